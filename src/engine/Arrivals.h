@@ -1,0 +1,17 @@
+#pragma once
+#include "engine/Run.h"
+#include <functional>
+#include <mutex>
+#include <vector>
+
+// What comes from outside: answers of the native layer, of the web, of worker threads. Any thread may bring one;
+// they are delivered on the main thread at the beginning of a frame, in the order of arrival, each in its own guard.
+class Arrivals : public Singleton<Arrivals> {
+public:
+    void Post(std::function<void()> call);
+    void Deliver();
+
+private:
+    std::mutex mutex;
+    std::vector<std::function<void()>> waiting;
+};

@@ -1,0 +1,14 @@
+#pragma once
+#include <string_view>
+
+// Called inside a catch block: reports the operation's name, " error!" and what was thrown.
+void ReportError(std::string_view operation) noexcept;
+
+// Runs the call; an exception is reported under the operation's name, and the game carries on.
+template <class F> void Guarded(std::string_view operation, F&& call) noexcept {
+    try {
+        call();
+    } catch (...) {
+        ReportError(operation);
+    }
+}

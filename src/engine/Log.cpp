@@ -1,0 +1,48 @@
+#include "engine/Log.h"
+#include "engine/Run.h"
+#include <algorithm>
+#include <cstdio>
+
+namespace {
+bool silent = false;
+
+void Print(const char* kind, std::string_view text) {
+    if (!silent) std::fprintf(stderr, "%s%.*s\n", kind, int(text.size()), text.data());
+}
+} // namespace
+
+void Log::Error(std::string_view text) {
+    // Before and after a run there is nobody to count, but the developer still wants to know.
+    const bool first = !GameRun::Exists() || GameRun::Current().errors.Add(text);
+    if (first) Print("error: ", text);
+}
+void Log::Warning(std::string_view text) {
+    Print("warning: ", text);
+}
+void Log::Information(std::string_view text) {
+    Print("", text);
+}
+void Log::SetSilent(bool on) {
+    silent = on;
+}
+
+ErrorReport::~ErrorReport() {
+    for (const Entry& entry : entries)
+        if (entry.count > 1) Print("error: ", "(" + std::to_string(entry.count) + " times) " + entry.text);
+}
+
+bool ErrorReport::Add(std::string_view text) {
+    ++count;
+    auto known = std::ranges::find(entries, text, &Entry::text);
+    if (known != entries.end()) {
+        ++known->count;
+        return false;
+    }
+    entries.push_back({std::string(text), 1});
+    if (onNew) {
+        // Whoever listens may report an error of its own.
+        auto call = onNew;
+        call(Entry(entries.back()));
+    }
+    return true;
+}

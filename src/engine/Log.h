@@ -1,0 +1,38 @@
+#pragma once
+#include <functional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+// What the game tells its developers, a line each. The same error again is counted, not repeated.
+namespace Log {
+void Error(std::string_view text);
+void Warning(std::string_view text);
+void Information(std::string_view text);
+// The switch for all three; errors are counted all the same.
+void SetSilent(bool silent);
+} // namespace Log
+
+// The errors of a run, each once with its count.
+class ErrorReport {
+public:
+    struct Entry {
+        std::string text;
+        int count = 0;
+    };
+    ~ErrorReport();
+    // True the first time a text comes.
+    bool Add(std::string_view text);
+    const std::vector<Entry>& Entries() const { return entries; }
+    int Count() const { return count; }
+    void Clear() {
+        entries.clear();
+        count = 0;
+    }
+    // Told of each new error: the native layer, the developer's corner of the screen.
+    std::function<void(const Entry&)> onNew;
+
+private:
+    std::vector<Entry> entries;
+    int count = 0;
+};

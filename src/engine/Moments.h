@@ -1,0 +1,29 @@
+#pragma once
+#include "engine/Run.h"
+#include <functional>
+#include <string>
+#include <vector>
+
+// Orders that are fixed: a moment ("level ready") is a list of step names, kept in one place. Whoever has work for a
+// step enters it by name; the steps run in the order of the list, whoever entered first.
+class Moments : public Singleton<Moments> {
+public:
+    static void Define(std::string moment, std::vector<std::string> steps);
+    static void Enter(std::string moment, std::string step, std::function<void()> work);
+    // Each step in its own guard; one that nobody entered is skipped.
+    static void Run(const std::string& moment);
+    // Throws when work was entered that no list names. Asked once, when everything is installed.
+    static void Check();
+
+private:
+    struct Entry {
+        std::string moment, step;
+        std::function<void()> work;
+    };
+    struct Moment {
+        std::string name;
+        std::vector<std::string> steps;
+    };
+    std::vector<Moment> moments;
+    std::vector<Entry> entries;
+};

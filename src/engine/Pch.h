@@ -1,0 +1,35 @@
+#pragma once
+// What nearly every file needs: the standard library, and the engine's few words that everybody speaks.
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <coroutine>
+#include <cstdint>
+#include <cstring>
+#include <deque>
+#include <exception>
+#include <filesystem>
+#include <functional>
+#include <map>
+#include <memory>
+#include <optional>
+#include <set>
+#include <span>
+#include <stdexcept>
+#include <string>
+#include <string_view>
+#include <typeinfo>
+#include <unordered_map>
+#include <unordered_set>
+#include <utility>
+#include <variant>
+#include <vector>
+
+#include "engine/Guard.h"
+#include "engine/Log.h"
+#include "engine/Object.h"
+#include "engine/Ref.h"
+#include "engine/Routine.h"
+#include "engine/Run.h"
+#include "engine/Signal.h"
+#include "engine/Space.h"

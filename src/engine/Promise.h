@@ -1,0 +1,108 @@
+#pragma once
+#include "engine/Guard.h"
+#include <functional>
+#include <memory>
+#include <optional>
+#include <stdexcept>
+#include <string>
+#include <vector>
+
+struct Rejected : std::runtime_error {
+    using runtime_error::runtime_error;
+};
+// The value of a promise that only says "done".
+struct Done {};
+
+// An answer that comes later, on the main thread. It settles once. The asker holds the Promise, the answerer
+// the Resolver; when the last Resolver goes without an answer, the promise is rejected.
+template <class T = Done> class Promise {
+    struct State {
+        std::optional<T> value;
+        std::optional<std::string> reason;
+        std::vector<std::function<void(State&)>> callbacks;
+        bool Settled() const { return value || reason; }
+        static void Settle(std::shared_ptr<State> state) {
+            auto now = std::exchange(state->callbacks, {});
+            for (auto& call : now) Guarded("Promise", [&] { call(*state); });
+        }
+    };
+
+public:
+    class Resolver {
+    public:
+        void Resolve(T value = {}) const {
+            auto state = hold->state;
+            if (state->Settled()) return;
+            state->value.emplace(std::move(value));
+            State::Settle(state);
+        }
+        void Reject(std::string reason) const {
+            auto state = hold->state;
+            if (state->Settled()) return;
+            state->reason.emplace(std::move(reason));
+            State::Settle(state);
+        }
+
+    private:
+        friend Promise;
+        struct Hold {
+            std::shared_ptr<State> state;
+            explicit Hold(std::shared_ptr<State> s) : state(std::move(s)) {}
+            ~Hold() {
+                if (state->Settled()) return;
+                state->reason.emplace("dropped without an answer");
+                State::Settle(state);
+            }
+        };
+        std::shared_ptr<Hold> hold;
+    };
+
+    static std::pair<Promise, Resolver> Make() {
+        Promise promise;
+        Resolver resolver;
+        resolver.hold = std::make_shared<typename Resolver::Hold>(promise.state);
+        return {promise, resolver};
+    }
+    static Promise Resolved(T value = {}) {
+        Promise promise;
+        promise.state->value.emplace(std::move(value));
+        return promise;
+    }
+    static Promise Failed(std::string reason) {
+        Promise promise;
+        promise.state->reason.emplace(std::move(reason));
+        return promise;
+    }
+
+    // On a settled promise the call runs at once.
+    const Promise& Then(std::function<void(const T&)> call) const {
+        return When([call = std::move(call)](State& s) {
+            if (s.value) call(*s.value);
+        });
+    }
+    const Promise& Catch(std::function<void(const std::string&)> call) const {
+        return When([call = std::move(call)](State& s) {
+            if (s.reason) call(*s.reason);
+        });
+    }
+    const Promise& Finally(std::function<void()> call) const {
+        return When([call = std::move(call)](State&) { call(); });
+    }
+    bool Settled() const { return state->Settled(); }
+    // The value; throws Rejected with the reason.
+    T Take() const {
+        if (state->reason) throw Rejected(*state->reason);
+        return *state->value;
+    }
+
+private:
+    const Promise& When(std::function<void(State&)> call) const {
+        if (state->Settled()) {
+            auto keep = state;
+            Guarded("Promise", [&] { call(*keep); });
+        } else
+            state->callbacks.push_back(std::move(call));
+        return *this;
+    }
+    std::shared_ptr<State> state = std::make_shared<State>();
+};

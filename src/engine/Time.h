@@ -1,0 +1,29 @@
+#pragma once
+#include "engine/Run.h"
+#include <cstdint>
+
+// The game's own time. It goes on by one step a frame, always 1/60 s, and by the scale of it.
+class Time : public Singleton<Time> {
+public:
+    static constexpr float Step = 1 / 60.f;
+
+    // Seconds of this frame, scaled: none while the game stands still.
+    static float Delta() { return Step * Instance().scale; }
+    static float UnscaledDelta() { return Step; }
+    // Seconds since the run began.
+    static double Now() { return Instance().ticks / 60; }
+    static double UnscaledNow() { return double(Instance().frame) / 60; }
+    static void SetScale(float scale) { Instance().scale = scale; }
+    static float Scale() { return Instance().scale; }
+
+    // Counted in frames, so that adding up sixtieths doesn't drift.
+    double ticks = 0;
+    std::uint64_t frame = 0;
+    void Advance() {
+        ++frame;
+        ticks += scale;
+    }
+
+private:
+    float scale = 1;
+};

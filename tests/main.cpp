@@ -1,0 +1,4 @@
+int main(int count, char** words) {
+    testing::InitGoogleMock(&count, words);
+    return RUN_ALL_TESTS();
+}
