@@ -36,7 +36,7 @@ template <class Space> struct Point : Vec2 {
 using WorldPoint = Point<struct WorldSpace>;
 // Cell (3, 7) covers 3 to 4 and 7 to 8.
 using GridPoint = Point<struct GridSpace>;
-// Units of which the screen is always 1080 high, from its centre.
+// The screen is 2 high, its centre is 0. Widgets measure in units of 1080 a screen, below a root scaled by 2/1080.
 using UIPoint = Point<struct UISpace>;
 // Pixels from the lower left corner of the screen.
 using PixelPoint = Point<struct PixelSpace>;

@@ -1,0 +1,41 @@
+#pragma once
+#include "engine/Object.h"
+#include "engine/Tint.h"
+
+class Canvas;
+
+// Sorting layers, back to front. Inside one: the order, then the smaller z in front.
+enum class SortingLayer : std::uint8_t { Ground, Default, Effects, Above, ScreenUI, Lesson };
+
+// A component that draws something in the world: things sorted with each other by layer, order and depth.
+class Drawable : public Component {
+public:
+    SortingLayer layer = SortingLayer::Default;
+    int order = 0;
+
+    virtual void Draw(Canvas& canvas) = 0;
+    // In the world; it decides what is on the screen, where bubbles stand and what the finger hits.
+    virtual Bounds WorldBounds() const = 0;
+
+    void OnEnable() override;
+    void OnDisable() override;
+    // All that are active, in no order.
+    static const std::vector<Drawable*>& All();
+
+private:
+    std::uint32_t slot = 0;
+};
+
+// A picture of content/art that stands in the world.
+class Picture : public Drawable {
+public:
+    std::string name;
+    float size = 1; // the side of its square canvas, in world units
+    Vec2 offset;    // of the canvas centre from the object
+    Tint tint;
+    bool shadow = false; // its own outline, laid on the ground
+    bool flipped = false;
+
+    void Draw(Canvas& canvas) override;
+    Bounds WorldBounds() const override;
+};

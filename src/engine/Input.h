@@ -1,0 +1,39 @@
+#pragma once
+#include "engine/Run.h"
+#include "engine/Space.h"
+#include <string>
+#include <vector>
+
+struct Touch {
+    enum class Phase { Began, Moved, Stationary, Ended, Cancelled };
+    int finger = 0;
+    PixelPoint position;
+    Phase phase = Phase::Began;
+};
+
+// What fingers, mouse and keys do. It stands still for a frame; the window or a test fills it in before.
+// What was pressed, released, typed or wheeled counts in the first step of a drawn frame only.
+class Input : public Singleton<Input> {
+public:
+    enum class Key { Back, Space, Enter, Backspace, Left, Right, Up, Down, Console, Count };
+
+    // An ended touch is still listed in its last frame. The mouse is no touch.
+    std::vector<Touch> touches;
+    PixelPoint mouse;
+    bool mouseDown = false, mousePressed = false, mouseReleased = false;
+    float wheel = 0;
+    std::string typed;
+
+    bool Held(Key key) const { return keys[int(key)].held; }
+    bool Pressed(Key key) const { return keys[int(key)].pressed; }
+    bool Released(Key key) const { return keys[int(key)].released; }
+    void SetKey(Key key, bool held);
+    // After a step: ended touches go, began ones stay, and nothing is newly pressed any more.
+    void EndStep();
+
+private:
+    struct State {
+        bool held = false, pressed = false, released = false;
+    };
+    State keys[int(Key::Count)];
+};
