@@ -1,0 +1,60 @@
+#pragma once
+#include "engine/Space.h"
+#include "engine/Tint.h"
+#include <functional>
+#include <string>
+#include <string_view>
+
+// How a text is written. Sizes are heights in pixels.
+struct TextStyle {
+    enum class Align : std::uint8_t { Left, Centre, Right };
+    float size = 28;
+    Colour colour;
+    Colour rim{0, 0, 0, 0};
+    float rimWidth = 0, drop = 0;
+    Align align = Align::Centre;
+    bool operator==(const TextStyle&) const = default;
+};
+
+// How a box is painted: the one shape of windows, cards, buttons, pills and bars. Measures are in pixels.
+struct BoxStyle {
+    float radius = 0;
+    Colour face, faceBelow; // a gradient from top to bottom
+    Colour line{0, 0, 0, 0};
+    float lineWidth = 0;
+    Colour lip{0, 0, 0, 0};
+    float lipHeight = 0;
+    float gloss = 0;
+    float shadowBlur = 0, shadowDrop = 0, shadow = 0;
+    float innerShade = 0;
+    bool operator==(const BoxStyle&) const = default;
+};
+
+// What is drawn on: the window, or a picture in memory. Everything is in pixels, y upwards, and everything baked
+// (pictures of content/art, boxes, texts) is kept at the size and colour it is drawn in.
+class Canvas {
+public:
+    virtual ~Canvas() = default;
+    virtual int Width() const = 0;
+    virtual int Height() const = 0;
+
+    // A picture of content/art, size x size around its centre. While the view zooms, the nearest kept size is scaled.
+    virtual void DrawPicture(const std::string& name, PixelPoint centre, float size, const Tint& tint = {},
+                             float alpha = 1, float angle = 0, bool flipped = false) = 0;
+    // The picture's own outline as a shadow on the ground, for a picture drawn at the same place.
+    virtual void DrawGroundShadow(const std::string& name, PixelPoint centre, float size) = 0;
+    virtual void DrawBox(const BoxStyle& style, Bounds area, float alpha = 1) = 0;
+    // A single line around or from the point, its capitals centred on it.
+    virtual void DrawText(std::string_view text, PixelPoint at, const TextStyle& style, float alpha = 1) = 0;
+    virtual void Fill(Bounds area, Colour colour) = 0;
+    // Anything else, painted once into a picture of the size given and kept under its key. See drawing/Raster.h.
+    virtual void DrawBaked(const std::string& key, Bounds area, const std::function<void(class Raster&)>& paint,
+                           float alpha = 1) = 0;
+
+    // Nothing is drawn outside; the innermost rectangle counts.
+    virtual void PushClip(Bounds area) = 0;
+    virtual void PopClip() = 0;
+
+    // Works without any canvas, so that layouts are the same headless.
+    static float TextWidth(std::string_view text, float size);
+};
