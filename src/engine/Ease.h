@@ -1,31 +1,22 @@
 #pragma once
-#include <cmath>
-#include <numbers>
 
 // How a motion spends its time: from 0 to 1, in and out.
 using Ease = float (*)(float);
 
-inline float Linear(float t) {
-    return t;
-}
-inline float InQuad(float t) {
-    return t * t;
-}
-inline float OutQuad(float t) {
-    return t * (2 - t);
-}
-inline float InOutQuad(float t) {
-    return t < 0.5f ? 2 * t * t : 1 - 2 * (1 - t) * (1 - t);
-}
-inline float InSine(float t) {
-    return 1 - std::cos(t * std::numbers::pi_v<float> / 2);
-}
-inline float InOutSine(float t) {
-    return (1 - std::cos(t * std::numbers::pi_v<float>)) / 2;
-}
-inline float InBack(float t) {
-    return t * t * (2.70158f * t - 1.70158f);
-}
-inline float OutBack(float t) {
-    return 1 - InBack(1 - t);
-}
+float Linear(float t);
+float InQuad(float t);
+float OutQuad(float t);
+float InOutQuad(float t);
+float InSine(float t);
+float OutSine(float t);
+float InOutSine(float t);
+float InBack(float t);
+float OutBack(float t);
+float OutBounce(float t);
+float OutElastic(float t);
+// Out by the whole amount and back in a fading swing: it ends where it began.
+float Punch(float t);
+
+// By the number under which content keeps them: 0 to 20 in, out and in-out of quad, cubic, quart, quint, sine, expo,
+// circ; 21 linear; 22 spring; 23 bounce, 26 back, 29 elastic (in, out, in-out each); 32 punch. Others are 1.
+Ease EaseByNumber(int number);

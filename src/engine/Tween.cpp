@@ -31,17 +31,18 @@ void Sequence::Take(Piece& piece, float t) {
 }
 
 void Sequence::MoveTo(double now) {
-    now += 1e-4;
+    constexpr double close = 1e-4; // frames are counted in double, times given in float
     for (std::size_t i = 0; i < pieces.size() && !over; ++i) {
         if (pieces[i].done) continue;
         // Backwards the same pieces are passed from their ends.
         const double at = backwards ? end - pieces[i].at - pieces[i].seconds : pieces[i].at;
-        if (now < at) continue;
-        const float t = pieces[i].seconds > 0 ? std::min(1.f, float(now - at) / pieces[i].seconds) : 1;
+        const double passed = now - at;
+        if (passed < -close) continue;
+        const float t = passed > pieces[i].seconds - close ? 1 : std::max(0.f, float(passed / pieces[i].seconds));
         if (t >= 1) pieces[i].done = true;
         Take(pieces[i], pieces[i].ease(backwards ? 1 - t : t));
     }
-    if (over || now < end) return;
+    if (over || now < end - close) return;
     if (more != 0) {
         if (more > 0) --more;
         if (thereAndBack) backwards = !backwards;
@@ -80,7 +81,7 @@ void Tweens::Step() {
     for (std::size_t i = 0, n = all.size(); i < n; ++i) {
         Sequence& s = *all[i];
         if (s.scoped && !s.scope) s.Kill();
-        if (s.over) continue;
+        if (s.over || s.paused) continue;
         s.ticks += s.unscaled ? 1 : scale;
         s.MoveTo(s.ticks / 60);
     }

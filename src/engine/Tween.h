@@ -33,6 +33,12 @@ public:
     Sequence& CallAt(float at, std::function<void()> call);
     // Once more from the beginning, this often; -1 for ever. There and back, each way counts as one.
     Sequence& Loop(int more, bool thereAndBack = false);
+    // Before the first round begins.
+    Sequence& Delay(float seconds) {
+        ticks = -double(seconds) * 60;
+        return *this;
+    }
+    void SetPaused(bool on) { paused = on; }
     // Counts real time: moves while the game stands still.
     Sequence& Unscaled() {
         unscaled = true;
@@ -65,7 +71,7 @@ private:
     float last = 0, end = 0;
     double ticks = 0; // whole frames: adding up sixtieths drifts
     int more = 0;
-    bool thereAndBack = false, backwards = false, unscaled = false, over = false, scoped = false;
+    bool thereAndBack = false, backwards = false, unscaled = false, paused = false, over = false, scoped = false;
 };
 
 // All sequences of the run.
