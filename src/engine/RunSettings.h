@@ -1,0 +1,19 @@
+#pragma once
+#include "engine/Run.h"
+#include <cstdint>
+#include <filesystem>
+
+// What a run starts with: where the player's things are kept, what is played, and whether anybody looks.
+// The shell fills it in before anything else is made.
+struct RunSettings : Singleton<RunSettings> {
+    // Everything that is kept for the player. Empty: nothing may be written, and nothing is there to be read.
+    std::filesystem::path profile;
+    // Sheets, maps, texts, recipes of art and sound.
+    std::filesystem::path content = FindContent();
+    bool headless = true;
+    std::uint64_t seed = 1;
+    int width = 1280, height = 720;
+
+    // The folder "content" beside the program, or beside a folder that it lies in.
+    static std::filesystem::path FindContent();
+};

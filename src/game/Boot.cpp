@@ -1,0 +1,29 @@
+#include "game/Boot.h"
+#include "engine/Moments.h"
+#include "engine/Random.h"
+#include "engine/RunSettings.h"
+#include "engine/Screen.h"
+#include "game/Game.h"
+
+namespace {
+// The orders that are fixed. Features enter their work by the names of the steps.
+void DefineMoments() {
+    Moments::Define("load", {});
+    Moments::Define("level ready", {});
+    Moments::Define("area entry", {});
+}
+} // namespace
+
+void Boot() {
+    const RunSettings& settings = RunSettings::Instance();
+    Random::Play().Seed(settings.seed);
+    Random::Looks().Seed(settings.seed);
+    Screen::Instance().width = settings.width;
+    Screen::Instance().height = settings.height;
+
+    DefineMoments();
+    Moments::Check();
+    Game& game = Scene::Instance().Create("Game").Add<Game>();
+    Moments::Run("load");
+    game.LoadCompleted();
+}

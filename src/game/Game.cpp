@@ -1,0 +1,125 @@
+#include "game/Game.h"
+#include "definitions/LevelData.h"
+#include "engine/Moments.h"
+#include "levels/Level.h"
+
+namespace {
+PerRun<Ref<Game>> game;
+
+struct Hold {
+    PauseCause cause;
+    Ref<Living> owner;
+};
+PerRun<std::vector<Hold>> holds;
+
+template <class Counts> bool Held(Counts counts) {
+    return std::ranges::any_of(*holds, [&](const Hold& hold) { return hold.owner && counts(hold.cause); });
+}
+} // namespace
+
+Ref<Game> Game::Instance() {
+    return *game;
+}
+void Game::Awake() {
+    *game = *this;
+    GetObject().Keep();
+}
+
+GameStateID Game::State() {
+    return *game ? (*game)->state : GameStateID::GameLoad;
+}
+bool Game::IsLoaded() {
+    return *game && (*game)->loaded;
+}
+Ref<Level> Game::CurrentLevel() {
+    return *game ? (*game)->level : nullptr;
+}
+std::string Game::CurrentLevelID() {
+    const Ref<Level> level = CurrentLevel();
+    return level ? level->ID() : "";
+}
+const LevelData* Game::CurrentLevelData() {
+    const Ref<Level> level = CurrentLevel();
+    return level ? level->Data() : nullptr;
+}
+bool Game::InAHomeArea() {
+    const LevelData* data = CurrentLevelData();
+    return data && data->IsAHomeArea;
+}
+bool Game::InAnEventArea() {
+    const LevelData* data = CurrentLevelData();
+    return data && data->IsEventLevel();
+}
+bool Game::InAnEventArea_Type2_ScorePuzzle() {
+    const LevelData* data = CurrentLevelData();
+    return data && data->IsEventLevel_Type2_ScorePuzzle();
+}
+bool Game::InAnNpcEventArea() {
+    const LevelData* data = CurrentLevelData();
+    return data && data->IsNpcEventLevel();
+}
+
+void Game::Pause(PauseCause cause, Living& owner) {
+    std::erase_if(*holds, [](const Hold& hold) { return !hold.owner; });
+    holds->push_back({cause, owner});
+}
+void Game::Resume(PauseCause cause, const Living& owner) {
+    std::erase_if(*holds, [&](const Hold& hold) { return hold.cause == cause && hold.owner == &owner; });
+}
+bool Game::IsSimulationPaused() {
+    return Held([](PauseCause) { return true; });
+}
+bool Game::IsSimulationPausedNew() {
+    return Held([](PauseCause cause) { return cause != PauseCause::Panel; });
+}
+bool Game::IsModalShowingInLevel() {
+    return Held([](PauseCause cause) { return cause == PauseCause::Panel; });
+}
+
+void Game::LoadLevel(std::string levelID) {
+    const Ref<Game> self = *game;
+    if (!self) return;
+    const bool again = levelID == CurrentLevelID();
+    if (!again) SaveCurrentSceneAndPlayerData();
+    Resume(PauseCause::Travel, *self);
+    Pause(PauseCause::Travel, *self);
+    self->nextLevelID = std::move(levelID);
+    self->state = GameStateID::LoadLevelRealy;
+}
+void Game::Request_LoadHome() {
+    const Ref<Game> self = *game;
+    if (!self) return;
+    LoadLevel(self->mostRecentHomeID.empty() ? std::string(Level::LevelHomeID) : self->mostRecentHomeID);
+}
+void Game::SaveCurrentSceneAndPlayerData() {}
+
+void Game::LoadCompleted() {
+    loaded = true;
+    LoadLevel(std::string(Level::LevelHomeID));
+}
+void Game::SetLevel(Level& to) {
+    level = to;
+}
+
+// What is left goes in one frame, what comes is built in the next: so nothing meets that belongs to two areas.
+void Game::Update() {
+    if (!loaded) return;
+    OnUpdate->Raise();
+    if (state == GameStateID::LoadLevelRealy) {
+        Scene::Instance().Clear();
+        state = GameStateID::LoadingLevel;
+    } else if (state == GameStateID::LoadingLevel) {
+        GameRun::Current().NextLevel();
+        EnterLevel();
+    }
+}
+void Game::EnterLevel() {
+    Level::Load(nextLevelID);
+    state = GameStateID::InLevel;
+    if (InAHomeArea()) mostRecentHomeID = nextLevelID;
+    Moments::Run("level ready");
+    level->LoadComplete_StartPlaying();
+    Resume(PauseCause::Travel, *this);
+    Moments::Run("area entry");
+}
+void Game::LateUpdate() {}

@@ -1,0 +1,41 @@
+#pragma once
+#include "engine/Pch.h"
+
+struct LevelData;
+
+enum class LevelStateID : std::int32_t { NONE, Playing, Complete, Defeat, Resetting };
+
+// The area that is being played: the home garden, the zoo, the island of an event. It builds the board from the map and
+// the saved record, lets the area begin, and keeps it saved. Each visit is a new one.
+class Level : public Component {
+public:
+    static constexpr std::string_view LevelHomeID = "Level_Home";
+    // Where things go that need no cell, when the board has no living one.
+    inline static const WorldPoint Level_Home_Spring_Position{42.035957f, -15.724881f};
+
+    // Always makes one, which then is the game's current level. Where building it failed, nothing is saved any more.
+    static Level& Load(const std::string& id);
+    static bool IsHomeLevel(std::string_view id) { return id == LevelHomeID; }
+    static bool IsZooLevel(std::string_view id) { return id.starts_with("Level_Zoo"); }
+
+    const std::string& ID() const { return id; }
+    const LevelData* Data() const { return data; }
+    bool IsHomeLevel() const { return IsHomeLevel(id); }
+    LevelStateID State() const { return state; }
+    void SetState(LevelStateID to);
+    // Play begins; an area without any living land is lost at once.
+    void LoadComplete_StartPlaying();
+    bool AllowGoalProgress() const { return state == LevelStateID::Playing; }
+
+    int Points() const { return points; }
+    void UpdatePointsCount(int delta) { points = std::max(0, points + delta); }
+
+    void Update() override;
+
+private:
+    void Build();
+    std::string id;
+    const LevelData* data = nullptr;
+    LevelStateID state = LevelStateID::NONE;
+    int points = 0;
+};
