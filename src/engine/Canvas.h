@@ -51,6 +51,19 @@ public:
     virtual void DrawBaked(const std::string& key, Bounds area, const std::function<void(class Raster&)>& paint,
                            float alpha = 1) = 0;
 
+    // What lies behind a panel: all that was drawn so far, taken once, small and blurred, below a veil of the colour.
+    // While the canvas has it, nothing that stands behind needs to be drawn.
+    virtual bool HasBehind(const std::string& key) const { return false; }
+    virtual void DrawBehind(const std::string& key, Colour veil) {
+        Fill(Bounds::Between({}, {float(Width()), float(Height())}), veil);
+    }
+    // What the call draws, as one picture that is scaled around a point, moved and faded: a panel that opens or closes.
+    // It is taken at the first call and kept while it is drawn in every frame.
+    virtual void DrawTogether(const std::string& key, const std::function<void()>& draw, PixelPoint around, float scale,
+                              Vec2 shift, float alpha) {
+        draw();
+    }
+
     // Nothing is drawn outside; the innermost rectangle counts.
     virtual void PushClip(Bounds area) = 0;
     virtual void PopClip() = 0;
