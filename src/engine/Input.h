@@ -17,17 +17,23 @@ class Input : public Singleton<Input> {
 public:
     enum class Key { Back, Space, Enter, Backspace, Left, Right, Up, Down, Console, Count };
 
-    // An ended touch is still listed in its last frame. The mouse is no touch.
+    // In the order in which they began. An ended touch is still listed in its last frame.
     std::vector<Touch> touches;
+    // The mouse is no touch, but it stays where the first finger was.
     PixelPoint mouse;
     bool mouseDown = false, mousePressed = false, mouseReleased = false;
-    float wheel = 0;
+    float wheel = 0; // notches, away from the player counts up
     std::string typed;
 
     bool Held(Key key) const { return keys[int(key)].held; }
     bool Pressed(Key key) const { return keys[int(key)].pressed; }
     bool Released(Key key) const { return keys[int(key)].released; }
-    void SetKey(Key key, bool held);
+
+    // What happens, as the window or a test tells it.
+    void TouchTo(int finger, PixelPoint at); // puts the finger down, or moves it
+    void TouchEnd(int finger, bool cancelled = false);
+    void MouseButton(bool down);
+    void SetKey(Key key, bool held); // told again that it is held, it counts as pressed again
     // After a step: ended touches go, began ones stay, and nothing is newly pressed any more.
     void EndStep();
 

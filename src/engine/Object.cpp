@@ -1,5 +1,6 @@
 #include "engine/Object.h"
 #include "engine/Arrivals.h"
+#include "engine/Input.h"
 #include "engine/Time.h"
 #include "engine/Tween.h"
 #include <cmath>
@@ -259,6 +260,7 @@ void Scene::Frame() {
     }
     Routines::Instance().StepEndOfFrame();
     Sweep();
+    Input::Instance().EndStep();
     inFrame = false;
 }
 void Scene::EndAll(bool keptToo) {

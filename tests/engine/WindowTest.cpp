@@ -1,0 +1,93 @@
+#include "engine/Window.h"
+#include "engine/Input.h"
+#include "engine/Screen.h"
+#include <SDL2/SDL.h>
+
+namespace {
+struct WindowTest : testing::Test {
+    GameRun run;
+    std::vector<std::string> seen;
+    int drawn = 0;
+    bool slow = false;
+    Window::Calls calls{[this] { Step(); },
+                        [this](bool) {
+                            if (std::exchange(slow, false)) SDL_Delay(300);
+                            ++drawn;
+                            return true;
+                        },
+                        [this](bool away) { seen.push_back(away ? "away" : "back"); }};
+
+    void SetUp() override { SDL_setenv("SDL_VIDEODRIVER", "dummy", 1); }
+    void Step() {
+        Scene::Instance().Frame();
+        seen.push_back("step");
+    }
+};
+
+void Push(Uint32 type, auto fill) {
+    SDL_Event event{};
+    event.type = type;
+    fill(event);
+    SDL_PushEvent(&event);
+}
+} // namespace
+
+// Everything that came between two frames arrives, in its order; a quick tap isn't lost.
+TEST_F(WindowTest, TapWithinOneFrameIsPressAndRelease) {
+    Window window("Test", 800, 600);
+    calls.step = [&] {
+        const Input& input = Input::Instance();
+        if (input.mousePressed) seen.push_back("mouse down");
+        if (input.mouseReleased) seen.push_back("mouse up");
+        for (const Touch& touch : input.touches)
+            seen.push_back((touch.phase == Touch::Phase::Began   ? "touch "
+                            : touch.phase == Touch::Phase::Ended ? "lift "
+                                                                 : "keep ") +
+                           std::to_string(int(touch.position.x)) + "," + std::to_string(int(touch.position.y)));
+        if (input.wheel != 0) seen.push_back("wheel");
+        Scene::Instance().Frame();
+    };
+    for (Uint32 type : {SDL_MOUSEBUTTONDOWN, SDL_MOUSEBUTTONUP})
+        Push(type, [](SDL_Event& e) { e.button.button = SDL_BUTTON_LEFT; });
+    for (Uint32 type : {SDL_FINGERDOWN, SDL_FINGERUP})
+        Push(type, [](SDL_Event& e) {
+            e.tfinger.x = 0.25f;
+            e.tfinger.y = 0.25f;
+        });
+    Push(SDL_MOUSEWHEEL, [](SDL_Event& e) { e.wheel.preciseY = 1; });
+    for (int i = 0; i < 6; ++i) ASSERT_TRUE(window.Frame(calls));
+    EXPECT_THAT(seen, testing::ElementsAre("mouse down", "mouse up", "touch 200,450", "lift 200,450", "wheel"));
+}
+
+TEST_F(WindowTest, SlowFrameIsMadeUpForAndDrawnOnce) {
+    Window window("Test", 800, 600);
+    slow = true;
+    window.Frame(calls);
+    seen.clear();
+    drawn = 0;
+    window.Frame(calls);
+    EXPECT_EQ(seen.size(), 5u);
+    EXPECT_EQ(drawn, 1);
+    EXPECT_EQ(Screen::Instance().width, 800);
+    EXPECT_GT(Screen::Instance().dpi, 0);
+}
+
+TEST_F(WindowTest, HiddenGameStandsStillUntilItIsBack) {
+    Window window("Test");
+    window.Frame(calls);
+    const auto tell = [](Uint8 what) { Push(SDL_WINDOWEVENT, [&](SDL_Event& e) { e.window.event = what; }); };
+    seen.clear();
+    tell(SDL_WINDOWEVENT_MINIMIZED);
+    EXPECT_TRUE(window.Frame(calls));
+    EXPECT_THAT(seen, testing::ElementsAre("away"));
+    tell(SDL_WINDOWEVENT_RESTORED);
+    EXPECT_TRUE(window.Frame(calls));
+    EXPECT_THAT(seen, testing::ElementsAre("away", "back", "step"));
+    Push(SDL_QUIT, [](SDL_Event&) {});
+    EXPECT_FALSE(window.Frame(calls));
+}
+
+TEST_F(WindowTest, WithoutAScreenItSaysSo) {
+    for (const char* name : {"SDL_VIDEODRIVER", "DISPLAY", "WAYLAND_DISPLAY"}) unsetenv(name);
+    EXPECT_THROW(Window("Test"), Window::NoScreen);
+}
