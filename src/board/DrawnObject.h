@@ -1,8 +1,9 @@
 #pragma once
 #include "board/MetaCell.h"
+#include "motion/ObjectBody.h"
 
 class MatchObjectDefinition;
-class Picture;
+class Sequence;
 
 enum class MatchStateID : std::int32_t {
     Idle,
@@ -46,21 +47,72 @@ enum class DeathReasonID : std::int32_t {
 };
 
 // Everything that stands on the board of a level. What kind of thing it is comes from its definition; kinds with a
-// behaviour of their own derive from it in objects/.
-class DrawnObject : public Component {
+// behaviour of their own derive from it in objects/, and enter themselves in ObjectKinds.
+//
+// It rests most of the time, and costs nothing then: only what is awake has its part of a frame. A change of its state
+// wakes it.
+class DrawnObject : public ObjectBody {
 public:
+    // ---- Making. Whatever the caller does with the new thing comes before its own first frame.
+
     // Always makes something: a name that nothing answers to gives a placeholder.
     static Ref<DrawnObject> Create(const std::string& prefabName);
 
-    // A merge was done: its leader (still readable), what went in, and what came out of it first.
+    struct FreeCell {
+        std::optional<WorldPoint> near; // the middle of the screen, if not given
+        std::string particles;
+        bool shakeCameraVerticalImpact = false;
+        bool allowLootOrb = true; // without room it goes to the balloon store
+        bool forceLootOrb = false;
+    };
+    // None when the board has no room.
+    static Ref<DrawnObject> CreateInFreeCell(const std::string& prefabName, const FreeCell& wish);
+    // It appears at the point and glides to the nearest free place; without room it goes to the balloon store.
+    static Ref<DrawnObject> CreateAtPointAndSwoopToFreeCell(const std::string& prefabName, WorldPoint at);
+    // Only to be looked at, no part of the board.
+    static Ref<DrawnObject> CreateIcon_ForInWorld(const std::string& prefabName, std::optional<WorldPoint> at = {});
+
+    // ---- Finding. Only what was initialised and stands on the board is listed.
+
+    static Ref<DrawnObject> TryGetFromGuidMap(std::uint64_t guid);
+    static std::vector<Ref<DrawnObject>> GetAllDrawnObjects();
+    static std::vector<Ref<DrawnObject>> GetCellObjectList();
+    // All of a kind, of a category.
+    static const std::vector<Ref<DrawnObject>>& GetDefObject(const MatchObjectDefinition* definition);
+    static const std::vector<Ref<DrawnObject>>& GetDefObject(const std::string& prefabName);
+    static const std::vector<Ref<DrawnObject>>& GetCategoryObjects(const std::string& category);
+    static bool IsExists(const std::string& prefabName) { return !GetDefObject(prefabName).empty(); }
+    static bool IsUnique(const std::string& prefabName);
+    static void DestroyDrawnObjectListsElement(const std::string& prefabName, DeathReasonID reason);
+    // One of the highest of a chain that the player can use.
+    static Ref<DrawnObject> GetSceneObjTopLevelByBranchID(const std::string& chain);
+
+    // ---- What happens to them. Facts only; whoever cares makes something of them.
+
+    // A merge was done. Its leader is still readable.
     struct Merge {
-        Ref<DrawnObject> leader, output;
+        Ref<DrawnObject> leader;
+        const MatchObjectDefinition* kind = nullptr; // of what went in
         int inputs = 0;
+        std::string outputName;                           // of the first one, also when it found no room
+        std::vector<Ref<DrawnObject>> outputs, leftovers; // the first one leads
     };
     inline static PerRun<Signal<const Merge&>> OnMerged;
-    inline static PerRun<Signal<DrawnObject&>> OnObjectSpawn, OnObjectDestroy, OnMergeStart;
+    // OnMergeStart: each that goes into a merge. OnPlaced: came to rest on the place that it occupies now.
+    inline static PerRun<Signal<DrawnObject&>> OnObjectSpawn, OnObjectDestroy, OnMergeStart, OnPlaced;
+
+    // How merging goes: a player's merge starts by dropping onto an equal thing, and what comes out merges no further.
+    struct MergeRules {
+        bool requiresOverlapToInitiate = true, allowChainReactions = false;
+    };
+    inline static PerRun<MergeRules> Rules;
+    // While the board sorts itself nothing can be taken up.
+    inline static PerRun<bool> autoSorting;
+
+    // ---- What it is
 
     std::uint64_t Guid() const { return guid; }
+    // The wildcard takes on the kind of what it is held over; the original one stays.
     const MatchObjectDefinition* Definition() const { return definition; }
     const MatchObjectDefinition* OriginalDefinition() const { return originalDefinition; }
     void SetDefinition(const MatchObjectDefinition* to) { definition = originalDefinition = to; }
@@ -69,55 +121,176 @@ public:
 
     MatchStateID State() const { return state; }
     void SetMatchState(MatchStateID to);
+    bool Idle() const { return state == MatchStateID::Idle; }
     bool Selected() const { return selected; }
+    bool IsIcon() const { return state == MatchStateID::Icon; }
+    bool IsTemporary() const { return temporary; }
+    bool LoadedFromSave() const { return loadedFromSave; }
+    // Set by whoever makes it: it lay on the map from the beginning, or comes with an event, and counts for no goal.
+    bool createdDuringFreshMapLoad = false;
+    // It grows in or shrinks away in place of another.
+    bool spawnReplaceEffect = false;
+    // How it came out of a merge, if it did.
+    bool CreatedByMatch() const { return createdByMatch; }
+    bool IsLeftoverFromMatch() const { return leftoverFromMatch; }
+
     // What it occupies, and where it is heading.
     const MetaCell& GetMetaCell() const { return metaCell; }
     const MetaCell& TargetMetaCell() const { return targetMetaCell; }
+    void SetTargetMetaCell(const MetaCell& to) { targetMetaCell = to; }
 
-    // The root is where it is; the object below it carries hops and idle motions.
-    Object& Root() const { return *root; }
-    WorldPoint Position2D() const;
     void SetRootPosition(WorldPoint to);
+    void UpdateZ(bool forceUpdate = false);
+    float GetProperZDepth() const;
 
     bool RequiresCellPlacement() const;
     bool InFog() const;
     bool Isolated() const;
     bool Dead() const;
-    bool IsSwapPosition() const;
+    bool IsSwapPosition() const; // small enough to be pushed aside
     bool CanDrag() const;
+    bool IsInLandToPlay() const;
 
-    // The hand: called by MasterObjectMover.
-    bool IsInASelectableState() const;
+    // ---- The hand: called by MasterObjectMover
+
+    virtual bool IsInASelectableState() const;
     bool IsInADraggableState() const;
-    void Select();
+    virtual void Select();
     void StartingDrag();
+    // The finger chose a place, or none.
     void UpdateDragOrClickTargetCell(const MetaCell& target, bool occupyAtOnce = false);
-    void OnDrag(Vec2 delta);
+    // Whether the glide to the target follows the finger.
+    void SetUserDirectedOnGridSwoop(bool on) { userDirectedOnGridSwoop = on; }
     bool Dragging_CanBeMovedMOM() const;
+    void OnDrag(Vec2 delta);
     void PlayerDroppedFromDrag();
-    void Deselect();
+    virtual void Deselect();
+    // A tap on another thing while this one is selected.
     bool TrySwapObjectWith_OrMatchOverlap(DrawnObject& other);
-    void Tapped();
+    virtual void Tapped();
 
-    // Places: called by cells, searches and whoever puts things down.
+    // ---- Places: called by cells, searches and whoever puts things down
+
     void OccupyMetaCell(const MetaCell& place, bool overlap = false);
     void VacateMetaCell();
     void TrySwitchToSwooping();
     void TrySwitchToJumping();
-    bool IsDragSwap(const DrawnObject& other) const;
+    void SwoopOffGridTo(WorldPoint to, bool userDirected = false, float ratio = 1);
+    // Whether the other one may be dropped onto this one's place.
+    virtual bool IsDragSwap(const DrawnObject& other) const;
+    void SetToAutoSortState(const MetaCell& anchorCellTarget);
+    // Something that pushed it away took its place: to the nearest free one, or to the balloon store.
+    void ForcePushHomelessObjectToNewLocationOrOrb(const MetaCell& nearCell, const DrawnObject* pushedBy);
 
-    // Merging: asked by the partner search.
-    bool TryClaimForMatch(DrawnObject& requester);
+    // ---- Merging
+
+    const std::vector<Ref<DrawnObject>>& MatchPartners() const { return matchPartners; }
+    bool EnoughMatchPartners() const { return matchPartners.size() >= 2; }
+    // Asked by the partner search: claimed by this merge, or not to be had.
+    virtual bool TryClaimForMatch(DrawnObject& requester);
     void ReleaseMatchReservation();
+    void CheckForMatchPartners();
+    void ClearMatchPartners();
+    // This one leads, its partners fly to it. False without partners.
+    bool TryActivateMatch();
+    bool TryFindAndTriggerAnyMerges();
 
+    // What comes out of so many: five give two, three give one, one or two are left over.
+    struct MergeTally {
+        int outputs = 0, leftovers = 0;
+        bool operator==(const MergeTally&) const = default;
+    };
+    static MergeTally TallyMergeOutputs(int inputs);
+
+    // ---- Life
+
+    // Runs once, before its first frame; earlier when it comes from a record.
+    virtual void MainInitialization();
+    virtual void WakeUp();
+    virtual void Sleep();
     virtual void DestroyDrawnObject(DeathReasonID reason);
+    // Without telling anybody.
+    void DestroyDrawnObject_Immediate(DeathReasonID reason = DeathReasonID::None);
+    DeathReasonID DeathReason() const { return deathReason; }
+    // It shrinks, and then is gone.
+    void SetDying(DeathReasonID reason);
+
+    void Awake() override;
+    void Start() override;
+    void OnDestroy() override;
+
+protected:
+    // Its part of a frame while it is awake, and whether it has to stay so.
+    virtual void UpdateObject();
+    virtual bool HasActiveTimers() const { return false; }
+    // Whether others may merge with it where it stands: houses and rocks say no.
+    virtual bool CanBeMatchPartner() const { return true; }
+    // What this one makes of something that is dropped onto it, other than merging: a castle eats, a building collects.
+    virtual bool CanBeFedWith(const DrawnObject& food) const { return false; }
+    virtual void BeFedWith(DrawnObject& food) {}
 
 private:
+    friend class AwakeObjects;
+    friend class BoardObjects;
+
+    void Register();
+    void Deregister();
+    void BecomeTemporary(const std::string& name, const MatchObjectDefinition* standsFor);
+    void AddLook();
+    bool PlaceAfterLoading();
+    void UpdateDying();
+    void UpdateSorting();
+
+    // Dragging
+    void TakeKindOfTarget();
+    bool TryOccupyTargetCell();
+    bool TryOverlapOccupyTargetCell();
+    bool TryOccupyTargetMetaCellByPushingOccupants();
+    void InvalidPlacementDrop();
+    Ref<DrawnObject> TryFeedingTargetCell();
+    bool SwapMetaCellsWith(DrawnObject& other);
+    void ShowDragged();
+    void ShowWhetherTargetIsRight();
+    void RemoveHighlight();
+
+    // Moving
+    void Update_SwoopToCell();
+    void SwoopToCell_ForceComplete();
+    bool SwoopToCell_IsCloseEnoughToForceComplete() const;
+    void Start_JumpToCell();
+    void JumpToCell_ForceComplete();
+    void ComeToRest();
+    void Update_SwoopToOffGridLocation();
+
+    // Merging
+    void CheckForMatchPartners_CellBased();
+    void CheckForMatchPartners_OffGrid();
+    void AddVisualsToPotentialMatchPartners();
+    void SetToMatchingState(DrawnObject& leader);
+    void Update_Matching();
+    void Update_Matching_CheckForFinaleReadiness();
+    void Update_Matching_MatchSlaveUpdate();
+    void TryChainReactionMatch();
+
     std::uint64_t guid = 0;
     const MatchObjectDefinition* definition = nullptr;
     const MatchObjectDefinition* originalDefinition = nullptr;
+    std::string prefabName; // under which it was made, where no definition tells
     MatchStateID state = MatchStateID::Idle;
-    bool selected = false;
-    MetaCell metaCell, targetMetaCell;
-    Ref<Object> root;
+    DeathReasonID deathReason = DeathReasonID::None;
+    bool selected = false, awake = false, initialized = false, registered = false, removed = false;
+    bool temporary = false, loadedFromSave = false, destroyedImmediately = false, didFirstIdleUpdate = false;
+
+    MetaCell metaCell, targetMetaCell, autoSortAnchorCellTarget;
+    bool userDirectedOnGridSwoop = false, userDirectedOffGridSwoop = false;
+    int swoopAccelerate = 30;
+    WorldPoint offGridSwoopTarget;
+    float offGridSwoopRatio = 1;
+    Ref<Sequence> jump;
+
+    std::vector<Ref<DrawnObject>> matchPartners;
+    Ref<DrawnObject> matchTarget; // the leader of the merge, also its own
+    bool readyToBeDestroyedOnMatchComplete = false;
+    bool createdByMatch = false, leftoverFromMatch = false;
+    int chainReactionDepth = 0;
 };

@@ -1,0 +1,27 @@
+#pragma once
+#include "motion/Tween.h"
+
+// The ready-made motions of things on the board, each played at a certain moment. Most keep still while the size of the
+// thing is in motion already, so that they never pile up.
+class ObjectAnim {
+public:
+    // A merge partner leans towards the place of the merge, again and again.
+    static void PlayPotentialMatch(ObjectBody& partner, WorldPoint mergeAt);
+    static void StopPotentialMatch(ObjectBody& partner);
+
+    static void PlayNewObjectAppear(ObjectBody& body, bool resetToRestingScaleFirst = true);
+    static void PlayProgressionAppear(ObjectBody& body, float seconds);
+    static void PlaySpawnedSomething(ObjectBody& body);
+    static void PlayGrabbed(ObjectBody& body);
+    static void PlayHitBoundary(ObjectBody& body);
+    static void PlayDieFromTimeout(ObjectBody& body);
+    static void PlayTapBehaviorJitter(ObjectBody& body);
+    // Between its own strength and half of it, until stopped.
+    static void PlayFadeTo(Object& object);
+
+    // The thing steps aside; right tells to which side.
+    static void PlayPushed(ObjectBody& body, bool right);
+    static void StopPushed(ObjectBody& body) { Tween::EaseBackToOriginalPosition(body); }
+    // It stands on land that has just come out of the fog.
+    static void PlayCellAppears(ObjectBody& occupant);
+};

@@ -1,0 +1,38 @@
+#include "motion/ObjectBody.h"
+#include "engine/ObjectTweens.h"
+
+Object& ObjectBody::MakeNest(const std::string& name, Object* parent) {
+    return Scene::Instance().Create(name, parent).AddChild("PosAnimTarget").AddChild(name);
+}
+
+void ObjectBody::Awake() {
+    animTarget = GetObject().Parent();
+    root = animTarget->Parent();
+    restingPosition = animTarget->Local().position;
+    restingScale = GetObject().Local().scale;
+    restingAngle = GetObject().Local().angle;
+}
+
+void ObjectBody::RestoreLocalPositionScaleRotation() {
+    ObjectTweens::Stop(GetObject());
+    ObjectTweens::Stop(*animTarget);
+    GetObject().SetScale(restingScale);
+    GetObject().SetAngle(restingAngle);
+    animTarget->SetPosition(restingPosition);
+}
+void ObjectBody::RestoreLocalRotation() {
+    ObjectTweens::StopKind(GetObject(), NamedTween::Kind::RotateTo);
+    ObjectTweens::StopKind(GetObject(), NamedTween::Kind::RotateBy);
+    GetObject().SetAngle(restingAngle);
+}
+void ObjectBody::RestoreLocalScale() {
+    for (auto kind : {NamedTween::Kind::PunchScale, NamedTween::Kind::ScaleTo, NamedTween::Kind::ScaleBy})
+        ObjectTweens::StopKind(GetObject(), kind);
+    GetObject().SetScale(restingScale);
+}
+
+bool ObjectBody::AtOriginalLocalTransform() const {
+    const Place& own = GetObject().Local();
+    return (animTarget->Local().position - restingPosition).XY().Length() < 1e-5f && own.angle == restingAngle &&
+           (own.scale - restingScale).Length() < 1e-5f;
+}

@@ -1,0 +1,37 @@
+#pragma once
+#include "engine/Pch.h"
+
+// A thing of the board as the eye sees it. It is three objects inside each other: the root is where it stands, the
+// target below carries hops and leanings, and the innermost bears the picture and whatever the thing does. Motions may
+// play with the two inner ones as they like; at rest they return to where they began.
+class ObjectBody : public Component {
+public:
+    // The nest of a new thing; the innermost object is returned, for components to be added to.
+    static Object& MakeNest(const std::string& name, Object* parent);
+
+    void Awake() override;
+
+    Object& Root() const { return *root; }
+    Object& LocalPositionAnimTarget() const { return *animTarget; }
+
+    WorldPoint Position2D() const { return WorldPoint(root->World().position.XY()); }
+    // With the hop that it makes just now.
+    WorldPoint DrawnObjectPosition2D() const { return Position2D() + animTarget->Local().position.XY(); }
+
+    Vec2 RestingScale() const { return restingScale; }
+    void ScaleRestingScale(float factor) { restingScale = restingScale * factor; }
+    // At once, and whatever moved it ends.
+    void RestoreLocalPositionScaleRotation();
+    void RestoreLocalRotation();
+    void RestoreLocalScale();
+    bool AtOriginalLocalTransform() const;
+
+    Vec3 RestingPosition() const { return restingPosition; }
+    float RestingAngle() const { return restingAngle; }
+
+private:
+    Ref<Object> root, animTarget;
+    Vec3 restingPosition;
+    Vec2 restingScale{1, 1};
+    float restingAngle = 0;
+};
