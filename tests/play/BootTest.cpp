@@ -1,5 +1,5 @@
-#include "play/driver/GamePlay.h"
 #include "game/Game.h"
+#include "play/driver/GamePlay.h"
 
 TEST(Boot, RunsComeOneAfterTheOther) {
     GamePlay play;

@@ -1,0 +1,58 @@
+#include "foundation/Clock.h"
+#include <charconv>
+#include <chrono>
+#include <cmath>
+#include <ctime>
+
+namespace {
+class MachineTime : public TimeSource {
+public:
+    DateTime UtcNow() const override {
+        using namespace std::chrono;
+        const auto now = system_clock::now().time_since_epoch();
+        return DateTime::FromTicks(DateTime::UnixEpochTicks + duration_cast<nanoseconds>(now).count() / 100);
+    }
+    int LocalOffset(DateTime utc) const override {
+        const std::time_t seconds = utc.UnixSeconds();
+        std::tm local{};
+        return localtime_r(&seconds, &local) ? int(local.tm_gmtoff) : 0;
+    }
+    double Elapsed() const override {
+        return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+    }
+};
+const MachineTime machineTime;
+} // namespace
+
+Clock::Clock() : source(&machineTime), began(source->Elapsed()) {}
+
+void Clock::Use(const TimeSource& source) {
+    Instance().source = &source;
+    Instance().began = source.Elapsed();
+}
+DateTime Clock::ToUtc(DateTime local) {
+    // The offset of the moment that is looked for: the first guess may lie across a change of summer time.
+    const DateTime guess = local - Instance().source->LocalOffset(local);
+    return local - Instance().source->LocalOffset(guess);
+}
+
+void TimerService::UpdateRemoteTime() {
+    OnGetCurrentServerUTCSuccess(std::to_string(Clock::UtcNow().UnixMilliseconds()));
+}
+void TimerService::MarkRemoteTimeDirty() {
+    state->dirty = true;
+    UpdateRemoteTime();
+}
+void TimerService::AssertTimeUnDirty() {
+    if (state->dirty) UpdateRemoteTime();
+}
+void TimerService::OnGetCurrentServerUTCSuccess(std::string_view milliseconds) {
+    double time = 0;
+    const auto [end, error] = std::from_chars(milliseconds.data(), milliseconds.data() + milliseconds.size(), time);
+    if (error != std::errc() || end != milliseconds.data() + milliseconds.size() || !std::isfinite(time)) return;
+    state->referenceTime = time / 1000;
+    state->deviceTime = Clock::UtcNow();
+    state->delta = state->referenceTime - double(state->deviceTime.UnixSeconds());
+    state->dirty = false;
+    OnGetServerTime->Raise(false);
+}

@@ -1,0 +1,91 @@
+#pragma once
+#include "engine/Run.h"
+#include "engine/Signal.h"
+#include "foundation/DateTime.h"
+
+// Where a run gets the time from. Nothing else in the game asks the machine for it.
+class TimeSource {
+public:
+    virtual ~TimeSource() = default;
+    // The device's clock: its owner may set it as he likes.
+    virtual DateTime UtcNow() const = 0;
+    // How far local time is ahead of UTC at that moment, in seconds.
+    virtual int LocalOffset(DateTime utc) const = 0;
+    // Seconds that only ever go on, whatever happens to the device's clock.
+    virtual double Elapsed() const = 0;
+};
+
+// A time that passes only when told to: for tests, and for games that run as fast as the machine allows. It may be
+// older than the run, so that time goes on from one to the next.
+class GivenTime : public TimeSource {
+public:
+    explicit GivenTime(DateTime start = DateTime(2024, 5, 15, 12)) : start(start) {}
+    void Pass(double seconds) { elapsed += seconds; }
+    // Somebody sets the device's clock. No time passes.
+    void SetDevice(DateTime to) { moved += to - UtcNow(); }
+    int localOffset = 0;
+
+    DateTime UtcNow() const override { return start + (elapsed + moved); }
+    int LocalOffset(DateTime) const override { return localOffset; }
+    double Elapsed() const override { return elapsed; }
+
+private:
+    DateTime start;
+    double elapsed = 0, moved = 0;
+};
+
+// The readings of the run's one time source. Device time is what the player's clock shows, TimerService is the game's
+// time, TimerSystem the time of the server: whoever asks says which one he means.
+class Clock : public Singleton<Clock> {
+public:
+    Clock();
+    // The machine's own time, unless another source is given before anything was read. It must outlive the run.
+    static void Use(const TimeSource& source);
+
+    static DateTime UtcNow() { return Instance().source->UtcNow(); }
+    static DateTime LocalNow() { return ToLocal(UtcNow()); }
+    static DateTime ToLocal(DateTime utc) { return utc + Instance().source->LocalOffset(utc); }
+    static DateTime ToUtc(DateTime local);
+    // Real seconds since the run began; no clock change touches them.
+    static double Elapsed() { return Instance().source->Elapsed() - Instance().began; }
+
+private:
+    const TimeSource* source;
+    double began;
+};
+
+// The device's clock.
+class QZDate {
+public:
+    static DateTime UtcNow() { return Clock::UtcNow(); }
+    static DateTime FromUnixTime(std::int64_t seconds) { return DateTime::FromUnixSeconds(seconds); }
+};
+
+// The game's time: the device's clock, corrected by what a reference said when it was asked last.
+class TimerService {
+public:
+    // After each refresh that got an answer; false: the time isn't stale any more.
+    inline static PerRun<Signal<bool>> OnGetServerTime;
+
+    static DateTime UtcNow() { return Clock::UtcNow() + RemoteLocalTimeDelta(); }
+    // The reference answers within the call.
+    static void UpdateRemoteTime();
+    // At every pause and resume, as the device's clock may have been set meanwhile.
+    static void MarkRemoteTimeDirty();
+    static void AssertTimeUnDirty();
+    static bool IsRemoteTimeDirty() { return state->dirty; }
+    // The reference's answer: Unix milliseconds as a text. One that can't be read changes nothing.
+    static void OnGetCurrentServerUTCSuccess(std::string_view milliseconds);
+
+    static double RemoteLastUpdatedTime() { return state->referenceTime; } // Unix seconds
+    static DateTime RemoteLastUpdatedLocalTime() { return state->deviceTime; }
+    static double RemoteLocalTimeDelta() { return state->delta; } // seconds
+
+private:
+    struct State {
+        bool dirty = false;
+        double referenceTime = 0, delta = 0;
+        DateTime deviceTime;
+    };
+    inline static PerRun<State> state;
+};

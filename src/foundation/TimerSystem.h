@@ -1,0 +1,46 @@
+#pragma once
+#include "engine/Pch.h"
+#include "foundation/DateTime.h"
+
+// The clock of everything that runs for days: activities, offers, packs. Once it has heard the server's time it counts
+// on by real seconds, so setting the device's clock moves nothing. It also knows when a new day begins (UTC), and keeps
+// timers that call once.
+class TimerSystem : public Component {
+public:
+    class TimerBase : public Living {
+    private:
+        friend TimerSystem;
+        float left = 0;
+        std::optional<DateTime> deadline;
+        std::function<void()> finished;
+        bool removed = false;
+    };
+
+    // Made at its first use, and kept while the areas change.
+    static TimerSystem& Instance();
+    static DateTime ServerUtcNow();
+
+    // Starts to watch the days, and asks for the server's time.
+    void InitSystem();
+    // Calls at once when the server's time is known, else when it comes, or when it didn't come several times.
+    static void TryExcuteWithServerUtc(std::function<void()> success, std::function<void()> failure = {});
+
+    Signal<> OnUpdatePerSecond, OnLateUpdatePerSecond; // seconds of game time
+    Signal<> RefreshOnNextDay;
+
+    Ref<TimerBase> AddTimer(DateTime deadline, std::function<void()> finished); // by the server's time
+    Ref<TimerBase> AddTimer(float seconds, std::function<void()> finished);     // of game time
+    // False when it has ended already, or was added in this frame: then it still calls.
+    bool RemoveTimer(const Ref<TimerBase>& timer);
+
+    void Update() override;
+    void LateUpdate() override;
+
+private:
+    void RunTimers();
+    Ref<TimerBase> Add(std::unique_ptr<TimerBase> timer);
+    std::vector<std::unique_ptr<TimerBase>> timers, added;
+    float updateSecond = 0, lateSecond = 0;
+    DateTime today;
+    bool initialised = false;
+};
