@@ -151,6 +151,12 @@ std::string DateTime::ToDateString() const {
 std::string DateTime::ToString() const {
     return ToDateString() + " " + Digits(Hour(), 2) + ":" + Digits(Minute(), 2) + ":" + Digits(Second(), 2) + "Z";
 }
+std::string DateTime::ToGeneralString() const {
+    const Parts date = Split();
+    return std::to_string(date.month) + "/" + std::to_string(date.day) + "/" + std::to_string(date.year) + " " +
+           std::to_string((Hour() + 11) % 12 + 1) + ":" + Digits(Minute(), 2) + ":" + Digits(Second(), 2) +
+           (Hour() < 12 ? " AM" : " PM");
+}
 
 DateTime DateTime::operator+(double seconds) const {
     const double most = double(MaxTicks) / TicksPerSecond;

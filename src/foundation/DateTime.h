@@ -44,8 +44,9 @@ public:
     // Midnight of the same day.
     DateTime Date() const { return FromTicks(ticks - ticks % TicksPerDay); }
 
-    std::string ToString() const;     // "2024-01-31 08:05:00Z": how moments are saved as texts
-    std::string ToDateString() const; // "2024-01-31"
+    std::string ToString() const;        // "2024-01-31 08:05:00Z": how moments are saved as texts
+    std::string ToDateString() const;    // "2024-01-31"
+    std::string ToGeneralString() const; // "1/31/2024 8:05:00 AM": how some features save theirs
 
     auto operator<=>(const DateTime&) const = default;
     DateTime operator+(double seconds) const;

@@ -32,6 +32,9 @@ TEST_F(TimeTest, DatesAsTextsAndNumbers) {
                              "2024-02-29T08:05:09.000Z", "2/29/2024 8:05:09 AM", "2/29/2024 8:05:09 AM +00:00"})
         EXPECT_EQ(DateTime::Parse(text), date) << text;
     EXPECT_EQ(DateTime::Parse("2024-02-29"), date.Date());
+    EXPECT_EQ(date.ToGeneralString(), "2/29/2024 8:05:09 AM");
+    EXPECT_EQ(DateTime(2024, 2, 29, 12).ToGeneralString(), "2/29/2024 12:00:00 PM");
+    EXPECT_EQ(date.Date().ToGeneralString(), "2/29/2024 12:00:00 AM");
     EXPECT_EQ(DateTime::Parse("2/29/2024 12:05:09 PM"), DateTime(2024, 2, 29, 12, 5, 9));
     for (const char* text : {"", "tomorrow", "2023-02-29", "2024-02-29 25:00", "2024-02-29 08:05:09Z!", "13/1/2024"})
         EXPECT_FALSE(DateTime::Parse(text)) << text;
