@@ -1,0 +1,61 @@
+#include "engine/Files.h"
+#include <cerrno>
+#include <cstring>
+#include <fcntl.h>
+#include <fstream>
+#include <unistd.h>
+
+namespace {
+[[noreturn]] void Fail(const Files::Path& file, std::string_view why) {
+    throw std::runtime_error(file.string() + ": " + std::string(why));
+}
+} // namespace
+
+std::string Files::Read(const Path& file) {
+    std::error_code error;
+    if (std::filesystem::is_directory(file, error)) Fail(file, "is a folder");
+    std::ifstream in(file, std::ios::binary);
+    if (!in) Fail(file, std::strerror(errno));
+    std::string text{std::istreambuf_iterator<char>(in), {}};
+    if (in.bad()) Fail(file, "can't be read to its end");
+    return text;
+}
+
+Json Files::ReadJson(const Path& file) {
+    const std::string text = Read(file);
+    try {
+        return Json::Parse(text);
+    } catch (const JsonError& error) {
+        Fail(file, error.what());
+    }
+}
+
+void Files::Write(const Path& file, std::string_view text) {
+    std::error_code error;
+    std::filesystem::create_directories(file.parent_path(), error);
+    const Path fresh = file.string() + ".new";
+    const int out = open(fresh.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0644);
+    if (out < 0) Fail(file, std::strerror(errno));
+    int problem = 0;
+    while (!text.empty() && !problem) {
+        const auto written = write(out, text.data(), text.size());
+        if (written >= 0)
+            text.remove_prefix(std::size_t(written));
+        else if (errno != EINTR)
+            problem = errno;
+    }
+    if (!problem && fsync(out) != 0) problem = errno;
+    if (close(out) != 0 && !problem) problem = errno;
+    if (!problem && rename(fresh.c_str(), file.c_str()) != 0) problem = errno;
+    if (!problem) return;
+    unlink(fresh.c_str());
+    Fail(file, std::strerror(problem));
+}
+
+Files::Path Files::DefaultContent() {
+    std::error_code error;
+    const Path program = std::filesystem::read_symlink("/proc/self/exe", error);
+    for (Path folder = program.parent_path(); folder.has_relative_path(); folder = folder.parent_path())
+        if (std::filesystem::exists(folder / "content" / "areas.json", error)) return folder / "content";
+    return "content";
+}

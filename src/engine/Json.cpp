@@ -1,0 +1,209 @@
+#include "engine/Json.h"
+#include "engine/Log.h"
+#include "engine/Text.h"
+#include <nlohmann/json.hpp>
+
+namespace {
+const Json nothing;
+
+// Builds a value while the text is read.
+class Builder {
+public:
+    Json root;
+    std::string error;
+
+    bool null() { return Put({}); }
+    bool boolean(bool truth) { return Put(truth); }
+    bool number_integer(std::int64_t number) { return Put(number); }
+    bool number_unsigned(std::uint64_t number) {
+        return number <= std::uint64_t(INT64_MAX) ? Put(std::int64_t(number)) : Put(double(number));
+    }
+    bool number_float(double number, const std::string&) { return Put(number); }
+    bool string(std::string& text) { return Put(std::move(text)); }
+    bool binary(std::vector<std::uint8_t>&) { return false; }
+    bool start_array(std::size_t) { return Open(true); }
+    bool start_object(std::size_t) { return Open(false); }
+    bool end_array() { return Close(); }
+    bool end_object() { return Close(); }
+    bool key(std::string& name) {
+        open.back().name = std::move(name);
+        return true;
+    }
+    bool parse_error(std::size_t, const std::string&, const nlohmann::detail::exception& e) {
+        // "[json.exception.parse_error.101] parse error at line 3, column 5: ..."
+        error = e.what();
+        error.erase(0, error.find("at line"));
+        return false;
+    }
+
+private:
+    struct Level {
+        bool isList;
+        Json::List items;
+        Json::Object members;
+        std::string name; // of the member that comes next
+    };
+    bool Put(Json value) {
+        if (open.empty())
+            root = std::move(value);
+        else if (Level& in = open.back(); in.isList)
+            in.items.push_back(std::move(value));
+        else
+            in.members.push_back({std::move(in.name), std::move(value)});
+        return true;
+    }
+    bool Open(bool list) {
+        // A text from outside may nest as deep as it likes, the stack of whoever walks through it can't.
+        if (open.size() == 200) {
+            error = "is nested too deep";
+            return false;
+        }
+        open.push_back({list, {}, {}, {}});
+        return true;
+    }
+    bool Close() {
+        Level done = std::move(open.back());
+        open.pop_back();
+        return done.isList ? Put(std::move(done.items)) : Put(std::move(done.members));
+    }
+    std::vector<Level> open;
+};
+
+void WriteText(std::string& out, std::string_view text) {
+    out += '"';
+    for (const char c : text) {
+        if (c == '"' || c == '\\')
+            (out += '\\') += c;
+        else if (c == '\n')
+            out += "\\n";
+        else if (std::uint8_t(c) >= ' ')
+            out += c;
+        else {
+            char code[8];
+            std::snprintf(code, sizeof code, "\\u%04x", unsigned(c));
+            out += code;
+        }
+    }
+    out += '"';
+}
+
+void WriteValue(std::string& out, const Json& value) {
+    char mark = '[';
+    if (value.IsObject()) {
+        for (const auto& [name, member] : value.Members()) {
+            out += mark == '[' ? '{' : ',';
+            mark = ',';
+            WriteText(out, name);
+            out += ':';
+            WriteValue(out, member);
+        }
+        out += mark == '[' ? "{}" : "}";
+    } else if (value.IsList()) {
+        for (const Json& item : value.Items()) {
+            out += mark;
+            mark = ',';
+            WriteValue(out, item);
+        }
+        out += mark == '[' ? "[]" : "]";
+    } else if (value.IsText())
+        WriteText(out, value.ToText());
+    else if (value.IsBool())
+        out += value.ToText() == "True" ? "true" : "false";
+    else
+        out += value.IsNull() ? "null" : value.ToText();
+}
+
+// A present member as a number; what can't be read is told, and counts as 0.
+template <class T, class Read> T Number(const Json& in, std::string_view name, T missing, Read read) {
+    const Json* value = in.Find(name);
+    if (!value || value->IsNull()) return missing;
+    const std::string text = value->ToText();
+    if (const auto number = read(text)) return T(*number);
+    Log::Error("\"" + std::string(name) + "\" is no number: " + text);
+    return {};
+}
+} // namespace
+
+Json Json::Parse(std::string_view text) {
+    Builder builder;
+    if (!nlohmann::json::sax_parse(text, &builder)) throw JsonError(builder.error);
+    return std::move(builder.root);
+}
+
+std::string Json::Write() const {
+    std::string out;
+    WriteValue(out, *this);
+    return out;
+}
+
+bool Json::IsNullOrEmpty() const {
+    if (auto* text = std::get_if<std::string>(&value)) return text->empty();
+    return IsNull() || (IsList() && Items().empty()) || (IsObject() && Members().empty());
+}
+
+std::string Json::ToText() const {
+    if (auto* text = std::get_if<std::string>(&value)) return *text;
+    if (auto* whole = std::get_if<std::int64_t>(&value)) return Text::Of(*whole);
+    if (auto* number = std::get_if<double>(&value)) return Text::Of(*number);
+    if (auto* truth = std::get_if<bool>(&value)) return Text::Of(*truth);
+    return IsNull() ? "" : Write();
+}
+
+const Json::List& Json::Items() const& {
+    static const List none;
+    auto* list = std::get_if<List>(&value);
+    return list ? *list : none;
+}
+
+const Json::Object& Json::Members() const& {
+    static const Object none;
+    auto* object = std::get_if<Object>(&value);
+    return object ? *object : none;
+}
+
+void Json::Add(Json item) {
+    if (!IsList()) value = List();
+    std::get<List>(value).push_back(std::move(item));
+}
+
+const Json* Json::Find(std::string_view name) const {
+    const Object& members = Members();
+    for (auto member = members.rbegin(); member != members.rend(); ++member)
+        if (member->first == name) return &member->second;
+    return nullptr;
+}
+
+const Json& Json::operator[](std::string_view name) const& {
+    const Json* found = Find(name);
+    return found ? *found : nothing;
+}
+
+const Json& Json::operator[](std::size_t index) const& {
+    return index < Items().size() ? Items()[index] : nothing;
+}
+
+void Json::Set(std::string_view name, Json to) {
+    if (!IsObject()) value = Object();
+    if (const Json* found = Find(name))
+        const_cast<Json&>(*found) = std::move(to);
+    else
+        std::get<Object>(value).push_back({std::string(name), std::move(to)});
+}
+
+int Json::GetInt(std::string_view name, int missing) const {
+    return Number(*this, name, missing, Text::ToWhole<int>);
+}
+std::int64_t Json::GetLong(std::string_view name, std::int64_t missing) const {
+    return Number(*this, name, missing, Text::ToWhole<std::int64_t>);
+}
+float Json::GetFloat(std::string_view name, float missing) const {
+    return Number(*this, name, missing, Text::ToDecimal);
+}
+bool Json::GetBool(std::string_view name, bool missing) const {
+    const Json* found = Find(name);
+    return found ? Text::IsTrue(found->ToText()) : missing;
+}
+std::string Json::GetString(std::string_view name, std::string_view missing) const {
+    const Json* found = Find(name);
+    return found && !found->IsNull() ? found->ToText() : std::string(missing);
+}

@@ -1,0 +1,44 @@
+#pragma once
+#include <charconv>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+// Texts taken apart and put together, and the one form of numbers in files: "." before the fraction.
+namespace Text {
+std::string_view Trim(std::string_view text);
+std::string Lower(std::string_view text); // letters A to Z
+bool SameLetters(std::string_view a, std::string_view b);
+// Empty parts count; a text without the mark is one part.
+std::vector<std::string_view> Split(std::string_view text, char mark);
+std::string Replace(std::string text, std::string_view what, std::string_view by);
+
+// Without blanks and a leading "+".
+std::string_view TrimNumber(std::string_view text);
+// Blanks around it and one sign, then digits alone. None for anything else, or when it doesn't fit.
+template <class T> std::optional<T> ToWhole(std::string_view text) {
+    text = TrimNumber(text);
+    T value{};
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
+    if (text.empty() || error != std::errc() || end != text.data() + text.size()) return {};
+    return value;
+}
+// With "," between the digits before the point, a fraction, an exponent: "1,000.5".
+std::optional<double> ToDecimal(std::string_view text);
+// "x", "true", "t" and "1", however written. Nothing else is.
+bool IsTrue(std::string_view text);
+
+inline std::string Of(std::string_view text) {
+    return std::string(text);
+}
+inline std::string Of(bool truth) {
+    return truth ? "True" : "False";
+}
+inline std::string Of(std::integral auto number) {
+    return std::to_string(number);
+}
+// As short as it can be read back, without an exponent; 3, not 3.0.
+std::string Of(double number);
+std::string Of(float number);
+} // namespace Text

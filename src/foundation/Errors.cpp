@@ -1,0 +1,11 @@
+#include "foundation/Errors.h"
+
+void DebugSetting::LogError(std::string_view message) {
+    Log::Error(message);
+}
+void DebugSetting::LogError(const std::exception& error, std::string_view message) {
+    Log::Error("message:" + std::string(message) + " e:" + error.what());
+}
+void DebugSetting::LogWarning(std::string_view message) {
+    Log::Warning(message);
+}

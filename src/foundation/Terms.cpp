@@ -1,0 +1,46 @@
+#include "foundation/Terms.h"
+#include "engine/Files.h"
+
+ScriptLocalization::ScriptLocalization() : english(Read("en")) {}
+
+ScriptLocalization::Words ScriptLocalization::Read(const std::string& code) {
+    // "en.json" is home, "zoo.en.json" the zoo, "ui.en.json" what all of the game says.
+    Words words;
+    std::error_code error;
+    for (const auto& file : std::filesystem::directory_iterator(*Files::content / "texts", error)) {
+        const std::string name = file.path().filename();
+        if (name != code + ".json" && !name.ends_with("." + code + ".json")) continue;
+        Guarded("ScriptLocalization", [&] {
+            for (const auto& [term, text] : Files::ReadJson(file.path()).Members()) words[term] = text.ToText();
+        });
+    }
+    if (words.empty()) Log::Error("There are no words for the language " + code);
+    return words;
+}
+
+std::string ScriptLocalization::Find(std::string_view term, std::span<const std::string> arguments) const {
+    auto found = words.find(term);
+    if (found == words.end()) found = english.find(term);
+    if (found == english.end()) return std::string(term);
+    std::string text = found->second;
+    for (std::size_t i = 0; i < arguments.size(); ++i)
+        text = Text::Replace(std::move(text), "{" + std::to_string(i) + "}", arguments[i]);
+    return text;
+}
+
+std::string ScriptLocalization::GetEnglish(std::string_view term) {
+    const Words& english = Instance().english;
+    const auto found = english.find(term);
+    return found == english.end() ? "" : found->second;
+}
+
+bool ScriptLocalization::Has(std::string_view term) {
+    return Instance().words.contains(term) || Instance().english.contains(term);
+}
+
+void ScriptLocalization::SetLanguage(const std::string& code) {
+    ScriptLocalization& all = Instance();
+    if (code == all.language) return;
+    all.words = code == "en" ? Words() : Read(code);
+    all.language = code;
+}
