@@ -1,7 +1,24 @@
 #pragma once
 #include "board/Cell.h"
+#include "board/FogMap.h"
+#include "board/MapData.h"
 
-// The grid of the level that is loaded, and the only way from world points to cells and back.
+// How a search goes outward: to the first ring of cells that has room, or through all of them.
+enum class CellProximitySearchTypeID : std::int32_t { RandomFromAll, PreferCloser };
+enum class CellAdjacencySearchTypeID : std::int32_t { PreferAdjacent, AllowAll };
+
+// Which places a search takes: GetEmptyMetaCellNear(here, 1, 1, {.radius = 2, .allowOverlapOfCenter = false}).
+struct PlaceSearch {
+    int radius = -1; // in rings of cells; below 0 up to the edge of the board
+    bool allowOverlapOfCenter = true;
+    CellProximitySearchTypeID proximity = CellProximitySearchTypeID::PreferCloser;
+    CellAdjacencySearchTypeID adjacency = CellAdjacencySearchTypeID::AllowAll;
+    bool allowDeadCells = false, allowOccupiedCells = false, allowStickyCells = true;
+    bool onScreen = false; // only places whose lower left cell the player sees
+};
+
+// The grid of the level that is loaded: its land, the only way from world points to cells and back, and the searches
+// for places where something can stand.
 class Board : public Component {
 public:
     static constexpr float TileW = 2.469753f, TileH = 1.4256f; // of a cell's diamond
@@ -9,10 +26,14 @@ public:
     // The one that is loaded, or none.
     static Ref<Board> Current();
 
+    // ---- The grid
+
     int Width() const { return width; }
     int Height() const { return height; }
     Ref<Cell> GetCell(int x, int y) const;
     Ref<Cell> GetCell(WorldPoint point) const;
+    // In the order in which they came.
+    const std::vector<Ref<Cell>>& AllCells() const { return allCells; }
     // alsoNull: a missing or fogged cell counts as outside too.
     bool InBounds(int x, int y, bool alsoNull = false) const;
     bool InBounds(WorldPoint point, bool alsoNull = false) const;
@@ -22,11 +43,95 @@ public:
     // A small nudge along the grid, for motions.
     static Vec2 MapGridToWorldNoOffset(Vec2 grid);
 
-    // The footprint of that size whose middle is nearest to the point; clamped to the board.
+    // The footprint of that size whose middle is nearest to the point; moved onto the board, and to the nearest land.
     MetaCell GetMetaCell_CenteredOn(WorldPoint point, int width, int height) const;
-    // The same without clamping: it may reach beyond the board.
+    MetaCell GetMetaCell_CenteredOn(WorldPoint point, const DrawnObject& object) const;
+    // The same as it lies: it may reach beyond the board and over water.
+    MetaCell GetForceMetaCell(WorldPoint point, int width, int height) const;
     MetaCell GetForceMetaCell(WorldPoint point, const DrawnObject& object) const;
 
+    // The box around the whole board, and the one in which things without a cell may stand.
+    const Bounds& GetBounds() const { return bounds; }
+    bool InWideBounds_WorldSpace(WorldPoint point) const;
+    void AddBoardForbiddenAreas(const Bounds& area) { forbiddenAreas.push_back(area); }
+    // The point itself, or one somewhere on the board when it lies outside.
+    WorldPoint WideLevelBoundsCheck(WorldPoint point) const;
+
+    const MapData& Map() const { return map; }
+    FogMap& Fog() { return fog; }
+    const FogMap& Fog() const { return fog; }
+    // Whether a cell lies under mist, which counts as no land at all. Asked of the feature that has the mist.
+    inline static PerRun<std::function<bool(int x, int y)>> IsMistLand;
+
+    // ---- Room. Only living cells count, and no locked keyholes.
+
+    bool BoardTooFullFor(int count = 1) const;
+    bool BoardTooFullFor(const MatchObjectDefinition* definition) const;
+    bool BoardTooFullFor(const std::string& prefabName) const;
+    bool BoardTooFullForBeingToMakeNewObjects() const { return BoardTooFullFor(6); }
+    bool BoardTooFullForBeingToHarvest() const { return BoardTooFullFor(4); }
+
+    std::vector<Ref<Cell>> LivingCells() const;
+    std::vector<Ref<Cell>> EmptyLivingCells() const;
+    std::vector<Ref<Cell>> DeadCells() const;
+    bool HasDeadCells() const;
+    Ref<Cell> GetRandomEmptyLivingCell() const;
+    // An empty one if preferred and there is one; any cell when none is living.
+    Ref<Cell> GetRandomLivingCell(bool preferEmpty) const;
+    WorldPoint GetRandomPointOnInternalGridJoint() const;
+
+    // ---- Searches for places, outward from a point or a footprint. Who is equally near is drawn by lot.
+
+    // The cell under the point, or the nearest one without fog.
+    Ref<Cell> GetCellNear(WorldPoint point) const;
+    std::vector<Ref<Cell>> GetCellRing(const Cell& center, int radius) const;
+    Ref<Cell> GetEmptyCellNear(WorldPoint point, const PlaceSearch& search = {}) const;
+    WorldPoint GetEmptyWorldPointNear(WorldPoint point, const PlaceSearch& search = {}) const;
+    std::vector<MetaCell> GetMetaCellRing(const MetaCell& around, int radius, int width, int height,
+                                          const PlaceSearch& search = {}) const;
+    MetaCell GetEmptyMetaCellNear(const MetaCell& around, int width, int height, const PlaceSearch& search = {}) const;
+    MetaCell GetEmptyMetaCellNear(WorldPoint point, int width, int height, const PlaceSearch& search = {}) const;
+    // Where something new appears: beside the nearest thing of its chain and level, else of its chain, else near the
+    // point. Empty when the board is full.
+    MetaCell GetHollowbyEmptyMetaCellByMatchDefinition(const MatchObjectDefinition& definition, WorldPoint point,
+                                                       int radius = -1) const;
+    MetaCell GetHollowbyEmptyMetaCellByMatchDefinitionInScreen(const MatchObjectDefinition& definition,
+                                                               WorldPoint point, int radius = -1) const;
+    // One of the cells that lie at least and at most so many columns or rows away.
+    Ref<Cell> GetRandomCellWithinMinIndexAndMaxIndex(int x, int y, int minIndex, int maxIndex) const;
+
+    // ---- Land that can be reached from where the area begins
+
+    // Walks over the land anew; what it doesn't reach turns grey. Called whenever something goes that closed the way.
+    void UpdateObstacleCells();
+    // Where the walk may begin besides the map's own start: whoever opens land enters it here.
+    using Seeds = std::function<std::vector<std::pair<int, int>>()>;
+    inline static PerRun<std::vector<Seeds>> LandSeeds;
+
+    struct LandCellCountStats {
+        int unlocked = 0, isolated = 0, fogged = 0;
+    };
+    LandCellCountStats GetLandCellCountStats() const;
+
+    void Awake() override;
+
 private:
+    friend class Cell;
+    friend class MetaCell;
+    // Without fog; the cells' neighbours.
+    Ref<Cell> ClearCell(int x, int y) const { return fog.FoggedAt(x, y) ? nullptr : GetCell(x, y); }
+    // Inside the board, and a cell on each place.
+    bool IsLand(int x, int y, int width, int height) const;
+    void LockInBounds(bool aroundTheLand);
+    int MaxCellCountToEdgeOfBoardFrom(const Cell& cell) const;
+    std::vector<Ref<DrawnObject>> GetRelatives(const MatchObjectDefinition& definition, WorldPoint point) const;
+    MetaCell GetPlaceByChain(const MatchObjectDefinition& definition, WorldPoint point, PlaceSearch search) const;
+
     int width = 0, height = 0;
+    MapData map;
+    FogMap fog;
+    std::vector<std::unique_ptr<Cell>> cells; // column by column, none over water
+    std::vector<Ref<Cell>> allCells;
+    Bounds bounds, wideBounds;
+    std::vector<Bounds> forbiddenAreas;
 };

@@ -21,6 +21,7 @@ public:
     int Height() const { return height; }
     int Area() const { return width * height; }
     WorldPoint Center() const;
+    std::string ToString() const;
     // The lower left and the upper right cell, or none.
     Ref<Cell> Anchor() const;
     Ref<Cell> OppositeAnchor() const;
@@ -28,24 +29,31 @@ public:
     std::vector<Ref<Cell>> Cells() const;
     bool Contains(const Cell& cell) const;
 
+    // What the land below is like. Each asks for any of the cells.
     bool Occupied() const;
     bool HasAnyDeadCells() const;
     bool HasAnyIsolated() const;
     bool HasAnyDeadOrFog() const;
     bool IsOverlapObject(const DrawnObject& object) const;
 
+    // Who may stand here. All cells have to agree, and the thing has to be as large as the footprint.
     bool CanBeOccupiedBy(const DrawnObject& object) const;
     bool IsFullyOccupiedBy(const DrawnObject& object, bool requireSizeParity) const;
     bool CanBeOverlapOccupiedBy(const DrawnObject& object) const;
     bool OccupantsCanBePushedOutAndOccupiedBy(const DrawnObject& pusher) const;
+    // Whether the dragged thing may change places with what stands here.
     bool IsDragSwapCell(const DrawnObject& dragged) const;
     bool MeetsRequirements(bool occupiedAllowed, bool deadAllowed, bool stickyAllowed) const;
     void SetOccupant(DrawnObject& object) const;
     void SetOverlapOccupant(DrawnObject& object) const;
     void Vacate(DrawnObject& object) const;
+    // Each once.
     std::vector<Ref<DrawnObject>> GetOccupants() const;
 
+    // The cells along its edges that nobody stands on.
     std::vector<Ref<Cell>> FindFreeCells() const;
+    // The nearest obstacle that closes off land and can be removed, on a way over land.
+    Ref<Cell> GetNearNailCell() const;
     float GetCellSeparationInCellRings(const MetaCell& other) const;
     bool IsCloserToInCellRingCount(const MetaCell& other, const MetaCell& reference) const;
     bool SharesXorYOverlap(const MetaCell& other) const;
@@ -53,11 +61,15 @@ public:
     // Equal things that touch this footprint, directly or through one another; each found one is claimed.
     void FindAvailableMatchesFor_Recursive(const MatchObjectDefinition& definition,
                                            std::vector<Ref<DrawnObject>>& partners, DrawnObject& requester) const;
-    // The same without claiming anybody.
+    // The same without claiming anybody; visited holds the cells that were looked at, by XYID.
     void FindAvailableMatchesFor_Recursive_NoReservation(const MatchObjectDefinition& definition,
                                                          std::vector<Ref<DrawnObject>>& partners,
                                                          DrawnObject& requester, std::set<int>& visited) const;
 
 private:
+    bool Fits(const DrawnObject& object, bool report = true) const;
+    bool IsLand() const;
+    // The cells just outside its edges.
+    std::vector<Ref<Cell>> Border() const;
     int x = -1, y = -1, width = -1, height = -1;
 };

@@ -1,0 +1,31 @@
+#pragma once
+#include "board/MapData.h"
+#include "foundation/FogGroupID.h"
+
+// Which part of the fog covers which cell of the board. Clouds, goals and the clearing are the fog's own business.
+class FogMap {
+public:
+    FogMap() = default;
+    // As the map draws it.
+    explicit FogMap(const MapData& map);
+
+    // NONE where it is clear, and outside.
+    FogGroupID GetFogGroupId(int x, int y) const {
+        return VerifyIndex(x, y) ? groups[std::size_t(x * height + y)] : FogGroupID::NONE;
+    }
+    bool FoggedAt(int x, int y) const { return GetFogGroupId(x, y) != FogGroupID::NONE; }
+    bool IsClearAt(int x, int y) const { return !FoggedAt(x, y); }
+    void Set(int x, int y, FogGroupID group) {
+        if (VerifyIndex(x, y)) groups[std::size_t(x * height + y)] = group;
+    }
+    bool VerifyIndex(int x, int y) const { return x >= 0 && y >= 0 && x < width && y < height; }
+    int Width() const { return width; }
+    int Height() const { return height; }
+
+    // The player tapped on this part of the fog.
+    inline static PerRun<Signal<FogGroupID>> OnTapped;
+
+private:
+    int width = 0, height = 0;
+    std::vector<FogGroupID> groups; // column by column
+};
