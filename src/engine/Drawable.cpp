@@ -23,3 +23,11 @@ Bounds Picture::WorldBounds() const {
     const Vec3 centre = place.Out(Vec3(offset));
     return {centre.XY(), {std::abs(place.scale.x) * size / 2, std::abs(place.scale.y) * size / 2}};
 }
+
+// Only the middle of the canvas is surely painted. Further out things hide behind each other's empty corners.
+bool Picture::Touched(WorldPoint at) const {
+    constexpr float painted = 0.55f;
+    const Bounds bounds = WorldBounds();
+    const Vec2 off = at - WorldPoint(bounds.centre);
+    return Vec2{off.x / bounds.extents.x, off.y / bounds.extents.y}.Length() < painted;
+}

@@ -14,8 +14,10 @@ public:
     int order = 0;
 
     virtual void Draw(Canvas& canvas) = 0;
-    // In the world; it decides what is on the screen, where bubbles stand and what the finger hits.
+    // In the world; it decides what is on the screen, where bubbles stand.
     virtual Bounds WorldBounds() const = 0;
+    // Whether a finger there touches it.
+    virtual bool Touched(WorldPoint at) const { return false; }
 
     void OnEnable() override;
     void OnDisable() override;
@@ -38,4 +40,5 @@ public:
 
     void Draw(Canvas& canvas) override;
     Bounds WorldBounds() const override;
+    bool Touched(WorldPoint at) const override;
 };

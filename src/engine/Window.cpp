@@ -37,10 +37,6 @@ Input::Key KeyOf(SDL_Keycode code) {
 bool Repeats(Input::Key key) {
     return key == Input::Key::Backspace || key == Input::Key::Left || key == Input::Key::Right;
 }
-bool IsPressOrRelease(const SDL_Event& event) {
-    return event.type == SDL_FINGERDOWN || event.type == SDL_FINGERUP || event.type == SDL_MOUSEBUTTONDOWN ||
-           event.type == SDL_MOUSEBUTTONUP;
-}
 } // namespace
 
 struct Window::Parts {
@@ -152,14 +148,20 @@ void Window::Collect(const Calls& calls, int patience) {
     }
 }
 
-// What the next step sees. A press and its release may have come together; each gets a step of its own, or the game
-// would miss a quick tap.
+// What the next step sees. Whatever came together is told apart: a press before it moves, a move before the release,
+// or a quick tap would be missed and a thing dropped where it no longer is.
 void Window::TakeInput() {
     Input& input = Input::Instance();
     auto& waiting = parts->input;
-    for (bool pressed = false; !waiting.empty(); waiting.pop_front()) {
+    bool moved = false, pressedOrReleased = false;
+    for (; !waiting.empty(); waiting.pop_front()) {
         const SDL_Event& event = waiting.front();
-        if (IsPressOrRelease(event) && std::exchange(pressed, true)) return;
+        const bool moves = event.type == SDL_FINGERMOTION || event.type == SDL_MOUSEMOTION;
+        const bool presses = event.type == SDL_FINGERDOWN || event.type == SDL_MOUSEBUTTONDOWN;
+        const bool releases = event.type == SDL_FINGERUP || event.type == SDL_MOUSEBUTTONUP;
+        if ((pressedOrReleased && (moves || presses || releases)) || (moved && releases)) return;
+        moved = moved || moves;
+        pressedOrReleased = presses || releases || pressedOrReleased;
         switch (event.type) {
         case SDL_FINGERDOWN:
         case SDL_FINGERMOTION:

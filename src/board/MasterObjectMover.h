@@ -1,0 +1,67 @@
+#pragma once
+#include "engine/Pch.h"
+#include "foundation/FogGroupID.h"
+
+class Cell;
+class DrawnObject;
+
+enum class ObjectMovementStateID : std::int32_t {
+    None,
+    ObjectSelected_MouseDown = 1,
+    ObjectDragging = 8,
+    NoObjectSelected_MouseDown = 9
+};
+
+// The hand on the board: takes up the thing under the finger, tells it of a tap, draws it along, and lets it go. What a
+// thing makes of that is its own affair. Two fingers, a moving view or a paused game hold it; they take nothing out of
+// it.
+class MasterObjectMover : public Singleton<MasterObjectMover> {
+public:
+    // A thing was held still for half a second.
+    inline static PerRun<Signal<DrawnObject&>> OnHeld;
+    inline static PerRun<Signal<DrawnObject&>> OnDragStarted;
+    // Land that bears nothing was pressed and let go again; in a tap, or after longer or further.
+    inline static PerRun<Signal<bool>> OnLandReleased;
+    inline static PerRun<Signal<Cell&>> OnDeadLandTouched;
+
+    ObjectMovementStateID State() const { return state; }
+    Ref<DrawnObject> ActiveObject() const { return activeObject; }
+    static bool IsDraggingObject();
+    bool IsDragObject(const DrawnObject& object) const;
+    // Something is held, and the finger is on something else or on nothing.
+    static bool HasSelectedObjectAndClickOnDifferentObject();
+    // Along the edges of the screen the finger moves the view, not things.
+    static bool MainActionResidesInsideSelectionArea();
+
+    void DeselectActiveObject(bool calledFromDrawnObjectDeselect = false);
+    void DeselectIfActiveObject(const DrawnObject& object, bool calledFromDrawnObjectDeselect);
+    void SceneChangeCleanup();
+
+    // Its part of a frame, before the camera's.
+    void LateUpdate_Custom();
+
+private:
+    void Update_None();
+    void Update_ObjectSelected_MouseDown();
+    void Update_ObjectDragging();
+    void Update_NoObjectSelected_MouseDown();
+    void TrySelectObject(DrawnObject& target);
+    void CheckForTouchingLand();
+    void TryInitiatingObjectDrag();
+    void Begin(ObjectMovementStateID to);
+    bool VerifyActiveObject();
+    bool MovedFarEnoughToInitiateDrag() const;
+    bool StillDown() const;
+    bool WasTap() const;
+    // The finger, moved so that the thing hangs on it where it was taken.
+    WorldPoint DragPoint() const;
+
+    ObjectMovementStateID state = ObjectMovementStateID::None;
+    Ref<DrawnObject> activeObject;
+    int finger = 0;
+    PixelPoint originalClickPoint;
+    Vec2 originalClickPointOffsetFromRoot;
+    float sincePress = 0, heldStill = 0;
+    FogGroupID pressedFog = FogGroupID::NONE;
+    bool ignoringInputUntilMouseUp = false;
+};
