@@ -10,16 +10,21 @@ void Moments::Enter(std::string moment, std::string step, std::function<void()> 
     Instance().entries.push_back({std::move(moment), std::move(step), std::move(work)});
 }
 void Moments::Run(const std::string& name) {
+    for (const auto& [step, work] : WorkOf(name)) Guarded(name + ", " + step, work);
+}
+void Moments::Demand(const std::string& name) {
+    for (const auto& [step, work] : WorkOf(name)) work();
+}
+// A copy: the work may bring new entries.
+std::vector<std::pair<std::string, std::function<void()>>> Moments::WorkOf(const std::string& name) {
     auto& self = Instance();
-    auto moment = std::ranges::find(self.moments, name, &Moment::name);
+    const auto moment = std::ranges::find(self.moments, name, &Moment::name);
     if (moment == self.moments.end()) throw std::logic_error("no moment is called " + name);
-    const auto steps = moment->steps; // the work may bring new entries
-    for (const std::string& step : steps)
-        for (std::size_t i = 0; i < self.entries.size(); ++i)
-            if (self.entries[i].moment == name && self.entries[i].step == step) {
-                auto work = self.entries[i].work;
-                Guarded(name + ", " + step, work);
-            }
+    std::vector<std::pair<std::string, std::function<void()>>> found;
+    for (const std::string& step : moment->steps)
+        for (const Entry& entry : self.entries)
+            if (entry.moment == name && entry.step == step) found.emplace_back(step, entry.work);
+    return found;
 }
 void Moments::Check() {
     auto& self = Instance();

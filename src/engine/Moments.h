@@ -12,10 +12,13 @@ public:
     static void Enter(std::string moment, std::string step, std::function<void()> work);
     // Each step in its own guard; one that nobody entered is skipped.
     static void Run(const std::string& moment);
+    // The same for what must not fail: the first error ends it, and is thrown.
+    static void Demand(const std::string& moment);
     // Throws when work was entered that no list names. Asked once, when everything is installed.
     static void Check();
 
 private:
+    static std::vector<std::pair<std::string, std::function<void()>>> WorkOf(const std::string& moment);
     struct Entry {
         std::string moment, step;
         std::function<void()> work;

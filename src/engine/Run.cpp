@@ -3,12 +3,15 @@
 #include <algorithm>
 #include <string>
 
-void Lifetime::End() {
+void Lifetime::Close() {
     while (!closing.empty()) {
         auto close = std::move(closing.back());
         closing.pop_back();
         Guarded("Lifetime.AtEnd", close);
     }
+}
+void Lifetime::End() {
+    Close();
     ending = true;
     while (!made.empty()) {
         const Made last = made.back();
@@ -43,6 +46,7 @@ GameRun::GameRun() {
     current = this;
 }
 GameRun::~GameRun() {
+    all.Close(); // what stands in the scene may still ask for its level
     level->End();
     all.End();
     current = nullptr;

@@ -16,6 +16,8 @@ public:
     // Runs before any value goes, the last one first: everything may still be asked for.
     void AtEnd(std::function<void()> close) { closing.push_back(std::move(close)); }
     void End();
+    // The calls alone. The values stay.
+    void Close();
 
     template <class T, class Make> T& Get(std::uint32_t& slot, Make make) {
         if (slot == 0) [[unlikely]]

@@ -11,6 +11,8 @@ void DefineMoments() {
     Moments::Define("load", {});
     Moments::Define("level ready", {});
     Moments::Define("area entry", {});
+    Moments::Define("pause", {"analytics", "reminders"});
+    Moments::Define("resume", {"reminders", "back path"});
 }
 } // namespace
 
@@ -18,12 +20,18 @@ void Boot() {
     const RunSettings& settings = RunSettings::Instance();
     Random::Play().Seed(settings.seed);
     Random::Looks().Seed(settings.seed);
-    Screen::Instance().width = settings.width;
-    Screen::Instance().height = settings.height;
+    if (settings.headless) {
+        Screen::Instance().width = settings.width;
+        Screen::Instance().height = settings.height;
+    }
 
     DefineMoments();
     Moments::Check();
     Game& game = Scene::Instance().Create("Game").Add<Game>();
-    Moments::Run("load");
-    game.LoadCompleted();
+    try {
+        Moments::Demand("load");
+        game.LoadCompleted();
+    } catch (const std::exception& error) {
+        game.LoadFailed(error.what());
+    }
 }

@@ -91,11 +91,35 @@ void Game::Request_LoadHome() {
     if (!self) return;
     LoadLevel(self->mostRecentHomeID.empty() ? std::string(Level::LevelHomeID) : self->mostRecentHomeID);
 }
-void Game::SaveCurrentSceneAndPlayerData() {}
+void Game::SaveCurrentSceneAndPlayerData() {
+    if (!IsLoaded()) return; // what isn't read yet would be lost
+}
+void Game::OnApplicationPause(bool away) {
+    if (!IsLoaded()) return;
+    Moments::Run(away ? "pause" : "resume");
+    if (away) SaveCurrentSceneAndPlayerData();
+}
+void Game::RunShutdownTasks() {
+    SaveCurrentSceneAndPlayerData();
+}
+void Game::StartAgain() {
+    if (*game) (*game)->startsAgain = true;
+}
+bool Game::StartsAgain() {
+    return *game && (*game)->startsAgain;
+}
 
 void Game::LoadCompleted() {
     loaded = true;
     LoadLevel(std::string(Level::LevelHomeID));
+}
+void Game::LoadFailed(std::string why) {
+    Log::Error(why);
+    problem = std::move(why);
+    state = GameStateID::Error;
+}
+std::string Game::LoadProblem() {
+    return *game ? (*game)->problem : "";
 }
 void Game::SetLevel(Level& to) {
     level = to;

@@ -63,9 +63,17 @@ public:
 
     // Puts down all that is to be kept: on pause, on travel, at the end.
     static void SaveCurrentSceneAndPlayerData();
+    // To the background, or back again.
+    static void OnApplicationPause(bool away);
+    static void RunShutdownTasks();
+    // Ends this run and begins the next one over what is stored: after a restored save, or to try loading again.
+    static void StartAgain();
+    static bool StartsAgain();
 
-    // Called by the boot, when everything is loaded.
+    // Called by the boot, when everything is loaded or when that failed. The text is for the player.
     void LoadCompleted();
+    void LoadFailed(std::string why);
+    static std::string LoadProblem();
     // Called by a level that begins to be built.
     void SetLevel(Level& level);
 
@@ -76,7 +84,7 @@ public:
 private:
     void EnterLevel();
     GameStateID state = GameStateID::GameLoad;
-    bool loaded = false;
+    bool loaded = false, startsAgain = false;
     Ref<Level> level;
-    std::string nextLevelID, mostRecentHomeID;
+    std::string nextLevelID, mostRecentHomeID, problem;
 };

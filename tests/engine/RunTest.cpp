@@ -56,6 +56,19 @@ TEST(Run, TheLevelsValuesEndWithTheLevel) {
     EXPECT_EQ(*counter, 5);
 }
 
+TEST(Run, ThingsMayAskForTheirLevelWhenTheyEndWithIt) {
+    struct Asks : Component {
+        void OnDestroy() override { trace = std::to_string(*inLevel); }
+    };
+    trace.clear();
+    {
+        GameRun run;
+        *inLevel = 5;
+        Scene::Instance().Create("thing").Add<Asks>();
+    }
+    EXPECT_EQ(trace, "5");
+}
+
 TEST(Signal, IsHeardAsItWasWhenRaised) {
     GameRun run;
     trace.clear();

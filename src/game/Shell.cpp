@@ -1,0 +1,150 @@
+#include "game/Shell.h"
+#include "engine/Text.h"
+#include "engine/Time.h"
+#include "engine/Window.h"
+#include "game/Boot.h"
+#include "game/Game.h"
+#include <csignal>
+#include <iostream>
+#include <random>
+
+namespace {
+struct Start {
+    RunSettings settings;
+    int headlessSeconds = 0;
+    bool help = false;
+};
+
+template <class T> T Number(std::string_view text, T least) {
+    const auto value = Text::ToWhole<T>(text);
+    if (!value || *value < least)
+        throw std::invalid_argument("\"" + std::string(text) + "\" is too small or no number");
+    return *value;
+}
+
+struct Option {
+    std::string name, value, meaning;
+    void (*take)(Start&, const std::string& value);
+};
+const Option Options[] = {
+    {"--profile", "FOLDER", "where your game is kept", [](Start& s, const std::string& v) { s.settings.profile = v; }},
+    {"--content", "FOLDER", "what is played", [](Start& s, const std::string& v) { s.settings.content = v; }},
+    {"--size", "1280x720", "of the window",
+     [](Start& s, const std::string& v) {
+         const auto sides = Text::Split(v, 'x');
+         s.settings.width = Number(sides.front(), 640);
+         s.settings.height = Number(sides.size() == 2 ? sides.back() : "", 360);
+     }},
+    {"--seed", "NUMBER", "the same number and the same moves give the same game",
+     [](Start& s, const std::string& v) { s.settings.seed = Number<std::uint64_t>(v, 0); }},
+    {"--headless", "SECONDS", "plays that long without a window, as fast as it goes, saves and ends",
+     [](Start& s, const std::string& v) {
+         s.settings.headless = true;
+         s.headlessSeconds = Number(v, 0);
+     }},
+};
+
+std::filesystem::path UsersProfile() {
+    const auto folder = [](const char* name) { return std::filesystem::path(getenv(name) ? getenv(name) : ""); };
+    const auto data = folder("XDG_DATA_HOME");
+    return (data.is_absolute() ? data : folder("HOME") / ".local" / "share") / "Hollowby";
+}
+
+// Throws what is wrong with the words.
+Start Understand(const std::vector<std::string>& words) {
+    Start start;
+    start.settings.headless = false;
+    start.settings.profile = UsersProfile();
+    start.settings.seed = std::random_device()();
+    for (std::size_t i = 0; i < words.size(); i += 2) {
+        if (words[i] == "--help") {
+            start.help = true;
+            break;
+        }
+        const auto option = std::ranges::find(Options, words[i], &Option::name);
+        if (option == std::end(Options)) throw std::invalid_argument("\"" + words[i] + "\" is unknown");
+        if (i + 1 == words.size()) throw std::invalid_argument(words[i] + " needs " + option->value);
+        try {
+            option->take(start, words[i + 1]);
+        } catch (const std::invalid_argument& error) {
+            throw std::invalid_argument(option->name + ": " + error.what());
+        }
+    }
+    return start;
+}
+
+void PrintHelp() {
+    std::cout << "Hollowby, a merge game.\n\n";
+    for (const Option& option : Options) {
+        const std::string left = option.name + " " + option.value;
+        std::cout << "  " << left << std::string(22 - left.size(), ' ') << option.meaning << "\n";
+    }
+}
+
+// Asked to end by the system, without a window that would hear of it.
+class EndSignals {
+public:
+    EndSignals() {
+        sigemptyset(&signals);
+        sigaddset(&signals, SIGTERM);
+        sigaddset(&signals, SIGINT);
+        sigprocmask(SIG_BLOCK, &signals, nullptr);
+    }
+    bool Came() const {
+        const timespec now{};
+        return sigtimedwait(&signals, nullptr, &now) > 0;
+    }
+
+private:
+    sigset_t signals;
+};
+
+void BootFrom(const Start& start) {
+    RunSettings::Instance() = start.settings;
+    Boot();
+}
+
+int PlayHeadless(const Start& start) {
+    const EndSignals signals;
+    GameRun run;
+    BootFrom(start);
+    while (Game::State() != GameStateID::Error && Time::Now() < start.headlessSeconds && !signals.Came())
+        Scene::Instance().Frame();
+    Game::RunShutdownTasks();
+    return Game::State() == GameStateID::Error;
+}
+
+// Plays until the window is closed, through as many runs as it takes.
+int PlayInWindow(const Start& start) {
+    Window window("Hollowby", start.settings.width, start.settings.height);
+    for (bool open = true; open;) {
+        GameRun run;
+        BootFrom(start);
+        const Window::Calls calls{
+            .step = [] { Scene::Instance().Frame(); },
+            .draw = [](bool) { return false; },
+            .pause = [](bool away) { Game::OnApplicationPause(away); },
+        };
+        while (open && !Game::StartsAgain()) open = window.Frame(calls);
+        Game::RunShutdownTasks();
+    }
+    return 0;
+}
+} // namespace
+
+int Shell::Main(const std::vector<std::string>& words) {
+    try {
+        const Start start = Understand(words);
+        if (start.help) {
+            PrintHelp();
+            return 0;
+        }
+        return start.settings.headless ? PlayHeadless(start) : PlayInWindow(start);
+    } catch (const std::invalid_argument& error) {
+        std::cerr << error.what() << "; --help lists what there is\n";
+        return 2;
+    } catch (const Window::NoScreen& error) {
+        std::cerr << error.what() << "\n";
+        return 1;
+    }
+}

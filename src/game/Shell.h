@@ -1,0 +1,11 @@
+#pragma once
+#include "engine/RunSettings.h"
+#include <string>
+#include <vector>
+
+// The program around the game: the words it is started with, its window, and the runs in it, one after the other.
+class Shell {
+public:
+    // The exit code.
+    static int Main(const std::vector<std::string>& words);
+};
