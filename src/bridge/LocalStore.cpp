@@ -1,0 +1,158 @@
+#include "bridge/LocalStore.h"
+#include "engine/Log.h"
+#include "foundation/Clock.h"
+#include <charconv>
+
+namespace fs = std::filesystem;
+
+namespace {
+constexpr const char *progress = "progress.db", *copy = "progress.copy.db", *unfinished = "progress.new.db";
+
+// What a killed game left of a commit. SQLite plays it back into any file of the name before it.
+fs::path JournalOf(const fs::path& path) {
+    return path.string() + "-journal";
+}
+} // namespace
+
+void LocalStore::Open(const fs::path& where) {
+    folder = where;
+    try {
+        if (Exists(progress)) {
+            try {
+                file = std::make_unique<StoreFile>(folder / progress);
+                values = file->ReadAll();
+            } catch (const StoreError& problem) {
+                file.reset();
+                if (problem.kind != StoreError::Kind::Damaged) throw;
+                notice = "The saved game was damaged: " + std::string(problem.what()) + ".";
+                SetFileAside(progress);
+                TakeCopy();
+            }
+        } else if (Exists(copy)) {
+            notice = "The saved game was missing.";
+            TakeCopy();
+        }
+    } catch (...) {
+        folder.clear();
+        throw;
+    }
+    try {
+        if (!file) Begin();
+    } catch (const StoreError& problem) {
+        notice += " Nothing can be saved in " + folder.string() + ": " + problem.what() + ".";
+    }
+    if (!notice.empty()) Log::Error(notice);
+    KeepCopy();
+}
+
+bool LocalStore::Exists(const char* name) const {
+    std::error_code error;
+    const fs::file_type type = fs::status(folder / name, error).type();
+    if (type == fs::file_type::none) throw StoreError(StoreError::Kind::Refused, error.message());
+    return type != fs::file_type::not_found;
+}
+void LocalStore::SetFileAside(const char* name) {
+    const std::string stamp = std::to_string(Clock::UtcNow().UnixMilliseconds());
+    const fs::path from = folder / name, to = folder / ("damaged-" + stamp + "-" + name);
+    // Where this fails the file stays in its place, and Begin refuses to write there.
+    std::error_code ignored;
+    fs::rename(from, to, ignored);
+    if (!ignored) fs::rename(JournalOf(from), JournalOf(to), ignored);
+}
+void LocalStore::TakeCopy() {
+    if (!Exists(copy)) return;
+    try {
+        values = StoreFile(folder / copy).ReadAll();
+        notice += " Its last copy was taken.";
+    } catch (const StoreError& problem) {
+        if (problem.kind != StoreError::Kind::Damaged) throw;
+        notice += " Its last copy was damaged too.";
+        SetFileAside(copy);
+    }
+}
+
+// The file gets its name when it is whole.
+void LocalStore::WriteWhole(const char* name) const {
+    std::error_code failed;
+    fs::create_directories(folder, failed);
+    const fs::path path = folder / unfinished;
+    fs::remove(path, failed);
+    fs::remove(JournalOf(path), failed);
+    std::vector<StoreFile::Change> all;
+    for (const auto& [key, value] : values) all.push_back({key, &value});
+    StoreFile(path, StoreFile::Begin::Fresh).Write(all);
+    fs::rename(path, folder / name, failed);
+    if (failed) throw StoreError(StoreError::Kind::Refused, failed.message());
+}
+void LocalStore::Begin() {
+    if (folder.empty()) throw StoreError(StoreError::Kind::Refused, "this run has no folder for it");
+    // A disk that came later, or a damaged file that could not be set aside.
+    if (Exists(progress)) throw StoreError(StoreError::Kind::Refused, "there is a saved game that was not read");
+    WriteWhole(progress);
+    file = std::make_unique<StoreFile>(folder / progress);
+}
+void LocalStore::KeepCopy() {
+    if (copied || !file || !changed.empty()) return;
+    try {
+        WriteWhole(copy);
+        copied = true;
+    } catch (const StoreError& problem) {
+        Log::Warning("No copy of the saved game could be made: " + std::string(problem.what()));
+    }
+}
+
+std::int64_t LocalStore::GetLong(const std::string& key, std::int64_t missing) const {
+    const auto found = values.find(key);
+    if (found == values.end()) return missing;
+    if (auto* number = std::get_if<std::int64_t>(&found->second)) return *number;
+    const auto& text = std::get<std::string>(found->second);
+    if (text == "True" || text == "true") return 1;
+    std::int64_t number = 0;
+    std::from_chars(text.data(), text.data() + text.size(), number);
+    return number;
+}
+std::string LocalStore::GetString(const std::string& key, std::string_view missing) const {
+    const auto found = values.find(key);
+    if (found == values.end()) return std::string(missing);
+    if (auto* text = std::get_if<std::string>(&found->second)) return *text;
+    return std::to_string(std::get<std::int64_t>(found->second));
+}
+
+void LocalStore::Set(const std::string& key, StoredValue value) {
+    const auto [place, isNew] = values.try_emplace(key, value);
+    if (!isNew && place->second == value) return;
+    place->second = std::move(value);
+    changed.insert(key);
+}
+void LocalStore::DeleteKey(const std::string& key) {
+    if (values.erase(key)) changed.insert(key);
+}
+void LocalStore::DeleteAll() {
+    for (const auto& [key, value] : values) changed.insert(key);
+    values.clear();
+}
+void LocalStore::SetAside(const std::string& key) {
+    if (HasKey(key)) aside.push_back({key, GetString(key)});
+}
+
+bool LocalStore::Commit() {
+    std::vector<StoreFile::Change> changes;
+    for (const std::string& key : changed) {
+        const auto found = values.find(key);
+        changes.push_back({key, found == values.end() ? nullptr : &found->second});
+    }
+    try {
+        // Somebody cleared the folder, or the disk takes now what it refused at the start.
+        if (file && !Exists(progress)) file.reset();
+        if (!file) Begin();
+        if (!changes.empty() || !aside.empty()) file->Write(changes, aside);
+    } catch (const StoreError& problem) {
+        error = problem.what();
+        return false;
+    }
+    copied = copied && changes.empty();
+    changed.clear();
+    aside.clear();
+    error.clear();
+    return true;
+}

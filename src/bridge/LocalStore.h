@@ -1,0 +1,52 @@
+#pragma once
+#include "bridge/StoreFile.h"
+#include "engine/Run.h"
+#include <memory>
+#include <set>
+#include <string_view>
+
+// What this device keeps for the player, by keys. All of it is in memory; what is set stays there until Commit puts
+// everything down at once, so a game that is ended at any moment finds the last commit, whole.
+// A file that was damaged is never written over: it is set aside, and the copy beside it taken.
+class LocalStore : public Singleton<LocalStore> {
+public:
+    // Whoever starts a run gives the folder; without one nothing is kept. Throws StoreError when there is something
+    // that can't be read, or that another running game uses: nothing may be played over that.
+    void Open(const std::filesystem::path& folder);
+    // What happened to what was kept, for the player; empty when all is well.
+    const std::string& Notice() const { return notice; }
+
+    bool HasKey(const std::string& key) const { return values.contains(key); }
+    // A value of the other kind is read as what it says.
+    std::int64_t GetLong(const std::string& key, std::int64_t missing = 0) const;
+    std::string GetString(const std::string& key, std::string_view missing = "") const;
+    void SetLong(const std::string& key, std::int64_t value) { Set(key, value); }
+    void SetString(const std::string& key, std::string value) { Set(key, std::move(value)); }
+    void DeleteKey(const std::string& key);
+    void DeleteAll();
+    // Keeps a text that can't be read, as it is now, from the next commit on.
+    void SetAside(const std::string& key);
+
+    // False when it could not be written: it all stays staged, and the next commit tries again.
+    bool Commit();
+    // Why the last commit failed; empty when it didn't.
+    const std::string& Error() const { return error; }
+    // A whole second file, for the day when the first can't be read: at each start and each pause.
+    void KeepCopy();
+
+private:
+    void Set(const std::string& key, StoredValue value);
+    bool Exists(const char* name) const;
+    void SetFileAside(const char* name);
+    void TakeCopy();
+    void WriteWhole(const char* name) const;
+    void Begin();
+
+    std::filesystem::path folder;
+    std::unique_ptr<StoreFile> file;
+    StoredValues values;
+    std::set<std::string> changed;
+    std::vector<StoreFile::Aside> aside;
+    std::string notice, error;
+    bool copied = false;
+};

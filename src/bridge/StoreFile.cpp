@@ -1,0 +1,125 @@
+#include "bridge/StoreFile.h"
+#include <sqlite3.h>
+#include <zlib.h>
+
+namespace {
+std::int64_t SumOf(const std::string& key, const StoredValue& value) {
+    auto add = [](uLong sum, const void* bytes, std::size_t count) {
+        return crc32_z(sum, static_cast<const Bytef*>(bytes), count);
+    };
+    const uLong sum = add(0, key.data(), key.size() + 1);
+    if (auto* text = std::get_if<std::string>(&value)) return std::int64_t(add(sum, text->data(), text->size()));
+    const std::int64_t number = std::get<std::int64_t>(value);
+    return std::int64_t(add(sum, &number, sizeof number));
+}
+} // namespace
+
+class StoreFile::Statement {
+public:
+    Statement(StoreFile& file, const char* sql) : file(file) {
+        file.Check(sqlite3_prepare_v2(file.db, sql, -1, &statement, nullptr));
+    }
+    Statement(const Statement&) = delete;
+    ~Statement() { sqlite3_finalize(statement); }
+    // The text must stay until the next Step is through.
+    Statement& Bind(int at, const std::string& text) {
+        file.Check(sqlite3_bind_text64(statement, at, text.data(), text.size(), SQLITE_STATIC, SQLITE_UTF8));
+        return *this;
+    }
+    Statement& Bind(int at, std::int64_t number) {
+        file.Check(sqlite3_bind_int64(statement, at, number));
+        return *this;
+    }
+    // True as long as there are rows. After the last one it can be filled anew.
+    bool Step() {
+        const int result = sqlite3_step(statement);
+        if (result == SQLITE_ROW) return true;
+        file.Check(sqlite3_reset(statement));
+        return false;
+    }
+    bool IsText(int column) { return sqlite3_column_type(statement, column) == SQLITE_TEXT; }
+    std::int64_t Number(int column) { return sqlite3_column_int64(statement, column); }
+    std::string Text(int column) {
+        auto* text = reinterpret_cast<const char*>(sqlite3_column_text(statement, column));
+        return text ? std::string(text, std::size_t(sqlite3_column_bytes(statement, column))) : std::string();
+    }
+
+private:
+    StoreFile& file;
+    sqlite3_stmt* statement = nullptr;
+};
+
+StoreFile::StoreFile(const std::filesystem::path& path, Begin begin) {
+    const int create = begin == Begin::Fresh ? SQLITE_OPEN_CREATE : 0;
+    try {
+        Check(sqlite3_open_v2(path.c_str(), &db, SQLITE_OPEN_READWRITE | create, nullptr));
+        sqlite3_busy_timeout(db, 300); // a game that is just ending
+        // Each commit syncs its journal and the file, so it is safe from a power cut too.
+        Run("PRAGMA locking_mode = EXCLUSIVE; PRAGMA synchronous = FULL");
+        // Takes the lock, which is kept then; a file that can only be read has none.
+        if (!sqlite3_db_readonly(db, "main")) Run("BEGIN EXCLUSIVE; COMMIT");
+        if (begin == Begin::Fresh)
+            Run("CREATE TABLE store (key TEXT PRIMARY KEY, value, sum INTEGER) WITHOUT ROWID;"
+                "CREATE TABLE aside (key TEXT, text TEXT)");
+    } catch (...) {
+        sqlite3_close(db);
+        throw;
+    }
+}
+StoreFile::~StoreFile() {
+    sqlite3_close(db);
+}
+
+void StoreFile::Check(int result) {
+    if (result == SQLITE_OK) return;
+    const std::string what = db ? sqlite3_errmsg(db) : sqlite3_errstr(result);
+    switch (result & 0xFF) {
+    case SQLITE_BUSY:
+        throw StoreError(StoreError::Kind::InUse, what);
+    case SQLITE_ERROR: // its tables are missing
+    case SQLITE_CORRUPT:
+    case SQLITE_NOTADB:
+        throw StoreError(StoreError::Kind::Damaged, what);
+    default:
+        throw StoreError(StoreError::Kind::Refused, what);
+    }
+}
+void StoreFile::Run(const char* sql) {
+    Check(sqlite3_exec(db, sql, nullptr, nullptr, nullptr));
+}
+
+StoredValues StoreFile::ReadAll() {
+    Statement check(*this, "PRAGMA quick_check(1)");
+    if (!check.Step() || check.Text(0) != "ok") throw StoreError(StoreError::Kind::Damaged, check.Text(0));
+
+    StoredValues values;
+    Statement rows(*this, "SELECT key, value, sum FROM store");
+    while (rows.Step()) {
+        std::string key = rows.Text(0);
+        StoredValue value = rows.IsText(1) ? StoredValue(rows.Text(1)) : StoredValue(rows.Number(1));
+        if (SumOf(key, value) != rows.Number(2)) throw StoreError(StoreError::Kind::Damaged, "changed value: " + key);
+        values.emplace(std::move(key), std::move(value));
+    }
+    return values;
+}
+
+void StoreFile::Write(const std::vector<Change>& changes, const std::vector<Aside>& aside) {
+    try {
+        Run("BEGIN IMMEDIATE");
+        Statement keep(*this, "INSERT INTO aside SELECT ?1, ?2 WHERE NOT EXISTS "
+                              "(SELECT 1 FROM aside WHERE key = ?1 AND text = ?2)");
+        for (const Aside& old : aside) keep.Bind(1, old.key).Bind(2, old.text).Step();
+        Statement put(*this, "INSERT OR REPLACE INTO store VALUES (?, ?, ?)");
+        Statement remove(*this, "DELETE FROM store WHERE key = ?");
+        for (const auto& [key, value] : changes)
+            if (value) {
+                std::visit([&](auto& plain) { put.Bind(2, plain); }, *value);
+                put.Bind(1, key).Bind(3, SumOf(key, *value)).Step();
+            } else
+                remove.Bind(1, key).Step();
+        Run("COMMIT");
+    } catch (...) {
+        sqlite3_exec(db, "ROLLBACK", nullptr, nullptr, nullptr);
+        throw;
+    }
+}

@@ -1,0 +1,52 @@
+#pragma once
+#include <cstdint>
+#include <filesystem>
+#include <stdexcept>
+#include <string>
+#include <unordered_map>
+#include <variant>
+#include <vector>
+
+struct sqlite3;
+struct sqlite3_stmt;
+
+using StoredValue = std::variant<std::int64_t, std::string>;
+using StoredValues = std::unordered_map<std::string, StoredValue>;
+
+struct StoreError : std::runtime_error {
+    enum class Kind {
+        Damaged, // it is no store, or not what was written
+        InUse,   // by another running game
+        Refused  // by the disk: full, read-only, not allowed
+    } kind;
+    StoreError(Kind kind, const std::string& what) : std::runtime_error(what), kind(kind) {}
+};
+
+// One SQLite file of keys and values. While it is open nobody else can open it: two games on one progress would write
+// over each other. Everything here throws StoreError.
+class StoreFile {
+public:
+    enum class Begin { Existing, Fresh };
+    explicit StoreFile(const std::filesystem::path& path, Begin begin = Begin::Existing);
+    StoreFile(const StoreFile&) = delete;
+    ~StoreFile();
+
+    // Every value was looked at when this returns: its own sum tells what the disk has changed.
+    StoredValues ReadAll();
+
+    struct Change {
+        std::string key;
+        const StoredValue* value; // none: the key goes
+    };
+    struct Aside {
+        std::string key, text;
+    };
+    // All of it, or nothing. What is set aside stays in a table that nothing reads or deletes.
+    void Write(const std::vector<Change>& changes, const std::vector<Aside>& aside = {});
+
+private:
+    class Statement;
+    void Run(const char* sql);
+    void Check(int result);
+    sqlite3* db = nullptr;
+};

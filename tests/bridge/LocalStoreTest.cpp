@@ -1,0 +1,185 @@
+#include "bridge/LocalStore.h"
+#include "persistence/ProfileFolder.h"
+#include <csignal>
+#include <fstream>
+#include <sys/resource.h>
+#include <sys/wait.h>
+
+namespace fs = std::filesystem;
+
+namespace {
+struct LocalStoreTest : testing::Test {
+    ProfileFolder folder;
+    std::optional<GameRun> run;
+    LocalStoreTest() { Log::SetSilent(true); }
+    ~LocalStoreTest() override { Log::SetSilent(false); }
+
+    // As a new game would find it.
+    LocalStore& Reopen() {
+        run.reset();
+        run.emplace();
+        LocalStore::Instance().Open(folder.path);
+        return LocalStore::Instance();
+    }
+    // Writes over the first place where the text stands.
+    void Damage(const char* name, std::string_view text) {
+        std::fstream file(folder.path / name, std::ios::in | std::ios::out | std::ios::binary);
+        const std::string bytes{std::istreambuf_iterator(file), {}};
+        file.seekp(long(bytes.find(text)));
+        for (int i = 0; i < 64; ++i) file.put('#');
+    }
+    int CountDamaged() {
+        int count = 0;
+        for (auto& entry : fs::directory_iterator(folder.path))
+            count += entry.path().filename().string().starts_with("damaged");
+        return count;
+    }
+};
+
+TEST_F(LocalStoreTest, OnlyWhatWasCommittedStays) {
+    LocalStore& store = Reopen();
+    store.SetLong("coin", 1LL << 40);
+    store.SetString("name", "caf\xC3\xA9");
+    store.SetString("level", std::string(200'000, 'x'));
+    store.SetString("gone", "x");
+    EXPECT_TRUE(store.Commit());
+    store.DeleteKey("gone");
+    EXPECT_TRUE(store.Commit());
+    store.SetLong("coin", 7);
+    EXPECT_EQ(store.GetLong("coin"), 7);
+
+    LocalStore& next = Reopen();
+    EXPECT_EQ(next.GetLong("coin"), 1LL << 40);
+    EXPECT_EQ(next.GetString("name"), "caf\xC3\xA9");
+    EXPECT_EQ(next.GetString("level").size(), 200'000u);
+    EXPECT_FALSE(next.HasKey("gone"));
+    EXPECT_EQ(next.GetLong("gone", 5), 5);
+    EXPECT_EQ(next.Notice(), "");
+}
+
+TEST_F(LocalStoreTest, ValuesAreReadAsWhatTheySay) {
+    LocalStore& store = Reopen();
+    for (auto [text, number] : std::map<std::string, int>{{"12", 12}, {"True", 1}, {"False", 0}, {"x", 0}, {"", 0}}) {
+        store.SetString("v", text);
+        EXPECT_EQ(store.GetLong("v", 9), number) << text;
+    }
+    store.SetLong("v", -3);
+    EXPECT_EQ(store.GetString("v"), "-3");
+}
+
+TEST_F(LocalStoreTest, ADamagedFileIsSetAsideAndItsCopyTaken) {
+    for (const char* place : {"SQLite", "aaaaaaaa"}) {
+        LocalStore& store = Reopen();
+        store.SetString("level", std::string(20'000, 'a'));
+        store.SetLong("coin", 5);
+        store.Commit();
+        store.KeepCopy();
+        run.reset();
+        const int before = CountDamaged();
+        Damage("progress.db", place);
+
+        LocalStore& next = Reopen();
+        EXPECT_EQ(next.GetLong("coin"), 5);
+        EXPECT_THAT(next.Notice(), testing::HasSubstr("copy was taken"));
+        EXPECT_EQ(CountDamaged(), before + 1);
+        next.SetLong("coin", 6);
+        EXPECT_TRUE(next.Commit());
+        EXPECT_EQ(Reopen().GetLong("coin"), 6);
+    }
+    // The file lost, emptied, and then both of them damaged.
+    run.reset();
+    fs::remove(folder.path / "progress.db");
+    EXPECT_EQ(Reopen().GetLong("coin"), 6);
+    run.reset();
+    fs::resize_file(folder.path / "progress.db", 0);
+    EXPECT_EQ(Reopen().GetLong("coin"), 6);
+    run.reset();
+    const int before = CountDamaged();
+    Damage("progress.db", "SQLite");
+    Damage("progress.copy.db", "SQLite");
+    EXPECT_FALSE(Reopen().HasKey("coin"));
+    EXPECT_EQ(CountDamaged(), before + 2);
+}
+
+TEST_F(LocalStoreTest, AnotherGameMayNotPlayOverThisOne) {
+    LocalStore& store = Reopen();
+    store.SetLong("coin", 5);
+    EXPECT_TRUE(store.Commit());
+    EXPECT_THROW(StoreFile(folder.path / "progress.db"), StoreError);
+    store.SetLong("coin", 6);
+    EXPECT_TRUE(store.Commit());
+}
+
+TEST_F(LocalStoreTest, AFullDiskIsReportedAndTakesEverythingLater) {
+    LocalStore& store = Reopen();
+    store.SetLong("coin", 5);
+    ASSERT_TRUE(store.Commit());
+    rlimit limit;
+    getrlimit(RLIMIT_FSIZE, &limit);
+    const auto handler = std::signal(SIGXFSZ, SIG_IGN);
+    rlimit full{50'000, limit.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &full);
+    store.SetLong("coin", 6);
+    store.SetString("level", std::string(100'000, 'x'));
+    EXPECT_FALSE(store.Commit());
+    EXPECT_NE(store.Error(), "");
+    setrlimit(RLIMIT_FSIZE, &limit);
+    std::signal(SIGXFSZ, handler);
+
+    EXPECT_EQ(store.GetLong("coin"), 6);
+    EXPECT_TRUE(store.Commit());
+    EXPECT_EQ(store.Error(), "");
+    EXPECT_EQ(Reopen().GetLong("coin"), 6);
+}
+
+TEST_F(LocalStoreTest, AReadOnlyFolderIsPlayedFromButNotWritten) {
+    {
+        // Nothing there yet.
+        ProfileFolder::ReadOnly closed(folder);
+        LocalStore& store = Reopen();
+        EXPECT_THAT(store.Notice(), testing::HasSubstr("Nothing can be saved"));
+        store.SetLong("coin", 3);
+        EXPECT_FALSE(store.Commit());
+    }
+    EXPECT_TRUE(LocalStore::Instance().Commit());
+    {
+        ProfileFolder::ReadOnly closed(folder);
+        LocalStore& store = Reopen();
+        EXPECT_EQ(store.GetLong("coin"), 3);
+        store.SetLong("coin", 4);
+        EXPECT_FALSE(store.Commit());
+        EXPECT_NE(store.Error(), "");
+    }
+    EXPECT_EQ(Reopen().GetLong("coin"), 3);
+}
+
+TEST_F(LocalStoreTest, AProgressThatAppearsLaterIsNotWrittenOver) {
+    Reopen().SetLong("coin", 900);
+    LocalStore::Instance().Commit();
+    run.reset();
+    const fs::path away = folder.path.string() + "-away";
+    fs::rename(folder.path, away);
+    std::ofstream(folder.path) << "a file where the folder should be";
+    LocalStore* store = nullptr;
+    try {
+        store = &Reopen();
+    } catch (const StoreError&) {}
+    fs::remove(folder.path);
+    fs::rename(away, folder.path);
+    if (store) {
+        store->SetLong("coin", 0);
+        EXPECT_FALSE(store->Commit());
+    }
+    EXPECT_EQ(Reopen().GetLong("coin"), 900);
+}
+
+TEST_F(LocalStoreTest, AClearedFolderIsFilledAgain) {
+    LocalStore& store = Reopen();
+    store.SetLong("coin", 5);
+    store.Commit();
+    fs::remove_all(folder.path);
+    store.SetLong("gem", 2);
+    EXPECT_TRUE(store.Commit());
+    EXPECT_EQ(Reopen().GetLong("coin"), 5);
+}
+} // namespace
