@@ -27,7 +27,7 @@ struct BoxStyle {
     float gloss = 0;
     float shadowBlur = 0, shadowDrop = 0, shadow = 0;
     float innerShade = 0; // of what lies deeper than its surroundings
-    float unit = 0.667f;  // pixels of a UI unit: fine inner lines follow it
+    float unit = 1;       // that the fine lines of its face are measured in
     bool operator==(const BoxStyle&) const = default;
 };
 

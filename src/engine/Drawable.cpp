@@ -70,15 +70,16 @@ void Picture::Draw(Canvas& canvas) {
     const float scale = std::sqrt(std::abs(place.scale.x * place.scale.y));
     if (scale <= 0) return;
     const Vec2 stretch{std::abs(place.scale.x) / scale, std::abs(place.scale.y) / scale};
-    canvas.DrawPicture(name, View::ToPixels(WorldPoint(place.Out(Vec3(offset)).XY())), size * scale * View::PixelsPerUnit(),
-                       tint, place.alpha, place.angle, flipped != (place.scale.x < 0), stretch);
+    canvas.DrawPicture(name, View::ToPixels(WorldPoint(place.Out(Vec3(offset)).XY())),
+                       size * scale * View::PixelsPerUnit(), tint, place.alpha, place.angle,
+                       flipped != (place.scale.x < 0), stretch);
 }
 void Picture::DrawShadow(Canvas& canvas) {
     if (!shadow) return;
     const Place& place = GetObject().World();
     const Vec2 at = foot ? foot->World().position.XY() + offset : place.Out(Vec3(offset)).XY();
-    canvas.DrawGroundShadow(name, View::ToPixels(WorldPoint(at)), size * std::abs(place.scale.x) * View::PixelsPerUnit(),
-                            place.alpha);
+    canvas.DrawGroundShadow(name, View::ToPixels(WorldPoint(at)),
+                            size * std::abs(place.scale.x) * View::PixelsPerUnit(), place.alpha);
 }
 
 // Only the middle of the canvas is surely painted. Further out things hide behind each other's empty corners.

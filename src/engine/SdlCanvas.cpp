@@ -24,7 +24,8 @@ std::uint64_t Sum(const Stroke& s) {
     const auto pair = [](auto a, auto b) {
         return std::uint64_t(std::bit_cast<std::uint32_t>(a)) << 32 | std::bit_cast<std::uint32_t>(b);
     };
-    std::uint64_t sum = Mixed(s.number, std::uint64_t(s.colour) << 16 | std::uint64_t(s.alpha) << 8 | std::uint64_t(s.kind));
+    std::uint64_t sum =
+        Mixed(s.number, std::uint64_t(s.colour) << 16 | std::uint64_t(s.alpha) << 8 | std::uint64_t(s.kind));
     for (const PixelArea& a : {s.area, s.clip}) sum = Mixed(Mixed(sum, pair(a.left, a.top)), pair(a.right, a.bottom));
     if (s.kind == Stroke::Kind::Mapped) {
         const Mapping& m = s.mapping;
@@ -76,12 +77,13 @@ std::vector<PixelArea> SdlCanvas::Changes() {
     std::vector<PixelArea> changes;
     for (int y = 0; y < down; ++y)
         for (int x = 0; x < across; ++x) {
-            const auto changed = [&](int i) { return sums[std::size_t(y * across + i)] != tiles[std::size_t(y * across + i)]; };
+            const auto changed = [&](int i) {
+                return sums[std::size_t(y * across + i)] != tiles[std::size_t(y * across + i)];
+            };
             if (!changed(x)) continue;
             const int from = x;
             while (x + 1 < across && changed(x + 1)) ++x;
-            const PixelArea run =
-                PixelArea{from * Tile, y * Tile, (x + 1) * Tile, (y + 1) * Tile}.Inside(Whole());
+            const PixelArea run = PixelArea{from * Tile, y * Tile, (x + 1) * Tile, (y + 1) * Tile}.Inside(Whole());
             const auto above = std::ranges::find_if(changes, [&](const PixelArea& a) {
                 return a.left == run.left && a.right == run.right && a.bottom == run.top;
             });
@@ -114,8 +116,9 @@ bool SdlCanvas::Show() {
 }
 
 bool SdlCanvas::Save(const std::string& file) const {
-    SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(const_cast<std::uint32_t*>(screen.pixels.data()), screen.width,
-                                                              screen.height, 32, screen.width * 4, SDL_PIXELFORMAT_XRGB8888);
+    SDL_Surface* surface =
+        SDL_CreateRGBSurfaceWithFormatFrom(const_cast<std::uint32_t*>(screen.pixels.data()), screen.width,
+                                           screen.height, 32, screen.width * 4, SDL_PIXELFORMAT_XRGB8888);
     const bool saved = surface && IMG_SavePNG(surface, file.c_str()) == 0;
     if (!saved) Log::Error(file + " can't be written: " + SDL_GetError());
     SDL_FreeSurface(surface);
@@ -227,14 +230,17 @@ void SdlCanvas::DrawText(std::string_view text, PixelPoint at, const TextStyle& 
         return [&] { return studio->fonts.Write(text, look, studio->language); };
     });
     const float half = float(kept.width) / 2 - float(Fonts::Margin(look));
-    const float aside = style.align == TextStyle::Align::Left ? half : style.align == TextStyle::Align::Right ? -half : 0;
+    const float aside = style.align == TextStyle::Align::Left    ? half
+                        : style.align == TextStyle::Align::Right ? -half
+                                                                 : 0;
     Put(kept, {Down(at) + Vec2{aside, 0}, {1, 1}, 0, alpha});
 }
 
 void SdlCanvas::DrawBox(const BoxStyle& style, Bounds where, float alpha) {
     const PixelArea area = Pixels(where);
     const int width = area.Width(), height = area.Height(), margin = BoxMargin(style);
-    if (width < 1 || height < 1 || !Sees(Down(PixelPoint(where.centre)), float(std::max(width, height) + 2 * margin))) return;
+    if (width < 1 || height < 1 || !Sees(Down(PixelPoint(where.centre)), float(std::max(width, height) + 2 * margin)))
+        return;
     // Its middle is stretched: from side to side always, from top to bottom when the face has one colour.
     const int edge = BoxEdge(style), least = 2 * edge + 3;
     const int bakedWidth = std::min(width, least);
@@ -254,7 +260,8 @@ void SdlCanvas::DrawBox(const BoxStyle& style, Bounds where, float alpha) {
     s.clip = clips.back();
     // The picture may have lost empty borders.
     const int right = kept.width - kept.left - kept.bitmap.width, bottom = kept.height - kept.top - kept.bitmap.height;
-    s.area = {area.left - margin + kept.left, area.top - margin + kept.top, area.right + margin - right, area.bottom + margin - bottom};
+    s.area = {area.left - margin + kept.left, area.top - margin + kept.top, area.right + margin - right,
+              area.bottom + margin - bottom};
     s.edgeX = kept.bitmap.width / 2;
     s.edgeY = kept.bitmap.height / 2;
     strokes.push_back(s);
@@ -265,12 +272,13 @@ void SdlCanvas::Fill(Bounds where, Colour colour) {
     s.area = Pixels(where);
     s.clip = clips.back();
     const std::uint32_t cover = Byte(colour.a);
-    s.colour = cover << 24 | std::uint32_t(Byte(colour.r * colour.a)) << 16 | std::uint32_t(Byte(colour.g * colour.a)) << 8 |
-               Byte(colour.b * colour.a);
+    s.colour = cover << 24 | std::uint32_t(Byte(colour.r * colour.a)) << 16 |
+               std::uint32_t(Byte(colour.g * colour.a)) << 8 | Byte(colour.b * colour.a);
     strokes.push_back(s);
 }
 
-void SdlCanvas::DrawBaked(const std::string& name, Bounds where, const std::function<void(Raster&)>& paint, float alpha) {
+void SdlCanvas::DrawBaked(const std::string& name, Bounds where, const std::function<void(Raster&)>& paint,
+                          float alpha) {
     const PixelArea area = Pixels(where);
     const int width = area.Width(), height = area.Height();
     if (width < 1 || height < 1 || area.Inside(clips.back()).Empty()) return;

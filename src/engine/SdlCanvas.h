@@ -21,7 +21,9 @@ public:
     bool Show();
     // Whether the same frame would look better if drawn again: pictures in their right size are still being made.
     bool Improving() const { return improving; }
-    // What was shown last, as a PNG. False, with a line in the log, when it can't be written.
+    // What was shown last, from the top.
+    const Bitmap& Shown() const { return screen; }
+    // The same as a PNG. False, with a line in the log, when it can't be written.
     bool Save(const std::string& file) const;
 
     int Width() const override { return screen.width; }

@@ -3,10 +3,10 @@
 #include <thread>
 
 namespace {
-constexpr std::uint64_t Rest = 6;                     // frames after which a size counts as settled
-constexpr double Patience = 0.004;                    // seconds of a frame for what can't be made beside the game
-constexpr std::size_t Room = std::size_t(160) << 20;  // bytes
-constexpr std::uint64_t Forgotten = 300;              // frames after which a picture may go
+constexpr std::uint64_t Rest = 6;                    // frames after which a size counts as settled
+constexpr double Patience = 0.004;                   // seconds of a frame for what can't be made beside the game
+constexpr std::size_t Room = std::size_t(160) << 20; // bytes
+constexpr std::uint64_t Forgotten = 300;             // frames after which a picture may go
 
 double Now() {
     return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
@@ -37,8 +37,7 @@ void Take(Shelf::Kept& kept, const Raster& raster) {
     kept.top = top;
     kept.bitmap = Bitmap(right - left, bottom - top);
     kept.bitmap.opaque = whole.opaque;
-    for (int y = top; y < bottom; ++y)
-        std::copy(whole.Row(y) + left, whole.Row(y) + right, kept.bitmap.Row(y - top));
+    for (int y = top; y < bottom; ++y) std::copy(whole.Row(y) + left, whole.Row(y) + right, kept.bitmap.Row(y - top));
 }
 } // namespace
 
@@ -89,8 +88,10 @@ void Shelf::Finish() {
 
 bool Shelf::Rests(Sizes& sizes, int width, int height) {
     lent = true;
-    std::erase_if(sizes.wishes, [&](const Wish& w) { return w.last + 1 < frame && (!w.making.valid() || Ready(w.making)); });
-    auto wish = std::ranges::find_if(sizes.wishes, [&](const Wish& w) { return w.width == width && w.height == height; });
+    std::erase_if(sizes.wishes,
+                  [&](const Wish& w) { return w.last + 1 < frame && (!w.making.valid() || Ready(w.making)); });
+    auto wish =
+        std::ranges::find_if(sizes.wishes, [&](const Wish& w) { return w.width == width && w.height == height; });
     if (wish == sizes.wishes.end()) {
         sizes.wishes.push_back({width, height, frame, frame, {}});
         return false;

@@ -19,7 +19,7 @@ public:
         int left = 0, top = 0;     // of the bitmap in the picture: empty borders are cut off
         int width = 0, height = 0; // of the whole picture
         int askedWidth = 0, askedHeight = 0;
-        std::uint64_t number = 0;   // no other picture ever has it
+        std::uint64_t number = 0; // no other picture ever has it
         std::uint64_t used = 0;
     };
     using Paint = std::function<Raster()>;
@@ -34,7 +34,8 @@ public:
     template <class HowTo> const Kept& Get(std::string_view key, int width, int height, When when, HowTo howTo) {
         Sizes& sizes = Find(key);
         Kept* kept = Nearest(sizes, width, height);
-        if (!kept) kept = &Make(sizes, width, height, when, howTo());
+        if (!kept)
+            kept = &Make(sizes, width, height, when, howTo());
         else if ((kept->askedWidth != width || kept->askedHeight != height) && Rests(sizes, width, height))
             Improve(sizes, width, height, when, howTo());
         kept->used = frame;

@@ -156,6 +156,23 @@ void Studio::ReadArt(const std::string& path) {
     }
 }
 
+std::vector<std::string> Studio::CheckArt() {
+    std::vector<std::string> wrong;
+    const auto& all = Pictures().All();
+    const auto mustExist = [&](const std::string& name, const std::string& user) {
+        if (!all.contains(name)) wrong.push_back(user + " uses " + name + ", which doesn't exist");
+    };
+    for (const auto& [name, recipe] : all) {
+        if (!recipe.use.empty()) mustExist(recipe.use, name);
+        for (const Layer& layer : recipe.layers) {
+            if (layer.kind == Layer::Kind::Picture) mustExist(layer.what, name);
+            if (layer.kind == Layer::Kind::Glyph && !fonts.Emoji(layer.what))
+                wrong.push_back(name + ": the font doesn't draw " + layer.what + " as one");
+        }
+    }
+    return wrong;
+}
+
 void Studio::ReportMissing() {
     for (const std::string& what : fonts.TakeMissing()) Log::Error(what);
 }

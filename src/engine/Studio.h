@@ -1,7 +1,7 @@
 #pragma once
-#include "engine/Run.h"
 #include "engine/drawing/Art.h"
 #include "engine/drawing/Fonts.h"
+#include "engine/Run.h"
 #include <memory>
 
 // Where pictures are made: the fonts, and the recipes of content/art. A picture that is still being painted when the
@@ -16,6 +16,8 @@ struct Studio {
     const Art& Pictures();
     // A file of recipes. What is wrong in it is logged with the file and the row, the other rows count.
     void ReadArt(const std::string& path);
+    // What no row can know by itself: pictures that others use and that don't exist, emoji that the font lacks.
+    std::vector<std::string> CheckArt();
     // Logs which fonts and emoji were found missing.
     void ReportMissing();
 

@@ -26,7 +26,8 @@ void PaintStand(Raster& on, int level, float foot, float scale) {
     const Stand& s = Stands[std::min(level - 2, int(std::size(Stands)) - 1)];
     const Vec2 centre{50 * scale, foot * scale};
     const float rx = s.radius * scale, ry = rx * 0.577f, height = s.height * scale;
-    const Figure top = Figure::Ellipse(centre, {2 * rx, 2 * ry}), bottom = Figure::Ellipse(centre + Vec2{0, height}, {2 * rx, 2 * ry});
+    const Figure top = Figure::Ellipse(centre, {2 * rx, 2 * ry}),
+                 bottom = Figure::Ellipse(centre + Vec2{0, height}, {2 * rx, 2 * ry});
     const Bounds area = Bounds::Between(centre - Vec2{rx + 1, ry + 1}, centre + Vec2{rx + 1, ry + height + 1});
     Cover(
         on, area,
@@ -36,7 +37,8 @@ void PaintStand(Raster& on, int level, float foot, float scale) {
         },
         [&](float x, float) { // lit from the left
             const float side = (x - centre.x) / rx;
-            return Mix(Mix(s.side, Colour{}, 0.25f * Smooth(0.2f, 1, -side)), Rgb(0x3A2418), 0.18f * Smooth(0, 1, side));
+            return Mix(Mix(s.side, Colour{}, 0.25f * Smooth(0.2f, 1, -side)), Rgb(0x3A2418),
+                       0.18f * Smooth(0, 1, side));
         });
     on.Draw(top, s.rim);
     on.Draw(Figure::Ellipse(centre + Vec2{0, 0.4f * scale}, {2 * rx - 4.8f * scale, 2 * ry - 3.8f * scale}),

@@ -6,7 +6,9 @@ int BoxMargin(const BoxStyle& style) {
     return style.shadow > 0 ? int(std::ceil(style.shadowBlur * 1.6f + std::abs(style.shadowDrop))) + 2 : 1;
 }
 int BoxEdge(const BoxStyle& style) {
-    return int(std::ceil(style.radius + style.lipHeight + style.lineWidth + (style.innerShade > 0 ? 9 : 4) * style.unit)) + 1;
+    return int(std::ceil(style.radius + style.lipHeight + style.lineWidth +
+                         (style.innerShade > 0 ? 9 : 4) * style.unit)) +
+           1;
 }
 
 // From below: shadow, lip, line, face, the bright inner line at its top, gloss.
@@ -37,7 +39,8 @@ Raster PaintBox(const BoxStyle& style, int width, int height) {
             if (style.innerShade > 0)
                 return Mix(colour, shade, style.innerShade * (1 - Smooth(0, 9 * unit, depth)) * Unit(1.2f - down));
             if (line > 0 && colour.a > 0.99f)
-                return Mix(colour, Colour{}, 0.65f * (1 - Smooth(1.2f * unit, 3.4f * unit, depth)) * Unit(1.1f - down * 1.3f));
+                return Mix(colour, Colour{},
+                           0.65f * (1 - Smooth(1.2f * unit, 3.4f * unit, depth)) * Unit(1.1f - down * 1.3f));
             return colour;
         });
     if (style.gloss > 0) {

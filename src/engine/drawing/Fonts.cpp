@@ -1,7 +1,7 @@
 #include "engine/drawing/Fonts.h"
 #include "engine/drawing/Ink.h"
-#include <SDL2/SDL_ttf.h>
 #include <filesystem>
+#include <SDL2/SDL_ttf.h>
 #include <utility>
 
 namespace {
@@ -14,9 +14,9 @@ struct File {
     int index;
 };
 constexpr File Files[] = {
-    {"truetype/quicksand", "Quicksand-Bold.ttf", 0},   {"truetype/comfortaa", "Comfortaa-Bold.ttf", 0},
-    {"opentype/noto", "NotoSansCJK-Bold.ttc", 0},      {"opentype/noto", "NotoSansCJK-Bold.ttc", 1},
-    {"opentype/noto", "NotoSansCJK-Bold.ttc", 2},      {"opentype/noto", "NotoSansCJK-Bold.ttc", 3},
+    {"truetype/quicksand", "Quicksand-Bold.ttf", 0}, {"truetype/comfortaa", "Comfortaa-Bold.ttf", 0},
+    {"opentype/noto", "NotoSansCJK-Bold.ttc", 0},    {"opentype/noto", "NotoSansCJK-Bold.ttc", 1},
+    {"opentype/noto", "NotoSansCJK-Bold.ttc", 2},    {"opentype/noto", "NotoSansCJK-Bold.ttc", 3},
     {"truetype/noto", "NotoColorEmoji.ttf", 0},
 };
 
@@ -33,7 +33,12 @@ std::string Find(const File& file) {
 // The next letter, and what it takes of the text; a broken one counts as U+FFFD.
 char32_t Next(std::string_view& text) {
     const auto first = static_cast<unsigned char>(text[0]);
-    const std::size_t length = first < 0x80 ? 1 : first < 0xC0 ? 0 : first < 0xE0 ? 2 : first < 0xF0 ? 3 : first < 0xF8 ? 4 : 0;
+    const std::size_t length = first < 0x80   ? 1
+                               : first < 0xC0 ? 0
+                               : first < 0xE0 ? 2
+                               : first < 0xF0 ? 3
+                               : first < 0xF8 ? 4
+                                              : 0;
     if (length == 0 || length > text.size()) {
         text.remove_prefix(1);
         return 0xFFFD;
@@ -121,7 +126,10 @@ std::vector<Fonts::Run> Fonts::Split(std::string_view text, std::string_view lan
             else if (Has(Emojis, letter))
                 face = Emojis;
             else
-                face = language == "ja" ? Japanese : language == "ko" ? Korean : language == "zh-TW" ? Traditional : Simplified;
+                face = language == "ja"      ? Japanese
+                       : language == "ko"    ? Korean
+                       : language == "zh-TW" ? Traditional
+                                             : Simplified;
         }
         if (runs.empty() || runs.back().face != face) runs.push_back({face, {}});
         runs.back().text += before.substr(0, before.size() - rest.size());

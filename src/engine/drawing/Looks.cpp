@@ -66,8 +66,9 @@ Raster GroundShadow(const Raster& picture) {
     if (right <= left) return made;
     const float half = float(right - left) / 2 + wide * 0.035f, high = std::max(wide * 0.07f, half * 0.4f);
     Raster patch(made.Width(), made.Height());
-    patch.Draw(Figure::Ellipse({float(left + right) / 2 + wide * 0.02f, float(foot) - wide * 0.045f}, {2 * half, 2 * high}),
-               Grass.Faded(0.46f));
+    patch.Draw(
+        Figure::Ellipse({float(left + right) / 2 + wide * 0.02f, float(foot) - wide * 0.045f}, {2 * half, 2 * high}),
+        Grass.Faded(0.46f));
     patch.Blur(wide * 0.03f);
     for (int y = 0; y < made.Height(); ++y)
         for (int x = 0; x < made.Width(); ++x)
@@ -83,7 +84,8 @@ Bitmap BehindPanel(const Bitmap& scene, Colour veil) {
         for (int x = 0; x < small.Width(); ++x) {
             Ink sum{};
             for (int i = 0; i < Part * Part; ++i) {
-                const std::uint32_t p = scene.Row(std::min(y * Part + i / Part, scene.height - 1))[std::min(x * Part + i % Part, scene.width - 1)];
+                const std::uint32_t p = scene.Row(
+                    std::min(y * Part + i / Part, scene.height - 1))[std::min(x * Part + i % Part, scene.width - 1)];
                 sum += Ink{float(p >> 16 & 255), float(p >> 8 & 255), float(p & 255), 255};
             }
             small.Row(y)[x] = sum / All(255 * Part * Part);

@@ -39,8 +39,8 @@ struct Stroke {
     enum class Kind : std::uint8_t {
         Fill,
         Plain,
-        Boxed,  // stretched by repeating the middle column and row; the edges stay as they are
-        Mapped  // scaled or turned
+        Boxed, // stretched by repeating the middle column and row; the edges stay as they are
+        Mapped // scaled or turned
     };
     Kind kind = Kind::Fill;
     std::uint8_t alpha = 255;

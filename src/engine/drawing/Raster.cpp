@@ -134,7 +134,8 @@ Bounds Figure::Area() const {
 }
 
 Raster::Raster(int width, int height)
-    : width(std::max(1, width)), height(std::max(1, height)),
+    : width(std::max(1, width)),
+      height(std::max(1, height)),
       pixels(std::size_t(this->width) * std::size_t(this->height), Ink{}) {}
 
 void Raster::Draw(const Figure& figure, const Fill& fill) {
@@ -336,7 +337,9 @@ Raster Raster::Enlarged(int w, int h) const {
     Raster wider = wide;
     wider.Blur(8);
     for (std::size_t i = 0; i < pixels.size(); ++i) {
-        const Ink q = solid.pixels[i][3] > 0 ? solid.pixels[i] : wide.pixels[i][3] > 0.02f ? wide.pixels[i] : wider.pixels[i];
+        const Ink q = solid.pixels[i][3] > 0      ? solid.pixels[i]
+                      : wide.pixels[i][3] > 0.02f ? wide.pixels[i]
+                                                  : wider.pixels[i];
         colour.pixels[i] = q[3] > 1e-4f ? q / All(q[3]) : Ink{};
         colour.pixels[i][3] = 1;
         cover.pixels[i] = All(pixels[i][3]);
