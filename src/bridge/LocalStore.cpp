@@ -1,16 +1,26 @@
 #include "bridge/LocalStore.h"
 #include "engine/Log.h"
+#include "engine/Text.h"
 #include "foundation/Clock.h"
-#include <charconv>
+#include <fcntl.h>
+#include <unistd.h>
 
 namespace fs = std::filesystem;
 
 namespace {
 constexpr const char *progress = "progress.db", *copy = "progress.copy.db", *unfinished = "progress.new.db";
 
-// What a killed game left of a commit. SQLite plays it back into any file of the name before it.
-fs::path JournalOf(const fs::path& path) {
-    return path.string() + "-journal";
+// The latest commits, until SQLite brings them into the file itself. A killed game leaves it, and SQLite would take it
+// for part of any file that gets the name.
+fs::path LogOf(const fs::path& path) {
+    return path.string() + "-wal";
+}
+// Without it a power cut could bring the old names back.
+void SyncNames(const fs::path& folder) {
+    const int handle = open(folder.c_str(), O_RDONLY | O_DIRECTORY);
+    if (handle < 0) return;
+    fsync(handle);
+    close(handle);
 }
 } // namespace
 
@@ -57,7 +67,7 @@ void LocalStore::SetFileAside(const char* name) {
     // Where this fails the file stays in its place, and Begin refuses to write there.
     std::error_code ignored;
     fs::rename(from, to, ignored);
-    if (!ignored) fs::rename(JournalOf(from), JournalOf(to), ignored);
+    if (!ignored) fs::rename(LogOf(from), LogOf(to), ignored);
 }
 void LocalStore::TakeCopy() {
     if (!Exists(copy)) return;
@@ -75,14 +85,12 @@ void LocalStore::TakeCopy() {
 void LocalStore::WriteWhole(const char* name) const {
     std::error_code failed;
     fs::create_directories(folder, failed);
-    const fs::path path = folder / unfinished;
-    fs::remove(path, failed);
-    fs::remove(JournalOf(path), failed);
-    std::vector<StoreFile::Change> all;
-    for (const auto& [key, value] : values) all.push_back({key, &value});
-    StoreFile(path, StoreFile::Begin::Fresh).Write(all);
-    fs::rename(path, folder / name, failed);
+    fs::remove(folder / unfinished, failed);
+    StoreFile::Make(folder / unfinished, values);
+    fs::remove(LogOf(folder / name), failed);
+    fs::rename(folder / unfinished, folder / name, failed);
     if (failed) throw StoreError(StoreError::Kind::Refused, failed.message());
+    SyncNames(folder);
 }
 void LocalStore::Begin() {
     if (folder.empty()) throw StoreError(StoreError::Kind::Refused, "this run has no folder for it");
@@ -106,10 +114,7 @@ std::int64_t LocalStore::GetLong(const std::string& key, std::int64_t missing) c
     if (found == values.end()) return missing;
     if (auto* number = std::get_if<std::int64_t>(&found->second)) return *number;
     const auto& text = std::get<std::string>(found->second);
-    if (text == "True" || text == "true") return 1;
-    std::int64_t number = 0;
-    std::from_chars(text.data(), text.data() + text.size(), number);
-    return number;
+    return Text::ToWhole<std::int64_t>(text).value_or(Text::IsTrue(text));
 }
 std::string LocalStore::GetString(const std::string& key, std::string_view missing) const {
     const auto found = values.find(key);

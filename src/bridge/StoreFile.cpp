@@ -49,22 +49,42 @@ private:
     sqlite3_stmt* statement = nullptr;
 };
 
-StoreFile::StoreFile(const std::filesystem::path& path, Begin begin) {
-    const int create = begin == Begin::Fresh ? SQLITE_OPEN_CREATE : 0;
+void StoreFile::Connect(const std::filesystem::path& path, int flags, const char* locks) {
+    sqlite3_close(std::exchange(db, nullptr));
+    Check(sqlite3_open_v2(path.c_str(), &db, flags, locks));
+    sqlite3_busy_timeout(db, 300); // a game that is just ending
+    Run("PRAGMA locking_mode = EXCLUSIVE");
+}
+StoreFile::StoreFile(const std::filesystem::path& path) {
     try {
-        Check(sqlite3_open_v2(path.c_str(), &db, SQLITE_OPEN_READWRITE | create, nullptr));
-        sqlite3_busy_timeout(db, 300); // a game that is just ending
-        // Each commit syncs its journal and the file, so it is safe from a power cut too.
-        Run("PRAGMA locking_mode = EXCLUSIVE; PRAGMA synchronous = FULL");
-        // Takes the lock, which is kept then; a file that can only be read has none.
-        if (!sqlite3_db_readonly(db, "main")) Run("BEGIN EXCLUSIVE; COMMIT");
-        if (begin == Begin::Fresh)
-            Run("CREATE TABLE store (key TEXT PRIMARY KEY, value, sum INTEGER) WITHOUT ROWID;"
-                "CREATE TABLE aside (key TEXT, text TEXT)");
+        try {
+            Connect(path, SQLITE_OPEN_READWRITE);
+            if (!sqlite3_db_readonly(db, "main")) {
+                // One sync makes a commit safe, from a power cut too. The lock is kept from here on.
+                Run("PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL; BEGIN EXCLUSIVE; COMMIT");
+                return;
+            }
+        } catch (const StoreError& problem) {
+            if (problem.kind != StoreError::Kind::Refused) throw;
+        }
+        // Nothing can be written beside it, no lock either. What a killed game left there is read too.
+        Connect(path, SQLITE_OPEN_READONLY, "unix-none");
     } catch (...) {
         sqlite3_close(db);
         throw;
     }
+}
+void StoreFile::Make(const std::filesystem::path& path, const StoredValues& values) {
+    std::vector<Change> all;
+    for (const auto& [key, value] : values) all.push_back({key, &value});
+    StoreFile file;
+    file.Connect(path, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE);
+    // Whatever fails here, nobody will read this file.
+    file.Run("PRAGMA journal_mode = OFF; PRAGMA synchronous = FULL; BEGIN;"
+             "CREATE TABLE store (key TEXT PRIMARY KEY, value, sum INTEGER) WITHOUT ROWID;"
+             "CREATE TABLE aside (key TEXT, text TEXT)");
+    file.Put(all);
+    file.Run("COMMIT");
 }
 StoreFile::~StoreFile() {
     sqlite3_close(db);
@@ -103,20 +123,25 @@ StoredValues StoreFile::ReadAll() {
     return values;
 }
 
+void StoreFile::Put(const std::vector<Change>& changes) {
+    Statement put(*this, "INSERT OR REPLACE INTO store VALUES (?, ?, ?)");
+    Statement remove(*this, "DELETE FROM store WHERE key = ?");
+    for (const auto& [key, value] : changes)
+        if (value) {
+            std::visit([&](auto& plain) { put.Bind(2, plain); }, *value);
+            put.Bind(1, key).Bind(3, SumOf(key, *value)).Step();
+        } else
+            remove.Bind(1, key).Step();
+}
 void StoreFile::Write(const std::vector<Change>& changes, const std::vector<Aside>& aside) {
     try {
         Run("BEGIN IMMEDIATE");
-        Statement keep(*this, "INSERT INTO aside SELECT ?1, ?2 WHERE NOT EXISTS "
-                              "(SELECT 1 FROM aside WHERE key = ?1 AND text = ?2)");
-        for (const Aside& old : aside) keep.Bind(1, old.key).Bind(2, old.text).Step();
-        Statement put(*this, "INSERT OR REPLACE INTO store VALUES (?, ?, ?)");
-        Statement remove(*this, "DELETE FROM store WHERE key = ?");
-        for (const auto& [key, value] : changes)
-            if (value) {
-                std::visit([&](auto& plain) { put.Bind(2, plain); }, *value);
-                put.Bind(1, key).Bind(3, SumOf(key, *value)).Step();
-            } else
-                remove.Bind(1, key).Step();
+        {
+            Statement keep(*this, "INSERT INTO aside SELECT ?1, ?2 WHERE NOT EXISTS "
+                                  "(SELECT 1 FROM aside WHERE key = ?1 AND text = ?2)");
+            for (const Aside& old : aside) keep.Bind(1, old.key).Bind(2, old.text).Step();
+        }
+        Put(changes);
         Run("COMMIT");
     } catch (...) {
         sqlite3_exec(db, "ROLLBACK", nullptr, nullptr, nullptr);

@@ -26,8 +26,10 @@ struct StoreError : std::runtime_error {
 // over each other. Everything here throws StoreError.
 class StoreFile {
 public:
-    enum class Begin { Existing, Fresh };
-    explicit StoreFile(const std::filesystem::path& path, Begin begin = Begin::Existing);
+    // One that exists. Where the disk doesn't allow writing it can be read all the same.
+    explicit StoreFile(const std::filesystem::path& path);
+    // Makes a new file that has the values; when this returns it is safe on the disk.
+    static void Make(const std::filesystem::path& path, const StoredValues& values);
     StoreFile(const StoreFile&) = delete;
     ~StoreFile();
 
@@ -42,10 +44,13 @@ public:
         std::string key, text;
     };
     // All of it, or nothing. What is set aside stays in a table that nothing reads or deletes.
-    void Write(const std::vector<Change>& changes, const std::vector<Aside>& aside = {});
+    void Write(const std::vector<Change>& changes, const std::vector<Aside>& aside);
 
 private:
     class Statement;
+    StoreFile() = default;
+    void Connect(const std::filesystem::path& path, int flags, const char* locks = nullptr);
+    void Put(const std::vector<Change>& changes);
     void Run(const char* sql);
     void Check(int result);
     sqlite3* db = nullptr;

@@ -1,7 +1,6 @@
 #include "foundation/Clock.h"
-#include <charconv>
+#include "engine/Text.h"
 #include <chrono>
-#include <cmath>
 #include <ctime>
 
 namespace {
@@ -47,10 +46,9 @@ void TimerService::AssertTimeUnDirty() {
     if (state->dirty) UpdateRemoteTime();
 }
 void TimerService::OnGetCurrentServerUTCSuccess(std::string_view milliseconds) {
-    double time = 0;
-    const auto [end, error] = std::from_chars(milliseconds.data(), milliseconds.data() + milliseconds.size(), time);
-    if (error != std::errc() || end != milliseconds.data() + milliseconds.size() || !std::isfinite(time)) return;
-    state->referenceTime = time / 1000;
+    const auto time = Text::ToDecimal(milliseconds);
+    if (!time) return;
+    state->referenceTime = *time / 1000;
     state->deviceTime = Clock::UtcNow();
     state->delta = state->referenceTime - double(state->deviceTime.UnixSeconds());
     state->dirty = false;

@@ -1,6 +1,5 @@
 #include "foundation/TimeStamp.h"
 #include "engine/Log.h"
-#include "engine/Random.h"
 #include "foundation/Clock.h"
 #include "foundation/TimerSystem.h"
 
@@ -73,7 +72,7 @@ bool Timer::IsUpdateDone(float delta) {
     return Done();
 }
 void Timer::Reset() {
-    if (drawn) length = Random::Play().Range(min, max);
+    if (range) length = range->Random();
     left = length;
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 #include "foundation/DateTime.h"
+#include "foundation/Range.h"
 
 // A moment that is saved: whole seconds since 1970, by the device's clock. It says how long it is until then, and
 // serves as the appointment of things that refill one by one.
@@ -62,7 +63,7 @@ public:
     static constexpr float k_defaultTimerTime = 1;
     explicit Timer(float seconds = k_defaultTimerTime) { Set(seconds); }
     Timer(float hours, float minutes, float seconds) : Timer(GetSeconds(hours, minutes, seconds)) {}
-    Timer(float min, float max) : min(min), max(max), drawn(true) { Reset(); }
+    explicit Timer(RangeF range) : range(range) { Reset(); }
 
     float OriginalTime() const { return length; }
     float TimeLeft() const { return left; }
@@ -72,6 +73,7 @@ public:
     float PercentLeft() const { return left / length; }
 
     void Set(float seconds) { length = left = seconds; }
+    void Set(const RangeF& once) { Set(once.Random()); }
     void SetOriginalTime(float seconds);
     // Clamped, it stops at its two ends.
     void Update(float delta, bool clamp = false);
@@ -92,8 +94,8 @@ public:
     static std::string GetDisplayString(float totalSeconds, bool addLeadingZeros, int numberOfSignificantSections = 3);
 
 private:
-    float left = 0, length = 0, min = 0, max = 0;
-    bool drawn = false;
+    float left = 0, length = 0;
+    std::optional<RangeF> range;
 };
 
 // Days as the server counts them.

@@ -59,7 +59,7 @@ TEST_F(LocalStoreTest, OnlyWhatWasCommittedStays) {
 
 TEST_F(LocalStoreTest, ValuesAreReadAsWhatTheySay) {
     LocalStore& store = Reopen();
-    for (auto [text, number] : std::map<std::string, int>{{"12", 12}, {"True", 1}, {"False", 0}, {"x", 0}, {"", 0}}) {
+    for (auto [text, number] : std::map<std::string, int>{{"12", 12}, {"True", 1}, {"False", 0}, {"y", 0}, {"", 0}}) {
         store.SetString("v", text);
         EXPECT_EQ(store.GetLong("v", 9), number) << text;
     }
@@ -142,6 +142,12 @@ TEST_F(LocalStoreTest, AReadOnlyFolderIsPlayedFromButNotWritten) {
         EXPECT_FALSE(store.Commit());
     }
     EXPECT_TRUE(LocalStore::Instance().Commit());
+
+    // The files as a killed game leaves them.
+    ProfileFolder killed;
+    fs::copy(folder.path, killed.path);
+    run.reset();
+    std::swap(folder.path, killed.path);
     {
         ProfileFolder::ReadOnly closed(folder);
         LocalStore& store = Reopen();

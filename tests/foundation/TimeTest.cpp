@@ -150,7 +150,7 @@ TEST_F(TimeTest, TimersStopAtTheirEndsAndDrawTheirLength) {
     EXPECT_EQ(timer.TimeLeft(), 0);
     timer.Update(-20, true);
     EXPECT_EQ(timer.TimeLeft(), 10);
-    Timer drawn(5, 6);
+    Timer drawn(RangeF(5, 6));
     const float first = drawn.OriginalTime();
     drawn.Reset();
     EXPECT_NE(drawn.OriginalTime(), first);

@@ -1,0 +1,36 @@
+#include "persistence/Commit.h"
+#include "engine/Time.h"
+#include "persistence/SavedModules.h"
+
+bool Commit() {
+    AutoCommit& self = AutoCommit::Instance();
+    const PlayerDataPrefs& prefs = PlayerDataPrefs::Instance();
+    if (self.committing || prefs.SavingHeld()) return false;
+    self.next = Time::UnscaledNow() + AutoCommit::Interval;
+
+    std::string problem;
+    if (prefs.HaveErrorNotSave())
+        problem = "what was saved before could not be read whole";
+    else {
+        self.committing = true;
+        SavedModules::Save();
+        self.committing = false;
+        if (!LocalStore::Instance().Commit()) problem = LocalStore::Instance().Error();
+    }
+    if (!problem.empty() && !self.failing) {
+        Log::Error("Nothing is saved: " + problem);
+        AutoCommit::OnNotSaved->Raise(problem);
+    }
+    self.failing = !problem.empty();
+    return !self.failing;
+}
+
+void AutoCommit::BoardChanged() {
+    Instance().next = std::min(Instance().next, Time::UnscaledNow() + AfterChange);
+}
+void AutoCommit::Step() {
+    if (Time::UnscaledNow() >= Instance().next) Commit();
+}
+void AutoCommit::Leave() {
+    if (Commit()) LocalStore::Instance().KeepCopy();
+}

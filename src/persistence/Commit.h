@@ -1,0 +1,26 @@
+#pragma once
+#include "engine/Pch.h"
+
+// Puts the whole progress down at once: values, modules and the record of the area that is played. So what is paid and
+// what was received are always saved together. Ask for it after real money, ads and claims; what may only happen once
+// it is saved (telling the shop that the goods are delivered) waits for a true.
+bool Commit();
+
+// Commits by itself while an area is played: every 60 seconds, and two seconds after a change on the board.
+class AutoCommit : public Singleton<AutoCommit> {
+public:
+    // Once, when saving begins to fail: the player should know why, and goes on playing.
+    inline static PerRun<Signal<const std::string&>> OnNotSaved;
+
+    static void BoardChanged();
+    // Each frame of play.
+    static void Step();
+    // The game goes to the background or ends: it may never come back.
+    static void Leave();
+
+private:
+    friend bool Commit();
+    double next = Interval; // seconds of real frames
+    static constexpr double Interval = 60, AfterChange = 2;
+    bool committing = false, failing = false;
+};

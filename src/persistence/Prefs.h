@@ -1,0 +1,107 @@
+#pragma once
+#include "bridge/LocalStore.h"
+#include "engine/Json.h"
+#include "persistence/Stream.h"
+#include <map>
+
+// A named collection of saved values. They are staged: Commit() puts them down, together with everything else.
+class MMKVPrefs {
+public:
+    explicit MMKVPrefs(std::string name) : collectionName(std::move(name)) {}
+
+    // The first reading of a key counts for the run, its default too.
+    std::string GetString(const std::string& key, std::string_view missing = "");
+    int GetInt(const std::string& key, int missing = 0);
+    std::int64_t GetLong(const std::string& key);
+    float GetFloat(const std::string& key);
+    bool GetBool(const std::string& key);
+    Json GetCustomObject(const std::string& key); // a document; null when there is none that can be read
+
+    // An empty text is not written: the one before it stays.
+    void SetString(const std::string& key, const std::string& text);
+    void SetInt(const std::string& key, int value) { SetLong(key, value); }
+    void SetLong(const std::string& key, std::int64_t value);
+    void SetFloat(const std::string& key, float value);
+    void SetBool(const std::string& key, bool value);
+    void SetCustomObject(const std::string& key, const Json& document);
+    // Whether the values above are written at all.
+    void SetDataActive(bool active) { isSetActive = active; }
+
+    bool HasKey(const std::string& key) const; // in the store
+    bool HasDataKey(const std::string& key) const { return data.contains(key); }
+    bool IsExistKey(const std::string& key) const { return HasDataKey(key) || HasKey(key); }
+    void ClearKey(const std::string& key);
+    // Forgets what was read in this run; the store keeps it.
+    void Clear() { data.clear(); }
+    // What was read or written in this run: that is what the cloud gets.
+    const std::map<std::string, Json>& GetServerData() const { return data; }
+
+    // How the collection's keys stand in the store: "player_data.coin".
+    std::string Combine(const std::string& key) const;
+
+private:
+    template <class Read> const Json& Get(const std::string& key, Read read);
+    std::string collectionName;
+    std::map<std::string, Json> data;
+    bool isSetActive = true;
+};
+
+// The player's own collection: his values, each feature's stream, and the record of each area under its id.
+// It also is the one place that says whether anything may be saved.
+class PlayerDataPrefs : public MMKVPrefs, public Singleton<PlayerDataPrefs> {
+public:
+    PlayerDataPrefs() : MMKVPrefs("player_data") {}
+
+    // Something was not read whole. Saving it would write over the good one, so nothing is saved until the next start.
+    void MakeErrorNoToSave() { haveErrorNotSave = true; }
+    bool HaveErrorNotSave() const { return haveErrorNotSave; }
+    // Nothing is saved as long as somebody keeps what this gives: a restore that is being received.
+    [[nodiscard]] std::shared_ptr<void> HoldSaving();
+    bool SavingHeld() const { return !hold.expired(); }
+
+    bool HasLevelData(const std::string& level) const { return HasKey(level); }
+    void ClearLevelData(const std::string& level);
+
+private:
+    bool haveErrorNotSave = false;
+    std::weak_ptr<void> hold;
+};
+
+// Values that stay on this device: they never go to the cloud.
+class LocalCachePrefs : public MMKVPrefs, public Singleton<LocalCachePrefs> {
+public:
+    LocalCachePrefs() : MMKVPrefs("local_cache") {}
+};
+
+// Flags and counters under keys of their own, in no collection.
+class SaveUtils {
+public:
+    static bool HasKey(const std::string& key) { return Store().HasKey(key); }
+    static void DeleteKey(const std::string& key) { Store().DeleteKey(key); }
+    static int GetInt(const std::string& key, int missing = 0) { return int(Store().GetLong(key, missing)); }
+    static std::int64_t GetLong(const std::string& key, std::int64_t missing = 0) {
+        return Store().GetLong(key, missing);
+    }
+    static bool GetBool(const std::string& key, bool missing = false) { return Store().GetLong(key, missing) != 0; }
+    static std::string GetString(const std::string& key, std::string_view missing = "") {
+        return Store().GetString(key, missing);
+    }
+    static void SetInt(const std::string& key, int value) { Store().SetLong(key, value); }
+    static void SetLong(const std::string& key, std::int64_t value) { Store().SetLong(key, value); }
+    static void SetBool(const std::string& key, bool value) { Store().SetLong(key, value); }
+    static void SetString(const std::string& key, std::string text) { Store().SetString(key, std::move(text)); }
+
+private:
+    static LocalStore& Store() { return LocalStore::Instance(); }
+};
+
+// A record of the player's collection. After an error in writing the text before it stays.
+template <class Record> void SaveCustomStream(const Record& record, const std::string& key) {
+    PlayerDataPrefs::Instance().SetString(key, GetSaveStream(record).value_or(""));
+}
+// False when there is none, or none that can be read; that one is set aside before anything writes over it.
+template <class Record> bool LoadCustomStream(Record&& record, const std::string& key) {
+    if (InitFromStream(record, PlayerDataPrefs::Instance().GetString(key))) return true;
+    LocalStore::Instance().SetAside(PlayerDataPrefs::Instance().Combine(key));
+    return false;
+}

@@ -1,0 +1,27 @@
+#include "persistence/SavedModules.h"
+
+void SavedModules::Add(SavedModule module) {
+    Instance().entries.push_back({std::move(module)});
+}
+
+void SavedModules::Load() {
+    PlayerDataPrefs& prefs = PlayerDataPrefs::Instance();
+    for (Entry& entry : Instance().entries) {
+        const SavedModule& module = entry.module;
+        if (module.load && prefs.HasKey(module.key)) LoadCustomStream(module.load, module.key);
+        if (module.loadValues) try {
+                module.loadValues();
+            } catch (...) {
+                ReportError("SavedModules.Load " + module.key);
+                prefs.MakeErrorNoToSave();
+            }
+        entry.loaded = true;
+    }
+}
+void SavedModules::Save() {
+    for (const Entry& entry : Instance().entries) {
+        if (!entry.loaded) continue;
+        if (entry.module.save) SaveCustomStream(entry.module.save, entry.module.key);
+        if (entry.module.saveValues) Guarded("SavedModules.Save " + entry.module.key, entry.module.saveValues);
+    }
+}
