@@ -48,15 +48,15 @@ public:
     const List& Items() const&;     // none when it is no list
     const Object& Members() const&; // none when it is no object
     // Of a value that is about to go: for (auto& item : Files::ReadJson(file).Items()).
-    List Items() && { return std::as_const(*this).Items(); }
-    Object Members() && { return std::as_const(*this).Members(); }
+    List Items() const&& { return Items(); }
+    Object Members() const&& { return Members(); }
     void Add(Json item); // makes it a list
 
     // A member by name: the last one of it, or none.
     const Json* Find(std::string_view name) const;
     const Json& operator[](std::string_view name) const&;
     const Json& operator[](std::size_t index) const&;
-    Json operator[](std::string_view name) && { return std::as_const(*this)[name]; }
+    Json operator[](std::string_view name) const&& { return (*this)[name]; }
     void Set(std::string_view name, Json value); // makes it an object
 
     // A missing member gives the default, one that can't be read 0 or false and a line in the log.

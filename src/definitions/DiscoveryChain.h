@@ -1,0 +1,43 @@
+#pragma once
+#include "engine/Pch.h"
+
+class MatchObjectDefinition;
+
+// What merging leads through: the things of one chain by their position, 1 to 18. A position may be empty.
+class DiscoveryChain {
+public:
+    static constexpr int k_MAX_CHAIN_PLANNED_FOR = 18;
+    using Definition = const MatchObjectDefinition*;
+    using Members = std::vector<Definition>;
+
+    // Puts a thing into the chain that its row names, and gives that chain; none when it names none.
+    static DiscoveryChain* AddToChain(Definition definition);
+    static void Clear();
+    static const DiscoveryChain* Find(const std::string& chain);
+
+    // The members of a chain in their order, without gaps; nothing for an unknown one.
+    static Members GetChainListByKeyChain(const std::string& chain);
+    static Members GetChainsListByChainName(const std::string& chain) { return GetChainListByKeyChain(chain); }
+    static Definition GetChainSiblingAtIndex(Definition definition, int position);
+    static Definition GetFirstPosition(const std::string& chain);
+    static Definition GetLastPosition(const std::string& chain);
+    // Whether any member was found by the player; and whether one waits to be looked at in the book.
+    static bool IsDiscoveredBreed(const std::string& chain);
+    static bool IsDiscoveredAndUnlockBreed(const std::string& chain);
+
+    // Found, and not yet looked at.
+    inline static PerRun<Members> NewDiscoveryList;
+    static void AddToNewDiscoveryList(Definition definition);
+
+    void Add(Definition definition);
+    Definition GetNextAfter(Definition definition) const;
+    Definition GetPreNotNullBegin(Definition definition) const;
+    Members GetDiscoveredList() const;
+    std::string GetChainLocalName() const;
+    int ChainSize() const { return size; }
+    Definition At(int position) const { return chain[std::size_t(position - 1)]; }
+
+private:
+    std::array<Definition, k_MAX_CHAIN_PLANNED_FOR> chain{};
+    int size = 0;
+};

@@ -1,0 +1,91 @@
+#include "definitions/Sheet.h"
+#include "definitions/Weighted.h"
+#include "engine/Files.h"
+#include "engine/RunSettings.h"
+
+const Json* SheetRow::Find(std::string_view column) const {
+    for (const auto& [name, value] : cells)
+        if (name == column) return value.IsNull() ? nullptr : &value;
+    return nullptr;
+}
+
+std::string SheetRow::GetString(std::string_view column) const {
+    const Json* cell = Find(column);
+    return cell ? cell->ToText() : "";
+}
+
+void SheetRow::operator()(std::string_view column, bool& to) const {
+    if (const Json* cell = Find(column)) to = Text::IsTrue(cell->ToText());
+}
+
+void SheetRow::operator()(std::string_view column, int& to) const {
+    const Json* cell = Find(column);
+    if (!cell) return;
+    const auto number = Text::ToWhole<int>(cell->ToText());
+    if (!number) Report("\"" + std::string(column) + "\" is no whole number: " + cell->ToText());
+    to = number.value_or(0);
+}
+
+void SheetRow::operator()(std::string_view column, float& to) const {
+    const Json* cell = Find(column);
+    if (!cell) return;
+    const auto number = Text::ToDecimal(cell->ToText());
+    if (!number) Report("\"" + std::string(column) + "\" is no number: " + cell->ToText());
+    to = float(number.value_or(0));
+}
+
+void SheetRow::operator()(std::string_view column, std::string& to) const {
+    if (const Json* cell = Find(column)) to = cell->ToText();
+}
+
+void SheetRow::operator()(std::string_view column, std::vector<std::string>& to) const {
+    const Json* cell = Find(column);
+    if (!cell || cell->IsNullOrEmpty()) return;
+    to.clear();
+    try {
+        for (const Json& item : (cell->IsText() ? Json::Parse(cell->ToText()) : *cell).Items())
+            if (!item.IsNullOrEmpty()) to.push_back(item.ToText());
+    } catch (const JsonError&) {
+        Report("\"" + std::string(column) + "\" is no list: " + cell->ToText());
+    }
+}
+
+void SheetRow::Numbered(std::string_view column, int count, WeightDefinitionList& to) const {
+    to.Clear();
+    for (int i = 1; i <= count; ++i) {
+        const Json* cell = Find(std::string(column) + std::to_string(i));
+        if (!cell) return;
+        const std::string text = cell->ToText();
+        const auto parts = Text::Split(text, ',');
+        if (parts.size() == 2) to.Add(std::string(parts[0]), ConvertExtensions::Int(parts[1]));
+    }
+}
+
+std::string SheetRow::Place() const {
+    return std::string(file) + " row " + std::to_string(number);
+}
+
+void SheetRow::Report(std::string_view what) const {
+    Log::Error(Place() + ": " + std::string(what));
+}
+
+std::vector<Sheets::File> Sheets::Read(std::string_view sheet, bool required) {
+    const Files::Path& content = RunSettings::Instance().content;
+    std::vector<File> files;
+    try {
+        for (const Json& area : Files::ReadJson(content / "areas.json").Items()) {
+            const std::string name = area.ToText() + "/" + std::string(sheet) + ".json";
+            std::error_code error;
+            if (!std::filesystem::exists(content / name, error)) continue;
+            try {
+                files.push_back({name, Files::ReadJson(content / name)});
+            } catch (const std::runtime_error& broken) {
+                if (required) throw;
+                Log::Error(broken.what());
+            }
+        }
+    } catch (const std::runtime_error& error) {
+        throw SheetError(error.what());
+    }
+    return files;
+}

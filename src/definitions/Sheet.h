@@ -1,0 +1,91 @@
+#pragma once
+#include "engine/Json.h"
+#include "foundation/Convert.h"
+
+class WeightDefinitionList;
+
+// Told to the player: without what is missing the game can't be played.
+struct SheetError : std::runtime_error {
+    using runtime_error::runtime_error;
+};
+// Thrown while a row is read: it is told with its place, and left out.
+struct BadRow : std::runtime_error {
+    using runtime_error::runtime_error;
+};
+
+// One row of a sheet while it is read. Its cells are asked for by the headers of their columns:
+//     void OrderDefinition::Read(const SheetRow& cell) { cell("Prefab", PrefabName); cell("Delay", Delay); ... }
+// An absent cell leaves the value as it is. One that can't be read gives the empty value, and is told with its place.
+class SheetRow {
+public:
+    SheetRow(const Json& cells, std::string_view file, std::size_t number)
+        : cells(cells.Members()), file(file), number(number) {}
+
+    bool Has(std::string_view column) const { return Find(column) != nullptr; }
+    std::string GetString(std::string_view column) const;
+
+    void operator()(std::string_view column, bool& to) const;
+    void operator()(std::string_view column, int& to) const;
+    void operator()(std::string_view column, float& to) const;
+    void operator()(std::string_view column, std::string& to) const;
+    void operator()(std::string_view column, std::vector<std::string>& to) const; // a JSON list inside of the cell
+    // Values that know the text of their cell: ranges, prices, rewards.
+    template <class T>
+        requires std::constructible_from<T, std::string_view>
+    void operator()(std::string_view column, T& to) const {
+        if (const Json* cell = Find(column)) to = T(std::string_view(cell->ToText()));
+    }
+    // By name or number; an unknown name spoils the row.
+    template <class T>
+        requires std::is_enum_v<T>
+    void operator()(std::string_view column, T& to) const {
+        const Json* cell = Find(column);
+        if (!cell) return;
+        const std::string text = cell->ToText();
+        const auto number = Text::ToWhole<int>(text);
+        const auto named = number ? T(*number) : EnumNames<T>::Find(text);
+        if (!named && !text.empty()) throw BadRow("\"" + std::string(column) + "\" is no " + text);
+        to = named.value_or(T(0));
+    }
+
+    // Columns "Piece1", "Piece2" ... up to the first that is missing.
+    template <class T> void Numbered(std::string_view column, int count, std::vector<T>& to) const {
+        for (int i = 1; i <= count; ++i) {
+            const std::string name = std::string(column) + std::to_string(i);
+            if (!Has(name)) return;
+            (*this)(name, to.emplace_back());
+        }
+    }
+    // The same with cells "name,weight".
+    void Numbered(std::string_view column, int count, WeightDefinitionList& to) const;
+
+    std::string Place() const; // "home/Orders.json row 12"
+    void Report(std::string_view what) const;
+
+private:
+    const Json* Find(std::string_view column) const;
+    const Json::Object& cells;
+    std::string_view file;
+    std::size_t number;
+};
+
+// What a table tells of its sheet, beside its columns.
+struct SheetInfo {
+    std::string_view name;
+    std::string_view addition = {}; // a second sheet that may bring further rows
+    bool required = true;           // without a single row the game doesn't start
+    // What happens with a second row of the same key.
+    enum class Repeated : std::uint8_t { IsLeftOut, Replaces, Stands } repeated = Repeated::IsLeftOut;
+    // Told before the key of a row that is left out.
+    std::string_view repeatedText = "ERROR: Found two rows with the same key! --> [";
+};
+
+// The rows of a sheet stand in one file for each area. They are read in the order of areas.json.
+namespace Sheets {
+struct File {
+    std::string name; // "home/Orders.json"
+    Json rows;
+};
+// A broken file is told and passed over, or thrown as SheetError when the sheet is required.
+std::vector<File> Read(std::string_view sheet, bool required);
+} // namespace Sheets

@@ -1,0 +1,47 @@
+#include "definitions/Weighted.h"
+
+bool WeightDefinitionList::Add(const std::string& element, int weight, bool addUp) {
+    weight = std::max(weight, 0);
+    const auto known = std::ranges::find(elements, element, &Pair::Element);
+    const bool isNew = known == elements.end();
+    if (isNew)
+        elements.push_back({element, weight});
+    else {
+        if (!addUp) sum -= std::exchange(known->Weight, 0);
+        known->Weight += weight;
+    }
+    sum += weight;
+    return isNew;
+}
+
+void WeightDefinitionList::AddRange(const WeightDefinitionList& other) {
+    for (const Pair& pair : other.elements) Add(pair.Element, pair.Weight);
+}
+
+void WeightDefinitionList::SortWeight() {
+    std::ranges::stable_sort(elements, {}, &Pair::Weight);
+}
+
+const WeightDefinitionList::Pair* WeightDefinitionList::GetPairByName(std::string_view element) const {
+    const auto found = std::ranges::find(elements, element, &Pair::Element);
+    return found == elements.end() ? nullptr : &*found;
+}
+
+std::vector<std::string> WeightDefinitionList::GetTotalItem() const {
+    std::vector<std::string> names;
+    for (const Pair& pair : elements)
+        if (pair.Weight > 0) names.push_back(pair.Element);
+    return names;
+}
+
+std::string WeightDefinitionList::GetRandomElementWeighted() const {
+    const float drawn = Random::Play().Range(0.f, float(sum));
+    std::string last;
+    float reached = 0;
+    for (const Pair& pair : elements) {
+        if (pair.Weight == 0) continue;
+        last = pair.Element;
+        if (drawn <= (reached += float(pair.Weight))) break;
+    }
+    return last;
+}

@@ -1,0 +1,62 @@
+#pragma once
+#include "engine/Pch.h"
+#include "engine/Random.h"
+
+// Names with whole-number weights, drawn by weight: what falls out of a chest, what an order asks for. A name stands
+// in a list once. Some tables use it as a plain list of counts.
+class WeightDefinitionList {
+public:
+    struct Pair {
+        std::string Element;
+        int Weight = 0;
+    };
+
+    // A name that is there already gets the weight in place of its own, or on top of it. True when it was new.
+    bool Add(const std::string& element, int weight, bool addUp = false);
+    void AddRange(const WeightDefinitionList& other);
+    void Clear() { *this = {}; }
+    void SortWeight();
+
+    const std::vector<Pair>& Elements() const { return elements; }
+    int Count() const { return int(elements.size()); }
+    bool IsNullOrEmpty() const { return elements.empty(); }
+    float GetSumOfWeights() const { return float(sum); }
+    const Pair* GetPairByName(std::string_view element) const;
+    // The names that can be drawn.
+    std::vector<std::string> GetTotalItem() const;
+    // Empty when nothing has a weight.
+    std::string GetRandomElementWeighted() const;
+
+private:
+    std::vector<Pair> elements;
+    int sum = 0;
+};
+
+// Anything, with weights that may be fractions.
+template <class T> class WeightedList {
+public:
+    struct Pair {
+        T Element;
+        float Weight = 0;
+    };
+    void Add(T element, float weight) {
+        elements.push_back({std::move(element), weight});
+        sum += weight;
+    }
+    const std::vector<Pair>& Elements() const { return elements; }
+    int Count() const { return int(elements.size()); }
+    bool IsNullOrEmpty() const { return elements.empty(); }
+    float SumOfWeights() const { return sum; }
+    // An empty list gives the empty value.
+    T GetRandomElementWeighted() const {
+        const float drawn = Random::Play().Range(0.f, sum);
+        float reached = 0;
+        for (const Pair& pair : elements)
+            if (pair.Weight > 0 && drawn <= (reached += pair.Weight)) return pair.Element;
+        return elements.empty() ? T() : elements.back().Element;
+    }
+
+private:
+    std::vector<Pair> elements;
+    float sum = 0;
+};
