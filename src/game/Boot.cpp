@@ -1,14 +1,46 @@
 #include "game/Boot.h"
+#include "definitions/Install.h"
 #include "engine/Moments.h"
 #include "engine/Random.h"
 #include "engine/RunSettings.h"
 #include "engine/Screen.h"
 #include "game/Game.h"
+#include "persistence/SavedModules.h"
 
 namespace {
 // The orders that are fixed. Features enter their work by the names of the steps.
 void DefineMoments() {
-    Moments::Define("load", {});
+    Moments::Define("load", {"Globals",
+                             "DialogDefinition",
+                             "MistLandDefinition",
+                             "Currencies",
+                             "LvDefinition",
+                             "ZooExperienceDefinition",
+                             "LootTables",
+                             "MatchRecipes",
+                             "BranchDefinition",
+                             "MatchObjectDefinitions",
+                             "OrderDefinition",
+                             "ChestDefinition",
+                             "ObstacleDefinition",
+                             "PiecesMakingDefinition",
+                             "PiecesMineDefinition",
+                             "LevelData",
+                             "ProfileDefinition",
+                             "MainGoalDefinition",
+                             "DailyGoalDefinition",
+                             "MainFogDefinition",
+                             "ZooFogDefinition",
+                             "MarketDefinition",
+                             "LotteryDefinition",
+                             "PieceSpawnDefinition",
+                             "Billing",
+                             "ZooChestDefinition",
+                             "BattlePassActivity",
+                             "OfferPackDefinition",
+                             "ScorePass",
+                             "CycleGift3",
+                             "player data"});
     Moments::Define("level ready", {});
     Moments::Define("area entry", {});
     Moments::Define("pause", {"analytics", "reminders"});
@@ -26,6 +58,8 @@ void Boot() {
     }
 
     DefineMoments();
+    InstallDefinitions();
+    Moments::Enter("load", "player data", SavedModules::Load);
     Moments::Check();
     Game& game = Scene::Instance().Create("Game").Add<Game>();
     try {

@@ -1,0 +1,15 @@
+#include "definitions/Install.h"
+#include "definitions/BranchDefinition.h"
+#include "definitions/ChestDefinition.h"
+#include "definitions/LootTable.h"
+#include "definitions/MatchObjectDefinition.h"
+#include "definitions/MatchRecipe.h"
+#include "engine/Moments.h"
+
+void InstallDefinitions() {
+    Moments::Enter("load", "LootTables", LootTable::LoadData);
+    Moments::Enter("load", "MatchRecipes", MatchRecipe::LoadData);
+    Moments::Enter("load", "BranchDefinition", BranchDefinition::LoadData);
+    Moments::Enter("load", "MatchObjectDefinitions", MatchObjectDefinition::LoadData);
+    Moments::Enter("load", "ChestDefinition", ChestDefinition::LoadData);
+}

@@ -1,0 +1,4 @@
+#pragma once
+
+// The sheets: enters the loading of every table.
+void InstallDefinitions();
