@@ -26,7 +26,8 @@ struct BoxStyle {
     float lipHeight = 0;
     float gloss = 0;
     float shadowBlur = 0, shadowDrop = 0, shadow = 0;
-    float innerShade = 0;
+    float innerShade = 0; // of what lies deeper than its surroundings
+    float unit = 1;       // that the fine lines of its face are measured in
     bool operator==(const BoxStyle&) const = default;
 };
 
@@ -38,11 +39,12 @@ public:
     virtual int Width() const = 0;
     virtual int Height() const = 0;
 
-    // A picture of content/art, size x size around its centre. While the view zooms, the nearest kept size is scaled.
+    // A picture of content/art, size x size around its centre. While its size changes, the nearest kept one is scaled.
+    // What stretches, hops or swings for a moment says so apart from the size, which then stays the same.
     virtual void DrawPicture(const std::string& name, PixelPoint centre, float size, const Tint& tint = {},
-                             float alpha = 1, float angle = 0, bool flipped = false) = 0;
+                             float alpha = 1, float angle = 0, bool flipped = false, Vec2 stretch = {1, 1}) = 0;
     // The picture's own outline as a shadow on the ground, for a picture drawn at the same place.
-    virtual void DrawGroundShadow(const std::string& name, PixelPoint centre, float size) = 0;
+    virtual void DrawGroundShadow(const std::string& name, PixelPoint centre, float size, float alpha = 1) = 0;
     virtual void DrawBox(const BoxStyle& style, Bounds area, float alpha = 1) = 0;
     // A single line around or from the point, its capitals centred on it.
     virtual void DrawText(std::string_view text, PixelPoint at, const TextStyle& style, float alpha = 1) = 0;

@@ -1,14 +1,35 @@
 #include "engine/Drawable.h"
+#include "engine/Canvas.h"
+#include "engine/Screen.h"
+#include <bit>
 
 namespace {
 PerRun<std::vector<Drawable*>> all;
+PerRun<std::uint32_t> count;
+
+// What is drawn first has the smaller key: layer, order, then the larger z.
+struct Turn {
+    std::uint64_t key;
+    std::uint32_t number;
+    SortingLayer layer;
+    Drawable* what;
+    bool operator<(const Turn& o) const { return key != o.key ? key < o.key : number < o.number; }
+};
+std::uint64_t KeyOf(const Drawable& d) {
+    const auto order = std::uint64_t(std::clamp(d.order, -0x7FFFFF, 0x7FFFFF) + 0x800000);
+    const auto z = std::bit_cast<std::uint32_t>(-d.GetObject().World().position.z);
+    // Bits of a float in the order of its value.
+    const std::uint32_t depth = z >> 31 ? ~z : z | 0x80000000;
+    return std::uint64_t(d.layer) << 56 | order << 32 | depth;
 }
+} // namespace
 
 const std::vector<Drawable*>& Drawable::All() {
     return *all;
 }
 void Drawable::OnEnable() {
     slot = std::uint32_t(all->size());
+    number = ++*count;
     all->push_back(this);
 }
 void Drawable::OnDisable() {
@@ -18,10 +39,47 @@ void Drawable::OnDisable() {
     list.pop_back();
 }
 
+void Drawable::DrawAll(Canvas& canvas, SortingLayer first, SortingLayer last) {
+    const Bounds view{View::Instance().centre,
+                      Vec2{float(canvas.Width()), float(canvas.Height())} * (0.5f / View::PixelsPerUnit())};
+    std::vector<Turn> turns;
+    for (Drawable* d : *all) {
+        if (d->layer < first || d->layer > last || d->GetObject().World().alpha <= 0) continue;
+        const Bounds bounds = d->WorldBounds();
+        if (std::abs(bounds.centre.x - view.centre.x) < bounds.extents.x + view.extents.x &&
+            std::abs(bounds.centre.y - view.centre.y) < bounds.extents.y + view.extents.y)
+            turns.push_back({KeyOf(*d), d->number, d->layer, d});
+    }
+    std::ranges::sort(turns, std::less<Turn>());
+    for (auto layer = turns.begin(); layer != turns.end();) {
+        const auto end = std::find_if(layer, turns.end(), [&](const Turn& t) { return t.layer != layer->layer; });
+        for (auto t = layer; t != end; ++t) Guarded("Drawable.DrawShadow", [&] { t->what->DrawShadow(canvas); });
+        for (; layer != end; ++layer) Guarded("Drawable.Draw", [&] { layer->what->Draw(canvas); });
+    }
+}
+
 Bounds Picture::WorldBounds() const {
     const Place& place = GetObject().World();
     const Vec3 centre = place.Out(Vec3(offset));
     return {centre.XY(), {std::abs(place.scale.x) * size / 2, std::abs(place.scale.y) * size / 2}};
+}
+
+void Picture::Draw(Canvas& canvas) {
+    const Place& place = GetObject().World();
+    // A breathing or squashed thing keeps its size; only its shape changes.
+    const float scale = std::sqrt(std::abs(place.scale.x * place.scale.y));
+    if (scale <= 0) return;
+    const Vec2 stretch{std::abs(place.scale.x) / scale, std::abs(place.scale.y) / scale};
+    canvas.DrawPicture(name, View::ToPixels(WorldPoint(place.Out(Vec3(offset)).XY())),
+                       size * scale * View::PixelsPerUnit(), tint, place.alpha, place.angle,
+                       flipped != (place.scale.x < 0), stretch);
+}
+void Picture::DrawShadow(Canvas& canvas) {
+    if (!shadow) return;
+    const Place& place = GetObject().World();
+    const Vec2 at = foot ? foot->World().position.XY() + offset : place.Out(Vec3(offset)).XY();
+    canvas.DrawGroundShadow(name, View::ToPixels(WorldPoint(at)),
+                            size * std::abs(place.scale.x) * View::PixelsPerUnit(), place.alpha);
 }
 
 // Only the middle of the canvas is surely painted. Further out things hide behind each other's empty corners.

@@ -14,6 +14,8 @@ public:
     int order = 0;
 
     virtual void Draw(Canvas& canvas) = 0;
+    // What it leaves on the ground, below all things of its layer.
+    virtual void DrawShadow(Canvas& canvas) {}
     // In the world; it decides what is on the screen, where bubbles stand.
     virtual Bounds WorldBounds() const = 0;
     // Whether a finger there touches it.
@@ -23,9 +25,13 @@ public:
     void OnDisable() override;
     // All that are active, in no order.
     static const std::vector<Drawable*>& All();
+    // The world: those of these layers that are on the screen, sorted.
+    static void DrawAll(Canvas& canvas, SortingLayer first = SortingLayer::Ground,
+                        SortingLayer last = SortingLayer::Lesson);
 
 private:
     std::uint32_t slot = 0;
+    std::uint32_t number = 0; // of two in the same place the newer is in front
 };
 
 // A picture of content/art that stands in the world.
@@ -36,9 +42,11 @@ public:
     Vec2 offset;    // of the canvas centre from the object
     Tint tint;
     bool shadow = false; // its own outline, laid on the ground
+    Ref<Object> foot;    // where the shadow lies while the picture hops; without one, below the picture
     bool flipped = false;
 
     void Draw(Canvas& canvas) override;
+    void DrawShadow(Canvas& canvas) override;
     Bounds WorldBounds() const override;
     bool Touched(WorldPoint at) const override;
 };

@@ -1,0 +1,346 @@
+#include "engine/SdlCanvas.h"
+#include "engine/drawing/Box.h"
+#include "engine/drawing/Looks.h"
+#include "engine/Studio.h"
+#include <numbers>
+#include <SDL2/SDL.h>
+#include <SDL2/SDL_image.h>
+
+namespace {
+constexpr int Tile = 64; // pixels of a part of the screen that is painted anew when something in it changed
+
+std::uint8_t Byte(float share) {
+    return std::uint8_t(std::clamp(share, 0.f, 1.f) * 255 + 0.5f);
+}
+template <class T> void Append(std::string& key, const T& value) {
+    static_assert(std::is_trivially_copyable_v<T>);
+    key.append(reinterpret_cast<const char*>(&value), sizeof value);
+}
+std::uint64_t Mixed(std::uint64_t sum, std::uint64_t value) {
+    sum = (sum ^ value) * 0x9E3779B97F4A7C15;
+    return sum ^ sum >> 29;
+}
+std::uint64_t Sum(const Stroke& s) {
+    const auto pair = [](auto a, auto b) {
+        return std::uint64_t(std::bit_cast<std::uint32_t>(a)) << 32 | std::bit_cast<std::uint32_t>(b);
+    };
+    std::uint64_t sum =
+        Mixed(s.number, std::uint64_t(s.colour) << 16 | std::uint64_t(s.alpha) << 8 | std::uint64_t(s.kind));
+    for (const PixelArea& a : {s.area, s.clip}) sum = Mixed(Mixed(sum, pair(a.left, a.top)), pair(a.right, a.bottom));
+    if (s.kind == Stroke::Kind::Mapped) {
+        const Mapping& m = s.mapping;
+        sum = Mixed(Mixed(sum, pair(m.startX, m.startY)), pair(m.acrossX, m.acrossY));
+    }
+    return sum;
+}
+
+} // namespace
+
+SdlCanvas::SdlCanvas(int width, int height, SDL_Renderer* window) : shelf(!window), window(window) {
+    Resize(width, height);
+}
+SdlCanvas::~SdlCanvas() {
+    if (texture) SDL_DestroyTexture(texture);
+}
+
+void SdlCanvas::Resize(int width, int height) {
+    if (screen.width == width && screen.height == height) return;
+    screen = Bitmap(std::max(1, width), std::max(1, height));
+    clips = {Whole()};
+    strokes.clear();
+    scenes.clear();
+    tiles.clear();
+    if (texture) SDL_DestroyTexture(texture);
+    texture = nullptr;
+    if (!window) return;
+    texture = SDL_CreateTexture(window, SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_STREAMING, width, height);
+    SDL_SetTextureBlendMode(texture, SDL_BLENDMODE_NONE);
+}
+
+// The screen is cut into tiles. Each has a sum of all strokes that touch it, in their order: where it is the same as in
+// the last frame, the tile looks the same.
+std::vector<PixelArea> SdlCanvas::Changes() {
+    const int across = (screen.width + Tile - 1) / Tile, down = (screen.height + Tile - 1) / Tile;
+    std::vector<std::uint64_t> sums(std::size_t(across) * std::size_t(down), 1);
+    for (const Stroke& s : strokes) {
+        const PixelArea seen = s.area.Inside(s.clip);
+        if (seen.Empty()) continue;
+        const std::uint64_t sum = Sum(s);
+        for (int y = seen.top / Tile; y <= (seen.bottom - 1) / Tile; ++y)
+            for (int x = seen.left / Tile; x <= (seen.right - 1) / Tile; ++x) {
+                std::uint64_t& tile = sums[std::size_t(y * across + x)];
+                tile = Mixed(tile, sum);
+            }
+    }
+    tiles.resize(sums.size(), 0);
+    // Runs of changed tiles, joined with an equal run above.
+    std::vector<PixelArea> changes;
+    for (int y = 0; y < down; ++y)
+        for (int x = 0; x < across; ++x) {
+            const auto changed = [&](int i) {
+                return sums[std::size_t(y * across + i)] != tiles[std::size_t(y * across + i)];
+            };
+            if (!changed(x)) continue;
+            const int from = x;
+            while (x + 1 < across && changed(x + 1)) ++x;
+            const PixelArea run = PixelArea{from * Tile, y * Tile, (x + 1) * Tile, (y + 1) * Tile}.Inside(Whole());
+            const auto above = std::ranges::find_if(changes, [&](const PixelArea& a) {
+                return a.left == run.left && a.right == run.right && a.bottom == run.top;
+            });
+            if (above != changes.end())
+                above->bottom = run.bottom;
+            else
+                changes.push_back(run);
+        }
+    tiles = std::move(sums);
+    return changes;
+}
+
+bool SdlCanvas::Show() {
+    PaintWaiting();
+    const std::vector<PixelArea> changes = Changes();
+    for (const PixelArea& area : changes) {
+        Paint(screen, 0, 0, area, strokes);
+        if (!texture) continue;
+        const SDL_Rect rect{area.left, area.top, area.Width(), area.Height()};
+        SDL_UpdateTexture(texture, &rect, screen.Row(area.top) + area.left, screen.width * 4);
+    }
+    if (texture && !changes.empty()) SDL_RenderCopy(window, texture, nullptr, nullptr);
+    Studio::Current()->ReportMissing();
+    improving = shelf.EndFrame();
+    for (auto scene = scenes.begin(); scene != scenes.end();)
+        scene = std::exchange(scene->second.used, false) ? std::next(scene) : scenes.erase(scene);
+    strokes.clear();
+    clips = {Whole()};
+    return !changes.empty();
+}
+
+bool SdlCanvas::Save(const std::string& file) const {
+    SDL_Surface* surface =
+        SDL_CreateRGBSurfaceWithFormatFrom(const_cast<std::uint32_t*>(screen.pixels.data()), screen.width,
+                                           screen.height, 32, screen.width * 4, SDL_PIXELFORMAT_XRGB8888);
+    const bool saved = surface && IMG_SavePNG(surface, file.c_str()) == 0;
+    if (!saved) Log::Error(file + " can't be written: " + SDL_GetError());
+    SDL_FreeSurface(surface);
+    return saved;
+}
+
+PixelArea SdlCanvas::Pixels(Bounds area) const {
+    const auto height = float(screen.height);
+    return {int(std::lround(area.Left())), int(std::lround(height - area.Top())), int(std::lround(area.Right())),
+            int(std::lround(height - area.Bottom()))};
+}
+bool SdlCanvas::Sees(Vec2 centre, float reach) const {
+    const PixelArea& clip = clips.back();
+    return centre.x + reach > float(clip.left) && centre.x - reach < float(clip.right) &&
+           centre.y + reach > float(clip.top) && centre.y - reach < float(clip.bottom);
+}
+
+Stroke SdlCanvas::Placed(const Bitmap& picture, std::uint64_t number, Vec2 pivot, const Pose& pose) {
+    const auto& [at, scale, angle, alpha, clip] = pose;
+    Stroke s;
+    s.picture = &picture;
+    s.number = number;
+    s.alpha = Byte(alpha);
+    s.clip = clip;
+    if (scale == Vec2{1, 1} && angle == 0) {
+        s.kind = Stroke::Kind::Plain;
+        const int left = int(std::lround(at.x - pivot.x)), top = int(std::lround(at.y - pivot.y));
+        s.area = {left, top, left + picture.width, top + picture.height};
+        return s;
+    }
+    s.kind = Stroke::Kind::Mapped;
+    const float turn = angle * std::numbers::pi_v<float> / 180, sine = std::sin(turn), cosine = std::cos(turn);
+    Vec2 low{1e9f, 1e9f}, high{-1e9f, -1e9f};
+    for (int corner = 0; corner < 4; ++corner) {
+        const float x = ((corner & 1 ? float(picture.width) : 0) - pivot.x) * scale.x;
+        const float y = ((corner & 2 ? float(picture.height) : 0) - pivot.y) * scale.y;
+        const Vec2 place = at + Vec2{x * cosine + y * sine, y * cosine - x * sine};
+        low = {std::min(low.x, place.x), std::min(low.y, place.y)};
+        high = {std::max(high.x, place.x), std::max(high.y, place.y)};
+    }
+    s.area = {int(std::floor(low.x)), int(std::floor(low.y)), int(std::ceil(high.x)), int(std::ceil(high.y))};
+    Mapping& m = s.mapping;
+    m = {0, 0, cosine / scale.x, sine / scale.y, -sine / scale.x, cosine / scale.y};
+    m.startX = pivot.x - at.x * m.acrossX - at.y * m.downX;
+    m.startY = pivot.y - at.x * m.acrossY - at.y * m.downY;
+    return s;
+}
+Stroke SdlCanvas::Placed(const Shelf::Kept& kept, const Pose& pose) {
+    const Vec2 pivot{float(kept.width) / 2 - float(kept.left), float(kept.height) / 2 - float(kept.top)};
+    return Placed(kept.bitmap, kept.number, pivot, pose);
+}
+void SdlCanvas::Put(const Shelf::Kept& kept, Pose pose) {
+    if (pose.scale.x == 0 || pose.scale.y == 0 || pose.alpha <= 0) return;
+    pose.clip = clips.back();
+    if (kept.width == 0) waiting.push_back({strokes.size(), &kept, pose});
+    strokes.push_back(Placed(kept, pose));
+}
+// What is seen for the first time is painted together, on all cores.
+void SdlCanvas::PaintWaiting() {
+    shelf.Finish();
+    for (const Waiting& w : waiting) strokes[w.stroke] = Placed(*w.kept, w.pose);
+    waiting.clear();
+}
+
+void SdlCanvas::DrawPicture(const std::string& name, PixelPoint centre, float size, const Tint& tint, float alpha,
+                            float angle, bool flipped, Vec2 stretch) {
+    const Vec2 at = Down(centre);
+    const int side = int(std::lround(size));
+    if (side < 1 || !Sees(at, size * std::max({1.f, std::abs(stretch.x), std::abs(stretch.y)}))) return;
+    key = name;
+    if (tint != Tint{}) Append(key, tint);
+    if (flipped) key += "\2";
+    const Shelf::Kept& kept = shelf.Get(key, side, side, Shelf::When::Later, [&]() -> Shelf::Paint {
+        return [studio = Studio::Current(), art = &Studio::Current()->Pictures(), name, tint, flipped, side] {
+            const Raster made = WithLook(art->Paint(name, side), tint);
+            return flipped ? made.Mirrored() : made;
+        };
+    });
+    const float scale = float(side) / float(kept.askedWidth);
+    Put(kept, {at, stretch * scale, angle, alpha});
+}
+
+void SdlCanvas::DrawGroundShadow(const std::string& name, PixelPoint centre, float size, float alpha) {
+    const Vec2 at = Down(centre);
+    const int side = int(std::lround(size));
+    if (side < 1 || !Sees(at, size * 2)) return;
+    key = name;
+    key += "\1";
+    const Shelf::Kept& kept = shelf.Get(key, side, side, Shelf::When::Later, [&]() -> Shelf::Paint {
+        return [studio = Studio::Current(), art = &Studio::Current()->Pictures(), name, side] {
+            return GroundShadow(art->Paint(name, side));
+        };
+    });
+    const float scale = float(side) / float(kept.askedWidth);
+    Put(kept, {at + Vec2{float(side) / 2, 0}, {scale, scale}, 0, alpha});
+}
+
+void SdlCanvas::DrawText(std::string_view text, PixelPoint at, const TextStyle& style, float alpha) {
+    if (text.empty() || style.size < 1 || !Sees(Down(at), style.size * float(text.size() + 2))) return;
+    const auto& studio = Studio::Current();
+    key = "\"";
+    key += text;
+    key += studio->language;
+    for (float part : {style.size, style.rimWidth, style.drop}) Append(key, part);
+    Append(key, style.colour);
+    Append(key, style.rim);
+    const Lettering look{style.size, style.colour, style.rim, style.rimWidth, style.drop};
+    const Shelf::Kept& kept = shelf.Get(key, 0, 0, Shelf::When::Now, [&]() -> Shelf::Paint {
+        return [&] { return studio->fonts.Write(text, look, studio->language); };
+    });
+    const float half = float(kept.width) / 2 - float(Fonts::Margin(look));
+    const float aside = style.align == TextStyle::Align::Left    ? half
+                        : style.align == TextStyle::Align::Right ? -half
+                                                                 : 0;
+    Put(kept, {Down(at) + Vec2{aside, 0}, {1, 1}, 0, alpha});
+}
+
+void SdlCanvas::DrawBox(const BoxStyle& style, Bounds where, float alpha) {
+    const PixelArea area = Pixels(where);
+    const int width = area.Width(), height = area.Height(), margin = BoxMargin(style);
+    if (width < 1 || height < 1 || !Sees(Down(PixelPoint(where.centre)), float(std::max(width, height) + 2 * margin)))
+        return;
+    // Its middle is stretched: from side to side always, from top to bottom when the face has one colour.
+    const int edge = BoxEdge(style), least = 2 * edge + 3;
+    const int bakedWidth = std::min(width, least);
+    const int bakedHeight = style.face == style.faceBelow && style.gloss == 0 ? std::min(height, least) : height;
+    key = "[]";
+    Append(key, style);
+    Append(key, bakedWidth);
+    Append(key, bakedHeight);
+    const Shelf::Kept& kept = shelf.Get(key, 0, 0, Shelf::When::Now, [&]() -> Shelf::Paint {
+        return [&] { return PaintBox(style, bakedWidth, bakedHeight); };
+    });
+    Stroke s;
+    s.kind = Stroke::Kind::Boxed;
+    s.picture = &kept.bitmap;
+    s.number = kept.number;
+    s.alpha = Byte(alpha);
+    s.clip = clips.back();
+    // The picture may have lost empty borders.
+    const int right = kept.width - kept.left - kept.bitmap.width, bottom = kept.height - kept.top - kept.bitmap.height;
+    s.area = {area.left - margin + kept.left, area.top - margin + kept.top, area.right + margin - right,
+              area.bottom + margin - bottom};
+    s.edgeX = kept.bitmap.width / 2;
+    s.edgeY = kept.bitmap.height / 2;
+    strokes.push_back(s);
+}
+
+void SdlCanvas::Fill(Bounds where, Colour colour) {
+    Stroke s;
+    s.area = Pixels(where);
+    s.clip = clips.back();
+    const std::uint32_t cover = Byte(colour.a);
+    s.colour = cover << 24 | std::uint32_t(Byte(colour.r * colour.a)) << 16 |
+               std::uint32_t(Byte(colour.g * colour.a)) << 8 | Byte(colour.b * colour.a);
+    strokes.push_back(s);
+}
+
+void SdlCanvas::DrawBaked(const std::string& name, Bounds where, const std::function<void(Raster&)>& paint,
+                          float alpha) {
+    const PixelArea area = Pixels(where);
+    const int width = area.Width(), height = area.Height();
+    if (width < 1 || height < 1 || area.Inside(clips.back()).Empty()) return;
+    key = "*";
+    key += name;
+    const Shelf::Kept& kept = shelf.Get(key, width, height, Shelf::When::Now, [&]() -> Shelf::Paint {
+        return [&] {
+            Raster made(width, height);
+            paint(made);
+            return made;
+        };
+    });
+    const Vec2 middle{float(area.left + area.right) / 2, float(area.top + area.bottom) / 2};
+    Put(kept, {middle, {float(width) / float(kept.width), float(height) / float(kept.height)}, 0, alpha});
+}
+
+SdlCanvas::Scene& SdlCanvas::Keep(const std::string& name, Bitmap bitmap, PixelArea area) {
+    return scenes[name] = {std::move(bitmap), area, ~++sceneCount};
+}
+void SdlCanvas::DrawBehind(const std::string& name, Colour veil) {
+    auto found = scenes.find(name);
+    if (found == scenes.end()) {
+        PaintWaiting();
+        Bitmap scene(screen.width, screen.height);
+        Paint(scene, 0, 0, Whole(), strokes);
+        Keep(name, BehindPanel(scene, veil), Whole());
+        found = scenes.find(name);
+    }
+    // Nothing below it is seen any more.
+    strokes.clear();
+    waiting.clear();
+    found->second.used = true;
+    strokes.push_back(Placed(found->second.bitmap, found->second.number, {}, {.at = {}, .clip = Whole()}));
+}
+void SdlCanvas::DrawTogether(const std::string& name, const std::function<void()>& draw, PixelPoint around, float scale,
+                             Vec2 shift, float alpha) {
+    auto found = scenes.find(name);
+    if (found == scenes.end()) {
+        auto below = std::exchange(strokes, {});
+        auto belowWaiting = std::exchange(waiting, {});
+        draw();
+        PaintWaiting();
+        PixelArea area;
+        for (const Stroke& s : strokes) area = area.Around(s.area.Inside(s.clip));
+        Bitmap together(std::max(0, area.Width()), std::max(0, area.Height()));
+        Paint(together, area.left, area.top, area, strokes);
+        Keep(name, std::move(together), area);
+        found = scenes.find(name);
+        strokes = std::move(below);
+        waiting = std::move(belowWaiting);
+    }
+    Scene& scene = found->second;
+    scene.used = true;
+    if (scale == 0 || alpha <= 0) return;
+    const Vec2 pivot = Down(around) - Vec2{float(scene.area.left), float(scene.area.top)};
+    strokes.push_back(Placed(scene.bitmap, scene.number, pivot,
+                             {Down(around) + Vec2{shift.x, -shift.y}, {scale, scale}, 0, alpha, clips.back()}));
+}
+
+void SdlCanvas::PushClip(Bounds area) {
+    clips.push_back(Pixels(area).Inside(clips.back()));
+}
+void SdlCanvas::PopClip() {
+    if (clips.size() > 1) clips.pop_back();
+}

@@ -1,0 +1,144 @@
+#include "engine/Shelf.h"
+#include <chrono>
+#include <thread>
+
+namespace {
+constexpr std::uint64_t Rest = 6;                    // frames after which a size counts as settled
+constexpr double Patience = 0.004;                   // seconds of a frame for what can't be made beside the game
+constexpr std::size_t Room = std::size_t(160) << 20; // bytes
+constexpr std::uint64_t Forgotten = 300;             // frames after which a picture may go
+
+double Now() {
+    return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+}
+template <class T> bool Ready(const std::future<T>& future) {
+    return future.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
+}
+int Helpers() {
+    return std::clamp(int(std::thread::hardware_concurrency()), 1, 16);
+}
+
+// Pictures have wide empty borders; cut off, they take less room and time.
+void Take(Shelf::Kept& kept, const Raster& raster) {
+    const Bitmap whole(raster);
+    int left = whole.width, right = 0, top = whole.height, bottom = 0;
+    for (int y = 0; y < whole.height; ++y)
+        for (int x = 0; x < whole.width; ++x)
+            if (whole.Row(y)[x]) {
+                left = std::min(left, x);
+                right = std::max(right, x + 1);
+                top = std::min(top, y);
+                bottom = y + 1;
+            }
+    kept.width = whole.width;
+    kept.height = whole.height;
+    if (right <= left) return;
+    kept.left = left;
+    kept.top = top;
+    kept.bitmap = Bitmap(right - left, bottom - top);
+    kept.bitmap.opaque = whole.opaque;
+    for (int y = top; y < bottom; ++y) std::copy(whole.Row(y) + left, whole.Row(y) + right, kept.bitmap.Row(y - top));
+}
+} // namespace
+
+Shelf::Sizes& Shelf::Find(std::string_view key) {
+    const auto found = all.find(key);
+    return found != all.end() ? found->second : all[std::string(key)];
+}
+
+// Rather a larger one: shrinking looks better than growing. One of a wholly other size is none.
+Shelf::Kept* Shelf::Nearest(Sizes& sizes, int width, int height) {
+    Kept* best = nullptr;
+    float least = 4;
+    for (const auto& kept : sizes.made) {
+        if (kept->askedWidth == width && kept->askedHeight == height) return kept.get();
+        const float wide = float(kept->askedWidth) / float(width), high = float(kept->askedHeight) / float(height);
+        const float off = std::max({wide * 0.9f, 1 / wide, high * 0.9f, 1 / high});
+        if (!patient && off < least) {
+            least = off;
+            best = kept.get();
+        }
+    }
+    return best;
+}
+
+Shelf::Kept& Shelf::Make(Sizes& sizes, int width, int height, When when, Paint paint) {
+    Kept& kept = *sizes.made.emplace_back(std::make_unique<Kept>());
+    kept.askedWidth = width;
+    kept.askedHeight = height;
+    kept.number = ++numbers;
+    if (when == When::Now)
+        Take(kept, paint());
+    else
+        unpainted.emplace_back(&kept, std::move(paint));
+    return kept;
+}
+
+void Shelf::Finish() {
+    std::atomic<std::size_t> next = 0;
+    const auto work = [&] {
+        for (std::size_t i = next++; i < unpainted.size(); i = next++) Take(*unpainted[i].first, unpainted[i].second());
+    };
+    std::vector<std::jthread> helpers;
+    for (int i = 1; i < std::min(Helpers(), int(unpainted.size())); ++i) helpers.emplace_back(work);
+    work();
+    helpers.clear();
+    unpainted.clear();
+}
+
+bool Shelf::Rests(Sizes& sizes, int width, int height) {
+    lent = true;
+    std::erase_if(sizes.wishes,
+                  [&](const Wish& w) { return w.last + 1 < frame && (!w.making.valid() || Ready(w.making)); });
+    auto wish =
+        std::ranges::find_if(sizes.wishes, [&](const Wish& w) { return w.width == width && w.height == height; });
+    if (wish == sizes.wishes.end()) {
+        sizes.wishes.push_back({width, height, frame, frame, {}});
+        return false;
+    }
+    wish->last = frame;
+    return frame - wish->first >= Rest;
+}
+void Shelf::Improve(Sizes& sizes, int width, int height, When when, Paint paint) {
+    const auto wish =
+        std::ranges::find_if(sizes.wishes, [&](const Wish& w) { return w.width == width && w.height == height; });
+    if (when == When::Now) {
+        if (spent > Patience) return;
+        const double start = Now();
+        Make(sizes, width, height, when, std::move(paint));
+        spent += Now() - start;
+    } else if (wish->making.valid()) {
+        if (!Ready(wish->making)) return;
+        sizes.made.push_back(wish->making.get());
+        sizes.made.back()->number = ++numbers;
+        sizes.made.back()->used = frame;
+    } else {
+        if (*busy >= std::max(1, Helpers() / 2)) return;
+        ++*busy;
+        wish->making = std::async(std::launch::async, [paint = std::move(paint), busy = busy, width, height] {
+            auto kept = std::make_unique<Kept>();
+            kept->askedWidth = width;
+            kept->askedHeight = height;
+            Take(*kept, paint());
+            --*busy;
+            return kept;
+        });
+        return;
+    }
+    sizes.wishes.erase(wish);
+}
+
+bool Shelf::EndFrame() {
+    if (++frame % 64 == 0) Sweep();
+    spent = 0;
+    return std::exchange(lent, false);
+}
+void Shelf::Sweep() {
+    std::size_t bytes = 0;
+    for (const auto& [key, sizes] : all)
+        for (const auto& kept : sizes.made) bytes += kept->bitmap.pixels.size() * 4;
+    if (bytes < Room) return;
+    for (auto& [key, sizes] : all)
+        std::erase_if(sizes.made, [&](const auto& kept) { return kept->used + Forgotten < frame; });
+    std::erase_if(all, [](const auto& entry) { return entry.second.made.empty() && entry.second.wishes.empty(); });
+}

@@ -1,0 +1,76 @@
+#pragma once
+#include "engine/drawing/Painter.h"
+#include "engine/drawing/Raster.h"
+#include <atomic>
+#include <functional>
+#include <future>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <unordered_map>
+#include <vector>
+
+// The pictures that a canvas has made, each in the sizes it was drawn in. While a size changes from frame to frame the
+// nearest one is lent; when it rests, the right one is made beside the game.
+class Shelf {
+public:
+    struct Kept {
+        Bitmap bitmap;
+        int left = 0, top = 0;     // of the bitmap in the picture: empty borders are cut off
+        int width = 0, height = 0; // of the whole picture
+        int askedWidth = 0, askedHeight = 0;
+        std::uint64_t number = 0; // no other picture ever has it
+        std::uint64_t used = 0;
+    };
+    using Paint = std::function<Raster()>;
+    // Whether the picture must be painted inside the call, or on any thread and later.
+    enum class When { Now, Later };
+
+    // Patient: nothing is lent, every picture has its right size at once.
+    explicit Shelf(bool patient) : patient(patient) {}
+
+    // How it is painted is asked only if needed: howTo() answers a Paint for this size. What is painted may measure
+    // otherwise, but always in the same way: a shadow is longer than its thing.
+    template <class HowTo> const Kept& Get(std::string_view key, int width, int height, When when, HowTo howTo) {
+        Sizes& sizes = Find(key);
+        Kept* kept = Nearest(sizes, width, height);
+        if (!kept)
+            kept = &Make(sizes, width, height, when, howTo());
+        else if ((kept->askedWidth != width || kept->askedHeight != height) && Rests(sizes, width, height))
+            Improve(sizes, width, height, when, howTo());
+        kept->used = frame;
+        return *kept;
+    }
+    // What was lent since the last call may be empty until now.
+    void Finish();
+    // Whether something was lent in another size than it should have.
+    bool EndFrame();
+
+private:
+    struct Wish {
+        int width = 0, height = 0;
+        std::uint64_t first = 0, last = 0; // frames
+        std::future<std::unique_ptr<Kept>> making;
+    };
+    struct Sizes {
+        std::vector<std::unique_ptr<Kept>> made;
+        std::vector<Wish> wishes;
+    };
+    struct Hash {
+        using is_transparent = void;
+        std::size_t operator()(std::string_view text) const { return std::hash<std::string_view>()(text); }
+    };
+    Sizes& Find(std::string_view key);
+    Kept* Nearest(Sizes& sizes, int width, int height);
+    Kept& Make(Sizes& sizes, int width, int height, When when, Paint paint);
+    bool Rests(Sizes& sizes, int width, int height);
+    void Improve(Sizes& sizes, int width, int height, When when, Paint paint);
+    void Sweep();
+
+    std::unordered_map<std::string, Sizes, Hash, std::equal_to<>> all;
+    std::vector<std::pair<Kept*, Paint>> unpainted;
+    std::shared_ptr<std::atomic<int>> busy = std::make_shared<std::atomic<int>>(0);
+    std::uint64_t frame = 1, numbers = 0;
+    double spent = 0; // seconds of this frame
+    bool patient, lent = false;
+};

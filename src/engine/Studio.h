@@ -1,0 +1,27 @@
+#pragma once
+#include "engine/drawing/Art.h"
+#include "engine/drawing/Fonts.h"
+#include "engine/Run.h"
+#include <memory>
+
+// Where pictures are made: the fonts, and the recipes of content/art. A picture that is still being painted when the
+// run ends keeps it.
+struct Studio {
+    // The run's own.
+    static const std::shared_ptr<Studio>& Current();
+
+    Fonts fonts;
+    std::string language; // "ja", "zh-TW": Chinese characters look different in each
+    // Read when they are first asked for: most tests paint nothing.
+    const Art& Pictures();
+    // A file of recipes. What is wrong in it is logged with the file and the row, the other rows count.
+    void ReadArt(const std::string& path);
+    // What no row can know by itself: pictures that others use and that don't exist, emoji that the font lacks.
+    std::vector<std::string> CheckArt();
+    // Logs which fonts and emoji were found missing.
+    void ReportMissing();
+
+private:
+    Art art{fonts};
+    bool read = false;
+};

@@ -1,0 +1,197 @@
+#include "engine/drawing/Art.h"
+#include "engine/drawing/Fonts.h"
+#include "engine/drawing/Ink.h"
+#include <array>
+
+namespace {
+constexpr int DeepestUse = 6; // pictures inside pictures; a row that uses itself ends here
+
+constexpr Colour Rgb(std::uint32_t rgb, float alpha = 1) {
+    return {float(rgb >> 16 & 255) / 255, float(rgb >> 8 & 255) / 255, float(rgb & 255) / 255, alpha};
+}
+constexpr Colour ShadowBetweenLayers = Rgb(0x3A1F1A, 0.30f);
+
+// What a thing of a chain stands on tells its step: each a bit wider and more precious.
+struct Stand {
+    float radius, height;
+    Colour top, side, rim;
+};
+constexpr Stand Stands[] = {
+    {24, 2.5f, Rgb(0xB98A5A), Rgb(0x8D6238), Rgb(0xCBA173)}, {27, 3.5f, Rgb(0xD9A96B), Rgb(0xA9733E), Rgb(0xF0CB93)},
+    {29, 4.5f, Rgb(0xD5D9DE), Rgb(0x98A0AC), Rgb(0xF4F6F8)}, {31, 5, Rgb(0xFFAE8A), Rgb(0xD8683F), Rgb(0xFFD9C4)},
+    {33, 5.5f, Rgb(0xC9A2FF), Rgb(0x8658D8), Rgb(0xEBDCFF)}, {34, 6, Rgb(0xFFD65C), Rgb(0xDE9420), Rgb(0xFFF3B8)},
+};
+void PaintStand(Raster& on, int level, float foot, float scale) {
+    if (level < 2) return;
+    const Stand& s = Stands[std::min(level - 2, int(std::size(Stands)) - 1)];
+    const Vec2 centre{50 * scale, foot * scale};
+    const float rx = s.radius * scale, ry = rx * 0.577f, height = s.height * scale;
+    const Figure top = Figure::Ellipse(centre, {2 * rx, 2 * ry}),
+                 bottom = Figure::Ellipse(centre + Vec2{0, height}, {2 * rx, 2 * ry});
+    const Bounds area = Bounds::Between(centre - Vec2{rx + 1, ry + 1}, centre + Vec2{rx + 1, ry + height + 1});
+    Cover(
+        on, area,
+        [&](float x, float y) {
+            const float wall = std::max(std::abs(x - centre.x) - rx, std::max(centre.y - y, y - centre.y - height));
+            return std::min({top.Distance(x, y), bottom.Distance(x, y), wall});
+        },
+        [&](float x, float) { // lit from the left
+            const float side = (x - centre.x) / rx;
+            return Mix(Mix(s.side, Colour{}, 0.25f * Smooth(0.2f, 1, -side)), Rgb(0x3A2418),
+                       0.18f * Smooth(0, 1, side));
+        });
+    on.Draw(top, s.rim);
+    on.Draw(Figure::Ellipse(centre + Vec2{0, 0.4f * scale}, {2 * rx - 4.8f * scale, 2 * ry - 3.8f * scale}),
+            Fill(s.top, Mix(s.top, s.side, 0.35f)));
+}
+
+void PaintSparkles(Raster& on, int count, float scale) {
+    constexpr float Places[][3] = {{80, 24, 13}, {20, 38, 10}, {70, 10, 7}, {86, 54, 8}, {12, 62, 7}};
+    for (int i = 0; i < std::min(count, int(std::size(Places))); ++i) {
+        const auto [x, y, size] = Places[i];
+        const int side = int(std::ceil((size * 1.5f + 14) * scale));
+        const float middle = float(side) / 2;
+        Raster star(side, side);
+        const float wide = size * scale * 1.43f;
+        star.Draw(Figure::Star({middle, middle}, {wide, wide}, 4, 0.24f).Grown(0.6f * scale), Colour{});
+        const int left = int(x * scale - middle), top = int(y * scale - middle);
+        on.Draw(star.Silhouette(Rgb(0xFFD34D, 0.8f), 0, 2 * scale), left, top);
+        on.Draw(star, left, top);
+    }
+}
+
+void PaintEdge(Raster& on, Recipe::Edge edge, float scale) {
+    if (edge == Recipe::Edge::Plain) return;
+    Raster made = on.Silhouette(edge == Recipe::Edge::Thing ? Rgb(0x5A2E1E, 0.75f) : Colour{},
+                                (edge == Recipe::Edge::Thing ? 0.9f : 2.4f) * scale);
+    if (edge == Recipe::Edge::Sticker) {
+        const Raster sticker = made;
+        made = Raster(on.Width(), on.Height());
+        made.Draw(sticker.Silhouette(Rgb(0x3A1F1A, 0.35f), 0, 2 * scale), 0, int(2 * scale));
+        made.Draw(sticker, 0, 0);
+    }
+    made.Draw(on, 0, 0);
+    on = std::move(made);
+}
+
+Recipe Token(const std::string& name) {
+    using Layer = Recipe::Layer;
+    std::uint32_t sum = 0;
+    for (char c : name) sum = sum * 31 + static_cast<unsigned char>(c);
+    constexpr std::array<std::array<Colour, 4>, 5> Kinds{{
+        {Rgb(0xFFE9C2), Rgb(0xF2C98C), Rgb(0xB9793F), Rgb(0x7A4A2A)},
+        {Rgb(0xE1F6C4), Rgb(0xB2DC84), Rgb(0x6E9E3C), Rgb(0x3E6A1C)},
+        {Rgb(0xD6F1FF), Rgb(0x9CD3F2), Rgb(0x4A8FBE), Rgb(0x1F5A85)},
+        {Rgb(0xF1E2FF), Rgb(0xCFAEF5), Rgb(0x8A5FC4), Rgb(0x4F2E86)},
+        {Rgb(0xFFDCD2), Rgb(0xF5AE9C), Rgb(0xC2614A), Rgb(0x85301F)},
+    }};
+    const auto& [light, dark, line, ink] = Kinds[sum % Kinds.size()];
+    Layer box, letters;
+    box.kind = Layer::Kind::Box;
+    box.size = {70, 70};
+    box.round = 22;
+    box.fill = Fill(light, dark);
+    box.line = line;
+    letters.kind = Layer::Kind::Text;
+    letters.what = name.substr(0, 2);
+    letters.size = {36, 36};
+    letters.fill = Fill(ink);
+    letters.depth = 0;
+    Recipe token;
+    token.layers = {box, letters};
+    return token;
+}
+} // namespace
+
+Raster Art::Paint(const std::string& name, int size, int depth) const {
+    const auto found = recipes.find(name);
+    const Recipe token = found == recipes.end() ? Token(name) : Recipe{};
+    const Recipe& recipe = found == recipes.end() ? token : found->second;
+    size = std::max(8, size);
+    const float scale = float(size) / 100;
+    Raster made(size, size);
+    if (!recipe.use.empty() && depth < DeepestUse) made = Paint(recipe.use, size, depth + 1);
+    PaintStand(made, recipe.level, recipe.foot, scale);
+    for (const Recipe::Layer& layer : recipe.layers) PaintLayer(made, layer, depth);
+    PaintSparkles(made, recipe.sparkle, scale);
+    if (recipe.use.empty() || !recipe.layers.empty() || recipe.level > 0) PaintEdge(made, recipe.edge, scale);
+    return made;
+}
+
+void Art::PaintLayer(Raster& on, const Recipe::Layer& layer, int depth) const {
+    const float scale = float(on.Width()) / 100;
+    const Vec2 size = layer.size * scale, centre = layer.at * scale;
+    // Only the layer's own rectangle is worked on.
+    float reachX = size.x / 2, reachY = size.y / 2;
+    if (layer.turn != 0) reachX = reachY = Length(reachX, reachY);
+    const float margin = (layer.lineWidth + layer.soft * 3 + layer.round + 5) * scale;
+    const int left = int(std::floor(centre.x - reachX - margin)), top = int(std::floor(centre.y - reachY - margin));
+    const int width = int(std::ceil(2 * (reachX + margin))) + 1, height = int(std::ceil(2 * (reachY + margin))) + 1;
+    const Vec2 middle = centre - Vec2{float(left), float(top)};
+
+    using Kind = Recipe::Layer::Kind;
+    Raster made;
+    if (layer.kind == Kind::Glyph || layer.kind == Kind::Picture) {
+        made = Raster(width, height);
+        Raster picture;
+        if (layer.kind == Kind::Picture) {
+            if (depth >= DeepestUse) return;
+            picture = Paint(layer.what, int(std::lround(size.x)), depth + 1);
+        } else if (const Raster* glyph = fonts.Emoji(layer.what))
+            picture = glyph->Enlarged(int(std::lround(size.x)), int(std::lround(size.y)));
+        else { // the font lacks it: a pebble in its place
+            picture = Raster(int(size.x), int(size.y));
+            picture.Draw(Figure::Ellipse(size * 0.5f, size * 0.8f), Fill(Rgb(0xE9DCC9), Rgb(0xB7A48C)));
+        }
+        if (layer.turn == 0)
+            made.Draw(layer.flip ? picture.Mirrored() : picture, int(std::lround(middle.x - size.x / 2)),
+                      int(std::lround(middle.y - size.y / 2)));
+        else
+            made.DrawTurned(picture, middle, layer.turn, layer.flip);
+    } else if (layer.kind == Kind::Text) {
+        const Raster text = fonts.Write(layer.what, {.size = size.y, .colour = layer.fill.colours[0]}, "");
+        made = Raster(width + text.Width(), height + text.Height());
+        made.Draw(text, int(middle.x) - text.Width() / 2, int(middle.y) - text.Height() / 2);
+    } else
+        made = PaintShape(layer, middle, size, width, height, scale);
+
+    if (layer.tint != Tint{}) made.Recolour(layer.tint);
+    made.Blur(layer.soft * scale);
+    if (layer.depth > 0)
+        on.DrawInside(made.Silhouette(ShadowBetweenLayers.Faded(layer.depth), 0, 1.6f * scale),
+                      left + int(0.6f * scale), top + int(1.4f * scale));
+    on.Draw(made, left, top, layer.alpha);
+}
+
+Raster Art::PaintShape(const Recipe::Layer& layer, Vec2 centre, Vec2 size, int width, int height, float scale) const {
+    using Kind = Recipe::Layer::Kind;
+    const float round = layer.round * scale;
+    Figure figure = Figure::Ellipse(centre, size);
+    switch (layer.kind) {
+    case Kind::Box:
+        figure = Figure::Box(centre, size, round);
+        break;
+    case Kind::Ring:
+        figure = Figure::Ring(centre, size, round);
+        break;
+    case Kind::Star:
+        figure = Figure::Star(centre, size, layer.points, layer.inner).Grown(round);
+        break;
+    case Kind::Diamond:
+        figure = Figure::Star(centre, size, 2, 1).Grown(round);
+        break;
+    case Kind::Polygon: {
+        std::vector<Vec2> path;
+        for (Vec2 p : layer.path) path.push_back(centre + Vec2{(p.x - 50) / 100 * size.x, (p.y - 50) / 100 * size.y});
+        figure = Figure::Polygon(std::move(path)).Grown(round);
+        break;
+    }
+    default:
+        break;
+    }
+    if (layer.turn != 0) figure = figure.Turned(layer.turn);
+    Raster made(width, height);
+    if (layer.line.a > 0) made.Draw(figure.Grown(layer.lineWidth * scale), layer.line);
+    made.Draw(figure, layer.fill, centre.y - size.y / 2, centre.y + size.y / 2);
+    return made;
+}

@@ -1,0 +1,51 @@
+#pragma once
+#include "engine/drawing/Raster.h"
+#include <string>
+#include <unordered_map>
+#include <vector>
+
+class Fonts;
+
+// How a picture of the game is painted: layers on a canvas of 100 x 100, back to front, y downwards.
+struct Recipe {
+    struct Layer {
+        enum class Kind : unsigned char { Ellipse, Box, Ring, Star, Diamond, Polygon, Glyph, Text, Picture };
+        Kind kind = Kind::Ellipse;
+        std::string what; // the glyph, the text, or the name of the other picture
+        Vec2 at{50, 50}, size{80, 80};
+        float turn = 0, round = 6, inner = 0.5f, lineWidth = 3, alpha = 1, soft = 0;
+        float depth = 1; // of its shadow on the layers below
+        int points = 5;
+        bool flip = false;
+        Fill fill{Colour{}};
+        Colour line{0, 0, 0, 0};
+        std::vector<Vec2> path;
+        Tint tint;
+    };
+    enum class Edge : unsigned char { Thing, Sticker, Plain }; // a thin dark rim, a white one, none
+
+    std::string name, use; // another picture below all layers
+    std::vector<Layer> layers;
+    int level = 0;   // the stand below it: from 2 wood to 7 gold
+    int sparkle = 0; // stars that make it precious
+    float foot = 70; // height of the stand
+    Edge edge = Edge::Thing;
+};
+
+// All recipes, and the hand that paints them.
+class Art {
+public:
+    explicit Art(Fonts& fonts) : fonts(fonts) {}
+    void Add(Recipe recipe) { recipes[recipe.name] = std::move(recipe); }
+    const std::unordered_map<std::string, Recipe>& All() const { return recipes; }
+
+    // A name without a recipe gets a token that bears its first letters. Any thread may ask.
+    Raster Paint(const std::string& name, int size) const { return Paint(name, size, 0); }
+
+private:
+    Raster Paint(const std::string& name, int size, int depth) const;
+    void PaintLayer(Raster& on, const Recipe::Layer& layer, int depth) const;
+    Raster PaintShape(const Recipe::Layer& layer, Vec2 centre, Vec2 size, int width, int height, float scale) const;
+    Fonts& fonts;
+    std::unordered_map<std::string, Recipe> recipes;
+};

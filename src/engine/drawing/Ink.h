@@ -1,0 +1,48 @@
+#pragma once
+#include "engine/drawing/Raster.h"
+#include <algorithm>
+#include <cmath>
+
+// Arithmetic of colours and pixels, for the files that paint.
+
+inline Ink All(float value) {
+    return Ink{value, value, value, value};
+}
+inline Ink ToInk(Colour c) {
+    return Ink{c.r * c.a, c.g * c.a, c.b * c.a, c.a};
+}
+inline void Lay(Ink& below, Ink above) {
+    below = above + below * All(1 - above[3]);
+}
+inline Colour Mix(Colour a, Colour b, float t) {
+    return {a.r + (b.r - a.r) * t, a.g + (b.g - a.g) * t, a.b + (b.b - a.b) * t, a.a + (b.a - a.a) * t};
+}
+inline float Unit(float x) {
+    return x < 0 ? 0 : x > 1 ? 1 : x;
+}
+// From 0 at a to 1 at b, without corners.
+inline float Smooth(float a, float b, float x) {
+    x = Unit((x - a) / (b - a));
+    return x * x * (3 - 2 * x);
+}
+inline float Length(float x, float y) {
+    return std::sqrt(x * x + y * y);
+}
+// Distance from a box around 0 with round corners.
+inline float BoxDistance(float x, float y, float width, float height, float radius) {
+    const float u = std::abs(x) - width / 2 + radius, v = std::abs(y) - height / 2 + radius;
+    return Length(std::max(u, 0.f), std::max(v, 0.f)) + std::min(std::max(u, v), 0.f) - radius;
+}
+
+// Paints what distance(x, y) encloses inside the area with colour(x, y).
+template <class Distance, class Paint> void Cover(Raster& on, Bounds area, Distance distance, Paint colour) {
+    const int left = std::max(0, int(area.Left()) - 1), right = std::min(on.Width(), int(area.Right()) + 2);
+    const int top = std::max(0, int(area.Bottom()) - 1), bottom = std::min(on.Height(), int(area.Top()) + 2);
+    for (int y = top; y < bottom; ++y) {
+        Ink* row = on.Row(y);
+        for (int x = left; x < right; ++x) {
+            const float px = float(x) + 0.5f, py = float(y) + 0.5f, cover = Unit(0.5f - distance(px, py));
+            if (cover > 0) Lay(row[x], ToInk(colour(px, py)) * All(cover));
+        }
+    }
+}

@@ -1,0 +1,112 @@
+#include "engine/drawing/Looks.h"
+#include "engine/drawing/Ink.h"
+
+namespace {
+constexpr Colour Grass{0.14f, 0.325f, 0.11f}; // in the shadow
+
+// The lowest row in which the picture really stands.
+int Foot(const Raster& picture) {
+    for (int y = picture.Height() - 1; y > 0; --y) {
+        float cover = 0;
+        for (int x = 0; x < picture.Width(); ++x) cover += picture.Row(y)[x][3];
+        if (cover > float(picture.Width()) * 0.04f) return y;
+    }
+    return picture.Height() - 1;
+}
+} // namespace
+
+Raster WithLook(Raster picture, const Tint& tint) {
+    if (tint.grey != 0 || tint.light != 0 || tint.hue != 0 || tint.amount != 0) picture.Recolour(tint);
+    const float size = float(picture.Width());
+    switch (tint.look) {
+    case Tint::Look::Plain:
+        break;
+    case Tint::Look::Glow: {
+        const Raster light = picture.Silhouette({1, 0.89f, 0.30f}, size * 0.03f, size * 0.03f);
+        Raster made(picture.Width(), picture.Height());
+        made.Draw(light, 0, 0);
+        made.Draw(light, 0, 0);
+        made.Draw(picture.Silhouette({1, 0.965f, 0.66f}, size * 0.018f), 0, 0);
+        made.Draw(picture, 0, 0);
+        return made;
+    }
+    case Tint::Look::Locked:
+        picture.Recolour({.grey = 0.85f, .colour = {0.557f, 0.522f, 0.467f}, .amount = 0.35f});
+        picture.Fade(0.75f);
+        break;
+    case Tint::Look::Outline:
+        return picture.Silhouette({0.788f, 0.682f, 0.525f}, 0);
+    }
+    return picture;
+}
+
+Raster GroundShadow(const Raster& picture) {
+    constexpr float Flat = 0.40f, Lean = 0.42f;
+    const int size = picture.Width(), foot = Foot(picture);
+    const auto wide = float(size);
+    int left = size, right = 0;
+    for (int y = std::max(0, foot - size / 9); y <= foot; ++y)
+        for (int x = 0; x < size; ++x)
+            if (picture.Row(y)[x][3] > 0.5f) {
+                left = std::min(left, x);
+                right = std::max(right, x);
+            }
+    Raster made(2 * size, picture.Height());
+    const float ground = float(foot) - wide * 0.07f;
+    for (int y = 0; y < std::min(made.Height(), int(ground) + 1); ++y) {
+        const float up = (ground - float(y)) / Flat;
+        const int from = int(ground - up);
+        if (from < 0) continue;
+        const float alpha = 0.34f * (1 - 0.5f * up / wide), shift = up * Lean;
+        for (int x = int(shift); x < made.Width(); ++x)
+            if (const int source = int(float(x) - shift); source >= 0 && source < size)
+                made.Row(y)[x] = ToInk(Grass.Faded(alpha)) * All(picture.Row(from)[source][3]);
+    }
+    made.Blur(wide * 0.018f);
+    if (right <= left) return made;
+    const float half = float(right - left) / 2 + wide * 0.035f, high = std::max(wide * 0.07f, half * 0.4f);
+    Raster patch(made.Width(), made.Height());
+    patch.Draw(
+        Figure::Ellipse({float(left + right) / 2 + wide * 0.02f, float(foot) - wide * 0.045f}, {2 * half, 2 * high}),
+        Grass.Faded(0.46f));
+    patch.Blur(wide * 0.03f);
+    for (int y = 0; y < made.Height(); ++y)
+        for (int x = 0; x < made.Width(); ++x)
+            if (patch.Row(y)[x][3] > made.Row(y)[x][3]) made.Row(y)[x] = patch.Row(y)[x];
+    return made;
+}
+
+// In a fifth of the size: the blur hides it.
+Bitmap BehindPanel(const Bitmap& scene, Colour veil) {
+    constexpr int Part = 5;
+    Raster small(scene.width / Part, scene.height / Part);
+    for (int y = 0; y < small.Height(); ++y)
+        for (int x = 0; x < small.Width(); ++x) {
+            Ink sum{};
+            for (int i = 0; i < Part * Part; ++i) {
+                const std::uint32_t p = scene.Row(
+                    std::min(y * Part + i / Part, scene.height - 1))[std::min(x * Part + i % Part, scene.width - 1)];
+                sum += Ink{float(p >> 16 & 255), float(p >> 8 & 255), float(p & 255), 255};
+            }
+            small.Row(y)[x] = sum / All(255 * Part * Part);
+        }
+    small.Blur(3);
+    const Ink over = ToInk(veil);
+    for (int y = 0; y < small.Height(); ++y)
+        for (int x = 0; x < small.Width(); ++x) {
+            Ink& q = small.Row(y)[x];
+            q /= All(std::max(q[3], 0.01f)); // the blur took nothing from beyond the border
+            Lay(q, over);
+        }
+    const Bitmap source(small);
+    Bitmap made(scene.width, scene.height);
+    Stroke whole;
+    whole.kind = Stroke::Kind::Mapped;
+    whole.picture = &source;
+    whole.area = whole.clip = {0, 0, made.width, made.height};
+    whole.mapping.acrossX = float(source.width) / float(made.width);
+    whole.mapping.downY = float(source.height) / float(made.height);
+    Paint(made, 0, 0, whole.area, {whole});
+    made.opaque = true;
+    return made;
+}

@@ -1,0 +1,13 @@
+#pragma once
+#include "engine/drawing/Painter.h"
+#include "engine/drawing/Raster.h"
+
+// What is made from finished pictures.
+
+// Recoloured, glowing, locked, or only an outline.
+Raster WithLook(Raster picture, const Tint& tint);
+// The picture's outline laid flat on the ground, away from the light, and a dark patch at its foot. Twice as wide as
+// the picture, which stands in the left half.
+Raster GroundShadow(const Raster& picture);
+// A scene that lies behind a panel: blurred, and under a veil.
+Bitmap BehindPanel(const Bitmap& scene, Colour veil);

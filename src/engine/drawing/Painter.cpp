@@ -1,0 +1,163 @@
+#include "engine/drawing/Painter.h"
+#include "engine/drawing/Ink.h"
+#include <cstring>
+
+namespace {
+using Bytes4 = std::uint8_t __attribute__((vector_size(4)));
+using Words4 = std::uint16_t __attribute__((vector_size(8)));
+using Bytes16 = std::uint8_t __attribute__((vector_size(16)));
+using Words16 = std::uint16_t __attribute__((vector_size(32)));
+
+template <class Words> Words Times(Words value, Words share) { // of 255, rounded
+    const Words product = value * share + 128;
+    return (product + (product >> 8)) >> 8;
+}
+Words4 Load(std::uint32_t pixel) {
+    Bytes4 bytes;
+    std::memcpy(&bytes, &pixel, 4);
+    return __builtin_convertvector(bytes, Words4);
+}
+std::uint32_t Store(Words4 words) {
+    const Bytes4 bytes = __builtin_convertvector(words, Bytes4);
+    std::uint32_t pixel;
+    std::memcpy(&pixel, &bytes, 4);
+    return pixel;
+}
+void Lay(std::uint32_t& below, Words4 above) {
+    below = Store(above + Times<Words4>(Load(below), 255 - __builtin_shufflevector(above, above, 3, 3, 3, 3)));
+}
+
+void LayRow(std::uint32_t* to, const std::uint32_t* from, int count, std::uint8_t alpha) {
+    int x = 0;
+    for (; x + 4 <= count; x += 4) {
+        std::uint64_t pair[2];
+        std::memcpy(pair, from + x, 16);
+        if ((pair[0] | pair[1]) == 0) continue;
+        constexpr std::uint64_t Covers = 0xFF000000FF000000;
+        if (alpha == 255 && (pair[0] & pair[1] & Covers) == Covers) {
+            std::memcpy(to + x, pair, 16);
+            continue;
+        }
+        Bytes16 bytes, below;
+        std::memcpy(&bytes, from + x, 16);
+        std::memcpy(&below, to + x, 16);
+        Words16 above = __builtin_convertvector(bytes, Words16);
+        if (alpha != 255) above = Times<Words16>(above, Words16{} + alpha);
+        const Words16 cover =
+            __builtin_shufflevector(above, above, 3, 3, 3, 3, 7, 7, 7, 7, 11, 11, 11, 11, 15, 15, 15, 15);
+        above += Times<Words16>(__builtin_convertvector(below, Words16), 255 - cover);
+        below = __builtin_convertvector(above, Bytes16);
+        std::memcpy(to + x, &below, 16);
+    }
+    for (; x < count; ++x)
+        if (from[x]) Lay(to[x], alpha == 255 ? Load(from[x]) : Times<Words4>(Load(from[x]), Words4{} + alpha));
+}
+void FillRow(std::uint32_t* to, std::uint32_t colour, int count) {
+    if (colour >> 24 == 255) {
+        std::fill(to, to + count, colour);
+        return;
+    }
+    const Words4 above = Load(colour);
+    if (colour)
+        for (int x = 0; x < count; ++x) Lay(to[x], above);
+}
+
+// Which pixel of a box is seen at i, when it is drawn longer than it is.
+int Stretched(int i, int length, int drawn, int edge) {
+    if (i < edge) return i;
+    return i >= drawn - edge ? i - drawn + length : length / 2;
+}
+void PaintBoxed(Bitmap& on, int originX, int originY, const PixelArea& seen, const Stroke& s) {
+    const Bitmap& from = *s.picture;
+    const int width = s.area.Width(), middle = from.width / 2;
+    const int left = std::clamp(s.area.left + s.edgeX, seen.left, seen.right);
+    const int right = std::clamp(s.area.left + width - s.edgeX, left, seen.right);
+    for (int y = seen.top; y < seen.bottom; ++y) {
+        const std::uint32_t* row = from.Row(Stretched(y - s.area.top, from.height, s.area.Height(), s.edgeY));
+        std::uint32_t* to = on.Row(y - originY) - originX;
+        LayRow(to + seen.left, row + (seen.left - s.area.left), left - seen.left, s.alpha);
+        FillRow(to + left, s.alpha == 255 ? row[middle] : Store(Times<Words4>(Load(row[middle]), Words4{} + s.alpha)),
+                right - left);
+        LayRow(to + right, row + (right - s.area.left - width + from.width), seen.right - right, s.alpha);
+    }
+}
+
+// Four neighbours are mixed by how near they are.
+void PaintMapped(Bitmap& on, int originX, int originY, const PixelArea& seen, const Stroke& s) {
+    const Bitmap& from = *s.picture;
+    const Mapping& m = s.mapping;
+    const float wide = float(from.width), high = float(from.height);
+    for (int y = seen.top; y < seen.bottom; ++y) {
+        std::uint32_t* to = on.Row(y - originY) - originX;
+        const float u0 = m.startX + m.downX * (float(y) + 0.5f), v0 = m.startY + m.downY * (float(y) + 0.5f);
+        for (int x = seen.left; x < seen.right; ++x) {
+            const float u = u0 + m.acrossX * (float(x) + 0.5f), v = v0 + m.acrossY * (float(x) + 0.5f);
+            if (!(u >= 0 && v >= 0 && u < wide && v < high)) continue;
+            const int fixedU = std::max(0, int(u * 256) - 128), fixedV = std::max(0, int(v * 256) - 128);
+            const int iu = fixedU >> 8, iv = fixedV >> 8;
+            const std::uint32_t *upper = from.Row(iv) + iu, *lower = iv + 1 < from.height ? upper + from.width : upper;
+            const int next = iu + 1 < from.width ? 1 : 0;
+            if ((upper[0] | upper[next] | lower[0] | lower[next]) == 0) continue;
+            const auto right = std::uint16_t(fixedU & 255), down = std::uint16_t(fixedV & 255);
+            const auto left = std::uint16_t(256 - right), up = std::uint16_t(256 - down);
+            const Words4 high2 = (Load(upper[0]) * left + Load(upper[next]) * right) >> 8;
+            const Words4 low2 = (Load(lower[0]) * left + Load(lower[next]) * right) >> 8;
+            Words4 above = (high2 * up + low2 * down) >> 8;
+            if (s.alpha != 255) above = Times<Words4>(above, Words4{} + s.alpha);
+            Lay(to[x], above);
+        }
+    }
+}
+} // namespace
+
+PixelArea PixelArea::Inside(const PixelArea& o) const {
+    return {std::max(left, o.left), std::max(top, o.top), std::min(right, o.right), std::min(bottom, o.bottom)};
+}
+PixelArea PixelArea::Around(const PixelArea& o) const {
+    if (Empty()) return o;
+    if (o.Empty()) return *this;
+    return {std::min(left, o.left), std::min(top, o.top), std::max(right, o.right), std::max(bottom, o.bottom)};
+}
+
+Bitmap::Bitmap(int width, int height)
+    : width(width), height(height), pixels(std::size_t(width) * std::size_t(height), 0) {}
+Bitmap::Bitmap(const Raster& raster) : Bitmap(raster.Width(), raster.Height()) {
+    opaque = true;
+    for (int y = 0; y < height; ++y)
+        for (int x = 0; x < width; ++x) {
+            const Ink q = raster.Row(y)[x] * All(255) + All(0.5f);
+            const auto cover = std::uint32_t(std::clamp(q[3], 0.f, 255.f));
+            auto part = [&](int k) { return std::uint32_t(std::clamp(q[k], 0.f, float(cover))); };
+            Row(y)[x] = cover << 24 | part(0) << 16 | part(1) << 8 | part(2);
+            opaque = opaque && cover == 255;
+        }
+}
+
+void Paint(Bitmap& on, int originX, int originY, const PixelArea& area, const std::vector<Stroke>& strokes) {
+    for (const Stroke& s : strokes) {
+        const PixelArea seen = s.area.Inside(s.clip).Inside(area);
+        if (seen.Empty()) continue;
+        switch (s.kind) {
+        case Stroke::Kind::Fill:
+            for (int y = seen.top; y < seen.bottom; ++y)
+                FillRow(on.Row(y - originY) + seen.left - originX, s.colour, seen.Width());
+            break;
+        case Stroke::Kind::Plain:
+            for (int y = seen.top; y < seen.bottom; ++y) {
+                std::uint32_t* to = on.Row(y - originY) + seen.left - originX;
+                const std::uint32_t* from = s.picture->Row(y - s.area.top) + seen.left - s.area.left;
+                if (s.picture->opaque && s.alpha == 255)
+                    std::memcpy(to, from, std::size_t(seen.Width()) * 4);
+                else
+                    LayRow(to, from, seen.Width(), s.alpha);
+            }
+            break;
+        case Stroke::Kind::Boxed:
+            PaintBoxed(on, originX, originY, seen, s);
+            break;
+        case Stroke::Kind::Mapped:
+            PaintMapped(on, originX, originY, seen, s);
+            break;
+        }
+    }
+}

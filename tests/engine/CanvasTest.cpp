@@ -1,0 +1,105 @@
+#include "engine/RunSettings.h"
+#include "engine/SdlCanvas.h"
+#include "engine/Studio.h"
+#include "QuietRun.h"
+#include <fstream>
+
+namespace {
+struct CanvasTest : testing::Test {
+    QuietRun run;
+    SdlCanvas canvas{200, 100};
+
+    std::uint32_t At(int x, int y) const { return canvas.Shown().Row(99 - y)[x] & 0xFFFFFF; }
+    void Sky() { canvas.Fill(Bounds::Between({0, 0}, {200, 100}), Colour::Hex("#102030")); }
+    int Painted() const { // pixels that aren't sky
+        int count = 0;
+        for (std::uint32_t pixel : canvas.Shown().pixels) count += (pixel & 0xFFFFFF) != 0x102030;
+        return count;
+    }
+    bool Logged(std::string_view a, std::string_view b) const {
+        return std::ranges::any_of(run.errors.Entries(), [&](const auto& entry) {
+            return entry.text.find(a) != std::string::npos && entry.text.find(b) != std::string::npos;
+        });
+    }
+};
+
+TEST_F(CanvasTest, PaintsWhatChanged) {
+    const auto frame = [&](float x) {
+        Sky();
+        canvas.PushClip(Bounds::Between({0, 0}, {200, 85}));
+        canvas.Fill(Bounds::Between({x, 80}, {x + 10, 90}), Colour::Hex("#FF0000"));
+        canvas.PopClip();
+        canvas.DrawText("Collect", {100, 20}, {.size = 20});
+        return canvas.Show();
+    };
+    EXPECT_TRUE(frame(10));
+    EXPECT_EQ(At(15, 82), 0xFF0000u);
+    EXPECT_EQ(At(15, 87), 0x102030u) << "outside the clip";
+    EXPECT_FALSE(frame(10)) << "the same frame again";
+    EXPECT_TRUE(frame(150));
+    EXPECT_EQ(At(15, 82), 0x102030u) << "where it was";
+    EXPECT_EQ(At(155, 82), 0xFF0000u);
+}
+
+TEST_F(CanvasTest, KeepsTheSceneBehindAPanelAndAMovingPanel) {
+    int worlds = 0, panels = 0;
+    const auto frame = [&](float shift) {
+        if (!canvas.HasBehind("market")) {
+            Sky();
+            ++worlds;
+        }
+        canvas.DrawBehind("market", Colour::Hex("#000000").Faded(0.5f));
+        const auto panel = [&] {
+            canvas.Fill(Bounds::Between({20, 20}, {40, 40}), Colour::Hex("#00FF00"));
+            ++panels;
+        };
+        canvas.DrawTogether("window", panel, {30, 30}, 1, {shift, 0}, 1);
+        canvas.Show();
+    };
+    for (float shift : {0.f, 50.f, 100.f}) frame(shift);
+    EXPECT_EQ(std::pair(worlds, panels), std::pair(1, 1));
+    EXPECT_EQ(At(30, 30), 0x081018u) << "half the sky";
+    EXPECT_EQ(At(130, 30), 0x00FF00u);
+    Sky();
+    canvas.Show();
+    EXPECT_FALSE(canvas.HasBehind("market")) << "kept only while it is drawn";
+}
+
+// Bad rows are named and left out, the good ones beside them count; a picture without a recipe is still seen.
+TEST_F(CanvasTest, BrokenArtIsNamedAndNothingStaysInvisible) {
+    const std::filesystem::path folder = testing::TempDir() + "art" + std::to_string(getpid());
+    std::filesystem::create_directories(folder / "art");
+    std::ofstream(folder / "art" / "a.json") << R"([{"name": "Good", "pic": [{"shape": "box", "fill": "#FF0000"}]},
+        {"name": "Colour", "pic": [{"fill": "red"}]}, {"name": "Size", "pic": [{"size": "x"}]},
+        {"name": "Word", "pic": [{"colour": "#FF0000"}]}, {"name": "Path", "pic": [{"shape": "poly"}]},
+        {"pic": []}, {"name": "Self", "use": "Self"}, 7])";
+    std::ofstream(folder / "art" / "b.json") << "[{";
+    RunSettings::Instance().content = folder;
+    for (const char* name : {"Good", "Colour", "Nowhere", "Self"}) {
+        Sky();
+        canvas.DrawPicture(name, {100, 50}, 60);
+        canvas.Show();
+        if (name != std::string("Self")) EXPECT_GT(Painted(), 1000) << name;
+    }
+    for (const char* row : {"Colour", "Size", "Word", "Path", "row 6", "row 8"})
+        EXPECT_TRUE(Logged("a.json", row)) << row;
+    EXPECT_TRUE(Logged("b.json", "line 1"));
+    EXPECT_FALSE(Logged("a.json", "Good"));
+    std::filesystem::remove_all(folder);
+}
+
+TEST_F(CanvasTest, AllPicturesOfTheContentCanBePainted) {
+    EXPECT_GT(Studio::Current()->Pictures().All().size(), 900u);
+    EXPECT_THAT(Studio::Current()->CheckArt(), testing::IsEmpty());
+    EXPECT_THAT(run.errors.Entries(), testing::IsEmpty());
+}
+
+TEST_F(CanvasTest, TextsMeasureTheSameInAllSizesAndLanguages) {
+    const float ten = Canvas::TextWidth("Merge 5, get 2", 10);
+    EXPECT_NEAR(Canvas::TextWidth("Merge 5, get 2", 40), 4 * ten, 0.01f);
+    EXPECT_NEAR(Canvas::TextWidth("合成", 50), 100, 2);
+    EXPECT_GT(Canvas::TextWidth("Слить", 50), 80);
+    EXPECT_EQ(Canvas::TextWidth("", 50), 0);
+    EXPECT_GT(Canvas::TextWidth("\xFF\xC3", 50), 0) << "broken letters";
+}
+} // namespace
