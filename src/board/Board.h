@@ -26,6 +26,14 @@ public:
     // The one that is loaded, or none.
     static Ref<Board> Current();
 
+    // ---- Making
+
+    // Builds the land and what lies on it. Throws, with what to tell the player, when that failed or the map is broken:
+    // what stands then must never be saved.
+    void LoadNewBoard(MapData map);
+    // The fog over a cell was cleared: its land is there now, and what the map has on it.
+    void LoadCellDuringGameplay_Unfogged(int x, int y, bool withEntity = true);
+
     // ---- The grid
 
     int Width() const { return width; }
@@ -108,6 +116,9 @@ public:
     using Seeds = std::function<std::vector<std::pair<int, int>>()>;
     inline static PerRun<std::vector<Seeds>> LandSeeds;
 
+    // The land below it turned grey, or came back to life.
+    inline static PerRun<Signal<DrawnObject&>> OnIsolationChanged;
+
     struct LandCellCountStats {
         int unlocked = 0, isolated = 0, fogged = 0;
     };
@@ -123,6 +134,8 @@ private:
     // Inside the board, and a cell on each place.
     bool IsLand(int x, int y, int width, int height) const;
     void LockInBounds(bool aroundTheLand);
+    void CreateCell(int x, int y);
+    void LoadEntity(int x, int y);
     int MaxCellCountToEdgeOfBoardFrom(const Cell& cell) const;
     std::vector<Ref<DrawnObject>> GetRelatives(const MatchObjectDefinition& definition, WorldPoint point) const;
     MetaCell GetPlaceByChain(const MatchObjectDefinition& definition, WorldPoint point, PlaceSearch search) const;

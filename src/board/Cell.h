@@ -4,6 +4,13 @@
 
 class Board;
 
+// On a cell: while it is locked, it takes nothing but its key.
+struct Keyhole {
+    FogGroupID opens = FogGroupID::NONE;
+    const MatchObjectDefinition* key = nullptr;
+    bool unlocked = false;
+};
+
 // One square of the board: who stands on it, who is held over that one, and what kind of land it is.
 class Cell : public Living {
 public:
@@ -40,12 +47,6 @@ public:
     bool IsNail() const;
     bool IsCantRemove() const;
 
-    // A locked keyhole takes nothing but its key.
-    struct Keyhole {
-        FogGroupID opens = FogGroupID::NONE;
-        const MatchObjectDefinition* key = nullptr;
-        bool unlocked = false;
-    };
     std::optional<Keyhole> keyhole;
     bool IsLocked() const { return keyhole && !keyhole->unlocked; }
     // Things stay where they are on a sticky cell.

@@ -148,6 +148,8 @@ public:
     bool Isolated() const;
     bool Dead() const;
     bool IsSwapPosition() const; // small enough to be pushed aside
+    // Closes off the land behind it: an obstacle that can't be dragged away.
+    virtual bool IsNail() const { return false; }
     bool CanDrag() const;
     bool IsInLandToPlay() const;
 

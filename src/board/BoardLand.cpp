@@ -1,0 +1,77 @@
+#include "board/Board.h"
+#include "board/DrawnObject.h"
+
+namespace {
+std::vector<Ref<Cell>> Where(const std::vector<Ref<Cell>>& cells, bool (*holds)(const Cell&)) {
+    std::vector<Ref<Cell>> found;
+    for (const Ref<Cell>& cell : cells)
+        if (holds(*cell)) found.push_back(cell);
+    return found;
+}
+bool Lost(const Cell& cell) {
+    return !cell.Alive() && !cell.Fogged();
+}
+} // namespace
+
+std::vector<Ref<Cell>> Board::LivingCells() const {
+    return Where(allCells, [](const Cell& cell) { return cell.Alive(); });
+}
+std::vector<Ref<Cell>> Board::EmptyLivingCells() const {
+    return Where(allCells, [](const Cell& cell) { return cell.EmptyAndAlive() && !cell.IsLocked(); });
+}
+std::vector<Ref<Cell>> Board::DeadCells() const {
+    return Where(allCells, Lost);
+}
+bool Board::HasDeadCells() const {
+    return std::ranges::any_of(allCells, [](const Ref<Cell>& cell) { return Lost(*cell); });
+}
+Board::LandCellCountStats Board::GetLandCellCountStats() const {
+    LandCellCountStats stats;
+    for (int x = 0; x < width; ++x)
+        for (int y = 0; y < height; ++y) {
+            if (fog.FoggedAt(x, y))
+                stats.fogged += map.Tile(MapTileLayerID::Ground, x, y) != nullptr;
+            else if (const Ref<Cell> cell = GetCell(x, y)) {
+                ++stats.unlocked;
+                stats.isolated += cell->Isolated();
+            }
+        }
+    return stats;
+}
+
+void Board::UpdateObstacleCells() {
+    std::vector<Ref<Cell>> open;
+    std::set<int> reached;
+    const auto reach = [&](const Ref<Cell>& cell) {
+        if (cell && reached.insert(cell->XYID()).second) open.push_back(cell);
+    };
+    for (int x = 0; x < width; ++x)
+        for (int y = 0; y < height; ++y)
+            if (const TiledTile* tile = map.Tile(MapTileLayerID::Death, x, y); tile && tile->IsStartingCameraLocation)
+                reach(ClearCell(x, y));
+    for (const Seeds& seeds : *LandSeeds)
+        Guarded("Board.LandSeeds", [&] {
+            for (const auto& [x, y] : seeds()) reach(ClearCell(x, y));
+        });
+    while (!open.empty()) {
+        const Ref<Cell> cell = open.back();
+        open.pop_back();
+        if (cell->IsNail()) continue; // reached itself, but nothing behind it
+        for (const Ref<Cell>& next : cell->Neighbours()) reach(next);
+    }
+
+    std::vector<Ref<DrawnObject>> changed;
+    std::unordered_set<const DrawnObject*> listed;
+    for (const Ref<Cell>& cell : allCells) {
+        if (cell->Fogged()) continue;
+        const bool before = cell->isolated;
+        cell->reachable = reached.contains(cell->XYID());
+        // What can never be removed doesn't turn grey, nor the land below it.
+        cell->isolated = !cell->reachable && (before || !cell->IsCantRemove());
+        if (cell->isolated == before) continue;
+        const Ref<DrawnObject> occupant = cell->Occupant();
+        if (occupant && listed.insert(occupant.Get()).second) changed.push_back(occupant);
+    }
+    for (const Ref<DrawnObject>& object : changed)
+        if (object) OnIsolationChanged->Raise(*object);
+}
