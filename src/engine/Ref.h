@@ -46,9 +46,10 @@ public:
     Ref(std::nullptr_t) {}
     Ref(T* thing) {
         if (!thing) return;
+        const Living& living = *thing; // a class may have fields of these names itself
         pointer = thing;
-        life = thing->life;
-        number = thing->number;
+        life = living.life;
+        number = living.number;
     }
     Ref(T& thing) : Ref(&thing) {}
     template <class U>
