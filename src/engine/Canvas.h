@@ -50,8 +50,10 @@ public:
     virtual void DrawText(std::string_view text, PixelPoint at, const TextStyle& style, float alpha = 1) = 0;
     virtual void Fill(Bounds area, Colour colour) = 0;
     // Anything else, painted once into a picture of the size given and kept under its key. See drawing/Raster.h.
+    // Beside: the paint owns all that it needs, and may run later and on other threads.
+    enum class Painting : std::uint8_t { Now, Beside };
     virtual void DrawBaked(const std::string& key, Bounds area, const std::function<void(class Raster&)>& paint,
-                           float alpha = 1) = 0;
+                           float alpha = 1, Painting when = Painting::Now) = 0;
 
     // What lies behind a panel: all that was drawn so far, taken once, small and blurred, below a veil of the colour.
     // While the canvas has it, nothing that stands behind needs to be drawn.

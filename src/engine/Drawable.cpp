@@ -10,16 +10,16 @@ PerRun<std::uint32_t> count;
 // What is drawn first has the smaller key: layer, order, then the larger z.
 struct Turn {
     std::uint64_t key;
-    std::uint32_t number;
-    SortingLayer layer;
+    std::uint32_t age;
+    int piece;
     Drawable* what;
-    bool operator<(const Turn& o) const { return key != o.key ? key < o.key : number < o.number; }
+    bool operator<(const Turn& o) const { return key != o.key ? key < o.key : age < o.age; }
 };
-std::uint64_t KeyOf(const Drawable& d) {
+std::uint64_t KeyOf(const Drawable& d, float z) {
     const auto order = std::uint64_t(std::clamp(d.order, -0x7FFFFF, 0x7FFFFF) + 0x800000);
-    const auto z = std::bit_cast<std::uint32_t>(-d.GetObject().World().position.z);
+    const auto bits = std::bit_cast<std::uint32_t>(-z);
     // Bits of a float in the order of its value.
-    const std::uint32_t depth = z >> 31 ? ~z : z | 0x80000000;
+    const std::uint32_t depth = bits >> 31 ? ~bits : bits | 0x80000000;
     return std::uint64_t(d.layer) << 56 | order << 32 | depth;
 }
 } // namespace
@@ -29,7 +29,7 @@ const std::vector<Drawable*>& Drawable::All() {
 }
 void Drawable::OnEnable() {
     slot = std::uint32_t(all->size());
-    number = ++*count;
+    age = ++*count;
     all->push_back(this);
 }
 void Drawable::OnDisable() {
@@ -39,22 +39,32 @@ void Drawable::OnDisable() {
     list.pop_back();
 }
 
+void Drawable::Pieces(const Bounds&, std::vector<Piece>& pieces) const {
+    pieces.push_back({GetObject().World().position.z, 0});
+}
+
 void Drawable::DrawAll(Canvas& canvas, SortingLayer first, SortingLayer last) {
+    const SteadyView steady;
     const Bounds view{View::Instance().centre,
                       Vec2{float(canvas.Width()), float(canvas.Height())} * (0.5f / View::PixelsPerUnit())};
     std::vector<Turn> turns;
+    std::vector<Piece> pieces;
     for (Drawable* d : *all) {
         if (d->layer < first || d->layer > last || d->GetObject().World().alpha <= 0) continue;
         const Bounds bounds = d->WorldBounds();
-        if (std::abs(bounds.centre.x - view.centre.x) < bounds.extents.x + view.extents.x &&
-            std::abs(bounds.centre.y - view.centre.y) < bounds.extents.y + view.extents.y)
-            turns.push_back({KeyOf(*d), d->number, d->layer, d});
+        if (std::abs(bounds.centre.x - view.centre.x) > bounds.extents.x + view.extents.x ||
+            std::abs(bounds.centre.y - view.centre.y) > bounds.extents.y + view.extents.y)
+            continue;
+        pieces.clear();
+        d->Pieces(view, pieces);
+        for (const Piece& piece : pieces) turns.push_back({KeyOf(*d, piece.z), d->age, piece.id, d});
     }
     std::ranges::sort(turns, std::less<Turn>());
     for (auto layer = turns.begin(); layer != turns.end();) {
-        const auto end = std::find_if(layer, turns.end(), [&](const Turn& t) { return t.layer != layer->layer; });
+        const auto end =
+            std::find_if(layer, turns.end(), [&](const Turn& t) { return t.what->layer != layer->what->layer; });
         for (auto t = layer; t != end; ++t) Guarded("Drawable.DrawShadow", [&] { t->what->DrawShadow(canvas); });
-        for (; layer != end; ++layer) Guarded("Drawable.Draw", [&] { layer->what->Draw(canvas); });
+        for (; layer != end; ++layer) Guarded("Drawable.Draw", [&] { layer->what->DrawPiece(canvas, layer->piece); });
     }
 }
 

@@ -16,6 +16,13 @@ public:
     virtual void Draw(Canvas& canvas) = 0;
     // What it leaves on the ground, below all things of its layer.
     virtual void DrawShadow(Canvas& canvas) {}
+    // Many small things in one, like clouds, are sorted singly with all others: each piece has its own z.
+    struct Piece {
+        float z;
+        int id;
+    };
+    virtual void Pieces(const Bounds& view, std::vector<Piece>& pieces) const;
+    virtual void DrawPiece(Canvas& canvas, int id) { Draw(canvas); }
     // In the world; it decides what is on the screen, where bubbles stand.
     virtual Bounds WorldBounds() const = 0;
     // Whether a finger there touches it.
@@ -31,7 +38,7 @@ public:
 
 private:
     std::uint32_t slot = 0;
-    std::uint32_t number = 0; // of two in the same place the newer is in front
+    std::uint32_t age = 0; // of two in the same place the newer is in front
 };
 
 // A picture of content/art that stands in the world.

@@ -40,3 +40,17 @@ public:
     static WorldPoint ToWorld(UIPoint point) { return ToWorld(Screen::ToPixels(point)); }
     static UIPoint ToUI(WorldPoint point) { return Screen::ToUI(ToPixels(point)); }
 };
+
+// While it lives, the view stands on whole pixels: ground and things then move as one, without trembling.
+class SteadyView {
+public:
+    SteadyView() : exact(View::Instance().centre) {
+        const float pixels = View::PixelsPerUnit();
+        View::Instance().centre = {std::round(exact.x * pixels) / pixels, std::round(exact.y * pixels) / pixels};
+    }
+    ~SteadyView() { View::Instance().centre = exact; }
+    SteadyView(const SteadyView&) = delete;
+
+private:
+    WorldPoint exact;
+};

@@ -277,22 +277,23 @@ void SdlCanvas::Fill(Bounds where, Colour colour) {
     strokes.push_back(s);
 }
 
-void SdlCanvas::DrawBaked(const std::string& name, Bounds where, const std::function<void(Raster&)>& paint,
-                          float alpha) {
+void SdlCanvas::DrawBaked(const std::string& name, Bounds where, const std::function<void(Raster&)>& paint, float alpha,
+                          Painting painting) {
     const PixelArea area = Pixels(where);
     const int width = area.Width(), height = area.Height();
     if (width < 1 || height < 1 || area.Inside(clips.back()).Empty()) return;
     key = "*";
     key += name;
-    const Shelf::Kept& kept = shelf.Get(key, width, height, Shelf::When::Now, [&]() -> Shelf::Paint {
-        return [&] {
+    const auto when = painting == Painting::Now ? Shelf::When::Now : Shelf::When::Later;
+    const Shelf::Kept& kept = shelf.Get(key, width, height, when, [&]() -> Shelf::Paint {
+        return [width, height, paint] {
             Raster made(width, height);
             paint(made);
             return made;
         };
     });
     const Vec2 middle{float(area.left + area.right) / 2, float(area.top + area.bottom) / 2};
-    Put(kept, {middle, {float(width) / float(kept.width), float(height) / float(kept.height)}, 0, alpha});
+    Put(kept, {middle, {float(width) / float(kept.askedWidth), float(height) / float(kept.askedHeight)}, 0, alpha});
 }
 
 SdlCanvas::Scene& SdlCanvas::Keep(const std::string& name, Bitmap bitmap, PixelArea area) {

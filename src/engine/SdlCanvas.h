@@ -34,8 +34,8 @@ public:
     void DrawBox(const BoxStyle& style, Bounds area, float alpha = 1) override;
     void DrawText(std::string_view text, PixelPoint at, const TextStyle& style, float alpha = 1) override;
     void Fill(Bounds area, Colour colour) override;
-    void DrawBaked(const std::string& key, Bounds area, const std::function<void(Raster&)>& paint,
-                   float alpha = 1) override;
+    void DrawBaked(const std::string& key, Bounds area, const std::function<void(Raster&)>& paint, float alpha = 1,
+                   Painting when = Painting::Now) override;
     bool HasBehind(const std::string& key) const override { return scenes.contains(key); }
     void DrawBehind(const std::string& key, Colour veil) override;
     void DrawTogether(const std::string& key, const std::function<void()>& draw, PixelPoint around, float scale,

@@ -1,0 +1,211 @@
+#include "board/Ground.h"
+#include "board/Board.h"
+#include "engine/Canvas.h"
+#include "engine/drawing/Land.h"
+#include "engine/drawing/Scenery.h"
+#include "engine/Screen.h"
+#include "engine/Time.h"
+#include <numbers>
+
+namespace {
+constexpr Vec2 Tile{Board::TileW, Board::TileH};
+constexpr Vec2 Part{2 * Board::TileW, 3 * Board::TileH}; // of the land, painted as one picture
+
+// From 0 to 1, always the same for the same place and purpose.
+float Chance(int x, int y, int what) {
+    auto n = std::uint32_t(x) * 0x8DA6B343u ^ std::uint32_t(y) * 0xD8163841u ^ std::uint32_t(what) * 0xCB1AB31Fu;
+    n = (n ^ n >> 16) * 0x7FEB352Du;
+    n = (n ^ n >> 15) * 0x846CA68Bu;
+    return float((n ^ n >> 16) >> 8) / 16777216.f;
+}
+// The sea moves twelve times a second: enough for waves, and most frames have nothing to paint.
+double SeaTime() {
+    return std::floor(Time::Now() * 12) / 12;
+}
+
+float Swing(double time, float seconds, float phase) {
+    return float(std::sin((time / seconds + phase) * 2 * std::numbers::pi));
+}
+// Every place of a grid over the world that reaches into the view, by its lower left corner.
+void ForEachPlace(const Bounds& view, Vec2 room, auto&& each) {
+    for (int y = int(std::floor(view.Bottom() / room.y)); float(y) * room.y < view.Top(); ++y)
+        for (int x = int(std::floor(view.Left() / room.x)); float(x) * room.x < view.Right(); ++x)
+            each(x, y, WorldPoint(float(x) * room.x, float(y) * room.y));
+}
+
+// Over land and things alike, always at the same place of the screen.
+class Daylight : public Drawable {
+public:
+    Daylight() { order = 0x7FFFFF; }
+    void Draw(Canvas& canvas) override {
+        canvas.DrawBaked("daylight", Bounds::Between({0, 0}, {float(canvas.Width()), float(canvas.Height())}),
+                         PaintDaylight, 1, Canvas::Painting::Beside);
+    }
+    Bounds WorldBounds() const override { return {View::Instance().centre, {1, 1}}; }
+};
+} // namespace
+
+// ---- Land and sea
+
+Ground& Ground::Lay(Object& parent, Map map) {
+    Ground* ground = nullptr;
+    Scene::Instance().Instantiate([&]() -> Object& {
+        Object& object = parent.AddChild("Ground");
+        ground = &object.Add<Ground>(std::move(map));
+        object.Add<FogClouds>(*ground);
+        object.Add<Daylight>();
+        return object;
+    });
+    return *ground;
+}
+Ground::Ground(Map map) : map(std::move(map)) {
+    layer = SortingLayer::Ground;
+    order = -1000;
+}
+void Ground::Refresh() {
+    std::vector<std::uint8_t> cells;
+    for (int y = 0; y < map.height; ++y)
+        for (int x = 0; x < map.width; ++x) cells.push_back(map.land(x, y));
+    const auto sum = std::hash<std::string_view>()({reinterpret_cast<const char*>(cells.data()), cells.size()});
+    name = "land " + std::to_string(map.width) + " " + std::to_string(sum) + " ";
+    land = std::make_shared<Land>(map.width, map.height, std::move(cells), Tile);
+    if (Ref<FogClouds> clouds = GetObject().Get<FogClouds>()) clouds->Refresh();
+}
+
+WorldPoint Ground::ToWorld(GridPoint p) const {
+    const auto height = float(map.height);
+    return {(p.x - p.y + height) * Tile.x / 2, (p.x + p.y - height) * Tile.y / 2};
+}
+GridPoint Ground::ToGrid(WorldPoint p) const {
+    return {p.y / Tile.y + p.x / Tile.x, p.y / Tile.y - p.x / Tile.x + float(map.height)};
+}
+Bounds Ground::WorldBounds() const {
+    return {{0, 0}, {1e6f, 1e6f}}; // the sea has no end
+}
+
+void Ground::Draw(Canvas& canvas) {
+    const Vec2 half = Vec2{float(canvas.Width()), float(canvas.Height())} * (0.5f / View::PixelsPerUnit());
+    const Bounds view{View::Instance().centre, half};
+    DrawLand(canvas, view);
+    DrawWaves(canvas, view);
+    DrawLifeAtSea(canvas, view);
+}
+
+void Ground::DrawLand(Canvas& canvas, const Bounds& view) const {
+    const float pixels = View::PixelsPerUnit(), height = float(canvas.Height());
+    for (int y = int(std::floor(view.Bottom() / Part.y)); float(y) * Part.y < view.Top(); ++y)
+        for (int x = int(std::floor(view.Left() / Part.x)); float(x) * Part.x < view.Right(); ++x) {
+            const WorldPoint low{float(x) * Part.x, float(y) * Part.y}, high = low + Part;
+            // Its first pixel begins a little beside the corner.
+            const PixelPoint corner = View::ToPixels({low.x, high.y});
+            const Vec2 beside{std::round(corner.x) - corner.x, height - std::round(height - corner.y) - corner.y};
+            const Vec2 start = Vec2{low.x, high.y} + beside * (1 / pixels);
+            canvas.DrawBaked(
+                name + std::to_string(x) + " " + std::to_string(y),
+                Bounds::Between(View::ToPixels(low), View::ToPixels(high)),
+                [land = land, start, pixels](Raster& on) { land->Paint(on, start, pixels); }, 1,
+                Canvas::Painting::Beside);
+        }
+}
+
+bool Ground::OpenSea(WorldPoint point, int around) const {
+    const GridPoint cell = ToGrid(point);
+    const int cx = int(std::floor(cell.x)), cy = int(std::floor(cell.y));
+    for (int y = cy - around; y <= cy + around; ++y)
+        for (int x = cx - around; x <= cx + around; ++x)
+            if (x >= 0 && y >= 0 && x < map.width && y < map.height && map.land(x, y)) return false;
+    return true;
+}
+
+// Crests rise, wander a little and sink again, each in its own time.
+void Ground::DrawWaves(Canvas& canvas, const Bounds& view) const {
+    constexpr Vec2 Room{3.4f, 2.3f};
+    const float pixels = View::PixelsPerUnit();
+    ForEachPlace(view, Room, [&](int x, int y, WorldPoint corner) {
+        const double turns = SeaTime() / (7 + 5 * Chance(x, y, 1)) + Chance(x, y, 2);
+        const int turn = int(std::floor(turns));
+        const float t = float(turns - std::floor(turns)), rise = std::sin(t * std::numbers::pi_v<float>);
+        const WorldPoint at =
+            corner + Vec2{Chance(x, y, turn * 2 + 3) * Room.x + t * 0.3f, Chance(x, y, turn * 2 + 4) * Room.y};
+        if (Chance(x, y, turn) > 0.45f || !OpenSea(at, 1)) return;
+        const PixelPoint centre = View::ToPixels(at);
+        canvas.DrawBaked("wave", {centre, Vec2{0.55f, 0.15f} * pixels}, PaintWave, 0.6f * rise * rise);
+    });
+}
+
+void Ground::DrawLifeAtSea(Canvas& canvas, const Bounds& view) const {
+    constexpr Vec2 Room{13, 8};
+    struct Kind {
+        const char* name;
+        float size, rock; // world units, degrees
+    };
+    constexpr Kind Kinds[] = {{"Sea_Boat", 2, 3},
+                              {"Sea_Duck", 0.95f, 2},
+                              {"Sea_Dolphin", 1.5f, 5},
+                              {"Sea_Turtle", 1.1f, 2},
+                              {"Sea_Swan", 1.2f, 2}};
+    const Bounds wide{view.centre, view.extents + Vec2{2, 2}};
+    ForEachPlace(wide, Room, [&](int x, int y, WorldPoint corner) {
+        if (Chance(x, y, 10) > 0.6f) return;
+        const WorldPoint at = corner + Vec2{Chance(x, y, 11) * Room.x, Chance(x, y, 12) * Room.y};
+        if (!OpenSea(at, 2)) return;
+        const Kind& kind = Kinds[int(Chance(x, y, 13) * float(std::size(Kinds)))];
+        const double time = SeaTime();
+        const float phase = Chance(x, y, 14);
+        const Vec2 bob{0, 0.05f * Swing(time, 3.1f, phase)};
+        canvas.DrawPicture(kind.name, View::ToPixels(at + bob), kind.size * View::PixelsPerUnit(), {}, 1,
+                           kind.rock * Swing(time, 4.3f, phase), Chance(x, y, 15) < 0.5f);
+    });
+}
+
+// ---- Fog
+
+bool FogClouds::At(int x, int y) const {
+    const Ground::Map& map = ground.Cells();
+    return x >= 0 && y >= 0 && x < map.width && y < map.height && clouds[std::size_t(y * map.width + x)];
+}
+void FogClouds::Refresh() {
+    const Ground::Map& map = ground.Cells();
+    const auto before = std::exchange(clouds, {});
+    for (int y = 0; y < map.height; ++y)
+        for (int x = 0; x < map.width; ++x) {
+            const std::size_t cell = clouds.size();
+            clouds.push_back(map.land(x, y) && map.fogged(x, y));
+            if (cell < before.size() && before[cell] && !clouds[cell]) leaving[int(cell)] = Time::Now();
+        }
+}
+
+void FogClouds::Pieces(const Bounds& view, std::vector<Piece>& pieces) const {
+    const Ground::Map& map = ground.Cells();
+    const auto enter = [&](int cell) {
+        const WorldPoint at = ground.ToWorld({float(cell % map.width) + 0.5f, float(cell / map.width) + 0.5f});
+        if (std::abs(at.x - view.centre.x) < view.extents.x + 2.5f &&
+            std::abs(at.y - view.centre.y) < view.extents.y + 2.5f)
+            pieces.push_back({at.y - 0.01f, cell}); // before what stands in it
+    };
+    for (std::size_t cell = 0; cell < clouds.size(); ++cell)
+        if (clouds[cell]) enter(int(cell));
+    for (const auto& [cell, since] : leaving) enter(cell);
+}
+
+void FogClouds::DrawPiece(Canvas& canvas, int cell) {
+    constexpr float Wide = 1.9f * Board::TileW, High = 0.92f * Wide, Seconds = 0.9f;
+    const int x = cell % ground.Cells().width, y = cell / ground.Cells().width;
+    float gone = 0;
+    if (const auto found = leaving.find(cell); found != leaving.end()) {
+        gone = float(Time::Now() - found->second) / Seconds - 0.4f * Chance(x, y, 20);
+        if (gone >= 1) {
+            leaving.erase(found);
+            return;
+        }
+        gone = std::max(0.f, gone);
+    }
+    const bool edge = !(At(x - 1, y) && At(x, y - 1) && At(x + 1, y) && At(x, y + 1));
+    const int shape = (x * 5 + y * 3) % 3;
+    const float aside = float((x * 7 + y * 13) % 5 - 2) * 0.05f;
+    const WorldPoint at = ground.ToWorld({float(x) + 0.5f, float(y) + 0.5f}) + Vec2{aside, 0.06f * High + gone * 0.8f};
+    canvas.DrawBaked(
+        "cloud " + std::to_string(shape) + (edge ? "e" : ""),
+        {View::ToPixels(at), Vec2{Wide, High} * (View::PixelsPerUnit() * (1 + gone * 0.3f) / 2)},
+        [=](Raster& on) { PaintCloud(on, shape, edge); }, 1 - gone, Canvas::Painting::Beside);
+}

@@ -1,0 +1,303 @@
+#include "engine/drawing/Land.h"
+#include "engine/drawing/Ink.h"
+
+namespace {
+constexpr float Round = 0.42f;  // radius of a shore's corner, in cells
+constexpr float Height = 0.42f; // of the cliff, in cells along the diagonal
+constexpr int Block = 16;       // pixels of a side
+constexpr int Sea = 14;         // cells of water around the map whose depth is known
+
+constexpr Colour Rgb(std::uint32_t rgb, float alpha = 1) {
+    return {float(rgb >> 16 & 255) / 255, float(rgb >> 8 & 255) / 255, float(rgb & 255) / 255, alpha};
+}
+Ink Opaque(std::uint32_t rgb) {
+    return ToInk(Rgb(rgb));
+}
+Ink Blend(Ink a, Ink b, float t) {
+    return a + (b - a) * All(t);
+}
+
+// From 0 to 1, always the same for the same place.
+float Chance(int x, int y, int what) {
+    auto n = std::uint32_t(x) * 0x9E3779B1u ^ std::uint32_t(y) * 0x85EBCA77u ^ std::uint32_t(what) * 0xC2B2AE3Du;
+    n = (n ^ n >> 15) * 0x2C1B3C6Du;
+    n = (n ^ n >> 12) * 0x297A2D39u;
+    return float((n ^ n >> 15) >> 8) / 16777216.f;
+}
+// Chance without corners.
+float Clouds(float x, float y, int what) {
+    const float fx = std::floor(x), fy = std::floor(y);
+    const int ix = int(fx), iy = int(fy);
+    const float u = Smooth(0, 1, x - fx), v = Smooth(0, 1, y - fy);
+    const float low = Chance(ix, iy, what) * (1 - u) + Chance(ix + 1, iy, what) * u;
+    const float high = Chance(ix, iy + 1, what) * (1 - u) + Chance(ix + 1, iy + 1, what) * u;
+    return low * (1 - v) + high * v;
+}
+
+void PaintGrass(Raster& on, Vec2 foot, float unit) {
+    struct Blade {
+        float x, height, lean;
+        Colour colour;
+    };
+    for (const Blade& b : {Blade{-0.07f, 0.19f, -0.06f, Rgb(0x7DBD3C)},
+                           {0.065f, 0.21f, 0.07f, Rgb(0x74B436)},
+                           {0, 0.29f, 0.01f, Rgb(0x86C643)}}) {
+        const Vec2 root = foot + Vec2{b.x, 0} * unit;
+        on.Draw(Figure::Polygon({root + Vec2{-0.03f, 0} * unit, root + Vec2{b.lean, -b.height} * unit,
+                                 root + Vec2{0.03f, 0} * unit})
+                    .Grown(0.01f * unit),
+                b.colour);
+    }
+}
+void PaintFlower(Raster& on, Vec2 foot, float unit, Colour petals) {
+    on.Draw(Figure::Ellipse(foot + Vec2{0.02f, 0.05f} * unit, Vec2{0.26f, 0.13f} * unit), Rgb(0x5E9A2E, 0.35f));
+    for (int i = 0; i < 5; ++i) {
+        const float angle = float(i) * 1.2566f - 0.3f;
+        on.Draw(Figure::Ellipse(foot + Vec2{0.085f * std::cos(angle), 0.07f * std::sin(angle)} * unit,
+                                Vec2{0.13f, 0.115f} * unit),
+                petals);
+    }
+    on.Draw(Figure::Ellipse(foot, Vec2{0.10f, 0.09f} * unit), Rgb(0xFFB52E));
+}
+void PaintPlant(Raster& on, Vec2 foot, float unit, int kind) {
+    constexpr Colour Petals[] = {Rgb(0xFFFFFF), Rgb(0xFFD6EC), Rgb(0xFFE98A)};
+    if (kind < 5)
+        PaintGrass(on, foot, unit);
+    else if (kind < 9)
+        PaintFlower(on, foot, unit, Petals[kind % 3]);
+    else { // pebbles
+        on.Draw(Figure::Ellipse(foot + Vec2{0.02f, 0.03f} * unit, Vec2{0.20f, 0.11f} * unit), Rgb(0x5E9A2E, 0.45f));
+        on.Draw(Figure::Ellipse(foot, Vec2{0.17f, 0.11f} * unit), Fill(Rgb(0xE4E6DC), Rgb(0xB5BCAE)));
+        on.Draw(Figure::Ellipse(foot + Vec2{0.12f, 0.03f} * unit, Vec2{0.10f, 0.07f} * unit),
+                Fill(Rgb(0xE4E6DC), Rgb(0xB5BCAE)));
+    }
+}
+
+// Distance from the edge of a quarter with a round corner.
+float Quarter(float u, float v) {
+    const float a = Round - u, b = Round - v;
+    return a > 0 && b > 0 ? Round - Length(a, b) : std::min(u, v);
+}
+} // namespace
+
+Land::Land(int width, int height, std::vector<std::uint8_t> cells, Vec2 tile)
+    : width(width), height(height), tile(tile), cells(std::move(cells)) {
+    // Two walks over the corners, forth and back, spread the distance to the land.
+    const int across = width + 1 + 2 * Sea, down = height + 1 + 2 * Sea;
+    depths.assign(std::size_t(across) * std::size_t(down), float(Sea));
+    const auto at = [&](int x, int y) -> float& { return depths[std::size_t(y * across + x)]; };
+    const auto near = [&](int x, int y, int dx, int dy, float far) {
+        if (x + dx >= 0 && x + dx < across && y + dy >= 0 && y + dy < down)
+            at(x, y) = std::min(at(x, y), at(x + dx, y + dy) + far);
+    };
+    for (int y = 0; y < down; ++y)
+        for (int x = 0; x < across; ++x) {
+            const int i = x - Sea, j = y - Sea;
+            if (At(i, j) || At(i - 1, j) || At(i, j - 1) || At(i - 1, j - 1)) at(x, y) = 0;
+            near(x, y, -1, 0, 1), near(x, y, 0, -1, 1), near(x, y, -1, -1, 1.414f), near(x, y, 1, -1, 1.414f);
+        }
+    for (int y = down - 1; y >= 0; --y)
+        for (int x = across - 1; x >= 0; --x)
+            near(x, y, 1, 0, 1), near(x, y, 0, 1, 1), near(x, y, 1, 1, 1.414f), near(x, y, -1, 1, 1.414f);
+}
+
+bool Land::At(int x, int y) const {
+    return x >= 0 && y >= 0 && x < width && y < height && cells[std::size_t(y * width + x)];
+}
+Land::Spot Land::ToGrid(Vec2 w) const {
+    return {w.y / tile.y + w.x / tile.x, w.y / tile.y - w.x / tile.x + float(height)};
+}
+Vec2 Land::ToWorld(Spot g) const {
+    return {(g.x - g.y + float(height)) * tile.x / 2, (g.x + g.y - float(height)) * tile.y / 2};
+}
+
+// Around each corner of the grid lie four cells; which of them are land decides the shore there.
+float Land::Shore(Spot at) const {
+    const float cx = std::round(at.x), cy = std::round(at.y), u = at.x - cx, v = at.y - cy;
+    const int i = int(cx), j = int(cy);
+    const int land = At(i, j) | At(i - 1, j) << 1 | At(i - 1, j - 1) << 2 | At(i, j - 1) << 3;
+    const auto quarter = [&](int which) { return Quarter(which == 0 || which == 3 ? u : -u, which < 2 ? v : -v); };
+    switch (land) {
+    case 0:
+        return -0.5f;
+    case 15:
+        return 0.5f;
+    case 1:
+    case 2:
+    case 4:
+    case 8:
+        return quarter(__builtin_ctz(unsigned(land)));
+    case 3:
+        return v;
+    case 6:
+        return -u;
+    case 12:
+        return -v;
+    case 9:
+        return u;
+    case 5:
+        return std::max(quarter(0), quarter(2));
+    case 10:
+        return std::max(quarter(1), quarter(3));
+    default:
+        return -quarter(__builtin_ctz(unsigned(~land & 15)));
+    }
+}
+float Land::Depth(Spot at) const {
+    const int across = width + 1 + 2 * Sea, down = height + 1 + 2 * Sea;
+    const float x = std::clamp(at.x + Sea, 0.f, float(across) - 1.01f),
+                y = std::clamp(at.y + Sea, 0.f, float(down) - 1.01f);
+    const int i = int(x), j = int(y);
+    const float u = x - float(i), v = y - float(j);
+    const float* d = depths.data() + j * across + i;
+    return (d[0] * (1 - u) + d[1] * u) * (1 - v) + (d[across] * (1 - u) + d[across + 1] * u) * v;
+}
+
+Land::Around Land::Cells(Spot low, Spot high) const {
+    const bool first = At(int(std::floor(low.x)), int(std::floor(low.y)));
+    for (int y = int(std::floor(low.y)); y <= int(std::floor(high.y)); ++y)
+        for (int x = int(std::floor(low.x)); x <= int(std::floor(high.x)); ++x)
+            if (At(x, y) != first) return Around::Both;
+    return first ? Around::Land : Around::Water;
+}
+
+Land::Slow Land::Slowly(Spot at) const {
+    const float patch = Clouds(at.x * 0.35f, at.y * 0.35f, 1) - 0.5f, fine = Clouds(at.x * 2.2f, at.y * 2.2f, 2) - 0.5f;
+    const float swell = Clouds(at.x * 0.5f, at.y * 0.5f, 5) + 0.5f * Clouds(at.x * 1.3f, at.y * 1.3f, 6) - 0.75f;
+    const Ink sea = Blend(Opaque(0x3DBCDA), Opaque(0x2CA6CC), Smooth(1, 9, Depth({at.x + Height, at.y + Height})));
+    return {1 + patch * 0.07f + fine * 0.035f, sea * All(1 + 0.05f * swell)};
+}
+
+Ink Land::Grass(Spot at, float shore, float brightness, float pixel) {
+    const float fx = std::floor(at.x), fy = std::floor(at.y);
+    const bool light = (int(fx) + int(fy)) & 1;
+    const float tileEdge = BoxDistance(at.x - fx - 0.5f, at.y - fy - 0.5f, 0.95f, 0.95f, 0.2f);
+    Ink c =
+        Blend(Opaque(0x93CE4B), Opaque(light ? 0xA3DA58 : 0x98D250), Smooth(pixel, -pixel, tileEdge)) * All(brightness);
+    if (shore < 0.15f)
+        c = Blend(c, Opaque(0xCFF08A), 0.9f * (1 - Smooth(0.05f, 0.05f + std::max(pixel, 0.035f), shore)));
+    c[3] = 1;
+    return c;
+}
+Ink Land::Cliff(Spot at, float down, float lit, float pixel) {
+    const float along = at.x - at.y;
+    const Ink light = Opaque(0xE0AC70), middle = Opaque(0xC48750), dark = Opaque(0x9A6138);
+    Ink c = down < 0.5f ? Blend(light, middle, down * 2) : Blend(middle, dark, down * 2 - 1);
+    // Turf hangs over the edge in tongues; below it lies its shadow.
+    const float turf = 0.20f + 0.07f * std::abs(std::sin(along * 9.42f)) + 0.05f * Clouds(along * 5, 0.5f, 3);
+    const auto below = [&](float line) { return Smooth(line - pixel, line + pixel, down); };
+    c *= All(1 + 0.08f * (Clouds(along * 3, down * 7, 4) - 0.5f)); // layers of earth
+    c = Blend(Blend(c, Opaque(0x8A5A30), 0.5f), c, below(turf + 0.08f));
+    c = Blend(Opaque(0x6FAE35), c, below(turf));
+    c = Blend(Blend(c, Opaque(0x5A2E3E), 0.24f), Blend(c, Opaque(0xFFE0A8), 0.14f), Smooth(0, 1, lit));
+    c = Blend(c, Opaque(0x6B6A55), 0.5f * below(0.88f)); // wet
+    c[3] = 1;
+    return c;
+}
+Ink Land::Water(Spot at, float shore, Ink sea) {
+    Ink c = sea;
+    if (shore < 0.5f) {
+        c = Blend(Opaque(0x86E8DC), c, Smooth(0.02f, 0.5f, shore));
+        const Ink foam = Opaque(0xF2FFFB);
+        const float ragged = shore + 0.018f * (Clouds((at.x - at.y) * 4, at.x + at.y, 7) - 0.5f);
+        c = Blend(c, foam, 1 - Smooth(0.075f, 0.095f, ragged));
+        c = Blend(c, foam, 0.55f * (Smooth(0.16f, 0.18f, ragged) - Smooth(0.20f, 0.22f, ragged)));
+    }
+    c[3] = 1;
+    return c;
+}
+
+// What is seen at a point: the land itself, the cliff below its edge, or the water at the cliff's foot.
+Land::Sample Land::Look(Spot at, const Slow& slow, float pixel) const {
+    const float shore = Shore(at);
+    if (shore > 0) return {Grass(at, shore, slow.meadow, pixel), shore};
+    // Upwards along the screen to the edge of the land, if it's near enough.
+    float up = 0, distance = -shore, nearest = distance;
+    while (up < Height) {
+        const float next = up + std::max(0.02f, distance * 0.707f), there = -Shore({at.x + next, at.y + next});
+        nearest = std::min(nearest, std::abs(there));
+        if (there <= 0) {
+            up += (next - up) * distance / (distance - there);
+            if (up >= Height) break;
+            const Spot edge{at.x + up, at.y + up};
+            constexpr float e = 0.02f;
+            const float slopeX = std::max(0.f, Shore({edge.x + e, edge.y}) - Shore({edge.x - e, edge.y}));
+            const float slopeY = std::max(0.f, Shore({edge.x, edge.y + e}) - Shore({edge.x, edge.y - e}));
+            return {Cliff(at, up / Height, slopeX / (slopeX + slopeY + 1e-6f), pixel / Height),
+                    std::min(-shore, Height - up)};
+        }
+        up = next;
+        distance = there;
+    }
+    const float foot = -Shore({at.x + Height, at.y + Height});
+    return {Water(at, foot, slow.sea), std::min(nearest, std::abs(foot))};
+}
+
+void Land::PaintBlock(Raster& on, int left, int top, Vec2 corner, float ppu) const {
+    const int right = std::min(left + Block, on.Width()), bottom = std::min(top + Block, on.Height());
+    const float pixel = 1 / (tile.y * ppu), across = 1 / (tile.x * ppu); // of a cell
+    const auto spot = [&](float x, float y) { return ToGrid({corner.x + x / ppu, corner.y - y / ppu}); };
+    const auto x0 = float(left), y0 = float(top), x1 = x0 + Block, y1 = y0 + Block;
+    const Slow slow[] = {Slowly(spot(x0, y0)), Slowly(spot(x1, y0)), Slowly(spot(x0, y1)), Slowly(spot(x1, y1))};
+    // The upper right corner has the largest x, the upper left the largest y.
+    const float reach = 0.55f;
+    const Around around = Cells({spot(x0, y1).x - reach, spot(x1, y1).y - reach},
+                                {spot(x1, y0).x + Height + reach, spot(x0, y0).y + Height + reach});
+    for (int y = top; y < bottom; ++y) {
+        Ink* row = on.Row(y);
+        const float v = (float(y - top) + 0.5f) / Block;
+        const Ink seaLeft = Blend(slow[0].sea, slow[2].sea, v), seaRight = Blend(slow[1].sea, slow[3].sea, v);
+        const float meadowLeft = slow[0].meadow + (slow[2].meadow - slow[0].meadow) * v;
+        const float meadowRight = slow[1].meadow + (slow[3].meadow - slow[1].meadow) * v;
+        Spot at = spot(x0 + 0.5f, float(y) + 0.5f);
+        for (int x = left; x < right; ++x, at.x += across, at.y -= across) {
+            const float u = (float(x - left) + 0.5f) / Block;
+            if (around == Around::Water) {
+                row[x] = Blend(seaLeft, seaRight, u);
+                row[x][3] = 1;
+                continue;
+            }
+            const float meadow = meadowLeft + (meadowRight - meadowLeft) * u;
+            if (around == Around::Land) {
+                row[x] = Grass(at, 0.5f, meadow, pixel);
+                continue;
+            }
+            const Slow here{meadow, Blend(seaLeft, seaRight, u)};
+            const Sample middle = Look(at, here, pixel);
+            row[x] = middle.colour;
+            if (middle.edge > pixel * 1.5f) continue;
+            for (int i = 0; i < 9; ++i)
+                if (i != 4) {
+                    const float dx = float(i % 3 - 1) / 3 * across, dy = float(i / 3 - 1) / 3 * pixel;
+                    row[x] += Look({at.x + dx - dy, at.y - dx - dy}, here, pixel).colour;
+                }
+            row[x] /= All(9);
+        }
+    }
+}
+
+void Land::Paint(Raster& on, Vec2 corner, float ppu) const {
+    for (int y = 0; y < on.Height(); y += Block)
+        for (int x = 0; x < on.Width(); x += Block) PaintBlock(on, x, y, corner, ppu);
+    PaintPlants(on, corner, ppu);
+}
+
+// Along the borders of cells, where no thing hides them.
+void Land::PaintPlants(Raster& on, Vec2 corner, float ppu) const {
+    const auto spot = [&](int x, int y) { return ToGrid({corner.x + float(x) / ppu, corner.y - float(y) / ppu}); };
+    const int w = on.Width(), h = on.Height();
+    const int left = int(spot(0, h).x) - 1, right = int(spot(w, 0).x) + 1, low = int(spot(w, h).y) - 1,
+              high = int(spot(0, 0).y) + 1;
+    for (int y = high; y >= low; --y)
+        for (int x = right; x >= left; --x)
+            for (int n = 0; n < 2; ++n) {
+                if (!At(x, y) || Chance(x, y, 20 + n) > 0.34f) continue;
+                const float along = 0.12f + 0.76f * Chance(x, y, 30 + n), aside = 0.14f * (Chance(x, y, 40 + n) - 0.5f);
+                const Spot place =
+                    n ? Spot{float(x) + along, float(y) + aside} : Spot{float(x) + aside, float(y) + along};
+                if (Shore(place) < 0.2f) continue;
+                const Vec2 at = ToWorld(place) - corner;
+                PaintPlant(on, {at.x * ppu, -at.y * ppu}, ppu * (0.85f + 0.3f * Chance(x, y, 50 + n)),
+                           int(Chance(x, y, 60 + n) * 10));
+            }
+}

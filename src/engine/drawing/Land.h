@@ -1,0 +1,51 @@
+#pragma once
+#include "engine/drawing/Raster.h"
+#include <cstdint>
+#include <vector>
+
+// Islands in the sea: round shores, cliffs, foam, chequered grass with tufts and flowers. Any part can be painted by
+// itself; parts fit together, and flowers always grow in the same places.
+class Land {
+public:
+    // cells row by row from the bottom, 0 water; tile is the size of a cell's diamond in world units.
+    Land(int width, int height, std::vector<std::uint8_t> cells, Vec2 tile);
+
+    // corner: the world point of the upper left corner of the picture.
+    void Paint(Raster& on, Vec2 corner, float pixelsPerUnit) const;
+
+private:
+    struct Spot { // of the grid
+        float x, y;
+    };
+    // What changes slowly from place to place: it is worked out for every sixteenth pixel.
+    struct Slow {
+        float meadow; // brightness of the grass
+        Ink sea;      // away from the shore
+    };
+    // One point of the ground, and how far it is from where another colour begins, in cells.
+    struct Sample {
+        Ink colour;
+        float edge;
+    };
+    bool At(int x, int y) const;
+    // Whether all cells around are land, or all water, also above on the screen as far as a cliff reaches.
+    enum class Around { Land, Water, Both };
+    Around Cells(Spot low, Spot high) const;
+    // Distance to the shore in cells, positive on land; exact up to half a cell.
+    float Shore(Spot at) const;
+    float Depth(Spot at) const;
+    Slow Slowly(Spot at) const;
+    Sample Look(Spot at, const Slow& slow, float pixel) const;
+    static Ink Grass(Spot at, float shore, float brightness, float pixel);
+    static Ink Cliff(Spot at, float down, float lit, float pixel);
+    static Ink Water(Spot at, float shore, Ink sea);
+    void PaintBlock(Raster& on, int left, int top, Vec2 corner, float pixelsPerUnit) const;
+    void PaintPlants(Raster& on, Vec2 corner, float pixelsPerUnit) const;
+    Spot ToGrid(Vec2 world) const;
+    Vec2 ToWorld(Spot grid) const;
+
+    int width, height;
+    Vec2 tile;
+    std::vector<std::uint8_t> cells;
+    std::vector<float> depths; // of the water at the corners of cells: distance to the land
+};

@@ -1,0 +1,69 @@
+#include "engine/drawing/Scenery.h"
+#include "engine/drawing/Ink.h"
+#include <numbers>
+
+void PaintCloud(Raster& on, int shape, bool edge) {
+    constexpr float Puffs[3][6][3] = {// places and radii, in widths of the picture
+                                      {{.50f, .40f, .25f},
+                                       {.29f, .50f, .18f},
+                                       {.72f, .49f, .19f},
+                                       {.45f, .58f, .20f},
+                                       {.62f, .59f, .18f},
+                                       {.17f, .59f, .10f}},
+                                      {{.44f, .39f, .235f},
+                                       {.67f, .45f, .21f},
+                                       {.27f, .52f, .17f},
+                                       {.80f, .57f, .12f},
+                                       {.53f, .59f, .20f},
+                                       {.36f, .60f, .15f}},
+                                      {{.55f, .42f, .24f},
+                                       {.33f, .46f, .20f},
+                                       {.75f, .54f, .15f},
+                                       {.22f, .58f, .12f},
+                                       {.42f, .60f, .18f},
+                                       {.62f, .60f, .17f}}};
+    constexpr Colour white{0.984f, 0.98f, 1}, shade{0.706f, 0.675f, 0.902f}, mild{0.878f, 0.859f, 0.969f};
+    const auto wide = float(on.Width());
+    Raster cloud(on.Width(), on.Height());
+    for (const auto& [x, y, radius] : Puffs[shape % 3]) {
+        const float cx = x * wide, cy = y * wide, r = radius * wide;
+        Cover(
+            cloud, {{cx, cy}, {r + 1, r + 1}}, [&](float px, float py) { return Length(px - cx, py - cy) - r; },
+            [&](float px, float py) {
+                const float dx = (px - cx) / r, dy = (py - cy) / r;
+                const float dark =
+                    0.62f * Smooth(0.30f, 0.80f, py / wide) + 0.38f * Smooth(-0.2f, 1.1f, dy * 0.9f + dx * 0.35f);
+                return Mix(white, edge ? shade : mild, dark);
+            });
+    }
+    if (edge)
+        on.Draw(cloud.Silhouette({0.227f, 0.235f, 0.541f, 0.4f}, 0, wide * 0.03f), int(wide * 0.02f),
+                int(wide * 0.05f));
+    on.Draw(cloud, 0, 0);
+}
+
+void PaintWave(Raster& on) {
+    const auto wide = float(on.Width()), high = float(on.Height());
+    Cover(
+        on, {{wide / 2, high / 2}, {wide / 2, high / 2}},
+        [&](float x, float y) {
+            const float along = x / wide, crest = high * (0.5f - 0.2f * std::sin(along * 9.42f));
+            return std::abs(y - crest) - high * 0.12f * std::sin(along * std::numbers::pi_v<float>);
+        },
+        [](float, float) { return Colour{0.847f, 0.984f, 1}; });
+}
+
+void PaintDaylight(Raster& on) {
+    constexpr Colour warm{1, 0.953f, 0.722f}, cool{0.07f, 0.227f, 0.47f};
+    for (int y = 0; y < on.Height(); ++y)
+        for (int x = 0; x < on.Width(); ++x) {
+            const float u = (float(x) + 0.5f) / float(on.Width()), v = (float(y) + 0.5f) / float(on.Height());
+            const float sun = 1 - Smooth(0, 0.75f, Length(u - 0.12f, (v - 0.02f) * 0.8f));
+            const float corner = Smooth(0.52f, 1, Length((u - 0.47f) * 1.25f, (v - 0.45f) * 1.2f));
+            // A grain too fine to be seen keeps the faint colours from forming bands.
+            const float grain = float((x * 29 + y * 71 + (x * y & 31) * 13) % 64) / 64 / 255;
+            Ink& q = on.Row(y)[x];
+            if (sun > 0) Lay(q, ToInk(warm.Faded(0.12f * sun + grain)));
+            if (corner > 0) Lay(q, ToInk(cool.Faded(0.34f * corner + grain)));
+        }
+}

@@ -1,0 +1,11 @@
+#pragma once
+#include "engine/drawing/Raster.h"
+
+// Pictures of the world that fill whatever size they are given.
+
+// One cloud of the fog, in one of three shapes. Those at the fog's edge are shaded.
+void PaintCloud(Raster& on, int shape, bool edge);
+// A small crest on the sea.
+void PaintWave(Raster& on);
+// Warm light from the upper left, a cool shade towards the corners.
+void PaintDaylight(Raster& on);
