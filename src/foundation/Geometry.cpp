@@ -1,4 +1,5 @@
 #include "foundation/Geometry.h"
+#include "engine/Text.h"
 
 namespace {
 Vec3 Between(Vec3 a, Vec3 b, float t) {
@@ -28,4 +29,12 @@ void UberBounds::CenterOn(float x, float y) {
 bool UberBounds::Contains(const Object& object) const {
     const Vec3 at = object.World().position;
     return ContainsX(at.x) && ContainsY(at.y);
+}
+
+Vec3 InfinityAndNaNCheck(Vec3 vector) {
+    if (std::isfinite(vector.x) && std::isfinite(vector.y) && std::isfinite(vector.z)) return vector;
+    Log::Error("Found vector with NaN or Infinity:(" + Text::Of(vector.x) + ", " + Text::Of(vector.y) + ", " +
+               Text::Of(vector.z) + ")");
+    auto finite = [](float value) { return std::isfinite(value) ? value : 0; };
+    return {finite(vector.x), finite(vector.y), finite(vector.z)};
 }

@@ -10,6 +10,9 @@ Vec3 Bezier_2(Vec3 p0, Vec3 p1, Vec3 p2, float t);
 Vec3 Bezier_3(Vec3 p0, Vec3 p1, Vec3 p2, Vec3 p3, float t);
 } // namespace EMath
 
+// Without what is no number or has no end: that becomes 0, and is told. One such position would spoil all it touches.
+Vec3 InfinityAndNaNCheck(Vec3 vector);
+
 // A rectangle by its edges; y points up.
 struct UberBounds {
     float Left = 0, Right = 0, Top = 0, Bottom = 0;

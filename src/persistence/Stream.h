@@ -18,7 +18,7 @@
 //         const int version = archive.Version(2);
 //         archive(count, name);
 //         archive.Array(parts);
-//         if (version > 1) archive(colour);
+//         if (version > 1) archive.Optional(colour);
 //     }
 //
 // The first error fails the whole stream: what follows is neither written nor read.
@@ -71,7 +71,17 @@ public:
         else
             for (const auto& element : list) Write(element);
     }
-    // The same after a byte that means nothing.
+    // A count, then the bytes as they are.
+    void Bytes(const std::string& raw) {
+        Write(Count(raw.size()));
+        bytes.append(raw);
+    }
+    // Whether it is there, and only then the value.
+    template <class T> void Optional(const std::optional<T>& value) {
+        Write(value.has_value());
+        if (value) Write(*value);
+    }
+    // An array after a byte that means nothing.
     template <class List> void LeadArray(const List& list) {
         Write(std::int8_t(0));
         Array(list);
@@ -128,12 +138,20 @@ public:
                 list.push_back(Read<typename List::value_type>());
         }
     }
+    template <class T> void Optional(std::optional<T>& value) {
+        if (Read<bool>())
+            Read(value.emplace());
+        else
+            value.reset();
+    }
     template <class List> void LeadArray(List& list) {
         Read<std::int8_t>();
         Array(list);
     }
-    // Raw bytes, as they stand.
-    std::string_view Bytes(std::size_t count) { return {Take(count), count}; }
+    void Bytes(std::string& raw) {
+        const std::size_t count = Count();
+        raw.assign(Take(count), count);
+    }
 
     std::size_t Left() const { return bytes.size() - at; }
     bool Failed() const { return failed; }
