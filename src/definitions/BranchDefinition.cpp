@@ -45,7 +45,7 @@ BranchDefinition::Keys BranchDefinition::GetBranchIndex(int type) {
 BranchDefinition::Keys BranchDefinition::GetNPCKeyChain(std::string_view area) {
     Rows rows = OfType(0);
     std::erase_if(rows, [&](const BranchDefinition* row) {
-        return (*IsEventNpc)(row->KeyChain) || !(SameArea(area, "all") || SameArea(area, row->Level));
+        return IsEventNpc(row->KeyChain) || !(SameArea(area, "all") || SameArea(area, row->Level));
     });
     return KeysOf(rows);
 }

@@ -1,12 +1,15 @@
 #include "definitions/Install.h"
 #include "definitions/BranchDefinition.h"
 #include "definitions/ChestDefinition.h"
+#include "definitions/Currencies.h"
 #include "definitions/LootTable.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/MatchRecipe.h"
 #include "engine/Moments.h"
+#include "persistence/SavedModules.h"
 
 void InstallDefinitions() {
+    SavedModules::Add({.saveValues = Currencies::SaveValues, .loadValues = Currencies::LoadValues});
     Moments::Enter("load", "LootTables", LootTable::LoadData);
     Moments::Enter("load", "MatchRecipes", MatchRecipe::LoadData);
     Moments::Enter("load", "BranchDefinition", BranchDefinition::LoadData);

@@ -6,3 +6,14 @@ PrefabItem::PrefabItem(std::string_view cell) {
     name = std::move(read.PrefabName);
     num = read.Num;
 }
+
+bool PrefabItem::IsCharge() const {
+    const CurrencyID currency = UIHelper::GetCurrencyIDByString(name);
+    return currency != CurrencyID::NONE && num >= 0 && Currencies::CanAffordOrTip(currency, num);
+}
+
+bool PrefabItem::Charge(EnumEconSpendType spent, const MatchObjectDefinition* source) const {
+    if (!IsCharge()) return false;
+    Currencies::Charge(UIHelper::GetCurrencyIDByString(name), num, spent, source);
+    return true;
+}

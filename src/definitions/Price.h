@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/Pch.h"
+#include "definitions/Currencies.h"
 
 // A price, or a number of things: "Coins,50", "A4,2".
 struct PrefabItem {
@@ -13,4 +13,10 @@ struct PrefabItem {
 
     explicit operator bool() const { return !name.empty(); }
     bool operator==(const PrefabItem&) const = default;
+
+    // Whether it is a price that the player can pay. When he can't, he is told what to do.
+    bool IsCharge() const;
+    // Tests, tips, takes. False: nothing was taken.
+    bool Charge(EnumEconSpendType spent = EnumEconSpendType::BUY_ITEM,
+                const MatchObjectDefinition* source = nullptr) const;
 };

@@ -89,3 +89,15 @@ std::vector<Sheets::File> Sheets::Read(std::string_view sheet, bool required) {
     }
     return files;
 }
+
+std::string Sheets::Config(std::string_view name) {
+    const Files::Path& content = RunSettings::Instance().content;
+    std::string text;
+    Guarded("Config", [&] {
+        for (const Json& area : Files::ReadJson(content / "areas.json").Items()) {
+            const Files::Path file = content / area.ToText() / "config" / (std::string(name) + ".json");
+            if (std::filesystem::exists(file)) text = Files::Read(file);
+        }
+    });
+    return text;
+}

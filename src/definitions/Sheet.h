@@ -88,4 +88,6 @@ struct File {
 };
 // A broken file is told and passed over, or thrown as SheetError when the sheet is required.
 std::vector<File> Read(std::string_view sheet, bool required);
+// A text that ships with the game, by its name without an ending: what features know as "Config/...". Empty for none.
+std::string Config(std::string_view name);
 } // namespace Sheets

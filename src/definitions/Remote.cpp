@@ -1,0 +1,95 @@
+#include "definitions/Remote.h"
+#include "definitions/Sheet.h"
+#include "engine/Random.h"
+
+void RemoteConfig::Offer(const std::string& key, const std::string& text) {
+    if (!text.empty()) Instance().texts.try_emplace(key, text);
+}
+
+const std::string& RemoteConfig::GetText(const std::string& key) {
+    static const std::string none;
+    auto& texts = Instance().texts;
+    if (!texts.contains(key)) Guarded("RemoteConfig " + key, [&] { Offer(key, Source(key)); });
+    const auto found = texts.find(key);
+    return found == texts.end() ? none : found->second;
+}
+
+const Json& RemoteConfig::Document(const std::string& key) {
+    static const Json none;
+    const std::string& text = GetText(key);
+    if (text.empty()) return none;
+    const auto [document, isNew] = Instance().documents.try_emplace(key);
+    if (isNew) Guarded("RemoteConfig " + key, [&] { document->second = Json::Parse(text); });
+    return document->second;
+}
+
+int RemoteConfig::Int(const std::string& key, int absent, int unreadable) {
+    const std::string& text = GetText(key);
+    if (text.empty()) return absent;
+    if (const auto number = Text::ToWhole<int>(text)) return *number;
+    Log::Error("RemoteConfig " + key + " is no whole number: " + text);
+    return unreadable;
+}
+float RemoteConfig::Float(const std::string& key, float otherwise) {
+    const std::string& text = GetText(key);
+    if (text.empty()) return otherwise;
+    if (const auto number = Text::ToDecimal(text)) return float(*number);
+    Log::Error("RemoteConfig " + key + " is no number: " + text);
+    return otherwise;
+}
+bool RemoteConfig::Flag(const std::string& key) {
+    return Text::SameLetters(Text::Trim(GetText(key)), "true");
+}
+float RemoteConfig::Member(const std::string& key, std::string_view member, float absent) {
+    const Json& document = Document(key);
+    return document.Members().empty() ? absent : document.GetFloat(member);
+}
+std::vector<std::string> RemoteConfig::Texts(const Json& list) {
+    std::vector<std::string> texts;
+    for (const Json& item : list.Items()) texts.push_back(item.ToText());
+    return texts;
+}
+std::string RemoteConfig::TextOrConfig(const std::string& key) {
+    const std::string& text = GetText(key);
+    return text.empty() ? Sheets::Config(key) : text;
+}
+
+int RemoteConfig::FirestoreSaveInterval() {
+    const int seconds = Int("firestore_auto_save", 600, 300);
+    return seconds < 1 ? 300 : seconds;
+}
+std::string RemoteConfig::GetRequireUpdateVersion() {
+    const Json& document = Document("check_version");
+    return document.IsObject() ? document.GetString("android") : "1.2.9";
+}
+bool RemoteConfig::IsDotCompleteLevel(int level) {
+    const Json& levels = Document("conversion_levels");
+    if (levels.Items().empty()) return level == 11;
+    return std::ranges::find(levels.Items(), Json(level)) != levels.Items().end();
+}
+int RemoteConfig::TryGet_AD_Build_Time() {
+    const int seconds = Int("ad_build_time", 0, 0);
+    return seconds < 2 ? 10800 : seconds;
+}
+int RemoteConfig::MarketGems() {
+    const int gems = Int("market_gems", 0, 0);
+    return gems == 0 ? 30 : gems;
+}
+float RemoteConfig::MarketDiscount() {
+    return std::clamp(float(Int("market_discount", 50, 0)) / 100, 0.1f, 1.f);
+}
+std::string RemoteConfig::DropItemToKey() {
+    const std::string& text = GetText("drop_item_rule");
+    return text.empty() ? "default" : text;
+}
+std::string RemoteConfig::TryGetRetentionDesc() {
+    const std::string& text = GetText("retention_desc");
+    return text.empty() ? "^_^， Come back tomorrow and claim more rewards~" : text;
+}
+std::vector<std::string> RemoteConfig::TryGetGroupRewardList(const std::string& group) {
+    return group.starts_with("group_") ? Texts(Document(group)) : std::vector<std::string>();
+}
+std::string RemoteConfig::TryGetGroupRewardRandom(const std::string& group) {
+    const auto rewards = TryGetGroupRewardList(group);
+    return rewards.empty() ? "" : Random::Play().Pick(rewards);
+}

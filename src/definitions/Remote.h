@@ -1,0 +1,88 @@
+#pragma once
+#include "engine/Hook.h"
+#include "engine/Json.h"
+#include <map>
+
+// Values that the server may tune. A text is asked for when somebody first needs it, and then counts until the run
+// ends; without one, or with one that can't be read, the game goes on with what is written here.
+class RemoteConfig : public Singleton<RemoteConfig> {
+public:
+    // Who delivers the texts: the native layer. An empty one means that there is none.
+    inline static const Hook<std::string(const std::string& key)> Source{
+        [](const std::string&) { return std::string(); }};
+    // A text that came by another way; the first one of a key counts.
+    static void Offer(const std::string& key, const std::string& text);
+
+    static const std::string& GetText(const std::string& key);
+    // A JSON text, or nothing.
+    static const Json& Document(const std::string& key);
+
+    // ---- Saving and accounts
+    static int FirestoreSaveInterval(); // seconds
+    static int DaysNewAccount() { return Int("days_new_account", 3, 3); }
+    static int NewPlayTimeout() { return std::max(30, Int("newuser_timeout", 30, 0)); }
+    static const std::string& LatestVersionInfo() { return GetText("latest_version"); }
+    static std::string GetRequireUpdateVersion();
+    static bool OffAnnoymous() { return GetText("off_annoymous") == "true"; }
+    static bool IsDotCompleteLevel(int level); // whether reaching it is reported
+
+    // ---- Energy and ads, in seconds
+    static int EnergyBuyTimes() { return Int("energy_buy_times", 2, 3); }
+    static int ADEnegyInterval() { return Int("ad_energy_time", 10800, 10800); }
+    static int ADEnegyInterval_Event() { return Int("ad_energy_time_event", 14400, 14400); }
+    static int TryGet_AD_Energy_Limit() { return Int("ad_energy_limit", 0, 0); }
+    static int TryGet_AD_Build_Time();
+
+    // ---- The market
+    static int MarketGems();
+    static float MarketDiscount();
+    static std::vector<std::string> MarketShowElements() { return Texts(Document("market_show")["show"]); }
+
+    // ---- What buffs change
+    static int BuffEvent_TimerPrice() { return Int("TimerPriceModifier", 5, 5); }
+    static float BuffEvent_HarvestTime() { return Float("ShortenHarvestTimeFactor", 0.5f); }
+    static float BuffEvent_BuildDelay() { return Float("BuildingDelayModifier", 0.2f); }
+    static float BuffEvent_EnergyIncrease() { return Float("EnergyIncreaseRefillRateFactor", 0.25f); }
+    static int BE_FlyEnergyLimit() { return int(Member("event_buff_floatenergy", "limit", 10)); }
+    static int BE_FlyEnergyMaxReward() { return int(Member("event_buff_floatenergy", "energymax", 3)); }
+    static int BE_FlyEnergyMinReward() { return int(Member("event_buff_floatenergy", "energymin", 2)); }
+    static float BE_FlyEnergyWeight() { return Member("event_buff_floatenergy", "weight", 0.6f); }
+    static float BE_ProductWeight() { return Member("event_buff_product_config", "weight", 0.8f); }
+    static int BE_ProductLimitPer() { return int(Member("event_buff_product_config", "limit_per", 2)); }
+    static int BE_ProductLimitDay() { return int(Member("event_buff_product_config", "limit_day", 12)); }
+
+    // ---- The board and the main screen
+    static int BufferyflyTimeSpan() { return int(Member("butterfly_timespan", "timespan", 3600)); }
+    static int BufferyflyLimit() { return int(Member("butterfly_timespan", "limit", 10)); }
+    static std::string DropItemToKey();
+    static const Json& MorePurchases() { return Document("more_purchase"); }
+    static const Json& AddNewFlags() { return Document("add_new_flags"); }
+    static const Json& GetConvertPrefabNames() { return Document("convert_prefabname"); }
+    static int GetCrossPromotion_LimitLevel() { return int(Member("cross_promotion_limit", "limit", -1)); }
+
+    // ---- Offers and passes
+    static bool IsOpenBallon() { return Flag("BalloonPack_Open"); }
+    static bool IsLimitScorePassWindows() { return Flag("switch_scorepass"); }
+    static bool Opne_pack_energy() { return Document("open_pack").GetBool("open_pack_energy"); }
+    static bool TryGet_IsDisplayRetentionOffer() { return Int("display_retention_offer", 0, 0) == 2; }
+    static int TryGet_IsDisplayRetentionOfferUIType() { return Int("retention_offer_ui", 0, 0); }
+    static std::string TryGetRetentionDesc();
+    static const std::string& TryGet_SuperThreeDayPackJson() { return GetText("Value3DayPack2"); }
+    static std::string GetScorePass_RewardConfig() { return TextOrConfig("scorepass_reward"); }
+    static std::string GetMapChest_RewardConfig() { return TextOrConfig("chest_energyplot"); }
+    static std::string GetStrengthChest_RewardConfig() { return TextOrConfig("chest_energy"); }
+    // Groups of rewards, by names that begin with "group_"; and one of them by chance.
+    static std::vector<std::string> TryGetGroupRewardList(const std::string& group);
+    static std::string TryGetGroupRewardRandom(const std::string& group);
+
+private:
+    static int Int(const std::string& key, int absent, int unreadable);
+    static float Float(const std::string& key, float otherwise);
+    static bool Flag(const std::string& key);
+    // A number in a document; what a document leaves out is 0.
+    static float Member(const std::string& key, std::string_view member, float absent);
+    static std::vector<std::string> Texts(const Json& list);
+    static std::string TextOrConfig(const std::string& key);
+    std::map<std::string, std::string> texts;
+    std::map<std::string, Json> documents;
+};

@@ -1,0 +1,149 @@
+#include "definitions/Currencies.h"
+#include "definitions/Price.h"
+#include "definitions/Remote.h"
+#include "definitions/Rewards.h"
+#include "foundation/Clock.h"
+#include "persistence/Prefs.h"
+#include "QuietRun.h"
+
+namespace {
+using enum CurrencyID;
+using testing::ElementsAre;
+
+TEST(Currencies, CapsHoldEnergyAndGrowWithAllOthers) {
+    QuietRun run;
+    const struct {
+        CurrencyID id;
+        int before, delta;
+        bool overfill;
+        int after, left, cap;
+    } cases[] = {
+        {Energy, 79, 5, false, 80, 4, 80},     {Energy, 80, 5, false, 80, 5, 80},
+        {Energy, 80, 5, true, 85, 0, 80},      {EventEnergy, 70, 9, false, 75, 4, 75},
+        {Emblems, 90, 50, false, 140, 0, 140}, {Emblems, INT32_MAX - 1, 5, false, INT32_MAX, 0, INT32_MAX},
+        {LevelKey, 0, 5, false, 0, 0, -1},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.before);
+        Currencies::SetCurrencyAmount(c.id, c.before);
+        EXPECT_EQ(Currencies::Credit(c.id, c.delta, c.overfill, EnumEconEarnType::COLLECT), c.left);
+        EXPECT_EQ(Currencies::GetCurrencyAmount(c.id), c.after);
+        EXPECT_EQ(Currencies::GetCurrencyCaps(c.id), c.cap);
+    }
+}
+
+TEST(Currencies, APriceIsPaidWholeOrNotAtAll) {
+    QuietRun run;
+    std::vector<std::string> heard;
+    Currencies::OnSpent->Connect([&](CurrencyID, int amount, EnumEconSpendType, const MatchObjectDefinition*) {
+        heard.push_back("spent " + std::to_string(amount));
+    });
+    Currencies::OnLack->Connect(
+        [&](CurrencyID, int cost, bool tip) { heard.push_back((tip ? "tip " : "lack ") + std::to_string(cost)); });
+    Currencies::SetCurrencyAmount(Premium, 10);
+    EXPECT_TRUE(PrefabItem("GEMS,7").Charge());
+    EXPECT_FALSE(PrefabItem("gems,7").Charge());
+    EXPECT_FALSE(PrefabItem("gems,-7").Charge());
+    EXPECT_FALSE(PrefabItem("A4,1").Charge());
+    EXPECT_FALSE(PrefabItem("gems").Charge());
+    Currencies::Charge(Premium, -5, EnumEconSpendType::UNLOCK);
+    EXPECT_EQ(Currencies::GetCurrencyAmount(Premium), 3);
+    EXPECT_THAT(heard, ElementsAre("spent 7", "tip 7"));
+
+    Currencies::SetCurrencyAmount(Energy, 7);
+    Currencies::Charge(Energy, 4, EnumEconSpendType::UNLOCK);
+    Currencies::Charge(Energy, 4, EnumEconSpendType::UNLOCK);
+    EXPECT_EQ(Currencies::GetCurrencyAmount(Energy), 0);
+    EXPECT_EQ(Currencies::EnergyEmptyTimes(), 1);
+    Currencies::SetCurrencyAmount(Energy, 7);
+    Currencies::IsFree.Answer([](CurrencyID id) { return id == Energy; });
+    Currencies::Charge(Energy, 4, EnumEconSpendType::UNLOCK);
+    EXPECT_EQ(Currencies::GetCurrencyAmount(Energy), 7);
+}
+
+TEST(Currencies, EnergyComesBackWithTimeAndOverARestart) {
+    GivenTime time;
+    const auto profile = std::filesystem::path(testing::TempDir()) / "energy";
+    std::filesystem::remove_all(profile);
+    const auto start = [&] {
+        Clock::Use(time);
+        LocalStore::Instance().Open(profile);
+        Currencies::LoadValues();
+    };
+    {
+        QuietRun run;
+        start();
+        EXPECT_EQ(Currencies::GetCurrencyAmount(Energy), 80);
+        Currencies::Charge(Energy, 10, EnumEconSpendType::UNLOCK);
+        time.Pass(150);
+        EXPECT_EQ(Currencies::GetEnergyToFullTime(), 30 + 9 * 180);
+        Currencies::SaveValues();
+        LocalStore::Instance().Commit();
+    }
+    QuietRun run;
+    start();
+    time.Pass(30 + 180 + 5);
+    Currencies::UpdateEnergyFromAppointment();
+    EXPECT_EQ(Currencies::GetCurrencyAmount(Energy), 72);
+    EXPECT_EQ(Currencies::NextEnergyTime()->SecondsLeft(), 175);
+    time.Pass(100'000);
+    Currencies::UpdateEnergyFromAppointment();
+    EXPECT_EQ(Currencies::GetCurrencyAmount(Energy), 80);
+    std::filesystem::remove_all(profile);
+}
+
+TEST(RemoteConfig, FallsBackToWhatTheGameKnows) {
+    QuietRun run;
+    EXPECT_EQ(RemoteConfig::FirestoreSaveInterval(), 600);
+    EXPECT_EQ(RemoteConfig::BE_FlyEnergyMaxReward(), 3);
+    EXPECT_TRUE(RemoteConfig::IsDotCompleteLevel(11));
+    EXPECT_EQ(RemoteConfig::GetRequireUpdateVersion(), "1.2.9");
+    EXPECT_EQ(run.errors.Count(), 0);
+
+    const std::map<std::string, std::string> remote{
+        {"firestore_auto_save", "abc"},   {"newuser_timeout", "10"},
+        {"energy_buy_times", "x"},        {"market_discount", "5"},
+        {"ad_build_time", "1"},           {"event_buff_floatenergy", R"({"limit": 5})"},
+        {"butterfly_timespan", "{}"},     {"conversion_levels", "[3, 3, 5]"},
+        {"check_version", R"({"x": 1})"}, {"group_seeds", R"(["PR_A3"])"},
+        {"more_purchase", "{init"},
+    };
+    RemoteConfig::Source.Answer([&](const std::string& key) { return remote.contains(key) ? remote.at(key) : ""; });
+    RemoteConfig::Offer("firestore_auto_save", "0");
+    RemoteConfig::Offer("firestore_auto_save", "45");
+    EXPECT_EQ(RemoteConfig::FirestoreSaveInterval(), 300);
+    EXPECT_EQ(RemoteConfig::NewPlayTimeout(), 30);
+    EXPECT_EQ(RemoteConfig::EnergyBuyTimes(), 3);
+    EXPECT_EQ(RemoteConfig::MarketDiscount(), 0.1f);
+    EXPECT_EQ(RemoteConfig::TryGet_AD_Build_Time(), 10800);
+    EXPECT_EQ(RemoteConfig::BE_FlyEnergyLimit(), 5);
+    EXPECT_EQ(RemoteConfig::BE_FlyEnergyMaxReward(), 0);
+    EXPECT_EQ(RemoteConfig::BufferyflyLimit(), 10);
+    EXPECT_FALSE(RemoteConfig::IsDotCompleteLevel(11));
+    EXPECT_EQ(RemoteConfig::GetRequireUpdateVersion(), "");
+    EXPECT_EQ(RemoteConfig::TryGetGroupRewardRandom("group_seeds"), "PR_A3");
+    EXPECT_EQ(run.errors.Count(), 1);
+    EXPECT_EQ(RemoteConfig::MorePurchases().GetInt("init_coin", 7), 7);
+    EXPECT_EQ(RemoteConfig::MorePurchases().GetInt("init_coin", 7), 7);
+    EXPECT_EQ(run.errors.Count(), 2);
+    EXPECT_THAT(RemoteConfig::GetMapChest_RewardConfig(), testing::StartsWith("{"));
+}
+
+TEST(Rewards, AreReadInAllTheirForms) {
+    QuietRun run;
+    using DefinitionUtils::SplitGiftReward;
+    EXPECT_EQ(RewardItem("Coins,5"), RewardItem("Coins", 5));
+    EXPECT_EQ(RewardItem("Coins,x"), RewardItem("Coins", 0));
+    EXPECT_FALSE(RewardItem("Coins"));
+    EXPECT_FALSE(RewardItem("Coins,5,1"));
+    EXPECT_THAT(DefinitionUtils::SplitRewards("A,1;;B,2;C"), ElementsAre(RewardItem("A", 1), RewardItem("B", 2)));
+    EXPECT_EQ(SplitGiftReward("X,2"), RewardItem("X", 2));
+    EXPECT_EQ(SplitGiftReward("X,2,Zoo"), RewardItem("X", 2, RewardTargetType::Zoo));
+    EXPECT_EQ(run.errors.Count(), 0);
+    EXPECT_EQ(SplitGiftReward("X,2,zoo"), RewardItem("X", 2, RewardTargetType::Garden));
+    EXPECT_EQ(run.errors.Count(), 1);
+    EXPECT_EQ(DefinitionUtils::ConvertEnumRewardTargetType("Event"), RewardTargetType::Level);
+    EXPECT_EQ(DefinitionUtils::ConvertEnumRewardTargetType("NPCEvent"), RewardTargetType::NpcEvent);
+    EXPECT_EQ(DefinitionUtils::ConvertEnumRewardTargetType("sea"), RewardTargetType::Garden);
+}
+} // namespace
