@@ -42,9 +42,12 @@ void LocalStore::Open(const fs::path& where) {
             notice = "The saved game was missing.";
             TakeCopy();
         }
-    } catch (...) {
+    } catch (const StoreError& problem) {
         folder.clear();
-        throw;
+        const bool inUse = problem.kind == StoreError::Kind::InUse;
+        throw StoreError(problem.kind, (inUse ? "Your game is open already, with the saved game in "
+                                              : "Your saved game can't be read. It lies in ") +
+                                           where.string() + " (" + problem.what() + ")");
     }
     try {
         if (!file) Begin();

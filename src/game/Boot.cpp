@@ -1,4 +1,5 @@
 #include "game/Boot.h"
+#include "bridge/LocalStore.h"
 #include "definitions/Install.h"
 #include "engine/Moments.h"
 #include "engine/Random.h"
@@ -63,6 +64,7 @@ void Boot() {
     Moments::Check();
     Game& game = Scene::Instance().Create("Game").Add<Game>();
     try {
+        if (!settings.profile.empty()) LocalStore::Instance().Open(settings.profile);
         Moments::Demand("load");
         game.LoadCompleted();
     } catch (const std::exception& error) {
