@@ -1,0 +1,66 @@
+#pragma once
+#include "engine/Promise.h"
+#include "engine/Ref.h"
+#include "engine/Run.h"
+#include <map>
+#include <thread>
+
+struct WebRequest {
+    enum class Method { Get, Head, Post };
+    std::string url; // http or https; anything else fails
+    Method method = Method::Get;
+    std::vector<std::pair<std::string, std::string>> headers;
+    std::string body; // of a post
+    float timeout = 50;
+    std::size_t limit = 32 << 20; // a longer answer fails
+};
+
+struct WebAnswer {
+    int status = 0;    // none: no whole answer came
+    std::string error; // why, for developers
+    std::string body;
+    bool Good() const { return status >= 200 && status < 300; }
+    // By its name in small letters; empty when it isn't there.
+    std::string Header(const std::string& name) const;
+    std::map<std::string, std::string> headers;
+};
+
+// Asks servers, on a thread of its own. Answers come at the beginning of a later frame.
+class Web : public Singleton<Web> {
+public:
+    using Call = std::function<void(const WebAnswer&)>;
+    Web();
+    ~Web();
+
+    // Given up when the owner ends: then no answer comes.
+    static void Send(const Ref<Living>& owner, WebRequest request, Call answer);
+    // For routines: const WebAnswer answer = co_await Web::Send({.url = address});
+    static Promise<WebAnswer> Send(WebRequest request);
+
+    // Whether somebody waits for an answer. A game without a player lets its time stand meanwhile, so that the same
+    // seed always gives the same game.
+    static bool Waiting();
+    // Does so: returns when no answer is awaited any more.
+    static void Wait();
+
+private:
+    struct Transfer;
+    struct Asked {
+        std::shared_ptr<Transfer> transfer;
+        std::optional<Ref<Living>> owner;
+        Call answer;
+    };
+    void Start(WebRequest request, std::optional<Ref<Living>> owner, Call answer);
+    void Finish(const std::shared_ptr<Transfer>& transfer);
+    void DropOrphans();
+    void Work();
+
+    std::vector<Asked> asked; // the main thread's
+    bool watching = false;
+    class Arrivals& arrivals;
+    void* multi;
+    std::mutex mutex; // guards what follows
+    std::vector<std::shared_ptr<Transfer>> begun, dropped;
+    bool ending = false;
+    std::thread worker;
+};
