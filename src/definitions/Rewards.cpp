@@ -1,4 +1,5 @@
 #include "definitions/Rewards.h"
+#include "definitions/ComplexDefinition.h"
 #include "foundation/Convert.h"
 
 RewardItem::RewardItem(std::string_view cell) {
@@ -6,6 +7,20 @@ RewardItem::RewardItem(std::string_view cell) {
     if (parts.size() != 2) return;
     PrefabName = parts[0];
     Num = ConvertExtensions::Int(parts[1]);
+}
+
+RewardItem DefinitionUtils::TryParseSplitReward(std::string_view text) {
+    RewardItem reward(text);
+    reward.PrefabName = ComplexDefinition::TryGetParsePrefabNameSafe(reward.PrefabName);
+    return reward;
+}
+
+BundleItem DefinitionUtils::TryParseSplitBundleItem(std::string_view text) {
+    const auto parts = Text::Split(text, ',');
+    if (text.empty() || parts.size() > 3) return {};
+    return {ComplexDefinition::TryGetParsePrefabNameSafe(std::string(parts[0])),
+            parts.size() > 1 ? ConvertExtensions::Int(parts[1]) : 1,
+            ConvertEnumRewardTargetType(parts.size() > 2 ? Text::Trim(parts[2]) : "")};
 }
 
 std::vector<RewardItem> DefinitionUtils::SplitRewards(std::string_view text) {

@@ -32,6 +32,10 @@ namespace DefinitionUtils {
 inline RewardItem SplitReward(std::string_view text) {
     return RewardItem(text);
 }
+// The same with a name that may stand for a thing chosen now, see ComplexDefinition.
+RewardItem TryParseSplitReward(std::string_view text);
+// "name", "name,count" or "name,count,area", such a name too.
+BundleItem TryParseSplitBundleItem(std::string_view text);
 // "name,count;name,count": parts of another form are passed over.
 std::vector<RewardItem> SplitRewards(std::string_view text);
 // "name,count" or "name,count,Zoo": the area by its exact name.
