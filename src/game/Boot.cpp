@@ -1,6 +1,8 @@
 #include "game/Boot.h"
 #include "bridge/LocalStore.h"
+#include "bridge/TarvoSdkBase.h"
 #include "definitions/Install.h"
+#include "definitions/Remote.h"
 #include "engine/Moments.h"
 #include "engine/Random.h"
 #include "engine/RunSettings.h"
@@ -47,6 +49,14 @@ void DefineMoments() {
     Moments::Define("pause", {"analytics", "reminders"});
     Moments::Define("resume", {"reminders", "back path"});
 }
+
+// What the game asks of the device's services, and tells them.
+void ConnectServices() {
+    RemoteConfig::Source.Answer([](const std::string& key) { return TarvoSdk::Instance().GetRemoteConfigString(key); });
+    GameRun& run = GameRun::Current();
+    run.errors.onNew = [](const ErrorReport::Entry& error) { TarvoSdk::Instance().LogError(error.text); };
+    run.AtEnd([&run] { run.errors.onNew = {}; });
+}
 } // namespace
 
 void Boot() {
@@ -58,6 +68,7 @@ void Boot() {
         Screen::Instance().height = settings.height;
     }
 
+    ConnectServices();
     DefineMoments();
     InstallDefinitions();
     Moments::Enter("load", "player data", SavedModules::Load);
