@@ -200,12 +200,14 @@ void FogClouds::DrawPiece(Canvas& canvas, int cell) {
         }
         gone = std::max(0.f, gone);
     }
-    const bool edge = !(At(x - 1, y) && At(x, y - 1) && At(x + 1, y) && At(x, y + 1));
+    const bool inside = At(x - 1, y) && At(x, y - 1) && At(x + 1, y) && At(x, y + 1);
+    const bool behind = inside && At(x - 1, y - 1) && At(x - 2, y - 1) && At(x - 1, y - 2) && At(x - 2, y - 2);
+    const CloudPlace place = behind ? CloudPlace::Behind : inside ? CloudPlace::Inside : CloudPlace::Edge;
     const int shape = (x * 5 + y * 3) % 3;
     const float aside = float((x * 7 + y * 13) % 5 - 2) * 0.05f;
     const WorldPoint at = ground.ToWorld({float(x) + 0.5f, float(y) + 0.5f}) + Vec2{aside, 0.06f * High + gone * 0.8f};
     canvas.DrawBaked(
-        "cloud " + std::to_string(shape) + (edge ? "e" : ""),
+        "cloud " + std::to_string(shape) + std::to_string(int(place)),
         {View::ToPixels(at), Vec2{Wide, High} * (View::PixelsPerUnit() * (1 + gone * 0.3f) / 2)},
-        [=](Raster& on) { PaintCloud(on, shape, edge); }, 1 - gone, Canvas::Painting::Beside);
+        [=](Raster& on) { PaintCloud(on, shape, place); }, 1 - gone, Canvas::Painting::Beside);
 }

@@ -5,6 +5,8 @@
 namespace {
 using Bytes4 = std::uint8_t __attribute__((vector_size(4)));
 using Words4 = std::uint16_t __attribute__((vector_size(8)));
+using Bytes8 = std::uint8_t __attribute__((vector_size(8)));
+using Words8 = std::uint16_t __attribute__((vector_size(16)));
 using Bytes16 = std::uint8_t __attribute__((vector_size(16)));
 using Words16 = std::uint16_t __attribute__((vector_size(32)));
 
@@ -82,7 +84,61 @@ void PaintBoxed(Bitmap& on, int originX, int originY, const PixelArea& seen, con
     }
 }
 
-// Four neighbours are mixed by how near they are.
+// Four neighbours are mixed by how near they are: when the picture isn't turned, first those above each other, a whole
+// row at once, then those beside each other.
+void PaintScaled(Bitmap& on, int originX, int originY, PixelArea seen, const Stroke& s) {
+    const Bitmap& from = *s.picture;
+    const Mapping& m = s.mapping;
+    const auto beside = [&](int x) {
+        const float u = m.startX + m.acrossX * (float(x) + 0.5f);
+        return u < 0 || u >= float(from.width);
+    };
+    while (!seen.Empty() && beside(seen.left)) ++seen.left;
+    while (!seen.Empty() && beside(seen.right - 1)) --seen.right;
+    if (seen.Empty()) return;
+    struct Place {
+        int pixel;
+        std::uint16_t left, right; // how much of it, and of its right neighbour
+    };
+    const auto place = [](float at, int length) -> Place {
+        const int fixed = std::clamp(int(std::floor(at * 256)) - 128, 0, (length - 1) * 256);
+        return {fixed >> 8, std::uint16_t(256 - (fixed & 255)), std::uint16_t(fixed & 255)};
+    };
+    std::vector<Place> places;
+    for (int x = seen.left; x < seen.right; ++x)
+        places.push_back(place(m.startX + m.acrossX * (float(x) + 0.5f), from.width));
+    const int first = places.front().pixel, last = std::min(places.back().pixel + 1, from.width - 1);
+    std::vector<std::uint32_t> mixed(std::size_t(last - first + 5)), row(places.size());
+    for (int y = seen.top; y < seen.bottom; ++y) {
+        const float v = m.startY + m.downY * (float(y) + 0.5f);
+        if (v < 0 || v >= float(from.height)) continue;
+        const Place down = place(v, from.height);
+        const std::uint32_t *upper = from.Row(down.pixel) + first,
+                            *lower = from.Row(std::min(down.pixel + 1, from.height - 1)) + first;
+        const int count = last - first + 1;
+        for (int x = 0; x < count; x += 4) {
+            Bytes16 a, b;
+            std::memcpy(&a, upper + x, 16);
+            std::memcpy(&b, lower + x, 16);
+            const Words16 sum =
+                (__builtin_convertvector(a, Words16) * down.left + __builtin_convertvector(b, Words16) * down.right) >>
+                8;
+            a = __builtin_convertvector(sum, Bytes16);
+            std::memcpy(mixed.data() + x, &a, 16);
+        }
+        mixed[std::size_t(count)] = mixed[std::size_t(count - 1)];
+        for (std::size_t x = 0; x < places.size(); ++x) {
+            const auto [pixel, l, r] = places[x];
+            Bytes8 pair;
+            std::memcpy(&pair, mixed.data() + pixel - first, 8);
+            const Words8 shares = __builtin_convertvector(pair, Words8) * Words8{l, l, l, l, r, r, r, r};
+            const Words8 other = __builtin_shufflevector(shares, shares, 4, 5, 6, 7, 0, 1, 2, 3);
+            const Bytes8 sum = __builtin_convertvector((shares + other) >> 8, Bytes8);
+            std::memcpy(&row[x], &sum, 4);
+        }
+        LayRow(on.Row(y - originY) + seen.left - originX, row.data(), int(row.size()), s.alpha);
+    }
+}
 void PaintMapped(Bitmap& on, int originX, int originY, const PixelArea& seen, const Stroke& s) {
     const Bitmap& from = *s.picture;
     const Mapping& m = s.mapping;
@@ -120,7 +176,7 @@ PixelArea PixelArea::Around(const PixelArea& o) const {
 }
 
 Bitmap::Bitmap(int width, int height)
-    : width(width), height(height), pixels(std::size_t(width) * std::size_t(height), 0) {}
+    : width(width), height(height), pixels(std::size_t(width) * std::size_t(height) + 3, 0) {}
 Bitmap::Bitmap(const Raster& raster) : Bitmap(raster.Width(), raster.Height()) {
     opaque = true;
     for (int y = 0; y < height; ++y)
@@ -156,7 +212,10 @@ void Paint(Bitmap& on, int originX, int originY, const PixelArea& area, const st
             PaintBoxed(on, originX, originY, seen, s);
             break;
         case Stroke::Kind::Mapped:
-            PaintMapped(on, originX, originY, seen, s);
+            if (s.mapping.acrossY == 0 && s.mapping.downX == 0 && s.mapping.acrossX > 0)
+                PaintScaled(on, originX, originY, seen, s);
+            else
+                PaintMapped(on, originX, originY, seen, s);
             break;
         }
     }

@@ -26,7 +26,7 @@ struct Bitmap {
 
     int width = 0, height = 0;
     bool opaque = false;
-    std::vector<std::uint32_t> pixels;
+    std::vector<std::uint32_t> pixels; // and three more, as they are read by fours
 };
 
 // Where a pixel of the screen lies in a picture that is drawn scaled or turned.

@@ -2,7 +2,8 @@
 #include "engine/drawing/Ink.h"
 #include <numbers>
 
-void PaintCloud(Raster& on, int shape, bool edge) {
+void PaintCloud(Raster& on, int shape, CloudPlace place) {
+    const bool edge = place == CloudPlace::Edge;
     constexpr float Puffs[3][6][3] = {// places and radii, in widths of the picture
                                       {{.50f, .40f, .25f},
                                        {.29f, .50f, .18f},
@@ -40,6 +41,8 @@ void PaintCloud(Raster& on, int shape, bool edge) {
         on.Draw(cloud.Silhouette({0.227f, 0.235f, 0.541f, 0.4f}, 0, wide * 0.03f), int(wide * 0.02f),
                 int(wide * 0.05f));
     on.Draw(cloud, 0, 0);
+    if (place == CloudPlace::Behind)
+        for (int y = on.Height() * 5 / 9; y < on.Height(); ++y) std::fill(on.Row(y), on.Row(y) + on.Width(), Ink{});
 }
 
 void PaintWave(Raster& on) {
@@ -59,7 +62,7 @@ void PaintDaylight(Raster& on) {
         for (int x = 0; x < on.Width(); ++x) {
             const float u = (float(x) + 0.5f) / float(on.Width()), v = (float(y) + 0.5f) / float(on.Height());
             const float sun = 1 - Smooth(0, 0.75f, Length(u - 0.12f, (v - 0.02f) * 0.8f));
-            const float corner = Smooth(0.52f, 1, Length((u - 0.47f) * 1.25f, (v - 0.45f) * 1.2f));
+            const float corner = Smooth(0.52f, 1, Length((u - 0.40f) * 1.2f, (v - 0.36f) * 1.15f));
             // A grain too fine to be seen keeps the faint colours from forming bands.
             const float grain = float((x * 29 + y * 71 + (x * y & 31) * 13) % 64) / 64 / 255;
             Ink& q = on.Row(y)[x];

@@ -3,8 +3,10 @@
 
 // Pictures of the world that fill whatever size they are given.
 
-// One cloud of the fog, in one of three shapes. Those at the fog's edge are shaded.
-void PaintCloud(Raster& on, int shape, bool edge);
+// One cloud of the fog, in one of three shapes. Those at the fog's edge are shaded; of those that have others before
+// them only the upper part is painted, as nothing else is seen.
+enum class CloudPlace { Edge, Inside, Behind };
+void PaintCloud(Raster& on, int shape, CloudPlace place);
 // A small crest on the sea.
 void PaintWave(Raster& on);
 // Warm light from the upper left, a cool shade towards the corners.
