@@ -1,9 +1,13 @@
 #pragma once
+#include "board/LootBundle.h"
 #include "board/MetaCell.h"
+#include "foundation/TimeStamp.h"
 #include "motion/ObjectBody.h"
 
+class DragMarks;
 class MatchObjectDefinition;
 class Sequence;
+struct SaveData_DrawnObject;
 
 enum class MatchStateID : std::int32_t {
     Idle,
@@ -94,12 +98,13 @@ public:
         Ref<DrawnObject> leader;
         const MatchObjectDefinition* kind = nullptr; // of what went in
         int inputs = 0;
-        std::string outputName;                           // of the first one, also when it found no room
-        std::vector<Ref<DrawnObject>> outputs, leftovers; // the first one leads
+        std::string outputName; // of the first one, also when it found no room
+        std::vector<Ref<DrawnObject>> outputs, leftovers;
+        int bonus = 0; // so many of the outputs, the last ones, were given for groups of five
     };
     inline static PerRun<Signal<const Merge&>> OnMerged;
     // OnMergeStart: each that goes into a merge. OnPlaced: came to rest on the place that it occupies now.
-    inline static PerRun<Signal<DrawnObject&>> OnObjectSpawn, OnObjectDestroy, OnMergeStart, OnPlaced;
+    inline static PerRun<Signal<DrawnObject&>> OnObjectSpawn, OnObjectDestroy, OnMergeStart, OnPlaced, OnTapped;
 
     // How merging goes: a player's merge starts by dropping onto an equal thing, and what comes out merges no further.
     struct MergeRules {
@@ -108,6 +113,14 @@ public:
     inline static PerRun<MergeRules> Rules;
     // While the board sorts itself nothing can be taken up.
     inline static PerRun<bool> autoSorting;
+
+    // ---- What is saved of them
+
+    static std::vector<SaveData_DrawnObject> GetSaveDataForAllDrawnObjects();
+    // Makes a thing of its record; one that may exist only once isn't made twice.
+    static void LoadFromSave_Entity(const SaveData_DrawnObject& record);
+    SaveData_DrawnObject GetSaveDataObject() const;
+    virtual bool ShouldSave() const;
 
     // ---- What it is
 
@@ -133,6 +146,14 @@ public:
     // How it came out of a merge, if it did.
     bool CreatedByMatch() const { return createdByMatch; }
     bool IsLeftoverFromMatch() const { return leftoverFromMatch; }
+
+    // What it carries and counts, for those who tap it.
+    LootBundle customLootBundle;
+    int tapsLeft = 0, startingTaps = 0, tapsLimitLeft = 0, startingLimitTaps = 0;
+    std::optional<Timer> tapRechargeTimer;
+    std::optional<TimeStamp> plantRechargeTime;
+    bool onTapCostPaid = false, hasGuideArrow = false;
+    bool IsCategoryProduct() const;
 
     // What it occupies, and where it is heading.
     const MetaCell& GetMetaCell() const { return metaCell; }
@@ -196,10 +217,12 @@ public:
     // This one leads, its partners fly to it. False without partners.
     bool TryActivateMatch();
     bool TryFindAndTriggerAnyMerges();
+    // What the partners found would become with this one: a name, empty without enough of them.
+    const std::string& ComingOutput() const { return comingOutput; }
 
     // What comes out of so many: five give two, three give one, one or two are left over.
     struct MergeTally {
-        int outputs = 0, leftovers = 0;
+        int outputs = 0, bonus = 0, leftovers = 0; // the bonus is one of the outputs
         bool operator==(const MergeTally&) const = default;
     };
     static MergeTally TallyMergeOutputs(int inputs);
@@ -214,8 +237,8 @@ public:
     // Without telling anybody.
     void DestroyDrawnObject_Immediate(DeathReasonID reason = DeathReasonID::None);
     DeathReasonID DeathReason() const { return deathReason; }
-    // It shrinks, and then is gone.
-    void SetDying(DeathReasonID reason);
+    // It shrinks, and then is gone. False when it is in the middle of something that it can't leave.
+    bool TrySetToSetToDying(DeathReasonID reason, float timeToShrinkAndDie = 0.5f);
 
     void Awake() override;
     void Start() override;
@@ -230,28 +253,37 @@ protected:
     // What this one makes of something that is dropped onto it, other than merging: a castle eats, a building collects.
     virtual bool CanBeFedWith(const DrawnObject& food) const { return false; }
     virtual void BeFedWith(DrawnObject& food) {}
+    // What its kind adds to the record, and takes from it.
+    virtual void FillRecord(SaveData_DrawnObject& record) const {}
+    virtual void ApplyRecord(const SaveData_DrawnObject& record) {}
+    // Whom it could help when dropped onto them; they shine while it is dragged.
+    virtual std::vector<Ref<DrawnObject>> FindBoostTargets() const;
 
 private:
     friend class AwakeObjects;
-    friend class BoardObjects;
 
+    // Lists
+    void TakeNewGuid();
+    void EnterGuid();
     void Register();
     void Deregister();
-    void BecomeTemporary(const std::string& name, const MatchObjectDefinition* standsFor);
+
     void AddLook();
+    void InitLocalDataFromDefinition_Universal();
+    void RollTaps();
+    bool RechargesTaps() const;
+    void InitFromSaveData(const SaveData_DrawnObject& record);
+    WorldPoint PlaceToSave() const;
     bool PlaceAfterLoading();
-    void UpdateDying();
     void UpdateSorting();
 
     // Dragging
-    void TakeKindOfTarget();
     bool TryOccupyTargetCell();
     bool TryOverlapOccupyTargetCell();
     bool TryOccupyTargetMetaCellByPushingOccupants();
     void InvalidPlacementDrop();
-    Ref<DrawnObject> TryFeedingTargetCell();
+    Ref<DrawnObject> TryFeedingTargetCell() const;
     bool SwapMetaCellsWith(DrawnObject& other);
-    void ShowDragged();
     void ShowWhetherTargetIsRight();
     void RemoveHighlight();
 
@@ -261,13 +293,22 @@ private:
     bool SwoopToCell_IsCloseEnoughToForceComplete() const;
     void Start_JumpToCell();
     void JumpToCell_ForceComplete();
-    void ComeToRest();
     void Update_SwoopToOffGridLocation();
+    void TakeTargetOnArrival();
+    void ComeToRest();
 
-    // Merging
+    // Partners
     void CheckForMatchPartners_CellBased();
     void CheckForMatchPartners_OffGrid();
+    void FindOffGridPartners();
     void AddVisualsToPotentialMatchPartners();
+    void LeaveMatch();
+    bool IsWildcard() const;
+    void TakeKindOfTarget();
+    void TakeKindOfPartners();
+    void ClearBoostMatchsLight();
+
+    // Merging
     void SetToMatchingState(DrawnObject& leader);
     void Update_Matching();
     void Update_Matching_CheckForFinaleReadiness();
@@ -280,19 +321,22 @@ private:
     std::string prefabName; // under which it was made, where no definition tells
     MatchStateID state = MatchStateID::Idle;
     DeathReasonID deathReason = DeathReasonID::None;
-    bool selected = false, awake = false, initialized = false, registered = false, removed = false;
-    bool temporary = false, loadedFromSave = false, destroyedImmediately = false, didFirstIdleUpdate = false;
+    bool selected = false, awake = false, listedAsAwake = false, initialized = false, registered = false;
+    bool removed = false, temporary = false, loadedFromSave = false, destroyedImmediately = false;
+    bool didFirstIdleUpdate = false, isOriginalObjectInitialized = false;
+    std::shared_ptr<const SaveData_DrawnObject> temporaryInfo; // of what a placeholder stands for
 
     MetaCell metaCell, targetMetaCell, autoSortAnchorCellTarget;
-    bool userDirectedOnGridSwoop = false, userDirectedOffGridSwoop = false;
+    Ref<DragMarks> marks;
     int swoopAccelerate = 30;
+    Ref<Sequence> jump;
     WorldPoint offGridSwoopTarget;
     float offGridSwoopRatio = 1;
-    Ref<Sequence> jump;
+    bool userDirectedOnGridSwoop = false, userDirectedOffGridSwoop = false;
 
-    std::vector<Ref<DrawnObject>> matchPartners;
-    Ref<DrawnObject> matchTarget; // the leader of the merge, also its own
-    bool readyToBeDestroyedOnMatchComplete = false;
-    bool createdByMatch = false, leftoverFromMatch = false;
-    int chainReactionDepth = 0;
+    std::vector<Ref<DrawnObject>> matchPartners, boostPartners;
+    std::string comingOutput;
+    Ref<DrawnObject> matchTarget; // who claimed it, then the leader of the merge, which is its own
+    int mergeInputs = 0, chainReactionDepth = 0;
+    bool readyToBeDestroyedOnMatchComplete = false, createdByMatch = false, leftoverFromMatch = false;
 };

@@ -14,12 +14,20 @@ void ObjectAnim::PlayPotentialMatch(ObjectBody& partner, WorldPoint mergeAt) {
     partner.RestoreLocalRotation();
     Tween::MoveBy(partner, "PotentialMatch_ObjectAnim", 0.35f, length > 1e-5f ? way * (0.75f / length) : Vec2{},
                   Tween::Loop::PingPong, 0);
+    partner.SetShining(true);
 }
 void ObjectAnim::StopPotentialMatch(ObjectBody& partner) {
     ObjectTweens::Stop(partner.GetObject(), "PotentialMatch_ObjectAnim");
     ObjectTweens::Stop(partner.LocalPositionAnimTarget(), "PotentialMatch_ObjectAnim");
     Tween::EaseBackToOriginalPosition(partner);
     Tween::EaseBackToOriginalScale(partner);
+    partner.SetShining(false);
+}
+void ObjectAnim::PlayPotentialMatch_OnOwner(ObjectBody& owner) {
+    owner.SetShining(true);
+}
+void ObjectAnim::StopPotentialMatch_OnOwner(ObjectBody& owner) {
+    owner.SetShining(false);
 }
 
 void ObjectAnim::PlayNewObjectAppear(ObjectBody& body, bool resetToRestingScaleFirst) {

@@ -5,9 +5,11 @@
 // thing is in motion already, so that they never pile up.
 class ObjectAnim {
 public:
-    // A merge partner leans towards the place of the merge, again and again.
+    // A merge partner leans towards the place of the merge, again and again, and shines.
     static void PlayPotentialMatch(ObjectBody& partner, WorldPoint mergeAt);
     static void StopPotentialMatch(ObjectBody& partner);
+    static void PlayPotentialMatch_OnOwner(ObjectBody& owner);
+    static void StopPotentialMatch_OnOwner(ObjectBody& owner);
 
     static void PlayNewObjectAppear(ObjectBody& body, bool resetToRestingScaleFirst = true);
     static void PlayProgressionAppear(ObjectBody& body, float seconds);

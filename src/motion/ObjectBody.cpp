@@ -36,3 +36,7 @@ bool ObjectBody::AtOriginalLocalTransform() const {
     return (animTarget->Local().position - restingPosition).XY().Length() < 1e-5f && own.angle == restingAngle &&
            (own.scale - restingScale).Length() < 1e-5f;
 }
+
+void ObjectBody::SetShining(bool on) {
+    if (picture) picture->tint.look = on ? Tint::Look::Glow : Tint::Look::Plain;
+}

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/Pch.h"
+#include "engine/Drawable.h"
 
 // A thing of the board as the eye sees it. It is three objects inside each other: the root is where it stands, the
 // target below carries hops and leanings, and the innermost bears the picture and whatever the thing does. Motions may
@@ -26,11 +26,18 @@ public:
     void RestoreLocalScale();
     bool AtOriginalLocalTransform() const;
 
+    // What it looks like, if it has a look.
+    Ref<Picture> GetPicture() const { return picture; }
+    void SetPicture(Picture& to) { picture = to; }
+    // A golden light around it.
+    void SetShining(bool on);
+
     Vec3 RestingPosition() const { return restingPosition; }
     float RestingAngle() const { return restingAngle; }
 
 private:
     Ref<Object> root, animTarget;
+    Ref<Picture> picture;
     Vec3 restingPosition;
     Vec2 restingScale{1, 1};
     float restingAngle = 0;

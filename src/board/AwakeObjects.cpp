@@ -1,0 +1,35 @@
+#include "board/AwakeObjects.h"
+#include "board/DrawnObject.h"
+#include "game/Game.h"
+
+namespace {
+PerRun<Ref<AwakeObjects>> current; // goes with the scene
+}
+
+void AwakeObjects::Add(DrawnObject& object) {
+    if (!*current) *current = Scene::Instance().Create("AwakeObjects").Add<AwakeObjects>();
+    (*current)->awake.push_back(object);
+}
+
+void AwakeObjects::Update() {
+    if (Game::IsSimulationPaused()) return;
+    // What wakes up now has its turn in the next frame.
+    for (std::size_t i = 0, n = awake.size(); i < n; ++i) {
+        DrawnObject* object = awake[i].Get();
+        if (object && object->awake && object->initialized)
+            Guarded("DrawnObject.Update", [&] { object->UpdateObject(); });
+    }
+}
+
+void AwakeObjects::LateUpdate() {
+    std::erase_if(awake, [](const Ref<DrawnObject>& ref) {
+        DrawnObject* object = ref.Get();
+        if (!object) return true;
+        if (object->awake) {
+            object->UpdateZ();
+            return false;
+        }
+        object->listedAsAwake = false;
+        return true;
+    });
+}

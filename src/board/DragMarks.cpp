@@ -1,0 +1,102 @@
+#include "board/DragMarks.h"
+#include "board/Board.h"
+#include "board/DrawnObject.h"
+#include "definitions/MatchObjectDefinition.h"
+#include "engine/Canvas.h"
+#include "engine/drawing/Raster.h"
+#include "engine/Screen.h"
+#include <numbers>
+
+namespace {
+const Colour partnerColour = Colour::Hex("#FFF3A0");
+
+// The outline of so many cells with round corners, from its centre; a cell's diamond is as wide and high as given.
+std::vector<Vec2> FootprintOutline(int width, int height, Vec2 cell) {
+    constexpr float inset = 0.05f, radius = 0.2f;
+    std::vector<Vec2> points;
+    for (int corner = 0; corner < 4; ++corner)
+        for (int step = 0; step <= 4; ++step) {
+            const float angle = (float(corner) + float(step) / 4) * std::numbers::pi_v<float> / 2;
+            const float side = corner == 0 || corner == 3 ? 1.f : -1.f, up = corner < 2 ? 1.f : -1.f;
+            const float x = side * (float(width) / 2 - inset - radius) + radius * std::cos(angle);
+            const float y = up * (float(height) / 2 - inset - radius) + radius * std::sin(angle);
+            points.push_back({(x - y) * cell.x / 2, -(x + y) * cell.y / 2});
+        }
+    return points;
+}
+
+void DrawMark(Canvas& canvas, const DrawnObject& object, WorldPoint at, Colour colour, float alpha) {
+    const int width = object.Definition()->WidthInTiles, height = object.Definition()->HeightInTiles;
+    const Vec2 cell = Vec2{Board::TileW, Board::TileH} * View::PixelsPerUnit();
+    const std::string key =
+        "mark " + std::to_string(width) + "x" + std::to_string(height) + " " + std::to_string(int(colour.b * 255));
+    const auto paint = [=](Raster& raster) {
+        auto points = FootprintOutline(width, height, cell);
+        for (Vec2& p : points) p += {float(raster.Width()) / 2, float(raster.Height()) / 2};
+        raster.Draw(Figure::Polygon(points), colour.Faded(0.38f));
+        for (std::size_t i = 0; i < points.size(); ++i)
+            raster.Draw(Figure::Polygon({points[i], points[(i + 1) % points.size()]}).Grown(cell.y * 0.025f), colour);
+    };
+    canvas.DrawBaked(key, {View::ToPixels(at), cell * (float(width + height) / 4)}, paint, alpha);
+}
+} // namespace
+
+DragMarks& DragMarks::Show(DrawnObject& dragged) {
+    Object& object = dragged.Root().AddChild("Highlight");
+    object.Add<MergeBubble>(dragged);
+    return object.Add<DragMarks>(dragged);
+}
+
+void DragMarks::Draw(Canvas& canvas) {
+    if (!dragged->Definition() || !dragged->RequiresCellPlacement()) return;
+    const auto& partners = dragged->MatchPartners();
+    if (dragged->Definition()->Matchable())
+        for (const auto& other : DrawnObject::GetDefObject(dragged->Definition()))
+            if (other != dragged && !other->InFog() && !other->Isolated() && !other->Dead() &&
+                std::ranges::find(partners, other) == partners.end())
+                DrawMark(canvas, *other, other->Position2D(), partnerColour, 0.35f);
+    for (const auto& partner : partners) DrawMark(canvas, *partner, partner->Position2D(), partnerColour, 1);
+    const MetaCell& target = dragged->TargetMetaCell();
+    DrawMark(canvas, *dragged, target ? target.Center() : dragged->Position2D(), Colour(), 1);
+}
+Bounds DragMarks::WorldBounds() const {
+    return Board::Current()->GetBounds();
+}
+
+void MergeBubble::Draw(Canvas& canvas) {
+    const MatchObjectDefinition* kind = dragged->Definition();
+    const int inputs = int(dragged->MatchPartners().size()) + 1;
+    if (inputs < 3 || !kind) return;
+    const std::string comes = dragged->ComingOutput();
+    if (comes.empty()) return;
+    const int outputs = DrawnObject::TallyMergeOutputs(inputs).outputs;
+
+    const float unit = float(canvas.Height()) / Screen::UIHeight;
+    const float width = outputs > 1 ? 282 : 232;
+    const PixelPoint centre = View::ToPixels(dragged->DrawnObjectPosition2D() + Vec2{0, 2.3f});
+    const auto at = [&](float x, float y) { return centre + Vec2{x, y} * unit; };
+    canvas.DrawBox({.radius = 36 * unit,
+                    .face = Colour::Hex("#FFFFFF"),
+                    .faceBelow = Colour::Hex("#FFF7E8"),
+                    .line = Colour::Hex("#D9954F"),
+                    .lineWidth = 5 * unit,
+                    .lip = Colour::Hex("#A9642D"),
+                    .lipHeight = 6 * unit,
+                    .shadowBlur = 16 * unit,
+                    .shadowDrop = 10 * unit,
+                    .shadow = 0.3f},
+                   {centre, Vec2{width, 98} * (unit / 2)});
+    const auto text = [&](const std::string& words, float x, float size, Colour colour) {
+        canvas.DrawText(words, at(x, 3), {.size = size * unit, .colour = colour});
+    };
+    const float left = -width / 2;
+    const Colour ink = Colour::Hex("#5A3426");
+    canvas.DrawPicture(kind->PrefabName, at(left + 52, 4), 80 * unit);
+    text("×" + std::to_string(inputs), left + 104, 28, ink);
+    text("›", left + 134, 44, Colour::Hex("#D9954F"));
+    canvas.DrawPicture(comes, at(left + 182, 6), 90 * unit);
+    if (outputs > 1) text("×" + std::to_string(outputs), left + 246, 28, ink);
+}
+Bounds MergeBubble::WorldBounds() const {
+    return {dragged->DrawnObjectPosition2D() + Vec2{0, 2.3f}, {3, 2}};
+}

@@ -1,0 +1,33 @@
+#pragma once
+#include "engine/Drawable.h"
+
+class DrawnObject;
+
+// What a dragged thing shows on the ground: bright cells under itself and under everything that would merge with it,
+// and fainter ones under whatever else is equal to it.
+class DragMarks : public Drawable {
+public:
+    // Stands below the root of the thing; destroy its object to end it.
+    static DragMarks& Show(DrawnObject& dragged);
+
+    explicit DragMarks(DrawnObject& dragged) : dragged(dragged) {
+        layer = SortingLayer::Ground;
+        order = 10;
+    }
+    void Draw(Canvas& canvas) override;
+    Bounds WorldBounds() const override;
+
+private:
+    Ref<DrawnObject> dragged;
+};
+
+// Above a dragged thing: so many of them become that.
+class MergeBubble : public Drawable {
+public:
+    explicit MergeBubble(DrawnObject& dragged) : dragged(dragged) { layer = SortingLayer::Above; }
+    void Draw(Canvas& canvas) override;
+    Bounds WorldBounds() const override;
+
+private:
+    Ref<DrawnObject> dragged;
+};

@@ -1,0 +1,201 @@
+#include "board/DrawnObject.h"
+#include "board/AwakeObjects.h"
+#include "board/Board.h"
+#include "board/Cell.h"
+#include "board/LootOrb.h"
+#include "definitions/MatchObjectDefinition.h"
+#include "engine/Time.h"
+#include "motion/ObjectAnim.h"
+
+// ---- What it is
+
+std::string DrawnObject::GetPrefabName() const {
+    if (!prefabName.empty()) return prefabName;
+    return originalDefinition ? originalDefinition->PrefabName : "";
+}
+std::string DrawnObject::ToString() const {
+    return GetPrefabName() + " [" + std::to_string(guid) + "]";
+}
+bool DrawnObject::RequiresCellPlacement() const {
+    return originalDefinition && originalDefinition->RequiresCellPlacement;
+}
+bool DrawnObject::InFog() const {
+    const Ref<Cell> anchor = metaCell.Anchor();
+    return anchor && anchor->Fogged();
+}
+bool DrawnObject::Isolated() const {
+    return metaCell.HasAnyIsolated();
+}
+bool DrawnObject::Dead() const {
+    return metaCell.HasAnyDeadCells();
+}
+bool DrawnObject::IsSwapPosition() const {
+    return definition && definition->AreaInTiles() == 1;
+}
+bool DrawnObject::CanDrag() const {
+    return definition && definition->Draggable && RequiresCellPlacement() && !IsIcon() && metaCell && !InFog() &&
+           !Isolated();
+}
+bool DrawnObject::IsInLandToPlay() const {
+    return definition && state != MatchStateID::FlyingToUI && state != MatchStateID::Dying &&
+           state != MatchStateID::Death && !IsIcon() && RequiresCellPlacement() && metaCell && !InFog() && !Isolated();
+}
+
+// ---- Where it is drawn
+
+void DrawnObject::SetRootPosition(WorldPoint to) {
+    if (!std::isfinite(to.x) || !std::isfinite(to.y)) return;
+    Root().SetPosition(Vec3(to, Root().Local().position.z));
+}
+float DrawnObject::GetProperZDepth() const {
+    return definition ? Position2D().y + definition->ZPush : 0;
+}
+// What stands higher up on the board is behind.
+void DrawnObject::UpdateZ(bool forceUpdate) {
+    if (selected || (!forceUpdate && Idle())) return;
+    Vec3 place = Root().Local().position;
+    place.z = GetProperZDepth();
+    if (place != Root().Local().position) Root().SetPosition(place);
+}
+
+// ---- Life
+
+void DrawnObject::Awake() {
+    ObjectBody::Awake();
+    WakeUp();
+}
+void DrawnObject::Start() {
+    MainInitialization();
+}
+void DrawnObject::MainInitialization() {
+    if (std::exchange(initialized, true)) return;
+    if (!loadedFromSave) TakeNewGuid();
+    if (state == MatchStateID::Death) return;
+    Root().SetName((IsIcon() ? "ICON: " : "") + (definition ? definition->EnglishName() : prefabName) + " [" +
+                   std::to_string(guid) + "]");
+    if (IsIcon()) return;
+    if (!loadedFromSave) InitLocalDataFromDefinition_Universal();
+    if (!Board::Current()) return;
+    if (loadedFromSave && RequiresCellPlacement() && !metaCell && !PlaceAfterLoading()) return;
+    Register();
+    OnObjectSpawn->Raise(*this);
+    isOriginalObjectInitialized = isOriginalObjectInitialized || !temporary;
+    if (temporary) Tween::ScaleTo_Root(*this, "Temporary", 0.75f, RestingScale() * 1.15f, Tween::Loop::PingPong);
+}
+
+// Takes the place on which it was saved. Where another stands meanwhile, it leaves for the balloon store.
+bool DrawnObject::PlaceAfterLoading() {
+    const MetaCell place =
+        Board::Current()->GetMetaCell_CenteredOn(Position2D(), definition->WidthInTiles, definition->HeightInTiles);
+    if (place && !place.Occupied()) {
+        SetRootPosition(place.Center());
+        OccupyMetaCell(place);
+        return true;
+    }
+    if (!place)
+        Log::Error("Could not get meta cell for: " + ToString() +
+                   ". Board is too full. Putting it into a loot orb intead.");
+    LootOrb::CreateFromInstance(*this);
+    DestroyDrawnObject_Immediate();
+    return false;
+}
+
+void DrawnObject::SetMatchState(MatchStateID to) {
+    state = to;
+    WakeUp();
+    if (to == MatchStateID::JumpToCell) Start_JumpToCell();
+}
+void DrawnObject::WakeUp() {
+    awake = true;
+    if (!std::exchange(listedAsAwake, true)) AwakeObjects::Add(*this);
+}
+void DrawnObject::Sleep() {
+    if (!IsIcon()) UpdateZ(true);
+    awake = false;
+}
+
+void DrawnObject::UpdateObject() {
+    switch (state) {
+    case MatchStateID::Idle:
+        if (std::exchange(didFirstIdleUpdate, true)) {
+            if (!HasActiveTimers()) Sleep();
+            break;
+        }
+        UpdateZ(true);
+        TryChainReactionMatch();
+        break;
+    case MatchStateID::PostSwoopStillSelected:
+    case MatchStateID::Icon:
+        if (!HasActiveTimers()) Sleep();
+        break;
+    case MatchStateID::SwoopingToCell:
+        return Update_SwoopToCell();
+    case MatchStateID::SwoopingToOffGridLocation:
+        return Update_SwoopToOffGridLocation();
+    case MatchStateID::Matching:
+        return Update_Matching();
+    case MatchStateID::Sorting:
+        return UpdateSorting();
+    default:
+        break;
+    }
+}
+
+void DrawnObject::SetToAutoSortState(const MetaCell& anchorCellTarget) {
+    autoSortAnchorCellTarget = anchorCellTarget;
+    SetMatchState(MatchStateID::Sorting);
+}
+void DrawnObject::UpdateSorting() {
+    const Ref<Cell> goal = targetMetaCell.Anchor();
+    if (!autoSortAnchorCellTarget || !goal) return SetMatchState(MatchStateID::Idle);
+    const Vec2 way = goal->Center() - Position2D();
+    const float share = std::min(1.f, 2 * Time::Delta());
+    if (way.Length() * (1 - share) < 0.02f) {
+        SetRootPosition(goal->Center());
+        return SetMatchState(MatchStateID::Idle);
+    }
+    SetRootPosition(Position2D() + way * share);
+}
+
+bool DrawnObject::TrySetToSetToDying(DeathReasonID reason, float timeToShrinkAndDie) {
+    switch (state) {
+    case MatchStateID::ReservedForMatch:
+    case MatchStateID::Matching:
+    case MatchStateID::Dying:
+    case MatchStateID::Death:
+    case MatchStateID::Icon:
+    case MatchStateID::Keyhole:
+        return false;
+    default:
+        break;
+    }
+    deathReason = reason;
+    SetMatchState(MatchStateID::Dying);
+    Tween::ScaleTo(Root(), "DieFromTimeout", timeToShrinkAndDie, {0.001f, 0.001f});
+    Tweens::After(*this, timeToShrinkAndDie, [this] { DestroyDrawnObject(deathReason); });
+    return true;
+}
+
+void DrawnObject::DestroyDrawnObject_Immediate(DeathReasonID reason) {
+    destroyedImmediately = true;
+    DestroyDrawnObject(reason);
+}
+void DrawnObject::DestroyDrawnObject(DeathReasonID reason) {
+    if (std::exchange(removed, true)) return;
+    deathReason = reason;
+    if (initialized && !destroyedImmediately) OnObjectDestroy->Raise(*this);
+    state = MatchStateID::Death;
+    awake = selected = false;
+    LeaveMatch();
+    VacateMetaCell();
+    RemoveHighlight();
+    Deregister();
+    if (!spawnReplaceEffect) return Scene::Instance().Destroy(Root());
+    Tweens::New().Wait(0.25f).Append(GetObject(), 0.25f, ScaleTo({})).Append(Root(), 0, [](Object& root, float) {
+        Scene::Instance().Destroy(root);
+    });
+}
+void DrawnObject::OnDestroy() {
+    // The level ends, or somebody ended the scene object itself.
+    if (!removed) Deregister();
+}

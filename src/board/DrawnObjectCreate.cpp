@@ -1,0 +1,104 @@
+// How things come into being, and where they are put.
+#include "board/Board.h"
+#include "board/DrawnObject.h"
+#include "board/Drops.h"
+#include "board/LootOrb.h"
+#include "board/ObjectKinds.h"
+#include "definitions/MatchObjectDefinition.h"
+#include "engine/Screen.h"
+#include "motion/Effects.h"
+#include "motion/ObjectAnim.h"
+
+DrawnObject& ObjectKind::AddTo(Object& object, const MatchObjectDefinition* definition) {
+    if (definition)
+        for (const ObjectKind& kind : *all)
+            if (kind.test(*definition)) return kind.add(object);
+    return object.Add<DrawnObject>();
+}
+
+Ref<DrawnObject> DrawnObject::Create(const std::string& prefabName) {
+    if (prefabName.empty()) Log::Error("Tried to create drawnObject with null prefab!");
+    const MatchObjectDefinition* definition = MatchObjectDefinition::GetDefinition(prefabName);
+    // A name that nothing answers to: a parcel stands for it, and its record is kept.
+    const MatchObjectDefinition* shown =
+        definition ? definition : MatchObjectDefinition::GetDefinition("Temporary_Object_1x1");
+
+    const Ref<Board> board = Board::Current();
+    Ref<DrawnObject> made;
+    Scene::Instance().Instantiate([&]() -> Object& {
+        Object& object = MakeNest(shown ? shown->PrefabName : prefabName, board ? &board->GetObject() : nullptr);
+        made = ObjectKind::AddTo(object, definition);
+        return object;
+    });
+    made->definition = shown;
+    made->originalDefinition = definition;
+    made->temporary = !definition;
+    if (!definition) made->prefabName = prefabName;
+    made->AddLook();
+    return made;
+}
+
+void DrawnObject::AddLook() {
+    if (!definition) return;
+    Picture& picture = GetObject().Add<Picture>();
+    // It fills nearly the whole width of its cells, and stands on their middle.
+    picture.name = definition->PrefabName;
+    picture.size = 0.97f * Board::TileW * float(std::max(definition->WidthInTiles, definition->HeightInTiles));
+    picture.offset = {0, 0.215f * picture.size};
+    picture.shadow = true;
+    SetPicture(picture);
+}
+
+Ref<DrawnObject> DrawnObject::CreateInFreeCell(const std::string& prefabName, const FreeCell& wish) {
+    const MatchObjectDefinition* definition = MatchObjectDefinition::GetDefinition(prefabName);
+    if (!definition) {
+        Log::Error("CreateInFreeCell matchObjectDefinition == null " + prefabName);
+        return {};
+    }
+    const Board& board = *Board::Current();
+    const WorldPoint from = wish.near.value_or(View::Instance().centre);
+    MetaCell place;
+    if (definition->RequiresCellPlacement) place = board.GetHollowbyEmptyMetaCellByMatchDefinition(*definition, from);
+    if (wish.forceLootOrb || (definition->RequiresCellPlacement && !place)) {
+        if (wish.allowLootOrb) LootOrb::Create(prefabName);
+        return {};
+    }
+    Ref<DrawnObject> made = Create(prefabName);
+    if (place) {
+        made->SetRootPosition(from);
+        made->OccupyMetaCell(place);
+        made->TrySwitchToSwooping();
+    } else if (const Ref<Cell> cell = board.GetRandomLivingCell(true))
+        made->SetRootPosition(cell->Center());
+    ObjectAnim::PlayNewObjectAppear(*made);
+    if (!wish.particles.empty()) Effects::Play(wish.particles, made->Position2D(), 1, &made->Root());
+    if (wish.shakeCameraVerticalImpact) Tween::ShakeCamera_VerticalImpact();
+    return made;
+}
+
+Ref<DrawnObject> DrawnObject::CreateAtPointAndSwoopToFreeCell(const std::string& prefabName, WorldPoint at) {
+    const MatchObjectDefinition* definition = MatchObjectDefinition::GetDefinition(prefabName);
+    if (!definition) {
+        Log::Error("Trying to create a null prefab, MatchObjectDefinition.TryGetValue error.");
+        return {};
+    }
+    if (Board::Current()->BoardTooFullFor(definition)) {
+        LootOrb::Create(prefabName);
+        return {};
+    }
+    Ref<DrawnObject> made = Create(prefabName);
+    made->SetRootPosition(at);
+    ObjectAnim::PlayNewObjectAppear(*made);
+    Effects::Play("MagicBuffBlue2", at, std::max(definition->WidthInTiles, definition->HeightInTiles),
+                  &made->LocalPositionAnimTarget());
+    Drops::SwoopDropToFreeMetaCell(*made);
+    return made->removed ? Ref<DrawnObject>() : made;
+}
+
+Ref<DrawnObject> DrawnObject::CreateIcon_ForInWorld(const std::string& prefabName, std::optional<WorldPoint> at) {
+    Ref<DrawnObject> icon = Create(prefabName);
+    icon->state = MatchStateID::Icon;
+    if (icon->GetPicture()) icon->GetPicture()->shadow = false;
+    if (at) icon->SetRootPosition(*at);
+    return icon;
+}

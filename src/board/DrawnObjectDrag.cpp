@@ -1,0 +1,258 @@
+// What the hand does with a thing: selecting, dragging, dropping; and what gives way to it.
+#include "board/Board.h"
+#include "board/Cell.h"
+#include "board/DragMarks.h"
+#include "board/DrawnObject.h"
+#include "board/Drops.h"
+#include "board/LootOrb.h"
+#include "definitions/MatchObjectDefinition.h"
+#include "game/Game.h"
+#include "motion/ObjectAnim.h"
+
+namespace {
+// The nearest one, best in line with what it is beside.
+MetaCell FreePlaceNear(const MetaCell& around, const DrawnObject& object, PlaceSearch search = {}) {
+    search.adjacency = CellAdjacencySearchTypeID::PreferAdjacent;
+    return Board::Current()->GetEmptyMetaCellNear(around, object.Definition()->WidthInTiles,
+                                                  object.Definition()->HeightInTiles, search);
+}
+} // namespace
+
+// ---- Selecting
+
+bool DrawnObject::IsInASelectableState() const {
+    if (removed || (definition && !definition->Selectable) || InFog() || *autoSorting || spawnReplaceEffect || Dead())
+        return false;
+    switch (state) {
+    case MatchStateID::ReservedForMatch:
+    case MatchStateID::Matching:
+    case MatchStateID::FlyingToUI:
+    case MatchStateID::Dying:
+    case MatchStateID::Death:
+    case MatchStateID::Icon:
+        return false;
+    default:
+        return true;
+    }
+}
+bool DrawnObject::IsInADraggableState() const {
+    const Ref<Cell> anchor = metaCell.Anchor();
+    return definition && definition->Draggable && !Isolated() && !(anchor && anchor->isSticky) &&
+           IsInASelectableState();
+}
+void DrawnObject::Select() {
+    selected = true;
+    if (definition && !Isolated()) WakeUp();
+}
+
+void DrawnObject::Tapped() {
+    OnTapped->Raise(*this);
+}
+
+// ---- Dragging
+
+void DrawnObject::StartingDrag() {
+    // In front of the whole board.
+    Root().SetPosition(Vec3(Position2D(), -29));
+    marks = DragMarks::Show(*this);
+    Tween::MoveTo(*this, "Lift", 0.12f, RestingPosition().XY() + Vec2{0, 0.3f});
+    Tween::ScaleTo(*this, "Lift", 0.12f, RestingScale() * 1.15f);
+    boostPartners = FindBoostTargets();
+    for (const auto& target : boostPartners) target->SetShining(true);
+}
+bool DrawnObject::Dragging_CanBeMovedMOM() const {
+    return state == MatchStateID::Idle || state == MatchStateID::SwoopingToCell ||
+           state == MatchStateID::PostSwoopStillSelected;
+}
+void DrawnObject::OnDrag(Vec2) {
+    if (!RequiresCellPlacement()) CheckForMatchPartners_OffGrid();
+    ShowWhetherTargetIsRight();
+}
+void DrawnObject::ShowWhetherTargetIsRight() {
+    if (targetMetaCell && GetPicture()) GetPicture()->tint.amount = targetMetaCell.IsDragSwapCell(*this) ? 0 : 0.5f;
+}
+
+void DrawnObject::UpdateDragOrClickTargetCell(const MetaCell& to, bool occupyAtOnce) {
+    if (!to) {
+        ClearMatchPartners();
+        if (RequiresCellPlacement())
+            SetMatchState(MatchStateID::SwoopingToCell);
+        else
+            targetMetaCell = metaCell;
+        return;
+    }
+    if (targetMetaCell && occupyAtOnce) OccupyMetaCell(to);
+    if (targetMetaCell && !occupyAtOnce && to == targetMetaCell) return;
+    targetMetaCell = to;
+    TakeKindOfTarget();
+    ClearMatchPartners();
+    SetMatchState(MatchStateID::SwoopingToCell);
+    if (to.CanBeOccupiedBy(*this)) {
+        if (occupyAtOnce) TryOccupyTargetCell();
+    } else if (!to.CanBeOverlapOccupiedBy(*this) && !to.OccupantsCanBePushedOutAndOccupiedBy(*this))
+        return;
+    CheckForMatchPartners();
+}
+
+// ---- Dropping
+
+void DrawnObject::PlayerDroppedFromDrag() {
+    if (!RequiresCellPlacement()) {
+        if (!Board::Current()->InWideBounds_WorldSpace(Position2D())) Drops::SwoopDropToFreeMetaCell(*this);
+    } else if (!Board::Current()->InBounds(Position2D(), true)) {
+        SetMatchState(MatchStateID::SwoopingToCell);
+        userDirectedOnGridSwoop = true;
+    } else if (targetMetaCell)
+        SetMatchState(MatchStateID::SwoopingToCell);
+    ClearBoostMatchsLight();
+}
+
+void DrawnObject::Deselect() {
+    selected = false;
+    RemoveHighlight();
+    if (removed || state == MatchStateID::FlyingToUI || state == MatchStateID::Dying) return;
+    UpdateZ(true);
+    if (Ref<DrawnObject> eater = TryFeedingTargetCell()) return eater->BeFedWith(*this);
+
+    if (targetMetaCell && targetMetaCell != metaCell) {
+        if (TryOccupyTargetCell()) return;
+        if (targetMetaCell.CanBeOverlapOccupiedBy(*this)) {
+            // Onto too few equal things: the arrival pushes them aside.
+            if (EnoughMatchPartners()) OccupyMetaCell(targetMetaCell, true);
+        } else if (!TryOccupyTargetMetaCellByPushingOccupants())
+            InvalidPlacementDrop();
+        return;
+    }
+    // A glide completes the drop by itself.
+    if (state == MatchStateID::SwoopingToCell || state == MatchStateID::SwoopingToOffGridLocation) return;
+    if (targetMetaCell == metaCell) ComeToRest();
+}
+
+void DrawnObject::RemoveHighlight() {
+    if (!marks) return;
+    Scene::Instance().Destroy(marks->GetObject());
+    marks = nullptr;
+    if (GetPicture()) GetPicture()->tint.amount = 0;
+    Tween::EaseBackToOriginalPosition(*this);
+    Tween::EaseBackToOriginalScale(*this);
+}
+
+// ---- Taking places
+
+void DrawnObject::OccupyMetaCell(const MetaCell& place, bool overlap) {
+    if (!RequiresCellPlacement())
+        return Log::Error("Trying to make object " + ToString() +
+                          " occupy a cell when it isn't a cell-placeable item.");
+    if (!place) return Log::Error("In OccupyMetaCell newMetaCell was null.");
+    targetMetaCell = place;
+    if (place.IsFullyOccupiedBy(*this, true)) return;
+    VacateMetaCell();
+    metaCell = targetMetaCell = place;
+    if (overlap)
+        place.SetOverlapOccupant(*this);
+    else
+        place.SetOccupant(*this);
+}
+void DrawnObject::VacateMetaCell() {
+    if (!metaCell) return;
+    if (targetMetaCell == metaCell) targetMetaCell = {};
+    const MetaCell left = std::exchange(metaCell, {});
+    left.Vacate(*this);
+}
+bool DrawnObject::TryOccupyTargetCell() {
+    if (!targetMetaCell || !targetMetaCell.CanBeOccupiedBy(*this)) return false;
+    OccupyMetaCell(MetaCell(targetMetaCell));
+    return true;
+}
+bool DrawnObject::TryOverlapOccupyTargetCell() {
+    if (!targetMetaCell || !targetMetaCell.CanBeOverlapOccupiedBy(*this)) return false;
+    OccupyMetaCell(MetaCell(targetMetaCell), true);
+    return true;
+}
+
+bool DrawnObject::IsDragSwap(const DrawnObject& other) const {
+    return definition && other.definition && definition->Draggable && !Dead() && !InFog() && !Isolated() &&
+           !spawnReplaceEffect && definition->IsRepaceSize(*other.definition);
+}
+
+bool DrawnObject::TryOccupyTargetMetaCellByPushingOccupants() {
+    const MetaCell place = targetMetaCell;
+    if (!place || !place.OccupantsCanBePushedOutAndOccupiedBy(*this)) return false;
+    auto pushed = place.GetOccupants();
+    std::erase(pushed, Ref<DrawnObject>(*this));
+    for (const auto& other : pushed) other->VacateMetaCell();
+    UpdateDragOrClickTargetCell(place, true);
+    for (const auto& other : pushed) other->ForcePushHomelessObjectToNewLocationOrOrb(place, this);
+    return true;
+}
+
+void DrawnObject::ForcePushHomelessObjectToNewLocationOrOrb(const MetaCell& nearCell, const DrawnObject* pushedBy) {
+    VacateMetaCell();
+    const MetaCell place = FreePlaceNear(nearCell, *this);
+    if (!place) {
+        LootOrb::CreateFromInstance(*this);
+        return DestroyDrawnObject(DeathReasonID::None);
+    }
+    UpdateDragOrClickTargetCell(place, true);
+    const bool byLargeOne = pushedBy && pushedBy->definition && pushedBy->definition->WidthInTiles == 2 &&
+                            pushedBy->definition->HeightInTiles == 2;
+    if (byLargeOne && metaCell == place && state == MatchStateID::SwoopingToCell)
+        SetMatchState(MatchStateID::JumpToCell);
+}
+
+// The drop can't be done: beside the thing that is in the way, if that is nearer than home.
+void DrawnObject::InvalidPlacementDrop() {
+    const bool puzzle = Game::InAnEventArea_Type2_ScorePuzzle();
+    const Ref<Cell> under = Board::Current()->GetCell(Position2D());
+    if (under && !under->Fogged() && under->Occupant()) {
+        const MetaCell& taken = under->Occupant()->metaCell;
+        const MetaCell beside = FreePlaceNear(
+            taken, *this, {.radius = puzzle ? -1 : 2, .allowOverlapOfCenter = false, .allowStickyCells = !puzzle});
+        if (beside && (puzzle || beside.IsCloserToInCellRingCount(metaCell, taken))) {
+            targetMetaCell = beside;
+            return SetMatchState(MatchStateID::SwoopingToCell);
+        }
+    }
+    targetMetaCell = metaCell.IsOverlapObject(*this) ? FreePlaceNear(metaCell, *this) : metaCell;
+    SetMatchState(MatchStateID::SwoopingToCell);
+}
+
+Ref<DrawnObject> DrawnObject::TryFeedingTargetCell() const {
+    if (!targetMetaCell || !definition) return {};
+    for (const auto& occupant : targetMetaCell.GetOccupants())
+        if (occupant != this && occupant->CanBeFedWith(*this)) return occupant;
+    return {};
+}
+
+// ---- Swapping by two taps
+
+bool DrawnObject::TrySwapObjectWith_OrMatchOverlap(DrawnObject& other) {
+    if (&other == this) {
+        Log::Error("Trying to Swap An Object with Itself in TrySwapObjectWith_OrMatchOverlap(): " + ToString());
+        return false;
+    }
+    if (!CanDrag() || !other.CanDrag()) return false;
+    if (definition == other.definition && other.metaCell.CanBeOverlapOccupiedBy(*this)) {
+        other.metaCell.FindAvailableMatchesFor_Recursive(*definition, matchPartners, *this);
+        if (EnoughMatchPartners()) {
+            UpdateDragOrClickTargetCell(other.metaCell);
+            return true;
+        }
+        ClearMatchPartners();
+    }
+    return SwapMetaCellsWith(other);
+}
+bool DrawnObject::SwapMetaCellsWith(DrawnObject& other) {
+    const MetaCell mine = metaCell, theirs = other.metaCell;
+    VacateMetaCell();
+    other.VacateMetaCell();
+    const MetaCell there = FreePlaceNear(theirs, *this, {.radius = 0});
+    if (!there) {
+        OccupyMetaCell(mine);
+        other.OccupyMetaCell(theirs);
+        return false;
+    }
+    UpdateDragOrClickTargetCell(there, true);
+    other.ForcePushHomelessObjectToNewLocationOrOrb(mine, nullptr);
+    return true;
+}

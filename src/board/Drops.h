@@ -1,0 +1,23 @@
+#pragma once
+#include "board/DrawnObject.h"
+
+// Glides there, is there at once, or jumps there.
+enum class ObjectPlacementMoveTypeID : std::int32_t { Swoop, Jump, Fly };
+
+// What arrives on the board away from a free place goes to the nearest one: a crop out of its plant, what came out of a
+// merge, an order. Without room it goes to the balloon store; nothing is ever lost.
+class Drops {
+public:
+    using Move = ObjectPlacementMoveTypeID;
+
+    // Off-grid things go to the nearest empty point.
+    static void MoveDropToFreeMetaCell(DrawnObject& object, Move move, bool allowStickyCells = true);
+    static void SwoopDropToFreeMetaCell(DrawnObject& object) { MoveDropToFreeMetaCell(object, Move::Swoop); }
+    static void JumpDropToFreeMetaCell(DrawnObject& object) { MoveDropToFreeMetaCell(object, Move::Jump); }
+    static void FlyDropToFreeMetaCell(DrawnObject& object) { MoveDropToFreeMetaCell(object, Move::Fly); }
+    // To a place that was chosen already; an empty one counts as none found.
+    static void MoveDropToMetaCell(DrawnObject& object, const MetaCell& place, Move move);
+    static void SwoopDropToMetaCell(DrawnObject& object, const MetaCell& place, WorldPoint from);
+    // Somewhere so many cells away from a house. False when there is no such place.
+    static bool OrderFoodDropToFreeMetaCell(const DrawnObject& npc, DrawnObject& food, int minIndex, int maxIndex);
+};

@@ -1,0 +1,48 @@
+#pragma once
+#include "definitions/Rewards.h"
+
+// What the player is owed: things for another area, and things that found no room on the board. They stay here until a
+// balloon has brought them, so that none is lost when the game ends meanwhile.
+class BringSceneRewards : public Singleton<BringSceneRewards> {
+public:
+    // False for an unknown thing, or less than one. Without an area it is for the home garden.
+    bool AddItemToSavedBringRewards(const BundleItem& item);
+    std::vector<BundleItem> GetRewardsByTarget(RewardTargetType target) const;
+    // One of them has arrived.
+    void RemoveItem(const std::string& id, RewardTargetType target);
+
+    // Rewards that a panel will hand out, by the number that it got for them.
+    struct UIReward {
+        std::string name;
+        int count = 0;
+        template <class Archive> void Fields(Archive& archive) { archive(name, count); }
+    };
+    struct UIRewards {
+        std::vector<UIReward> list;
+        template <class Archive> void Fields(Archive& archive) {
+            archive.Array(list);
+            std::erase_if(list, [](const UIReward& reward) { return IsNothing(reward.name); });
+        }
+    };
+    std::map<int, UIRewards> UIRewardInfo;
+
+    // Saved as "mk_cacherewards".
+    template <class Archive> void Fields(Archive& archive) {
+        const int version = archive.Version(2);
+        if (version > 0) archive.Array(rewards);
+        std::erase_if(rewards, [](const Owed& owed) { return IsNothing(owed.id); });
+        if (version < 2) return;
+        archive.Version(1);
+        archive.Array(UIRewardInfo);
+    }
+
+private:
+    struct Owed {
+        std::string id;
+        int amount = 0;
+        RewardTargetType target = RewardTargetType::Garden;
+        template <class Archive> void Fields(Archive& archive) { archive(id, amount, target); }
+    };
+    static bool IsNothing(const std::string& id) { return id.empty() || id.starts_with("Temporary_Object_"); }
+    std::vector<Owed> rewards;
+};

@@ -1,0 +1,174 @@
+#include "board/SmallGarden.h"
+#include "definitions/BringSceneRewards.h"
+
+namespace {
+struct Merging : SmallGarden {
+    std::vector<std::string> Owed() const {
+        std::vector<std::string> names;
+        for (const auto& item : BringSceneRewards::Instance().GetRewardsByTarget(RewardTargetType::Garden))
+            names.push_back(item.PrefabName);
+        return names;
+    }
+};
+
+TEST_F(Merging, DroppingOntoEqualThingsMerges) {
+    struct Case {
+        int row;
+        const char* after;
+    };
+    for (const auto& [row, after] : {Case{1, "Egg 2"},
+                                     {2, "Chick 1"},
+                                     {3, "Chick 1, Egg 1"},
+                                     {4, "Chick 2"},
+                                     {5, "Chick 2, Egg 1"},
+                                     {6, "Chick 2, Egg 2"}}) {
+        PutRow("Egg", 0, 3, row);
+        Drop(Put("Egg", 2, 0), 0, 3);
+        EXPECT_EQ(Things(), after) << row + 1 << " things";
+        for (const auto& object : DrawnObject::GetAllDrawnObjects()) object->DestroyDrawnObject_Immediate();
+        Frames(1);
+    }
+    EXPECT_EQ(Errors(), "");
+}
+
+TEST_F(Merging, TheGroupShowsItselfWhileTheFingerIsOnIt) {
+    PutRow("Egg", 0, 3, 2);
+    DrawnObject& egg = Put("Egg", 3, 0);
+    const auto shining = [&](int x) {
+        return board->GetCell(x, 3)->Occupant()->GetPicture()->tint.look == Tint::Look::Glow;
+    };
+    HoldOver(egg, 2, 3); // beside the pair
+    EXPECT_TRUE(egg.MatchPartners().empty());
+    HoldOver(egg, 1, 3);
+    EXPECT_EQ(egg.MatchPartners().size(), 2u);
+    EXPECT_EQ(egg.ComingOutput(), "Chick");
+    EXPECT_TRUE(shining(0) && shining(1));
+    HoldOver(egg, 4, 1);
+    EXPECT_EQ(egg.ComingOutput(), "");
+    EXPECT_FALSE(shining(0) || shining(1));
+    LetGo(egg);
+    Settle();
+    EXPECT_EQ(Things(), "Egg 3");
+    EXPECT_EQ(At(4, 1), "Egg");
+}
+
+TEST_F(Merging, OthersHearOfItWithAllTheFacts) {
+    std::string told;
+    const auto note = [&](const char* what) {
+        return [&told, what](DrawnObject& object) { told += what + object.GetPrefabName() + " "; };
+    };
+    PutRow("Egg", 0, 3, 4);
+    DrawnObject& leader = Put("Egg", 3, 0);
+    Settle();
+    DrawnObject::OnMergeStart->Connect(note("in:"));
+    DrawnObject::OnObjectDestroy->Connect(note("-"));
+    DrawnObject::OnObjectSpawn->Connect(note("+"));
+    DrawnObject::OnMerged->Connect([&](const DrawnObject::Merge& merge) {
+        EXPECT_EQ(merge.leader, &leader);
+        EXPECT_EQ(merge.kind->PrefabName, "Egg");
+        EXPECT_EQ(merge.inputs, 5);
+        EXPECT_EQ(merge.outputs.size(), 2u);
+        EXPECT_EQ(merge.bonus, 1);
+        EXPECT_TRUE(merge.outputs[0]->CreatedByMatch());
+        told += "merged ";
+    });
+    Drop(leader, 0, 3);
+    EXPECT_EQ(told, "in:Egg in:Egg in:Egg in:Egg in:Egg -Egg -Egg -Egg -Egg -Egg merged +Chick +Chick ");
+}
+
+TEST_F(Merging, WhatComesOutMergesNoFurtherUnlessTheRulesSaySo) {
+    for (const bool chain : {false, true}) {
+        DrawnObject::Rules->allowChainReactions = chain;
+        PutRow("Egg", 0, 3, 2);
+        PutRow("Chick", 0, 2, 2);
+        Drop(Put("Egg", 3, 0), 0, 3);
+        EXPECT_EQ(Things(), chain ? "Hen 1" : "Chick 3");
+        for (const auto& object : DrawnObject::GetAllDrawnObjects()) object->DestroyDrawnObject_Immediate();
+        Frames(1);
+    }
+}
+
+TEST_F(Merging, OfAUniqueThingThereIsOne) {
+    PutRow("Hen", 0, 3, 4);
+    DrawnObject& fifth = Put("Hen", 3, 0);
+    Drop(fifth, 0, 3); // takes two of the four with it
+    EXPECT_EQ(Things(), "Hen 2, Queen 1");
+    PutRow("Hen", 0, 0, 2);
+    Drop(Put("Hen", 5, 4), 0, 0);
+    EXPECT_EQ(Things(), "Hen 5, Queen 1");
+}
+
+TEST_F(Merging, ALargeOutputFindsRoomOrIsOwed) {
+    PutRow("Brick", 0, 3, 2);
+    Drop(Put("Brick", 3, 0), 0, 3);
+    EXPECT_EQ(Things(), "House 1");
+    // Now all but five cells are taken.
+    for (int x = 0; x < 6; ++x)
+        for (int y = 0; y < 5; ++y)
+            if (!board->GetCell(x, y)->Occupied() && board->EmptyLivingCells().size() > 5) Put("Rock", x, y);
+    Settle();
+    const auto free = board->EmptyLivingCells();
+    for (int i = 0; i < 3; ++i) Put("Brick", free[std::size_t(i)]->XIndex(), free[std::size_t(i)]->YIndex());
+    Settle();
+    DrawnObject& leader = *free[0]->Occupant();
+    Drop(leader, free[1]->XIndex(), free[1]->YIndex());
+    EXPECT_THAT(Owed(), testing::ElementsAre("House"));
+    EXPECT_EQ(Things(), "House 1, Rock 21");
+}
+
+TEST_F(Merging, AFullBoardStillMerges) {
+    for (int x = 0; x < 6; ++x)
+        for (int y = 0; y < 5; ++y) Put(x < 5 || y > 0 ? "Stone" : "Egg", x, y);
+    Settle();
+    EXPECT_FALSE(DrawnObject::CreateAtPointAndSwoopToFreeCell("Egg", {5, 0}));
+    EXPECT_THAT(Owed(), testing::ElementsAre("Egg"));
+    // A stranger in the way has nowhere to go but the free place of the one that pushed it.
+    Drop(*board->GetCell(5, 0)->Occupant(), 0, 4);
+    EXPECT_EQ(At(0, 4), "Egg");
+    EXPECT_EQ(Things(), "Egg 1, Stone 29");
+}
+
+TEST_F(Merging, ALossInTheMiddleStopsNothing) {
+    const auto merging = [&](int row) -> DrawnObject& {
+        PutRow("Egg", 0, row, 3);
+        DrawnObject& leader = Put("Egg", 5, row);
+        HoldOver(leader, 0, row);
+        LetGo(leader);
+        while (leader.State() != MatchStateID::Matching) Frames(1);
+        Frames(2);
+        return leader;
+    };
+    // A partner goes: what was begun is done.
+    merging(0).MatchPartners()[1]->DestroyDrawnObject(DeathReasonID::Clear);
+    Settle();
+    EXPECT_EQ(Things(), "Chick 1, Egg 1");
+    // The leader goes: the others return to their places.
+    merging(3).DestroyDrawnObject(DeathReasonID::Clear);
+    Settle();
+    EXPECT_EQ(Things(), "Chick 1, Egg 4");
+}
+
+TEST_F(Merging, WhereNothingComesOfItNothingIsLost) {
+    PutRow("Dream", 0, 3, 2);
+    Drop(Put("Dream", 3, 0), 0, 3);
+    EXPECT_EQ(Things(), "Dream 3");
+    EXPECT_GT(run.errors.Count(), 0);
+}
+
+TEST_F(Merging, TheWildcardCompletesTheBestGroup) {
+    PutRow("Egg", 0, 4, 4);
+    PutRow("Hen", 0, 2, 2);
+    DrawnObject& wildcard = Put("Boost_CR", 5, 0);
+    Settle();
+    wildcard.Select();
+    wildcard.StartingDrag();
+    EXPECT_EQ(board->GetCell(0, 2)->Occupant()->GetPicture()->tint.look, Tint::Look::Plain);
+    EXPECT_EQ(board->GetCell(0, 4)->Occupant()->GetPicture()->tint.look, Tint::Look::Glow); // 4 + 1 against 2 + 3
+    HoldOver(wildcard, 0, 2);
+    EXPECT_EQ(wildcard.Definition()->PrefabName, "Hen");
+    HoldOver(wildcard, 3, 1);
+    EXPECT_EQ(wildcard.Definition()->PrefabName, "Boost_CR");
+    Drop(wildcard, 0, 2);
+    EXPECT_EQ(Things(), "Egg 4, Queen 1");
+}
+} // namespace

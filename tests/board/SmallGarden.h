@@ -1,0 +1,118 @@
+#pragma once
+#include "board/DrawnObject.h"
+#include "board/SmallBoard.h"
+#include "definitions/MatchObjectDefinition.h"
+#include "definitions/MatchRecipe.h"
+#include "engine/Files.h"
+#include "engine/RunSettings.h"
+#include "QuietRun.h"
+
+// A small board with a few kinds of things on it, and a hand that drags them.
+//     Egg > Chick > Hen > Queen, of which there is only one; Stone merges with nothing, Rock stays where it is;
+//     Brick > House, which covers four cells.
+struct SmallGarden : testing::Test {
+    explicit SmallGarden(const std::vector<std::string>& land = {"oooooo", "oooooo", "oooooo", "oooooo", "sooooo"})
+        : board((LoadThings(), land)) {}
+
+    static void LoadThings() {
+        const Files::Path folder =
+            testing::TempDir() + "garden" + testing::UnitTest::GetInstance()->current_test_info()->name();
+        Files::Write(folder / "areas.json", R"(["home"])");
+        Files::Write(folder / "home/Combos_Pellimar.json", R"([
+            {"Match Input Item": "Egg", "Default Output": "Chick"}, {"Match Input Item": "Chick", "Default Output": "Hen"},
+            {"Match Input Item": "Hen", "Default Output": "Queen"}, {"Match Input Item": "Brick", "Default Output": "House"},
+            {"Match Input Item": "Dream", "Default Output": ""}])");
+        Files::Write(folder / "home/Object_Definitions_Pellimar.json", R"([
+            {"Prefab": "Egg", "Code": 1, "Key - Chain": "hen", "Chain Order": 1, "Can Drag": "x", "Saves": "x"},
+            {"Prefab": "Chick", "Code": 2, "Key - Chain": "hen", "Chain Order": 2, "Can Drag": "x", "Saves": "x"},
+            {"Prefab": "Hen", "Code": 3, "Key - Chain": "hen", "Chain Order": 3, "Can Drag": "x", "Saves": "x"},
+            {"Prefab": "Queen", "Code": 4, "Key - Chain": "hen", "Chain Order": 4, "Can Drag": "x", "Saves": "x", "Is Unique?": "x"},
+            {"Prefab": "Stone", "Code": 5, "Can Drag": "x", "Saves": "x", "Categories": "[\"stone\"]"},
+            {"Prefab": "Rock", "Code": 6, "Saves": "x"},
+            {"Prefab": "Brick", "Code": 7, "Key - Chain": "house", "Chain Order": 1, "Can Drag": "x", "Saves": "x"},
+            {"Prefab": "House", "Code": 8, "Key - Chain": "house", "Chain Order": 2, "Can Drag": "x", "Saves": "x", "W": 2, "H": 2},
+            {"Prefab": "Dream", "Code": 9, "Can Drag": "x"},
+            {"Prefab": "Boost_CR", "Code": 10, "Key - Chain": "boost", "Chain Order": 1, "Can Drag": "x", "Saves": "x"},
+            {"Prefab": "Temporary_Object_1x1", "Code": 11}])");
+        RunSettings::Instance().content = folder;
+        MatchRecipe::LoadData();
+        MatchObjectDefinition::LoadData();
+        std::filesystem::remove_all(folder);
+    }
+
+    void Frames(int count) {
+        for (int i = 0; i < count; ++i) Scene::Instance().Frame();
+    }
+    std::string Errors() const {
+        std::string texts;
+        for (const auto& entry : run.errors.Entries()) texts += entry.text + "\n";
+        return texts;
+    }
+    // Until everything that moves has come to rest.
+    void Settle() { Frames(120); }
+
+    DrawnObject& Put(const std::string& name, int x, int y) {
+        DrawnObject& made = *DrawnObject::Create(name);
+        const MatchObjectDefinition& kind = *made.Definition();
+        const MetaCell place(x, y, kind.WidthInTiles, kind.HeightInTiles);
+        made.SetRootPosition(place.Center());
+        made.OccupyMetaCell(place);
+        return made;
+    }
+    // A row of equal things to the right of the place.
+    void PutRow(const std::string& name, int x, int y, int count) {
+        for (int i = 0; i < count; ++i) Put(name, x + i, y);
+        Settle();
+    }
+
+    void HoldOver(DrawnObject& object, int x, int y) {
+        if (!object.Selected()) {
+            object.Select();
+            object.StartingDrag();
+        }
+        const MatchObjectDefinition& kind = *object.Definition();
+        const WorldPoint finger =
+            Board::MapGridToWorld({float(x) + float(kind.WidthInTiles) / 2, float(y) + float(kind.HeightInTiles) / 2});
+        for (int i = 0; i < 20; ++i) {
+            const MetaCell target =
+                board->InBounds(finger, true) ? board->GetMetaCell_CenteredOn(finger, object) : MetaCell();
+            object.UpdateDragOrClickTargetCell(target);
+            object.SetUserDirectedOnGridSwoop(bool(target));
+            if (!target && object.Dragging_CanBeMovedMOM())
+                object.SetTargetMetaCell(board->GetForceMetaCell(finger, object));
+            object.OnDrag({});
+            Frames(1);
+        }
+    }
+    void LetGo(DrawnObject& object) {
+        object.PlayerDroppedFromDrag();
+        object.Deselect();
+    }
+    void Drop(DrawnObject& object, int x, int y) {
+        HoldOver(object, x, y);
+        LetGo(object);
+        Settle();
+    }
+
+    // "Chick 1, Egg 2": what stands on the board. Throws when a thing and its cells disagree.
+    std::string Things() const {
+        std::map<std::string, int> counts;
+        for (const auto& object : DrawnObject::GetAllDrawnObjects()) {
+            ++counts[object->GetPrefabName()];
+            if (!object->GetMetaCell().IsFullyOccupiedBy(*object, true) || !object->Idle() ||
+                (object->Position2D() - object->GetMetaCell().Center()).Length() > 0.001f)
+                throw std::logic_error(object->ToString() + " doesn't rest on its place");
+        }
+        std::string text;
+        for (const auto& [name, count] : counts)
+            text += (text.empty() ? "" : ", ") + name + " " + std::to_string(count);
+        return text;
+    }
+    std::string At(int x, int y) const {
+        const Ref<DrawnObject> occupant = board->GetCell(x, y)->Occupant();
+        return occupant ? occupant->GetPrefabName() : "";
+    }
+
+    QuietRun run;
+    SmallBoard board;
+};
