@@ -44,6 +44,7 @@ using PixelPoint = Point<struct PixelSpace>;
 // A rectangle by its centre and half its size.
 struct Bounds {
     Vec2 centre, extents;
+    bool operator==(const Bounds&) const = default;
     bool Contains(Vec2 p) const {
         return std::abs(p.x - centre.x) <= extents.x && std::abs(p.y - centre.y) <= extents.y;
     }

@@ -1,0 +1,28 @@
+#include "engine/widgets/Brush.h"
+
+Bounds Brush::ToPixels(const Rect& area) const {
+    return {ToPixels(area.centre), {area.extents.x * std::abs(unit.x), area.extents.y * std::abs(unit.y)}};
+}
+
+void Brush::Picture(const std::string& name, Vec2 at, float size, const Tint& tint, bool flipped) const {
+    canvas.DrawPicture(name, ToPixels(at), size * Scale(), tint, alpha, angle, flipped != (unit.x < 0));
+}
+void Brush::Box(const BoxStyle& style, const Rect& area) const {
+    const float k = Scale();
+    BoxStyle scaled = style;
+    for (float* measure :
+         {&scaled.radius, &scaled.lineWidth, &scaled.lipHeight, &scaled.shadowBlur, &scaled.shadowDrop})
+        *measure *= k;
+    canvas.DrawBox(scaled, ToPixels(area), alpha);
+}
+void Brush::Text(std::string_view text, Vec2 at, const TextStyle& style) const {
+    TextStyle scaled = style;
+    for (float* measure : {&scaled.size, &scaled.rimWidth, &scaled.drop}) *measure *= Scale();
+    canvas.DrawText(text, ToPixels(at), scaled, alpha);
+}
+void Brush::Fill(const Rect& area, Colour colour) const {
+    canvas.Fill(ToPixels(area), colour.Faded(alpha));
+}
+void Brush::Baked(const std::string& key, const Rect& area, const std::function<void(Raster&)>& paint) const {
+    canvas.DrawBaked(key, ToPixels(area), paint, alpha);
+}

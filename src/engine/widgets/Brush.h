@@ -1,0 +1,38 @@
+#pragma once
+#include "engine/Canvas.h"
+#include "engine/widgets/Rect.h"
+
+// A canvas as a widget sees it: in the widget's own units, its centre at 0, scaled, turned and faded as the widget is.
+class Brush {
+public:
+    Brush(Canvas& canvas, PixelPoint origin, Vec2 unit, float alpha, float angle)
+        : canvas(canvas), origin(origin), unit(unit), alpha(alpha), angle(angle) {}
+
+    void Picture(const std::string& name, Vec2 at, float size, const Tint& tint = {}, bool flipped = false) const;
+    void Box(const BoxStyle& style, const Rect& area) const;
+    void Text(std::string_view text, Vec2 at, const TextStyle& style) const;
+    void Fill(const Rect& area, Colour colour) const;
+    void Baked(const std::string& key, const Rect& area, const std::function<void(Raster&)>& paint) const;
+    // As long as it lives, nothing is drawn outside.
+    class Clip {
+    public:
+        Clip(const Brush& brush, const Rect& area) : canvas(brush.canvas) { canvas.PushClip(brush.ToPixels(area)); }
+        ~Clip() { canvas.PopClip(); }
+        Clip(const Clip&) = delete;
+
+    private:
+        Canvas& canvas;
+    };
+
+    PixelPoint ToPixels(Vec2 point) const { return origin + Vec2{point.x * unit.x, point.y * unit.y}; }
+    Bounds ToPixels(const Rect& area) const;
+    // Pixels in one unit.
+    float Scale() const { return std::abs(unit.y); }
+
+    Canvas& canvas;
+
+private:
+    PixelPoint origin;
+    Vec2 unit;
+    float alpha, angle;
+};

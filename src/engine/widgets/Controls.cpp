@@ -1,0 +1,126 @@
+#include "engine/widgets/Controls.h"
+#include "engine/Time.h"
+
+void Button::Draw(const Brush& brush) {
+    if (!style) return caption.Draw(brush, Area());
+    // The lower edge stays where it is, while the rest has moved down with what the button holds.
+    const float sunk = Sink();
+    BoxStyle pressed = *style;
+    pressed.lipHeight -= sunk;
+    Rect box = Area().Moved(0, -sunk);
+    box.CutBottom(sunk);
+    brush.Box(sunk > 0 ? pressed : *style, box);
+    box.CutBottom(pressed.lipHeight);
+    caption.Draw(brush, box.Inside(style->lineWidth + 12, style->lineWidth));
+}
+
+// ---- Toggle, Slider
+
+namespace {
+constexpr float KnobSize = 58;
+void DrawKnob(const Brush& brush, const BoxStyle& style, float x) {
+    brush.Box(style, Rect(Vec2{x, 0}, Vec2{KnobSize, KnobSize}));
+}
+} // namespace
+
+void Toggle::Click() {
+    on = !on;
+    if (auto call = onChange) call(on);
+    TouchArea::Click();
+}
+void Toggle::Draw(const Brush& brush) {
+    const Rect bar = Area().Middle(size.x, 52);
+    brush.Box(*track, bar);
+    if (on) brush.Box(*fill, bar.Inside(4));
+    const float end = (size.x - KnobSize) / 2 + 2;
+    DrawKnob(brush, *knob, on ? end : -end);
+}
+
+void Slider::Drag(Vec2 moved) {
+    const float before = value;
+    Set(value + moved.x / size.x);
+    if (auto call = onChange; call && value != before) call(value);
+    TouchArea::Drag(moved);
+}
+void Slider::Draw(const Brush& brush) {
+    const Rect bar = Area().Middle(size.x, 26);
+    brush.Box(*track, bar);
+    const Rect inside = bar.Inside(Bar::Edge);
+    if (value > 0) brush.Box(*fill, inside.AtLeft(std::max(inside.Height(), inside.Width() * value)));
+    DrawKnob(brush, *knob, size.x * (value - 0.5f));
+}
+
+// ---- TextInput
+
+namespace {
+PerRun<Ref<TextInput>> focused;
+bool Inside(char letter) {
+    return (letter & 0xC0) == 0x80; // the later bytes of a letter
+}
+} // namespace
+
+Ref<TextInput> TextInput::Focused() {
+    return *focused;
+}
+void TextInput::Focus() {
+    *focused = *this;
+    caret = text.size();
+}
+void TextInput::Click() {
+    Focus();
+    TouchArea::Click();
+}
+void TextInput::OnDisable() {
+    if (*focused == this) *focused = nullptr;
+    TouchArea::OnDisable();
+}
+void TextInput::SetText(std::string to) {
+    text = std::move(to);
+    caret = text.size();
+}
+void TextInput::Type(std::string_view letters) {
+    for (const char letter : letters) {
+        const auto length = std::size_t(std::ranges::count_if(text, std::not_fn(Inside)));
+        if (std::uint8_t(letter) < ' ' || (length >= longest && !Inside(letter))) return;
+        text.insert(text.begin() + std::ptrdiff_t(caret++), letter);
+    }
+}
+void TextInput::Erase() {
+    const std::size_t end = caret;
+    while (caret > 0 && Inside(text[--caret])) {}
+    text.erase(caret, end - caret);
+}
+void TextInput::Update() {
+    if (!(*focused == this)) return;
+    using Key = Input::Key;
+    const Input& input = Input::Instance();
+    const std::string before = text;
+    Type(input.typed);
+    if (input.Pressed(Key::Backspace)) Erase();
+    if (input.Pressed(Key::Left))
+        while (caret > 0 && Inside(text[--caret])) {}
+    if (input.Pressed(Key::Right) && caret < text.size())
+        while (++caret < text.size() && Inside(text[caret])) {}
+    if (auto call = onChange; call && text != before) call(text);
+
+    const bool touched = input.mousePressed ||
+                         std::ranges::any_of(input.touches, [](auto& t) { return t.phase == Touch::Phase::Began; });
+    if (input.Pressed(Key::Enter) || input.Pressed(Key::Back) || (touched && !Pressed())) *focused = nullptr;
+    if (auto call = onEnter; call && input.Pressed(Key::Enter)) call(text);
+}
+void TextInput::Draw(const Brush& brush) {
+    brush.Box(*style, Area());
+    const Rect line = Area().Inside(28, 0);
+    const bool typing = *focused == this;
+    if (text.empty() && !typing) return hint.Draw(brush, line);
+
+    // What is typed last stays in sight. It is shown as it is, whatever signs are in it.
+    const Brush::Clip clip(brush, Area().Inside(20, 0));
+    const float before = Canvas::TextWidth(std::string_view(text).substr(0, caret), writing.size);
+    const float x = line.Left() - std::max(0.f, before - line.Width());
+    TextStyle written = writing;
+    written.align = TextStyle::Align::Left;
+    if (!text.empty()) brush.Text(text, {x, 0}, written);
+    if (typing && std::fmod(Time::UnscaledNow(), 1) < 0.6)
+        brush.Fill({{x + before + 2, 0}, {3, writing.size * 1.1f}}, writing.colour);
+}

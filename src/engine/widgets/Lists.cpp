@@ -1,0 +1,104 @@
+#include "engine/widgets/Lists.h"
+#include "engine/Time.h"
+
+void Grid::FitColumns(float width, float narrowest) {
+    columns = std::max(1, int((width + gap.x) / (narrowest + gap.x)));
+    cell.x = (width + gap.x) / float(columns) - gap.x;
+}
+void Grid::Reposition() {
+    std::vector<Object*> shown;
+    for (Object* child : GetObject().Children())
+        if (child->Active() && !child->Destroyed()) shown.push_back(child);
+    const int count = int(shown.size()), across = columns > 0 ? std::min(columns, count) : count;
+    const int down = across > 0 ? (count + across - 1) / across : 0;
+    const Vec2 before = size;
+    const auto length = [](float one, float between, int n) {
+        return n > 0 ? (one + between) * float(n) - between : 0;
+    };
+    size = {length(cell.x, gap.x, across), length(cell.y, gap.y, down)};
+    Object& object = GetObject();
+    object.SetPosition(object.Local().position + Vec3((size.x - before.x) / 2, (before.y - size.y) / 2));
+
+    for (int i = 0; i < count; ++i) {
+        const float x = float(i % across) * (cell.x + gap.x), y = float(i / across) * (cell.y + gap.y);
+        shown[std::size_t(i)]->SetPosition({(cell.x - size.x) / 2 + x, (size.y - cell.y) / 2 - y});
+    }
+    if (object.Parent())
+        if (Ref<ScrollView> view = object.Parent()->Get<ScrollView>()) view->Settle();
+}
+
+// ---- ScrollView
+
+Ref<Widget> ScrollView::Content() const {
+    const auto& children = GetObject().Children();
+    return children.empty() ? nullptr : children[0]->Get<Widget>();
+}
+float ScrollView::Hidden() const {
+    const Ref<Widget> content = Content();
+    if (!content) return 0;
+    return std::max(0.f, along == Along::Vertical ? content->size.y - size.y : content->size.x - size.x);
+}
+float ScrollView::Value() const {
+    const float hidden = Hidden();
+    return hidden > 0 ? std::clamp(position / hidden, 0.f, 1.f) : 0;
+}
+void ScrollView::MoveTo(float to) {
+    const Ref<Widget> content = Content();
+    if (!content) return;
+    const bool moved = std::exchange(position, to) != to;
+    const Vec2 room = (size - content->size) * 0.5f;
+    Object& object = content->GetObject();
+    const Vec3 place = along == Along::Vertical ? Vec3(0, room.y + position) : Vec3(-room.x - position, 0);
+    if (!(object.Local().position == place)) object.SetPosition(place);
+    if (auto call = onMove; call && moved) call();
+}
+void ScrollView::Reveal(const Widget& widget) {
+    const Ref<Widget> content = Content();
+    if (!content) return;
+    const Vec3 at = GetObject().World().In(widget.GetObject().World().position);
+    const bool upright = along == Along::Vertical;
+    const float half = (upright ? size.y - widget.size.y : size.x - widget.size.x) / 2, off = upright ? -at.y : at.x;
+    speed = 0;
+    MoveTo(std::clamp(position + off - std::clamp(off, -half, std::max(-half, half)), 0.f, Hidden()));
+}
+
+bool ScrollView::WantsDrag(Vec2 moved) const {
+    const bool mine =
+        along == Along::Vertical ? std::abs(moved.y) >= std::abs(moved.x) : std::abs(moved.x) >= std::abs(moved.y);
+    return mine && Hidden() > 0;
+}
+void ScrollView::Drag(Vec2 moved) {
+    const float by = along == Along::Vertical ? moved.y : -moved.x;
+    dragged = true;
+    speed = speed * 0.6f + by / Time::Step * 0.4f;
+    // Beyond the ends it follows only half.
+    const bool beyond = position < 0 || position > Hidden();
+    MoveTo(position + (beyond ? by / 2 : by));
+    TouchArea::Drag(moved);
+}
+void ScrollView::EndDrag() {
+    dragged = false;
+    TouchArea::EndDrag();
+}
+bool ScrollView::Wheel(float turned) {
+    if (Hidden() <= 0) return false;
+    speed -= turned * 1500;
+    return true;
+}
+void ScrollView::Update() {
+    // The speed of a finger that rests is forgotten.
+    if (dragged) {
+        speed *= 0.85f;
+        return;
+    }
+    const float hidden = Hidden(), end = std::clamp(position, 0.f, hidden);
+    if (position != end) {
+        speed = 0;
+        const float rest = end - position;
+        MoveTo(std::abs(rest) < 0.5f ? end : position + rest * 0.2f);
+    } else if (std::abs(speed) > 20) {
+        MoveTo(std::clamp(position + speed * Time::Step, -60.f, hidden + 60));
+        speed *= 0.94f;
+    } else
+        speed = 0;
+}

@@ -1,0 +1,55 @@
+#pragma once
+#include "engine/widgets/Touches.h"
+
+// Lays what it holds into equal cells, row by row, and grows from its upper left corner. Hidden children take no room.
+class Grid : public Widget {
+public:
+    Vec2 cell;
+    int columns = 1; // 0: all in one row
+    Vec2 gap{20, 20};
+
+    // As many columns as fit; what is left of the width goes to them.
+    void FitColumns(float width, float narrowest);
+    // Called after children came, went or changed their order.
+    void Reposition();
+    template <class W> void Sort(std::function<bool(const W&, const W&)> before) {
+        std::vector<Ref<W>> sorted;
+        for (Object* child : GetObject().Children())
+            if (Ref<W> widget = child->Get<W>()) sorted.push_back(widget);
+        std::ranges::stable_sort(sorted, [&](auto& a, auto& b) { return before(*a, *b); });
+        for (std::size_t i = 0; i < sorted.size(); ++i) sorted[i]->GetObject().SetOrder(i);
+        Reposition();
+    }
+};
+
+// A window on something longer, the first widget inside it. Fingers and wheel move it; it glides on and springs back.
+class ScrollView : public TouchArea {
+public:
+    enum class Along : std::uint8_t { Vertical, Horizontal };
+    explicit ScrollView(Along along = Along::Vertical) : along(along) {}
+
+    // From 0, the beginning, to 1.
+    float Value() const;
+    void SetValue(float value) { MoveTo(value * Hidden()); }
+    void ResetPosition() { MoveTo(0); }
+    // Moves as little as it takes to see a widget somewhere inside.
+    void Reveal(const Widget& widget);
+    // After the size of what it shows has changed.
+    void Settle() { MoveTo(std::clamp(position, 0.f, Hidden())); }
+    std::function<void()> onMove;
+
+    bool Clips() const override { return true; }
+    bool WantsDrag(Vec2 moved) const override;
+    void Drag(Vec2 moved) override;
+    void EndDrag() override;
+    bool Wheel(float turned) override;
+    void Update() override;
+
+private:
+    Ref<Widget> Content() const;
+    float Hidden() const; // the length that doesn't fit
+    void MoveTo(float to);
+    Along along;
+    float position = 0, speed = 0; // units from the beginning, and in a second
+    bool dragged = false;
+};

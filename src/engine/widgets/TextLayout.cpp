@@ -1,0 +1,258 @@
+#include "engine/widgets/TextLayout.h"
+
+namespace {
+// What can't be broken: a word with its blanks, a Chinese letter, a picture. Widths are those of letters 1 high.
+struct Piece {
+    std::string text, picture;
+    std::optional<Colour> colour;
+    int blanks = 0;
+    float width = 0; // without the blanks
+    bool mayBreak = false, newLine = false;
+};
+
+float Width(std::string_view text) {
+    constexpr float measured = 64; // large enough that rounding doesn't count
+    return text.empty() ? 0 : Canvas::TextWidth(text, measured) / measured;
+}
+
+// The length of a letter in bytes, and its code.
+std::pair<std::size_t, char32_t> Letter(std::string_view text) {
+    const auto byte = [&](std::size_t i) { return char32_t(std::uint8_t(text[i])); };
+    const char32_t first = byte(0);
+    const std::size_t length = first < 0x80 ? 1 : first < 0xE0 ? 2 : first < 0xF0 ? 3 : 4;
+    if (length == 1 || length > text.size()) return {1, first};
+    char32_t code = first & (0x7F >> length);
+    for (std::size_t i = 1; i < length; ++i) code = code << 6 | (byte(i) & 0x3F);
+    return {length, code};
+}
+// Chinese and Japanese break between any two letters; Korean has blanks.
+bool StandsAlone(char32_t c) {
+    return (c >= 0x2E80 && c < 0xA000) || (c >= 0xF900 && c < 0xFB00) || (c >= 0xFF00 && c < 0xFFF0) || c >= 0x20000;
+}
+bool NeverBegins(char32_t c) {
+    constexpr std::u32string_view signs =
+        U"、。，．！？：；）」』】〉》〕］｝ー…％ぁぃぅぇぉっゃゅょァィゥェォッャュョ";
+    return signs.find(c) != signs.npos;
+}
+bool NeverEnds(char32_t c) {
+    constexpr std::u32string_view signs = U"（「『【〈《〔［｛";
+    return signs.find(c) != signs.npos;
+}
+
+class Parser {
+public:
+    explicit Parser(std::string_view text) : rest(text) {}
+    std::vector<Piece> Take() {
+        while (!rest.empty())
+            if (!TakeBreak() && !TakeColour() && !TakePicture()) TakeLetter();
+        for (Piece& piece : pieces)
+            if (piece.picture.empty()) piece.width = Width(piece.text);
+        return std::move(pieces);
+    }
+
+private:
+    bool Skip(std::string_view word) {
+        if (!rest.starts_with(word)) return false;
+        rest.remove_prefix(word.size());
+        return true;
+    }
+    // Sheets keep line breaks as the two signs \ and n.
+    bool TakeBreak() {
+        if (!Skip("\n") && !Skip("\\n")) return false;
+        pieces.push_back({.newLine = true});
+        fresh = true;
+        return true;
+    }
+    bool TakeColour() {
+        if (Skip("[-]")) {
+            if (!colours.empty()) colours.pop_back();
+            return fresh = true;
+        }
+        if (Skip("[b]") || Skip("[/b]")) return true; // all of it is bold
+        const std::size_t end = rest.find(']');
+        if (rest[0] != '[' || (end != 7 && end != 9)) return false;
+        const std::string_view code = rest.substr(1, end - 1);
+        if (code.find_first_not_of("0123456789abcdefABCDEF") != code.npos) return false;
+        colours.push_back(Colour::Hex("#" + std::string(code)));
+        rest.remove_prefix(end + 1);
+        return fresh = true;
+    }
+    bool TakePicture() {
+        constexpr std::string_view begin = "<sprite name=";
+        const std::size_t end = rest.find('>');
+        if (!rest.starts_with(begin) || end == rest.npos) return false;
+        Begin(alone);
+        pieces.back().picture = rest.substr(begin.size(), end - begin.size());
+        rest.remove_prefix(end + 1);
+        fresh = true;
+        alone = neverEnds = false;
+        return true;
+    }
+    void TakeLetter() {
+        if (Skip(" ")) {
+            if (pieces.empty() || pieces.back().newLine) Begin(false);
+            ++pieces.back().blanks;
+            return;
+        }
+        const auto [length, code] = Letter(rest);
+        const bool byItself = StandsAlone(code);
+        if (fresh || byItself || alone || pieces.back().blanks > 0)
+            Begin((byItself || alone) && !neverEnds && !NeverBegins(code));
+        pieces.back().text += rest.substr(0, length);
+        rest.remove_prefix(length);
+        alone = byItself;
+        neverEnds = NeverEnds(code);
+    }
+    void Begin(bool mayBreak) {
+        const bool afterBlank = !pieces.empty() && pieces.back().blanks > 0;
+        pieces.push_back({.mayBreak = mayBreak || afterBlank});
+        if (!colours.empty()) pieces.back().colour = colours.back();
+        fresh = false;
+    }
+    std::string_view rest;
+    std::vector<Piece> pieces;
+    std::vector<Colour> colours;
+    bool fresh = true, alone = false, neverEnds = false;
+};
+
+// A word longer than a whole line breaks anywhere.
+std::vector<Piece> Broken(const Piece& piece) {
+    std::vector<Piece> letters;
+    for (std::string_view rest = piece.text; !rest.empty();) {
+        const std::size_t length = Letter(rest).first;
+        Piece& letter = letters.emplace_back(piece);
+        letter.text = rest.substr(0, length);
+        letter.width = Width(letter.text);
+        letter.mayBreak = letters.size() > 1 || piece.mayBreak;
+        rest.remove_prefix(length);
+        letter.blanks = rest.empty() ? piece.blanks : 0;
+    }
+    return letters;
+}
+
+class Wrapping {
+public:
+    // All measures are shares of the letters' size.
+    Wrapping(float width, float pictureSize) : width(width), pictureSize(pictureSize), blank(Width(" ")) {}
+
+    std::vector<TextLayout::Line> Take(const std::vector<Piece>& pieces) {
+        for (std::size_t i = 0; i < pieces.size();) {
+            if (pieces[i].newLine) {
+                NewLine();
+                ++i;
+                continue;
+            }
+            // Up to the next place where a line may end.
+            std::size_t end = i;
+            float word = 0;
+            do {
+                word += WidthOf(pieces[end]) + (end > i ? blank * float(pieces[end - 1].blanks) : 0);
+                ++end;
+            } while (end < pieces.size() && !pieces[end].mayBreak && !pieces[end].newLine);
+            if (x > 0 && x + word > width) NewLine();
+            for (; i < end; ++i)
+                if (word > width && pieces[i].picture.empty())
+                    for (const Piece& letter : Broken(pieces[i])) {
+                        if (x > 0 && x + letter.width > width) NewLine();
+                        Add(letter);
+                    }
+                else
+                    Add(pieces[i]);
+        }
+        return std::move(lines);
+    }
+
+private:
+    float WidthOf(const Piece& piece) const { return piece.picture.empty() ? piece.width : pictureSize; }
+    void NewLine() {
+        lines.emplace_back();
+        x = 0;
+    }
+    void Add(const Piece& piece) {
+        TextLayout::Line& line = lines.back();
+        auto& runs = line.runs;
+        const std::string blanks(std::size_t(piece.blanks), ' ');
+        const bool goesOn =
+            !runs.empty() && piece.picture.empty() && runs.back().picture.empty() && runs.back().colour == piece.colour;
+        if (goesOn)
+            runs.back().text += piece.text + blanks;
+        else
+            runs.push_back({piece.text + blanks, piece.picture, piece.colour, x});
+        x += WidthOf(piece);
+        line.width = x;
+        x += blank * float(piece.blanks);
+        runs.back().width = line.width - runs.back().x;
+    }
+    float width, pictureSize, blank, x = 0;
+    std::vector<TextLayout::Line> lines = std::vector<TextLayout::Line>(1);
+};
+} // namespace
+
+std::string TextLayout::Line::Text() const {
+    std::string all;
+    for (const Run& run : runs) all += run.picture.empty() ? run.text : "<" + run.picture + ">" + run.text;
+    return all.substr(0, all.find_last_not_of(' ') + 1);
+}
+Vec2 TextLayout::Extent() const {
+    float width = 0;
+    for (const Line& line : lines) width = std::max(width, line.width);
+    return {width, float(lines.size()) * size * LineHeight};
+}
+
+TextLayout::TextLayout(std::string_view text, float wanted, Vec2 room, float pictureSize) : size(wanted) {
+    const std::vector<Piece> pieces = Parser(text).Take();
+    const auto wrap = [&](float width) { lines = Wrapping(width, pictureSize).Take(pieces); };
+    constexpr float endless = 1e9f;
+    wrap(endless);
+    const float length = lines[0].width * wanted;
+    if (lines.size() == 1 && length * LeastShare <= room.x)
+        size = std::min(wanted, wanted * room.x / length);
+    else if (room.x > 0) {
+        const float least = std::min(wanted, std::max(LeastSize, wanted / 2));
+        const auto fits = [&] { return (float(lines.size() - 1) * LineHeight + 1) * size <= room.y; };
+        for (wrap(room.x / size); room.y > 0 && !fits() && size > least; wrap(room.x / size))
+            size = std::max(least, size - wanted / 20);
+    }
+    for (Line& line : lines) {
+        line.width *= size;
+        for (Run& run : line.runs) {
+            run.x *= size;
+            run.width *= size;
+        }
+    }
+}
+
+const TextLayout& Caption::Layout(Vec2 room) const {
+    Source source{text, style.size, pictureSize, room};
+    if (!(source == laidOut)) {
+        layout = TextLayout(text, style.size, room, pictureSize);
+        laidOut = std::move(source);
+    }
+    return layout;
+}
+void Caption::Draw(const Brush& brush, const Rect& area) const {
+    using Align = TextStyle::Align;
+    const TextLayout& laid = Layout(area.Size());
+    const float share = laid.size / style.size;
+    TextStyle written = style;
+    for (float* measure : {&written.size, &written.rimWidth, &written.drop}) *measure *= share;
+
+    const float step = laid.size * TextLayout::LineHeight;
+    float y = area.centre.y + step * float(laid.lines.size() - 1) / 2;
+    for (const TextLayout::Line& line : laid.lines) {
+        const float left = style.align == Align::Left    ? area.Left()
+                           : style.align == Align::Right ? area.Right() - line.width
+                                                         : area.centre.x - line.width / 2;
+        written.align = Align::Left;
+        for (const TextLayout::Run& run : line.runs) {
+            const float middle = left + run.x + run.width / 2;
+            if (!run.picture.empty()) {
+                brush.Picture(run.picture, {middle, y}, laid.size * pictureSize);
+                continue;
+            }
+            written.colour = run.colour.value_or(style.colour);
+            brush.Text(run.text, {left + run.x, y}, written);
+        }
+        y -= step;
+    }
+}

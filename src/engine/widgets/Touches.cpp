@@ -1,0 +1,142 @@
+#include "engine/widgets/Touches.h"
+#include "engine/Screen.h"
+#include "engine/Time.h"
+
+void TouchArea::AddClick(std::function<void()> call) {
+    onClick = [before = std::move(onClick), call = std::move(call)] {
+        if (before) before();
+        call();
+    };
+}
+// A handler may replace itself or end the widget, so it is called as a copy.
+void TouchArea::Press(bool down) {
+    if (auto call = onPress) call(down);
+}
+void TouchArea::Click() {
+    if (auto call = onClick) call();
+}
+void TouchArea::Drag(Vec2 moved) {
+    if (auto call = onDrag) call(moved);
+}
+void TouchArea::EndDrag() {
+    if (auto call = onDragEnd) call();
+}
+void TouchArea::OnDisable() {
+    if (pressed || dragged) Touches::Instance().Forget(*this);
+}
+
+// ---- Touches
+
+Touches::Hit Touches::Find(PixelPoint at) {
+    const std::vector<WidgetRoot::Seen> seen = WidgetRoot::AllSeen();
+    const auto hit = [&](std::size_t i) {
+        return Hit{seen[i].deaf ? nullptr : static_cast<TouchArea*>(seen[i].widget), true};
+    };
+    std::optional<std::size_t> beside;
+    float nearest = 0;
+    for (std::size_t i = seen.size(); i-- > 0;) {
+        const WidgetRoot::Seen& s = seen[i];
+        if (!dynamic_cast<TouchArea*>(s.widget) || !s.clip.Contains(at)) continue;
+        // What holds a small button gives way to it; another button doesn't.
+        if (s.Area().Contains(at)) return hit(beside && *beside < s.end ? *beside : i);
+        const float distance = (at - s.centre).Length();
+        if (distance <= SmallestReach / 2 * std::abs(s.unit.y) && (!beside || distance < nearest)) {
+            beside = i;
+            nearest = distance;
+        }
+    }
+    return beside ? hit(*beside) : Hit{};
+}
+
+Touches::Held* Touches::Get(int finger) {
+    const auto found = std::ranges::find_if(held, [&](const Held& h) { return h.finger == finger && !h.over; });
+    return found == held.end() ? nullptr : &*found;
+}
+bool Touches::Has(int finger) const {
+    return std::ranges::any_of(held, [&](const Held& h) { return h.finger == finger && h.taken; });
+}
+bool Touches::HasAny() const {
+    return std::ranges::any_of(held, &Held::taken);
+}
+
+void Touches::Begin(int finger, PixelPoint at) {
+    const Hit hit = Find(at);
+    held.push_back({finger, hit.taken, hit.area, {}, at, at});
+    if (!hit.area) return;
+    hit.area->pressed = true;
+    Guarded("TouchArea.Press", [&] { hit.area->Press(true); });
+}
+void Touches::Move(int finger, PixelPoint to) {
+    Held* touch = Get(finger);
+    if (!touch || touch->last == to) return;
+    const float unit = Screen::UIHeight / float(Screen::Instance().height);
+    const Vec2 sofar = to - touch->start, moved = to - touch->last;
+    if (!touch->dragged && touch->area && sofar.Length() >= DragDistance * Screen::Instance().dpi) {
+        Ref<TouchArea> taker = touch->area;
+        while (taker && !(taker->Enabled() && taker->WantsDrag(sofar))) {
+            Object* outside = taker->GetObject().Parent();
+            taker = outside ? outside->GetInParents<TouchArea>() : nullptr;
+        }
+        if (taker) {
+            const Ref<TouchArea> before = std::exchange(touch->area, taker);
+            touch->dragged = taker;
+            taker->dragged = true;
+            if (!(before == taker)) {
+                before->pressed = false;
+                Guarded("TouchArea.Press", [&] { before->Press(false); });
+            }
+        }
+    }
+    // The list may have changed in the call.
+    touch = Get(finger);
+    if (!touch) return;
+    touch->last = to;
+    if (const Ref<TouchArea> taker = touch->dragged) Guarded("TouchArea.Drag", [&] { taker->Drag(moved * unit); });
+}
+void Touches::End(int finger, PixelPoint at, bool click) {
+    Held* found = Get(finger);
+    if (!found) return;
+    found->over = true;
+    const Held touch = *found;
+    if (!touch.area) return;
+    const bool wasPressed = std::exchange(touch.area->pressed, false);
+    if (wasPressed) Guarded("TouchArea.Press", [&] { touch.area->Press(false); });
+    if (touch.dragged) {
+        touch.dragged->dragged = false;
+        Guarded("TouchArea.EndDrag", [&] { touch.dragged->EndDrag(); });
+    } else if (click && touch.area && Find(at).area == touch.area)
+        Guarded("TouchArea.Click", [&] { touch.area->Click(); });
+}
+// The widget is going: what was begun with it ends now.
+void Touches::Forget(TouchArea& area) {
+    for (Held& touch : held)
+        if (touch.area == &area || touch.dragged == &area) touch.area = touch.dragged = nullptr;
+    if (std::exchange(area.pressed, false)) Guarded("TouchArea.Press", [&] { area.Press(false); });
+    if (std::exchange(area.dragged, false)) Guarded("TouchArea.EndDrag", [&] { area.EndDrag(); });
+}
+void Touches::Turn(float wheel, PixelPoint at) {
+    Ref<TouchArea> area = Find(at).area;
+    while (area && !area->Wheel(wheel)) {
+        Object* outside = area->GetObject().Parent();
+        area = outside ? outside->GetInParents<TouchArea>() : nullptr;
+    }
+}
+
+void Touches::Step() {
+    if (std::exchange(lastStep, Time::Instance().frame) == Time::Instance().frame) return;
+    std::erase_if(held, &Held::over);
+    const Input& input = Input::Instance();
+    for (const Touch& touch : std::vector(input.touches)) {
+        if (!Get(touch.finger)) Begin(touch.finger, touch.position);
+        Move(touch.finger, touch.position);
+        if (touch.phase == Touch::Phase::Ended || touch.phase == Touch::Phase::Cancelled)
+            End(touch.finger, touch.position, touch.phase == Touch::Phase::Ended);
+    }
+    // On a screen that is touched, the system moves a mouse along with the first finger.
+    if (input.touches.empty()) {
+        if (input.mousePressed) Begin(Mouse, input.mouse);
+        Move(Mouse, input.mouse);
+        if (input.mouseReleased || !input.mouseDown) End(Mouse, input.mouse, input.mouseReleased);
+    }
+    if (input.wheel != 0) Turn(input.wheel, input.mouse);
+}

@@ -1,0 +1,70 @@
+#pragma once
+#include "engine/Input.h"
+#include "engine/widgets/Widget.h"
+
+// A place that can be touched; it shows nothing. The front-most one takes the touch and keeps it until the finger is
+// lifted. Disabled, it lets touches through.
+class TouchArea : public Widget {
+public:
+    std::function<void()> onClick;
+    std::function<void(bool down)> onPress;
+    std::function<void(Vec2 moved)> onDrag; // in units
+    // Comes after every drag, wherever the finger is lifted, and also when the widget goes before that.
+    std::function<void()> onDragEnd;
+    // One more call, after what is there.
+    void AddClick(std::function<void()> call);
+    bool Pressed() const { return pressed; }
+
+    // What fingers do to it. Kinds of widgets add to these.
+    virtual void Press(bool down);
+    virtual void Click();
+    virtual bool WantsDrag(Vec2 moved) const { return bool(onDrag); }
+    virtual void Drag(Vec2 moved);
+    virtual void EndDrag();
+    virtual bool Wheel(float turned) { return false; }
+    void OnDisable() override;
+
+private:
+    friend class Touches;
+    bool pressed = false, dragged = false;
+};
+
+// Brings fingers, mouse and wheel to the widgets, once a frame, before anything in the world looks at them.
+class Touches : public Singleton<Touches> {
+public:
+    static constexpr int Mouse = -1;
+    // Nobody hits a small button exactly: so much around its middle counts, unless something else is there.
+    static constexpr float SmallestReach = 96;
+    // How far a finger moves until it drags, in inches.
+    static constexpr float DragDistance = 0.1f;
+
+    void Step();
+    // Whether a widget took this finger, so that it is none of the world's business.
+    bool Has(int finger) const;
+    bool HasAny() const;
+    // Whether a touch there would be taken.
+    static bool Covers(PixelPoint at) { return Find(at).taken; }
+
+private:
+    friend class TouchArea;
+    struct Hit {
+        Ref<TouchArea> area; // none when it hears of no touch
+        bool taken = false;
+    };
+    struct Held {
+        int finger;
+        bool taken;
+        Ref<TouchArea> area, dragged;
+        PixelPoint start, last;
+        bool over = false; // listed until the next step, like the touch itself
+    };
+    static Hit Find(PixelPoint at);
+    Held* Get(int finger);
+    void Begin(int finger, PixelPoint at);
+    void Move(int finger, PixelPoint to);
+    void End(int finger, PixelPoint at, bool click);
+    void Forget(TouchArea& area);
+    void Turn(float wheel, PixelPoint at);
+    std::vector<Held> held;
+    std::uint64_t lastStep = 0;
+};

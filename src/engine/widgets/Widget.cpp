@@ -1,0 +1,158 @@
+#include "engine/widgets/Widget.h"
+#include "engine/Screen.h"
+#include "engine/widgets/Brush.h"
+#include "engine/widgets/Touches.h"
+
+namespace {
+using Seen = WidgetRoot::Seen;
+PerRun<std::vector<WidgetRoot*>> roots; // from back to front
+
+// A name that no other picture of this run has.
+std::string NewPicture() {
+    static const PerRun<int> count;
+    return "widgets " + std::to_string(++*count);
+}
+
+Bounds Common(const Bounds& a, const Bounds& b) {
+    const Vec2 low{std::max(a.Left(), b.Left()), std::max(a.Bottom(), b.Bottom())};
+    const Vec2 high{std::max(low.x, std::min(a.Right(), b.Right())), std::max(low.y, std::min(a.Top(), b.Top()))};
+    return Bounds::Between(low, high);
+}
+bool Meet(const Bounds& a, const Bounds& b) {
+    return std::abs(a.centre.x - b.centre.x) < a.extents.x + b.extents.x &&
+           std::abs(a.centre.y - b.centre.y) < a.extents.y + b.extents.y;
+}
+
+struct Walk {
+    const WidgetRoot& root;
+    std::vector<Seen>& seen;
+
+    void Enter(Object& object, Bounds clip, bool deaf, float sunk) {
+        if (!object.Active() || object.Destroyed()) return;
+        const std::size_t index = seen.size();
+        const Ref<Widget> widget = object.Get<Widget>();
+        if (widget && widget->Enabled()) {
+            const Place& place = object.World();
+            const float unit = root.PixelsPerUnit();
+            seen.push_back(
+                {widget.Get(), root.ToPixels(place.position.XY()) + Vec2{0, -sunk}, place.scale * unit, clip, deaf, 0});
+            if (widget->Clips()) clip = Common(clip, seen.back().Area());
+            deaf = deaf || widget->Deaf();
+            sunk += widget->Sink() * std::abs(seen.back().unit.y);
+        }
+        for (Object* child : object.Children()) Enter(*child, clip, deaf, sunk);
+        if (widget && widget->Enabled()) seen[index].end = seen.size();
+    }
+};
+
+class Drawing {
+public:
+    Drawing(Canvas& canvas, const std::vector<Seen>& seen) : canvas(canvas), seen(seen) {}
+    ~Drawing() { SetClip(nullptr); }
+
+    void Draw(std::size_t from, std::size_t to) {
+        for (std::size_t i = from; i < to;) i = DrawOne(i);
+    }
+
+private:
+    std::size_t DrawOne(std::size_t i) {
+        const Seen& s = seen[i];
+        auto* panel = dynamic_cast<Panel*>(s.widget);
+        if (!panel || panel->motion == Panel::Motion{}) {
+            DrawAlone(s);
+            return i + 1;
+        }
+        SetClip(nullptr);
+        const Panel::Motion& motion = panel->motion;
+        const Vec2 shift{motion.shift.x * s.unit.x, motion.shift.y * s.unit.y};
+        canvas.DrawTogether(
+            panel->picture,
+            [&] {
+                DrawAlone(s);
+                Draw(i + 1, s.end);
+                SetClip(nullptr);
+            },
+            s.centre, motion.scale, shift, motion.alpha);
+        return s.end;
+    }
+    void DrawAlone(const Seen& s) {
+        // Shadows and ribbons reach over the edge.
+        constexpr float reach = 80;
+        Bounds area = s.Area();
+        area.extents += Vec2{reach, reach} * std::abs(s.unit.y);
+        const Place& place = s.widget->GetObject().World();
+        if (!Meet(area, s.clip) || place.alpha <= 0) return;
+        SetClip(&s.clip);
+        Guarded("Widget.Draw", [&] { s.widget->Draw(Brush(canvas, s.centre, s.unit, place.alpha, place.angle)); });
+    }
+    void SetClip(const Bounds* area) {
+        const Bounds whole = Bounds::Between({}, {float(canvas.Width()), float(canvas.Height())});
+        const std::optional<Bounds> wanted = area && !(*area == whole) ? std::optional(*area) : std::nullopt;
+        if (wanted == clip) return;
+        if (clip) canvas.PopClip();
+        if (wanted) canvas.PushClip(*wanted);
+        clip = wanted;
+    }
+    Canvas& canvas;
+    const std::vector<Seen>& seen;
+    std::optional<Bounds> clip;
+};
+
+// The front-most picture of the scene that the canvas has, as its place in the list.
+std::optional<std::size_t> KeptScene(const Canvas& canvas, const std::vector<Seen>& seen) {
+    for (std::size_t i = seen.size(); i-- > 0;)
+        if (auto* behind = dynamic_cast<Backdrop*>(seen[i].widget); behind && canvas.HasBehind(behind->picture))
+            return i;
+    return {};
+}
+} // namespace
+
+void Widget::Put(const Rect& at) {
+    GetObject().SetPosition(Vec3(at.centre));
+    size = at.Size();
+}
+
+WidgetRoot& WidgetRoot::OnScreen(std::string name, int layer) {
+    Object& object = Scene::Instance().Create(std::move(name));
+    object.SetScale(2 / Screen::UIHeight);
+    return object.Add<WidgetRoot>(Space::Screen, layer);
+}
+PixelPoint WidgetRoot::ToPixels(Vec2 point) const {
+    return space == Space::Screen ? Screen::ToPixels(UIPoint(point)) : View::ToPixels(WorldPoint(point));
+}
+float WidgetRoot::PixelsPerUnit() const {
+    return space == Space::Screen ? float(Screen::Instance().height) / 2 : View::PixelsPerUnit();
+}
+
+void WidgetRoot::OnEnable() {
+    const auto inFront = [&](const WidgetRoot* other) { return other->layer > layer; };
+    roots->insert(std::ranges::find_if(*roots, inFront), this);
+}
+void WidgetRoot::OnDisable() {
+    std::erase(*roots, this);
+}
+void WidgetRoot::Update() {
+    Touches::Instance().Step();
+}
+
+std::vector<Seen> WidgetRoot::AllSeen() {
+    const Screen& screen = Screen::Instance();
+    const Bounds whole = Bounds::Between({}, {float(screen.width), float(screen.height)});
+    std::vector<Seen> seen;
+    for (const WidgetRoot* root : *roots) Walk{*root, seen}.Enter(root->GetObject(), whole, false, 0);
+    return seen;
+}
+void WidgetRoot::DrawAll(Canvas& canvas) {
+    const std::vector<Seen> seen = AllSeen();
+    Drawing(canvas, seen).Draw(KeptScene(canvas, seen).value_or(0), seen.size());
+}
+bool WidgetRoot::HidesWorld(const Canvas& canvas) {
+    return KeptScene(canvas, AllSeen()).has_value();
+}
+
+Panel::Panel() : picture(NewPicture()) {}
+
+Backdrop::Backdrop(Colour veil) : picture(NewPicture()), veil(veil) {}
+void Backdrop::Draw(const Brush& brush) {
+    brush.canvas.DrawBehind(picture, veil);
+}

@@ -1,0 +1,23 @@
+#pragma once
+#include "ui/PopupUIBase.h"
+
+// Pages for whoever makes or tests the game. The key of the console lists them; each is also opened by its name.
+class DevPages : public Singleton<DevPages> {
+public:
+    // The page fills the container, in which it lies around the middle of the screen.
+    using Build = std::function<void(Panel& container, Rect room)>;
+    static void Add(std::string name, Build build);
+    // An empty name opens the list; so does one that no page has.
+    static void Open(const std::string& name = {});
+    // The list comes, or what is open of all this goes.
+    static void Toggle();
+
+private:
+    friend class UIPanel_DevPages;
+    std::vector<std::pair<std::string, Build>> pages;
+};
+
+class UIPanel_DevPages : public PopupUIBase {
+public:
+    void InitPanel() override;
+};

@@ -1,0 +1,216 @@
+#include "ui/Parts.h"
+#include "engine/drawing/Raster.h"
+
+namespace {
+using Align = TextStyle::Align;
+constexpr Colour Between(Colour a, Colour b, float share) {
+    return {a.r + (b.r - a.r) * share, a.g + (b.g - a.g) * share, a.b + (b.b - a.b) * share};
+}
+std::string Named(const char* what, Look look) {
+    return what + std::to_string(int(look));
+}
+// A soft light behind a picture.
+void DrawGlow(const Brush& brush, Vec2 at, float size) {
+    brush.Baked("glow", {at, {size, size}}, [](Raster& on) {
+        const float side = float(on.Width());
+        on.Draw(Figure::Ellipse({side / 2, side / 2}, {side * 0.68f, side * 0.68f}), Rgb(0xFFE3A8, 0.9f));
+        on.Blur(side * 0.09f);
+    });
+}
+} // namespace
+
+// ---- Ribbon
+
+Ribbon::Ribbon(Look look, std::string text) : look(look) {
+    caption.text = std::move(text);
+    caption.style = Skin::Light(Skin::Heading, look);
+}
+void Ribbon::Draw(const Brush& brush) {
+    constexpr float tail = 62, under = 46, drop = 16, fold = 22;
+    const BoxStyle& colours = Skin::Style(look);
+    for (const float side : {-1.f, 1.f}) {
+        const Vec2 end{side * (size.x / 2 + (tail - under) / 2), -drop};
+        brush.Baked(Named(side < 0 ? "ribbon left " : "ribbon right ", look), {end, {tail + under, Height + 8}},
+                    [&](Raster& on) {
+                        const float w = float(on.Width()), h = float(on.Height()), edge = h / 25;
+                        const float in = side < 0 ? w : 0, out = side < 0 ? edge : w - edge;
+                        const float notch = out - side * w * fold / (tail + under);
+                        const Figure shape =
+                            Figure::Polygon({{in, edge}, {out, edge}, {notch, h / 2}, {out, h - edge}, {in, h - edge}});
+                        on.Draw(shape.Grown(edge), colours.line);
+                        on.Draw(shape, Between(colours.faceBelow, colours.line, 0.3f));
+                    });
+    }
+    BoxStyle plate = colours;
+    plate.radius = 22;
+    plate.lipHeight = 7;
+    plate.gloss = 0.22f;
+    plate.shadowDrop = 8;
+    brush.Box(plate, Area());
+    caption.Draw(brush, Area().Moved(0, 4).Inside(30, 12));
+}
+
+// ---- PushButton, CloseButton
+
+PushButton::PushButton(Look look, std::string text, float letters) : look(look), letters(letters) {
+    caption.text = std::move(text);
+}
+void PushButton::Awake() {
+    if (letters == 0) letters = size.y * 0.4f;
+    SetLook(look);
+}
+void PushButton::SetLook(Look to) {
+    look = to;
+    style = &Skin::Style(to);
+    caption.style = Skin::Light(letters, to);
+}
+
+CloseButton::CloseButton() {
+    style = &Skin::Style(Look::Coral);
+}
+void CloseButton::Draw(const Brush& brush) {
+    Button::Draw(brush);
+    brush.Baked("cross", {{0, 5 - Sink()}, {44, 44}}, [](Raster& on) {
+        const float side = float(on.Width()), middle = side / 2;
+        const auto bar = [&](float turn) {
+            return Figure::Box({middle, middle}, {side * 0.86f, side * 0.23f}, side * 0.09f).Turned(turn);
+        };
+        const Colour rim = Skin::Light(1, Look::Coral).rim;
+        for (const float turn : {45.f, -45.f}) on.Draw(bar(turn).Grown(side * 0.057f), rim);
+        for (const float turn : {45.f, -45.f}) on.Draw(bar(turn), Skin::White);
+    });
+}
+
+// ---- Dot, Plate
+
+void Dot::Draw(const Brush& brush) {
+    if (text.empty()) return;
+    brush.Box(Skin::Style(Look::Dot), Area().Middle(Side, Side));
+    brush.Text(text, {0, 1}, Skin::Plain(Skin::Note));
+}
+
+Plate::Plate(std::string text) {
+    caption.text = std::move(text);
+    caption.style = Skin::Plain(Skin::Tiny);
+}
+void Plate::Draw(const Brush& brush) {
+    if (caption.text.empty()) return;
+    brush.Box(Skin::Style(Look::Tip), Area());
+    caption.Draw(brush, Area().Inside(12, 0));
+}
+
+// ---- Tab
+
+Tab::Tab(std::string text) {
+    caption.text = std::move(text);
+    caption.pictureSize = 2;
+    SetOn(false);
+}
+void Tab::SetOn(bool to) {
+    on = to;
+    caption.style = Skin::Dark(30, Align::Centre, on ? Skin::Ink : Rgb(0x8A5A38));
+}
+void Tab::SetDot(std::string text) {
+    if (!dot) dot = Add<Dot>("dot", {{size.x / 2 - 14, size.y / 2 - 12}, {Dot::Side, Dot::Side}});
+    dot->Set(std::move(text));
+}
+void Tab::Draw(const Brush& brush) {
+    const Rect face = on ? Area() : Area().AtBottom(size.y - 8);
+    brush.Box(Skin::Style(on ? Look::TabOn : Look::Tab), face);
+    caption.Draw(brush, face.Moved(0, 8).Inside(15, 12));
+}
+
+// ---- RoundButton, Counter
+
+RoundButton::RoundButton(std::string picture, std::string name) : picture(std::move(picture)) {
+    style = &Skin::Style(Look::Round);
+    caption.text = std::move(name);
+    caption.style = Skin::OverMap(25);
+}
+void RoundButton::SetDot(std::string text) {
+    if (!dot) dot = Add<Dot>("dot", {{size.x * 0.36f, size.x * 0.38f}, {Dot::Side, Dot::Side}});
+    dot->Set(std::move(text));
+}
+void RoundButton::SetClock(std::string text) {
+    if (!clock) clock = Add<Plate>("clock", {{0, -size.y / 2 - 4}, {112, Plate::Height}});
+    clock->SetText(std::move(text));
+}
+void RoundButton::Draw(const Brush& brush) {
+    // The name stands below the face, so it isn't the button's to draw.
+    const std::string name = std::exchange(caption.text, {});
+    Button::Draw(brush);
+    caption.text = name;
+    brush.Picture(picture, {0, 5 - Sink()}, size.y * 0.7f);
+    if (!name.empty()) caption.Draw(brush, {{0, 2 - size.y / 2}, {size.x + 20, 30}});
+}
+
+Counter::Counter(std::string picture, bool plus) : picture(std::move(picture)), plus(plus) {
+    style = &Skin::Style(Look::Pill);
+    caption.style = Skin::Dark(Skin::Value);
+}
+void Counter::Draw(const Brush& brush) {
+    constexpr float side = 48, reach = 30;
+    brush.Box(*style, Area());
+    brush.Picture(picture, {8 - size.x / 2, 3}, 70);
+    Rect room = Area().Moved(0, 3).Inside(6, 4);
+    room.CutLeft(reach);
+    if (plus) {
+        const Rect button = room.CutRight(side).Middle(side, side).Moved(2, -2 - Sink());
+        BoxStyle leaf = Skin::Style(Look::Leaf);
+        leaf.radius = 18;
+        brush.Box(leaf, button);
+        brush.Text("+", button.centre + Vec2{0, 4}, Skin::Light(38, Look::Leaf));
+    }
+    caption.Draw(brush, room);
+}
+
+// ---- ProgressBar
+
+ProgressBar::ProgressBar(Look look) : Bar(Skin::Style(Look::Well), Skin::Filling(look)) {}
+void ProgressBar::Awake() {
+    caption.style = Skin::OverMap(size.y * 0.62f);
+}
+
+Field::Field(std::string text) : TextInput(Skin::Style(Look::Field)) {
+    writing = Skin::Dark(30, Align::Left);
+    hint = {std::move(text), Skin::Dark(30, Align::Left, Skin::Quiet)};
+}
+
+// ---- GoodsCard
+
+GoodsCard::GoodsCard(std::string name, std::string picture, Look look)
+    : Pane(Skin::Style(look)), picture(std::move(picture)) {
+    this->name.text = std::move(name);
+    note.style = Skin::Dark(Skin::Tiny, Align::Right, Skin::Quiet);
+    SetLook(look);
+}
+void GoodsCard::SetLook(Look to) {
+    look = to;
+    style = &Skin::Style(to);
+    name.style = Skin::Dark(Skin::Body, Align::Centre, look == Look::CardOff ? Skin::Faint : Skin::Ink);
+}
+void GoodsCard::SetTag(std::string text, Look to) {
+    tag = std::move(text);
+    tagLook = to;
+}
+PushButton& GoodsCard::GetButton(Look face) {
+    if (!button) button = Add<PushButton>("btn", Rect{{0, 44 - size.y / 2}, {size.x - 36, 70}}, face, "", Skin::Value);
+    return *button;
+}
+void GoodsCard::Draw(const Brush& brush) {
+    Pane::Draw(brush);
+    Rect room = Area().Inside(12, 10);
+    if (!name.text.empty()) name.Draw(brush, room.CutTop(40));
+    if (button) room.CutBottom(66);
+    const bool locked = look == Look::CardOff;
+    const float side = std::min({138.f, room.Width(), room.Height()});
+    if (!locked) DrawGlow(brush, room.centre, side * 1.1f);
+    brush.Picture(picture, room.centre, side, locked ? Tint{.look = Tint::Look::Locked} : Tint{});
+    note.Draw(brush, room.AtBottom(30).Inside(6, 0));
+    if (tag.empty()) return;
+    BoxStyle plate = Skin::Style(tagLook);
+    plate.radius = 16;
+    const Rect at = {{34 - size.x / 2, size.y / 2 - 66}, {92, 44}};
+    brush.Box(plate, at);
+    brush.Text(tag, at.centre + Vec2{0, 3}, Skin::Light(Skin::Note, tagLook));
+}

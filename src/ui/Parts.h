@@ -1,0 +1,146 @@
+#pragma once
+#include "engine/widgets/Controls.h"
+#include "engine/widgets/Lists.h"
+#include "ui/Skin.h"
+
+// What every screen is composed of. A part is made by the widget that holds it, with its name, its place and its words:
+//     panel.Add<PushButton>("btn_OK", foot.AtRight(290), Look::Leaf, "OK").onClick = [this] { Take(); };
+// Texts may hold pictures, so a price is "<sprite name=icon_Coins>450".
+
+// The title on a window's upper edge, with its two tails.
+class Ribbon : public Widget {
+public:
+    static constexpr float Height = 92;
+    Caption caption;
+    Ribbon(Look look, std::string text);
+    void Draw(const Brush& brush) override;
+
+private:
+    Look look;
+};
+
+class PushButton : public Button {
+public:
+    // Letters 0.4 of its height, unless said otherwise.
+    PushButton(Look look, std::string text, float letters = 0);
+    void SetLook(Look to);
+    void Awake() override;
+
+private:
+    Look look;
+    float letters;
+};
+
+// The cross on a window's corner.
+class CloseButton : public Button {
+public:
+    static constexpr float Side = 80;
+    CloseButton();
+    void Draw(const Brush& brush) override;
+};
+
+// Says that something waits: "!" or a number. An empty text hides it.
+class Dot : public Widget {
+public:
+    static constexpr float Side = 38;
+    explicit Dot(std::string text = "!") : text(std::move(text)) {}
+    void Set(std::string to) { text = std::move(to); }
+    void Draw(const Brush& brush) override;
+
+private:
+    std::string text;
+};
+
+// A few words in a dark plate, as a clock's.
+class Plate : public Widget {
+public:
+    static constexpr float Height = 34;
+    explicit Plate(std::string text = {});
+    void SetText(std::string text) { caption.text = std::move(text); }
+    void Draw(const Brush& brush) override;
+
+private:
+    Caption caption;
+};
+
+// One of a window's pages. The inset below covers its foot.
+class Tab : public Button {
+public:
+    static constexpr float Height = 104;
+    explicit Tab(std::string text);
+    void SetOn(bool to);
+    bool On() const { return on; }
+    void SetDot(std::string text);
+    void Draw(const Brush& brush) override;
+
+private:
+    bool on = false;
+    Ref<Dot> dot;
+};
+
+// A picture on a round button, with its name over the lower edge, a dot, and a clock below.
+class RoundButton : public Button {
+public:
+    std::string picture;
+    explicit RoundButton(std::string picture, std::string name = {});
+    void SetDot(std::string text);
+    void SetClock(std::string text);
+    void Draw(const Brush& brush) override;
+
+private:
+    Ref<Dot> dot;
+    Ref<Plate> clock;
+};
+
+// How much there is of something, with its picture, and a plus where more can be had. All of it is one button.
+class Counter : public Button {
+public:
+    static constexpr float Height = 58;
+    std::string picture;
+    bool plus;
+    explicit Counter(std::string picture, bool plus = true);
+    void Draw(const Brush& brush) override;
+};
+
+// A bar in a button's colours.
+class ProgressBar : public Bar {
+public:
+    explicit ProgressBar(Look look = Look::Leaf);
+    void SetLook(Look look) { fill = &Skin::Filling(look); }
+    void Awake() override;
+};
+
+class VolumeSlider : public Slider {
+public:
+    VolumeSlider() : Slider(Skin::Style(Look::Well), Skin::Filling(Look::Sky), Skin::Style(Look::Round)) {}
+};
+class Switch : public Toggle {
+public:
+    static constexpr float Width = 108, Height = 52;
+    Switch() : Toggle(Skin::Style(Look::Well), Skin::Filling(Look::Leaf), Skin::Style(Look::Round)) {}
+};
+// To type into, with what stands there while it is empty.
+class Field : public TextInput {
+public:
+    static constexpr float Height = 86;
+    explicit Field(std::string hint);
+};
+
+// Something to look at, or to have: its name, its picture, a note, a button at the foot, a tag at the side.
+class GoodsCard : public Pane {
+public:
+    GoodsCard(std::string name, std::string picture, Look look = Look::Card);
+    Caption name, note;
+    std::string picture;
+    // Card, CardGold, CardPass or CardOff, which also greys what lies on it.
+    void SetLook(Look to);
+    void SetTag(std::string text, Look look = Look::Sun);
+    // Made when first asked for.
+    PushButton& GetButton(Look look = Look::Sun);
+    void Draw(const Brush& brush) override;
+
+private:
+    Look look, tagLook = Look::Sun;
+    std::string tag;
+    Ref<PushButton> button;
+};

@@ -1,0 +1,114 @@
+#include "ui/PartsPage.h"
+#include "ui/Toast.h"
+
+namespace {
+using Align = TextStyle::Align;
+
+Label& Write(Widget& in, const char* name, const Rect& at, std::string text, const TextStyle& style) {
+    Label& label = in.Add<Label>(name, at);
+    label.caption = {std::move(text), style};
+    return label;
+}
+
+void AddButtons(Widget& in, const Rect& room) {
+    struct Row {
+        Look look;
+        const char *name, *text;
+    };
+    constexpr Row rows[] = {
+        {Look::Leaf, "btn_Collect", "Collect"},
+        {Look::Sun, "btn_Price", "<sprite name=icon_Coins>450"},
+        {Look::Sky, "btn_Refresh", "<sprite name=icon_Crystals>Refresh"},
+        {Look::Grape, "btn_Pass", "<sprite name=icon_Pass>Pass"},
+        {Look::Coral, "btn_Delete", "Delete"},
+        {Look::Off, "btn_Locked", "<sprite name=icon_Lock>Lv 18"},
+    };
+    const std::vector<Rect> places = room.Columns(int(std::size(rows)), Skin::Cards);
+    for (std::size_t i = 0; i < places.size(); ++i)
+        in.Add<PushButton>(rows[i].name, places[i], rows[i].look, rows[i].text, 34).onClick = [text = rows[i].name] {
+            Toast::ShowScreenTipFlyTip(text, InfoTextColorID::Red, UILayer::MostTop);
+        };
+}
+
+void AddRows(Widget& in, const Rect& room) {
+    const char* const names[][3] = {{"Music", "icon_Mail", "Music"},
+                                    {"Notifications", "icon_Settings", "Notifications"},
+                                    {"Languages", "icon_Clock", "Русский  简体中文  日本語  한국어"}};
+    const std::vector<Rect> places = room.Rows(3, 16);
+    for (std::size_t i = 0; i < places.size(); ++i) {
+        Pane& row = in.Add<Pane>(names[i][0], places[i], Skin::Style(Look::Card));
+        Rect inside = row.Area().Moved(0, 3).Inside(22, 10);
+        row.Add<Sprite>("icon", inside.CutLeft(72, 16).Middle(72, 72), names[i][1]);
+        if (i == 0) row.Add<VolumeSlider>("slider", inside.CutRight(290, 30)).Set(0.6f);
+        if (i == 1) row.Add<Switch>("toggle", inside.CutRight(108, 30)).Set(true);
+        Write(row, "label", inside, names[i][2], Skin::Dark(Skin::Value, Align::Left));
+    }
+}
+
+void AddFieldAndBars(Widget& in, Rect room) {
+    const Rect line = room.CutTop(90, 30);
+    Field& field = in.Add<Field>("input", line, "Enter a gift code");
+    field.Add<PushButton>("btn_OK", Rect(line.Size()).Inside(12, 10).AtRight(144), Look::Leaf, "OK", 30);
+
+    Rect bars = room.CutLeft(room.Width() * 0.55f, 44);
+    in.Add<ProgressBar>("bar", bars.CutTop(44, 16), Look::Leaf).Set(0.4f, "40 / 100");
+    for (const auto& [look, value] : {std::pair(Look::Sky, 0.7f), {Look::Sun, 0.25f}, {Look::Grape, 0.55f}})
+        in.Add<ProgressBar>("bar", bars.CutTop(34, 16), look).Set(value);
+
+    Pane& tip = in.Add<Pane>("tip", room.CutTop(106, 40), Skin::Style(Look::Tip));
+    Write(tip, "label", tip.Area().AtTop(66).Inside(15, 0), "Merge 5, get 2", Skin::Plain(Skin::Body));
+    Write(tip, "label_Note", tip.Area().AtBottom(56).Inside(15, 0), "Hold to see the chain",
+          Skin::Plain(Skin::Tiny, Rgb(0xEBCFB2)));
+    Rect small = room.CutTop(52);
+    in.Add<Dot>("dot", small.CutLeft(48, 20), "3");
+    in.Add<Plate>("clock", small.CutLeft(124, 20).Middle(124, Plate::Height), "3h 12m");
+    in.Add<Sprite>("tick", small.CutLeft(50, 14), "icon_Tick");
+    in.Add<Sprite>("lock", small.CutLeft(50), "icon_Lock");
+}
+
+void AddShowcase(Widget& container, Rect place) {
+    Box& in = container.Add<Box>("inset", place, Skin::Style(Look::Inset));
+    // On a narrow screen all of it shrinks.
+    const float scale = std::min(1.f, place.Width() / 1700);
+    in.GetObject().SetScale(scale);
+    in.size = in.size * (1 / scale);
+    Rect room = in.Area().Inside(22, 16);
+    Write(in, "label_Note", room.CutBottom(50), "ink on light faces, white with a dark rim on colour",
+          Skin::Dark(26, Align::Left, Skin::Quiet));
+    struct Row {
+        Look look;
+        const char *name, *picture;
+    };
+    constexpr Row cards[] = {{Look::Card, "card", "B4"},
+                             {Look::CardGold, "ready", "CH1_A"},
+                             {Look::CardPass, "premium", "CR_A5"},
+                             {Look::CardOff, "locked", "A7"}};
+    for (const Row& row : cards)
+        in.Add<GoodsCard>(row.name, room.CutLeft(160, 16).Moved(0, -4), row.name, row.picture, row.look);
+
+    RoundButton& round =
+        in.Add<RoundButton>("btn_Market", room.CutLeft(150, 40).Middle(132, 132), "icon_Market", "Market");
+    round.SetDot("!");
+    Rect counters = room.CutLeft(222, 40);
+    counters.CutTop(26);
+    in.Add<Counter>("btn_Coins", counters.CutTop(Counter::Height, 26), "icon_Coins").SetText("12,480");
+    in.Add<Counter>("btn_Crystals", counters.CutTop(Counter::Height), "icon_Crystals").SetText("320");
+
+    Rect sizes = room.CutLeft(200, 20);
+    constexpr std::pair<const char*, float> letters[] = {
+        {"24 note", Skin::Note}, {"28 text", Skin::Body}, {"34 button", 34}, {"42 head", 42}};
+    for (const auto& [text, size] : letters) Write(in, "label", sizes.CutTop(52), text, Skin::Dark(size, Align::Left));
+    Write(in, "label", room.CutTop(90), "50 title", Skin::Light(Skin::Heading, Look::Coral));
+    Write(in, "label", room.CutTop(110), "64 prize", Skin::Light(Skin::Prize, Look::Sun));
+}
+} // namespace
+
+void BuildPartsPage(Panel& container, Rect room) {
+    room = room.Inside(20, 0);
+    AddButtons(container, room.CutTop(92, 30));
+    const Rect showcase = room.CutBottom(300, 30);
+    const std::vector<Rect> halves = room.Columns(2, 40);
+    AddRows(container, halves[0]);
+    AddFieldAndBars(container, halves[1]);
+    AddShowcase(container, showcase);
+}

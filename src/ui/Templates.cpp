@@ -1,0 +1,37 @@
+#include "ui/Templates.h"
+#include "engine/Drawable.h"
+#include "engine/widgets/Views.h"
+
+void Templates::Add(std::string name, Build build) {
+    if (!Instance().builds.emplace(name, std::move(build)).second)
+        throw std::logic_error("two templates are called " + name);
+}
+void Templates::AddFamily(std::function<Build(const std::string&)> find) {
+    Instance().families.push_back(std::move(find));
+}
+Templates::Build Templates::Find(const std::string& name) {
+    const Templates& all = Instance();
+    if (const auto found = all.builds.find(name); found != all.builds.end()) return found->second;
+    for (const auto& find : all.families)
+        if (Build build = find(name)) return build;
+    return {};
+}
+Ref<Object> Templates::Make(const std::string& name, Object* parent) {
+    const Build build = Find(name);
+    if (!build) return {};
+    return Scene::Instance().Instantiate([&]() -> Object& {
+        Object& object = Scene::Instance().Create(name, parent);
+        build(object);
+        return object;
+    });
+}
+
+Object& PrefabDB::InstantiatePrefab(const std::string& name, Object* parent) {
+    if (const Ref<Object> made = Templates::Make(name, parent)) return *made;
+    Log::Error("Could not find a prefab to load with the name [" + name + "]");
+    if (parent && parent->GetInParents<WidgetRoot>())
+        return Widget::Make<Sprite>(*parent, name, {138, 138}, name).GetObject();
+    Object& object = Scene::Instance().Create(name, parent);
+    object.Add<Picture>().name = name;
+    return object;
+}

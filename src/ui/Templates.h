@@ -1,0 +1,40 @@
+#pragma once
+#include "engine/Object.h"
+
+// The name of a class.
+template <class T> constexpr std::string_view TypeName() {
+    constexpr std::string_view all = __PRETTY_FUNCTION__; // ends in "T = Name]"
+    const std::size_t begin = all.find_last_of(" :") + 1;
+    return all.substr(begin, all.size() - begin - 1);
+}
+
+// What is made by name: panels, rows of lists, effects, things of the board. A template is code that fills an object.
+class Templates : public Singleton<Templates> {
+public:
+    using Build = std::function<void(Object&)>;
+    static void Add(std::string name, Build build);
+    // A component, under the name of its class.
+    template <class T> static void Add() {
+        Add(std::string(TypeName<T>()), [](Object& object) { object.Add<T>(); });
+    }
+    // For names that follow from data. Asked, in the order of adding, about names that stand nowhere else; gives an
+    // empty function for those that it doesn't know either.
+    static void AddFamily(std::function<Build(const std::string& name)> find);
+
+    static bool Has(const std::string& name) { return bool(Find(name)); }
+    // Made and awake, or none.
+    static Ref<Object> Make(const std::string& name, Object* parent = nullptr);
+
+private:
+    static Build Find(const std::string& name);
+    std::unordered_map<std::string, Build> builds;
+    std::vector<std::function<Build(const std::string&)>> families;
+};
+
+// The door through which the game makes things by name.
+class PrefabDB {
+public:
+    // Always makes something. What has no template is reported, and shown as a token with its name.
+    static Object& InstantiatePrefab(const std::string& name, Object* parent = nullptr);
+    static bool PrefabExists(const std::string& name) { return Templates::Has(name); }
+};

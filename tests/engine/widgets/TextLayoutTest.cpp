@@ -1,0 +1,62 @@
+#include "engine/widgets/TextLayout.h"
+
+namespace {
+std::string Laid(const TextLayout& layout) {
+    std::string all;
+    for (const auto& line : layout.lines) all += (all.empty() ? "" : "|") + line.Text();
+    return all;
+}
+
+TEST(TextLayout, BreaksWhereItsLanguageMay) {
+    GameRun run;
+    struct Case {
+        const char *text, *laid;
+        float width;
+    };
+    for (const auto& [text, laid, width] : std::initializer_list<Case>{
+             {"Merge three seeds", "Merge three seeds", 0},
+             {"Merge three seeds", "Merge|three|seeds", 95},
+             {"one\\ntwo\nthree", "one|two|three", 0},
+             {"Fallschirmspringer", "Fallschirms|pringer", 170},
+             {"合成三颗种子", "合成三|颗种子", 90},
+             {"合成三，颗种子", "合成|三，颗|种子", 90}, // no line begins with a comma
+             {"세 개를 합치기", "세 개를|합치기", 100},
+             {"", "", 50},
+         })
+        EXPECT_EQ(Laid(TextLayout(text, 30, {width, 0}, 1.35f)), laid) << text;
+}
+
+TEST(TextLayout, KeepsColoursAndPicturesInTheirPlace) {
+    GameRun run;
+    const TextLayout price("Pay [FF0000]now [00FF00]or[-] never[-] <sprite name=icon_Coins>45", 20, {}, 2);
+    ASSERT_EQ(price.lines.size(), 1u);
+    EXPECT_EQ(price.lines[0].Text(), "Pay now or never <icon_Coins>45");
+    const auto& runs = price.lines[0].runs;
+    ASSERT_EQ(runs.size(), 6u);
+    EXPECT_EQ(runs[0].colour, std::nullopt);
+    EXPECT_EQ(runs[1].colour, Colour::Hex("FF0000"));
+    EXPECT_EQ(runs[2].colour, Colour::Hex("00FF00"));
+    EXPECT_EQ(runs[3].colour, Colour::Hex("FF0000"));
+    EXPECT_EQ(runs[4].width, 40);
+    EXPECT_NEAR(runs[5].x, runs[4].x + 40, 0.01f);
+    // A price stays with its picture; what is no markup is text.
+    EXPECT_EQ(Laid(TextLayout("only <sprite name=icon_Coins>45", 20, {80, 0}, 2)), "only|<icon_Coins>45");
+    EXPECT_EQ(Laid(TextLayout("[Ben] <3 [12345] <sprite name=", 20, {}, 2)), "[Ben] <3 [12345] <sprite name=");
+}
+
+TEST(TextLayout, ShrinksToFourFifthsThenWraps) {
+    GameRun run;
+    const float width = TextLayout("Collect everything", 40, {}, 1).Extent().x;
+    const auto at = [&](float share, float height) {
+        return TextLayout("Collect everything", 40, {width * share, height}, 1);
+    };
+    EXPECT_EQ(at(1.1f, 60).size, 40);
+    EXPECT_NEAR(at(0.9f, 60).size, 36, 0.1f);
+    EXPECT_EQ(at(0.9f, 60).lines.size(), 1u);
+    EXPECT_EQ(Laid(at(0.7f, 100)), "Collect|everything");
+    EXPECT_EQ(at(0.7f, 100).size, 40);
+    // Too low for two such lines, and never too small to read.
+    EXPECT_LT(at(0.7f, 60).size, 40);
+    EXPECT_EQ(at(0.1f, 10).size, TextLayout::LeastSize);
+}
+} // namespace

@@ -1,0 +1,136 @@
+#include "engine/widgets/Finger.h"
+#include "engine/widgets/Lists.h"
+
+namespace {
+struct TouchesTest : testing::Test {
+    GameRun run;
+    Finger finger;
+    WidgetRoot& root = WidgetRoot::OnScreen("root", 0);
+    std::string heard;
+
+    TouchArea& Place(Object& in, const char* name, const Rect& at) {
+        TouchArea& area = Widget::Make<TouchArea>(in, name, at);
+        area.onClick = [=, this] { heard += std::string(name) + " "; };
+        area.onPress = [=, this](bool down) { heard += down ? "(" : ")"; };
+        return area;
+    }
+    std::string Heard() { return std::exchange(heard, {}); }
+};
+
+TEST_F(TouchesTest, TheFrontMostTakesTheTouchAndKeepsIt) {
+    TouchArea& back = Place(root.GetObject(), "back", {400, 400});
+    TouchArea& front = Place(root.GetObject(), "front", {{150, 0}, {100, 400}});
+    finger.Tap({-50, 0});
+    finger.Tap({150, 0});
+    EXPECT_EQ(Heard(), "()back ()front ");
+    // Lifted elsewhere, it is no click; and nobody else hears of it.
+    finger.Press({150, 0});
+    finger.Lift({-100, 0});
+    EXPECT_EQ(Heard(), "()");
+    // One that is disabled or hidden lets touches through.
+    front.SetEnabled(false);
+    finger.Tap({150, 0});
+    back.Show(false);
+    finger.Tap({150, 0});
+    EXPECT_EQ(Heard(), "()back ");
+    EXPECT_FALSE(Touches::Covers(PixelPoint(640, 360)));
+}
+
+TEST_F(TouchesTest, WhatIsTakenIsNotTheWorldsUntilTheFingerIsGone) {
+    Panel& panel = Widget::Make<Panel>(root.GetObject(), "panel", {400, 400});
+    Place(panel.GetObject(), "button", {100, 100});
+    finger.Press({0, 0});
+    EXPECT_TRUE(Touches::Instance().Has(0));
+    finger.Lift();
+    EXPECT_TRUE(Touches::Instance().Has(0)) << "the world still sees the touch end";
+    finger.Press({300, 0});
+    EXPECT_FALSE(Touches::Instance().Has(0));
+    finger.Lift();
+    Heard();
+    // A panel on its way out hears nothing more, and still covers what is behind.
+    panel.deaf = true;
+    finger.Press({0, 0});
+    EXPECT_TRUE(Touches::Instance().Has(0));
+    EXPECT_EQ(Heard(), "");
+}
+
+TEST_F(TouchesTest, ASmallButtonIsHitBesideItUnlessSomethingElseIsThere) {
+    TouchArea& window = Place(root.GetObject(), "window", {800, 800});
+    Place(window.GetObject(), "small", {40, 40});
+    Place(window.GetObject(), "other", {{60, 0}, {60, 60}});
+    finger.Tap({-40, 0}); // inside the window only
+    finger.Tap({35, 0});  // on the other one's edge
+    finger.Tap({-60, 0});
+    EXPECT_EQ(Heard(), "()small ()other ()window ");
+}
+
+TEST_F(TouchesTest, ADragAlwaysEnds) {
+    TouchArea& area = Place(root.GetObject(), "area", {200, 200});
+    Vec2 moved;
+    area.onDrag = [&](Vec2 by) { moved += by; };
+    area.onDragEnd = [this] { heard += "end "; };
+    finger.Press({0, 0});
+    finger.Move({4, 0}); // a finger trembles
+    EXPECT_EQ(moved, Vec2());
+    finger.Move({300, 30});
+    finger.Lift({900, 30});
+    EXPECT_NEAR(moved.x, 896, 0.1f);
+    EXPECT_EQ(Heard(), "()end ");
+
+    const auto drag = [&] {
+        finger.Press({0, 0});
+        finger.Move({50, 0});
+        Heard();
+    };
+    drag();
+    area.Show(false);
+    EXPECT_EQ(Heard(), ")end ");
+    finger.Lift();
+    EXPECT_EQ(Heard(), "");
+    area.Show(true);
+    drag();
+    Scene::Instance().Destroy(area.GetObject());
+    Finger::Wait(1);
+    EXPECT_EQ(Heard(), ")end ");
+}
+
+TEST_F(TouchesTest, AScrollViewTakesOverFromItsButtonsAndClipsThem) {
+    ScrollView& view = Widget::Make<ScrollView>(root.GetObject(), "view", {200, 300});
+    Grid& grid = view.Add<Grid>("grid", Rect());
+    grid.cell = {200, 100};
+    grid.gap = {};
+    for (const char* name : {"a", "b", "c", "d", "e", "f"}) Place(grid.GetObject(), name, grid.cell);
+    grid.Reposition();
+    finger.Tap({0, 100});
+    finger.Tap({0, 160});  // beyond the view's edge, where nothing is
+    finger.Tap({0, -200}); // on "d", which can't be seen
+    EXPECT_EQ(Heard(), "()a ");
+
+    finger.Press({0, -100});
+    finger.Move({0, -60});
+    EXPECT_EQ(Heard(), "()") << "the button is let go";
+    finger.Move({0, 100});
+    Finger::Wait(30); // the finger rests, so nothing glides on
+    finger.Lift();
+    EXPECT_NEAR(view.Value(), 200 / 300.f, 0.01f);
+    Heard();
+    finger.Tap({0, 100});
+    EXPECT_EQ(Heard(), "()c ");
+
+    // Pulled over its end it springs back.
+    finger.Press({0, 0});
+    finger.Move({0, 500});
+    finger.Lift();
+    Finger::Wait(60);
+    EXPECT_EQ(view.Value(), 1);
+    // A widget somewhere inside is brought into view, by as little as it takes.
+    view.Reveal(*grid.GetObject().Children()[1]->Get<TouchArea>());
+    EXPECT_NEAR(view.Value(), 100 / 300.f, 0.01f);
+    // When the content shrinks, what is left is in view.
+    for (int i = 1; i < 6; ++i) grid.GetObject().Children()[std::size_t(i)]->SetActive(false);
+    grid.Reposition();
+    Heard();
+    finger.Tap({0, 100});
+    EXPECT_EQ(Heard(), "()a ");
+}
+} // namespace

@@ -1,0 +1,167 @@
+#include "engine/widgets/Finger.h"
+#include "ui/DevPages.h"
+#include "ui/Install.h"
+#include "ui/Parts.h"
+#include "ui/Toast.h"
+#include "ui/UIManager.h"
+
+namespace {
+PerRun<std::string> hooks;
+
+struct Noted : PopupUIBase {
+    void InitPanel() override {
+        AddWindow({800, 600}, Look::Leaf, "Title");
+        *hooks += PrefabName() + ":init";
+    }
+    void OnRefresh() override { *hooks += " refresh"; }
+    void OnShowBegin() override { *hooks += " show"; }
+    void OnOpened() override { *hooks += " opened"; }
+    void OnShowEnd() override { *hooks += " shown"; }
+    void OnHideBegin() override { *hooks += " hide"; }
+    void OnHideEnd() override { *hooks += " hidden"; }
+    void OnRemove() override { *hooks += " remove"; }
+};
+struct UIPanel_A : Noted {};
+struct UIPanel_B : Noted {};
+struct UIPanel_Slow : Noted {
+    void InitPanel() override {
+        Noted::InitPanel();
+        SetTweenTime(UITweenSpeed::Slow);
+    }
+};
+
+struct PanelsTest : testing::Test {
+    GameRun run;
+    Finger finger;
+    PanelsTest() {
+        InstallUI();
+        Templates::Add<UIPanel_A>();
+        Templates::Add<UIPanel_B>();
+        Templates::Add<UIPanel_Slow>();
+    }
+    std::string Hooks() { return std::exchange(*hooks, {}); }
+    static std::string Open() {
+        std::string names;
+        for (const auto& panel : UIManager::OpenPanels())
+            names += panel->PrefabName().substr(8) + (panel->IsShow() ? " " : "- ");
+        return names;
+    }
+    static std::size_t InLayer(UILayer layer) { return UIManager::GetUIParent(layer).Children().size(); }
+    static void PressBack() {
+        Input::Instance().SetKey(Input::Key::Back, true);
+        Finger::Wait(1);
+        Input::Instance().SetKey(Input::Key::Back, false);
+        Finger::Wait(1);
+    }
+};
+
+TEST_F(PanelsTest, HooksComeInTheirOrder) {
+    UIManager::Open("UIPanel_A");
+    EXPECT_EQ(Hooks(), "UIPanel_A:init refresh refresh show opened shown");
+    UIManager::Open("UIPanel_B");
+    Finger::Wait(2);
+    EXPECT_EQ(Hooks(), "UIPanel_B:init refresh hide refresh show opened shown hidden");
+    EXPECT_EQ(Open(), "B A- ");
+    bool finished = false;
+    UIManager::Close(*UIManager::OpenPanels()[0], true, [&] { finished = true; });
+    Finger::Wait(2);
+    EXPECT_EQ(Hooks(), " hide hidden remove refresh show shown");
+    EXPECT_EQ(Open(), "A ");
+    EXPECT_TRUE(finished);
+    EXPECT_EQ(InLayer(UILayer::Normal), 1u);
+}
+
+TEST_F(PanelsTest, PanelsJoinTheOthersAsAsked) {
+    const auto open = [](const char* name, ShowUIType type, bool hide) {
+        UIManager::Open(name, UILayer::Normal, type, hide);
+        Finger::Wait(3);
+        return Open();
+    };
+    EXPECT_EQ(open("UIPanel_A", ShowUIType::AddLast, false), "A ");
+    EXPECT_EQ(open("UIPanel_B", ShowUIType::AddLast, false), "A B- ");
+    EXPECT_EQ(open("UIPanel_B", ShowUIType::AddFirst, false), "B A B- ");
+    EXPECT_EQ(open("UIPanel_A", ShowUIType::ReplaceFirst, true), "A A- B- ");
+    EXPECT_EQ(open("UIPanel_B", ShowUIType::RemoveAll, false), "B ");
+    EXPECT_EQ(InLayer(UILayer::Normal), 1u);
+}
+
+TEST_F(PanelsTest, BackKeyCrossAndATapBesideClose) {
+    const auto close = [&](auto how) {
+        const Ref<PopupUIBase> panel = UIManager::Open("UIPanel_A");
+        Finger::Wait(20);
+        how(*panel);
+        Finger::Wait(3);
+        return Open();
+    };
+    EXPECT_EQ(close([](PopupUIBase&) { PressBack(); }), "");
+    EXPECT_EQ(close([&](PopupUIBase& p) { finger.Tap(*p.GetObject().Find("Container/btn_Close")->Get<Widget>()); }),
+              "");
+    EXPECT_EQ(close([&](PopupUIBase&) { finger.Tap({-600, 0}); }), "");
+    EXPECT_EQ(close([&](PopupUIBase&) { finger.Tap({0, 0}); }), "A ") << "the window itself";
+    EXPECT_TRUE(Touches::Covers({0, 0}));
+}
+
+// Slow panels are closed, covered and uncovered in the middle of their way; nothing may stay behind or be lost.
+TEST_F(PanelsTest, ClosingAndOpeningMayOverlap) {
+    for (const int wait : {0, 1, 10, 29, 31, 45}) {
+        const Ref<PopupUIBase> below = UIManager::Open("UIPanel_Slow");
+        Finger::Wait(wait);
+        const Ref<PopupUIBase> above = UIManager::Open("UIPanel_Slow");
+        Finger::Wait(wait);
+        UIManager::Close(*above);
+        UIManager::Close(*above);
+        Finger::Wait(150);
+        EXPECT_EQ(Open(), "Slow ") << wait;
+        EXPECT_TRUE(below && !above) << wait;
+        UIManager::Open("UIPanel_A");
+        Finger::Wait(wait);
+        UIManager::CloseAllUI();
+        Finger::Wait(100);
+        EXPECT_FALSE(UIManager::HasUI()) << wait;
+        EXPECT_EQ(InLayer(UILayer::Normal), 0u) << wait;
+        Hooks();
+    }
+}
+
+TEST_F(PanelsTest, WhatIsMissingIsReportedAndSeen) {
+    const int errors = run.errors.Count();
+    EXPECT_FALSE(UIManager::Open(""));
+    ASSERT_TRUE(UIManager::Open("UIPanel_Nobody"));
+    EXPECT_EQ(run.errors.Count(), errors + 1);
+    Finger::Wait(2);
+    EXPECT_EQ(Open(), "Nobody ");
+    PressBack();
+    Finger::Wait(2);
+    EXPECT_FALSE(UIManager::HasUI());
+    EXPECT_EQ(PrefabDB::InstantiatePrefab("Nothing").Name(), "Nothing");
+    EXPECT_EQ(run.errors.Count(), errors + 2);
+}
+
+TEST_F(PanelsTest, NothingLeavesTheScreen) {
+    for (const int width : {1440, 1920, 2340}) {
+        Finger::SetScreen(width, 1080);
+        DevPages::Open("Parts");
+        Finger::Wait(30);
+        const Bounds screen = Bounds::Between({}, {float(width), 1080});
+        for (const WidgetRoot::Seen& seen : WidgetRoot::AllSeen()) {
+            if (seen.widget->size.x > float(width)) continue; // the veil
+            const Bounds area = seen.Area();
+            EXPECT_TRUE(screen.Contains({area.Left(), area.Bottom()}) && screen.Contains({area.Right(), area.Top()}))
+                << seen.widget->GetObject().Name() << " at " << width;
+        }
+        UIManager::CloseAllUI();
+        Finger::Wait(3);
+    }
+}
+
+TEST_F(PanelsTest, ToastsRiseAndVanish) {
+    Toast::ShowScreenTipFlyTip("No room");
+    ASSERT_EQ(InLayer(UILayer::Tip), 1u);
+    const Object& tip = *UIManager::GetUIParent(UILayer::Tip).Children()[0];
+    const float start = tip.Local().position.y;
+    Finger::Wait(76);
+    EXPECT_NEAR(tip.Local().position.y, start + 100, 0.1f);
+    Finger::Wait(36);
+    EXPECT_EQ(InLayer(UILayer::Tip), 0u);
+}
+} // namespace
