@@ -13,7 +13,7 @@ LocalServices::LocalServices() : folder(RunSettings::Instance().profile) {
         return document;
     };
     if (!folder.empty()) kept = read(folder / "services.json");
-    remote = read(*Files::content / "shop" / "remote.json");
+    remote = read(RunSettings::Instance().content / "shop" / "remote.json");
 }
 
 Json LocalServices::Call(const std::string& operation, Arguments arguments) {

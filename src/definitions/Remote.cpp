@@ -1,4 +1,5 @@
 #include "definitions/Remote.h"
+#include "bridge/TarvoSdkBase.h"
 #include "definitions/Sheet.h"
 #include "engine/Random.h"
 
@@ -9,7 +10,7 @@ void RemoteConfig::Offer(const std::string& key, const std::string& text) {
 const std::string& RemoteConfig::GetText(const std::string& key) {
     static const std::string none;
     auto& texts = Instance().texts;
-    if (!texts.contains(key)) Guarded("RemoteConfig " + key, [&] { Offer(key, Source(key)); });
+    if (!texts.contains(key)) Offer(key, TarvoSdk::Instance().GetRemoteConfigString(key));
     const auto found = texts.find(key);
     return found == texts.end() ? none : found->second;
 }

@@ -1,16 +1,13 @@
 #pragma once
-#include "engine/Hook.h"
 #include "engine/Json.h"
+#include "engine/Run.h"
 #include <map>
 
 // Values that the server may tune. A text is asked for when somebody first needs it, and then counts until the run
 // ends; without one, or with one that can't be read, the game goes on with what is written here.
 class RemoteConfig : public Singleton<RemoteConfig> {
 public:
-    // Who delivers the texts: the native layer. An empty one means that there is none.
-    inline static const Hook<std::string(const std::string& key)> Source{
-        [](const std::string&) { return std::string(); }};
-    // A text that came by another way; the first one of a key counts.
+    // A text that came by another way than from the device's services; the first one of a key counts.
     static void Offer(const std::string& key, const std::string& text);
 
     static const std::string& GetText(const std::string& key);

@@ -51,11 +51,3 @@ void Files::Write(const Path& file, std::string_view text) {
     unlink(fresh.c_str());
     Fail(file, std::strerror(problem));
 }
-
-Files::Path Files::DefaultContent() {
-    std::error_code error;
-    const Path program = std::filesystem::read_symlink("/proc/self/exe", error);
-    for (Path folder = program.parent_path(); folder.has_relative_path(); folder = folder.parent_path())
-        if (std::filesystem::exists(folder / "content" / "areas.json", error)) return folder / "content";
-    return "content";
-}

@@ -1,6 +1,5 @@
 #pragma once
 #include "engine/Json.h"
-#include "engine/Run.h"
 #include <filesystem>
 
 // Files are read and written whole. What goes wrong is thrown as a runtime_error whose text names the file.
@@ -11,9 +10,4 @@ std::string Read(const Path& file);
 Json ReadJson(const Path& file);
 // Makes the folder if needed. The old file stays until the new one is whole, and also when the disk is full.
 void Write(const Path& file, std::string_view text);
-
-Path DefaultContent();
-// What the game plays with: sheets, maps, texts, art and sound. It lies beside the program's source root, unless the
-// run was told another place.
-inline PerRun<Path> content{DefaultContent};
 } // namespace Files

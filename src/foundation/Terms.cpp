@@ -1,5 +1,6 @@
 #include "foundation/Terms.h"
 #include "engine/Files.h"
+#include "engine/RunSettings.h"
 
 ScriptLocalization::ScriptLocalization() : english(Read("en")) {}
 
@@ -7,7 +8,7 @@ ScriptLocalization::Words ScriptLocalization::Read(const std::string& code) {
     // "en.json" is home, "zoo.en.json" the zoo, "ui.en.json" what all of the game says.
     Words words;
     std::error_code error;
-    for (const auto& file : std::filesystem::directory_iterator(*Files::content / "texts", error)) {
+    for (const auto& file : std::filesystem::directory_iterator(RunSettings::Instance().content / "texts", error)) {
         const std::string name = file.path().filename();
         if (name != code + ".json" && !name.ends_with("." + code + ".json")) continue;
         Guarded("ScriptLocalization", [&] {

@@ -2,7 +2,6 @@
 #include "bridge/LocalStore.h"
 #include "bridge/TarvoSdkBase.h"
 #include "definitions/Install.h"
-#include "definitions/Remote.h"
 #include "engine/Moments.h"
 #include "engine/Random.h"
 #include "engine/RunSettings.h"
@@ -50,9 +49,8 @@ void DefineMoments() {
     Moments::Define("resume", {"reminders", "back path"});
 }
 
-// What the game asks of the device's services, and tells them.
+// The device's services hear of errors.
 void ConnectServices() {
-    RemoteConfig::Source.Answer([](const std::string& key) { return TarvoSdk::Instance().GetRemoteConfigString(key); });
     GameRun& run = GameRun::Current();
     run.errors.onNew = [](const ErrorReport::Entry& error) { TarvoSdk::Instance().LogError(error.text); };
     run.AtEnd([&run] { run.errors.onNew = {}; });

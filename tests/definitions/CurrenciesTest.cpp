@@ -1,4 +1,5 @@
 #include "definitions/Currencies.h"
+#include "bridge/TarvoSdkBase.h"
 #include "definitions/Price.h"
 #include "definitions/Remote.h"
 #include "definitions/Rewards.h"
@@ -94,13 +95,22 @@ TEST(Currencies, EnergyComesBackWithTimeAndOverARestart) {
 
 TEST(RemoteConfig, FallsBackToWhatTheGameKnows) {
     QuietRun run;
+    static std::map<std::string, std::string> remote;
+    remote.clear();
+    struct Services : NativeBridge {
+        Json Call(const std::string&, const Json::List& arguments) override {
+            const auto text = remote.find(arguments.at(0).ToText());
+            return text == remote.end() ? Json() : Json(text->second);
+        }
+    };
+    TarvoSdk::Instance().Use(std::make_unique<Services>());
     EXPECT_EQ(RemoteConfig::FirestoreSaveInterval(), 600);
     EXPECT_EQ(RemoteConfig::BE_FlyEnergyMaxReward(), 3);
     EXPECT_TRUE(RemoteConfig::IsDotCompleteLevel(11));
     EXPECT_EQ(RemoteConfig::GetRequireUpdateVersion(), "1.2.9");
     EXPECT_EQ(run.errors.Count(), 0);
 
-    const std::map<std::string, std::string> remote{
+    remote = {
         {"firestore_auto_save", "abc"},   {"newuser_timeout", "10"},
         {"energy_buy_times", "x"},        {"market_discount", "5"},
         {"ad_build_time", "1"},           {"event_buff_floatenergy", R"({"limit": 5})"},
@@ -108,7 +118,6 @@ TEST(RemoteConfig, FallsBackToWhatTheGameKnows) {
         {"check_version", R"({"x": 1})"}, {"group_seeds", R"(["PR_A3"])"},
         {"more_purchase", "{init"},
     };
-    RemoteConfig::Source.Answer([&](const std::string& key) { return remote.contains(key) ? remote.at(key) : ""; });
     RemoteConfig::Offer("firestore_auto_save", "0");
     RemoteConfig::Offer("firestore_auto_save", "45");
     EXPECT_EQ(RemoteConfig::FirestoreSaveInterval(), 300);
