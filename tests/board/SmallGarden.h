@@ -34,9 +34,10 @@ struct SmallGarden : testing::Test {
             {"Prefab": "Dream", "Code": 9, "Can Drag": "x"},
             {"Prefab": "Boost_CR", "Code": 10, "Key - Chain": "boost", "Chain Order": 1, "Can Drag": "x", "Saves": "x"},
             {"Prefab": "Temporary_Object_1x1", "Code": 11}])");
-        RunSettings::Instance().content = folder;
+        const Files::Path content = std::exchange(RunSettings::Instance().content, folder);
         MatchRecipe::LoadData();
         MatchObjectDefinition::LoadData();
+        RunSettings::Instance().content = content;
         std::filesystem::remove_all(folder);
     }
 
