@@ -19,3 +19,6 @@ Colour Colour::Hex(std::string_view text) {
 float Canvas::TextWidth(std::string_view text, float size) {
     return Studio::Current()->fonts.Width(text, size);
 }
+void Canvas::SetLanguage(const std::string& code) {
+    Studio::Current()->language = code;
+}

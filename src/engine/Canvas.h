@@ -74,4 +74,6 @@ public:
 
     // Works without any canvas, so that layouts are the same headless.
     static float TextWidth(std::string_view text, float size);
+    // "ja", "zh-TW": the same Chinese character is written differently in each.
+    static void SetLanguage(const std::string& code);
 };

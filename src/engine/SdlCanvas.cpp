@@ -96,7 +96,8 @@ std::vector<PixelArea> SdlCanvas::Changes() {
     return changes;
 }
 
-bool SdlCanvas::Show() {
+bool SdlCanvas::Show(bool lost) {
+    if (lost) tiles.clear();
     PaintWaiting();
     const std::vector<PixelArea> changes = Changes();
     for (const PixelArea& area : changes) {

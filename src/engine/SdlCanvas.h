@@ -17,8 +17,9 @@ public:
 
     // Does nothing when it has the size already.
     void Resize(int width, int height);
-    // Ends the frame. False when it looks like the last one: the window can stay as it is.
-    bool Show();
+    // Ends the frame. False when it looks like the last one: the window can stay as it is. Lost: the window forgot what
+    // it showed, and gets all of it again.
+    bool Show(bool lost = false);
     // Whether the same frame would look better if drawn again: pictures in their right size are still being made.
     bool Improving() const { return improving; }
     // What was shown last, from the top.

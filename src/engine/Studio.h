@@ -11,7 +11,7 @@ struct Studio {
     static const std::shared_ptr<Studio>& Current();
 
     Fonts fonts;
-    std::string language; // "ja", "zh-TW": Chinese characters look different in each
+    std::string language = "en";
     // Read when they are first asked for: most tests paint nothing.
     const Art& Pictures();
     // A file of recipes. What is wrong in it is logged with the file and the row, the other rows count.

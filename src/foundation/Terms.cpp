@@ -1,4 +1,5 @@
 #include "foundation/Terms.h"
+#include "engine/Canvas.h"
 #include "engine/Files.h"
 #include "engine/RunSettings.h"
 
@@ -44,4 +45,5 @@ void ScriptLocalization::SetLanguage(const std::string& code) {
     if (code == all.language) return;
     all.words = code == "en" ? Words() : Read(code);
     all.language = code;
+    Canvas::SetLanguage(code);
 }

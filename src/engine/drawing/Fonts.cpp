@@ -49,6 +49,34 @@ char32_t Next(std::string_view& text) {
     return letter;
 }
 
+// How much of each pixel letters cover.
+struct Mask {
+    int width, height;
+    std::vector<std::uint8_t> pixels;
+
+    Mask(int width, int height) : width(width), height(height), pixels(std::size_t(width) * std::size_t(height)) {}
+    void Add(SDL_Surface* drawn, int left, int top, float strength = 1) {
+        if (!drawn) return;
+        for (int y = std::max(0, -top); y < drawn->h && y + top < height; ++y) {
+            const auto* from =
+                reinterpret_cast<const std::uint32_t*>(static_cast<const char*>(drawn->pixels) + y * drawn->pitch);
+            std::uint8_t* to = pixels.data() + (y + top) * width + left;
+            for (int x = std::max(0, -left); x < drawn->w && x + left < width; ++x)
+                to[x] = std::max(to[x], std::uint8_t(float(from[x] >> 24) * strength));
+        }
+        SDL_FreeSurface(drawn);
+    }
+    void Fill(int left, int top, int wide, int high) {
+        for (int y = top; y < top + high; ++y) std::fill_n(pixels.begin() + y * width + left, wide, std::uint8_t(160));
+    }
+    // Of a pixel twice as large.
+    float Halved(int x, int y) const {
+        if (y < 0 || y + 1 >= height) return 0;
+        const std::uint8_t* p = pixels.data() + y * width + 2 * x;
+        return float(p[0] + p[1] + p[width] + p[width + 1]) / (4 * 255);
+    }
+};
+
 Raster FromSurface(SDL_Surface* drawn) {
     SDL_Surface* s = drawn ? SDL_ConvertSurfaceFormat(drawn, SDL_PIXELFORMAT_ARGB8888, 0) : nullptr;
     SDL_FreeSurface(drawn);
@@ -90,8 +118,7 @@ TTF_Font* Fonts::Open(Face face, int size, int rim) {
     const std::string path = Find(Files[face]);
     TTF_Font* font = path.empty() ? nullptr : TTF_OpenFontIndex(path.c_str(), size, Files[face].index);
     if (font) {
-        TTF_SetFontHinting(font, TTF_HINTING_NONE);
-        if (face == Cyrillic) TTF_SetFontStyle(font, TTF_STYLE_BOLD);
+        TTF_SetFontHinting(font, face == Emojis ? TTF_HINTING_NONE : TTF_HINTING_LIGHT_SUBPIXEL);
         TTF_SetFontOutline(font, rim);
     } else
         Missing("The font " + std::string(Files[face].name) + " is missing or broken.");
@@ -151,71 +178,70 @@ float Fonts::Width(std::string_view text, float size) {
     return width * size;
 }
 
-// Letters are drawn at twice the size and halved: they then stand on half pixels, evenly.
 int Fonts::Margin(const Lettering& look) {
     return int(std::ceil(look.rimWidth + look.drop)) + 2;
 }
+// Letters are drawn at twice the size and halved: they then stand on half pixels, evenly.
 Raster Fonts::Write(std::string_view text, const Lettering& look, std::string_view language) {
     const std::lock_guard lock(guard);
-    const int size = std::max(2, int(std::lround(look.size * 2))), rim = int(std::lround(look.rimWidth * 2));
-    const int drop = int(std::lround(look.drop * 2)), margin = 2 * Margin(look);
-    struct Part {
-        Raster letters, outline;
-        int x, up; // from the start; from the base line to the upper edge
-    };
-    std::vector<Part> parts;
-    const int capital = int(std::lround(float(size) * Capitals));
-    int width = 0, above = capital, below = 0;
-    for (const Run& run : Split(text, language)) {
-        Part part{{}, {}, width, 0};
-        if (run.face == Emojis) {
-            TTF_Font* font = Open(Emojis, EmojiSize);
-            const Raster glyph = FromSurface(TTF_RenderUTF8_Blended(font, run.text.c_str(), {255, 255, 255, 255}));
-            const float k = float(size) * 1.15f / 128;
-            part.letters = glyph.Resized(int(float(glyph.Width()) * k), int(float(glyph.Height()) * k));
-            part.up = capital / 2 + part.letters.Height() / 2;
-        } else if (TTF_Font* font = Open(run.face, size)) {
-            part.letters = FromSurface(TTF_RenderUTF8_Blended(font, run.text.c_str(), {255, 255, 255, 255}));
-            part.up = TTF_FontAscent(font);
-            if (rim > 0)
-                if (TTF_Font* wide = Open(run.face, size, rim))
-                    part.outline = FromSurface(TTF_RenderUTF8_Blended(wide, run.text.c_str(), {255, 255, 255, 255}));
-        } else { // no font at all: a bar as long as the text
-            part.letters = Raster(int(run.text.size()) * size / 2, capital);
-            part.letters.Draw(Figure::Box({float(part.letters.Width()) / 2, float(capital) / 2},
-                                          {float(part.letters.Width()), float(capital) / 3}, float(capital)),
-                              Colour{1, 1, 1, 0.6f});
-            part.up = capital;
+    const auto doubled = [](float pixels) { return int(std::lround(pixels * 2)); };
+    const int size = std::max(2, doubled(look.size)), rim = doubled(look.rimWidth), drop = doubled(look.drop);
+    const int margin = 2 * Margin(look), capital = int(std::lround(float(size) * Capitals));
+    const std::vector<Run> runs = Split(text, language);
+    std::vector<int> widths;
+    int width = 0, above = capital, below = 0; // of the base line
+    for (const Run& run : runs) {
+        int w = int(run.text.size()) * size / 2, h = 0;
+        TTF_Font* font = Open(run.face, run.face == Emojis ? EmojiSize : size);
+        if (font) TTF_SizeUTF8(font, run.text.c_str(), &w, &h);
+        if (run.face == Emojis) w = w * size * 115 / 12800;
+        if (font && run.face != Emojis) {
+            above = std::max(above, TTF_FontAscent(font));
+            below = std::max(below, h - TTF_FontAscent(font));
         }
-        // Colour glyphs keep their colours.
-        if (run.face != Emojis) {
-            part.letters = part.letters.Silhouette(look.colour, 0);
-            if (rim > 0) part.outline = part.outline.Silhouette(look.rim, 0);
-        }
-        width += part.letters.Width();
-        above = std::max(above, part.up);
-        below = std::max(below, part.letters.Height() - part.up);
-        parts.push_back(std::move(part));
+        widths.push_back(w);
+        width += w;
     }
-    const int half = (std::max(above - capital / 2, below + capital / 2) + margin + 1) / 2 * 2;
-    Raster made(std::max(2, (width + 1) / 2 * 2) + 2 * margin, 2 * half);
-    const int base = half + capital / 2;
-    if (drop > 0)
-        for (const Part& part : parts) {
-            const Raster shadow = (rim > 0 ? part.outline : part.letters).Silhouette(look.rim, 0);
-            made.Draw(shadow, margin + part.x - rim, base - part.up - rim + drop);
-        }
-    if (rim > 0)
-        for (const Part& part : parts) made.Draw(part.outline, margin + part.x - rim, base - part.up - rim);
-    for (const Part& part : parts) made.Draw(part.letters, margin + part.x, base - part.up);
+    const int half = (std::max(above - capital / 2, below + capital / 2) + margin + 1) / 2 * 2,
+              base = half + capital / 2;
+    Mask letters((width + 1) / 2 * 2 + 2 * margin, 2 * half), outline = letters;
+    std::vector<std::pair<int, Raster>> coloured;
+    int x = margin;
+    for (std::size_t i = 0; i < runs.size(); x += widths[i++]) {
+        const auto& [face, words] = runs[i];
+        TTF_Font* font = Open(face, face == Emojis ? EmojiSize : size);
+        const auto write = [&](Mask& on, int wider, float strength = 1) { // one that is wider has only its rim
+            if (TTF_Font* drawn = Open(face, size, wider))
+                on.Add(TTF_RenderUTF8_Blended(drawn, words.c_str(), {255, 255, 255, 255}), x - wider,
+                       base - TTF_FontAscent(font) - wider, strength);
+        };
+        // Comfortaa's boldest is still thinner than Quicksand.
+        const float thicker = face == Cyrillic ? float(size) * 0.016f : 0;
+        const int heavier = thicker > 0 ? std::max(1, int(std::lround(thicker))) : 0;
+        if (face == Emojis) {
+            const Raster glyph = FromSurface(TTF_RenderUTF8_Blended(font, words.c_str(), {255, 255, 255, 255}));
+            coloured.emplace_back(
+                x / 2, glyph.Resized(widths[i] / 2, glyph.Height() * widths[i] / 2 / std::max(1, glyph.Width())));
+        } else if (font) {
+            write(letters, 0);
+            if (heavier > 0) write(letters, heavier, std::min(1.f, thicker / float(heavier)));
+            if (rim > 0) write(outline, rim + heavier);
+        } else // without a font a bar as long as the text
+            letters.Fill(x, base - capital * 2 / 3, widths[i], capital / 3);
+    }
 
-    Raster halved(made.Width() / 2, made.Height() / 2);
-    for (int y = 0; y < halved.Height(); ++y)
-        for (int x = 0; x < halved.Width(); ++x) {
-            const Ink *upper = made.Row(2 * y) + 2 * x, *lower = made.Row(2 * y + 1) + 2 * x;
-            halved.Row(y)[x] = (upper[0] + upper[1] + lower[0] + lower[1]) * All(0.25f);
+    Raster made(letters.width / 2, letters.height / 2);
+    const Ink colour = ToInk(look.colour), dark = ToInk(look.rim);
+    const Mask& shadow = rim > 0 ? outline : letters;
+    for (int row = 0; row < made.Height(); ++row)
+        for (int column = 0; column < made.Width(); ++column) {
+            Ink& q = made.Row(row)[column];
+            if (drop > 0) q = dark * All(shadow.Halved(column, 2 * row - drop));
+            if (rim > 0) Lay(q, dark * All(outline.Halved(column, 2 * row)));
+            Lay(q, colour * All(letters.Halved(column, 2 * row)));
         }
-    return halved;
+    for (const auto& [left, glyph] : coloured) made.Draw(glyph, left, (made.Height() - glyph.Height()) / 2);
+    return made;
 }
 
 const Raster* Fonts::Emoji(const std::string& glyph) {
