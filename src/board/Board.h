@@ -3,6 +3,11 @@
 #include "board/FogMap.h"
 #include "board/MapData.h"
 
+class Ground;
+struct SaveData_Board;
+struct SaveData_DrawnObject;
+struct SaveData_Level;
+
 // How a search goes outward: to the first ring of cells that has room, or through all of them.
 enum class CellProximitySearchTypeID : std::int32_t { RandomFromAll, PreferCloser };
 enum class CellAdjacencySearchTypeID : std::int32_t { PreferAdjacent, AllowAll };
@@ -28,11 +33,16 @@ public:
 
     // ---- Making
 
-    // Builds the land and what lies on it. Throws, with what to tell the player, when that failed or the map is broken:
-    // what stands then must never be saved.
+    // Builds the land and what lies on it, from the map and from the record that SaveData_Level::CurrentLoadedData
+    // holds. Throws, with what to tell the player, when that failed or the map is broken: what stands then must never
+    // be saved.
     void LoadNewBoard(MapData map);
     // The fog over a cell was cleared: its land is there now, and what the map has on it.
     void LoadCellDuringGameplay_Unfogged(int x, int y, bool withEntity = true);
+
+    SaveData_Board GetSaveDataObject() const;
+    // Saved things that could not be made: they belong into the next record as they are.
+    static const std::vector<SaveData_DrawnObject>& NotRestored();
 
     // ---- The grid
 
@@ -134,8 +144,10 @@ private:
     // Inside the board, and a cell on each place.
     bool IsLand(int x, int y, int width, int height) const;
     void LockInBounds(bool aroundTheLand);
+    bool IsGround(int x, int y) const; // on the map, under fog too
     void CreateCell(int x, int y);
     void LoadEntity(int x, int y);
+    void LoadFromSave(const SaveData_Level& saved);
     int MaxCellCountToEdgeOfBoardFrom(const Cell& cell) const;
     std::vector<Ref<DrawnObject>> GetRelatives(const MatchObjectDefinition& definition, WorldPoint point) const;
     MetaCell GetPlaceByChain(const MatchObjectDefinition& definition, WorldPoint point, PlaceSearch search) const;
@@ -147,4 +159,6 @@ private:
     std::vector<Ref<Cell>> allCells;
     Bounds bounds, wideBounds;
     std::vector<Bounds> forbiddenAreas;
+    Ref<Ground> ground;
+    bool playObjectAppearAnimsOnLoad = false;
 };

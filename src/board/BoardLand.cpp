@@ -1,5 +1,6 @@
 #include "board/Board.h"
 #include "board/DrawnObject.h"
+#include "board/Ground.h"
 
 namespace {
 std::vector<Ref<Cell>> Where(const std::vector<Ref<Cell>>& cells, bool (*holds)(const Cell&)) {
@@ -30,7 +31,7 @@ Board::LandCellCountStats Board::GetLandCellCountStats() const {
     for (int x = 0; x < width; ++x)
         for (int y = 0; y < height; ++y) {
             if (fog.FoggedAt(x, y))
-                stats.fogged += map.Tile(MapTileLayerID::Ground, x, y) != nullptr;
+                stats.fogged += IsGround(x, y);
             else if (const Ref<Cell> cell = GetCell(x, y)) {
                 ++stats.unlocked;
                 stats.isolated += cell->Isolated();
@@ -74,4 +75,5 @@ void Board::UpdateObstacleCells() {
     }
     for (const Ref<DrawnObject>& object : changed)
         if (object) OnIsolationChanged->Raise(*object);
+    if (ground) ground->Refresh();
 }

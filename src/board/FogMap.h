@@ -2,12 +2,18 @@
 #include "board/MapData.h"
 #include "foundation/FogGroupID.h"
 
+struct SaveData_FogMap;
+
 // Which part of the fog covers which cell of the board. Clouds, goals and the clearing are the fog's own business.
 class FogMap {
 public:
     FogMap() = default;
     // As the map draws it.
     explicit FogMap(const MapData& map);
+    // The same without what was cleared: cells that were open stay so. A map that changed since then shows its new fog
+    // wherever the player has not been.
+    FogMap(const MapData& map, const std::set<std::pair<int, int>>& open);
+    SaveData_FogMap GetSaveDataObject() const;
 
     // NONE where it is clear, and outside.
     FogGroupID GetFogGroupId(int x, int y) const {

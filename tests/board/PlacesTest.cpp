@@ -1,0 +1,134 @@
+#include "board/DrawnObject.h"
+#include "board/ObjectKinds.h"
+#include "board/SmallBoard.h"
+#include "definitions/LootTable.h"
+#include "definitions/MatchObjectDefinition.h"
+#include "definitions/MatchRecipe.h"
+
+namespace {
+// Real kinds of things: crops PR_C1 and PR_C2 take one cell, a mine MN_A1 four, and of Anna, NPC_A, there is only one.
+struct Places : testing::Test {
+    GameRun run;
+    Places() {
+        LootTable::LoadData();
+        MatchRecipe::LoadData();
+        MatchObjectDefinition::LoadData();
+        struct Rock : DrawnObject {
+            bool IsNail() const override { return true; }
+        };
+        ObjectKind::Enter<Rock>("rock", [](const MatchObjectDefinition& kind) { return kind.PrefabName == "OB1_A"; });
+    }
+    DrawnObject& Put(const std::string& name, int x, int y) {
+        const Ref<DrawnObject> made = DrawnObject::Create(name);
+        const MetaCell place(x, y, made->Definition()->WidthInTiles, made->Definition()->HeightInTiles);
+        made->SetRootPosition(place.Center());
+        made->OccupyMetaCell(place);
+        return *made;
+    }
+    // How many would merge with a thing that is dropped onto the place.
+    static std::size_t PartnersAt(DrawnObject& requester, const MetaCell& place) {
+        std::vector<Ref<DrawnObject>> partners;
+        place.FindAvailableMatchesFor_Recursive(*requester.Definition(), partners, requester);
+        for (const auto& partner : partners) partner->ReleaseMatchReservation();
+        return partners.size();
+    }
+};
+
+TEST_F(Places, WhoMayStandWhere) {
+    const SmallBoard board({"oooooooo", "soooAooo", "oooooooo"});
+    DrawnObject& crop = Put("PR_C1", 1, 1);
+    DrawnObject& equal = Put("PR_C1", 0, 0);
+    DrawnObject& stranger = Put("PR_C2", 3, 0);
+    DrawnObject& mine = Put("MN_A1", 6, 0);
+    board->GetCell(5, 2)->keyhole = Keyhole{FogGroupID::Key_A, crop.Definition()};
+
+    struct Case {
+        std::string what;
+        const DrawnObject& object;
+        MetaCell place;
+        bool free, onTop, pushing;
+    };
+    const Case cases[]{
+        {"free land", crop, MetaCell(0, 2, 1, 1), true, true, true},
+        {"its own place", crop, MetaCell(1, 1, 1, 1), true, true, true},
+        {"an equal thing", crop, MetaCell(0, 0, 1, 1), false, true, true},
+        {"a stranger", crop, MetaCell(3, 0, 1, 1), false, false, true},
+        {"fog", crop, MetaCell(4, 1, 1, 1), false, false, false},
+        {"its keyhole", crop, MetaCell(5, 2, 1, 1), true, true, false},
+        {"another's keyhole", stranger, MetaCell(5, 2, 1, 1), false, false, false},
+        {"outside", crop, MetaCell(8, 0, 1, 1, true), false, false, false},
+        {"four free cells", mine, MetaCell(2, 1, 2, 2), true, true, true},
+        {"four cells, one with a crop", mine, MetaCell(0, 1, 2, 2), false, false, true},
+        {"four cells, one under fog", mine, MetaCell(4, 1, 2, 2), false, false, false},
+        {"four cells, two of them its own", mine, MetaCell(5, 0, 2, 2), true, true, true},
+    };
+    for (const Case& c : cases) {
+        EXPECT_EQ(c.place.CanBeOccupiedBy(c.object), c.free) << c.what;
+        EXPECT_EQ(c.place.CanBeOverlapOccupiedBy(c.object), c.onTop) << c.what;
+        EXPECT_EQ(c.place.OccupantsCanBePushedOutAndOccupiedBy(c.object), c.pushing) << c.what;
+    }
+    EXPECT_TRUE(MetaCell(0, 0, 1, 1).IsFullyOccupiedBy(equal, true));
+}
+
+TEST_F(Places, EqualThingsThatTouchFindEachOther) {
+    const SmallBoard board({"ooooooo", "sooooAo", "ooooooo", "ooooooo"});
+    DrawnObject& held = Put("PR_C1", 0, 3);
+    // A row with a corner, one more behind a corner only, one under fog.
+    for (const auto& [x, y] : {std::pair(0, 0), {1, 0}, {2, 0}, {2, 1}, {3, 2}}) Put("PR_C1", x, y);
+    EXPECT_EQ(PartnersAt(held, MetaCell(0, 0, 1, 1)), 4u);
+    EXPECT_EQ(PartnersAt(held, MetaCell(2, 1, 1, 1)), 4u);
+    EXPECT_EQ(PartnersAt(held, MetaCell(3, 2, 1, 1)), 0u);
+    EXPECT_EQ(PartnersAt(held, MetaCell(3, 1, 1, 1)), 5u);
+
+    std::vector<Ref<DrawnObject>> group;
+    std::set<int> visited;
+    MetaCell(1, 0, 1, 1).FindAvailableMatchesFor_Recursive_NoReservation(*held.Definition(), group, held, visited);
+    EXPECT_EQ(group.size(), 4u);
+    for (const auto& member : group) EXPECT_EQ(member->State(), MatchStateID::Idle);
+}
+
+TEST_F(Places, OfSomeThingsThereIsOnlyOne) {
+    const SmallBoard board({"soooooo", "ooooooo"});
+    DrawnObject& held = Put("NPC_A1", 6, 1);
+    for (int x = 0; x < 5; ++x) Put("NPC_A1", x, 0);
+    EXPECT_EQ(PartnersAt(held, MetaCell(0, 0, 1, 1)), 2u);
+    Put("NPC_A", 0, 1);
+    Scene::Instance().RunPendingStarts();
+    EXPECT_EQ(PartnersAt(held, MetaCell(0, 0, 1, 1)), 0u);
+}
+
+TEST_F(Places, ARockClosesOffTheLandBehindIt) {
+    const SmallBoard board({"soooo"});
+    DrawnObject& crop = Put("PR_C1", 4, 0);
+    DrawnObject& rock = Put("OB1_A", 2, 0);
+    int changes = 0;
+    Board::OnIsolationChanged->Connect([&](DrawnObject& object) { changes += &object == &crop; });
+    board->UpdateObstacleCells();
+    EXPECT_TRUE(crop.Isolated());
+    EXPECT_FALSE(rock.Isolated());
+    EXPECT_EQ(board->LivingCells().size(), 3u);
+    EXPECT_EQ(MetaCell(*board->GetCell(4, 0)).GetNearNailCell(), board->GetCell(2, 0));
+
+    rock.VacateMetaCell();
+    EXPECT_FALSE(crop.Isolated());
+    EXPECT_EQ(changes, 2);
+}
+
+TEST_F(Places, ANewThingLandsBesideItsOwnKind) {
+    const SmallBoard board(std::vector<std::string>(12, "ooooooooooos"));
+    Put("PR_C2", 1, 1);
+    Put("PR_C1", 9, 9);
+    Put("PR_A1", 6, 6);
+    const auto nearestTo = [&](const std::string& name) {
+        const MetaCell place = board->GetHollowbyEmptyMetaCellByMatchDefinition(
+            *MatchObjectDefinition::GetDefinition(name), board->GetCell(5, 4)->Center());
+        return std::pair(place.X(), place.Y());
+    };
+    const auto ringsFrom = [&](std::pair<int, int> place, int x, int y) {
+        return std::max(std::abs(place.first - x), std::abs(place.second - y));
+    };
+    EXPECT_EQ(ringsFrom(nearestTo("PR_C1"), 9, 9), 1); // same level, though farther away
+    EXPECT_EQ(ringsFrom(nearestTo("PR_C3"), 1, 1), 1); // the nearest of its chain
+    EXPECT_EQ(nearestTo("NPC_B1"), std::pair(5, 4));   // nobody: where it was asked for
+}
+} // namespace
