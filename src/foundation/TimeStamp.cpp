@@ -97,6 +97,10 @@ std::string Timer::GetDisplayString(float totalSeconds, bool addLeadingZeros, in
     return part(seconds, "s");
 }
 
+bool IsServerTimeDone(const TimeStamp& stamp) {
+    return !TimerService::IsRemoteTimeDirty() && stamp.Done();
+}
+
 std::int64_t DateTimeExtensions::GetUTCTimestamp(DateTime time, bool second) {
     const std::int64_t ticks = time.Ticks() - DateTime::UnixEpochTicks;
     const std::int64_t unit = second ? DateTime::TicksPerSecond : DateTime::TicksPerSecond / 1000;

@@ -98,6 +98,9 @@ private:
     std::optional<RangeF> range;
 };
 
+// Whether it is past by a clock that was checked: false while the game's time is stale.
+bool IsServerTimeDone(const TimeStamp& stamp);
+
 // Days as the server counts them.
 class DateTimeExtensions {
 public:

@@ -1,17 +1,36 @@
 #include "foundation/TimerSystem.h"
+#include "engine/Json.h"
 #include "engine/Time.h"
 #include "foundation/Clock.h"
+#include "foundation/SceneAttachment.h"
 
 namespace {
 PerRun<Ref<TimerSystem>> current;
 
-// The server's time as it was received, and when that was.
-struct Heard {
-    DateTime time;
-    double at;
+// What is known of the server's time, and who waits for it.
+struct ServerTime {
+    std::optional<DateTime> time; // as it was received
+    double at = 0;                // and when that was
+    struct Waiting {
+        std::function<void()> success, failure;
+    };
+    std::vector<Waiting> waiting;
+    std::size_t retries = 0;
+    bool retrying = false;
+
+    // The last one first. Whoever is called may ask again.
+    void Call(std::function<void()> Waiting::* which) {
+        const auto now = std::exchange(waiting, {});
+        for (auto one = now.rbegin(); one != now.rend(); ++one)
+            if ((*one).*which) Guarded("[TimerSystem.ParseServerUtc]", (*one).*which);
+    }
 };
-PerRun<std::optional<Heard>> heard;
+PerRun<ServerTime> server;
+constexpr float RetryAfter[] = {1, 1, 2, 3, 5, 10, 15, 30, 60, 300, 1800};
 } // namespace
+
+const Hook<std::string()> TimerSystem::ServerAnswer{
+    [] { return Json(Json::Object{{"result", "ok"}, {"value", Clock::UtcNow().UnixMilliseconds()}}).Write(); }};
 
 TimerSystem& TimerSystem::Instance() {
     if (!*current) {
@@ -23,7 +42,7 @@ TimerSystem& TimerSystem::Instance() {
 }
 
 DateTime TimerSystem::ServerUtcNow() {
-    return *heard ? (*heard)->time + (Clock::Elapsed() - (*heard)->at) : Clock::UtcNow();
+    return server->time ? *server->time + (Clock::Elapsed() - server->at) : Clock::UtcNow();
 }
 void TimerSystem::InitSystem() {
     if (std::exchange(initialised, true)) return;
@@ -31,8 +50,32 @@ void TimerSystem::InitSystem() {
     TryExcuteWithServerUtc([this] { today = ServerUtcNow().Date(); });
 }
 void TimerSystem::TryExcuteWithServerUtc(std::function<void()> success, std::function<void()> failure) {
-    if (!*heard) *heard = Heard{Clock::UtcNow(), Clock::Elapsed()};
-    if (success) success();
+    if (server->time) {
+        if (success) success();
+        return;
+    }
+    server->waiting.push_back({std::move(success), std::move(failure)});
+    RequestTime();
+}
+void TimerSystem::RequestTime() {
+    Json answer;
+    Guarded("[TimerSystem.ParseServerUtc]", [&] { answer = Json::Parse(ServerAnswer()); });
+    const std::int64_t milliseconds = answer["value"].IsNull() ? 0 : answer.GetLong("value");
+    if (answer["result"].ToText() == "ok" && milliseconds > 0) {
+        server->time = DateTime::FromUnixMilliseconds(milliseconds);
+        server->at = Clock::Elapsed();
+        server->Call(&ServerTime::Waiting::success);
+        return;
+    }
+    if (server->retries >= 4) server->Call(&ServerTime::Waiting::failure);
+    if (!std::exchange(server->retrying, true)) SceneAttachment::AttachRoutine(Retry());
+}
+Routine TimerSystem::Retry() {
+    co_await RealSeconds{RetryAfter[server->retries]};
+    server->retrying = false;
+    if (server->time) co_return;
+    server->retries = std::min(server->retries + 1, std::size(RetryAfter) - 1);
+    RequestTime();
 }
 
 Ref<TimerSystem::TimerBase> TimerSystem::Add(std::unique_ptr<TimerBase> timer) {

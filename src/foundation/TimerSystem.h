@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/Hook.h"
 #include "engine/Pch.h"
 #include "foundation/DateTime.h"
 
@@ -22,8 +23,10 @@ public:
 
     // Starts to watch the days, and asks for the server's time.
     void InitSystem();
-    // Calls at once when the server's time is known, else when it comes, or when it didn't come several times.
+    // Calls at once when the server's time is known, else when it comes. From the fifth bad answer on it failed.
     static void TryExcuteWithServerUtc(std::function<void()> success, std::function<void()> failure = {});
+    // {"result": "ok", "value": Unix milliseconds}: the device's own time, unless a server says better.
+    static const Hook<std::string()> ServerAnswer;
 
     Signal<> OnUpdatePerSecond, OnLateUpdatePerSecond; // seconds of game time
     Signal<> RefreshOnNextDay;
@@ -37,6 +40,8 @@ public:
     void LateUpdate() override;
 
 private:
+    static void RequestTime();
+    static Routine Retry();
     void RunTimers();
     Ref<TimerBase> Add(std::unique_ptr<TimerBase> timer);
     std::vector<std::unique_ptr<TimerBase>> timers, added;

@@ -57,6 +57,28 @@ TEST_F(TimeTest, EachClockMeansSomethingElse) {
     EXPECT_EQ(days, 1);
 }
 
+TEST_F(TimeTest, TheServerIsAskedUntilItAnswers) {
+    std::string trace, answer = "{}";
+    TimerSystem::ServerAnswer.Answer([&] {
+        trace += "?";
+        return answer;
+    });
+    const auto ask = [&] { TimerSystem::TryExcuteWithServerUtc([&] { trace += "yes"; }, [&] { trace += "no"; }); };
+    ask();
+    Frames(60 * 6);
+    EXPECT_EQ(trace, "????");
+    Frames(60 * 2);
+    EXPECT_EQ(trace, "?????no");
+    trace.clear();
+    ask();
+    EXPECT_EQ(trace, "?no");
+    ask();
+    answer = R"({"result": "ok", "value": 1000})";
+    ask();
+    EXPECT_EQ(trace, "?no?no?yes");
+    EXPECT_EQ(TimerSystem::ServerUtcNow(), DateTime(1970, 1, 1, 0, 0, 1));
+}
+
 TEST_F(TimeTest, TheGameTimeFollowsItsReference) {
     EXPECT_EQ(TimerService::UtcNow(), Clock::UtcNow());
     int heard = 0;
