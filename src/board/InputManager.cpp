@@ -1,0 +1,214 @@
+#include "board/InputManager.h"
+#include "board/Board.h"
+#include "board/DrawnObject.h"
+#include "board/MasterObjectMover.h"
+#include "engine/Drawable.h"
+#include "engine/Screen.h"
+#include "engine/Time.h"
+#include "engine/widgets/Touches.h"
+
+namespace {
+constexpr float TapSeconds = 0.6f;
+constexpr float DragInches = 0.1f;
+// So that fingers spread over half the screen double what is shown.
+constexpr float PinchToZoom = 2.5f;
+constexpr float NotchToZoom = 0.1f;
+
+bool Lifted(const Touch& touch) {
+    return touch.phase == Touch::Phase::Ended || touch.phase == Touch::Phase::Cancelled;
+}
+// The one that counts: the first that is still there, or the one just lifted. None while the mouse is the pointer.
+const Touch* Pointer() {
+    const auto& touches = Input::Instance().touches;
+    if (touches.empty()) return nullptr;
+    const auto down = std::ranges::find_if_not(touches, Lifted);
+    return &(down == touches.end() ? touches.front() : *down);
+}
+PixelPoint Between(PixelPoint a, PixelPoint b) {
+    return a + (b - a) * 0.5f;
+}
+
+// What a finger at the point touches, the front-most first.
+std::vector<Drawable*> TouchedAt(WorldPoint point) {
+    std::vector<Drawable*> touched;
+    for (Drawable* drawable : Drawable::All())
+        if (drawable->Touched(point)) touched.push_back(drawable);
+    std::ranges::sort(touched, [](const Drawable* a, const Drawable* b) {
+        if (a->layer != b->layer) return a->layer > b->layer;
+        if (a->order != b->order) return a->order > b->order;
+        return a->GetObject().World().position.z < b->GetObject().World().position.z;
+    });
+    return touched;
+}
+} // namespace
+
+// ---- The pointer
+
+int InputManager::Finger() {
+    const Touch* touch = Pointer();
+    return touch ? touch->finger : Touches::Mouse;
+}
+int InputManager::FingerCount() {
+    return int(Input::Instance().touches.size());
+}
+PixelPoint InputManager::MouseFingerPosition() {
+    const Touch* touch = Pointer();
+    return touch ? touch->position : Input::Instance().mouse;
+}
+WorldPoint InputManager::MouseFingerPositionWorldSpace() {
+    return View::ToWorld(MouseFingerPosition());
+}
+Vec2 InputManager::MouseFingerPercent() {
+    const PixelPoint at = MouseFingerPosition();
+    const Screen& screen = Screen::Instance();
+    return {at.x / float(screen.width), at.y / float(screen.height)};
+}
+PixelPoint InputManager::Before(const Touch& touch) const {
+    const auto before = std::ranges::find(lastTouches, touch.finger, &Touch::finger);
+    return before == lastTouches.end() ? touch.position : before->position;
+}
+Vec2 InputManager::MouseFingerFrameDisplacement() {
+    const Touch* touch = Pointer();
+    return MouseFingerPosition() - (touch ? Instance().Before(*touch) : Instance().lastMouse);
+}
+
+bool InputManager::IsDown() {
+    const Touch* touch = Pointer();
+    return touch ? !Lifted(*touch) : Input::Instance().mouseDown;
+}
+bool InputManager::InputJustPressed() {
+    const Touch* touch = Pointer();
+    return touch ? touch->phase == Touch::Phase::Began : Input::Instance().mousePressed;
+}
+bool InputManager::InputJustReleased() {
+    const Touch* touch = Pointer();
+    return touch ? Lifted(*touch) : Input::Instance().mouseReleased;
+}
+bool InputManager::MainActionDown() {
+    return FingerCount() == 1 || IsDown();
+}
+float InputManager::ScreenToInches(float pixels) {
+    const float dpi = Screen::Instance().dpi;
+    return pixels / (dpi > 0 ? dpi : 96);
+}
+
+// ---- What lies under it
+
+bool InputManager::UI_HasPriority() {
+    if (!MainActionDown()) return false;
+    auto& known = Instance().uiHasPriority;
+    if (!known) known = Touches::Instance().Has(Finger()) || Touches::Covers(MouseFingerPosition());
+    return *known;
+}
+
+Ref<DrawnObject> InputManager::GetObjectUnderScreenPoint(PixelPoint at) {
+    const WorldPoint point = View::ToWorld(at);
+    for (const Drawable* drawable : TouchedAt(point)) {
+        const Ref<DrawnObject> object = drawable->GetObject().Get<DrawnObject>();
+        if (object && !object->Dead() && !object->InFog()) return object;
+    }
+    // Beside the picture, but still on its cell.
+    const Ref<Board> board = Board::Current();
+    const Ref<Cell> cell = board ? board->GetCell(point) : nullptr;
+    if (!cell || !cell->Occupied() || cell->Fogged() || cell->Dead() || cell->Isolated()) return {};
+    const Vec2 off = point - cell->Center();
+    return std::abs(off.x) < 0.75f && std::abs(off.y) < 0.45f ? cell->Occupant() : nullptr;
+}
+Ref<DrawnObject> InputManager::ObjectUnderCursor() {
+    auto& known = Instance().objectUnderCursor;
+    if (!known) known = GetObjectUnderScreenPoint(MouseFingerPosition());
+    return *known;
+}
+Ref<Object> InputManager::SceneObjectUnderCursor() {
+    auto& known = Instance().sceneObjectUnderCursor;
+    if (!known) {
+        const auto touched = TouchedAt(MouseFingerPositionWorldSpace());
+        known = touched.empty() ? nullptr : Ref<Object>(touched.front()->GetObject());
+    }
+    return *known;
+}
+Ref<Cell> InputManager::CellUnderCursor() {
+    const Ref<Board> board = Board::Current();
+    return board ? board->GetCell(MouseFingerPositionWorldSpace()) : nullptr;
+}
+
+// ---- Zooming
+
+bool InputManager::ZoomTouch_IsZooming() {
+    const auto& now = Input::Instance().touches;
+    const auto& before = Instance().lastTouches;
+    return now.size() == 2 && before.size() == 2 && now[0].finger == before[0].finger &&
+           now[1].finger == before[1].finger && !UI_HasPriority();
+}
+PixelPoint InputManager::ZoomTouchCenter() {
+    const auto& touches = Input::Instance().touches;
+    return Between(touches.at(0).position, touches.at(1).position);
+}
+PixelPoint InputManager::LastZoomTouchCenter() {
+    const auto& touches = Instance().lastTouches;
+    return Between(touches.at(0).position, touches.at(1).position);
+}
+float InputManager::ZoomUnits() {
+    if (Instance().IsZoomDisabled) return 0;
+    const Input& input = Input::Instance();
+    if (ZoomTouch_IsZooming()) {
+        const auto& before = Instance().lastTouches;
+        const float spread = (input.touches[1].position - input.touches[0].position).Length() -
+                             (before[1].position - before[0].position).Length();
+        return spread / (float(Screen::Instance().width + Screen::Instance().height) / 2) * PinchToZoom;
+    }
+    // Over a panel the wheel moves its lists.
+    return input.wheel != 0 && !Touches::Covers(input.mouse) ? input.wheel * NotchToZoom : 0;
+}
+
+// ---- A frame
+
+void InputManager::LateUpdate_PlayingState() {
+    if (Instance().allowDrag) MasterObjectMover::Instance().LateUpdate_Custom();
+    Instance().UpdateSceneObjectTaps();
+}
+void InputManager::FinalUpdate() {
+    InputManager& self = Instance();
+    self.lastTouches = Input::Instance().touches;
+    self.lastMouse = Input::Instance().mouse;
+    self.uiHasPriority.reset();
+    self.objectUnderCursor.reset();
+    self.sceneObjectUnderCursor.reset();
+}
+
+// ---- Taps on things of the scene
+
+void InputManager::UpdateSceneObjectTaps() {
+    sincePressOrTap += Time::Delta();
+    if (MainActionDown() && !mainActionDownLastFrame) originalClickPoint = MouseFingerPosition();
+    TellTaps();
+    mainActionDownLastFrame = MainActionDown();
+}
+void InputManager::TellTaps() {
+    using Listener = ISceneObjectInputListener;
+    const auto tell = [](const Ref<Object>& object, void (Listener::*what)()) {
+        if (const Ref<Listener> listener = object ? object->Get<Listener>() : nullptr)
+            Guarded("ISceneObjectInputListener", [&] { (*listener.*what)(); });
+    };
+    if (!IsDown() && !activeSceneObject) return;
+    const Ref<Object> under = UI_HasPriority() ? nullptr : SceneObjectUnderCursor();
+    if (IsDown() && under && InputJustPressed()) {
+        if (sincePressOrTap >= TapSeconds) previouslyTappedObject = nullptr;
+        sincePressOrTap = 0;
+        activeSceneObject = under;
+    } else if (IsDown() && under && under == activeSceneObject) {
+        tell(under, &Listener::On_SceneObject_Held);
+    } else if (InputJustReleased() && activeSceneObject && !UI_HasPriority()) {
+        const Ref<Object> released = std::exchange(activeSceneObject, nullptr);
+        tell(released, &Listener::On_SceneObject_Released);
+        if (sincePressOrTap >= TapSeconds || MouseFingerMovementIsDrag()) return;
+        sincePressOrTap = 0;
+        const bool again = previouslyTappedObject == released;
+        tell(released, again ? &Listener::On_SceneObject_DoubleTapped : &Listener::On_SceneObject_Tapped);
+        previouslyTappedObject = again ? nullptr : released;
+    } else
+        activeSceneObject = nullptr;
+}
+bool InputManager::MouseFingerMovementIsDrag() const {
+    return ScreenToInches((MouseFingerPosition() - originalClickPoint).Length()) > DragInches;
+}

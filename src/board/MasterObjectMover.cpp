@@ -1,0 +1,191 @@
+#include "board/MasterObjectMover.h"
+#include "board/Board.h"
+#include "board/CameraManager.h"
+#include "board/DrawnObject.h"
+#include "board/InputManager.h"
+#include "engine/Screen.h"
+#include "engine/Time.h"
+#include "game/Game.h"
+
+namespace {
+constexpr float TapSeconds = 0.6f, HoldSeconds = 0.5f;
+constexpr float DragInches = 0.1f;
+constexpr float EdgeShare = 0.035f; // of the screen
+} // namespace
+
+// ---- What others ask
+
+bool MasterObjectMover::IsDraggingObject() {
+    return Instance().activeObject && Instance().state == ObjectMovementStateID::ObjectDragging;
+}
+bool MasterObjectMover::IsDragObject(const DrawnObject& object) const {
+    return state == ObjectMovementStateID::ObjectDragging && activeObject == &object;
+}
+bool MasterObjectMover::HasSelectedObjectAndClickOnDifferentObject() {
+    const Ref<DrawnObject> active = Instance().activeObject;
+    return active && InputManager::IsDown() && !(InputManager::ObjectUnderCursor() == active);
+}
+bool MasterObjectMover::MainActionResidesInsideSelectionArea() {
+    const Vec2 at = InputManager::MouseFingerPercent();
+    const auto inside = [](float share) { return share >= EdgeShare && share <= 1 - EdgeShare; };
+    return inside(at.x) && inside(at.y);
+}
+
+// ---- Letting go
+
+void MasterObjectMover::DeselectActiveObject(bool calledFromDrawnObjectDeselect) {
+    state = ObjectMovementStateID::None;
+    // Forgotten first: the thing calls back.
+    const Ref<DrawnObject> object = std::exchange(activeObject, nullptr);
+    if (object && !calledFromDrawnObjectDeselect) object->Deselect();
+}
+void MasterObjectMover::DeselectIfActiveObject(const DrawnObject& object, bool calledFromDrawnObjectDeselect) {
+    if (activeObject == &object) DeselectActiveObject(calledFromDrawnObjectDeselect);
+}
+void MasterObjectMover::SceneChangeCleanup() {
+    activeObject = nullptr;
+    state = ObjectMovementStateID::None;
+}
+// What dies or flies away in the hand is let go.
+bool MasterObjectMover::VerifyActiveObject() {
+    if (activeObject && activeObject->State() != MatchStateID::Dying &&
+        activeObject->State() != MatchStateID::FlyingToUI)
+        return true;
+    DeselectActiveObject();
+    return false;
+}
+
+// ---- A frame
+
+void MasterObjectMover::LateUpdate_Custom() {
+    if (InputManager::UI_HasPriority()) return;
+    // A press that began under a panel is over only when the finger is lifted, even if the panel has closed before.
+    if (Game::InLevelOrHome() && Game::IsModalShowingInLevel()) {
+        ignoringInputUntilMouseUp = ignoringInputUntilMouseUp || InputManager::IsDown();
+        return;
+    }
+    if (ignoringInputUntilMouseUp) {
+        ignoringInputUntilMouseUp = InputManager::IsDown();
+        return;
+    }
+    if (Game::IsSimulationPaused()) return;
+    const CameraManager& camera = CameraManager::Instance();
+    if (camera.CameraBeingDragged() || InputManager::FingerCount() > 1) return;
+    if (!activeObject && camera.CameraInPreDragBuffer()) return;
+
+    switch (state) {
+    case ObjectMovementStateID::None:
+        return Update_None();
+    case ObjectMovementStateID::ObjectSelected_MouseDown:
+        return Update_ObjectSelected_MouseDown();
+    case ObjectMovementStateID::ObjectDragging:
+        return Update_ObjectDragging();
+    case ObjectMovementStateID::NoObjectSelected_MouseDown:
+        return Update_NoObjectSelected_MouseDown();
+    }
+}
+
+void MasterObjectMover::Update_None() {
+    // A view that can't be moved leaves its edges to the things.
+    if (!InputManager::IsDown() || !(CameraManager::Instance().isLocked || MainActionResidesInsideSelectionArea()))
+        return;
+    if (const Ref<DrawnObject> target = InputManager::ObjectUnderCursor()) TrySelectObject(*target);
+    if (!activeObject) CheckForTouchingLand();
+}
+void MasterObjectMover::TrySelectObject(DrawnObject& target) {
+    if (!target.IsInASelectableState()) return;
+    activeObject = target;
+    Begin(ObjectMovementStateID::ObjectSelected_MouseDown);
+    originalClickPointOffsetFromRoot = View::ToPixels(target.Position2D()) - originalClickPoint;
+    target.Select();
+}
+void MasterObjectMover::Begin(ObjectMovementStateID to) {
+    state = to;
+    finger = InputManager::Finger();
+    originalClickPoint = InputManager::MouseFingerPosition();
+    sincePress = heldStill = 0;
+}
+void MasterObjectMover::CheckForTouchingLand() {
+    const Ref<Board> board = Board::Current();
+    if (!board) return;
+    const GridPoint at = Board::MapWorldToGrid(InputManager::MouseFingerPositionWorldSpace());
+    pressedFog = board->Fog().GetFogGroupId(int(std::floor(at.x)), int(std::floor(at.y)));
+    const Ref<Cell> cell = InputManager::CellUnderCursor();
+    if (pressedFog == FogGroupID::NONE && cell && cell->Dead())
+        OnDeadLandTouched->Raise(*cell);
+    else if (pressedFog != FogGroupID::NONE || !cell || !cell->Occupied())
+        Begin(ObjectMovementStateID::NoObjectSelected_MouseDown);
+}
+
+// The finger that holds it may be lifted while another one stays: that one holds nothing.
+bool MasterObjectMover::StillDown() const {
+    return InputManager::IsDown() && InputManager::Finger() == finger;
+}
+bool MasterObjectMover::MovedFarEnoughToInitiateDrag() const {
+    const Vec2 moved = InputManager::MouseFingerPosition() - originalClickPoint;
+    return InputManager::ScreenToInches(moved.Length()) > DragInches;
+}
+bool MasterObjectMover::WasTap() const {
+    return sincePress < TapSeconds && !MovedFarEnoughToInitiateDrag();
+}
+
+void MasterObjectMover::Update_ObjectSelected_MouseDown() {
+    if (!VerifyActiveObject()) return;
+    sincePress += Time::Delta();
+    if (!StillDown()) {
+        if (WasTap()) Guarded("DrawnObject.Tapped", [&] { activeObject->Tapped(); });
+        DeselectActiveObject();
+    } else if (activeObject->IsInADraggableState())
+        TryInitiatingObjectDrag();
+}
+void MasterObjectMover::TryInitiatingObjectDrag() {
+    const Ref<DrawnObject> object = activeObject;
+    if (MovedFarEnoughToInitiateDrag()) {
+        state = ObjectMovementStateID::ObjectDragging;
+        OnDragStarted->Raise(*object);
+        object->StartingDrag();
+        return;
+    }
+    if (!object->GetMetaCell()) return;
+    const float before = heldStill;
+    heldStill += Time::Delta();
+    if (before <= HoldSeconds && heldStill > HoldSeconds) OnHeld->Raise(*object);
+}
+
+WorldPoint MasterObjectMover::DragPoint() const {
+    return View::ToWorld(InputManager::MouseFingerPosition() + originalClickPointOffsetFromRoot);
+}
+void MasterObjectMover::Update_ObjectDragging() {
+    if (!VerifyActiveObject()) return;
+    DrawnObject& object = *activeObject;
+    if (!StillDown()) {
+        Guarded("DrawnObject.PlayerDroppedFromDrag", [&] { object.PlayerDroppedFromDrag(); });
+        DeselectActiveObject(); // settles it on its target
+        return;
+    }
+    const WorldPoint point = DragPoint();
+    const Ref<Board> board = Board::Current();
+    const bool needsCells = object.RequiresCellPlacement() && board;
+    MetaCell target;
+    if (needsCells && board->InBounds(point, true)) target = board->GetMetaCell_CenteredOn(point, object);
+    object.UpdateDragOrClickTargetCell(target);
+    if (!target || object.State() == MatchStateID::SwoopingToCell) object.SetUserDirectedOnGridSwoop(bool(target));
+    if (!object.Dragging_CanBeMovedMOM()) return;
+
+    const WorldPoint before = object.Position2D();
+    if (!needsCells)
+        object.SetRootPosition(point);
+    else if (!target) // beyond the land it still follows the finger
+        object.SetTargetMetaCell(board->GetForceMetaCell(point, object));
+    object.OnDrag(point - before);
+}
+
+void MasterObjectMover::Update_NoObjectSelected_MouseDown() {
+    sincePress += Time::Delta();
+    if (StillDown()) return;
+    state = ObjectMovementStateID::None;
+    if (pressedFog == FogGroupID::NONE)
+        OnLandReleased->Raise(WasTap());
+    else if (WasTap())
+        FogMap::OnTapped->Raise(pressedFog);
+}
