@@ -15,8 +15,7 @@ struct SmallGarden : testing::Test {
         : board((LoadThings(), land)) {}
 
     static void LoadThings() {
-        const Files::Path folder =
-            testing::TempDir() + "garden" + testing::UnitTest::GetInstance()->current_test_info()->name();
+        const Files::Path folder = testing::TempDir() + "garden" + std::to_string(getpid());
         Files::Write(folder / "areas.json", R"(["home"])");
         Files::Write(folder / "home/Combos_Pellimar.json", R"([
             {"Match Input Item": "Egg", "Default Output": "Chick"}, {"Match Input Item": "Chick", "Default Output": "Hen"},

@@ -64,7 +64,7 @@ TEST(Currencies, APriceIsPaidWholeOrNotAtAll) {
 
 TEST(Currencies, EnergyComesBackWithTimeAndOverARestart) {
     GivenTime time;
-    const auto profile = std::filesystem::path(testing::TempDir()) / "energy";
+    const auto profile = std::filesystem::path(testing::TempDir()) / ("energy" + std::to_string(getpid()));
     std::filesystem::remove_all(profile);
     const auto start = [&] {
         Clock::Use(time);

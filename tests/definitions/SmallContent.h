@@ -5,7 +5,7 @@
 
 // A run that plays with sheets of its own: Write("home/Orders", rows).
 struct SmallContent : QuietRun {
-    Files::Path folder = testing::TempDir() + testing::UnitTest::GetInstance()->current_test_info()->name();
+    Files::Path folder = testing::TempDir() + "content" + std::to_string(getpid());
     SmallContent() {
         std::filesystem::remove_all(folder);
         Write("areas", R"(["home", "zoo"])");
