@@ -10,6 +10,9 @@ void AwakeObjects::Add(DrawnObject& object) {
     if (!*current) *current = Scene::Instance().Create("AwakeObjects").Add<AwakeObjects>();
     (*current)->awake.push_back(object);
 }
+std::size_t AwakeObjects::Count() {
+    return *current ? (*current)->awake.size() : 0;
+}
 
 void AwakeObjects::Update() {
     if (Game::IsSimulationPaused()) return;

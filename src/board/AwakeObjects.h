@@ -8,6 +8,7 @@ class DrawnObject;
 class AwakeObjects : public Component {
 public:
     static void Add(DrawnObject& object);
+    static std::size_t Count();
 
     void Update() override;
     void LateUpdate() override;

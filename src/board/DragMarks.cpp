@@ -28,6 +28,11 @@ std::vector<Vec2> FootprintOutline(int width, int height, Vec2 cell) {
 void DrawMark(Canvas& canvas, const DrawnObject& object, WorldPoint at, Colour colour, float alpha) {
     const int width = object.Definition()->WidthInTiles, height = object.Definition()->HeightInTiles;
     const Vec2 cell = Vec2{Board::TileW, Board::TileH} * View::PixelsPerUnit();
+    const Vec2 extents = cell * (float(width + height) / 4);
+    const PixelPoint centre = View::ToPixels(at);
+    if (centre.x + extents.x < 0 || centre.y + extents.y < 0 || centre.x - extents.x > float(canvas.Width()) ||
+        centre.y - extents.y > float(canvas.Height()))
+        return;
     const std::string key =
         "mark " + std::to_string(width) + "x" + std::to_string(height) + " " + std::to_string(int(colour.b * 255));
     const auto paint = [=](Raster& raster) {
@@ -37,7 +42,7 @@ void DrawMark(Canvas& canvas, const DrawnObject& object, WorldPoint at, Colour c
         for (std::size_t i = 0; i < points.size(); ++i)
             raster.Draw(Figure::Polygon({points[i], points[(i + 1) % points.size()]}).Grown(cell.y * 0.025f), colour);
     };
-    canvas.DrawBaked(key, {View::ToPixels(at), cell * (float(width + height) / 4)}, paint, alpha);
+    canvas.DrawBaked(key, {centre, extents}, paint, alpha);
 }
 } // namespace
 

@@ -55,7 +55,7 @@ void DrawnObject::StartingDrag() {
     // In front of the whole board.
     Root().SetPosition(Vec3(Position2D(), -29));
     marks = DragMarks::Show(*this);
-    Tween::MoveTo(*this, "Lift", 0.12f, RestingPosition().XY() + Vec2{0, 0.3f});
+    Tween::MoveTo(*this, "Lift", 0.12f, RestingPosition().XY() + Vec2{0, 0.5f});
     Tween::ScaleTo(*this, "Lift", 0.12f, RestingScale() * 1.15f);
     boostPartners = FindBoostTargets();
     for (const auto& target : boostPartners) target->SetShining(true);

@@ -24,6 +24,7 @@ bool DrawnObject::TryActivateMatch() {
     for (const auto& partner : matchPartners) {
         ObjectAnim::StopPotentialMatch(*partner);
         partner->SetToMatchingState(*this);
+        Tween::ScaleTo(*partner, "Absorbed", 0.25f, partner->RestingScale() * 0.6f);
     }
     return true;
 }

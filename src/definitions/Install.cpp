@@ -1,5 +1,6 @@
 #include "definitions/Install.h"
 #include "definitions/BranchDefinition.h"
+#include "definitions/BringSceneRewards.h"
 #include "definitions/ChestDefinition.h"
 #include "definitions/Currencies.h"
 #include "definitions/LootTable.h"
@@ -9,6 +10,7 @@
 #include "persistence/SavedModules.h"
 
 void InstallDefinitions() {
+    SavedModules::Add<BringSceneRewards>("mk_cacherewards");
     SavedModules::Add({.saveValues = Currencies::SaveValues, .loadValues = Currencies::LoadValues});
     Moments::Enter("load", "LootTables", LootTable::LoadData);
     Moments::Enter("load", "MatchRecipes", MatchRecipe::LoadData);

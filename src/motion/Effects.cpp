@@ -8,9 +8,9 @@
 
 namespace {
 constexpr Effects::Look looks[] = {
-    {"SwordSpinYellow", "fx_Spark", 8, 0.5f, 1.1f, 0.55f},
+    {"SwordSpinYellow", "fx_Spark", 7, 0.5f, 1.5f, 0.45f},
     {"Hcheng_effect_01", "fx_Glow", 1, 0.35f, 0, 3.4f, 0, 0, true}, // a merge begins
-    {"MagicBuffBlue2", "fx_Spark", 10, 0.6f, 1.5f, 0.7f, 0.4f},     // something new is there
+    {"MagicBuffBlue2", "fx_Spark", 9, 0.5f, 1.9f, 0.5f, 0.3f},      // something new is there
     {"SwordHitGreenCritical_Pink", "fx_Star", 6, 0.6f, 1.2f, 0.6f, 0.3f},
     {"SoulExplosionOrange", "fx_Star", 12, 0.8f, 2, 0.8f, -0.6f},
     {"MagicCenterGlowYellow", "fx_Glow", 1, 0.4f, 0, 3, 0, 0, true},
@@ -45,9 +45,9 @@ void Effects::Draw(Canvas& canvas) {
         if (t < 0 || t >= 1) continue;
         // Out fast, then slower; grown at once, then shrinking away.
         const float out = t * (2 - t), angle = (share + turn) * 2 * std::numbers::pi_v<float>;
-        const float reach = look.reach * (i % 2 ? 1 : 0.65f) * out;
+        const float reach = look.reach * (i % 2 ? 1 : 0.7f) * (0.3f + 0.7f * out);
         const Vec2 way{std::cos(angle) * reach, std::sin(angle) * reach * 0.7f + look.rise * t * t};
-        const float size = t < 0.2f ? t * 5 : std::sqrt((1 - t) / 0.8f);
+        const float size = t < 0.15f ? t / 0.15f : (1 - t) / 0.85f;
         canvas.DrawPicture(look.picture, View::ToPixels(centre + way * scale), look.size * scale * pixels, {}, 1, 0,
                            false, {size, size});
     }

@@ -12,7 +12,7 @@
 //     Brick > House, which covers four cells.
 struct SmallGarden : testing::Test {
     explicit SmallGarden(const std::vector<std::string>& land = {"oooooo", "oooooo", "oooooo", "oooooo", "sooooo"})
-        : board((LoadThings(), land)) {}
+        : land(land), board((LoadThings(), land)) {}
 
     static void LoadThings() {
         const Files::Path folder = testing::TempDir() + "garden" + std::to_string(getpid());
@@ -114,5 +114,6 @@ struct SmallGarden : testing::Test {
     }
 
     QuietRun run;
+    const std::vector<std::string> land;
     SmallBoard board;
 };

@@ -1,0 +1,104 @@
+#include "board/DrawnObject.h"
+#include "board/SmallBoard.h"
+#include "definitions/LootTable.h"
+#include "definitions/MatchObjectDefinition.h"
+#include "definitions/MatchRecipe.h"
+#include <benchmark/benchmark.h>
+#include <chrono>
+
+namespace {
+// A hundred cells wide; its lowest row stays free.
+struct WideBoard {
+    explicit WideBoard(int rows) : board((Load(), Land(rows + 1))) {}
+    static std::vector<std::string> Land(int rows) {
+        std::vector<std::string> land(std::size_t(rows), std::string(100, 'o'));
+        land[0][0] = 's';
+        return land;
+    }
+    static void Load() {
+        LootTable::LoadData();
+        MatchRecipe::LoadData();
+        MatchObjectDefinition::LoadData();
+    }
+    // Seeds of three kinds, so that few of one kind touch each other.
+    void Fill() {
+        static constexpr const char* kinds[] = {"PR_A1", "PR_B1", "PR_C1"};
+        for (int y = 1; y < board->Height(); ++y)
+            for (int x = 0; x < 100; ++x) Put(kinds[(x / 2 + y) % 3], x, y);
+        Frames(60);
+    }
+    DrawnObject& Put(const char* name, int x, int y) {
+        DrawnObject& made = *DrawnObject::Create(name);
+        const MetaCell place(*board->GetCell(x, y));
+        made.SetRootPosition(place.Center());
+        made.OccupyMetaCell(place);
+        return made;
+    }
+    static void Frames(int count) {
+        for (int i = 0; i < count; ++i) Scene::Instance().Frame();
+    }
+    GameRun run;
+    SmallBoard board;
+};
+
+void FrameOfRestingThings(benchmark::State& state) {
+    WideBoard wide(int(state.range(0)) / 100);
+    wide.Fill();
+    for (auto _ : state) Scene::Instance().Frame();
+}
+BENCHMARK(FrameOfRestingThings)->Arg(1000)->Arg(5000)->Unit(benchmark::kMicrosecond);
+
+// In each frame the finger is over another cell.
+void FrameOfADrag(benchmark::State& state) {
+    WideBoard wide(int(state.range(0)) / 100);
+    wide.Fill();
+    DrawnObject& dragged = wide.Put("PR_A1", 0, 0);
+    WideBoard::Frames(2);
+    dragged.Select();
+    dragged.StartingDrag();
+    int x = 0;
+    for (auto _ : state) {
+        x = (x + 1) % 100;
+        dragged.UpdateDragOrClickTargetCell(MetaCell(*wide.board->GetCell(x, 1)));
+        dragged.OnDrag({});
+        Scene::Instance().Frame();
+    }
+}
+BENCHMARK(FrameOfADrag)->Arg(1000)->Arg(5000)->Unit(benchmark::kMicrosecond);
+
+// A hundred groups of five merge at once among 5,000 things. The time is that of the longest frame.
+void StormOfMerges(benchmark::State& state) {
+    for (auto _ : state) {
+        WideBoard wide(60);
+        wide.Fill();
+        const auto replace = [&](int x, int y) -> DrawnObject& {
+            if (const Ref<DrawnObject> there = wide.board->GetCell(x, y)->Occupant())
+                there->DestroyDrawnObject_Immediate();
+            return wide.Put("Soft1", x, y);
+        };
+        std::vector<std::pair<Ref<DrawnObject>, MetaCell>> drops;
+        for (int i = 0; i < 100; ++i) {
+            const int x = i % 10 * 10, y = 1 + i / 10 * 6;
+            for (int step = 0; step < 4; ++step) replace(x + step, y);
+            drops.emplace_back(replace(x + 5, y), MetaCell(*wide.board->GetCell(x, y)));
+        }
+        WideBoard::Frames(60);
+        for (const auto& [leader, place] : drops) {
+            leader->Select();
+            leader->UpdateDragOrClickTargetCell(place);
+            leader->PlayerDroppedFromDrag();
+            leader->Deselect();
+        }
+        double longest = 0;
+        for (int frame = 0; frame < 90; ++frame) {
+            const auto begin = std::chrono::steady_clock::now();
+            Scene::Instance().Frame();
+            longest =
+                std::max(longest, std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count());
+        }
+        if (DrawnObject::GetDefObject("Soft2").size() != 200) state.SkipWithError("not everything merged");
+        state.SetIterationTime(longest);
+    }
+}
+BENCHMARK(StormOfMerges)->UseManualTime()->Iterations(5)->Unit(benchmark::kMicrosecond);
+} // namespace

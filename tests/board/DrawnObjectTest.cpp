@@ -1,0 +1,102 @@
+#include "board/AwakeObjects.h"
+#include "board/SmallGarden.h"
+#include "definitions/BringSceneRewards.h"
+#include "persistence/ObjectRecord.h"
+
+namespace {
+struct ThingTest : SmallGarden {
+    // The level is left, and comes back from what was saved of its things.
+    void Reload() {
+        QZBinaryWriter writer;
+        writer.Array(DrawnObject::GetSaveDataForAllDrawnObjects());
+        Scene::Instance().Clear();
+        run.NextLevel();
+        board = SmallBoard(land);
+        std::vector<SaveData_DrawnObject> records;
+        QZBinaryReader(writer.Bytes()).Array(records);
+        for (const auto& record : records) DrawnObject::LoadFromSave_Entity(record);
+        Settle();
+    }
+};
+
+TEST_F(ThingTest, AreFoundByKindCategoryAndNumber) {
+    DrawnObject &egg = Put("Egg", 0, 0), &stone = Put("Stone", 1, 0);
+    EXPECT_FALSE(DrawnObject::IsExists("Egg")); // before its first frame
+    Frames(1);
+    EXPECT_EQ(DrawnObject::GetDefObject("Egg")[0], &egg);
+    EXPECT_EQ(DrawnObject::GetCategoryObjects("stone")[0], &stone);
+    EXPECT_EQ(DrawnObject::TryGetFromGuidMap(stone.Guid()), &stone);
+    DrawnObject::CreateIcon_ForInWorld("Egg");
+    Frames(1);
+    EXPECT_EQ(DrawnObject::GetDefObject("Egg").size(), 1u);
+
+    const std::uint64_t number = stone.Guid();
+    DrawnObject::DestroyDrawnObjectListsElement("Stone", DeathReasonID::Clear);
+    EXPECT_FALSE(DrawnObject::IsExists("Stone"));
+    EXPECT_TRUE(DrawnObject::GetCategoryObjects("stone").empty());
+    EXPECT_FALSE(DrawnObject::TryGetFromGuidMap(number));
+    EXPECT_FALSE(board->GetCell(1, 0)->Occupied());
+}
+
+TEST_F(ThingTest, ComeBackAsTheyWere) {
+    DrawnObject &house = Put("House", 2, 2), &egg = Put("Egg", 0, 0);
+    egg.customLootBundle.AddPrefabLoot("Stone");
+    Settle();
+    const std::uint64_t number = house.Guid();
+    Reload();
+    EXPECT_EQ(Things(), "Egg 1, House 1");
+    EXPECT_EQ(DrawnObject::TryGetFromGuidMap(number)->GetMetaCell(), MetaCell(2, 2, 2, 2));
+    EXPECT_TRUE(DrawnObject::GetDefObject("Egg")[0]->customLootBundle.Ready());
+    // A new thing gets a number that no old one has.
+    Put("Egg", 5, 0);
+    Settle();
+    std::set<std::uint64_t> numbers;
+    for (const auto& object : DrawnObject::GetAllDrawnObjects()) numbers.insert(object->Guid());
+    EXPECT_EQ(numbers.size(), 3u);
+}
+
+TEST_F(ThingTest, AMergeCutOffByTheEndIsUndone) {
+    PutRow("Egg", 0, 3, 2);
+    DrawnObject& leader = Put("Egg", 3, 0);
+    HoldOver(leader, 0, 3);
+    LetGo(leader);
+    Frames(4);
+    EXPECT_EQ(leader.State(), MatchStateID::Matching);
+    Reload();
+    EXPECT_EQ(Things(), "Egg 3");
+}
+
+TEST_F(ThingTest, DamagedRecordsLoseNothingAndDoubleNothing) {
+    const auto record = [](std::uint64_t number, const char* name, float x) {
+        SaveData_DrawnObject made;
+        made.guid = number;
+        made.prefabName = name;
+        made.position = Vec3(Board::MapGridToWorld({x + 0.5f, 0.5f}));
+        return made;
+    };
+    DrawnObject::LoadFromSave_Entity(record(7, "Egg", 1));
+    DrawnObject::LoadFromSave_Entity(record(7, "Egg", 2));   // the same number
+    DrawnObject::LoadFromSave_Entity(record(8, "Stone", 2)); // the same place
+    DrawnObject::LoadFromSave_Entity(record(9, "Queen", 3));
+    DrawnObject::LoadFromSave_Entity(record(10, "Queen", 4)); // there can be only one
+    SaveData_DrawnObject unknown = record(11, "Dodo", 5);
+    unknown.customLoot = {{"Feather"}, 1};
+    DrawnObject::LoadFromSave_Entity(unknown);
+    Frames(2);
+    EXPECT_EQ(DrawnObject::GetDefObject("Egg").size(), 2u);
+    EXPECT_EQ(DrawnObject::GetDefObject("Queen").size(), 1u);
+    EXPECT_EQ(BringSceneRewards::Instance().GetRewardsByTarget(RewardTargetType::Garden)[0].PrefabName, "Stone");
+    // What isn't known any more stands there as a parcel, and is saved as it was.
+    const auto saved = DrawnObject::GetSaveDataForAllDrawnObjects();
+    EXPECT_EQ(saved.size(), 4u);
+    EXPECT_EQ(saved.back().prefabName, "Dodo");
+    EXPECT_EQ(saved.back().customLoot->lootPrefabNames[0], "Feather");
+}
+
+TEST_F(ThingTest, SleepWhenTheyRest) {
+    PutRow("Egg", 0, 0, 5);
+    EXPECT_EQ(AwakeObjects::Count(), 0u);
+    Drop(*board->GetCell(0, 0)->Occupant(), 3, 4);
+    EXPECT_EQ(AwakeObjects::Count(), 0u);
+}
+} // namespace
