@@ -12,6 +12,7 @@
 void InstallDefinitions() {
     SavedModules::Add<BringSceneRewards>("mk_cacherewards");
     SavedModules::Add({.saveValues = Currencies::SaveValues, .loadValues = Currencies::LoadValues});
+    SavedModules::Add<BringSceneRewards>("mk_cacherewards");
     Moments::Enter("load", "LootTables", LootTable::LoadData);
     Moments::Enter("load", "MatchRecipes", MatchRecipe::LoadData);
     Moments::Enter("load", "BranchDefinition", BranchDefinition::LoadData);

@@ -1,6 +1,21 @@
 #include "definitions/Rewards.h"
+#include "definitions/BringSceneRewards.h"
 #include "definitions/ComplexDefinition.h"
+#include "definitions/MatchObjectDefinition.h"
 #include "foundation/Convert.h"
+#include "game/Game.h"
+
+namespace {
+const PerRun<std::map<std::string, Rewards::Receiver>> receivers;
+
+const Rewards::Receiver* ReceiverOf(const std::string& name, const MatchObjectDefinition* kind) {
+    if (const auto found = receivers->find(Text::Lower(name)); found != receivers->end()) return &found->second;
+    if (kind)
+        for (const std::string& category : kind->Categories)
+            if (const auto found = receivers->find(category); found != receivers->end()) return &found->second;
+    return nullptr;
+}
+} // namespace
 
 RewardItem::RewardItem(std::string_view cell) {
     const auto parts = Text::Split(cell, ',');
@@ -51,4 +66,52 @@ RewardTargetType DefinitionUtils::ConvertEnumRewardTargetType(std::string_view w
 
 std::string DefinitionUtils::ToRewardString(const RewardItem& reward) {
     return reward ? reward.PrefabName + "," + std::to_string(reward.Num) : "";
+}
+
+RewardTargetType Rewards::CurrentArea() {
+    return Game::InAnEventArea()      ? RewardTargetType::Level
+           : Game::InAnZooArea()      ? RewardTargetType::Zoo
+           : Game::InAnNpcEventArea() ? RewardTargetType::NpcEvent
+                                      : RewardTargetType::Garden;
+}
+
+void Rewards::SetReceiver(const std::string& nameOrCategory, Receiver receiver) {
+    (*receivers)[Text::Lower(nameOrCategory)] = std::move(receiver);
+}
+
+Rewards::Granted Rewards::Grant(const std::vector<RewardItem>& list, EnumEconEarnType earned, const From& from,
+                                std::optional<RewardTargetType> area) {
+    Granted granted;
+    const auto arrive = [&](const RewardItem& reward) {
+        granted.arrived.push_back(reward);
+        OnArrived->Raise(reward, from);
+    };
+    for (const RewardItem& reward : list) {
+        if (!reward || reward.Num < 1) continue;
+        if (const CurrencyID currency = UIHelper::GetCurrencyIDByString(reward.PrefabName);
+            currency != CurrencyID::NONE) {
+            Currencies::Credit(currency, reward.Num, true, earned);
+            arrive(reward);
+            continue;
+        }
+        const auto* kind = MatchObjectDefinition::GetDefinition(reward.PrefabName);
+        if (const Receiver* receiver = ReceiverOf(reward.PrefabName, kind)) {
+            if ((*receiver)(reward, from)) arrive(reward);
+            continue;
+        }
+        if (!kind) {
+            Log::Error("not find definition info" + reward.PrefabName);
+            continue;
+        }
+        const RewardTargetType target = reward.Target.value_or(area.value_or(CurrentArea()));
+        RewardItem placed(reward.PrefabName, 0, target), owed(reward.PrefabName, reward.Num, target);
+        while (owed.Num > 0 && target == CurrentArea() && PlaceThing(*kind, from)) {
+            ++placed.Num;
+            --owed.Num;
+        }
+        if (placed.Num > 0) arrive(placed);
+        if (owed.Num > 0 && BringSceneRewards::Instance().AddItemToSavedBringRewards(owed))
+            granted.owed.push_back(owed);
+    }
+    return granted;
 }

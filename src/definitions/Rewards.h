@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/Pch.h"
+#include "definitions/Currencies.h"
 
 // The area that gets a reward.
 enum class RewardTargetType : std::int32_t { Garden, Level, Zoo, NpcEvent };
@@ -46,3 +46,29 @@ RewardTargetType ConvertEnumRewardTargetType(std::string_view word);
 // "name,count", or nothing.
 std::string ToRewardString(const RewardItem& reward);
 } // namespace DefinitionUtils
+
+// The one way in which the player gets something. Money goes to its counter, things onto the board, and what features
+// take themselves (experience, points of an event, clothes) to them.
+class Rewards {
+public:
+    // Where it comes from: its pictures fly from there. None: from the middle of the screen.
+    using From = std::variant<std::monostate, WorldPoint, UIPoint>;
+    // What is for another area, or finds no room, is owed: a balloon brings it. What stands in neither list could not
+    // be given, and was told.
+    struct Granted {
+        std::vector<RewardItem> arrived, owed;
+    };
+    // Rewards that name no area are for the one given, or for the one that is played.
+    static Granted Grant(const std::vector<RewardItem>& list, EnumEconEarnType earned, const From& from = {},
+                         std::optional<RewardTargetType> area = {});
+    static RewardTargetType CurrentArea();
+
+    // Whoever takes a reward by its name, or things of a category. False: it can't be given now.
+    using Receiver = std::function<bool(const RewardItem&, const From&)>;
+    static void SetReceiver(const std::string& nameOrCategory, Receiver receiver);
+    // One thing onto the board. False: there is no room.
+    inline static const Hook<bool(const MatchObjectDefinition&, const From&)> PlaceThing{
+        [](const MatchObjectDefinition&, const From&) { return false; }};
+    // For those who show it.
+    inline static PerRun<Signal<const RewardItem&, const From&>> OnArrived;
+};

@@ -1,4 +1,5 @@
 #include "game/Boot.h"
+#include "board/Install.h"
 #include "bridge/LocalStore.h"
 #include "bridge/TarvoSdkBase.h"
 #include "definitions/Install.h"
@@ -69,6 +70,7 @@ void Boot() {
     ConnectServices();
     DefineMoments();
     InstallDefinitions();
+    InstallBoard();
     Moments::Enter("load", "player data", SavedModules::Load);
     Moments::Check();
     Game& game = Scene::Instance().Create("Game").Add<Game>();

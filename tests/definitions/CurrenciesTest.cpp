@@ -1,8 +1,11 @@
 #include "definitions/Currencies.h"
 #include "bridge/TarvoSdkBase.h"
+#include "definitions/BringSceneRewards.h"
+#include "definitions/MatchObjectDefinition.h"
 #include "definitions/Price.h"
 #include "definitions/Remote.h"
 #include "definitions/Rewards.h"
+#include "definitions/SmallContent.h"
 #include "foundation/Clock.h"
 #include "persistence/Prefs.h"
 #include "QuietRun.h"
@@ -154,5 +157,34 @@ TEST(Rewards, AreReadInAllTheirForms) {
     EXPECT_EQ(DefinitionUtils::ConvertEnumRewardTargetType("Event"), RewardTargetType::Level);
     EXPECT_EQ(DefinitionUtils::ConvertEnumRewardTargetType("NPCEvent"), RewardTargetType::NpcEvent);
     EXPECT_EQ(DefinitionUtils::ConvertEnumRewardTargetType("sea"), RewardTargetType::Garden);
+}
+
+TEST(Rewards, ArriveWhereTheyBelongOrAreOwed) {
+    SmallContent run;
+    run.Write("home/Object_Definitions_Pellimar", R"([
+        {"Prefab": "A1"}, {"Prefab": "Hat", "Categories": "[\"skin\"]"}])");
+    MatchObjectDefinition::LoadData();
+    int room = 2, hats = 0;
+    Rewards::PlaceThing.Answer([&](const MatchObjectDefinition&, const Rewards::From&) { return room-- > 0; });
+    Rewards::SetReceiver("skin", [&](const RewardItem&, const Rewards::From&) { return ++hats > 0; });
+    Rewards::SetReceiver("Experience", [](const RewardItem&, const Rewards::From&) { return false; });
+    Currencies::SetCurrencyAmount(Energy, 80);
+
+    const Rewards::Granted granted = Rewards::Grant({{"energy", 3},
+                                                     {"A1", 5},
+                                                     {"A1", 1, RewardTargetType::Zoo},
+                                                     {"Hat", 3},
+                                                     {"experience", 9},
+                                                     {"nothing", 1},
+                                                     {"A1", 0}},
+                                                    EnumEconEarnType::MAIL);
+    using enum RewardTargetType;
+    EXPECT_THAT(granted.arrived,
+                ElementsAre(RewardItem("energy", 3), RewardItem("A1", 2, Garden), RewardItem("Hat", 3)));
+    EXPECT_THAT(granted.owed, ElementsAre(RewardItem("A1", 3, Garden), RewardItem("A1", 1, Zoo)));
+    EXPECT_THAT(BringSceneRewards::Instance().GetRewardsByTarget(Zoo), ElementsAre(RewardItem("A1", 1, Zoo)));
+    EXPECT_EQ(Currencies::GetCurrencyAmount(Energy), 83);
+    EXPECT_EQ(hats, 1);
+    EXPECT_THAT(run.Errors(), ElementsAre("not find definition infonothing"));
 }
 } // namespace

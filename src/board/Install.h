@@ -1,0 +1,4 @@
+#pragma once
+
+// The board: enters what the tables below it ask of it.
+void InstallBoard();
