@@ -23,6 +23,45 @@ float Luminance(Ink q) {
     return 0.3f * q[0] + 0.59f * q[1] + 0.11f * q[2];
 }
 
+// Three boxes one after the other are nearly a bell. The pixels are inks, or only how much they cover.
+template <class Pixel> void BlurPixels(std::vector<Pixel>& pixels, int width, int height, float radius) {
+    if (radius < 0.4f) return;
+    const int reach = std::max(1, int(std::lround(radius * 0.6f)));
+    const Pixel share = Pixel{} + 1.f / float(2 * reach + 1);
+    const auto w = std::size_t(width);
+    // With room on both sides no pixel is a special case.
+    std::vector<Pixel> line(w + 2 * std::size_t(reach) + 1);
+    for (int y = 0; y < height; ++y) {
+        Pixel* row = pixels.data() + std::size_t(y) * w;
+        for (int pass = 0; pass < 3; ++pass) {
+            std::copy(row, row + w, line.begin() + reach + 1);
+            Pixel sum{};
+            for (int x = 0; x < reach; ++x) sum += line[std::size_t(reach + 1 + x)];
+            for (std::size_t x = 0; x < w; ++x) {
+                sum += line[x + 2 * std::size_t(reach) + 1] - line[x];
+                row[x] = sum * share;
+            }
+        }
+    }
+    std::vector<Pixel> sums, before;
+    const std::vector<Pixel> nothing(w);
+    for (int pass = 0; pass < 3; ++pass) {
+        before = pixels;
+        sums.assign(w, Pixel{});
+        for (int y = 0; y < std::min(reach, height); ++y)
+            for (std::size_t x = 0; x < w; ++x) sums[x] += before[std::size_t(y) * w + x];
+        for (int y = 0; y < height; ++y) {
+            const Pixel* in = y + reach < height ? before.data() + std::size_t(y + reach) * w : nothing.data();
+            const Pixel* out = y > reach ? before.data() + std::size_t(y - reach - 1) * w : nothing.data();
+            Pixel *row = pixels.data() + std::size_t(y) * w, *sum = sums.data();
+            for (std::size_t x = 0; x < w; ++x) {
+                sum[x] += in[x] - out[x];
+                row[x] = sum[x] * share;
+            }
+        }
+    }
+}
+
 // Which pixels of a row make one of a row of another length, and how much of each.
 struct Share {
     int from = 0;
@@ -185,42 +224,8 @@ void Raster::DrawTurned(const Raster& picture, Vec2 centre, float degrees, bool 
         }
 }
 
-// Three boxes one after the other are nearly a bell.
 void Raster::Blur(float radius) {
-    if (radius < 0.4f) return;
-    const int reach = std::max(1, int(std::lround(radius * 0.6f)));
-    const Ink share = All(1.f / float(2 * reach + 1));
-    std::vector<Ink> line(pixels.size() / std::size_t(height));
-    for (int y = 0; y < height; ++y) {
-        Ink* row = Row(y);
-        for (int pass = 0; pass < 3; ++pass) {
-            std::copy(row, row + width, line.begin());
-            Ink sum{};
-            for (int x = 0; x < std::min(reach, width); ++x) sum += line[std::size_t(x)];
-            for (int x = 0; x < width; ++x) {
-                if (x + reach < width) sum += line[std::size_t(x + reach)];
-                if (x > reach) sum -= line[std::size_t(x - reach - 1)];
-                row[x] = sum * share;
-            }
-        }
-    }
-    std::vector<Ink> sums;
-    for (int pass = 0; pass < 3; ++pass) {
-        const Raster before = *this;
-        sums.assign(std::size_t(width), Ink{});
-        for (int y = 0; y < std::min(reach, height); ++y)
-            for (int x = 0; x < width; ++x) sums[std::size_t(x)] += before.Row(y)[x];
-        for (int y = 0; y < height; ++y) {
-            const Ink* in = y + reach < height ? before.Row(y + reach) : nullptr;
-            const Ink* out = y > reach ? before.Row(y - reach - 1) : nullptr;
-            Ink* row = Row(y);
-            for (int x = 0; x < width; ++x) {
-                if (in) sums[std::size_t(x)] += in[x];
-                if (out) sums[std::size_t(x)] -= out[x];
-                row[x] = sums[std::size_t(x)] * share;
-            }
-        }
-    }
+    BlurPixels(pixels, width, height, radius);
     // Adding and taking away leaves a trace below nothing.
     for (Ink& q : pixels)
         for (int k = 0; k < 4; ++k)
@@ -259,14 +264,17 @@ void Raster::Fade(float alpha) {
 }
 
 Raster Raster::Silhouette(Colour colour, float grow, float blur) const {
-    Raster made = *this;
+    std::vector<float> cover(pixels.size());
+    for (std::size_t i = 0; i < cover.size(); ++i) cover[i] = pixels[i][3];
     if (grow > 0) {
-        made.Blur(grow * 1.6f);
-        for (Ink& q : made.pixels) q[3] = Unit(q[3] * 5.1f - 0.25f);
+        BlurPixels(cover, width, height, grow * 1.6f);
+        for (float& c : cover) c = Unit(c * 5.1f - 0.25f);
     }
+    BlurPixels(cover, width, height, blur);
+    Raster made(width, height);
     const Ink ink = ToInk(colour);
-    for (Ink& q : made.pixels) q = ink * All(q[3]);
-    made.Blur(blur);
+    for (std::size_t i = 0; i < cover.size(); ++i)
+        if (cover[i] > 1e-5f) made.pixels[i] = ink * All(cover[i]);
     return made;
 }
 Raster Raster::Mirrored() const {

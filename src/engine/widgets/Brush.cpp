@@ -11,7 +11,7 @@ void Brush::Box(const BoxStyle& style, const Rect& area) const {
     const float k = Scale();
     BoxStyle scaled = style;
     for (float* measure :
-         {&scaled.radius, &scaled.lineWidth, &scaled.lipHeight, &scaled.shadowBlur, &scaled.shadowDrop})
+         {&scaled.radius, &scaled.lineWidth, &scaled.lipHeight, &scaled.shadowBlur, &scaled.shadowDrop, &scaled.unit})
         *measure *= k;
     canvas.DrawBox(scaled, ToPixels(area), alpha);
 }
