@@ -2,6 +2,7 @@
 #include "engine/Run.h"
 #include "engine/Space.h"
 #include <string>
+#include <utility>
 #include <vector>
 
 struct Touch {
@@ -28,6 +29,8 @@ public:
     bool Held(Key key) const { return keys[int(key)].held; }
     bool Pressed(Key key) const { return keys[int(key)].pressed; }
     bool Released(Key key) const { return keys[int(key)].released; }
+    // Whoever answers to a released key takes it, and nobody after him hears of it.
+    bool TakeReleased(Key key) { return std::exchange(keys[int(key)].released, false); }
 
     // What happens, as the window or a test tells it.
     void TouchTo(int finger, PixelPoint at); // puts the finger down, or moves it

@@ -21,13 +21,34 @@ void DrawGlow(const Brush& brush, Vec2 at, float size) {
 
 // ---- Ribbon
 
+namespace {
+// A little warmer than the buttons' own: they cover more.
+struct RibbonColours {
+    Colour face, faceBelow, line;
+};
+RibbonColours ColoursOf(Look look) {
+    switch (look) {
+    case Look::Coral:
+        return {Rgb(0xFF9A6B), Rgb(0xF2663F), Rgb(0xA8371C)};
+    case Look::Grape:
+        return {Rgb(0xC79BFF), Rgb(0x8A55E6), Rgb(0x4B2796)};
+    case Look::Sun:
+        return {Rgb(0xFFD24A), Rgb(0xF59A1F), Rgb(0xA8500C)};
+    case Look::Leaf:
+        return {Rgb(0x8FDB55), Rgb(0x4FAE28), Rgb(0x2F7314)};
+    default:
+        return {Skin::Style(look).face, Skin::Style(look).faceBelow, Skin::Light(1, look).rim};
+    }
+}
+} // namespace
+
 Ribbon::Ribbon(Look look, std::string text) : look(look) {
-    caption.text = std::move(text);
-    caption.style = Skin::Light(Skin::Heading, look);
+    caption = {std::move(text), Skin::Light(Skin::Heading, look)};
+    caption.style.rim = ColoursOf(look).line;
 }
 void Ribbon::Draw(const Brush& brush) {
     constexpr float tail = 62, under = 46, drop = 16, fold = 22;
-    const BoxStyle& colours = Skin::Style(look);
+    const RibbonColours colours = ColoursOf(look);
     for (const float side : {-1.f, 1.f}) {
         const Vec2 end{side * (size.x / 2 + (tail - under) / 2), -drop};
         brush.Baked(Named(side < 0 ? "ribbon left " : "ribbon right ", look), {end, {tail + under, Height + 8}},
@@ -41,12 +62,18 @@ void Ribbon::Draw(const Brush& brush) {
                         on.Draw(shape, Between(colours.faceBelow, colours.line, 0.3f));
                     });
     }
-    BoxStyle plate = colours;
-    plate.radius = 22;
-    plate.lipHeight = 7;
-    plate.gloss = 0.22f;
-    plate.shadowDrop = 8;
-    brush.Box(plate, Area());
+    brush.Box({.radius = 22,
+               .face = colours.face,
+               .faceBelow = colours.faceBelow,
+               .line = colours.line,
+               .lineWidth = 4,
+               .lip = colours.line,
+               .lipHeight = 7,
+               .gloss = 0.22f,
+               .shadowBlur = 7,
+               .shadowDrop = 8,
+               .shadow = 0.38f},
+              Area());
     caption.Draw(brush, Area().Moved(0, 4).Inside(30, 12));
 }
 
@@ -69,8 +96,8 @@ CloseButton::CloseButton() {
     style = &Skin::Style(Look::Coral);
 }
 void CloseButton::Draw(const Brush& brush) {
-    Button::Draw(brush);
-    brush.Baked("cross", {{0, 5 - Sink()}, {44, 44}}, [](Raster& on) {
+    const Rect face = DrawFace(brush);
+    brush.Baked("cross", face.Middle(44, 44), [](Raster& on) {
         const float side = float(on.Width()), middle = side / 2;
         const auto bar = [&](float turn) {
             return Figure::Box({middle, middle}, {side * 0.86f, side * 0.23f}, side * 0.09f).Turned(turn);
@@ -136,12 +163,10 @@ void RoundButton::SetClock(std::string text) {
     clock->SetText(std::move(text));
 }
 void RoundButton::Draw(const Brush& brush) {
-    // The name stands below the face, so it isn't the button's to draw.
-    const std::string name = std::exchange(caption.text, {});
-    Button::Draw(brush);
-    caption.text = name;
-    brush.Picture(picture, {0, 5 - Sink()}, size.y * 0.7f);
-    if (!name.empty()) caption.Draw(brush, {{0, 2 - size.y / 2}, {size.x + 20, 30}});
+    const Rect face = DrawFace(brush);
+    brush.Picture(picture, face.centre, size.y * 0.7f);
+    // The name hangs over the lower edge.
+    if (!caption.text.empty()) caption.Draw(brush, {{0, 2 - size.y / 2}, {size.x + 20, 30}});
 }
 
 Counter::Counter(std::string picture, bool plus) : picture(std::move(picture)), plus(plus) {
@@ -200,7 +225,8 @@ PushButton& GoodsCard::GetButton(Look face) {
 void GoodsCard::Draw(const Brush& brush) {
     Pane::Draw(brush);
     Rect room = Area().Inside(12, 10);
-    if (!name.text.empty()) name.Draw(brush, room.CutTop(40));
+    // Words stand above what can be taken, and below what is only shown.
+    if (!name.text.empty()) name.Draw(brush, button ? room.CutTop(40) : room.CutBottom(54).AtTop(40));
     if (button) room.CutBottom(66);
     const bool locked = look == Look::CardOff;
     const float side = std::min({138.f, room.Width(), room.Height()});

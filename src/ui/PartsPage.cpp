@@ -10,6 +10,14 @@ Label& Write(Widget& in, const char* name, const Rect& at, std::string text, con
     return label;
 }
 
+// On a narrow screen all that needs this width becomes smaller.
+Widget& Shrunk(Widget& widget, float width) {
+    const float scale = std::min(1.f, widget.size.x / width);
+    widget.GetObject().SetScale(scale);
+    widget.size = widget.size * (1 / scale);
+    return widget;
+}
+
 void AddButtons(Widget& in, const Rect& room) {
     struct Row {
         Look look;
@@ -46,9 +54,9 @@ void AddRows(Widget& in, const Rect& room) {
 }
 
 void AddFieldAndBars(Widget& in, Rect room) {
-    const Rect line = room.CutTop(90, 30);
-    Field& field = in.Add<Field>("input", line, "Enter a gift code");
-    field.Add<PushButton>("btn_OK", Rect(line.Size()).Inside(12, 10).AtRight(144), Look::Leaf, "OK", 30);
+    Field& field = in.Add<Field>("input", room.CutTop(Field::Height, 32), "Enter a gift code");
+    field.taken = 144;
+    field.Add<PushButton>("btn_OK", field.Area().Inside(12, 10).AtRight(144), Look::Leaf, "OK", 30);
 
     Rect bars = room.CutLeft(room.Width() * 0.55f, 44);
     in.Add<ProgressBar>("bar", bars.CutTop(44, 16), Look::Leaf).Set(0.4f, "40 / 100");
@@ -59,19 +67,17 @@ void AddFieldAndBars(Widget& in, Rect room) {
     Write(tip, "label", tip.Area().AtTop(66).Inside(15, 0), "Merge 5, get 2", Skin::Plain(Skin::Body));
     Write(tip, "label_Note", tip.Area().AtBottom(56).Inside(15, 0), "Hold to see the chain",
           Skin::Plain(Skin::Tiny, Rgb(0xEBCFB2)));
-    Rect small = room.CutTop(52);
-    in.Add<Dot>("dot", small.CutLeft(48, 20), "3");
-    in.Add<Plate>("clock", small.CutLeft(124, 20).Middle(124, Plate::Height), "3h 12m");
-    in.Add<Sprite>("tick", small.CutLeft(50, 14), "icon_Tick");
-    in.Add<Sprite>("lock", small.CutLeft(50), "icon_Lock");
+    Widget& small = Shrunk(in.Add("small", room.CutTop(52)), 330);
+    Rect line = small.Area();
+    small.Add<Dot>("dot", line.CutLeft(48, 20), "3");
+    small.Add<Plate>("clock", line.CutLeft(124, 20).Middle(124, Plate::Height), "3h 12m");
+    small.Add<Sprite>("tick", line.CutLeft(50, 14), "icon_Tick");
+    small.Add<Sprite>("lock", line.CutLeft(50), "icon_Lock");
 }
 
 void AddShowcase(Widget& container, Rect place) {
-    Box& in = container.Add<Box>("inset", place, Skin::Style(Look::Inset));
-    // On a narrow screen all of it shrinks.
-    const float scale = std::min(1.f, place.Width() / 1700);
-    in.GetObject().SetScale(scale);
-    in.size = in.size * (1 / scale);
+    container.Add<Box>("inset", place, Skin::Style(Look::Inset));
+    Widget& in = Shrunk(container.Add("all", place), 1700);
     Rect room = in.Area().Inside(22, 16);
     Write(in, "label_Note", room.CutBottom(50), "ink on light faces, white with a dark rim on colour",
           Skin::Dark(26, Align::Left, Skin::Quiet));

@@ -95,7 +95,7 @@ Rect PopupUIBase::AddWindow(Vec2 wanted, Look look, std::string title) {
     const Vec2 corner{window.Right() - 20, window.Top() - 18};
     Container().Add<CloseButton>("btn_Close", {corner, {side, side}}).onClick = [this] { CloseBtnClickedEvent(); };
     Rect room = window.Inside(Skin::Padding);
-    room.CutTop(Ribbon::Height / 2);
+    room.CutTop(64); // below the ribbon
     room.CutBottom(Skin::Style(Look::Window).lipHeight);
     return room;
 }

@@ -1,4 +1,5 @@
 #include "ui/Templates.h"
+#include "definitions/MatchObjectDefinition.h"
 #include "engine/Drawable.h"
 #include "engine/widgets/Views.h"
 
@@ -26,12 +27,20 @@ Ref<Object> Templates::Make(const std::string& name, Object* parent) {
     });
 }
 
+bool PrefabDB::PrefabOrDefinitionExists(const std::string& name) {
+    return MatchObjectDefinition::ContainsKey(name) || PrefabExists(name);
+}
+const char* PrefabDB::GetTemporaryPrefab(const std::string& name) {
+    const MatchObjectDefinition* definition = MatchObjectDefinition::GetDefinition(name);
+    if (definition && definition->WidthInTiles == 2 && definition->HeightInTiles == 2) return "Temporary_Object_2x2";
+    return name.ends_with("_Dialog") ? "Temporary_Object_npc" : "Temporary_Object_1x1";
+}
 Object& PrefabDB::InstantiatePrefab(const std::string& name, Object* parent) {
     if (const Ref<Object> made = Templates::Make(name, parent)) return *made;
     Log::Error("Could not find a prefab to load with the name [" + name + "]");
     if (parent && parent->GetInParents<WidgetRoot>())
-        return Widget::Make<Sprite>(*parent, name, {138, 138}, name).GetObject();
+        return Widget::Make<Sprite>(*parent, name, {138, 138}, GetTemporaryPrefab(name)).GetObject();
     Object& object = Scene::Instance().Create(name, parent);
-    object.Add<Picture>().name = name;
+    object.Add<Picture>().name = GetTemporaryPrefab(name);
     return object;
 }

@@ -34,7 +34,10 @@ private:
 // The door through which the game makes things by name.
 class PrefabDB {
 public:
-    // Always makes something. What has no template is reported, and shown as a token with its name.
+    // Always makes something: what has no template is reported, and a parcel stands for it.
     static Object& InstantiatePrefab(const std::string& name, Object* parent = nullptr);
     static bool PrefabExists(const std::string& name) { return Templates::Has(name); }
+    static bool PrefabOrDefinitionExists(const std::string& name);
+    // The parcel that stands for something: as large as it is, or a person.
+    static const char* GetTemporaryPrefab(const std::string& name);
 };

@@ -26,8 +26,8 @@ public:
     void Update() override {
         const UIManager& manager = UIManager::Instance();
         if (Input::Instance().Pressed(Input::Key::Console)) DevPages::Toggle();
-        // A line that is typed into has the keys.
-        if (Input::Instance().Released(Input::Key::Back) && !manager.open.empty() && !TextInput::Focused())
+        // A line that is typed into has the keys; without a panel the back key is the game's.
+        if (!manager.open.empty() && !TextInput::Focused() && Input::Instance().TakeReleased(Input::Key::Back))
             manager.open.front()->CloseBtnClickedEvent();
         // A panel was laid out for the width that it opened in.
         for (const Ref<PopupUIBase>& panel : manager.open)

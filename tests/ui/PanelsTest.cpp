@@ -123,6 +123,38 @@ TEST_F(PanelsTest, ClosingAndOpeningMayOverlap) {
     }
 }
 
+TEST_F(PanelsTest, AFieldTakesWhatIsTyped) {
+    const Ref<PopupUIBase> panel = UIManager::Open("UIPanel_A");
+    Field& field = Widget::Make<Field>(panel->GetObject(), "input", {400, Field::Height}, "Code");
+    std::string entered;
+    field.onEnter = [&](const std::string& text) { entered = text; };
+    field.longest = 6;
+    const auto type = [](const char* text, std::initializer_list<Input::Key> keys = {}) {
+        Input::Instance().typed = text;
+        Finger::Wait(1);
+        for (const Input::Key key : keys) {
+            Input::Instance().SetKey(key, true);
+            Finger::Wait(1);
+            Input::Instance().SetKey(key, false);
+            Finger::Wait(1);
+        }
+    };
+    using Key = Input::Key;
+    type("nobody listens");
+    finger.Tap({0, 0});
+    type("Grüße合", {Key::Left, Key::Backspace});
+    EXPECT_EQ(field.Text(), "Grüß合");
+    type("\n[b]", {Key::Enter});
+    EXPECT_EQ(entered, "Grüß[合") << "six letters and no line break";
+    // The back key first leaves the field, then closes the panel.
+    finger.Tap({0, 0});
+    PressBack();
+    EXPECT_FALSE(TextInput::Focused());
+    EXPECT_EQ(Open(), "A ");
+    PressBack();
+    EXPECT_EQ(Open(), "");
+}
+
 TEST_F(PanelsTest, WhatIsMissingIsReportedAndSeen) {
     const int errors = run.errors.Count();
     EXPECT_FALSE(UIManager::Open(""));

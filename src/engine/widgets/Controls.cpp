@@ -1,17 +1,19 @@
 #include "engine/widgets/Controls.h"
 #include "engine/Time.h"
 
-void Button::Draw(const Brush& brush) {
-    if (!style) return caption.Draw(brush, Area());
+Rect Button::DrawFace(const Brush& brush) const {
+    if (!style) return Area();
     // The lower edge stays where it is, while the rest has moved down with what the button holds.
-    const float sunk = Sink();
-    BoxStyle pressed = *style;
-    pressed.lipHeight -= sunk;
-    Rect box = Area().Moved(0, -sunk);
-    box.CutBottom(sunk);
-    brush.Box(sunk > 0 ? pressed : *style, box);
-    box.CutBottom(pressed.lipHeight);
-    caption.Draw(brush, box.Inside(style->lineWidth + 12, style->lineWidth));
+    BoxStyle now = *style;
+    now.lipHeight -= Sink();
+    Rect box = Area().Moved(0, -Sink());
+    box.CutBottom(Sink());
+    brush.Box(now, box);
+    box.CutBottom(now.lipHeight);
+    return box.Inside(now.lineWidth + 12, now.lineWidth);
+}
+void Button::Draw(const Brush& brush) {
+    caption.Draw(brush, DrawFace(brush));
 }
 
 // ---- Toggle, Slider
@@ -81,7 +83,8 @@ void TextInput::SetText(std::string to) {
 void TextInput::Type(std::string_view letters) {
     for (const char letter : letters) {
         const auto length = std::size_t(std::ranges::count_if(text, std::not_fn(Inside)));
-        if (std::uint8_t(letter) < ' ' || (length >= longest && !Inside(letter))) return;
+        if (length >= longest && !Inside(letter)) return;
+        if (std::uint8_t(letter) < ' ') continue;
         text.insert(text.begin() + std::ptrdiff_t(caret++), letter);
     }
 }
@@ -93,7 +96,7 @@ void TextInput::Erase() {
 void TextInput::Update() {
     if (!(*focused == this)) return;
     using Key = Input::Key;
-    const Input& input = Input::Instance();
+    Input& input = Input::Instance();
     const std::string before = text;
     Type(input.typed);
     if (input.Pressed(Key::Backspace)) Erase();
@@ -105,17 +108,19 @@ void TextInput::Update() {
 
     const bool touched = input.mousePressed ||
                          std::ranges::any_of(input.touches, [](auto& t) { return t.phase == Touch::Phase::Began; });
-    if (input.Pressed(Key::Enter) || input.Pressed(Key::Back) || (touched && !Pressed())) *focused = nullptr;
+    if (input.Pressed(Key::Enter) || input.TakeReleased(Key::Back) || (touched && !Pressed())) *focused = nullptr;
     if (auto call = onEnter; call && input.Pressed(Key::Enter)) call(text);
 }
 void TextInput::Draw(const Brush& brush) {
     brush.Box(*style, Area());
-    const Rect line = Area().Inside(28, 0);
+    Rect room = Area();
+    room.CutRight(taken);
+    const Rect line = room.Inside(28, 0);
     const bool typing = *focused == this;
     if (text.empty() && !typing) return hint.Draw(brush, line);
 
     // What is typed last stays in sight. It is shown as it is, whatever signs are in it.
-    const Brush::Clip clip(brush, Area().Inside(20, 0));
+    const Brush::Clip clip(brush, room.Inside(20, 0));
     const float before = Canvas::TextWidth(std::string_view(text).substr(0, caret), writing.size);
     const float x = line.Left() - std::max(0.f, before - line.Width());
     TextStyle written = writing;

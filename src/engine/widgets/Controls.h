@@ -24,6 +24,10 @@ public:
     void SetText(std::string text) { caption.text = std::move(text); }
     float Sink() const override { return Pressed() ? std::min(Depth, style ? style->lipHeight : Depth) : 0; }
     void Draw(const Brush& brush) override;
+
+protected:
+    // The box as it stands now; gives the room on it.
+    Rect DrawFace(const Brush& brush) const;
 };
 
 // On or off.
@@ -68,6 +72,7 @@ public:
     TextStyle writing;
     Caption hint;             // stands there while it is empty
     std::size_t longest = 60; // in letters
+    float taken = 0;          // of its right end, by a button that lies there
     std::function<void(const std::string&)> onChange, onEnter;
 
     explicit TextInput(const BoxStyle& style) : style(&style) {}

@@ -146,8 +146,8 @@ public:
             std::size_t end = i;
             float word = 0;
             do {
-                word += WidthOf(pieces[end]) + (end > i ? blank * float(pieces[end - 1].blanks) : 0);
-                ++end;
+                if (end > i && pieces[end].picture.empty() != pieces[end - 1].picture.empty()) word += Gap;
+                word += WidthOf(pieces[end++]);
             } while (end < pieces.size() && !pieces[end].mayBreak && !pieces[end].newLine);
             if (x > 0 && x + word > width) NewLine();
             for (; i < end; ++i)
@@ -163,6 +163,7 @@ public:
     }
 
 private:
+    static constexpr float Gap = 0.2f; // between a picture and the number that touches it
     float WidthOf(const Piece& piece) const { return piece.picture.empty() ? piece.width : pictureSize; }
     void NewLine() {
         lines.emplace_back();
@@ -171,6 +172,7 @@ private:
     void Add(const Piece& piece) {
         TextLayout::Line& line = lines.back();
         auto& runs = line.runs;
+        if (!runs.empty() && line.width == x && piece.picture.empty() != runs.back().picture.empty()) x += Gap;
         const std::string blanks(std::size_t(piece.blanks), ' ');
         const bool goesOn =
             !runs.empty() && piece.picture.empty() && runs.back().picture.empty() && runs.back().colour == piece.colour;

@@ -98,12 +98,11 @@ private:
     std::optional<Bounds> clip;
 };
 
-// The front-most picture of the scene that the canvas has, as its place in the list.
-std::optional<std::size_t> KeptScene(const Canvas& canvas, const std::vector<Seen>& seen) {
-    for (std::size_t i = seen.size(); i-- > 0;)
-        if (auto* behind = dynamic_cast<Backdrop*>(seen[i].widget); behind && canvas.HasBehind(behind->picture))
-            return i;
-    return {};
+// One picture of the scene serves all panels, until a frame comes without any.
+PerRun<int> scenes;
+PerRun<bool> hidden;
+std::string ScenePicture() {
+    return "scene " + std::to_string(*scenes);
 }
 } // namespace
 
@@ -142,17 +141,33 @@ std::vector<Seen> WidgetRoot::AllSeen() {
     for (const WidgetRoot* root : *roots) Walk{*root, seen}.Enter(root->GetObject(), whole, false, 0);
     return seen;
 }
+std::size_t WidgetRoot::FindScene(const std::vector<Seen>& seen) {
+    std::size_t first = seen.size();
+    for (std::size_t i = seen.size(); i-- > 0;)
+        if (auto* backdrop = dynamic_cast<Backdrop*>(seen[i].widget)) {
+            if (first < seen.size()) static_cast<Backdrop*>(seen[first].widget)->lowest = false;
+            backdrop->lowest = true;
+            first = i;
+        }
+    return first;
+}
 void WidgetRoot::DrawAll(Canvas& canvas) {
     const std::vector<Seen> seen = AllSeen();
-    Drawing(canvas, seen).Draw(KeptScene(canvas, seen).value_or(0), seen.size());
+    const std::size_t scene = FindScene(seen);
+    const bool hides = scene < seen.size();
+    if (std::exchange(*hidden, hides) && !hides) ++*scenes;
+    Drawing(canvas, seen).Draw(hides && canvas.HasBehind(ScenePicture()) ? scene : 0, seen.size());
 }
 bool WidgetRoot::HidesWorld(const Canvas& canvas) {
-    return KeptScene(canvas, AllSeen()).has_value();
+    const std::vector<Seen> seen = AllSeen();
+    return FindScene(seen) < seen.size() && canvas.HasBehind(ScenePicture());
 }
 
 Panel::Panel() : picture(NewPicture()) {}
 
-Backdrop::Backdrop(Colour veil) : picture(NewPicture()), veil(veil) {}
 void Backdrop::Draw(const Brush& brush) {
-    brush.canvas.DrawBehind(picture, veil);
+    if (lowest)
+        brush.canvas.DrawBehind(ScenePicture(), veil);
+    else
+        brush.Fill(Area(), veil);
 }

@@ -97,17 +97,21 @@ public:
     static bool HidesWorld(const Canvas& canvas);
 
 private:
+    // The place of the lowest backdrop, or the end.
+    static std::size_t FindScene(const std::vector<Seen>& seen);
     Space space;
     int layer;
 };
 
-// What lies behind a panel: the scene as it was when the panel opened, blurred and darkened.
+// What lies behind a panel: the scene as it was when the panel opened, blurred and darkened. Panels over panels only
+// darken what they cover.
 class Backdrop : public Widget {
 public:
-    explicit Backdrop(Colour veil);
+    explicit Backdrop(Colour veil) : veil(veil) {}
     void Draw(const Brush& brush) override;
-    const std::string picture; // under which a canvas keeps it
 
 private:
+    friend class WidgetRoot;
     Colour veil;
+    bool lowest = false;
 };

@@ -38,7 +38,7 @@ TEST(TextLayout, KeepsColoursAndPicturesInTheirPlace) {
     EXPECT_EQ(runs[2].colour, Colour::Hex("00FF00"));
     EXPECT_EQ(runs[3].colour, Colour::Hex("FF0000"));
     EXPECT_EQ(runs[4].width, 40);
-    EXPECT_NEAR(runs[5].x, runs[4].x + 40, 0.01f);
+    EXPECT_NEAR(runs[5].x, runs[4].x + 44, 0.01f) << "a little apart";
     // A price stays with its picture; what is no markup is text.
     EXPECT_EQ(Laid(TextLayout("only <sprite name=icon_Coins>45", 20, {80, 0}, 2)), "only|<icon_Coins>45");
     EXPECT_EQ(Laid(TextLayout("[Ben] <3 [12345] <sprite name=", 20, {}, 2)), "[Ben] <3 [12345] <sprite name=");

@@ -133,4 +133,20 @@ TEST_F(TouchesTest, AScrollViewTakesOverFromItsButtonsAndClipsThem) {
     finger.Tap({0, 100});
     EXPECT_EQ(Heard(), "()a ");
 }
+// A bubble over the board goes where the view goes.
+TEST_F(TouchesTest, WidgetsStandInTheWorldToo) {
+    Object& world = Scene::Instance().Create("world");
+    world.Add<WidgetRoot>(WidgetRoot::Space::World, -1);
+    Object& bubble = world.AddChild("bubble");
+    bubble.SetScale(1 / 240.f);
+    bubble.SetPosition({3, 2});
+    Place(bubble, "tap", {240, 240});
+    View::Instance().centre = {3, 2};
+    View::Instance().size = 4;
+    finger.Tap({60, 60});
+    View::Instance().centre = {1, 2};
+    finger.Tap({0, 0});
+    finger.Tap({270, 0});
+    EXPECT_EQ(Heard(), "()tap ()tap ");
+}
 } // namespace
