@@ -74,6 +74,9 @@ void Board::UpdateObstacleCells() {
         if (occupant && listed.insert(occupant.Get()).second) changed.push_back(occupant);
     }
     for (const Ref<DrawnObject>& object : changed)
-        if (object) OnIsolationChanged->Raise(*object);
+        if (object) {
+            if (const Ref<Picture> picture = object->GetPicture()) picture->tint.grey = object->Isolated() ? 0.85f : 0;
+            OnIsolationChanged->Raise(*object);
+        }
     if (ground) ground->Refresh();
 }

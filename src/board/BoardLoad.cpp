@@ -42,10 +42,12 @@ void Board::LoadNewBoard(MapData newMap) {
         if (fog.IsClearAt(x, y) && !open.contains({x, y})) LoadEntity(x, y);
     });
     UpdateObstacleCells();
-    ground = Ground::Lay(GetObject(), {.width = width,
-                                       .height = height,
-                                       .land = [this](int x, int y) { return IsGround(x, y); },
-                                       .fogged = [this](int x, int y) { return fog.FoggedAt(x, y); }});
+    ground = Ground::Lay(GetObject(),
+                         {.width = width,
+                          .height = height,
+                          .land = [this](int x, int y) { return IsGround(x, y); },
+                          .fogged = [this](int x, int y) { return fog.FoggedAt(x, y); },
+                          .isolated = [this](int x, int y) { return GetCell(x, y) && GetCell(x, y)->Isolated(); }});
     if (!map.Problem().empty()) throw std::runtime_error(map.Problem());
 }
 

@@ -65,7 +65,7 @@ Ground::Ground(Map map) : map(std::move(map)) {
 void Ground::Refresh() {
     std::vector<std::uint8_t> cells;
     for (int y = 0; y < map.height; ++y)
-        for (int x = 0; x < map.width; ++x) cells.push_back(map.land(x, y));
+        for (int x = 0; x < map.width; ++x) cells.push_back(!map.land(x, y) ? 0 : map.isolated(x, y) ? 2 : 1);
     const auto sum = std::hash<std::string_view>()({reinterpret_cast<const char*>(cells.data()), cells.size()});
     name = "land " + std::to_string(map.width) + " " + std::to_string(sum) + " ";
     land = std::make_shared<Land>(map.width, map.height, std::move(cells), Tile);

@@ -10,6 +10,7 @@ public:
     struct Map {
         int width = 0, height = 0;
         std::function<bool(int x, int y)> land, fogged;
+        std::function<bool(int x, int y)> isolated = [](int, int) { return false; }; // drawn grey
     };
     // Made with all that belongs to it, below the parent.
     static Ground& Lay(Object& parent, Map map);

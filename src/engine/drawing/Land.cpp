@@ -81,7 +81,11 @@ float Quarter(float u, float v) {
 } // namespace
 
 Land::Land(int width, int height, std::vector<std::uint8_t> cells, Vec2 tile)
-    : width(width), height(height), tile(tile), cells(std::move(cells)) {
+    : width(width),
+      height(height),
+      tile(tile),
+      cells(std::move(cells)),
+      anyBarren(std::ranges::find(this->cells, 2) != this->cells.end()) {
     // Two walks over the corners, forth and back, spread the distance to the land.
     const int across = width + 1 + 2 * Sea, down = height + 1 + 2 * Sea;
     depths.assign(std::size_t(across) * std::size_t(down), float(Sea));
@@ -103,6 +107,9 @@ Land::Land(int width, int height, std::vector<std::uint8_t> cells, Vec2 tile)
 
 bool Land::At(int x, int y) const {
     return x >= 0 && y >= 0 && x < width && y < height && cells[std::size_t(y * width + x)];
+}
+bool Land::IsBarren(int x, int y) const {
+    return At(x, y) && cells[std::size_t(y * width + x)] == 2;
 }
 Land::Spot Land::ToGrid(Vec2 w) const {
     return {w.y / tile.y + w.x / tile.x, w.y / tile.y - w.x / tile.x + float(height)};
@@ -208,9 +215,25 @@ Ink Land::Water(Spot at, float shore, Ink sea) {
 }
 
 // What is seen at a point: the land itself, the cliff below its edge, or the water at the cliff's foot.
+Ink Land::Meadow(Spot at, float shore, float brightness, float pixel) const {
+    const Ink grass = Grass(at, shore, brightness, pixel);
+    const float barren = anyBarren ? Barren(at, pixel) : 0;
+    if (barren == 0) return grass;
+    const float light = 0.35f + 0.6f * (0.3f * grass[0] + 0.6f * grass[1] + 0.1f * grass[2]);
+    return Blend(grass, Ink{light, light, light, 1}, 0.9f * barren);
+}
+float Land::Barren(Spot at, float pixel) const {
+    const float d = pixel / 2;
+    int corners = 0;
+    for (const auto& [x, y] : {Spot{at.x - d, at.y}, {at.x + d, at.y}, {at.x, at.y - d}, {at.x, at.y + d}}) {
+        const int i = int(std::floor(x)), j = int(std::floor(y));
+        corners += IsBarren(i, j);
+    }
+    return float(corners) / 4;
+}
 Land::Sample Land::Look(Spot at, const Slow& slow, float pixel) const {
     const float shore = Shore(at);
-    if (shore > 0) return {Grass(at, shore, slow.meadow, pixel), shore};
+    if (shore > 0) return {Meadow(at, shore, slow.meadow, pixel), shore};
     // Upwards along the screen to the edge of the land, if it's near enough.
     float up = 0, distance = -shore, nearest = distance;
     while (up < Height) {
@@ -259,7 +282,7 @@ void Land::PaintBlock(Raster& on, int left, int top, Vec2 corner, float ppu) con
             }
             const float meadow = meadowLeft + (meadowRight - meadowLeft) * u;
             if (around == Around::Land) {
-                row[x] = Grass(at, 0.5f, meadow, pixel);
+                row[x] = Meadow(at, 0.5f, meadow, pixel);
                 continue;
             }
             const Slow here{meadow, Blend(seaLeft, seaRight, u)};
@@ -291,7 +314,7 @@ void Land::PaintPlants(Raster& on, Vec2 corner, float ppu) const {
     for (int y = high; y >= low; --y)
         for (int x = right; x >= left; --x)
             for (int n = 0; n < 2; ++n) {
-                if (!At(x, y) || Chance(x, y, 20 + n) > 0.34f) continue;
+                if (!At(x, y) || IsBarren(x, y) || Chance(x, y, 20 + n) > 0.34f) continue;
                 const float along = 0.12f + 0.76f * Chance(x, y, 30 + n), aside = 0.14f * (Chance(x, y, 40 + n) - 0.5f);
                 const Spot place =
                     n ? Spot{float(x) + along, float(y) + aside} : Spot{float(x) + aside, float(y) + along};

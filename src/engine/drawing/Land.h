@@ -7,7 +7,8 @@
 // itself; parts fit together, and flowers always grow in the same places.
 class Land {
 public:
-    // cells row by row from the bottom, 0 water; tile is the size of a cell's diamond in world units.
+    // cells row by row from the bottom: 0 water, 1 meadow, 2 land that nobody can use yet, without colours; tile is the
+    // size of a cell's diamond in world units.
     Land(int width, int height, std::vector<std::uint8_t> cells, Vec2 tile);
 
     // corner: the world point of the upper left corner of the picture.
@@ -28,6 +29,7 @@ private:
         float edge;
     };
     bool At(int x, int y) const;
+    bool IsBarren(int x, int y) const;
     // Whether all cells around are land, or all water, also above on the screen as far as a cliff reaches.
     enum class Around { Land, Water, Both };
     Around Cells(Spot low, Spot high) const;
@@ -36,6 +38,9 @@ private:
     float Depth(Spot at) const;
     Slow Slowly(Spot at) const;
     Sample Look(Spot at, const Slow& slow, float pixel) const;
+    Ink Meadow(Spot at, float shore, float brightness, float pixel) const;
+    // How much of a pixel lies on land without colours.
+    float Barren(Spot at, float pixel) const;
     static Ink Grass(Spot at, float shore, float brightness, float pixel);
     static Ink Cliff(Spot at, float down, float lit, float pixel);
     static Ink Water(Spot at, float shore, Ink sea);
@@ -47,5 +52,6 @@ private:
     int width, height;
     Vec2 tile;
     std::vector<std::uint8_t> cells;
+    bool anyBarren;
     std::vector<float> depths; // of the water at the corners of cells: distance to the land
 };
