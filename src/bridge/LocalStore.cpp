@@ -73,9 +73,11 @@ void LocalStore::SetFileAside(const char* name) {
     if (!ignored) fs::rename(LogOf(from), LogOf(to), ignored);
 }
 void LocalStore::TakeCopy() {
+    found = Found::Nothing;
     if (!Exists(copy)) return;
     try {
         values = StoreFile(folder / copy).ReadAll();
+        found = Found::Copy;
         notice += " Its last copy was taken.";
     } catch (const StoreError& problem) {
         if (problem.kind != StoreError::Kind::Damaged) throw;

@@ -13,7 +13,11 @@ public:
     // Whoever starts a run gives the folder; without one nothing is kept. Throws StoreError when there is something
     // that can't be read, or that another running game uses: nothing may be played over that.
     void Open(const std::filesystem::path& folder);
-    // What happened to what was kept, for the player; empty when all is well.
+    bool IsKept() const { return !folder.empty(); }
+    // What was kept: all of it, the last copy of a damaged file, or nothing that can be read.
+    enum class Found { Whole, Copy, Nothing };
+    Found WhatWasFound() const { return found; }
+    // What happened, for the log; empty when all is well.
     const std::string& Notice() const { return notice; }
 
     bool HasKey(const std::string& key) const { return values.contains(key); }
@@ -47,6 +51,7 @@ private:
     StoredValues values;
     std::set<std::string> changed;
     std::vector<StoreFile::Aside> aside;
+    Found found = Found::Whole;
     std::string notice, error;
     bool copied = false;
 };

@@ -12,6 +12,14 @@ std::int64_t SumOf(const std::string& key, const StoredValue& value) {
     const std::int64_t number = std::get<std::int64_t>(value);
     return std::int64_t(add(sum, &number, sizeof number));
 }
+
+// How SQLite is told that nobody changes a file.
+std::string Unchanging(const std::filesystem::path& path) {
+    std::string address = "file:";
+    for (const char c : path.string())
+        address += c == '%' ? "%25" : c == '?' ? "%3f" : c == '#' ? "%23" : std::string(1, c);
+    return address + "?immutable=1";
+}
 } // namespace
 
 class StoreFile::Statement {
@@ -67,8 +75,10 @@ StoreFile::StoreFile(const std::filesystem::path& path) {
         } catch (const StoreError& problem) {
             if (problem.kind != StoreError::Kind::Refused) throw;
         }
-        // Nothing can be written beside it, no lock either. What a killed game left there is read too.
-        Connect(path, SQLITE_OPEN_READONLY, "unix-none");
+        // Nothing can be written beside it, no lock either. The commits of a killed game may lie there and are read
+        // too; without them SQLite must be told that it needs no such file.
+        const bool isAlone = !std::filesystem::exists(path.string() + "-wal");
+        Connect(isAlone ? Unchanging(path) : path.string(), SQLITE_OPEN_READONLY | SQLITE_OPEN_URI, "unix-none");
     } catch (...) {
         sqlite3_close(db);
         throw;

@@ -45,7 +45,7 @@ void DefineMoments() {
                              "CycleGift3",
                              "player data"});
     Moments::Define("level ready", {});
-    Moments::Define("area entry", {});
+    Moments::Define("area entry", {"saved game"});
     Moments::Define("pause", {"analytics", "reminders"});
     Moments::Define("resume", {"reminders", "back path"});
 }

@@ -5,7 +5,7 @@
 bool Commit() {
     AutoCommit& self = AutoCommit::Instance();
     const PlayerDataPrefs& prefs = PlayerDataPrefs::Instance();
-    if (self.committing || prefs.SavingHeld()) return false;
+    if (self.committing || prefs.SavingHeld() || !LocalStore::Instance().IsKept()) return false;
     self.next = Time::UnscaledNow() + AutoCommit::Interval;
 
     std::string problem;

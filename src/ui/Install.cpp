@@ -1,9 +1,31 @@
 #include "ui/Install.h"
+#include "engine/Moments.h"
+#include "foundation/Terms.h"
+#include "persistence/Commit.h"
+#include "persistence/Prefs.h"
 #include "ui/DevPages.h"
 #include "ui/PartsPage.h"
+#include "ui/Toast.h"
 #include "ui/UIManager.h"
 
+namespace {
+PerRun<bool> toldWhatWasFound;
+
+// The player knows when his game isn't kept as he thinks, and goes on playing.
+void TellOfSaving() {
+    AutoCommit::OnNotSaved->Connect(
+        [](const std::string&) { Toast::ShowScreenTipFlyTip(ScriptLocalization::Get("screen.save.fails")); });
+    Moments::Enter("area entry", "saved game", [] {
+        const LocalStore::Found found = LocalStore::Instance().WhatWasFound();
+        if (found == LocalStore::Found::Whole || std::exchange(*toldWhatWasFound, true)) return;
+        const char* term = found == LocalStore::Found::Copy ? "screen.save.copy" : "screen.save.lost";
+        Toast::ShowScreenTipFlyTip(ScriptLocalization::Get(term));
+    });
+}
+} // namespace
+
 void InstallUI() {
+    TellOfSaving();
     UIManager::Instance();
     Templates::Add<UIPanel_DevPages>();
     DevPages::Add("Parts", BuildPartsPage);

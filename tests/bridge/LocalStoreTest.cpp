@@ -143,20 +143,23 @@ TEST_F(LocalStoreTest, AReadOnlyFolderIsPlayedFromButNotWritten) {
     }
     EXPECT_TRUE(LocalStore::Instance().Commit());
 
-    // The files as a killed game leaves them.
+    // The files as a killed game leaves them, and then as one that ended.
     ProfileFolder killed;
     fs::copy(folder.path, killed.path);
     run.reset();
-    std::swap(folder.path, killed.path);
-    {
-        ProfileFolder::ReadOnly closed(folder);
-        LocalStore& store = Reopen();
-        EXPECT_EQ(store.GetLong("coin"), 3);
-        store.SetLong("coin", 4);
-        EXPECT_FALSE(store.Commit());
-        EXPECT_NE(store.Error(), "");
+    for (int i = 0; i < 2; ++i) {
+        std::swap(folder.path, killed.path);
+        {
+            ProfileFolder::ReadOnly closed(folder);
+            LocalStore& store = Reopen();
+            EXPECT_EQ(store.GetLong("coin"), 3);
+            store.SetLong("coin", 4);
+            EXPECT_FALSE(store.Commit());
+            EXPECT_NE(store.Error(), "");
+        }
+        EXPECT_EQ(Reopen().GetLong("coin"), 3);
+        run.reset();
     }
-    EXPECT_EQ(Reopen().GetLong("coin"), 3);
 }
 
 TEST_F(LocalStoreTest, AProgressThatAppearsLaterIsNotWrittenOver) {
