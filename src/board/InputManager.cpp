@@ -10,9 +10,8 @@
 namespace {
 constexpr float TapSeconds = 0.6f;
 constexpr float DragInches = 0.1f;
-// So that fingers spread over half the screen double what is shown.
-constexpr float PinchToZoom = 2.5f;
-constexpr float NotchToZoom = 0.1f;
+// What a pinch over the whole screen, and a notch of the wheel, count for.
+constexpr float PinchToZoom = 2.5f, NotchToZoom = 0.1f;
 
 bool Lifted(const Touch& touch) {
     return touch.phase == Touch::Phase::Ended || touch.phase == Touch::Phase::Cancelled;

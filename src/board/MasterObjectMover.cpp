@@ -60,7 +60,7 @@ bool MasterObjectMover::VerifyActiveObject() {
 void MasterObjectMover::LateUpdate_Custom() {
     if (InputManager::UI_HasPriority()) return;
     // A press that began under a panel is over only when the finger is lifted, even if the panel has closed before.
-    if (Game::InLevelOrHome() && Game::IsModalShowingInLevel()) {
+    if (Game::IsModalShowingInLevel()) {
         ignoringInputUntilMouseUp = ignoringInputUntilMouseUp || InputManager::IsDown();
         return;
     }
@@ -70,7 +70,15 @@ void MasterObjectMover::LateUpdate_Custom() {
     }
     if (Game::IsSimulationPaused()) return;
     const CameraManager& camera = CameraManager::Instance();
-    if (camera.CameraBeingDragged() || InputManager::FingerCount() > 1) return;
+    if (camera.CameraBeingDragged()) return;
+    if (InputManager::FingerCount() > 1) {
+        // A pinch that began on a thing: lifting its fingers is no tap, and moves nothing.
+        if (state == ObjectMovementStateID::ObjectSelected_MouseDown && activeObject) {
+            TakeHold();
+            sincePress = TapSeconds;
+        }
+        return;
+    }
     if (!activeObject && camera.CameraInPreDragBuffer()) return;
 
     switch (state) {
@@ -96,8 +104,12 @@ void MasterObjectMover::TrySelectObject(DrawnObject& target) {
     if (!target.IsInASelectableState()) return;
     activeObject = target;
     Begin(ObjectMovementStateID::ObjectSelected_MouseDown);
-    originalClickPointOffsetFromRoot = View::ToPixels(target.Position2D()) - originalClickPoint;
+    TakeHold();
     target.Select();
+}
+void MasterObjectMover::TakeHold() {
+    originalClickPoint = InputManager::MouseFingerPosition();
+    originalClickPointOffsetFromRoot = View::ToPixels(activeObject->Position2D()) - originalClickPoint;
 }
 void MasterObjectMover::Begin(ObjectMovementStateID to) {
     state = to;

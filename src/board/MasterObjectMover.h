@@ -46,6 +46,7 @@ private:
     void Update_ObjectDragging();
     void Update_NoObjectSelected_MouseDown();
     void TrySelectObject(DrawnObject& target);
+    void TakeHold();
     void CheckForTouchingLand();
     void TryInitiatingObjectDrag();
     void Begin(ObjectMovementStateID to);

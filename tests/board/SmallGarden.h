@@ -27,7 +27,7 @@ struct SmallGarden : testing::Test {
             {"Prefab": "Hen", "Code": 3, "Key - Chain": "hen", "Chain Order": 3, "Can Drag": "x", "Saves": "x"},
             {"Prefab": "Queen", "Code": 4, "Key - Chain": "hen", "Chain Order": 4, "Can Drag": "x", "Saves": "x", "Is Unique?": "x"},
             {"Prefab": "Stone", "Code": 5, "Can Drag": "x", "Saves": "x", "Categories": "[\"stone\"]"},
-            {"Prefab": "Rock", "Code": 6, "Saves": "x"},
+            {"Prefab": "Rock", "Code": 6, "Can Select": "x", "Saves": "x"},
             {"Prefab": "Brick", "Code": 7, "Key - Chain": "house", "Chain Order": 1, "Can Drag": "x", "Saves": "x"},
             {"Prefab": "House", "Code": 8, "Key - Chain": "house", "Chain Order": 2, "Can Drag": "x", "Saves": "x", "W": 2, "H": 2},
             {"Prefab": "Dream", "Code": 9, "Can Drag": "x"},

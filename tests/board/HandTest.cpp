@@ -1,0 +1,215 @@
+#include "board/LatePart.h"
+#include "board/MasterObjectMover.h"
+#include "board/SmallGarden.h"
+#include "engine/widgets/Touches.h"
+#include "game/Game.h"
+
+namespace {
+struct Hand : SmallGarden {
+    Hand() : SmallGarden({"oooooo.AA", "oooooo.AA", "oooooo.AA", "oooooo.AA", "sooooo.AA"}) {
+        CameraManager::Instance().bounds = board->GetBounds();
+        CameraManager::SetPosition(WorldPoint(board->GetBounds().centre));
+        DrawnObject::OnTapped->Connect([this](DrawnObject& o) { heard += "tap " + o.GetPrefabName() + " "; });
+        MasterObjectMover::OnHeld->Connect([this](DrawnObject& o) { heard += "hold " + o.GetPrefabName() + " "; });
+        MasterObjectMover::OnLandReleased->Connect([this](bool tap) { heard += tap ? "land " : "passing "; });
+        FogMap::OnTapped->Connect([this](FogGroupID) { heard += "fog "; });
+        LatePart::Begin();
+        Frames(1);
+    }
+    static PixelPoint Pixel(int x, int y) { return View::ToPixels(Board::MapGridToWorld({x + 0.5f, y + 0.5f})); }
+    static PixelPoint Pixel(DrawnObject& object) { return View::ToPixels(object.Position2D()); }
+    void Finger(PixelPoint at, int finger = 0) {
+        input.TouchTo(finger, at);
+        Frames(1);
+    }
+    void Lift(int finger = 0) {
+        input.TouchEnd(finger);
+        Frames(3);
+    }
+    // Through the points between, as a finger goes.
+    void Slide(PixelPoint to) {
+        const PixelPoint from = input.touches[0].position;
+        for (int i = 1; i <= 10; ++i) Finger(from + (to - from) * (float(i) / 10));
+    }
+    std::string Heard() { return std::exchange(heard, ""); }
+
+    Input& input = Input::Instance();
+    std::string heard;
+};
+
+TEST_F(Hand, TellsTapsFromHoldsAndDrags) {
+    DrawnObject& egg = Put("Egg", 2, 2);
+    DrawnObject& rock = Put("Rock", 4, 2);
+    Settle();
+    const auto touch = [&](PixelPoint at, float inches, float seconds) {
+        Finger(at);
+        Finger(at + Vec2{inches * Screen::Instance().dpi, 0});
+        Frames(int(seconds * 60));
+        const bool dragged = MasterObjectMover::IsDraggingObject();
+        Lift();
+        Settle();
+        return Heard() + (dragged ? "drag" : "");
+    };
+    struct Case {
+        PixelPoint at;
+        float inches, seconds;
+        std::string heard;
+    };
+    for (const Case& c : std::vector<Case>{{Pixel(egg), 0.05f, 0.1f, "tap Egg "},
+                                           {Pixel(egg), 0.05f, 0.55f, "hold Egg tap Egg "},
+                                           {Pixel(egg), 0.05f, 1, "hold Egg "},
+                                           {Pixel(egg), 0.2f, 0.1f, "drag"},
+                                           {Pixel(rock), 0.05f, 0.1f, "tap Rock "},
+                                           {Pixel(rock), 0.2f, 0.1f, ""},
+                                           {Pixel(0, 4), 0.05f, 0.1f, "land "},
+                                           {Pixel(7, 2), 0.05f, 0.1f, "fog "}}) {
+        EXPECT_EQ(touch(c.at, c.inches, c.seconds), c.heard) << c.inches << " inches, " << c.seconds << " s";
+        EXPECT_FALSE(egg.Selected());
+    }
+    EXPECT_EQ(At(2, 2), "Egg");
+}
+
+TEST_F(Hand, DragsAThingOntoItsKind) {
+    PutRow("Egg", 3, 2, 2);
+    DrawnObject& egg = Put("Egg", 0, 0);
+    Settle();
+    // Taken at its side, it hangs there and doesn't jump under the finger.
+    Finger(Pixel(egg) + Vec2{25, 10});
+    Slide(Pixel(3, 2) + Vec2{25, 10});
+    Frames(20);
+    EXPECT_LT((egg.Position2D() - board->GetCell(3, 2)->Center()).Length(), 0.1f);
+    EXPECT_EQ(egg.MatchPartners().size(), 2u);
+    Lift();
+    Settle();
+    EXPECT_EQ(Things(), "Chick 1");
+}
+
+TEST_F(Hand, ASecondFingerHoldsTheThingAndDoesntGetIt) {
+    DrawnObject& egg = Put("Egg", 1, 1);
+    Settle();
+    Finger(Pixel(egg));
+    Slide(Pixel(3, 1));
+    Frames(20);
+    Finger(Pixel(5, 4), 1);
+    Frames(5);
+    EXPECT_TRUE(MasterObjectMover::IsDraggingObject());
+    Lift(0);
+    Settle();
+    EXPECT_FALSE(egg.Selected());
+    EXPECT_EQ(At(3, 1), "Egg");
+    EXPECT_EQ(Things(), "Egg 1");
+}
+
+TEST_F(Hand, APinchOverThingsMovesNone) {
+    DrawnObject& egg = Put("Egg", 1, 1);
+    Put("Stone", 3, 3);
+    Settle();
+    const PixelPoint left = Pixel(egg), right = Pixel(3, 3);
+    Finger(left);
+    Finger(right, 1);
+    for (int i = 0; i < 10; ++i) {
+        Finger(left + Vec2{-6.f * float(i), 0});
+        Finger(right + Vec2{6.f * float(i), 0}, 1);
+    }
+    Lift(1);
+    Lift(0);
+    Settle();
+    EXPECT_LT(CameraManager::Zoom(), 7.5f);
+    EXPECT_EQ(Heard(), "");
+    EXPECT_EQ(At(1, 1), "Egg");
+    EXPECT_EQ(At(3, 3), "Stone");
+}
+
+TEST_F(Hand, MovesTheViewAlongTheEdgesAndWhereNothingCanBeTaken) {
+    DrawnObject& egg = Put("Egg", 2, 2);
+    DrawnObject& rock = Put("Rock", 4, 2);
+    Settle();
+    const auto moves = [&](PixelPoint from) {
+        const WorldPoint before = CameraManager::Position();
+        Finger(from);
+        Slide(from + Vec2{0, 60});
+        const bool moved = (CameraManager::Position() - before).Length() > 0.1f;
+        Lift();
+        Settle();
+        CameraManager::SetPosition(before);
+        return moved;
+    };
+    EXPECT_FALSE(moves(Pixel(egg)));
+    EXPECT_TRUE(moves(Pixel(rock)));
+    EXPECT_TRUE(moves(Pixel(0, 4)));
+    CameraManager::Instance().bounds = {{}, {1000, 1000}};
+    CameraManager::SetPosition(egg.Position2D() +
+                               Vec2{View::ToWorld(PixelPoint(620, 0)) - View::ToWorld(PixelPoint())});
+    EXPECT_TRUE(moves(Pixel(egg)));
+}
+
+TEST_F(Hand, AFingerThatCameDownUnderAPanelTakesNothing) {
+    DrawnObject& egg = Put("Egg", 2, 2);
+    Settle();
+    Game::Pause(PauseCause::Panel, egg);
+    Finger(Pixel(egg));
+    Game::Resume(PauseCause::Panel, egg);
+    Frames(5);
+    EXPECT_FALSE(egg.Selected());
+    Lift();
+    Finger(Pixel(egg));
+    EXPECT_TRUE(egg.Selected());
+}
+
+TEST_F(Hand, LeavesWhatLiesUnderAWidgetAlone) {
+    DrawnObject& egg = Put("Egg", 1, 1);
+    DrawnObject& stone = Put("Stone", 4, 1);
+    Settle();
+    WidgetRoot& root = WidgetRoot::OnScreen("Root", 0);
+    const UIPoint at = Screen::ToUI(Pixel(stone));
+    Widget::Make<TouchArea>(root.GetObject(), "Button", Rect(at * (Screen::UIHeight / 2), {100, 100}));
+    Finger(Pixel(stone));
+    EXPECT_FALSE(stone.Selected());
+    // Nor is it taken when the finger slides off the button.
+    Slide(Pixel(egg));
+    EXPECT_FALSE(egg.Selected());
+    Lift();
+
+    // The mouse lets a thing go over a button: it doesn't hang on until the mouse moves away.
+    input.mouse = Pixel(egg);
+    input.MouseButton(true);
+    Frames(1);
+    input.mouse = Pixel(2, 1);
+    Frames(20);
+    input.mouse = Pixel(stone);
+    Frames(2);
+    input.MouseButton(false);
+    Settle();
+    EXPECT_FALSE(egg.Selected());
+    EXPECT_EQ(At(2, 1), "Egg");
+    EXPECT_EQ(At(4, 1), "Stone");
+}
+
+TEST_F(Hand, LetsGoOfWhatIsNoLongerThere) {
+    DrawnObject& egg = Put("Egg", 2, 2);
+    Settle();
+    Finger(Pixel(egg));
+    Slide(Pixel(4, 4));
+    egg.DestroyDrawnObject(DeathReasonID::Clear);
+    Frames(5);
+    EXPECT_FALSE(MasterObjectMover::Instance().ActiveObject());
+    EXPECT_EQ(Errors(), "");
+}
+
+// A finger finds the thing in front where pictures lie over each other, and a small one also beside its picture.
+TEST_F(Hand, FindsWhatLiesUnderTheFinger) {
+    DrawnObject &back = Put("Egg", 2, 3), &front = Put("Stone", 1, 2);
+    Settle();
+    const auto at = [](WorldPoint point) {
+        const Ref<DrawnObject> found = InputManager::GetObjectUnderScreenPoint(View::ToPixels(point));
+        return found ? found->GetPrefabName() : "";
+    };
+    EXPECT_EQ(at(back.Position2D()), "Egg");
+    EXPECT_EQ(at(front.Position2D()), "Stone");
+    EXPECT_EQ(at(front.Position2D() + Vec2{0.7f, -0.2f}), "Stone");
+    EXPECT_EQ(at(front.Position2D() + Vec2{0.8f, -0.2f}), "");
+    front.SetRootPosition(back.Position2D() + Vec2{0, -0.1f});
+    front.UpdateZ(true);
+    EXPECT_EQ(at(back.Position2D() + Vec2{0, 0.5f}), "Stone");
+}
+} // namespace
