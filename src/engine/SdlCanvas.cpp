@@ -16,6 +16,12 @@ template <class T> void Append(std::string& key, const T& value) {
     static_assert(std::is_trivially_copyable_v<T>);
     key.append(reinterpret_cast<const char*>(&value), sizeof value);
 }
+// A picture that flashes gets a few colours, not one for each frame.
+Tint InSteps(Tint tint) {
+    for (float* part : {&tint.grey, &tint.light, &tint.hue, &tint.amount}) *part = std::round(*part * 12) / 12;
+    if (tint.amount == 0) tint.colour = {};
+    return tint;
+}
 std::uint64_t Mixed(std::uint64_t sum, std::uint64_t value) {
     sum = (sum ^ value) * 0x9E3779B97F4A7C15;
     return sum ^ sum >> 29;
@@ -184,8 +190,9 @@ void SdlCanvas::PaintWaiting() {
     waiting.clear();
 }
 
-void SdlCanvas::DrawPicture(const std::string& name, PixelPoint centre, float size, const Tint& tint, float alpha,
+void SdlCanvas::DrawPicture(const std::string& name, PixelPoint centre, float size, const Tint& wanted, float alpha,
                             float angle, bool flipped, Vec2 stretch) {
+    const Tint tint = InSteps(wanted);
     const Vec2 at = Down(centre);
     const int side = int(std::lround(size));
     if (side < 1 || !Sees(at, size * std::max({1.f, std::abs(stretch.x), std::abs(stretch.y)}))) return;
@@ -194,7 +201,7 @@ void SdlCanvas::DrawPicture(const std::string& name, PixelPoint centre, float si
     if (flipped) key += "\2";
     const Shelf::Kept& kept = shelf.Get(key, side, side, Shelf::When::Later, [&]() -> Shelf::Paint {
         return [studio = Studio::Current(), art = &Studio::Current()->Pictures(), name, tint, flipped, side] {
-            const Raster made = WithLook(art->Paint(name, side), tint);
+            const Raster made = WithLook(*art->Paint(name, side), tint);
             return flipped ? made.Mirrored() : made;
         };
     });
@@ -210,7 +217,7 @@ void SdlCanvas::DrawGroundShadow(const std::string& name, PixelPoint centre, flo
     key += "\1";
     const Shelf::Kept& kept = shelf.Get(key, side, side, Shelf::When::Later, [&]() -> Shelf::Paint {
         return [studio = Studio::Current(), art = &Studio::Current()->Pictures(), name, side] {
-            return GroundShadow(art->Paint(name, side));
+            return GroundShadow(*art->Paint(name, side));
         };
     });
     const float scale = float(side) / float(kept.askedWidth);

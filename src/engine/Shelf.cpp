@@ -138,7 +138,11 @@ void Shelf::Sweep() {
     for (const auto& [key, sizes] : all)
         for (const auto& kept : sizes.made) bytes += kept->bitmap.pixels.size() * 4;
     if (bytes < Room) return;
-    for (auto& [key, sizes] : all)
+    for (auto& [key, sizes] : all) {
         std::erase_if(sizes.made, [&](const auto& kept) { return kept->used + Forgotten < frame; });
+        std::erase_if(sizes.wishes, [&](const Wish& w) {
+            return w.last + Forgotten < frame && (!w.making.valid() || Ready(w.making));
+        });
+    }
     std::erase_if(all, [](const auto& entry) { return entry.second.made.empty() && entry.second.wishes.empty(); });
 }

@@ -123,7 +123,7 @@ const std::shared_ptr<Studio>& Studio::Current() {
     return *current;
 }
 
-const Art& Studio::Pictures() {
+Art& Studio::Pictures() {
     if (std::exchange(read, true)) return art;
     std::error_code error;
     std::vector<std::string> files;

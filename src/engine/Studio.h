@@ -13,7 +13,7 @@ struct Studio {
     Fonts fonts;
     std::string language = "en";
     // Read when they are first asked for: most tests paint nothing.
-    const Art& Pictures();
+    Art& Pictures();
     // A file of recipes. What is wrong in it is logged with the file and the row, the other rows count.
     void ReadArt(const std::string& path);
     // What no row can know by itself: pictures that others use and that don't exist, emoji that the font lacks.

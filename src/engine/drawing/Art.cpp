@@ -103,6 +103,25 @@ Recipe Token(const std::string& name) {
 }
 } // namespace
 
+std::shared_ptr<const Raster> Art::Paint(const std::string& name, int size) {
+    constexpr std::size_t Most = 48;
+    std::shared_ptr<Painted> painted;
+    {
+        const std::lock_guard lock(guard);
+        for (const auto& known : last)
+            if (known->size == size && known->name == name) painted = known;
+        if (!painted) {
+            painted = std::make_shared<Painted>();
+            painted->name = name;
+            painted->size = size;
+            last.push_back(painted);
+            if (last.size() > Most) last.pop_front();
+        }
+    }
+    std::call_once(painted->once, [&] { painted->picture = Paint(name, size, 0); });
+    return {painted, &painted->picture};
+}
+
 Raster Art::Paint(const std::string& name, int size, int depth) const {
     const auto found = recipes.find(name);
     const Recipe token = found == recipes.end() ? Token(name) : Recipe{};

@@ -1,5 +1,8 @@
 #pragma once
 #include "engine/drawing/Raster.h"
+#include <deque>
+#include <memory>
+#include <mutex>
 #include <string>
 #include <unordered_map>
 #include <vector>
@@ -39,13 +42,22 @@ public:
     void Add(Recipe recipe) { recipes[recipe.name] = std::move(recipe); }
     const std::unordered_map<std::string, Recipe>& All() const { return recipes; }
 
-    // A name without a recipe gets a token that bears its first letters. Any thread may ask.
-    Raster Paint(const std::string& name, int size) const { return Paint(name, size, 0); }
+    // A name without a recipe gets a token that bears its first letters. Any thread may ask. The last ones are kept for
+    // a while: a picture, its shadow and its glow are asked for together.
+    std::shared_ptr<const Raster> Paint(const std::string& name, int size);
 
 private:
+    struct Painted {
+        std::string name;
+        int size;
+        std::once_flag once;
+        Raster picture;
+    };
     Raster Paint(const std::string& name, int size, int depth) const;
     void PaintLayer(Raster& on, const Recipe::Layer& layer, int depth) const;
     Raster PaintShape(const Recipe::Layer& layer, Vec2 centre, Vec2 size, int width, int height, float scale) const;
     Fonts& fonts;
     std::unordered_map<std::string, Recipe> recipes;
+    std::deque<std::shared_ptr<Painted>> last;
+    std::mutex guard;
 };
