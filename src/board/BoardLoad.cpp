@@ -116,7 +116,12 @@ void Board::LoadFromSave(const SaveData_Level& saved) {
             cell->keyhole = Keyhole{record.keyhole->keyedFogGroupId,
                                     MatchObjectDefinition::GetDefinition(record.keyhole->keyObjectPrefabName),
                                     record.keyhole->isUnlocked};
-    for (const SaveData_DrawnObject& record : saved.drawnObjects) {
+    // Things whose place is gone come last: so they take nobody else's.
+    std::vector<SaveData_DrawnObject> records = saved.drawnObjects;
+    std::ranges::stable_partition(records, [&](const SaveData_DrawnObject& record) {
+        return record.position && InBounds(WorldPoint(record.position->XY()), true);
+    });
+    for (const SaveData_DrawnObject& record : records) {
         try {
             DrawnObject::LoadFromSave_Entity(record);
         } catch (...) {

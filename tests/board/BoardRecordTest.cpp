@@ -1,0 +1,102 @@
+#include "board/Board.h"
+#include "board/DrawnObject.h"
+#include "definitions/BringSceneRewards.h"
+#include "definitions/LootTable.h"
+#include "definitions/MatchObjectDefinition.h"
+#include "definitions/MatchRecipe.h"
+#include "persistence/LevelRecord.h"
+
+namespace {
+// The garden of the real game, built, saved and built again.
+struct BoardRecord : testing::Test {
+    GameRun run;
+    Ref<Board> board;
+    BoardRecord() {
+        LootTable::LoadData();
+        MatchRecipe::LoadData();
+        MatchObjectDefinition::LoadData();
+        Build({});
+    }
+    void Build(std::optional<SaveData_Level> record) {
+        Scene::Instance().Clear();
+        run.NextLevel();
+        *SaveData_Level::CurrentLoadedData = std::move(record);
+        board = Scene::Instance().Create("Board").Add<Board>();
+        board->LoadNewBoard(MapData::OfLevel("Level_Home"));
+        Scene::Instance().RunPendingStarts();
+    }
+    SaveData_Level Save() const {
+        SaveData_Level record;
+        record.board = board->GetSaveDataObject();
+        record.drawnObjects = DrawnObject::GetSaveDataForAllDrawnObjects();
+        QZBinaryWriter writer;
+        writer(record);
+        return QZBinaryReader(writer.Bytes()).Read<SaveData_Level>();
+    }
+    // What stands where, land by land.
+    std::set<std::string> Things() const {
+        std::set<std::string> things;
+        for (const Ref<Cell>& cell : board->AllCells())
+            if (cell->Occupied())
+                things.insert(cell->UniqueCellID() + " " + cell->Occupant()->GetPrefabName() +
+                              std::to_string(cell->Occupant()->Guid()) + (cell->Isolated() ? " grey" : ""));
+        return things;
+    }
+    void ClearFog(const std::string& group) {
+        for (int x = 0; x < board->Width(); ++x)
+            for (int y = 0; y < board->Height(); ++y)
+                if (board->Fog().GetFogGroupId(x, y) == ToFogGroupID(group)) {
+                    board->Fog().Set(x, y, FogGroupID::NONE);
+                    board->LoadCellDuringGameplay_Unfogged(x, y);
+                }
+        board->UpdateObstacleCells();
+        Scene::Instance().RunPendingStarts();
+    }
+};
+
+TEST_F(BoardRecord, TheGardenComesBackAsItWas) {
+    const std::size_t atFirst = Things().size();
+    EXPECT_GT(atFirst, 15u);
+    ClearFog("A4");
+    const std::set<std::string> before = Things();
+    EXPECT_GT(before.size(), atFirst + 10);
+    const int open = board->GetLandCellCountStats().unlocked;
+
+    Build(Save());
+    EXPECT_EQ(Things(), before);
+    EXPECT_EQ(board->GetLandCellCountStats().unlocked, open);
+    EXPECT_EQ(run.errors.Count(), 0);
+}
+
+TEST_F(BoardRecord, WhatNoLongerFitsIsMendedAndNothingIsLost) {
+    SaveData_Level record = Save();
+    const std::size_t count = record.drawnObjects.size();
+    // One in the sea, one far away, two at the same place, one of a kind that is gone.
+    record.drawnObjects[0].position = Vec3(Board::MapGridToWorld({45, 2}));
+    record.drawnObjects[1].position = Vec3(1e9f, -1e9f);
+    record.drawnObjects[2].position = record.drawnObjects[3].position;
+    record.drawnObjects[4].prefabName = "GoneForEver";
+    // The player hasn't been on this cell: what the map has there comes again.
+    const Ref<Cell> fresh = board->GetCell(28, 10);
+    ASSERT_EQ(fresh->Occupant()->GetPrefabName(), "PR_C1");
+    std::erase_if(record.board.cells, [](const SaveData_Cell& cell) { return cell.GUID() == "28_10"; });
+    std::erase_if(record.drawnObjects,
+                  [&](const SaveData_DrawnObject& thing) { return thing.guid == fresh->Occupant()->Guid(); });
+
+    Build(record);
+    for (const SaveData_DrawnObject& thing : record.drawnObjects) {
+        const Ref<DrawnObject> object = DrawnObject::TryGetFromGuidMap(thing.guid);
+        // Where two claimed one place, the second comes back by balloon.
+        EXPECT_EQ(bool(object), thing.guid != record.drawnObjects[3].guid) << thing.prefabName;
+        EXPECT_TRUE(!object || object->IsTemporary() || object->GetMetaCell().IsFullyOccupiedBy(*object, true));
+    }
+    EXPECT_EQ(BringSceneRewards::Instance().GetRewardsByTarget(Rewards::CurrentArea()).size(), 1u);
+    EXPECT_EQ(board->GetCell(28, 10)->Occupant()->GetPrefabName(), "PR_C1");
+
+    const SaveData_Level again = Save();
+    EXPECT_EQ(again.drawnObjects.size(), count - 1);
+    const auto gone = std::ranges::find(again.drawnObjects, "GoneForEver", &SaveData_DrawnObject::prefabName);
+    ASSERT_NE(gone, again.drawnObjects.end());
+    EXPECT_EQ(gone->position, record.drawnObjects[4].position);
+}
+} // namespace
