@@ -1,5 +1,6 @@
 #include "engine/Web.h"
 #include "engine/Arrivals.h"
+#include "engine/RunSettings.h"
 #include "engine/Text.h"
 #include <curl/curl.h>
 
@@ -109,6 +110,7 @@ void Web::Start(WebRequest request, std::optional<Ref<Living>> owner, Call answe
     {
         std::lock_guard lock(mutex);
         begun.push_back(transfer);
+        ++unfinished;
     }
     curl_multi_wakeup(multi);
     asked.push_back({std::move(transfer), std::move(owner), std::move(answer)});
@@ -125,7 +127,12 @@ void Web::DropOrphans() {
     }
     std::erase_if(asked, [](const Asked& one) { return one.owner && !*one.owner; });
     watching = !asked.empty();
-    if (watching) arrivals.Post([this] { DropOrphans(); });
+    if (!watching) return;
+    if (RunSettings::Instance().headless) {
+        std::unique_lock lock(mutex);
+        finished.wait(lock, [&] { return unfinished == 0; });
+    }
+    arrivals.Post([this] { DropOrphans(); });
 }
 void Web::Finish(const std::shared_ptr<Transfer>& transfer) {
     const auto found = std::ranges::find(asked, transfer, &Asked::transfer);
@@ -138,21 +145,15 @@ void Web::Finish(const std::shared_ptr<Transfer>& transfer) {
 bool Web::Waiting() {
     return *inUse && !Instance().asked.empty();
 }
-void Web::Wait() {
-    while (Waiting()) {
-        Instance().arrivals.Deliver();
-        if (Waiting()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    }
-}
-
 void Web::Work() {
     std::vector<std::shared_ptr<Transfer>> running;
     const auto take = [&](const std::shared_ptr<Transfer>& transfer) {
         const auto found = std::ranges::find(running, transfer);
-        if (found == running.end()) return false;
+        if (found == running.end()) return;
         curl_multi_remove_handle(multi, transfer->easy);
         running.erase(found);
-        return true;
+        --unfinished;
+        finished.notify_one();
     };
     for (;;) {
         {
@@ -173,10 +174,11 @@ void Web::Work() {
             const auto done = std::ranges::find(running, message->easy_handle, [](auto& one) { return one->easy; });
             const std::shared_ptr<Transfer> transfer = *done;
             transfer->End(result);
-            take(transfer);
             arrivals.Post([this, transfer] { Finish(transfer); });
+            std::lock_guard lock(mutex);
+            take(transfer);
         }
         curl_multi_poll(multi, nullptr, 0, 1000, nullptr);
     }
-    while (!running.empty()) take(std::shared_ptr(running.back()));
+    for (const auto& transfer : running) curl_multi_remove_handle(multi, transfer->easy);
 }

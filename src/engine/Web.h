@@ -2,6 +2,7 @@
 #include "engine/Promise.h"
 #include "engine/Ref.h"
 #include "engine/Run.h"
+#include <condition_variable>
 #include <map>
 #include <thread>
 
@@ -25,7 +26,8 @@ struct WebAnswer {
     std::map<std::string, std::string> headers;
 };
 
-// Asks servers, on a thread of its own. Answers come at the beginning of a later frame.
+// Asks servers, on a thread of its own. Answers come at the beginning of a later frame. In a game without a player time
+// stands still until they are there: it always takes the same number of frames, so the same seed gives the same game.
 class Web : public Singleton<Web> {
 public:
     using Call = std::function<void(const WebAnswer&)>;
@@ -37,11 +39,8 @@ public:
     // For routines: const WebAnswer answer = co_await Web::Send({.url = address});
     static Promise<WebAnswer> Send(WebRequest request);
 
-    // Whether somebody waits for an answer. A game without a player lets its time stand meanwhile, so that the same
-    // seed always gives the same game.
+    // Whether somebody waits for an answer.
     static bool Waiting();
-    // Does so: returns when no answer is awaited any more.
-    static void Wait();
 
 private:
     struct Transfer;
@@ -61,6 +60,8 @@ private:
     void* multi;
     std::mutex mutex; // guards what follows
     std::vector<std::shared_ptr<Transfer>> begun, dropped;
+    int unfinished = 0;
     bool ending = false;
+    std::condition_variable finished;
     std::thread worker;
 };

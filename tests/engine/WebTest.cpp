@@ -1,6 +1,7 @@
 #include "engine/Web.h"
 #include "engine/Gzip.h"
 #include "engine/LoopbackServer.h"
+#include "engine/RunSettings.h"
 
 namespace {
 using Request = LoopbackServer::Request;
@@ -24,9 +25,14 @@ struct WebTest : testing::Test {
     }};
     GameRun run;
 
+    static void Frames(int count) {
+        for (int i = 0; i < count; ++i) Scene::Instance().Frame();
+    }
+    // Without a player the answer is there after the same few frames, however long it takes.
     WebAnswer Ask(WebRequest request) {
         const auto promise = Web::Send(std::move(request));
-        Web::Wait();
+        EXPECT_TRUE(Web::Waiting());
+        Frames(3);
         return promise.Take();
     }
 };
@@ -80,6 +86,7 @@ TEST_F(WebTest, WhatGoesWrongIsNoAnswer) {
 }
 
 TEST_F(WebTest, ARequestEndsWithItsOwner) {
+    RunSettings::Instance().headless = false;
     std::string heard;
     Scene& scene = Scene::Instance();
     struct Panel : Component {};
@@ -96,7 +103,7 @@ TEST_F(WebTest, ARequestEndsWithItsOwner) {
     Object& other = scene.Create("panel");
     Web::Send(other.Add<Panel>(), {.url = server.Url("/missing")}, hear);
     EXPECT_EQ(heard, "");
-    Web::Wait();
+    while (Web::Waiting()) Frames(1);
     EXPECT_EQ(heard, "404");
     // The run ends with a request on its way.
     Web::Send({.url = server.Url("/slow")});
