@@ -9,20 +9,25 @@ bool Commit() {
     self.next = Time::UnscaledNow() + AutoCommit::Interval;
 
     std::string problem;
+    bool whole = true;
     if (prefs.HaveErrorNotSave())
         problem = "what was saved before could not be read whole";
     else {
         self.committing = true;
-        SavedModules::Save();
+        try {
+            whole = SavedModules::Save();
+            if (!LocalStore::Instance().Commit()) problem = LocalStore::Instance().Error();
+        } catch (const std::exception& error) {
+            problem = error.what();
+        }
         self.committing = false;
-        if (!LocalStore::Instance().Commit()) problem = LocalStore::Instance().Error();
     }
     if (!problem.empty() && !self.failing) {
         Log::Error("Nothing is saved: " + problem);
         AutoCommit::OnNotSaved->Raise(problem);
     }
     self.failing = !problem.empty();
-    return !self.failing;
+    return whole && !self.failing;
 }
 
 void AutoCommit::BoardChanged() {

@@ -95,9 +95,11 @@ private:
     static LocalStore& Store() { return LocalStore::Instance(); }
 };
 
-// A record of the player's collection. After an error in writing the text before it stays.
-template <class Record> void SaveCustomStream(const Record& record, const std::string& key) {
-    PlayerDataPrefs::Instance().SetString(key, GetSaveStream(record).value_or(""));
+// A record of the player's collection. False after an error: then the text from before stays.
+template <class Record> bool SaveCustomStream(const Record& record, const std::string& key) {
+    const auto text = GetSaveStream(record);
+    if (text) PlayerDataPrefs::Instance().SetString(key, *text);
+    return text.has_value();
 }
 // False when there is none, or none that can be read; that one is set aside before anything writes over it.
 template <class Record> bool LoadCustomStream(Record&& record, const std::string& key) {

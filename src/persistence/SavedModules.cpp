@@ -18,10 +18,12 @@ void SavedModules::Load() {
         entry.loaded = true;
     }
 }
-void SavedModules::Save() {
+bool SavedModules::Save() {
+    bool whole = true;
     for (const Entry& entry : Instance().entries) {
         if (!entry.loaded) continue;
-        if (entry.module.save) SaveCustomStream(entry.module.save, entry.module.key);
-        if (entry.module.saveValues) Guarded("SavedModules.Save " + entry.module.key, entry.module.saveValues);
+        if (entry.module.save && !SaveCustomStream(entry.module.save, entry.module.key)) whole = false;
+        if (entry.module.saveValues) entry.module.saveValues();
     }
+    return whole;
 }

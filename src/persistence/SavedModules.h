@@ -26,7 +26,9 @@ public:
     // Once the tables are there, in the order of entry.
     static void Load();
     // Into the store, staged. What was never loaded is not saved: it would write its beginnings over the progress.
-    static void Save();
+    // False when a stream could not be made: its text from before stays, all others are new. An error in plain values
+    // is thrown, as money without the board it was spent on must not be saved.
+    static bool Save();
 
 private:
     struct Entry {

@@ -101,6 +101,28 @@ TEST_F(CommitTest, WhatWasNotLoadedIsNeverSaved) {
     EXPECT_FALSE(Restart().HasKey("coin"));
 }
 
+TEST_F(CommitTest, WhatCantBeWrittenIsNotPassedOffAsSaved) {
+    PlayerDataPrefs* prefs = &Restart();
+    bool streamFails = true, valuesFail = false;
+    SavedModules::Add({.key = "mk_page", .save = [&](QZBinaryWriter& writer) {
+                           writer(7);
+                           if (streamFails) throw std::runtime_error("no page");
+                       }});
+    SavedModules::Add({.key = "board", .saveValues = [&] {
+                           if (valuesFail) throw std::runtime_error("no board");
+                       }});
+    SavedModules::Load();
+    prefs->SetInt("coin", 5);
+    EXPECT_FALSE(Commit()); // the rest is saved all the same
+    streamFails = false;
+    valuesFail = true;
+    prefs->SetInt("coin", 6);
+    EXPECT_FALSE(Commit()); // none of it is
+    prefs = &Restart();
+    EXPECT_EQ(prefs->GetInt("coin"), 5);
+    EXPECT_FALSE(prefs->HasKey("mk_page"));
+}
+
 TEST_F(CommitTest, NothingIsSavedWhileARestoreRuns) {
     PlayerDataPrefs& prefs = Restart();
     auto hold = prefs.HoldSaving();
