@@ -5,7 +5,7 @@
 // Frames of the home island at its widest zoom, as in a window of 1280 x 720.
 namespace {
 struct Stage {
-    HomeView home{1280, 720, 9.8f, {67, -12}, "ABCDE"};
+    HomeView home{1280, 720, 9.8f, {55, 0}, "ABCDEFGHI1234"};
     SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormat(0, 1280, 720, 32, SDL_PIXELFORMAT_XRGB8888);
     SDL_Renderer* renderer = SDL_CreateSoftwareRenderer(surface);
     std::unique_ptr<SdlCanvas> canvas = std::make_unique<SdlCanvas>(1280, 720, renderer);

@@ -89,7 +89,8 @@ void MergeBubble::Draw(Canvas& canvas) {
                     .lipHeight = 6 * unit,
                     .shadowBlur = 16 * unit,
                     .shadowDrop = 10 * unit,
-                    .shadow = 0.3f},
+                    .shadow = 0.3f,
+                    .unit = unit},
                    {centre, Vec2{width, 98} * (unit / 2)});
     const auto text = [&](const std::string& words, float x, float size, Colour colour) {
         canvas.DrawText(words, at(x, 3), {.size = size * unit, .colour = colour});

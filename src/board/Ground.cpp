@@ -66,8 +66,6 @@ void Ground::Refresh() {
     std::vector<std::uint8_t> cells;
     for (int y = 0; y < map.height; ++y)
         for (int x = 0; x < map.width; ++x) cells.push_back(!map.land(x, y) ? 0 : map.isolated(x, y) ? 2 : 1);
-    const auto sum = std::hash<std::string_view>()({reinterpret_cast<const char*>(cells.data()), cells.size()});
-    name = "land " + std::to_string(map.width) + " " + std::to_string(sum) + " ";
     land = std::make_shared<Land>(map.width, map.height, std::move(cells), Tile);
     if (Ref<FogClouds> clouds = GetObject().Get<FogClouds>()) clouds->Refresh();
 }
@@ -101,7 +99,8 @@ void Ground::DrawLand(Canvas& canvas, const Bounds& view) const {
             const Vec2 beside{std::round(corner.x) - corner.x, height - std::round(height - corner.y) - corner.y};
             const Vec2 start = Vec2{low.x, high.y} + beside * (1 / pixels);
             canvas.DrawBaked(
-                name + std::to_string(x) + " " + std::to_string(y),
+                "land " + std::to_string(x) + " " + std::to_string(y) + " " +
+                    std::to_string(land->Sum({low.x, high.y}, Part)),
                 Bounds::Between(View::ToPixels(low), View::ToPixels(high)),
                 [land = land, start, pixels](Raster& on) { land->Paint(on, start, pixels); }, 1,
                 Canvas::Painting::Beside);

@@ -36,7 +36,6 @@ private:
 
     Map map;
     std::shared_ptr<const Land> land;
-    std::string name; // of this land: a canvas may keep its pictures longer than the level lasts
 };
 
 // The fog: a cloud over each cell that the player hasn't reached, sorted with the things around it.

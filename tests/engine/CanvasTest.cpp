@@ -3,6 +3,8 @@
 #include "engine/Studio.h"
 #include "QuietRun.h"
 #include <fstream>
+#include <SDL2/SDL.h>
+#include <thread>
 
 namespace {
 struct CanvasTest : testing::Test {
@@ -39,6 +41,51 @@ TEST_F(CanvasTest, PaintsWhatChanged) {
     EXPECT_TRUE(frame(150));
     EXPECT_EQ(At(15, 82), 0x102030u) << "where it was";
     EXPECT_EQ(At(155, 82), 0xFF0000u);
+}
+
+// While a size changes from frame to frame a kept picture is stretched; when it rests, the right one is made.
+TEST_F(CanvasTest, TheNearestSizeIsLentUntilTheRightOneIsMade) {
+    Shelf shelf(false);
+    std::atomic<int> painted = 0;
+    const auto sizeFor = [&](int size) {
+        const Shelf::Kept& kept = shelf.Get("tree", size, size, Shelf::When::Later, [&] {
+            return [&painted, size] {
+                ++painted;
+                return Raster(size, size);
+            };
+        });
+        shelf.Finish();
+        shelf.EndFrame();
+        return kept.width;
+    };
+    EXPECT_EQ(sizeFor(80), 80);
+    for (int size = 81; size < 100; ++size) EXPECT_EQ(sizeFor(size), 80);
+    EXPECT_EQ(painted, 1);
+    for (int i = 0; i < 2000 && sizeFor(100) != 100; ++i) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    EXPECT_EQ(sizeFor(100), 100);
+    EXPECT_EQ(sizeFor(80), 80) << "still kept";
+    EXPECT_EQ(painted, 2);
+    EXPECT_EQ(sizeFor(900), 900) << "too far from all to be stretched";
+}
+
+TEST_F(CanvasTest, AWindowThatLostItsPictureGetsItAgain) {
+    SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormat(0, 200, 100, 32, SDL_PIXELFORMAT_XRGB8888);
+    SDL_Renderer* renderer = SDL_CreateSoftwareRenderer(surface);
+    {
+        SdlCanvas shown(200, 100, renderer);
+        const auto frame = [&](bool lost) {
+            shown.Fill(Bounds::Between({0, 0}, {200, 100}), Colour::Hex("#102030"));
+            const bool changed = shown.Show(lost);
+            SDL_RenderFlush(renderer);
+            return std::pair(changed, *static_cast<std::uint32_t*>(surface->pixels) & 0xFFFFFF);
+        };
+        EXPECT_EQ(frame(false), std::pair(true, 0x102030u));
+        SDL_FillRect(surface, nullptr, 0);
+        EXPECT_EQ(frame(false), std::pair(false, 0u));
+        EXPECT_EQ(frame(true), std::pair(true, 0x102030u));
+    }
+    SDL_DestroyRenderer(renderer);
+    SDL_FreeSurface(surface);
 }
 
 TEST_F(CanvasTest, KeepsTheSceneBehindAPanelAndAMovingPanel) {

@@ -299,6 +299,19 @@ void Land::PaintBlock(Raster& on, int left, int top, Vec2 corner, float ppu) con
     }
 }
 
+std::uint64_t Land::Sum(Vec2 corner, Vec2 size) const {
+    std::uint64_t sum = std::uint64_t(height);
+    const auto add = [&](std::uint64_t value) { sum = (sum ^ value) * 0x100000001B3; };
+    const Spot left = ToGrid(corner), right = ToGrid({corner.x + size.x, corner.y - size.y});
+    const Spot up = ToGrid({corner.x + size.x, corner.y}), down = ToGrid({corner.x, corner.y - size.y});
+    for (const Spot& spot : {left, right, up, down}) add(std::uint64_t(Depth(spot) * 64));
+    constexpr int Around = 2; // cells beyond it whose shores reach in
+    for (int y = int(std::floor(right.y)) - Around; y <= int(std::floor(left.y)) + Around; ++y)
+        for (int x = int(std::floor(down.x)) - Around; x <= int(std::floor(up.x)) + Around; ++x)
+            add(At(x, y) ? cells[std::size_t(y * width + x)] : 0);
+    return sum;
+}
+
 void Land::Paint(Raster& on, Vec2 corner, float ppu) const {
     for (int y = 0; y < on.Height(); y += Block)
         for (int x = 0; x < on.Width(); x += Block) PaintBlock(on, x, y, corner, ppu);

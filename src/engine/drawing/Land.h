@@ -13,6 +13,8 @@ public:
 
     // corner: the world point of the upper left corner of the picture.
     void Paint(Raster& on, Vec2 corner, float pixelsPerUnit) const;
+    // A part of the world that has the same sum on another day, or in another land, looks the same.
+    std::uint64_t Sum(Vec2 corner, Vec2 size) const;
 
 private:
     struct Spot { // of the grid

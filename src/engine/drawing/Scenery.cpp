@@ -67,6 +67,6 @@ void PaintDaylight(Raster& on) {
             const float grain = float((x * 29 + y * 71 + (x * y & 31) * 13) % 64) / 64 / 255;
             Ink& q = on.Row(y)[x];
             if (sun > 0) Lay(q, ToInk(warm.Faded(0.12f * sun + grain)));
-            if (corner > 0) Lay(q, ToInk(cool.Faded(0.34f * corner + grain)));
+            if (corner > 0) Lay(q, ToInk(cool.Faded(0.24f * corner + grain)));
         }
 }
