@@ -56,10 +56,10 @@ public:
                            float alpha = 1, Painting when = Painting::Now) = 0;
 
     // What lies behind a panel: all that was drawn so far, taken once, small and blurred, below a veil of the colour.
-    // While the canvas has it, nothing that stands behind needs to be drawn.
+    // While the canvas has it and shows all of it, nothing that stands behind needs to be drawn.
     virtual bool HasBehind(const std::string& key) const { return false; }
-    virtual void DrawBehind(const std::string& key, Colour veil) {
-        Fill(Bounds::Between({}, {float(Width()), float(Height())}), veil);
+    virtual void DrawBehind(const std::string& key, Colour veil, float alpha = 1) {
+        Fill(Bounds::Between({}, {float(Width()), float(Height())}), veil.Faded(alpha));
     }
     // What the call draws, as one picture that is scaled around a point, moved and faded: a panel that opens or closes.
     // It is taken at the first call and kept while it is drawn in every frame.

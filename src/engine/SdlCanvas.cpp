@@ -307,7 +307,7 @@ void SdlCanvas::DrawBaked(const std::string& name, Bounds where, const std::func
 SdlCanvas::Scene& SdlCanvas::Keep(const std::string& name, Bitmap bitmap, PixelArea area) {
     return scenes[name] = {std::move(bitmap), area, ~++sceneCount};
 }
-void SdlCanvas::DrawBehind(const std::string& name, Colour veil) {
+void SdlCanvas::DrawBehind(const std::string& name, Colour veil, float alpha) {
     auto found = scenes.find(name);
     if (found == scenes.end()) {
         PaintWaiting();
@@ -317,10 +317,13 @@ void SdlCanvas::DrawBehind(const std::string& name, Colour veil) {
         found = scenes.find(name);
     }
     // Nothing below it is seen any more.
-    strokes.clear();
-    waiting.clear();
+    if (alpha >= 1) {
+        strokes.clear();
+        waiting.clear();
+    }
     found->second.used = true;
-    strokes.push_back(Placed(found->second.bitmap, found->second.number, {}, {.at = {}, .clip = Whole()}));
+    strokes.push_back(
+        Placed(found->second.bitmap, found->second.number, {}, {.at = {}, .alpha = alpha, .clip = Whole()}));
 }
 void SdlCanvas::DrawTogether(const std::string& name, const std::function<void()>& draw, PixelPoint around, float scale,
                              Vec2 shift, float alpha) {

@@ -38,7 +38,7 @@ public:
     void DrawBaked(const std::string& key, Bounds area, const std::function<void(Raster&)>& paint, float alpha = 1,
                    Painting when = Painting::Now) override;
     bool HasBehind(const std::string& key) const override { return scenes.contains(key); }
-    void DrawBehind(const std::string& key, Colour veil) override;
+    void DrawBehind(const std::string& key, Colour veil, float alpha = 1) override;
     void DrawTogether(const std::string& key, const std::function<void()>& draw, PixelPoint around, float scale,
                       Vec2 shift, float alpha) override;
     void PushClip(Bounds area) override;

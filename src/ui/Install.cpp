@@ -29,4 +29,5 @@ void InstallUI() {
     UIManager::Instance();
     Templates::Add<UIPanel_DevPages>();
     DevPages::Add("Parts", BuildPartsPage);
+    DevPages::Add("Shop", BuildShopPage);
 }

@@ -147,6 +147,24 @@ void Tab::Draw(const Brush& brush) {
     caption.Draw(brush, face.Moved(0, 8).Inside(15, 12));
 }
 
+void TabRow::Awake() {
+    constexpr float widest = 270;
+    Rect rest = Rect(size.x - 48, Tab::Height).Moved(0, (Height - Tab::Height) / 2);
+    const float width = std::min(widest, rest.Columns(int(texts.size()), Skin::Tabs)[0].Width());
+    for (int i = 0; i < int(texts.size()); ++i) {
+        Tab& tab = Add<Tab>("tab_" + std::to_string(i + 1), rest.CutLeft(width, Skin::Tabs), texts[std::size_t(i)]);
+        tab.onClick = [this, i] { Select(i); };
+        tab.SetOn(i == selected);
+        tabs.push_back(tab);
+    }
+}
+void TabRow::Select(int page) {
+    At(selected).SetOn(false);
+    selected = page;
+    At(page).SetOn(true);
+    if (auto call = onSelect) call(page);
+}
+
 // ---- RoundButton, Counter
 
 RoundButton::RoundButton(std::string picture, std::string name) : picture(std::move(picture)) {

@@ -78,6 +78,23 @@ private:
     Ref<Dot> dot;
 };
 
+// The pages of a window, side by side; one is on. They stand on the inset that is added after them.
+class TabRow : public Widget {
+public:
+    static constexpr float Height = Tab::Height - 8; // the rest is covered
+    explicit TabRow(std::vector<std::string> texts) : texts(std::move(texts)) {}
+    std::function<void(int page)> onSelect;
+    int Selected() const { return selected; }
+    void Select(int page);
+    Tab& At(int page) const { return *tabs.at(std::size_t(page)); }
+    void Awake() override;
+
+private:
+    std::vector<std::string> texts;
+    std::vector<Ref<Tab>> tabs;
+    int selected = 0;
+};
+
 // A picture on a round button, with its name over the lower edge, a dot, and a clock below.
 class RoundButton : public Button {
 public:

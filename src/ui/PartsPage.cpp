@@ -104,8 +104,11 @@ void AddShowcase(Widget& container, Rect place) {
     constexpr std::pair<const char*, float> letters[] = {
         {"24 note", Skin::Note}, {"28 text", Skin::Body}, {"34 button", 34}, {"42 head", 42}};
     for (const auto& [text, size] : letters) Write(in, "label", sizes.CutTop(52), text, Skin::Dark(size, Align::Left));
-    Write(in, "label", room.CutTop(90), "50 title", Skin::Light(Skin::Heading, Look::Coral));
-    Write(in, "label", room.CutTop(110), "64 prize", Skin::Light(Skin::Prize, Look::Sun));
+    Write(in, "label", room.CutTop(64), "50 title", Skin::Light(Skin::Heading, Look::Coral));
+    Write(in, "label", room.CutTop(84, 8), "64 prize", Skin::Light(Skin::Prize, Look::Sun));
+    Pane& bubble = in.Add<Pane>("bubble", room.AtTop(98).Middle(250, 98), Skin::Style(Look::Bubble));
+    Write(bubble, "label", bubble.Area().Moved(0, 3), "<sprite name=PR_A2> ×3 › <sprite name=PR_A3>", Skin::Dark(26))
+        .caption.pictureSize = 2.6f;
 }
 } // namespace
 
@@ -117,4 +120,47 @@ void BuildPartsPage(Panel& container, Rect room) {
     AddRows(container, halves[0]);
     AddFieldAndBars(container, halves[1]);
     AddShowcase(container, showcase);
+}
+
+void BuildShopPage(Panel& container, Rect room) {
+    struct Row {
+        const char *name, *picture, *price, *note, *tag;
+        Look card, button;
+    };
+    constexpr Row goods[] = {
+        {"Chick", "CR_A1", "<sprite name=icon_Coins>450", "3 left", "", Look::Card, Look::Sun},
+        {"Oak tree", "PR_A4", "<sprite name=icon_Coins>1,200", "1 left", "-20%", Look::Card, Look::Sun},
+        {"Battery", "E_Energy_3", "Free", "1 left", "", Look::CardGold, Look::Leaf},
+        {"Royal chest", "CH3_A", "<sprite name=icon_Crystals>60", "2 left", "Best", Look::CardPass, Look::Grape},
+        {"Rune stone", "B5", "<sprite name=icon_Coins>900", "5 left", "", Look::Card, Look::Sun},
+        {"Castle", "A7", "<sprite name=icon_Lock>Lv 18", "", "", Look::CardOff, Look::Off},
+        {"Fountain", "B4", "<sprite name=icon_Mana>350", "1 left", "", Look::Card, Look::Sky},
+    };
+    TabRow& tabs =
+        container.Add<TabRow>("tabs", room.CutTop(TabRow::Height),
+                              std::vector<std::string>{"<sprite name=icon_Market>Today", "<sprite name=CR_A4>Animals",
+                                                       "<sprite name=PR_A2>Seeds", "<sprite name=icon_gift>Free"});
+    tabs.At(3).SetDot("!");
+    Rect foot = room.CutBottom(84, 16);
+    container.Add<Box>("inset", room, Skin::Style(Look::Inset));
+    ScrollView& view = container.Add<ScrollView>("_ScrollView", room.Inside(8, 6));
+    Grid& grid = view.Add<Grid>("_Grid", Rect());
+    view.margin = 12;
+    grid.cell.y = 256;
+    grid.FitColumns(view.size.x - 2 * 16, 230);
+    for (int i = 0; i < 20; ++i) {
+        const Row& row = goods[std::size_t(i) % std::size(goods)];
+        GoodsCard& card = grid.Add<GoodsCard>(row.name, grid.cell, row.name, row.picture, row.card);
+        card.note.text = row.note;
+        if (*row.tag) card.SetTag(row.tag, *row.tag == '-' ? Look::Coral : Look::Sun);
+        card.GetButton(row.button).SetText(row.price);
+    }
+    grid.Reposition();
+
+    container.Add<PushButton>("btn_Refresh", foot.CutRight(290, 24), Look::Sky, "<sprite name=icon_Crystals>Refresh",
+                              Skin::Value);
+    Write(container, "label_Note", foot.CutRight(foot.Width() / 2), "Free refresh after a video",
+          Skin::Dark(Skin::Note, Align::Right, Skin::Quiet));
+    Write(container, "label_Time", foot, "<sprite name=icon_Clock>New goods in 3h 12m", Skin::Dark(30, Align::Left))
+        .caption.pictureSize = 1.7f;
 }

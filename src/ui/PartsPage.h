@@ -1,5 +1,7 @@
 #pragma once
 #include "ui/Parts.h"
 
-// The developers' page that shows every part of the look, to be held against others.
+// The developers' pages that show all parts of the look, to be held against others: one by one, and as they stand
+// together in a shop.
 void BuildPartsPage(Panel& container, Rect room);
+void BuildShopPage(Panel& container, Rect room);

@@ -22,6 +22,7 @@ const Pace Paces[] = {
 };
 // An immediate panel is there at once for everybody but the eye.
 constexpr float PopTime = 0.22f;
+constexpr float DimTime = 0.18f;
 
 void Move(Panel& panel, float seconds, Motion from, Motion to, Ease ease) {
     Tweens::Instance().KillOf(panel);
@@ -65,6 +66,11 @@ void PopupUIBase::SetTweenTime(UITweenSpeed to) {
     hideTweenTime = Paces[std::size_t(to)].hide;
 }
 
+void PopupUIBase::Dim() {
+    Object& object = backdrop->GetObject();
+    object.SetAlpha(0);
+    Tweens::New(object).Unscaled().Append(object, DimTime, FadeTo(1));
+}
 Routine PopupUIBase::MoveIn() {
     container->motion = {};
     if (speed != UITweenSpeed::Custom && data->isShowUseTween) {

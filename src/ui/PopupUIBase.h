@@ -62,6 +62,7 @@ private:
     friend class UIManager;
     // A hook in a guard that names the panel.
     void Call(const char* name, void (PopupUIBase::*hook)());
+    void Dim(); // the scene, not at once
     Routine MoveIn();
     Routine MoveOut();
     std::unique_ptr<UIPanelDataBase> data;

@@ -97,6 +97,10 @@ Routine UIManager::Enter(Ref<PopupUIBase> panel, ShowUIType type, bool hideOther
     co_await ShowFirst();
 }
 
+bool UIManager::AnyShown() const {
+    return std::ranges::any_of(layers,
+                               [](const Ref<Object>& layer) { return bool(layer->GetInChildren<PopupUIBase>()); });
+}
 Routine UIManager::ShowFirst() {
     // What was hidden for another one a moment ago first goes.
     while (!open.empty() && open.front()->isHiding) co_await NextFrame{};
@@ -114,6 +118,7 @@ Routine UIManager::ShowFirst() {
         inputMask->Show(false);
         if (!stillShown()) co_return;
     }
+    if (!AnyShown()) panel->Dim();
     panel->Show(true);
     panel->Call("OnRefresh", &PopupUIBase::OnRefresh);
     panel->Call("OnShowBegin", &PopupUIBase::OnShowBegin);

@@ -42,6 +42,7 @@ private:
     Routine Enter(Ref<PopupUIBase> panel, ShowUIType type, bool hideOthers);
     Routine Leave(Ref<PopupUIBase> panel, bool showFirst, std::function<void()> finishCB);
     Routine ShowFirst();
+    bool AnyShown() const;
     Routine Hide(Ref<PopupUIBase> panel, bool remove);
     // Starts hiding all that can be seen, and gives the time it takes.
     float HideAll(bool remove);

@@ -170,20 +170,28 @@ TEST_F(PanelsTest, WhatIsMissingIsReportedAndSeen) {
 }
 
 TEST_F(PanelsTest, NothingLeavesTheScreen) {
-    for (const int width : {1440, 1920, 2340}) {
-        Finger::SetScreen(width, 1080);
-        DevPages::Open("Parts");
-        Finger::Wait(30);
-        const Bounds screen = Bounds::Between({}, {float(width), 1080});
-        for (const WidgetRoot::Seen& seen : WidgetRoot::AllSeen()) {
-            if (seen.widget->size.x > float(width)) continue; // the veil
-            const Bounds area = seen.Area();
-            EXPECT_TRUE(screen.Contains({area.Left(), area.Bottom()}) && screen.Contains({area.Right(), area.Top()}))
-                << seen.widget->GetObject().Name() << " at " << width;
+    for (const int width : {1440, 1920, 2340})
+        for (const char* page : {"Parts", "Shop", ""}) {
+            Finger::SetScreen(width, 1080);
+            DevPages::Open(page);
+            Finger::Wait(30);
+            const Bounds screen = Bounds::Between({}, {float(width), 1080});
+            for (const WidgetRoot::Seen& seen : WidgetRoot::AllSeen()) {
+                // The veil is larger, and so may lists be.
+                if (seen.widget->size.x > float(width) || !(seen.clip == screen)) continue;
+                const Bounds area = seen.Area();
+                EXPECT_TRUE(screen.Contains({area.Left(), area.Bottom()}) &&
+                            screen.Contains({area.Right(), area.Top()}))
+                    << page << " " << seen.widget->GetObject().Name() << " at " << width;
+            }
+            UIManager::CloseAllUI();
+            Finger::Wait(3);
         }
-        UIManager::CloseAllUI();
-        Finger::Wait(3);
-    }
+    // A window that becomes narrower takes its panels along.
+    const Ref<PopupUIBase> panel = UIManager::Open("UIPanel_A");
+    Finger::SetScreen(1440, 1080);
+    Finger::Wait(2);
+    EXPECT_NEAR(panel->GetObject().Local().scale.x, 1440 / 2340.f, 0.01f);
 }
 
 TEST_F(PanelsTest, ToastsRiseAndVanish) {

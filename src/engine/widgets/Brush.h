@@ -28,6 +28,7 @@ public:
     Bounds ToPixels(const Rect& area) const;
     // Pixels in one unit.
     float Scale() const { return std::abs(unit.y); }
+    float Alpha() const { return alpha; }
 
     Canvas& canvas;
 

@@ -36,7 +36,7 @@ Ref<Widget> ScrollView::Content() const {
 float ScrollView::Hidden() const {
     const Ref<Widget> content = Content();
     if (!content) return 0;
-    return std::max(0.f, along == Along::Vertical ? content->size.y - size.y : content->size.x - size.x);
+    return std::max(0.f, 2 * margin + (along == Along::Vertical ? content->size.y - size.y : content->size.x - size.x));
 }
 float ScrollView::Value() const {
     const float hidden = Hidden();
@@ -48,7 +48,8 @@ void ScrollView::MoveTo(float to) {
     const bool moved = std::exchange(position, to) != to;
     const Vec2 room = (size - content->size) * 0.5f;
     Object& object = content->GetObject();
-    const Vec3 place = along == Along::Vertical ? Vec3(0, room.y + position) : Vec3(-room.x - position, 0);
+    const Vec3 place =
+        along == Along::Vertical ? Vec3(0, room.y - margin + position) : Vec3(margin - room.x - position, 0);
     if (!(object.Local().position == place)) object.SetPosition(place);
     if (auto call = onMove; call && moved) call();
 }

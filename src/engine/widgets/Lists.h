@@ -26,6 +26,7 @@ public:
 class ScrollView : public TouchArea {
 public:
     enum class Along : std::uint8_t { Vertical, Horizontal };
+    float margin = 0; // before and after what it shows
     explicit ScrollView(Along along = Along::Vertical) : along(along) {}
 
     // From 0, the beginning, to 1.

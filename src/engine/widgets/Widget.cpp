@@ -104,6 +104,11 @@ PerRun<bool> hidden;
 std::string ScenePicture() {
     return "scene " + std::to_string(*scenes);
 }
+// Whether nothing is seen of what lies behind it: while the backdrop comes, both are.
+bool Hides(const Canvas& canvas, const std::vector<Seen>& seen, std::size_t scene) {
+    return scene < seen.size() && seen[scene].widget->GetObject().World().alpha >= 1 &&
+           canvas.HasBehind(ScenePicture());
+}
 } // namespace
 
 void Widget::Put(const Rect& at) {
@@ -156,18 +161,18 @@ void WidgetRoot::DrawAll(Canvas& canvas) {
     const std::size_t scene = FindScene(seen);
     const bool hides = scene < seen.size();
     if (std::exchange(*hidden, hides) && !hides) ++*scenes;
-    Drawing(canvas, seen).Draw(hides && canvas.HasBehind(ScenePicture()) ? scene : 0, seen.size());
+    Drawing(canvas, seen).Draw(Hides(canvas, seen, scene) ? scene : 0, seen.size());
 }
 bool WidgetRoot::HidesWorld(const Canvas& canvas) {
     const std::vector<Seen> seen = AllSeen();
-    return FindScene(seen) < seen.size() && canvas.HasBehind(ScenePicture());
+    return Hides(canvas, seen, FindScene(seen));
 }
 
 Panel::Panel() : picture(NewPicture()) {}
 
 void Backdrop::Draw(const Brush& brush) {
     if (lowest)
-        brush.canvas.DrawBehind(ScenePicture(), veil);
+        brush.canvas.DrawBehind(ScenePicture(), veil, brush.Alpha());
     else
         brush.Fill(Area(), veil);
 }

@@ -21,7 +21,7 @@ public:
     void Fill(Bounds, Colour) override { notes += "veil "; }
     void DrawBaked(const std::string&, Bounds, const std::function<void(Raster&)>&, float, Painting) override {}
     bool HasBehind(const std::string& key) const override { return scenes.contains(key); }
-    void DrawBehind(const std::string& key, Colour) override {
+    void DrawBehind(const std::string& key, Colour, float) override {
         notes += scenes.insert(key).second ? "TAKE " : "scene ";
     }
     void DrawTogether(const std::string&, const std::function<void()>& draw, PixelPoint, float, Vec2, float) override {
@@ -93,6 +93,12 @@ TEST_F(DrawingTest, TheSceneBehindPanelsIsTakenOnce) {
     first.Show(true);
     EXPECT_EQ(Draw(), "hud TAKE first ") << "the world has changed meanwhile";
 
+    // While the backdrop comes, the world can still be seen.
+    Object& backdrop = *first.GetObject().Find("backdrop");
+    backdrop.SetAlpha(0.5f);
+    EXPECT_FALSE(WidgetRoot::HidesWorld(canvas));
+    EXPECT_EQ(Draw(), "hud scene first ");
+    backdrop.SetAlpha(1);
     // What moves is drawn as one picture.
     first.GetObject().Find("moving")->Get<Panel>()->motion.scale = 0.9f;
     EXPECT_EQ(Draw(), "scene (first ) ");
