@@ -38,8 +38,14 @@ class Daylight : public Drawable {
 public:
     Daylight() { order = 0x7FFFFF; }
     void Draw(Canvas& canvas) override {
-        canvas.DrawBaked("daylight", Bounds::Between({0, 0}, {float(canvas.Width()), float(canvas.Height())}),
-                         PaintDaylight, 1, Canvas::Painting::Beside);
+        constexpr int Strips = 8; // painted side by side
+        const float width = float(canvas.Width()), height = float(canvas.Height()) / Strips;
+        for (int i = 0; i < Strips; ++i) {
+            const float top = float(canvas.Height()) - float(i) * height;
+            canvas.DrawBaked(
+                "daylight " + std::to_string(i), Bounds::Between({0, top - height}, {width, top}),
+                [i](Raster& on) { PaintDaylight(on, i, Strips); }, 1, Canvas::Painting::Beside);
+        }
     }
     Bounds WorldBounds() const override { return {View::Instance().centre, {1, 1}}; }
 };

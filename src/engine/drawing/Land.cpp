@@ -78,6 +78,36 @@ float Quarter(float u, float v) {
     const float a = Round - u, b = Round - v;
     return a > 0 && b > 0 ? Round - Length(a, b) : std::min(u, v);
 }
+// Distance from the border of some of the four cells around a point, positive inside. Bits from the cell to the upper
+// right, against the clock.
+float Border(int cells, float u, float v) {
+    const auto quarter = [&](int which) { return Quarter(which == 0 || which == 3 ? u : -u, which < 2 ? v : -v); };
+    switch (cells) {
+    case 0:
+        return -0.5f;
+    case 15:
+        return 0.5f;
+    case 1:
+    case 2:
+    case 4:
+    case 8:
+        return quarter(__builtin_ctz(unsigned(cells)));
+    case 3:
+        return v;
+    case 6:
+        return -u;
+    case 12:
+        return -v;
+    case 9:
+        return u;
+    case 5:
+        return std::max(quarter(0), quarter(2));
+    case 10:
+        return std::max(quarter(1), quarter(3));
+    default:
+        return -quarter(__builtin_ctz(unsigned(~cells & 15)));
+    }
+}
 } // namespace
 
 Land::Land(int width, int height, std::vector<std::uint8_t> cells, Vec2 tile)
@@ -120,35 +150,19 @@ Vec2 Land::ToWorld(Spot g) const {
 
 // Around each corner of the grid lie four cells; which of them are land decides the shore there.
 float Land::Shore(Spot at) const {
-    const float cx = std::round(at.x), cy = std::round(at.y), u = at.x - cx, v = at.y - cy;
+    const float cx = std::round(at.x), cy = std::round(at.y);
     const int i = int(cx), j = int(cy);
-    const int land = At(i, j) | At(i - 1, j) << 1 | At(i - 1, j - 1) << 2 | At(i, j - 1) << 3;
-    const auto quarter = [&](int which) { return Quarter(which == 0 || which == 3 ? u : -u, which < 2 ? v : -v); };
-    switch (land) {
-    case 0:
-        return -0.5f;
-    case 15:
-        return 0.5f;
-    case 1:
-    case 2:
-    case 4:
-    case 8:
-        return quarter(__builtin_ctz(unsigned(land)));
-    case 3:
-        return v;
-    case 6:
-        return -u;
-    case 12:
-        return -v;
-    case 9:
-        return u;
-    case 5:
-        return std::max(quarter(0), quarter(2));
-    case 10:
-        return std::max(quarter(1), quarter(3));
-    default:
-        return -quarter(__builtin_ctz(unsigned(~land & 15)));
-    }
+    return Border(At(i, j) | At(i - 1, j) << 1 | At(i - 1, j - 1) << 2 | At(i, j - 1) << 3, at.x - cx, at.y - cy);
+}
+float Land::Barren(Spot at, float pixel) const {
+    const float cx = std::round(at.x), cy = std::round(at.y);
+    const int i = int(cx), j = int(cy);
+    const int barren = IsBarren(i, j) | IsBarren(i - 1, j) << 1 | IsBarren(i - 1, j - 1) << 2 | IsBarren(i, j - 1) << 3;
+    if (barren == 0) return 0;
+    // What is water counts with it: the shore may bulge into such a cell.
+    const int meadow = ~barren & (At(i, j) | At(i - 1, j) << 1 | At(i - 1, j - 1) << 2 | At(i, j - 1) << 3);
+    const float soft = std::max(pixel, 0.03f);
+    return Smooth(soft, -soft, Border(meadow, at.x - cx, at.y - cy));
 }
 float Land::Depth(Spot at) const {
     const int across = width + 1 + 2 * Sea, down = height + 1 + 2 * Sea;
@@ -214,23 +228,14 @@ Ink Land::Water(Spot at, float shore, Ink sea) {
     return c;
 }
 
-// What is seen at a point: the land itself, the cliff below its edge, or the water at the cliff's foot.
 Ink Land::Meadow(Spot at, float shore, float brightness, float pixel) const {
     const Ink grass = Grass(at, shore, brightness, pixel);
     const float barren = anyBarren ? Barren(at, pixel) : 0;
     if (barren == 0) return grass;
-    const float light = 0.35f + 0.6f * (0.3f * grass[0] + 0.6f * grass[1] + 0.1f * grass[2]);
-    return Blend(grass, Ink{light, light, light, 1}, 0.9f * barren);
+    const float light = 0.24f + 0.72f * (0.3f * grass[0] + 0.6f * grass[1] + 0.1f * grass[2]);
+    return Blend(grass, Ink{light, light * 0.985f, light * 0.93f, 1}, 0.92f * barren);
 }
-float Land::Barren(Spot at, float pixel) const {
-    const float d = pixel / 2;
-    int corners = 0;
-    for (const auto& [x, y] : {Spot{at.x - d, at.y}, {at.x + d, at.y}, {at.x, at.y - d}, {at.x, at.y + d}}) {
-        const int i = int(std::floor(x)), j = int(std::floor(y));
-        corners += IsBarren(i, j);
-    }
-    return float(corners) / 4;
-}
+// What is seen at a point: the land itself, the cliff below its edge, or the water at the cliff's foot.
 Land::Sample Land::Look(Spot at, const Slow& slow, float pixel) const {
     const float shore = Shore(at);
     if (shore > 0) return {Meadow(at, shore, slow.meadow, pixel), shore};

@@ -37,12 +37,12 @@ private:
     Around Cells(Spot low, Spot high) const;
     // Distance to the shore in cells, positive on land; exact up to half a cell.
     float Shore(Spot at) const;
+    // The same to the land that nobody can use yet: 0 far from it, 1 inside.
+    float Barren(Spot at, float pixel) const;
     float Depth(Spot at) const;
     Slow Slowly(Spot at) const;
     Sample Look(Spot at, const Slow& slow, float pixel) const;
     Ink Meadow(Spot at, float shore, float brightness, float pixel) const;
-    // How much of a pixel lies on land without colours.
-    float Barren(Spot at, float pixel) const;
     static Ink Grass(Spot at, float shore, float brightness, float pixel);
     static Ink Cliff(Spot at, float down, float lit, float pixel);
     static Ink Water(Spot at, float shore, Ink sea);

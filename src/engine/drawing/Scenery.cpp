@@ -56,11 +56,12 @@ void PaintWave(Raster& on) {
         [](float, float) { return Colour{0.847f, 0.984f, 1}; });
 }
 
-void PaintDaylight(Raster& on) {
+void PaintDaylight(Raster& on, int strip, int strips) {
     constexpr Colour warm{1, 0.953f, 0.722f}, cool{0.07f, 0.227f, 0.47f};
     for (int y = 0; y < on.Height(); ++y)
         for (int x = 0; x < on.Width(); ++x) {
-            const float u = (float(x) + 0.5f) / float(on.Width()), v = (float(y) + 0.5f) / float(on.Height());
+            const float u = (float(x) + 0.5f) / float(on.Width());
+            const float v = ((float(y) + 0.5f) / float(on.Height()) + float(strip)) / float(strips);
             const float sun = 1 - Smooth(0, 0.75f, Length(u - 0.12f, (v - 0.02f) * 0.8f));
             const float corner = Smooth(0.52f, 1, Length((u - 0.40f) * 1.2f, (v - 0.36f) * 1.15f));
             // A grain too fine to be seen keeps the faint colours from forming bands.

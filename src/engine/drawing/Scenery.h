@@ -9,5 +9,5 @@ enum class CloudPlace { Edge, Inside, Behind };
 void PaintCloud(Raster& on, int shape, CloudPlace place);
 // A small crest on the sea.
 void PaintWave(Raster& on);
-// Warm light from the upper left, a cool shade towards the corners.
-void PaintDaylight(Raster& on);
+// Warm light from the upper left, a cool shade towards the corners: one of so many strips of the screen, from the top.
+void PaintDaylight(Raster& on, int strip, int strips);

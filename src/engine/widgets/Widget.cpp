@@ -157,6 +157,7 @@ std::size_t WidgetRoot::FindScene(const std::vector<Seen>& seen) {
     return first;
 }
 void WidgetRoot::DrawAll(Canvas& canvas) {
+    const SteadyView steady;
     const std::vector<Seen> seen = AllSeen();
     const std::size_t scene = FindScene(seen);
     const bool hides = scene < seen.size();
