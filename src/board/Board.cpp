@@ -2,6 +2,7 @@
 #include "board/DrawnObject.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "engine/Random.h"
+#include "engine/widgets/Widget.h"
 #include <cfloat>
 
 namespace {
@@ -53,7 +54,7 @@ Ref<Cell> Board::GetCell(WorldPoint point) const {
 bool Board::InBounds(int x, int y, bool alsoNull) const {
     if (x < 0 || y < 0 || x >= width || y >= height) return false;
     if (alsoNull && (!GetCell(x, y) || fog.FoggedAt(x, y))) return false;
-    return !*IsMistLand || !(*IsMistLand)(x, y);
+    return !IsMistLand(x, y);
 }
 bool Board::InBounds(WorldPoint point, bool alsoNull) const {
     const GridPoint grid = MapWorldToGrid(point);
@@ -129,4 +130,14 @@ void Board::LockInBounds(bool aroundTheLand) {
     };
     bounds = around(2);
     wideBounds = around(5);
+}
+
+// At the origin, so that widgets stand where the things do; 240 of their units are one of the world.
+Object& Board::WidgetsRoot(const std::string& name, int layer) {
+    Object& board = Current()->GetObject();
+    if (const Ref<Object> root = board.Find(name)) return *root;
+    Object& root = board.AddChild(name);
+    root.SetScale(1 / 240.f);
+    root.Add<WidgetRoot>(WidgetRoot::Space::World, layer);
+    return root;
 }

@@ -2,6 +2,7 @@
 #include "board/Cell.h"
 #include "board/FogMap.h"
 #include "board/MapData.h"
+#include "engine/Hook.h"
 
 class Ground;
 struct SaveData_Board;
@@ -41,7 +42,7 @@ public:
     void LoadCellDuringGameplay_Unfogged(int x, int y, bool withEntity = true);
 
     SaveData_Board GetSaveDataObject() const;
-    // Saved things that could not be made: they belong into the next record as they are.
+    // Saved things that could not be made. They go into the next record as they are.
     static const std::vector<SaveData_DrawnObject>& NotRestored();
 
     // ---- The grid
@@ -79,7 +80,7 @@ public:
     FogMap& Fog() { return fog; }
     const FogMap& Fog() const { return fog; }
     // Whether a cell lies under mist, which counts as no land at all. Asked of the feature that has the mist.
-    inline static PerRun<std::function<bool(int x, int y)>> IsMistLand;
+    inline static Hook<bool(int x, int y)> IsMistLand{[](int, int) { return false; }};
 
     // ---- Room. Only living cells count, and no locked keyholes.
 
@@ -93,6 +94,7 @@ public:
     std::vector<Ref<Cell>> EmptyLivingCells() const;
     std::vector<Ref<Cell>> DeadCells() const;
     bool HasDeadCells() const;
+    Ref<Cell> GetRandomEmptyCell() const;
     Ref<Cell> GetRandomEmptyLivingCell() const;
     // An empty one if preferred and there is one; any cell when none is living.
     Ref<Cell> GetRandomLivingCell(bool preferEmpty) const;
@@ -115,8 +117,26 @@ public:
                                                        int radius = -1) const;
     MetaCell GetHollowbyEmptyMetaCellByMatchDefinitionInScreen(const MatchObjectDefinition& definition,
                                                                WorldPoint point, int radius = -1) const;
-    // One of the cells that lie at least and at most so many columns or rows away.
+    // One of the free cells that lie farther away than the first number of columns or rows, and no farther than the
+    // second.
     Ref<Cell> GetRandomCellWithinMinIndexAndMaxIndex(int x, int y, int minIndex, int maxIndex) const;
+
+    // Whether the player sees the point now.
+    static bool IsInScreenPosition(WorldPoint point);
+
+    // Where things of a kind stand; where things of a chain stand, if asked only those nearest to a step of it.
+    std::vector<MetaCell> GetMetaCellsWithOccupantOfType(const MatchObjectDefinition& definition) const;
+    std::vector<MetaCell> GetMetaCellsWithOccupantOfSameChainAs(const std::string& chain,
+                                                                int chainIndexToBiasToward = -1) const;
+
+    // ---- Widgets over the things of the world, under one root for each purpose. From back to front: clocks, meters
+    // and stars; loot, orders and work; what a tap opens, and arrows; the order of a neighbour; what a lesson shows.
+
+    static Object& InWorldUIRoot() { return WidgetsRoot("GUI_InWorldRoot", 0); }
+    static Object& InWorldUIFrontRoot() { return WidgetsRoot("GUI_InWorldFrontRoot", 1); }
+    static Object& InWorldNearUI() { return WidgetsRoot("GUI_InWorldNearRoot", 2); }
+    static Object& InWorldOverGuide() { return WidgetsRoot("GUI_InWorldOverGuide", 3); }
+    static Object& InGuideUI() { return WidgetsRoot("GUI_InGuideRoot", 4); }
 
     // ---- Land that can be reached from where the area begins
 
@@ -144,11 +164,13 @@ private:
     // Inside the board, and a cell on each place.
     bool IsLand(int x, int y, int width, int height) const;
     void LockInBounds(bool aroundTheLand);
+    static Object& WidgetsRoot(const std::string& name, int layer);
     bool IsGround(int x, int y) const; // on the map, under fog too
     void CreateCell(int x, int y);
     void LoadEntity(int x, int y);
     void LoadFromSave(const SaveData_Level& saved);
     int MaxCellCountToEdgeOfBoardFrom(const Cell& cell) const;
+    std::vector<Ref<DrawnObject>> GetStanding(const std::function<bool(const MatchObjectDefinition&)>& kind) const;
     std::vector<Ref<DrawnObject>> GetRelatives(const MatchObjectDefinition& definition, WorldPoint point) const;
     MetaCell GetPlaceByChain(const MatchObjectDefinition& definition, WorldPoint point, PlaceSearch search) const;
 

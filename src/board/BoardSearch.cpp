@@ -1,6 +1,7 @@
 #include "board/Board.h"
 #include "board/DrawnObject.h"
 #include "definitions/MatchObjectDefinition.h"
+#include "definitions/Remote.h"
 #include "engine/Random.h"
 #include "engine/Screen.h"
 #include "foundation/RandomUtil.h"
@@ -10,12 +11,6 @@ namespace {
 bool HasRoom(const Ref<Cell>& cell) {
     return cell->EmptyAndAlive() && !cell->IsLocked();
 }
-bool OnScreen(WorldPoint point) {
-    const PixelPoint pixel = View::ToPixels(point);
-    const Screen& screen = Screen::Instance();
-    return pixel.x > 0 && pixel.y > 0 && pixel.x < float(screen.width) && pixel.y < float(screen.height);
-}
-
 // Along the edges of a rectangle: its top to the right, then down, back and up.
 template <class Visit> void WalkAround(int left, int right, int bottom, int top, Visit visit) {
     for (int x = left; x < right; ++x) visit(x, top);
@@ -53,6 +48,11 @@ bool Board::BoardTooFullFor(const std::string& prefabName) const {
     return BoardTooFullFor(MatchObjectDefinition::GetDefinition(prefabName));
 }
 
+Ref<Cell> Board::GetRandomEmptyCell() const {
+    std::vector<Ref<Cell>> empty = allCells;
+    std::erase_if(empty, [](const Ref<Cell>& cell) { return cell->Occupied(); });
+    return RandomUtil::RandomElement(empty);
+}
 Ref<Cell> Board::GetRandomEmptyLivingCell() const {
     return RandomUtil::RandomElement(EmptyLivingCells());
 }
@@ -69,6 +69,12 @@ Ref<Cell> Board::GetRandomCellWithinMinIndexAndMaxIndex(int x, int y, int minInd
         return away <= minIndex || away > maxIndex;
     });
     return RandomUtil::RandomElement(band);
+}
+
+bool Board::IsInScreenPosition(WorldPoint point) {
+    const PixelPoint pixel = View::ToPixels(point);
+    const Screen& screen = Screen::Instance();
+    return pixel.x > 0 && pixel.y > 0 && pixel.x < float(screen.width) && pixel.y < float(screen.height);
 }
 
 Ref<Cell> Board::GetCellNear(WorldPoint point) const {
@@ -126,7 +132,7 @@ std::vector<MetaCell> Board::GetMetaCellRing(const MetaCell& around, int radius,
         if (!place ||
             !place.MeetsRequirements(search.allowOccupiedCells, search.allowDeadCells, search.allowStickyCells))
             return;
-        if (!search.onScreen || OnScreen(place.Anchor()->Center())) ring.push_back(place);
+        if (!search.onScreen || IsInScreenPosition(place.Anchor()->Center())) ring.push_back(place);
     };
     if (!around) return ring;
     if (radius < 1) {
@@ -159,27 +165,44 @@ MetaCell Board::GetEmptyMetaCellNear(WorldPoint point, int w, int h, const Place
     return anchor ? GetEmptyMetaCellNear(MetaCell(*anchor), w, h, search) : MetaCell();
 }
 
+// Everything that stands on the board, each once.
+std::vector<Ref<DrawnObject>> Board::GetStanding(const std::function<bool(const MatchObjectDefinition&)>& kind) const {
+    std::vector<Ref<DrawnObject>> standing;
+    for (const Ref<Cell>& cell : allCells)
+        if (const Ref<DrawnObject> object = cell->Occupant();
+            object && object->Definition() && kind(*object->Definition()))
+            if (object->GetMetaCell().Anchor() == cell) standing.push_back(object);
+    return standing;
+}
+std::vector<MetaCell> Board::GetMetaCellsWithOccupantOfType(const MatchObjectDefinition& definition) const {
+    std::vector<MetaCell> places;
+    for (const Ref<DrawnObject>& object : GetStanding([&](const auto& kind) { return &kind == &definition; }))
+        places.push_back(object->GetMetaCell());
+    return places;
+}
+std::vector<MetaCell> Board::GetMetaCellsWithOccupantOfSameChainAs(const std::string& chain, int bias) const {
+    const auto members = GetStanding([&](const auto& kind) { return kind.HasChain && kind.locKey_Chain == chain; });
+    const auto away = [&](const Ref<DrawnObject>& member) {
+        return bias < 0 ? 0 : std::abs(member->Definition()->ChainPosition - bias);
+    };
+    int nearest = INT_MAX;
+    for (const Ref<DrawnObject>& member : members) nearest = std::min(nearest, away(member));
+    std::vector<MetaCell> places;
+    for (const Ref<DrawnObject>& member : members)
+        if (away(member) == nearest) places.push_back(member->GetMetaCell());
+    return places;
+}
+
 // Things of the same chain, first those of the same level, the nearest ones leading.
 std::vector<Ref<DrawnObject>> Board::GetRelatives(const MatchObjectDefinition& definition, WorldPoint point) const {
-    struct Relative {
-        bool otherLevel;
-        float distance;
-        Ref<DrawnObject> object;
-    };
-    std::vector<Relative> relatives;
-    if (definition.HasChain && definition.Matchable())
-        for (const Ref<Cell>& cell : allCells) {
-            const Ref<DrawnObject> object = cell->Occupant();
-            if (!object || !object->Definition() || object->GetMetaCell().Anchor() != cell) continue;
-            const MatchObjectDefinition& other = *object->Definition();
-            if (other.locKey_Chain == definition.locKey_Chain)
-                relatives.push_back(
-                    {other.ChainPosition != definition.ChainPosition, (object->Position2D() - point).Length(), object});
-        }
-    std::ranges::sort(relatives, {}, [](const Relative& r) { return std::pair(r.otherLevel, r.distance); });
-    std::vector<Ref<DrawnObject>> sorted;
-    for (const Relative& relative : relatives) sorted.push_back(relative.object);
-    return sorted;
+    if (!definition.HasChain || !definition.Matchable()) return {};
+    std::vector<Ref<DrawnObject>> relatives =
+        GetStanding([&](const auto& kind) { return kind.locKey_Chain == definition.locKey_Chain; });
+    std::ranges::sort(relatives, {}, [&](const Ref<DrawnObject>& relative) {
+        return std::pair(relative->Definition()->ChainPosition != definition.ChainPosition,
+                         (relative->Position2D() - point).Length());
+    });
+    return relatives;
 }
 MetaCell Board::GetPlaceByChain(const MatchObjectDefinition& definition, WorldPoint point, PlaceSearch search) const {
     if (!definition.RequiresCellPlacement || BoardTooFullFor(&definition)) return {};
@@ -188,7 +211,9 @@ MetaCell Board::GetPlaceByChain(const MatchObjectDefinition& definition, WorldPo
     beside.radius = std::max(w, h);
     beside.allowOverlapOfCenter = false;
     MetaCell offScreen; // taken when the player sees no place at all
+    const bool seenOnly = !search.onScreen && RemoteConfig::DropItemToKey() == "inscreen";
     for (const Ref<DrawnObject>& relative : GetRelatives(definition, point)) {
+        if (seenOnly && !IsInScreenPosition(relative->Position2D())) continue;
         beside.onScreen = search.onScreen;
         if (const MetaCell place = GetEmptyMetaCellNear(relative->GetMetaCell(), w, h, beside)) return place;
         beside.onScreen = false;

@@ -5,7 +5,7 @@
 #include "persistence/ObjectRecord.h"
 
 std::vector<SaveData_DrawnObject> DrawnObject::GetSaveDataForAllDrawnObjects() {
-    std::vector<SaveData_DrawnObject> records;
+    std::vector<SaveData_DrawnObject> records = Board::NotRestored();
     for (const auto& object : GetAllDrawnObjects())
         if (!object->InFog() && object->ShouldSave()) records.push_back(object->GetSaveDataObject());
     return records;
@@ -60,7 +60,13 @@ void DrawnObject::LoadFromSave_Entity(const SaveData_DrawnObject& record) {
         }
         if (!kind->IsUnique && name.starts_with("Temporary_Object_")) return;
     }
-    Create(name)->InitFromSaveData(record);
+    const Ref<DrawnObject> made = Create(name);
+    try {
+        made->InitFromSaveData(record);
+    } catch (...) {
+        made->DestroyDrawnObject_Immediate(DeathReasonID::Error);
+        throw;
+    }
 }
 
 void DrawnObject::InitFromSaveData(const SaveData_DrawnObject& record) {

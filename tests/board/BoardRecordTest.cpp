@@ -1,5 +1,6 @@
 #include "board/Board.h"
 #include "board/DrawnObject.h"
+#include "board/ObjectKinds.h"
 #include "definitions/BringSceneRewards.h"
 #include "definitions/LootTable.h"
 #include "definitions/MatchObjectDefinition.h"
@@ -98,5 +99,21 @@ TEST_F(BoardRecord, WhatNoLongerFitsIsMendedAndNothingIsLost) {
     const auto gone = std::ranges::find(again.drawnObjects, "GoneForEver", &SaveData_DrawnObject::prefabName);
     ASSERT_NE(gone, again.drawnObjects.end());
     EXPECT_EQ(gone->position, record.drawnObjects[4].position);
+}
+
+TEST_F(BoardRecord, AThingThatFailsToComeBackKeepsItsRecord) {
+    struct Sick : DrawnObject {
+        void ApplyRecord(const SaveData_DrawnObject&) override { throw std::runtime_error("sick"); }
+    };
+    const SaveData_Level record = Save();
+    bool sick = true;
+    ObjectKind::Enter<Sick>("sick",
+                            [&](const MatchObjectDefinition& kind) { return sick && kind.PrefabName == "PR_C2"; });
+    Build(record);
+    EXPECT_FALSE(DrawnObject::IsExists("PR_C2"));
+    EXPECT_EQ(Save().drawnObjects.size(), record.drawnObjects.size());
+    sick = false;
+    Build(Save());
+    EXPECT_EQ(DrawnObject::GetDefObject("PR_C2").size(), 2u);
 }
 } // namespace

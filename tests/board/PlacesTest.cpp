@@ -4,6 +4,7 @@
 #include "definitions/LootTable.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/MatchRecipe.h"
+#include "engine/Screen.h"
 
 namespace {
 // Real kinds of things: crops PR_C1 and PR_C2 take one cell, a mine MN_A1 four, and of Anna, NPC_A, there is only one.
@@ -127,8 +128,12 @@ TEST_F(Places, ANewThingLandsBesideItsOwnKind) {
     const auto ringsFrom = [&](std::pair<int, int> place, int x, int y) {
         return std::max(std::abs(place.first - x), std::abs(place.second - y));
     };
+    View::Instance().centre = board->GetCell(6, 6)->Center();
+    View::Instance().size = 30;
     EXPECT_EQ(ringsFrom(nearestTo("PR_C1"), 9, 9), 1); // same level, though farther away
     EXPECT_EQ(ringsFrom(nearestTo("PR_C3"), 1, 1), 1); // the nearest of its chain
     EXPECT_EQ(nearestTo("NPC_B1"), std::pair(5, 4));   // nobody: where it was asked for
+    View::Instance().centre = WorldPoint(500, 500);
+    EXPECT_EQ(nearestTo("PR_C1"), std::pair(5, 4)); // nobody whom the player sees
 }
 } // namespace
