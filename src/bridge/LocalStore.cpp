@@ -26,11 +26,14 @@ void SyncNames(const fs::path& folder) {
 
 void LocalStore::Open(const fs::path& where) {
     folder = where;
+    changed.clear(); // whoever set something before this didn't know what is there
+    values.clear();
     try {
         if (Exists(progress)) {
             try {
                 file = std::make_unique<StoreFile>(folder / progress);
                 values = file->ReadAll();
+                if (!file->CanWrite()) asRead = values;
             } catch (const StoreError& problem) {
                 file.reset();
                 if (problem.kind != StoreError::Kind::Damaged) throw;
@@ -104,6 +107,17 @@ void LocalStore::Begin() {
     WriteWhole(progress);
     file = std::make_unique<StoreFile>(folder / progress);
 }
+// The player may have made room, or allowed it. Nobody held the file for this game, so it must still be the same.
+void LocalStore::WriteAgain() {
+    file.reset();
+    file = std::make_unique<StoreFile>(folder / progress);
+    if (!file->CanWrite()) return;
+    if (file->ReadAll() != *asRead) {
+        file.reset();
+        throw StoreError(StoreError::Kind::Refused, "another game has saved there meanwhile");
+    }
+    asRead.reset();
+}
 void LocalStore::KeepCopy() {
     if (copied || !file || !changed.empty()) return;
     try {
@@ -152,6 +166,7 @@ bool LocalStore::Commit() {
         changes.push_back({key, found == values.end() ? nullptr : &found->second});
     }
     try {
+        if (asRead) WriteAgain();
         // Somebody cleared the folder, or the disk takes now what it refused at the start.
         if (file && !Exists(progress)) file.reset();
         if (!file) Begin();

@@ -2,6 +2,7 @@
 #include "bridge/StoreFile.h"
 #include "engine/Run.h"
 #include <memory>
+#include <optional>
 #include <set>
 #include <string_view>
 
@@ -10,8 +11,9 @@
 // A file that was damaged is never written over: it is set aside, and the copy beside it taken.
 class LocalStore : public Singleton<LocalStore> {
 public:
-    // Whoever starts a run gives the folder; without one nothing is kept. Throws StoreError when there is something
-    // that can't be read, or that another running game uses: nothing may be played over that.
+    // Whoever starts a run gives the folder, before anything is read or set; without one nothing is kept. Throws
+    // StoreError when there is something that can't be read, or that another running game uses: nothing may be played
+    // over that.
     void Open(const std::filesystem::path& folder);
     bool IsKept() const { return !folder.empty(); }
     // What was kept: all of it, the last copy of a damaged file, or nothing that can be read.
@@ -45,10 +47,12 @@ private:
     void TakeCopy();
     void WriteWhole(const char* name) const;
     void Begin();
+    void WriteAgain();
 
     std::filesystem::path folder;
     std::unique_ptr<StoreFile> file;
     StoredValues values;
+    std::optional<StoredValues> asRead; // while the disk doesn't allow writing
     std::set<std::string> changed;
     std::vector<StoreFile::Aside> aside;
     Found found = Found::Whole;

@@ -77,6 +77,7 @@ StoreFile::StoreFile(const std::filesystem::path& path) {
         }
         // Nothing can be written beside it, no lock either. The commits of a killed game may lie there and are read
         // too; without them SQLite must be told that it needs no such file.
+        canWrite = false;
         const bool isAlone = !std::filesystem::exists(path.string() + "-wal");
         Connect(isAlone ? Unchanging(path) : path.string(), SQLITE_OPEN_READONLY | SQLITE_OPEN_URI, "unix-none");
     } catch (...) {

@@ -33,6 +33,8 @@ public:
     StoreFile(const StoreFile&) = delete;
     ~StoreFile();
 
+    bool CanWrite() const { return canWrite; }
+
     // Every value was looked at when this returns: its own sum tells what the disk has changed.
     StoredValues ReadAll();
 
@@ -54,4 +56,5 @@ private:
     void Run(const char* sql);
     void Check(int result);
     sqlite3* db = nullptr;
+    bool canWrite = true;
 };

@@ -57,6 +57,17 @@ TEST_F(LocalStoreTest, OnlyWhatWasCommittedStays) {
     EXPECT_EQ(next.Notice(), "");
 }
 
+TEST_F(LocalStoreTest, WhatWasSetBeforeItWasOpenedTouchesNothing) {
+    Reopen().SetLong("coin", 5);
+    LocalStore::Instance().Commit();
+    run.reset();
+    run.emplace();
+    LocalStore::Instance().SetLong("coin", 0);
+    LocalStore::Instance().Open(folder.path);
+    EXPECT_TRUE(LocalStore::Instance().Commit());
+    EXPECT_EQ(Reopen().GetLong("coin"), 5);
+}
+
 TEST_F(LocalStoreTest, ValuesAreReadAsWhatTheySay) {
     LocalStore& store = Reopen();
     for (auto [text, number] : std::map<std::string, int>{{"12", 12}, {"True", 1}, {"False", 0}, {"y", 0}, {"", 0}}) {
@@ -157,7 +168,13 @@ TEST_F(LocalStoreTest, AReadOnlyFolderIsPlayedFromButNotWritten) {
             EXPECT_FALSE(store.Commit());
             EXPECT_NE(store.Error(), "");
         }
-        EXPECT_EQ(Reopen().GetLong("coin"), 3);
+        if (i == 0) { // the player allows it meanwhile
+            EXPECT_TRUE(LocalStore::Instance().Commit());
+        } else {
+            StoreFile(folder.path / "progress.db").Write({{"other", nullptr}, {"coin", nullptr}}, {});
+            EXPECT_FALSE(LocalStore::Instance().Commit());
+        }
+        EXPECT_EQ(Reopen().GetLong("coin"), i == 0 ? 4 : 0);
         run.reset();
     }
 }
