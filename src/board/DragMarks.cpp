@@ -5,10 +5,12 @@
 #include "engine/Canvas.h"
 #include "engine/drawing/Raster.h"
 #include "engine/Screen.h"
+#include "engine/widgets/Brush.h"
+#include "ui/Skin.h"
 #include <numbers>
 
 namespace {
-const Colour partnerColour = Colour::Hex("#FFF3A0");
+constexpr Colour partnerColour = Rgb(0xFFF3A0);
 
 // The outline of so many cells with round corners, from its centre; a cell's diamond is as wide and high as given.
 std::vector<Vec2> FootprintOutline(int width, int height, Vec2 cell) {
@@ -77,32 +79,21 @@ void MergeBubble::Draw(Canvas& canvas) {
     const int outputs = DrawnObject::TallyMergeOutputs(inputs).outputs;
 
     const float unit = float(canvas.Height()) / Screen::UIHeight;
-    const float width = outputs > 1 ? 282 : 232;
-    const PixelPoint centre = View::ToPixels(dragged->DrawnObjectPosition2D() + Vec2{0, 2.3f});
-    const auto at = [&](float x, float y) { return centre + Vec2{x, y} * unit; };
-    canvas.DrawBox({.radius = 36 * unit,
-                    .face = Colour::Hex("#FFFFFF"),
-                    .faceBelow = Colour::Hex("#FFF7E8"),
-                    .line = Colour::Hex("#D9954F"),
-                    .lineWidth = 5 * unit,
-                    .lip = Colour::Hex("#A9642D"),
-                    .lipHeight = 6 * unit,
-                    .shadowBlur = 16 * unit,
-                    .shadowDrop = 10 * unit,
-                    .shadow = 0.3f,
-                    .unit = unit},
-                   {centre, Vec2{width, 98} * (unit / 2)});
+    const Brush brush(canvas, View::ToPixels(Middle()), {unit, unit}, 1, 0);
+    const float width = outputs > 1 ? 282 : 232, left = -width / 2;
+    brush.Box(Skin::Style(Look::Bubble), {width, 98});
     const auto text = [&](const std::string& words, float x, float size, Colour colour) {
-        canvas.DrawText(words, at(x, 3), {.size = size * unit, .colour = colour});
+        brush.Text(words, {left + x, 4}, Skin::Dark(size, TextStyle::Align::Centre, colour));
     };
-    const float left = -width / 2;
-    const Colour ink = Colour::Hex("#5A3426");
-    canvas.DrawPicture(kind->PrefabName, at(left + 52, 4), 80 * unit);
-    text("×" + std::to_string(inputs), left + 104, 28, ink);
-    text("›", left + 134, 44, Colour::Hex("#D9954F"));
-    canvas.DrawPicture(comes, at(left + 182, 6), 90 * unit);
-    if (outputs > 1) text("×" + std::to_string(outputs), left + 246, 28, ink);
+    brush.Picture(kind->PrefabName, {left + 52, 4}, 80);
+    text("×" + std::to_string(inputs), 104, Skin::Body, Skin::Ink);
+    text("›", 134, 44, Rgb(0xD9954F));
+    brush.Picture(comes, {left + 182, 6}, 90);
+    if (outputs > 1) text("×" + std::to_string(outputs), 246, Skin::Body, Skin::Ink);
+}
+WorldPoint MergeBubble::Middle() const {
+    return dragged->DrawnObjectPosition2D() + Vec2{0, 2.4f};
 }
 Bounds MergeBubble::WorldBounds() const {
-    return {dragged->DrawnObjectPosition2D() + Vec2{0, 2.3f}, {3, 2}};
+    return {Middle(), {3, 2}};
 }

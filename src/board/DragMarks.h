@@ -29,5 +29,6 @@ public:
     Bounds WorldBounds() const override;
 
 private:
+    WorldPoint Middle() const;
     Ref<DrawnObject> dragged;
 };

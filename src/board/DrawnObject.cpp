@@ -5,6 +5,7 @@
 #include "board/LootOrb.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "engine/Time.h"
+#include "game/Game.h"
 #include "motion/ObjectAnim.h"
 
 // ---- What it is
@@ -80,7 +81,17 @@ void DrawnObject::MainInitialization() {
     Register();
     OnObjectSpawn->Raise(*this);
     isOriginalObjectInitialized = isOriginalObjectInitialized || !temporary;
+    if (Game::InAHomeArea()) SettleAtHome();
     if (temporary) Tween::ScaleTo_Root(*this, "Temporary", 0.75f, RestingScale() * 1.15f, Tween::Loop::PingPong);
+}
+
+// A neighbour from an event who comes home is one of the family from then on.
+void DrawnObject::SettleAtHome() {
+    const std::string name = GetPrefabName(), visitor = "NPC_EN";
+    if (!name.starts_with(visitor) || !MatchObjectDefinition::ContainsKey("NPC" + name.substr(visitor.size()))) return;
+    const WorldPoint at = Position2D();
+    DestroyDrawnObject_Immediate();
+    CreateAtPointAndSwoopToFreeCell("NPC" + name.substr(visitor.size()), at);
 }
 
 // Takes the place on which it was saved. Where another stands meanwhile, it leaves for the balloon store.

@@ -73,6 +73,12 @@ public:
     static Ref<DrawnObject> CreateInFreeCell(const std::string& prefabName, const FreeCell& wish);
     // It appears at the point and glides to the nearest free place; without room it goes to the balloon store.
     static Ref<DrawnObject> CreateAtPointAndSwoopToFreeCell(const std::string& prefabName, WorldPoint at);
+    // It drops in from above the point, carrying one thing; close to it, it just is there.
+    static Ref<DrawnObject> CreateAndSwoopAndSetCustomLootBundle(const std::string& prefabName,
+                                                                 WorldPoint creationPoint, const std::string& loot,
+                                                                 bool isCloseOffset = false);
+    // An order is handed out at a house. None when the board is too full.
+    static Ref<DrawnObject> TryDrop_CheckFreeCells(const std::string& prefabName, const DrawnObject& npc);
     // Only to be looked at, no part of the board.
     static Ref<DrawnObject> CreateIcon_ForInWorld(const std::string& prefabName, std::optional<WorldPoint> at = {});
 
@@ -187,6 +193,8 @@ public:
     bool Dragging_CanBeMovedMOM() const;
     void OnDrag(Vec2 delta);
     void PlayerDroppedFromDrag();
+    // Over the zoo's basket, which takes it.
+    void PlayerDroppedFromDrag_ByZooPack() { DestroyDrawnObject(DeathReasonID::ZooPack); }
     virtual void Deselect();
     // A tap on another thing while this one is selected.
     bool TrySwapObjectWith_OrMatchOverlap(DrawnObject& other);
@@ -275,6 +283,7 @@ private:
     void InitFromSaveData(const SaveData_DrawnObject& record);
     WorldPoint PlaceToSave() const;
     bool PlaceAfterLoading();
+    void SettleAtHome();
     void UpdateSorting();
 
     // Dragging
@@ -314,6 +323,8 @@ private:
     void Update_Matching_CheckForFinaleReadiness();
     void Update_Matching_MatchSlaveUpdate();
     void TryChainReactionMatch();
+
+    inline static PerRun<std::set<std::string>> mergedByFive; // chains
 
     std::uint64_t guid = 0;
     const MatchObjectDefinition* definition = nullptr;

@@ -95,6 +95,27 @@ Ref<DrawnObject> DrawnObject::CreateAtPointAndSwoopToFreeCell(const std::string&
     return made->removed ? Ref<DrawnObject>() : made;
 }
 
+Ref<DrawnObject> DrawnObject::CreateAndSwoopAndSetCustomLootBundle(const std::string& prefabName,
+                                                                   WorldPoint creationPoint, const std::string& loot,
+                                                                   bool isCloseOffset) {
+    Ref<DrawnObject> made = Create(prefabName);
+    made->customLootBundle.AddLoot(loot);
+    made->SetRootPosition(isCloseOffset ? creationPoint : creationPoint + Vec2{0, 4.5f});
+    ObjectAnim::PlayProgressionAppear(*made, 3);
+    Effects::Play("SwordHitGreenCritical_Pink", made->Position2D());
+    if (!isCloseOffset) made->SwoopOffGridTo(creationPoint + Vec2{0, 1.25f}, false, 0.2f);
+    return made;
+}
+
+Ref<DrawnObject> DrawnObject::TryDrop_CheckFreeCells(const std::string& prefabName, const DrawnObject& npc) {
+    const MatchObjectDefinition* definition = MatchObjectDefinition::GetDefinition(prefabName);
+    if (!definition || Board::Current()->BoardTooFullFor(definition)) return {};
+    Ref<DrawnObject> made = Create(prefabName);
+    made->SetRootPosition(npc.Position2D());
+    if (!Drops::OrderFoodDropToFreeMetaCell(npc, *made, 3, 7)) Drops::FlyDropToFreeMetaCell(*made);
+    return made;
+}
+
 Ref<DrawnObject> DrawnObject::CreateIcon_ForInWorld(const std::string& prefabName, std::optional<WorldPoint> at) {
     Ref<DrawnObject> icon = Create(prefabName);
     icon->state = MatchStateID::Icon;

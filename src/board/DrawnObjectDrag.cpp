@@ -5,11 +5,14 @@
 #include "board/DrawnObject.h"
 #include "board/Drops.h"
 #include "board/LootOrb.h"
+#include "board/MasterObjectMover.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "game/Game.h"
 #include "motion/ObjectAnim.h"
 
 namespace {
+const Colour darkRed{0.55f, 0, 0};
+
 // The nearest one, best in line with what it is beside.
 MetaCell FreePlaceNear(const MetaCell& around, const DrawnObject& object, PlaceSearch search = {}) {
     search.adjacency = CellAdjacencySearchTypeID::PreferAdjacent;
@@ -69,7 +72,10 @@ void DrawnObject::OnDrag(Vec2) {
     ShowWhetherTargetIsRight();
 }
 void DrawnObject::ShowWhetherTargetIsRight() {
-    if (targetMetaCell && GetPicture()) GetPicture()->tint.amount = targetMetaCell.IsDragSwapCell(*this) ? 0 : 0.5f;
+    if (!targetMetaCell || !GetPicture()) return;
+    GetPicture()->tint.colour = darkRed;
+    const bool right = EnoughMatchPartners() || targetMetaCell.IsDragSwapCell(*this) || TryFeedingTargetCell();
+    GetPicture()->tint.amount = right ? 0 : 0.45f;
 }
 
 void DrawnObject::UpdateDragOrClickTargetCell(const MetaCell& to, bool occupyAtOnce) {
@@ -108,6 +114,7 @@ void DrawnObject::PlayerDroppedFromDrag() {
 }
 
 void DrawnObject::Deselect() {
+    MasterObjectMover::Instance().DeselectIfActiveObject(*this, true);
     selected = false;
     RemoveHighlight();
     if (removed || state == MatchStateID::FlyingToUI || state == MatchStateID::Dying) return;

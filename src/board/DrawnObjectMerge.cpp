@@ -91,6 +91,7 @@ void DrawnObject::Update_Matching_CheckForFinaleReadiness() {
     for (int i = 0; i < tally.leftovers; ++i) create(definition->PrefabName, merge.leftovers);
     for (const auto& output : merge.outputs) output->createdByMatch = true;
     for (const auto& leftover : merge.leftovers) leftover->leftoverFromMatch = true;
+    if (merge.inputs == 5) mergedByFive->insert(definition->locKey_Chain);
     OnMerged->Raise(merge);
 }
 

@@ -4,7 +4,9 @@
 #include "board/Cell.h"
 #include "board/DrawnObject.h"
 #include "definitions/MatchObjectDefinition.h"
+#include "foundation/Terms.h"
 #include "motion/ObjectAnim.h"
+#include "ui/Toast.h"
 #include <ranges>
 
 namespace {
@@ -16,6 +18,17 @@ std::string ShownOutput(const MatchObjectDefinition& kind) {
     const bool scaffold =
         output->PrefabName.ends_with("Fake") && MatchObjectDefinition::ContainsKey(output->DelayFinishTo);
     return scaffold ? output->DelayFinishTo : output->PrefabName;
+}
+
+PerRun<std::string> toldLast;
+// Five give two: told to whoever merges fewer, not twice in a row for the same chain, and no more once it was done.
+void TellOfFive(const MatchObjectDefinition& kind, const std::string& comes, const std::set<std::string>& known) {
+    if (known.contains(kind.locKey_Chain) || *toldLast == kind.locKey_Chain) return;
+    *toldLast = kind.locKey_Chain;
+    const MatchObjectDefinition* output = MatchObjectDefinition::GetDefinition(comes);
+    if (output && !output->IsUnique)
+        Toast::ShowScreenTipFlyTip(ScriptLocalization::Get(
+            "window.main.hint.merge", "<sprite name=" + kind.PrefabName + ">", "<sprite name=" + comes + ">"));
 }
 } // namespace
 
@@ -78,6 +91,7 @@ void DrawnObject::LeaveMatch() {
 
 void DrawnObject::AddVisualsToPotentialMatchPartners() {
     comingOutput = ShownOutput(*definition);
+    if (matchPartners.size() != 4) TellOfFive(*definition, comingOutput, *mergedByFive);
     for (const auto& partner : matchPartners)
         ObjectAnim::PlayPotentialMatch(*partner, targetMetaCell ? targetMetaCell.Center() : Position2D());
     ObjectAnim::PlayPotentialMatch_OnOwner(*this);
