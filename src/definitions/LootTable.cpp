@@ -5,6 +5,7 @@
 
 constinit const SheetInfo LootTable::Sheet{
     .name = "LootTables",
+    .required = false, // without them every name drops itself
     .repeatedText = "ERROR: Found two Loot Tables with the same Name! --> [",
 };
 

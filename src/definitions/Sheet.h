@@ -73,7 +73,7 @@ private:
 struct SheetInfo {
     std::string_view name;
     std::string_view addition = {}; // a second sheet that may bring further rows
-    bool required = true;           // without a single row the game doesn't start
+    bool required = true;           // without a single row the game doesn't start; otherwise it is only told
     // What happens with a second row of the same key.
     enum class Repeated : std::uint8_t { IsLeftOut, Replaces, Stands } repeated = Repeated::IsLeftOut;
     // Told before the key of a row that is left out.

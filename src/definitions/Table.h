@@ -24,8 +24,11 @@ public:
         for (const std::string_view sheet : {Row::Sheet.name, Row::Sheet.addition})
             if (!sheet.empty())
                 for (const Sheets::File& file : Sheets::Read(sheet, Row::Sheet.required)) table.Add(file);
-        if (Row::Sheet.required && table.all.empty())
-            throw SheetError("The sheet \"" + std::string(Row::Sheet.name) + "\" is missing or has no rows.");
+        if (table.all.empty()) {
+            const std::string problem = "The sheet \"" + std::string(Row::Sheet.name) + "\" is missing or has no rows.";
+            if (Row::Sheet.required) throw SheetError(problem);
+            Log::Error(problem);
+        }
         if constexpr (requires { Row::AfterLoad(); }) Row::AfterLoad();
     }
 

@@ -20,8 +20,8 @@ public:
     using Object = std::vector<std::pair<std::string, Json>>; // for (const auto& [name, value] : json.Members())
 
     Json() = default;
-    Json(bool truth) : value(truth) {}
-    Json(std::integral auto number) : value(std::int64_t(number)) {}
+    template <std::integral T>
+    Json(T number) : value(std::conditional_t<std::same_as<T, bool>, bool, std::int64_t>(number)) {}
     Json(std::floating_point auto number) : value(double(number)) {}
     Json(std::string text) : value(std::move(text)) {}
     Json(std::string_view text) : value(std::string(text)) {}

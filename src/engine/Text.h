@@ -1,5 +1,6 @@
 #pragma once
 #include <charconv>
+#include <concepts>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -32,11 +33,11 @@ bool IsTrue(std::string_view text);
 inline std::string Of(std::string_view text) {
     return std::string(text);
 }
-inline std::string Of(bool truth) {
-    return truth ? "True" : "False";
-}
-inline std::string Of(std::integral auto number) {
-    return std::to_string(number);
+template <std::integral T> std::string Of(T number) {
+    if constexpr (std::same_as<T, bool>)
+        return number ? "True" : "False";
+    else
+        return std::to_string(number);
 }
 // As short as it can be read back, without an exponent; 3, not 3.0.
 std::string Of(double number);

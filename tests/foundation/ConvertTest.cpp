@@ -80,6 +80,7 @@ TEST(Terms, FallBackToEnglishAndToThemselves) {
     EXPECT_EQ(ScriptLocalization::Get("piece.name.Soft1"), "Verlorener Groschen");
     EXPECT_EQ(ScriptLocalization::GetEnglish("piece.name.Soft1"), "Lost Penny");
     EXPECT_EQ(ScriptLocalization::Get("common.button.buy", 1200), "1200");
+    EXPECT_EQ(ScriptLocalization::Get("common.button.buy", "all"), "all");
     EXPECT_EQ(ScriptLocalization::Get("no such term", 5), "no such term");
     EXPECT_EQ(IntVector2({3, -1}).ToString(), "[3,-1]");
 }
