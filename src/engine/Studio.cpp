@@ -9,11 +9,12 @@ using Layer = Recipe::Layer;
 struct BadRow : std::runtime_error {
     using runtime_error::runtime_error;
 };
-float Number(const Json& value) {
+// All lies on a canvas of 100.
+float Number(const Json& value, float most = 100) {
     const std::string text = value.ToText();
     char* end = nullptr;
     const float number = std::strtof(text.c_str(), &end);
-    if (text.empty() || *end || value.IsText() || !std::isfinite(number) || std::abs(number) > 1000)
+    if (text.empty() || *end || value.IsText() || !std::isfinite(number) || std::abs(number) > most)
         throw BadRow("\"" + text + "\" is no sensible number");
     return number;
 }
@@ -62,7 +63,7 @@ const Word<Layer> LayerWords[] = {
          l.size = v.IsList() ? Pair(v) : Vec2{Number(v), Number(v)};
          if (!(l.size.x > 0 && l.size.y > 0)) throw BadRow("a size of " + v.ToText() + " is nothing");
      }},
-    {"turn", [](Layer& l, const Json& v) { l.turn = Number(v); }},
+    {"turn", [](Layer& l, const Json& v) { l.turn = Number(v, 360); }},
     {"flip", [](Layer& l, const Json& v) { l.flip = v == Json(true); }},
     {"fill",
      [](Layer& l, const Json& v) {
@@ -88,7 +89,7 @@ const Word<Layer> LayerWords[] = {
     {"grey", [](Layer& l, const Json& v) { l.tint.grey = Number(v); }},
     {"light", [](Layer& l, const Json& v) { l.tint.light = Number(v); }},
     {"alpha", [](Layer& l, const Json& v) { l.alpha = Number(v); }},
-    {"soft", [](Layer& l, const Json& v) { l.soft = Number(v); }},
+    {"soft", [](Layer& l, const Json& v) { l.soft = Number(v, 30); }},
     {"depth", [](Layer& l, const Json& v) { l.depth = Number(v); }},
 };
 template <class Thing, std::size_t Count> void Read(Thing& into, const Json& from, const Word<Thing> (&words)[Count]) {

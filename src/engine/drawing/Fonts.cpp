@@ -183,6 +183,8 @@ int Fonts::Margin(const Lettering& look) {
 }
 // Letters are drawn at twice the size and halved: they then stand on half pixels, evenly.
 Raster Fonts::Write(std::string_view text, const Lettering& look, std::string_view language) {
+    constexpr std::size_t Longest = 600; // no screen is wider, whoever sent the text
+    text = text.substr(0, Longest);
     const std::lock_guard lock(guard);
     const auto doubled = [](float pixels) { return int(std::lround(pixels * 2)); };
     const int size = std::max(2, doubled(look.size)), rim = doubled(look.rimWidth), drop = doubled(look.drop);
