@@ -40,6 +40,8 @@ public:
     void LoadNewBoard(MapData map);
     // The fog over a cell was cleared: its land is there now, and what the map has on it.
     void LoadCellDuringGameplay_Unfogged(int x, int y, bool withEntity = true);
+    // The further cells of a large thing that the map has there: their fog has to go with that of the first one.
+    std::vector<std::pair<int, int>> Fog_PreLoadCellEntity_GetDependentCellCoords(int x, int y) const;
 
     SaveData_Board GetSaveDataObject() const;
     // Saved things that could not be made. They go into the next record as they are.

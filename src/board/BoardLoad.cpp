@@ -83,10 +83,23 @@ void Board::LoadEntity(int x, int y) {
     });
 }
 
+std::vector<std::pair<int, int>> Board::Fog_PreLoadCellEntity_GetDependentCellCoords(int x, int y) const {
+    std::vector<std::pair<int, int>> others;
+    const TiledTile* tile = map.Tile(MapTileLayerID::Entities, x, y);
+    const MatchObjectDefinition* kind =
+        tile ? MatchObjectDefinition::GetDefinition(std::string(tile->PrefabName())) : nullptr;
+    if (!kind || !kind->RequiresCellPlacement) return others;
+    for (int i = 0; i < kind->WidthInTiles; ++i)
+        for (int j = 0; j < kind->HeightInTiles; ++j)
+            if (i + j > 0) others.push_back({x + i, y + j});
+    return others;
+}
 void Board::LoadCellDuringGameplay_Unfogged(int x, int y, bool withEntity) {
     CreateCell(x, y);
     const Ref<Cell> cell = GetCell(x, y);
-    if (cell && withEntity && !cell->Occupied()) LoadEntity(x, y);
+    if (!cell || !withEntity || cell->Occupied()) return;
+    for (const auto& [i, j] : Fog_PreLoadCellEntity_GetDependentCellCoords(x, y)) CreateCell(i, j);
+    LoadEntity(x, y);
 }
 
 // ---- What is saved

@@ -59,6 +59,9 @@ TEST_F(BoardRecord, TheGardenComesBackAsItWas) {
     const std::size_t atFirst = Things().size();
     EXPECT_GT(atFirst, 15u);
     ClearFog("A4");
+    ClearFog("D4");
+    EXPECT_EQ(board->GetCell(34, 21)->Occupant()->GetPrefabName(), "AMFake");
+    EXPECT_EQ(board->GetCell(34, 21)->Occupant(), board->GetCell(35, 22)->Occupant());
     const std::set<std::string> before = Things();
     EXPECT_GT(before.size(), atFirst + 10);
     const int open = board->GetLandCellCountStats().unlocked;
