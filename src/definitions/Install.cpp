@@ -3,6 +3,7 @@
 #include "definitions/BringSceneRewards.h"
 #include "definitions/ChestDefinition.h"
 #include "definitions/Currencies.h"
+#include "definitions/LevelData.h"
 #include "definitions/LootTable.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/MatchRecipe.h"
@@ -18,4 +19,5 @@ void InstallDefinitions() {
     Moments::Enter("load", "BranchDefinition", BranchDefinition::LoadData);
     Moments::Enter("load", "MatchObjectDefinitions", MatchObjectDefinition::LoadData);
     Moments::Enter("load", "ChestDefinition", ChestDefinition::LoadData);
+    Moments::Enter("load", "LevelData", Table<LevelData>::LoadData);
 }

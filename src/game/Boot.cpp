@@ -8,7 +8,9 @@
 #include "engine/RunSettings.h"
 #include "engine/Screen.h"
 #include "game/Game.h"
+#include "levels/Install.h"
 #include "persistence/SavedModules.h"
+#include "ui/Install.h"
 
 namespace {
 // The orders that are fixed. Features enter their work by the names of the steps.
@@ -70,7 +72,9 @@ void Boot() {
     ConnectServices();
     DefineMoments();
     InstallDefinitions();
+    InstallUI();
     InstallBoard();
+    InstallLevels();
     Moments::Enter("load", "player data", SavedModules::Load);
     Moments::Check();
     Game& game = Scene::Instance().Create("Game").Add<Game>();

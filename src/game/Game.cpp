@@ -1,7 +1,12 @@
 #include "game/Game.h"
+#include "board/CameraManager.h"
+#include "board/InputManager.h"
 #include "definitions/LevelData.h"
+#include "engine/Drawable.h"
 #include "engine/Moments.h"
+#include "engine/widgets/Widget.h"
 #include "levels/Level.h"
+#include "persistence/Commit.h"
 
 namespace {
 PerRun<Ref<Game>> game;
@@ -92,15 +97,15 @@ void Game::Request_LoadHome() {
     LoadLevel(self->mostRecentHomeID.empty() ? std::string(Level::LevelHomeID) : self->mostRecentHomeID);
 }
 void Game::SaveCurrentSceneAndPlayerData() {
-    if (!IsLoaded()) return; // what isn't read yet would be lost
+    if (IsLoaded()) Commit(); // before that, what isn't read yet would be lost
 }
 void Game::OnApplicationPause(bool away) {
     if (!IsLoaded()) return;
     Moments::Run(away ? "pause" : "resume");
-    if (away) SaveCurrentSceneAndPlayerData();
+    if (away) AutoCommit::Leave();
 }
 void Game::RunShutdownTasks() {
-    SaveCurrentSceneAndPlayerData();
+    if (IsLoaded()) AutoCommit::Leave();
 }
 void Game::StartAgain() {
     if (*game) (*game)->startsAgain = true;
@@ -139,6 +144,7 @@ void Game::Update() {
 }
 void Game::EnterLevel() {
     Level::Load(nextLevelID);
+    if (!level->Problem().empty()) return LoadFailed(level->Problem());
     state = GameStateID::InLevel;
     if (InAHomeArea()) mostRecentHomeID = nextLevelID;
     Moments::Run("level ready");
@@ -146,4 +152,16 @@ void Game::EnterLevel() {
     Resume(PauseCause::Travel, *this);
     Moments::Run("area entry");
 }
-void Game::LateUpdate() {}
+
+// Touches, what the hand does, taps, and then the view: a press on a thing must not move the map.
+void Game::LateUpdate() {
+    if (state != GameStateID::InLevel) return;
+    InputManager::LateUpdate_PlayingState();
+    CameraManager::Instance().LateUpdate_Custom();
+    InputManager::FinalUpdate();
+}
+
+void Game::Draw(Canvas& canvas) {
+    if (!WidgetRoot::HidesWorld(canvas)) Drawable::DrawAll(canvas);
+    WidgetRoot::DrawAll(canvas);
+}

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/Pch.h"
 
+class Canvas;
 class Level;
 struct LevelData;
 
@@ -69,6 +70,9 @@ public:
     // Ends this run and begins the next one over what is stored: after a restored save, or to try loading again.
     static void StartAgain();
     static bool StartsAgain();
+
+    // What the player sees: the world, and the screen before it.
+    static void Draw(Canvas& canvas);
 
     // Called by the boot, when everything is loaded or when that failed. The text is for the player.
     void LoadCompleted();

@@ -1,4 +1,6 @@
 #include "game/Shell.h"
+#include "engine/Screen.h"
+#include "engine/SdlCanvas.h"
 #include "engine/Text.h"
 #include "engine/Time.h"
 #include "engine/Window.h"
@@ -120,9 +122,15 @@ int PlayInWindow(const Start& start) {
     for (bool open = true; open;) {
         GameRun run;
         BootFrom(start);
+        SdlCanvas canvas(start.settings.width, start.settings.height, &window.Renderer());
         const Window::Calls calls{
             .step = [] { Scene::Instance().Frame(); },
-            .draw = [](bool) { return false; },
+            .draw =
+                [&](bool lost) {
+                    canvas.Resize(Screen::Instance().width, Screen::Instance().height);
+                    Game::Draw(canvas);
+                    return canvas.Show(lost);
+                },
             .pause = [](bool away) { Game::OnApplicationPause(away); },
         };
         while (open && !Game::StartsAgain()) open = window.Frame(calls);

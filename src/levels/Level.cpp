@@ -1,19 +1,82 @@
 #include "levels/Level.h"
+#include "board/Board.h"
+#include "board/CameraManager.h"
+#include "board/DrawnObject.h"
 #include "definitions/LevelData.h"
 #include "game/Game.h"
+#include "persistence/Commit.h"
+#include "persistence/LevelRecord.h"
+#include "persistence/Prefs.h"
+
+bool Level::Exists(const std::string& id) {
+    return Table<LevelData>::Find(id) != nullptr;
+}
 
 Level& Level::Load(const std::string& id) {
     Level& level = Scene::Instance().Create("Level").Add<Level>();
     level.id = id;
-    if (Game::Instance()) Game::Instance()->SetLevel(level);
-    Guarded("[Level error] levelName:" + id, [&] { level.Build(); });
+    level.data = Table<LevelData>::Find(id);
+    if (const auto game = Game::Instance()) game->SetLevel(level);
+    try {
+        level.Build();
+    } catch (const std::exception& error) {
+        level.problem = error.what();
+        ReportError("[Level error] levelName:" + id);
+        // What is only half there must not be written over the player's own.
+        PlayerDataPrefs::Instance().MakeErrorNoToSave();
+    }
     return level;
 }
-void Level::Build() {}
-void Level::SetState(LevelStateID to) {
-    state = to;
+
+void Level::Build() {
+    if (!data) throw std::runtime_error("No row of the sheet \"Levels\" is called " + id + ".");
+    auto& saved = *SaveData_Level::CurrentLoadedData;
+    if (PlayerDataPrefs::Instance().HasLevelData(id) && !LoadCustomStream(saved.emplace(), id))
+        throw std::runtime_error("What was saved of " + id + " can't be read. It is kept as it is.");
+    Board& board = GetObject().AddChild("Board").Add<Board>();
+    board.LoadNewBoard(MapData::OfLevel(id));
+    if (saved) {
+        CameraManager::SetPosition(WorldPoint(saved->camera.position.XY()));
+        CameraManager::SetZoom(saved->camera.orthographicSize);
+    }
+    CameraManager::Instance().EnterLevel(data, board.GetBounds(), !saved);
+
+    const auto changed = [](DrawnObject&) { AutoCommit::BoardChanged(); };
+    DrawnObject::OnObjectSpawn->Connect(*this, changed);
+    DrawnObject::OnObjectDestroy->Connect(*this, changed);
+    DrawnObject::OnPlaced->Connect(*this, changed);
 }
+
+void Level::SaveDataLevel() const {
+    const Ref<Board> board = Board::Current();
+    if (!board || !problem.empty()) return;
+    Scene::Instance().RunPendingStarts(); // what was made in this frame belongs to it too
+    SaveData_Level record;
+    record.board = board->GetSaveDataObject();
+    record.camera = {Vec3(CameraManager::Position()), CameraManager::Zoom()};
+    record.mapVersion = data->MapVersion;
+    record.drawnObjects = DrawnObject::GetSaveDataForAllDrawnObjects();
+    SaveCustomStream(record, id);
+}
+
 void Level::LoadComplete_StartPlaying() {
     state = LevelStateID::Playing;
+    const Ref<Board> board = Board::Current();
+    if (!board || board->LivingCells().empty()) SetState(LevelStateID::Defeat);
 }
-void Level::Update() {}
+void Level::SetState(LevelStateID to) {
+    if (state == to) return;
+    if (to == LevelStateID::Complete && state != LevelStateID::Playing)
+        return Log::Error("newState == LevelStateID.Complete && m_state != LevelStateID.Playing");
+    state = to;
+    if (state == LevelStateID::Defeat) StartRoutine(LoseLevel());
+}
+// Nothing can be done here any more: a moment to see it, and home.
+Routine Level::LoseLevel() {
+    co_await Seconds{6 + 5 + 5};
+    Game::Request_LoadHome();
+}
+
+void Level::Update() {
+    AutoCommit::Step();
+}

@@ -17,10 +17,17 @@ public:
     static Level& Load(const std::string& id);
     static bool IsHomeLevel(std::string_view id) { return id == LevelHomeID; }
     static bool IsZooLevel(std::string_view id) { return id.starts_with("Level_Zoo"); }
+    static bool Exists(const std::string& id);
 
     const std::string& ID() const { return id; }
     const LevelData* Data() const { return data; }
     bool IsHomeLevel() const { return IsHomeLevel(id); }
+    // Why the area isn't whole, for the player; empty when it is.
+    const std::string& Problem() const { return problem; }
+
+    // Into the store, staged. What isn't whole is never saved.
+    void SaveDataLevel() const;
+
     LevelStateID State() const { return state; }
     void SetState(LevelStateID to);
     // Play begins; an area without any living land is lost at once.
@@ -34,7 +41,8 @@ public:
 
 private:
     void Build();
-    std::string id;
+    Routine LoseLevel();
+    std::string id, problem;
     const LevelData* data = nullptr;
     LevelStateID state = LevelStateID::NONE;
     int points = 0;

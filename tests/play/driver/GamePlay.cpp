@@ -1,12 +1,38 @@
 #include "play/driver/GamePlay.h"
+#include "board/Board.h"
+#include "board/CameraManager.h"
+#include "board/DrawnObject.h"
+#include "definitions/Currencies.h"
+#include "definitions/MatchObjectDefinition.h"
 #include "engine/Input.h"
 #include "engine/RunSettings.h"
+#include "engine/Screen.h"
+#include "engine/SdlCanvas.h"
+#include "engine/Text.h"
 #include "engine/Time.h"
+#include "foundation/EnumNames.h"
 #include "game/Boot.h"
 #include "game/Game.h"
+#include "levels/Level.h"
+#include "ui/UIManager.h"
+
+namespace {
+constexpr std::pair<const char*, CurrencyID> currencies[] = {
+    {"Coins", CurrencyID::Emblems},           {"Gems", CurrencyID::Premium},
+    {"Energy", CurrencyID::Energy},           {"MagicWand", CurrencyID::MagicWand},
+    {"EventEnergy", CurrencyID::EventEnergy}, {"NpcEventEnergy", CurrencyID::NpcEventEnergy},
+};
+
+// What a new player is given on the way to each place. It is done once, by the game's own operations.
+const std::map<std::string, void (*)(GamePlay&)> places = {
+    {"first", [](GamePlay&) {}},
+    {"home", [](GamePlay&) {}},
+};
+} // namespace
 
 GamePlay::GamePlay(std::string place, std::uint64_t seed, std::filesystem::path folder)
     : place(std::move(place)), seed(seed), profile(std::move(folder)) {
+    if (!places.contains(this->place)) throw std::invalid_argument("there is no place \"" + this->place + "\"");
     if (!profile.empty()) return;
     std::string name = (std::filesystem::temp_directory_path() / "hollowby-XXXXXX").string();
     if (!mkdtemp(name.data())) throw std::runtime_error("no folder can be made for a profile");
@@ -24,15 +50,17 @@ void GamePlay::Boot() {
     RunSettings& settings = RunSettings::Instance();
     settings.profile = profile;
     settings.seed = seed;
+    Clock::Use(time);
     ::Boot();
     for (int frame = 0; Game::State() != GameStateID::InLevel; ++frame) {
-        if (Game::State() == GameStateID::Error) throw std::runtime_error("the game didn't load");
+        if (Game::State() == GameStateID::Error) throw std::runtime_error(Game::LoadProblem());
         if (frame > 3600) throw std::runtime_error("no level can be played after a minute");
-        Scene::Instance().Frame();
+        Frames(1);
     }
+    if (!std::exchange(begun, true)) places.at(place)(*this);
 }
 void GamePlay::Restart() {
-    Game::SaveCurrentSceneAndPlayerData();
+    Game::RunShutdownTasks();
     Kill();
 }
 void GamePlay::Kill() {
@@ -45,7 +73,123 @@ void GamePlay::Wait(float seconds) {
 }
 void GamePlay::Frames(int count) {
     for (int i = 0; i < count; ++i) {
+        time.Pass(Time::Step);
         Scene::Instance().Frame();
-        Input::Instance().EndStep();
     }
+}
+void GamePlay::MoveClock(double seconds) {
+    time.SetDevice(time.UtcNow() + seconds);
+}
+
+// Frames pass between everything a finger does, as they would for a player.
+void GamePlay::Drag(const std::vector<PixelPoint>& way) {
+    constexpr int finger = 1, still = 3, moving = 12;
+    Input& input = Input::Instance();
+    PixelPoint at = way.front();
+    input.TouchTo(finger, at);
+    Frames(still);
+    for (const PixelPoint to : way) {
+        if (to == at) continue;
+        const Vec2 step = (to - at) * (1.f / moving);
+        for (int i = 1; i <= moving; ++i) {
+            input.TouchTo(finger, i == moving ? to : at + step * float(i));
+            Frames(1);
+        }
+        at = to;
+        Frames(still);
+    }
+    input.TouchEnd(finger);
+    Frames(still);
+}
+// Where the middles of the cells are seen. What lies outside of the view, or at its edge, is brought into it first.
+std::vector<PixelPoint> GamePlay::ToScreen(const std::vector<GridPoint>& cells) {
+    std::vector<PixelPoint> points;
+    Bounds all{Board::MapGridToWorld(cells.front() + Vec2{0.5f, 0.5f}), {}};
+    for (const GridPoint cell : cells) {
+        const WorldPoint at = Board::MapGridToWorld(cell + Vec2{0.5f, 0.5f});
+        all = Bounds::Between({std::min(all.Left(), at.x), std::min(all.Bottom(), at.y)},
+                              {std::max(all.Right(), at.x), std::max(all.Top(), at.y)});
+        points.push_back(View::ToPixels(at));
+    }
+    const Screen& screen = Screen::Instance();
+    const Bounds middle{{float(screen.width) / 2, float(screen.height) / 2},
+                        {float(screen.width) * 0.4f, float(screen.height) * 0.4f}};
+    const auto seen = [&](PixelPoint point) { return middle.Contains(point); };
+    if (std::ranges::all_of(points, seen)) return points;
+    CameraManager::SetPosition(WorldPoint(all.centre));
+    Frames(1);
+    for (std::size_t i = 0; i < cells.size(); ++i)
+        points[i] = View::ToPixels(Board::MapGridToWorld(cells[i] + Vec2{0.5f, 0.5f}));
+    if (!std::ranges::all_of(points, seen)) throw std::runtime_error("the cells don't fit into the view together");
+    return points;
+}
+void GamePlay::TapCell(int x, int y) {
+    Drag(ToScreen({GridPoint(float(x), float(y))}));
+}
+void GamePlay::DragCell(int x, int y, int toX, int toY) {
+    Drag(ToScreen({GridPoint(float(x), float(y)), GridPoint(float(toX), float(toY))}));
+}
+
+std::string GamePlay::At(int x, int y) const {
+    const Ref<Board> board = Board::Current();
+    const Ref<Cell> cell = board ? board->GetCell(x, y) : nullptr;
+    if (!cell) throw std::runtime_error("there is no cell " + std::to_string(x) + "," + std::to_string(y));
+    return cell->Occupied() ? cell->Occupant()->GetPrefabName() : "";
+}
+
+void GamePlay::Set(const std::string& what, const std::string& value) {
+    const auto unusable = [&] { return std::invalid_argument("\"" + value + "\" can't be used for " + what); };
+    for (const auto& [name, currency] : currencies)
+        if (name == what) {
+            const auto amount = Text::ToWhole<int>(value);
+            if (!amount) throw unusable();
+            return Currencies::SetCurrencyAmount(currency, *amount);
+        }
+    const MatchObjectDefinition* kind = MatchObjectDefinition::GetDefinition(what);
+    if (!kind) throw std::invalid_argument("there is no thing and no currency \"" + what + "\"");
+    const auto parts = Text::Split(value, ',');
+    const auto x = Text::ToWhole<int>(parts.front()), y = Text::ToWhole<int>(parts.back());
+    if (parts.size() != 2 || !x || !y) throw unusable();
+    const MetaCell place(*x, *y, kind->WidthInTiles, kind->HeightInTiles);
+    if (!place || !place.MeetsRequirements(false, false, true))
+        throw std::runtime_error("the place " + value + " isn't free");
+    const Ref<DrawnObject> thing = DrawnObject::Create(what);
+    thing->SetRootPosition(place.Center());
+    thing->OccupyMetaCell(place);
+    Frames(2);
+}
+
+Json GamePlay::State() const {
+    const Ref<Level> level = Game::CurrentLevel();
+    Json::Object money;
+    for (const auto& [name, currency] : currencies) money.push_back({name, Currencies::GetCurrencyAmount(currency)});
+    Json::List panels, objects;
+    for (const auto& panel : UIManager::Instance().OpenPanels()) panels.push_back(panel->GetObject().Name());
+    for (const Ref<DrawnObject>& object : DrawnObject::GetAllDrawnObjects()) {
+        const MetaCell& place = object->GetMetaCell();
+        objects.push_back(Json::Object{{"name", object->GetPrefabName()},
+                                       {"cell", Json::List{place.X(), place.Y()}},
+                                       {"state", EnumNames<MatchStateID>::Of(object->State())}});
+    }
+    return Json::Object{{"area", Game::CurrentLevelID()},
+                        {"state", level ? EnumNames<LevelStateID>::Of(level->State()) : ""},
+                        {"currencies", std::move(money)},
+                        {"panels", std::move(panels)},
+                        {"objects", std::move(objects)}};
+}
+// "objects[0].cell[1]"
+std::string GamePlay::Value(const std::string& path) const {
+    const Json state = State();
+    const Json* at = &state;
+    for (std::string_view part : Text::Split(Text::Replace(path, "[", "."), '.'))
+        at = part.ends_with(']') ? &(*at)[Text::ToWhole<std::size_t>(part.substr(0, part.size() - 1)).value_or(-1)]
+                                 : &(*at)[part];
+    return at->ToText();
+}
+
+void GamePlay::Shot(const std::filesystem::path& file) {
+    SdlCanvas canvas(Screen::Instance().width, Screen::Instance().height);
+    Game::Draw(canvas);
+    canvas.Show();
+    if (!canvas.Save(file)) throw std::runtime_error(file.string() + " can't be written");
 }

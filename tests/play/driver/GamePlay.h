@@ -1,11 +1,15 @@
 #pragma once
-#include "engine/Pch.h"
+#include "engine/Json.h"
+#include "foundation/Clock.h"
 
 // Plays the whole game like a player would: the real content, a profile of its own, without a screen, and as fast as
 // the machine allows. The same seed always gives the same game.
 //     GamePlay play;
 //     play.Boot();
-//     play.Wait(2);
+//     play.Set("PR_C1", "24,6");
+//     play.DragCell(24, 6, 25, 6);
+//     EXPECT_EQ(play.At(25, 6), "PR_C2");
+// What can't be done is thrown, with what was found instead.
 class GamePlay {
 public:
     // A place says where the game begins: "first" is a new player, "home" the early home board, lessons behind.
@@ -13,20 +17,41 @@ public:
     explicit GamePlay(std::string place = "home", std::uint64_t seed = 1, std::filesystem::path profile = {});
     ~GamePlay();
 
-    // Until the first level can be played; a failure while loading is thrown.
+    // Until the first level can be played.
     void Boot();
     // Ends the run as a closed window does, everything saved, and boots the next one from the profile.
     void Restart();
     // The same without saving anything: the process just ended.
     void Kill();
 
+    // Game time; the clocks go with it.
     void Wait(float seconds);
     void Frames(int count);
+    // Somebody moves the device's clock.
+    void MoveClock(double seconds);
+
+    // Fingers. A cell that lies outside of the view is brought into it first.
+    void TapCell(int x, int y);
+    void DragCell(int x, int y, int toX, int toY);
+    void Drag(const std::vector<PixelPoint>& way);
+
+    // What testers' commands do: ("Coins", "500"), ("level", "7"), ("PR_C1", "24,6") for a thing on a cell.
+    void Set(const std::string& what, const std::string& value);
+
+    // The name of what stands there, or "".
+    std::string At(int x, int y) const;
+    // The whole game in short; one value of it: "objects[0].name".
+    Json State() const;
+    std::string Value(const std::string& path) const;
+    // The screen as a player sees it, as a PNG.
+    void Shot(const std::filesystem::path& file);
 
 private:
+    std::vector<PixelPoint> ToScreen(const std::vector<GridPoint>& cells);
     std::string place;
     std::uint64_t seed;
     std::filesystem::path profile;
-    bool ownProfile = false;
+    bool ownProfile = false, begun = false;
+    GivenTime time;
     std::unique_ptr<GameRun> run;
 };

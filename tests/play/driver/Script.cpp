@@ -1,0 +1,104 @@
+#include "play/driver/Script.h"
+#include "engine/Text.h"
+#include <fstream>
+
+namespace {
+using Words = std::vector<std::string>;
+
+int Whole(const std::string& word) {
+    if (const auto number = Text::ToWhole<int>(word)) return *number;
+    throw std::invalid_argument("\"" + word + "\" is no whole number");
+}
+float Decimal(const std::string& word) {
+    if (const auto number = Text::ToDecimal(word)) return float(*number);
+    throw std::invalid_argument("\"" + word + "\" is no number");
+}
+
+struct Step {
+    std::string name, words, does;
+    std::size_t least, most; // words after the name; the last one goes on to the end of the line
+    std::string (*run)(GamePlay&, const Words&);
+};
+template <auto Run> std::string Quiet(GamePlay& play, const Words& words) {
+    Run(play, words);
+    return "";
+}
+std::string WriteState(GamePlay& play, const Words& words) {
+    const std::string state = play.State().Write();
+    if (words.empty()) return state;
+    std::ofstream file(words[0]);
+    if (!(file << state << "\n")) throw std::runtime_error(words[0] + " can't be written");
+    return "";
+}
+std::string Expect(GamePlay& play, const Words& words) {
+    const std::string found = play.Value(words[0]);
+    const std::string expected = words.size() > 1 ? words[1] : "";
+    if (found != expected) throw std::runtime_error(words[0] + " is \"" + found + "\"");
+    return "";
+}
+
+const Step Steps[] = {
+    {"boot", "", "until the first level can be played", 0, 0, Quiet<[](GamePlay& p, const Words&) { p.Boot(); }>},
+    {"wait", "SECONDS", "of game time", 1, 1, Quiet<[](GamePlay& p, const Words& w) { p.Wait(Decimal(w[0])); }>},
+    {"restart", "", "ends as a closed window does, and boots again", 0, 0,
+     Quiet<[](GamePlay& p, const Words&) { p.Restart(); }>},
+    {"kill", "", "ends without saving anything, and boots again", 0, 0,
+     Quiet<[](GamePlay& p, const Words&) { p.Kill(); }>},
+    {"tap-cell", "X Y", "a finger on a cell of the board", 2, 2,
+     Quiet<[](GamePlay& p, const Words& w) { p.TapCell(Whole(w[0]), Whole(w[1])); }>},
+    {"drag-cell", "X Y X2 Y2", "from one cell to another", 4, 4,
+     Quiet<[](GamePlay& p, const Words& w) { p.DragCell(Whole(w[0]), Whole(w[1]), Whole(w[2]), Whole(w[3])); }>},
+    {"clock", "SECONDS", "somebody moves the device's clock", 1, 1,
+     Quiet<[](GamePlay& p, const Words& w) { p.MoveClock(Decimal(w[0])); }>},
+    {"set", "WHAT VALUE", "set Coins 500, or set PR_C1 24,6: a thing on a cell", 2, 2,
+     Quiet<[](GamePlay& p, const Words& w) { p.Set(w[0], w[1]); }>},
+    {"state", "[FILE]", "the game as JSON", 0, 1, WriteState},
+    {"expect", "PATH VALUE", "a value of the state: expect objects[0].name PR_C1", 1, 2, Expect},
+    {"shot", "FILE.png", "the screen as a player sees it", 1, 1,
+     Quiet<[](GamePlay& p, const Words& w) { p.Shot(w[0]); }>},
+};
+
+// The name, then at most as many words; the last one takes the rest of the line.
+Words Cut(std::string_view line, std::size_t most) {
+    Words words;
+    for (line = Text::Trim(line); !line.empty(); line = Text::Trim(line)) {
+        const std::size_t end = words.size() == most ? line.npos : line.find(' ');
+        words.emplace_back(line.substr(0, end));
+        line.remove_prefix(std::min(end, line.size()));
+    }
+    return words;
+}
+} // namespace
+
+std::string Script::Do(const std::string& line) {
+    const Words first = Cut(line, 1);
+    if (first.empty() || first[0].starts_with("#")) return "";
+    if (first[0] == "new") {
+        const Words words = Cut(line, 3);
+        if (words.size() < 2) throw std::invalid_argument("new needs DIR [SEED] [PLACE]");
+        play.reset();
+        std::filesystem::remove_all(words[1]);
+        std::filesystem::create_directories(words[1]);
+        play = std::make_unique<GamePlay>(words.size() > 3 ? words[3] : "home",
+                                          words.size() > 2 ? std::uint64_t(Whole(words[2])) : 1, words[1]);
+        return "";
+    }
+    const auto step = std::ranges::find(Steps, first[0], &Step::name);
+    if (step == std::end(Steps)) throw std::invalid_argument("there is no step \"" + first[0] + "\"");
+    Words words = Cut(line, step->most);
+    words.erase(words.begin());
+    if (words.size() < step->least || words.size() > step->most)
+        throw std::invalid_argument(step->name + " needs " + step->words);
+    if (!play) play = std::make_unique<GamePlay>();
+    return step->run(*play, words);
+}
+
+std::string Script::Help() {
+    std::string text;
+    const auto add = [&](const std::string& left, const std::string& does) {
+        text += "  " + left + std::string(left.size() < 24 ? 24 - left.size() : 1, ' ') + does + "\n";
+    };
+    add("new DIR [SEED] [PLACE]", "a fresh profile there; PLACE is \"home\", or \"first\" for a new player");
+    for (const Step& step : Steps) add(step.name + " " + step.words, step.does);
+    return text;
+}
