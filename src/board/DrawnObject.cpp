@@ -3,6 +3,7 @@
 #include "board/Board.h"
 #include "board/Cell.h"
 #include "board/LootOrb.h"
+#include "board/MasterObjectMover.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "engine/Time.h"
 #include "game/Game.h"
@@ -194,8 +195,9 @@ void DrawnObject::DestroyDrawnObject_Immediate(DeathReasonID reason) {
 void DrawnObject::DestroyDrawnObject(DeathReasonID reason) {
     if (std::exchange(removed, true)) return;
     deathReason = reason;
-    if (initialized && !destroyedImmediately) OnObjectDestroy->Raise(*this);
+    if (initialized && !destroyedImmediately && !IsIcon()) OnObjectDestroy->Raise(*this);
     state = MatchStateID::Death;
+    MasterObjectMover::Instance().DeselectIfActiveObject(*this, true);
     awake = selected = false;
     LeaveMatch();
     VacateMetaCell();

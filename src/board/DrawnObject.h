@@ -225,6 +225,8 @@ public:
     // This one leads, its partners fly to it. False without partners.
     bool TryActivateMatch();
     bool TryFindAndTriggerAnyMerges();
+    // What the player gets for having made a thing of this kind, by merging or building.
+    void GiveCreateRewards();
     // What the partners found would become with this one: a name, empty without enough of them.
     const std::string& ComingOutput() const { return comingOutput; }
 

@@ -55,8 +55,8 @@ void DrawnObject::Tapped() {
 // ---- Dragging
 
 void DrawnObject::StartingDrag() {
-    // In front of the whole board.
-    Root().SetPosition(Vec3(Position2D(), -29));
+    constexpr float inFrontOfAll = -1000;
+    Root().SetPosition(Vec3(Position2D(), inFrontOfAll));
     marks = DragMarks::Show(*this);
     Tween::MoveTo(*this, "Lift", 0.12f, RestingPosition().XY() + Vec2{0, 0.5f});
     Tween::ScaleTo(*this, "Lift", 0.12f, RestingScale() * 1.15f);
@@ -220,7 +220,9 @@ void DrawnObject::InvalidPlacementDrop() {
             return SetMatchState(MatchStateID::SwoopingToCell);
         }
     }
-    targetMetaCell = metaCell.IsOverlapObject(*this) ? FreePlaceNear(metaCell, *this) : metaCell;
+    // Held over another one it has no place of its own any more.
+    if (metaCell.IsOverlapObject(*this)) return ForcePushHomelessObjectToNewLocationOrOrb(MetaCell(metaCell), nullptr);
+    targetMetaCell = metaCell;
     SetMatchState(MatchStateID::SwoopingToCell);
 }
 

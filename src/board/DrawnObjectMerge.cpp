@@ -4,6 +4,7 @@
 #include "board/Drops.h"
 #include "board/LootOrb.h"
 #include "definitions/MatchObjectDefinition.h"
+#include "definitions/Rewards.h"
 #include "engine/Time.h"
 #include "game/Game.h"
 #include "motion/Effects.h"
@@ -89,10 +90,19 @@ void DrawnObject::Update_Matching_CheckForFinaleReadiness() {
     };
     for (int i = 0; i < tally.outputs; ++i) create(i == 0 ? merge.outputName : DrawOutput(*definition), merge.outputs);
     for (int i = 0; i < tally.leftovers; ++i) create(definition->PrefabName, merge.leftovers);
-    for (const auto& output : merge.outputs) output->createdByMatch = true;
+    for (const auto& output : merge.outputs) {
+        output->createdByMatch = true;
+        output->GiveCreateRewards();
+    }
     for (const auto& leftover : merge.leftovers) leftover->leftoverFromMatch = true;
     if (merge.inputs == 5) mergedByFive->insert(definition->locKey_Chain);
     OnMerged->Raise(merge);
+}
+
+// At once, so that it is saved together with the thing.
+void DrawnObject::GiveCreateRewards() {
+    Rewards::Grant({RewardItem(originalDefinition->CreateReward1), RewardItem(originalDefinition->CreateReward2)},
+                   EnumEconEarnType::MATCH, metaCell ? metaCell.Center() : Position2D());
 }
 
 // What came out of a merge looks once whether it merges further, where the rules let it.

@@ -100,8 +100,10 @@ TEST_F(Merging, OfAUniqueThingThereIsOne) {
 
 TEST_F(Merging, ALargeOutputFindsRoomOrIsOwed) {
     PutRow("Brick", 0, 3, 2);
+    const int coins = Currencies::GetCurrencyAmount(CurrencyID::Emblems);
     Drop(Put("Brick", 3, 0), 0, 3);
     EXPECT_EQ(Things(), "House 1");
+    EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Emblems), coins + 5);
     // Now all but five cells are taken.
     for (int x = 0; x < 6; ++x)
         for (int y = 0; y < 5; ++y)
@@ -138,6 +140,14 @@ TEST_F(Merging, ALossInTheMiddleStopsNothing) {
         Frames(2);
         return leader;
     };
+    // The one in the hand goes: the others are free again.
+    PutRow("Hen", 4, 2, 2);
+    DrawnObject& held = Put("Hen", 0, 1);
+    HoldOver(held, 4, 2);
+    held.DestroyDrawnObject(DeathReasonID::Clear);
+    Settle();
+    EXPECT_EQ(Things(), "Hen 2");
+    DrawnObject::DestroyDrawnObjectListsElement("Hen", DeathReasonID::Clear);
     // A partner goes: what was begun is done.
     merging(0).MatchPartners()[1]->DestroyDrawnObject(DeathReasonID::Clear);
     Settle();

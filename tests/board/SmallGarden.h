@@ -29,7 +29,7 @@ struct SmallGarden : testing::Test {
             {"Prefab": "Stone", "Code": 5, "Can Drag": "x", "Saves": "x", "Categories": "[\"stone\"]"},
             {"Prefab": "Rock", "Code": 6, "Can Select": "x", "Saves": "x"},
             {"Prefab": "Brick", "Code": 7, "Key - Chain": "house", "Chain Order": 1, "Can Drag": "x", "Saves": "x"},
-            {"Prefab": "House", "Code": 8, "Key - Chain": "house", "Chain Order": 2, "Can Drag": "x", "Saves": "x", "W": 2, "H": 2},
+            {"Prefab": "House", "Code": 8, "Key - Chain": "house", "Chain Order": 2, "Can Drag": "x", "Saves": "x", "W": 2, "H": 2, "CreateRewards1": "Coins,5"},
             {"Prefab": "Dream", "Code": 9, "Can Drag": "x"},
             {"Prefab": "Boost_CR", "Code": 10, "Key - Chain": "boost", "Chain Order": 1, "Can Drag": "x", "Saves": "x"},
             {"Prefab": "Temporary_Object_1x1", "Code": 11}])");
