@@ -200,6 +200,7 @@ void SdlCanvas::DrawPicture(const std::string& name, PixelPoint centre, float si
     if (tint != Tint{}) Append(key, tint);
     if (flipped) key += "\2";
     const Shelf::Kept& kept = shelf.Get(key, side, side, Shelf::When::Later, [&]() -> Shelf::Paint {
+        if (!Studio::Current()->Pictures().All().contains(name)) Log::Error("There is no picture called " + name);
         return [studio = Studio::Current(), art = &Studio::Current()->Pictures(), name, tint, flipped, side] {
             const Raster made = WithLook(*art->Paint(name, side), tint);
             return flipped ? made.Mirrored() : made;

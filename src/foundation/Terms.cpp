@@ -3,6 +3,16 @@
 #include "engine/Files.h"
 #include "engine/RunSettings.h"
 
+namespace {
+// "window.market.title", and not "Wait..." or a sentence.
+bool IsTerm(std::string_view text) {
+    const std::size_t dot = text.find('.');
+    return dot != text.npos && dot > 0 && dot + 1 < text.size() &&
+           std::isalpha(static_cast<unsigned char>(text[dot - 1])) &&
+           std::isalpha(static_cast<unsigned char>(text[dot + 1])) && text.find(' ') == text.npos;
+}
+} // namespace
+
 ScriptLocalization::ScriptLocalization() : english(Read("en")) {}
 
 ScriptLocalization::Words ScriptLocalization::Read(const std::string& code) {
@@ -23,7 +33,10 @@ ScriptLocalization::Words ScriptLocalization::Read(const std::string& code) {
 std::string ScriptLocalization::Find(std::string_view term, std::span<const std::string> arguments) const {
     auto found = words.find(term);
     if (found == words.end()) found = english.find(term);
-    if (found == english.end()) return std::string(term);
+    if (found == english.end()) {
+        if (IsTerm(term)) Log::Error("There is no text for " + std::string(term));
+        return std::string(term);
+    }
     std::string text = found->second;
     for (std::size_t i = 0; i < arguments.size(); ++i)
         text = Text::Replace(std::move(text), "{" + std::to_string(i) + "}", arguments[i]);

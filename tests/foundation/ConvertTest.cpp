@@ -82,6 +82,9 @@ TEST(Terms, FallBackToEnglishAndToThemselves) {
     EXPECT_EQ(ScriptLocalization::Get("common.button.buy", 1200), "1200");
     EXPECT_EQ(ScriptLocalization::Get("common.button.buy", "all"), "all");
     EXPECT_EQ(ScriptLocalization::Get("no such term", 5), "no such term");
+    EXPECT_EQ(run.errors.Count(), 0) << "it is a sentence";
+    EXPECT_EQ(ScriptLocalization::Get("window.nothing"), "window.nothing");
+    EXPECT_EQ(run.errors.Count(), 1);
     EXPECT_EQ(IntVector2({3, -1}).ToString(), "[3,-1]");
 }
 } // namespace
