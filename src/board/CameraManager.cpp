@@ -20,7 +20,7 @@ constexpr float EdgeSpeed = 0.55f / 0.075f;
 constexpr float OutOfBoundsSpring = 0.33f;
 
 WorldPoint DrawnCenter(const DrawnObject& object) {
-    const Ref<Picture> picture = object.GetObject().Get<Picture>();
+    const Ref<Picture> picture = object.GetPicture();
     return picture ? WorldPoint(picture->WorldBounds().centre) : object.Position2D();
 }
 float Frames() {

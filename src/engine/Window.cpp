@@ -65,6 +65,9 @@ Window::Window(const std::string& title, int width, int height) : parts(new Part
     // Without a display a driver may start that shows nothing. Only who names it wants it.
     const std::string driver = started ? SDL_GetCurrentVideoDriver() : "none";
     const bool shows = started && (SDL_getenv("SDL_VIDEODRIVER") || (driver != "offscreen" && driver != "dummy"));
+    // The picture is painted in memory. There it is shown fastest without a way through the graphics card, which may be
+    // an imitated one.
+    if (driver == "x11") SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
     if (shows)
         parts->window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
                                          SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);

@@ -3,6 +3,7 @@
 #include "board/SmallGarden.h"
 #include "engine/widgets/Touches.h"
 #include "game/Game.h"
+#include "motion/Tween.h"
 
 namespace {
 struct Hand : SmallGarden {
@@ -194,6 +195,32 @@ TEST_F(Hand, LetsGoOfWhatIsNoLongerThere) {
     Frames(5);
     EXPECT_FALSE(MasterObjectMover::Instance().ActiveObject());
     EXPECT_EQ(Errors(), "");
+}
+
+TEST_F(Hand, TheViewFollowsAThingUntilItIsGone) {
+    CameraManager& camera = CameraManager::Instance();
+    DrawnObject& egg = Put("Egg", 1, 1);
+    Settle();
+    camera.SetFollowTarget(egg, true);
+    Frames(120);
+    EXPECT_EQ(camera.CurrentState(), CameraStateID::Follow);
+    const WorldPoint before = camera.Position();
+    egg.SetRootPosition(egg.Position2D() + Vec2{1, 0.5f});
+    Frames(1);
+    EXPECT_LT((camera.Position() - before - Vec2{1, 0.5f}).Length(), 1e-3f);
+
+    // A tremor leaves it where it was.
+    float strongest = 0;
+    Tween::ShakeCamera_VerticalImpact();
+    for (int i = 0; i < 60; ++i) {
+        Frames(1);
+        strongest = std::max(strongest, std::abs(Tween::CameraShake().y));
+    }
+    EXPECT_GT(strongest, 0.01f);
+    egg.DestroyDrawnObject(DeathReasonID::Clear);
+    Frames(3);
+    EXPECT_EQ(camera.CurrentState(), CameraStateID::Idle);
+    EXPECT_LT((camera.Position() - before - Vec2{1, 0.5f}).Length(), 1e-3f);
 }
 
 // A finger finds the thing in front where pictures lie over each other, and a small one also beside its picture.
