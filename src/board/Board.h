@@ -35,8 +35,7 @@ public:
     // ---- Making
 
     // Builds the land and what lies on it, from the map and from the record that SaveData_Level::CurrentLoadedData
-    // holds. Throws, with what to tell the player, when that failed or the map is broken: what stands then must never
-    // be saved.
+    // holds. Throws, with what to tell the player, when the map is broken: half a board must never be saved.
     void LoadNewBoard(MapData map);
     // The fog over a cell was cleared: its land is there now, and what the map has on it.
     void LoadCellDuringGameplay_Unfogged(int x, int y, bool withEntity = true);

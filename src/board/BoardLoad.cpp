@@ -11,6 +11,7 @@ PerLevel<std::vector<SaveData_DrawnObject>> notRestored;
 }
 
 void Board::LoadNewBoard(MapData newMap) {
+    if (!newMap.Problem().empty()) throw std::runtime_error(newMap.Problem());
     map = std::move(newMap);
     width = map.Width();
     height = map.Height();
@@ -48,7 +49,6 @@ void Board::LoadNewBoard(MapData newMap) {
                           .land = [this](int x, int y) { return IsGround(x, y); },
                           .fogged = [this](int x, int y) { return fog.FoggedAt(x, y); },
                           .isolated = [this](int x, int y) { return GetCell(x, y) && GetCell(x, y)->Isolated(); }});
-    if (!map.Problem().empty()) throw std::runtime_error(map.Problem());
 }
 
 bool Board::IsGround(int x, int y) const {

@@ -138,4 +138,16 @@ TEST(Board, ASearchTakesTheNearestRingOrAllOfThem) {
     EXPECT_EQ(allFound({.adjacency = PreferAdjacent}), (std::set<Index>{{3, 4}, {4, 3}, {4, 5}, {5, 4}}));
     EXPECT_EQ(allFound({.radius = 0}), std::set<Index>{Index(-1, -1)});
 }
+
+TEST(Board, ABrokenMapMakesNoBoard) {
+    GameRun run;
+    const SmallBoard board({"so"});
+    try {
+        board->LoadNewBoard(MapData("nowhere.xml"));
+        FAIL();
+    } catch (const std::runtime_error& error) {
+        EXPECT_THAT(error.what(), testing::StartsWith("nowhere.xml"));
+    }
+    EXPECT_EQ(board->Width(), 2);
+}
 } // namespace
