@@ -15,7 +15,7 @@ std::size_t AwakeObjects::Count() {
 }
 
 void AwakeObjects::Update() {
-    if (Game::IsSimulationPaused()) return;
+    if (Game::IsSimulationPausedNew()) return; // behind panels things go on moving
     // What wakes up now has its turn in the next frame.
     for (std::size_t i = 0, n = awake.size(); i < n; ++i) {
         DrawnObject* object = awake[i].Get();

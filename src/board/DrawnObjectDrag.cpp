@@ -9,6 +9,7 @@
 #include "definitions/MatchObjectDefinition.h"
 #include "game/Game.h"
 #include "motion/ObjectAnim.h"
+#include "ui/GuideGate.h"
 
 namespace {
 const Colour darkRed{0.55f, 0, 0};
@@ -121,6 +122,8 @@ void DrawnObject::Deselect() {
     UpdateZ(true);
     if (Ref<DrawnObject> eater = TryFeedingTargetCell()) return eater->BeFedWith(*this);
 
+    if (const Ref<Cell> anchor = targetMetaCell.Anchor(); anchor && !GuideGate::MayDrop(*anchor))
+        targetMetaCell = metaCell;
     if (targetMetaCell && targetMetaCell != metaCell) {
         if (TryOccupyTargetCell()) return;
         if (targetMetaCell.CanBeOverlapOccupiedBy(*this)) {

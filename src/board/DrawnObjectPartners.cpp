@@ -6,6 +6,7 @@
 #include "definitions/MatchObjectDefinition.h"
 #include "foundation/Terms.h"
 #include "motion/ObjectAnim.h"
+#include "ui/GuideGate.h"
 #include "ui/Toast.h"
 #include <ranges>
 
@@ -23,7 +24,7 @@ std::string ShownOutput(const MatchObjectDefinition& kind) {
 PerRun<std::string> toldLast;
 // Five give two: told to whoever merges fewer, not twice in a row for the same chain, and no more once it was done.
 void TellOfFive(const MatchObjectDefinition& kind, const std::string& comes, const std::set<std::string>& known) {
-    if (known.contains(kind.locKey_Chain) || *toldLast == kind.locKey_Chain) return;
+    if (known.contains(kind.locKey_Chain) || *toldLast == kind.locKey_Chain || GuideGate::IsTutoring()) return;
     *toldLast = kind.locKey_Chain;
     const MatchObjectDefinition* output = MatchObjectDefinition::GetDefinition(comes);
     if (output && !output->IsUnique)

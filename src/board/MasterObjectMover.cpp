@@ -6,6 +6,7 @@
 #include "engine/Screen.h"
 #include "engine/Time.h"
 #include "game/Game.h"
+#include "ui/GuideGate.h"
 
 namespace {
 constexpr float TapSeconds = 0.6f, HoldSeconds = 0.5f;
@@ -101,7 +102,7 @@ void MasterObjectMover::Update_None() {
     if (!activeObject) CheckForTouchingLand();
 }
 void MasterObjectMover::TrySelectObject(DrawnObject& target) {
-    if (!target.IsInASelectableState()) return;
+    if (!target.IsInASelectableState() || !GuideGate::MaySelect(target)) return;
     activeObject = target;
     Begin(ObjectMovementStateID::ObjectSelected_MouseDown);
     TakeHold();
@@ -180,7 +181,8 @@ void MasterObjectMover::Update_ObjectDragging() {
     const bool needsCells = object.RequiresCellPlacement() && board;
     MetaCell target;
     if (needsCells && board->InBounds(point, true)) target = board->GetMetaCell_CenteredOn(point, object);
-    object.UpdateDragOrClickTargetCell(target);
+    if (const Ref<Cell> anchor = target.Anchor(); !anchor || GuideGate::MayDrop(*anchor))
+        object.UpdateDragOrClickTargetCell(target);
     if (!target || object.State() == MatchStateID::SwoopingToCell) object.SetUserDirectedOnGridSwoop(bool(target));
     if (!object.Dragging_CanBeMovedMOM()) return;
 

@@ -1,4 +1,5 @@
 #include "board/SmallGarden.h"
+#include "ui/GuideGate.h"
 
 namespace {
 using Dragging = SmallGarden;
@@ -75,5 +76,16 @@ TEST_F(Dragging, OnlyWhatMayMoveIsTakenUp) {
     EXPECT_TRUE(egg.IsInASelectableState());
     egg.TrySetToSetToDying(DeathReasonID::Clear);
     EXPECT_FALSE(egg.IsInASelectableState());
+}
+
+TEST_F(Dragging, ALessonSaysWhereThingsMayGo) {
+    DrawnObject& egg = Put("Egg", 0, 0);
+    Settle();
+    GuideGate::MayDrop.Answer([](const Cell& cell) { return cell.XIndex() == 4; });
+    Drop(egg, 2, 2);
+    EXPECT_EQ(At(0, 0), "Egg");
+    Drop(egg, 4, 2);
+    EXPECT_EQ(At(4, 2), "Egg");
+    EXPECT_EQ(Things(), "Egg 1");
 }
 } // namespace

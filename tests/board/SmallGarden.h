@@ -65,7 +65,7 @@ struct SmallGarden : testing::Test {
         Settle();
     }
 
-    void HoldOver(DrawnObject& object, int x, int y) {
+    void HoldOver(DrawnObject& object, int x, int y, int frames = 20) {
         if (!object.Selected()) {
             object.Select();
             object.StartingDrag();
@@ -73,7 +73,7 @@ struct SmallGarden : testing::Test {
         const MatchObjectDefinition& kind = *object.Definition();
         const WorldPoint finger =
             Board::MapGridToWorld({float(x) + float(kind.WidthInTiles) / 2, float(y) + float(kind.HeightInTiles) / 2});
-        for (int i = 0; i < 20; ++i) {
+        for (int i = 0; i < frames && object.Selected(); ++i) {
             const MetaCell target =
                 board->InBounds(finger, true) ? board->GetMetaCell_CenteredOn(finger, object) : MetaCell();
             object.UpdateDragOrClickTargetCell(target);
