@@ -26,10 +26,7 @@ public:
     }
     void Tap(const Widget& widget) { Tap(widget.GetObject().World().position.XY() * (Screen::UIHeight / 2)); }
     static void Wait(int frames) {
-        for (; frames > 0; --frames) {
-            Scene::Instance().Frame();
-            Input::Instance().EndStep();
-        }
+        for (; frames > 0; --frames) Scene::Instance().Frame();
     }
     static void SetScreen(int width, int height) {
         Screen::Instance().width = width;

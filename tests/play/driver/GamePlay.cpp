@@ -130,6 +130,28 @@ void GamePlay::DragCell(int x, int y, int toX, int toY) {
     Drag(ToScreen({GridPoint(float(x), float(y)), GridPoint(float(toX), float(toY))}));
 }
 
+PixelPoint GamePlay::Find(const std::string& path) const {
+    const std::vector<std::string_view> names = Text::Split(path, '/');
+    const std::vector<WidgetRoot::Seen> seen = WidgetRoot::AllSeen();
+    for (std::size_t i = seen.size(); i-- > 0;) {
+        const Object* object = &seen[i].widget->GetObject();
+        if (object->Name() != names.back()) continue;
+        std::size_t left = names.size();
+        for (; object && left > 0; object = object->Parent())
+            if (object->Name() == names[left - 1]) --left;
+        if (left == 0 && seen[i].clip.Contains(seen[i].centre)) return seen[i].centre;
+    }
+    throw std::runtime_error("there is no " + path + " on the screen");
+}
+void GamePlay::Tap(const std::string& path) {
+    Drag({Find(path)});
+}
+void GamePlay::Type(const std::string& path, const std::string& text) {
+    Tap(path);
+    Input::Instance().typed = text;
+    Frames(1);
+}
+
 std::string GamePlay::At(int x, int y) const {
     const Ref<Board> board = Board::Current();
     const Ref<Cell> cell = board ? board->GetCell(x, y) : nullptr;
@@ -181,7 +203,8 @@ Json GamePlay::State() const {
 std::string GamePlay::Value(const std::string& path) const {
     const Json state = State();
     const Json* at = &state;
-    for (std::string_view part : Text::Split(Text::Replace(path, "[", "."), '.'))
+    const std::string parts = Text::Replace(path, "[", ".");
+    for (std::string_view part : Text::Split(parts, '.'))
         at = part.ends_with(']') ? &(*at)[Text::ToWhole<std::size_t>(part.substr(0, part.size() - 1)).value_or(-1)]
                                  : &(*at)[part];
     return at->ToText();

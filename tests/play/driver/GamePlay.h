@@ -34,6 +34,9 @@ public:
     void TapCell(int x, int y);
     void DragCell(int x, int y, int toX, int toY);
     void Drag(const std::vector<PixelPoint>& way);
+    // A widget by the names of its objects, "UIPanel_Market/btn_Refresh"; those between may be left out.
+    void Tap(const std::string& path);
+    void Type(const std::string& path, const std::string& text);
 
     // What testers' commands do: ("Coins", "500"), ("level", "7"), ("PR_C1", "24,6") for a thing on a cell.
     void Set(const std::string& what, const std::string& value);
@@ -47,6 +50,7 @@ public:
     void Shot(const std::filesystem::path& file);
 
 private:
+    PixelPoint Find(const std::string& path) const;
     std::vector<PixelPoint> ToScreen(const std::vector<GridPoint>& cells);
     std::string place;
     std::uint64_t seed;

@@ -1,5 +1,7 @@
 #include "play/driver/Script.h"
 #include "engine/Text.h"
+#include "ui/DevPages.h"
+#include "ui/UIManager.h"
 #include <fstream>
 
 namespace {
@@ -48,6 +50,13 @@ const Step Steps[] = {
      Quiet<[](GamePlay& p, const Words& w) { p.TapCell(Whole(w[0]), Whole(w[1])); }>},
     {"drag-cell", "X Y X2 Y2", "from one cell to another", 4, 4,
      Quiet<[](GamePlay& p, const Words& w) { p.DragCell(Whole(w[0]), Whole(w[1]), Whole(w[2]), Whole(w[3])); }>},
+    {"open", "PANEL", "a panel by its name, or one of the testers' pages", 1, 1, Quiet<[](GamePlay& p, const Words& w) {
+         w[0].starts_with("UIPanel_") ? void(UIManager::Open(w[0])) : DevPages::Open(w[0]);
+         p.Wait(0.5f);
+     }>},
+    {"tap", "PANEL/PATH", "a finger on a widget, by the names of its objects", 1, 1,
+     Quiet<[](GamePlay& p, const Words& w) { p.Tap(w[0]); }>},
+    {"type", "PANEL/PATH TEXT", "into a field", 2, 2, Quiet<[](GamePlay& p, const Words& w) { p.Type(w[0], w[1]); }>},
     {"clock", "SECONDS", "somebody moves the device's clock", 1, 1,
      Quiet<[](GamePlay& p, const Words& w) { p.MoveClock(Decimal(w[0])); }>},
     {"set", "WHAT VALUE", "set Coins 500, or set PR_C1 24,6: a thing on a cell", 2, 2,
