@@ -30,7 +30,9 @@ int IntOf(pugi::xml_node node, const char* attribute) {
 pugi::xml_document Parse(const std::filesystem::path& file) {
     pugi::xml_document document;
     const pugi::xml_parse_result result = document.load_file(file.c_str());
-    if (!result) throw Unreadable(std::string(result.description()) + " at byte " + std::to_string(result.offset));
+    if (!result)
+        throw Unreadable(result.description() +
+                         (result.offset > 0 ? " at byte " + std::to_string(result.offset) : std::string()));
     return document;
 }
 

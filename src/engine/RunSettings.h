@@ -2,6 +2,7 @@
 #include "engine/Run.h"
 #include <cstdint>
 #include <filesystem>
+#include <string>
 
 // What a run starts with: where the player's things are kept, what is played, and whether anybody looks.
 // The shell fills it in before anything else is made.
@@ -10,6 +11,8 @@ struct RunSettings : Singleton<RunSettings> {
     std::filesystem::path profile;
     // Sheets, maps, texts, recipes of art and sound.
     std::filesystem::path content = FindContent();
+    // The area in which it begins; empty: where the player was.
+    std::string level;
     bool headless = true;
     std::uint64_t seed = 1;
     int width = 1280, height = 720;

@@ -8,9 +8,11 @@
 #include "engine/RunSettings.h"
 #include "engine/Screen.h"
 #include "game/Game.h"
+#include "game/UIPanel_LoadProblem.h"
 #include "levels/Install.h"
 #include "persistence/SavedModules.h"
 #include "ui/Install.h"
+#include "ui/Templates.h"
 
 namespace {
 // The orders that are fixed. Features enter their work by the names of the steps.
@@ -75,6 +77,7 @@ void Boot() {
     InstallUI();
     InstallBoard();
     InstallLevels();
+    Templates::Add<UIPanel_LoadProblem>();
     Moments::Enter("load", "player data", SavedModules::Load);
     Moments::Check();
     Game& game = Scene::Instance().Create("Game").Add<Game>();
@@ -83,6 +86,7 @@ void Boot() {
         Moments::Demand("load");
         game.LoadCompleted();
     } catch (const std::exception& error) {
+        Log::Error(error.what());
         game.LoadFailed(error.what());
     }
 }

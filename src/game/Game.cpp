@@ -4,9 +4,13 @@
 #include "definitions/LevelData.h"
 #include "engine/Drawable.h"
 #include "engine/Moments.h"
+#include "engine/RunSettings.h"
 #include "engine/widgets/Widget.h"
 #include "levels/Level.h"
 #include "persistence/Commit.h"
+#include "persistence/Prefs.h"
+#include "ui/Skin.h"
+#include "ui/UIManager.h"
 
 namespace {
 PerRun<Ref<Game>> game;
@@ -116,12 +120,23 @@ bool Game::StartsAgain() {
 
 void Game::LoadCompleted() {
     loaded = true;
-    LoadLevel(std::string(Level::LevelHomeID));
+    LoadLevel(GetGameStartLevelId());
+}
+// Where the player was when the game was saved last. Events may be over by now.
+std::string Game::GetGameStartLevelId() {
+    const std::string& wanted = RunSettings::Instance().level;
+    if (!wanted.empty()) return wanted;
+    const std::string last = PlayerDataPrefs::Instance().GetString("m_savedInLevelID");
+    const LevelData* area = Table<LevelData>::Find(last);
+    const bool stays = area && !area->IsEventLevel() && !area->IsNpcEventLevel();
+    return stays && PlayerDataPrefs::Instance().HasLevelData(last) ? last : std::string(Level::LevelHomeID);
 }
 void Game::LoadFailed(std::string why) {
-    Log::Error(why);
     problem = std::move(why);
     state = GameStateID::Error;
+    loaded = false; // and so nothing is saved
+    UIManager::CloseAllUI();
+    UIManager::Open("UIPanel_LoadProblem", UILayer::MostTop);
 }
 std::string Game::LoadProblem() {
     return *game ? (*game)->problem : "";
@@ -162,6 +177,8 @@ void Game::LateUpdate() {
 }
 
 void Game::Draw(Canvas& canvas) {
+    if (!CurrentLevel()) // the open sea
+        canvas.Fill(Bounds::Between({}, {float(canvas.Width()), float(canvas.Height())}), Rgb(0x35B4D6));
     if (!WidgetRoot::HidesWorld(canvas)) Drawable::DrawAll(canvas);
     WidgetRoot::DrawAll(canvas);
 }

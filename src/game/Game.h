@@ -67,7 +67,8 @@ public:
     // To the background, or back again.
     static void OnApplicationPause(bool away);
     static void RunShutdownTasks();
-    // Ends this run and begins the next one over what is stored: after a restored save, or to try loading again.
+    // Ends this run and begins the next one at home, over what is stored: after a restored save, or to try loading
+    // again.
     static void StartAgain();
     static bool StartsAgain();
 
@@ -86,6 +87,7 @@ public:
     void LateUpdate() override;
 
 private:
+    static std::string GetGameStartLevelId();
     void EnterLevel();
     GameStateID state = GameStateID::GameLoad;
     bool loaded = false, startsAgain = false;

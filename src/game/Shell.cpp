@@ -6,6 +6,7 @@
 #include "engine/Window.h"
 #include "game/Boot.h"
 #include "game/Game.h"
+#include "levels/Level.h"
 #include <csignal>
 #include <iostream>
 #include <random>
@@ -117,7 +118,7 @@ int PlayHeadless(const Start& start) {
 }
 
 // Plays until the window is closed, through as many runs as it takes.
-int PlayInWindow(const Start& start) {
+int PlayInWindow(Start start) {
     Window window("Hollowby", start.settings.width, start.settings.height);
     for (bool open = true; open;) {
         GameRun run;
@@ -135,6 +136,7 @@ int PlayInWindow(const Start& start) {
         };
         while (open && !Game::StartsAgain()) open = window.Frame(calls);
         Game::RunShutdownTasks();
+        start.settings.level = Level::LevelHomeID; // where everything is that a player can't do without
     }
     return 0;
 }

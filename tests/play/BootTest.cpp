@@ -1,5 +1,10 @@
+#include "game/Boot.h"
+#include "engine/RunSettings.h"
 #include "game/Game.h"
+#include "persistence/ProfileFolder.h"
 #include "play/driver/GamePlay.h"
+#include "QuietRun.h"
+#include "ui/UIManager.h"
 
 TEST(Boot, RunsComeOneAfterTheOther) {
     GamePlay play;
@@ -27,4 +32,59 @@ TEST(Game, CausesHoldTheWorldAsLongAsTheirOwners) {
     EXPECT_TRUE(Game::IsSimulationPausedNew());
     Scene::Instance().DestroyNow(advert);
     EXPECT_FALSE(Game::IsSimulationPaused());
+}
+
+TEST(Game, AreasKeepWhatLiesInThem) {
+    GamePlay play;
+    play.Boot();
+    play.Set("PR_A1", "26,5");
+    const auto go = [&](const char* area) {
+        Game::LoadLevel(area);
+        EXPECT_TRUE(Game::IsSimulationPaused());
+        play.Wait(1);
+        EXPECT_EQ(Game::CurrentLevelID(), area);
+        EXPECT_EQ(Game::State(), GameStateID::InLevel);
+        EXPECT_FALSE(Game::IsSimulationPaused());
+    };
+    go("Level_Zoo");
+    EXPECT_TRUE(Game::InAnZooArea());
+    play.Kill(); // the zoo itself was never saved, so the next start is at home
+    EXPECT_EQ(Game::CurrentLevelID(), "Level_Home");
+    EXPECT_EQ(play.At(26, 5), "PR_A1");
+    go("Level_Zoo");
+    play.Restart();
+    EXPECT_EQ(Game::CurrentLevelID(), "Level_Zoo");
+    go("Level_Home");
+    EXPECT_EQ(play.At(26, 5), "PR_A1");
+    EXPECT_EQ(GameRun::Current().errors.Count(), 0);
+}
+
+// What keeps the game from starting is told by the name of its file, and the player's garden stays as it was.
+TEST(Boot, LeavesTheGardenAloneWhileItCannotStart) {
+    const ProfileFolder profile, copy;
+    {
+        GamePlay play("home", 1, profile.path);
+        play.Boot();
+        play.Set("PR_A1", "26,5");
+        play.Restart();
+    }
+    const std::filesystem::path content = copy.path / "content";
+    for (const char* broken : {"home/Levels.json", "maps/Level_Home.xml", "areas.json"}) {
+        std::filesystem::copy(RunSettings::FindContent(), content, std::filesystem::copy_options::recursive);
+        std::filesystem::resize_file(content / broken, 20);
+        const QuietRun run;
+        RunSettings::Instance().profile = profile.path;
+        RunSettings::Instance().content = content;
+        Boot();
+        for (int i = 0; i < 10; ++i) Scene::Instance().Frame();
+        EXPECT_EQ(Game::State(), GameStateID::Error);
+        EXPECT_THAT(Game::LoadProblem(), testing::HasSubstr(std::filesystem::path(broken).filename().string()));
+        EXPECT_EQ(UIManager::OpenPanels().size(), 1u);
+        Game::OnApplicationPause(true);
+        Game::RunShutdownTasks();
+        std::filesystem::remove_all(content);
+    }
+    GamePlay play("home", 1, profile.path);
+    play.Boot();
+    EXPECT_EQ(play.At(26, 5), "PR_A1");
 }

@@ -1,0 +1,9 @@
+#pragma once
+#include "ui/PopupUIBase.h"
+
+// Tells what keeps the game from starting, and tries again when the player wishes. Nothing is saved meanwhile.
+class UIPanel_LoadProblem : public PopupUIBase {
+public:
+    void InitPanel() override;
+    void CloseBtnClickedEvent() override;
+};
