@@ -36,8 +36,10 @@ bool ErrorReport::Add(std::string_view text) {
     auto known = std::ranges::find(entries, text, &Entry::text);
     if (known != entries.end()) {
         ++known->count;
+        last = std::size_t(known - entries.begin());
         return false;
     }
+    last = entries.size();
     entries.push_back({std::string(text), 1});
     if (onNew) {
         // Whoever listens may report an error of its own.

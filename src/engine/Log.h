@@ -25,6 +25,8 @@ public:
     bool Add(std::string_view text);
     const std::vector<Entry>& Entries() const { return entries; }
     int Count() const { return count; }
+    // The one that came last, new or again.
+    const Entry& Last() const { return entries[last]; }
     void Clear() {
         entries.clear();
         count = 0;
@@ -35,4 +37,5 @@ public:
 private:
     std::vector<Entry> entries;
     int count = 0;
+    std::size_t last = 0;
 };

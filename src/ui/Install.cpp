@@ -4,6 +4,7 @@
 #include "persistence/Commit.h"
 #include "persistence/Prefs.h"
 #include "ui/DevPages.h"
+#include "ui/ErrorCorner.h"
 #include "ui/PartsPage.h"
 #include "ui/Toast.h"
 #include "ui/UIManager.h"
@@ -27,6 +28,7 @@ void TellOfSaving() {
 void InstallUI() {
     TellOfSaving();
     UIManager::Instance();
+    ErrorCorner::Install();
     Templates::Add<UIPanel_DevPages>();
     DevPages::Add("Parts", BuildPartsPage);
     DevPages::Add("Shop", BuildShopPage);

@@ -1,0 +1,11 @@
+#pragma once
+#include "bridge/TarvoSdkBase.h"
+
+// Which build this is.
+class GameUtil {
+public:
+    // Asked of the device once in a run.
+    static const std::string& GetVersion();
+    // The version of builds for developers and testers.
+    static bool IsDebugVersion() { return GetVersion() == "9.9.9"; }
+};
