@@ -1,3 +1,4 @@
+#include "engine/Moments.h"
 #include "persistence/Commit.h"
 #include "persistence/LevelRecord.h"
 #include "persistence/SavedModules.h"
@@ -26,6 +27,10 @@ struct Progress {
 
     void Begin() {
         LocalStore::Instance().Open(folder);
+        std::vector<std::string> order{"level"};
+        for (int i = 0; i < 40; ++i) order.push_back("mk_" + std::to_string(i));
+        Moments::Define("full load", order);
+        Moments::Define("full save", order);
         for (int i = 0; i < 40; ++i)
             SavedModules::Add({.key = "mk_" + std::to_string(i), .save = [this](QZBinaryWriter& writer) {
                                    writer.Array(std::vector<int>(500, changes));

@@ -85,6 +85,8 @@ public:
     // ---- Finding. Only what was initialised and stands on the board is listed.
 
     static Ref<DrawnObject> TryGetFromGuidMap(std::uint64_t guid);
+    // The number of the next thing. It is saved, so that none is ever given again.
+    inline static PerRun<std::uint64_t> s_guidCounter{[] { return std::uint64_t(1); }};
     static std::vector<Ref<DrawnObject>> GetAllDrawnObjects();
     static std::vector<Ref<DrawnObject>> GetCellObjectList();
     // All of a kind, of a category.

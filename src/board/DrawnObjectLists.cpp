@@ -30,17 +30,16 @@ void Forget(List& list, const DrawnObject& object) {
 }
 
 PerLevel<Lists> lists;
-PerRun<std::uint64_t> nextGuid{[] { return std::uint64_t(1); }}; // never given again while the game runs
 const List none;
 } // namespace
 
 void DrawnObject::TakeNewGuid() {
-    guid = (*nextGuid)++;
+    guid = (*s_guidCounter)++;
 }
 // A number from a record stays, unless another thing has it.
 void DrawnObject::EnterGuid() {
     auto& byGuid = lists->byGuid;
-    if (guid >= *nextGuid) *nextGuid = guid + 1;
+    *s_guidCounter = std::max(*s_guidCounter, guid + 1);
     while (guid == 0 || byGuid.contains(guid)) TakeNewGuid();
     byGuid.emplace(guid, *this);
 }

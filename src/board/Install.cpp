@@ -4,6 +4,7 @@
 #include "definitions/ComplexDefinition.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/Rewards.h"
+#include "persistence/SavedModules.h"
 
 namespace {
 bool PlaceReward(const MatchObjectDefinition& kind, const Rewards::From& from) {
@@ -12,9 +13,18 @@ bool PlaceReward(const MatchObjectDefinition& kind, const Rewards::From& from) {
     if (const auto* point = std::get_if<WorldPoint>(&from)) wish.near = *point;
     return bool(DrawnObject::CreateInFreeCell(kind.PrefabName, wish));
 }
+
+void SaveGuids() {
+    PlayerDataPrefs::Instance().SetLong("guid_counter", std::int64_t(*DrawnObject::s_guidCounter));
+}
+void LoadGuids() {
+    *DrawnObject::s_guidCounter =
+        std::uint64_t(std::max<std::int64_t>(1, PlayerDataPrefs::Instance().GetLong("guid_counter")));
+}
 } // namespace
 
 void InstallBoard() {
+    SavedModules::Add({.key = "guid_counter", .saveValues = SaveGuids, .loadValues = LoadGuids});
     Rewards::PlaceThing.Answer(PlaceReward);
     ComplexDefinition::IsOnBoard.Answer(
         [](const MatchObjectDefinition* kind) { return !DrawnObject::GetDefObject(kind).empty(); });

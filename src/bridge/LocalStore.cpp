@@ -1,4 +1,5 @@
 #include "bridge/LocalStore.h"
+#include "engine/Guard.h"
 #include "engine/Log.h"
 #include "engine/Text.h"
 #include "foundation/Clock.h"
@@ -180,4 +181,18 @@ bool LocalStore::Commit() {
     aside.clear();
     error.clear();
     return true;
+}
+bool LocalStore::Replace(const std::function<void()>& fill) {
+    const StoredValues before = values;
+    const std::set<std::string> changedBefore = changed;
+    bool filled = false;
+    DeleteAll();
+    Guarded("LocalStore.Replace", [&] {
+        fill();
+        filled = true;
+    });
+    if (filled && Commit()) return true;
+    values = before;
+    changed = changedBefore;
+    return false;
 }

@@ -1,6 +1,7 @@
 #pragma once
 #include "bridge/StoreFile.h"
 #include "engine/Run.h"
+#include <functional>
 #include <memory>
 #include <optional>
 #include <set>
@@ -23,6 +24,7 @@ public:
     const std::string& Notice() const { return notice; }
 
     bool HasKey(const std::string& key) const { return values.contains(key); }
+    const StoredValues& All() const { return values; }
     // A value of the other kind is read as what it says.
     std::int64_t GetLong(const std::string& key, std::int64_t missing = 0) const;
     std::string GetString(const std::string& key, std::string_view missing = "") const;
@@ -35,6 +37,8 @@ public:
 
     // False when it could not be written: it all stays staged, and the next commit tries again.
     bool Commit();
+    // Everything goes, and what is set by the call comes in its place: in one commit, or not at all.
+    bool Replace(const std::function<void()>& fill);
     // Why the last commit failed; empty when it didn't.
     const std::string& Error() const { return error; }
     // A whole second file, for the day when the first can't be read: at each start and each pause.

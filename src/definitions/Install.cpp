@@ -11,8 +11,7 @@
 #include "persistence/SavedModules.h"
 
 void InstallDefinitions() {
-    SavedModules::Add<BringSceneRewards>("mk_cacherewards");
-    SavedModules::Add({.saveValues = Currencies::SaveValues, .loadValues = Currencies::LoadValues});
+    SavedModules::Add({.key = "coin", .saveValues = Currencies::SaveValues, .loadValues = Currencies::LoadValues});
     SavedModules::Add<BringSceneRewards>("mk_cacherewards");
     Moments::Enter("load", "LootTables", LootTable::LoadData);
     Moments::Enter("load", "MatchRecipes", MatchRecipe::LoadData);

@@ -7,10 +7,11 @@
 #include "engine/Random.h"
 #include "engine/RunSettings.h"
 #include "engine/Screen.h"
+#include "engine/Text.h"
 #include "game/Game.h"
 #include "game/UIPanel_LoadProblem.h"
 #include "levels/Install.h"
-#include "persistence/SavedModules.h"
+#include "persistence/Install.h"
 #include "ui/Install.h"
 #include "ui/Templates.h"
 
@@ -48,6 +49,25 @@ void DefineMoments() {
                              "ScorePass",
                              "CycleGift3",
                              "player data"});
+    // All that is saved, by its keys, in the order in which it comes back and is put down: the player, what he has, how
+    // he likes it, every feature, and last the area that he is in.
+    const auto keys = Text::Split(
+        "uid guid_counter coin land1 zoo_land1 lastByData exWorkerTime merge_five_count "
+        "f_audio f_music f_pay f_push f_tap f_haptics "
+        "mk_def mk_worker mk_ware mk_page mk_dailytask mk_maintask mk_market mk_inner day_actions mk_cacherewards "
+        "mk_LandFog mk_mist Save_Zoo mk_eventProfile mk_npcskin mk_guide2 adshop mk_energy "
+        "mk_event mk_event_firsttime mk_npcevent_firsttime mk_npc_finallygoal mk_sssMine mk_piggyBankEnergy "
+        "mk_piggyBankEventEnergy mk_bp mk_scorepass mk_eventscore mk_seasongift mk_ringlevel "
+        "mk_shop SK_NewMonthCardData mk_offerpack mk_cyclegift mk_mapchest mk_strengthchest mk_floatingballoon "
+        "mk_bigStrengthGift mk_limitBuyGift mk_holidaypack mk_energyPass mk_newPlayerGift SK_HalloweenSaveData "
+        "sk_christmas "
+        "m_savedInLevelID",
+        ' ');
+    const std::vector<std::string> saved(keys.begin(), keys.end());
+    Moments::Define("full load", saved);
+    Moments::Define("full save", saved);
+    Moments::Define("level-up", {"score pass", "goals", "piggy bank", "rewards", "LvDefinition", "Currencies",
+                                 "experience bar", "orders", "tutorial", "offers", "main screen", "analytics"});
     Moments::Define("level ready", {});
     Moments::Define("area entry", {"saved game"});
     Moments::Define("pause", {"analytics", "reminders"});
@@ -73,12 +93,12 @@ void Boot() {
 
     ConnectServices();
     DefineMoments();
+    InstallPersistence();
     InstallDefinitions();
     InstallUI();
     InstallBoard();
     InstallLevels();
     Templates::Add<UIPanel_LoadProblem>();
-    Moments::Enter("load", "player data", SavedModules::Load);
     Moments::Check();
     Game& game = Scene::Instance().Create("Game").Add<Game>();
     try {

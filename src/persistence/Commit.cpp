@@ -5,7 +5,7 @@
 bool Commit() {
     AutoCommit& self = AutoCommit::Instance();
     const PlayerDataPrefs& prefs = PlayerDataPrefs::Instance();
-    if (self.committing || prefs.SavingHeld() || !LocalStore::Instance().IsKept()) return false;
+    if (self.committing || self.replaced || prefs.SavingHeld() || !LocalStore::Instance().IsKept()) return false;
     self.next = Time::UnscaledNow() + AutoCommit::Interval;
 
     std::string problem;
@@ -15,6 +15,7 @@ bool Commit() {
     else {
         self.committing = true;
         try {
+            Scene::Instance().RunPendingStarts(); // what was made in this frame belongs to it too
             whole = SavedModules::Save();
             if (!LocalStore::Instance().Commit()) problem = LocalStore::Instance().Error();
         } catch (const std::exception& error) {
@@ -28,6 +29,18 @@ bool Commit() {
     }
     self.failing = !problem.empty();
     return whole && !self.failing;
+}
+
+bool ReplaceProgress(const std::function<void()>& fill) {
+    const auto forget = [] {
+        PlayerDataPrefs::Instance().Clear();
+        PlayerRecordPrefs::Instance().Clear();
+        LocalCachePrefs::Instance().Clear();
+    };
+    forget();
+    AutoCommit::Instance().replaced = LocalStore::Instance().Replace(fill);
+    forget();
+    return AutoCommit::Instance().replaced;
 }
 
 void AutoCommit::BoardChanged() {

@@ -6,6 +6,11 @@
 // it is saved (telling the shop that the goods are delivered) waits for a true.
 bool Commit();
 
+// Puts another progress in the place of this one: everything on this device goes, and what the call sets comes instead.
+// In one piece, or not at all; then it is false. What the run still has in memory is of the old one, so it saves
+// nothing any more, and the next start brings the new.
+bool ReplaceProgress(const std::function<void()>& fill);
+
 // Commits by itself while an area is played: every 60 seconds, and two seconds after a change on the board.
 class AutoCommit : public Singleton<AutoCommit> {
 public:
@@ -20,7 +25,8 @@ public:
 
 private:
     friend bool Commit();
+    friend bool ReplaceProgress(const std::function<void()>& fill);
     double next = Interval; // seconds of real frames
     static constexpr double Interval = 60, AfterChange = 2;
-    bool committing = false, failing = false;
+    bool committing = false, failing = false, replaced = false;
 };

@@ -1,6 +1,7 @@
 #include "persistence/Prefs.h"
 #include "engine/Text.h"
 #include "foundation/Convert.h"
+#include "persistence/Player.h"
 
 std::string MMKVPrefs::Combine(const std::string& key) const {
     return key.empty() || collectionName.empty() ? collectionName + key : collectionName + "." + key;
@@ -63,6 +64,14 @@ void MMKVPrefs::SetCustomObject(const std::string& key, const Json& document) {
     data[key] = document;
     LocalStore::Instance().SetString(Combine(key), document.Write());
 }
+void MMKVPrefs::SetValue(const std::string& key, const Json& value) {
+    if (value.IsBool())
+        SetBool(key, value.ToText() == "True");
+    else if (value.IsWhole())
+        SetLong(key, ConvertExtensions::Long(value.ToText()));
+    else
+        SetString(key, value.ToText());
+}
 
 bool MMKVPrefs::HasKey(const std::string& key) const {
     return LocalStore::Instance().HasKey(Combine(key));
@@ -70,6 +79,20 @@ bool MMKVPrefs::HasKey(const std::string& key) const {
 void MMKVPrefs::ClearKey(const std::string& key) {
     data.erase(key);
     LocalStore::Instance().DeleteKey(Combine(key));
+}
+Json MMKVPrefs::GetServerData() const {
+    const std::string prefix = collectionName + ".";
+    Json::Object all;
+    for (const auto& [name, value] : LocalStore::Instance().All())
+        if (name.starts_with(prefix))
+            all.emplace_back(name.substr(prefix.size()), std::visit([](auto& plain) { return Json(plain); }, value));
+    std::ranges::sort(all, {}, &Json::Object::value_type::first);
+    return all;
+}
+void MMKVPrefs::Restore(const Json& saved) {
+    for (const auto& [key, old] : GetServerData().Members()) ClearKey(key);
+    Clear();
+    for (const auto& [key, value] : saved.Members()) SetValue(key, value);
 }
 
 std::shared_ptr<void> PlayerDataPrefs::HoldSaving() {
@@ -80,4 +103,24 @@ std::shared_ptr<void> PlayerDataPrefs::HoldSaving() {
 void PlayerDataPrefs::ClearLevelData(const std::string& level) {
     Log::Warning("ClearLevelData LevelName:" + level);
     ClearKey(level);
+}
+
+bool PlayerDataPrefs::CheckNewPlayer() {
+    return newPlayer = QZUserModel::Player::Instance().curentLevel == 1 && !HasKey("m_first_session");
+}
+
+Json PlayerRecordPrefs::GetServerData() {
+    const auto document = [&](const char* key) {
+        const Json found = GetCustomObject(key);
+        return found.IsObject() ? found : Json(Json::Object());
+    };
+    return Json::Object{{Key_UserDayActions, document(Key_UserDayActions)},
+                        {Key_UserADNums, GetInt(Key_UserADNums)},
+                        {Key_UerPurchase, document(Key_UerPurchase)}};
+}
+void PlayerRecordPrefs::RestoreData(const Json& received) {
+    Json::Object known;
+    for (const char* key : {Key_UserDayActions, Key_UserADNums, Key_UerPurchase})
+        if (const Json* value = received.Find(key)) known.emplace_back(key, *value);
+    Restore(known);
 }

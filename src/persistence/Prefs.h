@@ -24,6 +24,7 @@ public:
     void SetFloat(const std::string& key, float value);
     void SetBool(const std::string& key, bool value);
     void SetCustomObject(const std::string& key, const Json& document);
+    void SetValue(const std::string& key, const Json& value); // as what it is
     // Whether the values above are written at all.
     void SetDataActive(bool active) { isSetActive = active; }
 
@@ -33,8 +34,9 @@ public:
     void ClearKey(const std::string& key);
     // Forgets what was read in this run; the store keeps it.
     void Clear() { data.clear(); }
-    // What was read or written in this run: that is what the cloud gets.
-    const std::map<std::string, Json>& GetServerData() const { return data; }
+    // Everything that is kept, by key: that is what the cloud gets. Restored, it takes the place of what is there.
+    Json GetServerData() const;
+    void Restore(const Json& saved);
 
     // How the collection's keys stand in the store: "player_data.coin".
     std::string Combine(const std::string& key) const;
@@ -62,9 +64,24 @@ public:
     bool HasLevelData(const std::string& level) const { return HasKey(level); }
     void ClearLevelData(const std::string& level);
 
+    // Who has not begun yet. It stays true for the run in which he does, until his first progress is in the cloud.
+    bool CheckNewPlayer();
+    bool NewPlayer() const { return newPlayer; }
+    void UnNewPlayer() { newPlayer = false; }
+
 private:
-    bool haveErrorNotSave = false;
+    bool haveErrorNotSave = false, newPlayer = false;
     std::weak_ptr<void> hold;
+};
+
+// What the player has bought and how many ads he saw. It goes to the cloud by itself.
+class PlayerRecordPrefs : public MMKVPrefs, public Singleton<PlayerRecordPrefs> {
+public:
+    static constexpr const char *Key_UserDayActions = "day_actions", *Key_UserADNums = "ad_open_num",
+                                *Key_UerPurchase = "consume_puchase";
+    PlayerRecordPrefs() : MMKVPrefs("record") {}
+    Json GetServerData();
+    void RestoreData(const Json& received);
 };
 
 // Values that stay on this device: they never go to the cloud.

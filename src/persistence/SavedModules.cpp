@@ -1,13 +1,13 @@
 #include "persistence/SavedModules.h"
+#include "engine/Moments.h"
 
-void SavedModules::Add(SavedModule module) {
-    Instance().entries.push_back({std::move(module)});
-}
+namespace {
+struct Entry {
+    SavedModule module;
+    bool loaded = false;
 
-void SavedModules::Load() {
-    PlayerDataPrefs& prefs = PlayerDataPrefs::Instance();
-    for (Entry& entry : Instance().entries) {
-        const SavedModule& module = entry.module;
+    void Load() {
+        PlayerDataPrefs& prefs = PlayerDataPrefs::Instance();
         if (module.load && prefs.HasKey(module.key)) LoadCustomStream(module.load, module.key);
         if (module.loadValues) try {
                 module.loadValues();
@@ -15,15 +15,31 @@ void SavedModules::Load() {
                 ReportError("SavedModules.Load " + module.key);
                 prefs.MakeErrorNoToSave();
             }
-        entry.loaded = true;
+        loaded = true;
     }
+    // False when its stream could not be made.
+    bool Save() const {
+        if (!loaded) return true;
+        const bool made = !module.save || SaveCustomStream(module.save, module.key);
+        if (module.saveValues) module.saveValues();
+        return made;
+    }
+};
+PerRun<bool> whole;
+} // namespace
+
+void SavedModules::Add(SavedModule module) {
+    const std::string key = module.key;
+    const auto entry = std::make_shared<Entry>(std::move(module));
+    Moments::Enter("full load", key, [entry] { entry->Load(); });
+    Moments::Enter("full save", key, [entry] { *whole = entry->Save() && *whole; });
+}
+
+void SavedModules::Load() {
+    Moments::Run("full load");
 }
 bool SavedModules::Save() {
-    bool whole = true;
-    for (const Entry& entry : Instance().entries) {
-        if (!entry.loaded) continue;
-        if (entry.module.save && !SaveCustomStream(entry.module.save, entry.module.key)) whole = false;
-        if (entry.module.saveValues) entry.module.saveValues();
-    }
-    return whole;
+    *whole = true;
+    Moments::Demand("full save");
+    return *whole;
 }

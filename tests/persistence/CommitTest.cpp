@@ -1,4 +1,5 @@
 #include "persistence/Commit.h"
+#include "engine/Moments.h"
 #include "engine/Time.h"
 #include "persistence/ProfileFolder.h"
 #include "persistence/SavedModules.h"
@@ -17,6 +18,13 @@ struct Garden : Singleton<Garden> {
     }
 };
 
+void Begin() {
+    const std::vector<std::string> order{"mk_garden", "mk_page", "board"};
+    Moments::Define("full load", order);
+    Moments::Define("full save", order);
+    SavedModules::Add<Garden>("mk_garden");
+}
+
 struct CommitTest : testing::Test {
     ProfileFolder folder;
     std::optional<GameRun> run;
@@ -27,7 +35,7 @@ struct CommitTest : testing::Test {
         run.reset();
         run.emplace();
         LocalStore::Instance().Open(folder.path);
-        SavedModules::Add<Garden>("mk_garden");
+        Begin();
         return PlayerDataPrefs::Instance();
     }
 };
@@ -74,7 +82,6 @@ TEST_F(CommitTest, ACollectionRemembersWhatWasAskedFirst) {
     EXPECT_EQ(prefs.GetCustomObject("days"), days);
     prefs.Clear();
     EXPECT_EQ(prefs.GetCustomObject("days"), days);
-    EXPECT_EQ(prefs.GetServerData().size(), 1u);
     prefs.ClearKey("days");
     EXPECT_TRUE(prefs.GetCustomObject("days").IsNull());
 }
@@ -90,7 +97,7 @@ TEST_F(CommitTest, WhatWasNotLoadedIsNeverSaved) {
     EXPECT_THAT(Garden::Instance().plants, testing::ElementsAre(3, 4));
 
     PlayerDataPrefs& prefs = Restart();
-    SavedModules::Add({.key = "level", .loadValues = [] { throw std::runtime_error("half a board"); }});
+    SavedModules::Add({.key = "board", .loadValues = [] { throw std::runtime_error("half a board"); }});
     SavedModules::Load();
     std::string told;
     AutoCommit::OnNotSaved->Connect([&](const std::string& why) { told += why + "|"; });
@@ -121,6 +128,51 @@ TEST_F(CommitTest, WhatCantBeWrittenIsNotPassedOffAsSaved) {
     prefs = &Restart();
     EXPECT_EQ(prefs->GetInt("coin"), 5);
     EXPECT_FALSE(prefs->HasKey("mk_page"));
+}
+
+TEST_F(CommitTest, AnotherProgressComesWholeOrNotAtAll) {
+    PlayerDataPrefs* prefs = &Restart();
+    SavedModules::Load();
+    prefs->SetInt("coin", 5);
+    prefs->SetBool("f_audio", true);
+    prefs->SetCustomObject("adshop", Json::Object{{"day", 3}});
+    Garden::Instance().plants = {3, 4};
+    PlayerRecordPrefs::Instance().SetInt("ad_open_num", 2);
+    PlayerRecordPrefs::Instance().SetCustomObject("day_actions", Json::Object{{"1", Json::Object{{"pay_times", 1}}}});
+    SaveUtils::SetInt("hints", 1);
+    ASSERT_TRUE(Commit());
+    const Json saved = Json::Parse(prefs->GetServerData().Write());
+    const Json record = Json::Parse(PlayerRecordPrefs::Instance().GetServerData().Write());
+    EXPECT_EQ(record.Write(), R"({"day_actions":{"1":{"pay_times":1}},"ad_open_num":2,"consume_puchase":{}})");
+
+    // What this run has is of the progress that goes. On another device, or much later on this one.
+    prefs->SetInt("coin", 900);
+    prefs->SetInt("gem", 1);
+    Garden::Instance().plants = {9};
+    ASSERT_TRUE(Commit());
+    EXPECT_FALSE(ReplaceProgress([&] {
+        prefs->Restore(saved);
+        throw std::runtime_error("half of it");
+    }));
+    EXPECT_EQ(prefs->GetInt("coin"), 900);
+    EXPECT_TRUE(Commit());
+    EXPECT_TRUE(ReplaceProgress([&] {
+        prefs->Restore(saved);
+        PlayerRecordPrefs::Instance().RestoreData(record);
+    }));
+    EXPECT_FALSE(Commit());
+
+    prefs = &Restart();
+    SavedModules::Load();
+    EXPECT_EQ(prefs->GetInt("coin"), 5);
+    EXPECT_FALSE(prefs->HasKey("gem") || SaveUtils::HasKey("hints"));
+    EXPECT_TRUE(prefs->GetBool("f_audio"));
+    EXPECT_EQ(prefs->GetCustomObject("adshop").GetInt("day"), 3);
+    EXPECT_THAT(Garden::Instance().plants, testing::ElementsAre(3, 4));
+    EXPECT_EQ(PlayerRecordPrefs::Instance().GetServerData(), record);
+    PlayerRecordPrefs::Instance().RestoreData(Json::Object{{"ad_open_num", "7"}, {"billings", 1}});
+    EXPECT_EQ(PlayerRecordPrefs::Instance().GetServerData().Write(),
+              R"({"day_actions":{},"ad_open_num":7,"consume_puchase":{}})");
 }
 
 TEST_F(CommitTest, NothingIsSavedWhileARestoreRuns) {
@@ -154,7 +206,7 @@ TEST_F(CommitTest, AnUnreadableModuleIsSetAsideBeforeItIsWrittenOver) {
 TEST_F(CommitTest, CommitsComeByThemselves) {
     Restart();
     int commits = 0;
-    SavedModules::Add({.key = "count", .saveValues = [&] { ++commits; }});
+    SavedModules::Add({.key = "board", .saveValues = [&] { ++commits; }});
     SavedModules::Load();
     auto play = [](float seconds) {
         for (int i = 0; i < int(seconds * 60); ++i) {
@@ -180,7 +232,7 @@ TEST_F(CommitTest, CommitsComeByThemselves) {
 [[noreturn]] void ChangeAndCommit(const std::filesystem::path& folder, int pipe) {
     GameRun run;
     LocalStore::Instance().Open(folder);
-    SavedModules::Add<Garden>("mk_garden");
+    Begin();
     SavedModules::Load();
     for (int number = PlayerDataPrefs::Instance().GetInt("coin") + 1;; ++number) {
         PlayerDataPrefs::Instance().SetInt("coin", number);

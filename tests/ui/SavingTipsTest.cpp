@@ -10,6 +10,7 @@ std::size_t Tips() {
     return UIManager::GetUIParent(UILayer::Tip).Children().size();
 }
 void Begin(const ProfileFolder& folder) {
+    for (const char* moment : {"full load", "full save"}) Moments::Define(moment, {});
     Moments::Define("area entry", {"saved game"});
     InstallUI();
     LocalStore::Instance().Open(folder.path);

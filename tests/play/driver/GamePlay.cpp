@@ -14,6 +14,7 @@
 #include "game/Boot.h"
 #include "game/Game.h"
 #include "levels/Level.h"
+#include "persistence/Player.h"
 #include "ui/UIManager.h"
 
 namespace {
@@ -167,6 +168,14 @@ void GamePlay::Set(const std::string& what, const std::string& value) {
             if (!amount) throw unusable();
             return Currencies::SetCurrencyAmount(currency, *amount);
         }
+    if (what == "level") {
+        QZUserModel::Player& player = QZUserModel::Player::Instance();
+        const int wanted = Text::ToWhole<int>(value).value_or(0);
+        for (int need = 1; player.curentLevel < wanted && need > 0;)
+            player.UpdateExprience(need = player.RequireNextExprience() - player.curentExperience);
+        if (player.curentLevel != wanted) throw unusable();
+        return;
+    }
     const MatchObjectDefinition* kind = MatchObjectDefinition::GetDefinition(what);
     if (!kind) throw std::invalid_argument("there is no thing and no currency \"" + what + "\"");
     const auto parts = Text::Split(value, ',');
@@ -195,6 +204,7 @@ Json GamePlay::State() const {
     }
     return Json::Object{{"area", Game::CurrentLevelID()},
                         {"state", level ? EnumNames<LevelStateID>::Of(level->State()) : ""},
+                        {"level", QZUserModel::Player::Instance().curentLevel},
                         {"currencies", std::move(money)},
                         {"panels", std::move(panels)},
                         {"objects", std::move(objects)}};

@@ -1,0 +1,19 @@
+#include "persistence/Install.h"
+#include "engine/Moments.h"
+#include "foundation/Clock.h"
+#include "persistence/Player.h"
+#include "persistence/SavedModules.h"
+
+namespace {
+void LoadPlayer() {
+    QZUserModel::Player::Instance().Load();
+    PlayerDataPrefs& prefs = PlayerDataPrefs::Instance();
+    if (prefs.CheckNewPlayer()) prefs.SetString("m_first_session", QZDate::UtcNow().ToString());
+}
+} // namespace
+
+void InstallPersistence() {
+    Moments::Enter("load", "player data", SavedModules::Load);
+    SavedModules::Add(
+        {.key = "uid", .saveValues = [] { QZUserModel::Player::Instance().Save(); }, .loadValues = LoadPlayer});
+}

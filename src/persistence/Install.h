@@ -1,0 +1,4 @@
+#pragma once
+
+// Saving and loading, and the player himself.
+void InstallPersistence();

@@ -1,0 +1,44 @@
+#include "persistence/Player.h"
+#include "bridge/TarvoSdkBase.h"
+#include "engine/Moments.h"
+#include "foundation/Guid.h"
+#include "game/Game.h"
+#include "persistence/Commit.h"
+#include "persistence/Prefs.h"
+
+void QZUserModel::Player::UpdateExprience(int delta) {
+    if (delta <= 0 || !Game::InAHomeArea()) return;
+    curentExperience = int(std::min<std::int64_t>(std::int64_t(std::max(curentExperience, 0)) + delta, INT32_MAX));
+    while (RequireExperience(curentLevel + 1)) {
+        const int need = RequireNextExprience();
+        if (need < 1 || curentExperience < need) break;
+        ++curentLevel;
+        uiShowCurentExperience = curentExperience -= need;
+        Moments::Run("level-up");
+    }
+    AutoCommit::BoardChanged();
+}
+
+void QZUserModel::Player::Save() const {
+    PlayerDataPrefs& prefs = PlayerDataPrefs::Instance();
+    prefs.SetString("uid", Id);
+    prefs.SetInt("lv", curentLevel);
+    prefs.SetInt("exp", curentExperience);
+    prefs.SetString("user_name", Name);
+    prefs.SetString("user_profile", ProfilePicUrl);
+}
+void QZUserModel::Player::Load() {
+    PlayerDataPrefs& prefs = PlayerDataPrefs::Instance();
+    Id = prefs.GetString("uid");
+    if (Id.empty()) {
+        Id = TarvoSdk::Instance().GetConfig(TarvoSdk::Config::UserID);
+        if (Id.empty() || Id == "_") {
+            Id = NewGuid();
+            Log::Error("[LocalTestUser]Uid create Error! replace id：" + Id);
+        }
+    }
+    Name = prefs.GetString("user_name");
+    ProfilePicUrl = prefs.GetString("user_profile", "AlbumMan1");
+    curentLevel = std::max(1, prefs.GetInt("lv", 1));
+    curentExperience = uiShowCurentExperience = prefs.GetInt("exp");
+}
