@@ -85,6 +85,10 @@ std::string Script::Do(const std::string& line) {
     if (first[0] == "new") {
         const Words words = Cut(line, 3);
         if (words.size() < 2) throw std::invalid_argument("new needs DIR [SEED] [PLACE]");
+        // Only what is a profile goes.
+        if (std::filesystem::exists(words[1]) && !std::filesystem::is_empty(words[1]) &&
+            !std::filesystem::exists(std::filesystem::path(words[1]) / "progress.db"))
+            throw std::invalid_argument(words[1] + " is no profile, and not empty");
         play.reset();
         std::filesystem::remove_all(words[1]);
         std::filesystem::create_directories(words[1]);
