@@ -17,7 +17,9 @@ public:
         return localtime_r(&seconds, &local) ? int(local.tm_gmtoff) : 0;
     }
     double Elapsed() const override {
-        return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+        timespec now{};
+        clock_gettime(CLOCK_BOOTTIME, &now); // goes on while the device sleeps
+        return double(now.tv_sec) + double(now.tv_nsec) / 1e9;
     }
 };
 const MachineTime machineTime;

@@ -8,6 +8,8 @@
 #include "engine/RunSettings.h"
 #include "engine/Screen.h"
 #include "engine/Text.h"
+#include "foundation/Clock.h"
+#include "foundation/TimerSystem.h"
 #include "game/Game.h"
 #include "game/UIPanel_LoadProblem.h"
 #include "levels/Install.h"
@@ -101,6 +103,8 @@ void Boot() {
     Templates::Add<UIPanel_LoadProblem>();
     Moments::Check();
     Game& game = Scene::Instance().Create("Game").Add<Game>();
+    TimerService::UpdateRemoteTime();
+    TimerSystem::Instance().InitSystem();
     try {
         if (!settings.profile.empty()) LocalStore::Instance().Open(settings.profile);
         Moments::Demand("load");

@@ -6,6 +6,7 @@
 #include "engine/Moments.h"
 #include "engine/RunSettings.h"
 #include "engine/widgets/Widget.h"
+#include "foundation/Clock.h"
 #include "levels/Level.h"
 #include "persistence/Commit.h"
 #include "persistence/Prefs.h"
@@ -104,6 +105,7 @@ void Game::SaveCurrentSceneAndPlayerData() {
     if (IsLoaded()) Commit(); // before that, what isn't read yet would be lost
 }
 void Game::OnApplicationPause(bool away) {
+    TimerService::MarkRemoteTimeDirty(); // the device's clock may have been set
     if (!IsLoaded()) return;
     Moments::Run(away ? "pause" : "resume");
     if (away) AutoCommit::Leave();

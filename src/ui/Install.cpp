@@ -6,6 +6,7 @@
 #include "ui/DevPages.h"
 #include "ui/ErrorCorner.h"
 #include "ui/PartsPage.h"
+#include "ui/TimePage.h"
 #include "ui/Toast.h"
 #include "ui/UIManager.h"
 
@@ -32,4 +33,5 @@ void InstallUI() {
     Templates::Add<UIPanel_DevPages>();
     DevPages::Add("Parts", BuildPartsPage);
     DevPages::Add("Shop", BuildShopPage);
+    DevPages::Add("Time", BuildTimePage);
 }

@@ -1,5 +1,6 @@
 #include "game/Boot.h"
 #include "engine/RunSettings.h"
+#include "foundation/TimerSystem.h"
 #include "game/Game.h"
 #include "persistence/ProfileFolder.h"
 #include "play/driver/GamePlay.h"
@@ -87,4 +88,21 @@ TEST(Boot, LeavesTheGardenAloneWhileItCannotStart) {
     GamePlay play("home", 1, profile.path);
     play.Boot();
     EXPECT_EQ(play.At(26, 5), "PR_A1");
+}
+
+TEST(Game, NoDayBeginsBecauseTheDevicesClockIsSet) {
+    GamePlay play;
+    play.MoveClock(12 * 3600 - 15); // it is shortly before midnight
+    play.Boot();
+    int days = 0;
+    TimerSystem::Instance().RefreshOnNextDay.Connect([&] { ++days; });
+    for (const double moved : {86400., -3 * 86400., 2 * 86400.}) {
+        play.MoveClock(moved);
+        Game::OnApplicationPause(true);
+        Game::OnApplicationPause(false);
+        play.Wait(3);
+    }
+    EXPECT_EQ(days, 0);
+    play.Wait(8);
+    EXPECT_EQ(days, 1);
 }

@@ -10,6 +10,7 @@
 #include "engine/SdlCanvas.h"
 #include "engine/Text.h"
 #include "engine/Time.h"
+#include "engine/widgets/Views.h"
 #include "foundation/EnumNames.h"
 #include "game/Boot.h"
 #include "game/Game.h"
@@ -131,7 +132,7 @@ void GamePlay::DragCell(int x, int y, int toX, int toY) {
     Drag(ToScreen({GridPoint(float(x), float(y)), GridPoint(float(toX), float(toY))}));
 }
 
-PixelPoint GamePlay::Find(const std::string& path) const {
+WidgetRoot::Seen GamePlay::Find(const std::string& path) const {
     const std::vector<std::string_view> names = Text::Split(path, '/');
     const std::vector<WidgetRoot::Seen> seen = WidgetRoot::AllSeen();
     for (std::size_t i = seen.size(); i-- > 0;) {
@@ -140,12 +141,17 @@ PixelPoint GamePlay::Find(const std::string& path) const {
         std::size_t left = names.size();
         for (; object && left > 0; object = object->Parent())
             if (object->Name() == names[left - 1]) --left;
-        if (left == 0 && seen[i].clip.Contains(seen[i].centre)) return seen[i].centre;
+        if (left == 0 && seen[i].clip.Contains(seen[i].centre)) return seen[i];
     }
     throw std::runtime_error("there is no " + path + " on the screen");
 }
 void GamePlay::Tap(const std::string& path) {
-    Drag({Find(path)});
+    Drag({Find(path).centre});
+}
+std::string GamePlay::Says(const std::string& path) const {
+    const Ref<Label> label = Find(path).widget->GetObject().Get<Label>();
+    if (!label) throw std::runtime_error(path + " is no text");
+    return label->Text();
 }
 void GamePlay::Type(const std::string& path, const std::string& text) {
     Tap(path);

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/Json.h"
+#include "engine/widgets/Widget.h"
 #include "foundation/Clock.h"
 
 // Plays the whole game like a player would: the real content, a profile of its own, without a screen, and as fast as
@@ -37,6 +38,7 @@ public:
     // A widget by the names of its objects, "UIPanel_Market/btn_Refresh"; those between may be left out.
     void Tap(const std::string& path);
     void Type(const std::string& path, const std::string& text);
+    std::string Says(const std::string& path) const; // a text on the screen
 
     // What testers' commands do: ("Coins", "500"), ("level", "7"), ("PR_C1", "24,6") for a thing on a cell.
     void Set(const std::string& what, const std::string& value);
@@ -50,7 +52,7 @@ public:
     void Shot(const std::filesystem::path& file);
 
 private:
-    PixelPoint Find(const std::string& path) const;
+    WidgetRoot::Seen Find(const std::string& path) const;
     std::vector<PixelPoint> ToScreen(const std::vector<GridPoint>& cells);
     std::string place;
     std::uint64_t seed;

@@ -57,6 +57,7 @@ const Step Steps[] = {
     {"tap", "PANEL/PATH", "a finger on a widget, by the names of its objects", 1, 1,
      Quiet<[](GamePlay& p, const Words& w) { p.Tap(w[0]); }>},
     {"type", "PANEL/PATH TEXT", "into a field", 2, 2, Quiet<[](GamePlay& p, const Words& w) { p.Type(w[0], w[1]); }>},
+    {"says", "PANEL/PATH", "a text on the screen", 1, 1, [](GamePlay& p, const Words& w) { return p.Says(w[0]); }},
     {"clock", "SECONDS", "somebody moves the device's clock", 1, 1,
      Quiet<[](GamePlay& p, const Words& w) { p.MoveClock(Decimal(w[0])); }>},
     {"set", "WHAT VALUE", "set Coins 500, or set PR_C1 24,6: a thing on a cell", 2, 2,

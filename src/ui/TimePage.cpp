@@ -1,0 +1,52 @@
+#include "ui/TimePage.h"
+#include "definitions/Currencies.h"
+#include "foundation/Clock.h"
+#include "foundation/TimerSystem.h"
+#include "persistence/Commit.h"
+#include "persistence/Prefs.h"
+#include "ui/Parts.h"
+
+namespace {
+class Reading : public Label {
+public:
+    explicit Reading(std::string (*read)()) : read(read) {}
+    void Update() override { SetText(read()); }
+
+private:
+    std::string (*read)();
+};
+
+std::string NextEnergy() {
+    const auto& next = Currencies::NextEnergyTime();
+    return next && next->Going() ? next->GetDisplayStringOfCountdown(true, 3) : "now";
+}
+std::string Saved() {
+    const std::string& problem = LocalStore::Instance().Error();
+    if (PlayerDataPrefs::Instance().HaveErrorNotSave()) return "no: something was not read whole";
+    return problem.empty() ? "yes" : "no: " + problem;
+}
+} // namespace
+
+void BuildTimePage(Panel& container, Rect room) {
+    struct Row {
+        const char *name, *text;
+        std::string (*read)();
+    };
+    constexpr Row rows[] = {
+        {"device", "Device", [] { return Clock::UtcNow().ToString(); }},
+        {"game", "Game", [] { return TimerService::UtcNow().ToString(); }},
+        {"server", "Server", [] { return TimerSystem::ServerUtcNow().ToString(); }},
+        {"energy", "Next energy", NextEnergy},
+        {"saved", "Saved", Saved},
+    };
+    const Rect foot = room.CutBottom(84, Skin::Cards);
+    container.Add<PushButton>("btn_Save", foot.Middle(360, 84), Look::Leaf, "Save now").onClick = [] { Commit(); };
+    const std::vector<Rect> places = room.Rows(int(std::size(rows)), Skin::Pair);
+    for (std::size_t i = 0; i < places.size(); ++i) {
+        Rect place = places[i];
+        container.Add<Label>("label", place.CutLeft(420, Skin::Cards)).caption = {
+            rows[i].text, Skin::Dark(Skin::Value, TextStyle::Align::Right, Skin::Quiet)};
+        container.Add<Reading>(rows[i].name, place, rows[i].read).caption.style =
+            Skin::Dark(Skin::Value, TextStyle::Align::Left);
+    }
+}

@@ -1,0 +1,200 @@
+#include "board/DrawnObject.h"
+#include "bridge/LocalStore.h"
+#include "definitions/Currencies.h"
+#include "game/Game.h"
+#include "persistence/Commit.h"
+#include "persistence/ObjectRecord.h"
+#include "persistence/ProfileFolder.h"
+#include "play/driver/GamePlay.h"
+#include "ui/DevPages.h"
+#include "ui/UIManager.h"
+#include <csignal>
+#include <random>
+#include <sys/resource.h>
+#include <sys/wait.h>
+
+namespace {
+const int price = 10;
+
+// Money and what was bought for it, as it would be saved now: whatever is merged, together they stay the same.
+int Wealth() {
+    int worth = Currencies::GetCurrencyAmount(CurrencyID::Emblems);
+    for (const SaveData_DrawnObject& thing : DrawnObject::GetSaveDataForAllDrawnObjects())
+        worth += thing.prefabName == "PR_A1" ? price : thing.prefabName == "PR_A2" ? 3 * price : 0;
+    return worth;
+}
+// Buys three of a kind, merges them, and sells what came of it.
+void DoBusiness(GamePlay& play) {
+    for (const char* cell : {"26,5", "27,5", "31,5"}) {
+        Currencies::Charge(CurrencyID::Emblems, price, EnumEconSpendType::BUY_ITEM);
+        play.Set("PR_A1", cell);
+    }
+    play.DragCell(31, 5, 26, 5);
+    play.Wait(3);
+    const Ref<DrawnObject> made = DrawnObject::GetDefObject("PR_A2").front();
+    Currencies::Credit(CurrencyID::Emblems, 3 * price, true, EnumEconEarnType::SELL);
+    made->DestroyDrawnObject_Immediate(DeathReasonID::SoldOrTrashed);
+}
+
+// Plays in a process of its own, which is killed that long after it said that it is ready.
+template <class Play> void KillWhile(Play play, useconds_t after) {
+    int ends[2];
+    ASSERT_EQ(pipe(ends), 0);
+    const pid_t child = fork();
+    if (child == 0) {
+        play([&] { (void)!write(ends[1], "", 1); });
+        std::_Exit(1);
+    }
+    close(ends[1]);
+    char ready;
+    ASSERT_EQ(read(ends[0], &ready, 1), 1);
+    close(ends[0]);
+    usleep(after);
+    ::kill(child, SIGKILL);
+    int end = 0;
+    waitpid(child, &end, 0);
+    ASSERT_TRUE(WIFSIGNALED(end)) << "it ended by itself";
+}
+
+TEST(Saving, MissesNothingInAnyFrameOfAMerge) {
+    GamePlay play;
+    play.Boot();
+    play.Set("Coins", "1000");
+    const int wealth = Wealth();
+    int frames = 0, wrong = 0;
+    Game::OnUpdate->Connect([&] {
+        ++frames;
+        if (Wealth() != wealth && wrong++ < 5) ADD_FAILURE() << Wealth() << " in frame " << frames;
+    });
+    DoBusiness(play);
+    EXPECT_GT(frames, 200);
+    EXPECT_EQ(Wealth(), wealth);
+}
+
+// Ten times, or as often as HOLLOWBY_KILLS says.
+TEST(Kill, TheBusyGameIsWholeAndPlayableAfterwards) {
+    ProfileFolder folder;
+    int wealth = 0;
+    {
+        GamePlay play("home", 1, folder.path);
+        play.Boot();
+        play.Set("Coins", "1000");
+        wealth = Wealth();
+        play.Restart();
+        EXPECT_EQ(Wealth(), wealth);
+    }
+    std::mt19937 random(1);
+    const char* more = std::getenv("HOLLOWBY_KILLS");
+    for (int kill = more ? std::atoi(more) : 10; kill > 0; --kill) {
+        const auto busy = [&](auto ready) {
+            GamePlay play("home", 1, folder.path);
+            play.Boot();
+            ready();
+            for (;;) {
+                // Much more often than it happens by itself, and in the midst of everything.
+                Game::OnUpdate->Connect([frame = 0]() mutable {
+                    if (++frame % 7 == 0) Commit();
+                });
+                DoBusiness(play);
+                play.Restart();
+            }
+        };
+        KillWhile(busy, random() % 1'000'000);
+        if (HasFatalFailure()) return;
+
+        GamePlay play("home", 1, folder.path);
+        play.Boot();
+        ASSERT_EQ(LocalStore::Instance().Notice(), "");
+        ASSERT_EQ(Wealth(), wealth);
+        ASSERT_EQ(GameRun::Current().errors.Count(), 0);
+        // Sells what lies there, and plays on.
+        for (const auto& [name, things] : {std::pair("PR_A1", 1), {"PR_A2", 3}})
+            for (const Ref<DrawnObject>& thing : std::vector(DrawnObject::GetDefObject(name))) {
+                Currencies::Credit(CurrencyID::Emblems, price * things, true, EnumEconEarnType::SELL);
+                thing->DestroyDrawnObject_Immediate(DeathReasonID::SoldOrTrashed);
+            }
+        DoBusiness(play);
+        ASSERT_EQ(Wealth(), wealth);
+        play.Restart();
+        ASSERT_EQ(Wealth(), wealth);
+    }
+}
+
+TEST(Kill, ACountdownOnScreenGoesOn) {
+    ProfileFolder folder;
+    const auto untilSaved = [&](auto ready) {
+        GamePlay play("home", 1, folder.path);
+        play.Boot();
+        play.Wait(62); // it saves by itself
+        ready();
+        pause();
+    };
+    KillWhile(untilSaved, 0);
+    GamePlay play("home", 1, folder.path);
+    play.MoveClock(100);
+    play.Boot();
+    const auto shown = [&] {
+        DevPages::Open("Time");
+        play.Wait(0.5f);
+        return play.Says("UIPanel_DevPages/energy");
+    };
+    EXPECT_EQ(shown(), "01m 20s") << "of three minutes";
+    play.Wait(30);
+    EXPECT_EQ(shown(), "49s");
+}
+
+std::size_t Tips() {
+    return UIManager::GetUIParent(UILayer::Tip).Children().size();
+}
+// What the disk takes of a file at most; none: all of it.
+void LimitFiles(std::optional<rlim_t> size) {
+    std::signal(SIGXFSZ, SIG_IGN);
+    rlimit limit;
+    getrlimit(RLIMIT_FSIZE, &limit);
+    limit.rlim_cur = size.value_or(limit.rlim_max);
+    setrlimit(RLIMIT_FSIZE, &limit);
+}
+
+TEST(Saving, ThePlayerHearsOnceThatTheDiskIsFull) {
+    ProfileFolder folder;
+    GamePlay play("home", 1, folder.path);
+    play.Boot();
+    play.Set("Coins", "1000");
+    Log::SetSilent(true); // the log may be a file
+    LimitFiles(1000);
+    EXPECT_FALSE(Commit());
+    EXPECT_EQ(Tips(), 1u);
+    DoBusiness(play);
+    play.Wait(130);
+    EXPECT_EQ(Tips(), 0u);
+    LimitFiles({});
+    Log::SetSilent(false);
+    EXPECT_TRUE(Commit());
+    play.Kill();
+    EXPECT_EQ(Wealth(), 1000);
+}
+
+TEST(Saving, ThePlayerHearsOnceWhatWasFound) {
+    ProfileFolder folder;
+    GamePlay play("home", 1, folder.path);
+    play.Boot();
+    play.Set("Coins", "1000");
+    play.Restart();
+    EXPECT_EQ(Tips(), 0u);
+    {
+        ProfileFolder::ReadOnly closed(folder);
+        Log::SetSilent(true);
+        play.Kill();
+        EXPECT_EQ(Wealth(), 1000);
+        play.Set("Coins", "900");
+        EXPECT_FALSE(Commit());
+        EXPECT_EQ(Tips(), 1u);
+    }
+    play.Restart();
+    std::filesystem::resize_file(folder.path / "progress.db", 100);
+    play.Kill();
+    Log::SetSilent(false);
+    EXPECT_EQ(Tips(), 1u);
+    EXPECT_EQ(Wealth(), 900);
+}
+} // namespace
