@@ -74,6 +74,32 @@ public:
         return promise;
     }
 
+    // Asks one after another: each step begins when the one before has its answer. Gives all answers in order, or the
+    // reason for which the first one failed; what comes behind it is never asked.
+    static Promise<std::vector<T>> Sequence(std::vector<std::function<Promise()>> steps) {
+        struct Walk : std::enable_shared_from_this<Walk> {
+            std::vector<std::function<Promise()>> steps;
+            std::vector<T> got;
+            typename Promise<std::vector<T>>::Resolver resolver;
+            void Next() {
+                if (got.size() == steps.size()) return resolver.Resolve(std::move(got));
+                auto self = this->shared_from_this();
+                const Promise answer = steps[got.size()]();
+                answer.Then([self](const T& value) {
+                    self->got.push_back(value);
+                    self->Next();
+                });
+                answer.Catch([self](const std::string& reason) { self->resolver.Reject(reason); });
+            }
+        };
+        auto [promise, resolver] = Promise<std::vector<T>>::Make();
+        auto walk = std::make_shared<Walk>();
+        walk->steps = std::move(steps);
+        walk->resolver = resolver;
+        Guarded("Promise.Sequence", [&] { walk->Next(); });
+        return promise;
+    }
+
     // On a settled promise the call runs at once.
     const Promise& Then(std::function<void(const T&)> call) const {
         return When([call = std::move(call)](State& s) {

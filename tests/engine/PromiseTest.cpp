@@ -1,0 +1,47 @@
+#include "engine/Promise.h"
+
+namespace {
+struct PromiseTest : testing::Test {
+    GameRun run;
+    std::string trace;
+    std::function<void(const int&)> Heard(std::string by) {
+        return [this, by](int value) { trace += by + std::to_string(value) + " "; };
+    }
+    std::function<void(const std::string&)> Failed() {
+        return [this](const std::string& reason) { trace += reason + " "; };
+    }
+};
+
+TEST_F(PromiseTest, SettlesOnceAndTellsEverybody) {
+    auto [promise, resolver] = Promise<int>::Make();
+    Log::SetSilent(true);
+    promise.Then(Heard("a")).Then([](int) { throw 1; }).Then(Heard("b")).Catch(Failed());
+    resolver.Resolve(1);
+    Log::SetSilent(false);
+    run.errors.Clear();
+    resolver.Resolve(2);
+    resolver.Reject("late");
+    promise.Then(Heard("c"));
+    EXPECT_EQ(trace, "a1 b1 c1 ");
+}
+
+TEST_F(PromiseTest, ASequenceWaitsForEachStepAndStopsAtTheFirstFailure) {
+    auto [slow, answer] = Promise<int>::Make();
+    const auto step = [&](Promise<int> promise) {
+        return [&, promise] {
+            trace += "step ";
+            return promise;
+        };
+    };
+    Promise<int>::Sequence({step(Promise<int>::Resolved(1)), step(slow), step(Promise<int>::Resolved(3))})
+        .Then([&](const std::vector<int>& all) { trace += std::to_string(all.size()) + " answers "; });
+    EXPECT_EQ(trace, "step step ");
+    answer.Resolve(2);
+    EXPECT_EQ(trace, "step step step 3 answers ");
+
+    trace.clear();
+    Promise<int>::Sequence({step(Promise<int>::Failed("no")), step(Promise<int>::Resolved(2))}).Catch(Failed());
+    Promise<int>::Sequence({}).Then([&](auto&) { trace += "none"; });
+    EXPECT_EQ(trace, "step no none");
+}
+} // namespace
