@@ -70,8 +70,9 @@ void DefineMoments() {
     Moments::Define("full save", saved);
     Moments::Define("level-up", {"score pass", "goals", "piggy bank", "rewards", "LvDefinition", "Currencies",
                                  "experience bar", "orders", "tutorial", "offers", "main screen", "analytics"});
-    Moments::Define("level ready", {});
-    Moments::Define("area entry", {"saved game"});
+    // The board stands, play hasn't begun yet.
+    Moments::Define("level ready", {"level goals", "in-level handler"});
+    Moments::Define("area entry", {"saved game", "goal progress", "area tasks", "live events", "analytics"});
     Moments::Define("pause", {"analytics", "reminders"});
     Moments::Define("resume", {"reminders", "back path"});
 }

@@ -50,6 +50,8 @@ void Level::Build() {
 void Level::SaveDataLevel() const {
     const Ref<Board> board = Board::Current();
     if (!board || !problem.empty()) return;
+    // What was lost begins anew at the next visit.
+    if (state == LevelStateID::Defeat && !data->IsAHomeArea) return PlayerDataPrefs::Instance().ClearLevelData(id);
     Scene::Instance().RunPendingStarts(); // what was made in this frame belongs to it too
     SaveData_Level record;
     record.board = board->GetSaveDataObject();

@@ -1,6 +1,7 @@
 #include "ui/UIManager.h"
 #include "engine/Screen.h"
 #include "engine/widgets/Controls.h"
+#include "game/Game.h"
 #include "ui/DevPages.h"
 #include "ui/Parts.h"
 
@@ -67,6 +68,7 @@ Ref<PopupUIBase> UIManager::Open(std::unique_ptr<UIPanelDataBase> data, UILayer 
     Guarded(name + ".InitPanel", [&] { panel->InitPanel(); });
     UIManager& manager = Instance();
     manager.coming.push_back(panel);
+    Game::Pause(PauseCause::Panel, *panel);
     manager.Start(manager.Enter(panel, type, hideOpenUI));
     return panel;
 }
@@ -172,6 +174,7 @@ void UIManager::CloseAllUI() {
 }
 Routine UIManager::Leave(Ref<PopupUIBase> panel, bool showFirst, std::function<void()> finishCB) {
     std::erase(open, panel);
+    if (panel) Game::Resume(PauseCause::Panel, *panel);
     std::erase(coming, panel);
     co_await Hide(panel, true);
     if (showFirst) co_await ShowFirst();

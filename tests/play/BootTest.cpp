@@ -2,6 +2,8 @@
 #include "engine/RunSettings.h"
 #include "foundation/TimerSystem.h"
 #include "game/Game.h"
+#include "levels/Level.h"
+#include "persistence/Prefs.h"
 #include "persistence/ProfileFolder.h"
 #include "play/driver/GamePlay.h"
 #include "QuietRun.h"
@@ -55,7 +57,10 @@ TEST(Game, AreasKeepWhatLiesInThem) {
     go("Level_Zoo");
     play.Restart();
     EXPECT_EQ(Game::CurrentLevelID(), "Level_Zoo");
-    go("Level_Home");
+    Game::CurrentLevel()->SetState(LevelStateID::Defeat);
+    play.Wait(17);
+    EXPECT_EQ(Game::CurrentLevelID(), "Level_Home") << "a lost area is left by itself";
+    EXPECT_FALSE(PlayerDataPrefs::Instance().HasLevelData("Level_Zoo")) << "and begins anew";
     EXPECT_EQ(play.At(26, 5), "PR_A1");
     EXPECT_EQ(GameRun::Current().errors.Count(), 0);
 }
@@ -88,6 +93,18 @@ TEST(Boot, LeavesTheGardenAloneWhileItCannotStart) {
     GamePlay play("home", 1, profile.path);
     play.Boot();
     EXPECT_EQ(play.At(26, 5), "PR_A1");
+
+    // The same holds when it is the garden itself that can't be read.
+    const std::string damaged = PlayerDataPrefs::Instance().GetString("Level_Home").substr(0, 400);
+    PlayerDataPrefs::Instance().SetString("Level_Home", damaged);
+    EXPECT_TRUE(LocalStore::Instance().Commit());
+    const Silence silence;
+    for (int i = 0; i < 2; ++i) {
+        EXPECT_THROW(play.Kill(), std::runtime_error);
+        EXPECT_THAT(Game::LoadProblem(), testing::HasSubstr("Level_Home"));
+        Game::RunShutdownTasks();
+        EXPECT_EQ(PlayerDataPrefs::Instance().GetString("Level_Home"), damaged);
+    }
 }
 
 TEST(Game, NoDayBeginsBecauseTheDevicesClockIsSet) {

@@ -1,3 +1,4 @@
+#include "game/Game.h"
 #include "play/driver/Script.h"
 
 namespace {
@@ -6,10 +7,12 @@ TEST(Panel, KeepsFingersFromTheBoardBehindIt) {
     const auto merge = [&] { return script.Do("drag-cell 30 5 26 5"); };
     for (const char* step : {"boot", "set PR_A1 26,5", "set PR_A1 27,5", "set PR_A1 30,5", "open Shop"})
         script.Do(step);
+    EXPECT_TRUE(Game::IsSimulationPaused());
     merge();
     EXPECT_EQ(script.Do("expect panels[0] UIPanel_DevPages"), "");
     script.Do("tap UIPanel_DevPages/btn_Close");
     script.Do("wait 1");
+    EXPECT_FALSE(Game::IsSimulationPaused());
     const auto count = [&] {
         const std::string state = script.Do("state");
         std::size_t found = 0;
