@@ -54,11 +54,12 @@ void Sequence::MoveTo(double now) {
     Kill();
     if (call) Guarded("Tween", call);
 }
-bool Sequence::Has(const Living& target) const {
-    bool others = false, has = false;
-    for (const Piece& piece : pieces)
-        if (!piece.call) (piece.target.Get() == &target ? has : others) = true;
-    return has && !others;
+void Sequence::Leave(const Living& target) {
+    const auto moves = [&](const Piece& piece) { return !piece.call && piece.target.Get() == &target; };
+    if (std::ranges::none_of(pieces, moves)) return;
+    if (std::ranges::all_of(pieces, [&](const Piece& piece) { return piece.call || moves(piece); })) return Kill();
+    for (Piece& piece : pieces)
+        if (moves(piece)) piece.target = {};
 }
 
 Sequence& Tweens::New() {
@@ -74,7 +75,7 @@ Sequence& Tweens::New(Living& scope) {
 }
 void Tweens::KillOf(const Living& target) {
     for (std::size_t i = 0; i < all.size(); ++i)
-        if (!all[i]->over && all[i]->Has(target)) all[i]->Kill();
+        if (!all[i]->over) all[i]->Leave(target);
 }
 void Tweens::Step() {
     const double scale = Time::Scale();

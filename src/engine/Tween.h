@@ -64,7 +64,7 @@ private:
     Sequence& Add(Piece piece);
     void MoveTo(double now);
     void Take(Piece& piece, float t);
-    bool Has(const Living& target) const;
+    void Leave(const Living& target);
     std::vector<Piece> pieces;
     std::function<void()> onEnd;
     Ref<Living> scope;
@@ -84,7 +84,7 @@ public:
     static Sequence& After(Living& scope, float seconds, std::function<void()> call) {
         return New(scope).Wait(seconds).Call(std::move(call));
     }
-    // Every sequence that moves only this.
+    // Nothing moves this any more. What a sequence does besides goes on.
     void KillOf(const Living& target);
     void Step();
     std::size_t Count() const { return all.size(); }

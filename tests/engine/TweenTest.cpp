@@ -55,6 +55,17 @@ TEST_F(TweenTest, KillLeavesTheValueCompleteJumpsToTheEnd) {
     EXPECT_EQ(ends, 1);
 }
 
+TEST_F(TweenTest, KillingAllOfATargetLeavesTheOthersMoving) {
+    Object& other = scene.Create("other");
+    Tweens::New().Append(thing, 0.1f, MoveTo({1, 0, 0})).Join(other, 0.1f, MoveTo({1, 0, 0}));
+    Tweens::New().Append(thing, 0.1f, FadeTo(0));
+    Tweens::Instance().KillOf(thing);
+    Frames(10);
+    EXPECT_EQ(thing.Local().position.x, 0);
+    EXPECT_EQ(thing.Local().alpha, 1);
+    EXPECT_EQ(other.Local().position.x, 1);
+}
+
 TEST_F(TweenTest, StandsStillWithTheGameUnlessUnscaled) {
     Time::SetScale(0);
     Object& real = scene.Create("real");
