@@ -1,9 +1,10 @@
 #include "bridge/NativeBridge.h"
+#include "bridge/TarvoSdkListener.h"
 #include "engine/Arrivals.h"
 
 Arrivals& NativeBridge::ThisRun() {
     return Arrivals::Instance();
 }
-void NativeBridge::Send(Message message) {
-    arrivals.Post([message = std::move(message)] { OnMessage->Raise(message); });
+void NativeBridge::Send(std::string message, std::string text) {
+    arrivals.Post([=] { TarvoSdkListener::Receive(message, text); });
 }

@@ -1,14 +1,47 @@
 #include "bridge/TarvoSdkBase.h"
-#include "bridge/LocalServices.h"
+#include "bridge/local/LocalServices.h"
+#include "bridge/TarvoSdkListener.h"
+#include "engine/Text.h"
+#include "foundation/Clock.h"
 
 TarvoSdkBase::TarvoSdkBase() : bridge(std::make_unique<LocalServices>()) {}
 
-Json TarvoSdkBase::Call(const char* operation, const Json::List& arguments) {
+Json TarvoSdkBase::Ask(const char* operation, const Json::List& arguments) {
     Json answer;
     Guarded(operation, [&] { answer = bridge->Call(operation, arguments); });
     return answer;
 }
+int TarvoSdkBase::Number(const char* operation, const std::string& about) {
+    return ::Text::ToWhole<int>(Text(operation, about)).value_or(0);
+}
+
+Routine TarvoSdkBase::InitAsync() {
+    if (std::exchange(hasInit, true)) co_return;
+    TarvoSdkListener::OnInitialized->Connect([this] { ready = true; });
+    co_await NextFrame{};
+    Call("onCreate");
+    OnStart();
+    const double patience = 10, began = Clock::Elapsed();
+    co_await Until{[=, this] { return ready || Clock::Elapsed() - began > patience; }};
+    if (!ready) Log::Error("The device's services don't answer. The game goes on without them.");
+    co_await Seconds{0.5f};
+}
+
 std::string TarvoSdkBase::GetConfig(Config id) {
-    const std::string text = Call("getConfig", int(id)).ToText();
+    const std::string text = Text("getConfig", int(id));
     return text.empty() ? "_" : text;
+}
+std::string TarvoSdkBase::GetPaymentData(int billingId) {
+    const std::string text = Text("getPaymentData", billingId);
+    return text.empty() ? "{}" : text;
+}
+void TarvoSdkBase::ShowProgressBar() {
+    progress = true;
+    Call("showProgressBar");
+}
+void TarvoSdkBase::HideProgressBar() {
+    if (std::exchange(progress, false)) Call("hideProgressBar");
+}
+void TarvoSdkBase::AppFeedback() {
+    DisplayUrl("Contact Us", GetRemoteConfigString("feedback_url"));
 }

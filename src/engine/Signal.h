@@ -28,6 +28,10 @@ public:
             if (!e.owned || e.owner) Guarded("Signal", [&] { e.handler(args...); });
     }
     std::size_t Size() const { return entries ? entries->size() : 0; }
+    // Whether anybody is there who would hear.
+    bool Heard() const {
+        return entries && std::ranges::any_of(*entries, [](const Entry& e) { return !e.Forgotten(); });
+    }
 
 private:
     struct Entry {

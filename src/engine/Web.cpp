@@ -5,7 +5,7 @@
 #include <curl/curl.h>
 
 namespace {
-PerRun<bool> inUse;
+PerRun<bool> inUse, isOffline;
 } // namespace
 
 // What goes to the worker and comes back. Only one of the two threads has it at a time.
@@ -107,13 +107,18 @@ Promise<WebAnswer> Web::Send(WebRequest request) {
 }
 void Web::Start(WebRequest request, std::optional<Ref<Living>> owner, Call answer) {
     auto transfer = std::make_shared<Transfer>(std::move(request));
-    {
+    asked.push_back({transfer, std::move(owner), std::move(answer)});
+    const bool isLocal = transfer->request.url.starts_with("local:");
+    if (*isOffline || isLocal) {
+        transfer->answer.error = "there is no network";
+        if (!*isOffline) Guarded("Web", [&] { transfer->answer = Local(transfer->request); });
+        arrivals.Post([this, transfer] { Finish(transfer); });
+    } else {
         std::lock_guard lock(mutex);
         begun.push_back(transfer);
         ++unfinished;
+        curl_multi_wakeup(multi);
     }
-    curl_multi_wakeup(multi);
-    asked.push_back({std::move(transfer), std::move(owner), std::move(answer)});
     if (!std::exchange(watching, true)) arrivals.Post([this] { DropOrphans(); });
 }
 
@@ -140,6 +145,34 @@ void Web::Finish(const std::shared_ptr<Transfer>& transfer) {
     const Asked one = std::move(*found);
     asked.erase(found);
     if (!one.owner || *one.owner) one.answer(transfer->answer);
+}
+
+void Web::SetOffline(bool offline) {
+    *isOffline = offline;
+}
+std::string Web::Escape(std::string_view text) {
+    std::string escaped;
+    for (const char c : text) {
+        const bool plain = std::isalnum(static_cast<unsigned char>(c)) || std::strchr("-_.~", c);
+        constexpr const char* digits = "0123456789ABCDEF";
+        if (plain && c)
+            escaped += c;
+        else
+            escaped += {'%', digits[static_cast<unsigned char>(c) >> 4], digits[c & 15]};
+    }
+    return escaped;
+}
+std::string Web::Unescape(std::string_view text) {
+    std::string plain;
+    for (std::size_t i = 0; i < text.size(); ++i) {
+        unsigned char code = 0;
+        const char* digits = text.data() + i + 1;
+        const bool escaped =
+            text[i] == '%' && i + 2 < text.size() && std::from_chars(digits, digits + 2, code, 16).ptr == digits + 2;
+        plain += escaped ? char(code) : text[i] == '+' ? ' ' : text[i];
+        if (escaped) i += 2;
+    }
+    return plain;
 }
 
 bool Web::Waiting() {

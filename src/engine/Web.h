@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/Hook.h"
 #include "engine/Promise.h"
 #include "engine/Ref.h"
 #include "engine/Run.h"
@@ -8,7 +9,7 @@
 
 struct WebRequest {
     enum class Method { Get, Head, Post };
-    std::string url; // http or https; anything else fails
+    std::string url; // http, https or local; anything else fails
     Method method = Method::Get;
     std::vector<std::pair<std::string, std::string>> headers;
     std::string body; // of a post
@@ -41,6 +42,16 @@ public:
 
     // Whether somebody waits for an answer.
     static bool Waiting();
+
+    // Addresses that begin with "local:" are answered by whoever stands in for a server; nobody else hears of them.
+    inline static const Hook<WebAnswer(const WebRequest&)> Local{
+        [](const WebRequest&) { return WebAnswer{.error = "no server is here"}; }};
+    // Without a network nothing is sent, and every request fails.
+    static void SetOffline(bool offline);
+
+    // What stands in an address or a form: "a b" is "a%20b".
+    static std::string Escape(std::string_view text);
+    static std::string Unescape(std::string_view text);
 
 private:
     struct Transfer;

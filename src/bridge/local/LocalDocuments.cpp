@@ -1,0 +1,117 @@
+#include "bridge/local/LocalDocuments.h"
+#include "bridge/local/CloudFolder.h"
+#include "bridge/local/LocalAccounts.h"
+#include "bridge/local/ServiceSettings.h"
+#include "engine/Files.h"
+#include "engine/RunSettings.h"
+
+namespace {
+bool Answers() {
+    return ServiceSettings::Get("cloud") != "hold";
+}
+bool Fails() {
+    return ServiceSettings::IsOffline() || ServiceSettings::Get("cloud") == "fail";
+}
+std::string PathOf(const std::string& folder, const std::string& name) {
+    if (!CloudFolder::IsName(folder) || !CloudFolder::IsName(name))
+        throw std::invalid_argument("the cloud has no such place");
+    return folder + "/" + name;
+}
+Json ParseObject(const std::string& text) {
+    const Json parsed = Json::Parse(text);
+    if (!parsed.IsObject()) throw std::invalid_argument("this is no document");
+    return parsed;
+}
+} // namespace
+
+LocalDocuments::LocalDocuments(LocalServices& services) : services(services) {
+    services.Offer("readFirestore",
+                   [this](const std::string& collection, const std::string& id) { Answer(collection, id); });
+    services.Offer("setFirestore", [this](const std::string& collection, const std::string& json) {
+        Change([&] { Set(LocalAccounts::Current(), collection, json); }, "onFirestoreSet", collection);
+    });
+    services.Offer("updateFirestore",
+                   [this](const std::string& collection, const std::string& updateId, const std::string& json) {
+                       Change([&] { Update(LocalAccounts::Current(), collection, json); }, "onFirestoreUpdate",
+                              collection + "|" + updateId);
+                   });
+    services.Offer("snapshotFirestore", [this](const std::string& collection) {
+        const std::string account = LocalAccounts::Current();
+        std::erase_if(watched, [&](const Watched& one) { return one.collection == collection; });
+        if (!account.empty()) watched.push_back({account, collection, {}});
+        Look();
+    });
+    services.OnSecond.Connect([this] { Look(); });
+}
+
+Json LocalDocuments::Read(const std::string& account, const std::string& collection, const std::string& id) {
+    const Json written = CloudFolder::Read(id.empty() ? PathOf(account, collection) : PathOf(collection, id));
+    if (!written.IsNull()) return written;
+    const std::filesystem::path shipped =
+        RunSettings::Instance().content / "cloud" / ((id.empty() ? collection : PathOf(collection, id)) + ".json");
+    return std::filesystem::exists(shipped) ? Files::ReadJson(shipped) : Json();
+}
+void LocalDocuments::Set(const std::string& account, const std::string& collection, const std::string& json) {
+    const CloudFolder::Lock lock;
+    CloudFolder::Write(PathOf(account, collection), ParseObject(json));
+}
+void LocalDocuments::Update(const std::string& account, const std::string& collection, const std::string& json) {
+    const CloudFolder::Lock lock;
+    Json document = Read(account, collection);
+    for (const auto& [path, value] : ParseObject(json).Members()) {
+        const std::size_t dot = path.find('.');
+        if (dot == path.npos) {
+            document.Set(path, value);
+            continue;
+        }
+        Json inner = document[path.substr(0, dot)];
+        inner.Set(path.substr(dot + 1), value);
+        document.Set(path.substr(0, dot), std::move(inner));
+    }
+    CloudFolder::Write(PathOf(account, collection), document);
+}
+
+// Somebody's document that was never written is an empty one; a shared one that isn't there is a failure.
+void LocalDocuments::Answer(const std::string& collection, const std::string& id) {
+    if (!Answers()) return;
+    Json document;
+    bool good = !Fails();
+    if (good) try {
+            document = Read(LocalAccounts::Current(), collection, id);
+            good = id.empty() || !document.IsNull();
+        } catch (const std::exception& problem) {
+            Log::Error("A document of the cloud can't be read: " + std::string(problem.what()));
+            good = false;
+        }
+    if (!good) return services.Say("onFirestoreReadFail", collection);
+    if (document.IsNull()) document = Json::Object();
+    if (id.empty())
+        services.Say("onFirestoreReadData", collection, LocalServices::Field(document));
+    else
+        services.Say("onFirestoreReadData", collection, id, LocalServices::Field(document));
+}
+void LocalDocuments::Change(const std::function<void()>& write, const std::string& what, const std::string& about) {
+    if (!Answers()) return;
+    bool good = !Fails();
+    if (good) try {
+            write();
+        } catch (const std::exception& problem) {
+            Log::Error("A document of the cloud can't be written: " + std::string(problem.what()));
+            good = false;
+        }
+    services.Say(what + (good ? "Success" : "Fail"), about);
+    Look();
+}
+
+// Also what somebody else has changed: another device, or whoever tests the game.
+void LocalDocuments::Look() {
+    if (!Answers() || Fails()) return;
+    for (Watched& one : watched) {
+        if (one.account != LocalAccounts::Current()) continue;
+        Json now;
+        Guarded("LocalDocuments.Look", [&] { now = Read(one.account, one.collection); });
+        if (now.IsNull() || now == one.last) continue;
+        one.last = now;
+        services.Say("onFirestoreSnapshot", one.collection, LocalServices::Field(now));
+    }
+}

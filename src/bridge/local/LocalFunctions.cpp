@@ -1,0 +1,110 @@
+#include "bridge/local/LocalFunctions.h"
+#include "bridge/local/CloudFolder.h"
+#include "bridge/local/LocalAccounts.h"
+#include "bridge/local/LocalDocuments.h"
+#include "bridge/local/Offers.h"
+#include "bridge/local/ServiceSettings.h"
+#include "engine/Files.h"
+#include "engine/RunSettings.h"
+#include "engine/Web.h"
+#include "foundation/Base64.h"
+#include "foundation/Clock.h"
+
+namespace {
+Json Good(Json data) {
+    return Json::Object{{"result", "ok"}, {"data", std::move(data)}};
+}
+Json Bad(const char* code) {
+    return Json::Object{{"result", "error"}, {"code", code}};
+}
+Json RemoteValues() {
+    Json values{Json::Object()};
+    for (const auto& [key, value] : Files::ReadJson(RunSettings::Instance().content / "shop" / "remote.json").Members())
+        values.Set(key, GetRemoteValue(key));
+    return values;
+}
+} // namespace
+
+LocalFunctions::LocalFunctions(LocalServices& services) : services(services) {
+    services.Offer("cloudfunction", [this](const std::string& name, const std::string& json) { Call(name, json); });
+    Web::Local.Answer([](const WebRequest& request) { return Serve(request); });
+}
+
+void LocalFunctions::Call(const std::string& name, const std::string& json) {
+    if (ServiceSettings::Get("cloud") == "hold") return;
+    if (ServiceSettings::IsOffline() || ServiceSettings::Get("cloud") == "fail")
+        return services.Say("onCloudFunctionFailed", name, "offline");
+    const Json fields = Json::Parse(json);
+    // Nobody waits for an answer to a letter.
+    if (name == "admin-send_rate_feedback") return AddLine("feedback.log", json);
+    if (name != "admin-claim_cdk") return services.Say("onCloudFunctionFailed", name, "there is no such function");
+    services.Say("onCloudFunctionResult", name,
+                 LocalServices::Field(Claim(LocalAccounts::Current(), fields["cdk"].ToText())));
+}
+
+// Each player has a code once; some end with a day, or with so many players.
+Json LocalFunctions::Claim(const std::string& account, const std::string& code) {
+    const CloudFolder::Lock lock;
+    const Json codes = Files::ReadJson(RunSettings::Instance().content / "cloud" / "codes.json");
+    const auto& all = codes.Members();
+    const auto found =
+        std::ranges::find_if(all, [&](const auto& row) { return Text::SameLetters(row.first, Text::Trim(code)); });
+    if (found == all.end()) return Bad("not_exists");
+    const auto& [name, row] = *found;
+    const DateTime now = Clock::UtcNow();
+    if (const auto start = DateTime::Parse(row["start"].ToText()); start && now < *start) return Bad("not_started");
+    if (const auto end = DateTime::Parse(row["end"].ToText()); end && now >= *end) return Bad("expired");
+
+    Json claims = CloudFolder::Read("claims");
+    Json players = claims[name];
+    if (std::ranges::find(players.Items(), Json(account)) != players.Items().end()) return Bad("claimed");
+    if (row.Find("max") && int(players.Items().size()) >= row.GetInt("max")) return Bad("max_limit");
+    players.Add(account);
+    claims.Set(name, std::move(players));
+    CloudFolder::Write("claims", claims);
+    return Good(Json::Object{{"gift", row["gift"]}});
+}
+
+// The fields come as a form: JSON in Base64. The token says who asks.
+WebAnswer LocalFunctions::Serve(const WebRequest& request) {
+    const auto fields = Base64::Decode(Web::Unescape(request.body));
+    std::string account;
+    for (const auto& [name, value] : request.headers)
+        if (name == "token") account = value;
+    const std::string name = request.url.substr(request.url.find(':') + 1);
+    const Json answer = Serve(name, account, fields && !fields->empty() ? Json::Parse(*fields) : Json());
+    return {.status = answer.IsNull() ? 404 : 200, .body = answer.Write()};
+}
+Json LocalFunctions::Serve(const std::string& name, const std::string& account, const Json& fields) {
+    const auto text = [&](const char* field) { return fields[field].ToText(); };
+    // Data is a text that holds JSON.
+    const auto good = [](const Json& data) { return Good(data.Write()); };
+    const auto token = [&](const std::string& of) {
+        return good(Json::Object{{"token", of}, {"country", ServiceSettings::Get("country")}});
+    };
+    if (name == "vq_init_firestore")
+        return text("openid").empty() ? Bad("no_player")
+                                      : token(LocalAccounts::Enter("cn-" + text("platform"), text("openid")));
+    if (name == "vq_get_token") return token(text("uid"));
+    if (name == "vq_require_verify") return good(Json::Object{{"pass", 1}});
+    if (name == "vq_get_remote_config") return good(RemoteValues());
+    if (name == "vq_claim_cdk") {
+        Json answer = Claim(account, text("cdk"));
+        if (answer["result"] == Json("ok")) answer = good(Json::Object{{"gift", answer["data"]["gift"].Write()}});
+        return answer;
+    }
+    if (name == "vq_read_firestore") {
+        const Json document = LocalDocuments::Read(account, text("collection"), text("id"));
+        if (document.IsNull() && !text("id").empty()) return Bad("not_exists");
+        return good(document.IsNull() ? Json(Json::Object()) : document);
+    }
+    if (name == "vq_set_firestore") {
+        LocalDocuments::Set(account, text("collection"), text("data"));
+        return good(Json::Object());
+    }
+    if (name == "vq_update_firestore") {
+        LocalDocuments::Update(account, text("collection"), text("data"));
+        return good(Json::Object());
+    }
+    return {};
+}

@@ -1,0 +1,39 @@
+#include "bridge/local/LocalServices.h"
+#include "bridge/local/Offers.h"
+#include "bridge/local/ServiceSettings.h"
+#include "foundation/Terms.h"
+
+namespace {
+using Words = ScriptLocalization;
+constexpr int FullScreen = 1, Film = 2;
+
+ServiceQuestion AFilm(std::vector<std::string> choices, std::function<void(int)> answer) {
+    return {.kind = ServiceQuestion::Kind::Film,
+            .title = Words::Get("service.ad.title"),
+            .text = Words::Get("service.ad.text"),
+            .picture = "CR_A5",
+            .choices = std::move(choices),
+            .patience = 3,
+            .answer = std::move(answer)};
+}
+} // namespace
+
+void OfferAds(LocalServices& services) {
+    for (const char* operation : {"hasRewardAd", "isAdSystemAvailable"})
+        services.Offer(operation, [] { return !ServiceSettings::IsOffline(); });
+
+    for (const char* operation : {"showRewardAd", "showRewardedInterstitial"})
+        services.Offer(operation, [&services](const std::string& tag, int rewardId) {
+            const auto end = [&services, tag, rewardId](int choice) {
+                services.Say("onReceiveReward", choice == 0 ? 0 : 1, rewardId, tag);
+                services.Say("adDidClose", tag, Film); // always: the music waits for it
+                if (!ServiceSettings::IsOffline()) services.Say("onAdLoaded", Film);
+            };
+            if (!ServiceSettings::IsOffline()) services.Say("onAdShow", Film, tag);
+            services.Ask("ads", AFilm({Words::Get("service.ad.finish"), Words::Get("service.ad.skip")}, end));
+        });
+    services.Offer("showFullAd", [&services](const std::string& tag) {
+        const auto end = [&services, tag](int) { services.Say("adDidClose", tag, FullScreen); };
+        services.Ask("ads", AFilm({Words::Get("common.button.ok")}, end));
+    });
+}

@@ -1,0 +1,123 @@
+#include "bridge/local/LocalServices.h"
+#include "bridge/local/Offers.h"
+#include "bridge/local/ServiceMemory.h"
+#include "bridge/local/ServiceSettings.h"
+#include "bridge/TarvoSdkBase.h"
+#include "engine/Files.h"
+#include "engine/RunSettings.h"
+#include "foundation/Guid.h"
+#include "foundation/Terms.h"
+#include <SDL2/SDL.h>
+
+namespace {
+using Words = ScriptLocalization;
+
+// A name that this device keeps for ever.
+std::string DeviceID() {
+    if (ServiceMemory::Get("id").IsNullOrEmpty()) ServiceMemory::Keep("id", NewGuid());
+    return ServiceMemory::Get("id").ToText();
+}
+std::string GetConfig(int id) {
+    switch (TarvoSdk::Config(id)) {
+    case TarvoSdk::Config::Version:
+        return ServiceSettings::Get("version");
+    case TarvoSdk::Config::PackageID:
+        return ServiceSettings::Get("package");
+    case TarvoSdk::Config::UserID:
+        return DeviceID();
+    }
+    return "";
+}
+
+struct ShippedValues : Singleton<ShippedValues> {
+    Json all;
+    ShippedValues() {
+        const std::filesystem::path file = RunSettings::Instance().content / "shop" / "remote.json";
+        std::error_code error;
+        if (std::filesystem::exists(file, error)) Guarded("remote values", [&] { all = Files::ReadJson(file); });
+    }
+};
+
+// Only secure addresses leave the game, and only when the settings allow it.
+void ShowPage(LocalServices& services, const std::string& title, const std::string& text) {
+    const bool opens = ServiceSettings::Get("browser") == "true" && text.starts_with("https://");
+    ServiceQuestion page{.title = title, .text = text, .choices = {Words::Get("common.button.ok")}};
+    if (opens) page.choices.insert(page.choices.begin(), Words::Get("service.page.open"));
+    page.answer = [=](int choice) {
+        if (opens && choice == 0) SDL_OpenURL(text.c_str());
+    };
+    services.Ask("", std::move(page));
+}
+} // namespace
+
+std::string GetRemoteValue(const std::string& key) {
+    const std::string set = ServiceSettings::Get("remote." + key);
+    const Json& shipped = ShippedValues::Instance().all[key];
+    return !set.empty() ? set : shipped.IsNull() ? "" : shipped.IsText() ? shipped.ToText() : shipped.Write();
+}
+
+void OfferDevice(LocalServices& services) {
+    services.Offer("getConfig", GetConfig);
+    services.Offer("getLocation", [] { return ServiceSettings::Get("country"); });
+    services.Offer("isCNProviderPlatform", [] { return ServiceSettings::Get("channel"); });
+    services.Offer("getPushToken", [] { return ServiceSettings::Get("push token"); });
+    services.Offer("checkAppInstalled", [](const std::string& package) {
+        const std::string installed = ServiceSettings::Get("installed");
+        const auto all = Text::Split(installed, ',');
+        return !package.empty() && std::ranges::find(all, package) != all.end();
+    });
+    for (const char* operation : {"getRemoteConfigString", "getRemoteConfigInt"})
+        services.Offer(operation, GetRemoteValue);
+    services.Offer("getRemoteConfigBoolean", [](const std::string& key) { return Text::IsTrue(GetRemoteValue(key)); });
+
+    services.Offer("copyText", [](const std::string& text) {
+        if (SDL_WasInit(SDL_INIT_VIDEO)) SDL_SetClipboardText(text.c_str());
+    });
+    services.Offer("showProgressBar", [] { ShowWaiting(true); });
+    services.Offer("hideProgressBar", [] { ShowWaiting(false); });
+    services.Offer("onStart", [] {});
+    services.Offer("onStop", [] {});
+    services.Offer("onDestroy", [] {});
+    services.Offer("onKill", [] { TarvoSdk::OnEnd->Raise(); });
+    services.Offer("onQuit", [&services] {
+        services.Ask("", {.title = Words::Get("Script/Android_BackExitConfirm_Header2"),
+                          .text = Words::Get("Script/Android_BackExitConfirm_Body2"),
+                          .choices = {Words::Get("Script/Button_Exit"), Words::Get("Script/Button_Cancel")},
+                          .answer = [](int choice) {
+                              if (choice == 0) TarvoSdk::OnEnd->Raise();
+                          }});
+    });
+
+    services.Offer("displayUrl", [&services](const std::string& title, const std::string& address) {
+        ShowPage(services, title, address);
+    });
+    services.Offer("openUrl", [&services](const std::string& address) {
+        ShowPage(services, Words::Get("common.message.message"), address);
+    });
+    services.Offer("openPromoteUrl", [&services](const std::string& package, const std::string& address) {
+        ShowPage(services, package, address);
+    });
+    services.Offer("getApp", [&services](const std::string& package) {
+        ShowPage(services, Words::Get("service.store.title"), package);
+    });
+    for (const char* operation : {"rate", "inAppReview"})
+        services.Offer(operation, [&services] {
+            ShowPage(services, Words::Get("service.store.title"), Words::Get("service.rate.text"));
+        });
+    services.Offer("showUserAgreementDialog", [&services] {
+        ShowPage(services, Words::Get("service.agreement.title"), Words::Get("service.agreement.text"));
+    });
+    services.Offer("showPrivacyDialog", [&services] {
+        ShowPage(services, Words::Get("screen.settings.privacy"), Words::Get("service.privacy.text"));
+    });
+    services.Offer("shareOnFacebook", [&services](const std::string& tag) {
+        services.Ask("sharing", {.title = Words::Get("window.button.fbshare"),
+                                 .text = Words::Get("service.share.text"),
+                                 .choices = {Words::Get("window.button.fbshare"), Words::Get("common.button.cancel")},
+                                 .answer = [&services, tag](int choice) {
+                                     if (choice == 0) services.Say("onShareSuccess", tag);
+                                 }});
+    });
+    // Chat has no server here; its messages come from whoever tests the game.
+    services.Offer("listen", [](const std::string& address, const std::string& chat) {});
+}

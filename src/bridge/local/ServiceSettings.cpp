@@ -1,0 +1,53 @@
+#include "bridge/local/ServiceSettings.h"
+#include "bridge/local/ServiceMemory.h"
+#include <stdexcept>
+
+// The services ask the player in a window; without one nobody is there who could be asked, and they succeed.
+const std::vector<ServiceSettings::Row>& ServiceSettings::All() {
+    static const std::vector<std::string> outcomes{"", "ask", "succeed", "fail", "cancel", "hold"};
+    static const std::vector<std::string> yesNo{"false", "true"};
+    static const std::vector<Row> rows{
+        {"ads", "", outcomes, "how films end; held ones never do"},
+        {"payments", "", outcomes, "held ones are paid, but the game hears of it only when it asks again"},
+        {"accounts", "", outcomes, "signing in and linking"},
+        {"cloud", "", {"", "fail", "hold"}, "documents and functions"},
+        {"sharing", "", outcomes, "telling friends"},
+        {"offline", "false", yesNo, "no network: everything fails as it would on a phone"},
+        {"latency", "0", {}, "seconds until an answer comes"},
+        {"folder", "", {}, "the cloud, which several profiles may share; empty: in the profile"},
+        {"people", "Anna,Ben", {}, "who can sign in on this device, the first one without being asked"},
+        {"country", "us", {}, "cn: the game asks servers in place of the cloud"},
+        {"channel", "", {}, "the store in China that the game came from"},
+        {"version", "1.0.0", {}, "9.9.9 is a developers' build"},
+        {"package", "com.hollowby.garden", {}, "the game's name in the store"},
+        {"push token", "", {}, "the device's address for messages"},
+        {"installed", "", {}, "other games on this device, by their names in the store, joined by a comma"},
+        {"browser", "false", yesNo, "opens secure pages in the browser"},
+    };
+    return rows;
+}
+
+std::string ServiceSettings::Get(const std::string& key) {
+    if (const Json* set = ServiceMemory::Get("settings").Find(key)) return set->ToText();
+    for (const Row& row : All())
+        if (row.key == key) return row.initial;
+    return "";
+}
+
+void ServiceSettings::Set(const std::string& key, const std::string& value) {
+    const auto row = std::ranges::find(All(), key, &Row::key);
+    const auto list = [](const auto& items, auto name) {
+        std::string text;
+        for (const auto& item : items) text += (text.empty() ? "" : ", ") + ('"' + name(item) + '"');
+        return text;
+    };
+    if (row == All().end() && !key.starts_with("remote."))
+        throw std::invalid_argument("there is no setting \"" + key + "\", only remote.KEY and " +
+                                    list(All(), [](const Row& one) { return one.key; }));
+    if (row != All().end() && !row->choices.empty() && std::ranges::find(row->choices, value) == row->choices.end())
+        throw std::invalid_argument(key + " can be " + list(row->choices, [](const std::string& one) { return one; }));
+    Json settings = ServiceMemory::Get("settings");
+    settings.Set(key, value);
+    ServiceMemory::Keep("settings", std::move(settings));
+    OnChanged->Raise(key);
+}
