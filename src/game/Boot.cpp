@@ -7,6 +7,7 @@
 #include "engine/Random.h"
 #include "engine/RunSettings.h"
 #include "engine/Screen.h"
+#include "engine/Studio.h"
 #include "engine/Text.h"
 #include "foundation/Clock.h"
 #include "foundation/TimerSystem.h"
@@ -83,6 +84,15 @@ void ConnectServices() {
     run.errors.onNew = [](const ErrorReport::Entry& error) { TarvoSdk::Instance().LogError(error.text); };
     run.AtEnd([&run] { run.errors.onNew = {}; });
 }
+
+// Without them the player would see an empty land and no words.
+void DemandFonts() {
+    Fonts& fonts = Studio::Current()->fonts;
+    fonts.Width("a", 28);
+    fonts.Emoji("🌱");
+    const std::vector<std::string> missing = fonts.TakeMissing();
+    if (!missing.empty()) throw std::runtime_error(missing.front() + " The program tools/setup installs it.");
+}
 } // namespace
 
 void Boot() {
@@ -108,6 +118,7 @@ void Boot() {
     TimerSystem::Instance().InitSystem();
     try {
         if (!settings.profile.empty()) LocalStore::Instance().Open(settings.profile);
+        if (!settings.headless) DemandFonts();
         Moments::Demand("load");
         game.LoadCompleted();
     } catch (const std::exception& error) {

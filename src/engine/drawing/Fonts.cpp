@@ -130,9 +130,9 @@ bool Fonts::Has(Face face, char32_t letter) {
 }
 
 // Quicksand comes first: the emoji font also holds digits. Where it lacks a letter that Comfortaa has, the whole text
-// is in Comfortaa.
+// is in Comfortaa; it also writes everything where Quicksand isn't installed, so that the player can read so.
 std::vector<Fonts::Run> Fonts::Split(std::string_view text, std::string_view language) {
-    Face letters = Latin;
+    Face letters = Open(Latin, Measured) ? Latin : Cyrillic;
     for (std::string_view rest = text; !rest.empty();) {
         const char32_t letter = Next(rest);
         if (letter >= 0x370 && letter < 0x2000 && !Has(Latin, letter) && Has(Cyrillic, letter)) letters = Cyrillic;
