@@ -31,8 +31,9 @@ Level& Level::Load(const std::string& id) {
 void Level::Build() {
     if (!data) throw std::runtime_error("No row of the sheet \"Levels\" is called " + id + ".");
     auto& saved = *SaveData_Level::CurrentLoadedData;
-    if (PlayerDataPrefs::Instance().HasLevelData(id) && !LoadCustomStream(saved.emplace(), id))
-        throw std::runtime_error("What was saved of " + id + " can't be read. It is kept as it is.");
+    // What could be read of a damaged record can be played, but not saved: it would take the place of the whole.
+    PlayerDataPrefs& prefs = PlayerDataPrefs::Instance();
+    if (prefs.HasLevelData(id) && !LoadCustomStream(saved.emplace(), id)) prefs.MakeErrorNoToSave();
     Board& board = GetObject().AddChild("Board").Add<Board>();
     board.LoadNewBoard(MapData::OfLevel(id));
     if (saved) {

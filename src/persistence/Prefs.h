@@ -120,7 +120,10 @@ template <class Record> bool SaveCustomStream(const Record& record, const std::s
 }
 // False when there is none, or none that can be read; that one is set aside before anything writes over it.
 template <class Record> bool LoadCustomStream(Record&& record, const std::string& key) {
-    if (InitFromStream(record, PlayerDataPrefs::Instance().GetString(key))) return true;
+    const std::string text = PlayerDataPrefs::Instance().GetString(key);
+    if (text.empty()) return false;
+    if (InitFromStream(record, text)) return true;
+    Log::Error("What was saved as " + key + " can't be read. It is kept aside.");
     LocalStore::Instance().SetAside(PlayerDataPrefs::Instance().Combine(key));
     return false;
 }

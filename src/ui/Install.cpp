@@ -15,9 +15,12 @@ PerRun<bool> toldWhatWasFound;
 
 // The player knows when his game isn't kept as he thinks, and goes on playing.
 void TellOfSaving() {
-    AutoCommit::OnNotSaved->Connect(
-        [](const std::string&) { Toast::ShowScreenTipFlyTip(ScriptLocalization::Get("screen.save.fails")); });
+    AutoCommit::OnNotSaved->Connect([](const std::string&) {
+        const bool unread = PlayerDataPrefs::Instance().HaveErrorNotSave();
+        Toast::ShowScreenTipFlyTip(ScriptLocalization::Get(unread ? "screen.save.lost" : "screen.save.fails"));
+    });
     Moments::Enter("area entry", "saved game", [] {
+        if (PlayerDataPrefs::Instance().HaveErrorNotSave()) Commit(); // tells it now
         const LocalStore::Found found = LocalStore::Instance().WhatWasFound();
         if (found == LocalStore::Found::Whole || std::exchange(*toldWhatWasFound, true)) return;
         const char* term = found == LocalStore::Found::Copy ? "screen.save.copy" : "screen.save.lost";

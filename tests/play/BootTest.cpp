@@ -93,18 +93,6 @@ TEST(Boot, LeavesTheGardenAloneWhileItCannotStart) {
     GamePlay play("home", 1, profile.path);
     play.Boot();
     EXPECT_EQ(play.At(26, 5), "PR_A1");
-
-    // The same holds when it is the garden itself that can't be read.
-    const std::string damaged = PlayerDataPrefs::Instance().GetString("Level_Home").substr(0, 400);
-    PlayerDataPrefs::Instance().SetString("Level_Home", damaged);
-    EXPECT_TRUE(LocalStore::Instance().Commit());
-    const Silence silence;
-    for (int i = 0; i < 2; ++i) {
-        EXPECT_THROW(play.Kill(), std::runtime_error);
-        EXPECT_THAT(Game::LoadProblem(), testing::HasSubstr("Level_Home"));
-        Game::RunShutdownTasks();
-        EXPECT_EQ(PlayerDataPrefs::Instance().GetString("Level_Home"), damaged);
-    }
 }
 
 TEST(Game, NoDayBeginsBecauseTheDevicesClockIsSet) {

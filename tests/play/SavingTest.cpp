@@ -4,6 +4,7 @@
 #include "game/Game.h"
 #include "persistence/Commit.h"
 #include "persistence/ObjectRecord.h"
+#include "persistence/Prefs.h"
 #include "persistence/ProfileFolder.h"
 #include "play/driver/GamePlay.h"
 #include "ui/DevPages.h"
@@ -196,5 +197,25 @@ TEST(Saving, ThePlayerHearsOnceWhatWasFound) {
     Log::SetSilent(false);
     EXPECT_EQ(Tips(), 1u);
     EXPECT_EQ(Wealth(), 900);
+}
+
+TEST(Saving, AGardenThatCantBeReadIsPlayedButNotWrittenOver) {
+    GamePlay play;
+    play.Boot();
+    play.Set("PR_A1", "26,5");
+    EXPECT_TRUE(Commit());
+    const std::string damaged = PlayerDataPrefs::Instance().GetString("Level_Home").substr(0, 400);
+    PlayerDataPrefs::Instance().SetString("Level_Home", damaged);
+    EXPECT_TRUE(LocalStore::Instance().Commit());
+    Log::SetSilent(true);
+    for (int i = 0; i < 2; ++i) {
+        i == 0 ? play.Kill() : play.Restart();
+        EXPECT_EQ(Tips(), 1u);
+        play.Set("Coins", "1000");
+        DoBusiness(play);
+        EXPECT_FALSE(Commit());
+        EXPECT_EQ(PlayerDataPrefs::Instance().GetString("Level_Home"), damaged);
+    }
+    Log::SetSilent(false);
 }
 } // namespace
