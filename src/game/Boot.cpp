@@ -2,6 +2,7 @@
 #include "board/Install.h"
 #include "bridge/LocalStore.h"
 #include "bridge/TarvoSdkBase.h"
+#include "bridge/UPushNotification.h"
 #include "definitions/Install.h"
 #include "engine/Moments.h"
 #include "engine/Random.h"
@@ -74,15 +75,18 @@ void DefineMoments() {
     // The board stands, play hasn't begun yet.
     Moments::Define("level ready", {"level goals", "in-level handler"});
     Moments::Define("area entry", {"saved game", "goal progress", "area tasks", "live events", "analytics"});
+    // The player leaves, perhaps for ever; he is back, or begins.
     Moments::Define("pause", {"analytics", "reminders"});
     Moments::Define("resume", {"reminders", "back path"});
 }
 
-// The device's services hear of errors.
+// The device's services hear of errors, and remind the player while he is away.
 void ConnectServices() {
     GameRun& run = GameRun::Current();
     run.errors.onNew = [](const ErrorReport::Entry& error) { TarvoSdk::Instance().LogError(error.text); };
     run.AtEnd([&run] { run.errors.onNew = {}; });
+    Moments::Enter("pause", "reminders", UPushNotification::Leave);
+    Moments::Enter("resume", "reminders", UPushNotification::Return);
 }
 
 // Without them the player would see an empty land and no words.

@@ -111,7 +111,7 @@ void Game::OnApplicationPause(bool away) {
     if (away) AutoCommit::Leave();
 }
 void Game::RunShutdownTasks() {
-    if (IsLoaded()) AutoCommit::Leave();
+    OnApplicationPause(true);
 }
 void Game::StartAgain() {
     if (*game) (*game)->startsAgain = true;
@@ -122,6 +122,7 @@ bool Game::StartsAgain() {
 
 void Game::LoadCompleted() {
     loaded = true;
+    Moments::Run("resume");
     LoadLevel(GetGameStartLevelId());
 }
 // Where the player was when the game was saved last. Events may be over by now.

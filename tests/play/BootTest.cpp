@@ -1,4 +1,6 @@
 #include "game/Boot.h"
+#include "bridge/local/ServiceMemory.h"
+#include "bridge/UPushNotification.h"
 #include "engine/RunSettings.h"
 #include "foundation/TimerSystem.h"
 #include "game/Game.h"
@@ -110,4 +112,19 @@ TEST(Game, NoDayBeginsBecauseTheDevicesClockIsSet) {
     EXPECT_EQ(days, 0);
     play.Wait(8);
     EXPECT_EQ(days, 1);
+}
+
+TEST(Game, ThePlayerIsRemindedOnlyWhileAway) {
+    GamePlay play;
+    play.Boot();
+    UPushNotification::OnLeave->Connect([] {
+        UPushNotification::AddMessage(PushMessageID::EnergyFull, "energy", TimeStamp(TimerService::UtcNow() + 600));
+    });
+    const auto waiting = [] { return ServiceMemory::Get("notices").ToText(); };
+    Game::OnApplicationPause(true);
+    EXPECT_THAT(waiting(), testing::HasSubstr("4_energy"));
+    Game::OnApplicationPause(false);
+    EXPECT_THAT(waiting(), testing::Not(testing::HasSubstr("4_energy")));
+    play.Restart();
+    EXPECT_THAT(waiting(), testing::Not(testing::HasSubstr("4_energy"))) << "back after a restart too";
 }

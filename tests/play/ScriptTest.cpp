@@ -8,8 +8,8 @@ TEST(Script, PlaysStepByStepAndStopsAtWhatIsNotAsExpected) {
         for (const std::string& step : steps) script.Do(step);
     };
     play({"new " + (folder.path / "garden").string() + " 7 home", "boot", "set PR_A1 26,5", "set PR_A1 27,5",
-          "set PR_A1 31,5", "# three of them", "", "drag-cell 31 5 26 5", "wait 3", "set Coins 42", "restart",
-          "expect currencies.Coins 42", "expect area Level_Home"});
+          "set PR_A1 31,5", "# three of them", "", "drag-cell 31 5 26 5", "wait 3", "set Coins 42", "service ads fail",
+          "restart", "expect currencies.Coins 42", "expect area Level_Home"});
     const std::string state = script.Do("state");
     EXPECT_THAT(state, testing::HasSubstr(R"({"name":"PR_A2","cell":[26,5],"state":"Idle"})"));
 
@@ -25,6 +25,7 @@ TEST(Script, PlaysStepByStepAndStopsAtWhatIsNotAsExpected) {
     fails("set PR_A1 26,5", "isn't free");
     fails("tap UIPanel_Market/btn_Close", "on the screen");
     fails("drag-cell 1 2", "needs X Y X2 Y2");
+    fails("service ads vanish", "ads can be");
     fails("jump", "no step");
     fails(("new " + std::filesystem::temp_directory_path().string()).c_str(), "is no profile");
 }

@@ -1,4 +1,5 @@
 #include "play/driver/Script.h"
+#include "bridge/local/ServiceSettings.h"
 #include "engine/Text.h"
 #include "ui/DevPages.h"
 #include "ui/UIManager.h"
@@ -60,7 +61,9 @@ const Step Steps[] = {
     {"says", "PANEL/PATH", "a text on the screen", 1, 1, [](GamePlay& p, const Words& w) { return p.Says(w[0]); }},
     {"clock", "SECONDS", "somebody moves the device's clock", 1, 1,
      Quiet<[](GamePlay& p, const Words& w) { p.MoveClock(Decimal(w[0])); }>},
-    {"set", "WHAT VALUE", "set Coins 500, or set PR_C1 24,6: a thing on a cell", 2, 2,
+    {"service", "KEY VALUE", "how the device's services behave: service ads fail", 2, 2,
+     Quiet<[](GamePlay&, const Words& w) { ServiceSettings::Set(w[0], w[1]); }>},
+    {"set", "WHAT VALUE", "set Coins 500, set level 7, or set PR_C1 24,6: a thing on a cell", 2, 2,
      Quiet<[](GamePlay& p, const Words& w) { p.Set(w[0], w[1]); }>},
     {"state", "[FILE]", "the game as JSON", 0, 1, WriteState},
     {"expect", "PATH VALUE", "a value of the state: expect objects[0].name PR_C1", 1, 2, Expect},
