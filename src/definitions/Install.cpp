@@ -7,12 +7,18 @@
 #include "definitions/LootTable.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/MatchRecipe.h"
+#include "definitions/Rewards.h"
 #include "engine/Moments.h"
+#include "persistence/Player.h"
 #include "persistence/SavedModules.h"
 
 void InstallDefinitions() {
     SavedModules::Add({.key = "coin", .saveValues = Currencies::SaveValues, .loadValues = Currencies::LoadValues});
     SavedModules::Add<BringSceneRewards>("mk_cacherewards");
+    Rewards::SetReceiver("Experience", [](const RewardItem& reward, const Rewards::From&) {
+        QZUserModel::Player::Instance().UpdateExprience(reward.Num);
+        return true;
+    });
     Moments::Enter("load", "LootTables", LootTable::LoadData);
     Moments::Enter("load", "MatchRecipes", MatchRecipe::LoadData);
     Moments::Enter("load", "BranchDefinition", BranchDefinition::LoadData);

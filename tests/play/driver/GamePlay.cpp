@@ -103,27 +103,26 @@ void GamePlay::Drag(const std::vector<PixelPoint>& way) {
     input.TouchEnd(finger);
     Frames(still);
 }
-// Where the middles of the cells are seen. What lies outside of the view, or at its edge, is brought into it first.
+// Where the middles of the cells are seen. The view moves, and shows more, until none lies outside or at its edge.
 std::vector<PixelPoint> GamePlay::ToScreen(const std::vector<GridPoint>& cells) {
+    std::vector<WorldPoint> middles;
+    for (const GridPoint cell : cells) middles.push_back(Board::MapGridToWorld(cell + Vec2{0.5f, 0.5f}));
+    const Vec2 size{float(Screen::Instance().width), float(Screen::Instance().height)};
+    const Bounds screen{size * 0.5f, size * 0.42f};
     std::vector<PixelPoint> points;
-    Bounds all{Board::MapGridToWorld(cells.front() + Vec2{0.5f, 0.5f}), {}};
-    for (const GridPoint cell : cells) {
-        const WorldPoint at = Board::MapGridToWorld(cell + Vec2{0.5f, 0.5f});
-        all = Bounds::Between({std::min(all.Left(), at.x), std::min(all.Bottom(), at.y)},
-                              {std::max(all.Right(), at.x), std::max(all.Top(), at.y)});
-        points.push_back(View::ToPixels(at));
-    }
-    const Screen& screen = Screen::Instance();
-    const Bounds middle{{float(screen.width) / 2, float(screen.height) / 2},
-                        {float(screen.width) * 0.4f, float(screen.height) * 0.4f}};
-    const auto seen = [&](PixelPoint point) { return middle.Contains(point); };
-    if (std::ranges::all_of(points, seen)) return points;
-    CameraManager::SetPosition(WorldPoint(all.centre));
+    const auto allSeen = [&] {
+        points.clear();
+        for (const WorldPoint middle : middles) points.push_back(View::ToPixels(middle));
+        return std::ranges::all_of(points, [&](PixelPoint point) { return screen.Contains(point); });
+    };
+    if (allSeen()) return points;
+    CameraManager::SetPosition(WorldPoint((middles.front() + middles.back()) * 0.5f));
     Frames(1);
-    for (std::size_t i = 0; i < cells.size(); ++i)
-        points[i] = View::ToPixels(Board::MapGridToWorld(cells[i] + Vec2{0.5f, 0.5f}));
-    if (!std::ranges::all_of(points, seen)) throw std::runtime_error("the cells don't fit into the view together");
-    return points;
+    if (allSeen()) return points;
+    CameraManager::SetZoom(CameraManager::Instance().zoomMax);
+    Frames(1);
+    if (allSeen()) return points;
+    throw std::runtime_error("the cells don't fit into the view together");
 }
 void GamePlay::TapCell(int x, int y) {
     Drag(ToScreen({GridPoint(float(x), float(y))}));
