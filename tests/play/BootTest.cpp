@@ -5,6 +5,7 @@
 #include "foundation/TimerSystem.h"
 #include "game/Game.h"
 #include "levels/Level.h"
+#include "persistence/Commit.h"
 #include "persistence/Prefs.h"
 #include "persistence/ProfileFolder.h"
 #include "play/driver/GamePlay.h"
@@ -127,4 +128,19 @@ TEST(Game, ThePlayerIsRemindedOnlyWhileAway) {
     EXPECT_THAT(waiting(), testing::Not(testing::HasSubstr("4_energy")));
     play.Restart();
     EXPECT_THAT(waiting(), testing::Not(testing::HasSubstr("4_energy"))) << "back after a restart too";
+}
+
+TEST(Game, AnotherProgressBeginsTheGameAnew) {
+    GamePlay play;
+    play.Boot();
+    play.Set("PR_A1", "26,5");
+    EXPECT_TRUE(Commit());
+    const Json garden = PlayerDataPrefs::Instance().GetServerData();
+    play.DragCell(26, 5, 28, 4);
+    play.Wait(3);
+    EXPECT_TRUE(ReplaceProgress([&] { PlayerDataPrefs::Instance().Restore(garden); }));
+    Game::StartAgain();
+    play.Frames(1);
+    EXPECT_EQ(play.At(26, 5), "PR_A1");
+    EXPECT_EQ(play.At(28, 4), "");
 }

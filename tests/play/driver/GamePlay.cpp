@@ -77,6 +77,7 @@ void GamePlay::Frames(int count) {
     for (int i = 0; i < count; ++i) {
         time.Pass(Time::Step);
         Scene::Instance().Frame();
+        if (Game::StartsAgain()) Restart();
     }
 }
 void GamePlay::MoveClock(double seconds) {
