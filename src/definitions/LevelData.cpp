@@ -1,7 +1,11 @@
 #include "definitions/LevelData.h"
+#include "engine/Files.h"
 
 void LevelData::Read(const SheetRow& cell) {
     cell("Level ID", LevelID);
+    // The area's map and what is saved of it are called so.
+    if (!LevelID.starts_with("Level_") || !Files::IsPlainName(LevelID))
+        throw BadRow(LevelID + " can't be an area's id");
     cell("Ver", MapVersion);
     cell("Is a Home Area", IsAHomeArea);
     cell("Test?", IsTest);

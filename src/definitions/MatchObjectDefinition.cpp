@@ -49,8 +49,8 @@ void MatchObjectDefinition::Read(const SheetRow& cell) {
         Prediscovered = cell.Has("Prediscovered?");
         if (Prediscovered) DiscoveryState = DiscoveryItemStateID::Discovered;
     }
-    cell("W", WidthInTiles);
-    cell("H", HeightInTiles);
+    cell("W", WidthInTiles, 1, 10);
+    cell("H", HeightInTiles, 1, 10);
     cell("ZPush", ZPush);
     cell("Saves", Saves);
     cell("Can Drag", Draggable);

@@ -1,4 +1,5 @@
 #include "definitions/Sheet.h"
+#include "definitions/ConfigService.h"
 #include "definitions/Weighted.h"
 #include "engine/Files.h"
 #include "engine/RunSettings.h"
@@ -24,6 +25,13 @@ void SheetRow::operator()(std::string_view column, int& to) const {
     const auto number = Text::ToWhole<int>(cell->ToText());
     if (!number) Report("\"" + std::string(column) + "\" is no whole number: " + cell->ToText());
     to = number.value_or(0);
+}
+
+void SheetRow::operator()(std::string_view column, int& to, int least, int most) const {
+    (*this)(column, to);
+    if (to >= least && to <= most) return;
+    Report("\"" + std::string(column) + "\" can't be " + std::to_string(to));
+    to = std::clamp(to, least, most);
 }
 
 void SheetRow::operator()(std::string_view column, float& to) const {
@@ -78,7 +86,7 @@ std::vector<Sheets::File> Sheets::Read(std::string_view sheet, bool required) {
             std::error_code error;
             if (!std::filesystem::exists(content / name, error)) continue;
             try {
-                files.push_back({name, Files::ReadJson(content / name)});
+                files.push_back({name, std::make_shared<const Json>(Files::ReadJson(content / name))});
             } catch (const std::runtime_error& broken) {
                 if (required) throw;
                 Log::Error(broken.what());
@@ -90,9 +98,16 @@ std::vector<Sheets::File> Sheets::Read(std::string_view sheet, bool required) {
     return files;
 }
 
+std::optional<Sheets::File> Sheets::ReadNewer(std::string_view sheet) {
+    std::shared_ptr<const Json> rows = ConfigService::TryGetValue(sheet);
+    if (!rows) return {};
+    return File{"version " + std::to_string(ConfigService::Version()) + "/" + std::string(sheet), std::move(rows)};
+}
+
 std::string Sheets::Config(std::string_view name) {
     const Files::Path& content = RunSettings::Instance().content;
     std::string text;
+    if (!Files::IsPlainName(name)) return text;
     Guarded("Config", [&] {
         for (const Json& area : Files::ReadJson(content / "areas.json").Items()) {
             const Files::Path file = content / area.ToText() / "config" / (std::string(name) + ".json");

@@ -26,6 +26,8 @@ public:
 
     void operator()(std::string_view column, bool& to) const;
     void operator()(std::string_view column, int& to) const;
+    // For sizes, counts and the like: what lies outside of the limits is told, and becomes the nearest of them.
+    void operator()(std::string_view column, int& to, int least, int most) const;
     void operator()(std::string_view column, float& to) const;
     void operator()(std::string_view column, std::string& to) const;
     void operator()(std::string_view column, std::vector<std::string>& to) const; // a JSON list inside of the cell
@@ -76,7 +78,7 @@ struct SheetInfo {
     bool required = true;           // without a single row the game doesn't start; otherwise it is only told
     // What happens with a second row of the same key.
     enum class Repeated : std::uint8_t { IsLeftOut, Replaces, Stands } repeated = Repeated::IsLeftOut;
-    // Told before the key of a row that is left out.
+    // Told before the key of a row that is left out, or takes the place of another.
     std::string_view repeatedText = "ERROR: Found two rows with the same key! --> [";
 };
 
@@ -84,10 +86,12 @@ struct SheetInfo {
 namespace Sheets {
 struct File {
     std::string name; // "home/Orders.json"
-    Json rows;
+    std::shared_ptr<const Json> rows;
 };
 // A broken file is told and passed over, or thrown as SheetError when the sheet is required.
 std::vector<File> Read(std::string_view sheet, bool required);
+// The whole sheet in the version of the content server; none when that one doesn't hold it.
+std::optional<File> ReadNewer(std::string_view sheet);
 // A text that ships with the game, by its name without an ending: what features know as "Config/...". Empty for none.
 std::string Config(std::string_view name);
 } // namespace Sheets

@@ -16,14 +16,13 @@ template <class Row> class Table : public Singleton<Table<Row>> {
 public:
     using Key = std::remove_cvref_t<decltype(std::declval<Row>().Key())>;
 
-    // Throws SheetError when a sheet that the game needs is missing, broken or empty. The table is empty then.
+    // Throws SheetError when a sheet that the game needs is missing, broken or empty.
     static void LoadData() {
         Table& table = Table::Instance();
         table.all.clear();
         table.byKey.clear();
         for (const std::string_view sheet : {Row::Sheet.name, Row::Sheet.addition})
-            if (!sheet.empty())
-                for (const Sheets::File& file : Sheets::Read(sheet, Row::Sheet.required)) table.Add(file);
+            if (!sheet.empty()) table.Read(sheet);
         if (table.all.empty()) {
             const std::string problem = "The sheet \"" + std::string(Row::Sheet.name) + "\" is missing or has no rows.";
             if (Row::Sheet.required) throw SheetError(problem);
@@ -49,10 +48,17 @@ public:
     static const std::vector<const Row*>& All() { return Table::Instance().all; }
 
 private:
+    // A newer sheet without one row that can be used doesn't count.
+    void Read(std::string_view sheet) {
+        const std::size_t before = all.size();
+        if (const auto newer = Sheets::ReadNewer(sheet)) Add(*newer);
+        if (all.size() != before) return;
+        for (const Sheets::File& file : Sheets::Read(sheet, Row::Sheet.required)) Add(file);
+    }
     void Add(const Sheets::File& file) {
-        if (!file.rows.IsList()) return Log::Error(file.name + ": is no list of rows");
+        if (!file.rows->IsList()) return Log::Error(file.name + ": is no list of rows");
         std::size_t number = 0;
-        for (const Json& cells : file.rows.Items()) {
+        for (const Json& cells : file.rows->Items()) {
             const SheetRow cell(cells, file.name, ++number);
             try {
                 if (cells.Members().empty()) throw BadRow("has no cells");
@@ -69,8 +75,9 @@ private:
     void Add(Row&& row, const SheetRow& cell) {
         using enum SheetInfo::Repeated;
         auto& known = byKey[row.Key()];
-        if (!known.empty() && Row::Sheet.repeated == IsLeftOut)
-            return cell.Report(std::string(Row::Sheet.repeatedText) + Text::Of(row.Key()) + "]");
+        if (!known.empty() && Row::Sheet.repeated != Stands)
+            cell.Report(std::string(Row::Sheet.repeatedText) + Text::Of(row.Key()) + "]");
+        if (!known.empty() && Row::Sheet.repeated == IsLeftOut) return;
         const Row* added = &rows.emplace_back(std::move(row));
         if (!known.empty() && Row::Sheet.repeated == Replaces) {
             std::ranges::replace(all, known.front(), added);

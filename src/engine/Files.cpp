@@ -11,6 +11,12 @@ namespace {
 }
 } // namespace
 
+bool Files::IsPlainName(std::string_view name) {
+    return !name.empty() && std::ranges::all_of(name, [](char c) {
+        return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') || c == '_' || c == '-';
+    });
+}
+
 std::string Files::Read(const Path& file) {
     std::error_code error;
     if (std::filesystem::is_directory(file, error)) Fail(file, "is a folder");

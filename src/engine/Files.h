@@ -6,6 +6,8 @@
 namespace Files {
 using Path = std::filesystem::path;
 
+// Letters, digits, "_" and "-". Only such a name may come from data, and become the name of a file.
+bool IsPlainName(std::string_view name);
 std::string Read(const Path& file);
 Json ReadJson(const Path& file);
 // Makes the folder if needed. The old file stays until the new one is whole, and also when the disk is full.

@@ -3,6 +3,7 @@
 #include "bridge/LocalStore.h"
 #include "bridge/TarvoSdkBase.h"
 #include "bridge/UPushNotification.h"
+#include "definitions/ConfigService.h"
 #include "definitions/Install.h"
 #include "engine/Moments.h"
 #include "engine/Random.h"
@@ -97,6 +98,21 @@ void DemandFonts() {
     const std::vector<std::string> missing = fonts.TakeMissing();
     if (!missing.empty()) throw std::runtime_error(missing.front() + " The program tools/setup installs it.");
 }
+
+// At once, unless the content server is asked first.
+Routine LoadAllGameData(Ref<Game> game) {
+    const RunSettings& settings = RunSettings::Instance();
+    try {
+        if (!settings.profile.empty()) LocalStore::Instance().Open(settings.profile);
+        if (!settings.headless) DemandFonts();
+        co_await ConfigService::Initialize(true);
+        Moments::Demand("load");
+        game->LoadCompleted();
+    } catch (const std::exception& error) {
+        Log::Error(error.what());
+        game->LoadFailed(error.what());
+    }
+}
 } // namespace
 
 void Boot() {
@@ -120,13 +136,5 @@ void Boot() {
     Game& game = Scene::Instance().Create("Game").Add<Game>();
     TimerService::UpdateRemoteTime();
     TimerSystem::Instance().InitSystem();
-    try {
-        if (!settings.profile.empty()) LocalStore::Instance().Open(settings.profile);
-        if (!settings.headless) DemandFonts();
-        Moments::Demand("load");
-        game.LoadCompleted();
-    } catch (const std::exception& error) {
-        Log::Error(error.what());
-        game.LoadFailed(error.what());
-    }
+    game.StartRoutine(LoadAllGameData(game));
 }

@@ -3,6 +3,7 @@
 #include "foundation/Terms.h"
 #include "persistence/Commit.h"
 #include "persistence/Prefs.h"
+#include "ui/ChainsPage.h"
 #include "ui/DevPages.h"
 #include "ui/ErrorCorner.h"
 #include "ui/PartsPage.h"
@@ -37,4 +38,5 @@ void InstallUI() {
     DevPages::Add("Parts", BuildPartsPage);
     DevPages::Add("Shop", BuildShopPage);
     DevPages::Add("Time", BuildTimePage);
+    DevPages::Add("Chains", BuildChainsPage);
 }

@@ -51,6 +51,7 @@ void GamePlay::Boot() {
     run = std::make_unique<GameRun>();
     RunSettings& settings = RunSettings::Instance();
     settings.profile = profile;
+    if (!content.empty()) settings.content = content;
     settings.seed = seed;
     Clock::Use(time);
     ::Boot();

@@ -18,6 +18,9 @@ public:
     explicit GamePlay(std::string place = "home", std::uint64_t seed = 1, std::filesystem::path profile = {});
     ~GamePlay();
 
+    // What is played from the next boot on, in place of the game's own content.
+    std::filesystem::path content;
+
     // Until the first level can be played.
     void Boot();
     // Ends the run as a closed window does, everything saved, and boots the next one from the profile.

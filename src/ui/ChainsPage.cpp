@@ -1,0 +1,54 @@
+#include "ui/ChainsPage.h"
+#include "definitions/ConfigService.h"
+#include "definitions/DiscoveryChain.h"
+#include "definitions/MatchObjectDefinition.h"
+#include "ui/Parts.h"
+
+namespace {
+using Align = TextStyle::Align;
+
+void AddText(Widget& in, const Rect& at, std::string text, const TextStyle& style) {
+    in.Add<Label>("label", at).caption = {std::move(text), style};
+}
+
+// In the order of the sheets.
+std::vector<DiscoveryChain::Members> AllChains() {
+    std::vector<DiscoveryChain::Members> chains;
+    std::set<std::string_view> known;
+    for (const MatchObjectDefinition* thing : MatchObjectDefinition::GetMap())
+        if (thing->HasChain && known.insert(thing->locKey_Chain).second)
+            chains.push_back(DiscoveryChain::GetChainListByKeyChain(thing->locKey_Chain));
+    return chains;
+}
+} // namespace
+
+void BuildChainsPage(Panel& container, Rect room) {
+    const std::vector<DiscoveryChain::Members> chains = AllChains();
+    std::size_t longest = 1;
+    for (const DiscoveryChain::Members& chain : chains) longest = std::max(longest, chain.size());
+    AddText(container, room.CutBottom(44, 10),
+            std::to_string(chains.size()) + " chains, " + std::to_string(MatchObjectDefinition::GetMap().size()) +
+                " things; version " + std::to_string(ConfigService::Version()) + " of the sheets",
+            Skin::Dark(Skin::Note, Align::Left, Skin::Quiet));
+    container.Add<Box>("inset", room, Skin::Style(Look::Inset));
+    ScrollView& view = container.Add<ScrollView>("_ScrollView", room.Inside(8, 6));
+    view.margin = 12;
+    Grid& grid = view.Add<Grid>("_Grid", Rect());
+    grid.gap.y = 12;
+    grid.cell = {view.size.x - 32, 150};
+    for (const DiscoveryChain::Members& chain : chains) {
+        Pane& row = grid.Add<Pane>(chain.front()->locKey_Chain, grid.cell, Skin::Style(Look::Card));
+        Rect inside = row.Area().Moved(0, 3).Inside(20, 10);
+        Rect name = inside.CutLeft(300, 16);
+        AddText(row, name.CutBottom(44), chain.front()->locKey_Chain, Skin::Dark(Skin::Tiny, Align::Left, Skin::Quiet));
+        AddText(row, name, chain.front()->ChainName(), Skin::Dark(Skin::Body, Align::Left));
+        std::vector<Rect> places = inside.Columns(int(longest), 10);
+        for (std::size_t i = 0; i < chain.size(); ++i) {
+            const MatchObjectDefinition* thing = chain[i];
+            Rect& place = places[i];
+            AddText(row, place.CutBottom(30), thing->PrefabName, Skin::Dark(Skin::Tiny));
+            row.Add<Sprite>(thing->PrefabName, place, thing->PrefabName);
+        }
+    }
+    grid.Reposition();
+}
