@@ -1,6 +1,7 @@
 #include "game/Boot.h"
 #include "board/Install.h"
 #include "bridge/LocalStore.h"
+#include "bridge/QZAnalyticsHelper.h"
 #include "bridge/TarvoSdkBase.h"
 #include "bridge/UPushNotification.h"
 #include "definitions/ConfigService.h"
@@ -81,11 +82,13 @@ void DefineMoments() {
     Moments::Define("resume", {"reminders", "back path"});
 }
 
-// The device's services hear of errors, and remind the player while he is away.
+// The device's services hear of errors and of what is done again and again, and remind the player while he is away.
 void ConnectServices() {
     GameRun& run = GameRun::Current();
     run.errors.onNew = [](const ErrorReport::Entry& error) { TarvoSdk::Instance().LogError(error.text); };
     run.AtEnd([&run] { run.errors.onNew = {}; });
+    Moments::Enter("pause", "analytics", QZAnalyticsHelper::commitCoreAction);
+    Moments::Enter("area entry", "analytics", QZAnalyticsHelper::commitCoreAction);
     Moments::Enter("pause", "reminders", UPushNotification::Leave);
     Moments::Enter("resume", "reminders", UPushNotification::Return);
 }

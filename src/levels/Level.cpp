@@ -2,7 +2,9 @@
 #include "board/Board.h"
 #include "board/CameraManager.h"
 #include "board/DrawnObject.h"
+#include "bridge/QZAnalyticsHelper.h"
 #include "definitions/LevelData.h"
+#include "engine/Time.h"
 #include "game/Game.h"
 #include "persistence/Commit.h"
 #include "persistence/LevelRecord.h"
@@ -82,4 +84,9 @@ Routine Level::LoseLevel() {
 
 void Level::Update() {
     AutoCommit::Step();
+    // Each minute on a neighbour's island is reported.
+    if (state != LevelStateID::Playing || !data->IsNpcEventLevel()) return;
+    if ((autoMinutes += Time::UnscaledDelta()) <= 60) return;
+    autoMinutes -= 60;
+    QZAnalyticsHelper::AdjustEventTrack("event_npc_daytime");
 }

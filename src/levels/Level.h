@@ -46,4 +46,5 @@ private:
     const LevelData* data = nullptr;
     LevelStateID state = LevelStateID::NONE;
     int points = 0;
+    float autoMinutes = 0; // seconds of the minute that is not reported yet
 };

@@ -1,6 +1,7 @@
 #include "game/Boot.h"
 #include "bridge/local/ServiceMemory.h"
 #include "bridge/UPushNotification.h"
+#include "engine/Files.h"
 #include "engine/RunSettings.h"
 #include "foundation/TimerSystem.h"
 #include "game/Game.h"
@@ -143,4 +144,18 @@ TEST(Game, AnotherProgressBeginsTheGameAnew) {
     play.Frames(1);
     EXPECT_EQ(play.At(26, 5), "PR_A1");
     EXPECT_EQ(play.At(28, 4), "");
+}
+
+TEST(Game, EachMinuteOnANeighboursIslandIsReported) {
+    const ProfileFolder profile;
+    GamePlay play("home", 1, profile.path);
+    play.Boot();
+    play.Wait(70);
+    Game::LoadLevel("Level_Event_NPC_Lily");
+    play.Wait(125);
+    EXPECT_TRUE(Game::InAnNpcEventArea());
+    const std::string reports = Files::Read(profile.path / "analytics.log");
+    int minutes = 0;
+    for (std::size_t at = 0; (at = reports.find("event_npc_daytime", at)) != reports.npos; ++at) ++minutes;
+    EXPECT_EQ(minutes, 2);
 }
