@@ -2,6 +2,8 @@
 #include "bridge/TarvoSdkBase.h"
 #include "definitions/Sheet.h"
 #include "engine/Random.h"
+#include "foundation/Convert.h"
+#include "persistence/Player.h"
 
 void RemoteConfig::Offer(const std::string& key, const std::string& text) {
     if (!text.empty()) Instance().texts.try_emplace(key, text);
@@ -93,4 +95,18 @@ std::vector<std::string> RemoteConfig::TryGetGroupRewardList(const std::string& 
 std::string RemoteConfig::TryGetGroupRewardRandom(const std::string& group) {
     const auto rewards = TryGetGroupRewardList(group);
     return rewards.empty() ? "" : Random::Play().Pick(rewards);
+}
+
+void GameNetConfig::Parse(const std::string& text) {
+    Json settings;
+    ConvertExtensions::TryDeserializeObject(text, settings);
+    if (settings.Members().empty()) Log::Error("GameNetConfig setting is null!");
+    Instance().settings = std::move(settings);
+}
+RangeF GameNetConfig::GetNpcOrderPageInterval() {
+    if (QZUserModel::Player::Instance().curentLevel < 5) return {15, 25};
+    const Json &settings = ConfigSetting(), &min = settings["order_interval_min"],
+               &max = settings["order_interval_max"];
+    if (min.IsNull() || max.IsNull()) return {35, 55};
+    return {settings.GetFloat("order_interval_min"), settings.GetFloat("order_interval_max")};
 }

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/Json.h"
 #include "engine/Run.h"
+#include "foundation/Range.h"
 #include <map>
 
 // Values that the server may tune. A text is asked for when somebody first needs it, and then counts until the run
@@ -57,6 +58,10 @@ public:
     static const Json& GetConvertPrefabNames() { return Document("convert_prefabname"); }
     static int GetCrossPromotion_LimitLevel() { return int(Member("cross_promotion_limit", "limit", -1)); }
 
+    // Where remote pictures lie.
+    static const std::string& AssetUriBasePath() { return GetText("asset_base_url"); }
+    static const std::string& GetRemoteTexturePathPrefix() { return GetText("base_assets_url"); }
+
     // ---- Offers and passes
     static bool IsOpenBallon() { return Flag("BalloonPack_Open"); }
     static bool IsLimitScorePassWindows() { return Flag("switch_scorepass"); }
@@ -82,4 +87,34 @@ private:
     static std::string TextOrConfig(const std::string& key);
     std::map<std::string, std::string> texts;
     std::map<std::string, Json> documents;
+};
+
+// Switches of a running game, in one document of the cloud. Each answer takes the place of the one before; until the
+// first, and for whatever it leaves out, the game knows what to do.
+class GameNetConfig : public Singleton<GameNetConfig> {
+public:
+    static void Parse(const std::string& text);
+    static const Json& ConfigSetting() { return Instance().settings; }
+
+    // ---- Money and time
+    static int GetOrderMaterialLessPay() { return Least("order_material_less_pay", 3); } // gems for a missing unit
+    static int GetCanUseGemsToSkip() { return Least("skip_clock_gems", 10); }            // a skip must cost less
+    static RangeF GetNpcOrderPageInterval();                                             // seconds between orders
+    static float GetMusicVolume() { return std::max(0.2f, ConfigSetting().GetFloat("music_volume")); }
+
+    // ---- What there is
+    static bool GetOpenSSMine() { return ConfigSetting().GetBool("open_ssmine", true); }
+    static bool GetOpenPiggyBank() { return ConfigSetting().GetBool("open_piggybank"); }
+    static bool GetOpenADShop() { return ConfigSetting().GetBool("open_adshop"); }
+    static bool GetOpenADShopTask() { return ConfigSetting().GetBool("open_adshop_task"); }
+    static bool GetOpenFlyADSelect() { return ConfigSetting().GetBool("open_fly_adselet", true); }
+    static bool GetOpenHomeBottle() { return ConfigSetting().GetBool("open_bottle"); }
+    static bool GetOpenFlyADData() { return ConfigSetting().GetBool("open_flyad_data"); }
+    static bool GetOpenCameraBlur() { return ConfigSetting().GetBool("open_camerablur", true); }
+    static int Get_Server_OpenZooFogLimit() { return Least("open_zoofog_limit", 125); }
+    static int Get_WindLoot_Wave_ZooGreenButterfly() { return Least("wind_wave_greenbutterfly", 10); } // per cent
+
+private:
+    static int Least(std::string_view key, int least) { return std::max(least, ConfigSetting().GetInt(key)); }
+    Json settings;
 };

@@ -11,6 +11,8 @@ struct RunSettings : Singleton<RunSettings> {
     std::filesystem::path profile;
     // Sheets, maps, texts, recipes of art and sound.
     std::filesystem::path content = FindContent();
+    // Of the device, as "de_AT"; empty: nobody knows.
+    std::string language;
     // The area in which it begins; empty: where the player was.
     std::string level;
     bool headless = true;

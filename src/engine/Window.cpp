@@ -222,3 +222,14 @@ void Window::Measure() {
 PixelPoint Window::ToPixel(float x, float y) const {
     return {x * parts->density, float(parts->height) - 1 - y * parts->density};
 }
+
+std::string Window::UsersLanguage() {
+    SDL_Locale* wishes = SDL_GetPreferredLocales(); // the dearest first, until one without a language
+    std::string first;
+    if (wishes && wishes[0].language) {
+        first = wishes[0].language;
+        if (wishes[0].country) first += std::string("_") + wishes[0].country;
+    }
+    SDL_free(wishes);
+    return first;
+}

@@ -30,6 +30,8 @@ public:
     // False when the player closed the window.
     bool Frame(const Calls& calls);
     SDL_Renderer& Renderer() const;
+    // What the user of this device reads: "de_AT". Empty when he never said.
+    static std::string UsersLanguage();
 
 private:
     struct Parts;

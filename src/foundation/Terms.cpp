@@ -46,7 +46,7 @@ std::string ScriptLocalization::Find(std::string_view term, std::span<const std:
 std::string ScriptLocalization::GetEnglish(std::string_view term) {
     const Words& english = Instance().english;
     const auto found = english.find(term);
-    return found == english.end() ? "" : found->second;
+    return found == english.end() ? std::string(term) : found->second;
 }
 
 bool ScriptLocalization::Has(std::string_view term) {
@@ -59,4 +59,5 @@ void ScriptLocalization::SetLanguage(const std::string& code) {
     all.words = code == "en" ? Words() : Read(code);
     all.language = code;
     Canvas::SetLanguage(code);
+    OnLanguageChanged->Raise();
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/Run.h"
+#include "engine/Signal.h"
 #include "engine/Text.h"
 #include <span>
 #include <unordered_map>
@@ -13,12 +14,14 @@ public:
         const std::string texts[] = {Text::Of(arguments)..., {}};
         return Instance().Find(term, std::span(texts, sizeof...(A)));
     }
-    static std::string GetEnglish(std::string_view term);
+    static std::string GetEnglish(std::string_view term); // as it stands in the file
     static bool Has(std::string_view term);
 
     // "en", "pt-BR", "zh-CN": the codes in the names of content/texts.
     static const std::string& Language() { return Instance().language; }
     static void SetLanguage(const std::string& code);
+    // Whoever shows words says them again. Open panels are built anew by themselves.
+    inline static PerRun<Signal<>> OnLanguageChanged;
 
 private:
     struct Hash : std::hash<std::string_view> {

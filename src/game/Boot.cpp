@@ -24,7 +24,8 @@
 namespace {
 // The orders that are fixed. Features enter their work by the names of the steps.
 void DefineMoments() {
-    Moments::Define("load", {"Globals",
+    Moments::Define("load", {"language",
+                             "Globals",
                              "DialogDefinition",
                              "MistLandDefinition",
                              "Currencies",
@@ -75,11 +76,11 @@ void DefineMoments() {
     Moments::Define("level-up", {"score pass", "goals", "piggy bank", "rewards", "LvDefinition", "Currencies",
                                  "experience bar", "orders", "tutorial", "offers", "main screen", "analytics"});
     // The board stands, play hasn't begun yet.
-    Moments::Define("level ready", {"level goals", "in-level handler"});
+    Moments::Define("level ready", {"level goals", "in-level handler", "music"});
     Moments::Define("area entry", {"saved game", "goal progress", "area tasks", "live events", "analytics"});
     // The player leaves, perhaps for ever; he is back, or begins.
-    Moments::Define("pause", {"analytics", "reminders"});
-    Moments::Define("resume", {"reminders", "back path"});
+    Moments::Define("pause", {"sound", "analytics", "reminders"});
+    Moments::Define("resume", {"sound", "reminders", "back path"});
 }
 
 // The device's services hear of errors and of what is done again and again, and remind the player while he is away.

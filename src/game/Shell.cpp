@@ -120,6 +120,7 @@ int PlayHeadless(const Start& start) {
 // Plays until the window is closed, through as many runs as it takes.
 int PlayInWindow(Start start) {
     Window window("Hollowby", start.settings.width, start.settings.height);
+    start.settings.language = Window::UsersLanguage();
     for (bool open = true; open;) {
         GameRun run;
         BootFrom(start);

@@ -3,9 +3,12 @@
 #include "foundation/Terms.h"
 #include "persistence/Commit.h"
 #include "persistence/Prefs.h"
+#include "ui/AudioManager.h"
 #include "ui/ChainsPage.h"
 #include "ui/DevPages.h"
 #include "ui/ErrorCorner.h"
+#include "ui/LanguageManager.h"
+#include "ui/MusicManager.h"
 #include "ui/PartsPage.h"
 #include "ui/TimePage.h"
 #include "ui/Toast.h"
@@ -31,6 +34,9 @@ void TellOfSaving() {
 } // namespace
 
 void InstallUI() {
+    Moments::Enter("load", "language", LanguageManager::SelectStartupLanguage);
+    AudioManager::Install();
+    MusicManager::Install();
     TellOfSaving();
     UIManager::Instance();
     ErrorCorner::Install();

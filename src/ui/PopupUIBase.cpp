@@ -50,6 +50,12 @@ void PopupUIBase::Awake() {
     };
     container = Add<Panel>("Container", Area());
 }
+void PopupUIBase::BuildAgain() {
+    for (Object* part : GetObject().Children()) Scene::Instance().Destroy(*part);
+    Awake();
+    Call("InitPanel", &PopupUIBase::InitPanel);
+    Call("OnRefresh", &PopupUIBase::OnRefresh);
+}
 void PopupUIBase::OnDestroy() {
     if (data) UIManager::Forget(*this);
 }

@@ -26,7 +26,7 @@ enum class UITweenSpeed : std::uint8_t { Immediate, Normal, Slow, Tip, OtherTip,
 class PopupUIBase : public Panel {
 public:
     // ---- The hooks, in the order in which they come.
-    virtual void InitPanel() {}   // builds the widgets
+    virtual void InitPanel() {}   // builds the widgets; comes again when the language changes
     virtual void OnRefresh() {}   // shows what is true now; may come any number of times
     virtual void OnShowBegin() {} // each time it comes in front, also when what covered it has closed
     virtual void OnOpened() {}    // once, when the player first sees it: whatever may be done only once
@@ -60,6 +60,8 @@ protected:
 
 private:
     friend class UIManager;
+    // Its widgets once more, in other words.
+    void BuildAgain();
     // A hook in a guard that names the panel.
     void Call(const char* name, void (PopupUIBase::*hook)());
     void Dim(); // the scene, not at once

@@ -1,7 +1,9 @@
 #include "ui/UIManager.h"
 #include "engine/Screen.h"
 #include "engine/widgets/Controls.h"
+#include "foundation/Terms.h"
 #include "game/Game.h"
+#include "ui/AudioManager.h"
 #include "ui/DevPages.h"
 #include "ui/Parts.h"
 
@@ -47,6 +49,11 @@ UIManager::UIManager() {
     inputMask = Widget::Make<TouchArea>(*layers[std::size_t(UILayer::MostTop)], "InputMask",
                                         {Screen::UIWidth() * 3, Screen::UIHeight * 3});
     inputMask->Show(false);
+    ScriptLocalization::OnLanguageChanged->Connect([this] {
+        for (const auto& list : {open, coming})
+            for (const Ref<PopupUIBase>& panel : list)
+                if (panel) panel->BuildAgain();
+    });
 }
 void UIManager::Start(Routine routine) {
     root->StartRoutine(std::move(routine));
@@ -65,7 +72,8 @@ Ref<PopupUIBase> UIManager::Open(std::unique_ptr<UIPanelDataBase> data, UILayer 
         panel = Widget::Make<MissingPanel>(parent, name, Rect());
     }
     panel->data = std::move(data);
-    Guarded(name + ".InitPanel", [&] { panel->InitPanel(); });
+    panel->Call("InitPanel", &PopupUIBase::InitPanel);
+    AudioManager::Play(AudioPlayID::UI_Open1);
     UIManager& manager = Instance();
     manager.coming.push_back(panel);
     Game::Pause(PauseCause::Panel, *panel);

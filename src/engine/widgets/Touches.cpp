@@ -104,8 +104,10 @@ void Touches::End(int finger, PixelPoint at, bool click) {
     if (touch.dragged) {
         touch.dragged->dragged = false;
         Guarded("TouchArea.EndDrag", [&] { touch.dragged->EndDrag(); });
-    } else if (click && touch.area && Find(at).area == touch.area)
+    } else if (click && touch.area && Find(at).area == touch.area) {
+        TouchArea::OnClicked->Raise(*touch.area);
         Guarded("TouchArea.Click", [&] { touch.area->Click(); });
+    }
 }
 // The widget is going: what was begun with it ends now.
 void Touches::Forget(TouchArea& area) {

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/Input.h"
+#include "engine/Signal.h"
 #include "engine/widgets/Widget.h"
 
 // A place that can be touched; it shows nothing. The front-most one takes the touch and keeps it until the finger is
@@ -11,6 +12,8 @@ public:
     std::function<void(Vec2 moved)> onDrag; // in units
     // Comes after every drag, wherever the finger is lifted, and also when the widget goes before that.
     std::function<void()> onDragEnd;
+    // Any of them was clicked; heard before it does what it is there for.
+    inline static PerRun<Signal<TouchArea&>> OnClicked;
     // One more call, after what is there.
     void AddClick(std::function<void()> call);
     bool Pressed() const { return pressed; }

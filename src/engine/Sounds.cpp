@@ -1,0 +1,142 @@
+#include "engine/Sounds.h"
+#include "engine/Arrivals.h"
+#include "engine/Files.h"
+#include "engine/Random.h"
+#include "engine/RunSettings.h"
+#include "engine/Text.h"
+#include <SDL2/SDL_mixer.h>
+
+namespace {
+// What a row leaves out stays as it is.
+template <class T> void Take(const Json& row, const char* name, T& into) {
+    const Json* value = row.Find(name);
+    if (!value) return;
+    if constexpr (std::is_same_v<T, std::string>)
+        into = value->ToText();
+    else if constexpr (std::is_same_v<T, std::vector<std::string>>) {
+        into.clear();
+        for (const Json& item : value->Items()) into.push_back(item.ToText());
+    } else if constexpr (std::is_same_v<T, std::vector<int>>) {
+        into.clear();
+        for (const Json& item : value->Items()) into.push_back(Text::ToWhole<int>(item.ToText()).value_or(0));
+    } else
+        into = T(Text::ToDecimal(value->ToText()).value_or(0));
+}
+
+void Read(const Json& row, EffectRecipe& effect) {
+    Take(row, "name", effect.name);
+    Take(row, "room", effect.room);
+    Take(row, "levels", effect.levels);
+    Take(row, "vary", effect.vary);
+    for (const Json& played : row["play"].Items()) {
+        EffectRecipe::Layer& layer = effect.play.emplace_back();
+        Take(played, "voice", layer.voice);
+        Take(played, "notes", layer.notes);
+        for (const auto& [name, into] : {std::pair("at", &layer.at),
+                                         {"every", &layer.every},
+                                         {"gain", &layer.gain},
+                                         {"ring", &layer.ring},
+                                         {"length", &layer.length}})
+            Take(played, name, *into);
+        Take(played, "slide", layer.slide);
+        Take(played, "since", layer.since);
+    }
+}
+void Read(const Json& row, TrackRecipe& track) {
+    Take(row, "name", track.name);
+    Take(row, "tempo", track.tempo);
+    Take(row, "swing", track.swing);
+    Take(row, "beats", track.beats);
+    Take(row, "steps", track.steps);
+    Take(row, "form", track.form);
+    for (const auto& [name, section] : row["sections"].Members())
+        track.sections[name] = {section.GetString("chords"), section.GetString("tune")};
+    for (const Json& player : row["parts"].Items()) {
+        TrackRecipe::Part& part = track.parts.emplace_back();
+        Take(player, "voice", part.voice);
+        Take(player, "plays", part.plays);
+        Take(player, "bars", part.bars);
+        Take(player, "when", part.when);
+        for (const auto& [name, into] : {std::pair("from", &part.from), {"up", &part.up}, {"late", &part.late}})
+            Take(player, name, *into);
+        for (const auto& [name, into] :
+             {std::pair("gain", &part.gain), {"pan", &part.pan}, {"room", &part.room}, {"ring", &part.ring}})
+            Take(player, name, *into);
+    }
+}
+template <class Recipe> std::vector<Recipe> ReadAll(const char* file) {
+    std::vector<Recipe> all;
+    Guarded("Sounds", [&] {
+        for (const Json& row : Files::ReadJson(RunSettings::Instance().content / "sound" / file).Items())
+            Read(row, all.emplace_back());
+    });
+    return all;
+}
+
+template <class Left, class Right> Clip::Samples Woven(const Left& left, const Right& right) {
+    Clip::Samples both;
+    both.reserve(left.size() * 2);
+    for (std::size_t i = 0; i < left.size(); ++i)
+        for (const float sample : {left[i], right[i]}) both.push_back(std::int16_t(std::lround(sample * 32767)));
+    return both;
+}
+// The file that somebody laid beside the recipes, or nothing.
+std::filesystem::path FileOf(const std::string& name) {
+    for (const char* kind : {".ogg", ".flac", ".mp3", ".wav"}) {
+        const std::filesystem::path file = RunSettings::Instance().content / "sound" / (name + kind);
+        std::error_code error;
+        if (std::filesystem::exists(file, error)) return file;
+    }
+    return {};
+}
+Clip::Samples ReadFile(const std::string& file) {
+    Mix_Chunk* chunk = Mix_LoadWAV(file.c_str());
+    if (!chunk) throw std::runtime_error(file + ": " + Mix_GetError());
+    const auto* samples = reinterpret_cast<const std::int16_t*>(chunk->abuf);
+    Clip::Samples read(samples, samples + chunk->alen / 4 * 2);
+    Mix_FreeChunk(chunk);
+    return read;
+}
+} // namespace
+
+Sounds::Sounds()
+    : effects(ReadAll<EffectRecipe>("effects.json")),
+      tracks(ReadAll<TrackRecipe>("music.json")),
+      arrivals(Arrivals::Instance()) {}
+
+template <class Make> std::shared_ptr<Clip> Sounds::NewClip(const std::string& name, Make make) const {
+    return std::make_shared<Clip>(name, [=, file = FileOf(name).string(), &arrivals = arrivals]() -> Clip::Samples {
+        try {
+            return file.empty() ? make() : ReadFile(file);
+        } catch (const std::exception& error) {
+            arrivals.Post([text = "The sound " + name + " can't be made: " + error.what()] { Log::Error(text); });
+            return {};
+        }
+    });
+}
+
+std::shared_ptr<Clip> Sounds::Effect(const std::string& name, int level) {
+    Sounds& self = Instance();
+    const auto recipe = std::ranges::find(self.effects, name, &EffectRecipe::name);
+    if (recipe == self.effects.end() || recipe->vary.empty()) return {};
+    level = std::clamp(level, 1, std::max(1, recipe->levels));
+    const int way = Random::Looks().Range(0, int(recipe->vary.size()) - 1);
+    std::shared_ptr<Clip>& clip = self.made[{name, level, way}];
+    if (!clip)
+        clip = self.NewClip(name, [recipe = *recipe, level, way] {
+            const Synth::Samples samples = recipe.Make(level, std::size_t(way));
+            return Woven(samples, samples);
+        });
+    return clip;
+}
+
+std::shared_ptr<Clip> Sounds::Track(const std::string& name) {
+    Sounds& self = Instance();
+    if (self.track && self.track->name == name) return self.track;
+    const auto recipe = std::ranges::find(self.tracks, name, &TrackRecipe::name);
+    if (recipe == self.tracks.end()) return {};
+    return self.track = self.NewClip(name, [recipe = *recipe] {
+        const Synth::Tape tape = recipe.Make();
+        return Woven(tape.left, tape.right);
+    });
+}

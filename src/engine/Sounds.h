@@ -1,0 +1,27 @@
+#pragma once
+#include "engine/sound/SoundRecipe.h"
+#include "engine/Speaker.h"
+
+// All sounds of content/sound, by name. A sound file of that name takes the place of the recipe. Effects are kept once
+// they are made; of the tracks, which are long, only the last one.
+class Sounds : public Singleton<Sounds> {
+public:
+    // One of the ways to play it, by chance. A higher level sounds higher, and richer. None: nobody made it.
+    static std::shared_ptr<Clip> Effect(const std::string& name, int level = 1);
+    static std::shared_ptr<Clip> Track(const std::string& name);
+
+    // The recipes, read when the first one is needed.
+    static const std::vector<EffectRecipe>& Effects() { return Instance().effects; }
+    static const std::vector<TrackRecipe>& Tracks() { return Instance().tracks; }
+
+private:
+    friend Singleton;
+    Sounds();
+    // The clip is made on a thread of its own, by what it takes along.
+    template <class Make> std::shared_ptr<Clip> NewClip(const std::string& name, Make make) const;
+    std::vector<EffectRecipe> effects;
+    std::vector<TrackRecipe> tracks;
+    std::map<std::tuple<std::string, int, int>, std::shared_ptr<Clip>> made; // by name, level and way
+    std::shared_ptr<Clip> track;
+    class Arrivals& arrivals;
+};

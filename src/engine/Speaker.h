@@ -1,0 +1,79 @@
+#pragma once
+#include "engine/Run.h"
+#include <atomic>
+#include <future>
+#include <map>
+#include <mutex>
+#include <span>
+#include <string>
+
+// A sound that can be played. It is made when it is first heard, beside the game, and begins as soon as it is there.
+class Clip {
+public:
+    using Samples = std::vector<std::int16_t>; // left, right, left ...
+    Clip(std::string name, std::function<Samples()> make) : name(std::move(name)), make(std::move(make)) {}
+    const std::string name;
+
+private:
+    friend class Mixer;
+    std::function<Samples()> make;
+    std::shared_future<Samples> made;
+};
+
+// A clip as it is played: once, or again and again.
+class Voice {
+public:
+    struct How {
+        float volume = 1, pan = 0; // -1 left, 1 right
+        bool loops = false;
+        float delay = 0; // seconds
+    };
+    Voice(std::shared_ptr<Clip> clip, How how)
+        : clip(std::move(clip)), volume(how.volume), pan(how.pan), loops(how.loops), delay(how.delay) {}
+    const std::shared_ptr<Clip> clip;
+    std::atomic<float> volume, pan;
+    std::atomic<bool> paused = false, stopped = false;
+
+private:
+    friend class Mixer;
+    const bool loops;
+    const float delay;
+    // What the mixer knows of it: where it is, and how loud each side was a moment ago.
+    std::size_t at = 0;
+    float waited = 0, left = 0, right = 0;
+};
+
+// Lays all voices on top of each other. However suddenly one changes, stops or goes on: it never clicks.
+class Mixer {
+public:
+    static constexpr int Rate = 44100;
+    void Add(std::shared_ptr<Voice> voice);
+    // The next piece of what is heard, for both sides. Called by the thread of the sound card.
+    void Fill(std::span<std::int16_t> out);
+    std::atomic<bool> asleep = false; // nothing goes on
+
+private:
+    // False when it is over.
+    bool Lay(Voice& voice);
+    std::mutex mutex; // guards what follows
+    std::vector<std::shared_ptr<Voice>> voices;
+    std::vector<float> sum;
+};
+
+// Where the game is heard. Without a sound card, or without a player, it is silent and no sound is made; it still knows
+// what was played.
+class Speaker : public Singleton<Speaker> {
+public:
+    Speaker();
+    ~Speaker();
+    static std::shared_ptr<Voice> Play(std::shared_ptr<Clip> clip, Voice::How how = {});
+    // How often a sound has begun in this run.
+    static int Count(const std::string& name);
+    // While the game is in the background.
+    static void SetAsleep(bool on) { Instance().mixer.asleep = on; }
+
+private:
+    Mixer mixer;
+    std::map<std::string, int> counts;
+    bool open = false;
+};

@@ -1,0 +1,59 @@
+#pragma once
+#include <cstdint>
+#include <random>
+#include <string>
+#include <vector>
+
+// The workshop behind every sound of the game: a note goes in, samples come out. All effects and all music are made of
+// the same few voices, so that they sound like one world of wood, string and soft bells.
+namespace Synth {
+constexpr int Rate = 44100;
+using Samples = std::vector<float>;
+
+// The five notes that all effects and all tunes share, C D E G A, as MIDI numbers: step 0 is C4, 5 is C5, -5 is C3.
+int ScalePitch(int step);
+
+struct Note {
+    std::string voice;
+    double pitch = 60;   // MIDI number; the middle of a noise
+    double length = 0.2; // seconds until a held voice is let go; struck ones ring out by themselves
+    double ring = 1;     // times the voice's own ringing
+    double slide = 0;    // semitones that it moves by
+};
+// Throws invalid_argument when there is no such voice.
+Samples Play(const Note& note);
+
+// The same seed gives the same sound on every machine, which the library's distributions don't promise.
+class Dice {
+public:
+    explicit Dice(unsigned seed) : random(seed) {}
+    float Roll() { return float(random() >> 7) / float(1 << 24); } // 0 to 1
+    float Around(float spread) { return (Roll() * 2 - 1) * spread; }
+
+private:
+    std::minstd_rand random;
+};
+
+// What notes are mixed on. On a loop, whatever passes the end goes on at the start, and so does the room's answer.
+class Tape {
+public:
+    Tape(double seconds, bool loops) : left(std::size_t(seconds * Rate)), right(left), loops(loops), send(left) {}
+    // Pan: -1 left, 1 right. Room: how much of it the walls hear.
+    void Add(const Samples& note, double at, double gain, double pan, double room);
+    // Once all notes are there: the answer of a small room with wooden walls.
+    void AddRoom(double seconds);
+
+    Samples left, right;
+
+private:
+    bool loops;
+    Samples send;
+};
+
+// Decibels, weighted like the ear: of the loudest sixteenth of a second, or of the whole.
+double Loudness(const Samples& samples, bool whole);
+// Brings samples that measure `loudness` to `wanted`.
+void Level(Samples& samples, double loudness, double wanted);
+// What is too loud bends softly, and never passes 0.8.
+float Bent(float sample);
+} // namespace Synth

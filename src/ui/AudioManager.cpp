@@ -1,0 +1,40 @@
+#include "ui/AudioManager.h"
+#include "engine/Moments.h"
+#include "engine/Screen.h"
+#include "engine/Sounds.h"
+#include "engine/widgets/Controls.h"
+#include "foundation/EnumNames.h"
+#include "persistence/SavedModules.h"
+#include "ui/Parts.h"
+
+void AudioManager::PlaySound(const std::string& name, float percent, int level, float pan) {
+    if (IsSoundOff()) return;
+    if (auto clip = Sounds::Effect(name, level))
+        Speaker::Play(std::move(clip), {.volume = k_MASTER_BASELINE_VOLUME * percent, .pan = pan});
+}
+void AudioManager::Play(AudioPlayID id, float percent, int level) {
+    PlaySound(std::string(EnumNames<AudioPlayID>::Of(id)), percent, level, 0);
+}
+void AudioManager::Play(AudioPlayID id, WorldPoint at, float percent, int level) {
+    constexpr float Width = 0.5f; // at the edge of the screen the other ear still hears half of it
+    const float side = View::ToPixels(at).x / float(Screen::Instance().width) * 2 - 1;
+    PlaySound(std::string(EnumNames<AudioPlayID>::Of(id)), percent, level, std::clamp(side, -1.f, 1.f) * Width);
+}
+
+void AudioManager::Install() {
+    SavedModules::Add({.key = "f_audio",
+                       .saveValues = [] { PlayerDataPrefs::Instance().SetBool("f_audio", !IsSoundOff()); },
+                       .loadValues =
+                           [] {
+                               PlayerDataPrefs& prefs = PlayerDataPrefs::Instance();
+                               if (prefs.IsExistKey("f_audio")) SoundToggled(prefs.GetBool("f_audio"));
+                           }});
+    Moments::Enter("pause", "sound", [] { Speaker::SetAsleep(true); });
+    Moments::Enter("resume", "sound", [] { Speaker::SetAsleep(false); });
+    TouchArea::OnClicked->Connect([](TouchArea& area) {
+        if (dynamic_cast<Tab*>(&area))
+            PlaySound("UI_Tab");
+        else if (dynamic_cast<Button*>(&area) || dynamic_cast<Toggle*>(&area))
+            Play(AudioPlayID::CommonTap);
+    });
+}

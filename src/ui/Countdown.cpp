@@ -1,0 +1,16 @@
+#include "ui/Countdown.h"
+
+void Countdown::Begin(std::function<void(std::string)> by) {
+    write = how.end > how.clock() ? std::move(by) : nullptr;
+    shown = -1;
+    Update();
+}
+void Countdown::Update() {
+    if (!write) return;
+    const double left = how.end - how.clock();
+    if (left <= 0) {
+        write = nullptr;
+        if (const auto atEnd = std::exchange(how.atEnd, nullptr)) atEnd();
+    } else if (std::exchange(shown, std::int64_t(left)) != std::int64_t(left))
+        write(how.form(left));
+}

@@ -1,0 +1,82 @@
+#include "ui/MusicManager.h"
+#include "definitions/Remote.h"
+#include "engine/Moments.h"
+#include "engine/Sounds.h"
+#include "game/Game.h"
+#include "persistence/SavedModules.h"
+
+MusicManager::MusicManager() {
+    Object& object = Scene::Instance().Create("MusicManager");
+    object.Keep();
+    player = object.Add<Component_PlayingAudio>();
+    player->OnFadeComplete.Connect([this] {
+        if (next.clip)
+            BeginNextTrack();
+        else if (std::exchange(stopping, false))
+            player->KillAudioManually();
+    });
+}
+
+void MusicManager::StartTrack() {
+    AudioPlayer().KillAudioManually();
+    Instance().next = {};
+    const char* name = Game::InAHomeArea()   ? "Background_Garden"
+                       : Game::InAnZooArea() ? "AnimalZoo"
+                       : Game::InAwayLevel() ? "Background_Level"
+                                             : nullptr;
+    if (!name) return Log::Error("Trying to start a music track from an unhandled scene in MusicManager.");
+    RequestTrack(
+        {.clip = Sounds::Track(name), .volume = std::max(0.15f, GameNetConfig::GetMusicVolume()), .pauseBefore = 3}, 1);
+}
+void MusicManager::TryStartOrContinueTrack() {
+    Component_PlayingAudio& player = AudioPlayer();
+    switch (player.AudioState()) {
+    case AudioStateID::Paused:
+        return player.UnPause(true);
+    case AudioStateID::NotStarted:
+        return StartTrack();
+    case AudioStateID::FadingOut:
+        return player.FadeIn(1);
+    case AudioStateID::PlayingNormally:
+        return player.BaselineVolume() == 0 ? StartTrack() : player.FadeIn(1);
+    default:
+        return;
+    }
+}
+void MusicManager::StopTrack() {
+    Instance().next = {};
+    Instance().stopping = true;
+    AudioPlayer().FadeOut(1);
+}
+
+void MusicManager::RequestTrack(Track track, float fadeOutSeconds) {
+    MusicManager& self = Instance();
+    const std::shared_ptr<Clip>& now = self.player->PlayedClip();
+    if (!track.clip || (track.clip == now && track.volume == self.player->BaselineVolume())) return;
+    self.next = std::move(track);
+    if (now && fadeOutSeconds > 0)
+        self.player->FadeOut(fadeOutSeconds);
+    else
+        self.BeginNextTrack();
+}
+void MusicManager::BeginNextTrack() {
+    const Track track = std::exchange(next, {});
+    stopping = false;
+    player->Init(track.clip, track.volume, track.pauseBefore);
+    if (track.fadeIn > 0) player->FadeIn(track.fadeIn, true);
+}
+
+void MusicManager::MusicToggled(bool on) {
+    Instance().isMusicOn = on;
+    AudioPlayer().SetMuted(!on);
+}
+void MusicManager::Install() {
+    SavedModules::Add({.key = "f_music",
+                       .saveValues = [] { PlayerDataPrefs::Instance().SetBool("f_music", !IsMusicOff()); },
+                       .loadValues =
+                           [] {
+                               PlayerDataPrefs& prefs = PlayerDataPrefs::Instance();
+                               if (prefs.IsExistKey("f_music")) MusicToggled(prefs.GetBool("f_music"));
+                           }});
+    Moments::Enter("level ready", "music", StartTrack);
+}
