@@ -89,8 +89,6 @@ bool Game::IsModalShowingInLevel() {
 void Game::LoadLevel(std::string levelID) {
     const Ref<Game> self = *game;
     if (!self) return;
-    const bool again = levelID == CurrentLevelID();
-    if (!again) SaveCurrentSceneAndPlayerData();
     Resume(PauseCause::Travel, *self);
     Pause(PauseCause::Travel, *self);
     self->nextLevelID = std::move(levelID);
@@ -153,6 +151,7 @@ void Game::Update() {
     if (!loaded) return;
     OnUpdate->Raise();
     if (state == GameStateID::LoadLevelRealy) {
+        if (nextLevelID != CurrentLevelID()) SaveCurrentSceneAndPlayerData();
         Scene::Instance().Clear();
         state = GameStateID::LoadingLevel;
     } else if (state == GameStateID::LoadingLevel) {
@@ -162,7 +161,10 @@ void Game::Update() {
 }
 void Game::EnterLevel() {
     Level::Load(nextLevelID);
-    if (!level->Problem().empty()) return LoadFailed(level->Problem());
+    if (const std::string why = level->Problem(); !why.empty()) {
+        Scene::Instance().DestroyNow(level->GetObject());
+        return LoadFailed(why);
+    }
     state = GameStateID::InLevel;
     if (InAHomeArea()) mostRecentHomeID = nextLevelID;
     Moments::Run("level ready");

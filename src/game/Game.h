@@ -47,7 +47,7 @@ public:
     static bool InAwayLevel() { return CurrentLevelData() && !InAHomeArea(); }
     static bool InLevelOrHome() { return InAHomeArea() || InAwayLevel(); }
 
-    // Goes to another area: what is left gets saved, what comes starts in a frame to come.
+    // Goes to another area in the next frames. What is left gets saved, unless it is only loaded anew.
     static void LoadLevel(std::string levelID);
     static void Request_LoadHome();
     static void Request_LoadWorldMap() { Request_LoadHome(); }

@@ -55,7 +55,6 @@ void Level::SaveDataLevel() const {
     if (!board || !problem.empty()) return;
     // What was lost begins anew at the next visit.
     if (state == LevelStateID::Defeat && !data->IsAHomeArea) return PlayerDataPrefs::Instance().ClearLevelData(id);
-    Scene::Instance().RunPendingStarts(); // what was made in this frame belongs to it too
     SaveData_Level record;
     record.board = board->GetSaveDataObject();
     record.camera = {Vec3(CameraManager::Position()), CameraManager::Zoom()};
