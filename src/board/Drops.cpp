@@ -1,7 +1,18 @@
 #include "board/Drops.h"
 #include "board/Board.h"
 #include "board/LootOrb.h"
+#include "definitions/LootTable.h"
 #include "definitions/MatchObjectDefinition.h"
+#include "foundation/Terms.h"
+#include "ui/Toast.h"
+
+Ref<DrawnObject> Drops::TryDrop_CheckFreeCells(const LootTable& table) {
+    const std::string name = table.DropPrefab();
+    if (name.empty()) return {};
+    if (!Board::Current()->BoardTooFullFor(name)) return DrawnObject::Create(name);
+    Toast::ShowScreenTipFlyTip(ScriptLocalization::Get("message.error.freeSpace"));
+    return {};
+}
 
 void Drops::MoveDropToFreeMetaCell(DrawnObject& object, Move move, bool allowStickyCells) {
     const Board& board = *Board::Current();

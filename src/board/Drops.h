@@ -1,6 +1,8 @@
 #pragma once
 #include "board/DrawnObject.h"
 
+class LootTable;
+
 // Glides there, is there at once, or jumps there.
 enum class ObjectPlacementMoveTypeID : std::int32_t { Swoop, Jump, Fly };
 
@@ -10,6 +12,9 @@ class Drops {
 public:
     using Move = ObjectPlacementMoveTypeID;
 
+    // Makes what one roll of the table gives. None when that is nothing, or the board is too full for it: then the
+    // player is told.
+    static Ref<DrawnObject> TryDrop_CheckFreeCells(const LootTable& table);
     // Off-grid things go to the nearest empty point.
     static void MoveDropToFreeMetaCell(DrawnObject& object, Move move, bool allowStickyCells = true);
     static void SwoopDropToFreeMetaCell(DrawnObject& object) { MoveDropToFreeMetaCell(object, Move::Swoop); }

@@ -7,6 +7,7 @@
 #include "definitions/LootTable.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/MatchRecipe.h"
+#include "definitions/ObjectDefState.h"
 #include "definitions/Rewards.h"
 #include "engine/Moments.h"
 #include "persistence/Player.h"
@@ -14,6 +15,7 @@
 
 void InstallDefinitions() {
     SavedModules::Add({.key = "coin", .saveValues = Currencies::SaveValues, .loadValues = Currencies::LoadValues});
+    SavedModules::Add({.key = "mk_def", .save = ObjectDefState::WriteStream, .load = ObjectDefState::ReadStream});
     SavedModules::Add<BringSceneRewards>("mk_cacherewards");
     Rewards::SetReceiver("Experience", [](const RewardItem& reward, const Rewards::From&) {
         QZUserModel::Player::Instance().UpdateExprience(reward.Num);

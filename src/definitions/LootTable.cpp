@@ -122,7 +122,7 @@ std::string LootTable::Drop(bool byDefaultOnly, int depth) const {
 
 std::string LootTable::Take(const Item* item, bool byDefaultOnly, int depth) const {
     if (!item) return {};
-    if (item->name.empty())
+    if (item->name.empty() && !byDefaultOnly)
         Log::Error("LootItemChancePair had no prefab or sub loot table set. Both were null. In: " + ToString());
     if (!item->isTable) return item->name;
     if (depth < 20) return GetLoot_CreateIfNecessary(item->name)->Drop(byDefaultOnly, depth + 1);

@@ -1,4 +1,5 @@
 #include "definitions/Rarity.h"
+#include "engine/widgets/Views.h"
 #include "foundation/Terms.h"
 
 namespace {
@@ -15,6 +16,13 @@ constexpr Rarity rarities[] = {
 
 std::string Rarity::Name() const {
     return ScriptLocalization::Get(nameTerm);
+}
+
+void Rarity::FormatRarityLabel(Label& label) const {
+    TextStyle& style = label.caption.style;
+    style.colour = TextColor;
+    style.rim = TextShadowColor;
+    style.rimWidth = std::max(style.rimWidth, 2.f);
 }
 
 const Rarity* Rarity::Find(RarityID id) {

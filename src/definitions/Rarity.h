@@ -2,6 +2,8 @@
 #include "engine/Pch.h"
 #include "engine/Tint.h"
 
+class Label;
+
 enum class RarityID : std::int32_t { NONE, Common, Uncommon, Rare, Epic, Legendary, Mythical, Premium, Event };
 
 // How rare a kind of thing is: a name, and the colours of labels that tell it.
@@ -11,6 +13,8 @@ struct Rarity {
     Colour TextColor, TextShadowColor;
 
     std::string Name() const;
+    // Gives a label its colours.
+    void FormatRarityLabel(Label& label) const;
     auto operator<=>(const Rarity& other) const { return Rareness <=> other.Rareness; }
     bool operator==(const Rarity& other) const { return Rareness == other.Rareness; }
 

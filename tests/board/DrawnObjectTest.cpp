@@ -1,6 +1,8 @@
 #include "board/AwakeObjects.h"
+#include "board/Drops.h"
 #include "board/SmallGarden.h"
 #include "definitions/BringSceneRewards.h"
+#include "definitions/LootTable.h"
 #include "persistence/ObjectRecord.h"
 
 namespace {
@@ -98,5 +100,18 @@ TEST_F(ThingTest, SleepWhenTheyRest) {
     EXPECT_EQ(AwakeObjects::Count(), 0u);
     Drop(*board->GetCell(0, 0)->Occupant(), 3, 4);
     EXPECT_EQ(AwakeObjects::Count(), 0u);
+}
+
+TEST_F(ThingTest, LootComesOnlyWhenThereIsRoom) {
+    const LootTable& table = *LootTable::GetLoot_CreateIfNecessary("Egg");
+    for (int y = 0; y < 5; ++y) PutRow("Stone", 0, y, y == 0 ? 5 : 6);
+    const Ref<DrawnObject> last = Drops::TryDrop_CheckFreeCells(table);
+    ASSERT_TRUE(last);
+    Drops::MoveDropToFreeMetaCell(*last, Drops::Move::Jump);
+    Settle();
+    EXPECT_EQ(At(5, 0), "Egg");
+    EXPECT_FALSE(Drops::TryDrop_CheckFreeCells(table));
+    Settle();
+    EXPECT_EQ(Things(), "Egg 1, Stone 29");
 }
 } // namespace

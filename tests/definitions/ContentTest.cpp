@@ -1,7 +1,9 @@
+#include "definitions/BranchDefinition.h"
 #include "definitions/ChestDefinition.h"
 #include "definitions/ComplexDefinition.h"
 #include "definitions/Currencies.h"
 #include "definitions/Install.h"
+#include "definitions/LootTable.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/MatchRecipe.h"
 #include "definitions/Rarity.h"
@@ -42,13 +44,24 @@ TEST(Content, HasAllThatIsNamed) {
         term(kind->locKey_Name, kind->PrefabName);
         term(kind->locKey_Chain, kind->PrefabName);
         thing(kind->DelayFinishTo, kind->PrefabName);
-        thing(kind->ExchangePrice.name, kind->PrefabName);
+        for (const std::string& name :
+             {kind->ExchangePrice.name, kind->SpawnResources.name, kind->StepReward.PrefabName})
+            thing(name, kind->PrefabName);
         if (kind->TapBehavior) {
+            if (!Table<LootTable>::Find(kind->TapBehavior->CreateOnTap) &&
+                !kind->TapBehavior->CreateOnTap.starts_with("#"))
+                thing(kind->TapBehavior->CreateOnTap, kind->PrefabName);
             thing(kind->TapBehavior->OnTapSetTo, kind->PrefabName);
             thing(kind->TapBehavior->OnTapObstacle, kind->PrefabName);
         }
-        if (kind->Matchable()) thing(kind->MatchRecipe()->GetOutputName(), kind->PrefabName);
     }
+    for (const MatchRecipe* recipe : Table<MatchRecipe>::All()) {
+        thing(recipe->Key(), "a recipe");
+        thing(recipe->GetOutputName(), "the recipe of " + recipe->Key());
+    }
+    for (const BranchDefinition* row : Table<BranchDefinition>::All())
+        if (DiscoveryChain::GetChainListByKeyChain(row->KeyChain).empty())
+            missing.push_back("things of the chain " + row->KeyChain);
     for (const ChestDefinition* chest : Table<ChestDefinition>::All())
         for (const std::string& piece : chest->PieceWeights.GetTotalItem()) thing(piece, chest->Key());
     for (int id = 0; id < 10; ++id) {
