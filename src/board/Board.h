@@ -28,6 +28,7 @@ struct PlaceSearch {
 class Board : public Component {
 public:
     static constexpr float TileW = 2.469753f, TileH = 1.4256f; // of a cell's diamond
+    static constexpr int k_tilesLeftAtWhichToAddLevelDyingVFX = 5;
 
     // The one that is loaded, or none.
     static Ref<Board> Current();
@@ -37,8 +38,14 @@ public:
     // Builds the land and what lies on it, from the map and from the record that SaveData_Level::CurrentLoadedData
     // holds. Throws, with what to tell the player, when the map is broken: half a board must never be saved.
     void LoadNewBoard(MapData map);
+    // What the map has on one layer of a place, during play.
+    void LoadCellFromMapData(int x, int y, MapTileLayerID layer);
     // The fog over a cell was cleared: its land is there now, and what the map has on it.
     void LoadCellDuringGameplay_Unfogged(int x, int y, bool withEntity = true);
+    // The fog over a cell became thin: the same is seen below it, grey, and can't be used yet.
+    void LoadCellDuringGameplay_SetIsolated(int x, int y);
+    // Further land from another map, wherever there is no fog.
+    void AdditivelyAddBoardLayerFromData(MapTileLayerID layer, const MapData& other);
     // The further cells of a large thing that the map has there: their fog has to go with that of the first one.
     std::vector<std::pair<int, int>> Fog_PreLoadCellEntity_GetDependentCellCoords(int x, int y) const;
 
@@ -66,6 +73,8 @@ public:
     // The footprint of that size whose middle is nearest to the point; moved onto the board, and to the nearest land.
     MetaCell GetMetaCell_CenteredOn(WorldPoint point, int width, int height) const;
     MetaCell GetMetaCell_CenteredOn(WorldPoint point, const DrawnObject& object) const;
+    // The one cell in the middle of the screen.
+    MetaCell GetClosestMetaCellToScreenCenter() const;
     // The same as it lies: it may reach beyond the board and over water.
     MetaCell GetForceMetaCell(WorldPoint point, int width, int height) const;
     MetaCell GetForceMetaCell(WorldPoint point, const DrawnObject& object) const;
@@ -82,6 +91,10 @@ public:
     const FogMap& Fog() const { return fog; }
     // Whether a cell lies under mist, which counts as no land at all. Asked of the feature that has the mist.
     inline static Hook<bool(int x, int y)> IsMistLand{[](int, int) { return false; }};
+    // Whether the player sees already what lies below this part of the fog, without paying for it.
+    inline static Hook<bool(FogGroupID)> IsShownThin{[](FogGroupID) { return false; }};
+    // Events have a ground of their own in place of what the map says.
+    inline static Hook<std::string(std::string)> GetTileSetName{[](std::string name) { return name; }};
 
     // ---- Room. Only living cells count, and no locked keyholes.
 
@@ -95,6 +108,8 @@ public:
     std::vector<Ref<Cell>> EmptyLivingCells() const;
     std::vector<Ref<Cell>> DeadCells() const;
     bool HasDeadCells() const;
+    // So little living land is left that it shows.
+    bool IsDying() const { return int(LivingCells().size()) <= k_tilesLeftAtWhichToAddLevelDyingVFX; }
     Ref<Cell> GetRandomEmptyCell() const;
     Ref<Cell> GetRandomEmptyLivingCell() const;
     // An empty one if preferred and there is one; any cell when none is living.
@@ -149,13 +164,25 @@ public:
 
     // The land below it turned grey, or came back to life.
     inline static PerRun<Signal<DrawnObject&>> OnIsolationChanged;
+    // Dead land was healed, for so many points; something was pulled off it, which healed it.
+    inline static PerRun<Signal<Cell&, int>> OnLandRevived;
+    inline static PerRun<Signal<DrawnObject&>> OnPulledFromDeadLand;
+    // The key of a locked keyhole was put there, or taken away again.
+    inline static PerRun<Signal<Cell&, bool>> OnKeyPending;
 
+    // In cells. Of those under fog some are shown through it.
     struct LandCellCountStats {
-        int unlocked = 0, isolated = 0, fogged = 0;
+        int unlocked = 0, isolated = 0, fogged = 0, shown = 0;
     };
     LandCellCountStats GetLandCellCountStats() const;
 
+    // The land that is met first from outside, around the board from its upper left corner.
+    std::vector<Ref<Cell>> GetOutterCellRing() const;
+    // Along a row or a column.
+    Ref<Cell> GetFirstCellInLine(int x, int y, int xDelta, int yDelta) const;
+
     void Awake() override;
+    void LateUpdate() override;
 
 private:
     friend class Cell;
@@ -167,8 +194,14 @@ private:
     void LockInBounds(bool aroundTheLand);
     static Object& WidgetsRoot(const std::string& name, int layer);
     bool IsGround(int x, int y) const; // on the map, under fog too
+    std::string GroundName() const;
+    void LayGround();
     void CreateCell(int x, int y);
+    const MatchObjectDefinition* EntityOf(int x, int y) const;
+    bool ShouldLoadEntity(int x, int y, bool wasOpen) const;
     void LoadEntity(int x, int y);
+    // A thing is grey with the land below it, and not seen under fog that hides the land too.
+    static void LookLikeTheLand(DrawnObject& object);
     void LoadFromSave(const SaveData_Level& saved);
     int MaxCellCountToEdgeOfBoardFrom(const Cell& cell) const;
     std::vector<Ref<DrawnObject>> GetStanding(const std::function<bool(const MatchObjectDefinition&)>& kind) const;
@@ -183,5 +216,5 @@ private:
     Bounds bounds, wideBounds;
     std::vector<Bounds> forbiddenAreas;
     Ref<Ground> ground;
-    bool playObjectAppearAnimsOnLoad = false;
+    bool playObjectAppearAnimsOnLoad = false, groundChanged = false;
 };

@@ -30,9 +30,10 @@ Board::LandCellCountStats Board::GetLandCellCountStats() const {
     LandCellCountStats stats;
     for (int x = 0; x < width; ++x)
         for (int y = 0; y < height; ++y) {
-            if (fog.FoggedAt(x, y))
+            if (fog.FoggedAt(x, y)) {
                 stats.fogged += IsGround(x, y);
-            else if (const Ref<Cell> cell = GetCell(x, y)) {
+                stats.shown += IsGround(x, y) && IsShownThin(fog.GetFogGroupId(x, y));
+            } else if (const Ref<Cell> cell = GetCell(x, y)) {
                 ++stats.unlocked;
                 stats.isolated += cell->Isolated();
             }
@@ -75,8 +76,37 @@ void Board::UpdateObstacleCells() {
     }
     for (const Ref<DrawnObject>& object : changed)
         if (object) {
-            if (const Ref<Picture> picture = object->GetPicture()) picture->tint.grey = object->Isolated() ? 0.85f : 0;
+            LookLikeTheLand(*object);
             OnIsolationChanged->Raise(*object);
         }
-    if (ground) ground->Refresh();
+    groundChanged = true;
+}
+void Board::LookLikeTheLand(DrawnObject& object) {
+    const Ref<Picture> picture = object.GetPicture();
+    if (!picture) return;
+    const bool isolated = object.Isolated();
+    picture->tint.grey = isolated ? 0.85f : 0;
+    picture->SetEnabled(isolated || !object.InFog());
+}
+
+Ref<Cell> Board::GetFirstCellInLine(int x, int y, int xDelta, int yDelta) const {
+    if (std::abs(xDelta) + std::abs(yDelta) != 1) return {};
+    if (!InBounds(x, y))
+        Log::Error(
+            "The starting cell index given to GetFirstCellInLine() was out of bounds. This should never happen.");
+    for (; InBounds(x, y); x += xDelta, y += yDelta)
+        if (const Ref<Cell> cell = GetCell(x, y)) return cell;
+    return {};
+}
+std::vector<Ref<Cell>> Board::GetOutterCellRing() const {
+    std::vector<Ref<Cell>> ring;
+    const auto look = [&](int x, int y, int xDelta, int yDelta) {
+        const Ref<Cell> cell = InBounds(x, y) ? GetFirstCellInLine(x, y, xDelta, yDelta) : nullptr;
+        if (cell && std::ranges::find(ring, cell) == ring.end()) ring.push_back(cell);
+    };
+    for (int x = 0; x < width; ++x) look(x, height - 1, 0, -1);
+    for (int y = height - 1; y >= 0; --y) look(width - 1, y, -1, 0);
+    for (int x = width - 1; x >= 0; --x) look(x, 0, 0, 1);
+    for (int y = 0; y < height; ++y) look(0, y, 1, 0);
+    return ring;
 }

@@ -1,6 +1,8 @@
 #include "board/Board.h"
 #include "board/DrawnObject.h"
 #include "board/Ground.h"
+#include "board/GroundLook.h"
+#include "board/LootOrb.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "game/Game.h"
 #include "motion/ObjectAnim.h"
@@ -12,6 +14,16 @@ PerLevel<std::vector<SaveData_DrawnObject>> notRestored;
 
 void Board::LoadNewBoard(MapData newMap) {
     if (!newMap.Problem().empty()) throw std::runtime_error(newMap.Problem());
+    const std::optional<SaveData_Level>& saved = *SaveData_Level::CurrentLoadedData;
+    const auto size = [](int w, int h) { return std::to_string(w) + " x " + std::to_string(h); };
+    if (saved && saved->board.fogMap.width > 0) {
+        // All that lies there would be somewhere else.
+        const SaveData_FogMap& then = saved->board.fogMap;
+        if (then.width != newMap.Width() || then.height != newMap.Height())
+            throw std::runtime_error("The map of " + Game::CurrentLevelID() + " has " +
+                                     size(newMap.Width(), newMap.Height()) + " cells, but what was saved of it " +
+                                     size(then.width, then.height) + ". It is kept as it is.");
+    }
     map = std::move(newMap);
     width = map.Width();
     height = map.Height();
@@ -20,7 +32,6 @@ void Board::LoadNewBoard(MapData newMap) {
     cells.resize(std::size_t(width * height));
 
     // What was open when it was saved stays open, and all that lay there stands in the record.
-    const std::optional<SaveData_Level>& saved = *SaveData_Level::CurrentLoadedData;
     std::set<std::pair<int, int>> open;
     if (saved)
         for (const SaveData_Cell& cell : saved->board.cells) open.insert({cell.xIndex, cell.yIndex});
@@ -40,31 +51,76 @@ void Board::LoadNewBoard(MapData newMap) {
     LockInBounds(Game::InAnEventArea() || Game::InAnNpcEventArea());
     if (saved) LoadFromSave(*saved);
     forEachPlace([&](int x, int y) {
-        if (fog.IsClearAt(x, y) && !open.contains({x, y})) LoadEntity(x, y);
+        if (ShouldLoadEntity(x, y, open.contains({x, y}))) LoadEntity(x, y);
     });
     UpdateObstacleCells();
-    ground = Ground::Lay(GetObject(),
-                         {.width = width,
-                          .height = height,
-                          .land = [this](int x, int y) { return IsGround(x, y); },
-                          .fogged = [this](int x, int y) { return fog.FoggedAt(x, y); },
-                          .isolated = [this](int x, int y) { return GetCell(x, y) && GetCell(x, y)->Isolated(); }});
+    LayGround();
+    groundChanged = false;
 }
+
+// ---- The ground
 
 bool Board::IsGround(int x, int y) const {
     const TiledTile* tile = map.Tile(MapTileLayerID::Ground, x, y);
     return tile && !tile->PrefabName().empty();
 }
+// All of an area is of one kind.
+std::string Board::GroundName() const {
+    for (int x = 0; x < width; ++x)
+        for (int y = 0; y < height; ++y)
+            if (IsGround(x, y)) {
+                const std::string name(map.Tile(MapTileLayerID::Ground, x, y)->PrefabName());
+                return Game::InAnEventArea() || Game::InAnNpcEventArea() ? GetTileSetName(name) : name;
+            }
+    return "";
+}
+void Board::LayGround() {
+    const GroundLook* look = Table<GroundLook>::Find(GroundName());
+    ground = Ground::Lay(GetObject(), {.width = width,
+                                       .height = height,
+                                       .land = [this](int x, int y) { return IsGround(x, y); },
+                                       .fogged = [this](int x, int y) { return fog.FoggedAt(x, y); },
+                                       .isolated =
+                                           [this](int x, int y) {
+                                               const Ref<Cell> cell = GetCell(x, y);
+                                               return cell && (cell->Isolated() || cell->Dead());
+                                           },
+                                       .look = look ? look->colours : LandLook()});
+}
+void Board::LateUpdate() {
+    if (std::exchange(groundChanged, false) && ground) ground->Refresh();
+}
 void Board::CreateCell(int x, int y) {
     if (!IsGround(x, y) || !InBounds(x, y) || GetCell(x, y)) return;
     cells[std::size_t(x * height + y)] = std::make_unique<Cell>(*this, x, y);
     allCells.push_back(GetCell(x, y));
+    groundChanged = true;
+}
+
+// ---- What lies on it from the beginning
+
+const MatchObjectDefinition* Board::EntityOf(int x, int y) const {
+    const TiledTile* tile = map.Tile(MapTileLayerID::Entities, x, y);
+    return tile ? MatchObjectDefinition::GetDefinition(std::string(tile->PrefabName())) : nullptr;
+}
+bool Board::ShouldLoadEntity(int x, int y, bool wasOpen) const {
+    const MatchObjectDefinition* kind = Game::InAnZooArea() ? EntityOf(x, y) : nullptr;
+    const bool isHome = kind && kind->PrefabName.starts_with("HB_") && kind->HasCategory(CategoryID::habitat);
+    // The homes of animals stand under the fog already.
+    if (!wasOpen) return isHome || fog.IsClearAt(x, y);
+    // Nobody can take them away: one that isn't there was lost, and comes again.
+    if (!isHome || !kind->Saves || !kind->RequiresCellPlacement || kind->Draggable || kind->CanRemove) return false;
+    const Ref<Cell> cell = GetCell(x, y);
+    return cell && (!cell->Occupied() || !cell->Occupant()->GetPrefabName().starts_with("HB_"));
 }
 
 void Board::LoadEntity(int x, int y) {
     const TiledTile* tile = map.Tile(MapTileLayerID::Entities, x, y);
     if (!tile || !InBounds(x, y)) return;
     const std::string name(tile->PrefabName());
+    if (name.empty())
+        return Log::Error("Level " + Game::CurrentLevelID() +
+                          " has entity with null prefab. Tile GID: " + std::to_string(tile->ID));
     const MatchObjectDefinition* definition = MatchObjectDefinition::GetDefinition(name);
     if (!definition) return Log::Error("[LoadCellFromMapData_Entities] matchObjectDefinition == null ,name:" + name);
     const MetaCell place(x, y, definition->WidthInTiles, definition->HeightInTiles);
@@ -73,6 +129,11 @@ void Board::LoadEntity(int x, int y) {
         // The map's thing is the key that this keyhole waits for.
         GetCell(x, y)->keyhole = Keyhole{ToFogGroupID(key->TileValue), definition};
         return;
+    }
+    // Whoever lost his own place and found this one leaves for the balloon store.
+    for (const Ref<DrawnObject>& stranger : place.GetOccupants()) {
+        LootOrb::CreateFromInstance(*stranger);
+        stranger->DestroyDrawnObject_Immediate(DeathReasonID::Error);
     }
     Guarded("[LoadCellFromMapData] " + name, [&] {
         const Ref<DrawnObject> made = DrawnObject::Create(name);
@@ -83,23 +144,65 @@ void Board::LoadEntity(int x, int y) {
     });
 }
 
+// ---- What comes during play
+
+void Board::LoadCellFromMapData(int x, int y, MapTileLayerID layer) {
+    switch (layer) {
+    case MapTileLayerID::Ground:
+        return CreateCell(x, y);
+    case MapTileLayerID::Entities:
+        if (const Ref<Cell> cell = GetCell(x, y); cell && !cell->Occupied()) LoadEntity(x, y);
+        return;
+    case MapTileLayerID::Death: // only says where the area begins
+        return;
+    default:
+        Log::Error("Trying to load a tile in Board from an unhandled Map Layer: " +
+                   std::string(EnumNames<MapTileLayerID>::Of(layer)));
+    }
+}
+
 std::vector<std::pair<int, int>> Board::Fog_PreLoadCellEntity_GetDependentCellCoords(int x, int y) const {
     std::vector<std::pair<int, int>> others;
-    const TiledTile* tile = map.Tile(MapTileLayerID::Entities, x, y);
-    const MatchObjectDefinition* kind =
-        tile ? MatchObjectDefinition::GetDefinition(std::string(tile->PrefabName())) : nullptr;
+    const MatchObjectDefinition* kind = EntityOf(x, y);
     if (!kind || !kind->RequiresCellPlacement) return others;
     for (int i = 0; i < kind->WidthInTiles; ++i)
-        for (int j = 0; j < kind->HeightInTiles; ++j)
+        for (int j = 0; j < kind->HeightInTiles; ++j) {
+            if (!InBounds(x + i, y + j)) {
+                Log::Error("It appears that a multitile object is extending beyond the board. Obj: " +
+                           kind->PrefabName + ", at (" + std::to_string(x) + ", " + std::to_string(y) + ")");
+                return {};
+            }
             if (i + j > 0) others.push_back({x + i, y + j});
+        }
     return others;
 }
 void Board::LoadCellDuringGameplay_Unfogged(int x, int y, bool withEntity) {
     CreateCell(x, y);
     const Ref<Cell> cell = GetCell(x, y);
-    if (!cell || !withEntity || cell->Occupied()) return;
+    if (!cell) return;
+    if (cell->Occupied()) return LookLikeTheLand(*cell->Occupant());
+    if (!withEntity) return;
     for (const auto& [i, j] : Fog_PreLoadCellEntity_GetDependentCellCoords(x, y)) CreateCell(i, j);
     LoadEntity(x, y);
+    if (cell->Occupied() && !cell->Fogged()) ObjectAnim::PlayCellAppears(*cell->Occupant());
+}
+void Board::LoadCellDuringGameplay_SetIsolated(int x, int y) {
+    std::vector<std::pair<int, int>> places = Fog_PreLoadCellEntity_GetDependentCellCoords(x, y);
+    places.push_back({x, y});
+    for (const auto& [i, j] : places) {
+        CreateCell(i, j);
+        if (const Ref<Cell> cell = GetCell(i, j)) cell->isolated = true;
+    }
+    groundChanged = true;
+    LoadCellFromMapData(x, y, MapTileLayerID::Entities);
+}
+void Board::AdditivelyAddBoardLayerFromData(MapTileLayerID layer, const MapData& other) {
+    for (int x = 0; x < other.Width(); ++x)
+        for (int y = 0; y < other.Height(); ++y)
+            if (const TiledTile* tile = other.Tile(layer, x, y); tile && fog.IsClearAt(x, y)) {
+                map.SetTile(layer, x, y, tile);
+                LoadCellFromMapData(x, y, layer);
+            }
 }
 
 // ---- What is saved
@@ -112,6 +215,8 @@ SaveData_Board Board::GetSaveDataObject() const {
                 SaveData_Cell& saved = record.cells.emplace_back();
                 saved.xIndex = x;
                 saved.yIndex = y;
+                if (const std::optional<DeadLand>& dead = cell->death; dead && dead->HP != 0)
+                    saved.death = {dead->level, dead->HP, dead->maxHP, dead->revivalPoints};
                 if (const std::optional<Keyhole>& hole = cell->keyhole)
                     saved.keyhole = {hole->unlocked, hole->opens, hole->key ? hole->key->PrefabName : ""};
             }
@@ -124,17 +229,25 @@ const std::vector<SaveData_DrawnObject>& Board::NotRestored() {
 }
 
 void Board::LoadFromSave(const SaveData_Level& saved) {
-    for (const SaveData_Cell& record : saved.board.cells)
-        if (const Ref<Cell> cell = ClearCell(record.xIndex, record.yIndex); cell && record.keyhole)
-            cell->keyhole = Keyhole{record.keyhole->keyedFogGroupId,
-                                    MatchObjectDefinition::GetDefinition(record.keyhole->keyObjectPrefabName),
-                                    record.keyhole->isUnlocked};
+    for (const SaveData_Cell& record : saved.board.cells) {
+        const Ref<Cell> cell = ClearCell(record.xIndex, record.yIndex);
+        if (!cell) continue;
+        if (const auto& dead = record.death)
+            cell->Die(DeadLand{dead->deadLevel, dead->HP_Target, dead->maxHP, dead->revivalPoints});
+        if (const auto& hole = record.keyhole)
+            cell->keyhole = Keyhole{hole->keyedFogGroupId,
+                                    MatchObjectDefinition::GetDefinition(hole->keyObjectPrefabName), hole->isUnlocked};
+    }
     // Things whose place is gone come last: so they take nobody else's.
     std::vector<SaveData_DrawnObject> records = saved.drawnObjects;
     std::ranges::stable_partition(records, [&](const SaveData_DrawnObject& record) {
         return record.position && InBounds(WorldPoint(record.position->XY()), true);
     });
     for (const SaveData_DrawnObject& record : records) {
+        // What lies in a locked keyhole is the picture of its key.
+        const Ref<Cell> below = record.position ? GetCell(WorldPoint(record.position->XY())) : nullptr;
+        if (below && below->IsLocked() && below->keyhole->key && below->keyhole->key->PrefabName == record.prefabName)
+            continue;
         try {
             DrawnObject::LoadFromSave_Entity(record);
         } catch (...) {

@@ -76,6 +76,9 @@ bool Board::IsInScreenPosition(WorldPoint point) {
     const Screen& screen = Screen::Instance();
     return pixel.x > 0 && pixel.y > 0 && pixel.x < float(screen.width) && pixel.y < float(screen.height);
 }
+MetaCell Board::GetClosestMetaCellToScreenCenter() const {
+    return GetMetaCell_CenteredOn(View::Instance().centre, 1, 1);
+}
 
 Ref<Cell> Board::GetCellNear(WorldPoint point) const {
     const Ref<Cell> below = GetCell(point);

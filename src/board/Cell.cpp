@@ -2,6 +2,7 @@
 #include "board/Board.h"
 #include "board/DrawnObject.h"
 #include "definitions/MatchObjectDefinition.h"
+#include "motion/Effects.h"
 
 std::string Cell::UniqueCellID() const {
     return "Cell[" + std::to_string(x) + "," + std::to_string(y) + "]";
@@ -37,8 +38,61 @@ bool Cell::IsCantRemove() const {
     return occupant && occupant->Definition() && occupant->Definition()->IsCantRemove();
 }
 
-bool Cell::Admits(const DrawnObject& object) const {
-    return !Blocked() && (!IsLocked() || (keyhole->key && object.Definition() == keyhole->key));
+bool Cell::HasAnyEmptyAdjacentLivingCells() const {
+    return std::ranges::any_of(Neighbours(), [](const Ref<Cell>& next) { return next && next->EmptyAndAlive(); });
+}
+Ref<Cell> Cell::GetNearNailCell() const {
+    for (const Ref<Cell>& next : Neighbours())
+        if (next && !next->Isolated() && next->IsNail()) return next;
+    return {};
+}
+std::vector<Ref<DrawnObject>> Cell::GetOffGridObjectsAboveMe() const {
+    std::vector<Ref<DrawnObject>> above = DrawnObject::GetAllDrawnObjects();
+    std::erase_if(above, [&](const Ref<DrawnObject>& object) {
+        return object->RequiresCellPlacement() || board.GetCell(object->Position2D()) != this;
+    });
+    return above;
+}
+
+// ---- Dead land
+
+void Cell::Die(const DeadLand& land) {
+    if (!DeadLevels->contains(land.level))
+        return Log::Error("DeadLevels dictionary doesn't yet have any notion of a dead level value of " +
+                          std::to_string(land.level));
+    death = land;
+}
+void Cell::Die(int level) {
+    const auto known = DeadLevels->find(level);
+    const DeadLevel full = known == DeadLevels->end() ? DeadLevel() : known->second;
+    Die({level, full.HP, full.HP, full.RevivalScore});
+}
+bool Cell::TryInstantHeal(float pointsMultiplier) {
+    if (!death) return false;
+    const int points = int(pointsMultiplier * float(death->revivalPoints));
+    death.reset();
+    Effects::Play("ParticleRoot_TileRestored", Center());
+    Board::OnLandRevived->Raise(*this, points);
+    return true;
+}
+bool Cell::TryInfiniteHealNeighbors() {
+    bool any = false;
+    for (const Ref<Cell>& next : Neighbours()) any |= next && next->TryInstantHeal();
+    return any;
+}
+bool Cell::HasAnyLivingNeighbors() const {
+    return std::ranges::any_of(Neighbours(), [](const Ref<Cell>& next) { return next && !next->Dead(); });
+}
+
+// ---- Who stands here
+
+bool Cell::FitsKeyhole(const DrawnObject& object) const {
+    return keyhole && keyhole->key && object.Definition() == keyhole->key;
+}
+void Cell::SetKeyPending(bool to) {
+    if (std::exchange(keyPending, to) == to) return;
+    if (to) Effects::Play("ParticleRoot_KeyholePendingMatch", Center());
+    Board::OnKeyPending->Raise(*this, to);
 }
 bool Cell::CanBeOccupiedBy(const DrawnObject& object) const {
     return Admits(object) && (!occupant || occupant == &object);
@@ -59,6 +113,7 @@ bool Cell::IsDragSwapCell(const DrawnObject& dragged) const {
 bool Cell::SetOccupant(DrawnObject& object) {
     if (occupant) return false;
     occupant = object;
+    if (IsLocked() && FitsKeyhole(object)) SetKeyPending(true);
     return true;
 }
 bool Cell::SetOverlapOccupant(DrawnObject& object) {
@@ -72,9 +127,14 @@ bool Cell::SetOverlapOccupant(DrawnObject& object) {
 }
 void Cell::ClearOccupant() {
     const bool openedTheWay = IsNail();
-    occupant = {};
+    const Ref<DrawnObject> left = std::exchange(occupant, {});
+    // Who is pulled off dead land brings it back to life, and that pays well.
+    if (TryInstantHeal(k_pointMultiplierForHealingDeadTileByPullingObjectFromIt) && left)
+        Board::OnPulledFromDeadLand->Raise(*left);
+    SetKeyPending(false);
     if (openedTheWay) board.UpdateObstacleCells();
 }
 void Cell::ClearOverlapOccupant() {
     overlapOccupant = {};
+    SetKeyPending(false);
 }

@@ -11,6 +11,15 @@ struct Keyhole {
     bool unlocked = false;
 };
 
+// Land that has to be healed before it can be used. Its level says how hard that is.
+struct DeadLand {
+    int level = 0, HP = 0, maxHP = 0;
+    int revivalPoints = 0; // paid when it comes back to life
+};
+struct DeadLevel {
+    int HP = 0, RevivalScore = 0;
+};
+
 // One square of the board: who stands on it, who is held over that one, and what kind of land it is.
 class Cell : public Living {
 public:
@@ -22,6 +31,7 @@ public:
     std::string UniqueCellID() const;
     std::string ToString() const;
     WorldPoint Center() const;
+    int Distance(const Cell& other) const { return std::abs(x - other.x) + std::abs(y - other.y); }
     // The cell beside it, or none: at the edge, over water, under fog.
     Ref<Cell> Left() const;
     Ref<Cell> Right() const;
@@ -36,16 +46,32 @@ public:
 
     bool Fogged() const { return FogGroup() != FogGroupID::NONE; }
     FogGroupID FogGroup() const;
-    // Land that has to be healed first.
-    bool Dead() const { return dead; }
+    bool Dead() const { return death.has_value(); }
     // Land that can't be reached from where the area begins; drawn grey.
     bool Isolated() const { return isolated; }
     // Land in use: neither of them, nor under fog.
-    bool Alive() const { return !dead && reachable && !Fogged(); }
+    bool Alive() const { return !death && reachable && !Fogged(); }
     bool EmptyAndAlive() const { return !occupant && Alive(); }
+    bool HasAnyEmptyAdjacentLivingCells() const;
     // Closed by an obstacle that can't be dragged away: nobody gets through.
     bool IsNail() const;
     bool IsCantRemove() const;
+    // Such an obstacle beside it that closes off land.
+    Ref<Cell> GetNearNailCell() const;
+    // What stands here without a cell of its own.
+    std::vector<Ref<DrawnObject>> GetOffGridObjectsAboveMe() const;
+
+    // ---- Dead land. An area that has some enters its levels; of a level that nobody knows no land is dead.
+
+    inline static PerRun<std::map<int, DeadLevel>> DeadLevels;
+    static constexpr float k_pointMultiplierForHealingDeadTileByPullingObjectFromIt = 3;
+    const std::optional<DeadLand>& Death() const { return death; }
+    void Die(const DeadLand& land);
+    void Die(int level);
+    // Back to life at once, for so many times its points. False when it wasn't dead.
+    bool TryInstantHeal(float pointsMultiplier = 1);
+    bool TryInfiniteHealNeighbors();
+    bool HasAnyLivingNeighbors() const;
 
     std::optional<Keyhole> keyhole;
     bool IsLocked() const { return keyhole && !keyhole->unlocked; }
@@ -64,10 +90,13 @@ public:
 
 private:
     friend class Board;
-    bool Blocked() const { return dead || isolated || Fogged(); }
-    bool Admits(const DrawnObject& object) const;
+    bool Blocked() const { return death || isolated || Fogged(); }
+    bool FitsKeyhole(const DrawnObject& object) const;
+    bool Admits(const DrawnObject& object) const { return !Blocked() && (!IsLocked() || FitsKeyhole(object)); }
+    void SetKeyPending(bool to);
     Board& board;
     int x, y;
     Ref<DrawnObject> occupant, overlapOccupant;
-    bool dead = false, isolated = false, reachable = true;
+    std::optional<DeadLand> death;
+    bool isolated = false, reachable = true, keyPending = false;
 };

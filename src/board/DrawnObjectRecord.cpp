@@ -35,10 +35,11 @@ SaveData_DrawnObject DrawnObject::GetSaveDataObject() const {
     return record;
 }
 // On the board its place counts, wherever it is on its way. One that is just being merged into another shares the place
-// of that one; in the record it needs one of its own.
+// of that one; in the record it needs one of its own. So does a key that hasn't opened its keyhole yet.
 WorldPoint DrawnObject::PlaceToSave() const {
     if (!RequiresCellPlacement() || !metaCell) return Position2D();
-    if (metaCell.IsOverlapObject(*this))
+    const Ref<Cell> anchor = metaCell.Anchor();
+    if (metaCell.IsOverlapObject(*this) || (anchor && anchor->IsLocked()))
         if (const MetaCell free = Board::Current()->GetEmptyMetaCellNear(metaCell, metaCell.Width(), metaCell.Height()))
             return free.Center();
     return metaCell.Center();

@@ -1,7 +1,6 @@
 #include "board/Ground.h"
 #include "board/Board.h"
 #include "engine/Canvas.h"
-#include "engine/drawing/Land.h"
 #include "engine/drawing/Scenery.h"
 #include "engine/Screen.h"
 #include "engine/Time.h"
@@ -72,7 +71,7 @@ void Ground::Refresh() {
     std::vector<std::uint8_t> cells;
     for (int y = 0; y < map.height; ++y)
         for (int x = 0; x < map.width; ++x) cells.push_back(!map.land(x, y) ? 0 : map.isolated(x, y) ? 2 : 1);
-    land = std::make_shared<Land>(map.width, map.height, std::move(cells), Tile);
+    land = std::make_shared<Land>(map.width, map.height, std::move(cells), Tile, map.look);
     if (Ref<FogClouds> clouds = GetObject().Get<FogClouds>()) clouds->Refresh();
 }
 

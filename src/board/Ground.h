@@ -1,7 +1,6 @@
 #pragma once
 #include "engine/Drawable.h"
-
-class Land;
+#include "engine/drawing/Land.h"
 
 // What is seen of a level before anything stands on it: islands in the sea, and the light over all. It asks for the
 // land and its fog only by these questions, in cells.
@@ -11,6 +10,7 @@ public:
         int width = 0, height = 0;
         std::function<bool(int x, int y)> land, fogged;
         std::function<bool(int x, int y)> isolated = [](int, int) { return false; }; // drawn grey
+        LandLook look = {};
     };
     // Made with all that belongs to it, below the parent.
     static Ground& Lay(Object& parent, Map map);

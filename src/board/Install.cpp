@@ -1,9 +1,11 @@
 #include "board/Install.h"
 #include "board/Board.h"
 #include "board/DrawnObject.h"
+#include "board/GroundLook.h"
 #include "definitions/ComplexDefinition.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/Rewards.h"
+#include "engine/Moments.h"
 #include "persistence/SavedModules.h"
 
 namespace {
@@ -24,6 +26,7 @@ void LoadGuids() {
 } // namespace
 
 void InstallBoard() {
+    Moments::Enter("load", "LevelData", Table<GroundLook>::LoadData);
     SavedModules::Add({.key = "guid_counter", .saveValues = SaveGuids, .loadValues = LoadGuids});
     Rewards::PlaceThing.Answer(PlaceReward);
     ComplexDefinition::IsOnBoard.Answer(

@@ -1,11 +1,14 @@
 #pragma once
 #include "engine/Pch.h"
 
+class LoadedXmlData;
+
 // The layers of a map. The order is that of their numbers in map files.
 enum class MapTileLayerID : std::int32_t { Ground, Death, Entities, Fog, Keys };
 
 // One kind of tile: what stands on the cells that bear it, or what it says of them.
 struct TiledTile {
+    int ID = -1; // in its tileset
     // Its last property.
     std::string TileName, TileValue;
     bool IsFiller = false; // marks the further cells of a thing larger than one cell
@@ -22,6 +25,8 @@ public:
     MapData() = default;
     // What can't be read is left out, and Problem() tells. Further maps of the same size fill the places left free.
     explicit MapData(const std::filesystem::path& file, const std::vector<std::filesystem::path>& additiveMaps = {});
+    // From a text that was read already; its tilesets lie below the folder.
+    MapData(const LoadedXmlData& xml, std::string name, const std::filesystem::path& folder);
     // The map of an area.
     static MapData OfLevel(const std::string& levelID);
 
@@ -29,15 +34,18 @@ public:
     int Height() const { return height; }
     // None on an empty place and outside. Tiles live until the run ends.
     const TiledTile* Tile(MapTileLayerID layer, int x, int y) const;
+    // For land that comes to an area later. Nothing happens outside.
+    void SetTile(MapTileLayerID layer, int x, int y, const TiledTile* tile);
 
     // The first thing that was wrong, with the file that it stands in; empty when all of the map was read. What is
     // built from a broken map must never be saved: it would lack what the player has.
     const std::string& Problem() const { return problem; }
 
 private:
-    void Read(const std::filesystem::path& file);
-    void Merge(const MapData& other, const std::string& name);
-    void Report(const std::string& what);
+    void Read(const LoadedXmlData& xml, const std::filesystem::path& folder);
+    void Merge(const MapData& other);
+    void Report(const std::string& what, const std::string& hint = "");
+    bool Contains(int x, int y) const { return x >= 0 && y >= 0 && x < width && y < height; }
     std::string name, problem;
     int width = 0, height = 0;
     std::array<std::vector<const TiledTile*>, 5> layers; // column by column

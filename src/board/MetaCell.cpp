@@ -67,13 +67,21 @@ bool MetaCell::IsOverlapObject(const DrawnObject& object) const {
     const Ref<Cell> anchor = Anchor();
     return anchor && anchor->OverlapOccupant() == &object;
 }
+int MetaCell::GetAverageDeathLevel() const {
+    int sum = 0;
+    for (const Ref<Cell>& cell : Cells())
+        if (cell->Dead()) sum += cell->Death()->level;
+    return sum > 0 ? std::max(1, sum / Area()) : 0;
+}
 
 bool MetaCell::Fits(const DrawnObject& object, bool report) const {
     const MatchObjectDefinition* definition = object.Definition();
     if (definition && definition->WidthInTiles == width && definition->HeightInTiles == height) return true;
     if (report)
-        Log::Error("Size mismatch in MetaCell. Object: " + object.ToString() + " and MetaCell Size: [" +
-                   std::to_string(width) + ", " + std::to_string(height) + "]");
+        Log::Error("Size mismatch in MetaCell. Object size: [" +
+                   std::to_string(definition ? definition->WidthInTiles : 0) + ", " +
+                   std::to_string(definition ? definition->HeightInTiles : 0) + "] and MetaCell Size: [" +
+                   std::to_string(width) + ", " + std::to_string(height) + "] obj name:" + object.GetPrefabName());
     return false;
 }
 bool MetaCell::IsLand() const {
@@ -120,6 +128,7 @@ bool MetaCell::MeetsRequirements(bool occupiedAllowed, bool deadAllowed, bool st
 void MetaCell::SetOccupant(DrawnObject& object) const {
     if (!IsLand() || !Fits(object)) return;
     for (const Ref<Cell>& cell : Cells()) cell->SetOccupant(object);
+    Board::LookLikeTheLand(object);
 }
 void MetaCell::SetOverlapOccupant(DrawnObject& object) const {
     if (!IsLand() || !Fits(object)) return;

@@ -10,6 +10,18 @@ struct LevelData {
     const std::string& Key() const { return LevelID; }
     void Read(const SheetRow& cell);
 
+    // What winning an area again and again brings: so many wins, counted from the first, for each further reward. In
+    // turn it is the area's own, and these two.
+    static constexpr std::array<int, 3> k_baseWinsToReward{3, 5, 9};
+    static constexpr int k_winRequirementIncrement = 3;
+    static constexpr const char* k_levelProgressReward2 = "Dragon_Cosmos_0";
+    static constexpr const char* k_levelProgressReward3 = "Dragon_Cosmos_Nest";
+    static constexpr int WinsToNextReward(int collected) {
+        return collected / 3 * k_winRequirementIncrement + k_baseWinsToReward[std::size_t(collected % 3)];
+    }
+    // A good time, so many times longer, is the first one to beat.
+    static constexpr float k_goodTimeMultForDefaultBestTime = 2;
+
     std::string LevelID;
     int MapVersion = 0;
     bool IsAHomeArea = false, IsTest = false, StartsVisible = false;

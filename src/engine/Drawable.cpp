@@ -24,6 +24,21 @@ std::uint64_t KeyOf(const Drawable& d, float z) {
 }
 } // namespace
 
+void Drawable::SetSortingLayerOnAll(const Object& root, SortingLayer to, SortOrderTransferTypeID orders) {
+    std::vector<Ref<Drawable>> drawn;
+    root.AllInChildren(drawn, true);
+    int least = 1;
+    for (const Ref<Drawable>& one : drawn) least = std::min(least, one->order);
+    for (const Ref<Drawable>& one : drawn) {
+        one->layer = to;
+        if (orders == SortOrderTransferTypeID::RemapTo1AsMinimum) one->order += 1 - least;
+        if (orders != SortOrderTransferTypeID::CollapseToZ) continue;
+        Vec3 place = one->GetObject().Local().position;
+        place.z -= 0.5f * float(std::exchange(one->order, 0));
+        one->GetObject().SetPosition(place);
+    }
+}
+
 const std::vector<Drawable*>& Drawable::All() {
     return *all;
 }

@@ -7,6 +7,10 @@ class Canvas;
 // Sorting layers, back to front. Inside one: the order, then the smaller z in front.
 enum class SortingLayer : std::uint8_t { Ground, Default, Effects, Above, ScreenUI, Lesson };
 
+// What becomes of the orders when drawn things move to another layer together: they stay, or begin at 1, or turn into
+// depth.
+enum class SortOrderTransferTypeID : std::int32_t { LeaveAlone, RemapTo1AsMinimum, CollapseToZ };
+
 // A component that draws something in the world: things sorted with each other by layer, order and depth.
 class Drawable : public Component {
 public:
@@ -27,6 +31,10 @@ public:
     virtual Bounds WorldBounds() const = 0;
     // Whether a finger there touches it.
     virtual bool Touched(WorldPoint at) const { return false; }
+
+    // All that an object and those below it draw, hidden ones too.
+    static void SetSortingLayerOnAll(const Object& root, SortingLayer layer,
+                                     SortOrderTransferTypeID orders = SortOrderTransferTypeID::LeaveAlone);
 
     void OnEnable() override;
     void OnDisable() override;

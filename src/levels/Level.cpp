@@ -44,6 +44,7 @@ void Level::Build() {
     }
     CameraManager::Instance().EnterLevel(data, board.GetBounds(), !saved);
 
+    Board::OnLandRevived->Connect(*this, [this](Cell&, int points) { UpdatePointsCount(points); });
     const auto changed = [](DrawnObject&) { AutoCommit::BoardChanged(); };
     DrawnObject::OnObjectSpawn->Connect(*this, changed);
     DrawnObject::OnObjectDestroy->Connect(*this, changed);

@@ -13,6 +13,10 @@ public:
     // Where things go that need no cell, when the board has no living one.
     inline static const WorldPoint Level_Home_Spring_Position{42.035957f, -15.724881f};
 
+    // A win heals this share of a dead cell; and a quick one multiplies the points by the first to the second.
+    static constexpr float s_winDeadTileRestorePointsMult = 0.2f;
+    static constexpr std::array<float, 2> s_speedBonusPointsMutliplierRange{1, 1.5f};
+
     // Always makes one, which then is the game's current level. Where building it failed, nothing is saved any more.
     static Level& Load(const std::string& id);
     static bool IsHomeLevel(std::string_view id) { return id == LevelHomeID; }

@@ -38,6 +38,8 @@ struct SaveData_Cell {
         archive.Optional(death);
         if (version > 1) archive.Optional(keyhole);
     }
+    // Without its place, which stood before it.
+    static SaveData_Cell ReadOldStream(QZBinaryReader& reader, int x, int y);
 };
 
 struct SaveData_FogMap {
@@ -53,6 +55,7 @@ struct SaveData_FogMap {
     }
     std::string GetByteListOfFogMapIDs() const;
     void CreateFogMapFromIDList(std::string_view ids);
+    static SaveData_FogMap ReadOldStream(QZBinaryReader& reader);
 };
 
 struct SaveData_Board {
@@ -64,6 +67,8 @@ struct SaveData_Board {
         archive.Array(cells);
         archive(fogMap);
     }
+    // The garden as it was saved once. None when it can't be read.
+    static std::optional<SaveData_Board> ReadOldStream(QZBinaryReader& reader);
 };
 
 struct SaveData_Camera {

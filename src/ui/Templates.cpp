@@ -37,10 +37,17 @@ const char* PrefabDB::GetTemporaryPrefab(const std::string& name) {
 }
 Object& PrefabDB::InstantiatePrefab(const std::string& name, Object* parent) {
     if (const Ref<Object> made = Templates::Make(name, parent)) return *made;
-    Log::Error("Could not find a prefab to load with the name [" + name + "]");
+    Log::Error(name.empty()
+                   ? "Could not find a prefab  name IsNullOrEmpty !"
+                   : "Could not find a prefab to load with the name [" + name + "], resource and ab bundles all not!");
     if (parent && parent->GetInParents<WidgetRoot>())
         return Widget::Make<Sprite>(*parent, name, {138, 138}, GetTemporaryPrefab(name)).GetObject();
     Object& object = Scene::Instance().Create(name, parent);
     object.Add<Picture>().name = GetTemporaryPrefab(name);
     return object;
+}
+Object& PrefabDB::CreateFromPrefabAt(const std::string& name, WorldPoint at) {
+    Object& made = InstantiatePrefab(name);
+    made.SetWorldPosition(Vec3(at));
+    return made;
 }

@@ -104,6 +104,41 @@ TEST_F(BoardRecord, WhatNoLongerFitsIsMendedAndNothingIsLost) {
     EXPECT_EQ(gone->position, record.drawnObjects[4].position);
 }
 
+// The map was drawn anew in another size: everything would lie somewhere else.
+TEST_F(BoardRecord, OfAnotherSizeIsRefused) {
+    SaveData_Level record = Save();
+    record.board.fogMap.height = 38;
+    EXPECT_THROW(Build(record), std::runtime_error);
+}
+
+TEST_F(BoardRecord, AKeyholeWaitsForItsKey) {
+    const Ref<Cell> hole = board->GetCell(26, 5);
+    const MatchObjectDefinition* key = MatchObjectDefinition::GetDefinition("PR_A1");
+    hole->keyhole = Keyhole{FogGroupID::Key_A, key};
+    std::vector<bool> pending;
+    Board::OnKeyPending->Connect(*board, [&](Cell& cell, bool on) {
+        EXPECT_EQ(&cell, hole.Get());
+        pending.push_back(on);
+    });
+    const Ref<DrawnObject> thing = DrawnObject::Create("PR_A1");
+    thing->OccupyMetaCell(MetaCell(*hole));
+    Scene::Instance().RunPendingStarts();
+    EXPECT_EQ(pending, std::vector<bool>{true});
+
+    // The game ends before the key has opened anything.
+    SaveData_Level record = Save();
+    Build(record);
+    EXPECT_TRUE(board->GetCell(26, 5)->IsLocked());
+    EXPECT_EQ(board->GetCell(26, 5)->keyhole->key, key);
+    EXPECT_FALSE(board->GetCell(26, 5)->Occupied());
+    EXPECT_EQ(DrawnObject::GetDefObject("PR_A1").size(), 1u);
+    // What lies in the keyhole itself is only its picture.
+    record.drawnObjects.push_back({.guid = 99999, .prefabName = "PR_A1"});
+    record.drawnObjects.back().position = Vec3(board->GetCell(26, 5)->Center());
+    Build(record);
+    EXPECT_EQ(DrawnObject::GetDefObject("PR_A1").size(), 1u);
+}
+
 TEST_F(BoardRecord, AThingThatFailsToComeBackKeepsItsRecord) {
     struct Sick : DrawnObject {
         void ApplyRecord(const SaveData_DrawnObject&) override { throw std::runtime_error("sick"); }

@@ -1,5 +1,7 @@
 #include "board/SmallBoard.h"
 #include "engine/Random.h"
+#include "persistence/LevelRecord.h"
+#include "QuietRun.h"
 
 namespace {
 using Index = std::pair<int, int>;
@@ -99,6 +101,57 @@ TEST(Board, LandThatNobodyCanReachIsIsolated) {
     EXPECT_EQ(board->LivingCells().size(), 9u);
 }
 
+TEST(Board, ThinFogShowsLandThatCannotBeUsedYet) {
+    GameRun run;
+    const SmallBoard board({"sooA", "oooA", "oooB"});
+    Board::IsShownThin.Answer([](FogGroupID group) { return group == FogGroupID::A; });
+    EXPECT_EQ(board->GetLandCellCountStats().shown, 2);
+    board->LoadCellDuringGameplay_SetIsolated(3, 1);
+    const Cell& cell = *board->GetCell(3, 1);
+    EXPECT_TRUE(cell.Isolated());
+    EXPECT_FALSE(cell.Alive());
+    EXPECT_EQ(board->GetSaveDataObject().cells.size(), 9u);
+
+    board->Fog().Set(3, 1, FogGroupID::NONE);
+    board->LoadCellDuringGameplay_Unfogged(3, 1);
+    board->UpdateObstacleCells();
+    EXPECT_TRUE(cell.Alive());
+}
+
+TEST(Board, TheOuterRingIsTheFirstLandFromOutside) {
+    GameRun run;
+    const SmallBoard board(Land(3, 3));
+    EXPECT_EQ(IndexesOf(board->GetOutterCellRing()),
+              (std::vector<Index>{{0, 2}, {1, 2}, {2, 2}, {2, 1}, {2, 0}, {1, 0}, {0, 0}, {0, 1}}));
+    const SmallBoard bay({"s.o", "o.o", "ooo"});
+    EXPECT_EQ(bay->GetFirstCellInLine(1, 2, 0, -1), bay->GetCell(1, 0));
+    EXPECT_FALSE(bay->GetFirstCellInLine(1, 2, 1, 1));
+}
+
+// Who leaves it heals it for three times the points.
+TEST(Board, DeadLandIsHealed) {
+    const QuietRun run;
+    const SmallBoard board({"soo"});
+    Cell &first = *board->GetCell(0, 0), &last = *board->GetCell(2, 0);
+    int points = 0;
+    Board::OnLandRevived->Connect(*board, [&](Cell&, int more) { points += more; });
+    first.Die(3);
+    EXPECT_FALSE(first.Dead()) << "no area has such land";
+
+    *Cell::DeadLevels = {{3, {.HP = 40, .RevivalScore = 5}}};
+    for (Cell* cell : {&first, &last}) cell->Die(3);
+    EXPECT_EQ(board->LivingCells().size(), 1u);
+    EXPECT_EQ(MetaCell(0, 0, 2, 1).GetAverageDeathLevel(), 1);
+    EXPECT_EQ(MetaCell(1, 0, 1, 1).GetAverageDeathLevel(), 0);
+    EXPECT_EQ(board->GetSaveDataObject().cells[0].death->HP_Target, 40);
+
+    EXPECT_TRUE(last.TryInstantHeal());
+    EXPECT_EQ(points, 5);
+    first.ClearOccupant(); // whatever stood there was pulled off
+    EXPECT_EQ(points, 20);
+    EXPECT_EQ(board->LivingCells().size(), 3u);
+}
+
 TEST(Board, AFullBoardHasNoRoomLeft) {
     GameRun run;
     const SmallBoard board({"soo", "ooA"});
@@ -140,7 +193,7 @@ TEST(Board, ASearchTakesTheNearestRingOrAllOfThem) {
 }
 
 TEST(Board, ABrokenMapMakesNoBoard) {
-    GameRun run;
+    const QuietRun run;
     const SmallBoard board({"so"});
     try {
         board->LoadNewBoard(MapData("nowhere.xml"));

@@ -1,6 +1,7 @@
 #include "board/MapData.h"
 #include "engine/RunSettings.h"
 #include "foundation/FogGroupID.h"
+#include "QuietRun.h"
 #include <fstream>
 
 namespace {
@@ -8,7 +9,7 @@ using enum MapTileLayerID;
 
 // A folder with one tileset of ten places: 0 and 1 are things, 2 the rest of a larger thing, 3 fog, 4 the start.
 struct MapDataTest : testing::Test {
-    GameRun run;
+    QuietRun run;
     std::filesystem::path folder = std::filesystem::temp_directory_path() / ("maps" + std::to_string(getpid()));
 
     void SetUp() override {
@@ -85,11 +86,26 @@ TEST_F(MapDataTest, ABrokenMapKeepsWhatWasReadAndSaysWhatIsWrong) {
     EXPECT_NE(MapData(folder / "none.xml").Problem(), "");
 }
 
+TEST_F(MapDataTest, LayersHaveNumbersAndTilesetsAnOrder) {
+    // A set of two further tiles, whose numbers overlap those of the first.
+    Write("late.xml", "<tileset tilewidth='1' tileheight='1'><image width='9' height='1'/>"
+                      "<tile id='0'><properties><property name='prefab' value='L0'/></properties></tile>"
+                      "<tile id='7'><properties><property name='prefab' value='L7'/></properties></tile></tileset>");
+    const std::string sets = "<tileset firstgid='2' source='late.xml'/><tileset firstgid='1' source='tiles.xml'/>";
+    Read("<layer name='0' width='1' height='1'/>"); // the first set is known from now on
+    const MapData map = Read("<layer name='2' width='3' height='1'><data tiles='1,2,9'/></layer>"
+                             "<layer width='3' height='1'><data tiles='2,0,0'/></layer>",
+                             sets);
+    EXPECT_EQ(map.Problem(), "");
+    EXPECT_EQ(NamesOf(map, Entities), "ABL7/");
+    EXPECT_EQ(NamesOf(map, Ground), "B../");
+}
+
 TEST_F(MapDataTest, AnotherMapFillsTheFreePlaces) {
     Write("more.xml", "<map><tileset firstgid='7' source='tiles.xml'/>"
                       "<layer name='Ground' width='2' height='1'><data tiles='8,8'/></layer></map>");
     Read("<layer name='Ground' width='2' height='1'><data tiles='1,0'/></layer>");
-    const MapData map(folder / "map.xml", {folder / "more.xml"});
+    const MapData map(folder / "map.xml", {folder / "more.xml", folder / "none.xml"});
     EXPECT_EQ(NamesOf(map, Ground), "AB/");
     EXPECT_EQ(map.Problem(), "");
 }

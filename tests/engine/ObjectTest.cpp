@@ -1,4 +1,5 @@
 #include "engine/Object.h"
+#include "engine/Drawable.h"
 
 namespace {
 struct ObjectTest : testing::Test {
@@ -157,6 +158,33 @@ TEST_F(ObjectTest, PlacesAddUpAndSurviveANewParent) {
     child.SetParent(&parent, true);
     EXPECT_NEAR(child.Local().position.x, 3, 1e-4);
     EXPECT_THROW(parent.SetParent(&child), std::logic_error);
+}
+
+// A thing of several pictures keeps its looks when all of it moves to another layer.
+TEST_F(ObjectTest, PicturesChangeTheirLayerTogether) {
+    struct Case {
+        SortOrderTransferTypeID transfer;
+        std::vector<int> orders;
+        std::vector<float> depths;
+    };
+    using enum SortOrderTransferTypeID;
+    for (const Case& c : {Case{LeaveAlone, {-2, 0, 4}, {0, 0, 0}},
+                          {RemapTo1AsMinimum, {1, 3, 7}, {0, 0, 0}},
+                          {CollapseToZ, {0, 0, 0}, {1, 0, -2}}}) {
+        Object& thing = Scene::Instance().Create("thing");
+        std::vector<Picture*> pictures;
+        for (const int order : {-2, 0, 4}) {
+            pictures.push_back(&thing.AddChild("part").Add<Picture>());
+            pictures.back()->order = order;
+        }
+        thing.Children()[0]->SetActive(false);
+        Drawable::SetSortingLayerOnAll(thing, SortingLayer::Lesson, c.transfer);
+        for (std::size_t i = 0; i < pictures.size(); ++i) {
+            EXPECT_EQ(pictures[i]->layer, SortingLayer::Lesson);
+            EXPECT_EQ(pictures[i]->order, c.orders[i]);
+            EXPECT_EQ(pictures[i]->GetObject().Local().position.z, c.depths[i]);
+        }
+    }
 }
 
 TEST_F(ObjectTest, WhatIsKeptSurvivesTheScene) {

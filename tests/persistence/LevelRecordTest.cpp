@@ -130,6 +130,33 @@ TEST_F(LevelRecord, OlderVersionsAreRead) {
     EXPECT_EQ(reader.Left(), 0u);
 }
 
+// Before the board had its present size, everything lay ten columns farther left and two rows higher.
+TEST_F(LevelRecord, TheOldestBoardsAreRead) {
+    QZBinaryReader nothing("");
+    EXPECT_FALSE(SaveData_Board::ReadOldStream(nothing));
+    for (const std::uint8_t version : {1, 2}) {
+        QZBinaryWriter writer;
+        const auto byte = [](int value) { return std::uint8_t(value); };
+        writer(version, std::uint16_t(0), std::uint16_t(0), version, byte(3), byte(4), 0);
+        for (int i = 0; i < 12; ++i) writer(byte(i));
+        writer(2, byte(0), byte(5), byte(0), true, byte(0), byte(2), 30, 40, 5, 1.5f, false);
+        writer(byte(1), byte(6), byte(0), false, true, true, byte(79), "K");
+        QZBinaryReader reader(writer.Bytes());
+        const auto board = SaveData_Board::ReadOldStream(reader);
+        ASSERT_TRUE(board);
+        EXPECT_EQ(reader.Left(), 0u);
+        const bool moved = version < 2;
+        EXPECT_EQ(board->cells[0].GUID(), moved ? "10_3" : "0_5");
+        EXPECT_EQ(board->cells[0].death->HP_Target, 30);
+        EXPECT_EQ(board->cells[1].keyhole->keyedFogGroupId, FogGroupID::Key_A);
+        const SaveData_FogMap& fog = board->fogMap;
+        EXPECT_EQ(std::pair(fog.width, fog.height), moved ? std::pair(50, 38) : std::pair(3, 4));
+        const auto at = [&](int x, int y) { return int(fog.groups[std::size_t(x * fog.height + y)]); };
+        EXPECT_EQ(moved ? at(12, 1) : at(2, 3), 11);
+        EXPECT_EQ(at(0, 0), 0);
+    }
+}
+
 TEST_F(LevelRecord, ADamagedOneFailsAndAsksForNothingHuge) {
     const std::string whole = Bytes(FullLevel());
     for (std::size_t length = 0; length < whole.size(); ++length) {

@@ -34,23 +34,21 @@ float Clouds(float x, float y, int what) {
     return low * (1 - v) + high * v;
 }
 
-void PaintGrass(Raster& on, Vec2 foot, float unit) {
+void PaintGrass(Raster& on, Vec2 foot, float unit, const LandLook& look) {
     struct Blade {
-        float x, height, lean;
-        Colour colour;
+        float x, height, lean, light;
     };
-    for (const Blade& b : {Blade{-0.07f, 0.19f, -0.06f, Rgb(0x7DBD3C)},
-                           {0.065f, 0.21f, 0.07f, Rgb(0x74B436)},
-                           {0, 0.29f, 0.01f, Rgb(0x86C643)}}) {
+    for (const Blade& b :
+         {Blade{-0.07f, 0.19f, -0.06f, 0.27f}, {0.065f, 0.21f, 0.07f, 0.1f}, {0, 0.29f, 0.01f, 0.44f}}) {
         const Vec2 root = foot + Vec2{b.x, 0} * unit;
         on.Draw(Figure::Polygon({root + Vec2{-0.03f, 0} * unit, root + Vec2{b.lean, -b.height} * unit,
                                  root + Vec2{0.03f, 0} * unit})
                     .Grown(0.01f * unit),
-                b.colour);
+                Mix(Rgb(look.turf), Rgb(look.light), b.light));
     }
 }
-void PaintFlower(Raster& on, Vec2 foot, float unit, Colour petals) {
-    on.Draw(Figure::Ellipse(foot + Vec2{0.02f, 0.05f} * unit, Vec2{0.26f, 0.13f} * unit), Rgb(0x5E9A2E, 0.35f));
+void PaintFlower(Raster& on, Vec2 foot, float unit, Colour petals, Colour shadow) {
+    on.Draw(Figure::Ellipse(foot + Vec2{0.02f, 0.05f} * unit, Vec2{0.26f, 0.13f} * unit), shadow.Faded(0.35f));
     for (int i = 0; i < 5; ++i) {
         const float angle = float(i) * 1.2566f - 0.3f;
         on.Draw(Figure::Ellipse(foot + Vec2{0.085f * std::cos(angle), 0.07f * std::sin(angle)} * unit,
@@ -59,14 +57,15 @@ void PaintFlower(Raster& on, Vec2 foot, float unit, Colour petals) {
     }
     on.Draw(Figure::Ellipse(foot, Vec2{0.10f, 0.09f} * unit), Rgb(0xFFB52E));
 }
-void PaintPlant(Raster& on, Vec2 foot, float unit, int kind) {
+void PaintPlant(Raster& on, Vec2 foot, float unit, int kind, const LandLook& look) {
+    const Colour shadow = Mix(Rgb(look.turf), Rgb(0x000000), 0.13f);
     constexpr Colour Petals[] = {Rgb(0xFFFFFF), Rgb(0xFFD6EC), Rgb(0xFFE98A)};
     if (kind < 5)
-        PaintGrass(on, foot, unit);
+        PaintGrass(on, foot, unit, look);
     else if (kind < 9)
-        PaintFlower(on, foot, unit, Petals[kind % 3]);
+        PaintFlower(on, foot, unit, Petals[kind % 3], shadow);
     else { // pebbles
-        on.Draw(Figure::Ellipse(foot + Vec2{0.02f, 0.03f} * unit, Vec2{0.20f, 0.11f} * unit), Rgb(0x5E9A2E, 0.45f));
+        on.Draw(Figure::Ellipse(foot + Vec2{0.02f, 0.03f} * unit, Vec2{0.20f, 0.11f} * unit), shadow.Faded(0.45f));
         on.Draw(Figure::Ellipse(foot, Vec2{0.17f, 0.11f} * unit), Fill(Rgb(0xE4E6DC), Rgb(0xB5BCAE)));
         on.Draw(Figure::Ellipse(foot + Vec2{0.12f, 0.03f} * unit, Vec2{0.10f, 0.07f} * unit),
                 Fill(Rgb(0xE4E6DC), Rgb(0xB5BCAE)));
@@ -110,12 +109,22 @@ float Border(int cells, float u, float v) {
 }
 } // namespace
 
-Land::Land(int width, int height, std::vector<std::uint8_t> cells, Vec2 tile)
+Land::Land(int width, int height, std::vector<std::uint8_t> cells, Vec2 tile, const LandLook& look)
     : width(width),
       height(height),
       tile(tile),
       cells(std::move(cells)),
-      anyBarren(std::ranges::find(this->cells, 2) != this->cells.end()) {
+      anyBarren(std::ranges::find(this->cells, 2) != this->cells.end()),
+      look(look),
+      ink{Opaque(look.light),
+          Opaque(look.mid),
+          Opaque(look.dark),
+          Opaque(look.rim),
+          Opaque(look.turf),
+          {Opaque(look.earth[0]), Opaque(look.earth[1]), Opaque(look.earth[2])},
+          Opaque(look.waterShallow),
+          Blend(Opaque(look.waterDeep), Opaque(look.waterShallow), 0.1f),
+          Opaque(look.waterDeep) * All(0.93f)} {
     // Two walks over the corners, forth and back, spread the distance to the land.
     const int across = width + 1 + 2 * Sea, down = height + 1 + 2 * Sea;
     depths.assign(std::size_t(across) * std::size_t(down), float(Sea));
@@ -185,40 +194,38 @@ Land::Around Land::Cells(Spot low, Spot high) const {
 Land::Slow Land::Slowly(Spot at) const {
     const float patch = Clouds(at.x * 0.35f, at.y * 0.35f, 1) - 0.5f, fine = Clouds(at.x * 2.2f, at.y * 2.2f, 2) - 0.5f;
     const float swell = Clouds(at.x * 0.5f, at.y * 0.5f, 5) + 0.5f * Clouds(at.x * 1.3f, at.y * 1.3f, 6) - 0.75f;
-    const Ink sea = Blend(Opaque(0x3DBCDA), Opaque(0x2CA6CC), Smooth(1, 9, Depth({at.x + Height, at.y + Height})));
+    const Ink sea = Blend(ink.seaNear, ink.seaFar, Smooth(1, 9, Depth({at.x + Height, at.y + Height})));
     return {1 + patch * 0.07f + fine * 0.035f, sea * All(1 + 0.05f * swell)};
 }
 
-Ink Land::Grass(Spot at, float shore, float brightness, float pixel) {
+Ink Land::Grass(Spot at, float shore, float brightness, float pixel) const {
     const float fx = std::floor(at.x), fy = std::floor(at.y);
     const bool light = (int(fx) + int(fy)) & 1;
     const float tileEdge = BoxDistance(at.x - fx - 0.5f, at.y - fy - 0.5f, 0.95f, 0.95f, 0.2f);
-    Ink c =
-        Blend(Opaque(0x93CE4B), Opaque(light ? 0xA3DA58 : 0x98D250), Smooth(pixel, -pixel, tileEdge)) * All(brightness);
-    if (shore < 0.15f)
-        c = Blend(c, Opaque(0xCFF08A), 0.9f * (1 - Smooth(0.05f, 0.05f + std::max(pixel, 0.035f), shore)));
+    Ink c = Blend(ink.dark, light ? ink.light : ink.mid, Smooth(pixel, -pixel, tileEdge)) * All(brightness);
+    if (shore < 0.15f) c = Blend(c, ink.rim, 0.9f * (1 - Smooth(0.05f, 0.05f + std::max(pixel, 0.035f), shore)));
     c[3] = 1;
     return c;
 }
-Ink Land::Cliff(Spot at, float down, float lit, float pixel) {
+Ink Land::Cliff(Spot at, float down, float lit, float pixel) const {
     const float along = at.x - at.y;
-    const Ink light = Opaque(0xE0AC70), middle = Opaque(0xC48750), dark = Opaque(0x9A6138);
-    Ink c = down < 0.5f ? Blend(light, middle, down * 2) : Blend(middle, dark, down * 2 - 1);
+    const auto& [high, middle, low] = ink.earth;
+    Ink c = down < 0.5f ? Blend(high, middle, down * 2) : Blend(middle, low, down * 2 - 1);
     // Turf hangs over the edge in tongues; below it lies its shadow.
     const float turf = 0.20f + 0.07f * std::abs(std::sin(along * 9.42f)) + 0.05f * Clouds(along * 5, 0.5f, 3);
     const auto below = [&](float line) { return Smooth(line - pixel, line + pixel, down); };
     c *= All(1 + 0.08f * (Clouds(along * 3, down * 7, 4) - 0.5f)); // layers of earth
-    c = Blend(Blend(c, Opaque(0x8A5A30), 0.5f), c, below(turf + 0.08f));
-    c = Blend(Opaque(0x6FAE35), c, below(turf));
+    c = Blend(Blend(c, low * All(0.9f), 0.5f), c, below(turf + 0.08f));
+    c = Blend(ink.turf, c, below(turf));
     c = Blend(Blend(c, Opaque(0x5A2E3E), 0.24f), Blend(c, Opaque(0xFFE0A8), 0.14f), Smooth(0, 1, lit));
     c = Blend(c, Opaque(0x6B6A55), 0.5f * below(0.88f)); // wet
     c[3] = 1;
     return c;
 }
-Ink Land::Water(Spot at, float shore, Ink sea) {
+Ink Land::Water(Spot at, float shore, Ink sea) const {
     Ink c = sea;
     if (shore < 0.5f) {
-        c = Blend(Opaque(0x86E8DC), c, Smooth(0.02f, 0.5f, shore));
+        c = Blend(ink.shallow, c, Smooth(0.02f, 0.5f, shore));
         const Ink foam = Opaque(0xF2FFFB);
         const float ragged = shore + 0.018f * (Clouds((at.x - at.y) * 4, at.x + at.y, 7) - 0.5f);
         c = Blend(c, foam, 1 - Smooth(0.075f, 0.095f, ragged));
@@ -307,6 +314,7 @@ void Land::PaintBlock(Raster& on, int left, int top, Vec2 corner, float ppu) con
 std::uint64_t Land::Sum(Vec2 corner, Vec2 size) const {
     std::uint64_t sum = std::uint64_t(height);
     const auto add = [&](std::uint64_t value) { sum = (sum ^ value) * 0x100000001B3; };
+    for (const std::uint32_t colour : {look.light, look.dark, look.rim, look.earth[0], look.waterDeep}) add(colour);
     const Spot left = ToGrid(corner), right = ToGrid({corner.x + size.x, corner.y - size.y});
     const Spot up = ToGrid({corner.x + size.x, corner.y}), down = ToGrid({corner.x, corner.y - size.y});
     for (const Spot& spot : {left, right, up, down}) add(std::uint64_t(Depth(spot) * 64));
@@ -339,6 +347,6 @@ void Land::PaintPlants(Raster& on, Vec2 corner, float ppu) const {
                 if (Shore(place) < 0.2f) continue;
                 const Vec2 at = ToWorld(place) - corner;
                 PaintPlant(on, {at.x * ppu, -at.y * ppu}, ppu * (0.85f + 0.3f * Chance(x, y, 50 + n)),
-                           int(Chance(x, y, 60 + n) * 10));
+                           int(Chance(x, y, 60 + n) * 10), look);
             }
 }

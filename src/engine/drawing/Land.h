@@ -1,7 +1,16 @@
 #pragma once
 #include "engine/drawing/Raster.h"
+#include <array>
 #include <cstdint>
 #include <vector>
+
+// The colours of an area, as 0xRRGGBB: a chequered meadow with a bright rim, earth under turf, the sea.
+struct LandLook {
+    std::uint32_t light = 0xA3DA58, mid = 0x98D250, dark = 0x93CE4B, rim = 0xCFF08A, turf = 0x6FAE35;
+    std::array<std::uint32_t, 3> earth{0xE0AC70, 0xC48750, 0x9A6138}; // from the turf down to the water
+    std::uint32_t waterDeep = 0x35B4D6, waterShallow = 0x86E8DC;
+    bool operator==(const LandLook&) const = default;
+};
 
 // Islands in the sea: round shores, cliffs, foam, chequered grass with tufts and flowers. Any part can be painted by
 // itself; parts fit together, and flowers always grow in the same places.
@@ -9,7 +18,7 @@ class Land {
 public:
     // cells row by row from the bottom: 0 water, 1 meadow, 2 land that nobody can use yet, without colours; tile is the
     // size of a cell's diamond in world units.
-    Land(int width, int height, std::vector<std::uint8_t> cells, Vec2 tile);
+    Land(int width, int height, std::vector<std::uint8_t> cells, Vec2 tile, const LandLook& look = {});
 
     // corner: the world point of the upper left corner of the picture.
     void Paint(Raster& on, Vec2 corner, float pixelsPerUnit) const;
@@ -43,9 +52,9 @@ private:
     Slow Slowly(Spot at) const;
     Sample Look(Spot at, const Slow& slow, float pixel) const;
     Ink Meadow(Spot at, float shore, float brightness, float pixel) const;
-    static Ink Grass(Spot at, float shore, float brightness, float pixel);
-    static Ink Cliff(Spot at, float down, float lit, float pixel);
-    static Ink Water(Spot at, float shore, Ink sea);
+    Ink Grass(Spot at, float shore, float brightness, float pixel) const;
+    Ink Cliff(Spot at, float down, float lit, float pixel) const;
+    Ink Water(Spot at, float shore, Ink sea) const;
     void PaintBlock(Raster& on, int left, int top, Vec2 corner, float pixelsPerUnit) const;
     void PaintPlants(Raster& on, Vec2 corner, float pixelsPerUnit) const;
     Spot ToGrid(Vec2 world) const;
@@ -55,5 +64,10 @@ private:
     Vec2 tile;
     std::vector<std::uint8_t> cells;
     bool anyBarren;
+    LandLook look;
+    struct Inks { // of the look, ready for use
+        Ink light, mid, dark, rim, turf, earth[3], shallow, seaNear, seaFar;
+    };
+    Inks ink;
     std::vector<float> depths; // of the water at the corners of cells: distance to the land
 };

@@ -1,0 +1,29 @@
+#include "board/GroundLook.h"
+
+namespace {
+std::uint32_t ToColour(std::string_view text) {
+    std::uint32_t colour = 0;
+    const char* end = text.data() + text.size();
+    if (text.size() != 7 || text[0] != '#' || std::from_chars(text.data() + 1, end, colour, 16).ptr != end)
+        throw BadRow("\"" + std::string(text) + "\" is no colour");
+    return colour;
+}
+} // namespace
+
+void GroundLook::Read(const SheetRow& cell) {
+    cell("prefab", prefab);
+    const auto read = [&](const char* column, std::uint32_t& to) {
+        if (cell.Has(column)) to = ToColour(cell.GetString(column));
+    };
+    read("light", colours.light);
+    read("mid", colours.mid);
+    read("dark", colours.dark);
+    read("rim", colours.rim);
+    read("turf", colours.turf);
+    read("waterDeep", colours.waterDeep);
+    read("waterShallow", colours.waterShallow);
+    std::vector<std::string> earth;
+    cell("earth", earth);
+    for (std::size_t i = 0; i < std::min(earth.size(), colours.earth.size()); ++i)
+        colours.earth[i] = ToColour(earth[i]);
+}

@@ -1,0 +1,13 @@
+#pragma once
+#include "definitions/Table.h"
+#include "engine/drawing/Land.h"
+
+// The colours of an area, by the name that its map gives to the ground. Without a row it is grass.
+struct GroundLook {
+    static constexpr SheetInfo Sheet{.name = "ground", .required = false};
+    const std::string& Key() const { return prefab; }
+    void Read(const SheetRow& cell);
+
+    std::string prefab;
+    LandLook colours;
+};

@@ -1,0 +1,81 @@
+#include "board/Board.h"
+#include "board/DrawnObject.h"
+#include "definitions/BringSceneRewards.h"
+#include "definitions/MatchObjectDefinition.h"
+#include "game/Game.h"
+#include "play/driver/GamePlay.h"
+
+namespace {
+void Go(GamePlay& play, const std::string& area) {
+    play.Boot();
+    if (area == Game::CurrentLevelID()) return;
+    Game::LoadLevel(area);
+    play.Wait(1);
+}
+void ClearAllFog() {
+    Board& board = *Board::Current();
+    for (int x = 0; x < board.Width(); ++x)
+        for (int y = 0; y < board.Height(); ++y)
+            if (board.Fog().FoggedAt(x, y)) {
+                board.Fog().Set(x, y, FogGroupID::NONE);
+                board.LoadCellDuringGameplay_Unfogged(x, y);
+            }
+    board.UpdateObstacleCells();
+}
+std::map<std::string, std::string> Things(const GamePlay& play) {
+    std::map<std::string, std::string> things;
+    const Json state = play.State();
+    for (const Json& thing : state["objects"].Items()) things[thing["cell"].Write()] = thing.GetString("name");
+    return things;
+}
+
+TEST(Areas, StandWholeAndStaySo) {
+    for (const char* area : {"Level_Home", "Level_Zoo"}) {
+        GamePlay play;
+        Go(play, area);
+        ClearAllFog();
+        play.Wait(3);
+        const MapData& map = Board::Current()->Map();
+        std::map<int, int> sizes; // things by the cells that they cover
+        for (int x = 0; x < map.Width(); ++x)
+            for (int y = 0; y < map.Height(); ++y) {
+                EXPECT_EQ(bool(Board::Current()->GetCell(x, y)), map.Tile(MapTileLayerID::Ground, x, y) != nullptr);
+                const TiledTile* tile = map.Tile(MapTileLayerID::Entities, x, y);
+                if (!tile) continue;
+                ASSERT_EQ(play.At(x, y), tile->PrefabName()) << x << "," << y;
+                const DrawnObject& thing = *Board::Current()->GetCell(x, y)->Occupant();
+                const MatchObjectDefinition& kind = *thing.Definition();
+                EXPECT_EQ(thing.GetMetaCell(), MetaCell(x, y, kind.WidthInTiles, kind.HeightInTiles));
+                EXPECT_TRUE(thing.GetMetaCell().IsFullyOccupiedBy(thing, true)) << tile->PrefabName();
+                ++sizes[kind.AreaInTiles()];
+            }
+        EXPECT_GT(sizes[1], 250) << area;
+        EXPECT_GE(sizes[4], 4) << area;
+
+        const auto before = Things(play);
+        play.Kill();
+        EXPECT_EQ(Game::CurrentLevelID(), area);
+        EXPECT_EQ(Things(play), before);
+        play.Restart();
+        EXPECT_EQ(Things(play), before);
+        EXPECT_EQ(GameRun::Current().errors.Count(), 0);
+    }
+}
+
+// Nobody can take a home of animals away, so one that is missing was lost.
+TEST(Areas, ALostHomeOfAnimalsComesAgain) {
+    GamePlay play;
+    Go(play, "Level_Zoo");
+    EXPECT_EQ(play.At(7, 36), "HB_Q") << "it stands under the fog already";
+    EXPECT_TRUE(Board::Current()->GetCell(7, 36)->Fogged());
+    ASSERT_EQ(play.At(35, 43), "HB_E");
+    Board::Current()->GetCell(35, 43)->Occupant()->DestroyDrawnObject_Immediate();
+    play.Set("CR_A1", "36,44");
+    play.Restart();
+    EXPECT_EQ(play.At(35, 43), "HB_E");
+    EXPECT_EQ(play.At(36, 44), "HB_E");
+    const auto owed = BringSceneRewards::Instance().GetRewardsByTarget(Rewards::CurrentArea());
+    ASSERT_EQ(owed.size(), 1u);
+    EXPECT_EQ(owed[0].PrefabName, "CR_A1");
+}
+} // namespace
