@@ -137,7 +137,7 @@ void Game::LoadFailed(std::string why) {
     state = GameStateID::Error;
     loaded = false; // and so nothing is saved
     UIManager::CloseAllUI();
-    UIManager::Open("UIPanel_LoadProblem", UILayer::MostTop);
+    UIManager::OpenUIPanel("UIPanel_LoadProblem", UILayer::UITutor);
 }
 std::string Game::LoadProblem() {
     return *game ? (*game)->problem : "";
@@ -152,6 +152,7 @@ void Game::Update() {
     OnUpdate->Raise();
     if (state == GameStateID::LoadLevelRealy) {
         if (nextLevelID != CurrentLevelID()) SaveCurrentSceneAndPlayerData();
+        UIManager::LeaveScene();
         Scene::Instance().Clear();
         state = GameStateID::LoadingLevel;
     } else if (state == GameStateID::LoadingLevel) {

@@ -2,17 +2,9 @@
 #include "ui/Parts.h"
 #include "ui/UIManager.h"
 
-namespace {
-struct PageData : UIPanelDataBase {
-    explicit PageData(std::string page) : UIPanelDataBase("UIPanel_DevPages"), page(std::move(page)) {}
-    std::string page;
-};
-} // namespace
-
 void UIPanel_DevPages::InitPanel() {
     const auto& pages = DevPages::Instance().pages;
-    const std::string& wanted = Data<PageData>()->page;
-    const auto page = std::ranges::find(pages, wanted, &std::pair<std::string, DevPages::Build>::first);
+    const auto page = std::ranges::find(pages, data.page, &std::pair<std::string, DevPages::Build>::first);
     if (page != pages.end()) {
         const Rect room = AddWindow({2400, 960}, Look::Coral, page->first);
         page->second(Container(), room);
@@ -32,11 +24,12 @@ void DevPages::Add(std::string name, Build build) {
     Instance().pages.emplace_back(std::move(name), std::move(build));
 }
 void DevPages::Open(const std::string& name) {
-    UIManager::Open(std::make_unique<PageData>(name), UILayer::MostTop, ShowUIType::ReplaceFirst);
+    // Lessons don't matter to whoever tests the game.
+    UIManager::OpenUIPanel<UIPanel_DevPages>({name}, UILayer::UITutor, ShowUIType::ReplaceFirst);
 }
 void DevPages::Toggle() {
-    if (const Ref<PopupUIBase> panel = UIManager::GetUIByPrefabName("UIPanel_DevPages"))
-        UIManager::Close(*panel);
+    if (const auto panel = UIManager::TryGetUI<UIPanel_DevPages>())
+        UIManager::CloseUIPanel(*panel);
     else
         Open();
 }

@@ -19,5 +19,8 @@ private:
 
 class UIPanel_DevPages : public PopupUIBase {
 public:
+    struct Data {
+        std::string page;
+    } data;
     void InitPanel() override;
 };

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/Hook.h"
+#include <string>
 
 class Cell;
 class DrawnObject;
@@ -8,7 +9,11 @@ class DrawnObject;
 class GuideGate {
 public:
     inline static const Hook<bool()> IsTutoring{[] { return false; }};
+    // The name of the lesson that runs: "Market".
+    inline static const Hook<std::string()> RunningLesson{[] { return std::string(); }};
     inline static const Hook<bool(const DrawnObject&)> MaySelect{[](const DrawnObject&) { return true; }};
     // Onto a footprint, by its lower left cell.
     inline static const Hook<bool(const Cell&)> MayDrop{[](const Cell&) { return true; }};
+    // Whether the lesson needs this panel; without one, all may open.
+    static bool MayOpen(const std::string& panel);
 };

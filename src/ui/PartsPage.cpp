@@ -34,7 +34,7 @@ void AddButtons(Widget& in, const Rect& room) {
     const std::vector<Rect> places = room.Columns(int(std::size(rows)), Skin::Cards);
     for (std::size_t i = 0; i < places.size(); ++i)
         in.Add<PushButton>(rows[i].name, places[i], rows[i].look, rows[i].text, 34).onClick = [text = rows[i].name] {
-            Toast::ShowScreenTipFlyTip(text, InfoTextColorID::Red, UILayer::MostTop);
+            Toast::ShowScreenTipFlyTip(text, InfoTextColorID::Red, UILayer::UITutor);
         };
 }
 

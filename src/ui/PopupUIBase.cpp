@@ -22,7 +22,6 @@ const Pace Paces[] = {
 };
 // An immediate panel is there at once for everybody but the eye.
 constexpr float PopTime = 0.22f;
-constexpr float DimTime = 0.18f;
 
 void Move(Panel& panel, float seconds, Motion from, Motion to, Ease ease) {
     Tweens::Instance().KillOf(panel);
@@ -39,13 +38,21 @@ void Move(Panel& panel, float seconds, Motion from, Motion to, Ease ease) {
 }
 } // namespace
 
+// Keeps touches from all that lies behind the panel, and darkens other panels there.
+class PopupUIBase::Mask : public TouchArea {
+public:
+    float shade = 0;
+    void Draw(const Brush& brush) override {
+        if (shade > 0) brush.Fill(Area(), Skin::Veil.Faded(shade));
+    }
+};
+
 void PopupUIBase::Awake() {
     size = {Screen::UIWidth(), Screen::UIHeight};
     // Wide enough for any window that the screen may become.
-    const Rect all(size * 3);
-    Widget& mask = Add("BgMaskContainer", Area());
-    backdrop = mask.Add<Backdrop>("Backdrop", all, Skin::Veil);
-    mask.Add<TouchArea>("BgMask", all).onClick = [this] {
+    Widget& behind = Add("BgMaskContainer", Area());
+    mask = behind.Add<Mask>("BgMask", size * 3);
+    mask->onClick = [this] {
         if (closedBeside) CloseBtnClickedEvent();
     };
     container = Add<Panel>("Container", Area());
@@ -57,43 +64,31 @@ void PopupUIBase::BuildAgain() {
     Call("OnRefresh", &PopupUIBase::OnRefresh);
 }
 void PopupUIBase::OnDestroy() {
-    if (data) UIManager::Forget(*this);
+    if (built) UIManager::Instance().Forget(*this);
 }
 void PopupUIBase::Call(const char* name, void (PopupUIBase::*hook)()) {
     Guarded(PrefabName() + "." + name, [&] { (this->*hook)(); });
 }
-void PopupUIBase::CloseBtnClickedEvent() {
-    UIManager::Close(*this);
+void PopupUIBase::Shade(bool on) {
+    mask->shade = std::clamp(mask->shade + (on ? 0.1f : -0.1f), 0.f, 1.f);
 }
-void PopupUIBase::SetTweenTime(UITweenSpeed to) {
-    speed = to;
-    if (to == UITweenSpeed::Custom) return;
-    showTweenTime = Paces[std::size_t(to)].show;
-    hideTweenTime = Paces[std::size_t(to)].hide;
+void PopupUIBase::CloseBtnClickedEvent() {
+    UIManager::CloseUIPanel(*this);
 }
 
-void PopupUIBase::Dim() {
-    Object& object = backdrop->GetObject();
-    object.SetAlpha(0);
-    Tweens::New(object).Unscaled().Append(object, DimTime, FadeTo(1));
-}
-Routine PopupUIBase::MoveIn() {
+Routine PopupUIBase::ShowPopupTween() {
     container->motion = {};
-    if (speed != UITweenSpeed::Custom && data->isShowUseTween) {
-        const Pace& pace = Paces[std::size_t(speed)];
-        Move(*container, speed == UITweenSpeed::Immediate ? PopTime : pace.show, pace.from, {}, pace.in);
-    }
-    if (data->isShowUseTween && showTweenTime > 0) co_await RealSeconds{showTweenTime};
+    if (speed == UITweenSpeed::Custom || !request.isShowUseTween) co_return;
+    const Pace& pace = Paces[std::size_t(speed)];
+    Move(*container, speed == UITweenSpeed::Immediate ? PopTime : pace.show, pace.from, {}, pace.in);
+    if (pace.show > 0) co_await RealSeconds{pace.show};
 }
-Routine PopupUIBase::MoveOut() {
-    if (data->isHideUseTween && hideTweenTime > 0) {
-        if (speed != UITweenSpeed::Custom) {
-            const Pace& pace = Paces[std::size_t(speed)];
-            Move(*container, pace.hide, {}, pace.from, pace.out);
-        }
-        co_await RealSeconds{hideTweenTime};
-    }
-    co_await NextFrame{};
+Routine PopupUIBase::HidePopupTween() {
+    if (speed == UITweenSpeed::Custom || !request.isHideUseTween) co_return;
+    const Pace& pace = Paces[std::size_t(speed)];
+    if (pace.hide <= 0) co_return;
+    Move(*container, pace.hide, {}, pace.from, pace.out);
+    co_await RealSeconds{pace.hide};
 }
 
 Rect PopupUIBase::AddWindow(Vec2 wanted, Look look, std::string title) {

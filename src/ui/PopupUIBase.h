@@ -1,15 +1,28 @@
 #pragma once
 #include "engine/widgets/Touches.h"
 #include "ui/Skin.h"
+#include "ui/Templates.h"
 
-// What a panel is opened with: the name of its template. A panel that needs to know more derives its own.
-class UIPanelDataBase {
-public:
-    explicit UIPanelDataBase(std::string prefabName, bool isShowUseTween = true, bool isHideUseTween = true)
-        : prefabName(std::move(prefabName)), isShowUseTween(isShowUseTween), isHideUseTween(isHideUseTween) {}
-    virtual ~UIPanelDataBase() = default;
+class PopupUIBase;
+
+// What a panel is opened with: the name of its template, and what it is about.
+struct UIPanelDataBase {
     std::string prefabName;
-    bool isShowUseTween, isHideUseTween;
+    bool isShowUseTween = true, isHideUseTween = true;
+    std::function<void(PopupUIBase&)> fill; // gives a new panel what it is about, before it builds its widgets
+
+    UIPanelDataBase(std::string prefabName, bool isShowUseTween = true, bool isHideUseTween = true)
+        : prefabName(std::move(prefabName)), isShowUseTween(isShowUseTween), isHideUseTween(isHideUseTween) {}
+    UIPanelDataBase(const char* prefabName) : prefabName(prefabName) {}
+    // Under another name for a class that serves several templates.
+    template <class P>
+    static UIPanelDataBase With(typename P::Data data, std::string prefabName = std::string(TypeName<P>())) {
+        UIPanelDataBase request(std::move(prefabName));
+        request.fill = [data = std::move(data)](PopupUIBase& panel) {
+            if (P* mine = dynamic_cast<P*>(&panel)) mine->data = data;
+        };
+        return request;
+    }
 };
 
 // How a panel comes and goes. The ordinary one is Immediate: it counts as there at once, and pops up by the way.
@@ -17,14 +30,19 @@ enum class UITweenSpeed : std::uint8_t { Immediate, Normal, Slow, Tip, OtherTip,
 
 // The base of every panel. It is built when it opens and gone when it closed, so it keeps nothing but its widgets:
 //     class UIPanel_Shop : public PopupUIBase {
+//     public:
+//         struct Data { int page = 0; } data;   // what it is opened with, if anything
 //         void InitPanel() override {
-//             Rect room = AddWindow({1500, 860}, Look::Coral, ScriptLocalization::Get("window.shop"));
+//             Rect room = AddWindow({1500, 860}, Look::Coral, ScriptLocalization::Get("screen.shop.title"));
 //             btn_Buy = Container().Add<PushButton>("btn_Buy", room.CutBottom(84), Look::Leaf, "...");
 //         }
 //         void OnRefresh() override { ... }
-// and Templates::Add<UIPanel_Shop>() makes it known.
+// Templates::Add<UIPanel_Shop>() makes it known, UIManager::OpenUIPanel<UIPanel_Shop>({.page = 2}) opens it.
 class PopupUIBase : public Panel {
 public:
+    struct Data {
+    } data;
+
     // ---- The hooks, in the order in which they come.
     virtual void InitPanel() {}   // builds the widgets; comes again when the language changes
     virtual void OnRefresh() {}   // shows what is true now; may come any number of times
@@ -35,14 +53,16 @@ public:
     virtual void OnHideEnd() {}
     virtual void OnRemove() {} // it closed for good
 
-    // What the cross and a tap beside the panel do.
+    // What the cross, the back key and a tap beside the panel do.
     virtual void CloseBtnClickedEvent();
-    // The other tweens of the game are asked for in InitPanel.
-    void SetTweenTime(UITweenSpeed speed);
+    // Another way to come and go is asked for in InitPanel. Custom: by routines of the panel's own, which take their
+    // time.
+    void SetTweenTime(UITweenSpeed speed) { this->speed = speed; }
+    virtual Routine ShowPopupTween();
+    virtual Routine HidePopupTween();
+
     bool IsShow() const { return GetObject().ActiveInScene(); }
-    const std::string& PrefabName() const { return data->prefabName; }
-    // What it was opened with; none when that is of another kind.
-    template <class D> D* Data() const { return dynamic_cast<D*>(data.get()); }
+    const std::string& PrefabName() const { return request.prefabName; }
 
     void Awake() override;
     void OnDestroy() override;
@@ -54,7 +74,7 @@ protected:
     // the container.
     Rect AddWindow(Vec2 wanted, Look look, std::string title);
     // Without it the scene goes on behind the panel.
-    void SetUseBlur(bool on) { backdrop->Show(on); }
+    void SetUseBlur(bool on) { useBlur = on; }
     // Without it only the panel's own buttons close it.
     void SetClosedBeside(bool on) { closedBeside = on; }
 
@@ -62,16 +82,15 @@ private:
     friend class UIManager;
     // Its widgets once more, in other words.
     void BuildAgain();
+    class Mask;
     // A hook in a guard that names the panel.
     void Call(const char* name, void (PopupUIBase::*hook)());
-    void Dim(); // the scene, not at once
-    Routine MoveIn();
-    Routine MoveOut();
-    std::unique_ptr<UIPanelDataBase> data;
+    void Shade(bool on); // because another panel is seen behind it
+    UIPanelDataBase request{""};
     Ref<Panel> container;
-    Ref<Widget> backdrop;
+    Ref<Mask> mask;
     UITweenSpeed speed = UITweenSpeed::Immediate;
-    float showTweenTime = 0, hideTweenTime = 0;
-    bool isShowing = false, isHiding = false, leaving = false, opened = false, closedBeside = true;
+    bool built = false, isShowing = false, isHiding = false, leaving = false, opened = false;
+    bool useBlur = true, closedBeside = true;
     int turn = 0; // changes whenever it is shown or hidden
 };

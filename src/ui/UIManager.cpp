@@ -1,10 +1,12 @@
 #include "ui/UIManager.h"
 #include "engine/Screen.h"
+#include "engine/Time.h"
 #include "engine/widgets/Controls.h"
 #include "foundation/Terms.h"
 #include "game/Game.h"
 #include "ui/AudioManager.h"
 #include "ui/DevPages.h"
+#include "ui/GuideGate.h"
 #include "ui/Parts.h"
 
 namespace {
@@ -12,7 +14,10 @@ constexpr const char* LayerNames[] = {"PanelRoot_Background", "PanelRoot_Normal"
                                       "PanelRoot_PopupNear",  "PanelRoot_Tip",    "PanelRoot_PopupFront",
                                       "PanelRoot_MostTop",    "PanelRoot_UITutor"};
 constexpr int ScreenLayer = 100; // in front of everything that stands over the world
-constexpr float TipDelay = 0.7f;
+constexpr float TipDelay = 0.7f, DimTime = 0.18f;
+
+// Tips that are dropped with the area.
+PerLevel<std::deque<std::function<void()>>> sceneTips;
 
 // Stands for a panel that nobody has built.
 class MissingPanel : public PopupUIBase {
@@ -27,16 +32,18 @@ class MissingPanel : public PopupUIBase {
 class UIKeys : public Component {
 public:
     void Update() override {
-        const UIManager& manager = UIManager::Instance();
+        UIManager& manager = UIManager::Instance();
         if (Input::Instance().Pressed(Input::Key::Console)) DevPages::Toggle();
         // A line that is typed into has the keys; without a panel the back key is the game's.
-        if (!manager.open.empty() && !TextInput::Focused() && Input::Instance().TakeReleased(Input::Key::Back))
-            manager.open.front()->CloseBtnClickedEvent();
+        const Ref<PopupUIBase> front = manager.Front();
+        if (front && !TextInput::Focused() && Input::Instance().TakeReleased(Input::Key::Back))
+            front->CloseBtnClickedEvent();
         // A panel was laid out for the width that it opened in.
         for (const Ref<PopupUIBase>& panel : manager.open)
             if (const float scale = std::min(1.f, Screen::UIWidth() / panel->size.x);
                 panel->GetObject().Local().scale.x != scale)
                 panel->GetObject().SetScale(scale);
+        manager.Dim();
     }
 };
 
@@ -45,9 +52,15 @@ UIManager::UIManager() {
     Object& object = root->GetObject();
     object.Keep();
     object.Add<UIKeys>();
-    for (std::size_t i = 0; i < layers.size(); ++i) layers[i] = object.AddChild(LayerNames[i]);
-    inputMask = Widget::Make<TouchArea>(*layers[std::size_t(UILayer::MostTop)], "InputMask",
-                                        {Screen::UIWidth() * 3, Screen::UIHeight * 3});
+    // Wide enough for any window that the screen may become.
+    const Rect all(Screen::UIWidth() * 3, Screen::UIHeight * 3);
+    for (std::size_t i = 0; i < layers.size(); ++i) {
+        layers[i] = object.AddChild(LayerNames[i]);
+        if (i == std::size_t(UILayer::Background)) scene = Widget::Make<Backdrop>(object, "Backdrop", all, Skin::Veil);
+    }
+    scene->GetObject().SetAlpha(0);
+    scene->Show(false);
+    inputMask = Widget::Make<TouchArea>(*layers[std::size_t(UILayer::MostTop)], "InputMask", all);
     inputMask->Show(false);
     ScriptLocalization::OnLanguageChanged->Connect([this] {
         for (const auto& list : {open, coming})
@@ -55,15 +68,26 @@ UIManager::UIManager() {
                 if (panel) panel->BuildAgain();
     });
 }
-void UIManager::Start(Routine routine) {
-    root->StartRoutine(std::move(routine));
-}
 
-Ref<PopupUIBase> UIManager::Open(std::unique_ptr<UIPanelDataBase> data, UILayer layer, ShowUIType type,
-                                 bool hideOpenUI) {
-    if (!data || data->prefabName.empty()) return {};
-    const std::string name = data->prefabName;
-    Object& parent = GetUIParent(layer);
+// ---- Opening
+
+Ref<PopupUIBase> UIManager::OpenUIPanel(UIPanelDataBase data, UILayer layer, ShowUIType type, bool hideOpenUI) {
+    Request request{std::move(data), layer, type, hideOpenUI};
+    if (GuideGate::IsTutoring()) {
+        if (layer == UILayer::UITutor || request.data.prefabName == "UIPanel_CloudSelect")
+            request.layer = UILayer::UITutor;
+        else if (!GuideGate::MayOpen(request.data.prefabName)) {
+            Instance().afterGuide.push_back(std::move(request));
+            return {};
+        }
+    }
+    return Instance().OpenUIPanel_Really(std::move(request));
+}
+Ref<PopupUIBase> UIManager::OpenUIPanel_Really(Request request) {
+    const std::string name = request.data.prefabName;
+    if (name.empty() || !HasContent(name)) return {};
+    OnOpening->Raise();
+    Object& parent = GetUIParent(request.layer);
     const Ref<Object> made = Templates::Make(name, &parent);
     Ref<PopupUIBase> panel = made ? made->Get<PopupUIBase>() : nullptr;
     if (!panel) {
@@ -71,14 +95,20 @@ Ref<PopupUIBase> UIManager::Open(std::unique_ptr<UIPanelDataBase> data, UILayer 
         if (made) Scene::Instance().Destroy(*made);
         panel = Widget::Make<MissingPanel>(parent, name, Rect());
     }
-    panel->data = std::move(data);
-    panel->Call("InitPanel", &PopupUIBase::InitPanel);
-    AudioManager::Play(AudioPlayID::UI_Open1);
+    panel->request = std::move(request.data);
+    OpenUIPanel(*panel, request.type, request.hideOpenUI);
+    return panel;
+}
+void UIManager::OpenUIPanel(PopupUIBase& panel, ShowUIType type, bool hideOpenUI) {
+    if (panel.PrefabName().empty()) panel.request.prefabName = panel.GetObject().Name();
+    if (!std::exchange(panel.built, true)) {
+        if (const auto fill = std::exchange(panel.request.fill, {})) fill(panel);
+        panel.Call("InitPanel", &PopupUIBase::InitPanel);
+    }
+    Game::Pause(PauseCause::Panel, panel);
     UIManager& manager = Instance();
     manager.coming.push_back(panel);
-    Game::Pause(PauseCause::Panel, *panel);
     manager.Start(manager.Enter(panel, type, hideOpenUI));
-    return panel;
 }
 
 Routine UIManager::Enter(Ref<PopupUIBase> panel, ShowUIType type, bool hideOthers) {
@@ -93,11 +123,19 @@ Routine UIManager::Enter(Ref<PopupUIBase> panel, ShowUIType type, bool hideOther
         if (type == ShowUIType::ReplaceFirst) {
             const Ref<PopupUIBase> first = open.front();
             open.erase(open.begin());
-            if (hideOthers) HideAll(false);
+            if (hideOthers) HideShown();
             co_await Hide(first, true);
         } else if (type == ShowUIType::RemoveAll || hideOthers) {
-            const float time = HideAll(type == ShowUIType::RemoveAll);
-            if (time > 0) co_await RealSeconds{time};
+            // Others may come while it waits for these to go.
+            const auto stands = [](const Ref<PopupUIBase>& other) { return other->IsShow() && !other->isHiding; };
+            do {
+                const Panels going = open;
+                if (type == ShowUIType::RemoveAll)
+                    Start(Leave(going, Then::Nothing, {}));
+                else
+                    HideShown();
+                co_await Until{[going] { return std::ranges::none_of(going, TakesTimeToGo); }};
+            } while (panel && !panel->leaving && std::ranges::any_of(open, stands));
         }
     }
     // It may have been closed before anybody saw it.
@@ -106,11 +144,11 @@ Routine UIManager::Enter(Ref<PopupUIBase> panel, ShowUIType type, bool hideOther
     open.insert(open.begin(), panel);
     co_await ShowFirst();
 }
-
-bool UIManager::AnyShown() const {
-    return std::ranges::any_of(layers,
-                               [](const Ref<Object>& layer) { return bool(layer->GetInChildren<PopupUIBase>()); });
+// Immediate ones count as gone at once.
+bool UIManager::TakesTimeToGo(const Ref<PopupUIBase>& panel) {
+    return panel && panel->isHiding && panel->speed != UITweenSpeed::Immediate && panel->request.isHideUseTween;
 }
+
 Routine UIManager::ShowFirst() {
     // What was hidden for another one a moment ago first goes.
     while (!open.empty() && open.front()->isHiding) co_await NextFrame{};
@@ -123,21 +161,29 @@ Routine UIManager::ShowFirst() {
 
     const bool wasHidden = !panel->IsShow();
     if (wasHidden && panel->speed == UITweenSpeed::Tip) {
-        inputMask->Show(true);
+        const auto wait = [this](int more) { inputMask->Show((tipsToCome += more) > 0); };
+        wait(1);
         co_await RealSeconds{TipDelay};
-        inputMask->Show(false);
+        wait(-1);
         if (!stillShown()) co_return;
     }
-    if (!AnyShown()) panel->Dim();
     panel->Show(true);
     panel->Call("OnRefresh", &PopupUIBase::OnRefresh);
     panel->Call("OnShowBegin", &PopupUIBase::OnShowBegin);
-    if (!std::exchange(panel->opened, true)) panel->Call("OnOpened", &PopupUIBase::OnOpened);
-    if (wasHidden && stillShown()) co_await panel->MoveIn();
+    if (!std::exchange(panel->opened, true)) {
+        AudioManager::Play(AudioPlayID::UI_Open1);
+        panel->Call("OnOpened", &PopupUIBase::OnOpened);
+    }
+    if (wasHidden && stillShown()) {
+        const Ref<RunningRoutine> motion = panel->StartRoutine(panel->ShowPopupTween());
+        co_await Until{[motion] { return !motion; }};
+    }
     if (!stillShown()) co_return;
     panel->isShowing = false;
     panel->Call("OnShowEnd", &PopupUIBase::OnShowEnd);
 }
+
+// ---- Closing
 
 Routine UIManager::Hide(Ref<PopupUIBase> panel, bool remove) {
     if (!panel) co_return;
@@ -147,7 +193,11 @@ Routine UIManager::Hide(Ref<PopupUIBase> panel, bool remove) {
     panel->isShowing = false;
     ++panel->turn;
     panel->Call("OnHideBegin", &PopupUIBase::OnHideBegin);
-    if (panel->IsShow()) co_await panel->MoveOut();
+    if (panel->IsShow()) {
+        const Ref<RunningRoutine> motion = panel->StartRoutine(panel->HidePopupTween());
+        co_await Until{[motion] { return !motion; }};
+        co_await NextFrame{};
+    }
     if (!panel) co_return;
     panel->Show(false);
     panel->Call("OnHideEnd", &PopupUIBase::OnHideEnd);
@@ -156,45 +206,162 @@ Routine UIManager::Hide(Ref<PopupUIBase> panel, bool remove) {
     panel->Call("OnRemove", &PopupUIBase::OnRemove);
     Scene::Instance().Destroy(panel->GetObject());
 }
-float UIManager::HideAll(bool remove) {
-    float longest = 0;
-    const std::vector<Ref<PopupUIBase>> all = open;
-    if (remove) open.clear();
-    for (const Ref<PopupUIBase>& panel : all) {
-        if (!panel->IsShow() && !remove) continue;
-        if (panel->IsShow()) longest = std::max(longest, panel->hideTweenTime);
-        Start(Hide(panel, remove));
-    }
-    return longest;
+// They stay in the list.
+void UIManager::HideShown() {
+    for (const Ref<PopupUIBase>& panel : Panels(open))
+        if (panel && panel->IsShow()) Start(Hide(panel, false));
 }
 
-void UIManager::Close(PopupUIBase& panel, bool showFirst, std::function<void()> finishCB) {
-    if (panel.leaving) return;
-    Instance().Start(Instance().Leave(panel, showFirst, std::move(finishCB)));
-}
-void UIManager::Close(const std::string& prefabName) {
-    if (const Ref<PopupUIBase> panel = GetUIByPrefabName(prefabName)) Close(*panel);
-}
-void UIManager::CloseAllUI() {
-    UIManager& manager = Instance();
-    for (const Ref<PopupUIBase>& panel : std::exchange(manager.coming, {})) manager.Start(manager.Hide(panel, true));
-    manager.HideAll(true);
-}
-Routine UIManager::Leave(Ref<PopupUIBase> panel, bool showFirst, std::function<void()> finishCB) {
-    std::erase(open, panel);
-    if (panel) Game::Resume(PauseCause::Panel, *panel);
-    std::erase(coming, panel);
-    co_await Hide(panel, true);
-    if (showFirst) co_await ShowFirst();
+Routine UIManager::Leave(Panels going, Then then, std::function<void()> finishCB) {
+    ++leaving;
+    for (const Ref<PopupUIBase>& panel : going) {
+        std::erase(open, panel);
+        std::erase(coming, panel);
+        Game::Resume(PauseCause::Panel, *panel);
+    }
+    // The first one is awaited in here, so that the next panel comes in the frame in which a single one goes.
+    for (std::size_t i = 1; i < going.size(); ++i) Start(Hide(going[i], true));
+    if (!going.empty()) co_await Hide(going[0], true);
+    co_await Until{[going] { return std::ranges::all_of(going, [](auto& p) { return !p || p->Destroyed(); }); }};
+    --leaving;
+    if (then == Then::ShowNext) co_await ShowFirst();
+    // What waited comes when the last of several has gone.
+    if (then != Then::Nothing && leaving == 0) ProgressCallBack();
     if (finishCB) finishCB();
 }
+UIManager::Panels UIManager::All() const {
+    Panels all = open;
+    all.insert(all.end(), coming.begin(), coming.end());
+    return all;
+}
+
+void UIManager::CloseUIPanel(PopupUIBase& panel, bool showFirst, std::function<void()> finishCB) {
+    const Then then = showFirst && !panel.leaving ? Then::ShowNext : Then::Progress;
+    Instance().Start(Instance().Leave({panel}, then, std::move(finishCB)));
+}
+void UIManager::CloseUIPanel(std::string_view name, bool showFirst) {
+    if (const Ref<PopupUIBase> panel = GetUIByPrefabName(name)) CloseUIPanel(*panel, showFirst);
+}
+void UIManager::CloseUIPanel_StackFirst(int count) {
+    const Panels& open = OpenPanels();
+    const auto end = open.begin() + std::clamp(count, 0, int(open.size()));
+    if (end != open.begin()) Instance().Start(Instance().Leave({open.begin(), end}, Then::ShowNext, {}));
+}
+void UIManager::CloseAllUI(bool progressCB, std::function<void()> closeAllCB) {
+    UIManager& manager = Instance();
+    manager.afterGuide.clear();
+    manager.afterUI.clear();
+    manager.afterUIandTutor.clear();
+    manager.Start(manager.Leave(manager.All(), progressCB ? Then::Progress : Then::Nothing, std::move(closeAllCB)));
+}
+void UIManager::Dispear() {
+    CloseAllUI(true);
+    OnDispear->Raise();
+}
+void UIManager::LeaveScene() {
+    Instance().Start(Instance().Leave(Instance().All(), Then::Nothing, {}));
+}
+void UIManager::RemoveUIByPrefabName(std::string_view name) {
+    Panels going = GetUIsByPrefabName(name);
+    if (!going.empty() && going[0] == OpenPanels()[0]) going.erase(going.begin());
+    for (const Ref<PopupUIBase>& panel : going) panel->Show(false); // at once
+    if (!going.empty()) Instance().Start(Instance().Leave(std::move(going), Then::Nothing, {}));
+}
+void UIManager::RefreshUIPanel(std::string_view name) {
+    const Panels& open = OpenPanels();
+    const auto found = std::ranges::find(open, name, [](auto& panel) { return panel->PrefabName(); });
+    if (found != open.end()) Instance().Start(Instance().Leave({open.begin(), found}, Then::ShowNext, {}));
+}
 void UIManager::Forget(PopupUIBase& panel) {
-    for (auto* list : {&Instance().open, &Instance().coming})
+    for (auto* list : {&open, &coming})
         std::erase_if(*list, [&](const Ref<PopupUIBase>& one) { return one == &panel; });
 }
 
+// ---- What waits
+
+void UIManager::Run(Actions& actions, bool afterTutor) {
+    while (!actions.empty() && !HasUI() && !(afterTutor && GuideGate::IsTutoring())) {
+        const auto action = std::move(actions.front());
+        actions.pop_front();
+        if (action) Guarded("An action after panels", action);
+    }
+}
+void UIManager::AddActionAfterUI(std::function<void()> action) {
+    Actions& actions = Instance().afterUI;
+    actions.push_back(std::move(action));
+    Run(actions, false);
+}
+void UIManager::AddActionAfterUIandTutor(std::function<void()> action) {
+    Actions& actions = Instance().afterUIandTutor;
+    actions.push_back(std::move(action));
+    Run(actions, true);
+}
+void UIManager::TryShowTipActionWithoutUI(bool canChangeScene, std::function<void()> action) {
+    Actions& actions = canChangeScene && Game::InAHomeArea() ? Instance().homeTips : *sceneTips;
+    if (!HasUI())
+        action();
+    else
+        actions.push_back(std::move(action));
+}
+void UIManager::ProgressCallBack() {
+    UIManager& manager = Instance();
+    if (Game::InAHomeArea()) Run(manager.homeTips, false);
+    Run(*sceneTips, false);
+    Run(manager.afterUI, false);
+    Run(manager.afterUIandTutor, true);
+}
+void UIManager::TutorProgressCallBack() {
+    if (GuideGate::IsTutoring()) return;
+    UIManager& manager = Instance();
+    for (Request& request : std::exchange(manager.afterGuide, {})) manager.OpenUIPanel_Really(std::move(request));
+    Run(manager.afterUIandTutor, true);
+}
+
+// ---- What is open
+
 Ref<PopupUIBase> UIManager::GetUIByPrefabName(std::string_view name) {
-    for (const Ref<PopupUIBase>& panel : OpenPanels())
-        if (panel->PrefabName() == name) return panel;
-    return {};
+    const Panels found = GetUIsByPrefabName(name);
+    return found.empty() ? nullptr : found[0];
+}
+UIManager::Panels UIManager::GetUIsByPrefabName(std::string_view name) {
+    Panels found = OpenPanels();
+    std::erase_if(found, [&](const Ref<PopupUIBase>& panel) { return panel->PrefabName() != name; });
+    return found;
+}
+// The one that the player sees before all others; while they change, the one that comes.
+Ref<PopupUIBase> UIManager::Front() const {
+    for (std::size_t i = layers.size(); i-- > 0;) {
+        const auto& inside = layers[i]->Children();
+        for (std::size_t child = inside.size(); child-- > 0;)
+            if (const Ref<PopupUIBase> panel = inside[child]->Get<PopupUIBase>())
+                if (panel->IsShow() && std::ranges::find(open, panel) != open.end()) return panel;
+    }
+    return open.empty() ? nullptr : open.front();
+}
+void UIManager::SetUIActive(bool on) {
+    for (UILayer layer :
+         {UILayer::Background, UILayer::Normal, UILayer::Popup, UILayer::PopupNear, UILayer::PopupFront})
+        GetUIParent(layer).SetActive(on);
+}
+
+// One picture of the scene lies behind all panels, and comes and goes with the first and the last of them. Those that
+// stand behind another one are only darkened.
+void UIManager::Dim() {
+    bool any = false, dims = false, covers = false;
+    for (const Ref<Object>& layer : layers)
+        for (Object* child : layer->Children()) {
+            const Ref<PopupUIBase> panel = child->Get<PopupUIBase>();
+            if (!panel || !panel->IsShow()) continue;
+            panel->Shade(covers);
+            covers = true;
+            if (panel->isHiding) continue;
+            any = true;
+            dims = dims || panel->useBlur;
+        }
+    Object& object = scene->GetObject();
+    const float before = object.Local().alpha, step = Time::Step / DimTime;
+    // Between two panels it stays as it is.
+    const float alpha = any || !HasUI() ? std::clamp(before + (dims ? step : -step), 0.f, 1.f) : before;
+    if (alpha != before) object.SetAlpha(alpha);
+    scene->Show(alpha > 0);
 }

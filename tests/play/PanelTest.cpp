@@ -1,5 +1,6 @@
 #include "game/Game.h"
 #include "play/driver/Script.h"
+#include "ui/Toast.h"
 
 namespace {
 TEST(Panel, KeepsFingersFromTheBoardBehindIt) {
@@ -24,5 +25,47 @@ TEST(Panel, KeepsFingersFromTheBoardBehindIt) {
     script.Do("wait 2");
     EXPECT_EQ(count(), 0u);
     EXPECT_THROW(script.Do("tap UIPanel_DevPages/btn_Close"), std::runtime_error);
+}
+
+// What waited for a moment without panels comes in its order; whatever opens a panel makes the rest wait again. An area
+// takes its own tips along.
+TEST(Panel, WhatWaitsComesInItsOrder) {
+    GamePlay play;
+    play.Boot();
+    std::string done;
+    const auto add = [&] {
+        UIManager::OpenUIPanel("UIPanel_DevPages");
+        UIManager::AddActionAfterUIandTutor([&] { done += "4"; });
+        UIManager::AddActionAfterUI([&] { done += "3"; });
+        UIManager::TryShowTipActionWithoutUI(false, [&] { done += "2"; });
+        UIManager::TryShowTipActionWithoutUI(true, [&] {
+            done += "1";
+            UIManager::OpenUIPanel("UIPanel_DevPages");
+        });
+        play.Wait(0.5f);
+        EXPECT_TRUE(Game::IsSimulationPaused());
+    };
+    const auto close = [&] {
+        play.Tap("UIPanel_DevPages/btn_Close");
+        play.Wait(0.5f);
+        return std::exchange(done, {});
+    };
+    add();
+    EXPECT_EQ(close(), "1");
+    EXPECT_EQ(close(), "234");
+    EXPECT_FALSE(Game::IsSimulationPaused());
+
+    add();
+    Game::LoadLevel("Level_Zoo");
+    play.Wait(1);
+    EXPECT_FALSE(UIManager::HasUI()) << "panels stay behind";
+    UIManager::OpenUIPanel("UIPanel_DevPages");
+    play.Wait(0.5f);
+    EXPECT_EQ(close(), "34") << "what belongs to home waits for it";
+    Game::Request_LoadHome();
+    play.Wait(1);
+    UIManager::OpenUIPanel("UIPanel_DevPages");
+    play.Wait(0.5f);
+    EXPECT_EQ(close(), "1");
 }
 } // namespace

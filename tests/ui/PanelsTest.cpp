@@ -1,5 +1,6 @@
 #include "engine/widgets/Finger.h"
 #include "ui/DevPages.h"
+#include "ui/GuideGate.h"
 #include "ui/Install.h"
 #include "ui/Parts.h"
 #include "ui/Toast.h"
@@ -29,6 +30,16 @@ struct UIPanel_Slow : Noted {
         SetTweenTime(UITweenSpeed::Slow);
     }
 };
+struct UIPanel_Tip : Noted {
+    struct Data {
+        std::string text;
+    } data;
+    void InitPanel() override {
+        Noted::InitPanel();
+        SetTweenTime(UITweenSpeed::Tip);
+        *hooks += " " + data.text;
+    }
+};
 
 struct PanelsTest : testing::Test {
     GameRun run;
@@ -38,6 +49,7 @@ struct PanelsTest : testing::Test {
         Templates::Add<UIPanel_A>();
         Templates::Add<UIPanel_B>();
         Templates::Add<UIPanel_Slow>();
+        Templates::Add<UIPanel_Tip>();
     }
     std::string Hooks() { return std::exchange(*hooks, {}); }
     static std::string Open() {
@@ -56,14 +68,14 @@ struct PanelsTest : testing::Test {
 };
 
 TEST_F(PanelsTest, HooksComeInTheirOrder) {
-    UIManager::Open("UIPanel_A");
+    UIManager::OpenUIPanel("UIPanel_A");
     EXPECT_EQ(Hooks(), "UIPanel_A:init refresh refresh show opened shown");
-    UIManager::Open("UIPanel_B");
+    UIManager::OpenUIPanel("UIPanel_B");
     Finger::Wait(2);
     EXPECT_EQ(Hooks(), "UIPanel_B:init refresh hide refresh show opened shown hidden");
     EXPECT_EQ(Open(), "B A- ");
     bool finished = false;
-    UIManager::Close(*UIManager::OpenPanels()[0], true, [&] { finished = true; });
+    UIManager::CloseUIPanel(*UIManager::OpenPanels()[0], true, [&] { finished = true; });
     Finger::Wait(2);
     EXPECT_EQ(Hooks(), " hide hidden remove refresh show shown");
     EXPECT_EQ(Open(), "A ");
@@ -73,7 +85,7 @@ TEST_F(PanelsTest, HooksComeInTheirOrder) {
 
 TEST_F(PanelsTest, PanelsJoinTheOthersAsAsked) {
     const auto open = [](const char* name, ShowUIType type, bool hide) {
-        UIManager::Open(name, UILayer::Normal, type, hide);
+        UIManager::OpenUIPanel(name, UILayer::Normal, type, hide);
         Finger::Wait(3);
         return Open();
     };
@@ -85,35 +97,65 @@ TEST_F(PanelsTest, PanelsJoinTheOthersAsAsked) {
     EXPECT_EQ(InLayer(UILayer::Normal), 1u);
 }
 
-TEST_F(PanelsTest, BackKeyCrossAndATapBesideClose) {
-    const auto close = [&](auto how) {
-        const Ref<PopupUIBase> panel = UIManager::Open("UIPanel_A");
-        Finger::Wait(20);
-        how(*panel);
-        Finger::Wait(3);
-        return Open();
+// Three panels, one over the other, are closed by the back key, the cross and a tap beside them: in every order, at
+// every moment of their motion, and by two at once.
+TEST_F(PanelsTest, HoweverPanelsCloseNothingStaysBehindAndTipsComeLast) {
+    const auto tapCross = [&](PopupUIBase& panel) {
+        const Ref<Object> cross = panel.GetObject().Find("Container/btn_Close");
+        finger.Tap(*cross->Get<Widget>());
     };
-    EXPECT_EQ(close([](PopupUIBase&) { PressBack(); }), "");
-    EXPECT_EQ(close([&](PopupUIBase& p) { finger.Tap(*p.GetObject().Find("Container/btn_Close")->Get<Widget>()); }),
-              "");
-    EXPECT_EQ(close([&](PopupUIBase&) { finger.Tap({-600, 0}); }), "");
-    EXPECT_EQ(close([&](PopupUIBase&) { finger.Tap({0, 0}); }), "A ") << "the window itself";
-    EXPECT_TRUE(Touches::Covers({0, 0}));
+    const std::function<void(PopupUIBase&)> ways[] = {
+        [](PopupUIBase&) { PressBack(); },
+        tapCross,
+        [&](PopupUIBase&) { finger.Tap({-700, 0}); },
+        [&](PopupUIBase& panel) {
+            Input::Instance().SetKey(Input::Key::Back, true);
+            Input::Instance().SetKey(Input::Key::Back, false);
+            tapCross(panel);
+        },
+    };
+    for (const char* kind : {"UIPanel_A", "UIPanel_Slow", "UIPanel_Tip"})
+        for (const int wait : {0, 1, 12, 60})
+            for (const bool hide : {true, false}) {
+                int order[] = {0, 1, 2, 3};
+                do {
+                    for (int i = 0; i < 3; ++i) {
+                        UIManager::OpenUIPanel(kind, UILayer(1 + i), ShowUIType::AddFirst, hide);
+                        Finger::Wait(wait);
+                    }
+                    int tips = 0;
+                    UIManager::TryShowTipActionWithoutUI(true, [&] {
+                        ++tips;
+                        EXPECT_FALSE(UIManager::CommonUIRoot().GetObject().GetInChildren<PopupUIBase>());
+                    });
+                    // What is on its way hears nothing, so it may take more than three.
+                    for (int i = 0; UIManager::HasUI() && i < 400; ++i) {
+                        if (UIManager::HasUIInStack()) ways[order[i % 4]](*UIManager::OpenPanels()[0]);
+                        Finger::Wait(std::max(wait, 1));
+                    }
+                    Finger::Wait(100);
+                    ASSERT_EQ(tips, 1) << kind << " " << wait << " " << hide;
+                    ASSERT_FALSE(Touches::Covers({0, 0}));
+                } while (std::next_permutation(std::begin(order), std::end(order)));
+            }
+    UIManager::OpenUIPanel("UIPanel_A");
+    finger.Tap({0, 0});
+    EXPECT_EQ(Open(), "A ") << "the window itself closes nothing";
 }
 
 // Slow panels are closed, covered and uncovered in the middle of their way; nothing may stay behind or be lost.
 TEST_F(PanelsTest, ClosingAndOpeningMayOverlap) {
     for (const int wait : {0, 1, 10, 29, 31, 45}) {
-        const Ref<PopupUIBase> below = UIManager::Open("UIPanel_Slow");
+        const Ref<PopupUIBase> below = UIManager::OpenUIPanel("UIPanel_Slow");
         Finger::Wait(wait);
-        const Ref<PopupUIBase> above = UIManager::Open("UIPanel_Slow");
+        const Ref<PopupUIBase> above = UIManager::OpenUIPanel("UIPanel_Slow");
         Finger::Wait(wait);
-        UIManager::Close(*above);
-        UIManager::Close(*above);
+        UIManager::CloseUIPanel(*above);
+        UIManager::CloseUIPanel(*above);
         Finger::Wait(150);
         EXPECT_EQ(Open(), "Slow ") << wait;
         EXPECT_TRUE(below && !above) << wait;
-        UIManager::Open("UIPanel_A");
+        UIManager::OpenUIPanel("UIPanel_A");
         Finger::Wait(wait);
         UIManager::CloseAllUI();
         Finger::Wait(100);
@@ -123,8 +165,40 @@ TEST_F(PanelsTest, ClosingAndOpeningMayOverlap) {
     }
 }
 
+TEST_F(PanelsTest, LessonsHoldBackWhatTheyDontNeed) {
+    std::string lesson = "Market";
+    GuideGate::IsTutoring.Answer([&] { return !lesson.empty(); });
+    GuideGate::RunningLesson.Answer([&] { return lesson; });
+    Templates::Add("UIPanel_Market", [](Object& object) { object.Add<UIPanel_A>(); });
+    Templates::Add("UIPanel_CloudSelect", [](Object& object) { object.Add<UIPanel_B>(); });
+    EXPECT_TRUE(UIManager::OpenUIPanel("UIPanel_Market"));
+    EXPECT_FALSE(UIManager::OpenUIPanel("UIPanel_A", UILayer::Popup, ShowUIType::AddFirst, false));
+    EXPECT_FALSE(UIManager::OpenUIPanel<UIPanel_Tip>({"for later"}, UILayer::Normal, ShowUIType::AddFirst, false));
+    EXPECT_TRUE(UIManager::OpenUIPanel("UIPanel_CloudSelect"));
+    EXPECT_EQ(InLayer(UILayer::UITutor), 1u);
+    Finger::Wait(2);
+    UIManager::CloseUIPanel_StackFirst(2);
+    Finger::Wait(3);
+    int done = 0;
+    UIManager::AddActionAfterUIandTutor([&] { ++done; });
+    UIManager::TutorProgressCallBack();
+    EXPECT_FALSE(UIManager::HasUI());
+    EXPECT_EQ(done, 0);
+    Hooks();
+
+    lesson.clear();
+    UIManager::TutorProgressCallBack();
+    Finger::Wait(60);
+    EXPECT_EQ(Open(), "Tip A ") << "in their order, the last one in front";
+    EXPECT_EQ(InLayer(UILayer::Popup), 1u);
+    EXPECT_THAT(Hooks(), testing::HasSubstr("for later"));
+    EXPECT_EQ(done, 0);
+    UIManager::CloseAllUI(true);
+    EXPECT_FALSE(UIManager::IsActionAfterUI()) << "closing everything forgets what waited";
+}
+
 TEST_F(PanelsTest, AFieldTakesWhatIsTyped) {
-    const Ref<PopupUIBase> panel = UIManager::Open("UIPanel_A");
+    const Ref<PopupUIBase> panel = UIManager::OpenUIPanel("UIPanel_A");
     Field& field = Widget::Make<Field>(panel->GetObject(), "input", {400, Field::Height}, "Code");
     std::string entered;
     field.onEnter = [&](const std::string& text) { entered = text; };
@@ -157,8 +231,8 @@ TEST_F(PanelsTest, AFieldTakesWhatIsTyped) {
 
 TEST_F(PanelsTest, WhatIsMissingIsReportedAndSeen) {
     const int errors = run.errors.Count();
-    EXPECT_FALSE(UIManager::Open(""));
-    ASSERT_TRUE(UIManager::Open("UIPanel_Nobody"));
+    EXPECT_FALSE(UIManager::OpenUIPanel(""));
+    ASSERT_TRUE(UIManager::OpenUIPanel("UIPanel_Nobody"));
     EXPECT_EQ(run.errors.Count(), errors + 1);
     Finger::Wait(2);
     EXPECT_EQ(Open(), "Nobody ");
@@ -188,7 +262,7 @@ TEST_F(PanelsTest, NothingLeavesTheScreen) {
             Finger::Wait(3);
         }
     // A window that becomes narrower takes its panels along.
-    const Ref<PopupUIBase> panel = UIManager::Open("UIPanel_A");
+    const Ref<PopupUIBase> panel = UIManager::OpenUIPanel("UIPanel_A");
     Finger::SetScreen(1440, 1080);
     Finger::Wait(2);
     EXPECT_NEAR(panel->GetObject().Local().scale.x, 1440 / 2340.f, 0.01f);

@@ -54,7 +54,7 @@ const Step Steps[] = {
     {"drag-cell", "X Y X2 Y2", "from one cell to another", 4, 4,
      Quiet<[](GamePlay& p, const Words& w) { p.DragCell(Whole(w[0]), Whole(w[1]), Whole(w[2]), Whole(w[3])); }>},
     {"open", "PANEL", "a panel by its name, or one of the testers' pages", 1, 1, Quiet<[](GamePlay& p, const Words& w) {
-         w[0].starts_with("UIPanel_") ? void(UIManager::Open(w[0])) : DevPages::Open(w[0]);
+         w[0].starts_with("UIPanel_") ? void(UIManager::OpenUIPanel(w[0])) : DevPages::Open(w[0]);
          p.Wait(0.5f);
      }>},
     {"tap", "PANEL/PATH", "a finger on a widget, by the names of its objects", 1, 1,
