@@ -5,7 +5,7 @@
 
 // The game's single door to the services of the device. Asking them never fails: what they can't answer reads as if it
 // weren't there. Whatever takes time is answered by a signal of TarvoSdkListener, one frame later at the earliest.
-class TarvoSdkBase : public Singleton<TarvoSdkBase> {
+class TarvoSdkBase : public Singleton<TarvoSdkBase>, public Living {
 public:
     enum class Config : std::int32_t { Version = 9, PackageID = 10, UserID = 11 };
     enum class AdEventType : std::int32_t {

@@ -8,12 +8,14 @@
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/MatchRecipe.h"
 #include "definitions/ObjectDefState.h"
+#include "definitions/Reports.h"
 #include "definitions/Rewards.h"
 #include "engine/Moments.h"
 #include "persistence/Player.h"
 #include "persistence/SavedModules.h"
 
 void InstallDefinitions() {
+    Reports::Install();
     SavedModules::Add({.key = "coin", .saveValues = Currencies::SaveValues, .loadValues = Currencies::LoadValues});
     SavedModules::Add({.key = "mk_def", .save = ObjectDefState::WriteStream, .load = ObjectDefState::ReadStream});
     SavedModules::Add<BringSceneRewards>("mk_cacherewards");

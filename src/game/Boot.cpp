@@ -1,9 +1,7 @@
 #include "game/Boot.h"
 #include "board/Install.h"
+#include "bridge/Install.h"
 #include "bridge/LocalStore.h"
-#include "bridge/QZAnalyticsHelper.h"
-#include "bridge/TarvoSdkBase.h"
-#include "bridge/UPushNotification.h"
 #include "definitions/ConfigService.h"
 #include "definitions/Install.h"
 #include "engine/Moments.h"
@@ -79,19 +77,8 @@ void DefineMoments() {
     Moments::Define("level ready", {"level goals", "in-level handler", "music"});
     Moments::Define("area entry", {"saved game", "goal progress", "area tasks", "live events", "analytics"});
     // The player leaves, perhaps for ever; he is back, or begins.
-    Moments::Define("pause", {"sound", "analytics", "reminders"});
-    Moments::Define("resume", {"sound", "reminders", "back path"});
-}
-
-// The device's services hear of errors and of what is done again and again, and remind the player while he is away.
-void ConnectServices() {
-    GameRun& run = GameRun::Current();
-    run.errors.onNew = [](const ErrorReport::Entry& error) { TarvoSdk::Instance().LogError(error.text); };
-    run.AtEnd([&run] { run.errors.onNew = {}; });
-    Moments::Enter("pause", "analytics", QZAnalyticsHelper::commitCoreAction);
-    Moments::Enter("area entry", "analytics", QZAnalyticsHelper::commitCoreAction);
-    Moments::Enter("pause", "reminders", UPushNotification::Leave);
-    Moments::Enter("resume", "reminders", UPushNotification::Return);
+    Moments::Define("pause", {"sound", "analytics", "reminders", "services"});
+    Moments::Define("resume", {"services", "sound", "reminders", "back path"});
 }
 
 // Without them the player would see an empty land and no words.
@@ -128,8 +115,8 @@ void Boot() {
         Screen::Instance().height = settings.height;
     }
 
-    ConnectServices();
     DefineMoments();
+    InstallBridge();
     InstallPersistence();
     InstallDefinitions();
     InstallUI();

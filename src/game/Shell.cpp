@@ -1,4 +1,5 @@
 #include "game/Shell.h"
+#include "bridge/TarvoSdkBase.h"
 #include "engine/Screen.h"
 #include "engine/SdlCanvas.h"
 #include "engine/Text.h"
@@ -111,7 +112,9 @@ int PlayHeadless(const Start& start) {
     const EndSignals signals;
     GameRun run;
     BootFrom(start);
-    while (Game::State() != GameStateID::Error && Time::Now() < start.headlessSeconds && !signals.Came())
+    bool ends = false;
+    TarvoSdk::OnEnd->Connect([&ends] { ends = true; });
+    while (Game::State() != GameStateID::Error && Time::Now() < start.headlessSeconds && !ends && !signals.Came())
         Scene::Instance().Frame();
     Game::RunShutdownTasks();
     return Game::State() == GameStateID::Error;
@@ -135,7 +138,9 @@ int PlayInWindow(Start start) {
                 },
             .pause = [](bool away) { Game::OnApplicationPause(away); },
         };
-        while (open && !Game::StartsAgain()) open = window.Frame(calls);
+        bool ends = false;
+        TarvoSdk::OnEnd->Connect([&ends] { ends = true; });
+        while (open && !Game::StartsAgain()) open = window.Frame(calls) && !ends;
         Game::RunShutdownTasks();
         start.settings.level = Level::LevelHomeID; // where everything is that a player can't do without
     }

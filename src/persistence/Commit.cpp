@@ -1,4 +1,5 @@
 #include "persistence/Commit.h"
+#include "bridge/SDKHelper.h"
 #include "engine/Time.h"
 #include "persistence/SavedModules.h"
 
@@ -28,6 +29,7 @@ bool Commit() {
         AutoCommit::OnNotSaved->Raise(problem);
     }
     self.failing = !problem.empty();
+    SDKHelper::TrackEngagementTime();
     return whole && !self.failing;
 }
 

@@ -1,4 +1,5 @@
 #include "persistence/Install.h"
+#include "bridge/UPushNotification.h"
 #include "engine/Moments.h"
 #include "foundation/Clock.h"
 #include "persistence/Player.h"
@@ -16,4 +17,11 @@ void InstallPersistence() {
     Moments::Enter("load", "player data", SavedModules::Load);
     SavedModules::Add(
         {.key = "uid", .saveValues = [] { QZUserModel::Player::Instance().Save(); }, .loadValues = LoadPlayer});
+    SavedModules::Add({.key = "f_push",
+                       .saveValues = [] { PlayerDataPrefs::Instance().SetBool("f_push", UPushNotification::IsOn()); },
+                       .loadValues =
+                           [] {
+                               PlayerDataPrefs& prefs = PlayerDataPrefs::Instance();
+                               if (prefs.HasKey("f_push")) UPushNotification::SetOn(prefs.GetBool("f_push"));
+                           }});
 }

@@ -10,6 +10,8 @@
 #include "ui/LanguageManager.h"
 #include "ui/MusicManager.h"
 #include "ui/PartsPage.h"
+#include "ui/ServiceDialog.h"
+#include "ui/ServicesPage.h"
 #include "ui/TimePage.h"
 #include "ui/Toast.h"
 #include "ui/UIManager.h"
@@ -38,6 +40,7 @@ void InstallUI() {
     AudioManager::Install();
     MusicManager::Install();
     TellOfSaving();
+    ServiceDialog::Install(); // first: its keys come before those of the panels
     UIManager::Instance();
     ErrorCorner::Install();
     Templates::Add<UIPanel_DevPages>();
@@ -45,4 +48,5 @@ void InstallUI() {
     DevPages::Add("Shop", BuildShopPage);
     DevPages::Add("Time", BuildTimePage);
     DevPages::Add("Chains", BuildChainsPage);
+    DevPages::Add("Services", BuildServicesPage);
 }

@@ -49,7 +49,7 @@ ServiceQuestion WhoAreYou(const std::string& where) {
     ServiceQuestion question{.kind = ServiceQuestion::Kind::Account,
                              .title = Words::Get("window.account.signin"),
                              .text = Words::Get("service.account.text", where),
-                             .picture = "icon_Profile"};
+                             .picture = "AlbumMan1"};
     const std::string people = ServiceSettings::Get("people");
     for (const std::string_view person : Text::Split(people, ',')) question.choices.emplace_back(person);
     question.choices.push_back(Words::Get("common.button.cancel"));

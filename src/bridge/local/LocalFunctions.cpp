@@ -65,15 +65,21 @@ Json LocalFunctions::Claim(const std::string& account, const std::string& code) 
     return Good(Json::Object{{"gift", row["gift"]}});
 }
 
-// The fields come as a form: JSON in Base64. The token says who asks.
 WebAnswer LocalFunctions::Serve(const WebRequest& request) {
+    const std::string name = request.url.substr(request.url.find(':') + 1);
+    const auto answer = [](const Json& json) { return WebAnswer{.status = 200, .body = json.Write()}; };
+    if (name == "support") {
+        const std::string letter = ServiceSettings::Get("letter");
+        const Json response = Json::Object{{"success", true}, {"hasnew", !letter.empty()}, {"content", letter}};
+        return answer(Json::Object{{"result", "ok"}, {"response", response}});
+    }
+    // The fields come as a form: JSON in Base64. The token says who asks.
     const auto fields = Base64::Decode(Web::Unescape(request.body));
     std::string account;
-    for (const auto& [name, value] : request.headers)
-        if (name == "token") account = value;
-    const std::string name = request.url.substr(request.url.find(':') + 1);
-    const Json answer = Serve(name, account, fields && !fields->empty() ? Json::Parse(*fields) : Json());
-    return {.status = answer.IsNull() ? 404 : 200, .body = answer.Write()};
+    for (const auto& [header, value] : request.headers)
+        if (header == "token") account = value;
+    const Json served = Serve(name, account, fields && !fields->empty() ? Json::Parse(*fields) : Json());
+    return served.IsNull() ? WebAnswer{.status = 404} : answer(served);
 }
 Json LocalFunctions::Serve(const std::string& name, const std::string& account, const Json& fields) {
     const auto text = [&](const char* field) { return fields[field].ToText(); };

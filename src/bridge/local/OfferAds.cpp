@@ -11,7 +11,7 @@ ServiceQuestion AFilm(std::vector<std::string> choices, std::function<void(int)>
     return {.kind = ServiceQuestion::Kind::Film,
             .title = Words::Get("service.ad.title"),
             .text = Words::Get("service.ad.text"),
-            .picture = "CR_A5",
+            .picture = "PR_C5",
             .choices = std::move(choices),
             .patience = 3,
             .answer = std::move(answer)};

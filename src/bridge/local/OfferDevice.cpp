@@ -60,7 +60,7 @@ void OfferDevice(LocalServices& services) {
     services.Offer("getConfig", GetConfig);
     services.Offer("getLocation", [] { return ServiceSettings::Get("country"); });
     services.Offer("isCNProviderPlatform", [] { return ServiceSettings::Get("channel"); });
-    services.Offer("getPushToken", [] { return ServiceSettings::Get("push token"); });
+    services.Offer("getPushToken", [] { return ServiceSettings::Get("pushtoken"); });
     services.Offer("checkAppInstalled", [](const std::string& package) {
         const std::string installed = ServiceSettings::Get("installed");
         const auto all = Text::Split(installed, ',');

@@ -14,6 +14,7 @@ constexpr int Everything = -1;
 // The store's price list is the game's own catalogue.
 struct PriceList : Singleton<PriceList> {
     std::map<int, Json> byId;
+    std::map<int, std::string> pictures;
     PriceList() {
         const std::filesystem::path file = RunSettings::Instance().content / "shop" / "Catalog_Gems.json";
         std::error_code error;
@@ -75,13 +76,13 @@ void OfferPayments(LocalServices& services) {
         if (payload.find('|') != payload.npos) return answer(LocalServices::Failed);
         if (ServiceSettings::Get("payments") == "hold" && !ServiceSettings::IsOffline()) return answer(0);
         const Json price = GetPrice(billingId);
-        services.Ask("payments",
-                     {.kind = ServiceQuestion::Kind::Store,
-                      .title = Words::Get("service.store.title"),
-                      .text = price.GetString("title", item) + "\n" + price.GetString("price") + "\n" + payload,
-                      .picture = "icon_Crystals",
-                      .choices = {Words::Get("common.button.buyNow"), Words::Get("common.button.cancel")},
-                      .answer = answer});
+        ServiceQuestion question{.kind = ServiceQuestion::Kind::Store,
+                                 .title = Words::Get("service.store.title"),
+                                 .text = price.GetString("title", item) + "\n[9A6E52]" + payload + "[-]",
+                                 .picture = PriceList::Instance().pictures[billingId],
+                                 .choices = {price.GetString("price", "?"), Words::Get("common.button.cancel")},
+                                 .answer = answer};
+        services.Ask("payments", std::move(question));
     });
     services.Offer("query", [&services](int billingId) {
         if (ServiceSettings::IsOffline()) return;

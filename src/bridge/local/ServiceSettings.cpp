@@ -8,7 +8,7 @@ const std::vector<ServiceSettings::Row>& ServiceSettings::All() {
     static const std::vector<std::string> yesNo{"false", "true"};
     static const std::vector<Row> rows{
         {"ads", "", outcomes, "how films end; held ones never do"},
-        {"payments", "", outcomes, "held ones are paid, but the game hears of it only when it asks again"},
+        {"payments", "", outcomes, "held ones are paid; the game hears of it when it asks"},
         {"accounts", "", outcomes, "signing in and linking"},
         {"cloud", "", {"", "fail", "hold"}, "documents and functions"},
         {"sharing", "", outcomes, "telling friends"},
@@ -20,8 +20,9 @@ const std::vector<ServiceSettings::Row>& ServiceSettings::All() {
         {"channel", "", {}, "the store in China that the game came from"},
         {"version", "1.0.0", {}, "9.9.9 is a developers' build"},
         {"package", "com.hollowby.garden", {}, "the game's name in the store"},
-        {"push token", "", {}, "the device's address for messages"},
+        {"pushtoken", "", {}, "the device's address for messages"},
         {"installed", "", {}, "other games on this device, by their names in the store, joined by a comma"},
+        {"letter", "", {}, "what support has to say to the player"},
         {"browser", "false", yesNo, "opens secure pages in the browser"},
     };
     return rows;

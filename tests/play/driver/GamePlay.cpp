@@ -2,6 +2,7 @@
 #include "board/Board.h"
 #include "board/CameraManager.h"
 #include "board/DrawnObject.h"
+#include "bridge/local/ServiceSettings.h"
 #include "definitions/Currencies.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "engine/Input.h"
@@ -195,6 +196,13 @@ void GamePlay::Set(const std::string& what, const std::string& value) {
     thing->SetRootPosition(place.Center());
     thing->OccupyMetaCell(place);
     Frames(2);
+}
+
+void GamePlay::Service(const std::string& key, const std::string& value) {
+    if (run) return ServiceSettings::Set(key, value);
+    const GameRun brief;
+    RunSettings::Instance().profile = profile;
+    ServiceSettings::Set(key, value);
 }
 
 Json GamePlay::State() const {

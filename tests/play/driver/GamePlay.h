@@ -46,6 +46,9 @@ public:
     // What testers' commands do: ("Coins", "500"), ("level", "7"), ("PR_C1", "24,6") for a thing on a cell.
     void Set(const std::string& what, const std::string& value);
 
+    // How the device's services behave: ("payments", "hold"). Also before the boot.
+    void Service(const std::string& key, const std::string& value);
+
     // The name of what stands there, or "".
     std::string At(int x, int y) const;
     // The whole game in short; one value of it: "objects[0].name".

@@ -67,6 +67,8 @@ const Step Steps[] = {
      Quiet<[](GamePlay&, const Words& w) { ServiceSettings::Set(w[0], w[1]); }>},
     {"set", "WHAT VALUE", "set Coins 500, set level 7, or set PR_C1 24,6: a thing on a cell", 2, 2,
      Quiet<[](GamePlay& p, const Words& w) { p.Set(w[0], w[1]); }>},
+    {"service", "KEY VALUE", "how the device's services behave: service payments hold", 1, 2,
+     Quiet<[](GamePlay& p, const Words& w) { p.Service(w[0], w.size() > 1 ? w[1] : ""); }>},
     {"state", "[FILE]", "the game as JSON", 0, 1, WriteState},
     {"expect", "PATH VALUE", "a value of the state: expect objects[0].name PR_C1", 1, 2, Expect},
     {"shot", "FILE.png", "the screen as a player sees it", 1, 1,

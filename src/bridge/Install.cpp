@@ -1,0 +1,22 @@
+#include "bridge/Install.h"
+#include "bridge/QZAnalyticsHelper.h"
+#include "bridge/UPushNotification.h"
+#include "engine/Moments.h"
+
+void InstallBridge() {
+    TarvoSdk& sdk = TarvoSdk::Instance();
+    GameRun& run = GameRun::Current();
+    run.errors.onNew = [&sdk](const ErrorReport::Entry& error) { sdk.LogError(error.text); };
+    run.AtEnd([&run, &sdk] {
+        run.errors.onNew = {};
+        sdk.OnStop();
+        sdk.OnDestroy();
+    });
+    Moments::Enter("pause", "analytics", QZAnalyticsHelper::commitCoreAction);
+    Moments::Enter("area entry", "analytics", QZAnalyticsHelper::commitCoreAction);
+    Moments::Enter("pause", "reminders", UPushNotification::Leave);
+    Moments::Enter("pause", "services", [&sdk] { sdk.OnPause(); });
+    Moments::Enter("resume", "services", [&sdk] { sdk.OnResume(); });
+    Moments::Enter("resume", "reminders", UPushNotification::Return);
+    Routines::Instance().Start(sdk, sdk.InitAsync());
+}

@@ -1,0 +1,62 @@
+#include "definitions/Reports.h"
+#include "bridge/QZAnalyticsHelper.h"
+#include "bridge/UPushNotification.h"
+#include "foundation/EnumNames.h"
+#include "persistence/Player.h"
+
+namespace {
+template <class E> std::string NameOf(E value, std::initializer_list<std::pair<E, const char*>> names) {
+    for (const auto& [one, name] : names)
+        if (one == value) return name;
+    return std::string(EnumNames<E>::Of(value));
+}
+} // namespace
+
+std::string Reports::ConvertEarnType(EnumEconEarnType earned) {
+    using enum EnumEconEarnType;
+    return NameOf(earned, {{COLLECT, "collect"},
+                           {IAP, "iap"},
+                           {DAILY, "daily"},
+                           {TIME_PASS, "time_pass"},
+                           {BUY_ENERGY, "buy_energy"},
+                           {BUY_COIN, "buy_coin"},
+                           {REWARDED, "rewarded"}});
+}
+std::string Reports::ConvertSpendType(EnumEconSpendType spent) {
+    using enum EnumEconSpendType;
+    return NameOf(spent, {{UNLOCK, "unlock"},
+                          {BUY_ENERGY, "buy_energy"},
+                          {BUY_COIN, "buy_coin"},
+                          {BUY_ITEM, "buy_item"},
+                          {BUY_TIME, "buy_time"},
+                          {BOOSTER_PURCHASE, "booster"},
+                          {SKIP_GOAL, "skip_goal"}});
+}
+std::pair<std::string, int> Reports::getCurrencyStrValue(CurrencyID id) {
+    constexpr std::pair<CurrencyID, const char*> names[] = {{CurrencyID::Emblems, "coin"},
+                                                            {CurrencyID::Premium, "gem"},
+                                                            {CurrencyID::Energy, "energy"},
+                                                            {CurrencyID::MagicWand, "magicwand"},
+                                                            {CurrencyID::EventEnergy, "eventenergy"},
+                                                            {CurrencyID::LevelKey, "key"}};
+    for (const auto& [one, name] : names)
+        if (one == id) return {name, Currencies::GetCurrencyAmount(id)};
+    return {};
+}
+
+void Reports::Install() {
+    QZAnalyticsHelper::Player.Answer([]() -> std::optional<PlayerFigures> {
+        const QZUserModel::Player& player = QZUserModel::Player::Instance();
+        if (player.Id.empty()) return {};
+        return PlayerFigures{.id = player.Id,
+                             .level = player.curentLevel,
+                             .experience = player.curentExperience,
+                             .energy = Currencies::GetCurrencyAmount(CurrencyID::Energy),
+                             .gems = Currencies::GetCurrencyAmount(CurrencyID::Premium),
+                             .coins = Currencies::GetCurrencyAmount(CurrencyID::Emblems)};
+    });
+    UPushNotification::OnLeave->Connect([] {
+        const int seconds = Currencies::GetEnergyToFullTime();
+        if (seconds > 15) UPushNotification::AddMessage(PushMessageID::EnergyFull, "energy", TimeStamp(seconds));
+    });
+}

@@ -1,0 +1,13 @@
+#pragma once
+#include "definitions/Currencies.h"
+
+// Reports call what is earned, spent and owned by short names of their own.
+namespace Reports {
+std::string ConvertEarnType(EnumEconEarnType earned);
+std::string ConvertSpendType(EnumEconSpendType spent);
+// The currency's name, and how much there is of it.
+std::pair<std::string, int> getCurrencyStrValue(CurrencyID id);
+
+// The services hear how the player stands, and when his energy is full.
+void Install();
+} // namespace Reports

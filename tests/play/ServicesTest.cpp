@@ -1,0 +1,46 @@
+#include "bridge/TarvoSdkListener.h"
+#include "engine/Files.h"
+#include "engine/RunSettings.h"
+#include "game/Game.h"
+#include "play/driver/GamePlay.h"
+
+namespace {
+// A film covers the game: nothing behind it moves or is touched, until the player has chosen.
+TEST(Services, TheGameWaitsBehindAFilm) {
+    GamePlay play;
+    play.Service("ads", "ask");
+    play.Boot();
+    std::string heard;
+    TarvoSdkListener::OnMessage->Connect([&](const std::string& name, const std::string&) { heard += name + " "; });
+    TarvoSdk::Instance().ShowRewardAd("Shop", 3);
+    play.Wait(1);
+    EXPECT_TRUE(Game::IsSimulationPaused());
+    EXPECT_THROW(play.Tap("Service/btn_0"), std::runtime_error); // it has just begun
+    play.Wait(3);
+    EXPECT_EQ(heard, "onAdShow ");
+    play.Tap("Service/btn_0");
+    play.Frames(2);
+    EXPECT_EQ(heard, "onAdShow onReceiveReward adDidClose onAdLoaded ");
+    EXPECT_FALSE(Game::IsSimulationPaused());
+}
+
+TEST(Services, RemindersAreThereOnlyWhileThePlayerIsAway) {
+    GamePlay play;
+    play.Boot();
+    play.Set("Energy", "10");
+    const auto notices = [] {
+        std::string keys;
+        const Json memory = Files::ReadJson(RunSettings::Instance().profile / "services.json");
+        for (const Json& one : memory["notices"].Items()) keys += one["key"].ToText() + " ";
+        return keys;
+    };
+    Game::OnApplicationPause(true);
+    EXPECT_EQ(notices(), "5_cb 4_energy ");
+    Game::OnApplicationPause(false);
+    EXPECT_EQ(notices(), "");
+    Game::RunShutdownTasks();
+    EXPECT_EQ(notices(), "5_cb 4_energy ");
+    play.Kill();
+    EXPECT_EQ(notices(), "");
+}
+} // namespace
