@@ -19,7 +19,7 @@ std::optional<OnTapBehaviorDefinition> ReadTapBehavior(const SheetRow& cell) {
     if (std::ranges::none_of(telling, [&](auto column) { return cell.Has(column); })) return {};
     OnTapBehaviorDefinition tap;
     cell("On Tap: Create", tap.CreateOnTap);
-    if (!tap.CreateOnTap.empty()) cell("On Tap: Creation Count", tap.CreationCount_Range);
+    if (!tap.CreateOnTap.empty()) cell("On Tap: Creation Count", tap.CreationCount_Range, 0, 100);
     cell("On Tap: Die", tap.DieOnTap);
     cell("On Tap: Custom Script", tap.Event_CustomTapFunction);
     if (cell.Has("On Tap: Recharge Every N Seconds")) {
@@ -31,7 +31,7 @@ std::optional<OnTapBehaviorDefinition> ReadTapBehavior(const SheetRow& cell) {
     cell("On Tap: StepTo", tap.OnTapSetTo);
     cell("On Tap: Obstacle", tap.OnTapObstacle);
     cell("On Tap: ExtraItem", tap.OnTapExtraItem);
-    if (!tap.OnTapExtraItem.empty()) cell("On Tap: ExtraRange", tap.OnTapExtraRange);
+    if (!tap.OnTapExtraItem.empty()) cell("On Tap: ExtraRange", tap.OnTapExtraRange, 0, 100);
     return tap;
 }
 } // namespace

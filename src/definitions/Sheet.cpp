@@ -27,11 +27,18 @@ void SheetRow::operator()(std::string_view column, int& to) const {
     to = number.value_or(0);
 }
 
+int SheetRow::Bounded(std::string_view column, int value, int least, int most) const {
+    const int bounded = std::clamp(value, least, most);
+    if (bounded != value) Report("\"" + std::string(column) + "\" can't be " + std::to_string(value));
+    return bounded;
+}
 void SheetRow::operator()(std::string_view column, int& to, int least, int most) const {
     (*this)(column, to);
-    if (to >= least && to <= most) return;
-    Report("\"" + std::string(column) + "\" can't be " + std::to_string(to));
-    to = std::clamp(to, least, most);
+    to = Bounded(column, to, least, most);
+}
+void SheetRow::operator()(std::string_view column, RangeI& to, int least, int most) const {
+    (*this)(column, to);
+    to = {Bounded(column, to.Min, least, most), Bounded(column, to.Max, least, most)};
 }
 
 void SheetRow::operator()(std::string_view column, float& to) const {

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/Json.h"
 #include "foundation/Convert.h"
+#include "foundation/Range.h"
 
 class WeightDefinitionList;
 
@@ -28,6 +29,7 @@ public:
     void operator()(std::string_view column, int& to) const;
     // For sizes, counts and the like: what lies outside of the limits is told, and becomes the nearest of them.
     void operator()(std::string_view column, int& to, int least, int most) const;
+    void operator()(std::string_view column, RangeI& to, int least, int most) const;
     void operator()(std::string_view column, float& to) const;
     void operator()(std::string_view column, std::string& to) const;
     void operator()(std::string_view column, std::vector<std::string>& to) const; // a JSON list inside of the cell
@@ -66,6 +68,7 @@ public:
 
 private:
     const Json* Find(std::string_view column) const;
+    int Bounded(std::string_view column, int value, int least, int most) const;
     const Json::Object& cells;
     std::string_view file;
     std::size_t number;

@@ -18,6 +18,8 @@ std::string GetPrefabNameByString(const std::string& name);
 } // namespace UIHelper
 
 namespace Globals {
+// Another picture for a widget. False for a name that has none: the widget keeps what it shows.
+bool ApplySprite(Sprite& widget, const std::string& name);
 // Shows a thing in a holder. False for an empty name, which leaves the holder as it was.
 bool CreateIconNotCollider(const std::string& name, Component_UIDrawnObjectIcon& holder, float rate = 1);
 } // namespace Globals

@@ -1,4 +1,5 @@
 #include "definitions/DiscoveryChain.h"
+#include "definitions/LevelData.h"
 #include "definitions/LootTable.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/MatchRecipe.h"
@@ -57,6 +58,23 @@ TEST(Sheets, WhatIsNeededAndMissingIsTold) {
     EXPECT_TRUE(Table<Crate>::Find("a"));
     std::filesystem::remove(run.folder / "areas.json");
     EXPECT_THAT(problem(), HasSubstr("areas.json"));
+}
+
+// Rows may come from a server. They change values, and lead to no file and to no endless work.
+TEST(Sheets, NothingGetsOutOfBounds) {
+    SmallContent run;
+    run.Write(
+        "home/Object_Definitions_Pellimar",
+        R"([{"Prefab": "A", "W": 2000000000, "H": -1, "On Tap: Create": "B", "On Tap: Creation Count": "1,2000000000"}])");
+    run.Write("home/Levels", R"([{"Level ID": "Level_/../../x"}, {"Level ID": "coin"}, {"Level ID": "Level_Home"}])");
+    MatchObjectDefinition::LoadData();
+    Table<LevelData>::LoadData();
+    const MatchObjectDefinition& thing = *MatchObjectDefinition::GetDefinition("A");
+    EXPECT_EQ(thing.AreaInTiles(), 10);
+    EXPECT_EQ(thing.TapBehavior->CreationCount_Range, RangeI(1, 100));
+    EXPECT_EQ(Table<LevelData>::All().size(), 1u);
+    EXPECT_EQ(run.errors.Count(), 5);
+    EXPECT_EQ(Sheets::Config("../../home/Levels"), "");
 }
 
 TEST(Definitions, ReadWhatTheirRowsSay) {

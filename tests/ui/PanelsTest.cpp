@@ -1,6 +1,7 @@
 #include "engine/widgets/Finger.h"
 #include "ui/DevPages.h"
 #include "ui/GuideGate.h"
+#include "ui/Icons.h"
 #include "ui/Install.h"
 #include "ui/Parts.h"
 #include "ui/Toast.h"
@@ -241,6 +242,10 @@ TEST_F(PanelsTest, WhatIsMissingIsReportedAndSeen) {
     EXPECT_FALSE(UIManager::HasUI());
     EXPECT_EQ(PrefabDB::InstantiatePrefab("Nothing").Name(), "Nothing");
     EXPECT_EQ(run.errors.Count(), errors + 2);
+    Sprite& sprite = Scene::Instance().Create("sprite").Add<Sprite>("icon_Coins");
+    EXPECT_TRUE(Globals::ApplySprite(sprite, "icon_Lock"));
+    EXPECT_FALSE(Globals::ApplySprite(sprite, "icon_Nothing"));
+    EXPECT_EQ(sprite.name, "icon_Lock");
 }
 
 TEST_F(PanelsTest, NothingLeavesTheScreen) {
