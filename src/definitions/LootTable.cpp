@@ -47,7 +47,8 @@ LootTable::Pointer LootTable::GetLoot_CreateIfNecessary(const std::string& name)
     if (const auto made = generated->find(name); made != generated->end()) return made->second;
     if (const LootTable* row = Table<LootTable>::Find(name)) return Pointer(Pointer(), row);
     if (name == products || name == eventSpawn || name == npcEventSpawn) {
-        const auto source = sources->find(name);
+        // Until a neighbour's island has brought its own, the weekly event's drift by.
+        const auto source = sources->find(name == products ? products : eventSpawn);
         Generate(name, source == sources->end() ? WeightDefinitionList() : source->second());
     } else {
         LootTable table;

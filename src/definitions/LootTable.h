@@ -17,7 +17,7 @@ public:
     static void LoadData();
     // Never none, but for the empty name.
     static Pointer GetLoot_CreateIfNecessary(const std::string& name);
-    // Whoever knows the weights of a generated table ("#LvProduct") enters itself; it is asked when the table is made.
+    // Whoever knows the weights of "#LvProduct" or "#FlyEventSpawn" enters itself; it is asked when the table is made.
     using Source = std::function<WeightDefinitionList()>;
     static void SetSource(const std::string& name, Source source);
     static void UpdateLvProductLoot_Create(const WeightDefinitionList& weights);

@@ -45,7 +45,7 @@ void MatchObjectDefinition::Read(const SheetRow& cell) {
     HasChain = !locKey_Chain.empty();
     if (HasChain) {
         ChainPosition = 0;
-        cell("Chain Order", ChainPosition);
+        cell("Chain Order", ChainPosition, 0, 99);
         Prediscovered = cell.Has("Prediscovered?");
         if (Prediscovered) DiscoveryState = DiscoveryItemStateID::Discovered;
     }

@@ -44,7 +44,8 @@ void SheetRow::operator()(std::string_view column, RangeI& to, int least, int mo
 void SheetRow::operator()(std::string_view column, float& to) const {
     const Json* cell = Find(column);
     if (!cell) return;
-    const auto number = Text::ToDecimal(cell->ToText());
+    auto number = Text::ToDecimal(cell->ToText());
+    if (number && !std::isfinite(float(*number))) number.reset();
     if (!number) Report("\"" + std::string(column) + "\" is no number: " + cell->ToText());
     to = float(number.value_or(0));
 }

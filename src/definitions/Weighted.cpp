@@ -1,4 +1,5 @@
 #include "definitions/Weighted.h"
+#include <limits>
 
 bool WeightDefinitionList::Add(const std::string& element, int weight, bool addUp) {
     weight = std::max(weight, 0);
@@ -8,6 +9,7 @@ bool WeightDefinitionList::Add(const std::string& element, int weight, bool addU
         elements.push_back({element, weight});
     else {
         if (!addUp) sum -= std::exchange(known->Weight, 0);
+        weight = std::min(weight, std::numeric_limits<int>::max() - known->Weight);
         known->Weight += weight;
     }
     sum += weight;

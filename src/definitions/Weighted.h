@@ -29,7 +29,7 @@ public:
 
 private:
     std::vector<Pair> elements;
-    int sum = 0;
+    std::int64_t sum = 0;
 };
 
 // Anything, with weights that may be fractions.

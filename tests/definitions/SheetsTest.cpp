@@ -131,6 +131,30 @@ TEST(Definitions, ReadWhatTheirRowsSay) {
     EXPECT_EQ(DiscoveryChain::GetChainSiblingAtIndex(&kind("A1"), 4), nullptr);
 }
 
+TEST(Weights, ANameStandsOnceAndCountsForTheSum) {
+    WeightDefinitionList list;
+    const struct {
+        const char* name;
+        int weight;
+        bool addUp, isNew;
+        float sum;
+    } steps[] = {{"A", 5, false, true, 5},
+                 {"A", 3, true, false, 8},
+                 {"A", 2, false, false, 2},
+                 {"B", -4, false, true, 2},
+                 {"A", INT32_MAX, true, false, INT32_MAX},
+                 {"C", INT32_MAX, false, true, 2.f * INT32_MAX}};
+    for (const auto& step : steps) {
+        EXPECT_EQ(list.Add(step.name, step.weight, step.addUp), step.isNew);
+        EXPECT_EQ(list.GetSumOfWeights(), step.sum);
+    }
+    EXPECT_THAT(list.GetTotalItem(), ElementsAre("A", "C"));
+    WeightDefinitionList later;
+    later.Add("A", 1);
+    list.AddRange(later);
+    EXPECT_EQ(list.GetPairByName("A")->Weight, 1);
+}
+
 TEST(LootTables, RollByTheirKind) {
     SmallContent run;
     run.Write("home/LootTables", R"([

@@ -6,6 +6,7 @@
 #include "persistence/Prefs.h"
 #include "persistence/ProfileFolder.h"
 #include "play/driver/GamePlay.h"
+#include "QuietRun.h"
 
 namespace {
 // One server of sheets, and a game that knows its address.
@@ -55,6 +56,7 @@ int ScoreOfServer() {
 }
 
 TEST(ContentServer, BringsNewerSheetsAndNeverKeepsTheGameFromStarting) {
+    const Silence silence;
     ContentServer content;
     GamePlay play;
     play.content = content.folder.path;
