@@ -10,20 +10,21 @@
 
 namespace {
 PerLevel<std::vector<SaveData_DrawnObject>> notRestored;
+
+// On a map of another size all that was saved would lie somewhere else.
+void DemandTheSameSize(const MapData& map, const SaveData_FogMap& saved) {
+    if (saved.width == 0 || (saved.width == map.Width() && saved.height == map.Height())) return;
+    const auto size = [](int w, int h) { return std::to_string(w) + " x " + std::to_string(h); };
+    throw std::runtime_error("The map of " + Game::CurrentLevelID() + " has " + size(map.Width(), map.Height()) +
+                             " cells, but what was saved of it " + size(saved.width, saved.height) +
+                             ". It is kept as it is.");
 }
+} // namespace
 
 void Board::LoadNewBoard(MapData newMap) {
     if (!newMap.Problem().empty()) throw std::runtime_error(newMap.Problem());
     const std::optional<SaveData_Level>& saved = *SaveData_Level::CurrentLoadedData;
-    const auto size = [](int w, int h) { return std::to_string(w) + " x " + std::to_string(h); };
-    if (saved && saved->board.fogMap.width > 0) {
-        // All that lies there would be somewhere else.
-        const SaveData_FogMap& then = saved->board.fogMap;
-        if (then.width != newMap.Width() || then.height != newMap.Height())
-            throw std::runtime_error("The map of " + Game::CurrentLevelID() + " has " +
-                                     size(newMap.Width(), newMap.Height()) + " cells, but what was saved of it " +
-                                     size(then.width, then.height) + ". It is kept as it is.");
-    }
+    if (saved) DemandTheSameSize(newMap, saved->board.fogMap);
     map = std::move(newMap);
     width = map.Width();
     height = map.Height();
@@ -164,7 +165,7 @@ void Board::LoadCellFromMapData(int x, int y, MapTileLayerID layer) {
 std::vector<std::pair<int, int>> Board::Fog_PreLoadCellEntity_GetDependentCellCoords(int x, int y) const {
     std::vector<std::pair<int, int>> others;
     const MatchObjectDefinition* kind = EntityOf(x, y);
-    if (!kind || !kind->RequiresCellPlacement) return others;
+    if (!kind || !kind->RequiresCellPlacement || kind->AreaInTiles() == 1) return others;
     for (int i = 0; i < kind->WidthInTiles; ++i)
         for (int j = 0; j < kind->HeightInTiles; ++j) {
             if (!InBounds(x + i, y + j)) {

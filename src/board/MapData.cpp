@@ -133,7 +133,7 @@ void MapData::SetTile(MapTileLayerID layer, int x, int y, const TiledTile* tile)
 }
 
 void MapData::Report(const std::string& what, const std::string& hint) {
-    Log::Error("Map " + name + ": " + what + hint);
+    Log::Error("Map " + name + ": " + what + (problem.empty() ? hint : ""));
     if (problem.empty()) problem = name + ": " + what;
 }
 

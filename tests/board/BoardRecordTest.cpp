@@ -104,6 +104,34 @@ TEST_F(BoardRecord, WhatNoLongerFitsIsMendedAndNothingIsLost) {
     EXPECT_EQ(gone->position, record.drawnObjects[4].position);
 }
 
+TEST_F(BoardRecord, ThinFogShowsWhatCannotBeUsedYet) {
+    const FogGroupID group = ToFogGroupID("D4");
+    Board::IsShownThin.Answer([=](FogGroupID which) { return which == group; });
+    const int living = int(board->LivingCells().size());
+    int thin = 0;
+    for (int x = 0; x < board->Width(); ++x)
+        for (int y = 0; y < board->Height(); ++y)
+            if (board->Fog().GetFogGroupId(x, y) == group) {
+                board->LoadCellDuringGameplay_SetIsolated(x, y);
+                ++thin;
+            }
+    EXPECT_EQ(board->GetLandCellCountStats().shown, thin);
+    EXPECT_EQ(int(board->LivingCells().size()), living);
+    const Ref<DrawnObject> seen = board->GetCell(35, 22)->Occupant();
+    ASSERT_EQ(seen->GetPrefabName(), "AMFake");
+    EXPECT_TRUE(seen->GetPicture()->Enabled());
+    EXPECT_GT(seen->GetPicture()->tint.grey, 0);
+    EXPECT_FALSE(seen->IsInLandToPlay());
+    EXPECT_EQ(Save().board.cells.size(), std::size_t(board->GetLandCellCountStats().unlocked));
+
+    ClearFog("A4");
+    ClearFog("C4");
+    ClearFog("D4");
+    EXPECT_EQ(board->GetCell(34, 21)->Occupant(), seen);
+    EXPECT_EQ(seen->GetPicture()->tint.grey, 0);
+    EXPECT_TRUE(seen->IsInLandToPlay());
+}
+
 // The map was drawn anew in another size: everything would lie somewhere else.
 TEST_F(BoardRecord, OfAnotherSizeIsRefused) {
     SaveData_Level record = Save();

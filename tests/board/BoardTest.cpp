@@ -101,23 +101,6 @@ TEST(Board, LandThatNobodyCanReachIsIsolated) {
     EXPECT_EQ(board->LivingCells().size(), 9u);
 }
 
-TEST(Board, ThinFogShowsLandThatCannotBeUsedYet) {
-    GameRun run;
-    const SmallBoard board({"sooA", "oooA", "oooB"});
-    Board::IsShownThin.Answer([](FogGroupID group) { return group == FogGroupID::A; });
-    EXPECT_EQ(board->GetLandCellCountStats().shown, 2);
-    board->LoadCellDuringGameplay_SetIsolated(3, 1);
-    const Cell& cell = *board->GetCell(3, 1);
-    EXPECT_TRUE(cell.Isolated());
-    EXPECT_FALSE(cell.Alive());
-    EXPECT_EQ(board->GetSaveDataObject().cells.size(), 9u);
-
-    board->Fog().Set(3, 1, FogGroupID::NONE);
-    board->LoadCellDuringGameplay_Unfogged(3, 1);
-    board->UpdateObstacleCells();
-    EXPECT_TRUE(cell.Alive());
-}
-
 TEST(Board, TheOuterRingIsTheFirstLandFromOutside) {
     GameRun run;
     const SmallBoard board(Land(3, 3));

@@ -3,6 +3,7 @@
 #include "bridge/UPushNotification.h"
 #include "engine/Files.h"
 #include "engine/RunSettings.h"
+#include "engine/Text.h"
 #include "foundation/TimerSystem.h"
 #include "game/Game.h"
 #include "levels/Level.h"
@@ -79,16 +80,29 @@ TEST(Boot, LeavesTheGardenAloneWhileItCannotStart) {
         play.Restart();
     }
     const std::filesystem::path content = copy.path / "content";
-    for (const char* broken : {"home/Levels.json", "maps/Level_Home.xml", "areas.json"}) {
+    struct Case {
+        const char* file;
+        std::string from, to; // the text that changes; without one the file breaks off
+        const char* says;
+    };
+    const char* map = "maps/Level_Home.xml";
+    for (const Case& broken : {Case{"home/Levels.json", "", "", "Levels.json"},
+                               {"areas.json", "", "", "areas.json"},
+                               {map, "", "", "Level_Home.xml"},
+                               {map, "\"Death\" width=\"50\"", "\"Death\" width=\"49\"", "size mismatch"},
+                               {map, "tiles=\"0,", "tiles=\"99999,", "[99999]"},
+                               {map, "\"50\" height=\"43\"", "\"43\" height=\"50\"", "43 x 50"}}) {
         std::filesystem::copy(RunSettings::FindContent(), content, std::filesystem::copy_options::recursive);
-        std::filesystem::resize_file(content / broken, 20);
+        const std::string text = Files::Read(content / broken.file);
+        Files::Write(content / broken.file,
+                     broken.from.empty() ? text.substr(0, 20) : Text::Replace(text, broken.from, broken.to));
         const QuietRun run;
         RunSettings::Instance().profile = profile.path;
         RunSettings::Instance().content = content;
         Boot();
         for (int i = 0; i < 10; ++i) Scene::Instance().Frame();
         EXPECT_EQ(Game::State(), GameStateID::Error);
-        EXPECT_THAT(Game::LoadProblem(), testing::HasSubstr(std::filesystem::path(broken).filename().string()));
+        EXPECT_THAT(Game::LoadProblem(), testing::HasSubstr(broken.says));
         EXPECT_EQ(UIManager::OpenPanels().size(), 1u);
         Game::OnApplicationPause(true);
         Game::RunShutdownTasks();
