@@ -6,12 +6,6 @@
 #include "play/driver/GamePlay.h"
 
 namespace {
-void Go(GamePlay& play, const std::string& area) {
-    play.Boot();
-    if (area == Game::CurrentLevelID()) return;
-    Game::LoadLevel(area);
-    play.Wait(1);
-}
 void ClearAllFog() {
     Board& board = *Board::Current();
     for (int x = 0; x < board.Width(); ++x)
@@ -32,7 +26,8 @@ std::map<std::string, std::string> Things(const GamePlay& play) {
 TEST(Areas, StandWholeAndStaySo) {
     for (const char* area : {"Level_Home", "Level_Zoo"}) {
         GamePlay play;
-        Go(play, area);
+        play.Boot();
+        play.Set("area", area);
         ClearAllFog();
         play.Wait(3);
         const MapData& map = Board::Current()->Map();
@@ -65,7 +60,8 @@ TEST(Areas, StandWholeAndStaySo) {
 // Nobody can take a home of animals away, so one that is missing was lost.
 TEST(Areas, ALostHomeOfAnimalsComesAgain) {
     GamePlay play;
-    Go(play, "Level_Zoo");
+    play.Boot();
+    play.Set("area", "Level_Zoo");
     EXPECT_EQ(play.At(7, 36), "HB_Q") << "it stands under the fog already";
     EXPECT_TRUE(Board::Current()->GetCell(7, 36)->Fogged());
     ASSERT_EQ(play.At(35, 43), "HB_E");

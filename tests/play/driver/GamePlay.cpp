@@ -184,6 +184,13 @@ void GamePlay::Set(const std::string& what, const std::string& value) {
         if (player.curentLevel != wanted) throw unusable();
         return;
     }
+    if (what == "area") {
+        if (!Level::Exists(value)) throw unusable();
+        Game::LoadLevel(value);
+        Frames(5);
+        if (Game::State() != GameStateID::InLevel) throw std::runtime_error(Game::LoadProblem());
+        return;
+    }
     const MatchObjectDefinition* kind = MatchObjectDefinition::GetDefinition(what);
     if (!kind) throw std::invalid_argument("there is no thing and no currency \"" + what + "\"");
     const auto parts = Text::Split(value, ',');

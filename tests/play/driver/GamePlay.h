@@ -43,7 +43,8 @@ public:
     void Type(const std::string& path, const std::string& text);
     std::string Says(const std::string& path) const; // a text on the screen
 
-    // What testers' commands do: ("Coins", "500"), ("level", "7"), ("PR_C1", "24,6") for a thing on a cell.
+    // What testers' commands do: ("Coins", "500"), ("level", "7"), ("area", "Level_Zoo"), ("PR_C1", "24,6") for a thing
+    // on a cell.
     void Set(const std::string& what, const std::string& value);
 
     // How the device's services behave: ("payments", "hold"). Also before the boot.

@@ -65,7 +65,7 @@ const Step Steps[] = {
      Quiet<[](GamePlay& p, const Words& w) { p.MoveClock(Decimal(w[0])); }>},
     {"service", "KEY VALUE", "how the device's services behave: service ads fail", 2, 2,
      Quiet<[](GamePlay&, const Words& w) { ServiceSettings::Set(w[0], w[1]); }>},
-    {"set", "WHAT VALUE", "set Coins 500, set level 7, or set PR_C1 24,6: a thing on a cell", 2, 2,
+    {"set", "WHAT VALUE", "set Coins 500, set level 7, set area Level_Zoo, or set PR_C1 24,6: a thing on a cell", 2, 2,
      Quiet<[](GamePlay& p, const Words& w) { p.Set(w[0], w[1]); }>},
     {"service", "KEY VALUE", "how the device's services behave: service payments hold", 1, 2,
      Quiet<[](GamePlay& p, const Words& w) { p.Service(w[0], w.size() > 1 ? w[1] : ""); }>},
