@@ -189,6 +189,14 @@ TEST_F(LocalServicesTest, AccountsAreLinkedAndChanged) {
     device.sdk->UnlinkProvider("google");
     device.sdk->UnlinkProvider("password");
     EXPECT_EQ(device.Hear(), "onFirestoreUnlinked google\nonFirestoreUnlinkedError password\n");
+    // Accounts that can't be read are not written over, and who signs in hears of it.
+    const std::string accounts = Files::Read(cloud.path / "accounts.json");
+    Files::Write(cloud.path / "accounts.json", "{");
+    device.sdk->SignIn();
+    EXPECT_THAT(device.Hear(), testing::StartsWith("onFirestoreConnectError ERROR_INTERNAL|"));
+    EXPECT_EQ(Files::Read(cloud.path / "accounts.json"), "{");
+    Files::Write(cloud.path / "accounts.json", accounts);
+
     device.Set("accounts", "cancel");
     device.sdk->SignInWithFacebook();
     device.sdk->SignInWith("qq");
@@ -229,6 +237,11 @@ TEST_F(LocalServicesTest, DevicesSeeEachOthersDocuments) {
     EXPECT_EQ(device.Hear(), "onFirestoreReadData player_data|"
                              R"({"lv":4,"name":"a\u007cb","billings":{"t.1":{"id":2}}})"
                              "\n");
+
+    device.sdk->UpdateArchievement("a", 50);
+    device.sdk->UpdateLeaderboard("b", 5'000'000'000);
+    EXPECT_EQ(device.Hear(), "onUpdateAchievement a|0\nonUpdateLeaderBoard b|0\n");
+    EXPECT_EQ(Files::Read(cloud.path / device.sdk->GetFirebaseUserId() / "leaderboards.json"), R"({"b":5000000000})");
 
     // Whoever listens hears of the state, and of every change, whoever made it.
     device.sdk->SnapshotFirestore("messages");

@@ -63,7 +63,7 @@ const std::map<std::string, std::string> Names{{TarvoSdk::ProviderID_Email, "Ema
 } // namespace
 
 LocalAccounts::LocalAccounts(LocalServices& services) : services(services) {
-    services.Offer("signIn", [this] { SignIn(); });
+    services.Offer("signIn", [this] { Try([this] { SignIn(); }); });
     services.Offer("setSignInProvider",
                    [this](const std::string& provider, const std::string& email, const std::string& password) {
                        const bool byMail = provider == TarvoSdk::ProviderID_Email;
@@ -74,7 +74,7 @@ LocalAccounts::LocalAccounts(LocalServices& services) : services(services) {
     services.Offer("signInWithFacebook", [this] { SignInWith(TarvoSdk::ProviderID_FaceBook); });
     services.Offer("logoutFacebook", [] { Remember(TarvoSdk::ProviderID_FaceBook, ""); });
     services.Offer("signInWithEmailAndPassword", [this](const std::string& email, const std::string& password) {
-        if (Answers()) Link({TarvoSdk::ProviderID_Email, email, password});
+        if (Answers()) Try([&] { Link({TarvoSdk::ProviderID_Email, email, password}); });
     });
     services.Offer("signInWith", [this](const std::string& channel) { SignInOnChannel(channel); });
     services.Offer("unlinkProvider", [this](const std::string& provider) { Unlink(provider); });
@@ -111,6 +111,10 @@ bool LocalAccounts::Answers() {
         return wanted != "hold";
     return false;
 }
+// Whoever signs in gets an answer, also when the cloud can't be read or written.
+void LocalAccounts::Try(const std::function<void()>& call) {
+    if (!LocalServices::Succeeds("sign in", call)) Refuse("ERROR_INTERNAL", "the cloud can't be reached");
+}
 void LocalAccounts::Connected(const std::string& account) {
     Remember("account", account);
     services.Say("onFirestoreConnected", account);
@@ -137,8 +141,10 @@ void LocalAccounts::SignInWith(const std::string& provider) {
     ServiceQuestion question = WhoAreYou(Names.at(provider));
     question.answer = [this, provider, people = question.choices](int choice) {
         if (choice < 0 || choice + 1 >= int(people.size())) return Refuse("ERROR_CANCELED", "canceled");
-        Remember(provider, people[std::size_t(choice)]);
-        Link({provider, people[std::size_t(choice)], ""});
+        Try([&] {
+            Remember(provider, people[std::size_t(choice)]);
+            Link({provider, people[std::size_t(choice)], ""});
+        });
     };
     services.Ask("accounts", std::move(question));
 }
@@ -181,15 +187,17 @@ std::string LocalAccounts::Enter(const std::string& provider, const std::string&
 }
 
 void LocalAccounts::Unlink(const std::string& provider) {
-    if (ServiceSettings::IsOffline() || ServiceSettings::Get("accounts") == "fail" || !CanUnlink(provider))
-        return services.Say("onFirestoreUnlinkedError", provider);
-    const CloudFolder::Lock lock;
-    Json accounts = CloudFolder::Read(Accounts);
-    Json::Object links = accounts[Current()].Members();
-    std::erase_if(links, [&](const auto& link) { return link.first == provider; });
-    accounts.Set(Current(), std::move(links));
-    CloudFolder::Write(Accounts, accounts);
-    services.Say("onFirestoreUnlinked", provider);
+    bool good = !ServiceSettings::IsOffline() && ServiceSettings::Get("accounts") != "fail" && CanUnlink(provider);
+    if (good)
+        good = LocalServices::Succeeds("unlinkProvider", [&] {
+            const CloudFolder::Lock lock;
+            Json accounts = CloudFolder::Read(Accounts);
+            Json::Object links = accounts[Current()].Members();
+            std::erase_if(links, [&](const auto& link) { return link.first == provider; });
+            accounts.Set(Current(), std::move(links));
+            CloudFolder::Write(Accounts, accounts);
+        });
+    services.Say(good ? "onFirestoreUnlinked" : "onFirestoreUnlinkedError", provider);
 }
 
 void LocalAccounts::SignInOnChannel(const std::string& channel) {

@@ -15,6 +15,7 @@ private:
     struct Proof {
         std::string provider, person, password; // only an e-mail has a password
     };
+    void Try(const std::function<void()>& call);
     void SignIn();
     void SignInWith(const std::string& provider);
     void SignInOnChannel(const std::string& channel);

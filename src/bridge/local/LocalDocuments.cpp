@@ -75,14 +75,9 @@ void LocalDocuments::Update(const std::string& account, const std::string& colle
 void LocalDocuments::Answer(const std::string& collection, const std::string& id) {
     if (!Answers()) return;
     Json document;
-    bool good = !Fails();
-    if (good) try {
-            document = Read(LocalAccounts::Current(), collection, id);
-            good = id.empty() || !document.IsNull();
-        } catch (const std::exception& problem) {
-            Log::Error("A document of the cloud can't be read: " + std::string(problem.what()));
-            good = false;
-        }
+    const bool good = !Fails() && LocalServices::Succeeds("read " + collection.substr(0, 40), [&] {
+        document = Read(LocalAccounts::Current(), collection, id);
+    }) && (id.empty() || !document.IsNull());
     if (!good) return services.Say("onFirestoreReadFail", collection);
     if (document.IsNull()) document = Json::Object();
     if (id.empty())
@@ -92,13 +87,7 @@ void LocalDocuments::Answer(const std::string& collection, const std::string& id
 }
 void LocalDocuments::Change(const std::function<void()>& write, const std::string& what, const std::string& about) {
     if (!Answers()) return;
-    bool good = !Fails();
-    if (good) try {
-            write();
-        } catch (const std::exception& problem) {
-            Log::Error("A document of the cloud can't be written: " + std::string(problem.what()));
-            good = false;
-        }
+    const bool good = !Fails() && LocalServices::Succeeds("write " + about.substr(0, 40), write);
     services.Say(what + (good ? "Success" : "Fail"), about);
     Look();
 }

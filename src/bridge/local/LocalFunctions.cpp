@@ -34,12 +34,15 @@ void LocalFunctions::Call(const std::string& name, const std::string& json) {
     if (ServiceSettings::Get("cloud") == "hold") return;
     if (ServiceSettings::IsOffline() || ServiceSettings::Get("cloud") == "fail")
         return services.Say("onCloudFunctionFailed", name, "offline");
-    const Json fields = Json::Parse(json);
     // Nobody waits for an answer to a letter.
     if (name == "admin-send_rate_feedback") return AddLine("feedback.log", json);
     if (name != "admin-claim_cdk") return services.Say("onCloudFunctionFailed", name, "there is no such function");
-    services.Say("onCloudFunctionResult", name,
-                 LocalServices::Field(Claim(LocalAccounts::Current(), fields["cdk"].ToText())));
+    Json answer;
+    if (LocalServices::Succeeds("look at a code",
+                                [&] { answer = Claim(LocalAccounts::Current(), Json::Parse(json)["cdk"].ToText()); }))
+        services.Say("onCloudFunctionResult", name, LocalServices::Field(answer));
+    else
+        services.Say("onCloudFunctionFailed", name, "the code can't be looked at");
 }
 
 // Each player has a code once; some end with a day, or with so many players.

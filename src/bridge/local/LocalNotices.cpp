@@ -8,13 +8,6 @@
 #include <unistd.h>
 
 namespace {
-// The desktop shows it, if it has the usual program for that.
-void ShowOnDesktop(const std::string& title, const std::string& text) {
-    const char* const words[] = {"notify-send", "--app-name=Hollowby", "--", title.c_str(), text.c_str(), nullptr};
-    pid_t child = 0;
-    if (posix_spawnp(&child, words[0], nullptr, nullptr, const_cast<char**>(words), environ) == 0)
-        waitpid(child, nullptr, 0);
-}
 TimeStamp DueOf(const Json& notice) {
     return TimeStamp(notice.GetLong("due"));
 }
@@ -85,6 +78,15 @@ void LocalNotices::StopWaiting() {
     woken.notify_all();
     waiting.join();
 }
+// The desktop shows it, if it has the usual program for that. Nobody waits for its end: it may take its time.
+void LocalNotices::ShowOnDesktop(const Notice& notice) {
+    std::erase_if(shown, [](pid_t one) { return waitpid(one, nullptr, WNOHANG) != 0; });
+    const char* const words[] = {"notify-send",        "--app-name=Hollowby", "--",
+                                 notice.title.c_str(), notice.text.c_str(),   nullptr};
+    pid_t child = 0;
+    if (posix_spawnp(&child, words[0], nullptr, nullptr, const_cast<char**>(words), environ) == 0)
+        shown.push_back(child);
+}
 void LocalNotices::Wait(std::vector<Notice> notices) {
     double waited = 0;
     for (const Notice& notice : notices) {
@@ -93,6 +95,6 @@ void LocalNotices::Wait(std::vector<Notice> notices) {
         if (woken.wait_for(lock, rest, [this] { return isBack; })) return;
         lock.unlock();
         waited = std::max(waited, notice.wait);
-        ShowOnDesktop(notice.title, notice.text);
+        ShowOnDesktop(notice);
     }
 }

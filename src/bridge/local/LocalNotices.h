@@ -21,7 +21,9 @@ private:
     void StartWaiting();
     void StopWaiting();
     void Wait(std::vector<Notice> notices);
+    void ShowOnDesktop(const Notice& notice);
 
+    std::vector<pid_t> shown; // by whichever thread is waiting
     std::thread waiting;
     std::mutex mutex; // guards the flag
     std::condition_variable woken;

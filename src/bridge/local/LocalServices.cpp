@@ -17,6 +17,7 @@ struct LocalServices::Parts {
         OfferReports(all);
         OfferAds(all);
         OfferPayments(all);
+        OfferBoards(all);
     }
     LocalNotices notices;
     LocalAccounts accounts;
@@ -47,6 +48,15 @@ Json LocalServices::Call(const std::string& operation, const Json::List& argumen
 }
 std::string LocalServices::Field(const Json& document) {
     return Text::Replace(document.Write(), "|", "\\u007c");
+}
+bool LocalServices::Succeeds(const std::string& what, const std::function<void()>& call) {
+    try {
+        call();
+        return true;
+    } catch (const std::exception& problem) {
+        Log::Error("The services could not " + what + ": " + problem.what());
+        return false;
+    }
 }
 void LocalServices::Queue(const std::string& message, std::string text) {
     const double latency = Text::ToDecimal(ServiceSettings::Get("latency")).value_or(0);

@@ -26,6 +26,9 @@ public:
     // A document in a message: it keeps its meaning, and never looks like two fields.
     static std::string Field(const Json& document);
 
+    // False, and a line in the log, when the call throws: whoever waits for an answer then hears of a failure.
+    static bool Succeeds(const std::string& what, const std::function<void()>& call);
+
     // The player chooses, or the settings say what he would. It failed: offline, or as the settings want it. What is
     // held is never answered.
     static constexpr int Failed = -1;

@@ -22,9 +22,10 @@ struct PriceList : Singleton<PriceList> {
         Guarded("price list", [&] {
             for (const Json& row : Files::ReadJson(file).Items()) {
                 const std::string cost = row["Cost"].ToText(), name = row["Analytics Name"].ToText();
+                const int id = row.GetInt("Orvel ID");
+                pictures.try_emplace(id, row["Icon Prefab"].ToText());
                 byId.try_emplace(
-                    row.GetInt("Orvel ID"),
-                    Json::Object{{"price", "$" + cost}, {"usd", cost}, {"title", name}, {"descStr", name}});
+                    id, Json::Object{{"price", "$" + cost}, {"usd", cost}, {"title", name}, {"descStr", name}});
             }
         });
     }
@@ -50,12 +51,8 @@ void Buy(LocalServices& services, int billingId, const std::string& payload, int
                                     {"consumed", false}};
     Json orders = ServiceMemory::Get("orders");
     orders.Add(order);
-    try {
-        ServiceMemory::Keep("orders", std::move(orders));
-    } catch (const std::exception& problem) {
-        Log::Error("Nothing was bought: " + std::string(problem.what()));
+    if (!LocalServices::Succeeds("sell", [&] { ServiceMemory::Keep("orders", std::move(orders)); }))
         return services.Say("onPaymentFailure", billingId);
-    }
     if (ServiceSettings::Get("payments") != "hold") SendOrder(services, order);
 }
 void Consume(LocalServices& services, const std::string& token) {
@@ -64,7 +61,8 @@ void Consume(LocalServices& services, const std::string& token) {
     if (ServiceSettings::IsOffline()) return services.Say("onConsumeError", token, 2, "offline");
     if (order == orders.end()) return services.Say("onConsumeError", token, 8, "nobody bought this");
     order->Set("consumed", true);
-    ServiceMemory::Keep("orders", std::move(orders));
+    if (!LocalServices::Succeeds("consume an order", [&] { ServiceMemory::Keep("orders", std::move(orders)); }))
+        return services.Say("onConsumeError", token, 6, "not written");
     services.Say("onConsumeSuccess", token);
 }
 } // namespace

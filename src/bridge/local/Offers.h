@@ -12,6 +12,9 @@ void OfferAds(LocalServices& services);
 // The store. What was paid for stays open until the game has consumed it.
 void OfferPayments(LocalServices& services);
 
+// What the player has achieved, for him and his friends to see.
+void OfferBoards(LocalServices& services);
+
 // A value that the server tunes: a text, or JSON. Empty: there is none.
 std::string GetRemoteValue(const std::string& key);
 // Adds a line with its time to a file of the profile; a long file makes room.

@@ -1,5 +1,5 @@
 #include "play/driver/Script.h"
-#include "bridge/local/ServiceSettings.h"
+#include "bridge/TarvoSdkListener.h"
 #include "engine/Text.h"
 #include "ui/DevPages.h"
 #include "ui/UIManager.h"
@@ -63,12 +63,16 @@ const Step Steps[] = {
     {"says", "PANEL/PATH", "a text on the screen", 1, 1, [](GamePlay& p, const Words& w) { return p.Says(w[0]); }},
     {"clock", "SECONDS", "somebody moves the device's clock", 1, 1,
      Quiet<[](GamePlay& p, const Words& w) { p.MoveClock(Decimal(w[0])); }>},
-    {"service", "KEY VALUE", "how the device's services behave: service ads fail", 2, 2,
-     Quiet<[](GamePlay&, const Words& w) { ServiceSettings::Set(w[0], w[1]); }>},
     {"set", "WHAT VALUE", "set Coins 500, set level 7, set area Level_Zoo, or set PR_C1 24,6: a thing on a cell", 2, 2,
      Quiet<[](GamePlay& p, const Words& w) { p.Set(w[0], w[1]); }>},
     {"service", "KEY VALUE", "how the device's services behave: service payments hold", 1, 2,
      Quiet<[](GamePlay& p, const Words& w) { p.Service(w[0], w.size() > 1 ? w[1] : ""); }>},
+    {"message", "NAME [TEXT]", "what the services have to say: message onGameMessage hello", 1, 2,
+     Quiet<[](GamePlay& p, const Words& w) {
+         if (!TarvoSdkListener::Knows(w[0])) throw std::invalid_argument("no message is called " + w[0]);
+         TarvoSdkListener::Receive(w[0], w.size() > 1 ? w[1] : "");
+         p.Frames(1);
+     }>},
     {"state", "[FILE]", "the game as JSON", 0, 1, WriteState},
     {"expect", "PATH VALUE", "a value of the state: expect objects[0].name PR_C1", 1, 2, Expect},
     {"shot", "FILE.png", "the screen as a player sees it", 1, 1,
