@@ -16,9 +16,9 @@ public:
     float Range(float from, float below);
     int Range(int from, int to); // both ends can come
     bool Chance(double share) { return Unit() < share; }
-    template <class T> T& Pick(std::vector<T>& list) { return list[std::size_t(Range(0, int(list.size()) - 1))]; }
+    template <class T> T& Pick(std::vector<T>& list) { return list.at(std::size_t(Range(0, int(list.size()) - 1))); }
     template <class T> const T& Pick(const std::vector<T>& list) {
-        return list[std::size_t(Range(0, int(list.size()) - 1))];
+        return list.at(std::size_t(Range(0, int(list.size()) - 1)));
     }
     template <class T> void Shuffle(std::vector<T>& list) {
         for (std::size_t i = list.size(); i > 1; --i) std::swap(list[i - 1], list[std::size_t(Range(0, int(i) - 1))]);
