@@ -1,9 +1,11 @@
 #include "definitions/BringSceneRewards.h"
 #include "definitions/MatchObjectDefinition.h"
+#include "persistence/Commit.h"
 
 bool BringSceneRewards::AddItemToSavedBringRewards(const BundleItem& item) {
     if (item.Num < 1 || !MatchObjectDefinition::ContainsKey(item.PrefabName)) return false;
     rewards.push_back({item.PrefabName, item.Num, item.Target.value_or(RewardTargetType::Garden)});
+    AutoCommit::BoardChanged();
     return true;
 }
 std::vector<BundleItem> BringSceneRewards::GetRewardsByTarget(RewardTargetType target) const {

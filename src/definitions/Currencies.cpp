@@ -1,26 +1,31 @@
 #include "definitions/Currencies.h"
+#include "definitions/LvDefinition.h"
 #include "definitions/Remote.h"
 #include "foundation/EnumNames.h"
+#include "persistence/Commit.h"
+#include "persistence/Player.h"
 #include "persistence/Prefs.h"
 
 namespace {
 struct Row {
     CurrencyID id;
     int cap;
-    std::string_view icon;
+    std::string_view icon, thing;
     const char* key = nullptr; // what is saved
     int refill = 0;            // seconds for a point of energy
     const char* refillKey = nullptr;
 };
 constexpr int everyN = Currencies::k_eventEnergyEveryNSeconds, eventCap = Currencies::k_eventEnergyAmount;
 constexpr Row rows[] = {
-    {CurrencyID::Emblems, 100, "icon_Coins", "coin"},
-    {CurrencyID::Stone, 100, ""},
-    {CurrencyID::Premium, 5, "icon_Crystals", "premium"},
-    {CurrencyID::Energy, 80, "icon_Energy", "energy", Currencies::k_energyEveryNSeconds, "enery_time"},
-    {CurrencyID::MagicWand, 9999, "icon_Mana", "magic"},
-    {CurrencyID::EventEnergy, eventCap, "icon_BlueEnergy", "event_energy", everyN, "event_energy_time"},
-    {CurrencyID::NpcEventEnergy, eventCap, "icon_PurpleEnergy", "event_npc_energy", everyN, "event_npc_energy_time"},
+    {CurrencyID::Emblems, 100, "icon_Coins", "Soft4", "coin"},
+    {CurrencyID::Stone, 100, "", ""},
+    {CurrencyID::Premium, 5, "icon_Crystals", "Hard4", "premium"},
+    {CurrencyID::Energy, Currencies::k_energyBaseCap, "icon_Energy", "icon_Energy", "energy",
+     Currencies::k_energyEveryNSeconds, "enery_time"},
+    {CurrencyID::MagicWand, 9999, "icon_Mana", "Mana4", "magic"},
+    {CurrencyID::EventEnergy, eventCap, "icon_BlueEnergy", "icon_Energy", "event_energy", everyN, "event_energy_time"},
+    {CurrencyID::NpcEventEnergy, eventCap, "icon_PurpleEnergy", "icon_Energy", "event_npc_energy", everyN,
+     "event_npc_energy_time"},
 };
 constexpr std::pair<std::string_view, CurrencyID> names[] = {
     {"coin", CurrencyID::Emblems},
@@ -54,6 +59,10 @@ CurrencyID UIHelper::GetCurrencyIDByString(std::string_view name) {
 std::string_view UIHelper::GetPrefabNameByCurrencyID(CurrencyID id) {
     const Row* row = RowOf(id);
     return row ? row->icon : "";
+}
+std::string_view UIGlobal::GetCurrencyPrefabByCurrencyID(CurrencyID id) {
+    const Row* row = RowOf(id);
+    return row ? row->thing : "";
 }
 
 Currencies::Currencies() {
@@ -107,7 +116,9 @@ int Currencies::Update(CurrencyID id, int delta, bool canBiggerThanCapacity) {
             purse->cap = purse->amount;
     }
     if (id == CurrencyID::Energy && purse->amount <= 4 && before >= 6) ++Instance().energyEmptyTimes;
-    if (purse->amount != before) OnChanged->Raise(id, before);
+    if (purse->amount == before) return left;
+    AutoCommit::BoardChanged();
+    OnChanged->Raise(id, before);
     return left;
 }
 
@@ -135,7 +146,7 @@ void Currencies::ResetCaps(CurrencyID id) {
 
 bool Currencies::IsEnough(CurrencyID id, int cost, bool tip) {
     if (!MaySpend(id)) return false;
-    if (GetCurrencyAmount(id) >= cost) return true;
+    if (GetCurrencyAmount(id) >= cost || IsFree(id)) return true;
     OnLack->Raise(id, cost, tip);
     return false;
 }
@@ -143,9 +154,13 @@ bool Currencies::IsEnough(CurrencyID id, int cost, bool tip) {
 void Currencies::UpdateEnergyFromAppointment(CurrencyID energy) {
     if (!IsEnergy(energy)) return;
     auto& next = Find(energy)->next;
-    if (!next) return RestartAppointment(energy);
+    // It can't be further away than the next point, unless the device's clock was set back.
+    if (!next || next->SecondsLeft() > RowOf(energy)->refill) return RestartAppointment(energy);
     const int points = next->Appointment_GetElapsedCycles(RowOf(energy)->refill, true);
     if (points > 0) Credit(energy, points, false, EnumEconEarnType::TIME_PASS);
+}
+void Currencies::UpdateAllEnergies() {
+    for (const Row& row : rows) UpdateEnergyFromAppointment(row.id);
 }
 const std::optional<TimeStamp>& Currencies::NextEnergyTime(CurrencyID energy) {
     static const std::optional<TimeStamp> none;
@@ -174,11 +189,17 @@ void Currencies::UpdateUICurrencyAmountImmediately() {
     for (auto& [id, purse] : Instance().purses) purse.shown = purse.amount;
 }
 
+void Currencies::ReachLevel(int level) {
+    SetBaseCurrencyCaps(CurrencyID::Energy, LvDefinition::EnergyCapAt(level));
+    RestartAppointment(CurrencyID::Energy);
+}
+
 void Currencies::SetNewGameData() {
     const Json& beginnings = RemoteConfig::Document("more_purchase");
     SetCurrencyAmount(CurrencyID::Emblems, beginnings.GetInt("init_coin"));
     SetCurrencyAmount(CurrencyID::Premium, beginnings.GetInt("init_premium"));
     SetCurrencyAmount(CurrencyID::MagicWand, 0);
+    SetBaseCurrencyCaps(CurrencyID::Energy, LvDefinition::EnergyCapAt(1));
     for (const Row& row : rows)
         if (row.refill > 0) {
             SetCurrencyAmount(row.id, GetCurrencyCaps(row.id));
@@ -211,7 +232,9 @@ void Currencies::LoadValues() {
         }
         SetCurrencyAmount(row.id, prefs.GetInt(row.key));
         if (row.refill == 0) continue;
-        SetBaseCurrencyCaps(row.id, row.cap);
+        SetBaseCurrencyCaps(row.id, row.id == CurrencyID::Energy
+                                        ? LvDefinition::EnergyCapAt(QZUserModel::Player::Instance().curentLevel)
+                                        : row.cap);
         Find(row.id)->next = TimeStamp(prefs.GetLong(row.refillKey));
     }
     Instance().energyEmptyTimes = prefs.GetInt("energy_emptytimes");

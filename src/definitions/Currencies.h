@@ -112,12 +112,17 @@ CurrencyID GetCurrencyIDByString(std::string_view name);
 // The picture that stands for it inside of texts; empty for none.
 std::string_view GetPrefabNameByCurrencyID(CurrencyID id);
 } // namespace UIHelper
+namespace UIGlobal {
+// The thing that stands for it on cards and in flights; empty for none.
+std::string_view GetCurrencyPrefabByCurrencyID(CurrencyID id);
+} // namespace UIGlobal
 
 // All money of the player, and what it can hold. The energies stop at their caps and come back with time; all others
 // raise theirs. Features listen here to what is earned and spent. What has no amount is 0, and stays so.
 class Currencies : public Singleton<Currencies> {
 public:
     static constexpr int k_energyEveryNSeconds = 180, k_eventEnergyEveryNSeconds = 240, k_eventEnergyAmount = 75;
+    static constexpr int k_energyBaseCap = 80; // grows with the player's level
 
     static int GetCurrencyAmount(CurrencyID id);
     static void SetCurrencyAmount(CurrencyID id, int amount);
@@ -136,8 +141,9 @@ public:
     static bool CanAfford(CurrencyID id, int cost) { return IsEnough(id, cost, false); }
     static bool CanAffordOrTip(CurrencyID id, int cost) { return IsEnough(id, cost, true); }
 
-    // What has come back since it was asked last.
+    // What has come back since it was asked last; of all energies, as long as the game runs.
     static void UpdateEnergyFromAppointment(CurrencyID energy = CurrencyID::Energy);
+    static void UpdateAllEnergies();
     static const std::optional<TimeStamp>& NextEnergyTime(CurrencyID energy = CurrencyID::Energy);
     static void RestartAppointment(CurrencyID energy);
     static int GetEnergyToFullTime(); // seconds
@@ -156,6 +162,9 @@ public:
     // Whether a currency costs nothing just now, and whether it may be spent at all.
     inline static const Hook<bool(CurrencyID)> IsFree{[](CurrencyID) { return false; }};
     inline static const Hook<bool(CurrencyID)> MaySpend{[](CurrencyID) { return true; }};
+
+    // The player reached a level: he can hold more energy.
+    static void ReachLevel(int level);
 
     // Saved with the player's values; a new player gets what he starts with.
     static void SetNewGameData();

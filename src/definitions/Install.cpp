@@ -1,32 +1,97 @@
 #include "definitions/Install.h"
+#include "definitions/ArchievementDefinition.h"
 #include "definitions/BranchDefinition.h"
 #include "definitions/BringSceneRewards.h"
 #include "definitions/ChestDefinition.h"
-#include "definitions/Currencies.h"
+#include "definitions/ComplexDefinition.h"
+#include "definitions/DailyGoalDefinition.h"
+#include "definitions/DialogDefinition.h"
+#include "definitions/EUtils.h"
 #include "definitions/LevelData.h"
 #include "definitions/LootTable.h"
-#include "definitions/MatchObjectDefinition.h"
+#include "definitions/LotteryDefinition.h"
+#include "definitions/LvDefinition.h"
+#include "definitions/MarketDefinition.h"
 #include "definitions/MatchRecipe.h"
+#include "definitions/MistLandDefinition.h"
 #include "definitions/ObjectDefState.h"
+#include "definitions/ObstacleDefinition.h"
+#include "definitions/OrderDefinition.h"
+#include "definitions/PieceDefinitions.h"
+#include "definitions/ProfileDefinition.h"
 #include "definitions/Reports.h"
-#include "definitions/Rewards.h"
+#include "definitions/ZooChestDefinition.h"
 #include "engine/Moments.h"
+#include "game/Game.h"
 #include "persistence/Player.h"
 #include "persistence/SavedModules.h"
 
-void InstallDefinitions() {
-    Reports::Install();
-    SavedModules::Add({.key = "coin", .saveValues = Currencies::SaveValues, .loadValues = Currencies::LoadValues});
-    SavedModules::Add({.key = "mk_def", .save = ObjectDefState::WriteStream, .load = ObjectDefState::ReadStream});
-    SavedModules::Add<BringSceneRewards>("mk_cacherewards");
-    Rewards::SetReceiver("Experience", [](const RewardItem& reward, const Rewards::From&) {
-        QZUserModel::Player::Instance().UpdateExprience(reward.Num);
-        return true;
-    });
+namespace {
+void EnterTables() {
+    Moments::Enter("load", "DialogDefinition", DialogDefinition::LoadData);
+    Moments::Enter("load", "MistLandDefinition", MistLandDefinition::LoadData);
+    Moments::Enter("load", "LvDefinition", LvDefinition::LoadData);
     Moments::Enter("load", "LootTables", LootTable::LoadData);
     Moments::Enter("load", "MatchRecipes", MatchRecipe::LoadData);
     Moments::Enter("load", "BranchDefinition", BranchDefinition::LoadData);
     Moments::Enter("load", "MatchObjectDefinitions", MatchObjectDefinition::LoadData);
+    Moments::Enter("load", "OrderDefinition", OrderDefinition::LoadData);
     Moments::Enter("load", "ChestDefinition", ChestDefinition::LoadData);
+    Moments::Enter("load", "ObstacleDefinition", ObstacleDefinition::LoadData);
+    Moments::Enter("load", "PiecesMakingDefinition", Table<PiecesMakingDefinition>::LoadData);
+    Moments::Enter("load", "PiecesMineDefinition", Table<PiecesMineDefinition>::LoadData);
     Moments::Enter("load", "LevelData", Table<LevelData>::LoadData);
+    Moments::Enter("load", "ProfileDefinition", ProfileDefinition::LoadData);
+    Moments::Enter("load", "DailyGoalDefinition", DailyGoalDefinition::LoadData);
+    Moments::Enter("load", "MarketDefinition", MarketDefinition::LoadData);
+    Moments::Enter("load", "LotteryDefinition", LotteryDefinition::LoadData);
+    Moments::Enter("load", "PieceSpawnDefinition", Table<PieceSpawnDefinition>::LoadData);
+    Moments::Enter("load", "ZooChestDefinition", ZooChestDefinition::LoadData);
+}
+
+void FollowThePlayersLevel() {
+    using Player = QZUserModel::Player;
+    Player::RequireExperience.Answer([](int level) {
+        const LvDefinition* row = LvDefinition::GetDefinition(level);
+        return row ? std::optional(row->RequireExperience) : std::nullopt;
+    });
+    Moments::Enter("level-up", "rewards", LvDefinition::GiveLevelRewards);
+    Moments::Enter("level-up", "LvDefinition", LvDefinition::UpdateLvOverrideWeightList);
+    Moments::Enter("level-up", "Currencies", [] { Currencies::ReachLevel(Player::Instance().curentLevel); });
+    ComplexDefinition::DropLvProduct.Answer(LvDefinition::DropLvProductPrefab);
+    LootTable::SetSource("#LvProduct", LvDefinition::GetWeightList);
+    Rewards::SetReceiver("experience", [](const RewardItem& reward, const Rewards::From&) {
+        if (!Game::InAHomeArea()) return false;
+        Player::Instance().UpdateExprience(reward.Num);
+        return true;
+    });
+}
+
+void SaveMoney() {
+    SavedModules::Add({.key = "coin", .saveValues = Currencies::SaveValues, .loadValues = Currencies::LoadValues});
+    SavedModules::Add({
+        .key = "merge_five_count",
+        .saveValues =
+            [] {
+                PlayerDataPrefs::Instance().SetInt("merge_five_count",
+                                                   ArchievementDefinition::Instance().MergeFiveCount);
+            },
+        .loadValues =
+            [] {
+                ArchievementDefinition::Instance().MergeFiveCount =
+                    PlayerDataPrefs::Instance().GetInt("merge_five_count");
+            },
+    });
+    SavedModules::Add({.key = "mk_def", .save = ObjectDefState::WriteStream, .load = ObjectDefState::ReadStream});
+    SavedModules::Add<BringSceneRewards>("mk_cacherewards");
+}
+} // namespace
+
+void InstallDefinitions() {
+    Reports::Install();
+    EnterTables();
+    FollowThePlayersLevel();
+    SaveMoney();
+    EUtils::Install();
+    Game::OnUpdate->Connect(Currencies::UpdateAllEnergies);
 }

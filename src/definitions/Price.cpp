@@ -17,3 +17,14 @@ bool PrefabItem::Charge(EnumEconSpendType spent, const MatchObjectDefinition* so
     Currencies::Charge(UIHelper::GetCurrencyIDByString(name), num, spent, source);
     return true;
 }
+
+int UIUtils::GetSkipTimeCrystal(int secondsLeft) {
+    return secondsLeft <= 30 ? 0 : secondsLeft / 60 - secondsLeft / 180 + 1;
+}
+int UIUtils::GetSkipTimeCrystal(const TimeStamp& end) {
+    return GetSkipTimeCrystal(end.SecondsLeft());
+}
+std::string UIUtils::GetCurrencyOrPrefabIconName(const std::string& name) {
+    const CurrencyID currency = UIHelper::GetCurrencyIDByString(name);
+    return currency == CurrencyID::NONE ? name : std::string(UIGlobal::GetCurrencyPrefabByCurrencyID(currency));
+}

@@ -20,3 +20,12 @@ struct PrefabItem {
     bool Charge(EnumEconSpendType spent = EnumEconSpendType::BUY_ITEM,
                 const MatchObjectDefinition* source = nullptr) const;
 };
+
+namespace UIUtils {
+// Gems for not waiting: one begun, one for each minute, and every third minute for free. The last half a minute costs
+// nothing.
+int GetSkipTimeCrystal(int secondsLeft);
+int GetSkipTimeCrystal(const TimeStamp& end);
+// The picture of money, or of a thing.
+std::string GetCurrencyOrPrefabIconName(const std::string& name);
+} // namespace UIUtils

@@ -96,7 +96,9 @@ Rewards::Granted Rewards::Grant(const std::vector<RewardItem>& list, EnumEconEar
         }
         const auto* kind = MatchObjectDefinition::GetDefinition(reward.PrefabName);
         if (const Receiver* receiver = ReceiverOf(reward.PrefabName, kind)) {
-            if ((*receiver)(reward, from)) arrive(reward);
+            bool taken = false;
+            Guarded("Rewards " + reward.PrefabName, [&] { taken = (*receiver)(reward, from); });
+            if (taken) arrive(reward);
             continue;
         }
         if (!kind) {
@@ -105,10 +107,9 @@ Rewards::Granted Rewards::Grant(const std::vector<RewardItem>& list, EnumEconEar
         }
         const RewardTargetType target = reward.Target.value_or(area.value_or(CurrentArea()));
         RewardItem placed(reward.PrefabName, 0, target), owed(reward.PrefabName, reward.Num, target);
-        while (owed.Num > 0 && target == CurrentArea() && PlaceThing(*kind, from)) {
-            ++placed.Num;
-            --owed.Num;
-        }
+        Guarded("Rewards " + reward.PrefabName, [&] {
+            for (; owed.Num > 0 && target == CurrentArea() && PlaceThing(*kind, from); --owed.Num) ++placed.Num;
+        });
         if (placed.Num > 0) arrive(placed);
         if (owed.Num > 0 && BringSceneRewards::Instance().AddItemToSavedBringRewards(owed))
             granted.owed.push_back(owed);

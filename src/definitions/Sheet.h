@@ -19,8 +19,11 @@ struct BadRow : std::runtime_error {
 // An absent cell leaves the value as it is. One that can't be read gives the empty value, and is told with its place.
 class SheetRow {
 public:
-    SheetRow(const Json& cells, std::string_view file, std::size_t number)
-        : cells(cells.Members()), file(file), number(number) {}
+    SheetRow(const Json& cells, std::string_view file, std::size_t number, std::size_t position)
+        : cells(cells.Members()), file(file), number(number), position(position) {}
+
+    // From 0, through all files of the sheet; rows that are left out count too.
+    std::size_t Position() const { return position; }
 
     bool Has(std::string_view column) const { return Find(column) != nullptr; }
     std::string GetString(std::string_view column) const;
@@ -43,13 +46,11 @@ public:
     template <class T>
         requires std::is_enum_v<T>
     void operator()(std::string_view column, T& to) const {
-        const Json* cell = Find(column);
-        if (!cell) return;
-        const std::string text = cell->ToText();
-        const auto number = Text::ToWhole<int>(text);
-        const auto named = number ? T(*number) : EnumNames<T>::Find(text);
-        if (!named && !text.empty()) throw BadRow("\"" + std::string(column) + "\" is no " + text);
-        to = named.value_or(T(0));
+        if (!Named(column, to)) throw BadRow(Unnamed(column));
+    }
+    // The same where the row is good all the same: an unknown name is told, and gives the value 0.
+    template <class T> void OrNone(std::string_view column, T& to) const {
+        if (!Named(column, to)) Report(Unnamed(column));
     }
 
     // Columns "Piece1", "Piece2" ... up to the first that is missing.
@@ -69,9 +70,22 @@ public:
 private:
     const Json* Find(std::string_view column) const;
     int Bounded(std::string_view column, int value, int least, int most) const;
+    std::string Unnamed(std::string_view column) const {
+        return "\"" + std::string(column) + "\" is no " + GetString(column);
+    }
+    // False for an unknown name.
+    template <class T> bool Named(std::string_view column, T& to) const {
+        const Json* cell = Find(column);
+        if (!cell) return true;
+        const std::string text = cell->ToText();
+        const auto number = Text::ToWhole<int>(text);
+        const auto named = number ? T(*number) : EnumNames<T>::Find(text);
+        to = named.value_or(T(0));
+        return named || text.empty();
+    }
     const Json::Object& cells;
     std::string_view file;
-    std::size_t number;
+    std::size_t number, position;
 };
 
 // What a table tells of its sheet, beside its columns.

@@ -46,20 +46,32 @@ public:
     }
     // In the order of the sheet.
     static const std::vector<const Row*>& All() { return Table::Instance().all; }
+    // A row that came by another way takes the place of the one with its key. False when there is none.
+    static bool Replace(Row row) {
+        Table& table = Table::Instance();
+        const auto known = table.byKey.find(row.Key());
+        if (known == table.byKey.end()) return false;
+        table.TakePlace(known->second.front(), &table.rows.emplace_back(std::move(row)));
+        return true;
+    }
 
 private:
     // A newer sheet without one row that can be used doesn't count.
     void Read(std::string_view sheet) {
         const std::size_t before = all.size();
-        if (const auto newer = Sheets::ReadNewer(sheet)) Add(*newer);
+        if (const auto newer = Sheets::ReadNewer(sheet)) Add(*newer, 0);
         if (all.size() != before) return;
-        for (const Sheets::File& file : Sheets::Read(sheet, Row::Sheet.required)) Add(file);
+        std::size_t position = 0;
+        for (const Sheets::File& file : Sheets::Read(sheet, Row::Sheet.required)) {
+            Add(file, position);
+            position += file.rows->Items().size();
+        }
     }
-    void Add(const Sheets::File& file) {
+    void Add(const Sheets::File& file, std::size_t position) {
         if (!file.rows->IsList()) return Log::Error(file.name + ": is no list of rows");
         std::size_t number = 0;
         for (const Json& cells : file.rows->Items()) {
-            const SheetRow cell(cells, file.name, ++number);
+            const SheetRow cell(cells, file.name, ++number, position++);
             try {
                 if (cells.Members().empty()) throw BadRow("has no cells");
                 Row row;
@@ -80,12 +92,15 @@ private:
         if (!known.empty() && Row::Sheet.repeated == IsLeftOut) return;
         const Row* added = &rows.emplace_back(std::move(row));
         if (!known.empty() && Row::Sheet.repeated == Replaces) {
-            std::ranges::replace(all, known.front(), added);
-            known.front() = added;
+            TakePlace(known.front(), added);
         } else {
             known.push_back(added);
             all.push_back(added);
         }
+    }
+    void TakePlace(const Row*& known, const Row* by) {
+        std::ranges::replace(all, known, by);
+        known = by;
     }
     std::deque<Row> rows;
     std::vector<const Row*> all;

@@ -47,3 +47,10 @@ std::string WeightDefinitionList::GetRandomElementWeighted() const {
     }
     return last;
 }
+
+std::vector<std::string> WeightDefinitionList::Draw(int count) const {
+    std::vector<std::string> names;
+    if (sum > 0)
+        for (int i = 0; i < count; ++i) names.push_back(GetRandomElementWeighted());
+    return names;
+}

@@ -26,6 +26,8 @@ public:
     std::vector<std::string> GetTotalItem() const;
     // Empty when nothing has a weight.
     std::string GetRandomElementWeighted() const;
+    // So many names, or none.
+    std::vector<std::string> Draw(int count) const;
 
 private:
     std::vector<Pair> elements;

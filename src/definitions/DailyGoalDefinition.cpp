@@ -1,0 +1,35 @@
+#include "definitions/DailyGoalDefinition.h"
+#include "foundation/RandomUtil.h"
+#include "persistence/Player.h"
+
+void DailyGoalDefinition::Read(const SheetRow& cell) {
+    cell("Goal ID", GoalID);
+    cell.OrNone("Objective Type", ObjectiveType);
+    cell("Object Target Category", ObjectTargetCategory);
+    cell("Count", Count);
+    cell("Reward1", Reward1);
+    cell("Key - Dec", KeyDec);
+    cell("Icon Prefab", IconPrefab);
+    cell.OrNone("Group", Group);
+}
+
+DailyGoalDefinition::List DailyGoalDefinition::SelectTodayGoals() {
+    const DailyGoalDefinition* always = GetDefinition("Daily_Quest_13");
+    List today;
+    const auto draw = [&](DailyGoalGroupID group, int count) {
+        List left = Table<DailyGoalDefinition>::All();
+        std::erase_if(left, [&](const DailyGoalDefinition* goal) { return goal->Group != group || goal == always; });
+        if (!left.empty() && int(left.size()) < count)
+            Log::Error("SelectList error num > count ,num:" + Text::Of(count) + "  count:" + Text::Of(left.size()));
+        for (; count > 0 && !left.empty(); --count) today.push_back(RandomUtil::RemoveRandomElement(left));
+    };
+    using enum DailyGoalGroupID;
+    const bool withAlways = always && QZUserModel::Player::Instance().curentLevel > 8;
+    draw(Easy, 1);
+    draw(Normal, 2);
+    if (withAlways) today.push_back(always);
+    draw(Permanent, withAlways ? 2 : 3);
+    draw(Hard, 1);
+    draw(None, 1);
+    return today;
+}

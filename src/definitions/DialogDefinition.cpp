@@ -1,0 +1,53 @@
+#include "definitions/DialogDefinition.h"
+#include "persistence/Prefs.h"
+
+namespace {
+constexpr const char* guest = "Event_Npc";
+constexpr const char* host = "Julie";
+
+std::string KeyOf(const DialogDefinition& dialog, const std::string& area) {
+    return "lastPopupDialogTime" + dialog.DialogId + area;
+}
+} // namespace
+
+void DialogDefinition::Read(const SheetRow& cell) {
+    cell("Id", DialogId);
+    cell("LeftInner", LeftInner);
+    cell("RightInner", RightInner);
+    cell("LeftOuter", LeftOuter);
+    cell("RightOuter", RightOuter);
+    for (const char number : {'1', '2', '3', '4', '5', '6'}) {
+        DialogContent line;
+        cell(std::string("CharacterId_") + number, line.CharacterId);
+        cell(std::string("Emotion_") + number, line.Emotion);
+        cell(std::string("Message_") + number, line.Message);
+        if (!line.CharacterId.empty()) Contents.push_back(std::move(line));
+    }
+}
+
+std::string DialogDefinition::GetCurentEventNPCDialogName() {
+    constexpr std::pair<char, const char*> guests[] = {
+        {'N', "Lily"}, {'O', "Grace"},  {'P', "Daniel"}, {'Q', "Jimmy"}, {'R', "Dylan"}, {'S', "Julie"}, {'T', "Aisha"},
+        {'U', "Anna"}, {'V', "Murphy"}, {'W', "Gerry"},  {'X', "Eddie"}, {'Y', "Leo"},   {'Z', "Alex"},
+    };
+    const std::string banner = NpcEventBanner();
+    for (const auto& [letter, name] : guests)
+        if (banner == std::string("NPC_") + letter + "_Dialog") return name;
+    return host;
+}
+
+DialogDefinition DialogDefinition::CopyToPlay() const {
+    DialogDefinition played = *this;
+    if (DialogId != "462") return played;
+    const std::string name = GetCurentEventNPCDialogName();
+    if (RightOuter == guest && RightInner == host) played.RightOuter = name == host ? "" : name;
+    if (Contents.size() > 2 && Contents[2].CharacterId == guest) played.Contents[2].CharacterId = name;
+    return played;
+}
+
+std::optional<DateTime> DialogDefinition::GetLastPopupDialogTime(const std::string& area) const {
+    return DateTime::Parse(PlayerDataPrefs::Instance().GetString(KeyOf(*this, area)));
+}
+void DialogDefinition::SetLastPopupDialogTime(DateTime utc, const std::string& area) const {
+    PlayerDataPrefs::Instance().SetString(KeyOf(*this, area), utc.ToString());
+}

@@ -1,0 +1,36 @@
+#pragma once
+#include "definitions/Table.h"
+#include "engine/Hook.h"
+#include "foundation/DateTime.h"
+
+// A talk of the story: who stands where, and what is said.
+class DialogDefinition {
+public:
+    struct DialogContent {
+        std::string CharacterId, Emotion, Message; // the message is a term
+    };
+
+    std::string DialogId;
+    std::string LeftInner, RightInner, LeftOuter, RightOuter; // empty: nobody
+    std::vector<DialogContent> Contents;
+
+    static void LoadData() { Table<DialogDefinition>::LoadData(); }
+    static const DialogDefinition* GetDefinition(const std::string& id) { return Table<DialogDefinition>::Find(id); }
+
+    // As it is played now: the guest of the neighbours' islands takes his part.
+    DialogDefinition CopyToPlay() const;
+    // The banner of the island that is open, or comes next; it tells who invites.
+    inline static const Hook<std::string()> NpcEventBanner{[] { return std::string(); }};
+    static std::string GetCurentEventNPCDialogName();
+
+    // When it came up by itself last, in an area: "Home", "Event". None: never.
+    std::optional<DateTime> GetLastPopupDialogTime(const std::string& area) const;
+    void SetLastPopupDialogTime(DateTime utc, const std::string& area) const;
+
+    static constexpr SheetInfo Sheet{
+        .name = "Dialogs",
+        .repeatedText = "ERROR:DialogDefinition Found two Match Object Definitions with the same Prefab Name! --> [",
+    };
+    const std::string& Key() const { return DialogId; }
+    void Read(const SheetRow& cell);
+};

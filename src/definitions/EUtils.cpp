@@ -1,0 +1,116 @@
+#include "definitions/EUtils.h"
+#include "definitions/BranchDefinition.h"
+#include "definitions/ComplexDefinition.h"
+#include "definitions/LvDefinition.h"
+
+namespace {
+using Definition = EUtils::Definition;
+using Kind = MatchObjectDefinition;
+constexpr const char* home = "Level_Home";
+
+template <class Test> Definition First(const Kind::List& list, int position, Test test) {
+    const auto fits = [&](Definition kind) { return kind->ChainPosition == position && test(*kind); };
+    const auto found = std::ranges::find_if(list, fits);
+    return found == list.end() ? nullptr : *found;
+}
+Definition First(const Kind::List& list, int position) {
+    return First(list, position, [](const Kind&) { return true; });
+}
+
+std::vector<Kind::List> ChainsOf(const BranchDefinition::Keys& keys) {
+    std::vector<Kind::List> chains;
+    for (const std::string& key : keys)
+        if (auto chain = DiscoveryChain::GetChainListByKeyChain(key); !chain.empty())
+            chains.push_back(std::move(chain));
+    return chains;
+}
+bool IsFinished(const Kind::List& chain) {
+    return chain.back()->DiscoveryState != DiscoveryItemStateID::Undiscovered;
+}
+
+// A chest of the family that a building belongs to.
+Definition ChestOf(const Kind& building, int position) {
+    if (building.Categories.size() < 2) return nullptr;
+    return First(Kind::GetDefinitionsForCategory(building.Categories[1]), position,
+                 [](const Kind& kind) { return kind.HasCategory(CategoryID::chest); });
+}
+} // namespace
+
+Definition EUtils::GetSceneNextUnlockBuildingDefinition(int position) {
+    const auto chains = ChainsOf(BranchDefinition::GetBuildingChain(home));
+    for (const Kind::List& chain : chains)
+        if (!IsFinished(chain) && !chain.back()->Template.empty())
+            if (const Definition chest = ChestOf(*chain.back(), position)) return chest;
+    return chains.empty() ? nullptr : ChestOf(*chains.back().back(), position);
+}
+
+Definition EUtils::GetSceneTopABCDUnlockBuildingDefinition(int position) {
+    Definition building = nullptr;
+    for (const Kind::List& chain : ChainsOf(BranchDefinition::GetBuildingChain(home))) {
+        if (const Definition here = First(chain, position)) building = here;
+        if (!IsFinished(chain)) break;
+    }
+    return building;
+}
+
+Definition EUtils::GetSceneNextCollectNpcDefinition(int position) {
+    for (const Kind::List& chain : ChainsOf(BranchDefinition::GetNPCKeyChain(home)))
+        if (!IsFinished(chain))
+            if (const Definition belonging = First(chain, position)) return belonging;
+    return First(DiscoveryChain::GetChainListByKeyChain("window.codex.branch.Boost_WR"), position);
+}
+
+Definition EUtils::GetSceneConfigLvResourceDefinition() {
+    return Kind::GetDefinition(LvDefinition::LvResources().GetRandomElementWeighted());
+}
+
+Definition EUtils::GetBefitSeasonDefinition(int position, Season season) {
+    constexpr const char* categories[] = {"spring", "summer", "fall", "winter"};
+    if (season == Season::NONE) season = GetSeason();
+    return First(Kind::GetDefinitionsForCategory(categories[std::size_t(season)]), position);
+}
+
+Definition EUtils::GetRecentCollectNpcDefinition() {
+    for (const Kind::List& chain : ChainsOf(BranchDefinition::GetNPCKeyChain(home)))
+        if (!ComplexDefinition::IsOnBoard(chain.back())) return chain.back();
+    return nullptr;
+}
+Definition EUtils::FindMaxLevelNPC() {
+    Definition npc = nullptr;
+    for (const Kind::List& chain : ChainsOf(BranchDefinition::GetNPCKeyChain(home))) {
+        npc = chain.back();
+        if (IsFinished(chain) && !ComplexDefinition::IsOnBoard(npc)) break;
+    }
+    return npc;
+}
+
+std::string EUtils::GetCategoriesForEvent() {
+    const std::string id = CurrentEventId(), start = "event_";
+    return id.starts_with(start) ? id.substr(start.size()) : "";
+}
+std::string EUtils::GetCategoriesForNpcEvent() {
+    const std::string id = CurrentNpcEventId();
+    return id.substr(id.rfind('_') + 1);
+}
+Definition EUtils::GetBefitMarketDefinition(const std::string& templateId, int position) {
+    return First(Kind::GetDefinitionsForCategory(GetCategoriesForEvent()), position,
+                 [&](const Kind& kind) { return !templateId.empty() && kind.Template == templateId; });
+}
+Definition EUtils::ParseByIndexAndCategory(int position, const std::string& category) {
+    return First(Kind::GetDefinitionsForCategory(category), position, [](const Kind& kind) {
+        return kind.HasCategory(CategoryID::creature) && !kind.HasCategory(CategoryID::zoopack);
+    });
+}
+
+void EUtils::Install() {
+    using Complex = ComplexDefinition;
+    Complex::SetRule("config_object_CH", GetSceneNextUnlockBuildingDefinition);
+    Complex::SetRule("building", GetSceneTopABCDUnlockBuildingDefinition);
+    Complex::SetRule("character", GetSceneNextCollectNpcDefinition);
+    Complex::SetRule("config_lv_resource", [](int) { return GetSceneConfigLvResourceDefinition(); });
+    Complex::SetRule("Seasonal_A", [](int position) { return GetBefitSeasonDefinition(position); });
+    Complex::SetRule("EChest_A", [](int position) { return GetBefitMarketDefinition("E_CH_A", position); });
+    Complex::SetRule("EChest_B", [](int position) { return GetBefitMarketDefinition("E_CH_B", position); });
+    Complex::SetRule("E_creature", GetCreature);
+    Complex::SetRule("N_creature", GetNpcEventCreature);
+}

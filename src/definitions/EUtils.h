@@ -1,0 +1,42 @@
+#pragma once
+#include "definitions/MatchObjectDefinition.h"
+#include "definitions/Season.h"
+#include "engine/Hook.h"
+
+// Which thing the state of the game means: the next chest to unlock, the neighbour who comes next, the guests of the
+// event that runs. Patterns in sheets ask here. Positions count from 1, and what there isn't is none.
+class EUtils {
+public:
+    using Definition = const MatchObjectDefinition*;
+
+    // Of the first building that the player has not finished: its chests; and the building itself.
+    static Definition GetSceneNextUnlockBuildingDefinition(int position);
+    static Definition GetSceneTopABCDUnlockBuildingDefinition(int position);
+    // The belongings of the first neighbour whom the player never had; later on, helpers.
+    static Definition GetSceneNextCollectNpcDefinition(int position);
+    // Something that the player's level opens, by chance.
+    static Definition GetSceneConfigLvResourceDefinition();
+    static Definition GetBefitSeasonDefinition(int position, Season season = Season::NONE); // NONE: the present one
+
+    // The neighbour whose house is not on the board yet: the first one.
+    static Definition GetRecentCollectNpcDefinition();
+    // The neighbour whom the player knows and has not at home; else the last one there is.
+    static Definition FindMaxLevelNPC();
+    // The same of the neighbours' islands, told by whoever knows them.
+    inline static const Hook<Definition()> GetRecentEventNpcDefinition{[]() -> Definition { return nullptr; }};
+
+    // The family of things that belongs to the event that runs, by the event's id. Empty without one.
+    inline static const Hook<std::string()> CurrentEventId{[] { return std::string(); }};
+    inline static const Hook<std::string()> CurrentNpcEventId{[] { return std::string(); }};
+    static std::string GetCategoriesForEvent();
+    static std::string GetCategoriesForNpcEvent();
+    static Definition GetBefitMarketDefinition(const std::string& templateId, int position);
+    static Definition GetCreature(int position) { return ParseByIndexAndCategory(position, GetCategoriesForEvent()); }
+    static Definition GetNpcEventCreature(int position) {
+        return ParseByIndexAndCategory(position, GetCategoriesForNpcEvent());
+    }
+    static Definition ParseByIndexAndCategory(int position, const std::string& category);
+
+    // Enters all of them as the meanings of patterns.
+    static void Install();
+};

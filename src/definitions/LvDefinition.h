@@ -1,0 +1,53 @@
+#pragma once
+#include "definitions/Rewards.h"
+#include "definitions/Table.h"
+#include "definitions/Weighted.h"
+#include "engine/Signal.h"
+
+class OrderDefinition;
+
+// A level of the player: what it takes to leave it, what reaching it gives, and what opens with it. What opens stays
+// open; a later level may change its weight, and end it with 0.
+class LvDefinition {
+public:
+    int IndexLv = 0, RequireExperience = 0, EnergyCap = 0;
+    int RewardCoins = 0, RewardCrystals = 0, RewardEnergy = 0;
+    WeightDefinitionList Orders, Pieces, Resources; // orders of neighbours; crops in chests and loot; goods in chests
+
+    static void LoadData() { Table<LvDefinition>::LoadData(); }
+    static const LvDefinition* GetDefinition(int level) { return Table<LvDefinition>::Find(level); }
+    // The level at which an order opens, by a weight of exactly 1; the highest number for one that never does.
+    static int TryGetOrderOpenLevel(const std::string& order);
+    // How much energy a player of that level can hold.
+    static int EnergyCapAt(int level);
+
+    // All that is open to the player.
+    static WeightDefinitionList LvOrders() { return Open(&LvDefinition::Orders); }
+    static WeightDefinitionList LvPieces() { return Open(&LvDefinition::Pieces); }
+    static WeightDefinitionList LvResources() { return Open(&LvDefinition::Resources); }
+    // The crops that may drop now: later on those of the season.
+    static WeightDefinitionList GetWeightList();
+    static std::string DropLvProductPrefab() { return GetWeightList().GetRandomElementWeighted(); }
+
+    // ---- The player reached his next level.
+
+    // Given at once, unless somebody shows it first and hands it out then.
+    inline static const Hook<void(std::vector<RewardItem>)> GiveRewards{
+        [](std::vector<RewardItem> rewards) { Rewards::Grant(rewards, EnumEconEarnType::LEVEL_UPDATE); }};
+    static void GiveLevelRewards();
+    // Neighbours may ask for something new.
+    inline static PerRun<Signal<const std::vector<const OrderDefinition*>&>> OnNewOrders;
+    static void UpdateLvOverrideWeightList();
+
+    static constexpr SheetInfo Sheet{
+        .name = "Lv",
+        .repeatedText = "ERROR:LvDefinition Found two Match Object Definitions with the same Prefab Name! --> [",
+    };
+    int Key() const { return IndexLv; }
+    void Read(const SheetRow& cell);
+
+private:
+    static WeightDefinitionList Open(WeightDefinitionList LvDefinition::* list);
+    static WeightDefinitionList OpenAt(int level, WeightDefinitionList LvDefinition::* list);
+    static std::vector<const OrderDefinition*> NewOrders(int level);
+};

@@ -1,0 +1,71 @@
+#include "definitions/OrderDefinition.h"
+#include "definitions/LvDefinition.h"
+#include "definitions/MatchObjectDefinition.h"
+
+namespace {
+Season SeasonOf(const Json& number) {
+    const int month = ConvertExtensions::Int(number.ToText());
+    return month >= 1 && month <= 4 ? Season(month - 1) : Season::NONE;
+}
+template <class T> void AddOnce(std::vector<T>& list, const T& item) {
+    if (std::ranges::find(list, item) == list.end()) list.push_back(item);
+}
+} // namespace
+
+// An order without a price is none: nobody can take it.
+void OrderDefinition::Read(const SheetRow& cell) {
+    cell("Prefab", PrefabName);
+    cell("Delay", Delay);
+    cell("Key_Name", KeyName);
+    cell.Numbered("Prices", 3, PricesList);
+    cell.Numbered("Rewards", 3, Rewards);
+    std::erase_if(PricesList, [](const PrefabItem& price) { return !price; });
+    std::erase_if(Rewards, [](const RewardItem& reward) { return !reward; });
+    for (PrefabItem& price : PricesList) price.num = std::max(0, price.num);
+
+    std::vector<std::string> seasons;
+    cell("Season", seasons);
+    for (const std::string& season : seasons) AddOnce(Seasons, SeasonOf(season));
+    OpenLevel = LvDefinition::TryGetOrderOpenLevel(PrefabName);
+}
+
+OrderDefinition::List OrderDefinition::LevelOrders() {
+    List orders = GetOrderDefinitions();
+    std::ranges::stable_sort(orders, {}, &OrderDefinition::OpenLevel);
+    return orders;
+}
+OrderDefinition::List OrderDefinition::GetNewBirdOrder() {
+    List orders = LevelOrders();
+    std::erase_if(orders, [](const OrderDefinition* order) { return order->OpenLevel > 12; });
+    return orders;
+}
+
+OrderDefinition::List OrderDefinition::SeasonOrderBySeason(Season season) {
+    List orders = GetOrderDefinitions();
+    std::erase_if(orders, [&](const OrderDefinition* order) { return !order->IsOf(season); });
+    return orders;
+}
+std::vector<std::string> OrderDefinition::SeasonCrops(Season season) {
+    std::vector<std::string> crops;
+    for (const OrderDefinition* order : SeasonOrderBySeason(season))
+        for (const PrefabItem& price : order->PricesList) AddOnce(crops, price.name);
+    return crops;
+}
+std::vector<Season> OrderDefinition::SeasonOrderCropssByName(const std::string& crop) {
+    std::vector<Season> seasons;
+    for (const OrderDefinition* order : GetOrderDefinitions())
+        if (std::ranges::find(order->PricesList, crop, &PrefabItem::name) != order->PricesList.end())
+            for (const Season season : order->Seasons) AddOnce(seasons, season);
+    return seasons;
+}
+
+bool OrderDefinition::IsPricesUnlock() const {
+    return !PricesList.empty() && std::ranges::all_of(PricesList, [](const PrefabItem& price) {
+        const auto* kind = MatchObjectDefinition::GetDefinition(price.name);
+        return kind && kind->DiscoveryState != DiscoveryItemStateID::Undiscovered;
+    });
+}
+bool OrderDefinition::IsPricesFull() const {
+    return std::ranges::all_of(PricesList,
+                               [](const PrefabItem& price) { return InWarehouse(price.name) >= price.num; });
+}

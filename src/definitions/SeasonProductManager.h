@@ -1,0 +1,18 @@
+#pragma once
+#include "definitions/MatchObjectDefinition.h"
+
+// Crops and the season: from level 13 on, what drops in the home garden is what the season's orders need.
+class SeasonProductManager {
+public:
+    using Chain = MatchObjectDefinition::List;
+
+    static bool CanUseSeasonOrder();
+    // The same, and it is the home garden that is played.
+    static bool RulesHere();
+    static bool IsCurSeasonProduct(const MatchObjectDefinition& definition);
+    // The chains of crops that belong to the season, and what each begins with. None away from home.
+    static std::vector<Chain> GetAllCurSeasonProducts();
+    static Chain GetAllCurSeasonProductFirstLevel();
+    // Something ripe that the player knows.
+    static std::string TryRandomGetCurSeasonFruit();
+};

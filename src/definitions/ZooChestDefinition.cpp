@@ -1,0 +1,57 @@
+#include "definitions/ZooChestDefinition.h"
+#include "definitions/DiscoveryChain.h"
+#include "definitions/MatchObjectDefinition.h"
+#include "foundation/RandomUtil.h"
+
+namespace {
+using enum RarityID;
+using Kind = MatchObjectDefinition;
+using Names = std::vector<std::string>;
+
+// The young of every animal that the player has met.
+Names AnimalsOf(RarityID rarity) {
+    Names animals;
+    for (const Kind* kind : Kind::GetDefinitionsForCategory("zoopack"))
+        if (kind->HasCategory(CategoryID::creature) && kind->Rarity && kind->Rarity->Rareness == rarity &&
+            kind->HasChain && DiscoveryChain::GetFirstPosition(kind->locKey_Chain) == kind &&
+            DiscoveryChain::IsDiscoveredBreed(kind->locKey_Chain))
+            animals.push_back(kind->PrefabName);
+    return animals;
+}
+} // namespace
+
+void ZooChestDefinition::Read(const SheetRow& cell) {
+    cell("Uid", templateId);
+    cell("CommonAmount", CommonAmount);
+    cell("RareAmount", RareAmount);
+    cell("LegendaryAmount", LegendaryAmount);
+}
+
+RarityID ZooChestDefinition::GetRarityID(const Kind& chest) {
+    constexpr RarityID rarities[] = {NONE, Common, Rare, Legendary};
+    return chest.ItemLevel >= 1 && chest.ItemLevel <= 3 ? rarities[chest.ItemLevel] : NONE;
+}
+
+Names ZooChestDefinition::GetPieceAmoutReward(RarityID rarity, const RangeI& amount) {
+    const Names animals = amount.Max > 0 ? AnimalsOf(rarity) : Names();
+    if (animals.empty()) return {};
+    return Names(std::size_t(std::max(0, amount.Random())), RandomUtil::RandomElement(animals));
+}
+
+Names ZooChestDefinition::OpenZooChestByTap(const Kind& chest) {
+    Names animals;
+    if (const ZooChestDefinition* row = GetDefinition(chest.PrefabName))
+        for (const auto& [rarity, amount] :
+             {std::pair(Common, row->CommonAmount), {Rare, row->RareAmount}, {Legendary, row->LegendaryAmount}})
+            std::ranges::move(GetPieceAmoutReward(rarity, amount), std::back_inserter(animals));
+    return animals;
+}
+
+Names ZooChestDefinition::GetChestObjectChancePrefabs(const Kind& chest) {
+    const ZooChestDefinition* row = GetDefinition(chest.PrefabName);
+    Names animals = AnimalsOf(Common);
+    if (row && (row->RareAmount.Max > 0 || row->LegendaryAmount.Max > 0))
+        std::ranges::move(AnimalsOf(Rare), std::back_inserter(animals));
+    if (row && row->LegendaryAmount.Max > 0) std::ranges::move(AnimalsOf(Legendary), std::back_inserter(animals));
+    return animals;
+}
