@@ -9,6 +9,7 @@
 #include "definitions/MatchObjectDefinition.h"
 #include "game/Game.h"
 #include "motion/ObjectAnim.h"
+#include "ui/AudioManager.h"
 #include "ui/GuideGate.h"
 
 namespace {
@@ -46,7 +47,9 @@ bool DrawnObject::IsInADraggableState() const {
 }
 void DrawnObject::Select() {
     selected = true;
-    if (definition && !Isolated()) WakeUp();
+    if (!definition || Isolated()) return;
+    WakeUp();
+    AudioManager::Play(AudioPlayID::SelectObject1, Position2D(), 0.4f);
 }
 
 void DrawnObject::Tapped() {
@@ -104,6 +107,7 @@ void DrawnObject::UpdateDragOrClickTargetCell(const MetaCell& to, bool occupyAtO
 // ---- Dropping
 
 void DrawnObject::PlayerDroppedFromDrag() {
+    AudioManager::Play(AudioPlayID::ObjectRelease, Position2D());
     if (!RequiresCellPlacement()) {
         if (!Board::Current()->InWideBounds_WorldSpace(Position2D())) Drops::SwoopDropToFreeMetaCell(*this);
     } else if (!Board::Current()->InBounds(Position2D(), true)) {
@@ -223,6 +227,7 @@ void DrawnObject::InvalidPlacementDrop() {
             return SetMatchState(MatchStateID::SwoopingToCell);
         }
     }
+    AudioManager::Play(AudioPlayID::InvalidPlacement, Position2D());
     // Held over another one it has no place of its own any more.
     if (metaCell.IsOverlapObject(*this)) return ForcePushHomelessObjectToNewLocationOrOrb(MetaCell(metaCell), nullptr);
     targetMetaCell = metaCell;

@@ -9,6 +9,7 @@
 #include "game/Game.h"
 #include "motion/Effects.h"
 #include "motion/ObjectAnim.h"
+#include "ui/AudioManager.h"
 #include <ranges>
 
 DrawnObject::MergeTally DrawnObject::TallyMergeOutputs(int inputs) {
@@ -61,6 +62,16 @@ static std::string DrawOutput(const MatchObjectDefinition& kind) {
     return {};
 }
 
+// The new thing is heard, the higher the further its chain has come.
+static void PlayMergeSound(const MatchObjectDefinition& kind, const MatchObjectDefinition& output, WorldPoint at) {
+    if (kind.HasCategory(CategoryID::coins))
+        AudioManager::Play(AudioPlayID::MatchCoin, at, 0.65f);
+    else if (kind.HasCategory(CategoryID::booster))
+        AudioManager::Play(AudioPlayID::MatchGem, at, 0.35f);
+    if (!AudioManager::PlaySound(output.SfxUniqueAppearByMatching))
+        AudioManager::Play(AudioPlayID::GetAdvance, at, 1, output.ChainPosition);
+}
+
 void DrawnObject::Update_Matching_CheckForFinaleReadiness() {
     TakeKindOfPartners();
     const auto arrived = [](const auto& partner) { return partner->readyToBeDestroyedOnMatchComplete; };
@@ -95,6 +106,7 @@ void DrawnObject::Update_Matching_CheckForFinaleReadiness() {
         output->GiveCreateRewards();
     }
     for (const auto& leftover : merge.leftovers) leftover->leftoverFromMatch = true;
+    PlayMergeSound(*merge.kind, *MatchObjectDefinition::GetDefinition(merge.outputName), at);
     if (merge.inputs == 5) mergedByFive->insert(definition->locKey_Chain);
     OnMerged->Raise(merge);
 }

@@ -27,12 +27,18 @@ bool Mixer::Lay(Voice& voice) {
     const bool stopped = voice.stopped, silent = stopped || voice.paused || asleep;
     const auto frames = float(sum.size() / 2);
     const float volume = silent ? 0 : voice.volume.load(), pan = voice.pan;
-    const float left = volume * std::min(1.f, 1 - pan), right = volume * std::min(1.f, 1 + pan);
+    float left = volume * std::min(1.f, 1 - pan), right = volume * std::min(1.f, 1 + pan);
     if (silent && voice.left == 0 && voice.right == 0) return !stopped;
     if (voice.clip->made.wait_for(0s) != std::future_status::ready) return true;
     if (voice.waited < voice.delay) {
         voice.waited += frames / Rate;
         return true;
+    }
+    // Music that is stopped rings out in half a second.
+    if (stopped && voice.loops) {
+        const float rest = std::pow(0.001f, frames / Rate * 2);
+        left = voice.left * rest;
+        right = voice.right * rest;
     }
     // Volumes move over the whole piece. An effect begins with its first knock at full height; a loop is cut anywhere.
     if (voice.at == 0 && !voice.loops) {
@@ -53,7 +59,7 @@ bool Mixer::Lay(Voice& voice) {
     }
     voice.left = left;
     voice.right = right;
-    return !stopped;
+    return !stopped || left + right > 0.001f;
 }
 
 Speaker::Speaker() {

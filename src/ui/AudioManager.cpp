@@ -7,13 +7,14 @@
 #include "persistence/SavedModules.h"
 #include "ui/Parts.h"
 
-void AudioManager::PlaySound(const std::string& name, float percent, int level, float pan) {
-    if (IsSoundOff()) return;
-    if (auto clip = Sounds::Effect(name, level))
-        Speaker::Play(std::move(clip), {.volume = k_MASTER_BASELINE_VOLUME * percent, .pan = pan});
+bool AudioManager::PlaySound(const std::string& name, float percent, int level, float pan) {
+    auto clip = Sounds::Effect(name, level);
+    if (!clip) return false;
+    if (!IsSoundOff()) Speaker::Play(std::move(clip), {.volume = k_MASTER_BASELINE_VOLUME * percent, .pan = pan});
+    return true;
 }
 void AudioManager::Play(AudioPlayID id, float percent, int level) {
-    PlaySound(std::string(EnumNames<AudioPlayID>::Of(id)), percent, level, 0);
+    PlaySound(std::string(EnumNames<AudioPlayID>::Of(id)), percent, level);
 }
 void AudioManager::Play(AudioPlayID id, WorldPoint at, float percent, int level) {
     constexpr float Width = 0.5f; // at the edge of the screen the other ear still hears half of it

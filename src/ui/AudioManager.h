@@ -45,10 +45,8 @@ public:
     // level: a new thing's place in its chain.
     static void Play(AudioPlayID id, float percent = 1, int level = 1);
     static void Play(AudioPlayID id, WorldPoint at, float percent = 1, int level = 1);
-    // Any row of content/sound by its name; one that nobody made is silent.
-    static void PlaySound(const std::string& name, float percent = 1, int level = 1) {
-        PlaySound(name, percent, level, 0);
-    }
+    // Any row of content/sound by its name. False: nobody made it.
+    static bool PlaySound(const std::string& name, float percent = 1, int level = 1, float pan = 0);
 
     static bool IsSoundOff() { return !Instance().isSoundOn; }
     static void SoundToggled(bool on) { Instance().isSoundOn = on; }
@@ -57,7 +55,6 @@ public:
     static void Install();
 
 private:
-    static void PlaySound(const std::string& name, float percent, int level, float pan);
     bool isSoundOn = true;
 };
 using AudioPlayID = AudioManager::AudioPlayID;

@@ -5,6 +5,7 @@
 
 // The time that is left until something, kept up to date on a label, a plate or a button:
 //     Countdown::On(label, {.end = offer.end, .atEnd = [this] { OnRefresh(); }});
+//     Countdown::On(button, {.end = offer.end}, &RoundButton::SetClock);
 // Once it is over the last text stays, unless atEnd says something else.
 class Countdown : public Component {
 public:
@@ -16,10 +17,10 @@ public:
     };
     // Another one on the same widget takes the place of the first. What is past already changes nothing, and has no
     // end.
-    template <class W> static Countdown& On(W& widget, How how) {
+    template <class W> static Countdown& On(W& widget, How how, void (W::*write)(std::string) = &W::SetText) {
         Countdown& countdown = widget.GetObject().template GetOrAdd<Countdown>();
         countdown.how = std::move(how);
-        countdown.Begin([&widget](std::string text) { widget.SetText(std::move(text)); });
+        countdown.Begin([&widget, write](std::string text) { (widget.*write)(std::move(text)); });
         return countdown;
     }
     void Update() override;

@@ -10,11 +10,15 @@
 #include "ui/LanguageManager.h"
 #include "ui/MusicManager.h"
 #include "ui/PartsPage.h"
+#include "ui/RemotePage.h"
 #include "ui/ServiceDialog.h"
 #include "ui/ServicesPage.h"
+#include "ui/SoundPage.h"
 #include "ui/TimePage.h"
 #include "ui/Toast.h"
 #include "ui/UIManager.h"
+#include "ui/UIPanel_ChooseLanguage.h"
+#include "ui/WordsPage.h"
 
 namespace {
 PerRun<bool> toldWhatWasFound;
@@ -47,6 +51,10 @@ void InstallUI() {
     DevPages::Add("Parts", BuildPartsPage);
     DevPages::Add("Shop", BuildShopPage);
     DevPages::Add("Time", BuildTimePage);
+    DevPages::Add("Words", BuildWordsPage);
+    DevPages::Add("Sound", BuildSoundPage);
+    DevPages::Add("Remote", BuildRemotePage);
+    Templates::Add<UIPanel_ChooseLanguage>();
     DevPages::Add("Chains", BuildChainsPage);
     DevPages::Add("Services", BuildServicesPage);
 }

@@ -1,4 +1,5 @@
 #include "ui/LanguageManager.h"
+#include "bridge/GameUtil.h"
 #include "engine/RunSettings.h"
 #include "persistence/Prefs.h"
 
@@ -59,5 +60,5 @@ void LanguageManager::PlayerSelectedNewLanguage(std::string name) {
     if (language->code == CurrentLanguageCode()) return;
     SaveUtils::SetString(Stored, language->code);
     ScriptLocalization::SetLanguage(language->code);
-    Log::Information("Language changed to: " + name + " (" + language->code + ")");
+    if (GameUtil::IsDebugVersion()) Log::Information("Language changed to: " + name + " (" + language->code + ")");
 }

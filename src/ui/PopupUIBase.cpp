@@ -58,8 +58,10 @@ void PopupUIBase::Awake() {
     container = Add<Panel>("Container", Area());
 }
 void PopupUIBase::BuildAgain() {
+    const float shade = mask->shade;
     for (Object* part : GetObject().Children()) Scene::Instance().Destroy(*part);
     Awake();
+    mask->shade = shade;
     Call("InitPanel", &PopupUIBase::InitPanel);
     Call("OnRefresh", &PopupUIBase::OnRefresh);
 }

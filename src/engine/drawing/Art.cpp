@@ -144,7 +144,7 @@ void Art::PaintLayer(Raster& on, const Recipe::Layer& layer, int depth) const {
     float reachX = size.x / 2, reachY = size.y / 2;
     if (layer.turn != 0) reachX = reachY = Length(reachX, reachY);
     const float margin = (layer.lineWidth + layer.soft * 3 + layer.round + 5) * scale;
-    const int left = int(std::floor(centre.x - reachX - margin)), top = int(std::floor(centre.y - reachY - margin));
+    int left = int(std::floor(centre.x - reachX - margin)), top = int(std::floor(centre.y - reachY - margin));
     const int width = int(std::ceil(2 * (reachX + margin))) + 1, height = int(std::ceil(2 * (reachY + margin))) + 1;
     const Vec2 middle = centre - Vec2{float(left), float(top)};
 
@@ -168,9 +168,9 @@ void Art::PaintLayer(Raster& on, const Recipe::Layer& layer, int depth) const {
         else
             made.DrawTurned(picture, middle, layer.turn, layer.flip);
     } else if (layer.kind == Kind::Text) {
-        const Raster text = fonts.Write(layer.what, {.size = size.y, .colour = layer.fill.colours[0]}, "");
-        made = Raster(width + text.Width(), height + text.Height());
-        made.Draw(text, int(middle.x) - text.Width() / 2, int(middle.y) - text.Height() / 2);
+        made = fonts.Write(layer.what, {.size = size.y, .colour = layer.fill.colours[0]}, "");
+        left = int(centre.x) - made.Width() / 2; // however long it is
+        top = int(centre.y) - made.Height() / 2;
     } else
         made = PaintShape(layer, middle, size, width, height, scale);
 

@@ -14,7 +14,7 @@ struct File {
     int index;
 };
 constexpr File Files[] = {
-    {"truetype/quicksand", "Quicksand-Bold.ttf", 0}, {"truetype/comfortaa", "Comfortaa-Bold.ttf", 0},
+    {"truetype/quicksand", "Quicksand-Bold.ttf", 0}, {"truetype/manrope", "Manrope-Bold.ttf", 0},
     {"opentype/noto", "NotoSansCJK-Bold.ttc", 0},    {"opentype/noto", "NotoSansCJK-Bold.ttc", 1},
     {"opentype/noto", "NotoSansCJK-Bold.ttc", 2},    {"opentype/noto", "NotoSansCJK-Bold.ttc", 3},
     {"truetype/noto", "NotoColorEmoji.ttf", 0},
@@ -55,14 +55,14 @@ struct Mask {
     std::vector<std::uint8_t> pixels;
 
     Mask(int width, int height) : width(width), height(height), pixels(std::size_t(width) * std::size_t(height)) {}
-    void Add(SDL_Surface* drawn, int left, int top, float strength = 1) {
+    void Add(SDL_Surface* drawn, int left, int top) {
         if (!drawn) return;
         for (int y = std::max(0, -top); y < drawn->h && y + top < height; ++y) {
             const auto* from =
                 reinterpret_cast<const std::uint32_t*>(static_cast<const char*>(drawn->pixels) + y * drawn->pitch);
             std::uint8_t* to = pixels.data() + (y + top) * width + left;
             for (int x = std::max(0, -left); x < drawn->w && x + left < width; ++x)
-                to[x] = std::max(to[x], std::uint8_t(float(from[x] >> 24) * strength));
+                to[x] = std::max(to[x], std::uint8_t(from[x] >> 24));
         }
         SDL_FreeSurface(drawn);
     }
@@ -129,8 +129,8 @@ bool Fonts::Has(Face face, char32_t letter) {
     return font && TTF_GlyphIsProvided32(font, letter);
 }
 
-// Quicksand comes first: the emoji font also holds digits. Where it lacks a letter that Comfortaa has, the whole text
-// is in Comfortaa; it also writes everything where Quicksand isn't installed, so that the player can read so.
+// Quicksand comes first: the emoji font also holds digits. Where it lacks a letter that Manrope has, the whole text
+// is in Manrope; it also writes everything where Quicksand isn't installed, so that the player can read so.
 std::vector<Fonts::Run> Fonts::Split(std::string_view text, std::string_view language) {
     Face letters = Open(Latin, Measured) ? Latin : Cyrillic;
     for (std::string_view rest = text; !rest.empty();) {
@@ -212,22 +212,18 @@ Raster Fonts::Write(std::string_view text, const Lettering& look, std::string_vi
     for (std::size_t i = 0; i < runs.size(); x += widths[i++]) {
         const auto& [face, words] = runs[i];
         TTF_Font* font = Open(face, face == Emojis ? EmojiSize : size);
-        const auto write = [&](Mask& on, int wider, float strength = 1) { // one that is wider has only its rim
+        const auto write = [&](Mask& on, int wider) { // one that is wider has only its rim
             if (TTF_Font* drawn = Open(face, size, wider))
                 on.Add(TTF_RenderUTF8_Blended(drawn, words.c_str(), {255, 255, 255, 255}), x - wider,
-                       base - TTF_FontAscent(font) - wider, strength);
+                       base - TTF_FontAscent(font) - wider);
         };
-        // Comfortaa's boldest is still thinner than Quicksand.
-        const float thicker = face == Cyrillic ? float(size) * 0.016f : 0;
-        const int heavier = thicker > 0 ? std::max(1, int(std::lround(thicker))) : 0;
         if (face == Emojis) {
             const Raster glyph = FromSurface(TTF_RenderUTF8_Blended(font, words.c_str(), {255, 255, 255, 255}));
             coloured.emplace_back(
                 x / 2, glyph.Resized(widths[i] / 2, glyph.Height() * widths[i] / 2 / std::max(1, glyph.Width())));
         } else if (font) {
             write(letters, 0);
-            if (heavier > 0) write(letters, heavier, std::min(1.f, thicker / float(heavier)));
-            if (rim > 0) write(outline, rim + heavier);
+            if (rim > 0) write(outline, rim);
         } else // without a font a bar as long as the text
             letters.Fill(x, base - capital * 2 / 3, widths[i], capital / 3);
     }

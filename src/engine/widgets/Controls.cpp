@@ -9,8 +9,13 @@ Rect Button::DrawFace(const Brush& brush) const {
     Rect box = Area().Moved(0, -Sink());
     box.CutBottom(Sink());
     brush.Box(now, box);
-    box.CutBottom(now.lipHeight);
-    return box.Inside(now.lineWidth + 12, now.lineWidth);
+    return Face();
+}
+Rect Button::Face() const {
+    if (!style) return Area();
+    Rect face = Area().Moved(0, -Sink());
+    face.CutBottom(style->lipHeight);
+    return face.Inside(style->lineWidth + 12, style->lineWidth);
 }
 void Button::Draw(const Brush& brush) {
     caption.Draw(brush, DrawFace(brush));

@@ -21,9 +21,12 @@ public:
     const BoxStyle* style = nullptr; // none: only the text
     Caption caption;
 
+    Button() { caption.leastShare = 0.68f; } // rather small than on two lines
     void SetText(std::string text) { caption.text = std::move(text); }
     float Sink() const override { return Pressed() ? std::min(Depth, style ? style->lipHeight : Depth) : 0; }
     void Draw(const Brush& brush) override;
+    // The room for its words.
+    Rect Face() const;
 
 protected:
     // The box as it stands now; gives the room on it.

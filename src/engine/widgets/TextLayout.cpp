@@ -56,9 +56,9 @@ private:
         rest.remove_prefix(word.size());
         return true;
     }
-    // Sheets keep line breaks as the two signs \ and n.
+    // Sheets keep line breaks as the signs \ and n, some with a second \.
     bool TakeBreak() {
-        if (!Skip("\n") && !Skip("\\n")) return false;
+        if (!Skip("\n") && !Skip("\\n") && !Skip("\\\\n")) return false;
         pieces.push_back({.newLine = true});
         fresh = true;
         return true;
@@ -146,10 +146,11 @@ public:
             std::size_t end = i;
             float word = 0;
             do {
-                if (end > i && pieces[end].picture.empty() != pieces[end - 1].picture.empty()) word += Gap;
+                if (end > i) word += GapBetween(pieces[end - 1].picture.empty(), pieces[end]);
                 word += WidthOf(pieces[end++]);
             } while (end < pieces.size() && !pieces[end].mayBreak && !pieces[end].newLine);
             if (x > 0 && x + word > width) NewLine();
+            cutsWords = cutsWords || word > width;
             for (; i < end; ++i)
                 if (word > width && pieces[i].picture.empty())
                     for (const Piece& letter : Broken(pieces[i])) {
@@ -162,8 +163,14 @@ public:
         return std::move(lines);
     }
 
+    bool cutsWords = false; // there was one longer than a line
+
 private:
-    static constexpr float Gap = 0.2f; // between a picture and the number that touches it
+    // Between a picture and the number that touches it; a full stop stays close.
+    static float GapBetween(bool wasText, const Piece& next) {
+        const bool closes = std::string_view(".,!?:;)").find(next.text[0]) != std::string_view::npos;
+        return wasText == next.picture.empty() || closes ? 0 : 0.2f;
+    }
     float WidthOf(const Piece& piece) const { return piece.picture.empty() ? piece.width : pictureSize; }
     void NewLine() {
         lines.emplace_back();
@@ -172,7 +179,7 @@ private:
     void Add(const Piece& piece) {
         TextLayout::Line& line = lines.back();
         auto& runs = line.runs;
-        if (!runs.empty() && line.width == x && piece.picture.empty() != runs.back().picture.empty()) x += Gap;
+        if (!runs.empty() && line.width == x) x += GapBetween(runs.back().picture.empty(), piece);
         const std::string blanks(std::size_t(piece.blanks), ' ');
         const bool goesOn =
             !runs.empty() && piece.picture.empty() && runs.back().picture.empty() && runs.back().colour == piece.colour;
@@ -201,17 +208,24 @@ Vec2 TextLayout::Extent() const {
     return {width, float(lines.size()) * size * LineHeight};
 }
 
-TextLayout::TextLayout(std::string_view text, float wanted, Vec2 room, float pictureSize) : size(wanted) {
+TextLayout::TextLayout(std::string_view text, float wanted, Vec2 room, float pictureSize, float leastShare)
+    : size(wanted) {
     const std::vector<Piece> pieces = Parser(text).Take();
-    const auto wrap = [&](float width) { lines = Wrapping(width, pictureSize).Take(pieces); };
+    bool cutsWords = false;
+    const auto wrap = [&](float width) {
+        Wrapping wrapping(width, pictureSize);
+        lines = wrapping.Take(pieces);
+        cutsWords = wrapping.cutsWords;
+    };
     constexpr float endless = 1e9f;
     wrap(endless);
     const float length = lines[0].width * wanted;
-    if (lines.size() == 1 && length * LeastShare <= room.x)
+    leastShare = std::max(leastShare, std::min(LeastShare, LeastSize / wanted));
+    if (lines.size() == 1 && length * leastShare <= room.x)
         size = std::min(wanted, wanted * room.x / length);
     else if (room.x > 0) {
         const float least = std::min(wanted, std::max(LeastSize, wanted / 2));
-        const auto fits = [&] { return (float(lines.size() - 1) * LineHeight + 1) * size <= room.y; };
+        const auto fits = [&] { return !cutsWords && (float(lines.size() - 1) * LineHeight + 1) * size <= room.y; };
         for (wrap(room.x / size); room.y > 0 && !fits() && size > least; wrap(room.x / size))
             size = std::max(least, size - wanted / 20);
     }
@@ -225,9 +239,9 @@ TextLayout::TextLayout(std::string_view text, float wanted, Vec2 room, float pic
 }
 
 const TextLayout& Caption::Layout(Vec2 room) const {
-    Source source{text, style.size, pictureSize, room};
+    Source source{text, style.size, pictureSize, leastShare, room};
     if (!(source == laidOut)) {
-        layout = TextLayout(text, style.size, room, pictureSize);
+        layout = TextLayout(text, style.size, room, pictureSize, leastShare);
         laidOut = std::move(source);
     }
     return layout;

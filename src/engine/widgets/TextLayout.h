@@ -3,7 +3,8 @@
 #include <optional>
 
 // A text on its lines. It may hold colours "[F10907]red[-]", pictures "<sprite name=icon_Coins>" and line breaks. What
-// is too long for its room first shrinks to 80 %, then wraps. It comes out the same with and without a screen.
+// is too long for its room first shrinks to 80 %, then wraps; no word is cut that fits when it is smaller. It comes out
+// the same with and without a screen.
 struct TextLayout {
     static constexpr float LineHeight = 1.25f; // of the size
     static constexpr float LeastShare = 0.8f;
@@ -26,7 +27,7 @@ struct TextLayout {
 
     TextLayout() = default;
     // A room without width doesn't wrap, one without height never shrinks. Pictures are larger than the letters.
-    TextLayout(std::string_view text, float size, Vec2 room, float pictureSize);
+    TextLayout(std::string_view text, float size, Vec2 room, float pictureSize, float leastShare = LeastShare);
 };
 
 // A text, how it is written, and its layout, kept until something changes.
@@ -37,6 +38,7 @@ public:
     std::string text;
     TextStyle style; // in units
     float pictureSize = 1.35f;
+    float leastShare = TextLayout::LeastShare; // how small it gets to stay on one line
 
     const TextLayout& Layout(Vec2 room) const;
     void Draw(const Brush& brush, const Rect& area) const;
@@ -44,7 +46,7 @@ public:
 private:
     struct Source {
         std::string text;
-        float size = 0, pictureSize = 0;
+        float size = 0, pictureSize = 0, leastShare = 0;
         Vec2 room;
         bool operator==(const Source&) const = default;
     };

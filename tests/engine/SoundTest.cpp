@@ -1,0 +1,122 @@
+#include "engine/Sounds.h"
+#include "QuietRun.h"
+#include <thread>
+
+namespace {
+// The sharpest corner, as a share of the highest peak: what clicks has one of more than 0.4.
+float SharpestCorner(const Synth::Samples& samples, bool loops) {
+    const std::size_t size = samples.size();
+    const auto at = [&](std::size_t i) { return i < size ? samples[i] : loops ? samples[i - size] : 0; };
+    float sharpest = std::abs(loops ? 0 : samples[0]), peak = 0;
+    for (std::size_t i = 0; i < size; ++i) {
+        peak = std::max(peak, std::abs(samples[i]));
+        sharpest = std::max(sharpest, std::abs(at(i) - 2 * at(i + 1) + at(i + 2)));
+    }
+    return sharpest / peak;
+}
+float Peak(const Synth::Samples& samples, std::size_t length) {
+    float peak = 0;
+    for (std::size_t i = 0; i < std::min(length, samples.size()); ++i) peak = std::max(peak, std::abs(samples[i]));
+    return peak;
+}
+
+// Whatever somebody writes into content/sound.
+TEST(Sounds, AreEquallyLoudAndNeverClick) {
+    const GameRun run;
+    for (const EffectRecipe& effect : Sounds::Effects())
+        for (int level = 1; level <= effect.levels; ++level)
+            for (std::size_t way = 0; way < effect.vary.size(); ++way) {
+                SCOPED_TRACE(effect.name + " " + std::to_string(level) + " " + std::to_string(way));
+                const Synth::Samples samples = effect.Make(level, way);
+                EXPECT_NEAR(Synth::Loudness(samples, false), -15, 0.5);
+                EXPECT_LT(samples.size(), 3 * Synth::Rate);
+                EXPECT_LT(SharpestCorner(samples, false), 0.2f);
+                // What a finger does is heard at once.
+                if (effect.name.starts_with("SelectObject") || effect.name.ends_with("Tap"))
+                    EXPECT_GT(Peak(samples, Synth::Rate / 100), Peak(samples, Synth::Rate / 16) / 2);
+            }
+    for (const TrackRecipe& track : Sounds::Tracks()) {
+        SCOPED_TRACE(track.name);
+        const Synth::Tape tape = track.Make();
+        for (const Synth::Samples* side : {&tape.left, &tape.right}) {
+            EXPECT_NEAR(Synth::Loudness(*side, true), -20, 1);
+            EXPECT_LT(SharpestCorner(*side, true), 0.2f) << "also where it begins again";
+        }
+    }
+}
+
+// Sounds that are one height throughout: any jump in what comes out is the mixer's.
+struct MixerTest : testing::Test {
+    Mixer mixer;
+    std::vector<std::int16_t> last;
+
+    std::shared_ptr<Voice> Play(Voice::How how, std::size_t length = 4000) {
+        const auto make = [=] { return Clip::Samples(length * 2, 10000); };
+        auto voice = std::make_shared<Voice>(std::make_shared<Clip>("flat", make), how);
+        mixer.Add(voice);
+        return voice;
+    }
+    // The left side of the next piece.
+    std::vector<int> Next(std::size_t length = 500) {
+        last.assign(length * 2, 0);
+        mixer.Fill(last);
+        std::vector<int> left;
+        for (std::size_t i = 0; i < last.size(); i += 2) left.push_back(last[i]);
+        return left;
+    }
+    // What is asked for comes when it is made.
+    std::vector<int> First() {
+        for (int tries = 0; tries < 5000; ++tries) {
+            const std::vector<int> piece = Next();
+            if (piece.back() != 0) return piece;
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        return {};
+    }
+    static int Jump(const std::vector<int>& piece, int before) {
+        int most = 0;
+        for (const int sample : piece) most = std::max(most, std::abs(sample - std::exchange(before, sample)));
+        return most;
+    }
+};
+
+TEST_F(MixerTest, AnEffectBeginsAtItsHeightAndEnds) {
+    Play({.volume = 0.5f, .pan = -1}, 700);
+    const std::vector<int> first = First();
+    ASSERT_EQ(first.size(), 500u);
+    EXPECT_NEAR(first[0], 5000, 1);
+    EXPECT_EQ(last[1], 0) << "all of it is on the left";
+    const std::vector<int> rest = Next();
+    EXPECT_NEAR(rest[199], 5000, 1);
+    EXPECT_EQ(rest[200], 0);
+}
+
+TEST_F(MixerTest, WhatGoesOnNeverJumps) {
+    const auto music = Play({.volume = 0.5f, .loops = true}, 300);
+    std::vector<int> piece = First();
+    EXPECT_LT(Jump(piece, 0), 50);
+    const auto expect = [&](int height, const char* when) {
+        const int before = piece.back();
+        piece = Next();
+        EXPECT_LT(Jump(piece, before), 50) << when;
+        EXPECT_NEAR(piece.back(), height, 1) << when;
+    };
+    expect(5000, "it begins again and again");
+    music->volume = 0.1f;
+    expect(1000, "it got softer");
+    music->paused = true;
+    expect(0, "it paused");
+    music->paused = false;
+    mixer.asleep = true;
+    expect(0, "the game is away");
+    mixer.asleep = false;
+    expect(1000, "it goes on");
+    music->stopped = true;
+    for (int i = 0; i < Mixer::Rate / 500; ++i) {
+        const int before = piece.back();
+        piece = Next();
+        EXPECT_LT(Jump(piece, before), 50) << "it stopped";
+    }
+    EXPECT_EQ(piece.front(), 0);
+}
+} // namespace
