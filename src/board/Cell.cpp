@@ -61,6 +61,7 @@ void Cell::Die(const DeadLand& land) {
         return Log::Error("DeadLevels dictionary doesn't yet have any notion of a dead level value of " +
                           std::to_string(land.level));
     death = land;
+    board.groundChanged = true;
 }
 void Cell::Die(int level) {
     const auto known = DeadLevels->find(level);
@@ -71,6 +72,7 @@ bool Cell::TryInstantHeal(float pointsMultiplier) {
     if (!death) return false;
     const int points = int(pointsMultiplier * float(death->revivalPoints));
     death.reset();
+    board.groundChanged = true;
     Effects::Play("ParticleRoot_TileRestored", Center());
     Board::OnLandRevived->Raise(*this, points);
     return true;
@@ -88,6 +90,10 @@ bool Cell::HasAnyLivingNeighbors() const {
 
 bool Cell::FitsKeyhole(const DrawnObject& object) const {
     return keyhole && keyhole->key && object.Definition() == keyhole->key;
+}
+void Cell::Unlock() {
+    if (keyhole) keyhole->unlocked = true;
+    SetKeyPending(false);
 }
 void Cell::SetKeyPending(bool to) {
     if (std::exchange(keyPending, to) == to) return;

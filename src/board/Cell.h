@@ -75,6 +75,8 @@ public:
 
     std::optional<Keyhole> keyhole;
     bool IsLocked() const { return keyhole && !keyhole->unlocked; }
+    // For good; its key stays where it is.
+    void Unlock();
     // Things stay where they are on a sticky cell.
     bool isSticky = false;
 

@@ -103,7 +103,7 @@ std::string Pair(int a, int b) {
 MapData::MapData(const std::filesystem::path& file, const std::vector<std::filesystem::path>& additiveMaps)
     : name(file.filename().string()) {
     try {
-        Read(LoadedXmlData(file), file.parent_path());
+        *this = MapData(LoadedXmlData(file), name, file.parent_path());
     } catch (const std::exception& error) {
         Report(error.what());
     }

@@ -43,10 +43,11 @@ TEST_F(ThingTest, AreFoundByKindCategoryAndNumber) {
 TEST_F(ThingTest, ComeBackAsTheyWere) {
     DrawnObject &house = Put("House", 2, 2), &egg = Put("Egg", 0, 0);
     egg.customLootBundle.AddPrefabLoot("Stone");
-    Settle();
+    Drop(Put("Barn", 3, 0), 1, 0);
     const std::uint64_t number = house.Guid();
     Reload();
-    EXPECT_EQ(Things(), "Egg 1, House 1");
+    EXPECT_EQ(Things(), "Barn 1, Egg 1, House 1");
+    EXPECT_EQ(DrawnObject::GetDefObject("Barn")[0]->GetMetaCell(), MetaCell(1, 0, 3, 2));
     EXPECT_EQ(DrawnObject::TryGetFromGuidMap(number)->GetMetaCell(), MetaCell(2, 2, 2, 2));
     EXPECT_TRUE(DrawnObject::GetDefObject("Egg")[0]->customLootBundle.Ready());
     // A new thing gets a number that no old one has.
@@ -54,7 +55,7 @@ TEST_F(ThingTest, ComeBackAsTheyWere) {
     Settle();
     std::set<std::uint64_t> numbers;
     for (const auto& object : DrawnObject::GetAllDrawnObjects()) numbers.insert(object->Guid());
-    EXPECT_EQ(numbers.size(), 3u);
+    EXPECT_EQ(numbers.size(), 4u);
 }
 
 TEST_F(ThingTest, AMergeCutOffByTheEndIsUndone) {

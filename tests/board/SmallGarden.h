@@ -9,7 +9,7 @@
 
 // A small board with a few kinds of things on it, and a hand that drags them.
 //     Egg > Chick > Hen > Queen, of which there is only one; Stone merges with nothing, Rock stays where it is;
-//     Brick > House, which covers four cells.
+//     Brick > House, which covers four cells; a Barn covers six.
 struct SmallGarden : testing::Test {
     explicit SmallGarden(const std::vector<std::string>& land = {"oooooo", "oooooo", "oooooo", "oooooo", "sooooo"})
         : land(land), board((LoadThings(), land)) {}
@@ -32,6 +32,7 @@ struct SmallGarden : testing::Test {
             {"Prefab": "House", "Code": 8, "Key - Chain": "house", "Chain Order": 2, "Can Drag": "x", "Saves": "x", "W": 2, "H": 2, "CreateRewards1": "Coins,5"},
             {"Prefab": "Dream", "Code": 9, "Can Drag": "x"},
             {"Prefab": "Boost_CR", "Code": 10, "Key - Chain": "boost", "Chain Order": 1, "Can Drag": "x", "Saves": "x"},
+            {"Prefab": "Barn", "Code": 12, "Can Drag": "x", "Saves": "x", "W": 3, "H": 2},
             {"Prefab": "Temporary_Object_1x1", "Code": 11}])");
         const Files::Path content = std::exchange(RunSettings::Instance().content, folder);
         MatchRecipe::LoadData();
