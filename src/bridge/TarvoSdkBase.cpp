@@ -17,14 +17,16 @@ int TarvoSdkBase::Number(const char* operation, const std::string& about) {
 
 Routine TarvoSdkBase::InitAsync() {
     if (std::exchange(hasInit, true)) co_return;
-    TarvoSdkListener::OnInitialized->Connect([this] { ready = true; });
+    const auto heard = std::make_shared<bool>();
+    TarvoSdkListener::OnInitialized->Connect([heard] { *heard = true; });
     co_await NextFrame{};
     Call("onCreate");
     OnStart();
     const double patience = 10, began = Clock::Elapsed();
-    co_await Until{[=, this] { return ready || Clock::Elapsed() - began > patience; }};
-    if (!ready) Log::Error("The device's services don't answer. The game goes on without them.");
+    co_await Until{[=] { return *heard || Clock::Elapsed() - began > patience; }};
+    if (!*heard) Log::Error("The device's services don't answer. The game goes on without them.");
     co_await Seconds{0.5f};
+    isReady = true;
 }
 
 std::string TarvoSdkBase::GetConfig(Config id) {

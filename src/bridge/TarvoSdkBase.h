@@ -73,9 +73,10 @@ public:
     // Other services than those of this device.
     void Use(std::unique_ptr<NativeBridge> other) { bridge = std::move(other); }
 
-    // ---- The game's life. InitAsync ends when the services are ready, or after ten seconds without them.
+    // ---- The game's life. InitAsync ends when the services are ready, or after ten seconds without them. The boot
+    // starts it; whoever needs the services for his own start waits for IsReady.
     Routine InitAsync();
-    bool HasInit() const { return hasInit; }
+    bool IsReady() const { return isReady; }
     void OnStart() { Call("onStart"); }
     void OnResume() { Call("onResume"); }
     void OnPause() { Call("onPause"); }
@@ -222,6 +223,6 @@ private:
     int Number(const char* operation, const std::string& about);
     Json Ask(const char* operation, const Json::List& arguments);
     std::unique_ptr<NativeBridge> bridge;
-    bool hasInit = false, ready = false, progress = false;
+    bool hasInit = false, isReady = false, progress = false;
 };
 using TarvoSdk = TarvoSdkBase;

@@ -1,6 +1,7 @@
 #include "definitions/Reports.h"
 #include "bridge/QZAnalyticsHelper.h"
 #include "bridge/UPushNotification.h"
+#include "engine/Moments.h"
 #include "foundation/EnumNames.h"
 #include "persistence/Player.h"
 
@@ -55,6 +56,8 @@ void Reports::Install() {
                              .gems = Currencies::GetCurrencyAmount(CurrencyID::Premium),
                              .coins = Currencies::GetCurrencyAmount(CurrencyID::Emblems)};
     });
+    Moments::Enter("level-up", "analytics",
+                   [] { QZAnalyticsHelper::OnLevelUp(QZUserModel::Player::Instance().curentLevel); });
     UPushNotification::OnLeave->Connect([] {
         const int seconds = Currencies::GetEnergyToFullTime();
         if (seconds > 15) UPushNotification::AddMessage(PushMessageID::EnergyFull, "energy", TimeStamp(seconds));

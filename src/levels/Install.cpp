@@ -1,9 +1,31 @@
 #include "levels/Install.h"
+#include "board/Board.h"
+#include "board/DrawnObject.h"
+#include "bridge/QZAnalyticsHelper.h"
+#include "engine/Moments.h"
+#include "foundation/Terms.h"
 #include "game/Game.h"
 #include "levels/Level.h"
 #include "persistence/SavedModules.h"
 
+namespace {
+PerRun<bool> hasBeenHome;
+
+// How the player stands when he comes home; the first time, also who he is.
+void ReportHome() {
+    if (!Game::InAHomeArea()) return;
+    const Board::LandCellCountStats land = Board::Current()->GetLandCellCountStats();
+    QZAnalyticsHelper::OnEnterCampSetUserPropertys(land.unlocked, land.shown);
+    if (std::exchange(*hasBeenHome, true)) return;
+    QZAnalyticsHelper::login_completed();
+    QZAnalyticsHelper::save_user_attribute(ScriptLocalization::Language());
+    QZAnalyticsHelper::TrackEvent_UserInfo();
+}
+} // namespace
+
 void InstallLevels() {
+    DrawnObject::OnMerged->Connect([](const DrawnObject::Merge&) { QZAnalyticsHelper::recordCoreAction("match"); });
+    Moments::Enter("area entry", "analytics", ReportHome);
     // The record of the area that is played, and which it is: there the next start begins.
     SavedModules::Add({.key = "m_savedInLevelID",
                        .saveValues =

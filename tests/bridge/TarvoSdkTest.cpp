@@ -35,6 +35,7 @@ TEST(TarvoSdk, TheGameStartsWithoutServices) {
         Scene::Instance().Frame();
     }
     EXPECT_NEAR(waited, 10.5, 0.1);
+    EXPECT_TRUE(sdk.IsReady());
     EXPECT_EQ(called, "onCreate onStart ");
     EXPECT_EQ(heard, called);
 
