@@ -8,6 +8,8 @@
 #include "ui/DevPages.h"
 #include "ui/ErrorCorner.h"
 #include "ui/LanguageManager.h"
+#include "ui/Messages.h"
+#include "ui/MessagesPage.h"
 #include "ui/MusicManager.h"
 #include "ui/PartsPage.h"
 #include "ui/RemotePage.h"
@@ -47,9 +49,11 @@ void InstallUI() {
     ServiceDialog::Install(); // first: its keys come before those of the panels
     UIManager::Instance();
     ErrorCorner::Install();
+    InstallMessages();
     Templates::Add<UIPanel_DevPages>();
     DevPages::Add("Parts", BuildPartsPage);
     DevPages::Add("Shop", BuildShopPage);
+    DevPages::Add("Messages", BuildMessagesPage);
     DevPages::Add("Time", BuildTimePage);
     DevPages::Add("Words", BuildWordsPage);
     DevPages::Add("Sound", BuildSoundPage);

@@ -1,5 +1,6 @@
 #include "ui/Parts.h"
 #include "engine/drawing/Raster.h"
+#include <numbers>
 
 namespace {
 using Align = TextStyle::Align;
@@ -217,6 +218,33 @@ void ProgressBar::Awake() {
 Field::Field(std::string text) : TextInput(Skin::Style(Look::Field)) {
     writing = Skin::Dark(30, Align::Left);
     hint = {std::move(text), Skin::Dark(30, Align::Left, Skin::Quiet)};
+}
+
+// ---- Rays
+
+namespace {
+float Smooth(float from, float to, float x) {
+    const float t = std::clamp((x - from) / (to - from), 0.f, 1.f);
+    return t * t * (3 - 2 * t);
+}
+// Sixteen rays that grow pale outwards, and a glow in the middle.
+void PaintRays(Raster& on) {
+    const float middle = float(on.Width()) / 2;
+    const Colour colour = Rgb(0xFFE27A);
+    for (int y = 0; y < on.Height(); ++y)
+        for (int x = 0; x < on.Width(); ++x) {
+            const float dx = float(x) - middle, dy = float(y) - middle, r = std::hypot(dx, dy) / middle;
+            if (r > 1) continue;
+            const float turn = std::atan2(dy, dx) * 8 / std::numbers::pi_v<float>;
+            const float ray = Smooth(0.44f, 0.56f, std::abs(turn - std::floor(turn) - 0.5f) * 2);
+            const float a = std::min(1.f, ray * 0.42f * (1 - Smooth(0.2f, 1, r)) + 0.75f * (1 - Smooth(0, 0.55f, r)));
+            on.Row(y)[x] = Ink{colour.r * a, colour.g * a, colour.b * a, a};
+        }
+}
+} // namespace
+
+void Rays::Draw(const Brush& brush) {
+    brush.Baked("rays", Area(), PaintRays, Canvas::Painting::Beside);
 }
 
 // ---- GoodsCard

@@ -143,6 +143,12 @@ public:
     explicit Field(std::string hint);
 };
 
+// The light around a prize.
+class Rays : public Widget {
+public:
+    void Draw(const Brush& brush) override;
+};
+
 // Something to look at, or to have: its name, its picture, a note, a button at the foot, a tag at the side.
 class GoodsCard : public Pane {
 public:

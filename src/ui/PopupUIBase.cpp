@@ -71,8 +71,11 @@ void PopupUIBase::OnDestroy() {
 void PopupUIBase::Call(const char* name, void (PopupUIBase::*hook)()) {
     Guarded(PrefabName() + "." + name, [&] { (this->*hook)(); });
 }
-void PopupUIBase::Shade(bool on) {
-    mask->shade = std::clamp(mask->shade + (on ? 0.1f : -0.1f), 0.f, 1.f);
+void PopupUIBase::Shade(bool covers) {
+    // Over the ordinary veil, this much of another one makes the deep one.
+    constexpr float deeper = 1 - (1 - Skin::DeepVeil.a) / (1 - Skin::Veil.a);
+    const float wanted = covers ? 1 : deepVeil ? deeper / Skin::Veil.a : 0;
+    mask->shade += std::clamp(wanted - mask->shade, -0.1f, 0.1f);
 }
 void PopupUIBase::CloseBtnClickedEvent() {
     UIManager::CloseUIPanel(*this);
@@ -94,15 +97,18 @@ Routine PopupUIBase::HidePopupTween() {
 }
 
 Rect PopupUIBase::AddWindow(Vec2 wanted, Look look, std::string title) {
-    Rect window(std::min(wanted.x, size.x - 100), std::min(wanted.y, size.y - 120));
-    window = window.Moved(0, -20);
+    const Rect window(std::min(wanted.x, size.x - 100), std::min(wanted.y, size.y - 120));
+    return AddWindowAt(window.Moved(0, -20), look, std::move(title));
+}
+Rect PopupUIBase::AddWindowAt(const Rect& window, Look look, std::string title, bool hasCross) {
     Container().Add<Pane>("Window", window, Skin::Style(Look::Window));
     const float length = Canvas::TextWidth(title, Skin::Heading);
     const float width = std::clamp(length + 140, std::min(440.f, window.Width() - 240), window.Width() - 240);
     Container().Add<Ribbon>("label_Title", {{0, window.Top() - 4}, {width, Ribbon::Height}}, look, std::move(title));
     constexpr float side = CloseButton::Side;
     const Vec2 corner{window.Right() - 20, window.Top() - 18};
-    Container().Add<CloseButton>("btn_Close", {corner, {side, side}}).onClick = [this] { CloseBtnClickedEvent(); };
+    if (hasCross)
+        Container().Add<CloseButton>("btn_Close", {corner, {side, side}}).onClick = [this] { CloseBtnClickedEvent(); };
     Rect room = window.Inside(Skin::Padding);
     room.CutTop(64); // below the ribbon
     room.CutBottom(Skin::Style(Look::Window).lipHeight);

@@ -73,8 +73,11 @@ protected:
     // A window with its title and a cross, at most as wide as the screen allows. Gives the room inside for widgets of
     // the container.
     Rect AddWindow(Vec2 wanted, Look look, std::string title);
+    Rect AddWindowAt(const Rect& window, Look look, std::string title, bool hasCross = true);
     // Without it the scene goes on behind the panel.
     void SetUseBlur(bool on) { useBlur = on; }
+    // The scene lies deeper behind a prize.
+    void SetDeepVeil() { deepVeil = true; }
     // Without it only the panel's own buttons close it.
     void SetClosedBeside(bool on) { closedBeside = on; }
 
@@ -85,12 +88,12 @@ private:
     class Mask;
     // A hook in a guard that names the panel.
     void Call(const char* name, void (PopupUIBase::*hook)());
-    void Shade(bool on); // because another panel is seen behind it
+    void Shade(bool covers); // another panel is seen behind it
     UIPanelDataBase request{""};
     Ref<Panel> container;
     Ref<Mask> mask;
     UITweenSpeed speed = UITweenSpeed::Immediate;
     bool built = false, isShowing = false, isHiding = false, leaving = false, opened = false;
-    bool useBlur = true, closedBeside = true;
+    bool useBlur = true, deepVeil = false, closedBeside = true;
     int turn = 0; // changes whenever it is shown or hidden
 };

@@ -3,6 +3,7 @@
 #include "ui/GuideGate.h"
 #include "ui/Icons.h"
 #include "ui/Install.h"
+#include "ui/Messages.h"
 #include "ui/Parts.h"
 #include "ui/Toast.h"
 #include "ui/UIManager.h"
@@ -249,10 +250,19 @@ TEST_F(PanelsTest, WhatIsMissingIsReportedAndSeen) {
 }
 
 TEST_F(PanelsTest, NothingLeavesTheScreen) {
+    std::string words;
+    for (int i = 0; i < 40; ++i) words += "words ";
+    const std::pair<const char*, std::function<void()>> all[] = {
+        {"parts", [] { DevPages::Open("Parts"); }},
+        {"shop", [] { DevPages::Open("Shop"); }},
+        {"list", [] { DevPages::Open(); }},
+        {"question", [&] { UIPanel_EasyPopup_TwoButton::Open({.title = words, .content = words, .btnText = words}); }},
+        {"picture", [&] { UIPanel_EasyWhithPicPopup::Open({.texture = "PR_A1", .content = words + words}); }},
+    };
     for (const int width : {1440, 1920, 2340})
-        for (const char* page : {"Parts", "Shop", ""}) {
+        for (const auto& [name, open] : all) {
             Finger::SetScreen(width, 1080);
-            DevPages::Open(page);
+            open();
             Finger::Wait(30);
             const Bounds screen = Bounds::Between({}, {float(width), 1080});
             for (const WidgetRoot::Seen& seen : WidgetRoot::AllSeen()) {
@@ -261,7 +271,7 @@ TEST_F(PanelsTest, NothingLeavesTheScreen) {
                 const Bounds area = seen.Area();
                 EXPECT_TRUE(screen.Contains({area.Left(), area.Bottom()}) &&
                             screen.Contains({area.Right(), area.Top()}))
-                    << page << " " << seen.widget->GetObject().Name() << " at " << width;
+                    << name << ": " << seen.widget->GetObject().Name() << " at " << width;
             }
             UIManager::CloseAllUI();
             Finger::Wait(3);

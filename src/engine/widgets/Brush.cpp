@@ -23,6 +23,7 @@ void Brush::Text(std::string_view text, Vec2 at, const TextStyle& style) const {
 void Brush::Fill(const Rect& area, Colour colour) const {
     canvas.Fill(ToPixels(area), colour.Faded(alpha));
 }
-void Brush::Baked(const std::string& key, const Rect& area, const std::function<void(Raster&)>& paint) const {
-    canvas.DrawBaked(key, ToPixels(area), paint, alpha);
+void Brush::Baked(const std::string& key, const Rect& area, const std::function<void(Raster&)>& paint,
+                  Canvas::Painting when) const {
+    canvas.DrawBaked(key, ToPixels(area), paint, alpha, when);
 }

@@ -12,7 +12,8 @@ public:
     void Box(const BoxStyle& style, const Rect& area) const;
     void Text(std::string_view text, Vec2 at, const TextStyle& style) const;
     void Fill(const Rect& area, Colour colour) const;
-    void Baked(const std::string& key, const Rect& area, const std::function<void(Raster&)>& paint) const;
+    void Baked(const std::string& key, const Rect& area, const std::function<void(Raster&)>& paint,
+               Canvas::Painting when = Canvas::Painting::Now) const;
     // As long as it lives, nothing is drawn outside.
     class Clip {
     public:

@@ -1,0 +1,65 @@
+#include "ui/MessagePanel.h"
+
+namespace {
+constexpr float Width = 860, ButtonHeight = 108, PictureSize = 400;
+constexpr float Above = 88, Below = 48; // of the text: the ribbon, and the way to the answers
+} // namespace
+
+Rect MessagePanel::AddMessage(const Message& message) {
+    answers.clear(); // of another language
+    const float wide = std::min(Width, size.x - 120);
+    const Caption text(message.text, Skin::Dark(34));
+    const float textHeight = message.text.empty() ? 0 : text.Layout({wide - 2 * 52, 0}).Extent().y;
+    const float more = message.more > 0 ? message.more + (textHeight > 0 ? Skin::Cards : 0) : 0;
+    const float height = std::max(340.f, Above + textHeight + more + Below + ButtonHeight);
+    // What stands on the window reaches this far over its edge, and all of it lies in the middle of the screen.
+    const float picture = message.picture.empty() ? 0 : std::min(PictureSize, size.y - height - 60);
+    const float reach = picture * 0.84f;
+    const float top = (height + reach) / 2 - reach;
+    if (picture > 0) {
+        const Vec2 middle{0, top + picture * 0.475f};
+        if (message.isPrize) {
+            SetDeepVeil();
+            Container().Add<Rays>("rays", Rect(middle, {1150, 1150}));
+        }
+        auto& icon = Container().Add<Component_UIDrawnObjectIcon>("texture", Rect(middle, {picture, picture}));
+        icon.Set(message.picture);
+    }
+    window = Rect({0, top - height / 2}, {wide, height});
+    AddWindowAt(window, message.look, message.title, message.hasCross);
+    Rect room = window.Inside(52, 0);
+    room.CutTop(Above);
+    room.CutBottom(Below + ButtonHeight);
+    const Rect rest = more > 0 ? room.CutBottom(message.more, Skin::Cards) : Rect();
+    label_DescUp = Container().Add<Label>("label_DescUp", room);
+    label_DescUp->caption = text;
+    return rest;
+}
+
+PushButton& MessagePanel::AddAnswer(std::string name, Look look, std::string text, std::function<void()> call) {
+    PushButton& button = Container().Add<PushButton>(std::move(name), {100, ButtonHeight}, look, std::move(text), 42);
+    button.onClick = [this, call = std::move(call)] {
+        if (call) call();
+        PopupUIBase::CloseBtnClickedEvent();
+    };
+    answers.push_back(button);
+    LayAnswers();
+    return button;
+}
+void MessagePanel::LayAnswers() {
+    std::vector<Ref<PushButton>> shown = answers;
+    std::erase_if(shown, [](const Ref<PushButton>& button) { return !button->GetObject().Active(); });
+    if (shown.empty()) return;
+    constexpr float gap = 28;
+    const float count = float(shown.size());
+    float width = 300;
+    for (const Ref<PushButton>& button : shown) width = std::max(width, button->caption.Layout({}).Extent().x + 90);
+    width = std::min(width, (window.Width() - 60 + gap) / count - gap);
+    // They stand on the edge, and hide its lip.
+    const float middle = window.Bottom() - 4 + ButtonHeight / 2;
+    float x = -(width + gap) * (count - 1) / 2;
+    for (const Ref<PushButton>& button : shown) {
+        button->Put({{x, middle}, {width, ButtonHeight}});
+        x += width + gap;
+    }
+}

@@ -1,0 +1,76 @@
+#include "ui/MessagesPage.h"
+#include "foundation/Terms.h"
+#include "ui/Messages.h"
+#include "ui/Toast.h"
+
+namespace {
+constexpr UILayer Front = UILayer::UITutor; // where the page itself lies
+std::string Say(std::string_view term) {
+    return ScriptLocalization::Get(term);
+}
+void Tell(const std::string& text) {
+    Toast::ShowScreenTipFlyTip(text, InfoTextColorID::Red, Front);
+}
+
+struct Sample {
+    const char* name;
+    void (*show)();
+};
+const Sample Samples[] = {
+    {"Message",
+     [] {
+         UIPanel_EasyPopup::Open({.title = Say("quest.hit.tree.title"), .content = Say("quest.hit.tree.message")},
+                                 Front);
+     }},
+    {"Question",
+     [] {
+         UIPanel_EasyPopup_TwoButton::Open({.title = Say("window.remove.title"),
+                                            .content = Say("window.remove.message"),
+                                            .funcAction = [] { Tell("yes"); },
+                                            .cancelAction = [] { Tell("no"); },
+                                            .btnText = Say("screen.remove.yes"),
+                                            .cancelText = Say("screen.remove.no")},
+                                           Front);
+     }},
+    {"Picture",
+     [] {
+         UIPanel_EasyWhithPicPopup::Open({.title = Say("window.remove.hint.title"),
+                                          .texture = "Chanzi",
+                                          .content = Say("window.remove.hint.message")},
+                                         Front);
+     }},
+    {"Code",
+     [] {
+         UIPanel_InputCDKey::Open(
+             {.title = Say("window.cdkey.title"), .content = Say("window.cdkey.message"), .funcAction = Tell}, Front);
+     }},
+    {"Setting",
+     [] {
+         const std::string coins = "<sprite name=icon_Coins>";
+         UIPanel_AloneSetting::Open(
+             {.title = Say("screen.settings.secondTap.title"),
+              .content = ScriptLocalization::Get("window.settings.CollectionConfirmation.description", coins),
+              .changeCallBack = [](bool on) { Tell(on ? "on" : "off"); },
+              .currState = true,
+              .text1 = Say("ScreenUI/Setting/ON"),
+              .text2 = Say("ScreenUI/Setting/OFF")},
+             Front);
+     }},
+    {"New version",
+     [] {
+         UIPanel_EasyPopup::OpenForceUpdateVersion(
+             Say("window.forced.update.force.title"), Say("window.forced.update.force.message"),
+             Say("window.forced.update.btn.update"), [] { UIManager::CloseAllUI(); });
+     }},
+};
+} // namespace
+
+void BuildMessagesPage(Panel& container, Rect room) {
+    Grid& grid = container.Add<Grid>("_Grid", Rect({room.Left(), room.Top()}, {}));
+    grid.cell.y = 92;
+    grid.FitColumns(room.Width(), 360);
+    for (const Sample& sample : Samples)
+        grid.Add<PushButton>("btn_" + std::string(sample.name), grid.cell, Look::Sky, sample.name).onClick =
+            sample.show;
+    grid.Reposition();
+}
