@@ -6,7 +6,9 @@
 void InstallBridge() {
     TarvoSdk& sdk = TarvoSdk::Instance();
     GameRun& run = GameRun::Current();
-    run.errors.onNew = [&sdk](const ErrorReport::Entry& error) { sdk.LogError(error.text); };
+    run.errors.onNew = [&sdk](const ErrorReport::Entry& error) {
+        sdk.LogError("[Error message]:" + error.text + " uid:" + sdk.GetConfig(TarvoSdk::Config::UserID));
+    };
     run.AtEnd([&run, &sdk] {
         run.errors.onNew = {};
         sdk.OnStop();

@@ -11,6 +11,7 @@
 #include "engine/Studio.h"
 #include "engine/Text.h"
 #include "foundation/Clock.h"
+#include "foundation/QZServices.h"
 #include "foundation/TimerSystem.h"
 #include "game/Game.h"
 #include "game/UIPanel_LoadProblem.h"
@@ -97,6 +98,7 @@ Routine LoadAllGameData(Ref<Game> game) {
         if (!settings.profile.empty()) LocalStore::Instance().Open(settings.profile);
         if (!settings.headless) DemandFonts();
         co_await ConfigService::Initialize(true);
+        QZServices::Init({});
         Moments::Demand("load");
         game->LoadCompleted();
     } catch (const std::exception& error) {
