@@ -2,6 +2,7 @@
 #include "board/Board.h"
 #include "board/DrawnObject.h"
 #include "board/GroundLook.h"
+#include "definitions/ArchievementDefinition.h"
 #include "definitions/ComplexDefinition.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/Rewards.h"
@@ -28,6 +29,9 @@ void LoadGuids() {
 void InstallBoard() {
     Moments::Enter("load", "LevelData", Table<GroundLook>::LoadData);
     SavedModules::Add({.key = "guid_counter", .saveValues = SaveGuids, .loadValues = LoadGuids});
+    DrawnObject::OnMerged->Connect([](const DrawnObject::Merge& merge) {
+        if (merge.inputs >= 5) ++ArchievementDefinition::Instance().MergeFiveCount;
+    });
     Rewards::PlaceThing.Answer(PlaceReward);
     ComplexDefinition::IsOnBoard.Answer(
         [](const MatchObjectDefinition* kind) { return !DrawnObject::GetDefObject(kind).empty(); });

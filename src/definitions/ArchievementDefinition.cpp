@@ -1,5 +1,6 @@
 #include "definitions/ArchievementDefinition.h"
 #include "definitions/Sheet.h"
+#include "persistence/Prefs.h"
 
 ArchievementDefinition::ArchievementDefinition() {
     Json groups;
@@ -12,4 +13,11 @@ ArchievementDefinition::ArchievementDefinition() {
             if (!ids->emplace(keyword, id).second)
                 Log::Error("ArchievementDefinition Parse error!!" + keyword + " stands twice in " + group);
         }
+}
+
+void ArchievementDefinition::Save() {
+    PlayerDataPrefs::Instance().SetInt("merge_five_count", Instance().MergeFiveCount);
+}
+void ArchievementDefinition::Load() {
+    Instance().MergeFiveCount = PlayerDataPrefs::Instance().GetInt("merge_five_count");
 }

@@ -13,6 +13,8 @@ public:
 
     // Merges of five or more so far. Saved as "merge_five_count".
     int MergeFiveCount = 0;
+    static void Save();
+    static void Load();
 
     ArchievementDefinition();
 };

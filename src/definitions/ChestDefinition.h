@@ -1,21 +1,16 @@
 #pragma once
+#include "definitions/Lots.h"
 #include "definitions/Table.h"
-#include "definitions/Weighted.h"
-#include "foundation/Range.h"
-
-class MatchObjectDefinition;
 
 // What a chest of one template and level gives when it is opened: crops and goods of the player's level, belongings of
-// the neighbour who comes next, and pieces of its own. Obstacles, castles and mines drop by the same rules.
+// the neighbour who comes next, and pieces of its own.
 class ChestDefinition {
 public:
-    using Names = std::vector<std::string>;
-
     std::string templateId;
     int index = 0;
     RangeI ProductionAmount, ResourcesAmount, CharactersAmount;
-    // Things of the neighbours' islands: which of the chain, and how many. None: the chest has none.
-    std::optional<std::pair<int, int>> EventNpcAmout;
+    // Things of the neighbours' islands: which of the chain, and how many.
+    int EventNpcPosition = 0, EventNpcAmout = 0;
     int PieceAmount = 0, Score = 0;
     WeightDefinitionList PieceWeights;
 
@@ -23,25 +18,21 @@ public:
     static const ChestDefinition* GetDefinition(const std::string& templateId, int level) {
         return Table<ChestDefinition>::Find(GetID(templateId, level));
     }
+    // None for a thing that is no chest.
     static const ChestDefinition* GetDefinition(const MatchObjectDefinition& chest);
     static std::string GetID(const std::string& templateId, int level) {
         return templateId + "_" + std::to_string(level);
     }
 
     // Drawn anew each time. Nothing for a thing that is no chest.
-    static Names OpenChestByTap(const MatchObjectDefinition& chest);
-    // Everything that it may give now, the best first: each name once.
-    static Names GetChestObjectChancePrefabs(const MatchObjectDefinition& chest);
+    static Lots::Names OpenChestByTap(const MatchObjectDefinition& chest);
+    // Everything that it may give now, the best first.
+    static Lots::Names GetChestObjectChancePrefabs(const MatchObjectDefinition& chest);
+    Lots GetLots() const;
 
-    // ---- The rules by themselves.
-    static Names GetProductionAmountReward(const RangeI& amount);
-    static Names GetResourcesAmountRewards(const RangeI& amount);
-    static WeightDefinitionList GetCharactersAmountRandomList(const std::string& templateId, const RangeI& amount);
-    static Names GetCharactersAmountRewards(const std::string& templateId, const RangeI& amount);
+    // What obstacles drop by the same rules. Small belongings of the next neighbour are the most likely.
+    static WeightDefinitionList GetCharactersAmountRandomList(const std::string& templateId);
     WeightDefinitionList GetEventNpcPiecesRewardList() const;
-    // Names and patterns, which become the things that fit to what drops them.
-    static Names GetPieceAmountRewards(int count, const WeightDefinitionList& weights,
-                                       const MatchObjectDefinition& source);
 
     static constexpr SheetInfo Sheet{
         .name = "Chests",

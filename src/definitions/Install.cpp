@@ -67,21 +67,11 @@ void FollowThePlayersLevel() {
     });
 }
 
-void SaveMoney() {
+void SaveWhatThePlayerHas() {
     SavedModules::Add({.key = "coin", .saveValues = Currencies::SaveValues, .loadValues = Currencies::LoadValues});
-    SavedModules::Add({
-        .key = "merge_five_count",
-        .saveValues =
-            [] {
-                PlayerDataPrefs::Instance().SetInt("merge_five_count",
-                                                   ArchievementDefinition::Instance().MergeFiveCount);
-            },
-        .loadValues =
-            [] {
-                ArchievementDefinition::Instance().MergeFiveCount =
-                    PlayerDataPrefs::Instance().GetInt("merge_five_count");
-            },
-    });
+    SavedModules::Add({.key = "merge_five_count",
+                       .saveValues = ArchievementDefinition::Save,
+                       .loadValues = ArchievementDefinition::Load});
     SavedModules::Add({.key = "mk_def", .save = ObjectDefState::WriteStream, .load = ObjectDefState::ReadStream});
     SavedModules::Add<BringSceneRewards>("mk_cacherewards");
 }
@@ -91,7 +81,7 @@ void InstallDefinitions() {
     Reports::Install();
     EnterTables();
     FollowThePlayersLevel();
-    SaveMoney();
+    SaveWhatThePlayerHas();
     EUtils::Install();
     Game::OnUpdate->Connect(Currencies::UpdateAllEnergies);
 }

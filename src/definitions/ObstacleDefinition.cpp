@@ -1,6 +1,7 @@
 #include "definitions/ObstacleDefinition.h"
 #include "definitions/ComplexDefinition.h"
 #include "definitions/DiscoveryChain.h"
+#include "definitions/LvDefinition.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "game/Game.h"
 #include "persistence/Player.h"
@@ -43,14 +44,14 @@ void ObstacleDefinition::Read(const SheetRow& cell) {
     cell("Index", index);
     cell("Price", Price);
     cell("StepRewards", StepRewards);
-    cell("ProductionAmount", ProductionAmount);
-    cell("CharactersAmount", CharactersAmount);
-    cell("HoldersAmount", HoldersAmount);
-    cell("EventnpcAmount", EventPiecesAmount);
+    cell("ProductionAmount", ProductionAmount, 0, 100);
+    cell("CharactersAmount", CharactersAmount, 0, 100);
+    cell("HoldersAmount", HoldersAmount, 0, 100);
+    cell("EventnpcAmount", EventPiecesAmount, 0, 100);
     cell("ProSTChest", ProSTChest);
     cell("Delay", Delay);
     cell("ChestId", ChestId);
-    cell("PieceAmount", PieceAmount);
+    cell("PieceAmount", PieceAmount, 0, 100);
     cell.Numbered("Piece", 6, PieceWeights);
 }
 
@@ -60,29 +61,29 @@ const ObstacleDefinition* ObstacleDefinition::GetDefinition(const std::string& t
     return found == steps.end() ? nullptr : *found;
 }
 
-ObstacleDefinition::Names ObstacleDefinition::Drop(const Kind& obstacle, int step) {
-    Names left;
-    if (step >= obstacle.ItemLevel)
-        if (const ObstacleDefinition* last = GetDefinition(obstacle.Template, obstacle.ItemLevel)) {
-            const Kind* next = obstacle.HasCategory(CategoryID::holder) && obstacle.ChainObj
-                                   ? obstacle.ChainObj->GetNextAfter(&obstacle)
-                                   : nullptr;
-            if (next) left.push_back(next->PrefabName);
-            if (std::string chest = ComplexDefinition::TryGetParsePrefabName(last->ChestId, &obstacle); !chest.empty())
-                left.push_back(std::move(chest));
-        }
+Lots::Names ObstacleDefinition::Drop(const Kind& obstacle, int step) {
+    Lots::Names drop;
     const ObstacleDefinition* row = GetDefinition(obstacle.Template, step);
-    return !left.empty() || !row || step > obstacle.ItemLevel ? left : row->Loot(obstacle);
+    if (!row || step > obstacle.ItemLevel) return drop;
+    if (step == obstacle.ItemLevel) {
+        const DiscoveryChain* chain = obstacle.HasCategory(CategoryID::holder) ? obstacle.ChainObj : nullptr;
+        if (const Kind* next = chain ? chain->GetNextAfter(&obstacle) : nullptr) drop.push_back(next->PrefabName);
+        if (std::string left = ComplexDefinition::TryGetParsePrefabName(row->ChestId, &obstacle); !left.empty())
+            drop.push_back(std::move(left));
+    }
+    if (!drop.empty()) return drop;
+    drop = row->GetLots(obstacle).Draw(obstacle);
+    std::ranges::move(row->GetHoldersAmountRewards(obstacle), std::back_inserter(drop));
+    return drop;
 }
 
-ObstacleDefinition::Names ObstacleDefinition::Loot(const Kind& obstacle) const {
-    Names loot = ChestDefinition::GetProductionAmountReward(ProductionAmount);
-    for (Names& more : std::vector{ChestDefinition::GetCharactersAmountRewards(templateId, CharactersAmount),
-                                   GetHoldersAmountRewards(obstacle),
-                                   ChestDefinition::GetPieceAmountRewards(PieceAmount, PieceWeights, obstacle),
-                                   GetEventNpcPiecesRewardList(obstacle).Draw(EventPiecesAmount.Random())})
-        std::ranges::move(more, std::back_inserter(loot));
-    return loot;
+Lots ObstacleDefinition::GetLots(const Kind& obstacle) const {
+    Lots lots;
+    lots.Add(ProductionAmount, LvDefinition::GetWeightList());
+    lots.Add(CharactersAmount, ChestDefinition::GetCharactersAmountRandomList(templateId));
+    lots.Add(PieceAmount, PieceWeights);
+    lots.Add(EventPiecesAmount, GetEventNpcPiecesRewardList(obstacle));
+    return lots;
 }
 
 // The first belongings of the island's neighbour, the smallest the most likely.
@@ -98,8 +99,8 @@ WeightDefinitionList ObstacleDefinition::GetEventNpcPiecesRewardList(const Kind&
     return list;
 }
 
-ObstacleDefinition::Names ObstacleDefinition::GetHoldersAmountRewards(const Kind& obstacle) const {
-    Names holders;
+Lots::Names ObstacleDefinition::GetHoldersAmountRewards(const Kind& obstacle) const {
+    Lots::Names holders;
     if (HoldersAmount.Max < 1 || obstacle.Categories.size() != 2) return holders;
     const std::string category = HolderCategory(obstacle);
     const int count = category.empty() ? 0 : HoldersAmount.Random();

@@ -8,8 +8,6 @@
 // as many steps as the level of its kind says.
 class ObstacleDefinition {
 public:
-    using Names = std::vector<std::string>;
-
     std::string templateId, ChestId;
     int index = 0; // the step, from 1
     PrefabItem Price;
@@ -28,7 +26,7 @@ public:
 
     // What an obstacle drops after that many steps, drawn anew each time. The last step may leave one thing of its own
     // in place of everything else.
-    static Names Drop(const MatchObjectDefinition& obstacle, int step);
+    static Lots::Names Drop(const MatchObjectDefinition& obstacle, int step);
 
     // ---- Holders are obstacles that may be dragged, and leave the next of their kind when they are cleared. They drop
     // for a family whose mine is at work and whose castle is still missing.
@@ -45,7 +43,7 @@ public:
     void Read(const SheetRow& cell);
 
 private:
-    Names Loot(const MatchObjectDefinition& obstacle) const;
+    Lots GetLots(const MatchObjectDefinition& obstacle) const;
     WeightDefinitionList GetEventNpcPiecesRewardList(const MatchObjectDefinition& obstacle) const;
-    Names GetHoldersAmountRewards(const MatchObjectDefinition& obstacle) const;
+    Lots::Names GetHoldersAmountRewards(const MatchObjectDefinition& obstacle) const;
 };

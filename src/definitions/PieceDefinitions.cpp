@@ -1,6 +1,6 @@
 #include "definitions/PieceDefinitions.h"
-#include "definitions/ChestDefinition.h"
 #include "definitions/ComplexDefinition.h"
+#include "definitions/Lots.h"
 #include "definitions/MatchObjectDefinition.h"
 
 void PiecesMakingDefinition::Read(const SheetRow& cell) {
@@ -9,11 +9,13 @@ void PiecesMakingDefinition::Read(const SheetRow& cell) {
     cell("Delay", Delay);
     cell("Price", Price);
     cell("StepRewards", StepRewards);
-    cell("PieceAmount", PieceAmount);
+    cell("PieceAmount", PieceAmount, 0, 100);
     cell.Numbered("Piece", 11, PieceWeights);
 }
 std::vector<std::string> PiecesMakingDefinition::CollectDrop(const MatchObjectDefinition& castle) const {
-    return ChestDefinition::GetPieceAmountRewards(PieceAmount, PieceWeights, castle);
+    Lots lots;
+    lots.Add(PieceAmount, PieceWeights);
+    return lots.Draw(castle);
 }
 
 void PiecesMineDefinition::Read(const SheetRow& cell) {
@@ -23,12 +25,14 @@ void PiecesMineDefinition::Read(const SheetRow& cell) {
     cell("Loop", Loop);
     cell("Size", Size);
     cell("Price", Price);
-    cell("StepPiecesRange", StepPiecesRange);
+    cell("StepPiecesRange", StepPiecesRange, 0, 100);
     cell("StepCurrencyRewards", StepCurrencyRewards);
     cell.Numbered("StepPiecesRewards", 5, StepPiecesRewards);
 }
 std::vector<std::string> PiecesMineDefinition::CollectStepPiecesRewards(const MatchObjectDefinition& mine) const {
-    return ChestDefinition::GetPieceAmountRewards(StepPiecesRange.Random(), StepPiecesRewards, mine);
+    Lots lots;
+    lots.Add(StepPiecesRange, StepPiecesRewards);
+    return lots.Draw(mine);
 }
 
 void PieceSpawnDefinition::Read(const SheetRow& cell) {
@@ -41,7 +45,7 @@ std::vector<std::string> PieceSpawnDefinition::GetSpawnDrops(const MatchObjectDe
     const auto* row = Table<PieceSpawnDefinition>::Find(source.Template + std::to_string(source.ChainPosition));
     if (!row || !source.HasChain) return names;
     for (const auto& [pattern, count] : row->SpawnPieces.Elements())
-        for (int i = 0; i < count; ++i)
+        for (int i = 0; i < std::min(count, 100); ++i)
             if (std::string name = ComplexDefinition::TryGetParsePrefabName(pattern, &source); !name.empty())
                 names.push_back(std::move(name));
     return names;

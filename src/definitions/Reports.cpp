@@ -58,6 +58,15 @@ void Reports::Install() {
     });
     Moments::Enter("level-up", "analytics",
                    [] { QZAnalyticsHelper::OnLevelUp(QZUserModel::Player::Instance().curentLevel); });
+    Currencies::OnLack->Connect([](CurrencyID id, int, bool) {
+        constexpr std::pair<CurrencyID, const char*> events[] = {{CurrencyID::Emblems, "ia_coins_lack"},
+                                                                 {CurrencyID::Stone, "ia_stone_lack"},
+                                                                 {CurrencyID::Premium, "ia_gems_lack"},
+                                                                 {CurrencyID::Energy, "ia_energy_lack"},
+                                                                 {CurrencyID::EventEnergy, "ia_eventenergy_lack"}};
+        for (const auto& [one, event] : events)
+            if (one == id) QZAnalyticsHelper::AdjustEventTrack(event);
+    });
     UPushNotification::OnLeave->Connect([] {
         const int seconds = Currencies::GetEnergyToFullTime();
         if (seconds > 15) UPushNotification::AddMessage(PushMessageID::EnergyFull, "energy", TimeStamp(seconds));

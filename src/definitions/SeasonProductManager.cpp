@@ -1,7 +1,6 @@
 #include "definitions/SeasonProductManager.h"
 #include "definitions/BranchDefinition.h"
 #include "definitions/OrderDefinition.h"
-#include "foundation/RandomUtil.h"
 #include "game/Game.h"
 #include "persistence/Player.h"
 
@@ -42,13 +41,17 @@ SeasonProductManager::Chain SeasonProductManager::GetAllCurSeasonProductFirstLev
     return first;
 }
 
-std::string SeasonProductManager::TryRandomGetCurSeasonFruit() {
-    std::vector<std::string> known = OrderDefinition::SeasonCrops(GetSeason());
-    std::erase_if(known, [](const std::string& crop) {
-        const auto* kind = MatchObjectDefinition::GetDefinition(crop);
-        return !kind || kind->DiscoveryState == DiscoveryItemStateID::Undiscovered;
-    });
-    if (!known.empty()) return RandomUtil::RandomElement(known);
-    const auto chains = GetAllCurSeasonProducts();
-    return chains.empty() ? "" : (chains.front().size() > 4 ? chains.front()[4] : chains.front().front())->PrefabName;
+// Who knows none yet gets the first that he could grow.
+WeightDefinitionList SeasonProductManager::GetCurSeasonFruits() {
+    WeightDefinitionList fruits;
+    for (const std::string& crop : OrderDefinition::SeasonCrops(GetSeason()))
+        if (const auto* kind = MatchObjectDefinition::GetDefinition(crop);
+            kind && kind->DiscoveryState != DiscoveryItemStateID::Undiscovered)
+            fruits.Add(crop, 1);
+    const auto chains = fruits.IsNullOrEmpty() ? GetAllCurSeasonProducts() : std::vector<Chain>();
+    if (!chains.empty()) {
+        const Chain& first = chains.front();
+        fruits.Add((first.size() > 4 ? first[4] : first.front())->PrefabName, 1);
+    }
+    return fruits;
 }

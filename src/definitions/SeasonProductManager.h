@@ -1,5 +1,6 @@
 #pragma once
 #include "definitions/MatchObjectDefinition.h"
+#include "definitions/Weighted.h"
 
 // Crops and the season: from level 13 on, what drops in the home garden is what the season's orders need.
 class SeasonProductManager {
@@ -13,6 +14,7 @@ public:
     // The chains of crops that belong to the season, and what each begins with. None away from home.
     static std::vector<Chain> GetAllCurSeasonProducts();
     static Chain GetAllCurSeasonProductFirstLevel();
-    // Something ripe that the player knows.
-    static std::string TryRandomGetCurSeasonFruit();
+    // Ripe ones that the player knows, as likely as each other.
+    static WeightDefinitionList GetCurSeasonFruits();
+    static std::string TryRandomGetCurSeasonFruit() { return GetCurSeasonFruits().GetRandomElementWeighted(); }
 };

@@ -2,17 +2,12 @@
 #include <limits>
 
 bool WeightDefinitionList::Add(const std::string& element, int weight, bool addUp) {
-    weight = std::max(weight, 0);
     const auto known = std::ranges::find(elements, element, &Pair::Element);
     const bool isNew = known == elements.end();
-    if (isNew)
-        elements.push_back({element, weight});
-    else {
-        if (!addUp) sum -= std::exchange(known->Weight, 0);
-        weight = std::min(weight, std::numeric_limits<int>::max() - known->Weight);
-        known->Weight += weight;
-    }
-    sum += weight;
+    Pair& pair = isNew ? elements.emplace_back(Pair{element}) : *known;
+    const std::int64_t before = pair.Weight, wanted = std::max(weight, 0) + (addUp ? before : 0);
+    pair.Weight = int(std::min<std::int64_t>(wanted, INT32_MAX));
+    sum += pair.Weight - before;
     return isNew;
 }
 

@@ -22,9 +22,9 @@ Names AnimalsOf(RarityID rarity) {
 
 void ZooChestDefinition::Read(const SheetRow& cell) {
     cell("Uid", templateId);
-    cell("CommonAmount", CommonAmount);
-    cell("RareAmount", RareAmount);
-    cell("LegendaryAmount", LegendaryAmount);
+    cell("CommonAmount", CommonAmount, 0, 100);
+    cell("RareAmount", RareAmount, 0, 100);
+    cell("LegendaryAmount", LegendaryAmount, 0, 100);
 }
 
 RarityID ZooChestDefinition::GetRarityID(const Kind& chest) {

@@ -16,6 +16,8 @@
 #include "game/Game.h"
 #include "game/UIPanel_LoadProblem.h"
 #include "levels/Install.h"
+#include "objects/TapCalls.h"
+#include "orders/OrderHarvest.h"
 #include "persistence/Install.h"
 #include "ui/Install.h"
 #include "ui/Templates.h"
@@ -124,6 +126,8 @@ void Boot() {
     InstallUI();
     InstallBoard();
     InstallLevels();
+    InstallTapCalls();
+    OrderHarvest::Install();
     Templates::Add<UIPanel_LoadProblem>();
     Moments::Check();
     Game& game = Scene::Instance().Create("Game").Add<Game>();

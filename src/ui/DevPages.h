@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/widgets/Views.h"
 #include "ui/PopupUIBase.h"
 
 // Pages for whoever makes or tests the game. The key of the console lists them; each is also opened by its name.
@@ -23,4 +24,14 @@ public:
         std::string page;
     } data;
     void InitPanel() override;
+};
+
+// A text that is asked for anew in each frame.
+class Reading : public Label {
+public:
+    explicit Reading(std::function<std::string()> read) : read(std::move(read)) {}
+    void Update() override { SetText(read()); }
+
+private:
+    std::function<std::string()> read;
 };

@@ -10,7 +10,9 @@
 #include "ui/LanguageManager.h"
 #include "ui/Messages.h"
 #include "ui/MessagesPage.h"
+#include "ui/MoneyPage.h"
 #include "ui/MusicManager.h"
+#include "ui/NotEnough.h"
 #include "ui/PartsPage.h"
 #include "ui/RemotePage.h"
 #include "ui/ServiceDialog.h"
@@ -49,6 +51,7 @@ void InstallUI() {
     ServiceDialog::Install(); // first: its keys come before those of the panels
     UIManager::Instance();
     ErrorCorner::Install();
+    NotEnough::Install();
     InstallMessages();
     Templates::Add<UIPanel_DevPages>();
     DevPages::Add("Parts", BuildPartsPage);
@@ -60,5 +63,7 @@ void InstallUI() {
     DevPages::Add("Remote", BuildRemotePage);
     Templates::Add<UIPanel_ChooseLanguage>();
     DevPages::Add("Chains", BuildChainsPage);
+    DevPages::Add("Chests", BuildChestsPage);
+    DevPages::Add("Money", BuildMoneyPage);
     DevPages::Add("Services", BuildServicesPage);
 }

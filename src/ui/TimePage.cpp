@@ -4,18 +4,10 @@
 #include "foundation/TimerSystem.h"
 #include "persistence/Commit.h"
 #include "persistence/Prefs.h"
+#include "ui/DevPages.h"
 #include "ui/Parts.h"
 
 namespace {
-class Reading : public Label {
-public:
-    explicit Reading(std::string (*read)()) : read(read) {}
-    void Update() override { SetText(read()); }
-
-private:
-    std::string (*read)();
-};
-
 std::string NextEnergy() {
     const auto& next = Currencies::NextEnergyTime();
     return next && next->Going() ? next->GetDisplayStringOfCountdown(true, 3) : "now";

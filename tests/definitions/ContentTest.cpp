@@ -66,6 +66,7 @@ TEST(Content, HasAllThatIsNamed) {
         for (const std::string& piece : chest->PieceWeights.GetTotalItem()) thing(piece, chest->Key());
     for (int id = 0; id < 10; ++id) {
         picture(UIHelper::GetPrefabNameByCurrencyID(CurrencyID(id)), "a currency");
+        picture(UIGlobal::GetCurrencyPrefabByCurrencyID(CurrencyID(id)), "a currency");
         if (const Rarity* rarity = Rarity::Find(RarityID(id))) term(rarity->nameTerm, "a rarity");
     }
     EXPECT_THAT(missing, testing::IsEmpty());

@@ -1,0 +1,17 @@
+#pragma once
+#include "engine/Pch.h"
+
+class DrawnObject;
+
+// What a tap on a thing does, by the name that stands in its row. Features enter their functions:
+//     TapCalls::Add("CustomCall_OrderHarvestTapped", OrderHarvest::Take);
+class TapCalls {
+public:
+    using Call = std::function<void(DrawnObject&)>;
+    static void Add(const std::string& name, Call call);
+    // Nothing for a name that no feature has entered.
+    static void Run(const std::string& name, DrawnObject& tapped);
+};
+
+// Taps on the board are heard from now on.
+void InstallTapCalls();

@@ -1,0 +1,26 @@
+#include "orders/OrderHarvest.h"
+#include "board/Board.h"
+#include "board/DrawnObject.h"
+#include "definitions/OrderDefinition.h"
+#include "foundation/Terms.h"
+#include "objects/TapCalls.h"
+#include "ui/Toast.h"
+
+bool OrderHarvest::TryGetOrderHarvest(DrawnObject& order) {
+    const OrderDefinition* row = OrderDefinition::GetDefinition(order.GetPrefabName());
+    if (!row || row->Rewards.empty()) return false;
+    std::int64_t count = 0;
+    for (const RewardItem& reward : row->Rewards) count += reward.Num;
+    if (Board::Current()->BoardTooFullFor(int(std::min<std::int64_t>(count, INT32_MAX)))) {
+        Toast::ShowScreenTipFlyTip(ScriptLocalization::Get("message.error.freeSpace"));
+        return false;
+    }
+    const WorldPoint at = order.Position2D();
+    order.DestroyDrawnObject(DeathReasonID::ReachedTarget);
+    Rewards::Grant(row->Rewards, EnumEconEarnType::ORDER, at);
+    return true;
+}
+
+void OrderHarvest::Install() {
+    TapCalls::Add("CustomCall_OrderHarvestTapped", TryGetOrderHarvest);
+}
