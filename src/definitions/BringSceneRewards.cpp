@@ -5,7 +5,7 @@
 bool BringSceneRewards::AddItemToSavedBringRewards(const BundleItem& item) {
     if (item.Num < 1 || !MatchObjectDefinition::ContainsKey(item.PrefabName)) return false;
     rewards.push_back({item.PrefabName, item.Num, item.Target.value_or(RewardTargetType::Garden)});
-    AutoCommit::BoardChanged();
+    AutoCommit::Soon();
     return true;
 }
 std::vector<BundleItem> BringSceneRewards::GetRewardsByTarget(RewardTargetType target) const {

@@ -117,7 +117,7 @@ int Currencies::Update(CurrencyID id, int delta, bool canBiggerThanCapacity) {
     }
     if (id == CurrencyID::Energy && purse->amount <= 4 && before >= 6) ++Instance().energyEmptyTimes;
     if (purse->amount == before) return left;
-    AutoCommit::BoardChanged();
+    AutoCommit::Soon();
     OnChanged->Raise(id, before);
     return left;
 }

@@ -6,6 +6,7 @@
 #include "definitions/LevelData.h"
 #include "engine/Time.h"
 #include "game/Game.h"
+#include "levels/OldHome.h"
 #include "persistence/Commit.h"
 #include "persistence/LevelRecord.h"
 #include "persistence/Prefs.h"
@@ -35,9 +36,12 @@ void Level::Build() {
     auto& saved = *SaveData_Level::CurrentLoadedData;
     // What could be read of a damaged record can be played, but not saved: it would take the place of the whole.
     PlayerDataPrefs& prefs = PlayerDataPrefs::Instance();
+    if (IsHomeLevel() && !prefs.HasLevelData(id) && !OldHome::CheckOldHomeDataConvert(id)) prefs.MakeErrorNoToSave();
     if (prefs.HasLevelData(id) && !LoadCustomStream(saved.emplace(), id)) prefs.MakeErrorNoToSave();
+    MapData map = MapData::OfLevel(id);
+    if (saved && IsHomeLevel()) OldHome::MigrateCampForPremiumLand(*saved, map.Height());
     Board& board = GetObject().AddChild("Board").Add<Board>();
-    board.LoadNewBoard(MapData::OfLevel(id));
+    board.LoadNewBoard(std::move(map));
     if (saved) {
         CameraManager::SetPosition(WorldPoint(saved->camera.position.XY()));
         CameraManager::SetZoom(saved->camera.orthographicSize);
@@ -45,7 +49,7 @@ void Level::Build() {
     CameraManager::Instance().EnterLevel(data, board.GetBounds(), !saved);
 
     Board::OnLandRevived->Connect(*this, [this](Cell&, int points) { UpdatePointsCount(points); });
-    const auto changed = [](DrawnObject&) { AutoCommit::BoardChanged(); };
+    const auto changed = [](DrawnObject&) { AutoCommit::Soon(); };
     DrawnObject::OnObjectSpawn->Connect(*this, changed);
     DrawnObject::OnObjectDestroy->Connect(*this, changed);
     DrawnObject::OnPlaced->Connect(*this, changed);

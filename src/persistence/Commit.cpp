@@ -45,7 +45,7 @@ bool ReplaceProgress(const std::function<void()>& fill) {
     return AutoCommit::Instance().replaced;
 }
 
-void AutoCommit::BoardChanged() {
+void AutoCommit::Soon() {
     Instance().next = std::min(Instance().next, Time::UnscaledNow() + AfterChange);
 }
 void AutoCommit::Step() {

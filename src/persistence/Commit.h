@@ -11,13 +11,13 @@ bool Commit();
 // nothing any more, and the next start brings the new.
 bool ReplaceProgress(const std::function<void()>& fill);
 
-// Commits by itself while an area is played: every 60 seconds, and two seconds after a change on the board.
+// Commits by itself while an area is played: every 60 seconds, and soon after a change that the player would miss.
 class AutoCommit : public Singleton<AutoCommit> {
 public:
     // Once, when saving begins to fail: the player should know why, and goes on playing.
     inline static PerRun<Signal<const std::string&>> OnNotSaved;
 
-    static void BoardChanged();
+    static void Soon(); // within two seconds
     // Each frame of play.
     static void Step();
     // The game goes to the background or ends: it may never come back.

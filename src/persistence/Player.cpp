@@ -16,7 +16,7 @@ void QZUserModel::Player::UpdateExprience(int delta) {
         uiShowCurentExperience = curentExperience -= need;
         Moments::Run("level-up");
     }
-    AutoCommit::BoardChanged();
+    AutoCommit::Soon();
 }
 
 void QZUserModel::Player::Save() const {

@@ -220,7 +220,7 @@ TEST_F(CommitTest, CommitsComeByThemselves) {
     EXPECT_EQ(commits, 1);
     // Somebody who never stops merging loses no more than two seconds.
     for (int i = 0; i < 5; ++i) {
-        AutoCommit::BoardChanged();
+        AutoCommit::Soon();
         play(0.9f);
     }
     EXPECT_EQ(commits, 2);
