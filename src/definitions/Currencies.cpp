@@ -1,4 +1,5 @@
 #include "definitions/Currencies.h"
+#include "bridge/Region.h"
 #include "definitions/LvDefinition.h"
 #include "definitions/Remote.h"
 #include "foundation/EnumNames.h"
@@ -197,7 +198,7 @@ void Currencies::ReachLevel(int level) {
 void Currencies::SetNewGameData() {
     const Json& beginnings = RemoteConfig::Document("more_purchase");
     SetCurrencyAmount(CurrencyID::Emblems, beginnings.GetInt("init_coin"));
-    SetCurrencyAmount(CurrencyID::Premium, beginnings.GetInt("init_premium"));
+    SetCurrencyAmount(CurrencyID::Premium, ServerlessConnect::IsCN() ? 100 : beginnings.GetInt("init_premium"));
     SetCurrencyAmount(CurrencyID::MagicWand, 0);
     SetBaseCurrencyCaps(CurrencyID::Energy, LvDefinition::EnergyCapAt(1));
     for (const Row& row : rows)

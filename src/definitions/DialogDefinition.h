@@ -13,6 +13,7 @@ public:
     std::string DialogId;
     std::string LeftInner, RightInner, LeftOuter, RightOuter; // empty: nobody
     std::vector<DialogContent> Contents;
+    float OverrideHideTime = 0; // seconds that whoever plays it may leave before it goes
 
     static void LoadData() { Table<DialogDefinition>::LoadData(); }
     static const DialogDefinition* GetDefinition(const std::string& id) { return Table<DialogDefinition>::Find(id); }

@@ -98,7 +98,10 @@ Rewards::Granted Rewards::Grant(const std::vector<RewardItem>& list, EnumEconEar
         if (const Receiver* receiver = ReceiverOf(reward.PrefabName, kind)) {
             bool taken = false;
             Guarded("Rewards " + reward.PrefabName, [&] { taken = (*receiver)(reward, from); });
-            if (taken) arrive(reward);
+            if (taken)
+                arrive(reward);
+            else
+                Log::Warning(reward.PrefabName + " can't be given here");
             continue;
         }
         if (!kind) {
