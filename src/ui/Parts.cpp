@@ -249,40 +249,64 @@ void Rays::Draw(const Brush& brush) {
 
 // ---- GoodsCard
 
-GoodsCard::GoodsCard(std::string name, std::string picture, Look look)
-    : Pane(Skin::Style(look)), picture(std::move(picture)) {
-    this->name.text = std::move(name);
+GoodsCard::GoodsCard(Goods goods) : Pane(Skin::Style(Look::Card)) {
+    name.style = Skin::Dark(Skin::Body);
     note.style = Skin::Dark(Skin::Tiny, Align::Right, Skin::Quiet);
-    SetLook(look);
+    this->goods = std::move(goods);
 }
-void GoodsCard::SetLook(Look to) {
-    look = to;
-    style = &Skin::Style(to);
-    name.style = Skin::Dark(Skin::Body, Align::Centre, look == Look::CardOff ? Skin::Faint : Skin::Ink);
+void GoodsCard::Awake() {
+    const Rect foot{{0, 44 - size.y / 2}, {size.x - 36, 70}};
+    btn = Add<PushButton>("btn", foot, Look::Sun, "", Skin::Value);
+    Show(goods);
 }
-void GoodsCard::SetTag(std::string text, Look to) {
-    tag = std::move(text);
-    tagLook = to;
-}
-PushButton& GoodsCard::GetButton(Look face) {
-    if (!button) button = Add<PushButton>("btn", Rect{{0, 44 - size.y / 2}, {size.x - 36, 70}}, face, "", Skin::Value);
-    return *button;
+void GoodsCard::Show(Goods to) {
+    goods = std::move(to);
+    style = &Skin::Style(goods.look);
+    name.text = goods.name;
+    name.style.colour = goods.look == Look::CardOff ? Skin::Faint : Skin::Ink;
+    note.text = goods.note;
+    btn->Show(!goods.button.empty());
+    btn->SetText(goods.button);
+    btn->SetLook(goods.buttonLook);
 }
 void GoodsCard::Draw(const Brush& brush) {
     Pane::Draw(brush);
     Rect room = Area().Inside(12, 10);
+    const bool hasButton = !goods.button.empty(), locked = goods.look == Look::CardOff;
     // Words stand above what can be taken, and below what is only shown.
-    if (!name.text.empty()) name.Draw(brush, button ? room.CutTop(40) : room.CutBottom(54).AtTop(40));
-    if (button) room.CutBottom(66);
-    const bool locked = look == Look::CardOff;
+    if (!goods.name.empty()) name.Draw(brush, hasButton ? room.CutTop(40) : room.CutBottom(54).AtTop(40));
+    if (hasButton) room.CutBottom(66);
     const float side = std::min({138.f, room.Width(), room.Height()});
     if (!locked) DrawGlow(brush, room.centre, side * 1.1f);
-    brush.Picture(picture, room.centre, side, locked ? Tint{.look = Tint::Look::Locked} : Tint{});
+    brush.Picture(goods.picture, room.centre, side, locked ? Tint{.look = Tint::Look::Locked} : Tint{});
     note.Draw(brush, room.AtBottom(30).Inside(6, 0));
-    if (tag.empty()) return;
-    BoxStyle plate = Skin::Style(tagLook);
+    if (goods.tag.empty()) return;
+    BoxStyle plate = Skin::Style(goods.tagLook);
     plate.radius = 16;
     const Rect at = {{34 - size.x / 2, size.y / 2 - 66}, {92, 44}};
     brush.Box(plate, at);
-    brush.Text(tag, at.centre + Vec2{0, 3}, Skin::Light(Skin::Note, tagLook));
+    brush.Text(goods.tag, at.centre + Vec2{0, 3}, Skin::Light(Skin::Note, goods.tagLook));
+}
+
+// ---- ListRow
+
+ListRow::ListRow(std::string picture, std::string text, std::string note)
+    : Pane(Skin::Style(Look::Card)),
+      picture(std::move(picture)),
+      text(std::move(text), Skin::Dark(Skin::Value, Align::Left)),
+      note(std::move(note), Skin::Dark(Skin::Note, Align::Left, Skin::Quiet)) {}
+Rect ListRow::CutRight(float width) {
+    Rect inside = Area().Moved(0, 3).Inside(22, 10);
+    inside.CutRight(taken);
+    taken += width + 30;
+    return inside.AtRight(width);
+}
+void ListRow::Draw(const Brush& brush) {
+    Pane::Draw(brush);
+    Rect room = Area().Moved(0, 3).Inside(22, 10);
+    room.CutRight(taken);
+    const float side = std::min(72.f, room.Height());
+    if (!picture.empty()) brush.Picture(picture, room.CutLeft(side, 16).centre, side);
+    if (!note.text.empty()) note.Draw(brush, room.CutBottom(room.Height() * 0.42f));
+    text.Draw(brush, room);
 }

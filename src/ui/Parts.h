@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/widgets/Controls.h"
-#include "engine/widgets/Lists.h"
+#include "engine/widgets/CustomWrapContent.h"
 #include "ui/Skin.h"
 
 // What every screen is composed of. A part is made by the widget that holds it, with its name, its place and its words:
@@ -149,21 +149,75 @@ public:
     void Draw(const Brush& brush) override;
 };
 
-// Something to look at, or to have: its name, its picture, a note, a button at the foot, a tag at the side.
+// Something to look at, or to have: its name, its picture, a note, a tag at the side, and a button at the foot, if that
+// says anything.
+struct Goods {
+    std::string name, picture, note, tag, button;
+    Look look = Look::Card; // or CardGold, CardPass, CardOff, which also greys what lies on it
+    Look buttonLook = Look::Sun, tagLook = Look::Sun;
+};
 class GoodsCard : public Pane {
 public:
-    GoodsCard(std::string name, std::string picture, Look look = Look::Card);
-    Caption name, note;
-    std::string picture;
-    // Card, CardGold, CardPass or CardOff, which also greys what lies on it.
-    void SetLook(Look to);
-    void SetTag(std::string text, Look look = Look::Sun);
-    // Made when first asked for.
-    PushButton& GetButton(Look look = Look::Sun);
+    explicit GoodsCard(Goods goods = {});
+    void Show(Goods goods);
+    Ref<PushButton> btn;
+    void Awake() override;
     void Draw(const Brush& brush) override;
 
 private:
-    Look look, tagLook = Look::Sun;
-    std::string tag;
-    Ref<PushButton> button;
+    Goods goods;
+    Caption name, note;
+};
+
+// A line of a list: a picture, words with a note below, and on the right whatever can be done.
+class ListRow : public Pane {
+public:
+    static constexpr float Height = 102;
+    explicit ListRow(std::string picture = {}, std::string text = {}, std::string note = {});
+    std::string picture;
+    Caption text, note;
+    // Takes room for a button, a switch, a slider from the right end.
+    Rect CutRight(float width);
+    void Draw(const Brush& brush) override;
+
+private:
+    float taken = 0;
+};
+
+// A list of any length in its hollow: only the rows in sight exist. Each is a widget of one kind, which is filled with
+// one thing after the other.
+//     list = &Container().Add<LongList<GoodsCard>>("_ScrollView", room, Vec2{230, 256},
+//                                                  [this](GoodsCard& card, int i) {
+//                                                      card.Show(goods[i]);
+//                                                      card.btn->onClick = [this, i] { Buy(i); };
+//                                                  });
+//     list->SetCount(goods.size());
+template <class Row> class LongList : public ScrollView {
+public:
+    using Fill = std::function<void(Row& row, int index)>;
+    // As many columns as fit; a width of 0 makes one.
+    LongList(Vec2 cell, Fill fill) : cell(cell), fill(std::move(fill)) {}
+    void Awake() override {
+        Put(Rect(GetObject().Local().position.XY(), size).Inside(8, 6));
+        margin = 12;
+        rows = Add<CustomWrapContent>("_Grid", Rect());
+        const float room = size.x - 2 * Skin::Cards + 4;
+        rows->across = cell.x > 0 ? std::max(1, int((room + rows->gap.x) / (cell.x + rows->gap.x))) : 1;
+        rows->cell = {(room + rows->gap.x) / float(rows->across) - rows->gap.x, cell.y};
+        rows->onCreateItem = [this]() -> Widget& { return rows->Add<Row>("item", rows->cell); };
+        rows->onInitializeItem = [this](Widget& row, int index) { fill(static_cast<Row&>(row), index); };
+    }
+    // Other things, from the first one on.
+    void SetCount(std::size_t count) {
+        rows->InitWrapContent(int(count));
+        ResetPosition();
+    }
+    // The same ones, as they are now.
+    void Refresh() { rows->RefreshAllItem(); }
+    void Draw(const Brush& brush) override { brush.Box(Skin::Style(Look::Inset), Area().Inside(-8, -6)); }
+
+private:
+    Vec2 cell;
+    Fill fill;
+    Ref<CustomWrapContent> rows;
 };

@@ -39,17 +39,14 @@ void AddButtons(Widget& in, const Rect& room) {
 }
 
 void AddRows(Widget& in, const Rect& room) {
-    const char* const names[][3] = {{"Music", "icon_Mail", "Music"},
-                                    {"Notifications", "icon_Settings", "Notifications"},
-                                    {"Languages", "icon_Clock", "Русский  简体中文  日本語  한국어"}};
+    const char* const rows[][3] = {{"Music", "icon_Mail", "Music"},
+                                   {"Notifications", "icon_Settings", "Notifications"},
+                                   {"Languages", "icon_Clock", "Русский  简体中文  日本語  한국어"}};
     const std::vector<Rect> places = room.Rows(3, 16);
     for (std::size_t i = 0; i < places.size(); ++i) {
-        Pane& row = in.Add<Pane>(names[i][0], places[i], Skin::Style(Look::Card));
-        Rect inside = row.Area().Moved(0, 3).Inside(22, 10);
-        row.Add<Sprite>("icon", inside.CutLeft(72, 16).Middle(72, 72), names[i][1]);
-        if (i == 0) row.Add<VolumeSlider>("slider", inside.CutRight(290, 30)).Set(0.6f);
-        if (i == 1) row.Add<Switch>("toggle", inside.CutRight(108, 30)).Set(true);
-        Write(row, "label", inside, names[i][2], Skin::Dark(Skin::Value, Align::Left));
+        ListRow& row = in.Add<ListRow>(rows[i][0], places[i], rows[i][1], rows[i][2]);
+        if (i == 0) row.Add<VolumeSlider>("slider", row.CutRight(290)).Set(0.6f);
+        if (i == 1) row.Add<Switch>("toggle", row.CutRight(Switch::Width)).Set(true);
     }
 }
 
@@ -90,7 +87,8 @@ void AddShowcase(Widget& container, Rect place) {
                              {Look::CardPass, "premium", "CR_A5"},
                              {Look::CardOff, "locked", "A7"}};
     for (const Row& row : cards)
-        in.Add<GoodsCard>(row.name, room.CutLeft(160, 16).Moved(0, -4), row.name, row.picture, row.look);
+        in.Add<GoodsCard>(row.name, room.CutLeft(160, 16).Moved(0, -4),
+                          Goods{.name = row.name, .picture = row.picture, .look = row.look});
 
     RoundButton& round =
         in.Add<RoundButton>("btn_Market", room.CutLeft(150, 40).Middle(132, 132), "icon_Market", "Market");
@@ -122,40 +120,48 @@ void BuildPartsPage(Panel& container, Rect room) {
     AddShowcase(container, showcase);
 }
 
+namespace {
+// More goods than anybody can have made: a list is as fast however long it is.
+std::vector<Goods> BuildGoods(int page) {
+    const Goods some[] = {
+        {"Egg", "CR_A1", "3 left", "", "<sprite name=icon_Coins>"},
+        {"Wheat", "PR_A4", "1 left", "-20%", "<sprite name=icon_Coins>", Look::Card, Look::Sun, Look::Coral},
+        {"Energy", "E_Energy_3", "1 left", "", "Free", Look::CardGold, Look::Leaf},
+        {"Royal chest", "CH3_A", "2 left", "Best", "<sprite name=icon_Crystals>", Look::CardPass, Look::Grape},
+        {"Stone head", "B5", "5 left", "", "<sprite name=icon_Coins>"},
+        {"Village", "A7", "", "", "<sprite name=icon_Lock>Lv 18", Look::CardOff, Look::Off},
+        {"Fountain", "B4", "1 left", "", "<sprite name=icon_Mana>", Look::Card, Look::Sky},
+    };
+    std::vector<Goods> goods;
+    for (int i = 0; i < (page == 0 ? 5000 : 7 * page); ++i) {
+        Goods& one = goods.emplace_back(some[std::size_t(i + page) % std::size(some)]);
+        if (one.button.ends_with(">")) one.button += std::to_string(450 + i * 7 % 5000);
+        if (i >= int(std::size(some))) one.name += " " + std::to_string(i + 1);
+    }
+    return goods;
+}
+} // namespace
+
 void BuildShopPage(Panel& container, Rect room) {
-    struct Row {
-        const char *name, *picture, *price, *note, *tag;
-        Look card, button;
-    };
-    constexpr Row goods[] = {
-        {"Chick", "CR_A1", "<sprite name=icon_Coins>450", "3 left", "", Look::Card, Look::Sun},
-        {"Oak tree", "PR_A4", "<sprite name=icon_Coins>1,200", "1 left", "-20%", Look::Card, Look::Sun},
-        {"Battery", "E_Energy_3", "Free", "1 left", "", Look::CardGold, Look::Leaf},
-        {"Royal chest", "CH3_A", "<sprite name=icon_Crystals>60", "2 left", "Best", Look::CardPass, Look::Grape},
-        {"Rune stone", "B5", "<sprite name=icon_Coins>900", "5 left", "", Look::Card, Look::Sun},
-        {"Castle", "A7", "<sprite name=icon_Lock>Lv 18", "", "", Look::CardOff, Look::Off},
-        {"Fountain", "B4", "<sprite name=icon_Mana>350", "1 left", "", Look::Card, Look::Sky},
-    };
-    TabRow& tabs =
-        container.Add<TabRow>("tabs", room.CutTop(TabRow::Height),
-                              std::vector<std::string>{"<sprite name=icon_Market>Today", "<sprite name=CR_A4>Animals",
-                                                       "<sprite name=PR_A2>Seeds", "<sprite name=icon_gift>Free"});
+    const std::vector<std::string> pages{"<sprite name=icon_Market>Today", "<sprite name=CR_A4>Animals",
+                                         "<sprite name=PR_A2>Seeds", "<sprite name=icon_gift>Free"};
+    TabRow& tabs = container.Add<TabRow>("tabs", room.CutTop(TabRow::Height), pages);
     tabs.At(3).SetDot("!");
     Rect foot = room.CutBottom(84, 16);
-    container.Add<Box>("inset", room, Skin::Style(Look::Inset));
-    ScrollView& view = container.Add<ScrollView>("_ScrollView", room.Inside(8, 6));
-    Grid& grid = view.Add<Grid>("_Grid", Rect());
-    view.margin = 12;
-    grid.cell.y = 256;
-    grid.FitColumns(view.size.x - 2 * 16, 230);
-    for (int i = 0; i < 20; ++i) {
-        const Row& row = goods[std::size_t(i) % std::size(goods)];
-        GoodsCard& card = grid.Add<GoodsCard>(row.name, grid.cell, row.name, row.picture, row.card);
-        card.note.text = row.note;
-        if (*row.tag) card.SetTag(row.tag, *row.tag == '-' ? Look::Coral : Look::Sun);
-        card.GetButton(row.button).SetText(row.price);
-    }
-    grid.Reposition();
+
+    const auto goods = std::make_shared<std::vector<Goods>>();
+    auto& list = container.Add<LongList<GoodsCard>>("_ScrollView", room, Vec2{230, 256}, [=](GoodsCard& card, int i) {
+        const Goods& one = (*goods)[std::size_t(i)];
+        card.Show(one);
+        card.btn->onClick = [name = one.name] {
+            Toast::ShowScreenTipFlyTip(name, InfoTextColorID::Red, UILayer::UITutor);
+        };
+    });
+    tabs.onSelect = [=, &list](int page) {
+        *goods = BuildGoods(page);
+        list.SetCount(goods->size());
+    };
+    tabs.Select(0);
 
     container.Add<PushButton>("btn_Refresh", foot.CutRight(290, 24), Look::Sky, "<sprite name=icon_Crystals>Refresh",
                               Skin::Value);

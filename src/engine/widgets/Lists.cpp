@@ -36,7 +36,7 @@ Ref<Widget> ScrollView::Content() const {
 float ScrollView::Hidden() const {
     const Ref<Widget> content = Content();
     if (!content) return 0;
-    return std::max(0.f, 2 * margin + (along == Along::Vertical ? content->size.y - size.y : content->size.x - size.x));
+    return std::max(0.f, 2 * margin + (Upright() ? content->size.y - size.y : content->size.x - size.x));
 }
 float ScrollView::Value() const {
     const float hidden = Hidden();
@@ -48,8 +48,7 @@ void ScrollView::MoveTo(float to) {
     const bool moved = std::exchange(position, to) != to;
     const Vec2 room = (size - content->size) * 0.5f;
     Object& object = content->GetObject();
-    const Vec3 place =
-        along == Along::Vertical ? Vec3(0, room.y - margin + position) : Vec3(margin - room.x - position, 0);
+    const Vec3 place = Upright() ? Vec3(0, room.y - margin + position) : Vec3(margin - room.x - position, 0);
     if (!(object.Local().position == place)) object.SetPosition(place);
     if (auto call = onMove; call && moved) call();
 }
@@ -57,19 +56,18 @@ void ScrollView::Reveal(const Widget& widget) {
     const Ref<Widget> content = Content();
     if (!content) return;
     const Vec3 at = GetObject().World().In(widget.GetObject().World().position);
-    const bool upright = along == Along::Vertical;
+    const bool upright = Upright();
     const float half = (upright ? size.y - widget.size.y : size.x - widget.size.x) / 2, off = upright ? -at.y : at.x;
     speed = 0;
     MoveTo(std::clamp(position + off - std::clamp(off, -half, std::max(-half, half)), 0.f, Hidden()));
 }
 
 bool ScrollView::WantsDrag(Vec2 moved) const {
-    const bool mine =
-        along == Along::Vertical ? std::abs(moved.y) >= std::abs(moved.x) : std::abs(moved.x) >= std::abs(moved.y);
+    const bool mine = Upright() ? std::abs(moved.y) >= std::abs(moved.x) : std::abs(moved.x) >= std::abs(moved.y);
     return mine && Hidden() > 0;
 }
 void ScrollView::Drag(Vec2 moved) {
-    const float by = along == Along::Vertical ? moved.y : -moved.x;
+    const float by = Upright() ? moved.y : -moved.x;
     dragged = true;
     speed = speed * 0.6f + by / Time::Step * 0.4f;
     // Beyond the ends it follows only half.

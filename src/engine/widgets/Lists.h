@@ -28,6 +28,7 @@ public:
     enum class Along : std::uint8_t { Vertical, Horizontal };
     float margin = 0; // before and after what it shows
     explicit ScrollView(Along along = Along::Vertical) : along(along) {}
+    bool Upright() const { return along == Along::Vertical; }
 
     // From 0, the beginning, to 1.
     float Value() const;
