@@ -103,6 +103,19 @@ WorldPoint Board::GetRandomPointOnInternalGridJoint() const {
         {float(random.Range(1, std::max(1, width - 1))), float(random.Range(1, std::max(1, height - 1)))});
 }
 
+WorldPoint Board::NearLand(WorldPoint point, float distance) const {
+    const GridPoint at = MapWorldToGrid(point);
+    if (IsGround(int(std::floor(at.x)), int(std::floor(at.y)))) return point;
+    std::optional<Vec2> shortest;
+    for (int x = 0; x < width; ++x)
+        for (int y = 0; y < height; ++y) {
+            const Vec2 way = MapGridToWorld({float(x) + 0.5f, float(y) + 0.5f}) - point;
+            if (IsGround(x, y) && (!shortest || way.Length() < shortest->Length())) shortest = way;
+        }
+    if (!shortest || shortest->Length() <= distance) return point;
+    return point + *shortest * (1 - distance / shortest->Length());
+}
+
 // The camera stays inside the one box, things without a cell inside the other.
 void Board::LockInBounds(bool aroundTheLand) {
     const auto between = [&](float inset) {

@@ -81,6 +81,10 @@ public:
 
     // The box around the whole board, and the one in which things without a cell may stand.
     const Bounds& GetBounds() const { return bounds; }
+    // Whether the map has land there, under fog too.
+    bool IsGround(int x, int y) const;
+    // The point itself, or the nearest one that lies no further from land than that.
+    WorldPoint NearLand(WorldPoint point, float distance) const;
     bool InWideBounds_WorldSpace(WorldPoint point) const;
     void AddBoardForbiddenAreas(const Bounds& area) { forbiddenAreas.push_back(area); }
     // The point itself, or one somewhere on the board when it lies outside.
@@ -193,7 +197,6 @@ private:
     bool IsLand(int x, int y, int width, int height) const;
     void LockInBounds(bool aroundTheLand);
     static Object& WidgetsRoot(const std::string& name, int layer);
-    bool IsGround(int x, int y) const; // on the map, under fog too
     std::string GroundName() const;
     void LayGround();
     void CreateCell(int x, int y);

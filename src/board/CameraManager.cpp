@@ -1,4 +1,5 @@
 #include "board/CameraManager.h"
+#include "board/Board.h"
 #include "board/DrawnObject.h"
 #include "board/InputManager.h"
 #include "board/MasterObjectMover.h"
@@ -18,6 +19,7 @@ constexpr std::size_t HistorySize = 4; // frames
 constexpr float EdgeZone = 0.1f;       // of the screen
 constexpr float EdgeSpeed = 0.55f / 0.075f;
 constexpr float OutOfBoundsSpring = 0.33f;
+constexpr float SeaInSight = 3; // so far from land the middle of the view may lie
 
 WorldPoint DrawnCenter(const DrawnObject& object) {
     const Ref<Picture> picture = object.GetPicture();
@@ -270,7 +272,11 @@ void CameraManager::CheckForZoom() {
     SetPosition(Position() + (held - View::ToWorld(now)));
 }
 WorldPoint CameraManager::InBounds(WorldPoint point) const {
-    return {std::clamp(point.x, bounds.Left(), bounds.Right()), std::clamp(point.y, bounds.Bottom(), bounds.Top())};
+    const WorldPoint inside{std::clamp(point.x, bounds.Left(), bounds.Right()),
+                            std::clamp(point.y, bounds.Bottom(), bounds.Top())};
+    // The corners of the box are open sea, where nobody would find home again.
+    const Ref<Board> board = Board::Current();
+    return board ? board->NearLand(inside, SeaInSight) : inside;
 }
 void CameraManager::StayInBounds() {
     SetPosition(Position() + (InBounds(Position()) - Position()) * OutOfBoundsSpring);

@@ -79,9 +79,9 @@ void MergeBubble::Draw(Canvas& canvas) {
     const int outputs = DrawnObject::TallyMergeOutputs(inputs).outputs;
 
     const float unit = float(canvas.Height()) / Screen::UIHeight;
-    const Brush brush(canvas, View::ToPixels(Middle()), {unit, unit}, 1, 0);
-    const float width = outputs > 1 ? 282 : 232, left = -width / 2;
-    brush.Box(Skin::Style(Look::Bubble), {width, 98});
+    const float width = outputs > 1 ? 282 : 232, height = 98, left = -width / 2;
+    const Brush brush(canvas, Middle(Vec2{width, height} * unit), {unit, unit}, 1, 0);
+    brush.Box(Skin::Style(Look::Bubble), {width, height});
     const auto text = [&](const std::string& words, float x, float size, Colour colour) {
         brush.Text(words, {left + x, 4}, Skin::Dark(size, TextStyle::Align::Centre, colour));
     };
@@ -91,9 +91,17 @@ void MergeBubble::Draw(Canvas& canvas) {
     brush.Picture(comes, {left + 182, 6}, 90);
     if (outputs > 1) text("×" + std::to_string(outputs), 246, Skin::Body, Skin::Ink);
 }
-WorldPoint MergeBubble::Middle() const {
-    return dragged->DrawnObjectPosition2D() + Vec2{0, 2.4f};
+// Above the thing; where the screen ends there, beside it, on the side with more room.
+PixelPoint MergeBubble::Middle(Vec2 size) const {
+    constexpr float above = 1.75f, beside = 1.1f, edge = 12;
+    const Screen& screen = Screen::Instance();
+    const PixelPoint thing = View::ToPixels(dragged->DrawnObjectPosition2D());
+    const float unit = View::PixelsPerUnit(), room = float(screen.width) - size.x / 2 - edge;
+    const float highest = float(screen.height) - size.y / 2 - edge, wished = thing.y + above * unit + size.y / 2;
+    if (wished <= highest) return {std::clamp(thing.x, size.x / 2 + edge, room), wished};
+    const float side = thing.x < float(screen.width) / 2 ? 1.f : -1.f;
+    return {thing.x + side * (size.x / 2 + beside * unit), std::min(thing.y + beside * unit, highest)};
 }
 Bounds MergeBubble::WorldBounds() const {
-    return {Middle(), {3, 2}};
+    return {dragged->DrawnObjectPosition2D(), {6, 4}};
 }

@@ -29,6 +29,6 @@ public:
     Bounds WorldBounds() const override;
 
 private:
-    WorldPoint Middle() const;
+    PixelPoint Middle(Vec2 size) const;
     Ref<DrawnObject> dragged;
 };

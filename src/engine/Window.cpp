@@ -2,6 +2,7 @@
 #include "engine/Input.h"
 #include "engine/Screen.h"
 #include <deque>
+#include <dlfcn.h>
 #include <SDL2/SDL.h>
 
 namespace {
@@ -33,6 +34,12 @@ Input::Key KeyOf(SDL_Keycode code) {
         return Input::Key::Count;
     }
 }
+// Looking for a screen, one of the ways complains where it leads nowhere. The game says itself when it found none.
+void QuietSearch() {
+    using Take = void (*)(const char* text, va_list);
+    if (void* setter = dlsym(RTLD_DEFAULT, "wl_log_set_handler_client"))
+        reinterpret_cast<void (*)(Take)>(setter)([](const char*, va_list) {});
+}
 // Held down, these go on through a text.
 bool Repeats(Input::Key key) {
     return key == Input::Key::Backspace || key == Input::Key::Left || key == Input::Key::Right;
@@ -61,6 +68,7 @@ Window::Window(const std::string& title, int width, int height) : parts(new Part
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
+    QuietSearch();
     const bool started = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
     // Without a display a driver may start that shows nothing. Only who names it wants it.
     const std::string driver = started ? SDL_GetCurrentVideoDriver() : "none";

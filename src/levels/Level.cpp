@@ -53,6 +53,7 @@ void Level::Build() {
     DrawnObject::OnObjectSpawn->Connect(*this, changed);
     DrawnObject::OnObjectDestroy->Connect(*this, changed);
     DrawnObject::OnPlaced->Connect(*this, changed);
+    Scene::Instance().RunPendingStarts(); // whoever waits for the area finds all that stands in it
 }
 
 void Level::SaveDataLevel() const {

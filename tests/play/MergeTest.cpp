@@ -1,3 +1,5 @@
+#include "board/Board.h"
+#include "engine/Screen.h"
 #include "play/driver/GamePlay.h"
 
 namespace {
@@ -87,5 +89,22 @@ TEST_F(Merge, StaysMergedThroughRestartAndKill) {
     play->DragCell(30, 4, 26, 5);
     play->Kill();
     EXPECT_EQ(All("PR_A"), Names{"PR_A2"}) << "what was not saved yet is as it was before, and whole";
+}
+
+TEST_F(Merge, LandStaysInSightHoweverTheViewIsDragged) {
+    const Vec2 screen{float(Screen::Instance().width), float(Screen::Instance().height)};
+    for (const Vec2 corner : {Vec2{0, 0}, Vec2{0, 1}, Vec2{1, 1}, Vec2{1, 0}}) {
+        const PixelPoint to(screen.x * corner.x, screen.y * corner.y), from(screen.x - to.x, screen.y - to.y);
+        for (int i = 0; i < 12; ++i) play->Drag({from, to});
+        play->Wait(1);
+        const Board& board = *Board::Current();
+        bool seen = false;
+        for (int x = 0; x < board.Width(); ++x)
+            for (int y = 0; y < board.Height(); ++y) {
+                const PixelPoint at = View::ToPixels(Board::MapGridToWorld({float(x), float(y)}));
+                seen |= board.IsGround(x, y) && Bounds{screen * 0.5f, screen * 0.5f}.Contains(at);
+            }
+        EXPECT_TRUE(seen) << "towards " << corner.x << "," << corner.y;
+    }
 }
 } // namespace
