@@ -10,7 +10,7 @@ Ref<DrawnObject> Drops::TryDrop_CheckFreeCells(const LootTable& table) {
     const std::string name = table.DropPrefab();
     if (name.empty()) return {};
     if (!Board::Current()->BoardTooFullFor(name)) return DrawnObject::Create(name);
-    Toast::ShowScreenTipFlyTip(ScriptLocalization::Get("message.error.freeSpace"));
+    Toast::ShowScreenFlyTip(ScriptLocalization::Get("message.error.freeSpace"));
     return {};
 }
 

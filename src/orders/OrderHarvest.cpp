@@ -12,7 +12,7 @@ bool OrderHarvest::TryGetOrderHarvest(DrawnObject& order) {
     std::int64_t count = 0;
     for (const RewardItem& reward : row->Rewards) count += reward.Num;
     if (Board::Current()->BoardTooFullFor(int(std::min<std::int64_t>(count, INT32_MAX)))) {
-        Toast::ShowScreenTipFlyTip(ScriptLocalization::Get("message.error.freeSpace"));
+        Toast::ShowScreenFlyTip(ScriptLocalization::Get("message.error.freeSpace"));
         return false;
     }
     const WorldPoint at = order.Position2D();

@@ -1,4 +1,5 @@
 #include "ui/MessagesPage.h"
+#include "engine/Screen.h"
 #include "foundation/Terms.h"
 #include "ui/Messages.h"
 #include "ui/Toast.h"
@@ -61,6 +62,26 @@ const Sample Samples[] = {
          UIPanel_EasyPopup::OpenForceUpdateVersion(
              Say("window.forced.update.force.title"), Say("window.forced.update.force.message"),
              Say("window.forced.update.btn.update"), [] { UIManager::CloseAllUI(); });
+     }},
+    {"Tips",
+     [] {
+         for (const char* term : {"message.error.freeSpace", "message.error.workerBusy", "Script/Copy_Success"})
+             Tell(Say(term));
+     }},
+    {"Next tip",
+     [] {
+         UIManager::CloseAllUI();
+         Toast::ShowTip(Say("UI/MergeAssist/Tips2"), InfoTextColorID::Green);
+     }},
+    {"Texts",
+     [] {
+         for (const char* term : {"Misc/Combo_3B", "Misc/Combo_3C", "Misc/Combo_4B"})
+             Toast::ShowUIFloatingText(Say(term), Front);
+     }},
+    {"Gain",
+     [] {
+         UIManager::CloseAllUI();
+         Toast::ShowFlyIconTip(View::Instance().centre, 5, "icon_Coins");
      }},
 };
 } // namespace

@@ -1,11 +1,15 @@
 #include "ui/Toast.h"
+#include "definitions/DialogDefinition.h"
 #include "engine/Input.h"
 #include "engine/Screen.h"
 #include "engine/Tween.h"
+#include "foundation/Terms.h"
+#include "foundation/TimerSystem.h"
+#include "foundation/TimeStamp.h"
+#include "game/Game.h"
 #include "ui/Parts.h"
 
 namespace {
-constexpr float RiseTime = 1.25f, FadeTime = 0.55f, Rise = 100;
 constexpr Colour Colours[] = {Rgb(0xABE7FF), Rgb(0x5EFF8C), Rgb(0xAB0008), Rgb(0xFFEB04)};
 
 // Where a tip comes up. What a finger holds, and what is shown around it, stays free: that may be what the tip is
@@ -19,29 +23,124 @@ float Height() {
 
 class ScreenTip : public Label {
 public:
-    explicit ScreenTip(Colour colour) : colour(colour) {}
-    void Draw(const Brush& brush) override {
+    ScreenTip(std::string text, InfoTextColorID colour) {
+        const Colour ink = Colours[std::min(std::size_t(colour), std::size(Colours) - 1)];
         // Red is dark, the others are bright: each lies on what it can be read on.
-        const Look plate = colour == Colours[std::size_t(InfoTextColorID::Red)] ? Look::Bubble : Look::Tip;
-        const Vec2 words = Extent();
-        brush.Box(Skin::Style(plate), Area().Middle(words.x + 80, words.y + 36));
+        plate = colour == InfoTextColorID::Red ? Look::Bubble : Look::Tip;
+        caption = {std::move(text), Skin::Dark(Skin::Value, TextStyle::Align::Centre, ink)};
+    }
+    Vec2 Plate() const { return Extent() + Vec2{80, 36}; }
+    void Draw(const Brush& brush) override {
+        brush.Box(Skin::Style(plate), Area().Middle(Plate().x, Plate().y));
         Label::Draw(brush);
     }
 
 private:
-    Colour colour;
+    Look plate;
 };
+Rect Line(float y) {
+    return {{0, y}, {Screen::UIWidth() - 240, 0}};
+}
 } // namespace
 
-void Toast::ShowScreenTipFlyTip(std::string text, InfoTextColorID colour, UILayer layer) {
-    const Colour ink = Colours[std::min(std::size_t(colour), std::size(Colours) - 1)];
-    const Rect place{{0, Height()}, {Screen::UIWidth() - 240, 0}};
-    ScreenTip& tip = Widget::Make<ScreenTip>(UIManager::GetUIParent(layer), "ScreenTip", place, ink);
-    tip.caption = {std::move(text), Skin::Dark(Skin::Value, TextStyle::Align::Centre, ink)};
+void Toast::ShowScreenFlyTip2(std::string text, Object& parent, InfoTextColorID colour) {
+    constexpr float riseTime = 1.25f, fadeTime = 0.55f, rise = 100;
+    float y = Height();
+    ScreenTip& tip = Widget::Make<ScreenTip>(parent, "ScreenTip", Line(y), std::move(text), colour);
+    // Those that came a moment ago still stand in the way, unless they say the same.
+    for (Object* other : parent.Children())
+        if (const Ref<ScreenTip> before = other->Get<ScreenTip>(); before && before->Text() != tip.Text()) {
+            const float apart = (before->Plate().y + tip.Plate().y) / 2 + Skin::Pair, at = other->Local().position.y;
+            if (std::abs(y - at) < apart) y = at - apart;
+        }
+    if (y > 60 - Screen::UIHeight / 2) tip.Put(Line(y));
+
     Object& object = tip.GetObject();
     Tweens::New(object)
         .Unscaled()
-        .Append(object, RiseTime, MoveTo(object.Local().position + Vec3(0, Rise)))
-        .Append(object, FadeTime, FadeTo(0))
+        .Append(object, riseTime, MoveTo(object.Local().position + Vec3(0, rise)))
+        .Append(object, fadeTime, FadeTo(0))
         .OnEnd([&object] { Scene::Instance().Destroy(object); });
+}
+
+void Toast::ShowScreenFlyTip(const std::string& text, InfoTextColorID colour) {
+    ShowScreenTipFlyTip(text, colour);
+    const char* area = Game::InAHomeArea() ? "Home" : Game::InAnZooArea() ? "Event" : nullptr;
+    const DialogDefinition* story = DialogDefinition::GetDefinition("noplot_1");
+    if (!area || !story || text != ScriptLocalization::Get("message.error.freeSpace") || !HasLandToBuy()) return;
+    if (DateTimeExtensions::IsToday(story->GetLastPopupDialogTime(area).value_or(DateTime()))) return;
+    TellStory(*story, 0.1f);
+    story->SetLastPopupDialogTime(TimerSystem::ServerUtcNow(), area);
+}
+
+// ---- Those that pop up
+
+namespace {
+// Grows out of nothing, rises, and shrinks away; all of it is one picture.
+Panel& Float(std::string text, InfoTextColorID colour, Object& parent, float seconds) {
+    constexpr float growTime = 0.5f, shrinkTime = 0.15f, rise = 160;
+    Panel& panel = Widget::Make<Panel>(parent, "UI_FloatingText", Line(0));
+    panel.Add<ScreenTip>("contentTxt", Line(0), std::move(text), colour);
+    panel.motion.scale = 0;
+    Tweens::New(panel)
+        .Unscaled()
+        .Append(panel, seconds, [](Panel& p, float t) { p.motion.shift.y = rise * t; })
+        .Insert(
+            0, panel, growTime, [](Panel& p, float t) { p.motion.scale = t; }, OutBack)
+        .Insert(seconds - shrinkTime, panel, shrinkTime, [](Panel& p, float t) { p.motion.scale = 1 - t; })
+        .OnEnd([&panel] { Scene::Instance().Destroy(panel.GetObject()); });
+    return panel;
+}
+PerRun<Ref<Panel>> tip;
+PerRun<int> floating; // shown or waiting
+} // namespace
+
+void Toast::ShowTip(std::string text, InfoTextColorID colour) {
+    if (*tip) Scene::Instance().Destroy((*tip)->GetObject());
+    *tip = Float(std::move(text), colour, UIManager::GetUIParent(UILayer::Tip), 2);
+}
+void Toast::ShowUIFloatingText(std::string text, UILayer layer) {
+    constexpr float life = 1.5f, apart = 0.5f;
+    const float wait = float((*floating)++) * apart;
+    Tweens::New()
+        .Unscaled()
+        .Wait(wait)
+        .Call([=] { Float(text, InfoTextColorID::White, UIManager::GetUIParent(layer), life); })
+        .Wait(life)
+        .Call([] { --*floating; });
+}
+
+// ---- Over the board
+
+namespace {
+constexpr int TipsLayer = 5; // before all other widgets that stand in the world
+PerRun<Ref<Object>> worldTips;
+
+// Widgets there measure 240 units in one of the world.
+Object& WorldTips() {
+    if (*worldTips) return **worldTips;
+    Object& root = Scene::Instance().Create("GUI_TipsRoot");
+    root.SetScale(1 / 240.f);
+    root.Add<WidgetRoot>(WidgetRoot::Space::World, TipsLayer);
+    *worldTips = root;
+    return root;
+}
+} // namespace
+
+void Toast::ShowFlyIconTip(WorldPoint from, int amount, const std::string& icon, float delay, float scale) {
+    constexpr float riseTime = 0.5f, rise = 1.2f, stay = 1.5f, fadeTime = 25 / 60.f, further = 0.5f;
+    Label& label = Widget::Make<Label>(WorldTips(), "WorldUI_IconTip", {900, 240});
+    label.caption = {(amount > 0 ? "+" : "") + std::to_string(amount) + "<sprite name=" + icon + ">",
+                     Skin::OverMap(150 * scale)};
+    Object& tip = label.GetObject();
+    tip.SetWorldPosition(Vec3(from));
+    tip.SetAlpha(0);
+    Tweens::New(tip)
+        .Wait(delay)
+        .Append(tip, riseTime, MoveWorldTo(Vec3(from + Vec2{0, rise})))
+        .Join(tip, riseTime / 2, FadeTo(1))
+        .Wait(stay)
+        .Append(tip, fadeTime, MoveWorldTo(Vec3(from + Vec2{0, rise + further})))
+        .Join(tip, fadeTime, FadeTo(0))
+        .OnEnd([&tip] { Scene::Instance().Destroy(tip); });
 }

@@ -1,12 +1,32 @@
 #pragma once
+#include "engine/Hook.h"
 #include "ui/UIManager.h"
+
+class DialogDefinition;
 
 // The colours of tips. Red is the ordinary one.
 enum class InfoTextColorID : std::uint8_t { Blue, Green, Red, White };
 
-// Short words that come up on the screen, rise and vanish: what was done, what can't be done and why.
+// Short words that come up by themselves, rise and vanish: what was done, what can't be done and why, what was gained.
 class Toast {
 public:
     static void ShowScreenTipFlyTip(std::string text, InfoTextColorID colour = InfoTextColorID::Red,
-                                    UILayer layer = UILayer::Tip);
+                                    UILayer layer = UILayer::Tip) {
+        ShowScreenFlyTip2(std::move(text), UIManager::GetUIParent(layer), colour);
+    }
+    // Inside a panel, and gone with it.
+    static void ShowScreenFlyTip2(std::string text, Object& parent, InfoTextColorID colour = InfoTextColorID::Red);
+    // What the board answers. When it says that there is no room, the story also tells what to do about it, once a day
+    // at home and in the zoo, as long as there is land to be had.
+    static void ShowScreenFlyTip(const std::string& text, InfoTextColorID colour = InfoTextColorID::Red);
+    inline static const Hook<bool()> HasLandToBuy{[] { return false; }};
+    inline static const Hook<void(const DialogDefinition&, float hideTime)> TellStory{[](auto&, float) {}};
+
+    // One in the middle of the screen: the next one takes its place at once.
+    static void ShowTip(std::string text, InfoTextColorID colour = InfoTextColorID::Red);
+    // Each comes half a second after the one before it.
+    static void ShowUIFloatingText(std::string text, UILayer layer);
+
+    // "+5" and a picture that rise from a thing on the board.
+    static void ShowFlyIconTip(WorldPoint from, int amount, const std::string& icon, float delay = 0, float scale = 1);
 };

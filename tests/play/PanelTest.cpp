@@ -1,3 +1,5 @@
+#include "definitions/DialogDefinition.h"
+#include "foundation/Terms.h"
 #include "game/Game.h"
 #include "play/driver/Script.h"
 #include "ui/Toast.h"
@@ -67,5 +69,29 @@ TEST(Panel, WhatWaitsComesInItsOrder) {
     UIManager::OpenUIPanel("UIPanel_DevPages");
     play.Wait(0.5f);
     EXPECT_EQ(close(), "1");
+}
+
+// What to do about a full board is told once a day in each area, while there is land to be had.
+TEST(Toast, TheStoryKnowsWhereToFindRoom) {
+    GamePlay play;
+    play.Boot();
+    int told = 0;
+    bool land = false;
+    Toast::TellStory.Answer([&](const DialogDefinition&, float) { ++told; });
+    Toast::HasLandToBuy.Answer([&] { return land; });
+    const auto complain = [&] {
+        for (int i = 0; i < 2; ++i) Toast::ShowScreenFlyTip(ScriptLocalization::Get("message.error.freeSpace"));
+        Toast::ShowScreenFlyTip("Something else");
+        return std::exchange(told, 0);
+    };
+    EXPECT_EQ(complain(), 0);
+    land = true;
+    EXPECT_EQ(complain(), 1);
+    Game::LoadLevel("Level_Zoo");
+    play.Wait(1);
+    EXPECT_EQ(complain(), 1);
+    const DialogDefinition& story = *DialogDefinition::GetDefinition("noplot_1");
+    story.SetLastPopupDialogTime(*story.GetLastPopupDialogTime("Event") - 86400, "Event");
+    EXPECT_EQ(complain(), 1) << "the next day";
 }
 } // namespace

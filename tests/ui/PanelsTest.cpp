@@ -283,14 +283,32 @@ TEST_F(PanelsTest, NothingLeavesTheScreen) {
     EXPECT_NEAR(panel->GetObject().Local().scale.x, 1440 / 2340.f, 0.01f);
 }
 
-TEST_F(PanelsTest, ToastsRiseAndVanish) {
-    Toast::ShowScreenTipFlyTip("No room");
-    ASSERT_EQ(InLayer(UILayer::Tip), 1u);
-    const Object& tip = *UIManager::GetUIParent(UILayer::Tip).Children()[0];
-    const float start = tip.Local().position.y;
+// All that is told at once can be read; the same words again take no room of their own.
+TEST_F(PanelsTest, TipsRiseBelowEachOtherAndVanish) {
+    for (const char* text : {"No room", "No hands", "No hands"}) Toast::ShowScreenTipFlyTip(text);
+    std::vector<float> starts;
+    const auto tips = [] { return UIManager::GetUIParent(UILayer::Tip).Children(); };
+    for (const Object* tip : tips()) starts.push_back(tip->Local().position.y);
+    ASSERT_EQ(starts.size(), 3u);
+    EXPECT_LT(starts[1], starts[0] - 60);
+    EXPECT_EQ(starts[2], starts[1]);
     Finger::Wait(76);
-    EXPECT_NEAR(tip.Local().position.y, start + 100, 0.1f);
+    EXPECT_NEAR(tips()[0]->Local().position.y, starts[0] + 100, 0.1f);
     Finger::Wait(36);
-    EXPECT_EQ(InLayer(UILayer::Tip), 0u);
+    EXPECT_TRUE(tips().empty());
+
+    // One at a time, or one after the other.
+    for (const char* text : {"One", "Two", "Three"}) {
+        Toast::ShowTip(text);
+        Toast::ShowUIFloatingText(text, UILayer::MostTop);
+    }
+    Finger::Wait(1);
+    EXPECT_EQ(tips().size(), 1u);
+    const std::size_t before = InLayer(UILayer::MostTop);
+    Finger::Wait(31);
+    EXPECT_EQ(InLayer(UILayer::MostTop), before + 1);
+    Finger::Wait(130);
+    EXPECT_EQ(InLayer(UILayer::MostTop), before - 1);
+    EXPECT_TRUE(tips().empty());
 }
 } // namespace
