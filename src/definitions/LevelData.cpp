@@ -1,4 +1,5 @@
 #include "definitions/LevelData.h"
+#include "definitions/Currencies.h"
 #include "engine/Files.h"
 
 void LevelData::Read(const SheetRow& cell) {
@@ -18,4 +19,24 @@ void LevelData::Read(const SheetRow& cell) {
     cell("Start Y", start.centre.y);
     cell("Zoom 16x9", start.zoom);
     cell("Zoom 4x3", StartZoom4x3Override);
+}
+
+SceneType Globals::GetSceneTypeByLevelID(std::string_view levelID) {
+    const std::string id = Text::Lower(levelID);
+    if (id == "level_home") return SceneType::Main;
+    if (id == "level_zoo") return SceneType::Zoo;
+    if (id.starts_with("level_event_npc_")) return SceneType::Event_Npc;
+    return id.starts_with("level_event_") ? SceneType::Event_Weekend : SceneType::None;
+}
+bool Globals::IsEnergyCanUsed(std::string_view levelID) {
+    constexpr int Enough = 5;
+    constexpr std::pair<SceneType, CurrencyID> energies[] = {{SceneType::Main, CurrencyID::Energy},
+                                                             {SceneType::Event_Weekend, CurrencyID::EventEnergy},
+                                                             {SceneType::Event_Npc, CurrencyID::NpcEventEnergy}};
+    for (const auto& [type, energy] : energies)
+        if (GetSceneTypeByLevelID(levelID) == type) {
+            Currencies::UpdateEnergyFromAppointment(energy);
+            return Currencies::GetCurrencyAmount(energy) >= Enough;
+        }
+    return false;
 }

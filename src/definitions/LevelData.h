@@ -2,6 +2,8 @@
 #include "definitions/Table.h"
 #include "engine/Space.h"
 
+// The kinds of areas that the player can travel to.
+enum class SceneType : std::int32_t { None, Main, Event_Weekend, Zoo, Event_Npc };
 enum class EventTypeID : std::int32_t { NONE, Type1_ResourceCollection, Type2_ScorePuzzle, Type_NpcEvnet };
 
 // One area of the game: a row of the sheet "Levels".
@@ -43,3 +45,10 @@ struct LevelData {
     bool IsZoo() const { return LevelID.starts_with("Level_Zoo"); }
     bool IsALevel() const { return !IsAHomeArea; }
 };
+
+namespace Globals {
+// By its id, however that is written.
+SceneType GetSceneTypeByLevelID(std::string_view levelID);
+// Whether the energy of an area, as it is now, allows anything to be done there.
+bool IsEnergyCanUsed(std::string_view levelID);
+} // namespace Globals

@@ -1,7 +1,7 @@
 #include "engine/Speaker.h"
 #include "engine/RunSettings.h"
 #include "engine/sound/Synth.h"
-#include <dlfcn.h>
+#include <SDL2/SDL.h>
 #include <SDL2/SDL_mixer.h>
 
 static_assert(Mixer::Rate == Synth::Rate);
@@ -63,17 +63,11 @@ bool Mixer::Lay(Voice& voice) {
     return !stopped || left + right > 0.001f;
 }
 
-// A computer without a sound card is told ten lines about it by the library that looks for one.
-static void SayNothing(const char* file, int line, const char* function, int error, const char* text, ...) {}
-static void QuietSearch() {
-    if (void* setter = dlsym(RTLD_DEFAULT, "snd_lib_error_set_handler"))
-        reinterpret_cast<int (*)(decltype(&SayNothing))>(setter)(&SayNothing);
-}
-
 Speaker::Speaker() {
     if (RunSettings::Instance().headless) return;
-    QuietSearch();
-    open = Mix_OpenAudioDevice(Mixer::Rate, AUDIO_S16SYS, 2, 512, nullptr, 0) == 0;
+    // Asked first: the system's own library complains when it opens what isn't there.
+    const bool any = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0 && SDL_GetNumAudioDevices(0) != 0;
+    open = any && Mix_OpenAudioDevice(Mixer::Rate, AUDIO_S16SYS, 2, 512, nullptr, 0) == 0;
     const auto fill = [](void* mixer, std::uint8_t* out, int bytes) {
         static_cast<Mixer*>(mixer)->Fill({reinterpret_cast<std::int16_t*>(out), std::size_t(bytes) / 2});
     };

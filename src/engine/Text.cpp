@@ -82,3 +82,15 @@ std::string Text::Of(double number) {
 std::string Text::Of(float number) {
     return Shortest(number);
 }
+
+std::string Text::FormatWithCommas(std::int64_t number) {
+    std::string text = std::to_string(number);
+    const std::size_t sign = number < 0;
+    for (std::size_t at = text.size(); at > sign + 3;) text.insert(at -= 3, ",");
+    return text;
+}
+std::string Text::TruncateFloatString(std::string text, int places) {
+    if (text.find('.') == text.npos) text += '.';
+    text.resize(text.find('.') + 1 + std::size_t(places), '0');
+    return text;
+}

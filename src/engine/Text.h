@@ -42,4 +42,7 @@ template <std::integral T> std::string Of(T number) {
 // As short as it can be read back, without an exponent; 3, not 3.0.
 std::string Of(double number);
 std::string Of(float number);
+std::string FormatWithCommas(std::int64_t number); // "1,234,567"
+// A decimal number with exactly so many places, cut and not rounded: "3.14".
+std::string TruncateFloatString(std::string text, int places);
 } // namespace Text

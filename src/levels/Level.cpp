@@ -10,9 +10,18 @@
 #include "persistence/Commit.h"
 #include "persistence/LevelRecord.h"
 #include "persistence/Prefs.h"
+#include "ui/MusicManager.h"
 
 bool Level::Exists(const std::string& id) {
     return Table<LevelData>::Find(id) != nullptr;
+}
+
+bool Level::IsAircraftExist(const std::string& id) {
+    if (const Ref<Level> level = Game::CurrentLevel()) level->SaveDataLevel();
+    SaveData_Level record;
+    if (!PlayerDataPrefs::Instance().HasLevelData(id) || !LoadCustomStream(record, id)) return false;
+    return std::ranges::find(record.drawnObjects, "Air_Balloon", &SaveData_DrawnObject::prefabName) !=
+           record.drawnObjects.end();
 }
 
 Level& Level::Load(const std::string& id) {
@@ -83,6 +92,7 @@ void Level::SetState(LevelStateID to) {
 }
 // Nothing can be done here any more: a moment to see it, and home.
 Routine Level::LoseLevel() {
+    MusicManager::AudioPlayer().FadeOut(1);
     co_await Seconds{6 + 5 + 5};
     Game::Request_LoadHome();
 }

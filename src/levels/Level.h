@@ -22,6 +22,8 @@ public:
     static bool IsHomeLevel(std::string_view id) { return id == LevelHomeID; }
     static bool IsZooLevel(std::string_view id) { return id.starts_with("Level_Zoo"); }
     static bool Exists(const std::string& id);
+    // Whether a balloon waits in an area, as it was left.
+    static bool IsAircraftExist(const std::string& id);
 
     const std::string& ID() const { return id; }
     const LevelData* Data() const { return data; }

@@ -9,6 +9,8 @@ public:
     static bool Aspect16x9() { return float(Pixels().x) / float(Pixels().y) >= 1.6777778f; }
     static bool Aspect4x3() { return !Aspect16x9(); }
 
+    static PixelPoint GetScreenCenterInScreenSpace() { return PixelPoint(Pixels() * 0.5f); }
+    static UIPoint GetScreenCenterInGUI() { return {}; }
     static WorldPoint GetScreenCenterInWorldSpace() { return View::Instance().centre; }
     static UIPoint GetScreenPositionOfWorld(WorldPoint point) { return View::ToUI(point); }
     // Of a widget on the screen: the point of the world under it.

@@ -8,6 +8,14 @@
 namespace {
 enum class Fog : int { Unknown = -1, NONE, Key_A, Key_B, Far = 200 };
 
+TEST(Text, WritesNumbersForReading) {
+    for (const auto& [number, text] : {std::pair(-999, "-999"), {-1000, "-1,000"}, {1234567, "1,234,567"}})
+        EXPECT_EQ(Text::FormatWithCommas(number), text);
+    EXPECT_EQ(Text::TruncateFloatString("3.14959", 2), "3.14");
+    EXPECT_EQ(Text::TruncateFloatString("7", 2), "7.00");
+    EXPECT_EQ(Text::TruncateFloatString("2.5", 0), "2.");
+}
+
 TEST(Convert, FallsBackToTheDefault) {
     EXPECT_EQ(ConvertExtensions::Int("abc", 7), 7);
     EXPECT_EQ(ConvertExtensions::Int(" -12 "), -12);

@@ -4,6 +4,7 @@
 #include "ui/Countdown.h"
 #include "ui/DevPages.h"
 #include "ui/LanguageManager.h"
+#include "ui/LanguageObjects.h"
 #include "ui/Parts.h"
 #include "ui/UIManager.h"
 
@@ -66,6 +67,31 @@ TEST(Language, IsChosenInItsPanel) {
     EXPECT_EQ(ScriptLocalization::Get("common.button.free"), "Gratis");
     LanguageManager::PlayerSelectedNewLanguage("English\r");
     EXPECT_TRUE(LanguageManager::CurrentLanguageIsEnglish());
+}
+
+TEST(Language, WordsOverTheWorldFollowIt) {
+    const GameRun run;
+    Object& root = Scene::Instance().Create("root");
+    auto& words = Widget::Make<Localization_TextObjectToggler>(root, "words", {200, 40});
+    auto& note = root.AddChild("note");
+    note.Add<Localization_ObjectHiderShower>();
+    Scene::Instance().Frame();
+    EXPECT_FALSE(note.Active()) << "only for those who don't read English";
+
+    words.SetText_ByLocKey("common.button.free", "+{#} ", "!", "12");
+    EXPECT_EQ(words.GetText(), "+12 Free!");
+    const TextStyle own = words.caption.style;
+    words.SetColor(InfoTextColorID::Red);
+    words.SetColor(InfoTextColorID::Blue);
+    EXPECT_FALSE(words.caption.style == own);
+    words.SetColor(InfoTextColorID::White);
+    EXPECT_TRUE(words.caption.style == own);
+    ScriptLocalization::SetLanguage("de");
+    EXPECT_EQ(words.GetText(), "+12 Gratis!");
+    EXPECT_TRUE(note.Active());
+    words.SetText("42", "Lv ");
+    ScriptLocalization::SetLanguage("en");
+    EXPECT_EQ(words.GetText(), "Lv 42");
 }
 
 TEST(Countdown, RunsToItsEndAndCallsOnce) {

@@ -16,7 +16,7 @@ TEST(TextLayout, BreaksWhereItsLanguageMay) {
     for (const auto& [text, laid, width] : std::initializer_list<Case>{
              {"Merge three seeds", "Merge three seeds", 0},
              {"Merge three seeds", "Merge|three|seeds", 95},
-             {"one\\ntwo\nthree", "one|two|three", 0},
+             {"one\\ntwo\nthree\\\\nfour", "one|two|three|four", 0},
              {"Fallschirmspringer", "Fallschirms|pringer", 170},
              {"合成三颗种子", "合成三|颗种子", 90},
              {"合成三，颗种子", "合成|三，颗|种子", 90}, // no line begins with a comma
@@ -58,5 +58,8 @@ TEST(TextLayout, ShrinksToFourFifthsThenWraps) {
     // Too low for two such lines, and never too small to read.
     EXPECT_LT(at(0.7f, 60).size, 40);
     EXPECT_EQ(at(0.1f, 10).size, TextLayout::LeastSize);
+    // A word is rather small than cut.
+    const float word = TextLayout("Fallschirmspringer", 40, {}, 1).Extent().x;
+    EXPECT_EQ(Laid(TextLayout("Unser Fallschirmspringer", 40, {word * 0.7f, 200}, 1)), "Unser|Fallschirmspringer");
 }
 } // namespace
