@@ -1,4 +1,5 @@
 #include "engine/Speaker.h"
+#include "engine/Arrivals.h"
 #include "engine/RunSettings.h"
 #include "engine/sound/Synth.h"
 #include <SDL2/SDL.h>
@@ -64,6 +65,7 @@ bool Mixer::Lay(Voice& voice) {
 }
 
 Speaker::Speaker() {
+    Arrivals::Instance(); // outlives the clips: one that is being made may still have to say something
     if (RunSettings::Instance().headless) return;
     // Asked first: the system's own library complains when it opens what isn't there.
     const bool any = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0 && SDL_GetNumAudioDevices(0) != 0;

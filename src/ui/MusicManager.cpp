@@ -30,6 +30,7 @@ void MusicManager::StartTrack() {
 }
 void MusicManager::TryStartOrContinueTrack() {
     Component_PlayingAudio& player = AudioPlayer();
+    Instance().stopping = false;
     switch (player.AudioState()) {
     case AudioStateID::Paused:
         return player.UnPause(true);

@@ -37,6 +37,14 @@ TEST(MusicPlay, FollowsTheAreaAndStaysSwitchedOff) {
     play.Wait(1);
     EXPECT_EQ(Track(), "AnimalZoo");
     MusicManager::StopTrack();
+    play.Wait(0.5f);
+    MusicManager::TryStartOrContinueTrack(); // changed its mind
+    play.Wait(1.1f);
+    player.FadeOut(0.1f);
+    play.Wait(0.2f);
+    EXPECT_EQ(Track(), "AnimalZoo");
+    player.ResetVolume();
+    MusicManager::StopTrack();
     play.Wait(1.1f);
     EXPECT_EQ(Track(), "");
 
