@@ -49,7 +49,10 @@ public:
 
     // In a saved stream: the format, then the seconds. Format 0 has none.
     template <class Archive> void Fields(Archive& archive) {
-        if (archive.Version(std::uint8_t(1)) != 0) archive(seconds);
+        const bool hasSeconds = archive.Version(std::uint8_t(1)) != 0;
+        if constexpr (Archive::Reads) seconds = 0;
+        if (hasSeconds) archive(seconds);
+        if constexpr (Archive::Reads) seconds = Valid(seconds);
     }
 
 private:

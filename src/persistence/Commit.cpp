@@ -9,28 +9,27 @@ bool Commit() {
     if (self.committing || self.replaced || prefs.SavingHeld() || !LocalStore::Instance().IsKept()) return false;
     self.next = Time::UnscaledNow() + AutoCommit::Interval;
 
-    std::string problem;
-    bool whole = true;
-    if (prefs.HaveErrorNotSave())
-        problem = "what was saved before could not be read whole";
-    else {
+    bool whole = true, saved = false;
+    std::string why = "what was saved before could not be read whole";
+    if (!prefs.HaveErrorNotSave()) {
         self.committing = true;
         try {
             Scene::Instance().RunPendingStarts(); // what was made in this frame belongs to it too
             whole = SavedModules::Save();
-            if (!LocalStore::Instance().Commit()) problem = LocalStore::Instance().Error();
+            saved = LocalStore::Instance().Commit();
+            why = LocalStore::Instance().Error();
         } catch (const std::exception& error) {
-            problem = error.what();
+            why = error.what();
         }
         self.committing = false;
     }
-    if (!problem.empty() && !self.failing) {
-        Log::Error("Nothing is saved: " + problem);
-        AutoCommit::OnNotSaved->Raise(problem);
+    if (!saved && !self.failing) {
+        Log::Error("Nothing is saved: " + why);
+        AutoCommit::OnNotSaved->Raise(why);
     }
-    self.failing = !problem.empty();
+    self.failing = !saved;
     SDKHelper::TrackEngagementTime();
-    return whole && !self.failing;
+    return whole && saved;
 }
 
 bool ReplaceProgress(const std::function<void()>& fill) {

@@ -1,4 +1,7 @@
 #include "persistence/Prefs.h"
+#include "bridge/GameUtil.h"
+#include "engine/Files.h"
+#include "engine/RunSettings.h"
 #include "engine/Text.h"
 #include "foundation/Convert.h"
 #include "persistence/Player.h"
@@ -93,6 +96,10 @@ void MMKVPrefs::Restore(const Json& saved) {
     for (const auto& [key, old] : GetServerData().Members()) ClearKey(key);
     Clear();
     for (const auto& [key, value] : saved.Members()) SetValue(key, value);
+}
+void MMKVPrefs::PrintSaveDataToFile(const std::string& name, const std::string& text) {
+    if (GameUtil::IsDebugVersion() && Files::IsPlainName(name))
+        Files::Write(RunSettings::Instance().profile / (name + ".json"), text);
 }
 
 std::shared_ptr<void> PlayerDataPrefs::HoldSaving() {

@@ -38,6 +38,9 @@ public:
     Json GetServerData() const;
     void Restore(const Json& saved);
 
+    // For testers, as a file in the profile's folder that can be read. Other builds don't lay the save open.
+    static void PrintSaveDataToFile(const std::string& name, const std::string& text);
+
     // How the collection's keys stand in the store: "player_data.coin".
     std::string Combine(const std::string& key) const;
 

@@ -31,8 +31,12 @@ void BuildTimePage(Panel& container, Rect room) {
         {"energy", "Next energy", NextEnergy},
         {"saved", "Saved", Saved},
     };
-    const Rect foot = room.CutBottom(84, Skin::Cards);
-    container.Add<PushButton>("btn_Save", foot.Middle(360, 84), Look::Leaf, "Save now").onClick = [] { Commit(); };
+    const std::vector<Rect> foot = room.CutBottom(84, Skin::Cards).Middle(900, 84).Columns(2, Skin::Cards);
+    container.Add<PushButton>("btn_Save", foot[0], Look::Leaf, "Save now").onClick = [] { Commit(); };
+    container.Add<PushButton>("btn_Print", foot[1], Look::Sky, "Write as text").onClick = [] {
+        Commit();
+        MMKVPrefs::PrintSaveDataToFile("player_data", PlayerDataPrefs::Instance().GetServerData().Write());
+    };
     const std::vector<Rect> places = room.Rows(int(std::size(rows)), Skin::Pair);
     for (std::size_t i = 0; i < places.size(); ++i) {
         Rect place = places[i];

@@ -3,6 +3,8 @@
 #include "foundation/Base64.h"
 #include "persistence/Prefs.h"
 #include "play/driver/GamePlay.h"
+#include "QuietRun.h"
+#include <random>
 
 namespace {
 using Byte = std::uint8_t;
@@ -19,6 +21,7 @@ struct Stream : QZBinaryWriter {
 };
 
 TEST(OldHome, ComesBackInTodaysForm) {
+    const Silence silence;
     GamePlay play;
     play.Boot();
     Stream home;
@@ -86,10 +89,24 @@ TEST(OldHome, ComesBackInTodaysForm) {
     thing("OB1_TT").kind = SaveData_ObstacleObject{2, 17};
     thing("Unheard").hasGuideArrow = true;
     EXPECT_EQ(GetSaveStream(read), GetSaveStream(expected));
+
+    for (std::size_t length = 1; length < home.Bytes().size(); ++length) {
+        prefs.SetString("mk_home", Base64::Encode(home.Bytes().substr(0, length)));
+        ASSERT_FALSE(OldHome::CheckOldHomeDataConvert("Level_Cut")) << length;
+    }
+    std::mt19937 random(1);
+    for (int i = 0; i < 3000; ++i) {
+        std::string damaged = home.Bytes();
+        for (int changes = 3; changes > 0; --changes) damaged[random() % damaged.size()] = char(random());
+        prefs.SetString("mk_home", Base64::Encode(damaged));
+        OldHome::CheckOldHomeDataConvert("Level_Damaged");
+    }
+    EXPECT_FALSE(prefs.HasLevelData("Level_Cut"));
 }
 
 // A garden of the first version, with its board under a key of its own, as the game finds it.
 TEST(OldHome, IsPlayedWhereItWas) {
+    const Silence silence;
     GamePlay play;
     play.Boot();
     const WorldPoint there = Board::MapGridToWorld({26.5f, 5.5f});
@@ -114,10 +131,8 @@ TEST(OldHome, IsPlayedWhereItWas) {
     PlayerDataPrefs::Instance().ClearLevelData("Level_Home");
     PlayerDataPrefs::Instance().SetString("mk_home", home.Text().substr(0, 40));
     LocalStore::Instance().Commit();
-    Log::SetSilent(true);
     play.Kill();
     play.Kill();
-    Log::SetSilent(false);
     EXPECT_TRUE(PlayerDataPrefs::Instance().HaveErrorNotSave()) << "it waits for a game that can read it";
 }
 } // namespace

@@ -64,6 +64,10 @@ TEST(Stream, ARecordComesBack) {
     EXPECT_TRUE(InitFromStream(read, *text));
     EXPECT_EQ(read, example);
     EXPECT_EQ(QZBinaryReader("\x02").Read<bool>(), true);
+    // The first format of a moment had no time in it.
+    QZBinaryReader moments(std::string("\0\1\2\0\0\0\0\0\0\0", 10));
+    EXPECT_EQ(moments.Read<TimeStamp>(), TimeStamp::TimeZero());
+    EXPECT_EQ(moments.Read<TimeStamp>(), TimeStamp(std::uint64_t(2)));
     EXPECT_EQ(QZBinaryReader("\x05"
                              "a\xFF"
                              "b\xE2\x82")
