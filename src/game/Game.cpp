@@ -1,17 +1,22 @@
 #include "game/Game.h"
 #include "board/CameraManager.h"
 #include "board/InputManager.h"
+#include "bridge/TarvoSdkBase.h"
 #include "definitions/LevelData.h"
 #include "engine/Drawable.h"
+#include "engine/Input.h"
 #include "engine/Moments.h"
 #include "engine/RunSettings.h"
 #include "engine/widgets/Widget.h"
 #include "foundation/Clock.h"
+#include "foundation/Terms.h"
 #include "levels/Level.h"
 #include "persistence/Commit.h"
 #include "persistence/Prefs.h"
+#include "ui/Messages.h"
 #include "ui/Skin.h"
 #include "ui/UIManager.h"
+#include "ui/UIPanel_Loading.h"
 
 namespace {
 PerRun<Ref<Game>> game;
@@ -91,6 +96,7 @@ void Game::LoadLevel(std::string levelID) {
     if (!self) return;
     Resume(PauseCause::Travel, *self);
     Pause(PauseCause::Travel, *self);
+    if (CurrentLevel()) UIPanel_Loading::ShowLoadTransition(ScriptLocalization::Get("Script/Load_EnteringCamp"));
     self->nextLevelID = std::move(levelID);
     self->state = GameStateID::LoadLevelRealy;
 }
@@ -136,6 +142,7 @@ void Game::LoadFailed(std::string why) {
     problem = std::move(why);
     state = GameStateID::Error;
     loaded = false; // and so nothing is saved
+    UIPanel_Loading::HideLoadTransition();
     UIManager::CloseAllUI();
     UIManager::OpenUIPanel("UIPanel_LoadProblem", UILayer::UITutor);
 }
@@ -171,6 +178,7 @@ void Game::EnterLevel() {
     Moments::Run("level ready");
     level->LoadComplete_StartPlaying();
     Resume(PauseCause::Travel, *this);
+    UIPanel_Loading::HideLoadTransition();
     Moments::Run("area entry");
 }
 
@@ -180,6 +188,22 @@ void Game::LateUpdate() {
     InputManager::LateUpdate_PlayingState();
     CameraManager::Instance().LateUpdate_Custom();
     InputManager::FinalUpdate();
+    // Nobody before it had an answer to the back key.
+    if (Input::Instance().TakeReleased(Input::Key::Back)) GoBack();
+}
+
+void Game::GoBack() {
+    if (IsModalShowingInLevel() || level->State() != LevelStateID::Playing) return;
+    if (InHomeCampArea())
+        Quit();
+    else
+        Request_LoadHome();
+}
+void Game::Quit() {
+    UIPanel_EasyPopup_TwoButton::Open({.title = ScriptLocalization::Get("Script/Android_BackExitConfirm_Header2"),
+                                       .content = ScriptLocalization::Get("Script/Android_BackExitConfirm_Body2"),
+                                       .funcAction = [] { TarvoSdk::Instance().OnKill(); },
+                                       .btnText = ScriptLocalization::Get("Script/Button_Exit")});
 }
 
 void Game::Draw(Canvas& canvas) {

@@ -67,6 +67,8 @@ public:
     // To the background, or back again.
     static void OnApplicationPause(bool away);
     static void RunShutdownTasks();
+    // Asks whether the player wants to leave the game.
+    static void Quit();
     // Ends this run and begins the next one at home, over what is stored: after a restored save, or to try loading
     // again.
     static void StartAgain();
@@ -89,6 +91,7 @@ public:
 private:
     static std::string GetGameStartLevelId();
     void EnterLevel();
+    void GoBack(); // out of the area, or of the game
     GameStateID state = GameStateID::GameLoad;
     bool loaded = false, startsAgain = false;
     Ref<Level> level;

@@ -32,18 +32,20 @@ class MissingPanel : public PopupUIBase {
 class UIKeys : public Component {
 public:
     void Update() override {
-        UIManager& manager = UIManager::Instance();
         if (Input::Instance().Pressed(Input::Key::Console)) DevPages::Toggle();
-        // A line that is typed into has the keys; without a panel the back key is the game's.
-        const Ref<PopupUIBase> front = manager.Front();
-        if (front && !TextInput::Focused() && Input::Instance().TakeReleased(Input::Key::Back))
-            front->CloseBtnClickedEvent();
+        UIManager& manager = UIManager::Instance();
         // A panel was laid out for the width that it opened in.
         for (const Ref<PopupUIBase>& panel : manager.open)
             if (const float scale = std::min(1.f, Screen::UIWidth() / panel->size.x);
                 panel->GetObject().Local().scale.x != scale)
                 panel->GetObject().SetScale(scale);
         manager.Dim();
+    }
+    // The back key is for the panel in front, unless something on it had a use for it. Without a panel it is the
+    // game's.
+    void LateUpdate() override {
+        const Ref<PopupUIBase> front = UIManager::Instance().Front();
+        if (front && Input::Instance().TakeReleased(Input::Key::Back)) front->CloseBtnClickedEvent();
     }
 };
 

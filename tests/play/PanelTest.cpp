@@ -1,3 +1,4 @@
+#include "bridge/TarvoSdkBase.h"
 #include "definitions/DialogDefinition.h"
 #include "foundation/Terms.h"
 #include "game/Game.h"
@@ -69,6 +70,30 @@ TEST(Panel, WhatWaitsComesInItsOrder) {
     UIManager::OpenUIPanel("UIPanel_DevPages");
     play.Wait(0.5f);
     EXPECT_EQ(close(), "1");
+}
+
+// Out of a panel, out of an area, out of the game: one step for each press.
+TEST(BackKey, LeavesWhatIsInFront) {
+    GamePlay play;
+    play.Boot();
+    play.Set("area", "Level_Zoo");
+    const auto back = [&] {
+        play.Press(Input::Key::Back);
+        play.Wait(1);
+        return Game::CurrentLevelID() + " " + std::to_string(UIManager::OpenPanels().size());
+    };
+    UIManager::OpenUIPanel("UIPanel_DevPages");
+    play.Wait(0.5f);
+    EXPECT_EQ(back(), "Level_Zoo 0");
+    EXPECT_EQ(back(), "Level_Home 0");
+    EXPECT_EQ(back(), "Level_Home 1") << "it asks";
+    EXPECT_EQ(back(), "Level_Home 0");
+    bool ended = false;
+    TarvoSdk::OnEnd->Connect([&] { ended = true; });
+    back();
+    play.Tap("UIPanel_EasyPopup_TwoButton/btn");
+    play.Wait(0.5f);
+    EXPECT_TRUE(ended);
 }
 
 // What to do about a full board is told once a day in each area, while there is land to be had.

@@ -160,6 +160,17 @@ void GamePlay::Type(const std::string& path, const std::string& text) {
     Input::Instance().typed = text;
     Frames(1);
 }
+void GamePlay::Press(Input::Key key) {
+    for (const bool held : {true, false}) {
+        Input::Instance().SetKey(key, held);
+        Frames(2);
+    }
+}
+void GamePlay::SetScreen(int width, int height) {
+    Screen::Instance().width = width;
+    Screen::Instance().height = height;
+    Frames(1);
+}
 
 std::string GamePlay::At(int x, int y) const {
     const Ref<Board> board = Board::Current();
@@ -187,7 +198,7 @@ void GamePlay::Set(const std::string& what, const std::string& value) {
     if (what == "area") {
         if (!Level::Exists(value)) throw unusable();
         Game::LoadLevel(value);
-        Frames(5);
+        Wait(0.5f);
         if (Game::State() != GameStateID::InLevel) throw std::runtime_error(Game::LoadProblem());
         return;
     }

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/Input.h"
 #include "engine/Json.h"
 #include "engine/widgets/Widget.h"
 #include "foundation/Clock.h"
@@ -41,6 +42,9 @@ public:
     // A widget by the names of its objects, "UIPanel_Market/btn_Refresh"; those between may be left out.
     void Tap(const std::string& path);
     void Type(const std::string& path, const std::string& text);
+    void Press(Input::Key key);
+    // A window of another size, until the next boot.
+    void SetScreen(int width, int height);
     std::string Says(const std::string& path) const; // a text on the screen
 
     // What testers' commands do: ("Coins", "500"), ("level", "7"), ("area", "Level_Zoo"), ("PR_C1", "24,6") for a thing
