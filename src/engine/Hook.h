@@ -5,6 +5,7 @@
 //     inline static Hook<bool(CurrencyID)> IsFree{[](CurrencyID) { return false; }};
 //     if (IsFree(id)) ...                                        whoever asks
 //     Currencies::IsFree.Answer([](CurrencyID id) { ... });      the feature
+// Only one answers, the last that wished to. Where several have a say, lower floors offer a list to enter.
 template <class Signature> class Hook;
 template <class R, class... A> class Hook<R(A...)> {
 public:

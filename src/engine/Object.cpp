@@ -84,6 +84,7 @@ void Object::SetParent(Object* to, bool keepWorldPlace) {
     stale = false;
     MarkStale();
     UpdateLive();
+    if (destroyed) Scene::Instance().Destroy(*this); // it was to go with its parent, and still goes
 }
 void Object::SetOrder(std::size_t index) {
     auto& among = Siblings();
@@ -109,7 +110,12 @@ void Object::UpdateLive() {
         else
             Guarded("OnDisable", [&] { c.OnDisable(); });
     }
-    for (std::size_t i = 0; i < children.size(); ++i) children[i]->UpdateLive();
+    // A hook may also end the child that it belongs to.
+    for (std::size_t i = 0; i < children.size();) {
+        Object* child = children[i];
+        child->UpdateLive();
+        if (i < children.size() && children[i] == child) ++i;
+    }
 }
 
 Ref<Object> Object::Find(std::string_view path) const {
@@ -132,6 +138,7 @@ Scene::Scene() {
     });
 }
 Object& Scene::Create(std::string name, Object* parent) {
+    if (parent && parent->Gone()) throw NullReference(parent->name + " is gone");
     auto* object = new Object(std::move(name));
     ++objects;
     object->parent = parent;

@@ -222,6 +222,7 @@ private:
 
 // Only components that really have an Update stand in the list of updates.
 template <class T, class... A> T& Object::Add(A&&... args) {
+    if (Gone()) throw NullReference(name + " is gone");
     auto owned = std::make_unique<T>(std::forward<A>(args)...);
     T& component = *owned;
     component.object = this;

@@ -75,7 +75,8 @@ void ObjectTweens::Begin(NamedTween tween, std::function<void()> onEnd) {
     }
     auto given = std::make_shared<Vec2>();
     auto way = std::make_shared<std::optional<Vec2>>();
-    auto step = [tween, given, way](Object& o, float t) {
+    auto step = [tween, given, way](ObjectTweens& self, float t) {
+        Object& o = self.GetObject();
         if (!*way) *way = Way(o, tween);
         Vec2 now = **way * t;
         if (tween.kind == Kind::ShakePosition) {
@@ -87,8 +88,9 @@ void ObjectTweens::Begin(NamedTween tween, std::function<void()> onEnd) {
     };
     const bool punch = tween.kind == Kind::PunchScale || tween.kind == Kind::PunchPosition;
     const Ease ease = punch ? Punch : tween.kind == Kind::ShakePosition ? Linear : EaseByNumber(tween.ease);
+    // It moves this component: whoever ends the object's other motions would else leave it in the middle of a punch.
     Sequence& sequence = Tweens::New(*this);
-    sequence.Delay(tween.delay).Append(GetObject(), tween.seconds, step, ease).OnEnd(std::move(onEnd));
+    sequence.Delay(tween.delay).Append(*this, tween.seconds, step, ease).OnEnd(std::move(onEnd));
     if (tween.loop != NamedTween::Loop::None) sequence.Loop(-1, tween.loop == NamedTween::Loop::PingPong);
     sequence.SetPaused(!ActiveAndEnabled());
     running.push_back({std::move(tween), sequence, given});

@@ -115,10 +115,10 @@ public:
         return When([call = std::move(call)](State&) { call(); });
     }
     bool Settled() const { return state->Settled(); }
-    // The value; throws Rejected with the reason.
+    // The value; throws Rejected with the reason, and is an error before there is an answer.
     T Take() const {
         if (state->reason) throw Rejected(*state->reason);
-        return *state->value;
+        return state->value.value();
     }
 
 private:

@@ -66,11 +66,13 @@ bool RunningRoutine::Ready() {
         return time.frame > since && double(time.frame) >= due;
     case Wait::Condition: {
         bool ready = true;
+        const bool inside = std::exchange(running, true); // it may end this very routine
         try {
             ready = condition();
         } catch (...) {
             error = std::current_exception();
         }
+        running = inside;
         if (ready) condition = nullptr;
         return ready;
     }

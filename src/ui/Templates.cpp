@@ -20,11 +20,18 @@ Templates::Build Templates::Find(const std::string& name) {
 Ref<Object> Templates::Make(const std::string& name, Object* parent) {
     const Build build = Find(name);
     if (!build) return {};
-    return Scene::Instance().Instantiate([&]() -> Object& {
-        Object& object = Scene::Instance().Create(name, parent);
-        build(object);
-        return object;
-    });
+    Ref<Object> made;
+    try {
+        Scene::Instance().Instantiate([&]() -> Object& {
+            made = Scene::Instance().Create(name, parent);
+            build(*made);
+            return *made;
+        });
+    } catch (...) {
+        ReportError("The template " + name);
+        if (made) Scene::Instance().DestroyNow(*made); // nobody wants half of it
+    }
+    return made;
 }
 
 bool PrefabDB::PrefabOrDefinitionExists(const std::string& name) {

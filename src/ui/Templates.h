@@ -22,7 +22,7 @@ public:
     static void AddFamily(std::function<Build(const std::string& name)> find);
 
     static bool Has(const std::string& name) { return bool(Find(name)); }
-    // Made and awake, or none.
+    // Made and awake, or none: when nobody knows the name, or building it failed.
     static Ref<Object> Make(const std::string& name, Object* parent = nullptr);
 
 private:

@@ -97,8 +97,27 @@ TEST_F(ObjectTest, ThingsMayEndThemselvesEachOtherAndTheirParents) {
     Object& child = parent.AddChild("child");
     child.Add<EndsOther>().other = parent;
     scene.DestroyNow(child);
+    EXPECT_THROW(parent.AddChild("late"), NullReference);
+    EXPECT_THROW(parent.Add<Plain>(), NullReference);
     scene.Frame();
     EXPECT_EQ(scene.Count(), 0u);
+}
+
+struct EndsWhenHidden : Component {
+    void OnDisable() override { Scene::Instance().DestroyNow(GetObject()); }
+};
+TEST_F(ObjectTest, WhatMovesWhileItsParentGoesOrHidesIsNotForgotten) {
+    Object &parent = scene.Create("parent"), &child = parent.AddChild("child");
+    scene.Destroy(parent);
+    child.SetParent(nullptr);
+    scene.Frame();
+    EXPECT_EQ(scene.Count(), 0u) << "it was to go too";
+
+    Object& other = scene.Create("other");
+    other.AddChild("first").Add<EndsWhenHidden>();
+    other.AddChild("second").Add<Hooks>();
+    other.SetActive(false);
+    EXPECT_EQ(trace, "aed");
 }
 
 struct Thrower : Component {

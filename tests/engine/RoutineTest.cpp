@@ -55,6 +55,14 @@ struct Host : Component {
         }
         trace += caught ? "caught" : "missed";
     }
+    Routine EndsHostBetweenFrames() {
+        AtEnd end{"freed "};
+        const std::string text(40, 'x');
+        co_await Until{[this, text] {
+            if (++steps == 2) Scene::Instance().DestroyNow(GetObject());
+            return text.empty();
+        }};
+    }
     Routine AtHand() {
         ++steps;
         co_return;
@@ -138,6 +146,11 @@ TEST_F(RoutineTest, MayEndItsHostOrItself) {
     scene.Frame();
     scene.Frame();
     EXPECT_EQ(trace, "rest ");
+    trace.clear();
+    Host& third = NewHost();
+    third.StartRoutine(third.EndsHostBetweenFrames());
+    scene.Frame();
+    EXPECT_EQ(trace, "freed ");
 }
 
 TEST_F(RoutineTest, AnErrorReachesWhoeverAwaitsElseTheReport) {

@@ -57,10 +57,13 @@ TEST_F(TweenTest, KillLeavesTheValueCompleteJumpsToTheEnd) {
 
 TEST_F(TweenTest, KillingAllOfATargetLeavesTheOthersMoving) {
     Object& other = scene.Create("other");
+    ObjectTweens::Start(thing, {NamedTween::Kind::PunchScale, "pop", 0.1f, {0.5f, 0.5f}});
+    Frames(2);
     Tweens::New().Append(thing, 0.1f, MoveTo({1, 0, 0})).Join(other, 0.1f, MoveTo({1, 0, 0}));
     Tweens::New().Append(thing, 0.1f, FadeTo(0));
     Tweens::Instance().KillOf(thing);
     Frames(10);
+    EXPECT_NEAR(thing.Local().scale.x, 1, 1e-5) << "a punch always comes back";
     EXPECT_EQ(thing.Local().position.x, 0);
     EXPECT_EQ(thing.Local().alpha, 1);
     EXPECT_EQ(other.Local().position.x, 1);

@@ -243,6 +243,14 @@ TEST_F(PanelsTest, WhatIsMissingIsReportedAndSeen) {
     EXPECT_FALSE(UIManager::HasUI());
     EXPECT_EQ(PrefabDB::InstantiatePrefab("Nothing").Name(), "Nothing");
     EXPECT_EQ(run.errors.Count(), errors + 2);
+    // Of one that fails nothing stays.
+    Templates::Add("Broken", [](Object& object) {
+        object.AddChild("half").Add<Sprite>();
+        throw std::runtime_error("no");
+    });
+    const std::size_t things = Scene::Instance().Count();
+    EXPECT_FALSE(Templates::Make("Broken"));
+    EXPECT_EQ(Scene::Instance().Count(), things);
     Sprite& sprite = Scene::Instance().Create("sprite").Add<Sprite>("icon_Coins");
     EXPECT_TRUE(Globals::ApplySprite(sprite, "icon_Lock"));
     EXPECT_FALSE(Globals::ApplySprite(sprite, "icon_Nothing"));

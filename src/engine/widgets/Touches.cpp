@@ -36,9 +36,11 @@ Touches::Hit Touches::Find(PixelPoint at) {
     float nearest = 0;
     for (std::size_t i = seen.size(); i-- > 0;) {
         const WidgetRoot::Seen& s = seen[i];
+        const Bounds area = s.Area();
         if (!dynamic_cast<TouchArea*>(s.widget) || !s.clip.Contains(at)) continue;
+        if (area.extents.x <= 0 || area.extents.y <= 0) continue; // nobody sees it
         // What holds a small button gives way to it; another button doesn't.
-        if (s.Area().Contains(at)) return hit(beside && *beside < s.end ? *beside : i);
+        if (area.Contains(at)) return hit(beside && *beside < s.end ? *beside : i);
         const float distance = (at - s.centre).Length();
         if (distance <= SmallestReach / 2 * std::abs(s.unit.y) && (!beside || distance < nearest)) {
             beside = i;

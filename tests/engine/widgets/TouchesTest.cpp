@@ -62,6 +62,9 @@ TEST_F(TouchesTest, ASmallButtonIsHitBesideItUnlessSomethingElseIsThere) {
     finger.Tap({35, 0});  // on the other one's edge
     finger.Tap({-60, 0});
     EXPECT_EQ(Heard(), "()small ()other ()window ");
+    Place(root.GetObject(), "nothing", {}); // there was no room for it
+    finger.Tap({0, 0});
+    EXPECT_EQ(Heard(), "()small ");
 }
 
 TEST_F(TouchesTest, ADragAlwaysEnds) {
