@@ -32,7 +32,10 @@ bool TimeStamp::HappenedWithin_Hours(int hours) const {
 
 int TimeStamp::Appointment_GetElapsedCycles(int cycleSeconds, bool makeTimerCurrent) {
     const std::int64_t late = Now() - std::int64_t(seconds);
-    if (cycleSeconds == 0 || late < 0) return 0;
+    if (cycleSeconds == 0) return 0;
+    // Nothing is farther away than one cycle, unless the device's clock was set back.
+    if (makeTimerCurrent && late < -cycleSeconds) ResetTo(cycleSeconds);
+    if (late < 0) return 0;
     if (makeTimerCurrent) Appointment_MakeCurrent(cycleSeconds);
     return Saturated(late / cycleSeconds + 1);
 }

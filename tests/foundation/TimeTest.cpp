@@ -145,6 +145,10 @@ TEST_F(TimeTest, CountdownsAndAppointments) {
         EXPECT_EQ(due.GetTime() - was, std::uint64_t(c.next)) << c.late;
     }
     EXPECT_EQ(TimeStamp(-5).Appointment_GetElapsedCycles(0, true), 0);
+    TimeStamp due(180);
+    time.SetDevice(Clock::UtcNow() - 86400.0);
+    EXPECT_EQ(due.Appointment_GetElapsedCycles(180, true), 0);
+    EXPECT_EQ(due.SecondsLeft(), 180) << "the clock was set back";
 }
 
 TEST_F(TimeTest, CountdownsAsTexts) {
