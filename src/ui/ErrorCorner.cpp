@@ -1,13 +1,15 @@
 #include "ui/ErrorCorner.h"
 #include "bridge/GameUtil.h"
-#include "engine/Screen.h"
+#include "ui/ApplyScreenSize.h"
 #include "ui/UIManager.h"
 
 void ErrorCorner::Install() {
     if (!GameUtil::IsDebugVersion()) return;
-    const Rect screen = Vec2{Screen::UIWidth(), Screen::UIHeight};
-    const Rect corner = screen.Inside(Skin::Edge, Skin::Pair).AtBottom(40).AtLeft(900);
-    Widget::Make<ErrorCorner>(UIManager::GetUIParent(UILayer::MostTop), "ErrorCorner", corner);
+    Widget& screen = Widget::Make<Widget>(UIManager::GetUIParent(UILayer::MostTop), "Corners", Rect());
+    ErrorCorner& corner = screen.Add<ErrorCorner>("ErrorCorner", Rect());
+    screen.GetObject().Add<ApplyScreenSize>().onResize = [&] {
+        corner.Put(screen.Area().Inside(Skin::Edge, Skin::Pair).AtBottom(40).AtLeft(900));
+    };
 }
 void ErrorCorner::Update() {
     const ErrorReport& errors = GameRun::Current().errors;

@@ -66,9 +66,9 @@ void UIPanel_AloneSetting::InitPanel() {
     constexpr float height = 60;
     const Rect place = AddMessage({.title = data.title, .text = data.content, .more = height});
     const auto name = [this](bool state) { return state ? data.text1 : data.text2; };
-    Container().Add<Label>("label_MiddleDesc", place).caption = {
-        ScriptLocalization::Get("window.progress.save.state.current") + "   -[B15328FF]" + name(data.currState) + "-",
-        Skin::Dark(34)};
+    const std::string now = ScriptLocalization::Get("window.progress.save.state.current");
+    Container().Add<Label>("label_MiddleDesc", place, now + "   -[B15328FF]" + name(data.currState) + "-",
+                           Skin::Dark(34));
     AddAnswer("btn", Look::Leaf, name(!data.currState), [this] {
         if (data.changeCallBack) data.changeCallBack(!data.currState);
     });

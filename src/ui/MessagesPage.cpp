@@ -13,6 +13,24 @@ void Tell(const std::string& text) {
     Toast::ShowScreenTipFlyTip(text, InfoTextColorID::Red, Front);
 }
 
+class UIPanel_SamplePrize : public MessagePanel {
+    void InitPanel() override {
+        const Rect room = AddMessage({.title = ScriptLocalization::Get("common.message.level", 15),
+                                      .text = ScriptLocalization::Get("window.market.description.chest"),
+                                      .look = Look::Sun,
+                                      .picture = "CH3_A",
+                                      .isPrize = true,
+                                      .more = 165,
+                                      .hasCross = false});
+        Container().Add<GoodsRow>("rewards", room,
+                                  std::vector<Goods>{{.name = "+500", .picture = "icon_Coins"},
+                                                     {.name = "+10", .picture = "icon_Crystals"},
+                                                     {.name = "+25", .picture = "icon_Energy"},
+                                                     {.name = "+2", .picture = "icon_gift"}});
+        AddAnswer("btn", Look::Leaf, Say("common.button.claim"));
+    }
+};
+
 struct Sample {
     const char* name;
     void (*show)();
@@ -39,6 +57,11 @@ const Sample Samples[] = {
                                           .texture = "Chanzi",
                                           .content = Say("window.remove.hint.message")},
                                          Front);
+     }},
+    {"Prize",
+     [] {
+         Object& parent = UIManager::GetUIParent(Front);
+         UIManager::OpenUIPanel(Widget::Make<UIPanel_SamplePrize>(parent, "UIPanel_SamplePrize", Rect()));
      }},
     {"Code",
      [] {

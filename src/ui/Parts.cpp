@@ -288,6 +288,13 @@ void GoodsCard::Draw(const Brush& brush) {
     brush.Text(goods.tag, at.centre + Vec2{0, 3}, Skin::Light(Skin::Note, goods.tagLook));
 }
 
+void GoodsRow::Awake() {
+    const float count = float(goods.size());
+    const float width = std::min(size.y * 0.98f, (size.x + Skin::Cards) / count - Skin::Cards);
+    Rect rest = Area().Middle((width + Skin::Cards) * count - Skin::Cards, size.y);
+    for (Goods& one : goods) Add<GoodsCard>("item", rest.CutLeft(width, Skin::Cards), std::move(one));
+}
+
 // ---- ListRow
 
 ListRow::ListRow(std::string picture, std::string text, std::string note)

@@ -169,6 +169,16 @@ private:
     Caption name, note;
 };
 
+// A few of them side by side in the middle: what a chest held, what a level brings.
+class GoodsRow : public Widget {
+public:
+    explicit GoodsRow(std::vector<Goods> goods) : goods(std::move(goods)) {}
+    void Awake() override;
+
+private:
+    std::vector<Goods> goods;
+};
+
 // A line of a list: a picture, words with a note below, and on the right whatever can be done.
 class ListRow : public Pane {
 public:
@@ -207,11 +217,8 @@ public:
         rows->onCreateItem = [this]() -> Widget& { return rows->Add<Row>("item", rows->cell); };
         rows->onInitializeItem = [this](Widget& row, int index) { fill(static_cast<Row&>(row), index); };
     }
-    // Other things, from the first one on.
-    void SetCount(std::size_t count) {
-        rows->InitWrapContent(int(count));
-        ResetPosition();
-    }
+    // So many things, the same or others. It stays where the player has scrolled to; another page calls ResetPosition.
+    void SetCount(std::size_t count) { rows->InitWrapContent(int(count)); }
     // The same ones, as they are now.
     void Refresh() { rows->RefreshAllItem(); }
     void Draw(const Brush& brush) override { brush.Box(Skin::Style(Look::Inset), Area().Inside(-8, -6)); }

@@ -4,12 +4,6 @@
 namespace {
 using Align = TextStyle::Align;
 
-Label& Write(Widget& in, const char* name, const Rect& at, std::string text, const TextStyle& style) {
-    Label& label = in.Add<Label>(name, at);
-    label.caption = {std::move(text), style};
-    return label;
-}
-
 // On a narrow screen all that needs this width becomes smaller.
 Widget& Shrunk(Widget& widget, float width) {
     const float scale = std::min(1.f, widget.size.x / width);
@@ -61,9 +55,9 @@ void AddFieldAndBars(Widget& in, Rect room) {
         in.Add<ProgressBar>("bar", bars.CutTop(34, 16), look).Set(value);
 
     Pane& tip = in.Add<Pane>("tip", room.CutTop(106, 40), Skin::Style(Look::Tip));
-    Write(tip, "label", tip.Area().AtTop(66).Inside(15, 0), "Merge 5, get 2", Skin::Plain(Skin::Body));
-    Write(tip, "label_Note", tip.Area().AtBottom(56).Inside(15, 0), "Hold to see the chain",
-          Skin::Plain(Skin::Tiny, Rgb(0xEBCFB2)));
+    tip.Add<Label>("label", tip.Area().AtTop(66).Inside(15, 0), "Merge 5, get 2", Skin::Plain(Skin::Body));
+    tip.Add<Label>("label_Note", tip.Area().AtBottom(56).Inside(15, 0), "Hold to see the chain",
+                   Skin::Plain(Skin::Tiny, Rgb(0xEBCFB2)));
     Widget& small = Shrunk(in.Add("small", room.CutTop(52)), 330);
     Rect line = small.Area();
     small.Add<Dot>("dot", line.CutLeft(48, 20), "3");
@@ -76,8 +70,8 @@ void AddShowcase(Widget& container, Rect place) {
     container.Add<Box>("inset", place, Skin::Style(Look::Inset));
     Widget& in = Shrunk(container.Add("all", place), 1700);
     Rect room = in.Area().Inside(22, 16);
-    Write(in, "label_Note", room.CutBottom(50), "ink on light faces, white with a dark rim on colour",
-          Skin::Dark(26, Align::Left, Skin::Quiet));
+    in.Add<Label>("label_Note", room.CutBottom(50), "ink on light faces, white with a dark rim on colour",
+                  Skin::Dark(26, Align::Left, Skin::Quiet));
     struct Row {
         Look look;
         const char *name, *picture;
@@ -101,11 +95,13 @@ void AddShowcase(Widget& container, Rect place) {
     Rect sizes = room.CutLeft(200, 20);
     constexpr std::pair<const char*, float> letters[] = {
         {"24 note", Skin::Note}, {"28 text", Skin::Body}, {"34 button", 34}, {"42 head", 42}};
-    for (const auto& [text, size] : letters) Write(in, "label", sizes.CutTop(52), text, Skin::Dark(size, Align::Left));
-    Write(in, "label", room.CutTop(64), "50 title", Skin::Light(Skin::Heading, Look::Coral));
-    Write(in, "label", room.CutTop(84, 8), "64 prize", Skin::Light(Skin::Prize, Look::Sun));
+    for (const auto& [text, size] : letters)
+        in.Add<Label>("label", sizes.CutTop(52), text, Skin::Dark(size, Align::Left));
+    in.Add<Label>("label", room.CutTop(64), "50 title", Skin::Light(Skin::Heading, Look::Coral));
+    in.Add<Label>("label", room.CutTop(84, 8), "64 prize", Skin::Light(Skin::Prize, Look::Sun));
     Pane& bubble = in.Add<Pane>("bubble", room.AtTop(98).Middle(250, 98), Skin::Style(Look::Bubble));
-    Write(bubble, "label", bubble.Area().Moved(0, 3), "<sprite name=PR_A2> ×3 › <sprite name=PR_A3>", Skin::Dark(26))
+    bubble
+        .Add<Label>("label", bubble.Area().Moved(0, 3), "<sprite name=PR_A2> ×3 › <sprite name=PR_A3>", Skin::Dark(26))
         .caption.pictureSize = 2.6f;
 }
 } // namespace
@@ -160,13 +156,14 @@ void BuildShopPage(Panel& container, Rect room) {
     tabs.onSelect = [=, &list](int page) {
         *goods = BuildGoods(page);
         list.SetCount(goods->size());
+        list.ResetPosition();
     };
     tabs.Select(0);
 
     container.Add<PushButton>("btn_Refresh", foot.CutRight(290, 24), Look::Sky, "<sprite name=icon_Crystals>Refresh",
                               Skin::Value);
-    Write(container, "label_Note", foot.CutRight(foot.Width() / 2), "Free refresh after a video",
-          Skin::Dark(Skin::Note, Align::Right, Skin::Quiet));
-    Write(container, "label_Time", foot, "<sprite name=icon_Clock>New goods in 3h 12m", Skin::Dark(30, Align::Left))
+    container.Add<Label>("label_Note", foot.CutRight(foot.Width() / 2), "Free refresh after a video",
+                         Skin::Dark(Skin::Note, Align::Right, Skin::Quiet));
+    container.Add<Label>("label_Time", foot, "<sprite name=icon_Clock>New goods in 3h 12m", Skin::Dark(30, Align::Left))
         .caption.pictureSize = 1.7f;
 }

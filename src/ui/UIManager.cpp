@@ -23,7 +23,7 @@ PerLevel<std::deque<std::function<void()>>> sceneTips;
 class MissingPanel : public PopupUIBase {
     void InitPanel() override {
         const Rect room = AddWindow({760, 360}, Look::Coral, "?");
-        Container().Add<Label>("label_Name", room).caption = {PrefabName(), Skin::Dark(Skin::Value)};
+        Container().Add<Label>("label_Name", room, PrefabName(), Skin::Dark(Skin::Value));
     }
 };
 } // namespace

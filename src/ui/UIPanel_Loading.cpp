@@ -32,7 +32,7 @@ void UIPanel_Loading::HideLoadTransition() {
 void UIPanel_Loading::Awake() {
     Add<TouchArea>("mask", size * 3);
     Add<Sprite>("picture", {{0, 110}, {360, 360}}, "Sea_Boat");
-    Add<Label>("LoadTransitionLabel", {{0, -150}, {size.x - 200, 60}}).caption = {text, Skin::OverMap(Skin::Heading)};
+    Add<Label>("LoadTransitionLabel", {{0, -150}, {size.x - 200, 60}}, text, Skin::OverMap(Skin::Heading));
     LoadTransitionProgressBar = Add<ProgressBar>("LoadTransitionProgressBar", {{0, -250}, {700, 44}});
     LoadTransitionProgressBar->Show(false);
 }

@@ -97,6 +97,25 @@ TEST_F(PanelsTest, PanelsJoinTheOthersAsAsked) {
     EXPECT_EQ(open("UIPanel_A", ShowUIType::ReplaceFirst, true), "A A- B- ");
     EXPECT_EQ(open("UIPanel_B", ShowUIType::RemoveAll, false), "B ");
     EXPECT_EQ(InLayer(UILayer::Normal), 1u);
+
+    // And leave them.
+    const auto after = [](auto&& call) {
+        call();
+        Finger::Wait(3);
+        return Open();
+    };
+    open("UIPanel_A", ShowUIType::AddLast, false);
+    open("UIPanel_B", ShowUIType::AddLast, false);
+    EXPECT_EQ(after([] { UIManager::RemoveUIByPrefabName("UIPanel_B"); }), "B A- ") << "but for the one in front";
+    open("UIPanel_B", ShowUIType::AddFirst, true);
+    EXPECT_EQ(after([] { UIManager::RefreshUIPanel("UIPanel_A"); }), "A ");
+    open("UIPanel_B", ShowUIType::AddFirst, true);
+    open("UIPanel_B", ShowUIType::AddFirst, true);
+    EXPECT_EQ(after([] { UIManager::CloseUIPanel_StackFirst(2); }), "A ");
+
+    UIManager::HasContent.Answer([](const std::string& name) { return name != "UIPanel_B"; });
+    EXPECT_FALSE(UIManager::OpenUIPanel("UIPanel_B"));
+    EXPECT_EQ(Open(), "A ");
 }
 
 // Three panels, one over the other, are closed by the back key, the cross and a tap beside them: in every order, at

@@ -9,6 +9,8 @@ class Label : public Widget {
 public:
     Caption caption;
 
+    Label() = default;
+    Label(std::string text, const TextStyle& style) : caption(std::move(text), style) {}
     void SetText(std::string text) { caption.text = std::move(text); }
     const std::string& Text() const { return caption.text; }
     // What it needs at this width, without shrinking. Right after the text is set, also without a screen.
