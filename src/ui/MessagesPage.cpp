@@ -107,6 +107,12 @@ const Sample Samples[] = {
          Toast::ShowFlyIconTip(View::Instance().centre, 5, "icon_Coins");
      }},
 };
+
+// Over each other, and a tip that waits until the last panel has closed.
+void ShowThree() {
+    for (int i = 0; i < 3; ++i) Samples[i].show();
+    UIManager::TryShowTipActionWithoutUI(false, [] { Tell("All closed"); });
+}
 } // namespace
 
 void BuildMessagesPage(Panel& container, Rect room) {
@@ -116,5 +122,6 @@ void BuildMessagesPage(Panel& container, Rect room) {
     for (const Sample& sample : Samples)
         grid.Add<PushButton>("btn_" + std::string(sample.name), grid.cell, Look::Sky, sample.name).onClick =
             sample.show;
+    grid.Add<PushButton>("btn_Three", grid.cell, Look::Grape, "Three at once").onClick = ShowThree;
     grid.Reposition();
 }

@@ -346,20 +346,21 @@ void UIManager::SetUIActive(bool on) {
         GetUIParent(layer).SetActive(on);
 }
 
-// One picture of the scene lies behind all panels, and comes and goes with the first and the last of them. Those that
-// stand behind another one are only darkened.
+// One picture of the scene lies behind all panels, and comes and goes with the first and the last of them. Over other
+// panels the one in front only darkens them.
 void UIManager::Dim() {
-    bool any = false, dims = false, covers = false;
+    Panels shown;
     for (const Ref<Object>& layer : layers)
-        for (Object* child : layer->Children()) {
-            const Ref<PopupUIBase> panel = child->Get<PopupUIBase>();
-            if (!panel || !panel->IsShow()) continue;
-            panel->Shade(covers);
-            covers = true;
-            if (panel->isHiding) continue;
-            any = true;
-            dims = dims || panel->useBlur;
-        }
+        for (Object* child : layer->Children())
+            if (const Ref<PopupUIBase> panel = child->Get<PopupUIBase>(); panel && panel->IsShow())
+                shown.push_back(panel);
+    bool any = false, dims = false;
+    for (const Ref<PopupUIBase>& panel : shown) {
+        panel->Shade(shown.size() > 1 && panel == shown.back());
+        if (panel->isHiding) continue;
+        any = true;
+        dims = dims || panel->useBlur;
+    }
     Object& object = scene->GetObject();
     const float before = object.Local().alpha, step = Time::Step / DimTime;
     // Between two panels it stays as it is.
