@@ -1,13 +1,12 @@
 #include "ui/UIManager.h"
 #include "engine/Screen.h"
 #include "engine/Time.h"
-#include "engine/widgets/Controls.h"
+#include "engine/Tween.h"
 #include "foundation/Terms.h"
 #include "game/Game.h"
 #include "ui/AudioManager.h"
 #include "ui/DevPages.h"
 #include "ui/GuideGate.h"
-#include "ui/Parts.h"
 
 namespace {
 constexpr const char* LayerNames[] = {"PanelRoot_Background", "PanelRoot_Normal", "PanelRoot_Popup",
@@ -16,16 +15,28 @@ constexpr const char* LayerNames[] = {"PanelRoot_Background", "PanelRoot_Normal"
 constexpr int ScreenLayer = 100; // in front of everything that stands over the world
 constexpr float TipDelay = 0.7f, DimTime = 0.18f;
 
+// What is still seen of a panel that has gone at once: its last picture, behind all others. Nothing else of it is left.
+class FadingPicture : public Widget {
+public:
+    static void Leave(Object& behind, const std::string& picture) {
+        const Rect screen(Screen::UIWidth(), Screen::UIHeight);
+        Object& object = Widget::Make<FadingPicture>(*behind.Parent(), "FadingPicture", screen, picture).GetObject();
+        Tweens::New(object).Unscaled().Append(object, 0.13f, FadeTo(0)).OnEnd([&object] {
+            Scene::Instance().Destroy(object);
+        });
+    }
+    explicit FadingPicture(std::string picture) : picture(std::move(picture)) {}
+    void Draw(const Brush& brush) override {
+        const float shrunk = 0.92f + 0.08f * brush.Alpha();
+        brush.canvas.DrawTogether(picture, [] {}, brush.ToPixels(Vec2()), shrunk, {}, brush.Alpha());
+    }
+
+private:
+    std::string picture;
+};
+
 // Tips that are dropped with the area.
 PerLevel<std::deque<std::function<void()>>> sceneTips;
-
-// Stands for a panel that nobody has built.
-class MissingPanel : public PopupUIBase {
-    void InitPanel() override {
-        const Rect room = AddWindow({760, 360}, Look::Coral, "?");
-        Container().Add<Label>("label_Name", room, PrefabName(), Skin::Dark(Skin::Value));
-    }
-};
 } // namespace
 
 // What the whole screen listens to, whichever panel is open.
@@ -44,8 +55,11 @@ public:
     // The back key is for the panel in front, unless something on it had a use for it. Without a panel it is the
     // game's.
     void LateUpdate() override {
-        const Ref<PopupUIBase> front = UIManager::Instance().Front();
-        if (front && Input::Instance().TakeReleased(Input::Key::Back)) front->CloseBtnClickedEvent();
+        if (!Input::Instance().Released(Input::Key::Back)) return;
+        if (const Ref<PopupUIBase> front = UIManager::Instance().Front()) {
+            Input::Instance().TakeReleased(Input::Key::Back);
+            front->CloseBtnClickedEvent();
+        }
     }
 };
 
@@ -58,7 +72,8 @@ UIManager::UIManager() {
     const Rect all(Screen::UIWidth() * 3, Screen::UIHeight * 3);
     for (std::size_t i = 0; i < layers.size(); ++i) {
         layers[i] = object.AddChild(LayerNames[i]);
-        if (i == std::size_t(UILayer::Background)) scene = Widget::Make<Backdrop>(object, "Backdrop", all, Skin::Veil);
+        if (i == std::size_t(UILayer::Background))
+            scene = Widget::Make<Backdrop>(object.AddChild("Behind"), "Backdrop", all, Skin::Veil);
     }
     scene->GetObject().SetAlpha(0);
     scene->Show(false);
@@ -91,11 +106,11 @@ Ref<PopupUIBase> UIManager::OpenUIPanel_Really(Request request) {
     OnOpening->Raise();
     Object& parent = GetUIParent(request.layer);
     const Ref<Object> made = Templates::Make(name, &parent);
-    Ref<PopupUIBase> panel = made ? made->Get<PopupUIBase>() : nullptr;
+    const Ref<PopupUIBase> panel = made ? made->Get<PopupUIBase>() : nullptr;
     if (!panel) {
         Log::Error("there is no panel " + name);
         if (made) Scene::Instance().Destroy(*made);
-        panel = Widget::Make<MissingPanel>(parent, name, Rect());
+        return {};
     }
     panel->request = std::move(request.data);
     OpenUIPanel(*panel, request.type, request.hideOpenUI);
@@ -109,6 +124,7 @@ void UIManager::OpenUIPanel(PopupUIBase& panel, ShowUIType type, bool hideOpenUI
     }
     Game::Pause(PauseCause::Panel, panel);
     UIManager& manager = Instance();
+    manager.Forget(panel); // it may be open already
     manager.coming.push_back(panel);
     manager.Start(manager.Enter(panel, type, hideOpenUI));
 }
@@ -198,7 +214,10 @@ Routine UIManager::Hide(Ref<PopupUIBase> panel, bool remove) {
     if (panel->IsShow()) {
         const Ref<RunningRoutine> motion = panel->StartRoutine(panel->HidePopupTween());
         co_await Until{[motion] { return !motion; }};
+        const bool fades = panel->speed == UITweenSpeed::Immediate && panel->request.isHideUseTween;
+        if (fades) panel->container->motion.alpha = 0.999f; // makes it one picture
         co_await NextFrame{};
+        if (panel && fades) FadingPicture::Leave(scene->GetObject(), panel->container->picture);
     }
     if (!panel) co_return;
     panel->Show(false);
@@ -344,6 +363,7 @@ void UIManager::SetUIActive(bool on) {
     for (UILayer layer :
          {UILayer::Background, UILayer::Normal, UILayer::Popup, UILayer::PopupNear, UILayer::PopupFront})
         GetUIParent(layer).SetActive(on);
+    Instance().scene->GetObject().Parent()->SetActive(on);
 }
 
 // One picture of the scene lies behind all panels, and comes and goes with the first and the last of them. Over other

@@ -250,15 +250,11 @@ TEST_F(PanelsTest, AFieldTakesWhatIsTyped) {
     EXPECT_EQ(Open(), "");
 }
 
-TEST_F(PanelsTest, WhatIsMissingIsReportedAndSeen) {
+TEST_F(PanelsTest, WhatIsMissingIsReported) {
     const int errors = run.errors.Count();
     EXPECT_FALSE(UIManager::OpenUIPanel(""));
-    ASSERT_TRUE(UIManager::OpenUIPanel("UIPanel_Nobody"));
-    EXPECT_EQ(run.errors.Count(), errors + 1);
-    Finger::Wait(2);
-    EXPECT_EQ(Open(), "Nobody ");
-    PressBack();
-    Finger::Wait(2);
+    EXPECT_EQ(run.errors.Count(), errors);
+    EXPECT_FALSE(UIManager::OpenUIPanel("UIPanel_Nobody"));
     EXPECT_FALSE(UIManager::HasUI());
     EXPECT_EQ(PrefabDB::InstantiatePrefab("Nothing").Name(), "Nothing");
     EXPECT_EQ(run.errors.Count(), errors + 2);

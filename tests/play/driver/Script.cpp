@@ -40,6 +40,13 @@ std::string Expect(GamePlay& play, const Words& words) {
     return "";
 }
 
+void Open(GamePlay& play, const Words& words) {
+    const bool isPanel = words[0].starts_with("UIPanel_");
+    if (isPanel && !Templates::Has(words[0])) throw std::runtime_error("there is no panel " + words[0]);
+    isPanel ? void(UIManager::OpenUIPanel(words[0])) : DevPages::Open(words[0]);
+    play.Wait(0.5f);
+}
+
 const Step Steps[] = {
     {"boot", "", "until the first level can be played", 0, 0, Quiet<[](GamePlay& p, const Words&) { p.Boot(); }>},
     {"content", "FOLDER", "what is played from the next boot on", 1, 1,
@@ -53,10 +60,7 @@ const Step Steps[] = {
      Quiet<[](GamePlay& p, const Words& w) { p.TapCell(Whole(w[0]), Whole(w[1])); }>},
     {"drag-cell", "X Y X2 Y2", "from one cell to another", 4, 4,
      Quiet<[](GamePlay& p, const Words& w) { p.DragCell(Whole(w[0]), Whole(w[1]), Whole(w[2]), Whole(w[3])); }>},
-    {"open", "PANEL", "a panel by its name, or one of the testers' pages", 1, 1, Quiet<[](GamePlay& p, const Words& w) {
-         w[0].starts_with("UIPanel_") ? void(UIManager::OpenUIPanel(w[0])) : DevPages::Open(w[0]);
-         p.Wait(0.5f);
-     }>},
+    {"open", "PANEL", "a panel by its name, or one of the testers' pages", 1, 1, Quiet<Open>},
     {"tap", "PANEL/PATH", "a finger on a widget, by the names of its objects", 1, 1,
      Quiet<[](GamePlay& p, const Words& w) { p.Tap(w[0]); }>},
     {"type", "PANEL/PATH TEXT", "into a field", 2, 2, Quiet<[](GamePlay& p, const Words& w) { p.Type(w[0], w[1]); }>},
