@@ -11,20 +11,27 @@
 namespace {
 PerLevel<std::vector<SaveData_DrawnObject>> notRestored;
 
-// On a map of another size all that was saved would lie somewhere else.
-void DemandTheSameSize(const MapData& map, const SaveData_FogMap& saved) {
-    if (saved.width == 0 || (saved.width == map.Width() && saved.height == map.Height())) return;
-    const auto size = [](int w, int h) { return std::to_string(w) + " x " + std::to_string(h); };
-    throw std::runtime_error("The map of " + Game::CurrentLevelID() + " has " + size(map.Width(), map.Height()) +
-                             " cells, but what was saved of it " + size(saved.width, saved.height) +
-                             ". It is kept as it is.");
+// A later map may have more land at its right and its lower edge. In the world everything stays where it is, only rows
+// are counted from below. A map that lacks some of the land is the wrong one.
+void FitToMap(SaveData_Board& saved, const MapData& map) {
+    const int columns = saved.fogMap.width, rows = saved.fogMap.height;
+    if (columns > map.Width() || rows > map.Height()) {
+        const auto size = [](int w, int h) { return std::to_string(w) + " x " + std::to_string(h); };
+        throw std::runtime_error("The map of " + Game::CurrentLevelID() + " has only " +
+                                 size(map.Width(), map.Height()) + " cells, but what was saved of it " +
+                                 size(columns, rows) + ". It is kept as it is.");
+    }
+    if (saved.fogMap.groups.empty() || rows == map.Height()) return;
+    std::erase_if(saved.cells, [&](const SaveData_Cell& cell) { return cell.yIndex < 0 || cell.yIndex >= rows; });
+    for (SaveData_Cell& cell : saved.cells) cell.yIndex += map.Height() - rows;
+    saved.fogMap = {}; // the map knows what lies where nothing is open
 }
 } // namespace
 
 void Board::LoadNewBoard(MapData newMap) {
     if (!newMap.Problem().empty()) throw std::runtime_error(newMap.Problem());
-    const std::optional<SaveData_Level>& saved = *SaveData_Level::CurrentLoadedData;
-    if (saved) DemandTheSameSize(newMap, saved->board.fogMap);
+    std::optional<SaveData_Level>& saved = *SaveData_Level::CurrentLoadedData;
+    if (saved) FitToMap(saved->board, newMap);
     map = std::move(newMap);
     width = map.Width();
     height = map.Height();

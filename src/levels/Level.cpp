@@ -47,10 +47,8 @@ void Level::Build() {
     PlayerDataPrefs& prefs = PlayerDataPrefs::Instance();
     if (IsHomeLevel() && !prefs.HasLevelData(id) && !OldHome::CheckOldHomeDataConvert(id)) prefs.MakeErrorNoToSave();
     if (prefs.HasLevelData(id) && !LoadCustomStream(saved.emplace(), id)) prefs.MakeErrorNoToSave();
-    MapData map = MapData::OfLevel(id);
-    if (saved && IsHomeLevel()) OldHome::MigrateCampForPremiumLand(*saved, map.Height());
     Board& board = GetObject().AddChild("Board").Add<Board>();
-    board.LoadNewBoard(std::move(map));
+    board.LoadNewBoard(MapData::OfLevel(id));
     if (saved) {
         CameraManager::SetPosition(WorldPoint(saved->camera.position.XY()));
         CameraManager::SetZoom(saved->camera.orthographicSize);

@@ -3,11 +3,10 @@
 #include "definitions/ObstacleDefinition.h"
 #include "definitions/PieceDefinitions.h"
 #include "foundation/Base64.h"
+#include "persistence/LevelRecord.h"
 #include "persistence/Prefs.h"
 
 namespace {
-constexpr int oldHeight = 38;
-
 // In these streams numbers are as short as they could be, and no record says how long it is.
 struct OldStream : QZBinaryReader {
     using QZBinaryReader::QZBinaryReader;
@@ -128,11 +127,4 @@ bool OldHome::CheckOldHomeDataConvert(const std::string& level) {
         ReportError("CheckOldHomeDataConvert");
         return false;
     }
-}
-
-void OldHome::MigrateCampForPremiumLand(SaveData_Level& saved, int mapHeight) {
-    if (saved.board.fogMap.height != oldHeight) return;
-    // Places in the world are measured from the upper end, so things are right already.
-    for (SaveData_Cell& cell : saved.board.cells) cell.yIndex += mapHeight - oldHeight;
-    saved.board.fogMap = {}; // the map knows what lies where nothing is open
 }

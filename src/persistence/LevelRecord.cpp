@@ -12,11 +12,10 @@ std::string SaveData_FogMap::GetByteListOfFogMapIDs() const {
     return ids;
 }
 void SaveData_FogMap::CreateFogMapFromIDList(std::string_view ids) {
-    if (width < 0 || height < 0 || std::int64_t(width) * height > std::int64_t(ids.size()))
-        throw StreamError("the fog is larger than what was saved of it");
+    if (width < 0 || height < 0 || std::int64_t(width) * height != std::int64_t(ids.size()))
+        throw StreamError("the fog has another size than what was saved of it");
     groups.clear();
-    for (const char id : ids.substr(0, std::size_t(width) * std::size_t(height)))
-        groups.push_back(FogGroupID(std::uint8_t(id)));
+    for (const char id : ids) groups.push_back(FogGroupID(std::uint8_t(id)));
 }
 
 SaveData_Cell SaveData_Cell::ReadOldStream(QZBinaryReader& reader, int x, int y) {

@@ -1,6 +1,7 @@
 #include "board/Board.h"
 #include "board/DrawnObject.h"
 #include "board/ObjectKinds.h"
+#include "board/SmallGarden.h"
 #include "definitions/BringSceneRewards.h"
 #include "definitions/LootTable.h"
 #include "definitions/MatchObjectDefinition.h"
@@ -53,6 +54,10 @@ struct BoardRecord : testing::Test {
         board->UpdateObstacleCells();
         Scene::Instance().RunPendingStarts();
     }
+};
+
+struct LaterMap : SmallGarden {
+    LaterMap() : SmallGarden({"soA", "oo."}) {}
 };
 
 TEST_F(BoardRecord, TheGardenComesBackAsItWas) {
@@ -132,11 +137,29 @@ TEST_F(BoardRecord, ThinFogShowsWhatCannotBeUsedYet) {
     EXPECT_TRUE(seen->IsInLandToPlay());
 }
 
-// The map was drawn anew in another size: everything would lie somewhere else.
-TEST_F(BoardRecord, OfAnotherSizeIsRefused) {
-    SaveData_Level record = Save();
-    record.board.fogMap.height = 38;
-    EXPECT_THROW(Build(record), std::runtime_error);
+TEST_F(LaterMap, MayHaveMoreLandButNotLess) {
+    Put("Egg", 1, 1);
+    Put("Chick", 0, 0);
+    Settle();
+    board->GetCell(1, 0)->keyhole = Keyhole{FogGroupID::Key_A, MatchObjectDefinition::GetDefinition("Hen")};
+    SaveData_Level record;
+    record.board = board->GetSaveDataObject();
+    record.drawnObjects = DrawnObject::GetSaveDataForAllDrawnObjects();
+    const auto build = [&](const std::vector<std::string>& rows) {
+        Scene::Instance().Clear();
+        run.NextLevel();
+        *SaveData_Level::CurrentLoadedData = record;
+        board = SmallBoard(rows);
+        Scene::Instance().RunPendingStarts();
+    };
+    build({"soAo", "oo.o", "oooo"});
+    EXPECT_EQ(At(1, 2) + At(0, 1), "EggChick");
+    EXPECT_TRUE(board->GetCell(1, 1)->IsLocked());
+    EXPECT_TRUE(board->Fog().FoggedAt(2, 2));
+    EXPECT_EQ(board->GetSaveDataObject().fogMap.height, 3);
+    EXPECT_EQ(Errors(), "");
+    EXPECT_THROW(build({"soAoo"}), std::runtime_error);
+    EXPECT_THROW(build({"so", "oo", "oo"}), std::runtime_error);
 }
 
 TEST_F(BoardRecord, AKeyholeWaitsForItsKey) {

@@ -1,6 +1,7 @@
 #include "levels/OldHome.h"
 #include "board/Board.h"
 #include "foundation/Base64.h"
+#include "persistence/LevelRecord.h"
 #include "persistence/Prefs.h"
 #include "play/driver/GamePlay.h"
 #include "QuietRun.h"

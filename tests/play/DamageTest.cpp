@@ -81,8 +81,7 @@ TEST_F(Damage, TheGameStartsAndKeepsWhatItCantRead) {
             file.Write({{full, &damaged}}, {});
         }
         bool read = false;
-        // A board of another size keeps the game from starting.
-        try {
+        {
             GamePlay play("home", 1, folder.path);
             play.Boot();
             const auto& errors = GameRun::Current().errors.Entries();
@@ -90,7 +89,7 @@ TEST_F(Damage, TheGameStartsAndKeepsWhatItCantRead) {
             play.Set("Coins", "77");
             play.Wait(61);
             play.Restart();
-        } catch (const std::runtime_error&) {}
+        }
         if (!read) {
             ++unreadable;
             auto kept = inFile("SELECT value FROM store");
