@@ -130,7 +130,12 @@ void Board::LoadEntity(int x, int y) {
         return Log::Error("Level " + Game::CurrentLevelID() +
                           " has entity with null prefab. Tile GID: " + std::to_string(tile->ID));
     const MatchObjectDefinition* definition = MatchObjectDefinition::GetDefinition(name);
-    if (!definition) return Log::Error("[LoadCellFromMapData_Entities] matchObjectDefinition == null ,name:" + name);
+    if (!definition) {
+        Log::Error("[LoadCellFromMapData_Entities] matchObjectDefinition == null ,name:" + name);
+        // It comes as soon as it is known again.
+        const WorldPoint at = MapGridToWorld({float(x) + 0.5f, float(y) + 0.5f});
+        return notRestored->push_back({.prefabName = name, .position = Vec3(at)});
+    }
     const MetaCell place(x, y, definition->WidthInTiles, definition->HeightInTiles);
     if (!place) return;
     if (const TiledTile* key = map.Tile(MapTileLayerID::Keys, x, y)) {

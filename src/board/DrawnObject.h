@@ -59,7 +59,7 @@ class DrawnObject : public ObjectBody {
 public:
     // ---- Making. Whatever the caller does with the new thing comes before its own first frame.
 
-    // Always makes something: a name that nothing answers to gives a placeholder.
+    // A name that nothing answers to gives a placeholder.
     static Ref<DrawnObject> Create(const std::string& prefabName);
 
     struct FreeCell {

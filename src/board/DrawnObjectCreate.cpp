@@ -22,6 +22,7 @@ Ref<DrawnObject> DrawnObject::Create(const std::string& prefabName) {
     // A name that nothing answers to: a parcel stands for it, and its record is kept.
     const MatchObjectDefinition* shown =
         definition ? definition : MatchObjectDefinition::GetDefinition("Temporary_Object_1x1");
+    if (!shown) throw std::runtime_error("No sheet describes " + prefabName + ", nor the parcel that stands for it.");
 
     const Ref<Board> board = Board::Current();
     Ref<DrawnObject> made;

@@ -105,6 +105,7 @@ const Word<Recipe> RecipeWords[] = {
     {"pic",
      [](Recipe& r, const Json& v) {
          for (const Json& row : v.Items()) {
+             if (row.Members().empty()) throw BadRow("\"" + row.ToText() + "\" is no layer");
              Layer layer;
              Read(layer, row, LayerWords);
              if (layer.kind == Layer::Kind::Polygon && layer.path.size() < 3) throw BadRow("a poly needs a path");
@@ -148,6 +149,12 @@ void Studio::ReadArt(const std::string& path) {
         try {
             Read(recipe, rows[i], RecipeWords);
             if (recipe.name.empty()) throw BadRow("it has no name");
+            if (recipe.layers.empty() && recipe.use.empty()) throw BadRow("it has no layers");
+            const auto isItself = [&](const Layer& l) {
+                return l.kind == Layer::Kind::Picture && l.what == recipe.name;
+            };
+            if (recipe.use == recipe.name || std::ranges::any_of(recipe.layers, isItself))
+                throw BadRow("it uses itself");
             art.Add(std::move(recipe));
         } catch (const BadRow& error) {
             const std::string name = rows[i].GetString("name");

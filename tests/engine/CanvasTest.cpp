@@ -119,16 +119,16 @@ TEST_F(CanvasTest, BrokenArtIsNamedAndNothingStaysInvisible) {
     std::ofstream(folder / "art" / "a.json") << R"([{"name": "Good", "pic": [{"shape": "box", "fill": "#FF0000"}]},
         {"name": "Colour", "pic": [{"fill": "red"}]}, {"name": "Size", "pic": [{"size": "x"}]},
         {"name": "Word", "pic": [{"colour": "#FF0000"}]}, {"name": "Path", "pic": [{"shape": "poly"}]},
-        {"pic": []}, {"name": "Self", "use": "Self"}, 7])";
+        {"pic": []}, {"name": "Self", "use": "Self"}, 7, {"name": "Empty", "pic": []}])";
     std::ofstream(folder / "art" / "b.json") << "[{";
     RunSettings::Instance().content = folder;
-    for (const char* name : {"Good", "Colour", "Nowhere", "Self"}) {
+    for (const char* name : {"Good", "Colour", "Nowhere", "Self", "Empty"}) {
         Sky();
         canvas.DrawPicture(name, {100, 50}, 60);
         canvas.Show();
-        if (name != std::string("Self")) EXPECT_GT(Painted(), 1000) << name;
+        EXPECT_GT(Painted(), 1000) << name;
     }
-    for (const char* row : {"Colour", "Size", "Word", "Path", "row 6", "row 8"})
+    for (const char* row : {"Colour", "Size", "Word", "Path", "row 6", "Self", "row 8", "Empty"})
         EXPECT_TRUE(Logged("a.json", row)) << row;
     EXPECT_TRUE(Logged("b.json", "line 1"));
     EXPECT_FALSE(Logged("a.json", "Good"));

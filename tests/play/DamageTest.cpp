@@ -1,6 +1,7 @@
 #include "bridge/LocalStore.h"
 #include "definitions/BringSceneRewards.h"
 #include "engine/Moments.h"
+#include "engine/RunSettings.h"
 #include "foundation/Base64.h"
 #include "persistence/Prefs.h"
 #include "persistence/ProfileFolder.h"
@@ -99,5 +100,34 @@ TEST_F(Damage, TheGameStartsAndKeepsWhatItCantRead) {
         StoreFile(folder.path / "progress.db").Write({{full, &before}}, {});
     });
     EXPECT_GT(unreadable, 0);
+}
+
+// The things of the garden are gone with their sheet, and all there again with it.
+TEST_F(Damage, AMissingSheetTakesNothingAway) {
+    const std::filesystem::path shipped = RunSettings::FindContent(), content = folder.path / "content";
+    std::filesystem::create_directories(content / "home");
+    for (const auto& entry : std::filesystem::directory_iterator(shipped))
+        if (entry.path().filename() != "home")
+            std::filesystem::create_symlink(entry.path(), content / entry.path().filename());
+    for (const auto& entry : std::filesystem::directory_iterator(shipped / "home"))
+        if (entry.path().filename() != "Object_Definitions_Pellimar.json")
+            std::filesystem::create_symlink(entry.path(), content / "home" / entry.path().filename());
+
+    std::multiset<std::string> whole;
+    for (const char* profile : {"", "new"}) {
+        const auto things = [&](const std::filesystem::path& played) {
+            GamePlay play("home", 1, folder.path / profile);
+            play.content = played;
+            play.Boot();
+            std::multiset<std::string> found;
+            for (const Json& thing : play.State()["objects"].Items())
+                found.insert(thing.GetString("name") + thing["cell"].Write());
+            play.Restart();
+            return found;
+        };
+        if (whole.empty()) whole = things(shipped);
+        EXPECT_LT(things(content).size(), whole.size());
+        EXPECT_EQ(things(shipped), whole) << profile;
+    }
 }
 } // namespace
