@@ -11,7 +11,9 @@ void UIPanel_LoadProblem::InitPanel() {
     Container()
         .Add<PushButton>("btn_Again", foot.Middle(360, 96), Look::Leaf, ScriptLocalization::Get("Try again"))
         .onClick = [this] { CloseBtnClickedEvent(); };
-    Container().Add<Label>("label_Problem", room).caption = {Game::LoadProblem(), Skin::Dark(Skin::Value)};
+    Caption& problem = Container().Add<Label>("label_Problem", room).caption;
+    problem = {Game::LoadProblem(), Skin::Dark(34)};
+    problem.leastShare = 1; // there is room for more lines
 }
 void UIPanel_LoadProblem::CloseBtnClickedEvent() {
     Game::StartAgain();

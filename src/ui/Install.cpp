@@ -1,6 +1,7 @@
 #include "ui/Install.h"
 #include "engine/Moments.h"
 #include "foundation/Terms.h"
+#include "game/Game.h"
 #include "persistence/Commit.h"
 #include "persistence/Prefs.h"
 #include "ui/AudioManager.h"
@@ -19,26 +20,32 @@
 #include "ui/ServicesPage.h"
 #include "ui/SoundPage.h"
 #include "ui/TimePage.h"
-#include "ui/Toast.h"
 #include "ui/UIManager.h"
 #include "ui/UIPanel_ChooseLanguage.h"
 #include "ui/WordsPage.h"
 
 namespace {
 PerRun<bool> toldWhatWasFound;
+PerRun<const char*> toTell; // of the saved game; a term
 
+// He has to answer: it may be about all that he has. On the way to an area there is nobody to read it.
+void TellPlayer() {
+    if (!*toTell || Game::State() != GameStateID::InLevel) return;
+    UIPanel_EasyPopup::Open({.title = ScriptLocalization::Get("screen.save.title"),
+                             .content = ScriptLocalization::Get(std::exchange(*toTell, nullptr))});
+}
 // The player knows when his game isn't kept as he thinks, and goes on playing.
 void TellOfSaving() {
     AutoCommit::OnNotSaved->Connect([](const std::string&) {
-        const bool unread = PlayerDataPrefs::Instance().HaveErrorNotSave();
-        Toast::ShowScreenTipFlyTip(ScriptLocalization::Get(unread ? "screen.save.lost" : "screen.save.fails"));
+        *toTell = PlayerDataPrefs::Instance().HaveErrorNotSave() ? "screen.save.lost" : "screen.save.fails";
+        TellPlayer();
     });
     Moments::Enter("area entry", "saved game", [] {
         if (PlayerDataPrefs::Instance().HaveErrorNotSave()) Commit(); // tells it now
         const LocalStore::Found found = LocalStore::Instance().WhatWasFound();
-        if (found == LocalStore::Found::Whole || std::exchange(*toldWhatWasFound, true)) return;
-        const char* term = found == LocalStore::Found::Copy ? "screen.save.copy" : "screen.save.lost";
-        Toast::ShowScreenTipFlyTip(ScriptLocalization::Get(term));
+        if (found != LocalStore::Found::Whole && !std::exchange(*toldWhatWasFound, true))
+            *toTell = found == LocalStore::Found::Copy ? "screen.save.copy" : "screen.save.lost";
+        TellPlayer();
     });
 }
 } // namespace

@@ -8,7 +8,8 @@ constexpr float Above = 88, Below = 48; // of the text: the ribbon, and the way 
 Rect MessagePanel::AddMessage(const Message& message) {
     answers.clear(); // of another language
     const float wide = std::min(Width, size.x - 120);
-    const Caption text(message.text, Skin::Dark(34));
+    Caption text(message.text, Skin::Dark(34));
+    text.leastShare = 1; // there is room for more lines
     const float textHeight = message.text.empty() ? 0 : text.Layout({wide - 2 * 52, 0}).Extent().y;
     const float more = message.more > 0 ? message.more + (textHeight > 0 ? Skin::Cards : 0) : 0;
     const float height = std::max(340.f, Above + textHeight + more + Below + ButtonHeight);

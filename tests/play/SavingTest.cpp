@@ -144,8 +144,14 @@ TEST(Kill, ACountdownOnScreenGoesOn) {
     EXPECT_EQ(shown(), "49s");
 }
 
-std::size_t Tips() {
-    return UIManager::GetUIParent(UILayer::Tip).Children().size();
+// What the player reads about his saved game, and then puts away.
+std::string Told(GamePlay& play) {
+    play.Wait(0.5f);
+    if (!UIManager::HasUI()) return "";
+    const std::string text = play.Says("UIPanel_EasyPopup/label_DescUp");
+    play.Tap("UIPanel_EasyPopup/btn");
+    play.Wait(0.5f);
+    return text;
 }
 // What the disk takes of a file at most; none: all of it.
 void LimitFiles(std::optional<rlim_t> size) {
@@ -164,10 +170,10 @@ TEST(Saving, ThePlayerHearsOnceThatTheDiskIsFull) {
     Log::SetSilent(true); // the log may be a file
     LimitFiles(1000);
     EXPECT_FALSE(Commit());
-    EXPECT_EQ(Tips(), 1u);
+    EXPECT_THAT(Told(play), testing::HasSubstr("can't be saved"));
     DoBusiness(play);
     play.Wait(130);
-    EXPECT_EQ(Tips(), 0u);
+    EXPECT_EQ(Told(play), "");
     LimitFiles({});
     Log::SetSilent(false);
     EXPECT_TRUE(Commit());
@@ -181,7 +187,7 @@ TEST(Saving, ThePlayerHearsOnceWhatWasFound) {
     play.Boot();
     play.Set("Coins", "1000");
     play.Restart();
-    EXPECT_EQ(Tips(), 0u);
+    EXPECT_EQ(Told(play), "");
     {
         ProfileFolder::ReadOnly closed(folder);
         Log::SetSilent(true);
@@ -189,13 +195,13 @@ TEST(Saving, ThePlayerHearsOnceWhatWasFound) {
         EXPECT_EQ(Wealth(), 1000);
         play.Set("Coins", "900");
         EXPECT_FALSE(Commit());
-        EXPECT_EQ(Tips(), 1u);
+        EXPECT_THAT(Told(play), testing::HasSubstr("can't be saved"));
     }
     play.Restart();
     std::filesystem::resize_file(folder.path / "progress.db", 100);
     play.Kill();
     Log::SetSilent(false);
-    EXPECT_EQ(Tips(), 1u);
+    EXPECT_THAT(Told(play), testing::HasSubstr("last copy"));
     EXPECT_EQ(Wealth(), 900);
 }
 
@@ -210,7 +216,7 @@ TEST(Saving, AGardenThatCantBeReadIsPlayedButNotWrittenOver) {
     Log::SetSilent(true);
     for (int i = 0; i < 2; ++i) {
         i == 0 ? play.Kill() : play.Restart();
-        EXPECT_EQ(Tips(), 1u);
+        EXPECT_THAT(Told(play), testing::HasSubstr("kept aside"));
         play.Set("Coins", "1000");
         DoBusiness(play);
         EXPECT_FALSE(Commit());
