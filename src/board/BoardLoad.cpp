@@ -15,13 +15,14 @@ PerLevel<std::vector<SaveData_DrawnObject>> notRestored;
 // are counted from below. A map that lacks some of the land is the wrong one.
 void FitToMap(SaveData_Board& saved, const MapData& map) {
     const int columns = saved.fogMap.width, rows = saved.fogMap.height;
+    if (saved.fogMap.groups.empty()) return; // not known, as it could not be read
     if (columns > map.Width() || rows > map.Height()) {
         const auto size = [](int w, int h) { return std::to_string(w) + " x " + std::to_string(h); };
         throw std::runtime_error("The map of " + Game::CurrentLevelID() + " has only " +
                                  size(map.Width(), map.Height()) + " cells, but what was saved of it " +
                                  size(columns, rows) + ". It is kept as it is.");
     }
-    if (saved.fogMap.groups.empty() || rows == map.Height()) return;
+    if (rows == map.Height()) return;
     std::erase_if(saved.cells, [&](const SaveData_Cell& cell) { return cell.yIndex < 0 || cell.yIndex >= rows; });
     for (SaveData_Cell& cell : saved.cells) cell.yIndex += map.Height() - rows;
     saved.fogMap = {}; // the map knows what lies where nothing is open

@@ -95,9 +95,9 @@ void DrawnObject::InitFromSaveData(const SaveData_DrawnObject& record) {
     if (RechargesTaps()) {
         const float whole = originalDefinition->TapBehavior->RechargeTapEveryNSeconds;
         tapRechargeTimer = Timer(whole);
-        // Below 0 when it ran out while the game was closed.
+        // Below 0 when it ran out while the game was closed; above the whole when the device's clock was set back.
         if (record.tapRechargeTimer)
-            tapRechargeTimer->TimeTravelTo(float(TimeStamp(*record.tapRechargeTimer).SecondsLeft()));
+            tapRechargeTimer->TimeTravelTo(std::min(whole, float(TimeStamp(*record.tapRechargeTimer).SecondsLeft())));
     }
     if (record.plantRechargeTime) plantRechargeTime = TimeStamp(*record.plantRechargeTime);
     if (record.customLoot) customLootBundle = {record.customLoot->lootPrefabNames, record.customLoot->originCount};

@@ -19,12 +19,12 @@ struct BoardRecord : testing::Test {
         MatchObjectDefinition::LoadData();
         Build({});
     }
-    void Build(std::optional<SaveData_Level> record) {
+    void Build(std::optional<SaveData_Level> record, MapData map = MapData::OfLevel("Level_Home")) {
         Scene::Instance().Clear();
         run.NextLevel();
         *SaveData_Level::CurrentLoadedData = std::move(record);
         board = Scene::Instance().Create("Board").Add<Board>();
-        board->LoadNewBoard(MapData::OfLevel("Level_Home"));
+        board->LoadNewBoard(std::move(map));
         Scene::Instance().RunPendingStarts();
     }
     SaveData_Level Save() const {
@@ -163,15 +163,23 @@ TEST_F(LaterMap, MayHaveMoreLandButNotLess) {
 }
 
 TEST_F(BoardRecord, AKeyholeWaitsForItsKey) {
+    // The map has it where it has a fog to open and the key for it.
+    static const TiledTile opens{.TileName = "KeyObject", .TileValue = "Key_A", .IsFogGroup = true};
+    MapData map = MapData::OfLevel("Level_Home");
+    const TiledTile* entity = map.Tile(MapTileLayerID::Entities, 28, 15);
+    const MatchObjectDefinition* key = MatchObjectDefinition::GetDefinition("CH1_A");
+    ASSERT_EQ(entity->PrefabName(), key->PrefabName);
+    map.SetTile(MapTileLayerID::Entities, 26, 5, entity);
+    map.SetTile(MapTileLayerID::Keys, 26, 5, &opens);
+    Build({}, std::move(map));
     const Ref<Cell> hole = board->GetCell(26, 5);
-    const MatchObjectDefinition* key = MatchObjectDefinition::GetDefinition("PR_A1");
-    hole->keyhole = Keyhole{FogGroupID::Key_A, key};
+    EXPECT_FALSE(hole->Occupied());
     std::vector<bool> pending;
     Board::OnKeyPending->Connect(*board, [&](Cell& cell, bool on) {
         EXPECT_EQ(&cell, hole.Get());
         pending.push_back(on);
     });
-    const Ref<DrawnObject> thing = DrawnObject::Create("PR_A1");
+    const Ref<DrawnObject> thing = DrawnObject::Create("CH1_A");
     thing->OccupyMetaCell(MetaCell(*hole));
     Scene::Instance().RunPendingStarts();
     EXPECT_EQ(pending, std::vector<bool>{true});
@@ -181,13 +189,26 @@ TEST_F(BoardRecord, AKeyholeWaitsForItsKey) {
     Build(record);
     EXPECT_TRUE(board->GetCell(26, 5)->IsLocked());
     EXPECT_EQ(board->GetCell(26, 5)->keyhole->key, key);
+    EXPECT_EQ(board->GetCell(26, 5)->keyhole->opens, FogGroupID::Key_A);
     EXPECT_FALSE(board->GetCell(26, 5)->Occupied());
-    EXPECT_EQ(DrawnObject::GetDefObject("PR_A1").size(), 1u);
+    EXPECT_EQ(DrawnObject::GetDefObject("CH1_A").size(), 1u);
     // What lies in the keyhole itself is only its picture.
-    record.drawnObjects.push_back({.guid = 99999, .prefabName = "PR_A1"});
+    record.drawnObjects.push_back({.guid = 99999, .prefabName = "CH1_A"});
     record.drawnObjects.back().position = Vec3(board->GetCell(26, 5)->Center());
     Build(record);
-    EXPECT_EQ(DrawnObject::GetDefObject("PR_A1").size(), 1u);
+    EXPECT_EQ(DrawnObject::GetDefObject("CH1_A").size(), 1u);
+}
+
+// The device's clock stood years ahead when it was saved.
+TEST_F(BoardRecord, NothingRechargesLongerThanItTakes) {
+    DrawnObject::Create("PR_C4")->OccupyMetaCell(MetaCell(26, 5, 1, 1));
+    Scene::Instance().RunPendingStarts();
+    SaveData_Level record = Save();
+    for (SaveData_DrawnObject& thing : record.drawnObjects) thing.tapRechargeTimer = TimeStamp::DATE_MAX_VALUE;
+    Build(record);
+    const auto& timer = board->GetCell(26, 5)->Occupant()->tapRechargeTimer;
+    EXPECT_GT(timer->TimeLeft(), 0);
+    EXPECT_EQ(timer->TimeLeft(), timer->OriginalTime());
 }
 
 TEST_F(BoardRecord, AThingThatFailsToComeBackKeepsItsRecord) {
