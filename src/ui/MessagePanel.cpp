@@ -7,6 +7,7 @@ constexpr float Above = 88, Below = 48; // of the text: the ribbon, and the way 
 
 Rect MessagePanel::AddMessage(const Message& message) {
     answers.clear(); // of another language
+    hasCross = message.hasCross;
     const float wide = std::min(Width, size.x - 120);
     Caption text(message.text, Skin::Dark(34));
     text.leastShare = 1; // there is room for more lines
@@ -35,6 +36,10 @@ Rect MessagePanel::AddMessage(const Message& message) {
     label_DescUp = Container().Add<Label>("label_DescUp", room);
     label_DescUp->caption = text;
     return rest;
+}
+
+void MessagePanel::CloseBtnClickedEvent() {
+    if (hasCross) PopupUIBase::CloseBtnClickedEvent();
 }
 
 PushButton& MessagePanel::AddAnswer(std::string name, Look look, std::string text, std::function<void()> call) {

@@ -9,6 +9,9 @@
 //         AddMessage({.title = "Level 15!", .look = Look::Sun, .picture = "CH3_A", .isPrize = true});
 //         AddAnswer("btn", Look::Leaf, "Collect", [this] { Take(); });
 class MessagePanel : public PopupUIBase {
+public:
+    void CloseBtnClickedEvent() override;
+
 protected:
     struct Message {
         std::string title, text;
@@ -16,7 +19,7 @@ protected:
         std::string picture;  // a thing, or an icon
         bool isPrize = false; // which stands in rays of light
         float more = 0;       // height of what else the panel shows, below the text
-        bool hasCross = true;
+        bool hasCross = true; // without it only the answers close the panel
     };
     // Gives the room for more.
     Rect AddMessage(const Message& message);
@@ -28,6 +31,7 @@ protected:
     Ref<Label> label_DescUp;
 
 private:
+    bool hasCross = true;
     Rect window;
     std::vector<Ref<PushButton>> answers;
 };

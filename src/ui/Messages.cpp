@@ -34,9 +34,6 @@ void UIPanel_EasyPopup::Update() {
 void UIPanel_EasyPopup::OnRemove() {
     if (data.hideFun) data.hideFun();
 }
-void UIPanel_EasyPopup::CloseBtnClickedEvent() {
-    if (!data.forbidden) MessagePanel::CloseBtnClickedEvent();
-}
 
 // ---- The others
 

@@ -24,7 +24,6 @@ public:
     void InitPanel() override;
     void Update() override;
     void OnRemove() override;
-    void CloseBtnClickedEvent() override;
 };
 
 // Yes or no.

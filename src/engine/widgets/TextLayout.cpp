@@ -208,7 +208,7 @@ Vec2 TextLayout::Extent() const {
     return {width, float(lines.size()) * size * LineHeight};
 }
 
-TextLayout::TextLayout(std::string_view text, float wanted, Vec2 room, float pictureSize, float leastShare)
+TextLayout::TextLayout(std::string_view text, float wanted, Vec2 room, float pictureSize, float leastShare, bool even)
     : size(wanted) {
     const std::vector<Piece> pieces = Parser(text).Take();
     bool cutsWords = false;
@@ -228,6 +228,13 @@ TextLayout::TextLayout(std::string_view text, float wanted, Vec2 room, float pic
         const auto fits = [&] { return !cutsWords && (float(lines.size() - 1) * LineHeight + 1) * size <= room.y; };
         for (wrap(room.x / size); room.y > 0 && !fits() && size > least; wrap(room.x / size))
             size = std::max(least, size - wanted / 20);
+        // As narrow as it gets without another line.
+        std::vector<Line> evenest = lines;
+        for (float width = room.x / size; even && lines.size() > 1 && lines.size() == evenest.size() && !cutsWords;) {
+            evenest = std::move(lines);
+            wrap(width *= 0.95f);
+        }
+        lines = std::move(evenest);
     }
     for (Line& line : lines) {
         line.width *= size;
@@ -239,9 +246,10 @@ TextLayout::TextLayout(std::string_view text, float wanted, Vec2 room, float pic
 }
 
 const TextLayout& Caption::Layout(Vec2 room) const {
-    Source source{text, style.size, pictureSize, leastShare, room};
+    const bool even = style.align == TextStyle::Align::Centre;
+    Source source{text, style.size, pictureSize, leastShare, room, even};
     if (!(source == laidOut)) {
-        layout = TextLayout(text, style.size, room, pictureSize, leastShare);
+        layout = TextLayout(text, style.size, room, pictureSize, leastShare, even);
         laidOut = std::move(source);
     }
     return layout;

@@ -27,7 +27,9 @@ struct TextLayout {
 
     TextLayout() = default;
     // A room without width doesn't wrap, one without height never shrinks. Pictures are larger than the letters.
-    TextLayout(std::string_view text, float size, Vec2 room, float pictureSize, float leastShare = LeastShare);
+    // Even: lines of about the same length, as for texts that are centred.
+    TextLayout(std::string_view text, float size, Vec2 room, float pictureSize, float leastShare = LeastShare,
+               bool even = false);
 };
 
 // A text, how it is written, and its layout, kept until something changes.
@@ -48,6 +50,7 @@ private:
         std::string text;
         float size = 0, pictureSize = 0, leastShare = 0;
         Vec2 room;
+        bool even = false;
         bool operator==(const Source&) const = default;
     };
     mutable Source laidOut;

@@ -26,6 +26,15 @@ TEST(TextLayout, BreaksWhereItsLanguageMay) {
         EXPECT_EQ(Laid(TextLayout(text, 30, {width, 0}, 1.35f)), laid) << text;
 }
 
+TEST(TextLayout, CentredLinesAreOfAboutTheSameLength) {
+    GameRun run;
+    const auto lay = [](const char* text, bool even) { return Laid(TextLayout(text, 30, {330, 0}, 1, 1, even)); };
+    EXPECT_EQ(lay("It will be gone for good, all of it", false), "It will be gone for|good, all of it");
+    EXPECT_EQ(lay("Could it perhaps be merged", false), "Could it perhaps be|merged");
+    EXPECT_EQ(lay("Could it perhaps be merged", true), "Could it perhaps|be merged");
+    EXPECT_EQ(lay("One\\nafter the other", true), "One|after the other");
+}
+
 TEST(TextLayout, KeepsColoursAndPicturesInTheirPlace) {
     GameRun run;
     const TextLayout price("Pay [FF0000]now [00FF00]or[-] never[-] <sprite name=icon_Coins>45", 20, {}, 2);
