@@ -29,6 +29,8 @@ class Board : public Component {
 public:
     static constexpr float TileW = 2.469753f, TileH = 1.4256f; // of a cell's diamond
     static constexpr int k_tilesLeftAtWhichToAddLevelDyingVFX = 5;
+    // Where things go that need no cell, when there isn't any.
+    inline static const WorldPoint Level_Home_Spring_Position{42.035957f, -15.724881f};
 
     // The one that is loaded, or none.
     static Ref<Board> Current();

@@ -104,9 +104,10 @@ void CameraManager::SetFollowTarget(DrawnObject& object, bool useGlide) {
     state = useGlide ? CameraStateID::GlideToFollowTarget : CameraStateID::Follow;
 }
 void CameraManager::ClearFollowTarget() {
+    if (state != CameraStateID::GlideToFollowTarget && state != CameraStateID::Follow) return;
     target = nullptr;
     centerOffset = {};
-    if (state == CameraStateID::GlideToFollowTarget || state == CameraStateID::Follow) state = CameraStateID::Idle;
+    state = CameraStateID::Idle;
 }
 void CameraManager::MoveAndScaleCamera(WorldPoint to, float startSize, float endSize, float seconds,
                                        std::function<void()> onComplete) {
@@ -248,7 +249,7 @@ void CameraManager::UpdateResidualGlide() {
 }
 // What is dragged to the edge of the screen takes the view along.
 void CameraManager::CheckForEdgeScrolling() {
-    if (isLocked || !MasterObjectMover::IsDraggingObject()) return;
+    if (isLocked || !MasterObjectMover::IsDraggingObject() || MasterObjectMover::IsDraggingOverBasket()) return;
     const auto beyond = [](float share) {
         return std::min(0.f, share - EdgeZone) + std::max(0.f, share - 1 + EdgeZone);
     };

@@ -196,7 +196,7 @@ public:
     void OnDrag(Vec2 delta);
     void PlayerDroppedFromDrag();
     // Over the zoo's basket, which takes it.
-    void PlayerDroppedFromDrag_ByZooPack() { DestroyDrawnObject(DeathReasonID::ZooPack); }
+    void PlayerDroppedFromDrag_ByZooPack();
     virtual void Deselect();
     // A tap on another thing while this one is selected.
     bool TrySwapObjectWith_OrMatchOverlap(DrawnObject& other);

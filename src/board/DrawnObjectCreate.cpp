@@ -69,8 +69,10 @@ Ref<DrawnObject> DrawnObject::CreateInFreeCell(const std::string& prefabName, co
         made->SetRootPosition(from);
         made->OccupyMetaCell(place);
         made->TrySwitchToSwooping();
-    } else if (const Ref<Cell> cell = board.GetRandomLivingCell(true))
-        made->SetRootPosition(cell->Center());
+    } else {
+        const Ref<Cell> cell = board.GetRandomLivingCell(true);
+        made->SetRootPosition(cell ? cell->Center() : Board::Level_Home_Spring_Position);
+    }
     ObjectAnim::PlayNewObjectAppear(*made);
     if (!wish.particles.empty()) Effects::Play(wish.particles, made->Position2D(), 1, &made->Root());
     if (wish.shakeCameraVerticalImpact) Tween::ShakeCamera_VerticalImpact();

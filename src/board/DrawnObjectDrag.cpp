@@ -1,5 +1,6 @@
 // What the hand does with a thing: selecting, dragging, dropping; and what gives way to it.
 #include "board/Board.h"
+#include "board/CameraManager.h"
 #include "board/Cell.h"
 #include "board/DragMarks.h"
 #include "board/DrawnObject.h"
@@ -46,6 +47,7 @@ bool DrawnObject::IsInADraggableState() const {
            IsInASelectableState();
 }
 void DrawnObject::Select() {
+    CameraManager::Instance().ClearFollowTarget();
     selected = true;
     if (!definition || Isolated()) return;
     WakeUp();
@@ -78,14 +80,18 @@ void DrawnObject::OnDrag(Vec2) {
 void DrawnObject::ShowWhetherTargetIsRight() {
     if (!targetMetaCell || !GetPicture()) return;
     GetPicture()->tint.colour = darkRed;
-    const bool right = EnoughMatchPartners() || targetMetaCell.IsDragSwapCell(*this) || TryFeedingTargetCell();
+    // In a lesson it may hang over a place that it can't have, while its target stays where it was allowed.
+    const Ref<Cell> below =
+        GuideGate::IsTutoring() ? Board::Current()->GetMetaCell_CenteredOn(Position2D(), *this).Anchor() : nullptr;
+    const bool right = (!below || GuideGate::MayDrop(*below)) &&
+                       (EnoughMatchPartners() || targetMetaCell.IsDragSwapCell(*this) || TryFeedingTargetCell());
     GetPicture()->tint.amount = right ? 0 : 0.45f;
 }
 
 void DrawnObject::UpdateDragOrClickTargetCell(const MetaCell& to, bool occupyAtOnce) {
     if (!to) {
         ClearMatchPartners();
-        if (RequiresCellPlacement())
+        if (RequiresCellPlacement() && !GuideGate::IsTutoring())
             SetMatchState(MatchStateID::SwoopingToCell);
         else
             targetMetaCell = metaCell;
@@ -116,6 +122,11 @@ void DrawnObject::PlayerDroppedFromDrag() {
     } else if (targetMetaCell)
         SetMatchState(MatchStateID::SwoopingToCell);
     ClearBoostMatchsLight();
+}
+
+void DrawnObject::PlayerDroppedFromDrag_ByZooPack() {
+    AudioManager::Play(AudioPlayID::ObjectRelease, Position2D());
+    DestroyDrawnObject(DeathReasonID::ZooPack);
 }
 
 void DrawnObject::Deselect() {
@@ -228,6 +239,7 @@ void DrawnObject::InvalidPlacementDrop() {
         }
     }
     AudioManager::Play(AudioPlayID::InvalidPlacement, Position2D());
+    if (!metaCell) return Drops::SwoopDropToFreeMetaCell(*this);
     // Held over another one it has no place of its own any more.
     if (metaCell.IsOverlapObject(*this)) return ForcePushHomelessObjectToNewLocationOrOrb(MetaCell(metaCell), nullptr);
     targetMetaCell = metaCell;

@@ -106,8 +106,9 @@ void DrawnObject::Update_Matching_CheckForFinaleReadiness() {
         output->GiveCreateRewards();
     }
     for (const auto& leftover : merge.leftovers) leftover->leftoverFromMatch = true;
+    if (IsWildcard()) Effects::Play("SoulExplosionOrange", at);
     PlayMergeSound(*merge.kind, *MatchObjectDefinition::GetDefinition(merge.outputName), at);
-    if (merge.inputs == 5) mergedByFive->insert(definition->locKey_Chain);
+    if (merge.inputs == 5) mergedByFive->insert(MatchObjectDefinition::GetDefinition(merge.outputName)->locKey_Chain);
     OnMerged->Raise(merge);
 }
 

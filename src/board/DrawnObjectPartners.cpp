@@ -134,7 +134,8 @@ void DrawnObject::FindOffGridPartners() {
         if (!cell || cell->Fogged() || !seen.insert(cell.Get()).second) continue;
         bool found = cell == start;
         for (const auto& other : above[cell.Get()])
-            if (other->TryClaimForMatch(*this)) {
+            if (!MetaCell::IsUniqueExistedToStopFindMatches(*definition, matchPartners) &&
+                other->TryClaimForMatch(*this)) {
                 matchPartners.push_back(other);
                 found = true;
             }

@@ -12,6 +12,12 @@ namespace {
 constexpr float TapSeconds = 0.6f, HoldSeconds = 0.5f;
 constexpr float DragInches = 0.1f;
 constexpr float EdgeShare = 0.035f; // of the screen
+
+// In these lessons what is taken up stays where it is.
+bool LessonHoldsThings() {
+    const std::string lesson = GuideGate::RunningLesson();
+    return lesson == "Mist" || lesson == "ZooLevel5";
+}
 } // namespace
 
 // ---- What others ask
@@ -21,6 +27,9 @@ bool MasterObjectMover::IsDraggingObject() {
 }
 bool MasterObjectMover::IsDragObject(const DrawnObject& object) const {
     return state == ObjectMovementStateID::ObjectDragging && activeObject == &object;
+}
+bool MasterObjectMover::IsDraggingOverBasket() {
+    return IsDraggingObject() && IsOverBasket(*Instance().activeObject);
 }
 bool MasterObjectMover::HasSelectedObjectAndClickOnDifferentObject() {
     const Ref<DrawnObject> active = Instance().activeObject;
@@ -35,10 +44,12 @@ bool MasterObjectMover::MainActionResidesInsideSelectionArea() {
 // ---- Letting go
 
 void MasterObjectMover::DeselectActiveObject(bool calledFromDrawnObjectDeselect) {
-    state = ObjectMovementStateID::None;
+    const bool dragged = std::exchange(state, ObjectMovementStateID::None) == ObjectMovementStateID::ObjectDragging;
     // Forgotten first: the thing calls back.
     const Ref<DrawnObject> object = std::exchange(activeObject, nullptr);
-    if (object && !calledFromDrawnObjectDeselect) object->Deselect();
+    if (!object) return;
+    if (dragged) OnDragEnded->Raise(*object);
+    if (!calledFromDrawnObjectDeselect) object->Deselect();
 }
 void MasterObjectMover::DeselectIfActiveObject(const DrawnObject& object, bool calledFromDrawnObjectDeselect) {
     if (activeObject == &object) DeselectActiveObject(calledFromDrawnObjectDeselect);
@@ -59,7 +70,7 @@ bool MasterObjectMover::VerifyActiveObject() {
 // ---- A frame
 
 void MasterObjectMover::LateUpdate_Custom() {
-    if (InputManager::UI_HasPriority()) return;
+    if (InputManager::UI_HasPriority() && !IsDraggingOverBasket()) return;
     // A press that began under a panel is over only when the finger is lifted, even if the panel has closed before.
     if (Game::IsModalShowingInLevel()) {
         ignoringInputUntilMouseUp = ignoringInputUntilMouseUp || InputManager::IsDown();
@@ -159,7 +170,7 @@ void MasterObjectMover::TryInitiatingObjectDrag() {
         object->StartingDrag();
         return;
     }
-    if (!object->GetMetaCell()) return;
+    if (!object->GetMetaCell() || GuideGate::IsTutoring()) return;
     const float before = heldStill;
     heldStill += Time::Delta();
     if (before <= HoldSeconds && heldStill > HoldSeconds) OnHeld->Raise(*object);
@@ -171,23 +182,31 @@ WorldPoint MasterObjectMover::DragPoint() const {
 void MasterObjectMover::Update_ObjectDragging() {
     if (!VerifyActiveObject()) return;
     DrawnObject& object = *activeObject;
+    const bool overBasket = IsDraggingOverBasket();
     if (!StillDown()) {
+        if (overBasket) {
+            OnDroppedIntoBasket->Raise(object);
+            return object.PlayerDroppedFromDrag_ByZooPack();
+        }
         Guarded("DrawnObject.PlayerDroppedFromDrag", [&] { object.PlayerDroppedFromDrag(); });
         DeselectActiveObject(); // settles it on its target
         return;
     }
+    if (LessonHoldsThings()) return;
     const WorldPoint point = DragPoint();
     const Ref<Board> board = Board::Current();
     const bool needsCells = object.RequiresCellPlacement() && board;
     MetaCell target;
-    if (needsCells && board->InBounds(point, true)) target = board->GetMetaCell_CenteredOn(point, object);
+    if (needsCells && !overBasket && board->InBounds(point, true))
+        target = board->GetMetaCell_CenteredOn(point, object);
     if (const Ref<Cell> anchor = target.Anchor(); !anchor || GuideGate::MayDrop(*anchor))
         object.UpdateDragOrClickTargetCell(target);
     if (!target || object.State() == MatchStateID::SwoopingToCell) object.SetUserDirectedOnGridSwoop(bool(target));
     if (!object.Dragging_CanBeMovedMOM()) return;
 
     const WorldPoint before = object.Position2D();
-    if (!needsCells)
+    // A lesson shows by the thing itself where it may go, so it hangs on the finger everywhere.
+    if (!needsCells || overBasket || GuideGate::IsTutoring())
         object.SetRootPosition(point);
     else if (!target) // beyond the land it still follows the finger
         object.SetTargetMetaCell(board->GetForceMetaCell(point, object));

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/Pch.h"
+#include "engine/Hook.h"
 #include "foundation/FogGroupID.h"
 
 class Cell;
@@ -19,15 +19,20 @@ class MasterObjectMover : public Singleton<MasterObjectMover> {
 public:
     // A thing was held still for half a second.
     inline static PerRun<Signal<DrawnObject&>> OnHeld;
-    inline static PerRun<Signal<DrawnObject&>> OnDragStarted;
+    inline static PerRun<Signal<DrawnObject&>> OnDragStarted, OnDragEnded;
     // Land that bears nothing was pressed and let go again; in a tap, or after longer or further.
     inline static PerRun<Signal<bool>> OnLandReleased;
     inline static PerRun<Signal<Cell&>> OnDeadLandTouched;
+    // Whether the finger holds a dragged thing over a basket on the screen; let go there, it lands in the basket and
+    // leaves the board.
+    inline static const Hook<bool(const DrawnObject&)> IsOverBasket{[](const DrawnObject&) { return false; }};
+    inline static PerRun<Signal<DrawnObject&>> OnDroppedIntoBasket;
 
     ObjectMovementStateID State() const { return state; }
     Ref<DrawnObject> ActiveObject() const { return activeObject; }
     static bool IsDraggingObject();
     bool IsDragObject(const DrawnObject& object) const;
+    static bool IsDraggingOverBasket();
     // Something is held, and the finger is on something else or on nothing.
     static bool HasSelectedObjectAndClickOnDifferentObject();
     // Along the edges of the screen the finger moves the view, not things.

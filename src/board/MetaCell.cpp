@@ -202,20 +202,17 @@ bool MetaCell::SharesXorYOverlap(const MetaCell& other) const {
 
 // ---- Merge partners
 
-namespace {
-// A merge into something of which there is only one takes two partners and no more, and none while that one exists
-// already, or the building that the chain ends in.
-bool IsUniqueExistedToStopFindMatches(const MatchObjectDefinition& definition,
-                                      const std::vector<Ref<DrawnObject>>& partners) {
+bool MetaCell::IsUniqueExistedToStopFindMatches(const MatchObjectDefinition& definition,
+                                                const std::vector<Ref<DrawnObject>>& partners) {
     const MatchRecipe* recipe = definition.MatchRecipe();
     const MatchObjectDefinition* output =
         recipe ? MatchObjectDefinition::GetDefinition(recipe->GetOutputName()) : nullptr;
     if (!output || !output->IsUnique) return false;
     if (partners.size() > 1 || DrawnObject::IsExists(output->PrefabName)) return true;
+    if (!definition.HasCategory(CategoryID::building)) return false;
     const MatchObjectDefinition* last = DiscoveryChain::GetLastPosition(definition.locKey_Chain);
-    return last && definition.HasCategory(CategoryID::building) && DrawnObject::IsExists(last->PrefabName);
+    return last && DrawnObject::IsExists(last->PrefabName);
 }
-} // namespace
 
 void MetaCell::FindAvailableMatchesFor_Recursive(const MatchObjectDefinition& definition,
                                                  std::vector<Ref<DrawnObject>>& partners,

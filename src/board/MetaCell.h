@@ -71,6 +71,10 @@ public:
     void FindAvailableMatchesFor_Recursive_NoReservation(const MatchObjectDefinition& definition,
                                                          std::vector<Ref<DrawnObject>>& partners,
                                                          DrawnObject& requester, std::set<int>& visited) const;
+    // A merge into something of which there is only one takes two partners and no more, and none while that one exists
+    // already, or the building that the chain ends in.
+    static bool IsUniqueExistedToStopFindMatches(const MatchObjectDefinition& definition,
+                                                 const std::vector<Ref<DrawnObject>>& partners);
 
 private:
     bool Fits(const DrawnObject& object, bool report = true) const;

@@ -10,8 +10,6 @@ enum class LevelStateID : std::int32_t { NONE, Playing, Complete, Defeat, Resett
 class Level : public Component {
 public:
     static constexpr std::string_view LevelHomeID = "Level_Home";
-    // Where things go that need no cell, when the board has no living one.
-    inline static const WorldPoint Level_Home_Spring_Position{42.035957f, -15.724881f};
 
     // A win heals this share of a dead cell; and a quick one multiplies the points by the first to the second.
     static constexpr float s_winDeadTileRestorePointsMult = 0.2f;

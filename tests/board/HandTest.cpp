@@ -4,6 +4,7 @@
 #include "engine/widgets/Touches.h"
 #include "game/Game.h"
 #include "motion/Tween.h"
+#include "ui/GuideGate.h"
 
 namespace {
 struct Hand : SmallGarden {
@@ -186,6 +187,55 @@ TEST_F(Hand, LeavesWhatLiesUnderAWidgetAlone) {
     EXPECT_EQ(At(4, 1), "Stone");
 }
 
+// The thing hangs on the finger everywhere, and turns red where the lesson doesn't want it.
+TEST_F(Hand, ALessonShowsWhereAThingMayGo) {
+    DrawnObject& egg = Put("Egg", 1, 1);
+    Settle();
+    GuideGate::IsTutoring.Answer([] { return true; });
+    GuideGate::MayDrop.Answer([](const Cell& cell) { return cell.XIndex() == 4; });
+    const auto red = [&] { return egg.GetPicture()->tint.amount > 0; };
+    Finger(Pixel(egg));
+    Slide(Pixel(4, 1));
+    Frames(5);
+    EXPECT_FALSE(red());
+    for (const PixelPoint elsewhere : {Pixel(2, 3), Pixel(-2, 1)}) {
+        Slide(elsewhere);
+        Frames(5);
+        EXPECT_LT((Pixel(egg) - elsewhere).Length(), 1);
+    }
+    Slide(Pixel(2, 3));
+    EXPECT_TRUE(red());
+    Lift();
+    Settle();
+    EXPECT_EQ(Things(), "Egg 1");
+    EXPECT_EQ(At(2, 3), "");
+    GuideGate::RunningLesson.Answer([] { return std::string("Mist"); });
+    const WorldPoint before = egg.Position2D();
+    Finger(Pixel(egg));
+    Slide(Pixel(4, 3));
+    EXPECT_EQ(egg.Position2D(), before);
+}
+
+TEST_F(Hand, DropsIntoABasketOnTheScreen) {
+    DrawnObject &egg = Put("Egg", 1, 1), &stone = Put("Stone", 2, 1);
+    Settle();
+    const PixelPoint basket = Pixel(4, 3);
+    Widget::Make<TouchArea>(WidgetRoot::OnScreen("Root", 0).GetObject(), "Basket",
+                            Rect(Screen::ToUI(basket) * (Screen::UIHeight / 2), {100, 100}));
+    MasterObjectMover::IsOverBasket.Answer([&](const DrawnObject& object) {
+        return &object == &egg && (InputManager::MouseFingerPosition() - basket).Length() < 50;
+    });
+    MasterObjectMover::OnDroppedIntoBasket->Connect([this](DrawnObject& o) { heard += "basket " + o.GetPrefabName(); });
+    for (DrawnObject* object : {&stone, &egg}) {
+        Finger(Pixel(*object));
+        Slide(basket);
+        Lift();
+        Settle();
+    }
+    EXPECT_EQ(Heard(), "basket Egg");
+    EXPECT_EQ(Things(), "Stone 1");
+}
+
 TEST_F(Hand, LetsGoOfWhatIsNoLongerThere) {
     DrawnObject& egg = Put("Egg", 2, 2);
     Settle();
@@ -204,6 +254,11 @@ TEST_F(Hand, TheViewFollowsAThingUntilItIsGone) {
     camera.SetFollowTarget(egg, true);
     Frames(120);
     EXPECT_EQ(camera.CurrentState(), CameraStateID::Follow);
+    Finger(Pixel(egg)); // whoever takes something up wants to look at that
+    EXPECT_EQ(camera.CurrentState(), CameraStateID::Idle);
+    Lift();
+    camera.SetFollowTarget(egg, false);
+    Frames(1);
     const WorldPoint before = camera.Position();
     egg.SetRootPosition(egg.Position2D() + Vec2{1, 0.5f});
     Frames(1);

@@ -98,6 +98,35 @@ TEST_F(Merging, OfAUniqueThingThereIsOne) {
     EXPECT_EQ(Things(), "Hen 5, Queen 1");
 }
 
+// They stand between the cells, and find each other over neighbouring ones.
+TEST_F(Merging, ThingsWithoutACellMergeWhereTheyMeet) {
+    const auto put = [&](float x, float y) -> DrawnObject& {
+        DrawnObject& bird = *DrawnObject::Create("Bird");
+        bird.SetRootPosition(Board::MapGridToWorld({x, y}));
+        Frames(3);
+        return bird;
+    };
+    const auto dragTo = [&](DrawnObject& bird, float x, float y) {
+        bird.Select();
+        bird.StartingDrag();
+        bird.SetRootPosition(Board::MapGridToWorld({x, y}));
+        bird.OnDrag({});
+        const std::size_t partners = bird.MatchPartners().size();
+        LetGo(bird);
+        Settle();
+        return partners;
+    };
+    for (const float x : {0.2f, 1.4f, 2.5f}) put(x, 3.3f);
+    DrawnObject& last = put(5.5f, 0.5f);
+    EXPECT_EQ(dragTo(last, 4.5f, 3.5f), 0u); // an empty cell lies between
+    EXPECT_EQ(dragTo(last, 2.1f, 3.9f), 2u); // of a flock there is one
+    EXPECT_EQ(DrawnObject::GetDefObject("Flock").size(), 1u);
+    EXPECT_EQ(DrawnObject::GetDefObject("Bird").size(), 1u);
+    put(0.5f, 3.5f), put(0.7f, 3.7f);
+    EXPECT_EQ(dragTo(put(5.5f, 0.5f), 1.4f, 3.4f), 0u);
+    EXPECT_EQ(Errors(), "");
+}
+
 TEST_F(Merging, ALargeOutputFindsRoomOrIsOwed) {
     PutRow("Brick", 0, 3, 2);
     const int coins = Currencies::GetCurrencyAmount(CurrencyID::Emblems);

@@ -9,7 +9,7 @@
 
 // A small board with a few kinds of things on it, and a hand that drags them.
 //     Egg > Chick > Hen > Queen, of which there is only one; Stone merges with nothing, Rock stays where it is;
-//     Brick > House, which covers four cells; a Barn covers six.
+//     Brick > House, which covers four cells; a Barn covers six; Bird > Flock, which needs no cell and is the only one.
 struct SmallGarden : testing::Test {
     explicit SmallGarden(const std::vector<std::string>& land = {"oooooo", "oooooo", "oooooo", "oooooo", "sooooo"})
         : land(land), board((LoadThings(), land)) {}
@@ -20,7 +20,7 @@ struct SmallGarden : testing::Test {
         Files::Write(folder / "home/Combos_Pellimar.json", R"([
             {"Match Input Item": "Egg", "Default Output": "Chick"}, {"Match Input Item": "Chick", "Default Output": "Hen"},
             {"Match Input Item": "Hen", "Default Output": "Queen"}, {"Match Input Item": "Brick", "Default Output": "House"},
-            {"Match Input Item": "Dream", "Default Output": ""}])");
+            {"Match Input Item": "Dream", "Default Output": ""}, {"Match Input Item": "Bird", "Default Output": "Flock"}])");
         Files::Write(folder / "home/Object_Definitions_Pellimar.json", R"([
             {"Prefab": "Egg", "Code": 1, "Key - Chain": "hen", "Chain Order": 1, "Can Drag": "x", "Saves": "x"},
             {"Prefab": "Chick", "Code": 2, "Key - Chain": "hen", "Chain Order": 2, "Can Drag": "x", "Saves": "x"},
@@ -33,6 +33,8 @@ struct SmallGarden : testing::Test {
             {"Prefab": "Dream", "Code": 9, "Can Drag": "x"},
             {"Prefab": "Boost_CR", "Code": 10, "Key - Chain": "boost", "Chain Order": 1, "Can Drag": "x", "Saves": "x"},
             {"Prefab": "Barn", "Code": 12, "Can Drag": "x", "Saves": "x", "W": 3, "H": 2},
+            {"Prefab": "Bird", "Code": 13, "Can Drag": "x", "Saves": "x", "Off-Grid": "x"},
+            {"Prefab": "Flock", "Code": 14, "Can Drag": "x", "Saves": "x", "Off-Grid": "x", "Is Unique?": "x"},
             {"Prefab": "Temporary_Object_1x1", "Code": 11}])");
         const Files::Path content = std::exchange(RunSettings::Instance().content, folder);
         MatchRecipe::LoadData();
