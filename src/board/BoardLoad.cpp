@@ -141,7 +141,7 @@ void Board::LoadEntity(int x, int y) {
     if (!place) return;
     if (const TiledTile* key = map.Tile(MapTileLayerID::Keys, x, y)) {
         // The map's thing is the key that this keyhole waits for.
-        GetCell(x, y)->keyhole = Keyhole{ToFogGroupID(key->TileValue), definition};
+        GetCell(x, y)->keyhole = Keyhole{ToFogGroupID(key->TileValue), name};
         return;
     }
     // Whoever lost his own place and found this one leaves for the balloon store.
@@ -232,7 +232,7 @@ SaveData_Board Board::GetSaveDataObject() const {
                 if (const std::optional<DeadLand>& dead = cell->death; dead && dead->HP != 0)
                     saved.death = {dead->level, dead->HP, dead->maxHP, dead->revivalPoints};
                 if (const std::optional<Keyhole>& hole = cell->keyhole)
-                    saved.keyhole = {hole->unlocked, hole->opens, hole->key ? hole->key->PrefabName : ""};
+                    saved.keyhole = {hole->unlocked, hole->opens, hole->key};
             }
     record.fogMap = fog.GetSaveDataObject();
     return record;
@@ -249,8 +249,7 @@ void Board::LoadFromSave(const SaveData_Level& saved) {
         if (const auto& dead = record.death)
             cell->Die(DeadLand{dead->deadLevel, dead->HP_Target, dead->maxHP, dead->revivalPoints});
         if (const auto& hole = record.keyhole)
-            cell->keyhole = Keyhole{hole->keyedFogGroupId,
-                                    MatchObjectDefinition::GetDefinition(hole->keyObjectPrefabName), hole->isUnlocked};
+            cell->keyhole = Keyhole{hole->keyedFogGroupId, hole->keyObjectPrefabName, hole->isUnlocked};
     }
     // Things whose place is gone come last: so they take nobody else's.
     std::vector<SaveData_DrawnObject> records = saved.drawnObjects;
@@ -260,8 +259,7 @@ void Board::LoadFromSave(const SaveData_Level& saved) {
     for (const SaveData_DrawnObject& record : records) {
         // What lies in a locked keyhole is the picture of its key.
         const Ref<Cell> below = record.position ? GetCell(WorldPoint(record.position->XY())) : nullptr;
-        if (below && below->IsLocked() && below->keyhole->key && below->keyhole->key->PrefabName == record.prefabName)
-            continue;
+        if (below && below->IsLocked() && below->keyhole->key == record.prefabName) continue;
         try {
             DrawnObject::LoadFromSave_Entity(record);
         } catch (...) {

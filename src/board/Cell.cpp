@@ -89,7 +89,7 @@ bool Cell::HasAnyLivingNeighbors() const {
 // ---- Who stands here
 
 bool Cell::FitsKeyhole(const DrawnObject& object) const {
-    return keyhole && keyhole->key && object.Definition() == keyhole->key;
+    return keyhole && object.GetPrefabName() == keyhole->key;
 }
 void Cell::Unlock() {
     if (keyhole) keyhole->unlocked = true;

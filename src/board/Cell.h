@@ -7,7 +7,7 @@ class Board;
 // On a cell: while it is locked, it takes nothing but its key.
 struct Keyhole {
     FogGroupID opens = FogGroupID::NONE;
-    const MatchObjectDefinition* key = nullptr;
+    std::string key; // the thing that fits
     bool unlocked = false;
 };
 

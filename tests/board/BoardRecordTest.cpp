@@ -141,7 +141,7 @@ TEST_F(LaterMap, MayHaveMoreLandButNotLess) {
     Put("Egg", 1, 1);
     Put("Chick", 0, 0);
     Settle();
-    board->GetCell(1, 0)->keyhole = Keyhole{FogGroupID::Key_A, MatchObjectDefinition::GetDefinition("Hen")};
+    board->GetCell(1, 0)->keyhole = Keyhole{FogGroupID::Key_A, "Hen"};
     SaveData_Level record;
     record.board = board->GetSaveDataObject();
     record.drawnObjects = DrawnObject::GetSaveDataForAllDrawnObjects();
@@ -167,8 +167,7 @@ TEST_F(BoardRecord, AKeyholeWaitsForItsKey) {
     static const TiledTile opens{.TileName = "KeyObject", .TileValue = "Key_A", .IsFogGroup = true};
     MapData map = MapData::OfLevel("Level_Home");
     const TiledTile* entity = map.Tile(MapTileLayerID::Entities, 28, 15);
-    const MatchObjectDefinition* key = MatchObjectDefinition::GetDefinition("CH1_A");
-    ASSERT_EQ(entity->PrefabName(), key->PrefabName);
+    ASSERT_EQ(entity->PrefabName(), "CH1_A");
     map.SetTile(MapTileLayerID::Entities, 26, 5, entity);
     map.SetTile(MapTileLayerID::Keys, 26, 5, &opens);
     Build({}, std::move(map));
@@ -188,7 +187,7 @@ TEST_F(BoardRecord, AKeyholeWaitsForItsKey) {
     SaveData_Level record = Save();
     Build(record);
     EXPECT_TRUE(board->GetCell(26, 5)->IsLocked());
-    EXPECT_EQ(board->GetCell(26, 5)->keyhole->key, key);
+    EXPECT_EQ(board->GetCell(26, 5)->keyhole->key, "CH1_A");
     EXPECT_EQ(board->GetCell(26, 5)->keyhole->opens, FogGroupID::Key_A);
     EXPECT_FALSE(board->GetCell(26, 5)->Occupied());
     EXPECT_EQ(DrawnObject::GetDefObject("CH1_A").size(), 1u);

@@ -41,7 +41,7 @@ TEST_F(Places, WhoMayStandWhere) {
     DrawnObject& equal = Put("PR_C1", 0, 0);
     DrawnObject& stranger = Put("PR_C2", 3, 0);
     DrawnObject& mine = Put("MN_A1", 6, 0);
-    board->GetCell(5, 2)->keyhole = Keyhole{FogGroupID::Key_A, crop.Definition()};
+    board->GetCell(5, 2)->keyhole = Keyhole{FogGroupID::Key_A, crop.GetPrefabName()};
 
     struct Case {
         std::string what;
