@@ -11,6 +11,7 @@
 #include "engine/SdlCanvas.h"
 #include "engine/Text.h"
 #include "engine/Time.h"
+#include "engine/widgets/Controls.h"
 #include "engine/widgets/Views.h"
 #include "foundation/EnumNames.h"
 #include "game/Boot.h"
@@ -151,9 +152,10 @@ void GamePlay::Tap(const std::string& path) {
     Drag({Find(path).centre});
 }
 std::string GamePlay::Says(const std::string& path) const {
-    const Ref<Label> label = Find(path).widget->GetObject().Get<Label>();
-    if (!label) throw std::runtime_error(path + " is no text");
-    return label->Text();
+    const Object& object = Find(path).widget->GetObject();
+    if (const Ref<Label> label = object.Get<Label>()) return label->Text();
+    if (const Ref<Button> button = object.Get<Button>()) return button->caption.text;
+    throw std::runtime_error(path + " is no text");
 }
 void GamePlay::Type(const std::string& path, const std::string& text) {
     Tap(path);
