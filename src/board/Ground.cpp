@@ -168,6 +168,10 @@ bool FogClouds::At(int x, int y) const {
     const Ground::Map& map = ground.Cells();
     return x >= 0 && y >= 0 && x < map.width && y < map.height && clouds[std::size_t(y * map.width + x)];
 }
+bool FogClouds::Open(int x, int y) const {
+    const Ground::Map& map = ground.Cells();
+    return x >= 0 && y >= 0 && x < map.width && y < map.height && map.land(x, y) && !At(x, y);
+}
 void FogClouds::Refresh() {
     const Ground::Map& map = ground.Cells();
     const auto before = std::exchange(clouds, {});
@@ -209,9 +213,14 @@ void FogClouds::DrawPiece(Canvas& canvas, int cell) {
     const CloudPlace place = behind ? CloudPlace::Behind : inside ? CloudPlace::Inside : CloudPlace::Edge;
     const int shape = (x * 5 + y * 3) % 3;
     const float aside = float((x * 7 + y * 13) % 5 - 2) * 0.05f;
-    const WorldPoint at = ground.ToWorld({float(x) + 0.5f, float(y) + 0.5f}) + Vec2{aside, 0.06f * High + gone * 0.8f};
+    // Low where open land lies behind it: what stands there must be seen.
+    const float size = Open(x + 1, y) || Open(x, y + 1)                         ? 0.67f
+                       : Open(x + 1, y + 1) || Open(x + 2, y) || Open(x, y + 2) ? 0.83f
+                                                                                : 1;
+    const float up = High * (0.03f - (1 - size) / 2);
+    const WorldPoint at = ground.ToWorld({float(x) + 0.5f, float(y) + 0.5f}) + Vec2{aside, up + gone * 0.8f};
     canvas.DrawBaked(
         "cloud " + std::to_string(shape) + std::to_string(int(place)),
-        {View::ToPixels(at), Vec2{Wide, High} * (View::PixelsPerUnit() * (1 + gone * 0.3f) / 2)},
+        {View::ToPixels(at), Vec2{Wide, High} * (size * View::PixelsPerUnit() * (1 + gone * 0.3f) / 2)},
         [=](Raster& on) { PaintCloud(on, shape, place); }, 1 - gone, Canvas::Painting::Beside);
 }

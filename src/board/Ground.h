@@ -52,6 +52,7 @@ public:
 
 private:
     bool At(int x, int y) const;
+    bool Open(int x, int y) const; // land without a cloud
     const Ground& ground;
     std::vector<char> clouds;      // row by row
     std::map<int, double> leaving; // cells, and since when

@@ -222,7 +222,7 @@ void SdlCanvas::DrawGroundShadow(const std::string& name, PixelPoint centre, flo
         };
     });
     const float scale = float(side) / float(kept.askedWidth);
-    Put(kept, {at + Vec2{float(side) / 2, 0}, {scale, scale}, 0, alpha});
+    Put(kept, {at + Vec2{float(side) / 2, float(side) / 8}, {scale, scale}, 0, alpha});
 }
 
 void SdlCanvas::DrawText(std::string_view text, PixelPoint at, const TextStyle& style, float alpha) {

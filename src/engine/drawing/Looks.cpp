@@ -51,7 +51,7 @@ Raster GroundShadow(const Raster& picture) {
                 left = std::min(left, x);
                 right = std::max(right, x);
             }
-    Raster made(2 * size, picture.Height());
+    Raster made(2 * size, size + size / 4);
     const float ground = float(foot) - wide * 0.07f;
     for (int y = 0; y < std::min(made.Height(), int(ground) + 1); ++y) {
         const float up = (ground - float(y)) / Flat;

@@ -6,8 +6,8 @@
 
 // Recoloured, glowing, locked, or only an outline.
 Raster WithLook(Raster picture, const Tint& tint);
-// The picture's outline laid flat on the ground, away from the light, and a dark patch at its foot. Twice as wide as
-// the picture, which stands in the left half.
+// The picture's outline laid flat on the ground, away from the light, and a dark patch at its foot. Twice as wide and
+// a quarter higher than the picture, which stands in the upper left corner.
 Raster GroundShadow(const Raster& picture);
 // A scene that lies behind a panel: blurred, and under a veil.
 Bitmap BehindPanel(const Bitmap& scene, Colour veil);
