@@ -257,9 +257,9 @@ GoodsCard::GoodsCard(Goods goods) : Pane(Skin::Style(Look::Card)) {
 void GoodsCard::Awake() {
     const Rect foot{{0, 44 - size.y / 2}, {size.x - 36, 70}};
     btn = Add<PushButton>("btn", foot, Look::Sun, "", Skin::Value);
-    Show(goods);
+    Set(goods);
 }
-void GoodsCard::Show(Goods to) {
+void GoodsCard::Set(Goods to) {
     goods = std::move(to);
     style = &Skin::Style(goods.look);
     name.text = goods.name;

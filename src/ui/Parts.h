@@ -159,7 +159,7 @@ struct Goods {
 class GoodsCard : public Pane {
 public:
     explicit GoodsCard(Goods goods = {});
-    void Show(Goods goods);
+    void Set(Goods goods);
     Ref<PushButton> btn;
     void Awake() override;
     void Draw(const Brush& brush) override;
@@ -198,7 +198,7 @@ private:
 // one thing after the other.
 //     list = &Container().Add<LongList<GoodsCard>>("_ScrollView", room, Vec2{230, 256},
 //                                                  [this](GoodsCard& card, int i) {
-//                                                      card.Show(goods[i]);
+//                                                      card.Set(goods[i]);
 //                                                      card.btn->onClick = [this, i] { Buy(i); };
 //                                                  });
 //     list->SetCount(goods.size());

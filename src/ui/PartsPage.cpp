@@ -148,7 +148,7 @@ void BuildShopPage(Panel& container, Rect room) {
     const auto goods = std::make_shared<std::vector<Goods>>();
     auto& list = container.Add<LongList<GoodsCard>>("_ScrollView", room, Vec2{230, 256}, [=](GoodsCard& card, int i) {
         const Goods& one = (*goods)[std::size_t(i)];
-        card.Show(one);
+        card.Set(one);
         card.btn->onClick = [name = one.name] {
             Toast::ShowScreenTipFlyTip(name, InfoTextColorID::Red, UILayer::UITutor);
         };

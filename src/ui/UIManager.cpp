@@ -370,8 +370,8 @@ void UIManager::SetUIActive(bool on) {
 // panels the one in front only darkens them.
 void UIManager::Dim() {
     Panels shown;
-    for (const Ref<Object>& layer : layers)
-        for (Object* child : layer->Children())
+    for (std::size_t layer = std::size_t(UILayer::Normal); layer < layers.size(); ++layer)
+        for (Object* child : layers[layer]->Children())
             if (const Ref<PopupUIBase> panel = child->Get<PopupUIBase>(); panel && panel->IsShow())
                 shown.push_back(panel);
     bool any = false, dims = false;
