@@ -31,7 +31,7 @@ void ChestDefinition::Read(const SheetRow& cell) {
         EventNpcAmout = std::clamp(ConvertExtensions::Int(parts[1]), 0, 100);
     }
     cell("PieceAmount", PieceAmount, 0, 100);
-    cell.Numbered("PieceWeights", 10, PieceWeights);
+    cell.Numbered("PieceWeights", 10, PieceWeights, SheetRow::ListEnd::Empty);
 }
 
 const ChestDefinition* ChestDefinition::GetDefinition(const MatchObjectDefinition& chest) {

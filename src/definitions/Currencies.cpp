@@ -19,7 +19,7 @@ struct Row {
 constexpr int everyN = Currencies::k_eventEnergyEveryNSeconds, eventCap = Currencies::k_eventEnergyAmount;
 constexpr Row rows[] = {
     {CurrencyID::Emblems, 100, "icon_Coins", "Soft4", "coin"},
-    {CurrencyID::Stone, 100, "", ""},
+    {CurrencyID::Stone, 100, "", "Stone_Currency_Root"},
     {CurrencyID::Premium, 5, "icon_Crystals", "Hard4", "premium"},
     {CurrencyID::Energy, Currencies::k_energyBaseCap, "icon_Energy", "icon_Energy", "energy",
      Currencies::k_energyEveryNSeconds, "enery_time"},
@@ -191,7 +191,8 @@ void Currencies::UpdateUICurrencyAmountImmediately() {
 }
 
 void Currencies::ReachLevel(int level) {
-    SetBaseCurrencyCaps(CurrencyID::Energy, LvDefinition::EnergyCapAt(level));
+    const int before = GetCurrencyCaps(CurrencyID::Energy);
+    SetBaseCurrencyCaps(CurrencyID::Energy, std::max(before, LvDefinition::EnergyCapAt(level)));
     RestartAppointment(CurrencyID::Energy);
 }
 

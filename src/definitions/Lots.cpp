@@ -3,8 +3,9 @@
 #include "foundation/RandomUtil.h"
 
 namespace {
-// The things of which one is meant.
+// The things of which one is meant. "Match_prop_1" and its kin are blanks.
 Lots::Names MeantBy(const std::string& name, const MatchObjectDefinition& source) {
+    if (name.starts_with("Match_prop_")) return {};
     Lots::Names things = ComplexDefinition::TryGetParsePrefabNameList(name);
     if (things.empty())
         things.push_back(ComplexDefinition::InSeason(ComplexDefinition::TryGetParsePrefabName(name, &source)));

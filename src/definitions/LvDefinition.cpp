@@ -17,9 +17,9 @@ void LvDefinition::Read(const SheetRow& cell) {
     cell("Rewards_Coins", RewardCoins);
     cell("Rewards_Crystals", RewardCrystals);
     cell("Rewards_Energy", RewardEnergy);
-    cell.Numbered("Orders", 5, Orders);
-    cell.Numbered("Piece", 2, Pieces);
-    cell.Numbered("Resources", 2, Resources);
+    cell.Numbered("Orders", 5, Orders, SheetRow::ListEnd::Last);
+    cell.Numbered("Piece", 2, Pieces, SheetRow::ListEnd::Last);
+    cell.Numbered("Resources", 2, Resources, SheetRow::ListEnd::Last);
 }
 
 int LvDefinition::TryGetOrderOpenLevel(const std::string& order) {

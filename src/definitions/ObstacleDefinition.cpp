@@ -52,7 +52,7 @@ void ObstacleDefinition::Read(const SheetRow& cell) {
     cell("Delay", Delay);
     cell("ChestId", ChestId);
     cell("PieceAmount", PieceAmount, 0, 100);
-    cell.Numbered("Piece", 6, PieceWeights);
+    cell.Numbered("Piece", 6, PieceWeights, SheetRow::ListEnd::Empty);
 }
 
 const ObstacleDefinition* ObstacleDefinition::GetDefinition(const std::string& templateId, int step) {

@@ -3,22 +3,24 @@
 #include "definitions/MatchObjectDefinition.h"
 
 namespace {
-Season SeasonOf(const Json& number) {
-    const int month = ConvertExtensions::Int(number.ToText());
-    return month >= 1 && month <= 4 ? Season(month - 1) : Season::NONE;
+Season SeasonOf(std::string_view cell) {
+    const int number = ConvertExtensions::Int(cell); // from 1
+    return number >= 1 && number <= 4 ? Season(number - 1) : Season::NONE;
 }
 template <class T> void AddOnce(std::vector<T>& list, const T& item) {
     if (std::ranges::find(list, item) == list.end()) list.push_back(item);
 }
 } // namespace
 
-// An order without a price is none: nobody can take it.
+// Without a first price nobody can take an order, whatever else stands in its row.
 void OrderDefinition::Read(const SheetRow& cell) {
     cell("Prefab", PrefabName);
     cell("Delay", Delay);
-    cell("Key_Name", KeyName);
+    if (cell.GetString("Prices1").empty()) return;
     cell.Numbered("Prices", 3, PricesList);
+    if (!PricesList.front()) PricesList.clear();
     cell.Numbered("Rewards", 3, Rewards);
+    cell("Key_Name", KeyName);
     std::erase_if(PricesList, [](const PrefabItem& price) { return !price; });
     std::erase_if(Rewards, [](const RewardItem& reward) { return !reward; });
     for (PrefabItem& price : PricesList) price.num = std::max(0, price.num);

@@ -66,12 +66,11 @@ void SheetRow::operator()(std::string_view column, std::vector<std::string>& to)
     }
 }
 
-void SheetRow::Numbered(std::string_view column, int count, WeightDefinitionList& to) const {
+void SheetRow::Numbered(std::string_view column, int count, WeightDefinitionList& to, ListEnd end) const {
     to.Clear();
     for (int i = 1; i <= count; ++i) {
-        const Json* cell = Find(std::string(column) + std::to_string(i));
-        if (!cell) return;
-        const std::string text = cell->ToText();
+        const std::string name = std::string(column) + std::to_string(i), text = GetString(name);
+        if ((end == ListEnd::Missing && !Has(name)) || (end == ListEnd::Empty && text.empty())) return;
         const auto parts = Text::Split(text, ',');
         if (parts.size() == 2) to.Add(std::string(parts[0]), ConvertExtensions::Int(parts[1]));
     }

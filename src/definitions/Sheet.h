@@ -61,8 +61,10 @@ public:
             (*this)(name, to.emplace_back());
         }
     }
-    // The same with cells "name,weight".
-    void Numbered(std::string_view column, int count, WeightDefinitionList& to) const;
+    // The same with cells "name,weight"; those of another form are passed over. Some lists end with an empty cell too,
+    // and some may have gaps.
+    enum class ListEnd : std::uint8_t { Missing, Empty, Last };
+    void Numbered(std::string_view column, int count, WeightDefinitionList& to, ListEnd end = ListEnd::Missing) const;
 
     std::string Place() const; // "home/Orders.json row 12"
     void Report(std::string_view what) const;

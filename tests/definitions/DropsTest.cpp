@@ -38,7 +38,7 @@ struct Drops : testing::Test {
         player.curentLevel = 4;
     }
     Drops() {
-        run.Write("home/Lv", R"([{"Index": 1, "Piece1": "C1,3", "Piece2": "C2,1", "Resources1": "C5,1"}])");
+        run.Write("home/Lv", R"([{"Index": 1, "Piece1": "C1,3", "Piece2": "C2,1", "Resources2": "C5,1"}])");
         run.Write("home/Branch", R"([
             {"Branch": 0, "Key - Chain": "ann", "Sort": 1, "Level": "Level_Home"},
             {"Branch": 0, "Key - Chain": "ben", "Sort": 2, "Level": "Level_Home"}])");
@@ -47,7 +47,7 @@ struct Drops : testing::Test {
             {"Prefab": "Tree_A", "Template": "OB_A", "iLvl": 2, "Categories": "[\"obstacle\",\"wood\"]"},
             {"Prefab": "Rock_B", "Template": "OB_A", "iLvl": 2, "Categories": "[\"obstacle\",\"stone\"]"},
             {"Prefab": "C1", "Code": 9, "Categories": "[\"product\"]"}, {"Prefab": "C2", "Code": 8, "Categories": "[\"product\"]"},
-            {"Prefab": "C5"}, {"Prefab": "Boost_WR1"}, {"Prefab": "Hard5"},
+            {"Prefab": "C5"}, {"Prefab": "Match_prop_1"}, {"Prefab": "Boost_WR1"}, {"Prefab": "Hard5"},
             {"Prefab": "Ann", "Key - Chain": "ann", "Chain Order": 1},
             {"Prefab": "Hat", "Key - Chain": "ben", "Chain Order": 1}, {"Prefab": "Cup", "Key - Chain": "ben", "Chain Order": 2},
             {"Prefab": "Pen", "Key - Chain": "ben", "Chain Order": 3}, {"Prefab": "Ben", "Key - Chain": "ben", "Chain Order": 4},
@@ -59,7 +59,7 @@ struct Drops : testing::Test {
             {"Prefab": "AM", "Template": "MK_A"}, {"Prefab": "BM", "Template": "MK_A"}])");
         run.Write("home/Chests", R"([
             {"Uid": "CH_A", "Index": 1, "ProductionAmount": "1,3", "ResourcesAmount": 1, "CharactersAmount": "2", "PieceAmount": 4,
-             "PieceWeights1": "Main_A1,30", "PieceWeights2": "nothing,10", "PieceWeights4": "C2,10"}])");
+             "PieceWeights1": "Main_A1,30", "PieceWeights2": "Match_prop_1,10", "PieceWeights3": "", "PieceWeights4": "C2,10"}])");
         run.Write("home/Obstacles", R"([
             {"Uid": "OB_A", "Index": 1, "HoldersAmount": 3, "PieceAmount": 1, "Piece1": "C1,1"},
             {"Uid": "OB_A", "Index": 2, "ChestId": "Chest_A0", "PieceAmount": 2, "Piece1": "C2,1"},

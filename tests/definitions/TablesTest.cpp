@@ -65,7 +65,8 @@ TEST(Orders, KnowTheirPriceAndSeason) {
         {"Prefab": "Winter", "Season": "[1, 4, 4, 0]", "Prices1": "A,2", "Prices2": "C,1", "Rewards1": "Coins,2", "Rewards2": "Coins"},
         {"Prefab": "Free", "Delay": 5},
         {"Prefab": "Known", "Prices1": "A,2", "Prices3": "B,1"},
-        {"Prefab": "New", "Prices1": "A,-2", "Prices2": "B,1"}])");
+        {"Prefab": "New", "Prices1": "A,-2", "Prices2": "B,1"},
+        {"Prefab": "Broken", "Prices1": "A", "Prices2": "A,1", "Rewards1": "Coins,2"}])");
     LvDefinition::LoadData();
     MatchObjectDefinition::LoadData();
     OrderDefinition::LoadData();
@@ -77,12 +78,16 @@ TEST(Orders, KnowTheirPriceAndSeason) {
     EXPECT_TRUE(winter.IsCurSeasonOrder());
     EXPECT_THAT(OrderDefinition::SeasonCrops(GetSeason()), ElementsAre("A", "C"));
     EXPECT_THAT(OrderDefinition::SeasonOrderCropssByName("C").size(), 3u);
-    EXPECT_THAT(NamesOf(OrderDefinition::LevelOrders()), ElementsAre("Free", "Winter", "Known", "New"));
+    EXPECT_THAT(NamesOf(OrderDefinition::LevelOrders()), ElementsAre("Free", "Winter", "Known", "New", "Broken"));
     EXPECT_THAT(NamesOf(OrderDefinition::GetNewBirdOrder()), ElementsAre("Free"));
     const struct {
         const char* name;
         bool unlocked, full;
-    } cases[] = {{"Winter", false, false}, {"Free", false, true}, {"Known", true, true}, {"New", false, false}};
+    } cases[] = {{"Winter", false, false},
+                 {"Free", false, true},
+                 {"Known", true, true},
+                 {"New", false, false},
+                 {"Broken", false, true}};
     for (const auto& c : cases) {
         EXPECT_EQ(OrderDefinition::GetDefinition(c.name)->IsPricesUnlock(), c.unlocked) << c.name;
         EXPECT_EQ(OrderDefinition::GetDefinition(c.name)->IsPricesFull(), c.full) << c.name;
