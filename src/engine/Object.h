@@ -96,6 +96,7 @@ public:
     const std::string& Name() const { return name; }
     void SetName(std::string to) { name = std::move(to); }
     Object* Parent() const { return parent; }
+    // From back to front. Destroyed ones are among them until the frame ends.
     const std::vector<Object*>& Children() const { return children; }
     Object& AddChild(std::string name);
     // Below this object, by names joined with "/"; hidden ones too. "(Clone)" counts for nothing.
@@ -197,7 +198,6 @@ public:
             if (Ref<T> found = root->GetInChildren<T>()) return found;
         return {};
     }
-    const std::vector<Object*>& Roots() const { return roots; }
     std::size_t Count() const { return objects; }
 
 private:

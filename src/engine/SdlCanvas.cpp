@@ -114,7 +114,7 @@ bool SdlCanvas::Show(bool lost) {
     }
     if (texture && !changes.empty()) SDL_RenderCopy(window, texture, nullptr, nullptr);
     Studio::Current()->ReportMissing();
-    improving = shelf.EndFrame();
+    shelf.EndFrame();
     for (auto scene = scenes.begin(); scene != scenes.end();)
         scene = std::exchange(scene->second.used, false) ? std::next(scene) : scenes.erase(scene);
     strokes.clear();

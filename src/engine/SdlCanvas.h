@@ -20,8 +20,6 @@ public:
     // Ends the frame. False when it looks like the last one: the window can stay as it is. Lost: the window forgot what
     // it showed, and gets all of it again.
     bool Show(bool lost = false);
-    // Whether the same frame would look better if drawn again: pictures in their right size are still being made.
-    bool Improving() const { return improving; }
     // What was shown last, from the top.
     const Bitmap& Shown() const { return screen; }
     // The same as a PNG. False, with a line in the log, when it can't be written.
@@ -85,5 +83,4 @@ private:
     std::vector<std::uint64_t> tiles; // a sum of what each part of the screen shows
     std::string key;                  // room for putting keys together
     std::uint64_t sceneCount = 0;
-    bool improving = false;
 };

@@ -87,7 +87,6 @@ void Shelf::Finish() {
 }
 
 bool Shelf::Rests(Sizes& sizes, int width, int height) {
-    lent = true;
     std::erase_if(sizes.wishes,
                   [&](const Wish& w) { return w.last + 1 < frame && (!w.making.valid() || Ready(w.making)); });
     auto wish =
@@ -128,10 +127,9 @@ void Shelf::Improve(Sizes& sizes, int width, int height, When when, Paint paint)
     sizes.wishes.erase(wish);
 }
 
-bool Shelf::EndFrame() {
+void Shelf::EndFrame() {
     if (++frame % 64 == 0) Sweep();
     spent = 0;
-    return std::exchange(lent, false);
 }
 void Shelf::Sweep() {
     std::size_t bytes = 0;

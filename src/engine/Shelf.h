@@ -43,8 +43,7 @@ public:
     }
     // What was lent since the last call may be empty until now.
     void Finish();
-    // Whether something was lent in another size than it should have.
-    bool EndFrame();
+    void EndFrame();
 
 private:
     struct Wish {
@@ -72,5 +71,5 @@ private:
     std::shared_ptr<std::atomic<int>> busy = std::make_shared<std::atomic<int>>(0);
     std::uint64_t frame = 1, numbers = 0;
     double spent = 0; // seconds of this frame
-    bool patient, lent = false;
+    bool patient;
 };

@@ -84,7 +84,7 @@ public:
     static Sequence& After(Living& scope, float seconds, std::function<void()> call) {
         return New(scope).Wait(seconds).Call(std::move(call));
     }
-    // Nothing moves this any more. What a sequence does besides goes on.
+    // No sequence moves this any more. What they do besides goes on, and so do the motions that have a name.
     void KillOf(const Living& target);
     void Step();
     std::size_t Count() const { return all.size(); }

@@ -30,8 +30,9 @@ void Grid::Reposition() {
 // ---- ScrollView
 
 Ref<Widget> ScrollView::Content() const {
-    const auto& children = GetObject().Children();
-    return children.empty() ? nullptr : children[0]->Get<Widget>();
+    for (Object* child : GetObject().Children())
+        if (!child->Destroyed()) return child->Get<Widget>();
+    return {};
 }
 float ScrollView::Hidden() const {
     const Ref<Widget> content = Content();

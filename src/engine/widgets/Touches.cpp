@@ -30,7 +30,8 @@ void TouchArea::OnDisable() {
 Touches::Hit Touches::Find(PixelPoint at) {
     const std::vector<WidgetRoot::Seen> seen = WidgetRoot::AllSeen();
     const auto hit = [&](std::size_t i) {
-        return Hit{seen[i].deaf ? nullptr : static_cast<TouchArea*>(seen[i].widget), true};
+        auto* area = static_cast<TouchArea*>(seen[i].widget);
+        return Hit{seen[i].deaf ? nullptr : area, !area->sharesFinger};
     };
     std::optional<std::size_t> beside;
     float nearest = 0;
@@ -57,9 +58,6 @@ Touches::Held* Touches::Get(int finger) {
 bool Touches::Has(int finger) const {
     return std::ranges::any_of(held, [&](const Held& h) { return h.finger == finger && h.taken; });
 }
-bool Touches::HasAny() const {
-    return std::ranges::any_of(held, &Held::taken);
-}
 
 void Touches::Begin(int finger, PixelPoint at) {
     const Hit hit = Find(at);
@@ -68,12 +66,15 @@ void Touches::Begin(int finger, PixelPoint at) {
     hit.area->pressed = true;
     Guarded("TouchArea.Press", [&] { hit.area->Press(true); });
 }
+bool Touches::IsDrag(Vec2 moved) {
+    return moved.Length() >= DragDistance * Screen::Instance().dpi;
+}
 void Touches::Move(int finger, PixelPoint to) {
     Held* touch = Get(finger);
     if (!touch || touch->last == to) return;
     const float unit = Screen::UIHeight / float(Screen::Instance().height);
     const Vec2 sofar = to - touch->start, moved = to - touch->last;
-    if (!touch->dragged && touch->area && sofar.Length() >= DragDistance * Screen::Instance().dpi) {
+    if (!touch->dragged && touch->area && IsDrag(sofar)) {
         Ref<TouchArea> taker = touch->area;
         while (taker && !(taker->Enabled() && taker->WantsDrag(sofar))) {
             Object* outside = taker->GetObject().Parent();
@@ -106,7 +107,7 @@ void Touches::End(int finger, PixelPoint at, bool click) {
     if (touch.dragged) {
         touch.dragged->dragged = false;
         Guarded("TouchArea.EndDrag", [&] { touch.dragged->EndDrag(); });
-    } else if (click && touch.area && Find(at).area == touch.area) {
+    } else if (click && touch.area && (touch.taken || !IsDrag(at - touch.start)) && Find(at).area == touch.area) {
         TouchArea::OnClicked->Raise(*touch.area);
         Guarded("TouchArea.Click", [&] { touch.area->Click(); });
     }

@@ -12,6 +12,8 @@ public:
     std::function<void(Vec2 moved)> onDrag; // in units
     // Comes after every drag, wherever the finger is lifted, and also when the widget goes before that.
     std::function<void()> onDragEnd;
+    // The world feels the finger too: for what stands over it, is tapped now and then, and must not hold up the map.
+    bool sharesFinger = false;
     // Any of them was clicked; heard before it does what it is there for.
     inline static PerRun<Signal<TouchArea&>> OnClicked;
     // One more call, after what is there.
@@ -42,17 +44,16 @@ public:
     static constexpr float DragDistance = 0.1f;
 
     void Step();
-    // Whether a widget took this finger, so that it is none of the world's business.
+    // Whether a widget keeps this finger, so that it is none of the world's business.
     bool Has(int finger) const;
-    bool HasAny() const;
-    // Whether a touch there would be taken.
+    // Whether a touch there would be kept from the world.
     static bool Covers(PixelPoint at) { return Find(at).taken; }
 
 private:
     friend class TouchArea;
     struct Hit {
         Ref<TouchArea> area; // none when it hears of no touch
-        bool taken = false;
+        bool taken = false;  // from the world
     };
     struct Held {
         int finger;
@@ -65,6 +66,7 @@ private:
     Held* Get(int finger);
     void Begin(int finger, PixelPoint at);
     void Move(int finger, PixelPoint to);
+    static bool IsDrag(Vec2 moved);
     void End(int finger, PixelPoint at, bool click);
     void Forget(TouchArea& area);
     void Turn(float wheel, PixelPoint at);

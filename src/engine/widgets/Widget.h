@@ -85,10 +85,6 @@ public:
         Bounds Area() const {
             return {centre, {widget->size.x / 2 * std::abs(unit.x), widget->size.y / 2 * std::abs(unit.y)}};
         }
-        Vec2 FromPixels(PixelPoint pixel) const {
-            const Vec2 off = pixel - centre;
-            return {off.x / unit.x, off.y / unit.y};
-        }
     };
     // Those of all roots, from back to front.
     static std::vector<Seen> AllSeen();

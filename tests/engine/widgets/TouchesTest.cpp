@@ -135,6 +135,15 @@ TEST_F(TouchesTest, AScrollViewTakesOverFromItsButtonsAndClipsThem) {
     Heard();
     finger.Tap({0, 100});
     EXPECT_EQ(Heard(), "()a ");
+
+    // Another list takes the place of this one.
+    Scene::Instance().Destroy(grid.GetObject());
+    Grid& next = view.Add<Grid>("next", Rect());
+    next.cell = {200, 100};
+    Place(next.GetObject(), "new", next.cell);
+    next.Reposition();
+    finger.Tap({0, 100});
+    EXPECT_EQ(Heard(), "()new ");
 }
 // A bubble over the board goes where the view goes.
 TEST_F(TouchesTest, WidgetsStandInTheWorldToo) {
@@ -151,5 +160,16 @@ TEST_F(TouchesTest, WidgetsStandInTheWorldToo) {
     finger.Tap({0, 0});
     finger.Tap({270, 0});
     EXPECT_EQ(Heard(), "()tap ()tap ");
+
+    // One that shares the finger is tapped, and the map can still be moved from there.
+    bubble.GetInChildren<TouchArea>()->sharesFinger = true;
+    finger.Press({270, 0});
+    EXPECT_FALSE(Touches::Instance().Has(0));
+    finger.Lift();
+    EXPECT_EQ(Heard(), "()tap ");
+    finger.Press({270, 0});
+    View::Instance().centre = {2, 2}; // the map follows the finger
+    finger.Lift({135, 0});
+    EXPECT_EQ(Heard(), "()");
 }
 } // namespace
