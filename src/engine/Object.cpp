@@ -34,7 +34,7 @@ Vec3 Place::In(Vec3 outside) const {
 void Component::SetEnabled(bool on) {
     if (enabled == on) return;
     enabled = on;
-    object->UpdateLive();
+    object->UpdateComponents();
 }
 
 // ---- Object
@@ -98,7 +98,13 @@ void Object::SetActive(bool on) {
 }
 void Object::UpdateLive() {
     activeHere = active && (!parent || parent->activeHere);
-    // By index: hooks may add components and children.
+    UpdateComponents();
+    // Hooks may end, move and reorder the children. Those that come meanwhile know by themselves.
+    for (const Ref<Object>& child : std::vector<Ref<Object>>(children.begin(), children.end()))
+        if (child && child->parent == this) child->UpdateLive();
+}
+void Object::UpdateComponents() {
+    // By index: hooks may add some.
     for (std::size_t i = 0; i < components.size(); ++i) {
         Component& c = *components[i];
         const bool now = activeHere && c.enabled && !c.destroyed && c.awake;
@@ -109,12 +115,6 @@ void Object::UpdateLive() {
             Guarded("OnEnable", [&] { c.OnEnable(); });
         else
             Guarded("OnDisable", [&] { c.OnDisable(); });
-    }
-    // A hook may also end the child that it belongs to.
-    for (std::size_t i = 0; i < children.size();) {
-        Object* child = children[i];
-        child->UpdateLive();
-        if (i < children.size() && children[i] == child) ++i;
     }
 }
 
@@ -187,6 +187,7 @@ void Scene::DestroyNow(Object& object) {
     End(object);
 }
 void Scene::End(Component& c) {
+    c.destroyed = true; // nothing wakes it again, whatever its hooks do
     if (c.hasRoutines) Routines::Instance().StopOf(c);
     if (c.live) {
         c.live = false;
@@ -201,10 +202,17 @@ void Scene::End(Component& c) {
 }
 // Hooks run and references empty now; the memory stays until no code of the scene can be on the stack.
 void Scene::End(Object& object) {
+    // What the hooks add to it goes too.
+    const auto endComponents = [&] {
+        for (std::size_t i = 0; i < object.components.size(); ++i)
+            if (!object.components[i]->Gone()) End(*object.components[i]);
+    };
     if (object.Gone()) return;
-    for (std::size_t i = 0; i < object.components.size(); ++i)
-        if (!object.components[i]->Gone()) End(*object.components[i]);
-    while (!object.children.empty()) End(*object.children.back());
+    endComponents();
+    while (!object.children.empty()) {
+        End(*object.children.back());
+        endComponents();
+    }
     if (object.Gone()) return;
     std::erase(object.Siblings(), &object);
     object.EndLife();
@@ -213,14 +221,15 @@ void Scene::End(Object& object) {
 }
 void Scene::Sweep() {
     std::vector<Object*> thinned;
-    for (std::size_t i = 0; i < dying.size() || i < dyingComponents.size(); ++i) {
-        if (i < dyingComponents.size())
-            if (Component* c = dyingComponents[i].Get()) {
+    // Both lists may grow by what the hooks do.
+    for (std::size_t i = 0, k = 0; i < dying.size() || k < dyingComponents.size();) {
+        if (k < dyingComponents.size())
+            if (Component* c = dyingComponents[k++].Get()) {
                 thinned.push_back(c->object);
                 End(*c);
             }
         if (i < dying.size())
-            if (Object* o = dying[i].Get()) End(*o);
+            if (Object* o = dying[i++].Get()) End(*o);
     }
     dying.clear();
     dyingComponents.clear();

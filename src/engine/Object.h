@@ -147,6 +147,7 @@ private:
     void MarkStale();
     void Refresh() const;
     void UpdateLive();
+    void UpdateComponents();
     std::vector<Object*>& Siblings() const;
     std::string name;
     Object* parent = nullptr;
