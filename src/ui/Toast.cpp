@@ -69,7 +69,9 @@ void Toast::ShowScreenFlyTip(const std::string& text, InfoTextColorID colour) {
     const DialogDefinition* story = DialogDefinition::GetDefinition("noplot_1");
     if (!area || !story || text != ScriptLocalization::Get("message.error.freeSpace") || !HasLandToBuy()) return;
     if (DateTimeExtensions::IsToday(story->GetLastPopupDialogTime(area).value_or(DateTime()))) return;
-    TellStory(*story, 0.1f);
+    DialogDefinition told = *story;
+    told.OverrideHideTime = 0.1f;
+    TellStory(told);
     story->SetLastPopupDialogTime(TimerSystem::ServerUtcNow(), area);
 }
 

@@ -20,7 +20,7 @@ public:
     // at home and in the zoo, as long as there is land to be had.
     static void ShowScreenFlyTip(const std::string& text, InfoTextColorID colour = InfoTextColorID::Red);
     inline static const Hook<bool()> HasLandToBuy{[] { return false; }};
-    inline static const Hook<void(const DialogDefinition&, float hideTime)> TellStory{[](auto&, float) {}};
+    inline static const Hook<void(const DialogDefinition&)> TellStory{[](auto&) {}};
 
     // One in the middle of the screen: the next one takes its place at once.
     static void ShowTip(std::string text, InfoTextColorID colour = InfoTextColorID::Red);

@@ -102,7 +102,7 @@ TEST(Toast, TheStoryKnowsWhereToFindRoom) {
     play.Boot();
     int told = 0;
     bool land = false;
-    Toast::TellStory.Answer([&](const DialogDefinition&, float) { ++told; });
+    Toast::TellStory.Answer([&](const DialogDefinition&) { ++told; });
     Toast::HasLandToBuy.Answer([&] { return land; });
     const auto complain = [&] {
         for (int i = 0; i < 2; ++i) Toast::ShowScreenFlyTip(ScriptLocalization::Get("message.error.freeSpace"));
