@@ -60,7 +60,9 @@ bool Touches::Has(int finger) const {
 }
 
 void Touches::Begin(int finger, PixelPoint at) {
-    const Hit hit = Find(at);
+    Hit hit = Find(at);
+    // Two fingers on a button are one press, or it would be bought twice.
+    if (hit.area && (hit.area->pressed || hit.area->dragged)) hit.area = nullptr;
     held.push_back({finger, hit.taken, hit.area, {}, at, at});
     if (!hit.area) return;
     hit.area->pressed = true;
@@ -76,7 +78,7 @@ void Touches::Move(int finger, PixelPoint to) {
     const Vec2 sofar = to - touch->start, moved = to - touch->last;
     if (!touch->dragged && touch->area && IsDrag(sofar)) {
         Ref<TouchArea> taker = touch->area;
-        while (taker && !(taker->Enabled() && taker->WantsDrag(sofar))) {
+        while (taker && (taker->dragged || !taker->Enabled() || !taker->WantsDrag(sofar))) {
             Object* outside = taker->GetObject().Parent();
             taker = outside ? outside->GetInParents<TouchArea>() : nullptr;
         }

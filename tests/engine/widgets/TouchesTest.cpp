@@ -27,6 +27,13 @@ TEST_F(TouchesTest, TheFrontMostTakesTheTouchAndKeepsIt) {
     finger.Press({150, 0});
     finger.Lift({-100, 0});
     EXPECT_EQ(Heard(), "()");
+    // Two fingers press once.
+    Finger second(1);
+    finger.Press({150, 0});
+    second.Press({150, 10});
+    second.Lift();
+    finger.Lift();
+    EXPECT_EQ(Heard(), "()front ");
     // One that is disabled or hidden lets touches through.
     front.SetEnabled(false);
     finger.Tap({150, 0});
