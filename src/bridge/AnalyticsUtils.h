@@ -4,7 +4,7 @@
 // Reports to the analytics of the device's services.
 class AnalyticsUtils {
 public:
-    // What an event tells, in the order in which it is told. A name that comes twice keeps the later value.
+    // What an event tells, in the order in which it is told.
     using Pairs = std::vector<std::pair<std::string, std::string>>;
 
     // "level,5,item,a-b,": without what is empty.

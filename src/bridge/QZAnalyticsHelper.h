@@ -65,7 +65,7 @@ public:
     static void OnHomeCastleJustBorn(const std::string& name, int sort) { Unlocked("castle_unlock", name, sort); }
     // How much land is free: areas are "home", "event" and "zoo".
     static void OnUnFogCountUpdate(const std::string& area, int fogs) {
-        AnalyticsUtils::TrackMainLine(area + "_fog", fogs);
+        if (area != "event") AnalyticsUtils::TrackMainLine(area + "_fog", fogs);
     }
     static void OnLandCellCountUpdate(const std::string& area, int unlocked, int shown);
     static void OnEnterCampSetUserPropertys(int unlockedCells, int shownCells);

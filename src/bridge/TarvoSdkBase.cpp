@@ -19,8 +19,7 @@ Routine TarvoSdkBase::InitAsync() {
     if (std::exchange(hasInit, true)) co_return;
     const auto heard = std::make_shared<bool>();
     TarvoSdkListener::OnInitialized->Connect([heard] { *heard = true; });
-    co_await NextFrame{};
-    Call("onCreate");
+    Call("onCreate"); // before anything else is asked of them
     OnStart();
     const double patience = 10, began = Clock::Elapsed();
     co_await Until{[=] { return *heard || Clock::Elapsed() - began > patience; }};

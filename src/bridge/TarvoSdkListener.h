@@ -62,7 +62,8 @@ public:
     inline static TextEvent OnInAppMessageDisplayed, OnInAppMessageEvent; // the first is kept until somebody listens
     static void ReplayInAppMessages() { Replay("onInAppMessageDisplayed"); }
     inline static TextEvent OnDeepLinkReceived; // the last one is kept
-    inline static TextEvent OnGameMessage;      // action|what with
+    static void ReplayDeepLink() { Replay("onDeepLinkReceived"); }
+    inline static TextEvent OnGameMessage; // action|what with
     inline static TextEvent OnChatMessage, OnChatMessageChanged, OnChatMessageRemoved;
     inline static TextEvent OnShareSuccess, OnReceiveNotificationData, OnReceiveServerExtra, OnSavedGameRead,
         OnSaveGameSuccess, OnGetMoreGames, OnLoadingPromotion, OnInvitedPlayerData;

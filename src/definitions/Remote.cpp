@@ -52,6 +52,10 @@ std::vector<std::string> RemoteConfig::Texts(const Json& list) {
     for (const Json& item : list.Items()) texts.push_back(item.ToText());
     return texts;
 }
+std::string RemoteConfig::TextOr(const std::string& key, const char* absent) {
+    const std::string& text = GetText(key);
+    return text.empty() ? absent : text;
+}
 std::string RemoteConfig::TextOrConfig(const std::string& key) {
     const std::string& text = GetText(key);
     return text.empty() ? Sheets::Config(key) : text;
@@ -80,14 +84,6 @@ int RemoteConfig::MarketGems() {
 }
 float RemoteConfig::MarketDiscount() {
     return std::clamp(float(Int("market_discount", 50, 0)) / 100, 0.1f, 1.f);
-}
-std::string RemoteConfig::DropItemToKey() {
-    const std::string& text = GetText("drop_item_rule");
-    return text.empty() ? "default" : text;
-}
-std::string RemoteConfig::TryGetRetentionDesc() {
-    const std::string& text = GetText("retention_desc");
-    return text.empty() ? "^_^， Come back tomorrow and claim more rewards~" : text;
 }
 std::vector<std::string> RemoteConfig::TryGetGroupRewardList(const std::string& group) {
     return group.starts_with("group_") ? Texts(Document(group)) : std::vector<std::string>();

@@ -52,15 +52,15 @@ public:
     // ---- The board and the main screen
     static int BufferyflyTimeSpan() { return int(Member("butterfly_timespan", "timespan", 3600)); }
     static int BufferyflyLimit() { return int(Member("butterfly_timespan", "limit", 10)); }
-    static std::string DropItemToKey();
+    static std::string DropItemToKey() { return TextOr("drop_item_rule", "default"); }
     static const Json& MorePurchases() { return Document("more_purchase"); }
     static const Json& AddNewFlags() { return Document("add_new_flags"); }
     static const Json& GetConvertPrefabNames() { return Document("convert_prefabname"); }
     static int GetCrossPromotion_LimitLevel() { return int(Member("cross_promotion_limit", "limit", -1)); }
 
     // Where remote pictures lie.
-    static const std::string& AssetUriBasePath() { return GetText("asset_base_url"); }
-    static const std::string& GetRemoteTexturePathPrefix() { return GetText("base_assets_url"); }
+    static std::string AssetUriBasePath() { return TextOr("asset_base_url", "local:pictures"); }
+    static std::string GetRemoteTexturePathPrefix() { return TextOr("base_assets_url", "local:pictures"); }
 
     // ---- Offers and passes
     static bool IsOpenBallon() { return Flag("BalloonPack_Open"); }
@@ -68,7 +68,9 @@ public:
     static bool Opne_pack_energy() { return Document("open_pack").GetBool("open_pack_energy"); }
     static bool TryGet_IsDisplayRetentionOffer() { return Int("display_retention_offer", 0, 0) == 2; }
     static int TryGet_IsDisplayRetentionOfferUIType() { return Int("retention_offer_ui", 0, 0); }
-    static std::string TryGetRetentionDesc();
+    static std::string TryGetRetentionDesc() {
+        return TextOr("retention_desc", "^_^， Come back tomorrow and claim more rewards~");
+    }
     static const std::string& TryGet_SuperThreeDayPackJson() { return GetText("Value3DayPack2"); }
     static std::string GetScorePass_RewardConfig() { return TextOrConfig("scorepass_reward"); }
     static std::string GetMapChest_RewardConfig() { return TextOrConfig("chest_energyplot"); }
@@ -84,6 +86,7 @@ private:
     // A number in a document; what a document leaves out is 0.
     static float Member(const std::string& key, std::string_view member, float absent);
     static std::vector<std::string> Texts(const Json& list);
+    static std::string TextOr(const std::string& key, const char* absent);
     static std::string TextOrConfig(const std::string& key);
     std::map<std::string, std::string> texts;
     std::map<std::string, Json> documents;
@@ -108,10 +111,12 @@ public:
     static bool GetOpenADShop() { return ConfigSetting().GetBool("open_adshop"); }
     static bool GetOpenADShopTask() { return ConfigSetting().GetBool("open_adshop_task"); }
     static bool GetOpenFlyADSelect() { return ConfigSetting().GetBool("open_fly_adselet", true); }
+    static bool GetOpenFlyProduct() { return ConfigSetting().GetBool("open_fly_product"); }
     static bool GetOpenHomeBottle() { return ConfigSetting().GetBool("open_bottle"); }
     static bool GetOpenFlyADData() { return ConfigSetting().GetBool("open_flyad_data"); }
     static bool GetOpenCameraBlur() { return ConfigSetting().GetBool("open_camerablur", true); }
     static int Get_Server_OpenZooFogLimit() { return Least("open_zoofog_limit", 125); }
+    static int GetMatchLimitLevel() { return Least("match_level_config", 531); }
     static int Get_WindLoot_Wave_ZooGreenButterfly() { return Least("wind_wave_greenbutterfly", 10); } // per cent
 
 private:

@@ -39,7 +39,11 @@ bool ReplaceProgress(const std::function<void()>& fill) {
         LocalCachePrefs::Instance().Clear();
     };
     forget();
-    AutoCommit::Instance().replaced = LocalStore::Instance().Replace(fill);
+    const std::string language = SaveUtils::GetString(SaveUtils::Language);
+    AutoCommit::Instance().replaced = LocalStore::Instance().Replace([&] {
+        if (!language.empty()) SaveUtils::SetString(SaveUtils::Language, language);
+        fill();
+    });
     forget();
     return AutoCommit::Instance().replaced;
 }

@@ -96,6 +96,9 @@ public:
 // Flags and counters under keys of their own, in no collection.
 class SaveUtils {
 public:
+    // What the player speaks. It stays with the device, also when another progress comes.
+    static constexpr const char* Language = "language";
+
     static bool HasKey(const std::string& key) { return Store().HasKey(key); }
     static void DeleteKey(const std::string& key) { Store().DeleteKey(key); }
     static int GetInt(const std::string& key, int missing = 0) { return int(Store().GetLong(key, missing)); }

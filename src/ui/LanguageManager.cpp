@@ -4,8 +4,6 @@
 #include "persistence/Prefs.h"
 
 namespace {
-constexpr const char* Stored = "language"; // a code
-
 const LanguageManager::Language* Find(std::string LanguageManager::Language::* by, std::string_view what) {
     const auto& all = LanguageManager::LocalizedLanguageNameToCode();
     const auto found = std::ranges::find(all, what, by);
@@ -43,10 +41,10 @@ const std::string& LanguageManager::GetCurrentLanguageName() {
 }
 
 void LanguageManager::SelectStartupLanguage() {
-    std::string code = SaveUtils::GetString(Stored);
+    std::string code = SaveUtils::GetString(SaveUtils::Language);
     if (!Find(&Language::code, code)) {
         code = OfDevice(RunSettings::Instance().language);
-        if (code.empty()) SaveUtils::SetString(Stored, code = "en");
+        if (code.empty()) SaveUtils::SetString(SaveUtils::Language, code = "en");
     }
     ScriptLocalization::SetLanguage(code);
 }
@@ -58,7 +56,7 @@ void LanguageManager::PlayerSelectedNewLanguage(std::string name) {
         return Log::Error("Player was able to choose language: " + name +
                           " but it isn't in the LocalizedLanguageNameToCode dictionary in LanguageManager.");
     if (language->code == CurrentLanguageCode()) return;
-    SaveUtils::SetString(Stored, language->code);
+    SaveUtils::SetString(SaveUtils::Language, language->code);
     ScriptLocalization::SetLanguage(language->code);
     if (GameUtil::IsDebugVersion()) Log::Information("Language changed to: " + name + " (" + language->code + ")");
 }

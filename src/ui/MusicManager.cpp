@@ -35,6 +35,7 @@ void MusicManager::TryStartOrContinueTrack() {
     case AudioStateID::Paused:
         return player.UnPause(true);
     case AudioStateID::NotStarted:
+    case AudioStateID::Finished:
         return StartTrack();
     case AudioStateID::FadingOut:
         return player.FadeIn(1);

@@ -135,5 +135,12 @@ TEST_F(ListenerTest, WhatWasBoughtWaitsUntilSomebodyListens) {
     ready = true;
     Listener::OnHandlePaymentPurchaseData();
     EXPECT_EQ(heard, "1|o|t|p 2|o|u|p ");
+
+    // Of links only the last one still matters.
+    heard.clear();
+    for (const char* link : {"a", "b"}) Listener::Receive("onDeepLinkReceived", link);
+    Hear(Listener::OnDeepLinkReceived);
+    Listener::ReplayDeepLink();
+    EXPECT_EQ(heard, "b ");
 }
 } // namespace

@@ -80,6 +80,15 @@ TEST_F(LocalServicesTest, FilmsEndAsTheSettingsSay) {
     answer(0);
     answer(0);
     EXPECT_EQ(device.Hear(), "adDidClose Home|1\n");
+
+    // What the device shows by itself needs no network: the way out, too.
+    device.Set("offline", "true");
+    device.Hear();
+    bool ended = false;
+    TarvoSdk::OnEnd->Connect([&] { ended = true; });
+    device.sdk->OnExit();
+    answer(0);
+    EXPECT_TRUE(ended);
 }
 
 TEST_F(LocalServicesTest, AnswersKeepTheirOrderWhenTheyAreLate) {
@@ -179,6 +188,10 @@ TEST_F(LocalServicesTest, AccountsAreLinkedAndChanged) {
                                                      "onFirestoreConnectError ERROR_WRONG_PASSWORD\\|.+\n"
                                                      "onFirestoreConnectError ERROR_EMAIL_ALREADY_IN_USE\\|.+\n"));
     EXPECT_EQ(device.sdk->GetFirebaseUserId(), second);
+    device.sdk->SetSignInProvider("password", "a@b.de", "turnip");
+    device.sdk->SignIn();
+    EXPECT_THAT(device.Hear(), testing::StartsWith("onFirestoreConnectError ERROR_WRONG_PASSWORD|"));
+    EXPECT_EQ(device.sdk->GetFirebaseUserId(), second) << "nobody loses his account by a typing error";
     // The player takes the account that it belongs to.
     device.sdk->SignOutFirestore();
     EXPECT_EQ(device.sdk->GetFirebaseUserId(), "");
@@ -265,6 +278,8 @@ TEST_F(LocalServicesTest, DevicesSeeEachOthersDocuments) {
 TEST_F(LocalServicesTest, ACodeIsGoodOnceForEachPlayer) {
     Device device(profile, cloud.path);
     device.time.SetDevice(DateTime(2026, 3, 1));
+    device.sdk->CloudFunction("admin-claim_cdk", R"({"cdk": "carrotcake"})"); // nobody is signed in
+    EXPECT_THAT(device.Hear(), testing::StartsWith("onCloudFunctionFailed admin-claim_cdk|"));
     device.sdk->SignIn();
     device.Hear();
     struct Case {

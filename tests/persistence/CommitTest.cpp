@@ -140,6 +140,7 @@ TEST_F(CommitTest, AnotherProgressComesWholeOrNotAtAll) {
     PlayerRecordPrefs::Instance().SetInt("ad_open_num", 2);
     PlayerRecordPrefs::Instance().SetCustomObject("day_actions", Json::Object{{"1", Json::Object{{"pay_times", 1}}}});
     SaveUtils::SetInt("hints", 1);
+    SaveUtils::SetString(SaveUtils::Language, "ko");
     ASSERT_TRUE(Commit());
     const Json saved = Json::Parse(prefs->GetServerData().Write());
     const Json record = Json::Parse(PlayerRecordPrefs::Instance().GetServerData().Write());
@@ -166,6 +167,7 @@ TEST_F(CommitTest, AnotherProgressComesWholeOrNotAtAll) {
     SavedModules::Load();
     EXPECT_EQ(prefs->GetInt("coin"), 5);
     EXPECT_FALSE(prefs->HasKey("gem") || SaveUtils::HasKey("hints"));
+    EXPECT_EQ(SaveUtils::GetString(SaveUtils::Language), "ko");
     EXPECT_TRUE(prefs->GetBool("f_audio"));
     EXPECT_EQ(prefs->GetCustomObject("adshop").GetInt("day"), 3);
     EXPECT_THAT(Garden::Instance().plants, testing::ElementsAre(3, 4));

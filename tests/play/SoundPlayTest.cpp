@@ -47,6 +47,8 @@ TEST(MusicPlay, FollowsTheAreaAndStaysSwitchedOff) {
     MusicManager::StopTrack();
     play.Wait(1.1f);
     EXPECT_EQ(Track(), "");
+    MusicManager::TryStartOrContinueTrack();
+    EXPECT_EQ(Track(), "AnimalZoo");
 
     MusicManager::MusicToggled(false);
     play.Restart();

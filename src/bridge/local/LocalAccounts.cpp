@@ -74,7 +74,7 @@ LocalAccounts::LocalAccounts(LocalServices& services) : services(services) {
     services.Offer("signInWithFacebook", [this] { SignInWith(TarvoSdk::ProviderID_FaceBook); });
     services.Offer("logoutFacebook", [] { Remember(TarvoSdk::ProviderID_FaceBook, ""); });
     services.Offer("signInWithEmailAndPassword", [this](const std::string& email, const std::string& password) {
-        if (Answers()) Try([&] { Link({TarvoSdk::ProviderID_Email, email, password}); });
+        if (Answers()) Try([&] { Link({TarvoSdk::ProviderID_Email, email, password}, Current()); });
     });
     services.Offer("signInWith", [this](const std::string& channel) { SignInOnChannel(channel); });
     services.Offer("unlinkProvider", [this](const std::string& provider) { Unlink(provider); });
@@ -124,10 +124,7 @@ void LocalAccounts::Connected(const std::string& account) {
 void LocalAccounts::SignIn() {
     if (!Answers()) return;
     const Proof wanted = std::exchange(preset, {});
-    if (!wanted.person.empty()) {
-        Remember("account", "");
-        return Link(wanted);
-    }
+    if (!wanted.person.empty()) return Link(wanted, "");
     const CloudFolder::Lock lock;
     Json accounts = CloudFolder::Read(Accounts);
     if (accounts.Find(Current())) return Connected(Current());
@@ -143,16 +140,16 @@ void LocalAccounts::SignInWith(const std::string& provider) {
         if (choice < 0 || choice + 1 >= int(people.size())) return Refuse("ERROR_CANCELED", "canceled");
         Try([&] {
             Remember(provider, people[std::size_t(choice)]);
-            Link({provider, people[std::size_t(choice)], ""});
+            Link({provider, people[std::size_t(choice)], ""}, Current());
         });
     };
     services.Ask("accounts", std::move(question));
 }
-void LocalAccounts::Link(const Proof& proof) {
+void LocalAccounts::Link(const Proof& proof, const std::string& current) {
     const CloudFolder::Lock lock;
     Json accounts = CloudFolder::Read(Accounts);
     const bool byMail = proof.provider == TarvoSdk::ProviderID_Email;
-    const std::string owner = OwnerOf(accounts, proof.provider, proof.person), current = Current();
+    const std::string owner = OwnerOf(accounts, proof.provider, proof.person);
     if (owner.empty()) {
         const std::string account = accounts.Find(current) ? current : NewAccount(accounts);
         Json links = accounts[account];

@@ -19,7 +19,8 @@ private:
     void SignIn();
     void SignInWith(const std::string& provider);
     void SignInOnChannel(const std::string& channel);
-    void Link(const Proof& proof);
+    // Somebody vouches for the current account from now on. Without one he signs in to his own.
+    void Link(const Proof& proof, const std::string& current);
     void Unlink(const std::string& provider);
     void Connected(const std::string& account);
     void Refuse(const std::string& code, const std::string& text);

@@ -47,6 +47,7 @@ void LocalFunctions::Call(const std::string& name, const std::string& json) {
 
 // Each player has a code once; some end with a day, or with so many players.
 Json LocalFunctions::Claim(const std::string& account, const std::string& code) {
+    if (account.empty()) throw std::invalid_argument("nobody is signed in");
     const CloudFolder::Lock lock;
     const Json codes = Files::ReadJson(RunSettings::Instance().content / "cloud" / "codes.json");
     const auto& all = codes.Members();

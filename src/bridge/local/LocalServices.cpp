@@ -87,7 +87,8 @@ void LocalServices::Ask(const std::string& service, ServiceQuestion question) {
     };
     const int last = int(question.choices.size()) - 1;
     const std::string wanted = ServiceSettings::Get(service);
-    if (ServiceSettings::IsOffline() || wanted == "fail") return answer(Failed);
+    const bool needsNetwork = !service.empty();
+    if ((needsNetwork && ServiceSettings::IsOffline()) || wanted == "fail") return answer(Failed);
     if (wanted == "hold") return;
     if (wanted == "cancel") return answer(last);
     if (wanted == "succeed" || (wanted.empty() && RunSettings::Instance().headless)) return answer(0);

@@ -30,7 +30,7 @@ public:
     static bool Succeeds(const std::string& what, const std::function<void()>& call);
 
     // The player chooses, or the settings say what he would. It failed: offline, or as the settings want it. What is
-    // held is never answered.
+    // held is never answered. Without the name of a service it is something that the device shows by itself.
     static constexpr int Failed = -1;
     void Ask(const std::string& service, ServiceQuestion question);
 
