@@ -43,6 +43,10 @@ float RemoteConfig::Float(const std::string& key, float otherwise) {
 bool RemoteConfig::Flag(const std::string& key) {
     return Text::SameLetters(Text::Trim(GetText(key)), "true");
 }
+int RemoteConfig::Member(const std::string& key, std::string_view member, int absent) {
+    const Json& document = Document(key);
+    return document.Members().empty() ? absent : document.GetInt(member);
+}
 float RemoteConfig::Member(const std::string& key, std::string_view member, float absent) {
     const Json& document = Document(key);
     return document.Members().empty() ? absent : document.GetFloat(member);

@@ -41,22 +41,22 @@ public:
     static float BuffEvent_HarvestTime() { return Float("ShortenHarvestTimeFactor", 0.5f); }
     static float BuffEvent_BuildDelay() { return Float("BuildingDelayModifier", 0.2f); }
     static float BuffEvent_EnergyIncrease() { return Float("EnergyIncreaseRefillRateFactor", 0.25f); }
-    static int BE_FlyEnergyLimit() { return int(Member("event_buff_floatenergy", "limit", 10)); }
-    static int BE_FlyEnergyMaxReward() { return int(Member("event_buff_floatenergy", "energymax", 3)); }
-    static int BE_FlyEnergyMinReward() { return int(Member("event_buff_floatenergy", "energymin", 2)); }
+    static int BE_FlyEnergyLimit() { return Member("event_buff_floatenergy", "limit", 10); }
+    static int BE_FlyEnergyMaxReward() { return Member("event_buff_floatenergy", "energymax", 3); }
+    static int BE_FlyEnergyMinReward() { return Member("event_buff_floatenergy", "energymin", 2); }
     static float BE_FlyEnergyWeight() { return Member("event_buff_floatenergy", "weight", 0.6f); }
     static float BE_ProductWeight() { return Member("event_buff_product_config", "weight", 0.8f); }
-    static int BE_ProductLimitPer() { return int(Member("event_buff_product_config", "limit_per", 2)); }
-    static int BE_ProductLimitDay() { return int(Member("event_buff_product_config", "limit_day", 12)); }
+    static int BE_ProductLimitPer() { return Member("event_buff_product_config", "limit_per", 2); }
+    static int BE_ProductLimitDay() { return Member("event_buff_product_config", "limit_day", 12); }
 
     // ---- The board and the main screen
-    static int BufferyflyTimeSpan() { return int(Member("butterfly_timespan", "timespan", 3600)); }
-    static int BufferyflyLimit() { return int(Member("butterfly_timespan", "limit", 10)); }
+    static int BufferyflyTimeSpan() { return Member("butterfly_timespan", "timespan", 3600); }
+    static int BufferyflyLimit() { return Member("butterfly_timespan", "limit", 10); }
     static std::string DropItemToKey() { return TextOr("drop_item_rule", "default"); }
     static const Json& MorePurchases() { return Document("more_purchase"); }
     static const Json& AddNewFlags() { return Document("add_new_flags"); }
     static const Json& GetConvertPrefabNames() { return Document("convert_prefabname"); }
-    static int GetCrossPromotion_LimitLevel() { return int(Member("cross_promotion_limit", "limit", -1)); }
+    static int GetCrossPromotion_LimitLevel() { return Member("cross_promotion_limit", "limit", -1); }
 
     // Where remote pictures lie.
     static std::string AssetUriBasePath() { return TextOr("asset_base_url", "local:pictures"); }
@@ -84,6 +84,7 @@ private:
     static float Float(const std::string& key, float otherwise);
     static bool Flag(const std::string& key);
     // A number in a document; what a document leaves out is 0.
+    static int Member(const std::string& key, std::string_view member, int absent);
     static float Member(const std::string& key, std::string_view member, float absent);
     static std::vector<std::string> Texts(const Json& list);
     static std::string TextOr(const std::string& key, const char* absent);
