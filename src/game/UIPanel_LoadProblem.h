@@ -1,8 +1,8 @@
 #pragma once
-#include "ui/PopupUIBase.h"
+#include "ui/MessagePanel.h"
 
 // Tells what keeps the game from starting, and tries again when the player wishes. Nothing is saved meanwhile.
-class UIPanel_LoadProblem : public PopupUIBase {
+class UIPanel_LoadProblem : public MessagePanel {
 public:
     void InitPanel() override;
     void CloseBtnClickedEvent() override;

@@ -39,14 +39,16 @@ void BuildChainsPage(Panel& container, Rect room) {
     for (const DiscoveryChain::Members& chain : chains) {
         Pane& row = grid.Add<Pane>(chain.front()->locKey_Chain, grid.cell, Skin::Style(Look::Card));
         Rect inside = row.Area().Moved(0, 3).Inside(20, 10);
-        Rect name = inside.CutLeft(300, 16);
-        AddText(row, name.CutBottom(44), chain.front()->locKey_Chain, Skin::Dark(Skin::Tiny, Align::Left, Skin::Quiet));
+        Rect name = inside.CutLeft(220, 16);
+        const std::string& key = chain.front()->locKey_Chain;
+        AddText(row, name.CutBottom(44), key.substr(key.rfind('.') + 1),
+                Skin::Dark(Skin::Tiny, Align::Left, Skin::Quiet));
         AddText(row, name, chain.front()->ChainName(), Skin::Dark(Skin::Body, Align::Left));
-        std::vector<Rect> places = inside.Columns(int(longest), 10);
+        const std::vector<Rect> places = inside.Columns(int(longest), 10);
         for (std::size_t i = 0; i < chain.size(); ++i) {
             const MatchObjectDefinition* thing = chain[i];
-            Rect& place = places[i];
-            AddText(row, place.CutBottom(30), thing->PrefabName, Skin::Dark(Skin::Tiny));
+            Rect place = places[i];
+            AddText(row, place.CutBottom(30).Inside(-5, 0), thing->PrefabName, Skin::Dark(Skin::Tiny));
             row.Add<Sprite>(thing->PrefabName, place, thing->PrefabName);
         }
     }

@@ -13,7 +13,7 @@ Rect MessagePanel::AddMessage(const Message& message) {
     text.leastShare = 1; // there is room for more lines
     const float textHeight = message.text.empty() ? 0 : text.Layout({wide - 2 * 52, 0}).Extent().y;
     const float more = message.more > 0 ? message.more + (textHeight > 0 ? Skin::Cards : 0) : 0;
-    const float height = std::max(340.f, Above + textHeight + more + Below + ButtonHeight);
+    const float height = std::clamp(Above + textHeight + more + Below + ButtonHeight, 340.f, size.y - 120);
     // What stands on the window reaches this far over its edge, and all of it lies in the middle of the screen.
     const float picture = message.picture.empty() ? 0 : std::min(PictureSize, size.y - height - 60);
     const float reach = picture * 0.84f;

@@ -251,7 +251,7 @@ void Rays::Draw(const Brush& brush) {
 
 GoodsCard::GoodsCard(Goods goods) : Pane(Skin::Style(Look::Card)) {
     name.style = Skin::Dark(Skin::Body);
-    note.style = Skin::Dark(Skin::Tiny, Align::Right, Skin::Quiet);
+    note.style = Skin::Dark(Skin::Note, Align::Right, Skin::Quiet);
     this->goods = std::move(goods);
 }
 void GoodsCard::Awake() {
@@ -263,6 +263,7 @@ void GoodsCard::Set(Goods to) {
     goods = std::move(to);
     style = &Skin::Style(goods.look);
     name.text = goods.name;
+    name.style.size = goods.button.empty() ? Skin::Value : Skin::Body; // how much it is, or what
     name.style.colour = goods.look == Look::CardOff ? Skin::Faint : Skin::Ink;
     note.text = goods.note;
     btn->Show(!goods.button.empty());

@@ -8,7 +8,8 @@ using Align = TextStyle::Align;
 
 void AddSettings(Widget& container, const Rect& room) {
     container.Add<Box>("inset", room, Skin::Style(Look::Inset));
-    ScrollView& view = container.Add<ScrollView>("_ScrollView", room.Inside(14, 10));
+    ScrollView& view = container.Add<ScrollView>("_ScrollView", room.Inside(24, 6));
+    view.margin = Skin::Tabs;
     Grid& grid = view.Add<Grid>("_Grid", Rect());
     grid.cell = {view.size.x, 108};
     grid.gap = {0, 8};

@@ -45,15 +45,21 @@ Rect Line(float y) {
 
 void Toast::ShowScreenFlyTip2(std::string text, Object& parent, InfoTextColorID colour) {
     constexpr float riseTime = 1.25f, fadeTime = 0.55f, rise = 100;
-    float y = Height();
-    ScreenTip& tip = Widget::Make<ScreenTip>(parent, "ScreenTip", Line(y), std::move(text), colour);
+    const float start = Height();
+    ScreenTip& tip = Widget::Make<ScreenTip>(parent, "ScreenTip", Line(start), std::move(text), colour);
     // Those that came a moment ago still stand in the way, unless they say the same.
-    for (Object* other : parent.Children())
-        if (const Ref<ScreenTip> before = other->Get<ScreenTip>(); before && before->Text() != tip.Text()) {
-            const float apart = (before->Plate().y + tip.Plate().y) / 2 + Skin::Pair, at = other->Local().position.y;
-            if (std::abs(y - at) < apart) y = at - apart;
-        }
-    if (y > 60 - Screen::UIHeight / 2) tip.Put(Line(y));
+    const auto free = [&](float way) {
+        float y = start;
+        for (Object* other : parent.Children())
+            if (const Ref<ScreenTip> before = other->Get<ScreenTip>(); before && before->Text() != tip.Text()) {
+                const float apart = (before->Plate().y + tip.Plate().y) / 2 + Skin::Pair;
+                const float at = other->Local().position.y;
+                if (std::abs(y - at) < apart) y = at + way * apart;
+            }
+        return y;
+    };
+    const float below = free(-1);
+    tip.Put(Line(below > 60 - Screen::UIHeight / 2 ? below : free(1)));
 
     Object& object = tip.GetObject();
     Tweens::New(object)
@@ -79,14 +85,15 @@ void Toast::ShowScreenFlyTip(const std::string& text, InfoTextColorID colour) {
 
 namespace {
 // Grows out of nothing, rises, and shrinks away; all of it is one picture.
-Panel& Float(std::string text, InfoTextColorID colour, Object& parent, float seconds) {
-    constexpr float growTime = 0.5f, shrinkTime = 0.15f, rise = 160;
+Panel& Float(std::string text, InfoTextColorID colour, Object& parent, float seconds, float rise, Ease ease) {
+    constexpr float growTime = 0.5f, shrinkTime = 0.15f;
     Panel& panel = Widget::Make<Panel>(parent, "UI_FloatingText", Line(0));
     panel.Add<ScreenTip>("contentTxt", Line(0), std::move(text), colour);
     panel.motion.scale = 0;
     Tweens::New(panel)
         .Unscaled()
-        .Append(panel, seconds, [](Panel& p, float t) { p.motion.shift.y = rise * t; })
+        .Append(
+            panel, seconds, [rise](Panel& p, float t) { p.motion.shift.y = rise * t; }, ease)
         .Insert(
             0, panel, growTime, [](Panel& p, float t) { p.motion.scale = t; }, OutBack)
         .Insert(seconds - shrinkTime, panel, shrinkTime, [](Panel& p, float t) { p.motion.scale = 1 - t; })
@@ -99,15 +106,16 @@ PerRun<int> floating; // shown or waiting
 
 void Toast::ShowTip(std::string text, InfoTextColorID colour) {
     if (*tip) Scene::Instance().Destroy((*tip)->GetObject());
-    *tip = Float(std::move(text), colour, UIManager::GetUIParent(UILayer::Tip), 2);
+    *tip = Float(std::move(text), colour, UIManager::GetUIParent(UILayer::Tip), 2, 160, OutQuad);
 }
 void Toast::ShowUIFloatingText(std::string text, UILayer layer) {
-    constexpr float life = 1.5f, apart = 0.5f;
+    // Each has made room when the next one comes.
+    constexpr float life = 1.5f, apart = 0.5f, rise = 90 * life / apart;
     const float wait = float((*floating)++) * apart;
     Tweens::New()
         .Unscaled()
         .Wait(wait)
-        .Call([=] { Float(text, InfoTextColorID::White, UIManager::GetUIParent(layer), life); })
+        .Call([=] { Float(text, InfoTextColorID::White, UIManager::GetUIParent(layer), life, rise, Linear); })
         .Wait(life)
         .Call([] { --*floating; });
 }

@@ -291,7 +291,10 @@ void UIManager::RemoveUIByPrefabName(std::string_view name) {
 void UIManager::RefreshUIPanel(std::string_view name) {
     const Panels& open = OpenPanels();
     const auto found = std::ranges::find(open, name, [](auto& panel) { return panel->PrefabName(); });
-    if (found != open.end()) Instance().Start(Instance().Leave({open.begin(), found}, Then::ShowNext, {}));
+    if (found == open.end()) return;
+    Panels above(open.begin(), found);
+    (*found)->Call("OnRefresh", &PopupUIBase::OnRefresh); // also while it is on its way
+    Instance().Start(Instance().Leave(std::move(above), Then::ShowNext, {}));
 }
 void UIManager::Forget(PopupUIBase& panel) {
     for (auto* list : {&open, &coming})

@@ -320,6 +320,17 @@ TEST_F(PanelsTest, TipsRiseBelowEachOtherAndVanish) {
     Finger::Wait(36);
     EXPECT_TRUE(tips().empty());
 
+    // Near the lower edge they find room above.
+    Input::Instance().mouseDown = true;
+    for (const char* text : {"One", "Two", "Three", "Four"}) Toast::ShowScreenTipFlyTip(text);
+    Input::Instance().mouseDown = false;
+    std::vector<float> heights;
+    for (const Object* tip : tips()) heights.push_back(tip->Local().position.y);
+    std::ranges::sort(heights);
+    for (std::size_t i = 1; i < heights.size(); ++i) EXPECT_GT(heights[i], heights[i - 1] + 60);
+    EXPECT_GT(heights[0], 60 - Screen::UIHeight / 2);
+    Finger::Wait(112);
+
     // One at a time, or one after the other.
     for (const char* text : {"One", "Two", "Three"}) {
         Toast::ShowTip(text);

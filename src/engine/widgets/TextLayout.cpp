@@ -1,13 +1,17 @@
 #include "engine/widgets/TextLayout.h"
 
 namespace {
+// How well a line may begin there. Chinese and Japanese may break nearly anywhere, but read best in whole phrases.
+enum class Start : std::uint8_t { Never, Letter, Word, Phrase };
+
 // What can't be broken: a word with its blanks, a Chinese letter, a picture. Widths are those of letters 1 high.
 struct Piece {
     std::string text, picture;
     std::optional<Colour> colour;
     int blanks = 0;
     float width = 0; // without the blanks
-    bool mayBreak = false, newLine = false;
+    Start start = Start::Never;
+    bool newLine = false;
 };
 
 float Width(std::string_view text) {
@@ -37,6 +41,18 @@ bool NeverBegins(char32_t c) {
 bool NeverEnds(char32_t c) {
     constexpr std::u32string_view signs = U"（「『【〈《〔［｛";
     return signs.find(c) != signs.npos;
+}
+
+bool EndsPhrase(char32_t c) {
+    constexpr std::u32string_view signs = U"、。，．！？：；";
+    return signs.find(c) != signs.npos;
+}
+bool IsHiragana(char32_t c) {
+    return c > 0x3040 && c < 0x30A0;
+}
+// Most Japanese words end in hiragana and begin with other letters, but for two polite beginnings.
+bool BeginsWord(char32_t before, char32_t c) {
+    return IsHiragana(before) && before != U'お' && before != U'ご' && !IsHiragana(c);
 }
 
 class Parser {
@@ -86,6 +102,7 @@ private:
         rest.remove_prefix(end + 1);
         fresh = true;
         alone = neverEnds = false;
+        last = 0;
         return true;
     }
     void TakeLetter() {
@@ -97,15 +114,19 @@ private:
         const auto [length, code] = Letter(rest);
         const bool byItself = StandsAlone(code);
         if (fresh || byItself || alone || pieces.back().blanks > 0)
-            Begin((byItself || alone) && !neverEnds && !NeverBegins(code));
+            Begin((byItself || alone) && !neverEnds && !NeverBegins(code), code);
         pieces.back().text += rest.substr(0, length);
         rest.remove_prefix(length);
         alone = byItself;
         neverEnds = NeverEnds(code);
+        last = code;
     }
-    void Begin(bool mayBreak) {
+    void Begin(bool mayBreak, char32_t letter = 0) {
         const bool afterBlank = !pieces.empty() && pieces.back().blanks > 0;
-        pieces.push_back({.mayBreak = mayBreak || afterBlank});
+        Start start = mayBreak ? Start::Letter : Start::Never;
+        if (mayBreak && BeginsWord(last, letter)) start = Start::Word;
+        if (afterBlank || (mayBreak && EndsPhrase(last))) start = Start::Phrase;
+        pieces.push_back({.start = start});
         if (!colours.empty()) pieces.back().colour = colours.back();
         fresh = false;
     }
@@ -113,6 +134,7 @@ private:
     std::vector<Piece> pieces;
     std::vector<Colour> colours;
     bool fresh = true, alone = false, neverEnds = false;
+    char32_t last = 0;
 };
 
 // A word longer than a whole line breaks anywhere.
@@ -123,7 +145,6 @@ std::vector<Piece> Broken(const Piece& piece) {
         Piece& letter = letters.emplace_back(piece);
         letter.text = rest.substr(0, length);
         letter.width = Width(letter.text);
-        letter.mayBreak = letters.size() > 1 || piece.mayBreak;
         rest.remove_prefix(length);
         letter.blanks = rest.empty() ? piece.blanks : 0;
     }
@@ -133,7 +154,8 @@ std::vector<Piece> Broken(const Piece& piece) {
 class Wrapping {
 public:
     // All measures are shares of the letters' size.
-    Wrapping(float width, float pictureSize) : width(width), pictureSize(pictureSize), blank(Width(" ")) {}
+    Wrapping(float width, float pictureSize, Start least)
+        : width(width), pictureSize(pictureSize), blank(Width(" ")), least(least) {}
 
     std::vector<TextLayout::Line> Take(const std::vector<Piece>& pieces) {
         for (std::size_t i = 0; i < pieces.size();) {
@@ -148,7 +170,7 @@ public:
             do {
                 if (end > i) word += GapBetween(pieces[end - 1].picture.empty(), pieces[end]);
                 word += WidthOf(pieces[end++]);
-            } while (end < pieces.size() && !pieces[end].mayBreak && !pieces[end].newLine);
+            } while (end < pieces.size() && !MayEndBefore(pieces[end]));
             if (x > 0 && x + word > width) NewLine();
             cutsWords = cutsWords || word > width;
             for (; i < end; ++i)
@@ -166,6 +188,7 @@ public:
     bool cutsWords = false; // there was one longer than a line
 
 private:
+    bool MayEndBefore(const Piece& next) const { return next.newLine || next.start >= least; }
     // Between a picture and the number that touches it; a full stop stays close.
     static float GapBetween(bool wasText, const Piece& next) {
         const bool closes = std::string_view(".,!?:;)").find(next.text[0]) != std::string_view::npos;
@@ -193,8 +216,22 @@ private:
         runs.back().width = line.width - runs.back().x;
     }
     float width, pictureSize, blank, x = 0;
+    Start least;
     std::vector<TextLayout::Line> lines = std::vector<TextLayout::Line>(1);
 };
+
+// Its runs as they come out: each is written in one font, also its blanks and figures, which by themselves have
+// another.
+void Measure(TextLayout::Line& line) {
+    float moved = 0;
+    for (TextLayout::Run& run : line.runs) {
+        run.x += moved;
+        if (!run.picture.empty()) continue;
+        const float written = Width(std::string_view(run.text).substr(0, run.text.find_last_not_of(' ') + 1));
+        moved += written - std::exchange(run.width, written);
+    }
+    line.width += moved;
+}
 } // namespace
 
 std::string TextLayout::Line::Text() const {
@@ -212,13 +249,15 @@ TextLayout::TextLayout(std::string_view text, float wanted, Vec2 room, float pic
     : size(wanted) {
     const std::vector<Piece> pieces = Parser(text).Take();
     bool cutsWords = false;
+    Start breaksAt = Start::Letter;
     const auto wrap = [&](float width) {
-        Wrapping wrapping(width, pictureSize);
+        Wrapping wrapping(width, pictureSize, breaksAt);
         lines = wrapping.Take(pieces);
         cutsWords = wrapping.cutsWords;
     };
     constexpr float endless = 1e9f;
     wrap(endless);
+    for (Line& line : lines) Measure(line);
     const float length = lines[0].width * wanted;
     leastShare = std::max(leastShare, std::min(LeastShare, LeastSize / wanted));
     if (lines.size() == 1 && length * leastShare <= room.x)
@@ -228,6 +267,13 @@ TextLayout::TextLayout(std::string_view text, float wanted, Vec2 room, float pic
         const auto fits = [&] { return !cutsWords && (float(lines.size() - 1) * LineHeight + 1) * size <= room.y; };
         for (wrap(room.x / size); room.y > 0 && !fits() && size > least; wrap(room.x / size))
             size = std::max(least, size - wanted / 20);
+        // At the best places that need no more lines.
+        if (const std::size_t count = lines.size(); even && count > 1 && !cutsWords)
+            for (const Start start : {Start::Phrase, Start::Word, Start::Letter}) {
+                breaksAt = start;
+                wrap(room.x / size);
+                if (lines.size() == count && !cutsWords) break;
+            }
         // As narrow as it gets without another line.
         std::vector<Line> evenest = lines;
         for (float width = room.x / size; even && lines.size() > 1 && lines.size() == evenest.size() && !cutsWords;) {
@@ -235,6 +281,7 @@ TextLayout::TextLayout(std::string_view text, float wanted, Vec2 room, float pic
             wrap(width *= 0.95f);
         }
         lines = std::move(evenest);
+        for (Line& line : lines) Measure(line);
     }
     for (Line& line : lines) {
         line.width *= size;

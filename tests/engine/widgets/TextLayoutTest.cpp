@@ -33,6 +33,17 @@ TEST(TextLayout, CentredLinesAreOfAboutTheSameLength) {
     EXPECT_EQ(lay("Could it perhaps be merged", false), "Could it perhaps be|merged");
     EXPECT_EQ(lay("Could it perhaps be merged", true), "Could it perhaps|be merged");
     EXPECT_EQ(lay("One\\nafter the other", true), "One|after the other");
+    // Japanese at the end of a phrase, or else of a word.
+    EXPECT_EQ(lay("戻せないよ。まだ使えるかも？", true), "戻せないよ。|まだ使えるかも？");
+    EXPECT_EQ(lay("大文字でも小文字でもいいけど", true), "大文字でも|小文字でもいいけど");
+}
+
+// Beside other letters blanks and figures are as wide as that font has them: nothing gapes or overlaps.
+TEST(TextLayout, ColoursLeaveTheWordsWhereTheyWere) {
+    GameRun run;
+    const std::string plain = "Сейчас   - 15";
+    const TextLayout coloured(plain + "[FF0000]Вкл.", 30, {}, 1);
+    EXPECT_NEAR(coloured.lines[0].runs[1].x, Canvas::TextWidth(plain, 30), 1);
 }
 
 TEST(TextLayout, KeepsColoursAndPicturesInTheirPlace) {
