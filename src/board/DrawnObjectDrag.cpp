@@ -121,7 +121,6 @@ void DrawnObject::PlayerDroppedFromDrag() {
         userDirectedOnGridSwoop = true;
     } else if (targetMetaCell)
         SetMatchState(MatchStateID::SwoopingToCell);
-    ClearBoostMatchsLight();
 }
 
 void DrawnObject::PlayerDroppedFromDrag_ByZooPack() {
@@ -140,6 +139,7 @@ void DrawnObject::Deselect() {
     if (const Ref<Cell> anchor = targetMetaCell.Anchor(); anchor && !GuideGate::MayDrop(*anchor))
         targetMetaCell = metaCell;
     if (targetMetaCell && targetMetaCell != metaCell) {
+        TrySwitchToSwooping(); // one that was there already arrives once more, now for good
         if (TryOccupyTargetCell()) return;
         if (targetMetaCell.CanBeOverlapOccupiedBy(*this)) {
             // Onto too few equal things: the arrival pushes them aside.
@@ -148,8 +148,10 @@ void DrawnObject::Deselect() {
             InvalidPlacementDrop();
         return;
     }
-    // A glide completes the drop by itself.
-    if (state == MatchStateID::SwoopingToCell || state == MatchStateID::SwoopingToOffGridLocation) return;
+    // A glide or a jump completes the drop by itself.
+    if (state == MatchStateID::SwoopingToCell || state == MatchStateID::SwoopingToOffGridLocation ||
+        state == MatchStateID::JumpToCell)
+        return;
     if (targetMetaCell == metaCell) ComeToRest();
 }
 
@@ -157,6 +159,7 @@ void DrawnObject::RemoveHighlight() {
     if (!marks) return;
     Scene::Instance().Destroy(marks->GetObject());
     marks = nullptr;
+    ClearBoostMatchsLight();
     if (GetPicture()) GetPicture()->tint.amount = 0;
     Tween::EaseBackToOriginalPosition(*this);
     Tween::EaseBackToOriginalScale(*this);

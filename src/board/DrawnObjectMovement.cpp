@@ -45,6 +45,7 @@ void DrawnObject::TakeTargetOnArrival() {
     if (!TryOccupyTargetMetaCellByPushingOccupants()) InvalidPlacementDrop();
 }
 void DrawnObject::ComeToRest() {
+    TakeKindOfTarget();
     SetMatchState(MatchStateID::Idle);
     OnPlaced->Raise(*this);
     TryActivateMatch();

@@ -118,6 +118,7 @@ void MasterObjectMover::TrySelectObject(DrawnObject& target) {
     Begin(ObjectMovementStateID::ObjectSelected_MouseDown);
     TakeHold();
     target.Select();
+    OnSelected->Raise(target);
 }
 void MasterObjectMover::TakeHold() {
     originalClickPoint = InputManager::MouseFingerPosition();

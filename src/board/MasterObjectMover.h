@@ -17,6 +17,7 @@ enum class ObjectMovementStateID : std::int32_t {
 // it.
 class MasterObjectMover : public Singleton<MasterObjectMover> {
 public:
+    inline static PerRun<Signal<DrawnObject&>> OnSelected;
     // A thing was held still for half a second.
     inline static PerRun<Signal<DrawnObject&>> OnHeld;
     inline static PerRun<Signal<DrawnObject&>> OnDragStarted, OnDragEnded;

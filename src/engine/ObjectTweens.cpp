@@ -47,9 +47,8 @@ void Write(Object& o, const NamedTween& tween, Vec2 value) {
             o.SetWorldPosition(Vec3(value, o.World().position.z));
     }
 }
-// How far it goes in all, from where it finds the object.
-Vec2 Way(const Object& o, const NamedTween& tween) {
-    const Vec2 from = Read(o, tween);
+// How far it goes in all, from there.
+Vec2 Way(Vec2 from, const NamedTween& tween) {
     switch (tween.kind) {
     case Kind::MoveTo:
     case Kind::ScaleTo:
@@ -77,7 +76,7 @@ void ObjectTweens::Begin(NamedTween tween, std::function<void()> onEnd) {
     auto way = std::make_shared<std::optional<Vec2>>();
     auto step = [tween, given, way](ObjectTweens& self, float t) {
         Object& o = self.GetObject();
-        if (!*way) *way = Way(o, tween);
+        if (!*way) *way = Way(Read(o, tween) - self.Passing(tween.kind), tween);
         Vec2 now = **way * t;
         if (tween.kind == Kind::ShakePosition) {
             Random& chance = Random::Looks();
@@ -94,6 +93,18 @@ void ObjectTweens::Begin(NamedTween tween, std::function<void()> onEnd) {
     if (tween.loop != NamedTween::Loop::None) sequence.Loop(-1, tween.loop == NamedTween::Loop::PingPong);
     sequence.SetPaused(!ActiveAndEnabled());
     running.push_back({std::move(tween), sequence, given});
+}
+Vec2 ObjectTweens::Passing(Kind kind) const {
+    const auto ofScale = [](Kind k) { return k == Kind::PunchScale || k == Kind::ScaleTo || k == Kind::ScaleBy; };
+    const auto ofPlace = [](Kind k) {
+        return k == Kind::PunchPosition || k == Kind::ShakePosition || k == Kind::MoveTo || k == Kind::MoveBy;
+    };
+    Vec2 sum;
+    for (const Running& r : running)
+        if (r.sequence && ComesBack(r.request.kind) &&
+            (ofScale(kind) ? ofScale(r.request.kind) : ofPlace(kind) && ofPlace(r.request.kind)))
+            sum += *r.given;
+    return sum;
 }
 void ObjectTweens::Remove(std::size_t index) {
     const Running gone = running[index];

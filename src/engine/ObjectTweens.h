@@ -54,6 +54,8 @@ private:
         std::shared_ptr<Vec2> given; // what it added so far
     };
     void Begin(NamedTween tween, std::function<void()> onEnd);
+    // What punches and shakes add just now to the value that such a motion changes, and will take back.
+    Vec2 Passing(NamedTween::Kind kind) const;
     void Remove(std::size_t index);
     template <class Test> void RemoveIf(Test test);
     std::vector<Running> running;

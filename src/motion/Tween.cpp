@@ -72,13 +72,17 @@ void Tween::StopTweensOfTypeOn(ObjectBody& body, TweenTypeID type) {
     if (ObjectTweens::Count(body.GetObject()) + ObjectTweens::Count(body.LocalPositionAnimTarget()) == 0)
         body.RestoreLocalPositionScaleRotation();
 }
+// Each sets out anew: one that is on its way already may have been led astray meanwhile.
 void Tween::EaseBackToOriginalPosition(ObjectBody& body) {
+    ObjectTweens::Stop(body.LocalPositionAnimTarget(), "EasePositionHome");
     MoveTo(body, "EasePositionHome", 0.2f, body.RestingPosition().XY());
 }
 void Tween::EaseBackToOriginalScale(ObjectBody& body) {
+    ObjectTweens::Stop(body.GetObject(), "EaseScaleHome");
     ScaleTo(body, "EaseScaleHome", 0.2f, body.RestingScale());
 }
 void Tween::EaseBackToOriginalRotation(ObjectBody& body) {
+    ObjectTweens::Stop(body.GetObject(), "EaseRotationHome");
     RotateTo(body, "EaseRotationHome", 0.2f, body.RestingAngle());
 }
 void Tween::EaseBackToOriginalEverything(ObjectBody& body) {

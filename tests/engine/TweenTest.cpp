@@ -91,7 +91,12 @@ TEST_F(TweenTest, PunchesAndShakesMixWithAMotionAndLeaveNoTrace) {
     EXPECT_NE(thing.Local().scale.x, 1);
     ObjectTweens::Stop(thing, "pop");
     EXPECT_NEAR(thing.Local().scale.x, 1, 1e-5);
+    // One that begins in the middle of a punch goes to its end all the same.
+    ObjectTweens::Start(thing, {Kind::PunchScale, "pop", 0.2f, {0.5f, 0.5f}});
+    Frames(3);
+    ObjectTweens::Start(thing, {Kind::ScaleTo, "grow", 0.1f, {2, 2}});
     Frames(20);
+    EXPECT_NEAR(thing.Local().scale.x, 2, 1e-4);
     EXPECT_NEAR(thing.Local().position.x, 8, 1e-4);
     EXPECT_NEAR(thing.Local().position.y, 2, 1e-4);
     EXPECT_EQ(ObjectTweens::Count(thing), 0);
