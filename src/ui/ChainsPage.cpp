@@ -24,8 +24,6 @@ std::vector<DiscoveryChain::Members> AllChains() {
 
 void BuildChainsPage(Panel& container, Rect room) {
     const std::vector<DiscoveryChain::Members> chains = AllChains();
-    std::size_t longest = 1;
-    for (const DiscoveryChain::Members& chain : chains) longest = std::max(longest, chain.size());
     AddText(container, room.CutBottom(44, 10),
             std::to_string(chains.size()) + " chains, " + std::to_string(MatchObjectDefinition::GetMap().size()) +
                 " things; version " + std::to_string(ConfigService::Version()) + " of the sheets",
@@ -44,7 +42,7 @@ void BuildChainsPage(Panel& container, Rect room) {
         AddText(row, name.CutBottom(44), key.substr(key.rfind('.') + 1),
                 Skin::Dark(Skin::Tiny, Align::Left, Skin::Quiet));
         AddText(row, name, chain.front()->ChainName(), Skin::Dark(Skin::Body, Align::Left));
-        const std::vector<Rect> places = inside.Columns(int(longest), 10);
+        const std::vector<Rect> places = inside.Columns(std::max(int(chain.size()), 8), 10);
         for (std::size_t i = 0; i < chain.size(); ++i) {
             const MatchObjectDefinition* thing = chain[i];
             Rect place = places[i];

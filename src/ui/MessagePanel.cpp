@@ -1,4 +1,5 @@
 #include "ui/MessagePanel.h"
+#include "engine/widgets/Lists.h"
 
 namespace {
 constexpr float Width = 860, ButtonHeight = 108, PictureSize = 400;
@@ -13,7 +14,8 @@ Rect MessagePanel::AddMessage(const Message& message) {
     text.leastShare = 1; // there is room for more lines
     const float textHeight = message.text.empty() ? 0 : text.Layout({wide - 2 * 52, 0}).Extent().y;
     const float more = message.more > 0 ? message.more + (textHeight > 0 ? Skin::Cards : 0) : 0;
-    const float height = std::clamp(Above + textHeight + more + Below + ButtonHeight, 340.f, size.y - 120);
+    const float highest = size.y - (message.picture.empty() ? 120 : 340);
+    const float height = std::clamp(Above + textHeight + more + Below + ButtonHeight, 340.f, highest);
     // What stands on the window reaches this far over its edge, and all of it lies in the middle of the screen.
     const float picture = message.picture.empty() ? 0 : std::min(PictureSize, size.y - height - 60);
     const float reach = picture * 0.84f;
@@ -33,7 +35,12 @@ Rect MessagePanel::AddMessage(const Message& message) {
     room.CutTop(Above);
     room.CutBottom(Below + ButtonHeight);
     const Rect rest = more > 0 ? room.CutBottom(message.more, Skin::Cards) : Rect();
-    label_DescUp = Container().Add<Label>("label_DescUp", room);
+    if (textHeight > room.Height() + 1) { // longer than any screen
+        ScrollView& view = Container().Add<ScrollView>("_ScrollView", room);
+        label_DescUp = view.Add<Label>("label_DescUp", {room.Width(), textHeight});
+        view.Settle();
+    } else
+        label_DescUp = Container().Add<Label>("label_DescUp", room);
     label_DescUp->caption = text;
     return rest;
 }

@@ -273,14 +273,15 @@ TEST_F(PanelsTest, WhatIsMissingIsReported) {
 }
 
 TEST_F(PanelsTest, NothingLeavesTheScreen) {
-    std::string words;
+    std::string words, novel;
     for (int i = 0; i < 40; ++i) words += "words ";
+    for (int i = 0; i < 9; ++i) novel += words;
     const std::pair<const char*, std::function<void()>> all[] = {
         {"parts", [] { DevPages::Open("Parts"); }},
         {"shop", [] { DevPages::Open("Shop"); }},
         {"list", [] { DevPages::Open(); }},
         {"question", [&] { UIPanel_EasyPopup_TwoButton::Open({.title = words, .content = words, .btnText = words}); }},
-        {"picture", [&] { UIPanel_EasyWhithPicPopup::Open({.texture = "PR_A1", .content = words + words}); }},
+        {"picture", [&] { UIPanel_EasyWhithPicPopup::Open({.texture = "PR_A1", .content = novel}); }},
     };
     for (const int width : {1440, 1920, 2340})
         for (const auto& [name, open] : all) {

@@ -267,12 +267,13 @@ TextLayout::TextLayout(std::string_view text, float wanted, Vec2 room, float pic
         const auto fits = [&] { return !cutsWords && (float(lines.size() - 1) * LineHeight + 1) * size <= room.y; };
         for (wrap(room.x / size); room.y > 0 && !fits() && size > least; wrap(room.x / size))
             size = std::max(least, size - wanted / 20);
-        // At the best places that need no more lines.
+        // At the best places that need no more lines. For whole words there may be one more.
         if (const std::size_t count = lines.size(); even && count > 1 && !cutsWords)
             for (const Start start : {Start::Phrase, Start::Word, Start::Letter}) {
                 breaksAt = start;
                 wrap(room.x / size);
-                if (lines.size() == count && !cutsWords) break;
+                const bool hasRoom = room.y <= 0 || fits();
+                if (!cutsWords && hasRoom && lines.size() <= count + (start == Start::Word)) break;
             }
         // As narrow as it gets without another line.
         std::vector<Line> evenest = lines;
