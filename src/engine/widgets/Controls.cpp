@@ -44,10 +44,15 @@ void Toggle::Draw(const Brush& brush) {
 }
 
 void Slider::Drag(Vec2 moved) {
-    const float before = value;
-    Set(value + moved.x / size.x);
+    const float before = value, to = finger + moved.x / size.x;
+    Set(to);
+    finger = to;
     if (auto call = onChange; call && value != before) call(value);
     TouchArea::Drag(moved);
+}
+void Slider::EndDrag() {
+    finger = value;
+    TouchArea::EndDrag();
 }
 void Slider::Draw(const Brush& brush) {
     const Rect bar = Area().Middle(size.x, 26);

@@ -59,13 +59,14 @@ public:
     Slider(const BoxStyle& track, const BoxStyle& fill, const BoxStyle& knob)
         : track(&track), fill(&fill), knob(&knob) {}
     float Value() const { return value; }
-    void Set(float to) { value = to > 0 ? std::min(to, 1.f) : 0; }
+    void Set(float to) { finger = value = to > 0 ? std::min(to, 1.f) : 0; }
     bool WantsDrag(Vec2 moved) const override { return std::abs(moved.x) >= std::abs(moved.y); }
     void Drag(Vec2 moved) override;
+    void EndDrag() override;
     void Draw(const Brush& brush) override;
 
 private:
-    float value = 0;
+    float value = 0, finger = 0; // which may be beyond the ends
 };
 
 // A line to type into. A tap gives it the keys; Enter, the back key or a touch elsewhere take them away.

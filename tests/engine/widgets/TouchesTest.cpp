@@ -1,3 +1,4 @@
+#include "engine/widgets/Controls.h"
 #include "engine/widgets/Finger.h"
 #include "engine/widgets/Lists.h"
 
@@ -102,6 +103,20 @@ TEST_F(TouchesTest, ADragAlwaysEnds) {
     Scene::Instance().Destroy(area.GetObject());
     Finger::Wait(1);
     EXPECT_EQ(Heard(), ")end ");
+}
+
+// Also when it comes back from beyond the end.
+TEST_F(TouchesTest, AKnobStaysUnderTheFinger) {
+    const BoxStyle plain;
+    Slider& slider = Widget::Make<Slider>(root.GetObject(), "slider", {400, 60}, plain, plain, plain);
+    slider.Set(0.5f);
+    finger.Press({0, 0});
+    finger.Move({300, 0});
+    EXPECT_EQ(slider.Value(), 1);
+    finger.Move({100, 0});
+    EXPECT_NEAR(slider.Value(), 0.75f, 0.01f);
+    finger.Lift({-300, 0});
+    EXPECT_EQ(slider.Value(), 0);
 }
 
 TEST_F(TouchesTest, AScrollViewTakesOverFromItsButtonsAndClipsThem) {
