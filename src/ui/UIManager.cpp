@@ -321,6 +321,7 @@ void UIManager::AddActionAfterUIandTutor(std::function<void()> action) {
     Run(actions, true);
 }
 void UIManager::TryShowTipActionWithoutUI(bool canChangeScene, std::function<void()> action) {
+    if (!action) return;
     Actions& actions = canChangeScene && Game::InAHomeArea() ? Instance().homeTips : *sceneTips;
     if (!HasUI())
         action();
