@@ -70,7 +70,7 @@ TEST_F(ListenerTest, MessagesBecomeSignals) {
              {"onSubmitFailure", "board", "1 0 board  "},
              {"onServerResult", "7|2|x", "7 0 x "},
              {"onCacheUrlResult", "3|1", "0 3  "},
-             {"onCacheUrlResult", "3|0|/tmp/a.png", "1 3 /tmp/a.png "},
+             {"onCacheUrlResult", "3|0|pictures/a.png", "1 3 pictures/a.png "},
              {"onCheckSubscriptionResult", "4,5000000000", "4 5000000000 "},
              {"onCheckSubscriptionResult", "4", "-1 0 "},
              {"onFirestoreReadData", "mails|{\"a\": 1}", "mails|{\"a\": 1} "},

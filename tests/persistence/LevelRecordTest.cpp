@@ -1,5 +1,6 @@
 #include "persistence/LevelRecord.h"
 #include "foundation/Base64.h"
+#include "persistence/Hex.h"
 #include <random>
 
 namespace {
@@ -7,15 +8,6 @@ template <class Record> std::string Bytes(const Record& record) {
     QZBinaryWriter writer;
     writer(record);
     return writer.Bytes();
-}
-std::string Hex(std::string_view bytes) {
-    std::string text;
-    for (const char byte : bytes) {
-        char pair[3];
-        std::snprintf(pair, sizeof pair, "%02x", std::uint8_t(byte));
-        text += pair;
-    }
-    return text;
 }
 template <class Record> std::string Again(const Record& record) {
     return Bytes(QZBinaryReader(Bytes(record)).Read<Record>());

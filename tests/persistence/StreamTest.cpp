@@ -2,17 +2,9 @@
 #include "foundation/Base64.h"
 #include "foundation/Clock.h"
 #include "foundation/TimeStamp.h"
+#include "persistence/Hex.h"
 
 namespace {
-std::string Hex(std::string_view bytes) {
-    std::string text;
-    for (const char byte : bytes) {
-        char pair[3];
-        std::snprintf(pair, sizeof pair, "%02x", std::uint8_t(byte));
-        text += pair;
-    }
-    return text;
-}
 template <class... T> std::string Written(const T&... values) {
     QZBinaryWriter writer;
     writer(values...);
