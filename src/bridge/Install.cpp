@@ -6,8 +6,10 @@
 void InstallBridge() {
     TarvoSdk& sdk = TarvoSdk::Instance();
     GameRun& run = GameRun::Current();
-    run.errors.onNew = [&sdk](const ErrorReport::Entry& error) {
-        sdk.LogError("[Error message]:" + error.text + " uid:" + sdk.GetConfig(TarvoSdk::Config::UserID));
+    run.errors.onNew = [&run, &sdk](std::string_view text, std::string_view thrown) {
+        const std::string message = std::string(text) + " uid:" + run.errors.who;
+        sdk.LogError(thrown.empty() ? "[Error message]:" + message
+                                    : "message:" + message + " e:" + std::string(thrown));
     };
     run.AtEnd([&run, &sdk] {
         run.errors.onNew = {};

@@ -64,7 +64,7 @@ void MatchObjectDefinition::Read(const SheetRow& cell) {
     RequiresCellPlacement = !offGrid;
 
     cell("Categories", Categories);
-    if (cell.Has("Categories") && Categories.empty())
+    if (!cell.GetString("Categories").empty() && Categories.empty())
         cell.Report("Expected a non-empty list of category strings if this method is called. Loading match object "
                     "definition for: " +
                     PrefabName);

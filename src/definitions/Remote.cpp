@@ -36,7 +36,7 @@ int RemoteConfig::Int(const std::string& key, int absent, int unreadable) {
 float RemoteConfig::Float(const std::string& key, float otherwise) {
     const std::string& text = GetText(key);
     if (text.empty()) return otherwise;
-    if (const auto number = Text::ToDecimal(text)) return float(*number);
+    if (const auto number = Text::ToDecimal<float>(text)) return *number;
     Log::Error("RemoteConfig " + key + " is no number: " + text);
     return otherwise;
 }

@@ -44,10 +44,9 @@ void SheetRow::operator()(std::string_view column, RangeI& to, int least, int mo
 void SheetRow::operator()(std::string_view column, float& to) const {
     const Json* cell = Find(column);
     if (!cell) return;
-    auto number = Text::ToDecimal(cell->ToText());
-    if (number && !std::isfinite(float(*number))) number.reset();
+    const auto number = Text::ToDecimal<float>(cell->ToText());
     if (!number) Report("\"" + std::string(column) + "\" is no number: " + cell->ToText());
-    to = float(number.value_or(0));
+    to = number.value_or(0);
 }
 
 void SheetRow::operator()(std::string_view column, std::string& to) const {

@@ -4,13 +4,14 @@
 
 void ReportError(std::string_view operation) noexcept {
     try {
-        std::string text = std::string(operation) + " error!";
+        const std::string text = std::string(operation) + " error!";
         try {
             throw;
         } catch (const std::exception& error) {
-            text += std::string(" ") + error.what();
-        } catch (...) {}
-        Log::Error(text);
+            Log::Error(text, error.what());
+        } catch (...) {
+            Log::Error(text);
+        }
     } catch (...) {
         // Out of memory while reporting: there is nothing left to tell it with.
     }

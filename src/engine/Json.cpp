@@ -197,7 +197,7 @@ std::int64_t Json::GetLong(std::string_view name, std::int64_t missing) const {
     return Number(*this, name, missing, Text::ToWhole<std::int64_t>);
 }
 float Json::GetFloat(std::string_view name, float missing) const {
-    return Number(*this, name, missing, Text::ToDecimal);
+    return Number(*this, name, missing, Text::ToDecimal<float>);
 }
 bool Json::GetBool(std::string_view name, bool missing) const {
     const Json* found = Find(name);

@@ -6,7 +6,7 @@
 
 // What the game tells its developers, a line each. The same error again is counted, not repeated.
 namespace Log {
-void Error(std::string_view text);
+void Error(std::string_view text, std::string_view thrown = {}); // and the words of the exception, if one brought it
 void Warning(std::string_view text);
 void Information(std::string_view text);
 // The switch for all three; errors are counted all the same.
@@ -22,7 +22,7 @@ public:
     };
     ~ErrorReport();
     // True the first time a text comes.
-    bool Add(std::string_view text);
+    bool Add(std::string_view text, std::string_view thrown = {});
     const std::vector<Entry>& Entries() const { return entries; }
     int Count() const { return count; }
     // The one that came last, new or again.
@@ -31,8 +31,10 @@ public:
         entries.clear();
         count = 0;
     }
-    // Told of each new error: the native layer, the developer's corner of the screen.
-    std::function<void(const Entry&)> onNew;
+    // Told of each new error: the native layer.
+    std::function<void(std::string_view text, std::string_view thrown)> onNew;
+    // The player's id, once he is known.
+    std::string who = "UNKNOW";
 
 private:
     std::vector<Entry> entries;

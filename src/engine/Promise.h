@@ -81,10 +81,17 @@ public:
             std::vector<std::function<Promise()>> steps;
             std::vector<T> got;
             typename Promise<std::vector<T>>::Resolver resolver;
+            static Promise Ask(const std::function<Promise()>& step) {
+                try {
+                    return step();
+                } catch (const std::exception& error) {
+                    return Failed(error.what());
+                }
+            }
             void Next() {
                 if (got.size() == steps.size()) return resolver.Resolve(std::move(got));
                 auto self = this->shared_from_this();
-                const Promise answer = steps[got.size()]();
+                const Promise answer = Ask(steps[got.size()]);
                 answer.Then([self](const T& value) {
                     self->got.push_back(value);
                     self->Next();

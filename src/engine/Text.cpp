@@ -52,7 +52,7 @@ std::string_view Text::TrimNumber(std::string_view text) {
     return text;
 }
 
-std::optional<double> Text::ToDecimal(std::string_view text) {
+template <class T> std::optional<T> Text::ToDecimal(std::string_view text) {
     text = TrimNumber(text);
     std::string grouped;
     if (const auto comma = text.find(','); comma != text.npos) {
@@ -66,11 +66,13 @@ std::optional<double> Text::ToDecimal(std::string_view text) {
     const auto begin = text.find_first_not_of('-');
     // Words for numbers without end are no numbers here.
     if (begin == text.npos || !(text[begin] == '.' || (text[begin] >= '0' && text[begin] <= '9'))) return {};
-    double value = 0;
+    T value = 0;
     const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
     if (error != std::errc() || end != text.data() + text.size()) return {};
     return value;
 }
+template std::optional<float> Text::ToDecimal(std::string_view text);
+template std::optional<double> Text::ToDecimal(std::string_view text);
 
 bool Text::IsTrue(std::string_view text) {
     return text == "1" || SameLetters(text, "x") || SameLetters(text, "t") || SameLetters(text, "true");

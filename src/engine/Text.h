@@ -25,8 +25,9 @@ template <class T> std::optional<T> ToWhole(std::string_view text) {
     if (text.empty() || error != std::errc() || end != text.data() + text.size()) return {};
     return value;
 }
-// With "," between the digits before the point, a fraction, an exponent: "1,000.5".
-std::optional<double> ToDecimal(std::string_view text);
+// With "," between the digits before the point, a fraction, an exponent: "1,000.5". For double and float; none for what
+// is too large for it.
+template <class T = double> std::optional<T> ToDecimal(std::string_view text);
 // "x", "true", "t" and "1", however written. Nothing else is.
 bool IsTrue(std::string_view text);
 

@@ -1,5 +1,16 @@
 #include "foundation/Convert.h"
+#include "foundation/Clock.h"
 #include "foundation/Errors.h"
+
+namespace {
+// What lies outside of the calendar doesn't come back as the same number.
+DateTime Moment(std::string_view text, DateTime (*make)(std::int64_t), std::int64_t (DateTime::*count)() const) {
+    if (const auto number = Text::ToWhole<std::int64_t>(text))
+        if (const DateTime moment = make(*number); (moment.*count)() == *number) return moment;
+    Log::Error("[ConvertUtcToDateTime] error!" + std::string(text));
+    return Clock::UtcNow();
+}
+} // namespace
 
 int ConvertExtensions::Int(std::string_view text, int otherwise) {
     return Text::ToWhole<int>(text).value_or(otherwise);
@@ -11,7 +22,7 @@ std::uint64_t ConvertExtensions::ULong(std::string_view text, std::uint64_t othe
     return Text::ToWhole<std::uint64_t>(text).value_or(otherwise);
 }
 float ConvertExtensions::Float(std::string_view text, float otherwise) {
-    return float(Text::ToDecimal(text).value_or(otherwise));
+    return Text::ToDecimal<float>(text).value_or(otherwise);
 }
 double ConvertExtensions::Double(std::string_view text, double otherwise) {
     return Text::ToDecimal(text).value_or(otherwise);
@@ -29,6 +40,13 @@ bool ConvertExtensions::TryDeserializeObject(std::string_view text, Json& value)
         DebugSetting::LogError(error, "TryDeserializeObject error");
         return false;
     }
+}
+
+DateTime ConvertExtensions::ConvertUtcToDateTime(std::string_view seconds) {
+    return Moment(seconds, DateTime::FromUnixSeconds, &DateTime::UnixSeconds);
+}
+DateTime UExt::ConvertUtcToDateTime(std::string_view milliseconds) {
+    return Moment(milliseconds, DateTime::FromUnixMilliseconds, &DateTime::UnixMilliseconds);
 }
 
 void ConvertExtensions::ReportEnum(std::string_view text, std::string_view type) {

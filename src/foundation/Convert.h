@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/Json.h"
+#include "foundation/DateTime.h"
 #include "foundation/EnumNames.h"
 
 // Tolerant readers of single texts, for everything that comes from sheets, servers and old saves. What can't be read
@@ -14,6 +15,8 @@ double Double(std::string_view text, double otherwise = 0);
 bool Bool(std::string_view text, bool otherwise = false);
 // False, and a line in the log, for a text that is no JSON; an empty one is silent.
 bool TryDeserializeObject(std::string_view text, Json& value);
+// Seconds since 1970 in UTC; see UExt for milliseconds.
+DateTime ConvertUtcToDateTime(std::string_view seconds);
 void ReportEnum(std::string_view text, std::string_view type);
 
 // A name, a number, or several names joined by ",". An unknown text gives the value 0 and a line in the log.
@@ -34,3 +37,8 @@ template <class E> E GetEnumValue(std::string_view text, bool ignoreCase = false
     return E(all);
 }
 } // namespace ConvertExtensions
+
+namespace UExt {
+// The moments in messages of servers. One that can't be read is told, and counts as now.
+DateTime ConvertUtcToDateTime(std::string_view milliseconds);
+} // namespace UExt

@@ -10,4 +10,7 @@ struct DebugSwitches : Singleton<DebugSwitches> {
     bool DebugSSSMine = false;                       // the special mine is offered without conditions
     bool DebugDeleteSSMine = false;                  // and may be removed before its time
     std::string DebugBuffEventName;
+    // Whose saved game is fetched to look at it, and from where: the address up to his id, and what follows it. There
+    // may be a key in it, so it stands in no log.
+    std::string testUserPlayerUid, Test_GetUSer_HTTP1, Test_GetUSer_HTTP2;
 };

@@ -4,7 +4,7 @@ void DebugSetting::LogError(std::string_view message) {
     Log::Error(message);
 }
 void DebugSetting::LogError(const std::exception& error, std::string_view message) {
-    Log::Error("message:" + std::string(message) + " e:" + error.what());
+    Log::Error(message, error.what());
 }
 void DebugSetting::LogWarning(std::string_view message) {
     Log::Warning(message);

@@ -4,14 +4,16 @@
 void QZServices::Init(std::function<void()> ready) {
     auto& self = Instance();
     Guarded("InitQZAppCallback", [&] {
-        ServiceLocator& locator = ServiceLocator::Instance();
-        locator.BootService(ServiceLocator::As(std::make_shared<GameStatsService>()));
-        locator.LoadServices(std::exchange(self.rows, {}));
+        GetGameStatsService();
+        ServiceLocator::Instance().LoadServices(std::exchange(self.rows, {}));
         self.ready = true;
     });
     EventDispatcher::DispatchEvent("qzapp-init-complete");
     if (ready) ready();
 }
 GameStatsService& QZServices::GetGameStatsService() {
-    return *ServiceLocator::Instance().GetService<GameStatsService>();
+    ServiceLocator& locator = ServiceLocator::Instance();
+    if (!locator.HasService<GameStatsService>())
+        locator.BootService(ServiceLocator::As(std::make_shared<GameStatsService>()));
+    return *locator.GetService<GameStatsService>();
 }

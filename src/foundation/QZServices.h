@@ -11,7 +11,7 @@ public:
     // Announces "qzapp-init-complete" and calls back in any case: the boot goes on without a service that failed.
     static void Init(std::function<void()> ready);
     static bool IsReady() { return Instance().ready; }
-    static GameStatsService& GetGameStatsService();
+    static GameStatsService& GetGameStatsService(); // the first one; it is there whenever it is asked for
 
 private:
     std::vector<ServiceLocator::Row> rows;

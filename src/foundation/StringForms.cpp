@@ -12,7 +12,7 @@ Json FloatStringJsonConverter::Write(float value) {
     return Text::Of(value);
 }
 float FloatStringJsonConverter::Read(const Json& json) {
-    return float(Text::ToDecimal(Scalar(json)).value_or(0));
+    return Text::ToDecimal<float>(Scalar(json)).value_or(0);
 }
 Json LongStringJsonConverter::Write(std::int64_t value) {
     return Text::Of(value);
@@ -47,7 +47,7 @@ IntVector2 Vector2IntStringJsonConverter::Read(const Json& json) {
     if (!text.starts_with('{')) return {};
     try {
         const Json object = Json::Parse(text);
-        if (object.Find("x") && object.Find("y")) return {object.GetInt("x"), object.GetInt("y")};
+        if (!object["x"].IsNull() && !object["y"].IsNull()) return {object.GetInt("x"), object.GetInt("y")};
     } catch (const JsonError&) {}
     return {};
 }

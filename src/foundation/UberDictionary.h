@@ -78,9 +78,10 @@ public:
 
 private:
     static std::string TextOf(const Key& key) {
-        if constexpr (std::is_enum_v<Key>)
-            return std::string(EnumNames<Key>::Of(key));
-        else if constexpr (requires { Text::Of(key); })
+        if constexpr (std::is_enum_v<Key>) {
+            const std::string_view name = EnumNames<Key>::Of(key);
+            return name.empty() ? Text::Of(std::int64_t(key)) : std::string(name);
+        } else if constexpr (requires { Text::Of(key); })
             return Text::Of(key);
         else
             return key->ToString();

@@ -37,6 +37,7 @@ void QZUserModel::Player::Load() {
             Log::Error("[LocalTestUser]Uid create Error! replace id：" + Id);
         }
     }
+    GameRun::Current().errors.who = Id;
     Name = prefs.GetString("user_name");
     ProfilePicUrl = prefs.GetString("user_profile", "AlbumMan1");
     curentLevel = std::max(1, prefs.GetInt("lv", 1));

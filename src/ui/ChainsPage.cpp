@@ -11,13 +11,15 @@ void AddText(Widget& in, const Rect& at, std::string text, const TextStyle& styl
     in.Add<Label>("label", at).caption = {std::move(text), style};
 }
 
-// In the order of the sheets.
+// In the order of the sheets. One whose things have no good place in it has nothing to show.
 std::vector<DiscoveryChain::Members> AllChains() {
     std::vector<DiscoveryChain::Members> chains;
     std::set<std::string_view> known;
-    for (const MatchObjectDefinition* thing : MatchObjectDefinition::GetMap())
-        if (thing->HasChain && known.insert(thing->locKey_Chain).second)
-            chains.push_back(DiscoveryChain::GetChainListByKeyChain(thing->locKey_Chain));
+    for (const MatchObjectDefinition* thing : MatchObjectDefinition::GetMap()) {
+        if (!thing->HasChain || !known.insert(thing->locKey_Chain).second) continue;
+        auto chain = DiscoveryChain::GetChainListByKeyChain(thing->locKey_Chain);
+        if (!chain.empty()) chains.push_back(std::move(chain));
+    }
     return chains;
 }
 } // namespace

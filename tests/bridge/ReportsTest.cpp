@@ -1,3 +1,4 @@
+#include "bridge/Install.h"
 #include "bridge/local/ServiceSettings.h"
 #include "bridge/LocalStore.h"
 #include "bridge/QZAnalyticsHelper.h"
@@ -23,9 +24,9 @@ struct ReportsTest : testing::Test {
             return {};
         }
     };
-    QuietRun run;
     GivenTime time{DateTime(2026, 3, 4, 12)}; // a Wednesday
     std::string asked;
+    QuietRun run;
     ReportsTest() {
         Clock::Use(time);
         TarvoSdk::Instance().Use(std::make_unique<Listening>(asked));
@@ -48,6 +49,17 @@ TEST_F(ReportsTest, EventsTellWhoPlays) {
     AnalyticsUtils::TrackEvent(" ", {{"a", "b"}});
     AnalyticsUtils::TrackActivityEvent("pass", "event", 0, true);
     EXPECT_EQ(Asked(), "");
+}
+
+TEST_F(ReportsTest, ErrorsTellWhoHadThemOnce) {
+    InstallBridge();
+    const auto fails = [] { throw std::runtime_error("no rake"); };
+    Log::Error("early");
+    run.errors.who = "ann";
+    for (int i = 0; i < 2; ++i) Guarded("Garden", fails);
+    EXPECT_EQ(Asked(), "logError [Error message]:early uid:UNKNOW\n"
+                       "logError message:Garden error! uid:ann e:no rake\n");
+    EXPECT_EQ(run.errors.Last().text, "Garden error! no rake");
 }
 
 TEST_F(ReportsTest, WhatIsDoneOftenIsCountedTogether) {

@@ -41,7 +41,8 @@ TEST_F(PromiseTest, ASequenceWaitsForEachStepAndStopsAtTheFirstFailure) {
 
     trace.clear();
     Promise<int>::Sequence({step(Promise<int>::Failed("no")), step(Promise<int>::Resolved(2))}).Catch(Failed());
+    Promise<int>::Sequence({[]() -> Promise<int> { throw std::runtime_error("broken"); }}).Catch(Failed());
     Promise<int>::Sequence({}).Then([&](auto&) { trace += "none"; });
-    EXPECT_EQ(trace, "step no none");
+    EXPECT_EQ(trace, "step no broken none");
 }
 } // namespace

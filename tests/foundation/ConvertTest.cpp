@@ -1,4 +1,5 @@
 #include "foundation/Convert.h"
+#include "foundation/Clock.h"
 #include "foundation/IntVector2.h"
 #include "foundation/Range.h"
 #include "foundation/Terms.h"
@@ -40,6 +41,20 @@ TEST(Convert, ReadsEnumerationsByNameAndNumber) {
     EXPECT_EQ(run.errors.Count(), 1);
     EXPECT_EQ(EnumNames<Fog>::Of(Fog::Far), "Far");
     EXPECT_EQ(EnumNames<Fog>::Of(Fog(3)), "");
+}
+
+TEST(Convert, MomentsOfServersAreNowWhenTheyCantBeRead) {
+    QuietRun run;
+    const GivenTime time;
+    Clock::Use(time);
+    EXPECT_EQ(ConvertExtensions::ConvertUtcToDateTime("86400"), DateTime(1970, 1, 2));
+    EXPECT_EQ(UExt::ConvertUtcToDateTime("1000"), DateTime(1970, 1, 1, 0, 0, 1));
+    EXPECT_EQ(run.errors.Count(), 0);
+    for (const char* text : {"", "2023-12-24 10:00:00Z", "9223372036854775807", "-99999999999999"}) {
+        EXPECT_EQ(ConvertExtensions::ConvertUtcToDateTime(text), time.UtcNow()) << text;
+        EXPECT_EQ(UExt::ConvertUtcToDateTime(text), time.UtcNow()) << text;
+    }
+    EXPECT_EQ(run.errors.Entries().size(), 4u);
 }
 
 TEST(Range, ReadsItsCell) {

@@ -8,7 +8,7 @@ TEST(StringForms, AnyValueComesOut) {
     EXPECT_EQ(LongStringJsonConverter::Read("12abc"), 0);
     EXPECT_EQ(DateTimeOffsetStringJsonConverter::Read("1000"), DateTime(1970, 1, 1, 0, 0, 1));
     EXPECT_EQ(Vector2IntStringJsonConverter::Read(R"({"x":2,"y":5})"), (IntVector2{2, 5}));
-    for (const Json& bad : {Json(), Json(""), Json("(3,-4,5)"), Json("(3)"), Json("{"), Json(Json::Object{{"x", 1}})}) {
+    for (const Json& bad : {Json(), Json(""), Json("(3,-4,5)"), Json("(3)"), Json("{"), Json(R"({"x":1,"y":null})")}) {
         EXPECT_EQ(Vector2IntStringJsonConverter::Read(bad), IntVector2()) << bad.Write();
         EXPECT_EQ(FloatStringJsonConverter::Read(bad), 0) << bad.Write();
         EXPECT_EQ(DateTimeOffsetStringJsonConverter::Read(bad), DateTime()) << bad.Write();
