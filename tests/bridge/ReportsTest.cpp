@@ -53,6 +53,7 @@ TEST_F(ReportsTest, EventsTellWhoPlays) {
 
 TEST_F(ReportsTest, ErrorsTellWhoHadThemOnce) {
     InstallBridge();
+    Asked(); // the services begin
     const auto fails = [] { throw std::runtime_error("no rake"); };
     Log::Error("early");
     run.errors.who = "ann";
