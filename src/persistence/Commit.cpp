@@ -1,5 +1,6 @@
 #include "persistence/Commit.h"
 #include "bridge/SDKHelper.h"
+#include "engine/RunSettings.h"
 #include "engine/Time.h"
 #include "persistence/SavedModules.h"
 
@@ -24,7 +25,7 @@ bool Commit() {
         self.committing = false;
     }
     if (!saved && !self.failing) {
-        Log::Error("Nothing is saved: " + why);
+        Log::Error("Nothing is saved in " + RunSettings::Instance().profile.string() + ": " + why);
         AutoCommit::OnNotSaved->Raise(why);
     }
     self.failing = !saved;
