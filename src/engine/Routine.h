@@ -3,6 +3,8 @@
 #include "engine/Ref.h"
 #include "engine/Run.h"
 #include <coroutine>
+#include <span>
+#include <string_view>
 
 // What a routine can wait for, besides another routine or a promise.
 struct Seconds {
@@ -20,7 +22,8 @@ struct Until {
 class RunningRoutine;
 
 // The body of a step-wise operation: Routine Panel::Open() { co_await Seconds{0.2f}; ... }
-// It does nothing until it is started or awaited. Parameters by value, no capturing lambda as a routine.
+// It does nothing until it is started or awaited. It outlives the call that made it: so its parameters come by value,
+// and it is no lambda, whose captures would be gone after the first wait.
 class [[nodiscard]] Routine {
 public:
     struct promise_type;
@@ -75,6 +78,22 @@ private:
     void Sweep();
     std::vector<std::unique_ptr<RunningRoutine>> all;
     int depth = 0;
+};
+
+// Has the compiler find what breaks these rules.
+template <class T> consteval bool IsLambda() {
+    return std::string_view(__PRETTY_FUNCTION__).find("(lambda") != std::string_view::npos;
+}
+template <class T> inline constexpr bool OutlivesCall = !std::is_reference_v<T>;
+template <> inline constexpr bool OutlivesCall<std::string_view> = false;
+template <class T, std::size_t N> inline constexpr bool OutlivesCall<std::span<T, N>> = false;
+template <class First, class... Rest> struct std::coroutine_traits<Routine, First, Rest...> {
+    // The first one may be the object whose member it is.
+    static_assert(!IsLambda<First>(), "a routine can't be a lambda: what it captured is gone after the first wait");
+    static_assert(OutlivesCall<std::remove_cvref_t<First>> && !std::same_as<First, const std::string&> &&
+                      (OutlivesCall<Rest> && ...),
+                  "a routine takes its parameters by value");
+    using promise_type = Routine::promise_type;
 };
 
 struct Routine::promise_type {
