@@ -1,4 +1,5 @@
 #include "foundation/FogGroupID.h"
+#include "foundation/Convert.h"
 
 namespace {
 // The groups of a series differ by one letter, which stands between the two parts of the name.
@@ -23,6 +24,7 @@ FogGroupID ToFogGroupID(std::string_view name) {
         if (letter >= 0 && letter <= int(series.last) - int(series.first))
             return FogGroupID(int(series.first) + letter);
     }
+    if (!name.empty() && name != "NONE") ConvertExtensions::ReportEnum(name, "FogGroupID");
     return FogGroupID::NONE;
 }
 

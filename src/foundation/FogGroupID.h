@@ -24,7 +24,7 @@ enum class FogGroupID : std::uint8_t {
     Z6 = 171
 };
 
-// By name: "C", "C4", "Key_C". Anything else gives NONE.
+// By name: "C", "C4", "Key_C". Anything else gives NONE, and a line in the log.
 FogGroupID ToFogGroupID(std::string_view name);
 // Its name; "NONE" for none.
 std::string NameOf(FogGroupID group);

@@ -137,7 +137,9 @@ TEST(FogGroupID, NamesAndNumbersBelongTogether) {
         EXPECT_EQ(int(ToFogGroupID(name)), number) << name;
         EXPECT_EQ(NameOf(FogGroupID(number)), name);
     }
-    for (const std::string name : {"", "a", "AA", "A7", "Key_P", "Key_", "NONE", "4"})
+    QuietRun run;
+    for (const std::string name : {"", "NONE", "a", "AA", "A7", "Key_P", "Key_", "4"})
         EXPECT_EQ(ToFogGroupID(name), FogGroupID::NONE) << name;
+    EXPECT_EQ(run.errors.Count(), 6);
 }
 } // namespace
