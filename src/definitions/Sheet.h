@@ -40,7 +40,15 @@ public:
     template <class T>
         requires std::constructible_from<T, std::string_view>
     void operator()(std::string_view column, T& to) const {
-        if (const Json* cell = Find(column)) to = T(std::string_view(cell->ToText()));
+        const std::string text = GetString(column);
+        if (Has(column)) to = T(std::string_view(text));
+        if (text.empty()) return;
+        bool good;
+        if constexpr (requires { T::CanRead(text); })
+            good = T::CanRead(text);
+        else
+            good = bool(to);
+        if (!good) Report("\"" + std::string(column) + "\" can't be read: " + text);
     }
     // By name or number; an unknown name spoils the row.
     template <class T>

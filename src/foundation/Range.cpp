@@ -9,10 +9,17 @@ template <class Range, class Read> void ReadCell(Range& range, std::string_view 
     range.Min = read(parts.front(), 0);
     range.Max = read(parts.back(), 0);
 }
+template <class Read> bool Reads(std::string_view cell, Read read) {
+    const auto parts = Text::Split(cell, ',');
+    return parts.size() <= 2 && std::ranges::all_of(parts, [&](auto part) { return read(part).has_value(); });
+}
 } // namespace
 
 RangeF::RangeF(std::string_view cell) {
     ReadCell(*this, cell, ConvertExtensions::Float);
+}
+bool RangeF::CanRead(std::string_view cell) {
+    return Reads(cell, Text::ToDecimal<float>);
 }
 float RangeF::Random() const {
     return ::Random::Play().Range(Min, Max);
@@ -23,6 +30,9 @@ std::string RangeF::ToString() const {
 
 RangeI::RangeI(std::string_view cell) {
     ReadCell(*this, cell, ConvertExtensions::Int);
+}
+bool RangeI::CanRead(std::string_view cell) {
+    return Reads(cell, Text::ToWhole<int>);
 }
 int RangeI::Random() const {
     return Min > Max ? Max : ::Random::Play().Range(Min, Max);

@@ -7,7 +7,8 @@ struct RangeF {
     float Min = 0, Max = 0;
     RangeF() = default;
     RangeF(float min, float max) : Min(min), Max(max) {}
-    explicit RangeF(std::string_view cell);
+    explicit RangeF(std::string_view cell); // what is no number counts as 0
+    static bool CanRead(std::string_view cell);
     bool operator==(const RangeF&) const = default;
 
     float Span() const { return Max < Min ? Min - Max : Max - Min; }
@@ -26,6 +27,7 @@ struct RangeI {
     RangeI() = default;
     RangeI(int min, int max) : Min(min), Max(max) {}
     explicit RangeI(std::string_view cell);
+    static bool CanRead(std::string_view cell);
     bool operator==(const RangeI&) const = default;
 
     float Midpoint() const { return float(Max - Min) * 0.5f + float(Min); }

@@ -17,8 +17,11 @@ namespace {
 // is looked at by its own check.
 TEST(Content, HasAllThatIsNamed) {
     QuietRun run;
-    Moments::Define("load",
-                    {"LootTables", "MatchRecipes", "BranchDefinition", "MatchObjectDefinitions", "ChestDefinition"});
+    Moments::Define("load", {"DialogDefinition", "MistLandDefinition", "LvDefinition", "LootTables", "MatchRecipes",
+                             "BranchDefinition", "MatchObjectDefinitions", "OrderDefinition", "ChestDefinition",
+                             "ObstacleDefinition", "PiecesMakingDefinition", "PiecesMineDefinition", "LevelData",
+                             "ProfileDefinition", "DailyGoalDefinition", "MarketDefinition", "LotteryDefinition",
+                             "PieceSpawnDefinition", "ZooChestDefinition"});
     InstallDefinitions();
     Moments::Demand("load");
 

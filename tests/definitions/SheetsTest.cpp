@@ -15,26 +15,33 @@ struct Crate {
     std::string name;
     int size = -1;
     RarityID rarity = RarityID::Common;
+    RangeI content;
+    PrefabItem price;
     std::string Key() const { return name; }
     void Read(const SheetRow& cell) {
         cell("Name", name);
         cell("Size", size);
         cell("Rarity", rarity);
+        cell("Content", content);
+        cell("Price", price);
     }
 };
 
 TEST(Sheets, BadRowsNameThemselvesAndTheRestIsRead) {
     SmallContent run;
     run.Write("home/Crates", R"([{"Name": "a"}, 5, {"Name": "b", "Size": "big"}, {"Name": "a", "Size": 3}])");
-    run.Write("zoo/Crates", R"([{"Size": 2}, {"Name": "c", "Rarity": "Shiny"}, {"Name": "d", "Size": "7"}])");
+    run.Write("zoo/Crates", R"([{"Size": 2}, {"Name": "c", "Rarity": "Shiny"},
+        {"Name": "d", "Size": "7", "Content": "2,x", "Price": "Coins"}, {"Name": "e", "Content": "", "Price": "Coins,5"}])");
     Table<Crate>::LoadData();
     EXPECT_THAT(run.Errors(), ElementsAre("home/Crates.json row 2: has no cells",
                                           "home/Crates.json row 3: \"Size\" is no whole number: big",
                                           "home/Crates.json row 4: again [a]", "zoo/Crates.json row 1: has no key",
-                                          "zoo/Crates.json row 2: \"Rarity\" is no Shiny"));
+                                          "zoo/Crates.json row 2: \"Rarity\" is no Shiny",
+                                          "zoo/Crates.json row 3: \"Content\" can't be read: 2,x",
+                                          "zoo/Crates.json row 3: \"Price\" can't be read: Coins"));
     std::string all;
     for (const Crate* crate : Table<Crate>::All()) all += crate->name + std::to_string(crate->size) + " ";
-    EXPECT_EQ(all, "a-1 b0 d7 ");
+    EXPECT_EQ(all, "a-1 b0 d7 e-1 ");
     EXPECT_FALSE(Table<Crate>::Find("c"));
 }
 
