@@ -108,8 +108,9 @@ TEST(Market, SlotsKeepTheirNumbersWhateverRowIsBroken) {
     EXPECT_EQ(fixed.Tab, TabType::Coins);
     EXPECT_EQ(zoo.Random, RandomType::ZooRare3);
     EXPECT_FALSE(zoo.Price);
-    EXPECT_THAT(run.Errors(), ElementsAre("home/Market.json row 2: has no cells",
-                                          "home/Market.json row 3: \"TabType\" is no Attic", HasSubstr("1,2,3")));
+    EXPECT_THAT(run.Errors(),
+                ElementsAre("home/Market.json row 2: has no cells", "home/Market.json row 3: \"TabType\" is no Attic",
+                            HasSubstr("1,2,3"), HasSubstr("\"Price\" can't be read: Coins")));
 }
 
 TEST(DailyGoals, AreDrawnFromEveryGroupWithoutRepeats) {
