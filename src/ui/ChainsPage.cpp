@@ -2,6 +2,7 @@
 #include "definitions/ConfigService.h"
 #include "definitions/DiscoveryChain.h"
 #include "definitions/MatchObjectDefinition.h"
+#include "ui/DevPages.h"
 #include "ui/Parts.h"
 
 namespace {
@@ -30,12 +31,7 @@ void BuildChainsPage(Panel& container, Rect room) {
             std::to_string(chains.size()) + " chains, " + std::to_string(MatchObjectDefinition::GetMap().size()) +
                 " things; version " + std::to_string(ConfigService::Version()) + " of the sheets",
             Skin::Dark(Skin::Note, Align::Left, Skin::Quiet));
-    container.Add<Box>("inset", room, Skin::Style(Look::Inset));
-    ScrollView& view = container.Add<ScrollView>("_ScrollView", room.Inside(8, 6));
-    view.margin = 12;
-    Grid& grid = view.Add<Grid>("_Grid", Rect());
-    grid.gap.y = 12;
-    grid.cell = {view.size.x - 32, 150};
+    Grid& grid = DevPages::AddList(container, room, 150);
     for (const DiscoveryChain::Members& chain : chains) {
         Pane& row = grid.Add<Pane>(chain.front()->locKey_Chain, grid.cell, Skin::Style(Look::Card));
         Rect inside = row.Area().Moved(0, 3).Inside(20, 10);

@@ -1,5 +1,6 @@
 #include "definitions/ChestDefinition.h"
 #include "definitions/MatchObjectDefinition.h"
+#include "ui/DevPages.h"
 #include "ui/MoneyPage.h"
 #include "ui/Parts.h"
 
@@ -59,12 +60,7 @@ void BuildChestsPage(Panel& container, Rect room) {
         "What came out of " + Text::Of(wanted) +
             " chests of each kind, per chest; and below it what their rows promise",
         Skin::Dark(Skin::Note, TextStyle::Align::Left, Skin::Quiet)};
-    container.Add<Box>("inset", room, Skin::Style(Look::Inset));
-    ScrollView& view = container.Add<ScrollView>("_ScrollView", room.Inside(8, 6));
-    view.margin = 12;
-    Grid& grid = view.Add<Grid>("_Grid", Rect());
-    grid.gap.y = 12;
-    grid.cell = {view.size.x - 32, 160};
+    Grid& grid = DevPages::AddList(container, room, 160);
     for (const MatchObjectDefinition* kind : MatchObjectDefinition::GetMap())
         if (ChestDefinition::GetDefinition(*kind)) grid.Add<ChestRow>(kind->PrefabName, grid.cell, *kind);
     grid.Reposition();

@@ -23,6 +23,15 @@ void UIPanel_DevPages::InitPanel() {
 void DevPages::Add(std::string name, Build build) {
     Instance().pages.emplace_back(std::move(name), std::move(build));
 }
+Grid& DevPages::AddList(Panel& container, Rect room, float rowHeight) {
+    container.Add<Box>("inset", room, Skin::Style(Look::Inset));
+    ScrollView& view = container.Add<ScrollView>("_ScrollView", room.Inside(8, 6));
+    view.margin = 12;
+    Grid& grid = view.Add<Grid>("_Grid", Rect());
+    grid.gap.y = 12;
+    grid.cell = {view.size.x - 32, rowHeight};
+    return grid;
+}
 void DevPages::Open(const std::string& name) {
     // Lessons don't matter to whoever tests the game.
     UIManager::OpenUIPanel<UIPanel_DevPages>({name}, UILayer::UITutor, ShowUIType::ReplaceFirst);

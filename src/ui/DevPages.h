@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/widgets/Lists.h"
 #include "engine/widgets/Views.h"
 #include "ui/PopupUIBase.h"
 
@@ -10,7 +11,9 @@ public:
     static void Add(std::string name, Build build);
     // An empty name opens the list; so does one that no page has.
     static void Open(const std::string& name = {});
-    // The list comes, or what is open of all this goes.
+    // A list that scrolls in the room of a page, its rows as wide as it is. Reposition() when all of them are added.
+    static Grid& AddList(Panel& container, Rect room, float rowHeight);
+    // The list of pages comes, or what is open of all this goes.
     static void Toggle();
 
 private:

@@ -1,5 +1,6 @@
 #pragma once
 #include "board/Board.h"
+#include "FreshFolder.h"
 #include <fstream>
 
 // A board of a few cells, drawn as text with the top row first: '.' water, 'o' land, 's' land where the area begins,
@@ -27,14 +28,11 @@ public:
                                 layer("Death", [](char c) { return c == 's' ? 2 : 0; }) +
                                 layer("Fog", [](char c) { return c >= 'A' && c <= 'Z' ? 3 + c - 'A' : 0; }) + "</map>";
 
-        std::string folder = (std::filesystem::temp_directory_path() / "board-XXXXXX").string();
-        if (!mkdtemp(folder.data())) throw std::runtime_error("no folder can be made for a map");
-        std::ofstream(folder + "/set.xml") << set << "</tileset>";
-        std::ofstream(folder + "/map.xml") << map;
+        const FreshFolder folder;
+        std::ofstream(folder.path / "set.xml") << set << "</tileset>";
+        std::ofstream(folder.path / "map.xml") << map;
         board = Scene::Instance().Create("Board").Add<Board>();
-        MapData read(folder + "/map.xml");
-        std::filesystem::remove_all(folder);
-        board->LoadNewBoard(std::move(read));
+        board->LoadNewBoard(MapData(folder.path / "map.xml"));
     }
     Board* operator->() const { return &*board; }
     Board& operator*() const { return *board; }

@@ -1,24 +1,10 @@
 #pragma once
-#include <filesystem>
-#include <stdexcept>
-#include <string>
+#include "FreshFolder.h"
 #include <sys/stat.h>
 #include <unistd.h>
 
 // A fresh folder for what a test saves; it goes with the test.
-struct ProfileFolder {
-    std::filesystem::path path;
-    ProfileFolder() {
-        std::string name = (std::filesystem::temp_directory_path() / "hollowby-XXXXXX").string();
-        if (!mkdtemp(name.data())) throw std::runtime_error("no folder can be made for a profile");
-        path = name;
-    }
-    ProfileFolder(const ProfileFolder&) = delete;
-    ~ProfileFolder() {
-        std::error_code ignored;
-        std::filesystem::remove_all(path, ignored);
-    }
-
+struct ProfileFolder : FreshFolder {
     // While it lives nothing can be written there. The rights of a folder don't hold for root: a test that runs as
     // root is somebody else meanwhile.
     struct ReadOnly {

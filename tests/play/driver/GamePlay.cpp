@@ -38,15 +38,10 @@ GamePlay::GamePlay(std::string place, std::uint64_t seed, std::filesystem::path 
     : place(std::move(place)), seed(seed), profile(std::move(folder)) {
     if (!places.contains(this->place)) throw std::invalid_argument("there is no place \"" + this->place + "\"");
     if (!profile.empty()) return;
-    std::string name = (std::filesystem::temp_directory_path() / "hollowby-XXXXXX").string();
-    if (!mkdtemp(name.data())) throw std::runtime_error("no folder can be made for a profile");
-    profile = name;
-    ownProfile = true;
+    profile = ownProfile.emplace().path;
 }
 GamePlay::~GamePlay() {
-    run.reset();
-    std::error_code ignored;
-    if (ownProfile) std::filesystem::remove_all(profile, ignored);
+    run.reset(); // before its profile goes
 }
 
 void GamePlay::Boot() {

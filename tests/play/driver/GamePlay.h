@@ -3,6 +3,7 @@
 #include "engine/Json.h"
 #include "engine/widgets/Widget.h"
 #include "foundation/Clock.h"
+#include "FreshFolder.h"
 
 // Plays the whole game like a player would: the real content, a profile of its own, without a screen, and as fast as
 // the machine allows. The same seed always gives the same game.
@@ -68,7 +69,8 @@ private:
     std::string place;
     std::uint64_t seed;
     std::filesystem::path profile;
-    bool ownProfile = false, begun = false;
+    std::optional<FreshFolder> ownProfile;
+    bool begun = false;
     GivenTime time;
     std::unique_ptr<GameRun> run;
 };
