@@ -4,6 +4,7 @@
 #include "bridge/LocalStore.h"
 #include "definitions/ConfigService.h"
 #include "definitions/Install.h"
+#include "devtools/Install.h"
 #include "engine/Moments.h"
 #include "engine/Random.h"
 #include "engine/RunSettings.h"
@@ -128,6 +129,7 @@ void Boot() {
     InstallLevels();
     InstallTapCalls();
     OrderHarvest::Install();
+    InstallDevTools();
     Templates::Add<UIPanel_LoadProblem>();
     Moments::Check();
     Game& game = Scene::Instance().Create("Game").Add<Game>();

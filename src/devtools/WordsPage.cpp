@@ -1,4 +1,4 @@
-#include "ui/WordsPage.h"
+#include "devtools/Pages.h"
 #include "engine/Files.h"
 #include "engine/RunSettings.h"
 #include "ui/Countdown.h"

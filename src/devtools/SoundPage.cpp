@@ -1,4 +1,4 @@
-#include "ui/SoundPage.h"
+#include "devtools/Pages.h"
 #include "engine/Sounds.h"
 #include "foundation/EnumNames.h"
 #include "ui/AudioManager.h"

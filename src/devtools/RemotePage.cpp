@@ -1,6 +1,6 @@
-#include "ui/RemotePage.h"
 #include "bridge/local/Offers.h"
 #include "bridge/local/ServiceSettings.h"
+#include "devtools/Pages.h"
 #include "engine/Files.h"
 #include "engine/RunSettings.h"
 #include "ui/Parts.h"

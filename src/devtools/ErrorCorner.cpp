@@ -1,4 +1,4 @@
-#include "ui/ErrorCorner.h"
+#include "devtools/ErrorCorner.h"
 #include "bridge/GameUtil.h"
 #include "ui/ApplyScreenSize.h"
 #include "ui/UIManager.h"

@@ -1,6 +1,6 @@
-#include "ui/ServicesPage.h"
 #include "bridge/local/ServiceSettings.h"
 #include "bridge/TarvoSdkListener.h"
+#include "devtools/Pages.h"
 #include "ui/Parts.h"
 
 namespace {

@@ -1,7 +1,8 @@
-#include "ui/MessagesPage.h"
+#include "devtools/Pages.h"
 #include "engine/Screen.h"
 #include "foundation/Terms.h"
 #include "ui/Messages.h"
+#include "ui/Parts.h"
 #include "ui/Toast.h"
 
 namespace {

@@ -1,6 +1,6 @@
-#include "ui/MoneyPage.h"
 #include "definitions/BringSceneRewards.h"
 #include "definitions/Price.h"
+#include "devtools/Pages.h"
 #include "foundation/EnumNames.h"
 #include "ui/DevPages.h"
 #include "ui/Parts.h"

@@ -1,5 +1,5 @@
-#include "ui/TimePage.h"
 #include "definitions/Currencies.h"
+#include "devtools/Pages.h"
 #include "foundation/Clock.h"
 #include "foundation/TimerSystem.h"
 #include "persistence/Commit.h"

@@ -1,7 +1,7 @@
-#include "ui/ChainsPage.h"
 #include "definitions/ConfigService.h"
 #include "definitions/DiscoveryChain.h"
 #include "definitions/MatchObjectDefinition.h"
+#include "devtools/Pages.h"
 #include "ui/DevPages.h"
 #include "ui/Parts.h"
 

@@ -1,6 +1,7 @@
-#include "ui/ChainsPage.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/SmallContent.h"
+#include "devtools/Pages.h"
+#include "engine/widgets/Views.h"
 
 TEST(ChainsPage, ShowsTheChainsThatHaveAGoodPlaceForTheirThings) {
     SmallContent run;

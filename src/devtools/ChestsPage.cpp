@@ -1,7 +1,7 @@
 #include "definitions/ChestDefinition.h"
 #include "definitions/MatchObjectDefinition.h"
+#include "devtools/Pages.h"
 #include "ui/DevPages.h"
-#include "ui/MoneyPage.h"
 #include "ui/Parts.h"
 
 namespace {

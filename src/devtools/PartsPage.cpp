@@ -1,4 +1,5 @@
-#include "ui/PartsPage.h"
+#include "devtools/Pages.h"
+#include "ui/Parts.h"
 #include "ui/Toast.h"
 
 namespace {

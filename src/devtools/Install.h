@@ -1,0 +1,4 @@
+#pragma once
+
+// What whoever makes or tests the game sees besides playing.
+void InstallDevTools();
