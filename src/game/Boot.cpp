@@ -18,7 +18,7 @@
 #include "game/UIPanel_LoadProblem.h"
 #include "levels/Install.h"
 #include "objects/TapCalls.h"
-#include "orders/OrderHarvest.h"
+#include "orders/Install.h"
 #include "persistence/Install.h"
 #include "ui/Install.h"
 #include "ui/Templates.h"
@@ -128,7 +128,7 @@ void Boot() {
     InstallBoard();
     InstallLevels();
     InstallTapCalls();
-    OrderHarvest::Install();
+    InstallOrders();
     InstallDevTools();
     Templates::Add<UIPanel_LoadProblem>();
     Moments::Check();

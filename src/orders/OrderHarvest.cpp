@@ -3,7 +3,6 @@
 #include "board/DrawnObject.h"
 #include "definitions/OrderDefinition.h"
 #include "foundation/Terms.h"
-#include "objects/TapCalls.h"
 #include "ui/Toast.h"
 
 bool OrderHarvest::TryGetOrderHarvest(DrawnObject& order) {
@@ -19,8 +18,4 @@ bool OrderHarvest::TryGetOrderHarvest(DrawnObject& order) {
     order.DestroyDrawnObject(DeathReasonID::ReachedTarget);
     Rewards::Grant(row->Rewards, EnumEconEarnType::ORDER, at);
     return true;
-}
-
-void OrderHarvest::Install() {
-    TapCalls::Add("CustomCall_OrderHarvestTapped", TryGetOrderHarvest);
 }

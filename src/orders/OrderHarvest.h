@@ -7,5 +7,4 @@ class OrderHarvest {
 public:
     // False, and a tip, when the board has no room for all of it. Nothing has changed then.
     static bool TryGetOrderHarvest(DrawnObject& order);
-    static void Install();
 };
