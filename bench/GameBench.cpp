@@ -2,7 +2,8 @@
 #include "engine/Input.h"
 #include "engine/Screen.h"
 #include "engine/SdlCanvas.h"
-#include "game/Game.h"
+#include "foundation/Game.h"
+#include "game/GameLoop.h"
 #include "play/driver/GamePlay.h"
 #include "ui/DevPages.h"
 #include <benchmark/benchmark.h>
@@ -31,7 +32,7 @@ void WholeFrame(benchmark::State& state, bool panning) {
     const auto draw = [&] {
         if (panning) CameraManager::SetPosition(middle + Vec2{std::sin(float(++frame) / 30) * 8, 0});
         play.Frames(1);
-        Game::Draw(canvas);
+        GameLoop::Draw(canvas);
         canvas.Show();
     };
     for (int i = 0; i < 200; ++i) draw();
@@ -58,7 +59,7 @@ void LongListFrame(benchmark::State& state) {
         const auto before = std::chrono::steady_clock::now();
         input.wheel = ++frame % 40 == 0 ? -4 : 0;
         play.Frames(1);
-        Game::Draw(*canvas);
+        GameLoop::Draw(*canvas);
         if (canvas->Show()) SDL_RenderPresent(renderer);
         const std::chrono::duration<double, std::milli> time = std::chrono::steady_clock::now() - before;
         if (frame > 60) slowest = std::max(slowest, time.count());

@@ -1,6 +1,6 @@
 #include "board/AwakeObjects.h"
 #include "board/DrawnObject.h"
-#include "game/Game.h"
+#include "foundation/Game.h"
 
 namespace {
 PerRun<Ref<AwakeObjects>> current; // goes with the scene

@@ -4,7 +4,7 @@
 #include "board/GroundLook.h"
 #include "board/LootOrb.h"
 #include "definitions/MatchObjectDefinition.h"
-#include "game/Game.h"
+#include "foundation/Game.h"
 #include "motion/ObjectAnim.h"
 #include "persistence/LevelRecord.h"
 

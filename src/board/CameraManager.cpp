@@ -8,7 +8,7 @@
 #include "engine/Screen.h"
 #include "engine/Time.h"
 #include "engine/Tween.h"
-#include "game/Game.h"
+#include "foundation/Game.h"
 #include "motion/Tween.h"
 
 namespace {

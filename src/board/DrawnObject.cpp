@@ -6,7 +6,7 @@
 #include "board/MasterObjectMover.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "engine/Time.h"
-#include "game/Game.h"
+#include "foundation/Game.h"
 #include "motion/ObjectAnim.h"
 
 // ---- What it is

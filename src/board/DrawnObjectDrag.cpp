@@ -8,7 +8,7 @@
 #include "board/LootOrb.h"
 #include "board/MasterObjectMover.h"
 #include "definitions/MatchObjectDefinition.h"
-#include "game/Game.h"
+#include "foundation/Game.h"
 #include "motion/ObjectAnim.h"
 #include "ui/AudioManager.h"
 #include "ui/GuideGate.h"

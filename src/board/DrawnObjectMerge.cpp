@@ -6,7 +6,7 @@
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/Rewards.h"
 #include "engine/Time.h"
-#include "game/Game.h"
+#include "foundation/Game.h"
 #include "motion/Effects.h"
 #include "motion/ObjectAnim.h"
 #include "ui/AudioManager.h"

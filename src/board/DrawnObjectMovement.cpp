@@ -1,7 +1,7 @@
 // How things get from place to place: they glide, the faster the farther, or jump.
 #include "board/DrawnObject.h"
 #include "engine/Time.h"
-#include "game/Game.h"
+#include "foundation/Game.h"
 #include "motion/Effects.h"
 #include "motion/ObjectAnim.h"
 

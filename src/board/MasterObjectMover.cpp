@@ -5,7 +5,7 @@
 #include "board/InputManager.h"
 #include "engine/Screen.h"
 #include "engine/Time.h"
-#include "game/Game.h"
+#include "foundation/Game.h"
 #include "ui/GuideGate.h"
 
 namespace {

@@ -1,6 +1,6 @@
 #include "definitions/BranchDefinition.h"
 #include "definitions/MatchObjectDefinition.h"
-#include "game/Game.h"
+#include "foundation/Game.h"
 
 namespace {
 using Rows = BranchDefinition::Rows;

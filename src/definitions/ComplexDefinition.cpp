@@ -1,7 +1,7 @@
 #include "definitions/ComplexDefinition.h"
 #include "definitions/BranchDefinition.h"
 #include "definitions/MatchObjectDefinition.h"
-#include "game/Game.h"
+#include "foundation/Game.h"
 
 namespace {
 using Definition = ComplexDefinition::Definition;

@@ -22,7 +22,7 @@
 #include "definitions/Reports.h"
 #include "definitions/ZooChestDefinition.h"
 #include "engine/Moments.h"
-#include "game/Game.h"
+#include "foundation/Game.h"
 #include "persistence/Player.h"
 #include "persistence/SavedModules.h"
 

@@ -1,16 +1,17 @@
 #pragma once
 #include "definitions/Table.h"
-#include "engine/Space.h"
+#include "foundation/Game.h"
 
 // The kinds of areas that the player can travel to.
 enum class SceneType : std::int32_t { None, Main, Event_Weekend, Zoo, Event_Npc };
-enum class EventTypeID : std::int32_t { NONE, Type1_ResourceCollection, Type2_ScorePuzzle, Type_NpcEvnet };
 
 // One area of the game: a row of the sheet "Levels".
 struct LevelData {
     static constexpr SheetInfo Sheet{.name = "Levels", .repeated = SheetInfo::Repeated::Replaces};
     const std::string& Key() const { return LevelID; }
     void Read(const SheetRow& cell);
+    // Of the area that is shown, or none.
+    static const LevelData* Current() { return Table<LevelData>::Find(Game::CurrentLevelID()); }
 
     // What winning an area again and again brings: so many wins, counted from the first, for each further reward. In
     // turn it is the area's own, and these two.

@@ -1,7 +1,6 @@
 #include "definitions/LootTable.h"
 #include "definitions/LevelData.h"
 #include "definitions/Table.h"
-#include "game/Game.h"
 
 constinit const SheetInfo LootTable::Sheet{
     .name = "LootTables",
@@ -107,7 +106,7 @@ const LootTable::Item* LootTable::ByWeight() const {
 std::string LootTable::Drop(bool byDefaultOnly, int depth) const {
     if (name.starts_with(levelLoot)) {
         // It stands for another table in each level, whose tag doesn't count.
-        const LevelData* level = Game::CurrentLevelData();
+        const LevelData* level = LevelData::Current();
         const std::string id = (level ? level->LevelLootPrefix : "") + name.substr(levelLoot.size());
         if (const LootTable* table = Table<LootTable>::Find(id)) {
             const Item* lucky = byDefaultOnly ? nullptr : table->FirstSuccess();

@@ -3,8 +3,8 @@
 #include "definitions/DiscoveryChain.h"
 #include "definitions/MatchRecipe.h"
 #include "definitions/Rarity.h"
+#include "foundation/Game.h"
 #include "foundation/Terms.h"
-#include "game/Game.h"
 
 constinit const SheetInfo MatchObjectDefinition::Sheet{
     .name = "Object_Definitions_Pellimar",

@@ -3,7 +3,7 @@
 #include "definitions/DiscoveryChain.h"
 #include "definitions/LvDefinition.h"
 #include "definitions/MatchObjectDefinition.h"
-#include "game/Game.h"
+#include "foundation/Game.h"
 #include "persistence/Player.h"
 
 namespace {

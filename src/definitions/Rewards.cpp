@@ -3,7 +3,7 @@
 #include "definitions/ComplexDefinition.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "foundation/Convert.h"
-#include "game/Game.h"
+#include "foundation/Game.h"
 
 namespace {
 const PerRun<std::map<std::string, Rewards::Receiver>> receivers;

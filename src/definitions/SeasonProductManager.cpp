@@ -1,7 +1,7 @@
 #include "definitions/SeasonProductManager.h"
 #include "definitions/BranchDefinition.h"
 #include "definitions/OrderDefinition.h"
-#include "game/Game.h"
+#include "foundation/Game.h"
 #include "persistence/Player.h"
 
 namespace {

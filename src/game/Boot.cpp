@@ -14,7 +14,7 @@
 #include "foundation/Clock.h"
 #include "foundation/QZServices.h"
 #include "foundation/TimerSystem.h"
-#include "game/Game.h"
+#include "game/GameLoop.h"
 #include "game/UIPanel_LoadProblem.h"
 #include "levels/Install.h"
 #include "objects/TapCalls.h"
@@ -95,7 +95,7 @@ void DemandFonts() {
 }
 
 // At once, unless the content server is asked first.
-Routine LoadAllGameData(Ref<Game> game) {
+Routine LoadAllGameData(Ref<GameLoop> game) {
     const RunSettings& settings = RunSettings::Instance();
     try {
         if (!settings.profile.empty()) LocalStore::Instance().Open(settings.profile);
@@ -132,7 +132,7 @@ void Boot() {
     InstallDevTools();
     Templates::Add<UIPanel_LoadProblem>();
     Moments::Check();
-    Game& game = Scene::Instance().Create("Game").Add<Game>();
+    GameLoop& game = Scene::Instance().Create("Game").Add<GameLoop>();
     TimerService::UpdateRemoteTime();
     TimerSystem::Instance().InitSystem();
     game.StartRoutine(LoadAllGameData(game));

@@ -5,9 +5,9 @@
 #include "engine/Text.h"
 #include "engine/Time.h"
 #include "engine/Window.h"
+#include "foundation/Game.h"
 #include "game/Boot.h"
-#include "game/Game.h"
-#include "levels/Level.h"
+#include "game/GameLoop.h"
 #include <csignal>
 #include <iostream>
 #include <random>
@@ -116,7 +116,7 @@ int PlayHeadless(const Start& start) {
     TarvoSdk::OnEnd->Connect([&ends] { ends = true; });
     while (Game::State() != GameStateID::Error && Time::Now() < start.headlessSeconds && !ends && !signals.Came())
         Scene::Instance().Frame();
-    Game::RunShutdownTasks();
+    GameLoop::RunShutdownTasks();
     return Game::State() == GameStateID::Error;
 }
 
@@ -133,16 +133,16 @@ int PlayInWindow(Start start) {
             .draw =
                 [&](bool lost) {
                     canvas.Resize(Screen::Instance().width, Screen::Instance().height);
-                    Game::Draw(canvas);
+                    GameLoop::Draw(canvas);
                     return canvas.Show(lost);
                 },
-            .pause = [](bool away) { Game::OnApplicationPause(away); },
+            .pause = [](bool away) { GameLoop::OnApplicationPause(away); },
         };
         bool ends = false;
         TarvoSdk::OnEnd->Connect([&ends] { ends = true; });
         while (open && !Game::StartsAgain()) open = window.Frame(calls) && !ends;
-        Game::RunShutdownTasks();
-        start.settings.level = Level::LevelHomeID; // where everything is that a player can't do without
+        GameLoop::RunShutdownTasks();
+        start.settings.level = Game::LevelHomeID; // where everything is that a player can't do without
     }
     return 0;
 }

@@ -1,6 +1,6 @@
 #include "game/UIPanel_LoadProblem.h"
+#include "foundation/Game.h"
 #include "foundation/Terms.h"
-#include "game/Game.h"
 
 // Its words are terms and English at once: the files of the texts may be what is broken.
 void UIPanel_LoadProblem::InitPanel() {

@@ -3,8 +3,8 @@
 #include "board/DrawnObject.h"
 #include "bridge/QZAnalyticsHelper.h"
 #include "engine/Moments.h"
+#include "foundation/Game.h"
 #include "foundation/Terms.h"
-#include "game/Game.h"
 #include "levels/Level.h"
 #include "persistence/SavedModules.h"
 
@@ -30,7 +30,7 @@ void InstallLevels() {
     SavedModules::Add({.key = "m_savedInLevelID",
                        .saveValues =
                            [] {
-                               const Ref<Level> level = Game::CurrentLevel();
+                               const Ref<Level> level = Level::Current();
                                PlayerDataPrefs::Instance().SetString("m_savedInLevelID", Game::CurrentLevelID());
                                if (level) level->SaveDataLevel();
                            },

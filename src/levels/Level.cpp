@@ -5,19 +5,26 @@
 #include "bridge/QZAnalyticsHelper.h"
 #include "definitions/LevelData.h"
 #include "engine/Time.h"
-#include "game/Game.h"
 #include "levels/OldHome.h"
 #include "persistence/Commit.h"
 #include "persistence/LevelRecord.h"
 #include "persistence/Prefs.h"
 #include "ui/MusicManager.h"
 
+namespace {
+PerRun<Ref<Level>> current;
+} // namespace
+
+Ref<Level> Level::Current() {
+    return *current;
+}
+
 bool Level::Exists(const std::string& id) {
     return Table<LevelData>::Find(id) != nullptr;
 }
 
 bool Level::IsAircraftExist(const std::string& id) {
-    if (const Ref<Level> level = Game::CurrentLevel()) level->SaveDataLevel();
+    if (const Ref<Level> level = Level::Current()) level->SaveDataLevel();
     SaveData_Level record;
     if (!PlayerDataPrefs::Instance().HasLevelData(id) || !LoadCustomStream(record, id)) return false;
     return std::ranges::find(record.drawnObjects, "Air_Balloon", &SaveData_DrawnObject::prefabName) !=
@@ -28,7 +35,9 @@ Level& Level::Load(const std::string& id) {
     Level& level = Scene::Instance().Create("Level").Add<Level>();
     level.id = id;
     level.data = Table<LevelData>::Find(id);
-    if (const auto game = Game::Instance()) game->SetLevel(level);
+    *current = level;
+    Game::EnterArea({id, level.data && level.data->IsAHomeArea, level.data ? level.data->EventType : EventTypeID::NONE},
+                    level);
     try {
         level.Build();
     } catch (const std::exception& error) {

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/Pch.h"
+#include "foundation/Game.h"
 
 struct LevelData;
 
@@ -9,13 +9,15 @@ enum class LevelStateID : std::int32_t { NONE, Playing, Complete, Defeat, Resett
 // the saved record, lets the area begin, and keeps it saved. Each visit is a new one.
 class Level : public Component {
 public:
-    static constexpr std::string_view LevelHomeID = "Level_Home";
-
     // A win heals this share of a dead cell; and a quick one multiplies the points by the first to the second.
     static constexpr float s_winDeadTileRestorePointsMult = 0.2f;
     static constexpr std::array<float, 2> s_speedBonusPointsMutliplierRange{1, 1.5f};
 
-    // Always makes one, which then is the game's current level. Where building it failed, nothing is saved any more.
+    static constexpr std::string_view LevelHomeID = Game::LevelHomeID;
+
+    // The area that is shown, or none.
+    static Ref<Level> Current();
+    // Always makes one, which then is the current one. Where building it failed, nothing is saved any more.
     static Level& Load(const std::string& id);
     static bool IsHomeLevel(std::string_view id) { return id == LevelHomeID; }
     static bool IsZooLevel(std::string_view id) { return id.starts_with("Level_Zoo"); }

@@ -1,8 +1,8 @@
 #include "persistence/Player.h"
 #include "bridge/TarvoSdkBase.h"
 #include "engine/Moments.h"
+#include "foundation/Game.h"
 #include "foundation/Guid.h"
-#include "game/Game.h"
 #include "persistence/Commit.h"
 #include "persistence/Prefs.h"
 

@@ -1,7 +1,7 @@
 #include "ui/Install.h"
 #include "engine/Moments.h"
+#include "foundation/Game.h"
 #include "foundation/Terms.h"
-#include "game/Game.h"
 #include "persistence/Commit.h"
 #include "persistence/Prefs.h"
 #include "ui/AudioManager.h"

@@ -2,7 +2,7 @@
 #include "definitions/Remote.h"
 #include "engine/Moments.h"
 #include "engine/Sounds.h"
-#include "game/Game.h"
+#include "foundation/Game.h"
 #include "persistence/SavedModules.h"
 
 MusicManager::MusicManager() {

@@ -1,7 +1,7 @@
 #include "ui/ServiceDialog.h"
 #include "engine/Screen.h"
 #include "engine/Time.h"
-#include "game/Game.h"
+#include "foundation/Game.h"
 
 namespace {
 using Kind = ServiceQuestion::Kind;

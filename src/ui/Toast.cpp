@@ -3,10 +3,10 @@
 #include "engine/Input.h"
 #include "engine/Screen.h"
 #include "engine/Tween.h"
+#include "foundation/Game.h"
 #include "foundation/Terms.h"
 #include "foundation/TimerSystem.h"
 #include "foundation/TimeStamp.h"
-#include "game/Game.h"
 #include "ui/Parts.h"
 
 namespace {

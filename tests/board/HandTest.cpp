@@ -2,7 +2,7 @@
 #include "board/MasterObjectMover.h"
 #include "board/SmallGarden.h"
 #include "engine/widgets/Touches.h"
-#include "game/Game.h"
+#include "foundation/Game.h"
 #include "motion/Tween.h"
 #include "ui/GuideGate.h"
 

@@ -2,7 +2,7 @@
 #include "board/DrawnObject.h"
 #include "definitions/BringSceneRewards.h"
 #include "definitions/MatchObjectDefinition.h"
-#include "game/Game.h"
+#include "foundation/Game.h"
 #include "play/driver/GamePlay.h"
 
 namespace {

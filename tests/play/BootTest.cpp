@@ -4,8 +4,9 @@
 #include "engine/Files.h"
 #include "engine/RunSettings.h"
 #include "engine/Text.h"
+#include "foundation/Game.h"
 #include "foundation/TimerSystem.h"
-#include "game/Game.h"
+#include "game/GameLoop.h"
 #include "levels/Level.h"
 #include "persistence/Commit.h"
 #include "persistence/Prefs.h"
@@ -62,7 +63,7 @@ TEST(Game, AreasKeepWhatLiesInThem) {
     go("Level_Zoo");
     play.Restart();
     EXPECT_EQ(Game::CurrentLevelID(), "Level_Zoo");
-    Game::CurrentLevel()->SetState(LevelStateID::Defeat);
+    Level::Current()->SetState(LevelStateID::Defeat);
     play.Wait(17);
     EXPECT_EQ(Game::CurrentLevelID(), "Level_Home") << "a lost area is left by itself";
     EXPECT_FALSE(PlayerDataPrefs::Instance().HasLevelData("Level_Zoo")) << "and begins anew";
@@ -104,8 +105,8 @@ TEST(Boot, LeavesTheGardenAloneWhileItCannotStart) {
         EXPECT_EQ(Game::State(), GameStateID::Error);
         EXPECT_THAT(Game::LoadProblem(), testing::HasSubstr(broken.says));
         EXPECT_EQ(UIManager::OpenPanels().size(), 1u);
-        Game::OnApplicationPause(true);
-        Game::RunShutdownTasks();
+        GameLoop::OnApplicationPause(true);
+        GameLoop::RunShutdownTasks();
         std::filesystem::remove_all(content);
     }
     GamePlay play("home", 1, profile.path);
@@ -121,8 +122,8 @@ TEST(Game, NoDayBeginsBecauseTheDevicesClockIsSet) {
     TimerSystem::Instance().RefreshOnNextDay.Connect([&] { ++days; });
     for (const double moved : {86400., -3 * 86400., 2 * 86400.}) {
         play.MoveClock(moved);
-        Game::OnApplicationPause(true);
-        Game::OnApplicationPause(false);
+        GameLoop::OnApplicationPause(true);
+        GameLoop::OnApplicationPause(false);
         play.Wait(3);
     }
     EXPECT_EQ(days, 0);
@@ -137,9 +138,9 @@ TEST(Game, ThePlayerIsRemindedOnlyWhileAway) {
         UPushNotification::AddMessage(PushMessageID::EnergyFull, "energy", TimeStamp(TimerService::UtcNow() + 600));
     });
     const auto waiting = [] { return ServiceMemory::Get("notices").ToText(); };
-    Game::OnApplicationPause(true);
+    GameLoop::OnApplicationPause(true);
     EXPECT_THAT(waiting(), testing::HasSubstr("4_energy"));
-    Game::OnApplicationPause(false);
+    GameLoop::OnApplicationPause(false);
     EXPECT_THAT(waiting(), testing::Not(testing::HasSubstr("4_energy")));
     play.Restart();
     EXPECT_THAT(waiting(), testing::Not(testing::HasSubstr("4_energy"))) << "back after a restart too";

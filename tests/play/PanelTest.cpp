@@ -1,7 +1,7 @@
 #include "bridge/TarvoSdkBase.h"
 #include "definitions/DialogDefinition.h"
+#include "foundation/Game.h"
 #include "foundation/Terms.h"
-#include "game/Game.h"
 #include "play/driver/Script.h"
 #include "ui/Toast.h"
 

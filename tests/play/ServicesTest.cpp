@@ -1,7 +1,8 @@
 #include "bridge/TarvoSdkListener.h"
 #include "engine/Files.h"
 #include "engine/RunSettings.h"
-#include "game/Game.h"
+#include "foundation/Game.h"
+#include "game/GameLoop.h"
 #include "play/driver/GamePlay.h"
 
 namespace {
@@ -34,11 +35,11 @@ TEST(Services, RemindersAreThereOnlyWhileThePlayerIsAway) {
         for (const Json& one : memory["notices"].Items()) keys += one["key"].ToText() + " ";
         return keys;
     };
-    Game::OnApplicationPause(true);
+    GameLoop::OnApplicationPause(true);
     EXPECT_EQ(notices(), "5_cb 4_energy ");
-    Game::OnApplicationPause(false);
+    GameLoop::OnApplicationPause(false);
     EXPECT_EQ(notices(), "");
-    Game::RunShutdownTasks();
+    GameLoop::RunShutdownTasks();
     EXPECT_EQ(notices(), "5_cb 4_energy ");
     play.Kill();
     EXPECT_EQ(notices(), "");

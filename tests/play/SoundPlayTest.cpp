@@ -1,5 +1,5 @@
 #include "engine/Speaker.h"
-#include "game/Game.h"
+#include "foundation/Game.h"
 #include "play/driver/GamePlay.h"
 #include "ui/AudioManager.h"
 #include "ui/MusicManager.h"

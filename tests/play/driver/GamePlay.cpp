@@ -14,8 +14,9 @@
 #include "engine/widgets/Controls.h"
 #include "engine/widgets/Views.h"
 #include "foundation/EnumNames.h"
+#include "foundation/Game.h"
 #include "game/Boot.h"
-#include "game/Game.h"
+#include "game/GameLoop.h"
 #include "levels/Level.h"
 #include "persistence/Player.h"
 #include "ui/UIManager.h"
@@ -60,7 +61,7 @@ void GamePlay::Boot() {
     if (!std::exchange(begun, true)) places.at(place)(*this);
 }
 void GamePlay::Restart() {
-    Game::RunShutdownTasks();
+    GameLoop::RunShutdownTasks();
     Kill();
 }
 void GamePlay::Kill() {
@@ -221,7 +222,7 @@ void GamePlay::Service(const std::string& key, const std::string& value) {
 }
 
 Json GamePlay::State() const {
-    const Ref<Level> level = Game::CurrentLevel();
+    const Ref<Level> level = Level::Current();
     Json::Object money;
     for (const auto& [name, currency] : currencies) money.push_back({name, Currencies::GetCurrencyAmount(currency)});
     Json::List panels, objects;
@@ -252,7 +253,7 @@ std::string GamePlay::Value(const std::string& path) const {
 
 void GamePlay::Shot(const std::filesystem::path& file) {
     SdlCanvas canvas(Screen::Instance().width, Screen::Instance().height);
-    Game::Draw(canvas);
+    GameLoop::Draw(canvas);
     canvas.Show();
     if (!canvas.Save(file)) throw std::runtime_error(file.string() + " can't be written");
 }

@@ -1,0 +1,125 @@
+#include "game/GameLoop.h"
+#include "board/CameraManager.h"
+#include "board/InputManager.h"
+#include "bridge/TarvoSdkBase.h"
+#include "definitions/LevelData.h"
+#include "engine/Drawable.h"
+#include "engine/Input.h"
+#include "engine/Moments.h"
+#include "engine/RunSettings.h"
+#include "engine/widgets/Widget.h"
+#include "foundation/Clock.h"
+#include "foundation/Game.h"
+#include "foundation/Terms.h"
+#include "levels/Level.h"
+#include "persistence/Commit.h"
+#include "persistence/Prefs.h"
+#include "ui/Messages.h"
+#include "ui/Skin.h"
+#include "ui/UIManager.h"
+#include "ui/UIPanel_Loading.h"
+
+namespace {
+void Save() {
+    if (Game::IsLoaded()) Commit(); // before that, what isn't read yet would be lost
+}
+
+// Where the player was when the game was saved last. Events may be over by now.
+std::string GetGameStartLevelId() {
+    const std::string& wanted = RunSettings::Instance().level;
+    if (!wanted.empty()) return wanted;
+    const std::string last = PlayerDataPrefs::Instance().GetString("m_savedInLevelID");
+    const LevelData* area = Table<LevelData>::Find(last);
+    const bool stays = area && !area->IsEventLevel() && !area->IsNpcEventLevel();
+    return stays && PlayerDataPrefs::Instance().HasLevelData(last) ? last : std::string(Game::LevelHomeID);
+}
+
+// Asks whether the player wants to leave the game.
+void Quit() {
+    UIPanel_EasyPopup_TwoButton::Open({.title = ScriptLocalization::Get("Script/Android_BackExitConfirm_Header2"),
+                                       .content = ScriptLocalization::Get("Script/Android_BackExitConfirm_Body2"),
+                                       .funcAction = [] { TarvoSdk::Instance().OnKill(); },
+                                       .btnText = ScriptLocalization::Get("Script/Button_Exit")});
+}
+
+// Out of the area, or of the game.
+void GoBack() {
+    if (Game::IsModalShowingInLevel() || Level::Current()->State() != LevelStateID::Playing) return;
+    if (Game::InHomeCampArea())
+        Quit();
+    else
+        Game::Request_LoadHome();
+}
+} // namespace
+
+void GameLoop::OnApplicationPause(bool away) {
+    TimerService::MarkRemoteTimeDirty(); // the device's clock may have been set
+    if (!Game::IsLoaded()) return;
+    Moments::Run(away ? "pause" : "resume");
+    if (away) AutoCommit::Leave();
+}
+
+void GameLoop::LoadCompleted() {
+    Game::Instance().loaded = true;
+    Moments::Run("resume");
+    Game::LoadLevel(GetGameStartLevelId());
+}
+void GameLoop::LoadFailed(std::string why) {
+    Game& game = Game::Instance();
+    game.problem = std::move(why);
+    game.state = GameStateID::Error;
+    game.loaded = false; // and so nothing is saved
+    UIPanel_Loading::HideLoadTransition();
+    UIManager::CloseAllUI();
+    UIManager::OpenUIPanel("UIPanel_LoadProblem", UILayer::UITutor);
+}
+
+// What is left goes in one frame, what comes is built in the next: so nothing meets that belongs to two areas.
+void GameLoop::Update() {
+    if (!Game::IsLoaded()) return;
+    Game::OnUpdate->Raise();
+    if (Game::State() == GameStateID::LoadLevelRealy)
+        LeaveLevel();
+    else if (Game::State() == GameStateID::LoadingLevel)
+        EnterLevel();
+}
+void GameLoop::LeaveLevel() {
+    if (Level::Current()) UIPanel_Loading::ShowLoadTransition(ScriptLocalization::Get("Script/Load_EnteringCamp"));
+    Game& game = Game::Instance();
+    if (game.nextLevelID != Game::CurrentLevelID()) Save();
+    UIManager::LeaveScene();
+    Scene::Instance().Clear();
+    game.state = GameStateID::LoadingLevel;
+}
+void GameLoop::EnterLevel() {
+    GameRun::Current().NextLevel();
+    Game& game = Game::Instance();
+    Level& level = Level::Load(game.nextLevelID);
+    if (const std::string why = level.Problem(); !why.empty()) {
+        Scene::Instance().DestroyNow(level.GetObject());
+        return LoadFailed(why);
+    }
+    game.state = GameStateID::InLevel;
+    Moments::Run("level ready");
+    level.LoadComplete_StartPlaying();
+    Game::Resume(PauseCause::Travel, game);
+    UIPanel_Loading::HideLoadTransition();
+    Moments::Run("area entry");
+}
+
+// Touches, what the hand does, taps, and then the view: a press on a thing must not move the map.
+void GameLoop::LateUpdate() {
+    if (Game::State() != GameStateID::InLevel) return;
+    InputManager::LateUpdate_PlayingState();
+    CameraManager::Instance().LateUpdate_Custom();
+    InputManager::FinalUpdate();
+    // Nobody before it had an answer to the back key.
+    if (Input::Instance().TakeReleased(Input::Key::Back)) GoBack();
+}
+
+void GameLoop::Draw(Canvas& canvas) {
+    if (!Level::Current()) // the open sea
+        canvas.Fill(Bounds::Between({}, {float(canvas.Width()), float(canvas.Height())}), Rgb(0x35B4D6));
+    if (!WidgetRoot::HidesWorld(canvas)) Drawable::DrawAll(canvas);
+    WidgetRoot::DrawAll(canvas);
+}
