@@ -43,6 +43,14 @@ bool DrawnObject::IsInLandToPlay() const {
            state != MatchStateID::Death && !IsIcon() && RequiresCellPlacement() && metaCell && !InFog() && !Isolated();
 }
 
+bool DrawnObject::IsCategoryProduct() const {
+    return definition &&
+           (definition->HasCategory(CategoryID::product) || definition->HasCategory(CategoryID::zooproduct));
+}
+bool DrawnObject::IsNail() const {
+    return AnyPart([](const ObjectPart& part) { return part.IsNail(); });
+}
+
 // ---- Where it is drawn
 
 void DrawnObject::SetRootPosition(WorldPoint to) {
@@ -76,7 +84,6 @@ void DrawnObject::MainInitialization() {
     Root().SetName((IsIcon() ? "ICON: " : "") + (definition ? definition->EnglishName() : prefabName) + " [" +
                    std::to_string(guid) + "]");
     if (IsIcon()) return;
-    if (!loadedFromSave) InitLocalDataFromDefinition_Universal();
     if (!Board::Current()) return;
     if (loadedFromSave && RequiresCellPlacement() && !metaCell && !PlaceAfterLoading()) return;
     Register();
@@ -126,7 +133,9 @@ void DrawnObject::Sleep() {
     awake = false;
 }
 
+// Its parts come first: what one of them begins keeps it awake.
 void DrawnObject::UpdateObject() {
+    if (!IsIcon()) TellParts(&ObjectPart::UpdateObject);
     switch (state) {
     case MatchStateID::Idle:
         if (std::exchange(didFirstIdleUpdate, true)) {
@@ -151,6 +160,10 @@ void DrawnObject::UpdateObject() {
     default:
         break;
     }
+}
+
+bool DrawnObject::HasActiveTimers() const {
+    return !IsIcon() && AnyPart([](const ObjectPart& part) { return part.KeepsAwake(); });
 }
 
 void DrawnObject::SetToAutoSortState(const MetaCell& anchorCellTarget) {
@@ -203,6 +216,7 @@ void DrawnObject::DestroyDrawnObject(DeathReasonID reason) {
     VacateMetaCell();
     RemoveHighlight();
     Deregister();
+    TellParts(&ObjectPart::Removed);
     if (!spawnReplaceEffect) return Scene::Instance().Destroy(Root());
     Tweens::New().Wait(0.25f).Append(GetObject(), 0.25f, ScaleTo({})).Append(Root(), 0, [](Object& root, float) {
         Scene::Instance().Destroy(root);

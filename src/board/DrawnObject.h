@@ -1,7 +1,6 @@
 #pragma once
-#include "board/LootBundle.h"
 #include "board/MetaCell.h"
-#include "foundation/TimeStamp.h"
+#include "board/ObjectPart.h"
 #include "motion/ObjectBody.h"
 
 class DragMarks;
@@ -50,12 +49,12 @@ enum class DeathReasonID : std::int32_t {
     ZooPack
 };
 
-// Everything that stands on the board of a level. What kind of thing it is comes from its definition; kinds with a
-// behaviour of their own derive from it in objects/, and enter themselves in ObjectKinds.
+// Everything that stands on the board of a level: where it is, how it is dragged, what it merges into. What kind of
+// thing it is comes from its definition; whatever else it can do are its parts, see ObjectPart.
 //
 // It rests most of the time, and costs nothing then: only what is awake has its part of a frame. A change of its state
 // wakes it.
-class DrawnObject : public ObjectBody {
+class DrawnObject final : public ObjectBody {
 public:
     // ---- Making. Whatever the caller does with the new thing comes before its own first frame.
 
@@ -73,13 +72,9 @@ public:
     static Ref<DrawnObject> CreateInFreeCell(const std::string& prefabName, const FreeCell& wish);
     // It appears at the point and glides to the nearest free place; without room it goes to the balloon store.
     static Ref<DrawnObject> CreateAtPointAndSwoopToFreeCell(const std::string& prefabName, WorldPoint at);
-    // It drops in from above the point, carrying one thing; close to it, it just is there.
-    static Ref<DrawnObject> CreateAndSwoopAndSetCustomLootBundle(const std::string& prefabName,
-                                                                 WorldPoint creationPoint, const std::string& loot,
-                                                                 bool isCloseOffset = false);
     // An order is handed out at a house. None when the board is too full.
     static Ref<DrawnObject> TryDrop_CheckFreeCells(const std::string& prefabName, const DrawnObject& npc);
-    // Only to be looked at, no part of the board.
+    // Only to be looked at: it isn't on the board, and has no parts.
     static Ref<DrawnObject> CreateIcon_ForInWorld(const std::string& prefabName, std::optional<WorldPoint> at = {});
 
     // ---- Finding. Only what was initialised and stands on the board is listed.
@@ -128,7 +123,18 @@ public:
     // Makes a thing of its record; one that may exist only once isn't made twice.
     static void LoadFromSave_Entity(const SaveData_DrawnObject& record);
     SaveData_DrawnObject GetSaveDataObject() const;
-    virtual bool ShouldSave() const;
+    bool ShouldSave() const;
+
+    // ---- Its parts
+
+    // None if it can't do that.
+    template <class T> Ref<T> Part() const {
+        for (const auto& [place, part] : parts)
+            if (const Ref<T> found = part.template As<T>(); found && !found->Destroyed()) return found;
+        return {};
+    }
+    // The one that it has, or a new one.
+    template <class T> T& Add() { return static_cast<T&>(AddPart(ObjectParts::Of(typeid(T)))); }
 
     // ---- What it is
 
@@ -155,12 +161,6 @@ public:
     bool CreatedByMatch() const { return createdByMatch; }
     bool IsLeftoverFromMatch() const { return leftoverFromMatch; }
 
-    // What it carries and counts, for those who tap it.
-    LootBundle customLootBundle;
-    int tapsLeft = 0, startingTaps = 0, tapsLimitLeft = 0, startingLimitTaps = 0;
-    std::optional<Timer> tapRechargeTimer;
-    std::optional<TimeStamp> plantRechargeTime;
-    bool onTapCostPaid = false, hasGuideArrow = false;
     bool IsCategoryProduct() const;
 
     // What it occupies, and where it is heading.
@@ -178,15 +178,15 @@ public:
     bool Dead() const;
     bool IsSwapPosition() const; // small enough to be pushed aside
     // Closes off the land behind it: an obstacle that can't be dragged away.
-    virtual bool IsNail() const { return false; }
+    bool IsNail() const;
     bool CanDrag() const;
     bool IsInLandToPlay() const;
 
     // ---- The hand: called by MasterObjectMover
 
-    virtual bool IsInASelectableState() const;
+    bool IsInASelectableState() const;
     bool IsInADraggableState() const;
-    virtual void Select();
+    void Select();
     void StartingDrag();
     // The finger chose a place, or none.
     void UpdateDragOrClickTargetCell(const MetaCell& target, bool occupyAtOnce = false);
@@ -197,10 +197,10 @@ public:
     void PlayerDroppedFromDrag();
     // Over the zoo's basket, which takes it.
     void PlayerDroppedFromDrag_ByZooPack();
-    virtual void Deselect();
+    void Deselect();
     // A tap on another thing while this one is selected.
     bool TrySwapObjectWith_OrMatchOverlap(DrawnObject& other);
-    virtual void Tapped();
+    void Tapped();
 
     // ---- Places: called by cells, searches and whoever puts things down
 
@@ -210,7 +210,7 @@ public:
     void TrySwitchToJumping();
     void SwoopOffGridTo(WorldPoint to, bool userDirected = false, float ratio = 1);
     // Whether the other one may be dropped onto this one's place.
-    virtual bool IsDragSwap(const DrawnObject& other) const;
+    bool IsDragSwap(const DrawnObject& other) const;
     void SetToAutoSortState(const MetaCell& anchorCellTarget);
     // Something that pushed it away took its place: to the nearest free one, or to the balloon store.
     void ForcePushHomelessObjectToNewLocationOrOrb(const MetaCell& nearCell, const DrawnObject* pushedBy);
@@ -220,7 +220,7 @@ public:
     const std::vector<Ref<DrawnObject>>& MatchPartners() const { return matchPartners; }
     bool EnoughMatchPartners() const { return matchPartners.size() >= 2; }
     // Asked by the partner search: claimed by this merge, or not to be had.
-    virtual bool TryClaimForMatch(DrawnObject& requester);
+    bool TryClaimForMatch(DrawnObject& requester);
     void ReleaseMatchReservation();
     void CheckForMatchPartners();
     void ClearMatchPartners();
@@ -242,10 +242,10 @@ public:
     // ---- Life
 
     // Runs once, before its first frame; earlier when it comes from a record.
-    virtual void MainInitialization();
-    virtual void WakeUp();
-    virtual void Sleep();
-    virtual void DestroyDrawnObject(DeathReasonID reason);
+    void MainInitialization();
+    void WakeUp();
+    void Sleep();
+    void DestroyDrawnObject(DeathReasonID reason);
     // Without telling anybody.
     void DestroyDrawnObject_Immediate(DeathReasonID reason = DeathReasonID::None);
     DeathReasonID DeathReason() const { return deathReason; }
@@ -256,23 +256,25 @@ public:
     void Start() override;
     void OnDestroy() override;
 
-protected:
-    // Its part of a frame while it is awake, and whether it has to stay so.
-    virtual void UpdateObject();
-    virtual bool HasActiveTimers() const { return false; }
-    // Whether others may merge with it where it stands: houses and rocks say no.
-    virtual bool CanBeMatchPartner() const { return true; }
-    // What this one makes of something that is dropped onto it, other than merging: a castle eats, a building collects.
-    virtual bool CanBeFedWith(const DrawnObject& food) const { return false; }
-    virtual void BeFedWith(DrawnObject& food) {}
-    // What its kind adds to the record, and takes from it.
-    virtual void FillRecord(SaveData_DrawnObject& record) const {}
-    virtual void ApplyRecord(const SaveData_DrawnObject& record) {}
-    // Whom it could help when dropped onto them; they shine while it is dragged.
-    virtual std::vector<Ref<DrawnObject>> FindBoostTargets() const;
-
 private:
     friend class AwakeObjects;
+
+    // Parts. While they are asked, others may come and go.
+    template <class Ask> bool AnyPart(Ask ask) const {
+        for (const auto& [place, part] : parts)
+            if (part && !part->Destroyed() && ask(*part)) return true;
+        return false;
+    }
+    template <class... About> void TellParts(void (ObjectPart::*event)(About...), About... about) const {
+        AnyPart([&](ObjectPart& part) {
+            Guarded(part.name, [&] { (part.*event)(about...); });
+            return false;
+        });
+    }
+    ObjectPart& AddPart(const ObjectParts::Entry& entry);
+    // Its part of a frame while it is awake, and whether it has to stay so.
+    void UpdateObject();
+    bool HasActiveTimers() const;
 
     // Lists
     void TakeNewGuid();
@@ -280,11 +282,9 @@ private:
     void Register();
     void Deregister();
 
+    static Ref<DrawnObject> CreateWithoutParts(const std::string& prefabName);
     void AddLook();
-    void InitLocalDataFromDefinition_Universal();
-    void RollTaps();
-    bool RechargesTaps() const;
-    void InitFromSaveData(const SaveData_DrawnObject& record);
+    void InitFromSaveData(SaveData_DrawnObject record);
     WorldPoint PlaceToSave() const;
     bool PlaceAfterLoading();
     void SettleAtHome();
@@ -295,7 +295,7 @@ private:
     bool TryOverlapOccupyTargetCell();
     bool TryOccupyTargetMetaCellByPushingOccupants();
     void InvalidPlacementDrop();
-    Ref<DrawnObject> TryFeedingTargetCell() const;
+    Ref<ObjectPart> TryFeedingTargetCell() const;
     bool SwapMetaCellsWith(DrawnObject& other);
     void ShowWhetherTargetIsRight();
     void RemoveHighlight();
@@ -317,6 +317,7 @@ private:
     void AddVisualsToPotentialMatchPartners();
     void LeaveMatch();
     bool IsWildcard() const;
+    std::vector<Ref<DrawnObject>> FindBoostTargets() const;
     void TakeKindOfTarget();
     void TakeKindOfPartners();
     void ClearBoostMatchsLight();
@@ -339,7 +340,9 @@ private:
     bool selected = false, awake = false, listedAsAwake = false, initialized = false, registered = false;
     bool removed = false, temporary = false, loadedFromSave = false, destroyedImmediately = false;
     bool didFirstIdleUpdate = false, isOriginalObjectInitialized = false;
-    std::shared_ptr<const SaveData_DrawnObject> temporaryInfo; // of what a placeholder stands for
+    std::map<int, Ref<ObjectPart>> parts; // in the order in which they were entered
+    // Of its record, what no part knows; all of it in a placeholder, for the thing that it stands for.
+    std::shared_ptr<const SaveData_DrawnObject> unknownRecord;
 
     MetaCell metaCell, targetMetaCell, autoSortAnchorCellTarget;
     Ref<DragMarks> marks;

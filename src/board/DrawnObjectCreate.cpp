@@ -3,20 +3,18 @@
 #include "board/DrawnObject.h"
 #include "board/Drops.h"
 #include "board/LootOrb.h"
-#include "board/ObjectKinds.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "engine/Screen.h"
 #include "motion/Effects.h"
 #include "motion/ObjectAnim.h"
 
-DrawnObject& ObjectKind::AddTo(Object& object, const MatchObjectDefinition* definition) {
-    if (definition)
-        for (const ObjectKind& kind : *all)
-            if (kind.test(*definition)) return kind.add(object);
-    return object.Add<DrawnObject>();
-}
-
 Ref<DrawnObject> DrawnObject::Create(const std::string& prefabName) {
+    const Ref<DrawnObject> made = CreateWithoutParts(prefabName);
+    if (made->originalDefinition)
+        for (const ObjectParts::Entry* entry : ObjectParts::Of(*made->originalDefinition)) made->AddPart(*entry);
+    return made;
+}
+Ref<DrawnObject> DrawnObject::CreateWithoutParts(const std::string& prefabName) {
     if (prefabName.empty()) Log::Error("Tried to create drawnObject with null prefab!");
     const MatchObjectDefinition* definition = MatchObjectDefinition::GetDefinition(prefabName);
     // A name that nothing answers to: a parcel stands for it, and its record is kept.
@@ -28,7 +26,7 @@ Ref<DrawnObject> DrawnObject::Create(const std::string& prefabName) {
     Ref<DrawnObject> made;
     Scene::Instance().Instantiate([&]() -> Object& {
         Object& object = MakeNest(shown ? shown->PrefabName : prefabName, board ? &board->GetObject() : nullptr);
-        made = ObjectKind::AddTo(object, definition);
+        made = object.Add<DrawnObject>();
         return object;
     });
     made->definition = shown;
@@ -37,6 +35,20 @@ Ref<DrawnObject> DrawnObject::Create(const std::string& prefabName) {
     if (!definition) made->prefabName = prefabName;
     made->AddLook();
     return made;
+}
+
+ObjectPart& DrawnObject::AddPart(const ObjectParts::Entry& entry) {
+    Ref<ObjectPart>& part = parts[entry.place];
+    if (part && !part->Destroyed()) return *part;
+    // It wakes when it knows its thing.
+    Scene::Instance().Instantiate([&]() -> Object& {
+        part = entry.make(GetObject());
+        part->thing = *this;
+        part->name = entry.name;
+        return GetObject();
+    });
+    WakeUp();
+    return *part;
 }
 
 void DrawnObject::AddLook() {
@@ -98,18 +110,6 @@ Ref<DrawnObject> DrawnObject::CreateAtPointAndSwoopToFreeCell(const std::string&
     return made->removed ? Ref<DrawnObject>() : made;
 }
 
-Ref<DrawnObject> DrawnObject::CreateAndSwoopAndSetCustomLootBundle(const std::string& prefabName,
-                                                                   WorldPoint creationPoint, const std::string& loot,
-                                                                   bool isCloseOffset) {
-    Ref<DrawnObject> made = Create(prefabName);
-    made->customLootBundle.AddLoot(loot);
-    made->SetRootPosition(isCloseOffset ? creationPoint : creationPoint + Vec2{0, 4.5f});
-    ObjectAnim::PlayProgressionAppear(*made, 3);
-    Effects::Play("SwordHitGreenCritical_Pink", made->Position2D());
-    if (!isCloseOffset) made->SwoopOffGridTo(creationPoint + Vec2{0, 1.25f}, false, 0.2f);
-    return made;
-}
-
 Ref<DrawnObject> DrawnObject::TryDrop_CheckFreeCells(const std::string& prefabName, const DrawnObject& npc) {
     const MatchObjectDefinition* definition = MatchObjectDefinition::GetDefinition(prefabName);
     if (!definition || Board::Current()->BoardTooFullFor(definition)) return {};
@@ -120,7 +120,7 @@ Ref<DrawnObject> DrawnObject::TryDrop_CheckFreeCells(const std::string& prefabNa
 }
 
 Ref<DrawnObject> DrawnObject::CreateIcon_ForInWorld(const std::string& prefabName, std::optional<WorldPoint> at) {
-    Ref<DrawnObject> icon = Create(prefabName);
+    Ref<DrawnObject> icon = CreateWithoutParts(prefabName);
     icon->state = MatchStateID::Icon;
     if (icon->GetPicture()) icon->GetPicture()->shadow = false;
     if (at) icon->SetRootPosition(*at);

@@ -38,7 +38,7 @@ bool DrawnObject::IsInASelectableState() const {
     case MatchStateID::Icon:
         return false;
     default:
-        return true;
+        return !AnyPart([](const ObjectPart& part) { return !part.MaySelect(); });
     }
 }
 bool DrawnObject::IsInADraggableState() const {
@@ -56,6 +56,7 @@ void DrawnObject::Select() {
 
 void DrawnObject::Tapped() {
     OnTapped->Raise(*this);
+    AnyPart([](ObjectPart& part) { return part.Tapped(); });
 }
 
 // ---- Dragging
@@ -68,6 +69,7 @@ void DrawnObject::StartingDrag() {
     Tween::ScaleTo(*this, "Lift", 0.12f, RestingScale() * 1.15f);
     boostPartners = FindBoostTargets();
     for (const auto& target : boostPartners) target->SetShining(true);
+    TellParts(&ObjectPart::Dragged, true);
 }
 bool DrawnObject::Dragging_CanBeMovedMOM() const {
     return state == MatchStateID::Idle || state == MatchStateID::SwoopingToCell ||
@@ -134,7 +136,7 @@ void DrawnObject::Deselect() {
     RemoveHighlight();
     if (removed || state == MatchStateID::FlyingToUI || state == MatchStateID::Dying) return;
     UpdateZ(true);
-    if (Ref<DrawnObject> eater = TryFeedingTargetCell()) return eater->BeFedWith(*this);
+    if (const Ref<ObjectPart> eater = TryFeedingTargetCell()) return eater->BeFedWith(*this);
 
     if (const Ref<Cell> anchor = targetMetaCell.Anchor(); anchor && !GuideGate::MayDrop(*anchor))
         targetMetaCell = metaCell;
@@ -163,6 +165,7 @@ void DrawnObject::RemoveHighlight() {
     if (GetPicture()) GetPicture()->tint.amount = 0;
     Tween::EaseBackToOriginalPosition(*this);
     Tween::EaseBackToOriginalScale(*this);
+    TellParts(&ObjectPart::Dragged, false);
 }
 
 // ---- Taking places
@@ -249,11 +252,18 @@ void DrawnObject::InvalidPlacementDrop() {
     SetMatchState(MatchStateID::SwoopingToCell);
 }
 
-Ref<DrawnObject> DrawnObject::TryFeedingTargetCell() const {
-    if (!targetMetaCell || !definition) return {};
+// What would take it, of the things on which it is held.
+Ref<ObjectPart> DrawnObject::TryFeedingTargetCell() const {
+    Ref<ObjectPart> eater;
+    if (!targetMetaCell || !definition) return eater;
     for (const auto& occupant : targetMetaCell.GetOccupants())
-        if (occupant != this && occupant->CanBeFedWith(*this)) return occupant;
-    return {};
+        if (occupant != this && occupant->AnyPart([&](ObjectPart& part) {
+                if (!part.CanBeFedWith(*this)) return false;
+                eater = part;
+                return true;
+            }))
+            break;
+    return eater;
 }
 
 // ---- Swapping by two taps

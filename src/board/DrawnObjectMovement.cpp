@@ -35,7 +35,7 @@ void DrawnObject::SwoopToCell_ForceComplete() {
     SetRootPosition(arrival);
     userDirectedOnGridSwoop = false;
     if (selected) return SetMatchState(MatchStateID::PostSwoopStillSelected);
-    if (Ref<DrawnObject> eater = TryFeedingTargetCell()) return eater->BeFedWith(*this);
+    if (const Ref<ObjectPart> eater = TryFeedingTargetCell()) return eater->BeFedWith(*this);
     TakeTargetOnArrival();
 }
 
@@ -48,6 +48,7 @@ void DrawnObject::ComeToRest() {
     TakeKindOfTarget();
     SetMatchState(MatchStateID::Idle);
     OnPlaced->Raise(*this);
+    TellParts(&ObjectPart::Placed);
     TryActivateMatch();
 }
 

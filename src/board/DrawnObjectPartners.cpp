@@ -60,7 +60,7 @@ bool DrawnObject::TryClaimForMatch(DrawnObject& requester) {
     if (state != MatchStateID::Idle && state != MatchStateID::SwoopingToCell &&
         state != MatchStateID::ReservedForMatchRecheck)
         return false;
-    if (!CanBeMatchPartner() || spawnReplaceEffect) return false;
+    if (spawnReplaceEffect || AnyPart([](const ObjectPart& part) { return !part.MayMerge(); })) return false;
     matchTarget = requester;
     SetMatchState(MatchStateID::ReservedForMatch);
     return true;
@@ -164,6 +164,10 @@ void DrawnObject::TakeKindOfPartners() {
 // The wildcard's best group is one that it would complete to three or five, the higher up its chain the better.
 std::vector<Ref<DrawnObject>> DrawnObject::FindBoostTargets() const {
     std::vector<Ref<DrawnObject>> best;
+    AnyPart([&](const ObjectPart& part) {
+        best = part.FindBoostTargets();
+        return !best.empty();
+    });
     if (!IsWildcard()) return best;
     std::unordered_set<const DrawnObject*> seen;
     int bestScore = 0;

@@ -12,26 +12,22 @@ std::vector<SaveData_DrawnObject> DrawnObject::GetSaveDataForAllDrawnObjects() {
 }
 bool DrawnObject::ShouldSave() const {
     const bool leaving = removed || state == MatchStateID::Dying || state == MatchStateID::Death || IsIcon();
-    return !leaving && (temporaryInfo || definition->Saves);
+    return !leaving && ((temporary && unknownRecord) || definition->Saves) &&
+           !AnyPart([](const ObjectPart& part) { return !part.ShouldSave(); });
 }
 
 SaveData_DrawnObject DrawnObject::GetSaveDataObject() const {
-    // What isn't known now may be known again later.
-    if (temporaryInfo) return *temporaryInfo;
     SaveData_DrawnObject record;
+    if (unknownRecord) record = *unknownRecord;
+    if (unknownRecord && temporary) return record;
     record.guid = guid;
     record.prefabName = GetPrefabName();
     record.isOriginalObjectInitialized = isOriginalObjectInitialized;
     record.position = Vec3(PlaceToSave(), Root().Local().position.z);
-    record.onTapCostPaid = onTapCostPaid;
-    record.hasGuideArrow = hasGuideArrow;
-    if (originalDefinition && originalDefinition->NumTaps.Max != 0) record.taps = {tapsLeft, startingTaps};
-    if (originalDefinition && originalDefinition->OnTapLimit.Max != 0)
-        record.limitedTaps = {tapsLimitLeft, startingLimitTaps};
-    if (RechargesTaps() && tapRechargeTimer) record.tapRechargeTimer = tapRechargeTimer->GetStamp().GetTime();
-    if (plantRechargeTime) record.plantRechargeTime = plantRechargeTime->GetTime();
-    if (customLootBundle.HasLoot()) record.customLoot = {customLootBundle.PrefabLoot, customLootBundle.originCount};
-    FillRecord(record);
+    AnyPart([&](const ObjectPart& part) {
+        part.FillRecord(record);
+        return false;
+    });
     return record;
 }
 // On the board its place counts, wherever it is on its way. One that is just being merged into another shares the place
@@ -70,60 +66,22 @@ void DrawnObject::LoadFromSave_Entity(const SaveData_DrawnObject& record) {
     }
 }
 
-void DrawnObject::InitFromSaveData(const SaveData_DrawnObject& record) {
-    if (temporary) temporaryInfo = std::make_shared<SaveData_DrawnObject>(record);
+void DrawnObject::InitFromSaveData(SaveData_DrawnObject record) {
     loadedFromSave = true;
     guid = record.guid;
     isOriginalObjectInitialized = record.isOriginalObjectInitialized;
-    onTapCostPaid = record.onTapCostPaid;
-    hasGuideArrow = record.hasGuideArrow;
     if (record.position) {
         const WorldPoint place(record.position->XY());
         SetRootPosition(RequiresCellPlacement() ? place : Board::Current()->WideLevelBoundsCheck(place));
     }
-
-    RollTaps();
-    if (record.taps) {
-        const bool product = IsCategoryProduct();
-        tapsLeft = product ? 0 : record.taps->left;
-        startingTaps = product ? 0 : record.taps->starting;
+    if (!temporary) {
+        for (const ObjectParts::Entry* entry : ObjectParts::Of(record)) AddPart(*entry);
+        AnyPart([&](ObjectPart& part) {
+            part.ApplyRecord(record);
+            return false;
+        });
     }
-    if (record.limitedTaps) {
-        tapsLimitLeft = record.limitedTaps->left;
-        startingLimitTaps = record.limitedTaps->starting;
-    }
-    if (RechargesTaps()) {
-        const float whole = originalDefinition->TapBehavior->RechargeTapEveryNSeconds;
-        tapRechargeTimer = Timer(whole);
-        // Below 0 when it ran out while the game was closed; above the whole when the device's clock was set back.
-        if (record.tapRechargeTimer)
-            tapRechargeTimer->TimeTravelTo(std::min(whole, float(TimeStamp(*record.tapRechargeTimer).SecondsLeft())));
-    }
-    if (record.plantRechargeTime) plantRechargeTime = TimeStamp(*record.plantRechargeTime);
-    if (record.customLoot) customLootBundle = {record.customLoot->lootPrefabNames, record.customLoot->originCount};
-    ApplyRecord(record);
+    // What isn't known now may be known again later.
+    if (temporary || record.HasShares()) unknownRecord = std::make_shared<SaveData_DrawnObject>(std::move(record));
     MainInitialization();
-}
-
-// ---- What a new thing begins with
-
-bool DrawnObject::IsCategoryProduct() const {
-    return definition &&
-           (definition->HasCategory(CategoryID::product) || definition->HasCategory(CategoryID::zooproduct));
-}
-bool DrawnObject::RechargesTaps() const {
-    return originalDefinition && originalDefinition->TapBehavior && originalDefinition->TapBehavior->RechargesTaps;
-}
-void DrawnObject::RollTaps() {
-    if (!originalDefinition) return;
-    tapsLeft = startingTaps = originalDefinition->NumTaps.Random();
-    tapsLimitLeft = startingLimitTaps = originalDefinition->OnTapLimit.Random();
-}
-void DrawnObject::InitLocalDataFromDefinition_Universal() {
-    RollTaps();
-    if (!RechargesTaps()) return;
-    if (tapsLimitLeft >= 1 && IsCategoryProduct())
-        plantRechargeTime = TimeStamp();
-    else
-        tapRechargeTimer = Timer(originalDefinition->TapBehavior->RechargeTapEveryNSeconds);
 }

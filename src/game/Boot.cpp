@@ -17,7 +17,7 @@
 #include "game/GameLoop.h"
 #include "game/UIPanel_LoadProblem.h"
 #include "levels/Install.h"
-#include "objects/TapCalls.h"
+#include "objects/Install.h"
 #include "orders/Install.h"
 #include "persistence/Install.h"
 #include "ui/Install.h"
@@ -126,8 +126,8 @@ void Boot() {
     InstallDefinitions();
     InstallUI();
     InstallBoard();
+    InstallObjects();
     InstallLevels();
-    InstallTapCalls();
     InstallOrders();
     InstallDevTools();
     Templates::Add<UIPanel_LoadProblem>();

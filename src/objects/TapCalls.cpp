@@ -1,6 +1,4 @@
 #include "objects/TapCalls.h"
-#include "board/DrawnObject.h"
-#include "definitions/MatchObjectDefinition.h"
 
 namespace {
 const PerRun<std::map<std::string, TapCalls::Call>> calls;
@@ -11,11 +9,4 @@ void TapCalls::Add(const std::string& name, Call call) {
 }
 void TapCalls::Run(const std::string& name, DrawnObject& tapped) {
     if (const auto call = calls->find(name); call != calls->end()) call->second(tapped);
-}
-
-void InstallTapCalls() {
-    DrawnObject::OnTapped->Connect([](DrawnObject& tapped) {
-        const MatchObjectDefinition* kind = tapped.Definition();
-        if (kind && kind->TapBehavior) TapCalls::Run(kind->TapBehavior->Event_CustomTapFunction, tapped);
-    });
 }

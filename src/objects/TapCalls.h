@@ -12,6 +12,3 @@ public:
     // Nothing for a name that no feature has entered.
     static void Run(const std::string& name, DrawnObject& tapped);
 };
-
-// Taps on the board are heard from now on.
-void InstallTapCalls();

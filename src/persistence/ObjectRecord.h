@@ -90,6 +90,11 @@ struct SaveData_DrawnObject {
         kind;
 
     bool HasLoot() const { return customLoot && customLoot->HasLoot(); }
+    // Something beyond what every thing has.
+    bool HasShares() const {
+        return taps || limitedTaps || customLoot || tapRechargeTimer || plantRechargeTime || onTapCostPaid ||
+               hasGuideArrow || kind.index() != 0;
+    }
 
     template <class Archive> void Fields(Archive& archive) {
         const int version = archive.Version(7);

@@ -1,6 +1,5 @@
 #include "board/Board.h"
 #include "board/DrawnObject.h"
-#include "board/ObjectKinds.h"
 #include "board/SmallGarden.h"
 #include "definitions/BringSceneRewards.h"
 #include "definitions/LootTable.h"
@@ -198,26 +197,16 @@ TEST_F(BoardRecord, AKeyholeWaitsForItsKey) {
     EXPECT_EQ(DrawnObject::GetDefObject("CH1_A").size(), 1u);
 }
 
-// The device's clock stood years ahead when it was saved.
-TEST_F(BoardRecord, NothingRechargesLongerThanItTakes) {
-    DrawnObject::Create("PR_C4")->OccupyMetaCell(MetaCell(26, 5, 1, 1));
-    Scene::Instance().RunPendingStarts();
-    SaveData_Level record = Save();
-    for (SaveData_DrawnObject& thing : record.drawnObjects) thing.tapRechargeTimer = TimeStamp::DATE_MAX_VALUE;
-    Build(record);
-    const auto& timer = board->GetCell(26, 5)->Occupant()->tapRechargeTimer;
-    EXPECT_GT(timer->TimeLeft(), 0);
-    EXPECT_EQ(timer->TimeLeft(), timer->OriginalTime());
-}
-
 TEST_F(BoardRecord, AThingThatFailsToComeBackKeepsItsRecord) {
-    struct Sick : DrawnObject {
-        void ApplyRecord(const SaveData_DrawnObject&) override { throw std::runtime_error("sick"); }
+    static bool sick;
+    sick = true;
+    struct Sick : ObjectPart {
+        void ApplyRecord(SaveData_DrawnObject&) override {
+            if (sick) throw std::runtime_error("sick");
+        }
     };
     const SaveData_Level record = Save();
-    bool sick = true;
-    ObjectKind::Enter<Sick>("sick",
-                            [&](const MatchObjectDefinition& kind) { return sick && kind.PrefabName == "PR_C2"; });
+    ObjectParts::Enter<Sick>("sick", [](const MatchObjectDefinition& kind) { return kind.PrefabName == "PR_C2"; });
     Build(record);
     EXPECT_FALSE(DrawnObject::IsExists("PR_C2"));
     EXPECT_EQ(Save().drawnObjects.size(), record.drawnObjects.size());

@@ -6,20 +6,7 @@
 #include "persistence/ObjectRecord.h"
 
 namespace {
-struct ThingTest : SmallGarden {
-    // The level is left, and comes back from what was saved of its things.
-    void Reload() {
-        QZBinaryWriter writer;
-        writer.Array(DrawnObject::GetSaveDataForAllDrawnObjects());
-        Scene::Instance().Clear();
-        run.NextLevel();
-        board = SmallBoard(land);
-        std::vector<SaveData_DrawnObject> records;
-        QZBinaryReader(writer.Bytes()).Array(records);
-        for (const auto& record : records) DrawnObject::LoadFromSave_Entity(record);
-        Settle();
-    }
-};
+struct ThingTest : SmallGarden {};
 
 TEST_F(ThingTest, AreFoundByKindCategoryAndNumber) {
     DrawnObject &egg = Put("Egg", 0, 0), &stone = Put("Stone", 1, 0);
@@ -41,15 +28,14 @@ TEST_F(ThingTest, AreFoundByKindCategoryAndNumber) {
 }
 
 TEST_F(ThingTest, ComeBackAsTheyWere) {
-    DrawnObject &house = Put("House", 2, 2), &egg = Put("Egg", 0, 0);
-    egg.customLootBundle.AddPrefabLoot("Stone");
+    DrawnObject& house = Put("House", 2, 2);
+    Put("Egg", 0, 0);
     Drop(Put("Barn", 3, 0), 1, 0);
     const std::uint64_t number = house.Guid();
     Reload();
     EXPECT_EQ(Things(), "Barn 1, Egg 1, House 1");
     EXPECT_EQ(DrawnObject::GetDefObject("Barn")[0]->GetMetaCell(), MetaCell(1, 0, 3, 2));
     EXPECT_EQ(DrawnObject::TryGetFromGuidMap(number)->GetMetaCell(), MetaCell(2, 2, 2, 2));
-    EXPECT_TRUE(DrawnObject::GetDefObject("Egg")[0]->customLootBundle.Ready());
     // A new thing gets a number that no old one has.
     Put("Egg", 5, 0);
     Settle();

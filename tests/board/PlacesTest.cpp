@@ -1,5 +1,4 @@
 #include "board/DrawnObject.h"
-#include "board/ObjectKinds.h"
 #include "board/SmallBoard.h"
 #include "definitions/LootTable.h"
 #include "definitions/MatchObjectDefinition.h"
@@ -14,10 +13,10 @@ struct Places : testing::Test {
         LootTable::LoadData();
         MatchRecipe::LoadData();
         MatchObjectDefinition::LoadData();
-        struct Rock : DrawnObject {
+        struct Rock : ObjectPart {
             bool IsNail() const override { return true; }
         };
-        ObjectKind::Enter<Rock>("rock", [](const MatchObjectDefinition& kind) { return kind.PrefabName == "OB1_A"; });
+        ObjectParts::Enter<Rock>("rock", [](const MatchObjectDefinition& kind) { return kind.PrefabName == "OB1_A"; });
     }
     DrawnObject& Put(const std::string& name, int x, int y) {
         const Ref<DrawnObject> made = DrawnObject::Create(name);

@@ -5,6 +5,7 @@
 #include "definitions/MatchRecipe.h"
 #include "engine/Files.h"
 #include "engine/RunSettings.h"
+#include "persistence/ObjectRecord.h"
 #include "QuietRun.h"
 
 // A small board with a few kinds of things on it, and a hand that drags them.
@@ -53,6 +54,19 @@ struct SmallGarden : testing::Test {
     }
     // Until everything that moves has come to rest.
     void Settle() { Frames(120); }
+
+    // The level is left, and comes back from what was saved of its things.
+    void Reload() {
+        QZBinaryWriter writer;
+        writer.Array(DrawnObject::GetSaveDataForAllDrawnObjects());
+        Scene::Instance().Clear();
+        run.NextLevel();
+        board = SmallBoard(land);
+        std::vector<SaveData_DrawnObject> records;
+        QZBinaryReader(writer.Bytes()).Array(records);
+        for (const auto& record : records) DrawnObject::LoadFromSave_Entity(record);
+        Settle();
+    }
 
     DrawnObject& Put(const std::string& name, int x, int y) {
         DrawnObject& made = *DrawnObject::Create(name);

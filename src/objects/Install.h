@@ -1,0 +1,4 @@
+#pragma once
+
+// What things on the board can do.
+void InstallObjects();

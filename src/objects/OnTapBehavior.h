@@ -1,0 +1,24 @@
+#pragma once
+#include "board/ObjectPart.h"
+#include "foundation/TimeStamp.h"
+
+// What a tap does to a thing, how many taps it has left, and when they come back: for kinds whose row says something
+// of taps.
+class Component_OnTapBehavior : public ObjectPart {
+public:
+    int tapsLeft = 0, startingTaps = 0;           // one that never recharges has no more than these
+    int tapsLimitLeft = 0, startingLimitTaps = 0; // harvests, or how often the taps come back
+    std::optional<Timer> tapRechargeTimer;        // until the next tap
+    std::optional<TimeStamp> plantRechargeTime;   // when a plant is ripe again
+
+    static bool IsOf(const MatchObjectDefinition& kind);
+
+    void Start() override;
+    bool Tapped() override;
+    void FillRecord(SaveData_DrawnObject& record) const override;
+    void ApplyRecord(SaveData_DrawnObject& record) override;
+
+private:
+    void RollTaps();
+    bool RechargesTaps() const;
+};
