@@ -7,6 +7,8 @@
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/Rewards.h"
 #include "engine/Moments.h"
+#include "foundation/DevTools.h"
+#include "foundation/EnumNames.h"
 #include "persistence/SavedModules.h"
 
 namespace {
@@ -24,6 +26,29 @@ void LoadGuids() {
     *DrawnObject::s_guidCounter =
         std::uint64_t(std::max<std::int64_t>(1, PlayerDataPrefs::Instance().GetLong("guid_counter")));
 }
+
+// "PR_C1 24,6"
+void PutThing(const std::string& text) {
+    const std::string name = text.substr(0, text.find(' '));
+    const MatchObjectDefinition* kind = MatchObjectDefinition::GetDefinition(name);
+    if (!kind) throw std::invalid_argument("there is no thing \"" + name + "\"");
+    const auto cell = Text::Split(std::string_view(text).substr(name.size()), ',');
+    const auto x = Text::ToWhole<int>(cell.front()), y = Text::ToWhole<int>(cell.back());
+    if (cell.size() != 2 || !x || !y) throw std::invalid_argument("a cell is written as 24,6");
+    const MetaCell place(*x, *y, kind->WidthInTiles, kind->HeightInTiles);
+    if (!place || !place.MeetsRequirements(false, false, true)) throw std::runtime_error("the place isn't free");
+    const Ref<DrawnObject> thing = DrawnObject::Create(name);
+    thing->SetRootPosition(place.Center());
+    thing->OccupyMetaCell(place);
+}
+Json TellThings() {
+    Json::List things;
+    for (const Ref<DrawnObject>& thing : DrawnObject::GetAllDrawnObjects())
+        things.push_back(Json::Object{{"name", thing->GetPrefabName()},
+                                      {"cell", Json::List{thing->GetMetaCell().X(), thing->GetMetaCell().Y()}},
+                                      {"state", EnumNames<MatchStateID>::Of(thing->State())}});
+    return things;
+}
 } // namespace
 
 void InstallBoard() {
@@ -35,4 +60,6 @@ void InstallBoard() {
     Rewards::PlaceThing.Answer(PlaceReward);
     ComplexDefinition::IsOnBoard.Answer(
         [](const MatchObjectDefinition* kind) { return !DrawnObject::GetDefObject(kind).empty(); });
+    DevTools::AddCommand("put", "a thing on a cell: PR_C1 24,6", PutThing);
+    DevTools::AddState("objects", TellThings);
 }

@@ -22,6 +22,7 @@
 #include "definitions/Reports.h"
 #include "definitions/ZooChestDefinition.h"
 #include "engine/Moments.h"
+#include "foundation/DevTools.h"
 #include "foundation/Game.h"
 #include "persistence/Player.h"
 #include "persistence/SavedModules.h"
@@ -67,6 +68,22 @@ void FollowThePlayersLevel() {
     });
 }
 
+void LetTestersSetMoney() {
+    static constexpr std::pair<const char*, CurrencyID> currencies[] = {
+        {"Coins", CurrencyID::Emblems},           {"Gems", CurrencyID::Premium},
+        {"Energy", CurrencyID::Energy},           {"MagicWand", CurrencyID::MagicWand},
+        {"EventEnergy", CurrencyID::EventEnergy}, {"NpcEventEnergy", CurrencyID::NpcEventEnergy},
+    };
+    for (const auto& [name, id] : currencies)
+        DevTools::AddCommand(name, "so many there are",
+                             [id](int amount) { Currencies::SetCurrencyAmount(id, amount); });
+    DevTools::AddState("currencies", [] {
+        Json::Object money;
+        for (const auto& [name, id] : currencies) money.push_back({name, Currencies::GetCurrencyAmount(id)});
+        return money;
+    });
+}
+
 void SaveWhatThePlayerHas() {
     SavedModules::Add({.key = "coin", .saveValues = Currencies::SaveValues, .loadValues = Currencies::LoadValues});
     SavedModules::Add({.key = "merge_five_count",
@@ -82,6 +99,7 @@ void InstallDefinitions() {
     EnterTables();
     FollowThePlayersLevel();
     SaveWhatThePlayerHas();
+    LetTestersSetMoney();
     EUtils::Install();
     Game::OnUpdate->Connect(Currencies::UpdateAllEnergies);
 }

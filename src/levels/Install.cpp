@@ -3,6 +3,8 @@
 #include "board/DrawnObject.h"
 #include "bridge/QZAnalyticsHelper.h"
 #include "engine/Moments.h"
+#include "foundation/DevTools.h"
+#include "foundation/EnumNames.h"
 #include "foundation/Game.h"
 #include "foundation/Terms.h"
 #include "levels/Level.h"
@@ -21,11 +23,26 @@ void ReportHome() {
     QZAnalyticsHelper::save_user_attribute(ScriptLocalization::Language());
     QZAnalyticsHelper::TrackEvent_UserInfo();
 }
+
+void LetTestersTravel() {
+    DevTools::AddCommand("area", "goes there: Level_Zoo", [](const std::string& id) {
+        if (!Level::Exists(id)) throw std::invalid_argument("there is no area " + id);
+        Game::LoadLevel(id);
+    });
+    DevTools::AddState("area", Game::CurrentLevelID);
+    DevTools::AddState("state", [] {
+        const Ref<Level> level = Level::Current();
+        return level ? EnumNames<LevelStateID>::Of(level->State()) : "";
+    });
+    DevTools::AddPlace("first", "a new player", {});
+    DevTools::AddPlace("home", "the early home board, lessons behind", {"first"});
+}
 } // namespace
 
 void InstallLevels() {
     DrawnObject::OnMerged->Connect([](const DrawnObject::Merge&) { QZAnalyticsHelper::recordCoreAction("match"); });
     Moments::Enter("area entry", "analytics", ReportHome);
+    LetTestersTravel();
     // The record of the area that is played, and which it is: there the next start begins.
     SavedModules::Add({.key = "m_savedInLevelID",
                        .saveValues =

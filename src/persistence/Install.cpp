@@ -2,6 +2,7 @@
 #include "bridge/UPushNotification.h"
 #include "engine/Moments.h"
 #include "foundation/Clock.h"
+#include "foundation/DevTools.h"
 #include "persistence/Player.h"
 #include "persistence/SavedModules.h"
 
@@ -10,6 +11,14 @@ void LoadPlayer() {
     QZUserModel::Player::Instance().Load();
     PlayerDataPrefs& prefs = PlayerDataPrefs::Instance();
     if (prefs.CheckNewPlayer()) prefs.SetString("m_first_session", QZDate::UtcNow().ToString());
+}
+
+void ReachLevel(int wanted) {
+    QZUserModel::Player& player = QZUserModel::Player::Instance();
+    for (int need = 1; player.curentLevel < wanted && need > 0;)
+        player.UpdateExprience(need = player.RequireNextExprience() - player.curentExperience);
+    if (player.curentLevel != wanted)
+        throw std::invalid_argument("the player stays at level " + std::to_string(player.curentLevel));
 }
 } // namespace
 
@@ -24,4 +33,6 @@ void InstallPersistence() {
                                PlayerDataPrefs& prefs = PlayerDataPrefs::Instance();
                                if (prefs.HasKey("f_push")) UPushNotification::SetOn(prefs.GetBool("f_push"));
                            }});
+    DevTools::AddCommand("level", "the player gains experience until he is there", ReachLevel);
+    DevTools::AddState("level", [] { return QZUserModel::Player::Instance().curentLevel; });
 }

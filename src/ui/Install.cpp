@@ -1,5 +1,6 @@
 #include "ui/Install.h"
 #include "engine/Moments.h"
+#include "foundation/DevTools.h"
 #include "foundation/Game.h"
 #include "foundation/Terms.h"
 #include "persistence/Commit.h"
@@ -51,4 +52,9 @@ void InstallUI() {
     InstallMessages();
     Templates::Add<UIPanel_DevPages>();
     Templates::Add<UIPanel_ChooseLanguage>();
+    DevTools::AddState("panels", [] {
+        Json::List names; // the one in front first
+        for (const auto& panel : UIManager::OpenPanels()) names.push_back(panel->GetObject().Name());
+        return names;
+    });
 }

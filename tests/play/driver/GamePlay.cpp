@@ -3,7 +3,6 @@
 #include "board/CameraManager.h"
 #include "board/DrawnObject.h"
 #include "bridge/local/ServiceSettings.h"
-#include "definitions/Currencies.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "engine/Input.h"
 #include "engine/RunSettings.h"
@@ -13,31 +12,12 @@
 #include "engine/Time.h"
 #include "engine/widgets/Controls.h"
 #include "engine/widgets/Views.h"
-#include "foundation/EnumNames.h"
 #include "foundation/Game.h"
 #include "game/Boot.h"
 #include "game/GameLoop.h"
-#include "levels/Level.h"
-#include "persistence/Player.h"
-#include "ui/UIManager.h"
-
-namespace {
-constexpr std::pair<const char*, CurrencyID> currencies[] = {
-    {"Coins", CurrencyID::Emblems},           {"Gems", CurrencyID::Premium},
-    {"Energy", CurrencyID::Energy},           {"MagicWand", CurrencyID::MagicWand},
-    {"EventEnergy", CurrencyID::EventEnergy}, {"NpcEventEnergy", CurrencyID::NpcEventEnergy},
-};
-
-// What a new player is given on the way to each place. It is done once, by the game's own operations.
-const std::map<std::string, void (*)(GamePlay&)> places = {
-    {"first", [](GamePlay&) {}},
-    {"home", [](GamePlay&) {}},
-};
-} // namespace
 
 GamePlay::GamePlay(std::string place, std::uint64_t seed, std::filesystem::path folder)
     : place(std::move(place)), seed(seed), profile(std::move(folder)) {
-    if (!places.contains(this->place)) throw std::invalid_argument("there is no place \"" + this->place + "\"");
     if (!profile.empty()) return;
     profile = ownProfile.emplace().path;
 }
@@ -53,12 +33,17 @@ void GamePlay::Boot() {
     settings.seed = seed;
     Clock::Use(time);
     ::Boot();
+    const std::vector<std::string> way = DevTools::WayTo(place);
+    AwaitLevel();
+    if (std::exchange(begun, true)) return;
+    for (const std::string& command : way) Do(command);
+}
+void GamePlay::AwaitLevel() {
     for (int frame = 0; Game::State() != GameStateID::InLevel; ++frame) {
         if (Game::State() == GameStateID::Error) throw std::runtime_error(Game::LoadProblem());
         if (frame > 3600) throw std::runtime_error("no level can be played after a minute");
         Frames(1);
     }
-    if (!std::exchange(begun, true)) places.at(place)(*this);
 }
 void GamePlay::Restart() {
     GameLoop::RunShutdownTasks();
@@ -177,41 +162,13 @@ std::string GamePlay::At(int x, int y) const {
     return cell->Occupied() ? cell->Occupant()->GetPrefabName() : "";
 }
 
-void GamePlay::Set(const std::string& what, const std::string& value) {
-    const auto unusable = [&] { return std::invalid_argument("\"" + value + "\" can't be used for " + what); };
-    for (const auto& [name, currency] : currencies)
-        if (name == what) {
-            const auto amount = Text::ToWhole<int>(value);
-            if (!amount) throw unusable();
-            return Currencies::SetCurrencyAmount(currency, *amount);
-        }
-    if (what == "level") {
-        QZUserModel::Player& player = QZUserModel::Player::Instance();
-        const int wanted = Text::ToWhole<int>(value).value_or(0);
-        for (int need = 1; player.curentLevel < wanted && need > 0;)
-            player.UpdateExprience(need = player.RequireNextExprience() - player.curentExperience);
-        if (player.curentLevel != wanted) throw unusable();
-        return;
-    }
-    if (what == "area") {
-        if (!Level::Exists(value)) throw unusable();
-        Game::LoadLevel(value);
-        Wait(0.5f);
-        if (Game::State() != GameStateID::InLevel) throw std::runtime_error(Game::LoadProblem());
-        return;
-    }
-    const MatchObjectDefinition* kind = MatchObjectDefinition::GetDefinition(what);
-    if (!kind) throw std::invalid_argument("there is no thing and no currency \"" + what + "\"");
-    const auto parts = Text::Split(value, ',');
-    const auto x = Text::ToWhole<int>(parts.front()), y = Text::ToWhole<int>(parts.back());
-    if (parts.size() != 2 || !x || !y) throw unusable();
-    const MetaCell place(*x, *y, kind->WidthInTiles, kind->HeightInTiles);
-    if (!place || !place.MeetsRequirements(false, false, true))
-        throw std::runtime_error("the place " + value + " isn't free");
-    const Ref<DrawnObject> thing = DrawnObject::Create(what);
-    thing->SetRootPosition(place.Center());
-    thing->OccupyMetaCell(place);
+void GamePlay::Do(const std::string& command) {
+    const bool isThing = MatchObjectDefinition::ContainsKey(command.substr(0, command.find(' ')));
+    DevTools::Run(isThing ? "put " + command : command);
     Frames(2);
+    if (Game::State() == GameStateID::InLevel) return;
+    AwaitLevel();
+    Wait(0.5f); // until it is seen
 }
 
 void GamePlay::Service(const std::string& key, const std::string& value) {
@@ -221,25 +178,6 @@ void GamePlay::Service(const std::string& key, const std::string& value) {
     ServiceSettings::Set(key, value);
 }
 
-Json GamePlay::State() const {
-    const Ref<Level> level = Level::Current();
-    Json::Object money;
-    for (const auto& [name, currency] : currencies) money.push_back({name, Currencies::GetCurrencyAmount(currency)});
-    Json::List panels, objects;
-    for (const auto& panel : UIManager::Instance().OpenPanels()) panels.push_back(panel->GetObject().Name());
-    for (const Ref<DrawnObject>& object : DrawnObject::GetAllDrawnObjects()) {
-        const MetaCell& place = object->GetMetaCell();
-        objects.push_back(Json::Object{{"name", object->GetPrefabName()},
-                                       {"cell", Json::List{place.X(), place.Y()}},
-                                       {"state", EnumNames<MatchStateID>::Of(object->State())}});
-    }
-    return Json::Object{{"area", Game::CurrentLevelID()},
-                        {"state", level ? EnumNames<LevelStateID>::Of(level->State()) : ""},
-                        {"level", QZUserModel::Player::Instance().curentLevel},
-                        {"currencies", std::move(money)},
-                        {"panels", std::move(panels)},
-                        {"objects", std::move(objects)}};
-}
 // "objects[0].cell[1]"
 std::string GamePlay::Value(const std::string& path) const {
     const Json state = State();

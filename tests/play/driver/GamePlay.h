@@ -3,6 +3,7 @@
 #include "engine/Json.h"
 #include "engine/widgets/Widget.h"
 #include "foundation/Clock.h"
+#include "foundation/DevTools.h"
 #include "FreshFolder.h"
 
 // Plays the whole game like a player would: the real content, a profile of its own, without a screen, and as fast as
@@ -16,7 +17,7 @@
 class GamePlay {
 public:
     // A place says where the game begins: "first" is a new player, "home" the early home board, lessons behind.
-    // Without a folder the profile lies in a fresh one, which goes with this.
+    // Features enter others, see DevTools. Without a folder the profile lies in a fresh one, which goes with this.
     explicit GamePlay(std::string place = "home", std::uint64_t seed = 1, std::filesystem::path profile = {});
     ~GamePlay();
 
@@ -48,22 +49,24 @@ public:
     void SetScreen(int width, int height);
     std::string Says(const std::string& path) const; // a text on the screen
 
-    // What testers' commands do: ("Coins", "500"), ("level", "7"), ("area", "Level_Zoo"), ("PR_C1", "24,6") for a thing
-    // on a cell.
-    void Set(const std::string& what, const std::string& value);
+    // Testers' commands: ("Coins", "500"), ("level", "7"), ("area", "Level_Zoo"). ("PR_C1", "24,6") is a thing on a
+    // cell.
+    void Set(const std::string& what, const std::string& value) { Do(what + " " + value); }
 
     // How the device's services behave: ("payments", "hold"). Also before the boot.
     void Service(const std::string& key, const std::string& value);
 
     // The name of what stands there, or "".
     std::string At(int x, int y) const;
-    // The whole game in short; one value of it: "objects[0].name".
-    Json State() const;
+    // What the game tells of itself; one value of it: "objects[0].name".
+    Json State() const { return DevTools::State(); }
     std::string Value(const std::string& path) const;
     // The screen as a player sees it, as a PNG.
     void Shot(const std::filesystem::path& file);
 
 private:
+    void AwaitLevel();
+    void Do(const std::string& command);
     WidgetRoot::Seen Find(const std::string& path) const;
     std::vector<PixelPoint> ToScreen(const std::vector<GridPoint>& cells);
     std::string place;

@@ -1,6 +1,7 @@
 #include "play/driver/Script.h"
 #include "bridge/TarvoSdkListener.h"
 #include "engine/Text.h"
+#include "game/Boot.h"
 #include "ui/DevPages.h"
 #include "ui/UIManager.h"
 #include <fstream>
@@ -70,8 +71,8 @@ const Step Steps[] = {
     {"says", "PANEL/PATH", "a text on the screen", 1, 1, [](GamePlay& p, const Words& w) { return p.Says(w[0]); }},
     {"clock", "SECONDS", "somebody moves the device's clock", 1, 1,
      Quiet<[](GamePlay& p, const Words& w) { p.MoveClock(Decimal(w[0])); }>},
-    {"set", "WHAT VALUE", "set Coins 500, set level 7, set area Level_Zoo, or set PR_C1 24,6: a thing on a cell", 2, 2,
-     Quiet<[](GamePlay& p, const Words& w) { p.Set(w[0], w[1]); }>},
+    {"set", "WHAT [VALUE]", "one of the commands below, or a thing on a cell: set PR_C1 24,6", 1, 2,
+     Quiet<[](GamePlay& p, const Words& w) { p.Set(w[0], w.size() > 1 ? w[1] : ""); }>},
     {"service", "KEY VALUE", "how the device's services behave: service payments hold", 1, 2,
      Quiet<[](GamePlay& p, const Words& w) { p.Service(w[0], w.size() > 1 ? w[1] : ""); }>},
     {"message", "NAME [TEXT]", "what the services have to say: message onGameMessage hello", 1, 2,
@@ -130,7 +131,14 @@ std::string Script::Help() {
     const auto add = [&](const std::string& left, const std::string& does) {
         text += "  " + left + std::string(left.size() < 24 ? 24 - left.size() : 1, ' ') + does + "\n";
     };
-    add("new DIR [SEED] [PLACE]", "a fresh profile there; PLACE is \"home\", or \"first\" for a new player");
+    add("new DIR [SEED] [PLACE]", "a fresh profile there, \"home\" if no place is named");
     for (const Step& step : Steps) add(step.name + " " + step.words, step.does);
+    const GameRun run;
+    Boot(); // what features bring
+    text += "\nWhat can be set:\n\n";
+    constexpr const char* values[] = {"", " NUMBER", " TEXT"};
+    for (const auto& [name, command] : DevTools::commands) add(name + values[command.call.index()], command.help);
+    text += "\nPlaces:\n\n";
+    for (const auto& [name, place] : DevTools::places) add(name, place.help);
     return text;
 }
