@@ -7,6 +7,8 @@ void InstallDevTools() {
     ErrorCorner::Install();
     DevPages::Add("Parts", BuildPartsPage);
     DevPages::Add("Shop", BuildShopPage);
+    DevPages::Add("Track", BuildTrackPage);
+    DevPages::Add("Jobs", BuildJobsPage);
     DevPages::Add("Messages", BuildMessagesPage);
     DevPages::Add("Time", BuildTimePage);
     DevPages::Add("Words", BuildWordsPage);

@@ -5,9 +5,12 @@ class Panel;
 
 // The pages for whoever makes or tests the game. Each fills the room in its panel.
 
-// The look, to be held against others: every part by itself, and as they stand together in a shop.
+// The look, to be held against others: every part by itself, and as they stand together in a shop, on a track of
+// rewards, in a list of jobs.
 void BuildPartsPage(Panel& container, Rect room);
 void BuildShopPage(Panel& container, Rect room);
+void BuildTrackPage(Panel& container, Rect room);
+void BuildJobsPage(Panel& container, Rect room);
 // Every short message of the game, each by its own button.
 void BuildMessagesPage(Panel& container, Rect room);
 // What each clock says, when energy comes back, and whether the game is saved.

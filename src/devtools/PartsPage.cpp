@@ -40,8 +40,8 @@ void AddRows(Widget& in, const Rect& room) {
     const std::vector<Rect> places = room.Rows(3, 16);
     for (std::size_t i = 0; i < places.size(); ++i) {
         ListRow& row = in.Add<ListRow>(rows[i][0], places[i], rows[i][1], rows[i][2]);
-        if (i == 0) row.Add<VolumeSlider>("slider", row.CutRight(290)).Set(0.6f);
-        if (i == 1) row.Add<Switch>("toggle", row.CutRight(Switch::Width)).Set(true);
+        if (i == 0) row.AtRight<VolumeSlider>("slider", 290).Set(0.6f);
+        if (i == 1) row.AtRight<Switch>("toggle", Switch::Width).Set(true);
     }
 }
 
@@ -115,56 +115,4 @@ void BuildPartsPage(Panel& container, Rect room) {
     AddRows(container, halves[0]);
     AddFieldAndBars(container, halves[1]);
     AddShowcase(container, showcase);
-}
-
-namespace {
-// More goods than anybody can have made: a list is as fast however long it is.
-std::vector<Goods> BuildGoods(int page) {
-    const Goods some[] = {
-        {"Egg", "CR_A1", "3 left", "", "<sprite name=icon_Coins>"},
-        {"Wheat", "PR_A4", "1 left", "-20%", "<sprite name=icon_Coins>", Look::Card, Look::Sun, Look::Coral},
-        {"Energy", "E_Energy_3", "1 left", "", "Free", Look::CardGold, Look::Leaf},
-        {"Royal chest", "CH3_A", "2 left", "Best", "<sprite name=icon_Crystals>", Look::CardPass, Look::Grape},
-        {"Stone head", "B5", "5 left", "", "<sprite name=icon_Coins>"},
-        {"Village", "A7", "", "", "<sprite name=icon_Lock>Lv 18", Look::CardOff, Look::Off},
-        {"Fountain", "B4", "1 left", "", "<sprite name=icon_Mana>", Look::Card, Look::Sky},
-    };
-    std::vector<Goods> goods;
-    for (int i = 0; i < (page == 0 ? 5000 : 7 * page); ++i) {
-        Goods& one = goods.emplace_back(some[std::size_t(i + page) % std::size(some)]);
-        if (one.button.ends_with(">")) one.button += std::to_string(450 + i * 7 % 5000);
-        if (i >= int(std::size(some))) one.name += " " + std::to_string(i + 1);
-    }
-    return goods;
-}
-} // namespace
-
-void BuildShopPage(Panel& container, Rect room) {
-    const std::vector<std::string> pages{"<sprite name=icon_Market>Today", "<sprite name=CR_A4>Animals",
-                                         "<sprite name=PR_A2>Seeds", "<sprite name=icon_gift>Free"};
-    TabRow& tabs = container.Add<TabRow>("tabs", room.CutTop(TabRow::Height), pages);
-    tabs.At(3).SetDot("!");
-    Rect foot = room.CutBottom(84, 16);
-
-    const auto goods = std::make_shared<std::vector<Goods>>();
-    auto& list = container.Add<LongList<GoodsCard>>("_ScrollView", room, Vec2{230, 256}, [=](GoodsCard& card, int i) {
-        const Goods& one = (*goods)[std::size_t(i)];
-        card.Set(one);
-        card.btn->onClick = [name = one.name] {
-            Toast::ShowScreenTipFlyTip(name, InfoTextColorID::Red, UILayer::UITutor);
-        };
-    });
-    tabs.onSelect = [=, &list](int page) {
-        *goods = BuildGoods(page);
-        list.SetCount(goods->size());
-        list.ResetPosition();
-    };
-    tabs.Select(0);
-
-    container.Add<PushButton>("btn_Refresh", foot.CutRight(290, 24), Look::Sky, "<sprite name=icon_Crystals>Refresh",
-                              Skin::Value);
-    container.Add<Label>("label_Note", foot.CutRight(foot.Width() / 2), "Free refresh after a video",
-                         Skin::Dark(Skin::Note, Align::Right, Skin::Quiet));
-    container.Add<Label>("label_Time", foot, "<sprite name=icon_Clock>New goods in 3h 12m", Skin::Dark(30, Align::Left))
-        .caption.pictureSize = 1.7f;
 }

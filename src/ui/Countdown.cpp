@@ -2,6 +2,7 @@
 
 void Countdown::Begin(std::function<void(std::string)> by) {
     write = how.end > how.clock() ? std::move(by) : nullptr;
+    if (!write) by({});
     shown = -1;
     Update();
 }

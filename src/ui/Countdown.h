@@ -15,8 +15,8 @@ public:
         std::string (*form)(double seconds) = TimeText::GetFormatCountDownTime;
         std::function<void()> atEnd;
     };
-    // Another one on the same widget takes the place of the first. What is past already changes nothing, and has no
-    // end.
+    // Another one on the same widget takes the place of the first. One that is past already clears the text, and has
+    // no end.
     template <class W> static Countdown& On(W& widget, How how, void (W::*write)(std::string) = &W::SetText) {
         Countdown& countdown = widget.GetObject().template GetOrAdd<Countdown>();
         countdown.how = std::move(how);

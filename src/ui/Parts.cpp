@@ -1,5 +1,7 @@
 #include "ui/Parts.h"
 #include "engine/drawing/Raster.h"
+#include "engine/Text.h"
+#include "foundation/Terms.h"
 #include <numbers>
 
 namespace {
@@ -7,16 +9,9 @@ using Align = TextStyle::Align;
 constexpr Colour Between(Colour a, Colour b, float share) {
     return {a.r + (b.r - a.r) * share, a.g + (b.g - a.g) * share, a.b + (b.b - a.b) * share};
 }
+constexpr float TabMargin = 14; // of its words
 std::string Named(const char* what, Look look) {
     return what + std::to_string(int(look));
-}
-// A soft light behind a picture.
-void DrawGlow(const Brush& brush, Vec2 at, float size) {
-    brush.Baked("glow", {at, {size, size}}, [](Raster& on) {
-        const float side = float(on.Width());
-        on.Draw(Figure::Ellipse({side / 2, side / 2}, {side * 0.68f, side * 0.68f}), Rgb(0xFFE3A8, 0.9f));
-        on.Blur(side * 0.09f);
-    });
 }
 } // namespace
 
@@ -78,7 +73,7 @@ void Ribbon::Draw(const Brush& brush) {
     caption.Draw(brush, Area().Moved(0, 4).Inside(30, 12));
 }
 
-// ---- PushButton, CloseButton
+// ---- Buttons
 
 PushButton::PushButton(Look look, std::string text, float letters) : look(look), letters(letters) {
     caption.text = std::move(text);
@@ -91,6 +86,27 @@ void PushButton::SetLook(Look to) {
     look = to;
     style = &Skin::Style(to);
     caption.style = Skin::Light(letters, to);
+}
+
+void PriceButton::Awake() {
+    PushButton::Awake();
+    SetPrice(price);
+}
+void PriceButton::SetPrice(const PrefabItem& to) {
+    price = to;
+    struct Row {
+        CurrencyID id;
+        Look look;
+    };
+    constexpr Row rows[] = {{CurrencyID::Emblems, Look::Sun}, {CurrencyID::Premium, Look::Grape}};
+    Show(bool(price));
+    if (price.num <= 0) {
+        SetText(ScriptLocalization::Get("common.button.free"));
+        return SetLook(Look::Leaf);
+    }
+    SetText("<sprite name=" + UIHelper::GetPrefabNameByString(price.name) + ">" + Text::FormatWithCommas(price.num));
+    const auto* row = std::ranges::find(rows, UIHelper::GetCurrencyIDByString(price.name), &Row::id);
+    SetLook(row == std::end(rows) ? Look::Sky : row->look);
 }
 
 CloseButton::CloseButton() {
@@ -109,11 +125,12 @@ void CloseButton::Draw(const Brush& brush) {
     });
 }
 
-// ---- Dot, Plate
+// ---- Dot, Plate, Tag
 
 void Dot::Draw(const Brush& brush) {
     if (text.empty()) return;
-    brush.Box(Skin::Style(Look::Dot), Area().Middle(Side, Side));
+    const float width = std::max(Side, Canvas::TextWidth(text, Skin::Note) + 20);
+    brush.Box(Skin::Style(Look::Dot), Area().Middle(width, Side));
     brush.Text(text, {0, 1}, Skin::Plain(Skin::Note));
 }
 
@@ -123,20 +140,35 @@ Plate::Plate(std::string text) {
 }
 void Plate::Draw(const Brush& brush) {
     if (caption.text.empty()) return;
-    brush.Box(Skin::Style(Look::Tip), Area());
-    caption.Draw(brush, Area().Inside(12, 0));
+    const float words = caption.Layout({}).Extent().x;
+    brush.Box(Skin::Style(Look::Tip), Area().Middle(std::max(size.x, words + 24), size.y));
+    caption.Draw(brush, Area().Middle(words, size.y));
+}
+
+void Tag::Set(std::string text, Look to) {
+    look = to;
+    caption = {std::move(text), Skin::Light(Skin::Note, look)};
+}
+void Tag::Draw(const Brush& brush) {
+    BoxStyle plate = Skin::Style(look);
+    plate.radius = 16;
+    const float words = caption.Layout({}).Extent().x;
+    // Its left end stays where it is.
+    const Rect at = Area().AtLeft(std::max(size.x, words + 28));
+    brush.Box(plate, at);
+    caption.Draw(brush, at.Moved(0, 3));
 }
 
 // ---- Tab
 
-Tab::Tab(std::string text) {
+Tab::Tab(std::string text, float letters) : letters(letters) {
     caption.text = std::move(text);
     caption.pictureSize = 2;
     SetOn(false);
 }
 void Tab::SetOn(bool to) {
     on = to;
-    caption.style = Skin::Dark(30, Align::Centre, on ? Skin::Ink : Rgb(0x8A5A38));
+    caption.style = Skin::Dark(letters, Align::Centre, on ? Skin::Ink : Rgb(0x8A5A38));
 }
 void Tab::SetDot(std::string text) {
     if (!dot) dot = Add<Dot>("dot", {{size.x / 2 - 14, size.y / 2 - 12}, {Dot::Side, Dot::Side}});
@@ -144,16 +176,64 @@ void Tab::SetDot(std::string text) {
 }
 void Tab::Draw(const Brush& brush) {
     const Rect face = on ? Area() : Area().AtBottom(size.y - 8);
-    brush.Box(Skin::Style(on ? Look::TabOn : Look::Tab), face);
-    caption.Draw(brush, face.Moved(0, 8).Inside(15, 12));
+    {
+        Rect seen = Area().Inside(-20);
+        seen.CutBottom(20 + Foot);
+        const Brush::Clip clip(brush, seen);
+        brush.Box(Skin::Style(on ? Look::TabOn : Look::Tab), face);
+    }
+    caption.Draw(brush, Room());
+}
+Rect Tab::Room() const {
+    return (on ? Area() : Area().AtBottom(size.y - 8)).Moved(0, Foot).Inside(TabMargin, 12);
 }
 
+namespace {
+// How narrow a text can be on two lines.
+float NarrowestOnTwo(const std::string& text, float letters) {
+    float least = Canvas::TextWidth(text, letters);
+    for (std::size_t blank = text.find(' '); blank != text.npos; blank = text.find(' ', blank + 1))
+        least = std::min(least, std::max(Canvas::TextWidth(text.substr(0, blank), letters),
+                                         Canvas::TextWidth(text.substr(blank + 1), letters)));
+    return least;
+}
+} // namespace
+
 void TabRow::Awake() {
+    // When there is too little room, first the pictures go, then the letters of all become smaller, then words stand
+    // below each other.
+    struct Way {
+        float letters;
+        bool hasPictures = false, onTwoLines = false;
+    };
+    constexpr Way ways[] = {{30, true}, {30}, {28}, {26}, {26, false, true}, {24, false, true}, {22, false, true}};
     constexpr float widest = 270;
-    Rect rest = Rect(size.x - 48, Tab::Height).Moved(0, (Height - Tab::Height) / 2);
-    const float width = std::min(widest, rest.Columns(int(texts.size()), Skin::Tabs)[0].Width());
+    const float room = size.x - 48, count = float(texts.size());
+    const float equal = std::min(widest, (room + Skin::Tabs) / count - Skin::Tabs);
+    std::vector<std::string> words;
+    std::vector<float> widths;
+    float letters = 0, spare = 0;
+    for (const Way& way : ways) {
+        words = texts;
+        widths.clear();
+        letters = way.letters;
+        spare = room + Skin::Tabs;
+        for (std::string& text : words) {
+            if (!way.hasPictures && text.starts_with("<")) text.erase(0, text.find('>') + 1);
+            const float needed =
+                way.onTwoLines ? NarrowestOnTwo(text, letters) : TextLayout(text, letters, {}, 2).Extent().x;
+            widths.push_back(needed + 2 * TabMargin + 2);
+            spare -= widths.back() + Skin::Tabs;
+        }
+        if (spare >= 0) break;
+    }
+    // As wide as each other, if they can be.
+    const bool areEqual = std::ranges::max(widths) <= equal;
+    Rect rest = Rect(room, Tab::Height).Moved(0, (Height - Tab::Height) / 2);
     for (int i = 0; i < int(texts.size()); ++i) {
-        Tab& tab = Add<Tab>("tab_" + std::to_string(i + 1), rest.CutLeft(width, Skin::Tabs), texts[std::size_t(i)]);
+        const float width = areEqual ? equal : widths[std::size_t(i)] + spare / count;
+        Tab& tab = Add<Tab>("tab_" + std::to_string(i + 1), rest.CutLeft(width, Skin::Tabs),
+                            std::move(words[std::size_t(i)]), letters);
         tab.onClick = [this, i] { Select(i); };
         tab.SetOn(i == selected);
         tabs.push_back(tab);
@@ -163,7 +243,11 @@ void TabRow::Select(int page) {
     At(selected).SetOn(false);
     selected = page;
     At(page).SetOn(true);
-    if (auto call = onSelect) call(page);
+    if (auto call = onSelect; call && opened) call(page);
+}
+void TabRow::Open() {
+    opened = true;
+    Select(selected);
 }
 
 // ---- RoundButton, Counter
@@ -211,8 +295,9 @@ void Counter::Draw(const Brush& brush) {
 // ---- ProgressBar
 
 ProgressBar::ProgressBar(Look look) : Bar(Skin::Style(Look::Well), Skin::Filling(look)) {}
-void ProgressBar::Awake() {
+void ProgressBar::Draw(const Brush& brush) {
     caption.style = Skin::OverMap(size.y * 0.62f);
+    Bar::Draw(brush);
 }
 
 Field::Field(std::string text) : TextInput(Skin::Style(Look::Field)) {
@@ -247,46 +332,113 @@ void Rays::Draw(const Brush& brush) {
     brush.Baked("rays", Area(), PaintRays, Canvas::Painting::Beside);
 }
 
-// ---- GoodsCard
+// ---- Thing, Step
 
-GoodsCard::GoodsCard(Goods goods) : Pane(Skin::Style(Look::Card)) {
-    name.style = Skin::Dark(Skin::Body);
-    note.style = Skin::Dark(Skin::Note, Align::Right, Skin::Quiet);
-    this->goods = std::move(goods);
+Thing::Thing(const std::string& name, std::string count) : count(std::move(count), Skin::Dark(Skin::Note)) {
+    Set(name);
 }
-void GoodsCard::Awake() {
-    const Rect foot{{0, 44 - size.y / 2}, {size.x - 36, 70}};
-    btn = Add<PushButton>("btn", foot, Look::Sun, "", Skin::Value);
+void Thing::Draw(const Brush& brush) {
+    Rect room = Area();
+    const Rect foot = count.text.empty() ? Rect() : room.CutBottom(30);
+    const float side = std::min(room.Width(), room.Height()), light = side * 1.1f;
+    if (hasGlow)
+        brush.Baked("glow", {room.centre, {light, light}}, [](Raster& on) {
+            const float side = float(on.Width());
+            on.Draw(Figure::Ellipse({side / 2, side / 2}, {side * 0.68f, side * 0.68f}), Rgb(0xFFE3A8, 0.9f));
+            on.Blur(side * 0.09f);
+        });
+    brush.Picture(name, room.centre, side * scale, tint, flipped);
+    if (isDone) brush.Picture("icon_Tick", room.centre + Vec2{side * 0.4f, -side * 0.3f}, 38);
+    count.Draw(brush, foot);
+}
+
+void Step::Set(int to, float far, bool first, bool last) {
+    number = to;
+    reached = far;
+    isFirst = first;
+    isLast = last;
+}
+void Step::Draw(const Brush& brush) {
+    constexpr float end = 60, side = 52; // beyond the outer steps; of the number's plate
+    const Rect column = Area().Inside(-gap / 2, 0);
+    const Brush::Clip clip(brush, column.Inside(0, -10));
+    const float left = isFirst ? -end : column.Left() - end, right = isLast ? end : column.Right() + end;
+    const Rect track = Rect::Sides(left, -17, right, 17);
+    brush.Box(Skin::Style(Look::Well), track);
+    const float to = column.Left() + column.Width() * (reached - float(number) + 0.5f);
+    if (to > column.Left())
+        brush.Box(Skin::Filling(Look::Sun), Rect::Sides(left, -17, std::min(to, right), 17).Inside(Bar::Edge));
+    const bool isReached = float(number) <= reached;
+    BoxStyle plate = Skin::Style(isReached ? Look::CardGold : Look::Round);
+    plate.radius = side / 2;
+    brush.Box(plate, Rect(side, side));
+    brush.Text(std::to_string(number), {0, 3}, Skin::Dark(Skin::Body));
+}
+
+// ---- Goods
+
+void GoodsPane::Awake() {
+    icon = Add<Thing>("icon", Rect());
+    label_Name = Add<Label>("label_Name", Rect());
+    label_Note = Add<Label>("label_Note", Rect());
+    btn = Add<PriceButton>("btn", {0, 70}, PrefabItem(), Skin::Value);
     Set(goods);
 }
-void GoodsCard::Set(Goods to) {
+void GoodsPane::Set(Goods to) {
     goods = std::move(to);
-    style = &Skin::Style(goods.look);
-    name.text = goods.name;
-    name.style.size = goods.button.empty() ? Skin::Value : Skin::Body; // how much it is, or what
-    name.style.colour = goods.look == Look::CardOff ? Skin::Faint : Skin::Ink;
-    note.text = goods.note;
-    btn->Show(!goods.button.empty());
-    btn->SetText(goods.button);
-    btn->SetLook(goods.buttonLook);
+    const bool isLocked = goods.look == Look::CardOff && !goods.isDone;
+    style = &Skin::Style(goods.isDone ? Look::CardOff : goods.look);
+    icon->Set(goods.picture);
+    icon->tint = isLocked ? Tint{.look = Tint::Look::Locked} : Tint{};
+    icon->hasGlow = goods.look != Look::CardOff && !goods.isDone;
+    icon->GetObject().SetAlpha(goods.isDone ? 0.5f : 1);
+    label_Name->caption.text = goods.name;
+    label_Name->caption.style.colour = isLocked ? Skin::Faint : Skin::Ink;
+    label_Note->SetText(goods.note);
+    if (goods.button.empty())
+        btn->SetPrice(goods.price);
+    else {
+        btn->Show(true);
+        btn->SetText(goods.button);
+        btn->SetLook(goods.buttonLook);
+    }
+    if (auto* part = Need(bar, "bar", goods.progress.has_value())) part->Set(*goods.progress, goods.count);
+    if (auto* part = Need(clock, "clock", goods.clock.end != DateTime())) Countdown::On(*part, goods.clock);
+    if (auto* part = Need(tag, "tag", !goods.tag.empty())) part->Set(goods.tag, goods.tagLook);
+    if (auto* part = Need(dot, "dot", !goods.dot.empty())) part->Set(goods.dot);
+    if (auto* part = Need(corner, "corner", !goods.corner.empty())) part->name = goods.corner;
+    if (auto* part = Need(tick, "tick", goods.isDone)) part->name = "icon_Tick";
+    Lay();
 }
-void GoodsCard::Draw(const Brush& brush) {
-    Pane::Draw(brush);
+
+void GoodsCard::Lay() {
     Rect room = Area().Inside(12, 10);
-    const bool hasButton = !goods.button.empty(), locked = goods.look == Look::CardOff;
+    const bool hasButton = btn->GetObject().Active();
+    if (hasButton) {
+        btn->Put({{0, 44 - size.y / 2}, {size.x - 36, 70}});
+        room.CutBottom(70);
+    }
+    if (tick) tick->Put(room.AtBottom(58).Middle(54, 54));
     // Words stand above what can be taken, and below what is only shown.
-    if (!goods.name.empty()) name.Draw(brush, hasButton ? room.CutTop(40) : room.CutBottom(54).AtTop(40));
-    if (hasButton) room.CutBottom(66);
+    label_Name->caption.style =
+        Skin::Dark(hasButton ? Skin::Body : Skin::Value, Align::Centre, label_Name->caption.style.colour);
+    constexpr float line = 40, lines = 64;
+    const bool isLong = label_Name->caption.Layout({room.Width(), lines}).lines.size() > 1;
+    const bool hasName = !goods.name.empty() && !goods.isDone;
+    label_Name->Show(hasName);
+    if (const float height = isLong ? lines : line; hasName && hasButton)
+        label_Name->Put(room.CutTop(height));
+    else if (hasName || goods.isDone)
+        label_Name->Put(room.CutBottom(height + 14).AtTop(height));
+    if (goods.progress) bar->Put(room.CutBottom(32, 4).Inside(6, 0));
+    if (goods.clock.end != DateTime()) clock->Put(room.CutBottom(Plate::Height, 4).Middle(130, Plate::Height));
     const float side = std::min({138.f, room.Width(), room.Height()});
-    if (!locked) DrawGlow(brush, room.centre, side * 1.1f);
-    brush.Picture(goods.picture, room.centre, side, locked ? Tint{.look = Tint::Look::Locked} : Tint{});
-    note.Draw(brush, room.AtBottom(30).Inside(6, 0));
-    if (goods.tag.empty()) return;
-    BoxStyle plate = Skin::Style(goods.tagLook);
-    plate.radius = 16;
-    const Rect at = {{34 - size.x / 2, size.y / 2 - 66}, {92, 44}};
-    brush.Box(plate, at);
-    brush.Text(goods.tag, at.centre + Vec2{0, 3}, Skin::Light(Skin::Note, goods.tagLook));
+    icon->Put(room.Middle(side, side));
+    label_Note->caption.style = Skin::Dark(Skin::Note, Align::Right, Skin::Quiet);
+    label_Note->Put(room.AtBottom(30).Inside(6, 0));
+    if (tag) tag->Put({{34 - size.x / 2, size.y / 2 - 70}, {92, Tag::Height}});
+    if (dot) dot->Put({size * 0.5f - Vec2{4, 6}, {Dot::Side, Dot::Side}});
+    if (corner) corner->Put({size * 0.5f - Vec2{16, 14}, {52, 52}});
 }
 
 void GoodsRow::Awake() {
@@ -296,25 +448,25 @@ void GoodsRow::Awake() {
     for (Goods& one : goods) Add<GoodsCard>("item", rest.CutLeft(width, Skin::Cards), std::move(one));
 }
 
-// ---- ListRow
-
-ListRow::ListRow(std::string picture, std::string text, std::string note)
-    : Pane(Skin::Style(Look::Card)),
-      picture(std::move(picture)),
-      text(std::move(text), Skin::Dark(Skin::Value, Align::Left)),
-      note(std::move(note), Skin::Dark(Skin::Note, Align::Left, Skin::Quiet)) {}
-Rect ListRow::CutRight(float width) {
-    Rect inside = Area().Moved(0, 3).Inside(22, 10);
-    inside.CutRight(taken);
-    taken += width + 30;
-    return inside.AtRight(width);
-}
-void ListRow::Draw(const Brush& brush) {
-    Pane::Draw(brush);
+void ListRow::Lay() {
     Rect room = Area().Moved(0, 3).Inside(22, 10);
-    room.CutRight(taken);
-    const float side = std::min(72.f, room.Height());
-    if (!picture.empty()) brush.Picture(picture, room.CutLeft(side, 16).centre, side);
-    if (!note.text.empty()) note.Draw(brush, room.CutBottom(room.Height() * 0.42f));
-    text.Draw(brush, room);
+    if (btn->GetObject().Active()) btn->Put(room.CutRight(210, 24).Middle(210, 70));
+    if (goods.isDone) tick->Put(room.CutRight(58, 24));
+    for (const Ref<Widget>& widget : right)
+        if (widget->GetObject().Active()) widget->Put(room.CutRight(widget->size.x, 24));
+    if (goods.clock.end != DateTime()) clock->Put(room.CutRight(130, 24).Middle(130, Plate::Height));
+    const float side = goods.picture.empty() ? 0 : std::min(72.f, room.Height());
+    icon->Put(room.CutLeft(side, side > 0 ? 16 : 0));
+    icon->hasGlow = false;
+    if (!goods.note.empty() || goods.progress) {
+        Rect below = room.CutBottom(room.Height() * 0.42f);
+        if (goods.progress) bar->Put(below.CutLeft(std::min(below.Width(), 300.f), 16).Middle(300, 32));
+        label_Note->caption.style = Skin::Dark(Skin::Note, Align::Left, Skin::Quiet);
+        label_Note->Put(below);
+    }
+    label_Name->caption.style = Skin::Dark(Skin::Value, Align::Left, label_Name->caption.style.colour);
+    label_Name->Put(room);
+    if (tag) tag->Put({{34 - size.x / 2, size.y / 2 - 14}, {92, Tag::Height}});
+    if (dot) dot->Put({size * 0.5f - Vec2{4, 6}, {Dot::Side, Dot::Side}});
+    if (corner) corner->Put({size * 0.5f - Vec2{16, 14}, {52, 52}});
 }

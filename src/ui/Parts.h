@@ -1,6 +1,9 @@
 #pragma once
+#include "definitions/Price.h"
 #include "engine/widgets/Controls.h"
 #include "engine/widgets/CustomWrapContent.h"
+#include "ui/Countdown.h"
+#include "ui/Icons.h"
 #include "ui/Skin.h"
 
 // What every screen is composed of. A part is made by the widget that holds it, with its name, its place and its words:
@@ -31,6 +34,19 @@ private:
     float letters;
 };
 
+// A price with its picture, in the colour of what is paid: "Free" when that is nothing. One that can't be read has no
+// button.
+class PriceButton : public PushButton {
+public:
+    explicit PriceButton(PrefabItem price = {}, float letters = 0)
+        : PushButton(Look::Off, {}, letters), price(std::move(price)) {}
+    void SetPrice(const PrefabItem& price);
+    void Awake() override;
+
+private:
+    PrefabItem price;
+};
+
 // The cross on a window's corner.
 class CloseButton : public Button {
 public:
@@ -51,7 +67,7 @@ private:
     std::string text;
 };
 
-// A few words in a dark plate, as a clock's.
+// A few words in a dark plate, as a clock's. It grows with them, and an empty one isn't seen.
 class Plate : public Widget {
 public:
     static constexpr float Height = 34;
@@ -63,36 +79,53 @@ private:
     Caption caption;
 };
 
-// One of a window's pages. The inset below covers its foot.
-class Tab : public Button {
+// "-20%": a few letters on a coloured plate at the side of something.
+class Tag : public Widget {
 public:
-    static constexpr float Height = 104;
-    explicit Tab(std::string text);
-    void SetOn(bool to);
-    bool On() const { return on; }
-    void SetDot(std::string text);
+    static constexpr float Height = 44;
+    void Set(std::string text, Look look);
     void Draw(const Brush& brush) override;
 
 private:
+    Caption caption;
+    Look look = Look::Sun;
+};
+
+// One of a window's pages, a little longer than is seen: it stands behind what is below it.
+class Tab : public Button {
+public:
+    static constexpr float Height = 104, Foot = 8;
+    Tab(std::string text, float letters);
+    void SetOn(bool to);
+    bool On() const { return on; }
+    void SetDot(std::string text);
+    Rect Room() const; // of its words
+    void Draw(const Brush& brush) override;
+
+private:
+    float letters;
     bool on = false;
     Ref<Dot> dot;
 };
 
-// The pages of a window, side by side; one is on. They stand on the inset that is added after them.
+// The pages of a window, side by side; one is on. A text may begin with a picture, which goes when there are too many.
+// The panel shows the first page by itself, as soon as its widgets stand: onSelect comes then, and with each other one.
 class TabRow : public Widget {
 public:
-    static constexpr float Height = Tab::Height - 8; // the rest is covered
-    explicit TabRow(std::vector<std::string> texts) : texts(std::move(texts)) {}
+    static constexpr float Height = Tab::Height - Tab::Foot;
+    explicit TabRow(std::vector<std::string> texts, int first = 0) : texts(std::move(texts)), selected(first) {}
     std::function<void(int page)> onSelect;
     int Selected() const { return selected; }
     void Select(int page);
+    void Open(); // the panel's call
     Tab& At(int page) const { return *tabs.at(std::size_t(page)); }
     void Awake() override;
 
 private:
     std::vector<std::string> texts;
     std::vector<Ref<Tab>> tabs;
-    int selected = 0;
+    int selected;
+    bool opened = false;
 };
 
 // A picture on a round button, with its name over the lower edge, a dot, and a clock below.
@@ -124,7 +157,7 @@ class ProgressBar : public Bar {
 public:
     explicit ProgressBar(Look look = Look::Leaf);
     void SetLook(Look look) { fill = &Skin::Filling(look); }
-    void Awake() override;
+    void Draw(const Brush& brush) override;
 };
 
 class VolumeSlider : public Slider {
@@ -149,24 +182,81 @@ public:
     void Draw(const Brush& brush) override;
 };
 
-// Something to look at, or to have: its name, its picture, a note, a tag at the side, and a button at the foot, if that
-// says anything.
+// A thing of the game: its picture, in a soft light perhaps, how many at its foot ("3/3"), a tick when it is done with.
+class Thing : public Component_UIDrawnObjectIcon {
+public:
+    explicit Thing(const std::string& name = {}, std::string count = {});
+    Caption count;
+    bool hasGlow = false, isDone = false;
+    void Draw(const Brush& brush) override;
+};
+
+// A step on a track of rewards: its piece of the way, with its number. Side by side they make one bar.
+class Step : public Widget {
+public:
+    float gap = Skin::Cards; // to the next one
+    // How far the player is on all of it: 6.4 is nearly half the way from step 6 to step 7.
+    void Set(int number, float reached, bool isFirst = false, bool isLast = false);
+    void Draw(const Brush& brush) override;
+
+private:
+    int number = 0;
+    float reached = 0;
+    bool isFirst = false, isLast = false;
+};
+
+// Something to look at, to have or to do, as cards and rows of lists show it. Whatever is left out isn't there.
 struct Goods {
     std::string name, picture, note, tag, button;
     Look look = Look::Card; // or CardGold, CardPass, CardOff, which also greys what lies on it
     Look buttonLook = Look::Sun, tagLook = Look::Sun;
+    PrefabItem price;              // what the button says, in place of words of its own
+    std::optional<float> progress; // from 0 to 1
+    std::string count;             // on the bar of the progress: "2/5"
+    Countdown::How clock;          // the time until its end
+    std::string dot;               // "!", or a number
+    std::string corner;            // a picture at the upper right: "icon_Lock"
+    bool isDone = false;           // it was taken
 };
-class GoodsCard : public Pane {
+
+// What shows goods. A kind of one's own says where its parts stand, and has more of them perhaps:
+//     class AnimalCard : public GoodsCard {
+//         void Lay() override {
+//             GoodsCard::Lay();
+//             GetOrAdd<Thing>("food", Area().AtLeft(60)).Set(...);
+class GoodsPane : public Pane {
 public:
-    explicit GoodsCard(Goods goods = {});
+    explicit GoodsPane(Goods goods = {}) : Pane(Skin::Style(Look::Card)), goods(std::move(goods)) {}
     void Set(Goods goods);
-    Ref<PushButton> btn;
+    Ref<PriceButton> btn;
     void Awake() override;
-    void Draw(const Brush& brush) override;
+
+protected:
+    virtual void Lay() = 0; // gives its parts their places, whenever other goods came
+    Goods goods;
+    Ref<Thing> icon;
+    Ref<Label> label_Name, label_Note;
+    Ref<ProgressBar> bar; // this one and those that follow: none until they are needed
+    Ref<Plate> clock;
+    Ref<Tag> tag;
+    Ref<Dot> dot;
+    Ref<Sprite> corner, tick;
 
 private:
-    Goods goods;
-    Caption name, note;
+    template <class W> W* Need(Ref<W>& part, const char* name, bool isNeeded) {
+        if (!part && isNeeded) part = Add<W>(name, Rect());
+        if (part) part->Show(isNeeded);
+        return isNeeded ? part.Get() : nullptr;
+    }
+};
+
+// The name above, the picture, and the button at the foot, if there is any.
+class GoodsCard : public GoodsPane {
+public:
+    using GoodsPane::GoodsPane;
+
+protected:
+    void Lay() override;
 };
 
 // A few of them side by side in the middle: what a chest held, what a level brings.
@@ -179,51 +269,69 @@ private:
     std::vector<Goods> goods;
 };
 
-// A line of a list: a picture, words with a note below, and on the right whatever can be done.
-class ListRow : public Pane {
+// A line of a list: the picture, words with a note or a bar below, and on the right whatever can be done.
+class ListRow : public GoodsPane {
 public:
     static constexpr float Height = 102;
-    explicit ListRow(std::string picture = {}, std::string text = {}, std::string note = {});
-    std::string picture;
-    Caption text, note;
-    // Takes room for a button, a switch, a slider from the right end.
-    Rect CutRight(float width);
-    void Draw(const Brush& brush) override;
+    using GoodsPane::GoodsPane;
+    explicit ListRow(std::string picture, std::string text, std::string note = {})
+        : GoodsPane({.name = std::move(text), .picture = std::move(picture), .note = std::move(note)}) {}
+    // One more widget at the right end, beside those that are there: a switch, a slider, what an order asks for. A row
+    // that is filled again gets the same one.
+    template <class W, class... A> W& AtRight(const std::string& name, float width, A&&... how) {
+        W& widget = GetOrAdd<W>(name, {width, 0}, std::forward<A>(how)...);
+        if (std::ranges::find(right, &widget, [](auto& one) { return one.Get(); }) == right.end())
+            right.push_back(widget);
+        Lay();
+        return widget;
+    }
+
+protected:
+    void Lay() override;
 
 private:
-    float taken = 0;
+    std::vector<Ref<Widget>> right;
 };
 
 // A list of any length in its hollow: only the rows in sight exist. Each is a widget of one kind, which is filled with
 // one thing after the other.
-//     list = &Container().Add<LongList<GoodsCard>>("_ScrollView", room, Vec2{230, 256},
-//                                                  [this](GoodsCard& card, int i) {
-//                                                      card.Set(goods[i]);
-//                                                      card.btn->onClick = [this, i] { Buy(i); };
-//                                                  });
+//     list = Container().Add<LongList<GoodsCard>>("_ScrollView", room, Vec2{230, 256}, [this](GoodsCard& card, int i) {
+//         card.Set(goods[i]);
+//         card.btn->onClick = [this, i] { Buy(i); };
+//     });
 //     list->SetCount(goods.size());
 template <class Row> class LongList : public ScrollView {
 public:
     using Fill = std::function<void(Row& row, int index)>;
-    // As many columns as fit; a width of 0 makes one.
-    LongList(Vec2 cell, Fill fill) : cell(cell), fill(std::move(fill)) {}
+    Caption empty{"", Skin::Dark(Skin::Value, TextStyle::Align::Centre, Skin::Quiet)}; // what it says without any
+    // As many side by side as fit; a width of 0 makes one. A list that goes to the right wants a height of 0 instead.
+    LongList(Vec2 cell, Fill fill, Along along = Along::Vertical)
+        : ScrollView(along), cell(cell), fill(std::move(fill)) {}
     void Awake() override {
         Put(Rect(GetObject().Local().position.XY(), size).Inside(8, 6));
         margin = 12;
         rows = Add<CustomWrapContent>("_Grid", Rect());
-        const float room = size.x - 2 * Skin::Cards + 4;
-        rows->across = cell.x > 0 ? std::max(1, int((room + rows->gap.x) / (cell.x + rows->gap.x))) : 1;
-        rows->cell = {(room + rows->gap.x) / float(rows->across) - rows->gap.x, cell.y};
+        rows->cell = cell;
+        rows->FitAcross(Upright() ? size.x - 36 : size.y - 2 * margin);
         rows->onCreateItem = [this]() -> Widget& { return rows->Add<Row>("item", rows->cell); };
         rows->onInitializeItem = [this](Widget& row, int index) { fill(static_cast<Row&>(row), index); };
     }
     // So many things, the same or others. It stays where the player has scrolled to; another page calls ResetPosition.
-    void SetCount(std::size_t count) { rows->InitWrapContent(int(count)); }
+    void SetCount(std::size_t count) {
+        isEmpty = count == 0;
+        rows->InitWrapContent(int(count));
+    }
     // The same ones, as they are now.
     void Refresh() { rows->RefreshAllItem(); }
-    void Draw(const Brush& brush) override { brush.Box(Skin::Style(Look::Inset), Area().Inside(-8, -6)); }
+    // Goes to one of them, unless it can be seen already.
+    void Reveal(int index) { rows->Reveal(index); }
+    void Draw(const Brush& brush) override {
+        brush.Box(Skin::Style(Look::Inset), Area().Inside(-8, -6));
+        if (isEmpty) empty.Draw(brush, Area().Inside(60, 20));
+    }
 
 private:
+    bool isEmpty = false;
     Vec2 cell;
     Fill fill;
     Ref<CustomWrapContent> rows;

@@ -62,8 +62,14 @@ void PopupUIBase::BuildAgain() {
     for (Object* part : GetObject().Children()) Scene::Instance().Destroy(*part);
     Awake();
     mask->shade = shade;
-    Call("InitPanel", &PopupUIBase::InitPanel);
+    Build();
     Call("OnRefresh", &PopupUIBase::OnRefresh);
+}
+void PopupUIBase::Build() {
+    Call("InitPanel", &PopupUIBase::InitPanel);
+    std::vector<Ref<TabRow>> tabs;
+    GetObject().AllInChildren(tabs, true);
+    for (const Ref<TabRow>& row : tabs) Guarded(PrefabName() + ".TabRow", [&] { row->Open(); });
 }
 void PopupUIBase::OnDestroy() {
     if (built) UIManager::Instance().Forget(*this);

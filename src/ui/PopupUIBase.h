@@ -83,6 +83,7 @@ protected:
 
 private:
     friend class UIManager;
+    void Build();
     // Its widgets once more, in other words.
     void BuildAgain();
     class Mask;

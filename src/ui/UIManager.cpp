@@ -120,7 +120,7 @@ void UIManager::OpenUIPanel(PopupUIBase& panel, ShowUIType type, bool hideOpenUI
     if (panel.PrefabName().empty()) panel.request.prefabName = panel.GetObject().Name();
     if (!std::exchange(panel.built, true)) {
         if (const auto fill = std::exchange(panel.request.fill, {})) fill(panel);
-        panel.Call("InitPanel", &PopupUIBase::InitPanel);
+        panel.Build();
     }
     Game::Pause(PauseCause::Panel, panel);
     UIManager& manager = Instance();

@@ -114,7 +114,7 @@ TEST(Countdown, RunsToItsEndAndCallsOnce) {
     EXPECT_EQ(label.Text(), "00:59") << "it keeps what it said last";
     EXPECT_EQ(ends, 1);
     Countdown::On(label, {.end = end, .atEnd = [&] { ++ends; }});
-    EXPECT_EQ(label.Text(), "00:59");
+    EXPECT_EQ(label.Text(), "") << "a row that is filled again shows nothing of the one before";
     EXPECT_EQ(ends, 1) << "what was past already has no end";
 }
 } // namespace

@@ -1,4 +1,5 @@
 #include "engine/widgets/Finger.h"
+#include "foundation/Terms.h"
 #include "ui/DevPages.h"
 #include "ui/GuideGate.h"
 #include "ui/Icons.h"
@@ -248,6 +249,92 @@ TEST_F(PanelsTest, AFieldTakesWhatIsTyped) {
     EXPECT_EQ(Open(), "A ");
     PressBack();
     EXPECT_EQ(Open(), "");
+}
+
+// A panel's pages, in the order in which a feature may well write them down.
+struct UIPanel_Pages : PopupUIBase {
+    struct Data {
+        std::vector<std::string> pages;
+        int first = 0;
+    } data;
+    Ref<TabRow> tabs;
+    Ref<LongList<ListRow>> list;
+    void InitPanel() override {
+        Rect room = AddWindow({2400, 900}, Look::Leaf, "Pages");
+        tabs = Container().Add<TabRow>("tabs", room.CutTop(TabRow::Height), data.pages, data.first);
+        tabs->onSelect = [this](int page) { list->SetCount(std::size_t(page) + 1); };
+        list = Container().Add<LongList<ListRow>>("list", room, Vec2{0, ListRow::Height}, [](ListRow& row, int i) {
+            row.Set({.name = std::to_string(i)});
+            row.AtRight<Switch>("toggle", Switch::Width);
+        });
+    }
+    std::size_t Rows() const { return list->GetObject().Children()[0]->Children().size(); }
+};
+
+TEST_F(PanelsTest, TabsOpenTheirFirstPageAndNeverCutWords) {
+    Templates::Add<UIPanel_Pages>();
+    const std::vector<std::string> languages[] = {
+        {"Heute", "Tiere", "Samen", "Gutscheine", "Geschenke", "Freundschaft", "Goldmünzen"},
+        {"Сегодня", "Животные", "Семена", "Монеты", "Строительство", "Новые подарки", "Энергия"},
+        {"Aujourd'hui", "Chantier", "Animaux", "Graines", "Pièces", "Cadeaux", "Énergie"},
+    };
+    for (const int width : {1440, 1920})
+        for (const std::vector<std::string>& pages : languages) {
+            Finger::SetScreen(width, 1080);
+            std::vector<std::string> texts;
+            for (const std::string& page : pages) texts.push_back("<sprite name=icon_Coins>" + page);
+            const auto panel = UIManager::OpenUIPanel<UIPanel_Pages>({texts, 2});
+            EXPECT_EQ(panel->Rows(), 3u);
+            std::set<float> sizes;
+            for (int i = 0; i < 7; ++i) {
+                const Tab& tab = panel->tabs->At(i);
+                const TextLayout& laid = tab.caption.Layout(tab.Room().Size());
+                sizes.insert(laid.size);
+                std::string text;
+                for (const auto& line : laid.lines) text += (text.empty() ? "" : " ") + line.Text();
+                EXPECT_THAT(text, testing::EndsWith(pages[std::size_t(i)]));
+                EXPECT_LE(laid.Extent().x, tab.Room().Width() + 1);
+            }
+            EXPECT_EQ(sizes.size(), 1u);
+            panel->tabs->Select(4);
+            EXPECT_EQ(panel->Rows(), 5u);
+            UIManager::CloseAllUI();
+            Finger::Wait(3);
+        }
+}
+
+// Whatever goods a card or a row has shown before, nothing of them is left.
+TEST_F(PanelsTest, GoodsShowOnlyTheirOwn) {
+    Object& root = UIManager::GetUIParent(UILayer::Normal);
+    const auto shown = [](const Widget& pane) {
+        std::string names;
+        for (const Object* part : pane.GetObject().Children())
+            if (part->Active()) names += part->Name() + " ";
+        return names;
+    };
+    const Goods all{.name = "Hen",
+                    .picture = "CR_A4",
+                    .note = "3 left",
+                    .tag = "-20%",
+                    .price = {"Coins", 1200},
+                    .progress = 0.4f,
+                    .clock = {.end = TimerService::UtcNow() + 60},
+                    .dot = "!",
+                    .corner = "icon_Lock"};
+    GoodsCard& card = Widget::Make<GoodsCard>(root, "card", {230, 256});
+    ListRow& row = Widget::Make<ListRow>(root, "row", {1200, ListRow::Height});
+    for (GoodsPane* pane : std::initializer_list<GoodsPane*>{&card, &row}) {
+        pane->Set(all);
+        EXPECT_EQ(shown(*pane), "icon label_Name label_Note btn bar clock tag dot corner ");
+        EXPECT_EQ(pane->btn->caption.text, "<sprite name=icon_Coins>1,200");
+        pane->Set({.name = "Egg"});
+        EXPECT_EQ(shown(*pane), "icon label_Name label_Note ");
+        pane->Set({.name = "Egg", .price = {"Coins", 0}});
+        EXPECT_EQ(pane->btn->caption.text, ScriptLocalization::Get("common.button.free"));
+    }
+    Widget& toggle = row.AtRight<Switch>("toggle", Switch::Width);
+    EXPECT_EQ(&row.AtRight<Switch>("toggle", Switch::Width), &toggle);
+    EXPECT_LT(toggle.GetObject().Local().position.x, row.btn->GetObject().Local().position.x - 150);
 }
 
 TEST_F(PanelsTest, WhatIsMissingIsReported) {

@@ -3,6 +3,12 @@
 void CustomWrapContent::Awake() {
     view = GetObject().Parent()->Get<ScrollView>();
 }
+void CustomWrapContent::FitAcross(float room) {
+    float& side = view->Upright() ? cell.x : cell.y;
+    const float between = view->Upright() ? gap.x : gap.y;
+    across = side > 0 ? std::max(1, int((room + between) / (side + between))) : 1;
+    side = (room + between) / float(across) - between;
+}
 float CustomWrapContent::Length() const {
     return view->Upright() ? cell.y + gap.y : cell.x + gap.x;
 }
@@ -50,6 +56,17 @@ Rect CustomWrapContent::PlaceOf(int index) const {
     const float left = all.Left() + float(beside) * (cell.x + gap.x);
     return Rect::Sides(left, all.Top() - start - length, left + cell.x, all.Top() - start);
 }
+void CustomWrapContent::Reveal(int index) {
+    if (index < 0 || index >= count) return;
+    const Vec2 at = GetObject().Local().position.XY();
+    Rect place = PlaceOf(index).Moved(at.x, at.y);
+    const Rect shown = view->Area();
+    const bool isSeen = view->Upright() ? place.Bottom() >= shown.Bottom() && place.Top() <= shown.Top()
+                                        : place.Left() >= shown.Left() && place.Right() <= shown.Right();
+    if (isSeen) return;
+    view->Reveal({place.centre, shown.Size()});
+    LateUpdate();
+}
 int CustomWrapContent::GetItemRealIndex(const Widget& widget) const {
     for (const Item& item : items)
         if (item.widget == &widget) return item.index;
@@ -85,7 +102,8 @@ void CustomWrapContent::LateUpdate() {
         free->index = index;
         free->widget->Show(true);
         free->widget->Put(PlaceOf(index));
-        onInitializeItem(*free->widget, index);
+        // One that can't be filled leaves the others their things.
+        Guarded("CustomWrapContent.onInitializeItem", [&] { onInitializeItem(*free->widget, index); });
     }
     for (const Item& item : items)
         if (item.index < 0) item.widget->Show(false);

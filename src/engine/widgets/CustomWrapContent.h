@@ -7,6 +7,8 @@ class CustomWrapContent : public Widget {
 public:
     Vec2 cell, gap{20, 20};
     int across = 1; // cells side by side, across the way it scrolls
+    // As many of them as fit, the rest of the room spread over them. A cell without a width there takes all of it.
+    void FitAcross(float room);
 
     std::function<Widget&()> onCreateItem;
     // Shows another thing in a cell. Whatever it showed before is still in it.
@@ -18,6 +20,8 @@ public:
     void SetItemSize(std::vector<float> lengths);
     // Fills all in sight anew.
     void RefreshAllItem();
+    // Moves to one that can't be seen whole, so that it stands in the middle.
+    void Reveal(int index);
     // Which cell a widget shows now; -1 for none.
     int GetItemRealIndex(const Widget& item) const;
     // From the middle of the list, also for a cell that doesn't exist now.

@@ -54,11 +54,11 @@ void ScrollView::MoveTo(float to) {
     if (auto call = onMove; call && moved) call();
 }
 void ScrollView::Reveal(const Widget& widget) {
-    const Ref<Widget> content = Content();
-    if (!content) return;
-    const Vec3 at = GetObject().World().In(widget.GetObject().World().position);
-    const bool upright = Upright();
-    const float half = (upright ? size.y - widget.size.y : size.x - widget.size.x) / 2, off = upright ? -at.y : at.x;
+    Reveal({GetObject().World().In(widget.GetObject().World().position).XY(), widget.size});
+}
+void ScrollView::Reveal(const Rect& place) {
+    const Vec2 room = (size - place.Size()) * 0.5f;
+    const float half = Upright() ? room.y : room.x, off = Upright() ? -place.centre.y : place.centre.x;
     speed = 0;
     MoveTo(std::clamp(position + off - std::clamp(off, -half, std::max(-half, half)), 0.f, Hidden()));
 }
@@ -85,6 +85,11 @@ bool ScrollView::Wheel(float turned) {
     speed -= turned * 1500;
     return true;
 }
+bool ScrollView::Catch() {
+    const bool moves = speed != 0 || position != std::clamp(position, 0.f, Hidden());
+    speed = 0;
+    return dragged = moves;
+}
 void ScrollView::Update() {
     // The speed of a finger that rests is forgotten.
     if (dragged) {
@@ -96,7 +101,7 @@ void ScrollView::Update() {
         speed = 0;
         const float rest = end - position;
         MoveTo(std::abs(rest) < 0.5f ? end : position + rest * 0.2f);
-    } else if (std::abs(speed) > 20) {
+    } else if (std::abs(speed) > 60) {
         MoveTo(std::clamp(position + speed * Time::Step, -60.f, hidden + 60));
         speed *= 0.94f;
     } else

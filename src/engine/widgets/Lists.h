@@ -34,8 +34,9 @@ public:
     float Value() const;
     void SetValue(float value) { MoveTo(value * Hidden()); }
     void ResetPosition() { MoveTo(0); }
-    // Moves as little as it takes to see a widget somewhere inside.
+    // Moves as little as it takes to see a widget somewhere inside, or a place measured from the middle of the view.
     void Reveal(const Widget& widget);
+    void Reveal(const Rect& place);
     // After the size of what it shows has changed.
     void Settle() { MoveTo(std::clamp(position, 0.f, Hidden())); }
     std::function<void()> onMove;
@@ -45,6 +46,7 @@ public:
     void Drag(Vec2 moved) override;
     void EndDrag() override;
     bool Wheel(float turned) override;
+    bool Catch() override;
     void Update() override;
 
 private:

@@ -259,7 +259,7 @@ TextLayout::TextLayout(std::string_view text, float wanted, Vec2 room, float pic
     wrap(endless);
     for (Line& line : lines) Measure(line);
     const float length = lines[0].width * wanted;
-    leastShare = std::max(leastShare, std::min(LeastShare, LeastSize / wanted));
+    leastShare = std::max(leastShare, std::min(1.f, LeastSize / wanted));
     if (lines.size() == 1 && length * leastShare <= room.x)
         size = std::min(wanted, wanted * room.x / length);
     else if (room.x > 0) {

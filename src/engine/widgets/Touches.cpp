@@ -51,6 +51,10 @@ Touches::Hit Touches::Find(PixelPoint at) {
     return beside ? hit(*beside) : Hit{};
 }
 
+Ref<TouchArea> Touches::Around(const TouchArea& area) {
+    const Object* outside = area.GetObject().Parent();
+    return outside ? outside->GetInParents<TouchArea>() : nullptr;
+}
 Touches::Held* Touches::Get(int finger) {
     const auto found = std::ranges::find_if(held, [&](const Held& h) { return h.finger == finger && !h.over; });
     return found == held.end() ? nullptr : &*found;
@@ -64,6 +68,12 @@ void Touches::Begin(int finger, PixelPoint at) {
     // Two fingers on a button are one press, or it would be bought twice.
     if (hit.area && (hit.area->pressed || hit.area->dragged)) hit.area = nullptr;
     held.push_back({finger, hit.taken, hit.area, {}, at, at});
+    for (Ref<TouchArea> taker = hit.area; taker; taker = Around(*taker)) {
+        if (taker->pressed || taker->dragged || !taker->Enabled() || !taker->Catch()) continue;
+        held.back().area = held.back().dragged = taker;
+        taker->dragged = true;
+        return;
+    }
     if (!hit.area) return;
     hit.area->pressed = true;
     Guarded("TouchArea.Press", [&] { hit.area->Press(true); });
@@ -78,10 +88,7 @@ void Touches::Move(int finger, PixelPoint to) {
     const Vec2 sofar = to - touch->start, moved = to - touch->last;
     if (!touch->dragged && touch->area && IsDrag(sofar)) {
         Ref<TouchArea> taker = touch->area;
-        while (taker && (taker->dragged || !taker->Enabled() || !taker->WantsDrag(sofar))) {
-            Object* outside = taker->GetObject().Parent();
-            taker = outside ? outside->GetInParents<TouchArea>() : nullptr;
-        }
+        while (taker && (taker->dragged || !taker->Enabled() || !taker->WantsDrag(sofar))) taker = Around(*taker);
         if (taker) {
             const Ref<TouchArea> before = std::exchange(touch->area, taker);
             touch->dragged = taker;
@@ -123,10 +130,7 @@ void Touches::Forget(TouchArea& area) {
 }
 void Touches::Turn(float wheel, PixelPoint at) {
     Ref<TouchArea> area = Find(at).area;
-    while (area && !area->Wheel(wheel)) {
-        Object* outside = area->GetObject().Parent();
-        area = outside ? outside->GetInParents<TouchArea>() : nullptr;
-    }
+    while (area && !area->Wheel(wheel)) area = Around(*area);
 }
 
 void Touches::Step() {

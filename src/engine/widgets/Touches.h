@@ -27,6 +27,8 @@ public:
     virtual void Drag(Vec2 moved);
     virtual void EndDrag();
     virtual bool Wheel(float turned) { return false; }
+    // It stops gliding. True if it did: then the finger holds it, and clicks nothing.
+    virtual bool Catch() { return false; }
     void OnDisable() override;
 
 private:
@@ -64,6 +66,7 @@ private:
     };
     static Hit Find(PixelPoint at);
     Held* Get(int finger);
+    static Ref<TouchArea> Around(const TouchArea& area); // the next one that holds it
     void Begin(int finger, PixelPoint at);
     void Move(int finger, PixelPoint to);
     static bool IsDrag(Vec2 moved);

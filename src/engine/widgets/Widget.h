@@ -29,6 +29,15 @@ public:
     template <class W = Widget, class... A> W& Add(std::string name, const Rect& at, A&&... how) {
         return Make<W>(GetObject(), std::move(name), at, std::forward<A>(how)...);
     }
+    // The one of this name, made at first use: for what is filled again and again.
+    template <class W, class... A> W& GetOrAdd(const std::string& name, const Rect& at, A&&... how) {
+        if (const Ref<Object> there = GetObject().Find(name))
+            if (const Ref<W> widget = there->Get<W>()) {
+                widget->Put(at);
+                return *widget;
+            }
+        return Add<W>(name, at, std::forward<A>(how)...);
+    }
     template <class W = Widget, class... A>
     static W& Make(Object& parent, std::string name, const Rect& at, A&&... how) {
         W* made = nullptr;

@@ -78,6 +78,8 @@ TEST(TextLayout, ShrinksToFourFifthsThenWraps) {
     // Too low for two such lines, and never too small to read.
     EXPECT_LT(at(0.7f, 60).size, 40);
     EXPECT_EQ(at(0.1f, 10).size, TextLayout::LeastSize);
+    EXPECT_EQ(TextLayout("Collect", 24, {TextLayout("Collect", 24, {}, 1).Extent().x * 0.85f, 60}, 1).size,
+              TextLayout::LeastSize);
     // A word is rather small than cut.
     const float word = TextLayout("Fallschirmspringer", 40, {}, 1).Extent().x;
     EXPECT_EQ(Laid(TextLayout("Unser Fallschirmspringer", 40, {word * 0.7f, 200}, 1)), "Unser|Fallschirmspringer");

@@ -167,6 +167,29 @@ TEST_F(TouchesTest, AScrollViewTakesOverFromItsButtonsAndClipsThem) {
     finger.Tap({0, 100});
     EXPECT_EQ(Heard(), "()new ");
 }
+// Whoever stops a list doesn't want to buy what lies under the finger.
+TEST_F(TouchesTest, ATouchStopsWhatGlidesAndClicksNothing) {
+    ScrollView& view = Widget::Make<ScrollView>(root.GetObject(), "view", {200, 300});
+    Grid& grid = view.Add<Grid>("grid", Rect());
+    grid.cell = {200, 100};
+    for (int i = 0; i < 200; ++i) Place(grid.GetObject(), "row", grid.cell);
+    grid.Reposition();
+    for (const int wait : {1, 10, 30}) {
+        finger.Press({0, -100});
+        for (float y = -60; y < 100; y += 40) finger.Move({0, y});
+        finger.Lift();
+        Finger::Wait(wait);
+        Heard();
+        finger.Press({0, 0});
+        const float value = view.Value();
+        Finger::Wait(20);
+        EXPECT_EQ(view.Value(), value) << wait;
+        finger.Lift();
+        EXPECT_EQ(Heard(), "") << wait;
+        finger.Tap({0, 0});
+        EXPECT_EQ(Heard(), "()row ") << wait;
+    }
+}
 // A bubble over the board goes where the view goes.
 TEST_F(TouchesTest, WidgetsStandInTheWorldToo) {
     Object& world = Scene::Instance().Create("world");

@@ -81,4 +81,29 @@ TEST_F(WrapContentTest, CellsMayHaveTheirOwnLengths) {
     EXPECT_EQ(Tap({0, -110}), 3);
     EXPECT_EQ(Tap({0, -90}), 2);
 }
+
+TEST_F(WrapContentTest, GoesToACellThatCantBeSeenWhole) {
+    for (const auto along : {ScrollView::Along::Vertical, ScrollView::Along::Horizontal}) {
+        CustomWrapContent& list = Make(along);
+        list.InitWrapContent(500);
+        list.Reveal(2);
+        EXPECT_EQ(Tap({}), 1) << "it is there already";
+        list.Reveal(250);
+        EXPECT_EQ(Tap({}), 250);
+        list.Reveal(499);
+        EXPECT_EQ(Tap({}), 498) << "as far as it goes";
+        Scene::Instance().Destroy(view->GetObject());
+    }
+}
+
+TEST_F(WrapContentTest, ACellThatCantBeFilledLeavesTheOthersTheirThings) {
+    CustomWrapContent& list = Make(ScrollView::Along::Vertical);
+    list.onInitializeItem = [fill = list.onInitializeItem](Widget& item, int index) {
+        if (index == 0) throw std::out_of_range("no such thing");
+        fill(item, index);
+    };
+    list.InitWrapContent(50);
+    EXPECT_EQ(Tap({}), 1);
+    EXPECT_EQ(run.errors.Count(), 1);
+}
 } // namespace
