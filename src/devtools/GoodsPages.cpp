@@ -108,7 +108,7 @@ void BuildTrackPage(Panel& container, Rect room) {
         "_ScrollView", room, Vec2{170, 0}, [](TrackColumn& column, int i) { column.Set(i); },
         ScrollView::Along::Horizontal);
     list.SetCount(Steps);
-    list.Reveal(int(Reached));
+    list.Reveal(int(Reached) - 1);
     container.Add<PushButton>("btn_All", foot.CutRight(290, 24), Look::Leaf, "Take all", Skin::Value);
     container.Add<Label>("label_Note", foot, "Open the royal row: 24 more rewards, also for steps you have done",
                          Skin::Dark(Skin::Body, Align::Left, Skin::Quiet));

@@ -348,7 +348,7 @@ void Thing::Draw(const Brush& brush) {
             on.Blur(side * 0.09f);
         });
     brush.Picture(name, room.centre, side * scale, tint, flipped);
-    if (isDone) brush.Picture("icon_Tick", room.centre + Vec2{side * 0.4f, -side * 0.3f}, 38);
+    if (isDone) brush.Picture("icon_Tick", room.centre + Vec2{side * 0.42f, -side * 0.2f}, std::min(38.f, side * 0.6f));
     count.Draw(brush, foot);
 }
 
