@@ -16,6 +16,7 @@
 #include "foundation/TimerSystem.h"
 #include "game/GameLoop.h"
 #include "game/UIPanel_LoadProblem.h"
+#include "hud/Install.h"
 #include "levels/Install.h"
 #include "objects/Install.h"
 #include "orders/Install.h"
@@ -128,6 +129,7 @@ void Boot() {
     InstallBoard();
     InstallObjects();
     InstallLevels();
+    InstallHud();
     InstallOrders();
     InstallDevTools();
     Templates::Add<UIPanel_LoadProblem>();

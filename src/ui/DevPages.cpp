@@ -1,14 +1,16 @@
 #include "ui/DevPages.h"
+#include "engine/Registry.h"
 #include "ui/Parts.h"
 #include "ui/UIManager.h"
 
+namespace {
+const Registry<DevPages::Build> pages{"testers' pages"};
+}
+
 void UIPanel_DevPages::InitPanel() {
-    const auto& pages = DevPages::Instance().pages;
-    const auto page = std::ranges::find(pages, data.page, &std::pair<std::string, DevPages::Build>::first);
-    if (page != pages.end()) {
-        const Rect room = AddWindow({2400, 960}, Look::Coral, page->first);
-        page->second(Container(), room);
-        return;
+    if (const DevPages::Build* build = pages.Find(data.page)) {
+        const Rect room = AddWindow({2400, 960}, Look::Coral, data.page);
+        return (*build)(Container(), room);
     }
     const Rect room = AddWindow({1100, 800}, Look::Grape, "Pages");
     ScrollView& view = Container().Add<ScrollView>("_ScrollView", room);
@@ -21,7 +23,7 @@ void UIPanel_DevPages::InitPanel() {
 }
 
 void DevPages::Add(std::string name, Build build) {
-    Instance().pages.emplace_back(std::move(name), std::move(build));
+    pages.Enter(std::move(name), std::move(build));
 }
 Grid& DevPages::AddList(Panel& container, Rect room, float rowHeight) {
     container.Add<Box>("inset", room, Skin::Style(Look::Inset));

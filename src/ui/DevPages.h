@@ -4,7 +4,7 @@
 #include "ui/PopupUIBase.h"
 
 // Pages for whoever makes or tests the game. The key of the console lists them; each is also opened by its name.
-class DevPages : public Singleton<DevPages> {
+class DevPages {
 public:
     // The page fills the container, in which it lies around the middle of the screen.
     using Build = std::function<void(Panel& container, Rect room)>;
@@ -15,10 +15,6 @@ public:
     static Grid& AddList(Panel& container, Rect room, float rowHeight);
     // The list of pages comes, or what is open of all this goes.
     static void Toggle();
-
-private:
-    friend class UIPanel_DevPages;
-    std::vector<std::pair<std::string, Build>> pages;
 };
 
 class UIPanel_DevPages : public PopupUIBase {

@@ -1,0 +1,4 @@
+#pragma once
+
+// What lies over the board in every area.
+void InstallHud();
