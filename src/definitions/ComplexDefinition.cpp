@@ -1,6 +1,7 @@
 #include "definitions/ComplexDefinition.h"
 #include "definitions/BranchDefinition.h"
 #include "definitions/MatchObjectDefinition.h"
+#include "engine/Registry.h"
 #include "foundation/Game.h"
 
 namespace {
@@ -41,8 +42,8 @@ constexpr Pattern patterns[] = {
     {"NPC_Spawn_C"},
     {"EN_NPCM_"},
 };
-const PerRun<std::map<std::string, std::function<Definition(int)>, std::less<>>> rules;
-const PerRun<std::map<std::string, std::function<std::vector<std::string>(int)>, std::less<>>> listRules;
+const Registry<std::function<Definition(int)>> rules{"patterns"};
+const Registry<std::function<std::vector<std::string>(int)>> listRules{"patterns of several things"};
 
 const Pattern* PatternOf(std::string_view name) {
     const auto found = std::ranges::find_if(patterns, [&](const Pattern& p) { return name.starts_with(p.word); });
@@ -50,8 +51,8 @@ const Pattern* PatternOf(std::string_view name) {
 }
 
 Definition ByRule(std::string_view word, int number) {
-    const auto rule = rules->find(word);
-    return rule == rules->end() ? nullptr : rule->second(number);
+    const auto* rule = rules.Find(word);
+    return rule ? (*rule)(number) : nullptr;
 }
 
 Definition AtPosition(const MatchObjectDefinition::List& list, int position) {
@@ -125,8 +126,8 @@ std::string ComplexDefinition::TryGetParsePrefabNameSafe(const std::string& name
 std::vector<std::string> ComplexDefinition::TryGetParsePrefabNameList(const std::string& name) {
     const auto parts = Text::Split(name, '_');
     if (parts.size() != 2) return {};
-    const auto rule = listRules->find(Text::Lower(Text::Trim(parts[0])));
-    return rule == listRules->end() ? std::vector<std::string>() : rule->second(ConvertExtensions::Int(parts[1]));
+    const auto* rule = listRules.Find(Text::Lower(Text::Trim(parts[0])));
+    return rule ? (*rule)(ConvertExtensions::Int(parts[1])) : std::vector<std::string>();
 }
 
 bool ComplexDefinition::HasKey(std::string_view name) {
@@ -136,8 +137,8 @@ bool ComplexDefinition::HasKey(std::string_view name) {
 void ComplexDefinition::SetRule(const std::string& word, std::function<Definition(int)> rule) {
     if (std::ranges::find(patterns, word, &Pattern::word) == std::end(patterns))
         throw std::logic_error("no pattern begins with " + word);
-    (*rules)[word] = std::move(rule);
+    rules.Enter(word, std::move(rule));
 }
 void ComplexDefinition::SetListRule(const std::string& word, std::function<std::vector<std::string>(int)> rule) {
-    (*listRules)[word] = std::move(rule);
+    listRules.Enter(word, std::move(rule));
 }

@@ -1,6 +1,7 @@
 #include "definitions/LootTable.h"
 #include "definitions/LevelData.h"
 #include "definitions/Table.h"
+#include "engine/Registry.h"
 
 constinit const SheetInfo LootTable::Sheet{
     .name = "LootTables",
@@ -14,7 +15,7 @@ constexpr const char *products = "#LvProduct", *eventSpawn = "#FlyEventSpawn", *
 
 // Tables that no sheet holds, by name.
 const PerRun<std::unordered_map<std::string, LootTable::Pointer>> generated;
-const PerRun<std::unordered_map<std::string, LootTable::Source>> sources;
+const Registry<LootTable::Source> sources{"sources of loot"};
 } // namespace
 
 void LootTable::Read(const SheetRow& cell) {
@@ -47,8 +48,8 @@ LootTable::Pointer LootTable::GetLoot_CreateIfNecessary(const std::string& name)
     if (const LootTable* row = Table<LootTable>::Find(name)) return Pointer(Pointer(), row);
     if (name == products || name == eventSpawn || name == npcEventSpawn) {
         // Until a neighbour's island has brought its own, the weekly event's drift by.
-        const auto source = sources->find(name == products ? products : eventSpawn);
-        Generate(name, source == sources->end() ? WeightDefinitionList() : source->second());
+        const Source* source = sources.Find(name == products ? products : eventSpawn);
+        Generate(name, source ? (*source)() : WeightDefinitionList());
     } else {
         LootTable table;
         table.name = name;
@@ -59,7 +60,7 @@ LootTable::Pointer LootTable::GetLoot_CreateIfNecessary(const std::string& name)
 }
 
 void LootTable::SetSource(const std::string& name, Source source) {
-    (*sources)[name] = std::move(source);
+    sources.Enter(name, std::move(source));
 }
 
 void LootTable::Generate(const std::string& name, const WeightDefinitionList& weights) {

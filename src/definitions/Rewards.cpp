@@ -2,17 +2,18 @@
 #include "definitions/BringSceneRewards.h"
 #include "definitions/ComplexDefinition.h"
 #include "definitions/MatchObjectDefinition.h"
+#include "engine/Registry.h"
 #include "foundation/Convert.h"
 #include "foundation/Game.h"
 
 namespace {
-const PerRun<std::map<std::string, Rewards::Receiver>> receivers;
+const Registry<Rewards::Receiver> receivers{"receivers of rewards"};
 
 const Rewards::Receiver* ReceiverOf(const std::string& name, const MatchObjectDefinition* kind) {
-    if (const auto found = receivers->find(Text::Lower(name)); found != receivers->end()) return &found->second;
+    if (const auto* found = receivers.Find(Text::Lower(name))) return found;
     if (kind)
         for (const std::string& category : kind->Categories)
-            if (const auto found = receivers->find(category); found != receivers->end()) return &found->second;
+            if (const auto* found = receivers.Find(Text::Lower(category))) return found;
     return nullptr;
 }
 } // namespace
@@ -76,7 +77,7 @@ RewardTargetType Rewards::CurrentArea() {
 }
 
 void Rewards::SetReceiver(const std::string& nameOrCategory, Receiver receiver) {
-    (*receivers)[Text::Lower(nameOrCategory)] = std::move(receiver);
+    receivers.Enter(Text::Lower(nameOrCategory), std::move(receiver));
 }
 
 Rewards::Granted Rewards::Grant(const std::vector<RewardItem>& list, EnumEconEarnType earned, const From& from,

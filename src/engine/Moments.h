@@ -23,10 +23,5 @@ private:
         std::string moment, step;
         std::function<void()> work;
     };
-    struct Moment {
-        std::string name;
-        std::vector<std::string> steps;
-    };
-    std::vector<Moment> moments;
     std::vector<Entry> entries;
 };

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/Guard.h"
+#include "engine/Ref.h"
 #include <functional>
 #include <memory>
 #include <optional>
@@ -107,7 +108,8 @@ public:
         return promise;
     }
 
-    // On a settled promise the call runs at once.
+    // On a settled promise the call runs at once. With an owner, like the panel that asked, it runs only while he
+    // lives.
     const Promise& Then(std::function<void(const T&)> call) const {
         return When([call = std::move(call)](State& s) {
             if (s.value) call(*s.value);
@@ -120,6 +122,15 @@ public:
     }
     const Promise& Finally(std::function<void()> call) const {
         return When([call = std::move(call)](State&) { call(); });
+    }
+    const Promise& Then(Living& owner, std::function<void(const T&)> call) const {
+        return Then(OwnedBy(owner, std::move(call)));
+    }
+    const Promise& Catch(Living& owner, std::function<void(const std::string&)> call) const {
+        return Catch(OwnedBy(owner, std::move(call)));
+    }
+    const Promise& Finally(Living& owner, std::function<void()> call) const {
+        return Finally(OwnedBy(owner, std::move(call)));
     }
     bool Settled() const { return state->Settled(); }
     // The value; throws Rejected with the reason, and is an error before there is an answer.

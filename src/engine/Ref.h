@@ -2,6 +2,7 @@
 #include <cstdint>
 #include <stdexcept>
 #include <type_traits>
+#include <utility>
 
 struct NullReference : std::logic_error {
     using logic_error::logic_error;
@@ -75,3 +76,10 @@ private:
     Life* life = &Life::none;
     std::uint32_t number = 1;
 };
+
+// A call for later that doesn't run any more when its owner is gone by then.
+template <class F> auto OwnedBy(Living& owner, F call) {
+    return [owner = Ref<Living>(owner), call = std::move(call)](auto&&... about) {
+        if (owner) call(std::forward<decltype(about)>(about)...);
+    };
+}

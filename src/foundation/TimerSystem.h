@@ -31,8 +31,15 @@ public:
     Signal<> OnUpdatePerSecond, OnLateUpdatePerSecond; // seconds of game time
     Signal<> RefreshOnNextDay;
 
-    Ref<TimerBase> AddTimer(DateTime deadline, std::function<void()> finished); // by the server's time
-    Ref<TimerBase> AddTimer(float seconds, std::function<void()> finished);     // of game time
+    // At a moment by the server's time, or after seconds of game time. With an owner only while he lives.
+    Ref<TimerBase> AddTimer(DateTime deadline, std::function<void()> finished);
+    Ref<TimerBase> AddTimer(float seconds, std::function<void()> finished);
+    Ref<TimerBase> AddTimer(Living& owner, DateTime deadline, std::function<void()> finished) {
+        return AddTimer(deadline, OwnedBy(owner, std::move(finished)));
+    }
+    Ref<TimerBase> AddTimer(Living& owner, float seconds, std::function<void()> finished) {
+        return AddTimer(seconds, OwnedBy(owner, std::move(finished)));
+    }
     // False when it has ended already, or was added in this frame: then it still calls.
     bool RemoveTimer(const Ref<TimerBase>& timer);
 

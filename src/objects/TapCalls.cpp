@@ -1,12 +1,13 @@
 #include "objects/TapCalls.h"
+#include "engine/Registry.h"
 
 namespace {
-const PerRun<std::map<std::string, TapCalls::Call>> calls;
+const Registry<TapCalls::Call> calls{"tap calls"};
 }
 
 void TapCalls::Add(const std::string& name, Call call) {
-    if (!calls->emplace(name, std::move(call)).second) throw std::logic_error("two features answer to " + name);
+    calls.Enter(name, std::move(call));
 }
 void TapCalls::Run(const std::string& name, DrawnObject& tapped) {
-    if (const auto call = calls->find(name); call != calls->end()) call->second(tapped);
+    if (const Call* call = calls.Find(name)) (*call)(tapped);
 }

@@ -1,5 +1,6 @@
 #include "persistence/SavedModules.h"
 #include "engine/Moments.h"
+#include "engine/Registry.h"
 
 namespace {
 struct Entry {
@@ -25,12 +26,14 @@ struct Entry {
         return made;
     }
 };
+const Registry<std::shared_ptr<Entry>> modules{"saved modules"};
 PerRun<bool> whole;
 } // namespace
 
 void SavedModules::Add(SavedModule module) {
     const std::string key = module.key;
     const auto entry = std::make_shared<Entry>(std::move(module));
+    modules.Enter(key, entry);
     Moments::Enter("full load", key, [entry] { entry->Load(); });
     Moments::Enter("full save", key, [entry] { *whole = entry->Save() && *whole; });
 }

@@ -1,19 +1,23 @@
 #include "ui/Templates.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "engine/Drawable.h"
+#include "engine/Registry.h"
 #include "engine/widgets/Views.h"
 
+namespace {
+const Registry<Templates::Build> builds{"templates"};
+const PerRun<std::vector<std::function<Templates::Build(const std::string&)>>> families;
+} // namespace
+
 void Templates::Add(std::string name, Build build) {
-    if (!Instance().builds.emplace(name, std::move(build)).second)
-        throw std::logic_error("two templates are called " + name);
+    builds.Enter(std::move(name), std::move(build));
 }
 void Templates::AddFamily(std::function<Build(const std::string&)> find) {
-    Instance().families.push_back(std::move(find));
+    families->push_back(std::move(find));
 }
 Templates::Build Templates::Find(const std::string& name) {
-    const Templates& all = Instance();
-    if (const auto found = all.builds.find(name); found != all.builds.end()) return found->second;
-    for (const auto& find : all.families)
+    if (const Build* build = builds.Find(name)) return *build;
+    for (const auto& find : *families)
         if (Build build = find(name)) return build;
     return {};
 }

@@ -9,7 +9,7 @@ template <class T> constexpr std::string_view TypeName() {
 }
 
 // What is made by name: panels, rows of lists, effects, things of the board. A template is code that fills an object.
-class Templates : public Singleton<Templates> {
+class Templates {
 public:
     using Build = std::function<void(Object&)>;
     static void Add(std::string name, Build build);
@@ -27,8 +27,6 @@ public:
 
 private:
     static Build Find(const std::string& name);
-    std::unordered_map<std::string, Build> builds;
-    std::vector<std::function<Build(const std::string&)>> families;
 };
 
 // The door through which the game makes things by name.

@@ -25,6 +25,22 @@ TEST_F(PromiseTest, SettlesOnceAndTellsEverybody) {
     EXPECT_EQ(trace, "a1 b1 c1 ");
 }
 
+// A panel asks, is closed, and then the answer comes.
+TEST_F(PromiseTest, WhoIsGoneHearsNothing) {
+    for (const bool good : {true, false}) {
+        auto [promise, resolver] = Promise<int>::Make();
+        for (const char* name : {"closed ", "open "}) {
+            Object& panel = Scene::Instance().Create(name);
+            const auto hear = [this, &panel] { trace += panel.Name(); };
+            promise.Then(panel, [=](int) { hear(); }).Catch(panel, [=](auto&) { hear(); }).Finally(panel, hear);
+            if (panel.Name() == "closed ") Scene::Instance().DestroyNow(panel);
+        }
+        Scene::Instance().Frame();
+        good ? resolver.Resolve(1) : resolver.Reject("no");
+    }
+    EXPECT_EQ(trace, "open open open open ");
+}
+
 TEST_F(PromiseTest, ASequenceWaitsForEachStepAndStopsAtTheFirstFailure) {
     auto [slow, answer] = Promise<int>::Make();
     const auto step = [&](Promise<int> promise) {

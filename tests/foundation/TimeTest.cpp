@@ -102,6 +102,9 @@ TEST_F(TimeTest, TimersCallOnceAndMayChangeTheirList) {
     });
     system.AddTimer(Clock::UtcNow() + 1, [&] { trace += "c"; });
     auto removed = system.AddTimer(0.5f, [&] { trace += "never"; });
+    Object& panel = Scene::Instance().Create("panel");
+    system.AddTimer(panel, 0.5f, [&] { trace += panel.Name(); });
+    system.AddTimer(panel, Clock::UtcNow() + 1, [&] { trace += panel.Name(); });
     EXPECT_FALSE(system.RemoveTimer(removed));
     Frames(1);
     EXPECT_EQ(trace, "");
@@ -109,6 +112,7 @@ TEST_F(TimeTest, TimersCallOnceAndMayChangeTheirList) {
     EXPECT_FALSE(system.RemoveTimer(removed));
     Frames(1);
     EXPECT_EQ(trace, "a");
+    Scene::Instance().DestroyNow(panel);
     Frames(70);
     EXPECT_EQ(trace, "abc");
 }

@@ -10,7 +10,7 @@ TEST(Player, ExperienceRaisesTheLevelAndTheRestIsKept) {
     GamePlay play;
     play.Boot();
     Player& player = Player::Instance();
-    Player::RequireExperience.Answer([](int level) {
+    Player::RequireExperience.Replace([](int level) {
         const std::map<int, int> needs{{1, 100}, {2, 150}, {3, 200}};
         return needs.contains(level) ? std::optional(needs.at(level)) : std::nullopt;
     });

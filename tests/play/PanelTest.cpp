@@ -102,8 +102,8 @@ TEST(Toast, TheStoryKnowsWhereToFindRoom) {
     play.Boot();
     int told = 0;
     bool land = false;
-    Toast::TellStory.Answer([&](const DialogDefinition&) { ++told; });
-    Toast::HasLandToBuy.Answer([&] { return land; });
+    Toast::TellStory.Replace([&](const DialogDefinition&) { ++told; });
+    Toast::HasLandToBuy.Replace([&] { return land; });
     const auto complain = [&] {
         for (int i = 0; i < 2; ++i) Toast::ShowScreenFlyTip(ScriptLocalization::Get("message.error.freeSpace"));
         Toast::ShowScreenFlyTip("Something else");
