@@ -90,6 +90,13 @@ public:
     static const std::vector<Ref<DrawnObject>>& GetCategoryObjects(const std::string& category);
     static bool IsExists(const std::string& prefabName) { return !GetDefObject(prefabName).empty(); }
     static bool IsUnique(const std::string& prefabName);
+    // All that can do something: every mine, every worker.
+    template <class T> static std::vector<Ref<T>> GetAllParts() {
+        std::vector<Ref<T>> found;
+        for (const auto& part : PartsAt(ObjectParts::Of(typeid(T)).place))
+            if (part && !part->Destroyed()) found.push_back(static_cast<T*>(part.Get()));
+        return found;
+    }
     static void DestroyDrawnObjectListsElement(const std::string& prefabName, DeathReasonID reason);
     // One of the highest of a chain that the player can use.
     static Ref<DrawnObject> GetSceneObjTopLevelByBranchID(const std::string& chain);
@@ -201,6 +208,8 @@ public:
     // A tap on another thing while this one is selected.
     bool TrySwapObjectWith_OrMatchOverlap(DrawnObject& other);
     void Tapped();
+    // What a tap does, whoever may tap: the first part that takes it.
+    void TriggerTapBehavior();
 
     // ---- Places: called by cells, searches and whoever puts things down
 
@@ -281,6 +290,7 @@ private:
     void EnterGuid();
     void Register();
     void Deregister();
+    static std::vector<Ref<ObjectPart>>& PartsAt(int place);
 
     static Ref<DrawnObject> CreateWithoutParts(const std::string& prefabName);
     void AddLook();

@@ -47,6 +47,7 @@ ObjectPart& DrawnObject::AddPart(const ObjectParts::Entry& entry) {
         part->name = entry.name;
         return GetObject();
     });
+    if (registered) PartsAt(entry.place).push_back(part);
     WakeUp();
     return *part;
 }

@@ -56,7 +56,10 @@ void DrawnObject::Select() {
 
 void DrawnObject::Tapped() {
     OnTapped->Raise(*this);
-    AnyPart([](ObjectPart& part) { return part.Tapped(); });
+    TriggerTapBehavior();
+}
+void DrawnObject::TriggerTapBehavior() {
+    if (AnyPart([](ObjectPart& part) { return part.Tapped(); })) WakeUp();
 }
 
 // ---- Dragging

@@ -16,6 +16,7 @@ struct Lists {
     std::unordered_map<const MatchObjectDefinition*, Kind*> byDefinition;
     std::unordered_map<std::string, List> byCategory;
     std::unordered_map<std::uint64_t, Ref<DrawnObject>> byGuid;
+    std::unordered_map<int, std::vector<Ref<ObjectPart>>> parts;
 
     List& Of(const MatchObjectDefinition* definition) {
         Kind*& kind = byDefinition[definition];
@@ -24,9 +25,9 @@ struct Lists {
     }
 };
 // From the back: what came last tends to go first.
-void Forget(List& list, const DrawnObject& object) {
+template <class T> void Forget(std::vector<Ref<T>>& list, const T& gone) {
     for (std::size_t i = list.size(); i-- > 0;)
-        if (list[i] == &object) return void(list.erase(list.begin() + std::ptrdiff_t(i)));
+        if (list[i] == &gone) return void(list.erase(list.begin() + std::ptrdiff_t(i)));
 }
 
 PerLevel<Lists> lists;
@@ -49,6 +50,7 @@ void DrawnObject::Register() {
         EnterGuid();
         lists->Of(definition).push_back(*this);
         for (const std::string& category : definition->Categories) lists->byCategory[category].push_back(*this);
+        for (const auto& [place, part] : parts) PartsAt(place).push_back(part);
     }
 }
 void DrawnObject::Deregister() {
@@ -58,6 +60,11 @@ void DrawnObject::Deregister() {
     lists->byGuid.erase(guid);
     Forget(lists->Of(listed), *this);
     for (const std::string& category : listed->Categories) Forget(lists->byCategory[category], *this);
+    for (const auto& [place, part] : parts)
+        if (part) Forget(PartsAt(place), *part);
+}
+std::vector<Ref<ObjectPart>>& DrawnObject::PartsAt(int place) {
+    return lists->parts[place];
 }
 
 Ref<DrawnObject> DrawnObject::TryGetFromGuidMap(std::uint64_t guid) {

@@ -17,6 +17,7 @@ struct SaveData_DrawnObject;
 //     ObjectParts::Enter<Nest>("nest", [](const MatchObjectDefinition& kind) { return kind.Template == "NS_A"; });
 //
 //     if (const Ref<Nest> nest = thing.Part<Nest>()) ...
+//     for (const auto& nest : DrawnObject::GetAllParts<Nest>()) ...
 class ObjectPart : public Component {
 public:
     DrawnObject& Thing() const { return *thing; }
@@ -25,9 +26,10 @@ public:
     virtual bool Tapped() { return false; } // true: it took the tap, and no part after it hears of it
     virtual void Dragged(bool on) {}        // the finger begins to drag it, or lets go
     virtual void Placed() {}                // it came to rest on the place that it occupies now
-    virtual void Removed() {}               // it leaves the board; its DeathReason() says why
+    virtual void Removed() {}               // it left the board, for its DeathReason(); not when the level ends
 
-    // ---- Its part of a frame. A thing at rest sleeps as soon as no part keeps it awake; WakeUp() wakes it.
+    // ---- Its part of a frame. A thing at rest sleeps as soon as no part keeps it awake. A tap that was taken, a new
+    // part, a change of its state and Thing().WakeUp() wake it.
     virtual void UpdateObject() {}
     virtual bool KeepsAwake() const { return false; }
 

@@ -16,7 +16,6 @@ struct Nest : ObjectPart {
     bool Tapped() override {
         if (eggs == 0) return false;
         --eggs;
-        Thing().WakeUp();
         return true;
     }
     void FillRecord(SaveData_DrawnObject& record) const override {
@@ -39,7 +38,7 @@ struct Pebble : ObjectPart {
 };
 
 struct PartTest : SmallGarden {
-    Ref<Nest> TheNest() const { return DrawnObject::GetDefObject("House")[0]->Part<Nest>(); }
+    Ref<Nest> TheNest() const { return DrawnObject::GetAllParts<Nest>().at(0); }
 };
 
 TEST_F(PartTest, LiveWithTheirThing) {
@@ -64,7 +63,9 @@ TEST_F(PartTest, LiveWithTheirThing) {
     TheNest()->eggs = 3;
     Reload();
     EXPECT_EQ(TheNest()->eggs, 3);
-    EXPECT_FALSE(TheNest()->Thing().Part<Bell>());
+    EXPECT_TRUE(DrawnObject::GetAllParts<Bell>().empty());
+    TheNest()->Thing().DestroyDrawnObject(DeathReasonID::Clear);
+    EXPECT_TRUE(DrawnObject::GetAllParts<Nest>().empty());
     EXPECT_EQ(Errors(), "");
 }
 
