@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/Pch.h"
+#include "engine/Registry.h"
 
 class DrawnObject;
 class MatchObjectDefinition;
@@ -80,8 +81,9 @@ private:
         ObjectPart& (*make)(Object&);
         int place = 0;
     };
-    struct List;
-    static const PerRun<List> list;
+    inline static const Registry<Entry> all{"parts of things"};
+    // Decided once for each kind, as there are thousands of things.
+    inline static const PerRun<std::unordered_map<const MatchObjectDefinition*, std::vector<const Entry*>>> ofKinds;
     static void Enter(Entry entry);
     static const Entry& Of(const std::type_info& type);
     static const std::vector<const Entry*>& Of(const MatchObjectDefinition& kind);
