@@ -96,6 +96,21 @@ TEST(BackKey, LeavesWhatIsInFront) {
     EXPECT_TRUE(ended);
 }
 
+// Left of 1: the list of pages comes, one opens out of it, and the next press takes all of that away.
+TEST(ConsoleKey, OpensTheTestersPages) {
+    GamePlay play;
+    play.Boot();
+    play.Press(Input::Key::Console);
+    play.Wait(0.5f);
+    play.Tap("UIPanel_DevPages/btn_Money");
+    play.Wait(0.5f);
+    play.Tap("UIPanel_DevPages/Coins/btn_Earn");
+    EXPECT_EQ(play.Value("currencies.Coins"), "20");
+    play.Press(Input::Key::Console);
+    play.Wait(0.5f);
+    EXPECT_FALSE(UIManager::HasUI());
+}
+
 // What to do about a full board is told once a day in each area, while there is land to be had.
 TEST(Toast, TheStoryKnowsWhereToFindRoom) {
     GamePlay play;
