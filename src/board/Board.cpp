@@ -16,10 +16,6 @@ int GetLowerLeftMetaCellCornerIndex(float centre, int size) {
     const float fraction = std::abs(centre) - std::trunc(std::abs(centre));
     return fraction > 0.5f ? int(centre) : int(centre) - 1;
 }
-std::pair<int, int> SizeOf(const DrawnObject& object) {
-    const MatchObjectDefinition* definition = object.Definition();
-    return definition ? std::pair(definition->WidthInTiles, definition->HeightInTiles) : std::pair(1, 1);
-}
 } // namespace
 
 Ref<Board> Board::Current() {
@@ -77,13 +73,10 @@ MetaCell Board::GetMetaCell_CenteredOn(WorldPoint point, int w, int h) const {
     if (onBoard.Cells().size() == std::size_t(w * h)) return onBoard;
     return GetEmptyMetaCellNear(onBoard, w, h, {.allowDeadCells = true, .allowOccupiedCells = true});
 }
-MetaCell Board::GetMetaCell_CenteredOn(WorldPoint point, const DrawnObject& object) const {
-    const auto [w, h] = SizeOf(object);
-    return GetMetaCell_CenteredOn(point, w, h);
-}
 MetaCell Board::GetForceMetaCell(WorldPoint point, const DrawnObject& object) const {
-    const auto [w, h] = SizeOf(object);
-    return GetForceMetaCell(point, w, h);
+    const MatchObjectDefinition* definition = object.Definition();
+    return definition ? GetForceMetaCell(point, definition->WidthInTiles, definition->HeightInTiles)
+                      : GetForceMetaCell(point, 1, 1);
 }
 MetaCell Board::GetForceMetaCell(WorldPoint point, int w, int h) const {
     const GridPoint grid = MapWorldToGrid(point);

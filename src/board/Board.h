@@ -74,10 +74,9 @@ public:
 
     // The footprint of that size whose middle is nearest to the point; moved onto the board, and to the nearest land.
     MetaCell GetMetaCell_CenteredOn(WorldPoint point, int width, int height) const;
-    MetaCell GetMetaCell_CenteredOn(WorldPoint point, const DrawnObject& object) const;
     // The one cell in the middle of the screen.
     MetaCell GetClosestMetaCellToScreenCenter() const;
-    // The same as it lies: it may reach beyond the board and over water.
+    // The one that a thing is held over: it may reach beyond the board and over water.
     MetaCell GetForceMetaCell(WorldPoint point, int width, int height) const;
     MetaCell GetForceMetaCell(WorldPoint point, const DrawnObject& object) const;
 

@@ -89,6 +89,8 @@ public:
     static const std::vector<Ref<DrawnObject>>& GetDefObject(const std::string& prefabName);
     static const std::vector<Ref<DrawnObject>>& GetCategoryObjects(const std::string& category);
     static bool IsExists(const std::string& prefabName) { return !GetDefObject(prefabName).empty(); }
+    // Or a merge that makes it has begun, or a balloon will bring it.
+    static bool IsExistsOrComes(const std::string& prefabName);
     static bool IsUnique(const std::string& prefabName);
     // All that can do something: every mine, every worker.
     template <class T> static std::vector<Ref<T>> GetAllParts() {

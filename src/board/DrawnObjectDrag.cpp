@@ -87,7 +87,7 @@ void DrawnObject::ShowWhetherTargetIsRight() {
     GetPicture()->tint.colour = darkRed;
     // In a lesson it may hang over a place that it can't have, while its target stays where it was allowed.
     const Ref<Cell> below =
-        GuideGate::IsTutoring() ? Board::Current()->GetMetaCell_CenteredOn(Position2D(), *this).Anchor() : nullptr;
+        GuideGate::IsTutoring() ? Board::Current()->GetForceMetaCell(Position2D(), *this).Anchor() : nullptr;
     const bool right = (!below || GuideGate::MayDrop(*below)) &&
                        (EnoughMatchPartners() || targetMetaCell.IsDragSwapCell(*this) || TryFeedingTargetCell());
     GetPicture()->tint.amount = right ? 0 : 0.45f;
@@ -121,9 +121,6 @@ void DrawnObject::PlayerDroppedFromDrag() {
     AudioManager::Play(AudioPlayID::ObjectRelease, Position2D());
     if (!RequiresCellPlacement()) {
         if (!Board::Current()->InWideBounds_WorldSpace(Position2D())) Drops::SwoopDropToFreeMetaCell(*this);
-    } else if (!Board::Current()->InBounds(Position2D(), true)) {
-        SetMatchState(MatchStateID::SwoopingToCell);
-        userDirectedOnGridSwoop = true;
     } else if (targetMetaCell)
         SetMatchState(MatchStateID::SwoopingToCell);
 }
@@ -157,7 +154,7 @@ void DrawnObject::Deselect() {
     if (state == MatchStateID::SwoopingToCell || state == MatchStateID::SwoopingToOffGridLocation ||
         state == MatchStateID::JumpToCell)
         return;
-    if (targetMetaCell == metaCell) ComeToRest();
+    if (targetMetaCell == metaCell) metaCell.IsOverlapObject(*this) ? TakeTargetOnArrival() : ComeToRest();
 }
 
 void DrawnObject::RemoveHighlight() {
@@ -234,10 +231,11 @@ void DrawnObject::ForcePushHomelessObjectToNewLocationOrOrb(const MetaCell& near
         SetMatchState(MatchStateID::JumpToCell);
 }
 
-// The drop can't be done: beside the thing that is in the way, if that is nearer than home.
+// The drop can't be done: beside the thing that is in the way, if that is nearer than home. What hangs over the edge of
+// the land goes home, whatever it passed until there.
 void DrawnObject::InvalidPlacementDrop() {
     const bool puzzle = Game::InAnEventArea_Type2_ScorePuzzle();
-    const Ref<Cell> under = Board::Current()->GetCell(Position2D());
+    const Ref<Cell> under = targetMetaCell.IsLand() ? Board::Current()->GetCell(targetMetaCell.Center()) : nullptr;
     if (under && !under->Fogged() && under->Occupant()) {
         const MetaCell& taken = under->Occupant()->metaCell;
         const MetaCell beside = FreePlaceNear(

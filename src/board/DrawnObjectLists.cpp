@@ -1,7 +1,9 @@
 // Where the things of the board are found: by number, by kind, by category.
 #include "board/DrawnObject.h"
+#include "definitions/BringSceneRewards.h"
 #include "definitions/DiscoveryChain.h"
 #include "definitions/MatchObjectDefinition.h"
+#include "definitions/MatchRecipe.h"
 #include "engine/Random.h"
 
 namespace {
@@ -91,6 +93,15 @@ const List& DrawnObject::GetDefObject(const std::string& prefabName) {
 const List& DrawnObject::GetCategoryObjects(const std::string& category) {
     const auto found = lists->byCategory.find(category);
     return found != lists->byCategory.end() ? found->second : none;
+}
+bool DrawnObject::IsExistsOrComes(const std::string& prefabName) {
+    if (IsExists(prefabName)) return true;
+    const auto isMerging = [](const auto& object) { return object->State() == MatchStateID::Matching; };
+    for (const auto& [kind, objects] : lists->kinds)
+        if (const MatchRecipe* recipe = kind->MatchRecipe(); recipe && recipe->GetOutputName() == prefabName)
+            if (std::ranges::any_of(objects, isMerging)) return true;
+    const auto owed = BringSceneRewards::Instance().GetRewardsByTarget(Rewards::CurrentArea());
+    return std::ranges::find(owed, prefabName, &BundleItem::PrefabName) != owed.end();
 }
 bool DrawnObject::IsUnique(const std::string& prefabName) {
     const MatchObjectDefinition* definition = MatchObjectDefinition::GetDefinition(prefabName);

@@ -110,6 +110,8 @@ void DrawnObject::Update_Matching_CheckForFinaleReadiness() {
     PlayMergeSound(*merge.kind, *MatchObjectDefinition::GetDefinition(merge.outputName), at);
     if (merge.inputs == 5) mergedByFive->insert(MatchObjectDefinition::GetDefinition(merge.outputName)->locKey_Chain);
     OnMerged->Raise(merge);
+    // Listed at once: of some things there may be only one.
+    for (const auto& output : merge.outputs) output->MainInitialization();
 }
 
 // At once, so that it is saved together with the thing.

@@ -41,6 +41,8 @@ void DrawnObject::SwoopToCell_ForceComplete() {
 
 // The end of every movement to a cell.
 void DrawnObject::TakeTargetOnArrival() {
+    // Of some things there is only one, and another merge may have been quicker.
+    if (EnoughMatchPartners() && MetaCell::IsUniqueExistedToStopFindMatches(*definition, {})) ClearMatchPartners();
     if (TryOccupyTargetCell() || (EnoughMatchPartners() && TryOverlapOccupyTargetCell())) return ComeToRest();
     if (!TryOccupyTargetMetaCellByPushingOccupants()) InvalidPlacementDrop();
 }

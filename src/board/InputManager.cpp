@@ -84,7 +84,7 @@ bool InputManager::InputJustReleased() {
     return touch ? Lifted(*touch) : Input::Instance().mouseReleased;
 }
 bool InputManager::MainActionDown() {
-    return FingerCount() == 1 || IsDown();
+    return FingerCount() == 1 || IsDown() || InputJustReleased();
 }
 float InputManager::ScreenToInches(float pixels) {
     const float dpi = Screen::Instance().dpi;

@@ -35,7 +35,7 @@ public:
     static bool IsDown();
     static bool InputJustPressed();
     static bool InputJustReleased();
-    // Also true in the frame in which a single finger is lifted.
+    // Also true in the frame in which the pointer is lifted.
     static bool MainActionDown();
     // Thresholds of movement are in inches, so that they fit every screen.
     static float ScreenToInches(float pixels);

@@ -122,7 +122,11 @@ MapData::MapData(const LoadedXmlData& xml, std::string name, const std::filesyst
     }
 }
 MapData MapData::OfLevel(const std::string& levelID) {
-    return MapData(RunSettings::Instance().content / "maps" / (levelID + ".xml"));
+    MapData map(RunSettings::Instance().content / "maps" / (levelID + ".xml"));
+    const auto isLand = [](const TiledTile* tile) { return tile && !tile->PrefabName().empty(); };
+    if (map.problem.empty() && std::ranges::none_of(map.layers[std::size_t(MapTileLayerID::Ground)], isLand))
+        map.Report("there is no land on it");
+    return map;
 }
 
 const TiledTile* MapData::Tile(MapTileLayerID layer, int x, int y) const {

@@ -146,6 +146,10 @@ void MasterObjectMover::CheckForTouchingLand() {
 bool MasterObjectMover::StillDown() const {
     return InputManager::IsDown() && InputManager::Finger() == finger;
 }
+// Also in the frame in which it is lifted: it may have moved until then.
+bool MasterObjectMover::FingerIsThere() const {
+    return StillDown() || (InputManager::InputJustReleased() && InputManager::Finger() == finger);
+}
 bool MasterObjectMover::MovedFarEnoughToInitiateDrag() const {
     const Vec2 moved = InputManager::MouseFingerPosition() - originalClickPoint;
     return InputManager::ScreenToInches(moved.Length()) > DragInches;
@@ -157,24 +161,23 @@ bool MasterObjectMover::WasTap() const {
 void MasterObjectMover::Update_ObjectSelected_MouseDown() {
     if (!VerifyActiveObject()) return;
     sincePress += Time::Delta();
-    if (!StillDown()) {
+    const bool draggable = activeObject->IsInADraggableState();
+    if (draggable && FingerIsThere() && MovedFarEnoughToInitiateDrag()) {
+        state = ObjectMovementStateID::ObjectDragging;
+        OnDragStarted->Raise(*activeObject);
+        activeObject->StartingDrag();
+        Update_ObjectDragging();
+    } else if (!StillDown()) {
         if (WasTap()) Guarded("DrawnObject.Tapped", [&] { activeObject->Tapped(); });
         DeselectActiveObject();
-    } else if (activeObject->IsInADraggableState())
-        TryInitiatingObjectDrag();
+    } else if (draggable)
+        HoldStill();
 }
-void MasterObjectMover::TryInitiatingObjectDrag() {
-    const Ref<DrawnObject> object = activeObject;
-    if (MovedFarEnoughToInitiateDrag()) {
-        state = ObjectMovementStateID::ObjectDragging;
-        OnDragStarted->Raise(*object);
-        object->StartingDrag();
-        return;
-    }
-    if (!object->GetMetaCell() || GuideGate::IsTutoring()) return;
+void MasterObjectMover::HoldStill() {
+    if (!activeObject->GetMetaCell() || GuideGate::IsTutoring()) return;
     const float before = heldStill;
     heldStill += Time::Delta();
-    if (before <= HoldSeconds && heldStill > HoldSeconds) OnHeld->Raise(*object);
+    if (before <= HoldSeconds && heldStill > HoldSeconds) OnHeld->Raise(*activeObject);
 }
 
 WorldPoint MasterObjectMover::DragPoint() const {
@@ -182,24 +185,23 @@ WorldPoint MasterObjectMover::DragPoint() const {
 }
 void MasterObjectMover::Update_ObjectDragging() {
     if (!VerifyActiveObject()) return;
+    if (FingerIsThere() && !LessonHoldsThings()) DragAlong(*activeObject);
+    if (StillDown() || !VerifyActiveObject()) return;
     DrawnObject& object = *activeObject;
-    const bool overBasket = IsDraggingOverBasket();
-    if (!StillDown()) {
-        if (overBasket) {
-            OnDroppedIntoBasket->Raise(object);
-            return object.PlayerDroppedFromDrag_ByZooPack();
-        }
-        Guarded("DrawnObject.PlayerDroppedFromDrag", [&] { object.PlayerDroppedFromDrag(); });
-        DeselectActiveObject(); // settles it on its target
-        return;
+    if (IsDraggingOverBasket()) {
+        OnDroppedIntoBasket->Raise(object);
+        return object.PlayerDroppedFromDrag_ByZooPack();
     }
-    if (LessonHoldsThings()) return;
+    Guarded("DrawnObject.PlayerDroppedFromDrag", [&] { object.PlayerDroppedFromDrag(); });
+    DeselectActiveObject(); // settles it on its target
+}
+void MasterObjectMover::DragAlong(DrawnObject& object) {
+    const bool overBasket = IsDraggingOverBasket();
     const WorldPoint point = DragPoint();
     const Ref<Board> board = Board::Current();
     const bool needsCells = object.RequiresCellPlacement() && board;
     MetaCell target;
-    if (needsCells && !overBasket && board->InBounds(point, true))
-        target = board->GetMetaCell_CenteredOn(point, object);
+    if (needsCells && !overBasket && board->InBounds(point, true)) target = board->GetForceMetaCell(point, object);
     if (const Ref<Cell> anchor = target.Anchor(); !anchor || GuideGate::MayDrop(*anchor))
         object.UpdateDragOrClickTargetCell(target);
     if (!target || object.State() == MatchStateID::SwoopingToCell) object.SetUserDirectedOnGridSwoop(bool(target));

@@ -54,11 +54,13 @@ private:
     void TrySelectObject(DrawnObject& target);
     void TakeHold();
     void CheckForTouchingLand();
-    void TryInitiatingObjectDrag();
+    void HoldStill();
+    void DragAlong(DrawnObject& object);
     void Begin(ObjectMovementStateID to);
     bool VerifyActiveObject();
     bool MovedFarEnoughToInitiateDrag() const;
     bool StillDown() const;
+    bool FingerIsThere() const;
     bool WasTap() const;
     // The finger, moved so that the thing hangs on it where it was taken.
     WorldPoint DragPoint() const;

@@ -94,7 +94,7 @@ bool MetaCell::CanBeOccupiedBy(const DrawnObject& object) const {
 }
 bool MetaCell::IsFullyOccupiedBy(const DrawnObject& object, bool requireSizeParity) const {
     const std::vector<Ref<Cell>> cells = Cells();
-    return !cells.empty() && (!requireSizeParity || Fits(object)) &&
+    return int(cells.size()) == Area() && (!requireSizeParity || Fits(object)) &&
            std::ranges::all_of(cells, [&](const Ref<Cell>& cell) { return cell->Occupant() == &object; });
 }
 bool MetaCell::CanBeOverlapOccupiedBy(const DrawnObject& object) const {
@@ -207,11 +207,16 @@ bool MetaCell::IsUniqueExistedToStopFindMatches(const MatchObjectDefinition& def
     const MatchRecipe* recipe = definition.MatchRecipe();
     const MatchObjectDefinition* output =
         recipe ? MatchObjectDefinition::GetDefinition(recipe->GetOutputName()) : nullptr;
-    if (!output || !output->IsUnique) return false;
-    if (partners.size() > 1 || DrawnObject::IsExists(output->PrefabName)) return true;
-    if (!definition.HasCategory(CategoryID::building)) return false;
-    const MatchObjectDefinition* last = DiscoveryChain::GetLastPosition(definition.locKey_Chain);
-    return last && DrawnObject::IsExists(last->PrefabName);
+    if (!output) return false;
+    // A site stands for what is built there.
+    const MatchObjectDefinition* built = MatchObjectDefinition::GetDefinition(output->DelayFinishTo);
+    if (!output->IsUnique && !(built && built->IsUnique)) return false;
+    const auto exists = [](const MatchObjectDefinition* kind) {
+        return kind && DrawnObject::IsExistsOrComes(kind->PrefabName);
+    };
+    return partners.size() > 1 || exists(output) || exists(built) ||
+           (definition.HasCategory(CategoryID::building) &&
+            exists(DiscoveryChain::GetLastPosition(definition.locKey_Chain)));
 }
 
 void MetaCell::FindAvailableMatchesFor_Recursive(const MatchObjectDefinition& definition,

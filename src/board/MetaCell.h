@@ -29,6 +29,8 @@ public:
     std::vector<Ref<Cell>> Cells() const;
     bool Contains(const Cell& cell) const;
 
+    // Inside the board, and a cell on each place.
+    bool IsLand() const;
     // What the land below is like. Each asks for any of the cells.
     bool Occupied() const;
     bool HasAnyDeadCells() const;
@@ -78,7 +80,6 @@ public:
 
 private:
     bool Fits(const DrawnObject& object, bool report = true) const;
-    bool IsLand() const;
     // The cells just outside its edges.
     std::vector<Ref<Cell>> Border() const;
     int x = -1, y = -1, width = -1, height = -1;

@@ -86,6 +86,58 @@ TEST_F(Hand, DragsAThingOntoItsKind) {
     EXPECT_EQ(Things(), "Chick 1");
 }
 
+// However fast the hand is, and wherever it has passed: what counts is where the finger left the screen.
+TEST_F(Hand, AThingGoesWhereTheFingerLetGo) {
+    struct Case {
+        std::string what;
+        std::vector<std::pair<int, int>> way; // a frame each; in the last one the finger is lifted
+        std::string thing, after;
+    };
+    for (const Case& c :
+         std::vector<Case>{{"on in the last frame", {{0, 1}, {1, 2}, {2, 3}}, "Egg", "Chick 1, House 1, Rock 4"},
+                           {"in a single frame", {{0, 1}, {2, 3}}, "Egg", "Chick 1, House 1, Rock 4"},
+                           {"past strangers into the sea",
+                            {{0, 1}, {2, 1}, {3, 1}, {4, 1}, {5, 1}, {6, 1}, {7, 1}},
+                            "Egg",
+                            "Egg 3, House 1, Rock 4"},
+                           {"half over the edge", {{4, 3}, {4, 2}, {5, 1}}, "House", "Egg 3, House 1, Rock 4"}}) {
+        PutRow("Egg", 2, 3, 2);
+        for (int x = 2; x < 6; ++x) Put("Rock", x, 1);
+        DrawnObject &egg = Put("Egg", 0, 1), &house = Put("House", 4, 3);
+        Settle();
+        DrawnObject& held = c.thing == "Egg" ? egg : house;
+        const MetaCell home = held.GetMetaCell();
+        for (const auto& [x, y] : c.way) {
+            input.TouchTo(0, Pixel(x, y));
+            if (x == c.way.back().first) input.TouchEnd(0);
+            Frames(1);
+        }
+        Settle();
+        EXPECT_EQ(Things(), c.after) << c.what;
+        if (Things().starts_with("Egg")) EXPECT_EQ(held.GetMetaCell(), home) << c.what;
+        for (const auto& object : DrawnObject::GetAllDrawnObjects()) object->DestroyDrawnObject_Immediate();
+        Frames(1);
+    }
+}
+
+TEST_F(Hand, OverTheEdgeALargeThingHangsStill) {
+    DrawnObject& house = Put("House", 2, 2);
+    Settle();
+    Finger(Pixel(house));
+    Slide(View::ToPixels(Board::MapGridToWorld({5.8f, 2.2f})));
+    Frames(30);
+    const WorldPoint place = house.Position2D();
+    EXPECT_EQ(place, Board::MapGridToWorld({6, 2}));
+    EXPECT_GT(house.GetPicture()->tint.amount, 0); // red
+    for (int i = 0; i < 60; ++i) {
+        Frames(1);
+        ASSERT_EQ(house.Position2D(), place);
+    }
+    Lift();
+    Settle();
+    EXPECT_EQ(house.GetMetaCell(), MetaCell(2, 2, 2, 2));
+}
+
 TEST_F(Hand, ASecondFingerHoldsTheThingAndDoesntGetIt) {
     DrawnObject& egg = Put("Egg", 1, 1);
     Settle();

@@ -86,6 +86,22 @@ TEST_F(MapDataTest, ABrokenMapKeepsWhatWasReadAndSaysWhatIsWrong) {
     EXPECT_NE(MapData(folder / "none.xml").Problem(), "");
 }
 
+TEST_F(MapDataTest, AnAreaNeedsLand) {
+    const std::string set = "<tileset firstgid='1' source='tiles.xml'/>";
+    const std::string things = "<layer name='Entities' width='1' height='1'><data tiles='1'/></layer>";
+    const std::string ground = "<layer name='Ground' width='1' height='1'><data tiles='";
+    std::filesystem::create_directories(folder / "maps");
+    std::filesystem::copy(folder / "tiles.xml", folder / "maps/tiles.xml");
+    const auto content = std::exchange(RunSettings::Instance().content, folder);
+    for (const auto& [layers, whole] : {std::pair(things, false),
+                                        {things + ground + "0'/></layer>", false},
+                                        {things + ground + "1'/></layer>", true}}) {
+        Write("maps/Meadow.xml", "<map>" + set + layers + "</map>");
+        EXPECT_EQ(MapData::OfLevel("Meadow").Problem().empty(), whole) << layers;
+    }
+    RunSettings::Instance().content = content;
+}
+
 TEST_F(MapDataTest, LayersHaveNumbersAndTilesetsAnOrder) {
     // A set of two further tiles, whose numbers overlap those of the first.
     Write("late.xml", "<tileset tilewidth='1' tileheight='1'><image width='9' height='1'/>"

@@ -98,6 +98,25 @@ TEST_F(Merging, OfAUniqueThingThereIsOne) {
     EXPECT_EQ(Things(), "Hen 5, Queen 1");
 }
 
+// Also when a second merge begins before the first one is done, however much sooner.
+TEST_F(Merging, TwoQuickMergesMakeOneUniqueThing) {
+    for (int between = 1; between < 40; ++between) {
+        PutRow("Hen", 0, 4, 2);
+        PutRow("Hen", 0, 1, 2);
+        DrawnObject &first = Put("Hen", 4, 4), &second = Put("Hen", 4, 1);
+        Settle();
+        HoldOver(second, 1, 1, 10); // found its partners, and waits there
+        HoldOver(first, 1, 4, 10);
+        LetGo(first);
+        Frames(between);
+        LetGo(second);
+        Settle();
+        ASSERT_EQ(Things(), "Hen 3, Queen 1") << between << " frames";
+        for (const auto& object : DrawnObject::GetAllDrawnObjects()) object->DestroyDrawnObject_Immediate();
+        Frames(1);
+    }
+}
+
 // They stand between the cells, and find each other over neighbouring ones.
 TEST_F(Merging, ThingsWithoutACellMergeWhereTheyMeet) {
     const auto put = [&](float x, float y) -> DrawnObject& {

@@ -97,6 +97,17 @@ TEST_F(Places, OfSomeThingsThereIsOnlyOne) {
     EXPECT_EQ(PartnersAt(held, MetaCell(0, 0, 1, 1)), 0u);
 }
 
+// The site of a unique building stands for it.
+TEST_F(Places, OfSomeBuildingsThereIsOnlyOneSite) {
+    const SmallBoard board({"soooooo", "ooooooo"});
+    DrawnObject& held = Put("EN2_A5", 6, 1);
+    for (int x = 0; x < 4; ++x) Put("EN2_A5", x, 0);
+    EXPECT_EQ(PartnersAt(held, MetaCell(0, 0, 1, 1)), 2u);
+    Put("EN2_A6Fake", 4, 0);
+    Scene::Instance().RunPendingStarts();
+    EXPECT_EQ(PartnersAt(held, MetaCell(0, 0, 1, 1)), 0u);
+}
+
 TEST_F(Places, ARockClosesOffTheLandBehindIt) {
     const SmallBoard board({"soooo"});
     DrawnObject& crop = Put("PR_C1", 4, 0);

@@ -92,7 +92,7 @@ struct SmallGarden : testing::Test {
             Board::MapGridToWorld({float(x) + float(kind.WidthInTiles) / 2, float(y) + float(kind.HeightInTiles) / 2});
         for (int i = 0; i < frames && object.Selected(); ++i) {
             const MetaCell target =
-                board->InBounds(finger, true) ? board->GetMetaCell_CenteredOn(finger, object) : MetaCell();
+                board->InBounds(finger, true) ? board->GetForceMetaCell(finger, object) : MetaCell();
             object.UpdateDragOrClickTargetCell(target);
             object.SetUserDirectedOnGridSwoop(bool(target));
             if (!target && object.Dragging_CanBeMovedMOM())
