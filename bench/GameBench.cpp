@@ -1,8 +1,8 @@
+#include "board/Board.h"
 #include "board/CameraManager.h"
 #include "engine/Input.h"
 #include "engine/Screen.h"
 #include "engine/SdlCanvas.h"
-#include "foundation/Game.h"
 #include "game/GameLoop.h"
 #include "play/driver/GamePlay.h"
 #include "ui/DevPages.h"
@@ -20,56 +20,113 @@ void Start(benchmark::State& state) {
 }
 BENCHMARK(Start)->Unit(benchmark::kMillisecond);
 
-// A step of the whole game and its picture at the widest zoom: the board lies still, or the view moves over it.
-void WholeFrame(benchmark::State& state, bool panning) {
+// The game in a window. A frame is what a player waits for: a step of the whole game, its picture, and the way to the
+// screen.
+struct Stage {
     GamePlay play;
-    play.Boot();
-    play.Wait(5);
-    CameraManager::SetZoom(CameraManager::Instance().zoomMax);
-    SdlCanvas canvas(Screen::Instance().width, Screen::Instance().height);
-    const WorldPoint middle = CameraManager::Position();
+    SDL_Surface* surface;
+    SDL_Renderer* renderer;
+    std::unique_ptr<SdlCanvas> canvas;
     int frame = 0;
-    const auto draw = [&] {
-        if (panning) CameraManager::SetPosition(middle + Vec2{std::sin(float(++frame) / 30) * 8, 0});
-        play.Frames(1);
-        GameLoop::Draw(canvas);
-        canvas.Show();
-    };
-    for (int i = 0; i < 200; ++i) draw();
-    for (auto _ : state) draw();
-}
-BENCHMARK_CAPTURE(WholeFrame, still, false)->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(WholeFrame, panning, true)->Unit(benchmark::kMillisecond);
 
-// The longest list of the game under a finger that flings it, in a window. What counts is the slowest frame.
-void LongListFrame(benchmark::State& state) {
-    GamePlay play;
-    play.Boot();
-    DevPages::Open("Shop");
-    play.Wait(1);
-    const Screen& screen = Screen::Instance();
-    SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormat(0, screen.width, screen.height, 32, SDL_PIXELFORMAT_XRGB8888);
-    SDL_Renderer* renderer = SDL_CreateSoftwareRenderer(surface);
-    auto canvas = std::make_unique<SdlCanvas>(screen.width, screen.height, renderer);
-    Input& input = Input::Instance();
-    input.mouse = {float(screen.width) / 2, float(screen.height) / 2};
-    int frame = 0;
-    double slowest = 0;
-    const auto draw = [&] {
-        const auto before = std::chrono::steady_clock::now();
-        input.wheel = ++frame % 40 == 0 ? -4 : 0;
+    Stage(int width, int height)
+        : surface(SDL_CreateRGBSurfaceWithFormat(0, width, height, 32, SDL_PIXELFORMAT_XRGB8888)),
+          renderer(SDL_CreateSoftwareRenderer(surface)),
+          canvas(std::make_unique<SdlCanvas>(width, height, renderer)) {
+        play.Boot();
+        play.SetScreen(width, height);
+        play.Wait(5);
+        CameraManager::SetZoom(CameraManager::Instance().zoomMax);
+    }
+    ~Stage() {
+        canvas.reset();
+        SDL_DestroyRenderer(renderer);
+        SDL_FreeSurface(surface);
+    }
+    void Draw() {
+        ++frame;
         play.Frames(1);
         GameLoop::Draw(*canvas);
         if (canvas->Show()) SDL_RenderPresent(renderer);
-        const std::chrono::duration<double, std::milli> time = std::chrono::steady_clock::now() - before;
-        if (frame > 60) slowest = std::max(slowest, time.count());
+    }
+};
+
+using Move = void (*)(Stage&);
+const WorldPoint Village{55, 0};
+
+void Frame(benchmark::State& state, Move move) {
+    Stage stage(int(state.range(0)), int(state.range(1)));
+    CameraManager::SetPosition(Village);
+    const auto draw = [&] {
+        move(stage);
+        stage.Draw();
     };
-    for (int i = 0; i < 60; ++i) draw();
-    for (auto _ : state) draw();
-    state.counters["slowest ms"] = slowest;
-    canvas.reset();
-    SDL_DestroyRenderer(renderer);
-    SDL_FreeSurface(surface);
+    for (int i = 0; i < 240; ++i) draw();
+    std::vector<double> times;
+    for (auto _ : state) {
+        const auto before = std::chrono::steady_clock::now();
+        draw();
+        times.push_back(std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - before).count());
+    }
+    std::ranges::sort(times);
+    state.counters["half below"] = times[times.size() / 2];
+    state.counters["95 % below"] = times[times.size() * 95 / 100];
 }
-BENCHMARK(LongListFrame)->Unit(benchmark::kMillisecond);
+float Swing(const Stage& stage, float frames) {
+    return std::sin(float(stage.frame) / frames);
+}
+void Still(Stage&) {}
+void Pan(Stage& stage) {
+    CameraManager::SetPosition(Village + Vec2{Swing(stage, 30) * 8, 0});
+}
+// From end to end in two seconds, where no size rests; then one in which the right ones arrive.
+void Zoom(Stage& stage) {
+    const CameraManager& camera = CameraManager::Instance();
+    const float way = std::min(1.f, float(stage.frame % 180) / 120);
+    CameraManager::SetZoom(std::lerp(camera.zoomMin, camera.zoomMax, stage.frame / 180 % 2 ? 1 - way : way));
+}
+// A thing under the finger, over others that answer.
+void Drag(Stage& stage) {
+    const GridPoint from{26.5f, 5.5f};
+    if (stage.frame == 0) {
+        stage.play.Set("PR_A1", "26,5");
+        stage.play.Set("PR_A1", "27,5");
+        CameraManager::SetPosition(Board::MapGridToWorld(from));
+    }
+    const GridPoint to = from + Vec2{2, 2} * (1 - std::cos(float(stage.frame) / 30));
+    Input::Instance().TouchTo(1, View::ToPixels(Board::MapGridToWorld(to)));
+}
+// The longest list of the game, flung again and again.
+void LongList(Stage& stage) {
+    Input& input = Input::Instance();
+    if (stage.frame == 0) DevPages::Open("Shop");
+    input.mouse = {float(Screen::Instance().width) / 2, float(Screen::Instance().height) / 2};
+    input.wheel = stage.frame % 40 == 0 ? -4 : 0;
+}
+#define FRAME(move)                                                                                                    \
+    BENCHMARK_CAPTURE(Frame, move, move)                                                                               \
+        ->Args({1280, 720})                                                                                            \
+        ->Args({2340, 1080})                                                                                           \
+        ->Unit(benchmark::kMillisecond)                                                                                \
+        ->UseRealTime()                                                                                                \
+        ->MinTime(2)
+FRAME(Still);
+FRAME(Pan);
+FRAME(Zoom);
+FRAME(Drag);
+FRAME(LongList);
+
+// Nothing is painted yet.
+void FirstPicture(benchmark::State& state) {
+    for (auto _ : state) {
+        state.PauseTiming();
+        auto stage = std::make_unique<Stage>(1280, 720);
+        state.ResumeTiming();
+        stage->Draw();
+        state.PauseTiming();
+        stage.reset();
+        state.ResumeTiming();
+    }
+}
+BENCHMARK(FirstPicture)->Unit(benchmark::kMillisecond)->UseRealTime();
 } // namespace

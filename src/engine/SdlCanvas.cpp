@@ -42,7 +42,7 @@ std::uint64_t Sum(const Stroke& s) {
 
 } // namespace
 
-SdlCanvas::SdlCanvas(int width, int height, SDL_Renderer* window) : shelf(!window), window(window) {
+SdlCanvas::SdlCanvas(int width, int height, SDL_Renderer* window) : shelf(crew, !window), window(window) {
     Resize(width, height);
 }
 SdlCanvas::~SdlCanvas() {
@@ -59,7 +59,7 @@ void SdlCanvas::Resize(int width, int height) {
     if (texture) SDL_DestroyTexture(texture);
     texture = nullptr;
     if (!window) return;
-    texture = SDL_CreateTexture(window, SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_STREAMING, width, height);
+    texture = SDL_CreateTexture(window, SDL_PIXELFORMAT_XRGB8888, SDL_TEXTUREACCESS_STREAMING, width, height);
     SDL_SetTextureBlendMode(texture, SDL_BLENDMODE_NONE);
 }
 
@@ -102,13 +102,29 @@ std::vector<PixelArea> SdlCanvas::Changes() {
     return changes;
 }
 
+// What was drawn, on a bitmap that lies at this place of the screen. Strips of a large area are painted side by side.
+void SdlCanvas::PaintOn(Bitmap& bitmap, const PixelArea& place, const std::vector<PixelArea>& areas) {
+    constexpr int Large = 128 * 1024; // pixels; for less the crew isn't worth waking
+    int pixels = 0;
+    for (const PixelArea& area : areas) pixels += area.Width() * area.Height();
+    std::vector<PixelArea> strips;
+    for (const PixelArea& area : areas)
+        for (int top = area.top, height = pixels < Large ? area.Height() : Tile; top < area.bottom; top += height)
+            strips.push_back({area.left, top, area.right, std::min(top + height, area.bottom)});
+    const auto paint = [&](std::size_t i) { Paint(bitmap, place.left, place.top, strips[i], strokes); };
+    if (pixels < Large)
+        for (std::size_t i = 0; i < strips.size(); ++i) paint(i);
+    else
+        crew.Share(strips.size(), paint);
+}
+
 bool SdlCanvas::Show(bool lost) {
     if (lost) tiles.clear();
     PaintWaiting();
     const std::vector<PixelArea> changes = Changes();
+    PaintOn(screen, Whole(), changes);
     for (const PixelArea& area : changes) {
-        Paint(screen, 0, 0, area, strokes);
-        if (!texture) continue;
+        if (!texture) break;
         const SDL_Rect rect{area.left, area.top, area.Width(), area.Height()};
         SDL_UpdateTexture(texture, &rect, screen.Row(area.top) + area.left, screen.width * 4);
     }
@@ -313,7 +329,7 @@ void SdlCanvas::DrawBehind(const std::string& name, Colour veil, float alpha) {
     if (found == scenes.end()) {
         PaintWaiting();
         Bitmap scene(screen.width, screen.height);
-        Paint(scene, 0, 0, Whole(), strokes);
+        PaintOn(scene, Whole(), {Whole()});
         Keep(name, BehindPanel(scene, veil), Whole());
         found = scenes.find(name);
     }
@@ -337,7 +353,7 @@ void SdlCanvas::DrawTogether(const std::string& name, const std::function<void()
         PixelArea area;
         for (const Stroke& s : strokes) area = area.Around(s.area.Inside(s.clip));
         Bitmap together(std::max(0, area.Width()), std::max(0, area.Height()));
-        Paint(together, area.left, area.top, area, strokes);
+        PaintOn(together, area, {area});
         Keep(name, std::move(together), area);
         found = scenes.find(name);
         strokes = std::move(below);

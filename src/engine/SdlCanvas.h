@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/Canvas.h"
+#include "engine/Crew.h"
 #include "engine/Shelf.h"
 #include <map>
 
@@ -71,8 +72,10 @@ private:
     void PaintWaiting();
     Scene& Keep(const std::string& key, Bitmap bitmap, PixelArea area);
     std::vector<PixelArea> Changes();
+    void PaintOn(Bitmap& bitmap, const PixelArea& place, const std::vector<PixelArea>& areas);
 
     Bitmap screen;
+    Crew crew;
     Shelf shelf;
     SDL_Renderer* window;
     SDL_Texture* texture = nullptr;

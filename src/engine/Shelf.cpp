@@ -3,10 +3,10 @@
 #include <thread>
 
 namespace {
-constexpr std::uint64_t Rest = 6;                    // frames after which a size counts as settled
-constexpr double Patience = 0.004;                   // seconds of a frame for what can't be made beside the game
-constexpr std::size_t Room = std::size_t(160) << 20; // bytes
-constexpr std::uint64_t Forgotten = 300;             // frames after which a picture may go
+constexpr std::uint64_t Rest = 6;                   // frames after which a size counts as settled
+constexpr double Patience = 0.004;                  // seconds of a frame for what can't be made beside the game
+constexpr std::size_t Room = std::size_t(96) << 20; // bytes
+constexpr std::uint64_t Forgotten = 300;            // frames after which a picture may go
 
 double Now() {
     return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
@@ -75,14 +75,7 @@ Shelf::Kept& Shelf::Make(Sizes& sizes, int width, int height, When when, Paint p
 }
 
 void Shelf::Finish() {
-    std::atomic<std::size_t> next = 0;
-    const auto work = [&] {
-        for (std::size_t i = next++; i < unpainted.size(); i = next++) Take(*unpainted[i].first, unpainted[i].second());
-    };
-    std::vector<std::jthread> helpers;
-    for (int i = 1; i < std::min(Helpers(), int(unpainted.size())); ++i) helpers.emplace_back(work);
-    work();
-    helpers.clear();
+    crew.Share(unpainted.size(), [this](std::size_t i) { Take(*unpainted[i].first, unpainted[i].second()); });
     unpainted.clear();
 }
 

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/Crew.h"
 #include "engine/drawing/Painter.h"
 #include "engine/drawing/Raster.h"
 #include <atomic>
@@ -27,7 +28,7 @@ public:
     enum class When { Now, Later };
 
     // Patient: nothing is lent, every picture has its right size at once.
-    explicit Shelf(bool patient) : patient(patient) {}
+    Shelf(Crew& crew, bool patient) : crew(crew), patient(patient) {}
 
     // How it is painted is asked only if needed: howTo() answers a Paint for this size. What is painted may measure
     // otherwise, but always in the same way: a shadow is longer than its thing.
@@ -66,6 +67,7 @@ private:
     void Improve(Sizes& sizes, int width, int height, When when, Paint paint);
     void Sweep();
 
+    Crew& crew;
     std::unordered_map<std::string, Sizes, Hash, std::equal_to<>> all;
     std::vector<std::pair<Kept*, Paint>> unpainted;
     std::shared_ptr<std::atomic<int>> busy = std::make_shared<std::atomic<int>>(0);

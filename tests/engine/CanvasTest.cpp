@@ -1,3 +1,4 @@
+#include "engine/Random.h"
 #include "engine/RunSettings.h"
 #include "engine/SdlCanvas.h"
 #include "engine/Studio.h"
@@ -45,7 +46,8 @@ TEST_F(CanvasTest, PaintsWhatChanged) {
 
 // While a size changes from frame to frame a kept picture is stretched; when it rests, the right one is made.
 TEST_F(CanvasTest, TheNearestSizeIsLentUntilTheRightOneIsMade) {
-    Shelf shelf(false);
+    Crew crew;
+    Shelf shelf(crew, false);
     std::atomic<int> painted = 0;
     const auto sizeFor = [&](int size) {
         const Shelf::Kept& kept = shelf.Get("tree", size, size, Shelf::When::Later, [&] {
@@ -66,6 +68,39 @@ TEST_F(CanvasTest, TheNearestSizeIsLentUntilTheRightOneIsMade) {
     EXPECT_EQ(sizeFor(80), 80) << "still kept";
     EXPECT_EQ(painted, 2);
     EXPECT_EQ(sizeFor(900), 900) << "too far from all to be stretched";
+}
+
+// Strips that several threads paint at once are the same picture to the pixel.
+TEST_F(CanvasTest, APictureInStripsIsThePictureInOne) {
+    Random chance;
+    Bitmap leaf(90, 70);
+    for (std::uint32_t& pixel : leaf.pixels) {
+        const auto cover = std::uint32_t(chance.Range(0, 4) * 85) & 0xFF;
+        pixel = cover << 24 | cover << 16 | cover / 2;
+    }
+    std::vector<Stroke> strokes;
+    const PixelArea all{0, 0, 400, 300};
+    for (int i = 0; i < 200; ++i) {
+        Stroke s{.kind = Stroke::Kind(i % 4), .alpha = std::uint8_t(chance.Range(100, 256)), .clip = all};
+        const int x = chance.Range(-50, 380), y = chance.Range(-50, 280);
+        s.colour = 0x40201000;
+        s.picture = &leaf;
+        s.edgeX = s.edgeY = 20;
+        s.area = {x, y, x + 90 + i % 3 * 40, y + 70 + i % 3 * 30};
+        const float turn = i % 8 == 3 ? 0.3f : 0, size = 1 / (1 + float(i % 3) * 0.4f);
+        s.mapping = {-float(x) * size, -float(y) * size, size, turn, -turn, size};
+        if (s.kind == Stroke::Kind::Plain) s.area = {x, y, x + 90, y + 70};
+        strokes.push_back(s);
+    }
+    Bitmap whole(400, 300);
+    Paint(whole, 0, 0, all, strokes);
+    Crew crew;
+    for (int round = 1; round <= 50; ++round) {
+        Bitmap strips(400, 300);
+        crew.Share(300 / 20,
+                   [&](std::size_t i) { Paint(strips, 0, 0, {0, int(i) * 20, 400, int(i) * 20 + 20}, strokes); });
+        ASSERT_TRUE(strips.pixels == whole.pixels) << round;
+    }
 }
 
 TEST_F(CanvasTest, AWindowThatLostItsPictureGetsItAgain) {
