@@ -10,6 +10,7 @@
 #include "game/GameLoop.h"
 #include <csignal>
 #include <iostream>
+#include <malloc.h>
 #include <random>
 
 namespace {
@@ -122,6 +123,8 @@ int PlayHeadless(const Start& start) {
 
 // Plays until the window is closed, through as many runs as it takes.
 int PlayInWindow(Start start) {
+    // Pictures are made on many threads and go at any time: in one heap their room is used again.
+    mallopt(M_ARENA_MAX, 1);
     Window window("Hollowby", start.settings.width, start.settings.height);
     start.settings.language = Window::UsersLanguage();
     for (bool open = true; open;) {
@@ -136,7 +139,11 @@ int PlayInWindow(Start start) {
                     GameLoop::Draw(canvas);
                     return canvas.Show(lost);
                 },
-            .pause = [](bool away) { GameLoop::OnApplicationPause(away); },
+            .pause =
+                [](bool away) {
+                    GameLoop::OnApplicationPause(away);
+                    if (away) malloc_trim(0);
+                },
         };
         bool ends = false;
         TarvoSdk::OnEnd->Connect([&ends] { ends = true; });
