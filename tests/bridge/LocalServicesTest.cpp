@@ -8,6 +8,7 @@
 #include "engine/Web.h"
 #include "foundation/Base64.h"
 #include "foundation/Clock.h"
+#include "foundation/Terms.h"
 #include "persistence/ProfileFolder.h"
 #include "QuietRun.h"
 #include <sys/wait.h>
@@ -153,6 +154,8 @@ TEST_F(LocalServicesTest, TheStoreKnowsItsPrices) {
     Device device(profile);
     EXPECT_EQ(Json::Parse(device.sdk->GetPaymentData(2))["price"], Json("$4.99"));
     EXPECT_EQ(device.sdk->GetPaymentData(12345), "{}");
+    ScriptLocalization::SetLanguage("de");
+    EXPECT_EQ(Json::Parse(device.sdk->GetPaymentData(6))["title"], Json("Monatskorb"));
     device.sdk->GetPaymentDatasAsyn("1,x,2");
     EXPECT_THAT(device.Hear(),
                 testing::MatchesRegex("onPaymentData 1\\|\\{.*\"usd\":\"0.99\".*\\}\nonPaymentData 2\\|\\{.*\\}\n"));

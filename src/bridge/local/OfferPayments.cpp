@@ -11,29 +11,34 @@ namespace {
 using Words = ScriptLocalization;
 constexpr int Everything = -1;
 
-// The store's price list is the game's own catalogue.
+// The store's price list is the game's own catalogue. Names are terms, said in the player's language.
+struct Product {
+    std::string cost, name, picture;
+};
 struct PriceList : Singleton<PriceList> {
-    std::map<int, Json> byId;
-    std::map<int, std::string> pictures;
+    std::map<int, Product> byId;
     PriceList() {
         const std::filesystem::path file = RunSettings::Instance().content / "shop" / "Catalog_Gems.json";
         std::error_code error;
         if (!std::filesystem::exists(file, error)) return;
         Guarded("price list", [&] {
-            for (const Json& row : Files::ReadJson(file).Items()) {
-                const std::string cost = row["Cost"].ToText(), name = row["Analytics Name"].ToText();
-                const int id = row.GetInt("Orvel ID");
-                pictures.try_emplace(id, row["Icon Prefab"].ToText());
-                byId.try_emplace(
-                    id, Json::Object{{"price", "$" + cost}, {"usd", cost}, {"title", name}, {"descStr", name}});
-            }
+            for (const Json& row : Files::ReadJson(file).Items())
+                byId.try_emplace(row.GetInt("Orvel ID"),
+                                 Product{row["Cost"].ToText(), row["Name"].ToText(), row["Icon Prefab"].ToText()});
         });
     }
 };
+// None: the store doesn't sell it, or can't be reached.
+const Product* Find(int billingId) {
+    const auto& products = PriceList::Instance().byId;
+    const auto found = products.find(billingId);
+    return found == products.end() || ServiceSettings::IsOffline() ? nullptr : &found->second;
+}
 Json GetPrice(int billingId) {
-    const auto& prices = PriceList::Instance().byId;
-    const auto found = prices.find(billingId);
-    return found == prices.end() || ServiceSettings::IsOffline() ? Json(Json::Object()) : found->second;
+    const Product* product = Find(billingId);
+    if (!product) return Json::Object();
+    const std::string name = Words::Get(product->name);
+    return Json::Object{{"price", "$" + product->cost}, {"usd", product->cost}, {"title", name}, {"descStr", name}};
 }
 
 // Orders stand in the order in which they were paid: {"id", "order", "token", "payload", "consumed"}.
@@ -73,12 +78,12 @@ void OfferPayments(LocalServices& services) {
         // What comes back with the goods must be found between the marks.
         if (payload.find('|') != payload.npos) return answer(LocalServices::Failed);
         if (ServiceSettings::Get("payments") == "hold" && !ServiceSettings::IsOffline()) return answer(0);
-        const Json price = GetPrice(billingId);
+        const Product* product = Find(billingId);
         ServiceQuestion question{.kind = ServiceQuestion::Kind::Store,
                                  .title = Words::Get("service.store.title"),
-                                 .text = price.GetString("title", item) + "\n[9A6E52]" + payload + "[-]",
-                                 .picture = PriceList::Instance().pictures[billingId],
-                                 .choices = {price.GetString("price", "?"), Words::Get("common.button.cancel")},
+                                 .text = product ? Words::Get(product->name) : item,
+                                 .picture = product ? product->picture : "",
+                                 .choices = {product ? "$" + product->cost : "?", Words::Get("common.button.cancel")},
                                  .answer = answer};
         services.Ask("payments", std::move(question));
     });
