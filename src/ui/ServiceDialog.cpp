@@ -44,7 +44,10 @@ void ServiceDialog::Install() {
         Make<ServiceDialog>((*root)->GetObject(), "Service", {Screen::UIWidth(), Screen::UIHeight}, question);
     });
     ShowWaiting.Answer([](bool on) {
-        if (on && !*waiting) *waiting = Make<WaitingDots>((*root)->GetObject(), "Waiting", WholeScreen());
+        if (on && !*waiting) {
+            *waiting = Make<WaitingDots>((*root)->GetObject(), "Waiting", WholeScreen());
+            (*waiting)->GetObject().SetOrder(0); // what asks the player stands before them
+        }
         if (!on && *waiting) Scene::Instance().Destroy((*waiting)->GetObject());
     });
 }
@@ -104,7 +107,8 @@ void ServiceDialog::Update() {
         picture->GetObject().SetAngle(12 * std::sin(shown * 3));
         picture->GetObject().SetScale(1 + 0.06f * std::abs(std::sin(shown * 6)));
     }
-    // The back key closes it, and nothing behind it.
-    if (Input::Instance().TakeReleased(Input::Key::Back) && shown >= question.patience)
+    // The back key closes the one in front, and nothing behind it.
+    const bool isFront = GetObject().Parent()->Children().back() == &GetObject();
+    if (isFront && Input::Instance().TakeReleased(Input::Key::Back) && shown >= question.patience)
         Choose(int(question.choices.size()) - 1);
 }

@@ -25,6 +25,29 @@ TEST(Services, TheGameWaitsBehindAFilm) {
     EXPECT_FALSE(Game::IsSimulationPaused());
 }
 
+// Two questions at once: the front one has the back key, and what is on its way hides neither.
+TEST(Services, TheFrontQuestionIsAnsweredFirst) {
+    GamePlay play;
+    for (const char* service : {"ads", "payments"}) play.Service(service, "ask");
+    play.Boot();
+    std::string heard;
+    TarvoSdkListener::OnMessage->Connect([&](const std::string& name, const std::string&) { heard += name + " "; });
+    TarvoSdk::Instance().ShowRewardAd("Shop", 3);
+    TarvoSdk::Instance().PayWithPayload2(1, "Gems1", "");
+    TarvoSdk::Instance().ShowProgressBar();
+    play.Wait(4);
+    heard.clear();
+    play.Press(Input::Key::Back);
+    EXPECT_EQ(heard, "onPaymentCanceled ");
+    play.Press(Input::Key::Back);
+    EXPECT_THAT(heard, testing::HasSubstr("adDidClose"));
+    TarvoSdk::Instance().PayWithPayload2(1, "Gems1", "");
+    play.Frames(2);
+    play.Tap("Service/btn_0");
+    play.Frames(2);
+    EXPECT_THAT(heard, testing::HasSubstr("onPaymentSuccess"));
+}
+
 TEST(Services, RemindersAreThereOnlyWhileThePlayerIsAway) {
     GamePlay play;
     play.Boot();
