@@ -32,7 +32,7 @@ void Component_PlayingAudio::StartFade(AudioStateID to, float seconds, float goa
     fadeTo = goal;
 }
 void Component_PlayingAudio::FadeIn(float seconds, bool forceToNoVolumeFirst) {
-    if (state == FadingIn) return;
+    if (!clip || state == FadingIn) return;
     if (forceToNoVolumeFirst)
         SetCurrentVolume(0);
     else if (volume == baseline)
@@ -47,7 +47,8 @@ void Component_PlayingAudio::FadeIn(float seconds, bool forceToNoVolumeFirst) {
         StartFade(FadingIn, seconds, baseline);
 }
 void Component_PlayingAudio::FadeOut(float seconds, float percentOfBaseline, bool pauseAfterFade) {
-    if (state == NotStarted || state == Paused || state == FadingOut || volume <= 0) return CompleteFade();
+    if (!clip) return;
+    if (state == Paused || state == FadingOut || volume <= 0) return CompleteFade();
     fadeToPause = pauseAfterFade;
     StartFade(FadingOut, seconds, baseline * percentOfBaseline);
 }
@@ -59,11 +60,13 @@ void Component_PlayingAudio::CompleteFade() {
 }
 
 void Component_PlayingAudio::Pause(bool fadeOut) {
+    if (!clip) return;
     if (fadeOut) return FadeOut(1, 0, true);
     SetPaused(true);
     state = Paused;
 }
 void Component_PlayingAudio::UnPause(bool fadeIn) {
+    if (!clip) return;
     if (fadeIn)
         FadeIn(1);
     else

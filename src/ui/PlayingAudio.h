@@ -6,7 +6,7 @@ class Clip;
 class Voice;
 
 // A sound that goes on until it is stopped, and can be faded meanwhile: the music, or what an object hums. It ends with
-// its object.
+// its object. While nothing is played, pausing and fading change nothing.
 class Component_PlayingAudio : public Component {
 public:
     enum class AudioStateID : std::int32_t { NotStarted, PlayingNormally, Paused, FadingIn, FadingOut, Finished };

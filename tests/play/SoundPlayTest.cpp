@@ -47,6 +47,10 @@ TEST(MusicPlay, FollowsTheAreaAndStaysSwitchedOff) {
     MusicManager::StopTrack();
     play.Wait(1.1f);
     EXPECT_EQ(Track(), "");
+    player.Pause(); // as for a film
+    player.UnPause();
+    player.FadeOut(1);
+    play.Wait(1.1f);
     MusicManager::TryStartOrContinueTrack();
     EXPECT_EQ(Track(), "AnimalZoo");
 
