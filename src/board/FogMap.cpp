@@ -21,6 +21,11 @@ FogMap::FogMap(const MapData& map, const std::set<std::pair<int, int>>& open) : 
             if (!isLand(x, y) && !left.contains(GetFogGroupId(x, y))) Set(x, y, FogGroupID::NONE);
 }
 
+std::set<FogGroupID> FogMap::Groups() const {
+    std::set<FogGroupID> found(groups.begin(), groups.end());
+    found.erase(FogGroupID::NONE);
+    return found;
+}
 SaveData_FogMap FogMap::GetSaveDataObject() const {
     SaveData_FogMap record;
     record.width = width;

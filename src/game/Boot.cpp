@@ -2,6 +2,7 @@
 #include "board/Install.h"
 #include "bridge/Install.h"
 #include "bridge/LocalStore.h"
+#include "bridge/QZAnalyticsHelper.h"
 #include "definitions/ConfigService.h"
 #include "definitions/Install.h"
 #include "devtools/Install.h"
@@ -104,6 +105,7 @@ Routine LoadAllGameData(Ref<GameLoop> game) {
         co_await ConfigService::Initialize(true);
         QZServices::Init({});
         Moments::Demand("load");
+        AdjustEvents::OnLaunch();
         game->LoadCompleted();
     } catch (const std::exception& error) {
         Log::Error(error.what());

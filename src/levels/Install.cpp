@@ -8,13 +8,17 @@
 #include "foundation/Game.h"
 #include "foundation/Terms.h"
 #include "levels/Level.h"
+#include "persistence/Player.h"
 #include "persistence/SavedModules.h"
 
 namespace {
-PerRun<bool> hasBeenHome;
+PerRun<bool> hasBeenHome, hasBeenInZoo;
 
-// How the player stands when he comes home; the first time, also who he is.
-void ReportHome() {
+// How the player stands when he comes home; the first time, also who he is and how far he has got.
+void ReportEntry() {
+    const int fogs = Level::Current()->GetUnLockFogCount();
+    if (Game::InAnZooArea() && QZUserModel::Player::Instance().curentLevel > 8 && !std::exchange(*hasBeenInZoo, true))
+        QZAnalyticsHelper::OnUnFogCountUpdate("zoo", fogs);
     if (!Game::InAHomeArea()) return;
     const Board::LandCellCountStats land = Board::Current()->GetLandCellCountStats();
     QZAnalyticsHelper::OnEnterCampSetUserPropertys(land.unlocked, land.shown);
@@ -22,6 +26,7 @@ void ReportHome() {
     QZAnalyticsHelper::login_completed();
     QZAnalyticsHelper::save_user_attribute(ScriptLocalization::Language());
     QZAnalyticsHelper::TrackEvent_UserInfo();
+    QZAnalyticsHelper::OnUnFogCountUpdate("home", fogs);
 }
 
 void LetTestersTravel() {
@@ -41,7 +46,7 @@ void LetTestersTravel() {
 
 void InstallLevels() {
     DrawnObject::OnMerged->Connect([](const DrawnObject::Merge&) { QZAnalyticsHelper::recordCoreAction("match"); });
-    Moments::Enter("area entry", "analytics", ReportHome);
+    Moments::Enter("area entry", "analytics", ReportEntry);
     LetTestersTravel();
     // The record of the area that is played, and which it is: there the next start begins.
     SavedModules::Add({.key = "m_savedInLevelID",

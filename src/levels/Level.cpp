@@ -57,7 +57,9 @@ void Level::Build() {
     if (IsHomeLevel() && !prefs.HasLevelData(id) && !OldHome::CheckOldHomeDataConvert(id)) prefs.MakeErrorNoToSave();
     if (prefs.HasLevelData(id) && !LoadCustomStream(saved.emplace(), id)) prefs.MakeErrorNoToSave();
     Board& board = GetObject().AddChild("Board").Add<Board>();
-    board.LoadNewBoard(MapData::OfLevel(id));
+    const MapData map = MapData::OfLevel(id);
+    fogs = FogMap(map).Groups().size();
+    board.LoadNewBoard(map);
     if (saved) {
         CameraManager::SetPosition(WorldPoint(saved->camera.position.XY()));
         CameraManager::SetZoom(saved->camera.orthographicSize);
@@ -70,6 +72,11 @@ void Level::Build() {
     DrawnObject::OnObjectDestroy->Connect(*this, changed);
     DrawnObject::OnPlaced->Connect(*this, changed);
     Scene::Instance().RunPendingStarts(); // whoever waits for the area finds all that stands in it
+}
+
+int Level::GetUnLockFogCount() const {
+    const Ref<Board> board = Board::Current();
+    return board ? int(fogs - board->Fog().Groups().size()) : 0;
 }
 
 void Level::SaveDataLevel() const {

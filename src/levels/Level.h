@@ -40,6 +40,9 @@ public:
     void LoadComplete_StartPlaying();
     bool AllowGoalProgress() const { return state == LevelStateID::Playing; }
 
+    // How many parts of the map's fog are gone.
+    int GetUnLockFogCount() const;
+
     int Points() const { return points; }
     void UpdatePointsCount(int delta) { points = std::max(0, points + delta); }
 
@@ -52,5 +55,6 @@ private:
     const LevelData* data = nullptr;
     LevelStateID state = LevelStateID::NONE;
     int points = 0;
+    std::size_t fogs = 0;  // parts that the map draws
     float autoMinutes = 0; // seconds of the minute that is not reported yet
 };
