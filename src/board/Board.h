@@ -42,6 +42,8 @@ public:
     void LoadNewBoard(MapData map);
     // What the map has on one layer of a place, during play.
     void LoadCellFromMapData(int x, int y, MapTileLayerID layer);
+    // A part of the fog goes for good, and what it lies over is there at once. A large thing never stays half below it.
+    void ClearFog(FogGroupID group);
     // The fog over a cell was cleared: its land is there now, and what the map has on it.
     void LoadCellDuringGameplay_Unfogged(int x, int y, bool withEntity = true);
     // The fog over a cell became thin: the same is seen below it, grey, and can't be used yet.

@@ -190,6 +190,18 @@ std::vector<std::pair<int, int>> Board::Fog_PreLoadCellEntity_GetDependentCellCo
         }
     return others;
 }
+void Board::ClearFog(FogGroupID group) {
+    std::vector<std::pair<int, int>> open;
+    for (int x = 0; x < width; ++x)
+        for (int y = 0; y < height; ++y) {
+            if (fog.GetFogGroupId(x, y) != group || group == FogGroupID::NONE) continue;
+            open.push_back({x, y});
+            std::ranges::copy(Fog_PreLoadCellEntity_GetDependentCellCoords(x, y), std::back_inserter(open));
+        }
+    for (const auto& [x, y] : open) fog.Set(x, y, FogGroupID::NONE);
+    for (const auto& [x, y] : open) LoadCellDuringGameplay_Unfogged(x, y);
+    UpdateObstacleCells();
+}
 void Board::LoadCellDuringGameplay_Unfogged(int x, int y, bool withEntity) {
     CreateCell(x, y);
     const Ref<Cell> cell = GetCell(x, y);

@@ -2,6 +2,8 @@
 #include "engine/Drawable.h"
 #include "engine/drawing/Land.h"
 
+enum class CloudPlace;
+
 // What is seen of a level before anything stands on it: islands in the sea, and the light over all. It asks for the
 // land and its fog only by these questions, in cells.
 class Ground : public Drawable {
@@ -51,9 +53,20 @@ public:
     Bounds WorldBounds() const override { return ground.WorldBounds(); }
 
 private:
-    bool At(int x, int y) const;
+    struct Cloud {
+        bool there = false;
+        float size = 1;
+        CloudPlace place{};
+    };
+    const Cloud* At(int x, int y) const;
     bool Open(int x, int y) const; // land without a cloud
+    float SizeOf(int x, int y) const;
+    CloudPlace PlaceOf(int x, int y) const;
     const Ground& ground;
-    std::vector<char> clouds;      // row by row
-    std::map<int, double> leaving; // cells, and since when
+    std::vector<Cloud> clouds; // row by row
+    struct Leaving {
+        Cloud cloud;
+        double since = 0;
+    };
+    std::map<int, Leaving> leaving; // by their cells
 };

@@ -27,19 +27,35 @@ void LoadGuids() {
         std::uint64_t(std::max<std::int64_t>(1, PlayerDataPrefs::Instance().GetLong("guid_counter")));
 }
 
+// "24,6"
+std::pair<int, int> ReadCell(std::string_view text) {
+    const auto cell = Text::Split(text, ',');
+    const auto x = Text::ToWhole<int>(cell.front()), y = Text::ToWhole<int>(cell.back());
+    if (cell.size() != 2 || !x || !y) throw std::invalid_argument("a cell is written as 24,6");
+    return {*x, *y};
+}
 // "PR_C1 24,6"
 void PutThing(const std::string& text) {
     const std::string name = text.substr(0, text.find(' '));
     const MatchObjectDefinition* kind = MatchObjectDefinition::GetDefinition(name);
     if (!kind) throw std::invalid_argument("there is no thing \"" + name + "\"");
-    const auto cell = Text::Split(std::string_view(text).substr(name.size()), ',');
-    const auto x = Text::ToWhole<int>(cell.front()), y = Text::ToWhole<int>(cell.back());
-    if (cell.size() != 2 || !x || !y) throw std::invalid_argument("a cell is written as 24,6");
-    const MetaCell place(*x, *y, kind->WidthInTiles, kind->HeightInTiles);
+    const auto [x, y] = ReadCell(std::string_view(text).substr(name.size()));
+    const MetaCell place(x, y, kind->WidthInTiles, kind->HeightInTiles);
     if (!place || !place.MeetsRequirements(false, false, true)) throw std::runtime_error("the place isn't free");
     const Ref<DrawnObject> thing = DrawnObject::Create(name);
     thing->SetRootPosition(place.Center());
     thing->OccupyMetaCell(place);
+}
+void TakeThing(const std::string& text) {
+    const auto [x, y] = ReadCell(text);
+    const Ref<Cell> cell = Board::Current()->GetCell(x, y);
+    if (!cell || !cell->Occupied()) throw std::runtime_error("nothing stands there");
+    cell->Occupant()->DestroyDrawnObject(DeathReasonID::CheatUsed);
+}
+void ClearFog(const std::string& group) {
+    const FogGroupID id = ToFogGroupID(group);
+    if (id == FogGroupID::NONE) throw std::invalid_argument("no part of the fog is called \"" + group + "\"");
+    Board::Current()->ClearFog(id);
 }
 Json TellThings() {
     Json::List things;
@@ -61,5 +77,7 @@ void InstallBoard() {
     ComplexDefinition::IsOnBoard.Answer(
         [](const MatchObjectDefinition* kind) { return !DrawnObject::GetDefObject(kind).empty(); });
     DevTools::AddCommand("put", "a thing on a cell: PR_C1 24,6", PutThing);
+    DevTools::AddCommand("take", "away what stands on a cell: 24,6", TakeThing);
+    DevTools::AddCommand("fog", "a part of it goes: A4", ClearFog);
     DevTools::AddState("objects", TellThings);
 }

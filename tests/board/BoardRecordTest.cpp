@@ -44,13 +44,7 @@ struct BoardRecord : testing::Test {
         return things;
     }
     void ClearFog(const std::string& group) {
-        for (int x = 0; x < board->Width(); ++x)
-            for (int y = 0; y < board->Height(); ++y)
-                if (board->Fog().GetFogGroupId(x, y) == ToFogGroupID(group)) {
-                    board->Fog().Set(x, y, FogGroupID::NONE);
-                    board->LoadCellDuringGameplay_Unfogged(x, y);
-                }
-        board->UpdateObstacleCells();
+        board->ClearFog(ToFogGroupID(group));
         Scene::Instance().RunPendingStarts();
     }
 };
