@@ -3,6 +3,7 @@
 #include "board/Ground.h"
 #include "board/GroundLook.h"
 #include "board/LootOrb.h"
+#include "definitions/CategoryID.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "foundation/Game.h"
 #include "motion/ObjectAnim.h"

@@ -4,6 +4,7 @@
 #include "board/Cell.h"
 #include "board/LootOrb.h"
 #include "board/MasterObjectMover.h"
+#include "definitions/CategoryID.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "engine/Time.h"
 #include "foundation/Game.h"

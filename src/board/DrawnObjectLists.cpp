@@ -4,6 +4,7 @@
 #include "definitions/DiscoveryChain.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/MatchRecipe.h"
+#include "definitions/Rewards.h"
 #include "engine/Random.h"
 
 namespace {

@@ -3,6 +3,8 @@
 #include "board/DrawnObject.h"
 #include "board/Drops.h"
 #include "board/LootOrb.h"
+#include "definitions/CategoryID.h"
+#include "definitions/EconTypes.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/Rewards.h"
 #include "engine/Time.h"

@@ -1,6 +1,7 @@
 // What is saved of a thing, and how it comes back.
 #include "board/Board.h"
 #include "board/DrawnObject.h"
+#include "definitions/CategoryID.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "persistence/ObjectRecord.h"
 

@@ -1,6 +1,7 @@
 #include "board/LootOrb.h"
 #include "board/DrawnObject.h"
 #include "definitions/BringSceneRewards.h"
+#include "definitions/Rewards.h"
 
 void LootOrb::Create(const std::string& prefabName) {
     BringSceneRewards::Instance().AddItemToSavedBringRewards({prefabName, 1, Rewards::CurrentArea()});

@@ -1,6 +1,7 @@
 #include "board/MetaCell.h"
 #include "board/Board.h"
 #include "board/DrawnObject.h"
+#include "definitions/CategoryID.h"
 #include "definitions/DiscoveryChain.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/MatchRecipe.h"

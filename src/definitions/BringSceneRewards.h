@@ -1,5 +1,5 @@
 #pragma once
-#include "definitions/Rewards.h"
+#include "definitions/RewardItem.h"
 
 // What the player is owed: things for another area, and things that found no room on the board. They stay here until a
 // balloon has brought them, so that none is lost when the game ends meanwhile.

@@ -1,4 +1,5 @@
 #include "definitions/ChestDefinition.h"
+#include "definitions/CategoryID.h"
 #include "definitions/DiscoveryChain.h"
 #include "definitions/EUtils.h"
 #include "definitions/LvDefinition.h"

@@ -1,5 +1,6 @@
 #include "definitions/ComplexDefinition.h"
 #include "definitions/BranchDefinition.h"
+#include "definitions/CategoryID.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "engine/Registry.h"
 #include "foundation/Game.h"

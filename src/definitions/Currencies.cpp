@@ -1,5 +1,6 @@
 #include "definitions/Currencies.h"
 #include "bridge/Region.h"
+#include "definitions/EconTypes.h"
 #include "definitions/LvDefinition.h"
 #include "definitions/Remote.h"
 #include "foundation/EnumNames.h"

@@ -1,109 +1,13 @@
 #pragma once
+#include "definitions/CurrencyID.h"
 #include "engine/Hook.h"
 #include "engine/Pch.h"
 #include "foundation/TimeStamp.h"
 
 class MatchObjectDefinition;
 
-enum class CurrencyID : std::int32_t {
-    NONE,
-    Emblems, // coins
-    Stone,
-    Premium, // gems
-    Energy,
-    MagicWand,
-    EventEnergy,
-    LevelKey, // has no amount
-    NpcEventEnergy
-};
-
-// Where something earned came from, and what was paid for: reports count them by these names and numbers.
-enum class EnumEconEarnType : std::int32_t {
-    COLLECT,
-    SELL,
-    IAP,
-    DAILY,
-    TIME_PASS,
-    BUY_ENERGY,
-    BUY_STONE,
-    BUY_COIN,
-    REWARDED = 9,
-    CRM_OFFER,
-    UI_COLLECT,
-    STEP_REWARD,
-    ITEM_DISCOVER,
-    FILL_CAP,
-    DEBUG,
-    AD,
-    SNAP,
-    LEVEL_UPDATE,
-    MARKET_GET,
-    MARKET_BUY,
-    FLY_ENERGY,
-    MATCH,
-    PIGGYBANK,
-    GOAL_DAILY,
-    ENERGY_SHOP,
-    ENERGY_SHOP_BUY,
-    ENERGY_SHOP_AD,
-    LOTTERY,
-    UNLOCK,
-    FOG_UNLOCK,
-    ORDER,
-    COMEBACK,
-    BATTLEPASS,
-    SCOREEVENT,
-    MAIL,
-    CrossPromotion,
-    StrengthChest,
-    MapChest,
-    CycleGift,
-    FloatingBalloon
-};
-enum class EnumEconSpendType : std::int32_t {
-    SPEEDUP,
-    UNLOCK = 2,
-    LEVEL_REWARD,
-    WAKE_UP,
-    BUY_ENERGY,
-    BUY_STONE,
-    BUY_COIN,
-    BUY_ITEM,
-    PLAY_LEVEL,
-    BUY_GACHA,
-    BUY_TIME,
-    DOUBLE_REWARD,
-    DUPLICATE,
-    SPIN,
-    RESPIN,
-    EVENT_FINAL_ITEM,
-    BUY_HEART,
-    PLAY_SCORE_ATTACK,
-    BOOSTER_PURCHASE,
-    SPINNER_STANDARD,
-    SPINNER_PREMIUM,
-    BUY_BUNDLE,
-    BUY_ITEM_KALA,
-    UPGRADE_ZEN_TEMPLE,
-    EGG_BANK,
-    CODE_RETURN,
-    SKIP_GOAL,
-    UI_SPEND,
-    BUY_GOLDPASS,
-    CLEAR_FOG,
-    BUY_EVENT,
-    INAPP_MESSAGE,
-    BUY_ORDER,
-    LEVEL_PASS,
-    BUY_DUPE,
-    EVENT_BUY_PASS,
-    SKIP_TIME,
-    DEBUG,
-    MARKET_UPDATE,
-    MARKET_BUY,
-    ZOO_GRID,
-    StrengthChest
-};
+enum class EnumEconEarnType : std::int32_t; // see EconTypes.h
+enum class EnumEconSpendType : std::int32_t;
 
 // How sheets and texts call the currencies.
 namespace UIHelper {

@@ -1,6 +1,6 @@
 #pragma once
 #include "definitions/GameActionTypeID.h"
-#include "definitions/Rewards.h"
+#include "definitions/RewardItem.h"
 #include "definitions/Table.h"
 
 enum class DailyGoalGroupID : std::int32_t { None, Easy, Normal, Permanent, Hard };

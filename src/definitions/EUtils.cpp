@@ -1,5 +1,6 @@
 #include "definitions/EUtils.h"
 #include "definitions/BranchDefinition.h"
+#include "definitions/CategoryID.h"
 #include "definitions/ComplexDefinition.h"
 #include "definitions/LvDefinition.h"
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "definitions/Rewards.h"
+#include "definitions/RewardItem.h"
 #include "definitions/Table.h"
 
 // A prize of the energy lottery. Each of the four draws of a cycle has weights of its own.

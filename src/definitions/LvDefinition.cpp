@@ -1,6 +1,9 @@
 #include "definitions/LvDefinition.h"
+#include "definitions/Currencies.h"
+#include "definitions/EconTypes.h"
 #include "definitions/LootTable.h"
 #include "definitions/OrderDefinition.h"
+#include "definitions/Rewards.h"
 #include "definitions/SeasonProductManager.h"
 #include "persistence/Player.h"
 
@@ -9,6 +12,9 @@ int PlayerLevel() {
     return QZUserModel::Player::Instance().curentLevel;
 }
 } // namespace
+
+constinit const Hook<void(std::vector<RewardItem>)> LvDefinition::GiveRewards{
+    [](std::vector<RewardItem> rewards) { Rewards::Grant(rewards, EnumEconEarnType::LEVEL_UPDATE); }};
 
 void LvDefinition::Read(const SheetRow& cell) {
     cell("Index", IndexLv);

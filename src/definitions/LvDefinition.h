@@ -1,7 +1,8 @@
 #pragma once
-#include "definitions/Rewards.h"
+#include "definitions/RewardItem.h"
 #include "definitions/Table.h"
 #include "definitions/Weighted.h"
+#include "engine/Hook.h"
 #include "engine/Signal.h"
 
 class OrderDefinition;
@@ -32,8 +33,7 @@ public:
     // ---- The player reached his next level.
 
     // Given at once, unless somebody shows it first and hands it out then.
-    inline static const Hook<void(std::vector<RewardItem>)> GiveRewards{
-        [](std::vector<RewardItem> rewards) { Rewards::Grant(rewards, EnumEconEarnType::LEVEL_UPDATE); }};
+    static const Hook<void(std::vector<RewardItem>)> GiveRewards;
     static void GiveLevelRewards();
     // Neighbours may ask for something new.
     inline static PerRun<Signal<const std::vector<const OrderDefinition*>&>> OnNewOrders;

@@ -1,4 +1,5 @@
 #include "definitions/MatchObjectDefinition.h"
+#include "definitions/CategoryID.h"
 #include "definitions/ChestDefinition.h"
 #include "definitions/DiscoveryChain.h"
 #include "definitions/MatchRecipe.h"

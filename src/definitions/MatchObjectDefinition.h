@@ -1,7 +1,6 @@
 #pragma once
-#include "definitions/CategoryID.h"
 #include "definitions/Price.h"
-#include "definitions/Rewards.h"
+#include "definitions/RewardItem.h"
 #include "foundation/Range.h"
 
 class DiscoveryChain;
@@ -9,6 +8,7 @@ class MatchRecipe;
 class SheetRow;
 struct Rarity;
 struct SheetInfo;
+enum class CategoryID : std::int32_t;
 
 // Whether the player has met a kind of thing: found things wait to be looked at in the book.
 enum class DiscoveryItemStateID : std::int32_t { Undiscovered, JustDiscoveredAndUnlockable, Discovered };

@@ -1,4 +1,5 @@
 #include "definitions/ObstacleDefinition.h"
+#include "definitions/CategoryID.h"
 #include "definitions/ComplexDefinition.h"
 #include "definitions/DiscoveryChain.h"
 #include "definitions/LvDefinition.h"

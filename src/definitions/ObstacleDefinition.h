@@ -1,7 +1,8 @@
 #pragma once
 #include "definitions/ChestDefinition.h"
 #include "definitions/Price.h"
-#include "definitions/Rewards.h"
+#include "definitions/RewardItem.h"
+#include "engine/Hook.h"
 #include "foundation/FogGroupID.h"
 
 // One step of clearing an obstacle: what it costs, what it gives at once, and what falls out of it. An obstacle takes

@@ -1,6 +1,6 @@
 #pragma once
 #include "definitions/Price.h"
-#include "definitions/Rewards.h"
+#include "definitions/RewardItem.h"
 #include "definitions/Season.h"
 #include "definitions/Table.h"
 #include "engine/Hook.h"

@@ -1,5 +1,7 @@
 #include "definitions/Price.h"
-#include "definitions/Rewards.h"
+#include "definitions/Currencies.h"
+#include "definitions/EconTypes.h"
+#include "definitions/RewardItem.h"
 
 PrefabItem::PrefabItem(std::string_view cell) {
     RewardItem read(cell);
@@ -16,6 +18,10 @@ bool PrefabItem::Charge(EnumEconSpendType spent, const MatchObjectDefinition* so
     if (!IsCharge()) return false;
     Currencies::Charge(UIHelper::GetCurrencyIDByString(name), num, spent, source);
     return true;
+}
+
+bool PrefabItem::Charge() const {
+    return Charge(EnumEconSpendType::BUY_ITEM);
 }
 
 int UIUtils::GetSkipTimeCrystal(int secondsLeft) {

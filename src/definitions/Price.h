@@ -1,5 +1,9 @@
 #pragma once
-#include "definitions/Currencies.h"
+#include "engine/Pch.h"
+
+class MatchObjectDefinition;
+class TimeStamp;
+enum class EnumEconSpendType : std::int32_t; // see EconTypes.h
 
 // A price, or a number of things: "Coins,50", "A4,2".
 struct PrefabItem {
@@ -16,9 +20,9 @@ struct PrefabItem {
 
     // Whether it is a price that the player can pay. When he can't, he is told what to do.
     bool IsCharge() const;
-    // Tests, tips, takes. False: nothing was taken.
-    bool Charge(EnumEconSpendType spent = EnumEconSpendType::BUY_ITEM,
-                const MatchObjectDefinition* source = nullptr) const;
+    // Tests, tips, takes. False: nothing was taken. Without a word on what it is for, an item was bought.
+    bool Charge(EnumEconSpendType spent, const MatchObjectDefinition* source = nullptr) const;
+    bool Charge() const;
 };
 
 namespace UIUtils {

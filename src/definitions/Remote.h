@@ -5,7 +5,10 @@
 #include <map>
 
 // Values that the server may tune. A text is asked for when somebody first needs it, and then counts until the run
-// ends; without one, or with one that can't be read, the game goes on with what is written here.
+// ends; without one, or with one that can't be read, the game goes on with what is written in the code. A feature keeps
+// its own values with itself:
+//     int FlyEnergy::Interval() { return RemoteConfig::Int("fly_energy_time", 600, 600); }
+// Here stand those that several folders ask for, and those whose feature is still to come.
 class RemoteConfig : public Singleton<RemoteConfig> {
 public:
     // A text that came by another way than from the device's services; the first one of a key counts.
@@ -14,6 +17,16 @@ public:
     static const std::string& GetText(const std::string& key);
     // A JSON text, or nothing.
     static const Json& Document(const std::string& key);
+    static std::string TextOr(const std::string& key, const char* absent);
+    // Or the text "Config/<key>" that ships with the game.
+    static std::string TextOrConfig(const std::string& key);
+    static int Int(const std::string& key, int absent, int unreadable);
+    static float Float(const std::string& key, float otherwise);
+    static bool Flag(const std::string& key);
+    // A number in a document; what a document leaves out is 0.
+    static int Member(const std::string& key, std::string_view member, int absent);
+    static float Member(const std::string& key, std::string_view member, float absent);
+    static std::vector<std::string> Texts(const Json& list);
 
     // ---- Saving and accounts
     static int FirestoreSaveInterval(); // seconds
@@ -80,25 +93,18 @@ public:
     static std::string TryGetGroupRewardRandom(const std::string& group);
 
 private:
-    static int Int(const std::string& key, int absent, int unreadable);
-    static float Float(const std::string& key, float otherwise);
-    static bool Flag(const std::string& key);
-    // A number in a document; what a document leaves out is 0.
-    static int Member(const std::string& key, std::string_view member, int absent);
-    static float Member(const std::string& key, std::string_view member, float absent);
-    static std::vector<std::string> Texts(const Json& list);
-    static std::string TextOr(const std::string& key, const char* absent);
-    static std::string TextOrConfig(const std::string& key);
     std::map<std::string, std::string> texts;
     std::map<std::string, Json> documents;
 };
 
 // Switches of a running game, in one document of the cloud. Each answer takes the place of the one before; until the
-// first, and for whatever it leaves out, the game knows what to do.
+// first, and for whatever it leaves out, the game knows what to do. Here, too, a feature keeps its own with itself:
+//     bool Bottle::IsOpen() { return GameNetConfig::ConfigSetting().GetBool("open_bottle"); }
 class GameNetConfig : public Singleton<GameNetConfig> {
 public:
     static void Parse(const std::string& text);
     static const Json& ConfigSetting() { return Instance().settings; }
+    static int Least(std::string_view key, int least) { return std::max(least, ConfigSetting().GetInt(key)); }
 
     // ---- Money and time
     static int GetOrderMaterialLessPay() { return Least("order_material_less_pay", 3); } // gems for a missing unit
@@ -121,6 +127,5 @@ public:
     static int Get_WindLoot_Wave_ZooGreenButterfly() { return Least("wind_wave_greenbutterfly", 10); } // per cent
 
 private:
-    static int Least(std::string_view key, int least) { return std::max(least, ConfigSetting().GetInt(key)); }
     Json settings;
 };

@@ -1,6 +1,8 @@
 #include "definitions/Reports.h"
 #include "bridge/QZAnalyticsHelper.h"
 #include "bridge/UPushNotification.h"
+#include "definitions/Currencies.h"
+#include "definitions/EconTypes.h"
 #include "engine/Moments.h"
 #include "foundation/EnumNames.h"
 #include "persistence/Player.h"

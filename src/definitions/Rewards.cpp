@@ -1,6 +1,8 @@
 #include "definitions/Rewards.h"
 #include "definitions/BringSceneRewards.h"
 #include "definitions/ComplexDefinition.h"
+#include "definitions/Currencies.h"
+#include "definitions/EconTypes.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "engine/Registry.h"
 #include "foundation/Convert.h"
@@ -17,57 +19,6 @@ const Rewards::Receiver* ReceiverOf(const std::string& name, const MatchObjectDe
     return nullptr;
 }
 } // namespace
-
-RewardItem::RewardItem(std::string_view cell) {
-    const auto parts = Text::Split(cell, ',');
-    if (parts.size() != 2) return;
-    PrefabName = parts[0];
-    Num = ConvertExtensions::Int(parts[1]);
-}
-
-RewardItem DefinitionUtils::TryParseSplitReward(std::string_view text) {
-    RewardItem reward(text);
-    reward.PrefabName = ComplexDefinition::TryGetParsePrefabNameSafe(reward.PrefabName);
-    return reward;
-}
-
-BundleItem DefinitionUtils::TryParseSplitBundleItem(std::string_view text) {
-    const auto parts = Text::Split(text, ',');
-    if (text.empty() || parts.size() > 3) return {};
-    return {ComplexDefinition::TryGetParsePrefabNameSafe(std::string(parts[0])),
-            parts.size() > 1 ? ConvertExtensions::Int(parts[1]) : 1,
-            ConvertEnumRewardTargetType(parts.size() > 2 ? Text::Trim(parts[2]) : "")};
-}
-
-std::vector<RewardItem> DefinitionUtils::SplitRewards(std::string_view text) {
-    std::vector<RewardItem> rewards;
-    for (std::string_view part : Text::Split(text, ';'))
-        if (RewardItem reward(part); reward) rewards.push_back(std::move(reward));
-    return rewards;
-}
-
-GiftReward DefinitionUtils::SplitGiftReward(std::string_view text) {
-    const auto parts = Text::Split(text, ',');
-    if (parts.size() != 3) return GiftReward(text);
-    return {std::string(parts[0]), ConvertExtensions::Int(parts[1]),
-            ConvertExtensions::GetEnumValue<RewardTargetType>(parts[2])};
-}
-
-std::vector<GiftReward> DefinitionUtils::SplitGiftRewardsBySign(std::string_view text) {
-    std::vector<GiftReward> gifts;
-    for (std::string_view part : Text::Split(text, ';'))
-        if (GiftReward gift = SplitGiftReward(part); gift && gift.Num > 0) gifts.push_back(std::move(gift));
-    return gifts;
-}
-
-RewardTargetType DefinitionUtils::ConvertEnumRewardTargetType(std::string_view word) {
-    if (Text::SameLetters(word, "event")) return RewardTargetType::Level;
-    return EnumNames<RewardTargetType>::Find(word, true).value_or(RewardTargetType::Garden);
-}
-
-std::string DefinitionUtils::ToRewardString(const RewardItem& reward) {
-    return reward ? reward.PrefabName + "," + std::to_string(reward.Num) : "";
-}
 
 RewardTargetType Rewards::CurrentArea() {
     return Game::InAnEventArea()      ? RewardTargetType::Level

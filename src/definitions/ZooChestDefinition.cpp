@@ -1,4 +1,5 @@
 #include "definitions/ZooChestDefinition.h"
+#include "definitions/CategoryID.h"
 #include "definitions/DiscoveryChain.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "foundation/RandomUtil.h"

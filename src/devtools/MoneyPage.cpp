@@ -1,5 +1,8 @@
 #include "definitions/BringSceneRewards.h"
+#include "definitions/Currencies.h"
+#include "definitions/EconTypes.h"
 #include "definitions/Price.h"
+#include "definitions/Rewards.h"
 #include "devtools/Pages.h"
 #include "foundation/EnumNames.h"
 #include "ui/DevPages.h"

@@ -1,4 +1,5 @@
 #include "levels/OldHome.h"
+#include "definitions/CategoryID.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/ObstacleDefinition.h"
 #include "definitions/PieceDefinitions.h"

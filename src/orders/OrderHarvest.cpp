@@ -1,7 +1,9 @@
 #include "orders/OrderHarvest.h"
 #include "board/Board.h"
 #include "board/DrawnObject.h"
+#include "definitions/EconTypes.h"
 #include "definitions/OrderDefinition.h"
+#include "definitions/Rewards.h"
 #include "foundation/Terms.h"
 #include "ui/Toast.h"
 

@@ -1,4 +1,5 @@
 #include "ui/NotEnough.h"
+#include "definitions/Currencies.h"
 #include "foundation/Terms.h"
 #include "ui/Messages.h"
 

@@ -1,4 +1,5 @@
 #include "ui/Parts.h"
+#include "definitions/Currencies.h"
 #include "engine/drawing/Raster.h"
 #include "engine/Text.h"
 #include "foundation/Terms.h"

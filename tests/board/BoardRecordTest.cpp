@@ -5,6 +5,7 @@
 #include "definitions/LootTable.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/MatchRecipe.h"
+#include "definitions/Rewards.h"
 #include "persistence/LevelRecord.h"
 
 namespace {

@@ -1,5 +1,6 @@
 #include "board/SmallGarden.h"
 #include "definitions/BringSceneRewards.h"
+#include "definitions/Currencies.h"
 
 namespace {
 struct Merging : SmallGarden {

@@ -1,6 +1,7 @@
 #include "definitions/Currencies.h"
 #include "bridge/TarvoSdkBase.h"
 #include "definitions/BringSceneRewards.h"
+#include "definitions/EconTypes.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/Price.h"
 #include "definitions/Remote.h"

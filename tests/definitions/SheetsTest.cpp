@@ -1,3 +1,4 @@
+#include "definitions/CategoryID.h"
 #include "definitions/DiscoveryChain.h"
 #include "definitions/LevelData.h"
 #include "definitions/LootTable.h"

@@ -1,3 +1,4 @@
+#include "definitions/Currencies.h"
 #include "definitions/DailyGoalDefinition.h"
 #include "definitions/DialogDefinition.h"
 #include "definitions/LotteryDefinition.h"

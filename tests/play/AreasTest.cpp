@@ -2,6 +2,7 @@
 #include "board/DrawnObject.h"
 #include "definitions/BringSceneRewards.h"
 #include "definitions/MatchObjectDefinition.h"
+#include "definitions/Rewards.h"
 #include "foundation/Game.h"
 #include "play/driver/GamePlay.h"
 

@@ -1,8 +1,11 @@
 #include "definitions/BringSceneRewards.h"
 #include "definitions/ChestDefinition.h"
+#include "definitions/Currencies.h"
+#include "definitions/EconTypes.h"
 #include "definitions/LvDefinition.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/Price.h"
+#include "definitions/Rewards.h"
 #include "play/driver/GamePlay.h"
 
 namespace {

@@ -1,6 +1,7 @@
 #include "board/DrawnObject.h"
 #include "bridge/LocalStore.h"
 #include "definitions/Currencies.h"
+#include "definitions/EconTypes.h"
 #include "foundation/Game.h"
 #include "persistence/Commit.h"
 #include "persistence/ObjectRecord.h"
