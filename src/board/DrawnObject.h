@@ -297,6 +297,7 @@ private:
     static Ref<DrawnObject> CreateWithoutParts(const std::string& prefabName);
     void AddLook();
     void InitFromSaveData(SaveData_DrawnObject record);
+    SaveData_DrawnObject LastRecord() const;
     WorldPoint PlaceToSave() const;
     bool PlaceAfterLoading();
     void SettleAtHome();

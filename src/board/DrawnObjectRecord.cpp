@@ -3,13 +3,32 @@
 #include "board/DrawnObject.h"
 #include "definitions/CategoryID.h"
 #include "definitions/MatchObjectDefinition.h"
-#include "persistence/ObjectRecord.h"
+#include "foundation/Game.h"
+#include "persistence/LevelRecord.h"
+#include "persistence/Prefs.h"
 
 std::vector<SaveData_DrawnObject> DrawnObject::GetSaveDataForAllDrawnObjects() {
     std::vector<SaveData_DrawnObject> records = Board::NotRestored();
     for (const auto& object : GetAllDrawnObjects())
-        if (!object->InFog() && object->ShouldSave()) records.push_back(object->GetSaveDataObject());
+        if (!object->InFog() && object->ShouldSave()) try {
+                records.push_back(object->GetSaveDataObject());
+            } catch (...) {
+                ReportError("DrawnObject.GetSaveDataObject " + object->GetPrefabName());
+                records.push_back(object->LastRecord());
+            }
     return records;
+}
+// As it was saved before; a new one keeps its place at least.
+SaveData_DrawnObject DrawnObject::LastRecord() const {
+    SaveData_Level before;
+    InitFromStream(before, PlayerDataPrefs::Instance().GetString(Game::CurrentLevelID()));
+    const auto mine = std::ranges::find(before.drawnObjects, guid, &SaveData_DrawnObject::guid);
+    SaveData_DrawnObject record;
+    if (mine != before.drawnObjects.end()) record = *mine;
+    record.guid = guid;
+    record.prefabName = GetPrefabName();
+    record.position = Vec3(PlaceToSave(), Root().Local().position.z);
+    return record;
 }
 bool DrawnObject::ShouldSave() const {
     const bool leaving = removed || state == MatchStateID::Dying || state == MatchStateID::Death || IsIcon();

@@ -59,7 +59,6 @@ void LocalStore::Open(const fs::path& where) {
         notice += " Nothing can be saved in " + folder.string() + ": " + problem.what() + ".";
     }
     if (!notice.empty()) Log::Error(notice);
-    KeepCopy();
 }
 
 bool LocalStore::Exists(const char* name) const {
@@ -129,6 +128,23 @@ void LocalStore::KeepCopy() {
     }
 }
 
+bool LocalStore::Repair(const std::string& key, const std::function<bool(const std::string& text)>& use) {
+    SetAside(key);
+    try {
+        if (folder.empty() || !Exists(copy)) return false;
+        const StoredValues older = StoreFile(folder / copy).ReadAll();
+        const auto value = older.find(key);
+        const std::string* text = value == older.end() ? nullptr : std::get_if<std::string>(&value->second);
+        if (!text || *text == GetString(key) || !use(*text)) return false;
+        SetString(key, *text);
+        found = Found::Copy;
+        return true;
+    } catch (const StoreError& problem) {
+        Log::Warning("The copy of the saved game can't be read: " + std::string(problem.what()));
+        return false;
+    }
+}
+
 std::int64_t LocalStore::GetLong(const std::string& key, std::int64_t missing) const {
     const auto found = values.find(key);
     if (found == values.end()) return missing;
@@ -144,17 +160,40 @@ std::string LocalStore::GetString(const std::string& key, std::string_view missi
 }
 
 void LocalStore::Set(const std::string& key, StoredValue value) {
-    const auto [place, isNew] = values.try_emplace(key, value);
-    if (!isNew && place->second == value) return;
-    place->second = std::move(value);
+    const auto known = values.find(key);
+    if (known != values.end() && known->second == value) return;
+    Remember(key);
+    values.insert_or_assign(key, std::move(value));
     changed.insert(key);
 }
 void LocalStore::DeleteKey(const std::string& key) {
-    if (values.erase(key)) changed.insert(key);
+    if (!values.contains(key)) return;
+    Remember(key);
+    values.erase(key);
+    changed.insert(key);
 }
 void LocalStore::DeleteAll() {
-    for (const auto& [key, value] : values) changed.insert(key);
-    values.clear();
+    while (!values.empty()) DeleteKey(std::string(values.begin()->first));
+}
+void LocalStore::Remember(const std::string& key) {
+    if (undoable == 0) return;
+    const auto known = values.find(key);
+    undo.emplace_back(key, known == values.end() ? std::nullopt : std::optional(known->second));
+}
+void LocalStore::Whole(const std::function<void()>& call) {
+    const std::size_t before = undo.size();
+    ++undoable;
+    try {
+        call();
+    } catch (...) {
+        for (; undo.size() > before; undo.pop_back()) {
+            auto& [key, value] = undo.back();
+            value ? void(values.insert_or_assign(key, std::move(*value))) : void(values.erase(key));
+        }
+        --undoable;
+        throw;
+    }
+    if (--undoable == 0) undo.clear();
 }
 void LocalStore::SetAside(const std::string& key) {
     if (HasKey(key)) aside.push_back({key, GetString(key)});
@@ -183,16 +222,14 @@ bool LocalStore::Commit() {
     return true;
 }
 bool LocalStore::Replace(const std::function<void()>& fill) {
-    const StoredValues before = values;
-    const std::set<std::string> changedBefore = changed;
-    bool filled = false;
-    DeleteAll();
+    bool replaced = false;
     Guarded("LocalStore.Replace", [&] {
-        fill();
-        filled = true;
+        Whole([&] {
+            DeleteAll();
+            fill();
+            if (!Commit()) throw std::runtime_error(error);
+        });
+        replaced = true;
     });
-    if (filled && Commit()) return true;
-    values = before;
-    changed = changedBefore;
-    return false;
+    return replaced;
 }

@@ -17,7 +17,7 @@ public:
     // over that.
     void Open(const std::filesystem::path& folder);
     bool IsKept() const { return !folder.empty(); }
-    // What was kept: all of it, the last copy of a damaged file, or nothing that can be read.
+    // What was kept: all of it, the last copy of what was damaged, or nothing that can be read.
     enum class Found { Whole, Copy, Nothing };
     Found WhatWasFound() const { return found; }
     // What happened, for the log; empty when all is well.
@@ -39,13 +39,18 @@ public:
     bool Commit();
     // Everything goes, and what is set by the call comes in its place: in one commit, or not at all.
     bool Replace(const std::function<void()>& fill);
+    // What the call sets counts only when it comes to its end: thrown errors pass, and all is as before.
+    void Whole(const std::function<void()>& call);
     // Why the last commit failed; empty when it didn't.
     const std::string& Error() const { return error; }
-    // A whole second file, for the day when the first can't be read: at each start and each pause.
+    // A whole second file, for the day when the first can't be read. Only for what was read and is whole.
     void KeepCopy();
+    // For a text that can't be read: it is set aside, and the one of the copy takes its place if that can be used.
+    bool Repair(const std::string& key, const std::function<bool(const std::string& text)>& use);
 
 private:
     void Set(const std::string& key, StoredValue value);
+    void Remember(const std::string& key);
     bool Exists(const char* name) const;
     void SetFileAside(const char* name);
     void TakeCopy();
@@ -58,6 +63,8 @@ private:
     StoredValues values;
     std::optional<StoredValues> asRead; // while the disk doesn't allow writing
     std::set<std::string> changed;
+    std::vector<std::pair<std::string, std::optional<StoredValue>>> undo; // the latest change comes last
+    int undoable = 0;
     std::vector<StoreFile::Aside> aside;
     Found found = Found::Whole;
     std::string notice, error;

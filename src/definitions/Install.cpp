@@ -87,7 +87,8 @@ void LetTestersSetMoney() {
 }
 
 void SaveWhatThePlayerHas() {
-    SavedModules::Add({.key = "coin", .saveValues = Currencies::SaveValues, .loadValues = Currencies::LoadValues});
+    SavedModules::Add(
+        {.key = "coin", .saveValues = Currencies::SaveValues, .loadValues = Currencies::LoadValues, .vital = true});
     SavedModules::Add({.key = "merge_five_count",
                        .saveValues = ArchievementDefinition::Save,
                        .loadValues = ArchievementDefinition::Load});

@@ -51,10 +51,11 @@ public:
     static void LoadLevel(std::string levelID);
     static void Request_LoadHome();
     static void Request_LoadWorldMap() { Request_LoadHome(); }
-    // Ends this run and begins the next one at home, over what is stored: after a restored save, or to try loading
-    // again.
-    static void StartAgain() { Instance().startsAgain = true; }
-    static bool StartsAgain() { return Instance().startsAgain; }
+    // Ends this run and begins the next one over what is stored: after a restored save, to try loading again, or when
+    // what was done can't be saved. At home is everything that a player can't do without.
+    static void StartAgain(std::string_view levelID = LevelHomeID) { Instance().startsAgainIn = levelID; }
+    // Empty as long as this run goes on.
+    static const std::string& StartsAgainIn() { return Instance().startsAgainIn; }
 
     // Holds the world until it is resumed, or until the owner ends.
     static void Pause(PauseCause cause, Living& owner);
@@ -84,6 +85,5 @@ private:
     std::vector<Hold> holds;
     Area area;
     Ref<Living> level;
-    std::string mostRecentHomeID{LevelHomeID};
-    bool startsAgain = false;
+    std::string mostRecentHomeID{LevelHomeID}, startsAgainIn;
 };

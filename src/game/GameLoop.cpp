@@ -13,6 +13,7 @@
 #include "foundation/Terms.h"
 #include "levels/Level.h"
 #include "persistence/Commit.h"
+#include "persistence/LevelRecord.h"
 #include "persistence/Prefs.h"
 #include "ui/Messages.h"
 #include "ui/Skin.h"
@@ -20,10 +21,6 @@
 #include "ui/UIPanel_Loading.h"
 
 namespace {
-void Save() {
-    if (Game::IsLoaded()) Commit(); // before that, what isn't read yet would be lost
-}
-
 // Where the player was when the game was saved last. Events may be over by now.
 std::string GetGameStartLevelId() {
     const std::string& wanted = RunSettings::Instance().level;
@@ -31,7 +28,7 @@ std::string GetGameStartLevelId() {
     const std::string last = PlayerDataPrefs::Instance().GetString("m_savedInLevelID");
     const LevelData* area = Table<LevelData>::Find(last);
     const bool stays = area && !area->IsEventLevel() && !area->IsNpcEventLevel();
-    return stays && PlayerDataPrefs::Instance().HasLevelData(last) ? last : std::string(Game::LevelHomeID);
+    return stays && Level::LoadSaveDataWithID(last) ? last : std::string(Game::LevelHomeID);
 }
 
 // Asks whether the player wants to leave the game.
@@ -56,7 +53,7 @@ void GameLoop::OnApplicationPause(bool away) {
     TimerService::MarkRemoteTimeDirty(); // the device's clock may have been set
     if (!Game::IsLoaded()) return;
     Moments::Run(away ? "pause" : "resume");
-    if (away) AutoCommit::Leave();
+    if (away) AutoCommit::KeepAll();
 }
 
 void GameLoop::LoadCompleted() {
@@ -84,9 +81,11 @@ void GameLoop::Update() {
         EnterLevel();
 }
 void GameLoop::LeaveLevel() {
-    if (Level::Current()) UIPanel_Loading::ShowLoadTransition(ScriptLocalization::Get("Script/Load_EnteringCamp"));
     Game& game = Game::Instance();
-    if (game.nextLevelID != Game::CurrentLevelID()) Save();
+    if (Level::Current()) {
+        UIPanel_Loading::ShowLoadTransition(ScriptLocalization::Get("Script/Load_EnteringCamp"));
+        if (!AutoCommit::LeaveArea()) return Game::StartAgain(game.nextLevelID);
+    }
     UIManager::LeaveScene();
     Scene::Instance().Clear();
     game.state = GameStateID::LoadingLevel;

@@ -147,9 +147,9 @@ int PlayInWindow(Start start) {
         };
         bool ends = false;
         TarvoSdk::OnEnd->Connect([&ends] { ends = true; });
-        while (open && !Game::StartsAgain()) open = window.Frame(calls) && !ends;
+        while (open && Game::StartsAgainIn().empty()) open = window.Frame(calls) && !ends;
         GameLoop::RunShutdownTasks();
-        start.settings.level = Game::LevelHomeID; // where everything is that a player can't do without
+        start.settings.level = Game::StartsAgainIn();
     }
     return 0;
 }

@@ -7,7 +7,7 @@ void UIPanel_LoadProblem::InitPanel() {
     SetClosedBeside(false);
     AddMessage(
         {.title = ScriptLocalization::Get("The game can't start"), .text = Game::LoadProblem(), .hasCross = false});
-    AddAnswer("btn_Again", Look::Leaf, ScriptLocalization::Get("Try again"), Game::StartAgain);
+    AddAnswer("btn_Again", Look::Leaf, ScriptLocalization::Get("Try again"), [] { Game::StartAgain(); });
 }
 void UIPanel_LoadProblem::CloseBtnClickedEvent() {
     Game::StartAgain();

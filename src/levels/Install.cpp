@@ -2,14 +2,18 @@
 #include "board/Board.h"
 #include "board/DrawnObject.h"
 #include "bridge/QZAnalyticsHelper.h"
+#include "definitions/LevelData.h"
 #include "engine/Moments.h"
 #include "foundation/DevTools.h"
 #include "foundation/EnumNames.h"
 #include "foundation/Game.h"
 #include "foundation/Terms.h"
 #include "levels/Level.h"
+#include "persistence/Commit.h"
+#include "persistence/LevelRecord.h"
 #include "persistence/Player.h"
 #include "persistence/SavedModules.h"
+#include "ui/Messages.h"
 
 namespace {
 PerRun<bool> hasBeenHome, hasBeenInZoo;
@@ -42,19 +46,40 @@ void LetTestersTravel() {
     DevTools::AddPlace("first", "a new player", {});
     DevTools::AddPlace("home", "the early home board, lessons behind", {"first"});
 }
+
+// What can't be read is looked for in the copy, before that is made anew.
+void ReadAllAreas() {
+    for (const LevelData* area : Table<LevelData>::All()) Level::LoadSaveDataWithID(area->LevelID);
+}
+void SaveArea() {
+    const Ref<Level> level = Level::Current();
+    PlayerDataPrefs::Instance().SetString("m_savedInLevelID", Game::CurrentLevelID());
+    if (level) level->SaveDataLevel();
+}
+
+PerRun<bool> hasBegun;
+// The player hears when what he does isn't saved, and can begin that area anew.
+void TellOfHalf() {
+    const Ref<Level> level = Level::Current();
+    if (!level->IsHalf()) {
+        if (!std::exchange(*hasBegun, true)) AutoCommit::KeepAll();
+        return;
+    }
+    UIPanel_EasyPopup_TwoButton::Open({.title = ScriptLocalization::Get("screen.save.title"),
+                                       .content = ScriptLocalization::Get("screen.save.half"),
+                                       .funcAction =
+                                           [level] {
+                                               if (level) level->BeginAnew();
+                                           },
+                                       .btnText = ScriptLocalization::Get("screen.save.anew")});
+}
 } // namespace
 
 void InstallLevels() {
     DrawnObject::OnMerged->Connect([](const DrawnObject::Merge&) { QZAnalyticsHelper::recordCoreAction("match"); });
+    Moments::Enter("area entry", "saved game", TellOfHalf);
     Moments::Enter("area entry", "analytics", ReportEntry);
     LetTestersTravel();
     // The record of the area that is played, and which it is: there the next start begins.
-    SavedModules::Add({.key = "m_savedInLevelID",
-                       .saveValues =
-                           [] {
-                               const Ref<Level> level = Level::Current();
-                               PlayerDataPrefs::Instance().SetString("m_savedInLevelID", Game::CurrentLevelID());
-                               if (level) level->SaveDataLevel();
-                           },
-                       .loadValues = [] {}});
+    SavedModules::Add({.key = "m_savedInLevelID", .saveValues = SaveArea, .loadValues = ReadAllAreas, .vital = true});
 }

@@ -23,12 +23,16 @@ bool Level::Exists(const std::string& id) {
     return Table<LevelData>::Find(id) != nullptr;
 }
 
+std::optional<SaveData_Level> Level::LoadSaveDataWithID(const std::string& id) {
+    SaveData_Level record;
+    if (!PlayerDataPrefs::Instance().HasLevelData(id) || !LoadCustomStream(record, id)) return {};
+    return record;
+}
 bool Level::IsAircraftExist(const std::string& id) {
     if (const Ref<Level> level = Level::Current()) level->SaveDataLevel();
-    SaveData_Level record;
-    if (!PlayerDataPrefs::Instance().HasLevelData(id) || !LoadCustomStream(record, id)) return false;
-    return std::ranges::find(record.drawnObjects, "Air_Balloon", &SaveData_DrawnObject::prefabName) !=
-           record.drawnObjects.end();
+    const auto record = LoadSaveDataWithID(id);
+    return record && std::ranges::find(record->drawnObjects, "Air_Balloon", &SaveData_DrawnObject::prefabName) !=
+                         record->drawnObjects.end();
 }
 
 Level& Level::Load(const std::string& id) {
@@ -43,8 +47,7 @@ Level& Level::Load(const std::string& id) {
     } catch (const std::exception& error) {
         level.problem = error.what();
         ReportError("[Level error] levelName:" + id);
-        // What is only half there must not be written over the player's own.
-        PlayerDataPrefs::Instance().MakeErrorNoToSave();
+        level.unsaved = PlayerDataPrefs::Instance().HoldSaving();
     }
     return level;
 }
@@ -52,19 +55,20 @@ Level& Level::Load(const std::string& id) {
 void Level::Build() {
     if (!data) throw std::runtime_error("No row of the sheet \"Levels\" is called " + id + ".");
     auto& saved = *SaveData_Level::CurrentLoadedData;
-    // What could be read of a damaged record can be played, but not saved: it would take the place of the whole.
     PlayerDataPrefs& prefs = PlayerDataPrefs::Instance();
-    if (IsHomeLevel() && !prefs.HasLevelData(id) && !OldHome::CheckOldHomeDataConvert(id)) prefs.MakeErrorNoToSave();
-    if (prefs.HasLevelData(id) && !LoadCustomStream(saved.emplace(), id)) prefs.MakeErrorNoToSave();
+    bool whole = !IsHomeLevel() || prefs.HasLevelData(id) || OldHome::CheckOldHomeDataConvert(id);
+    if (prefs.HasLevelData(id)) whole = LoadCustomStream(saved.emplace(), id);
+    if (!whole) unsaved = prefs.HoldSaving();
     Board& board = GetObject().AddChild("Board").Add<Board>();
     const MapData map = MapData::OfLevel(id);
     fogs = FogMap(map).Groups().size();
     board.LoadNewBoard(map);
-    if (saved) {
+    const bool hasView = saved && saved->camera.orthographicSize > 0;
+    if (hasView) {
         CameraManager::SetPosition(WorldPoint(saved->camera.position.XY()));
         CameraManager::SetZoom(saved->camera.orthographicSize);
     }
-    CameraManager::Instance().EnterLevel(data, board.GetBounds(), !saved);
+    CameraManager::Instance().EnterLevel(data, board.GetBounds(), !hasView);
 
     Board::OnLandRevived->Connect(*this, [this](Cell&, int points) { UpdatePointsCount(points); });
     const auto changed = [](DrawnObject&) { AutoCommit::Soon(); };
@@ -81,15 +85,23 @@ int Level::GetUnLockFogCount() const {
 
 void Level::SaveDataLevel() const {
     const Ref<Board> board = Board::Current();
-    if (!board || !problem.empty()) return;
+    if (!board || unsaved) return;
     // What was lost begins anew at the next visit.
     if (state == LevelStateID::Defeat && !data->IsAHomeArea) return PlayerDataPrefs::Instance().ClearLevelData(id);
     SaveData_Level record;
     record.board = board->GetSaveDataObject();
     record.camera = {Vec3(CameraManager::Position()), CameraManager::Zoom()};
     record.mapVersion = data->MapVersion;
+    if (const auto& before = *SaveData_Level::CurrentLoadedData) record.goals = before->goals;
     record.drawnObjects = DrawnObject::GetSaveDataForAllDrawnObjects();
-    SaveCustomStream(record, id);
+    if (!SaveCustomStream(record, id)) throw std::runtime_error("The record of " + id + " can't be written.");
+}
+void Level::BeginAnew() {
+    PlayerDataPrefs& prefs = PlayerDataPrefs::Instance();
+    prefs.ClearLevelData(id);
+    if (IsHomeLevel()) OldHome::Clear();
+    LocalStore::Instance().Commit();
+    Game::StartAgain(id);
 }
 
 void Level::LoadComplete_StartPlaying() {

@@ -2,6 +2,7 @@
 #include "foundation/Game.h"
 
 struct LevelData;
+struct SaveData_Level;
 
 enum class LevelStateID : std::int32_t { NONE, Playing, Complete, Defeat, Resetting };
 
@@ -17,21 +18,29 @@ public:
 
     // The area that is shown, or none.
     static Ref<Level> Current();
-    // Always makes one, which then is the current one. Where building it failed, nothing is saved any more.
+    // Always makes one, which then is the current one. Where it isn't whole, nothing is saved as long as it
+    // stands.
     static Level& Load(const std::string& id);
     static bool IsHomeLevel(std::string_view id) { return id == LevelHomeID; }
     static bool IsZooLevel(std::string_view id) { return id.starts_with("Level_Zoo"); }
     static bool Exists(const std::string& id);
+    // As the area was left; none when nobody was there, or when that can't be read.
+    static std::optional<SaveData_Level> LoadSaveDataWithID(const std::string& id);
     // Whether a balloon waits in an area, as it was left.
     static bool IsAircraftExist(const std::string& id);
 
     const std::string& ID() const { return id; }
     const LevelData* Data() const { return data; }
     bool IsHomeLevel() const { return IsHomeLevel(id); }
-    // Why the area isn't whole, for the player; empty when it is.
+    // Why the area could not be built, for the player; empty when it stands.
     const std::string& Problem() const { return problem; }
+    // Some of what was saved of it can't be read. It can be played, but not saved: it would take the place of the
+    // whole.
+    bool IsHalf() const { return problem.empty() && unsaved; }
+    // The same area as if nobody had been there. What was saved of it is set aside.
+    void BeginAnew();
 
-    // Into the store, staged. What isn't whole is never saved.
+    // Into the store, staged. Throws when that can't be done; what isn't whole is never saved.
     void SaveDataLevel() const;
 
     LevelStateID State() const { return state; }
@@ -52,6 +61,7 @@ private:
     void Build();
     Routine LoseLevel();
     std::string id, problem;
+    std::shared_ptr<void> unsaved; // holds all saving
     const LevelData* data = nullptr;
     LevelStateID state = LevelStateID::NONE;
     int points = 0;

@@ -91,6 +91,8 @@ struct OldStream : QZBinaryReader {
     }
 };
 
+constexpr const char *Garden = "mk_home", *Land = "mk_homeborad";
+
 std::optional<OldStream> Open(const char* key) {
     const std::string text = PlayerDataPrefs::Instance().GetString(key);
     if (text.empty()) return {};
@@ -106,7 +108,7 @@ SaveData_Level Convert(OldStream old) {
     old.Read<int>();
     if (hasBoard)
         record.board = old.Board();
-    else if (auto board = Open("mk_homeborad"))
+    else if (auto board = Open(Land))
         record.board = board->Board();
     for (int left = old.Read<int>(); left > 0; --left) record.drawnObjects.push_back(old.Thing());
     old.Read(record.camera);
@@ -122,10 +124,17 @@ SaveData_Level Convert(OldStream old) {
 
 bool OldHome::CheckOldHomeDataConvert(const std::string& level) {
     try {
-        auto old = Open("mk_home");
+        auto old = Open(Garden);
         return !old || SaveCustomStream(Convert(std::move(*old)), level);
     } catch (...) {
         ReportError("CheckOldHomeDataConvert");
         return false;
+    }
+}
+void OldHome::Clear() {
+    PlayerDataPrefs& prefs = PlayerDataPrefs::Instance();
+    for (const char* key : {Garden, Land}) {
+        LocalStore::Instance().SetAside(prefs.Combine(key));
+        prefs.ClearKey(key);
     }
 }

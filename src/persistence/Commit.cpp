@@ -7,30 +7,32 @@
 bool Commit() {
     AutoCommit& self = AutoCommit::Instance();
     const PlayerDataPrefs& prefs = PlayerDataPrefs::Instance();
-    if (self.committing || self.replaced || prefs.SavingHeld() || !LocalStore::Instance().IsKept()) return false;
+    if (self.committing) return false;
+    self.staged = self.saved = false;
     self.next = Time::UnscaledNow() + AutoCommit::Interval;
+    if (self.replaced || prefs.SavingHeld() || !LocalStore::Instance().IsKept()) return false;
 
-    bool whole = true, saved = false;
-    std::string why = "what was saved before could not be read whole";
+    bool whole = true;
+    std::string why = "what was saved before could not be read";
     if (!prefs.HaveErrorNotSave()) {
         self.committing = true;
         try {
             Scene::Instance().RunPendingStarts(); // what was made in this frame belongs to it too
-            whole = SavedModules::Save();
-            saved = LocalStore::Instance().Commit();
+            LocalStore::Instance().Whole([&] { whole = SavedModules::Save(); });
+            self.staged = true;
+            self.saved = LocalStore::Instance().Commit();
             why = LocalStore::Instance().Error();
         } catch (const std::exception& error) {
             why = error.what();
         }
         self.committing = false;
     }
-    if (!saved && !self.failing) {
+    if (!self.saved && !self.failing) {
         Log::Error("Nothing is saved in " + RunSettings::Instance().profile.string() + ": " + why);
         AutoCommit::OnNotSaved->Raise(why);
     }
-    self.failing = !saved;
-    SDKHelper::TrackEngagementTime();
-    return whole && saved;
+    self.failing = !self.saved;
+    return whole && self.saved;
 }
 
 bool ReplaceProgress(const std::function<void()>& fill) {
@@ -54,7 +56,16 @@ void AutoCommit::Soon() {
 }
 void AutoCommit::Step() {
     if (Time::UnscaledNow() >= Instance().next) Commit();
+    if (Time::UnscaledNow() < Instance().nextMinute) return;
+    Instance().nextMinute += Minute;
+    SDKHelper::TrackEngagementTime();
 }
-void AutoCommit::Leave() {
-    if (Commit()) LocalStore::Instance().KeepCopy();
+void AutoCommit::KeepAll() {
+    Commit();
+    if (Instance().saved) LocalStore::Instance().KeepCopy();
+    SDKHelper::TrackEngagementTime();
+}
+bool AutoCommit::LeaveArea() {
+    Commit();
+    return Instance().staged || !LocalStore::Instance().IsKept();
 }

@@ -11,7 +11,7 @@ bool Commit();
 // nothing any more, and the next start brings the new.
 bool ReplaceProgress(const std::function<void()>& fill);
 
-// Commits by itself while an area is played: every 60 seconds, and soon after a change that the player would miss.
+// Commits by itself while an area is played: every few seconds, and sooner after a change that the player would miss.
 class AutoCommit : public Singleton<AutoCommit> {
 public:
     // Once, when saving begins to fail: the player should know why, and goes on playing.
@@ -20,13 +20,17 @@ public:
     static void Soon(); // within two seconds
     // Each frame of play.
     static void Step();
-    // The game goes to the background or ends: it may never come back.
-    static void Leave();
+    // Play begins, or the game goes to the background, or ends: it may never come back. What is saved is kept twice.
+    static void KeepAll();
+    // An area is left. False when what was done there can't be kept: then the last commit is all there is, and money
+    // must not go on without what it paid for.
+    static bool LeaveArea();
 
 private:
     friend bool Commit();
     friend bool ReplaceProgress(const std::function<void()>& fill);
-    double next = Interval; // seconds of real frames
-    static constexpr double Interval = 60, AfterChange = 2;
+    static constexpr double Interval = 5, AfterChange = 2, Minute = 60; // seconds of real frames
+    double next = Interval, nextMinute = Minute;
     bool committing = false, failing = false, replaced = false;
+    bool staged = false, saved = false; // what the last commit came to
 };

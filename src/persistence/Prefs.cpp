@@ -40,8 +40,11 @@ Json MMKVPrefs::GetCustomObject(const std::string& key) {
     const std::string text = GetString(key);
     Json document;
     if (ConvertExtensions::TryDeserializeObject(text, document)) return data[key] = document;
-    if (!text.empty()) LocalStore::Instance().SetAside(Combine(key));
-    return {};
+    const auto read = [&](const std::string& older) {
+        return ConvertExtensions::TryDeserializeObject(older, document);
+    };
+    if (text.empty()) return {};
+    return data[key] = Repair(key, read) ? document : Json();
 }
 
 void MMKVPrefs::SetString(const std::string& key, const std::string& text) {
@@ -82,6 +85,12 @@ bool MMKVPrefs::HasKey(const std::string& key) const {
 void MMKVPrefs::ClearKey(const std::string& key) {
     data.erase(key);
     LocalStore::Instance().DeleteKey(Combine(key));
+}
+bool MMKVPrefs::Repair(const std::string& key, const std::function<bool(const std::string& text)>& use) {
+    Log::Error("What was saved as " + key + " can't be read. It is kept aside.");
+    const bool repaired = LocalStore::Instance().Repair(Combine(key), use);
+    if (repaired) data.erase(key);
+    return repaired;
 }
 Json MMKVPrefs::GetServerData() const {
     const std::string prefix = collectionName + ".";

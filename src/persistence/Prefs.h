@@ -32,6 +32,8 @@ public:
     bool HasDataKey(const std::string& key) const { return data.contains(key); }
     bool IsExistKey(const std::string& key) const { return HasDataKey(key) || HasKey(key); }
     void ClearKey(const std::string& key);
+    // For a text that can't be read. True when the call could use the one that the last copy has.
+    bool Repair(const std::string& key, const std::function<bool(const std::string& text)>& use);
     // Forgets what was read in this run; the store keeps it.
     void Clear() { data.clear(); }
     // Everything that is kept, by key: that is what the cloud gets. Restored, it takes the place of what is there.
@@ -57,10 +59,11 @@ class PlayerDataPrefs : public MMKVPrefs, public Singleton<PlayerDataPrefs> {
 public:
     PlayerDataPrefs() : MMKVPrefs("player_data") {}
 
-    // Something was not read whole. Saving it would write over the good one, so nothing is saved until the next start.
+    // What nothing can be saved without was not read: it would be written over. So it ends until the next start.
     void MakeErrorNoToSave() { haveErrorNotSave = true; }
     bool HaveErrorNotSave() const { return haveErrorNotSave; }
-    // Nothing is saved as long as somebody keeps what this gives: a restore that is being received.
+    // Nothing is saved as long as somebody keeps what this gives: a restore that is being received, a visit to an area
+    // whose record can't be read whole.
     [[nodiscard]] std::shared_ptr<void> HoldSaving();
     bool SavingHeld() const { return !hold.expired(); }
 
@@ -124,12 +127,11 @@ template <class Record> bool SaveCustomStream(const Record& record, const std::s
     if (text) PlayerDataPrefs::Instance().SetString(key, *text);
     return text.has_value();
 }
-// False when there is none, or none that can be read; that one is set aside before anything writes over it.
+// False when there is none, or none that can be read, in the last copy neither; what can't be read is set aside before
+// anything writes over it.
 template <class Record> bool LoadCustomStream(Record&& record, const std::string& key) {
+    const auto read = [&](const std::string& text) { return InitFromStream(record, text); };
     const std::string text = PlayerDataPrefs::Instance().GetString(key);
     if (text.empty()) return false;
-    if (InitFromStream(record, text)) return true;
-    Log::Error("What was saved as " + key + " can't be read. It is kept aside.");
-    LocalStore::Instance().SetAside(PlayerDataPrefs::Instance().Combine(key));
-    return false;
+    return read(text) || PlayerDataPrefs::Instance().Repair(key, read);
 }

@@ -10,19 +10,26 @@ struct Entry {
     void Load() {
         PlayerDataPrefs& prefs = PlayerDataPrefs::Instance();
         if (module.load && prefs.HasKey(module.key)) LoadCustomStream(module.load, module.key);
-        if (module.loadValues) try {
-                module.loadValues();
-            } catch (...) {
-                ReportError("SavedModules.Load " + module.key);
-                prefs.MakeErrorNoToSave();
-            }
-        loaded = true;
+        try {
+            if (module.loadValues) module.loadValues();
+            loaded = true;
+        } catch (...) {
+            ReportError("SavedModules.Load " + module.key);
+            if (module.vital) prefs.MakeErrorNoToSave();
+        }
     }
-    // False when its stream could not be made.
+    // False when its share could not be made.
     bool Save() const {
         if (!loaded) return true;
         const bool made = !module.save || SaveCustomStream(module.save, module.key);
-        if (module.saveValues) module.saveValues();
+        if (module.vital && !made) throw std::runtime_error(module.key + " can't be written");
+        if (module.saveValues) try {
+                LocalStore::Instance().Whole(module.saveValues);
+            } catch (...) {
+                if (module.vital) throw;
+                ReportError("SavedModules.Save " + module.key);
+                return false;
+            }
         return made;
     }
 };

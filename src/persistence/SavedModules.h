@@ -9,8 +9,11 @@ struct SavedModule {
     std::function<void(QZBinaryWriter&)> save;
     // Not called when there is nothing yet. After an error the text is set aside, and what was read before it counts.
     std::function<void(QZBinaryReader&)> load;
-    // For those who keep plain values, or a record whose key changes. An error in loading them ends all saving.
+    // For those who keep plain values, or a record whose key changes.
     std::function<void()> saveValues, loadValues;
+    // Money, and the area with what was bought for it: without them nothing at all is saved. Of anybody else an error
+    // leaves what was saved before.
+    bool vital = false;
 };
 
 // All that is saved when Commit() puts the progress down. Features enter before the game loads.
@@ -26,8 +29,7 @@ public:
 
     // Once the tables are there.
     static void Load();
-    // Into the store, staged. What was never loaded is not saved: it would write its beginnings over the progress.
-    // False when a stream could not be made: its text from before stays, all others are new. An error in plain values
-    // is thrown, as money without the board it was spent on must not be saved.
+    // Into the store, staged. What was not loaded is not saved: it would write its beginnings over the progress.
+    // False when somebody's share could not be made. An error of a vital one is thrown.
     static bool Save();
 };

@@ -16,7 +16,7 @@
 #include "ui/UIPanel_ChooseLanguage.h"
 
 namespace {
-PerRun<bool> toldWhatWasFound;
+PerRun<LocalStore::Found> toldOf;
 PerRun<const char*> toTell; // of the saved game; a term
 
 // He has to answer: it may be about all that he has. On the way to an area there is nobody to read it.
@@ -28,13 +28,12 @@ void TellPlayer() {
 // The player knows when his game isn't kept as he thinks, and goes on playing.
 void TellOfSaving() {
     AutoCommit::OnNotSaved->Connect([](const std::string&) {
-        *toTell = PlayerDataPrefs::Instance().HaveErrorNotSave() ? "screen.save.lost" : "screen.save.fails";
+        *toTell = LocalStore::Instance().Error().empty() ? "screen.save.stuck" : "screen.save.fails";
         TellPlayer();
     });
     Moments::Enter("area entry", "saved game", [] {
-        if (PlayerDataPrefs::Instance().HaveErrorNotSave()) Commit(); // tells it now
         const LocalStore::Found found = LocalStore::Instance().WhatWasFound();
-        if (found != LocalStore::Found::Whole && !std::exchange(*toldWhatWasFound, true))
+        if (std::exchange(*toldOf, found) != found)
             *toTell = found == LocalStore::Found::Copy ? "screen.save.copy" : "screen.save.lost";
         TellPlayer();
     });

@@ -96,6 +96,7 @@ TEST_F(LocalStoreTest, ADamagedFileIsSetAsideAndItsCopyTaken) {
         next.SetLong("coin", 6);
         EXPECT_TRUE(next.Commit());
         EXPECT_EQ(Reopen().GetLong("coin"), 6);
+        LocalStore::Instance().KeepCopy();
     }
     // The file lost, emptied, and then both of them damaged.
     run.reset();
@@ -110,6 +111,26 @@ TEST_F(LocalStoreTest, ADamagedFileIsSetAsideAndItsCopyTaken) {
     Damage("progress.copy.db", "SQLite");
     EXPECT_FALSE(Reopen().HasKey("coin"));
     EXPECT_EQ(CountDamaged(), before + 2);
+}
+
+TEST_F(LocalStoreTest, OneDamagedTextIsTakenFromTheCopy) {
+    LocalStore& store = Reopen();
+    store.SetString("level", "good");
+    store.SetLong("coin", 5);
+    store.Commit();
+    store.KeepCopy();
+    store.SetString("level", "damaged");
+    store.SetLong("coin", 6);
+    store.Commit();
+
+    LocalStore& next = Reopen();
+    EXPECT_FALSE(next.Repair("level", [](const std::string&) { return false; }));
+    EXPECT_EQ(next.GetString("level"), "damaged");
+    EXPECT_TRUE(next.Repair("level", [](const std::string& text) { return text == "good"; }));
+    EXPECT_EQ(next.WhatWasFound(), LocalStore::Found::Copy);
+    EXPECT_TRUE(next.Commit());
+    EXPECT_EQ(Reopen().GetString("level"), "good");
+    EXPECT_EQ(LocalStore::Instance().GetLong("coin"), 6);
 }
 
 TEST_F(LocalStoreTest, AnotherGameMayNotPlayOverThisOne) {

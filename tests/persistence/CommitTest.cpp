@@ -97,7 +97,7 @@ TEST_F(CommitTest, WhatWasNotLoadedIsNeverSaved) {
     EXPECT_THAT(Garden::Instance().plants, testing::ElementsAre(3, 4));
 
     PlayerDataPrefs& prefs = Restart();
-    SavedModules::Add({.key = "board", .loadValues = [] { throw std::runtime_error("half a board"); }});
+    SavedModules::Add({.key = "board", .loadValues = [] { throw std::runtime_error("half"); }, .vital = true});
     SavedModules::Load();
     std::string told;
     AutoCommit::OnNotSaved->Connect([&](const std::string& why) { told += why + "|"; });
@@ -108,26 +108,47 @@ TEST_F(CommitTest, WhatWasNotLoadedIsNeverSaved) {
     EXPECT_FALSE(Restart().HasKey("coin"));
 }
 
+// Somebody who fails keeps what he had, and nobody else loses anything by it; without money or the area nothing counts.
 TEST_F(CommitTest, WhatCantBeWrittenIsNotPassedOffAsSaved) {
     PlayerDataPrefs* prefs = &Restart();
-    bool streamFails = true, valuesFail = false;
-    SavedModules::Add({.key = "mk_page", .save = [&](QZBinaryWriter& writer) {
-                           writer(7);
-                           if (streamFails) throw std::runtime_error("no page");
-                       }});
-    SavedModules::Add({.key = "board", .saveValues = [&] {
-                           if (valuesFail) throw std::runtime_error("no board");
-                       }});
+    bool streamFails = false, valuesFail = false, vitalFails = false;
+    int now = 1;
+    SavedModules::Add({.key = "mk_page",
+                       .save =
+                           [&](QZBinaryWriter& writer) {
+                               writer(now);
+                               if (streamFails) throw std::runtime_error("no page");
+                           },
+                       .saveValues =
+                           [&] {
+                               prefs->SetInt("bell", now);
+                               if (valuesFail) throw std::runtime_error("no values");
+                               prefs->SetInt("whistle", now);
+                           }});
+    SavedModules::Add({.key = "board",
+                       .saveValues =
+                           [&] {
+                               prefs->SetInt("coin", now);
+                               if (vitalFails) throw std::runtime_error("no board");
+                           },
+                       .vital = true});
     SavedModules::Load();
-    prefs->SetInt("coin", 5);
-    EXPECT_FALSE(Commit()); // the rest is saved all the same
-    streamFails = false;
-    valuesFail = true;
-    prefs->SetInt("coin", 6);
-    EXPECT_FALSE(Commit()); // none of it is
+    EXPECT_TRUE(Commit());
+    const std::string page = prefs->GetString("mk_page");
+    now = 2;
+    streamFails = valuesFail = true;
+    EXPECT_FALSE(Commit());
+    now = 3;
+    vitalFails = true;
+    streamFails = valuesFail = false;
+    EXPECT_FALSE(Commit());
+    EXPECT_FALSE(AutoCommit::LeaveArea());
+    EXPECT_TRUE(LocalStore::Instance().Commit()) << "and nothing of it is left over";
     prefs = &Restart();
-    EXPECT_EQ(prefs->GetInt("coin"), 5);
-    EXPECT_FALSE(prefs->HasKey("mk_page"));
+    EXPECT_EQ(prefs->GetInt("coin"), 2);
+    EXPECT_EQ(prefs->GetInt("bell"), 1);
+    EXPECT_EQ(prefs->GetInt("whistle"), 1);
+    EXPECT_EQ(prefs->GetString("mk_page"), page);
 }
 
 TEST_F(CommitTest, AnotherProgressComesWholeOrNotAtAll) {
@@ -216,9 +237,9 @@ TEST_F(CommitTest, CommitsComeByThemselves) {
             AutoCommit::Step();
         }
     };
-    play(59);
+    play(4.9f);
     EXPECT_EQ(commits, 0);
-    play(2);
+    play(0.2f);
     EXPECT_EQ(commits, 1);
     // Somebody who never stops merging loses no more than two seconds.
     for (int i = 0; i < 5; ++i) {
@@ -226,7 +247,7 @@ TEST_F(CommitTest, CommitsComeByThemselves) {
         play(0.9f);
     }
     EXPECT_EQ(commits, 2);
-    play(50);
+    play(4);
     EXPECT_EQ(commits, 3);
 }
 

@@ -1,4 +1,5 @@
 #include "board/DrawnObject.h"
+#include "board/ObjectPart.h"
 #include "bridge/LocalStore.h"
 #include "definitions/Currencies.h"
 #include "definitions/EconTypes.h"
@@ -8,6 +9,7 @@
 #include "persistence/Prefs.h"
 #include "persistence/ProfileFolder.h"
 #include "play/driver/GamePlay.h"
+#include "QuietRun.h"
 #include "ui/DevPages.h"
 #include "ui/UIManager.h"
 #include <csignal>
@@ -206,23 +208,100 @@ TEST(Saving, ThePlayerHearsOnceWhatWasFound) {
     EXPECT_EQ(Wealth(), 900);
 }
 
-TEST(Saving, AGardenThatCantBeReadIsPlayedButNotWrittenOver) {
+// Remembers a wish, until it forgets how to write.
+struct Wisher : ObjectPart {
+    bool forgot = false;
+    void FillRecord(SaveData_DrawnObject& record) const override {
+        if (forgot) throw std::runtime_error("no pen");
+        record.limitedTaps = {3, 7};
+    }
+};
+
+TEST(Saving, OneThingThatCantBeWrittenHoldsNobodyUp) {
+    const Silence silence;
     GamePlay play;
     play.Boot();
+    ObjectParts::Enter<Wisher>("wisher");
     play.Set("PR_A1", "26,5");
+    Wisher& wisher = DrawnObject::GetDefObject("PR_A1").front()->Add<Wisher>();
     EXPECT_TRUE(Commit());
-    const std::string damaged = PlayerDataPrefs::Instance().GetString("Level_Home").substr(0, 400);
-    PlayerDataPrefs::Instance().SetString("Level_Home", damaged);
+    wisher.forgot = true;
+    play.DragCell(26, 5, 28, 4);
+    play.Set("Coins", "1000");
+    EXPECT_TRUE(Commit());
+    play.Kill();
+    EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Emblems), 1000);
+    ASSERT_EQ(play.At(28, 4), "PR_A1");
+    EXPECT_EQ(DrawnObject::GetDefObject("PR_A1").front()->GetSaveDataObject().limitedTaps->left, 3);
+}
+
+// Leaves an area with half of its record, as an error of an earlier version might have.
+std::string Damage(const ProfileFolder& folder, const std::string& area) {
+    PlayerDataPrefs& prefs = PlayerDataPrefs::Instance();
+    const std::string text = prefs.GetString(area);
+    const std::string damaged = text.substr(0, text.size() / 8 * 4);
+    prefs.SetString(area, damaged);
     EXPECT_TRUE(LocalStore::Instance().Commit());
-    Log::SetSilent(true);
-    for (int i = 0; i < 2; ++i) {
-        i == 0 ? play.Kill() : play.Restart();
-        EXPECT_THAT(Told(play), testing::HasSubstr("kept aside"));
+    return damaged;
+}
+
+TEST(Saving, AnAreaThatCantBeReadIsTakenFromTheCopy) {
+    const Silence silence;
+    ProfileFolder folder;
+    GamePlay play("home", 1, folder.path);
+    play.Boot();
+    play.Set("PR_A1", "26,5");
+    play.Restart();
+    Damage(folder, "Level_Home");
+    play.Kill();
+    EXPECT_THAT(Told(play), testing::HasSubstr("last copy"));
+    EXPECT_EQ(play.At(26, 5), "PR_A1");
+    EXPECT_TRUE(Commit());
+}
+
+TEST(Saving, WhatHappensInAHalfReadAreaCountsForNothingUntilItIsBegunAnew) {
+    const Silence silence;
+    for (const std::string area : {"Level_Home", "Level_Zoo"}) {
+        SCOPED_TRACE(area);
+        ProfileFolder folder;
+        GamePlay play("home", 1, folder.path);
+        play.Boot();
+        play.Set("PR_A1", "26,5");
         play.Set("Coins", "1000");
-        DoBusiness(play);
-        EXPECT_FALSE(Commit());
-        EXPECT_EQ(PlayerDataPrefs::Instance().GetString("Level_Home"), damaged);
+        play.Set("area", area);
+        play.Restart();
+        ASSERT_EQ(Game::CurrentLevelID(), area);
+        const std::string damaged = Damage(folder, area);
+        std::filesystem::remove(folder.path / "progress.copy.db");
+        play.Kill();
+        if (area != "Level_Home") {
+            EXPECT_EQ(play.At(26, 5), "PR_A1") << "what can't be read is no place to begin";
+            EXPECT_TRUE(Commit());
+            play.Set("area", area);
+        }
+        for (const char* next : {"Level_Home", "Level_Zoo"}) {
+            play.Wait(0.5f);
+            EXPECT_THAT(play.Says("UIPanel_EasyPopup_TwoButton/label_DescUp"), testing::HasSubstr("is saved"));
+            play.Tap("UIPanel_EasyPopup_TwoButton/btn_Cancel");
+            play.Set("Coins", "5");
+            play.Wait(10);
+            EXPECT_FALSE(Commit());
+            play.Set("area", next);
+            play.Wait(1);
+            EXPECT_EQ(Game::CurrentLevelID(), next);
+            EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Emblems), 1000);
+            EXPECT_EQ(PlayerDataPrefs::Instance().GetString(area), damaged);
+            if (next != area) play.Set("area", area);
+        }
+        play.Wait(0.5f);
+        play.Tap("UIPanel_EasyPopup_TwoButton/btn");
+        play.Wait(1);
+        EXPECT_EQ(Game::CurrentLevelID(), area);
+        EXPECT_FALSE(UIManager::HasUI());
+        EXPECT_TRUE(Commit());
+        play.Kill();
+        EXPECT_EQ(Game::CurrentLevelID(), area);
+        EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Emblems), 1000);
     }
-    Log::SetSilent(false);
 }
 } // namespace

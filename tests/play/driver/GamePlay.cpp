@@ -31,6 +31,7 @@ void GamePlay::Boot() {
     settings.profile = profile;
     if (!content.empty()) settings.content = content;
     settings.seed = seed;
+    settings.level = std::exchange(startsIn, "");
     Clock::Use(time);
     ::Boot();
     const std::vector<std::string> way = DevTools::WayTo(place);
@@ -50,6 +51,7 @@ void GamePlay::Restart() {
     Kill();
 }
 void GamePlay::Kill() {
+    startsIn = Game::StartsAgainIn();
     run.reset();
     Boot();
 }
@@ -61,7 +63,7 @@ void GamePlay::Frames(int count) {
     for (int i = 0; i < count; ++i) {
         time.Pass(Time::Step);
         Scene::Instance().Frame();
-        if (Game::StartsAgain()) Restart();
+        if (!Game::StartsAgainIn().empty()) Restart();
     }
 }
 void GamePlay::MoveClock(double seconds) {

@@ -74,6 +74,7 @@ private:
     std::filesystem::path profile;
     std::optional<FreshFolder> ownProfile;
     bool begun = false;
+    std::string startsIn; // when the game itself asked for the next run
     GivenTime time;
     std::unique_ptr<GameRun> run;
 };
