@@ -134,6 +134,6 @@ TEST(OldHome, IsPlayedWhereItWas) {
     LocalStore::Instance().Commit();
     play.Kill();
     play.Kill();
-    EXPECT_TRUE(PlayerDataPrefs::Instance().HaveErrorNotSave()) << "it waits for a game that can read it";
+    EXPECT_TRUE(PlayerDataPrefs::Instance().SavingHeld()) << "it waits for a game that can read it";
 }
 } // namespace
