@@ -140,12 +140,15 @@ public:
                                                        int radius = -1) const;
     MetaCell GetHollowbyEmptyMetaCellByMatchDefinitionInScreen(const MatchObjectDefinition& definition,
                                                                WorldPoint point, int radius = -1) const;
-    // One of the free cells that lie farther away than the first number of columns or rows, and no farther than the
-    // second.
-    Ref<Cell> GetRandomCellWithinMinIndexAndMaxIndex(int x, int y, int minIndex, int maxIndex) const;
+    // The free cells that lie farther away than the first number of columns or rows, and no farther than the second.
+    std::vector<Ref<Cell>> GetCellWithinMinIndexAndMaxIndex(int x, int y, int minIndex, int maxIndex) const;
 
     // Whether the player sees the point now.
     static bool IsInScreenPosition(WorldPoint point);
+
+    // Equal small things are gathered, so that they can be merged by hand. Until half a second later nothing can be
+    // taken up.
+    void DrawnObjectAutoSort();
 
     // Where things of a kind stand; where things of a chain stand, if asked only those nearest to a step of it.
     std::vector<MetaCell> GetMetaCellsWithOccupantOfType(const MatchObjectDefinition& definition) const;
@@ -206,6 +209,7 @@ private:
     const MatchObjectDefinition* EntityOf(int x, int y) const;
     bool ShouldLoadEntity(int x, int y, bool wasOpen) const;
     void LoadEntity(int x, int y);
+    void ReviveLand();
     // A thing is grey with the land below it, and not seen under fog that hides the land too.
     static void LookLikeTheLand(DrawnObject& object);
     void LoadFromSave(const SaveData_Level& saved);
@@ -221,6 +225,7 @@ private:
     std::vector<Ref<Cell>> allCells;
     Bounds bounds, wideBounds;
     std::vector<Bounds> forbiddenAreas;
+    std::vector<std::pair<double, Ref<Cell>>> reviving; // when each is seen to be alive again
     Ref<Ground> ground;
     bool playObjectAppearAnimsOnLoad = false, groundChanged = false;
 };

@@ -1,6 +1,9 @@
 #include "board/Board.h"
 #include "board/DrawnObject.h"
 #include "board/Ground.h"
+#include "engine/Time.h"
+#include "motion/Effects.h"
+#include "motion/ObjectAnim.h"
 
 namespace {
 std::vector<Ref<Cell>> Where(const std::vector<Ref<Cell>>& cells, bool (*holds)(const Cell&)) {
@@ -43,9 +46,9 @@ Board::LandCellCountStats Board::GetLandCellCountStats() const {
 
 void Board::UpdateObstacleCells() {
     std::vector<Ref<Cell>> open;
-    std::set<int> reached;
-    const auto reach = [&](const Ref<Cell>& cell) {
-        if (cell && reached.insert(cell->XYID()).second) open.push_back(cell);
+    std::unordered_map<const Cell*, int> steps; // to each cell that is reached
+    const auto reach = [&](const Ref<Cell>& cell, int count = 0) {
+        if (cell && steps.emplace(cell.Get(), count).second) open.push_back(cell);
     };
     for (int x = 0; x < width; ++x)
         for (int y = 0; y < height; ++y)
@@ -55,22 +58,26 @@ void Board::UpdateObstacleCells() {
         Guarded("Board.LandSeeds", [&] {
             for (const auto& [x, y] : seeds()) reach(ClearCell(x, y));
         });
-    while (!open.empty()) {
-        const Ref<Cell> cell = open.back();
-        open.pop_back();
+    for (std::size_t i = 0; i < open.size(); ++i) {
+        const Ref<Cell> cell = open[i];
         if (cell->IsNail()) continue; // reached itself, but nothing behind it
-        for (const Ref<Cell>& next : cell->Neighbours()) reach(next);
+        for (const Ref<Cell>& next : cell->Neighbours()) reach(next, steps[cell.Get()] + 1);
     }
 
+    std::vector<Ref<Cell>> freed;
     std::vector<Ref<DrawnObject>> changed;
     std::unordered_set<const DrawnObject*> listed;
     for (const Ref<Cell>& cell : allCells) {
         if (cell->Fogged()) continue;
         const bool before = cell->isolated;
-        cell->reachable = reached.contains(cell->XYID());
+        cell->reachable = steps.contains(cell.Get());
         // What can never be removed doesn't turn grey, nor the land below it.
         cell->isolated = !cell->reachable && (before || !cell->IsCantRemove());
         if (cell->isolated == before) continue;
+        if (cell->isolated)
+            cell->grey = true;
+        else
+            freed.push_back(cell);
         const Ref<DrawnObject> occupant = cell->Occupant();
         if (occupant && listed.insert(occupant.Get()).second) changed.push_back(occupant);
     }
@@ -80,13 +87,37 @@ void Board::UpdateObstacleCells() {
             OnIsolationChanged->Raise(*object);
         }
     groundChanged = true;
+
+    // It is seen to come alive from the opening on, one cell after another.
+    constexpr double secondsForACell = 0.07;
+    int first = INT_MAX;
+    for (const Ref<Cell>& cell : freed) first = std::min(first, steps[cell.Get()]);
+    for (const Ref<Cell>& cell : freed) {
+        const double when = Time::Now() + secondsForACell * (steps[cell.Get()] - first);
+        reviving.push_back({when, cell});
+        if (ground) ground->StayGreyUntil(when, cell->x, cell->y);
+    }
+}
+void Board::ReviveLand() {
+    std::erase_if(reviving, [](const auto& due) {
+        const auto& [time, cell] = due;
+        if (Time::Now() < time) return false;
+        if (cell->isolated || !std::exchange(cell->grey, false)) return true;
+        Effects::Play("ParticleRoot_TileRestored", cell->Center());
+        if (const Ref<DrawnObject> occupant = cell->Occupant()) {
+            LookLikeTheLand(*occupant);
+            ObjectAnim::PlayCellAppears(*occupant);
+        }
+        return true;
+    });
 }
 void Board::LookLikeTheLand(DrawnObject& object) {
     const Ref<Picture> picture = object.GetPicture();
     if (!picture) return;
-    const bool isolated = object.Isolated();
-    picture->tint.grey = isolated ? 0.85f : 0;
-    picture->SetEnabled(isolated || !object.InFog());
+    const bool grey =
+        std::ranges::any_of(object.GetMetaCell().Cells(), [](const Ref<Cell>& cell) { return cell->grey; });
+    picture->tint.grey = grey ? 0.85f : 0;
+    picture->SetEnabled(grey || !object.InFog());
 }
 
 Ref<Cell> Board::GetFirstCellInLine(int x, int y, int xDelta, int yDelta) const {

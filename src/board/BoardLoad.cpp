@@ -98,6 +98,7 @@ void Board::LayGround() {
                                        .look = look ? look->colours : LandLook()});
 }
 void Board::LateUpdate() {
+    ReviveLand();
     if (std::exchange(groundChanged, false) && ground) ground->Refresh();
 }
 void Board::CreateCell(int x, int y) {
@@ -218,7 +219,7 @@ void Board::LoadCellDuringGameplay_SetIsolated(int x, int y) {
     places.push_back({x, y});
     for (const auto& [i, j] : places) {
         CreateCell(i, j);
-        if (const Ref<Cell> cell = GetCell(i, j)) cell->isolated = true;
+        if (const Ref<Cell> cell = GetCell(i, j)) cell->isolated = cell->grey = true;
     }
     groundChanged = true;
     LoadCellFromMapData(x, y, MapTileLayerID::Entities);

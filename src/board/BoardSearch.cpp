@@ -62,13 +62,13 @@ Ref<Cell> Board::GetRandomLivingCell(bool preferEmpty) const {
     const std::vector<Ref<Cell>> living = LivingCells();
     return RandomUtil::RandomElement(living.empty() ? allCells : living);
 }
-Ref<Cell> Board::GetRandomCellWithinMinIndexAndMaxIndex(int x, int y, int minIndex, int maxIndex) const {
+std::vector<Ref<Cell>> Board::GetCellWithinMinIndexAndMaxIndex(int x, int y, int minIndex, int maxIndex) const {
     std::vector<Ref<Cell>> band = EmptyLivingCells();
     std::erase_if(band, [&](const Ref<Cell>& cell) {
         const int away = std::max(std::abs(cell->XIndex() - x), std::abs(cell->YIndex() - y));
         return away <= minIndex || away > maxIndex;
     });
-    return RandomUtil::RandomElement(band);
+    return band;
 }
 
 bool Board::IsInScreenPosition(WorldPoint point) {

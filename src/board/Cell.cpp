@@ -132,13 +132,12 @@ bool Cell::SetOverlapOccupant(DrawnObject& object) {
     return true;
 }
 void Cell::ClearOccupant() {
-    const bool openedTheWay = IsNail();
     const Ref<DrawnObject> left = std::exchange(occupant, {});
     // Who is pulled off dead land brings it back to life, and that pays well.
     if (TryInstantHeal(k_pointMultiplierForHealingDeadTileByPullingObjectFromIt) && left)
         Board::OnPulledFromDeadLand->Raise(*left);
     SetKeyPending(false);
-    if (openedTheWay) board.UpdateObstacleCells();
+    if (left && left->IsNail()) board.UpdateObstacleCells();
 }
 void Cell::ClearOverlapOccupant() {
     overlapOccupant = {};

@@ -101,4 +101,5 @@ private:
     Ref<DrawnObject> occupant, overlapOccupant;
     std::optional<DeadLand> death;
     bool isolated = false, reachable = true, keyPending = false;
+    bool grey = false; // what stands here: also while the land is still coming alive
 };

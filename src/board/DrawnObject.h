@@ -124,7 +124,7 @@ public:
     };
     inline static PerRun<MergeRules> Rules;
     // While the board sorts itself nothing can be taken up.
-    inline static PerRun<bool> autoSorting;
+    inline static PerLevel<bool> autoSorting;
 
     // ---- What is saved of them
 

@@ -3,6 +3,7 @@
 #include "board/LootOrb.h"
 #include "definitions/LootTable.h"
 #include "definitions/MatchObjectDefinition.h"
+#include "foundation/RandomUtil.h"
 #include "foundation/Terms.h"
 #include "ui/Toast.h"
 
@@ -51,12 +52,14 @@ void Drops::SwoopDropToMetaCell(DrawnObject& object, const MetaCell& place, Worl
 
 bool Drops::OrderFoodDropToFreeMetaCell(const DrawnObject& npc, DrawnObject& food, int minIndex, int maxIndex) {
     const MetaCell& house = npc.GetMetaCell();
-    const Ref<Cell> cell =
-        Board::Current()->GetRandomCellWithinMinIndexAndMaxIndex(house.X(), house.Y(), minIndex, maxIndex);
-    if (!cell) return false;
-    const MetaCell place(cell->XIndex(), cell->YIndex(), food.Definition()->WidthInTiles,
-                         food.Definition()->HeightInTiles);
-    if (!place || !place.CanBeOccupiedBy(food)) return false;
-    MoveDropToMetaCell(food, place, Move::Fly);
-    return true;
+    std::vector<MetaCell> places;
+    for (const Ref<Cell>& cell :
+         Board::Current()->GetCellWithinMinIndexAndMaxIndex(house.X(), house.Y(), minIndex, maxIndex)) {
+        const MetaCell place(cell->XIndex(), cell->YIndex(), food.Definition()->WidthInTiles,
+                             food.Definition()->HeightInTiles);
+        if (place && place.CanBeOccupiedBy(food)) places.push_back(place);
+    }
+    const MetaCell place = RandomUtil::RandomElement(places);
+    if (place) MoveDropToMetaCell(food, place, Move::Fly);
+    return bool(place);
 }

@@ -90,6 +90,7 @@ void Ground::Draw(Canvas& canvas) {
     const Vec2 half = Vec2{float(canvas.Width()), float(canvas.Height())} * (0.5f / View::PixelsPerUnit());
     const Bounds view{View::Instance().centre, half};
     DrawLand(canvas, view);
+    DrawReviving(canvas);
     DrawWaves(canvas, view);
     DrawLifeAtSea(canvas, view);
 }
@@ -110,6 +111,28 @@ void Ground::DrawLand(Canvas& canvas, const Bounds& view) const {
                 [land = land, start, pixels](Raster& on) { land->Paint(on, start, pixels); }, 1,
                 Canvas::Painting::Beside);
         }
+}
+
+// A grey tile on each cell, which fades when its time has come: so the land itself is painted only once.
+void Ground::DrawReviving(Canvas& canvas) {
+    constexpr double Seconds = 0.35;
+    std::erase_if(reviving, [](const Reviving& cell) { return Time::Now() >= cell.from + Seconds; });
+    const auto isLand = [this](int x, int y) {
+        return x >= 0 && y >= 0 && x < map.width && y < map.height && map.land(x, y);
+    };
+    for (const auto& [from, x, y] : reviving) {
+        // Where the shore turns a corner, the tile is round like the land.
+        int round = 0;
+        for (int corner = 0; corner < 4; ++corner)
+            round |= (!isLand(x + (corner % 3 ? 1 : -1), y) && !isLand(x, y + (corner < 2 ? -1 : 1))) << corner;
+        const bool light = (x + y) & 1;
+        const Vec2 half = (Tile * View::PixelsPerUnit() + Vec2{2, 2}) * 0.5f;
+        const float alpha = std::clamp(1 - float((Time::Now() - from) / Seconds), 0.f, 1.f);
+        canvas.DrawBaked(
+            "barren " + std::to_string(round) + (light ? "l" : "d"),
+            {View::ToPixels(ToWorld({float(x) + 0.5f, float(y) + 0.5f})), half},
+            [round, colour = land->BarrenColour(light)](Raster& on) { PaintTile(on, round, colour); }, alpha);
+    }
 }
 
 bool Ground::OpenSea(WorldPoint point, int around) const {

@@ -18,6 +18,8 @@ public:
     static Ground& Lay(Object& parent, Map map);
     // The land or its fog changed.
     void Refresh();
+    // Land that has just got its colours back shows them later.
+    void StayGreyUntil(double time, int x, int y) { reviving.push_back({time, x, y}); }
 
     explicit Ground(Map map);
     void Awake() override { Refresh(); }
@@ -31,6 +33,7 @@ public:
 
 private:
     void DrawLand(Canvas& canvas, const Bounds& view) const;
+    void DrawReviving(Canvas& canvas);
     void DrawWaves(Canvas& canvas, const Bounds& view) const;
     void DrawLifeAtSea(Canvas& canvas, const Bounds& view) const;
     // Water, and no land within so many cells.
@@ -38,6 +41,11 @@ private:
 
     Map map;
     std::shared_ptr<const Land> land;
+    struct Reviving {
+        double from = 0;
+        int x = 0, y = 0;
+    };
+    std::vector<Reviving> reviving;
 };
 
 // The fog: a cloud over each cell that the player hasn't reached, sorted with the things around it.

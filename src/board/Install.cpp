@@ -79,5 +79,6 @@ void InstallBoard() {
     DevTools::AddCommand("put", "a thing on a cell: PR_C1 24,6", PutThing);
     DevTools::AddCommand("take", "away what stands on a cell: 24,6", TakeThing);
     DevTools::AddCommand("fog", "a part of it goes: A4", ClearFog);
+    DevTools::AddCommand("sort", "gathers equal things", [] { Board::Current()->DrawnObjectAutoSort(); });
     DevTools::AddState("objects", TellThings);
 }

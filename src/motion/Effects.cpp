@@ -15,6 +15,7 @@ constexpr Effects::Look looks[] = {
     {"SoulExplosionOrange", "fx_Star", 12, 0.8f, 2, 0.8f, -0.6f},
     {"MagicCenterGlowYellow", "fx_Glow", 1, 0.4f, 0, 3, 0, 0, true},
     {"DustDirtyPoofSoft", "fx_Dust", 7, 0.6f, 1, 0.9f, 0.3f},
+    {"ParticleRoot_TileRestored", "fx_Spark", 5, 0.5f, 0.9f, 0.5f, 0.3f, 0.2f}, // land comes alive
     {"Trail", "fx_Spark", 6, 0.45f, 0.3f, 0.5f, -0.3f, 0.3f},
     {"fx_LootBall_MapleLeaf_Trail01", "fx_Leaf", 6, 0.5f, 0.5f, 0.5f, -0.5f, 0.3f},
 };

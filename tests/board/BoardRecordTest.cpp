@@ -127,6 +127,8 @@ TEST_F(BoardRecord, ThinFogShowsWhatCannotBeUsedYet) {
     ClearFog("C4");
     ClearFog("D4");
     EXPECT_EQ(board->GetCell(34, 21)->Occupant(), seen);
+    EXPECT_GT(seen->GetPicture()->tint.grey, 0);
+    for (int i = 0; i < 240; ++i) Scene::Instance().Frame(); // until the land has come alive
     EXPECT_EQ(seen->GetPicture()->tint.grey, 0);
     EXPECT_TRUE(seen->IsInLandToPlay());
 }

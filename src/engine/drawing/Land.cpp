@@ -34,6 +34,11 @@ float Clouds(float x, float y, int what) {
     return low * (1 - v) + high * v;
 }
 
+Ink WithoutColours(Ink grass) {
+    const float light = 0.24f + 0.72f * (0.3f * grass[0] + 0.6f * grass[1] + 0.1f * grass[2]);
+    return {light, light * 0.985f, light * 0.93f, 1};
+}
+
 void PaintGrass(Raster& on, Vec2 foot, float unit, const LandLook& look) {
     struct Blade {
         float x, height, lean, light;
@@ -239,8 +244,11 @@ Ink Land::Meadow(Spot at, float shore, float brightness, float pixel) const {
     const Ink grass = Grass(at, shore, brightness, pixel);
     const float barren = anyBarren ? Barren(at, pixel) : 0;
     if (barren == 0) return grass;
-    const float light = 0.24f + 0.72f * (0.3f * grass[0] + 0.6f * grass[1] + 0.1f * grass[2]);
-    return Blend(grass, Ink{light, light * 0.985f, light * 0.93f, 1}, 0.92f * barren);
+    return Blend(grass, WithoutColours(grass), 0.92f * barren);
+}
+Colour Land::BarrenColour(bool light) const {
+    const Ink grass = light ? ink.light : ink.mid, c = Blend(grass, WithoutColours(grass), 0.92f);
+    return {c[0], c[1], c[2]};
 }
 // What is seen at a point: the land itself, the cliff below its edge, or the water at the cliff's foot.
 Land::Sample Land::Look(Spot at, const Slow& slow, float pixel) const {

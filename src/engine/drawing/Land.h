@@ -24,6 +24,8 @@ public:
     void Paint(Raster& on, Vec2 corner, float pixelsPerUnit) const;
     // A part of the world that has the same sum on another day, or in another land, looks the same.
     std::uint64_t Sum(Vec2 corner, Vec2 size) const;
+    // Of a light or a dark cell that nobody can use yet.
+    Colour BarrenColour(bool light) const;
 
 private:
     struct Spot { // of the grid

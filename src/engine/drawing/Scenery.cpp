@@ -45,6 +45,27 @@ void PaintCloud(Raster& on, int shape, CloudPlace place) {
         for (int y = on.Height() * 5 / 9; y < on.Height(); ++y) std::fill(on.Row(y), on.Row(y) + on.Width(), Ink{});
 }
 
+void PaintTile(Raster& on, int roundCorners, Colour colour) {
+    constexpr float Round = 0.42f;
+    std::vector<Vec2> outline;
+    const auto add = [&](float x, float y) { // of the cell, from 0 to 1
+        outline.push_back({float(on.Width()) * (1 + x - y) / 2, float(on.Height()) * (2 - x - y) / 2});
+    };
+    for (int corner = 0; corner < 4; ++corner) {
+        const float x = corner % 3 ? 1 : 0, y = corner < 2 ? 0 : 1;
+        if (!(roundCorners >> corner & 1)) {
+            add(x, y);
+            continue;
+        }
+        for (int step = 0; step <= 4; ++step) {
+            const float angle = (float(corner) + 2 + float(step) / 4) * std::numbers::pi_v<float> / 2;
+            add(x + (x > 0 ? -Round : Round) + Round * std::cos(angle),
+                y + (y > 0 ? -Round : Round) + Round * std::sin(angle));
+        }
+    }
+    on.Draw(Figure::Polygon(outline), colour);
+}
+
 void PaintWave(Raster& on) {
     const auto wide = float(on.Width()), high = float(on.Height());
     Cover(

@@ -7,6 +7,9 @@
 // them only the upper part is painted, as nothing else is seen.
 enum class CloudPlace { Edge, Inside, Behind };
 void PaintCloud(Raster& on, int shape, CloudPlace place);
+// The ground of a cell, as wide and high as the picture. Some of its corners are round: the first one lies below, the
+// others follow against the clock.
+void PaintTile(Raster& on, int roundCorners, Colour colour);
 // A small crest on the sea.
 void PaintWave(Raster& on);
 // Warm light from the upper left, a cool shade towards the corners: one of so many strips of the screen, from the top.

@@ -1,0 +1,109 @@
+// The board tidies itself: things of a chain that lie about are gathered around one of them, to be merged by hand.
+#include "board/Board.h"
+#include "board/DrawnObject.h"
+#include "board/Drops.h"
+#include "definitions/CategoryID.h"
+#include "definitions/MatchObjectDefinition.h"
+#include "engine/Time.h"
+#include "foundation/RandomUtil.h"
+#include "foundation/Terms.h"
+#include "ui/Toast.h"
+
+namespace {
+using Group = std::vector<Ref<DrawnObject>>;
+
+// Where they belong to each other: the chain, else the first category, else their kind if there are many.
+std::string GroupOf(const MatchObjectDefinition& kind, std::size_t count) {
+    const bool movable = kind.AreaInTiles() == 1 && kind.Draggable && kind.Selectable && kind.RequiresCellPlacement;
+    if (!movable || kind.HasCategory(CategoryID::Dragons)) return {};
+    if (!kind.locKey_Chain.empty()) return kind.locKey_Chain;
+    if (!kind.Categories.empty()) return kind.Categories.front();
+    return count >= 5 ? kind.PrefabName : "";
+}
+bool MayBeSorted(const DrawnObject& thing) {
+    const Ref<Cell> anchor = thing.GetMetaCell().Anchor();
+    return anchor && !anchor->isSticky && !anchor->Isolated() && thing.IsInASelectableState();
+}
+std::vector<Group> Groups() {
+    std::map<const MatchObjectDefinition*, Group> kinds;
+    std::vector<const MatchObjectDefinition*> order;
+    for (const Ref<DrawnObject>& thing : DrawnObject::GetCellObjectList()) {
+        Group& kind = kinds[thing->Definition()];
+        if (kind.empty()) order.push_back(thing->Definition());
+        kind.push_back(thing);
+    }
+    std::vector<Group> groups;
+    std::map<std::string, std::size_t> places;
+    for (const MatchObjectDefinition* kind : order) {
+        const std::string name = GroupOf(*kind, kinds[kind].size());
+        if (kinds[kind].size() < 2 || name.empty()) continue;
+        for (const Ref<DrawnObject>& thing : kinds[kind]) {
+            if (!MayBeSorted(*thing)) continue;
+            const auto place = places.emplace(name, groups.size()).first->second;
+            if (place == groups.size()) groups.emplace_back();
+            groups[place].push_back(thing);
+        }
+    }
+    std::erase_if(groups, [](const Group& group) { return group.size() < 2; });
+    return groups;
+}
+
+bool HasRoomAround(const Cell& cell) {
+    return Board::Current()
+               ->GetMetaCellRing(MetaCell(cell), 1, 1, 1, {.allowOverlapOfCenter = false, .allowStickyCells = false})
+               .size() > 3;
+}
+// Somewhere the others find room beside it.
+void GiveRoom(DrawnObject& leader) {
+    if (HasRoomAround(*leader.GetMetaCell().Anchor())) return;
+    std::vector<Ref<Cell>> roomy = Board::Current()->EmptyLivingCells();
+    std::erase_if(roomy, [](const Ref<Cell>& cell) { return cell->isSticky || !HasRoomAround(*cell); });
+    const Ref<Cell> cell = RandomUtil::RandomElement(roomy);
+    if (!cell) return;
+    leader.OccupyMetaCell(MetaCell(*cell));
+    leader.SetToAutoSortState(leader.GetMetaCell());
+}
+// Each beside the one before it.
+void Gather(const Group& group) {
+    GiveRoom(*group.front());
+    const MetaCell target = group.front()->GetMetaCell();
+    MetaCell last = target;
+    for (const Ref<DrawnObject>& thing : std::span(group).subspan(1)) {
+        const MetaCell place =
+            Board::Current()->GetEmptyMetaCellNear(last, 1, 1,
+                                                   {.radius = 2,
+                                                    .allowOverlapOfCenter = false,
+                                                    .adjacency = CellAdjacencySearchTypeID::PreferAdjacent,
+                                                    .allowStickyCells = false});
+        if (!place) continue;
+        thing->OccupyMetaCell(place);
+        thing->SetToAutoSortState(target);
+        last = place;
+    }
+}
+
+PerLevel<double> sortingUntil;
+Routine SortThings() {
+    const std::vector<Group> groups = Groups();
+    *DrawnObject::autoSorting = true;
+    const auto guarded = [](auto&& call) { Guarded("DrawnObjectAutoSort", call); };
+    const auto forEach = [&](auto call) {
+        for (const Group& group : groups)
+            for (const Ref<DrawnObject>& thing : std::span(group).subspan(1)) guarded([&] { call(*thing); });
+    };
+    forEach([](DrawnObject& thing) { thing.VacateMetaCell(); });
+    for (const Group& group : groups) guarded([&] { Gather(group); });
+    // Whatever found no place in its group, or was forgotten as something went wrong.
+    forEach([](DrawnObject& thing) {
+        if (!thing.GetMetaCell()) Drops::JumpDropToFreeMetaCell(thing);
+    });
+    co_await Until{[] { return Time::Now() >= *sortingUntil; }};
+    *DrawnObject::autoSorting = false;
+}
+} // namespace
+
+void Board::DrawnObjectAutoSort() {
+    Toast::ShowUIFloatingText(ScriptLocalization::Get("UI/MergeAssist/Tips2"), UILayer::PopupFront);
+    *sortingUntil = Time::Now() + 0.5;
+    if (!*DrawnObject::autoSorting) StartRoutine(SortThings());
+}
