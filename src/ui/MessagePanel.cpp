@@ -2,7 +2,7 @@
 #include "engine/widgets/Lists.h"
 
 namespace {
-constexpr float Width = 860, ButtonHeight = 108, PictureSize = 400;
+constexpr float Width = 860, ButtonHeight = 108, Letters = 42, PictureSize = 400;
 constexpr float Above = 88, Below = 48; // of the text: the ribbon, and the way to the answers
 } // namespace
 
@@ -50,14 +50,22 @@ void MessagePanel::CloseBtnClickedEvent() {
 }
 
 PushButton& MessagePanel::AddAnswer(std::string name, Look look, std::string text, std::function<void()> call) {
-    PushButton& button = Container().Add<PushButton>(std::move(name), {100, ButtonHeight}, look, std::move(text), 42);
+    auto& button = Container().Add<PushButton>(std::move(name), {100, ButtonHeight}, look, std::move(text), Letters);
+    Answer(button, std::move(call));
+    return button;
+}
+PriceButton& MessagePanel::AddAnswer(std::string name, const PrefabItem& price, std::function<void()> call) {
+    auto& button = Container().Add<PriceButton>(std::move(name), {100, ButtonHeight}, price, Letters);
+    Answer(button, std::move(call));
+    return button;
+}
+void MessagePanel::Answer(PushButton& button, std::function<void()> call) {
     button.onClick = [this, call = std::move(call)] {
         if (call) call();
         PopupUIBase::CloseBtnClickedEvent();
     };
     answers.push_back(button);
     LayAnswers();
-    return button;
 }
 void MessagePanel::LayAnswers() {
     std::vector<Ref<PushButton>> shown = answers;

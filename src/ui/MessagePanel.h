@@ -25,12 +25,14 @@ protected:
     Rect AddMessage(const Message& message);
     // One button beside the others. A tap does what it is for, then closes the panel.
     PushButton& AddAnswer(std::string name, Look look, std::string text, std::function<void()> call = {});
+    PriceButton& AddAnswer(std::string name, const PrefabItem& price, std::function<void()> call = {});
     // After one was hidden or shown again, or says something else.
     void LayAnswers();
 
     Ref<Label> label_DescUp;
 
 private:
+    void Answer(PushButton& button, std::function<void()> call);
     bool hasCross = true;
     Rect window;
     std::vector<Ref<PushButton>> answers;

@@ -1,0 +1,65 @@
+#include "objects/UIPanel_JumpTimePopup.h"
+#include "foundation/Terms.h"
+
+namespace {
+std::string Or(const std::string& text, const char* term) {
+    return text.empty() ? ScriptLocalization::Get(term) : text;
+}
+} // namespace
+
+void UIPanel_JumpTimePopup::InitPanel() {
+    if (!data.job) return;
+    hasAD =
+        data.job->SecondsLeft() > TimedJob::watchADMinusTimePer && TimedJob::FilmToShorten() != TimedJob::Film::None;
+    Rect room = AddMessage({.title = Or(data.title, "window.timerComplete.title"),
+                            .text = Or(data.content, "window.timerComplete.message.default"),
+                            .more = hasAD ? 130.f : 80.f});
+    if (hasAD)
+        label_ADText = Container().Add<Label>("label_ADText", room.CutBottom(50),
+                                              ScriptLocalization::Get("window.timerComplete.message.ad"),
+                                              Skin::Dark(Skin::Body, TextStyle::Align::Centre, Skin::Quiet));
+    Countdown::On(Container().Add<Label>("label_CountDown", room, "", Skin::Dark(Skin::Prize)),
+                  {.end = data.job->End(), .clock = TimedJob::Now, .form = TimeText::GetFormatCountDownTime_Two});
+
+    btn_Stop = AddAnswer("btn_Stop", Look::Coral, ScriptLocalization::Get("screen.job.stop"));
+    btn_Stop->onClick = [this] {
+        if (shown.price.num <= 0) return;
+        data.job->Stop();
+        CloseBtnClickedEvent();
+    };
+    btn_AD = AddAnswer("btn_AD", Look::Sky, "<sprite name=icon_AD>" + ScriptLocalization::Get("common.button.ad"));
+    btn_AD->onClick = [this] {
+        if (shown.film != TimedJob::Film::Ready) return;
+        TimedJob::WatchFilm(data.job->Name(), [job = data.job] {
+            if (job) job->Shorten();
+        });
+        CloseBtnClickedEvent();
+    };
+    btn_Func = AddAnswer("btn_Func", data.job->SkipPrice(), [this] {
+        if (data.job) data.job->Skip();
+    });
+    Show(Now());
+}
+
+UIPanel_JumpTimePopup::Offer UIPanel_JumpTimePopup::Now() const {
+    Offer offer{.price = data.job->SkipPrice()};
+    if (hasAD && data.job->SecondsLeft() >= TimedJob::watchADMinusTimePer) offer.film = TimedJob::FilmToShorten();
+    return offer;
+}
+void UIPanel_JumpTimePopup::Show(const Offer& offer) {
+    shown = offer;
+    btn_Func->SetPrice(offer.price);
+    const bool isFilm = offer.film && offer.film != TimedJob::Film::Later;
+    btn_AD->Show(isFilm);
+    btn_AD->SetLook(offer.film == TimedJob::Film::Ready ? Look::Sky : Look::Off);
+    if (label_ADText) label_ADText->Show(isFilm);
+    // At the end there is nothing to gain by it any more.
+    btn_Stop->Show(data.job->GetKind().mayStop);
+    btn_Stop->SetLook(offer.price.num > 0 ? Look::Coral : Look::Off);
+    LayAnswers();
+}
+
+void UIPanel_JumpTimePopup::Update() {
+    if (!data.job || !data.job->Running()) return CloseBtnClickedEvent();
+    if (const Offer offer = Now(); offer != shown) Show(offer);
+}

@@ -1,0 +1,148 @@
+#include "objects/Worker.h"
+#include "board/CameraManager.h"
+#include "board/DrawnObject.h"
+#include "foundation/Terms.h"
+#include "objects/TimedJob.h"
+#include "persistence/SavedModules.h"
+#include "ui/Toast.h"
+
+namespace {
+bool Has(const std::vector<Worker>& workers, const std::string& name) {
+    return std::ranges::find(workers, name, &Worker::name) != workers.end();
+}
+} // namespace
+
+bool Worker::IsIdle() const {
+    return target == 0 || busyUntil <= TimedJob::Now() || !DrawnObject::TryGetFromGuidMap(target);
+}
+
+// The hired one leaves when his days are over and his job is done.
+std::vector<Worker>& Worker::Pool() {
+    if (!HasExtraWorker()) std::erase_if(*pool, [](const Worker& one) { return one.name == Extra && one.IsIdle(); });
+    return *pool;
+}
+bool Worker::HasExtraWorker() {
+    return TimedJob::Now() < *exWorkerTime;
+}
+Worker* Worker::GetWorkerByTagret(const DrawnObject& target) {
+    const auto found = std::ranges::find(*pool, target.Guid(), &Worker::target);
+    return found == pool->end() ? nullptr : &*found;
+}
+int Worker::IdleCount() {
+    return int(std::ranges::count_if(Pool(), &Worker::IsIdle));
+}
+std::string Worker::GetUIWorkerInfo() {
+    return std::to_string(IdleCount()) + "/" + std::to_string(WorkerCount());
+}
+
+// ---- For jobs
+
+bool Worker::Send(DrawnObject& target, DateTime end) {
+    Worker* worker = GetWorkerByTagret(target);
+    const bool isNew = !worker;
+    if (isNew) {
+        const auto idle = std::ranges::find_if(Pool(), &Worker::IsIdle);
+        if (idle == pool->end()) return false;
+        worker = &*idle;
+    }
+    worker->target = target.Guid();
+    worker->busyUntil = end;
+    OnChanged->Raise();
+    if (isNew) OnUsed->Raise(target);
+    return true;
+}
+bool Worker::PopWorkerToDo(DrawnObject& target, DateTime end) {
+    if (Send(target, end)) return true;
+    if (pool->empty()) {
+        Toast::ShowScreenFlyTip(ScriptLocalization::Get("message.error.action"));
+        return false;
+    }
+    Toast::ShowScreenFlyTip(ScriptLocalization::Get("message.error.workerBusy"));
+    const Worker& first = *std::ranges::min_element(*pool, {}, &Worker::busyUntil);
+    const Ref<DrawnObject> there = DrawnObject::TryGetFromGuidMap(first.target);
+    if (const Ref<TimedJob> job = TimedJob::Of(*there)) job->OfferSkip(true);
+    CameraManager::Instance().SetFollowTarget(*there, true);
+    CameraManager::Instance().SetCameraCenterOffset({});
+    return false;
+}
+void Worker::SetToWork(const DrawnObject& target, DateTime end) {
+    if (Worker* worker = GetWorkerByTagret(target)) worker->busyUntil = end;
+}
+void Worker::SetToIdle(const DrawnObject& target) {
+    if (Worker* worker = GetWorkerByTagret(target)) worker->target = 0;
+    OnChanged->Raise();
+}
+
+// ---- How many there are
+
+// A number that is taken belongs to somebody who was earned before the hired one left.
+void Worker::AddWorkers() {
+    std::size_t number = pool->size() + 1;
+    while (Has(*pool, "w" + std::to_string(number))) ++number;
+    pool->push_back({.name = "w" + std::to_string(number)});
+    OnChanged->Raise();
+}
+void Worker::AddExtraWorkersHasName(double days) {
+    *exWorkerTime = std::max(*exWorkerTime, TimedJob::Now()) + days * 86400;
+    MeetExtra();
+}
+void Worker::MeetExtra() {
+    if (HasExtraWorker() && !Has(*pool, Extra)) pool->push_back({.name = Extra});
+    OnChanged->Raise();
+}
+
+// ---- What is saved
+
+template <class Archive> void Worker::Fields(Archive& archive) {
+    const int format = archive.Version(2);
+    auto until = std::uint64_t(busyUntil.UnixSeconds());
+    archive(name);
+    if (format < 2) return;
+    archive(target, until);
+    busyUntil = DateTime::FromUnixSeconds(std::int64_t(std::min<std::uint64_t>(until, INT64_MAX)));
+}
+
+void Worker::AfterLoad() {
+    std::set<std::string> known;
+    std::erase_if(*pool, [&](const Worker& one) {
+        return !known.insert(one.name).second || (one.name == Extra && !HasExtraWorker());
+    });
+    MeetExtra();
+    if (pool->size() <= WorkerLimit) return;
+    std::vector<Worker> kept;
+    for (const char* name : {"w1", "w2", Extra}) {
+        const auto known = std::ranges::find(*pool, name, &Worker::name);
+        if (known != pool->end())
+            kept.push_back(*known);
+        else if (name != Extra)
+            kept.push_back({.name = name});
+    }
+    *pool = std::move(kept);
+}
+
+void Worker::Install() {
+    constexpr double mostDays = 21; // of a hired one, whatever the device's clock said then
+    SavedModules::Add({.key = "exWorkerTime",
+                       .saveValues = [] { PlayerDataPrefs::Instance().SetLong("exWorkerTime", exWorkerTime->Ticks()); },
+                       .loadValues =
+                           [] {
+                               const auto saved =
+                                   DateTime::FromTicks(PlayerDataPrefs::Instance().GetLong("exWorkerTime"));
+                               *exWorkerTime = std::min(saved, TimedJob::Now() + mostDays * 86400);
+                           }});
+    SavedModules::Add({.key = "mk_worker",
+                       .save =
+                           [](QZBinaryWriter& writer) {
+                               writer.Version(1);
+                               writer(std::uint16_t(pool->size()));
+                               for (const Worker& worker : *pool) writer(worker);
+                           },
+                       .load =
+                           [](QZBinaryReader& reader) {
+                               reader.Version(1);
+                               pool->clear();
+                               for (int left = reader.Read<std::uint16_t>(); left > 0; --left)
+                                   reader(pool->emplace_back());
+                           },
+                       .loadValues = AfterLoad});
+}

@@ -1,0 +1,28 @@
+#pragma once
+#include "board/ObjectPart.h"
+
+// The tin helper: a thing of the board that has so many seconds of work in it. Dropped onto something that is being
+// built, or is to be, he does all of it that he can, and then comes back, unless he is used up.
+class WorkerObject : public ObjectPart {
+public:
+    // Of his seconds. He waits until he is free again.
+    int WorkingTimeLeft() const { return workingTimeLeft; }
+    int WholeTime() const;
+    bool IsWorking() const { return isWorking; }
+    bool IsCanWorker() const;
+
+    // For jobs: takes a share of so many seconds, and says what is left of them; below 0 he can do nothing.
+    int SetToWork(int secondsNeeded);
+    void SetToIdle();
+
+    static bool IsOf(const MatchObjectDefinition& kind);
+    void Start() override;
+    void FillRecord(SaveData_DrawnObject& record) const override;
+    void ApplyRecord(SaveData_DrawnObject& record) override;
+    bool MaySelect() const override { return !isWorking; }
+
+private:
+    void UseUp();
+    int workingTimeLeft = 0;
+    bool isWorking = false;
+};
