@@ -172,8 +172,6 @@ public:
     using Seeds = std::function<std::vector<std::pair<int, int>>()>;
     inline static PerRun<std::vector<Seeds>> LandSeeds;
 
-    // The land below it turned grey, or came back to life.
-    inline static PerRun<Signal<DrawnObject&>> OnIsolationChanged;
     // Dead land was healed, for so many points; something was pulled off it, which healed it.
     inline static PerRun<Signal<Cell&, int>> OnLandRevived;
     inline static PerRun<Signal<DrawnObject&>> OnPulledFromDeadLand;
@@ -210,8 +208,6 @@ private:
     bool ShouldLoadEntity(int x, int y, bool wasOpen) const;
     void LoadEntity(int x, int y);
     void ReviveLand();
-    // A thing is grey with the land below it, and not seen under fog that hides the land too.
-    static void LookLikeTheLand(DrawnObject& object);
     void LoadFromSave(const SaveData_Level& saved);
     int MaxCellCountToEdgeOfBoardFrom(const Cell& cell) const;
     std::vector<Ref<DrawnObject>> GetStanding(const std::function<bool(const MatchObjectDefinition&)>& kind) const;

@@ -82,10 +82,7 @@ void Board::UpdateObstacleCells() {
         if (occupant && listed.insert(occupant.Get()).second) changed.push_back(occupant);
     }
     for (const Ref<DrawnObject>& object : changed)
-        if (object) {
-            LookLikeTheLand(*object);
-            OnIsolationChanged->Raise(*object);
-        }
+        if (object) object->LandChanged();
     groundChanged = true;
 
     // It is seen to come alive from the opening on, one cell after another.
@@ -105,19 +102,11 @@ void Board::ReviveLand() {
         if (cell->isolated || !std::exchange(cell->grey, false)) return true;
         Effects::Play("ParticleRoot_TileRestored", cell->Center());
         if (const Ref<DrawnObject> occupant = cell->Occupant()) {
-            LookLikeTheLand(*occupant);
+            occupant->RefreshLook();
             ObjectAnim::PlayCellAppears(*occupant);
         }
         return true;
     });
-}
-void Board::LookLikeTheLand(DrawnObject& object) {
-    const Ref<Picture> picture = object.GetPicture();
-    if (!picture) return;
-    const bool grey =
-        std::ranges::any_of(object.GetMetaCell().Cells(), [](const Ref<Cell>& cell) { return cell->grey; });
-    picture->tint.grey = grey ? 0.85f : 0;
-    picture->SetEnabled(grey || !object.InFog());
 }
 
 Ref<Cell> Board::GetFirstCellInLine(int x, int y, int xDelta, int yDelta) const {

@@ -75,6 +75,7 @@ bool Cell::TryInstantHeal(float pointsMultiplier) {
     board.groundChanged = true;
     Effects::Play("ParticleRoot_TileRestored", Center());
     Board::OnLandRevived->Raise(*this, points);
+    if (occupant) occupant->LandChanged();
     return true;
 }
 bool Cell::TryInfiniteHealNeighbors() {

@@ -49,6 +49,8 @@ public:
     bool Dead() const { return death.has_value(); }
     // Land that can't be reached from where the area begins; drawn grey.
     bool Isolated() const { return isolated; }
+    // Also a moment longer, while it is coming alive.
+    bool LooksGrey() const { return grey; }
     // Land in use: neither of them, nor under fog.
     bool Alive() const { return !death && reachable && !Fogged(); }
     bool EmptyAndAlive() const { return !occupant && Alive(); }
@@ -101,5 +103,5 @@ private:
     Ref<DrawnObject> occupant, overlapOccupant;
     std::optional<DeadLand> death;
     bool isolated = false, reachable = true, keyPending = false;
-    bool grey = false; // what stands here: also while the land is still coming alive
+    bool grey = false;
 };

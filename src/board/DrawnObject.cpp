@@ -69,6 +69,25 @@ void DrawnObject::UpdateZ(bool forceUpdate) {
     if (place != Root().Local().position) Root().SetPosition(place);
 }
 
+void DrawnObject::RefreshLook() {
+    const Ref<Picture> picture = GetPicture();
+    if (!picture) return;
+    const bool grey =
+        Dead() || std::ranges::any_of(metaCell.Cells(), [](const auto& cell) { return cell->LooksGrey(); });
+    picture->tint.grey = grey ? 0.85f : 0;
+    picture->tint.light = 0;
+    AnyPart([&](const ObjectPart& part) {
+        part.Tinge(picture->tint);
+        return false;
+    });
+    picture->SetEnabled(grey || !InFog()); // under fog that hides the land too
+}
+void DrawnObject::LandChanged() {
+    RefreshLook();
+    WakeUp();
+    if (registered && OnLivingLand()) OnBecomeAlive->Raise(*this);
+}
+
 // ---- Life
 
 void DrawnObject::Awake() {
@@ -89,9 +108,13 @@ void DrawnObject::MainInitialization() {
     if (loadedFromSave && RequiresCellPlacement() && !metaCell && !PlaceAfterLoading()) return;
     Register();
     OnObjectSpawn->Raise(*this);
-    isOriginalObjectInitialized = isOriginalObjectInitialized || !temporary;
     if (Game::InAHomeArea()) SettleAtHome();
-    if (temporary) Tween::ScaleTo_Root(*this, "Temporary", 0.75f, RestingScale() * 1.15f, Tween::Loop::PingPong);
+    if (removed) return;
+    isOriginalObjectInitialized = isOriginalObjectInitialized || !temporary;
+    if (temporary)
+        Tween::ScaleTo_Root(*this, "Temporary", 0.75f, RestingScale() * 1.15f, Tween::Loop::PingPong);
+    else if (!loadedFromSave && !createdDuringFreshMapLoad && OnLivingLand())
+        OnCreated->Raise(*this);
 }
 
 // A neighbour from an event who comes home is one of the family from then on.

@@ -115,8 +115,11 @@ public:
         int bonus = 0; // so many of the outputs, the last ones, were given for groups of five
     };
     inline static PerRun<Signal<const Merge&>> OnMerged;
-    // OnMergeStart: each that goes into a merge. OnPlaced: came to rest on the place that it occupies now.
-    inline static PerRun<Signal<DrawnObject&>> OnObjectSpawn, OnObjectDestroy, OnMergeStart, OnPlaced, OnTapped;
+    // OnObjectSpawn: stands in the lists now, wherever it came from. OnCreated: the player got a new one, on living
+    // land. OnBecomeAlive: the land below it came back to life. OnMergeStart: each that goes into a merge. OnPlaced:
+    // came to rest on the place that it occupies now.
+    inline static PerRun<Signal<DrawnObject&>> OnObjectSpawn, OnCreated, OnBecomeAlive, OnObjectDestroy, OnMergeStart,
+        OnPlaced, OnTapped;
 
     // How merging goes: a player's merge starts by dropping onto an equal thing, and what comes out merges no further.
     struct MergeRules {
@@ -177,6 +180,9 @@ public:
     const MetaCell& TargetMetaCell() const { return targetMetaCell; }
     void SetTargetMetaCell(const MetaCell& to) { targetMetaCell = to; }
 
+    // It rests on its own place, and nobody holds it.
+    bool IsRightMetaCell() const { return Idle() && !marks && metaCell && targetMetaCell == metaCell; }
+
     void SetRootPosition(WorldPoint to);
     void UpdateZ(bool forceUpdate = false);
     float GetProperZDepth() const;
@@ -185,6 +191,7 @@ public:
     bool InFog() const;
     bool Isolated() const;
     bool Dead() const;
+    bool OnLivingLand() const { return !InFog() && !Isolated() && !Dead(); }
     bool IsSwapPosition() const; // small enough to be pushed aside
     // Closes off the land behind it: an obstacle that can't be dragged away.
     bool IsNail() const;
@@ -226,6 +233,20 @@ public:
     // Something that pushed it away took its place: to the nearest free one, or to the balloon store.
     void ForcePushHomelessObjectToNewLocationOrOrb(const MetaCell& nearCell, const DrawnObject* pushedBy);
 
+    // The land below it turned grey, or came back to life.
+    void LandChanged();
+    // Grey with its land, and whatever else its parts make of it.
+    void RefreshLook();
+
+    // ---- Another in its place: a house in that of its site, a crop in that of another season
+
+    // As large as this one. Errors tell what else keeps it from that.
+    bool IsCanReplaceWith(const std::string& name) const;
+    // None, and all stays as it is, when it can't be.
+    Ref<DrawnObject> DestroyAndReplaceWith(const std::string& name);
+    // Also by a smaller one. Whoever didn't earn it gets nothing for having made it.
+    Ref<DrawnObject> DestroyAndReplaceWith(const MatchObjectDefinition& kind, bool isEarned = true);
+
     // ---- Merging
 
     const std::vector<Ref<DrawnObject>>& MatchPartners() const { return matchPartners; }
@@ -260,7 +281,8 @@ public:
     // Without telling anybody.
     void DestroyDrawnObject_Immediate(DeathReasonID reason = DeathReasonID::None);
     DeathReasonID DeathReason() const { return deathReason; }
-    // It shrinks, and then is gone. False when it is in the middle of something that it can't leave.
+    // It shrinks, and then is gone; without any time in the next frame. False when it is in the middle of something
+    // that it can't leave.
     bool TrySetToSetToDying(DeathReasonID reason, float timeToShrinkAndDie = 0.5f);
 
     void Awake() override;
@@ -302,6 +324,8 @@ private:
     bool PlaceAfterLoading();
     void SettleAtHome();
     void UpdateSorting();
+    std::string WhyNotReplaceWith(const std::string& name) const;
+    void GrowIn();
 
     // Dragging
     bool TryOccupyTargetCell();

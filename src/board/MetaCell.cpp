@@ -129,7 +129,7 @@ bool MetaCell::MeetsRequirements(bool occupiedAllowed, bool deadAllowed, bool st
 void MetaCell::SetOccupant(DrawnObject& object) const {
     if (!IsLand() || !Fits(object)) return;
     for (const Ref<Cell>& cell : Cells()) cell->SetOccupant(object);
-    Board::LookLikeTheLand(object);
+    object.RefreshLook();
 }
 void MetaCell::SetOverlapOccupant(DrawnObject& object) const {
     if (!IsLand() || !Fits(object)) return;

@@ -19,7 +19,7 @@ public:
     int Y() const { return y; }
     int Width() const { return width; }
     int Height() const { return height; }
-    int Area() const { return width * height; }
+    int Area() const { return *this ? width * height : 0; }
     WorldPoint Center() const;
     std::string ToString() const;
     // The lower left and the upper right cell, or none.

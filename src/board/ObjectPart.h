@@ -5,6 +5,7 @@
 class DrawnObject;
 class MatchObjectDefinition;
 struct SaveData_DrawnObject;
+struct Tint;
 
 // What a thing on the board can do beyond standing, being dragged and merging: a plant grows, a castle eats, a chest
 // carries its treasure. It is a component of the thing, with Awake, Start and OnDestroy like any other; for the rest
@@ -35,6 +36,7 @@ public:
     virtual bool KeepsAwake() const { return false; }
 
     // ---- What the thing, or the board, wants to know
+    virtual void Tinge(Tint& tint) const {} // what colours it, until the next RefreshLook()
     virtual bool MaySelect() const { return true; }
     virtual bool MayMerge() const { return true; } // others with it, where it stands: a house or a rock says no
     virtual bool ShouldSave() const { return true; }

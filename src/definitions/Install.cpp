@@ -22,6 +22,7 @@
 #include "definitions/ProfileDefinition.h"
 #include "definitions/Reports.h"
 #include "definitions/Rewards.h"
+#include "definitions/SeasonProductManager.h"
 #include "definitions/ZooChestDefinition.h"
 #include "engine/Moments.h"
 #include "foundation/DevTools.h"
@@ -62,6 +63,7 @@ void FollowThePlayersLevel() {
     Moments::Enter("level-up", "LvDefinition", LvDefinition::UpdateLvOverrideWeightList);
     Moments::Enter("level-up", "Currencies", [] { Currencies::ReachLevel(Player::Instance().curentLevel); });
     ComplexDefinition::DropLvProduct.Answer(LvDefinition::DropLvProductPrefab);
+    ComplexDefinition::InSeason.Answer(SeasonProductManager::FindCurSeasonChangePrefabName);
     LootTable::SetSource("#LvProduct", LvDefinition::GetWeightList);
     Rewards::SetReceiver("experience", [](const RewardItem& reward, const Rewards::From&) {
         if (!Game::InAHomeArea()) return false;

@@ -1,8 +1,12 @@
 #include "definitions/SeasonProductManager.h"
 #include "definitions/BranchDefinition.h"
+#include "definitions/CategoryID.h"
+#include "definitions/DiscoveryChain.h"
 #include "definitions/OrderDefinition.h"
 #include "foundation/Game.h"
+#include "foundation/RandomUtil.h"
 #include "persistence/Player.h"
+#include "persistence/Prefs.h"
 
 namespace {
 constexpr int cropBranch = 2;
@@ -12,6 +16,47 @@ std::set<std::string> ChainsOfSeason() {
     for (const std::string& crop : OrderDefinition::SeasonCrops(GetSeason()))
         if (const auto* kind = MatchObjectDefinition::GetDefinition(crop)) chains.insert(kind->locKey_Chain);
     return chains;
+}
+
+// A chain that grows in place of another one: one that the player doesn't know yet, else a known one, and each as often
+// as the others.
+std::string ChooseChain(std::vector<std::string> taken) {
+    for (std::vector<std::string> known; known.empty();) {
+        const std::size_t before = taken.size();
+        for (const std::string& crop : OrderDefinition::SeasonCrops(GetSeason())) {
+            const auto* kind = MatchObjectDefinition::GetDefinition(crop);
+            if (!kind) continue;
+            if (const auto once = std::ranges::find(taken, kind->locKey_Chain); once != taken.end())
+                taken.erase(once);
+            else if (kind->DiscoveryState == DiscoveryItemStateID::Undiscovered)
+                return kind->locKey_Chain;
+            else
+                known.push_back(kind->locKey_Chain);
+        }
+        if (!known.empty()) return RandomUtil::RandomElement(known);
+        if (taken.size() == before) break; // nothing grows in this season
+    }
+    return {};
+}
+// Kept, so that what was sown together is replaced by equal things. Of a season that is over nothing counts.
+std::string PartnerOf(const std::string& chain) {
+    constexpr const char* key = "key_seasonChange";
+    Json partners = LocalCachePrefs::Instance().GetCustomObject(key);
+    const std::set<std::string> inSeason = ChainsOfSeason();
+    Json valid = Json::Object();
+    std::vector<std::string> taken;
+    for (const auto& [from, to] : partners.Members())
+        if (inSeason.contains(to.ToText())) {
+            valid.Set(from, to);
+            taken.push_back(to.ToText());
+        }
+    if (const Json* known = valid.Find(chain)) return known->ToText();
+    const std::string chosen = ChooseChain(taken);
+    if (!chosen.empty()) {
+        valid.Set(chain, chosen);
+        LocalCachePrefs::Instance().SetCustomObject(key, valid);
+    }
+    return chosen;
 }
 } // namespace
 
@@ -23,6 +68,18 @@ bool SeasonProductManager::RulesHere() {
 }
 bool SeasonProductManager::IsCurSeasonProduct(const MatchObjectDefinition& definition) {
     return ChainsOfSeason().contains(definition.locKey_Chain);
+}
+bool SeasonProductManager::IsSeasonProduct(const MatchObjectDefinition& definition) {
+    return definition.HasChain &&
+           (definition.HasCategory(CategoryID::product) || definition.PrefabName.starts_with("PR_"));
+}
+std::string SeasonProductManager::FindCurSeasonChangePrefabName(const std::string& prefabName) {
+    const MatchObjectDefinition* kind = MatchObjectDefinition::GetDefinition(prefabName);
+    if (!kind || !RulesHere() || !IsSeasonProduct(*kind) || kind->ChainPosition > 3 || IsCurSeasonProduct(*kind))
+        return prefabName;
+    const auto* there = DiscoveryChain::Find(PartnerOf(kind->locKey_Chain));
+    const auto* grown = there && kind->ChainPosition <= there->ChainSize() ? there->At(kind->ChainPosition) : nullptr;
+    return grown ? grown->PrefabName : prefabName;
 }
 
 std::vector<SeasonProductManager::Chain> SeasonProductManager::GetAllCurSeasonProducts() {

@@ -11,6 +11,11 @@ public:
     // The same, and it is the home garden that is played.
     static bool RulesHere();
     static bool IsCurSeasonProduct(const MatchObjectDefinition& definition);
+    // A crop, whatever its season.
+    static bool IsSeasonProduct(const MatchObjectDefinition& definition);
+    // What grows in the season in place of a young crop. Its chain stays the same for the season. Any other thing is
+    // its own.
+    static std::string FindCurSeasonChangePrefabName(const std::string& prefabName);
     // The chains of crops that belong to the season, and what each begins with. None away from home.
     static std::vector<Chain> GetAllCurSeasonProducts();
     static Chain GetAllCurSeasonProductFirstLevel();

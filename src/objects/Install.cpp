@@ -1,7 +1,12 @@
 #include "objects/Install.h"
+#include "board/DrawnObject.h"
+#include "foundation/TimerSystem.h"
+#include "objects/Component_ArrowTip.h"
+#include "objects/ItemsDiscovered.h"
 #include "objects/LootBundle.h"
 #include "objects/Obstacle.h"
 #include "objects/OnTapBehavior.h"
+#include "objects/SeasonCrop.h"
 #include "objects/TimedJob.h"
 #include "objects/UIPanel_JumpTimePopup.h"
 #include "objects/Worker.h"
@@ -15,12 +20,31 @@ void InstallJobs() {
     Worker::Install();
     Templates::Add<UIPanel_JumpTimePopup>();
 }
+
+void PointAtFinishedOrder(DrawnObject& thing) {
+    constexpr float seconds = 8;
+    if (thing.GetPrefabName().starts_with("RC_")) Component_ArrowTip::Point(thing, seconds);
+}
+void LookAtTheSeason() {
+    for (const Ref<SeasonCrop>& crop : DrawnObject::GetAllParts<SeasonCrop>()) crop->SeasonCropChange();
+}
+void WatchThings() {
+    DrawnObject::OnObjectSpawn->Connect(Component_ArrowTip::TryGuideArrow);
+    DrawnObject::OnBecomeAlive->Connect(Component_ArrowTip::TryGuideArrow);
+    DrawnObject::OnCreated->Connect(PointAtFinishedOrder);
+    DrawnObject::OnCreated->Connect(Menu_ItemsDiscovered::TryItemDiscovered);
+    DrawnObject::OnBecomeAlive->Connect(Menu_ItemsDiscovered::TryItemDiscovered);
+    TimerSystem::Instance().RefreshOnNextDay.Connect(LookAtTheSeason);
+}
 } // namespace
 
 // What a thing carries is taken before anything else that a tap would do.
 void InstallObjects() {
+    ObjectParts::Enter<Component_ArrowTip>("Component_ArrowTip", {}, Component_ArrowTip::IsIn);
     ObjectParts::Enter<LootBundle>("LootBundle", {}, LootBundle::IsIn);
     ObjectParts::Enter<Obstacle>("Obstacle", Obstacle::IsOf);
+    ObjectParts::Enter<SeasonCrop>("SeasonCrop", SeasonCrop::IsOf);
     ObjectParts::Enter<Component_OnTapBehavior>("Component_OnTapBehavior", Component_OnTapBehavior::IsOf);
     InstallJobs();
+    WatchThings();
 }

@@ -2,7 +2,29 @@
 #include "board/DrawnObject.h"
 #include "motion/Effects.h"
 #include "motion/ObjectAnim.h"
+#include "objects/ThingMark.h"
 #include "persistence/ObjectRecord.h"
+
+void LootBundle::AddPrefabLoot(std::string name) {
+    AddLoot(std::move(name));
+    ++originCount;
+}
+void LootBundle::AddLoot(std::string name) {
+    PrefabLoot.push_back(std::move(name));
+    Thing().WakeUp();
+}
+void LootBundle::Clear() {
+    PrefabLoot.clear();
+    originCount = 0;
+    Thing().WakeUp();
+}
+
+bool LootBundle::HasShowLoot() const {
+    return HasLoot() && Thing().GetMetaCell() && Thing().OnLivingLand();
+}
+void LootBundle::UpdateObject() {
+    LootMark::Show(mark, Thing(), HasShowLoot() && Thing().IsRightMetaCell() ? PrefabLoot.front() : "", Ready());
+}
 
 Ref<DrawnObject> LootBundle::CreateAndSwoopAndSetCustomLootBundle(const std::string& prefabName,
                                                                   WorldPoint creationPoint, const std::string& loot,

@@ -1,6 +1,8 @@
 #pragma once
 #include "board/ObjectPart.h"
 
+class LootMark;
+
 // What a thing carries, by name and in order: the contents of a chest, a harvest, the cargo of a balloon.
 class LootBundle : public ObjectPart {
 public:
@@ -12,23 +14,25 @@ public:
     // It still holds everything that it was filled with.
     bool Ready() const { return originCount > 0 && originCount == Count(); }
 
-    void AddPrefabLoot(std::string name) {
-        PrefabLoot.push_back(std::move(name));
-        ++originCount;
-    }
+    void AddPrefabLoot(std::string name);
     // Something more, beside its contents.
-    void AddLoot(std::string name) { PrefabLoot.push_back(std::move(name)); }
-    void Clear() {
-        PrefabLoot.clear();
-        originCount = 0;
-    }
+    void AddLoot(std::string name);
+    void Clear();
+
+    // A bubble over the thing shows the first of it, and a tap lets it out. What has no place on the land shows
+    // nothing.
+    bool HasShowLoot() const;
 
     // A thing drops in from above the point, carrying one other; close to it, it just is there.
     static Ref<DrawnObject> CreateAndSwoopAndSetCustomLootBundle(const std::string& prefabName,
                                                                  WorldPoint creationPoint, const std::string& loot,
                                                                  bool isCloseOffset = false);
 
+    void UpdateObject() override;
     static bool IsIn(const SaveData_DrawnObject& record);
     void FillRecord(SaveData_DrawnObject& record) const override;
     void ApplyRecord(SaveData_DrawnObject& record) override;
+
+private:
+    Ref<LootMark> mark;
 };

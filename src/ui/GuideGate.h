@@ -5,12 +5,41 @@
 class Cell;
 class DrawnObject;
 
+// What is held back, or shown for the first time, until the player has got that far.
+enum class SoftGuideType : std::int32_t {
+    firstWindLoot,
+    lockShovel,
+    lockLevel,
+    lockWorker,
+    lockOrder,
+    lockBook,
+    lockRemove,
+    lockTask,
+    lockLevelUI,
+    lockSecondEnergy,
+    lockMarket,
+    disableAddWorker,
+    disableAddEnergy,
+    firstFog,
+    lockOB,
+    firstOrder,
+    firstBuild,
+    firstWorker,
+    firstMana,
+    firstEnergy,
+    lockBattlePass,
+    secondEnergy
+};
+
 // What a running lesson leaves to the player: everything, until lessons answer.
 class GuideGate {
 public:
     inline static const Hook<bool()> IsTutoring{[] { return false; }};
     // The name of the lesson that runs: "Market".
     inline static const Hook<std::string()> RunningLesson{[] { return std::string(); }};
+    // Whether one of those is still in force; and the player has got that far.
+    inline static const Hook<bool(SoftGuideType)> IsLegal_Local{[](SoftGuideType) { return false; }};
+    inline static const Hook<void(SoftGuideType)> Unlock_Local{[](SoftGuideType) {}};
     inline static const Hook<bool(const DrawnObject&)> MaySelect{[](const DrawnObject&) { return true; }};
     // Onto a footprint, by its lower left cell.
     inline static const Hook<bool(const Cell&)> MayDrop{[](const Cell&) { return true; }};

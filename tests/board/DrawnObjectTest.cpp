@@ -2,7 +2,9 @@
 #include "board/Drops.h"
 #include "board/SmallGarden.h"
 #include "definitions/BringSceneRewards.h"
+#include "definitions/Currencies.h"
 #include "definitions/LootTable.h"
+#include "engine/Random.h"
 #include "persistence/ObjectRecord.h"
 
 namespace {
@@ -80,6 +82,91 @@ TEST_F(ThingTest, DamagedRecordsLoseNothingAndDoubleNothing) {
     EXPECT_EQ(saved.size(), 4u);
     EXPECT_EQ(saved.back().prefabName, "Dodo");
     EXPECT_EQ(saved.back().customLoot->lootPrefabNames[0], "Feather");
+}
+
+TEST_F(ThingTest, TakeEachOthersPlace) {
+    struct Case {
+        const char *old, *wanted;
+        bool byName; // which asks for an equal size
+        std::string after;
+    };
+    const Case cases[] = {
+        {"Egg", "Stone", true, "Stone 1"}, {"Egg", "House", true, "Egg 1"},     {"House", "Egg", true, "House 1"},
+        {"House", "Egg", false, "Egg 1"},  {"House", "Barn", false, "House 1"}, {"Egg", "Bird", true, "Bird 1"},
+        {"Egg", "Nothing", true, "Egg 1"}, {"Egg", "", true, "Egg 1"},
+    };
+    for (const Case& c : cases) {
+        DrawnObject& old = Put(c.old, 2, 2);
+        Settle();
+        const Ref<DrawnObject> made = c.byName
+                                          ? old.DestroyAndReplaceWith(c.wanted)
+                                          : old.DestroyAndReplaceWith(*MatchObjectDefinition::GetDefinition(c.wanted));
+        Settle();
+        const auto all = DrawnObject::GetAllDrawnObjects();
+        EXPECT_EQ(all.size(), 1u);
+        EXPECT_EQ(all[0]->GetPrefabName() + " 1", c.after) << c.old << " by " << c.wanted;
+        EXPECT_EQ(bool(made), made == all[0]);
+        EXPECT_TRUE(all[0]->IsInASelectableState());
+        all[0]->DestroyDrawnObject(DeathReasonID::Clear);
+        Frames(2);
+    }
+    // Whoever builds a house has its reward; one that comes by itself brings none.
+    const auto coins = [] { return Currencies::GetCurrencyAmount(CurrencyID::Emblems); };
+    const auto before = coins();
+    const MatchObjectDefinition& house = *MatchObjectDefinition::GetDefinition("House");
+    const Ref<DrawnObject> second = Put("House", 2, 2).DestroyAndReplaceWith(house);
+    EXPECT_EQ(coins(), before + 5);
+    second->DestroyAndReplaceWith(house, false);
+    EXPECT_EQ(coins(), before + 5);
+    Settle();
+    EXPECT_EQ(Things(), "House 1");
+}
+
+// Where whoever hears of things makes and ends others.
+struct CrowdTest : SmallGarden {
+    CrowdTest() : SmallGarden(std::vector<std::string>(20, "sooooooooooooooooooo")) {}
+    Random chance;
+    int made = 0;
+    void Meddle(DrawnObject&) {
+        static constexpr const char* kinds[] = {"Egg", "Stone", "House", "Bird", "Queen", "Dream"};
+        if (chance.Chance(0.6) && made < 300) {
+            ++made;
+            DrawnObject::CreateAtPointAndSwoopToFreeCell(kinds[chance.Range(0, 5)],
+                                                         board->GetCell(chance.Range(0, 19), 9)->Center());
+        }
+        const auto all = DrawnObject::GetAllDrawnObjects();
+        if (!all.empty() && chance.Chance(0.5)) chance.Pick(all)->DestroyDrawnObject(DeathReasonID::Clear);
+    }
+};
+TEST_F(CrowdTest, LeavesTheListsWhole) {
+    for (auto* event : {&DrawnObject::OnObjectSpawn, &DrawnObject::OnCreated, &DrawnObject::OnObjectDestroy})
+        (*event)->Connect([this](DrawnObject& thing) { Meddle(thing); });
+    for (int seed = 1; seed <= 10; ++seed) {
+        chance.Seed(std::uint64_t(seed));
+        made = 0;
+        for (int i = 0; i < 200; ++i)
+            DrawnObject::CreateAtPointAndSwoopToFreeCell("Egg", board->GetCell(9, 9)->Center());
+        Frames(1);
+        EXPECT_GT(std::exchange(made, 300), 50); // enough
+        Frames(1);
+        const auto all = DrawnObject::GetAllDrawnObjects();
+        std::set<std::uint64_t> numbers;
+        std::size_t stones = 0, taken = 0, covered = 0;
+        for (const auto& thing : all) {
+            ASSERT_TRUE(thing);
+            ASSERT_EQ(DrawnObject::TryGetFromGuidMap(thing->Guid()), thing);
+            numbers.insert(thing->Guid());
+            stones += thing->GetPrefabName() == "Stone";
+            covered += std::size_t(thing->GetMetaCell().Area());
+        }
+        for (const auto& cell : board->AllCells()) taken += cell->Occupied();
+        EXPECT_EQ(numbers.size(), all.size());
+        EXPECT_EQ(DrawnObject::GetCategoryObjects("stone").size(), stones);
+        EXPECT_EQ(taken, covered);
+        EXPECT_EQ(Errors(), "") << seed;
+        for (made = 300; !DrawnObject::GetAllDrawnObjects().empty();)
+            DrawnObject::GetAllDrawnObjects()[0]->DestroyDrawnObject(DeathReasonID::Clear);
+    }
 }
 
 TEST_F(ThingTest, SleepWhenTheyRest) {

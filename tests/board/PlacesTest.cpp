@@ -112,8 +112,9 @@ TEST_F(Places, ARockClosesOffTheLandBehindIt) {
     const SmallBoard board({"soooo"});
     DrawnObject& crop = Put("PR_C1", 4, 0);
     DrawnObject& rock = Put("OB1_A", 2, 0);
-    int changes = 0;
-    Board::OnIsolationChanged->Connect([&](DrawnObject& object) { changes += &object == &crop; });
+    Scene::Instance().RunPendingStarts();
+    std::vector<DrawnObject*> revived;
+    DrawnObject::OnBecomeAlive->Connect([&](DrawnObject& object) { revived.push_back(&object); });
     board->UpdateObstacleCells();
     EXPECT_TRUE(crop.Isolated());
     EXPECT_FALSE(rock.Isolated());
@@ -122,7 +123,7 @@ TEST_F(Places, ARockClosesOffTheLandBehindIt) {
 
     rock.VacateMetaCell();
     EXPECT_FALSE(crop.Isolated());
-    EXPECT_EQ(changes, 2);
+    EXPECT_EQ(revived, std::vector{&crop});
 }
 
 TEST_F(Places, ANewThingLandsBesideItsOwnKind) {

@@ -1,9 +1,12 @@
 #include "board/DrawnObject.h"
 #include "board/SmallBoard.h"
+#include "definitions/DiscoveryChain.h"
 #include "definitions/LootTable.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/MatchRecipe.h"
+#include "objects/Component_ArrowTip.h"
 #include "objects/Install.h"
+#include "objects/ItemsDiscovered.h"
 #include "objects/LootBundle.h"
 #include "objects/OnTapBehavior.h"
 #include "objects/TapCalls.h"
@@ -71,5 +74,33 @@ TEST_F(Things, KeepTheirTaps) {
     EXPECT_EQ(again.plantRechargeTime, ripe);
     EXPECT_GT(again.tapRechargeTimer->TimeLeft(), 0);
     EXPECT_EQ(again.tapRechargeTimer->TimeLeft(), again.tapRechargeTimer->OriginalTime());
+}
+
+TEST_F(Things, AreDiscoveredByWhoGetsThem) {
+    std::vector<std::string> found;
+    Menu_ItemsDiscovered::onItemDiscovered->Connect(
+        [&](const MatchObjectDefinition& kind) { found.push_back(kind.PrefabName); });
+    const MatchObjectDefinition& kind = *MatchObjectDefinition::GetDefinition("PR_A3");
+    DrawnObject& lying = *DrawnObject::Create("PR_A3");
+    lying.createdDuringFreshMapLoad = true;
+    Scene::Instance().RunPendingStarts();
+    EXPECT_TRUE(found.empty());
+    for (int x : {0, 1}) Put("PR_A3", x);
+    EXPECT_EQ(found, std::vector<std::string>{"PR_A3"});
+    EXPECT_EQ(kind.DiscoveryState, DiscoveryItemStateID::JustDiscoveredAndUnlockable);
+
+    // In the book, once.
+    EXPECT_TRUE(UIHelper::OnLockObjectDefinition(kind));
+    EXPECT_FALSE(UIHelper::OnLockObjectDefinition(kind));
+    EXPECT_TRUE(DiscoveryChain::NewDiscoveryList->empty());
+}
+
+TEST_F(Things, StandBelowArrowsUntilTheyAreTouched) {
+    DrawnObject& crop = Put("PR_C5", 0);
+    Component_ArrowTip::CreateGuideArrow(crop);
+    DrawnObject& again = Reload(crop);
+    ASSERT_TRUE(again.Part<Component_ArrowTip>());
+    again.Tapped();
+    EXPECT_FALSE(Reload(again).Part<Component_ArrowTip>());
 }
 } // namespace

@@ -1,0 +1,71 @@
+#include "objects/Component_ArrowTip.h"
+#include "engine/Time.h"
+#include "objects/LootBundle.h"
+#include "objects/ThingMark.h"
+#include "persistence/ObjectRecord.h"
+#include "ui/GuideGate.h"
+
+void Component_ArrowTip::TryGuideArrow(DrawnObject& thing) {
+    using enum SoftGuideType;
+    constexpr std::pair<std::string_view, SoftGuideType> firsts[] = {
+        {"OB1_TT", lockOB}, {"OB2_TT", lockOB},    {"OB2_A", lockOB},      {"OB3_A", lockOB},
+        {"CH1_A", lockOB},  {"PR_C5", firstOrder}, {"A3Fake", firstBuild}, {"Mana1", firstMana},
+    };
+    if (!thing.OnLivingLand()) return;
+    const std::string name = thing.GetPrefabName();
+    const bool isOrder = name.starts_with("RC_") && GuideGate::IsLegal_Local(firstOrder);
+    if (isOrder) GuideGate::Unlock_Local(firstOrder);
+    if (isOrder || std::ranges::any_of(firsts, [&](const auto& first) {
+            return first.first == name && GuideGate::IsLegal_Local(first.second);
+        }))
+        CreateGuideArrow(thing);
+}
+
+void Component_ArrowTip::CreateGuideArrow(DrawnObject& thing) {
+    thing.Add<Component_ArrowTip>().hasGuideArrow = true;
+    thing.WakeUp();
+}
+void Component_ArrowTip::ClearGuideArrow(DrawnObject& thing) {
+    const Ref<Component_ArrowTip> arrow = thing.Part<Component_ArrowTip>();
+    if (!arrow) return;
+    arrow->hasGuideArrow = false;
+    thing.WakeUp();
+}
+void Component_ArrowTip::Point(DrawnObject& thing, float seconds) {
+    if (!thing.OnLivingLand()) return;
+    thing.Add<Component_ArrowTip>().secondsLeft = seconds;
+    thing.WakeUp();
+}
+void Component_ArrowTip::SetCovered(bool on) {
+    isCovered = on;
+    Thing().WakeUp();
+}
+
+bool Component_ArrowTip::Tapped() {
+    secondsLeft = 0;
+    if (Thing().IsCategoryProduct()) hasGuideArrow = false;
+    Thing().WakeUp();
+    return false;
+}
+// Not while the thing is on its way, nor beside a bubble that shows what it holds.
+void Component_ArrowTip::UpdateObject() {
+    secondsLeft = std::max(0.f, secondsLeft - Time::Delta());
+    const Ref<LootBundle> loot = Thing().Part<LootBundle>();
+    const bool wanted = (hasGuideArrow || secondsLeft > 0) && !isCovered && Thing().Idle() && Thing().OnLivingLand() &&
+                        !(loot && loot->HasShowLoot());
+    if (wanted == bool(mark)) return;
+    if (wanted)
+        mark = ThingMark::Hang<ArrowMark>(Thing());
+    else
+        ThingMark::TakeDown(mark);
+}
+
+bool Component_ArrowTip::IsIn(const SaveData_DrawnObject& record) {
+    return record.hasGuideArrow;
+}
+void Component_ArrowTip::FillRecord(SaveData_DrawnObject& record) const {
+    record.hasGuideArrow = hasGuideArrow;
+}
+void Component_ArrowTip::ApplyRecord(SaveData_DrawnObject& record) {
+    hasGuideArrow = std::exchange(record.hasGuideArrow, false);
+}

@@ -1,0 +1,35 @@
+#pragma once
+#include "board/ObjectPart.h"
+
+class ArrowMark;
+
+// An arrow over a thing that the player should touch next. It goes by itself, or stands there until he has done so.
+class Component_ArrowTip : public ObjectPart {
+public:
+    static constexpr float Seconds = 5;
+
+    // What a new player should touch first has one that stands, as long as he hasn't got that far.
+    static void TryGuideArrow(DrawnObject& thing);
+
+    // Stands until ClearGuideArrow, also after a restart.
+    static void CreateGuideArrow(DrawnObject& thing);
+    static void ClearGuideArrow(DrawnObject& thing);
+    // For a while from now on.
+    static void Point(DrawnObject& thing, float seconds = Seconds);
+
+    bool HasGuideArrow() const { return hasGuideArrow; }
+    // A popup over the thing stands in its place.
+    void SetCovered(bool on);
+
+    bool Tapped() override;
+    void UpdateObject() override;
+    bool KeepsAwake() const override { return secondsLeft > 0; }
+    void FillRecord(SaveData_DrawnObject& record) const override;
+    void ApplyRecord(SaveData_DrawnObject& record) override;
+    static bool IsIn(const SaveData_DrawnObject& record);
+
+private:
+    bool hasGuideArrow = false, isCovered = false;
+    float secondsLeft = 0;
+    Ref<ArrowMark> mark;
+};

@@ -1,0 +1,48 @@
+#include "objects/ThingMark.h"
+#include "engine/Screen.h"
+#include "engine/widgets/Brush.h"
+#include "motion/Tween.h"
+#include "ui/Skin.h"
+
+float ThingMark::Above(const DrawnObject& thing) {
+    const Ref<Picture> picture = thing.GetPicture();
+    return picture ? picture->offset.y + 0.37f * picture->size : 0;
+}
+
+void ThingMark::Swing() {
+    Object& object = GetObject();
+    object.SetScale(0.1f);
+    Tween::ScaleTo(object, "ShowLootScale", 0.5f, {1, 1});
+    Tween::MoveBy(object, "ShowLootMove", 1, {0, 0.15f}, Tween::Loop::PingPong, Tween::InOutQuad);
+}
+
+void ThingMark::Draw(Canvas& canvas) {
+    const Place& place = GetObject().World();
+    const float unit = Unit * View::PixelsPerUnit();
+    Paint(Brush(canvas, View::ToPixels(WorldPoint(place.position.XY())), place.scale * unit, place.alpha, 0));
+}
+Bounds ThingMark::WorldBounds() const {
+    const Place& place = GetObject().World();
+    return {place.position.XY() + area.centre * Unit, area.extents * Unit};
+}
+bool ThingMark::Touched(WorldPoint at) const {
+    const Bounds bounds = WorldBounds();
+    const Vec2 off = at - WorldPoint(bounds.centre);
+    return std::abs(off.x) <= bounds.extents.x && std::abs(off.y) <= bounds.extents.y;
+}
+
+LootMark::LootMark(std::string what, bool isWhole)
+    : ThingMark({{0, 50}, {104, 100}}), what(std::move(what)), isWhole(isWhole) {}
+void LootMark::Show(Ref<LootMark>& mark, const DrawnObject& over, const std::string& what, bool isWhole) {
+    if (mark && (mark->what != what || mark->isWhole != isWhole)) ThingMark::TakeDown(mark);
+    if (!mark && !what.empty()) mark = Hang<LootMark>(over, what, isWhole);
+}
+void LootMark::Paint(const Brush& brush) const {
+    brush.Box(Skin::Style(isWhole ? Look::Bubble : Look::Coral), area);
+    brush.Picture(what, area.centre + Vec2{0, 3}, 98);
+}
+
+ArrowMark::ArrowMark() : ThingMark({{0, 45}, {90, 90}}) {}
+void ArrowMark::Paint(const Brush& brush) const {
+    brush.Picture("ArrowTip", area.centre, 90);
+}

@@ -1,0 +1,65 @@
+#pragma once
+#include "board/DrawnObject.h"
+#include "engine/Drawable.h"
+#include "engine/widgets/Rect.h"
+
+class Brush;
+
+// What stands over a thing of the board and goes with it: a bubble, an arrow, a bar, a word. Seen from near it is as
+// much larger as the thing is. A finger on it touches the thing.
+//     Ref<LootMark> mark = ThingMark::Hang<LootMark>(thing, "PR_C5");
+class ThingMark : public Drawable {
+public:
+    static constexpr float Unit = 1 / 90.f; // of its measures, in the world
+
+    template <class Mark, class... About> static Mark& Hang(const DrawnObject& thing, About&&... about) {
+        Mark* mark = nullptr;
+        Scene::Instance().Instantiate([&]() -> Object& {
+            Object& object = thing.GetObject().AddChild("Mark");
+            object.SetPosition(Vec3(0, Above(thing)));
+            mark = &object.Add<Mark>(std::forward<About>(about)...);
+            return object;
+        });
+        return *mark;
+    }
+    // With whatever bears it.
+    template <class Mark> static void TakeDown(Ref<Mark>& mark) {
+        if (mark) Scene::Instance().Destroy(mark->GetObject());
+        mark = nullptr;
+    }
+
+    // Grows out of nothing, and swings up and down from then on.
+    void Swing();
+
+    void Draw(Canvas& canvas) final;
+    Bounds WorldBounds() const override;
+    bool Touched(WorldPoint at) const override;
+
+protected:
+    explicit ThingMark(Rect area) : area(area) { layer = SortingLayer::Above; }
+    virtual void Paint(const Brush& brush) const = 0;
+    Rect area;
+
+private:
+    static float Above(const DrawnObject& thing);
+};
+
+// What the thing holds. A red one tells that a part of it is gone already.
+class LootMark : public ThingMark {
+public:
+    const std::string what;
+    const bool isWhole;
+    explicit LootMark(std::string what, bool isWhole);
+    // Makes the mark show that, or nothing when it is empty.
+    static void Show(Ref<LootMark>& mark, const DrawnObject& over, const std::string& what, bool isWhole = true);
+    void Awake() override { Swing(); }
+    void Paint(const Brush& brush) const override;
+};
+
+// Touch it!
+class ArrowMark : public ThingMark {
+public:
+    ArrowMark();
+    void Awake() override { Swing(); }
+    void Paint(const Brush& brush) const override;
+};

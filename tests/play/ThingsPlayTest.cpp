@@ -1,0 +1,65 @@
+#include "board/Board.h"
+#include "board/DrawnObject.h"
+#include "definitions/MatchObjectDefinition.h"
+#include "persistence/Commit.h"
+#include "play/driver/GamePlay.h"
+
+namespace {
+std::vector<std::string> Things(const GamePlay& play) {
+    std::vector<std::string> things;
+    const Json state = play.State();
+    for (const Json& thing : state["objects"].Items()) things.push_back(thing.Write());
+    std::ranges::sort(things);
+    return things;
+}
+bool IsKnown(const char* name) {
+    return MatchObjectDefinition::GetDefinition(name)->DiscoveryState != DiscoveryItemStateID::Undiscovered;
+}
+
+// Behind the pines of the pass lies land that only seems to be open.
+TEST(HomeMap, ComesToLifePieceByPieceAndStaysSo) {
+    GamePlay play;
+    play.Boot();
+    for (const char* fog : {"A4", "B4", "C4"}) play.Set("fog", fog);
+    play.Wait(1);
+    const Board& board = *Board::Current();
+    const Ref<DrawnObject> ledger = board.GetCell(36, 16)->Occupant();
+    ASSERT_EQ(ledger->GetPrefabName(), "NPC_B2");
+    EXPECT_TRUE(ledger->Isolated());
+    EXPECT_FALSE(IsKnown("NPC_B2"));
+    play.Set("take", "33,14");
+    play.Wait(1);
+    EXPECT_FALSE(ledger->Isolated());
+    EXPECT_TRUE(IsKnown("NPC_B2"));
+
+    const std::vector<std::string> before = Things(play);
+    Commit();
+    play.Kill();
+    EXPECT_EQ(Things(play), before);
+    EXPECT_TRUE(IsKnown("NPC_B2"));
+}
+
+// Strawberries in spring, and so on: of these four three are out of season, always.
+TEST(HomeMap, CropsOfAnotherSeasonAreExchangedByATap) {
+    GamePlay play;
+    play.Boot();
+    play.Set("level", "13");
+    play.Wait(5);
+    const std::vector<std::string> crops{"PR_L2", "PR_H2", "PR_G2", "PR_K2"};
+    for (std::size_t i = 0; i < crops.size(); ++i) play.Set(crops[i], std::to_string(26 + i) + ",5");
+    play.Wait(1);
+    int exchanged = 0;
+    for (std::size_t i = 0; i < crops.size(); ++i) {
+        const int x = 26 + int(i);
+        play.TapCell(x, 5);
+        play.Wait(2);
+        const std::string now = play.At(x, 5);
+        EXPECT_TRUE(now.ends_with("2")) << now;
+        exchanged += now != crops[i];
+        play.TapCell(x, 5); // it belongs there now
+        play.Wait(2);
+        EXPECT_EQ(play.At(x, 5), now);
+    }
+    EXPECT_EQ(exchanged, 3);
+}
+} // namespace
