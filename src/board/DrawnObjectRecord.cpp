@@ -8,8 +8,10 @@
 #include "persistence/Prefs.h"
 
 std::vector<SaveData_DrawnObject> DrawnObject::GetSaveDataForAllDrawnObjects() {
+    const std::vector<Ref<DrawnObject>> all = GetAllDrawnObjects();
     std::vector<SaveData_DrawnObject> records = Board::NotRestored();
-    for (const auto& object : GetAllDrawnObjects())
+    records.reserve(records.size() + all.size());
+    for (const auto& object : all)
         if (!object->InFog() && object->ShouldSave()) try {
                 records.push_back(object->GetSaveDataObject());
             } catch (...) {
