@@ -1,5 +1,6 @@
 #include "board/Board.h"
 #include "board/CameraManager.h"
+#include "board/DrawnObject.h"
 #include "engine/Input.h"
 #include "engine/Screen.h"
 #include "engine/SdlCanvas.h"
@@ -96,6 +97,11 @@ void Drag(Stage& stage) {
     const GridPoint to = from + Vec2{2, 2} * (1 - std::cos(float(stage.frame) / 30));
     Input::Instance().TouchTo(1, View::ToPixels(Board::MapGridToWorld(to)));
 }
+// Forty animals that live beside each other.
+void Zoo(Stage& stage) {
+    if (stage.frame == 0) CameraManager::SetPosition(Board::MapGridToWorld({26.5f, 5.5f}));
+    for (int i = 0; stage.frame == 0 && i < 40; ++i) DrawnObject::CreateInFreeCell("CR_E4", {.allowLootOrb = false});
+}
 // The longest list of the game, flung again and again.
 void LongList(Stage& stage) {
     Input& input = Input::Instance();
@@ -114,6 +120,7 @@ FRAME(Still);
 FRAME(Pan);
 FRAME(Zoom);
 FRAME(Drag);
+FRAME(Zoo);
 FRAME(LongList);
 
 // Nothing is painted yet.

@@ -1,3 +1,4 @@
+#include "motion/SkeletonAnimator.h"
 #include "WideBoard.h"
 #include <benchmark/benchmark.h>
 #include <chrono>
@@ -9,6 +10,22 @@ void FrameOfRestingThings(benchmark::State& state) {
     for (auto _ : state) Scene::Instance().Frame();
 }
 BENCHMARK(FrameOfRestingThings)->Arg(1000)->Arg(5000)->Unit(benchmark::kMicrosecond);
+
+// A thousand animals, all of them on the screen: what it costs that they move.
+void FrameOfIdlingThings(benchmark::State& state) {
+    WideBoard wide(0);
+    std::vector<Ref<PictureMotion>> motions;
+    for (int i = 0; i < 1000; ++i)
+        motions.push_back(DrawnObject::Create("CR_E4")->GetObject().Get<Component_SkeletonAnimator>());
+    WideBoard::Frames(60);
+    float sum = 0;
+    for (auto _ : state) {
+        Scene::Instance().Frame();
+        for (const Ref<PictureMotion>& motion : motions) sum += motion->Now().stretch.y;
+    }
+    benchmark::DoNotOptimize(sum);
+}
+BENCHMARK(FrameOfIdlingThings)->Unit(benchmark::kMicrosecond);
 
 // In each frame the finger is over another cell.
 void FrameOfADrag(benchmark::State& state) {

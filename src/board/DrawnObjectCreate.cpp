@@ -1,12 +1,15 @@
 // How things come into being, and where they are put.
 #include "board/Board.h"
+#include "board/CollectVFX.h"
 #include "board/DrawnObject.h"
 #include "board/Drops.h"
 #include "board/LootOrb.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "engine/Screen.h"
+#include "motion/BaseAnimTween.h"
 #include "motion/Effects.h"
 #include "motion/ObjectAnim.h"
+#include "motion/SkeletonAnimator.h"
 
 Ref<DrawnObject> DrawnObject::Create(const std::string& prefabName) {
     const Ref<DrawnObject> made = CreateWithoutParts(prefabName);
@@ -61,6 +64,14 @@ void DrawnObject::AddLook() {
     picture.offset = {0, 0.215f * picture.size};
     picture.shadow = true;
     SetPicture(picture);
+    // What lives moves.
+    const bool isNeighbour = definition->IsUnique && definition->HasCategory(CategoryID::character);
+    if (isNeighbour || definition->HasCategory(CategoryID::creature))
+        GetObject().Add<Component_SkeletonAnimator>(Skeleton::Find(isNeighbour ? "neighbour" : "animal"));
+    if (!definition->RequiresCellPlacement) // it hangs in the air
+        GetObject().Add<Component_BaseAnimTween>(
+            IdleMotion{.bob = {0, 0.04f}, .bobSeconds = 1.6f, .sway = 2, .swaySeconds = 2.3f});
+    if (definition->CollectVFX) GetObject().Add<Component_CollectVFX>();
 }
 
 Ref<DrawnObject> DrawnObject::CreateInFreeCell(const std::string& prefabName, const FreeCell& wish) {

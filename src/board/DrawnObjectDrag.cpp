@@ -83,14 +83,13 @@ void DrawnObject::OnDrag(Vec2) {
     ShowWhetherTargetIsRight();
 }
 void DrawnObject::ShowWhetherTargetIsRight() {
-    if (!targetMetaCell || !GetPicture()) return;
-    GetPicture()->tint.colour = darkRed;
+    if (!targetMetaCell) return;
     // In a lesson it may hang over a place that it can't have, while its target stays where it was allowed.
     const Ref<Cell> below =
         GuideGate::IsTutoring() ? Board::Current()->GetForceMetaCell(Position2D(), *this).Anchor() : nullptr;
     const bool right = (!below || GuideGate::MayDrop(*below)) &&
                        (EnoughMatchPartners() || targetMetaCell.IsDragSwapCell(*this) || TryFeedingTargetCell());
-    GetPicture()->tint.amount = right ? 0 : 0.45f;
+    right ? FillClear() : FillColor(darkRed);
 }
 
 void DrawnObject::UpdateDragOrClickTargetCell(const MetaCell& to, bool occupyAtOnce) {
@@ -162,7 +161,7 @@ void DrawnObject::RemoveHighlight() {
     Scene::Instance().Destroy(marks->GetObject());
     marks = nullptr;
     ClearBoostMatchsLight();
-    if (GetPicture()) GetPicture()->tint.amount = 0;
+    FillClear();
     Tween::EaseBackToOriginalPosition(*this);
     Tween::EaseBackToOriginalScale(*this);
     TellParts(&ObjectPart::Dragged, false);

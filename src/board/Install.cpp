@@ -7,8 +7,11 @@
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/Rewards.h"
 #include "engine/Moments.h"
+#include "engine/Screen.h"
 #include "foundation/DevTools.h"
 #include "foundation/EnumNames.h"
+#include "motion/ParticleManager.h"
+#include "motion/SkeletonAnimator.h"
 #include "persistence/SavedModules.h"
 
 namespace {
@@ -57,6 +60,14 @@ void ClearFog(const std::string& group) {
     if (id == FogGroupID::NONE) throw std::invalid_argument("no part of the fog is called \"" + group + "\"");
     Board::Current()->ClearFog(id);
 }
+// All that live do the same, or an effect is seen in the middle of the screen.
+void PlayMotion(const std::string& name) {
+    for (const Ref<DrawnObject>& thing : DrawnObject::GetAllDrawnObjects())
+        if (const auto animator = thing->GetObject().Get<Component_SkeletonAnimator>()) animator->PlayAnimation(name);
+}
+void PlayEffect(const std::string& name) {
+    Effects::Play(name, View::Instance().centre);
+}
 Json TellThings() {
     Json::List things;
     for (const Ref<DrawnObject>& thing : DrawnObject::GetAllDrawnObjects())
@@ -72,6 +83,10 @@ void InstallBoard() {
     SavedModules::Add({.key = "guid_counter", .saveValues = SaveGuids, .loadValues = LoadGuids});
     DrawnObject::OnMerged->Connect([](const DrawnObject::Merge& merge) {
         if (merge.inputs >= 5) ++ArchievementDefinition::Instance().MergeFiveCount;
+        ParticleManager::CreateMergeFiveOrOverParticle(merge.leader->Position2D(), merge.inputs);
+    });
+    DrawnObject::OnTapped->Connect([](DrawnObject& thing) {
+        if (const auto animator = thing.GetObject().Get<Component_SkeletonAnimator>()) animator->OnTouchPlay();
     });
     Rewards::PlaceThing.Answer(PlaceReward);
     ComplexDefinition::IsOnBoard.Answer(
@@ -80,5 +95,7 @@ void InstallBoard() {
     DevTools::AddCommand("take", "away what stands on a cell: 24,6", TakeThing);
     DevTools::AddCommand("fog", "a part of it goes: A4", ClearFog);
     DevTools::AddCommand("sort", "gathers equal things", [] { Board::Current()->DrawnObjectAutoSort(); });
+    DevTools::AddCommand("play", "a motion of all that live: hop", PlayMotion);
+    DevTools::AddCommand("effect", "in the middle of the screen: ConfettiBlastRainbow", PlayEffect);
     DevTools::AddState("objects", TellThings);
 }

@@ -2,6 +2,7 @@
 #include "engine/Canvas.h"
 #include "engine/Screen.h"
 #include <bit>
+#include <numbers>
 
 namespace {
 PerRun<std::vector<Drawable*>> all;
@@ -83,6 +84,24 @@ void Drawable::DrawAll(Canvas& canvas, SortingLayer first, SortingLayer last) {
     }
 }
 
+Pose& Pose::operator+=(const Pose& more) {
+    shift += more.shift;
+    stretch = {stretch.x * more.stretch.x, stretch.y * more.stretch.y};
+    angle += more.angle;
+    light += more.light;
+    return *this;
+}
+Pose Pose::Times(float share) const {
+    return {shift * share, Vec2{1, 1} + (stretch - Vec2{1, 1}) * share, angle * share, light * share};
+}
+void PictureMotion::OnEnable() {
+    if (const Ref<Picture> picture = GetObject().Get<Picture>()) picture->motions.push_back(*this);
+}
+void PictureMotion::OnDisable() {
+    if (const Ref<Picture> picture = GetObject().Get<Picture>())
+        std::erase_if(picture->motions, [this](const Ref<PictureMotion>& m) { return !m || m.Get() == this; });
+}
+
 Bounds Picture::WorldBounds() const {
     const Place& place = GetObject().World();
     const Vec3 centre = place.Out(Vec3(offset));
@@ -94,9 +113,18 @@ void Picture::Draw(Canvas& canvas) {
     // A breathing or squashed thing keeps its size; only its shape changes.
     const float scale = std::sqrt(std::abs(place.scale.x * place.scale.y));
     if (scale <= 0) return;
-    const Vec2 stretch{std::abs(place.scale.x) / scale, std::abs(place.scale.y) / scale};
-    canvas.DrawPicture(name, View::ToPixels(WorldPoint(place.Out(Vec3(offset)).XY())),
-                       size * scale * View::PixelsPerUnit(), tint, place.alpha, place.angle,
+    Pose pose;
+    for (const Ref<PictureMotion>& motion : motions)
+        if (motion) pose += motion->Now();
+    constexpr float Foot = 0.3f; // below the middle, in sizes: there pictures end
+    const float turn = pose.angle * std::numbers::pi_v<float> / 180, up = Foot * size * pose.stretch.y;
+    const Vec2 centre = offset + Vec2{-std::sin(turn) * up, std::cos(turn) * up - Foot * size} + pose.shift * size;
+    const Vec2 stretch{pose.stretch.x * std::abs(place.scale.x) / scale,
+                       pose.stretch.y * std::abs(place.scale.y) / scale};
+    Tint seen = tint;
+    seen.light += pose.light;
+    canvas.DrawPicture(name, View::ToPixels(WorldPoint(place.Out(Vec3(centre)).XY())),
+                       size * scale * View::PixelsPerUnit(), seen, place.alpha, place.angle + pose.angle,
                        flipped != (place.scale.x < 0), stretch);
 }
 void Picture::DrawShadow(Canvas& canvas) {

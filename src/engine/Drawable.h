@@ -49,6 +49,24 @@ private:
     std::uint32_t age = 0; // of two in the same place the newer is in front
 };
 
+// How a picture is bent while it is drawn: a breath, a nod, a hop. What stands there isn't moved by it.
+struct Pose {
+    Vec2 shift;         // in sizes of the picture
+    Vec2 stretch{1, 1}; // from its foot
+    float angle = 0;    // degrees, around its foot
+    float light = 0;    // as in a tint
+    Pose& operator+=(const Pose& more);
+    Pose Times(float share) const; // from none of it to all
+};
+// What moves the picture of its object without moving the object. It is asked only while the picture is on the screen,
+// so that a thousand of them cost next to nothing.
+class PictureMotion : public Component {
+public:
+    virtual Pose Now() = 0;
+    void OnEnable() override;
+    void OnDisable() override;
+};
+
 // A picture of content/art that stands in the world.
 class Picture : public Drawable {
 public:
@@ -59,6 +77,7 @@ public:
     bool shadow = false; // its own outline, laid on the ground
     Ref<Object> foot;    // where the shadow lies while the picture hops; without one, below the picture
     bool flipped = false;
+    std::vector<Ref<PictureMotion>> motions;
 
     void Draw(Canvas& canvas) override;
     void DrawShadow(Canvas& canvas) override;

@@ -7,24 +7,52 @@
 #include <numbers>
 
 namespace {
+using enum Effects::Way;
+using Config = ParticleSystemConfig;
+constexpr float Turn = 2 * std::numbers::pi_v<float>;
+
 constexpr Effects::Look looks[] = {
-    {"SwordSpinYellow", "fx_Spark", 7, 0.5f, 1.5f, 0.45f},
-    {"Hcheng_effect_01", "fx_Glow", 1, 0.35f, 0, 3.4f, 0, 0, true}, // a merge begins
-    {"MagicBuffBlue2", "fx_Spark", 9, 0.5f, 1.9f, 0.5f, 0.3f},      // something new is there
-    {"SwordHitGreenCritical_Pink", "fx_Star", 6, 0.6f, 1.2f, 0.6f, 0.3f},
-    {"SoulExplosionOrange", "fx_Star", 12, 0.8f, 2, 0.8f, -0.6f},
-    {"MagicCenterGlowYellow", "fx_Glow", 1, 0.4f, 0, 3, 0, 0, true},
-    {"DustDirtyPoofSoft", "fx_Dust", 7, 0.6f, 1, 0.9f, 0.3f},
+    // name, picture, count, seconds, reach, size, rise, stagger, behind, way, colours
+    {Config::DrawnObjectCreatePos, "fx_Spark", 7, 0.5f, 1.5f, 0.45f},
+    {Config::MatchEffect, "fx_Glow", 1, 0.35f, 0, 3.4f, 0, 0, true},
+    {Config::MatchMagicBuffBlue2, "fx_Spark", 9, 0.5f, 1.9f, 0.5f, 0.3f},
+    {Config::CurrencyTounched, "fx_Glow", 1, 0.4f, 0, 3, 0, 0, true},
+    {Config::DupeWaitTo, "fx_Star", 6, 0.6f, 1.2f, 0.6f, 0.3f},
+    {Config::DupeAppear, "fx_Star", 8, 0.7f, 1.6f, 0.7f, -0.4f},
+    {Config::ObstacleClearEmpty, "fx_Star", 12, 0.8f, 2, 0.8f, -0.6f},
+    {Config::DropStarBurst2D, "fx_Star", 5, 0.5f, 0.9f, 0.5f, -0.3f},
+    {Config::UnMatchParticle, "fx_Star", 9, 0.8f, 1.6f, 0.7f, -0.8f},
+    {Config::OpenChestPaticle, "fx_Spark", 12, 0.8f, 1.9f, 0.6f, 0.8f, 0.2f},
+    {Config::CastleBuildStars, "fx_Star", 12, 0.9f, 2.4f, 0.7f, 0.6f, 0.25f},
+    {Config::MineBuildRelease, "fx_Star", 8, 0.7f, 1.8f, 0.6f, 0.3f},
+    {Config::MergeFiveOrOver, "fx_Confetti", 22, 1.1f, 2.8f, 0.55f, -1.2f, 0.1f, false, Burst, 1},
+    {Config::FogClearParticlePrefabName, "fx_Confetti", 30, 1.4f, 3.4f, 0.6f, -1.5f, 0.2f, false, Burst, 1},
+    {Config::BalloonCollectFx, "fx_Spark", 14, 0.9f, 2.2f, 0.5f, -0.7f},
+    {Config::PlantLeaves, "fx_Herb", 9, 0.8f, 1.6f, 0.85f, -0.5f, 0.1f},
+    {Config::DropStarBurst2D_Event, "fx_Leaf", 7, 0.7f, 1.1f, 0.5f, -0.5f},
+    {Config::DropTrail_Event, "fx_Leaf", 6, 0.5f, 0.5f, 0.5f, -0.5f, 0.3f},
     {"ParticleRoot_TileRestored", "fx_Spark", 5, 0.5f, 0.9f, 0.5f, 0.3f, 0.2f}, // land comes alive
     {"Trail", "fx_Spark", 6, 0.45f, 0.3f, 0.5f, -0.3f, 0.3f},
-    {"fx_LootBall_MapleLeaf_Trail01", "fx_Leaf", 6, 0.5f, 0.5f, 0.5f, -0.5f, 0.3f},
+    {Config::WorkerAppear, "fx_Dust", 6, 0.5f, 0.8f, 0.8f, 0.4f},
+    {Config::WorkerDisappear, "fx_Dust", 6, 0.5f, 0.8f, 0.8f, 0.6f},
+    {Config::WorkerDoingRelease, "fx_Dust", 7, 0.6f, 1, 0.9f, 0.3f},
+    {Config::MineCollectRelease, "fx_Dust", 9, 0.8f, 1.5f, 1.1f, 0.4f},
+    {Config::KissAnimalZoo, "fx_Heart", 5, 1.3f, 0.6f, 0.6f, 1.6f, 0.5f, false, Rise},
+    {Config::HealStream2, "fx_Spark", 9, 1.2f, 0.7f, 0.4f, 1.8f, 0.6f, false, Rise},
+    // Those that go on.
+    {Config::CastleCanCollect, "fx_Spark", 5, 1.8f, 0.9f, 0.4f, 1.2f, 0, false, Rise},
+    {Config::CloudSmoke, "fx_Smoke", 4, 2.6f, 0.6f, 1.1f, 1.2f, 0, false, Rise},
+    {Config::IsolatedEffect, "fx_Smoke", 4, 3, 0.9f, 0.9f, 0.7f, 0, false, Rise},
+    {Config::WindLootCarries, "fx_Spark", 4, 1.2f, 0.5f, 0.35f, -0.5f, 0, false, Rise},
+    {Config::StunnedCirclingStars, "fx_Star", 4, 1.6f, 0.55f, 0.4f, 1.1f, 0, false, Circle},
+    {Config::SeaWaveRight, "fx_Ripple", 3, 3, 0.5f, 1.2f, 0, 0, true, Rise},
 };
-const Effects::Look& Find(const std::string& name) {
-    const auto found = std::ranges::find(looks, name, [](const auto& look) { return std::string_view(look.name); });
-    return found != std::end(looks) ? *found : looks[0];
-}
 } // namespace
 
+const Effects::Look& Effects::Find(const std::string& name) {
+    const auto found = std::ranges::find(looks, name, [](const Look& look) { return std::string_view(look.name); });
+    return found != std::end(looks) ? *found : looks[0];
+}
 void Effects::Play(const std::string& name, WorldPoint at, float scale, Object* on) {
     const Look& look = Find(name);
     Object& object = Scene::Instance().Create(name, on);
@@ -33,24 +61,42 @@ void Effects::Play(const std::string& name, WorldPoint at, float scale, Object* 
     Tweens::After(effect, look.seconds + look.stagger, [&object] { Scene::Instance().Destroy(object); });
 }
 
-Effects::Effects(const Look& look, float scale)
-    : look(look), scale(scale), begin(Time::Now()), turn(Random::Looks().Range(0.f, 1.f)) {
+Effects::Effects(const Look& look, float scale, bool endless)
+    : look(look), scale(scale), endless(endless), begin(Time::Now()), turn(Random::Looks().Range(0.f, 1.f)) {
     layer = look.behind ? SortingLayer::Default : SortingLayer::Effects;
     order = look.behind ? -1 : 0;
+}
+
+// Grown at once, then shrinking away.
+Effects::Piece Effects::PieceAt(int i, float t) const {
+    const float share = float(i) / float(look.count), angle = (share + turn) * Turn;
+    const float size = t < 0.15f ? t / 0.15f : (1 - t) / 0.85f;
+    switch (look.way) {
+    case Way::Rise: { // one beside the other, swaying upwards
+        const float aside = std::fmod(share * 2.618f + turn, 1.f) * 2 - 1;
+        return {{aside * look.reach + 0.12f * std::sin(angle + t * 5), look.rise * t}, size};
+    }
+    case Way::Circle: {
+        const float round = angle + float(Time::Now() - begin) / look.seconds * Turn;
+        return {{std::cos(round) * look.reach, look.rise + std::sin(round) * look.reach * 0.4f}, 1};
+    }
+    default: { // out fast, then slower
+        const float reach = look.reach * (i % 2 ? 1 : 0.7f) * (0.3f + 0.7f * t * (2 - t));
+        return {{std::cos(angle) * reach, std::sin(angle) * reach * 0.7f + look.rise * t * t}, size};
+    }
+    }
 }
 void Effects::Draw(Canvas& canvas) {
     const float age = float(Time::Now() - begin), pixels = View::PixelsPerUnit();
     const WorldPoint centre(GetObject().World().position.XY());
     for (int i = 0; i < look.count; ++i) {
-        const float share = float(i) / float(look.count), t = (age - share * look.stagger) / look.seconds;
+        const float share = float(i) / float(look.count);
+        float t = (age - share * (endless ? look.seconds : look.stagger)) / look.seconds;
+        if (endless && t > 0) t -= std::floor(t);
         if (t < 0 || t >= 1) continue;
-        // Out fast, then slower; grown at once, then shrinking away.
-        const float out = t * (2 - t), angle = (share + turn) * 2 * std::numbers::pi_v<float>;
-        const float reach = look.reach * (i % 2 ? 1 : 0.7f) * (0.3f + 0.7f * out);
-        const Vec2 way{std::cos(angle) * reach, std::sin(angle) * reach * 0.7f + look.rise * t * t};
-        const float size = t < 0.15f ? t / 0.15f : (1 - t) / 0.85f;
-        canvas.DrawPicture(look.picture, View::ToPixels(centre + way * scale), look.size * scale * pixels, {}, 1, 0,
-                           false, {size, size});
+        const Piece piece = PieceAt(i, t);
+        canvas.DrawPicture(look.picture, View::ToPixels(centre + piece.at * scale), look.size * scale * pixels,
+                           {.hue = look.colours * share}, 1, 0, false, {piece.size, piece.size});
     }
 }
 Bounds Effects::WorldBounds() const {

@@ -31,12 +31,20 @@ public:
     void SetPicture(Picture& to) { picture = to; }
     // A golden light around it.
     void SetShining(bool on);
+    // Tinted by the share of a colour, or faded: for as long as something is wrong with it, or it isn't there yet. It
+    // stands still meanwhile.
+    void FillColor(Colour colour, float share = 0.45f) { Fill(colour, share, 1); }
+    void FillAlpha(float alpha) { Fill({}, 0, alpha); }
+    void FillClear() { Fill({}, 0, 1); }
+    // A text over it, by its term; an empty one takes it away.
+    void SetLabel(const std::string& term);
 
     Vec3 RestingPosition() const { return restingPosition; }
     float RestingAngle() const { return restingAngle; }
 
 private:
-    Ref<Object> root, animTarget;
+    void Fill(Colour colour, float share, float alpha);
+    Ref<Object> root, animTarget, label;
     Ref<Picture> picture;
     Vec3 restingPosition;
     Vec2 restingScale{1, 1};

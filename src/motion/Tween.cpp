@@ -1,4 +1,7 @@
 #include "motion/Tween.h"
+#include "engine/Screen.h"
+#include "motion/BaseAnimTween.h"
+#include "ui/Skin.h"
 
 using Kind = NamedTween::Kind;
 
@@ -9,6 +12,17 @@ Object& Shaken() {
     if (!*shaken) *shaken = Scene::Instance().Create("CameraShake");
     return **shaken;
 }
+
+class CameraFade : public Drawable {
+public:
+    CameraFade() { layer = SortingLayer::Above; }
+    void Draw(Canvas& canvas) override {
+        const Vec2 size{float(canvas.Width()), float(canvas.Height())};
+        canvas.Fill(Bounds::Between({}, size), Rgb(0x10305C, GetObject().World().alpha));
+    }
+    Bounds WorldBounds() const override { return {View::Instance().centre, {1, 1}}; }
+};
+PerRun<Ref<Object>> fade;
 } // namespace
 
 void Tween::PunchScale(ObjectBody& body, std::string name, float seconds, Vec2 growth, bool reset, Loop loop) {
@@ -72,6 +86,12 @@ void Tween::StopTweensOfTypeOn(ObjectBody& body, TweenTypeID type) {
     if (ObjectTweens::Count(body.GetObject()) + ObjectTweens::Count(body.LocalPositionAnimTarget()) == 0)
         body.RestoreLocalPositionScaleRotation();
 }
+void Tween::StopBaseAnims(ObjectBody& body) {
+    if (const auto idle = body.GetObject().Get<Component_BaseAnimTween>()) idle->StopAnim();
+}
+void Tween::EnableBaseAnims(ObjectBody& body) {
+    if (const auto idle = body.GetObject().Get<Component_BaseAnimTween>()) idle->StartAnim();
+}
 // Each sets out anew: one that is on its way already may have been led astray meanwhile.
 void Tween::EaseBackToOriginalPosition(ObjectBody& body) {
     ObjectTweens::Stop(body.LocalPositionAnimTarget(), "EasePositionHome");
@@ -99,4 +119,11 @@ void Tween::ShakeCamera_VerticalImpact(float amount) {
 }
 Vec2 Tween::CameraShake() {
     return *shaken ? (*shaken)->Local().position.XY() : Vec2{};
+}
+void Tween::FadeCameraIn(float seconds) {
+    if (*fade) Scene::Instance().Destroy(**fade);
+    Object& object = Scene::Instance().Create("CameraFade");
+    object.Add<CameraFade>();
+    *fade = object;
+    Tweens::New(object).Append(object, seconds, ::FadeTo(0)).OnEnd([&object] { Scene::Instance().Destroy(object); });
 }

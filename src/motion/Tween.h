@@ -46,6 +46,9 @@ public:
     static void StopImmediate(ObjectBody& body) { ObjectTweens::Stop(body.GetObject()); }
     static void StopTweensOn(ObjectBody& body) { body.RestoreLocalPositionScaleRotation(); }
     static void StopTweensOfTypeOn(ObjectBody& body, TweenTypeID type);
+    // The idle motion, if it has one, rests while something else moves the thing.
+    static void StopBaseAnims(ObjectBody& body);
+    static void EnableBaseAnims(ObjectBody& body);
     static void EaseBackToOriginalPosition(ObjectBody& body);
     static void EaseBackToOriginalScale(ObjectBody& body);
     static void EaseBackToOriginalRotation(ObjectBody& body);
@@ -54,5 +57,9 @@ public:
     // The view trembles; whoever sets it adds this to its place.
     static void ShakeCamera(float amount = 0.05f, float seconds = 0.5f);
     static void ShakeCamera_VerticalImpact(float amount = 0.075f);
+    static void ShakeCamera_LandKilled() { ShakeCamera(0.05f, 1); }
+    static void ShakeCamera_Defeated() { ShakeCamera(0.12f, 5); }
     static Vec2 CameraShake();
+    // The world comes out of the dark.
+    static void FadeCameraIn(float seconds);
 };

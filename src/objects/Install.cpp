@@ -2,11 +2,13 @@
 #include "board/DrawnObject.h"
 #include "foundation/TimerSystem.h"
 #include "objects/Component_ArrowTip.h"
+#include "objects/DragMomentum.h"
 #include "objects/ItemsDiscovered.h"
 #include "objects/LootBundle.h"
 #include "objects/Obstacle.h"
 #include "objects/OnTapBehavior.h"
 #include "objects/SeasonCrop.h"
+#include "objects/TapsLeft.h"
 #include "objects/TimedJob.h"
 #include "objects/UIPanel_JumpTimePopup.h"
 #include "objects/Worker.h"
@@ -45,6 +47,8 @@ void InstallObjects() {
     ObjectParts::Enter<Obstacle>("Obstacle", Obstacle::IsOf);
     ObjectParts::Enter<SeasonCrop>("SeasonCrop", SeasonCrop::IsOf);
     ObjectParts::Enter<Component_OnTapBehavior>("Component_OnTapBehavior", Component_OnTapBehavior::IsOf);
+    ObjectParts::Enter<TapsLeft_Visualizer>("TapsLeft_Visualizer", TapsLeft_Visualizer::IsOf);
+    ObjectParts::Enter<Component_DragMomentum>("Component_DragMomentum", Component_DragMomentum::IsOf);
     InstallJobs();
     WatchThings();
 }

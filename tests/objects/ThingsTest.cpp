@@ -5,6 +5,7 @@
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/MatchRecipe.h"
 #include "objects/Component_ArrowTip.h"
+#include "objects/DragMomentum.h"
 #include "objects/Install.h"
 #include "objects/ItemsDiscovered.h"
 #include "objects/LootBundle.h"
@@ -102,5 +103,45 @@ TEST_F(Things, StandBelowArrowsUntilTheyAreTouched) {
     ASSERT_TRUE(again.Part<Component_ArrowTip>());
     again.Tapped();
     EXPECT_FALSE(Reload(again).Part<Component_ArrowTip>());
+}
+
+// Let go, it glides on as fast as the finger was on average, and comes to rest.
+TEST_F(Things, GlideOnWhenTheyHangInTheAir) {
+    DrawnObject& balloon = *DrawnObject::Create("Air_Balloon");
+    balloon.SetRootPosition(WorldPoint((*board)->GetBounds().centre));
+    Scene::Instance().RunPendingStarts();
+    Component_DragMomentum& momentum = *balloon.Part<Component_DragMomentum>();
+    momentum.Dragged(true);
+    for (const float step : {0.f, 0.03f, 0.03f, 0.06f}) {
+        balloon.SetRootPosition(balloon.Position2D() + Vec2{step, 0});
+        momentum.UpdateObject();
+    }
+    momentum.Dragged(false);
+    const float before = balloon.Position2D().x;
+    momentum.UpdateObject();
+    EXPECT_NEAR(balloon.Position2D().x - before, 0.036f, 1e-4f);
+    for (int i = 0; i < 120; ++i) Scene::Instance().Frame();
+    EXPECT_FALSE(momentum.MomentumActive());
+    const WorldPoint rest = balloon.Position2D();
+    EXPECT_GT(rest.x - before, 0.1f);
+    Scene::Instance().Frame();
+    EXPECT_EQ(balloon.Position2D(), rest);
+}
+
+TEST_F(Things, ShowHowManyTapsAreLeft) {
+    DrawnObject& octopus = Put("EN2_SA5", 0);
+    const auto icons = [&] {
+        Scene::Instance().Frame();
+        std::string names;
+        for (const Object* child : octopus.LocalPositionAnimTarget().Children())
+            if (child->Name() == "TapIcon" && child->Active()) names += child->Get<Picture>()->name + " ";
+        return names;
+    };
+    const std::string one = icons().substr(0, icons().find(' ') + 1);
+    EXPECT_NE(MatchObjectDefinition::GetDefinition(one.substr(0, one.size() - 1)), nullptr);
+    EXPECT_EQ(icons(), one + one + one);
+    octopus.Part<Component_OnTapBehavior>()->tapsLeft = 1;
+    octopus.WakeUp();
+    EXPECT_EQ(icons(), one);
 }
 } // namespace

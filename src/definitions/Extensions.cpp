@@ -1,0 +1,18 @@
+#include "definitions/Extensions.h"
+
+Season Extensions::GetSeason(const MatchObjectDefinition* kind) {
+    constexpr const char* names[] = {"spring", "summer", "fall", "winter"};
+    for (int i = 0; kind && i < 4; ++i)
+        if (kind->HasCategory(names[i])) return Season(i);
+    return Season::NONE;
+}
+bool Extensions::IsSeasonProduct(const MatchObjectDefinition* kind) {
+    return kind && kind->HasChain && (kind->HasCategory(CategoryID::product) || kind->PrefabName.starts_with("PR_"));
+}
+std::string Extensions::GetAnimalCategory(const MatchObjectDefinition* kind) {
+    const auto& animals = MatchObjectDefinition::ZooAnimalCategoryList();
+    if (kind)
+        for (const std::string& category : kind->Categories)
+            if (std::ranges::find(animals, category) != animals.end()) return category;
+    return {};
+}

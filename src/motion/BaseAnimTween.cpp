@@ -1,0 +1,56 @@
+#include "motion/BaseAnimTween.h"
+#include "engine/Random.h"
+#include "engine/Time.h"
+#include <numbers>
+
+Pose IdleMotion::At(double time) const {
+    constexpr double Half = std::numbers::pi;
+    const auto there = [time](float seconds) { return float(0.5 - 0.5 * std::cos(time / seconds * Half)); };
+    Pose pose;
+    pose.shift = bob * there(bobSeconds);
+    pose.angle = sway * float(std::sin(time / swaySeconds * Half));
+    const float size = 1 + swell * there(swellSeconds);
+    pose.stretch = {size, size};
+    if (jitter == Vec2()) return pose;
+    const double round = std::floor(time / jitterSeconds);
+    Random chance;
+    chance.Seed(std::uint64_t(round));
+    const double begin = (round + chance.Unit()) * jitterSeconds, t = (time - begin) * 2;
+    if (t >= 0 && t < 1)
+        pose.shift += Vec2{jitter.x * float(std::sin(t * 40)), jitter.y * float(std::sin(t * 29))} * float(1 - t);
+    return pose;
+}
+
+// No two that were made together move in step.
+void Component_BaseAnimTween::Awake() {
+    begun = Time::Now() - 60 * Random::Looks().Unit();
+    Turn(true);
+}
+void Component_BaseAnimTween::Turn(bool to) {
+    if (on == to) return;
+    before = Strength();
+    turned = Time::Now();
+    on = to;
+}
+float Component_BaseAnimTween::Strength() const {
+    constexpr float Seconds = 0.3f;
+    const float passed = std::min(1.f, float(Time::Now() - turned) / Seconds);
+    return before + ((on ? 1.f : 0.f) - before) * passed;
+}
+Pose Component_BaseAnimTween::Now() {
+    const float strength = Strength();
+    return strength > 0 ? motion.At(Time::Now() - begun).Times(strength) : Pose();
+}
+
+void Component_GameObjBaseAnimTween::Update() {
+    Bend(motion.At(seconds += Time::UnscaledDelta()));
+}
+// Only the difference is laid on it, so that other motions mix with this one.
+void Component_GameObjBaseAnimTween::Bend(const Pose& pose) {
+    Place place = GetObject().Local();
+    place.position = place.position + Vec3(pose.shift - given.shift);
+    place.scale += {size.x * (pose.stretch.x - given.stretch.x), size.y * (pose.stretch.y - given.stretch.y)};
+    place.angle += pose.angle - given.angle;
+    GetObject().SetLocal(place);
+    given = pose;
+}

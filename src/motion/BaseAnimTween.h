@@ -1,0 +1,52 @@
+#pragma once
+#include "engine/Drawable.h"
+
+// How something moves while nothing happens to it: it bobs, sways, swells, and now and then trembles.
+struct IdleMotion {
+    Vec2 bob; // as far as this and back; of a picture in its sizes, else in the object's units
+    float bobSeconds = 1;
+    float sway = 0; // degrees to either side
+    float swaySeconds = 1;
+    float swell = 0; // a share of its size
+    float swellSeconds = 1;
+    Vec2 jitter;
+    float jitterSeconds = 4; // in which it trembles once, for half a second
+    // After so many seconds. Each way there and each way back takes its time.
+    Pose At(double time) const;
+};
+
+// The idle motion of a picture in the world: a balloon, a coin that waits to be taken.
+class Component_BaseAnimTween : public PictureMotion {
+public:
+    explicit Component_BaseAnimTween(IdleMotion motion) : motion(motion) {}
+    // It comes and goes softly.
+    void StartAnim() { Turn(true); }
+    void StopAnim() { Turn(false); }
+    bool IsStartAnim() const { return on; }
+    void Awake() override;
+    Pose Now() override;
+
+private:
+    void Turn(bool to);
+    float Strength() const;
+    IdleMotion motion;
+    double begun = 0, turned = 0;
+    bool on = false;
+    float before = 0; // its strength when it was turned on or off
+};
+
+// The same for anything, like a widget: it really moves, and is back in its place when this ends.
+class Component_GameObjBaseAnimTween : public Component {
+public:
+    explicit Component_GameObjBaseAnimTween(IdleMotion motion) : motion(motion) {}
+    void OnEnable() override { size = GetObject().Local().scale; }
+    void Update() override;
+    void OnDisable() override { Bend({}); }
+
+private:
+    void Bend(const Pose& pose);
+    IdleMotion motion;
+    double seconds = 0;
+    Vec2 size; // before it began
+    Pose given;
+};

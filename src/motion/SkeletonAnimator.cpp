@@ -1,0 +1,167 @@
+#include "motion/SkeletonAnimator.h"
+#include "engine/Random.h"
+#include "engine/Time.h"
+#include <numbers>
+
+namespace {
+constexpr float Turn = 2 * std::numbers::pi_v<float>;
+
+// Up and down once, softly at both ends.
+float Swell(float t) {
+    return 0.5f - 0.5f * std::cos(t * Turn);
+}
+// Taller and thinner by the share, or lower and broader.
+Pose Stretched(float by) {
+    return {.stretch = {1 - 0.6f * by, 1 + by}};
+}
+Pose Leaning(float degrees) {
+    return {.angle = degrees};
+}
+// Down to gather strength, up, and a soft landing.
+Pose Jump(float t, float height) {
+    constexpr float Off = 0.2f, On = 0.7f;
+    if (t < Off) return Stretched(-0.12f * Swell(t / Off));
+    if (t >= On) return Stretched(-0.14f * Swell((t - On) / (1 - On)) * (1.6f - t));
+    const float air = (t - Off) / (On - Off);
+    Pose pose = Stretched(0.08f * Swell(air));
+    pose.shift.y = height * 4 * air * (1 - air);
+    return pose;
+}
+Pose Breathe(float t) {
+    return Stretched(0.045f * Swell(t));
+}
+Pose LookAround(float t) {
+    return Leaning(7 * std::sin(t * Turn) * Swell(t));
+}
+Pose Nod(float t) {
+    return Stretched(-0.06f * Swell(std::fmod(t * 2, 1.f)));
+}
+Pose Hop(float t) {
+    return Jump(t, 0.16f);
+}
+Pose Wriggle(float t) {
+    Pose pose = Leaning(11 * std::sin(t * Turn * 2) * Swell(t));
+    return pose += Stretched(0.05f * Swell(t));
+}
+Pose Rejoice(float t) {
+    return Jump(std::fmod(t * 2, 1.f), t < 0.5f ? 0.06f : 0.1f) +=
+           Leaning(t < 0.5f ? -3 * Swell(t * 2) : 3 * Swell(t * 2 - 1));
+}
+Pose Stand(float) {
+    return {};
+}
+
+const Skeleton skeletons[] = {
+    {.name = "animal",
+     .animations = {{"idle", 2.4f, Breathe},
+                    {"look", 2, LookAround},
+                    {"nod", 1.2f, Nod},
+                    {"hop", 0.8f, Hop},
+                    {"wriggle", 0.9f, Wriggle},
+                    {"static", 1, Stand}},
+     .touch = "wriggle",
+     .order = "hop",
+     .holds = 0.3f},
+    {.name = "neighbour",
+     .animations = {{"idle", 3, Breathe},
+                    {"look", 2.6f, LookAround},
+                    {"nod", 1.4f, Nod},
+                    {"rejoice", 1.4f, Rejoice},
+                    {"static", 1, Stand}},
+     .touch = "nod",
+     .order = "rejoice",
+     .holds = 0.4f},
+};
+} // namespace
+
+const Skeleton& Skeleton::Find(std::string_view name) {
+    const auto found = std::ranges::find(skeletons, name, &Skeleton::name);
+    if (found == std::end(skeletons)) throw std::invalid_argument("there is no skeleton " + std::string(name));
+    return *found;
+}
+const Skeleton::Animation* Component_SkeletonAnimator::Find(std::string_view name) const {
+    const auto found = std::ranges::find(skeleton.animations, name, &Skeleton::Animation::name);
+    return found == skeleton.animations.end() ? nullptr : &*found;
+}
+
+// No two that were made together move in step.
+void Component_SkeletonAnimator::Awake() {
+    const Skeleton::Animation* idle = Find("idle");
+    Begin(idle, idle ? idle->seconds : 1, Clock());
+    begun -= Random::Looks().Unit() * length;
+}
+double Component_SkeletonAnimator::Clock() const {
+    return pause ? pausedAt : playUI ? Time::UnscaledNow() : Time::Now();
+}
+
+void Component_SkeletonAnimator::Begin(const Skeleton::Animation* animation, float seconds, double at) {
+    current = animation;
+    length = seconds;
+    begun = at;
+}
+float Component_SkeletonAnimator::PlayAnimation(std::string_view name) {
+    const Skeleton::Animation* animation = Find(name);
+    if (!animation || pause || stopped) return 0;
+    interrupted = Now();
+    Begin(animation, animation->seconds, Clock());
+    return animation->seconds;
+}
+const Skeleton::Animation* Component_SkeletonAnimator::GetRandomAnimationState() const {
+    Random& chance = Random::Looks();
+    return randomActions.empty() ? &chance.Pick(skeleton.animations) : Find(chance.Pick(randomActions));
+}
+void Component_SkeletonAnimator::OnRandomPlay() {
+    if (const Skeleton::Animation* next = GetRandomAnimationState(); next && next != current) PlayAnimation(next->name);
+}
+std::string_view Component_SkeletonAnimator::CurentPlayAnimationName() {
+    Advance();
+    return current ? current->name : "";
+}
+
+// After each motion it idles; only from there it goes on to hold still.
+void Component_SkeletonAnimator::Advance() {
+    while (!pause && !stopped && Clock() >= begun + length) {
+        // Later, if nobody has looked for a while.
+        const double end = Clock() - begun - length > 1 ? Clock() : begun + length;
+        Random& chance = Random::Looks();
+        interrupted = {};
+        const Skeleton::Animation* next = chance.Chance(randomToChance) ? GetRandomAnimationState() : nullptr;
+        const Skeleton::Animation* idle = Find("idle");
+        if (next && next != current)
+            Begin(next, next->seconds, end);
+        else if (!idle || (current == idle && chance.Chance(stopToChance)))
+            Begin(nullptr, chance.Range(0.35f, 1.f), end);
+        else
+            Begin(idle, idle->seconds, end);
+    }
+}
+
+void Component_SkeletonAnimator::PlayIdleUI() {
+    playUI = true;
+    randomToChance = stopToChance = 0;
+    Awake();
+}
+void Component_SkeletonAnimator::SetNotChange(bool flag) {
+    if (pause == flag) return;
+    const double now = Clock();
+    pause = flag;
+    if (flag)
+        pausedAt = now;
+    else
+        begun += Clock() - now;
+}
+void Component_SkeletonAnimator::Stop() {
+    stopped = true;
+    current = nullptr;
+}
+
+Pose Component_SkeletonAnimator::Now() {
+    constexpr float Blend = 0.15f;
+    Advance();
+    // What is slow moves in every other frame, all together: the one between has nothing to paint.
+    const double now = length > 1.5f ? std::floor(Clock() * 30) / 30 : Clock();
+    const auto passed = std::max(0.f, float(now - begun));
+    Pose pose = current ? current->at(std::clamp(passed / length, 0.f, 1.f)) : Pose();
+    if (passed < Blend) pose += interrupted.Times(1 - passed / Blend);
+    return pose;
+}

@@ -1,0 +1,60 @@
+#pragma once
+#include "engine/Drawable.h"
+#include <string_view>
+
+// What a kind of creature does by itself: motions of its whole picture, by name, each with its length.
+struct Skeleton {
+    struct Animation {
+        std::string_view name;
+        float seconds;
+        Pose (*at)(float share); // it begins and ends at rest
+    };
+    std::string_view name;
+    std::vector<Animation> animations;
+    std::string_view touch, order; // when it is tapped; when it gets something to do
+    float holds = 0;               // how often it keeps still for a moment
+
+    static const Skeleton& Find(std::string_view name); // "animal", "neighbour"
+};
+
+// Brings a picture to life: it idles, now and then does something else or nothing, and answers a tap. What it does next
+// is decided when somebody looks.
+class Component_SkeletonAnimator : public PictureMotion {
+public:
+    explicit Component_SkeletonAnimator(const Skeleton& skeleton) : stopToChance(skeleton.holds), skeleton(skeleton) {}
+    std::vector<std::string> randomActions; // in place of all that it can
+    float randomToChance = 0.2f, stopToChance;
+
+    std::string_view CurentPlayAnimationName();
+    bool IsAnimationState(std::string_view name) const { return Find(name) != nullptr; }
+    // Its length; 0 when it doesn't begin.
+    float PlayAnimation(std::string_view name);
+    void Idle() { PlayAnimation("idle"); }
+    void OnRandomPlay();
+    void OnTouchPlay() {
+        if (CurentPlayAnimationName() != skeleton.touch) PlayAnimation(skeleton.touch);
+    }
+    void PlayOrderAniName() { PlayAnimation(skeleton.order); }
+    // In a panel: always the same, also while the game stands still.
+    void PlayIdleUI();
+    // It stands as it is, until it may go on.
+    void SetNotChange(bool flag);
+    // It rests for good, as a house that isn't built yet.
+    void Stop();
+
+    void Awake() override;
+    Pose Now() override;
+
+private:
+    const Skeleton::Animation* Find(std::string_view name) const;
+    const Skeleton::Animation* GetRandomAnimationState() const;
+    double Clock() const;
+    void Advance();
+    void Begin(const Skeleton::Animation* animation, float seconds, double at);
+    const Skeleton& skeleton;
+    const Skeleton::Animation* current = nullptr; // none: it holds still
+    float length = 0;
+    double begun = 0, pausedAt = 0;
+    bool pause = false, playUI = false, stopped = false;
+    Pose interrupted; // how it stood when the present motion broke in
+};

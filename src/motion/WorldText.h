@@ -1,0 +1,13 @@
+#pragma once
+#include "engine/Drawable.h"
+
+// Words that stand in the world, like a name over a house: lines above the point, as large on the screen at any zoom.
+class WorldText : public Drawable {
+public:
+    std::string text;
+    float size; // of the letters, on a screen 1080 high
+
+    WorldText(std::string text, float size) : text(std::move(text)), size(size) { layer = SortingLayer::Above; }
+    void Draw(Canvas& canvas) override;
+    Bounds WorldBounds() const override;
+};

@@ -1,0 +1,101 @@
+#include "engine/ObjectTweens.h"
+#include "engine/Random.h"
+#include "engine/Time.h"
+#include "motion/BaseAnimTween.h"
+#include "motion/ParticleManager.h"
+#include "motion/SkeletonAnimator.h"
+#include "QuietRun.h"
+
+namespace {
+struct MotionsTest : testing::Test {
+    QuietRun run;
+    Scene& scene = Scene::Instance();
+    ObjectBody& body = ObjectBody::MakeNest("duck", nullptr).Add<ObjectBody>();
+    Picture& picture = body.GetObject().Add<Picture>();
+    MotionsTest() { body.SetPicture(picture); }
+    void Frames(int count) {
+        for (int i = 0; i < count; ++i) scene.Frame();
+    }
+};
+
+// Whatever a creature does, and however it is interrupted, nobody sees it jump.
+TEST_F(MotionsTest, CreaturesMoveWithoutAJerk) {
+    for (const char* kind : {"animal", "neighbour"}) {
+        const Skeleton& skeleton = Skeleton::Find(kind);
+        auto& animator = body.GetObject().Add<Component_SkeletonAnimator>(skeleton);
+        Pose last = animator.Now();
+        Random chance;
+        std::set<std::string_view> seen;
+        for (int frame = 0; frame < 20000; ++frame) {
+            Frames(1);
+            if (chance.Chance(0.01)) animator.OnTouchPlay();
+            if (chance.Chance(0.005)) animator.PlayOrderAniName();
+            seen.insert(animator.CurentPlayAnimationName());
+            const Pose now = animator.Now();
+            ASSERT_LT((now.shift - last.shift).Length(), 0.05f) << animator.CurentPlayAnimationName();
+            ASSERT_LT((now.stretch - last.stretch).Length(), 0.05f) << animator.CurentPlayAnimationName();
+            ASSERT_LT(std::abs(now.angle - last.angle), 4) << animator.CurentPlayAnimationName();
+            last = now;
+        }
+        EXPECT_EQ(seen.size(), skeleton.animations.size() + 1) << "all of them, and keeping still";
+        scene.Destroy(animator);
+        Frames(1);
+    }
+}
+
+TEST_F(MotionsTest, CreaturesStandStillWhileTheyAreFaded) {
+    auto& animator = body.GetObject().Add<Component_SkeletonAnimator>(Skeleton::Find("animal"));
+    animator.PlayAnimation("hop");
+    Frames(20);
+    const float height = animator.Now().shift.y;
+    EXPECT_GT(height, 0.05f);
+    body.FillAlpha(0.5f);
+    Frames(100);
+    EXPECT_EQ(animator.Now().shift.y, height);
+    EXPECT_EQ(animator.PlayAnimation("nod"), 0);
+    body.FillClear();
+    EXPECT_NEAR(animator.Now().shift.y, height, 0.02f) << "it goes on from there";
+    EXPECT_EQ(body.GetObject().Local().alpha, 1);
+    animator.Stop();
+    Frames(1);
+    EXPECT_EQ(animator.Now().shift.y, 0);
+}
+
+// The idle motion of a widget mixes with others, and leaves it where it was.
+TEST_F(MotionsTest, AnIdleMotionLeavesNoTrace) {
+    Object& object = scene.Create("arrow");
+    object.SetLocal({{3, 4}, {2, 2}, 10});
+    auto& idle = object.Add<Component_GameObjBaseAnimTween>(
+        IdleMotion{.bob = {0, 20}, .sway = 5, .swell = 0.2f, .jitter = {3, 3}, .jitterSeconds = 1});
+    ObjectTweens::Start(object, {NamedTween::Kind::PunchScale, "punch", 0.5f, {1, 1}});
+    Frames(50);
+    EXPECT_GT((object.Local().position - Vec3(3, 4)).XY().Length(), 5);
+    idle.SetEnabled(false);
+    EXPECT_NEAR(object.Local().position.y, 4, 1e-4f);
+    EXPECT_NEAR(object.Local().scale.x, 2, 1e-4f);
+    EXPECT_NEAR(object.Local().angle, 10, 1e-4f);
+}
+
+TEST_F(MotionsTest, EndlessEffectsStandOnceForEachOwner) {
+    const auto& errors = run.errors;
+    const Ref<Object> smoke = ParticleManager::AddLoopedParticlesTo("CloudSmoke", body);
+    EXPECT_EQ(errors.Count(), 0);
+    EXPECT_EQ(ParticleManager::AddLoopedParticlesTo("CloudSmoke", body), smoke);
+    EXPECT_EQ(errors.Count(), 1);
+    ParticleManager::RemoveLoopedParticlesFrom("CloudSmoke", body);
+    const Ref<Object> again = ParticleManager::AddLoopedParticlesTo("CloudSmoke", body);
+    EXPECT_NE(again, smoke);
+    scene.DestroyNow(body.Root());
+    EXPECT_FALSE(again) << "it went with its owner";
+
+    int made = 0;
+    for (int i = 0; i < 100; ++i)
+        made += bool(ParticleManager::AddLoopedParticlesAt("CloudSmoke", {}, std::to_string(i)));
+    EXPECT_EQ(made, 36);
+    ParticleManager::RemoveLoopedParticlesFrom("CloudSmoke", "7");
+    EXPECT_TRUE(ParticleManager::AddLoopedParticlesAt("CloudSmoke", {}, "new")) << "those that are gone don't count";
+    scene.Clear();
+    EXPECT_TRUE(ParticleManager::AddLoopedParticlesAt("CloudSmoke", {}, "new"));
+    EXPECT_EQ(errors.Count(), 1);
+}
+} // namespace
