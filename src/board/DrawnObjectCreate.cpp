@@ -4,6 +4,7 @@
 #include "board/DrawnObject.h"
 #include "board/Drops.h"
 #include "board/LootOrb.h"
+#include "definitions/CategoryID.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "engine/Screen.h"
 #include "motion/BaseAnimTween.h"

@@ -1,4 +1,5 @@
 #include "definitions/Extensions.h"
+#include "definitions/CategoryID.h"
 
 Season Extensions::GetSeason(const MatchObjectDefinition* kind) {
     constexpr const char* names[] = {"spring", "summer", "fall", "winter"};
