@@ -19,8 +19,8 @@ Pose Leaning(float degrees) {
 }
 // Down to gather strength, up, and a soft landing.
 Pose Jump(float t, float height) {
-    constexpr float Off = 0.2f, On = 0.7f;
-    if (t < Off) return Stretched(-0.12f * Swell(t / Off));
+    constexpr float Off = 0.25f, On = 0.7f;
+    if (t < Off) return Stretched(-0.1f * Swell(t / Off));
     if (t >= On) return Stretched(-0.14f * Swell((t - On) / (1 - On)) * (1.6f - t));
     const float air = (t - Off) / (On - Off);
     Pose pose = Stretched(0.08f * Swell(air));
@@ -56,7 +56,7 @@ const Skeleton skeletons[] = {
      .animations = {{"idle", 2.4f, Breathe},
                     {"look", 2, LookAround},
                     {"nod", 1.2f, Nod},
-                    {"hop", 0.8f, Hop},
+                    {"hop", 0.9f, Hop},
                     {"wriggle", 0.9f, Wriggle},
                     {"static", 1, Stand}},
      .touch = "wriggle",
