@@ -100,6 +100,8 @@ public:
     inline static Hook<bool(int x, int y)> IsMistLand{[](int, int) { return false; }};
     // Whether the player sees already what lies below this part of the fog, without paying for it.
     inline static Hook<bool(FogGroupID)> IsShownThin{[](FogGroupID) { return false; }};
+    // Whether a part of the fog lies over land that is sold, and counts for no goal.
+    inline static Hook<bool(FogGroupID)> IsPremiumLand{[](FogGroupID) { return false; }};
     // Events have a ground of their own in place of what the map says.
     inline static Hook<std::string(std::string)> GetTileSetName{[](std::string name) { return name; }};
 
@@ -180,9 +182,12 @@ public:
 
     // In cells. Of those under fog some are shown through it.
     struct LandCellCountStats {
-        int unlocked = 0, isolated = 0, fogged = 0, shown = 0;
+        int unlocked = 0, isolated = 0, healed = 0, fogged = 0, shown = 0;
     };
     LandCellCountStats GetLandCellCountStats() const;
+    // Nothing is left to clear, or to heal either, but land that is sold.
+    bool IsAllFogClear_ExcludingFoggedPremium() const;
+    bool IsAllLandHealed_ExcludingFoggedPremium() const;
 
     // The land that is met first from outside, around the board from its upper left corner.
     std::vector<Ref<Cell>> GetOutterCellRing() const;

@@ -39,9 +39,19 @@ Board::LandCellCountStats Board::GetLandCellCountStats() const {
             } else if (const Ref<Cell> cell = GetCell(x, y)) {
                 ++stats.unlocked;
                 stats.isolated += cell->Isolated();
+                stats.healed += !cell->Dead();
             }
         }
     return stats;
+}
+bool Board::IsAllFogClear_ExcludingFoggedPremium() const {
+    for (int x = 0; x < width; ++x)
+        for (int y = 0; y < height; ++y)
+            if (fog.FoggedAt(x, y) && !IsPremiumLand(fog.GetFogGroupId(x, y))) return false;
+    return true;
+}
+bool Board::IsAllLandHealed_ExcludingFoggedPremium() const {
+    return !HasDeadCells() && IsAllFogClear_ExcludingFoggedPremium();
 }
 
 void Board::UpdateObstacleCells() {

@@ -3,6 +3,7 @@
 #include "board/Ground.h"
 #include "board/GroundLook.h"
 #include "board/LootOrb.h"
+#include "board/StoneChangeInfo.h"
 #include "definitions/CategoryID.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "foundation/Game.h"
@@ -63,6 +64,7 @@ void Board::LoadNewBoard(MapData newMap) {
     forEachPlace([&](int x, int y) {
         if (ShouldLoadEntity(x, y, open.contains({x, y}))) LoadEntity(x, y);
     });
+    if (Game::InAnZooArea()) StoneChangeInfo::ChangeStoneAndItemPos();
     UpdateObstacleCells();
     LayGround();
     groundChanged = false;

@@ -41,6 +41,11 @@ bool Cell::IsCantRemove() const {
 bool Cell::HasAnyEmptyAdjacentLivingCells() const {
     return std::ranges::any_of(Neighbours(), [](const Ref<Cell>& next) { return next && next->EmptyAndAlive(); });
 }
+bool Cell::CellAroundIsFood() const {
+    return std::ranges::any_of(Neighbours(), [](const Ref<Cell>& next) {
+        return next && next->Occupied() && next->Occupant()->GetPrefabName().starts_with("RC_");
+    });
+}
 Ref<Cell> Cell::GetNearNailCell() const {
     for (const Ref<Cell>& next : Neighbours())
         if (next && !next->Isolated() && next->IsNail()) return next;
@@ -67,6 +72,13 @@ void Cell::Die(int level) {
     const auto known = DeadLevels->find(level);
     const DeadLevel full = known == DeadLevels->end() ? DeadLevel() : known->second;
     Die({level, full.HP, full.HP, full.RevivalScore});
+}
+void Cell::HitByLifeParticle(int strength) {
+    if (!death) return;
+    death->HP -= strength;
+    if (death->HP <= 0) return void(TryInstantHeal());
+    for (const auto& [level, full] : *DeadLevels)
+        if (full.HP < death->HP) death->level = level;
 }
 bool Cell::TryInstantHeal(float pointsMultiplier) {
     if (!death) return false;

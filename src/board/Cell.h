@@ -55,6 +55,7 @@ public:
     bool Alive() const { return !death && reachable && !Fogged(); }
     bool EmptyAndAlive() const { return !occupant && Alive(); }
     bool HasAnyEmptyAdjacentLivingCells() const;
+    bool CellAroundIsFood() const; // a finished order lies beside it
     // Closed by an obstacle that can't be dragged away: nobody gets through.
     bool IsNail() const;
     bool IsCantRemove() const;
@@ -70,6 +71,8 @@ public:
     const std::optional<DeadLand>& Death() const { return death; }
     void Die(const DeadLand& land);
     void Die(int level);
+    // Heals it a little: it gets easier, and in the end it is alive again.
+    void HitByLifeParticle(int strength);
     // Back to life at once, for so many times its points. False when it wasn't dead.
     bool TryInstantHeal(float pointsMultiplier = 1);
     bool TryInfiniteHealNeighbors();

@@ -392,6 +392,6 @@ private:
     std::vector<Ref<DrawnObject>> matchPartners, boostPartners;
     std::string comingOutput;
     Ref<DrawnObject> matchTarget; // who claimed it, then the leader of the merge, which is its own
-    int mergeInputs = 0, chainReactionDepth = 0;
+    int mergeInputs = 0;
     bool readyToBeDestroyedOnMatchComplete = false, createdByMatch = false, leftoverFromMatch = false;
 };

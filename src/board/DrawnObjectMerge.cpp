@@ -1,5 +1,6 @@
 // The merge: the partners fly to the one that leads, all of them go, and what comes of them appears in their place.
 #include "board/Board.h"
+#include "board/ChainMatchInfo.h"
 #include "board/DrawnObject.h"
 #include "board/Drops.h"
 #include "board/LootOrb.h"
@@ -96,10 +97,7 @@ void DrawnObject::Update_Matching_CheckForFinaleReadiness() {
     if (!Game::InAnEventArea_Type2_ScorePuzzle()) tally = TallyMergeOutputs(merge.inputs);
     merge.bonus = tally.bonus;
     const auto create = [&](const std::string& name, std::vector<Ref<DrawnObject>>& list) {
-        Ref<DrawnObject> made = CreateAtPointAndSwoopToFreeCell(name, at);
-        if (!made) return;
-        made->chainReactionDepth = chainReactionDepth + 1;
-        list.push_back(made);
+        if (const Ref<DrawnObject> made = CreateAtPointAndSwoopToFreeCell(name, at)) list.push_back(made);
     };
     for (int i = 0; i < tally.outputs; ++i) create(i == 0 ? merge.outputName : DrawOutput(*definition), merge.outputs);
     for (int i = 0; i < tally.leftovers; ++i) create(definition->PrefabName, merge.leftovers);
@@ -111,6 +109,7 @@ void DrawnObject::Update_Matching_CheckForFinaleReadiness() {
     if (IsWildcard()) Effects::Play("SoulExplosionOrange", at);
     PlayMergeSound(*merge.kind, *MatchObjectDefinition::GetDefinition(merge.outputName), at);
     if (merge.inputs == 5) mergedByFive->insert(MatchObjectDefinition::GetDefinition(merge.outputName)->locKey_Chain);
+    ChainMatchInfo::MasterCreatedAMatch(merge);
     OnMerged->Raise(merge);
     // Listed at once: of some things there may be only one.
     for (const auto& output : merge.outputs) output->MainInitialization();
@@ -124,8 +123,9 @@ void DrawnObject::GiveCreateRewards() {
 
 // What came out of a merge looks once whether it merges further, where the rules let it.
 void DrawnObject::TryChainReactionMatch() {
-    if (chainReactionDepth == 0) return;
-    if (!Rules->allowChainReactions || !Idle() || !TryFindAndTriggerAnyMerges()) chainReactionDepth = 0;
+    if (!ChainMatchInfo::Contains(*this)) return;
+    if (!Rules->allowChainReactions || !Idle() || !TryFindAndTriggerAnyMerges())
+        ChainMatchInfo::ObjectFailedToChain(*this);
 }
 bool DrawnObject::TryFindAndTriggerAnyMerges() {
     if (RequiresCellPlacement())

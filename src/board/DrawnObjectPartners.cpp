@@ -2,6 +2,7 @@
 // another. They are claimed, so that no other search takes them, and they show it.
 #include "board/Board.h"
 #include "board/Cell.h"
+#include "board/ChainMatchInfo.h"
 #include "board/DrawnObject.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "foundation/Terms.h"
@@ -43,7 +44,7 @@ void DrawnObject::CheckForMatchPartners() {
         ClearMatchPartners();
 }
 void DrawnObject::CheckForMatchPartners_CellBased() {
-    const bool chain = chainReactionDepth > 0;
+    const bool chain = !selected && ChainMatchInfo::Contains(*this);
     if (chain && !Rules->allowChainReactions) return;
     const MetaCell place = targetMetaCell ? targetMetaCell : metaCell;
     if (!chain && Rules->requiresOverlapToInitiate) {
@@ -101,7 +102,8 @@ void DrawnObject::AddVisualsToPotentialMatchPartners() {
 // ---- Things that stand between the cells
 
 void DrawnObject::CheckForMatchPartners_OffGrid() {
-    if (!definition || !definition->Matchable() || (chainReactionDepth > 0 && !Rules->allowChainReactions)) return;
+    if (!definition || !definition->Matchable()) return;
+    if (!selected && !Rules->allowChainReactions && ChainMatchInfo::Contains(*this)) return;
     const auto before = std::exchange(matchPartners, {});
     for (const auto& partner : before) partner->state = MatchStateID::ReservedForMatchRecheck;
     FindOffGridPartners();

@@ -133,6 +133,17 @@ TEST(Board, DeadLandIsHealed) {
     first.ClearOccupant(); // whatever stood there was pulled off
     EXPECT_EQ(points, 20);
     EXPECT_EQ(board->LivingCells().size(), 3u);
+
+    // Little by little: the less is left, the easier it gets.
+    *Cell::DeadLevels = {{1, {.HP = 5}}, {2, {.HP = 20}}, {3, {.HP = 40, .RevivalScore = 5}}};
+    last.Die(3);
+    std::string levels;
+    for (const int strength : {10, 15, 10, 4, 9}) {
+        last.HitByLifeParticle(strength);
+        levels += last.Dead() ? std::to_string(last.Death()->level) : " alive";
+    }
+    EXPECT_EQ(levels, "2111 alive");
+    EXPECT_EQ(points, 25);
 }
 
 TEST(Board, AFullBoardHasNoRoomLeft) {

@@ -1,3 +1,4 @@
+#include "board/ChainMatchInfo.h"
 #include "board/SmallGarden.h"
 #include "definitions/BringSceneRewards.h"
 #include "definitions/Currencies.h"
@@ -78,15 +79,33 @@ TEST_F(Merging, OthersHearOfItWithAllTheFacts) {
 }
 
 TEST_F(Merging, WhatComesOutMergesNoFurtherUnlessTheRulesSaySo) {
+    int longest = 0;
+    DrawnObject::OnMerged->Connect([&](const auto&) { longest = ChainMatchInfo::ChainMatchInfos->at(0).ChainCount; });
     for (const bool chain : {false, true}) {
         DrawnObject::Rules->allowChainReactions = chain;
         PutRow("Egg", 0, 3, 2);
         PutRow("Chick", 0, 2, 2);
         Drop(Put("Egg", 3, 0), 0, 3);
         EXPECT_EQ(Things(), chain ? "Hen 1" : "Chick 3");
+        EXPECT_EQ(longest, chain ? 2 : 1);
+        EXPECT_TRUE(ChainMatchInfo::ChainMatchInfos->empty());
         for (const auto& object : DrawnObject::GetAllDrawnObjects()) object->DestroyDrawnObject_Immediate();
         Frames(1);
     }
+}
+
+// Unless the player has caught it meanwhile.
+TEST_F(Merging, WhatComesOutMergesInAQuickHand) {
+    PutRow("Egg", 0, 4, 2);
+    PutRow("Chick", 0, 1, 2);
+    DrawnObject& egg = Put("Egg", 5, 4);
+    HoldOver(egg, 0, 4);
+    LetGo(egg);
+    while (DrawnObject::GetDefObject("Chick").size() < 3) Frames(1);
+    DrawnObject& made = *DrawnObject::GetDefObject("Chick").back();
+    EXPECT_FALSE(made.Idle());
+    Drop(made, 1, 1);
+    EXPECT_EQ(Things(), "Hen 1");
 }
 
 TEST_F(Merging, OfAUniqueThingThereIsOne) {
