@@ -1,25 +1,34 @@
 #include "objects/Install.h"
 #include "board/DrawnObject.h"
+#include "definitions/MatchObjectDefinition.h"
 #include "foundation/TimerSystem.h"
+#include "objects/BuildObject.h"
 #include "objects/Component_ArrowTip.h"
 #include "objects/DragMomentum.h"
 #include "objects/ItemsDiscovered.h"
 #include "objects/LootBundle.h"
-#include "objects/Obstacle.h"
+#include "objects/ObstacleObject.h"
 #include "objects/OnTapBehavior.h"
+#include "objects/Plant.h"
 #include "objects/SeasonCrop.h"
 #include "objects/TapsLeft.h"
 #include "objects/TimedJob.h"
 #include "objects/UIPanel_JumpTimePopup.h"
 #include "objects/Worker.h"
+#include "objects/WorkerFigure.h"
 #include "objects/WorkerObject.h"
 #include "ui/Templates.h"
 
 namespace {
 void InstallJobs() {
+    ObjectParts::Enter<ObstacleObject>("ObstacleObject", ObstacleObject::IsOf);
+    ObjectParts::Enter<BuildObject>("BuildObject", BuildObject::IsOf);
     ObjectParts::Enter<WorkerObject>("WorkerObject", WorkerObject::IsOf);
+    ObjectParts::Enter<Plant>("Plant", Plant::IsOf);
     TimedJob::Install();
     Worker::Install();
+    WorkerFigure::Install();
+    BuildObject::Install();
     Templates::Add<UIPanel_JumpTimePopup>();
 }
 
@@ -44,11 +53,10 @@ void WatchThings() {
 void InstallObjects() {
     ObjectParts::Enter<Component_ArrowTip>("Component_ArrowTip", {}, Component_ArrowTip::IsIn);
     ObjectParts::Enter<LootBundle>("LootBundle", {}, LootBundle::IsIn);
-    ObjectParts::Enter<Obstacle>("Obstacle", Obstacle::IsOf);
     ObjectParts::Enter<SeasonCrop>("SeasonCrop", SeasonCrop::IsOf);
+    InstallJobs();
     ObjectParts::Enter<Component_OnTapBehavior>("Component_OnTapBehavior", Component_OnTapBehavior::IsOf);
     ObjectParts::Enter<TapsLeft_Visualizer>("TapsLeft_Visualizer", TapsLeft_Visualizer::IsOf);
     ObjectParts::Enter<Component_DragMomentum>("Component_DragMomentum", Component_DragMomentum::IsOf);
-    InstallJobs();
     WatchThings();
 }

@@ -1,9 +1,16 @@
 #include "objects/LootBundle.h"
+#include "board/Board.h"
 #include "board/DrawnObject.h"
+#include "board/Drops.h"
+#include "board/MasterObjectMover.h"
+#include "definitions/MatchObjectDefinition.h"
+#include "foundation/Terms.h"
 #include "motion/Effects.h"
 #include "motion/ObjectAnim.h"
+#include "objects/LootBearer.h"
 #include "objects/ThingMark.h"
 #include "persistence/ObjectRecord.h"
+#include "ui/Toast.h"
 
 void LootBundle::AddPrefabLoot(std::string name) {
     AddLoot(std::move(name));
@@ -24,6 +31,42 @@ bool LootBundle::HasShowLoot() const {
 }
 void LootBundle::UpdateObject() {
     LootMark::Show(mark, Thing(), HasShowLoot() && Thing().IsRightMetaCell() ? PrefabLoot.front() : "", Ready());
+}
+
+bool LootBundle::Tapped() {
+    if (!HasShowLoot()) return false;
+    DropAll();
+    return true;
+}
+bool LootBundle::DropAll() {
+    DrawnObject& thing = Thing();
+    const Ref<LootBearer> bearer = thing.Part<LootBearer>();
+    const bool isUsedUp = bearer ? bearer->IsUsedUp() : thing.OriginalDefinition()->IsChest();
+    const WorldPoint at = thing.Position2D();
+    while (HasLoot()) {
+        const std::string name = PrefabLoot.front();
+        const MatchObjectDefinition* kind = MatchObjectDefinition::GetDefinition(name);
+        // The last treasure takes the place of what held it.
+        const bool isLast = isUsedUp && Count() == 1 && kind && thing.Definition()->IsSameSize(*kind);
+        if (!isLast && kind && Board::Current()->BoardTooFullFor(kind)) {
+            Toast::ShowScreenFlyTip(ScriptLocalization::Get("message.error.freeSpace"));
+            MasterObjectMover::Instance().DeselectIfActiveObject(thing, false);
+            return false;
+        }
+        PrefabLoot.erase(PrefabLoot.begin());
+        if (isLast) {
+            if (bearer) bearer->LootTaken();
+            return bool(thing.DestroyAndReplaceWith(*kind));
+        }
+        if (!kind) continue;
+        const Ref<DrawnObject> made = DrawnObject::Create(name);
+        made->SetRootPosition(at);
+        Effects::Play("SwordSpinYellow", at);
+        Drops::FlyDropToFreeMetaCell(*made);
+    }
+    if (bearer) bearer->LootTaken();
+    if (isUsedUp) thing.DestroyDrawnObject(DeathReasonID::ReachedTarget);
+    return true;
 }
 
 Ref<DrawnObject> LootBundle::CreateAndSwoopAndSetCustomLootBundle(const std::string& prefabName,

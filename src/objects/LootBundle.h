@@ -28,6 +28,10 @@ public:
                                                                  WorldPoint creationPoint, const std::string& loot,
                                                                  bool isCloseOffset = false);
 
+    // All of it jumps out beside the thing. What has no room stays inside for the next tap: false.
+    bool DropAll();
+
+    bool Tapped() override;
     void UpdateObject() override;
     static bool IsIn(const SaveData_DrawnObject& record);
     void FillRecord(SaveData_DrawnObject& record) const override;

@@ -1,6 +1,8 @@
 #include "objects/OnTapBehavior.h"
 #include "board/DrawnObject.h"
 #include "definitions/MatchObjectDefinition.h"
+#include "engine/Time.h"
+#include "objects/Plant.h"
 #include "objects/TapCalls.h"
 #include "persistence/ObjectRecord.h"
 
@@ -9,7 +11,7 @@ bool Component_OnTapBehavior::IsOf(const MatchObjectDefinition& kind) {
 }
 bool Component_OnTapBehavior::RechargesTaps() const {
     const auto& behavior = Thing().OriginalDefinition()->TapBehavior;
-    return behavior && behavior->RechargesTaps;
+    return behavior && behavior->RechargesTaps && !Plant::IsOf(*Thing().OriginalDefinition());
 }
 void Component_OnTapBehavior::RollTaps() {
     tapsLeft = startingTaps = Thing().OriginalDefinition()->NumTaps.Random();
@@ -17,13 +19,13 @@ void Component_OnTapBehavior::RollTaps() {
 }
 
 void Component_OnTapBehavior::Start() {
-    if (Thing().LoadedFromSave()) return;
-    RollTaps();
-    if (!RechargesTaps()) return;
-    if (tapsLimitLeft >= 1 && Thing().IsCategoryProduct())
-        plantRechargeTime = TimeStamp();
-    else
+    if (!Thing().LoadedFromSave() && RechargesTaps())
         tapRechargeTimer = Timer(Thing().OriginalDefinition()->TapBehavior->RechargeTapEveryNSeconds);
+}
+void Component_OnTapBehavior::UpdateObject() {
+    if (!tapRechargeTimer || !tapRechargeTimer->IsUpdateDone(Time::Delta())) return;
+    tapsLeft = std::min(startingTaps, tapsLeft + 1);
+    tapRechargeTimer->Reset();
 }
 
 bool Component_OnTapBehavior::Tapped() {
@@ -37,10 +39,8 @@ void Component_OnTapBehavior::FillRecord(SaveData_DrawnObject& record) const {
     if (kind.NumTaps.Max != 0) record.taps = {tapsLeft, startingTaps};
     if (kind.OnTapLimit.Max != 0) record.limitedTaps = {tapsLimitLeft, startingLimitTaps};
     if (tapRechargeTimer) record.tapRechargeTimer = tapRechargeTimer->GetStamp().GetTime();
-    if (plantRechargeTime) record.plantRechargeTime = plantRechargeTime->GetTime();
 }
 void Component_OnTapBehavior::ApplyRecord(SaveData_DrawnObject& record) {
-    RollTaps();
     if (const auto taps = std::exchange(record.taps, {}); taps && !Thing().IsCategoryProduct())
         std::tie(tapsLeft, startingTaps) = std::tie(taps->left, taps->starting);
     else if (taps)
@@ -54,5 +54,4 @@ void Component_OnTapBehavior::ApplyRecord(SaveData_DrawnObject& record) {
         // Below 0 when it ran out while the game was closed; above the whole when the device's clock was set back.
         if (recharged) tapRechargeTimer->TimeTravelTo(std::min(whole, float(TimeStamp(*recharged).SecondsLeft())));
     }
-    if (const auto ripe = std::exchange(record.plantRechargeTime, {})) plantRechargeTime = TimeStamp(*ripe);
 }

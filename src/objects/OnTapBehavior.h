@@ -9,11 +9,13 @@ public:
     int tapsLeft = 0, startingTaps = 0;           // one that never recharges has no more than these
     int tapsLimitLeft = 0, startingLimitTaps = 0; // harvests, or how often the taps come back
     std::optional<Timer> tapRechargeTimer;        // until the next tap
-    std::optional<TimeStamp> plantRechargeTime;   // when a plant is ripe again
 
     static bool IsOf(const MatchObjectDefinition& kind);
 
+    void Awake() override { RollTaps(); }
     void Start() override;
+    void UpdateObject() override;
+    bool KeepsAwake() const override { return tapRechargeTimer && tapsLeft < startingTaps; }
     bool Tapped() override;
     void FillRecord(SaveData_DrawnObject& record) const override;
     void ApplyRecord(SaveData_DrawnObject& record) override;

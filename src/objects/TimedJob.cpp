@@ -11,6 +11,7 @@
 #include "objects/UIPanel_JumpTimePopup.h"
 #include "objects/Worker.h"
 #include "objects/WorkerObject.h"
+#include "persistence/Commit.h"
 #include "ui/UIManager.h"
 
 namespace {
@@ -31,9 +32,9 @@ int SecondsUntil(DateTime end) {
 } // namespace
 
 TimedJob::TimedJob(const ObjectPart& part, Kind kind, std::function<void()> atEnd)
-    : part(&part), kind(kind), atEnd(std::move(atEnd)) {}
+    : kind(kind), part(&part), atEnd(std::move(atEnd)) {}
 TimedJob::TimedJob(std::string name, Kind kind, std::function<void()> atEnd)
-    : name(std::move(name)), kind(kind), atEnd(std::move(atEnd)) {}
+    : kind(kind), name(std::move(name)), atEnd(std::move(atEnd)) {}
 
 DateTime TimedJob::Now() {
     return TimerSystem::ServerUtcNow();
@@ -74,6 +75,7 @@ void TimedJob::Run(DateTime to, int ofSeconds) {
     if (std::ranges::find(*running, Ref<TimedJob>(*this)) == running->end()) running->push_back(*this);
     if (kind.notification != PushMessageID::None && (!part || Game::InAHomeArea()))
         (*reminders)[{kind.notification, Name()}] = to;
+    AutoCommit::Soon();
     OnBegun->Raise(*this);
 }
 std::uint64_t TimedJob::SavedEnd() const {
@@ -88,6 +90,7 @@ void TimedJob::Cancel() {
     reminders->erase({kind.notification, Name()});
     if (std::exchange(hasWorker, false)) Worker::SetToIdle(part->Thing());
     if (const Ref<WorkerObject> by = std::exchange(helper, nullptr)) by->SetToIdle();
+    AutoCommit::Soon();
     OnEnded->Raise(*this);
 }
 void TimedJob::Finish() {

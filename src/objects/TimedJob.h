@@ -31,8 +31,11 @@ public:
         std::optional<EnumEconSpendType> skipSpend; // as what a skip is counted, if not as one
         bool needsWorker = false;                   // at home; elsewhere there are none
         bool mayStop = false;                       // what was paid is lost then
+        bool showsWorker = false;                   // who stands beside the thing
         Clock clock = Clock::Hourglass;
     };
+
+    Kind kind; // as the next one begins
 
     // Of a thing on the board; or of somebody else, whose name tells his reminders apart.
     TimedJob(const ObjectPart& part, Kind kind, std::function<void()> atEnd);
@@ -62,12 +65,12 @@ public:
     int ShownSeconds() const;
     bool IsHurrying() const { return hurry > 0; }
     bool IsInFreeTime() const { return Running() && !helper && SecondsLeft() <= FREE_BUILD_TIME; }
-    // One of the player's own workers does it.
+    // One of the player's own workers does it; a worker of the board is at it.
     bool HasWorker() const { return hasWorker; }
+    bool IsHelped() const { return bool(helper); }
     // None for the job of somebody who isn't on the board.
     Ref<DrawnObject> Thing() const;
     std::string Name() const; // no other job bears it
-    const Kind& GetKind() const { return kind; }
     // Its end by Now(), as a Countdown wants it.
     DateTime End() const { return end.value_or(DateTime()); }
     // Goes on by real seconds, wherever the device's clock is set.
@@ -119,7 +122,6 @@ private:
 
     const ObjectPart* part = nullptr;
     std::string name;
-    Kind kind;
     std::function<void()> atEnd;
     std::optional<DateTime> end;
     int seconds = 0;

@@ -54,7 +54,7 @@ void UIPanel_JumpTimePopup::Show(const Offer& offer) {
     btn_AD->SetLook(offer.film == TimedJob::Film::Ready ? Look::Sky : Look::Off);
     if (label_ADText) label_ADText->Show(isFilm);
     // At the end there is nothing to gain by it any more.
-    btn_Stop->Show(data.job->GetKind().mayStop);
+    btn_Stop->Show(data.job->kind.mayStop);
     btn_Stop->SetLook(offer.price.num > 0 ? Look::Coral : Look::Off);
     LayAnswers();
 }

@@ -1,7 +1,11 @@
 #include "objects/Worker.h"
 #include "board/CameraManager.h"
 #include "board/DrawnObject.h"
+#include "definitions/MatchObjectDefinition.h"
+#include "foundation/DevTools.h"
 #include "foundation/Terms.h"
+#include "motion/Effects.h"
+#include "objects/TapCalls.h"
 #include "objects/TimedJob.h"
 #include "persistence/SavedModules.h"
 #include "ui/Toast.h"
@@ -120,7 +124,19 @@ void Worker::AfterLoad() {
     *pool = std::move(kept);
 }
 
+// One who was found on the board joins the others.
+static void TakeIn(DrawnObject& worker) {
+    if (!worker.Definition()->CanCollect) return;
+    const WorldPoint at = worker.Position2D();
+    Worker::AddWorkers();
+    worker.DestroyDrawnObject(DeathReasonID::ReachedTarget);
+    Toast::ShowFlyIconTip(at, 1, "icon_Worker");
+    Effects::Play("MagicCenterGlowYellow", at);
+}
+
 void Worker::Install() {
+    TapCalls::Add("CustomCall_TapWorker", TakeIn);
+    DevTools::AddState("workers", [] { return GetUIWorkerInfo(); });
     constexpr double mostDays = 21; // of a hired one, whatever the device's clock said then
     SavedModules::Add({.key = "exWorkerTime",
                        .saveValues = [] { PlayerDataPrefs::Instance().SetLong("exWorkerTime", exWorkerTime->Ticks()); },

@@ -3,6 +3,7 @@
 #include "board/Drops.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "motion/Tween.h"
+#include "objects/BuildSite.h"
 #include "objects/Worker.h"
 #include "persistence/ObjectRecord.h"
 
@@ -38,6 +39,9 @@ void WorkerObject::SetToIdle() {
     Worker::OnChanged->Raise();
     if (workingTimeLeft < 1) return UseUp();
     Tween::EaseBackToOriginalScale(Thing());
+    GoHome();
+}
+void WorkerObject::GoHome() {
     if (!Thing().GetMetaCell()) return;
     Thing().SetTargetMetaCell(Thing().GetMetaCell());
     Thing().TrySwitchToSwooping();
@@ -48,6 +52,15 @@ void WorkerObject::UseUp() {
     Thing().DestroyDrawnObject(DeathReasonID::PurposeFulfilled);
     if (!left.empty()) DrawnObject::CreateAtPointAndSwoopToFreeCell(left, at);
 }
+// Whoever could use him, while he is dragged.
+std::vector<Ref<DrawnObject>> WorkerObject::FindBoostTargets() const {
+    std::vector<Ref<DrawnObject>> targets;
+    for (const Ref<DrawnObject>& thing : DrawnObject::GetCellObjectList())
+        if (const Ref<BuildSite> site = thing->Part<BuildSite>(); site && site->CanBeFedWith(Thing()))
+            targets.push_back(thing);
+    return targets;
+}
+
 void WorkerObject::FillRecord(SaveData_DrawnObject& record) const {
     record.kind = SaveData_WorkerObject{workingTimeLeft};
 }

@@ -14,12 +14,14 @@ public:
     // For jobs: takes a share of so many seconds, and says what is left of them; below 0 he can do nothing.
     int SetToWork(int secondsNeeded);
     void SetToIdle();
+    void GoHome(); // to his own place
 
     static bool IsOf(const MatchObjectDefinition& kind);
     void Start() override;
     void FillRecord(SaveData_DrawnObject& record) const override;
     void ApplyRecord(SaveData_DrawnObject& record) override;
     bool MaySelect() const override { return !isWorking; }
+    std::vector<Ref<DrawnObject>> FindBoostTargets() const override;
 
 private:
     void UseUp();

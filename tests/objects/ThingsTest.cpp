@@ -10,6 +10,7 @@
 #include "objects/ItemsDiscovered.h"
 #include "objects/LootBundle.h"
 #include "objects/OnTapBehavior.h"
+#include "objects/Plant.h"
 #include "objects/TapCalls.h"
 #include "persistence/ObjectRecord.h"
 
@@ -59,22 +60,17 @@ TEST_F(Things, KeepWhatTheyCarry) {
     EXPECT_FALSE(Reload(loot.Thing()).Part<LootBundle>());
 }
 
-TEST_F(Things, KeepTheirTaps) {
-    const DrawnObject& plant = Put("PR_C4", 0);
-    const auto& taps = *plant.Part<Component_OnTapBehavior>();
-    EXPECT_GT(taps.tapsLimitLeft, 0);
-    EXPECT_TRUE(taps.plantRechargeTime);
-    const TimeStamp ripe(1000);
-    const auto& again = *Reload(plant, [&](SaveData_DrawnObject& record) {
-                             record.limitedTaps->left = 1;
-                             record.plantRechargeTime = ripe.GetTime();
-                             // The device's clock stood years ahead.
-                             record.tapRechargeTimer = TimeStamp::DATE_MAX_VALUE;
-                         }).Part<Component_OnTapBehavior>();
-    EXPECT_EQ(again.tapsLimitLeft, 1);
-    EXPECT_EQ(again.plantRechargeTime, ripe);
-    EXPECT_GT(again.tapRechargeTimer->TimeLeft(), 0);
-    EXPECT_EQ(again.tapRechargeTimer->TimeLeft(), again.tapRechargeTimer->OriginalTime());
+TEST_F(Things, KeepTheirTapsAndWhatGrows) {
+    DrawnObject& plant = Put("PR_C4", 0);
+    EXPECT_GT(plant.Part<Component_OnTapBehavior>()->tapsLimitLeft, 0);
+    plant.Part<Plant>()->job.Begin(40);
+    const DrawnObject& again = Reload(plant, [](SaveData_DrawnObject& record) {
+        EXPECT_TRUE(record.plantRechargeTime);
+        record.limitedTaps->left = 1;
+        record.plantRechargeTime = TimeStamp::DATE_MAX_VALUE; // the device's clock stood years ahead
+    });
+    EXPECT_EQ(again.Part<Component_OnTapBehavior>()->tapsLimitLeft, 1);
+    EXPECT_EQ(again.Part<Plant>()->job.SecondsLeft(), 40);
 }
 
 TEST_F(Things, AreDiscoveredByWhoGetsThem) {

@@ -1,6 +1,8 @@
-#include "bridge/UPushNotification.h"
+#include "board/Board.h"
+#include "board/DrawnObject.h"
 #include "definitions/Currencies.h"
 #include "objects/TimedJob.h"
+#include "objects/Worker.h"
 #include "play/driver/GamePlay.h"
 #include "ui/UIManager.h"
 
@@ -9,6 +11,8 @@ struct Jobs : testing::Test {
     GamePlay play;
     Jobs() { play.Boot(); }
     static int Gems() { return Currencies::GetCurrencyAmount(CurrencyID::Premium); }
+    static DrawnObject& Thing(int x, int y) { return *Board::Current()->GetCell(x, y)->Occupant(); }
+    static TimedJob& Job(int x, int y) { return *TimedJob::Of(Thing(x, y)); }
 };
 
 TEST_F(Jobs, EndByAClockThatNobodySets) {
@@ -71,5 +75,95 @@ TEST_F(Jobs, AreSkippedAtAPriceThatFallsWithTheTime) {
     cooking.Tapped();
     EXPECT_EQ(meals, 2);
     EXPECT_EQ(Gems(), 17);
+}
+
+// The home map: two workers wait behind the first fog, pines close off a pass further on.
+TEST_F(Jobs, ClearTheWayAndBuildWhateverHappensMeanwhile) {
+    for (const char* fog : {"A4", "B4", "C4"}) play.Set("fog", fog);
+    play.Wait(1);
+    play.TapCell(33, 14);
+    play.Wait(3);
+    EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Energy), 80) << "nobody is there to do it";
+    play.TapCell(27, 13);
+    play.Wait(1);
+    EXPECT_EQ(play.Value("workers"), "1/1");
+
+    play.TapCell(33, 14);
+    play.Wait(0.5f);
+    EXPECT_EQ(play.Value("workers"), "0/1");
+    const int energy = Currencies::GetCurrencyAmount(CurrencyID::Energy);
+    EXPECT_LT(energy, 80);
+    play.Restart();
+    EXPECT_EQ(play.Value("workers"), "0/1");
+    play.Wait(3);
+    EXPECT_EQ(play.Value("workers"), "1/1");
+    play.TapCell(33, 14); // takes what was uncovered
+    play.Wait(1);
+    EXPECT_TRUE(Thing(36, 16).Isolated());
+    EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Energy), energy);
+    play.TapCell(33, 14);
+    play.Wait(4);
+    play.TapCell(33, 14);
+    play.Wait(1);
+    EXPECT_NE(play.At(33, 14), "OB2_A");
+    EXPECT_FALSE(Thing(36, 16).Isolated());
+
+    play.Set("A6Fake", "26,5");
+    play.TapCell(26, 5);
+    play.Wait(1);
+    EXPECT_EQ(Job(26, 5).SecondsLeft(), 899);
+    play.Wait(2);
+    play.Kill();
+    EXPECT_NEAR(Job(26, 5).SecondsLeft(), 897, 1);
+    play.MoveClock(-86400);
+    play.Restart();
+    EXPECT_NEAR(Job(26, 5).SecondsLeft(), 899, 1) << "as a new one, not a day longer";
+    play.Set("Gems", "100");
+    play.TapCell(26, 5);
+    play.Wait(1);
+    play.Tap("UIPanel_JumpTimePopup/btn_Func");
+    play.Wait(1);
+    EXPECT_EQ(play.At(26, 5), "A6");
+    EXPECT_EQ(Gems(), 89);
+    EXPECT_EQ(play.Value("workers"), "1/1");
+}
+
+TEST_F(Jobs, ArePaidForOnceWhereverTheirWorkerIs) {
+    Worker::AddExtraWorkersHasName(1);
+    play.Set("A7Fake", "26,5");
+    play.Set("A6Fake", "27,5");
+    play.TapCell(26, 5);
+    play.Wait(1);
+    play.TapCell(27, 5);
+    play.Wait(1);
+    EXPECT_FALSE(TimedJob::Of(Thing(27, 5))) << "the only worker is busy";
+    EXPECT_GT(Job(26, 5).OfferedGems() + 1, 0);
+
+    // He leaves in the middle of it, in the player's absence.
+    play.MoveClock(3 * 86400);
+    play.Restart();
+    EXPECT_EQ(play.Value("workers"), "0/0");
+    play.Wait(1);
+    EXPECT_EQ(play.At(26, 5), "A7");
+
+    // An earned one stays, whatever number he got.
+    Worker::AddExtraWorkersHasName(1);
+    Worker::AddWorkers();
+    play.MoveClock(2 * 86400);
+    play.Restart();
+    Worker::AddWorkers();
+    play.Restart();
+    EXPECT_EQ(play.Value("workers"), "2/2");
+    // They are free while their things are in another area, and busy again when the player is back.
+    play.TapCell(27, 5);
+    play.Wait(1);
+    EXPECT_EQ(play.Value("workers"), "1/2");
+    play.Set("area", "Level_Zoo");
+    play.Wait(2);
+    EXPECT_EQ(play.Value("workers"), "2/2");
+    play.Set("area", "Level_Home");
+    play.Wait(2);
+    EXPECT_EQ(play.Value("workers"), "1/2");
+    EXPECT_TRUE(Job(27, 5).Running());
 }
 } // namespace

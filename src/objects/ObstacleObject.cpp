@@ -1,0 +1,171 @@
+#include "objects/ObstacleObject.h"
+#include "board/Board.h"
+#include "board/DrawnObject.h"
+#include "bridge/QZAnalyticsHelper.h"
+#include "bridge/UPushNotification.h"
+#include "definitions/MatchObjectDefinition.h"
+#include "definitions/ObstacleDefinition.h"
+#include "foundation/Game.h"
+#include "motion/Effects.h"
+#include "motion/Tween.h"
+#include "objects/LootBundle.h"
+#include "persistence/ObjectRecord.h"
+#include "persistence/Player.h"
+#include "ui/AudioManager.h"
+
+namespace {
+// A short step, and the last one, which can be skipped, shortened or given up.
+const TimedJob::Kind Step{.needsWorker = true, .showsWorker = true, .clock = TimedJob::Clock::None};
+const TimedJob::Kind LastStep{.notification = PushMessageID::RemoveObstacle,
+                              .needsWorker = true,
+                              .mayStop = true,
+                              .showsWorker = true,
+                              .clock = TimedJob::Clock::Plain};
+
+// The largest obstacle of a family takes as long as a lunch.
+constexpr int LongStep = 2400;
+bool IsLargest(const MatchObjectDefinition& kind) {
+    if (kind.Template != "OB_A" || kind.ItemLevel > 11) return false;
+    for (const std::string& family : kind.Categories) {
+        if (family == "obstacle") continue;
+        return std::ranges::none_of(MatchObjectDefinition::GetDefinitionsForCategory(family),
+                                    [&](auto* other) { return other->ItemLevel > kind.ItemLevel; });
+    }
+    return false;
+}
+} // namespace
+
+ObstacleObject::ObstacleObject() : job(*this, Step, [this] { OnClearFinish(); }) {}
+
+bool ObstacleObject::IsOf(const MatchObjectDefinition& kind) {
+    return ObstacleDefinition::HasKey(kind.Template) || kind.IsSpecialObstacle() || kind.IsCantRemove();
+}
+bool ObstacleObject::IsNail() const {
+    return !Thing().Definition()->Draggable;
+}
+int ObstacleObject::Steps() const {
+    return Thing().OriginalDefinition()->ItemLevel;
+}
+const ObstacleDefinition* ObstacleObject::NextStep() const {
+    return ObstacleDefinition::GetDefinition(Thing().OriginalDefinition()->Template, cleared + 1);
+}
+bool ObstacleObject::ShowsSteps() const {
+    return !job.Running() && !ProgressEmpty() && !HasLoot() && (!IsNail() || cleared > 0) && Thing().IsRightMetaCell();
+}
+bool ObstacleObject::IsSpecial() const {
+    return Thing().OriginalDefinition()->IsSpecialObstacle();
+}
+// Nothing is left of it, however that came.
+void ObstacleObject::Start() {
+    if (Steps() > 0 && cleared >= Steps() && !HasLoot()) Thing().DestroyDrawnObject(DeathReasonID::ReachedTarget);
+}
+
+// ---- Clearing
+
+int ObstacleObject::LastStepSeconds() const {
+    const MatchObjectDefinition& kind = *Thing().OriginalDefinition();
+    const ObstacleDefinition* row = ObstacleDefinition::GetDefinition(kind.Template, Steps());
+    return !row || IsLargest(kind) ? LongStep : row->Delay;
+}
+int ObstacleObject::StepSeconds() const {
+    const int step = cleared + 1;
+    const bool isQuick = Game::InAnEventArea() || Game::InAnNpcEventArea() || (step < 5 && Game::InAHomeArea());
+    if (step < Steps()) return isQuick ? 2 : 3;
+    // Who has just begun waits for nothing.
+    const bool isNew = Game::InAHomeArea() && step <= 4 && QZUserModel::Player::Instance().curentLevel <= 3;
+    return isNew ? 3 : LastStepSeconds();
+}
+
+bool ObstacleObject::Tapped() {
+    if (Thing().OriginalDefinition()->IsCantRemove()) return true;
+    if (job.Running()) {
+        if (ProgressEmpty()) job.Tapped();
+    } else if (OnAsk->Heard())
+        OnAsk->Raise(*this);
+    else
+        IsSpecial() ? void(TryUnlock()) : Clear();
+    return true;
+}
+
+void ObstacleObject::Clear() {
+    const ObstacleDefinition* row = NextStep();
+    if (!row || job.Running()) return;
+    // On a neighbour's island one step clears all of it.
+    const int step = Game::InAnNpcEventArea() ? Steps() : cleared + 1;
+    job.kind = step >= Steps() ? LastStep : Step;
+    const int before = std::exchange(inWork, step);
+    if (!job.Begin(StepSeconds(), row->Price)) {
+        inWork = before;
+        return;
+    }
+    if (job.HasWorker())
+        AudioManager::Play(AudioPlayID::WorkerArise, Thing().Position2D());
+    else
+        Effects::Play("StunnedCirclingStars", Thing().Position2D() + Vec2{0, 0.62f});
+}
+
+void ObstacleObject::OnClearFinish() {
+    cleared = inWork;
+    auto& loot = Thing().Add<LootBundle>();
+    for (std::string& name : ObstacleDefinition::Drop(*Thing().OriginalDefinition(), cleared))
+        loot.AddPrefabLoot(std::move(name));
+    QZAnalyticsHelper::recordCoreAction("cut");
+    OnStepDone->Raise(*this);
+    if (loot.HasLoot()) return;
+    LootTaken();
+    if (IsUsedUp()) Thing().DestroyDrawnObject(DeathReasonID::ReachedTarget);
+}
+RewardItem ObstacleObject::StepReward() const {
+    const ObstacleDefinition* row = ObstacleDefinition::GetDefinition(Thing().OriginalDefinition()->Template, cleared);
+    return row && row->StepRewards ? row->StepRewards : LootBearer::StepReward();
+}
+
+// ---- Opening to things
+
+bool ObstacleObject::TryUnlock() {
+    const std::vector<PrefabItem> wishes = Wishes(*Thing().OriginalDefinition());
+    std::vector<Ref<DrawnObject>> given;
+    for (const PrefabItem& wish : wishes) {
+        int missing = wish.num;
+        for (const Ref<DrawnObject>& one : DrawnObject::GetDefObject(wish.name))
+            if (missing > 0 && one->IsInLandToPlay()) {
+                given.push_back(one);
+                --missing;
+            }
+        if (missing > 0) return false;
+    }
+    if (given.empty()) return false;
+    for (const Ref<DrawnObject>& one : given) {
+        Tween::MoveTo_Root(*one, "unlock", 1, Thing().Position2D(), {});
+        one->TrySetToSetToDying(DeathReasonID::Clear, 1);
+    }
+    Thing().TrySetToSetToDying(DeathReasonID::Clear, 1.4f);
+    return true;
+}
+
+// The next part of the fog on a neighbour's island goes with what stood before it.
+void ObstacleObject::Removed() {
+    job.Cancel();
+    const WorldPoint at = Thing().Position2D();
+    Effects::Play("SoulExplosionOrange", at);
+    const Ref<Cell> cell = Game::InAnNpcEventArea() ? Board::Current()->GetCell(at) : nullptr;
+    if (!cell) return;
+    for (const auto [x, y] : {std::pair{-1, 0}, {1, 0}, {0, -1}, {0, 1}})
+        if (const Ref<Cell> next = Board::Current()->GetCell(cell->XIndex() + x, cell->YIndex() + y);
+            next && next->Fogged())
+            return Board::Current()->ClearFog(next->FogGroup());
+}
+
+void ObstacleObject::FillRecord(SaveData_DrawnObject& record) const {
+    record.kind = SaveData_ObstacleObject{CurentIndex(), job.SavedEnd()};
+}
+void ObstacleObject::ApplyRecord(SaveData_DrawnObject& record) {
+    const auto* mine = std::get_if<SaveData_ObstacleObject>(&record.kind);
+    if (!mine) return;
+    const bool works = mine->clearTimer != 0;
+    inWork = std::clamp(mine->curentIndex, 0, Steps());
+    cleared = std::max(0, works ? inWork - 1 : inWork);
+    job.kind = inWork >= Steps() ? LastStep : Step;
+    job.Resume(mine->clearTimer, inWork >= Steps() ? LastStepSeconds() : 3);
+    record.kind = {};
+}

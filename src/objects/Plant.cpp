@@ -1,0 +1,90 @@
+#include "objects/Plant.h"
+#include "board/DrawnObject.h"
+#include "definitions/CategoryID.h"
+#include "definitions/EconTypes.h"
+#include "definitions/LootTable.h"
+#include "definitions/MatchObjectDefinition.h"
+#include "definitions/Remote.h"
+#include "objects/LootBundle.h"
+#include "objects/OnTapBehavior.h"
+#include "persistence/ObjectRecord.h"
+#include "ui/GuideGate.h"
+
+Plant::Plant()
+    : job(*this, {.skipSpend = EnumEconSpendType::BUY_TIME, .clock = TimedJob::Clock::None}, [this] { Harvest(); }) {}
+
+bool Plant::IsOf(const MatchObjectDefinition& kind) {
+    return (kind.HasCategory(CategoryID::product) || kind.HasCategory(CategoryID::zooproduct)) && kind.TapBehavior &&
+           kind.TapBehavior->RechargesTaps && kind.OnTapLimit.Max > 0;
+}
+int& Plant::HarvestsLeft() const {
+    return Thing().Part<Component_OnTapBehavior>()->tapsLimitLeft;
+}
+
+// A new one bears at once.
+void Plant::UpdateObject() {
+    if (!job.Running() && !HasLoot() && Thing().Idle()) Harvest();
+}
+
+void Plant::Harvest() {
+    if (HarvestsLeft() < 1) {
+        Thing().TrySetToSetToDying(DeathReasonID::HarvestedAway);
+        return;
+    }
+    const OnTapBehaviorDefinition& tap = *Thing().OriginalDefinition()->TapBehavior;
+    auto& loot = Thing().Add<LootBundle>();
+    loot.Clear();
+    const auto bear = [&](const std::string& table, int count) {
+        const LootTable::Pointer rolls = LootTable::GetLoot_CreateIfNecessary(table);
+        for (; rolls && count > 0; --count)
+            if (std::string name = rolls->DropPrefab(); MatchObjectDefinition::ContainsKey(name))
+                loot.AddPrefabLoot(std::move(name));
+    };
+    const bool isFirst = GuideGate::IsLegal_Local(SoftGuideType::firstOrder);
+    bear(tap.CreateOnTap, isFirst ? tap.CreationCount_Range.Max : tap.CreationCount_Range.Random());
+    bear(tap.OnTapExtraItem, tap.OnTapExtraRange.Random());
+    --HarvestsLeft();
+    ShowGrowing();
+    if (loot.HasLoot()) return;
+    Log::Error("PlantHarvestToCustomLoot loot empty is Error!to product!name:" + Thing().GetPrefabName());
+    Grow();
+}
+
+void Plant::LootTaken() {
+    LootBearer::LootTaken();
+    Grow();
+}
+void Plant::Grow() {
+    if (HarvestsLeft() > 0) {
+        job.Begin(GrowSeconds());
+        return ShowGrowing();
+    }
+    const std::string& left = Thing().OriginalDefinition()->TapBehavior->OnTapObstacle;
+    if (left.empty() || !Thing().DestroyAndReplaceWith(left)) Thing().TrySetToSetToDying(DeathReasonID::Tapped);
+}
+int Plant::GrowSeconds() const {
+    const int seconds = int(Thing().OriginalDefinition()->TapBehavior->RechargeTapEveryNSeconds);
+    if (!IsHarvestBuff()) return seconds;
+    return int(std::ceil((1 - RemoteConfig::BuffEvent_HarvestTime()) * float(seconds) - 0.001f));
+}
+// Meanwhile it looks like a younger one.
+void Plant::ShowGrowing() {
+    const MatchObjectDefinition& kind = *Thing().OriginalDefinition();
+    const std::string& young = kind.TapBehavior->OnTapSetTo;
+    if (const Ref<Picture> picture = Thing().GetPicture())
+        picture->name = job.Running() && !young.empty() ? young : kind.PrefabName;
+}
+
+bool Plant::Tapped() {
+    if (!job.Running()) return false;
+    OnAsk->Heard() ? OnAsk->Raise(*this) : job.Tapped();
+    return true;
+}
+
+void Plant::FillRecord(SaveData_DrawnObject& record) const {
+    if (job.Running()) record.plantRechargeTime = job.SavedEnd();
+}
+void Plant::ApplyRecord(SaveData_DrawnObject& record) {
+    if (const auto ripe = std::exchange(record.plantRechargeTime, {})) job.Resume(*ripe, GrowSeconds());
+    ShowGrowing();
+}
