@@ -20,6 +20,14 @@ std::string TagKey(std::int64_t version) {
 // All sheets together are some hundred kilobytes.
 constexpr std::size_t Longest = 8 << 20;
 
+// Null when it is none.
+Json Read(std::string_view text) {
+    try {
+        return Json::Parse(text);
+    } catch (const JsonError&) {
+        return {};
+    }
+}
 std::optional<std::int64_t> VersionOf(const Json& document) {
     return Text::ToWhole<std::int64_t>(document.GetString("version"));
 }
@@ -51,7 +59,8 @@ Promise<> ConfigService::LoadNetConfig() {
         return Promise<>::Resolved();
     }
     auto [promise, resolver] = Promise<>::Make();
-    SceneAttachment::AttachRoutine(RequestNetConfigJson(resolver));
+    SceneAttachment::AttachRoutine(RequestNetConfigJson(promise, resolver));
+    SceneAttachment::AttachRoutine(GiveUp(resolver));
     return promise;
 }
 
@@ -84,50 +93,57 @@ void ConfigService::Forget() {
         SaveUtils::DeleteKey(key);
 }
 
-// False: the text is no document. One that is no newer than the build leaves the build's own sheets in use.
+// False: the text is no document.
 bool ConfigService::Use(std::string_view text) {
-    Json document;
-    try {
-        document = Json::Parse(text);
-    } catch (const JsonError&) {
-        return false;
-    }
+    const Json document = Read(text);
     const auto its = VersionOf(document);
-    if (!its) return false;
+    if (its) Use(document, *its);
+    return its.has_value();
+}
+// One that is no newer than the build leaves the build's own sheets in use.
+void ConfigService::Use(Json document, std::int64_t itsVersion) {
     UseShipped();
-    if (*its <= shipped) return true;
-    version = *its;
+    if (itsVersion <= shipped) return;
+    version = itsVersion;
     newer = std::make_shared<const Json>(std::move(document));
-    return true;
 }
 
-Routine ConfigService::RequestNetConfigJson(Promise<>::Resolver done) {
+Routine ConfigService::GiveUp(Promise<>::Resolver done) {
+    co_await RealSeconds{Patience};
+    done.Resolve();
+}
+Routine ConfigService::RequestNetConfigJson(Promise<> waited, Promise<>::Resolver done) {
     ConfigService& self = Instance();
     const std::int64_t now = TimerSystem::ServerUtcNow().UnixSeconds();
     const std::string url = self.address + "?t=" + std::to_string(now);
     bool changed = true;
     if (!self.tag.empty()) {
-        const WebAnswer answer = co_await Web::Send({.url = url, .method = WebRequest::Method::Head, .timeout = 20});
+        const WebAnswer answer =
+            co_await Web::Send({.url = url, .method = WebRequest::Method::Head, .timeout = 20, .patience = Patience});
         changed = answer.Good() && answer.Header("etag") != self.tag;
     }
     if (changed) {
-        const WebAnswer answer = co_await Web::Send({.url = url, .timeout = 50, .limit = Longest});
-        Guarded("ConfigService", [&] { self.Take(answer); });
+        const WebAnswer answer = co_await Web::Send({.url = url, .patience = Patience, .limit = Longest});
+        Guarded("ConfigService", [&] { self.Take(answer, waited.Settled()); });
     }
     done.Resolve();
 }
 
-void ConfigService::Take(const WebAnswer& answer) {
+// What comes late is only kept: the tables of this run are made of the other version.
+void ConfigService::Take(const WebAnswer& answer, bool late) {
     if (!answer.Good()) return;
     // Some servers say that it is packed; then it was unpacked on the way.
     const bool unpacked = !answer.Header("content-encoding").empty();
     const std::optional<std::string> text = unpacked ? answer.body : Gunzip(answer.body, Longest);
-    if (!text || !Use(*text)) return;
+    const Json document = text ? Read(*text) : Json();
+    const auto its = VersionOf(document);
+    if (!its) return;
     tag = answer.Header("etag");
     Forget();
-    SaveUtils::SetLong(LastVersion, version);
-    SaveUtils::SetString(TagKey(version), tag);
-    if (newer) SaveUtils::SetString(DocumentKey(version), *text);
+    SaveUtils::SetLong(LastVersion, std::max(*its, shipped));
+    SaveUtils::SetString(TagKey(std::max(*its, shipped)), tag);
+    if (*its > shipped) SaveUtils::SetString(DocumentKey(*its), *text);
+    if (!late) Use(document, *its);
 }
 
 std::shared_ptr<const Json> ConfigService::TryGetValue(std::string_view key) {

@@ -9,8 +9,9 @@
 // server takes it back. Whatever goes wrong on the way, the game plays with the best that it has.
 class ConfigService : public Singleton<ConfigService> {
 public:
-    // Settles when it is known which version counts: at once, or after the server's answer. On the first start after an
-    // installation the server may stay unasked. Rejected when net_config.json can't be read.
+    // Settles when it is known which version counts: at once, or after the server's answer. One that takes longer than
+    // some seconds counts from the next start on. On the first start after an installation the server may stay unasked.
+    // Rejected when net_config.json can't be read.
     static Promise<> Initialize(bool firstUnRequest = false);
     // Asks the server again. What it answers counts for tables that are loaded after that.
     static Promise<> LoadNetConfig();
@@ -20,10 +21,13 @@ public:
     static std::int64_t Version() { return Instance().version; }
 
 private:
+    static constexpr float Patience = 5;
     void LoadSaveData();
-    static Routine RequestNetConfigJson(Promise<>::Resolver done);
-    void Take(const struct WebAnswer& answer);
+    static Routine RequestNetConfigJson(Promise<> waited, Promise<>::Resolver done);
+    static Routine GiveUp(Promise<>::Resolver done);
+    void Take(const struct WebAnswer& answer, bool late);
     bool Use(std::string_view text);
+    void Use(Json document, std::int64_t itsVersion);
     void UseShipped();
     void Forget();
 

@@ -15,20 +15,24 @@ void Moments::Enter(std::string moment, std::string step, std::function<void()> 
     Instance().entries.push_back({std::move(moment), std::move(step), std::move(work)});
 }
 void Moments::Run(const std::string& name) {
-    for (const auto& [step, work] : WorkOf(name)) Guarded(name + ", " + step, work);
+    for (const Step& step : StepsOf(name))
+        for (const auto& work : step.work) Guarded(name + ", " + step.name, work);
 }
 void Moments::Demand(const std::string& name) {
-    for (const auto& [step, work] : WorkOf(name)) work();
+    for (const Step& step : StepsOf(name))
+        for (const auto& work : step.work) work();
 }
 // A copy: the work may bring new entries.
-std::vector<std::pair<std::string, std::function<void()>>> Moments::WorkOf(const std::string& name) {
+std::vector<Moments::Step> Moments::StepsOf(const std::string& name) {
     const auto* known = orders.Find(name);
     if (!known) throw std::logic_error("no moment is called " + name);
-    std::vector<std::pair<std::string, std::function<void()>>> found;
-    for (const std::string& step : *known)
+    std::vector<Step> steps;
+    for (const std::string& step : *known) {
+        steps.push_back({step, {}});
         for (const Entry& entry : Instance().entries)
-            if (entry.moment == name && entry.step == step) found.emplace_back(step, entry.work);
-    return found;
+            if (entry.moment == name && entry.step == step) steps.back().work.push_back(entry.work);
+    }
+    return steps;
 }
 void Moments::Check() {
     for (const Entry& entry : Instance().entries) {

@@ -14,11 +14,16 @@ public:
     static void Run(const std::string& moment);
     // The same for what must not fail: the first error ends it, and is thrown.
     static void Demand(const std::string& moment);
+    // The steps in order, also those that nobody entered, for who takes them one after the other himself.
+    struct Step {
+        std::string name;
+        std::vector<std::function<void()>> work;
+    };
+    static std::vector<Step> StepsOf(const std::string& moment);
     // Throws when work was entered that no list names. Asked once, when everything is installed.
     static void Check();
 
 private:
-    static std::vector<std::pair<std::string, std::function<void()>>> WorkOf(const std::string& moment);
     struct Entry {
         std::string moment, step;
         std::function<void()> work;

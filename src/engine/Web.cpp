@@ -107,7 +107,8 @@ Promise<WebAnswer> Web::Send(WebRequest request) {
 }
 void Web::Start(WebRequest request, std::optional<Ref<Living>> owner, Call answer) {
     auto transfer = std::make_shared<Transfer>(std::move(request));
-    asked.push_back({transfer, std::move(owner), std::move(answer)});
+    const std::chrono::milliseconds patience(int(transfer->request.patience * 1000));
+    asked.push_back({transfer, std::move(owner), std::move(answer), std::chrono::steady_clock::now() + patience});
     const bool isLocal = transfer->request.url.starts_with("local:");
     if (*isOffline || isLocal) {
         transfer->answer.error = "there is no network";
@@ -134,8 +135,9 @@ void Web::DropOrphans() {
     watching = !asked.empty();
     if (!watching) return;
     if (RunSettings::Instance().headless) {
+        const auto last = std::ranges::max_element(asked, {}, &Asked::patience)->patience;
         std::unique_lock lock(mutex);
-        finished.wait(lock, [&] { return unfinished == 0; });
+        finished.wait_until(lock, last, [&] { return unfinished == 0; });
     }
     arrivals.Post([this] { DropOrphans(); });
 }

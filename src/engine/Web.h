@@ -14,6 +14,7 @@ struct WebRequest {
     std::vector<std::pair<std::string, std::string>> headers;
     std::string body; // of a post
     float timeout = 50;
+    float patience = 50;          // so long a game without a player stands still for it
     std::size_t limit = 32 << 20; // a longer answer fails
 };
 
@@ -59,6 +60,7 @@ private:
         std::shared_ptr<Transfer> transfer;
         std::optional<Ref<Living>> owner;
         Call answer;
+        std::chrono::steady_clock::time_point patience;
     };
     void Start(WebRequest request, std::optional<Ref<Living>> owner, Call answer);
     void Finish(const std::shared_ptr<Transfer>& transfer);

@@ -2,8 +2,6 @@
 #include "board/Install.h"
 #include "bridge/Install.h"
 #include "bridge/LocalStore.h"
-#include "bridge/QZAnalyticsHelper.h"
-#include "definitions/ConfigService.h"
 #include "definitions/Install.h"
 #include "devtools/Install.h"
 #include "engine/Moments.h"
@@ -13,8 +11,10 @@
 #include "engine/Studio.h"
 #include "engine/Text.h"
 #include "foundation/Clock.h"
+#include "foundation/LoadScript.h"
 #include "foundation/QZServices.h"
 #include "foundation/TimerSystem.h"
+#include "game/GameLoader.h"
 #include "game/GameLoop.h"
 #include "game/UIPanel_LoadProblem.h"
 #include "hud/Install.h"
@@ -28,38 +28,59 @@
 namespace {
 // The orders that are fixed. Features enter their work by the names of the steps.
 void DefineMoments() {
-    Moments::Define("load", {"language",
-                             "Globals",
-                             "DialogDefinition",
-                             "MistLandDefinition",
-                             "Currencies",
-                             "LvDefinition",
-                             "ZooExperienceDefinition",
-                             "LootTables",
-                             "MatchRecipes",
-                             "BranchDefinition",
-                             "MatchObjectDefinitions",
-                             "OrderDefinition",
-                             "ChestDefinition",
-                             "ObstacleDefinition",
-                             "PiecesMakingDefinition",
-                             "PiecesMineDefinition",
-                             "LevelData",
-                             "ProfileDefinition",
-                             "MainGoalDefinition",
-                             "DailyGoalDefinition",
-                             "MainFogDefinition",
-                             "ZooFogDefinition",
-                             "MarketDefinition",
-                             "LotteryDefinition",
-                             "PieceSpawnDefinition",
-                             "Billing",
-                             "ZooChestDefinition",
-                             "BattlePassActivity",
-                             "OfferPackDefinition",
-                             "ScorePass",
-                             "CycleGift3",
-                             "player data"});
+    // The start, and how much of the bar each step takes.
+    constexpr std::pair<const char*, float> start[] = {
+        {"saved game", 0},
+        {"language", 0},
+        {"AssetLoader", 2},
+        {"SDK", 10},
+        {"Services", 1},
+        {"LoadAudioManager", 1},
+        {"LoadTutor", 1},
+        {"ConfigJson", 2},
+        {"LoadTileset", 3},
+        {"Globals", 1},
+        {"CommonUIs", 2},
+        {"DialogDefinition", 1},
+        {"MistLandDefinition", 1},
+        {"Currencies", 1},
+        {"LvDefinition", 1},
+        {"ZooExperienceDefinition", 1},
+        {"LootTables", 1},
+        {"MatchRecipes", 2},
+        {"BranchDefinition", 1},
+        {"MatchObjectDefinitions", 3},
+        {"OrderDefinition", 1},
+        {"ChestDefinition", 1},
+        {"ObstacleDefinition", 1},
+        {"PiecesMakingDefinition", 1},
+        {"PiecesMineDefinition", 1},
+        {"LevelData", 1},
+        {"ProfileDefinition", 1},
+        {"MainGoalDefinition", 1},
+        {"DailyGoalDefinition", 1},
+        {"MainFogDefinition", 1},
+        {"ZooFogDefinition", 1},
+        {"MarketDefinition", 1},
+        {"LotteryDefinition", 1},
+        {"PieceSpawnDefinition", 1},
+        {"Billing", 1},
+        {"ZooChestDefinition", 1},
+        {"BattlePassActivity", 1},
+        {"UIPreLoad", 1},
+        {"OfferPackDefinition", 1},
+        {"ScorePass", 1},
+        {"CycleGift3", 1},
+        {"player data", 0},
+        {"LoadSceneAssetBundle", 5},
+        {"RestoreNewPlayer", 3},
+    };
+    std::vector<std::string> steps;
+    for (const auto& [step, weight] : start) {
+        LoadScript::Add(step, weight);
+        steps.push_back(step);
+    }
+    Moments::Define("load", std::move(steps));
     // All that is saved, by its keys, in the order in which it comes back and is put down: the player, what he has, how
     // he likes it, every feature, and last the area that he is in.
     const auto keys = Text::Split(
@@ -89,6 +110,7 @@ void DefineMoments() {
 
 // Without them the player would see an empty land and no words.
 void DemandFonts() {
+    if (RunSettings::Instance().headless) return;
     Fonts& fonts = Studio::Current()->fonts;
     fonts.Width("a", 28);
     fonts.Emoji("🌱");
@@ -96,21 +118,9 @@ void DemandFonts() {
     if (!missing.empty()) throw std::runtime_error(missing.front() + " The program tools/setup installs it.");
 }
 
-// At once, unless the content server is asked first.
-Routine LoadAllGameData(Ref<GameLoop> game) {
+void OpenStore() {
     const RunSettings& settings = RunSettings::Instance();
-    try {
-        if (!settings.profile.empty()) LocalStore::Instance().Open(settings.profile);
-        if (!settings.headless) DemandFonts();
-        co_await ConfigService::Initialize(true);
-        QZServices::Init({});
-        Moments::Demand("load");
-        AdjustEvents::OnLaunch();
-        game->LoadCompleted();
-    } catch (const std::exception& error) {
-        Log::Error(error.what());
-        game->LoadFailed(error.what());
-    }
+    if (!settings.profile.empty()) LocalStore::Instance().Open(settings.profile);
 }
 } // namespace
 
@@ -135,9 +145,12 @@ void Boot() {
     InstallOrders();
     InstallDevTools();
     Templates::Add<UIPanel_LoadProblem>();
+    Moments::Enter("load", "saved game", OpenStore);
+    Moments::Enter("load", "AssetLoader", DemandFonts);
+    Moments::Enter("load", "Services", [] { QZServices::Init({}); });
     Moments::Check();
-    GameLoop& game = Scene::Instance().Create("Game").Add<GameLoop>();
     TimerService::UpdateRemoteTime();
     TimerSystem::Instance().InitSystem();
-    game.StartRoutine(LoadAllGameData(game));
+    GameLoop& game = Scene::Instance().Create("Game").Add<GameLoop>();
+    game.GetObject().Add<GameLoader>();
 }

@@ -1,12 +1,15 @@
 #include "game/GameLoop.h"
 #include "board/CameraManager.h"
 #include "board/InputManager.h"
+#include "bridge/AnalyticsUtils.h"
+#include "bridge/QZAnalyticsHelper.h"
 #include "bridge/TarvoSdkBase.h"
 #include "definitions/LevelData.h"
 #include "engine/Drawable.h"
 #include "engine/Input.h"
 #include "engine/Moments.h"
 #include "engine/RunSettings.h"
+#include "engine/Screen.h"
 #include "engine/widgets/Widget.h"
 #include "foundation/Clock.h"
 #include "foundation/Game.h"
@@ -14,11 +17,12 @@
 #include "levels/Level.h"
 #include "persistence/Commit.h"
 #include "persistence/LevelRecord.h"
+#include "persistence/Player.h"
 #include "persistence/Prefs.h"
+#include "ui/LoadingScreen.h"
 #include "ui/Messages.h"
 #include "ui/Skin.h"
 #include "ui/UIManager.h"
-#include "ui/UIPanel_Loading.h"
 
 namespace {
 // Where the player was when the game was saved last. Events may be over by now.
@@ -59,6 +63,10 @@ void GameLoop::OnApplicationPause(bool away) {
 void GameLoop::LoadCompleted() {
     Game::Instance().loaded = true;
     Moments::Run("resume");
+    AdjustEvents::OnLaunch();
+    AnalyticsUtils::TrackEvent("game_data_load_finish", {});
+}
+void GameLoop::EnterFirstLevel() {
     Game::LoadLevel(GetGameStartLevelId());
 }
 void GameLoop::LoadFailed(std::string why) {
@@ -66,7 +74,7 @@ void GameLoop::LoadFailed(std::string why) {
     game.problem = std::move(why);
     game.state = GameStateID::Error;
     game.loaded = false; // and so nothing is saved
-    UIPanel_Loading::HideLoadTransition();
+    if (cover) cover->Leave();
     UIManager::CloseAllUI();
     UIManager::OpenUIPanel("UIPanel_LoadProblem", UILayer::UITutor);
 }
@@ -83,12 +91,17 @@ void GameLoop::Update() {
 void GameLoop::LeaveLevel() {
     Game& game = Game::Instance();
     if (Level::Current()) {
-        UIPanel_Loading::ShowLoadTransition(ScriptLocalization::Get("Script/Load_EnteringCamp"));
         if (!AutoCommit::LeaveArea()) return Game::StartAgain(game.nextLevelID);
+        if (cover) Scene::Instance().DestroyNow(cover->GetObject());
+        cover = Widget::Make<LoadingScreen>(UIManager::GetUIParent(UILayer::MostTop), "UIPanel_ReadyGo",
+                                            Rect(Screen::UIWidth(), Screen::UIHeight),
+                                            ScriptLocalization::Get("screen.loading"));
+        cover->SetLoadProgressTo(0.5f);
     }
     UIManager::LeaveScene();
     Scene::Instance().Clear();
     game.state = GameStateID::LoadingLevel;
+    TarvoSdk::Instance().UpdateLeaderboard("world_exp_rank", QZUserModel::Player::Instance().uiShowCurentExperience);
 }
 void GameLoop::EnterLevel() {
     GameRun::Current().NextLevel();
@@ -96,14 +109,26 @@ void GameLoop::EnterLevel() {
     Level& level = Level::Load(game.nextLevelID);
     if (const std::string why = level.Problem(); !why.empty()) {
         Scene::Instance().DestroyNow(level.GetObject());
-        return LoadFailed(why);
+        return CantEnter(why);
     }
     game.state = GameStateID::InLevel;
     Moments::Run("level ready");
-    level.LoadComplete_StartPlaying();
+    Guarded("LoadComplete_StartPlaying", [&] { level.LoadComplete_StartPlaying(); });
     Game::Resume(PauseCause::Travel, game);
-    UIPanel_Loading::HideLoadTransition();
+    if (cover) {
+        cover->SetLoadProgressTo(0.8f);
+        cover->Finish();
+    }
     Moments::Run("area entry");
+    if (std::exchange(cameBack, false))
+        UIPanel_EasyPopup::Open({.title = ScriptLocalization::Get("screen.main.travel"),
+                                 .content = ScriptLocalization::Get("screen.travel.fails")});
+}
+// Everything that a player can't do without is at home, so only there it is the end.
+void GameLoop::CantEnter(const std::string& why) {
+    if (Level::IsHomeLevel(Game::Instance().nextLevelID)) return LoadFailed(why);
+    cameBack = true;
+    Game::LoadLevel(std::string(Game::LevelHomeID));
 }
 
 // Touches, what the hand does, taps, and then the view: a press on a thing must not move the map.

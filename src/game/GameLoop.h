@@ -2,6 +2,7 @@
 #include "engine/Pch.h"
 
 class Canvas;
+class LoadingScreen;
 
 // Carries out what is requested of Game: loading, travel, and the order of a frame. It is the first thing in the scene,
 // so that its part of a frame comes before everybody else's, and it stays while the areas change.
@@ -13,9 +14,10 @@ public:
     // What the player sees: the world, and the screen before it.
     static void Draw(Canvas& canvas);
 
-    // Called by the boot, when everything is loaded or when that failed. The text is for the player.
+    // Called by who loads the game, when everything is there or when that failed. The text is for the player.
     void LoadCompleted();
     void LoadFailed(std::string why);
+    void EnterFirstLevel();
 
     void Awake() override { GetObject().Keep(); }
     void Update() override;
@@ -24,4 +26,7 @@ public:
 private:
     void LeaveLevel();
     void EnterLevel();
+    void CantEnter(const std::string& why);
+    Ref<LoadingScreen> cover; // on the way
+    bool cameBack = false;    // from an area that could not be entered
 };

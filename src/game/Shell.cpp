@@ -109,16 +109,21 @@ void BootFrom(const Start& start) {
     Boot();
 }
 
-int PlayHeadless(const Start& start) {
+int PlayHeadless(Start start) {
     const EndSignals signals;
-    GameRun run;
-    BootFrom(start);
-    bool ends = false;
-    TarvoSdk::OnEnd->Connect([&ends] { ends = true; });
-    while (Game::State() != GameStateID::Error && Time::Now() < start.headlessSeconds && !ends && !signals.Came())
-        Scene::Instance().Frame();
-    GameLoop::RunShutdownTasks();
-    return Game::State() == GameStateID::Error;
+    for (;;) {
+        GameRun run;
+        BootFrom(start);
+        bool ends = false;
+        TarvoSdk::OnEnd->Connect([&ends] { ends = true; });
+        while (Game::State() != GameStateID::Error && Time::Now() < start.headlessSeconds && !ends && !signals.Came() &&
+               Game::StartsAgainIn().empty())
+            Scene::Instance().Frame();
+        GameLoop::RunShutdownTasks();
+        if (Game::StartsAgainIn().empty()) return Game::State() == GameStateID::Error;
+        start.settings.level = Game::StartsAgainIn();
+        start.headlessSeconds -= int(Time::Now());
+    }
 }
 
 // Plays until the window is closed, through as many runs as it takes.

@@ -1,21 +1,15 @@
 #pragma once
-#include "ui/Parts.h"
+#include "ui/LoadingScreen.h"
 
-// Lies over everything while an area is left and the next one is built.
-class UIPanel_Loading : public Panel {
+// Lies over the game while something takes its time that the player waits for: another progress that comes from the
+// cloud, a friend's garden.
+class UIPanel_Loading : public LoadingScreen {
 public:
     // While it is up, another text changes nothing.
-    static void ShowLoadTransition(std::string text);
+    static void ShowLoadTransition(const std::string& text);
     // How far it is, from 0 to 1.
-    static void SetProgress(float share, std::string text = {});
-    // The new area is seen by and by, and can be touched at once.
+    static void SetScreenTransitionProgress(float share);
     static void HideLoadTransition();
 
-    explicit UIPanel_Loading(std::string text) : text(std::move(text)) {}
-    void Awake() override;
-    void Draw(const Brush& brush) override;
-
-private:
-    std::string text;
-    Ref<ProgressBar> LoadTransitionProgressBar;
+    using LoadingScreen::LoadingScreen;
 };

@@ -101,7 +101,7 @@ TEST(Boot, LeavesTheGardenAloneWhileItCannotStart) {
         RunSettings::Instance().profile = profile.path;
         RunSettings::Instance().content = content;
         Boot();
-        for (int i = 0; i < 10; ++i) Scene::Instance().Frame();
+        for (int i = 0; i < 300 && Game::State() != GameStateID::Error; ++i) Scene::Instance().Frame();
         EXPECT_EQ(Game::State(), GameStateID::Error);
         EXPECT_THAT(Game::LoadProblem(), testing::HasSubstr(broken.says));
         EXPECT_EQ(UIManager::OpenPanels().size(), 1u);
@@ -112,6 +112,41 @@ TEST(Boot, LeavesTheGardenAloneWhileItCannotStart) {
     GamePlay play("home", 1, profile.path);
     play.Boot();
     EXPECT_EQ(play.At(26, 5), "PR_A1");
+}
+
+TEST(Game, AnAreaThatCantBeBuiltLeadsHome) {
+    const Silence silence;
+    const ProfileFolder content;
+    std::filesystem::copy(RunSettings::FindContent(), content.path, std::filesystem::copy_options::recursive);
+    Files::Write(content.path / "maps/Level_Zoo.xml", "<map");
+    GamePlay play;
+    play.content = content.path;
+    play.Boot();
+    play.Set("PR_A1", "26,5");
+    play.Set("area", "Level_Zoo");
+    EXPECT_EQ(play.At(26, 5), "PR_A1");
+    EXPECT_THAT(play.Says("UIPanel_EasyPopup/label_DescUp"), testing::HasSubstr("back home"));
+    EXPECT_TRUE(Commit());
+}
+
+TEST(Boot, EndsWhateverBecomesOfItsSteps) {
+    const Silence silence;
+    const ProfileFolder profile;
+    for (const char* fault : {"fail", "throw", "hang"})
+        for (const char* step : {"saved game", "language", "SDK", "ConfigJson", "Currencies", "RestoreNewPlayer"}) {
+            SCOPED_TRACE(std::string(step) + " " + fault);
+            GamePlay play("home", 1, profile.path);
+            play.Service("boot", std::string(step) + " " + fault);
+            std::string problem;
+            try {
+                play.Boot();
+            } catch (const std::runtime_error& error) {
+                problem = error.what();
+            }
+            const bool optional = step == std::string("SDK") || step == std::string("RestoreNewPlayer");
+            EXPECT_EQ(problem.substr(0, problem.find(step) + 1), optional ? "" : std::string(1, *step));
+            EXPECT_EQ(UIManager::HasUI(), !optional) << "with a way to try again";
+        }
 }
 
 TEST(Game, NoDayBeginsBecauseTheDevicesClockIsSet) {

@@ -15,6 +15,7 @@ struct ContentServer {
     std::mutex guard;
     std::string document, tag, asked;
     bool saysItIsPacked = false;
+    std::atomic<double> delay = 0; // of the document
     std::optional<LoopbackServer> server;
 
     ContentServer() {
@@ -23,6 +24,7 @@ struct ContentServer {
             const std::lock_guard lock(guard);
             asked += request.method + " ";
             LoopbackServer::Reply reply{.headers = {{"ETag", tag}}, .body = document};
+            if (request.method == "GET") reply.delay = delay;
             if (saysItIsPacked) reply.headers.emplace_back("Content-Encoding", "gzip");
             return reply;
         });
@@ -99,6 +101,24 @@ TEST(ContentServer, BringsNewerSheetsAndNeverKeepsTheGameFromStarting) {
         EXPECT_EQ(content.asked, start.asked);
         EXPECT_EQ(ScoreOfServer(), start.score);
     }
+}
+
+TEST(ContentServer, IsNotWaitedForForLong) {
+    ContentServer content;
+    GamePlay play;
+    play.content = content.folder.path;
+    content.Serves(7, 70);
+    play.Boot();
+    play.Restart();
+    content.Serves(8, 80);
+    content.delay = 5.5;
+    play.Restart();
+    EXPECT_EQ(ScoreOfServer(), 70);
+    while (SaveUtils::GetLong("net_config_lastversion") != 8) play.Frames(1);
+    EXPECT_EQ(ScoreOfServer(), 70) << "all tables are of one version";
+    content.delay = 0;
+    play.Restart();
+    EXPECT_EQ(ScoreOfServer(), 80);
 }
 
 TEST(ContentServer, GivesWayToABuildWithNewerSheets) {

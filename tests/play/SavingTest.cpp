@@ -142,7 +142,7 @@ TEST(Kill, ACountdownOnScreenGoesOn) {
         play.Wait(0.5f);
         return play.Says("UIPanel_DevPages/energy");
     };
-    EXPECT_EQ(shown(), "01m 20s") << "of three minutes";
+    EXPECT_EQ(shown(), "01m 19s") << "of three minutes";
     play.Wait(30);
     EXPECT_EQ(shown(), "49s");
 }

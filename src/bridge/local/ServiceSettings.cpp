@@ -24,6 +24,7 @@ const std::vector<ServiceSettings::Row>& ServiceSettings::All() {
         {"installed", "", {}, "other games on this device, by their names in the store, joined by a comma"},
         {"letter", "", {}, "what support has to say to the player"},
         {"browser", "false", yesNo, "opens secure pages in the browser"},
+        {"boot", "", {}, "a step of the start, and what it does: LevelData fail, or throw, or hang"},
     };
     return rows;
 }

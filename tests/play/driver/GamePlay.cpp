@@ -15,6 +15,7 @@
 #include "foundation/Game.h"
 #include "game/Boot.h"
 #include "game/GameLoop.h"
+#include "ui/UIManager.h"
 
 GamePlay::GamePlay(std::string place, std::uint64_t seed, std::filesystem::path folder)
     : place(std::move(place)), seed(seed), profile(std::move(folder)) {
@@ -39,8 +40,12 @@ void GamePlay::Boot() {
     if (std::exchange(begun, true)) return;
     for (const std::string& command : way) Do(command);
 }
+bool GamePlay::IsInLevel() {
+    const Object& covers = UIManager::GetUIParent(UILayer::MostTop);
+    return Game::State() == GameStateID::InLevel && !covers.Find("UIPanel_ReadyGo");
+}
 void GamePlay::AwaitLevel() {
-    for (int frame = 0; Game::State() != GameStateID::InLevel; ++frame) {
+    for (int frame = 0; !IsInLevel(); ++frame) {
         if (Game::State() == GameStateID::Error) throw std::runtime_error(Game::LoadProblem());
         if (frame > 3600) throw std::runtime_error("no level can be played after a minute");
         Frames(1);
@@ -168,9 +173,7 @@ void GamePlay::Do(const std::string& command) {
     const bool isThing = MatchObjectDefinition::ContainsKey(command.substr(0, command.find(' ')));
     DevTools::Run(isThing ? "put " + command : command);
     Frames(2);
-    if (Game::State() == GameStateID::InLevel) return;
     AwaitLevel();
-    Wait(0.5f); // until it is seen
 }
 
 void GamePlay::Service(const std::string& key, const std::string& value) {

@@ -65,6 +65,7 @@ public:
     void Shot(const std::filesystem::path& file);
 
 private:
+    static bool IsInLevel(); // and nothing covers it
     void AwaitLevel();
     void Do(const std::string& command);
     WidgetRoot::Seen Find(const std::string& path) const;

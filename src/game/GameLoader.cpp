@@ -1,0 +1,118 @@
+#include "game/GameLoader.h"
+#include "bridge/local/ServiceSettings.h"
+#include "bridge/LocalStore.h"
+#include "bridge/QZAnalyticsHelper.h"
+#include "bridge/TarvoSdkBase.h"
+#include "definitions/ConfigService.h"
+#include "engine/RunSettings.h"
+#include "engine/Screen.h"
+#include "engine/Studio.h"
+#include "engine/Text.h"
+#include "engine/Time.h"
+#include "foundation/Clock.h"
+#include "foundation/Game.h"
+#include "foundation/LoadScript.h"
+#include "game/GameLoop.h"
+#include "game/UIPanel_GameLoaderProgress.h"
+#include "ui/UIManager.h"
+
+namespace {
+constexpr float Patience = 12;      // with one step
+constexpr double FrameTime = 0.012; // then the player sees how far it is
+
+// The services get ready. Nobody knows how long it takes, so the bar guesses.
+Routine WaitForServices(Promise<>::Resolver ready) {
+    constexpr float usual = 5;
+    const double began = Time::UnscaledNow();
+    while (!TarvoSdk::Instance().IsReady()) {
+        LoadScript::IncLoadProgress("SDK", std::min(1.f, float(Time::UnscaledNow() - began) / usual));
+        co_await NextFrame{};
+    }
+    ready.Resolve();
+}
+
+// Steps that take time, besides what was entered for them.
+struct Waiting {
+    std::string_view step;
+    Promise<> (*begin)(Component& host);
+};
+const Waiting waitings[] = {
+    {"SDK",
+     [](Component& host) {
+         auto [promise, resolver] = Promise<>::Make();
+         host.StartRoutine(WaitForServices(resolver));
+         return promise;
+     }},
+    {"ConfigJson", [](Component&) { return ConfigService::Initialize(true); }},
+};
+// The game can be played without them.
+constexpr std::string_view optional[] = {"SDK", "Services", "LoadAudioManager", "LoadSceneAssetBundle",
+                                         "RestoreNewPlayer"};
+
+// What testers wish for one of the steps: "LevelData hang".
+std::string WishFor(const std::string& step) {
+    const std::string wish = ServiceSettings::Get("boot");
+    return wish.starts_with(step + " ") ? wish.substr(step.size() + 1) : "";
+}
+} // namespace
+
+void GameLoader::Awake() {
+    progressUI =
+        Widget::Make<UIPanel_GameLoaderProgress>(UIManager::GetUIParent(UILayer::MostTop), "UIPanel_GameLoaderProgress",
+                                                 Rect(Screen::UIWidth(), Screen::UIHeight));
+    LoadScript::OnProgress->Connect(*progressUI, [this](float share) { progressUI->SetLoadProgressTo(share); });
+    StartRoutine(LoadAllGameData());
+}
+
+Routine GameLoader::LoadAllGameData() {
+    const bool isSeen = !RunSettings::Instance().headless;
+    if (isSeen) co_await NextFrame{};
+    GameLoop& game = *GetObject().Get<GameLoop>();
+    try {
+        double began = Clock::Elapsed();
+        for (const Moments::Step& step : Moments::StepsOf("load")) {
+            progressUI->TryShowDebugLoadText(step.name);
+            co_await Do(step);
+            if (step.name == "language") progressUI->ShowName();
+            if (step.name == "SDK") progressUI->ShowPlayer();
+            LoadScript::IncLoadProgress(step.name, 1);
+            if (!isSeen || Clock::Elapsed() - began < FrameTime) continue;
+            co_await NextFrame{};
+            began = Clock::Elapsed();
+        }
+    } catch (const std::exception& error) {
+        Log::Error(error.what());
+        game.LoadFailed(error.what());
+        progressUI->Leave();
+        co_return;
+    }
+    game.LoadCompleted();
+    co_await Until{[this] { return progressUI->HasReached(); }};
+    game.EnterFirstLevel();
+    co_await Until{[] { return Game::State() == GameStateID::InLevel || Game::State() == GameStateID::Error; }};
+    progressUI->Leave();
+}
+
+Routine GameLoader::Do(Moments::Step step) {
+    const auto waiting = std::ranges::find(waitings, step.name, &Waiting::step);
+    try {
+        const std::string wish = WishFor(step.name);
+        auto [never, resolver] = Promise<>::Make();
+        Promise<> done = Promise<>::Resolved();
+        if (wish == "throw") throw std::runtime_error(step.name + " can't be loaded.");
+        if (wish == "hang")
+            done = never;
+        else if (wish == "fail")
+            done = Promise<>::Failed(step.name + " can't be loaded.");
+        else if (waiting != std::end(waitings))
+            done = waiting->begin(*this);
+        const double end = Time::UnscaledNow() + Patience;
+        co_await Until{[=] { return done.Settled() || Time::UnscaledNow() > end; }};
+        if (!done.Settled()) throw std::runtime_error(step.name + " takes too long.");
+        done.Take();
+        for (const auto& work : step.work) work();
+    } catch (const std::exception& error) {
+        if (std::ranges::find(optional, step.name) == std::end(optional)) throw;
+        Log::Error(error.what());
+    }
+}
