@@ -6,6 +6,7 @@
 #include "definitions/EconTypes.h"
 #include "definitions/Remote.h"
 #include "engine/Time.h"
+#include "foundation/DevTools.h"
 #include "foundation/Game.h"
 #include "foundation/TimerSystem.h"
 #include "objects/UIPanel_JumpTimePopup.h"
@@ -71,7 +72,6 @@ void TimedJob::Resume(std::uint64_t savedEnd, int ofSeconds, bool withWorker) {
 void TimedJob::Run(DateTime to, int ofSeconds) {
     end = to;
     seconds = ofSeconds;
-    skipOffered = false;
     if (std::ranges::find(*running, Ref<TimedJob>(*this)) == running->end()) running->push_back(*this);
     if (kind.notification != PushMessageID::None && (!part || Game::InAHomeArea()))
         (*reminders)[{kind.notification, Name()}] = to;
@@ -86,6 +86,7 @@ void TimedJob::Cancel() {
     if (!end) return;
     end.reset();
     hurry = 0;
+    skipOffered = false;
     std::erase(*running, Ref<TimedJob>(*this));
     reminders->erase({kind.notification, Name()});
     if (std::exchange(hasWorker, false)) Worker::SetToIdle(part->Thing());
@@ -100,6 +101,12 @@ void TimedJob::Finish() {
 }
 
 void TimedJob::Install() {
+    DevTools::AddState("jobs", [] {
+        Json::Object jobs;
+        for (const Ref<TimedJob>& job : AllRunning())
+            jobs.emplace_back((job->part ? job->Thing()->GetPrefabName() + " " : "") + job->Name(), job->SecondsLeft());
+        return Json(std::move(jobs));
+    });
     Game::OnUpdate->Connect(StepAll);
     MasterObjectMover::OnLandReleased->Connect([](bool isTap) {
         for (const Ref<TimedJob>& job : AllRunning())

@@ -8,7 +8,7 @@
 
 namespace {
 constexpr Vec2 Beside{0.62f, 0.03f};
-constexpr float Size = 1.5f;
+constexpr float Size = 1.7f;
 } // namespace
 
 void WorkerFigure::Install() {

@@ -24,6 +24,11 @@ void WorkerObject::Start() {
     Worker::OnChanged->Raise();
 }
 
+bool WorkerObject::Tapped() {
+    if (IsCanWorker()) OnAsk->Raise(*this);
+    return true;
+}
+
 int WorkerObject::SetToWork(int secondsNeeded) {
     if (!IsCanWorker()) return -1;
     const int share = std::min(workingTimeLeft, secondsNeeded);

@@ -16,11 +16,16 @@ public:
     void SetToIdle();
     void GoHome(); // to his own place
 
+    // A tap asks how much is left in him; whoever shows it hears of it.
+    inline static PerRun<Signal<WorkerObject&>> OnAsk;
+
     static bool IsOf(const MatchObjectDefinition& kind);
     void Start() override;
+    bool Tapped() override;
     void FillRecord(SaveData_DrawnObject& record) const override;
     void ApplyRecord(SaveData_DrawnObject& record) override;
     bool MaySelect() const override { return !isWorking; }
+    bool MayMerge() const override { return !isWorking; }
     std::vector<Ref<DrawnObject>> FindBoostTargets() const override;
 
 private:

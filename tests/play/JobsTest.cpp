@@ -1,7 +1,10 @@
 #include "board/Board.h"
 #include "board/DrawnObject.h"
+#include "bridge/local/ServiceMemory.h"
 #include "definitions/Currencies.h"
-#include "objects/TimedJob.h"
+#include "game/GameLoop.h"
+#include "objects/BuildObject.h"
+#include "objects/OnTapBehavior.h"
 #include "objects/Worker.h"
 #include "play/driver/GamePlay.h"
 #include "ui/UIManager.h"
@@ -66,6 +69,26 @@ TEST_F(Jobs, AreSkippedAtAPriceThatFallsWithTheTime) {
     EXPECT_EQ(meals, 1);
     EXPECT_EQ(Gems(), 17);
     EXPECT_FALSE(UIManager::HasUI());
+
+    // Or shortened by a film, as long as that makes a difference.
+    TimedJob::FilmToShorten.Replace([] { return TimedJob::Film::Ready; });
+    TimedJob::WatchFilm.Replace([](const std::string& name, const std::function<void()>& seen) {
+        EXPECT_EQ(name, "kitchen");
+        seen();
+    });
+    cooking.Begin(1000);
+    cooking.Tapped();
+    play.Wait(1);
+    play.Tap("UIPanel_JumpTimePopup/btn_AD");
+    play.Wait(1);
+    EXPECT_NEAR(cooking.SecondsLeft(), 98, 1);
+    cooking.Tapped();
+    play.Wait(1);
+    EXPECT_THROW(play.Tap("UIPanel_JumpTimePopup/btn_AD"), std::exception);
+    play.Tap("UIPanel_JumpTimePopup/btn_Stop");
+    play.Wait(1);
+    EXPECT_FALSE(cooking.Running());
+    EXPECT_EQ(meals, 1);
 
     cooking.Begin(31);
     cooking.Tapped();
@@ -137,7 +160,19 @@ TEST_F(Jobs, ArePaidForOnceWhereverTheirWorkerIs) {
     play.TapCell(27, 5);
     play.Wait(1);
     EXPECT_FALSE(TimedJob::Of(Thing(27, 5))) << "the only worker is busy";
-    EXPECT_GT(Job(26, 5).OfferedGems() + 1, 0);
+    play.Set("Gems", "50");
+    EXPECT_EQ(Job(26, 5).OfferedGems(), 0) << "too much for a small button";
+    Job(26, 5).Shorten(1500);
+    EXPECT_EQ(Job(26, 5).OfferedGems(), 4);
+    GameLoop::OnApplicationPause(true);
+    EXPECT_THAT(ServiceMemory::Get("notices").ToText(), testing::HasSubstr("1_"));
+    GameLoop::OnApplicationPause(false);
+    Job(26, 5).Stop();
+    GameLoop::OnApplicationPause(true);
+    EXPECT_THAT(ServiceMemory::Get("notices").ToText(), testing::Not(testing::HasSubstr("1_")));
+    GameLoop::OnApplicationPause(false);
+    play.TapCell(26, 5);
+    play.Wait(1);
 
     // He leaves in the middle of it, in the player's absence.
     play.MoveClock(3 * 86400);
@@ -165,5 +200,64 @@ TEST_F(Jobs, ArePaidForOnceWhereverTheirWorkerIs) {
     play.Wait(2);
     EXPECT_EQ(play.Value("workers"), "1/2");
     EXPECT_TRUE(Job(27, 5).Running());
+}
+
+TEST_F(Jobs, AreHelpedByTheTinHelperAsFarAsHeCan) {
+    play.Set("A7Fake", "26,5"); // 1800 seconds, of his 3600
+    play.Set("AMFake", "28,4"); // 3600
+    play.Set("Boost_WR", "31,5");
+    for (const char* cell : {"24,4", "24,5", "24,6", "25,3", "25,4"}) play.Set("A7", cell);
+    EXPECT_FALSE(Thing(28, 4).Part<BuildObject>()->CanBeFedWith(Thing(31, 5))) << "it lacks what it is built of";
+    for (const auto& [x, y] : {std::pair{24, 4}, {24, 5}, {24, 6}, {25, 3}}) {
+        play.DragCell(x, y, 28, 4);
+        play.Wait(1);
+        EXPECT_EQ(play.At(x, y), "");
+    }
+    play.Restart();
+    play.DragCell(25, 4, 28, 4);
+    play.Wait(1);
+    EXPECT_EQ(play.At(28, 4), "AMFake");
+    EXPECT_EQ(Thing(28, 4).Part<BuildObject>()->GetCurrentSourceCout(), 4) << "there are four places";
+
+    play.DragCell(31, 5, 26, 5);
+    play.Wait(1);
+    EXPECT_EQ(play.At(26, 5), "A7Fake") << "the clock runs down";
+    play.Wait(3);
+    EXPECT_EQ(play.At(26, 5), "A7");
+    EXPECT_EQ(play.At(31, 5), "Boost_WR");
+    play.DragCell(31, 5, 28, 4);
+    play.Wait(4);
+    EXPECT_NEAR(Job(28, 4).SecondsLeft(), 1796, 2);
+    EXPECT_EQ(play.At(31, 5), "") << "he is used up";
+}
+
+TEST_F(Jobs, LetBedsBearUntilTheyAreSpent) {
+    play.Set("PR_C4", "26,5");
+    play.Wait(1);
+    int& left = Thing(26, 5).Part<Component_OnTapBehavior>()->tapsLimitLeft;
+    const int before = left;
+    play.TapCell(26, 5);
+    play.Wait(1);
+    EXPECT_EQ(Job(26, 5).SecondsLeft(), 39);
+    play.Wait(39.5f);
+    EXPECT_FALSE(TimedJob::Of(Thing(26, 5)));
+    EXPECT_EQ(left, before - 1);
+    left = 0;
+    play.TapCell(26, 5);
+    play.Wait(2);
+    EXPECT_EQ(play.At(26, 5), "OB1_G");
+}
+
+TEST_F(Jobs, CostInsteadOfTakingAWorkerWhereThereAreNone) {
+    play.Set("area", "Level_Event_Tiger");
+    play.Wait(2);
+    const Ref<DrawnObject> site = DrawnObject::CreateInFreeCell("ET6Fake", {});
+    play.Wait(1);
+    site->TriggerTapBehavior();
+    EXPECT_FALSE(TimedJob::Of(*site)) << "no event runs";
+    BuildSite::EventPrice.Replace([](const MatchObjectDefinition&) { return PrefabItem("EventEnergy", 20); });
+    site->TriggerTapBehavior();
+    EXPECT_TRUE(TimedJob::Of(*site));
+    EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::EventEnergy), 55);
 }
 } // namespace
