@@ -2,6 +2,7 @@
 #include "board/SmallGarden.h"
 #include "definitions/BringSceneRewards.h"
 #include "engine/Random.h"
+#include "motion/ObjectAnim.h"
 
 namespace {
 // A player who never rests: drags anything anywhere, lets go early, while things come and go by themselves.
@@ -15,7 +16,7 @@ struct RestlessPlayer : SmallGarden {
         for (int step = 0; step < steps; ++step) {
             static constexpr const char* kinds[] = {"Egg",   "Egg",   "Chick", "Hen",
                                                     "Brick", "Stone", "House", "Boost_CR"};
-            const int what = chance.Range(0, 9);
+            const int what = chance.Range(0, 10);
             DrawnObject* object = AnyOf();
             if (!object || what < 2)
                 DrawnObject::CreateAtPointAndSwoopToFreeCell(kinds[chance.Range(0, 7)], board->GetCell(2, 2)->Center());
@@ -23,7 +24,10 @@ struct RestlessPlayer : SmallGarden {
                 object->DestroyDrawnObject(DeathReasonID::Clear);
             else if (what == 3)
                 object->TrySetToSetToDying(DeathReasonID::Tapped);
-            else if (object->IsInADraggableState()) {
+            else if (what == 4) { // it is shaken and punched, whatever it does
+                ObjectAnim::PlayTapBehaviorJitter(*object);
+                ObjectAnim::PlayHitBoundary(*object);
+            } else if (object->IsInADraggableState()) {
                 object->Select();
                 object->StartingDrag();
                 for (int i = chance.Range(1, 3); i > 0 && object->Selected(); --i)
@@ -46,7 +50,10 @@ TEST_F(RestlessPlayer, NeverLeavesAnythingHanging) {
             taken += cell->Occupied();
             EXPECT_FALSE(cell->OverlapOccupied()) << seed;
         }
-        for (const auto& object : DrawnObject::GetAllDrawnObjects()) covered += object->GetMetaCell().Area();
+        for (const auto& object : DrawnObject::GetAllDrawnObjects()) {
+            covered += object->GetMetaCell().Area();
+            EXPECT_TRUE(object->AtOriginalLocalTransform()) << object->ToString();
+        }
         ASSERT_EQ(taken, covered) << seed;
         ASSERT_EQ(Errors(), "") << seed;
     }
