@@ -196,6 +196,17 @@ TEST(Game, AnotherProgressBeginsTheGameAnew) {
     EXPECT_EQ(play.At(28, 4), "");
 }
 
+TEST(Game, ReportsAtEachStartHowMuchFogIsGone) {
+    const ProfileFolder profile;
+    GamePlay play("home", 1, profile.path);
+    play.Boot();
+    play.Set("fog", "A4");
+    play.Restart();
+    const std::string reports = Files::Read(profile.path / "analytics.log");
+    EXPECT_THAT(reports, testing::HasSubstr("home_fog 0"));
+    EXPECT_THAT(reports, testing::HasSubstr("home_fog 1"));
+}
+
 TEST(Game, EachMinuteOnANeighboursIslandIsReported) {
     const ProfileFolder profile;
     GamePlay play("home", 1, profile.path);
