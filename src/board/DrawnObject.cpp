@@ -35,6 +35,9 @@ bool DrawnObject::Dead() const {
 bool DrawnObject::IsSwapPosition() const {
     return definition && definition->AreaInTiles() == 1;
 }
+bool DrawnObject::CanRemove() const {
+    return definition && definition->CanRemove && !Dead() && !Isolated();
+}
 bool DrawnObject::CanDrag() const {
     return definition && definition->Draggable && RequiresCellPlacement() && !IsIcon() && metaCell && !InFog() &&
            !Isolated();

@@ -118,8 +118,9 @@ public:
     // OnObjectSpawn: stands in the lists now, wherever it came from. OnCreated: the player got a new one, on living
     // land. OnBecomeAlive: the land below it came back to life. OnMergeStart: each that goes into a merge. OnPlaced:
     // came to rest on the place that it occupies now.
+    // OnTapped: a tap that counts. OnTappedInVain: on one that stands on grey land.
     inline static PerRun<Signal<DrawnObject&>> OnObjectSpawn, OnCreated, OnBecomeAlive, OnObjectDestroy, OnMergeStart,
-        OnPlaced, OnTapped;
+        OnPlaced, OnTapped, OnTappedInVain;
 
     // How merging goes: a player's merge starts by dropping onto an equal thing, and what comes out merges no further.
     struct MergeRules {
@@ -192,6 +193,7 @@ public:
     bool Isolated() const;
     bool Dead() const;
     bool OnLivingLand() const { return !InFog() && !Isolated() && !Dead(); }
+    bool CanRemove() const;      // by the player's shovel
     bool IsSwapPosition() const; // small enough to be pushed aside
     // Closes off the land behind it: an obstacle that can't be dragged away.
     bool IsNail() const;
@@ -217,8 +219,15 @@ public:
     // A tap on another thing while this one is selected.
     bool TrySwapObjectWith_OrMatchOverlap(DrawnObject& other);
     void Tapped();
-    // What a tap does, whoever may tap: the first part that takes it.
+    bool InTappableState() const;
+    // What a tap does, whatever holds the player back: the first part takes it.
     void TriggerTapBehavior();
+    // Money lies there until a second tap says that it is meant to go. The player's setting.
+    inline static PerRun<bool> IsTapConfirm;
+    static void SetTapConfirm(bool on) { *IsTapConfirm = on; }
+
+    // Who of them takes it when it is given to him: ->BeFedWith(thing).
+    Ref<ObjectPart> FindEater(const std::vector<Ref<DrawnObject>>& among) const;
 
     // ---- Places: called by cells, searches and whoever puts things down
 
@@ -332,7 +341,9 @@ private:
     bool TryOverlapOccupyTargetCell();
     bool TryOccupyTargetMetaCellByPushingOccupants();
     void InvalidPlacementDrop();
-    Ref<ObjectPart> TryFeedingTargetCell() const;
+    Ref<ObjectPart> TryFeedingTargetCell() const {
+        return FindEater(targetMetaCell ? targetMetaCell.GetOccupants() : std::vector<Ref<DrawnObject>>());
+    }
     bool SwapMetaCellsWith(DrawnObject& other);
     void ShowWhetherTargetIsRight();
     void RemoveHighlight();

@@ -7,11 +7,14 @@
 #include "board/Drops.h"
 #include "board/LootOrb.h"
 #include "board/MasterObjectMover.h"
+#include "definitions/CategoryID.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "foundation/Game.h"
+#include "foundation/Terms.h"
 #include "motion/ObjectAnim.h"
 #include "ui/AudioManager.h"
 #include "ui/GuideGate.h"
+#include "ui/Toast.h"
 
 namespace {
 const Colour darkRed{0.55f, 0, 0};
@@ -54,14 +57,28 @@ void DrawnObject::Select() {
     AudioManager::Play(AudioPlayID::SelectObject1, Position2D(), 0.4f);
 }
 
+// ---- Tapping
+
+bool DrawnObject::InTappableState() const {
+    return !removed && state != MatchStateID::FlyingToUI && state != MatchStateID::Dying &&
+           state != MatchStateID::Death && !IsIcon();
+}
 void DrawnObject::Tapped() {
+    if (!definition || definition->IsCantRemove() || !InTappableState()) return;
+    if (!definition->PrefabName.starts_with("HB_")) { // those are land more than things
+        Tween::StopTweensOn(*this);
+        ObjectAnim::PlayGrabbed(*this);
+    }
+    if (Isolated()) return OnTappedInVain->Raise(*this);
+    if (!GuideGate::MaySelect(*this)) return;
+    if (definition->HasCategory(CategoryID::product) && GuideGate::IsLegal_Local(SoftGuideType::lockOrder))
+        return Toast::ShowScreenFlyTip(ScriptLocalization::Get("common.message.forbidden"));
     OnTapped->Raise(*this);
-    TriggerTapBehavior();
+    if (InTappableState()) TriggerTapBehavior();
 }
 void DrawnObject::TriggerTapBehavior() {
     if (AnyPart([](ObjectPart& part) { return part.Tapped(); })) WakeUp();
 }
-
 // ---- Dragging
 
 void DrawnObject::StartingDrag() {
@@ -252,12 +269,11 @@ void DrawnObject::InvalidPlacementDrop() {
     SetMatchState(MatchStateID::SwoopingToCell);
 }
 
-// What would take it, of the things on which it is held.
-Ref<ObjectPart> DrawnObject::TryFeedingTargetCell() const {
+Ref<ObjectPart> DrawnObject::FindEater(const std::vector<Ref<DrawnObject>>& among) const {
     Ref<ObjectPart> eater;
-    if (!targetMetaCell || !definition) return eater;
-    for (const auto& occupant : targetMetaCell.GetOccupants())
-        if (occupant != this && occupant->AnyPart([&](ObjectPart& part) {
+    if (!definition) return eater;
+    for (const auto& other : among)
+        if (other != this && other->AnyPart([&](ObjectPart& part) {
                 if (!part.CanBeFedWith(*this)) return false;
                 eater = part;
                 return true;

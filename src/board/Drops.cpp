@@ -3,8 +3,12 @@
 #include "board/LootOrb.h"
 #include "definitions/LootTable.h"
 #include "definitions/MatchObjectDefinition.h"
+#include "engine/Tween.h"
+#include "foundation/Game.h"
 #include "foundation/RandomUtil.h"
 #include "foundation/Terms.h"
+#include "motion/Effects.h"
+#include "ui/AudioManager.h"
 #include "ui/Toast.h"
 
 Ref<DrawnObject> Drops::TryDrop_CheckFreeCells(const LootTable& table) {
@@ -13,6 +17,14 @@ Ref<DrawnObject> Drops::TryDrop_CheckFreeCells(const LootTable& table) {
     if (!Board::Current()->BoardTooFullFor(name)) return DrawnObject::Create(name);
     Toast::ShowScreenFlyTip(ScriptLocalization::Get("message.error.freeSpace"));
     return {};
+}
+
+void Drops::PositionTapSpawn(DrawnObject& spawned, const DrawnObject& owner) {
+    spawned.SetRootPosition(owner.DrawnObjectPosition2D());
+    FlyDropToFreeMetaCell(spawned);
+    const bool event = Game::InAnEventArea() || Game::InAnNpcEventArea();
+    Effects::Play(event ? "fx_LootBall_MapleLeaf_bao01" : "StarBurst2D", spawned.Position2D(), 1, &spawned.Root());
+    Tweens::After(spawned, 0.2f, [at = owner.Position2D()] { AudioManager::Play(AudioPlayID::SpawnResource, at); });
 }
 
 void Drops::MoveDropToFreeMetaCell(DrawnObject& object, Move move, bool allowStickyCells) {

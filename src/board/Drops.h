@@ -15,6 +15,8 @@ public:
     // Makes what one roll of the table gives. None when that is nothing, or the board is too full for it: then the
     // player is told.
     static Ref<DrawnObject> TryDrop_CheckFreeCells(const LootTable& table);
+    // It jumps out of the thing that gave it, to the nearest free place.
+    static void PositionTapSpawn(DrawnObject& spawned, const DrawnObject& owner);
     // Off-grid things go to the nearest empty point.
     static void MoveDropToFreeMetaCell(DrawnObject& object, Move move, bool allowStickyCells = true);
     static void SwoopDropToFreeMetaCell(DrawnObject& object) { MoveDropToFreeMetaCell(object, Move::Swoop); }

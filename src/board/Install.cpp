@@ -81,6 +81,9 @@ Json TellThings() {
 void InstallBoard() {
     Moments::Enter("load", "LevelData", Table<GroundLook>::LoadData);
     SavedModules::Add({.key = "guid_counter", .saveValues = SaveGuids, .loadValues = LoadGuids});
+    SavedModules::Add({.key = "f_tap",
+                       .saveValues = [] { PlayerDataPrefs::Instance().SetBool("f_tap", *DrawnObject::IsTapConfirm); },
+                       .loadValues = [] { DrawnObject::SetTapConfirm(PlayerDataPrefs::Instance().GetBool("f_tap")); }});
     DrawnObject::OnMerged->Connect([](const DrawnObject::Merge& merge) {
         if (merge.inputs >= 5) ++ArchievementDefinition::Instance().MergeFiveCount;
         ParticleManager::CreateMergeFiveOrOverParticle(merge.leader->Position2D(), merge.inputs);

@@ -1,7 +1,7 @@
 #include "definitions/SeasonProductManager.h"
 #include "definitions/BranchDefinition.h"
-#include "definitions/CategoryID.h"
 #include "definitions/DiscoveryChain.h"
+#include "definitions/Extensions.h"
 #include "definitions/OrderDefinition.h"
 #include "foundation/Game.h"
 #include "foundation/RandomUtil.h"
@@ -69,13 +69,10 @@ bool SeasonProductManager::RulesHere() {
 bool SeasonProductManager::IsCurSeasonProduct(const MatchObjectDefinition& definition) {
     return ChainsOfSeason().contains(definition.locKey_Chain);
 }
-bool SeasonProductManager::IsSeasonProduct(const MatchObjectDefinition& definition) {
-    return definition.HasChain &&
-           (definition.HasCategory(CategoryID::product) || definition.PrefabName.starts_with("PR_"));
-}
 std::string SeasonProductManager::FindCurSeasonChangePrefabName(const std::string& prefabName) {
     const MatchObjectDefinition* kind = MatchObjectDefinition::GetDefinition(prefabName);
-    if (!kind || !RulesHere() || !IsSeasonProduct(*kind) || kind->ChainPosition > 3 || IsCurSeasonProduct(*kind))
+    if (!kind || !RulesHere() || !Extensions::IsSeasonProduct(kind) || kind->ChainPosition > 3 ||
+        IsCurSeasonProduct(*kind))
         return prefabName;
     const auto* there = DiscoveryChain::Find(PartnerOf(kind->locKey_Chain));
     const auto* grown = there && kind->ChainPosition <= there->ChainSize() ? there->At(kind->ChainPosition) : nullptr;

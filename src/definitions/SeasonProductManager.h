@@ -11,8 +11,6 @@ public:
     // The same, and it is the home garden that is played.
     static bool RulesHere();
     static bool IsCurSeasonProduct(const MatchObjectDefinition& definition);
-    // A crop, whatever its season.
-    static bool IsSeasonProduct(const MatchObjectDefinition& definition);
     // What grows in the season in place of a young crop. Its chain stays the same for the season. Any other thing is
     // its own.
     static std::string FindCurSeasonChangePrefabName(const std::string& prefabName);

@@ -8,9 +8,9 @@ namespace {
 using enum RarityID;
 using Kind = MatchObjectDefinition;
 using Names = std::vector<std::string>;
+} // namespace
 
-// The young of every animal that the player has met.
-Names AnimalsOf(RarityID rarity) {
+Names ZooChestDefinition::AnimalsOf(RarityID rarity) {
     Names animals;
     for (const Kind* kind : Kind::GetDefinitionsForCategory("zoopack"))
         if (kind->HasCategory(CategoryID::creature) && kind->Rarity && kind->Rarity->Rareness == rarity &&
@@ -19,7 +19,6 @@ Names AnimalsOf(RarityID rarity) {
             animals.push_back(kind->PrefabName);
     return animals;
 }
-} // namespace
 
 void ZooChestDefinition::Read(const SheetRow& cell) {
     cell("Uid", templateId);

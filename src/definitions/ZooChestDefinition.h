@@ -20,6 +20,8 @@ public:
     // How rare a crate itself is, by the level of its kind.
     static RarityID GetRarityID(const MatchObjectDefinition& chest);
 
+    // The young of every animal that the player has met.
+    static std::vector<std::string> AnimalsOf(RarityID rarity);
     // Drawn anew each time. Nothing for a thing that is no crate.
     static std::vector<std::string> OpenZooChestByTap(const MatchObjectDefinition& chest);
     // Every animal that it may give now, the common ones first.

@@ -2,17 +2,26 @@
 #include "board/DrawnObject.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "foundation/TimerSystem.h"
+#include "objects/Belongings.h"
 #include "objects/BuildObject.h"
+#include "objects/Chests.h"
 #include "objects/Component_ArrowTip.h"
+#include "objects/Component_Makings.h"
+#include "objects/CurrencyPieces.h"
 #include "objects/DragMomentum.h"
+#include "objects/EventScoreSceneIconManager.h"
 #include "objects/ItemsDiscovered.h"
 #include "objects/LootBundle.h"
+#include "objects/MistBalloon.h"
 #include "objects/ObstacleObject.h"
 #include "objects/OnTapBehavior.h"
 #include "objects/Plant.h"
 #include "objects/SeasonCrop.h"
+#include "objects/SimpleTaps.h"
+#include "objects/TapCalls.h"
 #include "objects/TapsLeft.h"
 #include "objects/TimedJob.h"
+#include "objects/UIPanel_ChestTip.h"
 #include "objects/UIPanel_JumpTimePopup.h"
 #include "objects/Worker.h"
 #include "objects/WorkerFigure.h"
@@ -39,7 +48,19 @@ void PointAtFinishedOrder(DrawnObject& thing) {
 void LookAtTheSeason() {
     for (const Ref<SeasonCrop>& crop : DrawnObject::GetAllParts<SeasonCrop>()) crop->SeasonCropChange();
 }
+void InstallTaps() {
+    InstallSimpleTaps();
+    InstallCurrencyPieces();
+    Chests::Install();
+    MistBalloon::Install();
+    TapCalls::Add("CustomCall_PushPackgae", Component_Makings::OnClickPushPack);
+    Templates::Add<UIPanel_OpenChest>();
+    Templates::Add<UIPanel_ChestTip>();
+}
 void WatchThings() {
+    Belongings::Install();
+    EventScoreSceneIconManager::Install();
+    DrawnObject::OnObjectSpawn->Connect(CustomCalls::RunCreated);
     DrawnObject::OnObjectSpawn->Connect(Component_ArrowTip::TryGuideArrow);
     DrawnObject::OnBecomeAlive->Connect(Component_ArrowTip::TryGuideArrow);
     DrawnObject::OnCreated->Connect(PointAtFinishedOrder);
@@ -58,5 +79,6 @@ void InstallObjects() {
     ObjectParts::Enter<Component_OnTapBehavior>("Component_OnTapBehavior", Component_OnTapBehavior::IsOf);
     ObjectParts::Enter<TapsLeft_Visualizer>("TapsLeft_Visualizer", TapsLeft_Visualizer::IsOf);
     ObjectParts::Enter<Component_DragMomentum>("Component_DragMomentum", Component_DragMomentum::IsOf);
+    InstallTaps();
     WatchThings();
 }

@@ -1,9 +1,8 @@
 #include "objects/LootBundle.h"
 #include "board/Board.h"
-#include "board/DrawnObject.h"
 #include "board/Drops.h"
-#include "board/MasterObjectMover.h"
 #include "definitions/MatchObjectDefinition.h"
+#include "engine/Tween.h"
 #include "foundation/Terms.h"
 #include "motion/Effects.h"
 #include "motion/ObjectAnim.h"
@@ -27,45 +26,60 @@ void LootBundle::Clear() {
 }
 
 bool LootBundle::HasShowLoot() const {
-    return HasLoot() && Thing().GetMetaCell() && Thing().OnLivingLand();
+    return HasLoot() && !isOpening && Thing().GetMetaCell() && Thing().OnLivingLand();
 }
 void LootBundle::UpdateObject() {
     LootMark::Show(mark, Thing(), HasShowLoot() && Thing().IsRightMetaCell() ? PrefabLoot.front() : "", Ready());
 }
 
+// ---- Letting it out
+
 bool LootBundle::Tapped() {
-    if (!HasShowLoot()) return false;
-    DropAll();
+    if (!HasShowLoot()) return isOpening;
+    DropChestCustomLoot_NotInOrbs();
     return true;
 }
-bool LootBundle::DropAll() {
+void LootBundle::OpenIn(float seconds) {
+    isOpening = true;
+    Tweens::After(*this, seconds, [this] {
+        isOpening = false;
+        DropChestCustomLoot_NotInOrbs();
+    });
+}
+
+std::string LootBundle::Take() {
+    std::string name = std::move(PrefabLoot.front());
+    PrefabLoot.erase(PrefabLoot.begin());
+    return name;
+}
+Ref<DrawnObject> LootBundle::TryDrop_CheckFreeCells() {
+    Thing().WakeUp();
+    while (HasLoot() && !MatchObjectDefinition::ContainsKey(PrefabLoot.front())) Log::Error("No thing is " + Take());
+    if (!HasLoot()) return {};
+    if (Board::Current()->BoardTooFullFor(PrefabLoot.front())) {
+        Toast::ShowScreenFlyTip(ScriptLocalization::Get("message.error.freeSpace"));
+        return {};
+    }
+    Ref<DrawnObject> dropped = DrawnObject::Create(Take());
+    Drops::PositionTapSpawn(*dropped, Thing());
+    return dropped;
+}
+
+bool LootBundle::DropChestCustomLoot_NotInOrbs() {
     DrawnObject& thing = Thing();
     const Ref<LootBearer> bearer = thing.Part<LootBearer>();
-    const bool isUsedUp = bearer ? bearer->IsUsedUp() : thing.OriginalDefinition()->IsChest();
-    const WorldPoint at = thing.Position2D();
+    const bool goes = bearer ? bearer->IsUsedUp() : thing.OriginalDefinition()->IsChest();
     while (HasLoot()) {
-        const std::string name = PrefabLoot.front();
-        const MatchObjectDefinition* kind = MatchObjectDefinition::GetDefinition(name);
-        // The last treasure takes the place of what held it.
-        const bool isLast = isUsedUp && Count() == 1 && kind && thing.Definition()->IsSameSize(*kind);
-        if (!isLast && kind && Board::Current()->BoardTooFullFor(kind)) {
-            Toast::ShowScreenFlyTip(ScriptLocalization::Get("message.error.freeSpace"));
-            MasterObjectMover::Instance().DeselectIfActiveObject(thing, false);
-            return false;
-        }
-        PrefabLoot.erase(PrefabLoot.begin());
-        if (isLast) {
-            if (bearer) bearer->LootTaken();
-            return bool(thing.DestroyAndReplaceWith(*kind));
-        }
-        if (!kind) continue;
-        const Ref<DrawnObject> made = DrawnObject::Create(name);
-        made->SetRootPosition(at);
-        Effects::Play("SwordSpinYellow", at);
-        Drops::FlyDropToFreeMetaCell(*made);
+        if (goes && Count() == 1 && thing.IsCanReplaceWith(PrefabLoot.front())) break;
+        if (!TryDrop_CheckFreeCells() && HasLoot()) return false;
     }
+    const std::string last = HasLoot() ? Take() : "";
+    OnEmptied->Raise(thing);
     if (bearer) bearer->LootTaken();
-    if (isUsedUp) thing.DestroyDrawnObject(DeathReasonID::ReachedTarget);
+    if (!last.empty())
+        thing.DestroyAndReplaceWith(last);
+    else if (goes)
+        thing.DestroyDrawnObject(DeathReasonID::ReachedTarget);
     return true;
 }
 

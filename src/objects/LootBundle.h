@@ -19,24 +19,33 @@ public:
     void AddLoot(std::string name);
     void Clear();
 
-    // A bubble over the thing shows the first of it, and a tap lets it out. What has no place on the land shows
+    // A bubble over the thing shows the first of it, and a tap lets all of it out. What has no place on the land shows
     // nothing.
     bool HasShowLoot() const;
+    // Closed for a moment: it lets everything out by itself then.
+    void OpenIn(float seconds);
+
+    // The first of it jumps onto the board. None without room: it stays where it is, and the player is told.
+    Ref<DrawnObject> TryDrop_CheckFreeCells();
+    // All of it, as far as there is room. A chest, or an obstacle after its last step, turns into the last thing if
+    // that is as large, else it goes. False when something stays.
+    bool DropChestCustomLoot_NotInOrbs();
+    // Everything is out; the thing that held it is still readable.
+    inline static PerRun<Signal<DrawnObject&>> OnEmptied;
 
     // A thing drops in from above the point, carrying one other; close to it, it just is there.
     static Ref<DrawnObject> CreateAndSwoopAndSetCustomLootBundle(const std::string& prefabName,
                                                                  WorldPoint creationPoint, const std::string& loot,
                                                                  bool isCloseOffset = false);
 
-    // All of it jumps out beside the thing. What has no room stays inside for the next tap: false.
-    bool DropAll();
-
-    bool Tapped() override;
     void UpdateObject() override;
+    bool Tapped() override;
     static bool IsIn(const SaveData_DrawnObject& record);
     void FillRecord(SaveData_DrawnObject& record) const override;
     void ApplyRecord(SaveData_DrawnObject& record) override;
 
 private:
+    std::string Take();
     Ref<LootMark> mark;
+    bool isOpening = false;
 };

@@ -1,7 +1,9 @@
 #include "objects/OnTapBehavior.h"
-#include "board/DrawnObject.h"
+#include "board/Drops.h"
+#include "definitions/LootTable.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "engine/Time.h"
+#include "motion/ObjectAnim.h"
 #include "objects/Plant.h"
 #include "objects/TapCalls.h"
 #include "persistence/ObjectRecord.h"
@@ -29,9 +31,39 @@ void Component_OnTapBehavior::UpdateObject() {
 }
 
 bool Component_OnTapBehavior::Tapped() {
-    const auto& behavior = Thing().OriginalDefinition()->TapBehavior;
-    if (behavior) TapCalls::Run(behavior->Event_CustomTapFunction, Thing());
-    return behavior.has_value();
+    DrawnObject& thing = Thing();
+    const MatchObjectDefinition& kind = *thing.OriginalDefinition();
+    if (!kind.TapBehavior) return false;
+    if (!HasTapsAvailable()) return true;
+    if (!kind.InfiniteTaps) --tapsLeft;
+    // Plants bear by themselves.
+    if (startingTaps > 0 && !thing.IsCategoryProduct()) DropLoot();
+    TapCalls::Run(kind.TapBehavior->Event_CustomTapFunction, thing);
+    if (tapsLeft > 0)
+        ObjectAnim::PlayTapBehaviorJitter(thing);
+    else if (!kind.InfiniteTaps && kind.TapBehavior->DieOnTap)
+        thing.TrySetToSetToDying(DeathReasonID::Tapped);
+    return true;
+}
+bool Component_OnTapBehavior::HasTapsAvailable() const {
+    return tapsLeft > 0 || Thing().OriginalDefinition()->InfiniteTaps;
+}
+void Component_OnTapBehavior::RefundATap() {
+    if (!Thing().OriginalDefinition()->InfiniteTaps) ++tapsLeft;
+}
+
+// As many as a draw says. The first that finds no room ends it.
+void Component_OnTapBehavior::DropLoot() {
+    const OnTapBehaviorDefinition& tap = *Thing().OriginalDefinition()->TapBehavior;
+    const LootTable::Pointer table = LootTable::GetLoot_CreateIfNecessary(tap.CreateOnTap);
+    if (!table) return;
+    for (int left = tap.CreationCount_Range.Random(); left > 0; --left) {
+        const Ref<DrawnObject> dropped = Drops::TryDrop_CheckFreeCells(*table);
+        if (!dropped) return RefundATap();
+        Drops::PositionTapSpawn(*dropped, Thing());
+        if (const std::string extra = table->DropVaultPrefab(); !extra.empty())
+            DrawnObject::CreateAtPointAndSwoopToFreeCell(extra, Thing().Position2D());
+    }
 }
 
 void Component_OnTapBehavior::FillRecord(SaveData_DrawnObject& record) const {

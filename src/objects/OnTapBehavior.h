@@ -20,7 +20,12 @@ public:
     void FillRecord(SaveData_DrawnObject& record) const override;
     void ApplyRecord(SaveData_DrawnObject& record) override;
 
+    bool HasTapsAvailable() const;
+    // What could not be done costs nothing.
+    void RefundATap();
+
 private:
     void RollTaps();
     bool RechargesTaps() const;
+    void DropLoot();
 };

@@ -1,11 +1,11 @@
 #include "objects/SeasonCrop.h"
-#include "definitions/MatchObjectDefinition.h"
+#include "definitions/Extensions.h"
 #include "definitions/SeasonProductManager.h"
 #include "motion/Effects.h"
 #include "objects/ThingMark.h"
 
 bool SeasonCrop::IsOf(const MatchObjectDefinition& kind) {
-    return SeasonProductManager::IsSeasonProduct(kind) && kind.ChainPosition <= 3;
+    return Extensions::IsSeasonProduct(&kind) && kind.ChainPosition <= 3;
 }
 
 void SeasonCrop::SeasonCropChange() {

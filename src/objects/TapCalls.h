@@ -12,3 +12,10 @@ public:
     // Nothing for a name that no feature has entered.
     static void Run(const std::string& name, DrawnObject& tapped);
 };
+
+// What happens when a thing of a kind comes to the board, by the name that stands in its row.
+class CustomCalls {
+public:
+    static void Add(const std::string& name, TapCalls::Call call);
+    static void RunCreated(DrawnObject& thing);
+};

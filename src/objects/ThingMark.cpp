@@ -46,3 +46,30 @@ ArrowMark::ArrowMark() : ThingMark({{0, 45}, {90, 90}}) {}
 void ArrowMark::Paint(const Brush& brush) const {
     brush.Picture("ArrowTip", area.centre, 90);
 }
+
+WordMark::WordMark(std::string text) : ThingMark({}), caption("", Skin::Dark(34)) {
+    SetText(std::move(text));
+}
+void WordMark::SetText(std::string text) {
+    caption.text = std::move(text);
+    area = {{0, 40}, {caption.Layout({}).Extent().x + 44, 72}};
+}
+void WordMark::Paint(const Brush& brush) const {
+    brush.Box(Skin::Style(Look::Bubble), area);
+    caption.Draw(brush, area);
+}
+
+void Component_ProgressMeter::Update() {
+    if (std::optional<State> now = ask())
+        state = std::move(*now);
+    else
+        Scene::Instance().Destroy(GetObject());
+}
+void Component_ProgressMeter::Paint(const Brush& brush) const {
+    brush.Box(Skin::Style(Look::Well), area);
+    if (const float width = std::clamp(state.share, 0.f, 1.f) * (area.Width() - 10); width > 0) {
+        const float least = std::max(width, area.Height() - 10);
+        brush.Box(Skin::Filling(Look::Leaf), area.Inside(5).AtLeft(least));
+    }
+    if (!state.text.empty()) brush.Text(state.text, area.centre, Skin::Light(Skin::Tiny, Look::Leaf));
+}

@@ -1,7 +1,7 @@
 #pragma once
 #include "board/DrawnObject.h"
 #include "engine/Drawable.h"
-#include "engine/widgets/Rect.h"
+#include "engine/widgets/TextLayout.h"
 
 class Brush;
 
@@ -62,4 +62,34 @@ public:
     ArrowMark();
     void Awake() override { Swing(); }
     void Paint(const Brush& brush) const override;
+};
+
+// A few words.
+class WordMark : public ThingMark {
+public:
+    explicit WordMark(std::string text);
+    void SetText(std::string text);
+    void Paint(const Brush& brush) const override;
+
+private:
+    Caption caption;
+};
+
+// How far something has got, told by its owner in each frame: 0 to 1, and perhaps a text on the bar. Without an answer
+// any more it goes.
+class Component_ProgressMeter : public ThingMark {
+public:
+    struct State {
+        float share = 0;
+        std::string text;
+    };
+    explicit Component_ProgressMeter(std::function<std::optional<State>()> ask)
+        : ThingMark({{0, 30}, {150, 36}}), ask(std::move(ask)) {}
+    void Awake() override { Update(); }
+    void Update() override;
+    void Paint(const Brush& brush) const override;
+
+private:
+    std::function<std::optional<State>()> ask;
+    State state;
 };

@@ -309,6 +309,7 @@ TEST_F(Hand, TheViewFollowsAThingUntilItIsGone) {
     Finger(Pixel(egg)); // whoever takes something up wants to look at that
     EXPECT_EQ(camera.CurrentState(), CameraStateID::Idle);
     Lift();
+    Settle(); // a tap squashes it for a moment
     camera.SetFollowTarget(egg, false);
     Frames(1);
     const WorldPoint before = camera.Position();

@@ -1,0 +1,54 @@
+#include "objects/Belongings.h"
+#include "board/Board.h"
+#include "board/DrawnObject.h"
+#include "definitions/CategoryID.h"
+#include "definitions/DiscoveryChain.h"
+#include "definitions/MatchObjectDefinition.h"
+#include "engine/Random.h"
+#include "engine/Tween.h"
+#include "foundation/Game.h"
+#include "foundation/Terms.h"
+#include "ui/Toast.h"
+
+namespace {
+// The neighbour himself stands at the end of the chain.
+const MatchObjectDefinition* OwnerOf(const DrawnObject& thing) {
+    const MatchObjectDefinition* kind = thing.OriginalDefinition();
+    if (!kind || !kind->HasChain || !kind->HasCategory(CategoryID::character)) return nullptr;
+    return DiscoveryChain::GetLastPosition(kind->locKey_Chain);
+}
+void ExchangeSoon(DrawnObject& thing) {
+    if (Belongings::AreNotNeeded(thing))
+        Tweens::After(thing, Random::Play().Range(0.02f, 0.2f), [&thing] { Belongings::Exchange(thing); });
+}
+void LookAround(DrawnObject& thing) {
+    if (!Game::InHomeCampArea()) return;
+    const MatchObjectDefinition* owner = OwnerOf(thing);
+    if (!owner || owner != thing.OriginalDefinition()) return ExchangeSoon(thing);
+    for (const auto* kind : DiscoveryChain::GetChainListByKeyChain(owner->locKey_Chain))
+        for (const Ref<DrawnObject>& belonging : DrawnObject::GetDefObject(kind)) ExchangeSoon(*belonging);
+}
+} // namespace
+
+bool Belongings::AreNotNeeded(const DrawnObject& thing) {
+    const MatchObjectDefinition* owner = OwnerOf(thing);
+    return owner && owner != thing.OriginalDefinition() && DrawnObject::IsExists(owner->PrefabName);
+}
+
+void Belongings::Exchange(DrawnObject& thing) {
+    if (!AreNotNeeded(thing) || !thing.IsInASelectableState() || thing.Selected()) return;
+    const PrefabItem& worth = thing.OriginalDefinition()->SpawnResources;
+    const std::string name = worth ? worth.name : "Soft2";
+    const int count = worth ? worth.num : 1;
+    if (!MatchObjectDefinition::ContainsKey(name)) return;
+    if (count > 1 && Board::Current()->BoardTooFullFor(count - 1))
+        return Toast::ShowScreenFlyTip(ScriptLocalization::Get("message.error.freeSpace"));
+    const WorldPoint at = thing.Position2D();
+    if (!thing.DestroyAndReplaceWith(*MatchObjectDefinition::GetDefinition(name), false)) return;
+    for (int i = 1; i < count; ++i) DrawnObject::CreateAtPointAndSwoopToFreeCell(name, at);
+}
+
+void Belongings::Install() {
+    DrawnObject::OnObjectSpawn->Connect(LookAround);
+    DrawnObject::OnBecomeAlive->Connect(LookAround);
+}

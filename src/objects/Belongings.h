@@ -1,0 +1,13 @@
+#pragma once
+
+class DrawnObject;
+
+// What neighbours have lost is merged until they come home. From then on they need none of it any more: whatever still
+// lies about, or turns up, becomes a few coins.
+class Belongings {
+public:
+    static void Install();
+    // Whose it is has come home. Never for himself.
+    static bool AreNotNeeded(const DrawnObject& thing);
+    static void Exchange(DrawnObject& thing);
+};

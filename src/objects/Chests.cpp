@@ -1,0 +1,75 @@
+#include "objects/Chests.h"
+#include "board/Board.h"
+#include "board/DrawnObject.h"
+#include "definitions/ChestDefinition.h"
+#include "definitions/MatchObjectDefinition.h"
+#include "definitions/ZooChestDefinition.h"
+#include "foundation/Terms.h"
+#include "motion/Effects.h"
+#include "objects/LootBundle.h"
+#include "objects/TapCalls.h"
+#include "objects/UIPanel_ChestTip.h"
+#include "ui/AudioManager.h"
+#include "ui/Toast.h"
+#include "ui/UIManager.h"
+
+void UIPanel_OpenChest::InitPanel() {
+    const MatchObjectDefinition* kind = MatchObjectDefinition::GetDefinition(data.chestName);
+    if (!kind) return;
+    constexpr float most = 136, least = 100; // rather smaller than out of sight
+    const Rect room = AddMessage({.title = kind->Name(),
+                                  .text = ScriptLocalization::Get("window.chest.chance"),
+                                  .look = Look::Sun,
+                                  .picture = data.chestName,
+                                  .more = 1.25f * most});
+    const float side = std::clamp((room.Width() - 60) / float(data.itemName.size()) - 20, least, most);
+    auto& list = Container().Add<LongList<Thing>>(
+        "IconDrag", room, Vec2{side, 0},
+        [this](Thing& thing, int i) {
+            thing.scale = 1.3f;
+            thing.Set(data.itemName[std::size_t(i)]);
+        },
+        ScrollView::Along::Horizontal);
+    list.SetCount(data.itemName.size());
+    if (ZooChestDefinition::IsZooChest(kind->PrefabName))
+        AddAnswer("sprite_QuestIcon", Look::Sky, "?", [kind] { UIPanel_ChestTip::ZooOpen(*kind); });
+    AddAnswer("btn_Buy", Look::Leaf, ScriptLocalization::Get("screen.chest.open"), data.openAction);
+}
+
+namespace {
+using Names = std::vector<std::string>;
+
+void Ask(DrawnObject& chest, Names (*mayGive)(const MatchObjectDefinition&)) {
+    Names names = mayGive(*chest.OriginalDefinition());
+    if (names.empty() && ZooChestDefinition::IsZooChest(chest.GetPrefabName())) return; // no animal is known yet
+    UIManager::OpenUIPanel<UIPanel_OpenChest>({.chestName = chest.GetPrefabName(),
+                                               .itemName = std::move(names),
+                                               .openAction =
+                                                   [chest = Ref<DrawnObject>(chest)] {
+                                                       if (chest && chest->InTappableState()) Chests::Open(*chest);
+                                                   }},
+                                              UILayer::Popup, ShowUIType::AddFirst, false);
+}
+} // namespace
+
+void Chests::Open(DrawnObject& chest) {
+    const MatchObjectDefinition& kind = *chest.OriginalDefinition();
+    auto& loot = chest.Add<LootBundle>();
+    if (loot.HasLoot()) return;
+    if (Board::Current()->BoardTooFullFor())
+        return Toast::ShowScreenFlyTip(ScriptLocalization::Get("message.error.freeSpace"));
+    const bool isCrate = ZooChestDefinition::IsZooChest(kind.PrefabName);
+    for (std::string& name :
+         isCrate ? ZooChestDefinition::OpenZooChestByTap(kind) : ChestDefinition::OpenChestByTap(kind))
+        loot.AddPrefabLoot(std::move(name));
+    Effects::Play("ParticleRoot_OpenChest1", chest.Position2D());
+    AudioManager::Play(AudioPlayID::ChestOpen, chest.Position2D());
+    loot.OpenIn(isCrate ? 0.25f : 0.35f);
+}
+
+void Chests::Install() {
+    for (const char* call : {"CustomCall_chestTapped", "CustomCall_MatchchestTapped"})
+        TapCalls::Add(call, [](DrawnObject& chest) { Ask(chest, ChestDefinition::GetChestObjectChancePrefabs); });
+    TapCalls::Add("CustomCall_ZoochestTapped",
+                  [](DrawnObject& crate) { Ask(crate, ZooChestDefinition::GetChestObjectChancePrefabs); });
+}

@@ -1,0 +1,22 @@
+#pragma once
+#include "ui/MessagePanel.h"
+
+class DrawnObject;
+
+// A chest on the board, before it is opened: what may be in it, and the key to it.
+class UIPanel_OpenChest : public MessagePanel {
+public:
+    struct Data {
+        std::string chestName;
+        std::vector<std::string> itemName; // what it may give
+        std::function<void()> openAction;
+    } data;
+    void InitPanel() override;
+};
+
+// Chests, and the crates of the zoo: a tap asks, then everything jumps out. What finds no room stays inside.
+class Chests {
+public:
+    static void Install();
+    static void Open(DrawnObject& chest);
+};

@@ -1,0 +1,86 @@
+#include "objects/CurrencyPieces.h"
+#include "board/DrawnObject.h"
+#include "definitions/Currencies.h"
+#include "definitions/EconTypes.h"
+#include "definitions/MatchObjectDefinition.h"
+#include "definitions/Rewards.h"
+#include "engine/Tween.h"
+#include "foundation/Terms.h"
+#include "motion/Effects.h"
+#include "objects/TapCalls.h"
+#include "objects/ThingMark.h"
+#include "ui/AudioManager.h"
+#include "ui/Toast.h"
+
+namespace {
+struct Piece {
+    const char* call;
+    CurrencyID currency;
+    bool isSaved = false;   // the player may wish to be asked before it goes
+    bool startsBig = false; // the first of the chain is only there to be merged
+    int atLeast = 1;
+};
+constexpr Piece pieces[] = {
+    {"CustomCall_CoinsTapped", CurrencyID::Emblems, true, true},
+    {"CustomCall_CrystalsTapped", CurrencyID::Premium, true, true},
+    {"CustomCall_ManaTapped", CurrencyID::MagicWand, true},
+    {"CustomCall_EnergyItemTapped", CurrencyID::Energy},
+    {"CustomCall_AddEventPhysical", CurrencyID::NpcEventEnergy, false, false, 5},
+};
+
+// Off the board at once, so that no second tap finds it; whatever it gives has to come in the same breath.
+bool TakeAway(DrawnObject& thing) {
+    if (!thing.TrySetToSetToDying(DeathReasonID::ReachedTarget, 0.2f)) return false;
+    AudioManager::Play(AudioPlayID::Collect, thing.Position2D());
+    Tweens::New().Wait(0.5f).Call([] { AudioManager::Play(AudioPlayID::FlyProp); });
+    Effects::Play("MagicCenterGlowYellow", thing.Position2D());
+    return true;
+}
+
+bool MustBeMerged(const DrawnObject& thing) {
+    const MatchObjectDefinition& kind = *thing.OriginalDefinition();
+    if (kind.ChainPosition != 1 || !kind.Matchable()) return false;
+    const auto picture = [](const std::string& name) { return "<sprite name=" + name + ">"; };
+    if (const auto outputs = kind.GetMatchOutputList(); outputs.size() == 1)
+        Toast::ShowScreenFlyTip(
+            ScriptLocalization::Get("message.error.zeroCurrency", picture(kind.PrefabName), picture(outputs.front())));
+    return true;
+}
+
+struct Question {
+    Ref<DrawnObject> about;
+    Ref<WordMark> mark;
+};
+PerLevel<Question> question;
+
+// The first tap asks, the second one answers.
+bool IsMeant(DrawnObject& thing) {
+    constexpr float seconds = 5;
+    if (!*DrawnObject::IsTapConfirm) return true;
+    const bool isAnswer = question->mark && question->about == &thing;
+    ThingMark::TakeDown(question->mark);
+    if (isAnswer) return true;
+    auto& mark = ThingMark::Hang<WordMark>(thing, ScriptLocalization::Get("Dialogs/TapConfirm_Label"));
+    Tweens::After(mark, seconds, [&mark] { Scene::Instance().Destroy(mark.GetObject()); });
+    *question = {thing, mark};
+    return false;
+}
+
+void Collect(const Piece& piece, DrawnObject& thing) {
+    if ((piece.startsBig && MustBeMerged(thing)) || (piece.isSaved && !IsMeant(thing))) return;
+    const int amount = std::max(piece.atLeast, int(thing.OriginalDefinition()->Strength));
+    const WorldPoint at = thing.DrawnObjectPosition2D();
+    if (!TakeAway(thing)) return;
+    Currencies::Credit(piece.currency, amount, true, EnumEconEarnType::COLLECT);
+    Toast::ShowFlyIconTip(at, amount, std::string(UIHelper::GetPrefabNameByCurrencyID(piece.currency)), 0.2f);
+}
+} // namespace
+
+void InstallCurrencyPieces() {
+    for (const Piece& piece : pieces)
+        TapCalls::Add(piece.call, [&piece](DrawnObject& thing) { Collect(piece, thing); });
+    // Whoever taps something else didn't mean it.
+    DrawnObject::OnTapped->Connect([](DrawnObject& thing) {
+        if (question->about != &thing) ThingMark::TakeDown(question->mark);
+    });
+}

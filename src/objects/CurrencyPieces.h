@@ -1,0 +1,4 @@
+#pragma once
+
+// Coins, gems, morning light and energy lie on the board until they are tapped.
+void InstallCurrencyPieces();

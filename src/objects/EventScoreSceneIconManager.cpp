@@ -1,0 +1,42 @@
+#include "objects/EventScoreSceneIconManager.h"
+#include "board/DrawnObject.h"
+#include "definitions/GameActionTypeID.h"
+#include "definitions/MatchObjectDefinition.h"
+#include "foundation/Game.h"
+
+namespace {
+// Hangs at the upper left of its thing, and goes with it.
+class ScoreMark : public Picture {
+public:
+    ScoreMark() {
+        name = "EventScoreSceneIcon";
+        size = 0.75f;
+        layer = SortingLayer::Above;
+    }
+};
+void TryBind(DrawnObject& thing) {
+    if (!EventScoreSceneIconManager::AllowHasEventIcon(thing) || thing.GetObject().GetInChildren<ScoreMark>()) return;
+    Object& mark = thing.GetObject().AddChild("EventScoreSceneIcon");
+    mark.SetPosition({-0.55f, 1.1f, 0});
+    mark.Add<ScoreMark>();
+}
+} // namespace
+
+bool EventScoreSceneIconManager::AllowHasEventIcon(const DrawnObject& thing) {
+    const auto mission = Mission();
+    const MatchObjectDefinition* kind = thing.OriginalDefinition();
+    if (!mission || !kind || !Game::InAHomeArea() || !thing.OnLivingLand()) return false;
+    if (mission == GameActionTypeID::OpenChest) return kind->IsChest();
+    return mission == GameActionTypeID::Create && kind->IsBuild() && !kind->IsUnique;
+}
+void EventScoreSceneIconManager::ReloadDrawnObject() {
+    for (const Ref<DrawnObject>& thing : DrawnObject::GetAllDrawnObjects()) {
+        if (const Ref<ScoreMark> mark = thing->GetObject().GetInChildren<ScoreMark>())
+            Scene::Instance().DestroyNow(mark->GetObject());
+        TryBind(*thing);
+    }
+}
+void EventScoreSceneIconManager::Install() {
+    DrawnObject::OnObjectSpawn->Connect(TryBind);
+    DrawnObject::OnBecomeAlive->Connect(TryBind);
+}

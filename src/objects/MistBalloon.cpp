@@ -1,0 +1,54 @@
+#include "objects/MistBalloon.h"
+#include "board/DrawnObject.h"
+#include "definitions/CategoryID.h"
+#include "definitions/Extensions.h"
+#include "foundation/Convert.h"
+#include "foundation/Terms.h"
+#include "objects/LootBundle.h"
+#include "objects/TapCalls.h"
+#include "ui/Messages.h"
+
+namespace {
+void AskToSell(DrawnObject& building) {
+    const MatchObjectDefinition& kind = *building.OriginalDefinition();
+    if (!kind.HasCategory(CategoryID::building) || !kind.HasMistRewards()) return;
+    UIPanel_EasyPopup_TwoButton::Open({.title = ScriptLocalization::Get("common.message.tradeFor"),
+                                       .content = "<sprite name=icon_MistMana>" + std::to_string(kind.MistRewards.num),
+                                       .funcAction =
+                                           [sold = Ref<DrawnObject>(building)] {
+                                               if (!sold || !sold->IsInASelectableState()) return;
+                                               MistBalloon::TryGetMistReward(*sold);
+                                               sold->DestroyDrawnObject(DeathReasonID::SoldOrTrashed);
+                                           },
+                                       .btnText = ScriptLocalization::Get("common.button.sell")});
+}
+
+void TakeDew(DrawnObject& balloon) {
+    const Ref<LootBundle> loot = balloon.Part<LootBundle>();
+    const int dew = loot && loot->HasLoot() ? ConvertExtensions::Int(loot->PrefabLoot.front()) : 0;
+    if (dew <= 0 || MistBalloon::TakeIn(dew, balloon)) balloon.DestroyDrawnObject(DeathReasonID::ReachedTarget);
+}
+
+void LookAtNew(const DrawnObject::Merge& merge) {
+    const Season season = GetSeason();
+    for (const Ref<DrawnObject>& made : merge.outputs)
+        if (season != Season::NONE && Extensions::GetSeason(made->OriginalDefinition()) == season)
+            MistBalloon::TryGetMistReward(*made);
+}
+} // namespace
+
+void MistBalloon::TryGetMistReward(DrawnObject& over) {
+    constexpr float above = 1.05f;
+    const PrefabItem& dew = over.OriginalDefinition()->MistRewards;
+    if (!dew) return;
+    const bool isMoving = over.State() == MatchStateID::SwoopingToCell || over.State() == MatchStateID::JumpToCell;
+    const WorldPoint at = isMoving && over.TargetMetaCell() ? over.TargetMetaCell().Center() : over.Position2D();
+    LootBundle::CreateAndSwoopAndSetCustomLootBundle("Mist_Balloon", at + Vec2{0, above}, std::to_string(dew.num),
+                                                     true);
+}
+
+void MistBalloon::Install() {
+    TapCalls::Add("CustomCall_seasonTopTapped", AskToSell);
+    TapCalls::Add("CustomCall_mistBalloonTapped", TakeDew);
+    DrawnObject::OnMerged->Connect(LookAtNew);
+}

@@ -1,0 +1,16 @@
+#pragma once
+#include "engine/Hook.h"
+
+class DrawnObject;
+
+// Buildings of the season bring dew when they are made, and the finest can be given away for it. A balloon carries it,
+// until it is tapped.
+class MistBalloon {
+public:
+    static void Install();
+    // Whoever keeps dew takes so much of it. As long as nobody does, the balloon waits.
+    inline static const Hook<bool(int dew, const DrawnObject& from)> TakeIn{
+        [](int, const DrawnObject&) { return false; }};
+    // As much as the row of the thing says; the balloon comes up over it. Nothing without any.
+    static void TryGetMistReward(DrawnObject& over);
+};

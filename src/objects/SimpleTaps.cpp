@@ -1,0 +1,67 @@
+#include "objects/SimpleTaps.h"
+#include "board/Board.h"
+#include "board/CameraManager.h"
+#include "board/DrawnObject.h"
+#include "board/Drops.h"
+#include "definitions/BringSceneRewards.h"
+#include "definitions/MatchObjectDefinition.h"
+#include "foundation/Game.h"
+#include "foundation/RandomUtil.h"
+#include "foundation/Terms.h"
+#include "motion/Tween.h"
+#include "objects/Component_ArrowTip.h"
+#include "objects/TapCalls.h"
+#include "persistence/Player.h"
+#include "ui/Toast.h"
+
+namespace {
+// Whoever collects such things gets it: a site that lacks it, a castle.
+void GiveToEater(DrawnObject& food) {
+    const Ref<ObjectPart> eater = food.FindEater(DrawnObject::GetAllDrawnObjects());
+    if (!eater) return;
+    CameraManager::Instance().SwoopTo(eater->Thing().Position2D());
+    eater->BeFedWith(food);
+}
+
+// What drifted in on the wind bursts into a sack of seeds.
+void OpenFlyingProduct(DrawnObject& flying) {
+    const std::string name = "Fly_Product_" + std::to_string(RandomUtil::RandomInt(3, 5));
+    if (!MatchObjectDefinition::ContainsKey(name)) return;
+    if (Board::Current()->BoardTooFullFor(name))
+        return Toast::ShowScreenFlyTip(ScriptLocalization::Get("message.error.freeSpace"));
+    Drops::PositionTapSpawn(*DrawnObject::Create(name), flying);
+    flying.DestroyDrawnObject(DeathReasonID::Tapped);
+}
+
+// Butterflies of the garden go to the zoo.
+void SendToZoo(DrawnObject& butterfly) {
+    if (!Game::InHomeCampArea() || QZUserModel::Player::Instance().curentLevel <= 8) return;
+    const std::string food = "Z_PR_A1";
+    if (BringSceneRewards::Instance().AddItemToSavedBringRewards({food, 1, RewardTargetType::Zoo}))
+        Toast::ShowFlyIconTip(butterfly.DrawnObjectPosition2D(), 1, food);
+}
+
+// What stands on grey land is out of reach: there is something in the way, and it is shown.
+void ShowWhatIsInTheWay(DrawnObject& thing) {
+    constexpr float wait = 0.2f;
+    CameraManager::Instance().ClearFollowTarget();
+    Toast::ShowScreenFlyTip(ScriptLocalization::Get("message.error.pieceLock"));
+    const Ref<Cell> nail = thing.GetMetaCell().GetNearNailCell();
+    if (!nail || !nail->Occupied()) return;
+    DrawnObject& inTheWay = *nail->Occupant();
+    Component_ArrowTip::Point(inTheWay);
+    Tweens::After(inTheWay, wait, [&inTheWay] { CameraManager::Instance().SwoopTo(inTheWay.Position2D()); });
+}
+} // namespace
+
+void InstallSimpleTaps() {
+    TapCalls::Add("CustomCall_CastleFakeCollect", GiveToEater);
+    TapCalls::Add("CustomCall_FlyProductTapped", OpenFlyingProduct);
+    TapCalls::Add("CustomCall_ZooButterfly", SendToZoo);
+    TapCalls::Add("CustomCall_ShakeCamera", [](DrawnObject&) { Tween::ShakeCamera(); });
+    TapCalls::Add("CustomCall_MysteryEggTapped", [](DrawnObject& egg) {
+        Tween::ShakeCamera_VerticalImpact();
+        CameraManager::Instance().SwoopTo(egg.Position2D());
+    });
+    DrawnObject::OnTappedInVain->Connect(ShowWhatIsInTheWay);
+}

@@ -1,0 +1,4 @@
+#pragma once
+
+// What happens at a tap in a line or two.
+void InstallSimpleTaps();

@@ -1,0 +1,273 @@
+#include "board/Board.h"
+#include "board/DrawnObject.h"
+#include "definitions/ChestDefinition.h"
+#include "definitions/Currencies.h"
+#include "definitions/MatchObjectDefinition.h"
+#include "definitions/OrderDefinition.h"
+#include "engine/Screen.h"
+#include "objects/Component_ArrowTip.h"
+#include "objects/Component_Makings.h"
+#include "objects/LootBundle.h"
+#include "objects/OnTapBehavior.h"
+#include "objects/UIPanel_ChestTip.h"
+#include "objects/Worker.h"
+#include "persistence/Commit.h"
+#include "play/driver/GamePlay.h"
+
+namespace {
+// What the player has, by names: money, workers, goods in the warehouse, things on the board and in other things.
+using Wealth = std::map<std::string, int>;
+
+struct Taps : testing::Test {
+    static constexpr int X = 28, Y = 5;
+    GamePlay play;
+    PerRun<Wealth> warehouse;
+
+    Taps() {
+        play.Boot();
+        play.Wait(1);
+        Component_Makings::TakeIn.Answer([this](const std::string& name, int count) {
+            (*warehouse)[name] += count;
+            return true;
+        });
+    }
+    Wealth Count() const {
+        Wealth has = *warehouse;
+        for (const char* money : {"Coins", "Crystals", "MagicWand", "Energy", "NpcEventEnergy"})
+            has[money] = Currencies::GetCurrencyAmount(UIHelper::GetCurrencyIDByString(money));
+        has["Worker"] = Worker::WorkerCount();
+        for (const Ref<DrawnObject>& thing : DrawnObject::GetAllDrawnObjects()) {
+            ++has[thing->GetPrefabName()];
+            if (const Ref<LootBundle> loot = thing->Part<LootBundle>())
+                for (const std::string& name : loot->PrefabLoot) ++has[name];
+        }
+        return has;
+    }
+    // What a tap on a thing of this kind, and whatever it takes besides, brings and takes.
+    Wealth Tap(const MatchObjectDefinition& kind) {
+        const Ref<Cell> cell = Board::Current()->GetCell(X, Y);
+        if (cell->Occupied()) cell->Occupant()->DestroyDrawnObject(DeathReasonID::Clear);
+        play.Frames(1);
+        play.Set(kind.PrefabName, std::to_string(X) + "," + std::to_string(Y));
+        play.Frames(1);
+        Wealth before = Count();
+        play.TapCell(X, Y);
+        if (play.Value("panels") != "[]") play.Tap("UIPanel_OpenChest/btn_Buy");
+        play.Wait(1.2f);
+        Wealth change;
+        for (const auto& [name, count] : Count())
+            if (const int more = count - before[name]; more != 0) change[name] = more;
+        for (const auto& [name, count] : before)
+            if (!Count().contains(name)) change[name] = -count;
+        return change;
+    }
+    void FillBoard() {
+        for (const Ref<Cell>& cell : Board::Current()->EmptyLivingCells())
+            if (cell->XIndex() != X || cell->YIndex() != Y)
+                play.Set("Soft1", std::to_string(cell->XIndex()) + "," + std::to_string(cell->YIndex()));
+        play.Frames(2);
+    }
+    static MatchObjectDefinition::List KindsOfHome(std::string_view call) {
+        constexpr int home = 10000; // codes below
+        MatchObjectDefinition::List kinds;
+        for (const auto* kind : MatchObjectDefinition::GetMap())
+            if (kind->Code < home && kind->TapBehavior && kind->TapBehavior->Event_CustomTapFunction == call)
+                kinds.push_back(kind);
+        return kinds;
+    }
+};
+
+TEST_F(Taps, MoneyComesByTheRowsAlsoOnAFullBoard) {
+    const std::pair<const char*, const char*> calls[] = {{"CustomCall_CoinsTapped", "Coins"},
+                                                         {"CustomCall_CrystalsTapped", "Crystals"},
+                                                         {"CustomCall_ManaTapped", "MagicWand"},
+                                                         {"CustomCall_EnergyItemTapped", "Energy"},
+                                                         {"CustomCall_TapWorker", "Worker"}};
+    for (const bool isFull : {false, true}) {
+        if (isFull) FillBoard();
+        for (const auto& [call, money] : calls)
+            for (const auto* kind : KindsOfHome(call)) {
+                const bool mustBeMerged = kind->PrefabName == "Soft1" || kind->PrefabName == "Hard1";
+                const Wealth expected =
+                    mustBeMerged ? Wealth() : Wealth{{money, std::max(1, int(kind->Strength))}, {kind->PrefabName, -1}};
+                EXPECT_EQ(Tap(*kind), expected) << kind->PrefabName << (isFull ? " on a full board" : "");
+            }
+    }
+}
+
+TEST_F(Taps, TwoFastTapsTakeMoneyOnce) {
+    play.Set("Hard3", "28,5");
+    play.Frames(1);
+    DrawnObject& gems = *Board::Current()->GetCell(X, Y)->Occupant();
+    const int before = Currencies::GetCurrencyAmount(CurrencyID::Premium);
+    for (int i = 0; i < 3; ++i) gems.Tapped();
+    play.Frames(3);
+    gems.Tapped();
+    EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Premium), before + int(gems.OriginalDefinition()->Strength));
+
+    // Who wants to be asked answers with a second tap, and saves by not giving one.
+    DrawnObject::SetTapConfirm(true);
+    play.Wait(1);
+    EXPECT_EQ(Tap(*MatchObjectDefinition::GetDefinition("Soft3")), Wealth());
+    play.TapCell(X, Y);
+    play.Wait(1);
+    EXPECT_EQ(play.At(X, Y), "");
+    play.Restart();
+    EXPECT_TRUE(*DrawnObject::IsTapConfirm);
+}
+
+TEST_F(Taps, ChestsGiveWhatTheyShow) {
+    play.Set("level", "9");
+    play.Wait(10);
+    for (const auto* kind : KindsOfHome("CustomCall_chestTapped")) {
+        const auto mayGive = ChestDefinition::GetChestObjectChancePrefabs(*kind);
+        Wealth change = Tap(*kind);
+        EXPECT_EQ(std::exchange(change[kind->PrefabName], 0), -1) << kind->PrefabName;
+        change.erase(kind->PrefabName);
+        int count = 0;
+        for (const auto& [name, number] : change) {
+            count += number;
+            EXPECT_THAT(mayGive, testing::Contains(name)) << kind->PrefabName;
+        }
+        const ChestDefinition& row = *ChestDefinition::GetDefinition(*kind);
+        EXPECT_GE(count, row.PieceAmount) << kind->PrefabName;
+        EXPECT_LE(count, row.PieceAmount + row.ProductionAmount.Max + row.ResourcesAmount.Max +
+                             std::max(row.CharactersAmount.Max, row.EventNpcAmout))
+            << kind->PrefabName;
+    }
+}
+
+// What finds no room stays in the chest, for ever if need be.
+TEST_F(Taps, AChestOnAFullBoardKeepsItsTreasure) {
+    FillBoard();
+    const MatchObjectDefinition& chest = *MatchObjectDefinition::GetDefinition("CH3_A");
+    EXPECT_EQ(Tap(chest), Wealth()) << "closed";
+    play.Set("take", "27,5");
+    play.Set("take", "29,5");
+    const Wealth change = Tap(chest);
+    const Ref<LootBundle> loot = Board::Current()->GetCell(X, Y)->Occupant()->Part<LootBundle>();
+    ASSERT_TRUE(loot && loot->HasLoot());
+    int found = 0;
+    for (const auto& [name, count] : change) found += count;
+    EXPECT_EQ(found, loot->originCount);
+    EXPECT_EQ(loot->Count(), loot->originCount - 2);
+
+    const auto before = loot->PrefabLoot;
+    Commit();
+    play.Kill();
+    play.Set("take", "28,4");
+    play.TapCell(X, Y);
+    play.Wait(1);
+    EXPECT_EQ(play.At(28, 4), before[0]);
+    EXPECT_EQ(Board::Current()->GetCell(X, Y)->Occupant()->Part<LootBundle>()->Count(), int(before.size()) - 1);
+}
+
+TEST_F(Taps, GoodsGoToTheWarehouseTogether) {
+    for (const auto* kind : KindsOfHome("CustomCall_PushPackgae")) {
+        play.Set(kind->PrefabName, "26,4");
+        play.Set("PR_C5", "27,4");
+        warehouse->clear();
+        Tap(*kind);
+        EXPECT_EQ(*warehouse,
+                  kind->PrefabName == "PR_C5" ? (Wealth{{"PR_C5", 3}}) : (Wealth{{kind->PrefabName, 2}, {"PR_C5", 1}}));
+        EXPECT_EQ(play.At(26, 4) + play.At(27, 4), "");
+    }
+}
+
+TEST_F(Taps, OrdersPayByTheirRowsOrWaitForRoom) {
+    const auto orders = KindsOfHome("CustomCall_OrderHarvestTapped");
+    for (const auto* kind : orders) {
+        Wealth expected{{kind->PrefabName, -1}};
+        for (const RewardItem& reward : OrderDefinition::GetDefinition(kind->PrefabName)->Rewards)
+            expected[reward.PrefabName] += reward.Num;
+        EXPECT_EQ(Tap(*kind), expected) << kind->PrefabName;
+        for (const auto& [name, count] : expected)
+            DrawnObject::DestroyDrawnObjectListsElement(name, DeathReasonID::Clear);
+    }
+    FillBoard();
+    EXPECT_EQ(Tap(*orders.front()), Wealth());
+}
+
+// What can be tapped several times loses a tap only for what it gives.
+TEST_F(Taps, AProducerWaitsForRoom) {
+    const MatchObjectDefinition& pot = *MatchObjectDefinition::GetDefinition("EN2_POT");
+    const auto tapsLeft = [] {
+        return Board::Current()->GetCell(X, Y)->Occupant()->Part<Component_OnTapBehavior>()->tapsLeft;
+    };
+    EXPECT_EQ(Tap(pot), (Wealth{{"EN2_CH1Fake", 1}}));
+    EXPECT_EQ(tapsLeft(), 9);
+    FillBoard();
+    play.TapCell(X, Y);
+    EXPECT_EQ(tapsLeft(), 9);
+    play.Wait(61);
+    EXPECT_EQ(tapsLeft(), 10);
+    // The last tap of a sack is kept as well.
+    const MatchObjectDefinition& sack = *MatchObjectDefinition::GetDefinition("Fly_Product_3");
+    EXPECT_EQ(Tap(sack), Wealth());
+    DrawnObject::DestroyDrawnObjectListsElement("Soft1", DeathReasonID::Clear);
+    int seeds = 0;
+    for (const auto& [name, count] : Tap(sack)) seeds += count;
+    EXPECT_EQ(seeds, 3 - 1);
+}
+
+TEST_F(Taps, ABedBearsAsItsRowSays) {
+    for (const auto* kind : KindsOfHome("CustomCall_PlantTapSetTo")) {
+        Tap(*kind); // it may take a moment to ripen
+        play.Wait(2);
+        DrawnObject& bed = *Board::Current()->GetCell(X, Y)->Occupant();
+        const Ref<LootBundle> loot = bed.Part<LootBundle>();
+        const OnTapBehaviorDefinition& row = *kind->TapBehavior;
+        while (!loot || !loot->HasLoot()) play.Wait(10);
+        const int ripe = loot->Count(), before = int(DrawnObject::GetDefObject(row.CreateOnTap).size());
+        EXPECT_TRUE(ripe >= row.CreationCount_Range.Min && ripe <= row.CreationCount_Range.Max) << kind->PrefabName;
+        play.TapCell(X, Y);
+        play.Wait(1);
+        EXPECT_EQ(int(DrawnObject::GetDefObject(row.CreateOnTap).size()), before + ripe) << kind->PrefabName;
+    }
+}
+
+// Ben's ledger is his until he is home.
+TEST_F(Taps, NeighboursWhoAreHomeNeedNothingMore) {
+    play.Set("NPC_B2", "26,4");
+    play.Wait(1);
+    EXPECT_EQ(play.At(26, 4), "NPC_B2");
+    play.Set("NPC_B", "28,5");
+    play.Wait(2);
+    EXPECT_EQ(play.At(26, 4), "Soft2");
+    EXPECT_EQ(play.At(28, 5), "NPC_B");
+    const auto coins = DrawnObject::GetDefObject("Soft2").size();
+    play.Set("NPC_B3", "26,5"); // worth three
+    play.Wait(2);
+    EXPECT_EQ(DrawnObject::GetDefObject("Soft2").size(), coins + 3);
+    EXPECT_FALSE(DrawnObject::IsExists("NPC_B3"));
+}
+
+TEST_F(Taps, WhatIsOutOfReachShowsWhy) {
+    for (const char* fog : {"A4", "B4", "C4"}) play.Set("fog", fog);
+    play.Wait(3);
+    Board& board = *Board::Current();
+    const WorldPoint rock = board.GetCell(33, 14)->Center();
+    play.TapCell(36, 16);
+    play.Wait(2);
+    bool pointed = false;
+    for (const auto& arrow : DrawnObject::GetAllParts<Component_ArrowTip>())
+        pointed |= arrow->Thing().IsNail() && arrow->KeepsAwake();
+    EXPECT_TRUE(pointed);
+    EXPECT_LT((View::Instance().centre - rock).Length(), 6);
+    EXPECT_EQ(play.At(36, 16), "NPC_B2");
+}
+
+TEST(Chances, MakeAWholeHundred) {
+    const auto texts = [](std::vector<int> weights) {
+        WeightDefinitionList list;
+        for (std::size_t i = 0; i < weights.size(); ++i) list.Add(std::to_string(i), weights[i]);
+        std::string text;
+        for (const auto& chance : UIPanel_ChestTip::ChancesOf(list)) text += chance.text + " ";
+        return text;
+    };
+    EXPECT_EQ(texts({1, 1, 1}), "33.33% 33.33% 33.34% ");
+    EXPECT_EQ(texts({1, 1, 1, 1, 1, 1}), "16.67% 16.67% 16.67% 16.67% 16.67% 16.65% ");
+    EXPECT_EQ(texts({5, 0, 3}), "62.50% 37.50% ");
+    EXPECT_EQ(texts({}), "");
+}
+} // namespace
