@@ -6,8 +6,8 @@
 #include "definitions/LevelData.h"
 #include "engine/Drawable.h"
 #include "engine/Screen.h"
+#include "engine/Sequence.h"
 #include "engine/Time.h"
-#include "engine/Tween.h"
 #include "foundation/Game.h"
 #include "motion/Tween.h"
 

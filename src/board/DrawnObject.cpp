@@ -7,7 +7,6 @@
 #include "definitions/CategoryID.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "engine/Time.h"
-#include "foundation/Game.h"
 #include "motion/ObjectAnim.h"
 
 // ---- What it is
@@ -111,22 +110,12 @@ void DrawnObject::MainInitialization() {
     if (loadedFromSave && RequiresCellPlacement() && !metaCell && !PlaceAfterLoading()) return;
     Register();
     OnObjectSpawn->Raise(*this);
-    if (Game::InAHomeArea()) SettleAtHome();
     if (removed) return;
     isOriginalObjectInitialized = isOriginalObjectInitialized || !temporary;
     if (temporary)
         Tween::ScaleTo_Root(*this, "Temporary", 0.75f, RestingScale() * 1.15f, Tween::Loop::PingPong);
     else if (!loadedFromSave && !createdDuringFreshMapLoad && OnLivingLand())
         OnCreated->Raise(*this);
-}
-
-// A neighbour from an event who comes home is one of the family from then on.
-void DrawnObject::SettleAtHome() {
-    const std::string name = GetPrefabName(), visitor = "NPC_EN";
-    if (!name.starts_with(visitor) || !MatchObjectDefinition::ContainsKey("NPC" + name.substr(visitor.size()))) return;
-    const WorldPoint at = Position2D();
-    DestroyDrawnObject_Immediate();
-    CreateAtPointAndSwoopToFreeCell("NPC" + name.substr(visitor.size()), at);
 }
 
 // Takes the place on which it was saved. Where another stands meanwhile, it leaves for the balloon store.

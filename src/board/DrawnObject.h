@@ -331,7 +331,6 @@ private:
     SaveData_DrawnObject LastRecord() const;
     WorldPoint PlaceToSave() const;
     bool PlaceAfterLoading();
-    void SettleAtHome();
     void UpdateSorting();
     std::string WhyNotReplaceWith(const std::string& name) const;
     void GrowIn();

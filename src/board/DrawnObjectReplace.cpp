@@ -3,7 +3,7 @@
 #include "board/DrawnObject.h"
 #include "board/Drops.h"
 #include "definitions/MatchObjectDefinition.h"
-#include "engine/Tween.h"
+#include "engine/Sequence.h"
 #include "motion/Effects.h"
 #include "motion/ObjectAnim.h"
 #include "ui/AudioManager.h"

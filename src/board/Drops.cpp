@@ -3,7 +3,7 @@
 #include "board/LootOrb.h"
 #include "definitions/LootTable.h"
 #include "definitions/MatchObjectDefinition.h"
-#include "engine/Tween.h"
+#include "engine/Sequence.h"
 #include "foundation/Game.h"
 #include "foundation/RandomUtil.h"
 #include "foundation/Terms.h"

@@ -12,12 +12,6 @@ namespace {
 constexpr float TapSeconds = 0.6f, HoldSeconds = 0.5f;
 constexpr float DragInches = 0.1f;
 constexpr float EdgeShare = 0.035f; // of the screen
-
-// In these lessons what is taken up stays where it is.
-bool LessonHoldsThings() {
-    const std::string lesson = GuideGate::RunningLesson();
-    return lesson == "Mist" || lesson == "ZooLevel5";
-}
 } // namespace
 
 // ---- What others ask
@@ -185,7 +179,7 @@ WorldPoint MasterObjectMover::DragPoint() const {
 }
 void MasterObjectMover::Update_ObjectDragging() {
     if (!VerifyActiveObject()) return;
-    if (FingerIsThere() && !LessonHoldsThings()) DragAlong(*activeObject);
+    if (FingerIsThere() && GuideGate::MayDrag()) DragAlong(*activeObject);
     if (StillDown() || !VerifyActiveObject()) return;
     DrawnObject& object = *activeObject;
     if (IsDraggingOverBasket()) {

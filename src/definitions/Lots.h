@@ -4,8 +4,8 @@
 
 class MatchObjectDefinition;
 
-// How chests, obstacles, castles and mines say what falls out of them: so many draws from a list of names, then so many
-// from the next. A name may be a pattern, which becomes the thing that fits to what drops it.
+// The drop draws of chests, obstacles, castles and mines: so many from a weighted list of names, then so many from the
+// next. A name may be a pattern, which becomes the thing that fits to what drops it.
 class Lots {
 public:
     using Names = std::vector<std::string>;

@@ -4,8 +4,8 @@
 #include <mutex>
 #include <vector>
 
-// What comes from outside: answers of the native layer, of the web, of worker threads. Any thread may bring one;
-// they are delivered on the main thread at the beginning of a frame, in the order of arrival, each in its own guard.
+// The main thread's queue: answers of the native layer, of the web, of worker threads. Any thread may post a call; they
+// run on the main thread at the beginning of a frame, in the order of arrival, each in its own guard.
 class Arrivals : public Singleton<Arrivals> {
 public:
     void Post(std::function<void()> call);

@@ -1,6 +1,6 @@
 #pragma once
 
-// How a motion spends its time: from 0 to 1, in and out.
+// An easing function, how a motion spends its time: from 0 to 1, in and out.
 using Ease = float (*)(float);
 
 float Linear(float t);

@@ -1,8 +1,8 @@
 #include "engine/Object.h"
 #include "engine/Arrivals.h"
 #include "engine/Input.h"
+#include "engine/Sequence.h"
 #include "engine/Time.h"
-#include "engine/Tween.h"
 #include <cmath>
 #include <numbers>
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/Tween.h"
+#include "engine/Sequence.h"
 
 // One motion of an object that is found again by its name.
 struct NamedTween {

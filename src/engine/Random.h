@@ -4,7 +4,7 @@
 #include <utility>
 #include <vector>
 
-// Chance. Play and looks draw from two generators, so that a new idle motion changes no seeded game.
+// Random numbers. Play and looks draw from two generators, so that a new idle motion changes no seeded game.
 class Random {
 public:
     static Random& Play();

@@ -11,8 +11,8 @@
 #include <unordered_map>
 #include <vector>
 
-// The pictures that a canvas has made, each in the sizes it was drawn in. While a size changes from frame to frame the
-// nearest one is lent; when it rests, the right one is made beside the game.
+// A cache of bitmaps: the pictures that a canvas has made, each in the sizes it was drawn in. While a size changes from
+// frame to frame the nearest one is lent; when it rests, the right one is made beside the game.
 class Shelf {
 public:
     struct Kept {

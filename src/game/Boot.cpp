@@ -10,6 +10,7 @@
 #include "engine/Screen.h"
 #include "engine/Studio.h"
 #include "engine/Text.h"
+#include "events/Install.h"
 #include "foundation/Clock.h"
 #include "foundation/LoadScript.h"
 #include "foundation/QZServices.h"
@@ -22,6 +23,7 @@
 #include "objects/Install.h"
 #include "orders/Install.h"
 #include "persistence/Install.h"
+#include "tutorial/Install.h"
 #include "ui/Install.h"
 #include "ui/Templates.h"
 
@@ -143,6 +145,8 @@ void Boot() {
     InstallLevels();
     InstallHud();
     InstallOrders();
+    InstallEvents();
+    InstallTutorial();
     InstallDevTools();
     Templates::Add<UIPanel_LoadProblem>();
     Moments::Enter("load", "saved game", OpenStore);

@@ -2,9 +2,7 @@
 #include "board/Board.h"
 #include "board/CameraManager.h"
 #include "board/DrawnObject.h"
-#include "bridge/QZAnalyticsHelper.h"
 #include "definitions/LevelData.h"
-#include "engine/Time.h"
 #include "levels/OldHome.h"
 #include "persistence/Commit.h"
 #include "persistence/LevelRecord.h"
@@ -125,9 +123,4 @@ Routine Level::LoseLevel() {
 
 void Level::Update() {
     AutoCommit::Step();
-    // Each minute on a neighbour's island is reported.
-    if (state != LevelStateID::Playing || !data->IsNpcEventLevel()) return;
-    if ((autoMinutes += Time::UnscaledDelta()) <= 60) return;
-    autoMinutes -= 60;
-    QZAnalyticsHelper::AdjustEventTrack("event_npc_daytime");
 }

@@ -65,6 +65,5 @@ private:
     const LevelData* data = nullptr;
     LevelStateID state = LevelStateID::NONE;
     int points = 0;
-    std::size_t fogs = 0;  // parts that the map draws
-    float autoMinutes = 0; // seconds of the minute that is not reported yet
+    std::size_t fogs = 0; // parts that the map draws
 };

@@ -2,8 +2,8 @@
 #include "engine/Canvas.h"
 #include "engine/Random.h"
 #include "engine/Screen.h"
+#include "engine/Sequence.h"
 #include "engine/Time.h"
-#include "engine/Tween.h"
 #include <numbers>
 
 namespace {

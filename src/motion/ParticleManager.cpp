@@ -1,5 +1,5 @@
 #include "motion/ParticleManager.h"
-#include "engine/Tween.h"
+#include "engine/Sequence.h"
 #include "foundation/Terms.h"
 #include "motion/WorldText.h"
 #include "ui/Skin.h"

@@ -5,7 +5,7 @@
 #include "definitions/DiscoveryChain.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "engine/Random.h"
-#include "engine/Tween.h"
+#include "engine/Sequence.h"
 #include "foundation/Game.h"
 #include "foundation/Terms.h"
 #include "ui/Toast.h"

@@ -7,7 +7,7 @@
 #include "definitions/DiscoveryChain.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "engine/Random.h"
-#include "engine/Tween.h"
+#include "engine/Sequence.h"
 #include "persistence/ObjectRecord.h"
 
 namespace {

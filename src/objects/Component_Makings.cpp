@@ -2,7 +2,7 @@
 #include "board/DrawnObject.h"
 #include "definitions/CategoryID.h"
 #include "definitions/MatchObjectDefinition.h"
-#include "engine/Tween.h"
+#include "engine/Sequence.h"
 #include "foundation/Game.h"
 #include "motion/Effects.h"
 #include "ui/AudioManager.h"

@@ -4,7 +4,7 @@
 #include "definitions/EconTypes.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/Rewards.h"
-#include "engine/Tween.h"
+#include "engine/Sequence.h"
 #include "foundation/Terms.h"
 #include "motion/Effects.h"
 #include "objects/TapCalls.h"

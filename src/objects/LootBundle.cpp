@@ -2,7 +2,7 @@
 #include "board/Board.h"
 #include "board/Drops.h"
 #include "definitions/MatchObjectDefinition.h"
-#include "engine/Tween.h"
+#include "engine/Sequence.h"
 #include "foundation/Terms.h"
 #include "motion/Effects.h"
 #include "motion/ObjectAnim.h"

@@ -1,6 +1,6 @@
 #include "objects/WorkerFigure.h"
 #include "board/DrawnObject.h"
-#include "engine/Tween.h"
+#include "engine/Sequence.h"
 #include "motion/Effects.h"
 #include "motion/Tween.h"
 #include "objects/TimedJob.h"

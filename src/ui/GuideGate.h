@@ -35,14 +35,14 @@ enum class SoftGuideType : std::int32_t {
 class GuideGate {
 public:
     inline static const Hook<bool()> IsTutoring{[] { return false; }};
-    // The name of the lesson that runs: "Market".
-    inline static const Hook<std::string()> RunningLesson{[] { return std::string(); }};
     // Whether one of those is still in force; and the player has got that far.
     inline static const Hook<bool(SoftGuideType)> IsLegal_Local{[](SoftGuideType) { return false; }};
     inline static const Hook<void(SoftGuideType)> Unlock_Local{[](SoftGuideType) {}};
     inline static const Hook<bool(const DrawnObject&)> MaySelect{[](const DrawnObject&) { return true; }};
     // Onto a footprint, by its lower left cell.
     inline static const Hook<bool(const Cell&)> MayDrop{[](const Cell&) { return true; }};
-    // Whether the lesson needs this panel; without one, all may open.
-    static bool MayOpen(const std::string& panel);
+    // Whether what is taken up may be moved.
+    inline static const Hook<bool()> MayDrag{[] { return true; }};
+    // A panel, by its name; others wait until the lesson is over.
+    inline static const Hook<bool(const std::string&)> MayOpen{[](const std::string&) { return true; }};
 };

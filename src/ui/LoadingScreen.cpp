@@ -1,7 +1,7 @@
 #include "ui/LoadingScreen.h"
 #include "engine/Random.h"
+#include "engine/Sequence.h"
 #include "engine/Time.h"
-#include "engine/Tween.h"
 
 void LoadingScreen::SetLoadProgressTo(float to) {
     shown = std::exchange(target, to);

@@ -1,6 +1,6 @@
 #include "ui/PopupUIBase.h"
 #include "engine/Screen.h"
-#include "engine/Tween.h"
+#include "engine/Sequence.h"
 #include "ui/Parts.h"
 #include "ui/UIManager.h"
 

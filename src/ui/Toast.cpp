@@ -2,7 +2,7 @@
 #include "definitions/DialogDefinition.h"
 #include "engine/Input.h"
 #include "engine/Screen.h"
-#include "engine/Tween.h"
+#include "engine/Sequence.h"
 #include "foundation/Game.h"
 #include "foundation/Terms.h"
 #include "foundation/TimerSystem.h"

@@ -1,7 +1,7 @@
 #include "ui/UIManager.h"
 #include "engine/Screen.h"
+#include "engine/Sequence.h"
 #include "engine/Time.h"
-#include "engine/Tween.h"
 #include "foundation/Game.h"
 #include "foundation/Terms.h"
 #include "ui/AudioManager.h"

@@ -261,7 +261,7 @@ TEST_F(Hand, ALessonShowsWhereAThingMayGo) {
     Settle();
     EXPECT_EQ(Things(), "Egg 1");
     EXPECT_EQ(At(2, 3), "");
-    GuideGate::RunningLesson.Answer([] { return std::string("Mist"); });
+    GuideGate::MayDrag.Answer([] { return false; });
     const WorldPoint before = egg.Position2D();
     Finger(Pixel(egg));
     Slide(Pixel(4, 3));

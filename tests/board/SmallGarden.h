@@ -11,6 +11,7 @@
 // A small board with a few kinds of things on it, and a hand that drags them.
 //     Egg > Chick > Hen > Queen, of which there is only one; Stone merges with nothing, Rock stays where it is;
 //     Brick > House, which covers four cells; a Barn covers six; Bird > Flock, which needs no cell and is the only one.
+//     NPC_EN_Lily is at home NPC_Lily; NPC_EN_Rose is a visitor everywhere.
 struct SmallGarden : testing::Test {
     explicit SmallGarden(const std::vector<std::string>& land = {"oooooo", "oooooo", "oooooo", "oooooo", "sooooo"})
         : land(land), board((LoadThings(), land)) {}
@@ -36,6 +37,9 @@ struct SmallGarden : testing::Test {
             {"Prefab": "Barn", "Code": 12, "Can Drag": "x", "Saves": "x", "W": 3, "H": 2},
             {"Prefab": "Bird", "Code": 13, "Can Drag": "x", "Saves": "x", "Off-Grid": "x"},
             {"Prefab": "Flock", "Code": 14, "Can Drag": "x", "Saves": "x", "Off-Grid": "x", "Is Unique?": "x"},
+            {"Prefab": "NPC_EN_Lily", "Code": 15, "Can Drag": "x", "Saves": "x"},
+            {"Prefab": "NPC_EN_Rose", "Code": 16, "Can Drag": "x", "Saves": "x"},
+            {"Prefab": "NPC_Lily", "Code": 17, "Can Drag": "x", "Saves": "x"},
             {"Prefab": "Temporary_Object_1x1", "Code": 11}])");
         const Files::Path content = std::exchange(RunSettings::Instance().content, folder);
         MatchRecipe::LoadData();

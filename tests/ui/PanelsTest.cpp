@@ -188,9 +188,9 @@ TEST_F(PanelsTest, ClosingAndOpeningMayOverlap) {
 }
 
 TEST_F(PanelsTest, LessonsHoldBackWhatTheyDontNeed) {
-    std::string lesson = "Market";
-    GuideGate::IsTutoring.Answer([&] { return !lesson.empty(); });
-    GuideGate::RunningLesson.Answer([&] { return lesson; });
+    bool lesson = true;
+    GuideGate::IsTutoring.Answer([&] { return lesson; });
+    GuideGate::MayOpen.Answer([](const std::string& panel) { return panel == "UIPanel_Market"; });
     Templates::Add("UIPanel_Market", [](Object& object) { object.Add<UIPanel_A>(); });
     Templates::Add("UIPanel_CloudSelect", [](Object& object) { object.Add<UIPanel_B>(); });
     EXPECT_TRUE(UIManager::OpenUIPanel("UIPanel_Market"));
@@ -208,7 +208,7 @@ TEST_F(PanelsTest, LessonsHoldBackWhatTheyDontNeed) {
     EXPECT_EQ(done, 0);
     Hooks();
 
-    lesson.clear();
+    lesson = false;
     UIManager::TutorProgressCallBack();
     Finger::Wait(60);
     EXPECT_EQ(Open(), "Tip A ") << "in their order, the last one in front";

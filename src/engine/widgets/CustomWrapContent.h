@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/widgets/Lists.h"
 
-// What a scroll view shows when it is too long to be made: only the cells in sight exist. One that leaves the view is
+// A virtual list, for a scroll view too long to be made: only the cells in sight exist. One that leaves the view is
 // filled anew, and comes in again at the other end.
 class CustomWrapContent : public Widget {
 public:

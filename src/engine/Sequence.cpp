@@ -1,4 +1,4 @@
-#include "engine/Tween.h"
+#include "engine/Sequence.h"
 #include "engine/Time.h"
 
 Sequence& Sequence::Add(Piece piece) {

@@ -3,7 +3,7 @@
 #include "engine/Object.h"
 #include "engine/Run.h"
 
-// What moves over time: steps at their times, taken once a frame after the routines.
+// Tweens, one after the other: steps at their times, taken once a frame after the routines.
 //     Tweens::New(scope).Append(object, 0.5f, MoveTo(there)).Wait(1).Call(f).OnEnd(g);
 // A step gets its target and how far it is, from 0 to exactly 1. One whose target is gone is skipped, the rest goes on.
 class Sequence : public Living {

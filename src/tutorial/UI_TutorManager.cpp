@@ -1,5 +1,5 @@
-#include "ui/GuideGate.h"
-#include "engine/Pch.h"
+#include "tutorial/UI_TutorManager.h"
+#include <algorithm>
 
 namespace {
 // What each lesson works with.
@@ -22,8 +22,12 @@ constexpr std::pair<std::string_view, std::string_view> Needed[] = {
 };
 } // namespace
 
-bool GuideGate::MayOpen(const std::string& panel) {
-    const std::string lesson = RunningLesson();
-    return !IsTutoring() ||
-           std::ranges::any_of(Needed, [&](auto& row) { return row.first == lesson && row.second == panel; });
+bool UI_TutorManager::MayOpen(const std::string& panel) {
+    return !IsTutoring() || std::ranges::any_of(Needed, [&](const auto& row) {
+        return row.first == Instance().runningLesson && row.second == panel;
+    });
+}
+bool UI_TutorManager::MayDrag() {
+    const std::string& lesson = Instance().runningLesson;
+    return lesson != "Mist" && lesson != "ZooLevel5";
 }

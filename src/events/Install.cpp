@@ -1,0 +1,36 @@
+#include "events/Install.h"
+#include "board/DrawnObject.h"
+#include "bridge/QZAnalyticsHelper.h"
+#include "definitions/MatchObjectDefinition.h"
+#include "engine/Time.h"
+#include "foundation/Game.h"
+#include "levels/Level.h"
+
+namespace {
+// A neighbour from an event who comes home is one of the family from then on.
+void SettleAtHome(DrawnObject& neighbour) {
+    const std::string name = neighbour.GetPrefabName(), visitor = "NPC_EN";
+    if (!Game::InAHomeArea() || !name.starts_with(visitor)) return;
+    const std::string settled = "NPC" + name.substr(visitor.size());
+    if (!MatchObjectDefinition::ContainsKey(settled)) return;
+    const WorldPoint at = neighbour.Position2D();
+    neighbour.DestroyDrawnObject_Immediate();
+    DrawnObject::CreateAtPointAndSwoopToFreeCell(settled, at);
+}
+
+PerLevel<float> sinceReport;
+
+// Each minute on a neighbour's island.
+void ReportMinutes() {
+    const Ref<Level> level = Level::Current();
+    if (!Game::InAnNpcEventArea() || !level || level->State() != LevelStateID::Playing) return;
+    if ((*sinceReport += Time::UnscaledDelta()) <= 60) return;
+    *sinceReport -= 60;
+    QZAnalyticsHelper::AdjustEventTrack("event_npc_daytime");
+}
+} // namespace
+
+void InstallEvents() {
+    DrawnObject::OnObjectSpawn->Connect(SettleAtHome);
+    Game::OnUpdate->Connect(ReportMinutes);
+}

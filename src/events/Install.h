@@ -1,0 +1,4 @@
+#pragma once
+
+// The events of the week, and the neighbours who are visited in them.
+void InstallEvents();

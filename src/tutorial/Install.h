@@ -1,0 +1,4 @@
+#pragma once
+
+// The lessons, and what they hold back.
+void InstallTutorial();
