@@ -9,6 +9,7 @@
 #include "engine/Random.h"
 #include "engine/Sequence.h"
 #include "persistence/ObjectRecord.h"
+#include "ui/Toast.h"
 
 namespace {
 constexpr std::string_view CastleTemplate = "MK_A";
@@ -46,7 +47,12 @@ void BuildObject::Start() {
 bool BuildObject::Tapped() {
     if (flying > 0) return true;
     if (job.Running() || IsCollectComplete()) return BuildSite::Tapped();
-    OnLacksSources->Raise(*this);
+    if (OnLacksSources->Heard())
+        OnLacksSources->Raise(*this);
+    else
+        Toast::ShowScreenFlyTip("<sprite name=" + source->PrefabName + "> " + std::to_string(sources) + "/" +
+                                    std::to_string(SourceSlots),
+                                InfoTextColorID::Blue);
     return true;
 }
 

@@ -97,7 +97,8 @@ public:
 
     // ---- All of them
 
-    // OnBegun comes too when one goes on after a restart. OnPaying: right before the price is taken.
+    // OnBegun comes too when one goes on after a restart, or is to end at another time. OnPaying: right before the
+    // price is taken.
     inline static PerRun<Signal<TimedJob&>> OnBegun, OnEnded;
     inline static PerRun<Signal<TimedJob&, const PrefabItem&>> OnPaying;
     static std::vector<Ref<TimedJob>> AllRunning();

@@ -4,8 +4,10 @@
 #include "definitions/Currencies.h"
 #include "game/GameLoop.h"
 #include "objects/BuildObject.h"
+#include "objects/ObstacleObject.h"
 #include "objects/OnTapBehavior.h"
 #include "objects/Worker.h"
+#include "persistence/ObjectRecord.h"
 #include "play/driver/GamePlay.h"
 #include "ui/UIManager.h"
 
@@ -246,6 +248,22 @@ TEST_F(Jobs, LetBedsBearUntilTheyAreSpent) {
     play.TapCell(26, 5);
     play.Wait(2);
     EXPECT_EQ(play.At(26, 5), "OB1_G");
+}
+
+TEST_F(Jobs, TakeAsLongAsTheObstacleIsLarge) {
+    struct Row {
+        const char* kind;
+        int cleared, seconds;
+        int level = 1; // of the player
+    };
+    for (const Row& row :
+         {Row{"OB4_A", 1, 2}, {"OB4_A", 3, 3}, {"OB5_A", 4, 3}, {"OB5_A", 5, 2400}, {"OB4_A", 3, 8, 4}}) {
+        play.Set("level", std::to_string(row.level));
+        const Ref<DrawnObject> tree = DrawnObject::CreateInFreeCell(row.kind, {});
+        SaveData_DrawnObject record{.kind = SaveData_ObstacleObject{row.cleared, 0}};
+        tree->Part<ObstacleObject>()->ApplyRecord(record);
+        EXPECT_EQ(tree->Part<ObstacleObject>()->StepSeconds(), row.seconds) << row.kind << " after " << row.cleared;
+    }
 }
 
 TEST_F(Jobs, CostInsteadOfTakingAWorkerWhereThereAreNone) {
