@@ -40,6 +40,7 @@ std::optional<OnTapBehaviorDefinition> ReadTapBehavior(const SheetRow& cell) {
 void MatchObjectDefinition::Read(const SheetRow& cell) {
     cell("Prefab", PrefabName);
     cell("Code", Code);
+    if (!HasSavedCode()) cell.Report(PrefabName + " has no code from 1 to 65535, so nobody remembers its discovery");
     cell("iLvl", ItemLevel);
     cell("Key - Name", locKey_Name);
     cell("Key - Chain", locKey_Chain);

@@ -35,7 +35,8 @@ public:
     static constexpr float k_firstTimeDupeChanceBonus = 0.1f;
 
     std::string PrefabName;
-    int Code = 0; // saved with every board, for ever
+    int Code = 0; // saved for ever, in 16 bits
+    bool HasSavedCode() const { return Code > 0 && Code <= UINT16_MAX; }
     int ItemLevel = 0;
     std::string locKey_Name, locKey_Chain; // terms; the second is also the key of the chain
     int WidthInTiles = 1, HeightInTiles = 1;

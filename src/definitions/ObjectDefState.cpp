@@ -10,7 +10,7 @@ void ObjectDefState::WriteStream(QZBinaryWriter& writer) {
     for (const DiscoveryItemStateID state : {Discovered, JustDiscoveredAndUnlockable}) {
         std::vector<std::uint16_t> codes;
         for (const MatchObjectDefinition* kind : MatchObjectDefinition::GetMap())
-            if (kind->DiscoveryState == state) codes.push_back(std::uint16_t(kind->Code));
+            if (kind->DiscoveryState == state && kind->HasSavedCode()) codes.push_back(std::uint16_t(kind->Code));
         writer(std::uint16_t(codes.size()));
         for (const std::uint16_t code : codes) writer(code);
     }

@@ -16,8 +16,10 @@ public:
 };
 void TryBind(DrawnObject& thing) {
     if (!EventScoreSceneIconManager::AllowHasEventIcon(thing) || thing.GetObject().GetInChildren<ScoreMark>()) return;
+    const Ref<Picture> picture = thing.GetPicture();
+    if (!picture) return;
     Object& mark = thing.GetObject().AddChild("EventScoreSceneIcon");
-    mark.SetPosition({-0.55f, 1.1f, 0});
+    mark.SetPosition(Vec3(picture->offset + Vec2{-0.2f, 0.08f} * picture->size));
     mark.Add<ScoreMark>();
 }
 } // namespace

@@ -2,6 +2,7 @@
 #include "board/Board.h"
 #include "board/Drops.h"
 #include "definitions/MatchObjectDefinition.h"
+#include "definitions/ZooChestDefinition.h"
 #include "engine/Sequence.h"
 #include "foundation/Terms.h"
 #include "motion/Effects.h"
@@ -68,7 +69,8 @@ Ref<DrawnObject> LootBundle::TryDrop_CheckFreeCells() {
 bool LootBundle::DropChestCustomLoot_NotInOrbs() {
     DrawnObject& thing = Thing();
     const Ref<LootBearer> bearer = thing.Part<LootBearer>();
-    const bool goes = bearer ? bearer->IsUsedUp() : thing.OriginalDefinition()->IsChest();
+    const bool isBox = thing.OriginalDefinition()->IsChest() || ZooChestDefinition::IsZooChest(thing.GetPrefabName());
+    const bool goes = bearer ? bearer->IsUsedUp() : isBox;
     while (HasLoot()) {
         if (goes && Count() == 1 && thing.IsCanReplaceWith(PrefabLoot.front())) break;
         if (!TryDrop_CheckFreeCells() && HasLoot()) return false;

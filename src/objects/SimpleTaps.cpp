@@ -10,6 +10,7 @@
 #include "foundation/Terms.h"
 #include "motion/Tween.h"
 #include "objects/Component_ArrowTip.h"
+#include "objects/LootBundle.h"
 #include "objects/TapCalls.h"
 #include "persistence/Player.h"
 #include "ui/Toast.h"
@@ -31,6 +32,12 @@ void OpenFlyingProduct(DrawnObject& flying) {
         return Toast::ShowScreenFlyTip(ScriptLocalization::Get("message.error.freeSpace"));
     Drops::PositionTapSpawn(*DrawnObject::Create(name), flying);
     flying.DestroyDrawnObject(DeathReasonID::Tapped);
+}
+
+// It was only there for what it carries.
+void EmptyAndGo(DrawnObject& bearer) {
+    const Ref<LootBundle> loot = bearer.Part<LootBundle>();
+    if (!loot || loot->DropChestCustomLoot_NotInOrbs()) bearer.DestroyDrawnObject(DeathReasonID::Tapped);
 }
 
 // Butterflies of the garden go to the zoo.
@@ -56,6 +63,7 @@ void ShowWhatIsInTheWay(DrawnObject& thing) {
 
 void InstallSimpleTaps() {
     TapCalls::Add("CustomCall_CastleFakeCollect", GiveToEater);
+    TapCalls::Add("Drop_Loot_CustomLootOnly", EmptyAndGo);
     TapCalls::Add("CustomCall_FlyProductTapped", OpenFlyingProduct);
     TapCalls::Add("CustomCall_ZooButterfly", SendToZoo);
     TapCalls::Add("CustomCall_ShakeCamera", [](DrawnObject&) { Tween::ShakeCamera(); });

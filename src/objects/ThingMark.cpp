@@ -6,7 +6,7 @@
 
 float ThingMark::Above(const DrawnObject& thing) {
     const Ref<Picture> picture = thing.GetPicture();
-    return picture ? picture->offset.y + 0.37f * picture->size : 0;
+    return picture ? picture->offset.y + 0.34f * picture->size : 0;
 }
 
 void ThingMark::Swing() {

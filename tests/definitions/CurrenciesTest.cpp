@@ -185,7 +185,7 @@ TEST(Rewards, AreReadInAllTheirForms) {
 TEST(Rewards, ArriveWhereTheyBelongOrAreOwed) {
     SmallContent run;
     run.Write("home/Object_Definitions_Pellimar", R"([
-        {"Prefab": "A1"}, {"Prefab": "Hat", "Categories": "[\"skin\"]"}])");
+        {"Prefab": "A1", "Code": 1}, {"Prefab": "Hat", "Code": 2, "Categories": "[\"skin\"]"}])");
     MatchObjectDefinition::LoadData();
     int room = 2, hats = 0;
     Rewards::PlaceThing.Answer([&](const MatchObjectDefinition&, const Rewards::From&) { return room-- > 0; });

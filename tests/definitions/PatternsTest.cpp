@@ -64,7 +64,8 @@ TEST(Branches, KeepTheirOrderAndArea) {
         {"Branch": 0, "Key - Chain": "guest", "Sort": 2, "Level": "Level_Home"},
         {"Branch": 5, "Key - Chain": "c1", "Sort": 1, "Level": "All"}])");
     run.Write("home/Object_Definitions_Pellimar", R"([
-        {"Prefab": "N1", "Key - Chain": "n", "Chain Order": 1}, {"Prefab": "B1", "Key - Chain": "c2", "Chain Order": 1}])");
+        {"Prefab": "N1", "Code": 1, "Key - Chain": "n", "Chain Order": 1},
+        {"Prefab": "B1", "Code": 2, "Key - Chain": "c2", "Chain Order": 1}])");
     BranchDefinition::LoadData();
     MatchObjectDefinition::LoadData();
     BranchDefinition::IsEventNpc.Answer([](const std::string& chain) { return chain == "guest"; });

@@ -4,8 +4,10 @@
 #include "definitions/LootTable.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/MatchRecipe.h"
+#include "definitions/ObjectDefState.h"
 #include "definitions/Rarity.h"
 #include "definitions/SmallContent.h"
+#include "persistence/Stream.h"
 
 namespace {
 using testing::ElementsAre;
@@ -46,6 +48,27 @@ TEST(Sheets, BadRowsNameThemselvesAndTheRestIsRead) {
     EXPECT_FALSE(Table<Crate>::Find("c"));
 }
 
+// Discoveries are saved by code. One that doesn't fit would be taken for another thing's.
+TEST(Discoveries, OfAThingWithoutACodeAreNobodyElses) {
+    SmallContent run;
+    run.Write("home/Object_Definitions_Pellimar",
+              R"([{"Prefab": "Duck", "Code": 5, "Key - Chain": "d", "Chain Order": 1},
+        {"Prefab": "Swan", "Code": 65541}, {"Prefab": "Goose", "Code": 7}])");
+    MatchObjectDefinition::LoadData();
+    EXPECT_THAT(run.Errors(), ElementsAre(HasSubstr("Swan has no code")));
+    const auto state = [](const char* name) -> auto& {
+        return MatchObjectDefinition::GetDefinition(name)->DiscoveryState;
+    };
+    state("Swan") = state("Goose") = DiscoveryItemStateID::Discovered;
+    QZBinaryWriter writer;
+    ObjectDefState::WriteStream(writer);
+    MatchObjectDefinition::LoadData();
+    QZBinaryReader reader(writer.Bytes());
+    ObjectDefState::ReadStream(reader);
+    EXPECT_EQ(state("Goose"), DiscoveryItemStateID::Discovered);
+    EXPECT_EQ(state("Duck"), DiscoveryItemStateID::Undiscovered);
+}
+
 TEST(Sheets, WhatIsNeededAndMissingIsTold) {
     SmallContent run;
     const auto problem = [] {
@@ -73,7 +96,7 @@ TEST(Sheets, NothingGetsOutOfBounds) {
     SmallContent run;
     run.Write(
         "home/Object_Definitions_Pellimar",
-        R"([{"Prefab": "A", "W": 2000000000, "H": -1, "On Tap: Create": "B", "On Tap: Creation Count": "1,2000000000"}])");
+        R"([{"Prefab": "A", "Code": 1, "W": 2000000000, "H": -1, "On Tap: Create": "B", "On Tap: Creation Count": "1,2000000000"}])");
     run.Write("home/Levels", R"([{"Level ID": "Level_/../../x"}, {"Level ID": "coin"}, {"Level ID": "Level_Home"}])");
     MatchObjectDefinition::LoadData();
     Table<LevelData>::LoadData();
@@ -89,11 +112,11 @@ TEST(Definitions, ReadWhatTheirRowsSay) {
     SmallContent run;
     run.Write("home/Object_Definitions_Pellimar", R"([
         {"Prefab": "A1", "Code": 7, "Key - Chain": "a", "Chain Order": 1, "Can Drag": "x", "Can Select": false, "Sell Value": 5},
-        {"Prefab": "A2", "Key - Chain": "a", "Chain Order": 2, "Dupe Chance": 0.95, "Categories": "[\"building\"]"},
-        {"Prefab": "A2Fake", "Delay_FinishTo": "A2", "Dupe Chance": 0.5, "Dupe Cost": 9},
-        {"Prefab": "A4", "Key - Chain": "a", "Chain Order": 4, "On Tap: Num Taps": "2,3", "On Tap: Audio": "x"},
+        {"Prefab": "A2", "Code": 2, "Key - Chain": "a", "Chain Order": 2, "Dupe Chance": 0.95, "Categories": "[\"building\"]"},
+        {"Prefab": "A2Fake", "Code": 3, "Delay_FinishTo": "A2", "Dupe Chance": 0.5, "Dupe Cost": 9},
+        {"Prefab": "A4", "Code": 4, "Key - Chain": "a", "Chain Order": 4, "On Tap: Num Taps": "2,3", "On Tap: Audio": "x"},
         {"Prefab": "L", "Code": 7, "Categories": "[\"creature\",\"lion\",\"zoopack\"]", "Off-Grid": "x", "W": 2, "H": 3},
-        {"Prefab": "A1", "Categories": "[\"creature\"]"}])");
+        {"Prefab": "A1", "Code": 5, "Categories": "[\"creature\"]"}])");
     MatchObjectDefinition::LoadData();
     const auto kind = [](const char* name) -> const MatchObjectDefinition& {
         return *MatchObjectDefinition::GetDefinition(name);

@@ -2,12 +2,15 @@
 #include "board/DrawnObject.h"
 #include "definitions/ChestDefinition.h"
 #include "definitions/Currencies.h"
+#include "definitions/GameActionTypeID.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/OrderDefinition.h"
 #include "engine/Screen.h"
 #include "objects/Component_ArrowTip.h"
 #include "objects/Component_Makings.h"
+#include "objects/EventScoreSceneIconManager.h"
 #include "objects/LootBundle.h"
+#include "objects/MistBalloon.h"
 #include "objects/OnTapBehavior.h"
 #include "objects/UIPanel_ChestTip.h"
 #include "objects/Worker.h"
@@ -137,6 +140,16 @@ TEST_F(Taps, ChestsGiveWhatTheyShow) {
     }
 }
 
+TEST_F(Taps, CratesHoldSeveralAnimalsOfAKind) {
+    const MatchObjectDefinition& crate = *MatchObjectDefinition::GetDefinition("BOX_A1");
+    const Wealth change = Tap(crate);
+    ASSERT_EQ(change.size(), 2u);
+    EXPECT_EQ(change.at("BOX_A1"), -1);
+    const auto& [animal, count] = *change.rbegin();
+    EXPECT_TRUE(animal.starts_with("CR_")) << animal;
+    EXPECT_GE(count, 3);
+}
+
 // What finds no room stays in the chest, for ever if need be.
 TEST_F(Taps, AChestOnAFullBoardKeepsItsTreasure) {
     FillBoard();
@@ -255,6 +268,48 @@ TEST_F(Taps, WhatIsOutOfReachShowsWhy) {
     EXPECT_TRUE(pointed);
     EXPECT_LT((View::Instance().centre - rock).Length(), 6);
     EXPECT_EQ(play.At(36, 16), "NPC_B2");
+}
+
+TEST_F(Taps, TheFinestOfASeasonAreTradedForDew) {
+    const MatchObjectDefinition& castle = *MatchObjectDefinition::GetDefinition("SN_A12");
+    play.Set("SN_A12", "28,5");
+    play.Wait(1);
+    play.TapCell(X, Y);
+    play.Tap("UIPanel_EasyPopup_TwoButton/btn");
+    play.Wait(1);
+    EXPECT_EQ(play.At(X, Y), "");
+    DrawnObject& balloon = *DrawnObject::GetDefObject("Mist_Balloon").at(0);
+    balloon.Tapped();
+    EXPECT_TRUE(balloon.InTappableState()) << "nobody keeps dew yet";
+    int dew = 0;
+    MistBalloon::TakeIn.Answer([&](int more, const DrawnObject&) { return dew += more; });
+    balloon.Tapped();
+    balloon.Tapped();
+    EXPECT_EQ(dew, castle.MistRewards.num);
+}
+
+// Only what counts for the treasure hunt bears its mark.
+TEST_F(Taps, TheTreasureHuntMarksWhatItAsksFor) {
+    play.Set("CH1_A", "26,4");
+    play.Set("Soft2", "27,4");
+    play.Wait(1);
+    const auto marked = [] {
+        std::string names;
+        for (const auto& thing : DrawnObject::GetAllDrawnObjects())
+            if (thing->GetObject().Find("EventScoreSceneIcon")) names += thing->GetPrefabName() + " ";
+        return names;
+    };
+    EXPECT_EQ(marked(), "");
+    std::optional<GameActionTypeID> mission = GameActionTypeID::OpenChest;
+    EventScoreSceneIconManager::Mission.Answer([&] { return mission; });
+    EventScoreSceneIconManager::ReloadDrawnObject();
+    EXPECT_EQ(marked(), "CH1_A ");
+    play.Set("CH1_A", "28,4");
+    play.Wait(1);
+    EXPECT_EQ(marked(), "CH1_A CH1_A ");
+    mission.reset();
+    EventScoreSceneIconManager::ReloadDrawnObject();
+    EXPECT_EQ(marked(), "");
 }
 
 TEST(Chances, MakeAWholeHundred) {
