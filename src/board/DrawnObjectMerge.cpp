@@ -117,8 +117,8 @@ void DrawnObject::Update_Matching_CheckForFinaleReadiness() {
 
 // At once, so that it is saved together with the thing.
 void DrawnObject::GiveCreateRewards() {
-    Rewards::Grant({RewardItem(originalDefinition->CreateReward1), RewardItem(originalDefinition->CreateReward2)},
-                   EnumEconEarnType::MATCH, metaCell ? metaCell.Center() : Position2D());
+    Rewards::Grant({originalDefinition->CreateReward1, originalDefinition->CreateReward2}, EnumEconEarnType::MATCH,
+                   metaCell ? metaCell.Center() : Position2D());
 }
 
 // What came out of a merge looks once whether it merges further, where the rules let it.

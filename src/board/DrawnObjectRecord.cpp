@@ -34,7 +34,7 @@ SaveData_DrawnObject DrawnObject::LastRecord() const {
 }
 bool DrawnObject::ShouldSave() const {
     const bool leaving = removed || state == MatchStateID::Dying || state == MatchStateID::Death || IsIcon();
-    return !leaving && ((temporary && unknownRecord) || definition->Saves) &&
+    return !leaving && ((temporary && unknownRecord) || definition->Saves || loadedFromSave) &&
            !AnyPart([](const ObjectPart& part) { return !part.ShouldSave(); });
 }
 

@@ -7,7 +7,9 @@ class BringSceneRewards : public Singleton<BringSceneRewards> {
 public:
     // False for an unknown thing, or less than one. Without an area it is for the home garden.
     bool AddItemToSavedBringRewards(const BundleItem& item);
+    // Things alone. What features take themselves, like experience, no balloon can bring.
     std::vector<BundleItem> GetRewardsByTarget(RewardTargetType target) const;
+    std::vector<BundleItem> TakeOutForReceivers();
     // One of them has arrived.
     void RemoveItem(const std::string& id, RewardTargetType target);
 

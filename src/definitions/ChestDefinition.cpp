@@ -26,11 +26,8 @@ void ChestDefinition::Read(const SheetRow& cell) {
     cell("ProductionAmount", ProductionAmount, 0, 100);
     cell("ResourcesAmount", ResourcesAmount, 0, 100);
     cell("CharactersAmount", CharactersAmount, 0, 100);
-    const std::string guests = cell.GetString("EventnpcAmount");
-    if (const auto parts = Text::Split(guests, ','); parts.size() == 2) {
-        EventNpcPosition = ConvertExtensions::Int(parts[0]);
-        EventNpcAmout = std::clamp(ConvertExtensions::Int(parts[1]), 0, 100);
-    }
+    cell.Pair("EventnpcAmount", EventNpcPosition, EventNpcAmout);
+    EventNpcAmout = std::clamp(EventNpcAmout, 0, 100);
     cell("PieceAmount", PieceAmount, 0, 100);
     cell.Numbered("PieceWeights", 10, PieceWeights, SheetRow::ListEnd::Empty);
 }

@@ -59,6 +59,7 @@ void FollowThePlayersLevel() {
         const LvDefinition* row = LvDefinition::GetDefinition(level);
         return row ? std::optional(row->RequireExperience) : std::nullopt;
     });
+    Moments::Enter("area entry", "rewards owed", Rewards::OfferOwed);
     Moments::Enter("level-up", "rewards", LvDefinition::GiveLevelRewards);
     Moments::Enter("level-up", "LvDefinition", LvDefinition::UpdateLvOverrideWeightList);
     Moments::Enter("level-up", "Currencies", [] { Currencies::ReachLevel(Player::Instance().curentLevel); });

@@ -49,7 +49,7 @@ LootTable::Pointer LootTable::GetLoot_CreateIfNecessary(const std::string& name)
     if (name == products || name == eventSpawn || name == npcEventSpawn) {
         // Until a neighbour's island has brought its own, the weekly event's drift by.
         const Source* source = sources.Find(name == products ? products : eventSpawn);
-        Generate(name, source ? (*source)() : WeightDefinitionList());
+        Generate(name, source ? *source : [] { return WeightDefinitionList(); });
     } else {
         LootTable table;
         table.name = name;
@@ -63,22 +63,19 @@ void LootTable::SetSource(const std::string& name, Source source) {
     sources.Enter(name, std::move(source));
 }
 
-void LootTable::Generate(const std::string& name, const WeightDefinitionList& weights) {
+void LootTable::Generate(const std::string& name, Source weights) {
     LootTable table;
     table.name = name;
     table.tag = LootTableTagID::LvProduct;
-    for (const auto& [element, weight] : weights.Elements()) table.items.push_back(MakeItem(element, float(weight)));
+    table.weights = std::move(weights);
     (*generated)[name] = std::make_shared<const LootTable>(std::move(table));
 }
 
-void LootTable::UpdateLvProductLoot_Create(const WeightDefinitionList& weights) {
-    if (!weights.IsNullOrEmpty()) Generate(products, weights);
-}
 void LootTable::UpdateFlyEventSpawnLoot(const WeightDefinitionList& weights) {
-    Generate(eventSpawn, weights);
+    Generate(eventSpawn, [weights] { return weights; });
 }
 void LootTable::UpdateFlyNpcEventSpawnLoot(const WeightDefinitionList& weights) {
-    Generate(npcEventSpawn, weights);
+    Generate(npcEventSpawn, [weights] { return weights; });
 }
 bool LootTable::IsFlyEventSpawnLootEmpty() {
     return !generated->contains(eventSpawn);
@@ -95,7 +92,14 @@ const LootTable::Item* LootTable::FirstSuccess() const {
     return lucky == items.end() ? nullptr : &*lucky;
 }
 
-const LootTable::Item* LootTable::ByWeight() const {
+std::vector<LootTable::Item> LootTable::Items() const {
+    if (!weights) return items;
+    std::vector<Item> now;
+    const WeightDefinitionList list = weights();
+    for (const auto& [element, weight] : list.Elements()) now.push_back(MakeItem(element, float(weight)));
+    return now;
+}
+const LootTable::Item* LootTable::ByWeight(const std::vector<Item>& items) {
     float sum = 0, reached = 0;
     for (const Item& item : items) sum += item.chance;
     const float drawn = Random::Play().Range(0.f, sum);
@@ -116,7 +120,10 @@ std::string LootTable::Drop(bool byDefaultOnly, int depth) const {
         Log::Error("Could not find level loot table with ID: " + id);
         return {};
     }
-    if (tag == LootTableTagID::LvProduct && !byDefaultOnly) return Take(ByWeight(), false, depth);
+    if (tag == LootTableTagID::LvProduct && !byDefaultOnly) {
+        const std::vector<Item> now = Items();
+        return Take(ByWeight(now), false, depth);
+    }
     const Item* lucky = byDefaultOnly || tag == LootTableTagID::vault ? nullptr : FirstSuccess();
     return Take(lucky ? lucky : &byDefault, byDefaultOnly, depth);
 }
@@ -139,6 +146,6 @@ std::string LootTable::ToString() const {
     const auto text = [](const Item& item) { return "(" + item.name + " @ " + Text::Of(item.chance) + ")"; };
     std::string all = (name.starts_with(levelLoot) ? "[LEVEL Loot: " : "[Loot: ") + name + "] Default: ";
     all += text(byDefault);
-    for (const Item& item : items) all += " " + text(item);
+    for (const Item& item : Items()) all += " " + text(item);
     return all;
 }

@@ -17,10 +17,10 @@ public:
     static void LoadData();
     // Never none, but for the empty name.
     static Pointer GetLoot_CreateIfNecessary(const std::string& name);
-    // Whoever knows the weights of "#LvProduct" or "#FlyEventSpawn" enters itself; it is asked when the table is made.
+    // Whoever knows the weights of "#LvProduct" or "#FlyEventSpawn" enters itself. It is asked at each roll, as they
+    // change with the area, the player's level and the season.
     using Source = std::function<WeightDefinitionList()>;
     static void SetSource(const std::string& name, Source source);
-    static void UpdateLvProductLoot_Create(const WeightDefinitionList& weights);
     static void UpdateFlyEventSpawnLoot(const WeightDefinitionList& weights);
     static void UpdateFlyNpcEventSpawnLoot(const WeightDefinitionList& weights);
     static bool IsFlyEventSpawnLootEmpty();
@@ -50,14 +50,16 @@ private:
         bool isTable = false;
     };
     static Item MakeItem(std::string name, float chance);
-    static void Generate(const std::string& name, const WeightDefinitionList& weights);
+    static void Generate(const std::string& name, Source weights);
     std::string Drop(bool byDefaultOnly, int depth) const;
     std::string Take(const Item* item, bool byDefaultOnly, int depth) const;
     const Item* FirstSuccess() const;
-    const Item* ByWeight() const;
+    static const Item* ByWeight(const std::vector<Item>& items);
+    std::vector<Item> Items() const; // as they are now
 
     std::string name;
     LootTableTagID tag = LootTableTagID::noraml;
     Item byDefault;
     std::vector<Item> items;
+    Source weights; // in place of items
 };

@@ -19,6 +19,10 @@ bool LotteryDefinition::TryChangeLotterysByRemoteConfig() {
         LotteryDefinition prize;
         prize.Uid = std::to_string(++number);
         if (parts.size() < 1 + prize.Weights.size()) continue;
+        if (!std::ranges::all_of(parts, [](auto part) { return Text::ToDecimal<float>(part).has_value(); })) {
+            Log::Error("RemoteConfig lottery can't be read: " + text);
+            continue;
+        }
         prize.Reward = {"Energy", ConvertExtensions::Int(parts[0])};
         prize.IsMain = true;
         prize.Counter = 1;

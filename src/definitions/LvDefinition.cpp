@@ -1,7 +1,6 @@
 #include "definitions/LvDefinition.h"
 #include "definitions/Currencies.h"
 #include "definitions/EconTypes.h"
-#include "definitions/LootTable.h"
 #include "definitions/OrderDefinition.h"
 #include "definitions/Rewards.h"
 #include "definitions/SeasonProductManager.h"
@@ -83,7 +82,6 @@ std::vector<const OrderDefinition*> LvDefinition::NewOrders(int level) {
     return orders;
 }
 void LvDefinition::UpdateLvOverrideWeightList() {
-    LootTable::UpdateLvProductLoot_Create(GetWeightList());
     const auto orders = NewOrders(PlayerLevel());
     if (!orders.empty() && !SeasonProductManager::CanUseSeasonOrder()) OnNewOrders->Raise(orders);
 }

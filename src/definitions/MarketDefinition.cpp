@@ -5,12 +5,12 @@ void MarketDefinition::Read(const SheetRow& cell) {
     cell.OrNone("TabType", Tab);
     cell("GameFieldType", GameFieldType);
     cell("UnlockLevel", UnlockLevel);
-    const std::string amount = cell.GetString("Amount");
-    if (const auto parts = Text::Split(amount, ','); parts.size() == 2) {
-        MinAmout = ConvertExtensions::Int(parts[0]);
-        MaxAmout = ConvertExtensions::Int(parts[1]);
-    } else
-        cell("Amount", Amount);
+    RangeI amount;
+    cell("Amount", amount);
+    if (amount.Min == amount.Max)
+        Amount = amount.Min;
+    else
+        std::tie(MinAmout, MaxAmout) = std::tie(amount.Min, amount.Max);
     cell("Prefab", Weight_Uid);
     cell("Price", Price);
     cell.OrNone("RandomType", Random);

@@ -54,6 +54,7 @@ void MatchObjectDefinition::Read(const SheetRow& cell) {
     cell("W", WidthInTiles, 1, 10);
     cell("H", HeightInTiles, 1, 10);
     cell("ZPush", ZPush);
+    Saves = cell.Has("Saves"); // a mark that can't be read loses nobody his things
     cell("Saves", Saves);
     cell("Can Drag", Draggable);
     cell("Can Select", Selectable);

@@ -61,7 +61,7 @@ public:
     std::string DelayFinishTo;
     RewardItem StepReward;
     PrefabItem SpawnResources, ExchangePrice, MistRewards;
-    std::string CreateReward1, CreateReward2, UnlockBonus;
+    RewardItem CreateReward1, CreateReward2, UnlockBonus;
     int MKExp = 0; // what a castle gains from eating it
     int Score = 0;
     bool CanFeedInZoo = false;
@@ -113,7 +113,7 @@ public:
     // What one step of merging gives, drawn anew each time. Nothing, and an error, for what doesn't merge.
     std::vector<std::string> GetMatchOutputList() const;
 
-    bool HasCreateReward() const { return !CreateReward1.empty() || !CreateReward2.empty(); }
+    bool HasCreateReward() const { return CreateReward1 || CreateReward2; }
     bool HasMistRewards() const { return bool(MistRewards); }
     float GetStrength() const { return Strength; }
     int GetSellValue(bool inEvent) const { return std::max(0, inEvent ? eventSellValue : sellValue); }

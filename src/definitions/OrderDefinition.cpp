@@ -18,7 +18,6 @@ void OrderDefinition::Read(const SheetRow& cell) {
     cell("Delay", Delay);
     if (cell.GetString("Prices1").empty()) return;
     cell.Numbered("Prices", 3, PricesList);
-    if (!PricesList.front()) PricesList.clear();
     cell.Numbered("Rewards", 3, Rewards);
     cell("Key_Name", KeyName);
     std::erase_if(PricesList, [](const PrefabItem& price) { return !price; });

@@ -4,9 +4,14 @@
 #include "definitions/RewardItem.h"
 
 PrefabItem::PrefabItem(std::string_view cell) {
-    RewardItem read(cell);
-    name = std::move(read.PrefabName);
-    num = read.Num;
+    const RewardItem read(cell);
+    if (CanRead(cell))
+        *this = {read.PrefabName, read.Num};
+    else if (!cell.empty())
+        *this = {"?" + std::string(cell), 1};
+}
+bool PrefabItem::CanRead(std::string_view cell) {
+    return RewardItem::CanRead(cell);
 }
 
 bool PrefabItem::IsCharge() const {

@@ -12,8 +12,10 @@ struct PrefabItem {
 
     PrefabItem() = default;
     PrefabItem(std::string name, int num) : name(std::move(name)), num(num) {}
-    // "name,count"; any other text gives nothing.
+    // "name,count", or nothing. What can't be read is one of something that nobody has: better not to be had than free.
     explicit PrefabItem(std::string_view cell);
+    static bool CanRead(std::string_view cell);
+    bool IsReadable() const { return !name.starts_with('?'); }
 
     explicit operator bool() const { return !name.empty(); }
     bool operator==(const PrefabItem&) const = default;

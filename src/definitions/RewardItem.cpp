@@ -9,6 +9,11 @@ RewardItem::RewardItem(std::string_view cell) {
     Num = ConvertExtensions::Int(parts[1]);
 }
 
+bool RewardItem::CanRead(std::string_view cell) {
+    const auto parts = Text::Split(cell, ',');
+    return parts.size() == 2 && !parts[0].empty() && Text::ToWhole<int>(parts[1]);
+}
+
 RewardItem DefinitionUtils::TryParseSplitReward(std::string_view text) {
     RewardItem reward(text);
     reward.PrefabName = ComplexDefinition::TryGetParsePrefabNameSafe(reward.PrefabName);

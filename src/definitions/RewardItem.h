@@ -16,6 +16,7 @@ struct RewardItem {
         : PrefabName(std::move(name)), Num(num), Target(target) {}
     // "name,count"; any other text gives nothing.
     explicit RewardItem(std::string_view cell);
+    static bool CanRead(std::string_view cell);
 
     explicit operator bool() const { return !PrefabName.empty(); }
     bool operator==(const RewardItem&) const = default;

@@ -11,12 +11,28 @@
 namespace {
 const Registry<Rewards::Receiver> receivers{"receivers of rewards"};
 
-const Rewards::Receiver* ReceiverOf(const std::string& name, const MatchObjectDefinition* kind) {
-    if (const auto* found = receivers.Find(Text::Lower(name))) return found;
-    if (kind)
-        for (const std::string& category : kind->Categories)
-            if (const auto* found = receivers.Find(Text::Lower(category))) return found;
-    return nullptr;
+// Names and categories that are never for the board, also while nobody takes them.
+constexpr std::string_view neverThings[] = {"experience", "zooexperience", "eventtoken", "eventtokennpc", "skin"};
+// What flies needs no room: of that, no more come at once.
+constexpr int mostInTheAir = 100;
+
+// The name by which somebody takes it, or will; empty for money and things.
+std::string ReceiverOf(const std::string& reward) {
+    std::vector<std::string> names{reward};
+    if (const auto* kind = MatchObjectDefinition::GetDefinition(reward))
+        names.insert(names.end(), kind->Categories.begin(), kind->Categories.end());
+    for (std::string& name : names) {
+        name = Text::Lower(name);
+        if (receivers.Find(name) || std::ranges::find(neverThings, name) != std::end(neverThings)) return name;
+    }
+    return {};
+}
+bool Receive(const RewardItem& reward, const Rewards::From& from) {
+    bool taken = false;
+    if (const Rewards::Receiver* receiver = receivers.Find(ReceiverOf(reward.PrefabName)))
+        Guarded("Rewards " + reward.PrefabName, [&] { taken = (*receiver)(reward, from); });
+    if (taken) Rewards::OnArrived->Raise(reward, from);
+    return taken;
 }
 } // namespace
 
@@ -31,43 +47,55 @@ void Rewards::SetReceiver(const std::string& nameOrCategory, Receiver receiver) 
     receivers.Enter(Text::Lower(nameOrCategory), std::move(receiver));
 }
 
+bool Rewards::IsForReceiver(const std::string& name) {
+    return !ReceiverOf(name).empty();
+}
+void Rewards::OfferOwed() {
+    for (const RewardItem& reward : BringSceneRewards::Instance().TakeOutForReceivers())
+        if (!Receive(reward, {})) BringSceneRewards::Instance().AddItemToSavedBringRewards(reward);
+}
+
 Rewards::Granted Rewards::Grant(const std::vector<RewardItem>& list, EnumEconEarnType earned, const From& from,
                                 std::optional<RewardTargetType> area) {
     Granted granted;
-    const auto arrive = [&](const RewardItem& reward) {
-        granted.arrived.push_back(reward);
-        OnArrived->Raise(reward, from);
+    const auto owe = [&](const RewardItem& reward) {
+        if (reward.Num > 0 && BringSceneRewards::Instance().AddItemToSavedBringRewards(reward))
+            granted.owed.push_back(reward);
     };
     for (const RewardItem& reward : list) {
         if (!reward || reward.Num < 1) continue;
         if (const CurrencyID currency = UIHelper::GetCurrencyIDByString(reward.PrefabName);
             currency != CurrencyID::NONE) {
             Currencies::Credit(currency, reward.Num, true, earned);
-            arrive(reward);
+            granted.arrived.push_back(reward);
+            OnArrived->Raise(reward, from);
+            continue;
+        }
+        const RewardTargetType target = reward.Target.value_or(area.value_or(CurrentArea()));
+        if (IsForReceiver(reward.PrefabName)) {
+            if (Receive(reward, from))
+                granted.arrived.push_back(reward);
+            else
+                owe({reward.PrefabName, reward.Num, target});
             continue;
         }
         const auto* kind = MatchObjectDefinition::GetDefinition(reward.PrefabName);
-        if (const Receiver* receiver = ReceiverOf(reward.PrefabName, kind)) {
-            bool taken = false;
-            Guarded("Rewards " + reward.PrefabName, [&] { taken = (*receiver)(reward, from); });
-            if (taken)
-                arrive(reward);
-            else
-                Log::Warning(reward.PrefabName + " can't be given here");
-            continue;
-        }
         if (!kind) {
             Log::Error("not find definition info" + reward.PrefabName);
             continue;
         }
-        const RewardTargetType target = reward.Target.value_or(area.value_or(CurrentArea()));
-        RewardItem placed(reward.PrefabName, 0, target), owed(reward.PrefabName, reward.Num, target);
+        RewardItem placed(reward.PrefabName, 0, target);
+        const int most = target != CurrentArea()       ? 0
+                         : kind->RequiresCellPlacement ? reward.Num
+                                                       : std::min(reward.Num, mostInTheAir);
         Guarded("Rewards " + reward.PrefabName, [&] {
-            for (; owed.Num > 0 && target == CurrentArea() && PlaceThing(*kind, from); --owed.Num) ++placed.Num;
+            while (placed.Num < most && PlaceThing(*kind, from)) ++placed.Num;
         });
-        if (placed.Num > 0) arrive(placed);
-        if (owed.Num > 0 && BringSceneRewards::Instance().AddItemToSavedBringRewards(owed))
-            granted.owed.push_back(owed);
+        if (placed.Num > 0) {
+            granted.arrived.push_back(placed);
+            OnArrived->Raise(placed, from);
+        }
+        owe({reward.PrefabName, reward.Num - placed.Num, target});
     }
     return granted;
 }

@@ -11,8 +11,9 @@ class Rewards {
 public:
     // Where it comes from: its pictures fly from there. None: from the middle of the screen.
     using From = std::variant<std::monostate, WorldPoint, UIPoint>;
-    // What is for another area, or finds no room, is owed: a balloon brings it. What stands in neither list could not
-    // be given, and was told.
+    // What is for another area, or finds no room, is owed: a balloon brings it. So is what its feature can't take now,
+    // or isn't there to take: it is offered again in each area that the player enters. What stands in neither list is
+    // no reward, and was told.
     struct Granted {
         std::vector<RewardItem> arrived, owed;
     };
@@ -21,9 +22,11 @@ public:
                          std::optional<RewardTargetType> area = {});
     static RewardTargetType CurrentArea();
 
-    // Whoever takes a reward by its name, or things of a category. False: it can't be given now.
+    // Whoever takes a reward by its name, or things of a category, however written. False: not now.
     using Receiver = std::function<bool(const RewardItem&, const From&)>;
     static void SetReceiver(const std::string& nameOrCategory, Receiver receiver);
+    static bool IsForReceiver(const std::string& name);
+    static void OfferOwed();
     // One thing onto the board. False: there is no room.
     inline static const Hook<bool(const MatchObjectDefinition&, const From&)> PlaceThing{
         [](const MatchObjectDefinition&, const From&) { return false; }};

@@ -1,5 +1,6 @@
 #include "definitions/Sheet.h"
 #include "definitions/ConfigService.h"
+#include "definitions/Price.h"
 #include "definitions/Weighted.h"
 #include "engine/Files.h"
 #include "engine/RunSettings.h"
@@ -16,7 +17,14 @@ std::string SheetRow::GetString(std::string_view column) const {
 }
 
 void SheetRow::operator()(std::string_view column, bool& to) const {
-    if (const Json* cell = Find(column)) to = Text::IsTrue(cell->ToText());
+    const Json* cell = Find(column);
+    if (!cell) return;
+    const std::string text = cell->ToText();
+    const bool isNo = text.empty() || text == "0" || Text::SameLetters(text, "false") || Text::SameLetters(text, "f");
+    if (isNo || Text::IsTrue(text))
+        to = !isNo;
+    else
+        Report("\"" + std::string(column) + "\" is no mark: " + text);
 }
 
 void SheetRow::operator()(std::string_view column, int& to) const {
@@ -39,6 +47,16 @@ void SheetRow::operator()(std::string_view column, int& to, int least, int most)
 void SheetRow::operator()(std::string_view column, RangeI& to, int least, int most) const {
     (*this)(column, to);
     to = {Bounded(column, to.Min, least, most), Bounded(column, to.Max, least, most)};
+}
+
+void SheetRow::Pair(std::string_view column, int& first, int& second) const {
+    const std::string text = GetString(column);
+    if (text.empty()) return;
+    const auto parts = Text::Split(text, ',');
+    if (parts.size() != 2 || !RangeI::CanRead(text))
+        return Report("\"" + std::string(column) + "\" can't be read: " + text);
+    first = *Text::ToWhole<int>(parts[0]);
+    second = *Text::ToWhole<int>(parts[1]);
 }
 
 void SheetRow::operator()(std::string_view column, float& to) const {
@@ -70,8 +88,8 @@ void SheetRow::Numbered(std::string_view column, int count, WeightDefinitionList
     for (int i = 1; i <= count; ++i) {
         const std::string name = std::string(column) + std::to_string(i), text = GetString(name);
         if ((end == ListEnd::Missing && !Has(name)) || (end == ListEnd::Empty && text.empty())) return;
-        const auto parts = Text::Split(text, ',');
-        if (parts.size() == 2) to.Add(std::string(parts[0]), ConvertExtensions::Int(parts[1]));
+        if (PrefabItem weighted; (*this)(name, weighted), weighted && weighted.IsReadable())
+            to.Add(weighted.name, weighted.num);
     }
 }
 

@@ -28,7 +28,7 @@ public:
     bool Has(std::string_view column) const { return Find(column) != nullptr; }
     std::string GetString(std::string_view column) const;
 
-    void operator()(std::string_view column, bool& to) const;
+    void operator()(std::string_view column, bool& to) const; // a mark: "x", "true", or "false"
     void operator()(std::string_view column, int& to) const;
     // For sizes, counts and the like: what lies outside of the limits is told, and becomes the nearest of them.
     void operator()(std::string_view column, int& to, int least, int most) const;
@@ -36,19 +36,15 @@ public:
     void operator()(std::string_view column, float& to) const;
     void operator()(std::string_view column, std::string& to) const;
     void operator()(std::string_view column, std::vector<std::string>& to) const; // a JSON list inside of the cell
-    // Values that know the text of their cell: ranges, prices, rewards.
+    // Two whole numbers: "20,28".
+    void Pair(std::string_view column, int& first, int& second) const;
+    // Values that know the text of their cell, and whether it can be read: ranges, prices, rewards.
     template <class T>
         requires std::constructible_from<T, std::string_view>
     void operator()(std::string_view column, T& to) const {
         const std::string text = GetString(column);
         if (Has(column)) to = T(std::string_view(text));
-        if (text.empty()) return;
-        bool good;
-        if constexpr (requires { T::CanRead(text); })
-            good = T::CanRead(text);
-        else
-            good = bool(to);
-        if (!good) Report("\"" + std::string(column) + "\" can't be read: " + text);
+        if (!text.empty() && !T::CanRead(text)) Report("\"" + std::string(column) + "\" can't be read: " + text);
     }
     // By name or number; an unknown name spoils the row.
     template <class T>
@@ -69,8 +65,8 @@ public:
             (*this)(name, to.emplace_back());
         }
     }
-    // The same with cells "name,weight"; those of another form are passed over. Some lists end with an empty cell too,
-    // and some may have gaps.
+    // The same with cells "name,weight"; those of another form are told and passed over. Some lists end with an empty
+    // cell too, and some may have gaps.
     enum class ListEnd : std::uint8_t { Missing, Empty, Last };
     void Numbered(std::string_view column, int count, WeightDefinitionList& to, ListEnd end = ListEnd::Missing) const;
 

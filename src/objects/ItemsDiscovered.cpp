@@ -18,6 +18,6 @@ bool UIHelper::OnLockObjectDefinition(const MatchObjectDefinition& kind, const R
     if (!kind.HasChain || kind.DiscoveryState != JustDiscoveredAndUnlockable) return false;
     kind.DiscoveryState = Discovered;
     std::erase(*DiscoveryChain::NewDiscoveryList, &kind);
-    if (!kind.UnlockBonus.empty()) Rewards::Grant({RewardItem(kind.UnlockBonus)}, EnumEconEarnType::UI_COLLECT, from);
+    if (kind.UnlockBonus) Rewards::Grant({kind.UnlockBonus}, EnumEconEarnType::UI_COLLECT, from);
     return true;
 }

@@ -2,6 +2,7 @@
 #include "board/Board.h"
 #include "board/DrawnObject.h"
 #include "definitions/EconTypes.h"
+#include "definitions/MatchObjectDefinition.h"
 #include "definitions/OrderDefinition.h"
 #include "definitions/Rewards.h"
 #include "foundation/Terms.h"
@@ -9,9 +10,12 @@
 
 bool OrderHarvest::TryGetOrderHarvest(DrawnObject& order) {
     const OrderDefinition* row = OrderDefinition::GetDefinition(order.GetPrefabName());
-    if (!row || row->Rewards.empty()) return false;
+    if (!row || row->Rewards.empty() || !order.InTappableState()) return false;
     std::int64_t count = 0;
-    for (const RewardItem& reward : row->Rewards) count += reward.Num;
+    for (const RewardItem& reward : row->Rewards)
+        if (const auto* kind = MatchObjectDefinition::GetDefinition(reward.PrefabName);
+            kind && kind->RequiresCellPlacement)
+            count += reward.Num;
     if (Board::Current()->BoardTooFullFor(int(std::min<std::int64_t>(count, INT32_MAX)))) {
         Toast::ShowScreenFlyTip(ScriptLocalization::Get("message.error.freeSpace"));
         return false;

@@ -100,7 +100,7 @@ void PriceButton::SetPrice(const PrefabItem& to) {
         Look look;
     };
     constexpr Row rows[] = {{CurrencyID::Emblems, Look::Sun}, {CurrencyID::Premium, Look::Grape}};
-    Show(bool(price));
+    Show(price && price.IsReadable());
     if (price.num <= 0) {
         SetText(ScriptLocalization::Get("common.button.free"));
         return SetLook(Look::Leaf);

@@ -194,6 +194,15 @@ TEST_F(BoardRecord, AKeyholeWaitsForItsKey) {
     EXPECT_EQ(DrawnObject::GetDefObject("CH1_A").size(), 1u);
 }
 
+// Whatever its kind says today, the player had it.
+TEST_F(BoardRecord, WhatWasSavedIsSavedAgain) {
+    SaveData_Level record = Save();
+    record.drawnObjects.push_back({.prefabName = "Fly_Bee"});
+    Build(record);
+    DrawnObject::Create("Fly_Bee");
+    EXPECT_EQ(std::ranges::count(Save().drawnObjects, "Fly_Bee", &SaveData_DrawnObject::prefabName), 1);
+}
+
 TEST_F(BoardRecord, AThingThatFailsToComeBackKeepsItsRecord) {
     static bool sick;
     sick = true;

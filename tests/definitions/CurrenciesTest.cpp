@@ -185,12 +185,18 @@ TEST(Rewards, AreReadInAllTheirForms) {
 TEST(Rewards, ArriveWhereTheyBelongOrAreOwed) {
     SmallContent run;
     run.Write("home/Object_Definitions_Pellimar", R"([
-        {"Prefab": "A1", "Code": 1}, {"Prefab": "Hat", "Code": 2, "Categories": "[\"skin\"]"}])");
+        {"Prefab": "A1", "Code": 1}, {"Prefab": "Hat", "Code": 2, "Categories": "[\"Skin\"]"},
+        {"Prefab": "Fly", "Code": 3, "Off-Grid": "x"}])");
     MatchObjectDefinition::LoadData();
     int room = 2, hats = 0;
-    Rewards::PlaceThing.Answer([&](const MatchObjectDefinition&, const Rewards::From&) { return room-- > 0; });
+    Rewards::PlaceThing.Answer([&](const MatchObjectDefinition&, const Rewards::From&) { return --room >= 0; });
     Rewards::SetReceiver("skin", [&](const RewardItem&, const Rewards::From&) { return ++hats > 0; });
-    Rewards::SetReceiver("Experience", [](const RewardItem&, const Rewards::From&) { return false; });
+    bool atHome = false;
+    int experience = 0;
+    Rewards::SetReceiver("Experience", [&](const RewardItem& reward, const Rewards::From&) {
+        if (atHome) experience += reward.Num;
+        return atHome;
+    });
     Currencies::SetCurrencyAmount(Energy, 80);
 
     const Rewards::Granted granted = Rewards::Grant({{"energy", 3},
@@ -204,10 +210,30 @@ TEST(Rewards, ArriveWhereTheyBelongOrAreOwed) {
     using enum RewardTargetType;
     EXPECT_THAT(granted.arrived,
                 ElementsAre(RewardItem("energy", 3), RewardItem("A1", 2, Garden), RewardItem("Hat", 3)));
-    EXPECT_THAT(granted.owed, ElementsAre(RewardItem("A1", 3, Garden), RewardItem("A1", 1, Zoo)));
+    EXPECT_THAT(granted.owed, ElementsAre(RewardItem("A1", 3, Garden), RewardItem("A1", 1, Zoo),
+                                          RewardItem("experience", 9, Garden)));
     EXPECT_THAT(BringSceneRewards::Instance().GetRewardsByTarget(Zoo), ElementsAre(RewardItem("A1", 1, Zoo)));
     EXPECT_EQ(Currencies::GetCurrencyAmount(Energy), 83);
     EXPECT_EQ(hats, 1);
     EXPECT_THAT(run.Errors(), ElementsAre("not find definition infonothing"));
+
+    // What features take waits for them, and for the right area. No balloon carries it.
+    Rewards::Grant({{"EventToken", 2}, {"experience", 1}}, EnumEconEarnType::MAIL);
+    Rewards::Grant({{"EventToken", 3}}, EnumEconEarnType::MAIL);
+    EXPECT_THAT(BringSceneRewards::Instance().GetRewardsByTarget(Garden), ElementsAre(RewardItem("A1", 3, Garden)));
+    int tokens = 0;
+    Rewards::SetReceiver("eventtoken",
+                         [&](const RewardItem& reward, const Rewards::From&) { return tokens += reward.Num; });
+    Rewards::OfferOwed();
+    EXPECT_EQ(std::pair(tokens, experience), std::pair(5, 0));
+    atHome = true;
+    for (int i = 0; i < 2; ++i) Rewards::OfferOwed();
+    EXPECT_EQ(std::pair(tokens, experience), std::pair(5, 10));
+
+    // There is always room in the air.
+    room = 1'000'000;
+    const auto flies = Rewards::Grant({{"Fly", 1'000'000}}, EnumEconEarnType::MAIL);
+    EXPECT_LE(flies.arrived[0].Num, 100);
+    EXPECT_EQ(flies.arrived[0].Num + flies.owed[0].Num, 1'000'000);
 }
 } // namespace

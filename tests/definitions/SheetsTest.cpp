@@ -20,6 +20,9 @@ struct Crate {
     RarityID rarity = RarityID::Common;
     RangeI content;
     PrefabItem price;
+    RewardItem reward;
+    WeightDefinitionList drops;
+    bool heavy = false;
     std::string Key() const { return name; }
     void Read(const SheetRow& cell) {
         cell("Name", name);
@@ -27,6 +30,9 @@ struct Crate {
         cell("Rarity", rarity);
         cell("Content", content);
         cell("Price", price);
+        cell("Reward", reward);
+        cell.Numbered("Drop", 2, drops);
+        cell("Heavy", heavy);
     }
 };
 
@@ -34,14 +40,19 @@ TEST(Sheets, BadRowsNameThemselvesAndTheRestIsRead) {
     SmallContent run;
     run.Write("home/Crates", R"([{"Name": "a"}, 5, {"Name": "b", "Size": "big"}, {"Name": "a", "Size": 3}])");
     run.Write("zoo/Crates", R"([{"Size": 2}, {"Name": "c", "Rarity": "Shiny"},
-        {"Name": "d", "Size": "7", "Content": "2,x", "Price": "Coins"}, {"Name": "e", "Content": "", "Price": "Coins,5"}])");
+        {"Name": "d", "Size": "7", "Content": "2,x", "Price": "Coins", "Reward": "Coins,x", "Drop1": "a,b", "Drop2": "a,2", "Heavy": "yes"},
+        {"Name": "e", "Content": "", "Price": "Coins,5", "Reward": "", "Heavy": "false"}])");
     Table<Crate>::LoadData();
     EXPECT_THAT(run.Errors(), ElementsAre("home/Crates.json row 2: has no cells",
                                           "home/Crates.json row 3: \"Size\" is no whole number: big",
                                           "home/Crates.json row 4: again [a]", "zoo/Crates.json row 1: has no key",
                                           "zoo/Crates.json row 2: \"Rarity\" is no Shiny",
                                           "zoo/Crates.json row 3: \"Content\" can't be read: 2,x",
-                                          "zoo/Crates.json row 3: \"Price\" can't be read: Coins"));
+                                          "zoo/Crates.json row 3: \"Price\" can't be read: Coins",
+                                          "zoo/Crates.json row 3: \"Reward\" can't be read: Coins,x",
+                                          "zoo/Crates.json row 3: \"Drop1\" can't be read: a,b",
+                                          "zoo/Crates.json row 3: \"Heavy\" is no mark: yes"));
+    EXPECT_EQ(Table<Crate>::Find("d")->drops.Count(), 1);
     std::string all;
     for (const Crate* crate : Table<Crate>::All()) all += crate->name + std::to_string(crate->size) + " ";
     EXPECT_EQ(all, "a-1 b0 d7 e-1 ");
@@ -215,7 +226,7 @@ TEST(LootTables, RollByTheirKind) {
     weights.Add("a", 1);
     weights.Add("b", 3);
     weights.Add("c", -4);
-    LootTable::UpdateLvProductLoot_Create(weights);
+    LootTable::SetSource("#LvProduct", [&] { return weights; });
     std::map<std::string, int> drawn;
     for (int i = 0; i < 4000; ++i) {
         ++drawn[roll("#LvProduct")];
@@ -224,7 +235,7 @@ TEST(LootTables, RollByTheirKind) {
     EXPECT_NEAR(drawn["b"], 6000, 150);
     EXPECT_EQ(drawn.size(), 2);
 
-    // A recipe keeps the table that it found first, and a thing wins over a table.
+    // A thing wins over a table.
     MatchObjectDefinition::LoadData();
     EXPECT_FALSE(MatchObjectDefinition::GetDefinition("A1")->Matchable());
     MatchRecipe::LoadData();
@@ -232,10 +243,10 @@ TEST(LootTables, RollByTheirKind) {
         return MatchObjectDefinition::GetDefinition(name)->GetMatchOutputList();
     };
     EXPECT_THAT(output("A1"), ElementsAre(testing::AnyOf("a", "b")));
-    WeightDefinitionList others;
-    others.Add("z", 1);
-    LootTable::UpdateLvProductLoot_Create(others);
-    EXPECT_THAT(output("A1"), ElementsAre(testing::AnyOf("a", "b")));
+    weights.Clear();
+    weights.Add("z", 1);
+    EXPECT_THAT(output("A1"), ElementsAre("z")) << "the season has changed";
+    EXPECT_EQ(roll("#LvProduct"), "z");
     EXPECT_THAT(output("A2"), ElementsAre("Sure"));
     EXPECT_THAT(output("Sure"), ElementsAre());
 }

@@ -34,7 +34,7 @@ TEST(Levels, OpenAndEndWhatTheirRowsSay) {
     run.Write("home/Orders", R"([{"Prefab": "RC_A"}, {"Prefab": "RC_B"}, {"Prefab": "RC_C"}, {"Prefab": "RC_I"}])");
     LvDefinition::LoadData();
     OrderDefinition::LoadData();
-    EXPECT_THAT(run.Errors(), ElementsAre(HasSubstr("LvDefinition Found two")));
+    EXPECT_THAT(run.Errors(), ElementsAre(HasSubstr("\"Piece2\" can't be read"), HasSubstr("LvDefinition Found two")));
     EXPECT_EQ(LvDefinition::TryGetOrderOpenLevel("RC_B"), 3);
     EXPECT_EQ(LvDefinition::TryGetOrderOpenLevel("RC_Z"), INT32_MAX);
     EXPECT_EQ(LvDefinition::EnergyCapAt(1), 80);
@@ -67,6 +67,7 @@ TEST(Orders, KnowTheirPriceAndSeason) {
         {"Prefab": "Free", "Delay": 5},
         {"Prefab": "Known", "Prices1": "A,2", "Prices3": "B,1"},
         {"Prefab": "New", "Prices1": "A,-2", "Prices2": "B,1"},
+        {"Prefab": "Half", "Prices1": "A,2", "Prices2": "A,x"},
         {"Prefab": "Broken", "Prices1": "A", "Prices2": "A,1", "Rewards1": "Coins,2"}])");
     LvDefinition::LoadData();
     MatchObjectDefinition::LoadData();
@@ -79,16 +80,14 @@ TEST(Orders, KnowTheirPriceAndSeason) {
     EXPECT_TRUE(winter.IsCurSeasonOrder());
     EXPECT_THAT(OrderDefinition::SeasonCrops(GetSeason()), ElementsAre("A", "C"));
     EXPECT_THAT(OrderDefinition::SeasonOrderCropssByName("C").size(), 3u);
-    EXPECT_THAT(NamesOf(OrderDefinition::LevelOrders()), ElementsAre("Free", "Winter", "Known", "New", "Broken"));
+    EXPECT_THAT(NamesOf(OrderDefinition::LevelOrders()),
+                ElementsAre("Free", "Winter", "Known", "New", "Half", "Broken"));
     EXPECT_THAT(NamesOf(OrderDefinition::GetNewBirdOrder()), ElementsAre("Free"));
     const struct {
         const char* name;
         bool unlocked, full;
-    } cases[] = {{"Winter", false, false},
-                 {"Free", false, true},
-                 {"Known", true, true},
-                 {"New", false, false},
-                 {"Broken", false, true}};
+    } cases[] = {{"Winter", false, false}, {"Free", false, true},  {"Known", true, true},
+                 {"New", false, false},    {"Half", false, false}, {"Broken", false, false}};
     for (const auto& c : cases) {
         EXPECT_EQ(OrderDefinition::GetDefinition(c.name)->IsPricesUnlock(), c.unlocked) << c.name;
         EXPECT_EQ(OrderDefinition::GetDefinition(c.name)->IsPricesFull(), c.full) << c.name;
@@ -108,7 +107,8 @@ TEST(Market, SlotsKeepTheirNumbersWhateverRowIsBroken) {
     EXPECT_THAT((std::array{fixed.Amount, fixed.MinAmout, fixed.MaxAmout}), ElementsAre(5, 0, 0));
     EXPECT_EQ(fixed.Tab, TabType::Coins);
     EXPECT_EQ(zoo.Random, RandomType::ZooRare3);
-    EXPECT_FALSE(zoo.Price);
+    EXPECT_TRUE(zoo.Price) << "it isn't free";
+    EXPECT_FALSE(zoo.Price.IsCharge());
     EXPECT_THAT(run.Errors(),
                 ElementsAre("home/Market.json row 2: has no cells", "home/Market.json row 3: \"TabType\" is no Attic",
                             HasSubstr("1,2,3"), HasSubstr("\"Price\" can't be read: Coins")));

@@ -1,3 +1,4 @@
+#include "board/DrawnObject.h"
 #include "definitions/BringSceneRewards.h"
 #include "definitions/ChestDefinition.h"
 #include "definitions/Currencies.h"
@@ -6,6 +7,8 @@
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/Price.h"
 #include "definitions/Rewards.h"
+#include "orders/OrderHarvest.h"
+#include "persistence/Player.h"
 #include "play/driver/GamePlay.h"
 
 namespace {
@@ -55,10 +58,16 @@ TEST_F(Money, ThePlayerIsToldWhatHeLacksAndPaysNothing) {
 
 TEST_F(Money, WhatFindsNoRoomIsOwedAndNothingIsLost) {
     play.Set("RC_A", "26,5");
+    play.Set("RC_A", "33,6");
     play.TapCell(26, 5);
     play.Wait(1);
-    EXPECT_EQ(Count("RC_A").first, 0);
+    EXPECT_EQ(Count("RC_A").first, 1);
     EXPECT_EQ(Count("Mana1").first, 5) << "a finished order gives what its row says";
+    DrawnObject& order = *DrawnObject::GetDefObject("RC_A").front();
+    EXPECT_TRUE(OrderHarvest::TryGetOrderHarvest(order));
+    EXPECT_FALSE(OrderHarvest::TryGetOrderHarvest(order)) << "it gives that once";
+    play.Frames(2);
+    EXPECT_EQ(Count("Mana1").first, 10);
 
     play.Set("RC_A", "33,6");
     const auto before = Count("PR_C1");
@@ -74,6 +83,16 @@ TEST_F(Money, WhatFindsNoRoomIsOwedAndNothingIsLost) {
     play.Kill();
     EXPECT_EQ(Count("PR_C1"), given);
     EXPECT_EQ(Count("RC_A").first, 1);
+}
+
+TEST_F(Money, ExperienceEarnedElsewhereCountsAtHome) {
+    const int& experience = QZUserModel::Player::Instance().curentExperience;
+    const int before = experience;
+    play.Set("area", "Level_Zoo");
+    Rewards::Grant({{"Experience", 3}}, EnumEconEarnType::MAIL);
+    EXPECT_EQ(experience, before);
+    play.Set("area", "Level_Home");
+    EXPECT_EQ(experience, before + 3);
 }
 
 TEST_F(Money, ReachingALevelGivesAndOpensWhatItsRowSays) {
