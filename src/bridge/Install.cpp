@@ -1,4 +1,5 @@
 #include "bridge/Install.h"
+#include "bridge/CloudFunctions.h"
 #include "bridge/QZAnalyticsHelper.h"
 #include "bridge/UPushNotification.h"
 #include "engine/Moments.h"
@@ -16,6 +17,7 @@ void InstallBridge() {
         sdk.OnStop();
         sdk.OnDestroy();
     });
+    CloudFunctions::Install();
     Moments::Enter("pause", "analytics", QZAnalyticsHelper::commitCoreAction);
     Moments::Enter("area entry", "analytics", QZAnalyticsHelper::commitCoreAction);
     Moments::Enter("pause", "reminders", UPushNotification::Leave);

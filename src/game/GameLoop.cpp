@@ -1,9 +1,11 @@
 #include "game/GameLoop.h"
 #include "board/CameraManager.h"
+#include "board/DrawnObject.h"
 #include "board/InputManager.h"
 #include "bridge/AnalyticsUtils.h"
 #include "bridge/QZAnalyticsHelper.h"
-#include "bridge/TarvoSdkBase.h"
+#include "bridge/Region.h"
+#include "bridge/TarvoSdkListener.h"
 #include "definitions/LevelData.h"
 #include "engine/Drawable.h"
 #include "engine/Input.h"
@@ -22,6 +24,7 @@
 #include "ui/LoadingScreen.h"
 #include "ui/Messages.h"
 #include "ui/Skin.h"
+#include "ui/Toast.h"
 #include "ui/UIManager.h"
 
 namespace {
@@ -35,8 +38,10 @@ std::string GetGameStartLevelId() {
     return stays && Level::LoadSaveDataWithID(last) ? last : std::string(Game::LevelHomeID);
 }
 
-// Asks whether the player wants to leave the game.
+// Asks whether the player wants to leave the game. He may just switch the device off now.
 void Quit() {
+    Commit();
+    if (ServerlessConnect::IsCN()) return TarvoSdk::Instance().OnExit(); // the store asks
     UIPanel_EasyPopup_TwoButton::Open({.title = ScriptLocalization::Get("Script/Android_BackExitConfirm_Header2"),
                                        .content = ScriptLocalization::Get("Script/Android_BackExitConfirm_Body2"),
                                        .funcAction = [] { TarvoSdk::Instance().OnKill(); },
@@ -46,6 +51,8 @@ void Quit() {
 // Out of the area, or of the game.
 void GoBack() {
     if (Game::IsModalShowingInLevel() || Level::Current()->State() != LevelStateID::Playing) return;
+    if (*DrawnObject::autoSorting)
+        return Toast::ShowUIFloatingText(ScriptLocalization::Get("UI/MergeAssist/Tips4"), UILayer::PopupFront);
     if (Game::InHomeCampArea())
         Quit();
     else
@@ -53,6 +60,13 @@ void GoBack() {
 }
 } // namespace
 
+void GameLoop::Awake() {
+    GetObject().Keep();
+    TarvoSdkListener::OnGameMessage->Connect(*this, [](const std::string& text) {
+        if (Game::State() == GameStateID::InLevel)
+            UIPanel_EasyPopup::Open({.title = ScriptLocalization::Get("common.message.message"), .content = text});
+    });
+}
 void GameLoop::OnApplicationPause(bool away) {
     TimerService::MarkRemoteTimeDirty(); // the device's clock may have been set
     if (!Game::IsLoaded()) return;

@@ -19,7 +19,7 @@ public:
     void LoadFailed(std::string why);
     void EnterFirstLevel();
 
-    void Awake() override { GetObject().Keep(); }
+    void Awake() override;
     void Update() override;
     void LateUpdate() override;
 

@@ -1,5 +1,4 @@
 #include "levels/Install.h"
-#include "board/Board.h"
 #include "board/DrawnObject.h"
 #include "bridge/QZAnalyticsHelper.h"
 #include "definitions/LevelData.h"
@@ -8,31 +7,14 @@
 #include "foundation/EnumNames.h"
 #include "foundation/Game.h"
 #include "foundation/Terms.h"
+#include "levels/AreaEntry.h"
 #include "levels/Level.h"
 #include "persistence/Commit.h"
 #include "persistence/LevelRecord.h"
-#include "persistence/Player.h"
 #include "persistence/SavedModules.h"
 #include "ui/Messages.h"
 
 namespace {
-PerRun<bool> hasBeenHome, hasBeenInZoo;
-
-// How the player stands when he comes home; the first time, also who he is and how far he has got.
-void ReportEntry() {
-    const int fogs = Level::Current()->GetUnLockFogCount();
-    if (Game::InAnZooArea() && QZUserModel::Player::Instance().curentLevel > 8 && !std::exchange(*hasBeenInZoo, true))
-        QZAnalyticsHelper::OnUnFogCountUpdate("zoo", fogs);
-    if (!Game::InAHomeArea()) return;
-    const Board::LandCellCountStats land = Board::Current()->GetLandCellCountStats();
-    QZAnalyticsHelper::OnEnterCampSetUserPropertys(land.unlocked, land.shown);
-    if (std::exchange(*hasBeenHome, true)) return;
-    QZAnalyticsHelper::login_completed();
-    QZAnalyticsHelper::save_user_attribute(ScriptLocalization::Language());
-    QZAnalyticsHelper::TrackEvent_UserInfo();
-    QZAnalyticsHelper::OnUnFogCountUpdate("home", fogs);
-}
-
 void LetTestersTravel() {
     DevTools::AddCommand("area", "goes there: Level_Zoo", [](const std::string& id) {
         if (!Level::Exists(id)) throw std::invalid_argument("there is no area " + id);
@@ -78,7 +60,7 @@ void TellOfHalf() {
 void InstallLevels() {
     DrawnObject::OnMerged->Connect([](const DrawnObject::Merge&) { QZAnalyticsHelper::recordCoreAction("match"); });
     Moments::Enter("area entry", "saved game", TellOfHalf);
-    Moments::Enter("area entry", "analytics", ReportEntry);
+    AreaEntry::Install();
     LetTestersTravel();
     // The record of the area that is played, and which it is: there the next start begins.
     SavedModules::Add({.key = "m_savedInLevelID", .saveValues = SaveArea, .loadValues = ReadAllAreas, .vital = true});

@@ -1,5 +1,8 @@
 #include "game/Boot.h"
+#include "board/DrawnObject.h"
+#include "bridge/CloudFunctions.h"
 #include "bridge/local/ServiceMemory.h"
+#include "bridge/TarvoSdkListener.h"
 #include "bridge/UPushNotification.h"
 #include "engine/Files.h"
 #include "engine/RunSettings.h"
@@ -205,6 +208,43 @@ TEST(Game, ReportsAtEachStartHowMuchFogIsGone) {
     const std::string reports = Files::Read(profile.path / "analytics.log");
     EXPECT_THAT(reports, testing::HasSubstr("home_fog 0"));
     EXPECT_THAT(reports, testing::HasSubstr("home_fog 1"));
+}
+
+TEST(Game, TheKeeperComesToTheZooOnce) {
+    GamePlay play;
+    play.Boot();
+    play.Set("level", "8");
+    play.Set("area", "Level_Zoo");
+    play.Wait(3);
+    EXPECT_EQ(play.At(31, 43), "");
+    play.Set("area", "Level_Home");
+    play.Set("level", "9");
+    play.Set("area", "Level_Zoo");
+    play.Wait(3);
+    EXPECT_EQ(play.At(31, 43), "NPC_I_Zoo");
+    play.Restart();
+    play.Wait(3);
+    EXPECT_EQ(DrawnObject::GetDefObject("NPC_I_Zoo").size(), 1u);
+}
+
+TEST(Game, HearsWhatTheServicesSay) {
+    GamePlay play;
+    play.Boot();
+    TarvoSdk::Instance().SignIn();
+    play.Wait(1);
+    std::vector<std::string> answers;
+    CloudFunctions::answers.Enter("admin-claim_cdk", [&](const Json& answer) { answers.push_back(answer.Write()); });
+    for (const char* cloud : {"", "fail"}) {
+        play.Service("cloud", cloud);
+        TarvoSdk::Instance().ShowProgressBar();
+        TarvoSdk::Instance().CloudFunction("admin-claim_cdk", R"({"cdk": "no such code"})");
+        play.Wait(1);
+        for (const auto& seen : WidgetRoot::AllSeen()) EXPECT_NE(seen.widget->GetObject().Name(), "Waiting");
+    }
+    EXPECT_THAT(answers, testing::ElementsAre(testing::HasSubstr("result"), "null"));
+    TarvoSdkListener::Receive("onGameMessage", "There is a fair!");
+    play.Wait(1);
+    EXPECT_EQ(play.Says("UIPanel_EasyPopup/label_DescUp"), "There is a fair!");
 }
 
 TEST(Game, EachMinuteOnANeighboursIslandIsReported) {

@@ -1,0 +1,14 @@
+#pragma once
+#include "engine/Json.h"
+#include "engine/Registry.h"
+#include <functional>
+
+// Functions that the cloud runs for the game. TarvoSdk::CloudFunction calls one; who needs its answer enters what he
+// does with it, under the function's name:
+//     CloudFunctions::answers.Enter("admin-claim_cdk", [](const Json& answer) { ... });
+class CloudFunctions {
+public:
+    // Null when the function failed. Whatever said that the player has to wait is gone by then.
+    inline static const Registry<std::function<void(const Json& answer)>> answers{"answers of cloud functions"};
+    static void Install();
+};
