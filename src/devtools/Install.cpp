@@ -9,6 +9,8 @@ void InstallDevTools() {
     DevPages::Add("Shop", BuildShopPage);
     DevPages::Add("Track", BuildTrackPage);
     DevPages::Add("Jobs", BuildJobsPage);
+    DevPages::Add("Moving", BuildMovingPage);
+    AddMovingThings();
     DevPages::Add("Messages", BuildMessagesPage);
     DevPages::Add("Time", BuildTimePage);
     DevPages::Add("Words", BuildWordsPage);

@@ -11,6 +11,9 @@ void BuildPartsPage(Panel& container, Rect room);
 void BuildShopPage(Panel& container, Rect room);
 void BuildTrackPage(Panel& container, Rect room);
 void BuildJobsPage(Panel& container, Rect room);
+// 500 rows with things that move.
+void BuildMovingPage(Panel& container, Rect room);
+void AddMovingThings();
 // Every short message of the game, each by its own button.
 void BuildMessagesPage(Panel& container, Rect room);
 // What each clock says, when energy comes back, and whether the game is saved.

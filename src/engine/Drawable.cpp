@@ -43,29 +43,34 @@ void Drawable::SetSortingLayerOnAll(const Object& root, SortingLayer to, SortOrd
 const std::vector<Drawable*>& Drawable::All() {
     return *all;
 }
+std::vector<Drawable*>* Drawable::List() const {
+    return !onStage ? &*all : stage ? &stage->drawn : nullptr;
+}
 void Drawable::OnEnable() {
-    slot = std::uint32_t(all->size());
+    stage = GetObject().GetInParents<Stage>();
+    onStage = bool(stage);
+    slot = std::uint32_t(List()->size());
     age = ++*count;
-    all->push_back(this);
+    List()->push_back(this);
 }
 void Drawable::OnDisable() {
-    auto& list = *all;
-    list[slot] = list.back();
-    list[slot]->slot = slot;
-    list.pop_back();
+    std::vector<Drawable*>* list = List();
+    if (!list) return;
+    (*list)[slot] = list->back();
+    (*list)[slot]->slot = slot;
+    list->pop_back();
 }
 
 void Drawable::Pieces(const Bounds&, std::vector<Piece>& pieces) const {
     pieces.push_back({GetObject().World().position.z, 0});
 }
 
-void Drawable::DrawAll(Canvas& canvas, SortingLayer first, SortingLayer last) {
-    const SteadyView steady;
-    const Bounds view{View::Instance().centre,
-                      Vec2{float(canvas.Width()), float(canvas.Height())} * (0.5f / View::PixelsPerUnit())};
+namespace {
+std::vector<Turn> Sorted(const std::vector<Drawable*>& list, const Bounds& view, SortingLayer first,
+                         SortingLayer last) {
     std::vector<Turn> turns;
-    std::vector<Piece> pieces;
-    for (Drawable* d : *all) {
+    std::vector<Drawable::Piece> pieces;
+    for (Drawable* d : list) {
         if (d->layer < first || d->layer > last || d->GetObject().World().alpha <= 0) continue;
         const Bounds bounds = d->WorldBounds();
         if (std::abs(bounds.centre.x - view.centre.x) > bounds.extents.x + view.extents.x ||
@@ -73,9 +78,20 @@ void Drawable::DrawAll(Canvas& canvas, SortingLayer first, SortingLayer last) {
             continue;
         pieces.clear();
         d->Pieces(view, pieces);
-        for (const Piece& piece : pieces) turns.push_back({KeyOf(*d, piece.z), d->age, piece.id, d});
+        for (const Drawable::Piece& piece : pieces) turns.push_back({KeyOf(*d, piece.z), d->Age(), piece.id, d});
     }
     std::ranges::sort(turns, std::less<Turn>());
+    return turns;
+}
+Bounds Seen(const Canvas& canvas) {
+    return {View::Instance().centre,
+            Vec2{float(canvas.Width()), float(canvas.Height())} * (0.5f / View::PixelsPerUnit())};
+}
+} // namespace
+
+void Drawable::DrawAll(Canvas& canvas, SortingLayer first, SortingLayer last) {
+    const SteadyView steady;
+    const std::vector<Turn> turns = Sorted(*all, Seen(canvas), first, last);
     for (auto layer = turns.begin(); layer != turns.end();) {
         const auto end =
             std::find_if(layer, turns.end(), [&](const Turn& t) { return t.what->layer != layer->what->layer; });
@@ -100,6 +116,17 @@ void PictureMotion::OnEnable() {
 void PictureMotion::OnDisable() {
     if (const Ref<Picture> picture = GetObject().Get<Picture>())
         std::erase_if(picture->motions, [this](const Ref<PictureMotion>& m) { return !m || m.Get() == this; });
+}
+
+void Stage::Draw(Canvas& canvas) const {
+    for (const Turn& turn : Sorted(drawn, Seen(canvas), SortingLayer::Ground, SortingLayer::Lesson))
+        Guarded("Drawable.Draw", [&] { turn.what->DrawPiece(canvas, turn.piece); });
+}
+void Stage::Move(Object& thing, Object* parent) {
+    const bool active = thing.Active();
+    thing.SetActive(false); // what it draws leaves one list, and enters the other
+    thing.SetParent(parent);
+    thing.SetActive(active);
 }
 
 Bounds Picture::WorldBounds() const {

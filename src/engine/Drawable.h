@@ -3,6 +3,7 @@
 #include "engine/Tint.h"
 
 class Canvas;
+class Stage;
 
 // Sorting layers, back to front. Inside one: the order, then the smaller z in front.
 enum class SortingLayer : std::uint8_t { Ground, Default, Effects, Above, ScreenUI, Lesson };
@@ -38,15 +39,34 @@ public:
 
     void OnEnable() override;
     void OnDisable() override;
-    // All that are active, in no order.
+    std::uint32_t Age() const { return age; } // of two in the same place the newer is in front
+    // All that are active in the world, in no order.
     static const std::vector<Drawable*>& All();
     // The world: those of these layers that are on the screen, sorted.
     static void DrawAll(Canvas& canvas, SortingLayer first = SortingLayer::Ground,
                         SortingLayer last = SortingLayer::Lesson);
 
 private:
-    std::uint32_t slot = 0;
-    std::uint32_t age = 0; // of two in the same place the newer is in front
+    friend class Stage;
+    std::vector<Drawable*>* List() const; // in which it is; none when its stage has gone before it
+    Ref<Stage> stage;
+    bool onStage = false;   // else in the world
+    std::uint32_t slot = 0; // in its list
+    std::uint32_t age = 0;
+};
+
+// What stands below its object isn't seen in the world, but only where the owner of the stage shows it: in a panel.
+class Stage : public Component {
+public:
+    const std::vector<Drawable*>& All() const { return drawn; }
+    // Sorted like the world, without shadows.
+    void Draw(Canvas& canvas) const;
+    // Moves something here, or away from here, with all that it draws.
+    static void Move(Object& thing, Object* parent);
+
+private:
+    friend class Drawable;
+    std::vector<Drawable*> drawn;
 };
 
 // How a picture is bent while it is drawn: a breath, a nod, a hop. What stands there isn't moved by it.

@@ -88,6 +88,7 @@ Effects::Piece Effects::PieceAt(int i, float t) const {
 }
 void Effects::Draw(Canvas& canvas) {
     const float age = float(Time::Now() - begin), pixels = View::PixelsPerUnit();
+    const float scale = this->scale * std::abs(GetObject().World().scale.y); // of what it belongs to
     const WorldPoint centre(GetObject().World().position.XY());
     for (int i = 0; i < look.count; ++i) {
         const float share = float(i) / float(look.count);
@@ -100,6 +101,6 @@ void Effects::Draw(Canvas& canvas) {
     }
 }
 Bounds Effects::WorldBounds() const {
-    const float reach = (look.reach + std::abs(look.rise) + look.size) * scale;
+    const float reach = (look.reach + std::abs(look.rise) + look.size) * scale * std::abs(GetObject().World().scale.y);
     return {GetObject().World().position.XY(), {reach, reach}};
 }

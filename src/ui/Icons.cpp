@@ -1,6 +1,11 @@
 #include "ui/Icons.h"
 #include "definitions/Currencies.h"
+#include "definitions/DiscoveryChain.h"
+#include "definitions/MatchObjectDefinition.h"
+#include "engine/Drawable.h"
+#include "engine/ObjectTweens.h"
 #include "engine/Studio.h"
+#include "ui/Templates.h"
 
 std::string UIHelper::GetPrefabNameByString(const std::string& name) {
     if (name == "Experience" || name == "experience") return "icon_Experience";
@@ -8,11 +13,94 @@ std::string UIHelper::GetPrefabNameByString(const std::string& name) {
     return money.empty() ? name : std::string(money);
 }
 
-void Component_UIDrawnObjectIcon::Set(const std::string& thing) {
-    name = UIHelper::GetPrefabNameByString(thing);
+void Component_UIDrawnObjectIcon::Set(const std::string& to) {
+    std::string picture = UIHelper::GetPrefabNameByString(to);
+    if (picture == name) return;
+    if (frame) Scene::Instance().Destroy(*frame);
+    frame = thing = nullptr;
+    name = std::move(picture);
+    if (!Templates::Has(name)) return;
+    if (const Ref<Object> made = Templates::Make(name)) AttachDrawnObject(*made);
+}
+void Component_UIDrawnObjectIcon::AttachDrawnObject(Object& to) {
+    if (frame) Scene::Instance().Destroy(*frame);
+    GetObject().GetOrAdd<Stage>();
+    frame = GetObject().AddChild("SuperRootForAnchor");
+    thing = to;
+    Stage::Move(to, frame.Get());
+    to.SetPosition({});
+    fittedScale = 0;
+    shownTint = {};
+}
+void Component_UIDrawnObjectIcon::OnEnable() {
+    if (!frame || fittedScale == 0) return;
+    ObjectTweens::Start(*frame, {NamedTween::Kind::PunchScale, "NewUIIconObjectAppear_Scale_ObjectAnim", 1.5f,
+                                 frame->Local().scale * 0.05f});
 }
 void Component_UIDrawnObjectIcon::Draw(const Brush& brush) {
-    if (!name.empty()) brush.Picture(name, {}, std::min(size.x, size.y) * scale, tint, flipped);
+    DrawIn(brush, Area());
+}
+void Component_UIDrawnObjectIcon::DrawIn(const Brush& brush, const Rect& room) {
+    const float wanted = scale * (IsAdjustScaleByChainSize ? Globals::ScaleByChainSize(name) : 1);
+    if (!thing) {
+        if (name.empty()) return;
+        const float side = std::min(room.Width(), room.Height()) * wanted;
+        const Vec2 at = alignToBottom ? Vec2{room.centre.x, room.Bottom() + side / 2} : room.centre;
+        return brush.Picture(name, at, side, tint, flipped);
+    }
+    if (fittedScale != wanted || !(fittedTo == room)) {
+        ObjectTweens::Stop(*frame);
+        if (!Globals::FitInto(*frame, room, wanted, alignToBottom)) return; // perhaps there is more of it next time
+        fittedScale = wanted;
+        fittedTo = room;
+    }
+    if (!(shownTint == tint)) {
+        std::vector<Ref<Picture>> pictures;
+        frame->AllInChildren(pictures, true);
+        for (const Ref<Picture>& picture : pictures) picture->tint = tint;
+        shownTint = tint;
+    }
+    brush.Things(*GetObject().Get<Stage>());
+}
+
+void Component_ObjectIcon::AttachDrawnObject(Object& to, bool alignToBottom) {
+    if (thing) Scene::Instance().Destroy(*thing->Parent());
+    thing = to;
+    Object& frame = GetObject().AddChild("SuperRootForAnchor");
+    to.SetParent(&frame);
+    to.SetPosition({});
+    Globals::FitInto(frame, size, 1, alignToBottom);
+}
+
+bool Globals::FitInto(Object& frame, const Rect& room, float scale, bool alignToBottom) {
+    frame.SetPosition({});
+    frame.SetScale(1);
+    std::optional<Bounds> seen;
+    if (const Ref<SpriteRange> mark = frame.GetInChildren<SpriteRange>(true)) seen = mark->range;
+    std::vector<Ref<Picture>> pictures;
+    if (!seen) frame.AllInChildren(pictures);
+    for (const Ref<Picture>& picture : pictures) {
+        const Bounds area = picture->WorldBounds();
+        const Vec2 low = frame.World().In({area.Left(), area.Bottom(), 0}).XY();
+        const Vec2 high = frame.World().In({area.Right(), area.Top(), 0}).XY();
+        if (!seen) seen = Bounds::Between(low, high);
+        seen = Bounds::Between({std::min(seen->Left(), low.x), std::min(seen->Bottom(), low.y)},
+                               {std::max(seen->Right(), high.x), std::max(seen->Top(), high.y)});
+    }
+    if (!seen || seen->extents.x <= 0 || seen->extents.y <= 0) return false;
+    const float fit = scale * std::min(room.extents.x / seen->extents.x, room.extents.y / seen->extents.y);
+    const float y = alignToBottom ? room.Bottom() - seen->Bottom() * fit : room.centre.y - seen->centre.y * fit;
+    frame.SetScale(fit);
+    frame.SetPosition({room.centre.x - seen->centre.x * fit, y, 0});
+    return true;
+}
+float Globals::ScaleByChainSize(const std::string& name) {
+    const MatchObjectDefinition* kind = MatchObjectDefinition::GetDefinition(name);
+    float step = 1;
+    if (kind && kind->HasChain && kind->ChainObj)
+        step = std::clamp(float(kind->ChainPosition) / float(kind->ChainObj->ChainSize()), 0.f, 1.f);
+    constexpr float square = 1.2f; // which all pictures are
+    return (0.65f + 0.5f * step) * square;
 }
 
 bool Globals::ApplySprite(Sprite& widget, const std::string& name) {

@@ -1,15 +1,52 @@
 #pragma once
 #include "engine/widgets/Views.h"
 
-// Where a widget shows something of the game: a thing of the board, money, a person.
+// Where a widget shows something of the game: a thing of the board, money, a person. That is a picture, or something
+// that lives where a template of the name is known: it goes on moving, and is clipped and faded with its panel.
 class Component_UIDrawnObjectIcon : public Sprite {
 public:
     // Of what fits, for icons that hang over their frame or leave room in it.
     float scale = 1;
+    // It stands on the lower edge instead of in the middle.
+    bool alignToBottom = false;
+    // Later things of a chain are larger.
+    bool IsAdjustScaleByChainSize = false;
 
     // As sheets call it: "PR_A1", "coins". An empty name shows nothing.
     void Set(const std::string& name);
+    // Something that stands already, in place of what it showed. It goes with the icon.
+    void AttachDrawnObject(Object& thing);
+    // None for a picture.
+    Ref<Object> DrawnObj() const { return thing; }
     void Draw(const Brush& brush) override;
+    void OnEnable() override;
+
+protected:
+    void DrawIn(const Brush& brush, const Rect& room);
+
+private:
+    Ref<Object> thing, frame; // which carries the thing, and is fitted to the room
+    Bounds fittedTo;
+    float fittedScale = 0;
+    Tint shownTint;
+};
+
+// The same over the board: in a glass case, below a balloon.
+class Component_ObjectIcon : public Component {
+public:
+    Vec2 size{1, 1};
+    void AttachDrawnObject(Object& thing, bool alignToBottom = false);
+    Ref<Object> Obj() const { return thing; }
+
+private:
+    Ref<Object> thing;
+};
+
+// How large something counts when it is shown as an icon, whatever its pictures measure.
+class SpriteRange : public Component {
+public:
+    Bounds range;
+    explicit SpriteRange(Bounds range) : range(range) {}
 };
 
 namespace UIHelper {
@@ -22,4 +59,8 @@ namespace Globals {
 bool ApplySprite(Sprite& widget, const std::string& name);
 // Shows a thing in a holder. False for an empty name, which leaves the holder as it was.
 bool CreateIconNotCollider(const std::string& name, Component_UIDrawnObjectIcon& holder, float rate = 1);
+// Scales and moves an object so that all that stands below it fits the room in its parent. False: nothing can be seen.
+bool FitInto(Object& frame, const Rect& room, float scale = 1, bool alignToBottom = false);
+// Things of a chain grow from step to step.
+float ScaleByChainSize(const std::string& name);
 } // namespace Globals

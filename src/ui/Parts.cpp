@@ -348,7 +348,7 @@ void Thing::Draw(const Brush& brush) {
             on.Draw(Figure::Ellipse({side / 2, side / 2}, {side * 0.68f, side * 0.68f}), Rgb(0xFFE3A8, 0.9f));
             on.Blur(side * 0.09f);
         });
-    brush.Picture(name, room.centre, side * scale, tint, flipped);
+    DrawIn(brush, room);
     if (isDone) brush.Picture("icon_Tick", room.centre + Vec2{side * 0.42f, -side * 0.2f}, std::min(38.f, side * 0.6f));
     count.Draw(brush, foot);
 }

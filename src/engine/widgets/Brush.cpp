@@ -1,4 +1,6 @@
 #include "engine/widgets/Brush.h"
+#include "engine/Drawable.h"
+#include "engine/Screen.h"
 
 Bounds Brush::ToPixels(const Rect& area) const {
     return {ToPixels(area.centre), {area.extents.x * std::abs(unit.x), area.extents.y * std::abs(unit.y)}};
@@ -26,4 +28,19 @@ void Brush::Fill(const Rect& area, Colour colour) const {
 void Brush::Baked(const std::string& key, const Rect& area, const std::function<void(Raster&)>& paint,
                   Canvas::Painting when) const {
     canvas.DrawBaked(key, ToPixels(area), paint, alpha, when);
+}
+
+// They are drawn as ever, through a view in which they are where the widget is.
+void Brush::Things(const Stage& stage) const {
+    const Place& place = stage.GetObject().World();
+    if (place.scale.x == 0 || place.scale.y == 0) return;
+    const Screen& screen = Screen::Instance();
+    const float pixels = Scale() / std::abs(place.scale.y);
+    const Vec2 off = ToPixels(Vec2()) - PixelPoint(float(screen.width) / 2, float(screen.height) / 2);
+    View& view = View::Instance();
+    const WorldPoint centre = std::exchange(view.centre, WorldPoint(place.position.XY() - off * (1 / pixels)));
+    const float size = std::exchange(view.size, float(screen.height) / (2 * pixels));
+    stage.Draw(canvas);
+    view.centre = centre;
+    view.size = size;
 }

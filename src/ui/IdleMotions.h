@@ -1,0 +1,48 @@
+#pragma once
+#include "engine/Object.h"
+
+// Small motions that go on by themselves, for decorations and for what should be noticed.
+
+// Up and down around the place where it stood.
+class Component_UIFloating : public Component {
+public:
+    float Length = 0.05f, speed = 1; // speed: radians in a second
+    Vec2 direction{0, 1};
+    void Awake() override { startPos = GetObject().Local().position; }
+    void Update() override;
+
+private:
+    Vec3 startPos;
+    float currentAngle = 0;
+};
+
+// Now it sways slowly, now it shakes, now it breathes.
+class TweenRandom : public Component {
+public:
+    enum class SwayState : std::uint8_t { SlowRotation, QuickRotation, Scale };
+    int SlowRotationCount = 1, QuickRotationCount = 4, ScaleCount = 2; // how often in each of these times
+    Vec2 ScaleFrom{1, 1}, ScaleTo{1.08f, 1.08f};
+    float rotationMin = -5, rotationMax = 5;
+    void Awake() override;
+    void Update() override;
+
+protected:
+    // What comes next, and for how many seconds.
+    virtual std::pair<SwayState, float> Next(SwayState state) const;
+    virtual void Sway(SwayState state, float share);
+
+private:
+    Vec3 startPos;
+    float height = 0; // it stands on its lower edge while it breathes
+    SwayState swayState = SwayState::SlowRotation;
+    float swayTimeLenght = 0, activeSwayTimeLenght = 0;
+};
+// The same in turn: it breathes, shakes, and then rests for a while.
+class TweenRandom_2 : public TweenRandom {
+public:
+    float SlowRotationTime = 9, QuickRotationTime = 1.2f, ScaleTime = 2.2f;
+
+protected:
+    std::pair<SwayState, float> Next(SwayState state) const override;
+    void Sway(SwayState state, float share) override;
+};
