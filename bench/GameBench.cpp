@@ -102,12 +102,18 @@ void Zoo(Stage& stage) {
     if (stage.frame == 0) CameraManager::SetPosition(Board::MapGridToWorld({26.5f, 5.5f}));
     for (int i = 0; stage.frame == 0 && i < 40; ++i) DrawnObject::CreateInFreeCell("CR_E4", {.allowLootOrb = false});
 }
-// The longest list of the game, flung again and again.
-void LongList(Stage& stage) {
+// The longest list of the game, flung again and again; one with things that move.
+void Fling(Stage& stage, const char* page) {
     Input& input = Input::Instance();
-    if (stage.frame == 0) DevPages::Open("Shop");
+    if (stage.frame == 0) DevPages::Open(page);
     input.mouse = {float(Screen::Instance().width) / 2, float(Screen::Instance().height) / 2};
     input.wheel = stage.frame % 40 == 0 ? -4 : 0;
+}
+void LongList(Stage& stage) {
+    Fling(stage, "Shop");
+}
+void MovingList(Stage& stage) {
+    Fling(stage, "Moving");
 }
 #define FRAME(move)                                                                                                    \
     BENCHMARK_CAPTURE(Frame, move, move)                                                                               \
@@ -122,6 +128,7 @@ FRAME(Zoom);
 FRAME(Drag);
 FRAME(Zoo);
 FRAME(LongList);
+FRAME(MovingList);
 
 // Nothing is painted yet.
 void FirstPicture(benchmark::State& state) {

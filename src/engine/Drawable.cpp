@@ -44,11 +44,11 @@ const std::vector<Drawable*>& Drawable::All() {
     return *all;
 }
 std::vector<Drawable*>* Drawable::List() const {
-    return !onStage ? &*all : stage ? &stage->drawn : nullptr;
+    return !inShowcase ? &*all : showcase ? &showcase->drawn : nullptr;
 }
 void Drawable::OnEnable() {
-    stage = GetObject().GetInParents<Stage>();
-    onStage = bool(stage);
+    showcase = GetObject().GetInParents<Showcase>();
+    inShowcase = bool(showcase);
     slot = std::uint32_t(List()->size());
     age = ++*count;
     List()->push_back(this);
@@ -118,11 +118,11 @@ void PictureMotion::OnDisable() {
         std::erase_if(picture->motions, [this](const Ref<PictureMotion>& m) { return !m || m.Get() == this; });
 }
 
-void Stage::Draw(Canvas& canvas) const {
+void Showcase::Draw(Canvas& canvas) const {
     for (const Turn& turn : Sorted(drawn, Seen(canvas), SortingLayer::Ground, SortingLayer::Lesson))
         Guarded("Drawable.Draw", [&] { turn.what->DrawPiece(canvas, turn.piece); });
 }
-void Stage::Move(Object& thing, Object* parent) {
+void Showcase::Move(Object& thing, Object* parent) {
     const bool active = thing.Active();
     thing.SetActive(false); // what it draws leaves one list, and enters the other
     thing.SetParent(parent);

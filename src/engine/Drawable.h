@@ -3,7 +3,7 @@
 #include "engine/Tint.h"
 
 class Canvas;
-class Stage;
+class Showcase;
 
 // Sorting layers, back to front. Inside one: the order, then the smaller z in front.
 enum class SortingLayer : std::uint8_t { Ground, Default, Effects, Above, ScreenUI, Lesson };
@@ -47,16 +47,16 @@ public:
                         SortingLayer last = SortingLayer::Lesson);
 
 private:
-    friend class Stage;
-    std::vector<Drawable*>* List() const; // in which it is; none when its stage has gone before it
-    Ref<Stage> stage;
-    bool onStage = false;   // else in the world
-    std::uint32_t slot = 0; // in its list
+    friend class Showcase;
+    std::vector<Drawable*>* List() const; // in which it is; none when its showcase has gone before it
+    Ref<Showcase> showcase;
+    bool inShowcase = false; // else in the world
+    std::uint32_t slot = 0;  // in its list
     std::uint32_t age = 0;
 };
 
-// What stands below its object isn't seen in the world, but only where the owner of the stage shows it: in a panel.
-class Stage : public Component {
+// What stands below its object isn't seen in the world, but only where the owner of the showcase shows it: in a panel.
+class Showcase : public Component {
 public:
     const std::vector<Drawable*>& All() const { return drawn; }
     // Sorted like the world, without shadows.

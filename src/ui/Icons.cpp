@@ -24,10 +24,10 @@ void Component_UIDrawnObjectIcon::Set(const std::string& to) {
 }
 void Component_UIDrawnObjectIcon::AttachDrawnObject(Object& to) {
     if (frame) Scene::Instance().Destroy(*frame);
-    GetObject().GetOrAdd<Stage>();
+    GetObject().GetOrAdd<Showcase>();
     frame = GetObject().AddChild("SuperRootForAnchor");
     thing = to;
-    Stage::Move(to, frame.Get());
+    Showcase::Move(to, frame.Get());
     to.SetPosition({});
     fittedScale = 0;
     shownTint = {};
@@ -60,7 +60,7 @@ void Component_UIDrawnObjectIcon::DrawIn(const Brush& brush, const Rect& room) {
         for (const Ref<Picture>& picture : pictures) picture->tint = tint;
         shownTint = tint;
     }
-    brush.Things(*GetObject().Get<Stage>());
+    brush.Things(*GetObject().Get<Showcase>());
 }
 
 void Component_ObjectIcon::AttachDrawnObject(Object& to, bool alignToBottom) {

@@ -1,11 +1,63 @@
 #include "bridge/TarvoSdkBase.h"
 #include "definitions/DialogDefinition.h"
+#include "engine/Drawable.h"
+#include "engine/SdlCanvas.h"
+#include "engine/widgets/Lists.h"
 #include "foundation/Game.h"
 #include "foundation/Terms.h"
 #include "play/driver/Script.h"
+#include "ui/DevPages.h"
 #include "ui/Toast.h"
 
 namespace {
+// They go on moving there, and nothing of them is seen outside of the frames that hold the list.
+TEST(Panel, ShowsThingsThatMoveInsideItsFrames) {
+    GamePlay play;
+    play.Boot();
+    play.Wait(1);
+    const std::size_t objects = Scene::Instance().Count();
+    for (const auto& [width, height] : {std::pair(640, 480), {960, 540}, {1040, 480}}) {
+        play.SetScreen(width, height);
+        DevPages::Open("Moving");
+        play.Wait(0.5f);
+        const auto find = [] {
+            const auto seen = WidgetRoot::AllSeen();
+            return *std::ranges::find(seen, "inner", [](auto& one) { return one.widget->GetObject().Name(); });
+        };
+        const Ref<Widget> frame = find().widget;
+        frame->GetObject().GetInChildren<ScrollView>()->SetValue(0.0103f); // its outer rows are cut off
+        SdlCanvas canvas(width, height);
+        const auto draw = [&] {
+            WidgetRoot::DrawAll(canvas);
+            canvas.Show();
+            return canvas.Shown().pixels;
+        };
+        // The pixels that change while time passes, and where.
+        const auto count = [&] {
+            std::pair<int, int> changed; // inside, outside
+            draw();
+            const auto before = draw();
+            play.Wait(0.4f);
+            const auto after = draw();
+            const Bounds area = find().Area();
+            for (int y = 0; y < height; ++y)
+                for (int x = 0; x < width; ++x)
+                    if (const int i = y * width + x; before[std::size_t(i)] != after[std::size_t(i)])
+                        ++(area.Contains({float(x) + 0.5f, float(height - y) - 0.5f}) ? changed.first : changed.second);
+            return changed;
+        };
+        const auto [inside, outside] = count();
+        EXPECT_GT(inside, 300) << width;
+        EXPECT_EQ(outside, 0) << width;
+        frame->GetObject().Parent()->SetAlpha(0);
+        EXPECT_EQ(count(), std::pair(0, 0)) << width;
+        UIManager::CloseAllUI();
+        play.Wait(1);
+        EXPECT_EQ(Scene::Instance().Count(), objects);
+        EXPECT_TRUE(std::ranges::none_of(Drawable::All(), [](auto* d) { return d->GetObject().Name() == "star"; }));
+    }
+}
+
 TEST(Panel, KeepsFingersFromTheBoardBehindIt) {
     Script script;
     const auto merge = [&] { return script.Do("drag-cell 30 5 26 5"); };

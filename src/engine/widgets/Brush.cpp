@@ -31,8 +31,8 @@ void Brush::Baked(const std::string& key, const Rect& area, const std::function<
 }
 
 // They are drawn as ever, through a view in which they are where the widget is.
-void Brush::Things(const Stage& stage) const {
-    const Place& place = stage.GetObject().World();
+void Brush::Things(const Showcase& showcase) const {
+    const Place& place = showcase.GetObject().World();
     if (place.scale.x == 0 || place.scale.y == 0) return;
     const Screen& screen = Screen::Instance();
     const float pixels = Scale() / std::abs(place.scale.y);
@@ -40,7 +40,7 @@ void Brush::Things(const Stage& stage) const {
     View& view = View::Instance();
     const WorldPoint centre = std::exchange(view.centre, WorldPoint(place.position.XY() - off * (1 / pixels)));
     const float size = std::exchange(view.size, float(screen.height) / (2 * pixels));
-    stage.Draw(canvas);
+    showcase.Draw(canvas);
     view.centre = centre;
     view.size = size;
 }

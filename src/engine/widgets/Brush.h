@@ -2,7 +2,7 @@
 #include "engine/Canvas.h"
 #include "engine/widgets/Rect.h"
 
-class Stage;
+class Showcase;
 
 // A canvas as a widget sees it: in the widget's own units, its centre at 0, scaled, turned and faded as the widget is.
 class Brush {
@@ -16,8 +16,8 @@ public:
     void Fill(const Rect& area, Colour colour) const;
     void Baked(const std::string& key, const Rect& area, const std::function<void(Raster&)>& paint,
                Canvas::Painting when = Canvas::Painting::Now) const;
-    // Things of the world that stand below the widget, whose object bears the stage.
-    void Things(const Stage& stage) const;
+    // Things of the world that stand below the widget, whose object bears the showcase.
+    void Things(const Showcase& showcase) const;
     // As long as it lives, nothing is drawn outside.
     class Clip {
     public:
