@@ -11,6 +11,7 @@ void InstallDevTools() {
     DevPages::Add("Jobs", BuildJobsPage);
     DevPages::Add("Moving", BuildMovingPage);
     AddMovingThings();
+    DevPages::Add("Lively", BuildLivelyPage);
     DevPages::Add("Messages", BuildMessagesPage);
     DevPages::Add("Time", BuildTimePage);
     DevPages::Add("Words", BuildWordsPage);

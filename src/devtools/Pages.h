@@ -14,6 +14,8 @@ void BuildJobsPage(Panel& container, Rect room);
 // 500 rows with things that move.
 void BuildMovingPage(Panel& container, Rect room);
 void AddMovingThings();
+// Texts that appear and vanish, things that flash and fade, lights.
+void BuildLivelyPage(Panel& container, Rect room);
 // Every short message of the game, each by its own button.
 void BuildMessagesPage(Panel& container, Rect room);
 // What each clock says, when energy comes back, and whether the game is saved.

@@ -46,8 +46,10 @@ public:
     // The picture's own outline as a shadow on the ground, for a picture drawn at the same place.
     virtual void DrawGroundShadow(const std::string& name, PixelPoint centre, float size, float alpha = 1) = 0;
     virtual void DrawBox(const BoxStyle& style, Bounds area, float alpha = 1) = 0;
-    // A single line around or from the point, its capitals centred on it.
-    virtual void DrawText(std::string_view text, PixelPoint at, const TextStyle& style, float alpha = 1) = 0;
+    // A single line around or from the point, its capitals centred on it. What pops up or tilts for a moment says so
+    // apart from the size, like a picture.
+    virtual void DrawText(std::string_view text, PixelPoint at, const TextStyle& style, float alpha = 1,
+                          float angle = 0, Vec2 stretch = {1, 1}) = 0;
     virtual void Fill(Bounds area, Colour colour) = 0;
     // Anything else, painted once into a picture of the size given and kept under its key. See drawing/Raster.h.
     // Beside: the paint owns all that it needs, and may run later and on other threads.

@@ -241,7 +241,8 @@ void SdlCanvas::DrawGroundShadow(const std::string& name, PixelPoint centre, flo
     Put(kept, {at + Vec2{float(side) / 2, float(side) / 8}, {scale, scale}, 0, alpha});
 }
 
-void SdlCanvas::DrawText(std::string_view text, PixelPoint at, const TextStyle& style, float alpha) {
+void SdlCanvas::DrawText(std::string_view text, PixelPoint at, const TextStyle& style, float alpha, float angle,
+                         Vec2 stretch) {
     if (text.empty() || style.size < 1 || !Sees(Down(at), style.size * float(text.size() + 2))) return;
     const auto& studio = Studio::Current();
     key = "\"";
@@ -258,7 +259,7 @@ void SdlCanvas::DrawText(std::string_view text, PixelPoint at, const TextStyle& 
     const float aside = style.align == TextStyle::Align::Left    ? half
                         : style.align == TextStyle::Align::Right ? -half
                                                                  : 0;
-    Put(kept, {Down(at) + Vec2{aside, 0}, {1, 1}, 0, alpha});
+    Put(kept, {Down(at) + Vec2{aside * stretch.x, 0}, stretch, angle, alpha});
 }
 
 void SdlCanvas::DrawBox(const BoxStyle& style, Bounds where, float alpha) {

@@ -32,7 +32,8 @@ public:
                      float angle = 0, bool flipped = false, Vec2 stretch = {1, 1}) override;
     void DrawGroundShadow(const std::string& name, PixelPoint centre, float size, float alpha = 1) override;
     void DrawBox(const BoxStyle& style, Bounds area, float alpha = 1) override;
-    void DrawText(std::string_view text, PixelPoint at, const TextStyle& style, float alpha = 1) override;
+    void DrawText(std::string_view text, PixelPoint at, const TextStyle& style, float alpha = 1, float angle = 0,
+                  Vec2 stretch = {1, 1}) override;
     void Fill(Bounds area, Colour colour) override;
     void DrawBaked(const std::string& key, Bounds area, const std::function<void(Raster&)>& paint, float alpha = 1,
                    Painting when = Painting::Now) override;

@@ -19,5 +19,6 @@ struct Tint {
     float hue = 0;   // turned by this share of the circle
     Colour colour;
     float amount = 0; // of the colour, 0 to 1
+    float round = 0;  // its corners are cut off: from 0, not at all, to 1, a circle
     bool operator==(const Tint&) const = default;
 };

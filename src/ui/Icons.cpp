@@ -72,26 +72,34 @@ void Component_ObjectIcon::AttachDrawnObject(Object& to, bool alignToBottom) {
     Globals::FitInto(frame, size, 1, alignToBottom);
 }
 
+std::optional<Bounds> Globals::SeenBounds(const Object& root) {
+    const Place& place = root.World();
+    if (const Ref<SpriteRange> mark = root.GetInChildren<SpriteRange>(true)) {
+        const Bounds& range = mark->range;
+        return Bounds::Between(place.Out({range.Left(), range.Bottom()}).XY(),
+                               place.Out({range.Right(), range.Top()}).XY());
+    }
+    std::optional<Bounds> seen;
+    std::vector<Ref<Picture>> pictures;
+    root.AllInChildren(pictures);
+    for (const Ref<Picture>& picture : pictures) {
+        const Bounds area = picture->WorldBounds(), all = seen.value_or(area);
+        seen = Bounds::Between({std::min(all.Left(), area.Left()), std::min(all.Bottom(), area.Bottom())},
+                               {std::max(all.Right(), area.Right()), std::max(all.Top(), area.Top())});
+    }
+    return seen;
+}
 bool Globals::FitInto(Object& frame, const Rect& room, float scale, bool alignToBottom) {
     frame.SetPosition({});
     frame.SetScale(1);
-    std::optional<Bounds> seen;
-    if (const Ref<SpriteRange> mark = frame.GetInChildren<SpriteRange>(true)) seen = mark->range;
-    std::vector<Ref<Picture>> pictures;
-    if (!seen) frame.AllInChildren(pictures);
-    for (const Ref<Picture>& picture : pictures) {
-        const Bounds area = picture->WorldBounds();
-        const Vec2 low = frame.World().In({area.Left(), area.Bottom(), 0}).XY();
-        const Vec2 high = frame.World().In({area.Right(), area.Top(), 0}).XY();
-        if (!seen) seen = Bounds::Between(low, high);
-        seen = Bounds::Between({std::min(seen->Left(), low.x), std::min(seen->Bottom(), low.y)},
-                               {std::max(seen->Right(), high.x), std::max(seen->Top(), high.y)});
-    }
-    if (!seen || seen->extents.x <= 0 || seen->extents.y <= 0) return false;
-    const float fit = scale * std::min(room.extents.x / seen->extents.x, room.extents.y / seen->extents.y);
-    const float y = alignToBottom ? room.Bottom() - seen->Bottom() * fit : room.centre.y - seen->centre.y * fit;
+    const std::optional<Bounds> all = SeenBounds(frame);
+    if (!all || all->extents.x <= 0 || all->extents.y <= 0) return false;
+    const auto inside = [&](float x, float y) { return frame.World().In({x, y}).XY(); };
+    const Bounds seen = Bounds::Between(inside(all->Left(), all->Bottom()), inside(all->Right(), all->Top()));
+    const float fit = scale * std::min(room.extents.x / seen.extents.x, room.extents.y / seen.extents.y);
+    const float y = alignToBottom ? room.Bottom() - seen.Bottom() * fit : room.centre.y - seen.centre.y * fit;
     frame.SetScale(fit);
-    frame.SetPosition({room.centre.x - seen->centre.x * fit, y, 0});
+    frame.SetPosition({room.centre.x - seen.centre.x * fit, y});
     return true;
 }
 float Globals::ScaleByChainSize(const std::string& name) {

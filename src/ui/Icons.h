@@ -12,12 +12,14 @@ public:
     // Later things of a chain are larger.
     bool IsAdjustScaleByChainSize = false;
 
+    using Sprite::Sprite;
     // As sheets call it: "PR_A1", "coins". An empty name shows nothing.
     void Set(const std::string& name);
     // Something that stands already, in place of what it showed. It goes with the icon.
     void AttachDrawnObject(Object& thing);
     // None for a picture.
     Ref<Object> DrawnObj() const { return thing; }
+    void Awake() override { Set(std::exchange(name, {})); }
     void Draw(const Brush& brush) override;
     void OnEnable() override;
 
@@ -42,6 +44,14 @@ private:
     Ref<Object> thing;
 };
 
+// A face in its frame: a picture with round corners, grey until it was earned.
+class UIRoundSquare : public Sprite {
+public:
+    explicit UIRoundSquare(std::string name = {}) : Sprite(std::move(name), {.round = 0.4f}) {}
+    bool IsSpriteNameEqual(std::string_view other) const { return name == other; }
+    void SetGrey(bool unlock) { tint.grey = unlock ? 0 : 1; }
+};
+
 // How large something counts when it is shown as an icon, whatever its pictures measure.
 class SpriteRange : public Component {
 public:
@@ -59,6 +69,8 @@ namespace Globals {
 bool ApplySprite(Sprite& widget, const std::string& name);
 // Shows a thing in a holder. False for an empty name, which leaves the holder as it was.
 bool CreateIconNotCollider(const std::string& name, Component_UIDrawnObjectIcon& holder, float rate = 1);
+// In the world: all that is seen of an object and those below it.
+std::optional<Bounds> SeenBounds(const Object& root);
 // Scales and moves an object so that all that stands below it fits the room in its parent. False: nothing can be seen.
 bool FitInto(Object& frame, const Rect& room, float scale = 1, bool alignToBottom = false);
 // Things of a chain grow from step to step.

@@ -55,3 +55,14 @@ void TweenRandom_2::Sway(SwayState state, float share) {
     GetObject().SetAngle(now.angle * 0.9f);
     GetObject().SetScale(now.scale + (Vec2{1, 1} - now.scale) * 0.1f);
 }
+
+bool Component_RotationCircle::IsArrive() const {
+    return target && (GetObject().World().position.XY() - *target).Length() < 0.25f;
+}
+void Component_RotationCircle::Update() {
+    if (!target) return;
+    constexpr float turn = 3, share = 0.02f; // in each frame
+    const Place around{.position = Vec3(*target), .scale = {1 - share, 1 - share}, .angle = turn};
+    const Vec3 before = GetObject().World().position;
+    GetObject().SetWorldPosition(Vec3(around.Out(before - around.position).XY(), before.z));
+}

@@ -46,3 +46,23 @@ protected:
     std::pair<SwayState, float> Next(SwayState state) const override;
     void Sway(SwayState state, float share) override;
 };
+
+// Flies into a point on a narrowing spiral.
+class Component_RotationCircle : public Component {
+public:
+    void SetTarget(WorldPoint to) { target = to; }
+    bool IsArrive() const;
+    void Update() override;
+
+private:
+    std::optional<WorldPoint> target;
+};
+
+// The path of a marker along (mul x)^index, from -range to range.
+struct DrawQuadratic {
+    float mul = 1, index = 2, range = 10;
+    Vec2 GetNewVector(float share) const {
+        const float x = (std::clamp(share, 0.f, 1.f) * 2 - 1) * range;
+        return {x, std::pow(mul * x, index)};
+    }
+};

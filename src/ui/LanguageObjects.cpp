@@ -1,5 +1,7 @@
 #include "ui/LanguageObjects.h"
+#include "definitions/Season.h"
 #include "engine/Screen.h"
+#include "foundation/TimerSystem.h"
 #include "ui/LanguageManager.h"
 
 void Localization_TextObjectToggler::Awake() {
@@ -47,6 +49,33 @@ void Localization_ObjectHiderShower::Start() {
     };
     ScriptLocalization::OnLanguageChanged->Connect(*this, show);
     show();
+}
+
+void AutoChoosePicByLanguage::OnEnable() {
+    const Ref<Sprite> target = GetObject().Get<Sprite>();
+    for (const auto& [language, sprite] : item_AutoChoosePics)
+        if (target && language == LanguageManager::CurrentLanguageCode() && !sprite.empty()) target->name = sprite;
+}
+
+void ChangePicBySeason::OnEnable() {
+    struct Flower {
+        std::string_view name;
+        bool flipped = false;
+    };
+    constexpr Flower kinds[][4] = {
+        {{"FlowerSpring"}, {"FlowerSummer", true}, {"FlowerAu", true}, {"FlowerWinter"}},
+        {{"FlowerSpring2"}, {"FlowerSummer"}, {"FlowerAu"}, {"FlowerWinter2"}},
+    };
+    const Ref<Sprite> target = GetObject().Get<Sprite>();
+    if (!target) return;
+    const auto isShown = [&](const Flower& one) { return one.name == target->name && one.flipped == target->flipped; };
+    for (const auto& kind : kinds)
+        if (std::ranges::any_of(kind, isShown)) {
+            const Flower& now = kind[int(GetSeason(TimerSystem::ServerUtcNow()))];
+            target->name = now.name;
+            target->flipped = now.flipped;
+            return;
+        }
 }
 
 void GameLoadingIconLocalize::Awake() {

@@ -335,9 +335,8 @@ void Rays::Draw(const Brush& brush) {
 
 // ---- Thing, Step
 
-Thing::Thing(const std::string& name, std::string count) : count(std::move(count), Skin::Dark(Skin::Note)) {
-    Set(name);
-}
+Thing::Thing(std::string name, std::string count)
+    : Component_UIDrawnObjectIcon(std::move(name)), count(std::move(count), Skin::Dark(Skin::Note)) {}
 void Thing::Draw(const Brush& brush) {
     Rect room = Area();
     const Rect foot = count.text.empty() ? Rect() : room.CutBottom(30);

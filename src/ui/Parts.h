@@ -185,7 +185,7 @@ public:
 // A thing of the game: its picture, in a soft light perhaps, how many at its foot ("3/3"), a tick when it is done with.
 class Thing : public Component_UIDrawnObjectIcon {
 public:
-    explicit Thing(const std::string& name = {}, std::string count = {});
+    explicit Thing(std::string name = {}, std::string count = {});
     Caption count;
     bool hasGlow = false, isDone = false;
     void Draw(const Brush& brush) override;

@@ -24,7 +24,7 @@ float Height() {
 class ScreenTip : public Label {
 public:
     ScreenTip(std::string text, InfoTextColorID colour) {
-        const Colour ink = Colours[std::min(std::size_t(colour), std::size(Colours) - 1)];
+        const Colour ink = Toast::ColourOf(colour);
         // Red is dark, the others are bright: each lies on what it can be read on.
         plate = colour == InfoTextColorID::Red ? Look::Bubble : Look::Tip;
         caption = {std::move(text), Skin::Dark(Skin::Value, TextStyle::Align::Centre, ink)};
@@ -42,6 +42,10 @@ Rect Line(float y) {
     return {{0, y}, {Screen::UIWidth() - 240, 0}};
 }
 } // namespace
+
+Colour Toast::ColourOf(InfoTextColorID colour) {
+    return Colours[std::min(std::size_t(colour), std::size(Colours) - 1)];
+}
 
 void Toast::ShowScreenFlyTip2(std::string text, Object& parent, InfoTextColorID colour) {
     constexpr float riseTime = 1.25f, fadeTime = 0.55f, rise = 100;
@@ -125,17 +129,16 @@ void Toast::ShowUIFloatingText(std::string text, UILayer layer) {
 namespace {
 constexpr int TipsLayer = 5; // before all other widgets that stand in the world
 PerRun<Ref<Object>> worldTips;
+} // namespace
 
-// Widgets there measure 240 units in one of the world.
-Object& WorldTips() {
+Object& Toast::WorldTips() {
     if (*worldTips) return **worldTips;
     Object& root = Scene::Instance().Create("GUI_TipsRoot");
-    root.SetScale(1 / 240.f);
+    root.SetScale(1 / WorldUnit);
     root.Add<WidgetRoot>(WidgetRoot::Space::World, TipsLayer);
     *worldTips = root;
     return root;
 }
-} // namespace
 
 void Toast::ShowFlyIconTip(WorldPoint from, int amount, const std::string& icon, float delay, float scale) {
     constexpr float riseTime = 0.5f, rise = 1.2f, stay = 1.5f, fadeTime = 25 / 60.f, further = 0.5f;

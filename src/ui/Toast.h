@@ -29,4 +29,8 @@ public:
 
     // "+5" and a picture that rise from a thing on the board.
     static void ShowFlyIconTip(WorldPoint from, int amount, const std::string& icon, float delay = 0, float scale = 1);
+    // Where widgets stand over the board. So many of their units are one of the world's.
+    static Object& WorldTips();
+    static constexpr float WorldUnit = 240;
+    static Colour ColourOf(InfoTextColorID colour);
 };

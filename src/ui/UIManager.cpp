@@ -1,4 +1,5 @@
 #include "ui/UIManager.h"
+#include "definitions/Remote.h"
 #include "engine/Screen.h"
 #include "engine/Sequence.h"
 #include "engine/Time.h"
@@ -7,6 +8,7 @@
 #include "ui/AudioManager.h"
 #include "ui/DevPages.h"
 #include "ui/GuideGate.h"
+#include "ui/OpenThings.h"
 
 namespace {
 constexpr const char* LayerNames[] = {"PanelRoot_Background", "PanelRoot_Normal", "PanelRoot_Popup",
@@ -56,6 +58,10 @@ public:
     // game's.
     void LateUpdate() override {
         if (!Input::Instance().Released(Input::Key::Back)) return;
+        if (Component_CloseWithExternalTap::CloseAll()) {
+            Input::Instance().TakeReleased(Input::Key::Back);
+            return;
+        }
         if (const Ref<PopupUIBase> front = UIManager::Instance().Front()) {
             Input::Instance().TakeReleased(Input::Key::Back);
             front->CloseBtnClickedEvent();
@@ -383,7 +389,7 @@ void UIManager::Dim() {
         panel->Shade(shown.size() > 1 && panel == shown.back());
         if (panel->isHiding) continue;
         any = true;
-        dims = dims || panel->useBlur;
+        dims = dims || (panel->useBlur && GameNetConfig::GetOpenCameraBlur());
     }
     Object& object = scene->GetObject();
     const float before = object.Local().alpha, step = Time::Step / DimTime;

@@ -18,6 +18,12 @@ int Foot(const Raster& picture) {
 Raster WithLook(Raster picture, const Tint& tint) {
     if (tint.grey != 0 || tint.light != 0 || tint.hue != 0 || tint.amount != 0) picture.Recolour(tint);
     const float size = float(picture.Width());
+    if (tint.round > 0) {
+        const Figure left = Figure::Box({size / 2, size / 2}, {size - 2, size - 2}, tint.round * (size / 2 - 1));
+        for (int y = 0; y < picture.Height(); ++y)
+            for (int x = 0; x < picture.Width(); ++x)
+                picture.Row(y)[x] *= All(std::clamp(-left.Distance(float(x) + 0.5f, float(y) + 0.5f) + 0.5f, 0.f, 1.f));
+    }
     switch (tint.look) {
     case Tint::Look::Plain:
         break;

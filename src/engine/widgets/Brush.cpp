@@ -17,10 +17,10 @@ void Brush::Box(const BoxStyle& style, const Rect& area) const {
         *measure *= k;
     canvas.DrawBox(scaled, ToPixels(area), alpha);
 }
-void Brush::Text(std::string_view text, Vec2 at, const TextStyle& style) const {
+void Brush::Text(std::string_view text, Vec2 at, const TextStyle& style, float tilt, Vec2 stretch) const {
     TextStyle scaled = style;
     for (float* measure : {&scaled.size, &scaled.rimWidth, &scaled.drop}) *measure *= Scale();
-    canvas.DrawText(text, ToPixels(at), scaled, alpha);
+    canvas.DrawText(text, ToPixels(at), scaled, alpha, tilt, stretch);
 }
 void Brush::Fill(const Rect& area, Colour colour) const {
     canvas.Fill(ToPixels(area), colour.Faded(alpha));

@@ -12,7 +12,7 @@ public:
 
     void Picture(const std::string& name, Vec2 at, float size, const Tint& tint = {}, bool flipped = false) const;
     void Box(const BoxStyle& style, const Rect& area) const;
-    void Text(std::string_view text, Vec2 at, const TextStyle& style) const;
+    void Text(std::string_view text, Vec2 at, const TextStyle& style, float tilt = 0, Vec2 stretch = {1, 1}) const;
     void Fill(const Rect& area, Colour colour) const;
     void Baked(const std::string& key, const Rect& area, const std::function<void(Raster&)>& paint,
                Canvas::Painting when = Canvas::Painting::Now) const;

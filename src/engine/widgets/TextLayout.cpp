@@ -245,6 +245,21 @@ Vec2 TextLayout::Extent() const {
     return {width, float(lines.size()) * size * LineHeight};
 }
 
+namespace {
+// The length in bytes of so many letters, which are counted down.
+std::size_t TakeLetters(std::string_view text, std::size_t& count) {
+    std::size_t length = 0;
+    for (; length < text.size() && count > 0; --count) length += Letter(text.substr(length)).first;
+    return length;
+}
+} // namespace
+std::size_t TextLayout::CountLetters() const {
+    std::size_t rest = std::string::npos;
+    for (const Line& line : lines)
+        for (const Run& run : line.runs) run.picture.empty() ? void(TakeLetters(run.text, rest)) : void(--rest);
+    return std::string::npos - rest;
+}
+
 TextLayout::TextLayout(std::string_view text, float wanted, Vec2 room, float pictureSize, float leastShare, bool even)
     : size(wanted) {
     const std::vector<Piece> pieces = Parser(text).Take();
@@ -311,19 +326,23 @@ void Caption::Draw(const Brush& brush, const Rect& area) const {
 
     const float step = laid.size * TextLayout::LineHeight;
     float y = area.centre.y + step * float(laid.lines.size() - 1) / 2;
+    std::size_t letters = shown;
     for (const TextLayout::Line& line : laid.lines) {
         const float left = style.align == Align::Left    ? area.Left()
                            : style.align == Align::Right ? area.Right() - line.width
                                                          : area.centre.x - line.width / 2;
         written.align = Align::Left;
         for (const TextLayout::Run& run : line.runs) {
+            if (letters == 0) return;
             const float middle = left + run.x + run.width / 2;
             if (!run.picture.empty()) {
+                --letters;
                 brush.Picture(run.picture, {middle, y}, laid.size * pictureSize);
                 continue;
             }
             written.colour = run.colour.value_or(style.colour);
-            brush.Text(run.text, {left + run.x, y}, written);
+            brush.Text(std::string_view(run.text).substr(0, TakeLetters(run.text, letters)), {left + run.x, y},
+                       written);
         }
         y -= step;
     }

@@ -24,6 +24,7 @@ struct TextLayout {
     std::vector<Line> lines;
     float size = 0; // of the letters, as it came out
     Vec2 Extent() const;
+    std::size_t CountLetters() const; // a picture is one
 
     TextLayout() = default;
     // A room without width doesn't wrap, one without height never shrinks. Pictures are larger than the letters.
@@ -41,6 +42,7 @@ public:
     TextStyle style; // in units
     float pictureSize = 1.35f;
     float leastShare = TextLayout::LeastShare; // how small it gets to stay on one line
+    std::size_t shown = std::string::npos;     // letters that are written already, of a text that appears by and by
 
     const TextLayout& Layout(Vec2 room) const;
     void Draw(const Brush& brush, const Rect& area) const;

@@ -38,7 +38,8 @@ Touches::Hit Touches::Find(PixelPoint at) {
     for (std::size_t i = seen.size(); i-- > 0;) {
         const WidgetRoot::Seen& s = seen[i];
         const Bounds area = s.Area();
-        if (!dynamic_cast<TouchArea*>(s.widget) || !s.clip.Contains(at)) continue;
+        const auto* touched = dynamic_cast<TouchArea*>(s.widget);
+        if (s.ghost || !touched || !s.clip.Contains(at) || !touched->Feels(at)) continue;
         if (area.extents.x <= 0 || area.extents.y <= 0) continue; // nobody sees it
         // What holds a small button gives way to it; another button doesn't.
         if (area.Contains(at)) return hit(beside && *beside < s.end ? *beside : i);

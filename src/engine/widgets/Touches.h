@@ -29,6 +29,8 @@ public:
     virtual bool Wheel(float turned) { return false; }
     // It stops gliding. True if it did: then the finger holds it, and clicks nothing.
     virtual bool Catch() { return false; }
+    // Whether it takes a touch there. Others go to what lies behind it.
+    virtual bool Feels(PixelPoint at) const { return true; }
     void OnDisable() override;
 
 private:
@@ -50,6 +52,8 @@ public:
     bool Has(int finger) const;
     // Whether a touch there would be kept from the world.
     static bool Covers(PixelPoint at) { return Find(at).taken; }
+    // Who would hear of a touch there.
+    static Ref<TouchArea> Under(PixelPoint at) { return Find(at).area; }
 
 private:
     friend class TouchArea;

@@ -27,20 +27,21 @@ struct Walk {
     const WidgetRoot& root;
     std::vector<Seen>& seen;
 
-    void Enter(Object& object, Bounds clip, bool deaf, float sunk) {
+    void Enter(Object& object, Bounds clip, bool deaf, bool ghost, float sunk) {
         if (!object.Active() || object.Destroyed()) return;
         const std::size_t index = seen.size();
         const Ref<Widget> widget = object.Get<Widget>();
         if (widget && widget->Enabled()) {
             const Place& place = object.World();
             const float unit = root.PixelsPerUnit();
-            seen.push_back(
-                {widget.Get(), root.ToPixels(place.position.XY()) + Vec2{0, -sunk}, place.scale * unit, clip, deaf, 0});
+            seen.push_back({widget.Get(), root.ToPixels(place.position.XY()) + Vec2{0, -sunk}, place.scale * unit, clip,
+                            deaf, ghost, 0});
             if (widget->Clips()) clip = Common(clip, seen.back().Area());
             deaf = deaf || widget->Deaf();
+            ghost = seen.back().ghost = ghost || widget->Ghost();
             sunk += widget->Sink() * std::abs(seen.back().unit.y);
         }
-        for (Object* child : object.Children()) Enter(*child, clip, deaf, sunk);
+        for (Object* child : object.Children()) Enter(*child, clip, deaf, ghost, sunk);
         if (widget && widget->Enabled()) seen[index].end = seen.size();
     }
 };
@@ -143,7 +144,7 @@ std::vector<Seen> WidgetRoot::AllSeen() {
     const Screen& screen = Screen::Instance();
     const Bounds whole = Bounds::Between({}, {float(screen.width), float(screen.height)});
     std::vector<Seen> seen;
-    for (const WidgetRoot* root : *roots) Walk{*root, seen}.Enter(root->GetObject(), whole, false, 0);
+    for (const WidgetRoot* root : *roots) Walk{*root, seen}.Enter(root->GetObject(), whole, false, false, 0);
     return seen;
 }
 std::size_t WidgetRoot::FindScene(const std::vector<Seen>& seen) {

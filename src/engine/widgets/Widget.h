@@ -19,6 +19,8 @@ public:
     virtual bool Clips() const { return false; }
     // Whether what it holds hears of no touch. It still keeps them from what lies behind.
     virtual bool Deaf() const { return false; }
+    // Whether fingers go through it, and through all that it holds.
+    virtual bool Ghost() const { return false; }
 
     Rect Area() const { return size; }
     // Its place in the widget that holds it.
@@ -55,7 +57,7 @@ public:
 class Panel : public Widget {
 public:
     Panel();
-    bool clips = false, deaf = false;
+    bool clips = false, deaf = false, ghost = false;
     // How it looks while it comes or goes, as one picture; the widgets stay where they are.
     struct Motion {
         float scale = 1, alpha = 1;
@@ -66,6 +68,7 @@ public:
 
     bool Clips() const override { return clips; }
     bool Deaf() const override { return deaf; }
+    bool Ghost() const override { return ghost; }
 };
 
 // The foot of a tree of widgets: on the screen, or over things in the world. Those of a higher layer lie in front.
@@ -87,10 +90,10 @@ public:
     struct Seen {
         Widget* widget;
         PixelPoint centre;
-        Vec2 unit;       // pixels in one of its own
-        Bounds clip;     // nothing of it is seen outside
-        bool deaf;       // by what holds it
-        std::size_t end; // in the list, behind all that it holds
+        Vec2 unit;        // pixels in one of its own
+        Bounds clip;      // nothing of it is seen outside
+        bool deaf, ghost; // by what holds it
+        std::size_t end;  // in the list, behind all that it holds
         Bounds Area() const {
             return {centre, {widget->size.x / 2 * std::abs(unit.x), widget->size.y / 2 * std::abs(unit.y)}};
         }

@@ -17,7 +17,7 @@ public:
     }
     void DrawGroundShadow(const std::string&, PixelPoint, float, float) override {}
     void DrawBox(const BoxStyle&, Bounds, float) override {}
-    void DrawText(std::string_view text, PixelPoint, const TextStyle&, float) override {}
+    void DrawText(std::string_view text, PixelPoint, const TextStyle&, float, float, Vec2) override {}
     void Fill(Bounds, Colour) override { notes += "veil "; }
     void DrawBaked(const std::string&, Bounds, const std::function<void(Raster&)>&, float, Painting) override {}
     bool HasBehind(const std::string& key) const override { return scenes.contains(key); }

@@ -1,0 +1,92 @@
+#pragma once
+#include "engine/widgets/Touches.h"
+
+// What small things do that come up without being panels: tips, bubbles over the board, bars of the main screen.
+
+// The back key and a touch beside it close it. The touch that opened it doesn't.
+class Component_CloseWithExternalTap : public Component {
+public:
+    std::function<void()> Event_ToCallWhenHideIsActivated;
+    // In place of hiding it.
+    std::function<void()> Event_CustomToHideOrDestroy;
+    void Hide();
+    // The back key is for them, if any is open.
+    static bool CloseAll();
+    void OnEnable() override;
+    void OnDisable() override;
+    void Update() override;
+
+private:
+    bool TouchedBeside() const;
+    bool justCreated = true;
+};
+
+// The board stands still while it is there, and a touch on it closes nothing.
+class Component_ModalMarker : public Component {
+public:
+    void OnEnable() override;
+    void OnDisable() override;
+    // Any of them, or a panel.
+    static bool AreAnyPopupsShowing();
+};
+
+// Fades in and out, after a while if wanted, and turns round wherever it is.
+class Component_UITransition : public Component {
+public:
+    float m_transInSeconds = 0.05f, m_delayTransInBySeconds = 0;
+    float m_transOutSeconds = 0.05f, m_delayTransOutBySeconds = 0;
+    bool m_triggerTransOutAfterTransIn = false;
+
+    void Show();
+    void Hide() { HideWithParamsEx(false); }
+    void HideImmediate() { HideWithParamsEx(true); }
+    bool IsShowing() const { return wanted; }
+    void Awake() override { GetObject().SetAlpha(0); }
+    void Update() override;
+
+private:
+    void HideWithParamsEx(bool skipDelay);
+    bool wanted = false;
+    float wait = 0;
+};
+
+// Lifts a widget over all panels for a while, where it can be seen but not touched: a counter that something flies to.
+// What was hidden is shown meanwhile.
+class ShowInTop : public Component {
+public:
+    // Again while it is up there: so long from now on.
+    void JumpTop(float seconds);
+    void Restore();
+    void Update() override;
+
+private:
+    Ref<Object> parent, lift;
+    std::size_t order = 0;
+    bool wasHidden = false;
+    double until = 0;
+};
+
+// Keeps touches from all that lies behind it, but for one part of the screen.
+class UI_RayIgnore : public TouchArea {
+public:
+    void SetNotIgnoreScreenZone(const Bounds& pixels) { zone = pixels; }
+    void SetEnable(bool on) { isOpen = on; }
+    bool Feels(PixelPoint at) const override { return !isOpen || !zone.Contains(at); }
+
+private:
+    Bounds zone;
+    bool isOpen = true;
+};
+
+// Another object comes and goes with this one.
+class UIPanel_ComponentCtrl : public Component {
+public:
+    Ref<Object> orderComponent;
+    void OnEnable() override { Set(true); }
+    void OnDisable() override { Set(false); }
+
+private:
+    void Set(bool on) const {
+        if (orderComponent) orderComponent->SetActive(on);
+    }
+};
