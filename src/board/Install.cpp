@@ -13,6 +13,7 @@
 #include "motion/ParticleManager.h"
 #include "motion/SkeletonAnimator.h"
 #include "persistence/SavedModules.h"
+#include "ui/Templates.h"
 
 namespace {
 bool PlaceReward(const MatchObjectDefinition& kind, const Rewards::From& from) {
@@ -20,6 +21,13 @@ bool PlaceReward(const MatchObjectDefinition& kind, const Rewards::From& from) {
     DrawnObject::FreeCell wish{.particles = "SwordSpinYellow", .allowLootOrb = false};
     if (const auto* point = std::get_if<WorldPoint>(&from)) wish.near = *point;
     return bool(DrawnObject::CreateInFreeCell(kind.PrefabName, wish));
+}
+
+// By itself, as in a panel: it isn't on the board, and does always the same.
+void ShowThing(const std::string& name, Object& parent) {
+    const Ref<DrawnObject> icon = DrawnObject::CreateIcon_ForInWorld(name);
+    Showcase::Move(icon->Root(), &parent);
+    if (const auto animator = icon->GetObject().Get<Component_SkeletonAnimator>()) animator->PlayIdleUI();
 }
 
 void SaveGuids() {
@@ -92,6 +100,10 @@ void InstallBoard() {
         if (const auto animator = thing.GetObject().Get<Component_SkeletonAnimator>()) animator->OnTouchPlay();
     });
     Rewards::PlaceThing.Answer(PlaceReward);
+    Templates::AddFamily([](const std::string& name) -> Templates::Build {
+        if (!MatchObjectDefinition::ContainsKey(name)) return {};
+        return [name](Object& object) { ShowThing(name, object); };
+    });
     ComplexDefinition::IsOnBoard.Answer(
         [](const MatchObjectDefinition* kind) { return !DrawnObject::GetDefObject(kind).empty(); });
     DevTools::AddCommand("put", "a thing on a cell: PR_C1 24,6", PutThing);

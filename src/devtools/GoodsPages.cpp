@@ -1,9 +1,6 @@
 #include "devtools/Pages.h"
-#include "engine/Drawable.h"
 #include "foundation/Terms.h"
-#include "ui/IdleMotions.h"
 #include "ui/Parts.h"
-#include "ui/Templates.h"
 #include "ui/Toast.h"
 
 namespace {
@@ -148,37 +145,16 @@ void BuildJobsPage(Panel& container, Rect room) {
     tabs.Select(6);
 }
 
-// Things that move: "moving PR_A1" is one that bobs, shakes and breathes.
-void AddMovingThings() {
-    Templates::AddFamily([](const std::string& name) -> Templates::Build {
-        constexpr std::string_view moving = "moving ";
-        if (!name.starts_with(moving)) return {};
-        return [picture = name.substr(moving.size())](Object& root) {
-            Object& thing = root.AddChild("thing");
-            thing.Add<Picture>().name = picture;
-            thing.Add<TweenRandom>();
-            Object& star = root.AddChild("star");
-            star.SetPosition({0.3f, 0.3f, -1});
-            star.Add<Component_UIFloating>().speed = 5;
-            Picture& shine = star.Add<Picture>();
-            shine.name = "fx_Star";
-            shine.size = 0.3f;
-        };
-    });
-}
-// A long list of them in a panel inside another one, each with a part that is cut off.
+// In a panel inside another one, each with a part that is cut off.
 void BuildMovingPage(Panel& container, Rect room) {
     Panel& outer = container.Add<Panel>("outer", room.AtBottom(room.Height() - 30));
     outer.clips = true;
     Panel& inner = outer.Add<Panel>("inner", outer.Area().AtTop(outer.size.y - 20));
     inner.clips = true;
     auto& list = inner.Add<LongList<ListRow>>("_ScrollView", inner.Area(), Vec2{0, 130}, [](ListRow& row, int i) {
-        const auto thing = [i](int n) {
-            constexpr const char* things[] = {"CR_A4", "PR_A4", "B5", "CH3_A", "B4"};
-            return std::string("moving ") + things[(i + n) % 5];
-        };
-        row.Set({.name = std::to_string(i + 1), .picture = thing(0)});
-        for (int n = 1; n < 6; ++n) row.AtRight<Thing>("thing_" + std::to_string(n), 110).Set(thing(n));
+        const auto animal = [i](int n) { return std::string("CR_") + "ABCDE"[(i + n) % 5] + "4"; };
+        row.Set({.name = NameOf(animal(0)), .picture = animal(0), .isAlive = true});
+        for (int n = 1; n < 6; ++n) row.AtRight<Thing>("animal_" + std::to_string(n), 110).Set(animal(n), true);
     });
     list.SetCount(500);
 }

@@ -10,7 +10,6 @@ void InstallDevTools() {
     DevPages::Add("Track", BuildTrackPage);
     DevPages::Add("Jobs", BuildJobsPage);
     DevPages::Add("Moving", BuildMovingPage);
-    AddMovingThings();
     DevPages::Add("Lively", BuildLivelyPage);
     DevPages::Add("Messages", BuildMessagesPage);
     DevPages::Add("Time", BuildTimePage);

@@ -1,7 +1,8 @@
 #include "devtools/Pages.h"
+#include "motion/BaseAnimTween.h"
+#include "motion/ColorTo.h"
 #include "ui/Flasher.h"
 #include "ui/FloatingText.h"
-#include "ui/IdleMotions.h"
 #include "ui/Lights.h"
 #include "ui/LivelyTexts.h"
 #include "ui/OpenThings.h"
@@ -24,12 +25,14 @@ void AddTexts(Widget& in, Rect room) {
     };
     tell();
     AddButton(in, room.CutTop(80, 16).AtLeft(260), "Tell it", tell);
-    in.Add<UILabelAutoShowHide>("label_Notice", room.CutTop(60), "Look at me", Skin::OverMap(44));
+    Label& notice = in.Add<Label>("label_Notice", room.CutTop(60), "Look at me", Skin::OverMap(44));
+    notice.GetObject().Add<Component_ColorTo>(Rgb(0xF3DD16));
 }
 
 void AddThings(Widget& in, Rect room) {
     Rect line = room.CutTop(190, 16);
-    Thing& thing = in.Add<Thing>("thing", line.CutLeft(190, 40), "moving CR_A4");
+    Thing& thing = in.Add<Thing>("thing", line.CutLeft(190, 40));
+    thing.Set("CR_A4", true);
     AddButton(in, line.CutLeft(200, 20).Middle(200, 80), "Flash", [&thing] { Flasher::FlashWhite(*thing.DrawnObj()); });
     AddButton(in, line.CutLeft(200, 20).Middle(200, 80), "Points",
               [&thing] { FloatingText::CreateBonusPointsText("+250", 250, {}).OverUI(thing); });
@@ -44,8 +47,8 @@ void AddThings(Widget& in, Rect room) {
     auto& fade = tip.GetObject().Add<Component_UITransition>();
     fade.m_transInSeconds = fade.m_transOutSeconds = 0.6f;
     AddButton(in, room.CutTop(80).AtLeft(260), "Fade", [&fade] { fade.IsShowing() ? fade.Hide() : fade.Show(); });
-    in.Add<Sprite>("bob", room.AtBottom(80).AtRight(80), "icon_gift").GetObject().Add<Component_UIFloating>().Length =
-        12;
+    Sprite& gift = in.Add<Sprite>("gift", room.AtBottom(80).AtRight(80), "icon_gift");
+    gift.GetObject().Add<Component_GameObjBaseAnimTween>(IdleMotion{.bob = {0, 12}, .sway = 6});
 }
 } // namespace
 

@@ -11,9 +11,8 @@ void BuildPartsPage(Panel& container, Rect room);
 void BuildShopPage(Panel& container, Rect room);
 void BuildTrackPage(Panel& container, Rect room);
 void BuildJobsPage(Panel& container, Rect room);
-// 500 rows with things that move.
+// 500 rows of animals that move.
 void BuildMovingPage(Panel& container, Rect room);
-void AddMovingThings();
 // Texts that appear and vanish, things that flash and fade, lights.
 void BuildLivelyPage(Panel& container, Rect room);
 // Every short message of the game, each by its own button.

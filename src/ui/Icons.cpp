@@ -13,13 +13,14 @@ std::string UIHelper::GetPrefabNameByString(const std::string& name) {
     return money.empty() ? name : std::string(money);
 }
 
-void Component_UIDrawnObjectIcon::Set(const std::string& to) {
+void Component_UIDrawnObjectIcon::Set(const std::string& to, bool alive) {
     std::string picture = UIHelper::GetPrefabNameByString(to);
-    if (picture == name) return;
+    if (picture == name && alive == isAlive) return;
+    isAlive = alive;
     if (frame) Scene::Instance().Destroy(*frame);
     frame = thing = nullptr;
     name = std::move(picture);
-    if (!Templates::Has(name)) return;
+    if (!alive || !Templates::Has(name)) return;
     if (const Ref<Object> made = Templates::Make(name)) AttachDrawnObject(*made);
 }
 void Component_UIDrawnObjectIcon::AttachDrawnObject(Object& to) {

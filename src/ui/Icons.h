@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/widgets/Views.h"
 
-// Where a widget shows something of the game: a thing of the board, money, a person. That is a picture, or something
-// that lives where a template of the name is known: it goes on moving, and is clipped and faded with its panel.
+// Where a widget shows something of the game: a thing of the board, money, a person. That is a picture, or the thing
+// itself: then it moves as it does in the world, and is clipped and faded with its panel.
 class Component_UIDrawnObjectIcon : public Sprite {
 public:
     // Of what fits, for icons that hang over their frame or leave room in it.
@@ -14,10 +14,10 @@ public:
 
     using Sprite::Sprite;
     // As sheets call it: "PR_A1", "coins". An empty name shows nothing.
-    void Set(const std::string& name);
+    void Set(const std::string& name, bool isAlive = false);
     // Something that stands already, in place of what it showed. It goes with the icon.
     void AttachDrawnObject(Object& thing);
-    // None for a picture.
+    // None while it shows a picture.
     Ref<Object> DrawnObj() const { return thing; }
     void Awake() override { Set(std::exchange(name, {})); }
     void Draw(const Brush& brush) override;
@@ -27,6 +27,7 @@ protected:
     void DrawIn(const Brush& brush, const Rect& room);
 
 private:
+    bool isAlive = false;
     Ref<Object> thing, frame; // which carries the thing, and is fitted to the room
     Bounds fittedTo;
     float fittedScale = 0;

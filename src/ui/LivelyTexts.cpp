@@ -1,5 +1,4 @@
 #include "ui/LivelyTexts.h"
-#include "engine/ObjectTweens.h"
 #include "engine/Time.h"
 
 void TextFade::Show(std::string text, float secondsForOne, float stay) {
@@ -17,13 +16,6 @@ void TextFade::Update() {
     age += Time::Delta();
     caption.shown = dt > 0 ? std::min(letters, 1 + std::size_t(age / dt)) : letters;
     isShowing = age < dt * float(letters - 1) + duration;
-}
-
-void UILabelAutoShowHide::Start() {
-    caption.style.colour = {243 / 255.f, 221 / 255.f, 22 / 255.f};
-    ObjectTweens::Start(
-        GetObject(),
-        {NamedTween::Kind::FadeTo, "UILabelAutoShowHide", 1.5f, {20 / 255.f, 0}, NamedTween::Loop::PingPong});
 }
 
 float CurveForLabel::GetFinal_Y(float x, float y, float top, float bottom) const {

@@ -18,13 +18,6 @@ private:
     bool isShowing = false;
 };
 
-// It comes and goes, to be noticed.
-class UILabelAutoShowHide : public Label {
-public:
-    using Label::Label;
-    void Start() override;
-};
-
 // One line, bent between two circles around points on its middle axis: its letters stand on the lower one and reach up
 // to the other.
 class CurveForLabel : public Label {

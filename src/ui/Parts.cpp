@@ -388,7 +388,7 @@ void GoodsPane::Set(Goods to) {
     goods = std::move(to);
     const bool isLocked = goods.look == Look::CardOff && !goods.isDone;
     style = &Skin::Style(goods.isDone ? Look::CardOff : goods.look);
-    icon->Set(goods.picture);
+    icon->Set(goods.picture, goods.isAlive);
     icon->tint = isLocked ? Tint{.look = Tint::Look::Locked} : Tint{};
     icon->hasGlow = goods.look != Look::CardOff && !goods.isDone;
     icon->GetObject().SetAlpha(goods.isDone ? 0.5f : 1);

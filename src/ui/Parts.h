@@ -217,6 +217,7 @@ struct Goods {
     std::string dot;               // "!", or a number
     std::string corner;            // a picture at the upper right: "icon_Lock"
     bool isDone = false;           // it was taken
+    bool isAlive = false;          // the picture moves as the thing does in the world
 };
 
 // What shows goods. A kind of one's own says where its parts stand, and has more of them perhaps:

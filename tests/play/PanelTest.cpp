@@ -15,7 +15,7 @@ TEST(Panel, ShowsThingsThatMoveInsideItsFrames) {
     GamePlay play;
     play.Boot();
     play.Wait(1);
-    const std::size_t objects = Scene::Instance().Count();
+    const std::size_t objects = Scene::Instance().Count(), drawn = Drawable::All().size();
     for (const auto& [width, height] : {std::pair(640, 480), {960, 540}, {1040, 480}}) {
         play.SetScreen(width, height);
         DevPages::Open("Moving");
@@ -54,7 +54,7 @@ TEST(Panel, ShowsThingsThatMoveInsideItsFrames) {
         UIManager::CloseAllUI();
         play.Wait(1);
         EXPECT_EQ(Scene::Instance().Count(), objects);
-        EXPECT_TRUE(std::ranges::none_of(Drawable::All(), [](auto* d) { return d->GetObject().Name() == "star"; }));
+        EXPECT_EQ(Drawable::All().size(), drawn);
     }
 }
 

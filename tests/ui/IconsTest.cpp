@@ -66,7 +66,7 @@ TEST_F(IconsTest, AThingStandsWhereItsWidgetIs) {
         Panel& panel = Widget::Make<Panel>(*root, "panel", {{100, 200}, {400, 400}});
         panel.GetObject().SetAlpha(0.5f);
         auto& icon = panel.Add<Component_UIDrawnObjectIcon>("icon", {{-50, 0}, {120, 90}});
-        icon.Set("Hen");
+        icon.Set("Hen", true);
         icon.alignToBottom = onScreen;
         icon.scale = 0.5f;
         for (int i = 0; i < 3; ++i) { // fitted again, it is as large as before

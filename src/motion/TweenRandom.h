@@ -1,22 +1,7 @@
 #pragma once
 #include "engine/Object.h"
 
-// Small motions that go on by themselves, for decorations and for what should be noticed.
-
-// Up and down around the place where it stood.
-class Component_UIFloating : public Component {
-public:
-    float Length = 0.05f, speed = 1; // speed: radians in a second
-    Vec2 direction{0, 1};
-    void Awake() override { startPos = GetObject().Local().position; }
-    void Update() override;
-
-private:
-    Vec3 startPos;
-    float currentAngle = 0;
-};
-
-// Now it sways slowly, now it shakes, now it breathes.
+// A decoration that now sways slowly, now shakes, now breathes.
 class TweenRandom : public Component {
 public:
     enum class SwayState : std::uint8_t { SlowRotation, QuickRotation, Scale };

@@ -1,15 +1,10 @@
-#include "ui/IdleMotions.h"
+#include "motion/TweenRandom.h"
 #include "engine/Random.h"
 #include "engine/Time.h"
 #include "engine/widgets/Widget.h"
 #include <numbers>
 
 constexpr float Circle = 2 * std::numbers::pi_v<float>;
-
-void Component_UIFloating::Update() {
-    currentAngle = std::fmod(currentAngle + Time::Step * speed, Circle);
-    GetObject().SetPosition(startPos + Vec3(direction * (std::sin(currentAngle) * Length)));
-}
 
 void TweenRandom::Awake() {
     startPos = GetObject().Local().position;
