@@ -8,7 +8,7 @@ struct NullReference : std::logic_error {
     using logic_error::logic_error;
 };
 
-// A number that changes when the thing it stands for ends. They are reused and never freed,
+// A generation counter: its number changes when the thing it stands for ends. They are reused and never freed,
 // so a reference may outlive its thing, the scene and the run.
 struct Life {
     std::uint32_t number;
@@ -40,7 +40,7 @@ private:
     std::uint32_t number;
 };
 
-// A reference that knows when its thing is gone: it then tests false, and -> throws NullReference.
+// A weak reference. Once its thing is gone it tests false, and -> throws NullReference.
 template <class T> class Ref {
 public:
     Ref() = default;

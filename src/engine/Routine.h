@@ -21,7 +21,7 @@ struct Until {
 
 class RunningRoutine;
 
-// The body of a step-wise operation: Routine Panel::Open() { co_await Seconds{0.2f}; ... }
+// A coroutine, the body of a step-wise operation: Routine Panel::Open() { co_await Seconds{0.2f}; ... }
 // It does nothing until it is started or awaited. It outlives the call that made it: so its parameters come by value,
 // and it is no lambda, whose captures would be gone after the first wait.
 class [[nodiscard]] Routine {

@@ -6,7 +6,7 @@
 #include <memory>
 #include <vector>
 
-// Something happened: whoever connected hears of it, in the order of connection, from the list as it was when raised.
+// An event: whoever connected hears of it, in the order of connection, from the list as it was when raised.
 template <class... Args> class Signal {
 public:
     using Handler = std::function<void(Args...)>;
