@@ -71,7 +71,7 @@ void DrawnObject::AddLook() {
         GetObject().Add<Component_SkeletonAnimator>(Skeleton::Find(isNeighbour ? "neighbour" : "animal"));
     if (!definition->RequiresCellPlacement) // it hangs in the air
         GetObject().Add<Component_BaseAnimTween>(
-            IdleMotion{.bob = {0, 0.04f}, .bobSeconds = 1.6f, .sway = 2, .swaySeconds = 2.3f});
+            IdleMotion{.lift = 0.1f, .bob = {0, 0.08f}, .bobSeconds = 1.6f, .sway = 2, .swaySeconds = 2.3f});
     if (definition->CollectVFX) GetObject().Add<Component_CollectVFX>();
 }
 

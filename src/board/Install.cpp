@@ -55,7 +55,7 @@ void PutThing(const std::string& text) {
     if (!place || !place.MeetsRequirements(false, false, true)) throw std::runtime_error("the place isn't free");
     const Ref<DrawnObject> thing = DrawnObject::Create(name);
     thing->SetRootPosition(place.Center());
-    thing->OccupyMetaCell(place);
+    if (kind->RequiresCellPlacement) thing->OccupyMetaCell(place);
 }
 void TakeThing(const std::string& text) {
     const auto [x, y] = ReadCell(text);
@@ -93,7 +93,7 @@ void InstallBoard() {
                        .saveValues = [] { PlayerDataPrefs::Instance().SetBool("f_tap", *DrawnObject::IsTapConfirm); },
                        .loadValues = [] { DrawnObject::SetTapConfirm(PlayerDataPrefs::Instance().GetBool("f_tap")); }});
     DrawnObject::OnMerged->Connect([](const DrawnObject::Merge& merge) {
-        if (merge.inputs >= 5) ++ArchievementDefinition::Instance().MergeFiveCount;
+        if (merge.inputs == 5) ++ArchievementDefinition::Instance().MergeFiveCount;
         ParticleManager::CreateMergeFiveOrOverParticle(merge.leader->Position2D(), merge.inputs);
     });
     DrawnObject::OnTapped->Connect([](DrawnObject& thing) {

@@ -7,7 +7,7 @@ Pose IdleMotion::At(double time) const {
     constexpr double Half = std::numbers::pi;
     const auto there = [time](float seconds) { return float(0.5 - 0.5 * std::cos(time / seconds * Half)); };
     Pose pose;
-    pose.shift = bob * there(bobSeconds);
+    pose.shift = Vec2{0, lift} + bob * there(bobSeconds);
     pose.angle = sway * float(std::sin(time / swaySeconds * Half));
     const float size = 1 + swell * there(swellSeconds);
     pose.stretch = {size, size};

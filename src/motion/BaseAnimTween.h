@@ -3,7 +3,8 @@
 
 // How something moves while nothing happens to it: it bobs, sways, swells, and now and then trembles.
 struct IdleMotion {
-    Vec2 bob; // as far as this and back; of a picture in its sizes, else in the object's units
+    float lift = 0; // above its place, where its shadow lies
+    Vec2 bob;       // as far as this and back; of a picture in its sizes, else in the object's units
     float bobSeconds = 1;
     float sway = 0; // degrees to either side
     float swaySeconds = 1;

@@ -37,11 +37,11 @@ void ParticleManager::CreateMergeFiveOrOverParticle(WorldPoint at, int mergeCoun
     Effects::Play(ParticleSystemConfig::MergeFiveOrOver, at);
     constexpr float Seconds = 1.1f;
     Object& object = Scene::Instance().Create("MergeFiveOrMore");
-    object.SetPosition(Vec3(at + Vec2{0, 1}));
+    object.SetPosition(Vec3(at + Vec2{0, 1.5f}));
     object.Add<WorldText>(ScriptLocalization::Get("announcer.merge5", std::to_string(mergeCount) + "\n"),
                           Skin::Heading);
     Tweens::New(object)
-        .Append(object, Seconds, MoveTo(Vec3(at + Vec2{0, 1.6f})))
+        .Append(object, Seconds, MoveTo(Vec3(at + Vec2{0, 2.1f})))
         .Insert(Seconds / 2, object, Seconds / 2, FadeTo(0))
         .OnEnd([&object] { Scene::Instance().Destroy(object); });
 }
