@@ -1,5 +1,6 @@
 #include "board/Install.h"
 #include "board/Board.h"
+#include "board/CameraManager.h"
 #include "board/DrawnObject.h"
 #include "board/GroundLook.h"
 #include "definitions/ArchievementDefinition.h"
@@ -111,6 +112,8 @@ void InstallBoard() {
     DevTools::AddCommand("fog", "a part of it goes: A4", ClearFog);
     DevTools::AddCommand("sort", "gathers equal things", [] { Board::Current()->DrawnObjectAutoSort(); });
     DevTools::AddCommand("play", "a motion of all that live: hop", PlayMotion);
+    DevTools::AddCommand("zoom", "so many tenths of a cell are seen above the middle: 70",
+                         [](int tenths) { CameraManager::SetZoom(float(tenths) / 10); });
     DevTools::AddCommand("effect", "in the middle of the screen: ConfettiBlastRainbow", PlayEffect);
     DevTools::AddState("objects", TellThings);
 }

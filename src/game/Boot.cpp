@@ -2,6 +2,7 @@
 #include "board/Install.h"
 #include "bridge/Install.h"
 #include "bridge/LocalStore.h"
+#include "bubbles/Install.h"
 #include "definitions/Install.h"
 #include "devtools/Install.h"
 #include "engine/Moments.h"
@@ -143,6 +144,7 @@ void Boot() {
     InstallUI();
     InstallBoard();
     InstallObjects();
+    InstallBubbles();
     InstallLevels();
     InstallHud();
     InstallOrders();

@@ -28,6 +28,9 @@ public:
         mark = nullptr;
     }
 
+    // Where it stands: the head of the thing, from its root.
+    static float Above(const DrawnObject& thing);
+
     // Grows out of nothing, and swings up and down from then on.
     void Swing();
 
@@ -39,9 +42,6 @@ protected:
     explicit ThingMark(Rect area) : area(area) { layer = SortingLayer::Above; }
     virtual void Paint(const Brush& brush) const = 0;
     Rect area;
-
-private:
-    static float Above(const DrawnObject& thing);
 };
 
 // What the thing holds. A red one tells that a part of it is gone already.

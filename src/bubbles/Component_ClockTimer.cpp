@@ -1,0 +1,81 @@
+#include "bubbles/Component_ClockTimer.h"
+#include "board/MasterObjectMover.h"
+#include "engine/Time.h"
+#include "foundation/Terms.h"
+#include "foundation/TimeText.h"
+#include "motion/Tween.h"
+
+namespace {
+constexpr float FilmInterval = 75;
+constexpr Vec2 BarSize{168, 40}, ButtonSize{168, 64};
+} // namespace
+
+void Component_ClockTimer::Install() {
+    TimedJob::OnBegun->Connect([](TimedJob& job) {
+        const Ref<DrawnObject> thing = job.Thing();
+        if (!thing || job.kind.clock == TimedJob::Clock::None) return;
+        for (const auto& clock : All<Component_ClockTimer>(Board::InWorldUIRoot()))
+            if (clock->job == &job) return; // it goes on
+        Over<Component_ClockTimer>(Board::InWorldUIRoot(), *thing, "WorldUI_ClockTimer", job);
+    });
+}
+
+void Component_ClockTimer::Awake() {
+    size = BarSize;
+    ProgressContainer = Add<ProgressBar>("ProgressContainer", Area(), Look::Sky);
+    if (job->kind.clock == TimedJob::Clock::Hourglass)
+        ProgressContainer->Add<Sprite>("hourglass", {{-BarSize.x / 2, 0}, {62, 62}}, "icon_Clock");
+    const Rect above = Area().Moved(0, (BarSize.y + ButtonSize.y) / 2 + 14);
+    freeButton = Add<PushButton>("freeButton", above.Middle(ButtonSize.x, ButtonSize.y), Look::Leaf, "");
+    freeButton->onClick = [this] { OnClick(); };
+    freeButton->Show(false);
+    ADQiqiu = Add<PushButton>("ADQiqiu", above.Middle(92, ButtonSize.y), Look::Sky, "<sprite name=icon_AD>");
+    ADQiqiu->onClick = [this] {
+        untilFilm = 0;
+        TimedJob::WatchFilm(job->Name(), [job = job] {
+            if (job) job->Shorten();
+        });
+    };
+    ADQiqiu->Show(false);
+    Update();
+}
+
+void Component_ClockTimer::Update() {
+    if (!job || !job->Running() || job->kind.clock == TimedJob::Clock::None) return Remove();
+    const int seconds = job->ShownSeconds(), gems = job->OfferedGems();
+    const std::string text = TimeText::GetFormatCountDownTime_Two(seconds);
+    ProgressContainer->Set(1 - float(seconds) / float(std::max(1, job->Seconds())),
+                           isFast ? "[B9FF6B]" + text + "[-]" : text);
+    if (job->IsHurrying() != isFast) SetVeryFastEffect(!isFast);
+
+    const bool isFree = job->IsInFreeTime();
+    freeButton->Show(isFree || gems > 0);
+    freeButton->SetText(
+        isFree ? ScriptLocalization::Get("common.button.free")
+               : ScriptLocalization::Get("common.button.buy", "<sprite name=icon_Crystals>" + std::to_string(gems)));
+    ShowFilm();
+    // What is dragged shows where it may go instead.
+    GetObject().SetAlpha(Thing() && MasterObjectMover::Instance().IsDragObject(*Thing()) ? 0 : 1);
+}
+void Component_ClockTimer::ShowFilm() {
+    untilFilm -= Time::Delta();
+    if (job->SecondsLeft() < TimedJob::watchADMinusTimePer || job->IsHelped() || freeButton->GetObject().Active())
+        return ADQiqiu->Show(false);
+    if (untilFilm > 0) return;
+    untilFilm = FilmInterval;
+    ADQiqiu->Show(TimedJob::FilmToShorten() == TimedJob::Film::Ready);
+}
+
+void Component_ClockTimer::OnClick() {
+    if (job->IsInFreeTime())
+        job->Finish();
+    else
+        job->SkipForOfferedGems();
+}
+void Component_ClockTimer::SetVeryFastEffect(bool on) {
+    isFast = on;
+    Object& bar = ProgressContainer->GetObject();
+    if (on) return Tween::ScaleTo(bar, "clockScale", 0.25f, {1.25f, 1.25f}, Tween::Loop::PingPong);
+    ObjectTweens::Stop(bar, "clockScale");
+    bar.SetScale(1);
+}

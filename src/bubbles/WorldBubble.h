@@ -1,0 +1,42 @@
+#pragma once
+#include "board/Board.h"
+#include "board/DrawnObject.h"
+#include "engine/widgets/Widget.h"
+
+// Widgets over a thing of the board. They go with it, and keep one size on the screen whatever the zoom. Those of a
+// thing further in front lie over the others.
+//     WorldBubble::Over<Component_ClockTimer>(Board::InWorldUIRoot(), thing, job);
+class WorldBubble : public Widget {
+public:
+    template <class Bubble, class... About>
+    static Bubble& Over(Object& root, DrawnObject& thing, const std::string& name, About&&... about) {
+        Bubble* bubble = nullptr;
+        Scene::Instance().Instantiate([&]() -> Object& {
+            Object& object = root.AddChild(name);
+            bubble = &object.Add<Bubble>(std::forward<About>(about)...);
+            bubble->thing = thing;
+            return object;
+        });
+        return *bubble;
+    }
+    // All of a kind that stand there, hidden ones too.
+    template <class Bubble> static std::vector<Ref<Bubble>> All(const Object& root) {
+        std::vector<Ref<Bubble>> found;
+        root.AllInChildren(found, true);
+        return found;
+    }
+
+    // None once it has left the board.
+    Ref<DrawnObject> Thing() const { return thing; }
+    void Remove() { Scene::Instance().Destroy(GetObject()); }
+    void Start() override;
+    void LateUpdate() override;
+
+protected:
+    float grown = 1;      // of its size, while it comes and goes
+    Vec2 beside{0, 0.1f}; // from the head of the thing to its lower edge, in the world
+
+private:
+    void Place();
+    Ref<DrawnObject> thing;
+};

@@ -1,0 +1,62 @@
+#include "board/Board.h"
+#include "board/CameraManager.h"
+#include "bubbles/Component_ClockTimer.h"
+#include "definitions/Currencies.h"
+#include "objects/BuildSite.h"
+#include "objects/Worker.h"
+#include "play/driver/GamePlay.h"
+
+namespace {
+struct Bubbles : testing::Test {
+    GamePlay play;
+    Bubbles() {
+        play.Boot();
+        Worker::AddExtraWorkersHasName(1);
+    }
+    static DrawnObject& Thing(int x, int y) { return *Board::Current()->GetCell(x, y)->Occupant(); }
+    static TimedJob& Job(int x, int y) { return *TimedJob::Of(Thing(x, y)); }
+    static std::size_t Clocks() { return WorldBubble::All<Component_ClockTimer>(Board::InWorldUIRoot()).size(); }
+    // How high a bubble is on the screen, in pixels.
+    static float HeightOf(const std::string& name) {
+        for (const WidgetRoot::Seen& seen : WidgetRoot::AllSeen())
+            if (seen.widget->GetObject().Name() == name) return seen.Area().extents.y * 2;
+        return 0;
+    }
+};
+
+TEST_F(Bubbles, AClockStandsOverWorkAndFinishesItAtTheEnd) {
+    play.Set("A6Fake", "26,5");
+    EXPECT_EQ(Clocks(), 0u);
+    Thing(26, 5).Part<BuildSite>()->Send();
+    play.Wait(1);
+    play.Restart();
+    play.Wait(1);
+    EXPECT_EQ(Clocks(), 1u) << "one, after it went on too";
+    const float height = HeightOf("WorldUI_ClockTimer");
+    CameraManager::SetZoom(9.8f);
+    play.Wait(0.2f);
+    EXPECT_NEAR(HeightOf("WorldUI_ClockTimer"), height, 0.1f);
+
+    EXPECT_THROW(play.Tap("WorldUI_ClockTimer/freeButton"), std::exception);
+    play.Set("Gems", "50");
+    Job(26, 5).Shorten(Job(26, 5).SecondsLeft() - 200);
+    Job(26, 5).OfferSkip(true);
+    play.Wait(2.5f);
+    const int price = Job(26, 5).OfferedGems();
+    ASSERT_GT(price, 0);
+    play.Tap("WorldUI_ClockTimer/freeButton");
+    play.Wait(1);
+    EXPECT_EQ(play.At(26, 5), "A6");
+    EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Premium), 50 - price);
+    EXPECT_EQ(Clocks(), 0u);
+
+    play.Set("A6Fake", "26,6");
+    Thing(26, 6).Part<BuildSite>()->Send();
+    Job(26, 6).Shorten(Job(26, 6).SecondsLeft() - 25);
+    play.Wait(0.5f);
+    play.Tap("WorldUI_ClockTimer/freeButton");
+    play.Wait(1);
+    EXPECT_EQ(play.At(26, 6), "A6");
+    EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Premium), 50 - price) << "the end is for free";
+}
+} // namespace
