@@ -23,8 +23,10 @@ void UIPanel_OpenChest::InitPanel() {
                                   .picture = data.chestName,
                                   .more = 1.25f * most});
     const float side = std::clamp((room.Width() - 60) / float(data.itemName.size()) - 20, least, most);
+    // Few things lie in the middle.
+    const float width = std::min(room.Width(), float(data.itemName.size()) * (side + 20) + 60);
     auto& list = Container().Add<LongList<Thing>>(
-        "IconDrag", room, Vec2{side, 0},
+        "IconDrag", room.Middle(width, room.Height()), Vec2{side, 0},
         [this](Thing& thing, int i) {
             thing.scale = 1.3f;
             thing.Set(data.itemName[std::size_t(i)]);

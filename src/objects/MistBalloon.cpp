@@ -12,15 +12,16 @@ namespace {
 void AskToSell(DrawnObject& building) {
     const MatchObjectDefinition& kind = *building.OriginalDefinition();
     if (!kind.HasCategory(CategoryID::building) || !kind.HasMistRewards()) return;
-    UIPanel_EasyPopup_TwoButton::Open({.title = ScriptLocalization::Get("common.message.tradeFor"),
-                                       .content = "<sprite name=icon_MistMana>" + std::to_string(kind.MistRewards.num),
-                                       .funcAction =
-                                           [sold = Ref<DrawnObject>(building)] {
-                                               if (!sold || !sold->IsInASelectableState()) return;
-                                               MistBalloon::TryGetMistReward(*sold);
-                                               sold->DestroyDrawnObject(DeathReasonID::SoldOrTrashed);
-                                           },
-                                       .btnText = ScriptLocalization::Get("common.button.sell")});
+    UIPanel_EasyWhithPicPopup::Open({.title = ScriptLocalization::Get("common.message.tradeFor"),
+                                     .texture = kind.PrefabName,
+                                     .content = "<sprite name=icon_MistMana>" + std::to_string(kind.MistRewards.num),
+                                     .funcAction =
+                                         [sold = Ref<DrawnObject>(building)] {
+                                             if (!sold || !sold->IsInASelectableState()) return;
+                                             MistBalloon::TryGetMistReward(*sold);
+                                             sold->DestroyDrawnObject(DeathReasonID::SoldOrTrashed);
+                                         },
+                                     .btnText = ScriptLocalization::Get("common.button.sell")});
 }
 
 void TakeDew(DrawnObject& balloon) {

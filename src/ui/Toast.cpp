@@ -28,6 +28,7 @@ public:
         // Red is dark, the others are bright: each lies on what it can be read on.
         plate = colour == InfoTextColorID::Red ? Look::Bubble : Look::Tip;
         caption = {std::move(text), Skin::Dark(Skin::Value, TextStyle::Align::Centre, ink)};
+        caption.pictureSize = 2; // things are known by their looks alone
     }
     Vec2 Plate() const { return Extent() + Vec2{80, 36}; }
     void Draw(const Brush& brush) override {

@@ -1,5 +1,6 @@
 #include "board/Board.h"
 #include "board/DrawnObject.h"
+#include "definitions/MatchObjectDefinition.h"
 #include "engine/Random.h"
 #include "play/driver/GamePlay.h"
 
@@ -33,6 +34,39 @@ TEST(Soak, TheBoardStaysInOrderWhateverIsDragged) {
             play.Frames(random.Range(0, 40));
         }
         play.Wait(4);
+        const Places before = Look();
+        for (const auto& error : GameRun::Current().errors.Entries()) ADD_FAILURE() << error.text;
+        random.Chance(0.5) ? play.Restart() : play.Kill();
+        EXPECT_EQ(Look(), before) << "round " << round;
+    }
+}
+
+// Somebody in a hurry taps whatever there is, faster than it can answer, and looks at no panel for long.
+TEST(Soak, TheBoardStaysInOrderWhateverIsTapped) {
+    GamePlay play("home", 3);
+    play.Boot();
+    play.Set("level", "14");
+    play.Wait(8);
+    play.Set("Gems", "3000");
+    Random random;
+    random.Seed(3);
+    std::vector<std::string> kinds;
+    for (const auto* kind : MatchObjectDefinition::GetMap())
+        if (kind->RequiresCellPlacement && kind->Selectable && kind->Saves) kinds.push_back(kind->PrefabName);
+    std::size_t next = 0;
+    for (int round = 0; round < 30 && !testing::Test::HasFailure(); ++round) {
+        for (int i = 0; i < 6; ++i)
+            DrawnObject::CreateInFreeCell(kinds[next++ * 7 % kinds.size()], {.allowLootOrb = false});
+        for (int i = 0; i < 20; ++i) {
+            auto things = DrawnObject::GetCellObjectList();
+            std::erase_if(things, [](const auto& thing) { return thing->InFog(); });
+            const MetaCell at = random.Pick(things)->GetMetaCell();
+            for (int taps = random.Range(1, 3); taps > 0; --taps) play.TapCell(at.X(), at.Y());
+            play.Frames(random.Range(0, 25));
+            if (play.Value("panels") == "[\"UIPanel_OpenChest\"]") play.Tap("UIPanel_OpenChest/btn_Buy");
+            for (; play.Value("panels") != "[]"; play.Frames(20)) play.Press(Input::Key::Back);
+        }
+        play.Wait(5);
         const Places before = Look();
         for (const auto& error : GameRun::Current().errors.Entries()) ADD_FAILURE() << error.text;
         random.Chance(0.5) ? play.Restart() : play.Kill();

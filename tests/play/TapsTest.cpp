@@ -275,7 +275,7 @@ TEST_F(Taps, TheFinestOfASeasonAreTradedForDew) {
     play.Set("SN_A12", "28,5");
     play.Wait(1);
     play.TapCell(X, Y);
-    play.Tap("UIPanel_EasyPopup_TwoButton/btn");
+    play.Tap("UIPanel_EasyWhithPicPopup/btn");
     play.Wait(1);
     EXPECT_EQ(play.At(X, Y), "");
     DrawnObject& balloon = *DrawnObject::GetDefObject("Mist_Balloon").at(0);
