@@ -1,8 +1,15 @@
 #include "bubbles/Install.h"
 #include "bubbles/Component_ClockTimer.h"
 #include "bubbles/Component_Progress.h"
+#include "bubbles/Component_WorldUIMatchChain.h"
+#include "bubbles/Questions.h"
+#include "bubbles/WorkMarks.h"
 
 void InstallBubbles() {
     Component_ClockTimer::Install();
     Component_Progress::Install();
+    Component_WorldPopup::Install();
+    Component_WorldUIMatchChain::Install();
+    InstallQuestions();
+    InstallWorkMarks();
 }

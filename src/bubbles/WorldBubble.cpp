@@ -18,8 +18,20 @@ void WorldBubble::LateUpdate() {
 void WorldBubble::Place() {
     if (!thing) return;
     const float unit = 2 * View::Instance().size / Screen::UIHeight; // of the screen, in the world
-    const WorldPoint head = thing->Position2D() + Vec2{0, ThingMark::Above(*thing)} + beside;
+    WorldPoint at = thing->Position2D() + Vec2{0, ThingMark::Above(*thing)} + beside + Vec2{0, unit * size.y / 2};
+    if (staysOnScreen) at = OnScreen(at, size * (unit / 2));
     Object& object = GetObject();
     object.SetScale(unit * grown / object.Parent()->World().scale.y);
-    object.SetWorldPosition({head.x, head.y + unit * size.y / 2, 0});
+    object.SetWorldPosition({at.x, at.y, 0});
+}
+WorldPoint WorldBubble::OnScreen(WorldPoint at, Vec2 half) const {
+    constexpr float side = 1 / 9.f, top = 0.85f, below = 0.5f; // of the screen; of a thing's height
+    const Screen& screen = Screen::Instance();
+    const float width = float(screen.width), height = float(screen.height);
+    const WorldPoint low = View::ToWorld(PixelPoint(width * side, 0));
+    const WorldPoint high = View::ToWorld(PixelPoint(width * (1 - side), height * top));
+    const float room = std::max(0.f, (high.x - low.x) / 2 - half.x), middle = (low.x + high.x) / 2;
+    at.x = std::clamp(at.x, middle - room, middle + room);
+    if (at.y + half.y > high.y) at.y = thing->Position2D().y - below - half.y;
+    return at;
 }

@@ -33,10 +33,12 @@ public:
     void LateUpdate() override;
 
 protected:
-    float grown = 1;      // of its size, while it comes and goes
-    Vec2 beside{0, 0.1f}; // from the head of the thing to its lower edge, in the world
+    float grown = 1;            // of its size, while it comes and goes
+    Vec2 beside{0, 0.1f};       // from the head of the thing to its lower edge, in the world
+    bool staysOnScreen = false; // moves aside, or below the thing, where it has no room
 
 private:
     void Place();
+    WorldPoint OnScreen(WorldPoint at, Vec2 half) const;
     Ref<DrawnObject> thing;
 };

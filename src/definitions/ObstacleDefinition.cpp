@@ -78,6 +78,12 @@ Lots::Names ObstacleDefinition::Drop(const Kind& obstacle, int step) {
     return drop;
 }
 
+Lots::Names ObstacleDefinition::PossibleDrops(const Kind& obstacle) const {
+    Lots::Names names;
+    for (const auto& [name, amount] : GetLots(obstacle).Average(obstacle)) names.push_back(name);
+    return names;
+}
+
 Lots ObstacleDefinition::GetLots(const Kind& obstacle) const {
     Lots lots;
     lots.Add(ProductionAmount, LvDefinition::GetWeightList());

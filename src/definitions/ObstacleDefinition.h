@@ -28,6 +28,8 @@ public:
     // What an obstacle drops after that many steps, drawn anew each time. The last step may leave one thing of its own
     // in place of everything else.
     static Lots::Names Drop(const MatchObjectDefinition& obstacle, int step);
+    // All that this step may drop.
+    Lots::Names PossibleDrops(const MatchObjectDefinition& obstacle) const;
 
     // ---- Holders are obstacles that may be dragged, and leave the next of their kind when they are cleared. They drop
     // for a family whose mine is at work and whose castle is still missing.

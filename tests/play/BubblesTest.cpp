@@ -1,10 +1,14 @@
 #include "board/Board.h"
 #include "board/CameraManager.h"
+#include "board/MasterObjectMover.h"
+#include "bubbles/ActionPopup.h"
 #include "bubbles/Component_ClockTimer.h"
+#include "bubbles/Component_WorldUIMatchChain.h"
 #include "definitions/Currencies.h"
 #include "objects/BuildSite.h"
 #include "objects/Worker.h"
 #include "play/driver/GamePlay.h"
+#include "ui/UIManager.h"
 
 namespace {
 struct Bubbles : testing::Test {
@@ -58,5 +62,54 @@ TEST_F(Bubbles, AClockStandsOverWorkAndFinishesItAtTheEnd) {
     play.Wait(1);
     EXPECT_EQ(play.At(26, 6), "A6");
     EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Premium), 50 - price) << "the end is for free";
+}
+
+TEST_F(Bubbles, OneQuestionAtATimeTakesOneAnswer) {
+    play.Set("A6Fake", "26,5");
+    play.Set("A7Fake", "27,5");
+    const auto open = [] { return WorldBubble::All<ActionPopup>(Board::InWorldNearUI()).size(); };
+    play.TapCell(26, 5);
+    play.Wait(0.5f);
+    EXPECT_EQ(open(), 1u);
+    play.TapCell(27, 5);
+    play.Wait(0.5f);
+    EXPECT_EQ(open(), 1u) << "the next one takes its place";
+    UIManager::OpenUIPanel("UIPanel_ChooseLanguage");
+    play.Wait(0.5f);
+    EXPECT_EQ(open(), 0u);
+    UIManager::CloseAllUI();
+    play.Wait(1);
+
+    int answers = 0;
+    bool possible = false;
+    ActionPopup::Ask(
+        Thing(26, 5), "question",
+        {.title = "?",
+         .answers = {{.name = "yes", .text = "Yes", .act = [&] { ++answers; }, .can = [&] { return possible; }}}});
+    play.Wait(0.5f);
+    const auto tap = [&] { // faster than it can go away
+        for (int i = 0; i < 2; ++i) WorldBubble::All<PushButton>(Board::InWorldNearUI())[0]->Click();
+    };
+    tap();
+    play.Wait(0.5f);
+    EXPECT_EQ(answers, 0);
+    EXPECT_EQ(open(), 1u) << "refused";
+    possible = true;
+    tap();
+    play.Wait(0.05f);
+    tap();
+    play.Wait(0.5f);
+    EXPECT_EQ(answers, 1);
+    EXPECT_EQ(open(), 0u);
+}
+
+TEST_F(Bubbles, AThingThatIsHeldShowsItsChain) {
+    play.Set("PR_C3", "26,5");
+    play.Wait(1);
+    const auto open = [] { return WorldBubble::All<Component_WorldUIMatchChain>(Board::InWorldNearUI()).size(); };
+    MasterObjectMover::OnHeld->Raise(Thing(26, 5));
+    EXPECT_EQ(open(), 1u);
+    play.Wait(0.3f);
+    EXPECT_EQ(open(), 0u) << "no finger is there";
 }
 } // namespace

@@ -15,6 +15,13 @@ namespace {
 struct Jobs : testing::Test {
     GamePlay play;
     Jobs() { play.Boot(); }
+    // Taps the thing, and answers its question.
+    void Begin(int x, int y) {
+        const bool isObstacle = bool(Thing(x, y).Part<ObstacleObject>());
+        play.TapCell(x, y);
+        play.Wait(0.5f);
+        play.Tap(isObstacle ? "WorldUI_ObstacleClear/FreeButton" : "WorldUI_BuildDelayModal/sendButton");
+    }
     static int Gems() { return Currencies::GetCurrencyAmount(CurrencyID::Premium); }
     static DrawnObject& Thing(int x, int y) { return *Board::Current()->GetCell(x, y)->Occupant(); }
     static TimedJob& Job(int x, int y) { return *TimedJob::Of(Thing(x, y)); }
@@ -106,14 +113,14 @@ TEST_F(Jobs, AreSkippedAtAPriceThatFallsWithTheTime) {
 TEST_F(Jobs, ClearTheWayAndBuildWhateverHappensMeanwhile) {
     for (const char* fog : {"A4", "B4", "C4"}) play.Set("fog", fog);
     play.Wait(1);
-    play.TapCell(33, 14);
+    Begin(33, 14);
     play.Wait(3);
     EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Energy), 80) << "nobody is there to do it";
     play.TapCell(27, 13);
     play.Wait(1);
     EXPECT_EQ(play.Value("workers"), "1/1");
 
-    play.TapCell(33, 14);
+    Begin(33, 14);
     play.Wait(0.5f);
     EXPECT_EQ(play.Value("workers"), "0/1");
     const int energy = Currencies::GetCurrencyAmount(CurrencyID::Energy);
@@ -126,7 +133,7 @@ TEST_F(Jobs, ClearTheWayAndBuildWhateverHappensMeanwhile) {
     play.Wait(1);
     EXPECT_TRUE(Thing(36, 16).Isolated());
     EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Energy), energy);
-    play.TapCell(33, 14);
+    Begin(33, 14);
     play.Wait(4);
     play.TapCell(33, 14);
     play.Wait(1);
@@ -134,7 +141,7 @@ TEST_F(Jobs, ClearTheWayAndBuildWhateverHappensMeanwhile) {
     EXPECT_FALSE(Thing(36, 16).Isolated());
 
     play.Set("A6Fake", "26,5");
-    play.TapCell(26, 5);
+    Begin(26, 5);
     play.Wait(1);
     EXPECT_EQ(Job(26, 5).SecondsLeft(), 899);
     play.Wait(2);
@@ -157,9 +164,9 @@ TEST_F(Jobs, ArePaidForOnceWhereverTheirWorkerIs) {
     Worker::AddExtraWorkersHasName(1);
     play.Set("A7Fake", "26,5");
     play.Set("A6Fake", "27,5");
-    play.TapCell(26, 5);
+    Begin(26, 5);
     play.Wait(1);
-    play.TapCell(27, 5);
+    Begin(27, 5);
     play.Wait(1);
     EXPECT_FALSE(TimedJob::Of(Thing(27, 5))) << "the only worker is busy";
     play.Set("Gems", "50");
@@ -173,7 +180,7 @@ TEST_F(Jobs, ArePaidForOnceWhereverTheirWorkerIs) {
     GameLoop::OnApplicationPause(true);
     EXPECT_THAT(ServiceMemory::Get("notices").ToText(), testing::Not(testing::HasSubstr("1_")));
     GameLoop::OnApplicationPause(false);
-    play.TapCell(26, 5);
+    Begin(26, 5);
     play.Wait(1);
 
     // He leaves in the middle of it, in the player's absence.
@@ -192,7 +199,7 @@ TEST_F(Jobs, ArePaidForOnceWhereverTheirWorkerIs) {
     play.Restart();
     EXPECT_EQ(play.Value("workers"), "2/2");
     // They are free while their things are in another area, and busy again when the player is back.
-    play.TapCell(27, 5);
+    Begin(27, 5);
     play.Wait(1);
     EXPECT_EQ(play.Value("workers"), "1/2");
     play.Set("area", "Level_Zoo");
@@ -271,10 +278,10 @@ TEST_F(Jobs, CostInsteadOfTakingAWorkerWhereThereAreNone) {
     play.Wait(2);
     const Ref<DrawnObject> site = DrawnObject::CreateInFreeCell("ET6Fake", {});
     play.Wait(1);
-    site->TriggerTapBehavior();
+    site->Part<BuildSite>()->Send();
     EXPECT_FALSE(TimedJob::Of(*site)) << "no event runs";
     BuildSite::EventPrice.Replace([](const MatchObjectDefinition&) { return PrefabItem("EventEnergy", 20); });
-    site->TriggerTapBehavior();
+    site->Part<BuildSite>()->Send();
     EXPECT_TRUE(TimedJob::Of(*site));
     EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::EventEnergy), 55);
 }

@@ -1,0 +1,77 @@
+#include "bubbles/ActionPopup.h"
+#include "bubbles/Component_Progress_Green.h"
+#include "definitions/Currencies.h"
+#include "foundation/TimeText.h"
+#include "ui/Parts.h"
+
+std::string ActionPopup::PriceText(const PrefabItem& price) {
+    const CurrencyID money = UIHelper::GetCurrencyIDByString(price.name);
+    const bool isEnergy =
+        money == CurrencyID::Energy || money == CurrencyID::EventEnergy || money == CurrencyID::NpcEventEnergy;
+    const std::string number = std::to_string(price.num);
+    return "<sprite name=" + UIUtils::GetCurrencyOrPrefabIconName(price.name) + ">" +
+           (isEnergy && Currencies::GetCurrencyAmount(money) < price.num ? "[FF0000]" + number + "[-]" : number);
+}
+
+void ActionPopup::Awake() {
+    Component_WorldPopup::Awake();
+    constexpr float width = 380, margin = 24, gap = 12;
+    constexpr float titleRoom = 40, pictureRoom = 88, barRoom = 36, clockRoom = 44, noteRoom = 44, answerRoom = 76;
+    const bool hasClock = !data.share && (data.seconds > 0 || data.clock.end != DateTime());
+    // From top to bottom; each is made once the height of all is known.
+    struct Line {
+        float height;
+        std::function<void(Widget&, const Rect&)> add;
+    };
+    std::vector<Line> lines;
+    lines.push_back({titleRoom, [&](Widget& pane, const Rect& room) {
+                         pane.Add<Label>("titleLabel", room, data.title, Skin::Dark(Skin::Value));
+                     }});
+    if (!data.pictures.empty())
+        lines.push_back({pictureRoom, [&](Widget& pane, const Rect& room) {
+                             const float count = float(data.pictures.size());
+                             const float side = std::min(room.Height(), room.Width() / count);
+                             Rect rest = room.Middle(side * count, side);
+                             for (const std::string& one : data.pictures)
+                                 pane.Add<class Thing>("icon", rest.CutLeft(side), one);
+                         }});
+    if (data.steps > 0)
+        lines.push_back({barRoom, [&](Widget& pane, const Rect& room) {
+                             pane.Add<Component_Progress_Green>("progress_Green", room, data.steps, data.stepsLeft);
+                         }});
+    if (data.share)
+        lines.push_back({barRoom, [&](Widget& pane, const Rect& room) {
+                             pane.Add<ProgressBar>("sliderProgress", room, Look::Coral)
+                                 .Set(*data.share, TimeText::GetFormatCountDownTime(data.seconds));
+                         }});
+    if (hasClock)
+        lines.push_back({clockRoom, [&](Widget& pane, Rect room) {
+                             room = room.Middle(230, clockRoom);
+                             pane.Add<Sprite>("clock", room.CutLeft(clockRoom, Skin::Pair), "icon_Clock");
+                             auto& label =
+                                 pane.Add<Label>("timeLabel", room, TimeText::GetFormatCountDownTime(data.seconds),
+                                                 Skin::Dark(Skin::Value));
+                             if (data.clock.end != DateTime()) Countdown::On(label, data.clock);
+                         }});
+    if (!data.note.empty())
+        lines.push_back({noteRoom, [&](Widget& pane, const Rect& room) {
+                             pane.Add<Label>("contentLabel", room, data.note, Skin::Dark(Skin::Body));
+                         }});
+    for (const Answer& answer : data.answers)
+        lines.push_back({answerRoom, [&](Widget& pane, const Rect& room) {
+                             pane.Add<PushButton>(answer.name, room.Inside(20, 0), answer.look, answer.text).onClick =
+                                 [this, &answer] { Take(answer); };
+                         }});
+
+    size = {width, 2 * margin - gap};
+    for (const Line& line : lines) size.y += line.height + gap;
+    Pane& pane = Add<Pane>("Container", Area(), Skin::Style(Look::Bubble));
+    Rect room = Area().Inside(margin);
+    for (const Line& line : lines) line.add(pane, room.CutTop(line.height, gap));
+}
+
+void ActionPopup::Take(const Answer& answer) {
+    if (IsGoing() || (answer.can && !answer.can())) return;
+    OnHide();
+    answer.act();
+}

@@ -1,0 +1,42 @@
+#pragma once
+#include "bubbles/Component_WorldPopup.h"
+#include "definitions/Price.h"
+#include "ui/Countdown.h"
+#include "ui/Skin.h"
+
+// A question over a thing of the board: what can be done with it, what that costs, how long it takes. Any answer closes
+// it, and only one counts.
+//     ActionPopup::Ask(thing, "WorldUI_MineCollect",
+//                      {.title = ..., .answers = {{.name = "FreeButton", .text = ..., .act = [] { ... }}}});
+class ActionPopup : public Component_WorldPopup {
+public:
+    struct Answer {
+        std::string name, text;
+        Look look = Look::Leaf;
+        std::function<void()> act;
+        std::function<bool()> can; // else nothing happens, and the question stays
+    };
+    // Whatever is left out isn't there.
+    struct Data {
+        std::string title;
+        std::vector<std::string> pictures;
+        int steps = 0, stepsLeft = 0;
+        std::optional<float> share; // a bar, with the time on it
+        int seconds = 0;            // that it takes
+        Countdown::How clock;       // or until then
+        std::string note;
+        std::vector<Answer> answers;
+    };
+    static Ref<ActionPopup> Ask(DrawnObject& thing, const std::string& name, Data data) {
+        return Open<ActionPopup>(thing, name, std::move(data));
+    }
+    // With its picture; red when the player has less energy than that.
+    static std::string PriceText(const PrefabItem& price);
+
+    explicit ActionPopup(Data data) : data(std::move(data)) {}
+    void Awake() override;
+
+private:
+    void Take(const Answer& answer);
+    const Data data;
+};

@@ -1,0 +1,42 @@
+#include "bubbles/Component_WorldPopup.h"
+#include "board/CameraManager.h"
+#include "engine/Screen.h"
+#include "engine/Time.h"
+#include "ui/OpenThings.h"
+#include "ui/UIManager.h"
+
+void Component_WorldPopup::RemovePopWorldUI() {
+    if (const Ref<Component_WorldPopup> open = *current) open->OnHide();
+}
+void Component_WorldPopup::Install() {
+    UIManager::OnOpening->Connect(RemovePopWorldUI);
+}
+
+void Component_WorldPopup::Awake() {
+    GetObject().SetAlpha(0);
+    GetObject().Add<Component_CloseWithExternalTap>().Event_CustomToHideOrDestroy = [this] { OnHide(); };
+}
+void Component_WorldPopup::Update() {
+    constexpr float untilSeen = 0.2f;
+    const float before = std::exchange(age, age + Time::Delta());
+    grown = std::clamp(grown + (isGoing ? -1 : 1) * Time::Delta() / seconds, 0.f, 1.f);
+    GetObject().SetAlpha(grown * grown);
+    if (isGoing && grown <= 0) return Remove();
+    if (!isGoing && before < untilSeen && age >= untilSeen) UpdateBounds();
+}
+
+void Component_WorldPopup::UpdateBounds() const {
+    constexpr float speed = 0.045f;
+    CameraManager& camera = CameraManager::Instance();
+    if (camera.CurrentState() != CameraStateID::Idle) return;
+    const Screen& screen = Screen::Instance();
+    const float w = float(screen.width), h = float(screen.height);
+    const Bounds safe = Bounds::Between({w / 9, 0}, {w * 8 / 9, h * 17 / 20});
+    const Bounds mine{View::ToPixels(WorldPoint(GetObject().World().position.XY())), size * (h / Screen::UIHeight / 2)};
+    const auto beyond = [](float low, float high, float from, float to) {
+        return high > to ? high - to : std::min(0.f, low - from);
+    };
+    const Vec2 off{beyond(mine.Left(), mine.Right(), safe.Left(), safe.Right()),
+                   beyond(mine.Bottom(), mine.Top(), safe.Bottom(), safe.Top())};
+    if (off != Vec2()) camera.SwoopTo(CameraManager::Position() + off * (1 / View::PixelsPerUnit()), {}, speed);
+}

@@ -1,0 +1,37 @@
+#pragma once
+#include "bubbles/WorldBubble.h"
+
+// A bubble that waits for the player. There is one at a time: the next one, a panel and a touch beside it close it. It
+// grows out of the thing's head, and shrinks away again; meanwhile it answers to nothing any more.
+class Component_WorldPopup : public WorldBubble {
+public:
+    // None, and nothing changes, while the last one of the same thing is still seen.
+    template <class Popup, class... About>
+    static Ref<Popup> Open(DrawnObject& thing, const std::string& name, About&&... about) {
+        if (const Ref<Component_WorldPopup> last = *current) {
+            if (last->Thing() == &thing) return {};
+            last->OnHide();
+        }
+        Popup& popup = Over<Popup>(Board::InWorldNearUI(), thing, name, std::forward<About>(about)...);
+        *current = popup;
+        return popup;
+    }
+    // Closes the one that is open, if any.
+    static void RemovePopWorldUI();
+    static void Install();
+
+    void OnHide() { isGoing = true; }
+    bool IsGoing() const { return isGoing; }
+    void Awake() override;
+    void Update() override;
+
+protected:
+    explicit Component_WorldPopup(float seconds = 0.15f) : seconds(seconds) { grown = 0; }
+
+private:
+    // The view makes room for all of it.
+    void UpdateBounds() const;
+    inline static PerRun<Ref<Component_WorldPopup>> current;
+    float seconds, age = 0;
+    bool isGoing = false;
+};

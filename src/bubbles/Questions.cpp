@@ -1,0 +1,112 @@
+#include "bubbles/Questions.h"
+#include "bubbles/ActionPopup.h"
+#include "definitions/DiscoveryChain.h"
+#include "definitions/MatchObjectDefinition.h"
+#include "definitions/ObstacleDefinition.h"
+#include "foundation/Game.h"
+#include "foundation/Terms.h"
+#include "objects/BuildObject.h"
+#include "objects/ObstacleObject.h"
+#include "objects/OnTapBehavior.h"
+#include "objects/Plant.h"
+#include "objects/WorkerObject.h"
+
+namespace {
+using Answer = ActionPopup::Answer;
+template <class... Words> std::string Say(const char* term, const Words&... words) {
+    return ScriptLocalization::Get(term, words...);
+}
+
+void AskToBuild(BuildSite& site) {
+    ActionPopup::Data data{.title = Say("gameboard.bubble.message.piece"), .seconds = site.BuildSeconds()};
+    if (const std::optional<PrefabItem> price = site.Price())
+        data.answers.push_back({.name = "sendButton",
+                                .text = *price
+                                            ? Say("gameboard.bubble.button.eventobject", ActionPopup::PriceText(*price))
+                                            : Say("gameboard.bubble.button.creature.send"),
+                                .act = [site = Ref<BuildSite>(site)] { site->Send(); }});
+    if (BuildSite::FindHelper())
+        data.answers.push_back({.name = "sendRedButton",
+                                .text = "<sprite name=Boost_WR>" + Say("gameboard.bubble.button.creature.send"),
+                                .look = Look::Coral,
+                                .act = [site = Ref<BuildSite>(site)] { site->SendHelper(*BuildSite::FindHelper()); },
+                                .can = [] { return bool(BuildSite::FindHelper()); }});
+    ActionPopup::Ask(site.Thing(), "WorldUI_BuildDelayModal", std::move(data));
+}
+
+// "2/3" of each thing that it opens to, red where some are missing.
+std::string TellWishes(const MatchObjectDefinition& kind) {
+    std::string text;
+    for (const PrefabItem& wish : ObstacleObject::Wishes(kind)) {
+        const auto counts = [](const Ref<DrawnObject>& one) { return one->IsInLandToPlay(); };
+        const int count = int(std::ranges::count_if(DrawnObject::GetDefObject(wish.name), counts));
+        text += "<sprite name=" + wish.name + "> [" + (count < wish.num ? "FF0000" : "308483") + "]" +
+                std::to_string(count) + "[-]/" + std::to_string(wish.num);
+    }
+    return text;
+}
+void AskToClear(ObstacleObject& obstacle) {
+    const MatchObjectDefinition& kind = *obstacle.Thing().OriginalDefinition();
+    const bool isNpc = Game::InAnNpcEventArea() && !obstacle.IsSpecial();
+    const int done = obstacle.CurentIndex(), steps = obstacle.Steps();
+    const ObstacleDefinition* row = obstacle.NextStep();
+    if (!row && !obstacle.IsSpecial()) return;
+    ActionPopup::Data data{.title = Say(isNpc ? "window.chest.chance" : "gameboard.bubble.message.obstacle")};
+    if (obstacle.IsSpecial()) {
+        data.note = TellWishes(kind);
+    } else if (isNpc) {
+        constexpr std::size_t most = 4;
+        data.pictures = row->PossibleDrops(kind);
+        if (data.pictures.size() > most) data.pictures.resize(most);
+    } else {
+        data.steps = steps;
+        data.stepsLeft = steps - done;
+        if (done > 0 && done == steps - 1) data.seconds = obstacle.StepSeconds();
+    }
+    data.answers.push_back({.name = "FreeButton",
+                            .text = Say("gameboard.bubble.button.obstacle",
+                                        row && row->Price ? ActionPopup::PriceText(row->Price) : std::string()),
+                            .act = [obstacle = Ref<ObstacleObject>(obstacle)] {
+                                obstacle->IsSpecial() ? void(obstacle->TryUnlock()) : obstacle->Clear();
+                            }});
+    ActionPopup::Ask(obstacle.Thing(), isNpc ? "WorldUI_NpcObstacleClear" : "WorldUI_ObstacleClear", std::move(data));
+}
+
+void TellHarvest(Plant& plant) {
+    const MatchObjectDefinition& kind = *plant.Thing().OriginalDefinition();
+    const auto taps = plant.Thing().Part<Component_OnTapBehavior>();
+    ActionPopup::Data data{.title = kind.ChainName(),
+                           .steps = std::max(taps->tapsLimitLeft, taps->startingLimitTaps),
+                           .stepsLeft = taps->tapsLimitLeft,
+                           .clock = {.end = plant.job.End(), .clock = TimedJob::Now}};
+    if (const auto* last = DiscoveryChain::GetLastPosition(kind.EnglishChainName()))
+        data.pictures.push_back(last->PrefabName);
+    data.answers.push_back({.name = "imReceiveButton",
+                            .text = "<sprite name=icon_Clock>" + Say("common.button.join"),
+                            .look = Look::Sky,
+                            .act = [plant = Ref<Plant>(plant)] { plant->job.Tapped(); }});
+    ActionPopup::Ask(plant.Thing(), "WorldUI_PlantSecondsLeft", std::move(data));
+}
+void TellWorkLeft(WorkerObject& worker) {
+    const int left = worker.WorkingTimeLeft();
+    ActionPopup::Ask(worker.Thing(), "WorldUI_RedProgressWork",
+                     {.title = worker.Thing().OriginalDefinition()->Name(),
+                      .share = float(left) / float(std::max(1, worker.WholeTime())),
+                      .seconds = left});
+}
+void TellSources(BuildObject& site) {
+    ActionPopup::Ask(site.Thing(), "WorldUI_CastleSources",
+                     {.title = Say("window.castlebase.message2"),
+                      .pictures = {site.SourceDefinition()->PrefabName},
+                      .steps = BuildObject::SourceSlots,
+                      .stepsLeft = site.GetCurrentSourceCout()});
+}
+} // namespace
+
+void InstallQuestions() {
+    BuildSite::OnAsk->Connect(AskToBuild);
+    ObstacleObject::OnAsk->Connect(AskToClear);
+    Plant::OnAsk->Connect(TellHarvest);
+    WorkerObject::OnAsk->Connect(TellWorkLeft);
+    BuildObject::OnLacksSources->Connect(TellSources);
+}

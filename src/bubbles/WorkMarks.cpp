@@ -1,0 +1,55 @@
+#include "bubbles/WorkMarks.h"
+#include "bubbles/Component_Progress_Green.h"
+#include "engine/widgets/Brush.h"
+#include "objects/Worker.h"
+#include "ui/Skin.h"
+
+namespace {
+constexpr Bounds SiteRoom{{0, 38}, {38, 38}}, StepsRoom{{0, 24}, {62, 12}};
+
+void ShowSteps(ObstacleObject& obstacle) {
+    const bool canShow = obstacle.Steps() > 1 && (!obstacle.IsNail() || obstacle.CurentIndex() > 0);
+    if (canShow && !obstacle.Thing().GetObject().GetInChildren<Component_BuildProgressGreen>())
+        ThingMark::Hang<Component_BuildProgressGreen>(obstacle.Thing(), obstacle);
+}
+Rect RoomIf(bool isSeen, const Bounds& room) {
+    return isSeen ? Rect(room.centre, room.extents * 2) : Rect();
+}
+} // namespace
+
+Component_BuildDelayIcon::Component_BuildDelayIcon(BuildSite& site) : ThingMark({}), site(site) {}
+void Component_BuildDelayIcon::Awake() {
+    Worker::OnChanged->Connect(*this, [this] { Refresh(); });
+    Refresh();
+}
+void Component_BuildDelayIcon::Refresh() {
+    showWorker = bool(BuildSite::FindHelper());
+}
+void Component_BuildDelayIcon::Update() {
+    area = RoomIf(site && site->IsWaiting() && site->Thing().IsRightMetaCell(), SiteRoom);
+}
+void Component_BuildDelayIcon::Paint(const Brush& brush) const {
+    if (area.Width() <= 0) return;
+    brush.Box(Skin::Style(Look::Coral), area);
+    brush.Picture(showWorker ? "Boost_WR" : "icon_Worker", area.centre + Vec2{0, 3}, area.Height() - 10);
+}
+
+Component_BuildProgressGreen::Component_BuildProgressGreen(ObstacleObject& obstacle)
+    : ThingMark({}), obstacle(obstacle) {}
+void Component_BuildProgressGreen::Update() {
+    area = RoomIf(obstacle && obstacle->ShowsSteps(), StepsRoom);
+}
+void Component_BuildProgressGreen::Paint(const Brush& brush) const {
+    if (area.Width() > 0 && obstacle)
+        Component_Progress_Green::Paint(brush, area, obstacle->Steps(), obstacle->Steps() - obstacle->CurentIndex());
+}
+
+void InstallWorkMarks() {
+    DrawnObject::OnObjectSpawn->Connect([](DrawnObject& thing) {
+        if (const Ref<BuildSite> site = thing.Part<BuildSite>())
+            ThingMark::Hang<Component_BuildDelayIcon>(thing, *site);
+        else if (const Ref<ObstacleObject> obstacle = thing.Part<ObstacleObject>())
+            ShowSteps(*obstacle);
+    });
+    ObstacleObject::OnStepDone->Connect(ShowSteps);
+}
