@@ -1,6 +1,5 @@
 #include "board/Board.h"
 #include "board/CameraManager.h"
-#include "board/MasterObjectMover.h"
 #include "bubbles/ActionPopup.h"
 #include "bubbles/Component_ClockTimer.h"
 #include "bubbles/Component_WorldUIMatchChain.h"
@@ -107,9 +106,10 @@ TEST_F(Bubbles, AThingThatIsHeldShowsItsChain) {
     play.Set("PR_C3", "26,5");
     play.Wait(1);
     const auto open = [] { return WorldBubble::All<Component_WorldUIMatchChain>(Board::InWorldNearUI()).size(); };
-    MasterObjectMover::OnHeld->Raise(Thing(26, 5));
+    play.HoldCell(26, 5);
     EXPECT_EQ(open(), 1u);
+    play.Lift();
     play.Wait(0.3f);
-    EXPECT_EQ(open(), 0u) << "no finger is there";
+    EXPECT_EQ(open(), 0u);
 }
 } // namespace

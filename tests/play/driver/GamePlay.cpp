@@ -17,6 +17,8 @@
 #include "game/GameLoop.h"
 #include "ui/UIManager.h"
 
+static constexpr int Finger = 1;
+
 GamePlay::GamePlay(std::string place, std::uint64_t seed, std::filesystem::path folder)
     : place(std::move(place)), seed(seed), profile(std::move(folder)) {
     if (!profile.empty()) return;
@@ -77,22 +79,22 @@ void GamePlay::MoveClock(double seconds) {
 
 // Frames pass between everything a finger does, as they would for a player.
 void GamePlay::Drag(const std::vector<PixelPoint>& way) {
-    constexpr int finger = 1, still = 3, moving = 12;
+    constexpr int still = 3, moving = 12;
     Input& input = Input::Instance();
     PixelPoint at = way.front();
-    input.TouchTo(finger, at);
+    input.TouchTo(Finger, at);
     Frames(still);
     for (const PixelPoint to : way) {
         if (to == at) continue;
         const Vec2 step = (to - at) * (1.f / moving);
         for (int i = 1; i <= moving; ++i) {
-            input.TouchTo(finger, i == moving ? to : at + step * float(i));
+            input.TouchTo(Finger, i == moving ? to : at + step * float(i));
             Frames(1);
         }
         at = to;
         Frames(still);
     }
-    input.TouchEnd(finger);
+    input.TouchEnd(Finger);
     Frames(still);
 }
 // Where the middles of the cells are seen. The view moves, and shows more, until none lies outside or at its edge.
@@ -121,6 +123,15 @@ void GamePlay::TapCell(int x, int y) {
 }
 void GamePlay::DragCell(int x, int y, int toX, int toY) {
     Drag(ToScreen({GridPoint(float(x), float(y)), GridPoint(float(toX), float(toY))}));
+}
+void GamePlay::HoldCell(int x, int y) {
+    const PixelPoint at = ToScreen({GridPoint(float(x), float(y))})[0];
+    Input::Instance().TouchTo(Finger, at);
+    Wait(1);
+}
+void GamePlay::Lift() {
+    Input::Instance().TouchEnd(Finger);
+    Frames(3);
 }
 
 WidgetRoot::Seen GamePlay::Find(const std::string& path) const {

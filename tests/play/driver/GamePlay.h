@@ -40,6 +40,9 @@ public:
     // Fingers. A cell that lies outside of the view is brought into it first.
     void TapCell(int x, int y);
     void DragCell(int x, int y, int toX, int toY);
+    // The finger stays there until it is lifted.
+    void HoldCell(int x, int y);
+    void Lift();
     void Drag(const std::vector<PixelPoint>& way);
     // A widget by the names of its objects, "UIPanel_Market/btn_Refresh"; those between may be left out.
     void Tap(const std::string& path);
