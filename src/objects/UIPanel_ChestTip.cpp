@@ -128,7 +128,9 @@ std::vector<UIPanel_ChestTip::Chance> UIPanel_ChestTip::ChancesOf(const WeightDe
 void UIPanel_ChestTip::InitPanel() {
     if (!data.chest) return;
     sorts = SortsOf(data);
-    Rect room = AddWindow({1300, 860}, Look::Sun, data.chest->Name());
+    constexpr float around = 290, most = 860; // four sorts are scrolled
+    const float height = std::min(most, around + float(sorts.size()) * UI_ChestTip_Item::Height);
+    Rect room = AddWindow({1300, height}, Look::Sun, data.chest->Name());
     Container().Add<Label>("label_Desc", room.CutTop(60, Skin::Pair),
                            Say("market.hint.message", "<sprite name=" + data.chest->PrefabName + ">"),
                            Skin::Dark(Skin::Value));
