@@ -8,12 +8,17 @@
 namespace {
 constexpr float FilmInterval = 75;
 constexpr Vec2 BarSize{168, 40}, ButtonSize{168, 64};
+
+// What has no clock shows one while a film takes its time away.
+bool HasClock(const TimedJob& job) {
+    return job.Running() && (job.kind.clock != TimedJob::Clock::None || job.IsHurrying());
+}
 } // namespace
 
 void Component_ClockTimer::Install() {
     TimedJob::OnBegun->Connect([](TimedJob& job) {
         const Ref<DrawnObject> thing = job.Thing();
-        if (!thing || job.kind.clock == TimedJob::Clock::None) return;
+        if (!thing || !HasClock(job)) return;
         for (const auto& clock : All<Component_ClockTimer>(Board::InWorldUIRoot()))
             if (clock->job == &job) return; // it goes on
         Over<Component_ClockTimer>(Board::InWorldUIRoot(), *thing, "WorldUI_ClockTimer", job);
@@ -41,7 +46,7 @@ void Component_ClockTimer::Awake() {
 }
 
 void Component_ClockTimer::Update() {
-    if (!job || !job->Running() || job->kind.clock == TimedJob::Clock::None) return Remove();
+    if (!job || !HasClock(*job)) return Remove();
     const int seconds = job->ShownSeconds(), gems = job->OfferedGems();
     const std::string text = TimeText::GetFormatCountDownTime_Two(seconds);
     ProgressContainer->Set(1 - float(seconds) / float(std::max(1, job->Seconds())),

@@ -177,8 +177,8 @@ void TimedJob::Shorten(int bySeconds) {
     if (!end) return;
     const int before = SecondsLeft();
     if (hasWorker) Worker::SetToWork(part->Thing(), *end - double(bySeconds));
+    Hurry(std::min(before, bySeconds)); // first, so that whoever hears of the new end knows
     Run(*end - double(bySeconds), seconds);
-    Hurry(before - SecondsLeft());
 }
 void TimedJob::Hurry(int bySeconds) {
     hurry = HurrySeconds;

@@ -61,6 +61,18 @@ TEST_F(Bubbles, AClockStandsOverWorkAndFinishesItAtTheEnd) {
     play.Wait(1);
     EXPECT_EQ(play.At(26, 6), "A6");
     EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Premium), 50 - price) << "the end is for free";
+
+    // A bed has none, but for the moment in which a film takes some of its time.
+    play.Set("PR_C4", "27,5");
+    play.Wait(1);
+    play.TapCell(27, 5);
+    play.Wait(1);
+    EXPECT_EQ(Clocks(), 0u);
+    Job(27, 5).Shorten(5);
+    play.Wait(1);
+    EXPECT_EQ(Clocks(), 1u);
+    play.Wait(1.5f);
+    EXPECT_EQ(Clocks(), 0u);
 }
 
 TEST_F(Bubbles, OneQuestionAtATimeTakesOneAnswer) {
