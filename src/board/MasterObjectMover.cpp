@@ -42,6 +42,8 @@ void MasterObjectMover::DeselectActiveObject(bool calledFromDrawnObjectDeselect)
     // Forgotten first: the thing calls back.
     const Ref<DrawnObject> object = std::exchange(activeObject, nullptr);
     if (!object) return;
+    // If it went while it was dragged, the finger doesn't pick up what happens to lie below.
+    if (dragged && StillDown()) ignoringInputUntilMouseUp = true;
     if (dragged) OnDragEnded->Raise(*object);
     if (!calledFromDrawnObjectDeselect) object->Deselect();
 }

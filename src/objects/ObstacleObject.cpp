@@ -89,7 +89,7 @@ bool ObstacleObject::Tapped() {
 
 void ObstacleObject::Clear() {
     const ObstacleDefinition* row = NextStep();
-    if (!row || job.Running()) return;
+    if (!row || job.Running() || HasLoot()) return;
     // On a neighbour's island one step clears all of it.
     const int step = Game::InAnNpcEventArea() ? Steps() : cleared + 1;
     job.kind = step >= Steps() ? LastStep : Step;

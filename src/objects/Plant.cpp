@@ -62,10 +62,12 @@ void Plant::Grow() {
     const std::string& left = Thing().OriginalDefinition()->TapBehavior->OnTapObstacle;
     if (left.empty() || !Thing().DestroyAndReplaceWith(left)) Thing().TrySetToSetToDying(DeathReasonID::Tapped);
 }
+int Plant::FullSeconds() const {
+    return int(Thing().OriginalDefinition()->TapBehavior->RechargeTapEveryNSeconds);
+}
 int Plant::GrowSeconds() const {
-    const int seconds = int(Thing().OriginalDefinition()->TapBehavior->RechargeTapEveryNSeconds);
-    if (!IsHarvestBuff()) return seconds;
-    return int(std::ceil((1 - RemoteConfig::BuffEvent_HarvestTime()) * float(seconds) - 0.001f));
+    if (!IsHarvestBuff()) return FullSeconds();
+    return int(std::ceil((1 - RemoteConfig::BuffEvent_HarvestTime()) * float(FullSeconds()) - 0.001f));
 }
 // Meanwhile it looks like a younger one.
 void Plant::ShowGrowing() {
@@ -85,6 +87,6 @@ void Plant::FillRecord(SaveData_DrawnObject& record) const {
     if (job.Running()) record.plantRechargeTime = job.SavedEnd();
 }
 void Plant::ApplyRecord(SaveData_DrawnObject& record) {
-    if (const auto ripe = std::exchange(record.plantRechargeTime, {})) job.Resume(*ripe, GrowSeconds());
+    if (const auto ripe = std::exchange(record.plantRechargeTime, {})) job.Resume(*ripe, FullSeconds());
     ShowGrowing();
 }

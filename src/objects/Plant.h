@@ -26,6 +26,7 @@ private:
     void Harvest();
     void Grow();
     void ShowGrowing();
-    int GrowSeconds() const;
+    int FullSeconds() const; // as its row says
+    int GrowSeconds() const; // as long as events leave of them
     int& HarvestsLeft() const;
 };

@@ -72,6 +72,7 @@ void TimedJob::Resume(std::uint64_t savedEnd, int ofSeconds, bool withWorker) {
 void TimedJob::Run(DateTime to, int ofSeconds) {
     end = to;
     seconds = ofSeconds;
+    if (hasWorker) Worker::SetToWork(part->Thing(), to);
     if (std::ranges::find(*running, Ref<TimedJob>(*this)) == running->end()) running->push_back(*this);
     if (kind.notification != PushMessageID::None && (!part || Game::InAHomeArea()))
         (*reminders)[{kind.notification, Name()}] = to;
@@ -175,9 +176,7 @@ void TimedJob::Stop() {
 }
 void TimedJob::Shorten(int bySeconds) {
     if (!end) return;
-    const int before = SecondsLeft();
-    if (hasWorker) Worker::SetToWork(part->Thing(), *end - double(bySeconds));
-    Hurry(std::min(before, bySeconds)); // first, so that whoever hears of the new end knows
+    Hurry(std::min(SecondsLeft(), bySeconds)); // first, so that whoever hears of the new end knows
     Run(*end - double(bySeconds), seconds);
 }
 void TimedJob::Hurry(int bySeconds) {

@@ -29,6 +29,10 @@ bool WorkerObject::Tapped() {
     return true;
 }
 
+void WorkerObject::Dragged(bool begins) {
+    if (begins) ObjectTweens::Stop(Thing().Root(), "tobuild");
+}
+
 int WorkerObject::SetToWork(int secondsNeeded) {
     if (!IsCanWorker()) return -1;
     const int share = std::min(workingTimeLeft, secondsNeeded);

@@ -22,6 +22,7 @@ public:
     static bool IsOf(const MatchObjectDefinition& kind);
     void Start() override;
     bool Tapped() override;
+    void Dragged(bool begins) override; // off his way to a site
     void FillRecord(SaveData_DrawnObject& record) const override;
     void ApplyRecord(SaveData_DrawnObject& record) override;
     bool MaySelect() const override { return !isWorking; }

@@ -1,12 +1,16 @@
 #include "board/Board.h"
 #include "board/DrawnObject.h"
+#include "board/MasterObjectMover.h"
 #include "bridge/local/ServiceMemory.h"
 #include "definitions/Currencies.h"
+#include "engine/Input.h"
+#include "engine/Screen.h"
 #include "game/GameLoop.h"
 #include "objects/BuildObject.h"
 #include "objects/ObstacleObject.h"
 #include "objects/OnTapBehavior.h"
 #include "objects/Worker.h"
+#include "objects/WorkerObject.h"
 #include "persistence/ObjectRecord.h"
 #include "play/driver/GamePlay.h"
 #include "ui/UIManager.h"
@@ -238,6 +242,41 @@ TEST_F(Jobs, AreHelpedByTheTinHelperAsFarAsHeCan) {
     play.Wait(4);
     EXPECT_NEAR(Job(28, 4).SecondsLeft(), 1796, 2);
     EXPECT_EQ(play.At(31, 5), "") << "he is used up";
+}
+
+// The finger stays where it is: what was in it stands in its place, and nothing else is taken along.
+TEST_F(Jobs, EndInThePlayersHand) {
+    Worker::AddWorkers();
+    play.Set("A6Fake", "26,5");
+    play.Set("Boost_WR", "29,5");
+    Begin(26, 5);
+    Job(26, 5).Shorten(898);
+    const auto at = [](float x, float y) { return View::ToPixels(Board::MapGridToWorld({x + 0.5f, y + 0.5f})); };
+    const auto moveTo = [&](PixelPoint to) {
+        Input::Instance().TouchTo(1, to);
+        play.Frames(3);
+    };
+    moveTo(at(26, 5));
+    moveTo(at(28, 10));
+    EXPECT_TRUE(MasterObjectMover::IsDraggingObject());
+    play.Wait(3);
+    moveTo(at(27, 4));
+    Input::Instance().TouchEnd(1);
+    play.Wait(1);
+    EXPECT_EQ(play.At(26, 5), "A6");
+    EXPECT_EQ(play.At(28, 10), "PR_C1");
+
+    // The tin helper is caught on his way to work.
+    play.Set("A7Fake", "24,8");
+    Thing(24, 8).Part<BuildObject>()->SendHelper(*Thing(29, 5).Part<WorkerObject>());
+    moveTo(at(29, 5));
+    moveTo(at(29, 6));
+    moveTo(at(30, 5));
+    play.Wait(1);
+    Input::Instance().TouchEnd(1);
+    play.Wait(1);
+    EXPECT_EQ(play.At(30, 5), "Boost_WR");
+    EXPECT_FALSE(TimedJob::Of(Thing(24, 8)));
 }
 
 TEST_F(Jobs, LetBedsBearUntilTheyAreSpent) {
