@@ -20,9 +20,11 @@ std::string GroupOf(const MatchObjectDefinition& kind, std::size_t count) {
     if (!kind.Categories.empty()) return kind.Categories.front();
     return count >= 5 ? kind.PrefabName : "";
 }
+// What is in the hand or on its way somewhere is left alone.
 bool MayBeSorted(const DrawnObject& thing) {
     const Ref<Cell> anchor = thing.GetMetaCell().Anchor();
-    return anchor && !anchor->isSticky && !anchor->Isolated() && thing.IsInASelectableState();
+    return anchor && !anchor->isSticky && !anchor->Isolated() && thing.Idle() && !thing.Selected() &&
+           thing.IsInASelectableState();
 }
 std::vector<Group> Groups() {
     std::map<const MatchObjectDefinition*, Group> kinds;

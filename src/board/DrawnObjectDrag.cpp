@@ -168,7 +168,7 @@ void DrawnObject::Deselect() {
     }
     // A glide or a jump completes the drop by itself.
     if (state == MatchStateID::SwoopingToCell || state == MatchStateID::SwoopingToOffGridLocation ||
-        state == MatchStateID::JumpToCell)
+        state == MatchStateID::JumpToCell || state == MatchStateID::Sorting)
         return;
     if (targetMetaCell == metaCell) metaCell.IsOverlapObject(*this) ? TakeTargetOnArrival() : ComeToRest();
 }

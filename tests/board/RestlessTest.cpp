@@ -130,10 +130,11 @@ TEST_F(HastyHand, LeavesEverythingInOrder) {
                 --expected[gone->GetPrefabName()];
                 gone->DestroyDrawnObject(DeathReasonID::Clear);
             }
+            if (random.Chance(0.1)) board->DrawnObjectAutoSort();
             input.TouchEnd(0);
             Frames(random.Range(1, 40));
         }
-        Settle();
+        Frames(60 * 4); // the way to one's like may be long
         EXPECT_NO_THROW(Things());
         Counts found = Owed();
         for (const auto& object : DrawnObject::GetAllDrawnObjects()) {
