@@ -17,9 +17,14 @@ const MatchObjectDefinition* OwnerOf(const DrawnObject& thing) {
     if (!kind || !kind->HasChain || !kind->HasCategory(CategoryID::character)) return nullptr;
     return DiscoveryChain::GetLastPosition(kind->locKey_Chain);
 }
+// What is in the hand or about to merge is waited for.
+bool IsFree(const DrawnObject& thing) {
+    return thing.IsInASelectableState() && !thing.Selected();
+}
 void ExchangeSoon(DrawnObject& thing) {
-    if (Belongings::AreNotNeeded(thing))
-        Tweens::After(thing, Random::Play().Range(0.02f, 0.2f), [&thing] { Belongings::Exchange(thing); });
+    if (!Belongings::AreNotNeeded(thing) || !thing.OnLivingLand() || !thing.OriginalDefinition()->Selectable) return;
+    Tweens::After(thing, Random::Play().Range(0.02f, 0.2f),
+                  [&thing] { IsFree(thing) ? Belongings::Exchange(thing) : ExchangeSoon(thing); });
 }
 void LookAround(DrawnObject& thing) {
     if (!Game::InHomeCampArea()) return;
@@ -36,7 +41,7 @@ bool Belongings::AreNotNeeded(const DrawnObject& thing) {
 }
 
 void Belongings::Exchange(DrawnObject& thing) {
-    if (!AreNotNeeded(thing) || !thing.IsInASelectableState() || thing.Selected()) return;
+    if (!AreNotNeeded(thing) || !IsFree(thing)) return;
     const PrefabItem& worth = thing.OriginalDefinition()->SpawnResources;
     const std::string name = worth ? worth.name : "Soft2";
     const int count = worth ? worth.num : 1;

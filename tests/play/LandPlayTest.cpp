@@ -56,4 +56,21 @@ TEST(LandPlay, AChestOnAFullBoardOwesWhatFindsNoPlace) {
     EXPECT_EQ(places(), "A1 A2 A3 ");
     EXPECT_EQ(owed(), "MN_A1 A4 A5 ");
 }
+
+// Also what the player is holding just then.
+TEST(LandPlay, ANeighbourWhoIsHomeNeedsNoneOfHisThings) {
+    GamePlay play;
+    play.Boot();
+    play.Set("NPC_A1", "28,5");
+    play.Set("NPC_A1", "26,5");
+    play.Frames(2);
+    DrawnObject& held = *Board::Current()->GetCell(28, 5)->Occupant();
+    held.Select();
+    play.Set("NPC_A", "24,4");
+    play.Wait(1);
+    EXPECT_EQ(play.At(28, 5) + play.At(26, 5), "NPC_A1Soft1");
+    held.Deselect();
+    play.Wait(1);
+    EXPECT_EQ(play.At(28, 5), "Soft1");
+}
 } // namespace
