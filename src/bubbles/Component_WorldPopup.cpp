@@ -2,6 +2,7 @@
 #include "board/CameraManager.h"
 #include "engine/Screen.h"
 #include "engine/Time.h"
+#include "objects/Component_ArrowTip.h"
 #include "ui/OpenThings.h"
 #include "ui/UIManager.h"
 
@@ -11,10 +12,24 @@ void Component_WorldPopup::RemovePopWorldUI() {
 void Component_WorldPopup::Install() {
     UIManager::OnOpening->Connect(RemovePopWorldUI);
 }
+bool Component_WorldPopup::IsOver(const DrawnObject& thing) {
+    const Ref<Component_WorldPopup> open = *current;
+    return open && !open->isGoing && open->Thing() == &thing;
+}
 
 void Component_WorldPopup::Awake() {
+    HideArrow(true);
     GetObject().SetAlpha(0);
     GetObject().Add<Component_CloseWithExternalTap>().Event_CustomToHideOrDestroy = [this] { OnHide(); };
+}
+void Component_WorldPopup::OnHide() {
+    isGoing = true;
+    HideArrow(false);
+}
+void Component_WorldPopup::HideArrow(bool on) const {
+    const Ref<DrawnObject> thing = Thing();
+    if (const Ref<Component_ArrowTip> arrow = thing ? thing->Part<Component_ArrowTip>() : nullptr)
+        arrow->SetCovered(on);
 }
 void Component_WorldPopup::Update() {
     constexpr float untilSeen = 0.2f;

@@ -19,8 +19,10 @@ public:
     // Closes the one that is open, if any.
     static void RemovePopWorldUI();
     static void Install();
+    // One that stays stands over it: whatever else hangs there makes room.
+    static bool IsOver(const DrawnObject& thing);
 
-    void OnHide() { isGoing = true; }
+    void OnHide();
     bool IsGoing() const { return isGoing; }
     void Awake() override;
     void Update() override;
@@ -29,6 +31,7 @@ protected:
     explicit Component_WorldPopup(float seconds = 0.15f) : seconds(seconds) { grown = 0; }
 
 private:
+    void HideArrow(bool on) const;
     // The view makes room for all of it.
     void UpdateBounds() const;
     inline static PerRun<Ref<Component_WorldPopup>> current;

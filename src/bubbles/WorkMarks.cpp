@@ -1,5 +1,6 @@
 #include "bubbles/WorkMarks.h"
 #include "bubbles/Component_Progress_Green.h"
+#include "bubbles/Component_WorldPopup.h"
 #include "engine/widgets/Brush.h"
 #include "objects/Worker.h"
 #include "ui/Skin.h"
@@ -26,7 +27,9 @@ void Component_BuildDelayIcon::Refresh() {
     showWorker = bool(BuildSite::FindHelper());
 }
 void Component_BuildDelayIcon::Update() {
-    area = RoomIf(site && site->IsWaiting() && site->Thing().IsRightMetaCell(), SiteRoom);
+    area = RoomIf(site && site->IsWaiting() && site->Thing().IsRightMetaCell() &&
+                      !Component_WorldPopup::IsOver(site->Thing()),
+                  SiteRoom);
 }
 void Component_BuildDelayIcon::Paint(const Brush& brush) const {
     if (area.Width() <= 0) return;
@@ -37,7 +40,7 @@ void Component_BuildDelayIcon::Paint(const Brush& brush) const {
 Component_BuildProgressGreen::Component_BuildProgressGreen(ObstacleObject& obstacle)
     : ThingMark({}), obstacle(obstacle) {}
 void Component_BuildProgressGreen::Update() {
-    area = RoomIf(obstacle && obstacle->ShowsSteps(), StepsRoom);
+    area = RoomIf(obstacle && obstacle->ShowsSteps() && !Component_WorldPopup::IsOver(obstacle->Thing()), StepsRoom);
 }
 void Component_BuildProgressGreen::Paint(const Brush& brush) const {
     if (area.Width() > 0 && obstacle)
