@@ -58,6 +58,8 @@ TEST(Game, AreasKeepWhatLiesInThem) {
         EXPECT_EQ(Game::State(), GameStateID::InLevel);
         EXPECT_FALSE(Game::IsSimulationPaused());
     };
+    go("Level_Home");
+    EXPECT_EQ(play.At(26, 5), "PR_A1") << "loaded anew, with what was done a moment ago";
     go("Level_Zoo");
     EXPECT_TRUE(Game::InAnZooArea());
     play.Kill(); // the zoo itself was never saved, so the next start is at home

@@ -4,8 +4,9 @@
 #include "definitions/Currencies.h"
 #include "definitions/EconTypes.h"
 #include "foundation/Game.h"
+#include "levels/Level.h"
 #include "persistence/Commit.h"
-#include "persistence/ObjectRecord.h"
+#include "persistence/LevelRecord.h"
 #include "persistence/Prefs.h"
 #include "persistence/ProfileFolder.h"
 #include "play/driver/GamePlay.h"
@@ -233,6 +234,22 @@ TEST(Saving, OneThingThatCantBeWrittenHoldsNobodyUp) {
     EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Emblems), 1000);
     ASSERT_EQ(play.At(28, 4), "PR_A1");
     EXPECT_EQ(DrawnObject::GetDefObject("PR_A1").front()->GetSaveDataObject().limitedTaps->left, 3);
+}
+
+TEST(Saving, GoalsThatNobodyKnowsAreKept) {
+    GamePlay play;
+    play.Boot();
+    auto record = Level::LoadSaveDataWithID("Level_Home").value();
+    record.goals = {{.localID = "A1", .timesDoneSoFar = 3}};
+    SaveCustomStream(record, "Level_Home");
+    EXPECT_TRUE(LocalStore::Instance().Commit());
+    for (int i = 0; i < 2; ++i) {
+        i == 0 ? play.Kill() : play.Restart();
+        EXPECT_TRUE(Commit());
+    }
+    record = Level::LoadSaveDataWithID("Level_Home").value();
+    ASSERT_EQ(record.goals.size(), 1u);
+    EXPECT_EQ(record.goals[0].timesDoneSoFar, 3);
 }
 
 // Leaves an area with half of its record, as an error of an earlier version might have.
