@@ -5,6 +5,7 @@
 #include "board/GroundLook.h"
 #include "definitions/ArchievementDefinition.h"
 #include "definitions/ComplexDefinition.h"
+#include "definitions/FogDefinition.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/Rewards.h"
 #include "engine/Moments.h"
@@ -107,6 +108,11 @@ void InstallBoard() {
     });
     ComplexDefinition::IsOnBoard.Answer(
         [](const MatchObjectDefinition* kind) { return !DrawnObject::GetDefObject(kind).empty(); });
+    FogDefinition::IsFogged.Answer([](FogGroupID group) {
+        const Ref<Board> board = Board::Current();
+        return board && board->Fog().Has(group);
+    });
+    Board::LandSeeds->push_back(FogDefinition::GetUnlockLandStartCells);
     DevTools::AddCommand("put", "a thing on a cell: PR_C1 24,6", PutThing);
     DevTools::AddCommand("take", "away what stands on a cell: 24,6", TakeThing);
     DevTools::AddCommand("fog", "a part of it goes: A4", ClearFog);

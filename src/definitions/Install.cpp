@@ -8,10 +8,13 @@
 #include "definitions/DailyGoalDefinition.h"
 #include "definitions/DialogDefinition.h"
 #include "definitions/EUtils.h"
+#include "definitions/FogDefinition.h"
+#include "definitions/GoalManager.h"
 #include "definitions/LevelData.h"
 #include "definitions/LootTable.h"
 #include "definitions/LotteryDefinition.h"
 #include "definitions/LvDefinition.h"
+#include "definitions/MainGoalDefinition.h"
 #include "definitions/MarketDefinition.h"
 #include "definitions/MatchRecipe.h"
 #include "definitions/MistLandDefinition.h"
@@ -46,7 +49,11 @@ void EnterTables() {
     Moments::Enter("load", "PiecesMineDefinition", Table<PiecesMineDefinition>::LoadData);
     Moments::Enter("load", "LevelData", Table<LevelData>::LoadData);
     Moments::Enter("load", "ProfileDefinition", ProfileDefinition::LoadData);
+    Moments::Enter("load", "MainGoalDefinition", Table<MainGoalDefinition>::LoadData);
     Moments::Enter("load", "DailyGoalDefinition", DailyGoalDefinition::LoadData);
+    Moments::Enter("load", "ZooExperienceDefinition", Table<ZooExperienceDefinition>::LoadData);
+    Moments::Enter("load", "MainFogDefinition", MainFogDefinition::LoadData);
+    Moments::Enter("load", "ZooFogDefinition", ZooFogDefinition::LoadData);
     Moments::Enter("load", "MarketDefinition", MarketDefinition::LoadData);
     Moments::Enter("load", "LotteryDefinition", LotteryDefinition::LoadData);
     Moments::Enter("load", "PieceSpawnDefinition", Table<PieceSpawnDefinition>::LoadData);
@@ -70,6 +77,16 @@ void FollowThePlayersLevel() {
         if (!Game::InAHomeArea()) return false;
         Player::Instance().UpdateExprience(reward.Num);
         return true;
+    });
+}
+
+void LetGoalsFollow() {
+    GameActionHandler::OnAction->Connect(GoalManager::Count);
+    Currencies::OnChanged->Connect([](CurrencyID id, int) {
+        if (id == CurrencyID::MagicWand && Game::InAHomeArea()) GoalManager::CheckMainFogUnLock();
+    });
+    Moments::Enter("level-up", "goals", [] {
+        if (Game::InAHomeArea()) GoalManager::CheckMainFogUnLock();
     });
 }
 
@@ -104,6 +121,7 @@ void InstallDefinitions() {
     Reports::Install();
     EnterTables();
     FollowThePlayersLevel();
+    LetGoalsFollow();
     SaveWhatThePlayerHas();
     LetTestersSetMoney();
     EUtils::Install();

@@ -1,0 +1,61 @@
+#include "definitions/MainGoalDefinition.h"
+#include "definitions/FogDefinition.h"
+#include "definitions/LevelData.h"
+#include "definitions/MatchObjectDefinition.h"
+#include "persistence/Player.h"
+
+namespace {
+void ReadList(const SheetRow& cell, std::string_view column, std::vector<std::string>& to) {
+    const std::string text = cell.GetString(column);
+    for (const std::string_view part : Text::Split(text, ','))
+        if (!part.empty()) to.emplace_back(part);
+}
+} // namespace
+
+void MainGoalDefinition::Read(const SheetRow& cell) {
+    cell("Goal ID", GoalID);
+    cell("DialogId", DialogId);
+    cell.OrNone("Objective Type", ObjectiveType);
+    cell("Object Target Prefab Name", ObjectTargetPrefabName);
+    cell("Count", Count);
+    cell("CountMin", CountMin);
+    cell("CountMax", CountMax);
+    ReadList(cell, "FrontGoal", FrontGoal);
+    ReadList(cell, "Unlock", Unlock);
+    cell("FogCleared", FogCleared);
+    cell("PieceUnlocked", PieceUnlocked);
+    cell("PieceNotUnlocked", PieceNotUnlocked);
+    cell("PlayerLevel", PlayerLevel);
+    cell("TutorialStep", TutorialStep);
+    cell("Reward1", Reward1);
+    cell("Reward2", Reward2);
+    cell("Reward3", Reward3);
+    cell("Key - Text", KeyText);
+    cell("Key - Dec", KeyDec);
+    cell("Key - Help", KeyHelp);
+    cell("Icon Prefab", IconPrefab);
+    if (IconPrefab.empty()) IconPrefab = ObjectTargetPrefabName;
+    if (PieceUnlocked.starts_with("Level_") && !IsEventNpcGoal()) throw BadRow(PieceUnlocked + " is no island");
+}
+
+bool MainGoalDefinition::IsEventNpcGoal() const {
+    const LevelData* level = Table<LevelData>::Find(PieceUnlocked);
+    return level && level->IsNpcEventLevel();
+}
+bool MainGoalDefinition::IsFullCondition() const {
+    const auto isKnown = [](const MatchObjectDefinition& kind) {
+        return kind.DiscoveryState != DiscoveryItemStateID::Undiscovered;
+    };
+    if (!FogCleared.empty()) {
+        const MainFogDefinition* fog = MainFogDefinition::GetDefinitionByGoalID(FogCleared);
+        if (!fog || !Game::InLevelOrHome() || FogDefinition::IsFogged(fog->FogGroup)) return false;
+    }
+    if (!PieceUnlocked.empty()) {
+        const auto* kind = MatchObjectDefinition::GetDefinition(PieceUnlocked);
+        if (kind ? !isKnown(*kind) : !IsEventNpcGoal() || !IsCurentEventNpcLevelID(PieceUnlocked)) return false;
+    }
+    if (QZUserModel::Player::Instance().curentLevel < PlayerLevel) return false;
+    if (TutorialStep > 0) return false; // a lesson begins it
+    const auto* unknown = MatchObjectDefinition::GetDefinition(PieceNotUnlocked);
+    return !unknown || !isKnown(*unknown);
+}
