@@ -52,7 +52,7 @@ bool MainGoalDefinition::IsFullCondition() const {
     }
     if (!PieceUnlocked.empty()) {
         const auto* kind = MatchObjectDefinition::GetDefinition(PieceUnlocked);
-        if (kind ? !isKnown(*kind) : !IsEventNpcGoal() || !IsCurentEventNpcLevelID(PieceUnlocked)) return false;
+        if (kind ? !isKnown(*kind) : !IsEventNpcGoal() || !LevelData::IsEventLive(PieceUnlocked)) return false;
     }
     if (QZUserModel::Player::Instance().curentLevel < PlayerLevel) return false;
     if (TutorialStep > 0) return false; // a lesson begins it

@@ -2,7 +2,6 @@
 #include "definitions/GameActionTypeID.h"
 #include "definitions/RewardItem.h"
 #include "definitions/Table.h"
-#include "engine/Hook.h"
 
 // A quest: what there is to do, when it begins, and what it brings. Those of home and of the neighbours' islands stand
 // in two sheets.
@@ -26,9 +25,6 @@ public:
     bool IsEventNpcGoal() const;
     // Whether it may begin now, as far as its own row says.
     bool IsFullCondition() const;
-    // Whether the player may be on a neighbour's island today.
-    inline static const Hook<bool(const std::string& level)> IsCurentEventNpcLevelID{
-        [](const std::string&) { return false; }};
 
     static constexpr SheetInfo Sheet{.name = "Goals_Main",
                                      .addition = "Goals_Eventnpc",

@@ -28,13 +28,13 @@
 #include "ui/UIManager.h"
 
 namespace {
-// Where the player was when the game was saved last. Events may be over by now.
+// Where the player was when the game was saved last. An event may be over by now.
 std::string GetGameStartLevelId() {
     const std::string& wanted = RunSettings::Instance().level;
     if (!wanted.empty()) return wanted;
     const std::string last = PlayerDataPrefs::Instance().GetString("m_savedInLevelID");
     const LevelData* area = Table<LevelData>::Find(last);
-    const bool stays = area && !area->IsEventLevel() && !area->IsNpcEventLevel();
+    const bool stays = area && (area->EventType == EventTypeID::NONE || LevelData::IsEventLive(last));
     return stays && Level::LoadSaveDataWithID(last) ? last : std::string(Game::LevelHomeID);
 }
 

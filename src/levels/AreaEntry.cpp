@@ -9,6 +9,7 @@
 #include "foundation/SceneAttachment.h"
 #include "foundation/Terms.h"
 #include "levels/Level.h"
+#include "levels/LevelGoals.h"
 #include "persistence/Player.h"
 
 namespace {
@@ -18,7 +19,7 @@ const PerRun<bool> hasBeenHome, hasBeenInZoo;
 
 // How the player stands when he comes home; the first time, also who he is and how far he has got.
 void ReportEntry() {
-    const int fogs = Level::Current()->GetUnLockFogCount();
+    const int fogs = LevelGoals::GetUnLockFogCount();
     if (Game::InAnZooArea() && QZUserModel::Player::Instance().curentLevel >= ZooNeeds &&
         !std::exchange(*hasBeenInZoo, true))
         QZAnalyticsHelper::OnUnFogCountUpdate("zoo", fogs);

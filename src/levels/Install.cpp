@@ -9,6 +9,8 @@
 #include "foundation/Terms.h"
 #include "levels/AreaEntry.h"
 #include "levels/Level.h"
+#include "levels/LevelGoals.h"
+#include "levels/LostThings.h"
 #include "persistence/Commit.h"
 #include "persistence/LevelRecord.h"
 #include "persistence/SavedModules.h"
@@ -61,6 +63,8 @@ void InstallLevels() {
     DrawnObject::OnMerged->Connect([](const DrawnObject::Merge&) { QZAnalyticsHelper::recordCoreAction("match"); });
     Moments::Enter("area entry", "saved game", TellOfHalf);
     AreaEntry::Install();
+    LevelGoals::Install();
+    Moments::Enter("level ready", "in-level handler", LostThings::GiveBack);
     LetTestersTravel();
     // The record of the area that is played, and which it is: there the next start begins.
     SavedModules::Add({.key = "m_savedInLevelID", .saveValues = SaveArea, .loadValues = ReadAllAreas, .vital = true});

@@ -3,6 +3,7 @@
 #include "board/CameraManager.h"
 #include "board/DrawnObject.h"
 #include "definitions/LevelData.h"
+#include "levels/LevelGoals.h"
 #include "levels/OldHome.h"
 #include "persistence/Commit.h"
 #include "persistence/LevelRecord.h"
@@ -33,6 +34,21 @@ bool Level::IsAircraftExist(const std::string& id) {
                          record->drawnObjects.end();
 }
 
+bool Level::EnterLevelAndChargeEnergy(const std::string& id) {
+    const LevelData* area = Table<LevelData>::Find(id);
+    const auto record = LoadSaveDataWithID(id);
+    if (area && record && record->mapVersion != area->MapVersion) {
+        if (!area->IsAHomeArea) {
+            PlayerDataPrefs::Instance().ClearLevelData(id);
+            return false;
+        }
+        Log::Error("Camp had an unexpected version number: " + std::to_string(record->mapVersion) + ". Expected " +
+                   std::to_string(area->MapVersion));
+    }
+    Game::LoadLevel(id);
+    return true;
+}
+
 Level& Level::Load(const std::string& id) {
     Level& level = Scene::Instance().Create("Level").Add<Level>();
     level.id = id;
@@ -59,7 +75,13 @@ void Level::Build() {
     if (!whole) unsaved = prefs.HoldSaving();
     Board& board = GetObject().AddChild("Board").Add<Board>();
     const MapData map = MapData::OfLevel(id);
-    fogs = FogMap(map).Groups().size();
+    // Away from home land may have gone. Nothing fits any more then, and the area begins anew.
+    if (saved && !IsHomeLevel() &&
+        (saved->board.fogMap.width > map.Width() || saved->board.fogMap.height > map.Height())) {
+        LocalStore::Instance().SetAside(prefs.Combine(id));
+        prefs.ClearLevelData(id);
+        saved.reset();
+    }
     board.LoadNewBoard(map);
     const bool hasView = saved && saved->camera.orthographicSize > 0;
     if (hasView) {
@@ -73,12 +95,8 @@ void Level::Build() {
     DrawnObject::OnObjectSpawn->Connect(*this, changed);
     DrawnObject::OnObjectDestroy->Connect(*this, changed);
     DrawnObject::OnPlaced->Connect(*this, changed);
+    LevelGoals::Begin(saved ? saved->goals : std::vector<SaveData_Goal>());
     Scene::Instance().RunPendingStarts(); // whoever waits for the area finds all that stands in it
-}
-
-int Level::GetUnLockFogCount() const {
-    const Ref<Board> board = Board::Current();
-    return board ? int(fogs - board->Fog().Groups().size()) : 0;
 }
 
 void Level::SaveDataLevel() const {
@@ -90,7 +108,7 @@ void Level::SaveDataLevel() const {
     record.board = board->GetSaveDataObject();
     record.camera = {Vec3(CameraManager::Position()), CameraManager::Zoom()};
     record.mapVersion = data->MapVersion;
-    if (const auto& before = *SaveData_Level::CurrentLoadedData) record.goals = before->goals;
+    record.goals = LevelGoals::GetSaveDataObjects();
     record.drawnObjects = DrawnObject::GetSaveDataForAllDrawnObjects();
     if (!SaveCustomStream(record, id)) throw std::runtime_error("The record of " + id + " can't be written.");
 }

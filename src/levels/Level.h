@@ -28,6 +28,9 @@ public:
     static std::optional<SaveData_Level> LoadSaveDataWithID(const std::string& id);
     // Whether a balloon waits in an area, as it was left.
     static bool IsAircraftExist(const std::string& id);
+    // Travels there. False when the map has changed so much that what was saved of the area had to go: then the player
+    // stays where he is, and finds it new when he asks again.
+    static bool EnterLevelAndChargeEnergy(const std::string& id);
 
     const std::string& ID() const { return id; }
     const LevelData* Data() const { return data; }
@@ -49,9 +52,6 @@ public:
     void LoadComplete_StartPlaying();
     bool AllowGoalProgress() const { return state == LevelStateID::Playing; }
 
-    // How many parts of the map's fog are gone.
-    int GetUnLockFogCount() const;
-
     int Points() const { return points; }
     void UpdatePointsCount(int delta) { points = std::max(0, points + delta); }
 
@@ -65,5 +65,4 @@ private:
     const LevelData* data = nullptr;
     LevelStateID state = LevelStateID::NONE;
     int points = 0;
-    std::size_t fogs = 0; // parts that the map draws
 };

@@ -150,7 +150,7 @@ TEST(Quests, BeginWhenTheirRowsSaySo) {
     fogs.lying.clear();
     QZUserModel::Player::Instance().curentLevel = 4;
     MatchObjectDefinition::GetDefinition("PR_A1")->DiscoveryState = DiscoveryItemStateID::JustDiscoveredAndUnlockable;
-    MainGoalDefinition::IsCurentEventNpcLevelID.Answer([](const std::string&) { return true; });
+    LevelData::IsEventLive.Answer([](const std::string&) { return true; });
     EXPECT_THAT(open(), ElementsAre("fog", "known", "level", "island"));
 }
 } // namespace
