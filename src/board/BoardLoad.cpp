@@ -91,7 +91,6 @@ void Board::LayGround() {
     ground = Ground::Lay(GetObject(), {.width = width,
                                        .height = height,
                                        .land = [this](int x, int y) { return IsGround(x, y); },
-                                       .fogged = [this](int x, int y) { return fog.FoggedAt(x, y); },
                                        .isolated =
                                            [this](int x, int y) {
                                                const Ref<Cell> cell = GetCell(x, y);
@@ -205,6 +204,7 @@ void Board::ClearFog(FogGroupID group) {
     for (const auto& [x, y] : open) fog.Set(x, y, FogGroupID::NONE);
     for (const auto& [x, y] : open) LoadCellDuringGameplay_Unfogged(x, y);
     UpdateObstacleCells();
+    if (!open.empty()) FogMap::OnCleared->Raise(group);
 }
 void Board::LoadCellDuringGameplay_Unfogged(int x, int y, bool withEntity) {
     CreateCell(x, y);

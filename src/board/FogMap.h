@@ -31,8 +31,8 @@ public:
     int Width() const { return width; }
     int Height() const { return height; }
 
-    // The player tapped on this part of the fog.
-    inline static PerRun<Signal<FogGroupID>> OnTapped;
+    // The player tapped on this part of the fog; it went for good, and its land is there.
+    inline static PerRun<Signal<FogGroupID>> OnTapped, OnCleared;
 
 private:
     int width = 0, height = 0;

@@ -57,7 +57,6 @@ Ground& Ground::Lay(Object& parent, Map map) {
     Scene::Instance().Instantiate([&]() -> Object& {
         Object& object = parent.AddChild("Ground");
         ground = &object.Add<Ground>(std::move(map));
-        object.Add<FogClouds>(*ground);
         object.Add<Daylight>();
         return object;
     });
@@ -72,7 +71,6 @@ void Ground::Refresh() {
     for (int y = 0; y < map.height; ++y)
         for (int x = 0; x < map.width; ++x) cells.push_back(!map.land(x, y) ? 0 : map.isolated(x, y) ? 2 : 1);
     land = std::make_shared<Land>(map.width, map.height, std::move(cells), Tile, map.look);
-    if (Ref<FogClouds> clouds = GetObject().Get<FogClouds>()) clouds->Refresh();
 }
 
 WorldPoint Ground::ToWorld(GridPoint p) const {
@@ -183,85 +181,4 @@ void Ground::DrawLifeAtSea(Canvas& canvas, const Bounds& view) const {
         canvas.DrawPicture(kind.name, View::ToPixels(at + bob), kind.size * View::PixelsPerUnit(), {}, 1,
                            kind.rock * Swing(time, 4.3f, phase), Chance(x, y, 15) < 0.5f);
     });
-}
-
-// ---- Fog
-
-const FogClouds::Cloud* FogClouds::At(int x, int y) const {
-    const Ground::Map& map = ground.Cells();
-    if (x < 0 || y < 0 || x >= map.width || y >= map.height) return nullptr;
-    const Cloud& cloud = clouds[std::size_t(y * map.width + x)];
-    return cloud.there ? &cloud : nullptr;
-}
-bool FogClouds::Open(int x, int y) const {
-    const Ground::Map& map = ground.Cells();
-    return x >= 0 && y >= 0 && x < map.width && y < map.height && map.land(x, y) && !At(x, y);
-}
-// Low where open land lies behind it: what stands there must be seen.
-float FogClouds::SizeOf(int x, int y) const {
-    if (Open(x + 1, y) || Open(x, y + 1)) return 0.67f;
-    return Open(x + 1, y + 1) || Open(x + 2, y) || Open(x, y + 2) ? 0.83f : 1;
-}
-CloudPlace FogClouds::PlaceOf(int x, int y) const {
-    if (!At(x - 1, y) || !At(x, y - 1) || !At(x + 1, y) || !At(x, y + 1)) return CloudPlace::Edge;
-    // Only whole ones hide what lies behind them.
-    constexpr std::pair<int, int> before[] = {{1, 0}, {0, 1}, {1, 1}, {2, 1}, {1, 2}, {2, 2}};
-    const bool hidden = std::ranges::all_of(before, [&](const auto& away) {
-        const Cloud* cloud = At(x - away.first, y - away.second);
-        return cloud && cloud->size == 1;
-    });
-    return hidden ? CloudPlace::Behind : CloudPlace::Inside;
-}
-void FogClouds::Refresh() {
-    const Ground::Map& map = ground.Cells();
-    const auto before = std::exchange(clouds, std::vector<Cloud>(std::size_t(map.width * map.height)));
-    const auto forEach = [&](auto change) {
-        for (int y = 0; y < map.height; ++y)
-            for (int x = 0; x < map.width; ++x)
-                if (Cloud& cloud = clouds[std::size_t(y * map.width + x)]; cloud.there || map.land(x, y))
-                    change(cloud, x, y);
-    };
-    forEach([&](Cloud& cloud, int x, int y) { cloud.there = map.fogged(x, y); });
-    forEach([&](Cloud& cloud, int x, int y) { cloud.size = SizeOf(x, y); });
-    forEach([&](Cloud& cloud, int x, int y) { cloud.place = PlaceOf(x, y); });
-    for (std::size_t cell = 0; cell < before.size(); ++cell)
-        if (before[cell].there && !clouds[cell].there) leaving[int(cell)] = {before[cell], Time::Now()};
-}
-
-void FogClouds::Pieces(const Bounds& view, std::vector<Piece>& pieces) const {
-    const Ground::Map& map = ground.Cells();
-    const auto enter = [&](int cell) {
-        const WorldPoint at = ground.ToWorld({float(cell % map.width) + 0.5f, float(cell / map.width) + 0.5f});
-        if (std::abs(at.x - view.centre.x) < view.extents.x + 2.5f &&
-            std::abs(at.y - view.centre.y) < view.extents.y + 2.5f)
-            pieces.push_back({at.y - 0.01f, cell}); // before what stands in it
-    };
-    for (std::size_t cell = 0; cell < clouds.size(); ++cell)
-        if (clouds[cell].there) enter(int(cell));
-    for (const auto& [cell, since] : leaving) enter(cell);
-}
-
-void FogClouds::DrawPiece(Canvas& canvas, int cell) {
-    constexpr float Wide = 1.9f * Board::TileW, High = 0.92f * Wide, Seconds = 0.9f;
-    const int x = cell % ground.Cells().width, y = cell / ground.Cells().width;
-    Cloud cloud = clouds[std::size_t(cell)];
-    float gone = 0;
-    if (const auto found = leaving.find(cell); found != leaving.end()) {
-        gone = float(Time::Now() - found->second.since) / Seconds - 0.4f * Chance(x, y, 20);
-        if (gone >= 1) {
-            leaving.erase(found);
-            return;
-        }
-        gone = std::max(0.f, gone);
-        cloud = found->second.cloud;
-        if (cloud.place == CloudPlace::Behind) cloud.place = CloudPlace::Inside; // those before it go too
-    }
-    const int shape = (x * 5 + y * 3) % 3;
-    const float aside = float((x * 7 + y * 13) % 5 - 2) * 0.05f;
-    const float up = High * (0.03f - (1 - cloud.size) / 2);
-    const WorldPoint at = ground.ToWorld({float(x) + 0.5f, float(y) + 0.5f}) + Vec2{aside, up + gone * 0.8f};
-    canvas.DrawBaked(
-        "cloud " + std::to_string(shape) + std::to_string(int(cloud.place)),
-        {View::ToPixels(at), Vec2{Wide, High} * (cloud.size * View::PixelsPerUnit() * (1 + gone * 0.3f) / 2)},
-        [shape, place = cloud.place](Raster& on) { PaintCloud(on, shape, place); }, 1 - gone, Canvas::Painting::Beside);
 }

@@ -2,21 +2,19 @@
 #include "engine/Drawable.h"
 #include "engine/drawing/Land.h"
 
-enum class CloudPlace;
-
 // What is seen of a level before anything stands on it: islands in the sea, and the light over all. It asks for the
-// land and its fog only by these questions, in cells.
+// land only by these questions, in cells.
 class Ground : public Drawable {
 public:
     struct Map {
         int width = 0, height = 0;
-        std::function<bool(int x, int y)> land, fogged;
+        std::function<bool(int x, int y)> land;
         std::function<bool(int x, int y)> isolated = [](int, int) { return false; }; // drawn grey
         LandLook look = {};
     };
     // Made with all that belongs to it, below the parent.
     static Ground& Lay(Object& parent, Map map);
-    // The land or its fog changed.
+    // The land changed.
     void Refresh();
     // Land that has just got its colours back shows them later.
     void StayGreyUntil(double time, int x, int y) { reviving.push_back({time, x, y}); }
@@ -46,35 +44,4 @@ private:
         int x = 0, y = 0;
     };
     std::vector<Reviving> reviving;
-};
-
-// The fog: a cloud over each cell that the player hasn't reached, sorted with the things around it.
-class FogClouds : public Drawable {
-public:
-    explicit FogClouds(const Ground& ground) : ground(ground) {}
-    // Clouds that are no longer there drift away.
-    void Refresh();
-
-    void Draw(Canvas&) override {}
-    void Pieces(const Bounds& view, std::vector<Piece>& pieces) const override;
-    void DrawPiece(Canvas& canvas, int cell) override;
-    Bounds WorldBounds() const override { return ground.WorldBounds(); }
-
-private:
-    struct Cloud {
-        bool there = false;
-        float size = 1;
-        CloudPlace place{};
-    };
-    const Cloud* At(int x, int y) const;
-    bool Open(int x, int y) const; // land without a cloud
-    float SizeOf(int x, int y) const;
-    CloudPlace PlaceOf(int x, int y) const;
-    const Ground& ground;
-    std::vector<Cloud> clouds; // row by row
-    struct Leaving {
-        Cloud cloud;
-        double since = 0;
-    };
-    std::map<int, Leaving> leaving; // by their cells
 };

@@ -27,8 +27,8 @@ public:
         std::string note;
         std::vector<Answer> answers;
     };
-    static Ref<ActionPopup> Ask(DrawnObject& thing, const std::string& name, Data data) {
-        return Open<ActionPopup>(thing, name, std::move(data));
+    static Ref<ActionPopup> Ask(Component& owner, const std::string& name, Data data) {
+        return Open<ActionPopup>(owner, name, std::move(data));
     }
     // With its picture; red when the player has less energy than that.
     static std::string PriceText(const PrefabItem& price);

@@ -7,12 +7,12 @@ class Component_WorldPopup : public WorldBubble {
 public:
     // None, and nothing changes, while the last one of the same thing is still seen.
     template <class Popup, class... About>
-    static Ref<Popup> Open(DrawnObject& thing, const std::string& name, About&&... about) {
+    static Ref<Popup> Open(Component& owner, const std::string& name, About&&... about) {
         if (const Ref<Component_WorldPopup> last = *current) {
-            if (last->Thing() == &thing) return {};
+            if (last->IsOwnedBy(owner)) return {};
             last->OnHide();
         }
-        Popup& popup = Over<Popup>(Board::InWorldNearUI(), thing, name, std::forward<About>(about)...);
+        Popup& popup = Over<Popup>(Board::InWorldNearUI(), owner, name, std::forward<About>(about)...);
         *current = popup;
         return popup;
     }

@@ -3,18 +3,18 @@
 #include "board/DrawnObject.h"
 #include "engine/widgets/Widget.h"
 
-// Widgets over a thing of the board. They go with it, and keep one size on the screen whatever the zoom. Those of a
-// thing further in front lie over the others.
+// Widgets over a thing of the board, or over whatever else has its place in the world. They go with it, and keep one
+// size on the screen whatever the zoom. Those of a thing further in front lie over the others.
 //     WorldBubble::Over<Component_ClockTimer>(Board::InWorldUIRoot(), thing, job);
 class WorldBubble : public Widget {
 public:
     template <class Bubble, class... About>
-    static Bubble& Over(Object& root, DrawnObject& thing, const std::string& name, About&&... about) {
+    static Bubble& Over(Object& root, Component& owner, const std::string& name, About&&... about) {
         Bubble* bubble = nullptr;
         Scene::Instance().Instantiate([&]() -> Object& {
             Object& object = root.AddChild(name);
             bubble = &object.Add<Bubble>(std::forward<About>(about)...);
-            bubble->thing = thing;
+            bubble->owner = owner;
             return object;
         });
         return *bubble;
@@ -26,8 +26,9 @@ public:
         return found;
     }
 
-    // None once it has left the board.
-    Ref<DrawnObject> Thing() const { return thing; }
+    // None once it has left the board, or when it isn't one.
+    Ref<DrawnObject> Thing() const { return owner.As<DrawnObject>(); }
+    bool IsOwnedBy(const Component& other) const { return owner == &other; }
     void Remove() { Scene::Instance().Destroy(GetObject()); }
     void Start() override;
     void LateUpdate() override;
@@ -39,6 +40,7 @@ protected:
 
 private:
     void Place();
+    WorldPoint Foot() const;
     WorldPoint OnScreen(WorldPoint at, Vec2 half) const;
-    Ref<DrawnObject> thing;
+    Ref<Component> owner;
 };

@@ -2,7 +2,7 @@
 #include "engine/drawing/Ink.h"
 #include <numbers>
 
-void PaintCloud(Raster& on, int shape, CloudPlace place) {
+void PaintCloud(Raster& on, int shape, CloudPlace place, CloudKind kind) {
     const bool edge = place == CloudPlace::Edge;
     constexpr float Puffs[3][6][3] = {// places and radii, in widths of the picture
                                       {{.50f, .40f, .25f},
@@ -23,7 +23,16 @@ void PaintCloud(Raster& on, int shape, CloudPlace place) {
                                        {.22f, .58f, .12f},
                                        {.42f, .60f, .18f},
                                        {.62f, .60f, .17f}}};
-    constexpr Colour white{0.984f, 0.98f, 1}, shade{0.706f, 0.675f, 0.902f}, mild{0.878f, 0.859f, 0.969f};
+    struct Colours {
+        Colour light, shade, mild; // mild: the shade inside the fog
+    };
+    constexpr Colours kinds[] = {
+        {{0.984f, 0.98f, 1}, {0.706f, 0.675f, 0.902f}, {0.878f, 0.859f, 0.969f}},
+        {{1, 0.976f, 0.882f}, {0.929f, 0.741f, 0.451f}, {0.98f, 0.89f, 0.702f}},
+        {{1, 0.957f, 0.965f}, {0.906f, 0.627f, 0.722f}, {0.969f, 0.839f, 0.882f}},
+        {{0.827f, 0.808f, 0.925f}, {0.525f, 0.49f, 0.741f}, {0.718f, 0.69f, 0.863f}},
+    };
+    const auto& [white, shade, mild] = kinds[int(kind)];
     const auto wide = float(on.Width());
     Raster cloud(on.Width(), on.Height());
     for (const auto& [x, y, radius] : Puffs[shape % 3]) {
@@ -40,6 +49,10 @@ void PaintCloud(Raster& on, int shape, CloudPlace place) {
     if (edge)
         on.Draw(cloud.Silhouette({0.227f, 0.235f, 0.541f, 0.4f}, 0, wide * 0.03f), int(wide * 0.02f),
                 int(wide * 0.05f));
+    if (place == CloudPlace::Thin) {
+        cloud.Blur(wide * 0.025f);
+        return on.Draw(cloud, 0, 0, 0.5f);
+    }
     on.Draw(cloud, 0, 0);
     if (place == CloudPlace::Behind)
         for (int y = on.Height() * 5 / 9; y < on.Height(); ++y) std::fill(on.Row(y), on.Row(y) + on.Width(), Ink{});

@@ -1,0 +1,29 @@
+#pragma once
+#include "board/DrawnObject.h"
+#include "foundation/FogGroupID.h"
+
+// Fog that opens with a key: a thing that is put where its dark outline lies.
+class CloudDungeon {
+public:
+    static void Install();
+    // Over all keyholes that are still locked.
+    static void ShowKeyholes();
+
+private:
+    static void Placed(DrawnObject& thing);
+};
+
+// The outline, and the key that floats over it.
+class Component_KeyObject : public Component {
+public:
+    static void Show(Cell& keyhole);
+    explicit Component_KeyObject(Cell& keyhole) : keyhole(keyhole) {}
+    void Awake() override;
+    void Update() override;
+    void OnDestroy() override;
+
+private:
+    void Tell() const;
+    const Ref<Cell> keyhole;
+    Ref<DrawnObject> outline, marker;
+};

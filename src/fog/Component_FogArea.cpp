@@ -1,0 +1,271 @@
+#include "fog/Component_FogArea.h"
+#include "board/CameraManager.h"
+#include "bridge/QZAnalyticsHelper.h"
+#include "bubbles/ActionPopup.h"
+#include "definitions/Currencies.h"
+#include "definitions/EconTypes.h"
+#include "definitions/FogDefinition.h"
+#include "definitions/GoalManager.h"
+#include "definitions/MatchObjectDefinition.h"
+#include "engine/Sequence.h"
+#include "fog/FogClouds.h"
+#include "fog/PremiumLand.h"
+#include "fog/PremiumLandFogManager.h"
+#include "fog/ZooFog.h"
+#include "foundation/Game.h"
+#include "foundation/Terms.h"
+#include "motion/Effects.h"
+#include "objects/Component_ArrowTip.h"
+#include "persistence/Commit.h"
+#include "persistence/Player.h"
+#include "ui/AudioManager.h"
+#include "ui/GuideGate.h"
+#include "ui/Toast.h"
+
+namespace {
+constexpr float SecondsToLeave = 1.75f;
+constexpr double Answer = 4.5; // it breathes when it is touched
+
+PerLevel<std::map<FogGroupID, Ref<Component_FogArea>>> areas;
+
+bool OnEventIsland() {
+    return Game::InAnEventArea() || Game::InAnNpcEventArea();
+}
+CloudKind KindOf(const Component_FogArea& area) {
+    if (Game::InAnEventArea()) return CloudKind::Rosy;
+    return area.PremiumLand() ? CloudKind::Golden : CloudKind::Sleepy;
+}
+} // namespace
+
+Ref<Component_FogArea> Component_FogArea::Of(FogGroupID group) {
+    const auto found = areas->find(group);
+    return found == areas->end() ? nullptr : found->second;
+}
+std::vector<Ref<Component_FogArea>> Component_FogArea::All() {
+    std::vector<Ref<Component_FogArea>> all;
+    for (const auto& [group, area] : *areas)
+        if (area) all.push_back(area);
+    return all;
+}
+
+void Component_FogArea::LayAll() {
+    Board& board = *Board::Current();
+    std::map<FogGroupID, Cells> covered;
+    for (int x = 0; x < board.Width(); ++x)
+        for (int y = 0; y < board.Height(); ++y)
+            if (board.Fog().FoggedAt(x, y) && board.IsGround(x, y))
+                covered[board.Fog().GetFogGroupId(x, y)].push_back({x, y});
+    FogClouds::Lay(board);
+    for (auto& [group, cells] : covered)
+        Scene::Instance().Instantiate([&]() -> Object& {
+            Object& object = board.GetObject().AddChild("Component_FogArea_" + NameOf(group));
+            (*areas)[group] = object.Add<Component_FogArea>(group, std::move(cells));
+            return object;
+        });
+    UpdateAll();
+}
+void Component_FogArea::UpdateAll() {
+    for (const Ref<Component_FogArea>& area : All())
+        if (area) Guarded("Component_FogArea.Look", [&] { area->Look(); });
+}
+
+Component_FogArea::Component_FogArea(FogGroupID group, Cells cells)
+    : group(group), cells(std::move(cells)), goal(GoalManager::OfFog(group)) {}
+// It stands on the cell that is nearest to the middle of all.
+void Component_FogArea::Awake() {
+    const auto at = [](const auto& cell) {
+        return Board::MapGridToWorld({float(cell.first) + 0.5f, float(cell.second) + 0.5f});
+    };
+    Vec2 sum;
+    for (const auto& cell : cells) sum = sum + at(cell);
+    const WorldPoint middle(sum * (1 / float(cells.size())));
+    const auto away = [&](const auto& cell) { return (at(cell) - middle).Length(); };
+    GetObject().SetWorldPosition(Vec3(at(*std::ranges::min_element(cells, {}, away))));
+    FogMap::OnCleared->Connect(*this, [this](FogGroupID cleared) {
+        if (cleared == group) Leave();
+    });
+}
+
+int Component_FogArea::PremiumLand() const {
+    return goal && !IsKeyed() ? goal->PremiumLand() : 0;
+}
+
+// ---- What it shows
+
+bool Component_FogArea::BordersOpenLand() const {
+    const Ref<Board> board = Board::Current();
+    constexpr auto R4 = FogGroupID(int(FogGroupID::A4) + 'R' - 'A');
+    const int reach = group == R4 ? 4 : 3; // over water
+    const auto isOpen = [&](int x, int y, int dx, int dy) {
+        for (int step = 1; step <= reach; ++step) {
+            const int i = x + dx * step, j = y + dy * step;
+            if (!board->Fog().VerifyIndex(i, j) || board->Fog().FoggedAt(i, j)) return false;
+            if (board->GetCell(i, j)) return true;
+        }
+        return false;
+    };
+    return std::ranges::any_of(cells, [&](const auto& cell) {
+        const auto [x, y] = cell;
+        return isOpen(x, y, -1, 0) || isOpen(x, y, 1, 0) || isOpen(x, y, 0, -1) || isOpen(x, y, 0, 1);
+    });
+}
+bool Component_FogArea::MayBeSeen() const {
+    if (OnEventIsland() || PremiumLand()) return true;
+    return Game::InAnZooArea() ? ZooFog::MayBeSeen(group) : BordersOpenLand();
+}
+
+void Component_FogArea::Look() {
+    if (isGoing) return;
+    isVisible = MayBeSeen();
+    Wishes wishes;
+    if (isVisible) wishes = Game::InAHomeArea() ? AtHome() : Game::InAnZooArea() ? ZooFog::Look(*this) : OnIsland();
+    if (isGoing) return; // it opened by itself
+    Component_MainFogLock::Show(lock, *this, wishes);
+    FogClouds::Current()->SetLook(group, KindOf(*this), isThin);
+}
+Component_FogArea::Wishes Component_FogArea::AtHome() {
+    const MainFogDefinition* row = MainFogDefinition::GetDefinition(group);
+    if (!row || !goal) return {};
+    const bool isReady = row->IsMainFogUnlock();
+    if (isReady || PremiumLand()) ShowThin();
+    PremiumLandFogManager::Cover(*this, isReady);
+    if (isReady) {
+        goal->UpdateHomeMainFogsCount(PremiumLand() > 0);
+        if (PremiumLand()) return {};
+        return {.price = goal->TimesToComplete, .paid = goal->TimesDoneSoFar};
+    }
+    Wishes wishes;
+    if (row->Level > 0)
+        wishes.all.push_back(
+            {"icon_Lock", ScriptLocalization::Get("Script/ObjectLevelLabel_WithNumber_Short", std::to_string(row->Level)),
+             QZUserModel::Player::Instance().curentLevel >= row->Level});
+    if (!row->NPCName.empty()) wishes.all.push_back({row->NPCName, "", DrawnObject::IsExists(row->NPCName)});
+    return wishes;
+}
+Component_FogArea::Wishes Component_FogArea::OnIsland() {
+    if (!goal) return {};
+    if (PremiumLand()) {
+        goal->TimesDoneSoFar = goal->TimesToComplete;
+        ShowThin();
+        return {};
+    }
+    return {.all = {{goal->PrefabName, goal->CountLabelText(), goal->m_completed}}};
+}
+
+// Grey, as nobody can use it yet.
+void Component_FogArea::ShowThin() {
+    if (std::exchange(isThin, true)) return;
+    for (const auto& [x, y] : cells) Board::Current()->LoadCellDuringGameplay_SetIsolated(x, y);
+}
+void Component_FogArea::SetBreathing(double seconds) const {
+    FogClouds::Current()->Breathe(group, seconds);
+}
+
+std::string Component_FogArea::WaitsFor() const {
+    return lock ? lock->Text() : "";
+}
+
+// ---- A finger on it
+
+std::string Component_FogArea::Tip() const {
+    if (Game::InAHomeArea()) {
+        const MainFogDefinition* row = MainFogDefinition::GetDefinition(group);
+        return row ? row->GetMainFogTouchTipContent() : "";
+    }
+    if (Game::InAnZooArea()) return ZooFog::Tip(group);
+    if (!goal || !MatchObjectDefinition::GetDefinition(goal->PrefabName)) return "";
+    return ScriptLocalization::Get("message.error.fogPiece", "<sprite name=" + goal->PrefabName + ">");
+}
+void Component_FogArea::Tapped() {
+    if (GuideGate::IsTutoring() || isGoing || !isVisible) return;
+    if (const std::string tip = Tip(); !tip.empty()) Toast::ShowScreenFlyTip(tip);
+    if (PremiumLand()) return PremiumLand::Tapped(*this);
+    SetBreathing(FogClouds::Current()->IsBreathing(group) ? 0 : Answer);
+    if (!goal || IsKeyed()) return;
+    if (OnEventIsland()) {
+        if (goal->m_completed) AskToClear();
+        return;
+    }
+    const MainFogDefinition* row = Game::InAHomeArea() ? MainFogDefinition::GetDefinition(group) : nullptr;
+    if (!row) return;
+    const bool hasLight = Currencies::GetCurrencyAmount(CurrencyID::MagicWand) >= goal->TimesToComplete;
+    if (row->IsMainFogUnlock()) {
+        if (hasLight) return AskToClear();
+        PointAtLight();
+    }
+    if (!hasLight) OnLacksLight->Raise(*this);
+}
+void Component_FogArea::AskToClear() {
+    const int price = Game::InAHomeArea() ? goal->TimesToComplete : 0;
+    ActionPopup::Ask(*this, "WorldUI_ClearFog",
+                     {.title = ScriptLocalization::Get("quest.clear.fog.title"),
+                      .answers = {{.name = "clearButton",
+                                   .text = price > 0 ? "<sprite name=icon_Mana>" + std::to_string(price)
+                                                     : ScriptLocalization::Get("dialog.logout.confirmation.title"),
+                                   .act = [this] { ToClearFog(); }}}});
+}
+// Where some can be had: the best piece of it on the board, or who would give some.
+void Component_FogArea::PointAtLight() const {
+    Ref<DrawnObject> source = DrawnObject::GetSceneObjTopLevelByBranchID("window.codex.branch.Mana");
+    if (!source) source = FindMaker();
+    if (!source) return;
+    Component_ArrowTip::Point(*source);
+    CameraManager::Instance().SetFollowTarget(*source, true);
+}
+void Component_FogArea::GoalComplete() {
+    if (!OnEventIsland() || isGoing) return;
+    Look();
+    CameraManager::Instance().SwoopTo(Position2D(), {}, 0.045f);
+    SetBreathing(1e9);
+    AskToClear();
+}
+
+// ---- The way out
+
+bool Component_FogArea::ToClearFog() {
+    if (isGoing) return false;
+    if (Game::InAHomeArea() && !PremiumLand() && goal) {
+        if (Currencies::GetCurrencyAmount(CurrencyID::MagicWand) < goal->TimesToComplete) return false;
+        Currencies::Charge(CurrencyID::MagicWand, goal->TimesToComplete, EnumEconSpendType::CLEAR_FOG);
+    }
+    Unfog();
+    return true;
+}
+void Component_FogArea::Unfog() {
+    if (isGoing) return;
+    Board::Current()->ClearFog(group);
+    if (const auto* row = Game::InAHomeArea() ? MainFogDefinition::GetDefinition(group) : nullptr)
+        row->DropReward(Position2D());
+    Commit();
+}
+// What counts is told now: whoever leaves, or is thrown out, keeps it. The clouds take their time.
+void Component_FogArea::Leave() {
+    isGoing = true;
+    isVisible = false;
+    Component_MainFogLock::Show(lock, *this, {});
+    if (goal) goal->ForceComplete();
+    GameActionHandler::RegisterAction({.type = GameActionTypeID::ClearFog, .fog = group});
+
+    AudioManager::Play(AudioPlayID::NewArea);
+    constexpr std::size_t bursts = 5;
+    for (std::size_t i = 0; i < bursts; ++i) {
+        const auto [x, y] = cells[i * cells.size() / bursts];
+        const WorldPoint at = Board::MapGridToWorld({float(x) + 0.5f, float(y) + 0.5f});
+        Tweens::After(*this, 0.25f + 0.18f * float(i), [this, at] {
+            Effects::Play(IsKeyed()       ? "ParticleRoot_FogCleared_CloudDungeon"
+                          : PremiumLand() ? "ParticleRoot_PremiumFogCleared"
+                                          : ParticleSystemConfig::FogClearParticlePrefabName,
+                          at);
+        });
+    }
+    Tweens::After(*this, SecondsToLeave, [this] {
+        areas->erase(group);
+        UpdateAll();
+        const Board::LandCellCountStats land = Board::Current()->GetLandCellCountStats();
+        const char* area = Game::InAHomeArea() ? "home" : Game::InAnZooArea() ? "zoo" : "event";
+        QZAnalyticsHelper::OnLandCellCountUpdate(area, land.unlocked, land.shown);
+        QZAnalyticsHelper::AdjustEventTrack("event_fogs", {{"label", NameOf(group)}});
+        Scene::Instance().Destroy(GetObject());
+        OnDestroyFog->Raise(group);
+    });
+}

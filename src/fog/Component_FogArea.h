@@ -1,0 +1,74 @@
+#pragma once
+#include "board/Board.h"
+#include "fog/Component_MainFogLock.h"
+
+class FogClouds;
+struct Goal;
+
+// A part of the fog, which goes as one. Beside open land it shows what it waits for, and a tap asks the player for that.
+class Component_FogArea : public Component {
+public:
+    using Cells = std::vector<std::pair<int, int>>;
+
+    // Of the area that is played; none once its clouds are gone.
+    static Ref<Component_FogArea> Of(FogGroupID group);
+    static std::vector<Ref<Component_FogArea>> All();
+    // Over the board that was just built.
+    static void LayAll();
+    // All look again at what they wait for: land came free beside them, or the player has got further.
+    static void UpdateAll();
+
+    Component_FogArea(FogGroupID group, Cells cells);
+    FogGroupID Group() const { return group; }
+    const Cells& Covered() const { return cells; }
+    WorldPoint Position2D() const { return WorldPoint(GetObject().World().position.XY()); }
+    bool IsGoing() const { return isGoing; }
+    // It shows itself, and may be touched.
+    bool IsVisible() const { return isVisible; }
+    // The land below is seen already.
+    bool IsShownThin() const { return isThin; }
+    bool IsKeyed() const { return group >= FogGroupID::Key_A && group <= FogGroupID::Key_O; }
+    // Which of the lands that are sold lies below, from 1; 0: none of them.
+    int PremiumLand() const;
+
+    // In a line: "icon_Lock Lv. 5", "12 / 16".
+    std::string WaitsFor() const;
+
+    void Tapped();
+    // On an island its goal is reached: the view goes there, and the player may lift it.
+    void GoalComplete();
+    // The player pays with light, if it costs any. False: he can't, and nothing has changed.
+    bool ToClearFog();
+    // Its land is the player's, with all that goes with it; and that is saved at once.
+    void Unfog();
+
+    // It is gone, and so are its clouds.
+    inline static PerRun<Signal<FogGroupID>> OnDestroyFog;
+    // The player has too little light, and perhaps somebody can help.
+    inline static PerRun<Signal<Component_FogArea&>> OnLacksLight;
+    // Who could make light next, when none lies on the board.
+    inline static const Hook<Ref<DrawnObject>()> FindMaker{[] { return Ref<DrawnObject>(); }};
+
+    void Awake() override;
+
+private:
+    friend class ZooFog;
+    using Wishes = Component_MainFogLock::Wishes;
+    void Look();
+    bool BordersOpenLand() const;
+    bool MayBeSeen() const;
+    Wishes AtHome();
+    Wishes OnIsland();
+    void ShowThin();
+    void SetBreathing(double seconds) const;
+    std::string Tip() const;
+    void AskToClear();
+    void PointAtLight() const;
+    void Leave(); // its land is free
+
+    const FogGroupID group;
+    const Cells cells;
+    Goal* const goal; // none for what opens otherwise
+    bool isVisible = false, isThin = false, isGoing = false;
+    Ref<Component_MainFogLock> lock;
+};

@@ -1,0 +1,60 @@
+#include "fog/Install.h"
+#include "definitions/GoalManager.h"
+#include "definitions/MistLandDefinition.h"
+#include "engine/Moments.h"
+#include "fog/CloudDungeon.h"
+#include "fog/Component_FogArea.h"
+#include "fog/PremiumLand.h"
+#include "fog/PremiumLandFogManager.h"
+#include "foundation/DevTools.h"
+#include "foundation/Game.h"
+#include "objects/TapCalls.h"
+#include "persistence/SavedModules.h"
+
+namespace {
+Ref<Component_FogArea> Find(FogGroupID group) {
+    return Component_FogArea::Of(group);
+}
+// A balloon floats over land that is sold: it stands for the nearest.
+void TouchBalloon(DrawnObject& balloon) {
+    std::vector<Ref<Component_FogArea>> lands = Component_FogArea::All();
+    std::erase_if(lands, [](const auto& area) { return !area->PremiumLand(); });
+    const auto away = [&](const auto& area) { return (area->Position2D() - balloon.Position2D()).Length(); };
+    if (const auto nearest = std::ranges::min_element(lands, {}, away); nearest != lands.end()) (*nearest)->Tapped();
+}
+bool IsMistLand(int x, int y) {
+    return Game::InHomeCampArea() &&
+           std::ranges::any_of(MistLandDefinition::GetMistAreaValue(),
+                               [&](const auto* land) { return land->Xindex == x && land->Yindex == y; });
+}
+Json TellAreas() {
+    Json::List areas;
+    for (const Ref<Component_FogArea>& area : Component_FogArea::All())
+        areas.push_back(Json::Object{{"name", NameOf(area->Group())},
+                                     {"visible", area->IsVisible()},
+                                     {"thin", area->IsShownThin()},
+                                     {"waits for", area->WaitsFor()}});
+    return areas;
+}
+} // namespace
+
+void InstallFog() {
+    Moments::Enter("level ready", "fog", [] {
+        Component_FogArea::LayAll();
+        CloudDungeon::ShowKeyholes();
+    });
+    CloudDungeon::Install();
+    SavedModules::Add<PremiumLandFogManager>("mk_LandFog");
+    Board::IsMistLand.Answer(IsMistLand);
+    Board::IsShownThin.Answer([](FogGroupID group) { return Find(group) && Find(group)->IsShownThin(); });
+    Board::IsPremiumLand.Answer([](FogGroupID group) { return Find(group) && Find(group)->PremiumLand() > 0; });
+    FogMap::OnTapped->Connect([](FogGroupID group) {
+        if (const Ref<Component_FogArea> area = Find(group)) area->Tapped();
+    });
+    GoalManager::OnCheckMainFogUnLock->Connect(Component_FogArea::UpdateAll);
+    GoalManager::OnComplete->Connect([](const Goal& goal) {
+        if (const Ref<Component_FogArea> area = Find(goal.FogGroup)) area->GoalComplete();
+    });
+    TapCalls::Add("CustomCall_TouchQiQiuLand", TouchBalloon);
+    DevTools::AddState("fogs", TellAreas);
+}

@@ -1,0 +1,4 @@
+#pragma once
+
+// The fog over land that the player hasn't opened yet.
+void InstallFog();

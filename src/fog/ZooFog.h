@@ -1,0 +1,24 @@
+#pragma once
+#include "fog/Component_FogArea.h"
+
+class MatchObjectDefinition;
+struct RewardItem;
+struct ZooFogDefinition;
+
+// How the fog of the zoo opens, by itself: land with the zoo's level, then the nest beside it once its animal is known.
+// The view goes there, one after another.
+class ZooFog {
+public:
+    static bool MayBeSeen(FogGroupID group);
+    static std::string Tip(FogGroupID group);
+    static Component_MainFogLock::Wishes Look(Component_FogArea& area);
+
+    // Shows the animal that lives in a nest. True: the next fog waits until that is closed, and GoOn was called.
+    inline static const Hook<bool(const MatchObjectDefinition& animal, const RewardItem& gift)> ShowHabitat{
+        [](const MatchObjectDefinition&, const RewardItem&) { return false; }};
+    static void GoOn();
+
+private:
+    static void OpenNest(Component_FogArea& nest, const ZooFogDefinition& row);
+    static void OpenLand(Component_FogArea& nest, Component_FogArea& land);
+};
