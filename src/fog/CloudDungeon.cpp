@@ -50,10 +50,9 @@ void Component_KeyObject::Awake() {
         picture->tint.amount = 1;
     }
     outline->GetObject().SetAlpha(0.5f);
-    marker = DrawnObject::CreateIcon_ForInWorld(
-        "Key_Cloud_Dungeon", outline->Position2D() + Vec2{0, ThingMark::Above(*outline) + over});
-    Tween::MoveBy(marker->LocalPositionAnimTarget(), "float", 1, {0, 0.12f}, Tween::Loop::PingPong,
-                  Tween::InOutQuad);
+    marker = DrawnObject::CreateIcon_ForInWorld("Key_Cloud_Dungeon",
+                                                outline->Position2D() + Vec2{0, ThingMark::Above(*outline) + over});
+    Tween::MoveBy(marker->LocalPositionAnimTarget(), "float", 1, {0, 0.12f}, Tween::Loop::PingPong, Tween::InOutQuad);
     Board::OnKeyPending->Connect(*this, [this](Cell& cell, bool isThere) {
         if (keyhole == &cell && marker) marker->SetShining(isThere);
     });
@@ -72,5 +71,6 @@ void Component_KeyObject::OnDestroy() {
 }
 void Component_KeyObject::Tell() const {
     const MatchObjectDefinition* kind = MatchObjectDefinition::GetDefinition(keyhole->keyhole->key);
-    if (kind) ActionPopup::Ask(*marker, "WorldUI_KeyObject_Popup", {.title = kind->Name(), .pictures = {kind->PrefabName}});
+    if (kind)
+        ActionPopup::Ask(*marker, "WorldUI_KeyObject_Popup", {.title = kind->Name(), .pictures = {kind->PrefabName}});
 }

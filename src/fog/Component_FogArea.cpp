@@ -127,8 +127,7 @@ Component_FogArea::Wishes Component_FogArea::AtHome() {
     const MainFogDefinition* row = MainFogDefinition::GetDefinition(group);
     if (!row || !goal) return {};
     const bool isReady = row->IsMainFogUnlock();
-    if (isReady || PremiumLand()) ShowThin();
-    PremiumLandFogManager::Cover(*this, isReady);
+    if (!PremiumLandFogManager::Cover(*this, isReady) && (isReady || PremiumLand())) ShowThin();
     if (isReady) {
         goal->UpdateHomeMainFogsCount(PremiumLand() > 0);
         if (PremiumLand()) return {};
@@ -137,7 +136,8 @@ Component_FogArea::Wishes Component_FogArea::AtHome() {
     Wishes wishes;
     if (row->Level > 0)
         wishes.all.push_back(
-            {"icon_Lock", ScriptLocalization::Get("Script/ObjectLevelLabel_WithNumber_Short", std::to_string(row->Level)),
+            {"icon_Lock",
+             ScriptLocalization::Get("Script/ObjectLevelLabel_WithNumber_Short", std::to_string(row->Level)),
              QZUserModel::Player::Instance().curentLevel >= row->Level});
     if (!row->NPCName.empty()) wishes.all.push_back({row->NPCName, "", DrawnObject::IsExists(row->NPCName)});
     return wishes;

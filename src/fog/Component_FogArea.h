@@ -5,7 +5,8 @@
 class FogClouds;
 struct Goal;
 
-// A part of the fog, which goes as one. Beside open land it shows what it waits for, and a tap asks the player for that.
+// A part of the fog, which goes as one. Beside open land it shows what it waits for, and a tap asks the player for
+// that.
 class Component_FogArea : public Component {
 public:
     using Cells = std::vector<std::pair<int, int>>;
@@ -27,6 +28,7 @@ public:
     bool IsVisible() const { return isVisible; }
     // The land below is seen already.
     bool IsShownThin() const { return isThin; }
+    void ShowThin();
     bool IsKeyed() const { return group >= FogGroupID::Key_A && group <= FogGroupID::Key_O; }
     // Which of the lands that are sold lies below, from 1; 0: none of them.
     int PremiumLand() const;
@@ -59,7 +61,6 @@ private:
     bool MayBeSeen() const;
     Wishes AtHome();
     Wishes OnIsland();
-    void ShowThin();
     void SetBreathing(double seconds) const;
     std::string Tip() const;
     void AskToClear();

@@ -133,7 +133,8 @@ void FogClouds::LetGo(const std::vector<Cloud>& before) {
     const auto went = [&](int x, int y) {
         const auto cell = std::size_t(y * width + x);
         if (x < 0 || y < 0 || x >= width || y >= height || !before[cell].there) return false;
-        return !clouds[cell].there || (before[cell].place != CloudPlace::Thin && clouds[cell].place == CloudPlace::Thin);
+        return !clouds[cell].there ||
+               (before[cell].place != CloudPlace::Thin && clouds[cell].place == CloudPlace::Thin);
     };
     const auto reach = [&](int x, int y, int count) {
         if (went(x, y) && steps.emplace(y * width + x, count).second) next.push_back(y * width + x);
@@ -145,8 +146,7 @@ void FogClouds::LetGo(const std::vector<Cloud>& before) {
     }
     const auto spread = [&](std::size_t from) {
         for (std::size_t i = from; i < next.size(); ++i)
-            for (const auto& [dx, dy] : Sides)
-                reach(next[i] % width + dx, next[i] / width + dy, steps[next[i]] + 1);
+            for (const auto& [dx, dy] : Sides) reach(next[i] % width + dx, next[i] / width + dy, steps[next[i]] + 1);
     };
     spread(0);
     for (int cell = 0; cell < width * height; ++cell) { // islands
@@ -188,8 +188,8 @@ void FogClouds::DrawPiece(Canvas& canvas, int id) {
         Vec2 shift;
         if (Time::Now() < part.breathesUntil) {
             const double turn = (Time::Now() - part.breathesFrom) / Breath * 2 * std::numbers::pi;
-            const WorldPoint at = Board::MapGridToWorld(
-                {float(id % board.Width()) + 0.5f, float(id / board.Width()) + 0.5f});
+            const WorldPoint at =
+                Board::MapGridToWorld({float(id % board.Width()) + 0.5f, float(id / board.Width()) + 0.5f});
             shift = ((at - part.middle) * 0.035f + Vec2{0, 0.12f}) * float((1 - std::cos(turn)) / 2);
         }
         return DrawCloud(canvas, cloud, id, shift, 1, 1);

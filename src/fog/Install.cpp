@@ -23,9 +23,9 @@ void TouchBalloon(DrawnObject& balloon) {
     if (const auto nearest = std::ranges::min_element(lands, {}, away); nearest != lands.end()) (*nearest)->Tapped();
 }
 bool IsMistLand(int x, int y) {
-    return Game::InHomeCampArea() &&
-           std::ranges::any_of(MistLandDefinition::GetMistAreaValue(),
-                               [&](const auto* land) { return land->Xindex == x && land->Yindex == y; });
+    return Game::InHomeCampArea() && std::ranges::any_of(MistLandDefinition::GetMistAreaValue(), [&](const auto* land) {
+               return land->Xindex == x && land->Yindex == y;
+           });
 }
 Json TellAreas() {
     Json::List areas;

@@ -61,5 +61,6 @@ bool PremiumLandFogManager::Cover(Component_FogArea& area, bool isReady) {
 void PremiumLandFogManager::Reveal(Component_FogArea& area) {
     if (std::exchange(Instance().clicked[std::size_t(area.PremiumLand() - 1)], true)) return;
     AutoCommit::Soon();
+    area.ShowThin();
     area.StartRoutine(Sweep(area));
 }

@@ -19,8 +19,8 @@ struct FogCloudsTest : testing::Test {
     }
     // How dark it is there, somewhat below the middle of a cell: its least red.
     int Red(const Board& board, int x, int y, float below = 0) {
-        const PixelPoint at = View::ToPixels(Board::MapGridToWorld({float(x) + 0.5f, float(y) + 0.5f}) +
-                                             Vec2{0, -below});
+        const PixelPoint at =
+            View::ToPixels(Board::MapGridToWorld({float(x) + 0.5f, float(y) + 0.5f}) + Vec2{0, -below});
         return int(canvas.Shown().Row(High - 1 - int(at.y))[int(at.x)] >> 16 & 255);
     }
     QuietRun run;
@@ -64,7 +64,8 @@ TEST_F(FogCloudsTest, AreNeverCut) {
         for (int x = 1; x < Size - 1; ++x)
             for (int y = 1; y < Size - 1; ++y)
                 if (fogged(x, y) && fogged(x - 1, y) && fogged(x + 1, y) && fogged(x, y - 1) && fogged(x, y + 1))
-                    for (float down = 0; down < 0.9f; down += 0.05f) darkest = std::min(darkest, Red(*board, x, y, down));
+                    for (float down = 0; down < 0.9f; down += 0.05f)
+                        darkest = std::min(darkest, Red(*board, x, y, down));
     }
     EXPECT_GT(darkest, 210);
 }

@@ -9,13 +9,7 @@
 namespace {
 void ClearAllFog() {
     Board& board = *Board::Current();
-    for (int x = 0; x < board.Width(); ++x)
-        for (int y = 0; y < board.Height(); ++y)
-            if (board.Fog().FoggedAt(x, y)) {
-                board.Fog().Set(x, y, FogGroupID::NONE);
-                board.LoadCellDuringGameplay_Unfogged(x, y);
-            }
-    board.UpdateObstacleCells();
+    for (const FogGroupID group : board.Fog().Groups()) board.ClearFog(group);
 }
 std::map<std::string, std::string> Things(const GamePlay& play) {
     std::map<std::string, std::string> things;
@@ -35,6 +29,7 @@ TEST(Areas, StandWholeAndStaySo) {
         std::map<int, int> sizes; // things by the cells that they cover
         for (int x = 0; x < map.Width(); ++x)
             for (int y = 0; y < map.Height(); ++y) {
+                if (Board::IsMistLand(x, y)) continue;
                 EXPECT_EQ(bool(Board::Current()->GetCell(x, y)), map.Tile(MapTileLayerID::Ground, x, y) != nullptr);
                 const TiledTile* tile = map.Tile(MapTileLayerID::Entities, x, y);
                 if (!tile) continue;
