@@ -52,6 +52,7 @@ void DrawnObject::ComeToRest() {
     OnPlaced->Raise(*this);
     TellParts(&ObjectPart::Placed);
     TryActivateMatch();
+    if (Idle() && !removed) ObjectAnim::PlayLanded(*this);
 }
 
 void DrawnObject::Start_JumpToCell() {

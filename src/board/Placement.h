@@ -11,6 +11,23 @@ private:
     Ref<Object> uiTarget;
 };
 
+// A picture in the world that belongs to widgets: it is seen while all of them are, and nothing has opened over them.
+class Component_CheckAlpha : public Component {
+public:
+    std::vector<Ref<Object>> checkWidgetArray;
+    void Update() override;
+};
+
+// One of several pictures, by lot.
+class Component_RandomizedSprite : public Component {
+public:
+    explicit Component_RandomizedSprite(std::vector<std::string> sprites) : sprites(std::move(sprites)) {}
+    void Awake() override;
+
+private:
+    std::vector<std::string> sprites;
+};
+
 // Something in the world that is as large on the screen at any zoom.
 class Component_MaintainScale : public Component {
 public:

@@ -12,7 +12,7 @@ using Config = ParticleSystemConfig;
 constexpr float Turn = 2 * std::numbers::pi_v<float>;
 
 constexpr Effects::Look looks[] = {
-    // name, picture, count, seconds, reach, size, rise, stagger, behind, way, colours
+    // name, picture, count, seconds, reach, size, rise, stagger, behind, way, colours, spin
     {Config::DrawnObjectCreatePos, "fx_Spark", 7, 0.5f, 1.5f, 0.45f},
     {Config::MatchEffect, "fx_Glow", 1, 0.35f, 0, 3.4f, 0, 0, true},
     {Config::MatchMagicBuffBlue2, "fx_Spark", 9, 0.5f, 1.9f, 0.5f, 0.3f},
@@ -25,13 +25,14 @@ constexpr Effects::Look looks[] = {
     {Config::OpenChestPaticle, "fx_Spark", 12, 0.8f, 1.9f, 0.6f, 0.8f, 0.2f},
     {Config::CastleBuildStars, "fx_Star", 12, 0.9f, 2.4f, 0.7f, 0.6f, 0.25f},
     {Config::MineBuildRelease, "fx_Star", 8, 0.7f, 1.8f, 0.6f, 0.3f},
-    {Config::MergeFiveOrOver, "fx_Confetti", 22, 1.1f, 2.8f, 0.55f, -1.2f, 0.1f, false, Burst, 1},
-    {Config::FogClearParticlePrefabName, "fx_Confetti", 30, 1.4f, 3.4f, 0.6f, -1.5f, 0.2f, false, Burst, 1},
+    {Config::MergeFiveOrOver, "fx_Confetti", 22, 1.1f, 2.8f, 0.55f, -1.2f, 0.1f, false, Burst, 1, 400},
+    {Config::FogClearParticlePrefabName, "fx_Confetti", 30, 1.4f, 3.4f, 0.6f, -1.5f, 0.2f, false, Burst, 1, 500},
     {Config::BalloonCollectFx, "fx_Spark", 14, 0.9f, 2.2f, 0.5f, -0.7f},
-    {Config::PlantLeaves, "fx_Herb", 9, 0.8f, 1.6f, 0.85f, -0.5f, 0.1f},
-    {Config::DropStarBurst2D_Event, "fx_Leaf", 7, 0.7f, 1.1f, 0.5f, -0.5f},
-    {Config::DropTrail_Event, "fx_Leaf", 6, 0.5f, 0.5f, 0.5f, -0.5f, 0.3f},
+    {Config::PlantLeaves, "fx_Herb", 9, 0.8f, 1.6f, 0.85f, -0.5f, 0.1f, false, Burst, 0, 200},
+    {Config::DropStarBurst2D_Event, "fx_Leaf", 7, 0.7f, 1.1f, 0.5f, -0.5f, 0, false, Burst, 0, 200},
+    {Config::DropTrail_Event, "fx_Leaf", 6, 0.5f, 0.5f, 0.5f, -0.5f, 0.3f, false, Burst, 0, 150},
     {"ParticleRoot_TileRestored", "fx_Spark", 5, 0.5f, 0.9f, 0.5f, 0.3f, 0.2f}, // land comes alive
+    {"Glint", "fx_Spark", 3, 0.7f, 0.55f, 0.6f, 0, 0.35f},
     {"Trail", "fx_Spark", 6, 0.45f, 0.3f, 0.5f, -0.3f, 0.3f},
     {Config::WorkerAppear, "fx_Dust", 6, 0.5f, 0.8f, 0.8f, 0.4f},
     {Config::WorkerDisappear, "fx_Dust", 6, 0.5f, 0.8f, 0.8f, 0.6f},
@@ -82,7 +83,11 @@ Effects::Piece Effects::PieceAt(int i, float t) const {
     }
     default: { // out fast, then slower
         const float reach = look.reach * (i % 2 ? 1 : 0.7f) * (0.3f + 0.7f * t * (2 - t));
-        return {{std::cos(angle) * reach, std::sin(angle) * reach * 0.7f + look.rise * t * t}, size};
+        const Vec2 at{std::cos(angle) * reach, std::sin(angle) * reach * 0.7f + look.rise * t * t};
+        if (look.spin == 0) return {at, size};
+        // No two alike, and each to its own side.
+        const float own = float(i) * 137, turned = own + (i % 2 ? look.spin : -look.spin) * t;
+        return {at, size, turned, 0.35f + 0.65f * std::abs(std::cos((own + 1.5f * turned) / 360 * Turn))};
     }
     }
 }
@@ -97,7 +102,8 @@ void Effects::Draw(Canvas& canvas) {
         if (t < 0 || t >= 1) continue;
         const Piece piece = PieceAt(i, t);
         canvas.DrawPicture(look.picture, View::ToPixels(centre + piece.at * scale), look.size * scale * pixels,
-                           {.hue = look.colours * share}, 1, 0, false, {piece.size, piece.size});
+                           {.hue = look.colours * share}, 1, piece.angle, false,
+                           {piece.size * piece.breadth, piece.size});
     }
 }
 Bounds Effects::WorldBounds() const {

@@ -21,6 +21,7 @@ public:
         bool behind = false; // under the things
         Way way = Way::Burst;
         float colours = 0; // the pieces' share of the rainbow
+        float spin = 0;    // degrees in which a piece turns while it flies; it flutters, too
     };
     static const Look& Find(const std::string& name);
     // Endless: pieces follow each other for as long as the object lives.
@@ -32,7 +33,7 @@ public:
 private:
     struct Piece {
         Vec2 at;
-        float size;
+        float size, angle = 0, breadth = 1;
     };
     Piece PieceAt(int index, float t) const;
     const Look& look;

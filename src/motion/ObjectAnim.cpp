@@ -54,6 +54,9 @@ void ObjectAnim::PlayGrabbed(ObjectBody& body) {
 void ObjectAnim::PlayHitBoundary(ObjectBody& body) {
     PunchWhenCalm(body, "HitABoundary_ObjectAnim", 1.5f, {0.5f, 0.5f});
 }
+void ObjectAnim::PlayLanded(ObjectBody& body) {
+    Tween::PunchScale(body, "Landed", 0.45f, {0.1f, -0.16f}, false);
+}
 void ObjectAnim::PlayDieFromTimeout(ObjectBody& body) {
     Tween::ScaleTo(body.Root(), "DieFromTimeout", 0.6f, {0.001f, 0.001f});
 }

@@ -16,6 +16,7 @@ public:
     static void PlaySpawnedSomething(ObjectBody& body);
     static void PlayGrabbed(ObjectBody& body);
     static void PlayHitBoundary(ObjectBody& body);
+    static void PlayLanded(ObjectBody& body); // it gives way a little, and stands
     static void PlayDieFromTimeout(ObjectBody& body);
     static void PlayTapBehaviorJitter(ObjectBody& body);
     // Let go in the air, it flies on and grows to its own size again.

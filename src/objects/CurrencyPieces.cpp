@@ -1,5 +1,6 @@
 #include "objects/CurrencyPieces.h"
 #include "board/DrawnObject.h"
+#include "board/MasterObjectMover.h"
 #include "definitions/Currencies.h"
 #include "definitions/EconTypes.h"
 #include "definitions/MatchObjectDefinition.h"
@@ -79,7 +80,8 @@ void Collect(const Piece& piece, DrawnObject& thing) {
 void InstallCurrencyPieces() {
     for (const Piece& piece : pieces)
         TapCalls::Add(piece.call, [&piece](DrawnObject& thing) { Collect(piece, thing); });
-    // Whoever taps something else didn't mean it.
+    // Whoever taps something else, or the land, didn't mean it.
+    MasterObjectMover::OnLandReleased->Connect([](bool) { ThingMark::TakeDown(question->mark); });
     DrawnObject::OnTapped->Connect([](DrawnObject& thing) {
         if (question->about != &thing) ThingMark::TakeDown(question->mark);
     });

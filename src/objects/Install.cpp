@@ -1,7 +1,9 @@
 #include "objects/Install.h"
 #include "board/DrawnObject.h"
+#include "definitions/CategoryID.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "foundation/TimerSystem.h"
+#include "motion/AutoPlayParticle.h"
 #include "objects/Belongings.h"
 #include "objects/BuildObject.h"
 #include "objects/Chests.h"
@@ -45,6 +47,10 @@ void PointAtFinishedOrder(DrawnObject& thing) {
     constexpr float seconds = 8;
     if (thing.GetPrefabName().starts_with("RC_")) Component_ArrowTip::Point(thing, seconds);
 }
+void LetChestsGlint(DrawnObject& thing) {
+    if (thing.OriginalDefinition()->HasCategory(CategoryID::chest))
+        thing.GetObject().Add<Component_AutoPlayParticle>("Glint", RangeI(4, 11));
+}
 void LookAtTheSeason() {
     for (const Ref<SeasonCrop>& crop : DrawnObject::GetAllParts<SeasonCrop>()) crop->SeasonCropChange();
 }
@@ -61,6 +67,7 @@ void WatchThings() {
     Belongings::Install();
     EventScoreSceneIconManager::Install();
     DrawnObject::OnObjectSpawn->Connect(CustomCalls::RunCreated);
+    DrawnObject::OnObjectSpawn->Connect(LetChestsGlint);
     DrawnObject::OnObjectSpawn->Connect(Component_ArrowTip::TryGuideArrow);
     DrawnObject::OnBecomeAlive->Connect(Component_ArrowTip::TryGuideArrow);
     DrawnObject::OnCreated->Connect(PointAtFinishedOrder);

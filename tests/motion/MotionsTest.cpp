@@ -1,6 +1,7 @@
 #include "engine/ObjectTweens.h"
 #include "engine/Random.h"
 #include "engine/Time.h"
+#include "motion/AutoPlayParticle.h"
 #include "motion/BaseAnimTween.h"
 #include "motion/ParticleManager.h"
 #include "motion/SkeletonAnimator.h"
@@ -74,6 +75,29 @@ TEST_F(MotionsTest, AnIdleMotionLeavesNoTrace) {
     EXPECT_NEAR(object.Local().position.y, 4, 1e-4f);
     EXPECT_NEAR(object.Local().scale.x, 2, 1e-4f);
     EXPECT_NEAR(object.Local().angle, 10, 1e-4f);
+}
+
+// As often as its seconds allow, and not at all where nobody could see it.
+TEST_F(MotionsTest, WhatIsPreciousGlintsNowAndThen) {
+    const auto countIn = [&](int seconds, RangeI range) {
+        Object& object = scene.Create("chest");
+        Picture& picture = object.Add<Picture>();
+        object.Add<Component_AutoPlayParticle>("Glint", range);
+        int begun = 0, before = 0;
+        for (int i = 0; i < seconds * 60; ++i) {
+            Frames(1);
+            const int now = int(object.Children().size());
+            begun += std::exchange(before, now) < now;
+        }
+        picture.tint.grey = 1;
+        Frames(300);
+        EXPECT_TRUE(object.Children().empty());
+        return begun;
+    };
+    EXPECT_EQ(countIn(31, {3, 3}), 10);
+    const int some = countIn(60, {2, 4});
+    EXPECT_TRUE(some >= 15 && some <= 30) << some;
+    EXPECT_EQ(countIn(5, {0, 0}), 0);
 }
 
 TEST_F(MotionsTest, EndlessEffectsStandOnceForEachOwner) {
