@@ -10,6 +10,7 @@ bool Component_DragMomentum::IsOf(const MatchObjectDefinition& kind) {
 
 void Component_DragMomentum::Dragged(bool on) {
     dragged = on;
+    Thing().WakeUp(); // while the finger only rested on it, it fell asleep
     active = !on && !displacements.empty();
     if (on) {
         displacements.clear();
