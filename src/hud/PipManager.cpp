@@ -1,10 +1,10 @@
 #include "hud/PipManager.h"
 #include "engine/Guard.h"
 
-bool PipManager::IsOn(std::string_view name) {
-    bool on = false;
-    if (const auto* test = tests.Find(name)) Guarded("The dot " + std::string(name), [&] { on = (*test)(); });
-    return on;
+std::string PipManager::Text(std::string_view name) {
+    std::string text;
+    if (const PipTest* test = tests.Find(name)) Guarded("The dot " + std::string(name), [&] { text = (*test)(); });
+    return text;
 }
 std::vector<std::string> PipManager::AllOn() {
     std::vector<std::string> names;

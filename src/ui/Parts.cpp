@@ -1,6 +1,7 @@
 #include "ui/Parts.h"
 #include "definitions/Currencies.h"
 #include "engine/drawing/Raster.h"
+#include "engine/Random.h"
 #include "engine/Text.h"
 #include "foundation/Terms.h"
 #include <numbers>
@@ -11,6 +12,7 @@ constexpr Colour Between(Colour a, Colour b, float share) {
     return {a.r + (b.r - a.r) * share, a.g + (b.g - a.g) * share, a.b + (b.b - a.b) * share};
 }
 constexpr float TabMargin = 14; // of its words
+constexpr float PlusSide = 48;
 std::string Named(const char* what, Look look) {
     return what + std::to_string(int(look));
 }
@@ -128,6 +130,35 @@ void CloseButton::Draw(const Brush& brush) {
 
 // ---- Dot, Plate, Tag
 
+void Dot::Set(std::string to) {
+    const bool was = !text.empty();
+    text = std::move(to);
+    if (was == !text.empty()) return;
+    Rest();
+    if (ActiveAndEnabled()) Throb();
+}
+void Dot::Rest() {
+    if (throbbing) throbbing->Kill();
+    throbbing = nullptr;
+    motion.scale = 1;
+}
+void Dot::Throb() {
+    if (text.empty() || throbbing) return;
+    Sequence& sequence = Tweens::New(*this).Unscaled();
+    const auto scale = [&](float from, float to, float seconds) {
+        sequence.Append(*this, seconds, [=](Dot& dot, float t) { dot.motion.scale = from + (to - from) * t; });
+    };
+    sequence.Wait(Random::Looks().Range(0.f, 1.f) + 0.55f);
+    scale(1, 1.35f, 0.35f);
+    scale(1.35f, 0.85f, 0.35f);
+    scale(0.85f, 1, 0.1f);
+    sequence.Wait(0.55f);
+    scale(1, 1.5f, 0.35f);
+    scale(1.5f, 0.6f, 0.35f);
+    scale(0.6f, 1, 0.1f);
+    sequence.Wait(float(Random::Looks().Range(2, 3))).Loop(-1);
+    throbbing = sequence;
+}
 void Dot::Draw(const Brush& brush) {
     if (text.empty()) return;
     const float width = std::max(Side, Canvas::TextWidth(text, Skin::Note) + 20);
@@ -273,24 +304,29 @@ void RoundButton::Draw(const Brush& brush) {
     if (!caption.text.empty()) caption.Draw(brush, {{0, 2 - size.y / 2}, {size.x + 20, 30}});
 }
 
-Counter::Counter(std::string picture, bool plus) : picture(std::move(picture)), plus(plus) {
+Counter::Counter(std::string picture, bool plus) : plus(plus), picture(std::move(picture)) {
     style = &Skin::Style(Look::Pill);
     caption.style = Skin::Dark(Skin::Value);
 }
+void Counter::Awake() {
+    icon = Add<Sprite>("icon", {{8 - size.x / 2, 3}, {70, 70}}, picture);
+}
+Rect Counter::Room() const {
+    Rect room = Area().Moved(0, 3).Inside(8, 4);
+    room.CutLeft(30);
+    if (plus) room.CutRight(PlusSide);
+    return room;
+}
 void Counter::Draw(const Brush& brush) {
-    constexpr float side = 48, reach = 30;
     brush.Box(*style, Area());
-    brush.Picture(picture, {8 - size.x / 2, 3}, 70);
-    Rect room = Area().Moved(0, 3).Inside(6, 4);
-    room.CutLeft(reach);
     if (plus) {
-        const Rect button = room.CutRight(side).Middle(side, side).Moved(2, -2 - Sink());
+        const Vec2 at{size.x / 2 - 4 - PlusSide / 2, 1 - Sink()};
         BoxStyle leaf = Skin::Style(Look::Leaf);
         leaf.radius = 18;
-        brush.Box(leaf, button);
-        brush.Text("+", button.centre + Vec2{0, 4}, Skin::Light(38, Look::Leaf));
+        brush.Box(leaf, {at, {PlusSide, PlusSide}});
+        brush.Text("+", at + Vec2{0, 4}, Skin::Light(38, Look::Leaf));
     }
-    caption.Draw(brush, room);
+    caption.Draw(brush, Room());
 }
 
 // ---- ProgressBar

@@ -1,5 +1,6 @@
 #pragma once
 #include "definitions/Price.h"
+#include "engine/Sequence.h"
 #include "engine/widgets/Controls.h"
 #include "engine/widgets/CustomWrapContent.h"
 #include "ui/Countdown.h"
@@ -55,16 +56,21 @@ public:
     void Draw(const Brush& brush) override;
 };
 
-// Says that something waits: "!" or a number. An empty text hides it.
-class Dot : public Widget {
+// Says that something waits: "!" or a number. It throbs now and then. An empty text hides it.
+class Dot : public Panel {
 public:
     static constexpr float Side = 38;
     explicit Dot(std::string text = "!") : text(std::move(text)) {}
-    void Set(std::string to) { text = std::move(to); }
+    void Set(std::string to);
+    void OnEnable() override { Throb(); }
+    void OnDisable() override { Rest(); }
     void Draw(const Brush& brush) override;
 
 private:
+    void Throb();
+    void Rest();
     std::string text;
+    Ref<Sequence> throbbing;
 };
 
 // A few words in a dark plate, as a clock's. It grows with them, and an empty one isn't seen.
@@ -146,10 +152,15 @@ private:
 class Counter : public Button {
 public:
     static constexpr float Height = 58;
-    std::string picture;
     bool plus;
+    Ref<Sprite> icon; // hangs over the left end
     explicit Counter(std::string picture, bool plus = true);
+    Rect Room() const; // of its words
+    void Awake() override;
     void Draw(const Brush& brush) override;
+
+private:
+    std::string picture;
 };
 
 // A bar in a button's colours.

@@ -1,0 +1,52 @@
+#include "hud/Component_CurrencyBar.h"
+#include "definitions/Currencies.h"
+#include "engine/Text.h"
+#include "foundation/EnumNames.h"
+#include "foundation/Game.h"
+#include "foundation/TimeText.h"
+#include "motion/FlyTargets.h"
+#include "motion/Tween.h"
+
+Component_CurrencyBar::Component_CurrencyBar(CurrencyID currency, bool plus)
+    : Counter(std::string(UIHelper::GetPrefabNameByCurrencyID(currency)), plus), currency(currency) {}
+void Component_CurrencyBar::Awake() {
+    Counter::Awake();
+    FlyTargets::Set(icon->name, *icon);
+    if (Currencies::NextEnergyTime(currency)) {
+        bar = Add<ProgressBar>("bar", Room().Middle(Room().Width(), 38));
+        countDown = Add<Plate>("label_CountDown", {{20, -size.y / 2 - 20}, {96, Plate::Height}});
+        icon->GetObject().SetOrder(1); // over the bar's end
+    }
+    Write(Currencies::GetShownAmount(currency));
+}
+
+int Component_CurrencyBar::StepTowards(int shown, int target) {
+    const std::int64_t gap = std::int64_t(target) - shown;
+    const std::int64_t step = gap / (gap > 0 ? 25 : 5);
+    return shown + int(step != 0 ? step : gap > 0 ? 1 : gap < 0 ? -1 : 0);
+}
+void Component_CurrencyBar::Update() {
+    if (Game::State() != GameStateID::InLevel) return;
+    if (countDown) ShowNextPoint();
+    if (FlyTargets::IsHeld(icon->name)) return;
+    const int before = Currencies::GetShownAmount(currency);
+    const int shown = StepTowards(before, Currencies::GetCurrencyAmount(currency));
+    if (shown != before) {
+        Currencies::SetShownAmount(currency, shown);
+        Tween::PunchScale(icon->GetObject(), "Punch " + std::string(EnumNames<CurrencyID>::Of(currency)), 1.5f,
+                          {0.35f, 0.35f});
+    }
+    Write(shown);
+}
+void Component_CurrencyBar::Write(int amount) {
+    if (!bar) return SetText(Text::FormatWithCommas(amount));
+    const int cap = std::max(1, Currencies::GetCurrencyCaps(currency));
+    const bool isFree = Currencies::IsFree(currency); // for a while it costs nothing
+    bar->Set(isFree ? 1 : std::min(1.f, float(amount) / float(cap)),
+             isFree ? "∞" : std::to_string(amount) + "/" + std::to_string(cap));
+}
+void Component_CurrencyBar::ShowNextPoint() {
+    const auto& next = Currencies::NextEnergyTime(currency);
+    const bool comes = next && !Currencies::IsFull(currency) && !Currencies::IsFree(currency);
+    countDown->SetText(comes ? TimeText::GetFormatCountDownTime_Two(std::max(0, next->SecondsLeft())) : "");
+}

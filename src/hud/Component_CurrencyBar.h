@@ -1,0 +1,22 @@
+#pragma once
+#include "definitions/CurrencyID.h"
+#include "ui/Parts.h"
+
+// The counter of a currency. Its number runs after the real amount, a little in each frame, and its picture hops as
+// long as that goes on; while icons are on their way to it, it waits for the first. An energy shows how full it is, and
+// when the next point comes.
+class Component_CurrencyBar : public Counter {
+public:
+    Component_CurrencyBar(CurrencyID currency, bool plus);
+    void Awake() override;
+    void Update() override;
+    // The next amount to show on the way to another: a 25th of it up, a 5th down, at least 1.
+    static int StepTowards(int shown, int target);
+
+private:
+    void Write(int amount);
+    void ShowNextPoint();
+    CurrencyID currency;
+    Ref<ProgressBar> bar; // this and the next: of an energy
+    Ref<Plate> countDown;
+};

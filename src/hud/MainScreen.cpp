@@ -1,0 +1,38 @@
+#include "hud/MainScreen.h"
+#include "foundation/Game.h"
+#include "ui/UIManager.h"
+
+void MainScreenTap::operator()() const {
+    if (call)
+        call();
+    else if (!panel.empty())
+        UIManager::OpenUIPanel(panel);
+}
+bool MainScreenTap::Exists() const {
+    return panel.empty() || Templates::Has(panel);
+}
+
+MainScreen::Area MainScreen::CurrentArea() {
+    if (Game::InAnZooArea()) return Zoo;
+    if (Game::InAnEventArea()) return Event;
+    if (Game::InAnNpcEventArea()) return Neighbours;
+    return Home;
+}
+void MainScreen::AddIcon(Icon icon) {
+    if (icon.dot) PipManager::Add(icon.name, icon.dot);
+    std::string name = icon.name;
+    icons.Enter(std::move(name), std::move(icon));
+}
+bool MainScreen::IsOpen(const Icon& icon) {
+    bool open = false;
+    if ((icon.area & CurrentArea()) && icon.tap.Exists())
+        Guarded("The icon " + icon.name, [&] { open = !icon.open || icon.open(); });
+    return open;
+}
+std::vector<const MainScreen::Icon*> MainScreen::IconsOf(Place place) {
+    std::vector<const Icon*> found;
+    for (const auto& [name, icon] : icons)
+        if (icon.place == place) found.push_back(&icon);
+    std::ranges::stable_sort(found, {}, &Icon::rank);
+    return found;
+}

@@ -1,0 +1,76 @@
+#pragma once
+#include "engine/Registry.h"
+#include "foundation/Clock.h"
+#include "hud/PipManager.h"
+
+class Widget;
+
+// What a tap does: a call, or the name of the panel that it opens.
+class MainScreenTap {
+public:
+    MainScreenTap() = default;
+    MainScreenTap(const char* panel) : panel(panel) {}
+    template <class F>
+        requires std::invocable<F&>
+    MainScreenTap(F call) : call(std::move(call)) {}
+    void operator()() const;
+    // False for a panel that nobody has made.
+    bool Exists() const;
+
+private:
+    std::string panel;
+    std::function<void()> call;
+};
+
+// The screen over the board. Whatever hangs on it is a row that its feature enters when the game starts:
+//     MainScreen::AddIcon({.icon = "icon_Orders",
+//                          .name = "btn_Order",
+//                          .title = "screen.main.orders",
+//                          .place = MainScreen::Place::LowerRight,
+//                          .rank = 20,
+//                          .dot = OrderPage::CountReady,
+//                          .tap = "UIPanel_Orders"});
+// The rows are asked once a second. Who knows that something has changed says Refresh().
+class MainScreen {
+public:
+    enum Area : std::uint8_t { Home = 1, Zoo = 2, Event = 4, Neighbours = 8, Everywhere = 15 };
+    static Area CurrentArea();
+
+    // Where it hangs. Each line begins in its corner.
+    enum class Place : std::uint8_t {
+        UpperLeft,  // a row: the level
+        UpperRight, // a row: settings, counters
+        Right,      // columns below the counters: what comes and goes, each with its time
+        LowerRight, // a row: what the player uses all the time, with its name
+        LowerLeft,  // a row: travel, tools, what he does today
+        Left,       // a column below the level: what people ask for
+        Count
+    };
+    struct Icon {
+        std::string icon;  // its picture
+        std::string name;  // of the widget, of its dot, and as a target of flights
+        std::string title; // a term
+        Place place = Place::Right;
+        int rank = 100; // the lowest hangs in the corner
+        int area = Home;
+        std::function<bool()> open;                    // whether it is there now; none: always
+        std::function<std::optional<DateTime>()> ends; // the time until then stands below it
+        DateTime (*clock)() = TimerService::UtcNow;    // whose time that is
+        PipTest dot;
+        MainScreenTap tap;
+        // Something else than a round button: makes a widget of that name, as large as it likes.
+        std::function<Widget&(Widget& parent, const std::string& name)> make;
+    };
+    static void AddIcon(Icon icon);
+    // Whether it belongs onto the screen now. One that can't tell doesn't.
+    static bool IsOpen(const Icon& icon);
+    static std::vector<const Icon*> IconsOf(Place place); // sorted
+
+    // In the next frame.
+    static void Refresh() { *isDirty = true; }
+    static bool TakeDirty() { return std::exchange(*isDirty, false); }
+
+private:
+    inline static const Registry<Icon> icons{"icons of the main screen"};
+    inline static PerRun<bool> isDirty;
+};

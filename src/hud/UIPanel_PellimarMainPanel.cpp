@@ -1,0 +1,146 @@
+#include "hud/UIPanel_PellimarMainPanel.h"
+#include "engine/Screen.h"
+#include "engine/Time.h"
+#include "foundation/Game.h"
+#include "foundation/Terms.h"
+#include "motion/FlyTargets.h"
+#include "ui/UIManager.h"
+
+namespace {
+PerRun<Ref<UIPanel_PellimarMainPanel>> current;
+
+constexpr float NarrowScreen = 1600, NarrowScale = 0.86f; // there the counters shrink
+constexpr float Main = 132, Small = 104, Corner = 84;     // round buttons: with a name, without, beside the counters
+
+// How what hangs in a place follows each other.
+struct Line {
+    float x, y; // the corner in which it begins: -1 left or below, 1 right or above
+    bool isColumn;
+    float gap;
+    float from;      // the corner's distance from the edge, up or down
+    float thickness; // of a row, or of one of several columns
+};
+constexpr Line lines[] = {
+    {-1, 1, false, 20, 8, 102},    // UpperLeft
+    {1, 1, false, 42, 16, 84},     // UpperRight
+    {1, 1, true, 42, 146, Small},  // Right
+    {1, -1, false, 22, 38, Main},  // LowerRight
+    {-1, -1, false, 22, 38, Main}, // LowerLeft
+    {-1, 1, true, 16, 140, 322},   // Left
+};
+static_assert(std::size(lines) == std::size_t(MainScreen::Place::Count));
+
+std::string TimeLeft(double seconds) {
+    return std::string(Text::Trim(TimeText::GetFormatTime_BySecond_TwoUnit(seconds)));
+}
+} // namespace
+
+Ref<UIPanel_PellimarMainPanel> UIPanel_PellimarMainPanel::Current() {
+    return *current;
+}
+void UIPanel_PellimarMainPanel::Awake() {
+    *current = this;
+    ScriptLocalization::OnLanguageChanged->Connect(*this, [this] { ShowMainPanel_ForLevelOrHome(); });
+}
+
+// ---- What hangs there
+
+void UIPanel_PellimarMainPanel::ShowMainPanel_ForLevelOrHome() {
+    width = Screen::UIWidth();
+    Put(Rect(width, Screen::UIHeight));
+    for (std::size_t i = 0; i < places.size(); ++i) {
+        for (const Hung& hung : places[i])
+            if (hung.widget) Scene::Instance().DestroyNow(hung.widget->GetObject());
+        places[i].clear();
+        for (const MainScreen::Icon* icon : MainScreen::IconsOf(Place(i)))
+            if (icon->area & MainScreen::CurrentArea()) places[i].push_back({.icon = icon});
+    }
+    PageRefresh();
+}
+Ref<Widget> UIPanel_PellimarMainPanel::Make(const MainScreen::Icon& icon) {
+    Ref<Widget> made;
+    Guarded("The icon " + icon.name, [&] {
+        if (icon.make) {
+            made = icon.make(*this, icon.name);
+            return;
+        }
+        const float side = icon.place == Place::UpperRight ? Corner : icon.title.empty() ? Small : Main;
+        const std::string title = icon.title.empty() ? "" : ScriptLocalization::Get(icon.title);
+        RoundButton& button = Add<RoundButton>(icon.name, {side, side}, icon.icon, title);
+        button.onClick = [tap = icon.tap] { tap(); };
+        made = button;
+    });
+    if (made) FlyTargets::Set(icon.name, *made);
+    return made;
+}
+
+void UIPanel_PellimarMainPanel::PageRefresh() {
+    for (std::size_t i = 0; i < places.size(); ++i) {
+        bool changed = false;
+        for (Hung& hung : places[i]) changed = RefreshOne(hung) || changed;
+        if (changed) Arrange(Place(i));
+    }
+}
+// Gives whether it came or went.
+bool UIPanel_PellimarMainPanel::RefreshOne(Hung& hung) {
+    const MainScreen::Icon& icon = *hung.icon;
+    const bool was = hung.isOpen;
+    hung.isOpen = MainScreen::IsOpen(icon);
+    if (hung.isOpen && !hung.widget) hung.widget = Make(icon);
+    hung.isOpen = hung.isOpen && hung.widget;
+    if (hung.widget) hung.widget->Show(hung.isOpen);
+    if (!hung.isOpen) return was;
+
+    Widget& widget = *hung.widget;
+    const std::string waiting = PipManager::Text(icon.name);
+    if (!hung.dot && !waiting.empty()) {
+        const Vec2 at = icon.make ? widget.size * 0.5f - Vec2{6, 4} : widget.size * 0.37f;
+        hung.dot = widget.Add<Dot>("dot", {at, {Dot::Side, Dot::Side}}, "");
+    }
+    if (hung.dot) hung.dot->Set(waiting);
+
+    std::optional<DateTime> ends;
+    if (icon.ends) Guarded("The icon " + icon.name, [&] { ends = icon.ends(); });
+    if (const Ref<RoundButton> button = hung.widget.As<RoundButton>(); button && ends != hung.ends) {
+        hung.ends = ends;
+        Countdown::On(
+            *button,
+            {.end = ends.value_or(DateTime()), .clock = icon.clock, .form = TimeLeft, .atEnd = MainScreen::Refresh},
+            &RoundButton::SetClock);
+    }
+    return !was;
+}
+
+// From the corner on; what finds no room begins the next row or column.
+void UIPanel_PellimarMainPanel::Arrange(Place place) {
+    const Line& line = lines[std::size_t(place)];
+    const bool isAbove = place == Place::UpperLeft || place == Place::UpperRight;
+    const float scale = isAbove && width < NarrowScreen ? NarrowScale : 1;
+    const Vec2 corner{line.x * (width / 2 - Skin::Edge), line.y * (Screen::UIHeight / 2 - line.from)};
+    const float length = line.isColumn ? Screen::UIHeight - line.from - 220 : width - 2 * Skin::Edge;
+    float along = 0, across = 0;
+    for (const Hung& hung : places[std::size_t(place)]) {
+        if (!hung.isOpen) continue;
+        const Vec2 size = hung.widget->size * scale;
+        const float extent = line.isColumn ? size.y : size.x;
+        if (along > 0 && along + extent > length) {
+            across += line.thickness + line.gap;
+            along = 0;
+        }
+        const Vec2 in = line.isColumn ? Vec2{across + size.x / 2, along + size.y / 2}
+                                      : Vec2{along + size.x / 2, across + line.thickness / 2};
+        Object& object = hung.widget->GetObject();
+        object.SetPosition({corner.x - line.x * in.x, corner.y - line.y * in.y});
+        object.SetScale(scale);
+        along += extent + line.gap * scale;
+    }
+}
+
+void UIPanel_PellimarMainPanel::Update() {
+    if (Game::State() != GameStateID::InLevel) return;
+    if (width != Screen::UIWidth()) return ShowMainPanel_ForLevelOrHome();
+    sinceTick += Time::Step;
+    if (!MainScreen::TakeDirty() && sinceTick < 1) return;
+    sinceTick = 0;
+    PageRefresh();
+}

@@ -1,0 +1,137 @@
+#include "hud/MainScreen.h"
+#include "definitions/Currencies.h"
+#include "definitions/EconTypes.h"
+#include "engine/Screen.h"
+#include "hud/UIPanel_PellimarMainPanel.h"
+#include "motion/FlyTargets.h"
+#include "persistence/Player.h"
+#include "play/driver/GamePlay.h"
+#include "ui/Parts.h"
+
+namespace {
+struct MainScreenPlay : testing::Test {
+    GamePlay play;
+    MainScreenPlay() { play.Boot(); }
+    // Features enter theirs when the game starts; here they come later.
+    void Hang(MainScreen::Icon icon) {
+        MainScreen::AddIcon(std::move(icon));
+        UIPanel_PellimarMainPanel::Current()->ShowMainPanel_ForLevelOrHome();
+    }
+    static std::optional<Bounds> Place(std::string_view name) {
+        for (const WidgetRoot::Seen& seen : WidgetRoot::AllSeen())
+            if (seen.widget->GetObject().Name() == name) return seen.Area();
+        return {};
+    }
+    static bool Has(std::string_view name) { return Place(name).has_value(); }
+};
+
+TEST_F(MainScreenPlay, AFeatureThatFailsLosesItsIconAlone) {
+    bool open = false, breaks = false;
+    int waiting = 0, taps = 0;
+    Hang({.icon = "icon_Zoo", .name = "bad", .open = [&]() -> bool {
+              if (breaks) throw std::runtime_error("no sheet");
+              return true;
+          }});
+    Hang({.icon = "icon_Orders",
+          .name = "good",
+          .open = [&] { return open; },
+          .dot = [&] { return waiting; },
+          .tap = [&] { ++taps; }});
+    Hang({.icon = "icon_Book", .name = "unmade", .tap = "UIPanel_NobodyMadeIt"});
+    EXPECT_TRUE(Has("bad"));
+    EXPECT_FALSE(Has("good"));
+    EXPECT_FALSE(Has("unmade"));
+    const auto corner = Place("bad");
+
+    open = breaks = true;
+    waiting = 3;
+    play.Wait(1.1f);
+    EXPECT_FALSE(Has("bad"));
+    EXPECT_TRUE(Has("btn_Coin_Add"));
+    EXPECT_EQ(Place("good"), corner) << "the others close up";
+    EXPECT_TRUE(Has("dot"));
+    play.Tap("good");
+    EXPECT_EQ(taps, 1);
+}
+
+TEST_F(MainScreenPlay, EveryAreaShowsItsOwnCounters) {
+    EXPECT_TRUE(Has("btn_Energy_Add"));
+    play.Set("area", "Level_Zoo");
+    play.Wait(2);
+    EXPECT_TRUE(Has("btn_Coin_Add"));
+    EXPECT_FALSE(Has("btn_Energy_Add"));
+    play.Set("area", "Level_Event_Tiger");
+    play.Wait(2);
+    EXPECT_TRUE(Has("btn_EventEnergy_Add"));
+    EXPECT_FALSE(Has("btn_Power"));
+}
+
+TEST_F(MainScreenPlay, ACounterRunsOnceItsIconsArrive) {
+    play.Set("Coins", "0");
+    play.Wait(1);
+    auto flight = FlyTargets::Hold("icon_Coins");
+    Currencies::Credit(CurrencyID::Emblems, 100, true, EnumEconEarnType::DEBUG);
+    play.Wait(1);
+    EXPECT_EQ(play.Says("btn_Coin_Add"), "0");
+    flight.reset();
+    play.Frames(1);
+    EXPECT_EQ(play.Says("btn_Coin_Add"), "4");
+    play.Wait(3);
+    EXPECT_EQ(play.Says("btn_Coin_Add"), "100");
+    Currencies::Charge(CurrencyID::Emblems, 50, EnumEconSpendType::DEBUG);
+    play.Frames(1);
+    EXPECT_EQ(play.Says("btn_Coin_Add"), "90");
+}
+
+TEST_F(MainScreenPlay, ExperienceFillsTheOldLevelAndGoesOnInTheNew) {
+    auto& player = QZUserModel::Player::Instance();
+    const auto says = [] {
+        return Scene::Instance()
+            .Find<UIPanel_PellimarMainPanel>()
+            ->GetObject()
+            .GetInChildren<ProgressBar>()
+            ->caption.text;
+    };
+    const int first = player.RequireNextExprience(), second = *player.RequireExperience(2);
+    EXPECT_EQ(says(), "0/" + std::to_string(first));
+    player.UpdateExprience(first + 3);
+    play.Frames(3);
+    EXPECT_EQ(says(), "0/" + std::to_string(first)) << "after a moment";
+    play.Wait(1);
+    EXPECT_NE(says(), "0/" + std::to_string(first));
+    play.Wait(6);
+    EXPECT_EQ(says(), "3/" + std::to_string(second));
+}
+
+TEST_F(MainScreenPlay, NothingCoversAnotherOnAnyScreen) {
+    for (int i = 0; i < 7; ++i) MainScreen::AddIcon({.icon = "icon_Event", .name = "offer" + std::to_string(i)});
+    for (int i = 0; i < 4; ++i)
+        MainScreen::AddIcon({.icon = "icon_Book",
+                             .name = "page" + std::to_string(i),
+                             .title = "screen.main.book",
+                             .place = MainScreen::Place::LowerRight});
+    for (int i = 0; i < 5; ++i)
+        MainScreen::AddIcon(
+            {.icon = "icon_Food", .name = "tool" + std::to_string(i), .place = MainScreen::Place::LowerLeft});
+    for (const auto& [width, height] : {std::pair(1024, 768), {1280, 720}, {1560, 720}}) {
+        play.SetScreen(width, height);
+        UIPanel_PellimarMainPanel::Current()->ShowMainPanel_ForLevelOrHome();
+        std::vector<std::pair<std::string, Bounds>> shown;
+        for (const WidgetRoot::Seen& seen : WidgetRoot::AllSeen())
+            if (const Object& object = seen.widget->GetObject();
+                object.Parent() && object.Parent()->Get<UIPanel_PellimarMainPanel>())
+                shown.emplace_back(object.Name(), seen.Area());
+        EXPECT_GE(shown.size(), 20u);
+        for (const auto& [name, area] : shown) {
+            EXPECT_TRUE(area.Left() >= 0 && area.Right() <= float(width) && area.Bottom() >= 0 &&
+                        area.Top() <= float(height))
+                << name;
+            for (const auto& [other, place] : shown)
+                EXPECT_TRUE(name == other ||
+                            std::abs(area.centre.x - place.centre.x) >= area.extents.x + place.extents.x ||
+                            std::abs(area.centre.y - place.centre.y) >= area.extents.y + place.extents.y)
+                    << name << " covers " << other << " at " << width;
+        }
+    }
+}
+} // namespace
