@@ -57,16 +57,40 @@ void DrawnObject::Update_Matching_MatchSlaveUpdate() {
     SetRootPosition(Position2D() + step);
 }
 
-// A new draw each time: a recipe may name a loot table. Empty when nothing that exists comes of it.
-static std::string DrawOutput(const MatchObjectDefinition& kind) {
-    for (int tries = 0; tries < 10; ++tries)
-        for (const std::string& name : kind.GetMatchOutputList())
-            if (MatchObjectDefinition::ContainsKey(name)) return name;
-    return {};
+namespace {
+// All that comes of a merge, known before anything goes.
+struct MergePlan {
+    std::vector<std::string> outputs; // those given for groups of five come last
+    int bonus = 0, leftovers = 0;
+};
+// A new draw for each output: a recipe may name a loot table. None when one of them comes to nothing that exists.
+std::optional<MergePlan> PlanMerge(const MatchObjectDefinition& kind, int inputs) {
+    DrawnObject::MergeTally tally{.outputs = 1};
+    if (!Game::InAnEventArea_Type2_ScorePuzzle()) tally = DrawnObject::TallyMergeOutputs(inputs);
+    MergePlan plan{.bonus = tally.bonus, .leftovers = tally.leftovers};
+    constexpr int patience = 10;
+    for (int draws = 0; int(plan.outputs.size()) < tally.outputs; ++draws) {
+        if (draws == patience * tally.outputs) return {};
+        const auto drawn = kind.GetMatchOutputList();
+        const auto real = std::ranges::find_if(drawn, MatchObjectDefinition::ContainsKey);
+        if (real != drawn.end()) plan.outputs.push_back(*real);
+    }
+    return plan;
 }
 
+// None when it has no place on the board: then it is owed, whatever kept it away.
+Ref<DrawnObject> Bring(const std::string& name, WorldPoint at) {
+    bool isKept = false;
+    Ref<DrawnObject> made;
+    Guarded("DrawnObject.CreateAtPointAndSwoopToFreeCell", [&] {
+        made = DrawnObject::CreateAtPointAndSwoopToFreeCell(name, at);
+        isKept = true;
+    });
+    if (!isKept) LootOrb::Create(name);
+    return made;
+}
 // The new thing is heard, the higher the further its chain has come.
-static void PlayMergeSound(const MatchObjectDefinition& kind, const MatchObjectDefinition& output, WorldPoint at) {
+void PlayMergeSound(const MatchObjectDefinition& kind, const MatchObjectDefinition& output, WorldPoint at) {
     if (kind.HasCategory(CategoryID::coins))
         AudioManager::Play(AudioPlayID::MatchCoin, at, 0.65f);
     else if (kind.HasCategory(CategoryID::booster))
@@ -75,32 +99,35 @@ static void PlayMergeSound(const MatchObjectDefinition& kind, const MatchObjectD
         AudioManager::Play(AudioPlayID::GetAdvance, at, 1, output.ChainPosition);
 }
 
+} // namespace
+
 void DrawnObject::Update_Matching_CheckForFinaleReadiness() {
     TakeKindOfPartners();
     const auto arrived = [](const auto& partner) { return partner->readyToBeDestroyedOnMatchComplete; };
     if (!std::ranges::all_of(matchPartners, arrived)) return;
 
-    Merge merge{.leader = *this, .kind = definition, .inputs = mergeInputs, .outputName = DrawOutput(*definition)};
-    if (merge.outputName.empty()) {
+    const std::optional<MergePlan> plan = PlanMerge(*definition, mergeInputs);
+    if (!plan) {
         Log::Error("Match Outputs for matching [" + definition->PrefabName + "] has zero elements!");
         matchTarget = nullptr;
         ClearMatchPartners();
         return InvalidPlacementDrop();
     }
+    Merge merge{.leader = *this,
+                .kind = definition,
+                .inputs = mergeInputs,
+                .outputName = plan->outputs[0],
+                .bonus = plan->bonus};
     // Their cells are free at once, so that what comes finds room where they stood.
     for (const auto& partner : std::exchange(matchPartners, {}) | std::ranges::views::reverse)
         partner->DestroyDrawnObject(DeathReasonID::SlaveMatched);
     const WorldPoint at = Position2D();
     DestroyDrawnObject(DeathReasonID::MasterMatched);
 
-    MergeTally tally{.outputs = 1};
-    if (!Game::InAnEventArea_Type2_ScorePuzzle()) tally = TallyMergeOutputs(merge.inputs);
-    merge.bonus = tally.bonus;
-    const auto create = [&](const std::string& name, std::vector<Ref<DrawnObject>>& list) {
-        if (const Ref<DrawnObject> made = CreateAtPointAndSwoopToFreeCell(name, at)) list.push_back(made);
-    };
-    for (int i = 0; i < tally.outputs; ++i) create(i == 0 ? merge.outputName : DrawOutput(*definition), merge.outputs);
-    for (int i = 0; i < tally.leftovers; ++i) create(definition->PrefabName, merge.leftovers);
+    for (const std::string& name : plan->outputs)
+        if (const auto made = Bring(name, at)) merge.outputs.push_back(made);
+    for (int i = 0; i < plan->leftovers; ++i)
+        if (const auto made = Bring(definition->PrefabName, at)) merge.leftovers.push_back(made);
     for (const auto& output : merge.outputs) {
         output->createdByMatch = true;
         output->GiveCreateRewards();

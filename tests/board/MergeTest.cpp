@@ -2,34 +2,66 @@
 #include "board/SmallGarden.h"
 #include "definitions/BringSceneRewards.h"
 #include "definitions/Currencies.h"
+#include "engine/Random.h"
 
 namespace {
 struct Merging : SmallGarden {
     std::vector<std::string> Owed() const {
         std::vector<std::string> names;
         for (const auto& item : BringSceneRewards::Instance().GetRewardsByTarget(RewardTargetType::Garden))
-            names.push_back(item.PrefabName);
+            names.insert(names.end(), std::size_t(item.Num), item.PrefabName);
         return names;
+    }
+    // On the board and in the store of what has no place there.
+    std::map<std::string, int> All() const {
+        std::map<std::string, int> counts;
+        for (const auto& object : DrawnObject::GetAllDrawnObjects()) ++counts[object->GetPrefabName()];
+        for (const std::string& name : Owed()) ++counts[name];
+        return counts;
+    }
+    void Clear() {
+        for (const auto& object : DrawnObject::GetAllDrawnObjects()) object->DestroyDrawnObject_Immediate();
+        for (const std::string& name : Owed()) BringSceneRewards::Instance().RemoveItem(name, RewardTargetType::Garden);
+        Frames(1);
+    }
+    // So many in one group, row by row from the upper left.
+    void PutGroup(const std::string& name, int count) {
+        for (int i = 0; i < count; ++i) Put(name, i % 6, 4 - i / 6);
     }
 };
 
-TEST_F(Merging, DroppingOntoEqualThingsMerges) {
-    struct Case {
-        int row;
-        const char* after;
+// What comes out of so many, and how many of them are left.
+struct Result {
+    int inputs, outputs, leftovers;
+};
+constexpr Result results[] = {{3, 1, 0}, {4, 1, 1}, {5, 2, 0},  {6, 2, 1},  {7, 2, 2},
+                              {8, 3, 0}, {9, 3, 1}, {10, 4, 0}, {11, 4, 1}, {12, 4, 2}};
+
+// With a wildcard for one of them, into something larger, and where no other place is free.
+TEST_F(Merging, ThreeGiveOneAndFiveGiveTwo) {
+    struct Kind {
+        const char *hand, *group, *next;
     };
-    for (const auto& [row, after] : {Case{1, "Egg 2"},
-                                     {2, "Chick 1"},
-                                     {3, "Chick 1, Egg 1"},
-                                     {4, "Chick 2"},
-                                     {5, "Chick 2, Egg 1"},
-                                     {6, "Chick 2, Egg 2"}}) {
-        PutRow("Egg", 0, 3, row);
-        Drop(Put("Egg", 2, 0), 0, 3);
-        EXPECT_EQ(Things(), after) << row + 1 << " things";
-        for (const auto& object : DrawnObject::GetAllDrawnObjects()) object->DestroyDrawnObject_Immediate();
-        Frames(1);
-    }
+    for (const auto& [hand, group, next] :
+         {Kind{"Egg", "Egg", "Chick"}, {"Boost_CR", "Egg", "Chick"}, {"Brick", "Brick", "House"}})
+        for (const bool full : {false, true})
+            for (const auto& [inputs, outputs, leftovers] : results) {
+                PutGroup(group, inputs - 1);
+                DrawnObject& held = Put(hand, 5, 0);
+                std::map<std::string, int> expected{{next, outputs}};
+                if (leftovers) expected[group] = leftovers;
+                for (const auto& cell : board->EmptyLivingCells())
+                    if (full) Put("Stone", cell->XIndex(), cell->YIndex()), ++expected["Stone"];
+                Settle();
+                Drop(held, 1, 4);
+                EXPECT_EQ(All(), expected) << inputs << " with " << hand << (full ? " on a full board" : "");
+                Things(); // all rest on their places
+                if (next != std::string("House")) EXPECT_THAT(Owed(), testing::IsEmpty());
+                Clear();
+            }
+    PutGroup("Egg", 1);
+    Drop(Put("Egg", 5, 0), 0, 4);
+    EXPECT_EQ(Things(), "Egg 2");
     EXPECT_EQ(Errors(), "");
 }
 
@@ -89,8 +121,7 @@ TEST_F(Merging, WhatComesOutMergesNoFurtherUnlessTheRulesSaySo) {
         EXPECT_EQ(Things(), chain ? "Hen 1" : "Chick 3");
         EXPECT_EQ(longest, chain ? 2 : 1);
         EXPECT_TRUE(ChainMatchInfo::ChainMatchInfos->empty());
-        for (const auto& object : DrawnObject::GetAllDrawnObjects()) object->DestroyDrawnObject_Immediate();
-        Frames(1);
+        Clear();
     }
 }
 
@@ -109,12 +140,17 @@ TEST_F(Merging, WhatComesOutMergesInAQuickHand) {
 }
 
 TEST_F(Merging, OfAUniqueThingThereIsOne) {
-    PutRow("Hen", 0, 3, 4);
-    DrawnObject& fifth = Put("Hen", 3, 0);
-    Drop(fifth, 0, 3); // takes two of the four with it
-    EXPECT_EQ(Things(), "Hen 2, Queen 1");
-    PutRow("Hen", 0, 0, 2);
-    Drop(Put("Hen", 5, 4), 0, 0);
+    for (const Result& result : results) {
+        PutGroup("Hen", result.inputs - 1);
+        Drop(Put("Hen", 5, 0), 0, 4);
+        std::map<std::string, int> expected{{"Queen", 1}};
+        if (result.inputs > 3) expected["Hen"] = result.inputs - 3; // it takes two of the others with it
+        EXPECT_EQ(All(), expected);
+        Clear();
+    }
+    PutGroup("Hen", 4);
+    Put("Queen", 2, 1);
+    Drop(Put("Hen", 5, 0), 0, 4);
     EXPECT_EQ(Things(), "Hen 5, Queen 1");
 }
 
@@ -132,8 +168,7 @@ TEST_F(Merging, TwoQuickMergesMakeOneUniqueThing) {
         LetGo(second);
         Settle();
         ASSERT_EQ(Things(), "Hen 3, Queen 1") << between << " frames";
-        for (const auto& object : DrawnObject::GetAllDrawnObjects()) object->DestroyDrawnObject_Immediate();
-        Frames(1);
+        Clear();
     }
 }
 
@@ -248,5 +283,123 @@ TEST_F(Merging, TheWildcardCompletesTheBestGroup) {
     EXPECT_EQ(wildcard.Definition()->PrefabName, "Boost_CR");
     Drop(wildcard, 0, 2);
     EXPECT_EQ(Things(), "Egg 4, Queen 1");
+}
+
+// Somebody drags whatever there is to wherever, and doesn't wait until the last merge is done. Things vanish in
+// between, others come, the level is left and comes back. Whatever happens, what should be there is there.
+// HOLLOWBY_MERGES=100000 plays for longer.
+struct MergeSoak : Merging {
+    const std::map<std::string, std::string> becomes{
+        {"Egg", "Chick"}, {"Chick", "Hen"}, {"Hen", "Queen"}, {"Brick", "House"}, {"Bird", "Flock"}};
+    std::map<std::string, int> expected;
+    int merges = 0, consumed = 0, vanished = 0;
+    Random random;
+
+    MergeSoak() {
+        random.Seed(20);
+        DrawnObject::OnObjectDestroy->Connect([this](DrawnObject& thing) {
+            if (thing.DeathReason() != DeathReasonID::MasterMatched &&
+                thing.DeathReason() != DeathReasonID::SlaveMatched)
+                return;
+            --expected[thing.GetPrefabName()];
+            ++consumed;
+        });
+        DrawnObject::OnMerged->Connect([this](const DrawnObject::Merge& merge) {
+            ++merges;
+            // What vanished on its way counts as if it had arrived.
+            vanished -= merge.inputs - std::exchange(consumed, 0);
+            EXPECT_GE(vanished, 0);
+            const auto& result = *std::ranges::find(results, std::min(merge.inputs, 12), &Result::inputs);
+            if (merge.inputs > 12) return Recount(merge);
+            expected[becomes.at(merge.kind->PrefabName)] += result.outputs;
+            expected[merge.kind->PrefabName] += result.leftovers;
+        });
+    }
+    // Beyond the table: groups of five first, then of three.
+    void Recount(const DrawnObject::Merge& merge) {
+        int left = merge.inputs, outputs = 0;
+        for (; left >= 5; left -= 5) outputs += 2;
+        for (; left >= 3; left -= 3) ++outputs;
+        expected[becomes.at(merge.kind->PrefabName)] += outputs;
+        expected[merge.kind->PrefabName] += left;
+    }
+
+    Ref<DrawnObject> AnyOf(const std::vector<Ref<DrawnObject>>& things) {
+        return things.empty() ? nullptr : random.Pick(things);
+    }
+    Ref<DrawnObject> Any() { return AnyOf(DrawnObject::GetAllDrawnObjects()); }
+    // What needs no cell hangs on the finger itself.
+    void Hold(DrawnObject& thing, WorldPoint finger, int frames) {
+        if (thing.RequiresCellPlacement()) {
+            const GridPoint cell = Board::MapWorldToGrid(finger);
+            return HoldOver(thing, int(std::floor(cell.x)), int(std::floor(cell.y)), frames);
+        }
+        thing.Select();
+        thing.StartingDrag();
+        for (; frames > 0; --frames) {
+            thing.SetRootPosition(thing.Position2D() + (finger - thing.Position2D()) * (1 / float(frames)));
+            thing.OnDrag({});
+            Frames(1);
+        }
+    }
+    void Move() {
+        const Ref<DrawnObject> thing = Any();
+        if (!thing || !thing->IsInADraggableState()) return Frames(3);
+        const Ref<DrawnObject> onto =
+            random.Chance(0.7) ? AnyOf(DrawnObject::GetDefObject(thing->Definition())) : Any();
+        const WorldPoint somewhere = Board::MapGridToWorld({random.Range(-2.f, 8.f), random.Range(-2.f, 7.f)});
+        Hold(*thing, onto && random.Chance(0.85) ? onto->Position2D() : somewhere, random.Range(1, 14));
+        if (thing && thing->Selected()) LetGo(*thing);
+        Frames(random.Range(0, 20));
+    }
+    void Vanish() {
+        const Ref<DrawnObject> thing = Any();
+        if (!thing) return;
+        --expected[thing->GetPrefabName()];
+        if (thing->State() == MatchStateID::Matching) ++vanished;
+        thing->DestroyDrawnObject(DeathReasonID::Clear);
+    }
+    void Fill() {
+        const char* kinds[] = {"Egg",   "Egg",   "Egg",  "Egg",   "Egg",     "Brick",
+                               "Brick", "Brick", "Bird", "Stone", "Boost_CR"};
+        for (int i = 0; i < 4; ++i) {
+            const std::string name = kinds[random.Range(0, int(std::size(kinds)) - 1)];
+            DrawnObject::CreateInFreeCell(name, {.near = WorldPoint()});
+            ++expected[name];
+        }
+    }
+    void Compare(int move) {
+        Frames(300);
+        std::erase_if(expected, [](const auto& entry) { return entry.second == 0; });
+        ASSERT_EQ(All(), expected) << "after " << move << " moves";
+        ASSERT_EQ(Errors(), "") << "after " << move << " moves";
+        for (const auto& thing : DrawnObject::GetCellObjectList())
+            ASSERT_TRUE(thing->Idle() && thing->GetMetaCell().IsFullyOccupiedBy(*thing, true))
+                << thing->ToString() << " in state " << int(thing->State()) << " after " << move << " moves";
+    }
+};
+
+TEST_F(MergeSoak, NothingIsEverLost) {
+    const char* longer = std::getenv("HOLLOWBY_MERGES");
+    const int moves = longer ? std::atoi(longer) : 1500;
+    for (int move = 1; move <= moves && !HasFatalFailure(); ++move) {
+        Move();
+        if (random.Chance(0.02f)) Vanish();
+        if (move % 5 == 0 && board->EmptyLivingCells().size() > 4) Fill();
+        if (move % 25 != 0) continue;
+        if (random.Chance(0.5)) {
+            board->DrawnObjectAutoSort();
+            Frames(random.Chance(0.5) ? 300 : 20);
+        }
+        Compare(move);
+        if (move % 100 != 0) continue;
+        // What found no place is fetched by somebody, and the rest is cleared where nothing merges any more.
+        for (const std::string& name : Owed()) --expected[name];
+        for (int i = 0; i < 8; ++i) Vanish();
+        for (const std::string& name : Owed()) BringSceneRewards::Instance().RemoveItem(name, RewardTargetType::Garden);
+        Frames(1);
+        if (random.Chance(0.5f)) Reload();
+    }
+    EXPECT_GT(merges, moves / 25);
 }
 } // namespace
