@@ -18,6 +18,7 @@
 #include "objects/ObstacleObject.h"
 #include "objects/OnTapBehavior.h"
 #include "objects/Plant.h"
+#include "objects/QZProgressionDupeController.h"
 #include "objects/SeasonCrop.h"
 #include "objects/SimpleTaps.h"
 #include "objects/TapCalls.h"
@@ -59,9 +60,11 @@ void InstallTaps() {
     InstallCurrencyPieces();
     Chests::Install();
     MistBalloon::Install();
+    QZProgressionDupeController::Install();
     TapCalls::Add("CustomCall_PushPackgae", Component_Makings::OnClickPushPack);
     Templates::Add<UIPanel_OpenChest>();
     Templates::Add<UIPanel_ChestTip>();
+    Templates::Add<UIPanel_Bag>();
 }
 void WatchThings() {
     Belongings::Install();

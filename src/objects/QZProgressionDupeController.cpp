@@ -1,0 +1,148 @@
+#include "objects/QZProgressionDupeController.h"
+#include "board/Board.h"
+#include "board/DrawnObject.h"
+#include "bridge/QZAnalyticsHelper.h"
+#include "definitions/EconTypes.h"
+#include "definitions/MatchObjectDefinition.h"
+#include "definitions/Rewards.h"
+#include "engine/Random.h"
+#include "engine/Sequence.h"
+#include "foundation/DevTools.h"
+#include "foundation/Terms.h"
+#include "motion/BaseAnimTween.h"
+#include "motion/Effects.h"
+#include "motion/ObjectAnim.h"
+#include "objects/BuildObject.h"
+#include "objects/LootBundle.h"
+#include "objects/TapCalls.h"
+#include "persistence/Commit.h"
+#include "ui/AudioManager.h"
+#include "ui/Flasher.h"
+#include "ui/UIManager.h"
+
+namespace {
+using Controller = QZProgressionDupeController;
+
+bool ShouldDupe(const DrawnObject& made) {
+    const MatchObjectDefinition& kind = *made.OriginalDefinition();
+    return !made.Part<BuildObject>() && kind.GetDupeCostGems() > 0 && kind.HasDupeChance() &&
+           Random::Play().Chance(kind.GetDupeChance());
+}
+void LookAtMerge(const DrawnObject::Merge& merge) {
+    const std::size_t bonus = std::min(std::size_t(merge.bonus), merge.outputs.size());
+    for (const Ref<DrawnObject>& made : std::span(merge.outputs).last(bonus))
+        if (ShouldDupe(*made)) Controller::CreateCase(*made);
+}
+void LookAtHouse(const BuildObject::Built& built) {
+    if (!built.made.OriginalDefinition()->IsUnique && BuildObject::ShouldDupe(built.site))
+        Controller::CreateCase(built.made);
+}
+
+// The thing hangs behind the glass, and moves with it.
+void FillCase(DrawnObject& glassCase) {
+    const MatchObjectDefinition* inside = MatchObjectDefinition::GetDefinition(Controller::GetLoot(glassCase));
+    Object& object = glassCase.GetObject();
+    if (const auto idle = object.Get<Component_BaseAnimTween>()) Scene::Instance().Destroy(*idle);
+    object.Add<Component_GameObjBaseAnimTween>(IdleMotion{.lift = 0.3f, .bob = {0, 0.12f}, .bobSeconds = 1.6f});
+    const Ref<Picture> glass = glassCase.GetPicture();
+    const auto hang = [&](const std::string& name, float share, float inFront) {
+        Picture& picture = object.AddChild(name).Add<Picture>();
+        picture.name = name;
+        picture.size = glass->size * share;
+        picture.offset = glass->offset + Vec2{0, share < 1 ? 0.05f * glass->size : 0};
+        picture.GetObject().SetPosition({0, 0, -inFront});
+    };
+    if (inside) hang(inside->PrefabName, 0.62f, 0.01f);
+    hang("BalloonCase_Glass", 1, 0.02f);
+}
+
+void Offer(DrawnObject& glassCase) {
+    const std::string name = Controller::GetLoot(glassCase);
+    if (const MatchObjectDefinition* kind = MatchObjectDefinition::GetDefinition(name))
+        UIManager::OpenUIPanel<UIPanel_Bag>({glassCase, name, kind->GetDupeCostGems()}, UILayer::Popup,
+                                            ShowUIType::AddFirst, false);
+}
+
+// It trembles, breaks, and the thing is free. If the area is left before that, it is whole again.
+void Break(DrawnObject& glassCase) {
+    const std::string name = Controller::GetLoot(glassCase);
+    if (!MatchObjectDefinition::ContainsKey(name) || glassCase.spawnReplaceEffect) return;
+    glassCase.spawnReplaceEffect = true;
+    Effects::Play("ParticleRoot_OpenChest1", glassCase.Position2D());
+    Tween::PunchPosition(glassCase.LocalPositionAnimTarget(), "Break", 1, {0.25f, 0.1f});
+    Tweens::After(glassCase, 1, [&glassCase] {
+        AudioManager::Play(AudioPlayID::ChestOpen, glassCase.Position2D());
+        Effects::Play("StarExplosionOrange", glassCase.Position2D(), 1.5f);
+        glassCase.GetPicture()->SetEnabled(false);
+        for (Object* child : glassCase.GetObject().Children())
+            if (child->Name() == "BalloonCase_Glass") child->SetActive(false);
+    });
+    Tweens::After(glassCase, 1.75f, [&glassCase, name] {
+        glassCase.spawnReplaceEffect = false;
+        const WorldPoint at = glassCase.Position2D();
+        glassCase.DestroyDrawnObject(DeathReasonID::Replaced);
+        if (const auto made = DrawnObject::CreateAtPointAndSwoopToFreeCell(name, at))
+            Flasher::FlashWhite(made->GetObject());
+    });
+}
+} // namespace
+
+Ref<DrawnObject> Controller::CreateCase(const DrawnObject& original) {
+    const MatchObjectDefinition& kind = *original.OriginalDefinition();
+    if (Board::Current()->BoardTooFullFor(&kind)) return {};
+    Ref<DrawnObject> glassCase = LootBundle::CreateAndSwoopAndSetCustomLootBundle(
+        "BalloonCase", original.DrawnObjectPosition2D(), kind.PrefabName);
+    const int gems = kind.GetDupeCostGems();
+    QZAnalyticsHelper::AdjustEventTrack(gems < 300 ? "ia_jar_appear_low" : "ia_jar_appear_high",
+                                        {{"label", std::to_string(gems)}, {"item", kind.PrefabName}});
+    Effects::Play("StarExplosionOrange", glassCase->Position2D(), 1, &glassCase->Root());
+    return glassCase;
+}
+std::string Controller::GetLoot(const DrawnObject& glassCase) {
+    const Ref<LootBundle> loot = glassCase.Part<LootBundle>();
+    if (loot && loot->HasLoot()) return loot->PrefabLoot.front();
+    Log::Error("Tried to obtain prefab from loot bundle but it was empty.name:" + glassCase.GetPrefabName());
+    return {};
+}
+
+void UIPanel_Bag::InitPanel() {
+    Rect room = AddMessage({.title = ScriptLocalization::Get("window.clone.offer.title"),
+                            .text = ScriptLocalization::Get("window.clone.offer.message"),
+                            .look = Look::Grape,
+                            .picture = data.prefabName,
+                            .more = 60});
+    label_Dis = Container().Add<Label>("label_Dis", room, "", Skin::Dark(Skin::Heading));
+    btn_Buy = AddAnswer("btn_Buy", PrefabItem("Gems", data.gems));
+    btn_Buy->onClick = [this] { Buy(); };
+    ShowWhetherBought();
+}
+void UIPanel_Bag::ShowWhetherBought() {
+    btn_Buy->Show(!whereItIs);
+    label_Dis->caption.text = whereItIs ? ScriptLocalization::Get(whereItIs) : "";
+}
+void UIPanel_Bag::Buy() {
+    if (!data.glassCase || !PrefabItem("Gems", data.gems).Charge(EnumEconSpendType::BUY_DUPE)) return;
+    const WorldPoint at = data.glassCase->Position2D();
+    data.glassCase->DestroyDrawnObject(DeathReasonID::None);
+    const auto granted = Rewards::Grant({{data.prefabName, 1}}, EnumEconEarnType::REWARDED, at);
+    Commit();
+    whereItIs = granted.arrived.empty() ? "screen.balloon" : "window.settings.bought";
+    ShowWhetherBought();
+}
+
+void Controller::Install() {
+    TapCalls::Add("CustomCall_ProgressionDupeDialogOpen", Offer);
+    TapCalls::Add("CustomCall_ProgressionDupePurchasedTap", Break);
+    CustomCalls::Add("Created_ProgressionDupe_Case", FillCase);
+    CustomCalls::Add("Created_ProgressionDupe_Case_Purchased", FillCase);
+    DrawnObject::OnMerged->Connect(LookAtMerge);
+    BuildObject::OnBuilt->Connect(LookAtHouse);
+    DevTools::AddCommand("case", "one more of a thing in a glass case: 24,6", [](const std::string& cell) {
+        const auto comma = cell.find(',');
+        const Ref<Cell> under = comma == std::string::npos
+                                    ? nullptr
+                                    : Board::Current()->GetCell(std::atoi(cell.c_str()), std::atoi(&cell[comma + 1]));
+        if (!under || !under->Occupant()) throw std::runtime_error("nothing stands there");
+        CreateCase(*under->Occupant());
+    });
+}

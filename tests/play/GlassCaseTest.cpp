@@ -1,0 +1,85 @@
+#include "board/Board.h"
+#include "board/DrawnObject.h"
+#include "definitions/BringSceneRewards.h"
+#include "definitions/Currencies.h"
+#include "definitions/MatchObjectDefinition.h"
+#include "objects/LootBundle.h"
+#include "objects/QZProgressionDupeController.h"
+#include "play/driver/GamePlay.h"
+
+namespace {
+struct GlassCase : testing::Test {
+    GamePlay play{"home"};
+    GlassCase() {
+        play.Boot();
+        play.Wait(1);
+    }
+    std::vector<Ref<DrawnObject>> Cases() { return DrawnObject::GetDefObject("BalloonCase"); }
+    // With another one of what stands there, and come down.
+    DrawnObject& HangOver(int x, int y) {
+        DrawnObject& made = *QZProgressionDupeController::CreateCase(*Board::Current()->GetCell(x, y)->Occupant());
+        play.Wait(6);
+        return made;
+    }
+};
+
+TEST_F(GlassCase, IsBoughtOnceAndOutlivesARestart) {
+    play.Set("Gems", "100");
+    play.Set("A5", "28,5");
+    HangOver(28, 5);
+    play.Restart();
+    play.Wait(1);
+    ASSERT_EQ(Cases().size(), 1u);
+    EXPECT_EQ(QZProgressionDupeController::GetLoot(*Cases()[0]), "A5");
+    Cases()[0]->Tapped();
+    play.Wait(1);
+    play.Tap("UIPanel_Bag/btn_Buy");
+    play.Wait(1);
+    EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Premium), 40);
+    EXPECT_EQ(play.Says("UIPanel_Bag/label_Dis"), "Bought");
+    EXPECT_EQ(DrawnObject::GetDefObject("A5").size(), 2u);
+    EXPECT_TRUE(Cases().empty());
+    play.Kill(); // it was saved at once
+    EXPECT_EQ(DrawnObject::GetDefObject("A5").size(), 2u);
+    EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Premium), 40);
+}
+
+// Five are merged again and again, until luck brings one. Of three there never is one, nor of what isn't for sale.
+TEST_F(GlassCase, ComesWithSomeMergesOfFive) {
+    const auto merge = [&](const std::string& kind, int group) {
+        for (const auto& thing : DrawnObject::GetCellObjectList())
+            if (!thing->InFog()) thing->DestroyDrawnObject(DeathReasonID::Clear);
+        play.Frames(1);
+        for (int i = 0; i < group; ++i) play.Set(kind, std::to_string(26 + i % 3) + "," + std::to_string(4 + i / 3));
+        play.Set(kind, "30,7");
+        play.Frames(3);
+        play.DragCell(30, 7, 26, 4);
+        play.Wait(1.5f);
+    };
+    for (int i = 0; i < 12; ++i) merge("PR_C3", 2);
+    for (int i = 0; i < 12; ++i) merge("PR_C1", 4);
+    EXPECT_TRUE(Cases().empty());
+    for (int i = 0; i < 60 && Cases().empty(); ++i) merge("PR_C3", 4);
+    ASSERT_EQ(Cases().size(), 1u);
+    EXPECT_EQ(QZProgressionDupeController::GetLoot(*Cases()[0]), "PR_C4");
+}
+
+// One that is paid for breaks, also when the tap comes twice, and is whole after an end in the middle.
+TEST_F(GlassCase, BreaksWhenItIsPaidFor) {
+    LootBundle::CreateAndSwoopAndSetCustomLootBundle("BalloonCase_Purchased", Board::Current()->GetCell(28, 5)->Center(),
+                                                     "AM"); // which covers four cells
+    play.Wait(6);
+    const auto tap = [] {
+        for (int i = 0; i < 2; ++i) DrawnObject::GetDefObject("BalloonCase_Purchased").at(0)->Tapped();
+    };
+    tap();
+    play.Wait(1.2f);
+    play.Restart();
+    play.Wait(3);
+    EXPECT_TRUE(DrawnObject::GetDefObject("AM").empty());
+    tap();
+    play.Wait(3);
+    EXPECT_EQ(DrawnObject::GetDefObject("AM").size(), 1u);
+    EXPECT_TRUE(DrawnObject::GetDefObject("BalloonCase_Purchased").empty());
+}
+} // namespace
