@@ -110,7 +110,7 @@ void UIPanel_Bag::InitPanel() {
                             .text = ScriptLocalization::Get("window.clone.offer.message"),
                             .look = Look::Grape,
                             .picture = data.prefabName,
-                            .more = 60});
+                            .more = 48});
     label_Dis = Container().Add<Label>("label_Dis", room, "", Skin::Dark(Skin::Heading));
     btn_Buy = AddAnswer("btn_Buy", PrefabItem("Gems", data.gems));
     btn_Buy->onClick = [this] { Buy(); };

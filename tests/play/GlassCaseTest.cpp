@@ -2,7 +2,7 @@
 #include "board/DrawnObject.h"
 #include "definitions/BringSceneRewards.h"
 #include "definitions/Currencies.h"
-#include "definitions/MatchObjectDefinition.h"
+#include "engine/Screen.h"
 #include "objects/LootBundle.h"
 #include "objects/QZProgressionDupeController.h"
 #include "play/driver/GamePlay.h"
@@ -31,7 +31,7 @@ TEST_F(GlassCase, IsBoughtOnceAndOutlivesARestart) {
     play.Wait(1);
     ASSERT_EQ(Cases().size(), 1u);
     EXPECT_EQ(QZProgressionDupeController::GetLoot(*Cases()[0]), "A5");
-    Cases()[0]->Tapped();
+    play.Drag({View::ToPixels(WorldPoint(Cases()[0]->GetPicture()->WorldBounds().centre))});
     play.Wait(1);
     play.Tap("UIPanel_Bag/btn_Buy");
     play.Wait(1);
@@ -66,7 +66,8 @@ TEST_F(GlassCase, ComesWithSomeMergesOfFive) {
 
 // One that is paid for breaks, also when the tap comes twice, and is whole after an end in the middle.
 TEST_F(GlassCase, BreaksWhenItIsPaidFor) {
-    LootBundle::CreateAndSwoopAndSetCustomLootBundle("BalloonCase_Purchased", Board::Current()->GetCell(28, 5)->Center(),
+    LootBundle::CreateAndSwoopAndSetCustomLootBundle("BalloonCase_Purchased",
+                                                     Board::Current()->GetCell(28, 5)->Center(),
                                                      "AM"); // which covers four cells
     play.Wait(6);
     const auto tap = [] {
