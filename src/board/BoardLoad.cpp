@@ -2,6 +2,7 @@
 #include "board/DrawnObject.h"
 #include "board/Ground.h"
 #include "board/GroundLook.h"
+#include "board/Gulls.h"
 #include "board/LootOrb.h"
 #include "board/StoneChangeInfo.h"
 #include "definitions/CategoryID.h"
@@ -97,6 +98,7 @@ void Board::LayGround() {
                                                return cell && (cell->Isolated() || cell->Dead());
                                            },
                                        .look = look ? look->colours : LandLook()});
+    Gulls::Spread(GetObject(), WorldPoint(bounds.centre));
 }
 void Board::LateUpdate() {
     ReviveLand();

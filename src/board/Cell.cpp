@@ -1,5 +1,6 @@
 #include "board/Cell.h"
 #include "board/Board.h"
+#include "board/Component_FilledWithDeath.h"
 #include "board/DrawnObject.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "motion/Effects.h"
@@ -75,10 +76,9 @@ void Cell::Die(int level) {
 }
 void Cell::HitByLifeParticle(int strength) {
     if (!death) return;
-    death->HP -= strength;
-    if (death->HP <= 0) return void(TryInstantHeal());
-    for (const auto& [level, full] : *DeadLevels)
-        if (full.HP < death->HP) death->level = level;
+    if (!healing || healing->Destroyed())
+        healing = board.GetObject().AddChild("Healing").Add<Component_FilledWithDeath>(*this);
+    healing->HitByLifeParticle(strength);
 }
 bool Cell::TryInstantHeal(float pointsMultiplier) {
     if (!death) return false;

@@ -3,6 +3,7 @@
 #include "foundation/FogGroupID.h"
 
 class Board;
+class Component_FilledWithDeath;
 
 // On a cell: while it is locked, it takes nothing but its key.
 struct Keyhole {
@@ -71,7 +72,7 @@ public:
     const std::optional<DeadLand>& Death() const { return death; }
     void Die(const DeadLand& land);
     void Die(int level);
-    // Heals it a little: it gets easier, and in the end it is alive again.
+    // Heals it a little, which takes a moment: it gets easier, and in the end it is alive again.
     void HitByLifeParticle(int strength);
     // Back to life at once, for so many times its points. False when it wasn't dead.
     bool TryInstantHeal(float pointsMultiplier = 1);
@@ -97,6 +98,7 @@ public:
 
 private:
     friend class Board;
+    friend class Component_FilledWithDeath;
     bool Blocked() const { return death || isolated || Fogged(); }
     bool FitsKeyhole(const DrawnObject& object) const;
     bool Admits(const DrawnObject& object) const { return !Blocked() && (!IsLocked() || FitsKeyhole(object)); }
@@ -105,6 +107,7 @@ private:
     int x, y;
     Ref<DrawnObject> occupant, overlapOccupant;
     std::optional<DeadLand> death;
+    Ref<Component_FilledWithDeath> healing; // while it is on its way
     bool isolated = false, reachable = true, keyPending = false;
     bool grey = false;
 };

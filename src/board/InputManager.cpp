@@ -6,6 +6,7 @@
 #include "engine/Screen.h"
 #include "engine/Time.h"
 #include "engine/widgets/Touches.h"
+#include "ui/GuideGate.h"
 
 namespace {
 constexpr float TapSeconds = 0.6f;
@@ -101,21 +102,28 @@ bool InputManager::UI_HasPriority() {
 }
 
 Ref<DrawnObject> InputManager::GetObjectUnderScreenPoint(PixelPoint at) {
-    const WorldPoint point = View::ToWorld(at);
-    for (const Drawable* drawable : TouchedAt(point)) {
+    for (const Drawable* drawable : TouchedAt(View::ToWorld(at))) {
         const Ref<DrawnObject> object = drawable->GetObject().Get<DrawnObject>();
         if (object && !object->Dead() && !object->InFog()) return object;
     }
-    // Beside the picture, but still on its cell.
+    return GetTutorTouchObjectUnderCell(at); // beside the picture, but still on its cell
+}
+Ref<DrawnObject> InputManager::GetTutorTouchObjectUnderCell(PixelPoint at) {
+    const WorldPoint point = View::ToWorld(at);
     const Ref<Board> board = Board::Current();
     const Ref<Cell> cell = board ? board->GetCell(point) : nullptr;
     if (!cell || !cell->Occupied() || cell->Fogged() || cell->Dead() || cell->Isolated()) return {};
+    if (cell->IsNail()) return cell->Occupant(); // it fills the cell
     const Vec2 off = point - cell->Center();
     return std::abs(off.x) < 0.75f && std::abs(off.y) < 0.45f ? cell->Occupant() : nullptr;
 }
 Ref<DrawnObject> InputManager::ObjectUnderCursor() {
     auto& known = Instance().objectUnderCursor;
-    if (!known) known = GetObjectUnderScreenPoint(MouseFingerPosition());
+    if (known) return *known;
+    const PixelPoint at = MouseFingerPosition();
+    // A lesson points at cells, and pictures of their neighbours may hang over them.
+    if (GuideGate::IsTutoring()) known = GetTutorTouchObjectUnderCell(at);
+    if (!known || !*known || !GuideGate::MaySelect(**known)) known = GetObjectUnderScreenPoint(at);
     return *known;
 }
 Ref<Object> InputManager::SceneObjectUnderCursor() {

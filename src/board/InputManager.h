@@ -47,6 +47,8 @@ public:
     static Ref<Object> SceneObjectUnderCursor();
     static Ref<Cell> CellUnderCursor();
     static Ref<DrawnObject> GetObjectUnderScreenPoint(PixelPoint at);
+    // By its cell alone.
+    static Ref<DrawnObject> GetTutorTouchObjectUnderCell(PixelPoint at);
 
     // Two fingers, both of them in the last frame too.
     static bool ZoomTouch_IsZooming();

@@ -1,6 +1,7 @@
 #include "board/Install.h"
 #include "board/Board.h"
 #include "board/CameraManager.h"
+#include "board/Component_FilledWithDeath.h"
 #include "board/DrawnObject.h"
 #include "board/GroundLook.h"
 #include "definitions/ArchievementDefinition.h"
@@ -78,6 +79,28 @@ void PlayMotion(const std::string& name) {
 void PlayEffect(const std::string& name) {
     Effects::Play(name, View::Instance().centre);
 }
+// "24,6 2". Areas have no such land today, so its levels come with it.
+void KillLand(const std::string& text) {
+    if (Cell::DeadLevels->empty())
+        *Cell::DeadLevels = {{1, {.HP = 10, .RevivalScore = 1}},
+                             {2, {.HP = 25, .RevivalScore = 3}},
+                             {3, {.HP = 60, .RevivalScore = 8}},
+                             {10, {.HP = 1000, .RevivalScore = 0}}};
+    const auto words = Text::Split(text, ' ');
+    const auto [x, y] = ReadCell(words.front());
+    const Ref<Cell> cell = Board::Current()->GetCell(x, y);
+    const auto level = words.size() == 2 ? Text::ToWhole<int>(words.back()) : 1;
+    if (!cell || !level || !Cell::DeadLevels->contains(*level)) throw std::invalid_argument("no such land or level");
+    cell->Die(*level);
+}
+void HealLand(const std::string& text) {
+    const auto words = Text::Split(text, ' ');
+    const auto [x, y] = ReadCell(words.front());
+    const Ref<Cell> cell = Board::Current()->GetCell(x, y);
+    const auto strength = Text::ToWhole<int>(words.back());
+    if (!cell || !cell->Dead() || words.size() != 2 || !strength) throw std::invalid_argument("there is no dead land");
+    cell->HitByLifeParticle(*strength);
+}
 Json TellThings() {
     Json::List things;
     for (const Ref<DrawnObject>& thing : DrawnObject::GetAllDrawnObjects())
@@ -89,6 +112,7 @@ Json TellThings() {
 } // namespace
 
 void InstallBoard() {
+    Component_FilledWithDeath::Install();
     Moments::Enter("load", "LevelData", Table<GroundLook>::LoadData);
     SavedModules::Add({.key = "guid_counter", .saveValues = SaveGuids, .loadValues = LoadGuids});
     SavedModules::Add({.key = "f_tap",
@@ -116,6 +140,8 @@ void InstallBoard() {
     DevTools::AddCommand("put", "a thing on a cell: PR_C1 24,6", PutThing);
     DevTools::AddCommand("take", "away what stands on a cell: 24,6", TakeThing);
     DevTools::AddCommand("fog", "a part of it goes: A4", ClearFog);
+    DevTools::AddCommand("dead", "land that has to be healed, of level 1, 2, 3, or 10 for good: 24,6 2", KillLand);
+    DevTools::AddCommand("heal", "dead land by so much: 24,6 14", HealLand);
     DevTools::AddCommand("sort", "gathers equal things", [] { Board::Current()->DrawnObjectAutoSort(); });
     DevTools::AddCommand("play", "a motion of all that live: hop", PlayMotion);
     DevTools::AddCommand("zoom", "so many tenths of a cell are seen above the middle: 70",

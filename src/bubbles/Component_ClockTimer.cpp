@@ -3,6 +3,7 @@
 #include "engine/Time.h"
 #include "foundation/Terms.h"
 #include "foundation/TimeText.h"
+#include "motion/Pulse.h"
 #include "motion/Tween.h"
 
 namespace {
@@ -29,7 +30,9 @@ void Component_ClockTimer::Awake() {
     size = BarSize;
     ProgressContainer = Add<ProgressBar>("ProgressContainer", Area(), Look::Sky);
     if (job->kind.clock == TimedJob::Clock::Hourglass)
-        ProgressContainer->Add<Sprite>("hourglass", {{-BarSize.x / 2, 0}, {62, 62}}, "icon_Clock");
+        ProgressContainer->Add<Sprite>("hourglass", {{-BarSize.x / 2, 0}, {62, 62}}, "icon_Hourglass")
+            .GetObject()
+            .Add<Component_Hourglass>();
     const Rect above = Area().Moved(0, (BarSize.y + ButtonSize.y) / 2 + 14);
     freeButton = Add<PushButton>("freeButton", above.Middle(ButtonSize.x, ButtonSize.y), Look::Leaf, "");
     freeButton->onClick = [this] { OnClick(); };

@@ -26,6 +26,11 @@ void Input::SetKey(Key key, bool held) {
     state.held = held;
     (held ? state.pressed : state.released) = true;
 }
+void Input::LetGo() {
+    for (Touch& touch : touches) touch.phase = Touch::Phase::Cancelled;
+    MouseButton(false);
+    for (State& state : keys) state.held = false;
+}
 void Input::EndStep() {
     using Phase = Touch::Phase;
     std::erase_if(touches, [](const Touch& t) { return t.phase == Phase::Ended || t.phase == Phase::Cancelled; });

@@ -37,6 +37,8 @@ public:
     void TouchEnd(int finger, bool cancelled = false);
     void MouseButton(bool down);
     void SetKey(Key key, bool held); // told again that it is held, it counts as pressed again
+    // The game is no longer looked at: nobody will tell it what is let go meanwhile.
+    void LetGo();
     // After a step: ended touches go, began ones stay, and nothing is newly pressed any more.
     void EndStep();
 

@@ -129,6 +129,7 @@ void Window::Collect(const Calls& calls, int patience) {
             p.closed = true;
             break;
         case SDL_APP_WILLENTERBACKGROUND:
+            p.input.push_back(event);
             pause(true);
             break;
         case SDL_APP_DIDENTERFOREGROUND:
@@ -140,7 +141,11 @@ void Window::Collect(const Calls& calls, int patience) {
             break;
         case SDL_WINDOWEVENT:
             switch (event.window.event) {
+            case SDL_WINDOWEVENT_FOCUS_LOST:
+                p.input.push_back(event);
+                break;
             case SDL_WINDOWEVENT_MINIMIZED:
+                p.input.push_back(event);
                 pause(true);
                 break;
             case SDL_WINDOWEVENT_RESTORED:
@@ -169,7 +174,8 @@ void Window::TakeInput() {
         const SDL_Event& event = waiting.front();
         const bool moves = event.type == SDL_FINGERMOTION || event.type == SDL_MOUSEMOTION;
         const bool presses = event.type == SDL_FINGERDOWN || event.type == SDL_MOUSEBUTTONDOWN;
-        const bool releases = event.type == SDL_FINGERUP || event.type == SDL_MOUSEBUTTONUP;
+        const bool lost = event.type == SDL_WINDOWEVENT || event.type == SDL_APP_WILLENTERBACKGROUND;
+        const bool releases = event.type == SDL_FINGERUP || event.type == SDL_MOUSEBUTTONUP || lost;
         if ((pressedOrReleased && (moves || presses || releases)) || (moved && releases)) return;
         moved = moved || moves;
         pressedOrReleased = presses || releases || pressedOrReleased;
@@ -178,11 +184,18 @@ void Window::TakeInput() {
         case SDL_FINGERMOTION:
         case SDL_FINGERUP: {
             const int finger = int(event.tfinger.fingerId);
+            // It was let go when the player looked away.
+            const bool isKnown = std::ranges::find(input.touches, finger, &Touch::finger) != input.touches.end();
+            if (event.type != SDL_FINGERDOWN && !isKnown) break;
             input.TouchTo(finger,
                           {event.tfinger.x * float(parts->width), (1 - event.tfinger.y) * float(parts->height)});
             if (event.type == SDL_FINGERUP) input.TouchEnd(finger);
             break;
         }
+        case SDL_WINDOWEVENT:
+        case SDL_APP_WILLENTERBACKGROUND:
+            input.LetGo();
+            break;
         case SDL_MOUSEMOTION:
             input.mouse = ToPixel(float(event.motion.x), float(event.motion.y));
             break;

@@ -26,6 +26,7 @@
 #include "objects/TimedJob.h"
 #include "objects/UIPanel_ChestTip.h"
 #include "objects/UIPanel_JumpTimePopup.h"
+#include "objects/WindCarried.h"
 #include "objects/Worker.h"
 #include "objects/WorkerFigure.h"
 #include "objects/WorkerObject.h"
@@ -89,6 +90,7 @@ void InstallObjects() {
     ObjectParts::Enter<Component_OnTapBehavior>("Component_OnTapBehavior", Component_OnTapBehavior::IsOf);
     ObjectParts::Enter<TapsLeft_Visualizer>("TapsLeft_Visualizer", TapsLeft_Visualizer::IsOf);
     ObjectParts::Enter<Component_DragMomentum>("Component_DragMomentum", Component_DragMomentum::IsOf);
+    Component_WindCarried::Install();
     InstallTaps();
     WatchThings();
 }

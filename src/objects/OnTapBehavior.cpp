@@ -6,6 +6,7 @@
 #include "motion/ObjectAnim.h"
 #include "objects/Plant.h"
 #include "objects/TapCalls.h"
+#include "objects/WindCarried.h"
 #include "persistence/ObjectRecord.h"
 
 bool Component_OnTapBehavior::IsOf(const MatchObjectDefinition& kind) {
@@ -50,6 +51,7 @@ bool Component_OnTapBehavior::HasTapsAvailable() const {
 }
 void Component_OnTapBehavior::RefundATap() {
     if (!Thing().OriginalDefinition()->InfiniteTaps) ++tapsLeft;
+    if (const auto wind = Thing().Part<Component_WindCarried>()) wind->StartShaking();
 }
 
 // As many as a draw says. The first that finds no room ends it.

@@ -140,6 +140,7 @@ TEST(Board, DeadLandIsHealed) {
     std::string levels;
     for (const int strength : {10, 15, 10, 4, 9}) {
         last.HitByLifeParticle(strength);
+        for (int i = 0; i < 50; ++i) Scene::Instance().Frame();
         levels += last.Dead() ? std::to_string(last.Death()->level) : " alive";
     }
     EXPECT_EQ(levels, "2111 alive");

@@ -87,6 +87,21 @@ TEST_F(WindowTest, HiddenGameStandsStillUntilItIsBack) {
     EXPECT_FALSE(window.Frame(calls));
 }
 
+// Nobody tells the game that a finger is lifted, or a button, while the player looks at something else.
+TEST_F(WindowTest, NothingIsHeldWhenThePlayerLooksAway) {
+    Window window("Test", 800, 600);
+    const Input& input = Input::Instance();
+    Push(SDL_MOUSEBUTTONDOWN, [](SDL_Event& e) { e.button.button = SDL_BUTTON_LEFT; });
+    Push(SDL_FINGERDOWN, [](SDL_Event& e) { e.tfinger.fingerId = 3; });
+    while (input.touches.empty()) ASSERT_TRUE(window.Frame(calls));
+    EXPECT_TRUE(input.mouseDown);
+    Push(SDL_WINDOWEVENT, [&](SDL_Event& e) { e.window.event = SDL_WINDOWEVENT_FOCUS_LOST; });
+    Push(SDL_FINGERMOTION, [](SDL_Event& e) { e.tfinger.fingerId = 3; });
+    for (int i = 0; i < 4; ++i) ASSERT_TRUE(window.Frame(calls));
+    EXPECT_FALSE(input.mouseDown);
+    EXPECT_TRUE(input.touches.empty());
+}
+
 TEST_F(WindowTest, WithoutAScreenItSaysSo) {
     for (const char* name : {"SDL_VIDEODRIVER", "DISPLAY", "WAYLAND_DISPLAY"}) unsetenv(name);
     EXPECT_THROW(Window("Test"), Window::NoScreen);

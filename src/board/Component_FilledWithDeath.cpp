@@ -1,0 +1,132 @@
+#include "board/Component_FilledWithDeath.h"
+#include "board/Board.h"
+#include "board/DrawnObject.h"
+#include "board/Ground.h"
+#include "board/MasterObjectMover.h"
+#include "definitions/CategoryID.h"
+#include "definitions/MatchObjectDefinition.h"
+#include "engine/Canvas.h"
+#include "engine/drawing/Scenery.h"
+#include "engine/Random.h"
+#include "engine/Screen.h"
+#include "engine/Time.h"
+#include "foundation/Game.h"
+#include "foundation/Terms.h"
+#include "motion/Effects.h"
+#include "ui/FloatingText.h"
+#include "ui/Templates.h"
+
+namespace {
+constexpr float SecondsForHPChange = 0.75f, FlashFrame = 0.25f;
+constexpr int MostLifeParticles = 40; // what comes then is a single one for all that is left
+constexpr int ImmuneLevel = 10;
+constexpr const char* DynamicLifeParticle = "Life_Particle_Dynamic_Root";
+
+// The strongest one that isn't stronger than that.
+const MatchObjectDefinition* SparkFor(int strength) {
+    const MatchObjectDefinition* best = nullptr;
+    for (const char* name : PrefabDB::kPrefabNames_LifeParticles)
+        if (const auto* kind = MatchObjectDefinition::GetDefinition(name); kind && int(kind->Strength) <= strength)
+            best = kind;
+    return best && best->Strength >= 1 ? best : nullptr;
+}
+void SpringOut(DrawnObject& spark, WorldPoint from) {
+    Random& chance = Random::Looks();
+    spark.SetRootPosition(from);
+    spark.SwoopOffGridTo(from + Vec2{chance.Range(-1.6f, 1.6f), chance.Range(-0.9f, 0.9f)});
+}
+void CreateLifeParticles(int overheal, WorldPoint from) {
+    int allowed = std::max(1, MostLifeParticles - int(DrawnObject::GetCategoryObjects("LifeParticles").size()));
+    for (; overheal > 0 && allowed > 1; --allowed) {
+        const MatchObjectDefinition* kind = SparkFor(overheal);
+        if (!kind) return;
+        SpringOut(*DrawnObject::Create(kind->PrefabName), from);
+        overheal -= int(kind->Strength);
+    }
+    if (overheal <= 0 || !MatchObjectDefinition::GetDefinition(DynamicLifeParticle)) return;
+    const Ref<DrawnObject> rest = DrawnObject::Create(DynamicLifeParticle);
+    rest->Add<LifeParticle>().strength = overheal;
+    rest->ScaleRestingScale(std::log10(float(overheal)) + 3.5f);
+    rest->RestoreLocalScale();
+    SpringOut(*rest, from);
+}
+
+// What the player learns of land that he touches.
+void TellOf(const Cell& cell) {
+    const DeadLand& land = *cell.Death();
+    const std::string text = land.level == ImmuneLevel ? ScriptLocalization::Get("screen.land.immune")
+                                                       : ScriptLocalization::Get("Script/HealingLandLabel") + " " +
+                                                             std::to_string(std::max(0, land.maxHP - land.HP)) + "/" +
+                                                             std::to_string(land.maxHP);
+    FloatingText::Create(text, cell.Center() + Vec2{0, 0.4f}, {.tilt = 0, .grow = 0.8f});
+}
+} // namespace
+
+// ---- The land
+
+Component_FilledWithDeath::Component_FilledWithDeath(Cell& cell) : cell(cell), HP(float(cell.Death()->HP)) {
+    layer = SortingLayer::Ground;
+}
+void Component_FilledWithDeath::HitByLifeParticle(int strength) {
+    overheal += std::max(0, strength - cell->death->HP);
+    cell->death->HP = std::max(0, cell->death->HP - strength);
+    perSecond = (HP - float(cell->death->HP)) / SecondsForHPChange;
+    sinceHit = 0;
+    Effects::Play("ParticleRoot_LifeParticleHit", cell->Center());
+}
+void Component_FilledWithDeath::Update() {
+    if (Game::IsSimulationPausedNew()) return;
+    if (!cell || !cell->Dead()) return Scene::Instance().Destroy(GetObject()); // healed by something quicker
+    const auto goal = float(cell->death->HP);
+    HP = std::max(goal, HP - perSecond * Time::Delta());
+    sinceHit += Time::Delta();
+    for (const auto& [level, full] : *Cell::DeadLevels)
+        if (float(full.HP) < HP) cell->death->level = level;
+    if (HP > goal) return;
+    if (goal <= 0)
+        ReturnToLife();
+    else if (sinceHit > FlashFrame * float(cell->death->level + 1))
+        Scene::Instance().Destroy(GetObject());
+}
+void Component_FilledWithDeath::ReturnToLife() {
+    const WorldPoint at = cell->Center();
+    cell->TryInstantHeal();
+    Scene::Instance().Destroy(GetObject());
+    if (Game::State() == GameStateID::InLevel || !Board::Current()->HasDeadCells()) CreateLifeParticles(overheal, at);
+}
+
+// From its living colours back through each of its levels.
+void Component_FilledWithDeath::Draw(Canvas& canvas) {
+    const Ref<Ground> ground = cell ? Board::Current()->GetObject().GetInChildren<Ground>() : nullptr;
+    if (!ground || !cell->Dead()) return;
+    const float steps = float(cell->death->level + 1), step = std::floor(sinceHit / FlashFrame);
+    if (step >= steps) return;
+    const bool light = (cell->XIndex() + cell->YIndex()) & 1;
+    const LandLook& look = ground->Cells().look;
+    const Bounds area = WorldBounds();
+    canvas.DrawBaked(
+        light ? "healing l" : "healing d",
+        {View::ToPixels(WorldPoint(area.centre)), area.extents * View::PixelsPerUnit()},
+        [colour = Rgb(light ? look.light : look.dark)](Raster& on) { PaintTile(on, 0, colour); }, 1 - step / steps);
+}
+Bounds Component_FilledWithDeath::WorldBounds() const {
+    return {cell ? cell->Center() : WorldPoint(), Vec2{Board::TileW, Board::TileH} * 0.5f};
+}
+
+// ---- Sparks
+
+bool LifeParticle::IsOf(const MatchObjectDefinition& kind) {
+    return kind.HasCategory(CategoryID::LifeParticles);
+}
+void LifeParticle::Dragged(bool on) {
+    const Ref<Board> board = Board::Current();
+    const Ref<Cell> cell = on || !board ? nullptr : board->GetCell(Thing().Position2D());
+    if (!cell || !cell->Dead() || cell->Fogged() || cell->Death()->level == ImmuneLevel) return;
+    cell->HitByLifeParticle(strength > 0 ? strength : int(Thing().OriginalDefinition()->Strength));
+    Thing().TrySetToSetToDying(DeathReasonID::PurposeFulfilled, 0.2f);
+}
+
+void Component_FilledWithDeath::Install() {
+    ObjectParts::Enter<LifeParticle>("LifeParticle", LifeParticle::IsOf);
+    MasterObjectMover::OnDeadLandTouched->Connect(TellOf);
+}

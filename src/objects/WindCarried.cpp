@@ -1,0 +1,90 @@
+#include "objects/WindCarried.h"
+#include "board/Board.h"
+#include "board/DrawnObject.h"
+#include "engine/Random.h"
+#include "engine/Screen.h"
+#include "engine/Time.h"
+#include "foundation/DevTools.h"
+#include "motion/Tween.h"
+#include <numbers>
+
+namespace {
+constexpr float KillWhenThisFarPastBoard = 0.35f; // of its size
+constexpr int ColumnsInTurn = 9;
+
+PerRun<Vec2> windDirection{[] { return Vec2{1, -1}; }}; // one wind for all
+PerLevel<int> productCount;
+
+// These come with the wind that blows already.
+struct Guest {
+    const char* name;
+    bool comesInTheMiddle;
+};
+constexpr Guest Guests[] = {{"FlyEnergy_Root", false}, {"FlyAD_Root", true}};
+
+// From where, on that row, the wind blows to the point.
+float ColumnAbove(WorldPoint to, float row) {
+    const auto off = [&](float column) { // to the side of the way
+        const Vec2 way = to - Board::MapGridToWorld({column, row});
+        return way.x * windDirection->y - way.y * windDirection->x;
+    };
+    return std::floor(off(0) / (off(0) - off(1)));
+}
+} // namespace
+
+void Component_WindCarried::StartProductWindCarried() {
+    *productCount = 0;
+}
+void Component_WindCarried::EnterFromAbove() {
+    const Ref<Board> board = Board::Current();
+    if (!board) return;
+    Random& chance = Random::Play();
+    const auto guest = std::ranges::find(Guests, Thing().GetPrefabName(), &Guest::name);
+    const bool isGuest = guest != std::end(Guests);
+    float column = ColumnAbove(View::Instance().centre, float(board->Height() + 3));
+    if (!isGuest || !guest->comesInTheMiddle) {
+        const int count = std::exchange(*productCount, (*productCount + 1) % ColumnsInTurn);
+        column += (count % 2 ? -0.5f : 0.5f) * float(count) + float(chance.Range(-1, 1));
+    }
+    Thing().SetRootPosition(Board::MapGridToWorld({column, float(board->Height() + 3)}));
+    Drawable::SetSortingLayerOnAll(Thing().Root(), SortingLayer::Effects); // high above the clouds
+    if (isGuest) return;
+    *windDirection = {1, -1 + chance.Range(-0.05f, 0.05f)};
+    const float angle = std::atan2(windDirection->y, windDirection->x) * 180 / std::numbers::pi_v<float>;
+    Thing().Root().SetAngle(angle);
+}
+
+void Component_WindCarried::UpdateObject() {
+    if (shakeTime > 0) {
+        shakeTime -= Time::Delta();
+        return;
+    }
+    if (Thing().Idle() && !Thing().Selected()) {
+        const Vec2 way = *windDirection * (speed * Time::Delta() / windDirection->Length());
+        Thing().SetRootPosition(Thing().Position2D() + way);
+        Thing().UpdateZ(true);
+    }
+    CheckForDeath();
+}
+void Component_WindCarried::CheckForDeath() {
+    const Ref<Board> board = Board::Current();
+    if (!board || Thing().Dead()) return;
+    const Bounds& area = board->GetBounds();
+    const Vec2 beyond = area.extents * (2 * KillWhenThisFarPastBoard);
+    const WorldPoint at = Thing().Position2D();
+    if (at.x > area.Right() + beyond.x || at.y < area.Bottom() - beyond.y)
+        Thing().DestroyDrawnObject(DeathReasonID::LifeTimedOut);
+}
+void Component_WindCarried::StartShaking() {
+    shakeTime = 1;
+    Tween::ShakePosition(Thing().Root(), "WindShake", {0, 0.75f}, shakeTime);
+}
+
+void Component_WindCarried::Install() {
+    ObjectParts::Enter<Component_WindCarried>("Component_WindCarried");
+    DevTools::AddCommand("wind", "carries such a thing over the land: Fly_Butterfly", [](const std::string& name) {
+        auto& wind = DrawnObject::Create(name)->Add<Component_WindCarried>();
+        wind.Init(1);
+        wind.EnterFromAbove();
+    });
+}

@@ -1,0 +1,208 @@
+#include "board/Board.h"
+#include "board/CameraManager.h"
+#include "board/DrawnObject.h"
+#include "board/MasterObjectMover.h"
+#include "bubbles/Component_WorldUIMatchChain.h"
+#include "engine/Screen.h"
+#include "engine/SdlCanvas.h"
+#include "engine/Window.h"
+#include "game/GameLoop.h"
+#include "play/driver/GamePlay.h"
+#include <SDL2/SDL.h>
+
+namespace {
+// Fingers on a screen, sixty times a second.
+struct Hands {
+    GamePlay& play;
+    explicit Hands(GamePlay& play) : play(play) {}
+    virtual ~Hands() = default;
+    virtual void To(int finger, PixelPoint at) { Input::Instance().TouchTo(finger, at); }
+    virtual void Up(int finger) { Input::Instance().TouchEnd(finger); }
+    virtual void Frame() { play.Frames(1); }
+
+    void Frames(int count) {
+        for (int i = 0; i < count; ++i) Frame();
+    }
+    void Slide(int finger, PixelPoint from, PixelPoint to, int frames = 15) {
+        for (int i = 1; i <= frames; ++i) {
+            To(finger, from + (to - from) * (float(i) / float(frames)));
+            Frame();
+        }
+    }
+};
+
+// The same in a window: its own messages, its own clock, and everything is drawn.
+struct HandsOnAWindow : Hands {
+    using Hands::Hands;
+    Window window{"Test", 1280, 720};
+    SdlCanvas canvas{1280, 720, &window.Renderer()};
+    std::map<int, PixelPoint> fingers;
+
+    void Tell(Uint32 type, int finger) {
+        SDL_Event event{};
+        event.type = type;
+        event.tfinger.fingerId = finger;
+        event.tfinger.x = fingers[finger].x / 1280;
+        event.tfinger.y = 1 - fingers[finger].y / 720;
+        SDL_PushEvent(&event);
+    }
+    void To(int finger, PixelPoint at) override {
+        const bool isNew = !fingers.contains(finger);
+        fingers[finger] = at;
+        Tell(isNew ? SDL_FINGERDOWN : SDL_FINGERMOTION, finger);
+    }
+    void Up(int finger) override {
+        Tell(SDL_FINGERUP, finger);
+        fingers.erase(finger);
+    }
+    void Frame() override {
+        const Window::Calls calls{[this] { play.Frames(1); },
+                                  [this](bool lost) {
+                                      GameLoop::Draw(canvas);
+                                      return canvas.Show(lost);
+                                  },
+                                  [](bool) {}};
+        window.Frame(calls);
+    }
+};
+
+PixelPoint At(float x, float y) {
+    return View::ToPixels(Board::MapGridToWorld({x + 0.5f, y + 0.5f}));
+}
+bool ShowsChain() {
+    return !WorldBubble::All<Component_WorldUIMatchChain>(Board::InWorldNearUI()).empty();
+}
+void ExpectEmptyHands(Hands& hands, const char* after) {
+    hands.Frames(50);
+    EXPECT_EQ(MasterObjectMover::Instance().State(), ObjectMovementStateID::None) << after;
+    EXPECT_FALSE(MasterObjectMover::Instance().ActiveObject()) << after;
+    EXPECT_EQ(CameraManager::Instance().CurrentState(), CameraStateID::Idle) << after;
+    for (const auto& thing : DrawnObject::GetAllDrawnObjects()) {
+        EXPECT_FALSE(thing->Selected()) << after << ": " << thing->ToString();
+        EXPECT_TRUE(thing->Idle()) << after << ": " << thing->ToString();
+    }
+}
+
+// Everything that fingers do to the board. Gives what stands there in the end.
+std::string PlayWith(Hands& hands) {
+    GamePlay& play = hands.play;
+    for (const char* cell : {"26,5", "27,5", "31,5"}) play.Set("PR_A1", cell);
+    play.Set("PR_B1", "30,5");
+    CameraManager::SetPosition(Board::MapGridToWorld({29, 6}));
+    CameraManager::SetZoom(7);
+    hands.Frames(30);
+
+    hands.To(1, At(31, 5));
+    hands.Frames(3);
+    EXPECT_TRUE(MasterObjectMover::Instance().ActiveObject());
+    hands.Up(1);
+    ExpectEmptyHands(hands, "a tap");
+
+    hands.To(1, At(31, 5));
+    hands.Frames(50);
+    EXPECT_TRUE(ShowsChain());
+    hands.Up(1);
+    ExpectEmptyHands(hands, "a hold");
+
+    // Onto its kind.
+    hands.To(1, At(31, 5));
+    hands.Frames(2);
+    hands.Slide(1, At(31, 5), At(26, 5));
+    hands.Frames(5);
+    hands.Up(1);
+    ExpectEmptyHands(hands, "a drag");
+    EXPECT_EQ(play.At(26, 5), "PR_A2");
+
+    // To the edge: the land comes along.
+    const WorldPoint seen = CameraManager::Position();
+    const PixelPoint edge{1270, 360};
+    hands.To(1, At(30, 5));
+    hands.Frames(2);
+    hands.Slide(1, At(30, 5), edge);
+    hands.Frames(40);
+    EXPECT_GT(CameraManager::Position().x, seen.x + 1);
+    hands.Slide(1, edge, {640, 360});
+    hands.Slide(1, {640, 360}, At(30, 5));
+    hands.Frames(5);
+    hands.Up(1);
+    ExpectEmptyHands(hands, "a drag to the edge");
+    EXPECT_EQ(play.At(30, 5), "PR_B1");
+
+    // Two fingers, of which one lies on a thing.
+    CameraManager::SetPosition(seen);
+    hands.Frames(1);
+    const PixelPoint left = At(30, 5), right = left + Vec2{200, 100};
+    const WorldPoint held = View::ToWorld(left + (right - left) * 0.5f);
+    hands.To(1, left);
+    hands.To(2, right);
+    hands.Frames(3);
+    for (int i = 1; i <= 20; ++i) {
+        hands.To(1, left + Vec2{-4, -2} * float(i));
+        hands.To(2, right + Vec2{4, 2} * float(i));
+        hands.Frame();
+    }
+    hands.Frames(5);
+    EXPECT_LT(CameraManager::Zoom(), 6.5f);
+    EXPECT_LT((View::ToWorld(left + (right - left) * 0.5f) - held).Length(), 0.05f);
+    hands.Up(2);
+    hands.Frame();
+    hands.Up(1);
+    ExpectEmptyHands(hands, "a pinch");
+    EXPECT_EQ(play.At(30, 5), "PR_B1");
+
+    // A second finger comes and goes while the first one drags.
+    CameraManager::SetPosition(seen);
+    CameraManager::SetZoom(7);
+    hands.Frames(1);
+    hands.To(1, At(30, 5));
+    hands.Frames(2);
+    hands.Slide(1, At(30, 5), At(31, 5));
+    hands.To(2, At(26, 5));
+    hands.Frames(10);
+    hands.Up(2);
+    hands.Frames(5);
+    hands.Up(1);
+    ExpectEmptyHands(hands, "a second finger");
+    EXPECT_EQ(play.At(31, 5), "PR_B1");
+    EXPECT_EQ(play.At(26, 5), "PR_A2");
+
+    // Let go beside the window.
+    hands.To(1, At(31, 5));
+    hands.Frames(2);
+    hands.Slide(1, At(31, 5), {-60, 300});
+    hands.Up(1);
+    ExpectEmptyHands(hands, "a release outside");
+
+    // Somebody takes away what the finger holds.
+    play.Set("PR_B1", "27,5");
+    CameraManager::SetPosition(seen);
+    hands.Frames(1);
+    hands.To(1, At(27, 5));
+    hands.Frames(2);
+    hands.Slide(1, At(27, 5), At(29, 6));
+    MasterObjectMover::Instance().ActiveObject()->DestroyDrawnObject(DeathReasonID::Clear);
+    hands.Slide(1, At(29, 6), At(26, 5)); // it takes up nothing else
+    EXPECT_FALSE(MasterObjectMover::Instance().ActiveObject());
+    hands.Up(1);
+    ExpectEmptyHands(hands, "a thing that vanished");
+    return play.State()["objects"].ToText();
+}
+} // namespace
+
+TEST(HandPlay, FingersLeaveTheSameBoardInAWindowAndWithoutOne) {
+    std::string headless, shown;
+    {
+        GamePlay play;
+        play.Boot();
+        Hands hands(play);
+        headless = PlayWith(hands);
+    }
+    SDL_setenv("SDL_VIDEODRIVER", "dummy", 1);
+    {
+        GamePlay play;
+        play.Boot();
+        HandsOnAWindow hands(play);
+        shown = PlayWith(hands);
+    }
+    EXPECT_EQ(headless, shown);
+}
