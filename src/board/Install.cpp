@@ -16,6 +16,7 @@
 #include "motion/ParticleManager.h"
 #include "motion/SkeletonAnimator.h"
 #include "persistence/SavedModules.h"
+#include "ui/Flasher.h"
 #include "ui/Templates.h"
 
 namespace {
@@ -124,6 +125,7 @@ void InstallBoard() {
     });
     DrawnObject::OnTapped->Connect([](DrawnObject& thing) {
         if (const auto animator = thing.GetObject().Get<Component_SkeletonAnimator>()) animator->OnTouchPlay();
+        Flasher::Flash(thing.GetObject(), {.light = 0.4f});
     });
     Rewards::PlaceThing.Answer(PlaceReward);
     Templates::AddFamily([](const std::string& name) -> Templates::Build {
