@@ -88,6 +88,7 @@ bool Cell::TryInstantHeal(float pointsMultiplier) {
     Effects::Play("ParticleRoot_TileRestored", Center());
     Board::OnLandRevived->Raise(*this, points);
     if (occupant) occupant->LandChanged();
+    for (const Ref<DrawnObject>& above : GetOffGridObjectsAboveMe()) above->LandChanged();
     return true;
 }
 bool Cell::TryInfiniteHealNeighbors() {

@@ -29,7 +29,9 @@ bool DrawnObject::Isolated() const {
     return metaCell.HasAnyIsolated();
 }
 bool DrawnObject::Dead() const {
-    return metaCell.HasAnyDeadCells();
+    if (RequiresCellPlacement() || IsIcon() || !Board::Current()) return metaCell.HasAnyDeadCells();
+    const Ref<Cell> below = Board::Current()->GetCell(Position2D());
+    return below && below->Dead();
 }
 bool DrawnObject::IsSwapPosition() const {
     return definition && definition->AreaInTiles() == 1;
@@ -109,6 +111,7 @@ void DrawnObject::MainInitialization() {
     if (!Board::Current()) return;
     if (loadedFromSave && RequiresCellPlacement() && !metaCell && !PlaceAfterLoading()) return;
     Register();
+    if (!RequiresCellPlacement()) RefreshLook(); // others have done so on their cells
     OnObjectSpawn->Raise(*this);
     if (removed) return;
     isOriginalObjectInitialized = isOriginalObjectInitialized || !temporary;

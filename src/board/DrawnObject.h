@@ -222,7 +222,7 @@ public:
     bool InTappableState() const;
     // What a tap does, whatever holds the player back: the first part takes it.
     void TriggerTapBehavior();
-    // Money lies there until a second tap says that it is meant to go. The player's setting.
+    // The player is asked before money that lies there is taken up. His setting.
     inline static PerRun<bool> IsTapConfirm;
     static void SetTapConfirm(bool on) { *IsTapConfirm = on; }
 

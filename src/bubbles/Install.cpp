@@ -2,7 +2,9 @@
 #include "bubbles/Component_ClockTimer.h"
 #include "bubbles/Component_Progress.h"
 #include "bubbles/Component_WorldUIMatchChain.h"
+#include "bubbles/NameBoard.h"
 #include "bubbles/Questions.h"
+#include "bubbles/TapQuestions.h"
 #include "bubbles/WorkMarks.h"
 
 void InstallBubbles() {
@@ -10,6 +12,8 @@ void InstallBubbles() {
     Component_Progress::Install();
     Component_WorldPopup::Install();
     Component_WorldUIMatchChain::Install();
+    Component_WorldUITextForNameBoard::Install();
     InstallQuestions();
+    InstallTapQuestions();
     InstallWorkMarks();
 }

@@ -1,6 +1,5 @@
 #include "objects/CurrencyPieces.h"
 #include "board/DrawnObject.h"
-#include "board/MasterObjectMover.h"
 #include "definitions/Currencies.h"
 #include "definitions/EconTypes.h"
 #include "definitions/MatchObjectDefinition.h"
@@ -9,7 +8,6 @@
 #include "foundation/Terms.h"
 #include "motion/Effects.h"
 #include "objects/TapCalls.h"
-#include "objects/ThingMark.h"
 #include "ui/AudioManager.h"
 #include "ui/Toast.h"
 
@@ -48,41 +46,23 @@ bool MustBeMerged(const DrawnObject& thing) {
     return true;
 }
 
-struct Question {
-    Ref<DrawnObject> about;
-    Ref<WordMark> mark;
-};
-PerLevel<Question> question;
-
-// The first tap asks, the second one answers.
-bool IsMeant(DrawnObject& thing) {
-    constexpr float seconds = 5;
-    if (!*DrawnObject::IsTapConfirm) return true;
-    const bool isAnswer = question->mark && question->about == &thing;
-    ThingMark::TakeDown(question->mark);
-    if (isAnswer) return true;
-    auto& mark = ThingMark::Hang<WordMark>(thing, ScriptLocalization::Get("Dialogs/TapConfirm_Label"));
-    Tweens::After(mark, seconds, [&mark] { Scene::Instance().Destroy(mark.GetObject()); });
-    *question = {thing, mark};
-    return false;
-}
-
-void Collect(const Piece& piece, DrawnObject& thing) {
-    if ((piece.startsBig && MustBeMerged(thing)) || (piece.isSaved && !IsMeant(thing))) return;
-    const int amount = std::max(piece.atLeast, int(thing.OriginalDefinition()->Strength));
+void Take(const Piece& piece, int amount, DrawnObject& thing) {
     const WorldPoint at = thing.DrawnObjectPosition2D();
     if (!TakeAway(thing)) return;
     Currencies::Credit(piece.currency, amount, true, EnumEconEarnType::COLLECT);
     Toast::ShowFlyIconTip(at, amount, std::string(UIHelper::GetPrefabNameByCurrencyID(piece.currency)), 0.2f);
 }
+void Tap(const Piece& piece, DrawnObject& thing) {
+    if (piece.startsBig && MustBeMerged(thing)) return;
+    const int amount = std::max(piece.atLeast, int(thing.OriginalDefinition()->Strength));
+    if (!piece.isSaved || !*DrawnObject::IsTapConfirm) return Take(piece, amount, thing);
+    CurrencyPieces::OnAsk->Raise(thing, {std::string(UIHelper::GetPrefabNameByCurrencyID(piece.currency)), amount},
+                                 [&piece, amount, thing = Ref<DrawnObject>(thing)] {
+                                     if (thing) Take(piece, amount, *thing);
+                                 });
+}
 } // namespace
 
-void InstallCurrencyPieces() {
-    for (const Piece& piece : pieces)
-        TapCalls::Add(piece.call, [&piece](DrawnObject& thing) { Collect(piece, thing); });
-    // Whoever taps something else, or the land, didn't mean it.
-    MasterObjectMover::OnLandReleased->Connect([](bool) { ThingMark::TakeDown(question->mark); });
-    DrawnObject::OnTapped->Connect([](DrawnObject& thing) {
-        if (question->about != &thing) ThingMark::TakeDown(question->mark);
-    });
+void CurrencyPieces::Install() {
+    for (const Piece& piece : pieces) TapCalls::Add(piece.call, [&piece](DrawnObject& thing) { Tap(piece, thing); });
 }

@@ -58,7 +58,7 @@ void LookAtTheSeason() {
 }
 void InstallTaps() {
     InstallSimpleTaps();
-    InstallCurrencyPieces();
+    CurrencyPieces::Install();
     Chests::Install();
     MistBalloon::Install();
     QZProgressionDupeController::Install();

@@ -3,25 +3,13 @@
 #include "definitions/CategoryID.h"
 #include "definitions/Extensions.h"
 #include "foundation/Convert.h"
-#include "foundation/Terms.h"
 #include "objects/LootBundle.h"
 #include "objects/TapCalls.h"
-#include "ui/Messages.h"
 
 namespace {
 void AskToSell(DrawnObject& building) {
     const MatchObjectDefinition& kind = *building.OriginalDefinition();
-    if (!kind.HasCategory(CategoryID::building) || !kind.HasMistRewards()) return;
-    UIPanel_EasyWhithPicPopup::Open({.title = ScriptLocalization::Get("common.message.tradeFor"),
-                                     .texture = kind.PrefabName,
-                                     .content = "<sprite name=icon_MistMana>" + std::to_string(kind.MistRewards.num),
-                                     .funcAction =
-                                         [sold = Ref<DrawnObject>(building)] {
-                                             if (!sold || !sold->IsInASelectableState()) return;
-                                             MistBalloon::TryGetMistReward(*sold);
-                                             sold->DestroyDrawnObject(DeathReasonID::SoldOrTrashed);
-                                         },
-                                     .btnText = ScriptLocalization::Get("common.button.sell")});
+    if (kind.HasCategory(CategoryID::building) && kind.HasMistRewards()) MistBalloon::OnAsk->Raise(building);
 }
 
 void TakeDew(DrawnObject& balloon) {
@@ -37,6 +25,12 @@ void LookAtNew(const DrawnObject::Merge& merge) {
             MistBalloon::TryGetMistReward(*made);
 }
 } // namespace
+
+void MistBalloon::Sell(DrawnObject& building) {
+    if (!building.IsInASelectableState()) return;
+    TryGetMistReward(building);
+    building.DestroyDrawnObject(DeathReasonID::SoldOrTrashed);
+}
 
 void MistBalloon::TryGetMistReward(DrawnObject& over) {
     constexpr float above = 1.05f;

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/Hook.h"
+#include "engine/Signal.h"
 
 class DrawnObject;
 
@@ -11,6 +12,9 @@ public:
     // Whoever keeps dew takes so much of it. As long as nobody does, the balloon waits.
     inline static const Hook<bool(int dew, const DrawnObject& from)> TakeIn{
         [](int, const DrawnObject&) { return false; }};
+    // One of the finest was tapped: he may sell it.
+    inline static PerRun<Signal<DrawnObject&>> OnAsk;
+    static void Sell(DrawnObject& building);
     // As much as the row of the thing says; the balloon comes up over it. Nothing without any.
     static void TryGetMistReward(DrawnObject& over);
 };

@@ -2,10 +2,13 @@
 #include "board/CameraManager.h"
 #include "bubbles/ActionPopup.h"
 #include "bubbles/Component_ClockTimer.h"
+#include "bubbles/Component_LifeClock.h"
 #include "bubbles/Component_WorldUIMatchChain.h"
+#include "bubbles/TapQuestions.h"
 #include "definitions/Currencies.h"
 #include "objects/BuildSite.h"
 #include "objects/Worker.h"
+#include "persistence/Player.h"
 #include "play/driver/GamePlay.h"
 #include "ui/UIManager.h"
 
@@ -123,5 +126,37 @@ TEST_F(Bubbles, AThingThatIsHeldShowsItsChain) {
     play.Lift();
     play.Wait(0.3f);
     EXPECT_EQ(open(), 0u);
+}
+
+TEST_F(Bubbles, WhatMayGoIsAskedAbout) {
+    play.Set("PR_C3", "26,5");
+    play.Wait(1);
+    TouchRemove(Thing(26, 5));
+    play.Wait(0.5f);
+    EXPECT_EQ(play.At(26, 5), "PR_C3");
+    play.Tap("WorldUI_Remove/removeButton");
+    play.Wait(1);
+    EXPECT_EQ(play.At(26, 5), "");
+}
+
+TEST_F(Bubbles, WhatIsThereForAWhileShowsHowLong) {
+    play.Set("CH1_A", "26,5");
+    play.Set("CH1_A", "27,5");
+    play.Wait(1);
+    Component_LifeClock::StartDestoryCountDown(Thing(26, 5), TimerService::UtcNow() + 65);
+    Component_LifeClock::StartDestoryCountDown(Thing(27, 5), TimerService::UtcNow() - 1);
+    play.Wait(5);
+    EXPECT_GT(HeightOf("WorldUI_LifeClock"), 0);
+    EXPECT_EQ(play.At(26, 5), "CH1_A");
+    EXPECT_EQ(play.At(27, 5), "");
+    play.Wait(61);
+    EXPECT_EQ(play.At(26, 5), "");
+}
+
+TEST_F(Bubbles, TheSignBearsThePlayersName) {
+    EXPECT_EQ(play.Says("WorldUI_TextForNameBoard/boardText"), "Hollowby");
+    QZUserModel::Player::Instance().Name = "Ada";
+    play.Frames(1);
+    EXPECT_EQ(play.Says("WorldUI_TextForNameBoard/boardText"), "Ada");
 }
 } // namespace

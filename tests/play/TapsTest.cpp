@@ -108,13 +108,16 @@ TEST_F(Taps, TwoFastTapsTakeMoneyOnce) {
     gems.Tapped();
     EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Premium), before + int(gems.OriginalDefinition()->Strength));
 
-    // Who wants to be asked answers with a second tap, and saves by not giving one.
+    // Who wants to be asked saves by not answering.
     DrawnObject::SetTapConfirm(true);
     play.Wait(1);
-    EXPECT_EQ(Tap(*MatchObjectDefinition::GetDefinition("Soft3")), Wealth());
-    play.TapCell(X, Y);
+    const MatchObjectDefinition& coins = *MatchObjectDefinition::GetDefinition("Soft3");
+    EXPECT_EQ(Tap(coins), Wealth());
+    const int money = Currencies::GetCurrencyAmount(CurrencyID::Emblems);
+    play.Tap("WorldUI_CollectCurrency/collectButton");
     play.Wait(1);
     EXPECT_EQ(play.At(X, Y), "");
+    EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Emblems), money + int(coins.Strength));
     play.Restart();
     EXPECT_TRUE(*DrawnObject::IsTapConfirm);
 }
@@ -275,7 +278,7 @@ TEST_F(Taps, TheFinestOfASeasonAreTradedForDew) {
     play.Set("SN_A12", "28,5");
     play.Wait(1);
     play.TapCell(X, Y);
-    play.Tap("UIPanel_EasyWhithPicPopup/btn");
+    play.Tap("WorldUI_SpawnResource/button");
     play.Wait(1);
     EXPECT_EQ(play.At(X, Y), "");
     DrawnObject& balloon = *DrawnObject::GetDefObject("Mist_Balloon").at(0);

@@ -1,4 +1,5 @@
 #include "board/Board.h"
+#include "board/Cell.h"
 #include "board/DrawnObject.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "persistence/Commit.h"
@@ -61,5 +62,22 @@ TEST(HomeMap, CropsOfAnotherSeasonAreExchangedByATap) {
         EXPECT_EQ(play.At(x, 5), now);
     }
     EXPECT_EQ(exchanged, 3);
+}
+
+// What floats has no cell of its own, but suffers with the land below it.
+TEST(HomeMap, WhatHangsOverDeadLandIsGreyUntilThatIsHealed) {
+    GamePlay play;
+    play.Boot();
+    *Cell::DeadLevels = {{1, {.HP = 5}}};
+    Cell& cell = *Board::Current()->GetCell(28, 5);
+    cell.Die(1);
+    const Ref<DrawnObject> balloon = DrawnObject::Create("Mist_Balloon");
+    balloon->SetRootPosition(cell.Center());
+    play.Frames(2);
+    EXPECT_TRUE(balloon->Dead());
+    EXPECT_GT(balloon->GetPicture()->tint.grey, 0);
+    cell.TryInstantHeal();
+    EXPECT_FALSE(balloon->Dead());
+    EXPECT_EQ(balloon->GetPicture()->tint.grey, 0);
 }
 } // namespace

@@ -1,0 +1,53 @@
+#include "bubbles/NameBoard.h"
+#include "board/Board.h"
+#include "engine/Moments.h"
+#include "engine/widgets/Views.h"
+#include "foundation/Game.h"
+#include "foundation/Terms.h"
+#include "motion/Tween.h"
+#include "persistence/Player.h"
+#include "ui/Skin.h"
+#include "ui/UIManager.h"
+
+void Component_WorldUITextForNameBoard::Install() {
+    Moments::Enter("level ready", "name board", [] {
+        const GridPoint offTheShore{32.2f, 2.5f};
+        constexpr float unit = 1 / 240.f, side = 460;
+        if (!Game::InHomeCampArea()) return;
+        const Vec2 at = Board::MapGridToWorld(offTheShore) * (1 / unit);
+        *current = Make<Component_WorldUITextForNameBoard>(Board::InWorldUIRoot(), "WorldUI_TextForNameBoard",
+                                                           Rect(at, {side, side}));
+    });
+}
+
+void Component_WorldUITextForNameBoard::Awake() {
+    sharesFinger = true;
+    const float side = 460;
+    Add<Sprite>("board", {{}, {side, side}}, "NameBoard");
+    boardText = Add<Label>("boardText", {{0, 0.13f * side}, {0.76f * side, 90}}, "", Skin::Dark(62));
+    arrowRange = Add<Widget>("arrowRange", {{0, 0.55f * side}, {130, 130}});
+    arrowRange->Add<Sprite>("arrow", arrowRange->Area(), "ArrowTip");
+    SetArrowState(false);
+    Update();
+}
+void Component_WorldUITextForNameBoard::Update() {
+    const std::string& name = QZUserModel::Player::Instance().Name;
+    boardText->SetText(name.empty() ? ScriptLocalization::Get("window.navigation.islandcard.MainIsland.title") : name);
+}
+void Component_WorldUITextForNameBoard::SetArrowState(bool isActive) {
+    arrowRange->Show(isActive);
+    if (isActive) Tween::MoveBy(arrowRange->GetObject(), "swing", 0.8f, {0, 24}, Tween::Loop::PingPong);
+}
+
+bool Component_WorldUITextForNameBoard::Feels(PixelPoint) const {
+    return Templates::Has("UIPanel_Settings");
+}
+void Component_WorldUITextForNameBoard::Press(bool down) {
+    TouchArea::Press(down);
+    const float scale = down ? 0.9f : 1;
+    Tween::ScaleTo(GetObject(), "press", 0.15f, {scale, scale});
+}
+void Component_WorldUITextForNameBoard::Click() {
+    TouchArea::Click();
+    UIManager::OpenUIPanel("UIPanel_Settings");
+}

@@ -1,0 +1,67 @@
+#include "bubbles/TapQuestions.h"
+#include "bubbles/ActionPopup.h"
+#include "definitions/MatchObjectDefinition.h"
+#include "foundation/Terms.h"
+#include "motion/Effects.h"
+#include "objects/CurrencyPieces.h"
+#include "objects/MistBalloon.h"
+#include "ui/Messages.h"
+
+namespace {
+void AskToTake(DrawnObject& money, const PrefabItem& worth, const std::function<void()>& take) {
+    ActionPopup::Ask(
+        money, "WorldUI_CollectCurrency",
+        {.title = ScriptLocalization::Get("gameboard.bubble.message.castle"),
+         .answers = {{.name = "collectButton",
+                      .text = ScriptLocalization::Get("gameboard.bubble.message.production",
+                                                      "<sprite name=" + worth.name + "> " + std::to_string(worth.num)),
+                      .act = take}}});
+}
+void AskToSell(DrawnObject& building) {
+    const int dew = building.OriginalDefinition()->MistRewards.num;
+    ActionPopup::Ask(building, "WorldUI_SpawnResource",
+                     {.title = ScriptLocalization::Get("common.message.tradeFor"),
+                      .note = "<sprite name=icon_MistMana>" + std::to_string(dew),
+                      .answers = {{.name = "button",
+                                   .text = ScriptLocalization::Get("common.button.sell"),
+                                   .act = [building = Ref<DrawnObject>(building)] {
+                                       if (building) MistBalloon::Sell(*building);
+                                   }}}});
+}
+
+// The joker fits everywhere; whoever wonders about it learns how.
+void OfferHelp(DrawnObject& thing) {
+    const MatchObjectDefinition& kind = *thing.OriginalDefinition();
+    if (!kind.IsBoostCR()) return;
+    ActionPopup::Ask(thing, "WorldUI_Boost_CRTip",
+                     {.title = kind.Name(),
+                      .answers = {{.name = "tipBtn",
+                                   .text = ScriptLocalization::Get("common.button.join"),
+                                   .look = Look::Sky,
+                                   .act = [&kind] {
+                                       UIPanel_EasyWhithPicPopup::Open(
+                                           {.title = kind.Name(),
+                                            .texture = kind.PrefabName,
+                                            .content = ScriptLocalization::Get("window.Boost_CR.Helptips")});
+                                   }}}});
+}
+} // namespace
+
+void TouchRemove(DrawnObject& thing) {
+    if (!thing.CanRemove()) return;
+    ActionPopup::Ask(thing, "WorldUI_Remove",
+                     {.title = ScriptLocalization::Get("window.remove.title"),
+                      .answers = {{.name = "removeButton",
+                                   .text = ScriptLocalization::Get("screen.remove.yes"),
+                                   .look = Look::Coral,
+                                   .act = [thing = Ref<DrawnObject>(thing)] {
+                                       if (!thing || !thing->TrySetToSetToDying(DeathReasonID::Clear)) return;
+                                       Effects::Play("MagicCenterGlowYellow", thing->Position2D());
+                                   }}}});
+}
+
+void InstallTapQuestions() {
+    CurrencyPieces::OnAsk->Connect(AskToTake);
+    MistBalloon::OnAsk->Connect(AskToSell);
+    DrawnObject::OnTapped->Connect(OfferHelp);
+}

@@ -1,0 +1,9 @@
+#pragma once
+
+class DrawnObject;
+
+// What a tap on a thing asks that only lies there: to take it up, to trade it, what it is good for.
+void InstallTapQuestions();
+
+// Whether it may go for good; nothing for what has to stay.
+void TouchRemove(DrawnObject& thing);
