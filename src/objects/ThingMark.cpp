@@ -47,18 +47,6 @@ void ArrowMark::Paint(const Brush& brush) const {
     brush.Picture("ArrowTip", area.centre, 90);
 }
 
-WordMark::WordMark(std::string text) : ThingMark({}), caption("", Skin::Dark(34)) {
-    SetText(std::move(text));
-}
-void WordMark::SetText(std::string text) {
-    caption.text = std::move(text);
-    area = {{0, 40}, {caption.Layout({}).Extent().x + 44, 72}};
-}
-void WordMark::Paint(const Brush& brush) const {
-    brush.Box(Skin::Style(Look::Bubble), area);
-    caption.Draw(brush, area);
-}
-
 void Component_ProgressMeter::Update() {
     if (std::optional<State> now = ask())
         state = std::move(*now);

@@ -1,11 +1,11 @@
 #pragma once
 #include "board/DrawnObject.h"
 #include "engine/Drawable.h"
-#include "engine/widgets/TextLayout.h"
+#include "engine/widgets/Rect.h"
 
 class Brush;
 
-// What stands over a thing of the board and goes with it: a bubble, an arrow, a bar, a word. Seen from near it is as
+// What stands over a thing of the board and goes with it: a bubble, an arrow, a bar. Seen from near it is as
 // much larger as the thing is. A finger on it touches the thing.
 //     Ref<LootMark> mark = ThingMark::Hang<LootMark>(thing, "PR_C5");
 class ThingMark : public Drawable {
@@ -62,17 +62,6 @@ public:
     ArrowMark();
     void Awake() override { Swing(); }
     void Paint(const Brush& brush) const override;
-};
-
-// A few words.
-class WordMark : public ThingMark {
-public:
-    explicit WordMark(std::string text);
-    void SetText(std::string text);
-    void Paint(const Brush& brush) const override;
-
-private:
-    Caption caption;
 };
 
 // How far something has got, told by its owner in each frame: 0 to 1, and perhaps a text on the bar. Without an answer
