@@ -4,6 +4,7 @@
 #include "engine/widgets/Views.h"
 #include "foundation/Game.h"
 #include "foundation/Terms.h"
+#include "motion/GameActions.h"
 #include "motion/Tween.h"
 #include "persistence/Player.h"
 #include "ui/Skin.h"
@@ -26,7 +27,8 @@ void Component_WorldUITextForNameBoard::Awake() {
     Add<Sprite>("board", {{}, {side, side}}, "NameBoard");
     boardText = Add<Label>("boardText", {{0, 0.13f * side}, {0.76f * side, 90}}, "", Skin::Dark(62));
     arrowRange = Add<Widget>("arrowRange", {{0, 0.55f * side}, {130, 130}});
-    arrowRange->Add<Sprite>("arrow", arrowRange->Area(), "ArrowTip");
+    auto& arrow = arrowRange->Add<Sprite>("arrow", arrowRange->Area(), "ArrowTip");
+    if (const Json* beckon = GameActions::GetActionByName("Beckon")) GameActions::Run(*beckon, arrow.GetObject());
     SetArrowState(false);
     Update();
 }
@@ -36,7 +38,6 @@ void Component_WorldUITextForNameBoard::Update() {
 }
 void Component_WorldUITextForNameBoard::SetArrowState(bool isActive) {
     arrowRange->Show(isActive);
-    if (isActive) Tween::MoveBy(arrowRange->GetObject(), "swing", 0.8f, {0, 24}, Tween::Loop::PingPong);
 }
 
 bool Component_WorldUITextForNameBoard::Feels(PixelPoint) const {

@@ -4,7 +4,10 @@
 #include "board/DrawnObject.h"
 #include "board/Drops.h"
 #include "definitions/BringSceneRewards.h"
+#include "definitions/EconTypes.h"
 #include "definitions/MatchObjectDefinition.h"
+#include "definitions/Remote.h"
+#include "definitions/Rewards.h"
 #include "foundation/Game.h"
 #include "foundation/RandomUtil.h"
 #include "foundation/Terms.h"
@@ -32,6 +35,15 @@ void OpenFlyingProduct(DrawnObject& flying) {
         return Toast::ShowScreenFlyTip(ScriptLocalization::Get("message.error.freeSpace"));
     Drops::PositionTapSpawn(*DrawnObject::Create(name), flying);
     flying.DestroyDrawnObject(DeathReasonID::Tapped);
+}
+
+// It drifts by while a buff of energy lasts.
+void TakeFlyingEnergy(DrawnObject& flying) {
+    const int amount =
+        RandomUtil::RandomInt(RemoteConfig::BE_FlyEnergyMinReward(), RemoteConfig::BE_FlyEnergyMaxReward());
+    const WorldPoint at = flying.DrawnObjectPosition2D();
+    flying.DestroyDrawnObject(DeathReasonID::Tapped);
+    Rewards::Grant({{"energy", amount}}, EnumEconEarnType::FLY_ENERGY, at);
 }
 
 // It was only there for what it carries.
@@ -65,6 +77,7 @@ void InstallSimpleTaps() {
     TapCalls::Add("CustomCall_CastleFakeCollect", GiveToEater);
     TapCalls::Add("Drop_Loot_CustomLootOnly", EmptyAndGo);
     TapCalls::Add("CustomCall_FlyProductTapped", OpenFlyingProduct);
+    TapCalls::Add("CustomCall_FlyEnergyTapped", TakeFlyingEnergy);
     TapCalls::Add("CustomCall_ZooButterfly", SendToZoo);
     TapCalls::Add("CustomCall_ShakeCamera", [](DrawnObject&) { Tween::ShakeCamera(); });
     TapCalls::Add("CustomCall_MysteryEggTapped", [](DrawnObject& egg) {

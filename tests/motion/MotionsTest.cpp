@@ -3,6 +3,7 @@
 #include "engine/Time.h"
 #include "motion/AutoPlayParticle.h"
 #include "motion/BaseAnimTween.h"
+#include "motion/GameActions.h"
 #include "motion/ParticleManager.h"
 #include "motion/Pulse.h"
 #include "motion/SkeletonAnimator.h"
@@ -144,5 +145,27 @@ TEST_F(MotionsTest, EndlessEffectsStandOnceForEachOwner) {
     scene.Clear();
     EXPECT_TRUE(ParticleManager::AddLoopedParticlesAt("CloudSmoke", {}, "new"));
     EXPECT_EQ(errors.Count(), 1);
+}
+
+TEST_F(MotionsTest, ActionsDoWhatTheirDataSay) {
+    Object& object = body.GetObject();
+    const Vec3 home = object.Local().position;
+    const auto isAt = [&](float x, float y) {
+        return (object.Local().position - home - Vec3(x, y, 0)).XY().Length() < 0.01f;
+    };
+    GameActions::Run(Json::Parse(R"({"steps": [
+        {"steps": [{"do": "move", "x": 1, "seconds": 0.5}, {"do": "wait", "delay": 0.5}], "loop": 2},
+        {"do": "fade", "by": 0.5, "relative": false, "seconds": 1, "at": 0},
+        {"do": "move", "y": 3, "seconds": 0, "delay": 1}, {"do": "show", "on": false}]})"),
+                     object);
+    Frames(31);
+    EXPECT_TRUE(isAt(1, 0));
+    Frames(70);
+    EXPECT_TRUE(isAt(2, 0));
+    EXPECT_EQ(object.Local().alpha, 0.5f);
+    EXPECT_TRUE(object.Active());
+    Frames(90);
+    EXPECT_TRUE(isAt(2, 3));
+    EXPECT_FALSE(object.Active());
 }
 } // namespace
