@@ -25,6 +25,7 @@
 #include "objects/Install.h"
 #include "orders/Install.h"
 #include "persistence/Install.h"
+#include "purchases/Install.h"
 #include "tutorial/Install.h"
 #include "ui/Install.h"
 #include "ui/Templates.h"
@@ -149,6 +150,7 @@ void Boot() {
     InstallFog();
     InstallLevels();
     InstallHud();
+    InstallPurchases();
     InstallOrders();
     InstallEvents();
     InstallTutorial();

@@ -1,0 +1,128 @@
+#include "purchases/StrengthChestManager.h"
+#include "board/CameraManager.h"
+#include "board/DrawnObject.h"
+#include "board/Drops.h"
+#include "bridge/QZAnalyticsHelper.h"
+#include "definitions/Currencies.h"
+#include "definitions/EconTypes.h"
+#include "definitions/MatchObjectDefinition.h"
+#include "definitions/ObstacleDefinition.h"
+#include "definitions/Remote.h"
+#include "definitions/Rewards.h"
+#include "engine/Sequence.h"
+#include "foundation/Game.h"
+#include "foundation/RandomUtil.h"
+#include "objects/Component_ArrowTip.h"
+#include "objects/LootBundle.h"
+#include "objects/TapCalls.h"
+#include "persistence/Commit.h"
+#include "persistence/Player.h"
+#include "persistence/SavedModules.h"
+#include "purchases/UIPanel_Chest.h"
+#include "ui/UIManager.h"
+
+namespace {
+constexpr std::string_view ChestName = "CH_Energy_";
+
+DrawnObject& Uncover(const std::string& name, const DrawnObject& cleared) {
+    DrawnObject& found = *DrawnObject::Create(name);
+    Drops::PositionTapSpawn(found, cleared);
+    return found;
+}
+void PointAt(const Ref<DrawnObject>& energy) {
+    if (!energy) return;
+    CameraManager::Instance().SwoopTo(energy->Position2D());
+    Component_ArrowTip::CreateGuideArrow(*energy);
+}
+} // namespace
+
+// Only whole offers count.
+StrengthChestManager::StrengthChestManager() {
+    const std::string text = RemoteConfig::GetStrengthChest_RewardConfig();
+    Guarded("StrengthChestManager ReadConfig", [&] {
+        const Json offers = text.empty() ? Json() : Json::Parse(text);
+        if (!offers.GetBool("open", true)) return;
+        for (int level = 1; level <= 3; ++level) {
+            const Json& offer = offers["chest_energy"]["chest_" + std::to_string(level)];
+            ChestInfo info{.gemsNum = offer.GetInt("diamond_price")};
+            for (const auto& [key, item] : offer["items"].Members())
+                info.regularRewardItems.push_back({RewardItem(std::string_view(item.ToText()))});
+            if (info.gemsNum > 0 && !info.regularRewardItems.empty()) infoDic[level] = std::move(info);
+        }
+    });
+}
+void StrengthChestManager::Install() {
+    SavedModules::Add<StrengthChestManager>("mk_strengthchest");
+    TapCalls::Add("CustomCall_StrengthChestTapped", [](DrawnObject& chest) {
+        if (Instance().ClickStrengthChest(chest)) UIManager::OpenUIPanel<UIPanel_Chest>({chest}, UILayer::Popup);
+    });
+    LootBundle::OnEmptied->Connect([](DrawnObject& thing) {
+        const MatchObjectDefinition& kind = *thing.OriginalDefinition();
+        if (const auto* row = ObstacleDefinition::GetDefinition(kind.Template, kind.ItemLevel))
+            Instance().MainAction(row->ProSTChest, thing);
+    });
+}
+
+// ---- How they come
+
+void StrengthChestManager::MainAction(float chance, const DrawnObject& cleared) {
+    constexpr int patience = 40; // after so many in vain there may be a little energy instead
+    if (infoDic.empty() || !Game::InAHomeArea()) return;
+    if (!isCreatedFirstStrengthChest) return TryCreateFirstStrengthChest(cleared);
+    if (++collectdNum > patience && RandomUtil::RandomInt(1, 10) == 1) Uncover("E_Energy_1", cleared);
+    if (chance * 100 < float(RandomUtil::RandomInt(1, 100))) return;
+    collectdNum = 0;
+    CreateStrengthChest(cleared, false);
+}
+// It comes when energy is short, with some to go on.
+void StrengthChestManager::TryCreateFirstStrengthChest(const DrawnObject& cleared) {
+    constexpr int firstLevel = 6, littleEnergy = 10;
+    if (QZUserModel::Player::Instance().curentLevel < firstLevel ||
+        Currencies::GetCurrencyAmount(CurrencyID::Energy) > littleEnergy)
+        return;
+    isCreatedFirstStrengthChest = true;
+    DrawnObject& energy = Uncover("E_Energy_1", cleared);
+    Tweens::After(energy, 1, [energy = Ref<DrawnObject>(energy)] {
+        UIManager::AddActionAfterUIandTutor([energy] { PointAt(energy); });
+    });
+    CreateStrengthChest(cleared, true);
+    QZAnalyticsHelper::AdjustEventTrack("strengthchest_firstchest", {});
+}
+void StrengthChestManager::CreateStrengthChest(const DrawnObject& cleared, bool isFirst) {
+    DrawnObject& chest = Uncover(std::string(ChestName) + "1", cleared);
+    chest.MainInitialization(); // it has its number then
+    ChestInfo& info = dataDic[chest.Guid()] = infoDic.begin()->second;
+    if (isFirst)
+        info.tapPosition = -1;
+    else
+        QZAnalyticsHelper::AdjustEventTrack("strengthchest_createchest", {{"buy_level", std::to_string(info.gemsNum)}});
+}
+
+// ---- What becomes of them
+
+const ChestInfo* StrengthChestManager::ClickStrengthChest(const DrawnObject& chest) {
+    const std::string name = chest.GetPrefabName();
+    if (!name.starts_with(ChestName) || !Game::InAHomeArea()) return nullptr;
+    const auto offer = infoDic.find(chest.OriginalDefinition()->ItemLevel);
+    if (offer != infoDic.end()) dataDic.try_emplace(chest.Guid(), offer->second);
+    const auto found = dataDic.find(chest.Guid());
+    return found == dataDic.end() ? nullptr : &found->second;
+}
+bool StrengthChestManager::Open(DrawnObject& chest) {
+    const ChestInfo* offer = ClickStrengthChest(chest);
+    if (!offer || !chest.InTappableState()) return false;
+    const ChestInfo info = *offer;
+    if (!PrefabItem("Gems", info.gemsNum).Charge(EnumEconSpendType::StrengthChest, chest.OriginalDefinition()))
+        return false;
+    const WorldPoint at = chest.Position2D();
+    dataDic.erase(chest.Guid());
+    LootBundle::OnEmptied->Raise(chest);
+    chest.DestroyDrawnObject_Immediate(DeathReasonID::ReachedTarget);
+    Rewards::Grant({info.regularRewardItems.begin(), info.regularRewardItems.end()}, EnumEconEarnType::StrengthChest,
+                   at);
+    Commit();
+    QZAnalyticsHelper::AdjustEventTrack(
+        "strengthchest_buychest",
+        {{"buy_level", std::to_string(info.gemsNum)}, {"isfree", info.tapPosition < 0 ? "true" : "false"}});
+    return true;
+}
