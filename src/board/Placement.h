@@ -38,3 +38,12 @@ public:
 private:
     Vec2 original;
 };
+
+// What lies on the floor below a thing keeps its size while the thing grows or shrinks.
+class FloorScale : public Component {
+public:
+    void CalculateScale(const Object& thing) {
+        const Vec2 scale = thing.Local().scale;
+        if (scale.x != 0 && scale.y != 0) GetObject().SetScale({1 / scale.x, 1 / scale.y});
+    }
+};

@@ -21,6 +21,10 @@ Pose IdleMotion::At(double time) const {
     return pose;
 }
 
+IdleMotion IdleMotion::Floating(float length, float speed) {
+    return {.lift = -length, .bob = {0, 2 * length}, .bobSeconds = std::numbers::pi_v<float> / speed};
+}
+
 // No two that were made together move in step.
 void Component_BaseAnimTween::Awake() {
     begun = Time::Now() - 60 * Random::Looks().Unit();

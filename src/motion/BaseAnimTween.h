@@ -14,6 +14,8 @@ struct IdleMotion {
     float jitterSeconds = 4; // in which it trembles once, for half a second
     // After so many seconds. Each way there and each way back takes its time.
     Pose At(double time) const;
+    // Up and down around its place; the speed is in radians a second.
+    static IdleMotion Floating(float length = 0.05f, float speed = 1);
 };
 
 // The idle motion of a picture in the world: a balloon, a coin that waits to be taken.

@@ -33,6 +33,8 @@ public:
     FloatingText& Follow(const Object& thing);
     FloatingText& OverUI(Widget& widget);
 
+    const std::string& Text() const { return text; }
+
     FloatingText(std::string text, How how);
     void Update() override;
     void Draw(const Brush& brush) override;

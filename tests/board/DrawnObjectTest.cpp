@@ -1,4 +1,5 @@
 #include "board/AwakeObjects.h"
+#include "board/CalculateGroundDeepth.h"
 #include "board/Drops.h"
 #include "board/SmallGarden.h"
 #include "definitions/BringSceneRewards.h"
@@ -174,6 +175,19 @@ TEST_F(ThingTest, SleepWhenTheyRest) {
     EXPECT_EQ(AwakeObjects::Count(), 0u);
     Drop(*board->GetCell(0, 0)->Occupant(), 3, 4);
     EXPECT_EQ(AwakeObjects::Count(), 0u);
+}
+
+// The meadow around a home: each piece is as deep as the cell below it, and those at the back lie behind everything.
+TEST_F(ThingTest, PiecesOnTheGroundLieWhereTheirCellsDo) {
+    DrawnObject& house = Put("House", 2, 2);
+    for (const Vec2 place : {Vec2{1.3f, 0.1f}, Vec2{-1.3f, 0.2f}}) {
+        Object& piece = house.GetObject().AddChild("piece");
+        piece.SetPosition(Vec3(place));
+        piece.Add<CalculateGroundDeepth>(1);
+        Frames(4);
+        const Ref<Cell> below = board->GetCellNear(WorldPoint(piece.World().position.XY()));
+        EXPECT_NEAR(piece.World().position.z, below->Center().y + (place.y > 0.15f ? 7 : 1), 0.001f);
+    }
 }
 
 TEST_F(ThingTest, LootComesOnlyWhenThereIsRoom) {

@@ -346,5 +346,10 @@ TEST_F(Hand, FindsWhatLiesUnderTheFinger) {
     front.SetRootPosition(back.Position2D() + Vec2{0, -0.1f});
     front.UpdateZ(true);
     EXPECT_EQ(at(back.Position2D() + Vec2{0, 0.5f}), "Stone");
+
+    // A lesson points at cells.
+    GuideGate::IsTutoring.Answer([] { return true; });
+    Finger(View::ToPixels(back.Position2D()));
+    EXPECT_TRUE(back.Selected());
 }
 } // namespace

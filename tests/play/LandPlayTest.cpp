@@ -1,7 +1,9 @@
 #include "board/Board.h"
 #include "board/DrawnObject.h"
 #include "definitions/BringSceneRewards.h"
+#include "engine/Screen.h"
 #include "play/driver/GamePlay.h"
+#include "ui/FloatingText.h"
 
 namespace {
 TEST(LandPlay, WhatRocksCloseOffComesAliveWhenOneIsCleared) {
@@ -55,6 +57,49 @@ TEST(LandPlay, AChestOnAFullBoardOwesWhatFindsNoPlace) {
     play.Kill();
     EXPECT_EQ(places(), "A1 A2 A3 ");
     EXPECT_EQ(owed(), "MN_A1 A4 A5 ");
+}
+
+// It takes a moment, shows how far it is, and what is left over becomes sparks that heal the next one.
+TEST(LandPlay, DeadLandIsHealedBySparks) {
+    GamePlay play;
+    play.Boot();
+    const Ref<Cell> first = Board::Current()->GetCell(26, 5), second = Board::Current()->GetCell(29, 5);
+    play.Set("dead", "26,5 1");
+    play.Set("dead", "29,5 1");
+    play.Set("heal", "26,5 4");
+    play.Wait(2);
+    EXPECT_EQ(first->Death()->HP, 6);
+    const auto says = [](const std::string& text) {
+        std::vector<Ref<FloatingText>> texts;
+        Toast::WorldTips().AllInChildren(texts);
+        return std::ranges::any_of(texts, [&](const auto& one) { return one->Text() == text; });
+    };
+    play.TapCell(26, 5);
+    EXPECT_TRUE(says("Recovering 4/10"));
+
+    play.Set("heal", "26,5 14");
+    EXPECT_TRUE(first->Dead()) << "not at once";
+    play.Wait(2);
+    EXPECT_FALSE(first->Dead());
+    std::multiset<std::string> sparks;
+    for (const auto& spark : DrawnObject::GetCategoryObjects("LifeParticles")) sparks.insert(spark->GetPrefabName());
+    EXPECT_EQ(sparks, (std::multiset<std::string>{"Life_Particle_3_Root"})) << "of the eight that were too many";
+
+    const Ref<DrawnObject> spark = DrawnObject::GetCategoryObjects("LifeParticles")[0];
+    play.Drag({View::ToPixels(spark->Position2D()), View::ToPixels(second->Center())});
+    play.Wait(2);
+    EXPECT_FALSE(spark);
+    EXPECT_EQ(second->Death()->HP, 2);
+
+    // With many about, all that is left becomes a single one.
+    for (int i = 0; i < 39; ++i) DrawnObject::Create("Life_Particle_1_Root")->SetRootPosition(first->Center());
+    play.Set("heal", "29,5 502");
+    play.Wait(2);
+    EXPECT_EQ(DrawnObject::GetDefObject("Life_Particle_Dynamic_Root").size(), 1u);
+
+    play.Set("dead", "24,6 10");
+    play.TapCell(24, 6);
+    EXPECT_TRUE(says("This land can't be healed"));
 }
 
 // Also what the player is holding just then.
