@@ -30,7 +30,7 @@ void Component_ClockTimer::Awake() {
     size = BarSize;
     ProgressContainer = Add<ProgressBar>("ProgressContainer", Area(), Look::Sky);
     if (job->kind.clock == TimedJob::Clock::Hourglass)
-        ProgressContainer->Add<Sprite>("hourglass", {{-BarSize.x / 2, 0}, {62, 62}}, "icon_Hourglass")
+        Add<Sprite>("hourglass", {{-BarSize.x / 2 - 14, 0}, {62, 62}}, "icon_Hourglass")
             .GetObject()
             .Add<Component_Hourglass>();
     const Rect above = Area().Moved(0, (BarSize.y + ButtonSize.y) / 2 + 14);
