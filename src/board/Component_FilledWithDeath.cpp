@@ -13,6 +13,7 @@
 #include "foundation/Game.h"
 #include "foundation/Terms.h"
 #include "motion/Effects.h"
+#include "persistence/ObjectRecord.h"
 #include "ui/FloatingText.h"
 #include "ui/Templates.h"
 
@@ -45,9 +46,7 @@ void CreateLifeParticles(int overheal, WorldPoint from) {
     }
     if (overheal <= 0 || !MatchObjectDefinition::GetDefinition(DynamicLifeParticle)) return;
     const Ref<DrawnObject> rest = DrawnObject::Create(DynamicLifeParticle);
-    rest->Add<LifeParticle>().strength = overheal;
-    rest->ScaleRestingScale(std::log10(float(overheal)) + 3.5f);
-    rest->RestoreLocalScale();
+    rest->Add<LifeParticle>().SetStrength(overheal);
     SpringOut(*rest, from);
 }
 
@@ -122,8 +121,23 @@ void LifeParticle::Dragged(bool on) {
     const Ref<Board> board = Board::Current();
     const Ref<Cell> cell = on || !board ? nullptr : board->GetCell(Thing().Position2D());
     if (!cell || !cell->Dead() || cell->Fogged() || cell->Death()->level == ImmuneLevel) return;
-    cell->HitByLifeParticle(strength > 0 ? strength : int(Thing().OriginalDefinition()->Strength));
+    cell->HitByLifeParticle(Strength());
     Thing().TrySetToSetToDying(DeathReasonID::PurposeFulfilled, 0.2f);
+}
+int LifeParticle::Strength() const {
+    return dynamicStrength > 0 ? dynamicStrength : int(Thing().OriginalDefinition()->Strength);
+}
+void LifeParticle::SetStrength(int to) {
+    dynamicStrength = to;
+    Thing().ScaleRestingScale(std::log10(float(to)) + 3.5f);
+    Thing().RestoreLocalScale();
+}
+// It stands where other things keep what can still be taken from them.
+void LifeParticle::FillRecord(SaveData_DrawnObject& record) const {
+    if (dynamicStrength > 0) record.taps = SaveData_Taps{dynamicStrength, dynamicStrength};
+}
+void LifeParticle::ApplyRecord(SaveData_DrawnObject& record) {
+    if (const auto saved = std::exchange(record.taps, {}); saved && saved->left > 0) SetStrength(saved->left);
 }
 
 void Component_FilledWithDeath::Install() {

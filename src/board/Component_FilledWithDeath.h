@@ -27,7 +27,14 @@ private:
 // A spark of life. Let go over dead land, it heals that.
 class LifeParticle : public ObjectPart {
 public:
-    int strength = 0; // of one that was made for whatever was left; else that of its kind
     static bool IsOf(const MatchObjectDefinition& kind);
+    int Strength() const;
+    // One that was made for whatever was left: the stronger, the larger.
+    void SetStrength(int to);
     void Dragged(bool on) override;
+    void FillRecord(SaveData_DrawnObject& record) const override;
+    void ApplyRecord(SaveData_DrawnObject& record) override;
+
+private:
+    int dynamicStrength = 0;
 };

@@ -1,4 +1,5 @@
 #include "board/Board.h"
+#include "board/Component_FilledWithDeath.h"
 #include "board/DrawnObject.h"
 #include "definitions/BringSceneRewards.h"
 #include "engine/Screen.h"
@@ -95,7 +96,13 @@ TEST(LandPlay, DeadLandIsHealedBySparks) {
     for (int i = 0; i < 39; ++i) DrawnObject::Create("Life_Particle_1_Root")->SetRootPosition(first->Center());
     play.Set("heal", "29,5 502");
     play.Wait(2);
-    EXPECT_EQ(DrawnObject::GetDefObject("Life_Particle_Dynamic_Root").size(), 1u);
+    const auto strengthOfTheLast = [] {
+        const auto& large = DrawnObject::GetDefObject("Life_Particle_Dynamic_Root");
+        return large.size() == 1 ? large[0]->Part<LifeParticle>()->Strength() : 0;
+    };
+    EXPECT_EQ(strengthOfTheLast(), 500);
+    play.Restart();
+    EXPECT_EQ(strengthOfTheLast(), 500);
 
     play.Set("dead", "24,6 10");
     play.TapCell(24, 6);
