@@ -93,8 +93,9 @@ std::string PlayWith(Hands& hands) {
     hands.Frames(30);
 
     hands.To(1, At(31, 5));
+    hands.Frame();
+    EXPECT_TRUE(MasterObjectMover::Instance().ActiveObject()) << "in the same frame";
     hands.Frames(3);
-    EXPECT_TRUE(MasterObjectMover::Instance().ActiveObject());
     hands.Up(1);
     ExpectEmptyHands(hands, "a tap");
 
