@@ -31,7 +31,7 @@ struct Hands {
     }
 };
 
-// The same in a window: its own messages, its own clock, and everything is drawn.
+// The same in a window: its own messages, and everything is drawn.
 struct HandsOnAWindow : Hands {
     using Hands::Hands;
     Window window{"Test", 1280, 720};
@@ -56,7 +56,11 @@ struct HandsOnAWindow : Hands {
         fingers.erase(finger);
     }
     void Frame() override {
-        const Window::Calls calls{[this] { play.Frames(1); },
+        // A machine that is busy draws less often, but the fingers do the same.
+        bool done = false;
+        const Window::Calls calls{[&] {
+                                      if (!std::exchange(done, true)) play.Frames(1);
+                                  },
                                   [this](bool lost) {
                                       GameLoop::Draw(canvas);
                                       return canvas.Show(lost);
