@@ -97,8 +97,11 @@ void LetTestersSetMoney() {
         {"EventEnergy", CurrencyID::EventEnergy}, {"NpcEventEnergy", CurrencyID::NpcEventEnergy},
     };
     for (const auto& [name, id] : currencies)
-        DevTools::AddCommand(name, "so many there are",
-                             [id](int amount) { Currencies::SetCurrencyAmount(id, amount); });
+        DevTools::AddCommand(name, "so many there are", [id](int amount) {
+            const int before = Currencies::GetCurrencyAmount(id);
+            Currencies::SetCurrencyAmount(id, amount);
+            Currencies::OnChanged->Raise(id, before);
+        });
     DevTools::AddState("currencies", [] {
         Json::Object money;
         for (const auto& [name, id] : currencies) money.push_back({name, Currencies::GetCurrencyAmount(id)});

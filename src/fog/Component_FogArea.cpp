@@ -210,7 +210,7 @@ void Component_FogArea::PointAtLight() const {
     if (!source) source = FindMaker();
     if (!source) return;
     Component_ArrowTip::Point(*source);
-    CameraManager::Instance().SetFollowTarget(*source, true);
+    CameraManager::Instance().SwoopTo(source->Position2D());
 }
 void Component_FogArea::GoalComplete() {
     if (!OnEventIsland() || isGoing) return;

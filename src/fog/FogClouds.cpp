@@ -117,7 +117,7 @@ void FogClouds::Refresh() {
         sum = sum + Board::MapGridToWorld({float(x) + 0.5f, float(y) + 0.5f});
         ++count;
     });
-    forEach([&](Cloud& cloud, int x, int y) { cloud.size = SizeOf(x, y); });
+    forEach([&](Cloud& cloud, int x, int y) { cloud.size = cloud.place == CloudPlace::Thin ? 0.67f : SizeOf(x, y); });
     forEach([&](Cloud& cloud, int x, int y) {
         if (cloud.place != CloudPlace::Thin) cloud.place = PlaceOf(x, y);
     });

@@ -1,5 +1,7 @@
 #include "fog/Install.h"
+#include "definitions/CategoryID.h"
 #include "definitions/GoalManager.h"
+#include "definitions/MatchObjectDefinition.h"
 #include "definitions/MistLandDefinition.h"
 #include "engine/Moments.h"
 #include "fog/CloudDungeon.h"
@@ -50,6 +52,11 @@ void InstallFog() {
     Board::IsPremiumLand.Answer([](FogGroupID group) { return Find(group) && Find(group)->PremiumLand() > 0; });
     FogMap::OnTapped->Connect([](FogGroupID group) {
         if (const Ref<Component_FogArea> area = Find(group)) area->Tapped();
+    });
+    DrawnObject::OnObjectSpawn->Connect([](DrawnObject& thing) { // a neighbour moved in
+        if (Game::InAHomeArea() && !thing.LoadedFromSave() && thing.Definition() &&
+            thing.Definition()->HasCategory(CategoryID::character))
+            GoalManager::CheckMainFogUnLock();
     });
     GoalManager::OnCheckMainFogUnLock->Connect(Component_FogArea::UpdateAll);
     GoalManager::OnComplete->Connect([](const Goal& goal) {

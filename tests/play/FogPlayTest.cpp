@@ -1,0 +1,75 @@
+#include "board/Board.h"
+#include "board/DrawnObject.h"
+#include "definitions/Currencies.h"
+#include "definitions/FogDefinition.h"
+#include "definitions/GoalManager.h"
+#include "fog/Component_FogArea.h"
+#include "fog/PremiumLand.h"
+#include "fog/PremiumLandFogManager.h"
+#include "persistence/Player.h"
+#include "play/driver/GamePlay.h"
+
+namespace {
+int Light() {
+    return Currencies::GetCurrencyAmount(CurrencyID::MagicWand);
+}
+Ref<Component_FogArea> Area(const char* name) {
+    return Component_FogArea::Of(ToFogGroupID(name));
+}
+void TapLand(GamePlay& play, const char* name) {
+    const GridPoint at = Board::MapWorldToGrid(Area(name)->Position2D());
+    play.TapCell(int(at.x), int(at.y));
+}
+// What lies there can be used.
+int Living(const Component_FogArea::Cells& cells) {
+    return int(std::ranges::count_if(cells, [](const auto& at) {
+        const Ref<Cell> cell = Board::Current()->GetCell(at.first, at.second);
+        return cell && cell->Alive();
+    }));
+}
+
+// From the first land to the last that light opens. The game is thrown out while the clouds leave.
+TEST(FogPlay, EachLandIsPaidForAndOpens) {
+    GamePlay play;
+    play.Boot();
+    for (const char* name : {"A4", "B4", "C4", "D4", "E4", "F4", "G4", "H4", "I4"}) {
+        SCOPED_TRACE(name);
+        const MainFogDefinition* row = MainFogDefinition::GetDefinition(ToFogGroupID(name));
+        ASSERT_TRUE(Area(name)->IsVisible());
+        if (QZUserModel::Player::Instance().curentLevel < row->Level) {
+            EXPECT_EQ(Area(name)->WaitsFor().find("Lv. " + std::to_string(row->Level)), 0u);
+            play.Set("level", std::to_string(row->Level));
+        }
+        if (!row->NPCName.empty()) {
+            TapLand(play, name);
+            EXPECT_FALSE(Area(name)->IsShownThin());
+            DrawnObject::CreateInFreeCell(row->NPCName, {.near = Board::Current()->LivingCells()[0]->Center()});
+        }
+        play.Set("MagicWand", std::to_string(row->Count - 1));
+        play.Wait(0.5f);
+        const std::string price = " / " + std::to_string(row->Count);
+        EXPECT_TRUE(Area(name)->IsShownThin());
+        EXPECT_EQ(Area(name)->WaitsFor(), std::to_string(row->Count - 1) + price);
+        TapLand(play, name);
+        EXPECT_THROW(play.Tap("WorldUI_ClearFog/clearButton"), std::exception) << "too little light";
+
+        play.Set("MagicWand", std::to_string(row->Count + 3));
+        play.Wait(6); // the view goes to where light can be had
+        const Component_FogArea::Cells cells = Area(name)->Covered();
+        EXPECT_EQ(Living(cells), 0);
+        TapLand(play, name);
+        play.Wait(0.5f);
+        play.Tap("WorldUI_ClearFog/clearButton");
+        play.Wait(0.4f);
+        play.Kill();
+        EXPECT_EQ(Light(), 3);
+        EXPECT_FALSE(Area(name));
+        for (const auto& [x, y] : cells) // trees and rocks may close the way
+            if (const Ref<Cell> cell = Board::Current()->GetCell(x, y); cell && cell->IsNail())
+                cell->Occupant()->DestroyDrawnObject(DeathReasonID::CheatUsed);
+        play.Wait(1);
+        EXPECT_GT(Living(cells), int(cells.size()) / 3);
+    }
+    EXPECT_EQ(GameRun::Current().errors.Count(), 0);
+}
+} // namespace
