@@ -15,6 +15,7 @@
 #include "foundation/Game.h"
 #include "foundation/Terms.h"
 #include "motion/Effects.h"
+#include "motion/Tween.h"
 #include "objects/Component_ArrowTip.h"
 #include "persistence/Commit.h"
 #include "persistence/Player.h"
@@ -147,9 +148,18 @@ Component_FogArea::Wishes Component_FogArea::OnIsland() {
     if (PremiumLand()) {
         goal->TimesDoneSoFar = goal->TimesToComplete;
         ShowThin();
+        if (!balloon) RaiseBalloon();
         return {};
     }
     return {.all = {{goal->PrefabName, goal->CountLabelText(), goal->m_completed}}};
+}
+
+// A tap on it is one on the land.
+void Component_FogArea::RaiseBalloon() {
+    balloon = DrawnObject::Create("QiQiuLand");
+    balloon->SetRootPosition(Position2D());
+    Tween::MoveBy(balloon->LocalPositionAnimTarget(), "Floating", 1.5f, {0, 0.2f}, Tween::Loop::PingPong,
+                  Tween::InOutQuad);
 }
 
 // Grey, as nobody can use it yet.
@@ -243,6 +253,7 @@ void Component_FogArea::Leave() {
     isGoing = true;
     isVisible = false;
     Component_MainFogLock::Show(lock, *this, {});
+    if (balloon) balloon->DestroyDrawnObject_Immediate();
     if (goal) goal->ForceComplete();
     GameActionHandler::RegisterAction({.type = GameActionTypeID::ClearFog, .fog = group});
 
@@ -263,7 +274,9 @@ void Component_FogArea::Leave() {
         UpdateAll();
         const Board::LandCellCountStats land = Board::Current()->GetLandCellCountStats();
         const char* area = Game::InAHomeArea() ? "home" : Game::InAnZooArea() ? "zoo" : "event";
+        const std::size_t drawn = FogMap(Board::Current()->Map()).Groups().size();
         QZAnalyticsHelper::OnLandCellCountUpdate(area, land.unlocked, land.shown);
+        QZAnalyticsHelper::OnUnFogCountUpdate(area, int(drawn - Board::Current()->Fog().Groups().size()));
         QZAnalyticsHelper::AdjustEventTrack("event_fogs", {{"label", NameOf(group)}});
         Scene::Instance().Destroy(GetObject());
         OnDestroyFog->Raise(group);

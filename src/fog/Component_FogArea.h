@@ -61,6 +61,7 @@ private:
     bool MayBeSeen() const;
     Wishes AtHome();
     Wishes OnIsland();
+    void RaiseBalloon();
     void SetBreathing(double seconds) const;
     std::string Tip() const;
     void AskToClear();
@@ -72,4 +73,5 @@ private:
     Goal* const goal; // none for what opens otherwise
     bool isVisible = false, isThin = false, isGoing = false;
     Ref<Component_MainFogLock> lock;
+    Ref<DrawnObject> balloon; // over land that is sold on an island
 };

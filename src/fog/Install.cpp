@@ -3,6 +3,7 @@
 #include "definitions/GoalManager.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/MistLandDefinition.h"
+#include "definitions/ObstacleDefinition.h"
 #include "engine/Moments.h"
 #include "fog/CloudDungeon.h"
 #include "fog/Component_FogArea.h"
@@ -10,6 +11,7 @@
 #include "fog/PremiumLandFogManager.h"
 #include "foundation/DevTools.h"
 #include "foundation/Game.h"
+#include "objects/ItemsDiscovered.h"
 #include "objects/TapCalls.h"
 #include "persistence/SavedModules.h"
 
@@ -50,6 +52,7 @@ void InstallFog() {
     Board::IsMistLand.Answer(IsMistLand);
     Board::IsShownThin.Answer([](FogGroupID group) { return Find(group) && Find(group)->IsShownThin(); });
     Board::IsPremiumLand.Answer([](FogGroupID group) { return Find(group) && Find(group)->PremiumLand() > 0; });
+    ObstacleDefinition::IsGoalOpen.Answer([](FogGroupID group) { return Board::Current()->Fog().Has(group); });
     FogMap::OnTapped->Connect([](FogGroupID group) {
         if (const Ref<Component_FogArea> area = Find(group)) area->Tapped();
     });
@@ -57,6 +60,9 @@ void InstallFog() {
         if (Game::InAHomeArea() && !thing.LoadedFromSave() && thing.Definition() &&
             thing.Definition()->HasCategory(CategoryID::character))
             GoalManager::CheckMainFogUnLock();
+    });
+    Menu_ItemsDiscovered::onItemDiscovered->Connect([](const MatchObjectDefinition&) { // perhaps an animal
+        if (Game::InAnZooArea()) GoalManager::CheckMainFogUnLock();
     });
     GoalManager::OnCheckMainFogUnLock->Connect(Component_FogArea::UpdateAll);
     GoalManager::OnComplete->Connect([](const Goal& goal) {

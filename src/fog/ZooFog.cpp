@@ -47,7 +47,8 @@ Component_MainFogLock::Wishes ZooFog::Look(Component_FogArea& area) {
         return {};
     }
     const ZooFogDefinition* partner = row.GetPartner();
-    const Ref<Component_FogArea> beside = partner ? Component_FogArea::Of(partner->FogGroup) : nullptr;
+    Ref<Component_FogArea> beside = partner ? Component_FogArea::Of(partner->FogGroup) : nullptr;
+    if (beside && beside->IsGoing()) beside = nullptr;
     if (!row.IsZooNest()) {
         area.ShowThin();
         if (partner && !beside) area.ToClearFog();

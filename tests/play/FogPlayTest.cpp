@@ -17,8 +17,8 @@ Ref<Component_FogArea> Area(const char* name) {
     return Component_FogArea::Of(ToFogGroupID(name));
 }
 void TapLand(GamePlay& play, const char* name) {
-    const GridPoint at = Board::MapWorldToGrid(Area(name)->Position2D());
-    play.TapCell(int(at.x), int(at.y));
+    const auto [x, y] = Area(name)->Covered().front();
+    play.TapCell(x, y);
 }
 // What lies there can be used.
 int Living(const Component_FogArea::Cells& cells) {
@@ -71,5 +71,65 @@ TEST(FogPlay, EachLandIsPaidForAndOpens) {
         EXPECT_GT(Living(cells), int(cells.size()) / 3);
     }
     EXPECT_EQ(GameRun::Current().errors.Count(), 0);
+}
+
+// Land that is sold lies under a second layer of clouds, until the player is far enough and has a look.
+TEST(FogPlay, LandForSaleIsRevealedAndBought) {
+    GamePlay play;
+    play.Boot();
+    std::vector<std::string> offered;
+    const auto sell = [&] {
+        PremiumLand::Offer.Replace([&](const PremiumLand& land, bool isReady) {
+            offered.push_back(land.name + (isReady ? "" : " later"));
+            return true;
+        });
+    };
+    sell();
+    const char *button = "WorldUI_PremiumLandFog/removeButton", *land = "D6";
+    TapLand(play, land);
+    EXPECT_THROW(play.Tap(button), std::exception) << "not at this level";
+    play.Set("level", "6");
+    play.Wait(0.5f);
+    TapLand(play, land);
+    EXPECT_TRUE(offered.empty()) << "nobody buys what he hasn't seen";
+    play.Tap(button);
+    play.Wait(1);
+    TapLand(play, land);
+    EXPECT_TRUE(offered.empty()) << "the clouds are still going";
+    play.Restart();
+    sell();
+    EXPECT_THROW(play.Tap(button), std::exception) << "once is enough";
+    TapLand(play, land);
+    EXPECT_EQ(offered, std::vector<std::string>{"premium_land_4"});
+
+    const Component_FogArea::Cells cells = Area(land)->Covered();
+    PremiumLand::Open(4);
+    play.Kill();
+    EXPECT_FALSE(Area(land));
+    EXPECT_GT(Living(cells), int(cells.size()) / 2);
+    // One that is bought while it is still covered needs no look.
+    PremiumLand::Open(1);
+    play.Wait(3);
+    EXPECT_FALSE(Area("A6"));
+}
+
+// Land beside a nest opens with the level of the zoo, the nest itself once its animal is known: one after another.
+TEST(FogPlay, TheZooOpensByItself) {
+    GamePlay play;
+    play.Boot();
+    play.Set("area", "Level_Zoo");
+    play.Wait(8);
+    EXPECT_TRUE(Area("A4") && Area("A") && Area("B4"));
+    ZooFogDefinition::ZooLevel.Replace([] { return 3; });
+    GoalManager::CheckMainFogUnLock();
+    play.Wait(3.5f);
+    EXPECT_TRUE(!Board::Current()->Fog().Has(FogGroupID::A4) && Area("B4")->IsVisible());
+    play.Wait(8);
+    EXPECT_FALSE(Area("A4") || Area("B4"));
+    EXPECT_TRUE(Area("A") && Area("B") && Area("C4"));
+    DrawnObject::CreateInFreeCell("CR_F3", {});
+    play.Wait(6);
+    EXPECT_FALSE(Area("A"));
+    EXPECT_TRUE(Area("B"));
 }
 } // namespace

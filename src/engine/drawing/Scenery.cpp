@@ -51,7 +51,7 @@ void PaintCloud(Raster& on, int shape, CloudPlace place, CloudKind kind) {
                 int(wide * 0.05f));
     if (place == CloudPlace::Thin) {
         cloud.Blur(wide * 0.025f);
-        return on.Draw(cloud, 0, 0, 0.5f);
+        return on.Draw(cloud, 0, 0, 0.58f);
     }
     on.Draw(cloud, 0, 0);
     if (place == CloudPlace::Behind)
