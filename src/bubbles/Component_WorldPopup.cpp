@@ -12,9 +12,9 @@ void Component_WorldPopup::RemovePopWorldUI() {
 void Component_WorldPopup::Install() {
     UIManager::OnOpening->Connect(RemovePopWorldUI);
 }
-bool Component_WorldPopup::IsOver(const DrawnObject& thing) {
+bool Component_WorldPopup::IsOver(const Component& owner) {
     const Ref<Component_WorldPopup> open = *current;
-    return open && !open->isGoing && open->Thing() == &thing;
+    return open && !open->isGoing && open->IsOwnedBy(owner);
 }
 
 void Component_WorldPopup::Awake() {

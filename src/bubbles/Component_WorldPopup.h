@@ -20,7 +20,7 @@ public:
     static void RemovePopWorldUI();
     static void Install();
     // One that stays stands over it: whatever else hangs there makes room.
-    static bool IsOver(const DrawnObject& thing);
+    static bool IsOver(const Component& owner);
 
     void OnHide();
     bool IsGoing() const { return isGoing; }

@@ -83,7 +83,8 @@ void Component_FogArea::Awake() {
     const auto away = [&](const auto& cell) { return (at(cell) - middle).Length(); };
     GetObject().SetWorldPosition(Vec3(at(*std::ranges::min_element(cells, {}, away))));
     FogMap::OnCleared->Connect(*this, [this](FogGroupID cleared) {
-        if (cleared == group) Leave();
+        // A large thing may have taken the last of it along.
+        if (cleared == group || !Board::Current()->Fog().Has(group)) Leave();
     });
 }
 
@@ -218,7 +219,7 @@ void Component_FogArea::AskToClear() {
 void Component_FogArea::PointAtLight() const {
     Ref<DrawnObject> source = DrawnObject::GetSceneObjTopLevelByBranchID("window.codex.branch.Mana");
     if (!source) source = FindMaker();
-    if (!source) return;
+    if (!source) return Toast::ShowScreenFlyTip(ScriptLocalization::Get("quest.help.ClearFog"), InfoTextColorID::Blue);
     Component_ArrowTip::Point(*source);
     CameraManager::Instance().SwoopTo(source->Position2D());
 }
@@ -244,13 +245,15 @@ bool Component_FogArea::ToClearFog() {
 void Component_FogArea::Unfog() {
     if (isGoing) return;
     Board::Current()->ClearFog(group);
-    if (const auto* row = Game::InAHomeArea() ? MainFogDefinition::GetDefinition(group) : nullptr)
-        row->DropReward(Position2D());
+    const FogDefinition* row = nullptr;
+    if (Game::InAHomeArea()) row = MainFogDefinition::GetDefinition(group);
+    if (Game::InAnZooArea()) row = ZooFogDefinition::GetDefinition(group);
+    if (row) row->DropReward(Position2D());
     Commit();
 }
 // What counts is told now: whoever leaves, or is thrown out, keeps it. The clouds take their time.
 void Component_FogArea::Leave() {
-    isGoing = true;
+    if (std::exchange(isGoing, true)) return;
     isVisible = false;
     Component_MainFogLock::Show(lock, *this, {});
     if (balloon) balloon->DestroyDrawnObject_Immediate();

@@ -1,4 +1,5 @@
 #include "fog/Component_MainFogLock.h"
+#include "bubbles/Component_WorldPopup.h"
 #include "engine/widgets/Views.h"
 #include "ui/Parts.h"
 
@@ -46,4 +47,8 @@ void Component_MainFogLock::Awake() {
         if (wish.isMet) Add<Sprite>("LvUnLock", picture.AtRight(tick).AtBottom(tick).Moved(6, -2), "icon_Tick");
         if (!wish.text.empty()) Add<Label>("LvLabel", part, wish.text, Skin::Dark(Skin::Value));
     }
+}
+void Component_MainFogLock::LateUpdate() {
+    WorldBubble::LateUpdate();
+    GetObject().SetAlpha(Owner() && Component_WorldPopup::IsOver(*Owner()) ? 0 : 1);
 }

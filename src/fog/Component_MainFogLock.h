@@ -21,6 +21,7 @@ public:
 
     explicit Component_MainFogLock(Wishes wishes) : wishes(std::move(wishes)) {}
     void Awake() override;
+    void LateUpdate() override; // makes room for the question
     std::string Text() const;
 
 private:

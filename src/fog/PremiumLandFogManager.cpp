@@ -23,6 +23,10 @@ public:
             Remove();
         };
     }
+    void LateUpdate() override {
+        WorldBubble::LateUpdate();
+        if (area && area->IsGoing()) Remove(); // it was bought unseen
+    }
 
 private:
     const Ref<Component_FogArea> area;
@@ -59,7 +63,7 @@ bool PremiumLandFogManager::Cover(Component_FogArea& area, bool isReady) {
     return true;
 }
 void PremiumLandFogManager::Reveal(Component_FogArea& area) {
-    if (std::exchange(Instance().clicked[std::size_t(area.PremiumLand() - 1)], true)) return;
+    if (area.IsGoing() || std::exchange(Instance().clicked[std::size_t(area.PremiumLand() - 1)], true)) return;
     AutoCommit::Soon();
     area.ShowThin();
     area.StartRoutine(Sweep(area));

@@ -136,6 +136,7 @@ bool ObstacleObject::TryUnlock() {
     }
     if (given.empty()) return false;
     for (const Ref<DrawnObject>& one : given) {
+        Tween::PunchPosition(one->LocalPositionAnimTarget(), "hop", 0.4f, {0.25f, 0.3f});
         Tween::MoveTo_Root(*one, "unlock", 1, Thing().Position2D(), {});
         one->TrySetToSetToDying(DeathReasonID::Clear, 1);
     }
