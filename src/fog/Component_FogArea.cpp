@@ -70,8 +70,7 @@ void Component_FogArea::UpdateAll() {
         if (area) Guarded("Component_FogArea.Look", [&] { area->Look(); });
 }
 
-Component_FogArea::Component_FogArea(FogGroupID group, Cells cells)
-    : group(group), cells(std::move(cells)), goal(GoalManager::OfFog(group)) {}
+Component_FogArea::Component_FogArea(FogGroupID group, Cells cells) : group(group), cells(std::move(cells)) {}
 // It stands on the cell that is nearest to the middle of all.
 void Component_FogArea::Awake() {
     const auto at = [](const auto& cell) {
@@ -118,6 +117,7 @@ bool Component_FogArea::MayBeSeen() const {
 
 void Component_FogArea::Look() {
     if (isGoing) return;
+    if (!goal) goal = GoalManager::OfFog(group); // those of an event may come later
     isVisible = MayBeSeen();
     Wishes wishes;
     if (isVisible) wishes = Game::InAHomeArea() ? AtHome() : Game::InAnZooArea() ? ZooFog::Look(*this) : OnIsland();

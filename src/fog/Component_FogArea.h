@@ -70,7 +70,7 @@ private:
 
     const FogGroupID group;
     const Cells cells;
-    Goal* const goal; // none for what opens otherwise
+    Goal* goal = nullptr; // none for what opens otherwise
     bool isVisible = false, isThin = false, isGoing = false;
     Ref<Component_MainFogLock> lock;
     Ref<DrawnObject> balloon; // over land that is sold on an island

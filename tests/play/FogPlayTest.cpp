@@ -132,4 +132,26 @@ TEST(FogPlay, TheZooOpensByItself) {
     EXPECT_FALSE(Area("A"));
     EXPECT_TRUE(Area("B"));
 }
+
+// On the island of an event it waits for a thing to be made, and costs nothing.
+TEST(FogPlay, AnIslandOpensForWhatIsMade) {
+    GamePlay play;
+    play.Boot();
+    play.Set("area", "Level_Event_Panda");
+    const FogGroupID group = *Board::Current()->Fog().Groups().begin();
+    const std::string name = NameOf(group), made = "PR_A2";
+    GoalManager::Add({.GoalType = GameActionTypeID::Create,
+                      .LevelID = "Level_Event_Panda",
+                      .LocalID = "made",
+                      .FogGroup = group,
+                      .PrefabName = made});
+    GoalManager::CheckMainFogUnLock();
+    EXPECT_EQ(Area(name.c_str())->WaitsFor(), "0 / 1");
+    DrawnObject::CreateInFreeCell(made, {});
+    play.Wait(3);
+    EXPECT_EQ(Area(name.c_str())->WaitsFor(), "1 / 1");
+    play.Tap("WorldUI_ClearFog/clearButton");
+    play.Wait(2);
+    EXPECT_FALSE(Area(name.c_str()));
+}
 } // namespace
