@@ -107,9 +107,10 @@ void GameLoop::LeaveLevel() {
     if (Level::Current()) {
         if (!AutoCommit::LeaveArea()) return Game::StartAgain(game.nextLevelID);
         if (cover) Scene::Instance().DestroyNow(cover->GetObject());
-        cover = Widget::Make<LoadingScreen>(UIManager::GetUIParent(UILayer::MostTop), "UIPanel_ReadyGo",
-                                            Rect(Screen::UIWidth(), Screen::UIHeight),
-                                            ScriptLocalization::Get("screen.loading"));
+        const bool goesHome = Level::IsHomeLevel(game.nextLevelID);
+        cover = Widget::Make<LoadingScreen>(
+            UIManager::GetUIParent(UILayer::MostTop), "UIPanel_ReadyGo", Rect(Screen::UIWidth(), Screen::UIHeight),
+            ScriptLocalization::Get(goesHome ? "screen.loading" : "screen.loading.away"));
         cover->SetLoadProgressTo(0.5f);
     }
     UIManager::LeaveScene();

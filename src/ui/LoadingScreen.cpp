@@ -30,11 +30,26 @@ void LoadingScreen::Leave() {
 
 void LoadingScreen::Awake() {
     Add<TouchArea>("mask", size * 3);
-    Add<Sprite>("SplashChange", {{0, 110}, {360, 360}}, "Sea_Boat");
+    for (const Vec2 crest : {Vec2(-0.3f, 0.16f), Vec2(0.27f, 0.2f), Vec2(0.36f, -0.08f), Vec2(-0.37f, -0.14f),
+                             Vec2(-0.16f, -0.38f), Vec2(0.2f, -0.34f)})
+        Add<Sprite>("wave", {{size.x * crest.x, size.y * crest.y}, {90, 90}}, "Sea_Wave");
+    boat = Add<Sprite>("SplashChange", {{0, 110}, {360, 360}}, "Sea_Boat");
+    struct Cloud {
+        Vec2 corner, inward;
+        float size;
+    };
+    for (const Cloud& cloud :
+         {Cloud{{-1, 1}, {60, 30}, 760}, Cloud{{-1, 1}, {430, -40}, 520}, Cloud{{1, 1}, {90, 10}, 640},
+          Cloud{{-1, -1}, {90, 20}, 640}, Cloud{{1, -1}, {40, 40}, 780}, Cloud{{1, -1}, {470, -30}, 500}})
+        Add<Sprite>("cloud",
+                    {{cloud.corner.x * (size.x / 2 - cloud.inward.x), cloud.corner.y * (size.y / 2 - cloud.inward.y)},
+                     {cloud.size, cloud.size}},
+                    "Sea_Cloud");
     m_loadingText = Add<Label>("m_loadingText", {{0, -150}, {size.x - 200, 60}}, text, Skin::OverMap(Skin::Heading));
     m_loadProgressBar = Add<ProgressBar>("m_loadProgressBar", {{0, -250}, {700, 44}});
 }
 void LoadingScreen::Update() {
+    boat->Put({{0, 110 + 8 * std::sin(float(Time::UnscaledNow()) * 2.2f)}, {360, 360}});
     if (shown < target) {
         shown = std::min(target, std::max(0.f, shown + speed * Time::UnscaledDelta()));
         m_loadProgressBar->Set(shown, std::to_string(int(shown * 100)) + "%");
