@@ -2,6 +2,7 @@
 #include "definitions/DiscoveryChain.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "devtools/Pages.h"
+#include "quests/UI_TaskObjectTargetPrefabName_Item.h"
 #include "ui/DevPages.h"
 #include "ui/Parts.h"
 
@@ -45,7 +46,7 @@ void BuildChainsPage(Panel& container, Rect room) {
             const MatchObjectDefinition* thing = chain[i];
             Rect place = places[i];
             AddText(row, place.CutBottom(30).Inside(-5, 0), thing->PrefabName, Skin::Dark(Skin::Tiny));
-            row.Add<Sprite>(thing->PrefabName, place, thing->PrefabName);
+            row.Add<UI_TaskObjectTargetPrefabName_Item>(thing->PrefabName, place, *thing, i == 0);
         }
     }
     grid.Reposition();

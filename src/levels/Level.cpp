@@ -76,7 +76,7 @@ void Level::Build() {
     Board& board = GetObject().AddChild("Board").Add<Board>();
     const MapData map = MapData::OfLevel(id);
     // Away from home land may have gone. Nothing fits any more then, and the area begins anew.
-    if (saved && !IsHomeLevel() &&
+    if (saved && !IsHomeLevel() && map.Problem().empty() &&
         (saved->board.fogMap.width > map.Width() || saved->board.fogMap.height > map.Height())) {
         LocalStore::Instance().SetAside(prefs.Combine(id));
         prefs.ClearLevelData(id);

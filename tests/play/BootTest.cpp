@@ -125,13 +125,21 @@ TEST(Game, AnAreaThatCantBeBuiltLeadsHome) {
     std::filesystem::copy(RunSettings::FindContent(), content.path, std::filesystem::copy_options::recursive);
     Files::Write(content.path / "maps/Level_Zoo.xml", "<map");
     GamePlay play;
-    play.content = content.path;
     play.Boot();
+    play.Set("area", "Level_Zoo");
+    play.Set("CR_A1", "31,43");
+    play.Set("area", "Level_Home");
+    play.content = content.path;
+    play.Restart();
     play.Set("PR_A1", "26,5");
     play.Set("area", "Level_Zoo");
     EXPECT_EQ(play.At(26, 5), "PR_A1");
     EXPECT_THAT(play.Says("UIPanel_EasyPopup/label_DescUp"), testing::HasSubstr("back home"));
     EXPECT_TRUE(Commit());
+    play.content.clear();
+    play.Restart();
+    play.Set("area", "Level_Zoo");
+    EXPECT_EQ(play.At(31, 43), "CR_A1") << "what was there is kept";
 }
 
 TEST(Boot, EndsWhateverBecomesOfItsSteps) {
