@@ -2,6 +2,7 @@
 #include "board/DrawnObject.h"
 #include "definitions/GoalManager.h"
 #include "definitions/MatchObjectDefinition.h"
+#include "game/GameLoop.h"
 #include "levels/Level.h"
 #include "persistence/Commit.h"
 #include "persistence/LevelRecord.h"
@@ -81,6 +82,25 @@ TEST(LevelPlay, GoalsOfAnIslandGoOnWhereThePlayerLeft) {
     play.Set("area", "Level_Event_Panda");
     EXPECT_EQ(carrots->TimesDoneSoFar, 2);
     EXPECT_TRUE(grown->m_completed) << "it stands there already";
+}
+
+TEST(LevelPlay, NothingIsLostWhenTheGameEndsOnTheWay) {
+    GamePlay play;
+    play.Boot();
+    for (int frames = 0; frames < 4; ++frames) {
+        const int x = 26 + frames;
+        play.Set("PR_A1", std::to_string(x) + ",5");
+        play.Set("Coins", std::to_string(x));
+        play.Wait(3);
+        Game::LoadLevel("Level_Zoo");
+        play.Frames(frames);
+        GameLoop::OnApplicationPause(true); // and never comes back
+        play.Kill();
+        if (!Game::InHomeCampArea()) play.Set("area", "Level_Home");
+        EXPECT_EQ(play.At(x, 5), "PR_A1") << frames;
+        EXPECT_EQ(play.Value("currencies.Coins"), std::to_string(x));
+    }
+    EXPECT_EQ(GameRun::Current().errors.Count(), 0);
 }
 
 TEST(LevelPlay, AnAreaWithANewMapBeginsAnew) {
