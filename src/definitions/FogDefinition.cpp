@@ -58,9 +58,7 @@ void FogDefinition::Read(const SheetRow& cell) {
     cell("Level", Level);
     cell("Objective Type", objectiveType);
     Rewards = DefinitionUtils::SplitRewards(cell.GetString("Reward"));
-    const std::string followers = cell.GetString("Unlock");
-    for (const std::string_view next : Text::Split(followers, ','))
-        if (!next.empty()) Unlocks.emplace_back(next);
+    cell.Names("Unlock", Unlocks);
     int x = -1, y = -1;
     cell.Pair("Start", x, y);
     if (x >= 0 && y >= 0) Start.emplace(x, y + 5); // counted from below the first rows that the land has

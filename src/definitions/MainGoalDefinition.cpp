@@ -4,14 +4,6 @@
 #include "definitions/MatchObjectDefinition.h"
 #include "persistence/Player.h"
 
-namespace {
-void ReadList(const SheetRow& cell, std::string_view column, std::vector<std::string>& to) {
-    const std::string text = cell.GetString(column);
-    for (const std::string_view part : Text::Split(text, ','))
-        if (!part.empty()) to.emplace_back(part);
-}
-} // namespace
-
 void MainGoalDefinition::Read(const SheetRow& cell) {
     cell("Goal ID", GoalID);
     cell("DialogId", DialogId);
@@ -20,8 +12,8 @@ void MainGoalDefinition::Read(const SheetRow& cell) {
     cell("Count", Count);
     cell("CountMin", CountMin);
     cell("CountMax", CountMax);
-    ReadList(cell, "FrontGoal", FrontGoal);
-    ReadList(cell, "Unlock", Unlock);
+    cell.Names("FrontGoal", FrontGoal);
+    cell.Names("Unlock", Unlock);
     cell("FogCleared", FogCleared);
     cell("PieceUnlocked", PieceUnlocked);
     cell("PieceNotUnlocked", PieceNotUnlocked);

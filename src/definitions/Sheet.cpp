@@ -49,6 +49,11 @@ void SheetRow::operator()(std::string_view column, RangeI& to, int least, int mo
     to = {Bounded(column, to.Min, least, most), Bounded(column, to.Max, least, most)};
 }
 
+void SheetRow::Names(std::string_view column, std::vector<std::string>& to) const {
+    const std::string text = GetString(column);
+    for (const std::string_view name : Text::Split(text, ','))
+        if (!name.empty()) to.emplace_back(name);
+}
 void SheetRow::Pair(std::string_view column, int& first, int& second) const {
     const std::string text = GetString(column);
     if (text.empty()) return;

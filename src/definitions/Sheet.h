@@ -36,6 +36,8 @@ public:
     void operator()(std::string_view column, float& to) const;
     void operator()(std::string_view column, std::string& to) const;
     void operator()(std::string_view column, std::vector<std::string>& to) const; // a JSON list inside of the cell
+    // Names with "," between them; empty ones are passed over.
+    void Names(std::string_view column, std::vector<std::string>& to) const;
     // Two whole numbers: "20,28".
     void Pair(std::string_view column, int& first, int& second) const;
     // Values that know the text of their cell, and whether it can be read: ranges, prices, rewards.
