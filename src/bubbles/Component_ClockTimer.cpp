@@ -8,6 +8,8 @@
 
 namespace {
 constexpr float FilmInterval = 75;
+// The view has just moved here: who taps on, meant something else.
+constexpr float OfferAsleep = 1.2f;
 constexpr Vec2 BarSize{168, 40}, ButtonSize{168, 64};
 
 // What has no clock shows one while a film takes its time away.
@@ -57,6 +59,7 @@ void Component_ClockTimer::Update() {
     if (job->IsHurrying() != isFast) SetVeryFastEffect(!isFast);
 
     const bool isFree = job->IsInFreeTime();
+    offered = gems > 0 ? offered + Time::Delta() : 0;
     freeButton->Show(isFree || gems > 0);
     freeButton->SetText(
         isFree ? ScriptLocalization::Get("common.button.free")
@@ -77,7 +80,7 @@ void Component_ClockTimer::ShowFilm() {
 void Component_ClockTimer::OnClick() {
     if (job->IsInFreeTime())
         job->Finish();
-    else
+    else if (offered >= OfferAsleep)
         job->SkipForOfferedGems();
 }
 void Component_ClockTimer::SetVeryFastEffect(bool on) {

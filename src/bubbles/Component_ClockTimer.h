@@ -21,5 +21,6 @@ private:
     Ref<ProgressBar> ProgressContainer;
     Ref<PushButton> freeButton, ADQiqiu;
     float untilFilm = 0; // seconds until it is asked for again
+    float offered = 0;   // seconds since a skip for gems is
     bool isFast = false;
 };

@@ -3,9 +3,12 @@
 #include "definitions/DiscoveryChain.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/ObstacleDefinition.h"
+#include "definitions/PieceDefinitions.h"
 #include "foundation/Game.h"
 #include "foundation/Terms.h"
-#include "objects/BuildObject.h"
+#include "objects/BuildSite.h"
+#include "objects/CastleObject.h"
+#include "objects/MineObject.h"
 #include "objects/ObstacleObject.h"
 #include "objects/OnTapBehavior.h"
 #include "objects/Plant.h"
@@ -94,12 +97,25 @@ void TellWorkLeft(WorkerObject& worker) {
                       .share = float(left) / float(std::max(1, worker.WholeTime())),
                       .seconds = left});
 }
-void TellSources(BuildObject& site) {
-    ActionPopup::Ask(site.Thing(), "WorldUI_CastleSources",
-                     {.title = Say("window.castlebase.message2"),
-                      .pictures = {site.SourceDefinition()->PrefabName},
-                      .steps = BuildObject::SourceSlots,
-                      .stepsLeft = site.GetCurrentSourceCout()});
+// How much is left in a mine before it has to be built anew, and what a castle has.
+void AskToWork(MineObject& mine) {
+    const PiecesMineDefinition& row = *mine.GetPieceMineDefinition();
+    ActionPopup::Ask(mine.Thing(), "WorldUI_MineCollect",
+                     {.title = Say("gameboard.bubble.message.mine"),
+                      .steps = row.Size,
+                      .stepsLeft = row.Size - mine.CurentSize(),
+                      .answers = {{.name = "FreeButton",
+                                   .text = Say("gameboard.bubble.button.mine", ActionPopup::PriceText(row.Price)),
+                                   .act = [mine = Ref<MineObject>(mine)] { mine->ClickToCollect(); }}}});
+}
+void AskToCollect(CastleObject& castle) {
+    const PiecesMakingDefinition* row = castle.GetPieceDefinition();
+    if (!row) return;
+    ActionPopup::Ask(castle.Thing(), "WorldUI_CastleCollect",
+                     {.title = Say("gameboard.bubble.message.castle"),
+                      .answers = {{.name = "FreeButton",
+                                   .text = Say("common.button.craft") + ActionPopup::PriceText(row->Price),
+                                   .act = [castle = Ref<CastleObject>(castle)] { castle->ClickToCollect(); }}}});
 }
 } // namespace
 
@@ -108,5 +124,6 @@ void InstallQuestions() {
     ObstacleObject::OnAsk->Connect(AskToClear);
     Plant::OnAsk->Connect(TellHarvest);
     WorkerObject::OnAsk->Connect(TellWorkLeft);
-    BuildObject::OnLacksSources->Connect(TellSources);
+    MineObject::OnAskToWork->Connect(AskToWork);
+    CastleObject::OnAsk->Connect(AskToCollect);
 }

@@ -1,7 +1,10 @@
 #include "bubbles/WorkMarks.h"
 #include "bubbles/Component_Progress_Green.h"
 #include "bubbles/Component_WorldPopup.h"
+#include "bubbles/LevelStars.h"
 #include "engine/widgets/Brush.h"
+#include "objects/CastleObject.h"
+#include "objects/MineObject.h"
 #include "objects/Worker.h"
 #include "ui/Skin.h"
 
@@ -53,6 +56,9 @@ void InstallWorkMarks() {
             ThingMark::Hang<Component_BuildDelayIcon>(thing, *site);
         else if (const Ref<ObstacleObject> obstacle = thing.Part<ObstacleObject>())
             ShowSteps(*obstacle);
+        if (const Ref<CastleObject> castle = thing.Part<CastleObject>())
+            ThingMark::Hang<Component_CastleStar>(thing, *castle);
+        if (const Ref<MineObject> mine = thing.Part<MineObject>()) ThingMark::Hang<Component_MineStar>(thing, *mine);
     });
     ObstacleObject::OnStepDone->Connect(ShowSteps);
 }

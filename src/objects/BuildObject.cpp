@@ -8,8 +8,8 @@
 #include "definitions/MatchObjectDefinition.h"
 #include "engine/Random.h"
 #include "engine/Sequence.h"
+#include "objects/UIPanel_Castle.h"
 #include "persistence/ObjectRecord.h"
-#include "ui/Toast.h"
 
 namespace {
 constexpr std::string_view CastleTemplate = "MK_A";
@@ -47,12 +47,7 @@ void BuildObject::Start() {
 bool BuildObject::Tapped() {
     if (flying > 0) return true;
     if (job.Running() || IsCollectComplete()) return BuildSite::Tapped();
-    if (OnLacksSources->Heard())
-        OnLacksSources->Raise(*this);
-    else
-        Toast::ShowScreenFlyTip("<sprite name=" + source->PrefabName + "> " + std::to_string(sources) + "/" +
-                                    std::to_string(SourceSlots),
-                                InfoTextColorID::Blue);
+    UIPanel_Tip_CreatCastle::Open(*this);
     return true;
 }
 

@@ -27,8 +27,6 @@ public:
         DrawnObject& made;
     };
     inline static PerRun<Signal<const Built&>> OnBuilt;
-    // A castle's site was tapped that still lacks things. If nobody hears it, a tip says how many it has.
-    inline static PerRun<Signal<BuildObject&>> OnLacksSources;
     // Whether a second one of what was built is offered, drawn anew each time.
     static bool ShouldDupe(const MatchObjectDefinition& site);
 

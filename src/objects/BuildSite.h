@@ -1,10 +1,10 @@
 #pragma once
-#include "board/ObjectPart.h"
+#include "objects/LootBearer.h"
 #include "objects/TimedJob.h"
 
 // What is built where it stands: a site that becomes a house, a mine between two of its lives. The player sends a
-// worker to it, or drops the tin helper onto it.
-class BuildSite : public ObjectPart {
+// worker to it, or drops the tin helper onto it. It may bear something between.
+class BuildSite : public LootBearer {
 public:
     explicit BuildSite(TimedJob::Kind kind);
     TimedJob job;
@@ -20,7 +20,7 @@ public:
     // hears it, one is sent at once.
     inline static PerRun<Signal<BuildSite&>> OnAsk;
     // At home it takes a worker, in an event it costs; without a price nothing can be built there now.
-    std::optional<PrefabItem> Price() const;
+    virtual std::optional<PrefabItem> Price() const;
     void Send();
     // The tin helper who would come now that nobody else is free; and his way here.
     static Ref<WorkerObject> FindHelper();

@@ -6,6 +6,7 @@
 #include "motion/AutoPlayParticle.h"
 #include "objects/Belongings.h"
 #include "objects/BuildObject.h"
+#include "objects/CastleObject.h"
 #include "objects/Chests.h"
 #include "objects/Component_ArrowTip.h"
 #include "objects/Component_Makings.h"
@@ -14,6 +15,7 @@
 #include "objects/EventScoreSceneIconManager.h"
 #include "objects/ItemsDiscovered.h"
 #include "objects/LootBundle.h"
+#include "objects/MineObject.h"
 #include "objects/MistBalloon.h"
 #include "objects/ObstacleObject.h"
 #include "objects/OnTapBehavior.h"
@@ -24,6 +26,7 @@
 #include "objects/TapCalls.h"
 #include "objects/TapsLeft.h"
 #include "objects/TimedJob.h"
+#include "objects/UIPanel_Castle.h"
 #include "objects/UIPanel_ChestTip.h"
 #include "objects/UIPanel_JumpTimePopup.h"
 #include "objects/WindCarried.h"
@@ -36,6 +39,8 @@ namespace {
 void InstallJobs() {
     ObjectParts::Enter<ObstacleObject>("ObstacleObject", ObstacleObject::IsOf);
     ObjectParts::Enter<BuildObject>("BuildObject", BuildObject::IsOf);
+    ObjectParts::Enter<MineObject>("MineObject", MineObject::IsOf);
+    ObjectParts::Enter<CastleObject>("CastleObject", CastleObject::IsOf);
     ObjectParts::Enter<WorkerObject>("WorkerObject", WorkerObject::IsOf);
     ObjectParts::Enter<Plant>("Plant", Plant::IsOf);
     TimedJob::Install();
@@ -43,6 +48,9 @@ void InstallJobs() {
     WorkerFigure::Install();
     BuildObject::Install();
     Templates::Add<UIPanel_JumpTimePopup>();
+    Templates::Add<UIPanel_Castle>();
+    Templates::Add<UIPanel_Tip_Castle>();
+    Templates::Add<UIPanel_Tip_CreatCastle>();
 }
 
 void PointAtFinishedOrder(DrawnObject& thing) {

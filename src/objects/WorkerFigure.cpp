@@ -1,5 +1,6 @@
 #include "objects/WorkerFigure.h"
 #include "board/DrawnObject.h"
+#include "definitions/MatchObjectDefinition.h"
 #include "engine/Sequence.h"
 #include "motion/Effects.h"
 #include "motion/Tween.h"
@@ -7,7 +8,7 @@
 #include "ui/AudioManager.h"
 
 namespace {
-constexpr Vec2 Beside{0.62f, 0.03f};
+constexpr Vec2 Beside{0.62f, 0.03f}; // of a cell
 constexpr float Size = 1.7f;
 } // namespace
 
@@ -25,7 +26,7 @@ Ref<WorkerFigure> WorkerFigure::Of(const DrawnObject& thing) {
 
 void WorkerFigure::Come(const DrawnObject& thing) {
     Object& object = thing.LocalPositionAnimTarget().AddChild("Worker");
-    object.SetPosition(Vec3(Beside, -0.01f));
+    object.SetPosition(Vec3(Beside * float(thing.OriginalDefinition()->WidthInTiles), -0.01f));
     Picture& picture = object.Add<Picture>();
     picture.name = "Worker";
     picture.size = Size;

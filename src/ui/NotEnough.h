@@ -1,7 +1,7 @@
 #pragma once
 #include "definitions/Currencies.h"
 
-// Tells the player that he lacks coins or gems for what he wants, and leads him to where he gets more.
+// Tells the player that he lacks coins, gems or energy for what he wants, and leads him to where he gets more.
 class NotEnough {
 public:
     // Whoever sells a currency opens his shop for it. None: nobody does.

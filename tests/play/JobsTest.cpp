@@ -120,6 +120,11 @@ TEST_F(Jobs, ClearTheWayAndBuildWhateverHappensMeanwhile) {
     Begin(33, 14);
     play.Wait(3);
     EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Energy), 80) << "nobody is there to do it";
+    play.Set("Energy", "0");
+    Begin(33, 14);
+    play.Frames(5);
+    EXPECT_THAT(play.Says("ScreenTip"), testing::HasSubstr("comes back"));
+    play.Set("Energy", "80");
     play.TapCell(27, 13);
     play.Wait(1);
     EXPECT_EQ(play.Value("workers"), "1/1");
@@ -177,6 +182,10 @@ TEST_F(Jobs, ArePaidForOnceWhereverTheirWorkerIs) {
     EXPECT_EQ(Job(26, 5).OfferedGems(), 0) << "too much for a small button";
     Job(26, 5).Shorten(1500);
     EXPECT_EQ(Job(26, 5).OfferedGems(), 4);
+    Begin(27, 5);
+    play.Frames(3);
+    play.Tap("WorldUI_ClockTimer/freeButton"); // which came under a finger that was after something else
+    EXPECT_EQ(Gems(), 50);
     GameLoop::OnApplicationPause(true);
     EXPECT_THAT(ServiceMemory::Get("notices").ToText(), testing::HasSubstr("1_"));
     GameLoop::OnApplicationPause(false);

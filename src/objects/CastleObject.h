@@ -1,0 +1,52 @@
+#pragma once
+#include "objects/LootBearer.h"
+#include "objects/TimedJob.h"
+
+class PiecesMakingDefinition;
+
+// Eats whatever is of its own chain, and grows by it. Now and then it has something for whoever pays: the larger it is,
+// the more.
+class CastleObject : public LootBearer {
+public:
+    static constexpr int MaxLevel = 5;
+    CastleObject();
+    TimedJob work, rest; // what it has is brought out; until it has something again
+
+    int CurentLevel() const { return level; }
+    int GetExp() const { return exp; }
+    int GetNextExp() const; // 0: it can't grow
+    bool IsUpLevel() const { return level < MaxLevel; }
+    float StarFillAmount() const;
+    bool IsCollect() const { return !rest.Running(); }
+    // Something is on its way into it: what it gains by that is seen when it arrives.
+    bool IsEating() const { return flying > 0; }
+    // None where its sheet has none.
+    const PiecesMakingDefinition* GetPieceDefinition() const;
+
+    // Of several of a chain the first one eats.
+    bool CanBeFedWith(const DrawnObject& food) const override;
+    void BeFedWith(DrawnObject& food) override;
+    void AddExp(int amount);
+
+    // A tap asks whether to bring it out; whoever shows the question answers with ClickToCollect. If nobody hears it,
+    // that is done at once.
+    inline static PerRun<Signal<CastleObject&>> OnAsk;
+    void ClickToCollect();
+    // It was brought out; the castle is larger.
+    inline static PerRun<Signal<CastleObject&>> OnCollected, OnLevelUp;
+
+    static bool IsOf(const MatchObjectDefinition& kind);
+    void Start() override;
+    bool Tapped() override;
+    void Removed() override;
+    bool MayMerge() const override { return false; }
+    void LootTaken() override;
+    RewardItem StepReward() const override;
+    void FillRecord(SaveData_DrawnObject& record) const override;
+    void ApplyRecord(SaveData_DrawnObject& record) override;
+
+private:
+    void OnCollectFinish();
+    void ShowReady();
+    int level = 1, exp = 0, flying = 0;
+};

@@ -1,0 +1,136 @@
+#include "objects/UIPanel_Castle.h"
+#include "board/DrawnObject.h"
+#include "definitions/DiscoveryChain.h"
+#include "definitions/MatchObjectDefinition.h"
+#include "foundation/Terms.h"
+#include "objects/BuildObject.h"
+#include "objects/CastleObject.h"
+#include "ui/UIManager.h"
+
+namespace {
+std::string Say(const char* term, const auto&... arguments) {
+    return ScriptLocalization::Get(std::string("window.") + term, arguments...);
+}
+
+// The members of a chain side by side, with what each counts. What the player never had can only be guessed.
+void AddChain(Panel& container, const Rect& room, const DiscoveryChain::Members& members) {
+    container
+        .Add<LongList<GoodsCard>>(
+            "grid_scrollView", room, Vec2{150, 0},
+            [members](GoodsCard& card, int i) {
+                const MatchObjectDefinition& kind = *members[std::size_t(i)];
+                const bool isKnown = kind.DiscoveryState != DiscoveryItemStateID::Undiscovered;
+                card.Set({.name = "+" + std::to_string(kind.MKExp),
+                          .picture = kind.PrefabName,
+                          .look = isKnown ? Look::Card : Look::CardOff,
+                          .dot = isKnown ? "" : "?"});
+            },
+            ScrollView::Along::Horizontal)
+        .SetCount(members.size());
+}
+} // namespace
+
+// ---- One that rests
+
+void UIPanel_Castle::Open(CastleObject& castle) {
+    UIManager::OpenUIPanel<UIPanel_Castle>({castle}, UILayer::Popup, ShowUIType::AddFirst, false);
+}
+void UIPanel_Castle::InitPanel() {
+    if (!data.castle) return;
+    const CastleObject& castle = *data.castle;
+    const MatchObjectDefinition& kind = *castle.Thing().OriginalDefinition();
+    Rect room = AddWindow({940, 660}, Look::Sun, kind.Name());
+
+    constexpr float plain = 104, grown = 1.3f;
+    const std::vector<Rect> places = room.CutTop(plain * grown, Skin::Pair).Columns(CastleObject::MaxLevel);
+    for (int i = 0; i < CastleObject::MaxLevel; ++i) {
+        const bool isNext = i == castle.CurentLevel();
+        const float side = isNext ? plain * grown : plain;
+        const Rect place = places[std::size_t(i)].Middle(side, side);
+        Container().Add<Sprite>("ratioStarsBG", place, "starBar_Empty");
+        Container().Add<Sprite>("ratioStars", place, "starBar_Mine2").share = isNext ? castle.StarFillAmount()
+                                                                              : i < castle.CurentLevel() ? 1.f
+                                                                                                         : 0.f;
+    }
+
+    Rect line = room.CutTop(60, Skin::Cards).Inside(60, 0);
+    Container().Add<PushButton>("pip", line.CutRight(60, Skin::Cards), Look::Sky, "?").onClick = [this] {
+        if (data.castle) UIPanel_Tip_Castle::Open(*data.castle->Thing().OriginalDefinition());
+    };
+    const bool isUp = castle.IsUpLevel();
+    Container()
+        .Add<ProgressBar>("slider_ratio", line.Middle(line.Width(), 48), Look::Leaf)
+        .Set(isUp ? castle.StarFillAmount() : 1,
+             isUp ? std::to_string(castle.GetExp()) + "/" + std::to_string(castle.GetNextExp()) : "MAX");
+
+    btn_Func = Container().Add<PriceButton>("btn_Func", room.CutBottom(92, Skin::Cards).Middle(320, 92));
+    btn_Func->onClick = [this] {
+        if (data.castle && data.castle->rest.Skip()) CloseBtnClickedEvent();
+    };
+    Container().Add<Sprite>("clock", room.AtLeft(room.Width() / 2 - 90).AtRight(84).Middle(84, 84), "icon_Clock");
+    Countdown::On(Container().Add<Label>("label_time", room.Moved(60, 0), "", Skin::Dark(Skin::Prize)),
+                  {.end = castle.rest.End(), .clock = TimedJob::Now, .form = TimeText::GetFormatCountDownTime_Two});
+    ShowPrice();
+}
+void UIPanel_Castle::ShowPrice() {
+    const PrefabItem price = data.castle->rest.SkipPrice();
+    if (std::exchange(shown, price.num) != price.num) btn_Func->SetPrice(price);
+}
+void UIPanel_Castle::Update() {
+    if (!data.castle || data.castle->IsCollect()) return CloseBtnClickedEvent();
+    ShowPrice();
+}
+
+// ---- What it eats
+
+void UIPanel_Tip_Castle::Open(const MatchObjectDefinition& castle) {
+    UIManager::OpenUIPanel<UIPanel_Tip_Castle>({&castle}, UILayer::PopupNear);
+}
+void UIPanel_Tip_Castle::InitPanel() {
+    if (!data.def) return;
+    Rect room = AddWindow({1320, 720}, Look::Sun, Say("castle.upgrade.title2"));
+    Rect head = room.CutTop(210, Skin::Pair);
+    Container().Add<Thing>("middlePic", head.CutLeft(210, Skin::Cards), data.def->PrefabName);
+    Container().Add<Label>("label_desc", head, Say("castle.upgrade.message3", data.def->Name()),
+                           Skin::Dark(Skin::Value, TextStyle::Align::Left));
+    Container().Add<Label>("label_other", room.CutTop(50), Say("castle.upgrade.message2"),
+                           Skin::Dark(Skin::Body, TextStyle::Align::Centre, Skin::Quiet));
+    DiscoveryChain::Members members = DiscoveryChain::GetChainListByKeyChain(data.def->EnglishChainName());
+    std::erase(members, data.def);
+    AddChain(Container(), room, members);
+}
+
+// ---- How it is built
+
+void UIPanel_Tip_CreatCastle::Open(BuildObject& site) {
+    UIManager::OpenUIPanel<UIPanel_Tip_CreatCastle>({site}, UILayer::PopupNear);
+}
+void UIPanel_Tip_CreatCastle::InitPanel() {
+    const MatchObjectDefinition* source = data.site ? data.site->SourceDefinition() : nullptr;
+    if (!source) return;
+    const auto* castle = MatchObjectDefinition::GetDefinition(data.site->Thing().OriginalDefinition()->DelayFinishTo);
+    const auto* before = castle->ChainObj->GetPreNotNullBegin(source);
+    Rect room = AddWindow({1300, 560}, Look::Sun, castle->Name());
+    const std::string count =
+        std::to_string(data.site->GetCurrentSourceCout()) + "/" + std::to_string(BuildObject::SourceSlots);
+    struct Picture {
+        const char *name, *term;
+        const MatchObjectDefinition* kind;
+        std::string count;
+    };
+    const Picture pictures[] = {{"leftPics", "castlebase.message1", before ? before : source, {}},
+                                {"middlePics", "castlebase.message2", source, count},
+                                {"rightPic", "castlebase.message3", castle, {}}};
+    constexpr float arrow = 64;
+    const std::vector<Rect> places = room.Columns(3, arrow);
+    for (std::size_t i = 0; i < std::size(pictures); ++i) {
+        Rect place = places[i];
+        if (i > 0)
+            Container().Add<Label>("icon_Arrow",
+                                   Rect::Sides(place.Left() - arrow, place.Bottom(), place.Left(), place.Top()), "›",
+                                   Skin::Dark(Skin::Prize));
+        Container().Add<Label>("label_desc" + std::to_string(i), place.CutBottom(110), Say(pictures[i].term),
+                               Skin::Dark(Skin::Value));
+        Container().Add<Thing>(pictures[i].name, place, pictures[i].kind->PrefabName, pictures[i].count);
+    }
+}

@@ -1,0 +1,133 @@
+#include "board/Board.h"
+#include "board/DrawnObject.h"
+#include "definitions/Currencies.h"
+#include "definitions/MatchObjectDefinition.h"
+#include "definitions/PieceDefinitions.h"
+#include "objects/CastleObject.h"
+#include "objects/LootBundle.h"
+#include "objects/MineObject.h"
+#include "objects/Worker.h"
+#include "persistence/ObjectRecord.h"
+#include "play/driver/GamePlay.h"
+#include "ui/UIManager.h"
+
+namespace {
+// Castles and mines.
+struct Monuments : testing::Test {
+    GamePlay play;
+    Monuments() {
+        play.Boot();
+        Worker::AddWorkers();
+    }
+    template <class Part> static Part& At(int x, int y) {
+        return *Board::Current()->GetCell(x, y)->Occupant()->Part<Part>();
+    }
+    void Answer(int x, int y, const std::string& button) {
+        play.TapCell(x, y);
+        play.Wait(0.5f);
+        play.Tap(button);
+    }
+    static int Energy() { return Currencies::GetCurrencyAmount(CurrencyID::Energy); }
+};
+
+TEST_F(Monuments, CastlesGrowByWhatTheyEat) {
+    play.Set("AM", "28,4");
+    play.Wait(1);
+    CastleObject& castle = At<CastleObject>(28, 4);
+    const int most = castle.GetNextExp();
+    struct Meal {
+        int exp, level, left;
+    };
+    for (const auto& [exp, level, left] : {Meal{most - 5, 1, most - 5}, {10, 2, 5}, {most / 3 * 4, 3, 5}}) {
+        castle.AddExp(exp);
+        EXPECT_EQ(castle.CurentLevel(), level);
+        EXPECT_EQ(castle.GetExp(), left);
+    }
+    castle.AddExp(1000000);
+    EXPECT_EQ(castle.CurentLevel(), 5);
+    EXPECT_EQ(castle.GetExp(), 0);
+    EXPECT_EQ(castle.StarFillAmount(), 0);
+}
+
+TEST_F(Monuments, CastlesAreFedByHandAndByTapsAndGiveWhatTheyHave) {
+    play.Set("AM", "28,4");
+    play.Set("BM", "24,4");
+    for (const char* cell : {"31,4", "31,5", "26,5"}) play.Set("A7", cell);
+    play.Set("B7", "24,6");
+    play.Wait(1);
+    play.DragCell(31, 4, 28, 4);
+    play.Wait(1);
+    play.Kill();
+    EXPECT_EQ(At<CastleObject>(28, 4).GetExp() > 0, play.At(31, 4).empty()) << "either eaten, or still there";
+    play.Restart();
+    while (!play.At(31, 4).empty()) {
+        play.DragCell(31, 4, 28, 4);
+        play.Wait(1);
+    }
+    play.DragCell(31, 5, 28, 4);
+    play.TapCell(26, 5); // twice in the same moment
+    play.TapCell(26, 5);
+    play.Wait(2);
+    EXPECT_EQ(At<CastleObject>(28, 4).CurentLevel(), 2);
+    EXPECT_EQ(At<CastleObject>(28, 4).GetExp(), 0);
+    EXPECT_EQ(play.At(24, 6), "B7") << "of another family";
+
+    const int energy = Energy(), price = At<CastleObject>(28, 4).GetPieceDefinition()->Price.num;
+    Answer(28, 4, "WorldUI_CastleCollect/FreeButton");
+    play.Wait(1);
+    play.TapCell(28, 4);
+    play.Restart();
+    EXPECT_EQ(play.Value("workers"), "0/1");
+    play.Wait(4);
+    EXPECT_EQ(Energy(), energy - price);
+    EXPECT_TRUE(At<CastleObject>(28, 4).HasLoot());
+    play.TapCell(28, 4);
+    play.Wait(1);
+    EXPECT_FALSE(At<CastleObject>(28, 4).HasLoot());
+    EXPECT_FALSE(At<CastleObject>(28, 4).IsCollect());
+    play.Restart();
+    EXPECT_NEAR(At<CastleObject>(28, 4).rest.SecondsLeft(), 2398, 3);
+
+    play.TapCell(28, 4);
+    play.Wait(1);
+    play.Set("Gems", "100");
+    play.Tap("UIPanel_Castle/btn_Func");
+    play.Wait(1);
+    EXPECT_TRUE(At<CastleObject>(28, 4).IsCollect());
+    EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Premium), 73);
+    EXPECT_FALSE(UIManager::HasUI());
+}
+
+TEST_F(Monuments, MinesAreWorkedOutAndBuiltAnewUntilTheyAreLarger) {
+    play.Set("MN_A1", "24,4");
+    play.Wait(1);
+    for (int round = 1; round <= 3; ++round) {
+        for (int load = 1; load <= 3; ++load) {
+            play.Set("Energy", "80");
+            Answer(24, 4, "WorldUI_MineCollect/FreeButton");
+            play.Wait(1);
+            if (load == 2) play.Restart();
+            play.TapCell(24, 4);
+            play.Wait(3);
+            EXPECT_EQ(Energy(), 75);
+            EXPECT_EQ(At<MineObject>(24, 4).CurentSize(), load);
+            EXPECT_TRUE(At<MineObject>(24, 4).HasLoot());
+            // Its treasures have a place each time.
+            At<MineObject>(24, 4).Thing().Part<LootBundle>()->Clear();
+            At<MineObject>(24, 4).LootTaken();
+            play.Wait(2);
+        }
+        if (round == 1) play.Restart();
+        play.Wait(2);
+        ASSERT_TRUE(At<MineObject>(24, 4).IsWaiting());
+        Answer(24, 4, "WorldUI_BuildDelayModal/sendButton");
+        play.Wait(1);
+        EXPECT_EQ(At<MineObject>(24, 4).job.Seconds(), round < 3 ? 120 : 720);
+        round == 2 ? play.Kill() : play.Restart();
+        if (round == 2 && !At<MineObject>(24, 4).job.Running()) Answer(24, 4, "WorldUI_BuildDelayModal/sendButton");
+        play.Wait(round < 3 ? 123 : 723);
+    }
+    EXPECT_EQ(play.At(24, 4), "MN_A2");
+    EXPECT_EQ(play.Value("workers"), "1/1");
+}
+} // namespace
