@@ -1,8 +1,10 @@
 #include "bubbles/WorkMarks.h"
 #include "bubbles/Component_Progress_Green.h"
+#include "bubbles/Component_ShowNpcOrder.h"
 #include "bubbles/Component_WorldPopup.h"
 #include "bubbles/LevelStars.h"
 #include "engine/widgets/Brush.h"
+#include "foundation/Game.h"
 #include "objects/CastleObject.h"
 #include "objects/MineObject.h"
 #include "objects/Worker.h"
@@ -58,6 +60,8 @@ void InstallWorkMarks() {
             ShowSteps(*obstacle);
         if (const Ref<CastleObject> castle = thing.Part<CastleObject>())
             ThingMark::Hang<Component_CastleStar>(thing, *castle);
+        if (const Ref<NPCObject> npc = thing.Part<NPCObject>(); npc && Game::InHomeCampArea())
+            ThingMark::Hang<Component_ShowNpcOrder>(thing, *npc);
         if (const Ref<MineObject> mine = thing.Part<MineObject>()) ThingMark::Hang<Component_MineStar>(thing, *mine);
     });
     ObstacleObject::OnStepDone->Connect(ShowSteps);

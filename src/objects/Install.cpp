@@ -17,6 +17,7 @@
 #include "objects/LootBundle.h"
 #include "objects/MineObject.h"
 #include "objects/MistBalloon.h"
+#include "objects/NPCObject.h"
 #include "objects/ObstacleObject.h"
 #include "objects/OnTapBehavior.h"
 #include "objects/Plant.h"
@@ -41,6 +42,7 @@ void InstallJobs() {
     ObjectParts::Enter<BuildObject>("BuildObject", BuildObject::IsOf);
     ObjectParts::Enter<MineObject>("MineObject", MineObject::IsOf);
     ObjectParts::Enter<CastleObject>("CastleObject", CastleObject::IsOf);
+    ObjectParts::Enter<NPCObject>("NPCObject", NPCObject::IsOf);
     ObjectParts::Enter<WorkerObject>("WorkerObject", WorkerObject::IsOf);
     ObjectParts::Enter<Plant>("Plant", Plant::IsOf);
     TimedJob::Install();

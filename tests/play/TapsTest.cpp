@@ -29,7 +29,7 @@ struct Taps : testing::Test {
     Taps() {
         play.Boot();
         play.Wait(1);
-        Component_Makings::TakeIn.Answer([this](const std::string& name, int count) {
+        Component_Makings::TakeIn.Replace([this](const std::string& name, int count) {
             (*warehouse)[name] += count;
             return true;
         });

@@ -1,0 +1,76 @@
+#include "objects/NPCObject.h"
+#include "board/DrawnObject.h"
+#include "bridge/QZAnalyticsHelper.h"
+#include "definitions/BranchDefinition.h"
+#include "definitions/CategoryID.h"
+#include "definitions/DiscoveryChain.h"
+#include "definitions/MatchObjectDefinition.h"
+#include "definitions/Remote.h"
+#include "engine/Time.h"
+#include "foundation/Game.h"
+#include "foundation/RandomUtil.h"
+#include "foundation/Terms.h"
+#include "motion/SkeletonAnimator.h"
+#include "ui/GuideGate.h"
+#include "ui/Toast.h"
+
+bool NPCObject::IsOf(const MatchObjectDefinition& kind) {
+    return kind.IsUnique && kind.HasCategory(CategoryID::character);
+}
+void NPCObject::Start() {
+    SetSkin(SkinOf(Thing().GetPrefabName()));
+    if (!Game::InHomeCampArea()) return;
+    if (OrderOf(*this)) state = NPCStateID::Work;
+    if (!Thing().LoadedFromSave() && !Thing().createdDuringFreshMapLoad)
+        QZAnalyticsHelper::OnHomeNPCJustBorn(Thing().GetPrefabName(),
+                                             int(DrawnObject::GetAllParts<NPCObject>().size()));
+}
+void NPCObject::SetSkin(const std::string& name) {
+    if (const Ref<Picture> picture = Thing().GetPicture())
+        picture->name = name.empty() ? Thing().GetPrefabName() : name;
+}
+
+void NPCObject::SetNPCState(NPCStateID to) {
+    state = to;
+    if (to != NPCStateID::Relax) return;
+    relax = GameNetConfig::GetNpcOrderPageInterval().Random();
+    if (const auto animator = GetObject().Get<Component_SkeletonAnimator>()) animator->PlayOrderAniName();
+    Thing().WakeUp();
+}
+void NPCObject::UpdateObject() {
+    if (state != NPCStateID::Relax || !Thing().Idle()) return;
+    relax -= Time::Delta();
+    if (relax <= 0) SetNPCState(NPCStateID::Idle);
+}
+
+bool NPCObject::Tapped() {
+    if (!Game::InHomeCampArea()) return false;
+    if (const auto animator = GetObject().Get<Component_SkeletonAnimator>()) animator->OnTouchPlay();
+    if (GuideGate::IsLegal_Local(SoftGuideType::lockOrder))
+        Toast::ShowScreenFlyTip(ScriptLocalization::Get("common.message.forbidden"));
+    else if (state != NPCStateID::Relax)
+        OnAsked->Raise(*this);
+    return true;
+}
+
+// ---- Finding them
+
+Ref<NPCObject> NPCObject::TryGetNPC(const std::string& name) {
+    const auto& all = DrawnObject::GetDefObject(name);
+    return all.empty() ? nullptr : all.back()->Part<NPCObject>();
+}
+Ref<NPCObject> NPCObject::TryGetNPCByChain(const std::string& chain) {
+    for (const Ref<NPCObject>& npc : DrawnObject::GetAllParts<NPCObject>())
+        if (npc->Thing().OriginalDefinition()->EnglishChainName() == chain) return npc;
+    return {};
+}
+std::string NPCObject::GetNpcRandomList() {
+    const Ref<NPCObject> any = RandomUtil::RandomElement(DrawnObject::GetAllParts<NPCObject>());
+    return any ? any->Thing().GetPrefabName() : "NPC_A";
+}
+const MatchObjectDefinition* NPCObject::GetRecentCollectNpcDefinition() {
+    for (const std::string& chain : BranchDefinition::GetNPCKeyChain(std::string(Game::LevelHomeID)))
+        if (const auto* kind = DiscoveryChain::GetLastPosition(chain); kind && !TryGetNPC(kind->PrefabName))
+            return kind;
+    return nullptr;
+}

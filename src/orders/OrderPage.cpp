@@ -1,0 +1,262 @@
+#include "orders/OrderPage.h"
+#include "board/CameraManager.h"
+#include "board/DrawnObject.h"
+#include "bridge/QZAnalyticsHelper.h"
+#include "bridge/UPushNotification.h"
+#include "definitions/EconTypes.h"
+#include "definitions/LvDefinition.h"
+#include "definitions/OrderDefinition.h"
+#include "definitions/Remote.h"
+#include "definitions/SeasonProductManager.h"
+#include "engine/Sequence.h"
+#include "foundation/DevTools.h"
+#include "foundation/Game.h"
+#include "foundation/RandomUtil.h"
+#include "foundation/Terms.h"
+#include "foundation/TimerSystem.h"
+#include "objects/NPCObject.h"
+#include "orders/OrderWarehourse.h"
+#include "persistence/Commit.h"
+#include "persistence/SavedModules.h"
+#include "ui/AudioManager.h"
+#include "ui/GuideGate.h"
+#include "ui/Toast.h"
+
+namespace {
+struct Memory {
+    std::map<std::string, std::string> lastOrders; // of each neighbour
+    std::vector<std::string> shortened;            // orders for which a film was seen
+    std::int64_t seasonTip = 0;                    // when the season was explained
+    bool isLookedThrough = false;
+};
+PerRun<Memory> memory;
+} // namespace
+
+OrderPage::OrderPage(std::string order, std::string producer)
+    : orderPrefabName(std::move(order)),
+      producerName(std::move(producer)),
+      make(producerName,
+           {.notification = PushMessageID::MakeOrder,
+            .skipSpend = EnumEconSpendType::BUY_ORDER,
+            .clock = TimedJob::Clock::None},
+           [this] { OnFinished(); }) {}
+
+OrderPage::List& OrderPage::All() {
+    static PerRun<List> all;
+    return *all;
+}
+std::vector<Ref<OrderPage>> OrderPage::OrderPages() {
+    std::vector<Ref<OrderPage>> pages;
+    for (const auto& page : All()) pages.push_back(*page);
+    return pages;
+}
+Ref<OrderPage> OrderPage::FindOrder(const NPCObject& npc) {
+    const auto found = std::ranges::find(All(), npc.Thing().GetPrefabName(), &OrderPage::producerName);
+    return found == All().end() ? nullptr : Ref<OrderPage>(**found);
+}
+bool OrderPage::AnyReady() {
+    return std::ranges::any_of(All(), [](const auto& page) {
+        return page->state == OrderStateID::Finished || (page->state == OrderStateID::Init && page->IsPricesFull());
+    });
+}
+const OrderDefinition* OrderPage::GetOrderDefinition() const {
+    return OrderDefinition::GetDefinition(orderPrefabName);
+}
+Ref<NPCObject> OrderPage::GetProducter() const {
+    return NPCObject::TryGetNPC(producerName);
+}
+
+// ---- Its course
+
+bool OrderPage::IsPricesFull() const {
+    const OrderDefinition* order = GetOrderDefinition();
+    return order && order->IsPricesFull();
+}
+int OrderPage::GetLessPricesCrystal() const {
+    std::int64_t missing = 0;
+    if (const OrderDefinition* order = GetOrderDefinition())
+        for (const PrefabItem& price : order->PricesList)
+            missing += std::max(0, price.num - OrderWarehourse::GetMaterialCount(price.name));
+    return int(std::min<std::int64_t>(missing * GameNetConfig::GetOrderMaterialLessPay(), INT32_MAX));
+}
+bool OrderPage::ToProduct(bool useGems) {
+    const OrderDefinition* order = GetOrderDefinition();
+    if (!order || state != OrderStateID::Init || (!useGems && !IsPricesFull())) return false;
+    const int gems = GetLessPricesCrystal();
+    if (gems > 0 && !PrefabItem("Gems", gems).Charge(EnumEconSpendType::BUY_ORDER)) return false;
+    for (const PrefabItem& price : order->PricesList)
+        OrderWarehourse::Pop(price.name, std::min(price.num, OrderWarehourse::GetMaterialCount(price.name)));
+    state = OrderStateID::Make;
+    make.Begin(order->Delay);
+    QZAnalyticsHelper::TrackEvent_MakeOrder(orderPrefabName, gems);
+    return true;
+}
+void OrderPage::OnFinished() {
+    if (state != OrderStateID::Make) return;
+    state = OrderStateID::Finished;
+    QZAnalyticsHelper::recordCoreAction("order");
+    AutoCommit::Soon();
+}
+bool OrderPage::MayShorten() const {
+    return std::ranges::find(memory->shortened, orderPrefabName) == memory->shortened.end();
+}
+void OrderPage::Shorten() {
+    constexpr int seconds = 300;
+    if (state != OrderStateID::Make || !MayShorten()) return;
+    memory->shortened.push_back(orderPrefabName);
+    make.Shorten(seconds);
+}
+bool OrderPage::Receive(bool followIt) {
+    constexpr float speed = 0.037f;
+    const Ref<NPCObject> npc = GetProducter();
+    if (state != OrderStateID::Finished || !npc) return false;
+    const Ref<DrawnObject> made = DrawnObject::TryDrop_CheckFreeCells(orderPrefabName, npc->Thing());
+    if (!made) {
+        Toast::ShowScreenFlyTip(ScriptLocalization::Get("message.error.freeSpace"));
+        return false;
+    }
+    if (followIt && made->TargetMetaCell())
+        CameraManager::Instance().SwoopTo(made->TargetMetaCell().Center(), {}, speed);
+    AudioManager::Play(AudioPlayID::SpawnResource, npc->Thing().Position2D());
+    std::erase(memory->shortened, orderPrefabName);
+    OnReceived->Raise(*this, *made);
+    Delete();
+    return true;
+}
+void OrderPage::Delete() {
+    state = OrderStateID::Delete;
+    make.Cancel();
+    if (const Ref<NPCObject> npc = GetProducter()) npc->SetNPCState(NPCStateID::Relax);
+    AutoCommit::Soon();
+    std::erase_if(All(), [this](const auto& page) { return page.get() == this; });
+}
+
+// ---- New ones
+
+std::vector<const OrderDefinition*> OrderPage::GetUnlockOrderDefinitions() {
+    OrderDefinition::List orders;
+    if (SeasonProductManager::CanUseSeasonOrder()) {
+        orders = OrderDefinition::SeasonOrderBySeason(GetSeason());
+        std::erase_if(orders, [](const OrderDefinition* order) { return !order->IsPricesUnlock(); });
+        return orders;
+    }
+    const WeightDefinitionList goods = LvDefinition::LvResources(), open = LvDefinition::LvOrders();
+    const auto grows = [&](const PrefabItem& price) {
+        return std::ranges::any_of(goods.Elements(),
+                                   [&](const auto& one) { return one.Element == price.name && one.Weight > 0; });
+    };
+    for (const auto& [name, weight] : open.Elements())
+        if (const OrderDefinition* order = OrderDefinition::GetDefinition(name);
+            order && weight > 0 && std::ranges::all_of(order->PricesList, grows))
+            orders.push_back(order);
+    return orders;
+}
+
+// Somebody who has nothing in mind thinks of something: of what can be made at once, if possible, and not of what he
+// had last time.
+void OrderPage::IncOrderPages() {
+    if (All().size() >= OrderPage_MaxNUmber || GuideGate::IsLegal_Local(SoftGuideType::lockOrder)) return;
+    std::vector<Ref<NPCObject>> idle = DrawnObject::GetAllParts<NPCObject>();
+    std::erase_if(idle, [](const Ref<NPCObject>& npc) {
+        return npc->NPCState() != NPCStateID::Idle || FindOrder(*npc) || npc->Thing().spawnReplaceEffect ||
+               !npc->Thing().OnLivingLand();
+    });
+    if (idle.empty()) return;
+    const Ref<NPCObject> npc = RandomUtil::RandomElement(idle);
+    const std::string who = npc->Thing().GetPrefabName();
+
+    OrderDefinition::List wishes = GetUnlockOrderDefinitions();
+    std::erase_if(wishes, [](const OrderDefinition* order) {
+        return std::ranges::find(All(), order->PrefabName, &OrderPage::orderPrefabName) != All().end();
+    });
+    if (const auto last = memory->lastOrders.find(who); wishes.size() > 1 && last != memory->lastOrders.end())
+        std::erase_if(wishes, [&](const OrderDefinition* order) { return order->PrefabName == last->second; });
+    OrderDefinition::List inStock = wishes;
+    std::erase_if(inStock, [](const OrderDefinition* order) { return !order->IsPricesFull(); });
+    const OrderDefinition* order = RandomUtil::RandomElement(inStock.empty() ? wishes : inStock);
+    if (!order) return;
+
+    memory->lastOrders[who] = order->PrefabName;
+    OrderPage& page = *All().emplace_back(std::make_unique<OrderPage>(order->PrefabName, who));
+    std::ranges::stable_sort(All(), {}, [](const auto& one) { return one->producerName; });
+    npc->SetNPCState(NPCStateID::Work);
+    AutoCommit::Soon();
+    constexpr float untilHeard = 0.6f;
+    Tweens::After(*npc, untilHeard,
+                  [at = npc->Thing().Position2D()] { AudioManager::Play(AudioPlayID::OrderArise, at); });
+    OnNew->Raise(page);
+}
+
+// What the new season knows nothing of any more is forgotten, unless it is being made; and what the game no longer has.
+void OrderPage::CheckOrderPagesFromData() {
+    const bool isSeason = SeasonProductManager::CanUseSeasonOrder();
+    for (const Ref<OrderPage>& page : OrderPages()) {
+        const OrderDefinition* order = page->GetOrderDefinition();
+        const bool isOutdated = isSeason && page->state == OrderStateID::Init &&
+                                !(order && order->IsCurSeasonOrder() && order->IsPricesUnlock());
+        if (!order || isOutdated) page->Delete();
+    }
+}
+void OrderPage::ManagerUpdate() {
+    if (!Game::InHomeCampArea() || Game::State() != GameStateID::InLevel || Game::IsSimulationPausedNew()) return;
+    if (!std::exchange(memory->isLookedThrough, true)) return CheckOrderPagesFromData();
+    IncOrderPages();
+}
+
+// ---- What is saved
+
+void OrderPage::Save(QZBinaryWriter& writer) {
+    constexpr std::size_t most = 29;
+    writer.Version(std::uint8_t(4));
+    writer(std::uint16_t(All().size()));
+    for (const auto& page : All()) {
+        writer.Version(std::uint8_t(2));
+        writer(page->orderPrefabName, page->producerName, std::uint8_t(page->state), page->make.SavedEnd(),
+               std::int32_t(0));
+    }
+    writer.Array(memory->lastOrders);
+    writer(memory->seasonTip);
+    const auto& all = memory->shortened;
+    writer.Array(std::vector(all.end() - std::ptrdiff_t(std::min(most, all.size())), all.end()));
+}
+void OrderPage::Load(QZBinaryReader& reader) {
+    All().clear();
+    const int version = reader.Version(std::uint8_t(4));
+    for (int left = reader.Read<std::uint16_t>(); left > 0; --left) {
+        const int format = reader.Version(std::uint8_t(2));
+        std::string order = reader.Read<std::string>(), producer = reader.Read<std::string>();
+        const auto state = OrderStateID(reader.Read<std::uint8_t>());
+        const auto end = reader.Read<std::uint64_t>();
+        std::vector<std::string> more;
+        if (format > 1) reader.Array(more);
+        const OrderDefinition* row = OrderDefinition::GetDefinition(order);
+        if (!row || producer.empty() || state >= OrderStateID::Delete) continue;
+        OrderPage& page = *All().emplace_back(std::make_unique<OrderPage>(std::move(order), std::move(producer)));
+        page.state = state;
+        if (state == OrderStateID::Make) page.make.Resume(std::max<std::uint64_t>(1, end), row->Delay);
+    }
+    if (version > 1) reader.Array(memory->lastOrders);
+    if (version > 2) reader(memory->seasonTip);
+    if (version > 3) reader.Array(memory->shortened);
+}
+
+void OrderPage::Install() {
+    SavedModules::Add({.key = "mk_page", .save = Save, .load = Load});
+    TimerSystem::Instance().OnUpdatePerSecond.Connect([] { Guarded("ManagerUpdate error!", ManagerUpdate); });
+    NPCObject::OrderOf.Answer([](const NPCObject& npc) -> std::optional<NPCObject::Order> {
+        const Ref<OrderPage> page = FindOrder(npc);
+        if (!page) return {};
+        using Look = NPCObject::OrderLook;
+        return NPCObject::Order{page->orderPrefabName, page->state == OrderStateID::Finished ? Look::Finished
+                                                       : page->state == OrderStateID::Make   ? Look::Making
+                                                       : page->IsPricesFull()                ? Look::CanMake
+                                                                                             : Look::Wanted};
+    });
+    DevTools::AddState("orders", [] {
+        constexpr const char* states[] = {"Init", "Make", "Finished"};
+        Json::Object pages;
+        for (const auto& page : All())
+            pages.emplace_back(page->producerName, page->orderPrefabName + " " + states[int(page->state)]);
+        return Json(std::move(pages));
+    });
+}

@@ -1,0 +1,59 @@
+#pragma once
+#include "objects/TimedJob.h"
+
+class NPCObject;
+class OrderDefinition;
+class QZBinaryReader;
+class QZBinaryWriter;
+
+enum class OrderStateID : std::uint8_t { Init, Make, Finished, Delete };
+
+// What a neighbour at home asks for. The player has the goods for it in his warehouse, or pays gems for what is
+// missing; then it is made, and handed out in front of the neighbour's house.
+class OrderPage : public Living {
+public:
+    static constexpr int OrderPage_MaxNUmber = 6;
+    const std::string orderPrefabName, producerName;
+    TimedJob make;
+
+    OrderStateID State() const { return state; }
+    const OrderDefinition* GetOrderDefinition() const;
+    // None while he isn't there.
+    Ref<NPCObject> GetProducter() const;
+
+    bool IsPricesFull() const;
+    int GetLessPricesCrystal() const; // gems in place of the goods that are missing
+    // False: something is missing still, or can't be paid.
+    bool ToProduct(bool useGems);
+    // False: there is no room for it, and it stays finished.
+    bool Receive(bool followIt);
+    // For each order once a film takes some of the time.
+    bool MayShorten() const;
+    void Shorten();
+
+    // ---- All of them
+
+    static std::vector<Ref<OrderPage>> OrderPages(); // by their neighbours
+    static Ref<OrderPage> FindOrder(const NPCObject& npc);
+    // One is finished, or could be made now.
+    static bool AnyReady();
+    // It is handed out; the thing is on its way to its place.
+    inline static PerRun<Signal<const OrderPage&, DrawnObject&>> OnReceived;
+    inline static PerRun<Signal<OrderPage&>> OnNew;
+
+    static void Install();
+    OrderPage(std::string order, std::string producer);
+
+private:
+    using List = std::vector<std::unique_ptr<OrderPage>>;
+    static List& All();
+    static void Save(QZBinaryWriter& writer);
+    static void Load(QZBinaryReader& reader);
+    static void ManagerUpdate();
+    static void CheckOrderPagesFromData();
+    static void IncOrderPages();
+    static std::vector<const OrderDefinition*> GetUnlockOrderDefinitions();
+    void OnFinished();
+    void Delete();
+    OrderStateID state = OrderStateID::Init;
+};

@@ -1,0 +1,82 @@
+#include "orders/OrderWarehourse.h"
+#include "bridge/QZAnalyticsHelper.h"
+#include "definitions/MatchObjectDefinition.h"
+#include "definitions/OrderDefinition.h"
+#include "definitions/SeasonProductManager.h"
+#include "foundation/DevTools.h"
+#include "foundation/Game.h"
+#include "objects/Component_Makings.h"
+#include "persistence/Commit.h"
+#include "persistence/SavedModules.h"
+
+bool OrderWarehourse::IsWarehourseItem(const MatchObjectDefinition& kind) {
+    return kind.CanCollect && kind.TapBehavior && kind.TapBehavior->Event_CustomTapFunction == "CustomCall_PushPackgae";
+}
+int OrderWarehourse::GetMaterialCount(const std::string& name) {
+    const auto& all = Instance().materials;
+    const auto found = all.find(name);
+    return found == all.end() ? 0 : found->second;
+}
+bool OrderWarehourse::Push(const std::string& name, int count) {
+    const MatchObjectDefinition* kind = MatchObjectDefinition::GetDefinition(name);
+    if (!kind || count < 1 || !IsWarehourseItem(*kind)) return false;
+    int& held = Instance().materials[name];
+    held = int(std::min<std::int64_t>(std::int64_t(held) + count, INT32_MAX));
+    QZAnalyticsHelper::recordCoreAction("warehourse", count);
+    AutoCommit::Soon();
+    return true;
+}
+bool OrderWarehourse::Pop(const std::string& name, int count) {
+    auto& all = Instance().materials;
+    const auto found = all.find(name);
+    if (count < 1 || found == all.end() || found->second < count) return false;
+    if ((found->second -= count) == 0) all.erase(found);
+    AutoCommit::Soon();
+    return true;
+}
+std::vector<OrderWarehourse::Grid> OrderWarehourse::GetWarehouseList() {
+    std::vector<Grid> list;
+    for (const auto& [name, count] : Instance().materials)
+        if (const auto* kind = MatchObjectDefinition::GetDefinition(name); kind && count > 0)
+            list.push_back({kind, count});
+    std::ranges::sort(list, {}, [](const Grid& one) {
+        return std::pair(!SeasonProductManager::IsCurSeasonProduct(*one.material), one.material->Code);
+    });
+    return list;
+}
+
+template <class Archive> void OrderWarehourse::Fields(Archive& archive) {
+    archive.Version(std::uint8_t(1));
+    if constexpr (Archive::Reads) {
+        materials.clear();
+        for (int left = archive.template Read<std::uint16_t>(); left > 0; --left) {
+            archive.Version(std::uint8_t(1));
+            const int code = archive.template Read<std::uint16_t>(), count = archive.template Read<std::int32_t>();
+            const MatchObjectDefinition* kind = MatchObjectDefinition::GetDefinitionByCode(code);
+            if (kind && count > 0 && IsWarehourseItem(*kind)) materials[kind->PrefabName] = count;
+        }
+    } else {
+        const std::vector<Grid> list = GetWarehouseList();
+        archive(std::uint16_t(list.size()));
+        for (const Grid& one : list) {
+            archive.Version(std::uint8_t(1));
+            archive(std::uint16_t(one.material->Code), std::int32_t(one.count));
+        }
+    }
+}
+
+void OrderWarehourse::Install() {
+    SavedModules::Add<OrderWarehourse>("mk_ware");
+    OrderDefinition::InWarehouse.Answer(GetMaterialCount);
+    Component_Makings::TakeIn.Answer(
+        [](const std::string& name, int count) { return !Game::InAnZooArea() && Push(name, count); });
+    DevTools::AddState("warehouse", [] {
+        Json::Object all;
+        for (const auto& [name, count] : Instance().materials) all.emplace_back(name, count);
+        return Json(std::move(all));
+    });
+    DevTools::AddCommand("goods", "so many of all that orders ask for lie in the warehouse", [](int count) {
+        for (const OrderDefinition* order : OrderDefinition::GetOrderDefinitions())
+            for (const PrefabItem& price : order->PricesList) Push(price.name, count - GetMaterialCount(price.name));
+    });
+}

@@ -1,0 +1,28 @@
+#pragma once
+#include "engine/Run.h"
+
+class DrawnObject;
+class MatchObjectDefinition;
+
+// The goods that orders are made of. The player taps them on the board, and they lie here until somebody wants them.
+class OrderWarehourse : public Singleton<OrderWarehourse> {
+public:
+    static bool IsWarehourseItem(const MatchObjectDefinition& kind);
+    static int GetMaterialCount(const std::string& name);
+    // False: it is nothing that belongs here.
+    static bool Push(const std::string& name, int count);
+    // All, or nothing and false.
+    static bool Pop(const std::string& name, int count);
+    // What there is, that of the season first.
+    struct Grid {
+        const MatchObjectDefinition* material;
+        int count;
+    };
+    static std::vector<Grid> GetWarehouseList();
+
+    static void Install();
+    template <class Archive> void Fields(Archive& archive);
+
+private:
+    std::map<std::string, int> materials;
+};

@@ -1,0 +1,42 @@
+#pragma once
+#include "orders/OrderPage.h"
+#include "ui/MessagePanel.h"
+
+class NPCObject;
+
+// The order board: what the neighbours ask for and what can be done about it, all that they ever ask for, and the
+// goods in the warehouse.
+class UIPanel_Orders : public PopupUIBase {
+public:
+    struct Data {
+        Ref<OrderPage> page;
+    } data;
+    // Somebody was tapped: he hands out what is finished, or the board opens with what he wants.
+    static void OpenBy(const NPCObject& npc);
+
+    void InitPanel() override;
+    void OnRefresh() override;
+    void Update() override;
+
+private:
+    void ShowOrders(Panel& page, Rect room);
+    void ShowOrder(Panel& page, Rect room);
+    void ShowButtons(Panel& page, Rect room);
+    void ShowRecipes(Panel& page, const Rect& room);
+    void ShowLarder(Panel& page, const Rect& room);
+    void Make();
+    std::string Seen() const;
+    Ref<TabRow> tabs;
+    Ref<Panel> page;
+    Rect room;
+    std::string shown; // all that the board looks like by now
+};
+
+// Some goods are missing: the player may pay for them.
+class UIPanel_Orders_TipPanel : public MessagePanel {
+public:
+    struct Data {
+        Ref<OrderPage> page;
+    } data;
+    void InitPanel() override;
+};
