@@ -110,27 +110,9 @@ void UIPanel_Tip_CreatCastle::InitPanel() {
     if (!source) return;
     const auto* castle = MatchObjectDefinition::GetDefinition(data.site->Thing().OriginalDefinition()->DelayFinishTo);
     const auto* before = castle->ChainObj->GetPreNotNullBegin(source);
-    Rect room = AddWindow({1300, 560}, Look::Sun, castle->Name());
     const std::string count =
         std::to_string(data.site->GetCurrentSourceCout()) + "/" + std::to_string(BuildObject::SourceSlots);
-    struct Picture {
-        const char *name, *term;
-        const MatchObjectDefinition* kind;
-        std::string count;
-    };
-    const Picture pictures[] = {{"leftPics", "castlebase.message1", before ? before : source, {}},
-                                {"middlePics", "castlebase.message2", source, count},
-                                {"rightPic", "castlebase.message3", castle, {}}};
-    constexpr float arrow = 64;
-    const std::vector<Rect> places = room.Columns(3, arrow);
-    for (std::size_t i = 0; i < std::size(pictures); ++i) {
-        Rect place = places[i];
-        if (i > 0)
-            Container().Add<Label>("icon_Arrow",
-                                   Rect::Sides(place.Left() - arrow, place.Bottom(), place.Left(), place.Top()), "›",
-                                   Skin::Dark(Skin::Prize));
-        Container().Add<Label>("label_desc" + std::to_string(i), place.CutBottom(110), Say(pictures[i].term),
-                               Skin::Dark(Skin::Value));
-        Container().Add<Thing>(pictures[i].name, place, pictures[i].kind->PrefabName, pictures[i].count);
-    }
+    Tell(castle->Name(), {{(before ? before : source)->PrefabName, Say("castlebase.message1")},
+                          {source->PrefabName, Say("castlebase.message2"), count},
+                          {castle->PrefabName, Say("castlebase.message3")}});
 }

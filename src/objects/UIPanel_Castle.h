@@ -1,6 +1,6 @@
 #pragma once
+#include "ui/InfoTips.h"
 #include "ui/Parts.h"
-#include "ui/PopupUIBase.h"
 
 class BuildObject;
 class CastleObject;
@@ -34,7 +34,7 @@ public:
 };
 
 // How a castle comes to stand on its grounds, in three pictures.
-class UIPanel_Tip_CreatCastle : public PopupUIBase {
+class UIPanel_Tip_CreatCastle : public PictureTip {
 public:
     struct Data {
         Ref<BuildObject> site;

@@ -25,11 +25,6 @@ std::string CountText(const PrefabItem& price) {
     return std::string(held < price.num ? "[D8321F]" : "[2E8B3D]") + std::to_string(held) + "[-]/" +
            std::to_string(price.num);
 }
-std::string Line(const auto& items, auto name, auto count) {
-    std::string text;
-    for (const auto& item : items) text += "<sprite name=" + name(item) + ">" + std::to_string(count(item)) + "  ";
-    return text;
-}
 
 // One of the orders, with who wants it. A tick or a mark says what can be done.
 class UI_Order_Item : public Button {
@@ -134,13 +129,11 @@ void UIPanel_Orders::ShowOrder(Panel& page, Rect room) {
     page.Add<Label>("label_Name", head, NameOf(order->PrefabName), Skin::Dark(Skin::Speech, TextStyle::Align::Left));
 
     ShowButtons(page, room.CutBottom(96, Skin::Pair));
-    Rect rewards = room.CutBottom(56, Skin::Pair);
-    page.Add<Label>("rewardsIcon", rewards,
-                    Say("window.orders.button.convert") + "  " +
-                        Line(
-                            order->Rewards, [](const RewardItem& one) { return one.PrefabName; },
-                            [](const RewardItem& one) { return one.Num; }),
-                    Skin::Dark(Skin::Value));
+    std::string rewards = Say("window.orders.button.convert");
+    for (const RewardItem& one : order->Rewards)
+        rewards += "  <sprite name=" + one.PrefabName + ">" + std::to_string(one.Num);
+    Label& label = page.Add<Label>("rewardsIcon", room.CutBottom(64, Skin::Pair), rewards, Skin::Dark(Skin::Value));
+    label.caption.pictureSize = 2;
     const bool isWaiting = data.page->State() == OrderStateID::Init;
     const int count = int(order->PricesList.size());
     std::size_t i = 0;
@@ -203,20 +196,24 @@ void UIPanel_Orders::ShowRecipes(Panel& page, const Rect& room) {
     const bool isSeason = SeasonProductManager::CanUseSeasonOrder();
     const OrderDefinition::List orders =
         isSeason ? OrderDefinition::SeasonOrderBySeason(GetSeason()) : OrderDefinition::GetNewBirdOrder();
-    page.Add<LongList<ListRow>>(
-            "recipes", room, Vec2{620, ListRow::Height},
-            [orders, isSeason](ListRow& row, int i) {
-                const OrderDefinition& order = *orders[std::size_t(i)];
-                const bool isOpen = isSeason || order.OpenLevel <= QZUserModel::Player::Instance().curentLevel;
-                row.Set({.name = NameOf(order.PrefabName),
-                         .picture = order.PrefabName,
-                         .note = isOpen ? Line(
-                                              order.PricesList, [](const PrefabItem& one) { return one.name; },
-                                              [](const PrefabItem& one) { return one.num; })
-                                        : Say("common.message.level", order.OpenLevel),
-                         .look = isOpen ? Look::Card : Look::CardOff});
-            })
-        .SetCount(orders.size());
+    const auto fill = [orders, isSeason](ListRow& row, int i) {
+        const OrderDefinition& order = *orders[std::size_t(i)];
+        const bool isOpen = isSeason || order.OpenLevel <= QZUserModel::Player::Instance().curentLevel;
+        constexpr std::size_t most = 3;
+        for (std::size_t k = most; k-- > 0;) {
+            const bool isNeeded = isOpen && k < order.PricesList.size();
+            Thing& need = row.AtRight<Thing>("needRes" + std::to_string(k), 70);
+            need.Show(isNeeded);
+            if (!isNeeded) continue;
+            need.Set(order.PricesList[k].name);
+            need.count.text = std::to_string(order.PricesList[k].num);
+        }
+        row.Set({.name = NameOf(order.PrefabName),
+                 .picture = order.PrefabName,
+                 .note = isOpen ? "" : Say("common.message.level", order.OpenLevel),
+                 .look = isOpen ? Look::Card : Look::CardOff});
+    };
+    page.Add<LongList<ListRow>>("recipes", room, Vec2{620, ListRow::Height}, fill).SetCount(orders.size());
 }
 void UIPanel_Orders::ShowLarder(Panel& page, const Rect& room) {
     const std::vector<OrderWarehourse::Grid> goods = OrderWarehourse::GetWarehouseList();

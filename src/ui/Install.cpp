@@ -7,6 +7,7 @@
 #include "persistence/Prefs.h"
 #include "ui/AudioManager.h"
 #include "ui/DevPages.h"
+#include "ui/InfoTips.h"
 #include "ui/LanguageManager.h"
 #include "ui/Messages.h"
 #include "ui/MusicManager.h"
@@ -49,6 +50,7 @@ void InstallUI() {
     UIManager::Instance();
     NotEnough::Install();
     InstallMessages();
+    InstallInfoTips();
     Templates::Add<UIPanel_DevPages>();
     Templates::Add<UIPanel_ChooseLanguage>();
     DevTools::AddState("panels", [] {

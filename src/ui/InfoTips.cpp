@@ -1,0 +1,90 @@
+#include "ui/InfoTips.h"
+#include "engine/Sequence.h"
+#include "foundation/Terms.h"
+#include "ui/Parts.h"
+
+void PictureTip::Tell(std::string title, const std::vector<Step>& steps) {
+    constexpr float width = 390, arrow = 64, words = 110;
+    const int count = int(steps.size());
+    const Rect room = AddWindow({float(count) * (width + arrow) - arrow + 2 * Skin::Padding, 560}, Look::Sun, title);
+    int i = 0;
+    for (Rect place : room.Columns(count, arrow)) {
+        const Step& step = steps[std::size_t(i)];
+        if (i > 0)
+            Container().Add<Label>("icon_Arrow", place.AtLeft(0).Moved(-arrow / 2, 0).Middle(arrow, arrow), "›",
+                                   Skin::Dark(Skin::Prize));
+        Container().Add<Label>("label_desc" + std::to_string(i), place.CutBottom(words), step.text,
+                               Skin::Dark(Skin::Value));
+        Container().Add<Thing>("pic" + std::to_string(i), place, step.picture, step.count);
+        ++i;
+    }
+}
+
+namespace {
+struct Tip {
+    const char *name, *title;
+    std::vector<std::pair<const char*, const char*>> steps; // pictures and terms
+};
+const Tip Tips[] = {
+    {"UIPanel_Tip_Mana",
+     "window.windmill.title",
+     {{"NPC_A", "window.windmill.message1"},
+      {"Mana1", "window.windmill.message2"},
+      {"Mana4", "window.windmill.message3"},
+      {"icon_Mana", "window.windmill.message4"}}},
+    {"UIPanel_Tip_Match3",
+     "window.match3.passticket.title",
+     {{"icon_Rings", "window.match3.passticket1"},
+      {"icon_Clock", "window.match3.passticket2"},
+      {"CH1_A", "window.match3.passticket3"}}},
+};
+
+class UIPanel_Tip : public PictureTip {
+public:
+    void InitPanel() override {
+        const auto tip = std::ranges::find(Tips, PrefabName(), &Tip::name);
+        if (tip == std::end(Tips)) return;
+        std::vector<Step> steps;
+        for (const auto& [picture, term] : tip->steps) steps.push_back({picture, ScriptLocalization::Get(term)});
+        Tell(ScriptLocalization::Get(tip->title), steps);
+    }
+};
+
+// The star joins two equal things as if it were the third; again and again.
+class UIPanel_Boost_CRTip : public PopupUIBase {
+public:
+    void InitPanel() override {
+        constexpr float side = 150, apart = 170, seconds = 0.8f, rest = 1.2f;
+        Rect room = AddWindow({1000, 560}, Look::Sun, ScriptLocalization::Get("piece.name.Boost_CR"));
+        Container().Add<Label>("titleLabel", room.CutTop(110), ScriptLocalization::Get("window.Boost_CR.Helptips"),
+                               Skin::Dark(Skin::Value));
+        const auto add = [&](const char* name, const char* thing, float x) -> Object& {
+            Thing& shown = Container().Add<Thing>(name, room.Middle(side, side).Moved(x, 0), thing);
+            shown.scale = 1.4f;
+            return shown.GetObject();
+        };
+        Object& first = add("obj_plant1", "PR_C1", -apart);
+        Object& second = add("obj_plant1", "PR_C1", 0);
+        Object& grown = add("obj_plant2", "PR_C2", 0);
+        Object& star = add("obj_Boost_CR", "Boost_CR", 2 * apart);
+        const Vec3 there = second.Local().position, home = star.Local().position;
+        grown.SetAlpha(0);
+        Tweens::New(*this)
+            .Unscaled()
+            .Wait(seconds)
+            .Append(star, seconds, [home, there](Object& o, float t) { o.SetPosition(home + (there - home) * t); })
+            .Append(grown, 0.3f,
+                    [&first, &second, &star](Object& o, float t) {
+                        o.SetAlpha(t);
+                        for (Object* gone : {&first, &second, &star}) gone->SetAlpha(1 - t);
+                    })
+            .Wait(rest)
+            .Loop(-1);
+    }
+};
+} // namespace
+
+void InstallInfoTips() {
+    for (const Tip& tip : Tips) Templates::Add(tip.name, [](Object& object) { object.Add<UIPanel_Tip>(); });
+    Templates::Add<UIPanel_Boost_CRTip>();
+}

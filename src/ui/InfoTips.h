@@ -1,0 +1,14 @@
+#pragma once
+#include "ui/PopupUIBase.h"
+
+// An explanation in pictures: a few words below each, and one leads to the next.
+class PictureTip : public PopupUIBase {
+protected:
+    struct Step {
+        std::string picture, text, count = {};
+    };
+    void Tell(std::string title, const std::vector<Step>& steps);
+};
+
+// What morning light is good for, how tickets for puzzles are had, what the joker star can do: by their names.
+void InstallInfoTips();
