@@ -52,7 +52,7 @@ TEST_F(Monuments, CastlesGrowByWhatTheyEat) {
 TEST_F(Monuments, CastlesAreFedByHandAndByTapsAndGiveWhatTheyHave) {
     play.Set("AM", "28,4");
     play.Set("BM", "24,4");
-    for (const char* cell : {"31,4", "31,5", "26,5"}) play.Set("A7", cell);
+    for (const char* cell : {"31,4", "31,5"}) play.Set("A7", cell);
     play.Set("B7", "24,6");
     play.Wait(1);
     play.DragCell(31, 4, 28, 4);
@@ -64,9 +64,10 @@ TEST_F(Monuments, CastlesAreFedByHandAndByTapsAndGiveWhatTheyHave) {
         play.DragCell(31, 4, 28, 4);
         play.Wait(1);
     }
+    play.Set("A7", "31,4");
     play.DragCell(31, 5, 28, 4);
-    play.TapCell(26, 5); // twice in the same moment
-    play.TapCell(26, 5);
+    play.TapCell(31, 4); // twice in the same moment
+    play.TapCell(31, 4);
     play.Wait(2);
     EXPECT_EQ(At<CastleObject>(28, 4).CurentLevel(), 2);
     EXPECT_EQ(At<CastleObject>(28, 4).GetExp(), 0);
