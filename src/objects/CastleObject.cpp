@@ -3,6 +3,7 @@
 #include "bridge/QZAnalyticsHelper.h"
 #include "definitions/CategoryID.h"
 #include "definitions/DiscoveryChain.h"
+#include "definitions/GameActionHandler.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/PieceDefinitions.h"
 #include "engine/Sequence.h"
@@ -90,14 +91,12 @@ void CastleObject::BeFedWith(DrawnObject& food) {
 void CastleObject::AddExp(int amount) {
     constexpr float delay = 1.2f;
     if (amount < 1 || !IsUpLevel()) return;
-    const int before = level;
     exp += amount;
     for (int next = GetNextExp(); IsUpLevel() && next > 0 && exp >= next; next = GetNextExp()) {
         exp -= next;
         ++level;
     }
     if (!IsUpLevel()) amount -= std::exchange(exp, 0);
-    if (level > before) OnLevelUp->Raise(*this);
     Toast::ShowFlyIconTip(Thing().Position2D(), amount, "starBar_Mine2", delay);
 }
 
@@ -122,7 +121,7 @@ void CastleObject::OnCollectFinish() {
     if (const PiecesMakingDefinition* row = GetPieceDefinition())
         for (std::string& name : row->CollectDrop(*Thing().OriginalDefinition())) loot.AddPrefabLoot(std::move(name));
     QZAnalyticsHelper::recordCoreAction("cut");
-    OnCollected->Raise(*this);
+    GameActionHandler::RegisterAction({.type = GameActionTypeID::UseMonument, .kind = Thing().OriginalDefinition()});
     if (!loot.HasLoot()) LootTaken();
 }
 RewardItem CastleObject::StepReward() const {

@@ -32,8 +32,6 @@ public:
     // that is done at once.
     inline static PerRun<Signal<CastleObject&>> OnAsk;
     void ClickToCollect();
-    // It was brought out; the castle is larger.
-    inline static PerRun<Signal<CastleObject&>> OnCollected, OnLevelUp;
 
     static bool IsOf(const MatchObjectDefinition& kind);
     void Start() override;

@@ -4,6 +4,7 @@
 #include "bridge/QZAnalyticsHelper.h"
 #include "bridge/UPushNotification.h"
 #include "definitions/CategoryID.h"
+#include "definitions/GameActionHandler.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/PieceDefinitions.h"
 #include "engine/Sequence.h"
@@ -81,6 +82,7 @@ void MineObject::OnWorkFinish() {
     for (std::string& name : row->CollectStepPiecesRewards(*Thing().OriginalDefinition()))
         loot.AddPrefabLoot(std::move(name));
     QZAnalyticsHelper::recordCoreAction("cut");
+    GameActionHandler::RegisterAction({.type = GameActionTypeID::UseMine, .kind = Thing().OriginalDefinition()});
     OnWorked->Raise(*this);
     if (!loot.HasLoot()) LootTaken();
 }
@@ -110,7 +112,6 @@ void MineObject::OnBuildFinish() {
     QZAnalyticsHelper::recordCoreAction("build");
     const std::string& larger = Thing().OriginalDefinition()->DelayFinishTo;
     if (row->Loop > 0) ++loopIndex;
-    OnBuilt->Raise(*this);
     if (row->Loop > 0 && loopIndex >= row->Loop && !larger.empty() && Thing().DestroyAndReplaceWith(larger)) return;
     ChangeLook();
 }

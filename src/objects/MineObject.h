@@ -21,8 +21,8 @@ public:
     // done at once.
     inline static PerRun<Signal<MineObject&>> OnAskToWork;
     void ClickToCollect();
-    // Something lies there now; it was built anew, or became a larger one.
-    inline static PerRun<Signal<MineObject&>> OnWorked, OnBuilt;
+    // Something lies there now.
+    inline static PerRun<Signal<MineObject&>> OnWorked;
 
     static bool IsOf(const MatchObjectDefinition& kind);
     void Awake() override;

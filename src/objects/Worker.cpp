@@ -1,6 +1,7 @@
 #include "objects/Worker.h"
 #include "board/CameraManager.h"
 #include "board/DrawnObject.h"
+#include "definitions/GameActionHandler.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "foundation/DevTools.h"
 #include "foundation/Terms.h"
@@ -52,7 +53,9 @@ bool Worker::Send(DrawnObject& target, DateTime end) {
     worker->target = target.Guid();
     worker->busyUntil = end;
     OnChanged->Raise();
-    if (isNew) OnUsed->Raise(target);
+    if (!isNew) return true;
+    GameActionHandler::RegisterAction({.type = GameActionTypeID::UseWorker, .kind = target.OriginalDefinition()});
+    OnUsed->Raise(target);
     return true;
 }
 bool Worker::PopWorkerToDo(DrawnObject& target, DateTime end) {

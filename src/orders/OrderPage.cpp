@@ -4,6 +4,7 @@
 #include "bridge/QZAnalyticsHelper.h"
 #include "bridge/UPushNotification.h"
 #include "definitions/EconTypes.h"
+#include "definitions/GameActionHandler.h"
 #include "definitions/LvDefinition.h"
 #include "definitions/OrderDefinition.h"
 #include "definitions/Remote.h"
@@ -119,7 +120,7 @@ bool OrderPage::Receive(bool followIt) {
         CameraManager::Instance().SwoopTo(made->TargetMetaCell().Center(), {}, speed);
     AudioManager::Play(AudioPlayID::SpawnResource, npc->Thing().Position2D());
     std::erase(memory->shortened, orderPrefabName);
-    OnReceived->Raise(*this, *made);
+    GameActionHandler::RegisterAction({.type = GameActionTypeID::CompleteOrder, .kind = made->OriginalDefinition()});
     Delete();
     return true;
 }
@@ -177,14 +178,13 @@ void OrderPage::IncOrderPages() {
     if (!order) return;
 
     memory->lastOrders[who] = order->PrefabName;
-    OrderPage& page = *All().emplace_back(std::make_unique<OrderPage>(order->PrefabName, who));
+    All().push_back(std::make_unique<OrderPage>(order->PrefabName, who));
     std::ranges::stable_sort(All(), {}, [](const auto& one) { return one->producerName; });
     npc->SetNPCState(NPCStateID::Work);
     AutoCommit::Soon();
     constexpr float untilHeard = 0.6f;
     Tweens::After(*npc, untilHeard,
                   [at = npc->Thing().Position2D()] { AudioManager::Play(AudioPlayID::OrderArise, at); });
-    OnNew->Raise(page);
 }
 
 // What the new season knows nothing of any more is forgotten, unless it is being made; and what the game no longer has.

@@ -37,9 +37,6 @@ public:
     static Ref<OrderPage> FindOrder(const NPCObject& npc);
     // One is finished, or could be made now.
     static bool AnyReady();
-    // It is handed out; the thing is on its way to its place.
-    inline static PerRun<Signal<const OrderPage&, DrawnObject&>> OnReceived;
-    inline static PerRun<Signal<OrderPage&>> OnNew;
 
     static void Install();
     OrderPage(std::string order, std::string producer);

@@ -1,6 +1,7 @@
 #include "board/Board.h"
 #include "board/DrawnObject.h"
 #include "definitions/Currencies.h"
+#include "definitions/GameActionHandler.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/PieceDefinitions.h"
 #include "objects/CastleObject.h"
@@ -100,6 +101,15 @@ TEST_F(Monuments, CastlesAreFedByHandAndByTapsAndGiveWhatTheyHave) {
 }
 
 TEST_F(Monuments, MinesAreWorkedOutAndBuiltAnewUntilTheyAreLarger) {
+    std::map<GameActionTypeID, int> done;
+    GameActionHandler::OnAction->Connect([&](const GameAction& action) { ++done[action.type]; });
+    play.Set("MN_A1", "24,4");
+    play.Wait(1);
+    Answer(24, 4, "WorldUI_MineCollect/FreeButton");
+    play.Wait(4);
+    EXPECT_EQ(done[GameActionTypeID::UseMine], 1);
+    EXPECT_EQ(done[GameActionTypeID::UseWorker], 1);
+    play.Set("take", "24,4");
     play.Set("MN_A1", "24,4");
     play.Wait(1);
     for (int round = 1; round <= 3; ++round) {
