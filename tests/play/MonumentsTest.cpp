@@ -141,4 +141,27 @@ TEST_F(Monuments, MinesAreWorkedOutAndBuiltAnewUntilTheyAreLarger) {
     EXPECT_EQ(play.At(24, 4), "MN_A2");
     EXPECT_EQ(play.Value("workers"), "1/1");
 }
+
+// There are no workers there: it takes energy and time.
+TEST_F(Monuments, MinesOfEventsAreWorkedAndBuiltByThemselves) {
+    play.Set("area", "Level_Event_Tiger");
+    play.Wait(2);
+    const Ref<DrawnObject> thing = DrawnObject::CreateInFreeCell("ETM1", {});
+    ASSERT_TRUE(thing);
+    play.Wait(1);
+    MineObject& mine = *thing->Part<MineObject>();
+    for (int load = 0; load < mine.GetPieceMineDefinition()->Size; ++load) {
+        mine.ClickToCollect();
+        play.Wait(4);
+        thing->Part<LootBundle>()->Clear();
+        mine.LootTaken();
+    }
+    EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::EventEnergy), 75 - 8 * 6);
+    play.Wait(2);
+    ASSERT_TRUE(mine.IsWaiting());
+    mine.Send();
+    play.Wait(303);
+    EXPECT_FALSE(mine.CanLoop()) << "for ever";
+    EXPECT_EQ(mine.StarFillAmount(), 0);
+}
 } // namespace
