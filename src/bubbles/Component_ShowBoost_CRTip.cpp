@@ -1,14 +1,23 @@
 #include "bubbles/Component_ShowBoost_CRTip.h"
 #include "definitions/MatchObjectDefinition.h"
-#include "ui/Parts.h"
+#include "foundation/Terms.h"
+#include "ui/MessagePanel.h"
 #include "ui/Templates.h"
 #include "ui/UIManager.h"
 
 namespace {
-constexpr const char* TipPanel = "UIPanel_Boost_CRTip";
+class UIPanel_Boost_CRTip : public MessagePanel {
+    void InitPanel() override {
+        const MatchObjectDefinition* joker = MatchObjectDefinition::GetDefinition("Boost_CR");
+        AddMessage({.title = joker ? joker->Name() : "",
+                    .text = ScriptLocalization::Get("window.Boost_CR.Helptips"),
+                    .picture = "Boost_CR"});
+        AddAnswer("btn_Close", Look::Leaf, ScriptLocalization::Get("common.button.ok"));
+    }
+};
 
 void Offer(DrawnObject& thing) {
-    if (!thing.OriginalDefinition() || !thing.OriginalDefinition()->IsBoostCR() || !Templates::Has(TipPanel)) return;
+    if (!thing.OriginalDefinition() || !thing.OriginalDefinition()->IsBoostCR()) return;
     Object& root = Board::InWorldNearUI();
     for (const auto& tip : WorldBubble::All<Component_ShowBoost_CRTip>(root))
         if (tip->IsOwnedBy(thing)) return;
@@ -17,10 +26,11 @@ void Offer(DrawnObject& thing) {
 } // namespace
 
 void Component_ShowBoost_CRTip::Install() {
+    Templates::Add<UIPanel_Boost_CRTip>();
     DrawnObject::OnTapped->Connect(Offer);
 }
 void Component_ShowBoost_CRTip::Awake() {
     size = {84, 76};
     beside = {0, -0.25f};
-    Add<PushButton>("tipBtn", Area(), Look::Sky, "?").onClick = [] { UIManager::OpenUIPanel(TipPanel); };
+    Add<PushButton>("tipBtn", Area(), Look::Sky, "?").onClick = [] { UIManager::OpenUIPanel("UIPanel_Boost_CRTip"); };
 }

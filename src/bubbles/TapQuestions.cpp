@@ -5,7 +5,6 @@
 #include "motion/Effects.h"
 #include "objects/CurrencyPieces.h"
 #include "objects/MistBalloon.h"
-#include "ui/Messages.h"
 
 namespace {
 void AskToTake(DrawnObject& money, const PrefabItem& worth, const std::function<void()>& take) {
@@ -28,23 +27,6 @@ void AskToSell(DrawnObject& building) {
                                        if (building) MistBalloon::Sell(*building);
                                    }}}});
 }
-
-// The joker fits everywhere; whoever wonders about it learns how.
-void OfferHelp(DrawnObject& thing) {
-    const MatchObjectDefinition& kind = *thing.OriginalDefinition();
-    if (!kind.IsBoostCR()) return;
-    ActionPopup::Ask(thing, "WorldUI_Boost_CRTip",
-                     {.title = kind.Name(),
-                      .answers = {{.name = "tipBtn",
-                                   .text = ScriptLocalization::Get("common.button.join"),
-                                   .look = Look::Sky,
-                                   .act = [&kind] {
-                                       UIPanel_EasyWhithPicPopup::Open(
-                                           {.title = kind.Name(),
-                                            .texture = kind.PrefabName,
-                                            .content = ScriptLocalization::Get("window.Boost_CR.Helptips")});
-                                   }}}});
-}
 } // namespace
 
 void TouchRemove(DrawnObject& thing) {
@@ -63,5 +45,4 @@ void TouchRemove(DrawnObject& thing) {
 void InstallTapQuestions() {
     CurrencyPieces::OnAsk->Connect(AskToTake);
     MistBalloon::OnAsk->Connect(AskToSell);
-    DrawnObject::OnTapped->Connect(OfferHelp);
 }

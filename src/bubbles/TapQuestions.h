@@ -2,7 +2,7 @@
 
 class DrawnObject;
 
-// What a tap on a thing asks that only lies there: to take it up, to trade it, what it is good for.
+// What a tap on a thing asks that only lies there: to take it up, to trade it.
 void InstallTapQuestions();
 
 // Whether it may go for good; nothing for what has to stay.
