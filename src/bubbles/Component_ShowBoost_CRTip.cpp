@@ -1,4 +1,5 @@
 #include "bubbles/Component_ShowBoost_CRTip.h"
+#include "board/MasterObjectMover.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "foundation/Terms.h"
 #include "ui/MessagePanel.h"
@@ -16,12 +17,14 @@ class UIPanel_Boost_CRTip : public MessagePanel {
     }
 };
 
+// It goes when another thing is touched.
 void Offer(DrawnObject& thing) {
-    if (!thing.OriginalDefinition() || !thing.OriginalDefinition()->IsBoostCR()) return;
     Object& root = Board::InWorldNearUI();
+    bool isOffered = false;
     for (const auto& tip : WorldBubble::All<Component_ShowBoost_CRTip>(root))
-        if (tip->IsOwnedBy(thing)) return;
-    WorldBubble::Over<Component_ShowBoost_CRTip>(root, thing, "WorldUI_Boost_CRTip");
+        tip->IsOwnedBy(thing) ? void(isOffered = true) : tip->Remove();
+    if (!isOffered && thing.OriginalDefinition() && thing.OriginalDefinition()->IsBoostCR())
+        WorldBubble::Over<Component_ShowBoost_CRTip>(root, thing, "WorldUI_Boost_CRTip");
 }
 } // namespace
 
@@ -33,4 +36,7 @@ void Component_ShowBoost_CRTip::Awake() {
     size = {84, 76};
     beside = {0, -0.25f};
     Add<PushButton>("tipBtn", Area(), Look::Sky, "?").onClick = [] { UIManager::OpenUIPanel("UIPanel_Boost_CRTip"); };
+}
+void Component_ShowBoost_CRTip::Update() {
+    if (const Ref<DrawnObject> thing = Thing(); thing && MasterObjectMover::Instance().IsDragObject(*thing)) Remove();
 }

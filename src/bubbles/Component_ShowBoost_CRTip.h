@@ -6,4 +6,5 @@ class Component_ShowBoost_CRTip : public WorldBubble {
 public:
     static void Install();
     void Awake() override;
+    void Update() override;
 };
