@@ -1,22 +1,10 @@
 #include "bubbles/Component_ShowBoost_CRTip.h"
 #include "board/MasterObjectMover.h"
 #include "definitions/MatchObjectDefinition.h"
-#include "foundation/Terms.h"
-#include "ui/MessagePanel.h"
-#include "ui/Templates.h"
+#include "ui/Parts.h"
 #include "ui/UIManager.h"
 
 namespace {
-class UIPanel_Boost_CRTip : public MessagePanel {
-    void InitPanel() override {
-        const MatchObjectDefinition* joker = MatchObjectDefinition::GetDefinition("Boost_CR");
-        AddMessage({.title = joker ? joker->Name() : "",
-                    .text = ScriptLocalization::Get("window.Boost_CR.Helptips"),
-                    .picture = "Boost_CR"});
-        AddAnswer("btn_Close", Look::Leaf, ScriptLocalization::Get("common.button.ok"));
-    }
-};
-
 // It goes when another thing is touched.
 void Offer(DrawnObject& thing) {
     Object& root = Board::InWorldNearUI();
@@ -29,7 +17,6 @@ void Offer(DrawnObject& thing) {
 } // namespace
 
 void Component_ShowBoost_CRTip::Install() {
-    Templates::Add<UIPanel_Boost_CRTip>();
     DrawnObject::OnTapped->Connect(Offer);
 }
 void Component_ShowBoost_CRTip::Awake() {
