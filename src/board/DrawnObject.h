@@ -268,6 +268,8 @@ public:
     // This one leads, its partners fly to it. False without partners.
     bool TryActivateMatch();
     bool TryFindAndTriggerAnyMerges();
+    // With others of its kind, wherever they stand: what a book gathers. False when fewer than two of them can come.
+    bool MergeWith(const std::vector<Ref<DrawnObject>>& others);
     // What the player gets for having made a thing of this kind, by merging or building.
     void GiveCreateRewards();
     // What the partners found would become with this one: a name, empty without enough of them.
@@ -333,7 +335,7 @@ private:
     bool PlaceAfterLoading();
     void UpdateSorting();
     std::string WhyNotReplaceWith(const std::string& name) const;
-    void GrowIn();
+    void GrowIn(float wait = 0.45f);
 
     // Dragging
     bool TryOccupyTargetCell();
@@ -374,6 +376,7 @@ private:
     void Update_Matching();
     void Update_Matching_CheckForFinaleReadiness();
     void Update_Matching_MatchSlaveUpdate();
+    void BeDrawnIn(float distance);
     void TryChainReactionMatch();
 
     inline static PerRun<std::set<std::string>> mergedByFive; // chains

@@ -12,6 +12,10 @@
 #include "motion/ObjectAnim.h"
 #include "motion/SkeletonAnimator.h"
 
+static bool IsNeighbour(const MatchObjectDefinition& kind) {
+    return kind.IsUnique && kind.HasCategory(CategoryID::character);
+}
+
 Ref<DrawnObject> DrawnObject::Create(const std::string& prefabName) {
     const Ref<DrawnObject> made = CreateWithoutParts(prefabName);
     if (made->originalDefinition)
@@ -66,9 +70,8 @@ void DrawnObject::AddLook() {
     picture.shadow = true;
     SetPicture(picture);
     // What lives moves.
-    const bool isNeighbour = definition->IsUnique && definition->HasCategory(CategoryID::character);
-    if (isNeighbour || definition->HasCategory(CategoryID::creature))
-        GetObject().Add<Component_SkeletonAnimator>(Skeleton::Find(isNeighbour ? "neighbour" : "animal"));
+    if (IsNeighbour(*definition) || definition->HasCategory(CategoryID::creature))
+        GetObject().Add<Component_SkeletonAnimator>(Skeleton::Find(IsNeighbour(*definition) ? "neighbour" : "animal"));
     if (!definition->RequiresCellPlacement) // it hangs in the air
         GetObject().Add<Component_BaseAnimTween>(
             IdleMotion{.lift = 0.1f, .bob = {0, 0.08f}, .bobSeconds = 1.6f, .sway = 2, .swaySeconds = 2.3f});
@@ -116,7 +119,7 @@ Ref<DrawnObject> DrawnObject::CreateAtPointAndSwoopToFreeCell(const std::string&
     }
     Ref<DrawnObject> made = Create(prefabName);
     made->SetRootPosition(at);
-    ObjectAnim::PlayNewObjectAppear(*made);
+    IsNeighbour(*definition) ? made->GrowIn(0.2f) : ObjectAnim::PlayNewObjectAppear(*made);
     Effects::Play("MagicBuffBlue2", at, std::max(definition->WidthInTiles, definition->HeightInTiles),
                   &made->LocalPositionAnimTarget());
     Drops::SwoopDropToFreeMetaCell(*made);

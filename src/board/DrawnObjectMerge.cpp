@@ -29,7 +29,6 @@ bool DrawnObject::TryActivateMatch() {
     for (const auto& partner : matchPartners) {
         ObjectAnim::StopPotentialMatch(*partner);
         partner->SetToMatchingState(*this);
-        Tween::ScaleTo(*partner, "Absorbed", 0.25f, partner->RestingScale() * 0.6f);
     }
     return true;
 }
@@ -55,6 +54,16 @@ void DrawnObject::Update_Matching_MatchSlaveUpdate() {
     }
     swoopAccelerate += 3;
     SetRootPosition(Position2D() + step);
+    BeDrawnIn(way.Length());
+}
+// It shrinks into the leader, who swells with each that he takes in.
+void DrawnObject::BeDrawnIn(float distance) {
+    constexpr float begin = 1.7f, end = 0.3f;
+    Object& shown = LocalPositionAnimTarget();
+    if (shown.Local().scale.x <= 0) return;
+    shown.SetScale(std::clamp((distance - end) / (begin - end), 0.f, 1.f));
+    if (distance <= end)
+        Tween::PunchScale(*matchTarget, "Absorbs" + std::to_string(guid), 0.35f, {0.25f, 0.25f}, false);
 }
 
 namespace {
@@ -89,6 +98,7 @@ Ref<DrawnObject> Bring(const std::string& name, WorldPoint at) {
     if (!isKept) LootOrb::Create(name);
     return made;
 }
+
 // The new thing is heard, the higher the further its chain has come.
 void PlayMergeSound(const MatchObjectDefinition& kind, const MatchObjectDefinition& output, WorldPoint at) {
     if (kind.HasCategory(CategoryID::coins))
@@ -98,7 +108,6 @@ void PlayMergeSound(const MatchObjectDefinition& kind, const MatchObjectDefiniti
     if (!AudioManager::PlaySound(output.SfxUniqueAppearByMatching))
         AudioManager::Play(AudioPlayID::GetAdvance, at, 1, output.ChainPosition);
 }
-
 } // namespace
 
 void DrawnObject::Update_Matching_CheckForFinaleReadiness() {
@@ -153,6 +162,17 @@ void DrawnObject::TryChainReactionMatch() {
     if (!ChainMatchInfo::Contains(*this)) return;
     if (!Rules->allowChainReactions || !Idle() || !TryFindAndTriggerAnyMerges())
         ChainMatchInfo::ObjectFailedToChain(*this);
+}
+bool DrawnObject::MergeWith(const std::vector<Ref<DrawnObject>>& others) {
+    if (!Idle() || !definition || !definition->Matchable()) return false;
+    ClearMatchPartners();
+    for (const auto& other : others)
+        if (other->definition == definition && other->OnLivingLand() &&
+            !MetaCell::IsUniqueExistedToStopFindMatches(*definition, matchPartners) && other->TryClaimForMatch(*this))
+            matchPartners.push_back(other);
+    if (TryActivateMatch()) return true;
+    ClearMatchPartners();
+    return false;
 }
 bool DrawnObject::TryFindAndTriggerAnyMerges() {
     if (RequiresCellPlacement())

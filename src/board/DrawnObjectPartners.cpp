@@ -23,14 +23,16 @@ std::string ShownOutput(const MatchObjectDefinition& kind) {
 }
 
 PerRun<std::string> toldLast;
+PerRun<Ref<Object>> tip; // what the finger found before is over
 // Five give two: told to whoever merges fewer, not twice in a row for the same chain, and no more once it was done.
 void TellOfFive(const MatchObjectDefinition& kind, const std::string& comes, const std::set<std::string>& known) {
     if (known.contains(kind.locKey_Chain) || *toldLast == kind.locKey_Chain || GuideGate::IsTutoring()) return;
     *toldLast = kind.locKey_Chain;
     const MatchObjectDefinition* output = MatchObjectDefinition::GetDefinition(comes);
-    if (output && !output->IsUnique)
-        Toast::ShowScreenTipFlyTip(ScriptLocalization::Get(
-            "window.main.hint.merge", "<sprite name=" + kind.PrefabName + ">", "<sprite name=" + comes + ">"));
+    if (!output || output->IsUnique) return;
+    if (*tip) Scene::Instance().Destroy(**tip);
+    *tip = Toast::ShowScreenTipFlyTip(ScriptLocalization::Get(
+        "window.main.hint.merge", "<sprite name=" + kind.PrefabName + ">", "<sprite name=" + comes + ">"));
 }
 } // namespace
 
@@ -68,6 +70,8 @@ bool DrawnObject::TryClaimForMatch(DrawnObject& requester) {
 }
 void DrawnObject::ReleaseMatchReservation() {
     matchTarget = nullptr;
+    readyToBeDestroyedOnMatchComplete = false;
+    LocalPositionAnimTarget().SetScale(1);
     ObjectAnim::StopPotentialMatch(*this);
     // One that was on its way goes on, home if need be.
     const bool atHome = !metaCell || (metaCell.Center() - Position2D()).Length() < 0.001f;

@@ -74,10 +74,10 @@ Ref<DrawnObject> DrawnObject::DestroyAndReplaceWith(const MatchObjectDefinition&
     return made;
 }
 
-void DrawnObject::GrowIn() {
+void DrawnObject::GrowIn(float wait) {
     spawnReplaceEffect = true;
     GetObject().SetScale(0);
-    Tweens::New(*this).Wait(0.45f).Append(GetObject(), 0.5f, ScaleTo(RestingScale())).OnEnd([this] {
+    Tweens::New(*this).Wait(wait).Append(GetObject(), 0.5f, ScaleTo(RestingScale())).OnEnd([this] {
         spawnReplaceEffect = false;
     });
 }

@@ -4,18 +4,24 @@
 #include "board/Component_FilledWithDeath.h"
 #include "board/DrawnObject.h"
 #include "board/GroundLook.h"
+#include "bridge/QZAnalyticsHelper.h"
 #include "definitions/ArchievementDefinition.h"
+#include "definitions/CategoryID.h"
 #include "definitions/ComplexDefinition.h"
 #include "definitions/FogDefinition.h"
 #include "definitions/MatchObjectDefinition.h"
+#include "definitions/Rarity.h"
 #include "definitions/Rewards.h"
 #include "engine/Moments.h"
 #include "engine/Screen.h"
+#include "engine/Sequence.h"
 #include "foundation/DevTools.h"
 #include "foundation/EnumNames.h"
+#include "foundation/Game.h"
 #include "motion/ParticleManager.h"
 #include "motion/SkeletonAnimator.h"
 #include "persistence/SavedModules.h"
+#include "ui/AudioManager.h"
 #include "ui/Flasher.h"
 #include "ui/Templates.h"
 
@@ -102,6 +108,23 @@ void HealLand(const std::string& text) {
     if (!cell || !cell->Dead() || words.size() != 2 || !strength) throw std::invalid_argument("there is no dead land");
     cell->HitByLifeParticle(*strength);
 }
+// Five, ten or more at once: when what came of them has popped up, there are words about it.
+void Praise(const DrawnObject::Merge& merge) {
+    if (merge.inputs == 5) ++ArchievementDefinition::Instance().MergeFiveCount;
+    if (merge.inputs < 5 || merge.inputs % 5 != 0) return;
+    Tweens::After(*Board::Current(), 0.35f, [at = merge.leader->Position2D(), inputs = merge.inputs] {
+        ParticleManager::CreateMergeFiveOrOverParticle(at, inputs);
+        AudioManager::PlaySound("MergeBonus");
+    });
+}
+void ReportAnimal(const DrawnObject::Merge& merge) {
+    if (!Game::InAnZooArea() || !merge.kind->HasCategory(CategoryID::creature) || !merge.kind->Rarity) return;
+    const std::string rarity(EnumNames<RarityID>::Of(merge.kind->Rarity->Rareness));
+    QZAnalyticsHelper::AdjustEventTrack("zoo_match_" + Text::Lower(rarity) + "_level",
+                                        {{"label", merge.kind->PrefabName},
+                                         {"rareness", rarity},
+                                         {"value", std::to_string(merge.kind->ChainPosition)}});
+}
 Json TellThings() {
     Json::List things;
     for (const Ref<DrawnObject>& thing : DrawnObject::GetAllDrawnObjects())
@@ -119,10 +142,8 @@ void InstallBoard() {
     SavedModules::Add({.key = "f_tap",
                        .saveValues = [] { PlayerDataPrefs::Instance().SetBool("f_tap", *DrawnObject::IsTapConfirm); },
                        .loadValues = [] { DrawnObject::SetTapConfirm(PlayerDataPrefs::Instance().GetBool("f_tap")); }});
-    DrawnObject::OnMerged->Connect([](const DrawnObject::Merge& merge) {
-        if (merge.inputs == 5) ++ArchievementDefinition::Instance().MergeFiveCount;
-        ParticleManager::CreateMergeFiveOrOverParticle(merge.leader->Position2D(), merge.inputs);
-    });
+    DrawnObject::OnMerged->Connect(Praise);
+    DrawnObject::OnMerged->Connect(ReportAnimal);
     DrawnObject::OnTapped->Connect([](DrawnObject& thing) {
         if (const auto animator = thing.GetObject().Get<Component_SkeletonAnimator>()) animator->OnTouchPlay();
         Flasher::Flash(thing.GetObject(), {.light = 0.4f});

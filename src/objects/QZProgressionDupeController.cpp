@@ -15,6 +15,7 @@
 #include "objects/BuildObject.h"
 #include "objects/LootBundle.h"
 #include "objects/TapCalls.h"
+#include "objects/WindCarried.h"
 #include "persistence/Commit.h"
 #include "ui/AudioManager.h"
 #include "ui/Flasher.h"
@@ -54,6 +55,12 @@ void FillCase(DrawnObject& glassCase) {
     };
     if (inside) hang(inside->PrefabName, 0.62f, 0.01f);
     hang("BalloonCase_Glass", 1, 0.02f);
+}
+
+// One that is for sale drifts away by and by.
+void HangInTheWind(DrawnObject& glassCase) {
+    FillCase(glassCase);
+    glassCase.Add<Component_WindCarried>().Init(0.25f);
 }
 
 void Offer(DrawnObject& glassCase) {
@@ -133,7 +140,7 @@ void UIPanel_Bag::Buy() {
 void Controller::Install() {
     TapCalls::Add("CustomCall_ProgressionDupeDialogOpen", Offer);
     TapCalls::Add("CustomCall_ProgressionDupePurchasedTap", Break);
-    CustomCalls::Add("Created_ProgressionDupe_Case", FillCase);
+    CustomCalls::Add("Created_ProgressionDupe_Case", HangInTheWind);
     CustomCalls::Add("Created_ProgressionDupe_Case_Purchased", FillCase);
     DrawnObject::OnMerged->Connect(LookAtMerge);
     BuildObject::OnBuilt->Connect(LookAtHouse);

@@ -48,7 +48,7 @@ Colour Toast::ColourOf(InfoTextColorID colour) {
     return Colours[std::min(std::size_t(colour), std::size(Colours) - 1)];
 }
 
-void Toast::ShowScreenFlyTip2(std::string text, Object& parent, InfoTextColorID colour) {
+Object& Toast::ShowScreenFlyTip2(std::string text, Object& parent, InfoTextColorID colour) {
     constexpr float riseTime = 1.25f, fadeTime = 0.55f, rise = 100;
     const float start = Height();
     ScreenTip& tip = Widget::Make<ScreenTip>(parent, "ScreenTip", Line(start), std::move(text), colour);
@@ -72,6 +72,7 @@ void Toast::ShowScreenFlyTip2(std::string text, Object& parent, InfoTextColorID 
         .Append(object, riseTime, MoveTo(object.Local().position + Vec3(0, rise)))
         .Append(object, fadeTime, FadeTo(0))
         .OnEnd([&object] { Scene::Instance().Destroy(object); });
+    return object;
 }
 
 void Toast::ShowScreenFlyTip(const std::string& text, InfoTextColorID colour) {

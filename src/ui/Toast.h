@@ -10,12 +10,12 @@ enum class InfoTextColorID : std::uint8_t { Blue, Green, Red, White };
 // Short words that come up by themselves, rise and vanish: what was done, what can't be done and why, what was gained.
 class Toast {
 public:
-    static void ShowScreenTipFlyTip(std::string text, InfoTextColorID colour = InfoTextColorID::Red,
-                                    UILayer layer = UILayer::Tip) {
-        ShowScreenFlyTip2(std::move(text), UIManager::GetUIParent(layer), colour);
+    static Object& ShowScreenTipFlyTip(std::string text, InfoTextColorID colour = InfoTextColorID::Red,
+                                       UILayer layer = UILayer::Tip) {
+        return ShowScreenFlyTip2(std::move(text), UIManager::GetUIParent(layer), colour);
     }
     // Inside a panel, and gone with it.
-    static void ShowScreenFlyTip2(std::string text, Object& parent, InfoTextColorID colour = InfoTextColorID::Red);
+    static Object& ShowScreenFlyTip2(std::string text, Object& parent, InfoTextColorID colour = InfoTextColorID::Red);
     // What the board answers. When it says that there is no room, the story also tells what to do about it, once a day
     // at home and in the zoo, as long as there is land to be had.
     static void ShowScreenFlyTip(const std::string& text, InfoTextColorID colour = InfoTextColorID::Red);

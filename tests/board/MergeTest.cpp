@@ -201,6 +201,18 @@ TEST_F(Merging, ThingsWithoutACellMergeWhereTheyMeet) {
     EXPECT_EQ(Errors(), "");
 }
 
+// What a book gathers, wherever it stands.
+TEST_F(Merging, ThingsAreMergedFromAfar) {
+    DrawnObject &egg = Put("Egg", 0, 4), &second = Put("Egg", 3, 2), &third = Put("Egg", 5, 0), &hen = Put("Hen", 2, 0);
+    Settle();
+    EXPECT_FALSE(egg.MergeWith({second, hen}));
+    Settle();
+    EXPECT_EQ(Things(), "Egg 3, Hen 1");
+    EXPECT_TRUE(egg.MergeWith({second, third}));
+    Settle();
+    EXPECT_EQ(Things(), "Chick 1, Hen 1");
+}
+
 TEST_F(Merging, ALargeOutputFindsRoomOrIsOwed) {
     PutRow("Brick", 0, 3, 2);
     const int coins = Currencies::GetCurrencyAmount(CurrencyID::Emblems);
