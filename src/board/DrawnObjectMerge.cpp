@@ -133,6 +133,7 @@ void DrawnObject::Update_Matching_CheckForFinaleReadiness() {
     const WorldPoint at = Position2D();
     DestroyDrawnObject(DeathReasonID::MasterMatched);
 
+    Effects::Play("MergeRays", at + Vec2{0, 0.5f});
     for (const std::string& name : plan->outputs)
         if (const auto made = Bring(name, at)) merge.outputs.push_back(made);
     for (int i = 0; i < plan->leftovers; ++i)

@@ -18,7 +18,6 @@
 #include "objects/WindCarried.h"
 #include "persistence/Commit.h"
 #include "ui/AudioManager.h"
-#include "ui/Flasher.h"
 #include "ui/UIManager.h"
 
 namespace {
@@ -88,8 +87,8 @@ void Break(DrawnObject& glassCase) {
         glassCase.spawnReplaceEffect = false;
         const WorldPoint at = glassCase.Position2D();
         glassCase.DestroyDrawnObject(DeathReasonID::Replaced);
-        if (const auto made = DrawnObject::CreateAtPointAndSwoopToFreeCell(name, at))
-            Flasher::FlashWhite(made->GetObject());
+        Effects::Play("MergeRays", at + Vec2{0, 0.5f});
+        DrawnObject::CreateAtPointAndSwoopToFreeCell(name, at);
     });
 }
 } // namespace

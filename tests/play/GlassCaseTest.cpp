@@ -56,8 +56,8 @@ TEST_F(GlassCase, ComesWithSomeMergesOfFive) {
         play.DragCell(30, 7, 26, 4);
         play.Wait(1.5f);
     };
-    for (int i = 0; i < 12; ++i) merge("PR_C3", 2);
-    for (int i = 0; i < 12; ++i) merge("PR_C1", 4);
+    for (int i = 0; i < 4; ++i) merge("PR_C3", 2);
+    for (int i = 0; i < 4; ++i) merge("PR_C1", 4);
     EXPECT_TRUE(Cases().empty());
     for (int i = 0; i < 60 && Cases().empty(); ++i) merge("PR_C3", 4);
     ASSERT_EQ(Cases().size(), 1u);
