@@ -3,12 +3,30 @@
 #include "engine/Text.h"
 #include "foundation/EnumNames.h"
 #include "foundation/Game.h"
+#include "foundation/Terms.h"
 #include "foundation/TimeText.h"
 #include "motion/FlyTargets.h"
 #include "motion/Tween.h"
+#include "ui/GuideGate.h"
+#include "ui/NotEnough.h"
+#include "ui/Toast.h"
 
-Component_CurrencyBar::Component_CurrencyBar(CurrencyID currency, bool plus)
-    : Counter(std::string(UIHelper::GetPrefabNameByCurrencyID(currency)), plus), currency(currency) {}
+Component_CurrencyBar::Component_CurrencyBar(CurrencyID currency)
+    : Counter(std::string(UIHelper::GetPrefabNameByCurrencyID(currency)), bool(NotEnough::ShopOf(currency))),
+      currency(currency) {}
+// A new player finds these shops a little later.
+bool Component_CurrencyBar::IsLocked() const {
+    if (currency == CurrencyID::Emblems) return GuideGate::IsLegal_Local(SoftGuideType::lockMarket);
+    return bar && Game::InAHomeArea() && GuideGate::IsLegal_Local(SoftGuideType::disableAddEnergy);
+}
+void Component_CurrencyBar::Click() {
+    Counter::Click();
+    if (!plus) return;
+    if (IsLocked())
+        Toast::ShowScreenFlyTip(ScriptLocalization::Get("common.message.forbidden"));
+    else if (const auto open = NotEnough::ShopOf(currency))
+        open();
+}
 void Component_CurrencyBar::Awake() {
     Counter::Awake();
     FlyTargets::Set(icon->name, *icon);
@@ -28,6 +46,7 @@ int Component_CurrencyBar::StepTowards(int shown, int target) {
 void Component_CurrencyBar::Update() {
     if (Game::State() != GameStateID::InLevel) return;
     if (countDown) ShowNextPoint();
+    plusLook = IsLocked() ? Look::Off : Look::Leaf;
     if (FlyTargets::IsHeld(icon->name)) return;
     const int before = Currencies::GetShownAmount(currency);
     const int shown = StepTowards(before, Currencies::GetCurrencyAmount(currency));

@@ -7,13 +7,15 @@
 // when the next point comes.
 class Component_CurrencyBar : public Counter {
 public:
-    Component_CurrencyBar(CurrencyID currency, bool plus);
+    explicit Component_CurrencyBar(CurrencyID currency);
     void Awake() override;
     void Update() override;
+    void Click() override; // leads to where there is more of it
     // The next amount to show on the way to another: a 25th of it up, a 5th down, at least 1.
     static int StepTowards(int shown, int target);
 
 private:
+    bool IsLocked() const;
     void Write(int amount);
     void ShowNextPoint();
     CurrencyID currency;

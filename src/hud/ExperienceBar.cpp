@@ -6,30 +6,15 @@
 
 namespace {
 constexpr float StartDelay = 0.75f;
-constexpr float Narrow = 240; // too little room for both numbers
 QZUserModel::Player& Player() {
     return QZUserModel::Player::Instance();
 }
 PerRun<Ref<ExperienceBar>> current;
 } // namespace
 
-Rect ExperienceBar::Pill() const {
-    Rect room = Area();
-    room.CutLeft(Height / 2);
-    return room.Middle(room.Width(), 58);
-}
-void ExperienceBar::Draw(const Brush& brush) {
-    brush.Box(Skin::Style(Look::Pill), Pill());
-}
 void ExperienceBar::Awake() {
+    LevelBar::Awake();
     *current = this;
-    Rect track = Pill().Moved(0, 3).Inside(9, 9);
-    track.CutLeft(20);
-    slider_Score = Add<ProgressBar>("slider_Score", track, Look::Sun);
-    Widget& star = Add<Sprite>("icon_Level", Area().AtLeft(Height), "icon_Level");
-    FlyTargets::Set("icon_Experience", star);
-    label_Level =
-        star.Add<Label>("label_Level", star.Area().Moved(0, 2).Inside(18, 20), "", Skin::Light(42, Look::Sun));
     InitPlayerUIData();
 }
 void ExperienceBar::InitPlayerUIData() {
@@ -39,16 +24,7 @@ void ExperienceBar::InitPlayerUIData() {
     Write();
 }
 void ExperienceBar::Write() {
-    const int points = currentLevelPoint, total = currentLevelTotalPoint;
-    // Beyond the last level there is nothing to reach.
-    const float share = total > 0 ? float(points) / float(total) : 1;
-    std::string text = std::to_string(points);
-    if (total > 0 && size.x < Narrow)
-        text = std::to_string(int(share * 100)) + "%";
-    else if (total > 0)
-        text += "/" + std::to_string(total);
-    slider_Score->Set(share, std::move(text));
-    label_Level->SetText(std::to_string(Player().curentLevel));
+    Show(std::to_string(Player().curentLevel), currentLevelPoint, currentLevelTotalPoint);
 }
 
 void ExperienceBar::CalculateExpIncreaseSpeedWhenExpAdd(int to, int seconds) {

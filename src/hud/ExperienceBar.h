@@ -1,14 +1,13 @@
 #pragma once
-#include "ui/Parts.h"
+#include "hud/LevelBar.h"
 
 // The player's level on its star, and how far he is towards the next one. What he gains climbs up after a moment, the
 // faster the more it is; a new level first fills the bar of the old one.
-class ExperienceBar : public TouchArea {
+class ExperienceBar : public LevelBar {
 public:
-    static constexpr float Height = 102;
+    ExperienceBar() : LevelBar("icon_Experience") {}
     void Awake() override;
     void Update() override;
-    void Draw(const Brush& brush) override;
     // The player has reached his next level.
     static void CalculateExpIncreaseSpeedWhenLevelUp();
 
@@ -17,9 +16,6 @@ private:
     void CalculateExpIncreaseSpeedWhenExpAdd(int to, int seconds);
     void SetExpChange();
     void Write();
-    Rect Pill() const;
-    Ref<ProgressBar> slider_Score;
-    Ref<Label> label_Level;
     int currentLevel = 0, currentLevelPoint = 0, currentLevelTotalPoint = 0; // as they are shown
     bool isLevelUp = false;
     float delay = 0, timer = 0; // until it climbs, and since its last step

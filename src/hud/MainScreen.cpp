@@ -1,5 +1,7 @@
 #include "hud/MainScreen.h"
+#include "engine/Text.h"
 #include "foundation/Game.h"
+#include "foundation/TimeText.h"
 #include "ui/UIManager.h"
 
 void MainScreenTap::operator()() const {
@@ -17,6 +19,9 @@ MainScreen::Area MainScreen::CurrentArea() {
     if (Game::InAnEventArea()) return Event;
     if (Game::InAnNpcEventArea()) return Neighbours;
     return Home;
+}
+std::string MainScreen::TimeLeft(double seconds) {
+    return std::string(Text::Trim(TimeText::GetFormatTime_BySecond_TwoUnit(seconds)));
 }
 void MainScreen::AddIcon(Icon icon) {
     if (icon.dot) PipManager::Add(icon.name, icon.dot);

@@ -9,8 +9,8 @@
 namespace {
 PerRun<Ref<UIPanel_PellimarMainPanel>> current;
 
-constexpr float NarrowScreen = 1600, NarrowScale = 0.86f; // there the counters shrink
-constexpr float Main = 132, Small = 104, Corner = 84;     // round buttons: with a name, without, beside the counters
+constexpr float NarrowScale = 0.86f;
+constexpr float Main = 132, Small = 104, Corner = 84; // round buttons: with a name, without, beside the counters
 
 // How what hangs in a place follows each other.
 struct Line {
@@ -29,10 +29,6 @@ constexpr Line lines[] = {
     {-1, 1, true, 16, 140, 322},   // Left
 };
 static_assert(std::size(lines) == std::size_t(MainScreen::Place::Count));
-
-std::string TimeLeft(double seconds) {
-    return std::string(Text::Trim(TimeText::GetFormatTime_BySecond_TwoUnit(seconds)));
-}
 } // namespace
 
 Ref<UIPanel_PellimarMainPanel> UIPanel_PellimarMainPanel::Current() {
@@ -62,6 +58,8 @@ Ref<Widget> UIPanel_PellimarMainPanel::Make(const MainScreen::Icon& icon) {
     Guarded("The icon " + icon.name, [&] {
         if (icon.make) {
             made = icon.make(*this, icon.name);
+            if (const Ref<TouchArea> touched = made.As<TouchArea>(); touched && !touched->onClick)
+                touched->onClick = [tap = icon.tap] { tap(); };
             return;
         }
         const float side = icon.place == Place::UpperRight ? Corner : icon.title.empty() ? Small : Main;
@@ -103,10 +101,12 @@ bool UIPanel_PellimarMainPanel::RefreshOne(Hung& hung) {
     if (icon.ends) Guarded("The icon " + icon.name, [&] { ends = icon.ends(); });
     if (const Ref<RoundButton> button = hung.widget.As<RoundButton>(); button && ends != hung.ends) {
         hung.ends = ends;
-        Countdown::On(
-            *button,
-            {.end = ends.value_or(DateTime()), .clock = icon.clock, .form = TimeLeft, .atEnd = MainScreen::Refresh},
-            &RoundButton::SetClock);
+        Countdown::On(*button,
+                      {.end = ends.value_or(DateTime()),
+                       .clock = icon.clock,
+                       .form = MainScreen::TimeLeft,
+                       .atEnd = MainScreen::Refresh},
+                      &RoundButton::SetClock);
     }
     return !was;
 }
@@ -115,7 +115,7 @@ bool UIPanel_PellimarMainPanel::RefreshOne(Hung& hung) {
 void UIPanel_PellimarMainPanel::Arrange(Place place) {
     const Line& line = lines[std::size_t(place)];
     const bool isAbove = place == Place::UpperLeft || place == Place::UpperRight;
-    const float scale = isAbove && width < NarrowScreen ? NarrowScale : 1;
+    const float scale = isAbove && width < MainScreen::NarrowScreen ? NarrowScale : 1;
     const Vec2 corner{line.x * (width / 2 - Skin::Edge), line.y * (Screen::UIHeight / 2 - line.from)};
     const float length = line.isColumn ? Screen::UIHeight - line.from - 220 : width - 2 * Skin::Edge;
     float along = 0, across = 0;

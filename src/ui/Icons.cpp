@@ -13,6 +13,39 @@ std::string UIHelper::GetPrefabNameByString(const std::string& name) {
     return money.empty() ? name : std::string(money);
 }
 
+namespace {
+struct Heap {
+    CurrencyID id;
+    int few, some; // at most
+    const char *small, *middle, *large, *quick, *reward;
+};
+constexpr Heap heaps[] = {
+    {CurrencyID::Emblems, 100, 500, "icon_Coins", "CoinsShopIcon2", "CoinsShopIcon3", "CoinsShopIcon3",
+     "CoinsShopIcon3"},
+    {CurrencyID::Premium, 50, 200, "icon_Crystals", "PremiumPack_Handful", "PremiumPack_Medium", "HeroChestOffer",
+     "HardShopIcon6"},
+    {CurrencyID::Energy, 50, 150, "icon_Energy", "icon_Energy4", "icon_Energy3", "icon_Energy3", "icon_Energy3"},
+};
+const Heap* HeapOf(CurrencyID id) {
+    const auto heap = std::ranges::find(heaps, id, &Heap::id);
+    return heap == std::end(heaps) ? nullptr : heap;
+}
+} // namespace
+std::string UIHelper::GetCurrencyIDPrefabNameByCount(CurrencyID id, int amount) {
+    const Heap* heap = HeapOf(id);
+    if (!heap) return std::string(GetPrefabNameByCurrencyID(id));
+    return amount <= heap->few ? heap->small : amount <= heap->some ? heap->middle : heap->large;
+}
+std::string UIHelper::GetCurrencyQuickIconPrefabName(CurrencyID id) {
+    const Heap* heap = HeapOf(id);
+    return heap ? heap->quick : std::string(GetPrefabNameByCurrencyID(id));
+}
+std::string UIHelper::GetCurrencyNameOrPrefabName(const std::string& name) {
+    const CurrencyID id = GetCurrencyIDByString(name);
+    if (const Heap* heap = HeapOf(id)) return heap->reward;
+    return id == CurrencyID::NONE || id == CurrencyID::MagicWand ? name : std::string(GetPrefabNameByCurrencyID(id));
+}
+
 void Component_UIDrawnObjectIcon::Set(const std::string& to, bool alive) {
     std::string picture = UIHelper::GetPrefabNameByString(to);
     if (picture == name && alive == isAlive) return;

@@ -1,4 +1,5 @@
 #pragma once
+#include "definitions/CurrencyID.h"
 #include "engine/widgets/Views.h"
 
 // Where a widget shows something of the game: a thing of the board, money, a person. That is a picture, or the thing
@@ -63,6 +64,12 @@ public:
 namespace UIHelper {
 // The picture behind a reward's name: money and experience have icons of their own.
 std::string GetPrefabNameByString(const std::string& name);
+// The picture of an amount of money, larger for more of it; and the one for some of it, whatever the amount. Empty for
+// what isn't money.
+std::string GetCurrencyIDPrefabNameByCount(CurrencyID id, int amount);
+std::string GetCurrencyQuickIconPrefabName(CurrencyID id);
+// As the second, by a reward's name. What isn't money has its own.
+std::string GetCurrencyNameOrPrefabName(const std::string& name);
 } // namespace UIHelper
 
 namespace Globals {

@@ -321,10 +321,10 @@ void Counter::Draw(const Brush& brush) {
     brush.Box(*style, Area());
     if (plus) {
         const Vec2 at{size.x / 2 - 4 - PlusSide / 2, 1 - Sink()};
-        BoxStyle leaf = Skin::Style(Look::Leaf);
-        leaf.radius = 18;
-        brush.Box(leaf, {at, {PlusSide, PlusSide}});
-        brush.Text("+", at + Vec2{0, 4}, Skin::Light(38, Look::Leaf));
+        BoxStyle button = Skin::Style(plusLook);
+        button.radius = 18;
+        brush.Box(button, {at, {PlusSide, PlusSide}});
+        brush.Text("+", at + Vec2{0, 4}, Skin::Light(38, plusLook));
     }
     caption.Draw(brush, Room());
 }

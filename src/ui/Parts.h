@@ -153,6 +153,7 @@ class Counter : public Button {
 public:
     static constexpr float Height = 58;
     bool plus;
+    Look plusLook = Look::Leaf;
     Ref<Sprite> icon; // hangs over the left end
     explicit Counter(std::string picture, bool plus = true);
     Rect Room() const; // of its words

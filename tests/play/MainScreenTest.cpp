@@ -1,7 +1,9 @@
 #include "hud/MainScreen.h"
+#include "board/DrawnObject.h"
 #include "definitions/Currencies.h"
 #include "definitions/EconTypes.h"
 #include "engine/Screen.h"
+#include "hud/UIHelper.h"
 #include "hud/UIPanel_PellimarMainPanel.h"
 #include "motion/FlyTargets.h"
 #include "persistence/Player.h"
@@ -101,6 +103,26 @@ TEST_F(MainScreenPlay, ExperienceFillsTheOldLevelAndGoesOnInTheNew) {
     EXPECT_NE(says(), "0/" + std::to_string(first));
     play.Wait(6);
     EXPECT_EQ(says(), "3/" + std::to_string(second));
+}
+
+TEST_F(MainScreenPlay, TheNearestThingInSightIsFound) {
+    const auto find = [](const char* name) {
+        return UIHelper::FindDrawnObjectByCondition(
+            [&](const DrawnObject& one) { return one.GetPrefabName() == name; });
+    };
+    EXPECT_FALSE(find("RC_A"));
+    play.Set("RC_A", "26,5");
+    ASSERT_TRUE(find("RC_A"));
+    EXPECT_EQ(find("RC_A")->GetPrefabName(), "RC_A");
+}
+
+TEST_F(MainScreenPlay, ALineOverTheBoardGoesByItself) {
+    UIHelper::ShowText("first");
+    UIHelper::ShowText("Merge three", 2);
+    play.Wait(1);
+    EXPECT_EQ(play.Says("label_ShowText/text"), "Merge three");
+    play.Wait(3);
+    EXPECT_FALSE(Has("label_ShowText"));
 }
 
 TEST_F(MainScreenPlay, NothingCoversAnotherOnAnyScreen) {

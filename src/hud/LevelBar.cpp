@@ -1,0 +1,34 @@
+#include "hud/LevelBar.h"
+#include "motion/FlyTargets.h"
+
+namespace {
+constexpr float Narrow = 240; // too little room for both numbers
+}
+
+Rect LevelBar::Pill() const {
+    Rect room = Area();
+    room.CutLeft(Height / 2);
+    return room.Middle(room.Width(), 58);
+}
+void LevelBar::Draw(const Brush& brush) {
+    brush.Box(Skin::Style(Look::Pill), Pill());
+}
+void LevelBar::Awake() {
+    Rect track = Pill().Moved(0, 3).Inside(9, 9);
+    track.CutLeft(20);
+    slider_Score = Add<ProgressBar>("slider_Score", track, Look::Sun);
+    Widget& star = Add<Sprite>("icon_Level", Area().AtLeft(Height), "icon_Level");
+    FlyTargets::Set(target, star);
+    label_Level =
+        star.Add<Label>("label_Level", star.Area().Moved(0, 2).Inside(18, 20), "", Skin::Light(42, Look::Sun));
+}
+void LevelBar::Show(std::string level, int points, int total) {
+    const float share = total > 0 ? float(points) / float(total) : 1;
+    std::string text = std::to_string(points);
+    if (total > 0 && size.x < Narrow)
+        text = std::to_string(int(share * 100)) + "%";
+    else if (total > 0)
+        text += "/" + std::to_string(total);
+    slider_Score->Set(std::min(share, 1.f), std::move(text));
+    label_Level->SetText(std::move(level));
+}

@@ -1,0 +1,64 @@
+#include "hud/UIHelper.h"
+#include "board/Board.h"
+#include "board/DrawnObject.h"
+#include "engine/Screen.h"
+#include "hud/UIPanel_PellimarMainPanel.h"
+
+Ref<DrawnObject> UIHelper::FindDrawnObjectByCondition(const std::function<bool(const DrawnObject&)>& test) {
+    const Ref<Board> board = Board::Current();
+    const Ref<Cell> centre = board ? board->GetCellNear(View::Instance().centre) : nullptr;
+    if (!centre) return {};
+    const int reach = std::max(board->Width(), board->Height());
+    for (int radius = 0; radius <= reach; ++radius)
+        for (const Ref<Cell>& cell : board->GetCellRing(*centre, radius)) {
+            const Ref<DrawnObject> thing = cell && cell->Occupied() && !cell->Fogged() ? cell->Occupant() : nullptr;
+            if (thing && thing->Definition() && test(*thing)) return thing;
+        }
+    return {};
+}
+
+namespace {
+constexpr const char* Name = "label_ShowText";
+
+// As one picture that grows and shrinks: letters of ever new sizes would be costly.
+class BreathingText : public Panel {
+public:
+    void Say(const std::string& text, float seconds) {
+        auto& label = GetOrAdd<Label>("text", Area(), "", Skin::OverMap(Skin::Speech));
+        label.SetText(text);
+        label.caption.pictureSize = 2;
+        if (breath) breath->Kill();
+        Scale(Tweens::New(*this), 0.2f, 1.2f, 1).OnEnd([this] {
+            breath = Scale(Tweens::New(*this), 1.2f, 0.8f, 0.8f).Loop(-1, true);
+        });
+        if (seconds > 0) Tweens::After(*this, seconds, [this] { Close(); });
+    }
+    void Close() {
+        if (breath) breath->Kill();
+        Scale(Tweens::New(*this), motion.scale, 0, 1).OnEnd([this] { Scene::Instance().Destroy(GetObject()); });
+    }
+
+private:
+    Sequence& Scale(Sequence& on, float from, float to, float seconds) {
+        return on.Append(*this, seconds,
+                         [=](BreathingText& text, float t) { text.motion.scale = from + (to - from) * t; });
+    }
+    Ref<Sequence> breath;
+};
+Ref<BreathingText> Shown() {
+    const Ref<UIPanel_PellimarMainPanel> panel = UIPanel_PellimarMainPanel::Current();
+    const Ref<Object> object = panel ? panel->GetObject().Find(Name) : nullptr;
+    return object && !object->Destroyed() ? object->Get<BreathingText>() : nullptr;
+}
+} // namespace
+
+void UIHelper::ShowText(const std::string& text, float seconds) {
+    const Ref<UIPanel_PellimarMainPanel> panel = UIPanel_PellimarMainPanel::Current();
+    if (!panel) return;
+    if (const Ref<BreathingText> before = Shown()) Scene::Instance().DestroyNow(before->GetObject());
+    const float width = Screen::UIWidth() - 900;
+    panel->Add<BreathingText>(Name, {{0, Screen::UIHeight / 2 - 190}, {width, 90}}).Say(text, seconds);
+}
+void UIHelper::CloseShowText() {
+    if (const Ref<BreathingText> shown = Shown()) shown->Close();
+}
