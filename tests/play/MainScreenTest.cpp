@@ -9,6 +9,7 @@
 #include "persistence/Player.h"
 #include "play/driver/GamePlay.h"
 #include "ui/Parts.h"
+#include "ui/PointerArrows.h"
 
 namespace {
 struct MainScreenPlay : testing::Test {
@@ -123,6 +124,20 @@ TEST_F(MainScreenPlay, ALineOverTheBoardGoesByItself) {
     EXPECT_EQ(play.Says("label_ShowText/text"), "Merge three");
     play.Wait(3);
     EXPECT_FALSE(Has("label_ShowText"));
+}
+
+TEST_F(MainScreenPlay, AnArrowPointsAtAButtonWhileItShould) {
+    bool holds = true;
+    UIPanel_PellimarMainPanel& screen = *UIPanel_PellimarMainPanel::Current();
+    UI_ArrowAlways& arrow = UI_ArrowAlways::Show(screen).SetShowByCondition([&] { return holds; });
+    play.Frames(2);
+    EXPECT_EQ(arrow.GetObject().World().alpha, 1);
+    holds = false;
+    play.Frames(2);
+    EXPECT_EQ(arrow.GetObject().World().alpha, 0);
+    UI_ArrowAlways::Hide(screen);
+    play.Frames(2);
+    EXPECT_FALSE(Has("UI_ArrowAlways"));
 }
 
 TEST_F(MainScreenPlay, NothingCoversAnotherOnAnyScreen) {

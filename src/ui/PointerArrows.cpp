@@ -1,0 +1,43 @@
+#include "ui/PointerArrows.h"
+
+UI_ArrowAlways& UI_ArrowAlways::Show(Widget& root) {
+    constexpr float side = 90;
+    return root.Add<UI_ArrowAlways>("UI_ArrowAlways", {{0, (root.size.y + side) / 2}, {side, side}});
+}
+void UI_ArrowAlways::Hide(Widget& root) {
+    for (Object* child : root.GetObject().Children())
+        if (const Ref<UI_ArrowAlways> arrow = child->Destroyed() ? nullptr : child->Get<UI_ArrowAlways>())
+            return Hide(*arrow);
+}
+void UI_ArrowAlways::Hide(UI_ArrowAlways& arrow) {
+    Scene::Instance().Destroy(arrow.GetObject());
+}
+UI_ArrowAlways& UI_ArrowAlways::SetRotation(float degrees) {
+    GetObject().SetAngle(degrees);
+    return *this;
+}
+UI_ArrowAlways& UI_ArrowAlways::SetShowByCondition(std::function<bool()> holds) {
+    condition = std::move(holds);
+    return *this;
+}
+void UI_ArrowAlways::Update() {
+    if (!condition) return;
+    const float alpha = condition() ? 1 : 0;
+    if (GetObject().Local().alpha != alpha) GetObject().SetAlpha(alpha);
+}
+
+namespace {
+PerLevel<std::vector<std::pair<HelpArrowTypeID, Ref<Object>>>> arrows;
+}
+void BouncingArrow::Add(HelpArrowTypeID type, Object& arrow) {
+    if (type == HelpArrowTypeID::NONE) throw std::invalid_argument("an arrow needs a kind by which it is switched on");
+    arrows->emplace_back(type, arrow);
+}
+void BouncingArrow::Enable(HelpArrowTypeID type) {
+    const auto found = std::ranges::find(*arrows, type, [](auto& arrow) { return arrow.first; });
+    if (found != arrows->end() && found->second) found->second->SetActive(true);
+}
+void BouncingArrow::Disable(HelpArrowTypeID type) {
+    for (auto& [kind, arrow] : *arrows)
+        if (kind == type && arrow) arrow->SetActive(false);
+}
