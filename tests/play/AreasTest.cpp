@@ -43,6 +43,9 @@ TEST(Areas, StandWholeAndStaySo) {
         EXPECT_GT(sizes[1], 250) << area;
         EXPECT_GE(sizes[4], 4) << area;
 
+        // Whoever comes home takes in the workers that stand about.
+        for (const Ref<DrawnObject>& worker : std::vector(DrawnObject::GetDefObject("Worker1"))) worker->Tapped();
+        play.Wait(2);
         const auto before = Things(play);
         play.Kill();
         EXPECT_EQ(Game::CurrentLevelID(), area);
