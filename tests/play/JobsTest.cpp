@@ -135,9 +135,9 @@ TEST_F(Jobs, ClearTheWayAndBuildWhateverHappensMeanwhile) {
     const int energy = Currencies::GetCurrencyAmount(CurrencyID::Energy);
     EXPECT_LT(energy, 80);
     play.Restart();
-    EXPECT_EQ(play.Value("workers"), "0/1");
+    EXPECT_EQ(play.Value("workers"), "1/2") << "the other one is taken in, too";
     play.Wait(3);
-    EXPECT_EQ(play.Value("workers"), "1/1");
+    EXPECT_EQ(play.Value("workers"), "2/2");
     play.TapCell(33, 14); // takes what was uncovered
     play.Wait(1);
     EXPECT_TRUE(Thing(36, 16).Isolated());
@@ -166,7 +166,7 @@ TEST_F(Jobs, ClearTheWayAndBuildWhateverHappensMeanwhile) {
     play.Wait(1);
     EXPECT_EQ(play.At(26, 5), "A6");
     EXPECT_EQ(Gems(), 89);
-    EXPECT_EQ(play.Value("workers"), "1/1");
+    EXPECT_EQ(play.Value("workers"), "2/2");
 }
 
 TEST_F(Jobs, ArePaidForOnceWhereverTheirWorkerIs) {

@@ -33,6 +33,9 @@ TEST(HomeMap, ComesToLifePieceByPieceAndStaysSo) {
     EXPECT_FALSE(ledger->Isolated());
     EXPECT_TRUE(IsKnown("NPC_B2"));
 
+    // Whoever comes home takes in the workers that stand about.
+    for (const Ref<DrawnObject>& worker : std::vector(DrawnObject::GetDefObject("Worker1"))) worker->Tapped();
+    play.Wait(1);
     const std::vector<std::string> before = Things(play);
     Commit();
     play.Kill();
