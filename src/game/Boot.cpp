@@ -26,6 +26,7 @@
 #include "orders/Install.h"
 #include "persistence/Install.h"
 #include "purchases/Install.h"
+#include "quests/Install.h"
 #include "tutorial/Install.h"
 #include "ui/Install.h"
 #include "ui/Templates.h"
@@ -153,6 +154,7 @@ void Boot() {
     InstallLevels();
     InstallHud();
     InstallPurchases();
+    InstallQuests();
     InstallOrders();
     InstallEvents();
     InstallTutorial();

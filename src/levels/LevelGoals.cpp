@@ -1,12 +1,15 @@
 #include "levels/LevelGoals.h"
 #include "board/Board.h"
 #include "board/DrawnObject.h"
+#include "definitions/Currencies.h"
 #include "definitions/DiscoveryChain.h"
 #include "definitions/FogDefinition.h"
 #include "definitions/GoalManager.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "engine/Moments.h"
 #include "levels/Level.h"
+#include "objects/Component_Makings.h"
+#include "objects/LootBundle.h"
 #include "objects/ObstacleObject.h"
 #include "persistence/LevelRecord.h"
 
@@ -19,8 +22,8 @@ PerLevel<std::vector<SaveData_Goal>> unknown;
 std::vector<Goal*> CurrentGoals() {
     return GoalManager::Of(Game::CurrentLevelID());
 }
-void Tell(GameActionTypeID type, const MatchObjectDefinition* kind = nullptr) {
-    GameActionHandler::RegisterAction({.type = type, .kind = kind});
+void Tell(GameActionTypeID type, const MatchObjectDefinition* kind = nullptr, int amount = 1) {
+    GameActionHandler::RegisterAction({.type = type, .kind = kind, .amount = amount});
 }
 
 int CountThings(const Goal& goal) {
@@ -51,6 +54,7 @@ void ReportActions() {
     DrawnObject::OnMerged->Connect([](const DrawnObject::Merge& merge) {
         if (merge.inputs >= 5) Tell(Match5Plus, merge.kind);
         Tell(Match, merge.kind);
+        if (Game::InAnZooArea()) Tell(ZooMatch, merge.kind);
     });
     DrawnObject::OnObjectDestroy->Connect([](DrawnObject& thing) {
         if (thing.DeathReason() == DeathReasonID::LifeTimedOut) Tell(DieFromTimeout, thing.Definition());
@@ -65,6 +69,18 @@ void ReportActions() {
         Tell(HealLandCell);
         if (!Board::Current()->HasDeadCells()) Tell(HealAllLand);
         Recount();
+    });
+    LootBundle::OnEmptied->Connect([](DrawnObject& thing) {
+        if (thing.OriginalDefinition()->IsChest()) Tell(OpenChest, thing.OriginalDefinition());
+    });
+    Component_Makings::OnCollected->Connect(
+        [](DrawnObject& first, int count) { Tell(CollectIngredient, first.OriginalDefinition(), count); });
+    Currencies::OnEarned->Connect([](CurrencyID id, int amount, EnumEconEarnType) {
+        if (id == CurrencyID::Emblems) Tell(CoinCollect, nullptr, amount);
+    });
+    Currencies::OnSpent->Connect([](CurrencyID id, int amount, EnumEconSpendType, const MatchObjectDefinition*) {
+        if (id == CurrencyID::Emblems) Tell(CoinSpend, nullptr, amount);
+        if (id == CurrencyID::Premium) Tell(CurrencySpend, nullptr, amount);
     });
 }
 

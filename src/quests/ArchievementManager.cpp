@@ -1,0 +1,46 @@
+#include "quests/ArchievementManager.h"
+#include "board/DrawnObject.h"
+#include "bridge/TarvoSdkBase.h"
+#include "definitions/ArchievementDefinition.h"
+#include "engine/Moments.h"
+#include "foundation/Convert.h"
+#include "foundation/Game.h"
+#include "objects/CastleObject.h"
+#include "objects/NPCObject.h"
+#include "persistence/Player.h"
+
+namespace {
+using Achievements = ArchievementDefinition;
+
+void Tell(const Achievements::Ids& ids, const std::string& what) {
+    constexpr int whole = 100; // per cent
+    const auto found = ids.find(what);
+    if (found != ids.end()) TarvoSdk::Instance().UpdateArchievement(found->second, whole);
+}
+void TellOf(const DrawnObject& thing) {
+    Tell(Achievements::Instance().CastleData, thing.GetPrefabName());
+    Tell(Achievements::Instance().NpcData, thing.GetPrefabName());
+}
+void TellOfLevel() {
+    Tell(Achievements::Instance().LevelData, std::to_string(QZUserModel::Player::Instance().curentLevel));
+}
+} // namespace
+
+void ArchievementManager::CheckAllAchievementUpload() {
+    for (const Ref<CastleObject>& castle : DrawnObject::GetAllParts<CastleObject>()) TellOf(castle->Thing());
+    for (const Ref<NPCObject>& npc : DrawnObject::GetAllParts<NPCObject>()) TellOf(npc->Thing());
+    for (const auto& [level, id] : Achievements::Instance().LevelData)
+        if (ConvertExtensions::Int(level) <= QZUserModel::Player::Instance().curentLevel)
+            Tell(Achievements::Instance().LevelData, level);
+}
+void ArchievementManager::Install() {
+    DrawnObject::OnCreated->Connect([](const DrawnObject& thing) { TellOf(thing); });
+    DrawnObject::OnMerged->Connect([](const DrawnObject::Merge& merge) {
+        if (merge.inputs == 5)
+            Tell(Achievements::Instance().MergeData, std::to_string(Achievements::Instance().MergeFiveCount));
+    });
+    Moments::Enter("level-up", "analytics", TellOfLevel);
+    Moments::Enter("area entry", "analytics", [] {
+        if (Game::InAHomeArea()) CheckAllAchievementUpload();
+    });
+}

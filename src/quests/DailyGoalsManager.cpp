@@ -1,0 +1,151 @@
+#include "quests/DailyGoalsManager.h"
+#include "bridge/AnalyticsUtils.h"
+#include "bridge/UPushNotification.h"
+#include "definitions/DailyGoalDefinition.h"
+#include "definitions/EconTypes.h"
+#include "engine/Moments.h"
+#include "foundation/DevTools.h"
+#include "foundation/Game.h"
+#include "foundation/TimerSystem.h"
+#include "persistence/Commit.h"
+#include "persistence/SavedModules.h"
+#include "quests/MainGoals.h"
+#include "ui/GuideGate.h"
+
+using enum GameActionTypeID;
+
+bool DailyGoals::IsOfAll() const {
+    return GoalDefinition->ObjectiveType == CompleteDaily;
+}
+int DailyGoals::TimesToComplete() const {
+    return IsOfAll() ? int(DailyGoalsManager::Instance().today.size()) - 1 : GoalDefinition->Count;
+}
+bool DailyGoals::Counts(const GameAction& action) const {
+    return !Complete() && GoalDefinition->ObjectiveType == action.type &&
+           MainGoals::Verifiy_Conform(action, "", GoalDefinition->ObjectTargetCategory);
+}
+
+// ---- The day
+
+const std::vector<RewardItem>& DailyGoalsManager::PermanentCircle() {
+    static const std::vector<RewardItem> circle{{"Soft4", 1, RewardTargetType::Garden},
+                                                {"Hard4", 1, RewardTargetType::Garden},
+                                                {"Soft5", 1, RewardTargetType::Garden},
+                                                {"SK3_PR", 1, RewardTargetType::Garden},
+                                                {"CH_NPC", 1, RewardTargetType::Garden}};
+    return circle;
+}
+bool DailyGoalsManager::UpdateTodayGoals() {
+    DailyGoalsManager& all = Instance();
+    if (DateTimeExtensions::IsToday(all.drawn.ConvertUtcTime())) return false;
+    all.drawn = TimeStamp(TimerSystem::ServerUtcNow());
+    if (IsTodayReceived()) all.index = (all.index + 1) % int(PermanentCircle().size());
+    all.today.clear();
+    for (const DailyGoalDefinition* row : DailyGoalDefinition::SelectTodayGoals())
+        all.today.push_back({.GoalID = row->GoalID, .GoalDefinition = row});
+    OnChanged->Raise();
+    AutoCommit::Soon();
+    return true;
+}
+DateTime DailyGoalsManager::GetDailyRefreshTime() {
+    return Instance().drawn.ConvertUtcTime().Date() + 86400;
+}
+std::vector<DailyGoals> DailyGoalsManager::GetTodayGoals() {
+    std::vector<DailyGoals> goals = Instance().today;
+    std::ranges::stable_sort(goals, {}, [](const DailyGoals& goal) { return goal.m_received ? 2 : !goal.Complete(); });
+    return goals;
+}
+DailyGoals* DailyGoalsManager::OfAll() {
+    const auto found = std::ranges::find_if(today, &DailyGoals::IsOfAll);
+    return found == today.end() ? nullptr : &*found;
+}
+bool DailyGoalsManager::IsTodayReceived() {
+    const DailyGoals* goal = Instance().OfAll();
+    return goal && goal->m_received;
+}
+bool DailyGoalsManager::AnyToCollect() {
+    return !IsLocked() && std::ranges::any_of(Instance().today, &DailyGoals::MayCollect);
+}
+bool DailyGoalsManager::IsLocked() {
+    return GuideGate::IsLegal_Local(SoftGuideType::lockTask);
+}
+
+// ---- What is done
+
+// Those of the zoo are done there.
+void DailyGoalsManager::Count(const GameAction& action) {
+    if (!Game::InAHomeArea() && action.type != ZooMatch && action.type != ZooFeed) return;
+    for (DailyGoals& goal : today)
+        if (goal.Counts(action)) Satisfy(goal, action.amount);
+}
+void DailyGoalsManager::Satisfy(DailyGoals& goal, int times) {
+    if (IsLocked()) return;
+    goal.TimesDoneSoFar =
+        int(std::min<std::int64_t>(std::int64_t(goal.TimesDoneSoFar) + times, goal.TimesToComplete()));
+    OnChanged->Raise();
+}
+
+bool DailyGoalsManager::FinishDailyGoals(const std::string& id, const Rewards::From& from) {
+    std::vector<DailyGoals>& today = Instance().today;
+    const auto goal = std::ranges::find(today, id, &DailyGoals::GoalID);
+    if (goal == today.end() || !goal->MayCollect()) return false;
+    goal->m_received = true;
+    std::vector<RewardItem> rewards{goal->GoalDefinition->Reward1};
+    if (goal->IsOfAll())
+        rewards.push_back(PermanentCircle()[std::size_t(Instance().index)]);
+    else if (DailyGoals* all = Instance().OfAll())
+        Instance().Satisfy(*all, 1);
+    const auto collected = int(std::ranges::count_if(today, &DailyGoals::m_received));
+    if (collected == 1) AnalyticsUtils::TrackActivityStart("daily_goals", "");
+    if (collected == int(today.size())) AnalyticsUtils::TrackActivityEnd("daily_goals");
+    AnalyticsUtils::TrackActivityStep("daily_goals", collected);
+    Rewards::Grant(rewards, EnumEconEarnType::GOAL_DAILY, from, RewardTargetType::Garden); // coins may count anew
+    OnChanged->Raise();
+    Commit();
+    return true;
+}
+
+// ---- What is saved
+
+template <class Archive> void DailyGoalsManager::Fields(Archive& archive) {
+    archive.Version(std::uint8_t(1));
+    auto step = std::uint8_t(index), count = std::uint8_t(today.size());
+    std::uint64_t seconds = drawn.GetTime();
+    archive(step, seconds, count);
+    if constexpr (Archive::Reads) {
+        index = step % int(PermanentCircle().size());
+        drawn = TimeStamp(seconds);
+        today.clear();
+        for (; count > 0; --count) {
+            DailyGoals goal;
+            archive(goal);
+            goal.GoalDefinition = DailyGoalDefinition::GetDefinition(goal.GoalID);
+            if (goal.GoalDefinition) today.push_back(std::move(goal));
+        }
+    } else
+        for (const DailyGoals& goal : today) archive(goal);
+}
+
+void DailyGoalsManager::Install() {
+    SavedModules::Add<DailyGoalsManager>("mk_dailytask");
+    GameActionHandler::OnAction->Connect([](const GameAction& action) { Instance().Count(action); });
+    Moments::Enter("area entry", "goal progress", [] { UpdateTodayGoals(); });
+    TimerSystem::Instance().OnUpdatePerSecond.Connect([] {
+        if (Game::InAHomeArea() && Game::State() == GameStateID::InLevel) UpdateTodayGoals();
+    });
+    // While there is an hour left.
+    UPushNotification::OnLeave->Connect([] {
+        constexpr int hour = 3600, day = 24 * hour;
+        if (!IsLocked())
+            UPushNotification::AddMessage(PushMessageID::DailyTimeout, "daily_goal",
+                                          TimeStamp(GetDailyRefreshTime() - hour), day);
+    });
+    DevTools::AddState("tasks", [] {
+        Json::Object tasks;
+        for (const DailyGoals& goal : Instance().today)
+            tasks.emplace_back(goal.GoalID, goal.m_received ? "collected"
+                                                            : std::to_string(goal.TimesDoneSoFar) + "/" +
+                                                                  std::to_string(goal.TimesToComplete()));
+        return Json(std::move(tasks));
+    });
+}

@@ -1,0 +1,23 @@
+#include "quests/Install.h"
+#include "hud/MainScreen.h"
+#include "quests/ArchievementManager.h"
+#include "quests/DailyGoalsManager.h"
+#include "quests/MainGoalsManager.h"
+#include "quests/UIPanel_DailyObjectives.h"
+#include "quests/UIPanel_PellimarMainPanel_TaskItem.h"
+
+void InstallQuests() {
+    MainGoalsManager::Install();
+    DailyGoalsManager::Install();
+    ArchievementManager::Install();
+    UIGridInTask::Install();
+    Templates::Add<UIPanel_DailyObjectives>();
+    MainScreen::AddIcon({.icon = "icon_Tasks",
+                         .name = "btn_Task",
+                         .title = "screen.main.tasks",
+                         .place = MainScreen::Place::LowerLeft,
+                         .rank = 30,
+                         .open = [] { return !DailyGoalsManager::IsLocked(); },
+                         .dot = DailyGoalsManager::AnyToCollect,
+                         .tap = "UIPanel_DailyObjectives"});
+}

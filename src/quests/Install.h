@@ -1,0 +1,4 @@
+#pragma once
+
+// What there is to do: quests, today's tasks, achievements.
+void InstallQuests();

@@ -1,0 +1,137 @@
+#include "quests/MainGoals.h"
+#include "board/Board.h"
+#include "board/DrawnObject.h"
+#include "definitions/BranchDefinition.h"
+#include "definitions/DiscoveryChain.h"
+#include "definitions/Extensions.h"
+#include "definitions/MainGoalDefinition.h"
+#include "definitions/MatchObjectDefinition.h"
+#include "definitions/MatchRecipe.h"
+#include "definitions/OrderDefinition.h"
+#include "definitions/SeasonProductManager.h"
+#include "engine/Random.h"
+#include "objects/NPCObject.h"
+
+namespace {
+using Kind = const MatchObjectDefinition*;
+
+bool IsRightObjectTarget(Kind kind, const std::string& target, const std::string& category) {
+    if (!kind) return false;
+    if (target.empty() && category.empty()) return true;
+    return kind->PrefabName == target || (!category.empty() && kind->HasCategory(category));
+}
+// Of a chain the quest may name a category: whatever the player makes of it.
+bool Conform_Create(Kind kind, const std::string& target, const std::string& category) {
+    if (!kind) return false;
+    if (!target.empty()) return kind->PrefabName == target || (kind->HasChain && kind->HasCategory(target));
+    if (category.empty()) return true;
+    return kind->HasCategory(category) && !(category == "building" && kind->PrefabName.ends_with("Fake"));
+}
+// A chest of the same family does as well when it is no smaller.
+bool Conform_OpenChest(Kind kind, const std::string& target, const std::string& category) {
+    if (!kind || !kind->IsChest()) return false;
+    if (target.empty()) return category.empty() || kind->HasCategory(category);
+    if (kind->PrefabName == target) return true;
+    const Kind wanted = target.starts_with("EN") ? nullptr : MatchObjectDefinition::GetDefinition(target);
+    return wanted && kind->Categories.size() == 2 && wanted->HasCategory(kind->Categories[1]) &&
+           kind->ChainPosition >= wanted->ChainPosition;
+}
+bool Conform_UseMine(Kind kind, const std::string& target, const std::string& category) {
+    if (!kind) return false;
+    if (!target.empty()) return kind->PrefabName.starts_with(target);
+    return category.empty() || kind->HasCategory(category);
+}
+
+// What merging a thing makes, if that is always the same, and there is only one of it in the game.
+Kind UniqueOutput(const MatchObjectDefinition& kind) {
+    const MatchRecipe* recipe = kind.MatchRecipe();
+    const Kind output = recipe ? MatchObjectDefinition::GetDefinition(recipe->GetOutputName()) : nullptr;
+    return output && output->IsUnique ? output : nullptr;
+}
+} // namespace
+
+MainGoals::MainGoals(const MainGoalDefinition& row)
+    : GoalID(row.GoalID), TimesToComplete(row.Count), GoalDefinition(&row) {
+    if (row.Count <= 0 && row.CountMax > 0) TimesToComplete = Random::Play().Range(row.CountMin, row.CountMax);
+    TimesToComplete = std::max(1, TimesToComplete);
+}
+// More than 16 bits hold stands in the row.
+void MainGoals::Recognise() {
+    GoalDefinition = MainGoalDefinition::GetDefinition(GoalID);
+    if (GoalDefinition && TimesToComplete == UINT16_MAX)
+        TimesToComplete = std::max(TimesToComplete, GoalDefinition->Count);
+}
+GameActionTypeID MainGoals::GoalType() const {
+    return GoalDefinition ? GoalDefinition->ObjectiveType : GameActionTypeID::None;
+}
+bool MainGoals::Counts(const GameAction& action) const {
+    return GoalDefinition && !Complete() && GoalType() == action.type &&
+           Verifiy_Conform(action, GoalDefinition->ObjectTargetPrefabName, "");
+}
+
+bool MainGoals::Verifiy_Conform(const GameAction& action, const std::string& target, const std::string& category) {
+    using enum GameActionTypeID;
+    switch (action.type) {
+    case Create:
+        return Conform_Create(action.kind, target, category);
+    case Match:
+    case Match5Plus:
+    case CollectIngredient:
+    case UseMonument:
+    case ZooMatch:
+        return IsRightObjectTarget(action.kind, target, category);
+    case OpenChest:
+        return Conform_OpenChest(action.kind, target, category);
+    case UseMine:
+        return Conform_UseMine(action.kind, target, category);
+    case CompleteOrder:
+        return action.kind && OrderDefinition::GetDefinition(action.kind->PrefabName);
+    case ClearFog:
+        return target.empty() || NameOf(action.fog) == target;
+    case HitTree:
+    case KillTree:
+    case PurchaseInMarket:
+    case UseWorker:
+    case CoinCollect:
+    case CoinSpend:
+    case CurrencySpend:
+    case Login:
+    case UserName:
+    case ZooFeed:
+        return true;
+    default:
+        return false;
+    }
+}
+
+bool MainGoals::Check_Complete() {
+    using enum GameActionTypeID;
+    if (!GoalDefinition) return false;
+    const std::string& target = GoalDefinition->ObjectTargetPrefabName;
+    if (GoalType() == ClearFog) {
+        const FogGroupID group = ToFogGroupID(target);
+        return group != FogGroupID::NONE && !Board::Current()->Fog().Has(group);
+    }
+    const Kind kind = MatchObjectDefinition::GetDefinition(target);
+    if (!kind || (GoalType() != Create && GoalType() != Match && GoalType() != Match5Plus)) return false;
+    if (kind->IsUnique && DrawnObject::IsExists(target)) return true;
+    if (GoalType() != Create || !UniqueOutput(*kind)) return false;
+    // They are needed for the one thing that they become.
+    TimesDoneSoFar = std::max(TimesDoneSoFar, int(DrawnObject::GetDefObject(target).size()));
+    return Complete();
+}
+bool MainGoals::Check_Error() const {
+    using enum GameActionTypeID;
+    if (!GoalDefinition) return false;
+    if (GoalType() == ConvertProduct) return true; // nobody can do that
+    const Kind kind = MatchObjectDefinition::GetDefinition(GoalDefinition->ObjectTargetPrefabName);
+    if (GoalType() != Create || !kind) return false;
+    if (kind->Matchable()) {
+        if (const Kind output = UniqueOutput(*kind); output && DrawnObject::IsExists(output->PrefabName)) return true;
+        // Belongings of a neighbour who lives here already.
+        if (BranchDefinition::IsNPCKeyChain(kind))
+            return bool(NPCObject::TryGetNPC(DiscoveryChain::GetLastPosition(kind->ChainLocID())->PrefabName));
+    }
+    return SeasonProductManager::RulesHere() && Extensions::IsSeasonProduct(kind) &&
+           !SeasonProductManager::IsCurSeasonProduct(*kind);
+}

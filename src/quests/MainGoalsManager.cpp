@@ -1,0 +1,252 @@
+#include "quests/MainGoalsManager.h"
+#include "board/Board.h"
+#include "definitions/EconTypes.h"
+#include "definitions/LevelData.h"
+#include "definitions/MainGoalDefinition.h"
+#include "definitions/Rewards.h"
+#include "engine/Moments.h"
+#include "fog/Component_FogArea.h"
+#include "foundation/DevTools.h"
+#include "foundation/Game.h"
+#include "motion/FlyTargets.h"
+#include "objects/ItemsDiscovered.h"
+#include "persistence/Commit.h"
+#include "persistence/SavedModules.h"
+
+namespace {
+// Only a lesson brings this one.
+constexpr const char* byLessonOnly = "515_OpenChest_CH_NPC";
+
+auto FindIn(auto& list, const std::string& id) {
+    return std::ranges::find(list, id, [](const auto& goal) { return goal->GoalID; });
+}
+MainGoalsManager::Goals RefsTo(const auto& list) {
+    MainGoalsManager::Goals goals;
+    for (const auto& goal : list) goals.push_back(*goal);
+    return goals;
+}
+} // namespace
+
+bool MainGoalsManager::Line::IsDone(const std::string& id) const {
+    return FindIn(done, id) != done.end();
+}
+bool MainGoalsManager::Line::Has(const std::string& id) const {
+    return IsDone(id) || FindIn(running, id) != running.end();
+}
+MainGoalsManager::Line& MainGoalsManager::LineOf(const MainGoalDefinition& row) {
+    return row.IsEventNpcGoal() ? npc : home;
+}
+MainGoalsManager::Line* MainGoalsManager::LineHere() {
+    return Game::InAHomeArea() ? &home : Game::InAnNpcEventArea() ? &npc : nullptr;
+}
+MainGoalsManager::Goals MainGoalsManager::GetActiveGoals() {
+    const Line* line = Instance().LineHere();
+    return line ? RefsTo(line->running) : Goals();
+}
+bool MainGoalsManager::IsHistory(const std::string& id) {
+    return Instance().home.IsDone(id);
+}
+bool MainGoalsManager::IsAriseByGoalID(const std::string& id) {
+    return Instance().home.Has(id);
+}
+
+// ---- How they begin
+
+bool MainGoalsManager::MayAdd(const MainGoalDefinition& row) {
+    const Line& line = LineOf(row);
+    return row.GoalID != byLessonOnly && !line.Has(row.GoalID) &&
+           std::ranges::all_of(row.FrontGoal, [&](const std::string& id) { return line.IsDone(id); }) &&
+           row.IsFullCondition() && MayBegin(row);
+}
+
+void MainGoalsManager::Begin(const MainGoalDefinition& row) {
+    Line& line = LineOf(row);
+    const bool isHome = &line == &home;
+    auto made = std::make_unique<MainGoals>(row);
+    MainGoals& goal = *made;
+    // The first order opens the first land. Who has that goes on without.
+    const bool isPast = row.GoalID == "1_2_CompleteOrder" && !Board::Current()->Fog().Has(FogGroupID::A4);
+    if (isHome && (isPast || goal.Check_Error())) {
+        goal.m_dialogShownBefore = true;
+        line.done.push_back(std::move(made));
+        return;
+    }
+    line.running.push_back(std::move(made));
+    if (goal.Check_Complete()) {
+        Skip(goal);
+        if (isHome) return;
+    }
+    goal.m_dialogShownBefore = true;
+    ShowDialog(row.DialogId);
+    OnAddGoal->Raise(goal);
+}
+
+void MainGoalsManager::RefreshActiveGoals() {
+    MainGoalsManager& all = Instance();
+    Line* line = all.LineHere();
+    if (!line || !Board::Current()) return;
+    if (line == &all.home && Board::Current()->IsAllFogClear_ExcludingFoggedPremium())
+        for (const Ref<MainGoals>& goal : RefsTo(line->running))
+            if (goal->GoalType() == GameActionTypeID::ClearFog && !goal->Complete()) Skip(*goal);
+    all.MoveToHistory(*line);
+    for (const MainGoalDefinition* row : Table<MainGoalDefinition>::All())
+        if (&all.LineOf(*row) == line && all.MayAdd(*row)) all.Begin(*row);
+    AutoCommit::Soon();
+}
+bool MainGoalsManager::AddFreeTask(const std::string& id) {
+    const MainGoalDefinition* row = MainGoalDefinition::GetDefinition(id);
+    if (!row || Instance().LineOf(*row).Has(id)) return false;
+    Instance().Begin(*row);
+    RefreshActiveGoals();
+    return true;
+}
+
+// ---- How they go on, and end
+
+void MainGoalsManager::Count(const GameAction& action) {
+    const Line* line = LineHere();
+    if (!line || action.amount < 1) return;
+    for (const Ref<MainGoals>& goal : RefsTo(line->running)) // those that begin meanwhile count from the next time on
+        if (goal && goal->Counts(action)) Satisfy(*goal, action.amount);
+}
+void MainGoalsManager::Satisfy(MainGoals& goal, int times) {
+    goal.SatisfyValue(times);
+    OnProgress->Raise(goal);
+    if (goal.Complete()) Pay(goal);
+}
+void MainGoalsManager::Skip(MainGoals& goal) {
+    Instance().Satisfy(goal, goal.TimesToComplete);
+}
+
+std::vector<RewardItem> MainGoalsManager::RewardsOf(const MainGoals& goal) {
+    std::vector<RewardItem> rewards;
+    if (const MainGoalDefinition* row = goal.GoalDefinition)
+        for (const RewardItem& reward : {row->Reward1, row->Reward2, row->Reward3})
+            if (reward) rewards.push_back(reward);
+    return rewards;
+}
+void MainGoalsManager::Pay(MainGoals& goal) {
+    if (!goal.GoalDefinition || std::exchange(goal.m_received, true)) return;
+    if (!AddCompleteTask(goal)) {
+        const Ref<Widget> card = FlyTargets::Find(goal.GoalID);
+        Rewards::Grant(RewardsOf(goal), EnumEconEarnType::UI_COLLECT,
+                       card ? Rewards::From(UIPoint(card->GetObject().World().position.XY())) : Rewards::From());
+    }
+    OnComplete->Raise(goal);
+    RefreshActiveGoals();
+}
+void MainGoalsManager::MoveToHistory(Line& line) {
+    for (std::size_t i = 0; i < line.running.size();) {
+        if (!line.running[i]->Complete() || !line.running[i]->m_received) {
+            ++i;
+            continue;
+        }
+        line.done.push_back(std::move(line.running[i]));
+        line.running.erase(line.running.begin() + std::ptrdiff_t(i));
+    }
+}
+
+// In an area that was entered. What is there already needn't be made, and what can't be made any more is let go.
+void MainGoalsManager::LookThrough() {
+    if (Game::InAHomeArea()) {
+        for (const Ref<MainGoals>& goal : RefsTo(home.running))
+            if (goal && !goal->Complete() && goal->Check_Complete()) Skip(*goal);
+        for (const Ref<MainGoals>& goal : RefsTo(home.running))
+            if (goal->Check_Error()) {
+                const auto place = FindIn(home.running, goal->GoalID);
+                home.done.push_back(std::move(*place));
+                home.running.erase(place);
+            }
+    }
+    if (Game::InAnNpcEventArea())
+        RefreshNpcEventGoal();
+    else
+        RefreshActiveGoals();
+}
+
+// ---- The neighbour's event
+
+void MainGoalsManager::RefreshNpcEventGoal() {
+    const NpcEvent event = CurrentNpcEvent();
+    if (event.level.empty()) return;
+    MainGoalsManager& all = Instance();
+    if (std::exchange(all.NpcGoalId, event.key) != event.key) all.npc = {};
+    RefreshActiveGoals();
+}
+void MainGoalsManager::CleanNPCGoalsData() {
+    Instance().npc.running.clear();
+}
+std::pair<int, int> MainGoalsManager::NpcProgress() const {
+    const std::string level = CurrentNpcEvent().level;
+    std::pair<int, int> progress;
+    for (const MainGoalDefinition* row : Table<MainGoalDefinition>::All()) {
+        if (level.empty() || row->PieceUnlocked != level) continue;
+        progress.first += npc.IsDone(row->GoalID);
+        ++progress.second;
+    }
+    return progress;
+}
+std::string MainGoalsManager::GetNpcEventGoalProgressText() {
+    const auto [done, all] = Instance().NpcProgress();
+    return std::to_string(done) + "/" + std::to_string(all);
+}
+bool MainGoalsManager::IsNpcEventGoalFinish() {
+    const auto [done, all] = Instance().NpcProgress();
+    return done == all;
+}
+
+// ---- What is saved
+
+template <class Archive> void MainGoalsManager::Fields(Archive& archive) {
+    const int version = archive.Version(std::uint8_t(4));
+    const auto list = [&](List& goals, int count) {
+        if constexpr (Archive::Reads) {
+            goals.clear();
+            for (; count > 0; --count) {
+                auto goal = std::make_unique<MainGoals>();
+                archive(*goal);
+                // Of an event that the game knows no more nothing is kept.
+                if ((&goals == &npc.running || &goals == &npc.done) && !goal->GoalDefinition) continue;
+                goals.push_back(std::move(goal));
+            }
+        } else
+            for (const auto& goal : goals) archive(*goal);
+    };
+    const auto counted = [&](List& goals) {
+        auto count = std::int32_t(goals.size());
+        archive(count);
+        list(goals, count);
+    };
+    if (version < 1) return;
+    auto count = std::uint16_t(home.running.size());
+    archive(count);
+    list(home.running, count);
+    if (version > 1) counted(home.done);
+    if (version > 2) {
+        counted(npc.running);
+        counted(npc.done);
+    }
+    if (version > 3) archive(NpcGoalId);
+}
+
+void MainGoalsManager::Install() {
+    SavedModules::Add<MainGoalsManager>("mk_maintask");
+    GameActionHandler::OnAction->Connect([](const GameAction& action) { Instance().Count(action); });
+    Moments::Enter("area entry", "goal progress", [] { Instance().LookThrough(); });
+    Moments::Enter("level-up", "goals", RefreshActiveGoals);
+    Component_FogArea::OnDestroyFog->Connect([](FogGroupID) { RefreshActiveGoals(); });
+    Menu_ItemsDiscovered::onItemDiscovered->Connect([](const MatchObjectDefinition&) { RefreshActiveGoals(); });
+
+    DevTools::AddState("quests", [] {
+        Json::Object quests;
+        for (const Ref<MainGoals>& goal : GetActiveGoals())
+            quests.emplace_back(goal->GoalID,
+                                std::to_string(goal->TimesDoneSoFar) + "/" + std::to_string(goal->TimesToComplete));
+        return Json(std::move(quests));
+    });
+    DevTools::AddCommand("quest", "does it, whatever it asks for: quest 2_ClearFog", [](const std::string& id) {
+        for (const Ref<MainGoals>& goal : GetActiveGoals())
+            if (goal->GoalID == id) return Skip(*goal);
+        throw std::invalid_argument("there is no quest " + id + " now");
+    });
+}

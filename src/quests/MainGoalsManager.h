@@ -1,0 +1,72 @@
+#pragma once
+#include "definitions/RewardItem.h"
+#include "engine/Hook.h"
+#include "quests/MainGoals.h"
+
+// The quests: which the player has, what he did for them, what comes after them. Those of home are a long line; a
+// neighbour's island has a short one of its own as long as its event lasts.
+//
+// A quest that is done is paid at once, and with that saved. Whoever shows it may hand out what it brings himself.
+class MainGoalsManager : public Singleton<MainGoalsManager> {
+public:
+    using Goals = std::vector<Ref<MainGoals>>;
+    static void Install();
+
+    // Those of the area that is played, in the order in which they began. None elsewhere.
+    static Goals GetActiveGoals();
+    static bool IsHistory(const std::string& id);
+    static bool IsAriseByGoalID(const std::string& id); // it has begun, or is done
+
+    // What may begin now does so. Said when the player has got further in some way that quests may wait for.
+    static void RefreshActiveGoals();
+    // Whatever it waits for: lessons give some. False for one that isn't there, has begun or is done.
+    static bool AddFreeTask(const std::string& id);
+    // As if the player had done all of it.
+    static void Skip(MainGoals& goal);
+
+    // ---- For those who show them
+
+    inline static PerRun<Signal<MainGoals&>> OnAddGoal, OnProgress, OnComplete;
+    // The rewards of a finished quest are to be shown and handed out. False: nobody does, and they are given at once.
+    inline static const Hook<bool(MainGoals&)> AddCompleteTask{[](MainGoals&) { return false; }};
+    static std::vector<RewardItem> RewardsOf(const MainGoals& goal);
+    // The story with which it begins.
+    inline static const Hook<void(const std::string& dialogId)> ShowDialog{[](const std::string&) {}};
+    // Lessons hold back what they begin themselves.
+    inline static const Hook<bool(const MainGoalDefinition&)> MayBegin{[](const MainGoalDefinition&) { return true; }};
+
+    // ---- The neighbour's event
+
+    struct NpcEvent {
+        std::string level; // the island; empty: nothing goes on
+        std::string key;   // tells one time from the next
+    };
+    inline static const Hook<NpcEvent()> CurrentNpcEvent{[] { return NpcEvent(); }};
+    // Begins its quests; those of another event, or of another time, are forgotten.
+    static void RefreshNpcEventGoal();
+    static void CleanNPCGoalsData();
+    static std::string GetNpcEventGoalProgressText(); // "3/7" are done
+    static bool IsNpcEventGoalFinish();
+
+    template <class Archive> void Fields(Archive& archive);
+
+private:
+    using List = std::vector<std::unique_ptr<MainGoals>>;
+    struct Line {
+        List running, done;
+        bool Has(const std::string& id) const;
+        bool IsDone(const std::string& id) const;
+    };
+    Line& LineOf(const MainGoalDefinition& row);
+    Line* LineHere();
+    bool MayAdd(const MainGoalDefinition& row);
+    void Begin(const MainGoalDefinition& row);
+    void Satisfy(MainGoals& goal, int times);
+    void Pay(MainGoals& goal);
+    void MoveToHistory(Line& line);
+    void Count(const GameAction& action);
+    void LookThrough();
+    std::pair<int, int> NpcProgress() const; // done, of so many
+    Line home, npc;
+    std::string NpcGoalId;
+};

@@ -1,0 +1,86 @@
+#include "quests/UIPanel_DailyObjectives.h"
+#include "definitions/DailyGoalDefinition.h"
+#include "foundation/Terms.h"
+#include "foundation/TimerSystem.h"
+#include "ui/Messages.h"
+
+namespace {
+std::string Say(const char* term) {
+    return ScriptLocalization::Get(term);
+}
+UIPoint PlaceOf(const Widget& widget) {
+    return UIPoint(widget.GetObject().World().position.XY());
+}
+} // namespace
+
+void UIPanel_DailyObjectives::InitPanel() {
+    Rect room = AddWindow({1440, 960}, Look::Leaf, Say("window.daily.quest.information.title"));
+    rewards.clear();
+    const std::size_t count = DailyGoalsManager::PermanentCircle().size();
+    for (const Rect& place : room.CutTop(190, Skin::Tabs).Columns(int(count), Skin::Cards))
+        rewards.push_back(Container().Add<GoodsCard>("reward", place));
+
+    Rect line = room.CutTop(64, Skin::Tabs);
+    Container().Add<PushButton>("btn_RewardTip", line.CutRight(72, Skin::Cards), Look::Sky, "?").onClick = [] {
+        UIPanel_EasyPopup::Open({.title = Say("window.daily.quest.information.title"),
+                                 .content = Say("window.daily.quest.information.message")});
+    };
+    Container().Add<Sprite>("icon_Clock", line.CutLeft(56, Skin::Tabs), "icon_Clock");
+    Container().Add<Label>("label_ResetTitle", line.CutLeft(330, Skin::Tabs), Say("screen.tasks.reset"),
+                           Skin::Dark(Skin::Value, TextStyle::Align::Left));
+    label_Reset = Container().Add<Label>("label_ResetCountDown", line, "",
+                                         Skin::Dark(Skin::Value, TextStyle::Align::Left, Skin::Quiet));
+    list = Container().Add<LongList<ListRow>>("scrollView", room, Vec2{0, ListRow::Height},
+                                              [this](ListRow& row, int i) { FillRow(row, i); });
+    DailyGoalsManager::OnChanged->Connect(*this, [this] { OnRefresh(); });
+}
+
+void UIPanel_DailyObjectives::OnRefresh() {
+    dailyGoals = DailyGoalsManager::GetTodayGoals();
+    const int today = DailyGoalsManager::CurentPermanentIndex();
+    for (int i = 0; i < int(rewards.size()); ++i) {
+        const bool isTaken = i < today || (i == today && DailyGoalsManager::IsTodayReceived());
+        rewards[std::size_t(i)]->Set({.picture = DailyGoalsManager::PermanentCircle()[std::size_t(i)].PrefabName,
+                                      .tag = i == today ? Say("window.daily.quest.reward.check") : "",
+                                      .look = i == today ? Look::CardGold : Look::Card,
+                                      .isDone = isTaken});
+    }
+    Countdown::On(*label_Reset, {.end = DailyGoalsManager::GetDailyRefreshTime(),
+                                 .clock = TimerSystem::ServerUtcNow,
+                                 .atEnd = [] { DailyGoalsManager::UpdateTodayGoals(); }});
+    const bool isAllDone = std::ranges::all_of(dailyGoals, &DailyGoals::m_received);
+    list->empty.text = Say("window.daily.quest.message.all.cleared");
+    list->SetCount(isAllDone ? 0 : dailyGoals.size());
+}
+
+void UIPanel_DailyObjectives::FillRow(ListRow& row, int i) {
+    const DailyGoals& goal = dailyGoals[std::size_t(i)];
+    const DailyGoalDefinition& definition = *goal.GoalDefinition;
+    const int all = goal.TimesToComplete(), done = std::min(goal.TimesDoneSoFar, all);
+    row.AtRight<Thing>("reward", 84).Set(definition.Reward1.PrefabName);
+    row.AtRight<Thing>("reward", 84).count.text = std::to_string(definition.Reward1.Num);
+    row.Set({.name = ScriptLocalization::Get(definition.KeyDec),
+             .picture = definition.IconPrefab,
+             .button = goal.m_received ? ""
+                                       : Say(goal.Complete() ? "window.daily.quest.task.button.claim"
+                                                             : "window.daily.quest.task.button.help"),
+             .look = goal.MayCollect() ? Look::CardGold : Look::Card,
+             .buttonLook = goal.Complete() ? Look::Leaf : Look::Sky,
+             .progress = all > 0 ? float(done) / float(all) : 1,
+             .count = std::to_string(done) + "/" + std::to_string(all),
+             .isDone = goal.m_received});
+    row.btn->onClick = [this, &row, i] { OnBtnFindClicked(row, i); };
+}
+
+void UIPanel_DailyObjectives::OnBtnFindClicked(const ListRow& row, int i) {
+    const DailyGoals goal = dailyGoals[std::size_t(i)];
+    if (goal.Complete()) {
+        const Widget& from =
+            goal.IsOfAll()
+                ? static_cast<const Widget&>(*rewards[std::size_t(DailyGoalsManager::CurentPermanentIndex())])
+                : row;
+        DailyGoalsManager::FinishDailyGoals(goal.GoalID, PlaceOf(from));
+        if (goal.IsOfAll()) CloseBtnClickedEvent();
+        return;
+    }
+}

@@ -1,0 +1,19 @@
+#pragma once
+#include "quests/DailyGoalsManager.h"
+#include "ui/Parts.h"
+#include "ui/PopupUIBase.h"
+
+// Today's tasks: what each brings, the five big rewards with today's among them, and the time until there are others.
+class UIPanel_DailyObjectives : public PopupUIBase {
+public:
+    void InitPanel() override;
+    void OnRefresh() override;
+
+private:
+    void FillRow(ListRow& row, int i);
+    void OnBtnFindClicked(const ListRow& row, int i);
+    std::vector<DailyGoals> dailyGoals; // as they are shown
+    std::vector<Ref<GoodsCard>> rewards;
+    Ref<LongList<ListRow>> list;
+    Ref<Label> label_Reset;
+};
