@@ -1,3 +1,4 @@
+#include "board/Board.h"
 #include "board/DrawnObject.h"
 #include "definitions/BringSceneRewards.h"
 #include "definitions/ChestDefinition.h"
@@ -69,7 +70,8 @@ TEST_F(Money, WhatFindsNoRoomIsOwedAndNothingIsLost) {
     play.Frames(2);
     EXPECT_EQ(Count("Mana1").first, 10);
 
-    play.Set("RC_A", "33,6");
+    const Ref<Cell> free = Board::Current()->EmptyLivingCells().front();
+    play.Set("RC_A", std::to_string(free->XIndex()) + "," + std::to_string(free->YIndex()));
     const auto before = Count("PR_C1");
     Rewards::Grant({{"PR_C1", 1500}}, EnumEconEarnType::MAIL);
     play.Frames(2);
@@ -77,7 +79,7 @@ TEST_F(Money, WhatFindsNoRoomIsOwedAndNothingIsLost) {
     EXPECT_GT(given.first, 20);
     EXPECT_GT(given.second, 20);
     EXPECT_EQ(given.first + given.second, before.first + 1500);
-    play.TapCell(33, 6);
+    play.TapCell(free->XIndex(), free->YIndex());
     EXPECT_EQ(Count("RC_A").first, 1) << "it waits for room";
     play.Wait(3);
     play.Kill();

@@ -59,11 +59,11 @@ TEST(Services, RemindersAreThereOnlyWhileThePlayerIsAway) {
         return keys;
     };
     GameLoop::OnApplicationPause(true);
-    EXPECT_EQ(notices(), "5_cb 4_energy ");
+    EXPECT_EQ(notices(), "5_cb 4_energy 2_daily_goal ");
     GameLoop::OnApplicationPause(false);
     EXPECT_EQ(notices(), "");
     GameLoop::RunShutdownTasks();
-    EXPECT_EQ(notices(), "5_cb 4_energy ");
+    EXPECT_EQ(notices(), "5_cb 4_energy 2_daily_goal ");
     play.Kill();
     EXPECT_EQ(notices(), "");
 }

@@ -11,6 +11,7 @@
 #include "engine/Text.h"
 #include "engine/Time.h"
 #include "engine/widgets/Controls.h"
+#include "engine/widgets/Touches.h"
 #include "engine/widgets/Views.h"
 #include "foundation/Game.h"
 #include "game/Boot.h"
@@ -109,7 +110,7 @@ std::vector<PixelPoint> GamePlay::ToScreen(const std::vector<GridPoint>& cells) 
         for (const WorldPoint middle : middles) points.push_back(View::ToPixels(middle));
         return std::ranges::all_of(points, [&](PixelPoint point) { return screen.Contains(point); });
     };
-    if (allSeen()) return points;
+    if (allSeen() && std::ranges::none_of(points, Touches::Covers)) return points;
     CameraManager::SetPosition(WorldPoint((middles.front() + middles.back()) * 0.5f));
     Frames(1);
     if (allSeen()) return points;
