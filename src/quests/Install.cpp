@@ -5,6 +5,7 @@
 #include "quests/MainGoalsManager.h"
 #include "quests/UIPanel_DailyObjectives.h"
 #include "quests/UIPanel_PellimarMainPanel_TaskItem.h"
+#include "quests/UIPanel_TaskQuest.h"
 
 void InstallQuests() {
     MainGoalsManager::Install();
@@ -12,6 +13,7 @@ void InstallQuests() {
     ArchievementManager::Install();
     UIGridInTask::Install();
     Templates::Add<UIPanel_DailyObjectives>();
+    Templates::Add<UIPanel_TaskQuest>();
     MainScreen::AddIcon({.icon = "icon_Tasks",
                          .name = "btn_Task",
                          .title = "screen.main.tasks",

@@ -8,10 +8,12 @@
 #include "fog/Component_FogArea.h"
 #include "foundation/DevTools.h"
 #include "foundation/Game.h"
+#include "foundation/Terms.h"
 #include "motion/FlyTargets.h"
 #include "objects/ItemsDiscovered.h"
 #include "persistence/Commit.h"
 #include "persistence/SavedModules.h"
+#include "ui/Toast.h"
 
 namespace {
 // Only a lesson brings this one.
@@ -131,6 +133,9 @@ void MainGoalsManager::Pay(MainGoals& goal) {
         const Ref<Widget> card = FlyTargets::Find(goal.GoalID);
         Rewards::Grant(RewardsOf(goal), EnumEconEarnType::UI_COLLECT,
                        card ? Rewards::From(UIPoint(card->GetObject().World().position.XY())) : Rewards::From());
+        Toast::ShowTip(ScriptLocalization::Get(goal.GoalDefinition->KeyText) + "\n" +
+                           ScriptLocalization::Get("screen.tasks.done"),
+                       InfoTextColorID::Green);
     }
     OnComplete->Raise(goal);
     RefreshActiveGoals();

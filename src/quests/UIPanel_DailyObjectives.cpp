@@ -2,6 +2,7 @@
 #include "definitions/DailyGoalDefinition.h"
 #include "foundation/Terms.h"
 #include "foundation/TimerSystem.h"
+#include "quests/QuestFinder.h"
 #include "ui/Messages.h"
 
 namespace {
@@ -26,8 +27,9 @@ void UIPanel_DailyObjectives::InitPanel() {
                                  .content = Say("window.daily.quest.information.message")});
     };
     Container().Add<Sprite>("icon_Clock", line.CutLeft(56, Skin::Tabs), "icon_Clock");
-    Container().Add<Label>("label_ResetTitle", line.CutLeft(330, Skin::Tabs), Say("screen.tasks.reset"),
-                           Skin::Dark(Skin::Value, TextStyle::Align::Left));
+    const Label& title = Container().Add<Label>("label_ResetTitle", line, Say("screen.tasks.reset"),
+                                                Skin::Dark(Skin::Value, TextStyle::Align::Left));
+    line.CutLeft(title.Extent().x, Skin::Tabs);
     label_Reset = Container().Add<Label>("label_ResetCountDown", line, "",
                                          Skin::Dark(Skin::Value, TextStyle::Align::Left, Skin::Quiet));
     list = Container().Add<LongList<ListRow>>("scrollView", room, Vec2{0, ListRow::Height},
@@ -74,13 +76,16 @@ void UIPanel_DailyObjectives::FillRow(ListRow& row, int i) {
 
 void UIPanel_DailyObjectives::OnBtnFindClicked(const ListRow& row, int i) {
     const DailyGoals goal = dailyGoals[std::size_t(i)];
+    const DailyGoalDefinition& definition = *goal.GoalDefinition;
     if (goal.Complete()) {
-        const Widget& from =
-            goal.IsOfAll()
-                ? static_cast<const Widget&>(*rewards[std::size_t(DailyGoalsManager::CurentPermanentIndex())])
-                : row;
-        DailyGoalsManager::FinishDailyGoals(goal.GoalID, PlaceOf(from));
+        const auto today = std::size_t(DailyGoalsManager::CurentPermanentIndex());
+        DailyGoalsManager::FinishDailyGoals(
+            goal.GoalID, PlaceOf(goal.IsOfAll() ? *rewards[today] : static_cast<const Widget&>(row)));
         if (goal.IsOfAll()) CloseBtnClickedEvent();
-        return;
+    } else if (goal.IsOfAll())
+        list->ResetPosition(); // what is left to do stands above
+    else {
+        CloseBtnClickedEvent();
+        QuestFinder::Find(definition.ObjectiveType, "", definition.ObjectTargetCategory);
     }
 }

@@ -5,6 +5,8 @@
 #include "motion/FlyTargets.h"
 #include "motion/Tween.h"
 #include "quests/MainGoalsManager.h"
+#include "quests/UIPanel_TaskQuest.h"
+#include "ui/UIManager.h"
 
 using Card = UIPanel_PellimarMainPanel_TaskItem;
 
@@ -12,8 +14,11 @@ void Card::Awake() {
     Rect room = Area().Moved(0, 3).Inside(12, 10);
     icon = Add<Thing>("icon", room.CutLeft(76, 12));
     icon->hasGlow = true;
-    label_Progress = Add<ProgressBar>("label_Progress", room.CutBottom(32, 2));
+    label_Progress = Add<ProgressBar>("label_Progress", room.CutBottom(32, 4));
     label_Title = Add<Label>("label_Title", room, "", Skin::Dark(Skin::Note, TextStyle::Align::Left));
+    onClick = [this] {
+        UIManager::OpenUIPanel<UIPanel_TaskQuest>({mainGoals}, UILayer::Popup, ShowUIType::AddFirst, false);
+    };
 }
 void Card::PageRefresh(MainGoals& goal) {
     const MainGoalDefinition& row = *goal.GoalDefinition;

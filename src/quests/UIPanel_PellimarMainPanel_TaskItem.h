@@ -5,7 +5,7 @@
 // The card of a quest: what to make or find, in a few words, and how far the player is. A tap tells more.
 class UIPanel_PellimarMainPanel_TaskItem : public Button {
 public:
-    static constexpr Vec2 Size{322, 108};
+    static constexpr Vec2 Size{322, 118};
     void Awake() override;
     void PageRefresh(MainGoals& goal);
     // It hops when the player did something for it.

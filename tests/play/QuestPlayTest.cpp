@@ -1,11 +1,33 @@
+#include "board/CameraManager.h"
+#include "board/DrawnObject.h"
+#include "bridge/TarvoSdkListener.h"
+#include "definitions/Currencies.h"
+#include "definitions/DailyGoalDefinition.h"
+#include "definitions/LevelData.h"
+#include "definitions/MainGoalDefinition.h"
 #include "definitions/MatchObjectDefinition.h"
+#include "foundation/TimerSystem.h"
+#include "objects/Component_ArrowTip.h"
 #include "play/driver/GamePlay.h"
+#include "quests/DailyGoalsManager.h"
+#include "quests/MainGoalsManager.h"
 #include "quests/UI_TaskObjectTargetPrefabName_Item.h"
 #include "ui/UIManager.h"
 
-TEST(QuestPlay, TheWayToAThingHidesWhatThePlayerHasNotMet) {
+namespace {
+using enum GameActionTypeID;
+
+struct QuestPlay : testing::Test {
     GamePlay play;
-    play.Boot();
+    QuestPlay() { play.Boot(); }
+    static int Coins() { return Currencies::GetCurrencyAmount(CurrencyID::Emblems); }
+    static void Report(GameActionTypeID type, const char* kind = "", int amount = 1) {
+        GameActionHandler::RegisterAction(
+            {.type = type, .kind = MatchObjectDefinition::GetDefinition(kind), .amount = amount});
+    }
+};
+
+TEST_F(QuestPlay, TheWayToAThingHidesWhatThePlayerHasNotMet) {
     const auto* thing = MatchObjectDefinition::GetDefinition("Soft3");
     auto& step = Widget::Make<UI_TaskObjectTargetPrefabName_Item>(UIManager::GetUIParent(UILayer::MostTop), "step",
                                                                   Rect(200, 100), *thing, false);
@@ -14,3 +36,185 @@ TEST(QuestPlay, TheWayToAThingHidesWhatThePlayerHasNotMet) {
     step.PageRefresh();
     EXPECT_THROW(play.Says("step/questionIcon"), std::exception);
 }
+
+TEST_F(QuestPlay, AQuestCountsWhatItAsksForAlone) {
+    struct Case {
+        GameActionTypeID type;
+        const char *kind, *target, *category;
+        bool counts;
+    };
+    for (const Case& one : {
+             Case{Create, "PR_C4", "PR_C4", "", true},
+             {Create, "PR_C3", "PR_C4", "", false},
+             {Create, "A2", "", "building", true},
+             {Create, "A3Fake", "", "building", false},
+             {Create, "", "", "", false},
+             {Match, "A1", "", "", true},
+             {Match, "A2", "A1", "", false},
+             {CollectIngredient, "PR_B5", "", "product", true},
+             {CollectIngredient, "A1", "", "product", false},
+             {OpenChest, "CH1_A", "", "", true},
+             {OpenChest, "CH2_A", "CH1_A", "", true}, // a better one
+             {OpenChest, "CH1_A", "CH2_A", "", false},
+             {OpenChest, "A1", "", "", false},
+             {CompleteOrder, "RC_A", "", "", true},
+             {CompleteOrder, "A1", "", "", false},
+             {UseMine, "MN_A2", "MN_A", "", true},
+             {UseMine, "MN_B1", "MN_A", "", false},
+             {CoinCollect, "", "", "", true},
+             {Have, "A1", "A1", "", false},
+         })
+        EXPECT_EQ(MainGoals::Verifiy_Conform({.type = one.type, .kind = MatchObjectDefinition::GetDefinition(one.kind)},
+                                             one.target, one.category),
+                  one.counts)
+            << int(one.type) << " " << one.kind << " for " << one.target << one.category;
+}
+
+// Whenever the game ends, what the quest brings and that it is done are saved together.
+TEST_F(QuestPlay, IsPaidOnceWhateverHappens) {
+    ASSERT_EQ(play.Value("quests.1_CreatePiece_PR_C4"), "0/1");
+    Report(Create, "PR_C4");
+    const int paid = Coins(); // with the level that it brings
+    EXPECT_GE(paid, 20);
+    play.Kill();
+    const bool isDone = MainGoalsManager::IsHistory("1_CreatePiece_PR_C4");
+    EXPECT_EQ(Coins(), isDone ? paid : 0);
+    if (!isDone) Report(Create, "PR_C4");
+    Report(Create, "PR_C4");
+    EXPECT_EQ(Coins(), paid);
+    play.Restart();
+    EXPECT_EQ(Coins(), paid);
+    EXPECT_EQ(play.Value("quests.1_2_CompleteOrder"), "0/1");
+    EXPECT_FALSE(MainGoalsManager::AddFreeTask("1_2_CompleteOrder"));
+    EXPECT_TRUE(MainGoalsManager::AddFreeTask("39_CoinSpend"));
+    Report(CoinSpend, "", 70);
+    play.Restart();
+    EXPECT_EQ(play.Value("quests.39_CoinSpend"), "70/100");
+    Report(CoinSpend, "", 2000000000);
+    EXPECT_TRUE(MainGoalsManager::IsHistory("39_CoinSpend"));
+
+    // Who has the first land already goes on without the order that would open it.
+    play.Set("fog", "A4");
+    play.Wait(3);
+    EXPECT_TRUE(MainGoalsManager::IsAriseByGoalID("1_2_CompleteOrder"));
+}
+
+// The card leads to a thing that helps, and an arrow stands over it.
+TEST_F(QuestPlay, ACardLeadsToWhereItIsDone) {
+    play.Wait(1);
+    CameraManager::SetPosition(WorldPoint(DrawnObject::GetDefObject("PR_C3")[0]->Position2D() + Vec2{8, 3}));
+    play.Tap("Tasks/1_CreatePiece_PR_C4");
+    play.Wait(1);
+    play.Tap("UIPanel_TaskQuest/btn_Find");
+    play.Wait(4);
+    EXPECT_FALSE(UIManager::HasUI());
+    const auto& plants = DrawnObject::GetDefObject("PR_C3");
+    EXPECT_TRUE(std::ranges::any_of(plants, [](const Ref<DrawnObject>& plant) {
+        return plant->Part<Component_ArrowTip>() && (plant->Position2D() - CameraManager::Position()).Length() < 1;
+    }));
+}
+
+// ---- The neighbour's island
+
+TEST_F(QuestPlay, ANeighboursQuestsBelongToOneEvent) {
+    const std::string island = "Level_Event_NPC_Cousin";
+    MainGoalsManager::NpcEvent event{island, "cousin in May"};
+    LevelData::IsEventLive.Replace([](const std::string&) { return true; });
+    MainGoalsManager::CurrentNpcEvent.Replace([&] { return event; });
+    play.Set("area", island);
+    play.Wait(2);
+    const std::string first = "Npc_Cousin_01_HitTree";
+    ASSERT_EQ(play.Value("quests." + first), "0/4");
+    const std::string none = MainGoalsManager::GetNpcEventGoalProgressText();
+    EXPECT_EQ(none.substr(0, 2), "0/");
+    Report(HitTree, "", 4);
+    EXPECT_EQ(MainGoalsManager::GetNpcEventGoalProgressText(), "1" + none.substr(1));
+    EXPECT_EQ(play.Value("quests.Npc_Cousin_02_OpenChest"), "0/1");
+    MainGoalsManager::RefreshNpcEventGoal();
+    EXPECT_EQ(MainGoalsManager::GetNpcEventGoalProgressText(), "1" + none.substr(1));
+    event.key = "cousin in June";
+    MainGoalsManager::RefreshNpcEventGoal();
+    EXPECT_EQ(MainGoalsManager::GetNpcEventGoalProgressText(), none);
+    EXPECT_EQ(play.Value("quests." + first), "0/4");
+    EXPECT_FALSE(MainGoalsManager::IsNpcEventGoalFinish());
+}
+
+// ---- Today's tasks
+
+struct DailyPlay : QuestPlay {
+    static int Done() {
+        int done = 0;
+        for (const DailyGoals& goal : DailyGoalsManager::GetTodayGoals()) done += goal.TimesDoneSoFar;
+        return done;
+    }
+    static void ReportAll(int times) {
+        for (const DailyGoals& goal : DailyGoalsManager::GetTodayGoals())
+            for (const char* kind : {"A1", "PR_B5", "CH1_A", "RC_A", "MN_A1"})
+                Report(goal.GoalDefinition->ObjectiveType, kind, times);
+    }
+    static void DoAll() {
+        ReportAll(1000);
+        for (const DailyGoals& goal : DailyGoalsManager::GetTodayGoals())
+            if (!goal.IsOfAll()) {
+                EXPECT_TRUE(DailyGoalsManager::FinishDailyGoals(goal.GoalID, {}));
+                EXPECT_FALSE(DailyGoalsManager::FinishDailyGoals(goal.GoalID, {})) << "once is enough";
+            }
+    }
+};
+
+// Half a minute before midnight the game begins; from then on the server's clock counts by itself.
+TEST_F(DailyPlay, OthersComeAtMidnightByTheServersClock) {
+    constexpr int hour = 3600;
+    ASSERT_EQ(DailyGoalsManager::GetTodayGoals().size(), 8u);
+    ReportAll(1);
+    const int done = Done();
+    ASSERT_GT(done, 0);
+    play.MoveClock(TimerSystem::ServerUtcNow().Date() + 24 * hour - 30 - TimerSystem::ServerUtcNow());
+    play.Restart();
+    for (const int moved : {5 * hour, -10 * hour, 5 * hour}) { // that is the device's clock alone
+        play.MoveClock(moved);
+        play.Wait(5);
+        EXPECT_EQ(Done(), done);
+    }
+    play.Wait(17);
+    EXPECT_EQ(Done(), 0);
+    EXPECT_EQ(DailyGoalsManager::GetDailyRefreshTime(), DateTime(2024, 5, 17));
+    ReportAll(1);
+    play.Restart();
+    EXPECT_EQ(Done(), done);
+}
+
+TEST_F(DailyPlay, TheBigRewardMovesOnWhenItWasCollected) {
+    DoAll();
+    const auto goals = DailyGoalsManager::GetTodayGoals();
+    ASSERT_TRUE(goals.front().IsOfAll() && goals.front().MayCollect());
+    EXPECT_TRUE(DailyGoalsManager::AnyToCollect());
+    const std::size_t before = DrawnObject::GetDefObject("Soft4").size();
+    play.Tap("btn_Task");
+    play.Wait(1);
+    play.Tap("UIPanel_DailyObjectives/btn");
+    play.Wait(1);
+    EXPECT_EQ(DrawnObject::GetDefObject("Soft4").size(), before + 1);
+    EXPECT_FALSE(DailyGoalsManager::AnyToCollect() || UIManager::HasUI());
+    play.Kill();
+    EXPECT_TRUE(DailyGoalsManager::IsTodayReceived());
+    EXPECT_EQ(DrawnObject::GetDefObject("Soft4").size(), before + 1);
+    for (const int step : {1, 1}) { // nobody collects it on the second day
+        play.MoveClock(86400);
+        play.Restart();
+        EXPECT_EQ(DailyGoalsManager::CurentPermanentIndex(), step);
+    }
+}
+
+TEST_F(QuestPlay, ThePlatformHearsOfAchievements) {
+    std::string told;
+    TarvoSdkListener::OnUpdateAchievementEvent->Connect(
+        [&](TarvoSdk::GoogleEventType, const std::string& id) { told += id + " "; });
+    play.Set("BM", "28,4");
+    play.Set("level", "6");
+    play.Wait(1);
+    EXPECT_THAT(told, testing::HasSubstr("achievement_stone_castle"));
+    EXPECT_THAT(told, testing::HasSubstr("achievement_level_5"));
+    EXPECT_THAT(told, testing::Not(testing::HasSubstr("achievement_level_10")));
+}
+} // namespace

@@ -1,0 +1,194 @@
+#include "quests/QuestFinder.h"
+#include "board/CameraManager.h"
+#include "board/DrawnObject.h"
+#include "definitions/CategoryID.h"
+#include "definitions/DiscoveryChain.h"
+#include "definitions/FogDefinition.h"
+#include "definitions/MatchObjectDefinition.h"
+#include "engine/Sequence.h"
+#include "fog/Component_FogArea.h"
+#include "foundation/EnumNames.h"
+#include "foundation/Terms.h"
+#include "hud/UIHelper.h"
+#include "motion/FlyTargets.h"
+#include "motion/Tween.h"
+#include "objects/BuildSite.h"
+#include "objects/Component_ArrowTip.h"
+#include "objects/LootBundle.h"
+#include "objects/NPCObject.h"
+#include "objects/ObstacleObject.h"
+#include "ui/Messages.h"
+#include "ui/PointerArrows.h"
+#include "ui/Toast.h"
+
+namespace {
+using Kind = const MatchObjectDefinition&;
+constexpr float GlideSpeed = 0.045f, ArrowSeconds = 8, ButtonArrowSeconds = 5;
+
+PerLevel<Ref<DrawnObject>> shown; // has the arrow
+
+void GoTo(WorldPoint at, std::function<void()> onArrival = {}) {
+    CameraManager::Instance().SwoopTo(
+        at,
+        [onArrival = std::move(onArrival)] {
+            constexpr float near = 6.2f, seconds = 0.75f;
+            if (onArrival) onArrival();
+            CameraManager& camera = CameraManager::Instance();
+            Tweens::New(camera).Append(camera, seconds, [from = CameraManager::Zoom()](CameraManager&, float t) {
+                CameraManager::SetZoom(std::lerp(from, near, t));
+            });
+        },
+        GlideSpeed);
+}
+bool GoTo(const Ref<DrawnObject>& thing) {
+    if (!thing) return false;
+    if (*shown) Component_ArrowTip::Point(**shown, 0);
+    GoTo(thing->DrawnObjectPosition2D(), [thing] {
+        if (!thing) return;
+        Component_ArrowTip::Point(*thing, ArrowSeconds);
+        *shown = thing;
+    });
+    return true;
+}
+
+bool IsHarvest(Kind kind) {
+    return kind.HasCategory(CategoryID::product) && kind.CanCollect;
+}
+bool IsChest(Kind kind) {
+    return kind.IsChest();
+}
+bool IsMine(Kind kind) {
+    return kind.HasCategory("mine");
+}
+bool IsObstacle(const DrawnObject& thing) {
+    return bool(thing.Part<ObstacleObject>());
+}
+bool FindMarket() {
+    return QuestFinder::PointAtButton("btn_Market");
+}
+// What becomes the thing, the nearest step first: its site, or what is merged for it.
+bool FindMakings(const std::string& target) {
+    const MatchObjectDefinition* wanted = MatchObjectDefinition::GetDefinition(target);
+    if (!wanted) return false;
+    if (QuestFinder::FindPrefab(target + "Fake")) return true;
+    const auto chain = DiscoveryChain::GetChainListByKeyChain(wanted->ChainLocID());
+    return std::ranges::any_of(chain.rbegin(), chain.rend(), [&](const MatchObjectDefinition* step) {
+        return step->ChainPosition < wanted->ChainPosition && QuestFinder::FindPrefab(step->PrefabName);
+    });
+}
+// Without a neighbour nobody orders anything: then the next one is to be brought home.
+bool FindOrders() {
+    const MatchObjectDefinition* next = NPCObject::GetRecentCollectNpcDefinition();
+    return QuestFinder::PointAtButton("btn_Order") || (next && FindMakings(next->PrefabName));
+}
+// It lies on the board, or a balloon carries it.
+bool FindChest(const std::string& target) {
+    if (target.empty()) return QuestFinder::FindPrefab(IsChest);
+    return QuestFinder::FindPrefab(target) ||
+           QuestFinder::FindPrefabByDrawnObjectCondition([&](const DrawnObject& thing) {
+               const Ref<LootBundle> loot = thing.Part<LootBundle>();
+               return loot && std::ranges::find(loot->PrefabLoot, target) != loot->PrefabLoot.end();
+           });
+}
+// The one that opens first.
+bool FindFog() {
+    Ref<Component_FogArea> next;
+    const auto level = [](const Component_FogArea& area) {
+        const MainFogDefinition* row = MainFogDefinition::GetDefinition(area.Group());
+        return row && !area.PremiumLand() ? row->Level : INT_MAX;
+    };
+    for (const Ref<Component_FogArea>& area : Component_FogArea::All())
+        if (area->IsVisible() && level(*area) < (next ? level(*next) : INT_MAX)) next = area;
+    if (next) GoTo(next->Position2D());
+    return bool(next);
+}
+bool Tell(const char* about) {
+    const std::string term = std::string("quest.") + about;
+    UIPanel_EasyPopup::Open(
+        {.title = ScriptLocalization::Get(term + ".title"), .content = ScriptLocalization::Get(term + ".message")});
+    return true;
+}
+} // namespace
+
+bool QuestFinder::FindPrefabByDrawnObjectCondition(const std::function<bool(const DrawnObject&)>& test) {
+    return GoTo(UIHelper::FindDrawnObjectByCondition(
+        [&](const DrawnObject& thing) { return thing.OnLivingLand() && test(thing); }));
+}
+bool QuestFinder::FindPrefab(const std::function<bool(const MatchObjectDefinition&)>& test) {
+    return FindPrefabByDrawnObjectCondition([&](const DrawnObject& thing) { return test(*thing.Definition()); });
+}
+bool QuestFinder::FindPrefab(const std::string& name) {
+    return FindPrefab([&](Kind kind) { return kind.PrefabName == name; });
+}
+bool QuestFinder::FindCanMatchDrawnObject(int count, const std::string& category) {
+    for (const MatchObjectDefinition* kind : MatchObjectDefinition::GetMap()) {
+        if (!kind->Matchable() || (!category.empty() && !kind->HasCategory(category))) continue;
+        std::vector<Ref<DrawnObject>> usable = DrawnObject::GetDefObject(kind);
+        std::erase_if(usable, [](const Ref<DrawnObject>& thing) { return !thing->OnLivingLand(); });
+        if (int(usable.size()) >= count) return GoTo(usable[std::size_t(count - 1)]);
+    }
+    return false;
+}
+bool QuestFinder::PointAtButton(const std::string& name) {
+    const Ref<Widget> button = FlyTargets::Find(name);
+    if (!button) return false;
+    UI_ArrowAlways& arrow = UI_ArrowAlways::Show(*button);
+    Tweens::After(arrow, ButtonArrowSeconds, [&arrow] { UI_ArrowAlways::Hide(arrow); });
+    Tween::PunchScale(button->GetObject(), "here", ButtonArrowSeconds, {0.2f, 0.2f});
+    return true;
+}
+
+void QuestFinder::Find(GameActionTypeID what, const std::string& target, const std::string& category) {
+    if (Search(what, target, category)) return;
+    const std::string help = "quest.help." + std::string(EnumNames<GameActionTypeID>::Of(what));
+    if (ScriptLocalization::Has(help)) Toast::ShowTip(ScriptLocalization::Get(help), InfoTextColorID::White);
+}
+bool QuestFinder::Search(GameActionTypeID what, const std::string& target, const std::string& category) {
+    using enum GameActionTypeID;
+    switch (what) {
+    case Create:
+        return FindMakings(target) || (target.empty() && FindCanMatchDrawnObject(3, category)) || FindMarket();
+    case Match:
+        return (target.empty() ? FindCanMatchDrawnObject(3, category) : FindPrefab(target) || FindMakings(target)) ||
+               FindPrefab(IsChest) || FindMarket();
+    case Match5Plus:
+        return FindCanMatchDrawnObject(5) || FindPrefab(IsChest) || FindMarket();
+    case CollectIngredient:
+        return (target.empty() ? FindPrefab(IsHarvest) : FindPrefab(target) || FindMakings(target)) || FindMarket();
+    case OpenChest:
+        return FindChest(target) || FindMarket();
+    case CompleteOrder:
+        return FindOrders();
+    case PurchaseInMarket:
+    case CoinSpend:
+    case CurrencySpend:
+        return FindMarket();
+    case ClearFog:
+        return FindFog();
+    case CoinCollect:
+        return FindPrefab([](Kind kind) { return kind.HasCategory("coins"); }) || Tell("currency.collect.soft");
+    case HitTree:
+    case KillTree:
+        return (!target.empty() && FindPrefab(target)) || FindPrefabByDrawnObjectCondition(IsObstacle) ||
+               Tell("hit.tree");
+    case UseWorker:
+        return FindPrefabByDrawnObjectCondition([](const DrawnObject& thing) {
+                   const Ref<BuildSite> site = thing.Part<BuildSite>();
+                   return site && site->IsWaiting();
+               }) ||
+               FindPrefabByDrawnObjectCondition(IsObstacle) || FindPrefab(IsMine) || Tell("use.worker");
+    case UseMine:
+        return FindPrefab([&](Kind kind) { return IsMine(kind) && kind.PrefabName.starts_with(target); }) ||
+               Tell("use.mine");
+    case UseMonument:
+        return FindPrefab(target) || Tell("use.monument");
+    case ZooMatch:
+    case ZooFeed:
+        return PointAtButton("btn_Travel");
+    case UserName:
+    case Login:
+        return PointAtButton("btn_Setting");
+    default:
+        return false;
+    }
+}
