@@ -63,8 +63,8 @@ bool DailyGoalsManager::IsTodayReceived() {
     const DailyGoals* goal = Instance().OfAll();
     return goal && goal->m_received;
 }
-bool DailyGoalsManager::AnyToCollect() {
-    return !IsLocked() && std::ranges::any_of(Instance().today, &DailyGoals::MayCollect);
+int DailyGoalsManager::CountToCollect() {
+    return IsLocked() ? 0 : int(std::ranges::count_if(Instance().today, &DailyGoals::MayCollect));
 }
 bool DailyGoalsManager::IsLocked() {
     return GuideGate::IsLegal_Local(SoftGuideType::lockTask);
@@ -129,10 +129,10 @@ template <class Archive> void DailyGoalsManager::Fields(Archive& archive) {
 void DailyGoalsManager::Install() {
     SavedModules::Add<DailyGoalsManager>("mk_dailytask");
     GameActionHandler::OnAction->Connect([](const GameAction& action) { Instance().Count(action); });
-    Moments::Enter("area entry", "goal progress", [] { UpdateTodayGoals(); });
-    TimerSystem::Instance().OnUpdatePerSecond.Connect([] {
-        if (Game::InAHomeArea() && Game::State() == GameStateID::InLevel) UpdateTodayGoals();
-    });
+    // A device whose clock is wrong must not lose today's: they wait for the server's time, if there is any.
+    const auto update = [] { UpdateTodayGoals(); };
+    Moments::Enter("area entry", "goal progress", [update] { TimerSystem::TryExcuteWithServerUtc(update, update); });
+    TimerSystem::Instance().RefreshOnNextDay.Connect(update);
     // While there is an hour left.
     UPushNotification::OnLeave->Connect([] {
         constexpr int hour = 3600, day = 24 * hour;

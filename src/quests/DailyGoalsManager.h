@@ -40,7 +40,7 @@ public:
     static bool UpdateTodayGoals();
     // The player collects what a task brings. False: it isn't done, or he has that already.
     static bool FinishDailyGoals(const std::string& id, const Rewards::From& from);
-    static bool AnyToCollect();
+    static int CountToCollect();
     // They wait until the player has learned of them.
     static bool IsLocked();
 

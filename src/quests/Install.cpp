@@ -20,6 +20,6 @@ void InstallQuests() {
                          .place = MainScreen::Place::LowerLeft,
                          .rank = 30,
                          .open = [] { return !DailyGoalsManager::IsLocked(); },
-                         .dot = DailyGoalsManager::AnyToCollect,
+                         .dot = DailyGoalsManager::CountToCollect,
                          .tap = "UIPanel_DailyObjectives"});
 }

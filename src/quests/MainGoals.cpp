@@ -1,6 +1,8 @@
 #include "quests/MainGoals.h"
 #include "board/Board.h"
 #include "board/DrawnObject.h"
+#include "bridge/Region.h"
+#include "bridge/TarvoSdkBase.h"
 #include "definitions/BranchDefinition.h"
 #include "definitions/DiscoveryChain.h"
 #include "definitions/Extensions.h"
@@ -112,6 +114,10 @@ bool MainGoals::Check_Complete() {
         const FogGroupID group = ToFogGroupID(target);
         return group != FogGroupID::NONE && !Board::Current()->Fog().Has(group);
     }
+    // Players in China have signed in before they play, and some stores there name them.
+    if (GoalType() == Login) return ServerlessConnect::IsCN();
+    if (GoalType() == UserName)
+        return ServerlessConnect::IsCN() && !TarvoSdk::Instance().IsCNProviderPlatform().empty();
     const Kind kind = MatchObjectDefinition::GetDefinition(target);
     if (!kind || (GoalType() != Create && GoalType() != Match && GoalType() != Match5Plus)) return false;
     if (kind->IsUnique && DrawnObject::IsExists(target)) return true;

@@ -97,7 +97,7 @@ void MainGoalsManager::RefreshActiveGoals() {
 }
 bool MainGoalsManager::AddFreeTask(const std::string& id) {
     const MainGoalDefinition* row = MainGoalDefinition::GetDefinition(id);
-    if (!row || Instance().LineOf(*row).Has(id)) return false;
+    if (!row || !Board::Current() || Instance().LineOf(*row).Has(id)) return false;
     Instance().Begin(*row);
     RefreshActiveGoals();
     return true;
@@ -155,7 +155,7 @@ void MainGoalsManager::MoveToHistory(Line& line) {
 void MainGoalsManager::LookThrough() {
     if (Game::InAHomeArea()) {
         for (const Ref<MainGoals>& goal : RefsTo(home.running))
-            if (goal && !goal->Complete() && goal->Check_Complete()) Skip(*goal);
+            if (goal && !goal->m_received && (goal->Complete() || goal->Check_Complete())) Skip(*goal);
         for (const Ref<MainGoals>& goal : RefsTo(home.running))
             if (goal->Check_Error()) {
                 const auto place = FindIn(home.running, goal->GoalID);

@@ -67,7 +67,7 @@ void UIGridInTask::Install() {
                          .rank = 10,
                          .area = MainScreen::Home | MainScreen::Neighbours,
                          .make = [](Widget& parent, const std::string& name) -> Widget& {
-                             const float height = (Card::Size.y + Gap) * float(Visible) - Gap;
+                             const float height = (Card::Size.y + Gap) * Visible;
                              return parent.Add<UIGridInTask>(name, {Card::Size.x, height});
                          }});
 }

@@ -23,7 +23,7 @@ private:
 class UIGridInTask : public Widget {
 public:
     static constexpr float Gap = 12;
-    static constexpr int Visible = 5;
+    static constexpr float Visible = 5.35f; // a piece of the next one tells that there are more
     void Awake() override;
     static void Install();
 

@@ -188,14 +188,15 @@ TEST_F(DailyPlay, TheBigRewardMovesOnWhenItWasCollected) {
     DoAll();
     const auto goals = DailyGoalsManager::GetTodayGoals();
     ASSERT_TRUE(goals.front().IsOfAll() && goals.front().MayCollect());
-    EXPECT_TRUE(DailyGoalsManager::AnyToCollect());
+    EXPECT_EQ(DailyGoalsManager::CountToCollect(), 1);
     const std::size_t before = DrawnObject::GetDefObject("Soft4").size();
     play.Tap("btn_Task");
     play.Wait(1);
     play.Tap("UIPanel_DailyObjectives/btn");
     play.Wait(1);
     EXPECT_EQ(DrawnObject::GetDefObject("Soft4").size(), before + 1);
-    EXPECT_FALSE(DailyGoalsManager::AnyToCollect() || UIManager::HasUI());
+    EXPECT_EQ(DailyGoalsManager::CountToCollect(), 0);
+    EXPECT_FALSE(UIManager::HasUI());
     play.Kill();
     EXPECT_TRUE(DailyGoalsManager::IsTodayReceived());
     EXPECT_EQ(DrawnObject::GetDefObject("Soft4").size(), before + 1);
