@@ -84,18 +84,19 @@ bool FindOrders() {
 // It lies on the board, or a balloon carries it.
 bool FindChest(const std::string& target) {
     if (target.empty()) return QuestFinder::FindPrefab(IsChest);
-    return QuestFinder::FindPrefab(target) ||
-           QuestFinder::FindPrefabByDrawnObjectCondition([&](const DrawnObject& thing) {
-               const Ref<LootBundle> loot = thing.Part<LootBundle>();
-               return loot && std::ranges::find(loot->PrefabLoot, target) != loot->PrefabLoot.end();
-           });
+    if (QuestFinder::FindPrefab(target)) return true;
+    return std::ranges::any_of(DrawnObject::GetDefObject("Air_Balloon"), [&](const Ref<DrawnObject>& balloon) {
+        const Ref<LootBundle> loot = balloon->Part<LootBundle>();
+        return loot && std::ranges::find(loot->PrefabLoot, target) != loot->PrefabLoot.end() && GoTo(balloon);
+    });
 }
-// The one that opens first.
-bool FindFog() {
+// As long as that one can't be seen yet, the one that opens first.
+bool FindFog(const std::string& target) {
     Ref<Component_FogArea> next;
-    const auto level = [](const Component_FogArea& area) {
+    const auto level = [&](const Component_FogArea& area) {
+        if (NameOf(area.Group()) == target) return -1;
         const MainFogDefinition* row = MainFogDefinition::GetDefinition(area.Group());
-        return row && !area.PremiumLand() ? row->Level : INT_MAX;
+        return !row || area.PremiumLand() ? INT_MAX : row->Level;
     };
     for (const Ref<Component_FogArea>& area : Component_FogArea::All())
         if (area->IsVisible() && level(*area) < (next ? level(*next) : INT_MAX)) next = area;
@@ -164,7 +165,7 @@ bool QuestFinder::Search(GameActionTypeID what, const std::string& target, const
     case CurrencySpend:
         return FindMarket();
     case ClearFog:
-        return FindFog();
+        return FindFog(target);
     case CoinCollect:
         return FindPrefab([](Kind kind) { return kind.HasCategory("coins"); }) || Tell("currency.collect.soft");
     case HitTree:
