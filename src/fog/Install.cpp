@@ -2,11 +2,11 @@
 #include "definitions/CategoryID.h"
 #include "definitions/GoalManager.h"
 #include "definitions/MatchObjectDefinition.h"
-#include "definitions/MistLandDefinition.h"
 #include "definitions/ObstacleDefinition.h"
 #include "engine/Moments.h"
 #include "fog/CloudDungeon.h"
 #include "fog/Component_FogArea.h"
+#include "fog/MistLandManager.h"
 #include "fog/PremiumLand.h"
 #include "fog/PremiumLandFogManager.h"
 #include "foundation/DevTools.h"
@@ -26,11 +26,6 @@ void TouchBalloon(DrawnObject& balloon) {
     const auto away = [&](const auto& area) { return (area->Position2D() - balloon.Position2D()).Length(); };
     if (const auto nearest = std::ranges::min_element(lands, {}, away); nearest != lands.end()) (*nearest)->Tapped();
 }
-bool IsMistLand(int x, int y) {
-    return Game::InHomeCampArea() && std::ranges::any_of(MistLandDefinition::GetMistAreaValue(), [&](const auto* land) {
-               return land->Xindex == x && land->Yindex == y;
-           });
-}
 Json TellAreas() {
     Json::List areas;
     for (const Ref<Component_FogArea>& area : Component_FogArea::All())
@@ -45,11 +40,12 @@ Json TellAreas() {
 void InstallFog() {
     Moments::Enter("level ready", "fog", [] {
         Component_FogArea::LayAll();
+        MistLandManager::ShowCurrent();
         CloudDungeon::ShowKeyholes();
     });
     CloudDungeon::Install();
+    MistLandManager::Install();
     SavedModules::Add<PremiumLandFogManager>("mk_LandFog");
-    Board::IsMistLand.Answer(IsMistLand);
     Board::IsShownThin.Answer([](FogGroupID group) { return Find(group) && Find(group)->IsShownThin(); });
     Board::IsPremiumLand.Answer([](FogGroupID group) { return Find(group) && Find(group)->PremiumLand() > 0; });
     ObstacleDefinition::IsGoalOpen.Answer([](FogGroupID group) { return Board::Current()->Fog().Has(group); });

@@ -37,6 +37,11 @@ const Tip Tips[] = {
      {{"icon_Rings", "window.match3.passticket1"},
       {"icon_Clock", "window.match3.passticket2"},
       {"CH1_A", "window.match3.passticket3"}}},
+    {"UIPanel_Tip_Mist",
+     "piece.name.Mist_Balloon",
+     {{"Cloud_MainFog2", "window.SN.message1"},
+      {"Mist_Balloon", "window.SN.message2"},
+      {"SN_A8", "window.SN.message3"}}},
 };
 
 class UIPanel_Tip : public PictureTip {

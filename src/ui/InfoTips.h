@@ -10,5 +10,5 @@ protected:
     void Tell(std::string title, const std::vector<Step>& steps);
 };
 
-// What morning light is good for, how tickets for puzzles are had, what the joker star can do: by their names.
+// What morning light and dew are good for, how tickets for puzzles are had, what the joker star can do: by their names.
 void InstallInfoTips();

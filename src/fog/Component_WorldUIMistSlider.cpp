@@ -1,0 +1,39 @@
+#include "fog/Component_WorldUIMistSlider.h"
+#include "bubbles/Component_WorldPopup.h"
+#include "definitions/MistLandDefinition.h"
+#include "fog/MistLandManager.h"
+#include "motion/Tween.h"
+
+void Component_WorldUIMistSlider::Awake() {
+    constexpr float height = 84, width = 250, bar = 46;
+    beside = {0, -0.5f}; // in the middle of the cloud
+    size = {width, height};
+    const Rect room = Area().AtRight(width - height / 2).Middle(width - height / 2, bar);
+    slider_Mist = Add<ProgressBar>("slider_Mist", room, Look::Sky);
+    Add<Sprite>("icon", Area().AtLeft(height - 6), "icon_MistMana");
+    Add<Button>("btn_mist", Area()).onClick = MistLandManager::Tapped;
+    ChangeValue(float(MistLandManager::GetMistManaCount()));
+}
+void Component_WorldUIMistSlider::LateUpdate() {
+    WorldBubble::LateUpdate();
+    GetObject().SetAlpha(Owner() && Component_WorldPopup::IsOver(*Owner()) ? 0 : 1);
+}
+
+void Component_WorldUIMistSlider::RefreshValue(float delay, float seconds) {
+    const auto count = float(MistLandManager::GetMistManaCount());
+    if (tween_add) tween_add->Complete();
+    if (count < currentNum) ChangeValue(0); // it was spent
+    tween_add = Tweens::New(*this)
+                    .Wait(delay)
+                    .Call([this] { Tween::PunchScale(GetObject(), "shake", 0.5f, {0.1f, 0.1f}); })
+                    .Append(*this, seconds, [from = currentNum, count](Component_WorldUIMistSlider& bar, float t) {
+                        bar.ChangeValue(from + (count - from) * t);
+                    });
+}
+void Component_WorldUIMistSlider::ChangeValue(float shown) {
+    currentNum = shown;
+    const MistLandDefinition* land = MistLandManager::CurrMistLand();
+    const int price = std::max(1, land ? land->MistMana : 0);
+    slider_Mist->SetLook(shown < float(price) ? Look::Sky : Look::Leaf);
+    slider_Mist->Set(std::min(1.f, shown / float(price)), std::to_string(int(shown)) + " / " + std::to_string(price));
+}

@@ -1,0 +1,188 @@
+#include "fog/MistLandManager.h"
+#include "board/Board.h"
+#include "board/CameraManager.h"
+#include "board/DrawnObject.h"
+#include "board/InputManager.h"
+#include "board/MasterObjectMover.h"
+#include "bubbles/ActionPopup.h"
+#include "definitions/MistLandDefinition.h"
+#include "engine/Drawable.h"
+#include "engine/Sequence.h"
+#include "fog/Component_WorldUIMistSlider.h"
+#include "fog/FogClouds.h"
+#include "foundation/DevTools.h"
+#include "foundation/Game.h"
+#include "foundation/Terms.h"
+#include "motion/Effects.h"
+#include "objects/MistBalloon.h"
+#include "persistence/Commit.h"
+#include "persistence/SavedModules.h"
+#include "ui/AudioManager.h"
+#include "ui/GuideGate.h"
+#include "ui/UIManager.h"
+
+namespace {
+// Stands where the next land lies, and bears its bar and its question.
+class Component_MistPatch : public Component {};
+PerLevel<Ref<Component_MistPatch>> patch;
+PerLevel<Ref<Component_WorldUIMistSlider>> slider;
+
+WorldPoint PlaceOf(const MistLandDefinition& land) {
+    return Board::MapGridToWorld({float(land.Xindex) + 0.5f, float(land.Yindex) + 0.5f});
+}
+const MistLandDefinition* LandAt(int x, int y) {
+    const auto& all = MistLandDefinition::GetMistAreaValue();
+    const auto found = std::ranges::find_if(all, [&](const auto* one) { return one->Xindex == x && one->Yindex == y; });
+    return found == all.end() ? nullptr : *found;
+}
+} // namespace
+
+std::set<int> MistLandManager::Locked() const {
+    std::set<int> all(locked.begin(), locked.end());
+    for (const MistLandDefinition* land : MistLandDefinition::GetMistAreaValue()) all.insert(land->UID);
+    for (const int number : open) all.erase(number);
+    return all;
+}
+bool MistLandManager::IsMistLand(int x, int y) {
+    if (!Game::InHomeCampArea()) return false;
+    const MistLandDefinition* land = LandAt(x, y);
+    return land && std::ranges::find(Instance().open, land->UID) == Instance().open.end();
+}
+const MistLandDefinition* MistLandManager::CurrMistLand() {
+    for (const int number : Instance().Locked())
+        if (const MistLandDefinition* land = MistLandDefinition::GetDefinition(number)) return land;
+    return nullptr;
+}
+
+// ---- What is seen
+
+void MistLandManager::ShowCurrent() {
+    const MistLandDefinition* land = Game::InHomeCampArea() ? CurrMistLand() : nullptr;
+    if (*patch && !land) Scene::Instance().Destroy((*patch)->GetObject()); // the bar goes with it
+    if (!land) return;
+    if (!*patch) {
+        *patch = Board::Current()->GetObject().AddChild("MistLandFogArea").Add<Component_MistPatch>();
+        *slider = WorldBubble::Over<Component_WorldUIMistSlider>(Board::InWorldUIRoot(), **patch, "WorldUI_MistSlider");
+    }
+    (*patch)->GetObject().SetWorldPosition(Vec3(PlaceOf(*land)));
+}
+void MistLandManager::Tapped() {
+    if (GuideGate::IsTutoring() || !*patch) return;
+    if (!CanUnlock()) {
+        UIManager::OpenUIPanel("UIPanel_Tip_Mist");
+        return;
+    }
+    ActionPopup::Ask(**patch, "WorldUI_ClearMistFog",
+                     {.title = ScriptLocalization::Get("quest.clear.fog.title"),
+                      .answers = {{.name = "clearButton",
+                                   .text = "<sprite name=icon_MistMana>" + std::to_string(CurrMistLand()->MistMana),
+                                   .act = [] { UnlockOne(); }}}});
+}
+
+// ---- Dew
+
+void MistLandManager::Income(int dew, float seconds) {
+    const MistLandDefinition* land = CurrMistLand();
+    if (!land || dew <= 0) return;
+    int& count = Instance().mistManaCount;
+    const int before = count;
+    count = int(std::min<std::int64_t>(std::int64_t(count) + dew, INT32_MAX));
+    AutoCommit::Soon(); // with whatever brought it
+    if (*slider) (*slider)->RefreshValue(seconds, 0.5f);
+    // The player may not know yet what it is good for.
+    const bool isNew = land->UID == 2 || land->UID == 3;
+    if (!isNew || before >= land->MistMana || count < land->MistMana || !*patch) return;
+    Tweens::After(**patch, seconds, [] {
+        const MistLandDefinition* next = CurrMistLand();
+        if (!next || UIManager::HasUI()) return;
+        CameraManager::Instance().SwoopTo(PlaceOf(*next), {}, 0.045f);
+        Tapped();
+    });
+}
+bool MistLandManager::CanUnlock() {
+    const MistLandDefinition* land = CurrMistLand();
+    return land && GetMistManaCount() >= land->MistMana;
+}
+bool MistLandManager::UnlockOne() {
+    const Ref<Board> board = Board::Current();
+    if (!board || !Game::InHomeCampArea() || !CanUnlock()) return false;
+    const MistLandDefinition& land = *CurrMistLand();
+    Instance().mistManaCount -= land.MistMana;
+    Instance().open.push_back(land.UID);
+    board->LoadCellDuringGameplay_Unfogged(land.Xindex, land.Yindex);
+    board->UpdateObstacleCells();
+    Commit();
+
+    if (const Ref<FogClouds> clouds = FogClouds::Current()) clouds->LookAgain();
+    AudioManager::Play(AudioPlayID::NewArea);
+    Effects::Play(ParticleSystemConfig::FogClearParticlePrefabName, PlaceOf(land));
+    ShowCurrent();
+    if (*slider) (*slider)->RefreshValue(0, 1);
+    return true;
+}
+// In a high bow, from the balloon into the mist.
+bool MistLandManager::FlyDew(int dew, const DrawnObject& balloon) {
+    constexpr float speed = 12, height = 10, size = 0.9f;
+    const MistLandDefinition* land = CurrMistLand();
+    if (!land || !*patch) return true;
+    const Vec2 from = balloon.Position2D(), to = PlaceOf(*land), over = (from + to) * 0.5f + Vec2{0, height};
+    const float seconds = (to - from).Length() / speed;
+    Income(dew, seconds);
+    Object& drop = Board::Current()->GetObject().AddChild("Mist_icon");
+    Picture& picture = drop.Add<Picture>();
+    picture.name = "Mist_icon";
+    picture.size = size;
+    picture.layer = SortingLayer::Effects;
+    drop.SetWorldPosition(Vec3(WorldPoint(from)));
+    Tweens::New(drop)
+        .Append(drop, seconds,
+                [=](Object& object, float t) {
+                    const Vec2 at = from * ((1 - t) * (1 - t)) + over * (2 * t * (1 - t)) + to * (t * t);
+                    object.SetWorldPosition(Vec3(WorldPoint(at)));
+                })
+        .OnEnd([&drop] { Scene::Instance().Destroy(drop); });
+    return true;
+}
+
+// ---- What is saved
+
+template <class Archive> void MistLandManager::Fields(Archive& archive) {
+    archive.Version(std::int32_t(1));
+    if constexpr (!Archive::Reads) {
+        const std::set<int> now = Locked();
+        locked.assign(now.begin(), now.end());
+    }
+    archive.Array(locked);
+    archive.Array(open);
+    archive(mistManaCount);
+}
+
+void MistLandManager::Install() {
+    SavedModules::Add<MistLandManager>("mk_mist");
+    Board::IsMistLand.Answer(IsMistLand);
+    Board::LandSeeds->push_back([] {
+        std::vector<std::pair<int, int>> cells;
+        for (const int number : Instance().open)
+            if (const auto* land = MistLandDefinition::GetDefinition(number); land && Game::InHomeCampArea())
+                cells.push_back({land->Xindex, land->Yindex});
+        return cells;
+    });
+    MistBalloon::TakeIn.Answer(FlyDew);
+    MasterObjectMover::OnLandReleased->Connect([](bool isTap) {
+        const GridPoint at = Board::MapWorldToGrid(InputManager::MouseFingerPositionWorldSpace());
+        const int x = int(std::floor(at.x)), y = int(std::floor(at.y));
+        if (!isTap || !IsMistLand(x, y)) return;
+        if (LandAt(x, y) == CurrMistLand())
+            Tapped();
+        else if (!GuideGate::IsTutoring())
+            UIManager::OpenUIPanel("UIPanel_Tip_Mist");
+    });
+    DevTools::AddCommand("dew", "so much more comes", [](int dew) { Income(dew); });
+    DevTools::AddState("mist", [] {
+        Json::List lands;
+        for (const int number : Instance().open) lands.push_back(number);
+        const MistLandDefinition* land = CurrMistLand();
+        return Json(Json::Object{
+            {"dew", GetMistManaCount()}, {"next", land ? land->UID : 0}, {"open", Json(std::move(lands))}});
+    });
+}
