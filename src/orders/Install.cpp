@@ -1,11 +1,15 @@
 #include "orders/Install.h"
 #include "board/DrawnObject.h"
+#include "definitions/LvDefinition.h"
 #include "hud/MainScreen.h"
 #include "objects/NPCObject.h"
 #include "objects/TapCalls.h"
 #include "orders/OrderHarvest.h"
 #include "orders/OrderWarehourse.h"
+#include "orders/SeasonChange.h"
+#include "orders/UIPanel_NewOrder.h"
 #include "orders/UIPanel_Orders.h"
+#include "orders/UIPanel_SeasonOrder.h"
 
 void InstallOrders() {
     OrderWarehourse::Install();
@@ -21,5 +25,10 @@ void InstallOrders() {
                          .open = [] { return !DrawnObject::GetAllParts<NPCObject>().empty(); },
                          .dot = OrderPage::AnyReady,
                          .tap = "UIPanel_Orders"});
+    SeasonChange::Install();
+    Templates::Add<UIPanel_SeasonOrder>();
+    Templates::Add<UIPanel_SeasonOrder_Recipe>();
+    Templates::Add<UIPanel_NewOrder>();
+    LvDefinition::OnNewOrders->Connect(UIPanel_NewOrder::Open);
     NPCObject::OnAsked->Connect(UIPanel_Orders::OpenBy);
 }

@@ -17,6 +17,7 @@
 #include "foundation/TimerSystem.h"
 #include "objects/NPCObject.h"
 #include "orders/OrderWarehourse.h"
+#include "orders/SeasonChange.h"
 #include "persistence/Commit.h"
 #include "persistence/SavedModules.h"
 #include "ui/AudioManager.h"
@@ -27,7 +28,6 @@ namespace {
 struct Memory {
     std::map<std::string, std::string> lastOrders; // of each neighbour
     std::vector<std::string> shortened;            // orders for which a film was seen
-    std::int64_t seasonTip = 0;                    // when the season was explained
     bool isLookedThrough = false;
 };
 PerRun<Memory> memory;
@@ -187,7 +187,6 @@ void OrderPage::IncOrderPages() {
                   [at = npc->Thing().Position2D()] { AudioManager::Play(AudioPlayID::OrderArise, at); });
 }
 
-// What the new season knows nothing of any more is forgotten, unless it is being made; and what the game no longer has.
 void OrderPage::CheckOrderPagesFromData() {
     const bool isSeason = SeasonProductManager::CanUseSeasonOrder();
     for (const Ref<OrderPage>& page : OrderPages()) {
@@ -215,7 +214,7 @@ void OrderPage::Save(QZBinaryWriter& writer) {
                std::int32_t(0));
     }
     writer.Array(memory->lastOrders);
-    writer(memory->seasonTip);
+    writer(SeasonChange::Instance().lastOrderTipTime.Ticks());
     const auto& all = memory->shortened;
     writer.Array(std::vector(all.end() - std::ptrdiff_t(std::min(most, all.size())), all.end()));
 }
@@ -236,7 +235,7 @@ void OrderPage::Load(QZBinaryReader& reader) {
         if (state == OrderStateID::Make) page.make.Resume(std::max<std::uint64_t>(1, end), row->Delay);
     }
     if (version > 1) reader.Array(memory->lastOrders);
-    if (version > 2) reader(memory->seasonTip);
+    if (version > 2) SeasonChange::Instance().lastOrderTipTime = DateTime::FromTicks(reader.Read<std::int64_t>());
     if (version > 3) reader.Array(memory->shortened);
 }
 

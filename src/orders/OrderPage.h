@@ -38,6 +38,8 @@ public:
     // One is finished, or could be made now.
     static bool AnyReady();
 
+    // What the season knows nothing of any more is forgotten, unless it is being made; and what the game no longer has.
+    static void CheckOrderPagesFromData();
     static void Install();
     OrderPage(std::string order, std::string producer);
 
@@ -47,7 +49,6 @@ private:
     static void Save(QZBinaryWriter& writer);
     static void Load(QZBinaryReader& reader);
     static void ManagerUpdate();
-    static void CheckOrderPagesFromData();
     static void IncOrderPages();
     static std::vector<const OrderDefinition*> GetUnlockOrderDefinitions();
     void OnFinished();

@@ -24,6 +24,7 @@ struct Monuments : testing::Test {
         return *Board::Current()->GetCell(x, y)->Occupant()->Part<Part>();
     }
     void Answer(int x, int y, const std::string& button) {
+        play.ClosePanels();
         play.TapCell(x, y);
         play.Wait(0.5f);
         play.Tap(button);

@@ -58,6 +58,13 @@ struct Quester {
         play.Wait(0.5f);
         if (gone == 0) throw std::logic_error("no room");
     }
+    // They hide what stands behind them.
+    void TidyLarge() {
+        const auto isLarge = [](const Ref<DrawnObject>& thing) {
+            return thing->OnLivingLand() && thing->OriginalDefinition()->AreaInTiles() > 1;
+        };
+        if (std::ranges::any_of(DrawnObject::GetCellObjectList(), isLarge)) Tidy();
+    }
     void Put(const std::string& name, Place at) { play.Set(name, std::to_string(at.x) + "," + std::to_string(at.y)); }
     DrawnObject& Thing(Place at) { return *Board::Current()->GetCell(at.x, at.y)->Occupant(); }
 
@@ -65,6 +72,7 @@ struct Quester {
         const Place at = Room(count);
         for (int i = 0; i < count; ++i) Put(name, {at.x + i, at.y});
         play.Wait(0.2f);
+        play.ClosePanels();
         play.DragCell(at.x + count - 1, at.y, at.x + count - 2, at.y);
         play.Wait(2.5f);
     }
@@ -76,13 +84,14 @@ struct Quester {
         Place bed = Room(1);
         Put(name.substr(0, name.size() - 1) + "4", bed);
         play.Wait(0.5f);
+        play.ClosePanels();
         play.TapCell(bed.x, bed.y);
         play.Wait(1);
     }
     // Sends a worker to it.
     void Work(const std::string& name, const std::string& button) {
         const MatchObjectDefinition& kind = *MatchObjectDefinition::GetDefinition(name);
-        if (DrawnObject::GetCellObjectList().size() > 150) Tidy(); // tall things hide what stands behind them
+        TidyLarge();
         Place at = Room(kind.WidthInTiles, kind.HeightInTiles);
         Put(name, at);
         play.Wait(0.5f);
@@ -98,6 +107,7 @@ struct Quester {
             }
         while (thing) {
             play.Set("Energy", "80");
+            play.ClosePanels();
             play.TapCell(at.x, at.y);
             play.Wait(0.5f);
             play.Tap(button);
@@ -115,6 +125,7 @@ struct Quester {
         if (QZUserModel::Player::Instance().curentLevel < row.Level) play.Set("level", std::to_string(row.Level));
         play.Set("MagicWand", std::to_string(row.Count));
         play.Wait(1);
+        play.ClosePanels();
         play.TapCell(area->Covered().front().first, area->Covered().front().second);
         play.Wait(0.5f);
         play.Tap("WorldUI_ClearFog/clearButton");
@@ -134,9 +145,11 @@ struct Quester {
         throw std::logic_error("nobody asks for anything");
     }
     void TapThing(const std::string& name) {
+        TidyLarge();
         const Place at = Room(1);
         Put(name, at);
         play.Wait(0.3f);
+        play.ClosePanels();
         play.TapCell(at.x, at.y);
         play.Wait(0.5f);
     }

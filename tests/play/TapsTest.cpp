@@ -6,11 +6,11 @@
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/OrderDefinition.h"
 #include "engine/Screen.h"
+#include "fog/MistLandManager.h"
 #include "objects/Component_ArrowTip.h"
 #include "objects/Component_Makings.h"
 #include "objects/EventScoreSceneIconManager.h"
 #include "objects/LootBundle.h"
-#include "objects/MistBalloon.h"
 #include "objects/OnTapBehavior.h"
 #include "objects/UIPanel_ChestTip.h"
 #include "objects/Worker.h"
@@ -283,12 +283,8 @@ TEST_F(Taps, TheFinestOfASeasonAreTradedForDew) {
     EXPECT_EQ(play.At(X, Y), "");
     DrawnObject& balloon = *DrawnObject::GetDefObject("Mist_Balloon").at(0);
     balloon.Tapped();
-    EXPECT_TRUE(balloon.InTappableState()) << "nobody keeps dew yet";
-    int dew = 0;
-    MistBalloon::TakeIn.Answer([&](int more, const DrawnObject&) { return dew += more; });
     balloon.Tapped();
-    balloon.Tapped();
-    EXPECT_EQ(dew, castle.MistRewards.num);
+    EXPECT_EQ(MistLandManager::GetMistManaCount(), castle.MistRewards.num);
 }
 
 // Only what counts for the treasure hunt bears its mark.

@@ -185,6 +185,7 @@ void GamePlay::Do(const std::string& command) {
     const bool isThing = MatchObjectDefinition::ContainsKey(command.substr(0, command.find(' ')));
     DevTools::Run(isThing ? "put " + command : command);
     Frames(2);
+    if (command.starts_with("level ")) ClosePanels();
     AwaitLevel();
 }
 
@@ -193,6 +194,12 @@ void GamePlay::Service(const std::string& key, const std::string& value) {
     const GameRun brief;
     RunSettings::Instance().profile = profile;
     ServiceSettings::Set(key, value);
+}
+
+void GamePlay::ClosePanels() {
+    if (!UIManager::HasUI()) return;
+    UIManager::CloseAllUI();
+    Frames(20);
 }
 
 // "objects[0].cell[1]"

@@ -48,6 +48,8 @@ public:
     void Tap(const std::string& path);
     void Type(const std::string& path, const std::string& text);
     void Press(Input::Key key);
+    // A new level may be told at any time, and then nobody reaches the board.
+    void ClosePanels();
     // A window of another size, until the next boot.
     void SetScreen(int width, int height);
     std::string Says(const std::string& path) const; // a text on the screen

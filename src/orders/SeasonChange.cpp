@@ -1,0 +1,63 @@
+#include "orders/SeasonChange.h"
+#include "board/DrawnObject.h"
+#include "definitions/EconTypes.h"
+#include "definitions/Rewards.h"
+#include "definitions/SeasonProductManager.h"
+#include "engine/Moments.h"
+#include "engine/Sequence.h"
+#include "foundation/Clock.h"
+#include "foundation/Terms.h"
+#include "foundation/TimerSystem.h"
+#include "levels/Level.h"
+#include "objects/SeasonCrop.h"
+#include "orders/OrderPage.h"
+#include "orders/UIPanel_SeasonOrder.h"
+#include "persistence/Commit.h"
+#include "persistence/Player.h"
+#include "ui/UIManager.h"
+
+namespace {
+// Told and given are one, so that the sack comes once, whenever the game ends.
+void GiveSeeds() {
+    SeasonChange::Instance().lastOrderTipTime = TimerService::UtcNow();
+    Rewards::Grant({{SeasonSeeds, 1}}, EnumEconEarnType::UI_COLLECT);
+    Commit();
+}
+// From now on the seasons rule here.
+void ReachLevel() {
+    constexpr int first = 13;
+    constexpr float untilTold = 5;
+    if (QZUserModel::Player::Instance().curentLevel != first) return;
+    OrderPage::CheckOrderPagesFromData();
+    for (const Ref<SeasonCrop>& crop : DrawnObject::GetAllParts<SeasonCrop>()) crop->SeasonCropChange();
+    if (const Ref<Level> level = Level::Current()) Tweens::After(*level, untilTold, SeasonChange::ShowSeasonChange);
+}
+} // namespace
+
+bool SeasonChange::CanShowSeasonOrderTips() {
+    constexpr double longest = 93 * 86400.;
+    const DateTime last = Instance().lastOrderTipTime;
+    return SeasonProductManager::RulesHere() &&
+           (GetSeason(last) != GetSeason() || TimerService::UtcNow() - last > longest);
+}
+void SeasonChange::ShowSeasonChange() {
+    if (!CanShowSeasonOrderTips()) return;
+    for (void (*const show)() : {UIPanel_SeasonOrder::Open, UIPanel_SeasonOrder_Recipe::Open, GiveSeeds})
+        UIManager::AddActionAfterUIandTutor([show] {
+            if (CanShowSeasonOrderTips()) show();
+        });
+}
+
+std::string SeasonChange::NameOf(Season season) {
+    constexpr const char* names[] = {"spring", "summer", "autumn", "winter"};
+    return ScriptLocalization::Get(std::string("window.name.") + names[int(season)]);
+}
+
+void SeasonChange::Install() {
+    Moments::Enter("area entry", "season", ShowSeasonChange);
+    Moments::Enter("level-up", "orders", ReachLevel);
+    TimerSystem::Instance().RefreshOnNextDay.Connect([] {
+        OrderPage::CheckOrderPagesFromData();
+        ShowSeasonChange();
+    });
+}
