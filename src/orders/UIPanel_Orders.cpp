@@ -7,8 +7,10 @@
 #include "foundation/Terms.h"
 #include "objects/NPCObject.h"
 #include "orders/OrderWarehourse.h"
+#include "orders/SeasonChange.h"
 #include "persistence/Player.h"
 #include "ui/GuideGate.h"
+#include "ui/Messages.h"
 #include "ui/UIManager.h"
 
 namespace {
@@ -26,22 +28,41 @@ std::string CountText(const PrefabItem& price) {
            std::to_string(price.num);
 }
 
-// One of the orders, with who wants it. A tick or a mark says what can be done.
+std::string RewardsText(const OrderDefinition& order) {
+    std::string text;
+    for (const RewardItem& one : order.Rewards)
+        text += (text.empty() ? "<sprite name=" : "  <sprite name=") + one.PrefabName + ">" + std::to_string(one.Num);
+    return text;
+}
+// Whoever changed his clothes wears them on the board, too.
+std::string FaceOf(const OrderPage& page) {
+    const std::string skin = NPCObject::SkinOf(page.producerName);
+    return (skin.empty() ? page.producerName : skin) + "_Icon";
+}
+
+// One of the orders: who wants what, and what it brings. A tick or a mark says what can be done.
 class UI_Order_Item : public Button {
 public:
     UI_Order_Item(const OrderPage& page, bool isOn) : page(page) {
         style = &Skin::Style(isOn ? Look::CardGold : Look::Card);
     }
     void Awake() override {
+        constexpr float face = 92, words = 44, mark = 46;
         Rect room = Area().Inside(12);
-        Add<Sprite>("npc", room.AtLeft(64).AtTop(64), page->producerName + "_Icon");
-        Add<Thing>("product", room.Inside(26, 6).Moved(22, -4), page->orderPrefabName);
-        const char* mark = page->State() == OrderStateID::Finished ? "icon_Tick"
-                           : page->State() == OrderStateID::Make   ? "icon_Clock"
-                                                                   : nullptr;
-        if (mark) Add<Sprite>("state", room.AtRight(44).AtTop(44), mark);
+        const Rect corner = room.AtRight(mark).AtTop(mark);
+        if (const OrderDefinition* order = page->GetOrderDefinition()) {
+            Label& rewards =
+                Add<Label>("rewardsIcon", room.CutBottom(words), RewardsText(*order), Skin::Dark(Skin::Body));
+            rewards.caption.pictureSize = 1.5f;
+        }
+        Add<Thing>("product", room.AtRight(118).AtBottom(118), page->orderPrefabName);
+        Add<Sprite>("npc", room.AtLeft(face).AtTop(face), FaceOf(*page));
+        const char* picture = page->State() == OrderStateID::Finished ? "icon_Tick"
+                              : page->State() == OrderStateID::Make   ? "icon_Clock"
+                                                                      : nullptr;
+        if (picture) Add<Sprite>("state", corner, picture);
         if (page->State() == OrderStateID::Init && page->IsPricesFull())
-            Add<Dot>("ready", room.AtRight(Dot::Side).AtTop(Dot::Side));
+            Add<Dot>("ready", corner.AtRight(Dot::Side).AtTop(Dot::Side));
     }
 
 private:
@@ -116,31 +137,46 @@ void UIPanel_Orders::ShowOrders(Panel& page, Rect room) {
         }
     ShowOrder(page, room);
 }
+// The neighbour says what he would like, and below lies what it takes.
 void UIPanel_Orders::ShowOrder(Panel& page, Rect room) {
+    constexpr float headHeight = 272, faceWidth = 250, nameHeight = 56, footHeight = 96, dish = 190, goods = 172;
     const OrderDefinition* order = data.page->GetOrderDefinition();
     if (!order) return;
     page.Add<Box>("inset", room, Skin::Style(Look::Inset));
     room = room.Inside(Skin::Cards);
-    Rect head = room.CutTop(210, Skin::Pair);
-    page.Add<Sprite>("npcIcon", head.CutLeft(190, Skin::Cards), data.page->producerName + "_Icon");
-    page.Add<Thing>("productIcon", head.CutRight(190), order->PrefabName).hasGlow = true;
-    page.Add<Label>("label_npc", head.CutTop(head.Height() / 2), NameOf(data.page->producerName),
-                    Skin::Dark(Skin::Body, TextStyle::Align::Left, Skin::Quiet));
-    page.Add<Label>("label_Name", head, NameOf(order->PrefabName), Skin::Dark(Skin::Speech, TextStyle::Align::Left));
+    Rect head = room.CutTop(headHeight, Skin::Pair);
+    Rect speaker = head.CutLeft(faceWidth, Skin::Cards);
+    const Rect plate = speaker.CutBottom(nameHeight);
+    page.Add<Sprite>("npcIcon", speaker.Moved(0, -6).Middle(speaker.Height(), speaker.Height()), FaceOf(*data.page));
+    page.Add<Box>("plate", plate, Skin::Style(Look::Leaf));
+    page.Add<Label>("label_npc", plate.Inside(14, 4).Moved(0, 3), NameOf(data.page->producerName),
+                    Skin::Light(Skin::Body, Look::Leaf));
 
-    ShowButtons(page, room.CutBottom(96, Skin::Pair));
-    std::string rewards = Say("window.orders.button.convert");
-    for (const RewardItem& one : order->Rewards)
-        rewards += "  <sprite name=" + one.PrefabName + ">" + std::to_string(one.Num);
-    Label& label = page.Add<Label>("rewardsIcon", room.CutBottom(64, Skin::Pair), rewards, Skin::Dark(Skin::Value));
-    label.caption.pictureSize = 2;
+    page.Add<Box>("bubble", head, Skin::Style(Look::Bubble));
+    head = head.Inside(Skin::Cards);
+    const Rect middle = head.CutLeft(dish, Skin::Cards).Middle(dish, dish);
+    dishAt = middle.centre;
+    page.Add<Thing>("productIcon", middle, order->PrefabName).hasGlow = true;
+    page.Add<Label>("label_Name", head.CutTop(100), NameOf(order->PrefabName),
+                    Skin::Dark(Skin::Speech, TextStyle::Align::Left));
+    page.Add<Label>("label_Get", head.CutTop(36), Say("window.orders.button.convert"),
+                    Skin::Dark(Skin::Body, TextStyle::Align::Left, Skin::Quiet));
+    Label& rewards =
+        page.Add<Label>("rewardsIcon", head, RewardsText(*order), Skin::Dark(Skin::Value, TextStyle::Align::Left));
+    rewards.caption.pictureSize = 1.6f;
+
+    ShowButtons(page, room.CutBottom(footHeight, Skin::Pair));
     const bool isWaiting = data.page->State() == OrderStateID::Init;
     const int count = int(order->PricesList.size());
-    std::size_t i = 0;
-    for (const Rect& place : room.Middle(float(count) * 190, room.Height()).Columns(count, Skin::Cards)) {
-        const PrefabItem& price = order->PricesList[i++];
-        page.Add<Pane>("needResObj", place, Skin::Style(Look::Card))
-            .Add<Thing>("needResIcon", Rect(place.Size()).Inside(10), price.name, isWaiting ? CountText(price) : "");
+    goodsAt.clear();
+    for (const Rect& place : room.Middle(float(count) * (goods + Skin::Cards), std::min(goods, room.Height()))
+                                 .Columns(count, Skin::Cards)) {
+        const PrefabItem& price = order->PricesList[goodsAt.size()];
+        goodsAt.push_back(place.centre);
+        Thing& need = page.Add<Pane>("needResObj", place, Skin::Style(isWaiting ? Look::Card : Look::CardOff))
+                          .Add<Thing>("needResIcon", Rect(place.Size()).Inside(10), price.name,
+                                      isWaiting ? CountText(price) : "");
+        if (!isWaiting) need.GetObject().SetAlpha(0.5f);
     }
 }
 void UIPanel_Orders::ShowButtons(Panel& page, Rect room) {
@@ -169,6 +205,24 @@ void UIPanel_Orders::ShowButtons(Panel& page, Rect room) {
     };
 }
 
+// The goods go into the dish.
+void UIPanel_Orders::PlayMakeEffect() {
+    constexpr float side = 130, seconds = 0.55f, apart = 0.12f, left = 0.4f;
+    const OrderDefinition* order = data.page->GetOrderDefinition();
+    for (std::size_t i = 0; order && i < std::min(goodsAt.size(), order->PricesList.size()); ++i) {
+        Object& goods =
+            Container()
+                .Add<Thing>("orderTipIcon", Rect(room.centre + goodsAt[i], {side, side}), order->PricesList[i].name)
+                .GetObject();
+        Tweens::New(goods)
+            .Unscaled()
+            .Wait(apart * float(i))
+            .Append(goods, seconds, MoveTo(Vec3(room.centre + dishAt)), InOutQuad)
+            .Join(goods, seconds, ScaleTo({left, left}))
+            .OnEnd([&goods] { Scene::Instance().Destroy(goods); });
+    }
+}
+
 // The very first one leads to the bed where its goods grow.
 void UIPanel_Orders::Make() {
     if (!data.page) return;
@@ -176,7 +230,10 @@ void UIPanel_Orders::Make() {
     if (data.page->State() == OrderStateID::Finished) {
         if (data.page->Receive(true)) CloseBtnClickedEvent();
     } else if (data.page->IsPricesFull()) {
-        data.page->ToProduct(false);
+        if (data.page->ToProduct(false)) {
+            OnRefresh();
+            PlayMakeEffect();
+        }
         GuideGate::Unlock_Local(SoftGuideType::firstOrder);
     } else if (!isFirst) {
         UIManager::OpenUIPanel<UIPanel_Orders_TipPanel>({data.page}, UILayer::Popup, ShowUIType::AddFirst, false);
@@ -192,29 +249,56 @@ void UIPanel_Orders::Make() {
 
 // ---- What they ever want, and what there is
 
+// What can be asked for now, then what other seasons bring.
 void UIPanel_Orders::ShowRecipes(Panel& page, const Rect& room) {
+    struct Recipe {
+        const OrderDefinition* order;
+        std::string closed; // why nobody asks for it now
+    };
+    std::vector<Recipe> recipes;
     const bool isSeason = SeasonProductManager::CanUseSeasonOrder();
-    const OrderDefinition::List orders =
-        isSeason ? OrderDefinition::SeasonOrderBySeason(GetSeason()) : OrderDefinition::GetNewBirdOrder();
-    const auto fill = [orders, isSeason](ListRow& row, int i) {
-        const OrderDefinition& order = *orders[std::size_t(i)];
-        const bool isOpen = isSeason || order.OpenLevel <= QZUserModel::Player::Instance().curentLevel;
+    const int level = QZUserModel::Player::Instance().curentLevel;
+    if (!isSeason)
+        for (const OrderDefinition* order : OrderDefinition::GetNewBirdOrder())
+            recipes.push_back({order, order->OpenLevel > level ? Say("common.message.level", order->OpenLevel) : ""});
+    const Season now = GetSeason();
+    for (int i = 0; i < 4; ++i) {
+        const auto season = Season((int(now) + i) % 4);
+        for (const OrderDefinition* order : OrderDefinition::SeasonOrderBySeason(season))
+            recipes.push_back({order, isSeason && i == 0 ? "" : SeasonChange::NameOf(season)});
+    }
+    const auto fill = [recipes](ListRow& row, int i) {
+        const auto& [order, closed] = recipes[std::size_t(i)];
         constexpr std::size_t most = 3;
         for (std::size_t k = most; k-- > 0;) {
-            const bool isNeeded = isOpen && k < order.PricesList.size();
+            const bool isNeeded = closed.empty() && k < order->PricesList.size();
             Thing& need = row.AtRight<Thing>("needRes" + std::to_string(k), 70);
             need.Show(isNeeded);
             if (!isNeeded) continue;
-            need.Set(order.PricesList[k].name);
-            need.count.text = std::to_string(order.PricesList[k].num);
+            need.Set(order->PricesList[k].name);
+            need.count.text = std::to_string(order->PricesList[k].num);
         }
-        row.Set({.name = NameOf(order.PrefabName),
-                 .picture = order.PrefabName,
-                 .note = isOpen ? "" : Say("common.message.level", order.OpenLevel),
-                 .look = isOpen ? Look::Card : Look::CardOff});
+        row.Set({.name = NameOf(order->PrefabName),
+                 .picture = order->PrefabName,
+                 .note = closed,
+                 .look = closed.empty() ? Look::Card : Look::CardOff});
     };
-    page.Add<LongList<ListRow>>("recipes", room, Vec2{620, ListRow::Height}, fill).SetCount(orders.size());
+    page.Add<LongList<ListRow>>("recipes", room, Vec2{620, ListRow::Height}, fill).SetCount(recipes.size());
 }
+
+namespace {
+// Of goods that sleep now: in which seasons they are wanted.
+void TellSeasons(const MatchObjectDefinition& goods) {
+    const std::vector<Season> seasons = OrderDefinition::SeasonOrderCropssByName(goods.PrefabName);
+    if (seasons.empty()) return;
+    const std::string first = SeasonChange::NameOf(seasons[0]);
+    UIPanel_EasyWhithPicPopup::Open({.title = Say("window.season.title"),
+                                     .texture = goods.PrefabName,
+                                     .content = seasons.size() == 1 ? Say("window.season.desc4", goods.Name(), first)
+                                                                    : Say("window.season.desc1", goods.Name(), first,
+                                                                          SeasonChange::NameOf(seasons[1]))});
+}
+} // namespace
 void UIPanel_Orders::ShowLarder(Panel& page, const Rect& room) {
     const std::vector<OrderWarehourse::Grid> goods = OrderWarehourse::GetWarehouseList();
     auto& list = page.Add<LongList<GoodsCard>>("ingredients", room, Vec2{200, 230}, [goods](GoodsCard& card, int i) {
@@ -224,7 +308,9 @@ void UIPanel_Orders::ShowLarder(Panel& page, const Rect& room) {
         card.Set({.name = kind->Name(),
                   .picture = kind->PrefabName,
                   .note = std::to_string(count),
-                  .look = sleeps ? Look::CardOff : Look::Card});
+                  .look = sleeps ? Look::CardOff : Look::Card,
+                  .dot = sleeps ? "!" : ""});
+        card.onClick = sleeps ? std::function<void()>([kind] { TellSeasons(*kind); }) : nullptr;
     });
     list.empty.text = Say("window.market.description.ingredients");
     list.SetCount(goods.size());
@@ -244,5 +330,10 @@ void UIPanel_Orders_TipPanel::InitPanel() {
         Say("common.button.buyFor", "<sprite name=icon_Crystals>" + std::to_string(data.page->GetLessPricesCrystal())),
         [page = data.page] {
             if (page) page->ToProduct(true);
+        });
+    if (Templates::Has("UIPanel_Market"))
+        AddAnswer("btn_Market", Look::Leaf, Say("Script/Gotostore"), [] {
+            UIManager::CloseUIPanel("UIPanel_Orders", false);
+            UIManager::OpenUIPanel("UIPanel_Market");
         });
 }

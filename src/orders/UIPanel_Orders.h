@@ -25,10 +25,13 @@ private:
     void ShowRecipes(Panel& page, const Rect& room);
     void ShowLarder(Panel& page, const Rect& room);
     void Make();
+    void PlayMakeEffect();
     std::string Seen() const;
     Ref<TabRow> tabs;
     Ref<Panel> page;
     Rect room;
+    Vec2 dishAt; // on the page
+    std::vector<Vec2> goodsAt;
     std::string shown; // all that the board looks like by now
 };
 

@@ -48,7 +48,8 @@ TEST(HomeMap, CropsOfAnotherSeasonAreExchangedByATap) {
     GamePlay play;
     play.Boot();
     play.Set("level", "13");
-    play.Wait(5);
+    play.Wait(6);
+    play.ClosePanels(); // the season is told
     const std::vector<std::string> crops{"PR_L2", "PR_H2", "PR_G2", "PR_K2"};
     for (std::size_t i = 0; i < crops.size(); ++i) play.Set(crops[i], std::to_string(26 + i) + ",5");
     play.Wait(1);

@@ -1,0 +1,164 @@
+#include "board/Board.h"
+#include "board/DrawnObject.h"
+#include "definitions/GameActionHandler.h"
+#include "definitions/LvDefinition.h"
+#include "definitions/OrderDefinition.h"
+#include "definitions/SeasonProductManager.h"
+#include "objects/NPCObject.h"
+#include "orders/OrderPage.h"
+#include "orders/OrderWarehourse.h"
+#include "orders/SeasonChange.h"
+#include "persistence/Commit.h"
+#include "play/driver/GamePlay.h"
+#include "ui/UIManager.h"
+
+namespace {
+using Worth = std::map<std::string, std::int64_t>;
+
+void AddTo(Worth& worth, const OrderDefinition& order) {
+    for (const RewardItem& reward : order.Rewards) worth[reward.PrefabName] += reward.Num;
+}
+struct Customers : testing::Test {
+    GamePlay play;
+    Customers() {
+        play.Boot();
+        play.Set("level", "6");
+        Clear();
+        play.Set("NPC_A", "24,9");
+        play.Set("NPC_B", "26,9");
+        play.Set("NPC_C", "28,9");
+    }
+    static std::vector<Ref<DrawnObject>> Pieces(const std::string& name = {}) {
+        std::vector<Ref<DrawnObject>> pieces = DrawnObject::GetCellObjectList();
+        std::erase_if(pieces, [&](const Ref<DrawnObject>& thing) {
+            return !thing->OnLivingLand() || thing->Part<NPCObject>() ||
+                   (!name.empty() && thing->GetPrefabName() != name);
+        });
+        return pieces;
+    }
+    static void Clear() {
+        for (const Ref<DrawnObject>& thing : Pieces()) thing->DestroyDrawnObject_Immediate();
+        Commit();
+    }
+    // What rewards of orders the player has, or is certain to get: as pieces, in a dish, at a neighbour's door.
+    static Worth Rewards() {
+        Worth worth;
+        for (const OrderDefinition* order : OrderDefinition::GetOrderDefinitions())
+            for (const RewardItem& reward : order->Rewards)
+                worth[reward.PrefabName] = std::int64_t(Pieces(reward.PrefabName).size());
+        for (const OrderDefinition* order : OrderDefinition::GetOrderDefinitions())
+            for (std::size_t i = DrawnObject::GetDefObject(order->PrefabName).size(); i > 0; --i) AddTo(worth, *order);
+        for (const Ref<OrderPage>& page : OrderPage::OrderPages())
+            if (page->State() == OrderStateID::Finished || page->State() == OrderStateID::Make)
+                AddTo(worth, *page->GetOrderDefinition());
+        return worth;
+    }
+    void Harvest(const PrefabItem& goods) {
+        while (OrderWarehourse::GetMaterialCount(goods.name) < goods.num) {
+            play.Set(goods.name, "27,4");
+            play.Wait(0.3f);
+            play.TapCell(27, 4);
+            play.Wait(0.5f);
+        }
+    }
+    void TapThing(const DrawnObject& thing) {
+        play.ClosePanels();
+        const Cell& cell = *thing.GetMetaCell().Cells().front();
+        play.TapCell(cell.XIndex(), cell.YIndex());
+    }
+    Ref<OrderPage> NextWish() {
+        for (int seconds = 0; seconds < 120; ++seconds) {
+            for (const Ref<OrderPage>& page : OrderPage::OrderPages())
+                if (page->State() == OrderStateID::Init) return page;
+            play.Wait(1);
+        }
+        throw std::logic_error("nobody asks for anything");
+    }
+};
+
+// Whenever the game is thrown out, what was made is there once: at the neighbour's, on the board, or taken.
+TEST_F(Customers, GetTenOrdersAndPayOnceForEach) {
+    for (int i = 0; i < 10; ++i) {
+        const Ref<OrderPage> page = NextWish();
+        const OrderDefinition order = *page->GetOrderDefinition(); // its table goes with the run
+        const std::string who = page->producerName;
+        SCOPED_TRACE(std::to_string(i) + ": " + order.PrefabName + " for " + who);
+        EXPECT_LE(order.OpenLevel, 6);
+        for (const PrefabItem& price : order.PricesList) Harvest(price);
+        Worth expected = Rewards();
+        AddTo(expected, order);
+
+        TapThing(NPCObject::TryGetNPC(who)->Thing());
+        play.Wait(0.5f);
+        play.Tap("UIPanel_Orders/btn_Make");
+        play.Press(Input::Key::Back);
+        play.Wait(float(order.Delay) - 3);
+        ASSERT_TRUE(page);
+        EXPECT_EQ(page->State(), OrderStateID::Make) << "it takes its time";
+        play.Wait(4);
+        int step = 0;
+        while (true) {
+            const Ref<NPCObject> npc = NPCObject::TryGetNPC(who);
+            const Ref<OrderPage> now = OrderPage::FindOrder(*npc);
+            const auto& dishes = DrawnObject::GetDefObject(order.PrefabName);
+            if (!dishes.empty())
+                TapThing(*dishes.front());
+            else if (now && now->State() == OrderStateID::Finished && now->orderPrefabName == order.PrefabName)
+                TapThing(npc->Thing());
+            else
+                break;
+            if (++step == i % 4) play.Kill();
+            play.Wait(i % 2 == 0 ? 1 : 3);
+            EXPECT_EQ(Rewards(), expected);
+        }
+        Clear();
+    }
+}
+
+TEST_F(Customers, AskForWhatTheirLevelAndTheSeasonHave) {
+    const auto asked = [&] {
+        std::set<std::string> names;
+        play.Wait(60);
+        for (const Ref<OrderPage>& page : OrderPage::OrderPages()) names.insert(page->orderPrefabName);
+        return names;
+    };
+    EXPECT_EQ(asked().size(), 3u) << "each asks for something else";
+    play.Set("level", "13");
+    play.Wait(6);
+    EXPECT_EQ(play.Value("panels[0]"), "UIPanel_SeasonOrder");
+    play.Tap("UIPanel_SeasonOrder/btn_OK");
+    play.Wait(1);
+    play.Kill(); // told, but not given yet: it is told again
+    play.Wait(1);
+    play.Tap("UIPanel_SeasonOrder/btn_OK");
+    play.Wait(1);
+    play.Tap("UIPanel_SeasonOrder_Recipe/btn_OK");
+    play.Wait(1);
+    EXPECT_EQ(DrawnObject::GetDefObject("SK3_PR").size(), 1u);
+    play.Restart();
+    play.Wait(2);
+    EXPECT_FALSE(UIManager::HasUI());
+    EXPECT_EQ(DrawnObject::GetDefObject("SK3_PR").size(), 1u);
+
+    // Only what he knows can be asked for, and only in its season.
+    play.Set("goods", "9");
+    for (const char* goods :
+         {"PR_A5", "PR_B5", "PR_C5", "PR_D5", "PR_E5", "PR_F5", "PR_G5", "PR_H5", "PR_K5", "PR_L5"}) {
+        play.Set(goods, "27,4");
+        play.Set("take", "27,4");
+    }
+    std::set<std::string> grown;
+    for (int quarter = 0; quarter < 4; ++quarter) {
+        SCOPED_TRACE(SeasonChange::NameOf(GetSeason()));
+        for (const std::string& order : asked()) EXPECT_TRUE(OrderDefinition::GetDefinition(order)->IsCurSeasonOrder());
+        EXPECT_FALSE(OrderPage::OrderPages().empty());
+        grown.insert(LvDefinition::GetWeightList().Elements().front().Element);
+        play.MoveClock(92 * 86400.);
+        play.Restart();
+        play.Wait(1);
+        EXPECT_EQ(play.Value("panels[0]"), "UIPanel_SeasonOrder");
+        play.ClosePanels();
+    }
+    EXPECT_GT(grown.size(), 1u);
+}
+} // namespace
