@@ -95,6 +95,10 @@ void MistLandManager::Income(int dew, float seconds) {
     Tweens::After(**patch, seconds, [] {
         const MistLandDefinition* next = CurrMistLand();
         if (!next || UIManager::HasUI()) return;
+        constexpr float near = 4.8f;
+        Tweens::New(**patch).Append(**patch, 1, [from = CameraManager::Zoom()](Component_MistPatch&, float t) {
+            CameraManager::SetZoom(from + (near - from) * t);
+        });
         CameraManager::Instance().SwoopTo(PlaceOf(*next), {}, 0.045f);
         Tapped();
     });

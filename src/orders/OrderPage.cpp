@@ -102,10 +102,9 @@ bool OrderPage::MayShorten() const {
     return std::ranges::find(memory->shortened, orderPrefabName) == memory->shortened.end();
 }
 void OrderPage::Shorten() {
-    constexpr int seconds = 300;
     if (state != OrderStateID::Make || !MayShorten()) return;
     memory->shortened.push_back(orderPrefabName);
-    make.Shorten(seconds);
+    make.Shorten(FilmSeconds);
 }
 bool OrderPage::Receive(bool followIt) {
     constexpr float speed = 0.037f;

@@ -12,7 +12,7 @@ enum class OrderStateID : std::uint8_t { Init, Make, Finished, Delete };
 // missing; then it is made, and handed out in front of the neighbour's house.
 class OrderPage : public Living {
 public:
-    static constexpr int OrderPage_MaxNUmber = 6;
+    static constexpr int OrderPage_MaxNUmber = 6, FilmSeconds = 300;
     const std::string orderPrefabName, producerName;
     TimedJob make;
 

@@ -14,6 +14,8 @@
 #include "ui/UIManager.h"
 
 namespace {
+PerRun<Ref<OrderPage>> lastPage; // where the player was
+
 std::string Say(const char* term, const auto&... arguments) {
     return ScriptLocalization::Get(term, arguments...);
 }
@@ -89,7 +91,9 @@ void UIPanel_Orders::InitPanel() {
 void UIPanel_Orders::OnRefresh() {
     if (page) Scene::Instance().Destroy(page->GetObject());
     const std::vector<Ref<OrderPage>> all = OrderPage::OrderPages();
+    if (!data.page) data.page = *lastPage;
     if (!data.page && !all.empty()) data.page = all.front();
+    *lastPage = data.page;
     shown = Seen();
     page = Container().Add<Panel>("page", room);
     const Rect inside(room.Size());
@@ -139,7 +143,7 @@ void UIPanel_Orders::ShowOrders(Panel& page, Rect room) {
 }
 // The neighbour says what he would like, and below lies what it takes.
 void UIPanel_Orders::ShowOrder(Panel& page, Rect room) {
-    constexpr float headHeight = 272, faceWidth = 250, nameHeight = 56, footHeight = 96, dish = 190, goods = 172;
+    constexpr float headHeight = 272, faceWidth = 264, nameHeight = 70, footHeight = 96, dish = 190, goods = 172;
     const OrderDefinition* order = data.page->GetOrderDefinition();
     if (!order) return;
     page.Add<Box>("inset", room, Skin::Style(Look::Inset));
@@ -149,7 +153,7 @@ void UIPanel_Orders::ShowOrder(Panel& page, Rect room) {
     const Rect plate = speaker.CutBottom(nameHeight);
     page.Add<Sprite>("npcIcon", speaker.Moved(0, -6).Middle(speaker.Height(), speaker.Height()), FaceOf(*data.page));
     page.Add<Box>("plate", plate, Skin::Style(Look::Leaf));
-    page.Add<Label>("label_npc", plate.Inside(14, 4).Moved(0, 3), NameOf(data.page->producerName),
+    page.Add<Label>("label_npc", plate.Inside(14, 4).Moved(0, 4), NameOf(data.page->producerName),
                     Skin::Light(Skin::Body, Look::Leaf));
 
     page.Add<Box>("bubble", head, Skin::Style(Look::Bubble));
@@ -198,7 +202,9 @@ void UIPanel_Orders::ShowButtons(Panel& page, Rect room) {
     if (order.make.IsInFreeTime() || !order.MayShorten() || QZUserModel::Player::Instance().curentLevel < adLevel ||
         TimedJob::FilmToShorten() != TimedJob::Film::Ready)
         return;
-    page.Add<PushButton>("btn_ad", room.CutRight(200), Look::Sky, "<sprite name=icon_AD>-5m").onClick = [this] {
+    const std::string gain =
+        order.make.SecondsLeft() < OrderPage::FilmSeconds ? Say("window.daily.quest.task.button.done") : "-5m";
+    page.Add<PushButton>("btn_ad", room.CutRight(220), Look::Sky, "<sprite name=icon_AD>" + gain).onClick = [this] {
         TimedJob::WatchFilm(data.page->make.Name(), [order = data.page] {
             if (order) order->Shorten();
         });
@@ -309,7 +315,7 @@ void UIPanel_Orders::ShowLarder(Panel& page, const Rect& room) {
                   .picture = kind->PrefabName,
                   .note = std::to_string(count),
                   .look = sleeps ? Look::CardOff : Look::Card,
-                  .dot = sleeps ? "!" : ""});
+                  .dot = sleeps ? "?" : ""});
         card.onClick = sleeps ? std::function<void()>([kind] { TellSeasons(*kind); }) : nullptr;
     });
     list.empty.text = Say("window.market.description.ingredients");

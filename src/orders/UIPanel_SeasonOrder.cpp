@@ -79,13 +79,16 @@ void UIPanel_SeasonOrder_Recipe::InitPanel() {
     const Season season = GetSeason();
     std::vector<Goods> crops = CardsOf(CropsOf(season), Look::Card);
     if (crops.size() > 1) std::swap(crops[0], crops[1]); // that of the season in the middle
-    const Rect room = AddMessage(
-        {.title = ScriptLocalization::Get("screen.orders.new"),
-         .text = ScriptLocalization::Get("window.orders.button.convert") + "  <sprite name=" + SeasonSeeds + "> 1",
-         .look = Look::Leaf,
-         .picture = pictures[int(season)],
-         .isPrize = true,
-         .more = 200});
+    constexpr float cards = 200, seeds = 70;
+    Rect room = AddMessage({.title = ScriptLocalization::Get("screen.orders.new"),
+                            .look = Look::Leaf,
+                            .picture = pictures[int(season)],
+                            .isPrize = true,
+                            .more = cards + seeds});
+    const std::string gift =
+        ScriptLocalization::Get("window.orders.button.convert") + "  <sprite name=" + SeasonSeeds + "> 1";
+    Container().Add<Label>("label_reward", room.CutBottom(seeds), gift, Skin::Dark(Skin::Value)).caption.pictureSize =
+        1.8f;
     Container().Add<GoodsRow>("grid", room, std::move(crops));
     AddAnswer("btn_OK", Look::Leaf, ScriptLocalization::Get("common.button.claim"));
 }
