@@ -11,7 +11,9 @@ void Component_WorldUIMistSlider::Awake() {
     const Rect room = Area().AtRight(width - height / 2).Middle(width - height / 2, bar);
     slider_Mist = Add<ProgressBar>("slider_Mist", room, Look::Sky);
     Add<Sprite>("icon", Area().AtLeft(height - 6), "icon_MistMana");
-    Add<Button>("btn_mist", Area()).onClick = MistLandManager::Tapped;
+    auto& button = Add<Button>("btn_mist", Area());
+    button.onClick = MistLandManager::Tapped;
+    button.sharesFinger = true;
     ChangeValue(float(MistLandManager::GetMistManaCount()));
 }
 void Component_WorldUIMistSlider::LateUpdate() {

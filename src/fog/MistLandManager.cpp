@@ -67,7 +67,7 @@ void MistLandManager::ShowCurrent() {
     (*patch)->GetObject().SetWorldPosition(Vec3(PlaceOf(*land)));
 }
 void MistLandManager::Tapped() {
-    if (GuideGate::IsTutoring() || !*patch) return;
+    if (GuideGate::IsTutoring() || UIManager::HasUI() || !*patch) return;
     if (!CanUnlock()) {
         UIManager::OpenUIPanel("UIPanel_Tip_Mist");
         return;

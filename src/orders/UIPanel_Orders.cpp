@@ -49,7 +49,7 @@ public:
         style = &Skin::Style(isOn ? Look::CardGold : Look::Card);
     }
     void Awake() override {
-        constexpr float face = 92, words = 44, mark = 46;
+        constexpr float face = 104, dish = 118, words = 44, mark = 46;
         Rect room = Area().Inside(12);
         const Rect corner = room.AtRight(mark).AtTop(mark);
         if (const OrderDefinition* order = page->GetOrderDefinition()) {
@@ -57,8 +57,9 @@ public:
                 Add<Label>("rewardsIcon", room.CutBottom(words), RewardsText(*order), Skin::Dark(Skin::Body));
             rewards.caption.pictureSize = 1.5f;
         }
-        Add<Thing>("product", room.AtRight(118).AtBottom(118), page->orderPrefabName);
-        Add<Sprite>("npc", room.AtLeft(face).AtTop(face), FaceOf(*page));
+        const std::vector<Rect> halves = room.Columns(2);
+        Add<Thing>("product", halves[1].Moved(0, -4).Middle(dish, dish), page->orderPrefabName);
+        Add<Sprite>("npc", halves[0].Middle(face, face), FaceOf(*page));
         const char* picture = page->State() == OrderStateID::Finished ? "icon_Tick"
                               : page->State() == OrderStateID::Make   ? "icon_Clock"
                                                                       : nullptr;
@@ -125,13 +126,15 @@ void UIPanel_Orders::ShowOrders(Panel& page, Rect room) {
                         Skin::Dark(Skin::Speech, TextStyle::Align::Centre, Skin::Quiet));
         return;
     }
-    constexpr float columns = 2, rows = 3, width = 220;
+    constexpr float width = 440;
+    constexpr int rows = 3;
     room = room.Inside(Skin::Pair);
     const std::vector<Ref<OrderPage>> all = OrderPage::OrderPages();
-    Rect list = room.CutLeft(width * columns, Skin::Padding);
+    Rect list = room.CutLeft(width, Skin::Padding);
+    const int columns = all.size() > rows ? 2 : 1;
     std::size_t next = 0;
-    for (const Rect& row : list.Rows(int(rows), Skin::Tabs))
-        for (const Rect& place : row.Columns(int(columns), Skin::Tabs)) {
+    for (const Rect& row : list.Rows(rows, Skin::Tabs))
+        for (const Rect& place : row.Columns(columns, Skin::Tabs)) {
             if (next == all.size()) break;
             const Ref<OrderPage> one = all[next++];
             page.Add<UI_Order_Item>("UI_Order_Item", place, *one, one == data.page).onClick = [this, one] {

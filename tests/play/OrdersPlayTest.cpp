@@ -1,9 +1,9 @@
 #include "board/Board.h"
 #include "board/DrawnObject.h"
-#include "definitions/GameActionHandler.h"
+#include "definitions/EconTypes.h"
 #include "definitions/LvDefinition.h"
 #include "definitions/OrderDefinition.h"
-#include "definitions/SeasonProductManager.h"
+#include "definitions/Rewards.h"
 #include "objects/NPCObject.h"
 #include "orders/OrderPage.h"
 #include "orders/OrderWarehourse.h"
@@ -41,7 +41,7 @@ struct Customers : testing::Test {
         Commit();
     }
     // What rewards of orders the player has, or is certain to get: as pieces, in a dish, at a neighbour's door.
-    static Worth Rewards() {
+    static Worth Promised() {
         Worth worth;
         for (const OrderDefinition* order : OrderDefinition::GetOrderDefinitions())
             for (const RewardItem& reward : order->Rewards)
@@ -85,7 +85,7 @@ TEST_F(Customers, GetTenOrdersAndPayOnceForEach) {
         SCOPED_TRACE(std::to_string(i) + ": " + order.PrefabName + " for " + who);
         EXPECT_LE(order.OpenLevel, 6);
         for (const PrefabItem& price : order.PricesList) Harvest(price);
-        Worth expected = Rewards();
+        Worth expected = Promised();
         AddTo(expected, order);
 
         TapThing(NPCObject::TryGetNPC(who)->Thing());
@@ -109,7 +109,7 @@ TEST_F(Customers, GetTenOrdersAndPayOnceForEach) {
                 break;
             if (++step == i % 4) play.Kill();
             play.Wait(i % 2 == 0 ? 1 : 3);
-            EXPECT_EQ(Rewards(), expected);
+            EXPECT_EQ(Promised(), expected);
         }
         Clear();
     }
@@ -123,6 +123,9 @@ TEST_F(Customers, AskForWhatTheirLevelAndTheSeasonHave) {
         return names;
     };
     EXPECT_EQ(asked().size(), 3u) << "each asks for something else";
+    Rewards::Grant({{"Experience", 128}}, EnumEconEarnType::MATCH);
+    play.Wait(1);
+    EXPECT_EQ(play.Value("panels[0]"), "UIPanel_NewOrder");
     play.Set("level", "13");
     play.Wait(6);
     EXPECT_EQ(play.Value("panels[0]"), "UIPanel_SeasonOrder");
