@@ -11,9 +11,6 @@ void Component_WorldUIMistSlider::Awake() {
     const Rect room = Area().AtRight(width - height / 2).Middle(width - height / 2, bar);
     slider_Mist = Add<ProgressBar>("slider_Mist", room, Look::Sky);
     Add<Sprite>("icon", Area().AtLeft(height - 6), "icon_MistMana");
-    auto& button = Add<Button>("btn_mist", Area());
-    button.onClick = MistLandManager::Tapped;
-    button.sharesFinger = true;
     ChangeValue(float(MistLandManager::GetMistManaCount()));
 }
 void Component_WorldUIMistSlider::LateUpdate() {
@@ -21,6 +18,11 @@ void Component_WorldUIMistSlider::LateUpdate() {
     GetObject().SetAlpha(Owner() && Component_WorldPopup::IsOver(*Owner()) ? 0 : 1);
 }
 
+bool Component_WorldUIMistSlider::IsAt(WorldPoint finger) const {
+    const auto& place = GetObject().World();
+    const Vec2 off = finger - WorldPoint(place.position.XY());
+    return std::abs(off.x) < size.x / 2 * place.scale.x && std::abs(off.y) < size.y / 2 * place.scale.y;
+}
 void Component_WorldUIMistSlider::RefreshValue(float delay, float seconds) {
     const auto count = float(MistLandManager::GetMistManaCount());
     if (tween_add) tween_add->Complete();

@@ -7,6 +7,7 @@ class Component_WorldUIMistSlider : public WorldBubble {
 public:
     void Awake() override;
     void LateUpdate() override; // makes room for the question
+    bool IsAt(WorldPoint finger) const;
     // There is another amount, which arrives after some seconds.
     void RefreshValue(float delay, float seconds);
 

@@ -67,7 +67,7 @@ void MistLandManager::ShowCurrent() {
     (*patch)->GetObject().SetWorldPosition(Vec3(PlaceOf(*land)));
 }
 void MistLandManager::Tapped() {
-    if (GuideGate::IsTutoring() || UIManager::HasUI() || !*patch) return;
+    if (GuideGate::IsTutoring() || !*patch) return;
     if (!CanUnlock()) {
         UIManager::OpenUIPanel("UIPanel_Tip_Mist");
         return;
@@ -173,12 +173,13 @@ void MistLandManager::Install() {
     });
     MistBalloon::TakeIn.Answer(FlyDew);
     MasterObjectMover::OnLandReleased->Connect([](bool isTap) {
-        const GridPoint at = Board::MapWorldToGrid(InputManager::MouseFingerPositionWorldSpace());
+        const WorldPoint finger = InputManager::MouseFingerPositionWorldSpace();
+        const GridPoint at = Board::MapWorldToGrid(finger);
         const int x = int(std::floor(at.x)), y = int(std::floor(at.y));
-        if (!isTap || !IsMistLand(x, y)) return;
-        if (LandAt(x, y) == CurrMistLand())
+        if (!isTap) return;
+        if ((*slider && (*slider)->IsAt(finger)) || (IsMistLand(x, y) && LandAt(x, y) == CurrMistLand()))
             Tapped();
-        else if (!GuideGate::IsTutoring())
+        else if (IsMistLand(x, y) && !GuideGate::IsTutoring())
             UIManager::OpenUIPanel("UIPanel_Tip_Mist");
     });
     DevTools::AddCommand("dew", "so much more comes", [](int dew) { Income(dew); });
