@@ -19,5 +19,6 @@ void InstallDevTools() {
     DevPages::Add("Chains", BuildChainsPage);
     DevPages::Add("Chests", BuildChestsPage);
     DevPages::Add("Money", BuildMoneyPage);
+    DevPages::Add("Store", BuildStorePage);
     DevPages::Add("Services", BuildServicesPage);
 }

@@ -35,3 +35,5 @@ void BuildMoneyPage(Panel& container, Rect room);
 // How the device's services behave, some things to ask of them, and what they say. A message can be typed in as the
 // services would send it: "onGameMessage promote|...".
 void BuildServicesPage(Panel& container, Rect room);
+// Every product of the store, to be bought.
+void BuildStorePage(Panel& container, Rect room);

@@ -2,7 +2,6 @@
 #include "board/Board.h"
 #include "board/DrawnObject.h"
 #include "bridge/QZAnalyticsHelper.h"
-#include "bridge/TarvoSdkListener.h"
 #include "definitions/LotteryDefinition.h"
 #include "engine/Moments.h"
 #include "foundation/Game.h"
@@ -35,9 +34,7 @@ void ReportEntry() {
 
 // When the first seconds are over, and the services have nothing better to do.
 Routine AskServices() {
-    co_await Seconds{1};
-    TarvoSdk::Instance().HasPaid(-1); // for all that was never handed out
-    co_await Seconds{2};
+    co_await Seconds{3};
     LotteryDefinition::TryChangeLotterysByRemoteConfig();
 }
 // The keeper of the zoo comes by himself, once.
@@ -50,10 +47,9 @@ Routine BringKeeper() {
 }
 
 void DoTasks() {
-    if (Game::InAHomeArea()) {
-        if (!*hasBeenHome) SceneAttachment::AttachRoutine(AskServices());
-        TarvoSdkListener::OnHandlePaymentPurchaseData();
-    } else if (Game::InAnZooArea() && QZUserModel::Player::Instance().curentLevel >= ZooNeeds)
+    if (Game::InAHomeArea() && !*hasBeenHome)
+        SceneAttachment::AttachRoutine(AskServices());
+    else if (Game::InAnZooArea() && QZUserModel::Player::Instance().curentLevel >= ZooNeeds)
         Level::Current()->StartRoutine(BringKeeper());
 }
 } // namespace

@@ -1,0 +1,62 @@
+#include "definitions/Catalogue.h"
+#include "engine/Registry.h"
+
+namespace {
+using Pack = PremiumCurrencyPackDefinition;
+PerRun<std::deque<Pack>> registered;
+} // namespace
+
+int Pack::PayID() const {
+    return ConvertExtensions::Int(OrvelID);
+}
+std::string Pack::IconName() const {
+    if (!IconPrefab.empty()) return IconPrefab;
+    return NumberOfGems >= 4500   ? "PremiumPack_VeryLarge"
+           : NumberOfGems >= 2000 ? "PremiumPack_Large"
+           : NumberOfGems >= 600  ? "PremiumPack_Medium"
+           : NumberOfGems >= 250  ? "PremiumPack_Small"
+                                  : "PremiumPack_Tiny";
+}
+
+const Pack* Pack::GetPackBySaveID(const std::string& saveID) {
+    if (const Pack* pack = Table<Pack>::Find(saveID)) return pack;
+    const auto found = std::ranges::find(*registered, saveID, &Pack::SaveID);
+    return found == registered->end() ? nullptr : &*found;
+}
+const Pack* Pack::GetPackByPayID(int payID) {
+    const std::string product = std::to_string(payID);
+    for (const Pack* pack : Table<Pack>::All())
+        if (pack->OrvelID == product) return pack;
+    const auto found = std::ranges::find(*registered, product, &Pack::OrvelID);
+    return found == registered->end() ? nullptr : &*found;
+}
+const Pack* Pack::Register(Pack pack) {
+    if (!GetPackBySaveID(pack.SaveID)) return &registered->emplace_back(std::move(pack));
+    Log::Error("PremiumCurrencyPackDefinition saveId repeat!!saveId: " + pack.SaveID);
+    return nullptr;
+}
+
+void Pack::Read(const SheetRow& cell) {
+    if (!cell.Has("AppleID")) throw BadRow("has no \"AppleID\": nobody sells it");
+    cell("Save ID", SaveID);
+    cell("Orvel ID", OrvelID);
+    cell("Cost", Cost);
+    cell("Amount", NumberOfGems);
+    for (int i = 1; i <= 4; ++i) {
+        const std::string column = "Bundle Item " + std::to_string(i);
+        if (!cell.Has(column)) continue;
+        BundleItem& item = BundleItems.emplace_back(cell.GetString(column), 1, RewardTargetType::Garden);
+        cell(column + " Count", item.Num);
+    }
+    cell("Name", Name);
+    cell("Icon Prefab", IconPrefab);
+    cell("Analytics Name", DebugAnalyticsStoreItemName);
+    cell("Key - Sizzle", SizzleTextLocKey);
+    cell("Value Sticker Multiple", ValueStampText);
+    cell("AppleID", AppleProductID);
+    cell("GooglePlayID", GooglePlayProductID);
+    cell("Subscription Days", SubscriptionDays);
+    cell("Limite to One?", LimitToOne);
+    cell("Currency Pack?", IsCurrencyPack);
+    cell.Names("Tag", Tags);
+}

@@ -1,0 +1,41 @@
+#pragma once
+#include "definitions/RewardItem.h"
+#include "definitions/Table.h"
+
+// A pack that is sold for money: what it costs, and what it gives. Those of the shop stand in the sheet; offers and
+// events make their own, with their SaveID, the number of a product of the store, a price and the goods. The SaveID
+// says who sells it, see PackSeller.
+struct PremiumCurrencyPackDefinition {
+    std::string SaveID;
+    std::string OrvelID; // the product of the store: "12"
+    float Cost = 0;      // in US dollars
+    int NumberOfGems = 0;
+    std::vector<BundleItem> BundleItems;
+
+    std::string Name; // its term
+    std::string IconPrefab, DebugAnalyticsStoreItemName, SizzleTextLocKey, ValueStampText;
+    std::string AppleProductID, GooglePlayProductID;
+    int SubscriptionDays = 0;
+    bool LimitToOne = false; // and so once a day
+    bool IsCurrencyPack = false;
+    std::vector<std::string> Tags;
+
+    int PayID() const;
+    // Its own, or one by the number of its gems.
+    std::string IconName() const;
+    // Until the store says what it costs in the player's money: "4.99", "0".
+    std::string LocalizedCost() const { return Text::Of(Cost); }
+
+    // None for an unknown one.
+    static const PremiumCurrencyPackDefinition* GetPackBySaveID(const std::string& saveID);
+    // Several may be the same product; the one that came first.
+    static const PremiumCurrencyPackDefinition* GetPackByPayID(int payID);
+    // Of an offer that found its goods by chance, or in a document, and keeps them for the run. None: there is one of
+    // that name already.
+    static const PremiumCurrencyPackDefinition* Register(PremiumCurrencyPackDefinition pack);
+
+    static constexpr SheetInfo Sheet{
+        .name = "Catalog_Gems", .repeatedText = "LoadDefinitions DefinitionMap two definition equal SaveID!saveID: ["};
+    const std::string& Key() const { return SaveID; }
+    void Read(const SheetRow& cell);
+};

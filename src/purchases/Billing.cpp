@@ -1,0 +1,150 @@
+#include "purchases/Billing.h"
+#include "bridge/QZAnalyticsHelper.h"
+#include "bridge/TarvoSdkListener.h"
+#include "definitions/Remote.h"
+#include "engine/Moments.h"
+#include "engine/Sequence.h"
+#include "foundation/Clock.h"
+#include "foundation/Game.h"
+#include "foundation/SceneAttachment.h"
+#include "foundation/TimerSystem.h"
+#include "persistence/Commit.h"
+#include "persistence/Prefs.h"
+#include "purchases/InnerMetrics.h"
+#include "purchases/PackSeller.h"
+#include "purchases/PayLoadData.h"
+#include "purchases/ShopSaveManager.h"
+#include "purchases/StorePrices.h"
+#include "purchases/UserDayAction.h"
+#include "purchases/UserLayer.h"
+#include "ui/AudioManager.h"
+
+using Pack = PremiumCurrencyPackDefinition;
+
+// What a log may tell of an order: its product. Tokens and payloads are worth money.
+static std::string Named(int payID) {
+    return " payID:" + std::to_string(payID);
+}
+
+void Billing::Install() {
+    Moments::Enter("load", "Billing", [] {
+        Table<Pack>::LoadData();
+        OrderBook::Instance(); // read before anything is written to it
+    });
+    OrderBook::Install();
+    StorePrices::Install();
+    TarvoSdkListener::OnPaymentSuccessWithPurchase->Connect(TakeOrder);
+    Moments::Enter("area entry", "area tasks", EnterArea);
+}
+
+// ---- To the store
+
+void Billing::TryMakePurchase(const Pack& pack) {
+    if (!Game::IsLoaded()) return;
+    Pack sold = pack;
+    sold.Cost = StorePrices::GetBillingIdUSD(pack);
+    const std::string payload = PayLoadData::Write(sold);
+    if (payload.empty()) return Log::Error("[GetPayLoadData] can't be sold: " + pack.SaveID);
+    TarvoSdk::Instance().PayWithPayload2(sold.PayID(), sold.SaveID, payload);
+}
+
+// ---- And back
+
+// The first time somebody is there who can be given something.
+void Billing::EnterArea() {
+    if (!std::exchange(Instance().hasEntered, true)) {
+        using enum TarvoSdk::PaymentResult;
+        TarvoSdkListener::OnPaymentEvent->Connect([](TarvoSdk::PaymentResult result, int payID) {
+            if (result == Success) GiveBilling_Mail(payID);
+        });
+        TarvoSdkListener::OnPaymentWithPayloadEvent->Connect(
+            [](TarvoSdk::PaymentResult result, int payID, const std::string& payload) {
+                if (result == Success) GiveBillingWithPayload_Email(payID, payload);
+            });
+        TarvoSdkListener::CompletedLoadPayData();
+    }
+    if (!Game::InAHomeArea()) return;
+    TarvoSdkListener::OnHandlePaymentPurchaseData();
+    // The store tells again of every order that it has not closed.
+    constexpr float firstSeconds = 1; // the services have better to do
+    Tweens::After(SceneAttachment::Instance(), firstSeconds, [] { TarvoSdk::Instance().HasPaid(-1); });
+}
+// Goods are handed out where they can be seen and saved.
+bool Billing::IsPurchaseSend() {
+    const PlayerDataPrefs& prefs = PlayerDataPrefs::Instance();
+    return Game::State() == GameStateID::InLevel && !prefs.SavingHeld() && !prefs.HaveErrorNotSave();
+}
+void Billing::TakeOrder(const std::string& text) {
+    if (!IsPurchaseSend()) return TarvoSdkListener::AddPaymentPurchaseData(text);
+    const auto fields = Text::Split(text, '|');
+    if (fields.size() != 4)
+        return Log::Error("[OnPaymentSuccessWithPurchase] length != 4, data:" + std::to_string(text.size()) + " bytes");
+    const auto payID = Text::ToWhole<int>(fields[0]);
+    if (!payID) return Log::Error("[OnPaymentSuccessWithPurchase] error payID");
+    BillingInfo order;
+    order.payID = *payID;
+    order.orderID = fields[1];
+    order.purchaseToken = fields[2];
+    order.payload = fields[3];
+    ConsumeOrder(std::move(order));
+}
+
+// Whenever the game ends in here, either nothing has happened yet, or all of it is saved: goods and booking together.
+void Billing::ConsumeOrder(BillingInfo order) {
+    const std::string token = order.purchaseToken;
+    if (token.empty() || !OrderBook::Instance().Has(token)) {
+        const auto together = PlayerDataPrefs::Instance().HoldSaving();
+        const auto pack = PayLoadData::Read(order.payID, order.payload);
+        if (!pack) return Log::Error("[ConsumeOrder] ParsePayLoadData error!" + Named(order.payID));
+        if (!Give(*pack)) return Log::Warning("[ConsumeOrder] can't be handed out yet:" + Named(order.payID));
+        order.purchaseDate = QZDate::UtcNow();
+        if (!token.empty()) OrderBook::Instance().Put(std::move(order));
+    }
+    if (Commit() && !token.empty()) TarvoSdk::Instance().ConsumePurchase(token);
+}
+
+void Billing::GiveBilling_Mail(int payID) {
+    if (const Pack* pack = Pack::GetPackByPayID(payID)) return GiveWithoutOrder(*pack);
+    Log::Error("[OnPaymentEventSuccess] nobody sells" + Named(payID));
+}
+void Billing::GiveBillingWithPayload_Email(int payID, const std::string& payload) {
+    if (const auto pack = PayLoadData::Read(payID, payload)) return GiveWithoutOrder(*pack);
+    GiveBilling_Mail(payID);
+}
+void Billing::GiveWithoutOrder(const Pack& pack) {
+    if (Give(pack)) Commit();
+}
+
+// False: the player got nothing of it.
+bool Billing::Give(Pack sold) {
+    PaidPack pack{std::move(sold)};
+    const PackSeller* seller = PackSeller::Of(pack);
+    if (blackFridayDouble() && (!seller || seller->doubles)) pack.Double();
+    try {
+        // What a subscription lists comes each day, and only its seller knows how.
+        if (seller ? seller->paid(pack) : pack.SubscriptionDays == 0 && pack.GiveAndThank()) pack.isHandedOut = true;
+        if (!pack.isHandedOut) return false;
+        const float price = StorePrices::GetBillingIdUSD(pack);
+        ShopSaveManager::Instance().PurchaseNow(pack);
+        InnerMetrics::Instance().OnPurchase(price);
+        UserDayAction::Instance().OnPurchaseSuccess(pack, price);
+        UserLayer::OnPaySuccess(pack);
+        AdjustEvents::OnPurchase();
+        AudioManager::Play(AudioPlayID::PremiumPurchased);
+        return true;
+    } catch (const std::exception& error) {
+        ReportError("[ConsumeOrder] give rewards error!" + Named(pack.PayID()));
+        QZAnalyticsHelper::ExceptionEventTrack("pay_exception", error, "11111111");
+        return pack.isHandedOut;
+    }
+}
+
+// ---- Double days
+
+bool Billing::blackFridayDouble() {
+    const Json& period = RemoteConfig::Document("black_friday_time");
+    const auto start = DateTime::Parse(period.GetString("black_friday_start_time"));
+    const auto end = DateTime::Parse(period.GetString("black_friday_end_time"));
+    const DateTime now = TimerSystem::ServerUtcNow();
+    return start && end && *start <= now && now < *end;
+}

@@ -1,0 +1,34 @@
+#pragma once
+#include "definitions/Catalogue.h"
+#include "foundation/DateTime.h"
+#include "purchases/OrderBook.h"
+
+class PaidPack;
+
+// The road on which everything goes that is bought with money: the store is asked to sell, what was paid is handed out
+// by its seller (PackSeller), booked and saved in one piece, and only then closed at the store. An order that was cut
+// short anywhere on this road comes again, and goes the rest of it.
+class Billing : public Singleton<Billing> {
+public:
+    static void Install();
+
+    // The one call behind every button with a price in money. Nothing is to be awaited: the seller hears when it is
+    // paid, perhaps in another run.
+    static void TryMakePurchase(const PremiumCurrencyPackDefinition& pack);
+
+    // Support hands out what the store has no order for.
+    static void GiveBilling_Mail(int payID);
+    static void GiveBillingWithPayload_Email(int payID, const std::string& payload);
+
+    // Days on which what is bought counts double.
+    static bool blackFridayDouble();
+
+private:
+    static bool IsPurchaseSend();
+    static void TakeOrder(const std::string& text);
+    static void ConsumeOrder(BillingInfo order);
+    static bool Give(PremiumCurrencyPackDefinition pack);
+    static void GiveWithoutOrder(const PremiumCurrencyPackDefinition& pack);
+    static void EnterArea();
+    bool hasEntered = false;
+};

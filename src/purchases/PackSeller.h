@@ -1,0 +1,37 @@
+#pragma once
+#include "definitions/Catalogue.h"
+
+// What an order brought: its own copy of the pack, with the goods as they were sold.
+class PaidPack : public PremiumCurrencyPackDefinition {
+public:
+    // Its gems and goods go where they belong. False: it holds none, or nothing that anybody knows.
+    bool Give();
+    // The same, and the player is thanked.
+    bool GiveAndThank();
+    void Double();
+
+    // Everything counts double just now. The goods are doubled already; gems are when they are given.
+    bool isDouble = false;
+    // From then on the order counts as delivered, also when the seller fails after it. Give() says so by itself.
+    bool isHandedOut = false;
+};
+
+// Whoever sells packs for money. The road of a purchase (Billing) does the rest; see the README of this folder.
+struct PackSeller {
+    std::function<bool(const PremiumCurrencyPackDefinition&)> owns;
+    // Hands out what was bought. False: not now. Then the order stays open at the store, and comes again.
+    std::function<bool(PaidPack&)> paid;
+    bool doubles = true; // its goods count double when everything does
+
+    static void Add(std::string name, PackSeller seller);
+    // None: the pack is what it holds, and nobody needs to hear of it.
+    static const PackSeller* Of(const PremiumCurrencyPackDefinition& pack);
+
+    // For .owns: packs are known by their SaveID, or by how it begins.
+    static auto Is(std::string saveID) {
+        return [=](const PremiumCurrencyPackDefinition& pack) { return pack.SaveID == saveID; };
+    }
+    static auto Begins(std::string with) {
+        return [=](const PremiumCurrencyPackDefinition& pack) { return pack.SaveID.starts_with(with); };
+    }
+};

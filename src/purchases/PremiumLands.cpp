@@ -1,0 +1,59 @@
+#include "purchases/PremiumLands.h"
+#include "bridge/QZAnalyticsHelper.h"
+#include "engine/Moments.h"
+#include "fog/PremiumLand.h"
+#include "foundation/Game.h"
+#include "foundation/Terms.h"
+#include "purchases/Billing.h"
+#include "purchases/PackSeller.h"
+#include "purchases/ShopSaveManager.h"
+#include "purchases/StorePrices.h"
+#include "ui/Messages.h"
+
+namespace {
+using Pack = PremiumCurrencyPackDefinition;
+constexpr int Count = 4; // in each area that has them
+
+// Of the area that is played. What was bought while the player was elsewhere opens when he comes.
+void OpenBought() {
+    if (!Game::InAHomeArea() && !Game::InAnZooArea()) return;
+    for (int number = 1; number <= Count; ++number)
+        if (ShopSaveManager::Instance().IsBought(PremiumLand::Of(number).pack)) PremiumLand::Open(number);
+}
+
+// "window.island2.title", "window.zoopremiumland2.title"
+std::string MessageOf(const Pack& land) {
+    const std::string term = Text::Replace(land.Name, ".title", ".message");
+    return ScriptLocalization::Get(Text::Replace(term, ".zoopremiumland", ".zoo.island"));
+}
+bool Offer(const PremiumLand& land, bool isReady) {
+    const Pack* pack = Pack::GetPackBySaveID(land.pack);
+    if (!pack || !isReady) return false;
+    UIPanel_EasyWhithPicPopup::Open({.title = ScriptLocalization::Get(pack->Name),
+                                     .texture = pack->IconPrefab,
+                                     .content = MessageOf(*pack),
+                                     .funcAction = [pack] { Billing::TryMakePurchase(*pack); },
+                                     .btnText = StorePrices::GetBillingIdPrice(*pack)});
+    return true;
+}
+bool Paid(PaidPack& land) {
+    ShopSaveManager::Instance().BuyLand(land.SaveID);
+    land.isHandedOut = true;
+    if (land.SaveID == "premium_land_4") QZAnalyticsHelper::AdjustEventTrack("land4_unlocked", {{"type", "bill"}});
+    OpenBought();
+    return true;
+}
+} // namespace
+
+void PremiumLands::Install() {
+    PackSeller::Add("premium land", {.owns =
+                                         [](const Pack& pack) {
+                                             return pack.SaveID.starts_with("premium_land") ||
+                                                    pack.SaveID.starts_with("zoo_premium_land");
+                                         },
+                                     .paid = Paid});
+    PremiumLand::Offer.Answer(Offer);
+    PremiumLand::IsBought.Answer(
+        [](const PremiumLand& land) { return ShopSaveManager::Instance().IsBought(land.pack); });
+    Moments::Enter("area entry", "area tasks", OpenBought);
+}

@@ -1,0 +1,44 @@
+#include "purchases/ShopSaveManager.h"
+#include "foundation/Clock.h"
+#include "foundation/TimeStamp.h"
+#include "persistence/SavedModules.h"
+
+namespace {
+constexpr const char* TimesKey = "lastByData";
+struct Land {
+    const char *saveID, *key;
+};
+constexpr Land Lands[] = {
+    {"premium_land", "land1"},          {"premium_land_2", "land2"},        {"premium_land_3", "land3"},
+    {"premium_land_4", "land4"},        {"zoo_premium_land1", "zoo_land1"}, {"zoo_premium_land2", "zoo_land2"},
+    {"zoo_premium_land3", "zoo_land3"}, {"zoo_premium_land4", "zoo_land4"},
+};
+} // namespace
+
+void ShopSaveManager::Install() {
+    SavedModules::Add(
+        {.key = "land1", .saveValues = [] { Instance().Save(); }, .loadValues = [] { Instance().Load(); }});
+}
+
+void ShopSaveManager::PurchaseNow(const PremiumCurrencyPackDefinition& pack) {
+    lastBuyDataTimeDict[pack.SaveID] = TimerService::UtcNow();
+}
+bool ShopSaveManager::IsBuyToday(const std::string& saveID) const {
+    const auto found = lastBuyDataTimeDict.find(saveID);
+    return found != lastBuyDataTimeDict.end() && DateTimeExtensions::IsToday(found->second);
+}
+
+void ShopSaveManager::Save() const {
+    PlayerDataPrefs& prefs = PlayerDataPrefs::Instance();
+    for (const Land& land : Lands) prefs.SetBool(land.key, IsBought(land.saveID));
+    Json::Object times;
+    for (const auto& [pack, time] : lastBuyDataTimeDict) times.emplace_back(pack, time.Ticks());
+    prefs.SetString(TimesKey, Json(std::move(times)).Write());
+}
+void ShopSaveManager::Load() {
+    PlayerDataPrefs& prefs = PlayerDataPrefs::Instance();
+    for (const Land& land : Lands)
+        if (prefs.GetBool(land.key)) lands.insert(land.saveID);
+    for (const auto& [pack, ticks] : prefs.GetCustomObject(TimesKey).Members())
+        lastBuyDataTimeDict[pack] = DateTime::FromTicks(ConvertExtensions::Long(ticks.ToText()));
+}

@@ -1,0 +1,40 @@
+#pragma once
+#include "definitions/Catalogue.h"
+#include "engine/Pch.h"
+#include "engine/Signal.h"
+#include <map>
+
+// What the store says of one of its products, in the player's language and money.
+struct BillingPriceInfo {
+    int PayId = 0;
+    std::string Title, Desc, Price;
+    float UsdCost = 0;
+};
+
+// What packs cost. The store knows; until it has answered, the catalogue says.
+class StorePrices : public Singleton<StorePrices> {
+public:
+    // None while the store can't say.
+    static const BillingPriceInfo* Find(int payID);
+    static std::string GetBillingIdPrice(const PremiumCurrencyPackDefinition& pack);
+    // In US dollars.
+    static float GetBillingIdUSD(const PremiumCurrencyPackDefinition& pack);
+
+    // On a label or a button, also when the store answers later:
+    //     StorePrices::Show(panel.Add<PushButton>("btn_Pay", place, Look::Leaf, ""), pack);
+    template <class W> static W& Show(W& widget, const PremiumCurrencyPackDefinition& pack) {
+        widget.SetText(GetBillingIdPrice(pack));
+        OnMarketDisplayAction->Connect(widget, [&widget, id = pack.PayID()](const BillingPriceInfo& info) {
+            if (info.PayId == id) widget.SetText(info.Price);
+        });
+        return widget;
+    }
+    inline static PerRun<Signal<const BillingPriceInfo&>> OnMarketDisplayAction;
+
+    static void Install();
+
+private:
+    static const BillingPriceInfo* Take(int payID, const std::string& json);
+    std::map<int, BillingPriceInfo> known;
+    std::set<int> asked;
+};

@@ -1,0 +1,41 @@
+#pragma once
+#include "definitions/Catalogue.h"
+#include "engine/Signal.h"
+#include "persistence/EventRecord.h"
+#include <map>
+
+// What the player bought, and whether he watched films, day by day. Offers ask how much he is used to spend, and
+// reports tell it.
+class UserDayAction : public Singleton<UserDayAction> {
+public:
+    static void Install();
+
+    void OnPurchaseSuccess(const PremiumCurrencyPackDefinition& pack, float price);
+    void OnPlayAd(int rewardId); // only films that began with the game count, which are 1
+
+    // The most that he spent in a day: of the last ones with today, or of all. In dollars.
+    float GetTotalPrice(int days) const;
+    float GetMaxTotalPrice() const;
+    // "history_pay_days" and its kin, for reports.
+    std::vector<std::pair<std::string, std::string>> History() const;
+
+    // Days count from the first one of 2022.
+    static int GetTodayID();
+    static std::string GetDayTimeString(int dayID); // "2024-05-15"
+    // For the cloud's record of the player.
+    inline static PerRun<Signal<const std::string&, const SaveData_UserDayAction&>> OnChanged;
+
+private:
+    struct Day {
+        int purchaseMade = 0;
+        float purchasePrice = 0;
+        std::vector<std::string> purchaseOrvelIDList;
+        bool Pays() const { return purchaseMade > 0 && purchasePrice > 0; }
+        SaveData_UserDayAction GetSaveData() const;
+    };
+    void LoadDays();
+    void SaveDays() const;
+    void Report() const;
+    std::map<int, Day> days;
+    int last_appopen_ad_num = 0;
+};
