@@ -83,8 +83,9 @@ TEST(Purchases, EveryPackGivesWhatItHolds) {
 TEST(Purchases, LandOpens) {
     GamePlay play;
     play.Boot();
+    const auto closed = [](const char* land) { return Component_FogArea::Of(ToFogGroupID(land)); };
     const auto tap = [&] {
-        const auto [x, y] = Component_FogArea::Of(FogGroupID::D6)->Covered().front();
+        const auto [x, y] = closed("D6")->Covered().front();
         play.TapCell(x, y);
         play.Wait(1);
     };
@@ -95,24 +96,22 @@ TEST(Purchases, LandOpens) {
     play.Wait(Soon);
     play.Restart();
     tap();
-    if (getenv("SHOT")) play.Shot(getenv("SHOT"));
     EXPECT_EQ(play.Says("UIPanel_EasyWhithPicPopup/btn"), "$0.99");
     play.Tap("UIPanel_EasyWhithPicPopup/btn");
     play.Wait(Soon);
-    EXPECT_FALSE(Component_FogArea::Of(FogGroupID::D6));
+    EXPECT_FALSE(closed("D6"));
 
-    const auto isClosed = [](const char* land) { return Component_FogArea::Of(ToFogGroupID(land)) != nullptr; };
     play.Set("buy", "premium_land");
     play.Wait(Soon);
-    EXPECT_FALSE(isClosed("A6"));
-    EXPECT_TRUE(isClosed("B6"));
+    EXPECT_FALSE(closed("A6"));
+    EXPECT_TRUE(closed("B6"));
     play.Set("area", "Level_Zoo");
     play.Wait(Soon);
     play.Set("buy", "premium_land_2");
     play.Wait(Soon);
     play.Set("area", "Level_Home");
     play.Wait(2 * Soon);
-    EXPECT_FALSE(isClosed("B6"));
+    EXPECT_FALSE(closed("B6"));
     EXPECT_EQ(OpenOrders(), 0);
 }
 
