@@ -24,8 +24,8 @@ void SetUpHome() {
     for (const char* name : {"PR_C1", "PR_C2", "PR_C3", "NPC_A1"})
         if (const MatchObjectDefinition* known = MatchObjectDefinition::GetDefinition(name))
             known->DiscoveryState = DiscoveryItemStateID::Discovered;
-    for (int i = 0; i < 10; ++i)
-        if (const auto& waiting = DrawnObject::GetDefObject("Worker1"); !waiting.empty()) waiting.front()->Tapped();
+    for (const Ref<DrawnObject>& waiting : std::vector(DrawnObject::GetDefObject("Worker1")))
+        if (waiting && waiting->OnLivingLand()) waiting->Tapped();
     MainScreen::Refresh();
 }
 } // namespace

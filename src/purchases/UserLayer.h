@@ -9,7 +9,7 @@ class UserLayer : public Singleton<UserLayer> {
 public:
     using Pack = PremiumCurrencyPackDefinition;
 
-    // 1 and 101 to 100: nothing yet, something, over 100 dollars. Other numbers are the server's own.
+    // 1: he has bought nothing yet, 101: something, 100: for more than 100 dollars. Others are the server's own.
     static int GetUserLayer();
     static bool IsPayUser();
 

@@ -17,8 +17,10 @@
 #include "purchases/PackSeller.h"
 #include "purchases/PayLoadData.h"
 #include "purchases/ShopSaveManager.h"
+#include "purchases/StorePrices.h"
 #include "purchases/UserDayAction.h"
 #include "QuietRun.h"
+#include "ui/DevPages.h"
 
 namespace {
 using Pack = PremiumCurrencyPackDefinition;
@@ -295,6 +297,29 @@ TEST(Purchases, EverythingDoubleIsDoubleOnce) {
         EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Energy), energy + 300 * i);
     }
     EXPECT_EQ(InnerMetrics::Instance().GemsPurchased, 2300);
+}
+
+// Without network a button says what the catalogue says, until the store answers.
+TEST(Purchases, PricesComeFromTheStore) {
+    GamePlay play;
+    play.Service("offline", "true");
+    play.Boot();
+    DevPages::Open("Store");
+    play.Wait(1);
+    const auto price = [&](const char* answer) {
+        TarvoSdkListener::Receive("onPaymentData", answer);
+        return play.Says("Gems1/btn_Pay");
+    };
+    const Silence silence;
+    for (const char* nothing : {"", "1", "1|", "x|{\"price\":\"a\"}", "1|{", "1|{}", "1|{\"price\":\"$0\"}",
+                                "1|{\"price\":\"???\",\"usd\":1}", "2|{\"price\":\"a\"}"})
+        EXPECT_EQ(price(nothing), "0.99") << nothing;
+    EXPECT_EQ(price(R"(1|{"usd":4.99})"), "US$4.99");
+    const char* whole = R"x(1|{"price":"1,09 €","usd":"1.19","title":"Gems (Hollowby)"})x";
+    EXPECT_EQ(price(whole), "1,09 €");
+    const BillingPriceInfo* info = StorePrices::Find(1);
+    EXPECT_EQ(info->Title, "Gems ");
+    EXPECT_FLOAT_EQ(info->UsdCost, 1.19f);
 }
 
 // What could not be read when it comes back must not be paid.
