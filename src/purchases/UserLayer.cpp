@@ -117,7 +117,7 @@ std::string UserLayer::GetDiscount(const std::string& name, const char* otherwis
     return definition ? definition->GetString("discount", "50%") : otherwise;
 }
 void UserLayer::OnPaySuccess(const Pack& pack) {
-    if (!IsUserPackName(pack.SaveID)) return;
+    if (!FindDefinition(pack.SaveID)) return; // perhaps it was paid in another run
     ShowData data = GetShowUserPack(pack.SaveID);
     data.payTime = TimerService::UtcNow();
     Save(pack.SaveID, data);

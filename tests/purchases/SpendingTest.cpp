@@ -61,8 +61,10 @@ TEST(Spending, PacksForAKindOfPlayerChangeEachDay) {
     ASSERT_EQ(basket()->SaveID, name);
     EXPECT_EQ(basket()->NumberOfGems, 10);
     EXPECT_TRUE(UserLayer::CanPackShowToday(name));
+    play.Service("payments", "hold");
     play.Set("buy", name);
-    play.Wait(1);
+    play.Restart();
+    play.Wait(2);
     EXPECT_TRUE(UserLayer::IsPayToday(name));
     play.MoveClock(3600);
     EXPECT_FALSE(UserLayer::IsShowingTime(name));
