@@ -7,6 +7,7 @@
 #include "definitions/Currencies.h"
 #include "definitions/DailyGoalDefinition.h"
 #include "definitions/DialogDefinition.h"
+#include "definitions/EconTypes.h"
 #include "definitions/EUtils.h"
 #include "definitions/FogDefinition.h"
 #include "definitions/GoalManager.h"
@@ -28,6 +29,7 @@
 #include "definitions/SeasonProductManager.h"
 #include "definitions/ZooChestDefinition.h"
 #include "engine/Moments.h"
+#include "engine/Text.h"
 #include "foundation/DevTools.h"
 #include "foundation/Game.h"
 #include "persistence/Player.h"
@@ -90,6 +92,13 @@ void LetGoalsFollow() {
     });
 }
 
+// "coins,25", "PR_A1,3", "PR_A1,3,Zoo"
+void GiveReward(const std::string& text) {
+    const RewardItem reward = Text::Split(text, ',').size() == 3 ? DefinitionUtils::SplitGiftReward(text)
+                                                                : DefinitionUtils::SplitReward(text);
+    const Rewards::Granted granted = Rewards::Grant({reward}, EnumEconEarnType::DEBUG);
+    if (granted.arrived.empty() && granted.owed.empty()) throw std::invalid_argument("there is no such reward");
+}
 void LetTestersSetMoney() {
     static constexpr std::pair<const char*, CurrencyID> currencies[] = {
         {"Coins", CurrencyID::Emblems},           {"Gems", CurrencyID::Premium},
@@ -102,6 +111,7 @@ void LetTestersSetMoney() {
             Currencies::SetCurrencyAmount(id, amount);
             Currencies::OnChanged->Raise(id, before);
         });
+    DevTools::AddCommand("give", "as a reward: coins,25 or PR_A1,3 or PR_A1,3,Zoo", GiveReward);
     DevTools::AddState("currencies", [] {
         Json::Object money;
         for (const auto& [name, id] : currencies) money.push_back({name, Currencies::GetCurrencyAmount(id)});

@@ -55,12 +55,17 @@ void Rewards::OfferOwed() {
         if (!Receive(reward, {})) BringSceneRewards::Instance().AddItemToSavedBringRewards(reward);
 }
 
+bool Rewards::Owe(const RewardItem& reward, const From& from) {
+    const bool isKept = BringSceneRewards::Instance().AddItemToSavedBringRewards(reward);
+    if (isKept && !IsForReceiver(reward.PrefabName)) OnOwed->Raise(reward, from);
+    return isKept;
+}
+
 Rewards::Granted Rewards::Grant(const std::vector<RewardItem>& list, EnumEconEarnType earned, const From& from,
                                 std::optional<RewardTargetType> area) {
     Granted granted;
     const auto owe = [&](const RewardItem& reward) {
-        if (reward.Num > 0 && BringSceneRewards::Instance().AddItemToSavedBringRewards(reward))
-            granted.owed.push_back(reward);
+        if (reward.Num > 0 && Owe(reward, from)) granted.owed.push_back(reward);
     };
     for (const RewardItem& reward : list) {
         if (!reward || reward.Num < 1) continue;

@@ -27,9 +27,11 @@ public:
     static void SetReceiver(const std::string& nameOrCategory, Receiver receiver);
     static bool IsForReceiver(const std::string& name);
     static void OfferOwed();
+    // Later, by balloon: a thing that has no place on the board. False for what there is not.
+    static bool Owe(const RewardItem& reward, const From& from = {});
     // One thing onto the board. False: there is no room.
     inline static const Hook<bool(const MatchObjectDefinition&, const From&)> PlaceThing{
         [](const MatchObjectDefinition&, const From&) { return false; }};
     // For those who show it.
-    inline static PerRun<Signal<const RewardItem&, const From&>> OnArrived;
+    inline static PerRun<Signal<const RewardItem&, const From&>> OnArrived, OnOwed;
 };

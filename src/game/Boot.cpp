@@ -22,6 +22,7 @@
 #include "game/UIPanel_LoadProblem.h"
 #include "hud/Install.h"
 #include "levels/Install.h"
+#include "motion/Install.h"
 #include "objects/Install.h"
 #include "orders/Install.h"
 #include "persistence/Install.h"
@@ -147,6 +148,7 @@ void Boot() {
     InstallPersistence();
     InstallDefinitions();
     InstallUI();
+    InstallMotion();
     InstallBoard();
     InstallObjects();
     InstallBubbles();

@@ -5,9 +5,13 @@
 // for it: "icon_Coins", "icon_Experience", "btn_Order".
 class FlyTargets {
 public:
-    static void Set(const std::string& name, Widget& widget);
-    // None while it isn't seen.
+    // Whole: what is lifted over an open panel while something flies to the icon in it.
+    static void Set(const std::string& name, Widget& icon, Widget& whole);
+    static void Set(const std::string& name, Widget& icon) { Set(name, icon, icon); }
+    // The newest of that name: a panel may have a counter of its own. None while none is seen.
     static Ref<Widget> Find(const std::string& name);
+    // Brings the one on the main screen to where it can be seen, for some seconds.
+    static void Lift(const std::string& name, float seconds);
 
     // A number doesn't run before what flies to it has arrived: until then the first of a flight keeps this.
     static std::shared_ptr<void> Hold(const std::string& name);

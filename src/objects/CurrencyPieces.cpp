@@ -1,6 +1,5 @@
 #include "objects/CurrencyPieces.h"
 #include "board/DrawnObject.h"
-#include "definitions/Currencies.h"
 #include "definitions/EconTypes.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/Rewards.h"
@@ -9,22 +8,23 @@
 #include "motion/Effects.h"
 #include "objects/TapCalls.h"
 #include "ui/AudioManager.h"
+#include "ui/Icons.h"
 #include "ui/Toast.h"
 
 namespace {
 struct Piece {
     const char* call;
-    CurrencyID currency;
+    const char* currency;
     bool isSaved = false;   // the player may wish to be asked before it goes
     bool startsBig = false; // the first of the chain is only there to be merged
     int atLeast = 1;
 };
 constexpr Piece pieces[] = {
-    {"CustomCall_CoinsTapped", CurrencyID::Emblems, true, true},
-    {"CustomCall_CrystalsTapped", CurrencyID::Premium, true, true},
-    {"CustomCall_ManaTapped", CurrencyID::MagicWand, true},
-    {"CustomCall_EnergyItemTapped", CurrencyID::Energy},
-    {"CustomCall_AddEventPhysical", CurrencyID::NpcEventEnergy, false, false, 5},
+    {"CustomCall_CoinsTapped", "coins", true, true},
+    {"CustomCall_CrystalsTapped", "gems", true, true},
+    {"CustomCall_ManaTapped", "magicwand", true},
+    {"CustomCall_EnergyItemTapped", "energy"},
+    {"CustomCall_AddEventPhysical", "npceventenergy", false, false, 5},
 };
 
 // Off the board at once, so that no second tap finds it; whatever it gives has to come in the same breath.
@@ -49,14 +49,14 @@ bool MustBeMerged(const DrawnObject& thing) {
 void Take(const Piece& piece, int amount, DrawnObject& thing) {
     const WorldPoint at = thing.DrawnObjectPosition2D();
     if (!TakeAway(thing)) return;
-    Currencies::Credit(piece.currency, amount, true, EnumEconEarnType::COLLECT);
-    Toast::ShowFlyIconTip(at, amount, std::string(UIHelper::GetPrefabNameByCurrencyID(piece.currency)), 0.2f);
+    Rewards::Grant({{piece.currency, amount}}, EnumEconEarnType::COLLECT, at);
+    Toast::ShowFlyIconTip(at, amount, UIHelper::GetPrefabNameByString(piece.currency), 0.2f);
 }
 void Tap(const Piece& piece, DrawnObject& thing) {
     if (piece.startsBig && MustBeMerged(thing)) return;
     const int amount = std::max(piece.atLeast, int(thing.OriginalDefinition()->Strength));
     if (!piece.isSaved || !*DrawnObject::IsTapConfirm) return Take(piece, amount, thing);
-    CurrencyPieces::OnAsk->Raise(thing, {std::string(UIHelper::GetPrefabNameByCurrencyID(piece.currency)), amount},
+    CurrencyPieces::OnAsk->Raise(thing, {UIHelper::GetPrefabNameByString(piece.currency), amount},
                                  [&piece, amount, thing = Ref<DrawnObject>(thing)] {
                                      if (thing) Take(piece, amount, *thing);
                                  });

@@ -56,6 +56,7 @@ class ShowInTop : public Component {
 public:
     // Again while it is up there: so long from now on.
     void JumpTop(float seconds);
+    bool IsUp() const { return bool(lift); }
     void Restore();
     void Update() override;
 

@@ -1,0 +1,6 @@
+#include "motion/Install.h"
+#include "motion/EffectManager.h"
+
+void InstallMotion() {
+    EffectManager::Install();
+}

@@ -1,0 +1,4 @@
+#pragma once
+
+// What was gained flies to its counter.
+void InstallMotion();

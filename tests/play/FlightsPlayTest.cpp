@@ -1,0 +1,82 @@
+#include "definitions/Currencies.h"
+#include "definitions/EconTypes.h"
+#include "definitions/Rewards.h"
+#include "motion/EffectManager.h"
+#include "motion/FlyTargets.h"
+#include "play/driver/GamePlay.h"
+#include "ui/Messages.h"
+
+namespace {
+struct Flying : testing::Test {
+    GamePlay play;
+    Flying() {
+        play.Boot();
+        play.Wait(5);
+    }
+    static int Shown() { return Currencies::GetShownAmount(CurrencyID::Emblems); }
+    static void Gain(int coins) { Rewards::Grant({{"coins", coins}}, EnumEconEarnType::MAIL); }
+};
+
+TEST_F(Flying, TheCounterWaitsForTheFirstIconAndThenRunsUp) {
+    const int before = Shown();
+    Gain(300);
+    play.Wait(1.4f);
+    EXPECT_EQ(Shown(), before);
+    play.Wait(0.3f);
+    EXPECT_GT(Shown(), before);
+    EXPECT_LT(Shown(), before + 300);
+    play.Wait(5);
+    EXPECT_EQ(Shown(), before + 300);
+}
+
+TEST_F(Flying, ACounterIsFreeAgainWhenTheAreaIsLeftMeanwhile) {
+    Gain(300);
+    Gain(20);
+    play.Wait(0.5f);
+    EXPECT_TRUE(FlyTargets::IsHeld("icon_Coins"));
+    play.Set("area", "Level_Zoo");
+    play.Wait(0.1f);
+    EXPECT_FALSE(FlyTargets::IsHeld("icon_Coins"));
+    play.Wait(5);
+    EXPECT_EQ(Shown(), Currencies::GetCurrencyAmount(CurrencyID::Emblems));
+}
+
+TEST_F(Flying, OverAPanelTheCounterIsLiftedForAWhile) {
+    const auto isLifted = [] {
+        for (const Object* object = &FlyTargets::Find("icon_Coins")->GetObject(); object; object = object->Parent())
+            if (object->Name() == "Lifted") return true;
+        return false;
+    };
+    UIPanel_EasyPopup::Open({.title = "Prize", .content = "For you"});
+    play.Wait(1);
+    Gain(5);
+    play.Wait(2);
+    EXPECT_TRUE(isLifted());
+    play.Wait(2);
+    EXPECT_FALSE(isLifted());
+}
+
+TEST_F(Flying, EachIconTellsWhenItArrivesAndTheLastOneThatAllHave) {
+    int hits = 0, ends = 0;
+    const EffectManager::Flight flight{.icon = "PR_A1",
+                                       .to = "icon_Experience",
+                                       .count = 8,
+                                       .way = EffectManager::Way::Leap,
+                                       .onHit = [&] { ++hits; },
+                                       .onEnd = [&] { ++ends; }};
+    EXPECT_EQ(EffectManager::Fly(flight), 8);
+    play.Wait(1.2f);
+    EXPECT_EQ(std::pair(hits, ends), std::pair(4, 0)) << "a little after each other";
+    play.Wait(0.5f);
+    EXPECT_EQ(std::pair(hits, ends), std::pair(8, 1));
+    EffectManager::Flight nowhere = flight;
+    nowhere.to = "nobody";
+    EXPECT_EQ(EffectManager::Fly(nowhere), 0);
+}
+
+TEST(Flights, AFewIconsStandForAnyGain) {
+    constexpr std::pair<int, int> icons[] = {{-1, 0}, {0, 0},   {1, 1},   {2, 2},   {3, 3},    {10, 3},
+                                             {11, 4}, {100, 4}, {101, 5}, {999, 5}, {1000, 6}, {1 << 30, 6}};
+    for (const auto& [gain, count] : icons) EXPECT_EQ(EffectManager::IconsFor(gain), count) << gain;
+}
+} // namespace
