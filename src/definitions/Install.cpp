@@ -95,7 +95,7 @@ void LetGoalsFollow() {
 // "coins,25", "PR_A1,3", "PR_A1,3,Zoo"
 void GiveReward(const std::string& text) {
     const RewardItem reward = Text::Split(text, ',').size() == 3 ? DefinitionUtils::SplitGiftReward(text)
-                                                                : DefinitionUtils::SplitReward(text);
+                                                                 : DefinitionUtils::SplitReward(text);
     const Rewards::Granted granted = Rewards::Grant({reward}, EnumEconEarnType::DEBUG);
     if (granted.arrived.empty() && granted.owed.empty()) throw std::invalid_argument("there is no such reward");
 }

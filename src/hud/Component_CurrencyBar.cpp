@@ -29,7 +29,7 @@ void Component_CurrencyBar::Click() {
 }
 void Component_CurrencyBar::Awake() {
     Counter::Awake();
-    FlyTargets::Set(icon->name, *icon);
+    FlyTargets::Set(icon->name, *icon, *this);
     if (Currencies::NextEnergyTime(currency)) {
         bar = Add<ProgressBar>("bar", Room().Middle(Room().Width(), 38));
         countDown = Add<Plate>("label_CountDown", {{20, -size.y / 2 - 20}, {96, Plate::Height}});

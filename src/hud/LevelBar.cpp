@@ -18,7 +18,7 @@ void LevelBar::Awake() {
     track.CutLeft(20);
     slider_Score = Add<ProgressBar>("slider_Score", track, Look::Sun);
     Widget& star = Add<Sprite>("icon_Level", Area().AtLeft(Height), "icon_Level");
-    FlyTargets::Set(target, star);
+    FlyTargets::Set(target, star, *this);
     label_Level =
         star.Add<Label>("label_Level", star.Area().Moved(0, 2).Inside(18, 20), "", Skin::Light(42, Look::Sun));
 }

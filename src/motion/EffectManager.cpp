@@ -20,9 +20,9 @@ constexpr float Unit = Screen::UIHeight / 2; // widget units in one of the scree
 
 // What an icon does on its way: it may appear first, bursts out, and flies home. Sizes are shares of its own.
 struct Course {
-    float step, longest;      // each sets off so much after the one before it, the last one not later than this
+    float step, longest;       // each sets off so much after the one before it, the last one not later than this
     float appear, burst, home; // seconds
-    float small, large, end;  // sizes: when it sets off, when it has burst out, when it arrives
+    float small, large, end;   // sizes: when it sets off, when it has burst out, when it arrives
 };
 constexpr Course Courses[] = {
     {0.1f, 1e9f, 0, 0.5f, 1, 0.35f, 1, 0.65f},            // Burst
@@ -202,9 +202,8 @@ void SetOffInTurn(EffectManager::Flight flight) {
     if (!FlyTargets::Find(flight.to)) return;
     if (!GuideGate::IsTutoring()) FlyTargets::Lift(flight.to, 3);
     Sky::Show();
-    flights->waiting.push_back([hold = FlyTargets::Hold(flight.to), flight = std::move(flight)] {
-        return EffectManager::Fly(flight);
-    });
+    flights->waiting.push_back(
+        [hold = FlyTargets::Hold(flight.to), flight = std::move(flight)] { return EffectManager::Fly(flight); });
 }
 } // namespace
 

@@ -8,7 +8,7 @@ struct Shown {
     Ref<Widget> icon, whole;
 };
 struct Target {
-    std::vector<Shown> shown;  // the newest last
+    std::vector<Shown> shown; // the newest last
     std::weak_ptr<void> held; // by all that are on their way
 };
 PerRun<std::map<std::string, Target>> targets;
