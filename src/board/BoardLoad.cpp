@@ -247,7 +247,7 @@ SaveData_Board Board::GetSaveDataObject() const {
                 SaveData_Cell& saved = record.cells.emplace_back();
                 saved.xIndex = x;
                 saved.yIndex = y;
-                if (const std::optional<DeadLand>& dead = cell->death; dead && dead->HP != 0)
+                if (const std::optional<DeadLand>& dead = cell->death)
                     saved.death = {dead->level, dead->HP, dead->maxHP, dead->revivalPoints};
                 if (const std::optional<Keyhole>& hole = cell->keyhole)
                     saved.keyhole = {hole->unlocked, hole->opens, hole->key};
@@ -264,8 +264,10 @@ void Board::LoadFromSave(const SaveData_Level& saved) {
     for (const SaveData_Cell& record : saved.board.cells) {
         const Ref<Cell> cell = ClearCell(record.xIndex, record.yIndex);
         if (!cell) continue;
-        if (const auto& dead = record.death)
+        if (const auto& dead = record.death) {
             cell->Die(DeadLand{dead->deadLevel, dead->HP_Target, dead->maxHP, dead->revivalPoints});
+            if (dead->HP_Target <= 0) cell->HitByLifeParticle(0); // it was coming alive
+        }
         if (const auto& hole = record.keyhole)
             cell->keyhole = Keyhole{hole->keyedFogGroupId, hole->keyObjectPrefabName, hole->isUnlocked};
     }

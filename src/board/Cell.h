@@ -14,8 +14,8 @@ struct Keyhole {
 
 // Land that has to be healed before it can be used. Its level says how hard that is.
 struct DeadLand {
-    int level = 0, HP = 0, maxHP = 0;
-    int revivalPoints = 0; // paid when it comes back to life
+    int level = 0, HP = 0, maxHP = 0; // below 0 it is coming alive, and so much healing is left over
+    int revivalPoints = 0;            // paid when it comes back to life
 };
 struct DeadLevel {
     int HP = 0, RevivalScore = 0;

@@ -53,10 +53,11 @@ void CreateLifeParticles(int overheal, WorldPoint from) {
 // What the player learns of land that he touches.
 void TellOf(const Cell& cell) {
     const DeadLand& land = *cell.Death();
-    const std::string text = land.level == ImmuneLevel ? ScriptLocalization::Get("screen.land.immune")
-                                                       : ScriptLocalization::Get("Script/HealingLandLabel") + " " +
-                                                             std::to_string(std::max(0, land.maxHP - land.HP)) + "/" +
-                                                             std::to_string(land.maxHP);
+    const std::string text = land.level == ImmuneLevel
+                                 ? ScriptLocalization::Get("screen.land.immune")
+                                 : ScriptLocalization::Get("Script/HealingLandLabel") + " " +
+                                       std::to_string(land.maxHP - std::clamp(land.HP, 0, land.maxHP)) + "/" +
+                                       std::to_string(land.maxHP);
     FloatingText::Create(text, cell.Center() + Vec2{0, 0.4f}, {.tilt = 0, .grow = 0.8f});
 }
 } // namespace
@@ -67,16 +68,15 @@ Component_FilledWithDeath::Component_FilledWithDeath(Cell& cell) : cell(cell), H
     layer = SortingLayer::Ground;
 }
 void Component_FilledWithDeath::HitByLifeParticle(int strength) {
-    overheal += std::max(0, strength - cell->death->HP);
-    cell->death->HP = std::max(0, cell->death->HP - strength);
-    perSecond = (HP - float(cell->death->HP)) / SecondsForHPChange;
+    cell->death->HP -= strength;
+    perSecond = (HP - float(std::max(0, cell->death->HP))) / SecondsForHPChange;
     sinceHit = 0;
     Effects::Play("ParticleRoot_LifeParticleHit", cell->Center());
 }
 void Component_FilledWithDeath::Update() {
     if (Game::IsSimulationPausedNew()) return;
     if (!cell || !cell->Dead()) return Scene::Instance().Destroy(GetObject()); // healed by something quicker
-    const auto goal = float(cell->death->HP);
+    const auto goal = float(std::max(0, cell->death->HP));
     HP = std::max(goal, HP - perSecond * Time::Delta());
     sinceHit += Time::Delta();
     for (const auto& [level, full] : *Cell::DeadLevels)
@@ -89,6 +89,7 @@ void Component_FilledWithDeath::Update() {
 }
 void Component_FilledWithDeath::ReturnToLife() {
     const WorldPoint at = cell->Center();
+    const int overheal = -cell->death->HP;
     cell->TryInstantHeal();
     Scene::Instance().Destroy(GetObject());
     if (Game::State() == GameStateID::InLevel || !Board::Current()->HasDeadCells()) CreateLifeParticles(overheal, at);

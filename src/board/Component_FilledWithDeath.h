@@ -20,7 +20,6 @@ private:
     void ReturnToLife();
     Ref<Cell> cell;
     float HP, perSecond = 0; // what is seen of it, and how fast that falls
-    int overheal = 0;
     float sinceHit = 0;
 };
 

@@ -6,24 +6,30 @@ void Flasher::Flash(Object& thing, const Tint& more, float seconds) {
     Flasher& flasher = thing.Add<Flasher>();
     flasher.more = more;
     flasher.seconds = seconds;
-    thing.AllInChildren(flasher.pictures, true);
-    flasher.Add(1);
-}
-// What it has added is taken away again, so whatever else changes the colours meanwhile stays.
-void Flasher::Add(float share) {
-    share = std::round(share * 4) / 4; // each colour is painted by itself
-    const float change = share - std::exchange(added, share);
+    std::vector<Ref<Picture>> pictures;
+    thing.AllInChildren(pictures, true);
     for (const Ref<Picture>& picture : pictures)
-        if (picture) {
-            picture->tint.light += more.light * change;
-            picture->tint.hue += more.hue * change;
+        flasher.pictures.push_back({picture, {picture->tint.light}, {picture->tint.hue}});
+    flasher.Show(1);
+}
+void Flasher::Show(float share) {
+    share = std::round(share * 4) / 4; // each colour is painted by itself
+    // What somebody else has written meanwhile is its own colour from now on.
+    const auto add = [share](float& seen, Value& value, float most) {
+        if (seen != value.shown) value.own = seen;
+        seen = value.shown = value.own + most * share;
+    };
+    for (Flashing& one : pictures)
+        if (one.picture) {
+            add(one.picture->tint.light, one.light, more.light);
+            add(one.picture->tint.hue, one.hue, more.hue);
         }
 }
 void Flasher::Update() {
     age += Time::Delta();
-    if (age < seconds) return Add(1 - age / seconds);
+    if (age < seconds) return Show(1 - age / seconds);
     Scene::Instance().Destroy(*this);
 }
 void Flasher::OnDestroy() {
-    Add(0);
+    Show(0);
 }

@@ -15,8 +15,15 @@ public:
     void OnDestroy() override;
 
 private:
-    void Add(float share);
+    struct Value {
+        float own, shown = own;
+    };
+    struct Flashing {
+        Ref<Picture> picture;
+        Value light, hue;
+    };
+    void Show(float share);
     Tint more;
-    float seconds = 0, age = 0, added = 0;
-    std::vector<Ref<Picture>> pictures;
+    float seconds = 0, age = 0;
+    std::vector<Flashing> pictures;
 };

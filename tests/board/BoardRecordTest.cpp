@@ -1,4 +1,5 @@
 #include "board/Board.h"
+#include "board/Cell.h"
 #include "board/DrawnObject.h"
 #include "board/SmallGarden.h"
 #include "definitions/BringSceneRewards.h"
@@ -6,6 +7,7 @@
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/MatchRecipe.h"
 #include "definitions/Rewards.h"
+#include "foundation/Game.h"
 #include "persistence/LevelRecord.h"
 
 namespace {
@@ -69,6 +71,20 @@ TEST_F(BoardRecord, TheGardenComesBackAsItWas) {
     EXPECT_EQ(Things(), before);
     EXPECT_EQ(board->GetLandCellCountStats().unlocked, open);
     EXPECT_EQ(run.errors.Count(), 0);
+}
+
+TEST_F(BoardRecord, LandThatWasComingAliveGoesOn) {
+    *Cell::DeadLevels = {{1, {.HP = 10, .RevivalScore = 4}}};
+    board->GetCell(26, 5)->Die(1);
+    board->GetCell(26, 5)->HitByLifeParticle(18);
+    Build(Save());
+    Game::Instance().state = GameStateID::InLevel;
+    int points = 0;
+    Board::OnLandRevived->Connect(*board, [&](Cell&, int more) { points += more; });
+    for (int i = 0; i < 60; ++i) Scene::Instance().Frame();
+    EXPECT_FALSE(board->GetCell(26, 5)->Dead());
+    EXPECT_EQ(points, 4);
+    EXPECT_EQ(DrawnObject::GetCategoryObjects("LifeParticles").size(), 1u) << "of what was left over";
 }
 
 TEST_F(BoardRecord, WhatNoLongerFitsIsMendedAndNothingIsLost) {

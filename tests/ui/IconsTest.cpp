@@ -101,9 +101,9 @@ TEST_F(IconsTest, AFlashLeavesTheColoursAsTheyAre) {
     Finger::Wait(5);
     EXPECT_GT(picture.tint.light, 0);
     EXPECT_LT(picture.tint.light, 1);
-    picture.tint.look = Tint::Look::Glow; // meanwhile it may merge
+    picture.tint = {.look = Tint::Look::Glow, .light = 0.2f}; // meanwhile its land comes alive, and it may merge
     Finger::Wait(6);
     EXPECT_FALSE(Flasher::IsFlashing(hen));
-    EXPECT_EQ(picture.tint, (Tint{.look = Tint::Look::Glow, .grey = 1}));
+    EXPECT_EQ(picture.tint, (Tint{.look = Tint::Look::Glow, .light = 0.2f}));
 }
 } // namespace
