@@ -87,17 +87,28 @@ Bounds Seen(const Canvas& canvas) {
     return {View::Instance().centre,
             Vec2{float(canvas.Width()), float(canvas.Height())} * (0.5f / View::PixelsPerUnit())};
 }
-} // namespace
-
-void Drawable::DrawAll(Canvas& canvas, SortingLayer first, SortingLayer last) {
-    const SteadyView steady;
-    const std::vector<Turn> turns = Sorted(*all, Seen(canvas), first, last);
+void DrawSorted(Canvas& canvas, const std::vector<Turn>& turns) {
     for (auto layer = turns.begin(); layer != turns.end();) {
         const auto end =
             std::find_if(layer, turns.end(), [&](const Turn& t) { return t.what->layer != layer->what->layer; });
         for (auto t = layer; t != end; ++t) Guarded("Drawable.DrawShadow", [&] { t->what->DrawShadow(canvas); });
         for (; layer != end; ++layer) Guarded("Drawable.Draw", [&] { layer->what->DrawPiece(canvas, layer->piece); });
     }
+}
+} // namespace
+
+void Drawable::DrawAll(Canvas& canvas, SortingLayer first, SortingLayer last) {
+    const SteadyView steady;
+    DrawSorted(canvas, Sorted(*all, Seen(canvas), first, last));
+}
+void Drawable::DrawOnly(Canvas& canvas, const std::vector<Ref<Object>>& things) {
+    std::vector<Ref<Drawable>> found;
+    for (const Ref<Object>& thing : things)
+        if (thing) thing->AllInChildren(found);
+    std::vector<Drawable*> drawn;
+    for (const Ref<Drawable>& one : found)
+        if (one->Enabled()) drawn.push_back(one.Get());
+    DrawSorted(canvas, Sorted(drawn, Seen(canvas), SortingLayer::Ground, SortingLayer::Lesson));
 }
 
 Pose& Pose::operator+=(const Pose& more) {

@@ -45,6 +45,8 @@ public:
     // The world: those of these layers that are on the screen, sorted.
     static void DrawAll(Canvas& canvas, SortingLayer first = SortingLayer::Ground,
                         SortingLayer last = SortingLayer::Lesson);
+    // These alone, with all that is below them in the scene: once more, in front of what covers the world.
+    static void DrawOnly(Canvas& canvas, const std::vector<Ref<Object>>& things);
 
 private:
     friend class Showcase;

@@ -1,9 +1,34 @@
 #include "tutorial/Install.h"
+#include "engine/Moments.h"
+#include "foundation/DevTools.h"
+#include "persistence/SavedModules.h"
+#include "tutorial/GuideManager.h"
+#include "tutorial/Lesson.h"
+#include "tutorial/StepKinds.h"
 #include "tutorial/UI_TutorManager.h"
 #include "ui/GuideGate.h"
+#include "ui/UIManager.h"
 
 void InstallTutorial() {
+    AddStepKinds();
+    Moments::Enter("load", "LoadTutor", Table<UI_TutorAtomData>::LoadData);
+    SavedModules::Add({.key = "mk_guide2", .saveValues = GuideManager::Setmmkv, .loadValues = GuideManager::Getmmkv});
+
     GuideGate::IsTutoring.Answer(UI_TutorManager::IsTutoring);
     GuideGate::MayOpen.Answer(UI_TutorManager::MayOpen);
     GuideGate::MayDrag.Answer(UI_TutorManager::MayDrag);
+    GuideGate::MaySelect.Answer([](const DrawnObject& thing) {
+        return !UI_TutorManager::IsTutoring() || UI_TutorManager::Stage().MaySelect(thing);
+    });
+    GuideGate::MayDrop.Answer(
+        [](const Cell& cell) { return !UI_TutorManager::IsTutoring() || UI_TutorManager::Stage().MayDrop(cell); });
+    UIManager::OnDispear->Connect(UI_TutorManager::ClearAutoTutor);
+
+    DevTools::AddCommand("lesson", "begins a lesson, like Market", [](const std::string& name) {
+        if (!UI_TutorManager::RunTutorWithName(name)) throw std::runtime_error("lesson " + name + " can't begin");
+    });
+    DevTools::AddState("lesson", [] {
+        return Json::Object{{"name", UI_TutorManager::Running()},
+                            {"step", UI_TutorManager::CurrentRunningDataIndex() + 1}};
+    });
 }

@@ -1,5 +1,17 @@
 #include "tutorial/UI_TutorManager.h"
-#include <algorithm>
+#include "board/CameraManager.h"
+#include "board/DrawnObject.h"
+#include "board/InputManager.h"
+#include "board/MasterObjectMover.h"
+#include "engine/Sequence.h"
+#include "engine/Time.h"
+#include "foundation/EnumNames.h"
+#include "levels/Level.h"
+#include "tutorial/GuideManager.h"
+#include "tutorial/GuideViews.h"
+#include "tutorial/Lesson.h"
+#include "tutorial/LessonStep.h"
+#include "ui/UIManager.h"
 
 namespace {
 // What each lesson works with.
@@ -20,14 +32,148 @@ constexpr std::pair<std::string_view, std::string_view> Needed[] = {
     {"NpcChest_5", "UIPanel_TaskQuest"},
     {"UnlockOrder", "UIPanel_Orders"},
 };
+std::string NameOf(TutorStep step) {
+    return std::string(EnumNames<TutorStep>::Of(step));
+}
 } // namespace
 
+// ---- What the running lesson leaves to the player
+
+const std::string& UI_TutorManager::Running() {
+    static const std::string none;
+    return IsTutoring() ? Instance().running->Name : none;
+}
 bool UI_TutorManager::MayOpen(const std::string& panel) {
-    return !IsTutoring() || std::ranges::any_of(Needed, [&](const auto& row) {
-        return row.first == Instance().runningLesson && row.second == panel;
-    });
+    return !IsTutoring() ||
+           std::ranges::any_of(Needed, [&](const auto& row) { return IsRunning(row.first) && row.second == panel; });
 }
 bool UI_TutorManager::MayDrag() {
-    const std::string& lesson = Instance().runningLesson;
-    return lesson != "Mist" && lesson != "ZooLevel5";
+    return !IsRunning("Mist") && !IsRunning("ZooLevel5");
+}
+
+// ---- Playing
+
+bool UI_TutorManager::RunTutorWithTutorStep(TutorStep step) {
+    return RunTutorWithName(NameOf(step));
+}
+bool UI_TutorManager::RunTutorWithName(const std::string& name) {
+    UI_TutorManager& self = Instance();
+    const UI_TutorAtomData* lesson = Table<UI_TutorAtomData>::Find(name);
+    if (!lesson || !Level::Current()) return false;
+    if (self.running) {
+        Log::Error("当前教学未结束,新教学未能正常进行!");
+        return false;
+    }
+    if (lesson->steps.empty()) {
+        Log::Warning("当前教学内容为空,新教学未能正常进行!");
+        return false;
+    }
+    MasterObjectMover::Instance().DeselectActiveObject();
+    self.running = lesson;
+    self.index = -1;
+    self.level = Level::Current();
+    self.veil = LessonVeil::Open();
+    DrawnObject::OnObjectSpawn->Connect(
+        *self.veil, [](DrawnObject& thing) { LessonStage::AddOnce<DrawnObject>(Stage().newDrawnObjects, thing); });
+    if (!lesson->allowUIwhenTutor) UIManager::LeaveScene();
+    CameraManager::Instance().ReleaseForTutor();
+    GoNextTutor();
+    return true;
+}
+
+void UI_TutorManager::GoNextTutor() {
+    UI_TutorManager& self = Instance();
+    while (self.running) {
+        if (const auto call = std::exchange(self.atEnd, {})) Guarded("The end of a step", call);
+        if (++self.index >= int(self.running->steps.size())) return EndCurrentTutor();
+        const unsigned turn = ++self.turn;
+        self.waits = self.needsPlayer = false;
+        self.lost = 0;
+        const Json& script = self.running->steps[std::size_t(self.index)];
+        Guarded("A step of lesson " + Running(),
+                [&] { (*LessonStep::Find(script.GetString("ShowInMenuName")))(LessonStep(script)); });
+        if (self.waits || self.turn != turn) return; // or it has ended the lesson
+    }
+}
+void UI_TutorManager::LockByAction(std::function<bool()> holds, std::function<void()> then) {
+    if (holds())
+        then();
+    else
+        Instance().locks.push_back({std::move(holds), std::move(then)});
+}
+
+void UI_TutorManager::Step() {
+    if (!running) return;
+    // Its board has gone, and with it all that it is about.
+    if (!(level == Level::Current())) return End(false);
+    // What is done may end the lesson, or add to the list.
+    const UI_TutorAtomData* lesson = running;
+    for (std::size_t i = 0; i < locks.size() && running == lesson;) {
+        const Lock lock = locks[i];
+        bool holds = true; // one that fails is no reason to wait for ever
+        Guarded("A condition of lesson " + Running(), [&] { holds = lock.holds(); });
+        if (running != lesson) return;
+        if (!holds) {
+            ++i;
+            continue;
+        }
+        locks.erase(locks.begin() + std::ptrdiff_t(i));
+        Guarded("A step of lesson " + Running(), lock.then);
+    }
+    if (running) CheckTarget();
+}
+void UI_TutorManager::CheckTarget() {
+    lost = needsPlayer && !stage.HasTarget() ? lost + Time::Delta() : 0;
+    if (lost < LostSeconds) return;
+    Log::Warning("lesson " + Running() + " ends: what its step " + std::to_string(index + 1) +
+                 " is about has been gone for ten seconds");
+    EndCurrentTutor();
+}
+
+void UI_TutorManager::EndCurrentTutor() {
+    Instance().End(true);
+}
+void UI_TutorManager::End(bool withFollowUp) {
+    if (!running) return;
+    const std::string name = Running();
+    if (const auto call = std::exchange(atEnd, {})) Guarded("The end of a step", call);
+    running = nullptr;
+    index = -1;
+    ++turn;
+    locks.clear();
+    stage = {};
+    if (veil) Scene::Instance().DestroyNow(veil->GetObject());
+    UI_GuideTextControl::CloseAll();
+    UI_HandControl::Close();
+    CameraManager::Instance().isLocked = false;
+    InputManager::Instance().IsZoomDisabled = false;
+    if (const auto step = EnumNames<TutorStep>::Find(name)) UpdateTutorState(*step, false);
+    if (const auto* call = withFollowUp ? followUps.Find(name) : nullptr) Guarded("What follows lesson " + name, *call);
+    UIManager::TutorProgressCallBack();
+}
+void UI_TutorManager::ClearAutoTutor() {
+    UI_TutorManager& self = Instance();
+    if (self.coming) self.coming->Kill();
+    self.waiting.reset();
+    self.End(false);
+}
+
+// ---- Which he has had
+
+bool UI_TutorManager::GetTutorState(TutorStep step) {
+    return GuideManager::GetTutorState(step);
+}
+void UI_TutorManager::UpdateTutorState(TutorStep step, bool toCome) {
+    GuideManager::UpdateTutorState(step, toCome);
+}
+void UI_TutorManager::Start(TutorStep step) {
+    if (RunTutorWithTutorStep(step) || !IsTutoring()) return UpdateTutorState(step, false);
+    SetAutoStartTutor(step); // another one runs: this one isn't lost
+}
+void UI_TutorManager::TryAutoStartTutor(float delay) {
+    UI_TutorManager& self = Instance();
+    const auto step = std::exchange(self.waiting, {});
+    if (!step || !GetTutorState(*step)) return;
+    if (delay <= 0) return Start(*step);
+    self.coming = Tweens::New().Wait(delay).Call([step = *step] { Start(step); });
 }

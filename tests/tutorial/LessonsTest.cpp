@@ -1,23 +1,139 @@
-#include "QuietRun.h"
-#include "tutorial/Install.h"
+#include "board/CameraManager.h"
+#include "foundation/Terms.h"
+#include "play/driver/GamePlay.h"
 #include "tutorial/UI_TutorManager.h"
 #include "ui/GuideGate.h"
+#include "ui/UIManager.h"
 
-TEST(Lessons, LeaveToThePlayerWhatTheyNeed) {
-    const QuietRun run;
-    InstallTutorial();
-    struct Case {
-        const char *lesson, *panels;
-        bool drag;
-    };
-    for (const Case& c : {Case{"", "Market Travel Orders ", true}, Case{"Market", "Market ", true},
-                          Case{"Cousin1", "Travel ", true}, Case{"Mist", "", false}, Case{"ZooLevel5", "", false}}) {
-        UI_TutorManager::Instance().runningLesson = c.lesson;
-        std::string panels;
-        for (const std::string panel : {"Market", "Travel", "Orders"})
-            if (GuideGate::MayOpen("UIPanel_" + panel)) panels += panel + " ";
-        EXPECT_EQ(panels, c.panels) << c.lesson;
-        EXPECT_EQ(GuideGate::MayDrag(), c.drag) << c.lesson;
-        EXPECT_EQ(GuideGate::IsTutoring(), *c.lesson != 0);
+namespace {
+// The first merges of the zoo: three eggs, then three chicks.
+struct ZooLesson : GamePlay {
+    ZooLesson() {
+        Boot();
+        Set("area", "Level_Zoo");
+        Wait(3);
+        Set("lesson", "Zoo0");
+        Wait(2);
     }
+    std::string Step() const { return Value("lesson.step"); }
+    bool Runs() const { return UI_TutorManager::IsTutoring(); }
+    void Merge() { DragCell(34, 47, 33, 49); }
+};
+} // namespace
+
+TEST(Lessons, ArePlayedByTheHandAtEveryScreenShape) {
+    for (const auto& [width, height] : {std::pair(1024, 768), {1280, 720}, {1560, 720}}) {
+        ZooLesson play;
+        play.SetScreen(width, height);
+        const std::string first = play.Step();
+        play.Merge();
+        play.Wait(3);
+        EXPECT_NE(play.Step(), first) << width;
+        play.DragCell(33, 49, 32, 48);
+        play.Wait(3);
+        EXPECT_FALSE(play.Runs()) << width;
+        EXPECT_FALSE(UI_TutorManager::GetTutorState(TutorStep::Zoo0));
+        // And everything is the player's again.
+        play.Set("PR_A1", "34,47");
+        play.DragCell(34, 47, 33, 46);
+        play.Wait(1);
+        EXPECT_EQ(play.At(33, 46), "PR_A1") << width;
+    }
+}
+
+TEST(Lessons, NothingReactsButWhatIsLit) {
+    ZooLesson play;
+    const std::string step = play.Step();
+    play.Set("PR_A1", "32,46");
+    const WorldPoint view = CameraManager::Position();
+    play.DragCell(32, 46, 33, 46); // a thing in the dark
+    play.DragCell(33, 49, 33, 46); // a lit one that isn't to be taken
+    play.DragCell(34, 47, 33, 46); // the right one, to a wrong place
+    play.Drag({{900, 600}, {500, 500}});
+    play.Wait(1);
+    for (const float x : {100.f, 640.f, 1200.f})
+        for (const float y : {30.f, 60.f, 690.f}) play.Drag({{x, y}});
+    play.Wait(1);
+    EXPECT_EQ(play.At(32, 46), "PR_A1");
+    EXPECT_EQ(play.At(33, 49), "CR_E1");
+    EXPECT_EQ(play.At(34, 47), "CR_E1");
+    EXPECT_EQ(CameraManager::Position(), view);
+    EXPECT_FALSE(UIManager::HasUI());
+    EXPECT_EQ(play.Step(), step);
+}
+
+// Whatever comes between: the lesson goes on, or it is over, and the player has his game.
+TEST(Lessons, LeaveAGameThatCanBePlayed) {
+    const std::pair<const char*, std::function<void(GamePlay&)>> troubles[] = {
+        {"kill", [](GamePlay& play) { play.Kill(); }},
+        {"restart", [](GamePlay& play) { play.Restart(); }},
+        {"back key", [](GamePlay& play) { play.Press(Input::Key::Back); }},
+        {"another language", [](GamePlay&) { ScriptLocalization::SetLanguage("ja"); }},
+        {"another area", [](GamePlay& play) { play.Set("area", "Level_Home"); }},
+        {"what it needs is lost",
+         [](GamePlay&) { UI_TutorManager::Stage().CanSelectObject->front()->DestroyDrawnObject_Immediate(); }},
+        {"the others are lost",
+         [](GamePlay&) {
+             for (const auto& thing : LessonStage::Things(UI_TutorManager::Stage().highLightObject))
+                 if (!(thing == UI_TutorManager::Stage().CanSelectObject->front()))
+                     thing->DestroyDrawnObject_Immediate();
+         }},
+        {"another progress", [](GamePlay&) { UIManager::Dispear(); }},
+    };
+    for (const auto& [name, trouble] : troubles) {
+        SCOPED_TRACE(name);
+        ZooLesson play;
+        trouble(play);
+        play.Wait(14);
+        if (play.Runs()) {
+            play.Merge();
+            play.Wait(3);
+            play.DragCell(33, 49, 32, 48);
+            play.Wait(3);
+        }
+        EXPECT_FALSE(play.Runs());
+        const bool isHome = play.Value("area") == "Level_Home";
+        const int x = isHome ? 26 : 34, y = isHome ? 5 : 47;
+        play.Set("PR_A1", std::to_string(x) + "," + std::to_string(y));
+        play.DragCell(x, y, x, y - 1);
+        play.Wait(1);
+        EXPECT_EQ(play.At(x, y - 1), "PR_A1");
+    }
+}
+
+TEST(Lessons, EndWhenTheirTargetIsGone) {
+    ZooLesson play;
+    // The steps before have said that only this one may be taken up, and it waits for another kind.
+    UI_TutorManager::Stage().CanSelectObject->clear();
+    UI_TutorManager::Stage().highLightObject.clear();
+    play.Wait(14);
+    EXPECT_FALSE(play.Runs());
+}
+
+// What a button does happens once, and the lesson goes on once.
+TEST(Lessons, LightTheButtonsOfTheMainScreen) {
+    GamePlay play;
+    play.Boot();
+    play.Wait(1);
+    play.Set("lesson", "Daily");
+    play.Wait(1.5f);
+    ASSERT_TRUE(UI_TutorManager::IsTutoring());
+    play.Tap("btn_Market"); // in the dark
+    play.Wait(1);
+    EXPECT_FALSE(UIManager::HasUI());
+    play.Tap("btn_Task");
+    play.Wait(1);
+    EXPECT_FALSE(UI_TutorManager::IsTutoring());
+    EXPECT_EQ(UIManager::OpenPanels().size(), 1u);
+}
+
+TEST(Lessons, LeaveToThePlayerThePanelsThatTheyNeed) {
+    GamePlay play;
+    play.Boot();
+    play.Wait(1);
+    play.Set("lesson", "Daily");
+    EXPECT_TRUE(GuideGate::MayOpen("UIPanel_DailyObjectives"));
+    EXPECT_FALSE(GuideGate::MayOpen("UIPanel_Market"));
+    UI_TutorManager::ClearAutoTutor();
+    EXPECT_TRUE(GuideGate::MayOpen("UIPanel_Market"));
 }

@@ -1,7 +1,9 @@
 #include "engine/widgets/Widget.h"
 #include "engine/Screen.h"
+#include "engine/Text.h"
 #include "engine/widgets/Brush.h"
 #include "engine/widgets/Touches.h"
+#include "engine/widgets/Veil.h"
 
 namespace {
 using Seen = WidgetRoot::Seen;
@@ -26,11 +28,14 @@ bool Meet(const Bounds& a, const Bounds& b) {
 struct Walk {
     const WidgetRoot& root;
     std::vector<Seen>& seen;
+    std::vector<Seen>* spared; // by the veil that comes, if any
 
     void Enter(Object& object, Bounds clip, bool deaf, bool ghost, float sunk) {
         if (!object.Active() || object.Destroyed()) return;
         const std::size_t index = seen.size();
         const Ref<Widget> widget = object.Get<Widget>();
+        if (widget && spared && Veil::Current()->Spares(*widget))
+            return Walk{root, *spared, nullptr}.Enter(object, clip, deaf, ghost, sunk);
         if (widget && widget->Enabled()) {
             const Place& place = object.World();
             const float unit = root.PixelsPerUnit();
@@ -40,6 +45,13 @@ struct Walk {
             deaf = deaf || widget->Deaf();
             ghost = seen.back().ghost = ghost || widget->Ghost();
             sunk += widget->Sink() * std::abs(seen.back().unit.y);
+            if (spared && widget == Veil::Current()) {
+                for (Seen s : std::exchange(*spared, {})) {
+                    s.end += index + 1;
+                    seen.push_back(s);
+                }
+                spared = nullptr;
+            }
         }
         for (Object* child : object.Children()) Enter(*child, clip, deaf, ghost, sunk);
         if (widget && widget->Enabled()) seen[index].end = seen.size();
@@ -143,9 +155,27 @@ void WidgetRoot::Update() {
 std::vector<Seen> WidgetRoot::AllSeen() {
     const Screen& screen = Screen::Instance();
     const Bounds whole = Bounds::Between({}, {float(screen.width), float(screen.height)});
-    std::vector<Seen> seen;
-    for (const WidgetRoot* root : *roots) Walk{*root, seen}.Enter(root->GetObject(), whole, false, false, 0);
+    std::vector<Seen> seen, spared;
+    std::vector<Seen>* behind = Veil::Current() ? &spared : nullptr;
+    for (const WidgetRoot* root : *roots) {
+        Walk walk{*root, seen, behind};
+        walk.Enter(root->GetObject(), whole, false, false, 0);
+        behind = walk.spared;
+    }
     return seen;
+}
+std::optional<Seen> WidgetRoot::Find(std::string_view path) {
+    const std::vector<std::string_view> names = Text::Split(path, '/');
+    const std::vector<Seen> seen = AllSeen();
+    for (std::size_t i = seen.size(); i-- > 0;) {
+        const Object* object = &seen[i].widget->GetObject();
+        if (object->Name() != names.back()) continue;
+        std::size_t left = names.size();
+        for (; object && left > 0; object = object->Parent())
+            if (object->Name() == names[left - 1]) --left;
+        if (left == 0 && seen[i].clip.Contains(seen[i].centre)) return seen[i];
+    }
+    return {};
 }
 std::size_t WidgetRoot::FindScene(const std::vector<Seen>& seen) {
     std::size_t first = seen.size();

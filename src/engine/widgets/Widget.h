@@ -2,6 +2,7 @@
 #include "engine/Object.h"
 #include "engine/Tint.h"
 #include "engine/widgets/Rect.h"
+#include <optional>
 
 class Brush;
 class Canvas;
@@ -100,6 +101,8 @@ public:
     };
     // Those of all roots, from back to front.
     static std::vector<Seen> AllSeen();
+    // The front-most of a name that is on the screen: "UIPanel_Market/btn_Refresh". Names between may be left out.
+    static std::optional<Seen> Find(std::string_view path);
     static void DrawAll(Canvas& canvas);
     // Whether a panel stands before a kept picture of the world, so that nobody needs to draw it.
     static bool HidesWorld(const Canvas& canvas);

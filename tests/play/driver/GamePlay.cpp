@@ -136,16 +136,7 @@ void GamePlay::Lift() {
 }
 
 WidgetRoot::Seen GamePlay::Find(const std::string& path) const {
-    const std::vector<std::string_view> names = Text::Split(path, '/');
-    const std::vector<WidgetRoot::Seen> seen = WidgetRoot::AllSeen();
-    for (std::size_t i = seen.size(); i-- > 0;) {
-        const Object* object = &seen[i].widget->GetObject();
-        if (object->Name() != names.back()) continue;
-        std::size_t left = names.size();
-        for (; object && left > 0; object = object->Parent())
-            if (object->Name() == names[left - 1]) --left;
-        if (left == 0 && seen[i].clip.Contains(seen[i].centre)) return seen[i];
-    }
+    if (const auto seen = WidgetRoot::Find(path)) return *seen;
     throw std::runtime_error("there is no " + path + " on the screen");
 }
 void GamePlay::Tap(const std::string& path) {

@@ -1,0 +1,219 @@
+#include "tutorial/GuideViews.h"
+#include "board/Cell.h"
+#include "board/DrawnObject.h"
+#include "engine/Ease.h"
+#include "engine/ObjectTweens.h"
+#include "engine/Screen.h"
+#include "engine/Time.h"
+#include "engine/widgets/Brush.h"
+#include "foundation/Terms.h"
+#include "tutorial/UI_TutorManager.h"
+#include "ui/Parts.h"
+#include "ui/UIManager.h"
+
+namespace {
+using PosType = UI_GuideTextControl::PosType;
+constexpr int Places = 6;
+
+// ---- The speaking guide
+
+class GuideBubble : public Panel {
+public:
+    PosType place = PosType::Top;
+    std::string term;
+    UI_GuideTextControl::SpriteType picture = UI_GuideTextControl::SpriteType::Guide0;
+    std::function<void()> onButton;
+
+    bool HasButton() const { return place == PosType::MiddleWithPicBtn || place == PosType::RightDownBtn; }
+    void Awake() override {
+        ScriptLocalization::OnLanguageChanged->Connect(*this, [this] { Build(); });
+    }
+    void Build() {
+        for (Object* child : std::vector(GetObject().Children())) Scene::Instance().Destroy(*child);
+        constexpr float face = 190, edge = 34, button = 84;
+        const bool isShort = place == PosType::RightDown || place == PosType::RightDownBtn;
+        const float widest = std::min(Screen::UIWidth() - 2 * Skin::Edge - face, isShort ? 620.f : 900.f);
+        Label& text = Add<Label>("label", {widest - 2 * edge, 400}, ScriptLocalization::Get(term),
+                                 Skin::Dark(Skin::Speech, TextStyle::Align::Centre));
+        const Vec2 extent = text.Extent();
+        const float picturesHeight = place == PosType::MiddleWithPicBtn ? 250 : 0;
+        const float width = std::clamp(extent.x + 2 * edge + 10, 420.f, widest);
+        const float height = std::max(118.f, extent.y + 2 * edge) + picturesHeight + (HasButton() ? button + 16 : 0);
+        size = {width + face, height + 60};
+        Rect room = Rect({face / 2, 0}, {width, height});
+        Add<Box>("bubble", room, Skin::Style(Look::Bubble)).GetObject().SetOrder(0);
+        Add<Sprite>("guide", {{-width / 2, -height / 2 + 88}, {face + 30, face + 30}}, "NPC_A_Dialog");
+        room = room.Inside(edge, 16);
+        if (HasButton())
+            Add<PushButton>("button", room.CutBottom(button, 10).Middle(260, button), Look::Leaf,
+                            ScriptLocalization::Get("common.button.ok"))
+                .onClick = [this] {
+                if (const auto call = onButton) call();
+            };
+        if (picturesHeight > 0) AddPictures(room.CutTop(picturesHeight));
+        text.Put(room);
+        text.GetObject().SetOrder(GetObject().Children().size() - 1);
+        GetObject().SetPosition(Vec3(Middle(false)));
+    }
+    // It gives way to what it speaks of.
+    void Update() override {
+        const bool isAtSide = place != PosType::Top && place != PosType::Down;
+        const Vec2 wished = Middle(!isAtSide && Covers(Middle(false)) && !Covers(Middle(true)));
+        const Vec2 now = GetObject().Local().position.XY();
+        if (!(now == wished))
+            GetObject().SetPosition(Vec3((now - wished).Length() < 1 ? wished : now + (wished - now) * 0.2f));
+    }
+
+private:
+    Vec2 Middle(bool otherSide) const {
+        const float x = Screen::UIWidth() / 2 - Skin::Edge - size.x / 2, y = Screen::UIHeight / 2 - size.y / 2;
+        switch (place) {
+        case PosType::Top:
+            return {0, otherSide ? -y + 60 : y - 120};
+        case PosType::Down:
+            return {0, otherSide ? y - 120 : -y + 60};
+        case PosType::RightDown:
+        case PosType::RightDownBtn:
+            return {x, -y + 60};
+        case PosType::MostTop:
+            return {0, y};
+        case PosType::MiddleWithPicBtn:
+            break;
+        }
+        return {};
+    }
+    bool Covers(Vec2 middle) const {
+        const float unit = float(Screen::Instance().height) / Screen::UIHeight;
+        const Bounds mine{Screen::ToPixels(UIPoint(middle * (2 / Screen::UIHeight))), size * (unit / 2)};
+        const auto meets = [&](const Bounds& other) {
+            return std::abs(mine.centre.x - other.centre.x) < mine.extents.x + other.extents.x &&
+                   std::abs(mine.centre.y - other.centre.y) < mine.extents.y + other.extents.y;
+        };
+        const LessonStage& stage = UI_TutorManager::Stage();
+        const float cell = View::PixelsPerUnit();
+        for (const Ref<Cell>& lit : stage.highLightCell)
+            if (lit && meets({View::ToPixels(lit->Center()), {cell * 1.2f, cell * 1.2f}})) return true;
+        for (const Ref<DrawnObject>& lit : stage.highLightObject)
+            if (lit && meets({View::ToPixels(lit->Position2D()), {cell, cell}})) return true;
+        return std::ranges::any_of(stage.highLightUI, [&](const std::string& name) {
+            const auto lit = WidgetRoot::Find(name);
+            return lit && meets(lit->Area());
+        });
+    }
+    // Three alike become the next one; five become two of them.
+    void AddPictures(Rect room) {
+        const bool five = picture == UI_GuideTextControl::SpriteType::Guide1;
+        const int from = five ? 5 : 3, to = five ? 2 : 1;
+        const std::vector<Rect> columns = room.Columns(from + 1 + to, 4);
+        for (int i = 0; i < int(columns.size()); ++i) {
+            const float side = std::min(columns[std::size_t(i)].Width(), 130.f);
+            const Rect at = columns[std::size_t(i)].Middle(side, side);
+            if (i == from)
+                Add<Sprite>("arrow", at.Middle(side * 0.6f, side * 0.6f), "ArrowTip").GetObject().SetAngle(90);
+            else
+                Add<Sprite>("picture", at, i < from ? "PR_C1" : "PR_C2");
+        }
+    }
+};
+
+PerRun<std::array<Ref<GuideBubble>, Places>> bubbles;
+
+// ---- The hand
+
+class Hand : public Widget {
+public:
+    UI_HandControl::HandType type = UI_HandControl::HandType::Close;
+    Ref<DrawnObject> thing;
+    std::string widget, picture;
+    Ref<Cell> from, to;
+
+    void Update() override {
+        constexpr float round = 1.9f, tap = 0.8f;
+        seconds += Time::Delta();
+        if (type == UI_HandControl::HandType::SlideByTwoCell) {
+            if (!from || !to) return;
+            const float at = std::fmod(seconds, round) / round;
+            const float way = std::clamp((at - 0.15f) / 0.6f, 0.f, 1.f), eased = way * way * (3 - 2 * way);
+            Point(View::ToPixels(WorldPoint(from->Center() + (to->Center() - from->Center()) * eased)));
+            GetObject().SetAlpha(std::clamp(std::min(at, 1 - at) / 0.08f, 0.f, 1.f));
+            return;
+        }
+        if (const auto target = Target()) Point(*target);
+        press = 0.5f - 0.5f * std::cos(seconds / tap * 6.2832f);
+    }
+    void Draw(const Brush& brush) override {
+        constexpr float side = 150;
+        if (!picture.empty()) brush.Picture(picture, {}, 120);
+        // The tip of the finger is at the point.
+        brush.Picture("GuideHand", {side * 0.14f, -side * (0.44f + 0.16f * press)}, side);
+    }
+
+private:
+    std::optional<PixelPoint> Target() const {
+        if (type == UI_HandControl::HandType::FollowUIObject) {
+            const auto found = WidgetRoot::Find(widget);
+            return found ? std::optional(found->centre) : std::nullopt;
+        }
+        return thing ? std::optional(View::ToPixels(thing->Position2D())) : std::nullopt;
+    }
+    void Point(PixelPoint at) { GetObject().SetPosition(Vec3(Screen::ToUI(at) * (Screen::UIHeight / 2))); }
+    float seconds = 0, press = 0;
+};
+PerRun<Ref<Hand>> hand;
+
+Hand& NewHand(UI_HandControl::HandType type, float angle) {
+    UI_HandControl::Close();
+    Hand& made = Widget::Make<Hand>(UIManager::GetUIParent(UILayer::UITutor), "Hand", {200, 200});
+    made.type = type;
+    made.GetObject().SetAngle(angle);
+    *hand = made;
+    return made;
+}
+} // namespace
+
+void UI_GuideTextControl::Execute(PosType at, const std::string& term, SpriteType picture) {
+    Close(at);
+    if (std::size_t(at) >= Places) return;
+    GuideBubble& bubble = Widget::Make<GuideBubble>(UIManager::GetUIParent(UILayer::UITutor), "GuideText", {});
+    bubble.place = at;
+    bubble.term = term;
+    bubble.picture = picture;
+    bubble.Build();
+    bubble.GetObject().SetScale(0.6f);
+    Tweens::New(bubble.GetObject()).Append(bubble.GetObject(), 0.3f, ScaleTo({1, 1}), OutBack);
+    (*bubbles)[std::size_t(at)] = bubble;
+}
+void UI_GuideTextControl::Close(PosType at) {
+    if (std::size_t(at) >= Places) return;
+    if (const Ref<GuideBubble> bubble = std::exchange((*bubbles)[std::size_t(at)], nullptr))
+        Scene::Instance().Destroy(bubble->GetObject());
+}
+void UI_GuideTextControl::CloseAll() {
+    for (int i = 0; i < Places; ++i) Close(PosType(i));
+}
+bool UI_GuideTextControl::OnButton(PosType at, std::function<void()> call) {
+    const Ref<GuideBubble> bubble = std::size_t(at) < Places ? (*bubbles)[std::size_t(at)] : nullptr;
+    if (!bubble || !bubble->HasButton()) return false;
+    bubble->onButton = std::move(call);
+    return true;
+}
+
+void UI_HandControl::Follow(const Ref<DrawnObject>& thing, float angle) {
+    if (thing) NewHand(HandType::FollowSenceObject, angle).thing = thing;
+}
+void UI_HandControl::Follow(const std::string& widget, float angle) {
+    if (!widget.empty()) NewHand(HandType::FollowUIObject, angle).widget = widget;
+}
+void UI_HandControl::Slide(const Ref<Cell>& from, const Ref<Cell>& to, const std::string& picture, float angle) {
+    if (!from || !to) return;
+    Hand& made = NewHand(HandType::SlideByTwoCell, angle);
+    made.from = from;
+    made.to = to;
+    made.picture = picture;
+}
+void UI_HandControl::Close() {
+    if (const Ref<Hand> shown = std::exchange(*hand, nullptr)) Scene::Instance().Destroy(shown->GetObject());
+}
+UI_HandControl::HandType UI_HandControl::IndicateType() {
+    return *hand ? (*hand)->type : HandType::Close;
+}

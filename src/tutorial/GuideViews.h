@@ -1,0 +1,34 @@
+#pragma once
+#include "engine/widgets/Touches.h"
+
+class Cell;
+class DrawnObject;
+
+// The guide speaks: one bubble in each place, over everything else, until it is closed.
+class UI_GuideTextControl {
+public:
+    enum class PosType : std::int32_t { Top, Down, RightDown, MiddleWithPicBtn, RightDownBtn, MostTop };
+    // What the bubble in the middle shows, in two pictures.
+    enum class SpriteType : std::int32_t { Guide0, Guide1 };
+
+    // The term is said in the player's language, also when he changes it meanwhile.
+    static void Execute(PosType at, const std::string& term, SpriteType picture = SpriteType::Guide0);
+    static void Close(PosType at);
+    static void CloseAll();
+    // Some have a button to go on, which this is told of. False for the others.
+    static bool OnButton(PosType at, std::function<void()> call);
+};
+
+// The hand that shows what to do: it points at something wherever that moves, or draws a way from one cell to another.
+class UI_HandControl {
+public:
+    enum class HandType : std::int32_t { FollowSenceObject, SlideByTwoCell, FollowUIObject, Close };
+
+    // Turned by so many degrees, to the left.
+    static void Follow(const Ref<DrawnObject>& thing, float angle = 0);
+    static void Follow(const std::string& widget, float angle = 0);
+    // Perhaps with a picture of what is dragged.
+    static void Slide(const Ref<Cell>& from, const Ref<Cell>& to, const std::string& picture = {}, float angle = 0);
+    static void Close();
+    static HandType IndicateType();
+};

@@ -1,0 +1,13 @@
+#include "tutorial/Lesson.h"
+#include "tutorial/LessonStep.h"
+
+// One step that nobody knows would leave the player in the middle of a lesson, so that one is left out.
+void UI_TutorAtomData::Read(const SheetRow& cell) {
+    cell("Name", Name);
+    cell("allowUIwhenTutor", allowUIwhenTutor);
+    const std::string list = cell.GetString("dataList_");
+    if (!list.empty()) steps = Json::Parse(list).Items();
+    for (const Json& step : steps)
+        if (const std::string kind = step.GetString("ShowInMenuName"); !LessonStep::Find(kind))
+            throw BadRow("lesson " + Name + " has a step of no known kind: " + kind);
+}

@@ -1,0 +1,154 @@
+#include "tutorial/LessonStage.h"
+#include "board/Board.h"
+#include "board/DrawnObject.h"
+#include "board/InputManager.h"
+#include "board/MasterObjectMover.h"
+#include "engine/Drawable.h"
+#include "engine/drawing/Raster.h"
+#include "engine/Screen.h"
+#include "engine/Time.h"
+#include "engine/widgets/Brush.h"
+#include "tutorial/UI_TutorManager.h"
+#include "ui/UIManager.h"
+
+namespace {
+constexpr Colour Lawn = Rgb(0xA9DE62), LawnRim = Rgb(0xE6FFB8);
+
+// The land below what is lit, and the things on it, in front of the dark. Fingers go through it to the board, past all
+// other widgets.
+class LitThings : public TouchArea {
+public:
+    LitThings() { sharesFinger = true; }
+    bool Feels(PixelPoint at) const override {
+        const LessonStage& stage = UI_TutorManager::Stage();
+        if (stage.isOpen) return false;
+        // What is held hangs on the finger everywhere.
+        if (MasterObjectMover::Instance().ActiveObject()) return true;
+        if (!stage.CanToucheSense) return false;
+        const Ref<Board> board = Board::Current();
+        const Ref<Cell> cell = board ? board->GetCell(View::ToWorld(at)) : nullptr;
+        if (cell && stage.IsLit(*cell)) return true;
+        const Ref<DrawnObject> thing = InputManager::GetObjectUnderScreenPoint(at);
+        return thing && stage.MaySelect(*thing);
+    }
+    void Draw(const Brush& brush) override {
+        const LessonStage& stage = UI_TutorManager::Stage();
+        for (const Ref<Cell>& cell : stage.highLightCell)
+            if (cell) DrawLawn(brush.canvas, cell->Center());
+        std::vector<Ref<Object>> things;
+        const auto add = [&](const Ref<DrawnObject>& thing) {
+            if (thing) things.emplace_back(thing->GetObject());
+        };
+        std::ranges::for_each(stage.highLightObject, add);
+        for (const Ref<Cell>& cell : stage.highLightCell)
+            if (cell && !(cell->Occupant() && stage.IsLit(*cell->Occupant()))) add(cell->Occupant());
+        // Those that the player is to look at have a light around their feet that comes and goes.
+        const float glow = 0.5f + 0.5f * float(std::sin(Time::Now() * 5));
+        for (const Ref<DrawnObject>& thing : stage.highLightPiece)
+            if (thing) DrawGlow(brush.canvas, thing->Position2D(), glow);
+        Drawable::DrawOnly(brush.canvas, things);
+    }
+
+private:
+    static void DrawGlow(Canvas& canvas, WorldPoint at, float alpha) {
+        const Vec2 size = Vec2{Board::TileW, Board::TileH} * View::PixelsPerUnit() * 0.92f;
+        canvas.DrawBaked(
+            "lit thing", {View::ToPixels(at), size * 0.5f},
+            [size](Raster& raster) {
+                const Vec2 middle{float(raster.Width()) / 2, float(raster.Height()) / 2};
+                raster.Draw(Figure::Ellipse(middle, size * 0.68f), Rgb(0xFFF3A0));
+                raster.Blur(size.y * 0.08f);
+            },
+            alpha);
+    }
+    static void DrawLawn(Canvas& canvas, WorldPoint at) {
+        const Vec2 cell = Vec2{Board::TileW, Board::TileH} * View::PixelsPerUnit();
+        canvas.DrawBaked("lit cell", {View::ToPixels(at), cell * 0.5f}, [cell](Raster& raster) {
+            const Vec2 middle{float(raster.Width()) / 2, float(raster.Height()) / 2};
+            const auto diamond = [&](float share) {
+                const Vec2 half = cell * (0.5f * share);
+                return Figure::Polygon({middle + Vec2{half.x, 0}, middle + Vec2{0, half.y}, middle + Vec2{-half.x, 0},
+                                        middle + Vec2{0, -half.y}});
+            };
+            raster.Draw(diamond(1), LawnRim);
+            raster.Draw(diamond(0.93f), Lawn);
+        });
+    }
+};
+} // namespace
+
+// ---- What is lit
+
+bool LessonStage::IsLit(const Cell& cell) const {
+    return std::ranges::any_of(highLightCell, [&](const Ref<Cell>& lit) { return lit == &cell; });
+}
+bool LessonStage::IsLit(const DrawnObject& thing) const {
+    return std::ranges::any_of(highLightObject, [&](const Ref<DrawnObject>& lit) { return lit == &thing; });
+}
+bool LessonStage::MaySelect(const DrawnObject& thing) const {
+    const auto holds = [&](const Ref<DrawnObject>& one) { return one == &thing; };
+    if (isOpen) return true;
+    if (CanSelectObject) return std::ranges::any_of(*CanSelectObject, holds);
+    const Ref<Cell> cell = thing.GetMetaCell().Anchor();
+    return IsLit(thing) || (cell && IsLit(*cell));
+}
+bool LessonStage::MayDrop(const Cell& cell) const {
+    return !CanEndPos || std::ranges::any_of(*CanEndPos, [&](const Ref<Cell>& one) { return one == &cell; });
+}
+bool LessonStage::HasTarget() const {
+    const auto stands = [](const auto& one) { return bool(one); };
+    const auto isFull = [](const Ref<Cell>& cell) { return cell && cell->Occupied(); };
+    if (isOpen) return true;
+    if (std::ranges::any_of(highLightUI, [](const std::string& name) { return WidgetRoot::Find(name).has_value(); }))
+        return true;
+    if (CanSelectObject) return std::ranges::any_of(*CanSelectObject, stands);
+    return std::ranges::any_of(highLightObject, stands) || std::ranges::any_of(highLightCell, isFull);
+}
+
+void LessonStage::Light(const Ref<Cell>& cell) {
+    if (!cell) return;
+    AddOnce(highLightCell, cell);
+    Light(cell->Occupant());
+}
+void LessonStage::Light(const Ref<DrawnObject>& thing) {
+    AddOnce(highLightObject, thing);
+}
+void LessonStage::Close() {
+    highLightCell.clear();
+    highLightObject.clear();
+    CanSelectObject.reset();
+    CanEndPos.reset();
+}
+
+// ---- The dark
+
+LessonVeil& LessonVeil::Open() {
+    const Rect all(Screen::UIWidth() * 3, Screen::UIHeight * 3);
+    return Widget::Make<LessonVeil>(UIManager::GetUIParent(UILayer::UITutor), "Lesson", all);
+}
+void LessonVeil::Awake() {
+    Add<LitThings>("LitThings", {Screen::UIWidth() * 3, Screen::UIHeight * 3});
+}
+bool LessonVeil::Feels(PixelPoint) const {
+    return !UI_TutorManager::Stage().isOpen;
+}
+void LessonVeil::Fade(MaskType mask, float seconds, float alpha) {
+    const auto which = std::size_t(mask);
+    if (which >= dark.size()) return;
+    dark[which] = {dark[which].now, dark[which].now, alpha, seconds, 0};
+}
+void LessonVeil::Update() {
+    float deepest = 0;
+    for (Dark& one : dark) {
+        one.passed += Time::Delta();
+        const float share = one.seconds > 0 ? std::min(1.f, one.passed / one.seconds) : 1;
+        one.now = one.from + (one.to - one.from) * share;
+        deepest = std::max(deepest, one.now);
+    }
+    colour = Skin::DeepVeil.Faded(deepest / Skin::DeepVeil.a);
+    const LessonStage& stage = UI_TutorManager::Stage();
+    spared.clear();
+    for (const std::string& name : stage.highLightUI)
+        if (const auto found = WidgetRoot::Find(name)) spared.emplace_back(found->widget);
+    UI_TutorManager::Instance().Step();
+}

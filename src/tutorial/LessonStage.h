@@ -1,0 +1,68 @@
+#pragma once
+#include "engine/widgets/Veil.h"
+
+class Cell;
+class DrawnObject;
+
+// What a running lesson lights up and leaves to the player. All of it goes with the lesson: nothing on the board has to
+// be put back, for what is lit is only drawn once more in front of the dark.
+struct LessonStage {
+    using Things = std::vector<Ref<DrawnObject>>;
+    using Cells = std::vector<Ref<Cell>>;
+
+    Cells highLightCell;
+    Things highLightObject;
+    // With a ring of light around them.
+    Things highLightPiece;
+    // The widgets that the player sees and touches, by their names: they may be built anew at any time.
+    std::vector<std::string> highLightUI;
+    // Only these can be taken up or tapped. Without a list it is whatever is lit.
+    std::optional<Things> CanSelectObject;
+    // Only there can something be put down, by its lower left cell. Without a list it may go anywhere.
+    std::optional<Cells> CanEndPos;
+    // What came into being since a step last cleared it.
+    Things newDrawnObjects;
+    // Off: nothing on the board feels a finger.
+    bool CanToucheSense = true;
+    // Nothing is held back: for steps that wait until the player has finished something else.
+    bool isOpen = false;
+
+    bool IsLit(const DrawnObject& thing) const;
+    bool IsLit(const Cell& cell) const;
+    bool MaySelect(const DrawnObject& thing) const;
+    bool MayDrop(const Cell& cell) const;
+    // Whether there is anything that the player could do.
+    bool HasTarget() const;
+
+    void Light(const Ref<Cell>& cell); // with what stands there
+    void Light(const Ref<DrawnObject>& thing);
+    // Nothing is lit any more, and all that was said about taking up and putting down is forgotten.
+    void Close();
+
+    // For lists that hold each but once.
+    template <class T> static void AddOnce(std::vector<Ref<T>>& list, const Ref<T>& one) {
+        if (one && std::ranges::find(list, one) == list.end()) list.push_back(one);
+    }
+};
+
+// The dark of a lesson, over all that there is on the screen. It closes everything but what is lit.
+class LessonVeil : public Veil {
+public:
+    static Ref<LessonVeil> Current() { return Veil::Current().As<LessonVeil>(); }
+    // In front of all panels.
+    static LessonVeil& Open();
+
+    // Over the world, or over everything; the deeper one is seen.
+    enum class MaskType : std::int32_t { Scene, CommonUI };
+    void Fade(MaskType mask, float seconds, float alpha);
+
+    bool Feels(PixelPoint at) const override;
+    void Awake() override;
+    void Update() override;
+
+private:
+    struct Dark {
+        float now = 0, from = 0, to = 0, seconds = 0, passed = 0;
+    };
+    std::array<Dark, 2> dark;
+};

@@ -1,0 +1,58 @@
+#pragma once
+#include "engine/Json.h"
+#include "engine/Registry.h"
+#include "engine/Space.h"
+#include "tutorial/LessonStage.h"
+
+class Board;
+
+// One step of a lesson, while it is its turn. There is one step and many kinds: a kind reads what stands in the script,
+// lights and points at things, and says what ends it. One that says nothing is over at once.
+//     LessonStep::Add("guide_等待", [](LessonStep step) { step.Wait(step.Number("timeTween")); });
+//     LessonStep::Add("guide_展示高亮UI", [](LessonStep step) { step.AwaitClick(step.Name("ControlName_")); });
+// It may be copied into whatever waits. What waits belongs to this run of the lesson, and is forgotten with it.
+class LessonStep {
+public:
+    using Begin = std::function<void(LessonStep step)>;
+    static void Add(std::string kind, Begin begin) { kinds.Enter(std::move(kind), std::move(begin)); }
+    static const Begin* Find(std::string_view kind) { return kinds.Find(kind); }
+
+    explicit LessonStep(const Json& script) : script(&script) {}
+
+    // ---- What stands in the script. What is missing or can't be read is 0, false or empty.
+
+    float Number(std::string_view key) const { return script->GetFloat(key); }
+    int Whole(std::string_view key) const { return script->GetInt(key); }
+    bool Flag(std::string_view key) const { return script->GetBool(key); }
+    std::string Name(std::string_view key) const { return script->GetString(key); }
+    Vec3 Point(std::string_view key) const;
+    Ref<Cell> CellAt(std::string_view key) const;
+    // From "leftTopCellIdx" so many to the right and down, column by column.
+    std::vector<Ref<Cell>> Cells() const;
+
+    // ---- What it changes, until the lesson is over
+
+    LessonStage& Stage() const;
+
+    // ---- Its end
+
+    // So long, in game time.
+    void Wait(float seconds) const;
+    // Asked at once and then in each frame. When all that the player could touch is gone for ten seconds, he can't
+    // bring it about any more, and the lesson ends.
+    void Until(std::function<bool()> holds) const;
+    // The same for what comes without anything lit: by itself, or by a button of the guide's.
+    void AwaitGame(std::function<bool()> holds) const;
+    // Lights a widget, by its name, until it was clicked. Without one it is over.
+    void AwaitClick(const std::string& widget) const;
+    // Until the player has tapped the thing; the lesson hears of it before the thing does what it does.
+    void AwaitTap(const Ref<DrawnObject>& thing) const;
+    // Done when the next step begins, or the lesson ends.
+    void AtEnd(std::function<void()> call) const;
+    // The board isn't as the lesson needs it: it is over as a whole.
+    void EndLesson() const;
+
+private:
+    inline static const Registry<Begin> kinds{"kinds of steps"};
+    const Json* script;
+};

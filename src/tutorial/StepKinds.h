@@ -1,0 +1,4 @@
+#pragma once
+
+// Whatever a lesson can do in a step.
+void AddStepKinds();
