@@ -1,8 +1,7 @@
 #pragma once
 #include "tutorial/TutorStep.h"
-#include "ui/GuideGate.h"
 
-// Which lessons the player has had, and what is held back until he has got that far.
+// Which lessons the player has had.
 class GuideManager {
 public:
     // ---- Lessons. Each stands under a key of its own on this device, and all of them in one list that goes to the
@@ -13,11 +12,4 @@ public:
     static void Setmmkv();
     // Of what came from the cloud only the cousin's lessons count: they decide how his island looks.
     static void Getmmkv();
-
-    // ---- Locks
-
-    // Whether one is still in force. Most are gone for good once they were found open.
-    static bool IsLegal_Local(SoftGuideType type);
-    static void Unlock_Local(SoftGuideType type);
-    static void ClearLocalGuide();
 };

@@ -1,5 +1,5 @@
 #include "tutorial/GuideViews.h"
-#include "board/Cell.h"
+#include "board/Board.h"
 #include "board/DrawnObject.h"
 #include "engine/Ease.h"
 #include "engine/ObjectTweens.h"
@@ -57,6 +57,7 @@ public:
     }
     // It gives way to what it speaks of.
     void Update() override {
+        if (!Board::Current()) return; // the area is being left
         const bool isAtSide = place != PosType::Top && place != PosType::Down;
         const Vec2 wished = Middle(!isAtSide && Covers(Middle(false)) && !Covers(Middle(true)));
         const Vec2 now = GetObject().Local().position.XY();
@@ -129,6 +130,7 @@ public:
 
     void Update() override {
         constexpr float round = 1.9f, tap = 0.8f;
+        if (!Board::Current()) return;
         seconds += Time::Delta();
         if (type == UI_HandControl::HandType::SlideByTwoCell) {
             if (!from || !to) return;

@@ -25,9 +25,8 @@ public:
         // What is held hangs on the finger everywhere.
         if (MasterObjectMover::Instance().ActiveObject()) return true;
         if (!stage.CanToucheSense) return false;
-        const Ref<Board> board = Board::Current();
-        const Ref<Cell> cell = board ? board->GetCell(View::ToWorld(at)) : nullptr;
-        if (cell && stage.IsLit(*cell)) return true;
+        const Ref<DrawnObject> below = InputManager::GetTutorTouchObjectUnderCell(at);
+        if (below && stage.MaySelect(*below)) return true;
         const Ref<DrawnObject> thing = InputManager::GetObjectUnderScreenPoint(at);
         return thing && stage.MaySelect(*thing);
     }

@@ -41,9 +41,10 @@ void LessonStep::AwaitGame(std::function<bool()> holds) const {
     lesson.waits = true;
     lesson.locks.push_back({std::move(holds), UI_TutorManager::GoNextTutor});
 }
-void LessonStep::Until(std::function<bool()> holds) const {
+void LessonStep::Until(std::function<bool()> holds, std::function<bool()> isPossible) const {
     AwaitGame(std::move(holds));
-    UI_TutorManager::Instance().needsPlayer = true;
+    UI_TutorManager::Instance().isPossible =
+        isPossible ? std::move(isPossible) : [] { return UI_TutorManager::Stage().HasTarget(); };
 }
 void LessonStep::AwaitClick(const std::string& widget) const {
     if (!WidgetRoot::Find(widget)) return;

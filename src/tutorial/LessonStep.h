@@ -38,9 +38,9 @@ public:
 
     // So long, in game time.
     void Wait(float seconds) const;
-    // Asked at once and then in each frame. When all that the player could touch is gone for ten seconds, he can't
-    // bring it about any more, and the lesson ends.
-    void Until(std::function<bool()> holds) const;
+    // Asked at once and then in each frame. When what it takes is gone for ten seconds, the player can't bring it about
+    // any more, and the lesson ends. Unless a step knows better, it takes anything that is lit.
+    void Until(std::function<bool()> holds, std::function<bool()> isPossible = {}) const;
     // The same for what comes without anything lit: by itself, or by a button of the guide's.
     void AwaitGame(std::function<bool()> holds) const;
     // Lights a widget, by its name, until it was clicked. Without one it is over.

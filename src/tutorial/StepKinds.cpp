@@ -98,10 +98,12 @@ void AwaitMerge(LessonStep step, const char* kind, std::optional<IntVector2> sta
     if (start)
         if (const Ref<Cell> cell = Board::Current()->GetCell(start->x, start->y); cell && isOfKind(cell->Occupant()))
             LessonStage::AddOnce(*mayTake, cell->Occupant());
-    step.Until([step, isOfKind] {
-        const auto& mine = step.Stage().CanSelectObject;
-        return !mine || std::ranges::none_of(*mine, isOfKind);
-    });
+    step.Until(
+        [step, isOfKind] {
+            const auto& mine = step.Stage().CanSelectObject;
+            return !mine || std::ranges::none_of(*mine, isOfKind);
+        },
+        [step, isOfKind] { return std::ranges::count_if(step.Stage().highLightObject, isOfKind) >= 3; });
 }
 } // namespace
 

@@ -1,4 +1,5 @@
 #include "tutorial/UI_TutorManager.h"
+#include "board/Board.h"
 #include "board/CameraManager.h"
 #include "board/DrawnObject.h"
 #include "board/InputManager.h"
@@ -87,7 +88,8 @@ void UI_TutorManager::GoNextTutor() {
         if (const auto call = std::exchange(self.atEnd, {})) Guarded("The end of a step", call);
         if (++self.index >= int(self.running->steps.size())) return EndCurrentTutor();
         const unsigned turn = ++self.turn;
-        self.waits = self.needsPlayer = false;
+        self.waits = false;
+        self.isPossible = {};
         self.lost = 0;
         const Json& script = self.running->steps[std::size_t(self.index)];
         Guarded("A step of lesson " + Running(),
@@ -105,7 +107,7 @@ void UI_TutorManager::LockByAction(std::function<bool()> holds, std::function<vo
 void UI_TutorManager::Step() {
     if (!running) return;
     // Its board has gone, and with it all that it is about.
-    if (!(level == Level::Current())) return End(false);
+    if (!(level == Level::Current()) || !Board::Current()) return End(false);
     // What is done may end the lesson, or add to the list.
     const UI_TutorAtomData* lesson = running;
     for (std::size_t i = 0; i < locks.size() && running == lesson;) {
@@ -123,7 +125,7 @@ void UI_TutorManager::Step() {
     if (running) CheckTarget();
 }
 void UI_TutorManager::CheckTarget() {
-    lost = needsPlayer && !stage.HasTarget() ? lost + Time::Delta() : 0;
+    lost = isPossible && !isPossible() ? lost + Time::Delta() : 0;
     if (lost < LostSeconds) return;
     Log::Warning("lesson " + Running() + " ends: what its step " + std::to_string(index + 1) +
                  " is about has been gone for ten seconds");

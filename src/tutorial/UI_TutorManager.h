@@ -68,7 +68,8 @@ private:
     const UI_TutorAtomData* running = nullptr;
     int index = -1;
     unsigned turn = 0; // changes with each step
-    bool waits = false, needsPlayer = false;
+    bool waits = false;
+    std::function<bool()> isPossible; // what the step waits for; none: it comes by itself
     float lost = 0;
     std::vector<Lock> locks;
     std::function<void()> atEnd;

@@ -1,4 +1,5 @@
 #include "board/CameraManager.h"
+#include "board/DrawnObject.h"
 #include "foundation/Terms.h"
 #include "play/driver/GamePlay.h"
 #include "tutorial/UI_TutorManager.h"
@@ -45,11 +46,11 @@ TEST(Lessons, NothingReactsButWhatIsLit) {
     ZooLesson play;
     const std::string step = play.Step();
     play.Set("PR_A1", "32,46");
-    const WorldPoint view = CameraManager::Position();
     play.DragCell(32, 46, 33, 46); // a thing in the dark
     play.DragCell(33, 49, 33, 46); // a lit one that isn't to be taken
     play.DragCell(34, 47, 33, 46); // the right one, to a wrong place
-    play.Drag({{900, 600}, {500, 500}});
+    const WorldPoint view = CameraManager::Position();
+    play.Drag({{900, 600}, {500, 500}}); // the map
     play.Wait(1);
     for (const float x : {100.f, 640.f, 1200.f})
         for (const float y : {30.f, 60.f, 690.f}) play.Drag({{x, y}});
@@ -93,11 +94,11 @@ TEST(Lessons, LeaveAGameThatCanBePlayed) {
         }
         EXPECT_FALSE(play.Runs());
         const bool isHome = play.Value("area") == "Level_Home";
-        const int x = isHome ? 26 : 34, y = isHome ? 5 : 47;
+        const int x = isHome ? 26 : 32, y = isHome ? 5 : 46;
         play.Set("PR_A1", std::to_string(x) + "," + std::to_string(y));
-        play.DragCell(x, y, x, y - 1);
+        play.DragCell(x, y, x + 1, y);
         play.Wait(1);
-        EXPECT_EQ(play.At(x, y - 1), "PR_A1");
+        EXPECT_EQ(play.At(x + 1, y), "PR_A1");
     }
 }
 
@@ -118,7 +119,7 @@ TEST(Lessons, LightTheButtonsOfTheMainScreen) {
     play.Set("lesson", "Daily");
     play.Wait(1.5f);
     ASSERT_TRUE(UI_TutorManager::IsTutoring());
-    play.Tap("btn_Market"); // in the dark
+    play.Drag({{60, 690}}); // the level, in the dark
     play.Wait(1);
     EXPECT_FALSE(UIManager::HasUI());
     play.Tap("btn_Task");
