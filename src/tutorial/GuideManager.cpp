@@ -1,12 +1,57 @@
 #include "tutorial/GuideManager.h"
+#include "board/Board.h"
+#include "board/DrawnObject.h"
 #include "foundation/EnumNames.h"
+#include "foundation/Game.h"
+#include "hud/MainScreen.h"
+#include "objects/NPCObject.h"
+#include "persistence/Player.h"
 #include "persistence/Prefs.h"
+#include "quests/MainGoalsManager.h"
+#include "ui/PointerArrows.h"
 
 namespace {
 constexpr const char* Mirror = "mk_guide2";
 std::string KeyOf(TutorStep step) {
     return "Tutor_" + std::string(EnumNames<TutorStep>::Of(step));
 }
+std::string KeyOf(SoftGuideType type) {
+    return "localGuide_" + std::string(EnumNames<SoftGuideType>::Of(type));
+}
+
+int Level() {
+    return QZUserModel::Player::Instance().curentLevel;
+}
+// At home, as long as a part of the fog is there; elsewhere always.
+bool FogRemains(const char* group) {
+    const Ref<Board> board = Board::Current();
+    return !Game::InAHomeArea() || !board || board->Fog().Has(ToFogGroupID(group));
+}
+bool BeforeGoal(const char* goal, int level) {
+    return !MainGoalsManager::IsAriseByGoalID(goal) && Level() < level;
+}
+
+// What is not listed stays in force until its key is written.
+struct SoftGuide {
+    SoftGuideType type;
+    bool (*holds)();
+    bool isMarked; // its end is written down, and changes the main screen
+};
+using enum SoftGuideType;
+constexpr SoftGuide SoftGuides[] = {
+    {lockShovel, [] { return FogRemains("F4"); }, true},
+    {lockLevel, [] { return BeforeGoal("1_CreatePiece_PR_C4", 2); }, true},
+    {lockWorker, [] { return BeforeGoal("1_CreatePiece_PR_C4", 2); }, true},
+    {lockOrder, [] { return Level() < 2; }, false},
+    {lockBook, [] { return BeforeGoal("10_OpenChest", 4); }, true},
+    {lockTask,
+     [] { return BeforeGoal("92_CreatePiece_NPC_C4", 7) && DrawnObject::GetAllParts<NPCObject>().size() < 3; }, false},
+    {lockLevelUI, [] { return Level() < 7; }, true},
+    {lockMarket, [] { return BeforeGoal("21_OpenChest", 6); }, true},
+    {lockOB, [] { return FogRemains("C4"); }, false},
+    {firstBuild, [] { return !MainGoalsManager::IsAriseByGoalID("428_CreatePiece_A4"); }, false},
+    {firstMana, [] { return FogRemains("A4"); }, false},
+};
 } // namespace
 
 bool GuideManager::GetTutorState(TutorStep step) {
@@ -30,4 +75,29 @@ void GuideManager::Getmmkv() {
             if (std::size_t(step) < states.Items().size())
                 SaveUtils::SetInt(KeyOf(step), states[std::size_t(step)] == Json(1));
     });
+}
+
+bool GuideManager::IsLegal_Local(SoftGuideType type) {
+    const auto known = std::ranges::find(SoftGuides, type, &SoftGuide::type);
+    if (known == std::end(SoftGuides)) {
+        if (SaveUtils::HasKey(KeyOf(type))) return false;
+        if (type != firstOrder || FogRemains("B4")) return true;
+        Unlock_Local(type);
+        return false;
+    }
+    if (known->holds()) return true;
+    if (known->isMarked && !SaveUtils::HasKey(KeyOf(type))) {
+        SaveUtils::SetInt(KeyOf(type), 1);
+        MainScreen::Refresh();
+    }
+    return false;
+}
+void GuideManager::Unlock_Local(SoftGuideType type) {
+    if (type != firstOrder && type != firstWindLoot) return;
+    if (const auto button = type == firstOrder ? WidgetRoot::Find("btn_Order") : std::nullopt)
+        UI_ArrowAlways::Hide(*button->widget);
+    SaveUtils::SetInt(KeyOf(type), 1);
+}
+void GuideManager::ClearLocalGuide() {
+    for (int i = 0; i <= int(secondEnergy); ++i) SaveUtils::DeleteKey(KeyOf(SoftGuideType(i)));
 }

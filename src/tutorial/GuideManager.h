@@ -1,7 +1,8 @@
 #pragma once
 #include "tutorial/TutorStep.h"
+#include "ui/GuideGate.h"
 
-// Which lessons the player has had.
+// Which lessons the player has had, and what is held back until he has got that far.
 class GuideManager {
 public:
     // ---- Lessons. Each stands under a key of its own on this device, and all of them in one list that goes to the
@@ -12,4 +13,13 @@ public:
     static void Setmmkv();
     // Of what came from the cloud only the cousin's lessons count: they decide how his island looks.
     static void Getmmkv();
+
+    // ---- Locks
+
+    // Whether one is still in force.
+    static bool IsLegal_Local(SoftGuideType type);
+    // By hand: the first thing in the wind, the first order.
+    static void Unlock_Local(SoftGuideType type);
+    // All are as for a new player.
+    static void ClearLocalGuide();
 };

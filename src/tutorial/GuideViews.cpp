@@ -10,6 +10,7 @@
 #include "tutorial/UI_TutorManager.h"
 #include "ui/Parts.h"
 #include "ui/UIManager.h"
+#include <numbers>
 
 namespace {
 using PosType = UI_GuideTextControl::PosType;
@@ -127,6 +128,7 @@ public:
     Ref<DrawnObject> thing;
     std::string widget, picture;
     Ref<Cell> from, to;
+    float angle = 0;
 
     void Update() override {
         constexpr float round = 1.9f, tap = 0.8f;
@@ -146,8 +148,13 @@ public:
     void Draw(const Brush& brush) override {
         constexpr float side = 150;
         if (!picture.empty()) brush.Picture(picture, {}, 120);
-        // The tip of the finger is at the point.
-        brush.Picture("GuideHand", {side * 0.14f, -side * (0.44f + 0.16f * press)}, side);
+        // The tip of the finger is at the point, however it is turned.
+        const float turned = GetObject().World().angle * std::numbers::pi_v<float> / 180;
+        const Vec2 off{side * 0.14f, -side * (0.44f + 0.16f * press)};
+        brush.Picture(
+            "GuideHand",
+            {off.x * std::cos(turned) - off.y * std::sin(turned), off.x * std::sin(turned) + off.y * std::cos(turned)},
+            side);
     }
 
 private:
@@ -167,7 +174,7 @@ Hand& NewHand(UI_HandControl::HandType type, float angle) {
     UI_HandControl::Close();
     Hand& made = Widget::Make<Hand>(UIManager::GetUIParent(UILayer::UITutor), "Hand", {200, 200});
     made.type = type;
-    made.GetObject().SetAngle(angle);
+    made.angle = angle;
     *hand = made;
     return made;
 }

@@ -11,6 +11,7 @@
 
 void InstallTutorial() {
     AddStepKinds();
+    AddFollowUps();
     Moments::Enter("load", "LoadTutor", Table<UI_TutorAtomData>::LoadData);
     SavedModules::Add({.key = "mk_guide2", .saveValues = GuideManager::Setmmkv, .loadValues = GuideManager::Getmmkv});
 

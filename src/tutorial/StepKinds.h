@@ -2,3 +2,5 @@
 
 // Whatever a lesson can do in a step.
 void AddStepKinds();
+// Lessons that lead to others.
+void AddFollowUps();

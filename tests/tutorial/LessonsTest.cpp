@@ -1,7 +1,9 @@
 #include "board/CameraManager.h"
 #include "board/DrawnObject.h"
+#include "foundation/EnumNames.h"
 #include "foundation/Terms.h"
 #include "play/driver/GamePlay.h"
+#include "tutorial/GuideManager.h"
 #include "tutorial/UI_TutorManager.h"
 #include "ui/GuideGate.h"
 #include "ui/UIManager.h"
@@ -137,4 +139,28 @@ TEST(Lessons, LeaveToThePlayerThePanelsThatTheyNeed) {
     EXPECT_FALSE(GuideGate::MayOpen("UIPanel_Market"));
     UI_TutorManager::ClearAutoTutor();
     EXPECT_TRUE(GuideGate::MayOpen("UIPanel_Market"));
+}
+
+TEST(Lessons, LocksOpenAsThePlayerGetsOn) {
+    GamePlay play;
+    play.Boot();
+    const auto locked = [] {
+        std::string names;
+        for (const SoftGuideType type : {SoftGuideType::lockOrder, SoftGuideType::lockBook, SoftGuideType::lockMarket,
+                                         SoftGuideType::lockLevelUI, SoftGuideType::lockShovel})
+            if (GuideManager::IsLegal_Local(type)) names += std::string(EnumNames<SoftGuideType>::Of(type)) + " ";
+        return names;
+    };
+    EXPECT_EQ(locked(), "lockOrder lockBook lockMarket lockLevelUI lockShovel ");
+    play.Set("level", "2");
+    EXPECT_EQ(locked(), "lockBook lockMarket lockLevelUI lockShovel ");
+    play.Set("level", "6");
+    EXPECT_EQ(locked(), "lockLevelUI lockShovel ");
+    play.Set("level", "7");
+    EXPECT_EQ(locked(), "lockShovel ");
+
+    EXPECT_TRUE(GuideManager::IsLegal_Local(SoftGuideType::firstOrder));
+    GuideManager::Unlock_Local(SoftGuideType::firstOrder);
+    play.Restart();
+    EXPECT_FALSE(GuideManager::IsLegal_Local(SoftGuideType::firstOrder));
 }
