@@ -165,7 +165,12 @@ private:
         }
         return thing ? std::optional(View::ToPixels(thing->Position2D())) : std::nullopt;
     }
-    void Point(PixelPoint at) { GetObject().SetPosition(Vec3(Screen::ToUI(at) * (Screen::UIHeight / 2))); }
+    void Point(PixelPoint at) {
+        // At the lower edge of the screen it comes from above.
+        const bool isLow = at.y < float(Screen::Instance().height) * 0.16f;
+        GetObject().SetAngle(isLow && angle == 0 ? 180 : angle);
+        GetObject().SetPosition(Vec3(Screen::ToUI(at) * (Screen::UIHeight / 2)));
+    }
     float seconds = 0, press = 0;
 };
 PerRun<Ref<Hand>> hand;
