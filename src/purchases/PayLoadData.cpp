@@ -30,7 +30,7 @@ std::string PayLoadData::Write(const Pack& pack) {
         text += std::exchange(before, ";") + item.PrefabName + ",0," + Text::Of(item.Num) + "," +
                 Text::Of(int(*item.Target));
     const auto back = Read(pack.PayID(), text);
-    const bool isWhole = back && !pack.SaveID.empty() && back->SaveID == pack.SaveID &&
+    const bool isWhole = back && pack.PayID() > 0 && !pack.SaveID.empty() && back->SaveID == pack.SaveID &&
                          back->NumberOfGems == pack.NumberOfGems && back->BundleItems == goods;
     return isWhole && text.find('|') == text.npos ? text : "";
 }

@@ -10,6 +10,7 @@
 #include "foundation/Game.h"
 #include "objects/Worker.h"
 #include "persistence/Commit.h"
+#include "persistence/Prefs.h"
 #include "persistence/ProfileFolder.h"
 #include "play/driver/GamePlay.h"
 #include "purchases/Billing.h"
@@ -135,6 +136,13 @@ TEST(Purchases, WhateverTheStoreAnswers) {
         for (int i = 0; i < 2; ++i) TarvoSdkListener::Receive("onPaymentSuccessWithPurchase", AsText(Orders().back()));
         play.Wait(Soon);
     };
+    const auto takeOtherProgress = [](GamePlay& play) {
+        const Json garden = PlayerDataPrefs::Instance().GetServerData();
+        EXPECT_TRUE(ReplaceProgress([&] { PlayerDataPrefs::Instance().Restore(garden); }));
+        TarvoSdkListener::Receive("onPaymentSuccessWithPurchase", AsText(Orders().back()));
+        Game::StartAgain();
+        play.Wait(Soon);
+    };
     const Answer answers[] = {
         {"paid", "payments", "succeed", wait, 1},
         {"refused", "payments", "fail", wait, 0},
@@ -152,6 +160,8 @@ TEST(Purchases, WhateverTheStoreAnswers) {
          1},
         {"told on the way to another area", "latency", "0.05", comeHome, 1},
         {"paid twice", "payments", "succeed", [](GamePlay& play) { play.Set("buy", "Gems1"); }, 2},
+        {"asked for again before it came", "payments", "hold", [](GamePlay& play) { play.Set("buy", "Gems1"); }, 1},
+        {"told while another saved game takes the place", "payments", "hold", takeOtherProgress, 1},
         {"the network goes before the order is closed", "payments", "hold",
          [&](GamePlay& play) {
              play.Service("offline", "true");
@@ -336,6 +346,7 @@ TEST(Purchases, OrdersCarryTheirGoods) {
     for (const char* bad : {"", "a,b", "a:b", "a;b", "a|b"}) EXPECT_EQ(write("a", 1, {{bad, 1}}), "") << bad;
     EXPECT_EQ(write("a", 1, {{"x", 0}}), "");
     EXPECT_EQ(write("a", -1, {}), "");
+    EXPECT_EQ(PayLoadData::Write({.SaveID = "a", .NumberOfGems = 1}), "") << "the store has no such product";
 
     struct Case {
         const char* text;

@@ -42,9 +42,17 @@ Json GetPrice(int billingId) {
 }
 
 // Orders stand in the order in which they were paid: {"id", "order", "token", "payload", "consumed"}.
+bool IsOpen(const Json& order, int billingId) {
+    return !order.GetBool("consumed") && (billingId == Everything || order.GetInt("id") == billingId);
+}
 void SendOrder(LocalServices& services, const Json& order) {
     services.Say("onPaymentSuccessWithPurchase", order["id"].ToText(), order["order"].ToText(), order["token"].ToText(),
                  order["payload"].ToText());
+}
+// Those that the game has not closed.
+void SendOpenOrders(LocalServices& services, int billingId) {
+    for (const Json& order : ServiceMemory::Get("orders").Items())
+        if (IsOpen(order, billingId)) SendOrder(services, order);
 }
 void Buy(LocalServices& services, int billingId, const std::string& payload, int choice) {
     if (choice == LocalServices::Failed) return services.Say("onPaymentFailure", billingId);
@@ -77,7 +85,12 @@ void OfferPayments(LocalServices& services) {
         const auto answer = [&services, billingId, payload](int choice) { Buy(services, billingId, payload, choice); };
         // What comes back with the goods must be found between the marks.
         if (payload.find('|') != payload.npos) return answer(LocalServices::Failed);
-        if (ServiceSettings::Get("payments") == "hold" && !ServiceSettings::IsOffline()) return answer(0);
+        const bool isOffline = ServiceSettings::IsOffline(), isHeld = ServiceSettings::Get("payments") == "hold";
+        // Nobody pays again for what he hasn't got yet: its order comes in place of a new one.
+        if (const Json orders = ServiceMemory::Get("orders");
+            !isOffline && std::ranges::any_of(orders.Items(), [&](const Json& one) { return IsOpen(one, billingId); }))
+            return isHeld ? void() : SendOpenOrders(services, billingId);
+        if (isHeld && !isOffline) return answer(0);
         const Product* product = Find(billingId);
         ServiceQuestion question{.kind = ServiceQuestion::Kind::Store,
                                  .title = Words::Get("service.store.title"),
@@ -88,10 +101,7 @@ void OfferPayments(LocalServices& services) {
         services.Ask("payments", std::move(question));
     });
     services.Offer("query", [&services](int billingId) {
-        if (ServiceSettings::IsOffline()) return;
-        for (const Json& order : ServiceMemory::Get("orders").Items())
-            if (!order.GetBool("consumed") && (billingId == Everything || order.GetInt("id") == billingId))
-                SendOrder(services, order);
+        if (!ServiceSettings::IsOffline()) SendOpenOrders(services, billingId);
     });
     services.Offer("consumePurchase", [&services](const std::string& token) { Consume(services, token); });
 
