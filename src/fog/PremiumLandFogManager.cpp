@@ -16,12 +16,12 @@ public:
     void Awake() override {
         beside = {0, -0.5f};
         size = {260, 92};
-        Add<PushButton>("removeButton", Area(), Look::Leaf,
-                        ScriptLocalization::Get("window.navigation.help.popup.title"))
-            .onClick = [this] {
+        PushButton& button = Add<PushButton>("removeButton", Area(), Look::Leaf, Title());
+        button.onClick = [this] {
             PremiumLandFogManager::Reveal(*area);
             Remove();
         };
+        ScriptLocalization::OnLanguageChanged->Connect(button, [&button] { button.SetText(Title()); });
     }
     void LateUpdate() override {
         WorldBubble::LateUpdate();
@@ -29,6 +29,7 @@ public:
     }
 
 private:
+    static std::string Title() { return ScriptLocalization::Get("window.navigation.help.popup.title"); }
     const Ref<Component_FogArea> area;
 };
 PerLevel<std::set<FogGroupID>> covered, offered;

@@ -58,7 +58,15 @@ void Component_CurrencyBar::Update() {
     Write(shown);
 }
 void Component_CurrencyBar::Write(int amount) {
-    if (!bar) return SetText(Text::FormatWithCommas(amount));
+    if (!bar) {
+        if (std::exchange(written, amount) == amount) return;
+        for (const char* unit : {"", "K", "M"}) { // what is too long for one line
+            SetText(Text::FormatWithCommas(amount) + unit);
+            if (caption.Layout(Room().Size()).lines.size() == 1) break;
+            amount /= 1000;
+        }
+        return;
+    }
     const int cap = std::max(1, Currencies::GetCurrencyCaps(currency));
     const bool isFree = Currencies::IsFree(currency); // for a while it costs nothing
     bar->Set(isFree ? 1 : std::min(1.f, float(amount) / float(cap)),

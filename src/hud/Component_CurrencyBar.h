@@ -19,6 +19,7 @@ private:
     void Write(int amount);
     void ShowNextPoint();
     CurrencyID currency;
+    std::optional<int> written;
     Ref<ProgressBar> bar; // this and the next: of an energy
     Ref<Plate> countDown;
 };

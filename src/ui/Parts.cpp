@@ -313,7 +313,7 @@ void Counter::Awake() {
 }
 Rect Counter::Room() const {
     Rect room = Area().Moved(0, 3).Inside(8, 4);
-    room.CutLeft(30);
+    room.CutLeft(36); // the picture
     if (plus) room.CutRight(PlusSide);
     return room;
 }

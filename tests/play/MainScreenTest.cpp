@@ -84,6 +84,9 @@ TEST_F(MainScreenPlay, ACounterRunsOnceItsIconsArrive) {
     Currencies::Charge(CurrencyID::Emblems, 50, EnumEconSpendType::DEBUG);
     play.Frames(1);
     EXPECT_EQ(play.Says("btn_Coin_Add"), "90");
+    play.Set("Gems", "2123456789");
+    play.Wait(10);
+    EXPECT_THAT(play.Says("btn_Diamond_Add"), testing::AnyOf("2,123,456K", "2,123M")) << "on one line";
 }
 
 TEST_F(MainScreenPlay, ExperienceFillsTheOldLevelAndGoesOnInTheNew) {
