@@ -71,6 +71,12 @@ bool Drops::OrderFoodDropToFreeMetaCell(const DrawnObject& npc, DrawnObject& foo
                              food.Definition()->HeightInTiles);
         if (place && place.CanBeOccupiedBy(food)) places.push_back(place);
     }
+    const auto isHidden = [](const MetaCell& place) {
+        constexpr Vec2 room{1.2f, 1}; // so that the edge of the screen doesn't cut it
+        return !Board::IsInScreenPosition(place.Center() + room) ||
+               !Board::IsInScreenPosition(place.Center() + room * -1);
+    };
+    if (!std::ranges::all_of(places, isHidden)) std::erase_if(places, isHidden);
     const MetaCell place = RandomUtil::RandomElement(places);
     if (place) MoveDropToMetaCell(food, place, Move::Fly);
     return bool(place);

@@ -37,8 +37,13 @@ void UIPanel_DailyObjectives::InitPanel() {
     DailyGoalsManager::OnChanged->Connect(*this, [this] { OnRefresh(); });
 }
 
+// While the player looks at them they keep their places: a second tap shall not meet another task.
 void UIPanel_DailyObjectives::OnRefresh() {
-    dailyGoals = DailyGoalsManager::GetTodayGoals();
+    std::vector<DailyGoals> now = DailyGoalsManager::GetTodayGoals();
+    std::ranges::stable_sort(now, {}, [this](const DailyGoals& goal) {
+        return std::ranges::find(dailyGoals, goal.GoalID, &DailyGoals::GoalID) - dailyGoals.begin();
+    });
+    dailyGoals = std::move(now);
     const int today = DailyGoalsManager::CurentPermanentIndex();
     for (int i = 0; i < int(rewards.size()); ++i) {
         const bool isTaken = i < today || (i == today && DailyGoalsManager::IsTodayReceived());

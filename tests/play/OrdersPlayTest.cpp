@@ -1,4 +1,5 @@
 #include "board/Board.h"
+#include "board/CameraManager.h"
 #include "board/DrawnObject.h"
 #include "definitions/EconTypes.h"
 #include "definitions/LvDefinition.h"
@@ -112,6 +113,18 @@ TEST_F(Customers, GetTenOrdersAndPayOnceForEach) {
             EXPECT_EQ(Promised(), expected);
         }
         Clear();
+    }
+}
+
+// Who takes it at the door doesn't have to look for it.
+TEST_F(Customers, PutTheDishWhereThePlayerSeesIt) {
+    const DrawnObject& house = NPCObject::TryGetNPC("NPC_A")->Thing();
+    play.Set("zoom", "50");
+    CameraManager::SetPosition(house.Position2D());
+    play.Wait(0.1f);
+    for (int i = 0; i < 8; ++i) {
+        const Ref<DrawnObject> dish = DrawnObject::TryDrop_CheckFreeCells("RC_A", house);
+        EXPECT_TRUE(Board::IsInScreenPosition(dish->TargetMetaCell().Center())) << i;
     }
 }
 

@@ -207,6 +207,23 @@ TEST_F(DailyPlay, TheBigRewardMovesOnWhenItWasCollected) {
     }
 }
 
+// Otherwise a second tap on the button would meet another task, and lead away to it.
+TEST_F(DailyPlay, ACollectedTaskKeepsItsPlaceWhileItIsLookedAt) {
+    Report(CoinCollect, "", 1000);
+    const std::string done = DailyGoalsManager::GetTodayGoals().front().GoalID;
+    play.Tap("btn_Task");
+    play.Wait(1);
+    const std::string lowest = play.Says("UIPanel_DailyObjectives/scrollView/label_Name");
+    EXPECT_TRUE(DailyGoalsManager::FinishDailyGoals(done, {}));
+    play.Wait(0.1f);
+    EXPECT_EQ(play.Says("UIPanel_DailyObjectives/scrollView/label_Name"), lowest);
+    play.Press(Input::Key::Back);
+    play.Wait(1);
+    play.Tap("btn_Task");
+    play.Wait(1);
+    EXPECT_NE(play.Says("UIPanel_DailyObjectives/scrollView/label_Name"), lowest);
+}
+
 TEST_F(QuestPlay, ThePlatformHearsOfAchievements) {
     std::string told;
     TarvoSdkListener::OnUpdateAchievementEvent->Connect(
