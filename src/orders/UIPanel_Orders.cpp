@@ -126,12 +126,11 @@ void UIPanel_Orders::ShowOrders(Panel& page, Rect room) {
                         Skin::Dark(Skin::Speech, TextStyle::Align::Centre, Skin::Quiet));
         return;
     }
-    constexpr float width = 440;
     constexpr int rows = 3;
     room = room.Inside(Skin::Pair);
     const std::vector<Ref<OrderPage>> all = OrderPage::OrderPages();
-    Rect list = room.CutLeft(width, Skin::Padding);
     const int columns = all.size() > rows ? 2 : 1;
+    Rect list = room.CutLeft(columns == 2 ? 440 : 360, Skin::Padding);
     std::size_t next = 0;
     for (const Rect& row : list.Rows(rows, Skin::Tabs))
         for (const Rect& place : row.Columns(columns, Skin::Tabs)) {
@@ -146,7 +145,7 @@ void UIPanel_Orders::ShowOrders(Panel& page, Rect room) {
 }
 // The neighbour says what he would like, and below lies what it takes.
 void UIPanel_Orders::ShowOrder(Panel& page, Rect room) {
-    constexpr float headHeight = 272, faceWidth = 264, nameHeight = 70, footHeight = 96, dish = 190, goods = 172;
+    constexpr float headHeight = 272, faceWidth = 264, nameHeight = 70, footHeight = 96, goods = 172;
     const OrderDefinition* order = data.page->GetOrderDefinition();
     if (!order) return;
     page.Add<Box>("inset", room, Skin::Style(Look::Inset));
@@ -161,6 +160,7 @@ void UIPanel_Orders::ShowOrder(Panel& page, Rect room) {
 
     page.Add<Box>("bubble", head, Skin::Style(Look::Bubble));
     head = head.Inside(Skin::Cards);
+    const float dish = std::min(190.f, head.Width() * 0.36f); // its name needs room, too
     const Rect middle = head.CutLeft(dish, Skin::Cards).Middle(dish, dish);
     dishAt = middle.centre;
     page.Add<Thing>("productIcon", middle, order->PrefabName).hasGlow = true;
@@ -195,19 +195,22 @@ void UIPanel_Orders::ShowButtons(Panel& page, Rect room) {
             .onClick = [this] { Make(); };
         return;
     }
-    page.Add<Sprite>("clock", room.CutLeft(70, Skin::Pair).Middle(64, 64), "icon_Clock");
-    Countdown::On(page.Add<Label>("label_TimeCount", room.CutLeft(190), "", Skin::Dark(Skin::Speech)),
-                  {.end = order.make.End(), .clock = TimedJob::Now, .form = TimeText::GetFormatCountDownTime_Two});
+    // The time runs where the button was that began it: a second tap there must neither pay nor start a film.
     page.Add<PriceButton>("btn_BuildCost", room.CutRight(250, Skin::Cards), order.make.SkipPrice()).onClick = [this] {
         if (data.page) data.page->make.Skip();
     };
+    const Rect film = room.CutLeft(220, Skin::Cards);
+    Rect time = room.Middle(260, 64);
+    page.Add<Sprite>("clock", time.CutLeft(64), "icon_Clock");
+    Countdown::On(page.Add<Label>("label_TimeCount", time, "", Skin::Dark(Skin::Speech)),
+                  {.end = order.make.End(), .clock = TimedJob::Now, .form = TimeText::GetFormatCountDownTime_Two});
     constexpr int adLevel = 6;
     if (order.make.IsInFreeTime() || !order.MayShorten() || QZUserModel::Player::Instance().curentLevel < adLevel ||
         TimedJob::FilmToShorten() != TimedJob::Film::Ready)
         return;
     const std::string gain =
         order.make.SecondsLeft() < OrderPage::FilmSeconds ? Say("window.daily.quest.task.button.done") : "-5m";
-    page.Add<PushButton>("btn_ad", room.CutRight(220), Look::Sky, "<sprite name=icon_AD>" + gain).onClick = [this] {
+    page.Add<PushButton>("btn_ad", film, Look::Sky, "<sprite name=icon_AD>" + gain).onClick = [this] {
         TimedJob::WatchFilm(data.page->make.Name(), [order = data.page] {
             if (order) order->Shorten();
         });

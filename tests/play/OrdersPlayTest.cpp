@@ -5,7 +5,9 @@
 #include "definitions/LvDefinition.h"
 #include "definitions/OrderDefinition.h"
 #include "definitions/Rewards.h"
+#include "engine/widgets/Widget.h"
 #include "objects/NPCObject.h"
+#include "objects/TimedJob.h"
 #include "orders/OrderPage.h"
 #include "orders/OrderWarehourse.h"
 #include "orders/SeasonChange.h"
@@ -114,6 +116,32 @@ TEST_F(Customers, GetTenOrdersAndPayOnceForEach) {
         }
         Clear();
     }
+}
+
+// A second tap on the button that begins an order meets nothing that costs something.
+TEST_F(Customers, AreServedByTwoQuickTaps) {
+    int films = 0;
+    TimedJob::FilmToShorten.Replace([] { return TimedJob::Film::Ready; });
+    TimedJob::WatchFilm.Replace([&](const std::string&, const std::function<void()>&) { ++films; });
+    play.Set("Gems", "50");
+    play.Set("goods", "20");
+    play.Wait(60);
+    const auto pages = OrderPage::OrderPages();
+    const auto slow =
+        std::ranges::find_if(pages, [](const auto& one) { return one->GetOrderDefinition()->Delay > 30; });
+    ASSERT_NE(slow, pages.end());
+    TapThing((*slow)->GetProducter()->Thing());
+    play.Wait(1);
+    const auto seen = WidgetRoot::AllSeen();
+    const auto button =
+        std::ranges::find(seen, "btn_Make", [](const auto& one) { return one.widget->GetObject().Name(); });
+    ASSERT_NE(button, seen.end());
+    const PixelPoint at = button->centre;
+    for (const Vec2 beside : {Vec2(), Vec2{80, 0}, Vec2{-80, 0}}) play.Drag({at + beside});
+    play.Wait(0.1f);
+    EXPECT_EQ((*slow)->State(), OrderStateID::Make);
+    EXPECT_EQ(play.Value("currencies.Gems"), "50");
+    EXPECT_EQ(films, 0);
 }
 
 // Who takes it at the door doesn't have to look for it.
