@@ -68,6 +68,7 @@ void Cell::Die(const DeadLand& land) {
                           std::to_string(land.level));
     death = land;
     board.groundChanged = true;
+    if (occupant) occupant->LandChanged();
 }
 void Cell::Die(int level) {
     const auto known = DeadLevels->find(level);

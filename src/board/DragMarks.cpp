@@ -10,7 +10,7 @@
 #include <numbers>
 
 namespace {
-constexpr Colour partnerColour = Rgb(0xFFF3A0);
+constexpr Colour partnerColour = Rgb(0xFFF3A0), wrongColour = Rgb(0xE8402E);
 
 // The outline of so many cells with round corners, from its centre; a cell's diamond is as wide and high as given.
 std::vector<Vec2> FootprintOutline(int width, int height, Vec2 cell) {
@@ -54,6 +54,10 @@ DragMarks& DragMarks::Show(DrawnObject& dragged) {
     return object.Add<DragMarks>(dragged);
 }
 
+void DragMarks::ShowWhetherTargetIsRight(bool to) {
+    isRight = to;
+    isRight ? dragged->FillClear() : dragged->FillColor(wrongColour, 0.7f);
+}
 void DragMarks::Draw(Canvas& canvas) {
     if (!dragged->Definition() || !dragged->RequiresCellPlacement()) return;
     const auto& partners = dragged->MatchPartners();
@@ -64,7 +68,7 @@ void DragMarks::Draw(Canvas& canvas) {
                 DrawMark(canvas, *other, other->Position2D(), partnerColour, 0.35f);
     for (const auto& partner : partners) DrawMark(canvas, *partner, partner->Position2D(), partnerColour, 1);
     const MetaCell& target = dragged->TargetMetaCell();
-    DrawMark(canvas, *dragged, target ? target.Center() : dragged->Position2D(), Colour(), 1);
+    DrawMark(canvas, *dragged, target ? target.Center() : dragged->Position2D(), isRight ? Colour() : wrongColour, 1);
 }
 Bounds DragMarks::WorldBounds() const {
     return Board::Current()->GetBounds();

@@ -4,11 +4,12 @@
 class DrawnObject;
 
 // What a dragged thing shows on the ground: bright cells under itself and under everything that would merge with it,
-// and fainter ones under whatever else is equal to it.
+// and fainter ones under whatever else is equal to it. Where it can't be put, its own is red, as it is itself.
 class DragMarks : public Drawable {
 public:
     // Stands below the root of the thing; destroy its object to end it.
     static DragMarks& Show(DrawnObject& dragged);
+    void ShowWhetherTargetIsRight(bool to);
 
     explicit DragMarks(DrawnObject& dragged) : dragged(dragged) {
         layer = SortingLayer::Ground;
@@ -19,6 +20,7 @@ public:
 
 private:
     Ref<DrawnObject> dragged;
+    bool isRight = true;
 };
 
 // Above a dragged thing: so many of them become that.

@@ -17,8 +17,6 @@
 #include "ui/Toast.h"
 
 namespace {
-const Colour darkRed{0.55f, 0, 0};
-
 // The nearest one, best in line with what it is beside.
 MetaCell FreePlaceNear(const MetaCell& around, const DrawnObject& object, PlaceSearch search = {}) {
     search.adjacency = CellAdjacencySearchTypeID::PreferAdjacent;
@@ -100,13 +98,13 @@ void DrawnObject::OnDrag(Vec2) {
     ShowWhetherTargetIsRight();
 }
 void DrawnObject::ShowWhetherTargetIsRight() {
-    if (!targetMetaCell) return;
+    if (!marks || !targetMetaCell) return;
     // In a lesson it may hang over a place that it can't have, while its target stays where it was allowed.
     const Ref<Cell> below =
         GuideGate::IsTutoring() ? Board::Current()->GetForceMetaCell(Position2D(), *this).Anchor() : nullptr;
     const bool right = (!below || GuideGate::MayDrop(*below)) &&
                        (EnoughMatchPartners() || targetMetaCell.IsDragSwapCell(*this) || TryFeedingTargetCell());
-    right ? FillClear() : FillColor(darkRed);
+    marks->ShowWhetherTargetIsRight(right);
 }
 
 void DrawnObject::UpdateDragOrClickTargetCell(const MetaCell& to, bool occupyAtOnce) {

@@ -5,6 +5,7 @@
 #include "board/InputManager.h"
 #include "engine/Screen.h"
 #include "engine/Time.h"
+#include "engine/widgets/Touches.h"
 #include "foundation/Game.h"
 #include "ui/GuideGate.h"
 
@@ -66,7 +67,10 @@ bool MasterObjectMover::VerifyActiveObject() {
 // ---- A frame
 
 void MasterObjectMover::LateUpdate_Custom() {
-    if (InputManager::UI_HasPriority() && !IsDraggingOverBasket()) return;
+    // The chain that a hold brings up may lie below the finger when that moves on.
+    const bool begins =
+        state == ObjectMovementStateID::ObjectSelected_MouseDown && StillDown() && !Touches::Instance().Has(finger);
+    if (!begins && InputManager::UI_HasPriority() && !IsDraggingOverBasket()) return;
     // A press that began under a panel is over only when the finger is lifted, even if the panel has closed before.
     if (Game::IsModalShowingInLevel()) {
         ignoringInputUntilMouseUp = ignoringInputUntilMouseUp || InputManager::IsDown();

@@ -109,6 +109,17 @@ std::string PlayWith(Hands& hands) {
     hands.Up(1);
     ExpectEmptyHands(hands, "a hold");
 
+    // So fast that the chain above it is still there.
+    hands.To(1, At(31, 5));
+    hands.Frames(50);
+    hands.To(1, At(33, 7));
+    hands.Frames(3);
+    EXPECT_TRUE(MasterObjectMover::IsDraggingObject());
+    hands.Slide(1, At(33, 7), At(31, 5));
+    hands.Frames(5);
+    hands.Up(1);
+    ExpectEmptyHands(hands, "a drag after a hold");
+
     // Onto its kind.
     hands.To(1, At(31, 5));
     hands.Frames(2);

@@ -1,7 +1,9 @@
 #include "board/Board.h"
 #include "board/DrawnObject.h"
+#include "board/MasterObjectMover.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "engine/Random.h"
+#include "engine/Screen.h"
 #include "play/driver/GamePlay.h"
 
 namespace {
@@ -71,6 +73,67 @@ TEST(Soak, TheBoardStaysInOrderWhateverIsTapped) {
         for (const auto& error : GameRun::Current().errors.Entries()) ADD_FAILURE() << error.text;
         random.Chance(0.5) ? play.Restart() : play.Kill();
         EXPECT_EQ(Look(), before) << "round " << round;
+    }
+}
+
+// Up to three fingers come, go and wander as they like, while things arrive, vanish and get sorted. When all are
+// lifted, everything rests where it belongs, and looks as if nothing had happened.
+TEST(Soak, TheBoardStaysInOrderWhateverFingersDoAtOnce) {
+    GamePlay play("home", 7);
+    play.Boot();
+    Random random;
+    random.Seed(7);
+    const auto onAThing = [&] {
+        auto things = DrawnObject::GetCellObjectList();
+        std::erase_if(things, [](const auto& thing) { return thing->InFog(); });
+        return View::ToPixels(random.Pick(things)->Position2D() + Vec2{random.Range(-0.5f, 0.5f), 0});
+    };
+    const char* kinds[] = {"PR_A1", "PR_A1", "PR_A1", "PR_C1", "PR_C1", "A1", "Boost_CR"};
+    for (int round = 0; round < 40 && !testing::Test::HasFailure(); ++round) {
+        for (int i = 0; i < 5; ++i) DrawnObject::CreateInFreeCell(kinds[random.Range(0, 6)], {.allowLootOrb = false});
+        std::map<int, std::pair<PixelPoint, PixelPoint>> fingers; // where they are, and where they go
+        for (int frame = 0; frame < 500; ++frame) {
+            // Others mostly come when one holds something already.
+            if (random.Chance(fingers.empty() ? 0.3f : 0.01f))
+                fingers.try_emplace(random.Range(1, 3), onAThing(), onAThing());
+            for (auto& [finger, way] : fingers) {
+                Input::Instance().TouchTo(finger, way.first);
+                way.first += (way.second - way.first) * 0.15f;
+                if (random.Chance(0.03f)) way.second = onAThing();
+            }
+            if (!fingers.empty() && random.Chance(0.02f)) {
+                Input::Instance().TouchEnd(fingers.begin()->first);
+                fingers.erase(fingers.begin());
+            }
+            const Ref<DrawnObject> held = MasterObjectMover::Instance().ActiveObject();
+            if (random.Chance(0.01f) && held) held->DestroyDrawnObject(DeathReasonID::Clear);
+            if (random.Chance(0.01f))
+                if (const auto things = DrawnObject::GetDefObject("PR_A1"); !things.empty())
+                    random.Pick(things)->DestroyDrawnObject(DeathReasonID::Clear);
+            if (random.Chance(0.004f)) DrawnObject::CreateAtPointAndSwoopToFreeCell("PR_A1", View::ToWorld(onAThing()));
+            if (random.Chance(0.002f)) Board::Current()->DrawnObjectAutoSort();
+            play.Frames(1);
+        }
+        const bool ends = random.Chance(0.3f);
+        if (ends) play.Kill(); // with the fingers on it
+        for (const auto& [finger, way] : fingers)
+            if (!ends) Input::Instance().TouchEnd(finger);
+        play.Frames(30);
+        for (; play.Value("panels") != "[]"; play.Frames(20)) play.Press(Input::Key::Back);
+        play.Wait(6);
+
+        EXPECT_EQ(MasterObjectMover::Instance().State(), ObjectMovementStateID::None);
+        Look();
+        for (const Ref<DrawnObject>& thing : DrawnObject::GetCellObjectList()) {
+            EXPECT_TRUE(thing->IsRightMetaCell() && !thing->Selected()) << thing->ToString();
+            EXPECT_LT((thing->Position2D() - thing->GetMetaCell().Center()).Length(), 0.001f) << thing->ToString();
+            const Tint& tint = thing->GetPicture()->tint;
+            EXPECT_TRUE(thing->AtOriginalLocalTransform() &&
+                        thing->LocalPositionAnimTarget().Local().scale == Vec2(1, 1) && tint.amount == 0 &&
+                        tint.look == Tint::Look::Plain && tint.light <= 0.15f)
+                << thing->ToString() << " in round " << round;
+        }
+        for (const auto& error : GameRun::Current().errors.Entries()) ADD_FAILURE() << error.text;
     }
 }
 } // namespace
