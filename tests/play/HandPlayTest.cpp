@@ -5,6 +5,7 @@
 #include "bubbles/Component_WorldUIMatchChain.h"
 #include "engine/Screen.h"
 #include "engine/SdlCanvas.h"
+#include "engine/widgets/Touches.h"
 #include "engine/Window.h"
 #include "game/GameLoop.h"
 #include "play/driver/GamePlay.h"
@@ -109,13 +110,18 @@ std::string PlayWith(Hands& hands) {
     hands.Up(1);
     ExpectEmptyHands(hands, "a hold");
 
-    // So fast that the chain above it is still there.
+    // So fast that the chain is still there, and the finger below it.
     hands.To(1, At(31, 5));
     hands.Frames(50);
-    hands.To(1, At(33, 7));
+    std::optional<PixelPoint> covered;
+    for (float x = 26; x < 34; ++x)
+        for (float y = 3; y < 10; ++y)
+            if (Touches::Covers(At(x, y))) covered = At(x, y);
+    if (!covered) throw std::logic_error("the chain covers nothing");
+    hands.To(1, *covered);
     hands.Frames(3);
     EXPECT_TRUE(MasterObjectMover::IsDraggingObject());
-    hands.Slide(1, At(33, 7), At(31, 5));
+    hands.Slide(1, *covered, At(31, 5));
     hands.Frames(5);
     hands.Up(1);
     ExpectEmptyHands(hands, "a drag after a hold");
