@@ -10,14 +10,14 @@ std::string ActionPopup::PriceText(const PrefabItem& price) {
         money == CurrencyID::Energy || money == CurrencyID::EventEnergy || money == CurrencyID::NpcEventEnergy;
     const std::string number = std::to_string(price.num);
     return "<sprite name=" + UIUtils::GetCurrencyOrPrefabIconName(price.name) + ">" +
-           (isEnergy && Currencies::GetCurrencyAmount(money) < price.num ? "[FF0000]" + number + "[-]" : number);
+           (isEnergy && Currencies::GetCurrencyAmount(money) < price.num ? "[FFA294]" + number + "[-]" : number);
 }
 
 void ActionPopup::Awake() {
     Component_WorldPopup::Awake();
     constexpr float width = 380, margin = 24, gap = 12;
     constexpr float titleRoom = 40, pictureRoom = 88, barRoom = 36, clockRoom = 44, noteRoom = 44, answerRoom = 76;
-    const bool hasClock = !data.share && (data.seconds > 0 || data.clock.end != DateTime());
+    const bool hasClock = data.seconds > 0 || data.clock.end != DateTime();
     // From top to bottom; each is made once the height of all is known.
     struct Line {
         float height;
@@ -39,11 +39,11 @@ void ActionPopup::Awake() {
         lines.push_back({barRoom, [&](Widget& pane, const Rect& room) {
                              pane.Add<Component_Progress_Green>("progress_Green", room, data.steps, data.stepsLeft);
                          }});
-    if (data.share)
-        lines.push_back({barRoom, [&](Widget& pane, const Rect& room) {
-                             pane.Add<ProgressBar>("sliderProgress", room, Look::Coral)
-                                 .Set(*data.share, TimeText::GetFormatCountDownTime(data.seconds));
-                         }});
+    if (data.bar)
+        lines.push_back(
+            {barRoom, [&](Widget& pane, const Rect& room) {
+                 pane.Add<ProgressBar>("sliderProgress", room, data.bar->look).Set(data.bar->share, data.bar->text);
+             }});
     if (hasClock)
         lines.push_back({clockRoom, [&](Widget& pane, Rect room) {
                              room = room.Middle(230, clockRoom);

@@ -21,16 +21,21 @@ public:
         std::string title;
         std::vector<std::string> pictures;
         int steps = 0, stepsLeft = 0;
-        std::optional<float> share; // a bar, with the time on it
-        int seconds = 0;            // that it takes
-        Countdown::How clock;       // or until then
+        struct Bar {
+            float share = 0;
+            std::string text;
+            Look look = Look::Leaf;
+        };
+        std::optional<Bar> bar;
+        int seconds = 0;      // that it takes
+        Countdown::How clock; // or until then
         std::string note;
         std::vector<Answer> answers;
     };
     static Ref<ActionPopup> Ask(Component& owner, const std::string& name, Data data) {
         return Open<ActionPopup>(owner, name, std::move(data));
     }
-    // With its picture; red when the player has less energy than that.
+    // With its picture; reddish when the player has less energy than that.
     static std::string PriceText(const PrefabItem& price);
 
     explicit ActionPopup(Data data) : data(std::move(data)) {}

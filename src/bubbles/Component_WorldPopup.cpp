@@ -44,10 +44,9 @@ void Component_WorldPopup::UpdateBounds() const {
     constexpr float speed = 0.045f;
     CameraManager& camera = CameraManager::Instance();
     if (camera.CurrentState() != CameraStateID::Idle) return;
-    const Screen& screen = Screen::Instance();
-    const float w = float(screen.width), h = float(screen.height);
-    const Bounds safe = Bounds::Between({w / 9, 0}, {w * 8 / 9, h * 17 / 20});
-    const Bounds mine{View::ToPixels(WorldPoint(GetObject().World().position.XY())), size * (h / Screen::UIHeight / 2)};
+    const Bounds safe = FreeScreen();
+    const Bounds mine{View::ToPixels(WorldPoint(GetObject().World().position.XY())),
+                      size * (float(Screen::Instance().height) / Screen::UIHeight / 2)};
     const auto beyond = [](float low, float high, float from, float to) {
         return high > to ? high - to : std::min(0.f, low - from);
     };

@@ -1,11 +1,13 @@
 #include "bubbles/Questions.h"
 #include "bubbles/ActionPopup.h"
+#include "definitions/Currencies.h"
 #include "definitions/DiscoveryChain.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/ObstacleDefinition.h"
 #include "definitions/PieceDefinitions.h"
 #include "foundation/Game.h"
 #include "foundation/Terms.h"
+#include "foundation/TimeText.h"
 #include "objects/BuildSite.h"
 #include "objects/CastleObject.h"
 #include "objects/MineObject.h"
@@ -94,8 +96,8 @@ void TellWorkLeft(WorkerObject& worker) {
     const int left = worker.WorkingTimeLeft();
     ActionPopup::Ask(worker.Thing(), "WorldUI_RedProgressWork",
                      {.title = worker.Thing().OriginalDefinition()->Name(),
-                      .share = float(left) / float(std::max(1, worker.WholeTime())),
-                      .seconds = left});
+                      .bar = {{float(left) / float(std::max(1, worker.WholeTime())),
+                               TimeText::GetFormatCountDownTime(left), Look::Coral}}});
 }
 // How much is left in a mine before it has to be built anew, and what a castle has.
 void AskToWork(MineObject& mine) {
@@ -111,11 +113,15 @@ void AskToWork(MineObject& mine) {
 void AskToCollect(CastleObject& castle) {
     const PiecesMakingDefinition* row = castle.GetPieceDefinition();
     if (!row) return;
-    ActionPopup::Ask(castle.Thing(), "WorldUI_CastleCollect",
-                     {.title = Say("gameboard.bubble.message.castle"),
-                      .answers = {{.name = "FreeButton",
-                                   .text = Say("common.button.craft") + ActionPopup::PriceText(row->Price),
-                                   .act = [castle = Ref<CastleObject>(castle)] { castle->ClickToCollect(); }}}});
+    ActionPopup::Data data{.title = Say("gameboard.bubble.message.castle"),
+                           .answers = {{.name = "FreeButton",
+                                        .text = Say("common.button.craft") + ActionPopup::PriceText(row->Price),
+                                        .act = [castle = Ref<CastleObject>(castle)] { castle->ClickToCollect(); }}}};
+    if (const int price = row->Price.num; price > 0 && row->Price.name == "Energy") {
+        const int has = std::min(price, Currencies::GetCurrencyAmount(CurrencyID::Energy));
+        data.bar = {float(has) / float(price), std::to_string(has) + "/" + std::to_string(price)};
+    }
+    ActionPopup::Ask(castle.Thing(), "WorldUI_CastleCollect", std::move(data));
 }
 } // namespace
 

@@ -30,12 +30,16 @@ void WorldBubble::Place() {
     object.SetScale(unit * grown / object.Parent()->World().scale.y);
     object.SetWorldPosition({at.x, at.y, 0});
 }
+Bounds WorldBubble::FreeScreen() {
+    constexpr float side = 1 / 9.f, top = 0.85f, cards = 370 / Screen::UIHeight; // the quests hang on the left
+    const float width = float(Screen::Instance().width), height = float(Screen::Instance().height);
+    return Bounds::Between({std::max(width * side, height * cards), 0}, {width * (1 - side), height * top});
+}
 WorldPoint WorldBubble::OnScreen(WorldPoint at, Vec2 half) const {
-    constexpr float side = 1 / 9.f, top = 0.85f, below = 0.5f; // of the screen; of a thing's height
-    const Screen& screen = Screen::Instance();
-    const float width = float(screen.width), height = float(screen.height);
-    const WorldPoint low = View::ToWorld(PixelPoint(width * side, 0));
-    const WorldPoint high = View::ToWorld(PixelPoint(width * (1 - side), height * top));
+    constexpr float below = 0.5f; // of a thing's height
+    const Bounds free = FreeScreen();
+    const WorldPoint low = View::ToWorld(PixelPoint(free.Left(), free.Bottom()));
+    const WorldPoint high = View::ToWorld(PixelPoint(free.Right(), free.Top()));
     const float room = std::max(0.f, (high.x - low.x) / 2 - half.x), middle = (low.x + high.x) / 2;
     at.x = std::clamp(at.x, middle - room, middle + room);
     if (at.y + half.y > high.y) at.y = Foot().y - below - half.y;

@@ -26,6 +26,8 @@ public:
         return found;
     }
 
+    // What the main screen leaves free, in pixels.
+    static Bounds FreeScreen();
     // None once it has left the board, or when it isn't one.
     Ref<DrawnObject> Thing() const { return owner.As<DrawnObject>(); }
     bool IsOwnedBy(const Component& other) const { return owner == &other; }

@@ -6,6 +6,7 @@
 #include "bubbles/Component_WorldUIMatchChain.h"
 #include "bubbles/TapQuestions.h"
 #include "definitions/Currencies.h"
+#include "engine/Screen.h"
 #include "objects/BuildSite.h"
 #include "objects/Worker.h"
 #include "persistence/Player.h"
@@ -115,6 +116,28 @@ TEST_F(Bubbles, OneQuestionAtATimeTakesOneAnswer) {
     play.Wait(0.5f);
     EXPECT_EQ(answers, 1);
     EXPECT_EQ(open(), 0u);
+}
+
+// Below the quests of the main screen nobody could read it.
+TEST_F(Bubbles, AQuestionAtTheEdgeComesIntoView) {
+    play.Set("A6Fake", "26,10");
+    for (const int width : {1440, 1920, 2340}) {
+        play.SetScreen(width, 1080);
+        const Vec2 aside = Vec2{0.35f * float(width), -0.3f * 1080} * (1 / View::PixelsPerUnit());
+        CameraManager::SetPosition(Thing(26, 10).Position2D() + aside);
+        play.Frames(2);
+        play.TapCell(26, 10);
+        play.Wait(3);
+        const auto seen = WidgetRoot::AllSeen();
+        const auto area = [&](const std::string& name) {
+            const auto found = std::ranges::find(seen, name, [](auto& one) { return one.widget->GetObject().Name(); });
+            return found != seen.end() ? found->Area() : throw std::runtime_error(name + " isn't there");
+        };
+        EXPECT_GE(area("WorldUI_BuildDelayModal").Left(), area("scrollView_Goal").Right()) << width;
+        EXPECT_LE(area("WorldUI_BuildDelayModal").Top(), 0.86f * 1080) << width;
+        Component_WorldPopup::RemovePopWorldUI();
+        play.Wait(1);
+    }
 }
 
 TEST_F(Bubbles, AThingThatIsHeldShowsItsChain) {
