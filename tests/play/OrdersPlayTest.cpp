@@ -118,6 +118,44 @@ TEST_F(Customers, GetTenOrdersAndPayOnceForEach) {
     }
 }
 
+// What was made waits at the neighbour's, and what it brings in the dish.
+TEST_F(Customers, WaitUntilThereIsRoom) {
+    play.Set("goods", "20");
+    const Ref<OrderPage> page = NextWish();
+    const OrderDefinition& order = *page->GetOrderDefinition();
+    const NPCObject& npc = *page->GetProducter();
+    ASSERT_TRUE(page->ToProduct(false));
+    page->make.Shorten(100000);
+    play.Wait(0.5f);
+    const auto fill = [&] {
+        std::vector<std::string> filled;
+        for (const Ref<Cell>& cell : Board::Current()->EmptyLivingCells()) {
+            filled.push_back(std::to_string(cell->XIndex()) + "," + std::to_string(cell->YIndex()));
+            play.Set("put", "A5 " + filled.back());
+        }
+        return filled;
+    };
+    const std::vector<std::string> filled = fill();
+    TapThing(npc.Thing());
+    play.Wait(1);
+    EXPECT_EQ(page->State(), OrderStateID::Finished);
+    play.Set("take", filled.front());
+    play.Wait(1);
+    TapThing(npc.Thing());
+    play.Wait(2);
+    const Ref<DrawnObject> dish = DrawnObject::GetDefObject(order.PrefabName).at(0);
+    const Worth before = Promised();
+    TapThing(*dish);
+    play.Wait(1);
+    EXPECT_TRUE(dish) << "there is no room for what it brings";
+    for (std::size_t i = 1; i < 20; ++i) play.Set("take", filled.at(i));
+    play.Wait(1);
+    TapThing(*dish);
+    play.Wait(2);
+    EXPECT_FALSE(dish);
+    EXPECT_EQ(Promised(), before);
+}
+
 // A second tap on the button that begins an order meets nothing that costs something.
 TEST_F(Customers, AreServedByTwoQuickTaps) {
     int films = 0;
