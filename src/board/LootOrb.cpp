@@ -1,11 +1,10 @@
 #include "board/LootOrb.h"
 #include "board/DrawnObject.h"
-#include "definitions/BringSceneRewards.h"
 #include "definitions/Rewards.h"
 
 void LootOrb::Create(const std::string& prefabName) {
-    BringSceneRewards::Instance().AddItemToSavedBringRewards({prefabName, 1, Rewards::CurrentArea()});
+    Rewards::Owe({prefabName, 1, Rewards::CurrentArea()});
 }
 void LootOrb::CreateFromInstance(const DrawnObject& object) {
-    Create(object.GetPrefabName());
+    Rewards::Owe({object.GetPrefabName(), 1, Rewards::CurrentArea()}, object.Position2D());
 }

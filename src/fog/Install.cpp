@@ -4,6 +4,8 @@
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/ObstacleDefinition.h"
 #include "engine/Moments.h"
+#include "fog/balloons/AirBalloonManager.h"
+#include "fog/balloons/UIPanel_Tip_AirBalloon.h"
 #include "fog/CloudDungeon.h"
 #include "fog/Component_FogArea.h"
 #include "fog/MistLandManager.h"
@@ -38,6 +40,8 @@ Json TellAreas() {
 } // namespace
 
 void InstallFog() {
+    AirBalloonManager::Install();
+    Templates::Add<UIPanel_Tip_AirBalloon>();
     Moments::Enter("level ready", "fog", [] {
         Component_FogArea::LayAll();
         MistLandManager::ShowCurrent();

@@ -109,8 +109,8 @@ void DefineMoments() {
                                  "experience bar", "orders", "tutorial", "offers", "main screen", "analytics"});
     // The board stands, play hasn't begun yet.
     Moments::Define("level ready", {"fog", "level goals", "in-level handler", "name board", "music"});
-    Moments::Define("area entry", {"saved game", "goal progress", "area tasks", "live events", "rewards owed", "season",
-                                   "analytics"});
+    Moments::Define("area entry", {"saved game", "goal progress", "area tasks", "live events", "rewards owed",
+                                   "balloon", "season", "analytics"});
     // The player leaves, perhaps for ever; he is back, or begins.
     Moments::Define("pause", {"sound", "analytics", "reminders", "services"});
     Moments::Define("resume", {"services", "sound", "reminders", "back path"});

@@ -3,7 +3,6 @@
 #include "board/CameraManager.h"
 #include "board/DrawnObject.h"
 #include "board/Drops.h"
-#include "definitions/BringSceneRewards.h"
 #include "definitions/EconTypes.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/Remote.h"
@@ -56,8 +55,8 @@ void EmptyAndGo(DrawnObject& bearer) {
 void SendToZoo(DrawnObject& butterfly) {
     if (!Game::InHomeCampArea() || QZUserModel::Player::Instance().curentLevel <= 8) return;
     const std::string food = "Z_PR_A1";
-    if (BringSceneRewards::Instance().AddItemToSavedBringRewards({food, 1, RewardTargetType::Zoo}))
-        Toast::ShowFlyIconTip(butterfly.DrawnObjectPosition2D(), 1, food);
+    const WorldPoint at = butterfly.DrawnObjectPosition2D();
+    if (Rewards::Owe({food, 1, RewardTargetType::Zoo}, at)) Toast::ShowFlyIconTip(at, 1, food);
 }
 
 // What stands on grey land is out of reach: there is something in the way, and it is shown.

@@ -1,0 +1,174 @@
+#include "fog/balloons/AirBalloonManager.h"
+#include "board/Board.h"
+#include "board/DrawnObject.h"
+#include "definitions/BringSceneRewards.h"
+#include "engine/Moments.h"
+#include "engine/Screen.h"
+#include "engine/Sequence.h"
+#include "engine/Time.h"
+#include "fog/balloons/AirBalloon.h"
+#include "fog/balloons/BalloonView.h"
+#include "foundation/Game.h"
+#include "foundation/Geometry.h"
+#include "motion/EffectManager.h"
+#include "motion/FlyTargets.h"
+#include "motion/Tween.h"
+#include "ui/AudioManager.h"
+#include "ui/UIManager.h"
+
+namespace {
+constexpr float Unit = Screen::UIHeight / 2; // widget units in one of the screen's
+constexpr float Side = 210;
+constexpr const char* Travel = "btn_travel";
+} // namespace
+
+// One of them, with all that is owed to its area.
+class Courier : public BalloonView {
+public:
+    using BalloonView::BalloonView;
+    bool Ghost() const override { return true; }
+    bool Waits() const { return !hasLeft; }
+    void Awake() override;
+    void Take(const RewardItem& reward, const Rewards::From& from);
+    void GoTo(Vec2 place, float scale);
+    void Update() override;
+
+private:
+    void Refresh() { Set(BringSceneRewards::Instance().GetRewardsByTarget(area)); }
+    void Move();
+    void Descend();
+    void LeaveForOthers();
+    // Along a curve, to a place that is asked for in each frame.
+    void Fly(float seconds, Vec2 over, float scale, Ease ease, std::function<Vec2()> to, std::function<void()> atEnd);
+    const std::string bornIn = Game::CurrentLevelID();
+    float rest = 0.6f; // before it leaves
+    int coming = 0;    // icons that fly into it
+    bool hasLeft = false;
+};
+
+void Courier::Awake() {
+    GetObject().SetScale(0.1f);
+    Tweens::New(*this).Unscaled().Append(GetObject(), 0.5f, ScaleTo({1, 1}), OutBack);
+}
+void Courier::GoTo(Vec2 place, float scale) {
+    Tweens::Instance().KillOf(GetObject());
+    Tweens::New(*this)
+        .Unscaled()
+        .Append(GetObject(), 0.8f, MoveTo(Vec3(place)))
+        .Join(GetObject(), 0.8f, ScaleTo({scale, scale}), OutBack);
+}
+void Courier::Take(const RewardItem& reward, const Rewards::From& from) {
+    const int icons = std::min(reward.Num, 5);
+    coming += icons;
+    EffectManager::Fly({.icon = reward.PrefabName,
+                        .count = icons,
+                        .from = from,
+                        .way = EffectManager::Way::Straight,
+                        .onHit =
+                            [self = Ref<Courier>(this)] {
+                                if (!self) return;
+                                --self->coming;
+                                self->rest = 0.5f;
+                                self->Refresh();
+                            }},
+                       *this);
+}
+void Courier::Update() {
+    if (Game::CurrentLevelID() != bornIn || Game::State() != GameStateID::InLevel)
+        return Scene::Instance().Destroy(GetObject());
+    if (hasLeft || coming > 0 || UIManager::HasUI() || (rest -= Time::Step) > 0) return;
+    hasLeft = true;
+    Refresh();
+    AudioManager::Play(AudioPlayID::Airplane);
+    area == Rewards::CurrentArea() ? Descend() : LeaveForOthers();
+}
+
+void Courier::Fly(float seconds, Vec2 over, float scale, Ease ease, std::function<Vec2()> to,
+                  std::function<void()> atEnd) {
+    Tweens::Instance().KillOf(GetObject());
+    const Vec2 from = GetObject().Local().position.XY();
+    const float size = GetObject().Local().scale.x;
+    Tweens::New(*this)
+        .Unscaled()
+        .Append(
+            GetObject(), seconds,
+            [=](Object& object, float t) {
+                object.SetPosition(EMath::Bezier_2(Vec3(from), Vec3(over), Vec3(to()), t));
+                object.SetScale(std::lerp(size, scale, t));
+            },
+            ease)
+        .OnEnd([this, atEnd = std::move(atEnd)] {
+            Scene::Instance().Destroy(GetObject());
+            atEnd();
+        });
+}
+// Into the one that floats here already, if it can be seen; else it becomes the one itself.
+void Courier::Descend() {
+    const Ref<AirBalloon> there = AirBalloon::Current();
+    const WorldPoint place = there ? there->Thing().Position2D() : AirBalloon::PlaceNear(View::Instance().centre);
+    const float worldSize = 0.97f * Board::TileW;
+    const float scale = worldSize * View::PixelsPerUnit() * Screen::UIHeight / float(Screen::Instance().height) / Side;
+    const auto onScreen = [place, worldSize] { return View::ToUI(place + Vec2{0, worldSize * 0.215f + 0.1f}) * Unit; };
+    const Vec2 from = GetObject().Local().position.XY(), to = onScreen();
+    Fly(1.1f, {(from.x + to.x) / 2, std::max(from.y, to.y) + 120}, scale, InOutQuad, onScreen, [place] {
+        if (const Ref<AirBalloon> balloon = AirBalloon::Current()) {
+            balloon->RefreshShow();
+            balloon->ShowCollectFx();
+        } else if (!AirBalloon::Cargo().empty())
+            AirBalloon::Land(place);
+    });
+}
+// To the button that leads there; without one, away over the edge of the screen.
+void Courier::LeaveForOthers() {
+    const Ref<Widget> button = FlyTargets::Find(Travel);
+    const Vec2 edge{-Screen::UIWidth() / 2 - Side, 330};
+    Fly(
+        1.5f, {-Screen::UIWidth() / 2 + Side, Unit}, 0.47f, InQuad,
+        [button, edge] { return button ? button->GetObject().World().position.XY() * Unit : edge; },
+        [button] {
+            if (button) Tween::PunchScale(button->GetObject(), "Punch", 1, {0.25f, 0.25f});
+        });
+}
+
+// ---- All of them
+
+namespace {
+std::vector<Ref<Courier>> Waiting() {
+    std::vector<Ref<Courier>> all;
+    UIManager::GetUIParent(UILayer::Tip).AllInChildren(all);
+    std::erase_if(all, [](const Ref<Courier>& courier) { return !courier->Waits(); });
+    return all;
+}
+void Take(const RewardItem& reward, const Rewards::From& from) {
+    // What is owed while an area is built comes when it stands.
+    if (Game::State() != GameStateID::InLevel) return;
+    AirBalloonManager::GetUIAirBalloon(reward.Target.value_or(RewardTargetType::Garden)).Take(reward, from);
+}
+void DeliverOwed() {
+    const bool isOwed = !AirBalloon::Cargo().empty() && AirBalloonManager::MayDeliver(Rewards::CurrentArea());
+    if (const Ref<AirBalloon> balloon = AirBalloon::Current())
+        balloon->RefreshShow();
+    else if (isOwed)
+        AirBalloon::Land();
+}
+} // namespace
+
+Courier& AirBalloonManager::GetUIAirBalloon(RewardTargetType area) {
+    const std::vector<Ref<Courier>> all = Waiting();
+    const auto mine = std::ranges::find(all, area, [](const Ref<Courier>& courier) { return courier->area; });
+    if (mine != all.end()) return **mine;
+    const Vec2 place{-Screen::UIWidth() / 2 + 490 + float(all.size()) * Side, 300};
+    return Widget::Make<Courier>(UIManager::GetUIParent(UILayer::Tip), "Air_Balloon", {place, {Side, Side}}, area);
+}
+void AirBalloonManager::ShowInRow() {
+    constexpr float apart = 400, large = 1.7f;
+    const std::vector<Ref<Courier>> all = Waiting();
+    for (std::size_t i = 0; i < all.size(); ++i)
+        all[i]->GoTo({(float(i) - float(all.size() - 1) / 2) * apart, 0}, large);
+}
+
+void AirBalloonManager::Install() {
+    AirBalloon::Install();
+    Rewards::OnOwed->Connect(Take);
+    Moments::Enter("area entry", "balloon", DeliverOwed);
+}

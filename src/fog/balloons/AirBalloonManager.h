@@ -1,0 +1,16 @@
+#pragma once
+#include "definitions/Rewards.h"
+
+// Balloons that set off with what the player is owed. As soon as Rewards owes something, one comes up, takes it in, and
+// leaves when no panel is open: down to the board if it is for this area, else towards the others. They only show what
+// happens; see AirBalloon for who delivers.
+class AirBalloonManager {
+public:
+    // The one for an area that still waits, or a new one.
+    static class Courier& GetUIAirBalloon(RewardTargetType area);
+    // Side by side in the middle of the screen, large, until the panel before which they stand has closed.
+    static void ShowInRow();
+    // Whether what waits here may be brought yet.
+    inline static const Hook<bool(RewardTargetType)> MayDeliver{[](RewardTargetType) { return true; }};
+    static void Install();
+};

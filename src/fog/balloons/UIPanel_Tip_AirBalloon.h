@@ -1,0 +1,19 @@
+#pragma once
+#include "definitions/Rewards.h"
+#include "ui/Parts.h"
+#include "ui/UIManager.h"
+
+// Presents what was given for the board, here or elsewhere: it goes into balloons, one for each area, that leave when
+// the player has seen them.
+class UIPanel_Tip_AirBalloon : public PopupUIBase {
+public:
+    // Gives it, too.
+    static void Open(const std::vector<RewardItem>& items, const Rewards::From& from = {});
+    void InitPanel() override;
+    void OnOpened() override;
+    void CloseBtnClickedEvent() override;
+
+private:
+    Ref<Label> label_continue;
+    bool allowClose = false;
+};

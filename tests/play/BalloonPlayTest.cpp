@@ -1,0 +1,176 @@
+#include "board/Board.h"
+#include "board/DrawnObject.h"
+#include "bridge/LocalStore.h"
+#include "definitions/BringSceneRewards.h"
+#include "definitions/Currencies.h"
+#include "definitions/EconTypes.h"
+#include "definitions/Rewards.h"
+#include "fog/balloons/AirBalloon.h"
+#include "fog/balloons/BalloonView.h"
+#include "fog/balloons/UIPanel_Tip_AirBalloon.h"
+#include "foundation/Game.h"
+#include "persistence/Commit.h"
+#include "persistence/LevelRecord.h"
+#include "persistence/ProfileFolder.h"
+#include "persistence/SavedModules.h"
+#include "play/driver/GamePlay.h"
+
+namespace {
+constexpr const char* Gift = "A5";
+constexpr int Price = 10;
+
+int OnBoard(const std::string& name) {
+    return int(DrawnObject::GetDefObject(name).size());
+}
+int Owed(const std::string& name) {
+    int count = 0;
+    for (const RewardTargetType area : {RewardTargetType::Garden, RewardTargetType::Zoo})
+        for (const BundleItem& item : BringSceneRewards::Instance().GetRewardsByTarget(area))
+            if (item.PrefabName == name) count += item.Num;
+    return count;
+}
+void TapBalloon() {
+    if (const Ref<AirBalloon> balloon = AirBalloon::Current()) balloon->Thing().Tapped();
+}
+
+TEST(Balloon, BringsHomeWhatWasGivenInTheZoo) {
+    GamePlay play;
+    play.Boot();
+    play.Set("area", "Level_Zoo");
+    Rewards::Grant({{Gift, 2, RewardTargetType::Garden}}, EnumEconEarnType::MAIL);
+    play.Wait(5);
+    EXPECT_FALSE(AirBalloon::Current()) << "it isn't for the zoo";
+    play.Set("area", "Level_Home");
+    play.Wait(2);
+    ASSERT_TRUE(AirBalloon::Current());
+    EXPECT_EQ(OnBoard(Gift), 0);
+    TapBalloon();
+    play.Wait(2);
+    EXPECT_EQ(OnBoard(Gift), 2);
+    EXPECT_EQ(Owed(Gift), 0);
+    EXPECT_FALSE(AirBalloon::Current());
+}
+
+TEST(Balloon, KeepsWhatFindsNoRoomUntilThereIsSome) {
+    GamePlay play;
+    play.Boot();
+    const auto fill = [] {
+        for (const Ref<Cell>& cell : Board::Current()->EmptyLivingCells()) {
+            const Ref<DrawnObject> thing = DrawnObject::Create("Soft1");
+            thing->SetRootPosition(cell->Center());
+            thing->OccupyMetaCell(MetaCell(cell->XIndex(), cell->YIndex(), 1, 1));
+        }
+    };
+    fill();
+    play.Wait(1);
+    Rewards::Grant({{Gift, 3}}, EnumEconEarnType::MAIL);
+    play.Wait(4);
+    ASSERT_TRUE(AirBalloon::Current()) << "it came down by itself";
+    TapBalloon();
+    play.Wait(1);
+    EXPECT_EQ(std::pair(OnBoard(Gift), Owed(Gift)), std::pair(0, 3));
+    DrawnObject::GetDefObject("Soft1").front()->DestroyDrawnObject_Immediate();
+    play.Wait(0.1f);
+    TapBalloon();
+    play.Wait(1);
+    EXPECT_EQ(std::pair(OnBoard(Gift), Owed(Gift)), std::pair(1, 2));
+    play.Kill();
+    play.Wait(1);
+    ASSERT_TRUE(AirBalloon::Current());
+    EXPECT_EQ(OnBoard(Gift) + Owed(Gift), 3);
+}
+
+// A killed process leaves its files as they are. So they are copied at a hundred moments on the whole way of something
+// that was bought in the zoo for home, with all saved each time that could be saved then.
+TEST(Balloon, ArrivesOnceWheneverTheGameIsKilled) {
+    constexpr int moments = 100;
+    ProfileFolder folder;
+    const auto copy = [&](int i) { return folder.path / std::to_string(i); };
+    {
+        GamePlay play("home", 1, folder.path / "played");
+        play.Boot();
+        play.Set("Coins", "100");
+        int made = 0;
+        const auto playOn = [&](int count) {
+            for (int i = 0; i < count; ++i) {
+                play.Frames(5);
+                Commit();
+                std::filesystem::copy(folder.path / "played", copy(made++), std::filesystem::copy_options::recursive);
+            }
+        };
+        play.Set("area", "Level_Zoo");
+        playOn(2);
+        Currencies::Charge(CurrencyID::Emblems, Price, EnumEconSpendType::BUY_ITEM);
+        Rewards::Grant({{Gift, 1, RewardTargetType::Garden}}, EnumEconEarnType::MARKET_BUY);
+        playOn(40);
+        play.Set("area", "Level_Home");
+        playOn(28);
+        TapBalloon();
+        playOn(30);
+        ASSERT_EQ(made, moments);
+        ASSERT_EQ(OnBoard(Gift), 1);
+    }
+    int bought = 0;
+    for (int i = 0; i < moments; ++i) {
+        GameRun run;
+        LocalStore::Instance().Open(copy(i));
+        Currencies::LoadValues();
+        LoadCustomStream(BringSceneRewards::Instance(), "mk_cacherewards");
+        SaveData_Level home;
+        ASSERT_TRUE(LoadCustomStream(home, "Level_Home"));
+        const auto there = std::ranges::count(home.drawnObjects, Gift, &SaveData_DrawnObject::prefabName);
+        const bool isPaid = Currencies::GetCurrencyAmount(CurrencyID::Emblems) == 100 - Price;
+        bought += isPaid;
+        ASSERT_EQ(int(there) + Owed(Gift), isPaid ? 1 : 0) << "moment " << i;
+    }
+    EXPECT_EQ(bought, moments - 2);
+    // And the game goes on from there.
+    for (int i = 2; i < moments; i += 14) {
+        GamePlay play("home", 1, copy(i));
+        play.Boot();
+        if (!Game::InAHomeArea()) play.Set("area", "Level_Home");
+        play.Wait(1);
+        TapBalloon();
+        play.Wait(1);
+        ASSERT_EQ(std::pair(OnBoard(Gift), Owed(Gift)), std::pair(1, 0)) << "moment " << i;
+    }
+}
+
+TEST(Balloon, HandsOverWhatItOnceCarriedItself) {
+    GamePlay play;
+    play.Boot();
+    SaveData_DrawnObject record{.prefabName = "Air_Balloon", .position = Vec3(Board::MapGridToWorld({26.5f, 5.5f}))};
+    record.customLoot = {{"A5,Garden", "A5", "Z_PR_A1,zoo"}, 3};
+    DrawnObject::LoadFromSave_Entity(record);
+    play.Wait(0.5f);
+    EXPECT_EQ(std::pair(Owed(Gift), Owed("Z_PR_A1")), std::pair(2, 1));
+    TapBalloon();
+    play.Wait(1);
+    EXPECT_EQ(std::pair(OnBoard(Gift), Owed("Z_PR_A1")), std::pair(2, 1)) << "the rest is for the zoo";
+}
+
+TEST(Balloon, PresentsPrizesOnAPanelThatStaysForAMoment) {
+    GamePlay play;
+    play.Boot();
+    UIPanel_Tip_AirBalloon::Open({{Gift, 1, RewardTargetType::Garden}, {"Z_PR_A1", 2, RewardTargetType::Zoo}});
+    play.Wait(0.5f);
+    play.Press(Input::Key::Back);
+    play.Wait(1);
+    EXPECT_EQ(play.Value("panels[0]"), "UIPanel_Tip_AirBalloon");
+    EXPECT_FALSE(AirBalloon::Current());
+    play.Press(Input::Key::Back);
+    play.Wait(3);
+    ASSERT_TRUE(AirBalloon::Current());
+    EXPECT_EQ(std::pair(Owed(Gift), Owed("Z_PR_A1")), std::pair(1, 2));
+}
+
+TEST(BalloonLook, ShowsDifferentThingsFirst) {
+    using Names = std::vector<std::string>;
+    const std::vector<BundleItem> cargo{{"A", 2}, {"B", 1}};
+    EXPECT_EQ(BalloonLook::Shown(cargo, 2), (Names{"A", "B"}));
+    EXPECT_EQ(BalloonLook::Shown({{"A", 2}}, 4), (Names{"A", "A"}));
+    EXPECT_EQ(BalloonLook::Shown({{"A", 9}, {"B", 9}, {"C", 1}}, 3), (Names{"A", "B", "C"}));
+    EXPECT_EQ(BalloonLook::Count({{"A", 150}}, RewardTargetType::Zoo), "x99");
+    EXPECT_EQ(BalloonLook::Count({{"A", 150}}, RewardTargetType::Garden), "");
+}
+} // namespace
