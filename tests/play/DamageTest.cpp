@@ -121,7 +121,8 @@ TEST_F(Damage, AMissingSheetTakesNothingAway) {
             play.Boot();
             std::multiset<std::string> found;
             for (const Json& thing : play.State()["objects"].Items())
-                found.insert(thing.GetString("name") + thing["cell"].Write());
+                if (thing.GetString("name") != "Air_Balloon") // comes for what is owed
+                    found.insert(thing.GetString("name") + thing["cell"].Write());
             play.Restart();
             return found;
         };
