@@ -1,4 +1,6 @@
 #include "definitions/BringSceneRewards.h"
+#include "definitions/Currencies.h"
+#include "definitions/EconTypes.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/Rewards.h"
 #include "persistence/Commit.h"
@@ -36,4 +38,44 @@ void BringSceneRewards::RemoveItem(const std::string& id, RewardTargetType targe
     const auto owed = std::ranges::find_if(rewards, [&](const Owed& o) { return o.id == id && o.target == target; });
     if (owed == rewards.end()) return;
     if (--owed->amount < 1) rewards.erase(owed);
+}
+
+// ---- Rewards that panels hand out
+
+int BringSceneRewards::UIRewardManager::SaveReward(const std::vector<RewardItem>& list) {
+    auto& all = Instance().UIRewardInfo;
+    int id = 99;
+    while (id >= 0 && all.contains(id)) --id;
+    if (id < 0) {
+        Log::Error("UI奖励异常");
+        return id;
+    }
+    for (const RewardItem& reward : list)
+        if (reward) all[id].list.push_back({reward.PrefabName, reward.Num});
+    AutoCommit::Soon();
+    return id;
+}
+std::vector<RewardItem> BringSceneRewards::UIRewardManager::Show(int id) {
+    std::vector<RewardItem> list;
+    if (const auto found = Instance().UIRewardInfo.find(id); found != Instance().UIRewardInfo.end())
+        for (const UIReward& reward : found->second.list) list.emplace_back(reward.name, reward.count);
+    return list;
+}
+std::vector<RewardItem> BringSceneRewards::UIRewardManager::GetRewardByID(int id) {
+    std::vector<RewardItem> list = Show(id);
+    if (Instance().UIRewardInfo.erase(id) > 0) AutoCommit::Soon();
+    return list;
+}
+void BringSceneRewards::UIRewardManager::GetAllMissReward() {
+    std::vector<RewardItem> due;
+    for (auto& [id, rewards] : Instance().UIRewardInfo)
+        std::erase_if(rewards.list, [&](const UIReward& reward) {
+            // What no sheet knows today waits for one that does.
+            const bool isKnown = UIHelper::GetCurrencyIDByString(reward.name) != CurrencyID::NONE ||
+                                 Rewards::IsForReceiver(reward.name) || MatchObjectDefinition::ContainsKey(reward.name);
+            if (isKnown) due.emplace_back(reward.name, reward.count);
+            return isKnown;
+        });
+    std::erase_if(Instance().UIRewardInfo, [](const auto& entry) { return entry.second.list.empty(); });
+    if (!due.empty()) Rewards::Grant(due, EnumEconEarnType::REWARDED);
 }

@@ -13,7 +13,16 @@ public:
     // One of them has arrived.
     void RemoveItem(const std::string& id, RewardTargetType target);
 
-    // Rewards that a panel will hand out, by the number that it got for them.
+    // Rewards that a panel will show first and then hand out, by the number that it got for them. Whatever no panel has
+    // handed out comes at home by itself.
+    struct UIRewardManager {
+        // -1 when there are too many already: then they are given at once.
+        static int SaveReward(const std::vector<RewardItem>& list);
+        static std::vector<RewardItem> Show(int id);
+        // Takes them out: whoever asks gives them in the same breath.
+        static std::vector<RewardItem> GetRewardByID(int id);
+        static void GetAllMissReward();
+    };
     struct UIReward {
         std::string name;
         int count = 0;

@@ -8,6 +8,7 @@
 #include "foundation/Terms.h"
 #include "hud/Counters.h"
 #include "hud/ExperienceBar.h"
+#include "hud/UIPanel_LevelUP.h"
 #include "hud/UIPanel_PellimarMainPanel.h"
 #include "ui/Toast.h"
 #include "ui/UIManager.h"
@@ -34,6 +35,7 @@ void InstallHud() {
     Templates::Add(UIPanel_PellimarMainPanel::Template,
                    [](Object& object) { object.Add<UIPanel_PellimarMainPanel>(); });
     AddCounters();
+    UIPanel_LevelUP::Install();
     Moments::Enter("level ready", "in-level handler", [] { Moments::Run("main screen"); });
     Moments::Enter("main screen", "layout", ShowMainScreen);
     Moments::Enter("area entry", "area tasks", SetUpHome);

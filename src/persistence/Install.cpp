@@ -12,14 +12,6 @@ void LoadPlayer() {
     PlayerDataPrefs& prefs = PlayerDataPrefs::Instance();
     if (prefs.CheckNewPlayer()) prefs.SetString("m_first_session", QZDate::UtcNow().ToString());
 }
-
-void ReachLevel(int wanted) {
-    QZUserModel::Player& player = QZUserModel::Player::Instance();
-    for (int need = 1; player.curentLevel < wanted && need > 0;)
-        player.UpdateExprience(need = player.RequireNextExprience() - player.curentExperience);
-    if (player.curentLevel != wanted)
-        throw std::invalid_argument("the player stays at level " + std::to_string(player.curentLevel));
-}
 } // namespace
 
 void InstallPersistence() {
@@ -33,6 +25,5 @@ void InstallPersistence() {
                                PlayerDataPrefs& prefs = PlayerDataPrefs::Instance();
                                if (prefs.HasKey("f_push")) UPushNotification::SetOn(prefs.GetBool("f_push"));
                            }});
-    DevTools::AddCommand("level", "the player gains experience until he is there", ReachLevel);
     DevTools::AddState("level", [] { return QZUserModel::Player::Instance().curentLevel; });
 }

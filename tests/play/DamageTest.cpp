@@ -20,7 +20,7 @@ struct Damage : testing::Test {
         play.Boot();
         BringSceneRewards& owed = BringSceneRewards::Instance();
         owed.AddItemToSavedBringRewards({"PR_A1", 3});
-        owed.UIRewardInfo[7].list = {{"Coins", 5}, {"PR_C1", 1}};
+        owed.UIRewardInfo[7].list = {{"Coins", 5}, {"Crystals", 1}};
         play.Restart();
         for (const auto& [key, value] : LocalStore::Instance().All())
             if (key.starts_with("player_data.mk_") || key.starts_with("player_data.Level_"))
@@ -119,6 +119,7 @@ TEST_F(Damage, AMissingSheetTakesNothingAway) {
             GamePlay play("home", 1, folder.path / profile);
             play.content = played;
             play.Boot();
+            play.Wait(1); // what is owed comes now
             std::multiset<std::string> found;
             for (const Json& thing : play.State()["objects"].Items())
                 if (thing.GetString("name") != "Air_Balloon") // comes for what is owed

@@ -1,8 +1,10 @@
 #include "definitions/Currencies.h"
 #include "definitions/EconTypes.h"
+#include "definitions/LvDefinition.h"
 #include "definitions/Rewards.h"
 #include "motion/EffectManager.h"
 #include "motion/FlyTargets.h"
+#include "persistence/Commit.h"
 #include "play/driver/GamePlay.h"
 #include "ui/Messages.h"
 
@@ -72,6 +74,37 @@ TEST_F(Flying, EachIconTellsWhenItArrivesAndTheLastOneThatAllHave) {
     EffectManager::Flight nowhere = flight;
     nowhere.to = "nobody";
     EXPECT_EQ(EffectManager::Fly(nowhere), 0);
+}
+
+// Also when the game ends while the popup still waits, or just came.
+TEST_F(Flying, ANewLevelIsCelebratedAndPaidOnce) {
+    const auto gems = [] { return Currencies::GetCurrencyAmount(CurrencyID::Premium); };
+    const int before = gems();
+    const int brings = LvDefinition::GetDefinition(2)->RewardCrystals;
+    ASSERT_GT(brings, 0);
+    Rewards::Grant({{"experience", 10}}, EnumEconEarnType::MATCH);
+    play.Wait(0.5f);
+    EXPECT_EQ(play.Value("panels[0]"), "UIPanel_LevelUP");
+    EXPECT_EQ(gems(), before) << "it is shown first";
+    Commit();
+    play.Kill();
+    play.Wait(1);
+    EXPECT_EQ(gems(), before + brings);
+    play.Restart();
+    play.Wait(2);
+    EXPECT_EQ(gems(), before + brings);
+
+    Rewards::Grant({{"experience", 24}}, EnumEconEarnType::MATCH);
+    play.Wait(0.5f);
+    play.Press(Input::Key::Back);
+    play.Wait(1.5f);
+    EXPECT_EQ(play.Value("panels[0]"), "UIPanel_LevelUP") << "nobody misses it";
+    const int all = before + brings + LvDefinition::GetDefinition(3)->RewardCrystals;
+    EXPECT_EQ(gems(), all);
+    play.Press(Input::Key::Back);
+    play.Wait(1);
+    EXPECT_FALSE(UIManager::GetUIByPrefabName("UIPanel_LevelUP"));
+    EXPECT_EQ(gems(), all);
 }
 
 TEST(Flights, AFewIconsStandForAnyGain) {

@@ -289,6 +289,7 @@ TEST_F(Jobs, EndInThePlayersHand) {
 }
 
 TEST_F(Jobs, LetBedsBearUntilTheyAreSpent) {
+    play.Set("level", "3"); // what it is told about comes later
     play.Set("PR_C4", "26,5");
     play.Wait(1);
     int& left = Thing(26, 5).Part<Component_OnTapBehavior>()->tapsLimitLeft;

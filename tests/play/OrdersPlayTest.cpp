@@ -204,6 +204,11 @@ TEST_F(Customers, AskForWhatTheirLevelAndTheSeasonHave) {
     EXPECT_EQ(asked().size(), 3u) << "each asks for something else";
     Rewards::Grant({{"Experience", 128}}, EnumEconEarnType::MATCH);
     play.Wait(1);
+    while (play.Value("panels[0]") == "UIPanel_LevelUP") {
+        play.Wait(1);
+        play.Tap("UIPanel_LevelUP/BgMask");
+        play.Wait(1);
+    }
     EXPECT_EQ(play.Value("panels[0]"), "UIPanel_NewOrder");
     play.Set("level", "13");
     play.Wait(6);

@@ -74,13 +74,15 @@ TEST_F(QuestPlay, AQuestCountsWhatItAsksForAlone) {
 TEST_F(QuestPlay, IsPaidOnceWhateverHappens) {
     ASSERT_EQ(play.Value("quests.1_CreatePiece_PR_C4"), "0/1");
     Report(Create, "PR_C4");
-    const int paid = Coins(); // with the level that it brings
+    play.Wait(1.5f);
+    const int paid = Coins(); // with the level that it brings, which is celebrated first
     EXPECT_GE(paid, 20);
     play.Kill();
     const bool isDone = MainGoalsManager::IsHistory("1_CreatePiece_PR_C4");
     EXPECT_EQ(Coins(), isDone ? paid : 0);
     if (!isDone) Report(Create, "PR_C4");
     Report(Create, "PR_C4");
+    play.Wait(1.5f);
     EXPECT_EQ(Coins(), paid);
     play.Restart();
     EXPECT_EQ(Coins(), paid);

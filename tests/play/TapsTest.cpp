@@ -227,6 +227,7 @@ TEST_F(Taps, AProducerWaitsForRoom) {
 }
 
 TEST_F(Taps, ABedBearsAsItsRowSays) {
+    play.Set("level", "5"); // the next one is far
     for (const auto* kind : KindsOfHome("CustomCall_PlantTapSetTo")) {
         Tap(*kind); // it may take a moment to ripen
         play.Wait(2);

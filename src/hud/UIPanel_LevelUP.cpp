@@ -1,0 +1,114 @@
+#include "hud/UIPanel_LevelUP.h"
+#include "definitions/BringSceneRewards.h"
+#include "definitions/EconTypes.h"
+#include "definitions/LvDefinition.h"
+#include "definitions/Rewards.h"
+#include "engine/Moments.h"
+#include "foundation/DevTools.h"
+#include "foundation/Game.h"
+#include "foundation/Terms.h"
+#include "persistence/Player.h"
+#include "ui/AudioManager.h"
+
+namespace {
+using Kept = BringSceneRewards::UIRewardManager;
+constexpr float showTime = 0.8f, hideTime = 0.3f;
+constexpr float Outside = 1300, WorkerSize = 430;
+
+// Testers have no time for celebrations.
+const PerRun<bool> isHurried;
+void ReachLevel(int wanted) {
+    QZUserModel::Player& player = QZUserModel::Player::Instance();
+    *isHurried = true;
+    for (int need = 1; player.curentLevel < wanted && need > 0;)
+        player.UpdateExprience(need = player.RequireNextExprience() - player.curentExperience);
+    *isHurried = false;
+    if (player.curentLevel != wanted)
+        throw std::invalid_argument("the player stays at level " + std::to_string(player.curentLevel));
+}
+void Celebrate(std::vector<RewardItem> rewards) {
+    std::erase_if(rewards, [](const RewardItem& reward) { return reward.Num < 1; });
+    const int id = *isHurried ? -1 : Kept::SaveReward(rewards);
+    if (id < 0) Rewards::Grant(rewards, EnumEconEarnType::LEVEL_UPDATE);
+    if (!*isHurried) UIPanel_LevelUP::Open(QZUserModel::Player::Instance().curentLevel, id);
+}
+} // namespace
+
+void UIPanel_LevelUP::Open(int level, int rewardID) {
+    UIManager::OpenUIPanel<UIPanel_LevelUP>({.level = level, .rewardID = rewardID}, UILayer::Popup, ShowUIType::AddLast,
+                                            false);
+}
+
+float UIPanel_LevelUP::Aside() const {
+    return std::min(610.f, size.x / 2 - WorkerSize * 0.42f);
+}
+void UIPanel_LevelUP::InitPanel() {
+    SetDeepVeil();
+    label_Rewards.clear();
+    Container().Add<Rays>("GoalBG", {{0, 90}, {1250, 1250}});
+    const auto worker = [this](const char* name, const char* picture, float side) -> Widget& {
+        const Vec2 at{side * (allowClose ? Aside() : Outside), -20};
+        return Container().Add<Sprite>(name, {at, {WorkerSize, WorkerSize}}, picture);
+    };
+    leftWorker = worker("leftWorker", "NPC_Chuck_Normal", -1);
+    rightWorker = worker("rightWorker", "NPC_Buck_Normal", 1);
+    Widget& star = Container().Add<Sprite>("sprite_icon", {{0, 150}, {400, 400}}, "icon_Level");
+    star.Add<Label>("number", star.Area().Moved(0, -4), std::to_string(data.level), Skin::Light(150, Look::Sun));
+    Container().Add<Ribbon>("label_Level", {{0, -70}, {560, Ribbon::Height}}, Look::Coral,
+                            ScriptLocalization::Get("common.message.level", data.level));
+    const std::vector<RewardItem> rewards = Kept::Show(data.rewardID);
+    constexpr float width = 190;
+    for (std::size_t i = 0; i < rewards.size(); ++i) {
+        const float x = (float(i) - float(rewards.size() - 1) / 2) * width;
+        Thing& thing = Container().Add<Thing>("label_Reward" + std::to_string(i + 1), {{x, -215}, {150, 160}},
+                                              rewards[i].PrefabName, std::to_string(rewards[i].Num));
+        thing.count.style = Skin::OverMap(Skin::Heading);
+        label_Rewards.push_back(thing);
+    }
+    label_continue = Container().Add<Label>("label_continue", {{0, -400}, {900, 60}},
+                                            ScriptLocalization::Get("screen.continue"), Skin::OverMap(Skin::Speech));
+    label_continue->Show(allowClose);
+}
+void UIPanel_LevelUP::Run(Widget& worker, float to, float seconds) {
+    Object& object = worker.GetObject();
+    Tweens::Instance().KillOf(object);
+    Tweens::New(object).Unscaled().Append(object, seconds, MoveTo({to, object.Local().position.y}));
+}
+void UIPanel_LevelUP::OnOpened() {
+    AudioManager::Play(AudioPlayID::LevelUp);
+    Run(*leftWorker, -Aside(), showTime);
+    Run(*rightWorker, Aside(), showTime);
+    Tweens::New(*this)
+        .Unscaled()
+        .Wait(showTime / 2)
+        .Call([this] { label_continue->Show(true); })
+        .Wait(showTime / 2 + 0.1f)
+        .Call([this] {
+            allowClose = true;
+            Give();
+        });
+}
+void UIPanel_LevelUP::Give() {
+    const std::vector<RewardItem> rewards = Kept::GetRewardByID(data.rewardID);
+    for (std::size_t i = 0; i < rewards.size(); ++i) {
+        Rewards::From from;
+        if (i < label_Rewards.size() && label_Rewards[i])
+            from = UIPoint(label_Rewards[i]->GetObject().World().position.XY());
+        Rewards::Grant({rewards[i]}, EnumEconEarnType::LEVEL_UPDATE, from);
+    }
+}
+void UIPanel_LevelUP::CloseBtnClickedEvent() {
+    if (!std::exchange(allowClose, false)) return;
+    Run(*leftWorker, -Outside, hideTime);
+    Run(*rightWorker, Outside, hideTime);
+    Tweens::New(*this).Unscaled().Wait(hideTime).Call([this] { PopupUIBase::CloseBtnClickedEvent(); });
+}
+
+void UIPanel_LevelUP::Install() {
+    Templates::Add<UIPanel_LevelUP>();
+    LvDefinition::GiveRewards.Answer(Celebrate);
+    Moments::Enter("area entry", "rewards owed", [] {
+        if (Game::InAHomeArea()) UIManager::AddActionAfterUI(Kept::GetAllMissReward);
+    });
+    DevTools::AddCommand("level", "the player gains experience until he is there", ReachLevel);
+}

@@ -1,0 +1,29 @@
+#pragma once
+#include "ui/Parts.h"
+#include "ui/UIManager.h"
+
+// The player's new level is celebrated: two workers come running, and what the level brings flies to its counters.
+class UIPanel_LevelUP : public PopupUIBase {
+public:
+    struct Data {
+        int level = 1;
+        int rewardID = -1; // see BringSceneRewards::UIRewardManager
+    } data;
+    static void Open(int level, int rewardID);
+    static void Install();
+
+    void InitPanel() override;
+    void OnOpened() override;
+    void CloseBtnClickedEvent() override;
+    void OnRemove() override { Give(); }
+
+private:
+    // Once, also when the panel has to go before its time.
+    void Give();
+    void Run(Widget& worker, float to, float seconds);
+    float Aside() const;
+    Ref<Widget> leftWorker, rightWorker;
+    Ref<Label> label_continue;
+    std::vector<Ref<Thing>> label_Rewards;
+    bool allowClose = false;
+};
