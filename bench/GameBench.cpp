@@ -5,6 +5,7 @@
 #include "engine/Screen.h"
 #include "engine/SdlCanvas.h"
 #include "game/GameLoop.h"
+#include "motion/EffectManager.h"
 #include "play/driver/GamePlay.h"
 #include "ui/DevPages.h"
 #include <benchmark/benchmark.h>
@@ -109,6 +110,14 @@ void Fling(Stage& stage, const char* page) {
     input.mouse = {float(Screen::Instance().width) / 2, float(Screen::Instance().height) / 2};
     input.wheel = stage.frame % 40 == 0 ? -4 : 0;
 }
+// Two hundred coins on their way to the counter, all the time.
+void Flights(Stage& stage) {
+    EffectManager::Fly({.icon = "icon_Coins",
+                        .to = "icon_Coins",
+                        .count = 4,
+                        .from = UIPoint(Swing(stage, 50), -0.6f),
+                        .way = EffectManager::Way::Leap});
+}
 void LongList(Stage& stage) {
     Fling(stage, "Shop");
 }
@@ -127,6 +136,7 @@ FRAME(Pan);
 FRAME(Zoom);
 FRAME(Drag);
 FRAME(Zoo);
+FRAME(Flights);
 FRAME(LongList);
 FRAME(MovingList);
 

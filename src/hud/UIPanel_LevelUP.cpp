@@ -9,6 +9,7 @@
 #include "foundation/Terms.h"
 #include "persistence/Player.h"
 #include "ui/AudioManager.h"
+#include "ui/GiveReward.h"
 
 namespace {
 using Kept = BringSceneRewards::UIRewardManager;
@@ -108,7 +109,9 @@ void UIPanel_LevelUP::Install() {
     Templates::Add<UIPanel_LevelUP>();
     LvDefinition::GiveRewards.Answer(Celebrate);
     Moments::Enter("area entry", "rewards owed", [] {
-        if (Game::InAHomeArea()) UIManager::AddActionAfterUI(Kept::GetAllMissReward);
+        if (!Game::InAHomeArea()) return;
+        UIGlobal::PayOldRecords();
+        UIManager::AddActionAfterUI(Kept::GetAllMissReward);
     });
     DevTools::AddCommand("level", "the player gains experience until he is there", ReachLevel);
 }

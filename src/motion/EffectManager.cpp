@@ -124,7 +124,7 @@ void Sky::Update() {
     }
 }
 void Sky::Arrive(const Icon& icon) {
-    flights->sparks.push_back({icon.toPlace});
+    if (flights->sparks.size() < 8) flights->sparks.push_back({icon.toPlace});
     if (icon.to && !Tween::ObjectHasScaleAnimPlaying(icon.to->GetObject()))
         Tween::PunchScale(icon.to->GetObject(), "Punch_fly", 1, {0.25f, 0.25f});
     if (icon.ending->onHit) icon.ending->onHit();

@@ -14,6 +14,7 @@
 #include "persistence/ProfileFolder.h"
 #include "persistence/SavedModules.h"
 #include "play/driver/GamePlay.h"
+#include "ui/GiveReward.h"
 
 namespace {
 constexpr const char* Gift = "A5";
@@ -162,6 +163,26 @@ TEST(Balloon, PresentsPrizesOnAPanelThatStaysForAMoment) {
     play.Wait(3);
     ASSERT_TRUE(AirBalloon::Current());
     EXPECT_EQ(std::pair(Owed(Gift), Owed("Z_PR_A1")), std::pair(1, 2));
+}
+
+TEST(GiveReward, BringsThingsHomeAndWhatWasWrittenDownForThem) {
+    using namespace UIGlobal;
+    EXPECT_EQ(GetGiftRewardShowCount({"coins", 3}), "<sprite name=icon_Coins>3");
+    EXPECT_EQ(GetGiftRewardShowCount({Gift, 3}), "x3");
+    EXPECT_EQ(GetGiftRewardShowCount({Gift, 0}), "");
+    GamePlay play;
+    play.Boot();
+    play.Set("area", "Level_Zoo");
+    SaveUtils::SetString("PlayerPrefs_GiveRewardInGarden", "film:A5,2|nothing,1;chest:A5,1");
+    GiveReward_WithTip({{"coins", 10}, {Gift, 2}});
+    EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Emblems), 10);
+    EXPECT_EQ(std::pair(OnBoard(Gift), Owed(Gift)), std::pair(0, 2));
+    for (int visit = 0; visit < 2; ++visit) {
+        play.Set("area", "Level_Home");
+        play.Wait(1);
+        EXPECT_EQ(OnBoard(Gift) + Owed(Gift), 5);
+        play.Set("area", "Level_Zoo");
+    }
 }
 
 TEST(BalloonLook, ShowsDifferentThingsFirst) {

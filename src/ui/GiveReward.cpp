@@ -1,0 +1,37 @@
+#include "ui/GiveReward.h"
+#include "definitions/Currencies.h"
+#include "definitions/Rewards.h"
+#include "engine/Text.h"
+#include "foundation/Terms.h"
+#include "persistence/Prefs.h"
+#include "ui/Toast.h"
+
+std::string UIGlobal::GetGiftRewardShowTemplateName(const std::string& reward) {
+    const CurrencyID currency = UIHelper::GetCurrencyIDByString(reward);
+    return currency == CurrencyID::NONE ? reward : std::string(GetCurrencyPrefabByCurrencyID(currency));
+}
+std::string UIGlobal::GetGiftRewardShowCount(const GiftReward& gift) {
+    if (gift.Num < 1) return "";
+    const CurrencyID currency = UIHelper::GetCurrencyIDByString(gift.PrefabName);
+    if (currency == CurrencyID::NONE) return "x" + std::to_string(gift.Num);
+    return "<sprite name=" + std::string(UIHelper::GetPrefabNameByCurrencyID(currency)) + ">" +
+           std::to_string(gift.Num);
+}
+void UIGlobal::GiveReward_WithTip(const std::vector<RewardItem>& list, EnumEconEarnType earned, bool inCurrentLevel) {
+    if (list.empty()) return;
+    Rewards::Grant(list, earned, {}, inCurrentLevel ? Rewards::CurrentArea() : RewardTargetType::Garden);
+    Toast::ShowScreenTipFlyTip(ScriptLocalization::Get("Script/RV_ChestRoom_Claimed"));
+}
+
+// "film:PR_A1,2|PR_C1,1;chest:A1,1"
+void UIGlobal::PayOldRecords() {
+    constexpr const char* key = "PlayerPrefs_GiveRewardInGarden";
+    const std::string records = SaveUtils::GetString(key);
+    if (records.empty()) return;
+    SaveUtils::DeleteKey(key);
+    std::vector<RewardItem> owed;
+    for (std::string_view record : Text::Split(records, ';'))
+        for (std::string_view entry : Text::Split(record.substr(record.find(':') + 1), '|'))
+            if (const RewardItem reward(entry); reward) owed.push_back(reward);
+    Rewards::Grant(owed, EnumEconEarnType::AD, {}, RewardTargetType::Garden);
+}
