@@ -32,6 +32,7 @@ struct Bubbles : testing::Test {
 };
 
 TEST_F(Bubbles, AClockStandsOverWorkAndFinishesItAtTheEnd) {
+    play.Set("level", "3"); // what it is told about comes later
     play.Set("A6Fake", "26,5");
     EXPECT_EQ(Clocks(), 0u);
     Thing(26, 5).Part<BuildSite>()->Send();
