@@ -6,6 +6,7 @@
 #include "foundation/DevTools.h"
 #include "foundation/Terms.h"
 #include "motion/Effects.h"
+#include "objects/Component_ArrowTip.h"
 #include "objects/TapCalls.h"
 #include "objects/TimedJob.h"
 #include "persistence/SavedModules.h"
@@ -62,6 +63,7 @@ bool Worker::PopWorkerToDo(DrawnObject& target, DateTime end) {
     if (Send(target, end)) return true;
     if (pool->empty()) {
         Toast::ShowScreenFlyTip(ScriptLocalization::Get("message.error.action"));
+        for (const Ref<DrawnObject>& helper : DrawnObject::GetDefObject("Worker1")) Component_ArrowTip::Point(*helper);
         return false;
     }
     Toast::ShowScreenFlyTip(ScriptLocalization::Get("message.error.workerBusy"));

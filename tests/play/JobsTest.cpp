@@ -7,6 +7,7 @@
 #include "engine/Screen.h"
 #include "game/GameLoop.h"
 #include "objects/BuildObject.h"
+#include "objects/Component_ArrowTip.h"
 #include "objects/ObstacleObject.h"
 #include "objects/OnTapBehavior.h"
 #include "objects/Worker.h"
@@ -30,6 +31,21 @@ struct Jobs : testing::Test {
     static DrawnObject& Thing(int x, int y) { return *Board::Current()->GetCell(x, y)->Occupant(); }
     static TimedJob& Job(int x, int y) { return *TimedJob::Of(Thing(x, y)); }
 };
+
+TEST_F(Jobs, PointAtAHelperWhoWaitsWhenThereIsNone) {
+    play.Set("OB1_TT", "27,6");
+    play.Set("Worker1", "25,4");
+    play.Wait(0.5f);
+    Begin(27, 6);
+    play.Wait(0.2f);
+    EXPECT_TRUE(Thing(25, 4).Part<Component_ArrowTip>());
+    play.TapCell(25, 4);
+    play.Wait(2);
+    EXPECT_EQ(Worker::IdleCount(), 1);
+    Begin(27, 6);
+    play.Wait(0.2f);
+    EXPECT_EQ(Worker::IdleCount(), 0);
+}
 
 TEST_F(Jobs, EndByAClockThatNobodySets) {
     int meals = 0;
