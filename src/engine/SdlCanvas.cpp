@@ -127,8 +127,8 @@ bool SdlCanvas::Show(bool lost) {
         if (!texture) break;
         const SDL_Rect rect{area.left, area.top, area.Width(), area.Height()};
         SDL_UpdateTexture(texture, &rect, screen.Row(area.top) + area.left, screen.width * 4);
+        SDL_RenderCopy(window, texture, &rect, &rect); // the window keeps the rest
     }
-    if (texture && !changes.empty()) SDL_RenderCopy(window, texture, nullptr, nullptr);
     Studio::Current()->ReportMissing();
     shelf.EndFrame();
     for (auto scene = scenes.begin(); scene != scenes.end();)

@@ -217,9 +217,10 @@ void Component_FogArea::AskToClear() {
 }
 // Where some can be had: the best piece of it on the board, or who would give some.
 void Component_FogArea::PointAtLight() const {
+    Toast::ShowScreenFlyTip(ScriptLocalization::Get("quest.help.ClearFog"), InfoTextColorID::Blue);
     Ref<DrawnObject> source = DrawnObject::GetSceneObjTopLevelByBranchID("window.codex.branch.Mana");
     if (!source) source = FindMaker();
-    if (!source) return Toast::ShowScreenFlyTip(ScriptLocalization::Get("quest.help.ClearFog"), InfoTextColorID::Blue);
+    if (!source) return;
     Component_ArrowTip::Point(*source);
     CameraManager::Instance().SwoopTo(source->Position2D());
 }

@@ -210,8 +210,9 @@ void FogClouds::DrawCloud(Canvas& canvas, const Cloud& cloud, int cell, Vec2 shi
     const int x = cell % board.Width(), y = cell / board.Width(), shape = (x * 5 + y * 3) % 3;
     const float up = High * (0.03f - (1 - cloud.size) / 2);
     const WorldPoint at = Board::MapGridToWorld({float(x) + 0.5f, float(y) + 0.5f}) + Vec2{Aside(x, y), up} + shift;
+    const auto letter = [](auto number) { return char('0' + int(number)); };
     canvas.DrawBaked(
-        "cloud " + std::to_string(shape) + std::to_string(int(cloud.place)) + std::to_string(int(cloud.kind)),
+        {'c', 'l', 'o', 'u', 'd', ' ', letter(shape), letter(cloud.place), letter(cloud.kind)},
         {View::ToPixels(at), Vec2{Wide, High} * (cloud.size * View::PixelsPerUnit() * size / 2)},
         [shape, place = cloud.place, kind = cloud.kind](Raster& on) { PaintCloud(on, shape, place, kind); }, alpha,
         Canvas::Painting::Beside);

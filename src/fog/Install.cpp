@@ -13,6 +13,7 @@
 #include "fog/PremiumLandFogManager.h"
 #include "foundation/DevTools.h"
 #include "foundation/Game.h"
+#include "foundation/Terms.h"
 #include "objects/ItemsDiscovered.h"
 #include "objects/TapCalls.h"
 #include "persistence/SavedModules.h"
@@ -65,6 +66,7 @@ void InstallFog() {
         if (Game::InAnZooArea()) GoalManager::CheckMainFogUnLock();
     });
     GoalManager::OnCheckMainFogUnLock->Connect(Component_FogArea::UpdateAll);
+    ScriptLocalization::OnLanguageChanged->Connect(Component_FogArea::UpdateAll);
     GoalManager::OnComplete->Connect([](const Goal& goal) {
         if (const Ref<Component_FogArea> area = Find(goal.FogGroup)) area->GoalComplete();
     });

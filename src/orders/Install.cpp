@@ -1,6 +1,8 @@
 #include "orders/Install.h"
 #include "board/DrawnObject.h"
 #include "definitions/LvDefinition.h"
+#include "engine/Random.h"
+#include "fog/Component_FogArea.h"
 #include "hud/MainScreen.h"
 #include "objects/NPCObject.h"
 #include "objects/TapCalls.h"
@@ -10,6 +12,16 @@
 #include "orders/UIPanel_NewOrder.h"
 #include "orders/UIPanel_Orders.h"
 #include "orders/UIPanel_SeasonOrder.h"
+
+namespace {
+// Who has an order that the player can fill now: it brings light against the fog.
+Ref<DrawnObject> FindMaker() {
+    std::vector<Ref<DrawnObject>> makers;
+    for (const Ref<OrderPage>& page : OrderPage::OrderPages())
+        if (const Ref<NPCObject> npc = page->GetProducter(); npc && page->IsReady()) makers.push_back(npc->Thing());
+    return makers.empty() ? nullptr : Random::Looks().Pick(makers);
+}
+} // namespace
 
 void InstallOrders() {
     OrderWarehourse::Install();
@@ -31,4 +43,5 @@ void InstallOrders() {
     Templates::Add<UIPanel_NewOrder>();
     LvDefinition::OnNewOrders->Connect(UIPanel_NewOrder::Open);
     NPCObject::OnAsked->Connect(UIPanel_Orders::OpenBy);
+    Component_FogArea::FindMaker.Answer(FindMaker);
 }

@@ -56,9 +56,10 @@ Ref<OrderPage> OrderPage::FindOrder(const NPCObject& npc) {
     return found == All().end() ? nullptr : Ref<OrderPage>(**found);
 }
 bool OrderPage::AnyReady() {
-    return std::ranges::any_of(All(), [](const auto& page) {
-        return page->state == OrderStateID::Finished || (page->state == OrderStateID::Init && page->IsPricesFull());
-    });
+    return std::ranges::any_of(All(), [](const auto& page) { return page->IsReady(); });
+}
+bool OrderPage::IsReady() const {
+    return state == OrderStateID::Finished || (state == OrderStateID::Init && IsPricesFull());
 }
 const OrderDefinition* OrderPage::GetOrderDefinition() const {
     return OrderDefinition::GetDefinition(orderPrefabName);

@@ -22,6 +22,7 @@ public:
     Ref<NPCObject> GetProducter() const;
 
     bool IsPricesFull() const;
+    bool IsReady() const;             // it is finished, or could be made now
     int GetLessPricesCrystal() const; // gems in place of the goods that are missing
     // False: something is missing still, or can't be paid.
     bool ToProduct(bool useGems);
@@ -35,7 +36,6 @@ public:
 
     static std::vector<Ref<OrderPage>> OrderPages(); // by their neighbours
     static Ref<OrderPage> FindOrder(const NPCObject& npc);
-    // One is finished, or could be made now.
     static bool AnyReady();
 
     // What the season knows nothing of any more is forgotten, unless it is being made; and what the game no longer has.

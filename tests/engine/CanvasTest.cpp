@@ -103,13 +103,15 @@ TEST_F(CanvasTest, APictureInStripsIsThePictureInOne) {
     }
 }
 
-TEST_F(CanvasTest, AWindowThatLostItsPictureGetsItAgain) {
+// It gets only what changed, and keeps the rest.
+TEST_F(CanvasTest, AWindowShowsWhatWasPainted) {
     SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormat(0, 200, 100, 32, SDL_PIXELFORMAT_XRGB8888);
     SDL_Renderer* renderer = SDL_CreateSoftwareRenderer(surface);
     {
         SdlCanvas shown(200, 100, renderer);
-        const auto frame = [&](bool lost) {
+        const auto frame = [&](bool lost, float ball = 150) {
             shown.Fill(Bounds::Between({0, 0}, {200, 100}), Colour::Hex("#102030"));
+            shown.Fill(Bounds::Between({ball, 20}, {ball + 10, 30}), Colour::Hex("#F0F0F0"));
             const bool changed = shown.Show(lost);
             SDL_RenderFlush(renderer);
             return std::pair(changed, *static_cast<std::uint32_t*>(surface->pixels) & 0xFFFFFF);
@@ -118,6 +120,14 @@ TEST_F(CanvasTest, AWindowThatLostItsPictureGetsItAgain) {
         SDL_FillRect(surface, nullptr, 0);
         EXPECT_EQ(frame(false), std::pair(false, 0u));
         EXPECT_EQ(frame(true), std::pair(true, 0x102030u));
+        for (const float ball : {140.f, 100.f, 60.f, 0.f}) {
+            frame(false, ball);
+            for (int y = 0; y < 100; ++y)
+                EXPECT_EQ(std::memcmp(static_cast<char*>(surface->pixels) + y * surface->pitch, shown.Shown().Row(y),
+                                      200 * 4),
+                          0)
+                    << "row " << y << " with the ball at " << ball;
+        }
     }
     SDL_DestroyRenderer(renderer);
     SDL_FreeSurface(surface);

@@ -1,4 +1,5 @@
 #include "board/Board.h"
+#include "board/CameraManager.h"
 #include "board/DrawnObject.h"
 #include "definitions/Currencies.h"
 #include "definitions/FogDefinition.h"
@@ -6,6 +7,8 @@
 #include "fog/Component_FogArea.h"
 #include "fog/PremiumLand.h"
 #include "fog/PremiumLandFogManager.h"
+#include "foundation/Terms.h"
+#include "objects/Component_ArrowTip.h"
 #include "persistence/Player.h"
 #include "play/driver/GamePlay.h"
 
@@ -71,6 +74,27 @@ TEST(FogPlay, EachLandIsPaidForAndOpens) {
         EXPECT_GT(Living(cells), int(cells.size()) / 3);
     }
     EXPECT_EQ(GameRun::Current().errors.Count(), 0);
+}
+
+// Too little light: the player is led to who gives some. What the fog says follows his language.
+TEST(FogPlay, WhatAFogWantsIsToldAndShown) {
+    GamePlay play;
+    play.Boot();
+    EXPECT_EQ(Area("A4")->WaitsFor(), "Lv. 2");
+    ScriptLocalization::SetLanguage("ru");
+    EXPECT_EQ(Area("A4")->WaitsFor(), "Ур. 2");
+    ScriptLocalization::SetLanguage("en");
+    play.Set("level", "6");
+    play.Set("NPC_A", "24,9");
+    play.Wait(2);
+    play.Set("goods", "50");
+    for (const Ref<DrawnObject>& thing : DrawnObject::GetCellObjectList()) // light that lies about comes first
+        if (thing->GetPrefabName().starts_with("Mana")) thing->DestroyDrawnObject_Immediate();
+    TapLand(play, "A4");
+    play.Wait(1);
+    const Ref<DrawnObject> npc = DrawnObject::GetDefObject("NPC_A").front();
+    ASSERT_TRUE(npc->Part<Component_ArrowTip>());
+    EXPECT_LT((CameraManager::Position() - npc->Position2D()).Length(), 1.5f);
 }
 
 // Land that is sold lies under a second layer of clouds, until the player is far enough and has a look.

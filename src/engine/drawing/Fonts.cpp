@@ -165,7 +165,16 @@ std::vector<Fonts::Run> Fonts::Split(std::string_view text, std::string_view lan
 }
 
 float Fonts::Width(std::string_view text, float size) {
+    constexpr std::size_t most = 2000;
     const std::lock_guard lock(guard);
+    auto found = widths.find(text);
+    if (found == widths.end()) {
+        if (widths.size() >= most) widths.clear();
+        found = widths.emplace(text, Measure(text)).first;
+    }
+    return found->second * size;
+}
+float Fonts::Measure(std::string_view text) {
     float width = 0;
     for (const Run& run : Split(text, "")) {
         int w = 0, h = 0;
@@ -175,7 +184,7 @@ float Fonts::Width(std::string_view text, float size) {
         else if (TTF_SizeUTF8(font, run.text.c_str(), &w, &h) == 0)
             width += float(w) * (run.face == Emojis ? 1.15f / 128 : 1.f / Measured);
     }
-    return width * size;
+    return width;
 }
 
 int Fonts::Margin(const Lettering& look) {

@@ -22,6 +22,7 @@ public:
     ~Fonts();
     Fonts(const Fonts&) = delete;
 
+    // Asked again and again for the same texts.
     float Width(std::string_view text, float size);
     // Its capitals stand in the middle of the height, and around it there is a margin for the rim. The language ("ja",
     // "zh-TW") decides how Chinese characters look.
@@ -39,6 +40,7 @@ private:
         Face face;
         std::string text;
     };
+    float Measure(std::string_view text); // at a size of 1
     std::vector<Run> Split(std::string_view text, std::string_view language);
     struct _TTF_Font* Open(Face face, int size, int rim = 0);
     bool Has(Face face, char32_t letter);
@@ -48,5 +50,6 @@ private:
     std::set<std::string> known;
     std::vector<std::string> missing;
     std::unordered_map<std::string, Raster> emoji;
+    std::map<std::string, float, std::less<>> widths;
     std::mutex guard;
 };
