@@ -142,9 +142,12 @@ bool ZooFogDefinition::IsPreUnlockClear() const {
 }
 bool ZooFogDefinition::IsZooNest() const {
     constexpr std::string_view land = "Fog_Zoo_";
-    return GoalID.starts_with(land) && GoalID.ends_with(Nest) &&
-           Text::ToWhole<unsigned>(
-               std::string_view(GoalID).substr(land.size(), GoalID.size() - land.size() - Nest.size()));
+    std::string_view number = GoalID;
+    if (!number.starts_with(land)) return false;
+    number.remove_prefix(land.size());
+    if (!number.ends_with(Nest)) return false; // "Fog_Zoo_1" is land
+    number.remove_suffix(Nest.size());
+    return Text::ToWhole<unsigned>(number).has_value();
 }
 const ZooFogDefinition* ZooFogDefinition::GetPartner() const {
     return GetDefinitionByGoalID(IsZooNest() ? GoalID.substr(0, GoalID.size() - Nest.size())

@@ -32,8 +32,8 @@ struct Fogs : SmallContent {
             {"Goal ID": "Fog_Nowhere", "Fog Group": "Q9"},
             {"Goal ID": "Fog_A4", "Fog Group": "A4", "Count": 2, "Unlock": "Fog_B4,Fog_Gone", "Reward": "Coins,4;x"}])");
         Write("zoo/Zoo_Fogs", R"([
-            {"Goal ID": "Fog_Zoo_12", "Fog Group": "A4", "Level": 2},
-            {"Goal ID": "Fog_Zoo_12_1", "Fog Group": "A", "Level": 1, "Unlock": ",CR_A3"},
+            {"Goal ID": "Fog_Zoo_1", "Fog Group": "A4", "Level": 2},
+            {"Goal ID": "Fog_Zoo_1_1", "Fog Group": "A", "Level": 1, "Unlock": ",CR_A3"},
             {"Goal ID": "Fog_Zoo_13", "Fog Group": "B4", "Level": 9, "Objective Type": "zoo_premium_land4"}])");
         Table<LevelData>::LoadData();
         MatchObjectDefinition::LoadData();
@@ -72,8 +72,8 @@ TEST(Fogs, KnowWhatOpensThem) {
 
 TEST(Fogs, OfTheZooWaitForItsLevelAndItsAnimals) {
     Fogs fogs;
-    const auto& land = *ZooFogDefinition::GetDefinitionByGoalID("Fog_Zoo_12");
-    const auto& nest = *ZooFogDefinition::GetDefinitionByGoalID("Fog_Zoo_12_1");
+    const auto& land = *ZooFogDefinition::GetDefinitionByGoalID("Fog_Zoo_1");
+    const auto& nest = *ZooFogDefinition::GetDefinitionByGoalID("Fog_Zoo_1_1");
     EXPECT_TRUE(nest.IsZooNest() && !land.IsZooNest());
     EXPECT_EQ(land.GetPartner(), &nest);
     EXPECT_EQ(nest.GetPartner(), &land);

@@ -144,6 +144,7 @@ TEST(FogPlay, TheZooOpensByItself) {
     play.Set("area", "Level_Zoo");
     play.Wait(8);
     EXPECT_TRUE(Area("A4") && Area("A") && Area("B4"));
+    EXPECT_TRUE(Area("A4")->IsShownThin() && Area("A4")->WaitsFor().empty()) << "land has no nest's lock";
     ZooFogDefinition::ZooLevel.Replace([] { return 3; });
     GoalManager::CheckMainFogUnLock();
     play.Wait(3.5f);

@@ -118,7 +118,7 @@ TEST(Panel, WhatWaitsComesInItsOrder) {
     play.Wait(0.5f);
     EXPECT_EQ(close(), "34") << "what belongs to home waits for it";
     Game::Request_LoadHome();
-    play.Wait(1);
+    play.Wait(4); // until the picture of the way has gone
     UIManager::OpenUIPanel("UIPanel_DevPages");
     play.Wait(0.5f);
     EXPECT_EQ(close(), "1");
