@@ -4,7 +4,8 @@
 #include "ui/Skin.h"
 
 void Component_Progress_Green::Paint(const Brush& brush, const Rect& area, int all, int left) {
-    constexpr float gap = 4, edge = 4, faded = 0.45f;
+    constexpr float faded = 0.45f;
+    const float gap = all > 10 ? 2 : 4, edge = gap;
     // In two steps, so that it is painted twice a second only.
     const float blink = std::fmod(Time::Now(), 1) < 0.5 ? 1 : faded;
     const float scale = brush.Scale();
