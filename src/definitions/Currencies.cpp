@@ -4,6 +4,7 @@
 #include "definitions/LvDefinition.h"
 #include "definitions/Remote.h"
 #include "foundation/EnumNames.h"
+#include "foundation/Game.h"
 #include "persistence/Commit.h"
 #include "persistence/Player.h"
 #include "persistence/Prefs.h"
@@ -147,7 +148,10 @@ void Currencies::ResetCaps(CurrencyID id) {
 }
 
 bool Currencies::IsEnough(CurrencyID id, int cost, bool tip) {
-    if (!MaySpend(id)) return false;
+    if (id == CurrencyID::Premium && !Game::CanMakePurchase()) {
+        if (tip) OnLocked->Raise();
+        return false;
+    }
     if (GetCurrencyAmount(id) >= cost || IsFree(id)) return true;
     OnLack->Raise(id, cost, tip);
     return false;

@@ -63,9 +63,9 @@ public:
     inline static PerRun<Signal<CurrencyID, int, EnumEconEarnType>> OnEarned;
     inline static PerRun<Signal<CurrencyID, int, EnumEconSpendType, const MatchObjectDefinition*>> OnSpent;
     inline static PerRun<Signal<CurrencyID, int, bool>> OnLack; // the cost, and whether the player should be told
-    // Whether a currency costs nothing just now, and whether it may be spent at all.
+    inline static PerRun<Signal<>> OnLocked;                    // he would pay with gems, but purchases are locked
+    // Whether a currency costs nothing just now.
     inline static const Hook<bool(CurrencyID)> IsFree{[](CurrencyID) { return false; }};
-    inline static const Hook<bool(CurrencyID)> MaySpend{[](CurrencyID) { return true; }};
 
     // The player reached a level: he can hold more energy.
     static void ReachLevel(int level);

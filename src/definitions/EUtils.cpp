@@ -103,6 +103,20 @@ Definition EUtils::ParseByIndexAndCategory(int position, const std::string& cate
     });
 }
 
+// "SN_CH_Free", "SN_CH_3" and "SN_Main2" stand for the present season's things.
+Definition EUtils::GetSeasonThing(const std::string& pattern, int position) {
+    const int season = int(GetSeason());
+    const std::string letter(1, char('A' + season)), number = std::to_string(position);
+    return Kind::GetDefinition(pattern == "SN_CH_Free" || pattern == "SN_CH_Rich"
+                                   ? Text::Replace(pattern, "SN_CH_", "SN_CH_" + letter + "_")
+                               : pattern == "SN_CH_" ? "SN_CH" + number + "_" + letter
+                                                     : "SN_" + letter + number);
+}
+Definition EUtils::GetNpcEventMarket(const std::string& templateId, int position) {
+    return First(Kind::GetDefinitionsForCategory(GetCategoriesForNpcEvent()), position,
+                 [&](const Kind& kind) { return kind.Template == templateId; });
+}
+
 void EUtils::Install() {
     using Complex = ComplexDefinition;
     Complex::SetRule("config_object_CH", GetSceneNextUnlockBuildingDefinition);
@@ -114,4 +128,8 @@ void EUtils::Install() {
     Complex::SetRule("EChest_B", [](int position) { return GetBefitMarketDefinition("E_CH_B", position); });
     Complex::SetRule("E_creature", GetCreature);
     Complex::SetRule("N_creature", GetNpcEventCreature);
+    for (const std::string pattern : {"SN_CH_Free", "SN_CH_Rich", "SN_CH_", "SN_Main"})
+        Complex::SetRule(pattern, [pattern](int position) { return GetSeasonThing(pattern, position); });
+    for (const std::string spawn : {"Spawn_A", "Spawn_B", "Spawn_C"})
+        Complex::SetRule("NPC_" + spawn, [spawn](int position) { return GetNpcEventMarket(spawn, position); });
 }

@@ -31,6 +31,8 @@ public:
     static std::string GetCategoriesForEvent();
     static std::string GetCategoriesForNpcEvent();
     static Definition GetBefitMarketDefinition(const std::string& templateId, int position);
+    static Definition GetSeasonThing(const std::string& pattern, int position);
+    static Definition GetNpcEventMarket(const std::string& templateId, int position);
     static Definition GetCreature(int position) { return ParseByIndexAndCategory(position, GetCategoriesForEvent()); }
     static Definition GetNpcEventCreature(int position) {
         return ParseByIndexAndCategory(position, GetCategoriesForNpcEvent());

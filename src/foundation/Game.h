@@ -47,6 +47,10 @@ public:
     static bool InAwayLevel() { return !CurrentLevelID().empty() && !InAHomeArea(); }
     static bool InLevelOrHome() { return !CurrentLevelID().empty(); }
 
+    // Whether gems and money may be spent: parents can lock that.
+    inline static PerRun<bool> NoPurchaseModeOn;
+    static bool CanMakePurchase() { return !*NoPurchaseModeOn; }
+
     // Goes to another area in the next frames. What is left gets saved, unless it is only loaded anew.
     static void LoadLevel(std::string levelID);
     static void Request_LoadHome();

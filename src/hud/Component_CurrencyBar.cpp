@@ -45,6 +45,7 @@ int Component_CurrencyBar::StepTowards(int shown, int target) {
 }
 void Component_CurrencyBar::Update() {
     if (Game::State() != GameStateID::InLevel) return;
+    plus = bool(NotEnough::ShopOf(currency));
     if (countDown) ShowNextPoint();
     plusLook = IsLocked() ? Look::Off : Look::Leaf;
     if (FlyTargets::IsHeld(icon->name)) return;

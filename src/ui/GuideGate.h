@@ -35,6 +35,7 @@ enum class SoftGuideType : std::int32_t {
 class GuideGate {
 public:
     inline static const Hook<bool()> IsTutoring{[] { return false; }};
+    inline static const Hook<std::string()> Lesson{[] { return std::string(); }}; // "Market"; empty while none runs
     // Whether one of those is still in force; and the player has got that far.
     inline static const Hook<bool(SoftGuideType)> IsLegal_Local{[](SoftGuideType) { return false; }};
     inline static const Hook<void(SoftGuideType)> Unlock_Local{[](SoftGuideType) {}};

@@ -1,10 +1,22 @@
 #include "ui/NotEnough.h"
 #include "definitions/Currencies.h"
+#include "foundation/Game.h"
 #include "foundation/Terms.h"
 #include "ui/Messages.h"
 #include "ui/Toast.h"
 
+void NotEnough::AddShop(CurrencyID id, std::function<void()> open) {
+    if (!shops->emplace(id, std::move(open)).second) throw std::logic_error("two shops sell the same currency");
+}
+std::function<void()> NotEnough::ShopOf(CurrencyID id) {
+    const auto shop = shops->find(id);
+    const bool isOpen = id != CurrencyID::Premium || Game::CanMakePurchase();
+    return isOpen && shop != shops->end() ? shop->second : std::function<void()>();
+}
+
 void NotEnough::Install() {
+    Currencies::OnLocked->Connect(
+        [] { Toast::ShowScreenTipFlyTip(ScriptLocalization::Get("Script/Dialog_EnableNoPurchaseMode_Body")); });
     Currencies::OnLack->Connect([](CurrencyID id, int, bool tip) {
         if (!tip) return;
         const std::string icon = "<sprite name=" + std::string(UIHelper::GetPrefabNameByCurrencyID(id)) + ">";

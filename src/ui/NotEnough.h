@@ -4,8 +4,12 @@
 // Tells the player that he lacks coins, gems or energy for what he wants, and leads him to where he gets more.
 class NotEnough {
 public:
-    // Whoever sells a currency opens his shop for it. None: nobody does.
-    inline static const Hook<std::function<void()>(CurrencyID)> ShopOf{
-        [](CurrencyID) { return std::function<void()>(); }};
+    // Whoever sells a currency enters what opens his shop for it.
+    static void AddShop(CurrencyID id, std::function<void()> open);
+    // None while nobody sells it: gems cost money, and that may be locked.
+    static std::function<void()> ShopOf(CurrencyID id);
     static void Install();
+
+private:
+    inline static PerRun<std::map<CurrencyID, std::function<void()>>> shops;
 };
