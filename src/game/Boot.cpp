@@ -105,8 +105,9 @@ void DefineMoments() {
     const std::vector<std::string> saved(keys.begin(), keys.end());
     Moments::Define("full load", saved);
     Moments::Define("full save", saved);
-    Moments::Define("level-up", {"score pass", "goals", "piggy bank", "rewards", "LvDefinition", "Currencies",
-                                 "experience bar", "orders", "tutorial", "offers", "main screen", "analytics"});
+    Moments::Define("level-up",
+                    {"score pass", "goals", "piggy bank", "rewards", "LvDefinition", "Currencies", "experience bar",
+                     "orders", "tutorial", "market", "offers", "main screen", "analytics"});
     // The board stands, play hasn't begun yet.
     Moments::Define("level ready", {"fog", "level goals", "in-level handler", "name board", "music"});
     Moments::Define("area entry", {"saved game", "goal progress", "area tasks", "live events", "rewards owed",

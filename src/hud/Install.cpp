@@ -10,6 +10,7 @@
 #include "hud/ExperienceBar.h"
 #include "hud/UIPanel_LevelUP.h"
 #include "hud/UIPanel_PellimarMainPanel.h"
+#include "hud/UIPanel_Settings.h"
 #include "ui/Toast.h"
 #include "ui/UIManager.h"
 
@@ -36,6 +37,7 @@ void InstallHud() {
                    [](Object& object) { object.Add<UIPanel_PellimarMainPanel>(); });
     AddCounters();
     UIPanel_LevelUP::Install();
+    InstallSettings();
     Moments::Enter("level ready", "in-level handler", [] { Moments::Run("main screen"); });
     Moments::Enter("main screen", "layout", ShowMainScreen);
     Moments::Enter("area entry", "area tasks", SetUpHome);

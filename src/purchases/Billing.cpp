@@ -1,6 +1,7 @@
 #include "purchases/Billing.h"
 #include "bridge/QZAnalyticsHelper.h"
 #include "bridge/TarvoSdkListener.h"
+#include "definitions/Currencies.h"
 #include "definitions/Remote.h"
 #include "engine/Moments.h"
 #include "engine/Sequence.h"
@@ -41,6 +42,7 @@ void Billing::Install() {
 
 void Billing::TryMakePurchase(const Pack& pack) {
     if (!Game::IsLoaded()) return;
+    if (!Game::CanMakePurchase()) return Currencies::OnLocked->Raise();
     Pack sold = pack;
     sold.Cost = StorePrices::GetBillingIdUSD(pack);
     const std::string payload = PayLoadData::Write(sold);

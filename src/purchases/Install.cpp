@@ -3,11 +3,14 @@
 #include "objects/Worker.h"
 #include "purchases/Billing.h"
 #include "purchases/InnerMetrics.h"
+#include "purchases/market/UIPanel_Market.h"
+#include "purchases/Modal_NoPurchaseModeToggle.h"
 #include "purchases/PackSeller.h"
 #include "purchases/PremiumLands.h"
 #include "purchases/ShopSaveManager.h"
 #include "purchases/StrengthChestManager.h"
 #include "purchases/UIPanel_Chest.h"
+#include "purchases/UIPanel_Worker.h"
 #include "purchases/UserDayAction.h"
 #include "ui/Templates.h"
 #include "ui/UIManager.h"
@@ -58,6 +61,9 @@ void InstallPurchases() {
     AddSellers();
     PremiumLands::Install();
     StrengthChestManager::Install();
+    InstallMarket();
+    Modal_NoPurchaseModeToggle::Install();
+    Templates::Add<UIPanel_Worker>();
     Templates::Add<UIPanel_Chest>();
     LetTestersBuy();
 }

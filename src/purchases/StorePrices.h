@@ -2,6 +2,7 @@
 #include "definitions/Catalogue.h"
 #include "engine/Pch.h"
 #include "engine/Signal.h"
+#include "foundation/Game.h"
 #include <map>
 
 // What the store says of one of its products, in the player's language and money.
@@ -24,6 +25,7 @@ public:
     //     StorePrices::Show(panel.Add<PushButton>("btn_Pay", place, Look::Leaf, ""), pack);
     template <class W> static W& Show(W& widget, const PremiumCurrencyPackDefinition& pack) {
         widget.SetText(GetBillingIdPrice(pack));
+        widget.Show(Game::CanMakePurchase());
         OnMarketDisplayAction->Connect(widget, [&widget, id = pack.PayID()](const BillingPriceInfo& info) {
             if (info.PayId == id) widget.SetText(info.Price);
         });

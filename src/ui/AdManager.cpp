@@ -27,7 +27,10 @@ bool AdManager::CanShowAD_Normal() {
     return sdk.IsAdSystemAvailable() && sdk.HasRewardAd();
 }
 void AdManager::PlayAd(ADTag tag, std::function<void()> seen) {
-    if (!CanShowAD_Normal()) return Toast::ShowScreenTipFlyTip(ScriptLocalization::Get("Script/RV_NoAd"));
+    if (!CanShowAD_Normal()) {
+        Toast::ShowScreenTipFlyTip(ScriptLocalization::Get("Script/RV_NoAd"));
+        return;
+    }
     AdManager& ads = Instance();
     ads.placement = EnumNames<ADTag>::Of(tag);
     ads.seen = std::move(seen);

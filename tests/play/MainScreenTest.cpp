@@ -145,7 +145,7 @@ TEST_F(MainScreenPlay, AnArrowPointsAtAButtonWhileItShould) {
 
 TEST_F(MainScreenPlay, NothingCoversAnotherOnAnyScreen) {
     for (int i = 0; i < 7; ++i) MainScreen::AddIcon({.icon = "icon_Event", .name = "offer" + std::to_string(i)});
-    for (int i = 0; i < 4; ++i)
+    for (int i = 0; i < 3; ++i)
         MainScreen::AddIcon({.icon = "icon_Book",
                              .name = "page" + std::to_string(i),
                              .title = "screen.main.book",

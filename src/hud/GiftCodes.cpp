@@ -1,0 +1,56 @@
+#include "hud/GiftCodes.h"
+#include "bridge/CloudFunctions.h"
+#include "bridge/Region.h"
+#include "bridge/TarvoSdkBase.h"
+#include "definitions/EconTypes.h"
+#include "definitions/Rewards.h"
+#include "foundation/Convert.h"
+#include "foundation/Terms.h"
+#include "persistence/Commit.h"
+#include "ui/Messages.h"
+#include "ui/Toast.h"
+
+namespace {
+constexpr const char* Claim = "admin-claim_cdk";
+// Some answers hold a document as its text.
+Json Unpacked(const Json& value) {
+    Json document = value;
+    if (value.IsText()) ConvertExtensions::TryDeserializeObject(value.ToText(), document);
+    return document;
+}
+} // namespace
+
+void GiftCodes::Install() {
+    CloudFunctions::answers.Enter(Claim, OnHandleCdkResult);
+}
+void GiftCodes::Open() {
+    UIPanel_InputCDKey::Open(
+        {.title = ScriptLocalization::Get(ServerlessConnect::IsCN() ? "window.cdkey.title2" : "window.cdkey.title"),
+         .content = ScriptLocalization::Get("window.cdkey.message"),
+         .funcAction = [](const std::string& code) {
+             TarvoSdk::Instance().ShowProgressBar();
+             TarvoSdk::Instance().CloudFunction(Claim, Json(Json::Object{{"cdk", code}}).Write());
+         }});
+}
+
+void GiftCodes::OnHandleCdkResult(const Json& answer) {
+    const std::string result = answer.GetString("result");
+    if (result == "ok") {
+        std::vector<RewardItem> gifts;
+        const Json data = Unpacked(answer["data"]), list = Unpacked(data["gift"]);
+        for (const Json& gift : list.Items())
+            gifts.emplace_back(gift.GetString("name"), gift.GetInt("num"),
+                               DefinitionUtils::ConvertEnumRewardTargetType(gift.GetString("target")));
+        Rewards::Grant(gifts, EnumEconEarnType::REWARDED);
+        Commit();
+    } else if (result == "error") {
+        constexpr std::pair<std::string_view, const char*> reasons[] = {
+            {"claimed", "window.market.item.claimed"}, {"max_limit", "window.cdkey.tips.over"},
+            {"expired", "window.cdkey.tips.expired"},  {"not_started", "window.cdkey.tips.nostart"},
+            {"not_exists", "window.toast.code.unuse"}, {"", "window.toast.code.unuse"},
+        };
+        const std::string code = answer.GetString("code");
+        for (const auto& [reason, term] : reasons)
+            if (reason == code) Toast::ShowScreenTipFlyTip(ScriptLocalization::Get(term));
+    }
+}

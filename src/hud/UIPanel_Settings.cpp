@@ -1,0 +1,221 @@
+#include "hud/UIPanel_Settings.h"
+#include "board/CameraManager.h"
+#include "board/DrawnObject.h"
+#include "bridge/GameUtil.h"
+#include "bridge/QZAnalyticsHelper.h"
+#include "bridge/Region.h"
+#include "bridge/TarvoSdkBase.h"
+#include "bubbles/NameBoard.h"
+#include "definitions/GameActionHandler.h"
+#include "definitions/ProfileDefinition.h"
+#include "foundation/DevTools.h"
+#include "foundation/Game.h"
+#include "foundation/Terms.h"
+#include "hud/GiftCodes.h"
+#include "hud/VibrateSystem.h"
+#include "persistence/Commit.h"
+#include "persistence/Player.h"
+#include "ui/AudioManager.h"
+#include "ui/MusicManager.h"
+#include "ui/Toast.h"
+#include "ui/UIManager.h"
+
+namespace {
+using Align = TextStyle::Align;
+constexpr const char *Account = "UIPanel_AccountLogin", *Profiles = "UIPanel_ChooseProfile",
+                     *Lock = "Modal_NoPurchaseModeToggle";
+std::string Say(const char* term) {
+    return ScriptLocalization::Get(std::string("screen.settings.") + term);
+}
+QZUserModel::Player& Player() {
+    return QZUserModel::Player::Instance();
+}
+// By which support finds him.
+std::string UserId() {
+    const std::string id = TarvoSdk::Instance().GetFirebaseUserId();
+    return id.empty() ? Player().Id : id;
+}
+auto Opens(const char* panel) {
+    return [panel] { UIManager::OpenUIPanel(panel, UILayer::Popup); };
+}
+} // namespace
+
+void UIPanel_Settings::InitPanel() {
+    Rect room = AddWindow({1500, 880}, Look::Sun, Say("title"));
+    AddPlayer(room.CutTop(150, Skin::Cards));
+    AddSwitches(room.CutLeft(room.Width() * 0.42f, Skin::Padding));
+    AddButtons(room);
+}
+
+void UIPanel_Settings::AddPlayer(Rect room) {
+    Button& picture = Container().Add<Button>("btn_SetProfile", room.CutLeft(130, Skin::Cards).Middle(130, 130));
+    picture.style = &Skin::Style(Look::Card);
+    sprite_profile = picture.Add<Sprite>("sprite_profile", picture.Face().Inside(8), "AlbumMan1");
+    if (Templates::Has(Profiles)) picture.onClick = Opens(Profiles);
+
+    Rect below = room.CutBottom(54);
+    input_Name = Container().Add<Field>("input_Name", room.CutTop(Field::Height), Say("name"));
+    input_Name->longest = 16;
+    input_Name->onChange = [this](const std::string& name) { Rename(name); };
+
+    Container().Add<PushButton>("btn_CopyUID", below.CutLeft(64, Skin::Tabs).Middle(54, 48), Look::Sky, "ID").onClick =
+        [] {
+            TarvoSdk::Instance().CopyText(UserId());
+            Toast::ShowScreenTipFlyTip(ScriptLocalization::Get("Script/Copy_Success"));
+        };
+    Container().Add<Label>("label_Version", below.CutRight(200), GameUtil::GetVersion(),
+                           Skin::Dark(Skin::Note, Align::Right, Skin::Quiet));
+    Container().Add<Label>("label_UID", below, UserId(), Skin::Dark(Skin::Note, Align::Left, Skin::Quiet));
+}
+// An empty field leaves him the name that he has.
+void UIPanel_Settings::Rename(const std::string& name) {
+    if (name.empty()) return;
+    Player().Name = name;
+    GameActionHandler::RegisterAction({.type = GameActionTypeID::UserName});
+    if (const auto board = Component_WorldUITextForNameBoard::Current()) board->SetArrowState(false);
+    AutoCommit::Soon();
+}
+
+void UIPanel_Settings::AddSwitches(Rect room) {
+    struct Row {
+        const char *name, *term;
+        bool isOn;
+        void (*turn)(bool on);
+    };
+    const Row rows[] = {
+        {"btn_Audio", "sound", !AudioManager::IsSoundOff(), AudioManager::SoundToggled},
+        {"btn_Effect", "music", !MusicManager::IsMusicOff(), MusicManager::MusicToggled},
+        {"btn_TapConfirm", "secondTap", *DrawnObject::IsTapConfirm, nullptr},
+        {"btn_Haptic", "vibration", *VibrateSystem::IsHapticsActive, VibrateSystem::SetHapticsActive},
+        {"btn_Lock", nullptr, !Game::CanMakePurchase(), nullptr},
+    };
+    std::size_t next = 0;
+    for (Rect place : room.Rows(int(std::size(rows)), Skin::Tabs)) {
+        const Row& row = rows[next++];
+        if (!row.term && !Templates::Has(Lock)) continue;
+        Container().Add<Pane>("row", place, Skin::Style(Look::Card));
+        place = place.Inside(24, 4).Moved(0, 3);
+        Switch& toggle =
+            Container().Add<Switch>(row.name, place.CutRight(Switch::Width, 16).Middle(Switch::Width, Switch::Height));
+        toggle.Set(row.isOn);
+        Container().Add<Label>("label", place,
+                               row.term ? Say(row.term) : ScriptLocalization::Get("Script/NoPurchaseMode_Enable"),
+                               Skin::Dark(Skin::Body, Align::Left));
+        if (row.turn)
+            toggle.onChange = [turn = row.turn](bool on) {
+                turn(on);
+                AutoCommit::Soon();
+            };
+        else if (row.term)
+            btn_TapConfirm = toggle;
+        else
+            btn_Lock = toggle;
+    }
+    // Switching off asks first, and so it stays as it is until then.
+    btn_TapConfirm->onChange = [this](bool on) {
+        if (on) DrawnObject::SetTapConfirm(true);
+        AutoCommit::Soon();
+        OnRefresh();
+        if (!on) UIManager::OpenUIPanel<UIPanel_TapConfirm>({}, UILayer::Popup, ShowUIType::AddFirst, false);
+    };
+    if (btn_Lock)
+        btn_Lock->onChange = [this](bool) {
+            OnRefresh();
+            Opens(Lock)();
+        };
+}
+
+void UIPanel_Settings::AddButtons(Rect room) {
+    const bool isCN = ServerlessConnect::IsCN(),
+               hasOwnStore = isCN && !TarvoSdk::Instance().IsCNProviderPlatform().empty();
+    struct Row {
+        const char* name;
+        Look look;
+        std::string text;
+        bool isShown;
+        std::function<void()> tap;
+    };
+    TarvoSdk& sdk = TarvoSdk::Instance();
+    const Row rows[] = {
+        {"btn_Language", Look::Sky, Say("language"), true, Opens("UIPanel_ChooseLanguage")},
+        {"btn_Cloud", Look::Sky, Say("account"), Templates::Has(Account), Opens(Account)},
+        {"btn_CDKey", Look::Leaf, ScriptLocalization::Get(isCN ? "window.cdkey.title2" : "window.cdkey.title"), true,
+         GiftCodes::Open},
+        {"btn_Contact", Look::Leaf, Say("contact"), !isCN, [&] { sdk.AppFeedback(); }},
+        {"btn_LikeUs", Look::Sun, Say("rate"), !isCN, [&] { sdk.Rate(); }},
+        {"btn_Share", Look::Sun, ScriptLocalization::Get("window.button.fbshare"), !isCN,
+         [&] { sdk.ShareOnFacebook("settings"); }},
+        {"btn_MoreGame", Look::Sun, Say("moreGames"), !isCN && Templates::Has("UIPanel_MoreGame"),
+         Opens("UIPanel_MoreGame")},
+        {"btn_ResetPurchase", Look::Grape, Say("restore"), isCN && !hasOwnStore, [&] { sdk.HasPaid(-1); }},
+        {"btn_TermsOfuse", Look::Off, Say("terms"), !hasOwnStore, [&] { sdk.ShowUserAgreementDialog(); }},
+        {"btn_Privacy", Look::Off, Say("privacy"), !hasOwnStore, [&] { sdk.ShowPrivacyDialog(); }},
+        {"btn_deleteUser", Look::Off, Say("deleteAccount"), !hasOwnStore,
+         [&] {
+             sdk.DisplayUrl(Say("deleteAccount"), sdk.GetRemoteConfigString("delete_user_url"));
+             QZAnalyticsHelper::AdjustTrack("delete_user");
+         }},
+    };
+    const auto count = std::ranges::count_if(rows, &Row::isShown);
+    std::size_t next = 0;
+    for (const Rect& line : room.Rows(int(count + 1) / 2, Skin::Tabs))
+        for (const Rect& place : line.Columns(2, Skin::Cards)) {
+            while (next < std::size(rows) && !rows[next].isShown) ++next;
+            if (next == std::size(rows)) return;
+            const Row& row = rows[next++];
+            Container()
+                .Add<PushButton>(row.name, place.Middle(place.Width(), 84), row.look, row.text, Skin::Body)
+                .onClick = [tap = row.tap] { tap(); };
+        }
+}
+
+void UIPanel_Settings::OnRefresh() {
+    if (TextInput::Focused() != input_Name) input_Name->SetText(Player().Name);
+    btn_TapConfirm->Set(*DrawnObject::IsTapConfirm);
+    if (btn_Lock) btn_Lock->Set(!Game::CanMakePurchase());
+    if (ProfileDefinition::GetDefinition(Player().ProfilePicUrl)) sprite_profile->name = Player().ProfilePicUrl;
+}
+void UIPanel_Settings::OnOpened() {
+    nameBefore = Player().Name;
+}
+// A garden that has just got its name shows it.
+void UIPanel_Settings::OnRemove() {
+    Commit();
+    const auto board = Component_WorldUITextForNameBoard::Current();
+    if (!board || !nameBefore.empty() || Player().Name.empty()) return;
+    Tweens::After(*board, 0.5f, [at = WorldPoint(board->GetObject().World().position.XY())] {
+        CameraManager::Instance().SwoopTo(at, {}, 0.045f);
+    });
+}
+
+void UIPanel_TapConfirm::InitPanel() {
+    const std::string term = ScriptLocalization::Get("window.settings.CollectionConfirmation.description");
+    constexpr const char* icons[] = {"icon_Coins", "icon_Crystals", "icon_Mana"};
+    std::string text;
+    std::size_t next = 0, from = 0;
+    for (std::size_t at; (at = term.find("{0}", from)) != term.npos; from = at + 3) {
+        text += term.substr(from, at - from);
+        if (next < std::size(icons)) text += "<sprite name=" + std::string(icons[next++]) + ">";
+    }
+    AddMessage({.title = Say("secondTap.title"), .text = text + term.substr(from)});
+    AddAnswer("btn_Cancel", Look::Sky, Say("secondTap.keep"));
+    AddAnswer("btn_OK", Look::Coral, Say("secondTap.off"), [] {
+        DrawnObject::SetTapConfirm(false);
+        AutoCommit::Soon();
+        if (const auto settings = UIManager::TryGetUI<UIPanel_Settings>()) settings->OnRefresh();
+    });
+}
+
+void InstallSettings() {
+    VibrateSystem::Install();
+    GiftCodes::Install();
+    Templates::Add<UIPanel_Settings>();
+    Templates::Add<UIPanel_TapConfirm>();
+    DevTools::AddState("settings", [] {
+        return Json::Object{{"sound", !AudioManager::IsSoundOff()},
+                            {"music", !MusicManager::IsMusicOff()},
+                            {"secondTap", *DrawnObject::IsTapConfirm},
+                            {"vibration", *VibrateSystem::IsHapticsActive},
+                            {"name", Player().Name}};
+    });
+}

@@ -1,0 +1,201 @@
+#include "purchases/market/MarketManager.h"
+#include "bridge/QZAnalyticsHelper.h"
+#include "definitions/Currencies.h"
+#include "definitions/EconTypes.h"
+#include "definitions/EUtils.h"
+#include "definitions/Extensions.h"
+#include "definitions/GameActionHandler.h"
+#include "definitions/SeasonProductManager.h"
+#include "engine/Moments.h"
+#include "foundation/Clock.h"
+#include "foundation/EnumNames.h"
+#include "foundation/Game.h"
+#include "foundation/Terms.h"
+#include "foundation/TimeStamp.h"
+#include "persistence/Commit.h"
+#include "persistence/Player.h"
+#include "persistence/SavedModules.h"
+#include "ui/AdManager.h"
+#include "ui/GuideGate.h"
+#include "ui/Toast.h"
+
+namespace {
+using Type = EnumEconSpendType;
+constexpr const char* FilmKey = "market_film";
+constexpr double TwoTaps = 0.4; // seconds in which a second tap means the same
+
+bool IsOutOfSeason(const MarketProduct& product) {
+    return SeasonProductManager::CanUseSeasonOrder() && product.Weight_Uid.starts_with("PR_") && product.kind &&
+           Extensions::IsSeasonProduct(product.kind) && !SeasonProductManager::IsCurSeasonProduct(*product.kind);
+}
+bool IsSoldHere(const MarketProduct& product) {
+    const std::string& field = product.slot->GameFieldType;
+    if (Game::InAnZooArea()) return field == "Zoo" && (product.Price || MarketManager::HasZooMarket());
+    const char* here = Game::InAnEventArea()      ? "Event"
+                       : Game::InAnNpcEventArea() ? "Event_NPC"
+                       : Game::InAHomeArea()      ? "Main"
+                                                  : nullptr;
+    return !here || field == "Any" || field == here;
+}
+
+void Report(const MarketProduct& product) {
+    const CurrencyID paid = UIHelper::GetCurrencyIDByString(product.Price.name);
+    const bool isGems = paid == CurrencyID::Premium;
+    const std::string value = std::to_string(product.Price.num), tab(EnumNames<TabType>::Of(product.Tab()));
+    const auto tell = [&](const std::string& event) {
+        QZAnalyticsHelper::AdjustEventTrack(event, {{"value", value}, {"label", product.Weight_Uid}, {"catalog", tab}});
+    };
+    if (product.IsForFilm()) return tell("event_market_ad");
+    if (!product.Price) {
+        if (!GuideGate::IsTutoring()) QZAnalyticsHelper::AdjustEventTrack("zoo_box_feed");
+        return;
+    }
+    if (!isGems && paid != CurrencyID::Emblems) return;
+    const std::string money = isGems ? "gems" : "coins";
+    if (Game::InAnEventArea()) tell("event_market_" + money);
+    if (Game::InHomeCampArea()) tell("home_market_" + money);
+    if (Game::InAnNpcEventArea()) tell("eventnpc_market_coins");
+    if (isGems)
+        QZAnalyticsHelper::TrackMarket_BugGems(product.Price.num);
+    else
+        QZAnalyticsHelper::TrackMarket_BugCoins(product.Price.num);
+}
+} // namespace
+
+void MarketManager::Install() {
+    SavedModules::Add(
+        {.key = "mk_market",
+         .save = [](QZBinaryWriter& writer) { writer(Instance()); },
+         .load = [](QZBinaryReader& reader) { reader(Instance()); },
+         .saveValues = [] { PlayerDataPrefs::Instance().SetLong(FilmKey, Instance().nextFilm.UnixSeconds()); },
+         .loadValues =
+             [] { Instance().nextFilm = DateTime::FromUnixSeconds(PlayerDataPrefs::Instance().GetLong(FilmKey)); }});
+    Moments::Enter("level-up", "market", [] {
+        if (QZUserModel::Player::Instance().curentLevel > 5) Instance().Refresh();
+    });
+}
+
+// ---- The goods
+
+void MarketManager::Fill(std::optional<TabType> tab) {
+    MarketDraws draws;
+    for (const MarketDefinition* slot : MarketDefinition::Markets()) {
+        if (tab && slot->Tab != *tab) continue;
+        if (const MarketProduct product(*slot, draws); product)
+            products.push_back(std::make_shared<MarketProduct>(product));
+    }
+}
+void MarketManager::Refresh() {
+    next = TimerService::UtcNow() + double(RefreshSeconds);
+    products.clear();
+    Fill({});
+    AutoCommit::Soon();
+    OnChanged->Raise();
+}
+void MarketManager::RefreshTab(TabType tab) {
+    std::erase_if(products, [&](const Product& product) { return product->Tab() == tab; });
+    Fill(tab);
+    AutoCommit::Soon();
+    OnChanged->Raise();
+}
+// Another event has begun: its stall sells other things.
+void MarketManager::MeetEvent(TabType tab, const std::string& family) {
+    if (family.empty() || std::exchange(families[tab], family) == family) return;
+    const bool isSold = std::ranges::any_of(products, [&](const Product& product) {
+        return product->Tab() == tab && product->kind && product->kind->HasCategory(family);
+    });
+    if (!isSold) RefreshTab(tab);
+}
+
+const MarketManager::Products& MarketManager::GetMarkets() {
+    TimerService::AssertTimeUnDirty();
+    const DateTime now = TimerService::UtcNow();
+    const bool isTrusted = !TimerService::IsRemoteTimeDirty();
+    // It can't be further away, unless the device's clock was set back.
+    if (isTrusted) next = std::min(next, now + double(RefreshSeconds));
+    if (products.empty() || (isTrusted && now >= next)) Refresh();
+    MeetEvent(TabType::Event, EUtils::GetCategoriesForEvent());
+    MeetEvent(TabType::NpcEvent, EUtils::GetCategoriesForNpcEvent());
+    std::erase_if(products, [](const Product& product) { return IsOutOfSeason(*product); });
+    if (!isTrusted && !GuideGate::IsTutoring())
+        for (const Product& product : products)
+            if (!product->Price) product->Capacity = 0;
+    return products;
+}
+MarketManager::Products MarketManager::OnTab(TabType tab) {
+    Products found;
+    std::ranges::copy_if(GetMarkets(), std::back_inserter(found),
+                         [&](const Product& product) { return product->Tab() == tab && IsSoldHere(*product); });
+    const auto rank = [](const Product& product) { return std::pair(!product->IsOnSale(), product->IsForFilm()); };
+    std::ranges::stable_sort(found, {}, rank);
+    return found;
+}
+
+// ---- Saved: what is sold for coins and gems alike comes from the sheet, and only keeps what is left of it.
+
+void MarketManager::Collect(std::vector<MarketProduct>& goods, std::vector<MarketProduct>& packs) const {
+    for (const Product& product : products)
+        if (product->Tab() != TabType::Coins)
+            goods.push_back(*product);
+        else if (!product->slot->IsPermanent)
+            packs.push_back(*product);
+}
+void MarketManager::Restore(std::uint64_t end, const std::vector<MarketProduct>& goods,
+                            const std::vector<MarketProduct>& packs) {
+    next = TimeStamp(end).ConvertUtcTime();
+    products.clear();
+    Fill(TabType::Coins);
+    for (const MarketProduct& pack : packs)
+        for (const Product& product : products)
+            if (product->slot == pack.slot && !product->slot->IsPermanent) product->Capacity = pack.Capacity;
+    for (const MarketProduct& good : goods)
+        if (good) products.push_back(std::make_shared<MarketProduct>(good));
+}
+
+// ---- Selling
+
+bool MarketManager::Buy(const Product& product, const Rewards::From& from) {
+    const double now = Clock::Elapsed();
+    if (!product->IsOnSale() || now - lastSale < TwoTaps) return false;
+    lastSale = now;
+    if (product->IsForFilm()) {
+        // It is his when he has seen the film, whatever is sold by then.
+        AdManager::PlayAd(AdManager::ADTag::CoinShop, [this, product, from] { Deliver(*product, from); });
+        return true;
+    }
+    if (product->Price && !product->Price.Charge(Type::MARKET_BUY, product->kind)) return false;
+    Deliver(*product, from);
+    return true;
+}
+void MarketManager::Deliver(const MarketProduct& sold, const Rewards::From& from) {
+    const auto earned = sold.Price ? EnumEconEarnType::MARKET_BUY : EnumEconEarnType::MARKET_GET;
+    for (const Product& product : products)
+        if (product.get() == &sold) product->Capacity = std::max(0, product->Capacity - 1);
+    Rewards::Grant({{sold.Weight_Uid, sold.Amount}}, earned, from);
+    Commit();
+    if (sold.Price) GameActionHandler::RegisterAction({.type = GameActionTypeID::PurchaseInMarket, .kind = sold.kind});
+    Report(sold);
+    Toast::ShowScreenTipFlyTip(ScriptLocalization::Get("window.market.item.claimed"));
+    OnSold->Raise(sold);
+    OnChanged->Raise();
+}
+
+bool MarketManager::ResetForGems() {
+    if (!PrefabItem("Gems", ResetGems).Charge(Type::MARKET_UPDATE)) return false;
+    QZAnalyticsHelper::TrackMarket_Refresh();
+    Refresh();
+    Commit();
+    return true;
+}
+bool MarketManager::MayResetForFilm() const {
+    const DateTime now = TimerService::UtcNow();
+    return (now >= nextFilm || nextFilm > now + double(RefreshSeconds)) && AdManager::CanShowAD_Normal();
+}
+void MarketManager::ResetForFilm() {
+    if (!MayResetForFilm()) return;
+    AdManager::PlayAd(AdManager::ADTag::CoinShop, [this] {
+        nextFilm = TimerService::UtcNow() + double(RefreshSeconds);
+        Refresh();
+        Commit();
+    });
+}

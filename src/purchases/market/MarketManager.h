@@ -1,0 +1,60 @@
+#pragma once
+#include "definitions/Rewards.h"
+#include "engine/Hook.h"
+#include "foundation/DateTime.h"
+#include "purchases/market/MarketProduct.h"
+
+// The market of the village. Every six hours it is filled up with other goods; for gems, or now and then for a film,
+// that happens at once.
+class MarketManager : public Singleton<MarketManager> {
+public:
+    using Product = std::shared_ptr<MarketProduct>;
+    using Products = std::vector<Product>;
+    static constexpr int RefreshSeconds = 6 * 3600, ResetGems = 99;
+    static void Install();
+
+    // All that is sold anywhere, filled up if it is time.
+    const Products& GetMarkets();
+    // On one stall, in the area that the player is in.
+    Products OnTab(TabType tab);
+    DateTime RefreshTime() const { return next; }
+    void Refresh();
+    void RefreshTab(TabType tab);
+
+    // Takes the price, hands over what was bought and saves both. What finds no room is owed, and comes by balloon.
+    // False: nothing was taken; he lacks something, and was told, or it is gone. A film is watched first.
+    bool Buy(const Product& product, const Rewards::From& from);
+    // Other goods at once. False: he lacks the gems.
+    bool ResetForGems();
+    bool MayResetForFilm() const;
+    void ResetForFilm();
+
+    // Something was sold or given away, or the goods are others.
+    inline static PerRun<Signal<>> OnChanged;
+    inline static PerRun<Signal<const MarketProduct&>> OnSold;
+    // The zoo's free sack comes when the zoo is large enough.
+    inline static const Hook<bool()> HasZooMarket{[] { return false; }};
+
+    template <class Archive> void Fields(Archive& archive) {
+        const int version = archive.Version(2);
+        if (version < 1) return Log::Error("Market ReadStream error ,format :" + std::to_string(version));
+        std::uint64_t end = std::uint64_t(std::max<std::int64_t>(0, next.UnixSeconds()));
+        std::vector<MarketProduct> goods, packs;
+        if constexpr (!Archive::Reads) Collect(goods, packs);
+        archive(end);
+        archive.Array(goods);
+        if (version > 1) archive.Array(packs);
+        if constexpr (Archive::Reads) Restore(end, goods, packs);
+    }
+
+private:
+    void Collect(std::vector<MarketProduct>& goods, std::vector<MarketProduct>& packs) const;
+    void Restore(std::uint64_t end, const std::vector<MarketProduct>& goods, const std::vector<MarketProduct>& packs);
+    void Fill(std::optional<TabType> tab);
+    void MeetEvent(TabType tab, const std::string& family);
+    void Deliver(const MarketProduct& product, const Rewards::From& from);
+    Products products;
+    DateTime next, nextFilm;
+    std::map<TabType, std::string> families; // of the events whose goods are sold
+    double lastSale = -1;                    // by the run's clock
+};

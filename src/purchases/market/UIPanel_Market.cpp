@@ -1,0 +1,186 @@
+#include "purchases/market/UIPanel_Market.h"
+#include "definitions/ChestDefinition.h"
+#include "definitions/Currencies.h"
+#include "definitions/ZooChestDefinition.h"
+#include "foundation/EnumNames.h"
+#include "foundation/Game.h"
+#include "foundation/Terms.h"
+#include "hud/MainScreen.h"
+#include "objects/UIPanel_ChestTip.h"
+#include "ui/GuideGate.h"
+#include "ui/Messages.h"
+#include "ui/NotEnough.h"
+
+namespace {
+constexpr TabType allTabs[] = {TabType::Coins, TabType::Supplies, TabType::Building, TabType::Magic,
+                               TabType::Event, TabType::Zoo,      TabType::NpcEvent};
+std::string Say(const std::string& term, const auto&... arguments) {
+    return ScriptLocalization::Get("window.market." + term, arguments...);
+}
+std::string NewGoodsIn(double seconds) {
+    return ScriptLocalization::Get("window.event.workshop.button.refresh", TimeText::GetFormatCountDownTime(seconds));
+}
+// The picture of a stall.
+const char* IconOf(TabType tab) {
+    constexpr const char* icons[] = {"icon_Coins", "PR_C3", "A3", "CH_NPC", "icon_Market", "BOX_A1", "icon_Market"};
+    return icons[std::size_t(tab)];
+}
+bool IsGift(const MarketManager::Product& product) {
+    return product->IsFree() && !product->IsSoldOut();
+}
+} // namespace
+
+// ---- A card
+
+void UI_Market_CardItem::Set(const MarketManager::Product& to) {
+    product = to;
+    const MarketDefinition& slot = *product->slot;
+    const bool isMoney = !product->kind;
+    Goods goods{.name = isMoney ? ScriptLocalization::Get(slot.Name) : product->kind->Name(),
+                .picture = isMoney && !slot.Icon.empty() ? slot.Icon : product->Weight_Uid};
+    if (product->IsSoldOut()) {
+        goods.look = Look::CardOff;
+        goods.button = ScriptLocalization::Get("common.button.soldOut");
+        goods.buttonLook = Look::Off;
+    } else if (product->IsLocked()) {
+        goods.look = Look::CardOff;
+        goods.button = "<sprite name=icon_Lock>" + Say("item.locked.message", slot.UnlockLevel);
+        goods.buttonLook = Look::Off;
+    } else {
+        if (!slot.IsPermanent) goods.note = Say("item.capacity", product->Capacity);
+        if (product->IsForFilm()) {
+            goods.button = "<sprite name=icon_AD>" + ScriptLocalization::Get("common.button.ad");
+            goods.buttonLook = Look::Sky;
+        } else
+            goods.price = product->Price ? product->Price : PrefabItem("Coins", 0);
+        if (!product->Price) goods.look = Look::CardGold;
+    }
+    GoodsCard::Set(goods);
+    icon->count.text = "x" + std::to_string(product->Amount);
+    btn->onClick = [this] { MarketManager::Instance().Buy(product, UIPoint(icon->GetObject().World().position.XY())); };
+}
+void UI_Market_CardItem::Lay() {
+    GoodsCard::Lay();
+    Button& info = GetOrAdd<Button>("btn_Quest", {size.x - 24, 110});
+    info.Put({{0, 12}, {size.x - 24, 110}});
+    info.caption = {"?", Skin::Dark(Skin::Body, TextStyle::Align::Left, Skin::Quiet)};
+    info.onClick = [this] { Explain(); };
+}
+void UI_Market_CardItem::Explain() {
+    const auto* kind = product->kind;
+    std::string text = ScriptLocalization::Get(product->slot->Description);
+    if (product->IsLocked())
+        text = Say("description.lock", product->slot->UnlockLevel);
+    else if (kind && ChestDefinition::GetDefinition(*kind))
+        return UIPanel_ChestTip::Open(*kind);
+    else if (kind && ZooChestDefinition::IsZooChest(kind->PrefabName))
+        return UIPanel_ChestTip::ZooOpen(*kind);
+    UIPanel_EasyPopup::Open({.title = Say("description.title"), .content = text});
+}
+
+// ---- The panel
+
+void UIPanel_Market::InitPanel() {
+    Rect room = AddWindow({1500, 860}, Look::Coral, ScriptLocalization::Get("screen.market.title"));
+    tabRoom = room.CutTop(TabRow::Height);
+    if (!data.onlyCoin) AddFoot(room.CutBottom(84, 16));
+    const auto fill = [this](UI_Market_CardItem& card, int i) { card.Set(shown[std::size_t(i)]); };
+    list = Container().Add<LongList<UI_Market_CardItem>>("_ScrollView", room, Vec2{230, 256}, fill);
+    MarketManager::OnChanged->Connect(*list, [this] { OnRefresh(); });
+    MarketManager::OnSold->Connect(*list, [this](const MarketProduct&) {
+        if (GuideGate::Lesson() == "Market") CloseBtnClickedEvent();
+    });
+    if (data.onlyCoin) data.tab = TabType::Coins;
+    if (data.tab) *lastTab = *data.tab;
+    if (Game::InAnZooArea()) *lastTab = TabType::Zoo;
+    if (GuideGate::Lesson() == "Market") *lastTab = TabType::Magic;
+    AddTabs();
+}
+void UIPanel_Market::AddFoot(Rect foot) {
+    const std::string gems = "<sprite name=icon_Crystals>" + std::to_string(MarketManager::ResetGems);
+    Container()
+        .Add<PushButton>("btn_Reset", foot.CutRight(330, 20), Look::Grape, Say("button.reset", gems), Skin::Value)
+        .onClick = [this] { AskReset(); };
+    btn_Film = Container().Add<PushButton>("btn_Film", foot.CutRight(300, 20), Look::Sky,
+                                           Say("button.reset", "<sprite name=icon_AD>"), Skin::Value);
+    btn_Film->onClick = [] { MarketManager::Instance().ResetForFilm(); };
+    Container().Add<Sprite>("clock", foot.CutLeft(56, 12).Middle(52, 52), "icon_Clock");
+    label_CountDown = Container().Add<Label>("label_CountDown", foot, "", Skin::Dark(30, TextStyle::Align::Left));
+}
+
+// Only stalls that have something for this area.
+void UIPanel_Market::AddTabs() {
+    if (tabs) Scene::Instance().DestroyNow(tabs->GetObject());
+    stalls.clear();
+    std::vector<std::string> texts;
+    for (const TabType tab : allTabs) {
+        if (data.onlyCoin && tab != TabType::Coins) continue;
+        if (MarketManager::Instance().OnTab(tab).empty()) continue;
+        stalls.push_back(tab);
+        texts.push_back("<sprite name=" + std::string(IconOf(tab)) + ">" +
+                        ScriptLocalization::Get("screen.market.tab." + std::string(EnumNames<TabType>::Of(tab))));
+    }
+    if (stalls.empty()) return;
+    const auto last = std::ranges::find(stalls, *lastTab);
+    tabs = Container().Add<TabRow>("tabs", tabRoom, texts, last == stalls.end() ? 0 : int(last - stalls.begin()));
+    tabs->onSelect = [this](int page) {
+        *lastTab = stalls[std::size_t(page)];
+        ShowTab();
+        list->ResetPosition();
+    };
+}
+void UIPanel_Market::ShowTab() {
+    if (stalls.empty()) return;
+    shown = MarketManager::Instance().OnTab(stalls[std::size_t(tabs->Selected())]);
+    list->SetCount(shown.size());
+    ShowDots();
+}
+void UIPanel_Market::ShowDots() {
+    for (std::size_t i = 0; i < stalls.size(); ++i) {
+        const bool hasGift = std::ranges::any_of(MarketManager::Instance().OnTab(stalls[i]), IsGift);
+        tabs->At(int(i)).SetDot(hasGift ? "!" : "");
+    }
+}
+void UIPanel_Market::OnRefresh() {
+    ShowTab();
+    until = MarketManager::Instance().RefreshTime();
+    if (!label_CountDown) return;
+    btn_Film->Show(MarketManager::Instance().MayResetForFilm());
+    Countdown::On(*label_CountDown, {.end = until, .form = NewGoodsIn});
+}
+void UIPanel_Market::OnOpened() {
+    const auto wanted = std::ranges::find(shown, data.item, [](const auto& product) { return product->Weight_Uid; });
+    if (wanted != shown.end()) list->Reveal(int(wanted - shown.begin()));
+}
+void UIPanel_Market::Update() {
+    if (TimerService::UtcNow() >= until) MarketManager::Instance().GetMarkets(); // tells when there are others
+}
+void UIPanel_Market::AskReset() {
+    const PrefabItem price("Gems", MarketManager::ResetGems);
+    if (!price.IsCharge()) return;
+    UIPanel_EasyPopup_TwoButton::Open(
+        {.title = Say("description.title"),
+         .content = Say("confirmation.message"),
+         .funcAction = [] { MarketManager::Instance().ResetForGems(); },
+         .btnText = Say("button.reset", "<sprite name=icon_Crystals>" + std::to_string(price.num))});
+}
+
+bool UIPanel_Market::HasGift() {
+    return std::ranges::any_of(
+        allTabs, [](TabType tab) { return std::ranges::any_of(MarketManager::Instance().OnTab(tab), IsGift); });
+}
+
+void InstallMarket() {
+    MarketManager::Install();
+    Templates::Add<UIPanel_Market>();
+    NotEnough::AddShop(CurrencyID::Emblems, [] { UIPanel_Market::Open({.onlyCoin = true}); });
+    MainScreen::AddIcon({.icon = "icon_Market",
+                         .name = "btn_Market",
+                         .title = "screen.main.market",
+                         .place = MainScreen::Place::LowerRight,
+                         .rank = 10,
+                         .area = MainScreen::Everywhere,
+                         .open = [] { return !GuideGate::IsLegal_Local(SoftGuideType::lockMarket); },
+                         .dot = UIPanel_Market::HasGift,
+                         .tap = "UIPanel_Market"});
+}

@@ -1,0 +1,52 @@
+#pragma once
+#include "purchases/market/MarketManager.h"
+#include "ui/Parts.h"
+#include "ui/PopupUIBase.h"
+#include "ui/UIManager.h"
+
+// One thing that the market sells.
+class UI_Market_CardItem : public GoodsCard {
+public:
+    void Set(const MarketManager::Product& product);
+
+protected:
+    void Lay() override;
+
+private:
+    void Explain();
+    MarketManager::Product product;
+};
+
+// The market: its stalls, the goods on them, and when there will be others.
+class UIPanel_Market : public PopupUIBase {
+public:
+    struct Data {
+        bool onlyCoin = false;      // he lacks coins
+        std::optional<TabType> tab; // none: where he was last
+        std::string item;           // to be seen at once
+    } data;
+    static void Open(Data data) { UIManager::OpenUIPanel<UIPanel_Market>(std::move(data)); }
+    void InitPanel() override;
+    void OnRefresh() override;
+    void OnOpened() override;
+    void Update() override;
+
+    static bool HasGift(); // something is there for free
+
+private:
+    void AddFoot(Rect foot);
+    void AddTabs();
+    void ShowTab();
+    void ShowDots();
+    void AskReset();
+    Rect tabRoom;
+    std::vector<TabType> stalls; // those that have something
+    MarketManager::Products shown;
+    Ref<TabRow> tabs;
+    Ref<LongList<UI_Market_CardItem>> list;
+    Ref<Label> label_CountDown;
+    Ref<PushButton> btn_Film;
+    DateTime until;
+    inline static PerRun<TabType> lastTab;
+};
+void InstallMarket();
