@@ -16,7 +16,7 @@ void InstallTutorial() {
     SavedModules::Add({.key = "mk_guide2", .saveValues = GuideManager::Setmmkv, .loadValues = GuideManager::Getmmkv});
 
     GuideGate::IsTutoring.Answer(UI_TutorManager::IsTutoring);
-    GuideGate::Lesson.Answer([] { return UI_TutorManager::Instance().runningLesson; });
+    GuideGate::Lesson.Answer([] { return UI_TutorManager::Running(); });
     GuideGate::MayOpen.Answer(UI_TutorManager::MayOpen);
     GuideGate::MayDrag.Answer(UI_TutorManager::MayDrag);
     GuideGate::MaySelect.Answer([](const DrawnObject& thing) {
