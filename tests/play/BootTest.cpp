@@ -243,7 +243,8 @@ TEST(Game, HearsWhatTheServicesSay) {
     TarvoSdk::Instance().SignIn();
     play.Wait(1);
     std::vector<std::string> answers;
-    CloudFunctions::answers.Enter("admin-claim_cdk", [&](const Json& answer) { answers.push_back(answer.Write()); });
+    TarvoSdkListener::OnCloudFunctionResult->Connect([&](const std::string& text) { answers.push_back(text); });
+    TarvoSdkListener::OnCloudFunctionFailed->Connect([&](const std::string&) { answers.emplace_back("failed"); });
     for (const char* cloud : {"", "fail"}) {
         play.Service("cloud", cloud);
         TarvoSdk::Instance().ShowProgressBar();
@@ -251,7 +252,7 @@ TEST(Game, HearsWhatTheServicesSay) {
         play.Wait(1);
         for (const auto& seen : WidgetRoot::AllSeen()) EXPECT_NE(seen.widget->GetObject().Name(), "Waiting");
     }
-    EXPECT_THAT(answers, testing::ElementsAre(testing::HasSubstr("result"), "null"));
+    EXPECT_THAT(answers, testing::ElementsAre(testing::HasSubstr("result"), "failed"));
     TarvoSdkListener::Receive("onGameMessage", "There is a fair!");
     play.Wait(1);
     EXPECT_EQ(play.Says("UIPanel_EasyPopup/label_DescUp"), "There is a fair!");

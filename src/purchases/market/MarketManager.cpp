@@ -71,7 +71,7 @@ void MarketManager::Install() {
          .loadValues =
              [] { Instance().nextFilm = DateTime::FromUnixSeconds(PlayerDataPrefs::Instance().GetLong(FilmKey)); }});
     Moments::Enter("level-up", "market", [] {
-        if (QZUserModel::Player::Instance().curentLevel > 5) Instance().Refresh();
+        if (QZUserModel::Player::Instance().curentLevel > 5) Instance().products.clear(); // filled up when he comes
     });
 }
 
@@ -121,6 +121,12 @@ const MarketManager::Products& MarketManager::GetMarkets() {
         for (const Product& product : products)
             if (!product->Price) product->Capacity = 0;
     return products;
+}
+bool MarketManager::HasGift() const {
+    return products.empty() || TimerService::UtcNow() >= next ||
+           std::ranges::any_of(products, [](const Product& product) {
+               return product->IsFree() && !product->IsSoldOut() && IsSoldHere(*product);
+           });
 }
 MarketManager::Products MarketManager::OnTab(TabType tab) {
     Products found;

@@ -15,6 +15,8 @@ public:
 
     // All that is sold anywhere, filled up if it is time.
     const Products& GetMarkets();
+    // Something is there for free, or the goods are others since he was there last.
+    bool HasGift() const;
     // On one stall, in the area that the player is in.
     Products OnTab(TabType tab);
     DateTime RefreshTime() const { return next; }

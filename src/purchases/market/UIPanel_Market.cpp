@@ -165,11 +165,6 @@ void UIPanel_Market::AskReset() {
          .btnText = Say("button.reset", "<sprite name=icon_Crystals>" + std::to_string(price.num))});
 }
 
-bool UIPanel_Market::HasGift() {
-    return std::ranges::any_of(
-        allTabs, [](TabType tab) { return std::ranges::any_of(MarketManager::Instance().OnTab(tab), IsGift); });
-}
-
 void InstallMarket() {
     MarketManager::Install();
     Templates::Add<UIPanel_Market>();
@@ -181,6 +176,6 @@ void InstallMarket() {
                          .rank = 10,
                          .area = MainScreen::Everywhere,
                          .open = [] { return !GuideGate::IsLegal_Local(SoftGuideType::lockMarket); },
-                         .dot = UIPanel_Market::HasGift,
+                         .dot = [] { return MarketManager::Instance().HasGift(); },
                          .tap = "UIPanel_Market"});
 }

@@ -31,8 +31,6 @@ public:
     void OnOpened() override;
     void Update() override;
 
-    static bool HasGift(); // something is there for free
-
 private:
     void AddFoot(Rect foot);
     void AddTabs();
