@@ -143,11 +143,14 @@ TEST(Balloon, HandsOverWhatItOnceCarriedItself) {
     SaveData_DrawnObject record{.prefabName = "Air_Balloon", .position = Vec3(Board::MapGridToWorld({26.5f, 5.5f}))};
     record.customLoot = {{"A5,Garden", "A5", "Z_PR_A1,zoo"}, 3};
     DrawnObject::LoadFromSave_Entity(record);
+    record.customLoot = {{"A5,Garden"}, 1};
+    DrawnObject::LoadFromSave_Entity(record);
     play.Wait(0.5f);
-    EXPECT_EQ(std::pair(Owed(Gift), Owed("Z_PR_A1")), std::pair(2, 1));
+    EXPECT_EQ(std::pair(Owed(Gift), Owed("Z_PR_A1")), std::pair(3, 1));
+    EXPECT_EQ(OnBoard("Air_Balloon"), 1) << "one brings what several carried";
     TapBalloon();
     play.Wait(1);
-    EXPECT_EQ(std::pair(OnBoard(Gift), Owed("Z_PR_A1")), std::pair(2, 1)) << "the rest is for the zoo";
+    EXPECT_EQ(std::pair(OnBoard(Gift), Owed("Z_PR_A1")), std::pair(3, 1)) << "the rest is for the zoo";
 }
 
 TEST(Balloon, PresentsPrizesOnAPanelThatStaysForAMoment) {

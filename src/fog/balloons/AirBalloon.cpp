@@ -58,7 +58,7 @@ AirBalloon& AirBalloon::Land(std::optional<WorldPoint> at) {
 }
 
 void AirBalloon::Awake() {
-    *current = this;
+    if (!Current()) *current = this;
     // All of it moves, with what hangs there.
     Object& object = Thing().GetObject();
     if (const auto idle = object.Get<Component_BaseAnimTween>()) Scene::Instance().Destroy(*idle);
@@ -69,6 +69,11 @@ void AirBalloon::Awake() {
 void AirBalloon::Start() {
     const Ref<LootBundle> loot = Thing().Part<LootBundle>();
     if (loot && std::erase_if(loot->PrefabLoot, TakeOver) > 0) RefreshShow();
+    // Early versions left several about. One brings all of it, the others would be empty.
+    const Ref<AirBalloon> first = Current();
+    if (!first || first == this || (loot && !loot->PrefabLoot.empty())) return;
+    first->RefreshShow();
+    Thing().DestroyDrawnObject_Immediate();
 }
 
 void AirBalloon::RefreshShow() {
