@@ -52,6 +52,22 @@ TEST(Balloon, BringsHomeWhatWasGivenInTheZoo) {
     EXPECT_FALSE(AirBalloon::Current());
 }
 
+TEST(Balloon, TakesAnimalsOutOfTheGarden) {
+    GamePlay play;
+    play.Boot();
+    play.Set("CR_A1", "26,5");
+    play.Wait(1);
+    play.Restart();
+    play.Wait(1);
+    EXPECT_EQ(std::pair(play.At(26, 5), Owed("CR_A1")), std::pair(std::string(), 1));
+    play.Set("area", "Level_Zoo");
+    play.Wait(1);
+    const int before = OnBoard("CR_A1");
+    TapBalloon();
+    play.Wait(1);
+    EXPECT_EQ(std::pair(OnBoard("CR_A1"), Owed("CR_A1")), std::pair(before + 1, 0));
+}
+
 TEST(Balloon, KeepsWhatFindsNoRoomUntilThereIsSome) {
     GamePlay play;
     play.Boot();

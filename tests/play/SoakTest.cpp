@@ -1,6 +1,7 @@
 #include "board/Board.h"
 #include "board/DrawnObject.h"
 #include "board/MasterObjectMover.h"
+#include "definitions/CategoryID.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "engine/Random.h"
 #include "engine/Screen.h"
@@ -54,7 +55,9 @@ TEST(Soak, TheBoardStaysInOrderWhateverIsTapped) {
     random.Seed(3);
     std::vector<std::string> kinds;
     for (const auto* kind : MatchObjectDefinition::GetMap())
-        if (kind->RequiresCellPlacement && kind->Selectable && kind->Saves) kinds.push_back(kind->PrefabName);
+        if (kind->RequiresCellPlacement && kind->Selectable && kind->Saves && !kind->HasCategory(CategoryID::zoo) &&
+            !kind->HasCategory(CategoryID::zoopack)) // those don't stay in the garden
+            kinds.push_back(kind->PrefabName);
     std::size_t next = 0;
     for (int round = 0; round < 30 && !testing::Test::HasFailure(); ++round) {
         for (int i = 0; i < 6; ++i)

@@ -35,7 +35,6 @@ public:
 
 private:
     void Refresh() { Set(BringSceneRewards::Instance().GetRewardsByTarget(area)); }
-    void Move();
     void Descend();
     void LeaveForOthers();
     // Along a curve, to a place that is asked for in each frame.
@@ -144,7 +143,16 @@ void Take(const RewardItem& reward, const Rewards::From& from) {
     if (Game::State() != GameStateID::InLevel) return;
     AirBalloonManager::GetUIAirBalloon(reward.Target.value_or(RewardTargetType::Garden)).Take(reward, from);
 }
+// Animals and their goods that ended up in the garden go to the zoo.
+void SendZooThingsThere() {
+    if (!Game::InAHomeArea()) return;
+    for (const char* category : {"zoo", "zoopack"})
+        for (const Ref<DrawnObject>& thing : std::vector(DrawnObject::GetCategoryObjects(category)))
+            if (thing && Rewards::Owe({thing->GetPrefabName(), 1, RewardTargetType::Zoo}, thing->Position2D()))
+                thing->DestroyDrawnObject_Immediate();
+}
 void DeliverOwed() {
+    SendZooThingsThere();
     const bool isOwed = !AirBalloon::Cargo().empty() && AirBalloonManager::MayDeliver(Rewards::CurrentArea());
     if (const Ref<AirBalloon> balloon = AirBalloon::Current())
         balloon->RefreshShow();
