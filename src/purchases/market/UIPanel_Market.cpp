@@ -56,7 +56,7 @@ void UI_Market_CardItem::Set(const MarketManager::Product& to) {
         if (!product->Price) goods.look = Look::CardGold;
     }
     GoodsCard::Set(goods);
-    icon->count.text = "x" + std::to_string(product->Amount);
+    icon->count.text = product->Amount > 1 ? "x" + std::to_string(product->Amount) : "";
     btn->onClick = [this] { MarketManager::Instance().Buy(product, UIPoint(icon->GetObject().World().position.XY())); };
 }
 void UI_Market_CardItem::Lay() {
@@ -81,7 +81,7 @@ void UI_Market_CardItem::Explain() {
 // ---- The panel
 
 void UIPanel_Market::InitPanel() {
-    Rect room = AddWindow({1500, 860}, Look::Coral, ScriptLocalization::Get("screen.market.title"));
+    Rect room = AddWindow({1500, 930}, Look::Coral, ScriptLocalization::Get("screen.market.title"));
     tabRoom = room.CutTop(TabRow::Height);
     if (!data.onlyCoin) AddFoot(room.CutBottom(84, 16));
     const auto fill = [this](UI_Market_CardItem& card, int i) { card.Set(shown[std::size_t(i)]); };
