@@ -1,5 +1,6 @@
 #include "purchases/PremiumLands.h"
 #include "bridge/QZAnalyticsHelper.h"
+#include "definitions/Currencies.h"
 #include "engine/Moments.h"
 #include "fog/PremiumLand.h"
 #include "foundation/Game.h"
@@ -29,6 +30,10 @@ std::string MessageOf(const Pack& land) {
 bool Offer(const PremiumLand& land, bool isReady) {
     const Pack* pack = Pack::GetPackBySaveID(land.pack);
     if (!pack || !isReady) return false;
+    if (!Game::CanMakePurchase()) {
+        Currencies::OnLocked->Raise();
+        return true;
+    }
     UIPanel_EasyWhithPicPopup::Open({.title = ScriptLocalization::Get(pack->Name),
                                      .texture = pack->IconPrefab,
                                      .content = MessageOf(*pack),
