@@ -2,6 +2,7 @@
 #include "engine/Text.h"
 #include <chrono>
 #include <ctime>
+#include <fstream>
 
 namespace {
 class MachineTime : public TimeSource {
@@ -20,6 +21,11 @@ public:
         timespec now{};
         clock_gettime(CLOCK_BOOTTIME, &now); // goes on while the device sleeps
         return double(now.tv_sec) + double(now.tv_nsec) / 1e9;
+    }
+    std::string StartOfDevice() const override {
+        std::string id;
+        std::ifstream("/proc/sys/kernel/random/boot_id") >> id;
+        return id;
     }
 };
 const MachineTime machineTime;

@@ -13,6 +13,9 @@ public:
     virtual int LocalOffset(DateTime utc) const = 0;
     // Seconds that only ever go on, whatever happens to the device's clock.
     virtual double Elapsed() const = 0;
+    // Another text each time the device is started: until then Elapsed() goes on, also while the game is closed. Empty
+    // where nobody can tell.
+    virtual std::string StartOfDevice() const { return {}; }
 };
 
 // A time that passes only when told to: for tests, and for games that run as fast as the machine allows. It may be
@@ -24,10 +27,12 @@ public:
     // Somebody sets the device's clock. No time passes.
     void SetDevice(DateTime to) { moved += to - UtcNow(); }
     int localOffset = 0;
+    std::string startOfDevice;
 
     DateTime UtcNow() const override { return start + (elapsed + moved); }
     int LocalOffset(DateTime) const override { return localOffset; }
     double Elapsed() const override { return elapsed; }
+    std::string StartOfDevice() const override { return startOfDevice; }
 
 private:
     DateTime start;
@@ -48,6 +53,7 @@ public:
     static DateTime ToUtc(DateTime local);
     // Real seconds since the run began; no clock change touches them.
     static double Elapsed() { return Instance().source->Elapsed() - Instance().began; }
+    static const TimeSource& Source() { return *Instance().source; }
 
 private:
     const TimeSource* source;

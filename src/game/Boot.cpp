@@ -132,6 +132,7 @@ void DemandFonts() {
 void OpenStore() {
     const RunSettings& settings = RunSettings::Instance();
     if (!settings.profile.empty()) LocalStore::Instance().Open(settings.profile);
+    TimerSystem::Instance().InitSystem(); // it knows from there when the device started
 }
 } // namespace
 
@@ -168,7 +169,6 @@ void Boot() {
     Moments::Enter("load", "Services", [] { QZServices::Init({}); });
     Moments::Check();
     TimerService::UpdateRemoteTime();
-    TimerSystem::Instance().InitSystem();
     GameLoop& game = Scene::Instance().Create("Game").Add<GameLoop>();
     game.GetObject().Add<GameLoader>();
 }

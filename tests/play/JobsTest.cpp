@@ -73,6 +73,24 @@ TEST_F(Jobs, EndByAClockThatNobodySets) {
     EXPECT_EQ(meals, 2);
 }
 
+TEST_F(Jobs, AreNoFasterWhenTheClockIsSetWhileTheGameIsClosed) {
+    play.StartDevice();
+    play.Restart();
+    Worker::AddWorkers();
+    play.Set("A6Fake", "26,5");
+    Begin(26, 5);
+    play.Wait(3);
+    for (const double days : {1, -3, 400}) {
+        play.MoveClock(days * 86400);
+        play.Restart();
+        EXPECT_NEAR(Job(26, 5).SecondsLeft(), 890, 10) << days;
+    }
+    play.StartDevice(); // nobody knows how long it was off
+    play.Restart();
+    play.Wait(1);
+    EXPECT_EQ(play.At(26, 5), "A6");
+}
+
 TEST_F(Jobs, AreSkippedAtAPriceThatFallsWithTheTime) {
     int meals = 0;
     TimedJob cooking("kitchen", {.mayStop = true}, [&] { ++meals; });

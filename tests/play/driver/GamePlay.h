@@ -36,6 +36,8 @@ public:
     void Frames(int count);
     // Somebody moves the device's clock.
     void MoveClock(double seconds);
+    // The device starts. Since then the game knows how long it was closed; before, it believes the device's clock.
+    void StartDevice() { time.startOfDevice += "I"; }
 
     // Fingers. A cell that lies outside of the view is brought into it first.
     void TapCell(int x, int y);
