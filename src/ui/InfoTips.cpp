@@ -5,17 +5,22 @@
 
 void PictureTip::Tell(std::string title, const std::vector<Step>& steps) {
     constexpr float width = 390, arrow = 64, words = 110;
+    constexpr float first = 0.15f, next = 0.25f, fade = 0.3f;
     const int count = int(steps.size());
     const Rect room = AddWindow({float(count) * (width + arrow) - arrow + 2 * Skin::Padding, 560}, Look::Sun, title);
     int i = 0;
     for (Rect place : room.Columns(count, arrow)) {
         const Step& step = steps[std::size_t(i)];
+        const auto appear = [&](Widget& widget) { // one step after the other
+            widget.GetObject().SetAlpha(0);
+            Tweens::New(*this).Unscaled().Wait(first + next * float(i)).Append(widget.GetObject(), fade, FadeTo(1));
+        };
         if (i > 0)
-            Container().Add<Label>("icon_Arrow", place.AtLeft(0).Moved(-arrow / 2, 0).Middle(arrow, arrow), "›",
-                                   Skin::Dark(Skin::Prize));
-        Container().Add<Label>("label_desc" + std::to_string(i), place.CutBottom(words), step.text,
-                               Skin::Dark(Skin::Value));
-        Container().Add<Thing>("pic" + std::to_string(i), place, step.picture, step.count);
+            appear(Container().Add<Label>("icon_Arrow", place.AtLeft(0).Moved(-arrow / 2, 0).Middle(arrow, arrow), "›",
+                                          Skin::Dark(Skin::Prize)));
+        appear(Container().Add<Label>("label_desc" + std::to_string(i), place.CutBottom(words), step.text,
+                                      Skin::Dark(Skin::Value)));
+        appear(Container().Add<Thing>("pic" + std::to_string(i), place, step.picture, step.count));
         ++i;
     }
 }
