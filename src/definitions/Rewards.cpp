@@ -50,6 +50,10 @@ void Rewards::SetReceiver(const std::string& nameOrCategory, Receiver receiver) 
 bool Rewards::IsForReceiver(const std::string& name) {
     return !ReceiverOf(name).empty();
 }
+bool Rewards::IsKnown(const std::string& name) {
+    return UIHelper::GetCurrencyIDByString(name) != CurrencyID::NONE || IsForReceiver(name) ||
+           MatchObjectDefinition::ContainsKey(name);
+}
 void Rewards::OfferOwed() {
     for (const RewardItem& reward : BringSceneRewards::Instance().TakeOutForReceivers())
         if (!Receive(reward, {})) BringSceneRewards::Instance().AddItemToSavedBringRewards(reward);

@@ -26,6 +26,8 @@ public:
     using Receiver = std::function<bool(const RewardItem&, const From&)>;
     static void SetReceiver(const std::string& nameOrCategory, Receiver receiver);
     static bool IsForReceiver(const std::string& name);
+    // Whether anybody can be given a thing or money of that name.
+    static bool IsKnown(const std::string& name);
     static void OfferOwed();
     // Later, by balloon: a thing that has no place on the board. False for what there is not.
     static bool Owe(const RewardItem& reward, const From& from = {});

@@ -3,6 +3,7 @@
 #include "bridge/TarvoSdkListener.h"
 #include "definitions/Currencies.h"
 #include "definitions/Remote.h"
+#include "definitions/Rewards.h"
 #include "engine/Moments.h"
 #include "engine/Sequence.h"
 #include "foundation/Clock.h"
@@ -43,6 +44,10 @@ void Billing::Install() {
 void Billing::TryMakePurchase(const Pack& pack) {
     if (!Game::IsLoaded()) return;
     if (!Game::CanMakePurchase()) return Currencies::OnLocked->Raise();
+    // Offers come from far away, too; nobody pays for what can't be given.
+    for (const BundleItem& item : pack.BundleItems)
+        if (!Rewards::IsKnown(item.PrefabName))
+            return Log::Error(pack.SaveID + " can't be sold: nobody knows " + item.PrefabName);
     Pack sold = pack;
     sold.Cost = StorePrices::GetBillingIdUSD(pack);
     const std::string payload = PayLoadData::Write(sold);

@@ -268,6 +268,11 @@ TEST(Purchases, SellersComeAndGo) {
     const auto coins = [] { return Currencies::GetCurrencyAmount(CurrencyID::Emblems); };
     const Silence silence;
 
+    Pack unknown = offer;
+    unknown.BundleItems.push_back({"NobodyKnowsIt", 1});
+    Billing::TryMakePurchase(unknown);
+    EXPECT_EQ(OpenOrders(), 0) << "and he would not get all of it";
+
     Billing::TryMakePurchase(offer);
     play.Restart(); // without a seller
     play.Wait(Soon);
