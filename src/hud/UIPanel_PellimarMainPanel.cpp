@@ -1,4 +1,5 @@
 #include "hud/UIPanel_PellimarMainPanel.h"
+#include "engine/ObjectTweens.h"
 #include "engine/Screen.h"
 #include "engine/Time.h"
 #include "foundation/Game.h"
@@ -37,6 +38,19 @@ Ref<UIPanel_PellimarMainPanel> UIPanel_PellimarMainPanel::Current() {
 void UIPanel_PellimarMainPanel::Awake() {
     *current = this;
     ScriptLocalization::OnLanguageChanged->Connect(*this, [this] { ShowMainPanel_ForLevelOrHome(); });
+}
+
+void UIPanel_PellimarMainPanel::SetGaussianBlur(bool use, float seconds) {
+    if (isWaitSetAlpha) return;
+    ObjectTweens::Start(GetObject(), {.kind = NamedTween::Kind::FadeTo,
+                                      .name = "main screen",
+                                      .seconds = std::max(0.35f, seconds),
+                                      .amount = {use ? 0.f : 1.f, 0}});
+}
+void UIPanel_PellimarMainPanel::SetAlpha(bool visible) {
+    isWaitSetAlpha = !visible;
+    ObjectTweens::Stop(GetObject(), "main screen");
+    GetObject().SetAlpha(visible ? 1 : 0);
 }
 
 // ---- What hangs there

@@ -143,6 +143,23 @@ TEST_F(MainScreenPlay, AnArrowPointsAtAButtonWhileItShould) {
     EXPECT_FALSE(Has("UI_ArrowAlways"));
 }
 
+TEST_F(MainScreenPlay, FadesAwayAndComesBackAsItIsTold) {
+    UIPanel_PellimarMainPanel& screen = *UIPanel_PellimarMainPanel::Current();
+    const auto alpha = [&] { return screen.GetObject().World().alpha; };
+    screen.SetGaussianBlur(true, 0.1f);
+    play.Wait(0.2f);
+    EXPECT_GT(alpha(), 0);               // never faster than 0.35 s
+    screen.SetGaussianBlur(false, 0.1f); // somebody thinks again
+    play.Wait(0.5f);
+    EXPECT_EQ(alpha(), 1);
+    screen.SetAlpha(false);
+    screen.SetGaussianBlur(false, 0.1f);
+    play.Wait(0.5f);
+    EXPECT_EQ(alpha(), 0);
+    screen.SetAlpha(true);
+    EXPECT_EQ(alpha(), 1);
+}
+
 TEST_F(MainScreenPlay, NothingCoversAnotherOnAnyScreen) {
     for (int i = 0; i < 7; ++i) MainScreen::AddIcon({.icon = "icon_Event", .name = "offer" + std::to_string(i)});
     for (int i = 0; i < 3; ++i)
