@@ -2,6 +2,8 @@
 #include "board/DrawnObject.h"
 #include "definitions/CategoryID.h"
 #include "definitions/MatchObjectDefinition.h"
+#include "definitions/Remote.h"
+#include "foundation/Convert.h"
 #include "foundation/TimerSystem.h"
 #include "motion/AutoPlayParticle.h"
 #include "objects/Belongings.h"
@@ -34,10 +36,29 @@
 #include "objects/Worker.h"
 #include "objects/WorkerFigure.h"
 #include "objects/WorkerObject.h"
+#include "persistence/Prefs.h"
+#include "ui/AdManager.h"
 #include "ui/Templates.h"
 
 namespace {
+// One film in some hours shortens what is at work on the board. When the last was seen is kept under its own name.
+constexpr const char* FilmKey = "BuildJumpTime";
+TimedJob::Film FilmToShorten() {
+    const std::string last = PlayerDataPrefs::Instance().GetString(FilmKey);
+    const double away = QZDate::UtcNow() - DateTime::FromTicks(ConvertExtensions::Long(last));
+    if (away >= 0 && away < RemoteConfig::TryGet_AD_Build_Time()) return TimedJob::Film::None;
+    return AdManager::CanShowAD_Normal() ? TimedJob::Film::Ready : TimedJob::Film::Later;
+}
+void WatchFilm(const std::string&, std::function<void()> seen) {
+    AdManager::PlayAd(AdManager::ADTag::BuildJumpTime, [seen = std::move(seen)] {
+        PlayerDataPrefs::Instance().SetString(FilmKey, std::to_string(QZDate::UtcNow().Ticks()));
+        seen();
+    });
+}
+
 void InstallJobs() {
+    TimedJob::FilmToShorten.Answer(FilmToShorten);
+    TimedJob::WatchFilm.Answer(WatchFilm);
     ObjectParts::Enter<ObstacleObject>("ObstacleObject", ObstacleObject::IsOf);
     ObjectParts::Enter<BuildObject>("BuildObject", BuildObject::IsOf);
     ObjectParts::Enter<MineObject>("MineObject", MineObject::IsOf);

@@ -9,6 +9,7 @@
 #include "orders/OrderWarehourse.h"
 #include "orders/SeasonChange.h"
 #include "persistence/Player.h"
+#include "ui/AdManager.h"
 #include "ui/GuideGate.h"
 #include "ui/Messages.h"
 #include "ui/UIManager.h"
@@ -206,12 +207,12 @@ void UIPanel_Orders::ShowButtons(Panel& page, Rect room) {
                   {.end = order.make.End(), .clock = TimedJob::Now, .form = TimeText::GetFormatCountDownTime_Two});
     constexpr int adLevel = 6;
     if (order.make.IsInFreeTime() || !order.MayShorten() || QZUserModel::Player::Instance().curentLevel < adLevel ||
-        TimedJob::FilmToShorten() != TimedJob::Film::Ready)
+        !AdManager::CanShowAD_Normal())
         return;
     const std::string gain =
         order.make.SecondsLeft() < OrderPage::FilmSeconds ? Say("window.daily.quest.task.button.done") : "-5m";
     page.Add<PushButton>("btn_ad", film, Look::Sky, "<sprite name=icon_AD>" + gain).onClick = [this] {
-        TimedJob::WatchFilm(data.page->make.Name(), [order = data.page] {
+        AdManager::PlayAd(AdManager::ADTag::Order, [order = data.page] {
             if (order) order->Shorten();
         });
     };

@@ -117,18 +117,13 @@ TEST_F(Jobs, AreSkippedAtAPriceThatFallsWithTheTime) {
     EXPECT_EQ(Gems(), 17);
     EXPECT_FALSE(UIManager::HasUI());
 
-    // Or shortened by a film, as long as that makes a difference.
-    TimedJob::FilmToShorten.Replace([] { return TimedJob::Film::Ready; });
-    TimedJob::WatchFilm.Replace([](const std::string& name, const std::function<void()>& seen) {
-        EXPECT_EQ(name, "kitchen");
-        seen();
-    });
-    cooking.Begin(1000);
+    // Or shortened by a film: one in three hours.
+    cooking.Begin(3000);
     cooking.Tapped();
     play.Wait(1);
     play.Tap("UIPanel_JumpTimePopup/btn_AD");
     play.Wait(1);
-    EXPECT_NEAR(cooking.SecondsLeft(), 98, 1);
+    EXPECT_NEAR(cooking.SecondsLeft(), 2098, 2);
     cooking.Tapped();
     play.Wait(1);
     EXPECT_THROW(play.Tap("UIPanel_JumpTimePopup/btn_AD"), std::exception);
