@@ -4,6 +4,7 @@
 #include "quests/DailyGoalsManager.h"
 #include "quests/MainGoalsManager.h"
 #include "quests/UIPanel_DailyObjectives.h"
+#include "quests/UIPanel_DialogAbout.h"
 #include "quests/UIPanel_PellimarMainPanel_TaskItem.h"
 #include "quests/UIPanel_TaskQuest.h"
 
@@ -12,6 +13,7 @@ void InstallQuests() {
     DailyGoalsManager::Install();
     ArchievementManager::Install();
     UIGridInTask::Install();
+    UIPanel_DialogAbout::Install();
     Templates::Add<UIPanel_DailyObjectives>();
     Templates::Add<UIPanel_TaskQuest>();
     MainScreen::AddIcon({.icon = "icon_Tasks",

@@ -1,10 +1,12 @@
 #include "quests/MainGoalsManager.h"
 #include "board/Board.h"
+#include "definitions/BringSceneRewards.h"
 #include "definitions/EconTypes.h"
 #include "definitions/LevelData.h"
 #include "definitions/MainGoalDefinition.h"
 #include "definitions/Rewards.h"
 #include "engine/Moments.h"
+#include "engine/RunSettings.h"
 #include "fog/Component_FogArea.h"
 #include "foundation/DevTools.h"
 #include "foundation/Game.h"
@@ -13,10 +15,12 @@
 #include "objects/ItemsDiscovered.h"
 #include "persistence/Commit.h"
 #include "persistence/SavedModules.h"
+#include "quests/UIPanel_DialogAbout.h"
 #include "ui/Toast.h"
 
 namespace {
 // Only a lesson brings this one.
+using Kept = BringSceneRewards::UIRewardManager;
 constexpr const char* byLessonOnly = "515_OpenChest_CH_NPC";
 
 auto FindIn(auto& list, const std::string& id) {
@@ -78,8 +82,7 @@ void MainGoalsManager::Begin(const MainGoalDefinition& row) {
         Skip(goal);
         if (isHome) return;
     }
-    goal.m_dialogShownBefore = true;
-    ShowDialog(row.DialogId);
+    UIPanel_DialogAbout::AddNewTask(goal);
     OnAddGoal->Raise(goal);
 }
 
@@ -129,7 +132,10 @@ std::vector<RewardItem> MainGoalsManager::RewardsOf(const MainGoals& goal) {
 }
 void MainGoalsManager::Pay(MainGoals& goal) {
     if (!goal.GoalDefinition || std::exchange(goal.m_received, true)) return;
-    if (!AddCompleteTask(goal)) {
+    const int rewardID = RunSettings::Instance().stories ? Kept::SaveReward(RewardsOf(goal)) : -1;
+    if (rewardID >= 0)
+        UIPanel_DialogAbout::AddCompleteTask(goal, rewardID);
+    else {
         const Ref<Widget> card = FlyTargets::Find(goal.GoalID);
         Rewards::Grant(RewardsOf(goal), EnumEconEarnType::UI_COLLECT,
                        card ? Rewards::From(UIPoint(card->GetObject().World().position.XY())) : Rewards::From());
@@ -167,6 +173,9 @@ void MainGoalsManager::LookThrough() {
         RefreshNpcEventGoal();
     else
         RefreshActiveGoals();
+    // The game ended before their story was told.
+    for (const Ref<MainGoals>& goal : GetActiveGoals())
+        if (goal->GoalDefinition && !goal->m_dialogShownBefore) UIPanel_DialogAbout::AddNewTask(*goal);
 }
 
 // ---- The neighbour's event

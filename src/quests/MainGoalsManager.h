@@ -6,7 +6,7 @@
 // The quests: which the player has, what he did for them, what comes after them. Those of home are a long line; a
 // neighbour's island has a short one of its own as long as its event lasts.
 //
-// A quest that is done is paid at once, and with that saved. Whoever shows it may hand out what it brings himself.
+// A quest that is done is saved together with what it brings; the story shows it and hands that out.
 class MainGoalsManager : public Singleton<MainGoalsManager> {
 public:
     using Goals = std::vector<Ref<MainGoals>>;
@@ -27,11 +27,7 @@ public:
     // ---- For those who show them
 
     inline static PerRun<Signal<MainGoals&>> OnAddGoal, OnProgress, OnComplete;
-    // The rewards of a finished quest are to be shown and handed out. False: nobody does, and they are given at once.
-    inline static const Hook<bool(MainGoals&)> AddCompleteTask{[](MainGoals&) { return false; }};
     static std::vector<RewardItem> RewardsOf(const MainGoals& goal);
-    // The story with which it begins.
-    inline static const Hook<void(const std::string& dialogId)> ShowDialog{[](const std::string&) {}};
     // Lessons hold back what they begin themselves.
     inline static const Hook<bool(const MainGoalDefinition&)> MayBegin{[](const MainGoalDefinition&) { return true; }};
 

@@ -35,6 +35,7 @@ void GamePlay::Boot() {
     settings.profile = profile;
     if (!content.empty()) settings.content = content;
     settings.seed = seed;
+    settings.stories = stories;
     settings.level = std::exchange(startsIn, "");
     Clock::Use(time);
     ::Boot();

@@ -23,6 +23,8 @@ public:
 
     // What is played from the next boot on, in place of the game's own content.
     std::filesystem::path content;
+    // Whether stories are told from the next boot on. They come when quests begin and end, and cover the board.
+    bool stories = false;
 
     // Until the first level can be played.
     void Boot();

@@ -1,0 +1,408 @@
+#include "quests/UIPanel_DialogAbout.h"
+#include "board/DrawnObject.h"
+#include "definitions/BringSceneRewards.h"
+#include "definitions/EconTypes.h"
+#include "definitions/MainGoalDefinition.h"
+#include "definitions/Rewards.h"
+#include "engine/RunSettings.h"
+#include "engine/Time.h"
+#include "foundation/DevTools.h"
+#include "foundation/Game.h"
+#include "foundation/Terms.h"
+#include "foundation/TimerSystem.h"
+#include "motion/EffectManager.h"
+#include "persistence/Commit.h"
+#include "quests/MainGoalsManager.h"
+#include "quests/UI_Character.h"
+#include "ui/AudioManager.h"
+#include "ui/GiveReward.h"
+#include "ui/GuideGate.h"
+#include "ui/Parts.h"
+#include "ui/Toast.h"
+#include <list>
+
+namespace {
+using Kept = BringSceneRewards::UIRewardManager;
+constexpr float showTime = 1, hideTime = 0.4f;
+constexpr float effectSpeed = 50, effectTimeLimit = showTime; // letters in a second; no text takes longer
+constexpr float PortraitTime = 0.5f, NextPageTime = 0.6f;
+constexpr std::size_t CardsPerPage = 3;
+constexpr const char* Template = "UIPanel_DialogAbout";
+
+// What waits, each for its area. It goes when it was told, not before.
+struct CompleteTask {
+    Ref<MainGoals> goal;
+    int rewardID;
+    std::string area = Game::CurrentLevelID();
+};
+struct Talk {
+    DialogDefinition dialog;
+    Ref<MainGoals> goal; // that begins with it
+    std::string area = Game::CurrentLevelID();
+    std::size_t row = 0; // the next to be said
+};
+struct NewTask {
+    Ref<MainGoals> goal;
+    std::string area = Game::CurrentLevelID();
+};
+struct Told {
+    std::string id, area;
+};
+struct Waiting {
+    std::list<CompleteTask> completeTask_list;
+    std::list<Talk> dialogDefinition_list;
+    std::list<NewTask> newTask_list;
+    std::list<Told> dialogIdList; // and nobody has heard yet that it is over
+    int restSeconds = 0;
+};
+PerRun<Waiting> waiting;
+
+template <class T> auto FirstHere(std::list<T>& list) {
+    return std::ranges::find(list, Game::CurrentLevelID(), &T::area);
+}
+template <class T> bool AnyHere(std::list<T>& list) {
+    return FirstHere(list) != list.end();
+}
+
+void Open(ShowUIType type) {
+    if (UIPanel_DialogAbout::MaybeHasMiss())
+        UIManager::OpenUIPanel<UIPanel_DialogAbout>({}, UILayer::Popup, type, false);
+}
+void TellWhatIsOver() {
+    for (auto told = FirstHere(waiting->dialogIdList); told != waiting->dialogIdList.end();
+         told = FirstHere(waiting->dialogIdList)) {
+        const std::string id = told->id;
+        waiting->dialogIdList.erase(told);
+        UIPanel_DialogAbout::onDialogFinish->Raise(id);
+    }
+}
+// Whatever took the popup away, or kept it from coming.
+void LookAgain() {
+    if (Game::State() != GameStateID::InLevel || GuideGate::IsTutoring() || UIManager::GetUIByPrefabName(Template))
+        return;
+    if (waiting->restSeconds > 0)
+        --waiting->restSeconds;
+    else if (UIPanel_DialogAbout::MaybeHasMiss())
+        Open(ShowUIType::AddLast);
+    else
+        TellWhatIsOver();
+}
+
+// The name of who speaks, in his colour.
+class NameTagBox : public Widget {
+public:
+    explicit NameTagBox(const StoryPerson& person)
+        : caption(ScriptLocalization::Get(person.name), Skin::Light(Skin::Speech, Look::Leaf)),
+          style(Skin::Style(Look::Leaf)) {
+        const auto mix = [&](float share, float with) {
+            const auto part = [=](float value) { return value * share + with * (1 - share); };
+            return Colour{part(person.colour.r), part(person.colour.g), part(person.colour.b)};
+        };
+        style.face = mix(0.75f, 1);
+        style.faceBelow = person.colour;
+        style.line = style.lip = mix(0.6f, 0);
+        caption.style.rim = mix(1.f / 3, 0);
+    }
+    float Width() const { return std::max(160.f, caption.Layout({}).Extent().x + 60); }
+    void Draw(const Brush& brush) override {
+        brush.Box(style, Area());
+        caption.Draw(brush, Area().Moved(0, style.lipHeight / 2));
+    }
+
+private:
+    Caption caption;
+    BoxStyle style;
+};
+} // namespace
+
+// ---- What waits
+
+bool UIPanel_DialogAbout::AddDialog(const std::string& id, ShowUIType type) {
+    const DialogDefinition* dialog = DialogDefinition::GetDefinition(id);
+    return dialog && AddDialog(*dialog, type);
+}
+bool UIPanel_DialogAbout::AddDialog(const DialogDefinition& dialog, ShowUIType type) {
+    if (dialog.Contents.empty()) return false;
+    if (!RunSettings::Instance().stories) return true;
+    const bool isThere = std::ranges::any_of(waiting->dialogDefinition_list, [&](const Talk& talk) {
+        return talk.dialog.DialogId == dialog.DialogId && talk.area == Game::CurrentLevelID();
+    });
+    if (!isThere) waiting->dialogDefinition_list.push_back({.dialog = dialog.CopyToPlay()});
+    Open(type);
+    return true;
+}
+void UIPanel_DialogAbout::AddCompleteTask(MainGoals& goal, int rewardID) {
+    waiting->completeTask_list.push_back({.goal = goal, .rewardID = rewardID});
+    Open(ShowUIType::AddLast);
+}
+void UIPanel_DialogAbout::AddNewTask(MainGoals& goal) {
+    goal.m_dialogShownBefore = !RunSettings::Instance().stories;
+    const auto isThis = [&](const NewTask& task) { return task.goal == &goal; };
+    if (goal.m_dialogShownBefore || std::ranges::any_of(waiting->newTask_list, isThis)) return;
+    if (const DialogDefinition* dialog = DialogDefinition::GetDefinition(goal.GoalDefinition->DialogId))
+        if (!dialog->Contents.empty())
+            waiting->dialogDefinition_list.push_back({.dialog = dialog->CopyToPlay(), .goal = goal});
+    waiting->newTask_list.push_back({.goal = goal});
+    Open(ShowUIType::AddLast);
+}
+
+bool UIPanel_DialogAbout::MaybeHasMiss() {
+    const auto popups = UIManager::GetUIsByPrefabName(Template);
+    if (popups.size() > 1) return false; // the later one begins from the beginning
+    const Ref<UIPanel_DialogAbout> popup = popups.empty() ? nullptr : popups[0].As<UIPanel_DialogAbout>();
+    using enum CurrEvent;
+    const CurrEvent now = popup ? popup->currEvent : None;
+    return (AnyHere(waiting->completeTask_list) && (now == None || now == DialogContent || now == NewTaskContent)) ||
+           (AnyHere(waiting->dialogDefinition_list) && (now == None || now == NewTaskContent)) ||
+           (AnyHere(waiting->newTask_list) && now == None);
+}
+
+// ---- The popup
+
+void UIPanel_DialogAbout::InitPanel() {
+    const bool goesOn = bool(playing); // in another language
+    if (goesOn) playing->Stop();
+    SetTweenTime(UITweenSpeed::OtherTip);
+    uI_Character = Container().Add<UI_Character>("uI_Character", Area());
+    content = Container().Add<Panel>("Content", Area());
+    label_continue = Container().Add<Label>("label_continue", {{0, -500}, {900, 44}},
+                                            ScriptLocalization::Get("screen.continue"), Skin::OverMap(Skin::Body));
+    Button& skip = Container().Add<Button>("btn_Skip", Area().Inside(Skin::Edge).AtTop(96).AtRight(200));
+    skip.caption = {ScriptLocalization::Get("screen.skip"), Skin::OverMap(Skin::Speech, TextStyle::Align::Right)};
+    skip.onClick = [this] { SkipDialog(); };
+    btn_Skip = skip;
+    btn_Skip->Show(false);
+    SetReady(false);
+    if (goesOn) playing = StartRoutine(Play());
+}
+void UIPanel_DialogAbout::OnShowBegin() {
+    if (!playing) playing = StartRoutine(Play());
+}
+void UIPanel_DialogAbout::OnHideBegin() {
+    if (playing) playing->Stop();
+}
+void UIPanel_DialogAbout::OnRemove() {
+    onRemove->Raise();
+}
+void UIPanel_DialogAbout::CloseBtnClickedEvent() {
+    if (ready)
+        SetReady(false);
+    else
+        isHurried = true;
+}
+void UIPanel_DialogAbout::SetReady(bool to) {
+    ready = to;
+    isHurried = false;
+    label_continue->Show(to);
+}
+Routine UIPanel_DialogAbout::WaitForTap() {
+    SetReady(true);
+    co_await Until{[this] { return !ready; }};
+}
+Panel& UIPanel_DialogAbout::ShowContent(const char* name) {
+    for (Object* part : content->GetObject().Children()) Scene::Instance().Destroy(*part);
+    return content->Add<Panel>(name, Area());
+}
+
+Routine UIPanel_DialogAbout::Play() {
+    co_await RealSeconds{0.1f};
+    currEvent = CurrEvent::CompleteTaskContent;
+    while (AnyHere(waiting->completeTask_list)) co_await ShowCompleteTask();
+    currEvent = CurrEvent::DialogContent;
+    while (waiting->restSeconds == 0 && AnyHere(waiting->dialogDefinition_list)) co_await PlayDialog();
+    currEvent = CurrEvent::NewTaskContent;
+    while (waiting->restSeconds == 0 && AnyHere(waiting->newTask_list)) co_await ShowNewTasks();
+    currEvent = CurrEvent::None;
+    ShowContent("Nothing");
+    uI_Character->HideAll(PortraitTime);
+    co_await RealSeconds{PortraitTime};
+    UIManager::CloseUIPanel(*this);
+    TellWhatIsOver();
+}
+
+// ---- A quest that is done
+
+Routine UIPanel_DialogAbout::ShowCompleteTask() {
+    const auto task = FirstHere(waiting->completeTask_list);
+    const Ref<MainGoals> goal = task->goal;
+    if (!goal || !goal->GoalDefinition) {
+        waiting->completeTask_list.erase(task);
+        co_return;
+    }
+    const MainGoalDefinition& row = *goal->GoalDefinition;
+    AudioManager::Play(AudioPlayID::TaskComplete);
+    std::string figure = "NPC_A_Dialog";
+    if (const DialogDefinition* dialog = DialogDefinition::GetDefinition(row.DialogId))
+        for (const std::string& who : {dialog->RightOuter, dialog->RightInner, dialog->LeftOuter, dialog->LeftInner})
+            if (!who.empty()) figure = StoryPerson::Of(who).figure;
+    uI_Character->ShowAlone(figure, showTime / 2);
+
+    Panel& page = ShowContent("CompleteTaskContent");
+    const Rect window({std::min(180.f, size.x / 2 - 500), 20}, {820, 560});
+    page.Add<Rays>("completeTaskEffect", {window.centre, {1300, 1300}});
+    page.Add<Box>("GoalBG", window, Skin::Style(Look::Window));
+    page.Add<Ribbon>("label_Title", {{window.centre.x, window.Top() - 4}, {560, Ribbon::Height}}, Look::Sun,
+                     ScriptLocalization::Get("screen.tasks.done"));
+    Rect room = window.Inside(Skin::Padding);
+    room.CutTop(56);
+    page.Add<Label>("label_Name", room.CutTop(50), ScriptLocalization::Get(row.KeyText), Skin::Dark(Skin::Speech));
+    std::vector<Ref<Thing>> labels;
+    const std::vector<RewardItem> rewards = MainGoalsManager::RewardsOf(*goal);
+    Rect line = room.CutBottom(170);
+    for (const Rect& place : line.Middle(float(rewards.size()) * 190, 160).Columns(int(rewards.size()), Skin::Cards)) {
+        const RewardItem& reward = rewards[labels.size()];
+        page.Add<Box>("card", place, Skin::Style(Look::Card));
+        labels.push_back(
+            page.Add<Thing>("label_Rewards", place.Inside(14), reward.PrefabName, "+" + std::to_string(reward.Num)));
+    }
+    Thing& icon = page.Add<Thing>("icon", room, row.IconPrefab);
+    icon.hasGlow = icon.isDone = true;
+    Tweens::New(page).Unscaled().Append(
+        page, showTime / 2, [](Panel& shown, float t) { shown.motion = {.scale = 0.1f + 0.9f * t, .alpha = t}; },
+        OutBack);
+    co_await RealSeconds{showTime};
+
+    const std::vector<RewardItem> owed = Kept::GetRewardByID(task->rewardID);
+    for (std::size_t i = 0; i < owed.size(); ++i) {
+        Rewards::From from;
+        if (i < labels.size() && labels[i]) from = UIPoint(labels[i]->GetObject().World().position.XY());
+        Rewards::Grant({owed[i]}, EnumEconEarnType::UI_COLLECT, from);
+    }
+    co_await WaitForTap();
+    waiting->completeTask_list.erase(task);
+}
+
+// ---- A talk
+
+Routine UIPanel_DialogAbout::PlayDialog() {
+    const auto talk = FirstHere(waiting->dialogDefinition_list);
+    const DialogDefinition& dialog = talk->dialog;
+    btn_Skip->Show(true);
+    while (talk->row < dialog.Contents.size()) {
+        DealShowContent(dialog, talk->row);
+        co_await Until{[this] { return rowAge >= showTime || isHurried; }};
+        rowAge = effectTimeLimit;
+        if (talk->row < dialog.Contents.size()) co_await WaitForTap();
+        talk->row = std::min(talk->row, dialog.Contents.size() - 1) + 1;
+    }
+    btn_Skip->Show(false);
+    ShowContent("Pause");
+    const float pause = dialog.OverrideHideTime > 0 ? dialog.OverrideHideTime : hideTime;
+    rowAge = 0;
+    co_await Until{[this, pause] { return rowAge >= pause || isHurried; }};
+
+    if (talk->goal) talk->goal->m_dialogShownBefore = true;
+    AutoCommit::Soon();
+    if (dialog.DialogId == "332") waiting->restSeconds = 10;
+    waiting->dialogIdList.push_back({dialog.DialogId, talk->area});
+    waiting->dialogDefinition_list.erase(talk);
+}
+void UIPanel_DialogAbout::SkipDialog() {
+    if (currEvent != CurrEvent::DialogContent || !AnyHere(waiting->dialogDefinition_list)) return;
+    const auto talk = FirstHere(waiting->dialogDefinition_list);
+    talk->row = talk->dialog.Contents.size();
+    CloseBtnClickedEvent();
+}
+
+// The box is as high as its words, and grows upwards.
+void UIPanel_DialogAbout::DealShowContent(const DialogDefinition& dialog, std::size_t index) {
+    const DialogDefinition::DialogContent& row = dialog.Contents[index];
+    const StoryPerson speaker = StoryPerson::Of(row.CharacterId);
+    uI_Character->Arrange(dialog, row.CharacterId, showTime / 2);
+
+    constexpr float ledgers = 3, least = 80, around = 80, bottom = -464;
+    const int missing = int(ledgers) - int(DrawnObject::GetDefObject("NPC_B3").size());
+    const float width = std::min(1640.f, size.x - 100);
+    Panel& page = ShowContent("DialogContent");
+    Label& text =
+        page.Add<Label>("label_DialogContent", Rect(width - 120, 0), ScriptLocalization::Get(row.Message, missing),
+                        Skin::Dark(Skin::Speech, TextStyle::Align::Left));
+    const float height = std::max(least, text.Extent().y);
+    const Rect box = Rect(width, height + around).Moved(0, bottom + (height + around) / 2);
+    page.Add<Box>("widget_Content", box, Skin::Style(Look::Bubble));
+    text.Put({box.centre, {width - 120, height}});
+    text.GetObject().SetOrder(1);
+    label_DialogContent = text;
+    rowAge = 0;
+    text.caption.shown = 0;
+
+    const bool isLeft = row.CharacterId == dialog.LeftInner || row.CharacterId == dialog.LeftOuter;
+    NameTagBox& tag = page.Add<NameTagBox>("label_DialogTitle", Rect(0, 72), speaker);
+    const float aside = width / 2 - tag.Width() / 2 - 48;
+    tag.Put({{isLeft ? -aside : aside, box.Top() + 8}, {tag.Width(), 72}});
+}
+void UIPanel_DialogAbout::Update() {
+    rowAge += Time::Step;
+    if (!label_DialogContent) return;
+    const float letters = float(label_DialogContent->caption.Layout(label_DialogContent->size).CountLetters());
+    const float speed = std::max(effectSpeed, letters / effectTimeLimit);
+    label_DialogContent->caption.shown = rowAge >= effectTimeLimit ? std::string::npos : std::size_t(rowAge * speed);
+}
+
+// ---- New quests
+
+Routine UIPanel_DialogAbout::ShowNewTasks() {
+    // Those that are done meanwhile aren't new any more.
+    std::erase_if(waiting->newTask_list, [](const NewTask& task) {
+        return !task.goal || !task.goal->GoalDefinition || task.goal->Complete();
+    });
+    std::vector<Ref<MainGoals>> goals;
+    for (const NewTask& task : waiting->newTask_list)
+        if (task.area == Game::CurrentLevelID() && goals.size() < CardsPerPage) goals.push_back(task.goal);
+    if (goals.empty()) co_return;
+
+    AudioManager::Play(AudioPlayID::NewTask);
+    uI_Character->HideAll(PortraitTime);
+    Panel& page = ShowContent("NewTaskContent");
+    constexpr Vec2 card{400, 470};
+    page.Add<Ribbon>("label_Title", {{0, 320}, {620, Ribbon::Height}}, Look::Leaf,
+                     ScriptLocalization::Get("screen.tasks.added"));
+    const Rect line = Rect(float(goals.size()) * (card.x + Skin::Cards) - Skin::Cards, card.y).Moved(0, -10);
+    std::vector<Ref<Widget>> icons;
+    for (const Rect& place : line.Columns(int(goals.size()), Skin::Cards)) {
+        MainGoals& goal = *goals[icons.size()];
+        const MainGoalDefinition& row = *goal.GoalDefinition;
+        Pane& box = page.Add<Pane>(goal.GoalID, place, Skin::Style(row.IsEventNpcGoal() ? Look::CardPass : Look::Card));
+        Rect room = box.Area().Inside(24);
+        box.Add<Label>("GoalNames", room.CutTop(84), ScriptLocalization::Get(row.KeyText), Skin::Dark(Skin::Value));
+        Thing& icon = box.Add<Thing>("icon", room.CutTop(180, Skin::Tabs), row.IconPrefab);
+        icon.hasGlow = true;
+        box.Add<Label>("label_Normal", room, ScriptLocalization::Get(row.KeyDec),
+                       Skin::Dark(Skin::Body, TextStyle::Align::Centre, Skin::Quiet));
+        icons.push_back(icon);
+        onInitGoal->Raise(goal);
+    }
+    Tweens::New(page).Unscaled().Append(
+        page, 0.35f, [](Panel& shown, float t) { shown.motion = {.scale = 0.7f + 0.3f * t, .alpha = t}; }, OutBack);
+    co_await RealSeconds{0.5f};
+    co_await WaitForTap();
+
+    for (std::size_t i = 0; i < goals.size(); ++i) {
+        if (!goals[i]) continue;
+        goals[i]->m_dialogShownBefore = true;
+        EffectManager::Fly({.icon = goals[i]->GoalDefinition->IconPrefab,
+                            .to = goals[i]->GoalID,
+                            .from = UIPoint(icons[i]->GetObject().World().position.XY()),
+                            .way = EffectManager::Way::Leap});
+    }
+    AutoCommit::Soon();
+    std::erase_if(waiting->newTask_list,
+                  [&](const NewTask& task) { return std::ranges::find(goals, task.goal) != goals.end(); });
+    if (!AnyHere(waiting->newTask_list)) co_return;
+    ShowContent("Pause");
+    co_await RealSeconds{NextPageTime};
+}
+
+void UIPanel_DialogAbout::Install() {
+    Templates::Add<UIPanel_DialogAbout>();
+    UIManager::HasContent.Answer([](const std::string& name) { return name != Template || MaybeHasMiss(); });
+    UIManager::OnDispear->Connect([] { *waiting = {}; });
+    TimerSystem::Instance().OnUpdatePerSecond.Connect(LookAgain);
+    Toast::TellStory.Answer([](const DialogDefinition& dialog) { AddDialog(dialog); });
+    DevTools::AddCommand("dialog", "a talk of the story: dialog 445", [](const std::string& id) {
+        RunSettings::Instance().stories = true;
+        if (!AddDialog(id)) throw std::invalid_argument("there is no talk " + id);
+    });
+    DevTools::AddCommand("stories", "1: quests and areas tell their stories, 0: they don't",
+                         [](int on) { RunSettings::Instance().stories = on != 0; });
+}

@@ -1,0 +1,66 @@
+#pragma once
+#include "definitions/DialogDefinition.h"
+#include "engine/widgets/Views.h"
+#include "quests/MainGoals.h"
+#include "ui/UIManager.h"
+
+class UI_Character;
+
+// The story. Whoever has something to tell adds it, and one popup plays all that waits: quests that are done, with what
+// they bring, then talks, then new quests. It comes by itself, after other panels and lessons, in the area in which it
+// was added; what was interrupted goes on there.
+//     UIPanel_DialogAbout::AddDialog("445");
+class UIPanel_DialogAbout : public PopupUIBase {
+public:
+    enum class CurrEvent : std::uint8_t { None, CompleteTaskContent, DialogContent, NewTaskContent, Start };
+
+    // False when there is no such talk, or nobody says anything in it. One that waits already isn't told twice.
+    static bool AddDialog(const std::string& id, ShowUIType type = ShowUIType::AddLast);
+    static bool AddDialog(const DialogDefinition& dialog, ShowUIType type = ShowUIType::AddLast);
+    // Its rewards are kept under this number, see BringSceneRewards::UIRewardManager.
+    static void AddCompleteTask(MainGoals& mainGoal, int rewardID);
+    // With the talk that it begins with.
+    static void AddNewTask(MainGoals& mainGoal);
+
+    // A talk is over, and the popup closes: by its id. What follows from new quests begins with
+    // MainGoalsManager::OnAddGoal, or when the player sees its card.
+    inline static PerRun<Signal<const std::string&>> onDialogFinish;
+    inline static PerRun<Signal<MainGoals&>> onInitGoal;
+    // The popup has gone: a good moment for a lesson.
+    inline static PerRun<Signal<>> onRemove;
+
+    // Something waits that no open popup will come to.
+    static bool MaybeHasMiss();
+    static void Install();
+
+    CurrEvent UIPanelCurrEvent() const { return currEvent; }
+    // Whether a tap is waited for.
+    bool Ready() const { return ready; }
+
+    void InitPanel() override;
+    void OnShowBegin() override;
+    void OnHideBegin() override;
+    void OnRemove() override;
+    void Update() override;
+    void CloseBtnClickedEvent() override; // a tap anywhere, and the back key
+
+private:
+    Routine Play();
+    Routine ShowCompleteTask();
+    Routine PlayDialog();
+    Routine ShowNewTasks();
+    Routine WaitForTap();
+    void SetReady(bool to);
+    void DealShowContent(const DialogDefinition& dialog, std::size_t row);
+    void SkipDialog();
+    Panel& ShowContent(const char* name); // a new page in place of the last one
+
+    CurrEvent currEvent = CurrEvent::Start;
+    bool ready = false, isHurried = false;
+    float rowAge = 0;
+    Ref<RunningRoutine> playing;
+    Ref<UI_Character> uI_Character;
+    Ref<Panel> content;
+    Ref<Label> label_continue, label_DialogContent;
+    Ref<Widget> btn_Skip;
+};

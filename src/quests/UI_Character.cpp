@@ -1,0 +1,183 @@
+#include "quests/UI_Character.h"
+#include "engine/Screen.h"
+#include "engine/Sequence.h"
+#include "objects/NPCObject.h"
+#include "ui/Skin.h"
+
+namespace {
+// The neighbours from A to M live at home, those from N to Z on islands of their own.
+struct Row {
+    std::string_view id;
+    char letter;
+    std::uint32_t colour;
+};
+constexpr std::uint32_t Teal = 0x3DC79E;
+constexpr Row People[] = {
+    {"Mayor Annika", 'A', 0x1CA0E7},
+    {"Steward Ben", 'B', 0x9F6DD8},
+    {"Pastry Chef Clara", 'C', 0xD26470},
+    {"Pastry chef Clara", 'C', 0xD26470},
+    {"Sheriff Derick", 'D', 0x1378CA},
+    {"Tailor Eileen", 'E', 0xC5846F},
+    {"Gardener Fredy", 'F', 0x9BCD43},
+    {"Cashier Gracia", 'G', 0xFA7738},
+    {"Teacher Helena", 'H', 0xFFD929},
+    {"Pet Groomer Ivan", 'I', 0xBE80EF},
+    {"Barista Jarvis", 'J', 0xB38856},
+    {"Perfumer Kristine", 'K', 0xD880BF},
+    {"Singer Laniece", 'L', 0xED5287},
+    {"Magician Merlin", 'M', 0xF76660},
+    {"Merlin", 'M', 0xF76660},
+    {"Lily", 'N', 0x9F6DD8},
+    {"Grace", 'O', 0xD26470},
+    {"Daniel", 'P', 0x1378CA},
+    {"Jimmy", 'Q', 0xC5846F},
+    {"Dylan", 'R', 0x9BCD43},
+    {"Julie", 'S', Teal},
+    {"Aisha", 'T', 0xFA7738},
+    {"Anna", 'U', 0xFFD929},
+    {"Murphy", 'V', 0xBE80EF},
+    {"Gerry", 'W', 0xB38856},
+    {"Eddie", 'X', 0xD880BF},
+    {"Leo", 'Y', 0xED5287},
+    {"Alex", 'Z', 0xF76660},
+};
+
+constexpr float Side = 680;        // of a figure that speaks
+constexpr float Ground = -390;     // where they stand, behind what they say
+constexpr float WholeWidth = 1920; // a narrower screen has them closer together, and smaller
+
+// Where each one stands: who speaks, who is in front of his side, who is behind.
+struct Place {
+    std::string DialogDefinition::* who;
+    float speaks, front, behind;
+    bool isLeft;
+};
+constexpr Place Places[] = {
+    {&DialogDefinition::LeftInner, -516, -508, -480, true},
+    {&DialogDefinition::LeftOuter, -700, -692, -670, true},
+    {&DialogDefinition::RightInner, 516, 508, 480, false},
+    {&DialogDefinition::RightOuter, 700, 692, 670, false},
+};
+struct Standing {
+    std::string figure;
+    const Place* place;
+};
+// Each person once, wherever a talk names him twice.
+std::vector<Standing> CastOf(const DialogDefinition& dialog) {
+    std::vector<Standing> cast;
+    for (const Place& place : Places) {
+        if ((dialog.*place.who).empty()) continue;
+        std::string figure = StoryPerson::Of(dialog.*place.who).figure;
+        if (std::ranges::find(cast, figure, &Standing::figure) == cast.end())
+            cast.push_back({std::move(figure), &place});
+    }
+    return cast;
+}
+} // namespace
+
+StoryPerson StoryPerson::Of(const std::string& characterId) {
+    const std::string id = characterId == "Event_Npc" ? DialogDefinition::GetCurentEventNPCDialogName() : characterId;
+    if (id == "Jerry" || id == "Chuck") return {"conversation.character.Chuck", "NPC_Chuck_Normal", Rgb(Teal)};
+    if (id == "Tom" || id == "Buck") return {"conversation.character.Buck", "NPC_Buck_Normal", Rgb(Teal)};
+    const auto row = std::ranges::find(People, id, &Row::id);
+    if (row == std::end(People)) {
+        Log::Error("人物id为" + id + "，未找到合适的人物名");
+        return {"piece.name.NPC_Locked", "NPC_A_Dialog", Rgb(Teal)};
+    }
+    const std::string npc = std::string("NPC_") + row->letter, skin = NPCObject::SkinOf(npc);
+    return {row->letter < 'N' ? "piece.name." + npc : "piece.Name." + npc + "8",
+            skin.empty() ? npc + "_Dialog" : skin + "Dialog", Rgb(row->colour)};
+}
+
+// One of them. The darker picture over the other one comes and goes, so that neither is painted anew.
+class UI_Character::CharaInfo : public Widget {
+public:
+    std::string name;
+    bool isLeaving = false;
+    explicit CharaInfo(std::string name) : name(std::move(name)) {}
+    void Awake() override {
+        Add<Sprite>("icon", Area(), name);
+        constexpr Colour FadeColor = Rgb(0x2A3A6E);
+        shade = Add<Sprite>("shade", Area(), name, Tint{.colour = FadeColor, .amount = 0.42f});
+        Stand(pose);
+    }
+    void Stand(Pose to) {
+        pose = to;
+        const float close = std::min(1.f, Screen::UIWidth() / WholeWidth);
+        Object& object = GetObject();
+        object.SetScale(to.scale * close);
+        object.SetPosition({to.x * close, Ground + Side / 2 * to.scale * close});
+        object.SetAlpha(to.alpha);
+        shade->GetObject().SetAlpha(to.dim);
+        shade->Show(to.dim > 0);
+    }
+    Sequence& Go(Pose to, float seconds) {
+        Tweens::Instance().KillOf(*this);
+        return Tweens::New(*this).Unscaled().Append(*this, seconds, [from = pose, to](CharaInfo& one, float t) {
+            one.Stand({std::lerp(from.x, to.x, t), std::lerp(from.scale, to.scale, t), std::lerp(from.dim, to.dim, t),
+                       std::lerp(from.alpha, to.alpha, t)});
+        });
+    }
+    Pose pose;
+
+private:
+    Ref<Sprite> shade;
+};
+
+// Who is on his way out turns round.
+void UI_Character::Show(const std::string& figure, Pose pose, float seconds) {
+    std::erase_if(charaInfos, [](const Ref<CharaInfo>& one) { return !one; });
+    auto found = std::ranges::find(charaInfos, figure, [](const Ref<CharaInfo>& one) { return one->name; });
+    if (found == charaInfos.end()) {
+        CharaInfo& made = Add<CharaInfo>(figure, {Side, Side}, figure);
+        made.Stand({pose.x, pose.scale, pose.dim, 0});
+        found = charaInfos.insert(charaInfos.end(), made);
+    }
+    CharaInfo& one = **found;
+    one.isLeaving = false;
+    one.Go(pose, seconds);
+    one.GetObject().SetOrder(pose.dim > 0 ? 0 : charaInfos.size());
+}
+void UI_Character::HideOthers(const std::vector<std::string>& staying, float seconds) {
+    for (const Ref<CharaInfo>& one : charaInfos) {
+        if (!one || one->isLeaving || std::ranges::find(staying, one->name) != staying.end()) continue;
+        one->isLeaving = true;
+        Pose gone = one->pose;
+        gone.alpha = 0;
+        one->Go(gone, seconds).OnEnd([one] { Scene::Instance().Destroy(one->GetObject()); });
+    }
+}
+void UI_Character::HideAll(float seconds) {
+    HideOthers({}, seconds);
+}
+std::vector<std::string> UI_Character::Shown() const {
+    std::vector<std::string> names;
+    for (const Object* child : GetObject().Children())
+        if (const Ref<CharaInfo> one = child->Get<CharaInfo>(); one && !one->isLeaving) names.push_back(one->name);
+    return names;
+}
+
+void UI_Character::Arrange(const DialogDefinition& dialog, const std::string& speaker, float seconds) {
+    const std::vector<Standing> cast = CastOf(dialog);
+    std::vector<std::string> names;
+    for (const Standing& one : cast) names.push_back(one.figure);
+    HideOthers(names, 0.5f);
+
+    const std::string speaking = StoryPerson::Of(speaker).figure;
+    const auto aboveOf = [this](const Standing& one) -> std::string& {
+        return one.place->isLeft ? leftAbove : rightAbove;
+    };
+    for (const Standing& one : cast)
+        if (one.figure == speaking || std::ranges::find(names, aboveOf(one)) == names.end()) aboveOf(one) = one.figure;
+    for (const auto& [figure, place] : cast)
+        Show(figure,
+             figure == speaking                   ? Pose{place->speaks, 1}
+             : figure == aboveOf({figure, place}) ? Pose{place->front, 0.94f, 1}
+                                                  : Pose{place->behind, 0.8f, 1},
+             seconds);
+}
+void UI_Character::ShowAlone(const std::string& figure, float seconds) {
+    HideOthers({figure}, 0.5f);
+    Show(figure, {.x = Places[0].speaks}, seconds);
+}
