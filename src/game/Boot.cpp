@@ -28,6 +28,7 @@
 #include "persistence/Install.h"
 #include "purchases/Install.h"
 #include "quests/Install.h"
+#include "rings/Install.h"
 #include "tutorial/Install.h"
 #include "ui/Install.h"
 #include "ui/Templates.h"
@@ -161,6 +162,7 @@ void Boot() {
     InstallQuests();
     InstallOrders();
     InstallEvents();
+    InstallRings();
     InstallTutorial();
     InstallDevTools();
     Templates::Add<UIPanel_LoadProblem>();

@@ -61,9 +61,10 @@ void Chests::Open(DrawnObject& chest) {
     if (Board::Current()->BoardTooFullFor())
         return Toast::ShowScreenFlyTip(ScriptLocalization::Get("message.error.freeSpace"));
     const bool isCrate = ZooChestDefinition::IsZooChest(kind.PrefabName);
-    for (std::string& name :
-         isCrate ? ZooChestDefinition::OpenZooChestByTap(kind) : ChestDefinition::OpenChestByTap(kind))
-        loot.AddPrefabLoot(std::move(name));
+    Names names = PackedFor(kind);
+    if (names.empty())
+        names = isCrate ? ZooChestDefinition::OpenZooChestByTap(kind) : ChestDefinition::OpenChestByTap(kind);
+    for (std::string& name : names) loot.AddPrefabLoot(std::move(name));
     Effects::Play("ParticleRoot_OpenChest1", chest.Position2D());
     AudioManager::Play(AudioPlayID::ChestOpen, chest.Position2D());
     loot.OpenIn(isCrate ? 0.25f : 0.35f);

@@ -1,7 +1,9 @@
 #pragma once
+#include "engine/Hook.h"
 #include "ui/MessagePanel.h"
 
 class DrawnObject;
+class MatchObjectDefinition;
 
 // A chest on the board, before it is opened: what may be in it, and the key to it.
 class UIPanel_OpenChest : public MessagePanel {
@@ -19,4 +21,7 @@ class Chests {
 public:
     static void Install();
     static void Open(DrawnObject& chest);
+    // What is in the one that is opened now. Without an answer it is left to chance.
+    inline static const Hook<std::vector<std::string>(const MatchObjectDefinition&)> PackedFor{
+        [](const MatchObjectDefinition&) { return std::vector<std::string>(); }};
 };

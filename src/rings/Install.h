@@ -1,0 +1,4 @@
+#pragma once
+
+// The ring puzzles.
+void InstallRings();

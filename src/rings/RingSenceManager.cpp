@@ -1,0 +1,93 @@
+#include "rings/RingSenceManager.h"
+#include "definitions/EconTypes.h"
+#include "definitions/MatchObjectDefinition.h"
+#include "definitions/Rewards.h"
+#include "foundation/Game.h"
+#include "hud/MainScreen.h"
+#include "persistence/Commit.h"
+#include "persistence/Player.h"
+#include "rings/Map.h"
+#include "rings/UIPanel_RingGame.h"
+#include "ui/GuideGate.h"
+
+namespace {
+constexpr int PerPlayerLevel = 3, FirstPlayerLevel = 5;
+int PlayerLevel() {
+    return QZUserModel::Player::Instance().curentLevel;
+}
+} // namespace
+
+bool RingSenceManager::IsOpen() {
+    return Game::InAHomeArea() && PlayerLevel() >= FirstPlayerLevel;
+}
+int RingSenceManager::LevelOfUnlock(int level) {
+    return (level + PerPlayerLevel - 1) / PerPlayerLevel;
+}
+bool RingSenceManager::IsUnlock(int level) {
+    return PlayerLevel() >= LevelOfUnlock(level);
+}
+bool RingSenceManager::IsPlayedLevel(int level) {
+    return level == 1 || level == 2 || Instance().IsClear(level);
+}
+bool RingSenceManager::IsRealFinishLevel_1() {
+    return PlayerLevel() > 1 || Instance().IsClear(RealFinish);
+}
+
+bool RingSenceManager::StartRingLevel(int level, bool isPlayed, std::function<void()> callback, bool isTutor) {
+    RingSenceManager& self = Instance();
+    if (IsPlayRing() || !RingButtonGame::Map::Find(level) || !GuideGate::MayOpen("UIPanel_RingGame")) return false;
+    // A new player has nowhere to go from the very first one.
+    const bool mayQuit = level != 1 || IsFirstGuided() || PlayerLevel() > 1;
+    self.nowLevel = level;
+    self.isTutor = isTutor;
+    self.callback = std::move(callback);
+    if (level == 1) {
+        self.Remember(1);
+        AutoCommit::Soon();
+    }
+    UIPanel_RingGame::Open({.level = level, .isPlayed = isPlayed, .isTutor = isTutor, .mayQuit = mayQuit});
+    return true;
+}
+
+RingSenceManager::Prize RingSenceManager::PrizeOf(int level, bool isTutor) {
+    const int gems = int(RingButtonGame::Map::Find(level)->rewards.size());
+    const bool isNew = !Instance().IsClear(level);
+    if (level == 1 && !IsRealFinishLevel_1()) return {{"RingBlock", 1}, true};
+    if (isTutor && isNew) {
+        if (level == 2) return {{"NPC_A1", gems}, true};
+        if (level == 3) return {{"PR_C1", gems}, true};
+        return {{"gems", gems - 1}}; // beside them hangs what the lesson is about
+    }
+    return level > 2 && isNew && gems > 0 ? Prize{{"gems", gems}} : Prize{{"experience", 1}};
+}
+
+void RingSenceManager::EndRingLevel(bool isSuccess) {
+    RingSenceManager& self = Instance();
+    const int level = std::exchange(self.nowLevel, 0);
+    if (level == 0) return;
+    const bool isTutor = std::exchange(self.isTutor, false);
+    const auto next = std::exchange(self.callback, {});
+    UIPanel_RingGame::Close();
+    // A lesson goes on, also for who has no mind for puzzles.
+    if (!isSuccess && !isTutor) return;
+
+    const Prize prize = PrizeOf(level, isTutor);
+    if (level == 1) self.Remember(RealFinish);
+    self.Remember(level);
+    if (isTutor && level == 5) self.IsGuidedFirstChest = self.isWaitGuidedFirstChestReward = true;
+    if (!prize.isOnBoard) Rewards::Grant({prize.item}, EnumEconEarnType::REWARDED);
+    if (next) Guarded("What follows ring level " + std::to_string(level), next);
+    Commit(); // with what followed: nobody gets it twice
+    MainScreen::Refresh();
+}
+std::vector<std::string> RingSenceManager::TakeFirstChestLoot(const MatchObjectDefinition& chest) {
+    bool& waits = Instance().isWaitGuidedFirstChestReward;
+    if (!waits || chest.ChainLocID() != GuidedFirstChestChain) return {};
+    waits = false;
+    return {FirstChestLoot.begin(), FirstChestLoot.end()};
+}
+void RingSenceManager::ClearRingLevel() {
+    Instance().callback = {};
+    Instance().isTutor = false;
+    EndRingLevel(false);
+}

@@ -1,0 +1,57 @@
+#include "rings/UIPanel_RingLevel.h"
+#include "foundation/Terms.h"
+#include "rings/RingSenceManager.h"
+#include "rings/RingView.h"
+#include "rings/UIPanel_RingGame.h"
+
+using namespace RingButtonGame;
+
+// A puzzle as it begins. Nothing in it plays.
+class UIPanel_RingLevelSlot::Preview : public Widget {
+public:
+    void Info(int level, bool isPlayed, bool isUnlock) {
+        const Map* map = Map::Find(level);
+        if (!map) return game.reset();
+        game.emplace(*map);
+        view = {UIPanel_RingGame::Icons({.level = level, .isPlayed = isPlayed}, map->rewards.size()), !isUnlock};
+    }
+    void Draw(const Brush& brush) override {
+        if (game) view.Draw(brush, *game);
+    }
+
+private:
+    std::optional<RingGame> game;
+    RingView view;
+};
+
+void UIPanel_RingLevelSlot::Awake() {
+    Rect room = Area().Inside(14);
+    btn = Add<PushButton>("btn", room.CutBottom(64, 8).Inside(24, 0), Look::Leaf, "");
+    constexpr float wide = 14; // all of a level
+    preview = Add<Preview>("preview", Rect(room.centre, room.Size() * (wide / room.Width())));
+    preview->GetObject().SetScale(room.Width() / wide);
+    label_Level = Add<Label>("label_Level", room.AtTop(40).AtLeft(80).Moved(8, -4), "",
+                             Skin::Dark(Skin::Value, TextStyle::Align::Left));
+}
+void UIPanel_RingLevelSlot::Info(int level) {
+    const bool isPlayed = RingSenceManager::IsPlayedLevel(level), isUnlock = RingSenceManager::IsUnlock(level);
+    label_Level->SetText(std::to_string(level) + ".");
+    style = &Skin::Style(isUnlock ? Look::Card : Look::CardOff);
+    preview->Info(level, isPlayed, isUnlock);
+    btn->SetLook(!isUnlock ? Look::Off : isPlayed ? Look::Sky : Look::Leaf);
+    btn->SetText(!isUnlock  ? ScriptLocalization::Get("Obj/MiniGames/Unlock", RingSenceManager::LevelOfUnlock(level))
+                 : isPlayed ? ScriptLocalization::Get("Obj/MiniGames/Btnplay")
+                            : ScriptLocalization::Get("common.button.play"));
+    btn->onClick = [level, isPlayed, isUnlock] {
+        if (isUnlock) RingSenceManager::StartRingLevel(level, isPlayed);
+    };
+}
+
+void UIPanel_RingLevel::InitPanel() {
+    const Rect room = AddWindow({1500, 940}, Look::Sky, ScriptLocalization::Get("Obj/MiniGames/Title"));
+    list = Container().Add<LongList<UIPanel_RingLevelSlot>>(
+        "_ScrollView", room, Vec2{310, 320}, [](UIPanel_RingLevelSlot& slot, int index) { slot.Info(index + 1); });
+}
+void UIPanel_RingLevel::OnRefresh() {
+    list->SetCount(Map::Levels);
+}
