@@ -32,6 +32,7 @@ template <class Distance> void PaintSolid(Raster& on, const Paint& paint, float 
     for (int y = 0; y < on.Height(); ++y)
         for (int x = 0; x < on.Width(); ++x) {
             const float px = float(x) + 0.5f, py = float(y) + 0.5f, d = distance(px, py);
+            if (d > soft + 2 * drop) continue;
             Ink& ink = on.Row(y)[x];
             if (d > -1) {
                 const float shade = 1 - Smooth(-soft, soft, distance(px - drop, py - drop));

@@ -9,17 +9,35 @@ using namespace RingButtonGame;
 // A puzzle as it begins. Nothing in it plays.
 class UIPanel_RingLevelSlot::Preview : public Widget {
 public:
+    explicit Preview(const Rect& room) : room(room) {}
     void Info(int level, bool isPlayed, bool isUnlock) {
         const Map* map = Map::Find(level);
         if (!map) return game.reset();
         game.emplace(*map);
         view = {UIPanel_RingGame::Icons({.level = level, .isPlayed = isPlayed}, map->rewards.size()), !isUnlock};
+        Fit(*map);
     }
     void Draw(const Brush& brush) override {
         if (game) view.Draw(brush, *game);
     }
 
 private:
+    // As large as the room allows, but no puzzle of few rings looks like another game.
+    void Fit(const Map& map) {
+        constexpr float ring = 1.5f, reward = 0.5f, largest = 26;
+        Vec2 low{100, 100}, high{-100, -100};
+        const auto cover = [&](Vec2 at, float reach) {
+            low = {std::min(low.x, at.x - reach), std::min(low.y, at.y - reach)};
+            high = {std::max(high.x, at.x + reach), std::max(high.y, at.y + reach)};
+        };
+        for (const RingButtons& piece : map.ringbuttons) cover(piece.position, piece.isDoubleButton ? 0 : ring);
+        for (const Reward& hung : map.rewards) cover(hung.position, reward);
+        size = high - low;
+        const float scale = std::min({room.Width() / size.x, room.Height() / size.y, largest});
+        GetObject().SetScale(scale);
+        GetObject().SetPosition(Vec3(room.centre - (low + high) * (scale / 2)));
+    }
+    Rect room;
     std::optional<RingGame> game;
     RingView view;
 };
@@ -27,9 +45,7 @@ private:
 void UIPanel_RingLevelSlot::Awake() {
     Rect room = Area().Inside(14);
     btn = Add<PushButton>("btn", room.CutBottom(64, 8).Inside(24, 0), Look::Leaf, "");
-    constexpr float wide = 14; // all of a level
-    preview = Add<Preview>("preview", Rect(room.centre, room.Size() * (wide / room.Width())));
-    preview->GetObject().SetScale(room.Width() / wide);
+    preview = Add<Preview>("preview", Rect(), room);
     label_Level = Add<Label>("label_Level", room.AtTop(40).AtLeft(80).Moved(8, -4), "",
                              Skin::Dark(Skin::Value, TextStyle::Align::Left));
 }

@@ -1,0 +1,139 @@
+#include "definitions/Currencies.h"
+#include "foundation/Terms.h"
+#include "persistence/Player.h"
+#include "play/driver/GamePlay.h"
+#include "rings/RingSenceManager.h"
+#include "rings/RingSolver.h"
+#include "rings/UIPanel_RingGame.h"
+
+namespace {
+struct RingPlay : testing::Test {
+    GamePlay play;
+    RingPlay() {
+        play.Boot();
+        play.Set("level", "12");
+        play.Wait(2);
+    }
+    static const RingButtonGame::RingGame& Game() { return UIManager::TryGetUI<UIPanel_RingGame>()->Game(); }
+    static int Gems() { return Currencies::GetCurrencyAmount(CurrencyID::Premium); }
+    static int Experience() { return QZUserModel::Player::Instance().curentExperience; }
+    static std::vector<PixelPoint> OnScreen(const std::vector<Vec2>& way) {
+        const auto board = WidgetRoot::Find("UIPanel_RingGame/levelTran");
+        std::vector<PixelPoint> points;
+        for (const Vec2 at : way) points.push_back(board->centre + at * board->unit.y);
+        return points;
+    }
+    // Until the last ring has fallen.
+    void Solve() {
+        RingSolver solver;
+        for (int drags = 0; Game().PartsLeft() > 0 && drags < 60; ++drags) {
+            if (const auto way = solver.Next(Game()); !way.empty()) play.Drag(OnScreen(way));
+            do play.Wait(0.2f);
+            while (solver.IsFalling(Game()));
+        }
+        ASSERT_EQ(Game().PartsLeft(), 0);
+        play.Wait(1);
+    }
+    void Begin(int level) {
+        play.Set("rings", std::to_string(level));
+        play.Wait(0.5f);
+    }
+};
+} // namespace
+
+// Each gives its gems once, and a star whenever it is played again.
+TEST_F(RingPlay, EachIsSolvedAndPaidOnce) {
+    for (int level = 1; level <= RingButtonGame::Map::Levels; ++level) {
+        SCOPED_TRACE("level " + std::to_string(level));
+        const int before = Gems(), hangs = int(RingButtonGame::Map::Find(level)->rewards.size());
+        Begin(level);
+        Solve();
+        EXPECT_EQ(Gems(), before) << "the player is told first";
+        play.Tap("UIPanel_RewardType_1/btn");
+        play.Wait(1);
+        EXPECT_EQ(Gems() - before, level > 2 ? hangs : 0);
+        EXPECT_FALSE(RingSenceManager::IsPlayRing());
+        EXPECT_FALSE(UIManager::HasUI());
+    }
+    play.Kill();
+    EXPECT_TRUE(RingSenceManager::IsPlayedLevel(30)) << "it is saved with its prize";
+    const int gems = Gems(), stars = Experience();
+    Begin(3);
+    Solve();
+    play.Tap("UIPanel_RewardType_1/btn");
+    play.Wait(1);
+    EXPECT_EQ(Gems(), gems);
+    EXPECT_EQ(Experience(), stars + 1);
+}
+
+// Whatever comes between, the puzzle goes on, or can be begun again.
+TEST_F(RingPlay, GoesOnWhateverHappens) {
+    int called = 0;
+    RingSenceManager::StartRingLevel(7, false, [&] { ++called; });
+    EXPECT_FALSE(RingSenceManager::StartRingLevel(8, false)) << "one after the other";
+    play.Wait(0.5f);
+    RingSolver solver;
+    const std::vector<PixelPoint> way = OnScreen(solver.Next(Game()));
+
+    // A second finger changes nothing for the first, and the board below feels neither.
+    const std::string before = play.Value("objects");
+    Input& input = Input::Instance();
+    input.TouchTo(0, way[0]);
+    play.Frames(2);
+    input.TouchTo(1, {640, 40});
+    play.Frames(2);
+    input.TouchEnd(1);
+    const auto* held = Game().Rotating();
+    ASSERT_TRUE(held);
+    const float angle = held->angle;
+    input.TouchTo(0, way[1]);
+    play.Frames(4);
+    EXPECT_NE(held->angle, angle);
+    // The game goes to the background in the middle of it.
+    input.LetGo();
+    play.Frames(2);
+    EXPECT_FALSE(Game().Rotating());
+
+    const int parts = Game().PartsLeft();
+    ScriptLocalization::SetLanguage("ja");
+    play.SetScreen(1560, 720);
+    play.SetScreen(960, 720);
+    play.Wait(1);
+    EXPECT_EQ(Game().PartsLeft(), parts);
+    Solve();
+    EXPECT_EQ(called, 0);
+    play.Press(Input::Key::Back);
+    play.Wait(1);
+    EXPECT_EQ(called, 1) << "the back key takes the prize, too";
+
+    // Who leaves while a ring falls gets nothing, and begins the next one with all he needs.
+    const int gems = Gems();
+    Begin(9);
+    play.Drag(OnScreen(solver.Next(Game())));
+    play.Tap("UIPanel_RingGame/btn_Close");
+    play.Wait(1);
+    EXPECT_FALSE(RingSenceManager::IsPlayedLevel(9));
+    EXPECT_EQ(Gems(), gems);
+    EXPECT_EQ(play.Value("objects"), before);
+    Begin(9);
+    play.Kill();
+    play.Wait(1);
+    EXPECT_FALSE(RingSenceManager::IsPlayRing());
+    Begin(9);
+    Solve();
+}
+
+// The list opens three puzzles with each of the player's levels.
+TEST_F(RingPlay, AreChosenFromTheList) {
+    EXPECT_TRUE(RingSenceManager::IsUnlock(30));
+    play.Tap("ringObj");
+    play.Wait(1);
+    play.Tap("UIPanel_RingLevel/btn");
+    play.Wait(1);
+    EXPECT_TRUE(RingSenceManager::IsPlayRing());
+    play.Tap("UIPanel_RingGame/btn_Close");
+    play.Wait(1);
+    EXPECT_TRUE(UIManager::GetUIByPrefabName("UIPanel_RingLevel")) << "and he is back at the list";
+    for (const auto& [level, from] : {std::pair(1, 1), {3, 1}, {4, 2}, {9, 3}, {10, 4}, {30, 10}})
+        EXPECT_EQ(RingSenceManager::LevelOfUnlock(level), from);
+}
