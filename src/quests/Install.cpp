@@ -6,6 +6,7 @@
 #include "quests/UIPanel_DailyObjectives.h"
 #include "quests/UIPanel_DialogAbout.h"
 #include "quests/UIPanel_PellimarMainPanel_TaskItem.h"
+#include "quests/UIPanel_TaskCompleteForBP.h"
 #include "quests/UIPanel_TaskQuest.h"
 
 void InstallQuests() {
@@ -16,6 +17,7 @@ void InstallQuests() {
     UIPanel_DialogAbout::Install();
     Templates::Add<UIPanel_DailyObjectives>();
     Templates::Add<UIPanel_TaskQuest>();
+    Templates::Add<UIPanel_TaskCompleteForBP>();
     MainScreen::AddIcon({.icon = "icon_Tasks",
                          .name = "btn_Task",
                          .title = "screen.main.tasks",

@@ -2,9 +2,13 @@
 #include "board/CameraManager.h"
 #include "board/DrawnObject.h"
 #include "definitions/CategoryID.h"
+#include "definitions/ChestDefinition.h"
+#include "definitions/ComplexDefinition.h"
 #include "definitions/DiscoveryChain.h"
 #include "definitions/FogDefinition.h"
 #include "definitions/MatchObjectDefinition.h"
+#include "definitions/ObstacleDefinition.h"
+#include "definitions/PieceDefinitions.h"
 #include "engine/Sequence.h"
 #include "fog/Component_FogArea.h"
 #include "foundation/EnumNames.h"
@@ -15,8 +19,11 @@
 #include "objects/BuildSite.h"
 #include "objects/Component_ArrowTip.h"
 #include "objects/LootBundle.h"
+#include "objects/MineObject.h"
 #include "objects/NPCObject.h"
 #include "objects/ObstacleObject.h"
+#include "objects/ThingMark.h"
+#include "purchases/market/MarketManager.h"
 #include "ui/Messages.h"
 #include "ui/PointerArrows.h"
 #include "ui/Toast.h"
@@ -26,13 +33,16 @@ using Kind = const MatchObjectDefinition&;
 constexpr float GlideSpeed = 0.045f, ArrowSeconds = 8, ButtonArrowSeconds = 5;
 
 PerLevel<Ref<DrawnObject>> shown; // has the arrow
+PerLevel<Ref<ArrowMark>> overFog; // or this stands over a part of the fog
 
-void GoTo(WorldPoint at, std::function<void()> onArrival = {}) {
+void GoTo(WorldPoint at, std::function<void()> onArrival) {
+    if (*shown) Component_ArrowTip::Point(**shown, 0);
+    ThingMark::TakeDown(*overFog);
     CameraManager::Instance().SwoopTo(
         at,
         [onArrival = std::move(onArrival)] {
             constexpr float near = 6.2f, seconds = 0.75f;
-            if (onArrival) onArrival();
+            onArrival();
             CameraManager& camera = CameraManager::Instance();
             Tweens::New(camera).Append(camera, seconds, [from = CameraManager::Zoom()](CameraManager&, float t) {
                 CameraManager::SetZoom(std::lerp(from, near, t));
@@ -42,7 +52,6 @@ void GoTo(WorldPoint at, std::function<void()> onArrival = {}) {
 }
 bool GoTo(const Ref<DrawnObject>& thing) {
     if (!thing) return false;
-    if (*shown) Component_ArrowTip::Point(**shown, 0);
     GoTo(thing->DrawnObjectPosition2D(), [thing] {
         if (!thing) return;
         Component_ArrowTip::Point(*thing, ArrowSeconds);
@@ -76,6 +85,44 @@ bool FindMakings(const std::string& target) {
         return step->ChainPosition < wanted->ChainPosition && QuestFinder::FindPrefab(step->PrefabName);
     });
 }
+
+// All that a thing may let fall when it is opened, cleared or worked.
+Lots::Names DropsOf(const DrawnObject& thing) {
+    const MatchObjectDefinition& kind = *thing.Definition();
+    if (kind.IsChest()) return ChestDefinition::GetChestObjectChancePrefabs(kind);
+    Lots::Names drops;
+    if (thing.Part<ObstacleObject>())
+        for (int step = 1; step <= kind.ItemLevel; ++step)
+            if (const ObstacleDefinition* row = ObstacleDefinition::GetDefinition(kind.Template, step)) {
+                std::ranges::move(row->PossibleDrops(kind), std::back_inserter(drops));
+                drops.push_back(ComplexDefinition::TryGetParsePrefabName(row->ChestId, &kind));
+            }
+    if (const Ref<MineObject> mine = thing.Part<MineObject>(); mine && mine->GetPieceMineDefinition())
+        for (const auto& piece : mine->GetPieceMineDefinition()->StepPiecesRewards.Elements())
+            drops.push_back(ComplexDefinition::TryGetParsePrefabName(piece.Element, &kind));
+    return drops;
+}
+// Where it comes from: something that lets it fall, or what it is merged from; or the market sells that.
+bool FindGiver(const std::string& target) {
+    const MatchObjectDefinition* wanted = MatchObjectDefinition::GetDefinition(target);
+    if (!wanted) return false;
+    const auto helps = [&](const std::string& name) {
+        const MatchObjectDefinition* kind = MatchObjectDefinition::GetDefinition(name);
+        return kind && (kind == wanted || (wanted->HasChain && kind->ChainLocID() == wanted->ChainLocID() &&
+                                           kind->ChainPosition < wanted->ChainPosition));
+    };
+    std::map<const MatchObjectDefinition*, bool> asked;
+    const auto gives = [&](const DrawnObject& thing) {
+        const auto [known, isNew] = asked.try_emplace(thing.Definition());
+        if (isNew) known->second = std::ranges::any_of(DropsOf(thing), helps);
+        return known->second;
+    };
+    if (QuestFinder::FindPrefabByDrawnObjectCondition(gives)) return true;
+    return std::ranges::any_of(
+               MarketManager::Instance().GetMarkets(),
+               [&](const auto& product) { return product->IsOnSale() && helps(product->Weight_Uid); }) &&
+           FindMarket();
+}
 // Without a neighbour nobody orders anything: then the next one is to be brought home.
 bool FindOrders() {
     const MatchObjectDefinition* next = NPCObject::GetRecentCollectNpcDefinition();
@@ -100,8 +147,18 @@ bool FindFog(const std::string& target) {
     };
     for (const Ref<Component_FogArea>& area : Component_FogArea::All())
         if (area->IsVisible() && level(*area) < (next ? level(*next) : INT_MAX)) next = area;
-    if (next) GoTo(next->Position2D());
-    return bool(next);
+    if (!next) return false;
+    GoTo(next->Position2D(), [next] {
+        if (!next) return;
+        Scene::Instance().Instantiate([&]() -> Object& {
+            Object& object = next->GetObject().AddChild("Mark");
+            object.SetPosition(Vec3(0, 0.6f));
+            *overFog = object.Add<ArrowMark>();
+            return object;
+        });
+        Tweens::After(**overFog, ArrowSeconds, [] { ThingMark::TakeDown(*overFog); });
+    });
+    return true;
 }
 bool Tell(const char* about) {
     const std::string term = std::string("quest.") + about;
@@ -139,25 +196,28 @@ bool QuestFinder::PointAtButton(const std::string& name) {
     return true;
 }
 
-void QuestFinder::Find(GameActionTypeID what, const std::string& target, const std::string& category) {
+void QuestFinder::Find(GameActionTypeID what, const std::string& target, const std::string& category,
+                       std::string help) {
     if (Search(what, target, category)) return;
-    const std::string help = "quest.help." + std::string(EnumNames<GameActionTypeID>::Of(what));
+    if (help.empty()) help = "quest.help." + std::string(EnumNames<GameActionTypeID>::Of(what));
     if (ScriptLocalization::Has(help)) Toast::ShowTip(ScriptLocalization::Get(help), InfoTextColorID::White);
 }
 bool QuestFinder::Search(GameActionTypeID what, const std::string& target, const std::string& category) {
     using enum GameActionTypeID;
     switch (what) {
     case Create:
-        return FindMakings(target) || (target.empty() && FindCanMatchDrawnObject(3, category)) || FindMarket();
+        if (target.empty()) return FindCanMatchDrawnObject(3, category) || FindMarket();
+        return FindMakings(target) || FindGiver(target);
     case Match:
-        return (target.empty() ? FindCanMatchDrawnObject(3, category) : FindPrefab(target) || FindMakings(target)) ||
-               FindPrefab(IsChest) || FindMarket();
+        if (target.empty()) return FindCanMatchDrawnObject(3, category) || FindPrefab(IsChest) || FindMarket();
+        return FindPrefab(target) || FindMakings(target) || FindGiver(target);
     case Match5Plus:
         return FindCanMatchDrawnObject(5) || FindPrefab(IsChest) || FindMarket();
     case CollectIngredient:
-        return (target.empty() ? FindPrefab(IsHarvest) : FindPrefab(target) || FindMakings(target)) || FindMarket();
+        if (target.empty()) return FindPrefab(IsHarvest) || FindMarket();
+        return FindPrefab(target) || FindMakings(target) || FindGiver(target);
     case OpenChest:
-        return FindChest(target) || FindMarket();
+        return FindChest(target) || (target.empty() ? FindMarket() : FindMakings(target) || FindGiver(target));
     case CompleteOrder:
         return FindOrders();
     case PurchaseInMarket:
@@ -188,7 +248,7 @@ bool QuestFinder::Search(GameActionTypeID what, const std::string& target, const
         return PointAtButton("btn_Travel");
     case UserName:
     case Login:
-        return PointAtButton("btn_Setting");
+        return PointAtButton("btn_Profile");
     default:
         return false;
     }

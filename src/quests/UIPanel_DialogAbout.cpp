@@ -13,9 +13,9 @@
 #include "motion/EffectManager.h"
 #include "persistence/Commit.h"
 #include "quests/MainGoalsManager.h"
+#include "quests/TaskDoneCard.h"
 #include "quests/UI_Character.h"
 #include "ui/AudioManager.h"
-#include "ui/GiveReward.h"
 #include "ui/GuideGate.h"
 #include "ui/Parts.h"
 #include "ui/Toast.h"
@@ -237,37 +237,17 @@ Routine UIPanel_DialogAbout::ShowCompleteTask() {
             if (!who.empty()) figure = StoryPerson::Of(who).figure;
     uI_Character->ShowAlone(figure, showTime / 2);
 
-    Panel& page = ShowContent("CompleteTaskContent");
-    const Rect window({std::min(180.f, size.x / 2 - 500), 20}, {820, 560});
-    page.Add<Rays>("completeTaskEffect", {window.centre, {1300, 1300}});
-    page.Add<Box>("GoalBG", window, Skin::Style(Look::Window));
-    page.Add<Ribbon>("label_Title", {{window.centre.x, window.Top() - 4}, {560, Ribbon::Height}}, Look::Sun,
-                     ScriptLocalization::Get("screen.tasks.done"));
-    Rect room = window.Inside(Skin::Padding);
-    room.CutTop(56);
-    page.Add<Label>("label_Name", room.CutTop(50), ScriptLocalization::Get(row.KeyText), Skin::Dark(Skin::Speech));
-    std::vector<Ref<Thing>> labels;
-    const std::vector<RewardItem> rewards = MainGoalsManager::RewardsOf(*goal);
-    Rect line = room.CutBottom(170);
-    for (const Rect& place : line.Middle(float(rewards.size()) * 190, 160).Columns(int(rewards.size()), Skin::Cards)) {
-        const RewardItem& reward = rewards[labels.size()];
-        page.Add<Box>("card", place, Skin::Style(Look::Card));
-        labels.push_back(
-            page.Add<Thing>("label_Rewards", place.Inside(14), reward.PrefabName, "+" + std::to_string(reward.Num)));
-    }
-    Thing& icon = page.Add<Thing>("icon", room, row.IconPrefab);
-    icon.hasGlow = icon.isDone = true;
-    Tweens::New(page).Unscaled().Append(
-        page, showTime / 2, [](Panel& shown, float t) { shown.motion = {.scale = 0.1f + 0.9f * t, .alpha = t}; },
-        OutBack);
-    co_await RealSeconds{showTime};
+    const TaskDoneCard& card =
+        ShowContent("CompleteTaskContent")
+            .Add<TaskDoneCard>("taskItem", TaskDoneCard::Place(size.x),
+                               TaskDoneCard::Data{.name = ScriptLocalization::Get(row.KeyText),
+                                                  .picture = row.IconPrefab,
+                                                  .rewards = MainGoalsManager::RewardsOf(*goal)});
+    co_await RealSeconds{TaskDoneCard::ShowTime};
 
     const std::vector<RewardItem> owed = Kept::GetRewardByID(task->rewardID);
-    for (std::size_t i = 0; i < owed.size(); ++i) {
-        Rewards::From from;
-        if (i < labels.size() && labels[i]) from = UIPoint(labels[i]->GetObject().World().position.XY());
-        Rewards::Grant({owed[i]}, EnumEconEarnType::UI_COLLECT, from);
-    }
+    for (std::size_t i = 0; i < owed.size(); ++i)
+        Rewards::Grant({owed[i]}, EnumEconEarnType::UI_COLLECT, UIPoint(card.PlaceOf(i)));
     co_await WaitForTap();
     waiting->completeTask_list.erase(task);
 }

@@ -6,6 +6,7 @@
 #include "quests/MainGoalsManager.h"
 #include "quests/QuestFinder.h"
 #include "quests/UI_TaskObjectTargetPrefabName_Item.h"
+#include "ui/GuideGate.h"
 
 namespace {
 constexpr float StepSide = 104, Prizes = 150;
@@ -54,8 +55,11 @@ void UIPanel_TaskQuest::InitPanel() {
     for (const RewardItem& reward : MainGoalsManager::RewardsOf(goal))
         rewards.push_back({.name = "+" + std::to_string(reward.Num), .picture = reward.PrefabName});
     Container().Add<GoodsRow>("rewards", room, std::move(rewards));
-    AddAnswer("btn_Find", Look::Leaf, ScriptLocalization::Get("common.button.find"),
-              [what = row.ObjectiveType, target = row.ObjectTargetPrefabName] { QuestFinder::Find(what, target); });
+    AddAnswer("btn_Find", Look::Leaf, ScriptLocalization::Get("common.button.find"), [&row] {
+        // The market's first lesson shows the way itself.
+        if (GuideGate::IsTutoring() && row.GoalID == "21_OpenChest") return;
+        QuestFinder::Find(row.ObjectiveType, row.ObjectTargetPrefabName, "", row.KeyHelp);
+    });
 }
 void UIPanel_TaskQuest::Update() {
     if (!data.mainGoals || data.mainGoals->Complete()) CloseBtnClickedEvent();

@@ -1,0 +1,41 @@
+#include "quests/UIPanel_TaskCompleteForBP.h"
+#include "foundation/Terms.h"
+#include "objects/NPCObject.h"
+#include "quests/QuestFinder.h"
+#include "ui/AudioManager.h"
+
+namespace {
+constexpr float Outside = 1300, Aside = 625, Side = 620;
+} // namespace
+
+void UIPanel_TaskCompleteForBP::InitPanel() {
+    SetTweenTime(UITweenSpeed::OtherTip);
+    SetDeepVeil();
+    if (neighbour.empty()) neighbour = NPCObject::GetNpcRandomList() + "_Dialog"; // he stays in another language, too
+    taskItem = Container().Add<TaskDoneCard>("taskItem", TaskDoneCard::Place(size.x), data);
+    const float at = allowClose ? std::min(Aside, size.x / 2 - Side * 0.4f) : Outside;
+    leftWorker = Container().Add<Sprite>("leftWorker", {{-at, -80}, {Side, Side}}, neighbour);
+    label_continue = Container().Add<Label>("label_continue", {{0, -500}, {900, 44}},
+                                            ScriptLocalization::Get("screen.continue"), Skin::OverMap(Skin::Body));
+    label_continue->Show(allowClose);
+}
+void UIPanel_TaskCompleteForBP::Run(float to, float seconds) {
+    Object& object = leftWorker->GetObject();
+    Tweens::Instance().KillOf(object);
+    Tweens::New(object).Unscaled().Append(object, seconds, MoveTo({to, object.Local().position.y}));
+}
+void UIPanel_TaskCompleteForBP::OnOpened() {
+    AudioManager::Play(AudioPlayID::TaskComplete);
+    Run(-std::min(Aside, size.x / 2 - Side * 0.4f), TaskDoneCard::ShowTime);
+    Tweens::New(*this).Unscaled().Wait(TaskDoneCard::ShowTime).Call([this] {
+        allowClose = true;
+        label_continue->Show(true);
+    });
+    UIManager::AddActionAfterUI([] { QuestFinder::PointAtButton("btn_BattlePass"); });
+}
+void UIPanel_TaskCompleteForBP::CloseBtnClickedEvent() {
+    if (!std::exchange(allowClose, false)) return;
+    label_continue->Show(false);
+    Run(-Outside, TaskDoneCard::HideTime);
+    Tweens::New(*this).Unscaled().Wait(TaskDoneCard::HideTime).Call([this] { PopupUIBase::CloseBtnClickedEvent(); });
+}

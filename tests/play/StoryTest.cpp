@@ -1,0 +1,275 @@
+#include "board/DrawnObject.h"
+#include "definitions/Currencies.h"
+#include "definitions/DailyGoalDefinition.h"
+#include "definitions/LevelData.h"
+#include "definitions/MainGoalDefinition.h"
+#include "definitions/MatchObjectDefinition.h"
+#include "engine/RunSettings.h"
+#include "fog/Component_FogArea.h"
+#include "foundation/Game.h"
+#include "foundation/Terms.h"
+#include "objects/Component_ArrowTip.h"
+#include "objects/ThingMark.h"
+#include "persistence/Commit.h"
+#include "play/driver/GamePlay.h"
+#include "quests/MainGoalsManager.h"
+#include "quests/QuestFinder.h"
+#include "quests/UI_Character.h"
+#include "quests/UIPanel_DialogAbout.h"
+#include "ui/Messages.h"
+#include "ui/PointerArrows.h"
+
+namespace {
+using testing::ElementsAre;
+using testing::IsEmpty;
+using Stage = UIPanel_DialogAbout::CurrEvent;
+
+struct Story : testing::Test {
+    GamePlay play;
+    std::vector<std::string> over;
+    explicit Story(bool isOn = true) {
+        play.Boot(); // the quests of the first moment begin without a word
+        RunSettings::Instance().stories = play.stories = isOn;
+        Listen();
+    }
+    void Listen() {
+        UIPanel_DialogAbout::onDialogFinish->Connect([this](const std::string& id) { over.push_back(id); });
+    }
+    static Ref<UIPanel_DialogAbout> Popup() { return UIManager::TryGetUI<UIPanel_DialogAbout>(); }
+    static Stage Now() { return Popup() ? Popup()->UIPanelCurrEvent() : Stage::None; }
+    // Until it waits for a tap, or has gone.
+    void Await() {
+        for (int i = 0; i < 300 && Popup() && !Popup()->Ready(); ++i) play.Frames(1);
+    }
+    void GoOn() {
+        Await();
+        if (!Popup()) return;
+        play.Press(Input::Key::Back);
+    }
+    void ToTheEnd() {
+        for (int i = 0; i < 60 && Popup(); ++i) GoOn();
+        play.Wait(0.5f);
+    }
+    // Who stands in front.
+    static std::string Speaker() {
+        const auto seen = WidgetRoot::Find("UIPanel_DialogAbout/uI_Character");
+        const auto shown = seen ? seen->widget->GetObject().Get<UI_Character>()->Shown() : std::vector<std::string>();
+        return shown.empty() ? "" : shown.back();
+    }
+    static int Coins() { return Currencies::GetCurrencyAmount(CurrencyID::Emblems); }
+};
+
+// All of them, in two languages: each row with its words and the face of who speaks, once, and then it is over.
+TEST_F(Story, EveryTalkIsToldOnceByThoseWhoSpeak) {
+    std::size_t count = 0;
+    for (const char* language : {"en", "ja"}) {
+        ScriptLocalization::SetLanguage(language);
+        for (const DialogDefinition* dialog : Table<DialogDefinition>::All()) {
+            ASSERT_TRUE(UIPanel_DialogAbout::AddDialog(dialog->DialogId));
+            EXPECT_TRUE(UIPanel_DialogAbout::AddDialog(dialog->DialogId)) << "asked for twice";
+            const DialogDefinition played = dialog->CopyToPlay();
+            for (const auto& row : played.Contents) {
+                Await();
+                ASSERT_TRUE(Popup()) << dialog->DialogId;
+                EXPECT_TRUE(ScriptLocalization::Has(row.Message)) << row.Message;
+                EXPECT_EQ(play.Says("label_DialogContent"), ScriptLocalization::Get(row.Message, 3));
+                EXPECT_EQ(Speaker(), StoryPerson::Of(row.CharacterId).figure) << row.Message;
+                play.Press(Input::Key::Back);
+            }
+            ToTheEnd();
+            EXPECT_THAT(over, ElementsAre(dialog->DialogId));
+            over.clear();
+            if (dialog->DialogId == "332") play.Wait(11); // nobody says anything for a while
+            ++count;
+        }
+    }
+    EXPECT_GT(count, 60u);
+}
+
+// What is done, then what is said, then what is new: in one popup, in this order, whenever it was added.
+TEST_F(Story, OnePopupPlaysAllThatWaits) {
+    const int before = Coins();
+    play.Set("quest", "1_CreatePiece_PR_C4");
+    UIPanel_DialogAbout::AddDialog("home_pass");
+    Await();
+    EXPECT_EQ(Now(), Stage::CompleteTaskContent);
+    EXPECT_EQ(Coins(), before + 20);
+    UIPanel_DialogAbout::AddDialog("home_yard"); // it still comes to that
+    for (int row = 0; row < 2 + 3; ++row) {
+        GoOn();
+        EXPECT_EQ(Now(), Stage::DialogContent);
+    }
+    GoOn();
+    Await();
+    EXPECT_EQ(Now(), Stage::NewTaskContent);
+    EXPECT_EQ(UIManager::GetUIsByPrefabName("UIPanel_DialogAbout").size(), 1u);
+    UIPanel_DialogAbout::AddDialog("home_castle"); // too late for this one
+    EXPECT_EQ(UIManager::GetUIsByPrefabName("UIPanel_DialogAbout").size(), 2u);
+    ToTheEnd();
+    EXPECT_THAT(over, ElementsAre("home_pass", "home_yard", "home_castle"));
+    EXPECT_FALSE(UIManager::HasUI());
+}
+
+TEST_F(Story, FingersInAHurryAndSkippingLeaveNothingOut) {
+    UIPanel_DialogAbout::AddDialog("home_yard");
+    UIPanel_DialogAbout::AddDialog("home_clara");
+    play.Wait(1);
+    play.Tap("btn_Skip");
+    play.Wait(1);
+    EXPECT_EQ(play.Says("label_DialogContent"), ScriptLocalization::Get("dialog.home_clara.1"));
+    for (int tap = 0; tap < 200 && Popup(); ++tap) play.Press(Input::Key::Back);
+    EXPECT_THAT(over, ElementsAre("home_yard", "home_clara"));
+}
+
+// Whatever comes between, it is told when that is over, from where it was, and where it belongs.
+TEST_F(Story, GoesOnAfterEveryInterruption) {
+    UIPanel_EasyPopup::Open({.title = "!"});
+    UIPanel_DialogAbout::AddDialog("home_yard");
+    play.Wait(2);
+    EXPECT_EQ(Now(), Stage::Start) << "another panel is open";
+    UIManager::CloseUIPanel("UIPanel_EasyPopup");
+    GoOn();
+    Await();
+    const std::string second = ScriptLocalization::Get("dialog.home_yard.2");
+    EXPECT_EQ(play.Says("label_DialogContent"), second);
+    UIPanel_EasyPopup::Open({.title = "!"});
+    play.Wait(1);
+    UIManager::CloseAllUI();
+    play.Wait(3);
+    EXPECT_EQ(play.Says("label_DialogContent"), second);
+    ScriptLocalization::SetLanguage("de");
+    play.Wait(2);
+    EXPECT_EQ(play.Says("label_DialogContent"), ScriptLocalization::Get("dialog.home_yard.2"));
+
+    play.Set("area", "Level_Zoo");
+    play.Wait(3);
+    EXPECT_FALSE(Popup()) << "it is a story of the garden";
+    play.Set("area", "Level_Home");
+    play.Wait(3);
+    EXPECT_EQ(play.Says("label_DialogContent"), ScriptLocalization::Get("dialog.home_yard.2"));
+    ToTheEnd();
+    EXPECT_THAT(over, ElementsAre("home_yard"));
+
+    play.Set("lesson", "Market");
+    UIPanel_DialogAbout::AddDialog("home_clara");
+    play.Wait(2);
+    EXPECT_FALSE(Popup()) << "a lesson runs";
+    UIManager::CloseAllUI();
+    UIManager::OnDispear->Raise(); // another progress takes the place of this one
+    play.Wait(3);
+    EXPECT_FALSE(Popup());
+}
+
+// Its rewards are kept until they are handed out, and so is the story of a quest that has begun.
+TEST_F(Story, NothingIsLostWhenTheGameEnds) {
+    play.Set("quest", "1_CreatePiece_PR_C4");
+    play.Wait(0.3f);
+    Commit();
+    const int before = Coins();
+    play.Kill();
+    play.Wait(3);
+    ToTheEnd();
+    play.ClosePanels();
+    const int paid = Coins(); // with the level that it brings
+    EXPECT_GE(paid, before + 20);
+    play.Restart();
+    play.Wait(3);
+    EXPECT_FALSE(Popup()) << "all of it was told";
+    EXPECT_EQ(Coins(), paid);
+    EXPECT_TRUE(MainGoalsManager::IsAriseByGoalID("1_2_CompleteOrder"));
+}
+
+TEST_F(Story, WhatHasNothingToShowHoldsNobodyUp) {
+    DialogDefinition silent;
+    silent.DialogId = "silent";
+    EXPECT_FALSE(UIPanel_DialogAbout::AddDialog(silent));
+    EXPECT_FALSE(UIPanel_DialogAbout::AddDialog("nobody wrote this"));
+    ASSERT_TRUE(MainGoalsManager::AddFreeTask("39_CoinSpend"));
+    for (const Ref<MainGoals>& goal : MainGoalsManager::GetActiveGoals())
+        if (goal->GoalID == "39_CoinSpend") goal->SatisfyValue(goal->TimesToComplete); // done before its card comes
+    play.Wait(3);
+    EXPECT_FALSE(Popup());
+}
+
+// Where the way of a quest ends: over a thing or the fog, at a button, or with words.
+struct Way : testing::Test {
+    GamePlay play;
+    Way() { play.Boot(); }
+    std::string Find(GameActionTypeID what, const std::string& target, const std::string& category = "",
+                     const std::string& help = "") {
+        for (const Ref<Component_ArrowTip>& tip : DrawnObject::GetAllParts<Component_ArrowTip>())
+            Component_ArrowTip::Point(tip->Thing(), 0);
+        play.Wait(9); // what was shown before has gone
+        QuestFinder::Find(what, target, category, help);
+        if (UIManager::HasUI()) {
+            play.ClosePanels();
+            return "words";
+        }
+        for (const WidgetRoot::Seen& seen : WidgetRoot::AllSeen()) {
+            if (dynamic_cast<UI_ArrowAlways*>(seen.widget)) return seen.widget->GetObject().Parent()->Name();
+            if (seen.widget->GetObject().Name() == "UI_FloatingText") return "words";
+        }
+        play.Wait(3);
+        for (const Ref<Component_ArrowTip>& tip : DrawnObject::GetAllParts<Component_ArrowTip>())
+            if (tip->KeepsAwake()) return tip->Thing().GetPrefabName();
+        for (const Ref<Component_FogArea>& fog : Component_FogArea::All())
+            if (fog->GetObject().GetInChildren<ArrowMark>()) return "fog";
+        return "nothing";
+    }
+    std::string Find(const MainGoalDefinition& row) {
+        return Find(row.ObjectiveType, row.ObjectTargetPrefabName, "", row.KeyHelp);
+    }
+    // Every quest of an area. What all of today's tasks ask for stands beside it.
+    void ExpectWays(const std::string& island) {
+        int count = 0;
+        for (const MainGoalDefinition* row : Table<MainGoalDefinition>::All()) {
+            if (row->IsEventNpcGoal() ? row->PieceUnlocked != island : !island.empty()) continue;
+            EXPECT_NE(Find(*row), "nothing") << row->GoalID;
+            ++count;
+        }
+        for (const DailyGoalDefinition* row : Table<DailyGoalDefinition>::All())
+            if (island.empty() && row->ObjectiveType != GameActionTypeID::CompleteDaily)
+                EXPECT_NE(Find(row->ObjectiveType, "", row->ObjectTargetCategory), "nothing") << row->GoalID;
+        EXPECT_GT(count, 10);
+    }
+};
+
+TEST_F(Way, EveryQuestLeadsSomewhereOrSaysWhatHelps) {
+    ExpectWays("");
+    EXPECT_EQ(Find(GameActionTypeID::ClearFog, "A4"), "fog");
+    EXPECT_EQ(Find(GameActionTypeID::UserName, ""), "btn_Profile");
+    for (const char* group : {"A4", "B4", "C4", "D4", "E4", "F4", "G4", "H4", "I4"}) play.Set("fog", group);
+    play.Set("level", "9");
+    ExpectWays("");
+    struct Case {
+        GameActionTypeID what;
+        const char *target, *end;
+    };
+    using enum GameActionTypeID;
+    for (const auto& [what, target, end] : {
+             Case{Create, "A3", "A3Fake"}, // its site
+             {Create, "PR_A4", "PR_A3"},   // the step before it
+             {Create, "NPC_B3", "NPC_B2"},
+             {Match, "A1", "A1"},
+             {OpenChest, "CH2_A", "CH2_A"},
+             {UseMine, "MN_A", "MN_A1"},
+             {PurchaseInMarket, "", "btn_Market"},
+             {UseMonument, "AM", "words"}, // there is no castle yet
+         })
+        EXPECT_EQ(Find(what, target), end) << target;
+
+    // What isn't there, nor anything that it is made of, lies in something that is.
+    for (const char* name : {"PR_A1", "PR_A2", "PR_A3", "PR_A4", "PR_A5"})
+        for (const Ref<DrawnObject>& plant : std::vector(DrawnObject::GetDefObject(name)))
+            plant->DestroyDrawnObject_Immediate();
+    const std::string giver = Find(Create, "PR_A4");
+    EXPECT_TRUE(giver == "btn_Market" || MatchObjectDefinition::ContainsKey(giver)) << giver;
+}
+TEST_F(Way, LeadsOnTheNeighboursIslandsToo) {
+    LevelData::IsEventLive.Replace([](const std::string&) { return true; });
+    for (const char* island : {"Level_Event_NPC_Cousin", "Level_Event_NPC_Lily"}) {
+        play.Set("area", island);
+        ExpectWays(island);
+    }
+}
+} // namespace
