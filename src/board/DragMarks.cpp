@@ -26,9 +26,11 @@ std::vector<Vec2> FootprintOutline(int width, int height, Vec2 cell) {
         }
     return points;
 }
+} // namespace
 
-void DrawMark(Canvas& canvas, const DrawnObject& object, WorldPoint at, Colour colour, float alpha) {
-    const int width = object.Definition()->WidthInTiles, height = object.Definition()->HeightInTiles;
+void DragMarks::DrawFootprint(Canvas& canvas, const MatchObjectDefinition& kind, WorldPoint at, Colour colour,
+                              float alpha) {
+    const int width = kind.WidthInTiles, height = kind.HeightInTiles;
     const Vec2 cell = Vec2{Board::TileW, Board::TileH} * View::PixelsPerUnit();
     const Vec2 extents = cell * (float(width + height) / 4);
     const PixelPoint centre = View::ToPixels(at);
@@ -46,7 +48,6 @@ void DrawMark(Canvas& canvas, const DrawnObject& object, WorldPoint at, Colour c
     };
     canvas.DrawBaked(key, {centre, extents}, paint, alpha);
 }
-} // namespace
 
 DragMarks& DragMarks::Show(DrawnObject& dragged) {
     Object& object = dragged.Root().AddChild("Highlight");
@@ -65,10 +66,12 @@ void DragMarks::Draw(Canvas& canvas) {
         for (const auto& other : DrawnObject::GetDefObject(dragged->Definition()))
             if (other != dragged && !other->InFog() && !other->Isolated() && !other->Dead() &&
                 std::ranges::find(partners, other) == partners.end())
-                DrawMark(canvas, *other, other->Position2D(), partnerColour, 0.35f);
-    for (const auto& partner : partners) DrawMark(canvas, *partner, partner->Position2D(), partnerColour, 1);
+                DrawFootprint(canvas, *other->Definition(), other->Position2D(), partnerColour, 0.35f);
+    for (const auto& partner : partners)
+        DrawFootprint(canvas, *partner->Definition(), partner->Position2D(), partnerColour, 1);
     const MetaCell& target = dragged->TargetMetaCell();
-    DrawMark(canvas, *dragged, target ? target.Center() : dragged->Position2D(), isRight ? Colour() : wrongColour, 1);
+    DrawFootprint(canvas, *dragged->Definition(), target ? target.Center() : dragged->Position2D(),
+                  isRight ? Colour() : wrongColour, 1);
 }
 Bounds DragMarks::WorldBounds() const {
     return Board::Current()->GetBounds();

@@ -2,6 +2,7 @@
 #include "engine/Drawable.h"
 
 class DrawnObject;
+class MatchObjectDefinition;
 
 // What a dragged thing shows on the ground: bright cells under itself and under everything that would merge with it,
 // and fainter ones under whatever else is equal to it. Where it can't be put, its own is red, as it is itself.
@@ -10,6 +11,9 @@ public:
     // Stands below the root of the thing; destroy its object to end it.
     static DragMarks& Show(DrawnObject& dragged);
     void ShowWhetherTargetIsRight(bool to);
+    // Bright ground where a thing of this kind stands.
+    static void DrawFootprint(Canvas& canvas, const MatchObjectDefinition& kind, WorldPoint at, Colour colour,
+                              float alpha = 1);
 
     explicit DragMarks(DrawnObject& dragged) : dragged(dragged) {
         layer = SortingLayer::Ground;

@@ -8,6 +8,7 @@
 #include "foundation/Terms.h"
 #include "hud/Counters.h"
 #include "hud/ExperienceBar.h"
+#include "hud/RemoveTool.h"
 #include "hud/UIPanel_LevelUP.h"
 #include "hud/UIPanel_PellimarMainPanel.h"
 #include "hud/UIPanel_Settings.h"
@@ -36,6 +37,7 @@ void InstallHud() {
     Templates::Add(UIPanel_PellimarMainPanel::Template,
                    [](Object& object) { object.Add<UIPanel_PellimarMainPanel>(); });
     AddCounters();
+    RemoveTool::Install();
     UIPanel_LevelUP::Install();
     InstallSettings();
     Moments::Enter("level ready", "in-level handler", [] { Moments::Run("main screen"); });

@@ -87,8 +87,10 @@ Ref<Widget> UIPanel_PellimarMainPanel::Make(const MainScreen::Icon& icon) {
 }
 
 void UIPanel_PellimarMainPanel::PageRefresh() {
+    bool changed = false;
     for (std::size_t i = 0; i < places.size(); ++i) {
-        bool changed = false;
+        // The two lower rows share one line, and the left one gives way.
+        changed = changed && Place(i) == Place::LowerLeft;
         for (Hung& hung : places[i]) changed = RefreshOne(hung) || changed;
         if (changed) Arrange(Place(i));
     }
@@ -131,7 +133,10 @@ void UIPanel_PellimarMainPanel::Arrange(Place place) {
     const bool isAbove = place == Place::UpperLeft || place == Place::UpperRight;
     const float scale = isAbove && width < MainScreen::NarrowScreen ? NarrowScale : 1;
     const Vec2 corner{line.x * (width / 2 - Skin::Edge), line.y * (Screen::UIHeight / 2 - line.from)};
-    const float length = line.isColumn ? Screen::UIHeight - line.from - 220 : width - 2 * Skin::Edge;
+    float length = line.isColumn ? Screen::UIHeight - line.from - 220 : width - 2 * Skin::Edge;
+    if (place == Place::LowerLeft)
+        for (const Hung& other : places[std::size_t(Place::LowerRight)])
+            if (other.isOpen) length -= other.widget->size.x + line.gap;
     float along = 0, across = 0;
     for (const Hung& hung : places[std::size_t(place)]) {
         if (!hung.isOpen) continue;
@@ -139,7 +144,7 @@ void UIPanel_PellimarMainPanel::Arrange(Place place) {
         const float extent = line.isColumn ? size.y : size.x;
         if (along > 0 && along + extent > length) {
             across += line.thickness + line.gap;
-            along = 0;
+            along = place == Place::LowerLeft ? lines[std::size_t(Place::Left)].thickness + line.gap : 0; // beside it
         }
         const Vec2 in = line.isColumn ? Vec2{across + size.x / 2, along + size.y / 2}
                                       : Vec2{along + size.x / 2, across + line.thickness / 2};
