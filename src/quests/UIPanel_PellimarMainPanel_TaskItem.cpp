@@ -1,14 +1,19 @@
 #include "quests/UIPanel_PellimarMainPanel_TaskItem.h"
 #include "definitions/MainGoalDefinition.h"
+#include "engine/Time.h"
+#include "foundation/Game.h"
 #include "foundation/Terms.h"
 #include "hud/MainScreen.h"
 #include "motion/FlyTargets.h"
 #include "motion/Tween.h"
 #include "quests/MainGoalsManager.h"
 #include "quests/UIPanel_TaskQuest.h"
+#include "ui/GuideGate.h"
 #include "ui/UIManager.h"
 
 using Card = UIPanel_PellimarMainPanel_TaskItem;
+
+// ---- A card
 
 void Card::Awake() {
     Rect room = Area().Moved(0, 3).Inside(12, 10);
@@ -16,51 +21,57 @@ void Card::Awake() {
     icon->hasGlow = true;
     label_Progress = Add<ProgressBar>("label_Progress", room.CutBottom(32, 4));
     label_Title = Add<Label>("label_Title", room, "", Skin::Dark(Skin::Note, TextStyle::Align::Left));
-    onClick = [this] {
-        UIManager::OpenUIPanel<UIPanel_TaskQuest>({mainGoals}, UILayer::Popup, ShowUIType::AddFirst, false);
-    };
 }
-void Card::PageRefresh(MainGoals& goal) {
-    const MainGoalDefinition& row = *goal.GoalDefinition;
-    style = &Skin::Style(row.IsEventNpcGoal() ? Look::CardPass : Look::Card);
-    icon->Set(row.IconPrefab);
-    label_Title->SetText(ScriptLocalization::Get(row.KeyText));
-    GetObject().SetName(goal.GoalID);
-    FlyTargets::Set(goal.GoalID, *this);
-    if (mainGoals.Get() != &goal) TimesDoneSoFarCache = goal.TimesDoneSoFar;
-    mainGoals = goal;
-    NumRefresh();
+void Card::Show(const std::string& picture, const std::string& title, Look look, int done) {
+    style = &Skin::Style(look);
+    icon->Set(picture);
+    label_Title->SetText(title);
+    TimesDoneSoFarCache = done;
 }
-void Card::NumRefresh() {
-    if (!mainGoals) return;
-    const int done = mainGoals->TimesDoneSoFar, all = mainGoals->TimesToComplete;
+void Card::ShowNumber(int done, int all) {
     label_Progress->Set(float(done) / float(all), std::to_string(done) + "/" + std::to_string(all));
     if (std::exchange(TimesDoneSoFarCache, done) != done)
         Tween::PunchScale(GetObject(), "progress", 0.8f, {0.08f, 0.08f});
 }
+void Card::PageRefresh(MainGoals& goal) {
+    const MainGoalDefinition& row = *goal.GoalDefinition;
+    Show(row.IconPrefab, ScriptLocalization::Get(row.KeyText), row.IsEventNpcGoal() ? Look::CardPass : Look::Card,
+         goal.TimesDoneSoFar);
+    GetObject().SetName(goal.GoalID);
+    FlyTargets::Set(goal.GoalID, *this);
+    mainGoals = goal;
+    onClick = [this] {
+        UIManager::OpenUIPanel<UIPanel_TaskQuest>({mainGoals}, UILayer::Popup, ShowUIType::AddFirst, false);
+    };
+    NumRefresh();
+}
+void Card::PageRefresh(const BattlePassTask& task) {
+    Show(task.icon, task.title, Look::CardPass, task.done);
+    GetObject().SetName("BattlePass");
+    onClick = [find = task.find] {
+        if (find) find();
+    };
+    NumRefresh();
+}
+void Card::NumRefresh() {
+    if (mainGoals)
+        ShowNumber(mainGoals->TimesDoneSoFar, mainGoals->TimesToComplete);
+    else if (const auto task = UIGridInTask::GetBPCurentTask()) {
+        icon->Set(task->icon); // it may have moved on to the next one
+        label_Title->SetText(task->title);
+        ShowNumber(task->done, std::max(1, task->all));
+    }
+}
 
-void UIGridInTask::Awake() {
-    scrollView_Goal = Add<ScrollView>("scrollView_Goal", Area());
-    uiGrid = scrollView_Goal->Add<Grid>("uiGrid", Rect(Card::Size));
-    uiGrid->cell = Card::Size;
-    uiGrid->gap = {Gap, Gap};
-    TaskReposition();
-    MainGoalsManager::OnAddGoal->Connect(*this, [this](MainGoals&) { TaskReposition(); });
-    MainGoalsManager::OnComplete->Connect(*this, [this](MainGoals&) { TaskReposition(); });
-    MainGoalsManager::OnProgress->Connect(*this, [this](MainGoals&) {
-        for (Object* child : uiGrid->GetObject().Children())
-            if (const Ref<Card> card = child->Get<Card>()) card->NumRefresh();
-    });
+// ---- The column
+
+namespace {
+std::optional<BattlePassTask> PassNow() {
+    const bool hasPass = Game::InAHomeArea() && !GuideGate::IsLegal_Local(SoftGuideType::lockBattlePass);
+    return hasPass ? UIGridInTask::GetBPCurentTask() : std::nullopt;
 }
-// The view is no higher than its cards, so that fingers beside them touch the land.
-void UIGridInTask::TaskReposition() {
-    MainGoalsManager::Goals goals = MainGoalsManager::GetActiveGoals();
-    std::erase_if(goals, [](const Ref<MainGoals>& goal) { return goal->Complete() || !goal->GoalDefinition; });
-    std::ranges::reverse(goals);
-    uiGrid->SetItems<Card>(goals.size(), [&](Card& card, int i) { card.PageRefresh(*goals[std::size_t(i)]); });
-    scrollView_Goal->Put(Area().AtTop(std::min(size.y, uiGrid->size.y)));
-    scrollView_Goal->Settle();
-}
+} // namespace
+
 void UIGridInTask::Install() {
     MainScreen::AddIcon({.name = "Tasks",
                          .place = MainScreen::Place::Left,
@@ -70,4 +81,115 @@ void UIGridInTask::Install() {
                              const float height = (Card::Size.y + Gap) * Visible;
                              return parent.Add<UIGridInTask>(name, {Card::Size.x, height});
                          }});
+}
+void UIGridInTask::Awake() {
+    *current = *this;
+    scrollView_Goal = Add<ScrollView>("scrollView_Goal", Area());
+    uiGrid = scrollView_Goal->Add("uiGrid", Rect(Card::Size));
+    InitTask();
+    // Whoever holds a new quest back may hear of it after this.
+    MainGoalsManager::OnAddGoal->Connect(*this, [this](MainGoals&) { isDirty = true; });
+    MainGoalsManager::OnComplete->Connect(*this, [this](MainGoals&) {
+        InitTask();
+        scrollView_Goal->ResetPosition();
+    });
+    MainGoalsManager::OnProgress->Connect(*this, [this](MainGoals&) {
+        for (const Place& place : places)
+            if (place.card) place.card->NumRefresh();
+    });
+}
+
+// The card of a quest that is there already, or a new one.
+Card& UIGridInTask::Take(std::vector<Place>& from, const MainGoals* goal) {
+    const auto known = std::ranges::find_if(
+        from, [&](const Place& place) { return place.card && place.card->mainGoals.Get() == goal; });
+    const float slot = (Card::Size.y + Gap) * float(places.size());
+    if (known != from.end()) {
+        places.push_back({known->card, known->now, slot});
+        from.erase(known);
+    } else
+        places.push_back({uiGrid->Add<Card>("item", Rect(Card::Size)), slot, slot});
+    return *places.back().card;
+}
+void UIGridInTask::InitTask(const MainGoals* arrived) {
+    isDirty = false;
+    MainGoalsManager::Goals goals = MainGoalsManager::GetActiveGoals();
+    std::erase_if(goals, [&](const Ref<MainGoals>& goal) {
+        return goal->Complete() || !goal->GoalDefinition || (goal.Get() != arrived && IsToBeTold(*goal));
+    });
+    std::ranges::reverse(goals);
+
+    std::vector<Place> before = std::exchange(places, {});
+    if (const auto task = PassNow()) Take(before, nullptr).PageRefresh(*task);
+    for (const Ref<MainGoals>& goal : goals) Take(before, goal.Get()).PageRefresh(*goal);
+    for (const Place& gone : before)
+        if (gone.card) Scene::Instance().Destroy(gone.card->GetObject());
+
+    // The view is no higher than its cards, so that fingers beside them touch the land.
+    uiGrid->size.y = std::max(0.f, (Card::Size.y + Gap) * float(places.size()) - Gap);
+    scrollView_Goal->Put(Area().AtTop(std::min(size.y, uiGrid->size.y)));
+    scrollView_Goal->Settle();
+    Lay();
+}
+void UIGridInTask::Lay() {
+    const float top = (uiGrid->size.y - Card::Size.y) / 2;
+    for (const Place& place : places)
+        if (place.card) place.card->GetObject().SetPosition({0, top - place.now});
+}
+void UIGridInTask::Update() {
+    sinceTick += Time::Step;
+    if (sinceTick >= 1) {
+        sinceTick = 0;
+        const bool hasPass = !places.empty() && places[0].card && !places[0].card->mainGoals;
+        isDirty = isDirty || hasPass != PassNow().has_value();
+        if (hasPass) places[0].card->NumRefresh();
+    }
+    if (isDirty) InitTask();
+    bool moved = false;
+    for (Place& place : places) {
+        if (place.now == place.slot) continue;
+        const float rest = place.slot - place.now;
+        place.now = std::abs(rest) < 0.5f ? place.slot : place.now + rest * 0.12f;
+        moved = true;
+    }
+    if (moved) Lay();
+}
+
+// ---- A new one comes flying
+
+void UIGridInTask::TasksMoveStart(Card& card) {
+    const Ref<UIGridInTask> list = *current;
+    const Ref<MainGoals> goal = card.mainGoals;
+    card.onClick = {};
+    if (!list || !goal || !list->GetObject().ActiveInScene()) return Scene::Instance().Destroy(card.GetObject());
+    list->InitTask(goal.Get());
+    list->scrollView_Goal->ResetPosition();
+    const auto mine =
+        std::ranges::find_if(list->places, [&](const Place& place) { return place.card->mainGoals == goal; });
+    if (mine == list->places.end()) return Scene::Instance().Destroy(card.GetObject()); // it is done already
+    const Ref<Card> real = mine->card;
+
+    constexpr float flight = 1, small = 0.7f;
+    const Vec2 from = card.GetObject().World().position.XY();
+    const auto fly = [from, real](Object& flying, float t) {
+        if (!real) return;
+        const Vec2 to = real->GetObject().World().position.XY(), over = (from + to) * 0.5f + Vec2{0, 0.2f};
+        flying.SetWorldPosition(Vec3(from * ((1 - t) * (1 - t)) + over * (2 * t * (1 - t)) + to * (t * t)));
+    };
+    Object& flying = card.GetObject();
+    Tweens::New(flying)
+        .Append(flying, flight, ScaleTo({small, small}))
+        .Insert(0, flying, flight / 2, TurnTo(30))
+        .Insert(flight / 2, flying, flight / 2, TurnTo(0))
+        .Insert(0, flying, flight, Sequence::Step<Object>(fly))
+        .OnEnd([&flying] { Scene::Instance().Destroy(flying); });
+    // It doesn't wait for the flying one, which may be gone before: with its area, or with what showed it.
+    real->GetObject().SetAlpha(0);
+    Tweens::New(*real)
+        .Wait(flight)
+        .Call([real] {
+            real->GetObject().SetAlpha(1);
+            real->GetObject().SetScale(small);
+        })
+        .Append(real->GetObject(), 0.3f, ScaleTo({1, 1}), OutBack);
 }

@@ -1,34 +1,65 @@
 #pragma once
+#include "engine/Hook.h"
 #include "quests/MainGoals.h"
 #include "ui/Parts.h"
+
+// What the season's pass asks for now.
+struct BattlePassTask {
+    std::string icon, title;
+    int done = 0, all = 1;
+    std::function<void()> find; // leads the player there
+};
 
 // The card of a quest: what to make or find, in a few words, and how far the player is. A tap tells more.
 class UIPanel_PellimarMainPanel_TaskItem : public Button {
 public:
     static constexpr Vec2 Size{322, 118};
+    Ref<MainGoals> mainGoals; // none on the card of the pass
     void Awake() override;
     void PageRefresh(MainGoals& goal);
+    void PageRefresh(const BattlePassTask& task);
     // It hops when the player did something for it.
     void NumRefresh();
 
 private:
-    Ref<MainGoals> mainGoals;
+    void Show(const std::string& picture, const std::string& title, Look look, int done);
+    void ShowNumber(int done, int all);
     Ref<Thing> icon;
     Ref<Label> label_Title;
     Ref<ProgressBar> label_Progress;
     int TimesDoneSoFarCache = 0;
 };
 
-// All of them in a column on the main screen, the newest first. What is longer than its room scrolls.
+// All of them in a column on the main screen: the pass, then the newest quest first. They glide to their places when
+// one comes or goes. What is longer than its room scrolls.
 class UIGridInTask : public Widget {
 public:
+    using Card = UIPanel_PellimarMainPanel_TaskItem;
     static constexpr float Gap = 12;
     static constexpr float Visible = 5.35f; // a piece of the next one tells that there are more
     void Awake() override;
+    void Update() override;
     static void Install();
 
+    // Whoever tells the player of a new quest holds its card back until then, and sends off the one that he showed:
+    // it flies into the column, and is one of it from then on.
+    inline static const Hook<bool(const MainGoals&)> IsToBeTold{[](const MainGoals&) { return false; }};
+    static void TasksMoveStart(Card& card);
+    inline static const Hook<std::optional<BattlePassTask>()> GetBPCurentTask{
+        [] { return std::optional<BattlePassTask>(); }};
+
 private:
-    void TaskReposition();
+    struct Place {
+        Ref<Card> card;
+        float now, slot; // from the upper end of the column
+    };
+    void InitTask(const MainGoals* arrived = nullptr);
+    Card& Take(std::vector<Place>& from, const MainGoals* goal);
+    void Lay();
+    inline static const PerRun<Ref<UIGridInTask>> current;
     Ref<ScrollView> scrollView_Goal;
-    Ref<Grid> uiGrid;
+    Ref<Widget> uiGrid;
+    std::vector<Place> places;
+    bool isDirty = false;
+    float sinceTick = 0;
 };
