@@ -2,16 +2,20 @@
 #include "engine/Moments.h"
 #include "foundation/DevTools.h"
 #include "persistence/SavedModules.h"
+#include "tutorial/Component_FingelGuide.h"
 #include "tutorial/GuideManager.h"
 #include "tutorial/Lesson.h"
 #include "tutorial/StepKinds.h"
 #include "tutorial/UI_TutorManager.h"
+#include "tutorial/UIPanel_Guide.h"
 #include "ui/GuideGate.h"
 #include "ui/UIManager.h"
 
 void InstallTutorial() {
     AddStepKinds();
     AddFollowUps();
+    Component_FingelGuide::Install();
+    Templates::Add<UIPanel_Guide>();
     Moments::Enter("load", "LoadTutor", Table<UI_TutorAtomData>::LoadData);
     SavedModules::Add({.key = "mk_guide2", .saveValues = GuideManager::Setmmkv, .loadValues = GuideManager::Getmmkv});
 

@@ -1,0 +1,119 @@
+#include "tutorial/UIPanel_Guide.h"
+#include "board/Board.h"
+#include "board/DrawnObject.h"
+#include "engine/drawing/Raster.h"
+#include "engine/Screen.h"
+#include "engine/Time.h"
+#include "engine/widgets/Brush.h"
+#include "foundation/Terms.h"
+#include "tutorial/GuideViews.h"
+#include "ui/Parts.h"
+#include "ui/UIManager.h"
+
+std::optional<Bounds> GuideTarget::Place() const {
+    if (!widget.empty()) {
+        const auto seen = WidgetRoot::Find(widget);
+        return seen ? std::optional(seen->Area()) : std::nullopt;
+    }
+    if (!thing && !cell) return {};
+    const float unit = View::PixelsPerUnit();
+    return Bounds{View::ToPixels(thing ? thing->Position2D() : cell->Center()),
+                  Vec2{Board::TileW, Board::TileH} * (unit * 0.5f)};
+}
+
+namespace {
+// A ring around a target, which comes and goes.
+class UI_Guide_HighlightItem : public Widget {
+public:
+    explicit UI_Guide_HighlightItem(GuideTarget target) : target(std::move(target)) {}
+    void Update() override { GetObject().SetAlpha(0.75f + 0.25f * float(std::sin(Time::UnscaledNow() * 4))); }
+    void Draw(const Brush& brush) override {
+        const auto place = target.Place();
+        if (!place) return;
+        constexpr float beside = 14, line = 8;
+        const float unit = float(Screen::Instance().height) / Screen::UIHeight;
+        const Rect area(Screen::ToUI(PixelPoint(place->centre)) * (Screen::UIHeight / 2),
+                        place->extents * (2 / unit) + Vec2{2 * beside, 2 * beside});
+        brush.Baked("guide ring", area, [width = line * unit](Raster& raster) {
+            const Vec2 size{float(raster.Width()), float(raster.Height())};
+            raster.Draw(Figure::Ring(size * 0.5f, size - Vec2{2, 2}, width), Rgb(0xFFD24A));
+        });
+    }
+
+private:
+    const GuideTarget target;
+};
+
+void ShowHand(const std::vector<GuideTarget>& gesture) {
+    if (gesture.size() > 1)
+        UI_HandControl::Slide(gesture[0].cell, gesture[1].cell);
+    else if (!gesture.empty() && gesture[0].thing)
+        UI_HandControl::Follow(gesture[0].thing);
+    else if (!gesture.empty())
+        UI_HandControl::Follow(gesture[0].widget);
+}
+} // namespace
+
+Ref<UIPanel_Guide> UIPanel_Guide::ReallyOpen(std::vector<GuideFlow> flows) {
+    if (flows.empty()) return {};
+    return UIManager::OpenUIPanel<UIPanel_Guide>({std::move(flows)}, UILayer::PopupNear, ShowUIType::AddFirst, false);
+}
+const GuideFlow* UIPanel_Guide::Current() const {
+    return currIndex >= 0 && currIndex < int(data.flows.size()) ? &data.flows[std::size_t(currIndex)] : nullptr;
+}
+
+void UIPanel_Guide::InitPanel() {
+    SetUseBlur(false);
+    SetClosedBeside(false);
+    ShowState();
+}
+void UIPanel_Guide::ShowState() {
+    for (Object* child : Container().GetObject().Children()) Scene::Instance().Destroy(*child);
+    const GuideFlow* flow = Current();
+    if (!flow) return;
+    Rect room = Area().Inside(Skin::Edge);
+    room.CutTop(84); // the counters stay in sight
+    for (const GuideTarget& target : flow->highLights)
+        Container().Add<UI_Guide_HighlightItem>("UI_Guide_HighlightItem", Area(), target);
+    if (!flow->TitleTip.empty())
+        Container().Add<Ribbon>("label_TitleTip", room.AtTop(Ribbon::Height).Middle(760, Ribbon::Height), Look::Sky,
+                                flow->TitleTip);
+    constexpr float width = 560, button = 96, edge = 34;
+    Rect right = room.AtRight(width);
+    Rect foot = right.CutBottom(button, Skin::Cards);
+    if (!flow->CompleteJudge)
+        Container()
+            .Add<PushButton>("bnt_Next", foot.CutRight(300, Skin::Cards), Look::Leaf,
+                             ScriptLocalization::Get("common.button.ok"))
+            .onClick = [this] { canNext = true; };
+    if (flow->ResetAction)
+        Container().Add<RoundButton>("bnt_Reset", foot.CutRight(button), "icon_Again").onClick =
+            [reset = flow->ResetAction] { reset(); };
+    if (flow->RightTip.empty()) return;
+    const Caption text(flow->RightTip, Skin::Dark(Skin::Speech));
+    const float height = text.Layout({width - 2 * edge, 0}).Extent().y + 2 * edge;
+    const Rect box = right.AtBottom(height);
+    Container().Add<Box>("sprite_RightContent", box, Skin::Style(Look::Bubble));
+    Container().Add<Label>("label_RightTip", box.Inside(edge, edge / 2), flow->RightTip, Skin::Dark(Skin::Speech));
+}
+
+void UIPanel_Guide::SwitchState(int index) {
+    currIndex = index;
+    canNext = false;
+    UI_HandControl::Close();
+    const GuideFlow* flow = Current();
+    if (!flow) return UIManager::CloseUIPanel(*this);
+    if (const auto ready = flow->ReadyAction) ready();
+    ShowHand(flow->gesture);
+    ShowState();
+}
+void UIPanel_Guide::Update() {
+    if (currIndex < 0) return SwitchState(0);
+    const GuideFlow* flow = Current();
+    if (!flow || !(flow->CompleteJudge ? flow->CompleteJudge() : canNext)) return;
+    if (const auto final = flow->FinalAction) final();
+    SwitchState(currIndex + 1);
+}
+void UIPanel_Guide::OnRemove() {
+    UI_HandControl::Close();
+}
