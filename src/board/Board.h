@@ -206,7 +206,7 @@ private:
     bool IsLand(int x, int y, int width, int height) const;
     void LockInBounds(bool aroundTheLand);
     static Object& WidgetsRoot(const std::string& name, int layer);
-    std::string GroundName() const;
+    std::string GroundName(int x, int y) const;
     void LayGround();
     void CreateCell(int x, int y);
     const MatchObjectDefinition* EntityOf(int x, int y) const;

@@ -77,27 +77,32 @@ bool Board::IsGround(int x, int y) const {
     const TiledTile* tile = map.Tile(MapTileLayerID::Ground, x, y);
     return tile && !tile->PrefabName().empty();
 }
-// All of an area is of one kind.
-std::string Board::GroundName() const {
-    for (int x = 0; x < width; ++x)
-        for (int y = 0; y < height; ++y)
-            if (IsGround(x, y)) {
-                const std::string name(map.Tile(MapTileLayerID::Ground, x, y)->PrefabName());
-                return Game::InAnEventArea() || Game::InAnNpcEventArea() ? GetTileSetName(name) : name;
-            }
-    return "";
+// As it was drawn: what an event's map calls grass may be sand on its island.
+std::string Board::GroundName(int x, int y) const {
+    const std::string name(map.Tile(MapTileLayerID::Ground, x, y)->PrefabName());
+    return Game::InAnEventArea() || Game::InAnNpcEventArea() ? GetTileSetName(name) : name;
 }
 void Board::LayGround() {
-    const GroundLook* look = Table<GroundLook>::Find(GroundName());
-    ground = Ground::Lay(GetObject(), {.width = width,
-                                       .height = height,
-                                       .land = [this](int x, int y) { return IsGround(x, y); },
-                                       .isolated =
-                                           [this](int x, int y) {
-                                               const Ref<Cell> cell = GetCell(x, y);
-                                               return cell && (cell->Isolated() || cell->Dead());
-                                           },
-                                       .look = look ? look->colours : LandLook()});
+    Ground::Map look{.width = width, .height = height, .land = [this](int x, int y) { return IsGround(x, y); }};
+    look.isolated = [this](int x, int y) {
+        const Ref<Cell> cell = GetCell(x, y);
+        return cell && (cell->Isolated() || cell->Dead());
+    };
+    std::map<std::string, int> kinds;
+    std::vector<int> kindOf(std::size_t(width * height));
+    look.looks.clear();
+    for (int x = 0; x < width; ++x)
+        for (int y = 0; y < height; ++y) {
+            if (!IsGround(x, y)) continue;
+            const auto [kind, isNew] = kinds.try_emplace(GroundName(x, y), int(look.looks.size()));
+            kindOf[std::size_t(x * height + y)] = kind->second;
+            if (!isNew) continue;
+            const GroundLook* row = Table<GroundLook>::Find(kind->first);
+            look.looks.push_back(row ? row->colours : LandLook());
+        }
+    if (look.looks.empty()) look.looks.push_back({});
+    look.kind = [kindOf = std::move(kindOf), rows = height](int x, int y) { return kindOf[std::size_t(x * rows + y)]; };
+    ground = Ground::Lay(GetObject(), std::move(look));
     Gulls::Spread(GetObject(), WorldPoint(bounds.centre));
 }
 void Board::LateUpdate() {

@@ -67,10 +67,13 @@ Ground::Ground(Map map) : map(std::move(map)) {
     order = -1000;
 }
 void Ground::Refresh() {
-    std::vector<std::uint8_t> cells;
+    std::vector<std::uint8_t> cells, kinds;
     for (int y = 0; y < map.height; ++y)
-        for (int x = 0; x < map.width; ++x) cells.push_back(!map.land(x, y) ? 0 : map.isolated(x, y) ? 2 : 1);
-    land = std::make_shared<Land>(map.width, map.height, std::move(cells), Tile, map.look);
+        for (int x = 0; x < map.width; ++x) {
+            cells.push_back(!map.land(x, y) ? 0 : map.isolated(x, y) ? 2 : 1);
+            if (map.looks.size() > 1) kinds.push_back(std::uint8_t(map.kind(x, y)));
+        }
+    land = std::make_shared<Land>(map.width, map.height, std::move(cells), Tile, map.looks, std::move(kinds));
 }
 
 WorldPoint Ground::ToWorld(GridPoint p) const {
@@ -123,13 +126,12 @@ void Ground::DrawReviving(Canvas& canvas) {
         int round = 0;
         for (int corner = 0; corner < 4; ++corner)
             round |= (!isLand(x + (corner % 3 ? 1 : -1), y) && !isLand(x, y + (corner < 2 ? -1 : 1))) << corner;
-        const bool light = (x + y) & 1;
         const Vec2 half = (Tile * View::PixelsPerUnit() + Vec2{2, 2}) * 0.5f;
         const float alpha = std::clamp(1 - float((Time::Now() - from) / Seconds), 0.f, 1.f);
         canvas.DrawBaked(
-            "barren " + std::to_string(round) + (light ? "l" : "d"),
+            "barren " + std::to_string(round) + ((x + y) & 1 ? "l" : "d") + std::to_string(map.kind(x, y)),
             {View::ToPixels(ToWorld({float(x) + 0.5f, float(y) + 0.5f})), half},
-            [round, colour = land->BarrenColour(light)](Raster& on) { PaintTile(on, round, colour); }, alpha);
+            [round, colour = land->BarrenColour(x, y)](Raster& on) { PaintTile(on, round, colour); }, alpha);
     }
 }
 

@@ -10,7 +10,8 @@ public:
         int width = 0, height = 0;
         std::function<bool(int x, int y)> land;
         std::function<bool(int x, int y)> isolated = [](int, int) { return false; }; // drawn grey
-        LandLook look = {};
+        std::vector<LandLook> looks{LandLook()};                                     // of all kinds of ground
+        std::function<int(int x, int y)> kind = [](int, int) { return 0; };
     };
     // Made with all that belongs to it, below the parent.
     static Ground& Lay(Object& parent, Map map);

@@ -22,8 +22,15 @@ void GroundLook::Read(const SheetRow& cell) {
     read("turf", colours.turf);
     read("waterDeep", colours.waterDeep);
     read("waterShallow", colours.waterShallow);
-    std::vector<std::string> earth;
-    cell("earth", earth);
-    for (std::size_t i = 0; i < std::min(earth.size(), colours.earth.size()); ++i)
-        colours.earth[i] = ToColour(earth[i]);
+    cell("asleep", colours.asleep);
+    read("fence", colours.fence);
+    read("pads", colours.pads);
+    read("padFlowers", colours.padFlowers);
+    const auto readAll = [&](const char* column, std::array<std::uint32_t, 3>& to) {
+        std::vector<std::string> list;
+        cell(column, list);
+        for (std::size_t i = 0; i < std::min(list.size(), to.size()); ++i) to[i] = ToColour(list[i]);
+    };
+    readAll("earth", colours.earth);
+    readAll("petals", colours.petals);
 }

@@ -34,7 +34,8 @@ bool OnEventIsland() {
 }
 CloudKind KindOf(const Component_FogArea& area) {
     if (Game::InAnEventArea()) return CloudKind::Rosy;
-    return area.PremiumLand() ? CloudKind::Golden : CloudKind::Sleepy;
+    if (area.PremiumLand()) return CloudKind::Golden;
+    return Game::InAnZooArea() ? CloudKind::Hazy : CloudKind::Sleepy;
 }
 } // namespace
 
@@ -191,6 +192,7 @@ void Component_FogArea::Tapped() {
     if (GuideGate::IsTutoring() || isGoing || !isVisible) return;
     if (const std::string tip = Tip(); !tip.empty()) Toast::ShowScreenFlyTip(tip);
     if (PremiumLand()) return PremiumLand::Tapped(*this);
+    if (Game::InAnZooArea()) ZooFog::Touched(group);
     SetBreathing(FogClouds::Current()->IsBreathing(group) ? 0 : Answer);
     if (!goal || IsKeyed()) return;
     if (OnEventIsland()) {

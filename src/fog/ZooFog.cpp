@@ -24,9 +24,12 @@ void GoTo(const Component_FogArea& area) {
 }
 } // namespace
 
+void ZooFog::Wait() {
+    *isShowing = true;
+}
 void ZooFog::GoOn() {
     *isShowing = false;
-    Tweens::After(*Board::Current(), 1, GoalManager::CheckMainFogUnLock);
+    if (const Ref<Board> board = Board::Current()) Tweens::After(*board, 1, GoalManager::CheckMainFogUnLock);
 }
 
 bool ZooFog::MayBeSeen(FogGroupID group) {
@@ -36,6 +39,11 @@ bool ZooFog::MayBeSeen(FogGroupID group) {
 std::string ZooFog::Tip(FogGroupID group) {
     const ZooFogDefinition* row = ZooFogDefinition::GetDefinition(group);
     return row ? row->GetZooFogTouchTipContent() : "";
+}
+void ZooFog::Touched(FogGroupID group) {
+    const ZooFogDefinition* row = ZooFogDefinition::GetDefinition(group);
+    if (!row || row->Level > std::min(ZooFogDefinition::ZooLevel(), ZooFogDefinition::ZooFogUnLockLimit())) return;
+    if (const MatchObjectDefinition* animal = row->GetMissingAnimal()) OnAskedForAnimal->Raise(*animal);
 }
 
 Component_MainFogLock::Wishes ZooFog::Look(Component_FogArea& area) {

@@ -11,11 +11,16 @@ class ZooFog {
 public:
     static bool MayBeSeen(FogGroupID group);
     static std::string Tip(FogGroupID group);
+    // A finger on it asks who is missing.
+    static void Touched(FogGroupID group);
+    inline static PerRun<Signal<const MatchObjectDefinition&>> OnAskedForAnimal;
     static Component_MainFogLock::Wishes Look(Component_FogArea& area);
 
     // Shows the animal that lives in a nest. True: the next fog waits until that is closed, and GoOn was called.
     inline static const Hook<bool(const MatchObjectDefinition& animal, const RewardItem& gift)> ShowHabitat{
         [](const MatchObjectDefinition&, const RewardItem&) { return false; }};
+    // None opens meanwhile, for whatever else shows something of the zoo.
+    static void Wait();
     static void GoOn();
 
 private:

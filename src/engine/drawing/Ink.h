@@ -28,6 +28,13 @@ inline float Smooth(float a, float b, float x) {
 inline float Length(float x, float y) {
     return std::sqrt(x * x + y * y);
 }
+// From 0 to 1, always the same for the same place.
+inline float Chance(int x, int y, int what) {
+    auto n = std::uint32_t(x) * 0x9E3779B1u ^ std::uint32_t(y) * 0x85EBCA77u ^ std::uint32_t(what) * 0xC2B2AE3Du;
+    n = (n ^ n >> 15) * 0x2C1B3C6Du;
+    n = (n ^ n >> 12) * 0x297A2D39u;
+    return float((n ^ n >> 15) >> 8) / 16777216.f;
+}
 // Distance from a box around 0 with round corners.
 inline float BoxDistance(float x, float y, float width, float height, float radius) {
     const float u = std::abs(x) - width / 2 + radius, v = std::abs(y) - height / 2 + radius;

@@ -2,10 +2,10 @@
 #include "engine/drawing/Ink.h"
 
 namespace {
-constexpr float Round = 0.42f;  // radius of a shore's corner, in cells
-constexpr float Height = 0.42f; // of the cliff, in cells along the diagonal
-constexpr int Block = 16;       // pixels of a side
-constexpr int Sea = 14;         // cells of water around the map whose depth is known
+constexpr float Round = Land::Round;
+constexpr int Block = 16;    // pixels of a side
+constexpr int Sea = 14;      // cells of water around the map whose depth is known
+constexpr float Path = 0.1f; // half its width, in cells
 
 constexpr Colour Rgb(std::uint32_t rgb, float alpha = 1) {
     return {float(rgb >> 16 & 255) / 255, float(rgb >> 8 & 255) / 255, float(rgb & 255) / 255, alpha};
@@ -17,13 +17,6 @@ Ink Blend(Ink a, Ink b, float t) {
     return a + (b - a) * All(t);
 }
 
-// From 0 to 1, always the same for the same place.
-float Chance(int x, int y, int what) {
-    auto n = std::uint32_t(x) * 0x9E3779B1u ^ std::uint32_t(y) * 0x85EBCA77u ^ std::uint32_t(what) * 0xC2B2AE3Du;
-    n = (n ^ n >> 15) * 0x2C1B3C6Du;
-    n = (n ^ n >> 12) * 0x297A2D39u;
-    return float((n ^ n >> 15) >> 8) / 16777216.f;
-}
 // Chance without corners.
 float Clouds(float x, float y, int what) {
     const float fx = std::floor(x), fy = std::floor(y);
@@ -37,44 +30,6 @@ float Clouds(float x, float y, int what) {
 Ink WithoutColours(Ink grass) {
     const float light = 0.24f + 0.72f * (0.3f * grass[0] + 0.6f * grass[1] + 0.1f * grass[2]);
     return {light, light * 0.985f, light * 0.93f, 1};
-}
-
-void PaintGrass(Raster& on, Vec2 foot, float unit, const LandLook& look) {
-    struct Blade {
-        float x, height, lean, light;
-    };
-    for (const Blade& b :
-         {Blade{-0.07f, 0.19f, -0.06f, 0.27f}, {0.065f, 0.21f, 0.07f, 0.1f}, {0, 0.29f, 0.01f, 0.44f}}) {
-        const Vec2 root = foot + Vec2{b.x, 0} * unit;
-        on.Draw(Figure::Polygon({root + Vec2{-0.03f, 0} * unit, root + Vec2{b.lean, -b.height} * unit,
-                                 root + Vec2{0.03f, 0} * unit})
-                    .Grown(0.01f * unit),
-                Mix(Rgb(look.turf), Rgb(look.light), b.light));
-    }
-}
-void PaintFlower(Raster& on, Vec2 foot, float unit, Colour petals, Colour shadow) {
-    on.Draw(Figure::Ellipse(foot + Vec2{0.02f, 0.05f} * unit, Vec2{0.26f, 0.13f} * unit), shadow.Faded(0.35f));
-    for (int i = 0; i < 5; ++i) {
-        const float angle = float(i) * 1.2566f - 0.3f;
-        on.Draw(Figure::Ellipse(foot + Vec2{0.085f * std::cos(angle), 0.07f * std::sin(angle)} * unit,
-                                Vec2{0.13f, 0.115f} * unit),
-                petals);
-    }
-    on.Draw(Figure::Ellipse(foot, Vec2{0.10f, 0.09f} * unit), Rgb(0xFFB52E));
-}
-void PaintPlant(Raster& on, Vec2 foot, float unit, int kind, const LandLook& look) {
-    const Colour shadow = Mix(Rgb(look.turf), Rgb(0x000000), 0.13f);
-    constexpr Colour Petals[] = {Rgb(0xFFFFFF), Rgb(0xFFD6EC), Rgb(0xFFE98A)};
-    if (kind < 5)
-        PaintGrass(on, foot, unit, look);
-    else if (kind < 9)
-        PaintFlower(on, foot, unit, Petals[kind % 3], shadow);
-    else { // pebbles
-        on.Draw(Figure::Ellipse(foot + Vec2{0.02f, 0.03f} * unit, Vec2{0.20f, 0.11f} * unit), shadow.Faded(0.45f));
-        on.Draw(Figure::Ellipse(foot, Vec2{0.17f, 0.11f} * unit), Fill(Rgb(0xE4E6DC), Rgb(0xB5BCAE)));
-        on.Draw(Figure::Ellipse(foot + Vec2{0.12f, 0.03f} * unit, Vec2{0.10f, 0.07f} * unit),
-                Fill(Rgb(0xE4E6DC), Rgb(0xB5BCAE)));
-    }
 }
 
 // Distance from the edge of a quarter with a round corner.
@@ -114,22 +69,27 @@ float Border(int cells, float u, float v) {
 }
 } // namespace
 
-Land::Land(int width, int height, std::vector<std::uint8_t> cells, Vec2 tile, const LandLook& look)
+Land::Inks::Inks(const LandLook& look)
+    : light(Opaque(look.light)),
+      mid(Opaque(look.mid)),
+      dark(Opaque(look.dark)),
+      rim(Opaque(look.rim)),
+      turf(Opaque(look.turf)),
+      earth{Opaque(look.earth[0]), Opaque(look.earth[1]), Opaque(look.earth[2])},
+      shallow(Opaque(look.waterShallow)),
+      seaNear(Blend(Opaque(look.waterDeep), Opaque(look.waterShallow), 0.1f)),
+      seaFar(Opaque(look.waterDeep) * All(0.93f)) {}
+
+Land::Land(int width, int height, std::vector<std::uint8_t> cells, Vec2 tile, std::vector<LandLook> looks,
+           std::vector<std::uint8_t> kinds)
     : width(width),
       height(height),
       tile(tile),
       cells(std::move(cells)),
+      kinds(std::move(kinds)),
       anyBarren(std::ranges::find(this->cells, 2) != this->cells.end()),
-      look(look),
-      ink{Opaque(look.light),
-          Opaque(look.mid),
-          Opaque(look.dark),
-          Opaque(look.rim),
-          Opaque(look.turf),
-          {Opaque(look.earth[0]), Opaque(look.earth[1]), Opaque(look.earth[2])},
-          Opaque(look.waterShallow),
-          Blend(Opaque(look.waterDeep), Opaque(look.waterShallow), 0.1f),
-          Opaque(look.waterDeep) * All(0.93f)} {
+      looks(std::move(looks)),
+      inks(this->looks.begin(), this->looks.end()) {
     // Two walks over the corners, forth and back, spread the distance to the land.
     const int across = width + 1 + 2 * Sea, down = height + 1 + 2 * Sea;
     depths.assign(std::size_t(across) * std::size_t(down), float(Sea));
@@ -147,6 +107,7 @@ Land::Land(int width, int height, std::vector<std::uint8_t> cells, Vec2 tile, co
     for (int y = down - 1; y >= 0; --y)
         for (int x = across - 1; x >= 0; --x)
             near(x, y, 1, 0, 1), near(x, y, 0, 1, 1), near(x, y, 1, 1, 1.414f), near(x, y, -1, 1, 1.414f);
+    if (std::ranges::any_of(this->looks, &LandLook::fence)) BuildBridges();
 }
 
 bool Land::At(int x, int y) const {
@@ -154,6 +115,22 @@ bool Land::At(int x, int y) const {
 }
 bool Land::IsBarren(int x, int y) const {
     return At(x, y) && cells[std::size_t(y * width + x)] == 2;
+}
+Land::Patch Land::PatchAt(Spot at) const {
+    if (inks.size() == 1) return {0, 0.5f};
+    const float cx = std::round(at.x), cy = std::round(at.y);
+    const int i = int(cx), j = int(cy);
+    const auto kindOf = [this](int x, int y) { return At(x, y) ? KindAt(x, y) : -1; };
+    const std::array<int, 4> around{kindOf(i, j), kindOf(i - 1, j), kindOf(i - 1, j - 1), kindOf(i, j - 1)};
+    Patch found{0, -1};
+    for (const int kind : around) {
+        if (kind < 0 || (kind == found.kind && found.inside > -1)) continue;
+        int cells = 0; // what is water belongs to all of them
+        for (int k = 0; k < 4; ++k) cells |= (around[std::size_t(k)] < 0 || around[std::size_t(k)] == kind) << k;
+        if (cells == 15) return {kind, 0.5f};
+        if (const float inside = Border(cells, at.x - cx, at.y - cy); inside > found.inside) found = {kind, inside};
+    }
+    return found;
 }
 Land::Spot Land::ToGrid(Vec2 w) const {
     return {w.y / tile.y + w.x / tile.x, w.y / tile.y - w.x / tile.x + float(height)};
@@ -199,20 +176,29 @@ Land::Around Land::Cells(Spot low, Spot high) const {
 Land::Slow Land::Slowly(Spot at) const {
     const float patch = Clouds(at.x * 0.35f, at.y * 0.35f, 1) - 0.5f, fine = Clouds(at.x * 2.2f, at.y * 2.2f, 2) - 0.5f;
     const float swell = Clouds(at.x * 0.5f, at.y * 0.5f, 5) + 0.5f * Clouds(at.x * 1.3f, at.y * 1.3f, 6) - 0.75f;
-    const Ink sea = Blend(ink.seaNear, ink.seaFar, Smooth(1, 9, Depth({at.x + Height, at.y + Height})));
+    const Ink sea = Blend(inks[0].seaNear, inks[0].seaFar, Smooth(1, 9, Depth({at.x + Height, at.y + Height})));
     return {1 + patch * 0.07f + fine * 0.035f, sea * All(1 + 0.05f * swell)};
 }
 
 Ink Land::Grass(Spot at, float shore, float brightness, float pixel) const {
     const float fx = std::floor(at.x), fy = std::floor(at.y);
     const bool light = (int(fx) + int(fy)) & 1;
+    const Patch patch = PatchAt(at);
+    const Inks& ink = inks[std::size_t(patch.kind)];
     const float tileEdge = BoxDistance(at.x - fx - 0.5f, at.y - fy - 0.5f, 0.95f, 0.95f, 0.2f);
     Ink c = Blend(ink.dark, light ? ink.light : ink.mid, Smooth(pixel, -pixel, tileEdge)) * All(brightness);
+    if (patch.inside < Path + 0.1f) { // trodden, with a pale edge
+        const float soft = std::max(pixel, 0.02f);
+        const Ink sand = Blend(Opaque(0xF3DFAE), Opaque(0xE6CC94), Smooth(0.02f, Path, std::abs(patch.inside)));
+        c = Blend(ink.rim, c, Smooth(Path + 0.02f, Path + 0.02f + soft, patch.inside));
+        c = Blend(sand * All(brightness), c, Smooth(Path - soft, Path, patch.inside));
+    }
     if (shore < 0.15f) c = Blend(c, ink.rim, 0.9f * (1 - Smooth(0.05f, 0.05f + std::max(pixel, 0.035f), shore)));
     c[3] = 1;
     return c;
 }
-Ink Land::Cliff(Spot at, float down, float lit, float pixel) const {
+Ink Land::Cliff(Spot at, Spot edge, float down, float lit, float pixel) const {
+    const Inks& ink = inks[std::size_t(PatchAt(edge).kind)];
     const float along = at.x - at.y;
     const auto& [high, middle, low] = ink.earth;
     Ink c = down < 0.5f ? Blend(high, middle, down * 2) : Blend(middle, low, down * 2 - 1);
@@ -230,7 +216,7 @@ Ink Land::Cliff(Spot at, float down, float lit, float pixel) const {
 Ink Land::Water(Spot at, float shore, Ink sea) const {
     Ink c = sea;
     if (shore < 0.5f) {
-        c = Blend(ink.shallow, c, Smooth(0.02f, 0.5f, shore));
+        c = Blend(inks[0].shallow, c, Smooth(0.02f, 0.5f, shore));
         const Ink foam = Opaque(0xF2FFFB);
         const float ragged = shore + 0.018f * (Clouds((at.x - at.y) * 4, at.x + at.y, 7) - 0.5f);
         c = Blend(c, foam, 1 - Smooth(0.075f, 0.095f, ragged));
@@ -244,10 +230,12 @@ Ink Land::Meadow(Spot at, float shore, float brightness, float pixel) const {
     const Ink grass = Grass(at, shore, brightness, pixel);
     const float barren = anyBarren ? Barren(at, pixel) : 0;
     if (barren == 0) return grass;
-    return Blend(grass, WithoutColours(grass), 0.92f * barren);
+    return Blend(grass, WithoutColours(grass), looks[std::size_t(PatchAt(at).kind)].asleep * barren);
 }
-Colour Land::BarrenColour(bool light) const {
-    const Ink grass = light ? ink.light : ink.mid, c = Blend(grass, WithoutColours(grass), 0.92f);
+Colour Land::BarrenColour(int x, int y) const {
+    const auto kind = std::size_t(At(x, y) ? KindAt(x, y) : 0);
+    const Inks& ink = inks[kind];
+    const Ink grass = (x + y) & 1 ? ink.light : ink.mid, c = Blend(grass, WithoutColours(grass), looks[kind].asleep);
     return {c[0], c[1], c[2]};
 }
 // What is seen at a point: the land itself, the cliff below its edge, or the water at the cliff's foot.
@@ -266,7 +254,7 @@ Land::Sample Land::Look(Spot at, const Slow& slow, float pixel) const {
             constexpr float e = 0.02f;
             const float slopeX = std::max(0.f, Shore({edge.x + e, edge.y}) - Shore({edge.x - e, edge.y}));
             const float slopeY = std::max(0.f, Shore({edge.x, edge.y + e}) - Shore({edge.x, edge.y - e}));
-            return {Cliff(at, up / Height, slopeX / (slopeX + slopeY + 1e-6f), pixel / Height),
+            return {Cliff(at, edge, up / Height, slopeX / (slopeX + slopeY + 1e-6f), pixel / Height),
                     std::min(-shore, Height - up)};
         }
         up = next;
@@ -322,14 +310,18 @@ void Land::PaintBlock(Raster& on, int left, int top, Vec2 corner, float ppu) con
 std::uint64_t Land::Sum(Vec2 corner, Vec2 size) const {
     std::uint64_t sum = std::uint64_t(height);
     const auto add = [&](std::uint64_t value) { sum = (sum ^ value) * 0x100000001B3; };
-    for (const std::uint32_t colour : {look.light, look.dark, look.rim, look.earth[0], look.waterDeep}) add(colour);
+    for (const LandLook& look : looks)
+        for (const std::uint32_t colour :
+             {look.light, look.dark, look.rim, look.earth[0], look.waterDeep, look.fence, look.pads})
+            add(colour);
+    for (const Bridge& bridge : bridges) add(std::uint64_t(bridge.x * 1000 + bridge.y));
     const Spot left = ToGrid(corner), right = ToGrid({corner.x + size.x, corner.y - size.y});
     const Spot up = ToGrid({corner.x + size.x, corner.y}), down = ToGrid({corner.x, corner.y - size.y});
     for (const Spot& spot : {left, right, up, down}) add(std::uint64_t(Depth(spot) * 64));
     constexpr int Around = 2; // cells beyond it whose shores reach in
     for (int y = int(std::floor(right.y)) - Around; y <= int(std::floor(left.y)) + Around; ++y)
         for (int x = int(std::floor(down.x)) - Around; x <= int(std::floor(up.x)) + Around; ++x)
-            add(At(x, y) ? cells[std::size_t(y * width + x)] : 0);
+            add(At(x, y) ? std::uint64_t(cells[std::size_t(y * width + x)] + 4 * KindAt(x, y)) : 0);
     return sum;
 }
 
@@ -337,24 +329,6 @@ void Land::Paint(Raster& on, Vec2 corner, float ppu) const {
     for (int y = 0; y < on.Height(); y += Block)
         for (int x = 0; x < on.Width(); x += Block) PaintBlock(on, x, y, corner, ppu);
     PaintPlants(on, corner, ppu);
-}
-
-// Along the borders of cells, where no thing hides them.
-void Land::PaintPlants(Raster& on, Vec2 corner, float ppu) const {
-    const auto spot = [&](int x, int y) { return ToGrid({corner.x + float(x) / ppu, corner.y - float(y) / ppu}); };
-    const int w = on.Width(), h = on.Height();
-    const int left = int(spot(0, h).x) - 1, right = int(spot(w, 0).x) + 1, low = int(spot(w, h).y) - 1,
-              high = int(spot(0, 0).y) + 1;
-    for (int y = high; y >= low; --y)
-        for (int x = right; x >= left; --x)
-            for (int n = 0; n < 2; ++n) {
-                if (!At(x, y) || IsBarren(x, y) || Chance(x, y, 20 + n) > 0.34f) continue;
-                const float along = 0.12f + 0.76f * Chance(x, y, 30 + n), aside = 0.14f * (Chance(x, y, 40 + n) - 0.5f);
-                const Spot place =
-                    n ? Spot{float(x) + along, float(y) + aside} : Spot{float(x) + aside, float(y) + along};
-                if (Shore(place) < 0.2f) continue;
-                const Vec2 at = ToWorld(place) - corner;
-                PaintPlant(on, {at.x * ppu, -at.y * ppu}, ppu * (0.85f + 0.3f * Chance(x, y, 50 + n)),
-                           int(Chance(x, y, 60 + n) * 10), look);
-            }
+    PaintFences(on, corner, ppu);
+    for (const Bridge& bridge : bridges) PaintBridge(on, corner, ppu, bridge);
 }

@@ -8,24 +8,33 @@
 struct LandLook {
     std::uint32_t light = 0xA3DA58, mid = 0x98D250, dark = 0x93CE4B, rim = 0xCFF08A, turf = 0x6FAE35;
     std::array<std::uint32_t, 3> earth{0xE0AC70, 0xC48750, 0x9A6138}; // from the turf down to the water
-    std::uint32_t waterDeep = 0x35B4D6, waterShallow = 0x86E8DC;
+    std::uint32_t waterDeep = 0x35B4D6, waterShallow = 0x86E8DC;      // of the first one of a land
+    std::array<std::uint32_t, 3> petals{0xFFFFFF, 0xFFD6EC, 0xFFE98A};
+    std::uint32_t fence = 0;                // along its shores, and the bridges to its islets; 0: there are none
+    float asleep = 0.92f;                   // so much of its colour it lacks while nobody can use it
+    std::uint32_t pads = 0, padFlowers = 0; // what floats beside it: leaves with flowers, or ice; 0: nothing
     bool operator==(const LandLook&) const = default;
 };
 
-// Islands in the sea: round shores, cliffs, foam, chequered grass with tufts and flowers. Any part can be painted by
-// itself; parts fit together, and flowers always grow in the same places.
+// Islands in the sea: round shores, cliffs, foam, chequered grass with tufts and flowers; paths where one kind of
+// ground meets another. Any part can be painted by itself; parts fit together, and flowers always grow in the same
+// places.
 class Land {
 public:
+    static constexpr float Round = 0.42f;  // radius of a shore's corner, in cells
+    static constexpr float Height = 0.42f; // of the cliff, in cells along the diagonal
+
     // cells row by row from the bottom: 0 water, 1 meadow, 2 land that nobody can use yet, without colours; tile is the
-    // size of a cell's diamond in world units.
-    Land(int width, int height, std::vector<std::uint8_t> cells, Vec2 tile, const LandLook& look = {});
+    // size of a cell's diamond in world units; kinds says which look each cell has, the first one if it is empty.
+    Land(int width, int height, std::vector<std::uint8_t> cells, Vec2 tile, std::vector<LandLook> looks = {LandLook()},
+         std::vector<std::uint8_t> kinds = {});
 
     // corner: the world point of the upper left corner of the picture.
     void Paint(Raster& on, Vec2 corner, float pixelsPerUnit) const;
     // A part of the world that has the same sum on another day, or in another land, looks the same.
     std::uint64_t Sum(Vec2 corner, Vec2 size) const;
-    // Of a light or a dark cell that nobody can use yet.
-    Colour BarrenColour(bool light) const;
+    // Of a cell that nobody can use yet.
+    Colour BarrenColour(int x, int y) const;
 
 private:
     struct Spot { // of the grid
@@ -41,6 +50,13 @@ private:
         Ink colour;
         float edge;
     };
+    // The kind of ground at a point, and how far it is to another one, at most half a cell.
+    struct Patch {
+        int kind;
+        float inside;
+    };
+    Patch PatchAt(Spot at) const;
+    int KindAt(int x, int y) const { return kinds.empty() ? 0 : kinds[std::size_t(y * width + x)]; }
     bool At(int x, int y) const;
     bool IsBarren(int x, int y) const;
     // Whether all cells around are land, or all water, also above on the screen as far as a cliff reaches.
@@ -55,21 +71,34 @@ private:
     Sample Look(Spot at, const Slow& slow, float pixel) const;
     Ink Meadow(Spot at, float shore, float brightness, float pixel) const;
     Ink Grass(Spot at, float shore, float brightness, float pixel) const;
-    Ink Cliff(Spot at, float down, float lit, float pixel) const;
+    Ink Cliff(Spot at, Spot edge, float down, float lit, float pixel) const;
     Ink Water(Spot at, float shore, Ink sea) const;
     void PaintBlock(Raster& on, int left, int top, Vec2 corner, float pixelsPerUnit) const;
     void PaintPlants(Raster& on, Vec2 corner, float pixelsPerUnit) const;
+    void PaintPads(Raster& on, Vec2 corner, float pixelsPerUnit, int x, int y) const;
+    void PaintFences(Raster& on, Vec2 corner, float pixelsPerUnit) const;
+    void PaintFence(Raster& on, Vec2 corner, float pixelsPerUnit, int x, int y) const;
+    // Over the water between two cells, from the one with the smaller numbers.
+    struct Bridge {
+        int x, y, length; // of the water
+        bool alongX;
+    };
+    void BuildBridges();
+    bool IsOnBridge(Spot at) const;
+    void PaintBridge(Raster& on, Vec2 corner, float pixelsPerUnit, const Bridge& bridge) const;
     Spot ToGrid(Vec2 world) const;
     Vec2 ToWorld(Spot grid) const;
 
     int width, height;
     Vec2 tile;
-    std::vector<std::uint8_t> cells;
+    std::vector<std::uint8_t> cells, kinds;
     bool anyBarren;
-    LandLook look;
-    struct Inks { // of the look, ready for use
+    std::vector<LandLook> looks;
+    struct Inks { // of a look, ready for use
+        explicit Inks(const LandLook& look);
         Ink light, mid, dark, rim, turf, earth[3], shallow, seaNear, seaFar;
     };
-    Inks ink;
+    std::vector<Inks> inks;
+    std::vector<Bridge> bridges;
     std::vector<float> depths; // of the water at the corners of cells: distance to the land
 };

@@ -31,6 +31,7 @@ void PaintCloud(Raster& on, int shape, CloudPlace place, CloudKind kind) {
         {{1, 0.976f, 0.882f}, {0.929f, 0.741f, 0.451f}, {0.98f, 0.89f, 0.702f}},
         {{1, 0.957f, 0.965f}, {0.906f, 0.627f, 0.722f}, {0.969f, 0.839f, 0.882f}},
         {{0.827f, 0.808f, 0.925f}, {0.525f, 0.49f, 0.741f}, {0.718f, 0.69f, 0.863f}},
+        {{0.984f, 0.98f, 1}, {0.706f, 0.675f, 0.902f}, {0.878f, 0.859f, 0.969f}},
     };
     const auto& [white, shade, mild] = kinds[int(kind)];
     const auto wide = float(on.Width());
@@ -51,7 +52,7 @@ void PaintCloud(Raster& on, int shape, CloudPlace place, CloudKind kind) {
                 int(wide * 0.05f));
     if (place == CloudPlace::Thin) {
         cloud.Blur(wide * 0.025f);
-        return on.Draw(cloud, 0, 0, 0.58f);
+        return on.Draw(cloud, 0, 0, kind == CloudKind::Hazy ? 0.26f : 0.58f);
     }
     on.Draw(cloud, 0, 0);
     if (place == CloudPlace::Behind)

@@ -6,8 +6,9 @@
 // One cloud of the fog, in one of three shapes. Those at the fog's edge are shaded; of those that have others before
 // them only the upper part is painted, as nothing else is seen; thin ones let the land through.
 enum class CloudPlace { Edge, Inside, Behind, Thin };
-// Over land that sleeps, over land that is sold, on the islands of events; and what covers another one.
-enum class CloudKind { Sleepy, Golden, Rosy, Dusky };
+// Over land that sleeps, over land that is sold, on the islands of events; what covers another one; and over the zoo,
+// where thin ones hide little of what waits below.
+enum class CloudKind { Sleepy, Golden, Rosy, Dusky, Hazy };
 void PaintCloud(Raster& on, int shape, CloudPlace place, CloudKind kind = CloudKind::Sleepy);
 // The ground of a cell, as wide and high as the picture. Some of its corners are round: the first one lies below, the
 // others follow against the clock.
