@@ -292,7 +292,7 @@ void UIPanel_DialogAbout::DealShowContent(const DialogDefinition& dialog, std::s
 
     constexpr float ledgers = 3, least = 80, around = 80, bottom = -464;
     const int missing = int(ledgers) - int(DrawnObject::GetDefObject("NPC_B3").size());
-    const float width = std::min(1640.f, size.x - 100);
+    const float width = std::min(1890.f, size.x - 100);
     Panel& page = ShowContent("DialogContent");
     Label& text =
         page.Add<Label>("label_DialogContent", Rect(width - 120, 0), ScriptLocalization::Get(row.Message, missing),

@@ -3,6 +3,7 @@
 #include "engine/Sequence.h"
 #include "objects/NPCObject.h"
 #include "ui/Skin.h"
+#include <map>
 
 namespace {
 // The neighbours from A to M live at home, those from N to Z on islands of their own.
@@ -137,7 +138,7 @@ void UI_Character::Show(const std::string& figure, Pose pose, float seconds) {
     CharaInfo& one = **found;
     one.isLeaving = false;
     one.Go(pose, seconds);
-    one.GetObject().SetOrder(pose.dim > 0 ? 0 : charaInfos.size());
+    one.GetObject().SetOrder(charaInfos.size());
 }
 void UI_Character::HideOthers(const std::vector<std::string>& staying, float seconds) {
     for (const Ref<CharaInfo>& one : charaInfos) {
@@ -145,7 +146,9 @@ void UI_Character::HideOthers(const std::vector<std::string>& staying, float sec
         one->isLeaving = true;
         Pose gone = one->pose;
         gone.alpha = 0;
-        one->Go(gone, seconds).OnEnd([one] { Scene::Instance().Destroy(one->GetObject()); });
+        one->Go(gone, seconds).OnEnd([one] {
+            if (one && one->isLeaving) Scene::Instance().Destroy(one->GetObject());
+        });
     }
 }
 void UI_Character::HideAll(float seconds) {
@@ -170,12 +173,15 @@ void UI_Character::Arrange(const DialogDefinition& dialog, const std::string& sp
     };
     for (const Standing& one : cast)
         if (one.figure == speaking || std::ranges::find(names, aboveOf(one)) == names.end()) aboveOf(one) = one.figure;
-    for (const auto& [figure, place] : cast)
-        Show(figure,
-             figure == speaking                   ? Pose{place->speaks, 1}
-             : figure == aboveOf({figure, place}) ? Pose{place->front, 0.94f, 1}
-                                                  : Pose{place->behind, 0.8f, 1},
-             seconds);
+    // Those behind first, who speaks last.
+    std::multimap<float, std::pair<std::string, Pose>> poses;
+    for (const Standing& one : cast) {
+        const Pose pose = one.figure == speaking       ? Pose{one.place->speaks, 1}
+                          : one.figure == aboveOf(one) ? Pose{one.place->front, 0.94f, 1}
+                                                       : Pose{one.place->behind, 0.8f, 1};
+        poses.emplace(pose.scale, std::pair(one.figure, pose));
+    }
+    for (const auto& [scale, one] : poses) Show(one.first, one.second, seconds);
 }
 void UI_Character::ShowAlone(const std::string& figure, float seconds) {
     HideOthers({figure}, 0.5f);
