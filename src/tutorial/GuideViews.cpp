@@ -129,6 +129,7 @@ public:
     std::string widget, picture;
     Ref<Cell> from, to;
     float angle = 0;
+    Vec2 sway;
 
     void Update() override {
         constexpr float round = 1.9f, tap = 0.8f;
@@ -168,7 +169,8 @@ private:
     void Point(PixelPoint at) {
         // At the lower edge of the screen it comes from above.
         const bool isLow = at.y < float(Screen::Instance().height) * 0.16f;
-        GetObject().SetAngle(isLow && angle == 0 ? 180 : angle);
+        const float lean = 0.5f - 0.5f * std::cos(seconds * 3.1416f);
+        GetObject().SetAngle((isLow && angle == 0 ? 180 : angle) + sway.x + (sway.y - sway.x) * lean);
         GetObject().SetPosition(Vec3(Screen::ToUI(at) * (Screen::UIHeight / 2)));
     }
     float seconds = 0, press = 0;
@@ -224,6 +226,9 @@ void UI_HandControl::Slide(const Ref<Cell>& from, const Ref<Cell>& to, const std
     made.from = from;
     made.to = to;
     made.picture = picture;
+}
+void UI_HandControl::Sway(float from, float to) {
+    if (*hand) (*hand)->sway = {from, to};
 }
 void UI_HandControl::Close() {
     if (const Ref<Hand> shown = std::exchange(*hand, nullptr)) Scene::Instance().Destroy(shown->GetObject());

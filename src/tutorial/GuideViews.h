@@ -29,6 +29,8 @@ public:
     static void Follow(const std::string& widget, float angle = 0);
     // Perhaps with a picture of what is dragged.
     static void Slide(const Ref<Cell>& from, const Ref<Cell>& to, const std::string& picture = {}, float angle = 0);
+    // It leans to and fro between two angles, as on a ring that is to be turned.
+    static void Sway(float from, float to);
     static void Close();
     static HandType IndicateType();
 };

@@ -4,6 +4,7 @@
 // One step that nobody knows would leave the player in the middle of a lesson, so that one is left out.
 void UI_TutorAtomData::Read(const SheetRow& cell) {
     cell("Name", Name);
+    cell("tutorAnimatorName", tutorAnimatorName);
     cell("allowUIwhenTutor", allowUIwhenTutor);
     const std::string list = cell.GetString("dataList_");
     if (!list.empty()) steps = Json::Parse(list).Items();

@@ -9,6 +9,7 @@ public:
     void Read(const SheetRow& cell);
 
     std::string Name;
+    std::string tutorAnimatorName; // of a picture, see LessonPicture
     // It begins over open panels. Otherwise they close first.
     bool allowUIwhenTutor = false;
     std::vector<Json> steps;

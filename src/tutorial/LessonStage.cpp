@@ -74,6 +74,18 @@ private:
         });
     }
 };
+
+// Keeps fingers from what is lit, but to be looked at only.
+class ClosedWidgets : public TouchArea {
+public:
+    bool Feels(PixelPoint at) const override {
+        const LessonStage& stage = UI_TutorManager::Stage();
+        if (stage.isOpen || (stage.sceneUI && stage.commonUI)) return false;
+        return std::ranges::any_of(stage.LitWidgets(), [&](const WidgetRoot::Seen& lit) {
+            return !stage.MayTouch(*lit.widget) && lit.Area().Contains(at);
+        });
+    }
+};
 } // namespace
 
 // ---- What is lit
@@ -98,10 +110,24 @@ bool LessonStage::HasTarget() const {
     const auto stands = [](const auto& one) { return bool(one); };
     const auto isFull = [](const Ref<Cell>& cell) { return cell && cell->Occupied(); };
     if (isOpen) return true;
-    if (std::ranges::any_of(highLightUI, [](const std::string& name) { return WidgetRoot::Find(name).has_value(); }))
+    if (std::ranges::any_of(LitWidgets(), [this](const WidgetRoot::Seen& lit) { return MayTouch(*lit.widget); }))
         return true;
+    if (!CanToucheSense) return false;
     if (CanSelectObject) return std::ranges::any_of(*CanSelectObject, stands);
     return std::ranges::any_of(highLightObject, stands) || std::ranges::any_of(highLightCell, isFull);
+}
+
+bool LessonStage::MayTouch(const Widget& lit) const {
+    return lit.GetObject().GetInParents<WidgetRoot>() == &UIManager::CommonUIRoot() ? commonUI : sceneUI;
+}
+std::vector<WidgetRoot::Seen> LessonStage::LitWidgets() const {
+    std::vector<WidgetRoot::Seen> lit;
+    const auto add = [&](const std::string& name) {
+        if (const auto found = WidgetRoot::Find(name)) lit.push_back(*found);
+    };
+    std::ranges::for_each(highLightUI, add);
+    if (highLightUI.empty() && !panel.empty()) add(panel);
+    return lit;
 }
 
 void LessonStage::Light(const Ref<Cell>& cell) {
@@ -111,6 +137,15 @@ void LessonStage::Light(const Ref<Cell>& cell) {
 }
 void LessonStage::Light(const Ref<DrawnObject>& thing) {
     AddOnce(highLightObject, thing);
+}
+void LessonStage::Hide(const Ref<DrawnObject>& thing) {
+    if (!thing || !thing->GetPicture()) return;
+    thing->GetPicture()->SetEnabled(false);
+    AddOnce(hideObject, thing);
+}
+void LessonStage::ShowHidden() {
+    for (const Ref<DrawnObject>& thing : std::exchange(hideObject, {}))
+        if (thing) thing->RefreshLook();
 }
 void LessonStage::Close() {
     highLightCell.clear();
@@ -126,15 +161,18 @@ LessonVeil& LessonVeil::Open() {
     return Widget::Make<LessonVeil>(UIManager::GetUIParent(UILayer::UITutor), "Lesson", all);
 }
 void LessonVeil::Awake() {
-    Add<LitThings>("LitThings", {Screen::UIWidth() * 3, Screen::UIHeight * 3});
+    const Rect all(Screen::UIWidth() * 3, Screen::UIHeight * 3);
+    Add<ClosedWidgets>("ClosedWidgets", all);
+    Add<LitThings>("LitThings", all);
 }
 bool LessonVeil::Feels(PixelPoint) const {
     return !UI_TutorManager::Stage().isOpen;
 }
-void LessonVeil::Fade(MaskType mask, float seconds, float alpha) {
+void LessonVeil::Fade(MaskType mask, float seconds, float alpha, std::optional<float> from) {
     const auto which = std::size_t(mask);
     if (which >= dark.size()) return;
-    dark[which] = {dark[which].now, dark[which].now, alpha, seconds, 0};
+    const float now = from.value_or(dark[which].now);
+    dark[which] = {now, now, alpha, seconds, 0};
 }
 void LessonVeil::Update() {
     float deepest = 0;
@@ -144,10 +182,10 @@ void LessonVeil::Update() {
         one.now = one.from + (one.to - one.from) * share;
         deepest = std::max(deepest, one.now);
     }
-    colour = Skin::DeepVeil.Faded(deepest / Skin::DeepVeil.a);
     const LessonStage& stage = UI_TutorManager::Stage();
+    shown = std::clamp(shown + Time::Delta() * (stage.isOpen ? -5 : 5), 0.f, 1.f);
+    colour = Skin::DeepVeil.Faded(deepest * shown / Skin::DeepVeil.a);
     spared.clear();
-    for (const std::string& name : stage.highLightUI)
-        if (const auto found = WidgetRoot::Find(name)) spared.emplace_back(found->widget);
+    for (const WidgetRoot::Seen& lit : stage.LitWidgets()) spared.emplace_back(lit.widget);
     UI_TutorManager::Instance().Step();
 }

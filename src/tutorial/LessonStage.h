@@ -16,6 +16,8 @@ struct LessonStage {
     Things highLightPiece;
     // The widgets that the player sees and touches, by their names: they may be built anew at any time.
     std::vector<std::string> highLightUI;
+    // One that the lesson has opened. All of it is the player's as long as no single widget is lit.
+    std::string panel;
     // Only these can be taken up or tapped. Without a list it is whatever is lit.
     std::optional<Things> CanSelectObject;
     // Only there can something be put down, by its lower left cell. Without a list it may go anywhere.
@@ -24,7 +26,11 @@ struct LessonStage {
     Things newDrawnObjects;
     // Off: nothing on the board feels a finger.
     bool CanToucheSense = true;
-    // Nothing is held back: for steps that wait until the player has finished something else.
+    // Off: no widget over the board does, or none on the screen, even when it is lit.
+    bool sceneUI = true, commonUI = true;
+    // Not drawn until the lesson is over.
+    Things hideObject;
+    // Nothing is held back, and nothing is dark: for steps that wait until the player has finished something else.
     bool isOpen = false;
 
     bool IsLit(const DrawnObject& thing) const;
@@ -33,9 +39,14 @@ struct LessonStage {
     bool MayDrop(const Cell& cell) const;
     // Whether there is anything that the player could do.
     bool HasTarget() const;
+    bool MayTouch(const Widget& lit) const;
+    // The widgets in front of the dark, as they are now.
+    std::vector<WidgetRoot::Seen> LitWidgets() const;
 
     void Light(const Ref<Cell>& cell); // with what stands there
     void Light(const Ref<DrawnObject>& thing);
+    void Hide(const Ref<DrawnObject>& thing);
+    void ShowHidden();
     // Nothing is lit any more, and all that was said about taking up and putting down is forgotten.
     void Close();
 
@@ -54,7 +65,7 @@ public:
 
     // Over the world, or over everything; the deeper one is seen.
     enum class MaskType : std::int32_t { Scene, CommonUI };
-    void Fade(MaskType mask, float seconds, float alpha);
+    void Fade(MaskType mask, float seconds, float alpha, std::optional<float> from = {});
 
     bool Feels(PixelPoint at) const override;
     void Awake() override;
@@ -65,4 +76,5 @@ private:
         float now = 0, from = 0, to = 0, seconds = 0, passed = 0;
     };
     std::array<Dark, 2> dark;
+    float shown = 1; // how much of it, while nothing is held back
 };

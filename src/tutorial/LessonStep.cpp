@@ -4,6 +4,8 @@
 #include "engine/Time.h"
 #include "tutorial/UI_TutorManager.h"
 
+LessonStep::LessonStep(const Json& script) : script(&script), turn(UI_TutorManager::Instance().turn) {}
+
 Vec3 LessonStep::Point(std::string_view key) const {
     const Json& at = (*script)[key];
     return {at.GetFloat("x"), at.GetFloat("y"), at.GetFloat("z")};
@@ -28,35 +30,51 @@ LessonStage& LessonStep::Stage() const {
     return UI_TutorManager::Stage();
 }
 
-void LessonStep::Wait(float seconds) const {
-    AwaitGame([left = std::make_shared<float>(seconds)] {
-        const bool isOver = *left <= 0.0001f; // it takes a frame at least
+namespace {
+// Holds so long after it was first asked, in each frame.
+std::function<bool()> Passed(float seconds) {
+    return [left = std::make_shared<float>(seconds)] {
+        const bool isOver = *left <= 0.0001f;
         *left -= Time::Delta();
         return isOver;
-    });
+    };
+}
+} // namespace
+
+void LessonStep::Wait(float seconds) const {
+    AwaitGame(Passed(seconds));
+}
+void LessonStep::Later(float seconds, std::function<void()> call) const {
+    if (turn != UI_TutorManager::Instance().turn) return;
+    UI_TutorManager::LockByAction(Passed(seconds), std::move(call));
 }
 void LessonStep::AwaitGame(std::function<bool()> holds) const {
-    if (holds()) return;
     UI_TutorManager& lesson = UI_TutorManager::Instance();
+    if (turn != lesson.turn || holds()) return;
     lesson.waits = true;
     lesson.locks.push_back({std::move(holds), UI_TutorManager::GoNextTutor});
 }
 void LessonStep::Until(std::function<bool()> holds, std::function<bool()> isPossible) const {
     AwaitGame(std::move(holds));
+    if (turn != UI_TutorManager::Instance().turn) return;
     UI_TutorManager::Instance().isPossible =
         isPossible ? std::move(isPossible) : [] { return UI_TutorManager::Stage().HasTarget(); };
 }
-void LessonStep::AwaitClick(const std::string& widget) const {
-    if (!WidgetRoot::Find(widget)) return;
+void LessonStep::AwaitClick(const std::string& widget, float seconds) const {
+    const auto found = WidgetRoot::Find(widget);
+    if (!found || !found->widget->GetObject().GetInChildren<TouchArea>()) return;
     Stage().highLightUI.push_back(widget);
+    const auto putOut = [=, stage = &Stage()] { std::erase(stage->highLightUI, widget); };
     const auto clicked = std::make_shared<bool>(false);
     TouchArea::OnClicked->Connect(*UI_TutorManager::Instance().veil, [=](TouchArea& area) {
         const auto lit = WidgetRoot::Find(widget);
-        for (const Object* object = &area.GetObject(); object && lit; object = object->Parent())
+        for (const Object* object = &area.GetObject(); object && lit && !*clicked; object = object->Parent())
             if (object == &lit->widget->GetObject()) *clicked = true;
+        if (*clicked) putOut();
     });
-    Until([=] { return *clicked; });
-    AtEnd([=, stage = &Stage()] { std::erase(stage->highLightUI, widget); });
+    Until([=, passed = Passed(seconds)] { return *clicked && passed(); },
+          [=] { return *clicked || UI_TutorManager::Stage().HasTarget(); });
+    AtEnd(putOut);
 }
 void LessonStep::AwaitTap(const Ref<DrawnObject>& thing) const {
     const auto tapped = std::make_shared<bool>(false);
@@ -64,8 +82,25 @@ void LessonStep::AwaitTap(const Ref<DrawnObject>& thing) const {
                                    [=](DrawnObject& one) { *tapped = *tapped || thing == &one; });
     Until([=] { return *tapped; });
 }
+void LessonStep::Append(std::function<void()>& calls, std::function<void()> call) const {
+    if (turn != UI_TutorManager::Instance().turn) return;
+    calls = [before = std::move(calls), call = std::move(call)] {
+        if (before) before();
+        call();
+    };
+}
+void LessonStep::AwaitTouch() const {
+    const auto touched = std::make_shared<bool>(false);
+    Component& owner = *UI_TutorManager::Instance().veil;
+    TouchArea::OnClicked->Connect(owner, [=](TouchArea&) { *touched = true; });
+    DrawnObject::OnTapped->Connect(owner, [=](DrawnObject&) { *touched = true; });
+    AwaitGame([=] { return *touched; });
+}
 void LessonStep::AtEnd(std::function<void()> call) const {
-    UI_TutorManager::Instance().atEnd = std::move(call);
+    Append(UI_TutorManager::Instance().atEnd, std::move(call));
+}
+void LessonStep::AtLessonEnd(std::function<void()> call) const {
+    Append(UI_TutorManager::Instance().atLessonEnd, std::move(call));
 }
 void LessonStep::EndLesson() const {
     UI_TutorManager::EndCurrentTutor();

@@ -2,44 +2,121 @@
 #include "board/Board.h"
 #include "board/CameraManager.h"
 #include "board/DrawnObject.h"
+#include "board/InputManager.h"
 #include "engine/Sequence.h"
+#include "engine/Text.h"
 #include "foundation/EnumNames.h"
 #include "foundation/IntVector2.h"
+#include "hud/UIPanel_PellimarMainPanel.h"
+#include "levels/Level.h"
+#include "objects/WorkerObject.h"
 #include "tutorial/GuideActions.h"
 #include "tutorial/GuideViews.h"
+#include "tutorial/Lesson.h"
+#include "tutorial/LessonPicture.h"
 #include "tutorial/LessonStep.h"
 #include "tutorial/UI_TutorManager.h"
+#include "ui/UIManager.h"
 
 // The kinds of steps, by the names that they have in guide.json.
 namespace {
 using enum UI_HandControl::HandType;
 
+// ---- The dark
+
 void Mask(LessonStep step) {
     const auto mask = LessonVeil::MaskType(step.Whole("maskType"));
     LessonVeil::Current()->Fade(mask, step.Number("tweenTime"), step.Flag("show") ? step.Number("endAlpha") : 0);
 }
-// Lights cells with what stands on them, or nothing any more.
+void ShowMask(LessonStep step) {
+    const float seconds = step.Number("FadeInTime_");
+    const auto from = step.Flag("KeepStartAlpha_") ? std::nullopt : std::optional(step.Number("StartAlpha_"));
+    LessonVeil::Current()->Fade(LessonVeil::MaskType::CommonUI, seconds, step.Number("EndAlpha_"), from);
+    step.Wait(seconds + step.Number("GoNextTutorTime_"));
+}
+// First to another depth, then away.
+void HideMask(LessonStep step) {
+    const float seconds = step.Number("fadeOutTime");
+    LessonVeil::Current()->Fade(LessonVeil::MaskType::CommonUI, seconds, step.Number("EndAlpha_"));
+    step.Wait(seconds);
+    step.AtEnd([] { LessonVeil::Current()->Fade(LessonVeil::MaskType::CommonUI, 0.1f, 0); });
+}
+
+// ---- What is lit, and what may be done with it
+
+// Cells with what stands on them, or nothing any more.
 void Lift(LessonStep step) {
     if (step.Flag("close")) return step.Stage().Close();
     for (const Ref<Cell>& cell : step.Cells()) step.Stage().Light(cell);
 }
-void CanSelect(LessonStep step) {
-    auto& list = step.Stage().CanSelectObject;
+// These in place of all others, perhaps none.
+void LiftOnly(LessonStep step) {
+    step.Stage().highLightCell.clear();
+    step.Stage().highLightObject.clear();
+    if (step.Flag("highlightArea"))
+        for (const Ref<Cell>& cell : step.Cells()) step.Stage().Light(cell);
+}
+Ref<DrawnObject> ThingAt(LessonStep step, std::string_view key) {
+    const Ref<Cell> cell = step.CellAt(key);
+    return cell ? cell->Occupant() : nullptr;
+}
+Ref<DrawnObject> ThingAt(int x, int y) {
+    const Ref<Cell> cell = Board::Current()->GetCell(x, y);
+    return cell ? cell->Occupant() : nullptr;
+}
+void Ring(LessonStep step) {
+    LessonStage::Things& ringed = step.Stage().highLightPiece;
+    if (step.Flag("clear")) return ringed.clear();
+    LessonStage::AddOnce(ringed, ThingAt(step, "leftTopCellIdx"));
+}
+template <class T> void Allow(LessonStep step, std::optional<std::vector<Ref<T>>>& list, const Ref<T>& one) {
     if (step.Flag("clear")) return list.reset();
     if (!list) list.emplace();
-    if (const Ref<Cell> cell = step.CellAt("CellIdx")) LessonStage::AddOnce(*list, cell->Occupant());
+    LessonStage::AddOnce(*list, one);
 }
-void CanDragEnd(LessonStep step) {
-    auto& list = step.Stage().CanEndPos;
-    if (step.Flag("clear")) return list.reset();
-    if (!list) list.emplace();
-    LessonStage::AddOnce(*list, step.CellAt("CellIdx"));
+LessonStep::Begin CanSelect(const char* cell) {
+    return [cell](LessonStep step) { Allow(step, step.Stage().CanSelectObject, ThingAt(step, cell)); };
 }
+LessonStep::Begin CanDragEnd(const char* cell) {
+    return [cell](LessonStep step) { Allow(step, step.Stage().CanEndPos, step.CellAt(cell)); };
+}
+// Things in an area, perhaps only those of some kinds: "A1,A2".
+void HideThings(LessonStep step) {
+    LessonStage& stage = step.Stage();
+    if (step.Flag("close")) return stage.ShowHidden();
+    const std::string names = step.Name("targetNames");
+    const std::vector<std::string_view> kinds = Text::Split(names, ',');
+    for (const Ref<Cell>& cell : step.Cells()) {
+        const Ref<DrawnObject> thing = cell->Occupant();
+        if (thing && (names.empty() || std::ranges::find(kinds, thing->GetPrefabName()) != kinds.end()))
+            stage.Hide(thing);
+    }
+    step.AtLessonEnd([&stage] { stage.ShowHidden(); });
+}
+// Until the thing on a cell is gone, or at least elsewhere.
+void AwaitAway(LessonStep step) {
+    enum class ActionType : std::int32_t { FadeAway, Move };
+    const Ref<Cell> cell = step.CellAt("targetCellIdx");
+    const Ref<DrawnObject> thing = cell ? cell->Occupant() : nullptr;
+    if (!thing) return;
+    step.AtEnd(LessonPicture::Hide);
+    switch (ActionType(step.Whole("actionType"))) {
+    case ActionType::FadeAway:
+        return step.Until([=] { return !thing; });
+    case ActionType::Move:
+        return step.Until([=] { return !cell->Occupied(); });
+    }
+}
+
+// ---- What the guide shows and says
+
 void PointHand(LessonStep step) {
     const auto angle = float(step.Whole("angle"));
     switch (UI_HandControl::HandType(step.Whole("handType"))) {
     case FollowSenceObject:
-        if (const Ref<Cell> cell = step.CellAt("targetCellIdx")) UI_HandControl::Follow(cell->Occupant(), angle);
+        UI_HandControl::Follow(ThingAt(step, "targetCellIdx"), angle);
+        if (UI_TutorManager::IsRunning("RingLevel")) UI_HandControl::Sway(-12, 6);
+        if (UI_TutorManager::IsRunning("RingLevel2")) UI_HandControl::Sway(-8, -3);
         break;
     case SlideByTwoCell:
         UI_HandControl::Slide(step.CellAt("fromCellIdx"), step.CellAt("toCellIdx"),
@@ -63,6 +140,104 @@ void Speak(LessonStep step) {
     step.AwaitGame([=] { return *read; });
     step.AtEnd([=] { UI_GuideTextControl::Close(place); });
 }
+void TapHand(LessonStep step) {
+    UI_HandControl::Close();
+    if (!step.Flag("hand2Clear")) UI_HandControl::Follow(step.Name("ControlName_"));
+}
+void PlayPicture(LessonStep step, const std::string& over = {}, float delay = 0) {
+    const auto* lesson = Table<UI_TutorAtomData>::Find(UI_TutorManager::Running());
+    if (!lesson) return;
+    LessonPicture::Play(lesson->tutorAnimatorName, step.Whole("animatorState"), over, delay);
+    step.AtLessonEnd(LessonPicture::Hide);
+}
+// With the lesson's picture, and as long as the script gives the player to look at it.
+LessonStep::Begin Shown(LessonStep::Begin begin) {
+    return [begin = std::move(begin)](LessonStep step) {
+        begin(step);
+        PlayPicture(step);
+        const float seconds = step.Number("GoNextTutorTime_");
+        if (seconds <= 0) return;
+        step.Wait(seconds);
+        step.AtEnd(LessonPicture::Hide);
+    };
+}
+void AwaitPictureTap(LessonStep step) {
+    PlayPicture(step);
+    step.AwaitClick(LessonPicture::Name);
+    step.AtEnd(LessonPicture::Hide);
+}
+
+// ---- The screen
+
+// A widget by its name, or in the so-manieth child of another.
+std::string WidgetName(LessonStep step) {
+    const std::string name = step.Name("ControlName_"), parent = step.Name("controlParentName");
+    const int index = step.Whole("controlIdx");
+    if (parent.empty() || index < 0) return name;
+    const auto holder = WidgetRoot::Find(parent);
+    if (!holder) return "";
+    if (index >= int(holder->widget->GetObject().Children().size())) return name;
+    return parent + "/[" + std::to_string(index) + "]" + (name.empty() ? "" : "/" + name);
+}
+void AwaitWidget(LessonStep step) {
+    const std::string name = WidgetName(step);
+    const auto found = WidgetRoot::Find(name);
+    if (!found) return;
+    const Ref<Widget> widget = found->widget;
+    PlayPicture(step, name, step.Number("controlDelayHighlight"));
+    step.AwaitClick(name, step.Number("clickDelayDestroy"));
+    step.AtEnd(LessonPicture::Hide);
+    if (step.Flag("forceScale")) {
+        const Vec2 before = widget->GetObject().Local().scale;
+        widget->GetObject().SetScale(step.Point("forceScaleValue").XY());
+        step.AtEnd([=] {
+            if (widget) widget->GetObject().SetScale(before);
+        });
+    }
+    if (step.Flag("originControlRestoreInactive")) {
+        const auto show = [=](bool on) {
+            if (widget) widget->Show(on);
+        };
+        step.AtEnd([=] { show(false); });
+        step.AtLessonEnd([=] { show(true); });
+    }
+}
+void OpenPanel(LessonStep step) {
+    const std::string name = step.Name("PanelName");
+    step.Stage().panel = name;
+    // Behind the dark: the panel is lit as a widget is.
+    const UILayer layer = std::min(UILayer(step.Whole("showUILayer")), UILayer::MostTop);
+    UIManager::OpenUIPanel(name, layer, ShowUIType(step.Whole("showType")));
+    PlayPicture(step);
+    step.Wait(step.Number("delayTime"));
+    step.AtEnd(LessonPicture::Hide);
+}
+// The player closes what is open, and nothing keeps him from that.
+void AwaitNoPanel(LessonStep step) {
+    if (!step.Flag("close")) return;
+    step.Stage().isOpen = true;
+    step.AwaitGame([] { return Level::Current() && !UIManager::HasUI(); });
+    step.AtEnd([stage = &step.Stage()] { stage->isOpen = false; });
+}
+void LockInput(LessonStep step) {
+    LessonStage& stage = step.Stage();
+    stage.CanToucheSense = step.Flag("sceneObject");
+    stage.sceneUI = step.Flag("sceneUI");
+    stage.commonUI = step.Flag("commonUI");
+}
+void ShowMainScreen(LessonStep step) {
+    const auto show = [](bool on) {
+        if (const auto screen = UIPanel_PellimarMainPanel::Current()) screen->SetAlpha(on);
+    };
+    show(step.Flag("needLock"));
+    step.AtLessonEnd([=] { show(true); });
+}
+
+// ---- The view
+
+void LockCamera(bool on) {
+    CameraManager::Instance().isLocked = InputManager::Instance().IsZoomDisabled = on;
+}
 // At once, or on the way while the step waits.
 void MoveCamera(LessonStep step) {
     const auto to = WorldPoint(step.Point("endPos").XY());
@@ -79,12 +254,88 @@ void MoveCamera(LessonStep step) {
     });
     step.Wait(seconds);
 }
+void MoveCameraAndWait(LessonStep step) {
+    MoveCamera(step);
+    PlayPicture(step);
+    step.Wait(step.Number("tweenTime") + step.Number("delayAutoNextTutorTime"));
+    step.AtEnd(LessonPicture::Hide);
+}
+
+// ---- Deeds
+
 // What it does stands under a name of its own, as if it were another kind of step.
 void Act(LessonStep step) {
     const std::string name(EnumNames<GuideAction>::Of(GuideAction(step.Whole("action"))));
     if (const LessonStep::Begin* begin = LessonStep::Find(name)) return (*begin)(step);
     Log::Warning("lesson " + UI_TutorManager::Running() + " asks for what nobody has made: " + name);
     step.EndLesson();
+}
+
+// Whether the camera was locked before a lesson did so; lessons that follow each other share it.
+const PerRun<std::optional<bool>> lockedBefore;
+
+// What a step "执行事件" does, by its number; about what, if it says so. Those without a deed only wait.
+struct Deed {
+    std::string_view name;
+    void (*call)(LessonStep step, const std::string& about) = nullptr;
+};
+const Deed deeds[] = {
+    {"test"},
+    {"ChainReactionsForceOff"},
+    {"ChainReactionsForceOn"},
+    {"ChainReactionsReturn"},
+    {"PauseAllMonster"},
+    {"ResumeAllMonster"},
+    {"LockWorldCamera",
+     [](LessonStep, const std::string&) {
+         *lockedBefore = CameraManager::Instance().isLocked;
+         LockCamera(true);
+     }},
+    {"RestoreWorldCamera",
+     [](LessonStep, const std::string&) {
+         LockCamera(lockedBefore->value_or(CameraManager::Instance().isLocked));
+         lockedBefore->reset();
+     }},
+    {"SwitchTabViewToCrimson"},
+    {"RunTutorLater",
+     [](LessonStep, const std::string& lesson) {
+         const auto next = EnumNames<TutorStep>::Find(lesson, true);
+         if (!next || !UI_TutorManager::GetTutorState(*next)) return;
+         UI_TutorManager::SetAutoStartTutor(*next);
+         Tweens::New().Wait(0.6f).Call([] { UI_TutorManager::TryAutoStartTutor(0); });
+     }},
+    {"FinishTutor",
+     [](LessonStep, const std::string& lesson) {
+         if (const auto step = EnumNames<TutorStep>::Find(lesson)) UI_TutorManager::UpdateTutorState(*step, false);
+     }},
+    {"OpenLimitlessWindow"},
+    {"CloseAllUI", [](LessonStep, const std::string&) { UIManager::CloseAllUI(true); }},
+    {"CloseUICamera", [](LessonStep step, const std::string&) { step.Stage().commonUI = false; }},
+    {"Execute"},
+    // The tin helper is brought to a site.
+    {"Guide_Worker_0",
+     [](LessonStep step, const std::string&) {
+         const Ref<DrawnObject> worker = ThingAt(12, 11), site = ThingAt(12, 15);
+         if (!worker || !worker->Part<WorkerObject>() || !site || site->GetPrefabName() != "A6Fake")
+             return step.EndLesson();
+         step.Stage().Light(worker);
+         step.Stage().Light(site);
+     }},
+    {"Guide_Worker_1",
+     [](LessonStep step, const std::string&) {
+         const auto isBuilt = [=] {
+             const Ref<DrawnObject> site = ThingAt(12, 15);
+             return !site || site->GetPrefabName() == "A7";
+         };
+         UI_TutorManager::LockByAction(isBuilt, UI_TutorManager::GoNextTutor);
+     }},
+};
+void Do(LessonStep step) {
+    const auto which = std::size_t(step.Whole("action"));
+    const float before = step.Number("delayTimeDo"), after = step.Number("delayTimeNext");
+    if (which < std::size(deeds) && deeds[which].call)
+        step.Later(before, [=] { deeds[which].call(step, step.Name("paramValue1")); });
+    if (before + after > 0) step.Wait(before + after);
 }
 
 // Until the player has merged those of a kind that he may take up: the one on a cell, if given, beside what steps
@@ -126,13 +377,47 @@ void AddStepKinds() {
     LessonStep::Add("guide_等待", [](LessonStep step) { step.Wait(step.Number("timeTween")); });
     LessonStep::Add("guide_遮罩", Mask);
     LessonStep::Add("guide_抬高层级", Lift);
-    LessonStep::Add("guide_可选择的位置", CanSelect);
-    LessonStep::Add("guide_可落下的位置", CanDragEnd);
+    LessonStep::Add("guide_可选择的位置", CanSelect("CellIdx"));
+    LessonStep::Add("guide_可落下的位置", CanDragEnd("CellIdx"));
     LessonStep::Add("guide_手势控制", PointHand);
     LessonStep::Add("guide_文本控制", Speak);
     LessonStep::Add("guide_展示高亮UI", [](LessonStep step) { step.AwaitClick(step.Name("ControlName_")); });
     LessonStep::Add("guide_摄像机控制", MoveCamera);
     LessonStep::Add("guide_执行事件", Act);
+    LessonStep::Add("guide_隐藏物体", HideThings);
+    LessonStep::Add("guide_消除物体", [](LessonStep step) {
+        if (const Ref<DrawnObject> thing = ThingAt(step, "leftTopCellIdx")) thing->DestroyDrawnObject_Immediate();
+    });
+    LessonStep::Add("guide_手势控制2", TapHand);
+    LessonStep::Add("guide_等待UI消失", AwaitNoPanel);
+    LessonStep::Add("guide_输入锁定", LockInput);
+    LessonStep::Add("guide_摄像机锁定控制", [](LessonStep step) { LockCamera(step.Flag("needLock")); });
+    LessonStep::Add("guide_是否显示主UI", ShowMainScreen);
+
+    LessonStep::Add("显示UI遮挡层", ShowMask);
+    LessonStep::Add("隐藏UI遮挡层", HideMask);
+    LessonStep::Add("延迟", [](LessonStep step) { step.Wait(step.Number("DelayTime_")); });
+    LessonStep::Add("点击UI控件", AwaitWidget);
+    LessonStep::Add("教学纯展示", [](LessonStep step) {
+        const float seconds = step.Number("AutoGoNextTutorTime");
+        seconds > 0 ? step.Wait(seconds) : step.AwaitTouch();
+    });
+    LessonStep::Add("结束教学", [](LessonStep step) {
+        step.Later(step.Number("delayTime"), [=] { step.EndLesson(); });
+        step.AwaitGame([] { return false; });
+    });
+    LessonStep::Add("显示场景物体遮挡层", Shown(LiftOnly));
+    LessonStep::Add("隐藏场景物体遮挡层", Shown([](LessonStep step) { step.Stage().Close(); }));
+    LessonStep::Add("添加高亮物体", Shown([](LessonStep step) { step.Stage().Light(ThingAt(step, "leftTopCellIdx")); }));
+    LessonStep::Add("闪烁地块", Shown(Ring));
+    LessonStep::Add("阻塞事件", Shown(AwaitAway));
+    LessonStep::Add("手势操作", Shown(PointHand));
+    LessonStep::Add("添加可操作物体", Shown(CanSelect("leftTopCellIdx")));
+    LessonStep::Add("添加可能的落点", Shown(CanDragEnd("leftTopCellIdx")));
+    LessonStep::Add("打开UI窗口", OpenPanel);
+    LessonStep::Add("相机控制", MoveCameraAndWait);
+    LessonStep::Add("播放动画", AwaitPictureTap);
+    LessonStep::Add("执行事件", Do);
 
     LessonStep::Add("Guide_Zoo0_0", [](LessonStep step) { AwaitMerge(step, "CR_E1", IntVector2{34, 47}); });
     LessonStep::Add("Guide_Zoo0_1", [](LessonStep step) { AwaitMerge(step, "CR_E2"); });

@@ -45,7 +45,7 @@ const std::string& UI_TutorManager::Running() {
     return IsTutoring() ? Instance().running->Name : none;
 }
 bool UI_TutorManager::MayOpen(const std::string& panel) {
-    return !IsTutoring() ||
+    return !IsTutoring() || panel == Stage().panel ||
            std::ranges::any_of(Needed, [&](const auto& row) { return IsRunning(row.first) && row.second == panel; });
 }
 bool UI_TutorManager::MayDrag() {
@@ -143,6 +143,7 @@ void UI_TutorManager::End(bool withFollowUp) {
     index = -1;
     ++turn;
     locks.clear();
+    if (const auto call = std::exchange(atLessonEnd, {})) Guarded("The end of a lesson", call);
     stage = {};
     if (veil) Scene::Instance().DestroyNow(veil->GetObject());
     UI_GuideTextControl::CloseAll();

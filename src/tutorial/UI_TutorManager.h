@@ -72,7 +72,7 @@ private:
     std::function<bool()> isPossible; // what the step waits for; none: it comes by itself
     float lost = 0;
     std::vector<Lock> locks;
-    std::function<void()> atEnd;
+    std::function<void()> atEnd, atLessonEnd;
     LessonStage stage;
     Ref<LessonVeil> veil;
     Ref<Component> level; // in which it began

@@ -164,15 +164,27 @@ std::vector<Seen> WidgetRoot::AllSeen() {
     }
     return seen;
 }
+namespace {
+// Whether an object answers to the last of these names, which may be its place among its brothers and sisters.
+bool AnswersTo(const Object& object, std::span<const std::string_view> names) {
+    const std::string_view name = names.back();
+    if (!name.starts_with('[')) return object.Name() == name;
+    const Object* parent = object.Parent();
+    const auto place = std::size_t(std::atoi(std::string(name.substr(1)).c_str()));
+    return parent && place < parent->Children().size() && parent->Children()[place] == &object &&
+           (names.size() == 1 || parent->Name() == names[names.size() - 2]);
+}
+} // namespace
+
 std::optional<Seen> WidgetRoot::Find(std::string_view path) {
     const std::vector<std::string_view> names = Text::Split(path, '/');
     const std::vector<Seen> seen = AllSeen();
     for (std::size_t i = seen.size(); i-- > 0;) {
         const Object* object = &seen[i].widget->GetObject();
-        if (object->Name() != names.back()) continue;
+        if (!AnswersTo(*object, names)) continue;
         std::size_t left = names.size();
         for (; object && left > 0; object = object->Parent())
-            if (object->Name() == names[left - 1]) --left;
+            if (AnswersTo(*object, std::span(names).first(left))) --left;
         if (left == 0 && seen[i].clip.Contains(seen[i].centre)) return seen[i];
     }
     return {};
