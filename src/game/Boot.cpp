@@ -32,6 +32,7 @@
 #include "tutorial/Install.h"
 #include "ui/Install.h"
 #include "ui/Templates.h"
+#include "zoo/Install.h"
 
 namespace {
 // The orders that are fixed. Features enter their work by the names of the steps.
@@ -161,6 +162,7 @@ void Boot() {
     InstallPurchases();
     InstallQuests();
     InstallOrders();
+    InstallZoo();
     InstallEvents();
     InstallRings();
     InstallTutorial();

@@ -27,13 +27,14 @@ void ReachLevel(int wanted) {
     if (player.curentLevel != wanted)
         throw std::invalid_argument("the player stays at level " + std::to_string(player.curentLevel));
 }
-void Celebrate(std::vector<RewardItem> rewards) {
+} // namespace
+
+void UIPanel_LevelUP::Celebrate(int level, std::vector<RewardItem> rewards) {
     std::erase_if(rewards, [](const RewardItem& reward) { return reward.Num < 1; });
     const int id = *isHurried ? -1 : Kept::SaveReward(rewards);
     if (id < 0) Rewards::Grant(rewards, EnumEconEarnType::LEVEL_UPDATE);
-    if (!*isHurried) UIPanel_LevelUP::Open(QZUserModel::Player::Instance().curentLevel, id);
+    if (!*isHurried) Open(level, id);
 }
-} // namespace
 
 void UIPanel_LevelUP::Open(int level, int rewardID) {
     UIManager::OpenUIPanel<UIPanel_LevelUP>({.level = level, .rewardID = rewardID}, UILayer::Popup, ShowUIType::AddLast,
@@ -107,7 +108,9 @@ void UIPanel_LevelUP::CloseBtnClickedEvent() {
 
 void UIPanel_LevelUP::Install() {
     Templates::Add<UIPanel_LevelUP>();
-    LvDefinition::GiveRewards.Answer(Celebrate);
+    LvDefinition::GiveRewards.Answer([](const std::vector<RewardItem>& rewards) {
+        Celebrate(QZUserModel::Player::Instance().curentLevel, rewards);
+    });
     Moments::Enter("area entry", "rewards owed", [] {
         if (!Game::InAHomeArea()) return;
         UIGlobal::PayOldRecords();

@@ -1,4 +1,5 @@
 #pragma once
+#include "definitions/RewardItem.h"
 #include "ui/Parts.h"
 #include "ui/UIManager.h"
 
@@ -10,6 +11,8 @@ public:
         int rewardID = -1; // see BringSceneRewards::UIRewardManager
     } data;
     static void Open(int level, int rewardID);
+    // With what the level brings. It arrives also when no panel can open now.
+    static void Celebrate(int level, std::vector<RewardItem> rewards);
     static void Install();
 
     void InitPanel() override;

@@ -26,7 +26,7 @@ void Component_Makings::OnClickPushPack(DrawnObject& tapped) {
     std::vector<std::pair<float, Ref<DrawnObject>>> gone;
     for (auto& [name, things] : kinds) {
         const int count = int(things.size());
-        if (!TakeIn(name, count)) continue;
+        if (std::ranges::none_of(*Keepers, [&](const Keeper& takes) { return takes(name, count); })) continue;
         for (const Ref<DrawnObject>& thing : things)
             gone.push_back({(thing->Position2D() - tapped.Position2D()).Length(), thing});
         OnCollected->Raise(*things.front(), count);

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/Hook.h"
+#include "engine/Run.h"
 #include "engine/Signal.h"
 
 class DrawnObject;
@@ -8,9 +8,9 @@ class DrawnObject;
 // warehouse, those of the zoo into the basket.
 class Component_Makings {
 public:
-    // Whoever keeps them takes so many of a kind, or none. Until he does they stay where they are.
-    inline static const Hook<bool(const std::string& name, int count)> TakeIn{
-        [](const std::string&, int) { return false; }};
+    // Whoever keeps some enters here, and takes so many of a kind, or none. Without him they stay where they are.
+    using Keeper = std::function<bool(const std::string& name, int count)>;
+    inline static PerRun<std::vector<Keeper>> Keepers;
     // So many of a kind were taken; the first of them is still readable.
     inline static PerRun<Signal<DrawnObject&, int>> OnCollected;
     static void OnClickPushPack(DrawnObject& tapped);

@@ -68,7 +68,7 @@ template <class Archive> void OrderWarehourse::Fields(Archive& archive) {
 void OrderWarehourse::Install() {
     SavedModules::Add<OrderWarehourse>("mk_ware");
     OrderDefinition::InWarehouse.Answer(GetMaterialCount);
-    Component_Makings::TakeIn.Answer(
+    Component_Makings::Keepers->push_back(
         [](const std::string& name, int count) { return !Game::InAnZooArea() && Push(name, count); });
     DevTools::AddState("warehouse", [] {
         Json::Object all;

@@ -29,10 +29,10 @@ struct Taps : testing::Test {
     Taps() {
         play.Boot();
         play.Wait(1);
-        Component_Makings::TakeIn.Replace([this](const std::string& name, int count) {
+        *Component_Makings::Keepers = {[this](const std::string& name, int count) {
             (*warehouse)[name] += count;
             return true;
-        });
+        }};
     }
     Wealth Count() const {
         Wealth has = *warehouse;

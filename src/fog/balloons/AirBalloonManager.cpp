@@ -79,7 +79,7 @@ void Courier::Update() {
     hasLeft = true;
     Refresh();
     AudioManager::Play(AudioPlayID::Airplane);
-    area == Rewards::CurrentArea() ? Descend() : LeaveForOthers();
+    area == Rewards::CurrentArea() && AirBalloonManager::MayDeliver(area) ? Descend() : LeaveForOthers();
 }
 
 void Courier::Fly(float seconds, Vec2 over, float scale, Ease ease, std::function<Vec2()> to,

@@ -1,0 +1,6 @@
+#include "zoo/Install.h"
+#include "zoo/ZooSystem.h"
+
+void InstallZoo() {
+    ZooSystem::Install();
+}
