@@ -60,6 +60,7 @@ TEST(Balloon, TakesAnimalsOutOfTheGarden) {
     play.Restart();
     play.Wait(1);
     EXPECT_EQ(std::pair(play.At(26, 5), Owed("CR_A1")), std::pair(std::string(), 1));
+    play.Set("zooexperience", "1"); // he has been there
     play.Set("area", "Level_Zoo");
     play.Wait(1);
     const int before = OnBoard("CR_A1");
