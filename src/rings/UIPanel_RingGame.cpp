@@ -185,10 +185,14 @@ private:
     bool isFingerGuide_1 = false, isFingerGuide_2 = false;
 };
 
+// On all of the screen, also when the window has changed since.
 struct Ground : Widget {
     int level;
     explicit Ground(int level) : level(level) {}
-    void Draw(const Brush& brush) override { RingView::DrawGround(brush, size, level); }
+    void Draw(const Brush& brush) override {
+        const Vec2 screen{float(brush.canvas.Width()), float(brush.canvas.Height())};
+        RingView::DrawGround(brush, screen * (1 / brush.Scale()), level);
+    }
 };
 
 bool IsFirstOfAll(const UIPanel_RingGame::Data& data) {
@@ -217,6 +221,7 @@ void UIPanel_RingGame::Close() {
 }
 void UIPanel_RingGame::InitPanel() {
     SetClosedBeside(false);
+    SetTweenTime(UITweenSpeed::OtherTip); // what fills the screen fades
     const Map* map = Map::Find(data.level);
     if (!map) return;
     if (!game) game.emplace(*map);

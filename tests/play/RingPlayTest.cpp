@@ -137,3 +137,28 @@ TEST_F(RingPlay, AreChosenFromTheList) {
     for (const auto& [level, from] : {std::pair(1, 1), {3, 1}, {4, 2}, {9, 3}, {10, 4}, {30, 10}})
         EXPECT_EQ(RingSenceManager::LevelOfUnlock(level), from);
 }
+
+// The ring on the first chest: it goes on also when the player leaves it, and the chest holds what he needs next.
+TEST_F(RingPlay, ALessonGoesOn) {
+    int called = 0;
+    const int before = Gems();
+    ASSERT_TRUE(RingSenceManager::StartRingLevel(5, false, [&] { ++called; }, true));
+    play.Wait(1);
+    play.Tap("UIPanel_RingGame/btn_Close");
+    play.Wait(2);
+    EXPECT_EQ(called, 1);
+    EXPECT_EQ(Gems() - before, 2);
+    const auto count = [this](const char* thing) {
+        int found = 0;
+        const Json state = play.State();
+        for (const Json& object : state["objects"].Items()) found += object.GetString("name") == thing;
+        return found;
+    };
+    const int stewards = count("NPC_B1"), huts = count("A1");
+    play.Set("CH1_A", "26,7");
+    play.TapCell(26, 7);
+    play.Tap("UIPanel_OpenChest/btn_Buy");
+    play.Wait(3);
+    EXPECT_EQ(count("NPC_B1"), stewards + 1);
+    EXPECT_EQ(count("A1"), huts + 2);
+}
