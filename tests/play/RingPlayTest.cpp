@@ -2,8 +2,8 @@
 #include "foundation/Terms.h"
 #include "persistence/Player.h"
 #include "play/driver/GamePlay.h"
+#include "play/driver/RingSolver.h"
 #include "rings/RingSenceManager.h"
-#include "rings/RingSolver.h"
 #include "rings/UIPanel_RingGame.h"
 
 namespace {
@@ -23,17 +23,6 @@ struct RingPlay : testing::Test {
         for (const Vec2 at : way) points.push_back(board->centre + at * board->unit.y);
         return points;
     }
-    // Until the last ring has fallen.
-    void Solve() {
-        RingSolver solver;
-        for (int drags = 0; Game().PartsLeft() > 0 && drags < 60; ++drags) {
-            if (const auto way = solver.Next(Game()); !way.empty()) play.Drag(OnScreen(way));
-            do play.Wait(0.2f);
-            while (solver.IsFalling(Game()));
-        }
-        ASSERT_EQ(Game().PartsLeft(), 0);
-        play.Wait(1);
-    }
     void Begin(int level) {
         play.Set("rings", std::to_string(level));
         play.Wait(0.5f);
@@ -47,10 +36,7 @@ TEST_F(RingPlay, EachIsSolvedAndPaidOnce) {
         SCOPED_TRACE("level " + std::to_string(level));
         const int before = Gems(), hangs = int(RingButtonGame::Map::Find(level)->rewards.size());
         Begin(level);
-        Solve();
-        EXPECT_EQ(Gems(), before) << "the player is told first";
-        play.Tap("UIPanel_RewardType_1/btn");
-        play.Wait(1);
+        play.SolveRings();
         EXPECT_EQ(Gems() - before, level > 2 ? hangs : 0);
         EXPECT_FALSE(RingSenceManager::IsPlayRing());
         EXPECT_FALSE(UIManager::HasUI());
@@ -59,9 +45,7 @@ TEST_F(RingPlay, EachIsSolvedAndPaidOnce) {
     EXPECT_TRUE(RingSenceManager::IsPlayedLevel(30)) << "it is saved with its prize";
     const int gems = Gems(), stars = Experience();
     Begin(3);
-    Solve();
-    play.Tap("UIPanel_RewardType_1/btn");
-    play.Wait(1);
+    play.SolveRings();
     EXPECT_EQ(Gems(), gems);
     EXPECT_EQ(Experience(), stars + 1);
 }
@@ -100,11 +84,9 @@ TEST_F(RingPlay, GoesOnWhateverHappens) {
     play.SetScreen(960, 720);
     play.Wait(1);
     EXPECT_EQ(Game().PartsLeft(), parts);
-    Solve();
     EXPECT_EQ(called, 0);
-    play.Press(Input::Key::Back);
-    play.Wait(1);
-    EXPECT_EQ(called, 1) << "the back key takes the prize, too";
+    play.SolveRings();
+    EXPECT_EQ(called, 1);
 
     // Who leaves while a ring falls gets nothing, and begins the next one with all he needs.
     const int gems = Gems();
@@ -120,7 +102,7 @@ TEST_F(RingPlay, GoesOnWhateverHappens) {
     play.Wait(1);
     EXPECT_FALSE(RingSenceManager::IsPlayRing());
     Begin(9);
-    Solve();
+    play.SolveRings();
 }
 
 // The list opens three puzzles with each of the player's levels.

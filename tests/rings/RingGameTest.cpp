@@ -1,5 +1,5 @@
 #include "engine/Run.h"
-#include "rings/RingSolver.h"
+#include "play/driver/RingSolver.h"
 
 using namespace RingButtonGame;
 using Moment = RingGame::Moment;

@@ -52,6 +52,8 @@ public:
     void Tap(const std::string& path);
     void Type(const std::string& path, const std::string& text);
     void Press(Input::Key key);
+    // Turns the rings of the puzzle that is open until all have fallen, and takes the prize.
+    void SolveRings();
     // A new level may be told at any time, and then nobody reaches the board.
     void ClosePanels();
     // A window of another size, until the next boot.
