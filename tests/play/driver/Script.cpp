@@ -2,6 +2,7 @@
 #include "bridge/TarvoSdkListener.h"
 #include "engine/Text.h"
 #include "game/Boot.h"
+#include "play/driver/Gardener.h"
 #include "ui/DevPages.h"
 #include "ui/UIManager.h"
 #include <fstream>
@@ -86,6 +87,12 @@ const Step Steps[] = {
          TarvoSdkListener::Receive(w[0], w.size() > 1 ? w[1] : "");
          p.Frames(1);
      }>},
+    {"player", "MINUTES", "somebody plays by a few rules, and tells of it", 1, 1,
+     [](GamePlay& p, const Words& w) {
+         Gardener player(p);
+         player.Play(Decimal(w[0]));
+         return player.Sum();
+     }},
     {"state", "[FILE]", "the game as JSON", 0, 1, WriteState},
     {"expect", "PATH VALUE", "a value of the state: expect objects[0].name PR_C1", 1, 2, Expect},
     {"shot", "FILE.png", "the screen as a player sees it", 1, 1,
