@@ -20,6 +20,8 @@ void ShowMainScreen() {
     if (!UIPanel_PellimarMainPanel::Current())
         Templates::Make(UIPanel_PellimarMainPanel::Template, &UIManager::GetUIParent(UILayer::Background));
     UIPanel_PellimarMainPanel::Current()->ShowMainPanel_ForLevelOrHome();
+    // Whoever hid it may have gone with the area that was left.
+    UIPanel_PellimarMainPanel::Current()->SetAlpha(true);
 }
 // What everybody knows who has a garden, and workers that still stand about.
 void SetUpHome() {

@@ -12,6 +12,7 @@
 #include "engine/Sequence.h"
 #include "foundation/Game.h"
 #include "foundation/RandomUtil.h"
+#include "hud/RemoveTool.h"
 #include "objects/Component_ArrowTip.h"
 #include "objects/LootBundle.h"
 #include "objects/TapCalls.h"
@@ -55,6 +56,10 @@ void StrengthChestManager::Install() {
     SavedModules::Add<StrengthChestManager>("mk_strengthchest");
     TapCalls::Add("CustomCall_StrengthChestTapped", [](DrawnObject& chest) {
         if (Instance().ClickStrengthChest(chest)) UIManager::OpenUIPanel<UIPanel_Chest>({chest}, UILayer::Popup);
+    });
+    RemoveTool::OnRemove->Connect([](DrawnObject& thing) {
+        if (const std::string name = thing.GetPrefabName(); name.starts_with(ChestName))
+            QZAnalyticsHelper::AdjustEventTrack("strengthchest_remove", {{"chestname", name}});
     });
     LootBundle::OnEmptied->Connect([](DrawnObject& thing) {
         const MatchObjectDefinition& kind = *thing.OriginalDefinition();

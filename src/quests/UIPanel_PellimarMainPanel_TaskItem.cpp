@@ -179,9 +179,7 @@ void UIGridInTask::TasksMoveStart(Card& card) {
     Object& flying = card.GetObject();
     Tweens::New(flying)
         .Append(flying, flight, ScaleTo({small, small}))
-        .Insert(0, flying, flight / 2, TurnTo(30))
-        .Insert(flight / 2, flying, flight / 2, TurnTo(0))
-        .Insert(0, flying, flight, Sequence::Step<Object>(fly))
+        .Join(flying, flight, Sequence::Step<Object>(fly))
         .OnEnd([&flying] { Scene::Instance().Destroy(flying); });
     // It doesn't wait for the flying one, which may be gone before: with its area, or with what showed it.
     real->GetObject().SetAlpha(0);

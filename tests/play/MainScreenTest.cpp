@@ -10,6 +10,7 @@
 #include "play/driver/GamePlay.h"
 #include "ui/Parts.h"
 #include "ui/PointerArrows.h"
+#include "ui/UIManager.h"
 
 namespace {
 struct MainScreenPlay : testing::Test {
@@ -158,6 +159,36 @@ TEST_F(MainScreenPlay, FadesAwayAndComesBackAsItIsTold) {
     EXPECT_EQ(alpha(), 0);
     screen.SetAlpha(true);
     EXPECT_EQ(alpha(), 1);
+
+    // However often it is told, and whatever comes between.
+    const std::function<void()> between[] = {
+        [] {},
+        [&] {
+            UIManager::OpenUIPanel("UIPanel_Settings");
+            play.Wait(0.1f);
+            play.ClosePanels();
+        },
+        [&] {
+            UIManager::SetUIActive(false);
+            play.Wait(0.5f);
+            UIManager::SetUIActive(true);
+        },
+        [&] { play.SetScreen(1024, 768); },
+    };
+    for (const auto& happens : between) {
+        for (int i = 0; i < 9; ++i) {
+            screen.SetGaussianBlur(i % 2 == 0, 0.5f);
+            play.Frames(3 + 4 * i);
+            if (i == 4) happens();
+        }
+        screen.SetGaussianBlur(false, 0);
+        play.Wait(0.6f);
+        EXPECT_EQ(alpha(), 1);
+    }
+    screen.SetAlpha(false);
+    play.Set("area", "Level_Zoo");
+    play.Wait(2);
+    EXPECT_EQ(UIPanel_PellimarMainPanel::Current()->GetObject().World().alpha, 1);
 }
 
 TEST_F(MainScreenPlay, NothingCoversAnotherOnAnyScreen) {

@@ -12,6 +12,7 @@
 #include "quests/DailyGoalsManager.h"
 #include "quests/MainGoalsManager.h"
 #include "quests/UI_TaskObjectTargetPrefabName_Item.h"
+#include "quests/UIPanel_PellimarMainPanel_TaskItem.h"
 #include "ui/UIManager.h"
 
 namespace {
@@ -114,6 +115,59 @@ TEST_F(QuestPlay, ACardLeadsToWhereItIsDone) {
     EXPECT_TRUE(std::ranges::any_of(plants, [](const Ref<DrawnObject>& plant) {
         return plant->Part<Component_ArrowTip>() && (plant->Position2D() - CameraManager::Position()).Length() < 1;
     }));
+}
+
+// Whoever tells of a new quest sends its card off; whatever becomes of that one, the quest has a card in the end.
+TEST_F(QuestPlay, ANewCardComesFlying) {
+    using Card = UIPanel_PellimarMainPanel_TaskItem;
+    const std::string id = "447_UserName", path = "Tasks/" + id;
+    bool told = false;
+    UIGridInTask::IsToBeTold.Replace([&](const MainGoals& goal) { return goal.GoalID == id && !told; });
+    const auto fly = [&] {
+        Card& card = Widget::Make<Card>(UIManager::GetUIParent(UILayer::Tip), "card", Rect(Card::Size));
+        for (const Ref<MainGoals>& goal : MainGoalsManager::GetActiveGoals())
+            if (goal->GoalID == id) card.PageRefresh(*goal);
+        UIGridInTask::TasksMoveStart(card);
+        return Ref<Object>(card.GetObject());
+    };
+    ASSERT_TRUE(MainGoalsManager::AddFreeTask(id));
+    play.Wait(2);
+    EXPECT_FALSE(WidgetRoot::Find(path));
+    told = true;
+    Ref<Object> flying = fly();
+    play.Wait(0.5f);
+    const auto alpha = [&] { return WidgetRoot::Find(path)->widget->GetObject().World().alpha; };
+    EXPECT_EQ(alpha(), 0);
+    EXPECT_NE(flying->World().position.XY(), Vec2());
+    play.Wait(1.2f);
+    EXPECT_EQ(alpha(), 1);
+    EXPECT_FALSE(flying);
+
+    flying = fly(); // once more, and what showed it is closed
+    Scene::Instance().Destroy(*flying);
+    play.Wait(1.5f);
+    EXPECT_EQ(alpha(), 1);
+    fly();
+    play.SetScreen(1024, 768); // or the main screen is built anew
+    play.Wait(2);
+    EXPECT_EQ(alpha(), 1);
+}
+
+// The pass has the first card, as long as it asks for something.
+TEST_F(QuestPlay, ThePassHasACardOfItsOwn) {
+    std::optional<BattlePassTask> task;
+    int found = 0;
+    UIGridInTask::GetBPCurentTask.Replace([&] { return task; });
+    play.Wait(1.5f);
+    EXPECT_FALSE(WidgetRoot::Find("Tasks/BattlePass"));
+    task = {.icon = "Soft3", .title = "Coins", .done = 2, .all = 5, .find = [&] { ++found; }};
+    play.Wait(1.5f);
+    EXPECT_GT(WidgetRoot::Find("Tasks/BattlePass")->centre.y, WidgetRoot::Find("Tasks/1_CreatePiece_PR_C4")->centre.y);
+    play.Tap("Tasks/BattlePass");
+    EXPECT_EQ(found, 1);
+    task.reset();
+    play.Wait(1.5f);
+    EXPECT_FALSE(WidgetRoot::Find("Tasks/BattlePass"));
 }
 
 // ---- The neighbour's island
