@@ -11,7 +11,6 @@
 #include "hud/MainScreen.h"
 #include "hud/UIPanel_RemovePopup.h"
 #include "motion/Effects.h"
-#include "motion/Pulse.h"
 #include "objects/NPCObject.h"
 #include "ui/GuideGate.h"
 #include "ui/Messages.h"
@@ -23,6 +22,7 @@ constexpr float RemoveSeconds = 2.5f;        // a thing takes so long to go
 constexpr float DustAt[] = {0.6f, 1.8f};     // under the spade meanwhile
 constexpr Colour DarkRed = Rgb(0xB3261E);    // of the spade where there is nothing for it
 constexpr Colour RightPlace = Rgb(0xFFF3A0); // of the ground below what it would take
+constexpr Colour Flash = Rgb(0xFFD21F);      // below all others that it may take
 } // namespace
 
 // ---- The spade on the board
@@ -51,11 +51,18 @@ public:
     }
     void Dig() { picture->GetObject().Add<Digging>(); }
 
+    // The ground flashes below all that it may take, in a few steps: those are no new pictures.
     void Draw(Canvas& canvas) override {
-        if (const MatchObjectDefinition* kind = thing ? thing->Definition() : nullptr)
-            DragMarks::DrawFootprint(canvas, *kind, thing->Position2D(), RightPlace);
+        constexpr float steps = 6, least = 0.3f;
+        const float pulse = 0.5f - 0.5f * std::cos(float(std::fmod(Time::Now(), 1.2) / 1.2) * 6.2832f);
+        const float alpha = least + 0.7f * std::round(pulse * steps) / steps;
+        for (const Ref<DrawnObject>& one : takable)
+            if (one && one != thing)
+                DragMarks::DrawFootprint(canvas, *one->Definition(), one->Position2D(), Flash, alpha);
+        if (thing) DragMarks::DrawFootprint(canvas, *thing->Definition(), thing->Position2D(), RightPlace);
     }
-    Bounds WorldBounds() const override { return {WorldPoint(GetObject().World().position.XY()), {3, 3}}; }
+    Bounds WorldBounds() const override { return Board::Current() ? Board::Current()->GetBounds() : Bounds(); }
+    std::vector<Ref<DrawnObject>> takable;
 
 private:
     // Down into the ground, and up again with a heap of earth.
@@ -184,7 +191,7 @@ void RemoveTool::AddLevelObjectsFlash() {
     for (const Ref<DrawnObject>& thing : DrawnObject::GetCellObjectList()) {
         if (!thing || thing->InFog()) continue;
         if (CanRemove(*thing))
-            flashing.emplace_back(thing->GetObject().Add<Component_LightFlash>());
+            removeIcon->takable.push_back(thing);
         else {
             thing->FillAlpha(0.4f);
             dimmed.push_back(thing);
@@ -192,8 +199,7 @@ void RemoveTool::AddLevelObjectsFlash() {
     }
 }
 void RemoveTool::RemoveLevelObjectsFlash() {
-    for (const Ref<Component>& flash : std::exchange(flashing, {}))
-        if (flash) Scene::Instance().Destroy(*flash);
+    if (removeIcon) removeIcon->takable.clear();
     for (const Ref<DrawnObject>& thing : std::exchange(dimmed, {}))
         if (thing) thing->FillClear();
 }

@@ -5,8 +5,9 @@
 class DrawnObject;
 class Spade;
 
-// The spade. Dragged from its button onto the board it takes away what the player no longer wants: whatever it may take
-// glows meanwhile, and the rest fades. It asks first, and then takes the very thing that it asked about, or nothing.
+// The spade. Dragged from its button onto the board it takes away what the player no longer wants: the ground flashes
+// below whatever it may take, and the rest fades. It asks first, and then takes the very thing that it asked about, or
+// nothing.
 class RemoveTool : public RoundButton {
 public:
     // Hide: its button fades, the spade isn't there yet. Display: the button comes back.
@@ -47,5 +48,4 @@ private:
     Ref<Sequence> fading;
     Ref<Spade> removeIcon;
     std::vector<Ref<DrawnObject>> dimmed;
-    std::vector<Ref<Component>> flashing;
 };

@@ -10,11 +10,11 @@
 #include "foundation/Game.h"
 #include "foundation/Terms.h"
 #include "foundation/TimerSystem.h"
-#include "motion/EffectManager.h"
 #include "persistence/Commit.h"
 #include "quests/MainGoalsManager.h"
 #include "quests/TaskDoneCard.h"
 #include "quests/UI_Character.h"
+#include "quests/UIPanel_PellimarMainPanel_TaskItem.h"
 #include "ui/AudioManager.h"
 #include "ui/GuideGate.h"
 #include "ui/Parts.h"
@@ -360,10 +360,11 @@ Routine UIPanel_DialogAbout::ShowNewTasks() {
     for (std::size_t i = 0; i < goals.size(); ++i) {
         if (!goals[i]) continue;
         goals[i]->m_dialogShownBefore = true;
-        EffectManager::Fly({.icon = goals[i]->GoalDefinition->IconPrefab,
-                            .to = goals[i]->GoalID,
-                            .from = UIPoint(icons[i]->GetObject().World().position.XY()),
-                            .way = EffectManager::Way::Leap});
+        auto& card = Widget::Make<UIGridInTask::Card>(UIManager::GetUIParent(UILayer::Tip), goals[i]->GoalID,
+                                                      UIGridInTask::Card::Size);
+        card.PageRefresh(*goals[i]);
+        card.GetObject().SetWorldPosition(icons[i]->GetObject().World().position);
+        UIGridInTask::TasksMoveStart(card);
     }
     AutoCommit::Soon();
     std::erase_if(waiting->newTask_list,
@@ -377,6 +378,10 @@ void UIPanel_DialogAbout::Install() {
     Templates::Add<UIPanel_DialogAbout>();
     UIManager::HasContent.Answer([](const std::string& name) { return name != Template || MaybeHasMiss(); });
     UIManager::OnDispear->Connect([] { *waiting = {}; });
+    UIGridInTask::IsToBeTold.Answer([](const MainGoals& goal) {
+        return !goal.m_dialogShownBefore &&
+               std::ranges::any_of(waiting->newTask_list, [&](const NewTask& task) { return task.goal == &goal; });
+    });
     TimerSystem::Instance().OnUpdatePerSecond.Connect(LookAgain);
     Toast::TellStory.Answer([](const DialogDefinition& dialog) { AddDialog(dialog); });
     DevTools::AddCommand("dialog", "a talk of the story: dialog 445", [](const std::string& id) {

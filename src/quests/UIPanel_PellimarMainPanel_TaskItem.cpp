@@ -38,7 +38,6 @@ void Card::PageRefresh(MainGoals& goal) {
     Show(row.IconPrefab, ScriptLocalization::Get(row.KeyText), row.IsEventNpcGoal() ? Look::CardPass : Look::Card,
          goal.TimesDoneSoFar);
     GetObject().SetName(goal.GoalID);
-    FlyTargets::Set(goal.GoalID, *this);
     mainGoals = goal;
     onClick = [this] {
         UIManager::OpenUIPanel<UIPanel_TaskQuest>({mainGoals}, UILayer::Popup, ShowUIType::AddFirst, false);
@@ -121,7 +120,11 @@ void UIGridInTask::InitTask(const MainGoals* arrived) {
 
     std::vector<Place> before = std::exchange(places, {});
     if (const auto task = PassNow()) Take(before, nullptr).PageRefresh(*task);
-    for (const Ref<MainGoals>& goal : goals) Take(before, goal.Get()).PageRefresh(*goal);
+    for (const Ref<MainGoals>& goal : goals) {
+        Card& card = Take(before, goal.Get());
+        card.PageRefresh(*goal);
+        FlyTargets::Set(goal->GoalID, card);
+    }
     for (const Place& gone : before)
         if (gone.card) Scene::Instance().Destroy(gone.card->GetObject());
 

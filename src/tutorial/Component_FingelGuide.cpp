@@ -3,6 +3,7 @@
 #include "board/CameraManager.h"
 #include "board/DragMarks.h"
 #include "board/DrawnObject.h"
+#include "board/InputManager.h"
 #include "board/MasterObjectMover.h"
 #include "bubbles/ActionPopup.h"
 #include "definitions/MainGoalDefinition.h"
@@ -45,7 +46,7 @@ bool SomethingWantsHim() {
     return Game::State() != GameStateID::InLevel || !Board::Current() || Game::IsSimulationPaused() ||
            GuideGate::IsTutoring() || Component_ModalMarker::AreAnyPopupsShowing() ||
            MasterObjectMover::Instance().ActiveObject() || *DrawnObject::autoSorting ||
-           CameraManager::Instance().CurrentState() != CameraStateID::Idle;
+           !InputManager::Instance().allowDrag || CameraManager::Instance().CurrentState() != CameraStateID::Idle;
 }
 
 class Rest : public Singleton<Rest> {

@@ -5,7 +5,6 @@
 #include "engine/Screen.h"
 #include "foundation/Terms.h"
 #include "hud/UIPanel_PellimarMainPanel.h"
-#include "motion/Pulse.h"
 #include "play/driver/GamePlay.h"
 #include "ui/GuideGate.h"
 #include "ui/UIManager.h"
@@ -37,13 +36,12 @@ struct SpadePlay : testing::Test {
     void Drag(int x, int y) { play.Drag({Button(), Cell(x, y), Cell(x, y) + Vec2{2, 0}, Cell(x, y)}); }
     static State ToolState() { return WidgetRoot::Find("imgRemove")->widget->GetObject().Get<RemoveTool>()->State(); }
     static bool Asks() { return bool(UIManager::GetUIByPrefabName("UIPanel_RemovePopup")); }
-    // Whatever happened: the button is there again, nothing glows or is faded, and the spade works.
+    // Whatever happened: the button is there again, nothing is faded, and the spade works.
     void ExpectAllIsWell() {
         play.Wait(4);
         ASSERT_TRUE(WidgetRoot::Find("imgRemove"));
         EXPECT_EQ(ToolState(), State::None);
         EXPECT_EQ(WidgetRoot::Find("imgRemove")->widget->GetObject().World().alpha, 1);
-        EXPECT_FALSE(Scene::Instance().Find<Component_LightFlash>());
         for (const Ref<DrawnObject>& thing : DrawnObject::GetCellObjectList())
             EXPECT_EQ(thing->GetObject().Local().alpha, 1) << thing->ToString();
         play.Set("PR_C3", "28,5");
