@@ -1,6 +1,7 @@
 #include "quests/UI_Character.h"
 #include "engine/Screen.h"
 #include "engine/Sequence.h"
+#include "engine/widgets/Brush.h"
 #include "objects/NPCObject.h"
 #include "ui/Skin.h"
 #include <map>
@@ -79,8 +80,8 @@ std::vector<Standing> CastOf(const DialogDefinition& dialog) {
 
 StoryPerson StoryPerson::Of(const std::string& characterId) {
     const std::string id = characterId == "Event_Npc" ? DialogDefinition::GetCurentEventNPCDialogName() : characterId;
-    if (id == "Jerry" || id == "Chuck") return {"conversation.character.Chuck", "NPC_Chuck_Normal", Rgb(Teal)};
-    if (id == "Tom" || id == "Buck") return {"conversation.character.Buck", "NPC_Buck_Normal", Rgb(Teal)};
+    if (id == "Jerry" || id == "Chuck") return {"conversation.character.Chuck", "NPC_Chuck_Dialog", Rgb(Teal)};
+    if (id == "Tom" || id == "Buck") return {"conversation.character.Buck", "NPC_Buck_Dialog", Rgb(Teal)};
     const auto row = std::ranges::find(People, id, &Row::id);
     if (row == std::end(People)) {
         Log::Error("人物id为" + id + "，未找到合适的人物名");
@@ -91,27 +92,30 @@ StoryPerson StoryPerson::Of(const std::string& characterId) {
             skin.empty() ? npc + "_Dialog" : skin + "Dialog", Rgb(row->colour)};
 }
 
-// One of them. The darker picture over the other one comes and goes, so that neither is painted anew.
+// One of them. He is painted once, whatever his size, and a darker copy comes and goes over him.
 class UI_Character::CharaInfo : public Widget {
 public:
     std::string name;
     bool isLeaving = false;
+    Pose pose;
     explicit CharaInfo(std::string name) : name(std::move(name)) {}
-    void Awake() override {
-        Add<Sprite>("icon", Area(), name);
-        constexpr Colour FadeColor = Rgb(0x2A3A6E);
-        shade = Add<Sprite>("shade", Area(), name, Tint{.colour = FadeColor, .amount = 0.42f});
-        Stand(pose);
+    void Draw(const Brush& brush) override {
+        constexpr float largest = 460; // in pixels; more takes too long, and is hardly seen
+        constexpr Tint behind{.colour = Rgb(0x2A3A6E), .amount = 0.42f};
+        const float size = Side * Close() * brush.Scale(), painted = std::min(size, largest);
+        const float stretch = pose.scale * size / painted;
+        const auto draw = [&](const Tint& tint, float alpha) {
+            if (alpha > 0)
+                brush.canvas.DrawPicture(name, brush.ToPixels(Vec2()), painted, tint, alpha, 0, false,
+                                         {stretch, stretch});
+        };
+        draw({}, brush.Alpha());
+        draw(behind, brush.Alpha() * pose.dim);
     }
     void Stand(Pose to) {
         pose = to;
-        const float close = std::min(1.f, Screen::UIWidth() / WholeWidth);
-        Object& object = GetObject();
-        object.SetScale(to.scale * close);
-        object.SetPosition({to.x * close, Ground + Side / 2 * to.scale * close});
-        object.SetAlpha(to.alpha);
-        shade->GetObject().SetAlpha(to.dim);
-        shade->Show(to.dim > 0);
+        GetObject().SetPosition({to.x * Close(), Ground + Side / 2 * to.scale * Close()});
+        GetObject().SetAlpha(to.alpha);
     }
     Sequence& Go(Pose to, float seconds) {
         Tweens::Instance().KillOf(*this);
@@ -120,10 +124,9 @@ public:
                        std::lerp(from.alpha, to.alpha, t)});
         });
     }
-    Pose pose;
 
 private:
-    Ref<Sprite> shade;
+    static float Close() { return std::min(1.f, Screen::UIWidth() / WholeWidth); }
 };
 
 // Who is on his way out turns round.

@@ -5,6 +5,7 @@
 #include "definitions/MainGoalDefinition.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "engine/RunSettings.h"
+#include "engine/Studio.h"
 #include "fog/Component_FogArea.h"
 #include "foundation/Game.h"
 #include "foundation/Terms.h"
@@ -62,6 +63,7 @@ struct Story : testing::Test {
 // All of them, in two languages: each row with its words and the face of who speaks, once, and then it is over.
 TEST_F(Story, EveryTalkIsToldOnceByThoseWhoSpeak) {
     std::size_t count = 0;
+    const auto& faces = Studio::Current()->Pictures().All();
     for (const char* language : {"en", "ja"}) {
         ScriptLocalization::SetLanguage(language);
         for (const DialogDefinition* dialog : Table<DialogDefinition>::All()) {
@@ -74,6 +76,7 @@ TEST_F(Story, EveryTalkIsToldOnceByThoseWhoSpeak) {
                 EXPECT_TRUE(ScriptLocalization::Has(row.Message)) << row.Message;
                 EXPECT_EQ(play.Says("label_DialogContent"), ScriptLocalization::Get(row.Message, 3));
                 EXPECT_EQ(Speaker(), StoryPerson::Of(row.CharacterId).figure) << row.Message;
+                EXPECT_TRUE(faces.contains(Speaker())) << Speaker();
                 play.Press(Input::Key::Back);
             }
             ToTheEnd();
