@@ -4,6 +4,7 @@
 #include "board/Drops.h"
 #include "bridge/QZAnalyticsHelper.h"
 #include "definitions/Currencies.h"
+#include "definitions/DialogDefinition.h"
 #include "definitions/EconTypes.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/ObstacleDefinition.h"
@@ -20,6 +21,7 @@
 #include "persistence/Player.h"
 #include "persistence/SavedModules.h"
 #include "purchases/UIPanel_Chest.h"
+#include "ui/Toast.h"
 #include "ui/UIManager.h"
 
 namespace {
@@ -34,6 +36,7 @@ void PointAt(const Ref<DrawnObject>& energy) {
     if (!energy) return;
     CameraManager::Instance().SwoopTo(energy->Position2D());
     Component_ArrowTip::CreateGuideArrow(*energy);
+    if (const DialogDefinition* story = DialogDefinition::GetDefinition("546")) Toast::TellStory(*story);
 }
 } // namespace
 
