@@ -66,6 +66,11 @@ std::size_t RingGame::Find(Vec2 at) const {
     return best;
 }
 
+bool RingGame::IsLoose(const RotateControl& holder, std::size_t which) const {
+    const RotateControl& hung = pieces[holder.piece->End[which]];
+    return !hung.IsFalling() && hung.releaseNO >= 0 && &pieces[hung.Start[std::size_t(hung.releaseNO)]] == &holder;
+}
+
 void RingGame::Take(const Finger& finger) {
     const std::size_t found = Find(finger.at);
     if (found == None) return;
@@ -133,6 +138,7 @@ void RingGame::CheckToRelease(RotateControl& piece) {
         if (letsGo(i)) {
             piece.releaseNO = int(i);
             --pieces[piece.Start[i]].GrabCount;
+            if (piece.Start.size() > 1) Tell(Moment::LetGo, piece.position);
             return;
         }
 }

@@ -45,6 +45,7 @@ public:
         Held,   // a ring was taken
         Locked, // one that others hang on: it only shakes
         Struck, // a knob met the one that holds the ring
+        LetGo,  // it has come off one knob, but another one still holds it
         Freed,  // it falls
         Left,   // out of sight
         RewardFlies,
@@ -58,6 +59,8 @@ public:
         float right, left;
     };
     Room RoomOf(const RotateControl& piece) const;
+    // Whether one that hangs on it would come off now, by its place among them in the beginning.
+    bool IsLoose(const RotateControl& holder, std::size_t which) const;
     // The piece below a finger, or none. Those that can be turned come first.
     std::size_t Find(Vec2 at) const;
 

@@ -108,21 +108,26 @@ void RingView::DrawPiece(const Brush& brush, const RingGame::RotateControl& piec
             Canvas::Painting::Beside);
     }
 }
-void RingView::DrawKnobs(const Brush& brush, const RingGame::RotateControl& piece) const {
+void RingView::DrawKnobs(const Brush& brush, const RingGame& game, const RingGame::RotateControl& piece) const {
     const RingButtons& ring = *piece.piece;
     const Vec2 middle = piece.position + Vec2{0, piece.IsFalling() ? Lag(piece.falling) : 0};
-    const auto draw = [&](float direction, float away, bool isDark) {
+    // One that no longer holds its ring is small.
+    const auto draw = [&](float direction, float away, std::size_t which) {
+        const bool isDark = which >= ring.held.size(), isLoose = !isDark && game.IsLoose(piece, which);
         const int colour = isLocked ? int(std::size(Colours)) - 1 : int(ring.color);
         const Vec2 at = middle + Vec2{std::cos(direction * Degree), std::sin(direction * Degree)} * away;
-        constexpr float side = 2 * (Knob + Room);
+        const float side = 2 * (Knob + Room) * (isLoose ? 0.7f : 1);
         brush.Baked(
-            "ring knob " + std::to_string(colour) + (isDark ? " dark" : ""), {at, {side, side}},
-            [colour, isDark](Raster& raster) { PaintKnob(raster, Colours[colour], isDark); }, Canvas::Painting::Beside);
+            "ring knob " + std::to_string(colour) +
+                (isDark    ? " dark"
+                 : isLoose ? " loose"
+                           : ""),
+            {at, {side, side}}, [colour, isDark](Raster& on) { PaintKnob(on, Colours[colour], isDark); },
+            Canvas::Painting::Beside);
     };
-    if (ring.isDoubleButton)
-        for (const float end : {0.f, 180.f}) draw(ring.Theta + end, BarLength / 2, false);
-    for (std::size_t i = 0; i < ring.buttons.size(); ++i)
-        draw(piece.angle + ring.buttons[i], Radius, i >= ring.held.size());
+    for (std::size_t i = 0; ring.isDoubleButton && i < ring.held.size(); ++i)
+        draw(ring.Theta + (i == 0 ? 180 : 0), BarLength / 2, i);
+    for (std::size_t i = 0; i < ring.buttons.size(); ++i) draw(piece.angle + ring.buttons[i], Radius, i);
 }
 
 // What falls passes behind the others. A knob lies on the ring that it holds.
@@ -133,7 +138,7 @@ void RingView::Draw(const Brush& brush, const RingGame& game) const {
                 if (!piece.gone && piece.IsFalling() == falling && piece.piece->isDoubleButton == bars)
                     DrawPiece(brush, piece);
         for (const auto& piece : game.Pieces())
-            if (!piece.gone && piece.IsFalling() == falling) DrawKnobs(brush, piece);
+            if (!piece.gone && piece.IsFalling() == falling) DrawKnobs(brush, game, piece);
     }
     for (std::size_t i = 0; i < game.Rewards().size() && i < icons.size(); ++i) {
         const auto& reward = game.Rewards()[i];

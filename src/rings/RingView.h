@@ -16,6 +16,6 @@ struct RingView {
 
 private:
     void DrawPiece(const Brush& brush, const RingGame::RotateControl& piece) const;
-    void DrawKnobs(const Brush& brush, const RingGame::RotateControl& piece) const;
+    void DrawKnobs(const Brush& brush, const RingGame& game, const RingGame::RotateControl& piece) const;
 };
 } // namespace RingButtonGame

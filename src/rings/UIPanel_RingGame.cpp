@@ -155,6 +155,8 @@ private:
             return (void)AudioManager::PlaySound("RingLocked", 1, 1, side);
         case Struck:
             return (void)AudioManager::PlaySound("RingStruck", 1, 1, side);
+        case LetGo:
+            return (void)AudioManager::PlaySound("ObjectRelease", 0.8f, 1, side);
         case Freed:
             for (int i = 0; i < 9; ++i) {
                 const float angle = float(i) * 0.698f + Random::Looks().Range(0.f, 0.5f);
