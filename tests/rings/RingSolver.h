@@ -1,0 +1,2 @@
+#pragma once
+#include "play/driver/RingSolver.h"
