@@ -21,7 +21,7 @@ public:
     LitThings() { sharesFinger = true; }
     bool Feels(PixelPoint at) const override {
         const LessonStage& stage = UI_TutorManager::Stage();
-        if (stage.isOpen) return false;
+        if (stage.isOpen || UIManager::HasUIInStack()) return false;
         // What is held hangs on the finger everywhere.
         if (MasterObjectMover::Instance().ActiveObject()) return true;
         if (!stage.CanToucheSense) return false;
@@ -31,6 +31,7 @@ public:
         return thing && stage.MaySelect(*thing);
     }
     void Draw(const Brush& brush) override {
+        if (UIManager::HasUIInStack()) return; // a panel covers them
         const LessonStage& stage = UI_TutorManager::Stage();
         for (const Ref<Cell>& cell : stage.highLightCell)
             if (cell) DrawLawn(brush.canvas, cell->Center());

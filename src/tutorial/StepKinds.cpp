@@ -163,8 +163,12 @@ LessonStep::Begin Shown(LessonStep::Begin begin) {
 }
 void AwaitPictureTap(LessonStep step) {
     PlayPicture(step);
+    UI_HandControl::Follow(LessonPicture::Name);
     step.AwaitClick(LessonPicture::Name);
-    step.AtEnd(LessonPicture::Hide);
+    step.AtEnd([] {
+        LessonPicture::Hide();
+        UI_HandControl::Close();
+    });
 }
 
 // ---- The screen
@@ -238,13 +242,14 @@ void ShowMainScreen(LessonStep step) {
 void LockCamera(bool on) {
     CameraManager::Instance().isLocked = InputManager::Instance().IsZoomDisabled = on;
 }
-// At once, or on the way while the step waits.
-void MoveCamera(LessonStep step) {
+// At once, or on the way for some time, which it says.
+float MoveCamera(LessonStep step) {
     const auto to = WorldPoint(step.Point("endPos").XY());
     const float size = step.Number("endSize"), seconds = step.Flag("tweenMove") ? step.Number("tweenTime") : 0;
     if (seconds <= 0) {
         CameraManager::SetZoom(size);
-        return CameraManager::SetPosition(to);
+        CameraManager::SetPosition(to);
+        return 0;
     }
     const WorldPoint from = CameraManager::Position();
     const float before = CameraManager::Zoom();
@@ -252,7 +257,7 @@ void MoveCamera(LessonStep step) {
         CameraManager::SetZoom(before + (size - before) * share);
         CameraManager::SetPosition(from + (to - from) * share);
     });
-    step.Wait(seconds);
+    return seconds;
 }
 void MoveCameraAndWait(LessonStep step) {
     MoveCamera(step);
@@ -382,7 +387,7 @@ void AddStepKinds() {
     LessonStep::Add("guide_手势控制", PointHand);
     LessonStep::Add("guide_文本控制", Speak);
     LessonStep::Add("guide_展示高亮UI", [](LessonStep step) { step.AwaitClick(step.Name("ControlName_")); });
-    LessonStep::Add("guide_摄像机控制", MoveCamera);
+    LessonStep::Add("guide_摄像机控制", [](LessonStep step) { step.Wait(MoveCamera(step)); });
     LessonStep::Add("guide_执行事件", Act);
     LessonStep::Add("guide_隐藏物体", HideThings);
     LessonStep::Add("guide_消除物体", [](LessonStep step) {
