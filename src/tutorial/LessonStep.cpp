@@ -73,14 +73,17 @@ void LessonStep::AwaitClick(const std::string& widget, float seconds) const {
         if (*clicked) putOut();
     });
     Until([=, passed = Passed(seconds)] { return *clicked && passed(); },
-          [=] { return *clicked || UI_TutorManager::Stage().HasTarget(); });
+          [=] {
+              const auto lit = WidgetRoot::Find(widget);
+              return *clicked || (lit && UI_TutorManager::Stage().MayTouch(*lit->widget));
+          });
     AtEnd(putOut);
 }
 void LessonStep::AwaitTap(const Ref<DrawnObject>& thing) const {
     const auto tapped = std::make_shared<bool>(false);
     DrawnObject::OnTapped->Connect(*UI_TutorManager::Instance().veil,
                                    [=](DrawnObject& one) { *tapped = *tapped || thing == &one; });
-    Until([=] { return *tapped; });
+    Until([=] { return *tapped; }, [=] { return thing && UI_TutorManager::Stage().MaySelect(*thing); });
 }
 void LessonStep::Append(std::function<void()>& calls, std::function<void()> call) const {
     if (turn != UI_TutorManager::Instance().turn) return;

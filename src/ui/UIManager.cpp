@@ -3,6 +3,7 @@
 #include "engine/Screen.h"
 #include "engine/Sequence.h"
 #include "engine/Time.h"
+#include "engine/widgets/Veil.h"
 #include "foundation/Game.h"
 #include "foundation/Terms.h"
 #include "ui/AudioManager.h"
@@ -64,8 +65,16 @@ public:
         }
         if (const Ref<PopupUIBase> front = UIManager::Instance().Front()) {
             Input::Instance().TakeReleased(Input::Key::Back);
-            front->CloseBtnClickedEvent();
+            if (!IsVeiled(*front)) front->CloseBtnClickedEvent();
         }
+    }
+
+private:
+    // A lesson keeps fingers from it.
+    static bool IsVeiled(const PopupUIBase& panel) {
+        const Ref<Veil> veil = Veil::Current();
+        return veil && panel.GetObject().Parent() != veil->GetObject().Parent() && !veil->Spares(panel) &&
+               veil->Feels({});
     }
 };
 
