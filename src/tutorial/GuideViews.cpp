@@ -131,7 +131,8 @@ public:
     float angle = 0;
     Vec2 sway;
 
-    void Update() override {
+    // After the camera has moved.
+    void LateUpdate() override {
         constexpr float round = 1.9f, tap = 0.8f;
         if (!Board::Current()) return;
         seconds += Time::Delta();

@@ -38,6 +38,8 @@ void LessonPicture::Update() {
         const float unit = Screen::UIHeight / float(Screen::Instance().height);
         const float apart = below->Area().extents.y * unit + Side / 2;
         middle = Screen::ToUI(below->centre) * (Screen::UIHeight / 2);
+        const float widest = (Screen::UIWidth() - Side) / 2;
+        middle.x = std::clamp(middle.x, -widest, widest);
         middle.y += middle.y + apart + Side / 2 < Screen::UIHeight / 2 ? apart : -apart;
     }
     Object& object = GetObject();
