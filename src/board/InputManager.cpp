@@ -103,7 +103,8 @@ bool InputManager::UI_HasPriority() {
 
 Ref<DrawnObject> InputManager::GetObjectUnderScreenPoint(PixelPoint at) {
     for (const Drawable* drawable : TouchedAt(View::ToWorld(at))) {
-        const Ref<DrawnObject> object = drawable->GetObject().Get<DrawnObject>();
+        // What hangs over a thing belongs to it.
+        const Ref<DrawnObject> object = drawable->GetObject().GetInParents<DrawnObject>();
         if (object && !object->Dead() && !object->InFog()) return object;
     }
     return GetTutorTouchObjectUnderCell(at); // beside the picture, but still on its cell

@@ -130,6 +130,7 @@ public:
     Ref<Cell> from, to;
     float angle = 0;
     Vec2 sway;
+    Vec2 above; // the thing, in the world
 
     // After the camera has moved.
     void LateUpdate() override {
@@ -159,13 +160,21 @@ public:
             side);
     }
 
+    std::vector<PixelPoint> Way() const {
+        if (type == UI_HandControl::HandType::SlideByTwoCell)
+            return from && to ? std::vector{View::ToPixels(from->Center()), View::ToPixels(to->Center())}
+                              : std::vector<PixelPoint>();
+        const auto target = Target();
+        return target ? std::vector{*target} : std::vector<PixelPoint>();
+    }
+
 private:
     std::optional<PixelPoint> Target() const {
         if (type == UI_HandControl::HandType::FollowUIObject) {
             const auto found = WidgetRoot::Find(widget);
             return found ? std::optional(found->centre) : std::nullopt;
         }
-        return thing ? std::optional(View::ToPixels(thing->Position2D())) : std::nullopt;
+        return thing ? std::optional(View::ToPixels(thing->Position2D() + above)) : std::nullopt;
     }
     void Point(PixelPoint at) {
         // At the lower edge of the screen it comes from above.
@@ -215,8 +224,11 @@ bool UI_GuideTextControl::OnButton(PosType at, std::function<void()> call) {
     return true;
 }
 
-void UI_HandControl::Follow(const Ref<DrawnObject>& thing, float angle) {
-    if (thing) NewHand(HandType::FollowSenceObject, angle).thing = thing;
+void UI_HandControl::Follow(const Ref<DrawnObject>& thing, float angle, Vec2 above) {
+    if (!thing) return;
+    Hand& made = NewHand(HandType::FollowSenceObject, angle);
+    made.thing = thing;
+    made.above = above;
 }
 void UI_HandControl::Follow(const std::string& widget, float angle) {
     if (!widget.empty()) NewHand(HandType::FollowUIObject, angle).widget = widget;
@@ -236,4 +248,7 @@ void UI_HandControl::Close() {
 }
 UI_HandControl::HandType UI_HandControl::IndicateType() {
     return *hand ? (*hand)->type : HandType::Close;
+}
+std::vector<PixelPoint> UI_HandControl::Way() {
+    return *hand ? (*hand)->Way() : std::vector<PixelPoint>();
 }

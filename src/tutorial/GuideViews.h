@@ -24,8 +24,8 @@ class UI_HandControl {
 public:
     enum class HandType : std::int32_t { FollowSenceObject, SlideByTwoCell, FollowUIObject, Close };
 
-    // Turned by so many degrees, to the left.
-    static void Follow(const Ref<DrawnObject>& thing, float angle = 0);
+    // Turned by so many degrees, to the left; perhaps at something over the thing.
+    static void Follow(const Ref<DrawnObject>& thing, float angle = 0, Vec2 above = {});
     static void Follow(const std::string& widget, float angle = 0);
     // Perhaps with a picture of what is dragged.
     static void Slide(const Ref<Cell>& from, const Ref<Cell>& to, const std::string& picture = {}, float angle = 0);
@@ -33,4 +33,6 @@ public:
     static void Sway(float from, float to);
     static void Close();
     static HandType IndicateType();
+    // Where it wants the finger: one place to tap, or two to drag between. Empty without a hand.
+    static std::vector<PixelPoint> Way();
 };

@@ -4,6 +4,7 @@
 #include "persistence/SavedModules.h"
 #include "tutorial/Component_FingelGuide.h"
 #include "tutorial/GuideManager.h"
+#include "tutorial/GuideScripts.h"
 #include "tutorial/Lesson.h"
 #include "tutorial/StepKinds.h"
 #include "tutorial/UI_TutorManager.h"
@@ -13,6 +14,7 @@
 
 void InstallTutorial() {
     AddStepKinds();
+    UI_GuideAction::Install();
     AddFollowUps();
     Component_FingelGuide::Install();
     Templates::Add<UIPanel_Guide>();

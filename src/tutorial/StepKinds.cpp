@@ -342,25 +342,6 @@ void Do(LessonStep step) {
         step.Later(before, [=] { deeds[which].call(step, step.Name("paramValue1")); });
     if (before + after > 0) step.Wait(before + after);
 }
-
-// Until the player has merged those of a kind that he may take up: the one on a cell, if given, beside what steps
-// before have said.
-void AwaitMerge(LessonStep step, const char* kind, std::optional<IntVector2> start = {}) {
-    const auto isOfKind = [kind](const Ref<DrawnObject>& thing) { return thing && thing->GetPrefabName() == kind; };
-    auto& mayTake = step.Stage().CanSelectObject;
-    if (!mayTake) mayTake.emplace();
-    for (const Ref<DrawnObject>& thing : step.Stage().highLightObject)
-        if (isOfKind(thing)) LessonStage::AddOnce(step.Stage().highLightPiece, thing);
-    if (start)
-        if (const Ref<Cell> cell = Board::Current()->GetCell(start->x, start->y); cell && isOfKind(cell->Occupant()))
-            LessonStage::AddOnce(*mayTake, cell->Occupant());
-    step.Until(
-        [step, isOfKind] {
-            const auto& mine = step.Stage().CanSelectObject;
-            return !mine || std::ranges::none_of(*mine, isOfKind);
-        },
-        [step, isOfKind] { return std::ranges::count_if(step.Stage().highLightObject, isOfKind) >= 3; });
-}
 } // namespace
 
 void AddFollowUps() {
@@ -423,7 +404,4 @@ void AddStepKinds() {
     LessonStep::Add("相机控制", MoveCameraAndWait);
     LessonStep::Add("播放动画", AwaitPictureTap);
     LessonStep::Add("执行事件", Do);
-
-    LessonStep::Add("Guide_Zoo0_0", [](LessonStep step) { AwaitMerge(step, "CR_E1", IntVector2{34, 47}); });
-    LessonStep::Add("Guide_Zoo0_1", [](LessonStep step) { AwaitMerge(step, "CR_E2"); });
 }

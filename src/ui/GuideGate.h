@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/Hook.h"
+#include "engine/Run.h"
 #include <string>
 
 class Cell;
@@ -46,4 +47,8 @@ public:
     inline static const Hook<bool()> MayDrag{[] { return true; }};
     // A panel, by its name; others wait until the lesson is over.
     inline static const Hook<bool(const std::string&)> MayOpen{[](const std::string&) { return true; }};
+
+    // What lessons have said: the next worker that is hired costs nothing, and whose clothes the album shows first.
+    inline static PerRun<bool> isNextFreeWorker;
+    inline static PerRun<std::string> LockNpcName;
 };

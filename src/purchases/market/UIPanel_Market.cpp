@@ -34,6 +34,7 @@ bool IsGift(const MarketManager::Product& product) {
 
 void UI_Market_CardItem::Set(const MarketManager::Product& to) {
     product = to;
+    GetObject().SetName(product->Weight_Uid);
     const MarketDefinition& slot = *product->slot;
     const bool isMoney = !product->kind;
     Goods goods{.name = isMoney ? ScriptLocalization::Get(slot.Name) : product->kind->Name(),
@@ -149,7 +150,10 @@ void UIPanel_Market::OnRefresh() {
     Countdown::On(*label_CountDown, {.end = until, .form = NewGoodsIn});
 }
 void UIPanel_Market::OnOpened() {
-    const auto wanted = std::ranges::find(shown, data.item, [](const auto& product) { return product->Weight_Uid; });
+    Reveal(data.item);
+}
+void UIPanel_Market::Reveal(const std::string& item) {
+    const auto wanted = std::ranges::find(shown, item, [](const auto& product) { return product->Weight_Uid; });
     if (wanted != shown.end()) list->Reveal(int(wanted - shown.begin()));
 }
 void UIPanel_Market::Update() {

@@ -30,6 +30,7 @@ public:
     void OnRefresh() override;
     void OnOpened() override;
     void Update() override;
+    void Reveal(const std::string& item); // on the stall that is open
 
 private:
     void AddFoot(Rect foot);

@@ -1,0 +1,91 @@
+#include "board/DrawnObject.h"
+#include "play/driver/GamePlay.h"
+#include "tutorial/GuideViews.h"
+#include "tutorial/Lesson.h"
+#include "tutorial/UI_TutorManager.h"
+
+namespace {
+// A player who does what the hand shows him, and nothing else.
+struct Pupil : GamePlay {
+    int touches = 0;
+    // False when the lesson doesn't end.
+    bool Learn(const std::string& lesson) {
+        Set("lesson", lesson);
+        std::vector<PixelPoint> before;
+        for (int moments = 0; UI_TutorManager::IsRunning(lesson) && moments < 120; ++moments) {
+            const std::vector<PixelPoint> way = UI_HandControl::Way();
+            const bool rests = !way.empty() && way.size() == before.size() && (way[0] - before[0]).Length() < 1;
+            if (rests) {
+                Drag(way);
+                ++touches;
+            }
+            before = rests ? std::vector<PixelPoint>() : way;
+            Wait(0.5f);
+        }
+        return !UI_TutorManager::IsRunning(lesson);
+    }
+};
+
+struct Case {
+    const char* lesson;
+    std::vector<std::pair<const char*, const char*>> before;
+    int touches;
+    const char* then = ""; // what is on the board afterwards, and wasn't before
+};
+const std::vector<std::pair<const char*, const char*>> toE4{
+    {"fog", "A4"}, {"fog", "B4"}, {"fog", "C4"}, {"fog", "D4"}, {"fog", "E4"}};
+auto With(auto steps, std::initializer_list<std::pair<const char*, const char*>> more) {
+    steps.insert(steps.end(), more);
+    return steps;
+}
+const Case Cases[] = {
+    {"RingLevel", {{"RingBlock", "30,8"}}, 1},
+    {"NewStart", {}, 1, "NPC_A"},
+    {"Dialog1End", {}, 2},
+    {"FiveToTwo", {{"take", "27,9"}, {"PR_C3", "27,9"}}, 1, "PR_C4"},
+    {"CollectOrder", {{"level", "2"}, {"PR_C4", "26,5"}}, 1, "PR_C5"},
+    {"ClickOrder1", {{"PR_C5", "26,5"}}, 1},
+    {"UnlockOrder", {{"NPC_A", "26,5"}, {"level", "2"}}, 1},
+    {"MakeOrder", {{"NPC_A", "26,5"}, {"level", "2"}}, 1},
+    {"ClickOrder2", {{"RC_I", "26,5"}}, 1},
+    {"Boost", toE4, 2, "Boost_WR"},
+    {"FirstWorker", With(toE4, {{"take", "30,16"}, {"Boost_WR", "30,16"}}), 1, "A7"},
+    {"ClickBuilding", {{"A7", "26,5"}}, 1},
+    {"Market", {{"level", "6"}}, 2, "CH_Free"},
+    {"Daily", {}, 1},
+    {"Mist", {{"Mist_Balloon", "26,5"}}, 1},
+    {"Zoo0", {{"area", "Level_Zoo"}}, 2, "CR_E3"},
+    {"ZooLevel4", {{"level", "9"}, {"area", "Level_Zoo"}}, 2},
+};
+} // namespace
+
+TEST(LessonPlay, EachIsLearntByWhoFollowsTheHand) {
+    for (const Case& one : Cases) {
+        SCOPED_TRACE(one.lesson);
+        Pupil play;
+        play.Boot();
+        for (const auto& [what, value] : one.before) {
+            play.Set(what, value);
+            play.Wait(1);
+        }
+        play.ClosePanels();
+        play.Wait(2);
+        EXPECT_FALSE(DrawnObject::IsExists(one.then));
+        EXPECT_TRUE(play.Learn(one.lesson)) << "step " << play.Value("lesson.step");
+        EXPECT_EQ(play.touches, one.touches);
+        play.Wait(2);
+        EXPECT_EQ(DrawnObject::IsExists(one.then), *one.then != 0);
+    }
+}
+
+// On a board where most of what they are about is missing.
+TEST(LessonPlay, NoneIsADeadEnd) {
+    Pupil play;
+    play.Boot();
+    for (const UI_TutorAtomData* lesson : Table<UI_TutorAtomData>::All()) {
+        SCOPED_TRACE(lesson->Name);
+        UI_TutorManager::ClearAutoTutor();
+        EXPECT_TRUE(play.Learn(lesson->Name)) << "step " << play.Value("lesson.step");
+        play.ClosePanels();
+    }
+}
