@@ -3,6 +3,7 @@
 #include "board/CameraManager.h"
 #include "board/DrawnObject.h"
 #include "board/Drops.h"
+#include "definitions/DialogDefinition.h"
 #include "definitions/EconTypes.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/Remote.h"
@@ -15,6 +16,7 @@
 #include "objects/LootBundle.h"
 #include "objects/TapCalls.h"
 #include "persistence/Player.h"
+#include "ui/GuideGate.h"
 #include "ui/Toast.h"
 
 namespace {
@@ -22,7 +24,14 @@ namespace {
 void GiveToEater(DrawnObject& food) {
     const Ref<ObjectPart> eater = food.FindEater(DrawnObject::GetAllDrawnObjects());
     if (!eater) return;
-    CameraManager::Instance().SwoopTo(eater->Thing().Position2D());
+    // Of the first one for the castle there is something to be said.
+    const bool isFirst = GuideGate::Lesson() == "ClickBuilding";
+    CameraManager::Instance().SwoopTo(eater->Thing().Position2D(), [eater, isFirst] {
+        const DialogDefinition* story = DialogDefinition::GetDefinition("332");
+        if (!eater || !isFirst || !story) return;
+        Component_ArrowTip::Point(eater->Thing());
+        Toast::TellStory(*story);
+    });
     eater->BeFedWith(food);
 }
 

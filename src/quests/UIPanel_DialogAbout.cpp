@@ -357,6 +357,8 @@ Routine UIPanel_DialogAbout::ShowNewTasks() {
     co_await RealSeconds{0.5f};
     co_await WaitForTap();
 
+    std::erase_if(waiting->newTask_list,
+                  [&](const NewTask& task) { return std::ranges::find(goals, task.goal) != goals.end(); });
     for (std::size_t i = 0; i < goals.size(); ++i) {
         if (!goals[i]) continue;
         goals[i]->m_dialogShownBefore = true;
@@ -367,8 +369,6 @@ Routine UIPanel_DialogAbout::ShowNewTasks() {
         UIGridInTask::TasksMoveStart(card);
     }
     AutoCommit::Soon();
-    std::erase_if(waiting->newTask_list,
-                  [&](const NewTask& task) { return std::ranges::find(goals, task.goal) != goals.end(); });
     if (!AnyHere(waiting->newTask_list)) co_return;
     ShowContent("Pause");
     co_await RealSeconds{NextPageTime};
@@ -379,8 +379,7 @@ void UIPanel_DialogAbout::Install() {
     UIManager::HasContent.Answer([](const std::string& name) { return name != Template || MaybeHasMiss(); });
     UIManager::OnDispear->Connect([] { *waiting = {}; });
     UIGridInTask::IsToBeTold.Answer([](const MainGoals& goal) {
-        return !goal.m_dialogShownBefore &&
-               std::ranges::any_of(waiting->newTask_list, [&](const NewTask& task) { return task.goal == &goal; });
+        return std::ranges::any_of(waiting->newTask_list, [&](const NewTask& task) { return task.goal == &goal; });
     });
     TimerSystem::Instance().OnUpdatePerSecond.Connect(LookAgain);
     Toast::TellStory.Answer([](const DialogDefinition& dialog) { AddDialog(dialog); });

@@ -17,6 +17,7 @@
 #include "quests/QuestFinder.h"
 #include "quests/UI_Character.h"
 #include "quests/UIPanel_DialogAbout.h"
+#include "tutorial/UI_TutorManager.h"
 #include "ui/Messages.h"
 #include "ui/PointerArrows.h"
 
@@ -140,6 +141,12 @@ TEST_F(Story, GoesOnAfterEveryInterruption) {
     UIManager::CloseAllUI();
     play.Wait(3);
     EXPECT_EQ(play.Says("label_DialogContent"), second);
+    UIManager::OpenUIPanel("UIPanel_Settings"); // covers it
+    play.Wait(1);
+    EXPECT_THROW(play.Says("label_DialogContent"), std::exception);
+    UIManager::CloseUIPanel("UIPanel_Settings");
+    play.Wait(3);
+    EXPECT_EQ(play.Says("label_DialogContent"), second);
     ScriptLocalization::SetLanguage("de");
     play.Wait(2);
     EXPECT_EQ(play.Says("label_DialogContent"), ScriptLocalization::Get("dialog.home_yard.2"));
@@ -157,8 +164,10 @@ TEST_F(Story, GoesOnAfterEveryInterruption) {
     UIPanel_DialogAbout::AddDialog("home_clara");
     play.Wait(2);
     EXPECT_FALSE(Popup()) << "a lesson runs";
-    UIManager::CloseAllUI();
-    UIManager::OnDispear->Raise(); // another progress takes the place of this one
+    UI_TutorManager::EndCurrentTutor();
+    play.Wait(3);
+    EXPECT_EQ(play.Says("label_DialogContent"), ScriptLocalization::Get("dialog.home_clara.1"));
+    UIManager::Dispear(); // another progress takes the place of this one
     play.Wait(3);
     EXPECT_FALSE(Popup());
 }
