@@ -7,6 +7,7 @@
 #include "game/GameLoop.h"
 #include "motion/EffectManager.h"
 #include "play/driver/GamePlay.h"
+#include "rings/UIPanel_RingGame.h"
 #include "ui/DevPages.h"
 #include <benchmark/benchmark.h>
 #include <chrono>
@@ -98,6 +99,18 @@ void Drag(Stage& stage) {
     const GridPoint to = from + Vec2{2, 2} * (1 - std::cos(float(stage.frame) / 30));
     Input::Instance().TouchTo(1, View::ToPixels(Board::MapGridToWorld(to)));
 }
+// A ring of the largest puzzle, turned to and fro.
+void Rings(Stage& stage) {
+    if (stage.frame == 0) {
+        stage.play.Set("rings", "30");
+        stage.play.Wait(1);
+    }
+    const auto board = WidgetRoot::Find("UIPanel_RingGame/levelTran");
+    const Vec2 ring = UIManager::TryGetUI<UIPanel_RingGame>()->Game().Pieces()[8].position;
+    const float angle = Swing(stage, 25) * 0.7f, radius = RingButtonGame::Tuning::Now().Radius;
+    Input::Instance().TouchTo(1, board->centre + (ring + Vec2{std::cos(angle), std::sin(angle)} * radius) *
+                                                     board->unit.y);
+}
 // Forty animals that live beside each other.
 void Zoo(Stage& stage) {
     if (stage.frame == 0) CameraManager::SetPosition(Board::MapGridToWorld({26.5f, 5.5f}));
@@ -135,6 +148,7 @@ FRAME(Still);
 FRAME(Pan);
 FRAME(Zoom);
 FRAME(Drag);
+FRAME(Rings);
 FRAME(Zoo);
 FRAME(Flights);
 FRAME(LongList);
