@@ -108,8 +108,8 @@ void Rings(Stage& stage) {
     const auto board = WidgetRoot::Find("UIPanel_RingGame/levelTran");
     const Vec2 ring = UIManager::TryGetUI<UIPanel_RingGame>()->Game().Pieces()[8].position;
     const float angle = Swing(stage, 25) * 0.7f, radius = RingButtonGame::Tuning::Now().Radius;
-    Input::Instance().TouchTo(1, board->centre + (ring + Vec2{std::cos(angle), std::sin(angle)} * radius) *
-                                                     board->unit.y);
+    Input::Instance().TouchTo(1,
+                              board->centre + (ring + Vec2{std::cos(angle), std::sin(angle)} * radius) * board->unit.y);
 }
 // Forty animals that live beside each other.
 void Zoo(Stage& stage) {

@@ -45,8 +45,9 @@ bool RingSenceManager::StartRingLevel(int level, bool isPlayed, std::function<vo
         self.Remember(1);
         AutoCommit::Soon();
     }
-    UIPanel_RingGame::Open({.level = level, .isPlayed = isPlayed, .isTutor = isTutor, .mayQuit = mayQuit});
-    return true;
+    self.panel = UIManager::OpenUIPanel<UIPanel_RingGame>(
+        {.level = level, .isPlayed = isPlayed, .isTutor = isTutor, .mayQuit = mayQuit}, UILayer::Popup);
+    return IsPlayRing();
 }
 
 RingSenceManager::Prize RingSenceManager::PrizeOf(int level, bool isTutor) {
@@ -63,11 +64,12 @@ RingSenceManager::Prize RingSenceManager::PrizeOf(int level, bool isTutor) {
 
 void RingSenceManager::EndRingLevel(bool isSuccess) {
     RingSenceManager& self = Instance();
-    const int level = std::exchange(self.nowLevel, 0);
-    if (level == 0) return;
+    const Ref<UIPanel_RingGame> panel = std::exchange(self.panel, {});
+    if (!panel) return;
+    const int level = self.nowLevel;
     const bool isTutor = std::exchange(self.isTutor, false);
     const auto next = std::exchange(self.callback, {});
-    UIPanel_RingGame::Close();
+    UIManager::CloseUIPanel(*panel);
     // A lesson goes on, also for who has no mind for puzzles.
     if (!isSuccess && !isTutor) return;
 

@@ -1,7 +1,9 @@
 #pragma once
 #include "definitions/RewardItem.h"
+#include "engine/Ref.h"
 
 class MatchObjectDefinition;
+class UIPanel_RingGame;
 
 // How far the player is with the ring puzzles, and the one that he plays. The first five belong to the opening, where
 // lessons and blocks on the board begin them; all are in a list later on, three more for each of his levels.
@@ -22,7 +24,8 @@ public:
         bool isOnBoard = false;
     };
     static Prize PrizeOf(int level, bool isTutor);
-    static bool IsPlayRing() { return Instance().nowLevel > 0; }
+    static bool IsPlayRing() { return bool(Instance().panel); }
+    static bool IsPlayedIn(const UIPanel_RingGame& panel) { return Instance().panel == &panel; }
 
     // Whether the player may choose one himself.
     static bool IsOpen();
@@ -54,7 +57,8 @@ private:
         if (!IsClear(level)) ClearLevel.push_back(level);
     }
     std::vector<int> ClearLevel;
-    int nowLevel = 0; // 0: none is played
+    Ref<UIPanel_RingGame> panel; // of the one that is played
+    int nowLevel = 0;
     bool isTutor = false;
     std::function<void()> callback;
 };

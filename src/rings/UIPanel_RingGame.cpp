@@ -218,9 +218,6 @@ std::vector<std::string> UIPanel_RingGame::Icons(const Data& data, std::size_t c
     return icons;
 }
 
-void UIPanel_RingGame::Close() {
-    if (const Ref<UIPanel_RingGame> panel = UIManager::TryGetUI<UIPanel_RingGame>()) UIManager::CloseUIPanel(*panel);
-}
 void UIPanel_RingGame::InitPanel() {
     SetClosedBeside(false);
     SetTweenTime(UITweenSpeed::OtherTip); // what fills the screen fades
@@ -250,9 +247,6 @@ void UIPanel_RingGame::InitPanel() {
     Container().Add<CloseButton>("btn_Close", Rect(size).Inside(Skin::Edge).AtTop(side).AtRight(side)).onClick =
         [this] { CloseBtnClickedEvent(); };
 }
-void UIPanel_RingGame::OnOpened() {
-    if (!RingSenceManager::IsPlayRing()) Close(); // it was called off before anybody saw it
-}
 void UIPanel_RingGame::CloseBtnClickedEvent() {
     if (data.mayQuit && !isSolved) RingSenceManager::EndRingLevel(false);
 }
@@ -263,5 +257,5 @@ void UIPanel_RingGame::Solved() {
 }
 // The area is left, or another progress comes.
 void UIPanel_RingGame::OnRemove() {
-    if (!isSolved && RingSenceManager::IsPlayRing()) RingSenceManager::ClearRingLevel();
+    if (!isSolved && RingSenceManager::IsPlayedIn(*this)) RingSenceManager::ClearRingLevel();
 }

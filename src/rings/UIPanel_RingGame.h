@@ -10,15 +10,12 @@ public:
         bool isPlayed = false, isTutor = false;
         bool mayQuit = true;
     } data;
-    static void Open(Data data) { UIManager::OpenUIPanel<UIPanel_RingGame>(data, UILayer::Popup); }
-    static void Close();
     // What hangs on the rings, for each of so many.
     static std::vector<std::string> Icons(const Data& data, std::size_t count);
 
     const RingButtonGame::RingGame& Game() const { return *game; }
 
     void InitPanel() override;
-    void OnOpened() override;
     void CloseBtnClickedEvent() override;
     void OnRemove() override;
 

@@ -95,6 +95,20 @@ TEST_F(RingPlay, GoesOnWhateverHappens) {
     play.Tap("UIPanel_RingGame/btn_Close");
     play.Wait(1);
     EXPECT_FALSE(RingSenceManager::IsPlayedLevel(9));
+    // In a hurry he begins another one while the last still fades.
+    for (const int level : {10, 11}) {
+        ASSERT_TRUE(RingSenceManager::StartRingLevel(level, false));
+        play.Frames(20);
+        RingSenceManager::EndRingLevel(false);
+        play.Frames(2);
+    }
+    ASSERT_TRUE(RingSenceManager::StartRingLevel(12, false));
+    play.Wait(1);
+    EXPECT_TRUE(RingSenceManager::IsPlayRing());
+    play.Press(Input::Key::Back);
+    play.Wait(1);
+    EXPECT_FALSE(RingSenceManager::IsPlayRing());
+    EXPECT_FALSE(UIManager::HasUI());
     EXPECT_EQ(Gems(), gems);
     EXPECT_EQ(play.Value("objects"), before);
     Begin(9);
