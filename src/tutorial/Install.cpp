@@ -1,6 +1,7 @@
 #include "tutorial/Install.h"
 #include "engine/Moments.h"
 #include "foundation/DevTools.h"
+#include "foundation/Terms.h"
 #include "persistence/SavedModules.h"
 #include "tutorial/Component_FingelGuide.h"
 #include "tutorial/GuideManager.h"
@@ -34,6 +35,14 @@ void InstallTutorial() {
 
     DevTools::AddCommand("lesson", "begins a lesson, like Market", [](const std::string& name) {
         if (!UI_TutorManager::RunTutorWithName(name)) throw std::runtime_error("lesson " + name + " can't begin");
+    });
+    DevTools::AddCommand("tour", "what it looks like to be led over the screen", [] {
+        UIPanel_Guide::ReallyOpen({{.RightTip = ScriptLocalization::Get("window.remove.hint.message"),
+                                    .TitleTip = ScriptLocalization::Get("window.remove.hint.title"),
+                                    .highLights = {{.widget = "imgRemove"}},
+                                    .gesture = {{.widget = "imgRemove"}}},
+                                   {.TitleTip = ScriptLocalization::Get("screen.main.market"),
+                                    .highLights = {{.widget = "btn_Market"}, {.widget = "btn_Coin_Add"}}}});
     });
     DevTools::AddState("lesson", [] {
         return Json::Object{{"name", UI_TutorManager::Running()},

@@ -12,8 +12,7 @@ PerRun<Ref<LessonPicture>> shown;
 
 void LessonPicture::Play(const std::string& picture, int motion, const std::string& over, float delay) {
     if (picture.empty() || motion < 0) return;
-    if (!*shown)
-        *shown = Widget::Make<LessonPicture>(UIManager::GetUIParent(UILayer::UITutor), Name, Rect(Side, Side));
+    if (!*shown) *shown = Widget::Make<LessonPicture>(UIManager::GetUIParent(UILayer::UITutor), Name, Rect(Side, Side));
     LessonPicture& self = **shown;
     self.picture = picture;
     self.over = over;

@@ -394,7 +394,8 @@ void AddStepKinds() {
     });
     LessonStep::Add("显示场景物体遮挡层", Shown(LiftOnly));
     LessonStep::Add("隐藏场景物体遮挡层", Shown([](LessonStep step) { step.Stage().Close(); }));
-    LessonStep::Add("添加高亮物体", Shown([](LessonStep step) { step.Stage().Light(ThingAt(step, "leftTopCellIdx")); }));
+    LessonStep::Add("添加高亮物体",
+                    Shown([](LessonStep step) { step.Stage().Light(ThingAt(step, "leftTopCellIdx")); }));
     LessonStep::Add("闪烁地块", Shown(Ring));
     LessonStep::Add("阻塞事件", Shown(AwaitAway));
     LessonStep::Add("手势操作", Shown(PointHand));

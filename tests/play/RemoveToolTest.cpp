@@ -5,6 +5,7 @@
 #include "engine/Screen.h"
 #include "foundation/Terms.h"
 #include "hud/UIPanel_PellimarMainPanel.h"
+#include "objects/Worker.h"
 #include "play/driver/GamePlay.h"
 #include "ui/GuideGate.h"
 #include "ui/UIManager.h"
@@ -207,6 +208,60 @@ TEST_F(SpadePlay, ComesBackWhateverFingersDo) {
         EXPECT_EQ(play.At(27, 5), "PR_C2");
         ExpectAllIsWell();
     }
+}
+
+// Who works there goes home, and comes again for the next job.
+TEST_F(SpadePlay, FreesTheWorkerOfASite) {
+    Worker::AddWorkers();
+    const int workers = Worker::IdleCount();
+    ASSERT_GT(workers, 0);
+    play.Set("A6Fake", "28,5");
+    play.TapCell(28, 5);
+    play.Wait(0.5f);
+    play.Tap("WorldUI_BuildDelayModal/sendButton");
+    play.Wait(0.5f);
+    EXPECT_EQ(Worker::IdleCount(), workers - 1);
+    Drag(28, 5);
+    play.Tap(Yes);
+    play.Wait(4);
+    EXPECT_EQ(play.At(28, 5), "");
+    EXPECT_EQ(Worker::IdleCount(), workers);
+}
+
+TEST_F(SpadePlay, StaysBehindWhenThePlayerTravels) {
+    const std::pair<const char*, std::function<void()>> moments[] = {
+        {"in the hand",
+         [&] {
+             Input& input = Input::Instance();
+             const PixelPoint from = Button();
+             for (int i = 0; i <= 40; ++i) {
+                 input.TouchTo(1, from + (Cell(27, 5) - from) * (float(i) / 40));
+                 play.Frames(1);
+             }
+         }},
+        {"during the question", [&] { Drag(27, 5); }},
+        {"at work",
+         [&] {
+             Drag(26, 5);
+             play.Tap(Yes);
+             play.Wait(0.7f);
+         }},
+    };
+    for (const auto& [name, moment] : moments) {
+        SCOPED_TRACE(name);
+        moment();
+        play.Set("area", "Level_Zoo");
+        play.Wait(1);
+        Input::Instance().TouchEnd(1);
+        play.Wait(3);
+        EXPECT_FALSE(WidgetRoot::Find("imgRemove"));
+        EXPECT_FALSE(Asks());
+        play.Set("area", "Level_Home");
+        play.Wait(1);
+        EXPECT_EQ(play.At(27, 5), "PR_C2");
+        ExpectAllIsWell();
+    }
+    EXPECT_EQ(play.At(26, 5), "");
 }
 
 TEST_F(SpadePlay, AKillLeavesAWholeBoard) {
