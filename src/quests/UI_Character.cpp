@@ -100,17 +100,9 @@ public:
     Pose pose;
     explicit CharaInfo(std::string name) : name(std::move(name)) {}
     void Draw(const Brush& brush) override {
-        constexpr float largest = 460; // in pixels; more takes too long, and is hardly seen
         constexpr Tint behind{.colour = Rgb(0x2A3A6E), .amount = 0.42f};
-        const float size = Side * Close() * brush.Scale(), painted = std::min(size, largest);
-        const float stretch = pose.scale * size / painted;
-        const auto draw = [&](const Tint& tint, float alpha) {
-            if (alpha > 0)
-                brush.canvas.DrawPicture(name, brush.ToPixels(Vec2()), painted, tint, alpha, 0, false,
-                                         {stretch, stretch});
-        };
-        draw({}, brush.Alpha());
-        draw(behind, brush.Alpha() * pose.dim);
+        Draw(brush, {}, 1, isPainted);
+        if (pose.dim > 0) Draw(brush, behind, pose.dim, isPaintedDark);
     }
     void Stand(Pose to) {
         pose = to;
@@ -127,6 +119,19 @@ public:
 
 private:
     static float Close() { return std::min(1.f, Screen::UIWidth() / WholeWidth); }
+    // A face takes long to paint: a small one comes first, and is lent until the right one was made beside the game.
+    void Draw(const Brush& brush, const Tint& tint, float alpha, bool& isKnown) const {
+        constexpr float largest = 460, small = 0.3f; // in pixels; more is hardly seen
+        const float size = Side * Close() * brush.Scale(), painted = std::min(size, largest);
+        const float stretch = pose.scale * size / painted;
+        const auto draw = [&](float share, float strength) {
+            brush.canvas.DrawPicture(name, brush.ToPixels(Vec2()), painted * share, tint, brush.Alpha() * strength, 0,
+                                     false, {stretch / share, stretch / share});
+        };
+        if (!std::exchange(isKnown, true)) draw(small, 0.01f);
+        draw(1, alpha);
+    }
+    bool isPainted = false, isPaintedDark = false;
 };
 
 // Who is on his way out turns round.
