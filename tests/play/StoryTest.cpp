@@ -172,6 +172,37 @@ TEST_F(Story, GoesOnAfterEveryInterruption) {
     EXPECT_FALSE(Popup());
 }
 
+// Quest after quest, as a player who does all of them hears it.
+TEST_F(Story, TheWholeLineOfQuestsIsTold) {
+    RunSettings::Instance().stories = false;
+    play.Set("level", "9");
+    RunSettings::Instance().stories = true;
+    std::size_t done = 0;
+    for (int round = 0; round < 60; ++round) {
+        const MainGoalsManager::Goals goals = MainGoalsManager::GetActiveGoals();
+        if (goals.empty()) break;
+        for (const Ref<MainGoals>& goal : goals) {
+            if (!goal || goal->Complete()) continue;
+            const MainGoalDefinition& row = *goal->GoalDefinition;
+            if (row.ObjectiveType == GameActionTypeID::ClearFog)
+                play.Set("fog", row.ObjectTargetPrefabName); // which does it
+            else
+                MainGoalsManager::Skip(*goal);
+            ++done;
+        }
+        for (int tap = 0; tap < 200 && UIManager::HasUI(); ++tap) {
+            play.Wait(0.3f);
+            play.Press(Input::Key::Back);
+        }
+        ASSERT_FALSE(UIManager::HasUI());
+    }
+    EXPECT_GT(done, 50u);
+    std::vector<std::string> all;
+    for (const MainGoalDefinition* row : Table<MainGoalDefinition>::All())
+        if (!row->DialogId.empty() && row->DialogId != "1") all.push_back(row->DialogId); // that came before
+    EXPECT_THAT(over, testing::UnorderedElementsAreArray(all));
+}
+
 // Its rewards are kept until they are handed out, and so is the story of a quest that has begun.
 TEST_F(Story, NothingIsLostWhenTheGameEnds) {
     play.Set("quest", "1_CreatePiece_PR_C4");
