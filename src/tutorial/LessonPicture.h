@@ -7,7 +7,8 @@ class LessonPicture : public TouchArea {
 public:
     // To point at it, or to await its click.
     static constexpr const char* Name = "LessonPicture";
-    // The so-manieth of its motions, none below 0: in the middle of the screen, or over a widget, so long from now.
+    // Its motions are counted from 0; below that it isn't shown. In the middle of the screen, or over a widget, and so
+    // long from now.
     static void Play(const std::string& picture, int motion, const std::string& over = {}, float delay = 0);
     static void Hide();
 

@@ -21,10 +21,10 @@ public:
     LitThings() { sharesFinger = true; }
     bool Feels(PixelPoint at) const override {
         const LessonStage& stage = UI_TutorManager::Stage();
-        if (stage.isOpen || UIManager::HasUIInStack()) return false;
+        if (stage.isOpen) return false;
         // What is held hangs on the finger everywhere.
         if (MasterObjectMover::Instance().ActiveObject()) return true;
-        if (!stage.CanToucheSense) return false;
+        if (!stage.MayReachBoard()) return false;
         const Ref<DrawnObject> below = InputManager::GetTutorTouchObjectUnderCell(at);
         if (below && stage.MaySelect(*below)) return true;
         const Ref<DrawnObject> thing = InputManager::GetObjectUnderScreenPoint(at);
@@ -104,6 +104,9 @@ bool LessonStage::MaySelect(const DrawnObject& thing) const {
     const Ref<Cell> cell = thing.GetMetaCell().Anchor();
     return IsLit(thing) || (cell && IsLit(*cell));
 }
+bool LessonStage::MayReachBoard() const {
+    return isOpen || (CanToucheSense && !UIManager::HasUIInStack());
+}
 bool LessonStage::MayDrop(const Cell& cell) const {
     return !CanEndPos || std::ranges::any_of(*CanEndPos, [&](const Ref<Cell>& one) { return one == &cell; });
 }
@@ -113,7 +116,7 @@ bool LessonStage::HasTarget() const {
     if (isOpen) return true;
     if (std::ranges::any_of(LitWidgets(), [this](const WidgetRoot::Seen& lit) { return MayTouch(*lit.widget); }))
         return true;
-    if (!CanToucheSense) return false;
+    if (!MayReachBoard()) return false;
     if (CanSelectObject) return std::ranges::any_of(*CanSelectObject, stands);
     return std::ranges::any_of(highLightObject, stands) || std::ranges::any_of(highLightCell, isFull);
 }

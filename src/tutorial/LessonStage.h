@@ -36,6 +36,8 @@ struct LessonStage {
     bool IsLit(const DrawnObject& thing) const;
     bool IsLit(const Cell& cell) const;
     bool MaySelect(const DrawnObject& thing) const;
+    // No panel covers the board, and fingers may touch it.
+    bool MayReachBoard() const;
     bool MayDrop(const Cell& cell) const;
     // Whether there is anything that the player could do.
     bool HasTarget() const;

@@ -44,10 +44,23 @@ void HideMask(LessonStep step) {
 
 // ---- What is lit, and what may be done with it
 
+// What a step about a cell means. The second ring puzzle lies off the grid, upon what stands there.
+Ref<DrawnObject> ThingAt(const Ref<Cell>& cell) {
+    if (!cell) return {};
+    const bool isRing = UI_TutorManager::IsRunning("RingLevel2") && DrawnObject::IsExists("RingBlock2");
+    return isRing ? DrawnObject::GetDefObject("RingBlock2").front() : cell->Occupant();
+}
+Ref<DrawnObject> ThingAt(LessonStep step, std::string_view key) {
+    return ThingAt(step.CellAt(key));
+}
 // Cells with what stands on them, or nothing any more.
 void Lift(LessonStep step) {
     if (step.Flag("close")) return step.Stage().Close();
-    for (const Ref<Cell>& cell : step.Cells()) step.Stage().Light(cell);
+    for (const Ref<Cell>& cell : step.Cells())
+        if (const Ref<DrawnObject> thing = ThingAt(cell); thing == cell->Occupant())
+            step.Stage().Light(cell);
+        else
+            step.Stage().Light(thing);
 }
 // These in place of all others, perhaps none.
 void LiftOnly(LessonStep step) {
@@ -55,14 +68,6 @@ void LiftOnly(LessonStep step) {
     step.Stage().highLightObject.clear();
     if (step.Flag("highlightArea"))
         for (const Ref<Cell>& cell : step.Cells()) step.Stage().Light(cell);
-}
-Ref<DrawnObject> ThingAt(LessonStep step, std::string_view key) {
-    const Ref<Cell> cell = step.CellAt(key);
-    return cell ? cell->Occupant() : nullptr;
-}
-Ref<DrawnObject> ThingAt(int x, int y) {
-    const Ref<Cell> cell = Board::Current()->GetCell(x, y);
-    return cell ? cell->Occupant() : nullptr;
 }
 void Ring(LessonStep step) {
     LessonStage::Things& ringed = step.Stage().highLightPiece;
@@ -173,7 +178,7 @@ void AwaitPictureTap(LessonStep step) {
 
 // ---- The screen
 
-// A widget by its name, or in the so-manieth child of another.
+// A widget by its name; with a parent and a number below that one's child, or in it.
 std::string WidgetName(LessonStep step) {
     const std::string name = step.Name("ControlName_"), parent = step.Name("controlParentName");
     const int index = step.Whole("controlIdx");
@@ -320,7 +325,8 @@ const Deed deeds[] = {
     // The tin helper is brought to a site.
     {"Guide_Worker_0",
      [](LessonStep step, const std::string&) {
-         const Ref<DrawnObject> worker = ThingAt(12, 11), site = ThingAt(12, 15);
+         const Ref<DrawnObject> worker = ThingAt(Board::Current()->GetCell(12, 11));
+         const Ref<DrawnObject> site = ThingAt(Board::Current()->GetCell(12, 15));
          if (!worker || !worker->Part<WorkerObject>() || !site || site->GetPrefabName() != "A6Fake")
              return step.EndLesson();
          step.Stage().Light(worker);
@@ -329,7 +335,7 @@ const Deed deeds[] = {
     {"Guide_Worker_1",
      [](LessonStep step, const std::string&) {
          const auto isBuilt = [=] {
-             const Ref<DrawnObject> site = ThingAt(12, 15);
+             const Ref<DrawnObject> site = ThingAt(Board::Current()->GetCell(12, 15));
              return !site || site->GetPrefabName() == "A7";
          };
          UI_TutorManager::LockByAction(isBuilt, UI_TutorManager::GoNextTutor);

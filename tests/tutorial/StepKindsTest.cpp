@@ -166,3 +166,13 @@ TEST_F(StepKinds, LeaveAGameThatCanBePlayed) {
         ExpectGame();
     }
 }
+
+TEST_F(StepKinds, TakeTheirTimersWithThem) {
+    Begin();
+    play.Do("wait 0.2"); // the camera is on its way
+    ASSERT_EQ(Step(), 1);
+    UI_TutorManager::ClearAutoTutor();
+    Begin();
+    play.Do("wait 0.2"); // by now the first one would have gone on
+    EXPECT_EQ(Step(), 1);
+}
