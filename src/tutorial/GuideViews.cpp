@@ -37,8 +37,8 @@ public:
         Label& text = Add<Label>("label", {widest - 2 * edge, 400}, ScriptLocalization::Get(term),
                                  Skin::Dark(Skin::Speech, TextStyle::Align::Centre));
         const Vec2 extent = text.Extent();
-        const float picturesHeight = place == PosType::MiddleWithPicBtn ? 250 : 0;
-        const float width = std::clamp(extent.x + 2 * edge + 10, 420.f, widest);
+        const float picturesHeight = place == PosType::MiddleWithPicBtn ? 180 : 0;
+        const float width = std::clamp(extent.x + 2 * edge + 10, picturesHeight > 0 ? 880.f : 420.f, widest);
         const float height = std::max(118.f, extent.y + 2 * edge) + picturesHeight + (HasButton() ? button + 16 : 0);
         size = {width + face, height + 60};
         Rect room = Rect({face / 2, 0}, {width, height});
