@@ -14,5 +14,7 @@ constexpr bool CanUseOneGemToSkip(int secondsLeft) {
 }
 // One line over the board, below the counters: until CloseShowText, or for some seconds. It breathes.
 void ShowText(const std::string& text, float seconds = 0);
+// The same at a quicker pace, for what goes on at the board. Told again, it just stays.
+void ShowTopMatchText(const std::string& text);
 void CloseShowText();
 } // namespace UIHelper

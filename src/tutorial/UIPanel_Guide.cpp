@@ -30,10 +30,10 @@ public:
     void Draw(const Brush& brush) override {
         const auto place = target.Place();
         if (!place) return;
-        constexpr float beside = 14, line = 8;
+        constexpr float beside = 14, line = 8, around = 1.12f; // an ellipse cuts corners
         const float unit = float(Screen::Instance().height) / Screen::UIHeight;
         const Rect area(Screen::ToUI(PixelPoint(place->centre)) * (Screen::UIHeight / 2),
-                        place->extents * (2 / unit) + Vec2{2 * beside, 2 * beside});
+                        place->extents * (2 / unit * around) + Vec2{2 * beside, 2 * beside});
         brush.Baked("guide ring", area, [width = line * unit](Raster& raster) {
             const Vec2 size{float(raster.Width()), float(raster.Height())};
             raster.Draw(Figure::Ring(size * 0.5f, size - Vec2{2, 2}, width), Rgb(0xFFD24A));
@@ -72,7 +72,8 @@ void UIPanel_Guide::ShowState() {
     const GuideFlow* flow = Current();
     if (!flow) return;
     Rect room = Area().Inside(Skin::Edge);
-    room.CutTop(84); // the counters stay in sight
+    room.CutTop(84); // the counters and buttons of the main screen stay in sight
+    room.CutBottom(170);
     for (const GuideTarget& target : flow->highLights)
         Container().Add<UI_Guide_HighlightItem>("UI_Guide_HighlightItem", Area(), target);
     if (!flow->TitleTip.empty())

@@ -128,6 +128,17 @@ TEST_F(MainScreenPlay, ALineOverTheBoardGoesByItself) {
     EXPECT_EQ(play.Says("label_ShowText/text"), "Merge three");
     play.Wait(3);
     EXPECT_FALSE(Has("label_ShowText"));
+
+    UIHelper::ShowTopMatchText("Three of them");
+    play.Wait(1);
+    const Ref<Widget> shown = WidgetRoot::Find("label_ShowText")->widget;
+    UIHelper::ShowTopMatchText("Three of them");
+    EXPECT_TRUE(WidgetRoot::Find("label_ShowText")->widget == shown.Get());
+    UIHelper::ShowTopMatchText("Five of them");
+    play.Wait(0.1f);
+    UIHelper::CloseShowText(); // while it still grows
+    play.Wait(0.6f);
+    EXPECT_FALSE(Has("label_ShowText"));
 }
 
 TEST_F(MainScreenPlay, AnArrowPointsAtAButtonWhileItShould) {
