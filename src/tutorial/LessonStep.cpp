@@ -96,10 +96,12 @@ void LessonStep::Append(std::function<void()>& calls, std::function<void()> call
     };
 }
 void LessonStep::AwaitTouch() const {
+    constexpr float tooSoon = 0.4f; // that was meant for the step before
     const auto touched = std::make_shared<bool>(false);
+    const auto touch = [=, begun = Time::Now()](auto&) { *touched = *touched || Time::Now() - begun > tooSoon; };
     Component& owner = *UI_TutorManager::Instance().veil;
-    TouchArea::OnClicked->Connect(owner, [=](TouchArea&) { *touched = true; });
-    DrawnObject::OnTapped->Connect(owner, [=](DrawnObject&) { *touched = true; });
+    TouchArea::OnClicked->Connect(owner, touch);
+    DrawnObject::OnTapped->Connect(owner, touch);
     AwaitGame([=] { return *touched; });
 }
 void LessonStep::AtEnd(std::function<void()> call) const {
