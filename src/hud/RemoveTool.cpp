@@ -103,6 +103,10 @@ void RemoveTool::Install() {
                              return parent.Add<RemoveTool>(name, {132, 132});
                          }});
 }
+void RemoveTool::Awake() {
+    RoundButton::Awake();
+    *current = *this;
+}
 // The main screen is built anew, or its area is left.
 void RemoveTool::OnDestroy() {
     RemoveLevelObjectsFlash();
@@ -211,16 +215,15 @@ void RemoveTool::OpenRemoveTip() {
         return Toast::ShowScreenFlyTip(ScriptLocalization::Get("message.error.removeObjects"));
     }
     SetRemoveButtonState(OpenTip);
-    // The main screen may be built anew behind the question: then this button is gone, but the answer still counts.
-    const Ref<RemoveTool> self(*this);
+    // The main screen may be built anew behind the question, with another button: then that one does the work.
     const auto opened = UIPanel_RemovePopup::Open({.templateName = thing->GetPrefabName(),
                                                    .funAction =
-                                                       [self, thing] {
-                                                           if (self) self->DoRemoveDrawnObject(thing);
+                                                       [thing] {
+                                                           if (*current) (*current)->DoRemoveDrawnObject(thing);
                                                        },
                                                    .closeAction =
-                                                       [self] {
-                                                           if (self) self->ClearRemoveICon();
+                                                       [] {
+                                                           if (*current) (*current)->ClearRemoveICon();
                                                        }});
     if (!opened) ClearRemoveICon();
 }
@@ -231,8 +234,10 @@ void RemoveTool::DoRemoveDrawnObject(const Ref<DrawnObject>& thing) {
     if (!thing || !CanRemove(*thing) || !thing->TrySetToSetToDying(DeathReasonID::Clear, RemoveSeconds))
         return ClearRemoveICon();
     OnRemove->Raise(*thing);
-    if (removeIcon) removeIcon->Dig();
     const WorldPoint at = thing->Position2D();
+    CreateRemoveIcon();
+    removeIcon->Show(at, thing);
+    removeIcon->Dig();
     Sequence& work = Tweens::New(*this);
     for (const float seconds : DustAt)
         work.CallAt(seconds, [thing] {

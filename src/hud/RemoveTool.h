@@ -21,6 +21,7 @@ public:
     inline static const PerRun<Signal<DrawnObject&>> OnRemove;
     static void Install();
 
+    void Awake() override;
     void OnDestroy() override;
 
 private:
@@ -41,6 +42,7 @@ private:
     PixelPoint FingerPosition() const;
     Ref<DrawnObject> UnderFinger() const;
 
+    inline static const PerRun<Ref<RemoveTool>> current;
     RemoveButtonStateID removeState = None;
     bool RemoveIconDragging = false; // a finger has the button
     int finger = 0;

@@ -68,6 +68,13 @@ TEST_F(SpadePlay, TakesAwayWhatThePlayerAgreesTo) {
     play.Wait(2.7f);
     EXPECT_EQ(play.At(26, 5), "");
     EXPECT_EQ(play.At(27, 5), "PR_C2");
+    play.Wait(1); // the button is back
+    Drag(27, 5);
+    play.SetScreen(1560, 720); // the device is turned while it asks
+    play.Wait(0.5f);
+    play.Tap(Yes);
+    play.Wait(2.7f);
+    EXPECT_EQ(play.At(27, 5), "");
     ExpectAllIsWell();
 }
 
