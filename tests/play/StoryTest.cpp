@@ -20,6 +20,7 @@
 #include "tutorial/UI_TutorManager.h"
 #include "ui/Messages.h"
 #include "ui/PointerArrows.h"
+#include "zoo/ZooSystem.h"
 
 namespace {
 using testing::ElementsAre;
@@ -153,7 +154,7 @@ TEST_F(Story, GoesOnAfterEveryInterruption) {
 
     play.Set("area", "Level_Zoo");
     play.Wait(3);
-    EXPECT_FALSE(Popup()) << "it is a story of the garden";
+    EXPECT_EQ(play.Says("label_DialogContent"), ScriptLocalization::Get("dialog.445.1")) << "here others talk";
     play.Set("area", "Level_Home");
     play.Wait(3);
     EXPECT_EQ(play.Says("label_DialogContent"), ScriptLocalization::Get("dialog.home_yard.2"));
@@ -201,6 +202,18 @@ TEST_F(Story, TheWholeLineOfQuestsIsTold) {
     for (const MainGoalDefinition* row : Table<MainGoalDefinition>::All())
         if (!row->DialogId.empty() && row->DialogId != "1") all.push_back(row->DialogId); // that came before
     EXPECT_THAT(over, testing::UnorderedElementsAreArray(all));
+}
+
+TEST_F(Story, TheZooTellsOfItsMarketWhenItOpens) {
+    play.Set("area", "Level_Zoo");
+    UIManager::Dispear(); // what is said on the first day
+    play.Set("zooexperience", "5");
+    for (const char* box : {"BOX_A1", "BOX_B2", "BOX_B2"})
+        GameActionHandler::RegisterAction(
+            {.type = GameActionTypeID::OpenChest, .kind = MatchObjectDefinition::GetDefinition(box)});
+    EXPECT_TRUE(ZooSystem::UnlockMarket());
+    ToTheEnd();
+    EXPECT_THAT(over, ElementsAre("447"));
 }
 
 // Its rewards are kept until they are handed out, and so is the story of a quest that has begun.
