@@ -47,6 +47,14 @@ void LookAt(WorldPoint at) {
     if (!WorldBubble::FreeScreen().Contains(View::ToPixels(at))) CameraManager::Instance().SwoopTo(at);
 }
 
+// He has done it: what came of it is lit until the next step has something to do for him.
+void Clear(LessonStep step, const LessonStage::Things& made = {}) {
+    LessonStage& stage = step.Stage();
+    stage.Close();
+    stage.CanSelectObject.emplace();
+    for (const Thing& one : made) stage.Light(one);
+}
+
 // ---- Dragging
 
 // The hand draws the way while the thing rests, from wherever it lies.
@@ -109,25 +117,19 @@ void AwaitMerge(LessonStep step, const MergeScript& script) {
                 ShowWay(*thing, to);
                 return false;
             }
-            LessonStage& now = step.Stage();
-            const LessonStage::Things made = now.newDrawnObjects;
-            const auto isRight = [&](const Thing& one) { return IsOf(one, script.output); };
-            if (std::ranges::count_if(made, isRight) < script.outputs) {
+            LessonStage::Things made = step.Stage().newDrawnObjects;
+            std::erase_if(made, [&](const Thing& one) { return !IsOf(one, script.output); });
+            if (int(made.size()) < script.outputs)
                 step.EndLesson();
-                return true;
-            }
-            for (const Thing& one : made)
-                if (isRight(one)) now.Light(one);
+            else
+                Clear(step, made);
             return true;
         },
         [=] {
             return thing && step.Stage().MaySelect(*thing) &&
                    std::ranges::all_of(all, [](const Thing& one) { return bool(one); });
         });
-    step.AtEnd([=] {
-        UI_HandControl::Close();
-        step.Stage().CanEndPos.reset();
-    });
+    step.AtEnd(UI_HandControl::Close);
 }
 
 // What stands there is to be moved, and nothing comes of it.
@@ -184,7 +186,10 @@ void AwaitTapOn(LessonStep step, const Thing& thing, Vec2 above = {}) {
     LookAt(thing->Position2D());
     UI_HandControl::Follow(thing, 0, above);
     step.AwaitTap(thing);
-    step.AtEnd(UI_HandControl::Close);
+    step.AtEnd([=] {
+        UI_HandControl::Close();
+        Clear(step);
+    });
 }
 
 // In its harvest are three alike, as many as a merge needs.
@@ -217,6 +222,7 @@ const TapScript Taps[] = {
     {"Guide_ClickBuilding", [] { return Find("A7"); }},
     {"Guide_ClickOrder1", [] { return FindHighest("PR_C5"); }},
     {"Guide_ClickOrder2", [] { return Find("RC_I"); }},
+    {"Guide_ZooLevel5_1", [] { return Find("Z_PR_A5"); }},
     {"Guide_Worker_2", [] { return FindOn({WorkersPlace}, "Boost_WR"); }},
 };
 
@@ -234,8 +240,8 @@ void AwaitAsking(LessonStep step, const char* inBubble) {
 void TakeDew(LessonStep step) {
     constexpr float near = 4.8f, seconds = 1;
     const Thing balloon = Find("Mist_Balloon");
-    AwaitTapOn(step, balloon);
-    if (!balloon) return;
+    if (!balloon) return step.EndLesson();
+    AwaitTapOn(step, balloon, {0, ThingMark::Above(*balloon) / 2});
     CameraManager::Instance().MoveAndScaleCamera(balloon->Position2D(), CameraManager::Zoom(), near, seconds, {});
 }
 // The helper and his site are there, and then the house that comes of them.
@@ -285,6 +291,11 @@ void AwaitButton(LessonStep step, const std::string& widget, float angle = 0) {
     step.AtEnd(UI_HandControl::Close);
 }
 void TakeFromMarket(LessonStep step, const std::string& item) {
+    const auto isGiven = [&](const MarketManager::Product& product) {
+        return product->Weight_Uid == item && product->IsOnSale() &&
+               (product->IsFree() || MarketManager::IsPresent(*product));
+    };
+    if (std::ranges::none_of(MarketManager::Instance().GetMarkets(), isGiven)) return step.EndLesson();
     if (const Ref<UIPanel_Market> market = UIManager::TryGetUI<UIPanel_Market>()) market->Reveal(item);
     AwaitButton(step, "UIPanel_Market/" + item + "/btn");
 }

@@ -83,10 +83,11 @@ void LessonStep::AwaitTap(const Ref<DrawnObject>& thing) const {
     const auto tapped = std::make_shared<bool>(false);
     DrawnObject::OnTapped->Connect(*UI_TutorManager::Instance().veil,
                                    [=](DrawnObject& one) { *tapped = *tapped || thing == &one; });
-    Until([=] { return *tapped; }, [=] {
-        const LessonStage& stage = UI_TutorManager::Stage();
-        return thing && stage.MayReachBoard() && stage.MaySelect(*thing);
-    });
+    Until([=] { return *tapped; },
+          [=] {
+              const LessonStage& stage = UI_TutorManager::Stage();
+              return thing && stage.MayReachBoard() && stage.MaySelect(*thing);
+          });
 }
 void LessonStep::Append(std::function<void()>& calls, std::function<void()> call) const {
     if (turn != UI_TutorManager::Instance().turn) return;

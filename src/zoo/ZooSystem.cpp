@@ -322,6 +322,7 @@ void ZooSystem::Install() {
 
     DevTools::AddPlace("zoo", "the zoo as it is found", {"home", "level 9", "area Level_Zoo"});
     DevTools::AddCommand("zooexperience", "the zoo gets so much more", [](int points) { AddZooExperience(points); });
+    DevTools::AddCommand("zoomarket", "the market gives something away in the zoo", UnlockZooMarket);
     DevTools::AddCommand("food", "so much more lies in the zoo's basket",
                          [](int count) { CollectFoodToBasket(count); });
     DevTools::AddCommand("rest", "an animal of this kind rests in the zoo's pack", [](const std::string& name) {

@@ -42,6 +42,7 @@ const Case Cases[] = {
     {"RingLevel", {{"RingBlock", "30,8"}}, 1},
     {"NewStart", {}, 1, "NPC_A"},
     {"Dialog1End", {}, 2},
+    {"Dialog1End", {{"take", "28,9"}}, 1}, // two sprouts make nothing
     {"FiveToTwo", {{"take", "27,9"}, {"PR_C3", "27,9"}}, 1, "PR_C4"},
     {"CollectOrder", {{"level", "2"}, {"PR_C4", "26,5"}}, 1, "PR_C5"},
     {"ClickOrder1", {{"PR_C5", "26,5"}}, 1},
@@ -56,6 +57,10 @@ const Case Cases[] = {
     {"Mist", {{"Mist_Balloon", "26,5"}}, 1},
     {"Zoo0", {{"area", "Level_Zoo"}}, 2, "CR_E3"},
     {"ZooLevel4", {{"level", "9"}, {"area", "Level_Zoo"}}, 2},
+    {"ZooLevel5",
+     {{"level", "9"}, {"area", "Level_Zoo"}, {"fog", "A4"}, {"fog", "B4"}, {"fog", "C4"}, {"fog", "D4"}},
+     2},
+    {"ZooLevel5a1", {{"level", "9"}, {"area", "Level_Zoo"}, {"zoomarket", ""}}, 2, "Z_SK_PR_Free"},
 };
 } // namespace
 
@@ -75,6 +80,26 @@ TEST(LessonPlay, EachIsLearntByWhoFollowsTheHand) {
         EXPECT_EQ(play.touches, one.touches);
         play.Wait(2);
         EXPECT_EQ(DrawnObject::IsExists(one.then), *one.then != 0);
+    }
+}
+
+TEST(LessonPlay, TheFirstCrateIsAPresentAndTheSecondIsNot) {
+    Pupil play;
+    play.Boot();
+    play.Set("level", "9");
+    play.Set("area", "Level_Zoo");
+    play.Wait(2);
+    play.ClosePanels();
+    const auto crates = [] { return DrawnObject::GetDefObject("BOX_B2").size(); };
+    const std::size_t before = crates();
+    const std::string gems = play.Value("currencies.Gems");
+    for (int i = 0; i < 2; ++i) {
+        EXPECT_TRUE(play.Learn("ZooLevel4"));
+        play.Wait(2);
+        play.ClosePanels();
+        EXPECT_EQ(crates(), before + 1);
+        EXPECT_EQ(play.Value("currencies.Gems"), gems);
+        if (i == 0) play.Kill();
     }
 }
 

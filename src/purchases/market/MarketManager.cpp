@@ -21,7 +21,7 @@
 
 namespace {
 using Type = EnumEconSpendType;
-constexpr const char* FilmKey = "market_film";
+constexpr const char *FilmKey = "market_film", *PresentKey = "market_first_crate";
 constexpr double TwoTaps = 0.4; // seconds in which a second tap means the same
 
 bool IsOutOfSeason(const MarketProduct& product) {
@@ -160,6 +160,9 @@ void MarketManager::Restore(std::uint64_t end, const std::vector<MarketProduct>&
 
 // ---- Selling
 
+bool MarketManager::IsPresent(const MarketProduct& product) {
+    return GuideGate::Lesson() == "ZooLevel4" && product.Weight_Uid == "BOX_B2" && SaveUtils::GetInt(PresentKey) == 0;
+}
 bool MarketManager::Buy(const Product& product, const Rewards::From& from) {
     const double now = Clock::Elapsed();
     if (!product->IsOnSale() || now - lastSale < TwoTaps) return false;
@@ -167,6 +170,13 @@ bool MarketManager::Buy(const Product& product, const Rewards::From& from) {
     if (product->IsForFilm()) {
         // It is his when he has seen the film, whatever is sold by then.
         AdManager::PlayAd(AdManager::ADTag::CoinShop, [this, product, from] { Deliver(*product, from); });
+        return true;
+    }
+    if (IsPresent(*product)) { // remembered together with what he gets
+        SaveUtils::SetInt(PresentKey, 1);
+        MarketProduct present = *product;
+        present.Price = {};
+        Deliver(present, from);
         return true;
     }
     if (product->Price && !product->Price.Charge(Type::MARKET_BUY, product->kind)) return false;

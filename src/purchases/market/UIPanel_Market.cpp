@@ -49,12 +49,13 @@ void UI_Market_CardItem::Set(const MarketManager::Product& to) {
         goods.buttonLook = Look::Off;
     } else {
         if (!slot.IsPermanent) goods.note = Say("item.capacity", product->Capacity);
+        const bool isPresent = MarketManager::IsPresent(*product);
         if (product->IsForFilm()) {
             goods.button = "<sprite name=icon_AD>" + ScriptLocalization::Get("common.button.ad");
             goods.buttonLook = Look::Sky;
         } else
-            goods.price = product->Price ? product->Price : PrefabItem("Coins", 0);
-        if (!product->Price) goods.look = Look::CardGold;
+            goods.price = product->Price && !isPresent ? product->Price : PrefabItem("Coins", 0);
+        if (!product->Price || isPresent) goods.look = Look::CardGold;
     }
     GoodsCard::Set(goods);
     icon->count.text = product->Amount > 1 ? "x" + std::to_string(product->Amount) : "";
