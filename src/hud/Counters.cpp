@@ -65,7 +65,7 @@ void AddCounters() {
         .name = "Bar_Level",
         .place = Corner::UpperLeft,
         .rank = 10,
-        .area = MainScreen::Everywhere,
+        .area = MainScreen::Everywhere & ~MainScreen::Zoo, // which has a level of its own
         .open = [] { return !GuideGate::IsLegal_Local(SoftGuideType::lockLevelUI); },
         .make = [](Widget& parent, const std::string& name) -> Widget& {
             const float width = Screen::UIWidth() < MainScreen::NarrowScreen ? 220 : 340;

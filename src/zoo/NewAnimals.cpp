@@ -1,0 +1,104 @@
+#include "zoo/NewAnimals.h"
+#include "definitions/DiscoveryChain.h"
+#include "definitions/Extensions.h"
+#include "fog/ZooFog.h"
+#include "foundation/Terms.h"
+#include "quests/QuestFinder.h"
+#include "ui/AudioManager.h"
+#include "zoo/ZooSystem.h"
+
+const char* RarityBadge(const MatchObjectDefinition& animal) {
+    switch (ZooSystem::GetRarilityByAnimal(animal)) {
+    case ZooSystem::Rarility::SSR:
+        return "icon_ssrRarity";
+    case ZooSystem::Rarility::SR:
+        return "icon_srRarity";
+    default:
+        return "icon_rRarity";
+    }
+}
+
+namespace {
+class UI_NewAnimalItem : public GoodsCard {
+public:
+    using GoodsCard::GoodsCard;
+
+protected:
+    void Lay() override {
+        GoodsCard::Lay();
+        Rect room = Area().Inside(16);
+        room.CutBottom(72);
+        icon->Put(room);
+        if (corner) corner->Put({size * 0.5f - Vec2{40, 40}, {84, 84}});
+    }
+};
+} // namespace
+
+Rect NewAnimalsPanel::Present(std::vector<Card> cards, float more) {
+    constexpr Vec2 card{300, 380};
+    constexpr float around = 40; // of the list's own
+    const float most = std::floor((size.x - 220) / (card.x + Skin::Cards));
+    const float seen = std::clamp(float(cards.size()), 2.f, std::min(4.f, most));
+    Rect room = AddWindow({seen * (card.x + Skin::Cards) + 2 * Skin::Padding + around, card.y + more + 190},
+                          Look::Grape, ScriptLocalization::Get("window.zoo.partners.title"));
+    const Rect rest = room.CutBottom(more, more > 0 ? Skin::Cards : 0);
+    Container()
+        .Add<LongList<UI_NewAnimalItem>>(
+            "scrollView", room, Vec2{card.x, 0},
+            [cards](UI_NewAnimalItem& item, int i) {
+                const auto& [animal, name] = cards[std::size_t(i)];
+                item.Set({.name = name,
+                          .picture = animal->PrefabName,
+                          .look = Look::CardGold,
+                          .corner = RarityBadge(*animal)});
+            },
+            ScrollView::Along::Horizontal)
+        .SetCount(cards.size());
+    return rest;
+}
+
+// ---- Found by the player
+
+Ref<UIPanel_TipNewAnimal> UIPanel_TipNewAnimal::Open(Animals animals) {
+    std::erase(animals, nullptr);
+    if (animals.empty()) return {};
+    return UIManager::OpenUIPanel<UIPanel_TipNewAnimal>({std::move(animals)}, UILayer::PopupNear, ShowUIType::AddLast);
+}
+void UIPanel_TipNewAnimal::InitPanel() {
+    std::vector<Card> cards;
+    for (const MatchObjectDefinition* animal : data.matchDefs) {
+        const auto* grown = DiscoveryChain::GetLastPosition(animal->EnglishChainName());
+        cards.push_back({grown ? grown : animal, animal->ChainName()});
+    }
+    Present(std::move(cards));
+}
+// While it only waits for its turn, it holds nothing up.
+void UIPanel_TipNewAnimal::OnOpened() {
+    ZooFog::Wait();
+    AudioManager::Play(AudioPlayID::LevelUp);
+}
+void UIPanel_TipNewAnimal::OnRemove() {
+    ZooFog::GoOn();
+}
+
+// ---- Brought by the game
+
+void UIPanel_ShowNewAnimal::Open(std::function<void()> cb, std::vector<std::string> names) {
+    if (!names.empty()) UIManager::OpenUIPanel<UIPanel_ShowNewAnimal>({std::move(names), std::move(cb)});
+}
+void UIPanel_ShowNewAnimal::InitPanel() {
+    std::vector<Card> cards;
+    for (const std::string& name : data.showAnimal)
+        if (const auto* animal = MatchObjectDefinition::GetDefinition(name); Extensions::IsAnimal(animal))
+            cards.push_back({animal, animal->Name()});
+    const Rect foot = Present(std::move(cards), 96);
+    Container()
+        .Add<PushButton>("_btn_showMe", foot.Middle(360, 92), Look::Leaf, ScriptLocalization::Get("screen.tasks.find"))
+        .onClick = [this] {
+        CloseBtnClickedEvent();
+        QuestFinder::PointAtButton("btn_Travel");
+    };
+}
+void UIPanel_ShowNewAnimal::OnOpened() {
+    if (data.cb) data.cb();
+}

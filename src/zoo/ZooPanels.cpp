@@ -1,0 +1,87 @@
+#include "zoo/ZooPanels.h"
+#include "board/DrawnObject.h"
+#include "engine/Moments.h"
+#include "engine/Text.h"
+#include "fog/ZooFog.h"
+#include "foundation/DevTools.h"
+#include "foundation/Game.h"
+#include "foundation/Terms.h"
+#include "objects/TapCalls.h"
+#include "purchases/market/UIPanel_Market.h"
+#include "ui/InfoTips.h"
+#include "ui/MessagePanel.h"
+#include "zoo/NewAnimals.h"
+#include "zoo/UIPanel_Animal.h"
+#include "zoo/UIPanel_Animal_Habitat.h"
+#include "zoo/UIPanel_ZooHabitat.h"
+
+namespace {
+class UIPanel_Tip_Nut : public PictureTip {
+public:
+    void InitPanel() override {
+        const auto say = [](const char* word) {
+            return ScriptLocalization::Get(std::string("window.zoo.collectfood.") + word);
+        };
+        Tell(say("title"), {{"Z_PR_A1", say("tips1")}, {"Z_PR_A4", say("tips3")}, {"Z_PR_A5", say("tips4")}});
+        // On the window's lower edge.
+        Container().Add<PushButton>("btn", {{0, -300}, {380, 96}}, Look::Leaf, say("tips2")).onClick = [this] {
+            CloseBtnClickedEvent();
+            UIPanel_Market::Open({.tab = TabType::Zoo, .item = "Z_SK_PR_Free"});
+        };
+    }
+};
+class UIPanel_Tip_AnimalFeed : public MessagePanel {
+public:
+    void InitPanel() override {
+        AddMessage({.title = ScriptLocalization::Get("screen.main.gifts"),
+                    .text = ScriptLocalization::Get("window.zoo.feeding.title"),
+                    .look = Look::Leaf,
+                    .picture = "BOX_Feed"});
+        AddAnswer("btn", Look::Leaf, ScriptLocalization::Get("common.button.ok"));
+    }
+};
+class UIPanel_Tip_Animal : public MessagePanel {
+public:
+    void InitPanel() override {
+        AddMessage({.title = ScriptLocalization::Get("zoo.title"),
+                    .text = ScriptLocalization::Get("zoo.message"),
+                    .look = Look::Leaf,
+                    .picture = "CR_E4"});
+        AddAnswer("btn", Look::Leaf, ScriptLocalization::Get("common.button.ok"));
+    }
+};
+
+// At home, when nothing else wants the player's eye.
+void TellOfNewAnimals() {
+    if (!Game::InAHomeArea()) return;
+    UIManager::AddActionAfterUIandTutor([] {
+        const std::vector<std::string> animals = ZooSystem::WillShowAnimals();
+        UIPanel_ShowNewAnimal::Open([animals] { ZooSystem::RememberShown(animals); }, animals);
+    });
+}
+} // namespace
+
+void InstallZooPanels() {
+    Templates::Add<UIPanel_Animal>();
+    Templates::Add<UIPanel_Animal_Habitat>();
+    Templates::Add<UIPanel_ZooHabitat>();
+    Templates::Add<UIPanel_TipNewAnimal>();
+    Templates::Add<UIPanel_ShowNewAnimal>();
+    Templates::Add<UIPanel_Tip_Nut>();
+    Templates::Add<UIPanel_Tip_AnimalFeed>();
+    Templates::Add<UIPanel_Tip_Animal>();
+    Moments::Enter("area entry", "area tasks", TellOfNewAnimals);
+    TapCalls::Add("CustomCall_HabitatTapped", [](DrawnObject& home) {
+        if (const auto* animal = UIPanel_Animal_Habitat::WhoLivesIn(home.GetPrefabName()))
+            UIPanel_Animal_Habitat::Open(*animal);
+    });
+    ZooFog::OnAskedForAnimal->Connect(
+        [](const MatchObjectDefinition& animal) { UIPanel_Animal_Habitat::Open(animal); });
+    DevTools::AddCommand("guests", "the player hears of new animals: CR_G1,CR_F1", [](const std::string& names) {
+        std::vector<const MatchObjectDefinition*> animals;
+        for (const std::string_view name : Text::Split(names, ','))
+            animals.push_back(MatchObjectDefinition::GetDefinition(std::string(name)));
+        UIPanel_TipNewAnimal::Open(std::move(animals));
+    });
+    ZooFog::ShowHabitat.Answer(UIPanel_ZooHabitat::Open);
+}
