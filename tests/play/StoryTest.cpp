@@ -15,6 +15,7 @@
 #include "play/driver/GamePlay.h"
 #include "quests/MainGoalsManager.h"
 #include "quests/QuestFinder.h"
+#include "quests/UIPanel_TaskCompleteForBP.h"
 #include "quests/UI_Character.h"
 #include "quests/UIPanel_DialogAbout.h"
 #include "tutorial/UI_TutorManager.h"
@@ -245,6 +246,22 @@ TEST_F(Story, WhatHasNothingToShowHoldsNobodyUp) {
         if (goal->GoalID == "39_CoinSpend") goal->SatisfyValue(goal->TimesToComplete); // done before its card comes
     play.Wait(3);
     EXPECT_FALSE(Popup());
+}
+
+// It waits for its turn, and isn't tapped away before it was seen.
+TEST_F(Story, ATaskOfThePassIsCelebrated) {
+    UIPanel_EasyPopup::Open({.title = "!"});
+    UIPanel_TaskCompleteForBP::Open({.name = "Merge 20 times", .picture = "Boost_CR1", .progress = "20/20"});
+    play.Wait(1);
+    EXPECT_THROW(play.Says("UIPanel_TaskCompleteForBP/label_Name"), std::exception);
+    UIManager::CloseUIPanel("UIPanel_EasyPopup");
+    play.Wait(0.5f);
+    play.Press(Input::Key::Back);
+    play.Wait(1);
+    EXPECT_EQ(play.Says("UIPanel_TaskCompleteForBP/label_Name"), "Merge 20 times");
+    play.Press(Input::Key::Back);
+    play.Wait(1);
+    EXPECT_FALSE(UIManager::HasUI());
 }
 
 // Where the way of a quest ends: over a thing or the fog, at a button, or with words.
