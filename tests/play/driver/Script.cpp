@@ -53,6 +53,8 @@ const Step Steps[] = {
     {"boot", "", "until the first level can be played", 0, 0, Quiet<[](GamePlay& p, const Words&) { p.Boot(); }>},
     {"content", "FOLDER", "what is played from the next boot on", 1, 1,
      Quiet<[](GamePlay& p, const Words& w) { p.content = w[0]; }>},
+    {"stories", "", "quests and areas tell their stories from the next boot on", 0, 0,
+     Quiet<[](GamePlay& p, const Words&) { p.stories = true; }>},
     {"wait", "SECONDS", "of game time", 1, 1, Quiet<[](GamePlay& p, const Words& w) { p.Wait(Decimal(w[0])); }>},
     {"restart", "", "ends as a closed window does, and boots again", 0, 0,
      Quiet<[](GamePlay& p, const Words&) { p.Restart(); }>},
