@@ -67,6 +67,8 @@ struct Story : testing::Test {
 TEST_F(Story, EveryTalkIsToldOnceByThoseWhoSpeak) {
     std::size_t count = 0;
     const auto& faces = Studio::Current()->Pictures().All();
+    for (char letter = 'A'; letter <= 'Z'; ++letter) // also of those who have nothing to say yet
+        EXPECT_TRUE(faces.contains(std::string("NPC_") + letter + "_Dialog")) << letter;
     for (const char* language : {"en", "ja"}) {
         ScriptLocalization::SetLanguage(language);
         for (const DialogDefinition* dialog : Table<DialogDefinition>::All()) {
