@@ -53,7 +53,7 @@ struct Waiting {
     std::list<Talk> dialogDefinition_list;
     std::list<NewTask> newTask_list;
     std::list<Told> dialogIdList; // and nobody has heard yet that it is over
-    int restSeconds = 0;
+    int restSeconds = 0;          // after a talk that leads the player elsewhere
 };
 PerRun<Waiting> waiting;
 
@@ -206,6 +206,7 @@ Panel& UIPanel_DialogAbout::ShowContent(const char* name) {
 
 Routine UIPanel_DialogAbout::Play() {
     co_await RealSeconds{0.1f};
+    waiting->restSeconds = 0;
     currEvent = CurrEvent::CompleteTaskContent;
     while (AnyHere(waiting->completeTask_list)) co_await ShowCompleteTask();
     currEvent = CurrEvent::DialogContent;
@@ -290,8 +291,9 @@ void UIPanel_DialogAbout::DealShowContent(const DialogDefinition& dialog, std::s
     const StoryPerson speaker = StoryPerson::Of(row.CharacterId);
     uI_Character->Arrange(dialog, row.CharacterId, showTime / 2);
 
-    constexpr float ledgers = 3, least = 80, around = 80, bottom = -464;
-    const int missing = int(ledgers) - int(DrawnObject::GetDefObject("NPC_B3").size());
+    constexpr float least = 80, around = 80, bottom = -464;
+    // One talk tells how many of the steward's three ledgers are still missing.
+    const int missing = 3 - int(DrawnObject::GetDefObject("NPC_B3").size());
     const float width = std::min(1890.f, size.x - 100);
     Panel& page = ShowContent("DialogContent");
     Label& text =

@@ -15,9 +15,9 @@
 #include "play/driver/GamePlay.h"
 #include "quests/MainGoalsManager.h"
 #include "quests/QuestFinder.h"
-#include "quests/UIPanel_TaskCompleteForBP.h"
 #include "quests/UI_Character.h"
 #include "quests/UIPanel_DialogAbout.h"
+#include "quests/UIPanel_TaskCompleteForBP.h"
 #include "tutorial/UI_TutorManager.h"
 #include "ui/Messages.h"
 #include "ui/PointerArrows.h"
@@ -116,6 +116,23 @@ TEST_F(Story, OnePopupPlaysAllThatWaits) {
     ToTheEnd();
     EXPECT_THAT(over, ElementsAre("home_pass", "home_yard", "home_castle"));
     EXPECT_FALSE(UIManager::HasUI());
+}
+
+// One of them sends the player elsewhere: what else waits comes later, unless somebody has something new to say.
+TEST_F(Story, SomeTalksLeaveRoom) {
+    UIPanel_DialogAbout::AddDialog("332");
+    UIPanel_DialogAbout::AddDialog("home_yard");
+    ToTheEnd();
+    EXPECT_THAT(over, ElementsAre("332"));
+    play.Wait(5);
+    EXPECT_FALSE(Popup());
+    play.Wait(7);
+    ToTheEnd();
+    UIPanel_DialogAbout::AddDialog("332");
+    ToTheEnd();
+    UIPanel_DialogAbout::AddDialog("home_clara");
+    ToTheEnd();
+    EXPECT_THAT(over, ElementsAre("332", "home_yard", "332", "home_clara"));
 }
 
 TEST_F(Story, FingersInAHurryAndSkippingLeaveNothingOut) {
