@@ -7,6 +7,7 @@
 #include "definitions/GameActionHandler.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "engine/Screen.h"
+#include "engine/Time.h"
 #include "engine/widgets/Brush.h"
 #include "fog/Component_FogArea.h"
 #include "foundation/IntVector2.h"
@@ -313,13 +314,18 @@ void GoToEvent(LessonStep step) {
 
 class FogArrow : public WorldBubble {
 public:
-    explicit FogArrow(FogGroupID group) : group(group) { size = {130, 130}; }
+    explicit FogArrow(FogGroupID group) : group(group) {
+        size = {120, 120};
+        beside = {0, 0.5f}; // over what the fog waits for
+    }
     void Awake() override {
         FogMap::OnTapped->Connect(*this, [this](FogGroupID touched) {
             if (touched == group) Remove();
         });
     }
-    void Draw(const Brush& brush) override { brush.Picture("ArrowTip", {}, 120); }
+    void Draw(const Brush& brush) override {
+        brush.Picture("ArrowTip", {0, 8 * float(std::sin(Time::Now() * 5))}, 120);
+    }
 
 private:
     FogGroupID group;

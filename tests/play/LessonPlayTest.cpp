@@ -1,5 +1,8 @@
 #include "board/DrawnObject.h"
+#include "engine/Screen.h"
+#include "fog/Component_FogArea.h"
 #include "play/driver/GamePlay.h"
+#include "tutorial/GuideScripts.h"
 #include "tutorial/GuideViews.h"
 #include "tutorial/Lesson.h"
 #include "tutorial/UI_TutorManager.h"
@@ -113,4 +116,20 @@ TEST(LessonPlay, NoneIsADeadEnd) {
         EXPECT_TRUE(play.Learn(lesson->Name)) << "step " << play.Value("lesson.step");
         play.ClosePanels();
     }
+}
+
+TEST(LessonPlay, AnArrowHangsOverTheFogUntilItIsTouched) {
+    GamePlay play;
+    play.Boot();
+    const FogGroupID group = ToFogGroupID("B4");
+    UI_GuideAction::AciveGuide_FogGuide(group);
+    play.Wait(2);
+    EXPECT_TRUE(WidgetRoot::Find("ArrowItem"));
+    play.Drag({View::ToPixels(Component_FogArea::Of(group)->Position2D())});
+    play.Wait(0.5f);
+    EXPECT_FALSE(WidgetRoot::Find("ArrowItem"));
+    play.Set("fog", "B4");
+    play.Wait(3);
+    UI_GuideAction::AciveGuide_FogGuide(group);
+    EXPECT_FALSE(WidgetRoot::Find("ArrowItem"));
 }
