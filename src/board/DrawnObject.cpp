@@ -121,11 +121,12 @@ void DrawnObject::MainInitialization() {
         OnCreated->Raise(*this);
 }
 
-// Takes the place on which it was saved. Where another stands meanwhile, it leaves for the balloon store.
+// Takes the place on which it was saved. Where another stands meanwhile, or where it only hung on the finger over fog,
+// it leaves for the balloon store.
 bool DrawnObject::PlaceAfterLoading() {
     const MetaCell place =
         Board::Current()->GetMetaCell_CenteredOn(Position2D(), definition->WidthInTiles, definition->HeightInTiles);
-    if (place && !place.Occupied()) {
+    if (place && !place.Occupied() && !place.Anchor()->Fogged()) {
         SetRootPosition(place.Center());
         OccupyMetaCell(place);
         return true;

@@ -120,6 +120,19 @@ void MasterObjectMover::TrySelectObject(DrawnObject& target) {
     target.Select();
     OnSelected->Raise(target);
 }
+bool MasterObjectMover::IsFree() const {
+    return !activeObject && InputManager::IsDown() && InputManager::FingerCount() <= 1 && !ignoringInputUntilMouseUp &&
+           !Game::IsSimulationPaused() && !Game::IsModalShowingInLevel();
+}
+void MasterObjectMover::TakeUp(DrawnObject& thing) {
+    activeObject = thing;
+    Begin(ObjectMovementStateID::ObjectDragging);
+    originalClickPointOffsetFromRoot = {};
+    thing.Select();
+    OnSelected->Raise(thing);
+    OnDragStarted->Raise(thing);
+    thing.StartingDrag();
+}
 void MasterObjectMover::TakeHold() {
     originalClickPoint = InputManager::MouseFingerPosition();
     originalClickPointOffsetFromRoot = View::ToPixels(activeObject->Position2D()) - originalClickPoint;

@@ -39,6 +39,10 @@ public:
     // Along the edges of the screen the finger moves the view, not things.
     static bool MainActionResidesInsideSelectionArea();
 
+    // The one finger that is down holds this thing from now on, as if it had dragged it off the land: for what comes
+    // out of a drawer on the screen. Only while it is free.
+    void TakeUp(DrawnObject& thing);
+    bool IsFree() const;
     void DeselectActiveObject(bool calledFromDrawnObjectDeselect = false);
     void DeselectIfActiveObject(const DrawnObject& object, bool calledFromDrawnObjectDeselect);
     void SceneChangeCleanup();

@@ -12,6 +12,7 @@
 #include "hud/UIPanel_LevelUP.h"
 #include "hud/UIPanel_PellimarMainPanel.h"
 #include "hud/UIPanel_Settings.h"
+#include "hud/UIPanel_Travel.h"
 #include "ui/Toast.h"
 #include "ui/UIManager.h"
 
@@ -42,6 +43,7 @@ void InstallHud() {
     RemoveTool::Install();
     UIPanel_LevelUP::Install();
     InstallSettings();
+    UIPanel_Travel::Install();
     Moments::Enter("level ready", "in-level handler", [] { Moments::Run("main screen"); });
     Moments::Enter("main screen", "layout", ShowMainScreen);
     Moments::Enter("area entry", "area tasks", SetUpHome);

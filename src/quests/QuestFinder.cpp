@@ -245,7 +245,7 @@ bool QuestFinder::Search(GameActionTypeID what, const std::string& target, const
         return FindPrefab(target) || Tell("use.monument");
     case ZooMatch:
     case ZooFeed:
-        return PointAtButton("btn_Travel");
+        return PointAtButton("btn_travel");
     case UserName:
     case Login:
         return PointAtButton("btn_Profile");

@@ -1,11 +1,28 @@
 #include "zoo/Install.h"
+#include "board/ObjectPart.h"
+#include "engine/Moments.h"
+#include "hud/UIPanel_Travel.h"
+#include "zoo/Component_BGzoo.h"
+#include "zoo/UISubPanel_ZooPackContainer.h"
+#include "zoo/ZooAnimalObject.h"
 #include "zoo/ZooButtons.h"
+#include "zoo/ZooPackSlots.h"
 #include "zoo/ZooPanels.h"
 #include "zoo/ZooStories.h"
 #include "zoo/ZooSystem.h"
 
 void InstallZoo() {
     ZooSystem::Install();
+    ObjectParts::Enter<ZooAnimalObject>("zoo animal", ZooAnimalObject::IsOf);
+    UISubPanel_ZooPackContainer::Install();
+    UI_ZooPackItem::Install();
+    Moments::Enter("level ready", "scenery", Component_BGzoo::Lay);
+    UIPanel_Travel::AddArea({.levelId = ZooSystem::LevelID_Zoo,
+                             .title = "zoo.title",
+                             .desc = "zoo.message",
+                             .icon = "icon_Zoo",
+                             .level = 9,
+                             .locked = "message.error.zoo"});
     InstallZooButtons();
     InstallZooPanels();
     InstallZooStories();

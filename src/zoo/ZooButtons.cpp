@@ -9,7 +9,7 @@
 #include "hud/MainScreen.h"
 #include "motion/FlyTargets.h"
 #include "ui/UIManager.h"
-#include "zoo/ZooSystem.h"
+#include "zoo/UISubPanel_ZooPackContainer.h"
 
 namespace {
 constexpr const char* Gifts = "btn_Zoo_Chest";
@@ -215,7 +215,7 @@ void InstallZooButtons() {
                          .rank = 30,
                          .area = MainScreen::Zoo,
                          .open = [] { return ZooSystem::ZooLevel() >= HouseLevel; },
-                         .tap = "UISubPanel_ZooPackContainer",
+                         .tap = UISubPanel_ZooPackContainer::ShowPackUI,
                          .make = Make<HouseButton>("icon_Animals", "screen.main.animals", [] {
                              return ZooButton::Amount{ZooSystem::PackItemCount(), ZooSystem::PackCapacity()};
                          })});

@@ -129,6 +129,11 @@ void Touches::Forget(TouchArea& area) {
     if (std::exchange(area.pressed, false)) Guarded("TouchArea.Press", [&] { area.Press(false); });
     if (std::exchange(area.dragged, false)) Guarded("TouchArea.EndDrag", [&] { area.EndDrag(); });
 }
+void Touches::GiveToWorld(TouchArea& area) {
+    for (Held& touch : held)
+        if (touch.area == &area || touch.dragged == &area) touch.taken = false;
+    Forget(area);
+}
 void Touches::Turn(float wheel, PixelPoint at) {
     Ref<TouchArea> area = Find(at).area;
     while (area && !area->Wheel(wheel)) area = Around(*area);

@@ -50,6 +50,8 @@ public:
     void Step();
     // Whether a widget keeps this finger, so that it is none of the world's business.
     bool Has(int finger) const;
+    // The finger that holds this belongs to the world from now on: what it drew out of a panel hangs on it there.
+    void GiveToWorld(TouchArea& area);
     // Whether a touch there would be kept from the world.
     static bool Covers(PixelPoint at) { return Find(at).taken; }
     // Who would hear of a touch there.

@@ -1,0 +1,59 @@
+#include "zoo/Component_ShowZooAnimalNeed.h"
+#include "engine/Screen.h"
+#include "engine/Sequence.h"
+#include "engine/widgets/Brush.h"
+#include "foundation/Geometry.h"
+#include "motion/EffectManager.h"
+#include "motion/Effects.h"
+#include "motion/FlyTargets.h"
+#include "motion/Tween.h"
+#include "ui/Skin.h"
+#include "zoo/UISubPanel_ZooPackContainer.h"
+
+namespace {
+constexpr const char *Food = "icon_Food", *FoodButton = "btn_Zoo_Food", *ThanksButton = "btn_Zoo_Chest";
+} // namespace
+
+void Component_ShowZooAnimalNeed::Update() {
+    const bool isSeen =
+        hasFeed || (animal && animal->IsRightMetaCell() && !UISubPanel_ZooPackContainer::IsUIZooPackShow());
+    if (isSeen && area == Rect()) Swing();
+    area = isSeen ? Rect({0, 50}, {104, 100}) : Rect();
+}
+void Component_ShowZooAnimalNeed::Paint(const Brush& brush) const {
+    if (area == Rect()) return;
+    brush.Box(Skin::Style(Look::Bubble), area);
+    brush.Picture(Food, area.centre + Vec2{0, 3}, 84);
+    if (hasFeed) brush.Picture("icon_Tick", area.centre + Vec2{34, -30}, 52);
+}
+
+void Component_ShowZooAnimalNeed::ShowFeeding() {
+    constexpr float seconds = 0.7f;
+    hasFeed = true;
+    if (const Ref<Widget> basket = FlyTargets::Find(FoodButton)) {
+        Tween::PunchScale(basket->GetObject(), "Punch_zoo_food ", 1.5f, {0.35f, 0.35f});
+        const WorldPoint from = View::ToWorld(UIPoint(basket->GetObject().World().position.XY()));
+        const Vec2 to = animal->Position2D(), over = from + (to - from) * 0.6f + Vec2{0, 1.5f};
+        Object& food = animal->Root().Parent()->AddChild("UI_ZooBasketItem");
+        Picture& picture = food.Add<Picture>();
+        picture.name = Food;
+        picture.size = 1.4f;
+        picture.layer = SortingLayer::Effects;
+        Tweens::New(food)
+            .Append(food, seconds,
+                    [=](Object& object, float t) {
+                        object.SetWorldPosition(EMath::Bezier_2(Vec3(from), Vec3(over), Vec3(to), t));
+                        object.SetScale(1 - 0.5f * t);
+                    })
+            .OnEnd([&food] { Scene::Instance().Destroy(food); });
+    }
+    Tweens::After(*this, seconds, [this] {
+        if (animal) {
+            const WorldPoint at = animal->Position2D() + Vec2{0, 0.6f};
+            Effects::Play(ParticleSystemConfig::KissAnimalZoo, at, 1, &animal->Root());
+            EffectManager::Fly(
+                {.icon = "fx_Heart", .to = ThanksButton, .count = 2, .from = at, .way = EffectManager::Way::Gather});
+        }
+        Scene::Instance().Destroy(GetObject());
+    });
+}

@@ -1,0 +1,251 @@
+#include "zoo/UISubPanel_ZooPackContainer.h"
+#include "board/DrawnObject.h"
+#include "board/InputManager.h"
+#include "board/MasterObjectMover.h"
+#include "bubbles/Component_WorldPopup.h"
+#include "definitions/CategoryID.h"
+#include "definitions/DiscoveryChain.h"
+#include "definitions/EconTypes.h"
+#include "definitions/MatchObjectDefinition.h"
+#include "engine/Input.h"
+#include "engine/Screen.h"
+#include "foundation/DevTools.h"
+#include "foundation/Game.h"
+#include "foundation/Terms.h"
+#include "hud/UIPanel_PellimarMainPanel.h"
+#include "motion/EffectManager.h"
+#include "motion/FlyTargets.h"
+#include "persistence/Commit.h"
+#include "ui/Messages.h"
+#include "zoo/ZooPackSlots.h"
+
+namespace {
+using Kind = MatchObjectDefinition;
+PerRun<Ref<UISubPanel_ZooPackContainer>> open;
+
+constexpr float StripHeight = 262, ColumnWidth = 236, HeadHeight = 112;
+constexpr const char* Strip = "dragPackItemWidget";
+
+std::string Say(const char* term) {
+    return ScriptLocalization::Get(term);
+}
+bool Contains(const Widget& widget, UIPoint finger) {
+    const Place& place = widget.GetObject().World();
+    const Vec2 off = finger - UIPoint(place.position.XY());
+    return std::abs(off.x) < widget.size.x / 2 * place.scale.x && std::abs(off.y) < widget.size.y / 2 * place.scale.y;
+}
+
+// The animal in the hand, where a widget would hide it.
+class DragIcon : public Thing {
+public:
+    bool Ghost() const override { return true; }
+    void Update() override {
+        const Ref<DrawnObject> held = MasterObjectMover::Instance().ActiveObject();
+        if (!held || !MasterObjectMover::IsDraggingOverBasket()) return Scene::Instance().Destroy(GetObject());
+        if (name != held->GetPrefabName()) Set(held->GetPrefabName());
+        GetObject().SetWorldPosition(Vec3(Screen::ToUI(InputManager::MouseFingerPosition())));
+    }
+};
+PerRun<Ref<DragIcon>> dragIcon;
+} // namespace
+
+// ---- Open and closed
+
+bool UISubPanel_ZooPackContainer::IsUIZooPackShow() {
+    return bool(*open);
+}
+void UISubPanel_ZooPackContainer::ShowPackUI() {
+    if (*open || !Game::InAnZooArea()) return;
+    Component_WorldPopup::RemovePopWorldUI();
+    Widget::Make<UISubPanel_ZooPackContainer>(UIManager::GetUIParent(UILayer::Background),
+                                              "UISubPanel_ZooPackContainer", {});
+}
+void UISubPanel_ZooPackContainer::HidePackUI() {
+    if (const Ref<UISubPanel_ZooPackContainer> drawer = std::exchange(*open, nullptr))
+        Scene::Instance().Destroy(drawer->GetObject());
+}
+void UISubPanel_ZooPackContainer::Awake() {
+    *open = this;
+    if (const auto main = UIPanel_PellimarMainPanel::Current()) main->Show(false);
+    DimOthers(true);
+    Lay();
+    ZooSystem::OnPackChanged->Connect(*this, [this] { Refresh(); });
+    ScriptLocalization::OnLanguageChanged->Connect(*this, [this] { Lay(); });
+}
+void UISubPanel_ZooPackContainer::OnDestroy() {
+    if (*open == this) *open = nullptr;
+    DimOthers(false);
+    if (const auto main = UIPanel_PellimarMainPanel::Current()) main->Show(true);
+    MainScreen::Refresh();
+}
+void UISubPanel_ZooPackContainer::Update() {
+    if (!Game::InAnZooArea() || Game::State() != GameStateID::InLevel) return HidePackUI();
+    if (width != Screen::UIWidth()) return Lay();
+    if (!UIManager::HasUI() && Input::Instance().Released(Input::Key::Back)) {
+        Input::Instance().TakeReleased(Input::Key::Back);
+        HidePackUI();
+    }
+}
+// What can't rest steps back.
+void UISubPanel_ZooPackContainer::DimOthers(bool on) {
+    for (const Ref<DrawnObject>& thing : dimmed)
+        if (thing) thing->FillClear();
+    dimmed.clear();
+    if (!on) return;
+    for (const Ref<DrawnObject>& thing : DrawnObject::GetAllDrawnObjects())
+        if (thing->OnLivingLand() && !(thing->Definition() && thing->Definition()->HasCategory(CategoryID::zoopack))) {
+            thing->FillAlpha(0.5f);
+            dimmed.push_back(thing);
+        }
+}
+
+// ---- Its parts
+
+void UISubPanel_ZooPackContainer::SlideIn(Widget& widget, Vec2 from) const {
+    const Vec3 rest = widget.GetObject().Local().position;
+    widget.GetObject().SetPosition(rest + Vec3(from));
+    Tweens::New(widget).Unscaled().Append(widget.GetObject(), 0.3f, MoveTo(rest));
+}
+void UISubPanel_ZooPackContainer::Lay() {
+    const bool isNew = width == 0;
+    width = Screen::UIWidth();
+    for (Object* child : std::vector(GetObject().Children())) Scene::Instance().DestroyNow(*child);
+    btn_packs.clear();
+    Put(Rect(width, Screen::UIHeight));
+    Rect room = Area().Inside(Skin::Edge, 18);
+    Rect strip = room.CutBottom(StripHeight, Skin::Tabs), head = room.CutTop(HeadHeight);
+    const Rect column = room.CutLeft(ColumnWidth);
+
+    // At the foot
+    dragPackItemWidget = Add<Pane>(Strip, strip, Skin::Style(Look::Window));
+    FlyTargets::Set(Strip, *dragPackItemWidget);
+    Rect inside = dragPackItemWidget->Area().Inside(24, 14);
+    inside.CutBottom(8);
+    Rect line = inside.CutTop(44, 4);
+    dragPackItem_Title = dragPackItemWidget->Add<Label>("dragPackItem_Title", line.CutLeft(line.Width() * 0.42f, 20),
+                                                        "", Skin::Dark(Skin::Value, TextStyle::Align::Left));
+    dragPackItem_Bottom = dragPackItemWidget->Add<Label>("dragPackItem_Bottom", line, Say("zoo.pack.hint"),
+                                                         Skin::Dark(Skin::Note, TextStyle::Align::Right, Skin::Quiet));
+    scrollView_PackItem = dragPackItemWidget->Add<LongList<UI_ZooPackItem>>(
+        "scrollView_PackItem", inside, Vec2{148, 0},
+        [this](UI_ZooPackItem& item, int i) { item.RefreshInfo(*chosen.at(std::size_t(i))); },
+        ScrollView::Along::Horizontal);
+    scrollView_PackItem->empty.text = Say("zoo.pack.empty");
+
+    // On the left
+    packsBg = Add<Pane>("packsBg", column, Skin::Style(Look::Window));
+    inside = packsBg->Area().Inside(16, 14);
+    inside.CutBottom(8);
+    const char* icons[] = {"icon_Zoo", "icon_ZooCommon", "icon_ZooRare", "icon_ZooLegendary"};
+    const std::vector<Rect> places = inside.CutTop(60, 10).Columns(4, 4);
+    for (int i = 0; i < 4; ++i) {
+        btn_packs.push_back(packsBg->Add<PushButton>("btn_pack" + std::to_string(i), places[std::size_t(i)], Look::Off,
+                                                     "<sprite name=" + std::string(icons[i]) + ">", 30.f));
+        btn_packs.back()->onClick = [this, i] {
+            rarility = i;
+            chain.clear();
+            Refresh();
+            scrollView_Pack->ResetPosition();
+        };
+    }
+    scrollView_Pack =
+        packsBg->Add<LongList<UI_ZooPack>>("scrollView_Pack", inside, Vec2{0, 130},
+                                           [this](UI_ZooPack& card, int i) { Fill(card, shown.at(std::size_t(i))); });
+
+    // Above
+    Ribbon& title = Add<Ribbon>("lbl_Title", head.Middle(460, Ribbon::Height), Look::Leaf, Say("zoo.pack.title"));
+    CloseButton& close = Add<CloseButton>("btn_Close", head.CutRight(CloseButton::Side, 30).Middle(80, 80));
+    close.onClick = HidePackUI;
+    lbl_PackCount = Add<Counter>("btn_AddPackCount", head.CutRight(200).Middle(200, Counter::Height), "icon_Zoo");
+    lbl_PackCount->onClick = [this] { OnBtnAddPackCountClicked(); };
+    Refresh();
+    if (!isNew) return;
+    SlideIn(*dragPackItemWidget, {0, -StripHeight - 40});
+    SlideIn(*packsBg, {-ColumnWidth - 60, 0});
+    for (Widget* widget : std::initializer_list<Widget*>{&title, &close, lbl_PackCount.Get()})
+        SlideIn(*widget, {0, HeadHeight + 40});
+}
+
+// ---- What it shows
+
+std::vector<UISubPanel_ZooPackContainer::Family> UISubPanel_ZooPackContainer::Families() {
+    std::vector<Family> all;
+    for (const Kind* kind : ZooSystem::GetAllAnimalInPack()) {
+        auto family = std::ranges::find(all, kind->ChainLocID(), &Family::chain);
+        if (family == all.end()) family = all.insert(all.end(), {kind->ChainLocID(), {}});
+        family->animals.insert(family->animals.end(), std::size_t(ZooSystem::GetAnimalCount(*kind)), kind);
+    }
+    for (Family& family : all) std::ranges::stable_sort(family.animals, {}, &Kind::ChainPosition);
+    std::ranges::sort(all, {}, [](const Family& family) {
+        return std::pair(ZooSystem::GetRarilityByAnimal(*family.animals.front()), family.chain);
+    });
+    return all;
+}
+void UISubPanel_ZooPackContainer::Refresh() {
+    const std::vector<Family> all = Families();
+    const auto rare = [](const Family& family) { return int(ZooSystem::GetRarilityByAnimal(*family.animals.front())); };
+    // Another family than those on the left was chosen: then all are there.
+    const auto found = std::ranges::find(all, chain, &Family::chain);
+    if (found != all.end() && rarility != 0 && rare(*found) != rarility) rarility = 0;
+    shown = all;
+    std::erase_if(shown, [&](const Family& family) { return rarility != 0 && rare(family) != rarility; });
+    if (found == all.end()) chain = shown.empty() ? "" : shown.front().chain;
+    const auto now = std::ranges::find(shown, chain, &Family::chain);
+    chosen = now == shown.end() ? std::vector<const Kind*>() : now->animals;
+
+    for (int i = 0; i < int(btn_packs.size()); ++i)
+        btn_packs[std::size_t(i)]->SetLook(i == rarility ? Look::Sun : Look::Off);
+    scrollView_Pack->SetCount(shown.size());
+    scrollView_PackItem->SetCount(chosen.size());
+    dragPackItem_Title->SetText(chosen.empty() ? ""
+                                               : chosen.front()->ChainName() + " x" + std::to_string(chosen.size()));
+    dragPackItem_Bottom->Show(!chosen.empty());
+    lbl_PackCount->SetText(std::to_string(ZooSystem::PackItemCount()) + "/" +
+                           std::to_string(ZooSystem::PackCapacity()));
+}
+void UISubPanel_ZooPackContainer::Fill(UI_ZooPack& card, const Family& family) {
+    const Kind* eldest = DiscoveryChain::GetLastPosition(family.chain);
+    card.RefreshInfo(eldest ? *eldest : *family.animals.back(), int(family.animals.size()), family.chain == chain);
+    card.onClick = [this, chosen = family.chain] { Choose(chosen); };
+}
+void UISubPanel_ZooPackContainer::Choose(const std::string& to) {
+    chain = to;
+    Refresh();
+    scrollView_PackItem->ResetPosition();
+}
+
+void UISubPanel_ZooPackContainer::OnBtnAddPackCountClicked() {
+    const PrefabItem price("Crystals", ZooSystem::GetZooPackPrice());
+    UIPanel_EasyPopup::Open({.title = Say("OtherSystem/GoldPass/BuyTips_Title"),
+                             .content = ScriptLocalization::Get("windows.zoo.warehouse.pay", ZooSystem::SlotsForSale),
+                             .funcAction =
+                                 [price] {
+                                     if (!price.Charge(EnumEconSpendType::ZOO_GRID)) return;
+                                     ZooSystem::AddZooPackCapacity(ZooSystem::SlotsForSale);
+                                     Commit();
+                                 },
+                             .btnText = ScriptLocalization::Get("common.button.buy", "<sprite name=icon_Crystals>" +
+                                                                                         std::to_string(price.num))});
+}
+
+// ---- Animals on their way in
+
+bool UISubPanel_ZooPackContainer::IsOverPack(const DrawnObject& animal) {
+    if (!Game::InAnZooArea() || !animal.Definition() || !ZooSystem::CanMoveAnimalToPack(*animal.Definition()))
+        return false;
+    const Ref<Widget> place = FlyTargets::Find(*open ? Strip : ButtonName);
+    if (!place || !Contains(*place, Screen::ToUI(InputManager::MouseFingerPosition()))) return false;
+    if (!*dragIcon) *dragIcon = Widget::Make<DragIcon>(UIManager::GetUIParent(UILayer::Tip), "dragIcon", {150, 150});
+    return true;
+}
+void UISubPanel_ZooPackContainer::ShowStored(const std::string& name, WorldPoint from) {
+    EffectManager::Fly(
+        {.icon = name, .to = *open ? Strip : ButtonName, .from = from, .way = EffectManager::Way::Straight});
+}
+
+void UISubPanel_ZooPackContainer::Install() {
+    DevTools::AddCommand("pack", "the drawer with the zoo's animals opens", ShowPackUI);
+    MasterObjectMover::IsOverBasket.Answer(IsOverPack);
+    MasterObjectMover::OnDroppedIntoBasket->Connect(
+        [](DrawnObject& animal) { ZooSystem::AddAnimalToPack(animal.GetPrefabName()); });
+}

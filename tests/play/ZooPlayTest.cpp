@@ -1,0 +1,167 @@
+#include "board/Board.h"
+#include "board/DrawnObject.h"
+#include "definitions/BringSceneRewards.h"
+#include "definitions/MatchObjectDefinition.h"
+#include "engine/Screen.h"
+#include "persistence/Commit.h"
+#include "play/driver/GamePlay.h"
+#include "zoo/UISubPanel_ZooPackContainer.h"
+#include "zoo/ZooAnimalObject.h"
+#include "zoo/ZooSystem.h"
+
+namespace {
+struct Zoo : testing::Test {
+    GamePlay play{"zoo"};
+    Zoo() { play.Boot(); }
+
+    static const MatchObjectDefinition& Kind(const std::string& name) {
+        return *MatchObjectDefinition::GetDefinition(name);
+    }
+    static int OnBoard(const std::string& name) { return ZooSystem::GetAnimalCountInScene(Kind(name)); }
+    static int InPack(const std::string& name) { return ZooSystem::GetAnimalCount(Kind(name)); }
+    static int Everywhere(const std::string& name) { return OnBoard(name) + InPack(name); }
+    void OpenDrawer() {
+        play.Set("pack", "");
+        play.Wait(0.5f);
+    }
+    static PixelPoint OfCell(int x, int y) { return View::ToPixels(Board::Current()->GetCell(x, y)->Center()); }
+    static PixelPoint OfWidget(const char* path) {
+        const auto seen = WidgetRoot::Find(path);
+        return seen ? seen->centre : throw std::runtime_error(std::string("nobody sees ") + path);
+    }
+    static constexpr const char* Slot = "dragPackItemWidget/item";
+};
+
+TEST_F(Zoo, IsReachedByTravelAndLeftAgain) {
+    play.Tap("btn_travel");
+    play.Tap("UIPanel_Travel/Level_Home/btn_Go");
+    play.Wait(3);
+    EXPECT_EQ(play.Value("area"), "Level_Home");
+    play.ClosePanels();
+    play.Tap("btn_travel");
+    play.Tap("UIPanel_Travel/Level_Zoo/btn_Go");
+    play.Wait(3);
+    EXPECT_EQ(play.Value("area"), "Level_Zoo");
+}
+
+TEST_F(Zoo, AnAnimalComesOutIsMergedAndGoesBack) {
+    play.Set("rest", "CR_A3");
+    play.Set("CR_A3", "31,47");
+    play.Set("CR_A3", "32,47");
+    play.Wait(1);
+    OpenDrawer();
+    const PixelPoint slot = OfWidget(Slot);
+    play.Drag({slot, slot + Vec2{0, 60}, OfCell(31, 47)});
+    play.Wait(3);
+    EXPECT_EQ(InPack("CR_A3"), 0);
+    EXPECT_EQ(OnBoard("CR_A3"), 0) << "three have become one";
+    ASSERT_EQ(OnBoard("CR_A4"), 1);
+    play.ClosePanels(); // a new level
+    play.Wait(6);
+
+    const Ref<DrawnObject> grown = DrawnObject::GetDefObject("CR_A4").front();
+    play.Drag({View::ToPixels(grown->Position2D()), OfWidget("dragPackItemWidget")});
+    play.Wait(1);
+    EXPECT_EQ(std::pair(OnBoard("CR_A4"), InPack("CR_A4")), std::pair(0, 1));
+}
+
+TEST_F(Zoo, NoAnimalIsLostOrDoubledByHurriedFingers) {
+    play.Set("rest", "CR_A3");
+    OpenDrawer();
+    const PixelPoint slot = OfWidget(Slot), beyond = OfWidget("packsBg");
+    // Let go inside the drawer, over another part of it, and where nothing can stand.
+    for (const PixelPoint end : {slot + Vec2{0, 40}, beyond, View::ToPixels(WorldPoint(-900, 900))}) {
+        play.Drag({slot, slot + Vec2{0, 60}, end});
+        play.Wait(1);
+        EXPECT_EQ(std::pair(OnBoard("CR_A3"), InPack("CR_A3")), std::pair(0, 1)) << end.x << "," << end.y;
+    }
+}
+
+TEST_F(Zoo, AKillWhileAnAnimalIsHeldKeepsOne) {
+    play.Set("rest", "CR_A3");
+    OpenDrawer();
+    Input& input = Input::Instance();
+    const PixelPoint slot = OfWidget(Slot);
+    const auto put = [&](PixelPoint at, Touch::Phase phase) {
+        input.touches = {{.finger = 1, .position = at, .phase = phase}};
+        play.Frames(1);
+    };
+    put(slot, Touch::Phase::Began);
+    for (const float up : {30.f, 60.f, 260.f}) put(slot + Vec2{0, up}, Touch::Phase::Moved);
+    EXPECT_EQ(InPack("CR_A3"), 0);
+    ASSERT_TRUE(Commit());
+    play.Kill();
+    play.Wait(1);
+    const int owed = int(BringSceneRewards::Instance().GetRewardsByTarget(RewardTargetType::Zoo).size());
+    EXPECT_EQ(Everywhere("CR_A3") + owed, 1);
+}
+
+TEST_F(Zoo, HungryAnimalsEatWhatThereIs) {
+    play.Set("food", "2");
+    for (int x = 29; x < 33; ++x) play.Set("CR_A3", std::to_string(x) + ",47");
+    play.Set("CR_A2", "33,47");
+    play.Wait(2);
+    const auto hungry = [] {
+        const auto all = DrawnObject::GetAllParts<ZooAnimalObject>();
+        return std::ranges::count(all, ZooAnimalStateID::RequireFood,
+                                  [](const auto& one) { return one->AnimalState(); });
+    };
+    EXPECT_EQ(hungry(), 2) << "no more than there is food for";
+    for (int x = 29; x < 33; ++x) play.TapCell(x, 47);
+    EXPECT_EQ(std::pair(ZooSystem::FoodCount(), ZooSystem::FeedCount()), std::pair(0, 4));
+    play.Wait(1);
+    EXPECT_EQ(hungry(), 0);
+
+    EXPECT_TRUE(ZooSystem::CollectFeedReward({}));
+    play.Wait(1);
+    EXPECT_EQ(DrawnObject::GetDefObject("BOX_Feed").size(), 1);
+    EXPECT_FALSE(ZooSystem::CollectFeedReward({}));
+}
+
+TEST_F(Zoo, WhatTheBoardCantHoldIsOwedAndTheDrawerTakesNoMoreThanItHas) {
+    while (!ZooSystem::IsPackFull()) ASSERT_TRUE(ZooSystem::AddAnimalToPack("CR_A1"));
+    play.Set("CR_A3", "31,47");
+    play.Wait(1);
+    const Ref<ZooAnimalObject> animal = DrawnObject::GetDefObject("CR_A3").front()->Part<ZooAnimalObject>();
+    EXPECT_FALSE(animal->SendToPack());
+    EXPECT_EQ(OnBoard("CR_A3"), 1);
+
+    for (const Ref<Cell>& cell : Board::Current()->EmptyLivingCells())
+        play.Set("Soft1", std::to_string(cell->XIndex()) + "," + std::to_string(cell->YIndex()));
+    play.Set("food", "2");
+    ZooSystem::FeedAnimal(Kind("CR_A3"));
+    ZooSystem::FeedAnimal(Kind("CR_A3"));
+    EXPECT_TRUE(ZooSystem::CollectFeedReward({}));
+    const auto owed = BringSceneRewards::Instance().GetRewardsByTarget(RewardTargetType::Zoo);
+    ASSERT_EQ(owed.size(), 1);
+    EXPECT_EQ(owed.front().PrefabName, "BOX_Feed");
+
+    // Nor does the full board take one out of the drawer.
+    OpenDrawer();
+    const PixelPoint slot = OfWidget(Slot);
+    play.Drag({slot, slot + Vec2{0, 60}, OfCell(32, 47)});
+    play.Wait(1);
+    EXPECT_EQ(ZooSystem::PackItemCount(), ZooSystem::PackCapacity());
+}
+
+// The nut trees of the zoo fill up by the game's own time, wherever the player is.
+TEST_F(Zoo, FoodGrowsWhileHeIsElsewhere) {
+    play.Set("Z_PR_A4", "31,47");
+    play.Wait(1);
+    play.TapCell(31, 47);
+    play.Wait(2);
+    const auto nuts = [] { return DrawnObject::GetDefObject("Z_PR_A5").size(); };
+    const std::size_t first = nuts();
+    EXPECT_GE(first, 3);
+    play.TapCell(31, 47);
+    play.Wait(1);
+    EXPECT_EQ(nuts(), first) << "it has to grow again";
+    play.Set("area", "Level_Home");
+    play.Wait(700);
+    play.Set("area", "Level_Zoo");
+    play.Wait(1);
+    play.TapCell(31, 47);
+    play.Wait(2);
+    EXPECT_GT(nuts(), first);
+}
+} // namespace
