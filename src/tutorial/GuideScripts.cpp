@@ -20,6 +20,7 @@
 #include "tutorial/LessonStep.h"
 #include "tutorial/UI_TutorManager.h"
 #include "ui/GuideGate.h"
+#include "zoo/ZooAnimalObject.h"
 
 namespace {
 using Thing = Ref<DrawnObject>;
@@ -211,6 +212,12 @@ Thing FindHighest(const std::string& kind) {
         if (thing->OnLivingLand() && thing->GetMetaCell() && (!highest || row(thing) > row(highest))) highest = thing;
     return highest;
 }
+// Who is hungry says so, if there is food.
+Thing FindHungry() {
+    for (const Ref<ZooAnimalObject>& animal : DrawnObject::GetAllParts<ZooAnimalObject>())
+        if (animal->GetShowZooAnimalNeed() && animal->Thing().OnLivingLand()) return animal->Thing();
+    return {};
+}
 constexpr IntVector2 WorkersPlace{22, 14}, SitesPlace{22, 18};
 struct TapScript {
     const char* name;
@@ -224,6 +231,7 @@ const TapScript Taps[] = {
     {"Guide_ClickOrder1", [] { return FindHighest("PR_C5"); }},
     {"Guide_ClickOrder2", [] { return Find("RC_I"); }},
     {"Guide_ZooLevel5_1", [] { return Find("Z_PR_A5"); }},
+    {"Guide_ZooLevel5_2", FindHungry},
     {"Guide_Worker_2", [] { return FindOn({WorkersPlace}, "Boost_WR"); }},
 };
 
