@@ -27,6 +27,9 @@ void GoTo(const Component_FogArea& area) {
 void ZooFog::Wait() {
     *isShowing = true;
 }
+bool ZooFog::IsShowing() {
+    return *isShowing;
+}
 void ZooFog::GoOn() {
     *isShowing = false;
     if (const Ref<Board> board = Board::Current()) Tweens::After(*board, 1, GoalManager::CheckMainFogUnLock);

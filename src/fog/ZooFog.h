@@ -21,6 +21,7 @@ public:
         [](const MatchObjectDefinition&, const RewardItem&) { return false; }};
     // None opens meanwhile, for whatever else shows something of the zoo.
     static void Wait();
+    static bool IsShowing();
     static void GoOn();
 
 private:

@@ -1,8 +1,13 @@
 #include "zoo/NewAnimals.h"
+#include "board/Board.h"
+#include "bridge/QZAnalyticsHelper.h"
+#include "definitions/CategoryID.h"
 #include "definitions/DiscoveryChain.h"
 #include "definitions/Extensions.h"
 #include "fog/ZooFog.h"
+#include "foundation/Game.h"
 #include "foundation/Terms.h"
+#include "objects/ItemsDiscovered.h"
 #include "quests/QuestFinder.h"
 #include "ui/AudioManager.h"
 #include "zoo/ZooSystem.h"
@@ -36,12 +41,14 @@ protected:
 
 Rect NewAnimalsPanel::Present(std::vector<Card> cards, float more) {
     constexpr Vec2 card{300, 380};
-    constexpr float around = 40; // of the list's own
-    const float most = std::floor((size.x - 220) / (card.x + Skin::Cards));
-    const float seen = std::clamp(float(cards.size()), 2.f, std::min(4.f, most));
-    Rect room = AddWindow({seen * (card.x + Skin::Cards) + 2 * Skin::Padding + around, card.y + more + 190},
-                          Look::Grape, ScriptLocalization::Get("window.zoo.partners.title"));
+    constexpr float around = 20; // of the list's own
+    const auto widthOf = [](float count) { return count * (card.x + Skin::Cards) + around; };
+    const float most = std::min(4.f, std::floor((size.x - 220) / (card.x + Skin::Cards)));
+    const float seen = std::min(float(cards.size()), most);
+    Rect room = AddWindow({widthOf(std::max(2.f, seen)) + 2 * Skin::Padding, card.y + more + 190}, Look::Grape,
+                          ScriptLocalization::Get("window.zoo.partners.title"));
     const Rect rest = room.CutBottom(more, more > 0 ? Skin::Cards : 0);
+    room = room.Middle(widthOf(seen), room.Height());
     Container()
         .Add<LongList<UI_NewAnimalItem>>(
             "scrollView", room, Vec2{card.x, 0},
@@ -63,6 +70,25 @@ Ref<UIPanel_TipNewAnimal> UIPanel_TipNewAnimal::Open(Animals animals) {
     std::erase(animals, nullptr);
     if (animals.empty()) return {};
     return UIManager::OpenUIPanel<UIPanel_TipNewAnimal>({std::move(animals)}, UILayer::PopupNear, ShowUIType::AddLast);
+}
+namespace {
+PerLevel<std::vector<const MatchObjectDefinition*>> found; // whom the player hasn't been told of
+
+void Tell() {
+    if (ZooFog::IsShowing()) return void(Tweens::After(*Board::Current(), 0.5f, Tell));
+    UIManager::AddActionAfterUIandTutor([] { UIPanel_TipNewAnimal::Open(std::exchange(*found, {})); });
+}
+void Meet(const MatchObjectDefinition& kind) {
+    if (!Game::InAnZooArea() || !kind.HasCategory(CategoryID::creature)) return;
+    QZAnalyticsHelper::AdjustEventTrack("zoo_find", {{"label", kind.PrefabName}});
+    if (!kind.ChainObj || kind.ChainObj->GetDiscoveredList().size() != 1) return;
+    found->push_back(&kind);
+    if (found->size() == 1) Tweens::After(*Board::Current(), 0.5f, Tell);
+}
+} // namespace
+void UIPanel_TipNewAnimal::Install() {
+    Templates::Add<UIPanel_TipNewAnimal>();
+    Menu_ItemsDiscovered::onItemDiscovered->Connect(Meet);
 }
 void UIPanel_TipNewAnimal::InitPanel() {
     std::vector<Card> cards;

@@ -27,6 +27,8 @@ public:
     } data;
     // None while a lesson runs: it comes afterwards. Without animals it doesn't come at all.
     static Ref<UIPanel_TipNewAnimal> Open(Animals animals);
+    // From now on the zoo tells of them by itself, together, at a quiet moment.
+    static void Install();
     void InitPanel() override;
     void OnOpened() override;
     void OnRemove() override;

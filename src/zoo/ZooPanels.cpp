@@ -65,7 +65,7 @@ void InstallZooPanels() {
     Templates::Add<UIPanel_Animal>();
     Templates::Add<UIPanel_Animal_Habitat>();
     Templates::Add<UIPanel_ZooHabitat>();
-    Templates::Add<UIPanel_TipNewAnimal>();
+    UIPanel_TipNewAnimal::Install();
     Templates::Add<UIPanel_ShowNewAnimal>();
     Templates::Add<UIPanel_Tip_Nut>();
     Templates::Add<UIPanel_Tip_AnimalFeed>();

@@ -149,7 +149,10 @@ TEST(FogPlay, TheZooOpensByItself) {
     GoalManager::CheckMainFogUnLock();
     play.Wait(3.5f);
     EXPECT_TRUE(!Board::Current()->Fog().Has(FogGroupID::A4) && Area("B4")->IsVisible());
-    play.Wait(8);
+    for (int second = 0; second < 12; ++second) { // new guests are presented meanwhile
+        play.Wait(1);
+        play.ClosePanels();
+    }
     EXPECT_FALSE(Area("A4") || Area("B4"));
     EXPECT_TRUE(Area("A") && Area("B") && Area("C4"));
     DrawnObject::CreateInFreeCell("CR_F3", {});

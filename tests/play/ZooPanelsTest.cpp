@@ -108,6 +108,9 @@ TEST_F(ZooPanels, ATipThatWaitsBlocksNothing) {
     GoalManager::CheckMainFogUnLock();
     play.Wait(8);
     EXPECT_FALSE(Component_FogArea::Of(FogGroupID::A4));
+    EXPECT_TRUE(IsOpen("UIPanel_TipNewAnimal")) << "about those who live on that land";
+    UIManager::CloseUIPanel("UIPanel_TipNewAnimal");
+    play.Wait(1);
     UIManager::TutorProgressCallBack();
     play.Wait(1);
     ASSERT_TRUE(IsOpen("UIPanel_TipNewAnimal"));
