@@ -4,9 +4,11 @@
 #include "definitions/CategoryID.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "engine/Screen.h"
+#include "engine/Text.h"
 #include "engine/Time.h"
 #include "foundation/Terms.h"
 #include "hud/MainScreen.h"
+#include "motion/EffectManager.h"
 #include "motion/FlyTargets.h"
 #include "ui/UIManager.h"
 #include "zoo/UISubPanel_ZooPackContainer.h"
@@ -183,6 +185,13 @@ template <class Kind> auto Make(const char* picture, const char* title, ZooButto
 } // namespace
 
 void InstallZooButtons() {
+    Rewards::OnArrived->Connect([](const RewardItem& reward, const Rewards::From& from) {
+        if (Text::SameLetters(reward.PrefabName, "zooexperience"))
+            EffectManager::Fly({.icon = "ZooExp_icon",
+                                .to = "icon_ZooScore",
+                                .count = EffectManager::IconsFor(reward.Num),
+                                .from = from});
+    });
     using Corner = MainScreen::Place;
     MainScreen::AddIcon({.name = "zooScore",
                          .place = Corner::UpperLeft,
