@@ -1,5 +1,6 @@
 #include "zoo/NewAnimals.h"
 #include "board/Board.h"
+#include "board/MasterObjectMover.h"
 #include "bridge/QZAnalyticsHelper.h"
 #include "definitions/CategoryID.h"
 #include "definitions/DiscoveryChain.h"
@@ -10,7 +11,7 @@
 #include "objects/ItemsDiscovered.h"
 #include "quests/QuestFinder.h"
 #include "ui/AudioManager.h"
-#include "zoo/ZooSystem.h"
+#include "zoo/UISubPanel_ZooPackContainer.h"
 
 const char* RarityBadge(const MatchObjectDefinition& animal) {
     switch (ZooSystem::GetRarilityByAnimal(animal)) {
@@ -75,7 +76,9 @@ namespace {
 PerLevel<std::vector<const MatchObjectDefinition*>> found; // whom the player hasn't been told of
 
 void Tell() {
-    if (ZooFog::IsShowing()) return void(Tweens::After(*Board::Current(), 0.5f, Tell));
+    const bool isBusy =
+        ZooFog::IsShowing() || MasterObjectMover::IsDraggingObject() || UISubPanel_ZooPackContainer::IsUIZooPackShow();
+    if (isBusy) return void(Tweens::After(*Board::Current(), 0.5f, Tell));
     UIManager::AddActionAfterUIandTutor([] { UIPanel_TipNewAnimal::Open(std::exchange(*found, {})); });
 }
 void Meet(const MatchObjectDefinition& kind) {
@@ -122,7 +125,7 @@ void UIPanel_ShowNewAnimal::InitPanel() {
         .Add<PushButton>("_btn_showMe", foot.Middle(360, 92), Look::Leaf, ScriptLocalization::Get("screen.tasks.find"))
         .onClick = [this] {
         CloseBtnClickedEvent();
-        QuestFinder::PointAtButton("btn_Travel");
+        QuestFinder::PointAtButton("btn_travel");
     };
 }
 void UIPanel_ShowNewAnimal::OnOpened() {

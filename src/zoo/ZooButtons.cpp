@@ -120,9 +120,9 @@ private:
                held->Definition()->HasCategory(CategoryID::zoopack);
     }
     static constexpr float Room = 420;
-    class Words : public Widget {
+    class Words : public Label {
     public:
-        Caption caption{"", Skin::Plain(Skin::Body)};
+        Words() : Label("", Skin::Plain(Skin::Body)) {}
         void Draw(const Brush& brush) override {
             const Rect plate = Area().AtLeft(std::min(size.x, caption.Layout({}).Extent().x + 48));
             brush.Box(Skin::Style(Look::Tip), plate);
@@ -130,7 +130,7 @@ private:
         }
     };
     Sequence& Say(const char* term) {
-        zoo_Package_TipPanel_Bg->caption.text = ScriptLocalization::Get(term);
+        zoo_Package_TipPanel_Bg->SetText(ScriptLocalization::Get(term));
         zoo_Package_TipPanel->Show(true);
         return Slide(0, 0.4f);
     }

@@ -3,6 +3,7 @@
 #include "definitions/FogDefinition.h"
 #include "definitions/GoalManager.h"
 #include "definitions/MatchObjectDefinition.h"
+#include "engine/Screen.h"
 #include "fog/Component_FogArea.h"
 #include "play/driver/GamePlay.h"
 #include "ui/GuideGate.h"
@@ -78,6 +79,35 @@ TEST_F(ZooPanels, GiftsAreCollectedOnce) {
     play.Wait(1.5f);
     play.Tap("btn_Zoo_Chest");
     EXPECT_TRUE(IsOpen("UIPanel_Tip_AnimalFeed"));
+}
+
+// Who holds an animal is told where it may rest; let go there, it is inside.
+TEST_F(ZooPanels, AnAnimalIsTakenToTheHouse) {
+    constexpr int finger = 0;
+    const char* words = "btn_Zoo_Package/zoo_Package_TipPanel_Bg";
+    play.Set("zooexperience", "300");
+    play.Restart();
+    play.HoldCell(35, 45); // brings it into view
+    play.Lift();
+    play.Wait(0.5f);
+    const PixelPoint from = View::ToPixels(DrawnObject::GetDefObject("CR_E2").front()->Position2D());
+    const PixelPoint house = WidgetRoot::Find("btn_Zoo_Package")->centre;
+    const auto move = [&](PixelPoint a, PixelPoint b) {
+        for (int i = 0; i <= 12; ++i) {
+            Input::Instance().TouchTo(finger, a + (b - a) * (float(i) / 12));
+            play.Frames(1);
+        }
+    };
+    move(from, from + Vec2{90, 30});
+    play.Wait(0.6f);
+    EXPECT_EQ(play.Says(words), "Bring it home");
+    move(from + Vec2{90, 30}, house);
+    Input::Instance().TouchEnd(finger);
+    play.Wait(1);
+    EXPECT_EQ(ZooSystem::PackItemCount(), 1);
+    EXPECT_EQ(play.Says(words), "Home and dry!");
+    play.Wait(2);
+    EXPECT_THROW(play.Says(words), std::exception);
 }
 
 // Who taps a home sees who lives there. A new one pays once, whatever language that is read in.

@@ -12,7 +12,10 @@
 namespace {
 struct Zoo : testing::Test {
     GamePlay play{"zoo"};
-    Zoo() { play.Boot(); }
+    Zoo() {
+        play.Boot();
+        Kind("CR_A1").DiscoveryState = DiscoveryItemStateID::Discovered; // tortoises are no news
+    }
 
     static const MatchObjectDefinition& Kind(const std::string& name) {
         return *MatchObjectDefinition::GetDefinition(name);
