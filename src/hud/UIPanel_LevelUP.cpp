@@ -16,14 +16,13 @@ using Kept = BringSceneRewards::UIRewardManager;
 constexpr float showTime = 0.8f, hideTime = 0.3f;
 constexpr float Outside = 1300, WorkerSize = 430;
 
-// Testers have no time for celebrations.
-const PerRun<bool> isHurried;
 void ReachLevel(int wanted) {
+    const PerRun<bool>& IsHurried = UIPanel_LevelUP::IsHurried;
     QZUserModel::Player& player = QZUserModel::Player::Instance();
-    *isHurried = true;
+    *IsHurried = true;
     for (int need = 1; player.curentLevel < wanted && need > 0;)
         player.UpdateExprience(need = player.RequireNextExprience() - player.curentExperience);
-    *isHurried = false;
+    *IsHurried = false;
     if (player.curentLevel != wanted)
         throw std::invalid_argument("the player stays at level " + std::to_string(player.curentLevel));
 }
@@ -31,9 +30,9 @@ void ReachLevel(int wanted) {
 
 void UIPanel_LevelUP::Celebrate(int level, std::vector<RewardItem> rewards) {
     std::erase_if(rewards, [](const RewardItem& reward) { return reward.Num < 1; });
-    const int id = *isHurried ? -1 : Kept::SaveReward(rewards);
+    const int id = *IsHurried ? -1 : Kept::SaveReward(rewards);
     if (id < 0) Rewards::Grant(rewards, EnumEconEarnType::LEVEL_UPDATE);
-    if (!*isHurried) Open(level, id);
+    if (!*IsHurried) Open(level, id);
 }
 
 void UIPanel_LevelUP::Open(int level, int rewardID) {

@@ -14,6 +14,8 @@ public:
     // With what the level brings. It arrives also when no panel can open now.
     static void Celebrate(int level, std::vector<RewardItem> rewards);
     static void Install();
+    // Testers have no time for celebrations.
+    inline static const PerRun<bool> IsHurried;
 
     void InitPanel() override;
     void OnOpened() override;

@@ -5,8 +5,6 @@
 #include "foundation/Game.h"
 
 namespace {
-constexpr float Size = 2.9f * Board::TileW;
-
 // A finger passes through.
 struct Scenery : Picture {
     bool Touched(WorldPoint) const override { return false; }
@@ -22,9 +20,10 @@ void Component_BGzoo::Awake() {
         for (std::size_t i = 0; i < std::min(places.Items().size(), std::size(ZooLevelPreafbNames)); ++i) {
             const auto cell = [&](std::size_t axis) { return ConvertExtensions::Float(places[i][axis].ToText()); };
             const WorldPoint at = Board::MapGridToWorld({cell(0), cell(1)});
-            Scenery& picture = GetObject().AddChild(ZooLevelPreafbNames[i]).Add<Scenery>();
-            picture.name = ZooLevelPreafbNames[i];
-            picture.size = Size;
+            const Piece& piece = ZooLevelPreafbNames[i];
+            Scenery& picture = GetObject().AddChild(piece.name).Add<Scenery>();
+            picture.name = piece.name;
+            picture.size = piece.cells * Board::TileW;
             picture.GetObject().SetPosition(Vec3(at, at.y));
         }
     }

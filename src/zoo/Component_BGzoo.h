@@ -4,7 +4,12 @@
 // What stands in the sea around the zoo: its gate, a tent, a beach.
 class Component_BGzoo : public Component {
 public:
-    static constexpr const char* ZooLevelPreafbNames[] = {"zoodk_new", "zoodk2_new", "zoodk_vip1", "zoodk_bridge"};
+    struct Piece {
+        const char* name;
+        float cells; // that it is wide
+    };
+    static constexpr Piece ZooLevelPreafbNames[] = {
+        {"zoodk_new", 2.4f}, {"zoodk2_new", 2.4f}, {"zoodk_vip1", 2.4f}, {"zoodk_bridge", 1.6f}};
     // Over the board that was just built.
     static void Lay();
     void Awake() override;

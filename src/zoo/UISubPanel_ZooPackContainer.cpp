@@ -16,6 +16,7 @@
 #include "motion/EffectManager.h"
 #include "motion/FlyTargets.h"
 #include "persistence/Commit.h"
+#include "ui/GuideGate.h"
 #include "ui/Messages.h"
 #include "zoo/ZooPackSlots.h"
 
@@ -79,7 +80,8 @@ void UISubPanel_ZooPackContainer::OnDestroy() {
     MainScreen::Refresh();
 }
 void UISubPanel_ZooPackContainer::Update() {
-    if (!Game::InAnZooArea() || Game::State() != GameStateID::InLevel) return HidePackUI();
+    // A lesson needs the main screen.
+    if (!Game::InAnZooArea() || Game::State() != GameStateID::InLevel || GuideGate::IsTutoring()) return HidePackUI();
     if (width != Screen::UIWidth()) return Lay();
     if (!UIManager::HasUI() && Input::Instance().Released(Input::Key::Back)) {
         Input::Instance().TakeReleased(Input::Key::Back);

@@ -72,7 +72,8 @@ bool ZooAnimalObject::Tapped() {
         UISubPanel_ZooPackContainer::IsUIZooPackShow() || FlyTargets::Find(UISubPanel_ZooPackContainer::ButtonName);
     if (!canRest || (need && need->HasFeed())) return false;
     ActionPopup::Ask(Thing(), "WorldUI_ZooAnimalToPack",
-                     {.answers = {{.name = "btn_Send",
+                     {.title = Thing().Definition()->Name(),
+                      .answers = {{.name = "btn_Send",
                                    .text = ScriptLocalization::Get("zoo.pack.send"),
                                    .look = Look::Sky,
                                    .act = [self = Ref<ZooAnimalObject>(this)] {

@@ -78,6 +78,7 @@ bool ZooSystem::AddZooExperience(int points) {
         onLevelUp->Raise(level);
     }
     Changed();
+    if (ZooLevel() > before) OnPackChanged->Raise();
     return true;
 }
 void ZooSystem::StartChecker() {
@@ -141,6 +142,7 @@ bool ZooSystem::AddZooPackCapacity(int slots) {
     if (slots < 1) return false;
     Instance().buyPackCapacity = Sum(Instance().buyPackCapacity, slots);
     Changed();
+    OnPackChanged->Raise();
     return true;
 }
 bool ZooSystem::CanMoveAnimalToPack(const Kind& kind) {
@@ -321,7 +323,11 @@ void ZooSystem::Install() {
     });
 
     DevTools::AddPlace("zoo", "the zoo as it is found", {"home", "level 9", "area Level_Zoo"});
-    DevTools::AddCommand("zooexperience", "the zoo gets so much more", [](int points) { AddZooExperience(points); });
+    DevTools::AddCommand("zooexperience", "the zoo gets so much more", [](int points) {
+        *UIPanel_LevelUP::IsHurried = true;
+        AddZooExperience(points);
+        *UIPanel_LevelUP::IsHurried = false;
+    });
     DevTools::AddCommand("zoomarket", "the market gives something away in the zoo", UnlockZooMarket);
     DevTools::AddCommand("food", "so much more lies in the zoo's basket",
                          [](int count) { CollectFoodToBasket(count); });

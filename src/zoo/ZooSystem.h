@@ -50,7 +50,7 @@ public:
     static int GetAnimalCount(const Kind& kind);
     // What rests there: each kind once, in the order in which they came.
     static std::vector<const Kind*> GetAllAnimalInPack();
-    inline static PerRun<Signal<>> OnPackChanged;
+    inline static PerRun<Signal<>> OnPackChanged; // or how much room there is
 
     // ---- Animals
     static std::vector<const Kind*> GetAllAnimalIgnorePack(); // all that there are

@@ -1,5 +1,6 @@
 #include "board/Board.h"
 #include "board/DrawnObject.h"
+#include "board/MasterObjectMover.h"
 #include "definitions/BringSceneRewards.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "engine/Screen.h"
@@ -80,6 +81,33 @@ TEST_F(Zoo, NoAnimalIsLostOrDoubledByHurriedFingers) {
     }
 }
 
+TEST_F(Zoo, TwoFingersTakeTwoAnimalsOneAfterTheOther) {
+    play.Set("rest", "CR_A3");
+    play.Set("rest", "CR_A3");
+    OpenDrawer();
+    Input& input = Input::Instance();
+    const PixelPoint slot = OfWidget(Slot), other = slot + Vec2{100, 0};
+    input.TouchTo(1, slot);
+    play.Frames(1);
+    input.TouchTo(2, other);
+    const auto move = [&](int finger, PixelPoint from, PixelPoint to) {
+        for (int i = 1; i <= 10; ++i) {
+            input.TouchTo(finger, from + (to - from) * (float(i) / 10));
+            play.Frames(1);
+            EXPECT_EQ(Everywhere("CR_A3"), 2);
+        }
+    };
+    move(1, slot, OfCell(31, 47));
+    move(2, other, OfCell(32, 47));
+    input.TouchEnd(1);
+    play.Frames(2);
+    move(2, OfCell(32, 47), OfCell(30, 47));
+    input.TouchEnd(2);
+    play.Wait(2);
+    EXPECT_EQ(Everywhere("CR_A3"), 2);
+    EXPECT_FALSE(MasterObjectMover::Instance().ActiveObject());
+}
+
 TEST_F(Zoo, AKillWhileAnAnimalIsHeldKeepsOne) {
     play.Set("rest", "CR_A3");
     OpenDrawer();
@@ -97,6 +125,22 @@ TEST_F(Zoo, AKillWhileAnAnimalIsHeldKeepsOne) {
     play.Wait(1);
     const int owed = int(BringSceneRewards::Instance().GetRewardsByTarget(RewardTargetType::Zoo).size());
     EXPECT_EQ(Everywhere("CR_A3") + owed, 1);
+}
+
+TEST_F(Zoo, RoomIsSoldForGemsOnce) {
+    play.Set("Gems", "150");
+    OpenDrawer();
+    for (const char* gems : {"50", "50"}) { // the second time there are too few
+        play.Tap("btn_AddPackCount");
+        play.Wait(0.5f);
+        play.Tap("UIPanel_EasyPopup/btn");
+        play.Wait(1);
+        play.ClosePanels();
+        play.Wait(0.5f);
+        EXPECT_EQ(std::pair(play.Value("currencies.Gems"), ZooSystem::PackCapacity()),
+                  std::pair(std::string(gems), 18));
+    }
+    EXPECT_EQ(play.Says("btn_AddPackCount"), "0/18");
 }
 
 TEST_F(Zoo, HungryAnimalsEatWhatThereIs) {
@@ -158,7 +202,12 @@ TEST_F(Zoo, FoodGrowsWhileHeIsElsewhere) {
     EXPECT_GE(first, 3);
     play.TapCell(31, 47);
     play.Wait(1);
-    EXPECT_EQ(nuts(), first) << "it has to grow again";
+    play.MoveClock(86400);
+    play.Wait(1);
+    play.TapCell(31, 47);
+    play.Wait(1);
+    EXPECT_EQ(nuts(), first) << "it has to grow again, whatever the clock says";
+    play.MoveClock(-86400);
     play.Set("area", "Level_Home");
     play.Wait(700);
     play.Set("area", "Level_Zoo");
