@@ -69,7 +69,8 @@ void DrawnObject::Tapped() {
     }
     if (Isolated()) return OnTappedInVain->Raise(*this);
     if (!GuideGate::MaySelect(*this)) return;
-    if (definition->HasCategory(CategoryID::product) && GuideGate::IsLegal_Local(SoftGuideType::lockOrder))
+    if (definition->HasCategory(CategoryID::product) && !GuideGate::IsTutoring() &&
+        GuideGate::IsLegal_Local(SoftGuideType::lockOrder))
         return Toast::ShowScreenFlyTip(ScriptLocalization::Get("common.message.forbidden"));
     OnTapped->Raise(*this);
     if (InTappableState()) TriggerTapBehavior();

@@ -102,11 +102,15 @@ bool InputManager::UI_HasPriority() {
 }
 
 Ref<DrawnObject> InputManager::GetObjectUnderScreenPoint(PixelPoint at) {
+    Ref<DrawnObject> front;
     for (const Drawable* drawable : TouchedAt(View::ToWorld(at))) {
         // What hangs over a thing belongs to it.
         const Ref<DrawnObject> object = drawable->GetObject().GetInParents<DrawnObject>();
-        if (object && !object->Dead() && !object->InFog()) return object;
+        if (!object || object->Dead() || object->InFog()) continue;
+        if (GuideGate::MaySelect(*object)) return object; // a lesson looks through what it holds back
+        if (!front) front = object;
     }
+    if (front) return front;
     return GetTutorTouchObjectUnderCell(at); // beside the picture, but still on its cell
 }
 Ref<DrawnObject> InputManager::GetTutorTouchObjectUnderCell(PixelPoint at) {

@@ -113,7 +113,7 @@ void DefineMoments() {
     // The board stands, play hasn't begun yet.
     Moments::Define("level ready", {"fog", "scenery", "level goals", "in-level handler", "name board", "music"});
     Moments::Define("area entry", {"saved game", "goal progress", "area tasks", "live events", "rewards owed",
-                                   "balloon", "season", "analytics"});
+                                   "balloon", "season", "lessons", "analytics"});
     // The player leaves, perhaps for ever; he is back, or begins.
     Moments::Define("pause", {"sound", "analytics", "reminders", "services"});
     Moments::Define("resume", {"services", "sound", "reminders", "back path"});

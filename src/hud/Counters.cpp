@@ -66,7 +66,7 @@ void AddCounters() {
         .place = Corner::UpperLeft,
         .rank = 10,
         .area = MainScreen::Everywhere & ~MainScreen::Zoo, // which has a level of its own
-        .open = [] { return !GuideGate::IsLegal_Local(SoftGuideType::lockLevelUI); },
+        .open = [] { return !GuideGate::IsLegal_Local(SoftGuideType::lockLevel); },
         .make = [](Widget& parent, const std::string& name) -> Widget& {
             const float width = Screen::UIWidth() < MainScreen::NarrowScreen ? 220 : 340;
             return parent.Add<ExperienceBar>(name, {width, LevelBar::Height});

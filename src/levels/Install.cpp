@@ -28,7 +28,6 @@ void LetTestersTravel() {
         return level ? EnumNames<LevelStateID>::Of(level->State()) : "";
     });
     DevTools::AddPlace("first", "a new player", {});
-    DevTools::AddPlace("home", "the early home board, lessons behind", {"first"});
 }
 
 // What can't be read is looked for in the copy, before that is made anew.

@@ -36,6 +36,22 @@ void Component_ArrowTip::Point(DrawnObject& thing, float seconds) {
     thing.Add<Component_ArrowTip>().secondsLeft = seconds;
     thing.WakeUp();
 }
+void Component_ArrowTip::Add(DrawnObject& thing, const std::string& group) {
+    Point(thing, std::numeric_limits<float>::infinity());
+    if (const Ref<Component_ArrowTip> arrow = thing.Part<Component_ArrowTip>()) arrow->group = group;
+}
+int Component_ArrowTip::GetCountForGroup(const std::string& group) {
+    return int(std::ranges::count_if(DrawnObject::GetAllParts<Component_ArrowTip>(), [&](const auto& arrow) {
+        return arrow->secondsLeft > 0 && arrow->group == group;
+    }));
+}
+void Component_ArrowTip::RemoveGroup(const std::string& group) {
+    for (const Ref<Component_ArrowTip>& arrow : DrawnObject::GetAllParts<Component_ArrowTip>()) {
+        if (arrow->group != group) continue;
+        arrow->secondsLeft = 0;
+        arrow->Thing().WakeUp();
+    }
+}
 void Component_ArrowTip::SetCovered(bool on) {
     isCovered = on;
     Thing().WakeUp();

@@ -16,6 +16,10 @@ public:
     static void ClearGuideArrow(DrawnObject& thing);
     // For a while from now on.
     static void Point(DrawnObject& thing, float seconds = Seconds);
+    // Until he touches it. Those of one group are counted, and go together.
+    static void Add(DrawnObject& thing, const std::string& group);
+    static int GetCountForGroup(const std::string& group);
+    static void RemoveGroup(const std::string& group);
 
     bool HasGuideArrow() const { return hasGuideArrow; }
     // A popup over the thing stands in its place.
@@ -31,5 +35,6 @@ public:
 private:
     bool hasGuideArrow = false, isCovered = false;
     float secondsLeft = 0;
+    std::string group;
     Ref<ArrowMark> mark;
 };

@@ -56,10 +56,11 @@ public:
     void Paint(const Brush& brush) const override;
 };
 
-// Touch it!
+// Touch it! Many may hang there, so a finger reaches what stands behind them.
 class ArrowMark : public ThingMark {
 public:
     ArrowMark();
+    bool Touched(WorldPoint) const override { return false; }
     void Awake() override { Swing(); }
     void Paint(const Brush& brush) const override;
 };

@@ -75,6 +75,7 @@ private:
 } // namespace
 
 void UIPanel_Orders::OpenBy(const NPCObject& npc) {
+    if (GuideGate::Lesson() == "UnlockOrder") return; // something else lies before the first order
     const Ref<OrderPage> page = OrderPage::FindOrder(npc);
     if (page && page->State() == OrderStateID::Finished)
         page->Receive(false);

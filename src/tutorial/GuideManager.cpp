@@ -1,14 +1,18 @@
 #include "tutorial/GuideManager.h"
 #include "board/Board.h"
+#include "board/CameraManager.h"
 #include "board/DrawnObject.h"
 #include "foundation/EnumNames.h"
 #include "foundation/Game.h"
 #include "hud/MainScreen.h"
+#include "objects/Component_ArrowTip.h"
 #include "objects/NPCObject.h"
 #include "persistence/Player.h"
 #include "persistence/Prefs.h"
 #include "quests/MainGoalsManager.h"
+#include "quests/UIPanel_PellimarMainPanel_TaskItem.h"
 #include "ui/PointerArrows.h"
+#include "ui/UIManager.h"
 
 namespace {
 constexpr const char* Mirror = "mk_guide2";
@@ -51,6 +55,7 @@ constexpr SoftGuide SoftGuides[] = {
     {lockOB, [] { return FogRemains("C4"); }, false},
     {firstBuild, [] { return !MainGoalsManager::IsAriseByGoalID("428_CreatePiece_A4"); }, false},
     {firstMana, [] { return FogRemains("A4"); }, false},
+    {lockBattlePass, [] { return !UIGridInTask::GetBPCurentTask(); }, true}, // there is none as long as it asks nothing
 };
 } // namespace
 
@@ -100,4 +105,35 @@ void GuideManager::Unlock_Local(SoftGuideType type) {
 }
 void GuideManager::ClearLocalGuide() {
     for (int i = 0; i <= int(secondEnergy); ++i) SaveUtils::DeleteKey(KeyOf(SoftGuideType(i)));
+}
+
+// ---- Hints after a quest
+
+namespace {
+const PerRun<std::set<GuideManager::SpecialAction>> closed;
+
+void PointAtButton(const char* name) {
+    if (const auto button = WidgetRoot::Find(name)) UI_ArrowAlways::Show(*button->widget).SetRotation(90);
+}
+// Who asks, where his goods grow, and where orders are filled.
+void ShowOrders() {
+    for (const Ref<DrawnObject>& bed : DrawnObject::GetDefObject("PR_C4")) Component_ArrowTip::Point(*bed);
+    if (const Ref<NPCObject> mayor = NPCObject::TryGetNPC("NPC_A"))
+        CameraManager::Instance().SwoopTo(mayor->Thing().Position2D(), {}, 0.05f);
+    PointAtButton("btn_Order");
+    GuideManager::ShowAction::CloseActionByName(GuideManager::SpecialAction::TaskEnd_65_CompleteOrder);
+}
+} // namespace
+
+void GuideManager::ShowAction::RunActionByName(SpecialAction action) {
+    if (closed->contains(action)) return;
+    UIManager::AddActionAfterUI([action] {
+        if (!Game::InAHomeArea() || closed->contains(action)) return;
+        if (action == SpecialAction::TaskEnd_65_CompleteOrder) ShowOrders();
+        if (action == SpecialAction::TaskEnd_10_OpenChest) PointAtButton("btn_Book");
+    });
+}
+void GuideManager::ShowAction::CloseActionByName(SpecialAction action) {
+    if (!closed->insert(action).second || action != SpecialAction::TaskEnd_10_OpenChest) return;
+    if (const auto button = WidgetRoot::Find("btn_Book")) UI_ArrowAlways::Hide(*button->widget);
 }

@@ -22,4 +22,14 @@ public:
     static void Unlock_Local(SoftGuideType type);
     // All are as for a new player.
     static void ClearLocalGuide();
+
+    // ---- Hints after a quest. One that was asked for comes at home, when no panel is open, and once in a run.
+
+    enum class SpecialAction : std::int32_t { OpenFogUI, TaskEnd_65_CompleteOrder, TaskEnd_10_OpenChest };
+    class ShowAction {
+    public:
+        static void RunActionByName(SpecialAction action);
+        // The player has understood.
+        static void CloseActionByName(SpecialAction action);
+    };
 };

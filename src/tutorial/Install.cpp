@@ -7,7 +7,9 @@
 #include "tutorial/GuideManager.h"
 #include "tutorial/GuideScripts.h"
 #include "tutorial/Lesson.h"
+#include "tutorial/Opening.h"
 #include "tutorial/StepKinds.h"
+#include "tutorial/StoryReactor.h"
 #include "tutorial/UI_TutorManager.h"
 #include "tutorial/UIPanel_Guide.h"
 #include "ui/GuideGate.h"
@@ -16,7 +18,8 @@
 void InstallTutorial() {
     AddStepKinds();
     UI_GuideAction::Install();
-    AddFollowUps();
+    Opening::Install();
+    StoryReactor::Install();
     Component_FingelGuide::Install();
     Templates::Add<UIPanel_Guide>();
     Moments::Enter("load", "LoadTutor", Table<UI_TutorAtomData>::LoadData);
@@ -24,6 +27,8 @@ void InstallTutorial() {
 
     GuideGate::IsTutoring.Answer(UI_TutorManager::IsTutoring);
     GuideGate::Lesson.Answer([] { return UI_TutorManager::Running(); });
+    GuideGate::IsLegal_Local.Answer(GuideManager::IsLegal_Local);
+    GuideGate::Unlock_Local.Answer(GuideManager::Unlock_Local);
     GuideGate::MayOpen.Answer(UI_TutorManager::MayOpen);
     GuideGate::MayDrag.Answer(UI_TutorManager::MayDrag);
     GuideGate::MaySelect.Answer([](const DrawnObject& thing) {

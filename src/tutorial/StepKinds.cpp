@@ -350,21 +350,6 @@ void Do(LessonStep step) {
 }
 } // namespace
 
-void AddFollowUps() {
-    using Lessons = UI_TutorManager;
-    const auto startAfter = [](const char* lesson, TutorStep next, float seconds) {
-        Lessons::followUps.Enter(lesson, [=] {
-            Lessons::SetAutoStartTutor(next);
-            Lessons::TryAutoStartTutor(seconds);
-        });
-    };
-    startAfter("Boost", TutorStep::FirstWorker, 0.4f);
-    startAfter("Dialog1End", TutorStep::FiveToTwo, 0.2f);
-    startAfter("CollectOrder", TutorStep::ClickOrder1, 0.2f);
-    startAfter("ClickOrder1", TutorStep::UnlockOrder, 1.5f);
-    Lessons::followUps.Enter("FiveToTwo", [] { Lessons::SetAutoStartTutor(TutorStep::CollectOrder); });
-}
-
 void AddStepKinds() {
     LessonStep::Add("guide_等待", [](LessonStep step) { step.Wait(step.Number("timeTween")); });
     LessonStep::Add("guide_遮罩", Mask);

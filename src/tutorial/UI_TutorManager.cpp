@@ -7,11 +7,15 @@
 #include "engine/Sequence.h"
 #include "engine/Time.h"
 #include "foundation/EnumNames.h"
+#include "foundation/Game.h"
 #include "levels/Level.h"
+#include "persistence/Prefs.h"
+#include "rings/RingSenceManager.h"
 #include "tutorial/GuideManager.h"
 #include "tutorial/GuideViews.h"
 #include "tutorial/Lesson.h"
 #include "tutorial/LessonStep.h"
+#include "ui/Templates.h"
 #include "ui/UIManager.h"
 
 namespace {
@@ -35,6 +39,17 @@ constexpr std::pair<std::string_view, std::string_view> Needed[] = {
 };
 std::string NameOf(TutorStep step) {
     return std::string(EnumNames<TutorStep>::Of(step));
+}
+// Names of lessons that stay on this device: the one that runs, with its area, and the one that is to come next.
+constexpr const char *CutShort = "lesson_runs", *Remembered = "lesson_waits";
+void SetCutShort(const std::string& name) {
+    SaveUtils::SetString(CutShort, Game::CurrentLevelID() + " " + name);
+}
+bool HasWhatItNeeds(const std::string& name) {
+    bool has = true;
+    if (const auto* look = UI_TutorManager::needs.Find(name))
+        Guarded("What lesson " + name + " needs", [&] { has = (*look)(); });
+    return has;
 }
 } // namespace
 
@@ -78,6 +93,8 @@ bool UI_TutorManager::RunTutorWithName(const std::string& name) {
         *self.veil, [](DrawnObject& thing) { LessonStage::AddOnce<DrawnObject>(Stage().newDrawnObjects, thing); });
     if (!lesson->allowUIwhenTutor) UIManager::LeaveScene();
     CameraManager::Instance().ReleaseForTutor();
+    SetCutShort(name);
+    HasWhatItNeeds(name);
     GoNextTutor();
     return true;
 }
@@ -140,6 +157,7 @@ void UI_TutorManager::End(bool withFollowUp) {
     const std::string name = Running();
     if (const auto call = std::exchange(atEnd, {})) Guarded("The end of a step", call);
     running = nullptr;
+    SaveUtils::DeleteKey(CutShort);
     index = -1;
     ++turn;
     locks.clear();
@@ -156,9 +174,12 @@ void UI_TutorManager::End(bool withFollowUp) {
 }
 void UI_TutorManager::ClearAutoTutor() {
     UI_TutorManager& self = Instance();
-    if (self.coming) self.coming->Kill();
-    self.waiting.reset();
+    for (const Ref<Sequence>& start : std::exchange(self.coming, {}))
+        if (start) start->Kill();
+    RingSenceManager::ClearRingLevel();
     self.End(false);
+    SaveUtils::DeleteKey(CutShort);
+    SaveUtils::DeleteKey(Remembered);
 }
 
 // ---- Which he has had
@@ -170,13 +191,32 @@ void UI_TutorManager::UpdateTutorState(TutorStep step, bool toCome) {
     GuideManager::UpdateTutorState(step, toCome);
 }
 void UI_TutorManager::Start(TutorStep step) {
+    if (std::ranges::any_of(Needed, [name = NameOf(step)](const auto& row) {
+            return row.first == name && !Templates::Has(std::string(row.second));
+        }))
+        return;
     if (RunTutorWithTutorStep(step) || !IsTutoring()) return UpdateTutorState(step, false);
     SetAutoStartTutor(step); // another one runs: this one isn't lost
 }
+
+void UI_TutorManager::SetAutoStartTutor(TutorStep step) {
+    SaveUtils::SetString(Remembered, NameOf(step));
+}
 void UI_TutorManager::TryAutoStartTutor(float delay) {
-    UI_TutorManager& self = Instance();
-    const auto step = std::exchange(self.waiting, {});
-    if (!step || !GetTutorState(*step)) return;
+    const auto step = EnumNames<TutorStep>::Find(SaveUtils::GetString(Remembered));
+    if (!step || IsTutoring()) return;
+    if (GetTutorState(*step) && !HasWhatItNeeds(NameOf(*step))) return;
+    SaveUtils::DeleteKey(Remembered);
+    if (!GetTutorState(*step)) return;
     if (delay <= 0) return Start(*step);
-    self.coming = Tweens::New().Wait(delay).Call([step = *step] { Start(step); });
+    SetCutShort(NameOf(*step)); // from now on it is as good as begun
+    Instance().coming.push_back(Tweens::New().Wait(delay).Call([step] { Start(*step); }));
+}
+void UI_TutorManager::Resume() {
+    const std::string cut = SaveUtils::GetString(CutShort), here = Game::CurrentLevelID() + " ";
+    const std::string lesson = cut.starts_with(here) ? cut.substr(here.size()) : "";
+    if (lesson.empty() && SaveUtils::GetString(Remembered).empty()) return;
+    UIManager::AddActionAfterUIandTutor([lesson] {
+        if (!RunTutorWithName(lesson)) TryAutoStartTutor(0);
+    });
 }

@@ -38,6 +38,8 @@ public:
     static void ClearAutoTutor();
     // Once the condition holds. It is asked at once and then in each frame, as long as this lesson runs.
     static void LockByAction(std::function<bool()> holds, std::function<void()> then);
+    // Puts onto the board what a lesson needs to find there. False: it isn't there yet, and one that is remembered waits.
+    inline static const Registry<std::function<bool()>> needs{"what lessons need"};
     // What follows a lesson when it is over.
     inline static const Registry<std::function<void()>> followUps{"what follows lessons"};
 
@@ -45,10 +47,14 @@ public:
 
     static bool GetTutorState(TutorStep step); // still to come
     static void UpdateTutorState(TutorStep step, bool toCome);
-    // It has its turn when the game next has a moment for it. There is room for one.
-    static void SetAutoStartTutor(TutorStep step) { Instance().waiting = step; }
+    // It has its turn when the game next has a moment for it. There is room for one, which waits through a restart too.
+    static void SetAutoStartTutor(TutorStep step);
     // The remembered one, so many seconds from now on, if it is still to come.
     static void TryAutoStartTutor(float delay);
+    // In an area that was just entered: the lesson that the end of the game cut short there begins again, else the
+    // remembered one, once nothing else wants the player.
+    static void Resume();
+    // One that works with a panel that the game doesn't have is still to come.
     static void Start(TutorStep step);
     static void StartOnce(TutorStep step) {
         if (GetTutorState(step)) Start(step);
@@ -76,6 +82,5 @@ private:
     LessonStage stage;
     Ref<LessonVeil> veil;
     Ref<Component> level; // in which it began
-    std::optional<TutorStep> waiting;
-    Ref<Sequence> coming;
+    std::vector<Ref<Sequence>> coming;
 };

@@ -5,13 +5,16 @@
 #include "orders/OrderPage.h"
 #include "orders/OrderWarehourse.h"
 #include "play/driver/GamePlay.h"
+#include "ui/UIManager.h"
 
 namespace {
 struct Houses : testing::Test {
     GamePlay play;
     Houses() {
         play.Boot();
+        play.Set("level", "2"); // before that nobody asks for anything
         play.Set("fog", "A4");
+        play.Wait(1);
         play.DragCell(32, 8, 31, 7); // three bells, and somebody comes
         play.Wait(4);
     }
@@ -29,11 +32,12 @@ TEST_F(Houses, AskAndAreContentOnceForEachOrder) {
     play.Tap("UIPanel_Orders/btn_Make");
     play.Wait(1);
     EXPECT_EQ(play.Value("orders.NPC_A"), "RC_I Init") << "the goods are missing";
-    play.Press(Input::Key::Back);
-    play.Wait(1);
+    EXPECT_FALSE(UIManager::HasUI()) << "the first time he is shown where they grow";
     OrderWarehourse::Push("PR_C5", 4);
-    play.Tap("UIPanel_Orders/btn_Make");
-    play.Tap("UIPanel_Orders/btn_Make");
+    play.TapCell(31, 7);
+    play.Wait(1);
+    const PixelPoint button = WidgetRoot::Find("UIPanel_Orders/btn_Make")->centre;
+    for (int taps = 0; taps < 2; ++taps) play.Drag({button});
     EXPECT_EQ(OrderWarehourse::GetMaterialCount("PR_C5"), 1);
     play.Restart();
     EXPECT_EQ(OrderWarehourse::GetMaterialCount("PR_C5"), 1);
@@ -55,7 +59,7 @@ TEST_F(Houses, AskAndAreContentOnceForEachOrder) {
     // After a while she thinks of something again.
     if (Juices() == 0) play.TapCell(31, 7);
     play.Wait(30);
-    EXPECT_EQ(play.Value("orders.NPC_A"), "RC_I Init") << "at level 1 there is but one thing to think of";
+    EXPECT_EQ(play.Value("orders.NPC_A"), "RC_I Init") << "at level 2 there is but one thing to think of";
 }
 
 TEST_F(Houses, KeepWhatFindsNoPlace) {

@@ -48,7 +48,7 @@ const Case Cases[] = {
     {"Dialog1End", {{"take", "28,9"}}, 1}, // two sprouts make nothing
     {"FiveToTwo", {{"take", "27,9"}, {"PR_C3", "27,9"}}, 1, "PR_C4"},
     {"CollectOrder", {{"level", "2"}, {"PR_C4", "26,5"}}, 1, "PR_C5"},
-    {"ClickOrder1", {{"PR_C5", "26,5"}}, 1},
+    {"ClickOrder1", {{"level", "2"}, {"PR_C5", "26,5"}}, 1},
     {"UnlockOrder", {{"NPC_A", "26,5"}, {"level", "2"}}, 1},
     {"MakeOrder", {{"NPC_A", "26,5"}, {"level", "2"}}, 1},
     {"ClickOrder2", {{"RC_I", "26,5"}}, 1},
@@ -56,7 +56,7 @@ const Case Cases[] = {
     {"FirstWorker", With(toE4, {{"take", "30,16"}, {"Boost_WR", "30,16"}}), 1, "A7"},
     {"ClickBuilding", {{"A7", "26,5"}}, 1},
     {"Market", {{"level", "6"}}, 2, "CH_Free"},
-    {"Daily", {}, 1},
+    {"Daily", {{"level", "7"}}, 1},
     {"Mist", {{"Mist_Balloon", "26,5"}}, 1},
     {"ZooInit", {{"level", "9"}}, 2},
     {"Zoo0", {{"area", "Level_Zoo"}}, 2, "CR_E3"},

@@ -93,11 +93,7 @@ TEST_F(MainScreenPlay, ACounterRunsOnceItsIconsArrive) {
 TEST_F(MainScreenPlay, ExperienceFillsTheOldLevelAndGoesOnInTheNew) {
     auto& player = QZUserModel::Player::Instance();
     const auto says = [] {
-        return Scene::Instance()
-            .Find<UIPanel_PellimarMainPanel>()
-            ->GetObject()
-            .GetInChildren<ProgressBar>()
-            ->caption.text;
+        return WidgetRoot::Find("Bar_Level")->widget->GetObject().GetInChildren<ProgressBar>()->caption.text;
     };
     const int first = player.RequireNextExprience(), second = *player.RequireExperience(2);
     EXPECT_EQ(says(), "0/" + std::to_string(first));

@@ -32,11 +32,17 @@ struct Quester {
     };
 
     Place Room(int width, int height = 1) {
+        const auto isHidden = [](const Cell& cell) { // by a house, or by what is asked for in it
+            return std::ranges::any_of(DrawnObject::GetAllParts<NPCObject>(), [&](const Ref<NPCObject>& house) {
+                const Vec2 off = cell.Center() - house->Thing().Position2D();
+                return std::abs(off.x) < 2 && off.y > 0 && off.y < 4;
+            });
+        };
         const auto isFree = [&](const Ref<Cell>& corner) {
             for (int i = 0; i < width * height; ++i) {
                 const Ref<Cell> cell =
                     Board::Current()->GetCell(corner->XIndex() + i % width, corner->YIndex() + i / width);
-                if (!cell || !cell->EmptyAndAlive()) return false;
+                if (!cell || !cell->EmptyAndAlive() || isHidden(*cell)) return false;
             }
             return true;
         };

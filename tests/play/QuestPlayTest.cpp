@@ -198,6 +198,10 @@ TEST_F(QuestPlay, ANeighboursQuestsBelongToOneEvent) {
 // ---- Today's tasks
 
 struct DailyPlay : QuestPlay {
+    DailyPlay() {
+        play.Set("level", "7"); // before that there are none
+        play.Wait(6);
+    }
     static int Done() {
         int done = 0;
         for (const DailyGoals& goal : DailyGoalsManager::GetTodayGoals()) done += goal.TimesDoneSoFar;
@@ -236,8 +240,10 @@ TEST_F(DailyPlay, OthersComeAtMidnightByTheServersClock) {
     EXPECT_EQ(Done(), 0);
     EXPECT_EQ(DailyGoalsManager::GetDailyRefreshTime(), DateTime(2024, 5, 17));
     ReportAll(1);
+    const int again = Done();
+    ASSERT_GT(again, 0);
     play.Restart();
-    EXPECT_EQ(Done(), done);
+    EXPECT_EQ(Done(), again);
 }
 
 TEST_F(DailyPlay, TheBigRewardMovesOnWhenItWasCollected) {

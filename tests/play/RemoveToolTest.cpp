@@ -28,7 +28,7 @@ struct SpadePlay : testing::Test {
         GuideGate::IsLegal_Local.Replace([](SoftGuideType) { return false; });
         UIPanel_PellimarMainPanel::Current()->ShowMainPanel_ForLevelOrHome();
         CameraManager::SetPosition(Board::MapGridToWorld({26.5f, 5.5f}));
-        play.Frames(2);
+        play.Wait(1);
     }
     static PixelPoint Button() { return WidgetRoot::Find("imgRemove")->centre; }
     static PixelPoint Cell(int x, int y) {

@@ -51,6 +51,7 @@ TEST(Services, TheFrontQuestionIsAnsweredFirst) {
 TEST(Services, RemindersAreThereOnlyWhileThePlayerIsAway) {
     GamePlay play;
     play.Boot();
+    play.Set("level", "7"); // each day has its tasks
     play.Set("Energy", "10");
     const auto notices = [] {
         std::string keys;

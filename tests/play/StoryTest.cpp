@@ -85,7 +85,7 @@ TEST_F(Story, EveryTalkIsToldOnceByThoseWhoSpeak) {
                 play.Press(Input::Key::Back);
             }
             ToTheEnd();
-            EXPECT_THAT(over, ElementsAre(dialog->DialogId));
+            EXPECT_EQ(over.front(), dialog->DialogId); // some lead to another one
             over.clear();
             if (dialog->DialogId == "332") play.Wait(11); // nobody says anything for a while
             ++count;
@@ -181,6 +181,7 @@ TEST_F(Story, GoesOnAfterEveryInterruption) {
     ToTheEnd();
     EXPECT_THAT(over, ElementsAre("home_yard"));
 
+    play.Set("level", "7"); // there is a market
     play.Set("lesson", "Market");
     UIPanel_DialogAbout::AddDialog("home_clara");
     play.Wait(2);

@@ -179,6 +179,7 @@ TEST_F(Taps, AChestOnAFullBoardKeepsItsTreasure) {
 }
 
 TEST_F(Taps, GoodsGoToTheWarehouseTogether) {
+    play.Set("level", "2"); // before that nobody needs any
     for (const auto* kind : KindsOfHome("CustomCall_PushPackgae")) {
         play.Set(kind->PrefabName, "26,4");
         play.Set("PR_C5", "27,4");

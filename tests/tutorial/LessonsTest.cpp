@@ -117,6 +117,7 @@ TEST(Lessons, EndWhenTheirTargetIsGone) {
 TEST(Lessons, LightTheButtonsOfTheMainScreen) {
     GamePlay play;
     play.Boot();
+    play.Set("level", "7");
     play.Wait(1);
     play.Set("lesson", "Daily");
     play.Wait(1.5f);

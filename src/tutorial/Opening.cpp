@@ -1,0 +1,203 @@
+#include "tutorial/Opening.h"
+#include "board/CameraManager.h"
+#include "board/DrawnObject.h"
+#include "definitions/MainGoalDefinition.h"
+#include "definitions/MatchObjectDefinition.h"
+#include "engine/Moments.h"
+#include "engine/RunSettings.h"
+#include "foundation/DevTools.h"
+#include "foundation/EnumNames.h"
+#include "foundation/Game.h"
+#include "foundation/TimerSystem.h"
+#include "objects/LootBundle.h"
+#include "objects/NPCObject.h"
+#include "objects/TapCalls.h"
+#include "orders/OrderPage.h"
+#include "persistence/Commit.h"
+#include "quests/MainGoalsManager.h"
+#include "rings/RingSenceManager.h"
+#include "tutorial/GuideManager.h"
+#include "tutorial/UI_TutorManager.h"
+#include "ui/UIManager.h"
+
+namespace {
+using Lessons = UI_TutorManager;
+using enum TutorStep;
+
+// ---- The ring puzzles
+
+const PerLevel<std::map<std::string, Ref<DrawnObject>>> rings; // that lie there
+
+// Off the grid they lie in front of what stands there.
+Ref<DrawnObject> Lay(const char* kind, const MetaCell& place) {
+    Ref<DrawnObject>& ring = (*rings)[kind];
+    if (ring || !place) return ring;
+    ring = DrawnObject::Create(kind);
+    ring->SetRootPosition(place.Center());
+    if (ring->RequiresCellPlacement())
+        ring->OccupyMetaCell(place);
+    else
+        ring->SetRootPosition(place.Center() + Vec2{0, -0.5f});
+    return ring;
+}
+// Without puzzles the game goes on all the same.
+void PlayRingLevel(int level, const std::function<void()>& then) {
+    if (!RunSettings::Instance().stories || !RingSenceManager::StartRingLevel(level, level == 1, then, level > 1))
+        then();
+}
+// A lesson comes when nothing else wants the player, also if the game ends until then.
+void StartAfter(TutorStep next, float seconds) {
+    Lessons::SetAutoStartTutor(next);
+    UIManager::AddActionAfterUIandTutor([=] { Lessons::TryAutoStartTutor(seconds); });
+}
+// Then a lesson, whether he has done the puzzle or left the game before.
+void Play(int level, TutorStep next) {
+    Lessons::SetAutoStartTutor(next);
+    PlayRingLevel(level, [=] { StartAfter(next, 0); });
+}
+
+// At the very beginning there is nothing to see but the first puzzle.
+void ShowThings(bool on) {
+    for (const Ref<DrawnObject>& thing : DrawnObject::GetAllDrawnObjects())
+        if (!thing->OriginalDefinition()->locKey_Chain.empty()) thing->GetObject().SetActive(on);
+}
+void LeadToFirstRing() {
+    ShowThings(false);
+    const WorldPoint ring = Opening::RingBlock()->Position2D();
+    if ((CameraManager::Position() - ring).Length() > 3) { // he has been here before, and looked elsewhere
+        CameraManager::SetZoom(CameraManager::StartingZoom);
+        CameraManager::SetPosition(ring);
+    }
+    Lessons::Start(RingLevel);
+}
+
+// A tap on one: the lesson that led there has done its part.
+void TakeRing(DrawnObject& ring) {
+    Lessons::EndCurrentTutor();
+    ring.DestroyDrawnObject_Immediate();
+}
+void TapFirstRing(DrawnObject& ring) {
+    TakeRing(ring);
+    PlayRingLevel(2, [] {
+        ShowThings(true);
+        Lessons::Start(NewStart);
+    });
+}
+void TapSecondRing(DrawnObject& ring) {
+    TakeRing(ring);
+    Play(3, Dialog1End);
+}
+void TapChestRing(DrawnObject& ring) {
+    TakeRing(ring);
+    PlayRingLevel(5, MainGoalsManager::RefreshActiveGoals);
+}
+
+// ---- What follows what
+
+// The castle's first part can be asked for its stone.
+void RememberBuilding() {
+    if (DrawnObject::IsExists("A7")) Lessons::SetAutoStartTutor(ClickBuilding);
+}
+
+// ---- What has to be there first
+
+bool IsHarvestRipe() {
+    return !GuideManager::IsLegal_Local(SoftGuideType::lockOrder) &&
+           std::ranges::any_of(DrawnObject::GetDefObject("PR_C4"), [](const Ref<DrawnObject>& bed) {
+               const Ref<LootBundle> harvest = bed->Part<LootBundle>();
+               return harvest && harvest->HasLoot();
+           });
+}
+bool MayorWantsSomething() {
+    const Ref<NPCObject> mayor = NPCObject::TryGetNPC("NPC_A");
+    const Ref<OrderPage> order = mayor ? OrderPage::FindOrder(*mayor) : nullptr;
+    return order && order->State() == OrderStateID::Init;
+}
+// Who has filled an order knows how.
+void ForgetOrders(const MainGoals& done) {
+    if (done.GoalID != "1_2_CompleteOrder") return;
+    for (const TutorStep lesson : {CollectOrder, ClickOrder1, UnlockOrder, MakeOrder})
+        if (!Lessons::IsRunning(EnumNames<TutorStep>::Of(lesson))) Lessons::UpdateTutorState(lesson, false);
+}
+
+bool IsMayorHere() {
+    return !DrawnObject::GetAllParts<NPCObject>().empty();
+}
+// The mayor brings the quests. That of the first chest waits until the player was led there.
+bool MayBegin(const MainGoalDefinition& quest) {
+    if (quest.IsEventNpcGoal()) return true;
+    if (Lessons::GetTutorState(NewStart)) return IsMayorHere();
+    if (quest.GoalID != "10_OpenChest" || !Lessons::GetTutorState(FirstChest)) return true;
+    StartAfter(FirstChest, 0.2f);
+    return false;
+}
+
+void GoOn() {
+    if (!Game::InAHomeArea() || !Lessons::GetTutorState(NewStart)) return Lessons::Resume();
+    if (IsMayorHere()) {
+        Lessons::UpdateTutorState(NewStart, false);
+        MainGoalsManager::RefreshActiveGoals();
+    } else if (Lessons::GetTutorState(RingLevel)) {
+        PlayRingLevel(1, LeadToFirstRing);
+    } else
+        LeadToFirstRing();
+}
+} // namespace
+
+Ref<DrawnObject> Opening::RingBlock() {
+    return Lay("RingBlock", MetaCell(30, 8, 1, 1));
+}
+Ref<DrawnObject> Opening::RingBlock2() {
+    return Lay("RingBlock2", MetaCell(28, 10, 1, 1));
+}
+Ref<DrawnObject> Opening::RingBlock3() {
+    const std::vector<Ref<DrawnObject>> chests = DrawnObject::GetDefObject("CH1_A");
+    return Lay("RingBlock3", chests.empty() ? MetaCell() : chests.front()->GetMetaCell());
+}
+
+void Opening::Skip() {
+    Lessons::ClearAutoTutor();
+    for (int i = 0; i < TutorStepCount; ++i) Lessons::UpdateTutorState(TutorStep(i), false);
+    for (const auto& [kind, ring] : *rings)
+        if (ring) ring->DestroyDrawnObject_Immediate();
+    ShowThings(true);
+    MainGoalsManager::RefreshActiveGoals();
+    Commit();
+}
+
+void Opening::Install() {
+    TapCalls::Add("CustomCall_RingBlockTapped", TapFirstRing);
+    TapCalls::Add("CustomCall_RingBlockTapped2", TapSecondRing);
+    TapCalls::Add("CustomCall_RingBlockTapped3", TapChestRing);
+    const std::pair<const char*, bool (*)()> needs[] = {
+        {"RingLevel", [] { return bool(RingBlock()); }},
+        {"RingLevel2", [] { return bool(RingBlock2()); }},
+        {"CollectOrder", IsHarvestRipe},
+        {"ClickOrder1", [] { return DrawnObject::IsExists("PR_C5"); }},
+        {"UnlockOrder", MayorWantsSomething},
+        {"MakeOrder", MayorWantsSomething},
+        {"FirstChest", [] { return bool(RingBlock3()); }},
+        {"ClickBuilding", [] { return DrawnObject::IsExists("A7"); }},
+    };
+    for (const auto& [lesson, call] : needs) Lessons::needs.Enter(lesson, call);
+    const auto follow = [](const char* lesson, std::function<void()> call) {
+        Lessons::followUps.Enter(lesson, std::move(call));
+    };
+    follow("NewStart", RingBlock2);
+    follow("Dialog1End", [] { StartAfter(FiveToTwo, 0.2f); });
+    follow("FiveToTwo", [] { StartAfter(CollectOrder, 0.2f); });
+    follow("CollectOrder", [] { StartAfter(ClickOrder1, 0.2f); });
+    follow("ClickOrder1", [] { StartAfter(UnlockOrder, 1.5f); });
+    follow("UnlockOrder", [] { Play(4, MakeOrder); });
+    follow("Boost", [] { StartAfter(FirstWorker, 0.4f); });
+    follow("FirstWorker", RememberBuilding);
+    MainGoalsManager::MayBegin.Answer(MayBegin);
+    MainGoalsManager::OnComplete->Connect(ForgetOrders);
+    TimerSystem::Instance().OnUpdatePerSecond.Connect([] {
+        if (!UIManager::HasUI()) Lessons::TryAutoStartTutor(0);
+    });
+    Moments::Enter("area entry", "lessons", GoOn);
+
+    DevTools::AddCommand("lessons-had", "none of a new player's lessons comes any more", Skip);
+    DevTools::AddPlace("home", "the early home board, lessons behind", {"first", "lessons-had"});
+}

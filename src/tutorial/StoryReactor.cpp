@@ -1,0 +1,214 @@
+#include "tutorial/StoryReactor.h"
+#include "board/Board.h"
+#include "board/CameraManager.h"
+#include "board/DrawnObject.h"
+#include "engine/Moments.h"
+#include "engine/RunSettings.h"
+#include "engine/Sequence.h"
+#include "fog/Component_FogArea.h"
+#include "fog/MistLandManager.h"
+#include "foundation/Game.h"
+#include "levels/Level.h"
+#include "objects/Component_ArrowTip.h"
+#include "objects/ObstacleObject.h"
+#include "persistence/Player.h"
+#include "purchases/market/MarketManager.h"
+#include "quests/MainGoalsManager.h"
+#include "quests/UIPanel_DialogAbout.h"
+#include "tutorial/GuideManager.h"
+#include "tutorial/UI_TutorManager.h"
+#include "ui/UIManager.h"
+
+namespace {
+constexpr float SlowSwoop = 0.05f;
+
+int PlayerLevel() {
+    return QZUserModel::Player::Instance().curentLevel;
+}
+void QueueDialog(const char* id) {
+    UIPanel_DialogAbout::AddDialog(id);
+}
+// Its end may be due, and then the main screen changes.
+void LookAgain(SoftGuideType lock) {
+    GuideManager::IsLegal_Local(lock);
+}
+void WhenFree(std::function<void()> call) {
+    UIManager::AddActionAfterUIandTutor(std::move(call));
+}
+void StartOnce(TutorStep step) {
+    UI_TutorManager::StartOnce(step);
+}
+
+// Arrows over the first two of a kind; the player sees the first.
+void PointAt(const char* kind, const char* group) {
+    const std::vector<Ref<DrawnObject>> things = DrawnObject::GetDefObject(kind);
+    for (const Ref<DrawnObject>& thing : things) {
+        if (Component_ArrowTip::GetCountForGroup(group) > 1) return;
+        Component_ArrowTip::Add(*thing, group);
+        if (thing == things.front())
+            Tweens::After(*thing, 0.5f,
+                          [thing] { CameraManager::Instance().SwoopTo(thing->Position2D(), {}, SlowSwoop); });
+    }
+}
+
+// ---- A quest begins
+
+void ShowMine() {
+    const std::vector<Ref<DrawnObject>> mines = DrawnObject::GetDefObject("MN_A1");
+    if (mines.empty()) return;
+    const Ref<DrawnObject> mine = mines.front();
+    CameraManager::Instance().SwoopTo(mine->Position2D(), {}, SlowSwoop);
+    Component_ArrowTip::Add(*mine, "MN_A1");
+    Tweens::After(*mine, 2, [mine] { mine->Tapped(); });
+}
+void ShowCastlePart() {
+    const std::vector<Ref<DrawnObject>> parts = DrawnObject::GetDefObject("A7");
+    if (!parts.empty()) Component_ArrowTip::Add(*parts.front(), "A7");
+}
+void OpenMarket() {
+    LookAgain(SoftGuideType::lockMarket);
+    LookAgain(SoftGuideType::lockLevelUI);
+    MarketManager::Instance().Refresh();
+    if (PlayerLevel() <= 6)
+        WhenFree([] { StartOnce(TutorStep::Market); });
+    else
+        UI_TutorManager::UpdateTutorState(TutorStep::Market, false);
+}
+const std::pair<std::string_view, void (*)()> OnGoal[] = {
+    {"1_CreatePiece_PR_C4",
+     [] {
+         LookAgain(SoftGuideType::lockLevel);
+         LookAgain(SoftGuideType::lockWorker);
+         UI_TutorManager::SetAutoStartTutor(TutorStep::RingLevel2);
+         WhenFree([] { UI_TutorManager::TryAutoStartTutor(0); });
+     }},
+    {"10_OpenChest", [] { LookAgain(SoftGuideType::lockBook); }},
+    {"12_UseMine", [] { WhenFree(ShowMine); }},
+    {"21_OpenChest", OpenMarket},
+    {"43_CreatePiece_AM", ShowCastlePart},
+    {"92_CreatePiece_NPC_C4",
+     [] {
+         LookAgain(SoftGuideType::lockTask);
+         WhenFree([] { StartOnce(TutorStep::Daily); });
+     }},
+};
+
+// ---- Somebody has spoken
+
+const std::pair<std::string_view, void (*)()> AfterDialog[] = {
+    {"443",
+     [] {
+         if (UI_TutorManager::GetTutorState(TutorStep::BuyEventPass_Inner)) StartOnce(TutorStep::BuyEventPass);
+     }},
+    {"445",
+     [] {
+         StartOnce(TutorStep::Zoo0);
+         QueueDialog("446");
+     }},
+    {"446", [] { PointAt("BOX_A1", "zoo_highObstacle"); }},
+    {"447", [] { StartOnce(TutorStep::ZooLevel4); }},
+    {"448", [] { CameraManager::Instance().SwoopTo({62, -8}, {}, 0.045f); }},
+    {"450",
+     [] {
+         StartOnce(TutorStep::ZooLevel5);
+         QueueDialog("451");
+     }},
+    {"451", [] { StartOnce(TutorStep::ZooLevel5a1); }},
+    {"461", [] { StartOnce(TutorStep::Cousin); }},
+    {"462", [] { StartOnce(TutorStep::Cousin1); }},
+    {"463", [] { StartOnce(TutorStep::Cousin2); }},
+    {"473", [] { PointAt("EN2_CH1", "npc_chestguide"); }},
+    {"event_2",
+     [] {
+         if (!UI_TutorManager::GetTutorState(TutorStep::BuyEventPass)) return;
+         StartOnce(TutorStep::BuyEventPass_Inner);
+         if (!UI_TutorManager::GetTutorState(TutorStep::BuyEventPass_Inner))
+             UI_TutorManager::UpdateTutorState(TutorStep::BuyEventPass, false);
+     }},
+};
+
+// ---- The player reaches a level
+
+void MeetZoo() {
+    QueueDialog("444");
+    UIManager::AddActionAfterUI([] { StartOnce(TutorStep::ZooInit); });
+}
+const std::pair<int, void (*)()> OnLevel[] = {
+    {5,
+     [] {
+         LookAgain(SoftGuideType::lockBattlePass);
+         StartOnce(TutorStep::BattlePass);
+     }},
+    {6, [] { StartOnce(TutorStep::Worker_3days); }},
+    {8,
+     [] {
+         if (!Game::InAHomeArea()) return;
+         MainGoalsManager::AddFreeTask("447_UserName");
+         StartOnce(TutorStep::RenameGarden);
+     }},
+    {9, MeetZoo},
+};
+
+// ---- The steward's ledger lies below the obstacles that close the way to the castle
+
+constexpr std::pair<int, int> fogs_level4[] = {{33, 14}, {31, 16}, {32, 16}, {33, 16}, {34, 15}, {38, 16},
+                                               {37, 17}, {35, 18}, {33, 20}, {32, 20}, {34, 19}};
+bool IsOfLevel4(const DrawnObject& obstacle) {
+    const Ref<Cell> cell = obstacle.GetMetaCell().Anchor();
+    return cell && std::ranges::find(fogs_level4, std::pair(cell->XIndex(), cell->YIndex())) != std::end(fogs_level4);
+}
+void TryGiveNpcPiece(ObstacleObject& cleared) {
+    const Ref<Board> board = Board::Current();
+    if (!cleared.ProgressEmpty() || !Game::InAHomeArea() || board->Fog().Has(ToFogGroupID("C4")) ||
+        board->Fog().Has(ToFogGroupID("D4")) || !DrawnObject::GetDefObject("NPC_B").empty())
+        return;
+    for (const Ref<ObstacleObject>& one : DrawnObject::GetAllParts<ObstacleObject>())
+        if (!(one == &cleared) && IsOfLevel4(one->Thing())) return;
+    DrawnObject::CreateAtPointAndSwoopToFreeCell("NPC_B3", cleared.Thing().Position2D());
+}
+
+void Created(DrawnObject& thing) {
+    const std::string name = thing.GetPrefabName();
+    // The first dew is on its way.
+    if (name == "Mist_Balloon" && MistLandManager::GetMistManaCount() == 0) StartOnce(TutorStep::Mist);
+    // The first dish stands there, and nothing but it brings light.
+    if (name.starts_with("RC_") && Game::InAHomeArea() && Board::Current()->Fog().Has(FogGroupID::A4))
+        UIManager::AddActionAfterUI([] { StartOnce(TutorStep::ClickOrder2); });
+}
+} // namespace
+
+void StoryReactor::GoalAdded(const MainGoals& goal) {
+    if (!RunSettings::Instance().stories) return;
+    for (const auto& [id, answer] : OnGoal)
+        if (id == goal.GoalID) answer();
+    UI_TutorManager::TryAutoStartTutor(0.2f);
+}
+void StoryReactor::DialogFinished(const std::string& id) {
+    for (const auto& [known, answer] : AfterDialog)
+        if (known == id) answer();
+}
+// Lessons come once the new level was celebrated.
+void StoryReactor::LevelReached() {
+    for (const auto& [level, answer] : OnLevel)
+        if (level == PlayerLevel()) WhenFree(answer);
+}
+void StoryReactor::FogCleared(FogGroupID group) {
+    if (Game::InAHomeArea()) {
+        if (group == FogGroupID::A4) LookAgain(SoftGuideType::firstMana);
+        if (group == ToFogGroupID("F4")) LookAgain(SoftGuideType::lockShovel);
+        if (group == ToFogGroupID("E4")) WhenFree([] { StartOnce(TutorStep::Boost); });
+    }
+    if (!Game::InAnZooArea()) return;
+    if (group == ToFogGroupID("D4")) QueueDialog("450");
+    if (group == FogGroupID::A4) QueueDialog("448");
+}
+
+void StoryReactor::Install() {
+    MainGoalsManager::OnAddGoal->Connect(GoalAdded);
+    UIPanel_DialogAbout::onDialogFinish->Connect(DialogFinished);
+    UIPanel_DialogAbout::onRemove->Connect([] { UI_TutorManager::TryAutoStartTutor(0.2f); });
+    Component_FogArea::OnDestroyFog->Connect(FogCleared);
+    Moments::Enter("level-up", "tutorial", LevelReached);
+    ObstacleObject::OnStepDone->Connect(TryGiveNpcPiece);
+    DrawnObject::OnCreated->Connect(Created);
+}
