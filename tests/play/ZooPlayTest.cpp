@@ -3,6 +3,7 @@
 #include "board/MasterObjectMover.h"
 #include "definitions/BringSceneRewards.h"
 #include "definitions/MatchObjectDefinition.h"
+#include "engine/Random.h"
 #include "engine/Screen.h"
 #include "persistence/Commit.h"
 #include "play/driver/GamePlay.h"
@@ -13,10 +14,7 @@
 namespace {
 struct Zoo : testing::Test {
     GamePlay play{"zoo"};
-    Zoo() {
-        play.Boot();
-        Kind("CR_A1").DiscoveryState = DiscoveryItemStateID::Discovered; // tortoises are no news
-    }
+    Zoo() { play.Boot(); }
 
     static const MatchObjectDefinition& Kind(const std::string& name) {
         return *MatchObjectDefinition::GetDefinition(name);
@@ -49,41 +47,41 @@ TEST_F(Zoo, IsReachedByTravelAndLeftAgain) {
 }
 
 TEST_F(Zoo, AnAnimalComesOutIsMergedAndGoesBack) {
-    play.Set("rest", "CR_A3");
-    play.Set("CR_A3", "31,47");
-    play.Set("CR_A3", "32,47");
+    play.Set("rest", "CR_E3");
+    play.Set("CR_E3", "31,47");
+    play.Set("CR_E3", "32,47");
     play.Wait(1);
     OpenDrawer();
     const PixelPoint slot = OfWidget(Slot);
     play.Drag({slot, slot + Vec2{0, 60}, OfCell(31, 47)});
     play.Wait(3);
-    EXPECT_EQ(InPack("CR_A3"), 0);
-    EXPECT_EQ(OnBoard("CR_A3"), 0) << "three have become one";
-    ASSERT_EQ(OnBoard("CR_A4"), 1);
+    EXPECT_EQ(InPack("CR_E3"), 0);
+    EXPECT_EQ(OnBoard("CR_E3"), 0) << "three have become one";
+    ASSERT_EQ(OnBoard("CR_E4"), 1);
     play.ClosePanels(); // a new level
     play.Wait(6);
 
-    const Ref<DrawnObject> grown = DrawnObject::GetDefObject("CR_A4").front();
+    const Ref<DrawnObject> grown = DrawnObject::GetDefObject("CR_E4").front();
     play.Drag({View::ToPixels(grown->Position2D()), OfWidget("dragPackItemWidget")});
     play.Wait(1);
-    EXPECT_EQ(std::pair(OnBoard("CR_A4"), InPack("CR_A4")), std::pair(0, 1));
+    EXPECT_EQ(std::pair(OnBoard("CR_E4"), InPack("CR_E4")), std::pair(0, 1));
 }
 
 TEST_F(Zoo, NoAnimalIsLostOrDoubledByHurriedFingers) {
-    play.Set("rest", "CR_A3");
+    play.Set("rest", "CR_E3");
     OpenDrawer();
     const PixelPoint slot = OfWidget(Slot), beyond = OfWidget("packsBg");
     // Let go inside the drawer, over another part of it, and where nothing can stand.
     for (const PixelPoint end : {slot + Vec2{0, 40}, beyond, View::ToPixels(WorldPoint(-900, 900))}) {
         play.Drag({slot, slot + Vec2{0, 60}, end});
         play.Wait(1);
-        EXPECT_EQ(std::pair(OnBoard("CR_A3"), InPack("CR_A3")), std::pair(0, 1)) << end.x << "," << end.y;
+        EXPECT_EQ(std::pair(OnBoard("CR_E3"), InPack("CR_E3")), std::pair(0, 1)) << end.x << "," << end.y;
     }
 }
 
 TEST_F(Zoo, TwoFingersTakeTwoAnimalsOneAfterTheOther) {
-    play.Set("rest", "CR_A3");
-    play.Set("rest", "CR_A3");
+    play.Set("rest", "CR_E3");
+    play.Set("rest", "CR_E3");
     OpenDrawer();
     Input& input = Input::Instance();
     const PixelPoint slot = OfWidget(Slot), other = slot + Vec2{100, 0};
@@ -94,7 +92,7 @@ TEST_F(Zoo, TwoFingersTakeTwoAnimalsOneAfterTheOther) {
         for (int i = 1; i <= 10; ++i) {
             input.TouchTo(finger, from + (to - from) * (float(i) / 10));
             play.Frames(1);
-            EXPECT_EQ(Everywhere("CR_A3"), 2);
+            EXPECT_EQ(Everywhere("CR_E3"), 2);
         }
     };
     move(1, slot, OfCell(31, 47));
@@ -104,12 +102,12 @@ TEST_F(Zoo, TwoFingersTakeTwoAnimalsOneAfterTheOther) {
     move(2, OfCell(32, 47), OfCell(30, 47));
     input.TouchEnd(2);
     play.Wait(2);
-    EXPECT_EQ(Everywhere("CR_A3"), 2);
+    EXPECT_EQ(Everywhere("CR_E3"), 2);
     EXPECT_FALSE(MasterObjectMover::Instance().ActiveObject());
 }
 
 TEST_F(Zoo, AKillWhileAnAnimalIsHeldKeepsOne) {
-    play.Set("rest", "CR_A3");
+    play.Set("rest", "CR_E3");
     OpenDrawer();
     Input& input = Input::Instance();
     const PixelPoint slot = OfWidget(Slot);
@@ -119,12 +117,60 @@ TEST_F(Zoo, AKillWhileAnAnimalIsHeldKeepsOne) {
     };
     put(slot, Touch::Phase::Began);
     for (const float up : {30.f, 60.f, 260.f}) put(slot + Vec2{0, up}, Touch::Phase::Moved);
-    EXPECT_EQ(InPack("CR_A3"), 0);
+    EXPECT_EQ(InPack("CR_E3"), 0);
     ASSERT_TRUE(Commit());
     play.Kill();
     play.Wait(1);
     const int owed = int(BringSceneRewards::Instance().GetRewardsByTarget(RewardTargetType::Zoo).size());
-    EXPECT_EQ(Everywhere("CR_A3") + owed, 1);
+    EXPECT_EQ(Everywhere("CR_E3") + owed, 1);
+}
+
+// Two fingers all over the open drawer and the land, and the game ends now and then.
+TEST_F(Zoo, NoAnimalIsLostOrDoubledInAMinuteOfHurry) {
+    const std::vector<std::string> kinds{"CR_E5", "CR_B5", "CR_J5"}; // grown ones merge no more
+    for (const std::string& kind : kinds)
+        for (int i = 0; i < 3; ++i) play.Set("rest", kind);
+    play.Set("CR_E5", "31,47");
+    const auto all = [&] {
+        int count = 0;
+        for (const std::string& kind : kinds) count += InPack(kind) + int(DrawnObject::GetDefObject(kind).size());
+        for (const RewardItem& owed : BringSceneRewards::Instance().GetRewardsByTarget(RewardTargetType::Zoo))
+            if (std::ranges::find(kinds, owed.PrefabName) != kinds.end()) count += owed.Num;
+        return count;
+    };
+    Random random;
+    std::map<int, PixelPoint> fingers;
+    int outside = 0;
+    for (int step = 1; step <= 450; ++step) {
+        if (!UISubPanel_ZooPackContainer::IsUIZooPackShow()) play.Set("pack", "");
+        Input& input = Input::Instance();
+        const int finger = random.Range(1, 2);
+        // Most begin in the drawer, and go up.
+        const bool isDown = fingers.contains(finger);
+        PixelPoint& at = fingers[finger];
+        const PixelPoint to{random.Range(20.f, 1000.f), isDown ? random.Range(20.f, 640.f) : random.Range(40.f, 120.f)};
+        const int frames = isDown ? random.Range(1, 12) : 1;
+        for (int i = 1; i <= frames; ++i) {
+            input.TouchTo(finger, isDown ? at + (to - at) * (float(i) / float(frames)) : to);
+            play.Frames(1);
+        }
+        at = to;
+        if (isDown && random.Chance(0.4)) {
+            input.TouchEnd(finger);
+            fingers.erase(finger);
+            play.Frames(random.Range(1, 20));
+        }
+        outside += ZooSystem::PackItemCount() < 9;
+        ASSERT_EQ(all(), 10) << "in step " << step;
+        if (step % 60 == 0) play.ClosePanels();
+        if (step % 150 != 0) continue;
+        ASSERT_TRUE(Commit());
+        play.Kill();
+        fingers.clear();
+        play.Wait(1);
+        ASSERT_EQ(all(), 10) << "after a kill in step " << step;
+    }
+    EXPECT_GT(outside, 0) << "they did come out";
 }
 
 TEST_F(Zoo, RoomIsSoldForGemsOnce) {
@@ -145,8 +191,8 @@ TEST_F(Zoo, RoomIsSoldForGemsOnce) {
 
 TEST_F(Zoo, HungryAnimalsEatWhatThereIs) {
     play.Set("food", "2");
-    for (int x = 29; x < 33; ++x) play.Set("CR_A3", std::to_string(x) + ",47");
-    play.Set("CR_A2", "33,47");
+    for (int x = 29; x < 33; ++x) play.Set("CR_E3", std::to_string(x) + ",47");
+    play.Set("CR_E2", "33,47");
     play.Wait(2);
     const auto hungry = [] {
         const auto all = DrawnObject::GetAllParts<ZooAnimalObject>();
@@ -166,18 +212,18 @@ TEST_F(Zoo, HungryAnimalsEatWhatThereIs) {
 }
 
 TEST_F(Zoo, WhatTheBoardCantHoldIsOwedAndTheDrawerTakesNoMoreThanItHas) {
-    while (!ZooSystem::IsPackFull()) ASSERT_TRUE(ZooSystem::AddAnimalToPack("CR_A1"));
-    play.Set("CR_A3", "31,47");
+    while (!ZooSystem::IsPackFull()) ASSERT_TRUE(ZooSystem::AddAnimalToPack("CR_E1"));
+    play.Set("CR_E3", "31,47");
     play.Wait(1);
-    const Ref<ZooAnimalObject> animal = DrawnObject::GetDefObject("CR_A3").front()->Part<ZooAnimalObject>();
+    const Ref<ZooAnimalObject> animal = DrawnObject::GetDefObject("CR_E3").front()->Part<ZooAnimalObject>();
     EXPECT_FALSE(animal->SendToPack());
-    EXPECT_EQ(OnBoard("CR_A3"), 1);
+    EXPECT_EQ(OnBoard("CR_E3"), 1);
 
     for (const Ref<Cell>& cell : Board::Current()->EmptyLivingCells())
         play.Set("Soft1", std::to_string(cell->XIndex()) + "," + std::to_string(cell->YIndex()));
     play.Set("food", "2");
-    ZooSystem::FeedAnimal(Kind("CR_A3"));
-    ZooSystem::FeedAnimal(Kind("CR_A3"));
+    ZooSystem::FeedAnimal(Kind("CR_E3"));
+    ZooSystem::FeedAnimal(Kind("CR_E3"));
     EXPECT_TRUE(ZooSystem::CollectFeedReward({}));
     const auto owed = BringSceneRewards::Instance().GetRewardsByTarget(RewardTargetType::Zoo);
     ASSERT_EQ(owed.size(), 1);
