@@ -10,7 +10,7 @@ constexpr float Degree = std::numbers::pi_v<float> / 180;
 // Measures of a level's own: the thickness of a ring, half its gap, a knob, a bar, the room for shadows.
 constexpr float Radius = Tuning().Radius, Tube = 0.4f, Gap = 20, Knob = 0.26f, BarLength = 1.3f, BarWidth = 0.2f,
                 Room = 0.12f;
-constexpr float IconSize = 0.95f;
+constexpr float IconSize = 0.95f, ThingSize = 1.35f; // icons fill their pictures
 
 struct Paint {
     Colour top, bottom, rim;
@@ -144,7 +144,7 @@ void RingView::Draw(const Brush& brush, const RingGame& game) const {
         const auto& reward = game.Rewards()[i];
         if (reward.gone || icons[i].empty()) continue;
         const Vec2 lag{0, Lag(reward.escaped) * float(reward.reward->Dir)};
-        brush.Picture(icons[i], reward.position + lag, IconSize, {.grey = isLocked ? 0.8f : 0}, reward.reward->Dir < 0);
+        brush.Picture(icons[i], reward.position + lag, icons[i].starts_with("icon_") ? IconSize : ThingSize, {.grey = isLocked ? 0.8f : 0}, reward.reward->Dir < 0);
     }
 }
 
