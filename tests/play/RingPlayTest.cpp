@@ -158,3 +158,29 @@ TEST_F(RingPlay, ALessonGoesOn) {
     EXPECT_EQ(count("NPC_B1"), stewards + 1);
     EXPECT_EQ(count("A1"), huts + 2);
 }
+
+// A new player: one puzzle at once, and a ring on the lawn for the next. What was hidden below comes back with it.
+TEST(RingBlock, OpensAPuzzleAndTheBoardGoesOn) {
+    GamePlay play("first");
+    play.stories = true;
+    play.Boot();
+    play.Wait(1);
+    play.SolveRings();
+    play.Wait(2);
+    EXPECT_EQ(play.At(30, 8), "RingBlock");
+    const auto begin = [&] {
+        play.TapCell(30, 8);
+        play.Wait(1);
+        return RingSenceManager::IsPlayRing();
+    };
+    ASSERT_TRUE(begin());
+    play.Kill(); // in the middle of it
+    play.Wait(2);
+    EXPECT_FALSE(RingSenceManager::IsPlayRing());
+    ASSERT_TRUE(begin());
+    play.SolveRings();
+    play.Wait(2);
+    EXPECT_EQ(play.At(30, 8), "");
+    EXPECT_EQ(play.Value("lesson.name"), "NewStart");
+    EXPECT_TRUE(RingSenceManager::IsSecondGuided());
+}
