@@ -18,6 +18,7 @@
 #include "purchases/market/UIPanel_Market.h"
 #include "tutorial/GuideViews.h"
 #include "tutorial/LessonStep.h"
+#include "tutorial/Opening.h"
 #include "tutorial/UI_TutorManager.h"
 #include "ui/GuideGate.h"
 #include "zoo/ZooAnimalObject.h"
@@ -224,8 +225,8 @@ struct TapScript {
     Thing (*find)();
 };
 const TapScript Taps[] = {
-    {"Guide_RingLevel", [] { return Find("RingBlock"); }},
-    {"Guide_RingLevel2", [] { return Find("RingBlock2"); }},
+    {"Guide_RingLevel", Opening::RingBlock},
+    {"Guide_RingLevel2", Opening::RingBlock2},
     {"Guide_CollectOrder", FindRipeBed},
     {"Guide_ClickBuilding", [] { return Find("A7"); }},
     {"Guide_ClickOrder1", [] { return FindHighest("PR_C5"); }},
@@ -267,7 +268,7 @@ void AwaitHouse(LessonStep step) {
 // The chest is seen, and what lies on it is to be touched.
 void OpenFirstChest(LessonStep step) {
     if (const Thing chest = Find("CH1_A")) step.Stage().Light(chest->GetMetaCell().Anchor());
-    AwaitTapOn(step, Find("RingBlock3"));
+    AwaitTapOn(step, Opening::RingBlock3());
 }
 
 // ---- The zoo

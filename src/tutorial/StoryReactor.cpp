@@ -16,6 +16,7 @@
 #include "quests/MainGoalsManager.h"
 #include "quests/UIPanel_DialogAbout.h"
 #include "tutorial/GuideManager.h"
+#include "tutorial/GuideScripts.h"
 #include "tutorial/UI_TutorManager.h"
 #include "ui/UIManager.h"
 
@@ -133,7 +134,12 @@ void MeetZoo() {
     QueueDialog("444");
     UIManager::AddActionAfterUI([] { StartOnce(TutorStep::ZooInit); });
 }
+void ShowLand(const char* group) {
+    if (Game::InAHomeArea()) UI_GuideAction::AciveGuide_FogGuide(ToFogGroupID(group));
+}
 const std::pair<int, void (*)()> OnLevel[] = {
+    {3, [] { ShowLand("B4"); }},
+    {4, [] { ShowLand("C4"); }},
     {5,
      [] {
          LookAgain(SoftGuideType::lockBattlePass);

@@ -38,7 +38,8 @@ public:
     static void ClearAutoTutor();
     // Once the condition holds. It is asked at once and then in each frame, as long as this lesson runs.
     static void LockByAction(std::function<bool()> holds, std::function<void()> then);
-    // Puts onto the board what a lesson needs to find there. False: it isn't there yet, and one that is remembered waits.
+    // Puts onto the board what a lesson needs to find there. False: it isn't there yet, and one that is remembered
+    // waits.
     inline static const Registry<std::function<bool()>> needs{"what lessons need"};
     // What follows a lesson when it is over.
     inline static const Registry<std::function<void()>> followUps{"what follows lessons"};

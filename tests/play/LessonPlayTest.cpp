@@ -42,8 +42,9 @@ auto With(auto steps, std::initializer_list<std::pair<const char*, const char*>>
     return steps;
 }
 const Case Cases[] = {
-    {"RingLevel", {{"RingBlock", "30,8"}}, 1},
+    {"RingLevel", {}, 1},
     {"NewStart", {}, 1, "NPC_A"},
+    {"RingLevel2", {}, 1},
     {"Dialog1End", {}, 2},
     {"Dialog1End", {{"take", "28,9"}}, 1}, // two sprouts make nothing
     {"FiveToTwo", {{"take", "27,9"}, {"PR_C3", "27,9"}}, 1, "PR_C4"},
@@ -52,6 +53,7 @@ const Case Cases[] = {
     {"UnlockOrder", {{"NPC_A", "26,5"}, {"level", "2"}}, 1},
     {"MakeOrder", {{"NPC_A", "26,5"}, {"level", "2"}}, 1},
     {"ClickOrder2", {{"RC_I", "26,5"}}, 1},
+    {"FirstChest", {{"fog", "A4"}}, 1},
     {"Boost", toE4, 2, "Boost_WR"},
     {"FirstWorker", With(toE4, {{"take", "30,16"}, {"Boost_WR", "30,16"}}), 1, "A7"},
     {"ClickBuilding", {{"A7", "26,5"}}, 1},
