@@ -9,7 +9,7 @@ public:
         float cells; // that it is wide
     };
     static constexpr Piece ZooLevelPreafbNames[] = {
-        {"zoodk_new", 2.4f}, {"zoodk2_new", 2.4f}, {"zoodk_vip1", 2.4f}, {"zoodk_bridge", 1.6f}};
+        {"zoodk_new", 2.4f}, {"zoodk2_new", 2.4f}, {"zoodk_vip1", 2.4f}, {"zoodk_bridge", 2.9f}};
     // Over the board that was just built.
     static void Lay();
     void Awake() override;

@@ -67,6 +67,23 @@ TEST_F(Zoo, AnAnimalComesOutIsMergedAndGoesBack) {
     EXPECT_EQ(std::pair(OnBoard("CR_E4"), InPack("CR_E4")), std::pair(0, 1));
 }
 
+TEST_F(Zoo, TheHouseOnTheScreenTakesAnimalsIn) {
+    play.Set("zooexperience", "260"); // from level 6 on it is there
+    for (int i = 0; i < 8; ++i) {     // and land opens
+        play.Wait(8);
+        play.ClosePanels();
+    }
+    play.Wait(2);
+    play.Set("CR_E4", "31,47");
+    play.Set("CR_E5", "32,47");
+    play.TapCell(31, 47);
+    play.Wait(0.5f);
+    play.Tap("btn_Send");
+    play.Drag({OfCell(32, 47), OfWidget(UISubPanel_ZooPackContainer::ButtonName)});
+    EXPECT_EQ(std::pair(InPack("CR_E4"), OnBoard("CR_E4")), std::pair(1, 0));
+    EXPECT_EQ(std::pair(InPack("CR_E5"), OnBoard("CR_E5")), std::pair(1, 0));
+}
+
 TEST_F(Zoo, NoAnimalIsLostOrDoubledByHurriedFingers) {
     play.Set("rest", "CR_E3");
     OpenDrawer();
