@@ -12,6 +12,7 @@
 #include "orders/UIPanel_NewOrder.h"
 #include "orders/UIPanel_Orders.h"
 #include "orders/UIPanel_SeasonOrder.h"
+#include "ui/GuideGate.h"
 
 namespace {
 // Who has an order that the player can fill now: it brings light against the fog.
@@ -34,7 +35,11 @@ void InstallOrders() {
                          .title = "screen.main.orders",
                          .place = MainScreen::Place::LowerRight,
                          .rank = 20,
-                         .open = [] { return !DrawnObject::GetAllParts<NPCObject>().empty(); },
+                         .open =
+                             [] {
+                                 return !GuideGate::IsLegal_Local(SoftGuideType::lockOrder) &&
+                                        !DrawnObject::GetAllParts<NPCObject>().empty();
+                             },
                          .dot = OrderPage::AnyReady,
                          .tap = "UIPanel_Orders"});
     SeasonChange::Install();

@@ -195,8 +195,9 @@ void UI_TutorManager::Start(TutorStep step) {
             return row.first == name && !Templates::Has(std::string(row.second));
         }))
         return;
-    if (RunTutorWithTutorStep(step) || !IsTutoring()) return UpdateTutorState(step, false);
-    SetAutoStartTutor(step); // another one runs: this one isn't lost
+    if (IsTutoring()) return SetAutoStartTutor(step); // this one isn't lost
+    RunTutorWithTutorStep(step);
+    UpdateTutorState(step, false);
 }
 
 void UI_TutorManager::SetAutoStartTutor(TutorStep step) {

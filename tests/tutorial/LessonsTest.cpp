@@ -113,6 +113,22 @@ TEST(Lessons, EndWhenTheirTargetIsGone) {
     EXPECT_FALSE(play.Runs());
 }
 
+// What waits for its turn is still there after a restart, but not when another progress has come.
+TEST(Lessons, WaitThroughARestartButForNoOtherGame) {
+    for (const bool isOther : {false, true}) {
+        ZooLesson play;
+        UI_TutorManager::UpdateTutorState(TutorStep::ZooLevel4, true);
+        UI_TutorManager::Start(TutorStep::ZooLevel4); // refused: it comes next
+        if (isOther) UIManager::Dispear();
+        play.Restart();
+        play.Wait(3);
+        EXPECT_EQ(UI_TutorManager::Running(), isOther ? "" : "Zoo0") << "it was cut short";
+        UI_TutorManager::EndCurrentTutor();
+        play.Wait(3);
+        EXPECT_EQ(UI_TutorManager::GetTutorState(TutorStep::ZooLevel4), isOther);
+    }
+}
+
 // What a button does happens once, and the lesson goes on once.
 TEST(Lessons, LightTheButtonsOfTheMainScreen) {
     GamePlay play;
