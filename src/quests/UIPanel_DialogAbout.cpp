@@ -165,6 +165,7 @@ void UIPanel_DialogAbout::InitPanel() {
     SetTweenTime(UITweenSpeed::OtherTip);
     uI_Character = Container().Add<UI_Character>("uI_Character", Area());
     content = Container().Add<Panel>("Content", Area());
+    content->ghost = true; // a tap anywhere goes on
     label_continue = Container().Add<Label>("label_continue", {{0, -500}, {900, 44}},
                                             ScriptLocalization::Get("screen.continue"), Skin::OverMap(Skin::Body));
     Button& skip = Container().Add<Button>("btn_Skip", Area().Inside(Skin::Edge).AtTop(96).AtRight(200));

@@ -144,7 +144,8 @@ void RingView::Draw(const Brush& brush, const RingGame& game) const {
         const auto& reward = game.Rewards()[i];
         if (reward.gone || icons[i].empty()) continue;
         const Vec2 lag{0, Lag(reward.escaped) * float(reward.reward->Dir)};
-        brush.Picture(icons[i], reward.position + lag, icons[i].starts_with("icon_") ? IconSize : ThingSize, {.grey = isLocked ? 0.8f : 0}, reward.reward->Dir < 0);
+        brush.Picture(icons[i], reward.position + lag, icons[i].starts_with("icon_") ? IconSize : ThingSize,
+                      {.grey = isLocked ? 0.8f : 0}, reward.reward->Dir < 0);
     }
 }
 

@@ -95,6 +95,17 @@ TEST_F(Story, EveryTalkIsToldOnceByThoseWhoSpeak) {
 }
 
 // What is done, then what is said, then what is new: in one popup, in this order, whenever it was added.
+// Also on the card of a new quest, which fills the middle.
+TEST_F(Story, ATapAnywhereGoesOn) {
+    play.Set("quest", "1_CreatePiece_PR_C4");
+    for (int i = 0; i < 20 && Now() != Stage::NewTaskContent; ++i) GoOn();
+    Await();
+    ASSERT_TRUE(Popup() && Popup()->Ready());
+    play.Drag({{640, 360}});
+    play.Wait(0.1f);
+    EXPECT_FALSE(Popup() && Popup()->Ready());
+}
+
 TEST_F(Story, OnePopupPlaysAllThatWaits) {
     const int before = Coins();
     play.Set("quest", "1_CreatePiece_PR_C4");
