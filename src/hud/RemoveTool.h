@@ -17,6 +17,8 @@ public:
     RemoveButtonStateID State() const { return removeState; }
     // What it may take: nothing that the player can't see, that its kind forbids, or that is a neighbour.
     static bool CanRemove(const DrawnObject& thing);
+    // A finger drags it.
+    static bool IsInHand() { return *current && (*current)->RemoveIconDragging; }
     // The player has agreed, and the thing begins to go.
     inline static const PerRun<Signal<DrawnObject&>> OnRemove;
     static void Install();

@@ -1,5 +1,6 @@
 #include "quests/UIPanel_DialogAbout.h"
 #include "board/DrawnObject.h"
+#include "board/MasterObjectMover.h"
 #include "definitions/BringSceneRewards.h"
 #include "definitions/EconTypes.h"
 #include "definitions/MainGoalDefinition.h"
@@ -10,7 +11,9 @@
 #include "foundation/Game.h"
 #include "foundation/Terms.h"
 #include "foundation/TimerSystem.h"
+#include "hud/RemoveTool.h"
 #include "persistence/Commit.h"
+#include "persistence/SavedModules.h"
 #include "quests/MainGoalsManager.h"
 #include "quests/TaskDoneCard.h"
 #include "quests/UI_Character.h"
@@ -47,15 +50,40 @@ struct NewTask {
 };
 struct Told {
     std::string id, area;
+    template <class Archive> void Fields(Archive& archive) { archive(id, area); }
 };
 struct Waiting {
     std::list<CompleteTask> completeTask_list;
     std::list<Talk> dialogDefinition_list;
     std::list<NewTask> newTask_list;
-    std::list<Told> dialogIdList; // and nobody has heard yet that it is over
-    int restSeconds = 0;          // after a talk that leads the player elsewhere
+    std::list<Told> dialogIdList;      // and nobody has heard yet that it is over
+    std::vector<std::string> toldOnce; // and never again
+    int restSeconds = 0;               // after a talk that leads the player elsewhere
+
+    // Quests remember by themselves what they have to tell.
+    template <class Archive> void Fields(Archive& archive);
 };
 PerRun<Waiting> waiting;
+
+struct SavedTalk {
+    std::string id, area;
+    std::int32_t row = 0;
+    template <class Archive> void Fields(Archive& archive) { archive(id, area, row); }
+};
+template <class Archive> void Waiting::Fields(Archive& archive) {
+    archive.Version(1);
+    std::vector<SavedTalk> talks;
+    for (const Talk& talk : dialogDefinition_list)
+        if (!talk.goal) talks.push_back({talk.dialog.DialogId, talk.area, std::int32_t(talk.row)});
+    archive.Array(talks);
+    archive.Array(dialogIdList);
+    archive.Array(toldOnce);
+    if constexpr (Archive::Reads)
+        for (const SavedTalk& talk : talks)
+            if (const DialogDefinition* dialog = DialogDefinition::GetDefinition(talk.id))
+                dialogDefinition_list.push_back(
+                    {.dialog = dialog->CopyToPlay(), .area = talk.area, .row = std::size_t(std::max(0, talk.row))});
+}
 
 template <class T> auto FirstHere(std::list<T>& list) {
     return std::ranges::find(list, Game::CurrentLevelID(), &T::area);
@@ -64,8 +92,12 @@ template <class T> bool AnyHere(std::list<T>& list) {
     return FirstHere(list) != list.end();
 }
 
+// Whoever has a finger on the board does first what he is at; a second later he is asked again.
+bool HasFullHand() {
+    return MasterObjectMover::Instance().State() != ObjectMovementStateID::None || RemoveTool::IsInHand();
+}
 void Open(ShowUIType type) {
-    if (UIPanel_DialogAbout::MaybeHasMiss())
+    if (UIPanel_DialogAbout::MaybeHasMiss() && !HasFullHand())
         UIManager::OpenUIPanel<UIPanel_DialogAbout>({}, UILayer::Popup, type, false);
 }
 void TellWhatIsOver() {
@@ -130,6 +162,10 @@ bool UIPanel_DialogAbout::AddDialog(const DialogDefinition& dialog, ShowUIType t
     if (!isThere) waiting->dialogDefinition_list.push_back({.dialog = dialog.CopyToPlay()});
     Open(type);
     return true;
+}
+void UIPanel_DialogAbout::AddDialogOnce(const std::string& id) {
+    if (std::ranges::find(waiting->toldOnce, id) != waiting->toldOnce.end() || !AddDialog(id)) return;
+    if (RunSettings::Instance().stories) waiting->toldOnce.push_back(id);
 }
 void UIPanel_DialogAbout::AddCompleteTask(MainGoals& goal, int rewardID) {
     waiting->completeTask_list.push_back({.goal = goal, .rewardID = rewardID});
@@ -379,6 +415,9 @@ Routine UIPanel_DialogAbout::ShowNewTasks() {
 
 void UIPanel_DialogAbout::Install() {
     Templates::Add<UIPanel_DialogAbout>();
+    SavedModules::Add({.key = "mk_story",
+                       .save = [](QZBinaryWriter& writer) { writer(*waiting); },
+                       .load = [](QZBinaryReader& reader) { reader(*waiting); }});
     UIManager::HasContent.Answer([](const std::string& name) { return name != Template || MaybeHasMiss(); });
     UIManager::OnDispear->Connect([] { *waiting = {}; });
     UIGridInTask::IsToBeTold.Answer([](const MainGoals& goal) {

@@ -7,8 +7,8 @@
 class UI_Character;
 
 // The story. Whoever has something to tell adds it, and one popup plays all that waits: quests that are done, with what
-// they bring, then talks, then new quests. It comes by itself, after other panels and lessons, in the area in which it
-// was added; what was interrupted goes on there.
+// they bring, then talks, then new quests. It comes by itself, after other panels and lessons and when the player's
+// hand is free, in the area in which it was added. What was interrupted goes on there, also after the game was closed.
 //     UIPanel_DialogAbout::AddDialog("445");
 class UIPanel_DialogAbout : public PopupUIBase {
 public:
@@ -17,6 +17,8 @@ public:
     // False when there is no such talk, or nobody says anything in it. One that waits already isn't told twice.
     static bool AddDialog(const std::string& id, ShowUIType type = ShowUIType::AddLast);
     static bool AddDialog(const DialogDefinition& dialog, ShowUIType type = ShowUIType::AddLast);
+    // For a moment of which the player may see more than one: he hears it the first time.
+    static void AddDialogOnce(const std::string& id);
     // Its rewards are kept under this number, see BringSceneRewards::UIRewardManager.
     static void AddCompleteTask(MainGoals& mainGoal, int rewardID);
     // With the talk that it begins with.

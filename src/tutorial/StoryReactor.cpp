@@ -12,6 +12,7 @@
 #include "objects/Component_ArrowTip.h"
 #include "objects/ObstacleObject.h"
 #include "persistence/Player.h"
+#include "persistence/Prefs.h"
 #include "purchases/market/MarketManager.h"
 #include "quests/MainGoalsManager.h"
 #include "quests/UIPanel_DialogAbout.h"
@@ -27,7 +28,7 @@ int PlayerLevel() {
     return QZUserModel::Player::Instance().curentLevel;
 }
 void QueueDialog(const char* id) {
-    UIPanel_DialogAbout::AddDialog(id);
+    UIPanel_DialogAbout::AddDialogOnce(id);
 }
 // Its end may be due, and then the main screen changes.
 void LookAgain(SoftGuideType lock) {
@@ -97,6 +98,7 @@ const std::pair<std::string_view, void (*)()> OnGoal[] = {
 // ---- Somebody has spoken
 
 const std::pair<std::string_view, void (*)()> AfterDialog[] = {
+    {"444", [] { StartOnce(TutorStep::ZooInit); }},
     {"443",
      [] {
          if (UI_TutorManager::GetTutorState(TutorStep::BuyEventPass_Inner)) StartOnce(TutorStep::BuyEventPass);
@@ -130,10 +132,6 @@ const std::pair<std::string_view, void (*)()> AfterDialog[] = {
 
 // ---- The player reaches a level
 
-void MeetZoo() {
-    QueueDialog("444");
-    UIManager::AddActionAfterUI([] { StartOnce(TutorStep::ZooInit); });
-}
 void ShowLand(const char* group) {
     if (Game::InAHomeArea()) UI_GuideAction::AciveGuide_FogGuide(ToFogGroupID(group));
 }
@@ -152,8 +150,19 @@ const std::pair<int, void (*)()> OnLevel[] = {
          MainGoalsManager::AddFreeTask("447_UserName");
          StartOnce(TutorStep::RenameGarden);
      }},
-    {9, MeetZoo},
+    {9, [] { QueueDialog("444"); }},
 };
+// The first level that nobody has answered yet. That comes once it was celebrated, or after the next start.
+constexpr const char* Unanswered = "level_waits";
+void AnswerLevels() {
+    if (!SaveUtils::HasKey(Unanswered)) return;
+    WhenFree([] {
+        const int first = SaveUtils::GetInt(Unanswered, INT_MAX);
+        SaveUtils::DeleteKey(Unanswered);
+        for (const auto& [level, answer] : OnLevel)
+            if (first <= level && level <= PlayerLevel()) answer();
+    });
+}
 
 // ---- The steward's ledger lies below the obstacles that close the way to the castle
 
@@ -193,10 +202,9 @@ void StoryReactor::DialogFinished(const std::string& id) {
     for (const auto& [known, answer] : AfterDialog)
         if (known == id) answer();
 }
-// Lessons come once the new level was celebrated.
 void StoryReactor::LevelReached() {
-    for (const auto& [level, answer] : OnLevel)
-        if (level == PlayerLevel()) WhenFree(answer);
+    if (!SaveUtils::HasKey(Unanswered)) SaveUtils::SetInt(Unanswered, PlayerLevel());
+    AnswerLevels();
 }
 void StoryReactor::FogCleared(FogGroupID group) {
     if (Game::InAHomeArea()) {
@@ -215,6 +223,7 @@ void StoryReactor::Install() {
     UIPanel_DialogAbout::onRemove->Connect([] { UI_TutorManager::TryAutoStartTutor(0.2f); });
     Component_FogArea::OnDestroyFog->Connect(FogCleared);
     Moments::Enter("level-up", "tutorial", LevelReached);
+    Moments::Enter("area entry", "lessons", AnswerLevels);
     ObstacleObject::OnStepDone->Connect(TryGiveNpcPiece);
     DrawnObject::OnCreated->Connect(Created);
 }

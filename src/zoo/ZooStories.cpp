@@ -10,7 +10,7 @@ namespace {
 void Enter() {
     constexpr int grown = 4; // by then the player has opened such a box, or won't any more
     if (!Game::InAnZooArea()) return;
-    if (ZooSystem::ZooExperience() == 0) UIPanel_DialogAbout::AddDialog("445");
+    if (ZooSystem::ZooExperience() == 0) UIPanel_DialogAbout::AddDialogOnce("445");
     if (ZooSystem::ZooLevel() > grown && !ZooSystem::UnlockMarket()) ZooSystem::UnlockZooMarket();
 }
 void Opened(const GameAction& action) {
@@ -18,7 +18,7 @@ void Opened(const GameAction& action) {
         !Game::InAnZooArea() || ZooSystem::UnlockMarket())
         return;
     ZooSystem::UnlockZooMarket();
-    UIPanel_DialogAbout::AddDialog("447");
+    UIPanel_DialogAbout::AddDialogOnce("447");
 }
 } // namespace
 

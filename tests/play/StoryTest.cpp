@@ -230,7 +230,7 @@ TEST_F(Story, TheWholeLineOfQuestsIsTold) {
         ASSERT_FALSE(UIManager::HasUI());
     }
     EXPECT_GT(done, 50u);
-    std::vector<std::string> all;
+    std::vector<std::string> all{"444"}; // the level tells of the zoo
     for (const MainGoalDefinition* row : Table<MainGoalDefinition>::All())
         if (!row->DialogId.empty() && row->DialogId != "1") all.push_back(row->DialogId); // that came before
     EXPECT_THAT(over, testing::UnorderedElementsAreArray(all));
@@ -265,6 +265,39 @@ TEST_F(Story, NothingIsLostWhenTheGameEnds) {
     EXPECT_FALSE(Popup()) << "all of it was told";
     EXPECT_EQ(Coins(), paid);
     EXPECT_TRUE(MainGoalsManager::IsAriseByGoalID("1_2_CompleteOrder"));
+}
+
+// Nor is a talk, and what it leads to begins when somebody has heard it to the end.
+TEST_F(Story, ATalkGoesOnAfterTheGameEnded) {
+    UIPanel_DialogAbout::AddDialogOnce("444");
+    GoOn();
+    Await();
+    const std::string second = ScriptLocalization::Get("dialog.444.2");
+    EXPECT_EQ(play.Says("label_DialogContent"), second);
+    Commit();
+    play.Kill();
+    Listen();
+    play.Wait(3);
+    EXPECT_EQ(play.Says("label_DialogContent"), second);
+    ToTheEnd();
+    EXPECT_THAT(over, ElementsAre("444"));
+    play.Restart();
+    UIPanel_DialogAbout::AddDialogOnce("444");
+    play.Wait(3);
+    EXPECT_FALSE(Popup()) << "he knows it";
+}
+
+// Nobody has to talk while the player carries something.
+TEST_F(Story, WaitsUntilTheHandIsFree) {
+    play.Set("PR_C2", "26,5");
+    play.HoldCell(26, 5);
+    play.Wait(0.5f);
+    play.Set("quest", "1_CreatePiece_PR_C4");
+    play.Wait(3);
+    EXPECT_FALSE(Popup());
+    play.Lift();
+    play.Wait(2);
+    EXPECT_TRUE(Popup());
 }
 
 TEST_F(Story, WhatHasNothingToShowHoldsNobodyUp) {
