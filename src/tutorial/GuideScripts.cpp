@@ -95,10 +95,13 @@ const MergeScript Merges[] = {
 void AwaitMerge(LessonStep step, const MergeScript& script) {
     LessonStage& stage = step.Stage();
     const auto isNew = [&](const Thing& thing) { return IsOf(thing, script.kind); };
+    const auto isElsewhere = [&](const Thing& thing) { // it was made before the game ended
+        return std::ranges::none_of(script.more, [&](IntVector2 at) { return At(at) && At(at)->Occupant() == thing; });
+    };
     const auto made = std::ranges::find_if(stage.newDrawnObjects, isNew);
     const Thing thing = !script.from.empty()                  ? FindOn(script.from, script.kind)
                         : made != stage.newDrawnObjects.end() ? *made
-                                                              : nullptr;
+                                                              : Find(script.kind, isElsewhere);
     if (!thing) return step.EndLesson();
     if (script.from.empty()) stage.Close();
     stage.Light(thing->GetMetaCell().Anchor());

@@ -112,5 +112,5 @@ void LessonStep::AtLessonEnd(std::function<void()> call) const {
     Append(UI_TutorManager::Instance().atLessonEnd, std::move(call));
 }
 void LessonStep::EndLesson() const {
-    UI_TutorManager::EndCurrentTutor();
+    if (!UI_TutorManager::Instance().isResumed) UI_TutorManager::EndCurrentTutor();
 }

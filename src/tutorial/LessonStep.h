@@ -58,7 +58,8 @@ public:
     // Done when the lesson is over, however that comes: for what a step has changed outside of the stage.
     //     MainScreen::Hide(); step.AtLessonEnd(MainScreen::Show);
     void AtLessonEnd(std::function<void()> call) const;
-    // The board isn't as the lesson needs it: it is over as a whole.
+    // The board isn't as the lesson needs it: it is over as a whole. In one that goes on after a restart only the step
+    // is, for the player has done it before.
     void EndLesson() const;
 
 private:

@@ -380,7 +380,7 @@ void AddStepKinds() {
         seconds > 0 ? step.Wait(seconds) : step.AwaitTouch();
     });
     LessonStep::Add("结束教学", [](LessonStep step) {
-        step.Later(step.Number("delayTime"), [=] { step.EndLesson(); });
+        step.Later(step.Number("delayTime"), UI_TutorManager::EndCurrentTutor);
         step.AwaitGame([] { return false; });
     });
     LessonStep::Add("显示场景物体遮挡层", Shown(LiftOnly));

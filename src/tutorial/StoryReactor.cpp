@@ -97,7 +97,13 @@ const std::pair<std::string_view, void (*)()> OnGoal[] = {
 
 // ---- Somebody has spoken
 
+// The helpers who wait on the new land join in.
+void TakeInHelpers() {
+    for (const Ref<DrawnObject>& helper : std::vector(DrawnObject::GetDefObject("Worker1")))
+        if (helper && helper->OnLivingLand()) helper->Tapped();
+}
 const std::pair<std::string_view, void (*)()> AfterDialog[] = {
+    {"3", TakeInHelpers},
     {"444", [] { StartOnce(TutorStep::ZooInit); }},
     {"443",
      [] {

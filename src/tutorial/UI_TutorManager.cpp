@@ -157,6 +157,7 @@ void UI_TutorManager::End(bool withFollowUp) {
     const std::string name = Running();
     if (const auto call = std::exchange(atEnd, {})) Guarded("The end of a step", call);
     running = nullptr;
+    isResumed = false;
     SaveUtils::DeleteKey(CutShort);
     index = -1;
     ++turn;
@@ -218,6 +219,9 @@ void UI_TutorManager::Resume() {
     const std::string lesson = cut.starts_with(here) ? cut.substr(here.size()) : "";
     if (lesson.empty() && SaveUtils::GetString(Remembered).empty()) return;
     UIManager::AddActionAfterUIandTutor([lesson] {
-        if (!RunTutorWithName(lesson)) TryAutoStartTutor(0);
+        Instance().isResumed = true;
+        if (RunTutorWithName(lesson)) return;
+        Instance().isResumed = false;
+        TryAutoStartTutor(0);
     });
 }

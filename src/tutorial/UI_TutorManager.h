@@ -76,6 +76,7 @@ private:
     int index = -1;
     unsigned turn = 0; // changes with each step
     bool waits = false;
+    bool isResumed = false;           // after a restart
     std::function<bool()> isPossible; // what the step waits for; none: it comes by itself
     float lost = 0;
     std::vector<Lock> locks;

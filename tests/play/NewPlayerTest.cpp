@@ -58,14 +58,18 @@ struct Newcomer {
     void Act() {
         const std::string lesson = UI_TutorManager::Running();
         if (!lesson.empty() && (lessons.empty() || lessons.back() != lesson)) lessons.push_back(lesson);
-        if (isKilled && !lesson.empty() && kills.insert(lesson + play.Value("lesson.step")).second) {
-            play.Kill();
-            Watch();
-            return;
-        }
         const bool did = !lesson.empty() ? DoLesson() : UIManager::HasUI() ? Answer() : Use();
         if (did) lastAct = played;
-        Wait(did ? 0.7f : 0.3f);
+        for (int moments = did ? 7 : 3; moments > 0; --moments) {
+            Wait(0.1f);
+            if (isKilled) KillInNewStep();
+        }
+    }
+    void KillInNewStep() {
+        const std::string& lesson = UI_TutorManager::Running();
+        if (lesson.empty() || !kills.insert(lesson + play.Value("lesson.step")).second) return;
+        play.Kill();
+        Watch();
     }
     bool DoLesson() {
         if (const auto way = UI_HandControl::Way(); !way.empty()) {
@@ -194,6 +198,7 @@ struct Newcomer {
     bool Drag(const DrawnObject& thing, const MetaCell& to) {
         ++touched[thing.Guid()];
         const MetaCell from = thing.GetMetaCell();
+        if (std::abs(from.X() - to.X()) + std::abs(from.Y() - to.Y()) > 12) return false; // out of sight
         play.DragCell(from.X(), from.Y(), to.X(), to.Y());
         Wait(1);
         return true;
@@ -252,7 +257,8 @@ TEST(NewPlayer, GoesOnWhereTheGameEnded) {
     Newcomer player(2);
     player.isKilled = true;
     ExpectLedTo(player, 3);
-    EXPECT_GT(player.kills.size(), 10u);
+    EXPECT_GT(player.kills.size(), 15u);
+    EXPECT_THAT(player.lessons, testing::IsSupersetOf({"Dialog1End", "FiveToTwo", "CollectOrder", "MakeOrder"}));
 }
 
 // He leaves all puzzles, and touches whatever he likes between the lessons.
