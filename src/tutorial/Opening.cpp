@@ -5,6 +5,7 @@
 #include "definitions/MatchObjectDefinition.h"
 #include "engine/Moments.h"
 #include "engine/RunSettings.h"
+#include "engine/Sequence.h"
 #include "foundation/DevTools.h"
 #include "foundation/EnumNames.h"
 #include "foundation/Game.h"
@@ -120,6 +121,19 @@ void ForgetOrders(const MainGoals& done) {
         if (!Lessons::IsRunning(EnumNames<TutorStep>::Of(lesson))) Lessons::UpdateTutorState(lesson, false);
 }
 
+Ref<DrawnObject> FirstChestHere() {
+    const auto& chests = DrawnObject::GetDefObject("CH1_A");
+    const auto here = std::ranges::find_if(chests, [](const auto& chest) { return chest->OnLivingLand(); });
+    return here == chests.end() ? nullptr : *here;
+}
+// Who was faster than the lesson gets the quest without it.
+bool IsChestClosed() {
+    if (Opening::RingBlock3()) return true;
+    Lessons::UpdateTutorState(FirstChest, false);
+    MainGoalsManager::RefreshActiveGoals();
+    return false;
+}
+
 bool IsMayorHere() {
     return !DrawnObject::GetAllParts<NPCObject>().empty();
 }
@@ -127,7 +141,9 @@ bool IsMayorHere() {
 bool MayBegin(const MainGoalDefinition& quest) {
     if (quest.IsEventNpcGoal()) return true;
     if (Lessons::GetTutorState(NewStart)) return IsMayorHere();
-    if (quest.GoalID != "10_OpenChest" || !Lessons::GetTutorState(FirstChest)) return true;
+    if (quest.GoalID != "10_OpenChest") return true;
+    if (Lessons::IsRunning("FirstChest") || RingSenceManager::IsPlayRing()) return false; // it comes afterwards
+    if (!Lessons::GetTutorState(FirstChest) || !FirstChestHere()) return true;
     StartAfter(FirstChest, 0.2f);
     return false;
 }
@@ -151,8 +167,8 @@ Ref<DrawnObject> Opening::RingBlock2() {
     return Lay("RingBlock2", MetaCell(28, 10, 1, 1));
 }
 Ref<DrawnObject> Opening::RingBlock3() {
-    const std::vector<Ref<DrawnObject>> chests = DrawnObject::GetDefObject("CH1_A");
-    return Lay("RingBlock3", chests.empty() ? MetaCell() : chests.front()->GetMetaCell());
+    const Ref<DrawnObject> chest = FirstChestHere();
+    return Lay("RingBlock3", chest ? chest->GetMetaCell() : MetaCell());
 }
 
 void Opening::Skip() {
@@ -176,7 +192,7 @@ void Opening::Install() {
         {"ClickOrder1", [] { return DrawnObject::IsExists("PR_C5"); }},
         {"UnlockOrder", MayorWantsSomething},
         {"MakeOrder", MayorWantsSomething},
-        {"FirstChest", [] { return bool(RingBlock3()); }},
+        {"FirstChest", IsChestClosed},
         {"ClickBuilding", [] { return DrawnObject::IsExists("A7"); }},
     };
     for (const auto& [lesson, call] : needs) Lessons::needs.Enter(lesson, call);
@@ -191,6 +207,7 @@ void Opening::Install() {
     follow("UnlockOrder", [] { Play(4, MakeOrder); });
     follow("Boost", [] { StartAfter(FirstWorker, 0.4f); });
     follow("FirstWorker", RememberBuilding);
+    follow("FirstChest", [] { Tweens::New().Wait(1).Call(MainGoalsManager::RefreshActiveGoals); });
     MainGoalsManager::MayBegin.Answer(MayBegin);
     MainGoalsManager::OnComplete->Connect(ForgetOrders);
     TimerSystem::Instance().OnUpdatePerSecond.Connect([] {

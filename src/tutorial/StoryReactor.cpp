@@ -84,7 +84,14 @@ const std::pair<std::string_view, void (*)()> OnGoal[] = {
          UI_TutorManager::SetAutoStartTutor(TutorStep::RingLevel2);
          WhenFree([] { UI_TutorManager::TryAutoStartTutor(0); });
      }},
-    {"10_OpenChest", [] { LookAgain(SoftGuideType::lockBook); }},
+    {"10_OpenChest",
+     [] {
+         LookAgain(SoftGuideType::lockBook);
+         // He has opened the only one already.
+         const auto isHere = [](const Ref<DrawnObject>& chest) { return chest->OnLivingLand(); };
+         if (std::ranges::none_of(DrawnObject::GetDefObject("CH1_A"), isHere))
+             DrawnObject::CreateInFreeCell("CH1_A", {});
+     }},
     {"12_UseMine", [] { WhenFree(ShowMine); }},
     {"21_OpenChest", OpenMarket},
     {"43_CreatePiece_AM", ShowCastlePart},

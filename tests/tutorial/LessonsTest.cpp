@@ -129,6 +129,22 @@ TEST(Lessons, WaitThroughARestartButForNoOtherGame) {
     }
 }
 
+// The quest of the first chest comes with its lesson, and without for who has opened it already.
+TEST(Lessons, HoldNoQuestBackForEver) {
+    for (const bool isOpen : {false, true}) {
+        GamePlay play;
+        play.Boot();
+        UI_TutorManager::UpdateTutorState(TutorStep::FirstChest, true);
+        play.Set("fog", "A4");
+        play.Wait(1);
+        if (isOpen) play.Set("take", "28,15");
+        play.Set("quest", "1_CreatePiece_PR_C4");
+        play.Wait(3);
+        EXPECT_EQ(play.Value("quests.10_OpenChest"), isOpen ? "0/1" : "");
+        EXPECT_EQ(UI_TutorManager::Running(), isOpen ? "" : "FirstChest");
+    }
+}
+
 // What a button does happens once, and the lesson goes on once.
 TEST(Lessons, LightTheButtonsOfTheMainScreen) {
     GamePlay play;
