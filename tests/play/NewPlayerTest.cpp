@@ -112,15 +112,15 @@ struct Newcomer {
     // ---- Without a guide
 
     using Things = std::vector<Ref<DrawnObject>>;
-    // What didn't answer several times in a minute he leaves alone: something may hide it.
+    // What he touched often he leaves alone for some minutes: something may hide it.
     Things Mine() {
         if (played > forgets) {
             touched.clear();
-            forgets = played + 60;
+            forgets = played + 300;
         }
         Things things = DrawnObject::GetCellObjectList();
         std::erase_if(things, [&](const auto& thing) {
-            return !thing->OnLivingLand() || !thing->Idle() || touched[thing->Guid()] > 4;
+            return !thing->OnLivingLand() || !thing->Idle() || touched[thing->Guid()] > (thing->CanDrag() ? 3 : 20);
         });
         return things;
     }
