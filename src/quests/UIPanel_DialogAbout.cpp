@@ -60,7 +60,7 @@ struct Waiting {
     std::vector<std::string> toldOnce; // and never again
     int restSeconds = 0;               // after a talk that leads the player elsewhere
 
-    // Quests remember by themselves what they have to tell.
+    // A quest remembers by itself what it begins with, until it is done.
     template <class Archive> void Fields(Archive& archive);
 };
 PerRun<Waiting> waiting;
@@ -74,7 +74,8 @@ template <class Archive> void Waiting::Fields(Archive& archive) {
     archive.Version(1);
     std::vector<SavedTalk> talks;
     for (const Talk& talk : dialogDefinition_list)
-        if (!talk.goal) talks.push_back({talk.dialog.DialogId, talk.area, std::int32_t(talk.row)});
+        if (!talk.goal || talk.goal->Complete())
+            talks.push_back({talk.dialog.DialogId, talk.area, std::int32_t(talk.row)});
     archive.Array(talks);
     archive.Array(dialogIdList);
     archive.Array(toldOnce);
@@ -118,6 +119,21 @@ void LookAgain() {
         Open(ShowUIType::AddLast);
     else
         TellWhatIsOver();
+}
+
+// A page of them.
+std::vector<Ref<MainGoals>> NextNewTasks() {
+    // Those that are done meanwhile aren't new any more.
+    std::erase_if(waiting->newTask_list, [](const NewTask& task) {
+        return !task.goal || !task.goal->GoalDefinition || task.goal->Complete();
+    });
+    std::vector<Ref<MainGoals>> goals;
+    for (const NewTask& task : waiting->newTask_list)
+        if (task.area == Game::CurrentLevelID() && goals.size() < CardsPerPage &&
+            std::ranges::find(waiting->dialogDefinition_list, task.goal, &Talk::goal) ==
+                waiting->dialogDefinition_list.end()) // its talk comes first
+            goals.push_back(task.goal);
+    return goals;
 }
 
 // The name of who speaks, in his colour.
@@ -249,7 +265,11 @@ Routine UIPanel_DialogAbout::Play() {
     currEvent = CurrEvent::DialogContent;
     while (waiting->restSeconds == 0 && AnyHere(waiting->dialogDefinition_list)) co_await PlayDialog();
     currEvent = CurrEvent::NewTaskContent;
-    while (waiting->restSeconds == 0 && AnyHere(waiting->newTask_list)) co_await ShowNewTasks();
+    while (waiting->restSeconds == 0) {
+        const std::vector<Ref<MainGoals>> goals = NextNewTasks();
+        if (goals.empty()) break;
+        co_await ShowNewTasks(goals);
+    }
     currEvent = CurrEvent::None;
     ShowContent("Nothing");
     uI_Character->HideAll(PortraitTime);
@@ -360,16 +380,7 @@ void UIPanel_DialogAbout::Update() {
 
 // ---- New quests
 
-Routine UIPanel_DialogAbout::ShowNewTasks() {
-    // Those that are done meanwhile aren't new any more.
-    std::erase_if(waiting->newTask_list, [](const NewTask& task) {
-        return !task.goal || !task.goal->GoalDefinition || task.goal->Complete();
-    });
-    std::vector<Ref<MainGoals>> goals;
-    for (const NewTask& task : waiting->newTask_list)
-        if (task.area == Game::CurrentLevelID() && goals.size() < CardsPerPage) goals.push_back(task.goal);
-    if (goals.empty()) co_return;
-
+Routine UIPanel_DialogAbout::ShowNewTasks(std::vector<Ref<MainGoals>> goals) {
     AudioManager::Play(AudioPlayID::NewTask);
     uI_Character->HideAll(PortraitTime);
     Panel& page = ShowContent("NewTaskContent");
@@ -408,7 +419,7 @@ Routine UIPanel_DialogAbout::ShowNewTasks() {
         UIGridInTask::TasksMoveStart(card);
     }
     AutoCommit::Soon();
-    if (!AnyHere(waiting->newTask_list)) co_return;
+    if (NextNewTasks().empty()) co_return;
     ShowContent("Pause");
     co_await RealSeconds{NextPageTime};
 }

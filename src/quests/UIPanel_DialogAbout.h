@@ -50,7 +50,7 @@ private:
     Routine Play();
     Routine ShowCompleteTask();
     Routine PlayDialog();
-    Routine ShowNewTasks();
+    Routine ShowNewTasks(std::vector<Ref<MainGoals>> goals);
     Routine WaitForTap();
     void SetReady(bool to);
     void DealShowContent(const DialogDefinition& dialog, std::size_t row);

@@ -76,8 +76,10 @@ void UIPanel_Guide::ShowState() {
     room.CutBottom(170);
     for (const GuideTarget& target : flow->highLights)
         Container().Add<UI_Guide_HighlightItem>("UI_Guide_HighlightItem", Area(), target);
+    // Between the player's quests and what hangs at the right.
+    const float between = std::min(760.f, room.Width() - 820);
     if (!flow->TitleTip.empty())
-        Container().Add<Ribbon>("label_TitleTip", room.AtTop(Ribbon::Height).Middle(760, Ribbon::Height), Look::Sky,
+        Container().Add<Ribbon>("label_TitleTip", room.AtTop(Ribbon::Height).Middle(between, Ribbon::Height), Look::Sky,
                                 flow->TitleTip);
     constexpr float width = 560, button = 96, edge = 34;
     Rect right = room.AtRight(width);

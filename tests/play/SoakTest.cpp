@@ -2,10 +2,18 @@
 #include "board/DrawnObject.h"
 #include "board/MasterObjectMover.h"
 #include "definitions/CategoryID.h"
+#include "definitions/MainGoalDefinition.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "engine/Random.h"
+#include "engine/RunSettings.h"
 #include "engine/Screen.h"
+#include "foundation/Game.h"
+#include "foundation/Terms.h"
+#include "persistence/Commit.h"
 #include "play/driver/GamePlay.h"
+#include "quests/MainGoalsManager.h"
+#include "quests/UIPanel_DialogAbout.h"
+#include "ui/UIManager.h"
 
 namespace {
 using Places = std::multiset<std::string>;
@@ -137,6 +145,72 @@ TEST(Soak, TheBoardStaysInOrderWhateverFingersDoAtOnce) {
                 << thing->ToString() << " in round " << round;
         }
         for (const auto& error : GameRun::Current().errors.Entries()) ADD_FAILURE() << error.text;
+    }
+}
+
+// Quests end and levels rise while somebody taps whatever comes up, turns his device, travels, and closes the game in
+// the middle: each talk is heard, and none of them twice.
+TEST(Soak, TheStoryIsToldOnceWhateverHappens) {
+    for (const std::uint64_t seed : {2, 3}) {
+        SCOPED_TRACE(seed);
+        GamePlay play("home", seed);
+        play.Boot();
+        RunSettings::Instance().stories = play.stories = true;
+        std::map<std::string, int> told;
+        std::set<std::string> begun;
+        const auto listen = [&] {
+            UIPanel_DialogAbout::onDialogFinish->Connect([&](const std::string& id) { ++told[id]; });
+        };
+        listen();
+        Random random;
+        random.Seed(seed);
+        const auto size = [&] { return Vec2{float(Screen::Instance().width), float(Screen::Instance().height)}; };
+        const std::pair<int, std::function<void()>> acts[] = {
+            // how often
+            {30, [&] { play.Press(Input::Key::Back); }},
+            {30,
+             [&] {
+                 play.Drag({PixelPoint{random.Range(0.f, size().x), random.Range(0.f, size().y)}});
+             }},
+            {16, [&] { play.Wait(random.Range(0.02f, 2.f)); }},
+            {12,
+             [&] {
+                 const MainGoalsManager::Goals goals = MainGoalsManager::GetActiveGoals();
+                 if (goals.empty()) return;
+                 const Ref<MainGoals> goal = random.Pick(goals);
+                 if (!goal->GoalDefinition->DialogId.empty()) begun.insert(goal->GoalDefinition->DialogId);
+                 MainGoalsManager::Skip(*goal);
+             }},
+            {2, [&] { play.SetScreen(random.Chance(0.5f) ? 1024 : 1560, 768); }},
+            {2, [&] { ScriptLocalization::SetLanguage(random.Chance(0.5f) ? "ja" : "de"); }},
+            {2, [&] { play.Set("area", Game::InAHomeArea() ? "Level_Zoo" : "Level_Home"); }},
+            {2, [&] { UIManager::OpenUIPanel("UIPanel_Settings"); }},
+            {4,
+             [&] {
+                 Commit();
+                 play.Kill();
+                 listen();
+             }},
+        };
+        for (int act = 0; act < 400 && !testing::Test::HasFailure(); ++act) {
+            int which = random.Range(0, 99);
+            for (const auto& [share, what] : acts)
+                if ((which -= share) < 0) {
+                    what();
+                    break;
+                }
+            play.Frames(random.Range(0, 12));
+            for (const auto& error : GameRun::Current().errors.Entries()) ADD_FAILURE() << error.text;
+        }
+        if (!Game::InAHomeArea()) play.Set("area", "Level_Home");
+        for (int i = 0; i < 200; ++i) {
+            play.Wait(0.3f);
+            if (UIManager::HasUI()) play.Press(Input::Key::Back);
+        }
+        EXPECT_FALSE(UIManager::HasUI());
+        begun.erase("1"); // that was before
+        for (const std::string& id : begun) EXPECT_TRUE(told.contains(id)) << id;
+        for (const auto& [id, times] : told) EXPECT_EQ(times, 1) << id;
     }
 }
 } // namespace

@@ -269,6 +269,16 @@ TEST_F(Story, NothingIsLostWhenTheGameEnds) {
 
 // Nor is a talk, and what it leads to begins when somebody has heard it to the end.
 TEST_F(Story, ATalkGoesOnAfterTheGameEnded) {
+    MainGoalsManager::AddFreeTask("30_CreatePiece_A7"); // begins with a talk
+    for (int tap = 0; tap < 20 && Now() != Stage::NewTaskContent; ++tap) GoOn();
+    Commit();
+    play.Kill();
+    Listen();
+    play.Wait(3);
+    ToTheEnd();
+    EXPECT_THAT(over, ElementsAre("home_yard"));
+    over.clear();
+
     UIPanel_DialogAbout::AddDialogOnce("444");
     GoOn();
     Await();
