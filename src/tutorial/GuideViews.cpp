@@ -145,7 +145,9 @@ public:
             GetObject().SetAlpha(std::clamp(std::min(at, 1 - at) / 0.08f, 0.f, 1.f));
             return;
         }
-        if (const auto target = Target()) Point(*target);
+        const auto target = Target();
+        if (target) Point(*target);
+        GetObject().SetAlpha(target ? 1.f : 0.f); // it waits until there is something to point at
         press = 0.5f - 0.5f * std::cos(seconds / tap * 6.2832f);
     }
     void Draw(const Brush& brush) override {

@@ -97,8 +97,9 @@ TEST_F(CanvasTest, APictureInStripsIsThePictureInOne) {
     Crew crew;
     for (int round = 1; round <= 50; ++round) {
         Bitmap strips(400, 300);
-        crew.Share(300 / 20,
-                   [&](std::size_t i) { Paint(strips, 0, 0, {0, int(i) * 20, 400, int(i) * 20 + 20}, strokes); });
+        crew.Share(300 / 20, [&](std::size_t i) {
+            Paint(strips, 0, 0, {0, int(i) * 20, 400, int(i) * 20 + 20}, strokes);
+        });
         ASSERT_TRUE(strips.pixels == whole.pixels) << round;
     }
 }
@@ -184,6 +185,16 @@ TEST_F(CanvasTest, AllPicturesOfTheContentCanBePainted) {
     EXPECT_GT(Studio::Current()->Pictures().All().size(), 900u);
     EXPECT_THAT(Studio::Current()->CheckArt(), testing::IsEmpty());
     EXPECT_THAT(run.errors.Entries(), testing::IsEmpty());
+}
+
+// What covers a pixel in part is as bright there as beside it.
+TEST_F(CanvasTest, PaleThingsHaveNoDarkRim) {
+    const Raster* egg = Studio::Current()->fonts.Emoji("🥚");
+    ASSERT_TRUE(egg);
+    for (int y = 0; y < egg->Height(); ++y)
+        for (int x = 0; x < egg->Width(); ++x)
+            if (const Ink ink = egg->Row(y)[x]; ink[3] > 0.1f && ink[3] < 0.9f)
+                ASSERT_GT(ink[0] / ink[3], 0.7f) << x << ", " << y;
 }
 
 TEST_F(CanvasTest, TextsMeasureTheSameInAllSizesAndLanguages) {

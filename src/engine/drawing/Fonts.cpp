@@ -77,6 +77,7 @@ struct Mask {
     }
 };
 
+// An emoji. Its colours come multiplied by their cover already.
 Raster FromSurface(SDL_Surface* drawn) {
     SDL_Surface* s = drawn ? SDL_ConvertSurfaceFormat(drawn, SDL_PIXELFORMAT_ARGB8888, 0) : nullptr;
     SDL_FreeSurface(drawn);
@@ -86,8 +87,8 @@ Raster FromSurface(SDL_Surface* drawn) {
         const auto* from = reinterpret_cast<const std::uint32_t*>(static_cast<const char*>(s->pixels) + y * s->pitch);
         for (int x = 0; x < s->w; ++x) {
             const std::uint32_t p = from[x];
-            const float cover = float(p >> 24) / 255, k = cover / 255;
-            made.Row(y)[x] = Ink{float(p >> 16 & 255) * k, float(p >> 8 & 255) * k, float(p & 255) * k, cover};
+            made.Row(y)[x] =
+                Ink{float(p >> 16 & 255), float(p >> 8 & 255), float(p & 255), float(p >> 24)} * All(1.f / 255);
         }
     }
     SDL_FreeSurface(s);
