@@ -2,6 +2,7 @@
 #include "bridge/CloudFunctions.h"
 #include "bridge/Region.h"
 #include "bridge/TarvoSdkBase.h"
+#include "bridge/TarvoSdkListener.h"
 #include "definitions/EconTypes.h"
 #include "definitions/Rewards.h"
 #include "foundation/Convert.h"
@@ -12,6 +13,14 @@
 
 namespace {
 constexpr const char* Claim = "admin-claim_cdk";
+const PerRun<std::string> waiting; // a code, until the cloud knows the player
+
+void Send(const std::string& code) {
+    TarvoSdk::Instance().CloudFunction(Claim, Json(Json::Object{{"cdk", code}}).Write());
+}
+void SayFailed() {
+    Toast::ShowScreenTipFlyTip(ScriptLocalization::Get("window.account.unboundfailed"));
+}
 // Some answers hold a document as its text.
 Json Unpacked(const Json& value) {
     Json document = value;
@@ -22,18 +31,31 @@ Json Unpacked(const Json& value) {
 
 void GiftCodes::Install() {
     CloudFunctions::answers.Enter(Claim, OnHandleCdkResult);
+    TarvoSdkListener::OnFirestoreConnected->Connect([](const std::string&) {
+        if (const std::string code = std::exchange(*waiting, {}); !code.empty()) Send(code);
+    });
+    TarvoSdkListener::OnFirestoreConnectError->Connect([](const std::string&) {
+        if (std::exchange(*waiting, {}).empty()) return;
+        TarvoSdk::Instance().HideProgressBar();
+        SayFailed();
+    });
 }
 void GiftCodes::Open() {
     UIPanel_InputCDKey::Open(
         {.title = ScriptLocalization::Get(ServerlessConnect::IsCN() ? "window.cdkey.title2" : "window.cdkey.title"),
          .content = ScriptLocalization::Get("window.cdkey.message"),
          .funcAction = [](const std::string& code) {
-             TarvoSdk::Instance().ShowProgressBar();
-             TarvoSdk::Instance().CloudFunction(Claim, Json(Json::Object{{"cdk", code}}).Write());
+             if (Text::Trim(code).empty()) return;
+             TarvoSdk& sdk = TarvoSdk::Instance();
+             sdk.ShowProgressBar();
+             if (!sdk.GetFirebaseUserId().empty()) return Send(code);
+             *waiting = code;
+             sdk.SignIn();
          }});
 }
 
 void GiftCodes::OnHandleCdkResult(const Json& answer) {
+    if (answer.IsNull()) return SayFailed();
     const std::string result = answer.GetString("result");
     if (result == "ok") {
         std::vector<RewardItem> gifts;

@@ -63,7 +63,7 @@ void InstallPurchases() {
     StrengthChestManager::Install();
     InstallMarket();
     Modal_NoPurchaseModeToggle::Install();
-    Templates::Add<UIPanel_Worker>();
+    UIPanel_Worker::Install();
     Templates::Add<UIPanel_Chest>();
     LetTestersBuy();
 }

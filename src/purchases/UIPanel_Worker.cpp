@@ -2,16 +2,41 @@
 #include "foundation/Clock.h"
 #include "foundation/Game.h"
 #include "foundation/Terms.h"
+#include "motion/EffectManager.h"
 #include "objects/Worker.h"
+#include "persistence/Commit.h"
+#include "persistence/SavedModules.h"
 #include "purchases/Billing.h"
 #include "purchases/StorePrices.h"
+#include "ui/GuideGate.h"
+#include "ui/Templates.h"
 
 namespace {
-constexpr int daysBought = 7;
+constexpr int daysBought = 7, daysFree = 3;
 std::string Say(const char* term, const auto&... arguments) {
     return ScriptLocalization::Get(std::string("window.worker.") + term, arguments...);
 }
 } // namespace
+
+void UIPanel_Worker::Install() {
+    Templates::Add<UIPanel_Worker>();
+    // Promised by a lesson that doesn't come again.
+    SavedModules::Add(
+        {.key = "free_worker",
+         .saveValues = [] { PlayerDataPrefs::Instance().SetBool("free_worker", *GuideGate::isNextFreeWorker); },
+         .loadValues = [] { *GuideGate::isNextFreeWorker = PlayerDataPrefs::Instance().GetBool("free_worker"); }});
+}
+
+// It waits until there is room for him.
+bool UIPanel_Worker::IsFree() {
+    return *GuideGate::isNextFreeWorker && Worker::WorkerCount() < Worker::WorkerLimit;
+}
+void UIPanel_Worker::TakeFreeWorker() {
+    *GuideGate::isNextFreeWorker = false;
+    Worker::AddExtraWorkersHasName(daysFree);
+    Commit();
+    EffectManager::Fly({.icon = "icon_Worker", .to = "btn_Farmer_Add", .way = EffectManager::Way::Leap});
+}
 
 // None: he has enough, or purchases are locked.
 const PremiumCurrencyPackDefinition* UIPanel_Worker::PackNow() {
@@ -24,8 +49,10 @@ const PremiumCurrencyPackDefinition* UIPanel_Worker::PackNow() {
 
 void UIPanel_Worker::InitPanel() {
     const bool hasExtra = Worker::HasExtraWorker();
-    const auto* pack = PackNow();
-    const std::string text = !pack      ? ""
+    const bool isFree = IsFree();
+    const auto* pack = isFree ? nullptr : PackNow();
+    const std::string text = isFree     ? Say("offer.purchase.message1")
+                             : !pack    ? ""
                              : hasExtra ? Say("offer.purchase.message2", daysBought)
                                         : Say("offer.purchase.message1");
     Rect room = AddMessage({.title = ScriptLocalization::Get("screen.worker.title"),
@@ -40,6 +67,10 @@ void UIPanel_Worker::InitPanel() {
                       {.end = Worker::ExWorkerTime(), .clock = QZDate::UtcNow, .form = [](double seconds) {
                            return Say("timeLeft") + TimeText::GetFormatCountDownTime_Two(seconds);
                        }});
+    if (isFree) {
+        AddAnswer("btn_Buy", Look::Leaf, Say("button.tutorial", daysFree), TakeFreeWorker);
+        return;
+    }
     if (!pack) {
         AddAnswer("btn_OK", Look::Leaf, ScriptLocalization::Get("common.button.ok"));
         return;
@@ -47,4 +78,12 @@ void UIPanel_Worker::InitPanel() {
     PushButton& buy = AddAnswer("btn_Buy", Look::Leaf, "", [pack] { Billing::TryMakePurchase(*pack); });
     StorePrices::Show(buy, *pack);
     LayAnswers();
+}
+void UIPanel_Worker::OnOpened() {
+    if (IsFree()) OnFreeOffer->Raise();
+}
+// He comes however the panel is closed.
+void UIPanel_Worker::CloseBtnClickedEvent() {
+    if (IsFree()) TakeFreeWorker();
+    MessagePanel::CloseBtnClickedEvent();
 }

@@ -1,5 +1,8 @@
 #include "quests/Install.h"
+#include "engine/Moments.h"
 #include "hud/MainScreen.h"
+#include "persistence/Player.h"
+#include "purchases/market/MarketManager.h"
 #include "quests/ArchievementManager.h"
 #include "quests/DailyGoalsManager.h"
 #include "quests/MainGoalsManager.h"
@@ -18,6 +21,11 @@ void InstallQuests() {
     Templates::Add<UIPanel_DailyObjectives>();
     Templates::Add<UIPanel_TaskQuest>();
     Templates::Add<UIPanel_TaskCompleteForBP>();
+    // The quest that leads to the market finds it filled up. Who gets on without it has other goods with each level.
+    Moments::Enter("level-up", "market", [] {
+        if (QZUserModel::Player::Instance().curentLevel > 5 && !MainGoalsManager::IsAriseByGoalID("21_OpenChest"))
+            MarketManager::Instance().Refresh();
+    });
     MainScreen::AddIcon({.icon = "icon_Tasks",
                          .name = "btn_Task",
                          .title = "screen.main.tasks",

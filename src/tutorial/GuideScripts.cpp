@@ -16,6 +16,7 @@
 #include "objects/ThingMark.h"
 #include "objects/WorkerObject.h"
 #include "purchases/market/UIPanel_Market.h"
+#include "purchases/UIPanel_Worker.h"
 #include "tutorial/GuideViews.h"
 #include "tutorial/LessonStep.h"
 #include "tutorial/Opening.h"
@@ -408,6 +409,7 @@ void UI_GuideAction::Install() {
         *GuideGate::isNextFreeWorker = true;
         step.EndLesson();
     });
+    UIPanel_Worker::OnFreeOffer->Connect([] { UI_TutorManager::RunTutorWithTutorStep(TutorStep::Worker_3days2); });
     // These leave everything to the steps around them.
     for (const char* name : {"test", "Guide_Worker_3", "Guide_NpcEvent", "Guide_NpcEvent_0", "Guide_WaitCameraTween"})
         LessonStep::Add(name, [](LessonStep) {});

@@ -21,6 +21,11 @@ Templates::Build Templates::Find(const std::string& name) {
         if (Build build = find(name)) return build;
     return {};
 }
+std::vector<std::string> Templates::Names() {
+    std::vector<std::string> names;
+    for (const auto& [name, build] : builds) names.push_back(name);
+    return names;
+}
 Ref<Object> Templates::Make(const std::string& name, Object* parent) {
     const Build build = Find(name);
     if (!build) return {};

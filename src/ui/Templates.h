@@ -22,6 +22,8 @@ public:
     static void AddFamily(std::function<Build(const std::string& name)> find);
 
     static bool Has(const std::string& name) { return bool(Find(name)); }
+    // Those that were added by a name of their own.
+    static std::vector<std::string> Names();
     // Made and awake, or none: when nobody knows the name, or building it failed.
     static Ref<Object> Make(const std::string& name, Object* parent = nullptr);
 

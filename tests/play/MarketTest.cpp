@@ -1,9 +1,14 @@
 #include "definitions/BringSceneRewards.h"
 #include "definitions/Currencies.h"
+#include "foundation/Clock.h"
 #include "foundation/Game.h"
+#include "foundation/Terms.h"
+#include "objects/Worker.h"
 #include "play/driver/GamePlay.h"
 #include "purchases/Billing.h"
 #include "purchases/market/MarketManager.h"
+#include "ui/Parts.h"
+#include "ui/Templates.h"
 #include "ui/UIManager.h"
 
 namespace {
@@ -100,17 +105,159 @@ TEST_F(MarketPlay, KeepsWhatIsSoldUntilItIsFilledUp) {
     EXPECT_FALSE(It().MayResetForFilm()) << "once in six hours";
 }
 
-TEST_F(MarketPlay, LockedPurchasesTakeNoGemsAndNoMoney) {
-    *Game::NoPurchaseModeOn = true;
+// What a hurried finger does: one tap too many on the last of its kind.
+TEST_F(MarketPlay, BuysNothingElseWithATapTooMany) {
+    UIManager::OpenUIPanel("UIPanel_Market");
+    play.Wait(1);
+    play.Tap("UIPanel_Market/tab_2");
+    const MarketManager::Product seeds = Find("PR_C1");
+    const int left = seeds->Capacity, purse = Amount("Coins");
+    for (int tap = 0; tap < left + 3; ++tap) {
+        play.Tap("UIPanel_Market/PR_C1/btn");
+        play.Wait(0.5f);
+    }
+    EXPECT_EQ(seeds->Capacity, 0);
+    EXPECT_EQ(Amount("Coins"), purse - left * seeds->Price.num);
+}
+
+TEST_F(MarketPlay, HasAStallOfItsOwnInTheZoo) {
+    play.Set("area", "Level_Zoo");
+    play.Wait(3);
+    const auto isSold = [](const char* thing) {
+        return std::ranges::any_of(It().OnTab(TabType::Zoo),
+                                   [&](auto& product) { return product->Weight_Uid == thing; });
+    };
+    EXPECT_FALSE(isSold("Z_SK_PR_Free")) << "the sack comes later";
+    play.Set("zoomarket", "");
+    EXPECT_TRUE(isSold("Z_SK_PR_Free"));
+    const int boxes = Count("BOX_A2");
+    EXPECT_TRUE(It().Buy(Find("BOX_A2"), {}));
+    EXPECT_EQ(Count("BOX_A2"), boxes + 1);
+    // Who lacks coins finds them there, too.
+    Currencies::SetCurrencyAmount(CurrencyID::Emblems, 0);
+    EXPECT_FALSE(It().Buy(Find("Z_PR_A3"), {}));
+    play.Wait(1);
+    play.Tap("UIPanel_EasyPopup/btn");
+    play.Wait(1);
+    play.Tap("UIPanel_Market/Coins/btn");
+    EXPECT_EQ(Amount("Coins"), 60);
+}
+
+TEST_F(MarketPlay, GivesOneHelperForFree) {
+    play.Set("lesson", "Worker_3days");
     play.Restart();
+    const int before = Worker::WorkerCount();
+    UIManager::OpenUIPanel("UIPanel_Worker");
+    play.Wait(1);
+    EXPECT_EQ(play.Value("lesson.name"), "Worker_3days2");
+    play.Tap("UIPanel_Worker/btn_Buy");
+    play.Wait(2);
+    EXPECT_EQ(Worker::WorkerCount(), before + 1);
+    EXPECT_NEAR((Worker::ExWorkerTime() - QZDate::UtcNow()) / 86400, 3, 0.01);
+    play.Kill();
+    EXPECT_EQ(Worker::WorkerCount(), before + 1);
+    UIManager::OpenUIPanel("UIPanel_Worker");
+    play.Wait(1);
+    EXPECT_THAT(play.Says("UIPanel_Worker/btn_Buy"), testing::StartsWith("$"));
+}
+
+// ---- Without purchases
+
+struct LockPlay : MarketPlay {
+    // As somebody does who can read it.
+    std::string Digits() {
+        std::string digits;
+        const std::string words = play.Says("Modal_NoPurchaseModeToggle/label_Code");
+        for (const std::string_view word : Text::Split(words, ' '))
+            for (int digit = 0; digit < 10; ++digit)
+                if (word == ScriptLocalization::Get("Script/Number_" + std::to_string(digit)))
+                    digits += std::to_string(digit);
+        return digits;
+    }
+    void Answer(const std::string& code) {
+        play.Type("Modal_NoPurchaseModeToggle/input", code);
+        play.Tap("Modal_NoPurchaseModeToggle/btn_OK");
+        play.Wait(1);
+    }
+    void Ask() {
+        UIManager::OpenUIPanel("UIPanel_Settings");
+        play.Wait(1);
+        play.Tap("UIPanel_Settings/btn_Lock");
+        play.Wait(1);
+    }
+    // What the open panels ask for in real money.
+    static std::set<std::string> Prices() {
+        std::set<std::string> prices;
+        for (const WidgetRoot::Seen& seen : WidgetRoot::AllSeen()) {
+            const Object& object = seen.widget->GetObject();
+            const Ref<Label> label = object.Get<Label>();
+            const Ref<Button> button = object.Get<Button>();
+            const std::string text = label ? label->Text() : button ? button->caption.text : "";
+            if (text.find('$') != text.npos) prices.insert(text);
+        }
+        return prices;
+    }
+};
+
+TEST_F(LockPlay, IsSwitchedByWhoeverCanReadTheCode) {
+    Ask();
+    Answer("12");
+    EXPECT_TRUE(Game::CanMakePurchase());
+    Answer(Digits());
+    EXPECT_FALSE(Game::CanMakePurchase());
+    play.Kill();
     EXPECT_FALSE(Game::CanMakePurchase());
     const int gems = Amount("Gems");
     EXPECT_FALSE(It().ResetForGems());
     Billing::TryMakePurchase(*PremiumCurrencyPackDefinition::GetPackBySaveID("Gems1"));
     play.Wait(5);
     EXPECT_EQ(Amount("Gems"), gems);
+    Ask();
+    Answer(Digits());
+    EXPECT_TRUE(Game::CanMakePurchase());
 }
 
+TEST_F(LockPlay, LeavesNoPanelThatAsksForMoney) {
+    std::set<std::string> selling;
+    for (const bool isLocked : {false, true}) {
+        *Game::NoPurchaseModeOn = isLocked;
+        for (const std::string& name : Templates::Names()) {
+            if (!name.starts_with("UIPanel_") || name.starts_with("UIPanel_Dev")) continue;
+            UIManager::OpenUIPanel(name);
+            play.Wait(0.6f);
+            const std::set<std::string> prices = Prices();
+            if (!prices.empty()) selling.insert(name);
+            if (isLocked) EXPECT_THAT(prices, testing::IsEmpty()) << name;
+            UIManager::CloseAllUI();
+            play.Wait(0.6f);
+        }
+    }
+    EXPECT_TRUE(selling.contains("UIPanel_Worker"));
+}
+
+// ---- Settings
+
+TEST_F(MarketPlay, GiftCodesAreTypedAndGiven) {
+    const auto enter = [&](const char* code) {
+        UIManager::OpenUIPanel("UIPanel_Settings");
+        play.Wait(1);
+        play.Tap("UIPanel_Settings/btn_CDKey");
+        play.Wait(1);
+        play.Type("UIPanel_InputCDKey/input_CDKey", code);
+        play.Tap("UIPanel_InputCDKey/btn");
+        play.Wait(1);
+        UIManager::CloseAllUI();
+        play.Wait(1);
+    };
+    const int gems = Amount("Gems");
+    play.Service("offline", "true");
+    enter("carrotcake");
+    EXPECT_EQ(Amount("Gems"), gems);
+    play.Service("offline", "false");
+    for (int time = 0; time < 2; ++time) enter("carrotcake");
+    EXPECT_EQ(Amount("Gems"), gems + 10) << "once";
+    EXPECT_EQ(Count("SK2_PR"), 1);
+}
 TEST_F(MarketPlay, SettingsStay) {
     UIManager::OpenUIPanel("UIPanel_Settings");
     play.Wait(1);

@@ -28,8 +28,9 @@ bool IsOutOfSeason(const MarketProduct& product) {
     return SeasonProductManager::CanUseSeasonOrder() && product.Weight_Uid.starts_with("PR_") && product.kind &&
            Extensions::IsSeasonProduct(product.kind) && !SeasonProductManager::IsCurSeasonProduct(*product.kind);
 }
-bool IsSoldHere(const MarketProduct& product) {
+bool IsSoldHere(const MarketProduct& product, bool isEverywhere = false) {
     const std::string& field = product.slot->GameFieldType;
+    if (isEverywhere) return field == "Any" || field == "Main";
     if (Game::InAnZooArea()) return field == "Zoo" && (product.Price || MarketManager::HasZooMarket());
     const char* here = Game::InAnEventArea()      ? "Event"
                        : Game::InAnNpcEventArea() ? "Event_NPC"
@@ -38,15 +39,15 @@ bool IsSoldHere(const MarketProduct& product) {
     return !here || field == "Any" || field == here;
 }
 
-void Report(const MarketProduct& product) {
-    const CurrencyID paid = UIHelper::GetCurrencyIDByString(product.Price.name);
+void Report(const MarketProduct& product, const PrefabItem& price) {
+    const CurrencyID paid = UIHelper::GetCurrencyIDByString(price.name);
     const bool isGems = paid == CurrencyID::Premium;
-    const std::string value = std::to_string(product.Price.num), tab(EnumNames<TabType>::Of(product.Tab()));
+    const std::string value = std::to_string(price.num), tab(EnumNames<TabType>::Of(product.Tab()));
     const auto tell = [&](const std::string& event) {
         QZAnalyticsHelper::AdjustEventTrack(event, {{"value", value}, {"label", product.Weight_Uid}, {"catalog", tab}});
     };
     if (product.IsForFilm()) return tell("event_market_ad");
-    if (!product.Price) {
+    if (!price) {
         if (!GuideGate::IsTutoring()) QZAnalyticsHelper::AdjustEventTrack("zoo_box_feed");
         return;
     }
@@ -56,9 +57,9 @@ void Report(const MarketProduct& product) {
     if (Game::InHomeCampArea()) tell("home_market_" + money);
     if (Game::InAnNpcEventArea()) tell("eventnpc_market_coins");
     if (isGems)
-        QZAnalyticsHelper::TrackMarket_BugGems(product.Price.num);
+        QZAnalyticsHelper::TrackMarket_BugGems(price.num);
     else
-        QZAnalyticsHelper::TrackMarket_BugCoins(product.Price.num);
+        QZAnalyticsHelper::TrackMarket_BugCoins(price.num);
 }
 } // namespace
 
@@ -70,9 +71,6 @@ void MarketManager::Install() {
          .saveValues = [] { PlayerDataPrefs::Instance().SetLong(FilmKey, Instance().nextFilm.UnixSeconds()); },
          .loadValues =
              [] { Instance().nextFilm = DateTime::FromUnixSeconds(PlayerDataPrefs::Instance().GetLong(FilmKey)); }});
-    Moments::Enter("level-up", "market", [] {
-        if (QZUserModel::Player::Instance().curentLevel > 5) Instance().products.clear(); // filled up when he comes
-    });
 }
 
 // ---- The goods
@@ -128,10 +126,11 @@ bool MarketManager::HasGift() const {
                return product->IsFree() && !product->IsSoldOut() && IsSoldHere(*product);
            });
 }
-MarketManager::Products MarketManager::OnTab(TabType tab) {
+MarketManager::Products MarketManager::OnTab(TabType tab, bool isEverywhere) {
     Products found;
-    std::ranges::copy_if(GetMarkets(), std::back_inserter(found),
-                         [&](const Product& product) { return product->Tab() == tab && IsSoldHere(*product); });
+    std::ranges::copy_if(GetMarkets(), std::back_inserter(found), [&](const Product& product) {
+        return product->Tab() == tab && IsSoldHere(*product, isEverywhere);
+    });
     const auto rank = [](const Product& product) { return std::pair(!product->IsOnSale(), product->IsForFilm()); };
     std::ranges::stable_sort(found, {}, rank);
     return found;
@@ -165,34 +164,33 @@ bool MarketManager::IsPresent(const MarketProduct& product) {
 }
 bool MarketManager::Buy(const Product& product, const Rewards::From& from) {
     const double now = Clock::Elapsed();
-    if (!product->IsOnSale() || now - lastSale < TwoTaps) return false;
+    if (!product->IsOnSale() || (product == lastSold && now - lastSale < TwoTaps)) return false;
+    lastSold = product;
     lastSale = now;
     if (product->IsForFilm()) {
         // It is his when he has seen the film, whatever is sold by then.
-        AdManager::PlayAd(AdManager::ADTag::CoinShop, [this, product, from] { Deliver(*product, from); });
+        AdManager::PlayAd(AdManager::ADTag::CoinShop,
+                          [this, product, from] { Deliver(product, product->Price, from); });
         return true;
     }
     if (IsPresent(*product)) { // remembered together with what he gets
         SaveUtils::SetInt(PresentKey, 1);
-        MarketProduct present = *product;
-        present.Price = {};
-        Deliver(present, from);
+        Deliver(product, {}, from);
         return true;
     }
     if (product->Price && !product->Price.Charge(Type::MARKET_BUY, product->kind)) return false;
-    Deliver(*product, from);
+    Deliver(product, product->Price, from);
     return true;
 }
-void MarketManager::Deliver(const MarketProduct& sold, const Rewards::From& from) {
-    const auto earned = sold.Price ? EnumEconEarnType::MARKET_BUY : EnumEconEarnType::MARKET_GET;
-    for (const Product& product : products)
-        if (product.get() == &sold) product->Capacity = std::max(0, product->Capacity - 1);
-    Rewards::Grant({{sold.Weight_Uid, sold.Amount}}, earned, from);
+void MarketManager::Deliver(const Product& sold, const PrefabItem& price, const Rewards::From& from) {
+    const auto earned = price ? EnumEconEarnType::MARKET_BUY : EnumEconEarnType::MARKET_GET;
+    sold->Capacity = std::max(0, sold->Capacity - 1);
+    Rewards::Grant({{sold->Weight_Uid, sold->Amount}}, earned, from);
     Commit();
-    if (sold.Price) GameActionHandler::RegisterAction({.type = GameActionTypeID::PurchaseInMarket, .kind = sold.kind});
-    Report(sold);
+    if (price) GameActionHandler::RegisterAction({.type = GameActionTypeID::PurchaseInMarket, .kind = sold->kind});
+    Report(*sold, price);
     Toast::ShowScreenTipFlyTip(ScriptLocalization::Get("window.market.item.claimed"));
-    OnSold->Raise(sold);
+    OnSold->Raise(*sold);
     OnChanged->Raise();
 }
 

@@ -17,8 +17,8 @@ public:
     const Products& GetMarkets();
     // Something is there for free, or the goods are others since he was there last.
     bool HasGift() const;
-    // On one stall, in the area that the player is in.
-    Products OnTab(TabType tab);
+    // On one stall, in the area that the player is in. Coins are sold everywhere to him who lacks them.
+    Products OnTab(TabType tab, bool isEverywhere = false);
     DateTime RefreshTime() const { return next; }
     void Refresh();
     void RefreshTab(TabType tab);
@@ -56,9 +56,10 @@ private:
     void Restore(std::uint64_t end, const std::vector<MarketProduct>& goods, const std::vector<MarketProduct>& packs);
     void Fill(std::optional<TabType> tab);
     void MeetEvent(TabType tab, const std::string& family);
-    void Deliver(const MarketProduct& product, const Rewards::From& from);
+    void Deliver(const Product& product, const PrefabItem& price, const Rewards::From& from);
     Products products;
     DateTime next, nextFilm;
     std::map<TabType, std::string> families; // of the events whose goods are sold
-    double lastSale = -1;                    // by the run's clock
+    Product lastSold;
+    double lastSale = -1; // by the run's clock
 };

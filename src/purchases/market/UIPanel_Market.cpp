@@ -110,18 +110,22 @@ void UIPanel_Market::AddFoot(Rect foot) {
     label_CountDown = Container().Add<Label>("label_CountDown", foot, "", Skin::Dark(30, TextStyle::Align::Left));
 }
 
-// Only stalls that have something for this area.
+MarketManager::Products UIPanel_Market::GoodsOn(TabType tab) const {
+    return MarketManager::Instance().OnTab(tab, data.onlyCoin);
+}
+std::vector<TabType> UIPanel_Market::Stalls() const {
+    std::vector<TabType> found;
+    for (const TabType tab : allTabs)
+        if ((!data.onlyCoin || tab == TabType::Coins) && !GoodsOn(tab).empty()) found.push_back(tab);
+    return found;
+}
 void UIPanel_Market::AddTabs() {
     if (tabs) Scene::Instance().DestroyNow(tabs->GetObject());
-    stalls.clear();
+    stalls = Stalls();
     std::vector<std::string> texts;
-    for (const TabType tab : allTabs) {
-        if (data.onlyCoin && tab != TabType::Coins) continue;
-        if (MarketManager::Instance().OnTab(tab).empty()) continue;
-        stalls.push_back(tab);
+    for (const TabType tab : stalls)
         texts.push_back("<sprite name=" + std::string(IconOf(tab)) + ">" +
                         ScriptLocalization::Get("screen.market.tab." + std::string(EnumNames<TabType>::Of(tab))));
-    }
     if (stalls.empty()) return;
     const auto last = std::ranges::find(stalls, *lastTab);
     tabs = Container().Add<TabRow>("tabs", tabRoom, texts, last == stalls.end() ? 0 : int(last - stalls.begin()));
@@ -131,19 +135,22 @@ void UIPanel_Market::AddTabs() {
         list->ResetPosition();
     };
 }
+// What has been bought up stays in its place: the next tap of a hurried finger must not buy its neighbour.
 void UIPanel_Market::ShowTab() {
     if (stalls.empty()) return;
-    shown = MarketManager::Instance().OnTab(stalls[std::size_t(tabs->Selected())]);
+    MarketManager::Products goods = GoodsOn(stalls[std::size_t(tabs->Selected())]);
+    if (!std::ranges::is_permutation(goods, shown)) shown = std::move(goods);
     list->SetCount(shown.size());
     ShowDots();
 }
 void UIPanel_Market::ShowDots() {
     for (std::size_t i = 0; i < stalls.size(); ++i) {
-        const bool hasGift = std::ranges::any_of(MarketManager::Instance().OnTab(stalls[i]), IsGift);
+        const bool hasGift = std::ranges::any_of(GoodsOn(stalls[i]), IsGift);
         tabs->At(int(i)).SetDot(hasGift ? "!" : "");
     }
 }
 void UIPanel_Market::OnRefresh() {
+    if (Stalls() != stalls) AddTabs();
     ShowTab();
     until = MarketManager::Instance().RefreshTime();
     if (!label_CountDown) return;

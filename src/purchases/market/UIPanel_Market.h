@@ -34,12 +34,14 @@ public:
 
 private:
     void AddFoot(Rect foot);
+    MarketManager::Products GoodsOn(TabType tab) const;
+    std::vector<TabType> Stalls() const; // those that have something
     void AddTabs();
     void ShowTab();
     void ShowDots();
     void AskReset();
     Rect tabRoom;
-    std::vector<TabType> stalls; // those that have something
+    std::vector<TabType> stalls;
     MarketManager::Products shown;
     Ref<TabRow> tabs;
     Ref<LongList<UI_Market_CardItem>> list;
