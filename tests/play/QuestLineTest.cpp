@@ -116,6 +116,7 @@ struct Quester {
             play.ClosePanels();
             play.TapCell(at.x, at.y);
             play.Wait(0.5f);
+            if (!thing) return; // it was just going
             play.Tap(button);
             play.Wait(0.5f);
             if (const Ref<TimedJob> job = thing ? TimedJob::Of(*thing) : nullptr) job->Shorten(100000);
