@@ -63,8 +63,8 @@ TEST(Soak, TheBoardStaysInOrderWhateverIsTapped) {
     random.Seed(3);
     std::vector<std::string> kinds;
     for (const auto* kind : MatchObjectDefinition::GetMap())
-        if (kind->RequiresCellPlacement && kind->Selectable && kind->Saves && !kind->HasCategory(CategoryID::zoo) &&
-            !kind->HasCategory(CategoryID::zoopack)) // those don't stay in the garden
+        if (kind->RequiresCellPlacement && kind->Selectable && kind->Saves && !kind->IsUnique &&
+            !kind->HasCategory(CategoryID::zoo) && !kind->HasCategory(CategoryID::zoopack)) // which don't stay there
             kinds.push_back(kind->PrefabName);
     std::size_t next = 0;
     for (int round = 0; round < 30 && !testing::Test::HasFailure(); ++round) {
