@@ -4,6 +4,7 @@
 #include "definitions/BringSceneRewards.h"
 #include "definitions/ChestDefinition.h"
 #include "definitions/ComplexDefinition.h"
+#include "definitions/ConfigService.h"
 #include "definitions/Currencies.h"
 #include "definitions/DailyGoalDefinition.h"
 #include "definitions/DialogDefinition.h"
@@ -32,6 +33,7 @@
 #include "engine/Text.h"
 #include "foundation/DevTools.h"
 #include "foundation/Game.h"
+#include "foundation/LoadScript.h"
 #include "persistence/Player.h"
 #include "persistence/SavedModules.h"
 
@@ -131,6 +133,7 @@ void SaveWhatThePlayerHas() {
 } // namespace
 
 void InstallDefinitions() {
+    LoadScript::waits.Enter("ConfigJson", {[] { return ConfigService::Initialize(true); }});
     Reports::Install();
     EnterTables();
     FollowThePlayersLevel();

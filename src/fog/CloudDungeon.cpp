@@ -6,11 +6,32 @@
 #include "fog/Component_FogArea.h"
 #include "motion/Effects.h"
 #include "motion/Tween.h"
+#include "objects/TapCalls.h"
 #include "objects/ThingMark.h"
+
+namespace {
+std::string NameOf(const Cell& keyhole) {
+    return "Keyhole " + keyhole.UniqueCellID();
+}
+} // namespace
 
 void CloudDungeon::Install() {
     DrawnObject::OnPlaced->Connect(Placed);
     FogMap::OnCleared->Connect([](FogGroupID) { ShowKeyholes(); });
+    TapCalls::Add("CustomCall_KeyTapped_CloudDungeon", TellNearest);
+}
+// A key that lies about tells where it would fit.
+void CloudDungeon::TellNearest(const DrawnObject& key) {
+    Ref<Component_KeyObject> nearest;
+    float least = std::numeric_limits<float>::max();
+    for (const Ref<Cell>& cell : Board::Current()->AllCells()) {
+        const Ref<Object> keyhole = cell->IsLocked() ? Board::Current()->GetObject().Find(NameOf(*cell)) : nullptr;
+        const float away = (cell->Center() - key.Position2D()).Length();
+        if (!keyhole || away >= least) continue;
+        least = away;
+        nearest = keyhole->Get<Component_KeyObject>();
+    }
+    if (nearest) nearest->Tell();
 }
 void CloudDungeon::ShowKeyholes() {
     for (const Ref<Cell>& cell : Board::Current()->AllCells())
@@ -30,7 +51,7 @@ void CloudDungeon::Placed(DrawnObject& thing) {
 
 void Component_KeyObject::Show(Cell& keyhole) {
     Object& board = Board::Current()->GetObject();
-    const std::string name = "Keyhole " + keyhole.UniqueCellID();
+    const std::string name = NameOf(keyhole);
     if (board.Find(name)) return;
     Scene::Instance().Instantiate([&]() -> Object& {
         Object& object = board.AddChild(name);

@@ -11,6 +11,7 @@ public:
 
 private:
     static void Placed(DrawnObject& thing);
+    static void TellNearest(const DrawnObject& key);
 };
 
 // The outline, and the key that floats over it.
@@ -21,9 +22,10 @@ public:
     void Awake() override;
     void Update() override;
     void OnDestroy() override;
+    // Which thing it waits for.
+    void Tell() const;
 
 private:
-    void Tell() const;
     const Ref<Cell> keyhole;
     Ref<DrawnObject> outline, marker;
 };

@@ -22,11 +22,11 @@ namespace {
 Ref<Component_FogArea> Find(FogGroupID group) {
     return Component_FogArea::Of(group);
 }
-// A balloon floats over land that is sold: it stands for the nearest.
-void TouchBalloon(DrawnObject& balloon) {
+// What floats over a part of the fog stands for it: a tap is one on the nearest.
+void TouchNearest(const DrawnObject& marker, bool isForSale) {
     std::vector<Ref<Component_FogArea>> lands = Component_FogArea::All();
-    std::erase_if(lands, [](const auto& area) { return !area->PremiumLand(); });
-    const auto away = [&](const auto& area) { return (area->Position2D() - balloon.Position2D()).Length(); };
+    std::erase_if(lands, [&](const auto& area) { return isForSale && !area->PremiumLand(); });
+    const auto away = [&](const auto& area) { return (area->Position2D() - marker.Position2D()).Length(); };
     if (const auto nearest = std::ranges::min_element(lands, {}, away); nearest != lands.end()) (*nearest)->Tapped();
 }
 Json TellAreas() {
@@ -70,6 +70,7 @@ void InstallFog() {
     GoalManager::OnComplete->Connect([](const Goal& goal) {
         if (const Ref<Component_FogArea> area = Find(goal.FogGroup)) area->GoalComplete();
     });
-    TapCalls::Add("CustomCall_TouchQiQiuLand", TouchBalloon);
+    TapCalls::Add("CustomCall_TouchQiQiuLand", [](DrawnObject& balloon) { TouchNearest(balloon, true); });
+    TapCalls::Add("CustomCall_FogAreaTapped", [](DrawnObject& marker) { TouchNearest(marker, false); });
     DevTools::AddState("fogs", TellAreas);
 }

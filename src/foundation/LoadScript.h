@@ -1,5 +1,6 @@
 #pragma once
-#include "engine/Run.h"
+#include "engine/Promise.h"
+#include "engine/Registry.h"
 #include "engine/Signal.h"
 #include <map>
 #include <string>
@@ -15,6 +16,14 @@ public:
     // From 0 to 1.
     static float GetTotalLoadProgress();
     inline static const PerRun<Signal<float>> OnProgress;
+
+    // A step that takes time, besides the work that was entered for it: the newest sheets, the save of somebody who has
+    // played elsewhere. The game waits for the promise, but no longer than that.
+    struct Wait {
+        std::function<Promise<>()> begin;
+        float patience = 12; // seconds
+    };
+    inline static const Registry<Wait> waits{"waits of the start"};
 
 private:
     struct Part {

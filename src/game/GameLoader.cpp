@@ -3,7 +3,6 @@
 #include "bridge/LocalStore.h"
 #include "bridge/QZAnalyticsHelper.h"
 #include "bridge/TarvoSdkBase.h"
-#include "definitions/ConfigService.h"
 #include "engine/RunSettings.h"
 #include "engine/Screen.h"
 #include "engine/Studio.h"
@@ -17,7 +16,6 @@
 #include "ui/UIManager.h"
 
 namespace {
-constexpr float Patience = 12;      // with one step
 constexpr double FrameTime = 0.012; // then the player sees how far it is
 
 // The services get ready. Nobody knows how long it takes, so the bar guesses.
@@ -31,20 +29,6 @@ Routine WaitForServices(Promise<>::Resolver ready) {
     ready.Resolve();
 }
 
-// Steps that take time, besides what was entered for them.
-struct Waiting {
-    std::string_view step;
-    Promise<> (*begin)(Component& host);
-};
-const Waiting waitings[] = {
-    {"SDK",
-     [](Component& host) {
-         auto [promise, resolver] = Promise<>::Make();
-         host.StartRoutine(WaitForServices(resolver));
-         return promise;
-     }},
-    {"ConfigJson", [](Component&) { return ConfigService::Initialize(true); }},
-};
 // The game can be played without them.
 constexpr std::string_view optional[] = {"SDK", "Services", "LoadAudioManager", "LoadSceneAssetBundle",
                                          "RestoreNewPlayer"};
@@ -60,6 +44,11 @@ void GameLoader::Awake() {
     progressUI =
         Widget::Make<UIPanel_GameLoaderProgress>(UIManager::GetUIParent(UILayer::MostTop), "UIPanel_GameLoaderProgress",
                                                  Rect(Screen::UIWidth(), Screen::UIHeight));
+    LoadScript::waits.Enter("SDK", {[this] {
+                                auto [promise, resolver] = Promise<>::Make();
+                                StartRoutine(WaitForServices(resolver));
+                                return promise;
+                            }});
     LoadScript::OnProgress->Connect(*progressUI, [this](float share) { progressUI->SetLoadProgressTo(share); });
     StartRoutine(LoadAllGameData());
 }
@@ -94,7 +83,8 @@ Routine GameLoader::LoadAllGameData() {
 }
 
 Routine GameLoader::Do(Moments::Step step) {
-    const auto waiting = std::ranges::find(waitings, step.name, &Waiting::step);
+    const LoadScript::Wait* entered = LoadScript::waits.Find(step.name);
+    const LoadScript::Wait wait = entered ? *entered : LoadScript::Wait{};
     try {
         const std::string wish = WishFor(step.name);
         auto [never, resolver] = Promise<>::Make();
@@ -104,9 +94,9 @@ Routine GameLoader::Do(Moments::Step step) {
             done = never;
         else if (wish == "fail")
             done = Promise<>::Failed(step.name + " can't be loaded.");
-        else if (waiting != std::end(waitings))
-            done = waiting->begin(*this);
-        const double end = Time::UnscaledNow() + Patience;
+        else if (wait.begin)
+            done = wait.begin();
+        const double end = Time::UnscaledNow() + wait.patience;
         co_await Until{[=] { return done.Settled() || Time::UnscaledNow() > end; }};
         if (!done.Settled()) throw std::runtime_error(step.name + " takes too long.");
         done.Take();

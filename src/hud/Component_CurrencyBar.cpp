@@ -74,7 +74,12 @@ void Component_CurrencyBar::Write(int amount) {
              isFree ? "∞" : std::to_string(amount) + "/" + std::to_string(cap));
 }
 void Component_CurrencyBar::ShowNextPoint() {
+    if (Currencies::IsFree(currency)) {
+        if (!FlyTargets::IsHeld(icon->name))
+            countDown->SetText(TimeText::GetFormatCountDownTime_Two(std::max(0., FreeSeconds(currency))));
+        return;
+    }
     const auto& next = Currencies::NextEnergyTime(currency);
-    const bool comes = next && !Currencies::IsFull(currency) && !Currencies::IsFree(currency);
+    const bool comes = next && !Currencies::IsFull(currency);
     countDown->SetText(comes ? TimeText::GetFormatCountDownTime_Two(std::max(0, next->SecondsLeft())) : "");
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include "definitions/CurrencyID.h"
+#include "engine/Hook.h"
 #include "ui/Parts.h"
 
 // The counter of a currency. Its number runs after the real amount, a little in each frame, and its picture hops as
@@ -13,6 +14,8 @@ public:
     void Click() override; // leads to where there is more of it
     // The next amount to show on the way to another: a 25th of it up, a 5th down, at least 1.
     static int StepTowards(int shown, int target);
+    // How much longer a currency costs nothing.
+    inline static const Hook<double(CurrencyID)> FreeSeconds{[](CurrencyID) { return 0.; }};
 
 private:
     bool IsLocked() const;

@@ -104,7 +104,9 @@ void Billing::ConsumeOrder(BillingInfo order) {
         const auto pack = PayLoadData::Read(order.payID, order.payload);
         if (!pack) return Log::Error("[ConsumeOrder] ParsePayLoadData error!" + Named(order.payID));
         // The server may have given the pack another product meanwhile; somebody may also have changed the order.
-        if (const Pack* known = Pack::GetPackBySaveID(pack->SaveID); known && known->PayID() != order.payID)
+        const Pack* known = Pack::GetPackBySaveID(pack->SaveID);
+        const PackSeller* seller = PackSeller::Of(*pack);
+        if (known && known->PayID() != order.payID && !(seller && seller->hasSizes))
             Log::Warning("[ConsumeOrder] " + known->SaveID + " is sold as" + Named(known->PayID()) + ", paid as" +
                          Named(order.payID));
         if (!Give(*pack)) return Log::Warning("[ConsumeOrder] can't be handed out yet:" + Named(order.payID));

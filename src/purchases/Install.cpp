@@ -2,7 +2,9 @@
 #include "foundation/DevTools.h"
 #include "objects/Worker.h"
 #include "purchases/Billing.h"
+#include "purchases/InfinityEnergySystem.h"
 #include "purchases/InnerMetrics.h"
+#include "purchases/MapChestManager.h"
 #include "purchases/market/UIPanel_Market.h"
 #include "purchases/Modal_NoPurchaseModeToggle.h"
 #include "purchases/PackSeller.h"
@@ -61,6 +63,8 @@ void InstallPurchases() {
     AddSellers();
     PremiumLands::Install();
     StrengthChestManager::Install();
+    MapChestManager::Install();
+    InfinityEnergySystem::Install();
     InstallMarket();
     Modal_NoPurchaseModeToggle::Install();
     UIPanel_Worker::Install();

@@ -21,7 +21,8 @@ struct PackSeller {
     std::function<bool(const PremiumCurrencyPackDefinition&)> owns;
     // Hands out what was bought. False: not now. Then the order stays open at the store, and comes again.
     std::function<bool(PaidPack&)> paid;
-    bool doubles = true; // its goods count double when everything does
+    bool doubles = true;   // its goods count double when everything does
+    bool hasSizes = false; // one pack is several products of the store
 
     static void Add(std::string name, PackSeller seller);
     // None: the pack is what it holds, and nobody needs to hear of it.

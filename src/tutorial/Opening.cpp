@@ -134,6 +134,12 @@ bool IsChestClosed() {
     return false;
 }
 
+// The lesson is about its card.
+bool BringTrunkQuest() {
+    MainGoalsManager::AddFreeTask("515_OpenChest_CH_NPC");
+    return true;
+}
+
 bool IsMayorHere() {
     return !DrawnObject::GetAllParts<NPCObject>().empty();
 }
@@ -194,6 +200,7 @@ void Opening::Install() {
         {"MakeOrder", MayorWantsSomething},
         {"FirstChest", IsChestClosed},
         {"ClickBuilding", [] { return DrawnObject::IsExists("A7"); }},
+        {"NpcChest_5", BringTrunkQuest},
     };
     for (const auto& [lesson, call] : needs) Lessons::needs.Enter(lesson, call);
     const auto follow = [](const char* lesson, std::function<void()> call) {

@@ -47,15 +47,16 @@ struct Taps : testing::Test {
         return has;
     }
     // What a tap on a thing of this kind, and whatever it takes besides, brings and takes.
-    Wealth Tap(const MatchObjectDefinition& kind) {
+    Wealth Tap(const MatchObjectDefinition& kind, int taps = 1) {
         const Ref<Cell> cell = Board::Current()->GetCell(X, Y);
         if (cell->Occupied()) cell->Occupant()->DestroyDrawnObject(DeathReasonID::Clear);
         play.Frames(1);
         play.Set(kind.PrefabName, std::to_string(X) + "," + std::to_string(Y));
         play.Frames(1);
         Wealth before = Count();
-        play.TapCell(X, Y);
-        if (play.Value("panels") != "[]") play.Tap("UIPanel_OpenChest/btn_Buy");
+        for (; taps > 0 && play.Value("panels") == "[]"; --taps) play.TapCell(X, Y);
+        if (play.Value("panels[0]") == "UIPanel_OpenChest") play.Tap("UIPanel_OpenChest/btn_Buy");
+        play.ClosePanels();
         play.Wait(1.2f);
         Wealth change;
         for (const auto& [name, count] : Count())
@@ -96,6 +97,28 @@ TEST_F(Taps, MoneyComesByTheRowsAlsoOnAFullBoard) {
                 EXPECT_EQ(Tap(*kind), expected) << kind->PrefabName << (isFull ? " on a full board" : "");
             }
     }
+}
+
+// Whatever else a player's finger may find: nothing goes without leaving something, and nothing fails.
+TEST_F(Taps, NothingIsLostByFastTaps) {
+    constexpr int home = 10000; // codes below
+    play.Set("level", "6");
+    play.Wait(10);
+    play.ClosePanels();
+    for (const bool isFull : {false, true}) {
+        if (isFull) FillBoard();
+        for (const auto* kind : MatchObjectDefinition::GetMap()) {
+            if (kind->Code >= home || !kind->TapBehavior || !kind->RequiresCellPlacement) continue;
+            if (kind->PrefabName == "RingBlock") continue; // it only leads to a puzzle
+            play.Set("Energy", "10");
+            const Wealth change = Tap(*kind, 3);
+            const auto own = change.find(kind->PrefabName);
+            if (own == change.end() || own->second >= 0) continue;
+            EXPECT_TRUE(std::ranges::any_of(change, [](const auto& one) { return one.second > 0; }))
+                << kind->PrefabName << (isFull ? " on a full board" : "");
+        }
+    }
+    EXPECT_EQ(GameRun::Current().errors.Count(), 0);
 }
 
 TEST_F(Taps, TwoFastTapsTakeMoneyOnce) {

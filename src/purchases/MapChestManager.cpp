@@ -1,0 +1,132 @@
+#include "purchases/MapChestManager.h"
+#include "board/DrawnObject.h"
+#include "bubbles/Component_LifeClock.h"
+#include "definitions/GameActionHandler.h"
+#include "definitions/MatchObjectDefinition.h"
+#include "definitions/Remote.h"
+#include "foundation/EnumNames.h"
+#include "foundation/Game.h"
+#include "objects/TapCalls.h"
+#include "persistence/Player.h"
+#include "persistence/SavedModules.h"
+#include "purchases/market/MarketDraws.h"
+#include "purchases/PackSeller.h"
+#include "purchases/UIPanel_ChooseChest.h"
+#include "purchases/UserDayAction.h"
+#include "ui/UIManager.h"
+
+namespace {
+struct Kind {
+    const char *thing, *pack, *offers; // the last: in the document
+};
+constexpr Kind kinds[] = {
+    {"CH_EnergyPlot_1", "mapchest_choosechest", "optionalpack"},
+    {"CH_EnergyPlot_2", "mapchest_countdown", "valuepack"},
+};
+const Kind* KindOf(std::string_view thing) {
+    const auto kind = std::ranges::find(kinds, thing, &Kind::thing);
+    return kind == std::end(kinds) ? nullptr : kind;
+}
+
+// "energy,300". Who has no zoo yet gets energy in place of its animals.
+ChestInfo::Gift ReadGift(const std::string& text) {
+    constexpr int zooNeeds = 10;
+    ChestInfo::Gift gift{DefinitionUtils::TryParseSplitReward(text)};
+    if (const auto drawn = EnumNames<RandomType>::Find(gift.PrefabName))
+        gift.PrefabName = MarketDraws::GetAidName(*drawn);
+    if (gift.PrefabName.empty()) gift.PrefabName = "Soft5";
+    const MatchObjectDefinition* thing = MatchObjectDefinition::GetDefinition(gift.PrefabName);
+    if (!thing || !thing->HasCategory("zoo")) return gift;
+    if (QZUserModel::Player::Instance().curentLevel < zooNeeds)
+        gift.PrefabName = "E_Energy_5";
+    else
+        gift.Target = RewardTargetType::Zoo;
+    return gift;
+}
+std::vector<ChestInfo::Gift> ReadGifts(const Json& items) {
+    std::vector<ChestInfo::Gift> gifts;
+    for (const auto& [key, item] : items.Members())
+        if (const auto gift = ReadGift(item.ToText()); gift.Num > 0) gifts.push_back(gift);
+    return gifts;
+}
+
+// The last one that costs no more than the player spent on a day of the last month, else the first.
+std::optional<ChestInfo> DrawOffer(const Kind& kind) {
+    const std::string text = RemoteConfig::GetMapChest_RewardConfig();
+    const Json all = text.empty() ? Json() : Json::Parse(text);
+    const float spent = UserDayAction::Instance().GetTotalPrice(30);
+    const Json* best = nullptr;
+    for (const auto& [name, offer] : all[kind.offers].Members())
+        if (offer.GetInt("PayID") > 0 && (!best || offer.GetFloat("price") <= spent)) best = &offer;
+    if (!best) return {};
+    ChestInfo info{.tapPosition = best->GetFloat("price"),
+                   .chooseRewardItems = ReadGifts((*best)["optional_items"]),
+                   .regularRewardItems = ReadGifts((*best)["items"]),
+                   .createTime = TimerService::UtcNow(),
+                   .payID = best->GetInt("PayID"),
+                   .text_Value = (*best)["value"].ToText(),
+                   .text = (*best)["text"].ToText()};
+    return info.regularRewardItems.empty() ? std::nullopt : std::optional(std::move(info));
+}
+
+// The order brings the goods along. The chest goes, if it still is there.
+bool Paid(PaidPack& pack) {
+    if (!pack.GiveAndThank()) return false;
+    for (const Kind& kind : kinds) {
+        if (pack.SaveID != kind.pack) continue;
+        for (const Ref<DrawnObject>& chest : std::vector(DrawnObject::GetDefObject(kind.thing))) {
+            const ChestInfo* info = MapChestManager::Instance().ClickMapChest(*chest);
+            if (!info || info->payID != pack.PayID()) continue;
+            GameActionHandler::RegisterAction(
+                {.type = GameActionTypeID::OpenChest, .kind = chest->OriginalDefinition()});
+            chest->DestroyDrawnObject(DeathReasonID::ReachedTarget);
+            break;
+        }
+    }
+    for (const std::string_view panel : {TypeName<UIPanel_ChooseChest>(), TypeName<UIPanel_CountDownChest>()})
+        UIManager::CloseUIPanel(panel);
+    return true;
+}
+template <class Panel> void Open(DrawnObject& chest) {
+    if (MapChestManager::Instance().ClickMapChest(chest)) UIManager::OpenUIPanel<Panel>({chest}, UILayer::Popup);
+}
+} // namespace
+
+void MapChestManager::Install() {
+    SavedModules::Add<MapChestManager>("mk_mapchest");
+    ObjectParts::Enter<MapChest>("map chest",
+                                 [](const MatchObjectDefinition& kind) { return KindOf(kind.PrefabName) != nullptr; });
+    TapCalls::Add("CustomCall_MapChooseChestTapped", Open<UIPanel_ChooseChest>);
+    TapCalls::Add("CustomCall_MapCountDownChestTapped", Open<UIPanel_CountDownChest>);
+    Templates::Add<UIPanel_ChooseChest>();
+    Templates::Add<UIPanel_CountDownChest>();
+    Templates::Add<UIPanel_Choose>();
+    PackSeller::Add("map chest", {.owns = PackSeller::Begins("mapchest_"), .paid = Paid, .hasSizes = true});
+}
+
+const ChestInfo* MapChestManager::ClickMapChest(const DrawnObject& chest) {
+    const Kind* kind = KindOf(chest.GetPrefabName());
+    if (!kind || !Game::InAHomeArea()) return nullptr;
+    const auto known = dataDic.find(chest.Guid());
+    if (known != dataDic.end()) return &known->second;
+    std::optional<ChestInfo> offer;
+    Guarded("MapChestManager ReadConfig", [&] { offer = DrawOffer(*kind); });
+    return offer ? &(dataDic[chest.Guid()] = std::move(*offer)) : nullptr;
+}
+PremiumCurrencyPackDefinition MapChestManager::PackOf(const DrawnObject& chest, const ChestInfo& info,
+                                                      const std::vector<RewardItem>& chosen) {
+    const auto* product = PremiumCurrencyPackDefinition::GetPackByPayID(info.payID);
+    PremiumCurrencyPackDefinition pack{.SaveID = KindOf(chest.GetPrefabName())->pack,
+                                       .OrvelID = std::to_string(info.payID),
+                                       .Cost = product ? product->Cost : info.tapPosition,
+                                       .BundleItems = {info.regularRewardItems.begin(), info.regularRewardItems.end()}};
+    pack.BundleItems.insert(pack.BundleItems.end(), chosen.begin(), chosen.end());
+    return pack;
+}
+
+void MapChest::UpdateObject() {
+    if (hasClock || !Game::InAHomeArea() || !Thing().OnLivingLand()) return;
+    const ChestInfo* info = MapChestManager::Instance().ClickMapChest(Thing());
+    hasClock = true;
+    if (info) Component_LifeClock::StartDestoryCountDown(Thing(), MapChestManager::EndOf(*info));
+}

@@ -1,0 +1,163 @@
+#include "purchases/UIPanel_ChooseChest.h"
+#include "board/DrawnObject.h"
+#include "definitions/MatchObjectDefinition.h"
+#include "foundation/Terms.h"
+#include "purchases/Billing.h"
+#include "purchases/MapChestManager.h"
+#include "purchases/StorePrices.h"
+#include "ui/UIManager.h"
+
+namespace {
+constexpr float GoodsHeight = 190, ClockLine = 62;
+
+std::string Say(const char* term) {
+    return ScriptLocalization::Get(std::string("window.energyplot.") + term);
+}
+Goods CardOf(const RewardItem& gift) {
+    return {.name = "x" + std::to_string(gift.Num), .picture = UIUtils::GetCurrencyOrPrefabIconName(gift.PrefabName)};
+}
+// "shop.hourglass.tip,300"
+std::string TipOf(const ChestInfo& info) {
+    const auto parts = Text::Split(info.text, ',');
+    if (!info.text_Value.empty() || info.text.empty()) return "";
+    return ScriptLocalization::Get(std::string(parts[0]), std::string(parts.size() > 1 ? parts[1] : ""));
+}
+} // namespace
+
+// ---- What it holds
+
+std::optional<Rect> UIPanel_CountDownChest::AddChest() {
+    const ChestInfo* info = data.chest ? MapChestManager::Instance().ClickMapChest(*data.chest) : nullptr;
+    if (!info) return {};
+    Rect room = AddMessage({.title = data.chest->OriginalDefinition()->Name(),
+                            .text = TipOf(*info),
+                            .look = Look::Sky,
+                            .picture = data.chest->GetPrefabName(),
+                            .more = GoodsHeight + ClockLine});
+    const Rect line = room.CutTop(ClockLine).AtTop(Tag::Height);
+    Countdown::On(Container().Add<Plate>("label_CountDown", line.Middle(0, Plate::Height)),
+                  {.end = MapChestManager::EndOf(*info),
+                   .form = TimeText::GetFormatTime_BySecond_ThreeUnit,
+                   .atEnd = [this] { PopupUIBase::CloseBtnClickedEvent(); }});
+    if (!info->text_Value.empty())
+        Container()
+            .Add<Tag>("label_Value", line.AtLeft(210).Middle(210, Tag::Height))
+            .Set(info->text_Value + "x " + ScriptLocalization::Get("window.specialoffer.value"), Look::Sun);
+    return room;
+}
+void UIPanel_CountDownChest::Buy(const std::vector<RewardItem>& gifts) {
+    const ChestInfo* info = data.chest ? MapChestManager::Instance().ClickMapChest(*data.chest) : nullptr;
+    if (info) Billing::TryMakePurchase(MapChestManager::PackOf(*data.chest, *info, gifts));
+}
+void UIPanel_CountDownChest::InitPanel() {
+    const auto room = AddChest();
+    if (!room) return;
+    const ChestInfo& info = *MapChestManager::Instance().ClickMapChest(*data.chest);
+    std::vector<Goods> goods;
+    for (const RewardItem& item : info.regularRewardItems) goods.push_back(CardOf(item));
+    Container().Add<GoodsRow>("items", *room, std::move(goods));
+    StorePrices::Show(AddAnswer("btn_Pay", Look::Leaf, ""), MapChestManager::PackOf(*data.chest, info)).onClick =
+        [this] { Buy(); };
+    LayAnswers();
+}
+
+// ---- With gifts
+
+void UIPanel_ChooseChest::InitPanel() {
+    const auto room = AddChest();
+    if (!room) return;
+    const ChestInfo& info = *MapChestManager::Instance().ClickMapChest(*data.chest);
+    const auto choose = [this] {
+        const ChestInfo* now = data.chest ? MapChestManager::Instance().ClickMapChest(*data.chest) : nullptr;
+        if (now)
+            UIManager::OpenUIPanel<UIPanel_Choose>(
+                {{now->chooseRewardItems.begin(), now->chooseRewardItems.end()}, chosen}, UILayer::Popup,
+                ShowUIType::AddFirst, false);
+    };
+    places.clear();
+    const int fixed = int(info.regularRewardItems.size());
+    const std::vector<Rect> cells = room->Columns(fixed + MapChestManager::Gifts, Skin::Tabs);
+    for (int i = 0; i < int(cells.size()); ++i) {
+        auto& card = Container().Add<GoodsCard>("item_" + std::to_string(i), cells[std::size_t(i)]);
+        if (i < fixed)
+            card.Set(CardOf(info.regularRewardItems[std::size_t(i)]));
+        else {
+            card.onClick = choose;
+            places.push_back(card);
+        }
+    }
+    btn_Choose = AddAnswer("btn_Choose", Look::Sun, Say("BtnTips2"));
+    btn_ReChoose = AddAnswer("btn_ReChoose", Look::Sky, Say("BtnTips3"));
+    btn_Pay = AddAnswer("btn_Pay", Look::Leaf, "");
+    btn_Choose->onClick = choose;
+    btn_ReChoose->onClick = [this, choose] {
+        chosen.clear();
+        OnRefresh();
+        choose();
+    };
+    StorePrices::Show(*btn_Pay, MapChestManager::PackOf(*data.chest, info)).onClick = [this] {
+        const ChestInfo* now = data.chest ? MapChestManager::Instance().ClickMapChest(*data.chest) : nullptr;
+        if (!now) return;
+        std::vector<RewardItem> gifts;
+        for (const int gift : chosen) gifts.push_back(now->chooseRewardItems.at(std::size_t(gift)));
+        Buy(gifts);
+    };
+}
+void UIPanel_ChooseChest::OnRefresh() {
+    const ChestInfo* info = data.chest ? MapChestManager::Instance().ClickMapChest(*data.chest) : nullptr;
+    if (!info || places.empty()) return;
+    for (std::size_t i = 0; i < places.size(); ++i)
+        places[i]->Set(i < chosen.size() ? CardOf(info->chooseRewardItems.at(std::size_t(chosen[i])))
+                                         : Goods{.picture = "icon_gift", .look = Look::CardGold});
+    const bool isReady = chosen.size() == places.size();
+    btn_Choose->Show(!isReady);
+    btn_ReChoose->Show(isReady);
+    btn_Pay->Show(isReady && Game::CanMakePurchase());
+    LayAnswers();
+}
+
+// ---- The list
+
+void UIPanel_Choose::InitPanel() {
+    cards.clear();
+    Rect room = AddWindow({1000, 720}, Look::Sky, Say("BtnTips2"));
+    const Rect foot = room.CutBottom(96, 16);
+    const int columns = (int(data.gifts.size()) + 1) / 2;
+    for (const Rect& row : room.Rows(2, Skin::Cards))
+        for (const Rect& cell : row.Columns(std::max(1, columns), Skin::Cards)) {
+            const int gift = int(cards.size());
+            if (gift == int(data.gifts.size())) break;
+            cards.push_back(Container().Add<GoodsCard>("gift_" + std::to_string(gift), cell));
+            cards.back()->onClick = [this, gift] { Tap(gift); };
+        }
+    Container().Add<PushButton>("btn_Clear", foot.AtLeft(foot.Width() / 2 - 10), Look::Sky, Say("BtnTips1")).onClick =
+        [this] {
+            data.chosen.clear();
+            OnRefresh();
+        };
+    Container()
+        .Add<PushButton>("btn_OK", foot.AtRight(foot.Width() / 2 - 10), Look::Leaf,
+                         ScriptLocalization::Get("window.confirmation.title"))
+        .onClick = [this] { Ok(); };
+}
+void UIPanel_Choose::OnRefresh() {
+    for (std::size_t i = 0; i < cards.size(); ++i) {
+        Goods goods = CardOf(data.gifts[i]);
+        const bool isChosen = std::ranges::count(data.chosen, int(i)) > 0;
+        goods.look = isChosen ? Look::CardGold : Look::Card;
+        if (isChosen) goods.corner = "icon_Tick";
+        cards[i]->Set(std::move(goods));
+    }
+}
+void UIPanel_Choose::Tap(int gift) {
+    if (std::erase(data.chosen, gift) == 0 && int(data.chosen.size()) < MapChestManager::Gifts)
+        data.chosen.push_back(gift);
+    OnRefresh();
+}
+void UIPanel_Choose::Ok() {
+    if (const auto chest = UIManager::TryGetUI<UIPanel_ChooseChest>(); chest && !data.chosen.empty()) {
+        chest->chosen = data.chosen;
+        chest->OnRefresh();
+    }
+    CloseBtnClickedEvent();
+}

@@ -1,0 +1,47 @@
+#pragma once
+#include "definitions/RewardItem.h"
+#include "ui/MessagePanel.h"
+
+class DrawnObject;
+
+// A chest that is sold for money: what it holds, what that is worth, and how long it stays.
+class UIPanel_CountDownChest : public MessagePanel {
+public:
+    struct Data {
+        Ref<DrawnObject> chest;
+    } data;
+    void InitPanel() override;
+
+protected:
+    // Gives the room for what it holds. None: the chest is gone.
+    std::optional<Rect> AddChest();
+    void Buy(const std::vector<RewardItem>& chosen = {});
+};
+
+// One to which the buyer adds gifts. It can be bought when he has chosen all of them.
+class UIPanel_ChooseChest : public UIPanel_CountDownChest {
+public:
+    std::vector<int> chosen; // places in the chest's list
+    void InitPanel() override;
+    void OnRefresh() override;
+
+private:
+    std::vector<Ref<GoodsCard>> places;
+    Ref<PushButton> btn_Choose, btn_ReChoose, btn_Pay;
+};
+
+// The list that he chooses from.
+class UIPanel_Choose : public PopupUIBase {
+public:
+    struct Data {
+        std::vector<RewardItem> gifts;
+        std::vector<int> chosen;
+    } data;
+    void InitPanel() override;
+    void OnRefresh() override;
+
+private:
+    void Tap(int gift);
+    void Ok();
+    std::vector<Ref<GoodsCard>> cards;
+};

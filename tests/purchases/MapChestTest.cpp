@@ -1,0 +1,104 @@
+#include "board/DrawnObject.h"
+#include "definitions/Currencies.h"
+#include "engine/widgets/Widget.h"
+#include "play/driver/GamePlay.h"
+
+namespace {
+int Energy() {
+    return Currencies::GetCurrencyAmount(CurrencyID::Energy);
+}
+std::size_t Count(const char* name) {
+    return DrawnObject::GetDefObject(name).size();
+}
+
+// The buyer gets what he has seen, with the gifts that he chose, and once.
+TEST(MapChests, HoldWhatTheyShow) {
+    GamePlay play;
+    play.Boot();
+    play.Set("CH_EnergyPlot_1", "26,5");
+    play.Set("CH_EnergyPlot_2", "28,5");
+    play.Wait(1);
+    play.TapCell(28, 5);
+    play.Wait(1);
+    EXPECT_EQ(play.Says("UIPanel_CountDownChest/label_DescUp"), "With 300 energy inside");
+    int before = Energy();
+    play.Tap("UIPanel_CountDownChest/btn_Pay");
+    play.Wait(2);
+    EXPECT_EQ(Energy(), before + 300);
+    EXPECT_EQ(play.At(28, 5), "");
+    play.ClosePanels();
+    play.Wait(1);
+
+    const auto canPay = [] { return bool(WidgetRoot::Find("UIPanel_ChooseChest/btn_Pay")); };
+    play.TapCell(26, 5);
+    play.Wait(1);
+    EXPECT_FALSE(canPay());
+    play.Tap("UIPanel_ChooseChest/btn_Choose");
+    play.Wait(1);
+    for (const char* gift : {"gift_0", "gift_3", "gift_4", "gift_5", "gift_0", "gift_5"}) // the fourth is one too many
+        play.Tap(std::string("UIPanel_Choose/") + gift);
+    play.Tap("UIPanel_Choose/btn_OK");
+    play.Wait(1);
+    ASSERT_TRUE(canPay());
+    before = Energy();
+    const auto trunks = Count("CH_NPC"), seeds = Count("SK3_PR"), coins = Count("Soft4");
+    play.Tap("UIPanel_ChooseChest/btn_Pay");
+    play.Wait(2);
+    EXPECT_EQ(Energy(), before + 200);
+    EXPECT_EQ(Count("CH_NPC"), trunks + 2);
+    EXPECT_EQ(Count("SK3_PR"), seeds + 1);
+    EXPECT_EQ(Count("Soft4"), coins + 10);
+    EXPECT_EQ(Count("CH_EnergyPlot_1"), 0u);
+}
+
+// Its hour goes on wherever the player is, and nobody is asked for money for what is gone.
+TEST(MapChests, StayForAnHour) {
+    GamePlay play;
+    play.Boot();
+    play.Set("CH_EnergyPlot_1", "26,5");
+    play.Wait(1);
+    play.MoveClock(50 * 60);
+    play.Restart();
+    play.Wait(1);
+    EXPECT_EQ(play.At(26, 5), "CH_EnergyPlot_1");
+    play.TapCell(26, 5);
+    play.Wait(1);
+    EXPECT_EQ(play.Value("panels[0]"), "UIPanel_ChooseChest");
+    play.MoveClock(11 * 60);
+    play.Wait(2);
+    EXPECT_EQ(play.Value("panels"), "[]");
+    EXPECT_EQ(play.At(26, 5), "");
+    play.Set("CH_EnergyPlot_1", "26,5");
+    play.Wait(1);
+    play.MoveClock(61 * 60);
+    play.Restart();
+    play.Wait(1);
+    EXPECT_EQ(play.At(26, 5), "");
+}
+
+TEST(EndlessEnergy, CostsNothingUntilItIsOver) {
+    GamePlay play;
+    play.Boot();
+    play.Set("E_Infinity_1", "26,5");
+    play.Set("E_Infinity_1", "28,5");
+    play.Set("Energy", "10");
+    play.Wait(1);
+    const auto spend = [] {
+        const int before = Energy();
+        Currencies::Charge(CurrencyID::Energy, 5, EnumEconSpendType{});
+        return before - Energy();
+    };
+    EXPECT_EQ(spend(), 5);
+    play.TapCell(26, 5);
+    play.Wait(1);
+    EXPECT_EQ(Energy(), Currencies::GetCurrencyCaps(CurrencyID::Energy));
+    EXPECT_EQ(play.At(26, 5), "");
+    EXPECT_EQ(spend(), 0);
+    play.TapCell(28, 5); // adds its own ten minutes
+    play.Wait(15 * 60);
+    play.Restart();
+    EXPECT_EQ(spend(), 0);
+    play.Wait(6 * 60);
+    EXPECT_EQ(spend(), 5);
+}
+} // namespace
