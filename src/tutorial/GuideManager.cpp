@@ -76,9 +76,13 @@ void GuideManager::Getmmkv() {
     if (text.empty()) return;
     Guarded("Getmmkv", [&] {
         const Json states = Json::Parse(text);
-        for (const TutorStep step : {TutorStep::Cousin, TutorStep::Cousin1, TutorStep::Cousin2})
-            if (std::size_t(step) < states.Items().size())
-                SaveUtils::SetInt(KeyOf(step), states[std::size_t(step)] == Json(1));
+        for (int i = 0; i < std::min(TutorStepCount, int(states.Items().size())); ++i) {
+            const auto step = TutorStep(i);
+            const bool isCousins =
+                step == TutorStep::Cousin || step == TutorStep::Cousin1 || step == TutorStep::Cousin2;
+            if (isCousins || !SaveUtils::HasKey(KeyOf(step))) // a garden that came from the cloud brings no keys along
+                SaveUtils::SetInt(KeyOf(step), states[std::size_t(i)] == Json(1));
+        }
     });
 }
 

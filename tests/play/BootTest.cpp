@@ -247,6 +247,41 @@ TEST(Game, AnotherProgressBeginsTheGameAnew) {
     EXPECT_EQ(play.At(28, 4), "");
 }
 
+// What the game tells of itself is the same as if there never had been any other: lessons, talks, puzzles, the zoo.
+TEST(Game, AnotherProgressKnowsNothingOfTheOneBefore) {
+    GamePlay play("first");
+    play.stories = true;
+    play.Boot();
+    const auto save = [&] {
+        play.Restart();
+        play.Wait(2);
+        const Json garden = PlayerDataPrefs::Instance().GetServerData();
+        return std::pair(garden, play.State().Write());
+    };
+    const auto restore = [&](const Json& garden) {
+        EXPECT_TRUE(ReplaceProgress([&] { PlayerDataPrefs::Instance().Restore(garden); }));
+        Game::StartAgain();
+        play.Wait(2);
+        return play.State().Write();
+    };
+    const auto [beginning, first] = save();
+    play.SolveRings();
+    play.Set("lessons-had", "");
+    play.Set("level", "9");
+    play.Wait(10);
+    play.ClosePanels();
+    play.Set("area", "Level_Zoo");
+    play.Set("zooexperience", "3");
+    play.Wait(3);
+    play.Set("area", "Level_Home");
+    const auto [later, second] = save();
+    play.Set("lesson", "Zoo0");
+    play.Set("dialog", "445");
+    play.Wait(1);
+    EXPECT_EQ(restore(beginning), first);
+    EXPECT_EQ(restore(later), second);
+}
+
 TEST(Game, ReportsAtEachStartHowMuchFogIsGone) {
     const ProfileFolder profile;
     GamePlay play("home", 1, profile.path);
