@@ -52,6 +52,9 @@ void Component_ArrowTip::RemoveGroup(const std::string& group) {
         arrow->Thing().WakeUp();
     }
 }
+bool Component_ArrowTip::IsShown() const {
+    return bool(mark);
+}
 void Component_ArrowTip::SetCovered(bool on) {
     isCovered = on;
     Thing().WakeUp();

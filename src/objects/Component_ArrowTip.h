@@ -22,6 +22,7 @@ public:
     static void RemoveGroup(const std::string& group);
 
     bool HasGuideArrow() const { return hasGuideArrow; }
+    bool IsShown() const;
     // A popup over the thing stands in its place.
     void SetCovered(bool on);
 

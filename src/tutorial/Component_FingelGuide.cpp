@@ -39,7 +39,7 @@ bool InView(const DrawnObject& thing) {
 bool SomethingPoints() {
     return std::ranges::any_of(
                DrawnObject::GetAllParts<Component_ArrowTip>(),
-               [](const Ref<Component_ArrowTip>& tip) { return tip->HasGuideArrow() && InView(tip->Thing()); }) ||
+               [](const Ref<Component_ArrowTip>& tip) { return tip->IsShown() && InView(tip->Thing()); }) ||
            UIManager::CommonUIRoot().GetObject().GetInChildren<UI_ArrowAlways>();
 }
 bool SomethingWantsHim() {

@@ -2,6 +2,7 @@
 #include "board/CameraManager.h"
 #include "board/DrawnObject.h"
 #include "engine/Screen.h"
+#include "objects/Component_ArrowTip.h"
 #include "play/driver/GamePlay.h"
 #include "tutorial/Component_FingelGuide.h"
 #include "tutorial/UIPanel_Guide.h"
@@ -91,6 +92,10 @@ TEST_F(RestingPlayer, IsLeftAloneWhileAnythingWantsHim) {
     play.Wait(Rest + 1);
     EXPECT_FALSE(IsShown());
     play.Lift();
+    Component_ArrowTip::Add(*DrawnObject::GetDefObject("PR_B1").front(), "look here");
+    play.Wait(Rest + 1);
+    EXPECT_FALSE(IsShown());
+    Component_ArrowTip::RemoveGroup("look here");
     play.Wait(Rest + 1);
     ASSERT_TRUE(IsShown());
     // What it is about goes by itself.
