@@ -103,6 +103,11 @@ TEST_F(MarketPlay, KeepsWhatIsSoldUntilItIsFilledUp) {
     play.Wait(5);
     EXPECT_TRUE(isFull());
     EXPECT_FALSE(It().MayResetForFilm()) << "once in six hours";
+
+    play.Set("level", "13");
+    play.Restart();
+    for (const TabType tab : {TabType::Coins, TabType::Supplies, TabType::Building, TabType::Magic})
+        EXPECT_FALSE(It().OnTab(tab).empty()) << "after a new level";
 }
 
 // What a hurried finger does: one tap too many on the last of its kind.

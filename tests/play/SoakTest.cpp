@@ -168,10 +168,7 @@ TEST(Soak, TheStoryIsToldOnceWhateverHappens) {
         const std::pair<int, std::function<void()>> acts[] = {
             // how often
             {30, [&] { play.Press(Input::Key::Back); }},
-            {30,
-             [&] {
-                 play.Drag({PixelPoint{random.Range(0.f, size().x), random.Range(0.f, size().y)}});
-             }},
+            {30, [&] { play.Drag({PixelPoint{random.Range(0.f, size().x), random.Range(0.f, size().y)}}); }},
             {16, [&] { play.Wait(random.Range(0.02f, 2.f)); }},
             {12,
              [&] {

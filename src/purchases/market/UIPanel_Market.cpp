@@ -1,6 +1,10 @@
 #include "purchases/market/UIPanel_Market.h"
+#include "board/CameraManager.h"
+#include "board/DrawnObject.h"
 #include "definitions/ChestDefinition.h"
 #include "definitions/Currencies.h"
+#include "definitions/Extensions.h"
+#include "definitions/Rarity.h"
 #include "definitions/ZooChestDefinition.h"
 #include "foundation/EnumNames.h"
 #include "foundation/Game.h"
@@ -25,6 +29,20 @@ const char* IconOf(TabType tab) {
     constexpr const char* icons[] = {"icon_Coins", "PR_C3", "A3", "CH_NPC", "icon_Market", "BOX_A1", "icon_Market"};
     return icons[std::size_t(tab)];
 }
+// How rare an animal is. Empty: it is none.
+std::string BadgeOf(const MatchObjectDefinition* kind) {
+    if (!Game::InAnZooArea() || !kind || !kind->Rarity || !Extensions::IsAnimal(kind)) return "";
+    switch (kind->Rarity->Rareness) {
+    case RarityID::Common:
+        return "icon_ZooCommon";
+    case RarityID::Rare:
+        return "icon_ZooRare";
+    case RarityID::Legendary:
+        return "icon_ZooLegendary";
+    default:
+        return "";
+    }
+}
 bool IsGift(const MarketManager::Product& product) {
     return product->IsFree() && !product->IsSoldOut();
 }
@@ -38,7 +56,8 @@ void UI_Market_CardItem::Set(const MarketManager::Product& to) {
     const MarketDefinition& slot = *product->slot;
     const bool isMoney = !product->kind;
     Goods goods{.name = isMoney ? ScriptLocalization::Get(slot.Name) : product->kind->Name(),
-                .picture = isMoney && !slot.Icon.empty() ? slot.Icon : product->Weight_Uid};
+                .picture = isMoney && !slot.Icon.empty() ? slot.Icon : product->Weight_Uid,
+                .corner = BadgeOf(product->kind)};
     if (product->IsSoldOut()) {
         goods.look = Look::CardOff;
         goods.button = ScriptLocalization::Get("common.button.soldOut");
@@ -65,7 +84,12 @@ void UI_Market_CardItem::Lay() {
     GoodsCard::Lay();
     Button& info = GetOrAdd<Button>("btn_Quest", {size.x - 24, 110});
     info.Put({{0, 12}, {size.x - 24, 110}});
-    info.caption = {"?", Skin::Dark(Skin::Body, TextStyle::Align::Left, Skin::Quiet)};
+    Rect room = Area().Inside(18, 10);
+    room.CutBottom(70);
+    Label& mark = GetOrAdd<Label>("label_Quest", room);
+    mark.caption = {"?", Skin::Dark(Skin::Body, TextStyle::Align::Left, Skin::Quiet)};
+    mark.Put(room.AtBottom(30));
+    if (corner) corner->Put({{size.x / 2 - 42, 22}, {46, 46}}); // beside the animal, off its name
     info.onClick = [this] { Explain(); };
 }
 void UI_Market_CardItem::Explain() {
@@ -89,8 +113,10 @@ void UIPanel_Market::InitPanel() {
     const auto fill = [this](UI_Market_CardItem& card, int i) { card.Set(shown[std::size_t(i)]); };
     list = Container().Add<LongList<UI_Market_CardItem>>("_ScrollView", room, Vec2{230, 256}, fill);
     MarketManager::OnChanged->Connect(*list, [this] { OnRefresh(); });
-    MarketManager::OnSold->Connect(*list, [this](const MarketProduct&) {
-        if (GuideGate::Lesson() == "Market") CloseBtnClickedEvent();
+    MarketManager::OnSold->Connect(*list, [this](const MarketProduct& sold) {
+        if (GuideGate::Lesson() != "Market") return;
+        gift = sold.Weight_Uid;
+        CloseBtnClickedEvent();
     });
     if (data.onlyCoin) data.tab = TabType::Coins;
     if (data.tab) *lastTab = *data.tab;
@@ -120,8 +146,8 @@ std::vector<TabType> UIPanel_Market::Stalls() const {
     return found;
 }
 void UIPanel_Market::AddTabs() {
+    stalls = Stalls(); // which may fill the market up, and that comes back here
     if (tabs) Scene::Instance().DestroyNow(tabs->GetObject());
-    stalls = Stalls();
     std::vector<std::string> texts;
     for (const TabType tab : stalls)
         texts.push_back("<sprite name=" + std::string(IconOf(tab)) + ">" +
@@ -159,6 +185,11 @@ void UIPanel_Market::OnRefresh() {
 }
 void UIPanel_Market::OnOpened() {
     Reveal(data.item);
+}
+// What the lesson has given him is looked at next.
+void UIPanel_Market::OnHideEnd() {
+    const std::vector<Ref<DrawnObject>> gifts = DrawnObject::GetDefObject(std::exchange(gift, {}));
+    if (!gifts.empty()) CameraManager::Instance().SwoopTo(gifts.back()->Position2D(), {}, 0.085f);
 }
 void UIPanel_Market::Reveal(const std::string& item) {
     const auto wanted = std::ranges::find(shown, item, [](const auto& product) { return product->Weight_Uid; });

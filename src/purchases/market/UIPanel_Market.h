@@ -29,6 +29,7 @@ public:
     void InitPanel() override;
     void OnRefresh() override;
     void OnOpened() override;
+    void OnHideEnd() override;
     void Update() override;
     void Reveal(const std::string& item); // on the stall that is open
 
@@ -48,6 +49,7 @@ private:
     Ref<Label> label_CountDown;
     Ref<PushButton> btn_Film;
     DateTime until;
+    std::string gift; // from a lesson
     inline static PerRun<TabType> lastTab;
 };
 void InstallMarket();
