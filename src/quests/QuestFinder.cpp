@@ -63,8 +63,9 @@ bool GoTo(const Ref<DrawnObject>& thing) {
 bool IsHarvest(Kind kind) {
     return kind.HasCategory(CategoryID::product) && kind.CanCollect;
 }
+// One that opens by a tap: others are sold.
 bool IsChest(Kind kind) {
-    return kind.IsChest();
+    return kind.IsChest() && ChestDefinition::GetDefinition(kind);
 }
 bool IsMine(Kind kind) {
     return kind.HasCategory("mine");
