@@ -21,6 +21,7 @@
 #include "persistence/LevelRecord.h"
 #include "persistence/Player.h"
 #include "persistence/Prefs.h"
+#include "ui/GuideGate.h"
 #include "ui/LoadingScreen.h"
 #include "ui/Messages.h"
 #include "ui/Skin.h"
@@ -48,8 +49,9 @@ void Quit() {
                                        .btnText = ScriptLocalization::Get("Script/Button_Exit")});
 }
 
-// Out of the area, or of the game.
+// Out of the area, or of the game. A lesson keeps the player where he is.
 void GoBack() {
+    if (GuideGate::IsTutoring()) return;
     if (Game::IsModalShowingInLevel() || Level::Current()->State() != LevelStateID::Playing) return;
     if (*DrawnObject::autoSorting)
         return Toast::ShowUIFloatingText(ScriptLocalization::Get("UI/MergeAssist/Tips4"), UILayer::PopupFront);

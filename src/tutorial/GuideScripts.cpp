@@ -14,6 +14,7 @@
 #include "objects/LootBundle.h"
 #include "objects/NPCObject.h"
 #include "objects/ThingMark.h"
+#include "objects/Worker.h"
 #include "objects/WorkerObject.h"
 #include "purchases/market/UIPanel_Market.h"
 #include "purchases/UIPanel_Worker.h"
@@ -46,9 +47,12 @@ Thing FindOn(const Places& places, std::string_view kind) {
         if (const Ref<Cell> cell = At(place); cell && IsOf(cell->Occupant(), kind)) return cell->Occupant();
     return {};
 }
-// The player may have looked elsewhere.
+// The player may have looked elsewhere. Below a thing is room for the hand, above it for what hangs there.
 void LookAt(WorldPoint at) {
-    if (!WorldBubble::FreeScreen().Contains(View::ToPixels(at))) CameraManager::Instance().SwoopTo(at);
+    const float height = float(Screen::Instance().height);
+    const PixelPoint shown = View::ToPixels(at);
+    if (!WorldBubble::FreeScreen().Contains(shown) || shown.y < height * 0.2f || shown.y > height * 0.7f)
+        CameraManager::Instance().SwoopTo(at);
 }
 
 // He has done it: what came of it is lit until the next step has something to do for him.
@@ -405,11 +409,14 @@ void UI_GuideAction::Install() {
     LessonStep::Add("Guide_Worker_0", ShowWorker);
     LessonStep::Add("Guide_Worker_1", AwaitHouse);
     LessonStep::Add("Guide_ZooLevel5_0", TakeFromTree);
-    LessonStep::Add("Guide_Worker_3days", [](LessonStep step) {
+    LessonStep::Add("Guide_Worker_3days", [](LessonStep) {
         *GuideGate::isNextFreeWorker = true;
-        step.EndLesson();
+        if (Worker::WorkerCount() >= Worker::WorkerLimit) UI_TutorManager::EndCurrentTutor(); // he comes later
     });
-    UIPanel_Worker::OnFreeOffer->Connect([] { UI_TutorManager::RunTutorWithTutorStep(TutorStep::Worker_3days2); });
+    UIPanel_Worker::OnFreeOffer->Connect([] {
+        UI_TutorManager::EndCurrentTutor(); // it led here
+        UI_TutorManager::RunTutorWithTutorStep(TutorStep::Worker_3days2);
+    });
     // These leave everything to the steps around them.
     for (const char* name : {"test", "Guide_Worker_3", "Guide_NpcEvent", "Guide_NpcEvent_0", "Guide_WaitCameraTween"})
         LessonStep::Add(name, [](LessonStep) {});

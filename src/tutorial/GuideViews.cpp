@@ -91,6 +91,10 @@ private:
             return std::abs(mine.centre.x - other.centre.x) < mine.extents.x + other.extents.x &&
                    std::abs(mine.centre.y - other.centre.y) < mine.extents.y + other.extents.y;
         };
+        const Vec2 hand = Vec2{60, 75} * unit;
+        if (UI_HandControl::IndicateType() == UI_HandControl::HandType::FollowUIObject)
+            for (const PixelPoint tip : UI_HandControl::Way())
+                if (meets({tip + Vec2{0, -hand.y}, hand})) return true;
         const LessonStage& stage = UI_TutorManager::Stage();
         const float cell = View::PixelsPerUnit();
         for (const Ref<Cell>& lit : stage.highLightCell)
@@ -231,6 +235,7 @@ void UI_HandControl::Follow(const Ref<DrawnObject>& thing, float angle, Vec2 abo
     Hand& made = NewHand(HandType::FollowSenceObject, angle);
     made.thing = thing;
     made.above = above;
+    if (!thing->RequiresCellPlacement()) made.above.y += 0.25f; // it hangs in the air
 }
 void UI_HandControl::Follow(const std::string& widget, float angle) {
     if (!widget.empty()) NewHand(HandType::FollowUIObject, angle).widget = widget;

@@ -36,6 +36,8 @@ constexpr std::pair<std::string_view, std::string_view> Needed[] = {
     {"ZooLevel5a1", "UIPanel_Market"},
     {"NpcChest_5", "UIPanel_TaskQuest"},
     {"UnlockOrder", "UIPanel_Orders"},
+    {"Worker_3days", "UIPanel_Worker"},
+    {"Worker_3days2", "UIPanel_Worker"},
 };
 std::string NameOf(TutorStep step) {
     return std::string(EnumNames<TutorStep>::Of(step));

@@ -1,11 +1,13 @@
 #include "board/DrawnObject.h"
 #include "engine/Screen.h"
 #include "fog/Component_FogArea.h"
+#include "objects/Worker.h"
 #include "play/driver/GamePlay.h"
 #include "tutorial/GuideScripts.h"
 #include "tutorial/GuideViews.h"
 #include "tutorial/Lesson.h"
 #include "tutorial/UI_TutorManager.h"
+#include "ui/UIManager.h"
 
 namespace {
 // A player who does what the hand shows him, and nothing else.
@@ -14,6 +16,9 @@ struct Pupil : GamePlay {
     // False when the lesson doesn't end.
     bool Learn(const std::string& lesson) {
         Set("lesson", lesson);
+        return FollowHand(lesson);
+    }
+    bool FollowHand(const std::string& lesson) {
         std::vector<PixelPoint> before;
         for (int moments = 0; UI_TutorManager::IsRunning(lesson) && moments < 120; ++moments) {
             const std::vector<PixelPoint> way = UI_HandControl::Way();
@@ -112,6 +117,36 @@ TEST(LessonPlay, TheFirstCrateIsAPresentAndTheSecondIsNot) {
         EXPECT_EQ(crates(), before + 1);
         EXPECT_EQ(play.Value("currencies.Gems"), gems);
         if (i == 0) play.Kill();
+    }
+}
+
+TEST(LessonPlay, OneLeadsToTheFreeHelperAndTheNextToHisButton) {
+    Pupil play;
+    play.Boot();
+    Worker::AddWorkers();
+    EXPECT_TRUE(play.Learn("Worker_3days"));
+    play.Wait(1);
+    EXPECT_TRUE(play.FollowHand("Worker_3days2"));
+    EXPECT_EQ(play.touches, 2);
+    EXPECT_TRUE(Worker::HasExtraWorker());
+}
+
+TEST(LessonPlay, TheBackKeyLeadsNowhere) {
+    for (const char* area : {"Level_Home", "Level_Zoo"}) {
+        Pupil play;
+        play.Boot();
+        if (play.Value("area") != area) play.Set("area", area);
+        play.Wait(2);
+        play.ClosePanels();
+        const std::string lesson = play.Value("area") == "Level_Zoo" ? "Zoo0" : "Dialog1End";
+        play.Set("lesson", lesson);
+        play.Wait(2);
+        for (int i = 0; i < 3; ++i) play.Press(Input::Key::Back);
+        play.Wait(2);
+        EXPECT_TRUE(play.FollowHand(lesson));
+        play.Wait(1);
+        EXPECT_EQ(play.Value("area"), area);
+        EXPECT_FALSE(UIManager::HasUI()) << play.Value("panels");
     }
 }
 
