@@ -32,8 +32,10 @@ public:
         if (!place) return;
         constexpr float beside = 14, line = 8, around = 1.12f; // an ellipse cuts corners
         const float unit = float(Screen::Instance().height) / Screen::UIHeight;
-        const Rect area(Screen::ToUI(PixelPoint(place->centre)) * (Screen::UIHeight / 2),
-                        place->extents * (2 / unit * around) + Vec2{2 * beside, 2 * beside});
+        // The panel may be drawn smaller, on a screen that has become narrower.
+        const float scale = GetObject().GetInParents<UIPanel_Guide>()->GetObject().Local().scale.x;
+        const Rect area(Screen::ToUI(PixelPoint(place->centre)) * (Screen::UIHeight / 2 / scale),
+                        (place->extents * (2 / unit * around) + Vec2{2 * beside, 2 * beside}) * (1 / scale));
         brush.Baked("guide ring", area, [width = line * unit](Raster& raster) {
             const Vec2 size{float(raster.Width()), float(raster.Height())};
             raster.Draw(Figure::Ring(size * 0.5f, size - Vec2{2, 2}, width), Rgb(0xFFD24A));
