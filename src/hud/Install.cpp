@@ -13,6 +13,7 @@
 #include "hud/UIPanel_PellimarMainPanel.h"
 #include "hud/UIPanel_Settings.h"
 #include "hud/UIPanel_Travel.h"
+#include "objects/Worker.h"
 #include "ui/Toast.h"
 #include "ui/UIManager.h"
 
@@ -49,6 +50,9 @@ void InstallHud() {
     Moments::Enter("area entry", "area tasks", SetUpHome);
     Moments::Enter("level-up", "experience bar", ExperienceBar::CalculateExpIncreaseSpeedWhenLevelUp);
     Moments::Enter("level-up", "main screen", MainScreen::Refresh);
+    Worker::OnChanged->Connect([] {
+        if (Worker::WorkerCount() == 1) MainScreen::Refresh(); // the first one brings their counter along
+    });
     TarvoSdkListener::OnShareSuccess->Connect(
         [](const std::string&) { Toast::ShowScreenTipFlyTip(ScriptLocalization::Get("Script/Share_Success")); });
     DevTools::AddState("dots", [] { return Json(PipManager::AllOn()); });

@@ -124,9 +124,6 @@ TEST(LessonPlay, OneLeadsToTheFreeHelperAndTheNextToHisButton) {
     Pupil play;
     play.Boot();
     Worker::AddWorkers();
-    play.Set("level", "6");
-    play.Wait(2);
-    play.ClosePanels();
     EXPECT_TRUE(play.Learn("Worker_3days"));
     play.Wait(1);
     EXPECT_TRUE(play.FollowHand("Worker_3days2"));
