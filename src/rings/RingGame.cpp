@@ -18,6 +18,11 @@ float Way(float degrees) {
 float AngleOf(Vec2 direction) {
     return std::atan2(direction.y, direction.x) * 180 / std::numbers::pi_v<float>;
 }
+// On the rim of a ring, as the screen shows it.
+Vec2 OnRim(const RingGame::RotateControl& piece, float direction) {
+    const float angle = direction * std::numbers::pi_v<float> / 180;
+    return piece.position + Vec2{std::cos(angle), std::sin(angle)} * Tuning::Now().Radius;
+}
 } // namespace
 
 RingGame::RingGame(const Map& map, float halfHeight) : floor(halfHeight) {
@@ -66,6 +71,25 @@ std::size_t RingGame::Find(Vec2 at) const {
     return best;
 }
 
+std::vector<Vec2> RingGame::Holding(const RotateControl& piece) const {
+    std::vector<Vec2> knobs;
+    for (std::size_t i = 0; i < piece.piece->End.size(); ++i)
+        if (std::ranges::find(piece.End, piece.piece->End[i]) != piece.End.end() && !IsLoose(piece, i))
+            knobs.push_back(OnRim(piece, piece.angle + piece.piece->buttons[piece.piece->held[i]]));
+    return knobs;
+}
+// The knob that holds it, of two the one that a knob of its own is next to.
+Vec2 RingGame::WhereStruck(const RotateControl& piece) const {
+    float hook = 0, least = 360;
+    for (const float letsGo : piece.Angles)
+        for (const float knob : piece.piece->buttons)
+            if (const float away = std::abs(Way(letsGo + 90 - piece.angle - knob)); away < least) {
+                least = away;
+                hook = letsGo + 90;
+            }
+    return OnRim(piece, hook);
+}
+
 bool RingGame::IsLoose(const RotateControl& holder, std::size_t which) const {
     const RotateControl& hung = pieces[holder.piece->End[which]];
     return !hung.IsFalling() && hung.releaseNO >= 0 && &pieces[hung.Start[std::size_t(hung.releaseNO)]] == &holder;
@@ -108,7 +132,7 @@ void RingGame::Turn(const Finger& finger) {
     if (turned == wanted)
         struck = false;
     else if (!std::exchange(struck, true))
-        Tell(Moment::Struck, piece.position);
+        Tell(Moment::Struck, WhereStruck(piece));
 }
 void RingGame::Shake(RotateControl& piece, float seconds) {
     if (piece.shakingTime > 0) {

@@ -44,7 +44,7 @@ public:
     enum class Moment : std::uint8_t {
         Held,   // a ring was taken
         Locked, // one that others hang on: it only shakes
-        Struck, // a knob met the one that holds the ring
+        Struck, // a knob met the one that holds the ring: there
         LetGo,  // it has come off one knob, but another one still holds it
         Freed,  // it falls
         Left,   // out of sight
@@ -59,12 +59,15 @@ public:
         float right, left;
     };
     Room RoomOf(const RotateControl& piece) const;
+    // Its knobs that others still hang on.
+    std::vector<Vec2> Holding(const RotateControl& piece) const;
     // Whether one that hangs on it would come off now, by its place among them in the beginning.
     bool IsLoose(const RotateControl& holder, std::size_t which) const;
     // The piece below a finger, or none. Those that can be turned come first.
     std::size_t Find(Vec2 at) const;
 
 private:
+    Vec2 WhereStruck(const RotateControl& piece) const;
     void Take(const Finger& finger);
     void Turn(const Finger& finger);
     void Shake(RotateControl& piece, float seconds);

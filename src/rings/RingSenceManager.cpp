@@ -76,16 +76,18 @@ void RingSenceManager::EndRingLevel(bool isSuccess) {
     const Prize prize = PrizeOf(level, isTutor);
     if (level == 1) self.Remember(RealFinish);
     self.Remember(level);
-    if (isTutor && level == 5) self.IsGuidedFirstChest = self.isWaitGuidedFirstChestReward = true;
+    if (isTutor && level == 5) {
+        self.IsGuidedFirstChest = true;
+        self.Remember(FirstChestWaits);
+    }
     if (!prize.isOnBoard) Rewards::Grant({prize.item}, EnumEconEarnType::REWARDED);
     if (next) Guarded("What follows ring level " + std::to_string(level), next);
     Commit(); // with what followed: nobody gets it twice
     MainScreen::Refresh();
 }
 std::vector<std::string> RingSenceManager::TakeFirstChestLoot(const MatchObjectDefinition& chest) {
-    bool& waits = Instance().isWaitGuidedFirstChestReward;
-    if (!waits || chest.ChainLocID() != GuidedFirstChestChain) return {};
-    waits = false;
+    if (chest.ChainLocID() != GuidedFirstChestChain || std::erase(Instance().ClearLevel, FirstChestWaits) == 0)
+        return {};
     return {FirstChestLoot.begin(), FirstChestLoot.end()};
 }
 void RingSenceManager::ClearRingLevel() {

@@ -39,7 +39,6 @@ public:
     // The first orders, and the first chest, are shown once. A ring lies on that chest: once it is off, the next one of
     // its chain holds what the player needs.
     bool IsGuidedOrderBtn = false, IsGuidedFirstChest = false;
-    bool isWaitGuidedFirstChestReward = false;
     static constexpr std::string_view GuidedFirstChestChain = "window.codex.branch.CH_A";
     static constexpr std::array FirstChestLoot{"NPC_B1", "NPC_B2", "A1", "A1", "PR_C1"};
     static std::vector<std::string> TakeFirstChestLoot(const MatchObjectDefinition& chest);
@@ -51,7 +50,8 @@ public:
     }
 
 private:
-    static constexpr int RealFinish = -1; // among the levels: the first one was solved, not only begun
+    // Among the levels: the first one was solved, not only begun; the first chest is still closed.
+    static constexpr int RealFinish = -1, FirstChestWaits = -2;
     bool IsClear(int level) const { return std::ranges::find(ClearLevel, level) != ClearLevel.end(); }
     void Remember(int level) {
         if (!IsClear(level)) ClearLevel.push_back(level);

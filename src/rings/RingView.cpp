@@ -80,6 +80,24 @@ void PaintBar(Raster& on, const Paint& paint, float angle) {
     });
 }
 
+// Along the foot of the screen lie dunes, or clouds, in two rows. How deep a point lies in one of them, all in heights
+// of the screen: from its middle to the right, and from the top.
+float DepthInDune(float x, float y, int row) {
+    const float crest =
+        row == 0 ? 0.87f + 0.035f * std::sin(2.6f * x + 0.6f) : 0.94f + 0.03f * std::sin(3.4f * x + 3.4f);
+    return y - crest;
+}
+float DepthInCloud(float x, float y, int row) {
+    constexpr float step = 0.15f;
+    const float at = x / step + 0.5f * float(row);
+    float depth = -1;
+    for (const float puff : {std::floor(at) - 1, std::floor(at), std::floor(at) + 1, std::floor(at) + 2}) {
+        const float radius = 0.11f + 0.05f * std::sin(puff * (2.1f + 0.7f * float(row)));
+        depth = std::max(depth, radius - Length((at - puff) * step, y - 0.97f - 0.06f * float(row)));
+    }
+    return depth;
+}
+
 // A sight is a little behind the fall: things gather speed.
 float Lag(float way) {
     constexpr float most = 1.3f;
@@ -159,9 +177,21 @@ void RingView::DrawGround(const Brush& brush, Vec2 size, int level) {
             for (int y = 0; y < raster.Height(); ++y)
                 for (int x = 0; x < raster.Width(); ++x) {
                     const float away = Length((float(x) - width / 2) / height, float(y) / height - 0.45f);
-                    raster.Row(y)[x] = ToInk(Mix(middle, edge, Smooth(0, 1.05f, away)));
+                    Colour colour = Mix(middle, edge, Smooth(0, 1.05f, away));
+                    for (int row = 0; row < 2 && float(y) > 0.7f * height; ++row) {
+                        const float right = (float(x) - width / 2) / height, down = float(y) / height;
+                        const float depth = isWarm ? DepthInDune(right, down, row) : DepthInCloud(right, down, row);
+                        const Colour lit = isWarm ? Rgb(0xFFF0C8) : Rgb(0xFFFFFF),
+                                     deep = isWarm ? Rgb(0xE6BF78) : Rgb(0xCFEAF8);
+                        colour = Mix(colour, Mix(lit, deep, Smooth(0, 0.16f, depth)),
+                                     Unit(0.5f + depth * height) * (row == 0 ? 0.55f : 0.8f));
+                    }
+                    raster.Row(y)[x] = ToInk(colour);
                 }
         },
         Canvas::Painting::Beside);
+    if (!isWarm) return;
+    brush.Picture("fx_Shell", Vec2{-0.56f, -0.425f} * size.y, 0.075f * size.y);
+    brush.Picture("fx_Starfish", Vec2{0.52f, -0.44f} * size.y, 0.07f * size.y);
 }
 } // namespace RingButtonGame

@@ -104,12 +104,19 @@ public:
             isFingerGuide_2 = false;
             hand.Show(SecondWay);
         }
-        for (Spark& spark : sparks) spark.age += Time::Delta();
-        std::erase_if(sparks, [](const Spark& spark) { return spark.age > SparkTime; });
+        for (auto* list : {&sparks, &halos}) {
+            for (Spark& spark : *list) spark.age += Time::Delta();
+            std::erase_if(*list, [](const Spark& spark) { return spark.age > SparkTime; });
+        }
         if (game.PartsLeft() == 0 && onSolved) std::exchange(onSolved, {})();
     }
     void Draw(const Brush& brush) override {
         view.Draw(brush, game);
+        for (const Spark& halo : halos) {
+            const float share = halo.age / SparkTime, grown = 0.55f + 0.45f * share * (2 - share);
+            brush.canvas.DrawPicture("fx_Halo", brush.ToPixels(halo.at), 1.5f * brush.Scale(), {},
+                                     brush.Alpha() * std::min(1.f, 2 - 2 * share), 0, false, Vec2{grown, grown});
+        }
         for (const Spark& spark : sparks) {
             const float share = spark.age / SparkTime, left = 1 - share;
             const Vec2 at = spark.at + spark.way * (share * (2 - share));
@@ -152,8 +159,10 @@ private:
             sinceClick = 0;
             return (void)AudioManager::PlaySound("SelectObject1", 0.8f, 1, side);
         case Locked:
+            for (const Vec2 knob : game.Holding(*game.Rotating())) halos.push_back({knob, {}});
             return (void)AudioManager::PlaySound("RingLocked", 1, 1, side);
         case Struck:
+            halos.push_back({at, {}});
             return (void)AudioManager::PlaySound("RingStruck", 1, 1, side);
         case LetGo:
             return (void)AudioManager::PlaySound("ObjectRelease", 0.8f, 1, side);
@@ -181,6 +190,7 @@ private:
     bool began = false;
     RingGame::Finger pointer;
     std::vector<Spark> sparks;
+    std::vector<Spark> halos; // around the knobs that are in the way
     int freed = 0;
     float sinceClick = 0, sinceLeft = 0;
     Finger hand{50};

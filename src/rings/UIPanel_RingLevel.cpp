@@ -71,3 +71,9 @@ void UIPanel_RingLevel::InitPanel() {
 void UIPanel_RingLevel::OnRefresh() {
     list->SetCount(Map::Levels);
 }
+// At the next one that he hasn't played.
+void UIPanel_RingLevel::OnOpened() {
+    int next = 1;
+    while (next < Map::Levels && RingSenceManager::IsPlayedLevel(next) && RingSenceManager::IsUnlock(next + 1)) ++next;
+    list->Reveal(next - 1);
+}

@@ -21,6 +21,7 @@ class UIPanel_RingLevel : public PopupUIBase {
 public:
     void InitPanel() override;
     void OnRefresh() override;
+    void OnOpened() override;
 
 private:
     Ref<LongList<UIPanel_RingLevelSlot>> list;

@@ -1,2 +1,0 @@
-#pragma once
-#include "play/driver/RingSolver.h"
