@@ -1,6 +1,7 @@
 #include "definitions/ZooChestDefinition.h"
 #include "definitions/CategoryID.h"
 #include "definitions/DiscoveryChain.h"
+#include "definitions/Extensions.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "foundation/RandomUtil.h"
 
@@ -8,14 +9,22 @@ namespace {
 using enum RarityID;
 using Kind = MatchObjectDefinition;
 using Names = std::vector<std::string>;
+
+// The youngest of every family.
+std::vector<const Kind*> Young() {
+    std::vector<const Kind*> young = Kind::GetDefinitionsForCategory("zoopack");
+    std::erase_if(young, [](const Kind* kind) {
+        return !kind->HasCategory(CategoryID::creature) || !kind->HasChain ||
+               DiscoveryChain::GetFirstPosition(kind->locKey_Chain) != kind;
+    });
+    return young;
+}
 } // namespace
 
 Names ZooChestDefinition::AnimalsOf(RarityID rarity) {
     Names animals;
-    for (const Kind* kind : Kind::GetDefinitionsForCategory("zoopack"))
-        if (kind->HasCategory(CategoryID::creature) && kind->Rarity && kind->Rarity->Rareness == rarity &&
-            kind->HasChain && DiscoveryChain::GetFirstPosition(kind->locKey_Chain) == kind &&
-            DiscoveryChain::IsDiscoveredBreed(kind->locKey_Chain))
+    for (const Kind* kind : Young())
+        if (kind->Rarity && kind->Rarity->Rareness == rarity && DiscoveryChain::IsDiscoveredBreed(kind->locKey_Chain))
             animals.push_back(kind->PrefabName);
     return animals;
 }
@@ -36,6 +45,17 @@ Names ZooChestDefinition::GetPieceAmoutReward(RarityID rarity, const RangeI& amo
     const Names animals = amount.Max > 0 ? AnimalsOf(rarity) : Names();
     if (animals.empty()) return {};
     return Names(std::size_t(std::max(0, amount.Random())), RandomUtil::RandomElement(animals));
+}
+
+bool ZooChestDefinition::IsAnimalBox(const Kind& kind) {
+    return kind.HasCategory(CategoryID::box);
+}
+Names ZooChestDefinition::OpenAnimalBox(const Kind& box) {
+    const RangeI count{7, 10};
+    const std::string animal = Extensions::GetAnimalCategory(&box);
+    for (const Kind* kind : Young())
+        if (kind->HasCategory(animal)) return Names(std::size_t(count.Random()), kind->PrefabName);
+    return {};
 }
 
 Names ZooChestDefinition::OpenZooChestByTap(const Kind& chest) {

@@ -28,6 +28,10 @@ public:
     static std::vector<std::string> GetChestObjectChancePrefabs(const MatchObjectDefinition& chest);
     static std::vector<std::string> GetPieceAmoutReward(RarityID rarity, const RangeI& amount);
 
+    // The crate of one kind of animal, which needs no row: its young come out, whether the player has met them or not.
+    static bool IsAnimalBox(const MatchObjectDefinition& kind);
+    static std::vector<std::string> OpenAnimalBox(const MatchObjectDefinition& box);
+
     static constexpr SheetInfo Sheet{.name = "Zoo_Box", .repeated = SheetInfo::Repeated::Replaces};
     const std::string& Key() const { return templateId; }
     void Read(const SheetRow& cell);

@@ -60,10 +60,14 @@ void Chests::Open(DrawnObject& chest) {
     if (loot.HasLoot()) return;
     if (Board::Current()->BoardTooFullFor())
         return Toast::ShowScreenFlyTip(ScriptLocalization::Get("message.error.freeSpace"));
-    const bool isCrate = ZooChestDefinition::IsZooChest(kind.PrefabName);
+    const bool isAnimalBox = ZooChestDefinition::IsAnimalBox(kind);
+    const bool isCrate = isAnimalBox || ZooChestDefinition::IsZooChest(kind.PrefabName);
     Names names = PackedFor(kind);
     if (names.empty())
-        names = isCrate ? ZooChestDefinition::OpenZooChestByTap(kind) : ChestDefinition::OpenChestByTap(kind);
+        names = isAnimalBox ? ZooChestDefinition::OpenAnimalBox(kind)
+                : isCrate   ? ZooChestDefinition::OpenZooChestByTap(kind)
+                            : ChestDefinition::OpenChestByTap(kind);
+    if (names.empty() && isCrate) return;
     for (std::string& name : names) loot.AddPrefabLoot(std::move(name));
     Effects::Play("ParticleRoot_OpenChest1", chest.Position2D());
     AudioManager::Play(AudioPlayID::ChestOpen, chest.Position2D());
@@ -73,6 +77,10 @@ void Chests::Open(DrawnObject& chest) {
 void Chests::Install() {
     for (const char* call : {"CustomCall_chestTapped", "CustomCall_MatchchestTapped"})
         TapCalls::Add(call, [](DrawnObject& chest) { Ask(chest, ChestDefinition::GetChestObjectChancePrefabs); });
+    // Who looks out of it tells what is in it.
+    DrawnObject::OnTapped->Connect([](DrawnObject& box) {
+        if (ZooChestDefinition::IsAnimalBox(*box.OriginalDefinition())) Open(box);
+    });
     TapCalls::Add("CustomCall_ZoochestTapped",
                   [](DrawnObject& crate) { Ask(crate, ZooChestDefinition::GetChestObjectChancePrefabs); });
 }

@@ -69,7 +69,9 @@ Ref<DrawnObject> LootBundle::TryDrop_CheckFreeCells() {
 bool LootBundle::DropChestCustomLoot_NotInOrbs() {
     DrawnObject& thing = Thing();
     const Ref<LootBearer> bearer = thing.Part<LootBearer>();
-    const bool isBox = thing.OriginalDefinition()->IsChest() || ZooChestDefinition::IsZooChest(thing.GetPrefabName());
+    const MatchObjectDefinition& kind = *thing.OriginalDefinition();
+    const bool isBox =
+        kind.IsChest() || ZooChestDefinition::IsZooChest(kind.PrefabName) || ZooChestDefinition::IsAnimalBox(kind);
     const bool goes = bearer ? bearer->IsUsedUp() : isBox;
     while (HasLoot()) {
         if (goes && Count() == 1 && thing.IsCanReplaceWith(PrefabLoot.front())) break;

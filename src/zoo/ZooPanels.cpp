@@ -14,6 +14,7 @@
 #include "zoo/UIPanel_Animal.h"
 #include "zoo/UIPanel_Animal_Habitat.h"
 #include "zoo/UIPanel_ZooHabitat.h"
+#include "zoo/ZooSystem.h"
 
 namespace {
 class UIPanel_Tip_Nut : public PictureTip {
@@ -23,6 +24,7 @@ public:
             return ScriptLocalization::Get(std::string("window.zoo.collectfood.") + word);
         };
         Tell(say("title"), {{"Z_PR_A1", say("tips1")}, {"Z_PR_A4", say("tips3")}, {"Z_PR_A5", say("tips4")}});
+        if (!ZooSystem::UnlockMarket()) return;
         // On the window's lower edge.
         Container().Add<PushButton>("btn", {{0, -300}, {380, 96}}, Look::Leaf, say("tips2")).onClick = [this] {
             CloseBtnClickedEvent();

@@ -7,22 +7,30 @@
 #include "zoo/ZooSystem.h"
 
 namespace {
-void Enter() {
-    constexpr int grown = 4; // by then the player has opened such a box, or won't any more
-    if (!Game::InAnZooArea()) return;
-    if (ZooSystem::ZooExperience() == 0) UIPanel_DialogAbout::AddDialogOnce("445");
-    if (ZooSystem::ZooLevel() > grown && !ZooSystem::UnlockMarket()) ZooSystem::UnlockZooMarket();
-}
-void Opened(const GameAction& action) {
-    if (action.type != GameActionTypeID::OpenChest || !action.kind || action.kind->PrefabName != "BOX_B2" ||
-        !Game::InAnZooArea() || ZooSystem::UnlockMarket())
-        return;
+// It opens with the first blue crate. Whoever leaves that one closed has it anyway, before he needs nuts.
+void OpenMarket() {
+    if (ZooSystem::UnlockMarket()) return;
     ZooSystem::UnlockZooMarket();
     UIPanel_DialogAbout::AddDialogOnce("447");
+}
+void LookAtLevel(int level) {
+    constexpr int grown = 4;
+    if (level > grown) OpenMarket();
+}
+void Enter() {
+    if (!Game::InAnZooArea()) return;
+    if (ZooSystem::ZooExperience() == 0) UIPanel_DialogAbout::AddDialogOnce("445");
+    LookAtLevel(ZooSystem::ZooLevel());
+}
+void Opened(const GameAction& action) {
+    if (action.type == GameActionTypeID::OpenChest && action.kind && action.kind->PrefabName == "BOX_B2" &&
+        Game::InAnZooArea())
+        OpenMarket();
 }
 } // namespace
 
 void InstallZooStories() {
     Moments::Enter("area entry", "area tasks", Enter);
     GameActionHandler::OnAction->Connect(Opened);
+    ZooSystem::onLevelUp->Connect(LookAtLevel);
 }

@@ -218,7 +218,11 @@ void InstallMarket() {
                          .place = MainScreen::Place::LowerRight,
                          .rank = 10,
                          .area = MainScreen::Everywhere,
-                         .open = [] { return !GuideGate::IsLegal_Local(SoftGuideType::lockMarket); },
+                         .open =
+                             [] {
+                                 return Game::InAnZooArea() ? MarketManager::HasZooMarket()
+                                                            : !GuideGate::IsLegal_Local(SoftGuideType::lockMarket);
+                             },
                          .dot = [] { return MarketManager::Instance().HasGift(); },
                          .tap = "UIPanel_Market"});
 }

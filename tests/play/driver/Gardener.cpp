@@ -24,6 +24,7 @@
 #include "quests/MainGoalsManager.h"
 #include "ui/Skin.h"
 #include "ui/UIManager.h"
+#include "zoo/ZooAnimalObject.h"
 
 namespace {
 constexpr float BetweenActs = 0.6f, Looking = 1;
@@ -221,6 +222,11 @@ Gardener::Act Gardener::Merge(std::size_t least) {
         const auto [toX, toY] = place(*target);
         if (const Ref<Cell> halfway = Halfway(*mover, *target)) {
             play.DragCell(x, y, halfway->XIndex(), halfway->YIndex());
+            play.Wait(1);
+            if (mover && place(*mover) == std::pair(x, y)) {
+                triedAt[mover->Guid()] = Clock::Elapsed();
+                return "failed to carry " + kind->PrefabName;
+            }
             return "carried a way";
         }
         if (best + 1 >= least) {
@@ -279,7 +285,19 @@ Gardener::Act Gardener::SendWorker() {
 
 Gardener::Act Gardener::OpenChest() {
     for (const Ref<DrawnObject>& thing : Standing())
-        if (thing->OriginalDefinition()->IsChest() && TapThing(*thing)) return "opened chest";
+        for (const char* box : {"chest", "box"})
+            if (thing->OriginalDefinition()->HasCategory(box) && TapThing(*thing)) return "opened chest";
+    return {};
+}
+// The zoo's guests eat nuts, and those grow on trees.
+Gardener::Act Gardener::FeedAnimals() {
+    if (!Game::InAnZooArea()) return {};
+    for (const Ref<DrawnObject>& thing : Standing()) {
+        const auto animal = thing->Part<ZooAnimalObject>();
+        if (animal && animal->AnimalState() == ZooAnimalStateID::RequireFood && TapThing(*thing)) return "fed an animal";
+        if (thing->GetPrefabName() == "Z_PR_A5" && TapThing(*thing)) return "took nuts";
+        if (thing->GetPrefabName() == "Z_PR_A4" && TapThing(*thing)) return "shook a tree";
+    }
     return {};
 }
 
@@ -301,7 +319,7 @@ Gardener::Act Gardener::Turn() {
         if (Act done = (this->*act)(); !done.empty()) return done;
     if (Act done = Merge(5); !done.empty()) return done;
     if (Act done = Merge(3); !done.empty()) return done;
-    for (const auto& act : {&Gardener::SendWorker, &Gardener::CollectMoney})
+    for (const auto& act : {&Gardener::SendWorker, &Gardener::FeedAnimals, &Gardener::CollectMoney})
         if (Act done = (this->*act)(); !done.empty()) return done;
     if (!isFull) return OpenChest();
     return {};

@@ -37,6 +37,7 @@ private:
     Act Merge(std::size_t least);
     Act SendWorker();
     Act OpenChest();
+    Act FeedAnimals();
     Act CollectMoney();
 
     std::vector<Sight> Buttons(const std::string& within) const;
