@@ -61,8 +61,8 @@ TEST(Areas, ALostHomeOfAnimalsComesAgain) {
     GamePlay play;
     play.Boot();
     play.Set("area", "Level_Zoo");
-    EXPECT_EQ(play.At(7, 36), "HB_Q") << "it stands under the fog already";
-    EXPECT_TRUE(Board::Current()->GetCell(7, 36)->Fogged());
+    EXPECT_EQ(play.At(8, 36), "HB_Q") << "it stands under the fog already";
+    EXPECT_TRUE(Board::Current()->GetCell(8, 36)->Fogged());
     ASSERT_EQ(play.At(35, 43), "HB_E");
     Board::Current()->GetCell(35, 43)->Occupant()->DestroyDrawnObject_Immediate();
     play.Set("CR_A1", "36,44");

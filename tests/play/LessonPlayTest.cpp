@@ -67,7 +67,7 @@ const Case Cases[] = {
     {"Mist", {{"Mist_Balloon", "26,5"}}, 1},
     {"ZooInit", {{"level", "9"}}, 2},
     {"Zoo0", {{"area", "Level_Zoo"}}, 2, "CR_E3"},
-    {"ZooLevel4", {{"level", "9"}, {"area", "Level_Zoo"}}, 2},
+    {"ZooLevel4", {{"level", "9"}, {"area", "Level_Zoo"}, {"zoomarket", ""}}, 2},
     {"ZooLevel5",
      {{"level", "9"},
       {"area", "Level_Zoo"},
@@ -105,6 +105,7 @@ TEST(LessonPlay, TheFirstCrateIsAPresentAndTheSecondIsNot) {
     play.Boot();
     play.Set("level", "9");
     play.Set("area", "Level_Zoo");
+    play.Set("zoomarket", "");
     play.Wait(2);
     play.ClosePanels();
     const auto crates = [] { return DrawnObject::GetDefObject("BOX_B2").size(); };

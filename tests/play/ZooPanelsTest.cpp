@@ -1,3 +1,4 @@
+#include "board/Board.h"
 #include "board/DrawnObject.h"
 #include "definitions/BringSceneRewards.h"
 #include "definitions/FogDefinition.h"
@@ -63,6 +64,20 @@ TEST_F(ZooPanels, AnAnimalIsExchangedOnce) {
         EXPECT_EQ(ZooSystem::GetAnimalCountInScene(*Kind("CR_F5")), left);
         EXPECT_EQ(OwedCrates("BOX_CR_B"), 2 - left);
     }
+}
+
+// The crate comes by balloon, so a full land is no reason to stay.
+TEST_F(ZooPanels, AnAnimalIsExchangedOnAFullBoard) {
+    for (const char* animal : {"CR_F5", "CR_B1"}) Give(animal);
+    for (const Ref<Cell>& cell : Board::Current()->EmptyLivingCells())
+        play.Set("CR_E5", std::to_string(cell->XIndex()) + "," + std::to_string(cell->YIndex()));
+    EXPECT_TRUE(UIPanel_Animal::Exchange(Kind("CR_F5"), Kind("CR_B1")));
+    play.Kill();
+    EXPECT_EQ(ZooSystem::GetAnimalCountInScene(*Kind("CR_F5")), 0);
+    EXPECT_EQ(OwedCrates("BOX_CR_B"), 1);
+    play.Wait(20);
+    EXPECT_EQ(OwedCrates("BOX_CR_B") + int(DrawnObject::GetDefObject("BOX_CR_B").size()), 2)
+        << "one lies below the fog";
 }
 
 // The thanks for feeding are taken by one tap; a quick second one doesn't ask what they are good for.

@@ -190,6 +190,28 @@ TEST_F(Zoo, NoAnimalIsLostOrDoubledInAMinuteOfHurry) {
     EXPECT_GT(outside, 0) << "they did come out";
 }
 
+// Also those whom the player hasn't met yet. Who finds no room waits inside, and so does he when the game ends.
+TEST_F(Zoo, ACrateLetsItsAnimalsOut) {
+    play.Set("BOX_CR_J", "31,47");
+    std::vector<std::string> cells;
+    for (const Ref<Cell>& cell : Board::Current()->EmptyLivingCells())
+        cells.push_back(std::to_string(cell->XIndex()) + "," + std::to_string(cell->YIndex()));
+    ASSERT_GT(cells.size(), 12u);
+    for (std::size_t i = 3; i < cells.size(); ++i) play.Set("CR_E5", cells[i]);
+    for (int tap = 0; tap < 2; ++tap) play.TapCell(31, 47);
+    play.Wait(1);
+    EXPECT_EQ(OnBoard("CR_J1"), 3);
+    ASSERT_TRUE(Commit());
+    play.Kill();
+    for (std::size_t i = 3; i < 12; ++i) play.Set("take", cells[i]);
+    play.Wait(1);
+    play.ClosePanels(); // they are new
+    play.TapCell(31, 47);
+    play.Wait(1);
+    EXPECT_THAT(OnBoard("CR_J1"), testing::AllOf(testing::Ge(7), testing::Le(10)));
+    EXPECT_EQ(DrawnObject::GetDefObject("BOX_CR_J").size(), 1) << "but that of the lions' own land";
+}
+
 TEST_F(Zoo, RoomIsSoldForGemsOnce) {
     play.Set("Gems", "150");
     OpenDrawer();

@@ -294,7 +294,8 @@ Gardener::Act Gardener::FeedAnimals() {
     if (!Game::InAnZooArea()) return {};
     for (const Ref<DrawnObject>& thing : Standing()) {
         const auto animal = thing->Part<ZooAnimalObject>();
-        if (animal && animal->AnimalState() == ZooAnimalStateID::RequireFood && TapThing(*thing)) return "fed an animal";
+        if (animal && animal->AnimalState() == ZooAnimalStateID::RequireFood && TapThing(*thing))
+            return "fed an animal";
         if (thing->GetPrefabName() == "Z_PR_A5" && TapThing(*thing)) return "took nuts";
         if (thing->GetPrefabName() == "Z_PR_A4" && TapThing(*thing)) return "shook a tree";
     }
