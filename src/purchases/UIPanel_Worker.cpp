@@ -51,7 +51,9 @@ void UIPanel_Worker::InitPanel() {
     const bool hasExtra = Worker::HasExtraWorker();
     const bool isFree = IsFree();
     const auto* pack = isFree ? nullptr : PackNow();
-    const std::string text = isFree     ? Say("offer.purchase.message1")
+    const bool isLocked = !isFree && !pack && !hasExtra; // nobody comes while purchases are
+    const std::string text = isLocked   ? ScriptLocalization::Get("Script/Dialog_EnableNoPurchaseMode_Body")
+                             : isFree   ? Say("offer.purchase.message1")
                              : !pack    ? ""
                              : hasExtra ? Say("offer.purchase.message2", daysBought)
                                         : Say("offer.purchase.message1");
@@ -59,13 +61,16 @@ void UIPanel_Worker::InitPanel() {
                             .text = text,
                             .look = Look::Sun,
                             .picture = "NPC_Chuck_Normal",
-                            .more = hasExtra ? 130.f : 70.f});
-    Container().Add<Label>("label_add", room.CutTop(60), "<sprite name=icon_Worker>" + Say("counter", "+1"),
-                           Skin::Dark(Skin::Speech));
+                            .more = isLocked   ? 0.f
+                                    : hasExtra ? 130.f
+                                               : 70.f});
+    if (!isLocked)
+        Container().Add<Label>("label_add", room.CutTop(60), "<sprite name=icon_Worker>" + Say("counter", "+1"),
+                               Skin::Dark(Skin::Speech));
     if (hasExtra)
         Countdown::On(Container().Add<Label>("label_Time", room.CutTop(60), "", Skin::Dark(Skin::Value)),
                       {.end = Worker::ExWorkerTime(), .clock = QZDate::UtcNow, .form = [](double seconds) {
-                           return Say("timeLeft") + TimeText::GetFormatCountDownTime_Two(seconds);
+                           return Say("timeLeft") + TimeText::GetFormatCountDownTime(seconds);
                        }});
     if (isFree) {
         AddAnswer("btn_Buy", Look::Leaf, Say("button.tutorial", daysFree), TakeFreeWorker);
