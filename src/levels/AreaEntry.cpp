@@ -9,6 +9,7 @@
 #include "foundation/Terms.h"
 #include "levels/Level.h"
 #include "levels/LevelGoals.h"
+#include "levels/VersionUpdate.h"
 #include "persistence/Player.h"
 
 namespace {
@@ -36,6 +37,7 @@ void ReportEntry() {
 Routine AskServices() {
     co_await Seconds{3};
     LotteryDefinition::TryChangeLotterysByRemoteConfig();
+    VersionUpdate::CheckNewVersion();
 }
 // The keeper of the zoo comes by himself, once.
 Routine BringKeeper() {

@@ -12,6 +12,7 @@
 #include "foundation/TimerSystem.h"
 #include "game/GameLoop.h"
 #include "levels/Level.h"
+#include "levels/VersionUpdate.h"
 #include "persistence/Commit.h"
 #include "persistence/Prefs.h"
 #include "persistence/ProfileFolder.h"
@@ -291,6 +292,26 @@ TEST(Game, ReportsAtEachStartHowMuchFogIsGone) {
     const std::string reports = Files::Read(profile.path / "analytics.log");
     EXPECT_THAT(reports, testing::HasSubstr("home_fog 0"));
     EXPECT_THAT(reports, testing::HasSubstr("home_fog 1"));
+}
+
+TEST(Game, TellsOfANewerOneInTheStore) {
+    const std::tuple<const char*, const char*, bool> versions[] = {
+        {"1.3.0", "1.2.9", true}, {"1.10.0", "1.9.9", true}, {"1.5.0", "2.0.0", false}, {"1.2.0", "1.2.0", false},
+        {"1.2.0", "1.2", false},  {"1.x.4", "1.2.3", true},  {"", "1.0.0", false}};
+    for (const auto& [there, here, isNewer] : versions) EXPECT_EQ(VersionUpdate::IsNewer(there, here), isNewer) << there;
+    GamePlay play;
+    play.Boot();
+    play.Wait(5);
+    EXPECT_EQ(play.Value("panels"), "[]");
+    play.Service("remote.latest_version", "1.0.1");
+    play.Restart();
+    play.Wait(5);
+    EXPECT_EQ(play.Value("panels[0]"), "UIPanel_EasyPopup");
+    play.Tap("UIPanel_EasyPopup/btn");
+    play.Set("area", "Level_Zoo");
+    play.Set("area", "Level_Home");
+    play.Wait(5);
+    EXPECT_EQ(play.Value("panels"), "[]") << "once";
 }
 
 TEST(Game, TheKeeperComesToTheZooOnce) {

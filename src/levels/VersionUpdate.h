@@ -1,0 +1,10 @@
+#pragma once
+#include <string_view>
+
+// The store has a newer game than this one.
+namespace VersionUpdate {
+// "1.10.0" is newer than "1.9.2". Versions of other forms can't be compared.
+bool IsNewer(std::string_view there, std::string_view here);
+// Tells the player, who may go on all the same.
+void CheckNewVersion();
+} // namespace VersionUpdate
