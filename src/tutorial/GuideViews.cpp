@@ -1,7 +1,9 @@
 #include "tutorial/GuideViews.h"
 #include "board/Board.h"
+#include "board/CameraManager.h"
 #include "board/DrawnObject.h"
 #include "engine/Ease.h"
+#include "engine/Input.h"
 #include "engine/ObjectTweens.h"
 #include "engine/Screen.h"
 #include "engine/Time.h"
@@ -141,6 +143,7 @@ public:
         constexpr float round = 1.9f, tap = 0.8f;
         if (!Board::Current()) return;
         seconds += Time::Delta();
+        BringIntoView();
         if (type == UI_HandControl::HandType::SlideByTwoCell) {
             if (!from || !to) return;
             const float at = std::fmod(seconds, round) / round;
@@ -182,6 +185,24 @@ private:
         }
         return thing ? std::optional(View::ToPixels(thing->Position2D() + above)) : std::nullopt;
     }
+    // Two fingers may have moved the view away, and the dark lets nobody move it back.
+    void BringIntoView() {
+        constexpr float patience = 0.6f, beside = 1.5f;
+        if (type == UI_HandControl::HandType::SlideByTwoCell ? !from || !to : !thing) return;
+        const WorldPoint first = thing ? WorldPoint(thing->Position2D()) : WorldPoint(from->Center());
+        const WorldPoint last = thing ? first : WorldPoint(to->Center());
+        const Input& input = Input::Instance();
+        const bool isSeen = Board::IsInScreenPosition(first) && Board::IsInScreenPosition(last);
+        unseen = isSeen || !input.touches.empty() || input.mouseDown ? 0 : unseen + Time::Delta();
+        if (unseen < patience) return;
+        unseen = 0;
+        const Vec2 half = (last - first) * 0.5f;
+        const float wide = Screen::UIWidth() / Screen::UIHeight;
+        const float needed = std::max(std::abs(half.y), std::abs(half.x) / wide) + beside;
+        CameraManager& camera = CameraManager::Instance();
+        const float zoom = CameraManager::Zoom();
+        camera.MoveAndScaleCamera(first + half, zoom, std::min(std::max(zoom, needed), camera.zoomMax), 0.6f, {});
+    }
     void Point(PixelPoint at) {
         // At the lower edge of the screen it comes from above.
         const bool isLow = at.y < float(Screen::Instance().height) * 0.16f;
@@ -189,7 +210,7 @@ private:
         GetObject().SetAngle((isLow && angle == 0 ? 180 : angle) + sway.x + (sway.y - sway.x) * lean);
         GetObject().SetPosition(Vec3(Screen::ToUI(at) * (Screen::UIHeight / 2)));
     }
-    float seconds = 0, press = 0;
+    float seconds = 0, press = 0, unseen = 0;
 };
 PerRun<Ref<Hand>> hand;
 

@@ -1,3 +1,4 @@
+#include "board/CameraManager.h"
 #include "board/DrawnObject.h"
 #include "engine/Screen.h"
 #include "fog/Component_FogArea.h"
@@ -130,6 +131,18 @@ TEST(LessonPlay, OneLeadsToTheFreeHelperAndTheNextToHisButton) {
     EXPECT_TRUE(play.FollowHand("Worker_3days2"));
     EXPECT_EQ(play.touches, 2);
     EXPECT_TRUE(Worker::HasExtraWorker());
+}
+
+// With two fingers he may move the view far away, also while a lesson holds him.
+TEST(LessonPlay, WhatTheHandShowsComesBackIntoView) {
+    Pupil play;
+    play.Boot();
+    play.Set("lesson", "Dialog1End");
+    play.Wait(2);
+    CameraManager::SetPosition(CameraManager::Position() + Vec2{30, 0});
+    play.Wait(3);
+    EXPECT_TRUE(play.FollowHand("Dialog1End"));
+    EXPECT_EQ(play.touches, 2);
 }
 
 TEST(LessonPlay, TheBackKeyLeadsNowhere) {
