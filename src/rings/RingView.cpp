@@ -168,7 +168,7 @@ void RingView::Draw(const Brush& brush, const RingGame& game) const {
 }
 
 void RingView::DrawGround(const Brush& brush, Vec2 size, int level) {
-    const bool isWarm = level <= 5;
+    const bool isWarm = IsOnSand(level);
     brush.Baked(
         isWarm ? "ring sand" : "ring sky", {Vec2(), size},
         [isWarm](Raster& raster) {

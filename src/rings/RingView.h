@@ -12,6 +12,7 @@ struct RingView {
 
     void Draw(const Brush& brush, const RingGame& game) const;
     // What lies behind it: warm sand in the first levels, then the sky.
+    static bool IsOnSand(int level) { return level <= 5; }
     static void DrawGround(const Brush& brush, Vec2 size, int level);
 
 private:

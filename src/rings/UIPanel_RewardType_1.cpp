@@ -1,13 +1,22 @@
 #include "rings/UIPanel_RewardType_1.h"
+#include "engine/widgets/Brush.h"
 #include "foundation/Terms.h"
 #include "ui/AudioManager.h"
 #include "ui/UIManager.h"
+
+namespace {
+// The blue that darkens what lies behind a panel turns sand to mud.
+struct WarmLight : Widget {
+    void Draw(const Brush& brush) override { brush.Fill(Area(), Rgb(0xE0913A, 0.7f)); }
+};
+} // namespace
 
 void UIPanel_RewardType_1::Open(Data data) {
     UIManager::OpenUIPanel<UIPanel_RewardType_1>(std::move(data), UILayer::Tip, ShowUIType::AddFirst, false);
 }
 void UIPanel_RewardType_1::InitPanel() {
     const RewardItem& item = data.prize.item;
+    if (data.isOnSand) Container().Add<WarmLight>("light", size * 3);
     const std::string picture = UIHelper::GetPrefabNameByString(item.PrefabName);
     AddMessage({.title = ScriptLocalization::Get("screen.tasks.done"),
                 .text = ScriptLocalization::Get("window.orders.button.convert") + " <sprite name=" + picture + ">" +
