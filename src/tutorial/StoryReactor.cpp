@@ -123,7 +123,10 @@ const std::pair<std::string_view, void (*)()> AfterDialog[] = {
      }},
     {"446", [] { PointAt("BOX_A1", "zoo_highObstacle"); }},
     {"447", [] { StartOnce(TutorStep::ZooLevel4); }},
-    {"448", [] { CameraManager::Instance().SwoopTo({62, -8}, {}, 0.045f); }},
+    {"448",
+     [] {
+         CameraManager::Instance().SwoopTo({62, -8}, {}, 0.045f);
+     }},
     {"450",
      [] {
          StartOnce(TutorStep::ZooLevel5);
@@ -146,7 +149,7 @@ const std::pair<std::string_view, void (*)()> AfterDialog[] = {
 // ---- The player reaches a level
 
 void ShowLand(const char* group) {
-    if (Game::InAHomeArea()) UI_GuideAction::AciveGuide_FogGuide(ToFogGroupID(group));
+    UI_GuideAction::AciveGuide_FogGuide(ToFogGroupID(group));
 }
 const std::pair<int, void (*)()> OnLevel[] = {
     {3, [] { ShowLand("B4"); }},
@@ -159,17 +162,18 @@ const std::pair<int, void (*)()> OnLevel[] = {
     {6, [] { StartOnce(TutorStep::Worker_3days); }},
     {8,
      [] {
-         if (!Game::InAHomeArea()) return;
          MainGoalsManager::AddFreeTask("447_UserName");
          StartOnce(TutorStep::RenameGarden);
      }},
     {9, [] { QueueDialog("444"); }},
 };
-// The first level that nobody has answered yet. That comes once it was celebrated, or after the next start.
+// The first level that nobody has answered yet. That comes at home, once the level was celebrated, or after the next
+// start.
 constexpr const char* Unanswered = "level_waits";
 void AnswerLevels() {
     if (!SaveUtils::HasKey(Unanswered)) return;
     WhenFree([] {
+        if (!Game::InAHomeArea()) return;
         const int first = SaveUtils::GetInt(Unanswered, INT_MAX);
         SaveUtils::DeleteKey(Unanswered);
         for (const auto& [level, answer] : OnLevel)
