@@ -8,6 +8,7 @@
 #include "engine/Screen.h"
 #include "engine/Time.h"
 #include "engine/widgets/Brush.h"
+#include "foundation/Game.h"
 #include "foundation/Terms.h"
 #include "tutorial/UI_TutorManager.h"
 #include "ui/Parts.h"
@@ -33,7 +34,8 @@ public:
     }
     void Build() {
         for (Object* child : std::vector(GetObject().Children())) Scene::Instance().Destroy(*child);
-        constexpr float face = 190, edge = 34, button = 84;
+        constexpr float edge = 34, button = 84;
+        const float face = IsMayorHere() ? 190 : 0;
         const bool isShort = place == PosType::RightDown || place == PosType::RightDownBtn;
         const float widest = std::min(Screen::UIWidth() - 2 * Skin::Edge - face, isShort ? 620.f : 900.f);
         Label& text = Add<Label>("label", {widest - 2 * edge, 400}, ScriptLocalization::Get(term),
@@ -45,7 +47,7 @@ public:
         size = {width + face, height + 60};
         Rect room = Rect({face / 2, 0}, {width, height});
         Add<Box>("bubble", room, Skin::Style(Look::Bubble)).GetObject().SetOrder(0);
-        Add<Sprite>("guide", {{-width / 2, -height / 2 + 88}, {face + 30, face + 30}}, "NPC_A_Dialog");
+        if (face > 0) Add<Sprite>("guide", {{-width / 2, -height / 2 + 88}, {face + 30, face + 30}}, "NPC_A_Dialog");
         room = room.Inside(edge, 16);
         if (HasButton())
             Add<PushButton>("button", room.CutBottom(button, 10).Middle(260, button), Look::Leaf,
@@ -69,6 +71,8 @@ public:
     }
 
 private:
+    // She is the one who speaks. A new player hears her before he has woken her.
+    static bool IsMayorHere() { return !Game::InAHomeArea() || DrawnObject::IsExists("NPC_A"); }
     Vec2 Middle(bool otherSide) const {
         const float x = Screen::UIWidth() / 2 - Skin::Edge - size.x / 2, y = Screen::UIHeight / 2 - size.y / 2;
         switch (place) {
