@@ -1,6 +1,7 @@
 #include "fog/ZooFog.h"
 #include "board/CameraManager.h"
 #include "bridge/QZAnalyticsHelper.h"
+#include "definitions/BringSceneRewards.h"
 #include "definitions/FogDefinition.h"
 #include "definitions/GoalManager.h"
 #include "definitions/MatchObjectDefinition.h"
@@ -79,11 +80,21 @@ void ZooFog::OpenNest(Component_FogArea& nest, const ZooFogDefinition& row) {
     const std::string first = row.Unlocks.empty() ? "" : row.Unlocks.front();
     if (!first.empty()) QZAnalyticsHelper::AdjustEventTrack("zoo_unlock", {{"label", first}});
     const MatchObjectDefinition* animal = MatchObjectDefinition::GetDefinition(first);
-    Sequence& show = Tweens::New(*Board::Current()).Wait(1).Call([nest = Ref<Component_FogArea>(nest)] {
+    const bool isShown = animal && row.HasReward();
+    const RewardItem gift = isShown ? row.Rewards.front() : RewardItem();
+    // The window gives it. Should the game end before that, the player is owed it.
+    const auto owe = [gift](bool on) {
+        BringSceneRewards& owed = BringSceneRewards::Instance();
+        if (on) owed.AddItemToSavedBringRewards({gift.PrefabName, gift.Num, RewardTargetType::Zoo});
+        for (int i = 0; i < gift.Num && !on; ++i) owed.RemoveItem(gift.PrefabName, RewardTargetType::Zoo);
+    };
+    Sequence& show = Tweens::New(*Board::Current()).Wait(1).Call([=, nest = Ref<Component_FogArea>(nest)] {
+        if (isShown) owe(true);
         if (nest) nest->ToClearFog();
     });
-    show.Wait(0.5f).Call([animal, &row] {
-        if (!animal || !row.HasReward() || !ShowHabitat(*animal, row.Rewards.front())) GoOn();
+    show.Wait(0.5f).Call([=] {
+        if (isShown) owe(false);
+        if (!isShown || !ShowHabitat(*animal, gift)) GoOn();
     });
 }
 

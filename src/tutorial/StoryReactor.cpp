@@ -165,7 +165,10 @@ const std::pair<int, void (*)()> OnLevel[] = {
          MainGoalsManager::AddFreeTask("447_UserName");
          StartOnce(TutorStep::RenameGarden);
      }},
-    {9, [] { QueueDialog("444"); }},
+    {9,
+     [] {
+         if (!Game::InAnZooArea()) QueueDialog("444"); // else he has found it himself
+     }},
 };
 // The first level that nobody has answered yet. That comes at home, once the level was celebrated, or after the next
 // start.

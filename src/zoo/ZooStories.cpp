@@ -4,6 +4,7 @@
 #include "engine/Moments.h"
 #include "foundation/Game.h"
 #include "quests/UIPanel_DialogAbout.h"
+#include "ui/UIManager.h"
 #include "zoo/ZooSystem.h"
 
 namespace {
@@ -32,5 +33,10 @@ void Opened(const GameAction& action) {
 void InstallZooStories() {
     Moments::Enter("area entry", "area tasks", Enter);
     GameActionHandler::OnAction->Connect(Opened);
-    ZooSystem::onLevelUp->Connect(LookAtLevel);
+    // Not over the window that celebrates it.
+    ZooSystem::onLevelUp->Connect([](int level) {
+        UIManager::AddActionAfterUIandTutor([level] {
+            if (Game::InAnZooArea()) LookAtLevel(level);
+        });
+    });
 }

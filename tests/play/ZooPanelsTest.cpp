@@ -140,6 +140,19 @@ TEST_F(ZooPanels, HomesAreShown) {
     EXPECT_EQ(ZooSystem::ZooExperience(), before + 3);
 }
 
+// The fog pays once, and the window that it opens once more: also when the game ends before that is seen.
+TEST_F(ZooPanels, AHomePaysAlthoughTheGameEnds) {
+    play.Set("zooexperience", "12"); // the land of the foxes opens
+    play.Wait(14);
+    play.ClosePanels();
+    play.Set("give", "CR_F3,1");
+    for (int i = 0; i < 600 && Board::Current()->Fog().Has(FogGroupID::A); ++i) play.Frames(1);
+    const int before = ZooSystem::ZooExperience();
+    ASSERT_FALSE(IsOpen("UIPanel_ZooHabitat"));
+    play.Kill();
+    EXPECT_EQ(ZooSystem::ZooExperience(), before + 8);
+}
+
 // One that waits for the end of a lesson keeps its own list, and holds up no fog meanwhile.
 TEST_F(ZooPanels, ATipThatWaitsBlocksNothing) {
     GuideGate::IsTutoring.Replace([] { return true; });
