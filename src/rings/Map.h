@@ -41,8 +41,8 @@ public:
 // How it plays, the same for all levels.
 struct Tuning {
     float Radius = 1.25f;                        // of a ring, to its knobs
-    float FallingSpeed = 9, EscapeSpeed = 7;     // in a second
-    float RotateSpeed = 6;                       // degrees that a ring turns in a frame, at most
+    float FallingSpeed = 13, EscapeSpeed = 10;   // in a second
+    float RotateSpeed = 9;                       // degrees that a ring turns in a frame, at most
     float ShakingTime = 0.45f, ShakingScale = 2; // of a ring that others hold: seconds, degrees in a frame
     float TurnTime = 0.09f;                      // each way
     float RotateScale = 9;                       // it lets go this many degrees around the right place

@@ -105,7 +105,7 @@ TEST_F(Rings, FollowTheFinger) {
     Step(game, 1, {ring.position + Vec2{-1.25f, 0.2f}, true, true});
     const RingGame::Finger across{ring.position + Vec2{-1.25f, -0.2f}, true};
     Step(game, 1, across);
-    EXPECT_NEAR(ring.angle - start, 6, 0.01f) << "it turns no faster";
+    EXPECT_NEAR(ring.angle - start, Tuning::Now().RotateSpeed, 0.01f) << "it turns no faster";
     Step(game, 10, across);
     EXPECT_NEAR(ring.angle - start, 18.18f, 0.1f);
 }
