@@ -15,8 +15,8 @@ using namespace RingButtonGame;
 namespace {
 constexpr float HalfWidth = 6.67f; // of a level, at most
 
-// The hand over the first puzzle, from point to point around a ring; and, when the player has freed that one and
-// hesitates, around the next.
+// The hand over the first puzzle, from point to point around a ring; and, when the player has freed one and hesitates,
+// around the other.
 constexpr Vec2 FirstWay[]{
     {-3.93f, -0.041f}, {-3.046f, -0.165f}, {-2.322f, 0.126f}, {-1.92f, 0.615f}, {-1.846f, 1.654f}};
 constexpr Vec2 SecondWay[]{{1.05f, -3.49f},   {1.333f, -3.28f}, {1.552f, -3.07f}, {1.734f, -2.531f},
@@ -102,7 +102,8 @@ public:
         hand.Update();
         if (isFingerGuide_2 && (sinceLeft += Time::Delta()) >= HintDelay) {
             isFingerGuide_2 = false;
-            hand.Show(SecondWay);
+            for (const std::span<const Vec2> way : {std::span<const Vec2>(FirstWay), std::span<const Vec2>(SecondWay)})
+                if (game.Find(way.front()) < game.Pieces().size()) hand.Show(way); // that ring still hangs there
         }
         for (auto* list : {&sparks, &halos}) {
             for (Spark& spark : *list) spark.age += Time::Delta();

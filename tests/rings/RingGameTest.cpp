@@ -8,10 +8,14 @@ namespace {
 struct Rings : testing::Test {
     GameRun run;
     std::vector<Moment> told;
+    Vec2 toldAt; // the last one
 
     RingGame Begin(int level) {
         RingGame game(*Map::Find(level));
-        game.onMoment = [this](Moment moment, Vec2) { told.push_back(moment); };
+        game.onMoment = [this](Moment moment, Vec2 at) {
+            told.push_back(moment);
+            toldAt = at;
+        };
         return game;
     }
     static void Step(RingGame& game, int frames, RingGame::Finger finger = {}) {
@@ -86,6 +90,8 @@ TEST_F(Rings, AKnobStopsAtAnother) {
             EXPECT_LE(std::abs(std::remainder(ring.angle - last, 360.f)), Tuning::Now().RotateSpeed + 0.01f);
         }
         if (ring.IsFalling()) continue; // its gap came first
+        const Vec2 hook = Ring(game, "A").position + Vec2{0, Tuning::Now().Radius};
+        EXPECT_LT((toldAt - hook).Length(), 0.05f) << "that is where it is marked";
         const float limit = direction < 0 ? room.right : room.left;
         EXPECT_NEAR(std::remainder(ring.angle - before - limit, 360.f), 0, 0.01f);
         // It turns at once when the finger goes back.
