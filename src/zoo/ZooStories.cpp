@@ -1,4 +1,5 @@
 #include "zoo/ZooStories.h"
+#include "bridge/QZAnalyticsHelper.h"
 #include "definitions/GameActionHandler.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "engine/Moments.h"
@@ -33,8 +34,10 @@ void Opened(const GameAction& action) {
 void InstallZooStories() {
     Moments::Enter("area entry", "area tasks", Enter);
     GameActionHandler::OnAction->Connect(Opened);
-    // Not over the window that celebrates it.
     ZooSystem::onLevelUp->Connect([](int level) {
+        QZAnalyticsHelper::AdjustEventTrack("zoo_level", {{"label", std::to_string(level)}});
+        AnalyticsUtils::TrackMainLine("zoo_level", level);
+        // Not over the window that celebrates it.
         UIManager::AddActionAfterUIandTutor([level] {
             if (Game::InAnZooArea()) LookAtLevel(level);
         });
