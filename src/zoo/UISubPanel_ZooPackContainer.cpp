@@ -139,7 +139,7 @@ void UISubPanel_ZooPackContainer::Lay() {
     inside = packsBg->Area().Inside(16, 14);
     inside.CutBottom(8);
     const char* icons[] = {"icon_Zoo", "icon_ZooCommon", "icon_ZooRare", "icon_ZooLegendary"};
-    const std::vector<Rect> places = inside.CutTop(60, 10).Columns(4, 4);
+    const std::vector<Rect> places = inside.CutTop(52, 12).Columns(4, 4);
     for (int i = 0; i < 4; ++i) {
         btn_packs.push_back(packsBg->Add<PushButton>("btn_pack" + std::to_string(i), places[std::size_t(i)], Look::Off,
                                                      "<sprite name=" + std::string(icons[i]) + ">", 30.f));
