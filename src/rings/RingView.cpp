@@ -178,7 +178,7 @@ void RingView::DrawGround(const Brush& brush, Vec2 size, int level) {
                 for (int x = 0; x < raster.Width(); ++x) {
                     const float away = Length((float(x) - width / 2) / height, float(y) / height - 0.45f);
                     Colour colour = Mix(middle, edge, Smooth(0, 1.05f, away));
-                    for (int row = 0; row < 2 && float(y) > 0.7f * height; ++row) {
+                    for (int row = 0; row < 2 && float(y) > 0.8f * height; ++row) {
                         const float right = (float(x) - width / 2) / height, down = float(y) / height;
                         const float depth = isWarm ? DepthInDune(right, down, row) : DepthInCloud(right, down, row);
                         const Colour lit = isWarm ? Rgb(0xFFF0C8) : Rgb(0xFFFFFF),

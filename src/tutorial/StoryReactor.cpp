@@ -2,6 +2,7 @@
 #include "board/Board.h"
 #include "board/CameraManager.h"
 #include "board/DrawnObject.h"
+#include "bubbles/NameBoard.h"
 #include "engine/Moments.h"
 #include "engine/RunSettings.h"
 #include "engine/Sequence.h"
@@ -66,6 +67,14 @@ void ShowMine() {
 void ShowCastlePart() {
     const std::vector<Ref<DrawnObject>> parts = DrawnObject::GetDefObject("A7");
     if (!parts.empty()) Component_ArrowTip::Add(*parts.front(), "A7");
+}
+// The board by the shore waits for the garden's name.
+void PointAtNameBoard() {
+    const Ref<Component_WorldUITextForNameBoard> board = Component_WorldUITextForNameBoard::Current();
+    if (board && std::ranges::any_of(MainGoalsManager::GetActiveGoals(), [](const Ref<MainGoals>& goal) {
+            return goal->GoalType() == GameActionTypeID::UserName;
+        }))
+        board->SetArrowState(true);
 }
 void OpenMarket() {
     LookAgain(SoftGuideType::lockMarket);
@@ -213,6 +222,7 @@ void Created(DrawnObject& thing) {
 } // namespace
 
 void StoryReactor::GoalAdded(const MainGoals& goal) {
+    PointAtNameBoard();
     if (!RunSettings::Instance().stories) return;
     for (const auto& [id, answer] : OnGoal)
         if (id == goal.GoalID) answer();
@@ -244,6 +254,7 @@ void StoryReactor::Install() {
     Component_FogArea::OnDestroyFog->Connect(FogCleared);
     Moments::Enter("level-up", "tutorial", LevelReached);
     Moments::Enter("area entry", "lessons", AnswerLevels);
+    Moments::Enter("area entry", "lessons", PointAtNameBoard);
     ObstacleObject::OnStepDone->Connect(TryGiveNpcPiece);
     DrawnObject::OnCreated->Connect(Created);
 }

@@ -4,6 +4,7 @@
 #include "bubbles/Component_ClockTimer.h"
 #include "bubbles/Component_LifeClock.h"
 #include "bubbles/Component_WorldUIMatchChain.h"
+#include "bubbles/NameBoard.h"
 #include "bubbles/TapQuestions.h"
 #include "definitions/Currencies.h"
 #include "engine/Screen.h"
@@ -182,5 +183,20 @@ TEST_F(Bubbles, TheSignBearsThePlayersName) {
     QZUserModel::Player::Instance().Name = "Ada";
     play.Frames(1);
     EXPECT_EQ(play.Says("WorldUI_TextForNameBoard/boardText"), "Ada");
+
+    // An arrow stands over it from level 8 on, until the garden has a name.
+    const auto hasArrow = [] { return Component_WorldUITextForNameBoard::Current()->GetArrowState(); };
+    EXPECT_FALSE(hasArrow());
+    play.Set("level", "8");
+    EXPECT_TRUE(hasArrow());
+    play.Restart();
+    play.Wait(1);
+    EXPECT_TRUE(hasArrow());
+    play.Set("lessons-had", "");
+    UIManager::OpenUIPanel("UIPanel_Settings");
+    play.Wait(1);
+    play.Type("UIPanel_Settings/input_Name", "Green Hill");
+    play.Frames(2);
+    EXPECT_FALSE(hasArrow());
 }
 } // namespace
