@@ -65,6 +65,14 @@ void GamePlay::Kill() {
     Boot();
 }
 
+void GamePlay::StayAway(float hours) {
+    GameLoop::RunShutdownTasks();
+    startsIn = Game::StartsAgainIn();
+    run.reset();
+    time.Pass(hours * 3600);
+    Boot();
+}
+
 void GamePlay::Wait(float seconds) {
     Frames(int(std::lround(seconds / Time::Step)));
 }
@@ -118,7 +126,9 @@ std::vector<PixelPoint> GamePlay::ToScreen(const std::vector<GridPoint>& cells) 
     CameraManager::SetZoom(CameraManager::Instance().zoomMax);
     Frames(1);
     if (allSeen()) return points;
-    throw std::runtime_error("the cells don't fit into the view together");
+    std::string text;
+    for (const GridPoint cell : cells) text += " " + std::to_string(int(cell.x)) + "," + std::to_string(int(cell.y));
+    throw std::runtime_error("these cells don't fit into the view together:" + text);
 }
 void GamePlay::TapCell(int x, int y) {
     Drag(ToScreen({GridPoint(float(x), float(y))}));

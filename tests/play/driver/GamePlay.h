@@ -32,6 +32,8 @@ public:
     void Restart();
     // The same without saving anything: the process just ended.
     void Kill();
+    // The game is closed for so long.
+    void StayAway(float hours);
 
     // Game time; the clocks go with it.
     void Wait(float seconds);

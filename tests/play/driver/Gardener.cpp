@@ -3,6 +3,7 @@
 #include "board/DrawnObject.h"
 #include "definitions/Currencies.h"
 #include "definitions/FogDefinition.h"
+#include "definitions/MainGoalDefinition.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/ObstacleDefinition.h"
 #include "definitions/OrderDefinition.h"
@@ -10,6 +11,7 @@
 #include "engine/widgets/Controls.h"
 #include "fog/Component_FogArea.h"
 #include "foundation/Game.h"
+#include "hud/PipManager.h"
 #include "objects/BuildSite.h"
 #include "objects/LootBundle.h"
 #include "objects/MineObject.h"
@@ -22,6 +24,9 @@
 #include "orders/OrderWarehourse.h"
 #include "persistence/Player.h"
 #include "quests/MainGoalsManager.h"
+#include "rings/UIPanel_RingGame.h"
+#include "tutorial/GuideViews.h"
+#include "tutorial/UI_TutorManager.h"
 #include "ui/Skin.h"
 #include "ui/UIManager.h"
 #include "zoo/ZooAnimalObject.h"
@@ -29,10 +34,18 @@
 namespace {
 constexpr float BetweenActs = 0.6f, Looking = 1;
 constexpr double Patience = 20; // seconds until something that gave nothing is tried again
-constexpr int Reach = 9;        // cells that he carries something at once
-constexpr int MostLooks = 12;   // at one panel, until it counts as stuck
+constexpr int Reach = 7;        // cells that he carries something at once
+constexpr int MostLooks = 40;   // at one panel, until it counts as stuck
+constexpr double Dumb = 60;     // seconds of a lesson that shows nothing, until he does what he likes
+constexpr int MostCarries = 5;
+constexpr double Bored = 10, TripRest = 600;
+constexpr double DotRest = 600; // until he follows the same red dot again
 
 using Things = std::vector<Ref<DrawnObject>>;
+
+double Now() { // goes on while the game is closed
+    return Clock::Source().Elapsed();
+}
 
 bool IsAt(const Ref<DrawnObject>& thing) {
     return thing && thing->IsRightMetaCell() && thing->OnLivingLand() && thing->InTappableState();
@@ -83,27 +96,69 @@ std::vector<Gardener::Sight> Gardener::Buttons(const std::string& within) const 
     return found;
 }
 
+// ---- What he is shown
+
+// What the hand points at, and what the guide says.
+Gardener::Act Gardener::DoLesson() {
+    const std::string lesson = UI_TutorManager::Running();
+    if (lesson.empty()) return {};
+    if (diary.lessons.empty() || diary.lessons.back() != lesson) {
+        diary.lessons.push_back(lesson);
+        lastLed = Now();
+    }
+    Act did;
+    if (const auto way = UI_HandControl::Way(); !way.empty()) {
+        play.Drag(way);
+        did = "did as shown";
+    }
+    for (const char* button : {"GuideText/btn_Ok", "GuideText/button"})
+        if (did.empty() && WidgetRoot::Find(button)) {
+            play.Tap(button);
+            did = "listened";
+        }
+    if (!did.empty()) lastLed = Now();
+    return did;
+}
+Gardener::Act Gardener::TurnRing() {
+    const auto board = WidgetRoot::Find("UIPanel_RingGame/levelTran");
+    const RingButtonGame::RingGame& game = UIManager::TryGetUI<UIPanel_RingGame>()->Game();
+    if (!board || game.PartsLeft() == 0 || RingSolver::IsFalling(game)) return {};
+    std::vector<PixelPoint> way;
+    for (const Vec2 at : rings.Next(game)) way.push_back(board->centre + at * board->unit.y);
+    if (way.empty()) return {};
+    play.Drag(way);
+    return "turned a ring";
+}
+// Something waits behind a button of the main screen.
+Gardener::Act Gardener::FollowDot() {
+    for (const std::string& name : PipManager::AllOn()) {
+        const auto followed = followedAt.find(name);
+        if ((followed != followedAt.end() && Now() < followed->second + DotRest) || !WidgetRoot::Find(name)) continue;
+        followedAt[name] = Now();
+        play.Tap(name);
+        return "followed the dot of " + name;
+    }
+    return {};
+}
+
 // ---- What is open
 
 // He takes what it gives, and leaves.
 Gardener::Act Gardener::UsePanel() {
-    const std::string front = play.Value("panels[0]");
-    if (front.empty() || front == "null") {
-        panel.clear();
-        return {};
-    }
-    if (front != panel) {
-        panel = front;
+    if (UIManager::OpenPanels().empty()) {
         tapped.clear();
         looks = 0;
+        return {};
     }
+    const std::string front = UIManager::OpenPanels().front()->PrefabName();
+    if (front == "UIPanel_RingGame" && !(isHasty && WidgetRoot::Find("UIPanel_RingGame/btn_Close"))) return TurnRing();
     if (++looks > MostLooks) {
         ++diary.stuckIn[front];
         play.ClosePanels();
         return "forced " + front;
     }
     for (const Sight& button : Buttons(front))
-        if (button.isGo && tapped.insert(button.name + button.text).second) {
+        if (front != "UIPanel_Settings" && button.isGo && tapped.insert(front + button.name + button.text).second) {
             play.Drag({button.at});
             return front + "/" + button.name;
         }
@@ -124,11 +179,11 @@ Gardener::Act Gardener::AnswerBubble() {
 
 bool Gardener::WasTried(const DrawnObject& thing) const {
     const auto tried = triedAt.find(thing.Guid());
-    return tried != triedAt.end() && Clock::Elapsed() < tried->second + Patience;
+    return tried != triedAt.end() && Now() < tried->second + Patience;
 }
 bool Gardener::TapThing(const DrawnObject& thing) {
     if (WasTried(thing)) return false;
-    triedAt[thing.Guid()] = Clock::Elapsed();
+    triedAt[thing.Guid()] = Now();
     const Cell& cell = *thing.GetMetaCell().Cells().front();
     play.TapCell(cell.XIndex(), cell.YIndex());
     return true;
@@ -146,6 +201,19 @@ Gardener::Act Gardener::TakeReady() {
     return {};
 }
 
+// The zoo's guests eat nuts, and those grow on trees.
+Gardener::Act Gardener::FeedAnimals() {
+    if (!Game::InAnZooArea()) return {};
+    for (const Ref<DrawnObject>& thing : Standing()) {
+        const auto animal = thing->Part<ZooAnimalObject>();
+        if (animal && animal->AnimalState() == ZooAnimalStateID::RequireFood && TapThing(*thing))
+            return "fed an animal";
+        if (thing->GetPrefabName() == "Z_PR_A5" && TapThing(*thing)) return "took nuts";
+        if (thing->GetPrefabName() == "Z_PR_A4" && TapThing(*thing)) return "shook a tree";
+    }
+    return {};
+}
+
 // A neighbour whose wish is ready, or could be made; or a bed with goods that one lacks.
 Gardener::Act Gardener::FillOrder() {
     std::set<std::string> lacking;
@@ -158,9 +226,10 @@ Gardener::Act Gardener::FillOrder() {
         for (const PrefabItem& price : page->GetOrderDefinition()->PricesList)
             if (OrderWarehourse::GetMaterialCount(price.name) < price.num) lacking.insert(price.name);
     }
+    const bool isNarrow = Share() < 0.3f;
     for (const Ref<DrawnObject>& thing : Standing()) {
         if (thing->Part<Plant>() || !thing->OriginalDefinition()->HasCategory("product")) continue;
-        if (lacking.contains(thing->GetPrefabName()) && TapThing(*thing)) return "harvested";
+        if ((isNarrow || lacking.contains(thing->GetPrefabName())) && TapThing(*thing)) return "harvested";
     }
     return {};
 }
@@ -179,6 +248,20 @@ Gardener::Act Gardener::LiftFog() {
     return {};
 }
 
+// What doesn't stay there, or was carried about often, he leaves alone for a while.
+bool Gardener::Carry(const DrawnObject& thing, const Cell& to) {
+    const std::uint64_t id = thing.Guid();
+    const Cell& from = *thing.GetMetaCell().Cells().front();
+    play.DragCell(from.XIndex(), from.YIndex(), to.XIndex(), to.YIndex());
+    Wait(0.5f);
+    const Ref<DrawnObject> there = to.Occupant();
+    const bool isThere = there && there->Guid() == id;
+    if (!isThere || ++carried[id] > MostCarries) {
+        triedAt[id] = Now();
+        carried[id] = 0;
+    }
+    return isThere;
+}
 // At least so many equal things: the largest group of them that touch, and one more onto it. Without a group one is
 // laid beside another.
 Gardener::Act Gardener::Merge(std::size_t least) {
@@ -221,20 +304,18 @@ Gardener::Act Gardener::Merge(std::size_t least) {
         const auto [x, y] = place(*mover);
         const auto [toX, toY] = place(*target);
         if (const Ref<Cell> halfway = Halfway(*mover, *target)) {
-            play.DragCell(x, y, halfway->XIndex(), halfway->YIndex());
-            play.Wait(1);
-            if (mover && place(*mover) == std::pair(x, y)) {
-                triedAt[mover->Guid()] = Clock::Elapsed();
-                return "failed to carry " + kind->PrefabName;
-            }
-            return "carried a way";
+            return Carry(*mover, *halfway) ? "carried a way" : "failed to carry " + kind->PrefabName;
+        }
+        if (mover->GetMetaCell().Cells().front()->Distance(*target->GetMetaCell().Cells().front()) > Reach) {
+            triedAt[mover->Guid()] = Now();
+            return "found no way for " + kind->PrefabName;
         }
         if (best + 1 >= least) {
             const std::uint64_t before = mover->Guid(), onto = target->Guid();
             play.DragCell(x, y, toX, toY);
-            play.Wait(1.2f);
+            Wait(1.2f);
             if (!DrawnObject::TryGetFromGuidMap(before)) return least > 3 ? "merged five" : "merged three";
-            triedAt[before] = triedAt[onto] = Clock::Elapsed(); // perhaps something hides one of them
+            triedAt[before] = triedAt[onto] = Now(); // perhaps something hides one of them
             return "failed to merge " + kind->PrefabName;
         }
         if (kind->WidthInTiles > 1 || kind->HeightInTiles > 1) continue;
@@ -243,8 +324,7 @@ Gardener::Act Gardener::Merge(std::size_t least) {
                 for (const Ref<Cell>& next : cell->Neighbours())
                     if (next && next->EmptyAndAlive() &&
                         next->Distance(*mover->GetMetaCell().Cells().front()) <= Reach) {
-                        play.DragCell(x, y, next->XIndex(), next->YIndex());
-                        return "laid together";
+                        return Carry(*mover, *next) ? "laid together" : "failed to carry " + kind->PrefabName;
                     }
     }
     return {};
@@ -255,7 +335,7 @@ Gardener::Act Gardener::SendWorker() {
     if (Worker::IdleCount() == 0) return {};
     for (const Ref<DrawnObject>& thing : Standing())
         if (const auto site = thing->Part<BuildSite>(); site && site->IsWaiting() && TapThing(*thing)) {
-            play.Wait(0.4f);
+            Wait(0.4f);
             return AnswerBubble().empty() ? "looked at a site" : "built";
         }
     const int energy = Currencies::GetCurrencyAmount(CurrencyID::Energy);
@@ -271,13 +351,13 @@ Gardener::Act Gardener::SendWorker() {
         least = price;
     }
     if (cheapest && TapThing(*cheapest)) {
-        play.Wait(0.4f);
+        Wait(0.4f);
         return AnswerBubble().empty() ? "looked at an obstacle" : "cleared";
     }
     for (const Ref<DrawnObject>& thing : Standing())
         if (const auto mine = thing->Part<MineObject>();
             mine && !mine->work.Running() && !mine->CanLoop() && TapThing(*thing)) {
-            play.Wait(0.4f);
+            Wait(0.4f);
             return AnswerBubble().empty() ? "looked at a mine" : "dug";
         }
     return {};
@@ -285,20 +365,8 @@ Gardener::Act Gardener::SendWorker() {
 
 Gardener::Act Gardener::OpenChest() {
     for (const Ref<DrawnObject>& thing : Standing())
-        for (const char* box : {"chest", "box"})
-            if (thing->OriginalDefinition()->HasCategory(box) && TapThing(*thing)) return "opened chest";
-    return {};
-}
-// The zoo's guests eat nuts, and those grow on trees.
-Gardener::Act Gardener::FeedAnimals() {
-    if (!Game::InAnZooArea()) return {};
-    for (const Ref<DrawnObject>& thing : Standing()) {
-        const auto animal = thing->Part<ZooAnimalObject>();
-        if (animal && animal->AnimalState() == ZooAnimalStateID::RequireFood && TapThing(*thing))
-            return "fed an animal";
-        if (thing->GetPrefabName() == "Z_PR_A5" && TapThing(*thing)) return "took nuts";
-        if (thing->GetPrefabName() == "Z_PR_A4" && TapThing(*thing)) return "shook a tree";
-    }
+        for (const char* kind : {"chest", "box"})
+            if (thing->OriginalDefinition()->HasCategory(kind) && TapThing(*thing)) return "opened chest";
     return {};
 }
 
@@ -306,7 +374,8 @@ Gardener::Act Gardener::FeedAnimals() {
 Gardener::Act Gardener::CollectMoney() {
     for (const Ref<DrawnObject>& thing : Standing())
         for (const char* money : {"coins", "gems", "mana", "energy"})
-            if (thing->OriginalDefinition()->HasCategory(money) && TapThing(*thing))
+            if (thing->OriginalDefinition()->HasCategory(money) && thing->OriginalDefinition()->GetStrength() > 0 &&
+                TapThing(*thing))
                 return "took " + std::string(money);
     return {};
 }
@@ -314,40 +383,84 @@ Gardener::Act Gardener::CollectMoney() {
 // ---- His time
 
 Gardener::Act Gardener::Turn() {
+    const std::string lesson = UI_TutorManager::Running();
+    if (Act done = DoLesson(); !done.empty()) return done;
+    if (!lesson.empty() && Now() < lastLed + Dumb) return UIManager::TryGetUI<UIPanel_RingGame>() ? UsePanel() : Act();
+    if (!lesson.empty())
+        ++diary.stuckIn["lesson " + lesson + " " + std::to_string(UI_TutorManager::CurrentRunningDataIndex())];
+    if (Act done = UsePanel(); !done.empty() || UIManager::HasUI()) return done;
+    // He looks first whether more comes.
+    if (!isHasty && Now() < lastLed + 2) return {};
+
     const bool isFull = Share() < 0.15f;
-    for (const auto& act :
-         {&Gardener::UsePanel, &Gardener::AnswerBubble, &Gardener::TakeReady, &Gardener::LiftFog, &Gardener::FillOrder})
+    for (const auto& act : {&Gardener::AnswerBubble, &Gardener::TakeReady, &Gardener::FeedAnimals, &Gardener::LiftFog,
+                            &Gardener::FillOrder})
         if (Act done = (this->*act)(); !done.empty()) return done;
     if (Act done = Merge(5); !done.empty()) return done;
     if (Act done = Merge(3); !done.empty()) return done;
-    for (const auto& act : {&Gardener::SendWorker, &Gardener::FeedAnimals, &Gardener::CollectMoney})
+    for (const auto& act : {&Gardener::SendWorker, &Gardener::CollectMoney, &Gardener::FollowDot})
         if (Act done = (this->*act)(); !done.empty()) return done;
-    if (!isFull) return OpenChest();
-    return {};
+    if (!isFull)
+        if (Act done = OpenChest(); !done.empty()) return done;
+    return Travel();
+}
+void Gardener::Wait(float seconds) {
+    for (; seconds > 0; seconds -= 0.1f) {
+        play.Wait(std::min(seconds, 0.1f));
+        if (meanwhile) meanwhile();
+    }
 }
 void Gardener::Play(float minutes) {
-    const double end = Clock::Elapsed() + minutes * 60;
-    double last = Clock::Elapsed();
-    while (Clock::Elapsed() < end) {
+    const double start = Now();
+    lastAct = start;
+    while (Now() < start + minutes * 60 && !isEnough()) {
         const Act act = Turn();
         if (!act.empty()) {
             ++diary.acts[act];
-            play.Wait(BetweenActs);
-            last = Clock::Elapsed();
+            Wait(BetweenActs);
+            lastAct = Now();
             continue;
         }
-        play.Wait(Looking);
+        Wait(Looking);
         diary.useless += Looking;
-        diary.longestUseless = std::max(diary.longestUseless, float(Clock::Elapsed() - last));
+        diary.longestUseless = std::max(diary.longestUseless, float(Now() - lastAct));
     }
-    diary.minutes += minutes;
+    diary.minutes += float(Now() - start) / 60;
+    for (const auto& error : GameRun::Current().errors.Entries()) diary.errors.insert(error.text);
+}
+void Gardener::Visit(float hours, float minutes) {
+    play.StayAway(hours);
+    Play(minutes);
+}
+// To the zoo when the garden has nothing for him, and back.
+Gardener::Act Gardener::Travel() {
+    if (Now() < lastAct + Bored || !WidgetRoot::Find("btn_travel")) return {};
+    const bool isHome = Game::InAHomeArea();
+    if (isHome && Now() < lastTrip + TripRest) return {};
+    lastTrip = Now();
+    play.Tap("btn_travel");
+    Wait(1);
+    const std::string go = std::string("UIPanel_Travel/") + (isHome ? "Level_Zoo" : "Level_Home") + "/btn_Go";
+    if (!WidgetRoot::Find(go)) return {};
+    play.Tap(go);
+    Wait(6);
+    return isHome ? "went to the zoo" : "went home";
 }
 std::string Gardener::Sum() const {
+    int merges = 0, quests = 0;
+    for (const auto& [act, count] : diary.acts) merges += act.starts_with("merged") ? count : 0;
+    for (const MainGoalDefinition* quest : Table<MainGoalDefinition>::All())
+        quests += MainGoalsManager::IsHistory(quest->GoalID);
     std::string text = std::to_string(int(diary.minutes)) + " min: level " +
-                       std::to_string(QZUserModel::Player::Instance().curentLevel) + ", useless " +
+                       std::to_string(QZUserModel::Player::Instance().curentLevel) + ", merges " +
+                       std::to_string(merges) + ", quests " + std::to_string(quests) + ", useless " +
                        std::to_string(int(diary.useless)) + " s (longest " + std::to_string(int(diary.longestUseless)) +
                        ")";
+    for (const CurrencyID id : {CurrencyID::Emblems, CurrencyID::Premium, CurrencyID::Energy, CurrencyID::MagicWand})
+        text += ", " + std::string(UIHelper::GetPrefabNameByCurrencyID(id)) + " " +
+                std::to_string(Currencies::GetCurrencyAmount(id));
     for (const auto& [act, count] : diary.acts) text += "\n  " + act + " " + std::to_string(count);
     for (const auto& [panel, count] : diary.stuckIn) text += "\n  stuck in " + panel + " " + std::to_string(count);
+    for (const std::string& error : diary.errors) text += "\n  error: " + error;
     return text;
 }

@@ -1,26 +1,37 @@
 #pragma once
 #include "play/driver/GamePlay.h"
+#include "play/driver/RingSolver.h"
 
+class Cell;
 class DrawnObject;
 class MatchObjectDefinition;
 
 // Somebody who plays by a few rules, with the fingers of a person and what a person sees: he takes what is ready,
-// merges what merges, fills orders, clears what he can pay, follows lessons, and closes what he doesn't want. He never
-// pays money or gems. What he does and waits for stands in his diary.
+// merges what merges, fills orders, clears what he can pay, does what lessons show him, turns rings, and closes what he
+// doesn't want. He never pays money or gems. What he does and waits for stands in his diary.
 //     Gardener player(play);
-//     player.Play(10); // minutes
+//     player.Play(10);  // minutes
+//     player.Visit(8, 5); // comes back after so many hours
 class Gardener {
 public:
     explicit Gardener(GamePlay& play) : play(play) {}
+    bool isHasty = false;                                  // leaves puzzles, and waits for nobody
+    std::function<void()> meanwhile;                       // ten times a second
+    std::function<bool()> isEnough = [] { return false; }; // ends his time early
+
     // So many minutes of game time, with a visit's rhythm: an act each second or so.
     void Play(float minutes);
+    // The game was closed for so long.
+    void Visit(float hours, float minutes);
 
     struct Diary {
         std::map<std::string, int> acts; // by what he did
         float minutes = 0;
         float useless = 0;                  // seconds in which nothing useful could be done
         float longestUseless = 0;           // of them in one go
-        std::map<std::string, int> stuckIn; // panels that had to be left by force
+        std::map<std::string, int> stuckIn; // panels and lessons that had to be left by force
+        std::vector<std::string> lessons;   // as they came
+        std::set<std::string> errors;       // of the game
     } diary;
     // A line of it: level, money, merges, quests, and how long he stood about.
     std::string Sum() const;
@@ -29,7 +40,11 @@ private:
     struct Sight; // a button that he could tap
     using Act = std::string;
     Act Turn();
+    Act DoLesson();
+    Act TurnRing();
     Act UsePanel();
+    Act FollowDot();
+    Act FeedAnimals();
     Act AnswerBubble();
     Act TakeReady();
     Act FillOrder();
@@ -37,15 +52,20 @@ private:
     Act Merge(std::size_t least);
     Act SendWorker();
     Act OpenChest();
-    Act FeedAnimals();
     Act CollectMoney();
+    Act Travel();
 
     std::vector<Sight> Buttons(const std::string& within) const;
     bool WasTried(const DrawnObject& thing) const;
     bool TapThing(const DrawnObject& thing);
+    bool Carry(const DrawnObject& thing, const Cell& to);
+    void Wait(float seconds);
     GamePlay& play;
-    std::string panel;            // that he looked at last
-    std::set<std::string> tapped; // what he has tried in it
+    std::set<std::string> tapped; // in the panels that are open
     int looks = 0;
     std::map<std::uint64_t, double> triedAt; // things that gave nothing, by their numbers
+    std::map<std::uint64_t, int> carried;
+    std::map<std::string, double> followedAt; // red dots
+    RingSolver rings;
+    double lastLed = 0, lastAct = 0, lastTrip = -1e9; // when he was shown, did, travelled
 };

@@ -95,6 +95,12 @@ const Step Steps[] = {
          player.Play(Decimal(w[0]));
          return player.Sum();
      }},
+    {"visits", "COUNT [MINUTES]", "he comes back every eight hours, for 5 minutes if nothing else is said", 1, 2,
+     [](GamePlay& p, const Words& w) {
+         Gardener player(p);
+         for (int i = Whole(w[0]); i > 0; --i) player.Visit(8, w.size() > 1 ? Decimal(w[1]) : 5);
+         return player.Sum();
+     }},
     {"state", "[FILE]", "the game as JSON", 0, 1, WriteState},
     {"expect", "PATH VALUE", "a value of the state: expect objects[0].name PR_C1", 1, 2, Expect},
     {"shot", "FILE.png", "the screen as a player sees it", 1, 1,
