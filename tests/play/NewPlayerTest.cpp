@@ -1,4 +1,5 @@
 #include "definitions/Currencies.h"
+#include "engine/Random.h"
 #include "persistence/Player.h"
 #include "play/driver/Gardener.h"
 #include "tutorial/UI_TutorManager.h"
@@ -77,5 +78,30 @@ TEST(NewPlayer, HasEnoughToDoForHalfAnHour) {
     EXPECT_LE(Level(), 10);
     EXPECT_LT(newcomer.player.diary.longestUseless, 60);
     EXPECT_EQ(newcomer.gemsSpent, 0);
+}
+
+// A child has the phone first: fingers anywhere, the back key, and now and then the game is gone.
+TEST(NewPlayer, IsLedOnAfterRandomFingers) {
+    for (const std::uint64_t seed : {11, 12, 13}) {
+        SCOPED_TRACE(seed);
+        Newcomer newcomer(seed);
+        Random chance;
+        chance.Seed(seed);
+        const auto anywhere = [&] { return PixelPoint{float(chance.Range(0, 1280)), float(chance.Range(0, 720))}; };
+        for (int touches = 0; touches < 260; ++touches) {
+            const PixelPoint at = anywhere();
+            if (touches % 40 == 39)
+                newcomer.player.Play(0.03f);
+            else if (touches % 90 == 60) {
+                newcomer.play.Kill();
+                newcomer.Watch();
+            } else if (touches % 25 == 0)
+                newcomer.play.Press(Input::Key::Back);
+            else
+                newcomer.play.Drag({at, touches % 4 == 0 ? at : anywhere()});
+            newcomer.play.Wait(0.1f * float(chance.Range(0, 6)));
+        }
+        newcomer.ExpectLedTo(3);
+    }
 }
 } // namespace
