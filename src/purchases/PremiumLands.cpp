@@ -1,8 +1,13 @@
 #include "purchases/PremiumLands.h"
+#include "board/CameraManager.h"
 #include "bridge/QZAnalyticsHelper.h"
 #include "definitions/Currencies.h"
+#include "definitions/GoalManager.h"
 #include "engine/Moments.h"
+#include "engine/Sequence.h"
+#include "fog/Component_FogArea.h"
 #include "fog/PremiumLand.h"
+#include "fog/PremiumLandFogManager.h"
 #include "foundation/Game.h"
 #include "foundation/Terms.h"
 #include "purchases/Billing.h"
@@ -10,6 +15,7 @@
 #include "purchases/ShopSaveManager.h"
 #include "purchases/StorePrices.h"
 #include "ui/Messages.h"
+#include "ui/Toast.h"
 
 namespace {
 using Pack = PremiumCurrencyPackDefinition;
@@ -48,9 +54,35 @@ bool Paid(PaidPack& land) {
     OpenBought();
     return true;
 }
+// Of the area that is played.
+Ref<Component_FogArea> Cheapest() {
+    if (!Game::CanMakePurchase() || (!Game::InAHomeArea() && !Game::InAnZooArea())) return {};
+    Ref<Component_FogArea> best;
+    float least = 0;
+    for (const Ref<Component_FogArea>& area : Component_FogArea::All()) {
+        const int number = area->PremiumLand();
+        const Goal* goal = GoalManager::OfFog(area->Group());
+        if (!number || area->IsGoing() || PremiumLandFogManager::IsCovered(*area) || !goal ||
+            !goal->TimesUpToStandard())
+            continue;
+        const Pack* pack = Pack::GetPackBySaveID(PremiumLand::Of(number).pack);
+        if (!pack || (best && pack->Cost >= least)) continue;
+        best = area;
+        least = pack->Cost;
+    }
+    return best;
+}
 } // namespace
 
+void PremiumLands::TrySearchAreaToPopup() {
+    const Ref<Component_FogArea> land = Cheapest();
+    if (!land) return;
+    CameraManager::Instance().SwoopTo(land->Position2D());
+    Tweens::After(*land, 0.4f, [land] { land->Tapped(); });
+}
+
 void PremiumLands::Install() {
+    Toast::HasLandToBuy.Answer([] { return bool(Cheapest()); });
     PackSeller::Add("premium land", {.owns =
                                          [](const Pack& pack) {
                                              return pack.SaveID.starts_with("premium_land") ||

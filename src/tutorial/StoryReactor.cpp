@@ -15,6 +15,7 @@
 #include "persistence/Player.h"
 #include "persistence/Prefs.h"
 #include "purchases/market/MarketManager.h"
+#include "purchases/PremiumLands.h"
 #include "quests/MainGoalsManager.h"
 #include "quests/UIPanel_DialogAbout.h"
 #include "tutorial/GuideManager.h"
@@ -132,10 +133,7 @@ const std::pair<std::string_view, void (*)()> AfterDialog[] = {
      }},
     {"446", [] { PointAt("BOX_A1", "zoo_highObstacle"); }},
     {"447", [] { StartOnce(TutorStep::ZooLevel4); }},
-    {"448",
-     [] {
-         CameraManager::Instance().SwoopTo({62, -8}, {}, 0.045f);
-     }},
+    {"448", [] { CameraManager::Instance().SwoopTo({62, -8}, {}, 0.045f); }},
     {"450",
      [] {
          StartOnce(TutorStep::ZooLevel5);
@@ -146,6 +144,7 @@ const std::pair<std::string_view, void (*)()> AfterDialog[] = {
     {"462", [] { StartOnce(TutorStep::Cousin1); }},
     {"463", [] { StartOnce(TutorStep::Cousin2); }},
     {"473", [] { PointAt("EN2_CH1", "npc_chestguide"); }},
+    {"noplot_1", PremiumLands::TrySearchAreaToPopup},
     {"event_2",
      [] {
          if (!UI_TutorManager::GetTutorState(TutorStep::BuyEventPass)) return;

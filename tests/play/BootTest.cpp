@@ -298,7 +298,8 @@ TEST(Game, TellsOfANewerOneInTheStore) {
     const std::tuple<const char*, const char*, bool> versions[] = {
         {"1.3.0", "1.2.9", true}, {"1.10.0", "1.9.9", true}, {"1.5.0", "2.0.0", false}, {"1.2.0", "1.2.0", false},
         {"1.2.0", "1.2", false},  {"1.x.4", "1.2.3", true},  {"", "1.0.0", false}};
-    for (const auto& [there, here, isNewer] : versions) EXPECT_EQ(VersionUpdate::IsNewer(there, here), isNewer) << there;
+    for (const auto& [there, here, isNewer] : versions)
+        EXPECT_EQ(VersionUpdate::IsNewer(there, here), isNewer) << there;
     GamePlay play;
     play.Boot();
     play.Wait(5);

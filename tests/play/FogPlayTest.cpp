@@ -11,6 +11,8 @@
 #include "objects/Component_ArrowTip.h"
 #include "persistence/Player.h"
 #include "play/driver/GamePlay.h"
+#include "purchases/PremiumLands.h"
+#include "ui/Toast.h"
 
 namespace {
 int Light() {
@@ -125,6 +127,12 @@ TEST(FogPlay, LandForSaleIsRevealedAndBought) {
     EXPECT_THROW(play.Tap(button), std::exception) << "once is enough";
     TapLand(play, land);
     EXPECT_EQ(offered, std::vector<std::string>{"premium_land_4"});
+    // Whoever has no room is led there.
+    EXPECT_TRUE(Toast::HasLandToBuy());
+    CameraManager::SetPosition({75, 0});
+    PremiumLands::TrySearchAreaToPopup();
+    play.Wait(1);
+    EXPECT_EQ(offered.size(), 2u);
 
     const Component_FogArea::Cells cells = Area(land)->Covered();
     PremiumLand::Open(4);
