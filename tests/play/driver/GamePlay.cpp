@@ -120,6 +120,7 @@ std::vector<PixelPoint> GamePlay::ToScreen(const std::vector<GridPoint>& cells) 
         return std::ranges::all_of(points, [&](PixelPoint point) { return screen.Contains(point); });
     };
     if (allSeen() && std::ranges::none_of(points, Touches::Covers)) return points;
+    CameraManager::Instance().ClearFollowTarget();
     CameraManager::SetPosition(WorldPoint((middles.front() + middles.back()) * 0.5f));
     Frames(1);
     if (allSeen()) return points;

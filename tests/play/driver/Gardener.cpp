@@ -12,7 +12,7 @@
 #include "fog/Component_FogArea.h"
 #include "foundation/Game.h"
 #include "hud/PipManager.h"
-#include "objects/BuildSite.h"
+#include "objects/BuildObject.h"
 #include "objects/LootBundle.h"
 #include "objects/MineObject.h"
 #include "objects/NPCObject.h"
@@ -161,6 +161,15 @@ Gardener::Act Gardener::UsePanel() {
         if (front != "UIPanel_Settings" && button.isGo && tapped.insert(front + button.name + button.text).second) {
             play.Drag({button.at});
             return front + "/" + button.name;
+        }
+    // On the stalls of the market he looks around, and buys seeds.
+    if (front == "UIPanel_Market")
+        for (const Sight& button : Buttons(front)) {
+            const bool isTab = button.name.starts_with("tab_");
+            const bool isSeed = button.text.starts_with("<sprite name=icon_Coins>") && tapped.contains("tab_2");
+            if ((!isTab && !isSeed) || !tapped.insert(isTab ? button.name : button.text).second) continue;
+            play.Drag({button.at});
+            return isTab ? "looked at a stall" : "bought for coins";
         }
     play.Press(Input::Key::Back);
     return "closed " + front;
@@ -363,10 +372,19 @@ Gardener::Act Gardener::SendWorker() {
     return {};
 }
 
+// A castle is made of four fine houses.
+Gardener::Act Gardener::GiveToCastle() {
+    for (const Ref<DrawnObject>& thing : Standing())
+        if (BuildObject::TryCollectSource(thing->GetPrefabName()) && TapThing(*thing)) return "gave to a castle";
+    return {};
+}
+
 Gardener::Act Gardener::OpenChest() {
     for (const Ref<DrawnObject>& thing : Standing())
-        for (const char* kind : {"chest", "box"})
-            if (thing->OriginalDefinition()->HasCategory(kind) && TapThing(*thing)) return "opened chest";
+        for (const char* kind : {"chest", "box", "seeds"})
+            if (thing->OriginalDefinition()->HasCategory(kind) && !thing->OriginalDefinition()->HasCategory("energy") &&
+                TapThing(*thing))
+                return "opened chest"; // those with energy cost gems
     return {};
 }
 
@@ -394,7 +412,7 @@ Gardener::Act Gardener::Turn() {
 
     const bool isFull = Share() < 0.15f;
     for (const auto& act : {&Gardener::AnswerBubble, &Gardener::TakeReady, &Gardener::FeedAnimals, &Gardener::LiftFog,
-                            &Gardener::FillOrder})
+                            &Gardener::FillOrder, &Gardener::GiveToCastle})
         if (Act done = (this->*act)(); !done.empty()) return done;
     if (Act done = Merge(5); !done.empty()) return done;
     if (Act done = Merge(3); !done.empty()) return done;
@@ -415,6 +433,8 @@ void Gardener::Play(float minutes) {
     lastAct = start;
     while (Now() < start + minutes * 60 && !isEnough()) {
         const Act act = Turn();
+        diary.levels.try_emplace(QZUserModel::Player::Instance().curentLevel,
+                                 diary.minutes + float(Now() - start) / 60);
         if (!act.empty()) {
             ++diary.acts[act];
             Wait(BetweenActs);
@@ -459,6 +479,9 @@ std::string Gardener::Sum() const {
     for (const CurrencyID id : {CurrencyID::Emblems, CurrencyID::Premium, CurrencyID::Energy, CurrencyID::MagicWand})
         text += ", " + std::string(UIHelper::GetPrefabNameByCurrencyID(id)) + " " +
                 std::to_string(Currencies::GetCurrencyAmount(id));
+    text += "\n  levels at minute";
+    for (const auto& [level, minute] : diary.levels)
+        text += " " + std::to_string(level) + ":" + std::to_string(int(std::lround(minute)));
     for (const auto& [act, count] : diary.acts) text += "\n  " + act + " " + std::to_string(count);
     for (const auto& [panel, count] : diary.stuckIn) text += "\n  stuck in " + panel + " " + std::to_string(count);
     for (const std::string& error : diary.errors) text += "\n  error: " + error;

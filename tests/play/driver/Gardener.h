@@ -26,6 +26,7 @@ public:
 
     struct Diary {
         std::map<std::string, int> acts; // by what he did
+        std::map<int, float> levels;     // the minute in which he reached each
         float minutes = 0;
         float useless = 0;                  // seconds in which nothing useful could be done
         float longestUseless = 0;           // of them in one go
@@ -52,6 +53,7 @@ private:
     Act Merge(std::size_t least);
     Act SendWorker();
     Act OpenChest();
+    Act GiveToCastle();
     Act CollectMoney();
     Act Travel();
 
