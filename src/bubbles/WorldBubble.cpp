@@ -35,6 +35,12 @@ Bounds WorldBubble::FreeScreen() {
     const float width = float(Screen::Instance().width), height = float(Screen::Instance().height);
     return Bounds::Between({std::max(width * side, height * cards), 0}, {width * (1 - side), height * top});
 }
+bool WorldBubble::HasRoom() const {
+    const Bounds free = FreeScreen();
+    const float half = size.x / 2 * float(Screen::Instance().height) / Screen::UIHeight;
+    const PixelPoint at = View::ToPixels(WorldPoint(GetObject().World().position.XY()));
+    return free.Contains({at.x - half, at.y}) && free.Contains({at.x + half, at.y});
+}
 WorldPoint WorldBubble::OnScreen(WorldPoint at, Vec2 half) const {
     constexpr float below = 0.5f; // of a thing's height
     const Bounds free = FreeScreen();

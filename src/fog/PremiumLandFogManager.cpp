@@ -1,5 +1,6 @@
 #include "fog/PremiumLandFogManager.h"
 #include "board/DrawnObject.h"
+#include "engine/Time.h"
 #include "fog/Component_FogArea.h"
 #include "fog/FogClouds.h"
 #include "foundation/Terms.h"
@@ -9,7 +10,7 @@
 #include "ui/Parts.h"
 
 namespace {
-// "Have a look", over clouds that hide something.
+// "Have a look", over clouds that hide something. It makes room for the buttons at the edge of the screen.
 class WorldUI_PremiumLandFog : public WorldBubble {
 public:
     explicit WorldUI_PremiumLandFog(Component_FogArea& area) : area(area) {}
@@ -26,6 +27,9 @@ public:
     void LateUpdate() override {
         WorldBubble::LateUpdate();
         if (area && area->IsGoing()) Remove(); // it was bought unseen
+        constexpr float seconds = 0.2f;
+        const float step = Time::Delta() / seconds;
+        grown = std::clamp(grown + (HasRoom() ? step : -step), 0.f, 1.f);
     }
 
 private:
