@@ -18,9 +18,9 @@ constexpr float HalfWidth = 6.67f; // of a level, at most
 // The hand over the first puzzle, from point to point around a ring; and, when the player has freed one and hesitates,
 // around the other.
 constexpr Vec2 FirstWay[]{
-    {-3.93f, -0.041f}, {-3.046f, -0.165f}, {-2.322f, 0.126f}, {-1.92f, 0.615f}, {-1.846f, 1.654f}};
-constexpr Vec2 SecondWay[]{{1.05f, -3.49f},   {1.333f, -3.28f}, {1.552f, -3.07f}, {1.734f, -2.531f},
-                           {1.742f, -2.045f}, {1.53f, -1.452f}, {1.188f, -1.133f}};
+    {-2.49f, -0.041f}, {-1.606f, -0.165f}, {-0.882f, 0.126f}, {-0.48f, 0.615f}, {-0.406f, 1.654f}};
+constexpr Vec2 SecondWay[]{{2.49f, -3.49f},   {2.773f, -3.28f}, {2.992f, -3.07f}, {3.174f, -2.531f},
+                           {3.182f, -2.045f}, {2.97f, -1.452f}, {2.628f, -1.133f}};
 
 class Finger {
 public:
