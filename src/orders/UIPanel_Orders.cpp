@@ -123,13 +123,14 @@ void UIPanel_Orders::Update() {
 // ---- What they want
 
 void UIPanel_Orders::ShowOrders(Panel& page, Rect room) {
+    page.Add<Box>("inset", room.Inside(-8, -6), Skin::Style(Look::Inset)); // as that of the lists
     if (!data.page) {
         page.Add<Label>("label_NoOrder", room, Say("window.orders.message.orders.empty"),
                         Skin::Dark(Skin::Speech, TextStyle::Align::Centre, Skin::Quiet));
         return;
     }
     constexpr int rows = 3;
-    room = room.Inside(Skin::Pair);
+    room = room.Inside(Skin::Tabs);
     const std::vector<Ref<OrderPage>> all = OrderPage::OrderPages();
     const int columns = all.size() > rows ? 2 : 1;
     Rect list = room.CutLeft(columns == 2 ? 440 : 360, Skin::Padding);
@@ -150,8 +151,7 @@ void UIPanel_Orders::ShowOrder(Panel& page, Rect room) {
     constexpr float headHeight = 272, faceWidth = 264, nameHeight = 70, footHeight = 96, goods = 172;
     const OrderDefinition* order = data.page->GetOrderDefinition();
     if (!order) return;
-    page.Add<Box>("inset", room, Skin::Style(Look::Inset));
-    room = room.Inside(Skin::Cards);
+    room = room.Inside(Skin::Pair);
     Rect head = room.CutTop(headHeight, Skin::Pair);
     Rect speaker = head.CutLeft(faceWidth, Skin::Cards);
     const Rect plate = speaker.CutBottom(nameHeight);
@@ -172,7 +172,7 @@ void UIPanel_Orders::ShowOrder(Panel& page, Rect room) {
                     Skin::Dark(Skin::Body, TextStyle::Align::Left, Skin::Quiet));
     Label& rewards =
         page.Add<Label>("rewardsIcon", head, RewardsText(*order), Skin::Dark(Skin::Value, TextStyle::Align::Left));
-    rewards.caption.pictureSize = 1.6f;
+    rewards.caption.pictureSize = 2.2f;
 
     ShowButtons(page, room.CutBottom(footHeight, Skin::Pair));
     const bool isWaiting = data.page->State() == OrderStateID::Init;
