@@ -1,14 +1,17 @@
 #include "board/Board.h"
 #include "board/CameraManager.h"
 #include "board/DrawnObject.h"
+#include "definitions/Currencies.h"
 #include "engine/Input.h"
 #include "engine/Screen.h"
 #include "engine/SdlCanvas.h"
 #include "game/GameLoop.h"
 #include "motion/EffectManager.h"
-#include "play/driver/GamePlay.h"
+#include "persistence/Commit.h"
+#include "play/driver/Gardener.h"
 #include "rings/UIPanel_RingGame.h"
 #include "ui/DevPages.h"
+#include "ui/UIManager.h"
 #include <benchmark/benchmark.h>
 #include <chrono>
 #include <SDL2/SDL.h>
@@ -23,20 +26,79 @@ void Start(benchmark::State& state) {
 }
 BENCHMARK(Start)->Unit(benchmark::kMillisecond);
 
+// The garden of somebody who played for two hours, and then came back three times a day for a month.
+const std::filesystem::path& OldGarden() {
+    static const FreshFolder folder;
+    [[maybe_unused]] static const bool isMade = [] {
+        GamePlay play("first", 1, folder.path);
+        play.stories = true;
+        play.Boot();
+        Gardener player(play);
+        player.Play(120);
+        for (int visit = 0; visit < 90; ++visit) player.Visit(8, 5);
+        play.Restart();
+        return true;
+    }();
+    return folder.path;
+}
+// He is back in it, a month later, and nothing covers it.
+std::unique_ptr<GamePlay> ComeToOldGarden() {
+    auto play = std::make_unique<GamePlay>("first", 1, OldGarden());
+    play->Boot();
+    play->StayAway(31 * 24);
+    for (int quiet = 0; quiet < 10; ++quiet) {
+        play->Wait(1);
+        if (!UIManager::HasUI()) continue;
+        play->ClosePanels();
+        quiet = 0;
+    }
+    return play;
+}
+void OldStart(benchmark::State& state) {
+    const auto play = ComeToOldGarden();
+    for (auto _ : state) play->Kill();
+}
+BENCHMARK(OldStart)->Unit(benchmark::kMillisecond);
+// A step of the whole game, without a picture.
+void OldLogic(benchmark::State& state) {
+    const auto play = ComeToOldGarden();
+    for (auto _ : state) play->Frames(1);
+    if (UIManager::HasUI()) state.SkipWithError("something covers the garden");
+}
+BENCHMARK(OldLogic)->Unit(benchmark::kMillisecond);
+void OldCommit(benchmark::State& state) {
+    const auto play = ComeToOldGarden();
+    for (auto _ : state) {
+        state.PauseTiming();
+        play->Frames(1);
+        Currencies::SetCurrencyAmount(CurrencyID::Emblems, 1000 + int(state.iterations()) % 1000);
+        state.ResumeTiming();
+        Commit();
+    }
+}
+BENCHMARK(OldCommit)->Unit(benchmark::kMillisecond)->UseRealTime();
+
+std::unique_ptr<GamePlay> FreshGarden() {
+    auto play = std::make_unique<GamePlay>();
+    play->Boot();
+    return play;
+}
+
 // The game in a window. A frame is what a player waits for: a step of the whole game, its picture, and the way to the
 // screen.
 struct Stage {
-    GamePlay play;
+    std::unique_ptr<GamePlay> game;
+    GamePlay& play = *game;
     SDL_Surface* surface;
     SDL_Renderer* renderer;
     std::unique_ptr<SdlCanvas> canvas;
     int frame = 0;
 
-    Stage(int width, int height)
-        : surface(SDL_CreateRGBSurfaceWithFormat(0, width, height, 32, SDL_PIXELFORMAT_XRGB8888)),
+    Stage(int width, int height, std::unique_ptr<GamePlay> garden = {})
+        : game(garden ? std::move(garden) : FreshGarden()),
+          surface(SDL_CreateRGBSurfaceWithFormat(0, width, height, 32, SDL_PIXELFORMAT_XRGB8888)),
           renderer(SDL_CreateSoftwareRenderer(surface)),
           canvas(std::make_unique<SdlCanvas>(width, height, renderer)) {
-        play.Boot();
         play.SetScreen(width, height);
         play.Wait(5);
         CameraManager::SetZoom(CameraManager::Instance().zoomMax);
@@ -57,8 +119,7 @@ struct Stage {
 using Move = void (*)(Stage&);
 const WorldPoint Village{55, 0};
 
-void Frame(benchmark::State& state, Move move) {
-    Stage stage(int(state.range(0)), int(state.range(1)));
+void Measure(benchmark::State& state, Move move, Stage& stage) {
     CameraManager::SetPosition(Village);
     const auto draw = [&] {
         move(stage);
@@ -74,6 +135,15 @@ void Frame(benchmark::State& state, Move move) {
     std::ranges::sort(times);
     state.counters["half below"] = times[times.size() / 2];
     state.counters["95 % below"] = times[times.size() * 95 / 100];
+}
+void Frame(benchmark::State& state, Move move) {
+    Stage stage(int(state.range(0)), int(state.range(1)));
+    Measure(state, move, stage);
+}
+void OldFrame(benchmark::State& state, Move move) {
+    Stage stage(int(state.range(0)), int(state.range(1)), ComeToOldGarden());
+    Measure(state, move, stage);
+    if (UIManager::HasUI()) state.SkipWithError("something covers the garden");
 }
 float Swing(const Stage& stage, float frames) {
     return std::sin(float(stage.frame) / frames);
@@ -137,8 +207,9 @@ void LongList(Stage& stage) {
 void MovingList(Stage& stage) {
     Fling(stage, "Moving");
 }
-#define FRAME(move)                                                                                                    \
-    BENCHMARK_CAPTURE(Frame, move, move)                                                                               \
+#define FRAME(move) FRAME_OF(Frame, move)
+#define FRAME_OF(garden, move)                                                                                         \
+    BENCHMARK_CAPTURE(garden, move, move)                                                                              \
         ->Args({1280, 720})                                                                                            \
         ->Args({2340, 1080})                                                                                           \
         ->Unit(benchmark::kMillisecond)                                                                                \
@@ -153,6 +224,8 @@ FRAME(Zoo);
 FRAME(Flights);
 FRAME(LongList);
 FRAME(MovingList);
+FRAME_OF(OldFrame, Still);
+FRAME_OF(OldFrame, Pan);
 
 // Nothing is painted yet.
 void FirstPicture(benchmark::State& state) {
