@@ -31,9 +31,11 @@ bool MasterObjectMover::HasSelectedObjectAndClickOnDifferentObject() {
     return active && InputManager::IsDown() && !(InputManager::ObjectUnderCursor() == active);
 }
 bool MasterObjectMover::MainActionResidesInsideSelectionArea() {
-    const Vec2 at = InputManager::MouseFingerPercent();
+    return IsInsideSelectionArea(InputManager::MouseFingerPosition());
+}
+bool MasterObjectMover::IsInsideSelectionArea(PixelPoint at) {
     const auto inside = [](float share) { return share >= EdgeShare && share <= 1 - EdgeShare; };
-    return inside(at.x) && inside(at.y);
+    return inside(at.x / float(Screen::Instance().width)) && inside(at.y / float(Screen::Instance().height));
 }
 
 // ---- Letting go

@@ -38,6 +38,8 @@ public:
     static bool HasSelectedObjectAndClickOnDifferentObject();
     // Along the edges of the screen the finger moves the view, not things.
     static bool MainActionResidesInsideSelectionArea();
+    // The same of any place.
+    static bool IsInsideSelectionArea(PixelPoint at);
 
     // The one finger that is down holds this thing from now on, as if it had dragged it off the land: for what comes
     // out of a drawer on the screen. Only while it is free.

@@ -221,13 +221,10 @@ Thing FindHighest(const std::string& kind) {
         if (thing->OnLivingLand() && thing->GetMetaCell() && (!highest || row(thing) > row(highest))) highest = thing;
     return highest;
 }
-// Who is hungry says so, if there is food. It may be anywhere, so the view goes there.
+// Who is hungry says so, if there is food.
 Thing FindHungry() {
     for (const Ref<ZooAnimalObject>& animal : DrawnObject::GetAllParts<ZooAnimalObject>())
-        if (animal->GetShowZooAnimalNeed() && animal->Thing().OnLivingLand()) {
-            CameraManager::Instance().SwoopTo(animal->Thing().Position2D());
-            return animal->Thing();
-        }
+        if (animal->GetShowZooAnimalNeed() && animal->Thing().OnLivingLand()) return animal->Thing();
     return {};
 }
 constexpr IntVector2 WorkersPlace{22, 14}, SitesPlace{22, 18};

@@ -2,6 +2,7 @@
 #include "board/Board.h"
 #include "board/CameraManager.h"
 #include "board/DrawnObject.h"
+#include "board/MasterObjectMover.h"
 #include "engine/Ease.h"
 #include "engine/Input.h"
 #include "engine/ObjectTweens.h"
@@ -196,7 +197,10 @@ private:
         const WorldPoint first = thing ? WorldPoint(thing->Position2D()) : WorldPoint(from->Center());
         const WorldPoint last = thing ? first : WorldPoint(to->Center());
         const Input& input = Input::Instance();
-        const bool isSeen = Board::IsInScreenPosition(first) && Board::IsInScreenPosition(last);
+        const auto isReached = [](WorldPoint at) {
+            return MasterObjectMover::IsInsideSelectionArea(View::ToPixels(at));
+        };
+        const bool isSeen = isReached(first) && isReached(last);
         unseen = isSeen || !input.touches.empty() || input.mouseDown ? 0 : unseen + Time::Delta();
         if (unseen < patience) return;
         unseen = 0;
