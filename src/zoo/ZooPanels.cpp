@@ -32,25 +32,24 @@ public:
         };
     }
 };
-class UIPanel_Tip_AnimalFeed : public MessagePanel {
-public:
-    void InitPanel() override {
-        AddMessage({.title = ScriptLocalization::Get("screen.main.gifts"),
-                    .text = ScriptLocalization::Get("window.zoo.feeding.title"),
+// A few words and a picture.
+class ZooTip : public MessagePanel {
+protected:
+    void Tell(const char* title, const char* text, const char* picture) {
+        AddMessage({.title = ScriptLocalization::Get(title),
+                    .text = ScriptLocalization::Get(text),
                     .look = Look::Leaf,
-                    .picture = "BOX_Feed"});
+                    .picture = picture});
         AddAnswer("btn", Look::Leaf, ScriptLocalization::Get("common.button.ok"));
     }
 };
-class UIPanel_Tip_Animal : public MessagePanel {
+class UIPanel_Tip_AnimalFeed : public ZooTip {
 public:
-    void InitPanel() override {
-        AddMessage({.title = ScriptLocalization::Get("zoo.title"),
-                    .text = ScriptLocalization::Get("zoo.message"),
-                    .look = Look::Leaf,
-                    .picture = "CR_E4"});
-        AddAnswer("btn", Look::Leaf, ScriptLocalization::Get("common.button.ok"));
-    }
+    void InitPanel() override { Tell("screen.main.gifts", "window.zoo.feeding.title", "BOX_Feed"); }
+};
+class UIPanel_Tip_Animal : public ZooTip {
+public:
+    void InitPanel() override { Tell("zoo.title", "zoo.message", "CR_E4"); }
 };
 
 // At home, when nothing else wants the player's eye.

@@ -35,6 +35,14 @@ struct SpadePlay : testing::Test {
         return View::ToPixels(Board::MapGridToWorld({float(x) + 0.5f, float(y) + 0.5f}));
     }
     void Drag(int x, int y) { play.Drag({Button(), Cell(x, y), Cell(x, y) + Vec2{2, 0}, Cell(x, y)}); }
+    // The finger stays down.
+    void Carry(int x, int y) {
+        const PixelPoint from = Button();
+        for (int i = 0; i <= 40; ++i) {
+            Input::Instance().TouchTo(1, from + (Cell(x, y) - from) * (float(i) / 40));
+            play.Frames(1);
+        }
+    }
     static State ToolState() { return WidgetRoot::Find("imgRemove")->widget->GetObject().Get<RemoveTool>()->State(); }
     static bool Asks() { return bool(UIManager::GetUIByPrefabName("UIPanel_RemovePopup")); }
     // Whatever happened: the button is there again, nothing is faded, and the spade works.
@@ -170,11 +178,7 @@ TEST_F(SpadePlay, ComesBackWhateverFingersDo) {
          }},
         {"a panel comes in between",
          [&] {
-             input.TouchTo(1, Button());
-             for (int i = 1; i <= 40; ++i) {
-                 input.TouchTo(1, Button() + (Cell(27, 5) - Button()) * (float(i) / 40));
-                 play.Frames(1);
-             }
+             Carry(27, 5);
              UIManager::OpenUIPanel("UIPanel_Settings");
              play.Frames(5);
              input.TouchEnd(1);
@@ -197,11 +201,7 @@ TEST_F(SpadePlay, ComesBackWhateverFingersDo) {
          }},
         {"the screen turns while it is dragged",
          [&] {
-             input.TouchTo(1, Button());
-             for (int i = 1; i <= 40; ++i) {
-                 input.TouchTo(1, Button() + (Cell(27, 5) - Button()) * (float(i) / 40));
-                 play.Frames(1);
-             }
+             Carry(27, 5);
              play.SetScreen(1024, 768);
              play.Frames(3);
              input.TouchEnd(1);
@@ -237,15 +237,7 @@ TEST_F(SpadePlay, FreesTheWorkerOfASite) {
 
 TEST_F(SpadePlay, StaysBehindWhenThePlayerTravels) {
     const std::pair<const char*, std::function<void()>> moments[] = {
-        {"in the hand",
-         [&] {
-             Input& input = Input::Instance();
-             const PixelPoint from = Button();
-             for (int i = 0; i <= 40; ++i) {
-                 input.TouchTo(1, from + (Cell(27, 5) - from) * (float(i) / 40));
-                 play.Frames(1);
-             }
-         }},
+        {"in the hand", [&] { Carry(27, 5); }},
         {"during the question", [&] { Drag(27, 5); }},
         {"at work",
          [&] {
