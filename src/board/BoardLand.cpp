@@ -70,8 +70,9 @@ void Board::UpdateObstacleCells() {
         });
     for (std::size_t i = 0; i < open.size(); ++i) {
         const Ref<Cell> cell = open[i];
-        if (cell->IsNail()) continue; // reached itself, but nothing behind it
-        for (const Ref<Cell>& next : cell->Neighbours()) reach(next, steps[cell.Get()] + 1);
+        // A nail is reached itself, with all the cells that it fills, but nothing behind it.
+        for (const Ref<Cell>& next : cell->Neighbours())
+            if (next && (!cell->IsNail() || next->Occupant() == cell->Occupant())) reach(next, steps[cell.Get()] + 1);
     }
 
     std::vector<Ref<Cell>> freed;

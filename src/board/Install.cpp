@@ -169,6 +169,10 @@ void InstallBoard() {
     DevTools::AddCommand("play", "a motion of all that live: hop", PlayMotion);
     DevTools::AddCommand("zoom", "so many tenths of a cell are seen above the middle: 70",
                          [](int tenths) { CameraManager::SetZoom(float(tenths) / 10); });
+    DevTools::AddCommand("look", "the middle of the screen goes to a cell: 24,6", [](const std::string& text) {
+        const auto [x, y] = ReadCell(text);
+        CameraManager::SetPosition(Board::MapGridToWorld({float(x) + 0.5f, float(y) + 0.5f}));
+    });
     DevTools::AddCommand("effect", "in the middle of the screen: ConfettiBlastRainbow", PlayEffect);
     DevTools::AddState("objects", TellThings);
 }

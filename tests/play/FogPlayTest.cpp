@@ -33,11 +33,11 @@ int Living(const Component_FogArea::Cells& cells) {
     }));
 }
 
-// From the first land to the last that light opens. The game is thrown out while the clouds leave.
+// One land after another. The game is thrown out while the clouds leave.
 TEST(FogPlay, EachLandIsPaidForAndOpens) {
     GamePlay play;
     play.Boot();
-    for (const char* name : {"A4", "B4", "C4", "D4", "E4", "F4", "G4", "H4", "I4"}) {
+    for (const char* name : {"A4", "B4", "C4", "D4", "E4", "F4", "G4", "H4", "I4", "J4"}) {
         SCOPED_TRACE(name);
         const MainFogDefinition* row = MainFogDefinition::GetDefinition(ToFogGroupID(name));
         ASSERT_TRUE(Area(name)->IsVisible());

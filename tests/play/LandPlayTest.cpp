@@ -30,6 +30,19 @@ TEST(LandPlay, WhatRocksCloseOffComesAliveWhenOneIsCleared) {
     EXPECT_EQ(play.At(28, 6), seeds.GetPrefabName());
 }
 
+// Its far corners touch nothing but itself and the sea.
+TEST(LandPlay, ALargeThingAtTheShoreIsReachedAsAWhole) {
+    GamePlay play;
+    play.Boot();
+    play.Set("fog", "M4");
+    play.Wait(3);
+    const auto boats = DrawnObject::GetDefObject("OB10_A");
+    const auto isHere = [](const Ref<DrawnObject>& boat) { return !boat->InFog(); };
+    const auto boat = std::ranges::find_if(boats, isHere);
+    ASSERT_NE(boat, boats.end());
+    EXPECT_FALSE((*boat)->Isolated());
+}
+
 TEST(LandPlay, AChestOnAFullBoardOwesWhatFindsNoPlace) {
     GamePlay play;
     play.Boot();
