@@ -97,9 +97,9 @@ TEST(Boot, LeavesTheGardenAloneWhileItCannotStart) {
     for (const Case& broken : {Case{"home/Levels.json", "", "", "Levels.json"},
                                {"areas.json", "", "", "areas.json"},
                                {map, "", "", "Level_Home.xml"},
-                               {map, "\"Death\" width=\"50\"", "\"Death\" width=\"49\"", "size mismatch"},
+                               {map, "\"Death\" width=\"84\"", "\"Death\" width=\"83\"", "size mismatch"},
                                {map, "tiles=\"0,", "tiles=\"99999,", "[99999]"},
-                               {map, "\"50\" height=\"43\"", "\"43\" height=\"50\"", "43 x 50"}}) {
+                               {map, "\"84\" height=\"43\"", "\"43\" height=\"84\"", "43 x 84"}}) {
         std::filesystem::copy(RunSettings::FindContent(), content, std::filesystem::copy_options::recursive);
         const std::string text = Files::Read(content / broken.file);
         Files::Write(content / broken.file,
