@@ -65,9 +65,10 @@ void DrawnObject::SetRootPosition(WorldPoint to) {
 float DrawnObject::GetProperZDepth() const {
     return definition ? Position2D().y + definition->ZPush : 0;
 }
-// What stands higher up on the board is behind.
+// What stands higher up on the board is behind. What was in the hand stays in front of all until it has landed.
 void DrawnObject::UpdateZ(bool forceUpdate) {
-    if (selected || (!forceUpdate && Idle())) return;
+    const bool isFalling = state == MatchStateID::SwoopingToCell && Root().Local().position.z == InFrontOfAll;
+    if (selected || isFalling || (!forceUpdate && Idle())) return;
     Vec3 place = Root().Local().position;
     place.z = GetProperZDepth();
     if (place != Root().Local().position) Root().SetPosition(place);

@@ -380,6 +380,7 @@ private:
     void TryChainReactionMatch();
 
     inline static PerRun<std::set<std::string>> mergedByFive; // chains
+    static constexpr float InFrontOfAll = -1000;
 
     std::uint64_t guid = 0;
     const MatchObjectDefinition* definition = nullptr;

@@ -81,8 +81,7 @@ void DrawnObject::TriggerTapBehavior() {
 // ---- Dragging
 
 void DrawnObject::StartingDrag() {
-    constexpr float inFrontOfAll = -1000;
-    Root().SetPosition(Vec3(Position2D(), inFrontOfAll));
+    Root().SetPosition(Vec3(Position2D(), InFrontOfAll));
     marks = DragMarks::Show(*this);
     Tween::MoveTo(*this, "Lift", 0.12f, RestingPosition().XY() + Vec2{0, 0.5f});
     Tween::ScaleTo(*this, "Lift", 0.12f, RestingScale() * 1.15f);

@@ -56,14 +56,13 @@ void DrawnObject::Update_Matching_MatchSlaveUpdate() {
     SetRootPosition(Position2D() + step);
     BeDrawnIn(way.Length());
 }
-// It shrinks into the leader, who swells with each that he takes in.
+// It shrinks into the leader, who swells with each that he takes in, until he bursts into what comes.
 void DrawnObject::BeDrawnIn(float distance) {
-    constexpr float begin = 1.7f, end = 0.3f;
+    constexpr float begin = 1.4f, end = 0.1f; // from the next cell on
     Object& shown = LocalPositionAnimTarget();
     if (shown.Local().scale.x <= 0) return;
-    shown.SetScale(std::clamp((distance - end) / (begin - end), 0.f, 1.f));
-    if (distance <= end)
-        Tween::PunchScale(*matchTarget, "Absorbs" + std::to_string(guid), 0.35f, {0.25f, 0.25f}, false);
+    shown.SetScale(std::sqrt(std::clamp((distance - end) / (begin - end), 0.f, 1.f)));
+    if (distance <= end) Tween::PunchScale(*matchTarget, "Absorbs" + std::to_string(guid), 0.7f, {0.2f, 0.2f}, false);
 }
 
 namespace {
