@@ -69,6 +69,7 @@ public:
     static std::shared_ptr<Voice> Play(std::shared_ptr<Clip> clip, Voice::How how = {});
     // How often a sound has begun in this run.
     static int Count(const std::string& name);
+    static const std::map<std::string, int>& Counts() { return Instance().counts; }
     // While the game is in the background.
     static void SetAsleep(bool on) { Instance().mixer.asleep = on; }
 

@@ -8,6 +8,7 @@
 #include "engine/RunSettings.h"
 #include "engine/Screen.h"
 #include "engine/SdlCanvas.h"
+#include "engine/Speaker.h"
 #include "engine/Text.h"
 #include "engine/Time.h"
 #include "engine/widgets/Controls.h"
@@ -17,6 +18,7 @@
 #include "game/Boot.h"
 #include "game/GameLoop.h"
 #include "ui/UIManager.h"
+#include <fstream>
 
 static constexpr int Finger = 1;
 
@@ -80,6 +82,7 @@ void GamePlay::Frames(int count) {
     for (int i = 0; i < count; ++i) {
         time.Pass(Time::Step);
         Scene::Instance().Frame();
+        if (film.every > 0) TakeFilm();
         if (!Game::StartsAgainIn().empty()) Restart();
     }
 }
@@ -134,8 +137,10 @@ std::vector<PixelPoint> GamePlay::ToScreen(const std::vector<GridPoint>& cells) 
 void GamePlay::TapCell(int x, int y) {
     Drag(ToScreen({GridPoint(float(x), float(y))}));
 }
-void GamePlay::DragCell(int x, int y, int toX, int toY) {
-    Drag(ToScreen({GridPoint(float(x), float(y)), GridPoint(float(toX), float(toY))}));
+void GamePlay::DragCells(const std::vector<IntVector2>& way) {
+    std::vector<GridPoint> cells;
+    for (const IntVector2 cell : way) cells.emplace_back(float(cell.x), float(cell.y));
+    Drag(ToScreen(cells));
 }
 void GamePlay::HoldCell(int x, int y) {
     const PixelPoint at = ToScreen({GridPoint(float(x), float(y))})[0];
@@ -221,4 +226,18 @@ void GamePlay::Shot(const std::filesystem::path& file) {
     GameLoop::Draw(canvas);
     canvas.Show();
     if (!canvas.Save(file)) throw std::runtime_error(file.string() + " can't be written");
+}
+
+void GamePlay::Film(const std::filesystem::path& folder, float every) {
+    film = {folder, int(std::lround(every / Time::Step)), 0, Speaker::Counts()};
+    if (film.every > 0) std::filesystem::create_directories(folder);
+}
+void GamePlay::TakeFilm() {
+    char at[16];
+    std::snprintf(at, sizeof at, "%06.3f", double(film.frame) * Time::Step);
+    if (film.frame++ % film.every == 0) Shot(film.folder / (std::string(at) + ".png"));
+    std::ofstream sounds(film.folder / "sounds", std::ios::app);
+    for (const auto& [name, count] : Speaker::Counts())
+        if (const int now = count - std::exchange(film.heard[name], count); now > 0)
+            sounds << at << " " << name << (now > 1 ? " x" + std::to_string(now) : "") << "\n";
 }

@@ -4,6 +4,7 @@
 #include "engine/widgets/Widget.h"
 #include "foundation/Clock.h"
 #include "foundation/DevTools.h"
+#include "foundation/IntVector2.h"
 #include "FreshFolder.h"
 
 // Plays the whole game like a player would: the real content, a profile of its own, without a screen, and as fast as
@@ -45,7 +46,8 @@ public:
 
     // Fingers. A cell that lies outside of the view is brought into it first.
     void TapCell(int x, int y);
-    void DragCell(int x, int y, int toX, int toY);
+    void DragCell(int x, int y, int toX, int toY) { DragCells({{x, y}, {toX, toY}}); }
+    void DragCells(const std::vector<IntVector2>& way);
     // The finger stays there until it is lifted.
     void HoldCell(int x, int y);
     void Lift();
@@ -76,12 +78,16 @@ public:
     std::string Value(const std::string& path) const;
     // The screen as a player sees it, as a PNG.
     void Shot(const std::filesystem::path& file);
+    // From now on a picture is taken every so many seconds, and laid into the folder under the time since then, with
+    // a list of what was heard when. 0 ends it.
+    void Film(const std::filesystem::path& folder, float every);
 
 private:
     static bool IsInLevel(); // and nothing covers it
     void AwaitLevel();
     void Do(const std::string& command);
     WidgetRoot::Seen Find(const std::string& path) const;
+    void TakeFilm();
     std::vector<PixelPoint> ToScreen(const std::vector<GridPoint>& cells);
     std::string place;
     std::uint64_t seed;
@@ -90,5 +96,10 @@ private:
     bool begun = false;
     std::string startsIn; // when the game itself asked for the next run
     GivenTime time;
+    struct {
+        std::filesystem::path folder;
+        int every = 0, frame = 0; // in frames
+        std::map<std::string, int> heard;
+    } film;
     std::unique_ptr<GameRun> run;
 };

@@ -42,6 +42,11 @@ std::string Expect(GamePlay& play, const Words& words) {
     return "";
 }
 
+void Drag(GamePlay& play, const Words& words) {
+    std::vector<IntVector2> way;
+    for (std::size_t i = 0; i + 1 < words.size(); i += 2) way.push_back({Whole(words[i]), Whole(words[i + 1])});
+    play.DragCells(way);
+}
 void Open(GamePlay& play, const Words& words) {
     const bool isPanel = words[0].starts_with("UIPanel_");
     if (isPanel && !Templates::Has(words[0])) throw std::runtime_error("there is no panel " + words[0]);
@@ -62,8 +67,7 @@ const Step Steps[] = {
      Quiet<[](GamePlay& p, const Words&) { p.Kill(); }>},
     {"tap-cell", "X Y", "a finger on a cell of the board", 2, 2,
      Quiet<[](GamePlay& p, const Words& w) { p.TapCell(Whole(w[0]), Whole(w[1])); }>},
-    {"drag-cell", "X Y X2 Y2", "from one cell to another", 4, 4,
-     Quiet<[](GamePlay& p, const Words& w) { p.DragCell(Whole(w[0]), Whole(w[1]), Whole(w[2]), Whole(w[3])); }>},
+    {"drag-cell", "X Y X2 Y2 ...", "from one cell to another, and on", 4, 40, Quiet<Drag>},
     {"hold-cell", "X Y", "a finger stays on it", 2, 2,
      Quiet<[](GamePlay& p, const Words& w) { p.HoldCell(Whole(w[0]), Whole(w[1])); }>},
     {"lift", "", "the finger that was held", 0, 0, Quiet<[](GamePlay& p, const Words&) { p.Lift(); }>},
@@ -105,6 +109,8 @@ const Step Steps[] = {
     {"expect", "PATH VALUE", "a value of the state: expect objects[0].name PR_C1", 1, 2, Expect},
     {"shot", "FILE.png", "the screen as a player sees it", 1, 1,
      Quiet<[](GamePlay& p, const Words& w) { p.Shot(w[0]); }>},
+    {"film", "FOLDER SECONDS", "from now on a picture every so often, and a list of what was heard; 0 ends it", 2, 2,
+     Quiet<[](GamePlay& p, const Words& w) { p.Film(w[0], Decimal(w[1])); }>},
 };
 
 // The name, then at most as many words; the last one takes the rest of the line.
