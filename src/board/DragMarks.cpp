@@ -92,10 +92,10 @@ void MergeBubble::Draw(Canvas& canvas) {
     const auto text = [&](const std::string& words, float x, float size, Colour colour) {
         brush.Text(words, {left + x, 4}, Skin::Dark(size, TextStyle::Align::Centre, colour));
     };
-    brush.Picture(kind->PrefabName, {left + 52, 4}, 80);
+    brush.Icon(kind->PrefabName, {left + 52, 4}, 80);
     text("×" + std::to_string(inputs), 104, Skin::Body, Skin::Ink);
     text("›", 134, 44, Rgb(0xD9954F));
-    brush.Picture(comes, {left + 182, 6}, 90);
+    brush.Icon(comes, {left + 182, 6}, 90);
     if (outputs > 1) text("×" + std::to_string(outputs), 246, Skin::Body, Skin::Ink);
 }
 // Above the thing; where the screen ends there, beside it, on the side with more room.

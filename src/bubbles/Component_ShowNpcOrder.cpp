@@ -15,7 +15,7 @@ void Component_ShowNpcOrder::Paint(const Brush& brush) const {
     constexpr float side = 52;
     const bool isMade = order->look == Look::Making;
     brush.Box(Skin::Style(order->look == Look::Finished ? ::Look::CardGold : ::Look::Bubble), area);
-    brush.Picture(isMade ? "icon_Clock" : order->what, area.centre + Vec2{0, 3}, isMade ? 72 : 104);
+    brush.Icon(isMade ? "icon_Clock" : order->what, area.centre + Vec2{0, 3}, isMade ? 72 : 104);
     const Vec2 corner = area.centre + area.extents * 0.82f;
     if (order->look == Look::Finished) brush.Picture("icon_Tick", corner, side);
     if (order->look != Look::CanMake) return;

@@ -39,7 +39,7 @@ void LootMark::Show(Ref<LootMark>& mark, const DrawnObject& over, const std::str
 }
 void LootMark::Paint(const Brush& brush) const {
     brush.Box(Skin::Style(isWhole ? Look::Bubble : Look::Coral), area);
-    brush.Picture(what, area.centre + Vec2{0, 3}, 98);
+    brush.Icon(what, area.centre + Vec2{0, 3}, 98);
 }
 
 ArrowMark::ArrowMark() : ThingMark({{0, 45}, {90, 90}}) {}

@@ -79,8 +79,8 @@ void Component_UIDrawnObjectIcon::DrawIn(const Brush& brush, const Rect& room) {
     if (!thing) {
         if (name.empty()) return;
         const float side = std::min(room.Width(), room.Height()) * wanted;
-        const Vec2 at = alignToBottom ? Vec2{room.centre.x, room.Bottom() + side / 2} : room.centre;
-        return brush.Picture(name, at, side, tint, flipped);
+        if (alignToBottom) return brush.Picture(name, {room.centre.x, room.Bottom() + side / 2}, side, tint, flipped);
+        return brush.Icon(name, room.centre, side, tint, flipped);
     }
     if (fittedScale != wanted || !(fittedTo == room)) {
         ObjectTweens::Stop(*frame);

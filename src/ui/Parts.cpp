@@ -53,7 +53,7 @@ void Ribbon::Draw(const Brush& brush) {
         brush.Baked(Named(side < 0 ? "ribbon left " : "ribbon right ", look), {end, {tail + under, Height + 8}},
                     [&](Raster& on) {
                         const float w = float(on.Width()), h = float(on.Height()), edge = h / 25;
-                        const float in = side < 0 ? w : 0, out = side < 0 ? edge : w - edge;
+                        const float in = side < 0 ? w - edge : edge, out = side < 0 ? edge : w - edge;
                         const float notch = out - side * w * fold / (tail + under);
                         const Figure shape =
                             Figure::Polygon({{in, edge}, {out, edge}, {notch, h / 2}, {out, h - edge}, {in, h - edge}});

@@ -103,6 +103,55 @@ Recipe Token(const std::string& name) {
 }
 } // namespace
 
+// ---- Where a picture lies
+
+namespace {
+std::optional<Bounds> Both(const std::optional<Bounds>& a, const std::optional<Bounds>& b) {
+    if (!a || !b) return a ? a : b;
+    return Bounds::Between({std::min(a->Left(), b->Left()), std::min(a->Bottom(), b->Bottom())},
+                           {std::max(a->Right(), b->Right()), std::max(a->Top(), b->Top())});
+}
+// What a part of a canvas covers when the canvas is laid into the layer.
+Bounds Inside(const Recipe::Layer& layer, const Bounds& part) {
+    const Vec2 scale = layer.size * 0.01f, off = part.centre - Vec2{50, 50};
+    Vec2 half{part.extents.x * scale.x, part.extents.y * scale.y};
+    if (layer.turn != 0) half = Vec2{1, 1} * Length(half.x, half.y);
+    return {layer.at + Vec2{(layer.flip ? -off.x : off.x) * scale.x, off.y * scale.y}, half};
+}
+} // namespace
+
+std::optional<Bounds> Art::Area(const std::string& name, int depth) const {
+    const auto found = recipes.find(name);
+    if (found == recipes.end() || depth > DeepestUse) return {};
+    const Recipe& recipe = found->second;
+    std::optional<Bounds> all = recipe.use.empty() ? std::nullopt : Area(recipe.use, depth + 1);
+    if (recipe.level >= 2) {
+        const Stand& stand = Stands[std::min(recipe.level - 2, int(std::size(Stands)) - 1)];
+        all = Both(all, Bounds{{50, recipe.foot + stand.height / 2},
+                               {stand.radius, stand.radius * 0.577f + stand.height / 2}});
+    }
+    for (const Recipe::Layer& layer : recipe.layers) {
+        using Kind = Recipe::Layer::Kind;
+        Bounds part{{50, 50}, {50, 50}};
+        if (layer.kind == Kind::Picture) part = Area(layer.what, depth + 1).value_or(part);
+        if (layer.kind == Kind::Polygon && !layer.path.empty()) {
+            part = {layer.path[0], {}};
+            for (const Vec2 point : layer.path) part = *Both(part, Bounds{point, {}});
+        }
+        part = Inside(layer, part);
+        if (layer.line.a > 0) part.extents += Vec2{layer.lineWidth, layer.lineWidth};
+        all = Both(all, part);
+    }
+    return all;
+}
+const Bounds& Art::Area(const std::string& name) {
+    const auto [found, isNew] = areas.try_emplace(name, Bounds{{50, 50}, {50, 50}});
+    if (isNew) found->second = Area(name, 0).value_or(found->second);
+    return found->second;
+}
+
+// ---- Painting
+
 std::shared_ptr<const Raster> Art::Paint(const std::string& name, int size) {
     constexpr std::size_t Most = 48;
     std::shared_ptr<Painted> painted;

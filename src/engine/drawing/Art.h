@@ -3,6 +3,7 @@
 #include <deque>
 #include <memory>
 #include <mutex>
+#include <optional>
 #include <string>
 #include <unordered_map>
 #include <vector>
@@ -42,6 +43,9 @@ public:
     void Add(Recipe recipe) { recipes[recipe.name] = std::move(recipe); }
     const std::unordered_map<std::string, Recipe>& All() const { return recipes; }
 
+    // Where a picture lies on its canvas, by its recipe alone, without sparkles. For the main thread.
+    const Bounds& Area(const std::string& name);
+
     // A name without a recipe gets a token that bears its first letters. Any thread may ask. The last ones are kept for
     // a while: a picture, its shadow and its glow are asked for together.
     std::shared_ptr<const Raster> Paint(const std::string& name, int size);
@@ -54,10 +58,12 @@ private:
         Raster picture;
     };
     Raster Paint(const std::string& name, int size, int depth) const;
+    std::optional<Bounds> Area(const std::string& name, int depth) const;
     void PaintLayer(Raster& on, const Recipe::Layer& layer, int depth) const;
     Raster PaintShape(const Recipe::Layer& layer, Vec2 centre, Vec2 size, int width, int height, float scale) const;
     Fonts& fonts;
     std::unordered_map<std::string, Recipe> recipes;
+    std::unordered_map<std::string, Bounds> areas; // as they are asked for
     std::deque<std::shared_ptr<Painted>> last;
     std::mutex guard;
 };

@@ -1,6 +1,7 @@
 #include "engine/widgets/Brush.h"
 #include "engine/Drawable.h"
 #include "engine/Screen.h"
+#include "engine/Studio.h"
 
 Bounds Brush::ToPixels(const Rect& area) const {
     return {ToPixels(area.centre), {area.extents.x * std::abs(unit.x), area.extents.y * std::abs(unit.y)}};
@@ -8,6 +9,15 @@ Bounds Brush::ToPixels(const Rect& area) const {
 
 void Brush::Picture(const std::string& name, Vec2 at, float size, const Tint& tint, bool flipped) const {
     canvas.DrawPicture(name, ToPixels(at), size * Scale(), tint, alpha, angle, flipped != (unit.x < 0));
+}
+void Brush::Icon(const std::string& name, Vec2 at, float size, const Tint& tint, bool flipped) const {
+    constexpr float full = 84, most = 0.8f; // of 100; the larger ones of a chain stay a little larger
+    const Bounds& area = Studio::Current()->Pictures().Area(name);
+    const float side = 2 * std::max(area.extents.x, area.extents.y);
+    if (side <= 0 || side >= full) return Picture(name, at, size, tint, flipped);
+    const float larger = size * std::pow(full / side, most);
+    const Vec2 off = (area.centre - Vec2{50, 50}) * (larger / 100);
+    Picture(name, at + Vec2{flipped ? off.x : -off.x, off.y}, larger, tint, flipped);
 }
 void Brush::Box(const BoxStyle& style, const Rect& area) const {
     const float k = Scale();

@@ -11,6 +11,9 @@ public:
         : canvas(canvas), origin(origin), unit(unit), alpha(alpha), angle(angle) {}
 
     void Picture(const std::string& name, Vec2 at, float size, const Tint& tint = {}, bool flipped = false) const;
+    // The same as an icon, which fills its room: what is small on its canvas, like the first steps of a chain, is drawn
+    // larger, and in the middle.
+    void Icon(const std::string& name, Vec2 at, float size, const Tint& tint = {}, bool flipped = false) const;
     void Box(const BoxStyle& style, const Rect& area) const;
     void Text(std::string_view text, Vec2 at, const TextStyle& style, float tilt = 0, Vec2 stretch = {1, 1}) const;
     void Fill(const Rect& area, Colour colour) const;

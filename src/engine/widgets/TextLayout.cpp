@@ -337,7 +337,7 @@ void Caption::Draw(const Brush& brush, const Rect& area) const {
             const float middle = left + run.x + run.width / 2;
             if (!run.picture.empty()) {
                 --letters;
-                brush.Picture(run.picture, {middle, y}, laid.size * pictureSize);
+                brush.Icon(run.picture, {middle, y}, laid.size * pictureSize);
                 continue;
             }
             written.colour = run.colour.value_or(style.colour);
