@@ -25,7 +25,7 @@ void WorldBubble::Place() {
     const Ref<DrawnObject> thing = Thing();
     const Vec2 head{0, thing ? ThingMark::Above(*thing) : 0};
     WorldPoint at = Foot() + head + beside + Vec2{0, unit * size.y / 2};
-    if (staysOnScreen) at = OnScreen(at, size * (unit / 2));
+    at = Settle(at, size * (unit / 2));
     Object& object = GetObject();
     object.SetScale(unit * grown / object.Parent()->World().scale.y);
     object.SetWorldPosition({at.x, at.y, 0});

@@ -1,6 +1,8 @@
 #include "fog/Component_MainFogLock.h"
 #include "bubbles/Component_WorldPopup.h"
+#include "engine/Screen.h"
 #include "engine/widgets/Views.h"
+#include "fog/Component_FogArea.h"
 #include "ui/Parts.h"
 
 void Component_MainFogLock::Show(Ref<Component_MainFogLock>& lock, Component& over, const Wishes& wishes) {
@@ -49,6 +51,49 @@ void Component_MainFogLock::Awake() {
     }
 }
 void Component_MainFogLock::LateUpdate() {
+    constexpr float fading = 0.1f; // in a frame
     WorldBubble::LateUpdate();
-    GetObject().SetAlpha(Owner() && Component_WorldPopup::IsOver(*Owner()) ? 0 : 1);
+    seen = std::clamp(seen + (isCut ? -fading : fading), 0.f, 1.f);
+    GetObject().SetAlpha(Owner() && Component_WorldPopup::IsOver(*Owner()) ? 0 : seen);
+}
+
+WorldPoint Component_MainFogLock::Settle(WorldPoint at, Vec2 half) {
+    const View& view = View::Instance();
+    const Sight now{view.centre, view.size, FreeScreen()};
+    if (std::exchange(sight, now) == now) return spot;
+    const auto inside = [&](const Bounds& screen) {
+        const WorldPoint low = View::ToWorld(PixelPoint(screen.Left(), screen.Bottom())),
+                         high = View::ToWorld(PixelPoint(screen.Right(), screen.Top()));
+        return Bounds::Between(low + half, high + half * -1);
+    };
+    const Screen& screen = Screen::Instance();
+    const Bounds whole = inside(Bounds::Between({}, {float(screen.width), float(screen.height)})),
+                 free = inside(now.free);
+    if (!free.Contains(at)) at = SpotInSight(free, half).value_or(at);
+    isCut = !whole.Contains(at);
+    return spot = at;
+}
+// As near to the middle of its clouds as can be, with some of them on both sides.
+std::optional<WorldPoint> Component_MainFogLock::SpotInSight(const Bounds& free, Vec2 half) const {
+    const Ref<Component_FogArea> area = Owner().As<Component_FogArea>();
+    const Ref<Board> board = Board::Current();
+    if (!area || !board) return {};
+    const WorldPoint middle = area->Position2D();
+    const auto isMine = [&](WorldPoint point) {
+        const GridPoint cell = Board::MapWorldToGrid(point);
+        return board->Fog().GetFogGroupId(int(std::floor(cell.x)), int(std::floor(cell.y))) == area->Group();
+    };
+    const auto hasRoom = [&](WorldPoint at) {
+        return isMine(at) && isMine(at + Vec2{-half.x, 0}) && isMine(at + Vec2{half.x, 0});
+    };
+    const WorldPoint nearest{std::clamp(middle.x, free.Left(), free.Right()),
+                             std::clamp(middle.y, free.Bottom(), free.Top())};
+    if (hasRoom(nearest)) return nearest;
+    std::optional<WorldPoint> best;
+    for (const auto& [x, y] : area->Covered()) {
+        const WorldPoint at = Board::MapGridToWorld({float(x) + 0.5f, float(y) + 0.5f});
+        if (!free.Contains(at) || (best && (at - middle).Length() >= (*best - middle).Length())) continue;
+        if (hasRoom(at)) best = at;
+    }
+    return best;
 }

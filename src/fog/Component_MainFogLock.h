@@ -24,6 +24,20 @@ public:
     void LateUpdate() override; // makes room for the question
     std::string Text() const;
 
+protected:
+    // Where the edge of the screen would cut it, it goes along with the view, as far as its clouds reach.
+    WorldPoint Settle(WorldPoint at, Vec2 half) override;
+
 private:
+    std::optional<WorldPoint> SpotInSight(const Bounds& free, Vec2 half) const;
     const Wishes wishes;
+    bool isCut = false; // there is no room for all of it
+    float seen = 1;
+    struct Sight {
+        WorldPoint centre;
+        float size = 0;
+        Bounds free;
+        bool operator==(const Sight&) const = default;
+    } sight; // for which its spot was found
+    WorldPoint spot;
 };

@@ -4,6 +4,7 @@
 #include "definitions/Currencies.h"
 #include "definitions/FogDefinition.h"
 #include "definitions/GoalManager.h"
+#include "engine/Screen.h"
 #include "fog/Component_FogArea.h"
 #include "fog/PremiumLand.h"
 #include "fog/PremiumLandFogManager.h"
@@ -100,6 +101,29 @@ TEST(FogPlay, WhatAFogWantsIsToldAndShown) {
 }
 
 // Land that is sold lies under a second layer of clouds, until the player is far enough and has a look.
+// It goes along with the view, as far as its clouds reach, and is never cut by the edge of the screen.
+TEST(FogPlay, WhatAFogWantsIsSeenWhole) {
+    GamePlay play;
+    play.Boot();
+    const WorldPoint middle = Area("A4")->Position2D();
+    int seen = 0;
+    for (int x = -12; x <= 12; x += 4)
+        for (int y = -6; y <= 6; y += 4) {
+            CameraManager::SetPosition(middle + Vec2{float(x), float(y)});
+            play.Wait(0.5f);
+            for (const auto& lock : WorldBubble::All<Component_MainFogLock>(Board::InWorldUIRoot())) {
+                if (lock->GetObject().World().alpha == 0) continue;
+                const Screen& screen = Screen::Instance();
+                const PixelPoint at = View::ToPixels(WorldPoint(lock->GetObject().World().position.XY()));
+                const float half = lock->size.x / 2 * float(screen.height) / Screen::UIHeight;
+                EXPECT_GE(at.x - half, -1) << x << ", " << y;
+                EXPECT_LE(at.x + half, float(screen.width) + 1) << x << ", " << y;
+                ++seen;
+            }
+        }
+    EXPECT_GT(seen, 20);
+}
+
 TEST(FogPlay, LandForSaleIsRevealedAndBought) {
     GamePlay play;
     play.Boot();
