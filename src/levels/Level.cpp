@@ -12,6 +12,26 @@
 
 namespace {
 PerRun<Ref<Level>> current;
+
+// The view is where the player left it. Over empty grass he wouldn't know his village again, so then it moves on to the
+// nearest place where much stands.
+void LookAtVillage() {
+    constexpr int few = 6, many = 12;
+    const float half = CameraManager::Zoom() * 0.8f; // what the main screen leaves free of the view
+    std::vector<WorldPoint> things;
+    for (const Ref<DrawnObject>& thing : DrawnObject::GetCellObjectList())
+        if (thing->OnLivingLand()) things.push_back(thing->Position2D());
+    const auto around = [&](WorldPoint at) {
+        return std::ranges::count_if(things, [&](WorldPoint thing) {
+            return std::abs(thing.x - at.x) < half * 1.4f && std::abs(thing.y - at.y) < half;
+        });
+    };
+    const WorldPoint left = CameraManager::Position();
+    if (around(left) >= few) return;
+    std::ranges::sort(things, {}, [&](WorldPoint thing) { return (thing - left).Length(); });
+    const auto place = std::ranges::find_if(things, [&](WorldPoint thing) { return around(thing) >= many; });
+    if (place != things.end()) CameraManager::SetPosition(*place);
+}
 } // namespace
 
 Ref<Level> Level::Current() {
@@ -97,6 +117,7 @@ void Level::Build() {
     DrawnObject::OnPlaced->Connect(*this, changed);
     LevelGoals::Begin(saved ? saved->goals : std::vector<SaveData_Goal>());
     Scene::Instance().RunPendingStarts(); // whoever waits for the area finds all that stands in it
+    if (hasView && IsHomeLevel()) LookAtVillage();
 }
 
 void Level::SaveDataLevel() const {

@@ -1,4 +1,5 @@
 #include "board/Board.h"
+#include "board/CameraManager.h"
 #include "board/DrawnObject.h"
 #include "definitions/GoalManager.h"
 #include "definitions/MatchObjectDefinition.h"
@@ -57,6 +58,25 @@ Goal& AddGoal(const char* id, const char* thing, int times, const char* fog = "N
                              .FogGroup = ToFogGroupID(fog),
                              .PrefabName = thing,
                              .TimesToComplete = times});
+}
+
+TEST(LevelPlay, WhoComesBackSeesHisVillage) {
+    GamePlay play;
+    play.Boot();
+    const auto seen = [] {
+        return std::ranges::count_if(DrawnObject::GetCellObjectList(), [](const Ref<DrawnObject>& thing) {
+            const Vec2 off = thing->Position2D() - CameraManager::Position();
+            return thing->OnLivingLand() && std::abs(off.x) < 8 && std::abs(off.y) < 6;
+        });
+    };
+    ASSERT_GE(seen(), 6);
+    const WorldPoint left = CameraManager::Position();
+    play.Restart();
+    EXPECT_LT((CameraManager::Position() - left).Length(), 0.1f) << "the view stays where he left it";
+    CameraManager::SetPosition(left + Vec2{-40, 20}); // above clouds
+    ASSERT_LT(seen(), 6);
+    play.Restart();
+    EXPECT_GE(seen(), 6);
 }
 
 TEST(LevelPlay, GoalsOfAnIslandGoOnWhereThePlayerLeft) {
