@@ -148,7 +148,7 @@ void UIPanel_Orders::ShowOrders(Panel& page, Rect room) {
 }
 // The neighbour says what he would like, and below lies what it takes.
 void UIPanel_Orders::ShowOrder(Panel& page, Rect room) {
-    constexpr float headHeight = 272, faceWidth = 264, nameHeight = 70, footHeight = 96, goods = 172;
+    constexpr float headHeight = 272, faceWidth = 264, nameHeight = 84, footHeight = 96, goods = 172;
     const OrderDefinition* order = data.page->GetOrderDefinition();
     if (!order) return;
     room = room.Inside(Skin::Pair);

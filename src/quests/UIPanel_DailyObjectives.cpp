@@ -15,10 +15,10 @@ UIPoint PlaceOf(const Widget& widget) {
 } // namespace
 
 void UIPanel_DailyObjectives::InitPanel() {
-    Rect room = AddWindow({1440, 960}, Look::Leaf, Say("window.daily.quest.information.title"));
+    Rect room = AddWindow({1440, 974}, Look::Leaf, Say("window.daily.quest.information.title"));
     rewards.clear();
     const std::size_t count = DailyGoalsManager::PermanentCircle().size();
-    for (const Rect& place : room.CutTop(190, Skin::Tabs).Columns(int(count), Skin::Cards))
+    for (const Rect& place : room.CutTop(172, Skin::Tabs).Columns(int(count), Skin::Cards))
         rewards.push_back(Container().Add<GoodsCard>("reward", place));
 
     Rect line = room.CutTop(64, Skin::Tabs);

@@ -19,7 +19,9 @@ void Card::Awake() {
     Rect room = Area().Moved(0, 3).Inside(12, 10);
     icon = Add<Thing>("icon", room.CutLeft(76, 12));
     icon->hasGlow = true;
-    label_Progress = Add<ProgressBar>("label_Progress", room.CutBottom(32, 4));
+    const Rect foot = room.CutBottom(32, 4);
+    label_Progress = Add<ProgressBar>("label_Progress", foot);
+    label_Once = Add<Label>("label_Once", foot, "", Skin::Dark(Skin::Note, TextStyle::Align::Left, Skin::Quiet));
     label_Title = Add<Label>("label_Title", room, "", Skin::Dark(Skin::Note, TextStyle::Align::Left));
 }
 void Card::Show(const std::string& picture, const std::string& title, Look look, int done) {
@@ -29,7 +31,10 @@ void Card::Show(const std::string& picture, const std::string& title, Look look,
     TimesDoneSoFarCache = done;
 }
 void Card::ShowNumber(int done, int all) {
-    label_Progress->Set(float(done) / float(all), std::to_string(done) + "/" + std::to_string(all));
+    const std::string count = std::to_string(done) + "/" + std::to_string(all);
+    label_Progress->Set(float(done) / float(all), count);
+    label_Progress->Show(all > 1);
+    label_Once->SetText(all > 1 ? "" : count);
     if (std::exchange(TimesDoneSoFarCache, done) != done)
         Tween::PunchScale(GetObject(), "progress", 0.8f, {0.08f, 0.08f});
 }
@@ -64,6 +69,17 @@ void Card::NumRefresh() {
 
 // ---- The column
 
+void MoreButton::Set(int below) {
+    isEnd = below == 0;
+    caption.text = isEnd ? "" : "+" + std::to_string(below);
+}
+void MoreButton::Draw(const Brush& brush) {
+    Rect room = DrawFace(brush).Middle(caption.text.empty() ? 30 : 84, 40);
+    const Rect arrow = room.CutRight(30, Skin::Pair);
+    brush.Picture(isEnd ? "icon_Up" : "icon_Down", arrow.centre, 30);
+    caption.Draw(brush, room);
+}
+
 namespace {
 std::optional<BattlePassTask> PassNow() {
     const bool hasPass = Game::InAHomeArea() && !GuideGate::IsLegal_Local(SoftGuideType::lockBattlePass);
@@ -77,14 +93,24 @@ void UIGridInTask::Install() {
                          .rank = 10,
                          .area = MainScreen::Home | MainScreen::Neighbours,
                          .make = [](Widget& parent, const std::string& name) -> Widget& {
-                             const float height = (Card::Size.y + Gap) * Visible;
+                             const float height = Pitch * Visible + MoreButton::Size.y;
                              return parent.Add<UIGridInTask>(name, {Card::Size.x, height});
                          }});
 }
 void UIGridInTask::Awake() {
     *current = *this;
     scrollView_Goal = Add<ScrollView>("scrollView_Goal", Area());
+    scrollView_Goal->step = Pitch;
+    scrollView_Goal->onMove = [this] { ShowMore(); };
     uiGrid = scrollView_Goal->Add("uiGrid", Rect(Card::Size));
+    btn_More =
+        Add<MoreButton>("btn_More", Area().AtBottom(MoreButton::Size.y).Middle(MoreButton::Size.x, MoreButton::Size.y));
+    btn_More->style = &Skin::Style(Look::Pill);
+    btn_More->caption.style = Skin::Dark(Skin::Body);
+    btn_More->onClick = [this] {
+        const float hidden = float(places.size()) - Visible, seen = scrollView_Goal->Value() * hidden;
+        scrollView_Goal->SetValue(seen + 0.5f > hidden ? 0 : std::min(1.f, (seen + Visible) / hidden));
+    };
     InitTask();
     // Whoever holds a new quest back may hear of it after this.
     MainGoalsManager::OnAddGoal->Connect(*this, [this](MainGoals&) { isDirty = true; });
@@ -102,7 +128,7 @@ void UIGridInTask::Awake() {
 Card& UIGridInTask::Take(std::vector<Place>& from, const MainGoals* goal) {
     const auto known = std::ranges::find_if(
         from, [&](const Place& place) { return place.card && place.card->mainGoals.Get() == goal; });
-    const float slot = (Card::Size.y + Gap) * float(places.size());
+    const float slot = Pitch * float(places.size());
     if (known != from.end()) {
         places.push_back({known->card, known->now, slot});
         from.erase(known);
@@ -129,10 +155,16 @@ void UIGridInTask::InitTask(const MainGoals* arrived) {
         if (gone.card) Scene::Instance().Destroy(gone.card->GetObject());
 
     // The view is no higher than its cards, so that fingers beside them touch the land.
-    uiGrid->size.y = std::max(0.f, (Card::Size.y + Gap) * float(places.size()) - Gap);
-    scrollView_Goal->Put(Area().AtTop(std::min(size.y, uiGrid->size.y)));
+    uiGrid->size.y = std::max(0.f, Pitch * float(places.size()) - Gap);
+    scrollView_Goal->Put(Area().AtTop(std::min(Pitch * Visible - Gap, uiGrid->size.y)));
     scrollView_Goal->Settle();
+    ShowMore();
     Lay();
+}
+void UIGridInTask::ShowMore() {
+    const int hidden = int(places.size()) - Visible;
+    btn_More->Show(hidden > 0);
+    if (hidden > 0) btn_More->Set(int(std::lround((1 - scrollView_Goal->Value()) * float(hidden))));
 }
 void UIGridInTask::Lay() {
     const float top = (uiGrid->size.y - Card::Size.y) / 2;

@@ -27,7 +27,19 @@ private:
     Ref<Thing> icon;
     Ref<Label> label_Title;
     Ref<ProgressBar> label_Progress;
+    Ref<Label> label_Once; // in its place where there is only one thing to do
     int TimesDoneSoFarCache = 0;
+};
+
+// Below a list: how many follow, and a tap goes on to them; from the end it leads back.
+class MoreButton : public Button {
+public:
+    static constexpr Vec2 Size{150, 60};
+    void Set(int below); // 0: it is the end
+    void Draw(const Brush& brush) override;
+
+private:
+    bool isEnd = false;
 };
 
 // All of them in a column on the main screen: the pass, then the newest quest first. They glide to their places when
@@ -35,8 +47,8 @@ private:
 class UIGridInTask : public Widget {
 public:
     using Card = UIPanel_PellimarMainPanel_TaskItem;
-    static constexpr float Gap = 12;
-    static constexpr float Visible = 5.35f; // a piece of the next one tells that there are more
+    static constexpr float Gap = 12, Pitch = Card::Size.y + Gap;
+    static constexpr int Visible = 4; // the board needs room, too
     void Awake() override;
     void Update() override;
     static void Install();
@@ -56,9 +68,11 @@ private:
     void InitTask(const MainGoals* arrived = nullptr);
     Card& Take(std::vector<Place>& from, const MainGoals* goal);
     void Lay();
+    void ShowMore();
     inline static const PerRun<Ref<UIGridInTask>> current;
     Ref<ScrollView> scrollView_Goal;
     Ref<Widget> uiGrid;
+    Ref<MoreButton> btn_More;
     std::vector<Place> places;
     bool isDirty = false;
     float sinceTick = 0;

@@ -16,7 +16,7 @@ void InstallRings() {
     Chests::PackedFor.Answer(RingSenceManager::TakeFirstChestLoot);
     MainScreen::AddIcon({.icon = "icon_Rings",
                          .name = "ringObj",
-                         .title = "Obj/MiniGames/Title",
+                         .title = "screen.main.rings",
                          .place = MainScreen::Place::Right,
                          .rank = 90,
                          .open = RingSenceManager::IsOpen,

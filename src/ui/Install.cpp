@@ -53,6 +53,12 @@ void InstallUI() {
     InstallInfoTips();
     Templates::Add<UIPanel_DevPages>();
     Templates::Add<UIPanel_ChooseLanguage>();
+    DevTools::AddCommand("language", "the game speaks it: de", [](const std::string& code) {
+        const auto& all = LanguageManager::LocalizedLanguageNameToCode();
+        const auto found = std::ranges::find(all, code, &LanguageManager::Language::code);
+        if (found == all.end()) throw std::invalid_argument("there is no language \"" + code + "\"");
+        LanguageManager::PlayerSelectedNewLanguage(found->name);
+    });
     DevTools::AddState("panels", [] {
         Json::List names; // the one in front first
         for (const auto& panel : UIManager::OpenPanels()) names.push_back(panel->GetObject().Name());

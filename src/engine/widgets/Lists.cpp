@@ -96,12 +96,15 @@ void ScrollView::Update() {
         speed *= 0.85f;
         return;
     }
-    const float hidden = Hidden(), end = std::clamp(position, 0.f, hidden);
+    const float hidden = Hidden();
+    const bool glides = std::abs(speed) > 60;
+    const float rest = step > 0 && !glides ? std::round(position / step) * step : position;
+    const float end = std::clamp(rest, 0.f, hidden);
     if (position != end) {
         speed = 0;
-        const float rest = end - position;
-        MoveTo(std::abs(rest) < 0.5f ? end : position + rest * 0.2f);
-    } else if (std::abs(speed) > 60) {
+        const float way = end - position;
+        MoveTo(std::abs(way) < 0.5f ? end : position + way * 0.2f);
+    } else if (glides) {
         MoveTo(std::clamp(position + speed * Time::Step, -60.f, hidden + 60));
         speed *= 0.94f;
     } else

@@ -37,6 +37,7 @@ class ScrollView : public TouchArea {
 public:
     enum class Along : std::uint8_t { Vertical, Horizontal };
     float margin = 0; // before and after what it shows
+    float step = 0;   // it comes to rest only at whole ones, so that nothing is left cut in two
     explicit ScrollView(Along along = Along::Vertical) : along(along) {}
     bool Upright() const { return along == Along::Vertical; }
 

@@ -148,6 +148,13 @@ TEST_F(TouchesTest, AScrollViewTakesOverFromItsButtonsAndClipsThem) {
     finger.Lift();
     Finger::Wait(60);
     EXPECT_EQ(view.Value(), 1);
+    // With steps it rests where no row is cut.
+    view.step = 100;
+    view.SetValue(130 / 300.f);
+    Finger::Wait(60);
+    EXPECT_NEAR(view.Value(), 100 / 300.f, 0.001f);
+    view.step = 0;
+    view.SetValue(1);
     // A widget somewhere inside is brought into view, by as little as it takes.
     view.Reveal(*grid.GetObject().Children()[1]->Get<TouchArea>());
     EXPECT_NEAR(view.Value(), 100 / 300.f, 0.01f);
