@@ -68,6 +68,9 @@ void Board::UpdateObstacleCells() {
         Guarded("Board.LandSeeds", [&] {
             for (const auto& [x, y] : seeds()) reach(ClearCell(x, y));
         });
+    // Weeds where the land begins don't close off all of it.
+    for (const Ref<Cell>& start : std::vector(open))
+        for (const Ref<Cell>& next : start->Neighbours()) reach(next, 1);
     for (std::size_t i = 0; i < open.size(); ++i) {
         const Ref<Cell> cell = open[i];
         // A nail is reached itself, with all the cells that it fills, but nothing behind it.

@@ -138,4 +138,22 @@ TEST(LandPlay, ANeighbourWhoIsHomeNeedsNoneOfHisThings) {
     play.Wait(1);
     EXPECT_EQ(play.At(28, 5), "Soft1");
 }
+
+// A plant that has borne all its crops leaves weeds, which close off what lies behind them.
+TEST(LandPlay, WeedsWhereTheLandBeginsDontCloseOffAllOfIt) {
+    GamePlay play;
+    play.Boot();
+    const auto isolated = [] { return Board::Current()->GetLandCellCountStats().isolated; };
+    const int before = isolated();
+    for (const Ref<Cell>& cell : Board::Current()->LivingCells()) {
+        const Ref<DrawnObject> there = cell->Occupant();
+        if (cell->Isolated() || (there && !there->CanDrag())) continue;
+        const std::string at = std::to_string(cell->XIndex()) + "," + std::to_string(cell->YIndex());
+        if (there) play.Set("take", at);
+        play.Set("OB1_G", at);
+        Board::Current()->UpdateObstacleCells(); // as with the next start
+        EXPECT_LT(isolated(), before + 10) << at;
+        play.Set("take", at);
+    }
+}
 } // namespace
