@@ -32,6 +32,7 @@ bool Commit() {
         AutoCommit::OnNotSaved->Raise(why);
     }
     self.failing = !self.saved;
+    if (self.saved) AutoCommit::OnSaved->Raise();
     return whole && self.saved;
 }
 

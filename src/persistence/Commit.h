@@ -14,6 +14,7 @@ bool ReplaceProgress(const std::function<void()>& fill);
 // Commits by itself while an area is played: every few seconds, and sooner after a change that the player would miss.
 class AutoCommit : public Singleton<AutoCommit> {
 public:
+    inline static PerRun<Signal<>> OnSaved; // all of it was put down
     // Once, when saving begins to fail: the player should know why, and goes on playing.
     inline static PerRun<Signal<const std::string&>> OnNotSaved;
 

@@ -125,7 +125,7 @@ bool StrengthChestManager::Open(DrawnObject& chest) {
     const WorldPoint at = chest.Position2D();
     dataDic.erase(chest.Guid());
     LootBundle::OnEmptied->Raise(chest);
-    chest.DestroyDrawnObject_Immediate(DeathReasonID::ReachedTarget);
+    chest.DestroyDrawnObject(DeathReasonID::ReachedTarget);
     Rewards::Grant({info.regularRewardItems.begin(), info.regularRewardItems.end()}, EnumEconEarnType::StrengthChest,
                    at);
     Commit();

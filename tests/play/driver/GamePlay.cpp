@@ -31,6 +31,11 @@ GamePlay::~GamePlay() {
     run.reset(); // before its profile goes
 }
 
+void GamePlay::Watch(std::shared_ptr<Watcher> watcher) {
+    if (run) watcher->RunBegins();
+    watchers.push_back(std::move(watcher));
+}
+
 void GamePlay::Boot() {
     run = std::make_unique<GameRun>();
     RunSettings& settings = RunSettings::Instance();
@@ -40,6 +45,7 @@ void GamePlay::Boot() {
     settings.stories = stories;
     settings.level = std::exchange(startsIn, "");
     Clock::Use(time);
+    for (const auto& watcher : watchers) watcher->RunBegins();
     ::Boot();
     const std::vector<std::string> way = DevTools::WayTo(place);
     AwaitLevel();
@@ -84,6 +90,7 @@ void GamePlay::Frames(int count) {
         Scene::Instance().Frame();
         if (film.every > 0) TakeFilm();
         if (!Game::StartsAgainIn().empty()) Restart();
+        for (std::size_t w = 0; w < watchers.size(); ++w) watchers[w]->FrameEnds();
     }
 }
 void GamePlay::MoveClock(double seconds) {

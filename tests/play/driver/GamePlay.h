@@ -27,6 +27,20 @@ public:
     // Whether stories are told from the next boot on. They come when quests begin and end, and cover the board.
     bool stories = false;
 
+    // Sees all of it, over all runs.
+    struct Watcher {
+        virtual ~Watcher() = default;
+        virtual void RunBegins() {} // nothing is loaded yet
+        virtual void FrameEnds() {}
+    };
+    void Watch(std::shared_ptr<Watcher> watcher);
+    // Thrown by a watcher, it takes whoever plays out of the middle of what he does. He calls it, and plays on.
+    struct Interruption {
+        std::function<void()> goOn;
+    };
+    bool canBeInterrupted = false;
+    std::string doing; // what he did last
+
     // Until the first level can be played.
     void Boot();
     // Ends the run as a closed window does, everything saved, and boots the next one from the profile.
@@ -93,6 +107,7 @@ private:
     std::uint64_t seed;
     std::filesystem::path profile;
     std::optional<FreshFolder> ownProfile;
+    std::vector<std::shared_ptr<Watcher>> watchers;
     bool begun = false;
     std::string startsIn; // when the game itself asked for the next run
     GivenTime time;

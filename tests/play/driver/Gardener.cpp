@@ -30,6 +30,7 @@
 #include "ui/Skin.h"
 #include "ui/UIManager.h"
 #include "zoo/ZooAnimalObject.h"
+#include <regex>
 
 namespace {
 constexpr float BetweenActs = 0.6f, Looking = 1;
@@ -55,14 +56,27 @@ Things Standing() {
     std::erase_if(things, [](const auto& thing) { return !IsAt(thing); });
     return things;
 }
-// Where he lays something down that he can't carry all the way at once.
+bool IsLandFull() {
+    return Board::Current()->EmptyLivingCells().empty();
+}
+// Where he lays something down that he can't carry all the way at once. On a full land another changes places with it.
 Ref<Cell> Halfway(const DrawnObject& thing, const DrawnObject& target) {
     const Cell &from = *thing.GetMetaCell().Cells().front(), &to = *target.GetMetaCell().Cells().front();
     if (from.Distance(to) <= Reach) return {};
+    std::vector<Ref<Cell>> places = Board::Current()->EmptyLivingCells();
+    if (places.empty())
+        for (const Ref<DrawnObject>& other : Standing())
+            if (other->CanDrag() && other->IsSwapPosition() && other->Definition() != thing.Definition())
+                places.push_back(other->GetMetaCell().Cells().front());
     Ref<Cell> best;
-    for (const Ref<Cell>& cell : Board::Current()->EmptyLivingCells())
+    for (const Ref<Cell>& cell : places)
         if (cell->Distance(from) <= Reach && (!best || cell->Distance(to) < best->Distance(to))) best = cell;
     return best && best->Distance(to) < from.Distance(to) ? best : Ref<Cell>();
+}
+// "$1.99", "1,99 €"
+bool IsMoney(const std::string& text) {
+    static const std::regex price("[0-9][.,][0-9]{2}($|[^0-9])");
+    return std::regex_search(text, price);
 }
 float Share() { // of the land that is free
     const auto things = Standing();
@@ -90,7 +104,7 @@ std::vector<Gardener::Sight> Gardener::Buttons(const std::string& within) const 
         if (!holder || Touches::Under(seen.centre) != button) continue;
         const std::string& text = button->caption.text;
         const auto shows = [&](const char* picture) { return text.find(picture) != std::string::npos; };
-        if (shows("icon_Crystals") || shows("icon_AD") || shows("icon_Gems")) continue;
+        if (shows("icon_Crystals") || shows("icon_AD") || shows("icon_Gems") || IsMoney(text)) continue;
         found.push_back({button->GetObject().Name(), text, seen.centre, button->style == &Skin::Style(Look::Leaf)});
     }
     return found;
@@ -200,6 +214,7 @@ bool Gardener::TapThing(const DrawnObject& thing) {
 
 // Bubbles with something in them, and dishes that nobody has taken yet.
 Gardener::Act Gardener::TakeReady() {
+    if (IsLandFull()) return {}; // it would stay where it is
     for (const Ref<DrawnObject>& thing : Standing())
         if ((OrderDefinition::GetDefinition(thing->GetPrefabName()) || thing->GetPrefabName() == "Worker1") &&
             TapThing(*thing))
@@ -230,14 +245,15 @@ Gardener::Act Gardener::FillOrder() {
         const Ref<NPCObject> npc = page->GetProducter();
         if (!npc || !IsAt(Ref<DrawnObject>(npc->Thing()))) continue;
         const bool isNew = page->State() == OrderStateID::Init;
-        if (page->IsReady() && TapThing(npc->Thing())) return isNew ? "made an order" : "took an order";
+        if (page->IsReady() && (isNew || !IsLandFull()) && TapThing(npc->Thing()))
+            return isNew ? "made an order" : "took an order";
         if (!isNew) continue;
         for (const PrefabItem& price : page->GetOrderDefinition()->PricesList)
             if (OrderWarehourse::GetMaterialCount(price.name) < price.num) lacking.insert(price.name);
     }
     const bool isNarrow = Share() < 0.3f;
     for (const Ref<DrawnObject>& thing : Standing()) {
-        if (thing->Part<Plant>() || !thing->OriginalDefinition()->HasCategory("product")) continue;
+        if (!OrderWarehourse::IsWarehourseItem(*thing->OriginalDefinition())) continue;
         if ((isNarrow || lacking.contains(thing->GetPrefabName())) && TapThing(*thing)) return "harvested";
     }
     return {};
@@ -317,7 +333,7 @@ Gardener::Act Gardener::Merge(std::size_t least) {
         }
         if (mover->GetMetaCell().Cells().front()->Distance(*target->GetMetaCell().Cells().front()) > Reach) {
             triedAt[mover->Guid()] = Now();
-            return "found no way for " + kind->PrefabName;
+            continue;
         }
         if (best + 1 >= least) {
             const std::uint64_t before = mover->Guid(), onto = target->Guid();
@@ -428,25 +444,46 @@ void Gardener::Wait(float seconds) {
         if (meanwhile) meanwhile();
     }
 }
+void Gardener::WhateverHappens(std::function<void()> act) {
+    double since = -1; // when the game ended
+    play.canBeInterrupted = true;
+    while (act) try {
+            std::exchange(act, {})();
+        } catch (const GamePlay::Interruption& by) {
+            NoteErrors();
+            if (since < 0) since = Now();
+            act = by.goOn;
+        }
+    play.canBeInterrupted = false;
+    if (since >= 0) away += Now() - since;
+}
+void Gardener::NoteErrors() {
+    for (const auto& error : GameRun::Current().errors.Entries()) diary.errors.insert(error.text);
+}
 void Gardener::Play(float minutes) {
-    const double start = Now();
+    double start = Now();
     lastAct = start;
     while (Now() < start + minutes * 60 && !isEnough()) {
-        const Act act = Turn();
+        Act act;
+        WhateverHappens([&] {
+            act = Turn();
+            play.doing = act;
+            Wait(act.empty() ? Looking : BetweenActs);
+        });
+        start += away;
+        lastAct += std::exchange(away, 0);
         diary.levels.try_emplace(QZUserModel::Player::Instance().curentLevel,
                                  diary.minutes + float(Now() - start) / 60);
         if (!act.empty()) {
             ++diary.acts[act];
-            Wait(BetweenActs);
             lastAct = Now();
             continue;
         }
-        Wait(Looking);
         diary.useless += Looking;
         diary.longestUseless = std::max(diary.longestUseless, float(Now() - lastAct));
     }
     diary.minutes += float(Now() - start) / 60;
-    for (const auto& error : GameRun::Current().errors.Entries()) diary.errors.insert(error.text);
+    NoteErrors();
 }
 void Gardener::Visit(float hours, float minutes) {
     play.StayAway(hours);

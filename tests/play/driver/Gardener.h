@@ -62,6 +62,9 @@ private:
     bool TapThing(const DrawnObject& thing);
     bool Carry(const DrawnObject& thing, const Cell& to);
     void Wait(float seconds);
+    // Whatever takes him out of the middle of it, he comes back.
+    void WhateverHappens(std::function<void()> act);
+    void NoteErrors();
     GamePlay& play;
     std::set<std::string> tapped; // in the panels that are open
     int looks = 0;
@@ -70,4 +73,5 @@ private:
     std::map<std::string, double> followedAt; // red dots
     RingSolver rings;
     double lastLed = 0, lastAct = 0, lastTrip = -1e9; // when he was shown, did, travelled
+    double away = 0;                                  // while the game was closed
 };

@@ -3,6 +3,8 @@
 #include "engine/Text.h"
 #include "game/Boot.h"
 #include "play/driver/Gardener.h"
+#include "play/driver/Ledger.h"
+#include "play/driver/Mishaps.h"
 #include "ui/DevPages.h"
 #include "ui/UIManager.h"
 #include <fstream>
@@ -92,6 +94,11 @@ const Step Steps[] = {
          if (!TarvoSdkListener::Knows(w[0])) throw std::invalid_argument("no message is called " + w[0]);
          TarvoSdkListener::Receive(w[0], w.size() > 1 ? w[1] : "");
          p.Frames(1);
+     }>},
+    {"mishaps", "[SEED]", "strewn into his games from now on: kills, clocks, full boards; and books are kept", 0, 1,
+     Quiet<[](GamePlay& p, const Words& w) {
+         p.Watch(std::make_shared<Ledger>(p));
+         p.Watch(std::make_shared<Mishaps>(p, w.empty() ? 1 : std::uint64_t(Whole(w[0]))));
      }>},
     {"player", "MINUTES", "somebody plays by a few rules, and tells of it", 1, 1,
      [](GamePlay& p, const Words& w) {

@@ -1,0 +1,172 @@
+#include "play/driver/Ledger.h"
+#include "board/Board.h"
+#include "board/DrawnObject.h"
+#include "definitions/BringSceneRewards.h"
+#include "definitions/Currencies.h"
+#include "definitions/GameActionHandler.h"
+#include "definitions/LvDefinition.h"
+#include "definitions/MainGoalDefinition.h"
+#include "definitions/MatchObjectDefinition.h"
+#include "definitions/Rewards.h"
+#include "foundation/Game.h"
+#include "objects/LootBundle.h"
+#include "persistence/Commit.h"
+#include "persistence/ObjectRecord.h"
+#include "persistence/Player.h"
+#include "quests/MainGoalsManager.h"
+#include "quests/UIPanel_DialogAbout.h"
+
+namespace {
+constexpr int LookEvery = 30; // frames
+constexpr int Patience = 10;  // looks until what is on its way must have come
+constexpr double CauseLasts = 10;
+
+constexpr std::pair<CurrencyID, const char*> Money[] = {{CurrencyID::Emblems, "coins"},
+                                                        {CurrencyID::Premium, "gems"},
+                                                        {CurrencyID::Energy, "energy"},
+                                                        {CurrencyID::MagicWand, "light"}};
+
+// Offers that stand on the land, and go when their time is over.
+bool GoesByItself(const std::string& name) {
+    return name.starts_with("CH_EnergyPlot");
+}
+bool ComesByStory(const std::string& name) { // neighbours, of whom there is one each
+    return DrawnObject::GetDefObject(name).size() == 1 && (name.starts_with("NPC_") || DrawnObject::IsUnique(name));
+}
+bool IsThing(const std::string& name) {
+    return MatchObjectDefinition::ContainsKey(name) && !Rewards::IsForReceiver(name) &&
+           UIHelper::GetCurrencyIDByString(name) == CurrencyID::NONE;
+}
+int Experience(const RewardItem& reward) {
+    return Text::SameLetters(reward.PrefabName, "experience") ? reward.Num : 0;
+}
+} // namespace
+
+void Ledger::Books::Write() {
+    for (const auto& [id, name] : Money) money[id] = Currencies::GetCurrencyAmount(id);
+    const QZUserModel::Player& player = QZUserModel::Player::Instance();
+    experience = player.curentExperience;
+    for (int level = 1; level < player.curentLevel; ++level)
+        if (const LvDefinition* row = LvDefinition::GetDefinition(level)) experience += row->RequireExperience;
+
+    if (Board::Current()) {
+        Things& here = areas[Game::CurrentLevelID()];
+        here.clear();
+        inside.clear();
+        for (const SaveData_DrawnObject& thing : DrawnObject::GetSaveDataForAllDrawnObjects()) {
+            ++here[thing.prefabName];
+            if (thing.customLoot)
+                for (const std::string& name : thing.customLoot->lootPrefabNames) {
+                    ++here[name];
+                    ++inside[name];
+                }
+        }
+    }
+    owed.clear();
+    for (const RewardTargetType area : {RewardTargetType::Garden, RewardTargetType::Zoo})
+        for (const BundleItem& item : BringSceneRewards::Instance().GetRewardsByTarget(area))
+            owed[item.PrefabName] += item.Num;
+    for (const auto& [id, rewards] : BringSceneRewards::Instance().UIRewardInfo)
+        for (const auto& reward : rewards.list)
+            if (IsThing(reward.name)) owed[reward.name] += reward.count;
+    quests.clear();
+    for (const MainGoalDefinition* quest : Table<MainGoalDefinition>::All())
+        if (MainGoalsManager::IsHistory(quest->GoalID)) quests.insert(quest->GoalID);
+}
+
+void Ledger::RunBegins() {
+    before = saved;
+    flow.clear();
+    used.clear();
+    missing.clear();
+    learnt = 0;
+    lastCause = -CauseLasts;
+    Hear();
+}
+void Ledger::Hear() {
+    AutoCommit::OnSaved->Connect([this] { saved.Write(); });
+    Currencies::OnEarned->Connect([this](CurrencyID id, int amount, EnumEconEarnType) { flow[id] += amount; });
+    const auto because = [this] { lastCause = Clock::Elapsed(); };
+    Currencies::OnSpent->Connect([=, this](CurrencyID id, int amount, EnumEconSpendType, const MatchObjectDefinition*) {
+        flow[id] -= amount;
+        because();
+    });
+    Rewards::OnArrived->Connect([=, this](const RewardItem& reward, const Rewards::From&) {
+        learnt += Experience(reward);
+        because();
+    });
+    Rewards::OnOwed->Connect([=](const RewardItem&, const Rewards::From&) { because(); });
+    GameActionHandler::OnAction->Connect([=](const GameAction& action) {
+        const bool isEffect = action.type == GameActionTypeID::Create || action.type == GameActionTypeID::CreatePiece;
+        if (!isEffect) because();
+    });
+    UIPanel_DialogAbout::onDialogFinish->Connect([=](const std::string&) { because(); });
+    DrawnObject::OnTapped->Connect([=](DrawnObject&) { because(); });
+    DrawnObject::OnObjectDestroy->Connect([=, this](DrawnObject& thing) {
+        const DeathReasonID reason = thing.DeathReason();
+        if (reason == DeathReasonID::None || reason == DeathReasonID::Error) return; // it must be somewhere
+        ++used[thing.GetPrefabName()];
+        if (const auto cargo = thing.Part<LootBundle>(); cargo && reason == DeathReasonID::LifeTimedOut)
+            for (const std::string& name : cargo->PrefabLoot) ++used[name]; // nobody took it
+        because();
+    });
+    DrawnObject::OnMerged->Connect([=, this](const DrawnObject::Merge& merge) {
+        // Five give two, three give one, and the others stay.
+        int due = merge.inputs / 5 * 2 + merge.inputs % 5 / 3;
+        for (const Ref<DrawnObject>& made : merge.outputs)
+            if (made && due-- > 0) --used[made->GetPrefabName()];
+        used[merge.outputName] -= due; // owed
+        used[merge.kind->PrefabName] -= merge.inputs % 5 % 3;
+    });
+}
+
+void Ledger::FrameEnds() {
+    if (++frames % LookEvery != 0 || Game::State() != GameStateID::InLevel) return;
+    Books now = before;
+    now.Write();
+    if (!before.money.empty()) Compare(now);
+    before = std::move(now);
+    flow.clear();
+    used.clear();
+    learnt = 0;
+}
+
+void Ledger::Compare(const Books& now) {
+    const auto change = [](std::string_view what, std::int64_t was, std::int64_t is) {
+        return std::string(what) + " " + std::to_string(was) + " -> " + std::to_string(is);
+    };
+    for (const auto& [id, name] : Money)
+        if (const auto due = before.money[id] + flow[id]; due != now.money.at(id))
+            Tell("changed without cause: " + change(name, due, now.money.at(id)));
+    if (before.experience + learnt != now.experience)
+        Tell("changed without cause: " + change("experience", before.experience + learnt, now.experience));
+    for (const std::string& quest : before.quests)
+        if (!now.quests.contains(quest)) Tell("lost: quest " + quest + " was done");
+
+    if (before.quests != now.quests) lastCause = Clock::Elapsed();
+
+    const std::string& area = Game::CurrentLevelID();
+    const auto last = before.areas.find(area);
+    if (last == before.areas.end()) return;
+    Things balance = used;
+    for (const auto& [name, lack] : missing) balance[name] += 0; // they may still come
+    for (const auto& [name, count] : now.areas.at(area)) balance[name] += count;
+    for (const auto& [name, count] : now.owed) balance[name] += count;
+    for (const auto& [name, count] : last->second) balance[name] -= count;
+    for (const auto& [name, count] : before.owed) balance[name] -= count;
+    for (const auto& [name, count] : balance) {
+        Lack& lack = missing[name];
+        lack.count += count;
+        const int grown = now.inside.contains(name) ? now.inside.at(name) - before.inside[name] : 0;
+        if (lack.count > std::max(0, grown) && !ComesByStory(name) && Clock::Elapsed() > lastCause + CauseLasts)
+            Tell("came out of nothing: " + std::to_string(lack.count) + " " + name);
+        lack.count = GoesByItself(name) ? 0 : std::min(lack.count, 0);
+        lack.looks = lack.count < 0 ? lack.looks + 1 : 0;
+        if (lack.looks < Patience) continue;
+        Tell("lost: " + std::to_string(-lack.count) + " " + name);
+        lack = {};
+    }
+}
+void Ledger::Tell(const std::string& what) const {
+    Log::Error(what + " (" + play.doing + ")");
+}

@@ -1,0 +1,41 @@
+#pragma once
+#include "definitions/CurrencyID.h"
+#include "play/driver/GamePlay.h"
+
+// Keeps books of what the player owns, and hears from the game why it changes. Whatever changes without a cause, is
+// lost or comes out of nothing is told as an error of the game. When the process was killed, all must be as it was at
+// the last commit: money, things and quests of one moment.
+class Ledger : public GamePlay::Watcher {
+public:
+    explicit Ledger(const GamePlay& play) : play(play) {}
+    void RunBegins() override;
+    void FrameEnds() override;
+
+private:
+    using Things = std::map<std::string, int>;
+    struct Books {
+        std::map<CurrencyID, std::int64_t> money;
+        std::int64_t experience = 0;         // since his first day
+        std::map<std::string, Things> areas; // as he left them, with what lies inside of things
+        Things inside;                       // of them, in the last one
+        Things owed;
+        std::set<std::string> quests; // done
+        void Write();
+    };
+    void Compare(const Books& now);
+    void Hear();
+    void Tell(const std::string& what) const;
+    const GamePlay& play;
+
+    Books before, saved;
+    // Since the last look: what was earned and spent, what was used up or came out of merges.
+    std::map<CurrencyID, std::int64_t> flow;
+    std::int64_t learnt = 0;
+    Things used;
+    struct Lack {
+        int count = 0, looks = 0; // below 0, and since when
+    };
+    std::map<std::string, Lack> missing;
+    double lastCause = 0; // when something happened that things may come from
+    int frames = 0;
+};
