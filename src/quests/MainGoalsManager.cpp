@@ -133,16 +133,15 @@ std::vector<RewardItem> MainGoalsManager::RewardsOf(const MainGoals& goal) {
 void MainGoalsManager::Pay(MainGoals& goal) {
     if (!goal.GoalDefinition || std::exchange(goal.m_received, true)) return;
     const int rewardID = RunSettings::Instance().stories ? Kept::SaveReward(RewardsOf(goal)) : -1;
-    if (rewardID >= 0)
-        UIPanel_DialogAbout::AddCompleteTask(goal, rewardID);
-    else {
+    if (rewardID < 0) {
         const Ref<Widget> card = FlyTargets::Find(goal.GoalID);
         Rewards::Grant(RewardsOf(goal), EnumEconEarnType::UI_COLLECT,
                        card ? Rewards::From(UIPoint(card->GetObject().World().position.XY())) : Rewards::From());
+    }
+    if (rewardID < 0 || !UIPanel_DialogAbout::AddCompleteTask(goal, rewardID))
         Toast::ShowTip(ScriptLocalization::Get(goal.GoalDefinition->KeyText) + "\n" +
                            ScriptLocalization::Get("screen.tasks.done"),
                        InfoTextColorID::Green);
-    }
     OnComplete->Raise(goal);
     RefreshActiveGoals();
 }

@@ -2,8 +2,8 @@
 #include "definitions/RewardItem.h"
 #include "ui/Parts.h"
 
-// "Well done!": what was asked for, with a tick, and what it brings. It grows into sight, and then the player may go
-// on.
+// "Well done!": what was asked for, with a tick, and what it brings; several have a line each. It grows into sight, and
+// then the player may go on.
 class TaskDoneCard : public Panel {
 public:
     static constexpr Vec2 Size{820, 560};
@@ -13,14 +13,19 @@ public:
         std::string progress; // "5/5"
         std::vector<RewardItem> rewards;
     };
-    explicit TaskDoneCard(Data data) : data(std::move(data)) {}
+    static constexpr std::size_t Most = 3;
+    explicit TaskDoneCard(Data data) : tasks{std::move(data)} {}
+    explicit TaskDoneCard(std::vector<Data> tasks) : tasks(std::move(tasks)) {}
     void Awake() override;
-    // Where a reward stands, as it flies from there.
+    // Where a reward stands, as it flies from there: counted through all tasks.
     Vec2 PlaceOf(std::size_t reward) const;
     // Beside whoever brings the news, on every screen.
     static Rect Place(float screenWidth) { return {{std::min(180.f, screenWidth / 2 - 490), 20}, Size}; }
 
 private:
-    Data data;
+    void LayOne(Rect room);
+    void LayLine(const Data& task, Rect room);
+    void AddRewards(const Data& task, const std::vector<Rect>& places);
+    std::vector<Data> tasks;
     std::vector<Ref<Thing>> label_Rewards;
 };

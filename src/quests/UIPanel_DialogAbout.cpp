@@ -13,6 +13,7 @@
 #include "foundation/TimerSystem.h"
 #include "hud/RemoveTool.h"
 #include "persistence/Commit.h"
+#include "persistence/Player.h"
 #include "persistence/SavedModules.h"
 #include "quests/MainGoalsManager.h"
 #include "quests/TaskDoneCard.h"
@@ -30,6 +31,8 @@ constexpr float showTime = 1, hideTime = 0.4f;
 constexpr float effectSpeed = 50, effectTimeLimit = showTime; // letters in a second; no text takes longer
 constexpr float PortraitTime = 0.5f, NextPageTime = 0.6f;
 constexpr std::size_t CardsPerPage = 3;
+constexpr int QuietTime = 30;      // seconds between two popups that only tell of quests
+constexpr int FirstQuietLevel = 3; // until then each of them leads on
 constexpr const char* Template = "UIPanel_DialogAbout";
 
 // What waits, each for its area. It goes when it was told, not before.
@@ -59,6 +62,7 @@ struct Waiting {
     std::list<Told> dialogIdList;      // and nobody has heard yet that it is over
     std::vector<std::string> toldOnce; // and never again
     int restSeconds = 0;               // after a talk that leads the player elsewhere
+    int quietSeconds = 0;              // after every popup
 
     // A quest remembers by itself what it begins with, until it is done.
     template <class Archive> void Fields(Archive& archive);
@@ -97,8 +101,13 @@ template <class T> bool AnyHere(std::list<T>& list) {
 bool HasFullHand() {
     return MasterObjectMover::Instance().State() != ObjectMovementStateID::None || RemoveTool::IsInHand();
 }
+// The player has just heard of quests, and there is nothing else to tell.
+bool MayWait() {
+    return (waiting->quietSeconds > 0 || UIManager::GetUIByPrefabName(Template)) &&
+           QZUserModel::Player::Instance().curentLevel >= FirstQuietLevel && !AnyHere(waiting->dialogDefinition_list);
+}
 void Open(ShowUIType type) {
-    if (UIPanel_DialogAbout::MaybeHasMiss() && !HasFullHand())
+    if (UIPanel_DialogAbout::MaybeHasMiss() && !MayWait() && !HasFullHand())
         UIManager::OpenUIPanel<UIPanel_DialogAbout>({}, UILayer::Popup, type, false);
 }
 void TellWhatIsOver() {
@@ -113,6 +122,7 @@ void TellWhatIsOver() {
 void LookAgain() {
     if (Game::State() != GameStateID::InLevel || GuideGate::IsTutoring() || UIManager::GetUIByPrefabName(Template))
         return;
+    waiting->quietSeconds = std::max(0, waiting->quietSeconds - 1);
     if (waiting->restSeconds > 0)
         --waiting->restSeconds;
     else if (UIPanel_DialogAbout::MaybeHasMiss())
@@ -183,9 +193,10 @@ void UIPanel_DialogAbout::AddDialogOnce(const std::string& id) {
     if (std::ranges::find(waiting->toldOnce, id) != waiting->toldOnce.end() || !AddDialog(id)) return;
     if (RunSettings::Instance().stories) waiting->toldOnce.push_back(id);
 }
-void UIPanel_DialogAbout::AddCompleteTask(MainGoals& goal, int rewardID) {
+bool UIPanel_DialogAbout::AddCompleteTask(MainGoals& goal, int rewardID) {
     waiting->completeTask_list.push_back({.goal = goal, .rewardID = rewardID});
     Open(ShowUIType::AddLast);
+    return !MaybeHasMiss() || !MayWait();
 }
 void UIPanel_DialogAbout::AddNewTask(MainGoals& goal) {
     goal.m_dialogShownBefore = !RunSettings::Instance().stories;
@@ -235,6 +246,7 @@ void UIPanel_DialogAbout::OnHideBegin() {
     if (playing) playing->Stop();
 }
 void UIPanel_DialogAbout::OnRemove() {
+    waiting->quietSeconds = QuietTime;
     onRemove->Raise();
 }
 void UIPanel_DialogAbout::CloseBtnClickedEvent() {
@@ -261,7 +273,7 @@ Routine UIPanel_DialogAbout::Play() {
     co_await RealSeconds{0.1f};
     waiting->restSeconds = 0;
     currEvent = CurrEvent::CompleteTaskContent;
-    while (AnyHere(waiting->completeTask_list)) co_await ShowCompleteTask();
+    while (AnyHere(waiting->completeTask_list)) co_await ShowCompleteTasks();
     currEvent = CurrEvent::DialogContent;
     while (waiting->restSeconds == 0 && AnyHere(waiting->dialogDefinition_list)) co_await PlayDialog();
     currEvent = CurrEvent::NewTaskContent;
@@ -278,36 +290,44 @@ Routine UIPanel_DialogAbout::Play() {
     TellWhatIsOver();
 }
 
-// ---- A quest that is done
+// ---- Quests that are done
 
-Routine UIPanel_DialogAbout::ShowCompleteTask() {
-    const auto task = FirstHere(waiting->completeTask_list);
-    const Ref<MainGoals> goal = task->goal;
-    if (!goal || !goal->GoalDefinition) {
-        waiting->completeTask_list.erase(task);
-        co_return;
-    }
-    const MainGoalDefinition& row = *goal->GoalDefinition;
-    AudioManager::Play(AudioPlayID::TaskComplete);
+// As many as a card holds.
+Routine UIPanel_DialogAbout::ShowCompleteTasks() {
+    std::erase_if(waiting->completeTask_list,
+                  [](const CompleteTask& task) { return !task.goal || !task.goal->GoalDefinition; });
+    std::vector<CompleteTask> shown;
+    std::vector<TaskDoneCard::Data> tasks;
     std::string figure = "NPC_A_Dialog";
-    if (const DialogDefinition* dialog = DialogDefinition::GetDefinition(row.DialogId))
-        for (const std::string& who : {dialog->RightOuter, dialog->RightInner, dialog->LeftOuter, dialog->LeftInner})
-            if (!who.empty()) figure = StoryPerson::Of(who).figure;
+    for (const CompleteTask& task : waiting->completeTask_list) {
+        if (task.area != Game::CurrentLevelID() || tasks.size() == TaskDoneCard::Most) continue;
+        const MainGoalDefinition& row = *task.goal->GoalDefinition;
+        shown.push_back(task);
+        tasks.push_back({.name = ScriptLocalization::Get(row.KeyText),
+                         .picture = row.IconPrefab,
+                         .rewards = MainGoalsManager::RewardsOf(*task.goal)});
+        if (const DialogDefinition* dialog = DialogDefinition::GetDefinition(row.DialogId))
+            for (const std::string& who :
+                 {dialog->RightOuter, dialog->RightInner, dialog->LeftOuter, dialog->LeftInner})
+                if (!who.empty()) figure = StoryPerson::Of(who).figure;
+    }
+    if (shown.empty()) co_return;
+    AudioManager::Play(AudioPlayID::TaskComplete);
     uI_Character->ShowAlone(figure, showTime / 2);
-
     const TaskDoneCard& card =
-        ShowContent("CompleteTaskContent")
-            .Add<TaskDoneCard>("taskItem", TaskDoneCard::Place(size.x),
-                               TaskDoneCard::Data{.name = ScriptLocalization::Get(row.KeyText),
-                                                  .picture = row.IconPrefab,
-                                                  .rewards = MainGoalsManager::RewardsOf(*goal)});
+        ShowContent("CompleteTaskContent").Add<TaskDoneCard>("taskItem", TaskDoneCard::Place(size.x), tasks);
     co_await RealSeconds{TaskDoneCard::ShowTime};
 
-    const std::vector<RewardItem> owed = Kept::GetRewardByID(task->rewardID);
-    for (std::size_t i = 0; i < owed.size(); ++i)
-        Rewards::Grant({owed[i]}, EnumEconEarnType::UI_COLLECT, UIPoint(card.PlaceOf(i)));
+    std::size_t place = 0;
+    for (std::size_t i = 0; i < shown.size(); place += tasks[i++].rewards.size()) {
+        const std::vector<RewardItem> owed = Kept::GetRewardByID(shown[i].rewardID);
+        for (std::size_t k = 0; k < owed.size(); ++k)
+            Rewards::Grant({owed[k]}, EnumEconEarnType::UI_COLLECT, UIPoint(card.PlaceOf(place + k)));
+    }
     co_await WaitForTap();
-    waiting->completeTask_list.erase(task);
+    std::erase_if(waiting->completeTask_list, [&](const CompleteTask& task) {
+        return std::ranges::find(shown, task.goal, &CompleteTask::goal) != shown.end();
+    });
 }
 
 // ---- A talk

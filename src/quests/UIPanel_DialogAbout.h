@@ -9,6 +9,7 @@ class UI_Character;
 // The story. Whoever has something to tell adds it, and one popup plays all that waits: quests that are done, with what
 // they bring, then talks, then new quests. It comes by itself, after other panels and lessons and when the player's
 // hand is free, in the area in which it was added. What was interrupted goes on there, also after the game was closed.
+// Quests without a talk wait for each other, so that it doesn't come for every single one.
 //     UIPanel_DialogAbout::AddDialog("445");
 class UIPanel_DialogAbout : public PopupUIBase {
 public:
@@ -19,8 +20,9 @@ public:
     static bool AddDialog(const DialogDefinition& dialog, ShowUIType type = ShowUIType::AddLast);
     // For a moment of which the player may see more than one: he hears it the first time.
     static void AddDialogOnce(const std::string& id);
-    // Its rewards are kept under this number, see BringSceneRewards::UIRewardManager.
-    static void AddCompleteTask(MainGoals& mainGoal, int rewardID);
+    // Its rewards are kept under this number, see BringSceneRewards::UIRewardManager. False when the player is left in
+    // peace for now.
+    static bool AddCompleteTask(MainGoals& mainGoal, int rewardID);
     // With the talk that it begins with.
     static void AddNewTask(MainGoals& mainGoal);
 
@@ -48,7 +50,7 @@ public:
 
 private:
     Routine Play();
-    Routine ShowCompleteTask();
+    Routine ShowCompleteTasks();
     Routine PlayDialog();
     Routine ShowNewTasks(std::vector<Ref<MainGoals>> goals);
     Routine WaitForTap();

@@ -129,6 +129,36 @@ TEST_F(Story, OnePopupPlaysAllThatWaits) {
     EXPECT_FALSE(UIManager::HasUI());
 }
 
+// Who has just been interrupted isn't for every small thing: the next quests come together, with all that they bring.
+TEST_F(Story, QuestsWithoutATalkWaitForEachOther) {
+    RunSettings::Instance().stories = false;
+    play.Set("level", "4");
+    play.ClosePanels();
+    for (const char* quest : {"1_CreatePiece_PR_C4", "1_2_CompleteOrder"}) play.Set("quest", quest);
+    RunSettings::Instance().stories = true;
+    MainGoalsManager::AddFreeTask("26_PurchaseInMarket");
+    EXPECT_TRUE(Popup()) << "nothing was told for a long time";
+    ToTheEnd();
+    for (const char* quest : {"39_CoinSpend", "13_CoinCollect", "7_CreatePiece_PR_A5"})
+        MainGoalsManager::AddFreeTask(quest);
+    const int before = Coins();
+    for (const char* quest : {"26_PurchaseInMarket", "7_CreatePiece_PR_A5"}) play.Set("quest", quest);
+    play.Wait(20);
+    EXPECT_FALSE(Popup());
+    EXPECT_EQ(Coins(), before);
+    play.Wait(15);
+    Await();
+    EXPECT_EQ(Now(), Stage::CompleteTaskContent);
+    EXPECT_EQ(Coins(), before + 30);
+    GoOn();
+    play.Wait(1);
+    EXPECT_EQ(Now(), Stage::NewTaskContent) << "one page was enough";
+    ToTheEnd();
+
+    UIPanel_DialogAbout::AddDialog("home_yard"); // whoever has something to say doesn't wait
+    EXPECT_TRUE(Popup());
+}
+
 // One of them sends the player elsewhere: what else waits comes later, unless somebody has something new to say.
 TEST_F(Story, SomeTalksLeaveRoom) {
     UIPanel_DialogAbout::AddDialog("332");
