@@ -1,8 +1,10 @@
 #include "board/Drops.h"
 #include "board/Board.h"
+#include "board/InputManager.h"
 #include "board/LootOrb.h"
 #include "definitions/LootTable.h"
 #include "definitions/MatchObjectDefinition.h"
+#include "engine/Screen.h"
 #include "engine/Sequence.h"
 #include "foundation/Game.h"
 #include "foundation/RandomUtil.h"
@@ -74,7 +76,8 @@ bool Drops::OrderFoodDropToFreeMetaCell(const DrawnObject& npc, DrawnObject& foo
     const auto isHidden = [](const MetaCell& place) {
         constexpr Vec2 room{1.2f, 1}; // so that the edge of the screen doesn't cut it
         return !Board::IsInScreenPosition(place.Center() + room) ||
-               !Board::IsInScreenPosition(place.Center() + room * -1);
+               !Board::IsInScreenPosition(place.Center() + room * -1) ||
+               InputManager::GetObjectUnderScreenPoint(View::ToPixels(place.Center())); // a house stands before it
     };
     if (!std::ranges::all_of(places, isHidden)) std::erase_if(places, isHidden);
     const MetaCell place = RandomUtil::RandomElement(places);

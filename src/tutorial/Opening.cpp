@@ -1,4 +1,5 @@
 #include "tutorial/Opening.h"
+#include "board/Board.h"
 #include "board/CameraManager.h"
 #include "board/DrawnObject.h"
 #include "definitions/MainGoalDefinition.h"
@@ -102,8 +103,9 @@ void RememberBuilding() {
 
 // ---- What has to be there first
 
+// And finds room: else the player has to merge first.
 bool IsHarvestRipe() {
-    return !GuideManager::IsLegal_Local(SoftGuideType::lockOrder) &&
+    return Board::Current()->EmptyLivingCells().size() >= 3 && !GuideManager::IsLegal_Local(SoftGuideType::lockOrder) &&
            std::ranges::any_of(DrawnObject::GetDefObject("PR_C4"), [](const Ref<DrawnObject>& bed) {
                const Ref<LootBundle> harvest = bed->Part<LootBundle>();
                return harvest && harvest->HasLoot();

@@ -81,6 +81,24 @@ struct Taps : testing::Test {
     }
 };
 
+// The walls of a castle hide the cells behind it, also from those who lay something down there.
+TEST_F(Taps, ReachWhatLiesBehindACastle) {
+    for (int x = X; x <= X + 2; ++x)
+        for (int y = Y; y <= Y + 2; ++y)
+            if (const Ref<DrawnObject> there = Board::Current()->GetCell(x, y)->Occupant())
+                there->DestroyDrawnObject_Immediate();
+    play.Set("AMFake", "28,5");
+    const Ref<Cell> hidden = Board::Current()->GetCell(30, 7);
+    play.Set("Soft2", "30,7");
+    play.TapCell(30, 7);
+    play.Wait(1);
+    EXPECT_EQ(play.Value("panels"), "[]");
+    EXPECT_FALSE(hidden->Occupied());
+    play.TapCell(30, 7);
+    play.Wait(1);
+    EXPECT_NE(play.Value("panels"), "[]") << "now the castle feels it";
+}
+
 TEST_F(Taps, MoneyComesByTheRowsAlsoOnAFullBoard) {
     const std::pair<const char*, const char*> calls[] = {{"CustomCall_CoinsTapped", "Coins"},
                                                          {"CustomCall_CrystalsTapped", "Crystals"},
