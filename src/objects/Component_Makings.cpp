@@ -4,6 +4,7 @@
 #include "definitions/MatchObjectDefinition.h"
 #include "engine/Sequence.h"
 #include "foundation/Game.h"
+#include "motion/EffectManager.h"
 #include "motion/Effects.h"
 #include "ui/AudioManager.h"
 #include "ui/Toast.h"
@@ -14,6 +15,30 @@ bool IsReady(const DrawnObject& thing) {
     return kind.TapBehavior && kind.TapBehavior->Event_CustomTapFunction == "CustomCall_PushPackgae" &&
            (!Game::InAnZooArea() || kind.HasCategory(CategoryID::zooproduct)) && thing.IsInLandToPlay() &&
            !thing.Dead() && thing.IsInASelectableState();
+}
+
+// It is counted already, and off the board. Its picture waits for its turn, and flies to where it is kept.
+void FlyOff(const DrawnObject& thing, float wait, bool isHeard) {
+    Object& shown = Scene::Instance().Create("Goods");
+    shown.SetPosition(thing.GetObject().World().position);
+    Picture& picture = shown.Add<Picture>();
+    if (const Ref<Picture> look = thing.GetPicture()) {
+        picture.name = look->name;
+        picture.size = look->size;
+        picture.offset = look->offset;
+    }
+    picture.tint.look = Tint::Look::Glow;
+    Tweens::After(picture, wait, [&shown, at = thing.Position2D(), name = thing.GetPrefabName(), isHeard] {
+        const auto arrive = [isHeard] {
+            if (isHeard) AudioManager::Play(AudioPlayID::GetResource);
+        };
+        const std::string button = Game::InAnZooArea() ? "btn_Zoo_Food" : "btn_Order";
+        Effects::Play("SwordSpinYellow", at);
+        Scene::Instance().Destroy(shown);
+        if (EffectManager::Fly(
+                {.icon = name, .to = button, .from = at, .way = EffectManager::Way::Leap, .onHit = arrive}) == 0)
+            arrive();
+    });
 }
 } // namespace
 
@@ -34,13 +59,10 @@ void Component_Makings::OnClickPushPack(DrawnObject& tapped) {
     }
     std::ranges::sort(gone, {}, &std::pair<float, Ref<DrawnObject>>::first);
     const float step = std::min(wholeTime / float(std::max<std::size_t>(1, gone.size())), longestStep);
+    const auto heard = std::size_t(std::ceil(0.14f / step)); // all of them would rattle
     for (std::size_t i = 0; i < gone.size(); ++i) {
         DrawnObject& thing = *gone[i].second;
-        const WorldPoint at = thing.Position2D();
-        Tweens::New().Wait(step * float(i)).Call([at] {
-            Effects::Play("SwordSpinYellow", at);
-            AudioManager::Play(AudioPlayID::GetResource, at);
-        });
+        FlyOff(thing, step * float(i), i % heard == 0);
         thing.DestroyDrawnObject(DeathReasonID::ReachedTarget);
     }
 }
