@@ -45,10 +45,11 @@ void PaintStand(Raster& on, int level, float foot, float scale) {
             Fill(s.top, Mix(s.top, s.side, 0.35f)));
 }
 
-void PaintSparkles(Raster& on, int count, float scale) {
+void PaintSparkles(Raster& on, int count, float cells, float scale) {
     constexpr float Places[][3] = {{80, 24, 13}, {20, 38, 10}, {70, 10, 7}, {86, 54, 8}, {12, 62, 7}};
     for (int i = 0; i < std::min(count, int(std::size(Places))); ++i) {
-        const auto [x, y, size] = Places[i];
+        const auto [x, y, usual] = Places[i];
+        const float size = usual / cells;
         const int side = int(std::ceil((size * 1.5f + 14) * scale));
         const float middle = float(side) / 2;
         Raster star(side, side);
@@ -181,8 +182,8 @@ Raster Art::Paint(const std::string& name, int size, int depth) const {
     if (!recipe.use.empty() && depth < DeepestUse) made = Paint(recipe.use, size, depth + 1);
     PaintStand(made, recipe.level, recipe.foot, scale);
     for (const Recipe::Layer& layer : recipe.layers) PaintLayer(made, layer, depth);
-    PaintSparkles(made, recipe.sparkle, scale);
-    if (recipe.use.empty() || !recipe.layers.empty() || recipe.level > 0) PaintEdge(made, recipe.edge, scale);
+    PaintSparkles(made, recipe.sparkle, recipe.cells, scale);
+    if (recipe.use.empty() || !recipe.layers.empty() || recipe.level > 0) PaintEdge(made, recipe.edge, scale / recipe.cells);
     return made;
 }
 

@@ -32,6 +32,7 @@ struct Recipe {
     std::vector<Layer> layers;
     int level = 0;   // the stand below it: from 2 wood to 7 gold
     int sparkle = 0; // stars that make it precious
+    float cells = 1; // that it is wide on the board: its sparkles and its rim are as fine as those of its neighbours
     float foot = 70; // height of the stand
     Edge edge = Edge::Thing;
 };

@@ -352,12 +352,12 @@ Raster Raster::Enlarged(int w, int h) const {
         colour.pixels[i][3] = 1;
         cover.pixels[i] = All(pixels[i][3]);
     }
-    const int steps = int(std::lround(times * 2.5f));
+    const int steps = int(std::lround(times * 5));
     for (Raster* part : {&cover, &colour}) {
         *part = part->Resized(w, h);
         part->Blur(times * 0.5f);
         part->Sharpen(steps);
-        part->Blur(0.8f);
+        part->Blur(0.5f);
     }
     for (std::size_t i = 0; i < colour.pixels.size(); ++i) {
         const float k = Smooth(0.12f, 0.88f, cover.pixels[i][3]);

@@ -135,6 +135,14 @@ Words Cut(std::string_view line, std::size_t most) {
 std::string Script::Do(const std::string& line) {
     const Words first = Cut(line, 1);
     if (first.empty() || first[0].starts_with("#")) return "";
+    if (first[0] == "profile") {
+        const Words words = Cut(line, 1);
+        if (words.size() < 2 || !std::filesystem::exists(std::filesystem::path(words[1]) / "progress.db"))
+            throw std::invalid_argument("profile needs the folder of one");
+        play.reset();
+        play = std::make_unique<GamePlay>("first", 1, words[1]);
+        return "";
+    }
     if (first[0] == "new") {
         const Words words = Cut(line, 3);
         if (words.size() < 2) throw std::invalid_argument("new needs DIR [SEED] [PLACE]");
@@ -164,6 +172,7 @@ std::string Script::Help() {
     const auto add = [&](const std::string& left, const std::string& does) {
         text += "  " + left + std::string(left.size() < 24 ? 24 - left.size() : 1, ' ') + does + "\n";
     };
+    add("profile DIR", "goes on with the game that is kept there; with the step clock first at the time when it ended");
     add("new DIR [SEED] [PLACE]", "a fresh profile there, \"home\" if no place is named");
     for (const Step& step : Steps) add(step.name + " " + step.words, step.does);
     const GameRun run;
