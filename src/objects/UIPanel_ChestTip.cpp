@@ -128,8 +128,8 @@ std::vector<UIPanel_ChestTip::Chance> UIPanel_ChestTip::ChancesOf(const WeightDe
 void UIPanel_ChestTip::InitPanel() {
     if (!data.chest) return;
     sorts = SortsOf(data);
-    constexpr float around = 290, most = 860; // four sorts are scrolled
-    const float height = std::min(most, around + float(sorts.size()) * UI_ChestTip_Item::Height);
+    constexpr float around = 280, line = UI_ChestTip_Item::Height + Skin::Cards, most = 860; // four sorts are scrolled
+    const float height = std::min(most, around + float(sorts.size()) * line);
     Rect room = AddWindow({1300, height}, Look::Sun, data.chest->Name());
     Container().Add<Label>("label_Desc", room.CutTop(60, Skin::Pair),
                            Say("market.hint.message", "<sprite name=" + data.chest->PrefabName + ">"),

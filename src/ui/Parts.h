@@ -317,6 +317,7 @@ template <class Row> class LongList : public ScrollView {
 public:
     using Fill = std::function<void(Row& row, int index)>;
     Caption empty{"", Skin::Dark(Skin::Value, TextStyle::Align::Centre, Skin::Quiet)}; // what it says without any
+    Vec2 fewCell; // if set: what fits in one line of this size is shown so large
     // As many side by side as fit; a width of 0 makes one. A list that goes to the right wants a height of 0 instead.
     LongList(Vec2 cell, Fill fill, Along along = Along::Vertical)
         : ScrollView(along), cell(cell), fill(std::move(fill)) {}
@@ -324,14 +325,17 @@ public:
         Put(Rect(GetObject().Local().position.XY(), size).Inside(8, 6));
         margin = 12;
         rows = Add<CustomWrapContent>("_Grid", Rect());
-        rows->cell = cell;
-        rows->FitAcross(Upright() ? size.x - 36 : size.y - 2 * margin);
+        FitCells(cell);
         rows->onCreateItem = [this]() -> Widget& { return rows->Add<Row>("item", rows->cell); };
         rows->onInitializeItem = [this](Widget& row, int index) { fill(static_cast<Row&>(row), index); };
     }
     // So many things, the same or others. It stays where the player has scrolled to; another page calls ResetPosition.
     void SetCount(std::size_t count) {
         isEmpty = count == 0;
+        if (fewCell != Vec2()) {
+            FitCells(fewCell);
+            if (int(count) > rows->across) FitCells(cell);
+        }
         rows->InitWrapContent(int(count));
     }
     // The same ones, as they are now.
@@ -344,6 +348,10 @@ public:
     }
 
 private:
+    void FitCells(Vec2 wanted) {
+        rows->cell = wanted;
+        rows->FitAcross(Upright() ? size.x - 36 : size.y - 2 * margin);
+    }
     bool isEmpty = false;
     Vec2 cell;
     Fill fill;

@@ -73,11 +73,11 @@ void ServiceDialog::Awake() {
     room = room.Inside(30, 24);
     if (isFilm) bar = container->Add<ProgressBar>("bar", room.CutBottom(34, 10), Look::Sky);
     if (!question.picture.empty()) {
-        const Rect place = isFilm ? room.CutTop(room.Height() - 110) : room.CutLeft(220, 30);
-        const float side = std::min(place.Width(), place.Height());
+        const Rect place = isFilm ? room.CutTop(room.Height() - 110) : room.CutLeft(260, 30);
+        const float side = std::min(place.Width(), place.Height() + (isFilm ? 0 : 40)); // things end above their canvas
         picture = container->Add<Sprite>("picture", place.Middle(side, side), question.picture);
     }
-    container->Add<Label>("label_Text", room).caption = {question.text, Skin::Dark(Skin::Value)};
+    container->Add<Label>("label_Text", room).caption = {question.text, Skin::Dark(isFilm ? Skin::Value : Skin::Heading)};
     if (question.patience <= 0) ShowChoices();
 }
 

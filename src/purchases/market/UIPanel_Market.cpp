@@ -82,8 +82,9 @@ void UI_Market_CardItem::Set(const MarketManager::Product& to) {
 }
 void UI_Market_CardItem::Lay() {
     GoodsCard::Lay();
-    Button& info = GetOrAdd<Button>("btn_Quest", {size.x - 24, 110});
-    info.Put({{0, 12}, {size.x - 24, 110}});
+    const Vec2 picture{size.x - 24, size.y - 146};
+    Button& info = GetOrAdd<Button>("btn_Quest", picture);
+    info.Put({{0, 12}, picture});
     Rect room = Area().Inside(18, 10);
     room.CutBottom(70);
     Label& mark = GetOrAdd<Label>("label_Quest", room);
@@ -112,6 +113,7 @@ void UIPanel_Market::InitPanel() {
     if (!data.onlyCoin) AddFoot(room.CutBottom(84, 16));
     const auto fill = [this](UI_Market_CardItem& card, int i) { card.Set(shown[std::size_t(i)]); };
     list = Container().Add<LongList<UI_Market_CardItem>>("_ScrollView", room, Vec2{230, 256}, fill);
+    list->fewCell = {250, 390};
     MarketManager::OnChanged->Connect(*list, [this] { OnRefresh(); });
     MarketManager::OnSold->Connect(*list, [this](const MarketProduct& sold) {
         if (GuideGate::Lesson() != "Market") return;
