@@ -1,12 +1,16 @@
 #include "game/UIPanel_LoadProblem.h"
+#include "engine/Studio.h"
 #include "foundation/Game.h"
 #include "foundation/Terms.h"
 
 // Its words are terms and English at once: the files of the texts may be what is broken.
 void UIPanel_LoadProblem::InitPanel() {
     SetClosedBeside(false);
-    AddMessage(
-        {.title = ScriptLocalization::Get("The game can't start"), .text = Game::LoadProblem(), .hasCross = false});
+    const char* boat = "Sea_Boat"; // unless the pictures are what is missing
+    AddMessage({.title = ScriptLocalization::Get("The game can't start"),
+                .text = ScriptLocalization::Get("The reason:") + "\n" + Game::LoadProblem(),
+                .picture = Studio::Current()->Pictures().All().contains(boat) ? boat : "",
+                .hasCross = false});
     AddAnswer("btn_Again", Look::Leaf, ScriptLocalization::Get("Try again"), [] { Game::StartAgain(); });
 }
 void UIPanel_LoadProblem::CloseBtnClickedEvent() {
