@@ -101,6 +101,7 @@ void UIGridInTask::Awake() {
     *current = *this;
     scrollView_Goal = Add<ScrollView>("scrollView_Goal", Area());
     scrollView_Goal->step = Pitch;
+    scrollView_Goal->margin = 10; // for the shadows
     scrollView_Goal->onMove = [this] { ShowMore(); };
     uiGrid = scrollView_Goal->Add("uiGrid", Rect(Card::Size));
     btn_More =
@@ -156,7 +157,8 @@ void UIGridInTask::InitTask(const MainGoals* arrived) {
 
     // The view is no higher than its cards, so that fingers beside them touch the land.
     uiGrid->size.y = std::max(0.f, Pitch * float(places.size()) - Gap);
-    scrollView_Goal->Put(Area().AtTop(std::min(Pitch * Visible - Gap, uiGrid->size.y)));
+    scrollView_Goal->Put(
+        Area().AtTop(std::min(Pitch * Visible - Gap, uiGrid->size.y)).Inside(-scrollView_Goal->margin));
     scrollView_Goal->Settle();
     ShowMore();
     Lay();

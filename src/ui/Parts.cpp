@@ -372,7 +372,7 @@ void Rays::Draw(const Brush& brush) {
 // ---- Thing, Step
 
 Thing::Thing(std::string name, std::string count)
-    : Component_UIDrawnObjectIcon(std::move(name)), count(std::move(count), Skin::Dark(Skin::Note)) {}
+    : Component_UIDrawnObjectIcon(std::move(name)), count(std::move(count), Skin::Dark(Skin::Body)) {}
 void Thing::Draw(const Brush& brush) {
     Rect room = Area();
     const Rect foot = count.text.empty() ? Rect() : room.CutBottom(30);

@@ -309,7 +309,7 @@ TextLayout::TextLayout(std::string_view text, float wanted, Vec2 room, float pic
 }
 
 const TextLayout& Caption::Layout(Vec2 room) const {
-    const bool even = style.align == TextStyle::Align::Centre;
+    const bool even = style.align != TextStyle::Align::Right;
     Source source{text, style.size, pictureSize, leastShare, room, even};
     if (!(source == laidOut)) {
         layout = TextLayout(text, style.size, room, pictureSize, leastShare, even);
