@@ -117,7 +117,7 @@ void Worker::AfterLoad() {
         return !known.insert(one.name).second || (one.name == Extra && !HasExtraWorker());
     });
     MeetExtra();
-    if (pool->size() <= WorkerLimit) return;
+    if (std::ranges::count_if(*pool, [](const Worker& one) { return one.name != Extra; }) <= WorkerLimit) return;
     std::vector<Worker> kept;
     for (const char* name : {"w1", "w2", Extra}) {
         const auto known = std::ranges::find(*pool, name, &Worker::name);

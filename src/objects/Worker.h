@@ -8,7 +8,7 @@ class DrawnObject;
 // the board; one more may be hired for some days. They are saved with the player.
 class Worker {
 public:
-    static constexpr int WorkerLimit = 3; // when the game starts
+    static constexpr int WorkerLimit = 3; // of those who were earned, when the game starts
     static constexpr const char* Extra = "extra";
 
     std::string name;         // "w1", "w2" ..., and "extra" for the hired one

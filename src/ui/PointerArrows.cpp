@@ -2,7 +2,11 @@
 
 UI_ArrowAlways& UI_ArrowAlways::Show(Widget& root) {
     constexpr float side = 90;
-    return root.Add<UI_ArrowAlways>("UI_ArrowAlways", {{0, (root.size.y + side) / 2}, {side, side}});
+    const float away = (root.size.y + side) / 2;
+    const auto place = root.GetObject().World();
+    const bool hasRoom = place.position.y + (away + side / 2) * place.scale.y <= 1; // below the screen's upper edge
+    UI_ArrowAlways& arrow = root.Add<UI_ArrowAlways>("UI_ArrowAlways", {{0, hasRoom ? away : -away}, {side, side}});
+    return hasRoom ? arrow : arrow.SetRotation(180);
 }
 void UI_ArrowAlways::Hide(Widget& root) {
     for (Object* child : root.GetObject().Children())

@@ -251,6 +251,11 @@ TEST_F(Jobs, ArePaidForOnceWhereverTheirWorkerIs) {
     play.Wait(2);
     EXPECT_EQ(play.Value("workers"), "1/2");
     EXPECT_TRUE(Job(27, 5).Running());
+    // The garden has three of its own, and a hired one takes nobody's place.
+    Worker::AddWorkers();
+    Worker::AddExtraWorkersHasName(1);
+    play.Restart();
+    EXPECT_EQ(play.Value("workers"), "3/4");
 }
 
 TEST_F(Jobs, AreHelpedByTheTinHelperAsFarAsHeCan) {

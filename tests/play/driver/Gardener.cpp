@@ -171,6 +171,11 @@ Gardener::Act Gardener::UsePanel() {
         play.ClosePanels();
         return "forced " + front;
     }
+    // Whoever is asked for the garden's name has one.
+    if (front == "UIPanel_Settings" && QZUserModel::Player::Instance().Name.empty()) {
+        play.Type("UIPanel_Settings/input_Name", "Mossy Hill");
+        return "named the garden";
+    }
     for (const Sight& button : Buttons(front))
         if (front != "UIPanel_Settings" && button.isGo && tapped.insert(front + button.name + button.text).second) {
             play.Drag({button.at});
