@@ -7,6 +7,7 @@ void DailyGoalDefinition::Read(const SheetRow& cell) {
     cell.OrNone("Objective Type", ObjectiveType);
     cell("Object Target Category", ObjectTargetCategory);
     cell("Count", Count);
+    cell("PlayerLevel", PlayerLevel);
     cell("Reward1", Reward1);
     cell("Key - Dec", KeyDec);
     cell("Icon Prefab", IconPrefab);
@@ -14,17 +15,20 @@ void DailyGoalDefinition::Read(const SheetRow& cell) {
 }
 
 DailyGoalDefinition::List DailyGoalDefinition::SelectTodayGoals() {
+    const int level = QZUserModel::Player::Instance().curentLevel;
     const DailyGoalDefinition* always = GetDefinition("Daily_Quest_13");
     List today;
     const auto draw = [&](DailyGoalGroupID group, int count) {
         List left = Table<DailyGoalDefinition>::All();
-        std::erase_if(left, [&](const DailyGoalDefinition* goal) { return goal->Group != group || goal == always; });
+        std::erase_if(left, [&](const DailyGoalDefinition* goal) {
+            return goal->Group != group || goal == always || goal->PlayerLevel > level;
+        });
         if (!left.empty() && int(left.size()) < count)
             Log::Error("SelectList error num > count ,num:" + Text::Of(count) + "  count:" + Text::Of(left.size()));
         for (; count > 0 && !left.empty(); --count) today.push_back(RandomUtil::RemoveRandomElement(left));
     };
     using enum DailyGoalGroupID;
-    const bool withAlways = always && QZUserModel::Player::Instance().curentLevel > 8;
+    const bool withAlways = always && level > 8;
     draw(Easy, 1);
     draw(Normal, 2);
     if (withAlways) today.push_back(always);

@@ -14,6 +14,7 @@ public:
     GameActionTypeID ObjectiveType = GameActionTypeID::None;
     std::string ObjectTargetCategory; // empty: whatever it is done with
     int Count = 0;
+    int PlayerLevel = 0; // before it nobody is asked for it
     RewardItem Reward1;
     std::string KeyDec, IconPrefab;
     DailyGoalGroupID Group = DailyGoalGroupID::None;
@@ -22,7 +23,7 @@ public:
     static const DailyGoalDefinition* GetDefinition(const std::string& id) {
         return Table<DailyGoalDefinition>::Find(id);
     }
-    // Drawn anew each time. From level 9 on the large order is always among them.
+    // Drawn anew each time, of what the player can do by now. From level 9 on the large order is always among them.
     static List SelectTodayGoals();
 
     static constexpr SheetInfo Sheet{

@@ -70,6 +70,9 @@ bool IsChest(Kind kind) {
 bool IsMine(Kind kind) {
     return kind.HasCategory("mine");
 }
+bool IsCastle(Kind kind) {
+    return kind.Template == "MK_A";
+}
 bool IsObstacle(const DrawnObject& thing) {
     return bool(thing.Part<ObstacleObject>());
 }
@@ -243,7 +246,7 @@ bool QuestFinder::Search(GameActionTypeID what, const std::string& target, const
         return FindPrefab([&](Kind kind) { return IsMine(kind) && kind.PrefabName.starts_with(target); }) ||
                Tell("use.mine");
     case UseMonument:
-        return FindPrefab(target) || Tell("use.monument");
+        return (target.empty() ? FindPrefab(IsCastle) : FindPrefab(target)) || Tell("use.monument");
     case ZooMatch:
     case ZooFeed:
         return PointAtButton("btn_travel");

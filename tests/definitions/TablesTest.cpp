@@ -117,7 +117,8 @@ TEST(Market, SlotsKeepTheirNumbersWhateverRowIsBroken) {
 TEST(DailyGoals, AreDrawnFromEveryGroupWithoutRepeats) {
     SmallContent run;
     run.Write("home/Goals_Daily", R"([
-        {"Goal ID": "e1", "Group": "Easy"}, {"Goal ID": "e2", "Group": "Easy"}, {"Goal ID": "n1", "Group": "Normal"},
+        {"Goal ID": "e1", "Group": "Easy"}, {"Goal ID": "e2", "Group": "Easy"},
+        {"Goal ID": "late", "Group": "Easy", "PlayerLevel": 10}, {"Goal ID": "n1", "Group": "Normal"},
         {"Goal ID": "p1", "Group": "Permanent"}, {"Goal ID": "Daily_Quest_13", "Group": "Permanent"},
         {"Goal ID": "p2", "Group": "Permanent"}, {"Goal ID": "p3", "Group": "Permanent"}, {"Goal ID": "x", "Group": "Silly"}])");
     DailyGoalDefinition::LoadData();
