@@ -145,6 +145,12 @@ std::vector<Ref<MainGoals>> NextNewTasks() {
             goals.push_back(task.goal);
     return goals;
 }
+// Some quest that asked for it.
+bool HasDone(GameActionTypeID what) {
+    return std::ranges::any_of(Table<MainGoalDefinition>::All(), [&](const MainGoalDefinition* row) {
+        return row->ObjectiveType == what && MainGoalsManager::IsHistory(row->GoalID);
+    });
+}
 
 // The name of who speaks, in his colour.
 class NameTagBox : public Widget {
@@ -404,8 +410,8 @@ Routine UIPanel_DialogAbout::ShowNewTasks(std::vector<Ref<MainGoals>> goals) {
     AudioManager::Play(AudioPlayID::NewTask);
     uI_Character->HideAll(PortraitTime);
     Panel& page = ShowContent("NewTaskContent");
-    constexpr Vec2 card{400, 470};
-    page.Add<Ribbon>("label_Title", {{0, 320}, {620, Ribbon::Height}}, Look::Leaf,
+    constexpr Vec2 card{440, 560};
+    page.Add<Ribbon>("label_Title", {{0, 365}, {620, Ribbon::Height}}, Look::Leaf,
                      ScriptLocalization::Get("screen.tasks.added"));
     const Rect line = Rect(float(goals.size()) * (card.x + Skin::Cards) - Skin::Cards, card.y).Moved(0, -10);
     std::vector<Ref<Widget>> icons;
@@ -417,8 +423,10 @@ Routine UIPanel_DialogAbout::ShowNewTasks(std::vector<Ref<MainGoals>> goals) {
         box.Add<Label>("GoalNames", room.CutTop(84), ScriptLocalization::Get(row.KeyText), Skin::Dark(Skin::Value));
         Thing& icon = box.Add<Thing>("icon", room.CutTop(180, Skin::Tabs), row.IconPrefab);
         icon.hasGlow = true;
-        box.Add<Label>("label_Normal", room, ScriptLocalization::Get(row.KeyDec),
-                       Skin::Dark(Skin::Body, TextStyle::Align::Centre, Skin::Quiet));
+        std::string text = ScriptLocalization::Get(row.KeyDec);
+        if (!row.KeyHelp.empty() && !HasDone(row.ObjectiveType))
+            text += "\n" + ScriptLocalization::Get(row.KeyHelp); // later he knows how
+        box.Add<Label>("label_Normal", room, text, Skin::Dark(Skin::Body, TextStyle::Align::Centre, Skin::Quiet));
         icons.push_back(icon);
         onInitGoal->Raise(goal);
     }
