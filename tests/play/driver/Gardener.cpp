@@ -278,19 +278,20 @@ Gardener::Act Gardener::LiftFog() {
     return {};
 }
 
-// What doesn't stay there, or was carried about often, he leaves alone for a while.
+// What stays where it is, or was carried about often, he leaves alone for a while.
 bool Gardener::Carry(const DrawnObject& thing, const Cell& to) {
     const std::uint64_t id = thing.Guid();
     const Cell& from = *thing.GetMetaCell().Cells().front();
     play.DragCell(from.XIndex(), from.YIndex(), to.XIndex(), to.YIndex());
     Wait(0.5f);
-    const Ref<DrawnObject> there = to.Occupant();
-    const bool isThere = there && there->Guid() == id;
-    if (!isThere || ++carried[id] > MostCarries) {
+    // At the edge of the screen the view moves along, and it lands elsewhere; or it has merged already.
+    const Ref<DrawnObject> carriedOne = DrawnObject::TryGetFromGuidMap(id);
+    const bool hasMoved = !carriedOne || !(carriedOne->GetMetaCell().Anchor() == &from);
+    if (!hasMoved || ++carried[id] > MostCarries) {
         triedAt[id] = Now();
         carried[id] = 0;
     }
-    return isThere;
+    return hasMoved;
 }
 // At least so many equal things: the largest group of them that touch, and one more onto it. Without a group one is
 // laid beside another.

@@ -2,6 +2,7 @@
 #include "board/Board.h"
 #include "board/DrawnObject.h"
 #include "definitions/MatchObjectDefinition.h"
+#include "definitions/Rewards.h"
 #include "engine/Screen.h"
 #include "engine/Time.h"
 #include "foundation/Game.h"
@@ -58,7 +59,7 @@ void Mishaps::FillBoard() {
             small.push_back(thing->GetPrefabName());
     if (small.empty()) return;
     for (std::size_t room = Board::Current()->EmptyLivingCells().size(); room > 0; --room)
-        DrawnObject::CreateInFreeCell(Pick(small), {.allowLootOrb = false});
+        Rewards::Grant({{Pick(small), 1}}, EnumEconEarnType{});
 }
 void Mishaps::SpeakAnother() {
     ScriptLocalization::SetLanguage(Pick<std::string>({"en", "de", "ja", "ru", "zh-CN"}));
