@@ -2,6 +2,7 @@
 #include "engine/Arrivals.h"
 #include "engine/RunSettings.h"
 #include "engine/sound/Synth.h"
+#include "engine/Time.h"
 #include <SDL2/SDL.h>
 #include <SDL2/SDL_mixer.h>
 
@@ -80,10 +81,16 @@ Speaker::~Speaker() {
 }
 
 std::shared_ptr<Voice> Speaker::Play(std::shared_ptr<Clip> clip, Voice::How how) {
+    constexpr double Apart = 0.04; // seconds; closer together, two of a kind are only louder
     Speaker& self = Instance();
-    ++self.counts[clip->name];
+    double& last = self.begun.try_emplace(clip->name, -1).first->second;
+    const bool isHeard = how.loops || Time::UnscaledNow() - last > Apart;
+    if (isHeard) {
+        last = Time::UnscaledNow();
+        ++self.counts[clip->name];
+    }
     auto voice = std::make_shared<Voice>(std::move(clip), how);
-    if (self.open) self.mixer.Add(voice);
+    if (self.open && isHeard) self.mixer.Add(voice);
     return voice;
 }
 int Speaker::Count(const std::string& name) {

@@ -76,5 +76,6 @@ public:
 private:
     Mixer mixer;
     std::map<std::string, int> counts;
+    std::map<std::string, double> begun; // when each did so last
     bool open = false;
 };
