@@ -139,9 +139,10 @@ void MainGoalsManager::Pay(MainGoals& goal) {
                        card ? Rewards::From(UIPoint(card->GetObject().World().position.XY())) : Rewards::From());
     }
     if (rewardID < 0 || !UIPanel_DialogAbout::AddCompleteTask(goal, rewardID))
-        Toast::ShowTip(ScriptLocalization::Get(goal.GoalDefinition->KeyText) + "\n" +
-                           ScriptLocalization::Get("screen.tasks.done"),
-                       InfoTextColorID::Green);
+        UIManager::AddActionAfterUI([text = ScriptLocalization::Get(goal.GoalDefinition->KeyText) + "\n" +
+                                            ScriptLocalization::Get("screen.tasks.done")] {
+            Toast::ShowTip(text, InfoTextColorID::Green); // not over the new level that it may have brought
+        });
     OnComplete->Raise(goal);
     RefreshActiveGoals();
 }
