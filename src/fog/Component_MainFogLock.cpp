@@ -25,11 +25,16 @@ void Component_MainFogLock::Awake() {
     constexpr float height = 84, side = 64, margin = 20, tick = 34;
     beside = {0, -0.5f}; // in the middle of the clouds
     if (wishes.price > 0) {
-        size = {250, height};
-        Rect room = Area().AtRight(250 - side / 2).Middle(250 - side / 2, 46);
-        auto& bar = Add<ProgressBar>("slider", room, wishes.paid < wishes.price ? Look::Grape : Look::Leaf);
-        bar.Set(float(wishes.paid) / float(wishes.price), Text());
-        Add<Sprite>("icon", Area().AtLeft(height - 6), "icon_Mana");
+        // The number stands beside the light, and makes the room that it needs.
+        constexpr float light = height - 6, bar = 46;
+        const TextStyle style = Skin::OverMap(bar * 0.62f);
+        const float text = Label(Text(), style).caption.Layout({}).Extent().x;
+        size = {std::max(250.f, light + text + margin), height};
+        Rect room = Area().AtRight(size.x - side / 2).Middle(size.x - side / 2, bar);
+        Add<ProgressBar>("slider", room, wishes.paid < wishes.price ? Look::Grape : Look::Leaf)
+            .Set(float(wishes.paid) / float(wishes.price));
+        Add<Sprite>("icon", Area().AtLeft(light), "icon_Mana");
+        Add<Label>("count", room.AtRight(size.x - light), Text(), style);
         return;
     }
     std::vector<float> widths;
