@@ -1,5 +1,4 @@
 #include "rings/UIPanel_RewardType_1.h"
-#include "engine/Time.h"
 #include "engine/widgets/Brush.h"
 #include "foundation/Terms.h"
 #include "ui/AudioManager.h"
@@ -8,9 +7,7 @@
 namespace {
 // The blue that darkens what lies behind a panel turns sand to mud.
 struct WarmLight : Widget {
-    float share = 0;
-    void Update() override { share = std::min(1.f, share + Time::Step / 0.2f); }
-    void Draw(const Brush& brush) override { brush.Fill(Area(), Rgb(0xE0913A, 0.7f * share)); }
+    void Draw(const Brush& brush) override { brush.Fill(Area(), Rgb(0xE0913A, 0.7f)); }
 };
 } // namespace
 
@@ -19,8 +16,7 @@ void UIPanel_RewardType_1::Open(Data data) {
 }
 void UIPanel_RewardType_1::InitPanel() {
     const RewardItem& item = data.prize.item;
-    // Behind the window, which grows.
-    if (data.isOnSand) GetOrAdd<WarmLight>("light", Area()).GetObject().SetOrder(0);
+    if (data.isOnSand) Container().Add<WarmLight>("light", size * 3);
     const std::string picture = UIHelper::GetPrefabNameByString(item.PrefabName);
     AddMessage({.title = ScriptLocalization::Get("screen.tasks.done"),
                 .text = ScriptLocalization::Get("window.orders.button.convert") + " <sprite name=" + picture + ">" +
