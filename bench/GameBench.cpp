@@ -4,17 +4,16 @@
 #include "definitions/Currencies.h"
 #include "engine/Input.h"
 #include "engine/Screen.h"
-#include "engine/SdlCanvas.h"
-#include "game/GameLoop.h"
 #include "motion/EffectManager.h"
+#include "motion/Effects.h"
 #include "persistence/Commit.h"
+#include "play/driver/GameWindow.h"
 #include "play/driver/Gardener.h"
 #include "rings/UIPanel_RingGame.h"
 #include "ui/DevPages.h"
 #include "ui/UIManager.h"
 #include <benchmark/benchmark.h>
 #include <chrono>
-#include <SDL2/SDL.h>
 
 namespace {
 // From nothing to a board that can be played, without a screen.
@@ -78,6 +77,21 @@ void OldCommit(benchmark::State& state) {
 }
 BENCHMARK(OldCommit)->Unit(benchmark::kMillisecond)->UseRealTime();
 
+// How many things the player sees with the view there.
+int Seen(WorldPoint middle) {
+    const float half = CameraManager::Zoom();
+    const Bounds view{middle, Vec2{half * Screen::UIWidth() / Screen::UIHeight, half}};
+    return int(std::ranges::count_if(DrawnObject::GetAllDrawnObjects(),
+                                     [&](const auto& thing) { return view.Contains(thing->Position2D()); }));
+}
+// Where he sees most of them.
+WorldPoint Crowd() {
+    WorldPoint best = CameraManager::Position();
+    for (const Ref<DrawnObject>& thing : DrawnObject::GetAllDrawnObjects())
+        if (Seen(thing->Position2D()) > Seen(best)) best = thing->Position2D();
+    return best;
+}
+
 std::unique_ptr<GamePlay> FreshGarden() {
     auto play = std::make_unique<GamePlay>();
     play->Boot();
@@ -89,38 +103,28 @@ std::unique_ptr<GamePlay> FreshGarden() {
 struct Stage {
     std::unique_ptr<GamePlay> game;
     GamePlay& play = *game;
-    SDL_Surface* surface;
-    SDL_Renderer* renderer;
-    std::unique_ptr<SdlCanvas> canvas;
     int frame = 0;
+    WorldPoint middle;
 
     Stage(int width, int height, std::unique_ptr<GamePlay> garden = {})
-        : game(garden ? std::move(garden) : FreshGarden()),
-          surface(SDL_CreateRGBSurfaceWithFormat(0, width, height, 32, SDL_PIXELFORMAT_XRGB8888)),
-          renderer(SDL_CreateSoftwareRenderer(surface)),
-          canvas(std::make_unique<SdlCanvas>(width, height, renderer)) {
+        : game(garden ? std::move(garden) : FreshGarden()) {
+        play.Watch(std::make_shared<GameWindow>());
         play.SetScreen(width, height);
         play.Wait(5);
         CameraManager::SetZoom(CameraManager::Instance().zoomMax);
-    }
-    ~Stage() {
-        canvas.reset();
-        SDL_DestroyRenderer(renderer);
-        SDL_FreeSurface(surface);
+        play.Frames(1);
+        middle = Crowd();
+        CameraManager::SetPosition(middle);
     }
     void Draw() {
         ++frame;
         play.Frames(1);
-        GameLoop::Draw(*canvas);
-        if (canvas->Show()) SDL_RenderPresent(renderer);
     }
 };
 
 using Move = void (*)(Stage&);
-const WorldPoint Village{55, 0};
 
 void Measure(benchmark::State& state, Move move, Stage& stage) {
-    CameraManager::SetPosition(Village);
     const auto draw = [&] {
         move(stage);
         stage.Draw();
@@ -135,22 +139,15 @@ void Measure(benchmark::State& state, Move move, Stage& stage) {
     std::ranges::sort(times);
     state.counters["half below"] = times[times.size() / 2];
     state.counters["95 % below"] = times[times.size() * 95 / 100];
-}
-void Frame(benchmark::State& state, Move move) {
-    Stage stage(int(state.range(0)), int(state.range(1)));
-    Measure(state, move, stage);
-}
-void OldFrame(benchmark::State& state, Move move) {
-    Stage stage(int(state.range(0)), int(state.range(1)), ComeToOldGarden());
-    Measure(state, move, stage);
-    if (UIManager::HasUI()) state.SkipWithError("something covers the garden");
+    state.counters["longest"] = times.back();
+    state.counters["things"] = Seen(CameraManager::Position());
 }
 float Swing(const Stage& stage, float frames) {
     return std::sin(float(stage.frame) / frames);
 }
 void Still(Stage&) {}
 void Pan(Stage& stage) {
-    CameraManager::SetPosition(Village + Vec2{Swing(stage, 30) * 8, 0});
+    CameraManager::SetPosition(stage.middle + Vec2{Swing(stage, 30) * 8, 0});
 }
 // From end to end in two seconds, where no size rests; then one in which the right ones arrive.
 void Zoom(Stage& stage) {
@@ -201,11 +198,39 @@ void Flights(Stage& stage) {
                         .from = UIPoint(Swing(stage, 50), -0.6f),
                         .way = EffectManager::Way::Leap});
 }
+// Much at once: everything hops, sparks fly, and coins are on their way.
+void Lively(Stage& stage) {
+    if (stage.frame % 60 == 0) DevTools::Run("play hop");
+    if (stage.frame % 60 == 20) Effects::Play("ConfettiBlastRainbow", stage.middle);
+    if (stage.frame % 30 == 0)
+        EffectManager::Fly({.icon = "icon_Coins", .to = "icon_Coins", .count = 8, .from = stage.middle});
+}
+// A panel opens over it and closes again, once a second.
+void Panel(Stage& stage) {
+    if (stage.frame % 60 == 0) UIManager::OpenUIPanel("UIPanel_Orders");
+    if (stage.frame % 60 == 40) UIManager::CloseAllUI();
+}
 void LongList(Stage& stage) {
     Fling(stage, "Shop");
 }
 void MovingList(Stage& stage) {
     Fling(stage, "Moving");
+}
+void Frame(benchmark::State& state, Move move) {
+    Stage stage(int(state.range(0)), int(state.range(1)));
+    Measure(state, move, stage);
+}
+void OldFrame(benchmark::State& state, Move move) {
+    Stage stage(int(state.range(0)), int(state.range(1)), ComeToOldGarden());
+    Measure(state, move, stage);
+    if (move != Panel && UIManager::HasUI()) state.SkipWithError("something covers the garden");
+}
+void OldZooFrame(benchmark::State& state, Move move) {
+    auto play = ComeToOldGarden();
+    play->Set("area", "Level_Zoo");
+    Stage stage(int(state.range(0)), int(state.range(1)), std::move(play));
+    Measure(state, move, stage);
+    if (UIManager::HasUI()) state.SkipWithError("something covers the zoo");
 }
 #define FRAME(move) FRAME_OF(Frame, move)
 #define FRAME_OF(garden, move)                                                                                         \
@@ -226,16 +251,22 @@ FRAME(LongList);
 FRAME(MovingList);
 FRAME_OF(OldFrame, Still);
 FRAME_OF(OldFrame, Pan);
+FRAME_OF(OldFrame, Lively);
+FRAME_OF(OldFrame, Panel);
+FRAME_OF(OldZooFrame, Still);
+FRAME_OF(OldZooFrame, Pan);
 
 // Nothing is painted yet.
 void FirstPicture(benchmark::State& state) {
     for (auto _ : state) {
         state.PauseTiming();
-        auto stage = std::make_unique<Stage>(1280, 720);
+        auto play = FreshGarden();
+        play->Wait(5);
+        play->Watch(std::make_shared<GameWindow>());
         state.ResumeTiming();
-        stage->Draw();
+        play->Frames(1);
         state.PauseTiming();
-        stage.reset();
+        play.reset();
         state.ResumeTiming();
     }
 }

@@ -35,6 +35,9 @@ void GamePlay::Watch(std::shared_ptr<Watcher> watcher) {
     if (run) watcher->RunBegins();
     watchers.push_back(std::move(watcher));
 }
+void GamePlay::Unwatch(const Watcher& watcher) {
+    std::erase_if(watchers, [&](const auto& one) { return one.get() == &watcher; });
+}
 
 void GamePlay::Boot() {
     run = std::make_unique<GameRun>();
@@ -86,9 +89,9 @@ void GamePlay::Wait(float seconds) {
 }
 void GamePlay::Frames(int count) {
     for (int i = 0; i < count; ++i) {
+        for (std::size_t w = 0; w < watchers.size(); ++w) watchers[w]->FrameBegins();
         time.Pass(Time::Step);
         Scene::Instance().Frame();
-        if (film.every > 0) TakeFilm();
         if (!Game::StartsAgainIn().empty()) Restart();
         for (std::size_t w = 0; w < watchers.size(); ++w) watchers[w]->FrameEnds();
     }
@@ -235,16 +238,32 @@ void GamePlay::Shot(const std::filesystem::path& file) {
     if (!canvas.Save(file)) throw std::runtime_error(file.string() + " can't be written");
 }
 
+namespace {
+class Camera : public GamePlay::Watcher {
+public:
+    Camera(GamePlay& play, std::filesystem::path folder, float every)
+        : play(play), folder(std::move(folder)), every(std::max(1, int(std::lround(every / Time::Step)))) {
+        std::filesystem::create_directories(this->folder);
+    }
+    void FrameEnds() override {
+        char at[16];
+        std::snprintf(at, sizeof at, "%06.3f", double(frame) * Time::Step);
+        if (frame++ % every == 0) play.Shot(folder / (std::string(at) + ".png"));
+        std::ofstream sounds(folder / "sounds", std::ios::app);
+        for (const auto& [name, count] : Speaker::Counts())
+            if (const int now = count - std::exchange(heard[name], count); now > 0)
+                sounds << at << " " << name << (now > 1 ? " x" + std::to_string(now) : "") << "\n";
+    }
+
+private:
+    GamePlay& play;
+    std::filesystem::path folder;
+    int every, frame = 0; // in frames
+    std::map<std::string, int> heard = Speaker::Counts();
+};
+} // namespace
 void GamePlay::Film(const std::filesystem::path& folder, float every) {
-    film = {folder, int(std::lround(every / Time::Step)), 0, Speaker::Counts()};
-    if (film.every > 0) std::filesystem::create_directories(folder);
-}
-void GamePlay::TakeFilm() {
-    char at[16];
-    std::snprintf(at, sizeof at, "%06.3f", double(film.frame) * Time::Step);
-    if (film.frame++ % film.every == 0) Shot(film.folder / (std::string(at) + ".png"));
-    std::ofstream sounds(film.folder / "sounds", std::ios::app);
-    for (const auto& [name, count] : Speaker::Counts())
-        if (const int now = count - std::exchange(film.heard[name], count); now > 0)
-            sounds << at << " " << name << (now > 1 ? " x" + std::to_string(now) : "") << "\n";
+    if (camera) Unwatch(*camera);
+    camera = every > 0 ? std::make_shared<Camera>(*this, folder, every) : nullptr;
+    if (camera) Watch(camera);
 }

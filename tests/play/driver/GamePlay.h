@@ -31,9 +31,11 @@ public:
     struct Watcher {
         virtual ~Watcher() = default;
         virtual void RunBegins() {} // nothing is loaded yet
+        virtual void FrameBegins() {}
         virtual void FrameEnds() {}
     };
     void Watch(std::shared_ptr<Watcher> watcher);
+    void Unwatch(const Watcher& watcher);
     // Thrown by a watcher, it takes whoever plays out of the middle of what he does. He calls it, and plays on.
     struct Interruption {
         std::function<void()> goOn;
@@ -101,20 +103,15 @@ private:
     void AwaitLevel();
     void Do(const std::string& command);
     WidgetRoot::Seen Find(const std::string& path) const;
-    void TakeFilm();
     std::vector<PixelPoint> ToScreen(const std::vector<GridPoint>& cells);
     std::string place;
     std::uint64_t seed;
     std::filesystem::path profile;
     std::optional<FreshFolder> ownProfile;
     std::vector<std::shared_ptr<Watcher>> watchers;
+    std::shared_ptr<Watcher> camera; // one of them
     bool begun = false;
     std::string startsIn; // when the game itself asked for the next run
     GivenTime time;
-    struct {
-        std::filesystem::path folder;
-        int every = 0, frame = 0; // in frames
-        std::map<std::string, int> heard;
-    } film;
     std::unique_ptr<GameRun> run;
 };

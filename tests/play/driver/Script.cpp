@@ -2,6 +2,7 @@
 #include "bridge/TarvoSdkListener.h"
 #include "engine/Text.h"
 #include "game/Boot.h"
+#include "play/driver/GameWindow.h"
 #include "play/driver/Gardener.h"
 #include "play/driver/Ledger.h"
 #include "play/driver/Mishaps.h"
@@ -157,14 +158,22 @@ std::string Script::Do(const std::string& line) {
                                           words.size() > 2 ? std::uint64_t(Whole(words[2])) : 1, words[1]);
         return "";
     }
-    const auto step = std::ranges::find(Steps, first[0], &Step::name);
-    if (step == std::end(Steps)) throw std::invalid_argument("there is no step \"" + first[0] + "\"");
-    Words words = Cut(line, step->most);
+    const bool isDrawn = first[0] == "drawn" && first.size() > 1;
+    const std::string& rest = isDrawn ? first[1] : line;
+    const std::string name = Cut(rest, 1)[0];
+    const auto step = std::ranges::find(Steps, name, &Step::name);
+    if (step == std::end(Steps)) throw std::invalid_argument("there is no step \"" + name + "\"");
+    Words words = Cut(rest, step->most);
     words.erase(words.begin());
     if (words.size() < step->least || words.size() > step->most)
         throw std::invalid_argument(step->name + " needs " + step->words);
     if (!play) play = std::make_unique<GamePlay>();
-    return step->run(*play, words);
+    if (!isDrawn) return step->run(*play, words);
+    const auto window = std::make_shared<GameWindow>();
+    play->Watch(window);
+    const std::string found = step->run(*play, words);
+    play->Unwatch(*window);
+    return found + (found.empty() ? "" : "\n") + window->Slow();
 }
 
 std::string Script::Help() {
@@ -174,6 +183,7 @@ std::string Script::Help() {
     };
     add("profile DIR", "goes on with the game that is kept there; with the step clock first at the time when it ended");
     add("new DIR [SEED] [PLACE]", "a fresh profile there, \"home\" if no place is named");
+    add("drawn STEP", "another step, each frame drawn as in a window; tells which came too late: drawn player 5");
     for (const Step& step : Steps) add(step.name + " " + step.words, step.does);
     const GameRun run;
     Boot(); // what features bring
