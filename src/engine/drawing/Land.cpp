@@ -1,5 +1,6 @@
 #include "engine/drawing/Land.h"
 #include "engine/drawing/Ink.h"
+#include <utility>
 
 namespace {
 constexpr float Round = Land::Round;
@@ -117,20 +118,30 @@ bool Land::IsBarren(int x, int y) const {
     return At(x, y) && cells[std::size_t(y * width + x)] == 2;
 }
 Land::Patch Land::PatchAt(Spot at) const {
-    if (inks.size() == 1) return {0, 0.5f};
+    if (inks.size() == 1) return {0, 0.5f, 0};
     const float cx = std::round(at.x), cy = std::round(at.y);
     const int i = int(cx), j = int(cy);
     const auto kindOf = [this](int x, int y) { return At(x, y) ? KindAt(x, y) : -1; };
     const std::array<int, 4> around{kindOf(i, j), kindOf(i - 1, j), kindOf(i - 1, j - 1), kindOf(i, j - 1)};
-    Patch found{0, -1};
+    int best = -1, next = -1;
+    float inside = -1, nextInside = -1;
     for (const int kind : around) {
-        if (kind < 0 || (kind == found.kind && found.inside > -1)) continue;
+        if (kind < 0 || kind == best || kind == next) continue;
         int cells = 0; // what is water belongs to all of them
         for (int k = 0; k < 4; ++k) cells |= (around[std::size_t(k)] < 0 || around[std::size_t(k)] == kind) << k;
-        if (cells == 15) return {kind, 0.5f};
-        if (const float inside = Border(cells, at.x - cx, at.y - cy); inside > found.inside) found = {kind, inside};
+        if (cells == 15) return {kind, 0.5f, kind};
+        const float here = Border(cells, at.x - cx, at.y - cy);
+        if (here > inside) {
+            next = std::exchange(best, kind);
+            nextInside = std::exchange(inside, here);
+        } else if (here > nextInside) {
+            next = kind;
+            nextInside = here;
+        }
     }
-    return found;
+    if (best < 0) return {0, 0.5f, 0};
+    // Halfway between the two, also where both reach out over the shore.
+    return {best, (inside - nextInside) / 2, next};
 }
 Land::Spot Land::ToGrid(Vec2 w) const {
     return {w.y / tile.y + w.x / tile.x, w.y / tile.y - w.x / tile.x + float(height)};
@@ -198,16 +209,21 @@ Ink Land::Grass(Spot at, float shore, float brightness, float pixel) const {
     return c;
 }
 Ink Land::Cliff(Spot at, Spot edge, float down, float lit, float pixel) const {
-    const Inks& ink = inks[std::size_t(PatchAt(edge).kind)];
+    // Where another kind of ground begins, the earth of both runs together.
+    constexpr float Mixed = 0.25f;
+    const Patch patch = PatchAt(edge);
+    const Inks &ink = inks[std::size_t(patch.kind)], &beside = inks[std::size_t(patch.next)];
+    const float own = Smooth(-Mixed, Mixed, patch.inside);
+    const auto earth = [&](int layer) { return Blend(beside.earth[layer], ink.earth[layer], own); };
+    const Ink high = earth(0), middle = earth(1), low = earth(2);
     const float along = at.x - at.y;
-    const auto& [high, middle, low] = ink.earth;
     Ink c = down < 0.5f ? Blend(high, middle, down * 2) : Blend(middle, low, down * 2 - 1);
     // Turf hangs over the edge in tongues; below it lies its shadow.
     const float turf = 0.20f + 0.07f * std::abs(std::sin(along * 9.42f)) + 0.05f * Clouds(along * 5, 0.5f, 3);
     const auto below = [&](float line) { return Smooth(line - pixel, line + pixel, down); };
     c *= All(1 + 0.08f * (Clouds(along * 3, down * 7, 4) - 0.5f)); // layers of earth
     c = Blend(Blend(c, low * All(0.9f), 0.5f), c, below(turf + 0.08f));
-    c = Blend(ink.turf, c, below(turf));
+    c = Blend(Blend(beside.turf, ink.turf, own), c, below(turf));
     c = Blend(Blend(c, Opaque(0x5A2E3E), 0.24f), Blend(c, Opaque(0xFFE0A8), 0.14f), Smooth(0, 1, lit));
     c = Blend(c, Opaque(0x6B6A55), 0.5f * below(0.88f)); // wet
     c[3] = 1;

@@ -50,10 +50,11 @@ private:
         Ink colour;
         float edge;
     };
-    // The kind of ground at a point, and how far it is to another one, at most half a cell.
+    // The kind of ground at a point, and how far it is to the next one, at most half a cell.
     struct Patch {
         int kind;
         float inside;
+        int next; // the same when there is no other
     };
     Patch PatchAt(Spot at) const;
     int KindAt(int x, int y) const { return kinds.empty() ? 0 : kinds[std::size_t(y * width + x)]; }
