@@ -37,9 +37,9 @@ Bounds WorldBubble::FreeScreen() {
 }
 bool WorldBubble::HasRoom() const {
     const Bounds free = FreeScreen();
-    const float half = size.x / 2 * float(Screen::Instance().height) / Screen::UIHeight;
+    const Vec2 half = size * (0.5f * float(Screen::Instance().height) / Screen::UIHeight);
     const PixelPoint at = View::ToPixels(WorldPoint(GetObject().World().position.XY()));
-    return free.Contains({at.x - half, at.y}) && free.Contains({at.x + half, at.y});
+    return free.Contains(at + half * -1) && free.Contains(at + half);
 }
 WorldPoint WorldBubble::OnScreen(WorldPoint at, Vec2 half) const {
     constexpr float below = 0.5f; // of a thing's height

@@ -66,16 +66,11 @@ WorldPoint Component_MainFogLock::Settle(WorldPoint at, Vec2 half) {
     const View& view = View::Instance();
     const Sight now{view.centre, view.size, FreeScreen()};
     if (std::exchange(sight, now) == now) return spot;
-    const auto inside = [&](const Bounds& screen) {
-        const WorldPoint low = View::ToWorld(PixelPoint(screen.Left(), screen.Bottom())),
-                         high = View::ToWorld(PixelPoint(screen.Right(), screen.Top()));
-        return Bounds::Between(low + half, high + half * -1);
-    };
-    const Screen& screen = Screen::Instance();
-    const Bounds whole = inside(Bounds::Between({}, {float(screen.width), float(screen.height)})),
-                 free = inside(now.free);
+    const WorldPoint low = View::ToWorld(PixelPoint(now.free.Left(), now.free.Bottom())),
+                     high = View::ToWorld(PixelPoint(now.free.Right(), now.free.Top()));
+    const Bounds free = Bounds::Between(low + half, high + half * -1);
     if (!free.Contains(at)) at = SpotInSight(free, half).value_or(at);
-    isCut = !whole.Contains(at);
+    isCut = !free.Contains(at);
     return spot = at;
 }
 // As near to the middle of its clouds as can be, with some of them on both sides.

@@ -25,7 +25,8 @@ public:
     std::string Text() const;
 
 protected:
-    // Where the edge of the screen would cut it, it goes along with the view, as far as its clouds reach.
+    // Where the edge of the screen would cut it, or the main screen hide it, it goes along with the view, as far as its
+    // clouds reach.
     WorldPoint Settle(WorldPoint at, Vec2 half) override;
 
 private:

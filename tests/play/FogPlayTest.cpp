@@ -100,7 +100,6 @@ TEST(FogPlay, WhatAFogWantsIsToldAndShown) {
     EXPECT_LT((CameraManager::Position() - npc->Position2D()).Length(), 1.5f);
 }
 
-// Land that is sold lies under a second layer of clouds, until the player is far enough and has a look.
 // It goes along with the view, as far as its clouds reach, and is never cut by the edge of the screen.
 TEST(FogPlay, WhatAFogWantsIsSeenWhole) {
     GamePlay play;
@@ -124,6 +123,7 @@ TEST(FogPlay, WhatAFogWantsIsSeenWhole) {
     EXPECT_GT(seen, 20);
 }
 
+// Land that is sold lies under a second layer of clouds, until the player is far enough and has a look.
 TEST(FogPlay, LandForSaleIsRevealedAndBought) {
     GamePlay play;
     play.Boot();
