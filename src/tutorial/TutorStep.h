@@ -1,7 +1,7 @@
 #pragma once
 #include <cstdint>
 
-// All lessons there are or were. Their names and numbers are saved.
+// All lessons there are or were. Their names and numbers are saved, so a new one comes last.
 enum class TutorStep : std::int32_t {
     Tip_EvilFog,
     Tome_DeadLand,
@@ -77,6 +77,7 @@ enum class TutorStep : std::int32_t {
     FirstWorker,
     ClickBuilding,
     ClickOrder1,
-    ClickOrder2
+    ClickOrder2,
+    Count
 };
-inline constexpr int TutorStepCount = 75;
+inline constexpr int TutorStepCount = int(TutorStep::Count);

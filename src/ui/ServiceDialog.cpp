@@ -77,7 +77,8 @@ void ServiceDialog::Awake() {
         const float side = std::min(place.Width(), place.Height() + (isFilm ? 0 : 40)); // things end above their canvas
         picture = container->Add<Sprite>("picture", place.Middle(side, side), question.picture);
     }
-    container->Add<Label>("label_Text", room).caption = {question.text, Skin::Dark(isFilm ? Skin::Value : Skin::Heading)};
+    container->Add<Label>("label_Text", room).caption = {question.text,
+                                                         Skin::Dark(isFilm ? Skin::Value : Skin::Heading)};
     if (question.patience <= 0) ShowChoices();
 }
 

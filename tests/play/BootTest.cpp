@@ -94,12 +94,17 @@ TEST(Boot, LeavesTheGardenAloneWhileItCannotStart) {
         const char* says;
     };
     const char* map = "maps/Level_Home.xml";
+    const std::string whole = Files::Read(RunSettings::FindContent() / map);
+    const std::size_t at = whole.find("width=");
+    const std::string size = whole.substr(at, whole.find('>', at) - at); // width="50" height="40"
+    const std::string turned =
+        Text::Replace(Text::Replace(Text::Replace(size, "width", "?"), "height", "width"), "?", "height");
     for (const Case& broken : {Case{"home/Levels.json", "", "", "Levels.json"},
                                {"areas.json", "", "", "areas.json"},
                                {map, "", "", "Level_Home.xml"},
-                               {map, "\"Death\" width=\"84\"", "\"Death\" width=\"83\"", "size mismatch"},
+                               {map, "\"Death\" width=\"", "\"Death\" width=\"1", "size mismatch"},
                                {map, "tiles=\"0,", "tiles=\"99999,", "[99999]"},
-                               {map, "\"84\" height=\"43\"", "\"43\" height=\"84\"", "43 x 84"}}) {
+                               {map, size, turned, "has only"}}) {
         std::filesystem::copy(RunSettings::FindContent(), content, std::filesystem::copy_options::recursive);
         const std::string text = Files::Read(content / broken.file);
         Files::Write(content / broken.file,

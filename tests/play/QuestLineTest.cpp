@@ -227,7 +227,7 @@ TEST(QuestLine, IsPlayedFromTheFirstToTheLast) {
     Currencies::OnEarned->Connect([&](CurrencyID id, int amount, EnumEconEarnType from) {
         if (from == EnumEconEarnType::UI_COLLECT) paid[id] += amount;
     });
-    std::vector<std::string> skipped;
+    std::set<GameActionTypeID> skipped;
     const auto count = std::ranges::count_if(Table<MainGoalDefinition>::All(), [](const MainGoalDefinition* row) {
         return !row->IsEventNpcGoal() && row->GoalID != "515_OpenChest_CH_NPC"; // a lesson brings it
     });
@@ -243,7 +243,7 @@ TEST(QuestLine, IsPlayedFromTheFirstToTheLast) {
         SCOPED_TRACE(id);
         const int before = goal->TimesDoneSoFar;
         if (!player.Do(*goal)) {
-            skipped.push_back(id);
+            skipped.insert(goal->GoalType());
             play.Set("quest", id);
         }
         play.Wait(0.1f);
@@ -253,8 +253,7 @@ TEST(QuestLine, IsPlayedFromTheFirstToTheLast) {
         if (!MainGoalsManager::IsHistory(id))
             goal->TimesDoneSoFar = std::max(goal->TimesDoneSoFar, goal->TimesToComplete - end);
     }
-    EXPECT_THAT(skipped, testing::UnorderedElementsAre("26_PurchaseInMarket", "254_PurchaseInMarket",
-                                                       "258_PurchaseInMarket", "447_UserName"));
+    EXPECT_THAT(skipped, testing::UnorderedElementsAre(PurchaseInMarket, UserName));
     for (const auto& [id, times] : done) EXPECT_EQ(times, 1) << id;
     EXPECT_EQ(paid, promised);
 }

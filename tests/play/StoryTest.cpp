@@ -142,6 +142,11 @@ TEST_F(Story, QuestsWithoutATalkWaitForEachOther) {
     for (const char* quest : {"39_CoinSpend", "13_CoinCollect", "7_CreatePiece_PR_A5"})
         MainGoalsManager::AddFreeTask(quest);
     const int before = Coins();
+    int owed = 0;
+    MainGoalsManager::OnComplete->Connect([&](MainGoals& goal) {
+        for (const RewardItem& reward : MainGoalsManager::RewardsOf(goal))
+            if (reward.PrefabName == "Coins") owed += reward.Num;
+    });
     for (const char* quest : {"26_PurchaseInMarket", "7_CreatePiece_PR_A5"}) play.Set("quest", quest);
     play.Wait(20);
     EXPECT_FALSE(Popup());
@@ -149,7 +154,8 @@ TEST_F(Story, QuestsWithoutATalkWaitForEachOther) {
     play.Wait(15);
     Await();
     EXPECT_EQ(Now(), Stage::CompleteTaskContent);
-    EXPECT_EQ(Coins(), before + 30);
+    EXPECT_GT(owed, 0);
+    EXPECT_EQ(Coins(), before + owed);
     GoOn();
     play.Wait(1);
     EXPECT_EQ(Now(), Stage::NewTaskContent) << "one page was enough";
@@ -237,6 +243,8 @@ TEST_F(Story, GoesOnAfterEveryInterruption) {
 
 // Quest after quest, as a player who does all of them hears it.
 TEST_F(Story, TheWholeLineOfQuestsIsTold) {
+    std::set<std::string> first; // what they begin with was told before
+    for (const Ref<MainGoals>& goal : MainGoalsManager::GetActiveGoals()) first.insert(goal->GoalID);
     RunSettings::Instance().stories = false;
     play.Set("level", "9");
     RunSettings::Instance().stories = true;
@@ -262,7 +270,7 @@ TEST_F(Story, TheWholeLineOfQuestsIsTold) {
     EXPECT_GT(done, 50u);
     std::vector<std::string> all{"444"}; // the level tells of the zoo
     for (const MainGoalDefinition* row : Table<MainGoalDefinition>::All())
-        if (!row->DialogId.empty() && row->DialogId != "1") all.push_back(row->DialogId); // that came before
+        if (!row->DialogId.empty() && !first.contains(row->GoalID)) all.push_back(row->DialogId);
     EXPECT_THAT(over, testing::UnorderedElementsAreArray(all));
 }
 

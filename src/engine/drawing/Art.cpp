@@ -183,7 +183,8 @@ Raster Art::Paint(const std::string& name, int size, int depth) const {
     PaintStand(made, recipe.level, recipe.foot, scale);
     for (const Recipe::Layer& layer : recipe.layers) PaintLayer(made, layer, depth);
     PaintSparkles(made, recipe.sparkle, recipe.cells, scale);
-    if (recipe.use.empty() || !recipe.layers.empty() || recipe.level > 0) PaintEdge(made, recipe.edge, scale / recipe.cells);
+    if (recipe.use.empty() || !recipe.layers.empty() || recipe.level > 0)
+        PaintEdge(made, recipe.edge, scale / recipe.cells);
     return made;
 }
 
