@@ -109,8 +109,11 @@ void Ground::DrawLand(Canvas& canvas, const Bounds& view) const {
                 "land " + std::to_string(x) + " " + std::to_string(y) + " " +
                     std::to_string(land->Sum({low.x, high.y}, Part)),
                 Bounds::Between(View::ToPixels(low), View::ToPixels(high)),
-                [land = land, start, pixels](Raster& on) { land->Paint(on, start, pixels); }, 1,
-                Canvas::Painting::Beside);
+                [land = land, start, pixels](Raster& on) {
+                    const float own = float(on.Width()) / Part.x;
+                    land->Paint(on, start, own < 0.9f * pixels ? own : pixels); // of a sketch
+                },
+                1, Canvas::Painting::Beside);
         }
 }
 

@@ -52,7 +52,7 @@ public:
                           float angle = 0, Vec2 stretch = {1, 1}) = 0;
     virtual void Fill(Bounds area, Colour colour) = 0;
     // Anything else, painted once into a picture of the size given and kept under its key. See drawing/Raster.h.
-    // Beside: the paint owns all that it needs, and may run later and on other threads.
+    // Beside: the paint owns all that it needs, and may run later and on other threads, also for a smaller sketch.
     enum class Painting : std::uint8_t { Now, Beside };
     virtual void DrawBaked(const std::string& key, Bounds area, const std::function<void(class Raster&)>& paint,
                            float alpha = 1, Painting when = Painting::Now) = 0;

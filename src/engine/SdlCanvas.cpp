@@ -2,6 +2,7 @@
 #include "engine/drawing/Box.h"
 #include "engine/drawing/Looks.h"
 #include "engine/Studio.h"
+#include <malloc.h>
 #include <numbers>
 #include <SDL2/SDL.h>
 #include <SDL2/SDL_image.h>
@@ -43,6 +44,9 @@ std::uint64_t Sum(const Stroke& s) {
 } // namespace
 
 SdlCanvas::SdlCanvas(int width, int height, SDL_Renderer* window) : shelf(crew, !window), window(window) {
+    // Pictures of megabytes come and go. To get their memory from the system each time takes longer than to paint them.
+    mallopt(M_MMAP_THRESHOLD, 32 << 20);
+    mallopt(M_TRIM_THRESHOLD, 64 << 20);
     Resize(width, height);
 }
 SdlCanvas::~SdlCanvas() {
@@ -217,8 +221,8 @@ void SdlCanvas::DrawPicture(const std::string& name, PixelPoint centre, float si
     if (flipped) key += "\2";
     const Shelf::Kept& kept = shelf.Get(key, side, side, Shelf::When::Later, [&]() -> Shelf::Paint {
         if (!Studio::Current()->Pictures().All().contains(name)) Log::Error("There is no picture called " + name);
-        return [studio = Studio::Current(), art = &Studio::Current()->Pictures(), name, tint, flipped, side] {
-            const Raster made = WithLook(*art->Paint(name, side), tint);
+        return [studio = Studio::Current(), art = &Studio::Current()->Pictures(), name, tint, flipped](int size, int) {
+            const Raster made = WithLook(*art->Paint(name, size), tint);
             return flipped ? made.Mirrored() : made;
         };
     });
@@ -233,8 +237,8 @@ void SdlCanvas::DrawGroundShadow(const std::string& name, PixelPoint centre, flo
     key = name;
     key += "\1";
     const Shelf::Kept& kept = shelf.Get(key, side, side, Shelf::When::Later, [&]() -> Shelf::Paint {
-        return [studio = Studio::Current(), art = &Studio::Current()->Pictures(), name, side] {
-            return GroundShadow(*art->Paint(name, side));
+        return [studio = Studio::Current(), art = &Studio::Current()->Pictures(), name](int size, int) {
+            return GroundShadow(*art->Paint(name, size));
         };
     });
     const float scale = float(side) / float(kept.askedWidth);
@@ -253,7 +257,7 @@ void SdlCanvas::DrawText(std::string_view text, PixelPoint at, const TextStyle& 
     Append(key, style.rim);
     const Lettering look{style.size, style.colour, style.rim, style.rimWidth, style.drop};
     const Shelf::Kept& kept = shelf.Get(key, 0, 0, Shelf::When::Now, [&]() -> Shelf::Paint {
-        return [&] { return studio->fonts.Write(text, look, studio->language); };
+        return [&](int, int) { return studio->fonts.Write(text, look, studio->language); };
     });
     const float half = float(kept.width) / 2 - float(Fonts::Margin(look));
     const float aside = style.align == TextStyle::Align::Left    ? half
@@ -276,7 +280,7 @@ void SdlCanvas::DrawBox(const BoxStyle& style, Bounds where, float alpha) {
     Append(key, bakedWidth);
     Append(key, bakedHeight);
     const Shelf::Kept& kept = shelf.Get(key, 0, 0, Shelf::When::Now, [&]() -> Shelf::Paint {
-        return [&] { return PaintBox(style, bakedWidth, bakedHeight); };
+        return [&](int, int) { return PaintBox(style, bakedWidth, bakedHeight); };
     });
     Stroke s;
     s.kind = Stroke::Kind::Boxed;
@@ -312,8 +316,8 @@ void SdlCanvas::DrawBaked(const std::string& name, Bounds where, const std::func
     key += name;
     const auto when = painting == Painting::Now ? Shelf::When::Now : Shelf::When::Later;
     const Shelf::Kept& kept = shelf.Get(key, width, height, when, [&]() -> Shelf::Paint {
-        return [width, height, paint] {
-            Raster made(width, height);
+        return [paint](int across, int down) {
+            Raster made(across, down);
             paint(made);
             return made;
         };

@@ -5,6 +5,9 @@
 namespace {
 constexpr std::uint64_t Rest = 6;                   // frames after which a size counts as settled
 constexpr double Patience = 0.004;                  // seconds of a frame for what can't be made beside the game
+constexpr int Large = 160 * 1024;                   // pixels of a picture that nobody waits for
+constexpr int Much = 4 * Large;                     // and of all that are seen for the first time at once
+constexpr float Sketch = 0.3f;                      // the size of what is beyond
 constexpr std::size_t Room = std::size_t(96) << 20; // bytes
 constexpr std::uint64_t Forgotten = 300;            // frames after which a picture may go
 
@@ -67,57 +70,67 @@ Shelf::Kept& Shelf::Make(Sizes& sizes, int width, int height, When when, Paint p
     kept.askedWidth = width;
     kept.askedHeight = height;
     kept.number = ++numbers;
-    if (when == When::Now)
-        Take(kept, paint());
-    else
-        unpainted.emplace_back(&kept, std::move(paint));
+    if (when == When::Now) {
+        Take(kept, paint(width, height));
+        return kept;
+    }
+    fresh += width * height;
+    if (!patient && (width * height > Large || fresh > Much) && std::min(width, height) > 32) {
+        kept.isSketch = true;
+        kept.askedWidth = int(std::ceil(float(width) * Sketch));
+        kept.askedHeight = int(std::ceil(float(height) * Sketch));
+    }
+    unpainted.emplace_back(&kept, std::move(paint));
     return kept;
 }
 
 void Shelf::Finish() {
-    crew.Share(unpainted.size(), [this](std::size_t i) { Take(*unpainted[i].first, unpainted[i].second()); });
+    crew.Share(unpainted.size(), [this](std::size_t i) {
+        auto& [kept, paint] = unpainted[i];
+        Take(*kept, paint(kept->askedWidth, kept->askedHeight));
+    });
     unpainted.clear();
+    fresh = 0;
 }
 
-bool Shelf::Rests(Sizes& sizes, int width, int height) {
-    std::erase_if(sizes.wishes,
-                  [&](const Wish& w) { return w.last + 1 < frame && (!w.making.valid() || Ready(w.making)); });
+// A sketch isn't looked at for longer than need be: the right one is begun at once.
+bool Shelf::Rests(Sizes& sizes, int width, int height, bool isSketch) {
+    bool isMade = false; // or nearly
+    std::erase_if(sizes.wishes, [&](Wish& w) {
+        if (!w.making.valid()) return w.last + 1 < frame;
+        isMade = true;
+        if (!Ready(w.making)) return false;
+        sizes.made.push_back(w.making.get()); // the next frame has it
+        sizes.made.back()->number = ++numbers;
+        sizes.made.back()->used = frame;
+        return true;
+    });
     auto wish =
         std::ranges::find_if(sizes.wishes, [&](const Wish& w) { return w.width == width && w.height == height; });
-    if (wish == sizes.wishes.end()) {
-        sizes.wishes.push_back({width, height, frame, frame, {}});
-        return false;
-    }
+    if (wish == sizes.wishes.end()) wish = sizes.wishes.insert(wish, {width, height, frame, frame, {}});
     wish->last = frame;
-    return frame - wish->first >= Rest;
+    return !isMade && (isSketch || frame - wish->first >= Rest);
 }
 void Shelf::Improve(Sizes& sizes, int width, int height, When when, Paint paint) {
-    const auto wish =
-        std::ranges::find_if(sizes.wishes, [&](const Wish& w) { return w.width == width && w.height == height; });
     if (when == When::Now) {
         if (spent > Patience) return;
         const double start = Now();
         Make(sizes, width, height, when, std::move(paint));
         spent += Now() - start;
-    } else if (wish->making.valid()) {
-        if (!Ready(wish->making)) return;
-        sizes.made.push_back(wish->making.get());
-        sizes.made.back()->number = ++numbers;
-        sizes.made.back()->used = frame;
-    } else {
-        if (*busy >= std::max(1, Helpers() / 2)) return;
-        ++*busy;
-        wish->making = std::async(std::launch::async, [paint = std::move(paint), busy = busy, width, height] {
-            auto kept = std::make_unique<Kept>();
-            kept->askedWidth = width;
-            kept->askedHeight = height;
-            Take(*kept, paint());
-            --*busy;
-            return kept;
-        });
         return;
     }
-    sizes.wishes.erase(wish);
+    if (*busy >= std::max(1, Helpers() / 2)) return;
+    ++*busy;
+    const auto wish =
+        std::ranges::find_if(sizes.wishes, [&](const Wish& w) { return w.width == width && w.height == height; });
+    wish->making = std::async(std::launch::async, [paint = std::move(paint), busy = busy, width, height] {
+        auto kept = std::make_unique<Kept>();
+        kept->askedWidth = width;
+        kept->askedHeight = height;
+        Take(*kept, paint(width, height));
+        --*busy;
+        return kept;
+    });
 }
 
 void Shelf::EndFrame() {

@@ -12,7 +12,8 @@
 #include <vector>
 
 // A cache of bitmaps: the pictures that a canvas has made, each in the sizes it was drawn in. While a size changes from
-// frame to frame the nearest one is lent; when it rests, the right one is made beside the game.
+// frame to frame the nearest one is lent; when it rests, the right one is made beside the game. What is large, or too
+// much at once, is a small sketch for the first few frames, so that nobody waits for it.
 class Shelf {
 public:
     struct Kept {
@@ -20,24 +21,26 @@ public:
         int left = 0, top = 0;     // of the bitmap in the picture: empty borders are cut off
         int width = 0, height = 0; // of the whole picture
         int askedWidth = 0, askedHeight = 0;
+        bool isSketch = false;
         std::uint64_t number = 0; // no other picture ever has it
         std::uint64_t used = 0;
     };
-    using Paint = std::function<Raster()>;
+    using Paint = std::function<Raster(int width, int height)>;
     // Whether the picture must be painted inside the call, or on any thread and later.
     enum class When { Now, Later };
 
     // Patient: nothing is lent, every picture has its right size at once.
     Shelf(Crew& crew, bool patient) : crew(crew), patient(patient) {}
 
-    // How it is painted is asked only if needed: howTo() answers a Paint for this size. What is painted may measure
-    // otherwise, but always in the same way: a shadow is longer than its thing.
+    // How it is painted is asked only if needed: howTo() answers a Paint. What is painted may measure otherwise, but
+    // always in the same way: a shadow is longer than its thing.
     template <class HowTo> const Kept& Get(std::string_view key, int width, int height, When when, HowTo howTo) {
         Sizes& sizes = Find(key);
         Kept* kept = Nearest(sizes, width, height);
         if (!kept)
             kept = &Make(sizes, width, height, when, howTo());
-        else if ((kept->askedWidth != width || kept->askedHeight != height) && Rests(sizes, width, height))
+        else if ((kept->askedWidth != width || kept->askedHeight != height) &&
+                 Rests(sizes, width, height, kept->isSketch))
             Improve(sizes, width, height, when, howTo());
         kept->used = frame;
         return *kept;
@@ -63,7 +66,7 @@ private:
     Sizes& Find(std::string_view key);
     Kept* Nearest(Sizes& sizes, int width, int height);
     Kept& Make(Sizes& sizes, int width, int height, When when, Paint paint);
-    bool Rests(Sizes& sizes, int width, int height);
+    bool Rests(Sizes& sizes, int width, int height, bool isSketch);
     void Improve(Sizes& sizes, int width, int height, When when, Paint paint);
     void Sweep();
 
@@ -73,5 +76,6 @@ private:
     std::shared_ptr<std::atomic<int>> busy = std::make_shared<std::atomic<int>>(0);
     std::uint64_t frame = 1, numbers = 0;
     double spent = 0; // seconds of this frame
+    int fresh = 0;    // pixels that are seen for the first time, and not painted yet
     bool patient;
 };

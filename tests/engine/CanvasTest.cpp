@@ -46,14 +46,14 @@ TEST_F(CanvasTest, PaintsWhatChanged) {
 
 // While a size changes from frame to frame a kept picture is stretched; when it rests, the right one is made.
 TEST_F(CanvasTest, TheNearestSizeIsLentUntilTheRightOneIsMade) {
+    std::atomic<int> painted = 0; // also by what is still being painted when the shelf ends
     Crew crew;
     Shelf shelf(crew, false);
-    std::atomic<int> painted = 0;
     const auto sizeFor = [&](int size) {
         const Shelf::Kept& kept = shelf.Get("tree", size, size, Shelf::When::Later, [&] {
-            return [&painted, size] {
+            return [&painted](int width, int height) {
                 ++painted;
-                return Raster(size, size);
+                return Raster(width, height);
             };
         });
         shelf.Finish();
@@ -67,7 +67,10 @@ TEST_F(CanvasTest, TheNearestSizeIsLentUntilTheRightOneIsMade) {
     EXPECT_EQ(sizeFor(100), 100);
     EXPECT_EQ(sizeFor(80), 80) << "still kept";
     EXPECT_EQ(painted, 2);
-    EXPECT_EQ(sizeFor(900), 900) << "too far from all to be stretched";
+    EXPECT_EQ(sizeFor(900), 270) << "too far from all to be stretched, and too large to wait for it";
+    for (int i = 0; i < 2000 && sizeFor(900) != 900; ++i) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    EXPECT_EQ(sizeFor(900), 900);
+    EXPECT_EQ(painted, 4) << "the sketch, and the right one once";
 }
 
 // Strips that several threads paint at once are the same picture to the pixel.
