@@ -14,6 +14,7 @@
 #include "objects/NPCObject.h"
 #include "objects/ObstacleObject.h"
 #include "objects/TimedJob.h"
+#include "objects/WindCarried.h"
 #include "objects/Worker.h"
 #include "orders/OrderPage.h"
 #include "persistence/Player.h"
@@ -72,6 +73,12 @@ struct Quester {
         if (std::ranges::any_of(DrawnObject::GetCellObjectList(), isLarge)) Tidy();
     }
     void Put(const std::string& name, Place at) { play.Set(name, std::to_string(at.x) + "," + std::to_string(at.y)); }
+    void TapAt(Place at) {
+        for (const Ref<DrawnObject>& thing : std::vector(DrawnObject::GetAllDrawnObjects()))
+            if (thing->Part<Component_WindCarried>()) thing->DestroyDrawnObject_Immediate(); // it may hang before it
+        play.ClosePanels();
+        play.TapCell(at.x, at.y);
+    }
     DrawnObject& Thing(Place at) { return *Board::Current()->GetCell(at.x, at.y)->Occupant(); }
 
     void Merge(const std::string& name, int count = 3) {
@@ -90,8 +97,7 @@ struct Quester {
         Place bed = Room(1);
         Put(name.substr(0, name.size() - 1) + "4", bed);
         play.Wait(0.5f);
-        play.ClosePanels();
-        play.TapCell(bed.x, bed.y);
+        TapAt(bed);
         play.Wait(1);
     }
     // Sends a worker to it.
@@ -113,8 +119,7 @@ struct Quester {
             }
         while (thing) {
             play.Set("Energy", "80");
-            play.ClosePanels();
-            play.TapCell(at.x, at.y);
+            TapAt(at);
             play.Wait(0.5f);
             if (!thing) return; // it was just going
             play.Tap(button);
@@ -156,8 +161,7 @@ struct Quester {
         const Place at = Room(1);
         Put(name, at);
         play.Wait(0.3f);
-        play.ClosePanels();
-        play.TapCell(at.x, at.y);
+        TapAt(at);
         play.Wait(0.5f);
     }
 

@@ -157,7 +157,9 @@ TEST(Soak, TheStoryIsToldOnceWhateverHappens) {
         play.Boot();
         RunSettings::Instance().stories = play.stories = true;
         std::map<std::string, int> told;
-        std::set<std::string> begun;
+        std::set<std::string> first, begun; // talks: those of the first quests were told before
+        for (const Ref<MainGoals>& goal : MainGoalsManager::GetActiveGoals())
+            first.insert(goal->GoalDefinition->DialogId);
         const auto listen = [&] {
             UIPanel_DialogAbout::onDialogFinish->Connect([&](const std::string& id) { ++told[id]; });
         };
@@ -205,8 +207,7 @@ TEST(Soak, TheStoryIsToldOnceWhateverHappens) {
             if (UIManager::HasUI()) play.Press(Input::Key::Back);
         }
         EXPECT_FALSE(UIManager::HasUI());
-        begun.erase("1"); // that was before
-        for (const std::string& id : begun) EXPECT_TRUE(told.contains(id)) << id;
+        for (const std::string& id : begun) EXPECT_TRUE(told.contains(id) || first.contains(id)) << id;
         for (const auto& [id, times] : told) EXPECT_EQ(times, 1) << id;
     }
 }

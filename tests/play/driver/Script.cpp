@@ -137,11 +137,10 @@ std::string Script::Do(const std::string& line) {
     const Words first = Cut(line, 1);
     if (first.empty() || first[0].starts_with("#")) return "";
     if (first[0] == "profile") {
-        const Words words = Cut(line, 1);
-        if (words.size() < 2 || !std::filesystem::exists(std::filesystem::path(words[1]) / "progress.db"))
+        if (first.size() < 2 || !std::filesystem::exists(std::filesystem::path(first[1]) / "progress.db"))
             throw std::invalid_argument("profile needs the folder of one");
         play.reset();
-        play = std::make_unique<GamePlay>("first", 1, words[1]);
+        play = std::make_unique<GamePlay>("first", 1, first[1]);
         return "";
     }
     if (first[0] == "new") {
@@ -181,7 +180,7 @@ std::string Script::Help() {
     const auto add = [&](const std::string& left, const std::string& does) {
         text += "  " + left + std::string(left.size() < 24 ? 24 - left.size() : 1, ' ') + does + "\n";
     };
-    add("profile DIR", "goes on with the game that is kept there; with the step clock first at the time when it ended");
+    add("profile DIR", "goes on with the game that is kept there; if it is a month old, say clock 2592000 before boot");
     add("new DIR [SEED] [PLACE]", "a fresh profile there, \"home\" if no place is named");
     add("drawn STEP", "another step, each frame drawn as in a window; tells which came too late: drawn player 5");
     for (const Step& step : Steps) add(step.name + " " + step.words, step.does);
