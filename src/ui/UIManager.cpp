@@ -227,6 +227,7 @@ Routine UIManager::Hide(Ref<PopupUIBase> panel, bool remove) {
     ++panel->turn;
     panel->Call("OnHideBegin", &PopupUIBase::OnHideBegin);
     if (panel->IsShow()) {
+        if (panel->leaving) AudioManager::Play(AudioPlayID::UI_Close1);
         const Ref<RunningRoutine> motion = panel->StartRoutine(panel->HidePopupTween());
         co_await Until{[motion] { return !motion; }};
         const bool fades = panel->speed == UITweenSpeed::Immediate && panel->request.isHideUseTween;
