@@ -137,7 +137,36 @@ private:
     char32_t last = 0;
 };
 
-// A word longer than a whole line breaks anywhere.
+// Where a word that is longer than a line is divided, in bytes: before the last syllable whose beginning still fits
+// together with its hyphen, and not just before the end. 0: nowhere.
+std::size_t Division(std::string_view word, float room) {
+    constexpr std::u32string_view vowels = U"aeiouyäöüàáâãèéêëìíîïòóôõùúûıаеёиоуыэюя",
+                                  beginnings = U" bl br ch dr fl fr gl gr kl kn kr pf pfl ph pl pr sch schl schm schn "
+                                               U"schr schw sp spl spr st str th tr zw ";
+    constexpr std::size_t leastBefore = 4, leastAfter = 5, longest = 4;
+    std::u32string letters;
+    std::vector<std::size_t> starts;
+    for (std::size_t at = 0; at < word.size();) {
+        const auto [length, code] = Letter(word.substr(at));
+        letters += code < 0x80 ? code | 0x20 : code;
+        if (letters.back() < U'a') return 0; // numbers and the like
+        starts.push_back(at);
+        at += length;
+    }
+    const auto isVowel = [&](std::size_t i) { return vowels.find(letters[i]) != vowels.npos; };
+    for (std::size_t vowel = letters.size(); vowel-- > leastBefore;) {
+        if (!isVowel(vowel) || isVowel(vowel - 1)) continue;
+        std::size_t count = std::min(longest, vowel);
+        while (count > 1 && beginnings.find(U" " + letters.substr(vowel - count, count) + U" ") == beginnings.npos)
+            --count;
+        const std::size_t next = vowel - count;
+        if (next >= leastBefore && letters.size() - next >= leastAfter &&
+            Width(std::string(word.substr(0, starts[next])) + "-") <= room)
+            return starts[next];
+    }
+    return 0;
+}
+// What can't be divided breaks anywhere.
 std::vector<Piece> Broken(const Piece& piece) {
     std::vector<Piece> letters;
     for (std::string_view rest = piece.text; !rest.empty();) {
@@ -175,10 +204,7 @@ public:
             cutsWords = cutsWords || word > width;
             for (; i < end; ++i)
                 if (word > width && pieces[i].picture.empty())
-                    for (const Piece& letter : Broken(pieces[i])) {
-                        if (x > 0 && x + letter.width > width) NewLine();
-                        Add(letter);
-                    }
+                    AddLong(pieces[i]);
                 else
                     Add(pieces[i]);
         }
@@ -198,6 +224,22 @@ private:
     void NewLine() {
         lines.emplace_back();
         x = 0;
+    }
+    void AddLong(Piece piece) {
+        for (std::size_t end; x + piece.width > width && (end = Division(piece.text, width - x)) > 0;) {
+            Piece first = piece;
+            first.text = piece.text.substr(0, end) + "-";
+            first.blanks = 0;
+            first.width = Width(first.text);
+            Add(first);
+            NewLine();
+            piece.text.erase(0, end);
+            piece.width = Width(piece.text);
+        }
+        for (const Piece& letter : Broken(piece)) {
+            if (x > 0 && x + letter.width > width) NewLine();
+            Add(letter);
+        }
     }
     void Add(const Piece& piece) {
         TextLayout::Line& line = lines.back();

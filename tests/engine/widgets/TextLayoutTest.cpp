@@ -17,7 +17,10 @@ TEST(TextLayout, BreaksWhereItsLanguageMay) {
              {"Merge three seeds", "Merge three seeds", 0},
              {"Merge three seeds", "Merge|three|seeds", 95},
              {"one\\ntwo\nthree\\\\nfour", "one|two|three|four", 0},
-             {"Fallschirmspringer", "Fallschirms|pringer", 170},
+             {"Fallschirmspringer", "Fallschirm-|springer", 170},
+             {"Weck den Sonnenaufgangsfelsen", "Weck den|Sonnenauf-|gangsfelsen", 180},
+             {"Möhrenpfannkuchen", "Möhrenpfann-|kuchen", 200},
+             {"4711-0815-4711-0815", "4711-0815-|4711-0815", 160},
              {"合成三颗种子", "合成三|颗种子", 90},
              {"合成三，颗种子", "合成|三，颗|种子", 90}, // no line begins with a comma
              {"세 개를 합치기", "세 개를|합치기", 100},
