@@ -15,11 +15,19 @@ using Card = UIPanel_PellimarMainPanel_TaskItem;
 
 // ---- A card
 
+namespace {
+constexpr float Foot = 32, AboveFoot = 4;
+// A card's room is cut into the picture and, beside it, the words.
+Rect CutPicture(Rect& room) {
+    room = room.Moved(0, 3).Inside(12, 10);
+    return room.CutLeft(76, 12);
+}
+} // namespace
 void Card::Awake() {
-    Rect room = Area().Moved(0, 3).Inside(12, 10);
-    icon = Add<Thing>("icon", room.CutLeft(76, 12));
+    Rect room = Area();
+    icon = Add<Thing>("icon", CutPicture(room));
     icon->hasGlow = true;
-    const Rect foot = room.CutBottom(32, 4);
+    const Rect foot = room.CutBottom(Foot, AboveFoot);
     label_Progress = Add<ProgressBar>("label_Progress", foot);
     label_Once = Add<Label>("label_Once", foot, "", Skin::Dark(Skin::Note, TextStyle::Align::Left, Skin::Quiet));
     label_Title = Add<Label>("label_Title", room, "", Skin::Dark(Skin::Note, TextStyle::Align::Left));
@@ -34,7 +42,14 @@ void Card::ShowNumber(int done, int all) {
     const std::string count = std::to_string(done) + "/" + std::to_string(all);
     label_Progress->Set(float(done) / float(all), count);
     label_Progress->Show(all > 1);
-    label_Once->SetText(all > 1 ? "" : count);
+    // A title of three lines needs the room more than "0/1" does.
+    Rect whole = Area();
+    CutPicture(whole);
+    Rect above = whole;
+    above.CutBottom(Foot, AboveFoot);
+    const bool isLong = all == 1 && label_Title->caption.Layout(above.Size()).lines.size() > 2;
+    label_Title->Put(isLong ? whole : above);
+    label_Once->SetText(all > 1 || isLong ? "" : count);
     if (std::exchange(TimesDoneSoFarCache, done) != done)
         Tween::PunchScale(GetObject(), "progress", 0.8f, {0.08f, 0.08f});
 }
