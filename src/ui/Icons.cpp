@@ -79,7 +79,17 @@ void Component_UIDrawnObjectIcon::DrawIn(const Brush& brush, const Rect& room) {
     if (!thing) {
         if (name.empty()) return;
         const float side = std::min(room.Width(), room.Height()) * wanted;
-        if (alignToBottom) return brush.Picture(name, {room.centre.x, room.Bottom() + side / 2}, side, tint, flipped);
+        if (alignToBottom) {
+            // What is small on its canvas fills the room, too, and stands with its own foot on the edge.
+            constexpr float full = 80; // of 100
+            const Bounds& seen = Studio::Current()->Pictures().Area(name);
+            const float most = 2 * std::max(seen.extents.x, seen.extents.y);
+            const float larger = most > 0 ? side * std::max(1.f, full / most) : side;
+            const Vec2 foot = most > 0 ? Vec2{seen.centre.x, seen.centre.y + seen.extents.y} : Vec2{50, 100};
+            const Vec2 off = (foot - Vec2{50, 50}) * (larger / 100);
+            return brush.Picture(name, {room.centre.x + (flipped ? off.x : -off.x), room.Bottom() + off.y}, larger,
+                                 tint, flipped);
+        }
         return brush.Icon(name, room.centre, side, tint, flipped);
     }
     if (fittedScale != wanted || !(fittedTo == room)) {

@@ -26,7 +26,9 @@ Rect MessagePanel::AddMessage(const Message& message) {
             SetDeepVeil();
             Container().Add<Rays>("rays", Rect(middle, {1150, 1150}));
         }
-        auto& icon = Container().Add<Component_UIDrawnObjectIcon>("texture", Rect(middle, {picture, picture}));
+        const Rect place({0, top + picture * 0.59f}, {picture, picture}); // its foot touches the ribbon
+        auto& icon = Container().Add<Component_UIDrawnObjectIcon>("texture", place);
+        icon.alignToBottom = true;
         icon.Set(message.picture);
     }
     window = Rect({0, top - height / 2}, {wide, height});
