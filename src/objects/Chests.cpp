@@ -16,15 +16,19 @@
 void UIPanel_OpenChest::InitPanel() {
     const MatchObjectDefinition* kind = MatchObjectDefinition::GetDefinition(data.chestName);
     if (!kind) return;
-    constexpr float most = 136, least = 100; // rather smaller than out of sight
+    constexpr float most = 136, least = 84; // rather smaller than out of sight
     const Rect room = AddMessage({.title = kind->Name(),
                                   .text = ScriptLocalization::Get("window.chest.chance"),
                                   .look = Look::Sun,
                                   .picture = data.chestName,
                                   .more = 1.25f * most});
-    const float side = std::clamp((room.Width() - 60) / float(data.itemName.size()) - 20, least, most);
+    constexpr float gap = 20, around = 40; // of the list
+    const float count = float(data.itemName.size());
+    float side = std::min(most, (room.Width() - around + gap) / count - gap);
+    // Where they are too many, half of one at the edge says that more follow.
+    if (side < least) side = (room.Width() - around + gap) / 6.5f - gap;
     // Few things lie in the middle.
-    const float width = std::min(room.Width(), float(data.itemName.size()) * (side + 20) + 60);
+    const float width = std::min(room.Width(), count * (side + gap) - gap + around);
     auto& list = Container().Add<LongList<Thing>>(
         "IconDrag", room.Middle(width, room.Height()), Vec2{side, 0},
         [this](Thing& thing, int i) {

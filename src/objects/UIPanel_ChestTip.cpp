@@ -74,7 +74,7 @@ std::vector<Sort> OfCrate(const MatchObjectDefinition& crate) {
 // A sort with its things side by side.
 class UI_ChestTip_Item : public Widget {
 public:
-    static constexpr float Height = 196;
+    static constexpr float Height = 196, Cell = 140;
     void Set(const Sort& sort) {
         Rect room = Rect(size).Inside(Skin::Cards, Skin::Pair);
         GetOrAdd<Label>("label_Title", room.CutTop(44)).caption = {sort.title,
@@ -84,7 +84,7 @@ public:
             if (i >= things.size()) things.push_back(Add<Thing>("Icon", Rect()));
             things[i]->Show(i < chances.size());
             if (i >= chances.size()) continue;
-            things[i]->Put(room.CutLeft(std::min(116.f, (size.x - 2 * Skin::Cards) / float(chances.size()))));
+            things[i]->Put(room.CutLeft(std::min(Cell, (size.x - 2 * Skin::Cards) / float(chances.size()))));
             things[i]->scale = 1.2f;
             things[i]->Set(chances[i].name);
             things[i]->count.text = chances[i].text;
@@ -128,9 +128,12 @@ std::vector<UIPanel_ChestTip::Chance> UIPanel_ChestTip::ChancesOf(const WeightDe
 void UIPanel_ChestTip::InitPanel() {
     if (!data.chest) return;
     sorts = SortsOf(data);
-    constexpr float around = 280, line = UI_ChestTip_Item::Height + Skin::Cards, most = 860; // four sorts are scrolled
+    constexpr float around = 280, line = UI_ChestTip_Item::Height + Skin::Cards, most = 940; // four sorts are scrolled
     const float height = std::min(most, around + float(sorts.size()) * line);
-    Rect room = AddWindow({1300, height}, Look::Sun, data.chest->Name());
+    std::size_t longest = 0;
+    for (const Sort& sort : sorts) longest = std::max(longest, ChancesOf(sort.names).size());
+    const float width = std::clamp(float(longest) * UI_ChestTip_Item::Cell + 180, 860.f, 1300.f);
+    Rect room = AddWindow({width, height}, Look::Sun, data.chest->Name());
     Container().Add<Label>("label_Desc", room.CutTop(60, Skin::Pair),
                            Say("market.hint.message", "<sprite name=" + data.chest->PrefabName + ">"),
                            Skin::Dark(Skin::Value));
