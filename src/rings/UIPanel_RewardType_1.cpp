@@ -1,4 +1,5 @@
 #include "rings/UIPanel_RewardType_1.h"
+#include "engine/Sequence.h"
 #include "engine/widgets/Brush.h"
 #include "foundation/Terms.h"
 #include "ui/AudioManager.h"
@@ -16,7 +17,12 @@ void UIPanel_RewardType_1::Open(Data data) {
 }
 void UIPanel_RewardType_1::InitPanel() {
     const RewardItem& item = data.prize.item;
-    if (data.isOnSand) Container().Add<WarmLight>("light", size * 3);
+    if (data.isOnSand) { // behind the window, so that it doesn't grow with it
+        Object& behind = *GetObject().Find("BgMaskContainer");
+        Object& light = Widget::Make<WarmLight>(behind, "light", size * 3).GetObject();
+        light.SetAlpha(0);
+        Tweens::New(light).Unscaled().Append(light, 0.2f, FadeTo(1));
+    }
     const std::string picture = UIHelper::GetPrefabNameByString(item.PrefabName);
     AddMessage({.title = ScriptLocalization::Get("screen.tasks.done"),
                 .text = ScriptLocalization::Get("window.orders.button.convert") + " <sprite name=" + picture + ">" +
