@@ -13,7 +13,7 @@ void UIPanel_NewOrder::InitPanel() {
     for (const OrderDefinition* order : data.orders)
         if (const auto* kind = MatchObjectDefinition::GetDefinition(order->PrefabName))
             dishes.push_back({.name = kind->Name(), .picture = order->PrefabName});
-    const Rect room = AddMessage({.title = ScriptLocalization::Get("screen.orders.new"), .more = 220});
+    const Rect room = AddMessage({.title = ScriptLocalization::Get("screen.orders.new"), .more = 250});
     Container().Add<GoodsRow>("grid_Entity", room, std::move(dishes));
     AddAnswer("btn_OK", Look::Leaf, ScriptLocalization::Get("common.button.ok"));
 }

@@ -132,6 +132,7 @@ void UIPanel_Orders::ShowOrders(Panel& page, Rect room) {
     constexpr int rows = 3;
     room = room.Inside(Skin::Tabs);
     const std::vector<Ref<OrderPage>> all = OrderPage::OrderPages();
+    if (all.size() == 1) return ShowOrder(page, room.Middle(std::min(room.Width(), 1100.f), room.Height()));
     const int columns = all.size() > rows ? 2 : 1;
     Rect list = room.CutLeft(columns == 2 ? 440 : 360, Skin::Padding);
     std::size_t next = 0;

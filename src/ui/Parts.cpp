@@ -468,8 +468,10 @@ void GoodsCard::Lay() {
         label_Name->Put(room.CutBottom(height + 14).AtTop(height));
     if (goods.progress) bar->Put(room.CutBottom(32, 4).Inside(6, 0));
     if (goods.clock.end != DateTime()) clock->Put(room.CutBottom(Plate::Height, 4).Middle(130, Plate::Height));
-    const float side = std::min({std::max(138.f, size.y * 0.54f), room.Width(), room.Height()});
-    icon->Put(room.Middle(side, side));
+    Rect middle = room;
+    if (hasButton && !goods.note.empty()) middle.CutBottom(20); // the note stands at the picture's foot
+    const float side = std::min({std::max(138.f, size.y * 0.54f), middle.Width(), middle.Height()});
+    icon->Put(middle.Middle(side, side));
     label_Note->caption.style = Skin::Dark(Skin::Note, Align::Right, Skin::Quiet);
     label_Note->Put(room.AtBottom(30).Inside(6, 0));
     if (tag) tag->Put({{34 - size.x / 2, size.y / 2 - 70}, {92, Tag::Height}});
