@@ -152,9 +152,9 @@ void UIPanel_Settings::AddButtons(Rect room) {
         {"btn_MoreGame", Look::Sun, Say("moreGames"), !isCN && Templates::Has("UIPanel_MoreGame"),
          Opens("UIPanel_MoreGame")},
         {"btn_ResetPurchase", Look::Grape, Say("restore"), isCN && !hasOwnStore, [&] { sdk.HasPaid(-1); }},
-        {"btn_TermsOfuse", Look::Off, Say("terms"), !hasOwnStore, [&] { sdk.ShowUserAgreementDialog(); }},
-        {"btn_Privacy", Look::Off, Say("privacy"), !hasOwnStore, [&] { sdk.ShowPrivacyDialog(); }},
-        {"btn_deleteUser", Look::Off, Say("deleteAccount"), !hasOwnStore,
+        {"btn_TermsOfuse", Look::Sky, Say("terms"), !hasOwnStore, [&] { sdk.ShowUserAgreementDialog(); }},
+        {"btn_Privacy", Look::Sky, Say("privacy"), !hasOwnStore, [&] { sdk.ShowPrivacyDialog(); }},
+        {"btn_deleteUser", Look::Coral, Say("deleteAccount"), !hasOwnStore,
          [&] {
              sdk.DisplayUrl(Say("deleteAccount"), sdk.GetRemoteConfigString("delete_user_url"));
              QZAnalyticsHelper::AdjustTrack("delete_user");
