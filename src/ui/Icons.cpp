@@ -79,15 +79,13 @@ void Component_UIDrawnObjectIcon::DrawIn(const Brush& brush, const Rect& room) {
     if (!thing) {
         if (name.empty()) return;
         const float side = std::min(room.Width(), room.Height()) * wanted;
-        if (alignToBottom) {
-            // What is small on its canvas fills the room, too, and stands with its own foot on the edge.
-            constexpr float full = 80; // of 100
-            const Bounds& seen = Studio::Current()->Pictures().Area(name);
-            const float most = 2 * std::max(seen.extents.x, seen.extents.y);
-            const float larger = most > 0 ? side * std::max(1.f, full / most) : side;
-            const Vec2 foot = most > 0 ? Vec2{seen.centre.x, seen.centre.y + seen.extents.y} : Vec2{50, 100};
-            const Vec2 off = (foot - Vec2{50, 50}) * (larger / 100);
-            return brush.Picture(name, {room.centre.x + (flipped ? off.x : -off.x), room.Bottom() + off.y}, larger,
+        if (alignToBottom) { // all that is seen of it fills the room, with its own foot on the edge
+            const Bounds& seen = Studio::Current()->Pictures().Area(name); // of a canvas of 100, from its top
+            const float longest = 2 * std::max(seen.extents.x, seen.extents.y);
+            const float canvas = longest > 0 ? side * 100 / longest : side;
+            const Vec2 foot = longest > 0 ? Vec2{seen.centre.x, seen.centre.y + seen.extents.y} : Vec2{50, 100};
+            const Vec2 off = (foot - Vec2{50, 50}) * (canvas / 100);
+            return brush.Picture(name, {room.centre.x + (flipped ? off.x : -off.x), room.Bottom() + off.y}, canvas,
                                  tint, flipped);
         }
         return brush.Icon(name, room.centre, side, tint, flipped);

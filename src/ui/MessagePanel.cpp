@@ -2,7 +2,7 @@
 #include "engine/widgets/Lists.h"
 
 namespace {
-constexpr float Width = 860, ButtonHeight = 108, Letters = 42, PictureSize = 400;
+constexpr float Width = 860, ButtonHeight = 108, Letters = 42, PictureSize = 340;
 constexpr float Above = 88, Below = 48; // of the text: the ribbon, and the way to the answers
 } // namespace
 
@@ -16,17 +16,19 @@ Rect MessagePanel::AddMessage(const Message& message) {
     const float more = message.more > 0 ? message.more + (textHeight > 0 ? Skin::Cards : 0) : 0;
     const float highest = size.y - (message.picture.empty() ? 120 : 340);
     const float height = std::clamp(Above + textHeight + more + Below + ButtonHeight, 340.f, highest);
-    // What stands on the window reaches this far over its edge, and all of it lies in the middle of the screen.
-    const float picture = message.picture.empty() ? 0 : std::min(PictureSize, size.y - height - 60);
-    const float reach = picture * 0.84f;
-    const float top = (height + reach) / 2 - reach;
-    if (picture > 0) {
-        const Vec2 middle{0, top + picture * 0.475f};
+    // The foot of what stands on the window touches the ribbon, and all of it lies in the middle of the screen, with
+    // room for sparkles.
+    constexpr float foot = 36, around = 66;
+    const bool hasPicture = !message.picture.empty();
+    const float picture = hasPicture ? std::min(PictureSize, size.y - height - foot - 2 * around) : 0;
+    const float reach = hasPicture ? picture + foot : 0;
+    const float top = (height - reach) / 2;
+    if (hasPicture) {
+        const Rect place({0, top + foot + picture / 2}, {picture, picture});
         if (message.isPrize) {
             SetDeepVeil();
-            Container().Add<Rays>("rays", Rect(middle, {1150, 1150}));
+            Container().Add<Rays>("rays", place.Middle(1150, 1150));
         }
-        const Rect place({0, top + picture * 0.59f}, {picture, picture}); // its foot touches the ribbon
         auto& icon = Container().Add<Component_UIDrawnObjectIcon>("texture", place);
         icon.alignToBottom = true;
         icon.Set(message.picture);
