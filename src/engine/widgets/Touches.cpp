@@ -27,6 +27,25 @@ void TouchArea::OnDisable() {
 
 // ---- Touches
 
+namespace {
+// What a finger clicked last.
+struct Clicked {
+    Ref<TouchArea> area;
+    PixelPoint at;
+    std::uint64_t frame = 0;
+};
+PerRun<Clicked> lastClick;
+// A hurried finger taps a button once more, which has gone by then with all that held it: that is not meant for the
+// world behind.
+bool IsOnceMore(PixelPoint at) {
+    constexpr std::uint64_t hurry = 20; // frames
+    const Clicked& last = *lastClick;
+    return last.frame > 0 && Time::Instance().frame - last.frame <= hurry &&
+           !(last.area && last.area->GetObject().ActiveInScene()) &&
+           (at - last.at).Length() * Screen::UIHeight < Touches::SmallestReach / 2 * float(Screen::Instance().height);
+}
+} // namespace
+
 Touches::Hit Touches::Find(PixelPoint at) {
     const std::vector<WidgetRoot::Seen> seen = WidgetRoot::AllSeen();
     const auto hit = [&](std::size_t i) {
@@ -68,6 +87,7 @@ void Touches::Begin(int finger, PixelPoint at) {
     Hit hit = Find(at);
     // Two fingers on a button are one press, or it would be bought twice.
     if (hit.area && (hit.area->pressed || hit.area->dragged)) hit.area = nullptr;
+    hit.taken = hit.taken || IsOnceMore(at);
     held.push_back({finger, hit.taken, hit.area, {}, at, at});
     for (Ref<TouchArea> taker = hit.area; taker; taker = Around(*taker)) {
         if (taker->pressed || taker->dragged || !taker->Enabled() || !taker->Catch()) continue;
@@ -118,6 +138,7 @@ void Touches::End(int finger, PixelPoint at, bool click) {
         touch.dragged->dragged = false;
         Guarded("TouchArea.EndDrag", [&] { touch.dragged->EndDrag(); });
     } else if (click && touch.area && (touch.taken || !IsDrag(at - touch.start)) && Find(at).area == touch.area) {
+        if (touch.taken) *lastClick = {touch.area, at, Time::Instance().frame};
         TouchArea::OnClicked->Raise(*touch.area);
         Guarded("TouchArea.Click", [&] { touch.area->Click(); });
     }

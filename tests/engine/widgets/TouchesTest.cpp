@@ -62,6 +62,21 @@ TEST_F(TouchesTest, WhatIsTakenIsNotTheWorldsUntilTheFingerIsGone) {
     EXPECT_EQ(Heard(), "");
 }
 
+TEST_F(TouchesTest, AHurriedSecondTapOnWhatHasGoneIsNotTheWorlds) {
+    TouchArea& button = Place(root.GetObject(), "button", {100, 100});
+    button.onClick = [&] { button.Show(false); };
+    finger.Tap({0, 0});
+    finger.Press({300, 0});
+    EXPECT_FALSE(Touches::Instance().Has(0)) << "elsewhere";
+    finger.Lift();
+    finger.Press({10, 0});
+    EXPECT_TRUE(Touches::Instance().Has(0));
+    finger.Lift();
+    Finger::Wait(20);
+    finger.Press({10, 0});
+    EXPECT_FALSE(Touches::Instance().Has(0)) << "later";
+}
+
 TEST_F(TouchesTest, ASmallButtonIsHitBesideItUnlessSomethingElseIsThere) {
     TouchArea& window = Place(root.GetObject(), "window", {800, 800});
     Place(window.GetObject(), "small", {40, 40});
