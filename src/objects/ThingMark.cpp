@@ -32,14 +32,14 @@ bool ThingMark::Touched(WorldPoint at) const {
 }
 
 LootMark::LootMark(std::string what, bool isWhole)
-    : ThingMark({{0, 50}, {104, 100}}), what(std::move(what)), isWhole(isWhole) {}
+    : ThingMark({{0, 46}, {90, 88}}), what(std::move(what)), isWhole(isWhole) {}
 void LootMark::Show(Ref<LootMark>& mark, const DrawnObject& over, const std::string& what, bool isWhole) {
     if (mark && (mark->what != what || mark->isWhole != isWhole)) ThingMark::TakeDown(mark);
     if (!mark && !what.empty()) mark = Hang<LootMark>(over, what, isWhole);
 }
 void LootMark::Paint(const Brush& brush) const {
     brush.Box(Skin::Style(isWhole ? Look::Bubble : Look::Coral), area);
-    brush.Icon(what, area.centre + Vec2{0, 3}, 98);
+    brush.Icon(what, area.centre + Vec2{0, 3}, 85);
 }
 
 ArrowMark::ArrowMark() : ThingMark({{0, 45}, {90, 90}}) {}
