@@ -3,6 +3,7 @@
 #include "board/DrawnObject.h"
 #include "definitions/Currencies.h"
 #include "definitions/FogDefinition.h"
+#include "definitions/LvDefinition.h"
 #include "definitions/MainGoalDefinition.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/ObstacleDefinition.h"
@@ -10,9 +11,11 @@
 #include "engine/Text.h"
 #include "engine/widgets/Controls.h"
 #include "fog/Component_FogArea.h"
+#include "foundation/Convert.h"
 #include "foundation/Game.h"
 #include "hud/PipManager.h"
-#include "objects/BuildObject.h"
+#include "objects/BuildSite.h"
+#include "objects/CastleObject.h"
 #include "objects/LootBundle.h"
 #include "objects/MineObject.h"
 #include "objects/NPCObject.h"
@@ -35,12 +38,19 @@
 namespace {
 constexpr float BetweenActs = 0.6f, Looking = 1;
 constexpr double Patience = 20; // seconds until something that gave nothing is tried again
-constexpr int Reach = 7;        // cells that he carries something at once
+constexpr Vec2 Reach{20, 9.5f}; // how far he carries something at once: across the widest view
 constexpr int MostLooks = 40;   // at one panel, until it counts as stuck
 constexpr double Dumb = 60;     // seconds of a lesson that shows nothing, until he does what he likes
 constexpr int MostCarries = 5;
+constexpr int MostOfOne = 3; // that he buys in one go
+constexpr int TopHouse = 7;  // the last step of a chain of houses
 constexpr double Bored = 10, TripRest = 600;
-constexpr double DotRest = 600; // until he follows the same red dot again
+constexpr double DotRest = 600;  // until he follows the same red dot again
+constexpr double ShopRest = 240; // until he looks again at the market for what he lacks
+constexpr int Rich = 1000;       // coins, from which on he treats himself
+constexpr int Dark = 500;        // light, below which he buys some
+constexpr int Tired = 20;        // energy, below which he opens a humming chest
+constexpr int SavedGems = 40;    // that he keeps
 
 using Things = std::vector<Ref<DrawnObject>>;
 
@@ -59,10 +69,29 @@ Things Standing() {
 bool IsLandFull() {
     return Board::Current()->EmptyLivingCells().empty();
 }
+int Money(CurrencyID id) {
+    return Currencies::GetCurrencyAmount(id);
+}
+// How much of his energy he has, from 0 to 1 and more.
+float Rested() {
+    return float(Money(CurrencyID::Energy)) /
+           float(LvDefinition::EnergyCapAt(QZUserModel::Player::Instance().curentLevel));
+}
+// The chain of a crop: "PR_C".
+std::string CropOf(const std::string& name) {
+    return name.substr(0, 4);
+}
+bool IsInReach(const Cell& from, const Cell& to) {
+    const auto middle = [](const Cell& cell) {
+        return Board::MapGridToWorld({float(cell.XIndex()), float(cell.YIndex())});
+    };
+    const Vec2 way = middle(to) - middle(from);
+    return std::abs(way.x) <= Reach.x && std::abs(way.y) <= Reach.y;
+}
 // Where he lays something down that he can't carry all the way at once. On a full land another changes places with it.
 Ref<Cell> Halfway(const DrawnObject& thing, const DrawnObject& target) {
     const Cell &from = *thing.GetMetaCell().Cells().front(), &to = *target.GetMetaCell().Cells().front();
-    if (from.Distance(to) <= Reach) return {};
+    if (IsInReach(from, to)) return {};
     std::vector<Ref<Cell>> places = Board::Current()->EmptyLivingCells();
     if (places.empty())
         for (const Ref<DrawnObject>& other : Standing())
@@ -70,13 +99,20 @@ Ref<Cell> Halfway(const DrawnObject& thing, const DrawnObject& target) {
                 places.push_back(other->GetMetaCell().Cells().front());
     Ref<Cell> best;
     for (const Ref<Cell>& cell : places)
-        if (cell->Distance(from) <= Reach && (!best || cell->Distance(to) < best->Distance(to))) best = cell;
+        if (IsInReach(from, *cell) && (!best || cell->Distance(to) < best->Distance(to))) best = cell;
     return best && best->Distance(to) < from.Distance(to) ? best : Ref<Cell>();
 }
 // "$1.99", "1,99 €"
 bool IsMoney(const std::string& text) {
     static const std::regex price("[0-9][.,][0-9]{2}($|[^0-9])");
     return std::regex_search(text, price);
+}
+// What a button asks in coins: "<sprite name=icon_Coins>1,200".
+bool CanPay(std::string text) {
+    constexpr std::string_view coins = "<sprite name=icon_Coins>";
+    if (!text.starts_with(coins)) return false;
+    std::erase(text, ',');
+    return ConvertExtensions::Int(text.substr(coins.size()), INT_MAX) <= Money(CurrencyID::Emblems);
 }
 float Share() { // of the land that is free
     const auto things = Standing();
@@ -89,6 +125,7 @@ float Share() { // of the land that is free
 
 struct Gardener::Sight {
     std::string name, text;
+    std::string on; // the card that it belongs to
     PixelPoint at;
     bool isGo; // green: go on, take it
 };
@@ -105,7 +142,9 @@ std::vector<Gardener::Sight> Gardener::Buttons(const std::string& within) const 
         const std::string& text = button->caption.text;
         const auto shows = [&](const char* picture) { return text.find(picture) != std::string::npos; };
         if (shows("icon_Crystals") || shows("icon_AD") || shows("icon_Gems") || IsMoney(text)) continue;
-        found.push_back({button->GetObject().Name(), text, seen.centre, button->style == &Skin::Style(Look::Leaf)});
+        const Object* card = button->GetObject().Parent();
+        found.push_back({button->GetObject().Name(), text, card ? card->Name() : "", seen.centre,
+                         button->style == &Skin::Style(Look::Leaf)});
     }
     return found;
 }
@@ -181,17 +220,27 @@ Gardener::Act Gardener::UsePanel() {
             play.Drag({button.at});
             return front + "/" + button.name;
         }
-    // On the stalls of the market he looks around, and buys seeds.
+    // On the stalls of the market he looks around, and buys what he can use.
     if (front == "UIPanel_Market")
         for (const Sight& button : Buttons(front)) {
             const bool isTab = button.name.starts_with("tab_");
-            const bool isSeed = button.text.starts_with("<sprite name=icon_Coins>") && tapped.contains("tab_2");
-            if ((!isTab && !isSeed) || !tapped.insert(isTab ? button.name : button.text).second) continue;
+            if (!isTab && (!CanPay(button.text) || !Wants(button.on))) continue;
+            // A few of each, a tab once.
+            if (!tapped.insert(isTab ? button.name : button.on + std::to_string(looks % MostOfOne)).second) continue;
             play.Drag({button.at});
-            return isTab ? "looked at a stall" : "bought for coins";
+            return isTab ? "looked at a stall" : "bought " + button.on;
         }
     play.Press(Input::Key::Back);
     return "closed " + front;
+}
+bool Gardener::Wants(const std::string& goods) const {
+    const MatchObjectDefinition* kind = MatchObjectDefinition::GetDefinition(goods);
+    if (!kind) return false;
+    if (kind->HasCategory("energy")) return Rested() < 0.5f;
+    if (kind->HasCategory("product")) return lacking.contains(CropOf(goods));
+    if (kind->HasCategory("seeds")) return !lacking.empty();
+    if (kind->HasCategory("mana")) return Money(CurrencyID::MagicWand) < Dark && Money(CurrencyID::Emblems) > Rich / 2;
+    return Share() > 0.3f && Money(CurrencyID::Emblems) > Rich;
 }
 // The green answer of the question over a thing.
 Gardener::Act Gardener::AnswerBubble() {
@@ -245,7 +294,7 @@ Gardener::Act Gardener::FeedAnimals() {
 
 // A neighbour whose wish is ready, or could be made; or a bed with goods that one lacks.
 Gardener::Act Gardener::FillOrder() {
-    std::set<std::string> lacking;
+    std::set<std::string> goods;
     for (const Ref<OrderPage>& page : OrderPage::OrderPages()) {
         const Ref<NPCObject> npc = page->GetProducter();
         if (!npc || !IsAt(Ref<DrawnObject>(npc->Thing()))) continue;
@@ -254,14 +303,22 @@ Gardener::Act Gardener::FillOrder() {
             return isNew ? "made an order" : "took an order";
         if (!isNew) continue;
         for (const PrefabItem& price : page->GetOrderDefinition()->PricesList)
-            if (OrderWarehourse::GetMaterialCount(price.name) < price.num) lacking.insert(price.name);
+            if (OrderWarehourse::GetMaterialCount(price.name) < price.num) goods.insert(price.name);
     }
     const bool isNarrow = Share() < 0.3f;
     for (const Ref<DrawnObject>& thing : Standing()) {
         if (!OrderWarehourse::IsWarehourseItem(*thing->OriginalDefinition())) continue;
-        if ((isNarrow || lacking.contains(thing->GetPrefabName())) && TapThing(*thing)) return "harvested";
+        if ((isNarrow || goods.contains(thing->GetPrefabName())) && TapThing(*thing)) return "harvested";
     }
-    return {};
+    // What grows nowhere has to be bought, or to come out of a sack.
+    lacking.clear();
+    for (const std::string& name : goods) lacking.insert(CropOf(name));
+    for (const Ref<DrawnObject>& thing : Standing())
+        if (thing->Part<Plant>()) lacking.erase(CropOf(thing->GetPrefabName()));
+    if (lacking.empty() || Now() < lastShopping + ShopRest || !WidgetRoot::Find("btn_Market")) return {};
+    lastShopping = Now();
+    play.Tap("btn_Market");
+    return "went shopping";
 }
 
 Gardener::Act Gardener::LiftFog() {
@@ -295,7 +352,7 @@ bool Gardener::Carry(const DrawnObject& thing, const Cell& to) {
 }
 // At least so many equal things: the largest group of them that touch, and one more onto it. Without a group one is
 // laid beside another.
-Gardener::Act Gardener::Merge(std::size_t least) {
+Gardener::Act Gardener::Merge(std::size_t least, bool isFar) {
     std::map<std::string, Things> kinds;
     for (const Ref<DrawnObject>& thing : Standing())
         if (thing->Definition()->Matchable() && thing->CanDrag() && thing->IsInADraggableState() &&
@@ -316,17 +373,25 @@ Gardener::Act Gardener::Merge(std::size_t least) {
                     }
             return group;
         };
-        // Who goes where, so that most of them touch.
+        // Who goes where, so that most of them touch; the nearest of them.
         Ref<DrawnObject> mover, target;
         std::size_t best = 0;
-        for (const Ref<DrawnObject>& one : things)
-            for (const Ref<DrawnObject>& other : things)
-                if (one != other)
-                    if (const std::size_t size = groupOf(other, one).size(); size > best) {
-                        best = size;
-                        mover = one;
-                        target = other;
-                    }
+        int way = 0;
+        for (const Ref<DrawnObject>& one : things) {
+            const Things own = groupOf(one, {});
+            for (const Ref<DrawnObject>& other : things) {
+                const Cell &from = *one->GetMetaCell().Cells().front(), &to = *other->GetMetaCell().Cells().front();
+                if (one == other || (!isFar && !IsInReach(from, to))) continue;
+                const std::size_t size = groupOf(other, one).size();
+                const bool isTogether = std::ranges::find(own, other) != own.end();
+                if (size < best || (size == best && from.Distance(to) >= way) || (isTogether && size + 1 < least))
+                    continue;
+                best = size;
+                way = from.Distance(to);
+                mover = one;
+                target = other;
+            }
+        }
         if (!mover) continue;
         const auto place = [](const DrawnObject& thing) {
             const Cell& cell = *thing.GetMetaCell().Cells().front();
@@ -337,7 +402,7 @@ Gardener::Act Gardener::Merge(std::size_t least) {
         if (const Ref<Cell> halfway = Halfway(*mover, *target)) {
             return Carry(*mover, *halfway) ? "carried a way" : "failed to carry " + kind->PrefabName;
         }
-        if (mover->GetMetaCell().Cells().front()->Distance(*target->GetMetaCell().Cells().front()) > Reach) {
+        if (!IsInReach(*mover->GetMetaCell().Cells().front(), *target->GetMetaCell().Cells().front())) {
             triedAt[mover->Guid()] = Now();
             continue;
         }
@@ -353,8 +418,7 @@ Gardener::Act Gardener::Merge(std::size_t least) {
         for (const Ref<DrawnObject>& member : groupOf(target, mover))
             for (const Ref<Cell>& cell : member->GetMetaCell().Cells())
                 for (const Ref<Cell>& next : cell->Neighbours())
-                    if (next && next->EmptyAndAlive() &&
-                        next->Distance(*mover->GetMetaCell().Cells().front()) <= Reach) {
+                    if (next && next->EmptyAndAlive() && IsInReach(*mover->GetMetaCell().Cells().front(), *next)) {
                         return Carry(*mover, *next) ? "laid together" : "failed to carry " + kind->PrefabName;
                     }
     }
@@ -391,32 +455,58 @@ Gardener::Act Gardener::SendWorker() {
             Wait(0.4f);
             return AnswerBubble().empty() ? "looked at a mine" : "dug";
         }
+    for (const Ref<DrawnObject>& thing : Standing())
+        if (const auto castle = thing->Part<CastleObject>();
+            castle && castle->IsCollect() && !castle->work.Running() && TapThing(*thing)) {
+            Wait(0.4f);
+            return AnswerBubble().empty() ? "looked at a castle" : "was a guest at a castle";
+        }
     return {};
 }
 
-// A castle is made of four fine houses.
+// A castle is made of four fine houses, and grows by more of them.
 Gardener::Act Gardener::GiveToCastle() {
     for (const Ref<DrawnObject>& thing : Standing())
-        if (BuildObject::TryCollectSource(thing->GetPrefabName()) && TapThing(*thing)) return "gave to a castle";
+        if (thing->OriginalDefinition()->HasCategory("building") && !thing->Part<BuildSite>() &&
+            thing->OriginalDefinition()->ChainPosition == TopHouse &&
+            thing->FindEater(DrawnObject::GetAllDrawnObjects()) && TapThing(*thing))
+            return "gave to a castle";
     return {};
 }
 
+// Three equal ones he would rather merge. Sacks he opens when a crop is lacking.
 Gardener::Act Gardener::OpenChest() {
-    for (const Ref<DrawnObject>& thing : Standing())
-        for (const char* kind : {"chest", "box", "seeds"})
-            if (thing->OriginalDefinition()->HasCategory(kind) && !thing->OriginalDefinition()->HasCategory("energy") &&
-                TapThing(*thing))
-                return "opened chest"; // those with energy cost gems
+    if (Share() < 0.15f) return {};
+    std::map<std::string, int> count;
+    for (const Ref<DrawnObject>& thing : Standing()) ++count[thing->GetPrefabName()];
+    for (const Ref<DrawnObject>& thing : Standing()) {
+        const MatchObjectDefinition& kind = *thing->OriginalDefinition();
+        const bool isHumming = kind.HasCategory("chest") && kind.HasCategory("energy");
+        if (isHumming) { // it costs gems
+            if (Money(CurrencyID::Energy) > Tired || Money(CurrencyID::Premium) < SavedGems || !TapThing(*thing))
+                continue;
+            Wait(0.5f);
+            if (!WidgetRoot::Find("UIPanel_Chest/btn_Pay")) return "looked at a humming chest";
+            play.Tap("UIPanel_Chest/btn_Pay");
+            return "paid gems for a humming chest";
+        }
+        if (kind.Matchable() && count[kind.PrefabName] >= 3) continue;
+        if ((kind.HasCategory("seeds") ? !lacking.empty() : kind.HasCategory("chest") || kind.HasCategory("box")) &&
+            TapThing(*thing))
+            return "opened " + kind.PrefabName;
+    }
     return {};
 }
 
-// Last, as larger pieces are worth more; sooner when the land is full.
-Gardener::Act Gardener::CollectMoney() {
-    for (const Ref<DrawnObject>& thing : Standing())
+// Larger pieces are worth more, so he takes at once only what can't grow any more. Energy he keeps until he needs it.
+Gardener::Act Gardener::CollectMoney(bool isGrown) {
+    for (const Ref<DrawnObject>& thing : Standing()) {
+        const MatchObjectDefinition& kind = *thing->OriginalDefinition();
+        if (kind.GetStrength() <= 0 || (isGrown && kind.Matchable())) continue;
         for (const char* money : {"coins", "gems", "mana", "energy"})
-            if (thing->OriginalDefinition()->HasCategory(money) && thing->OriginalDefinition()->GetStrength() > 0 &&
-                TapThing(*thing))
+            if (kind.HasCategory(money) && (!kind.HasCategory("energy") || Rested() < 0.5f) && TapThing(*thing))
                 return "took " + std::string(money);
+    }
     return {};
 }
 
@@ -432,16 +522,21 @@ Gardener::Act Gardener::Turn() {
     // He looks first whether more comes.
     if (!isHasty && Now() < lastLed + 2) return {};
 
-    const bool isFull = Share() < 0.15f;
     for (const auto& act : {&Gardener::AnswerBubble, &Gardener::TakeReady, &Gardener::FeedAnimals, &Gardener::LiftFog,
-                            &Gardener::FillOrder, &Gardener::GiveToCastle})
+                            &Gardener::FillOrder, &Gardener::GiveToCastle, &Gardener::OpenChest})
         if (Act done = (this->*act)(); !done.empty()) return done;
-    if (Act done = Merge(5); !done.empty()) return done;
-    if (Act done = Merge(3); !done.empty()) return done;
-    for (const auto& act : {&Gardener::SendWorker, &Gardener::CollectMoney, &Gardener::FollowDot})
-        if (Act done = (this->*act)(); !done.empty()) return done;
-    if (!isFull)
-        if (Act done = OpenChest(); !done.empty()) return done;
+    if (Act done = CollectMoney(true); !done.empty()) return done;
+    if (Rested() > 0.5f && Share() > 0.3f)
+        if (Act done = SendWorker(); !done.empty()) return done;
+    // First what lies near, then across the land.
+    for (const bool isFar : {false, true}) {
+        for (const std::size_t least : {5, 3})
+            if (Act done = Merge(least, isFar); !done.empty()) return done;
+        if (isFar) break;
+        if (Act done = SendWorker(); !done.empty()) return done;
+        if (Act done = CollectMoney(false); !done.empty()) return done;
+        if (Act done = FollowDot(); !done.empty()) return done;
+    }
     return Travel();
 }
 void Gardener::Wait(float seconds) {
@@ -522,6 +617,7 @@ std::string Gardener::Sum() const {
     for (const CurrencyID id : {CurrencyID::Emblems, CurrencyID::Premium, CurrencyID::Energy, CurrencyID::MagicWand})
         text += ", " + std::string(UIHelper::GetPrefabNameByCurrencyID(id)) + " " +
                 std::to_string(Currencies::GetCurrencyAmount(id));
+    text += ", land " + std::to_string(int(100 * (1 - Share())));
     text += "\n  levels at minute";
     for (const auto& [level, minute] : diary.levels)
         text += " " + std::to_string(level) + ":" + std::to_string(int(std::lround(minute)));

@@ -8,7 +8,7 @@ class MatchObjectDefinition;
 
 // Somebody who plays by a few rules, with the fingers of a person and what a person sees: he takes what is ready,
 // merges what merges, fills orders, clears what he can pay, does what lessons show him, turns rings, and closes what he
-// doesn't want. He never pays money or gems. What he does and waits for stands in his diary.
+// doesn't want. He never pays money, and gems only for energy. What he does and waits for stands in his diary.
 //     Gardener player(play);
 //     player.Play(10);  // minutes
 //     player.Visit(8, 5); // comes back after so many hours
@@ -50,13 +50,14 @@ private:
     Act TakeReady();
     Act FillOrder();
     Act LiftFog();
-    Act Merge(std::size_t least);
+    Act Merge(std::size_t least, bool isFar);
     Act SendWorker();
     Act OpenChest();
     Act GiveToCastle();
-    Act CollectMoney();
+    Act CollectMoney(bool isGrown);
     Act Travel();
 
+    bool Wants(const std::string& goods) const;
     std::vector<Sight> Buttons(const std::string& within) const;
     bool WasTried(const DrawnObject& thing) const;
     bool TapThing(const DrawnObject& thing);
@@ -71,7 +72,8 @@ private:
     std::map<std::uint64_t, double> triedAt; // things that gave nothing, by their numbers
     std::map<std::uint64_t, int> carried;
     std::map<std::string, double> followedAt; // red dots
+    std::set<std::string> lacking;            // crops that orders ask for, and no bed grows
     RingSolver rings;
-    double lastLed = 0, lastAct = 0, lastTrip = -1e9; // when he was shown, did, travelled
-    double away = 0;                                  // while the game was closed
+    double lastLed = 0, lastAct = 0, lastTrip = -1e9, lastShopping = -1e9; // when he was shown, did, travelled, bought
+    double away = 0;                                                       // while the game was closed
 };
