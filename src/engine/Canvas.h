@@ -71,6 +71,8 @@ public:
     }
 
     // Nothing is drawn outside; the innermost rectangle counts.
+    // Nobody sees what lies below, nor misses a frame: all of the next one is sharp at once, however long that takes.
+    virtual void TakeTime() {}
     virtual void PushClip(Bounds area) = 0;
     virtual void PopClip() = 0;
 

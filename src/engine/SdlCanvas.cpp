@@ -350,20 +350,26 @@ void SdlCanvas::DrawBehind(const std::string& name, Colour veil, float alpha) {
 void SdlCanvas::DrawTogether(const std::string& name, const std::function<void()>& draw, PixelPoint around, float scale,
                              Vec2 shift, float alpha) {
     auto found = scenes.find(name);
-    if (found == scenes.end()) {
+    const bool isNew = found == scenes.end(), hadSketch = std::exchange(shelf.lentSketch, false);
+    if (isNew || found->second.hasSketch) {
         auto below = std::exchange(strokes, {});
         auto belowWaiting = std::exchange(waiting, {});
         draw();
         PaintWaiting();
-        PixelArea area;
-        for (const Stroke& s : strokes) area = area.Around(s.area.Inside(s.clip));
-        Bitmap together(std::max(0, area.Width()), std::max(0, area.Height()));
-        PaintOn(together, area, {area});
-        Keep(name, std::move(together), area);
-        found = scenes.find(name);
+        // As soon as there is no sketch left, it is taken anew; unless it has gone by now, and only its picture is
+        // left.
+        if (isNew || (!shelf.lentSketch && !strokes.empty())) {
+            PixelArea area;
+            for (const Stroke& s : strokes) area = area.Around(s.area.Inside(s.clip));
+            Bitmap together(std::max(0, area.Width()), std::max(0, area.Height()));
+            PaintOn(together, area, {area});
+            Keep(name, std::move(together), area).hasSketch = shelf.lentSketch;
+            found = scenes.find(name);
+        }
         strokes = std::move(below);
         waiting = std::move(belowWaiting);
     }
+    shelf.lentSketch = hadSketch || found->second.hasSketch;
     Scene& scene = found->second;
     scene.used = true;
     if (scale == 0 || alpha <= 0) return;

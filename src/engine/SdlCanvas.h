@@ -41,6 +41,7 @@ public:
     void DrawBehind(const std::string& key, Colour veil, float alpha = 1) override;
     void DrawTogether(const std::string& key, const std::function<void()>& draw, PixelPoint around, float scale,
                       Vec2 shift, float alpha) override;
+    void TakeTime() override { shelf.TakeTime(); }
     void PushClip(Bounds area) override;
     void PopClip() override;
 
@@ -50,7 +51,7 @@ private:
         Bitmap bitmap;
         PixelArea area;
         std::uint64_t number = 0;
-        bool used = true;
+        bool used = true, hasSketch = false;
     };
     // Where a picture lies: by its pivot on the screen, y downwards.
     struct Pose {

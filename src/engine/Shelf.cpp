@@ -57,7 +57,7 @@ Shelf::Kept* Shelf::Nearest(Sizes& sizes, int width, int height) {
         if (kept->askedWidth == width && kept->askedHeight == height) return kept.get();
         const float wide = float(kept->askedWidth) / float(width), high = float(kept->askedHeight) / float(height);
         const float off = std::max({wide * 0.9f, 1 / wide, high * 0.9f, 1 / high});
-        if (!patient && off < least) {
+        if (!IsPatient() && off < least) {
             least = off;
             best = kept.get();
         }
@@ -75,7 +75,7 @@ Shelf::Kept& Shelf::Make(Sizes& sizes, int width, int height, When when, Paint p
         return kept;
     }
     fresh += width * height;
-    if (!patient && (width * height > Large || fresh > Much) && std::min(width, height) > 32) {
+    if (!IsPatient() && (width * height > Large || fresh > Much) && std::min(width, height) > 32) {
         kept.isSketch = true;
         kept.askedWidth = int(std::ceil(float(width) * Sketch));
         kept.askedHeight = int(std::ceil(float(height) * Sketch));

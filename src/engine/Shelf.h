@@ -43,8 +43,12 @@ public:
                  Rests(sizes, width, height, kept->isSketch))
             Improve(sizes, width, height, when, howTo());
         kept->used = frame;
+        lentSketch |= kept->isSketch;
         return *kept;
     }
+    // Nothing is lent in the next frame either.
+    void TakeTime() { patientFrame = frame + 1; }
+    bool lentSketch = false; // since somebody took it back
     // What was lent since the last call may be empty until now.
     void Finish();
     void EndFrame();
@@ -63,6 +67,7 @@ private:
         using is_transparent = void;
         std::size_t operator()(std::string_view text) const { return std::hash<std::string_view>()(text); }
     };
+    bool IsPatient() const { return patient || frame == patientFrame; }
     Sizes& Find(std::string_view key);
     Kept* Nearest(Sizes& sizes, int width, int height);
     Kept& Make(Sizes& sizes, int width, int height, When when, Paint paint);
@@ -77,5 +82,6 @@ private:
     std::uint64_t frame = 1, numbers = 0;
     double spent = 0; // seconds of this frame
     int fresh = 0;    // pixels that are seen for the first time, and not painted yet
+    std::uint64_t patientFrame = 0;
     bool patient;
 };

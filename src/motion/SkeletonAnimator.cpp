@@ -30,6 +30,10 @@ Pose Jump(float t, float height) {
 Pose Breathe(float t) {
     return Stretched(0.045f * Swell(t));
 }
+// Once, and then it rests for as long.
+Pose BreatheAndRest(float t) {
+    return Breathe(std::min(1.f, t * 2));
+}
 Pose LookAround(float t) {
     return Leaning(7 * std::sin(t * Turn) * Swell(t));
 }
@@ -53,7 +57,7 @@ Pose Stand(float) {
 
 const Skeleton skeletons[] = {
     {.name = "animal",
-     .animations = {{"idle", 2.4f, Breathe},
+     .animations = {{"idle", 4.8f, BreatheAndRest},
                     {"look", 2, LookAround},
                     {"nod", 1.2f, Nod},
                     {"hop", 0.9f, Hop},
@@ -63,7 +67,7 @@ const Skeleton skeletons[] = {
      .order = "hop",
      .holds = 0.3f},
     {.name = "neighbour",
-     .animations = {{"idle", 3, Breathe},
+     .animations = {{"idle", 6, BreatheAndRest},
                     {"look", 2.6f, LookAround},
                     {"nod", 1.4f, Nod},
                     {"rejoice", 1.4f, Rejoice},

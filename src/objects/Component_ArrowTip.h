@@ -21,7 +21,6 @@ public:
     static int GetCountForGroup(const std::string& group);
     static void RemoveGroup(const std::string& group);
 
-    bool HasGuideArrow() const { return hasGuideArrow; }
     bool IsShown() const;
     // A popup over the thing stands in its place.
     void SetCovered(bool on);

@@ -57,5 +57,6 @@ void LoadingScreen::Update() {
         Leave();
 }
 void LoadingScreen::Draw(const Brush& brush) {
+    brush.canvas.TakeTime();
     brush.Fill(size * 3, Rgb(0x35B4D6));
 }

@@ -29,10 +29,10 @@ TEST_F(MotionsTest, CreaturesMoveWithoutAJerk) {
         Pose last = animator.Now();
         Random chance;
         std::set<std::string_view> seen;
-        for (int frame = 0; frame < 20000; ++frame) {
+        for (int frame = 0; frame < 60000; ++frame) {
             Frames(1);
-            if (chance.Chance(0.01)) animator.OnTouchPlay();
-            if (chance.Chance(0.005)) animator.PlayOrderAniName();
+            if (chance.Chance(0.002)) animator.OnTouchPlay();
+            if (chance.Chance(0.001)) animator.PlayOrderAniName();
             seen.insert(animator.CurentPlayAnimationName());
             const Pose now = animator.Now();
             ASSERT_LT((now.shift - last.shift).Length(), 0.05f) << animator.CurentPlayAnimationName();

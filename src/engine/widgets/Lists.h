@@ -10,16 +10,6 @@ public:
 
     // As many columns as fit; what is left of the width goes to them.
     void FitColumns(float width, float narrowest);
-    // One item for each of so many things, filled anew.
-    template <class W> void SetItems(std::size_t count, const std::function<void(W& item, int index)>& fill) {
-        std::vector<Ref<W>> items;
-        for (Object* child : GetObject().Children())
-            if (const Ref<W> item = child->Destroyed() ? nullptr : child->Get<W>()) items.push_back(item);
-        for (; items.size() < count; items.push_back(Add<W>("item", cell))) {}
-        for (; items.size() > count; items.pop_back()) Scene::Instance().Destroy(items.back()->GetObject());
-        for (std::size_t i = 0; i < count; ++i) fill(*items[i], int(i));
-        Reposition();
-    }
     // Called after children came, went or changed their order.
     void Reposition();
     template <class W> void Sort(std::function<bool(const W&, const W&)> before) {

@@ -2,12 +2,6 @@
 #include "engine/Screen.h"
 #include "engine/Time.h"
 
-void TouchArea::AddClick(std::function<void()> call) {
-    onClick = [before = std::move(onClick), call = std::move(call)] {
-        if (before) before();
-        call();
-    };
-}
 // A handler may replace itself or end the widget, so it is called as a copy.
 void TouchArea::Press(bool down) {
     if (auto call = onPress) call(down);

@@ -16,8 +16,6 @@ public:
     bool sharesFinger = false;
     // Any of them was clicked; heard before it does what it is there for.
     inline static PerRun<Signal<TouchArea&>> OnClicked;
-    // One more call, after what is there.
-    void AddClick(std::function<void()> call);
     bool Pressed() const { return pressed; }
 
     // What fingers do to it. Kinds of widgets add to these.
