@@ -71,6 +71,9 @@ TEST_F(CanvasTest, TheNearestSizeIsLentUntilTheRightOneIsMade) {
     for (int i = 0; i < 2000 && sizeFor(900) != 900; ++i) std::this_thread::sleep_for(std::chrono::milliseconds(1));
     EXPECT_EQ(sizeFor(900), 900);
     EXPECT_EQ(painted, 4) << "the sketch, and the right one once";
+    shelf.TakeTime();
+    EXPECT_EQ(sizeFor(100), 100);
+    EXPECT_EQ(sizeFor(120), 120) << "in the frame after, nothing is lent";
 }
 
 // Strips that several threads paint at once are the same picture to the pixel.
