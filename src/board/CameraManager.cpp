@@ -19,7 +19,8 @@ constexpr std::size_t HistorySize = 4; // frames
 constexpr float EdgeZone = 0.1f;       // of the screen
 constexpr float EdgeSpeed = 0.55f / 0.075f;
 constexpr float OutOfBoundsSpring = 0.33f;
-constexpr float SeaInSight = 3; // so far from land the middle of the view may lie
+constexpr float SeaInSight = 3;            // so far from land the middle of the view may lie
+PerRun<std::optional<WorldPoint>> restsAt; // inside its bounds
 
 WorldPoint DrawnCenter(const DrawnObject& object) {
     const Ref<Picture> picture = object.GetPicture();
@@ -50,6 +51,7 @@ void CameraManager::EnterLevel(const LevelData* level, const Bounds& area, bool 
     swoopSpeed = SwoopSpeed;
     onTransitionComplete = nullptr;
     bounds = area;
+    restsAt->reset();
     zoomMin = 4.8f;
     zoomMax = level && level->IsEventLevel() ? 8.2f : 9.8f;
     isLocked = level && level->IsEventLevel_Type2_ScorePuzzle();
@@ -189,7 +191,9 @@ void CameraManager::UpdateState() {
         RunCompletion();
         break;
     case CameraStateID::GlideToPosition:
-        if (CheckForDrag()) {
+        // Whoever takes hold of the land, or of a thing on it, doesn't want it to slide away.
+        if (const bool holdsThing = bool(MasterObjectMover::Instance().ActiveObject()); CheckForDrag() || holdsThing) {
+            if (holdsThing) state = CameraStateID::Idle;
             // Whoever waited for the view to arrive must not wait for ever, nor for another glide.
             RunCompletion();
         } else if (GlideTowards(focusPoint, swoopSpeed, 0.1f)) {
@@ -280,7 +284,10 @@ WorldPoint CameraManager::InBounds(WorldPoint point) const {
     return board ? board->NearLand(inside, SeaInSight) : inside;
 }
 void CameraManager::StayInBounds() {
-    SetPosition(Position() + (InBounds(Position()) - Position()) * OutOfBoundsSpring);
+    const WorldPoint at = Position();
+    if (at == *restsAt) return; // to look for the nearest land takes a while
+    SetPosition(at + (InBounds(at) - at) * OutOfBoundsSpring);
+    if (Position() == at) *restsAt = at;
 }
 // By differences, so that it ends where it began.
 void CameraManager::ApplyCameraShake() {

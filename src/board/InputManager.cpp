@@ -107,8 +107,9 @@ Ref<DrawnObject> InputManager::GetObjectUnderScreenPoint(PixelPoint at) {
         // What hangs over a thing belongs to it.
         const Ref<DrawnObject> object = drawable->GetObject().GetInParents<DrawnObject>();
         if (!object || object->Dead() || object->InFog()) continue;
-        // The walls of a castle hide whole cells: what lies there is in reach all the same.
-        if (object->GetMetaCell().Cells().size() > 1 && object->GetPicture().Get() == drawable)
+        // The walls of a castle hide whole cells, and so do trees on land that can't be reached yet: what lies there is
+        // in reach all the same.
+        if ((object->GetMetaCell().Area() > 1 || object->Isolated()) && object->GetPicture().Get() == drawable)
             if (const Ref<DrawnObject> behind = GetTutorTouchObjectUnderCell(at))
                 if (GuideGate::MaySelect(*behind)) return behind;
         if (GuideGate::MaySelect(*object)) return object; // a lesson looks through what it holds back

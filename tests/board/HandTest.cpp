@@ -331,6 +331,26 @@ TEST_F(Hand, TheViewFollowsAThingUntilItIsGone) {
     EXPECT_LT((camera.Position() - before - Vec2{1, 0.5f}).Length(), 1e-3f);
 }
 
+// Somebody sends it elsewhere in the moment in which a thing is taken up.
+TEST_F(Hand, ViewStaysWhereAThingIsHeld) {
+    DrawnObject& egg = Put("Egg", 2, 2);
+    Settle();
+    int arrived = 0;
+    CameraManager& camera = CameraManager::Instance();
+    camera.SwoopTo(camera.Position() + Vec2{2, 1}, [&] { ++arrived; });
+    Frames(5);
+    Finger(Pixel(egg));
+    Frames(1);
+    const WorldPoint held = camera.Position();
+    Frames(30);
+    EXPECT_EQ(camera.Position(), held);
+    EXPECT_EQ(arrived, 1);
+    Slide(Pixel(4, 2));
+    Lift();
+    Settle();
+    EXPECT_EQ(At(4, 2), "Egg");
+}
+
 // A finger finds the thing in front where pictures lie over each other, and a small one also beside its picture.
 TEST_F(Hand, FindsWhatLiesUnderTheFinger) {
     DrawnObject &back = Put("Egg", 2, 3), &front = Put("Stone", 1, 2);
@@ -345,6 +365,11 @@ TEST_F(Hand, FindsWhatLiesUnderTheFinger) {
     EXPECT_EQ(at(front.Position2D() + Vec2{0.8f, -0.2f}), "");
     front.SetRootPosition(back.Position2D() + Vec2{0, -0.1f});
     front.UpdateZ(true);
+    EXPECT_EQ(at(back.Position2D() + Vec2{0, 0.5f}), "Stone");
+    EXPECT_EQ(at(back.Position2D()), "Stone");
+    // On land that can't be reached yet it keeps nothing from the finger.
+    board->LoadCellDuringGameplay_SetIsolated(1, 2);
+    EXPECT_EQ(at(back.Position2D()), "Egg");
     EXPECT_EQ(at(back.Position2D() + Vec2{0, 0.5f}), "Stone");
 
     // A lesson points at cells.
