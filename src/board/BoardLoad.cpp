@@ -246,6 +246,7 @@ void Board::AdditivelyAddBoardLayerFromData(MapTileLayerID layer, const MapData&
 
 SaveData_Board Board::GetSaveDataObject() const {
     SaveData_Board record;
+    record.cells.reserve(allCells.size());
     for (int x = 0; x < width; ++x)
         for (int y = 0; y < height; ++y)
             if (const Ref<Cell> cell = ClearCell(x, y)) {

@@ -6,6 +6,17 @@
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/MatchRecipe.h"
 
+namespace {
+// Things ask all the time whether one of their cells is so.
+template <class Test> bool AnyCell(const MetaCell& place, Test test) {
+    const Ref<Board> board = Board::Current();
+    for (int x = place.X(); board && x < place.X() + place.Width(); ++x)
+        for (int y = place.Y(); y < place.Y() + place.Height(); ++y)
+            if (const Ref<Cell> cell = board->GetCell(x, y); cell && test(*cell)) return true;
+    return false;
+}
+} // namespace
+
 MetaCell::MetaCell(int x, int y, int width, int height, bool force) {
     const Ref<Board> board = Board::Current();
     if (!board) return;
@@ -53,16 +64,16 @@ bool MetaCell::Contains(const Cell& cell) const {
 }
 
 bool MetaCell::Occupied() const {
-    return std::ranges::any_of(Cells(), [](const Ref<Cell>& cell) { return cell->Occupied(); });
+    return AnyCell(*this, [](const Cell& cell) { return cell.Occupied(); });
 }
 bool MetaCell::HasAnyDeadCells() const {
-    return std::ranges::any_of(Cells(), [](const Ref<Cell>& cell) { return cell->Dead(); });
+    return AnyCell(*this, [](const Cell& cell) { return cell.Dead(); });
 }
 bool MetaCell::HasAnyIsolated() const {
-    return std::ranges::any_of(Cells(), [](const Ref<Cell>& cell) { return cell->Isolated(); });
+    return AnyCell(*this, [](const Cell& cell) { return cell.Isolated(); });
 }
 bool MetaCell::HasAnyDeadOrFog() const {
-    return std::ranges::any_of(Cells(), [](const Ref<Cell>& cell) { return cell->Dead() || cell->Fogged(); });
+    return AnyCell(*this, [](const Cell& cell) { return cell.Dead() || cell.Fogged(); });
 }
 bool MetaCell::IsOverlapObject(const DrawnObject& object) const {
     const Ref<Cell> anchor = Anchor();
