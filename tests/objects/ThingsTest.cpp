@@ -70,7 +70,7 @@ TEST_F(Things, KeepTheirTapsAndWhatGrows) {
         record.plantRechargeTime = TimeStamp::DATE_MAX_VALUE; // the device's clock stood years ahead
     });
     EXPECT_EQ(again.Part<Component_OnTapBehavior>()->tapsLimitLeft, 1);
-    EXPECT_EQ(again.Part<Plant>()->job.SecondsLeft(), 40);
+    EXPECT_EQ(again.Part<Plant>()->job.SecondsLeft(), again.Definition()->TapBehavior->RechargeTapEveryNSeconds);
 }
 
 TEST_F(Things, AreDiscoveredByWhoGetsThem) {

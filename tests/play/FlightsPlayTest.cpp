@@ -82,7 +82,7 @@ TEST_F(Flying, ANewLevelIsCelebratedAndPaidOnce) {
     const int before = gems();
     const int brings = LvDefinition::GetDefinition(2)->RewardCrystals;
     ASSERT_GT(brings, 0);
-    Rewards::Grant({{"experience", 10}}, EnumEconEarnType::MATCH);
+    Rewards::Grant({{"experience", LvDefinition::GetDefinition(1)->RequireExperience}}, EnumEconEarnType::MATCH);
     play.Wait(0.5f);
     EXPECT_EQ(play.Value("panels[0]"), "UIPanel_LevelUP");
     EXPECT_EQ(gems(), before) << "it is shown first";
@@ -94,7 +94,7 @@ TEST_F(Flying, ANewLevelIsCelebratedAndPaidOnce) {
     play.Wait(2);
     EXPECT_EQ(gems(), before + brings);
 
-    Rewards::Grant({{"experience", 24}}, EnumEconEarnType::MATCH);
+    Rewards::Grant({{"experience", LvDefinition::GetDefinition(2)->RequireExperience}}, EnumEconEarnType::MATCH);
     play.Wait(0.5f);
     play.Press(Input::Key::Back);
     play.Wait(1.5f);

@@ -2,6 +2,7 @@
 #include "board/DrawnObject.h"
 #include "definitions/BringSceneRewards.h"
 #include "definitions/Currencies.h"
+#include "definitions/MatchObjectDefinition.h"
 #include "engine/Screen.h"
 #include "objects/LootBundle.h"
 #include "objects/QZProgressionDupeController.h"
@@ -35,13 +36,14 @@ TEST_F(GlassCase, IsBoughtOnceAndOutlivesARestart) {
     play.Wait(1);
     play.Tap("UIPanel_Bag/btn_Buy");
     play.Wait(1);
-    EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Premium), 40);
+    const int left = 100 - MatchObjectDefinition::GetDefinition("A5")->GetDupeCostGems();
+    EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Premium), left);
     EXPECT_EQ(play.Says("UIPanel_Bag/label_Dis"), "Bought");
     EXPECT_EQ(DrawnObject::GetDefObject("A5").size(), 2u);
     EXPECT_TRUE(Cases().empty());
     play.Kill(); // it was saved at once
     EXPECT_EQ(DrawnObject::GetDefObject("A5").size(), 2u);
-    EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Premium), 40);
+    EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Premium), left);
 }
 
 // Five are merged again and again, until luck brings one. Of three there never is one, nor of what isn't for sale.

@@ -74,7 +74,7 @@ TEST_F(MarketPlay, SellsEachSlotForItsPrice) {
 }
 
 TEST_F(MarketPlay, KeepsWhatIsSoldUntilItIsFilledUp) {
-    const auto isFull = [] { return Find("CH_Free")->Capacity == 1; };
+    const auto isFull = [whole = Find("CH_Free")->Capacity] { return Find("CH_Free")->Capacity == whole; };
     const auto take = [&] {
         play.Wait(1);
         EXPECT_TRUE(It().Buy(Find("CH_Free"), {}));

@@ -29,22 +29,23 @@ struct Money : testing::Test {
 };
 
 TEST_F(Money, EnergyComesBackWhateverHappensToTheClock) {
+    const int full = Amount("Energy");
     EXPECT_TRUE(PrefabItem("Energy", 30).Charge());
     play.Wait(170);
-    EXPECT_EQ(Amount("Energy"), 50);
+    EXPECT_EQ(Amount("Energy"), full - 30);
     play.Wait(20);
-    EXPECT_EQ(Amount("Energy"), 51);
+    EXPECT_EQ(Amount("Energy"), full - 29);
     play.MoveClock(-86400);
     play.Wait(181);
-    EXPECT_EQ(Amount("Energy"), 52) << "not only after a day";
+    EXPECT_EQ(Amount("Energy"), full - 28) << "not only after a day";
     play.Restart();
-    EXPECT_EQ(Amount("Energy"), 52);
+    EXPECT_EQ(Amount("Energy"), full - 28);
     play.MoveClock(10 * 180);
     play.Restart();
-    EXPECT_EQ(Amount("Energy"), 62);
+    EXPECT_EQ(Amount("Energy"), full - 18);
     play.MoveClock(86400);
     play.Wait(1);
-    EXPECT_EQ(Amount("Energy"), 80);
+    EXPECT_EQ(Amount("Energy"), full);
 }
 
 TEST_F(Money, ThePlayerIsToldWhatHeLacksAndPaysNothing) {

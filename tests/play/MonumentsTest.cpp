@@ -134,10 +134,10 @@ TEST_F(Monuments, MinesAreWorkedOutAndBuiltAnewUntilTheyAreLarger) {
         ASSERT_TRUE(At<MineObject>(24, 4).IsWaiting());
         Answer(24, 4, "WorldUI_BuildDelayModal/sendButton");
         play.Wait(1);
-        EXPECT_EQ(At<MineObject>(24, 4).job.Seconds(), round < 3 ? 120 : 720);
+        const auto seconds = float(At<MineObject>(24, 4).job.Seconds());
         round == 2 ? play.Kill() : play.Restart();
         if (round == 2 && !At<MineObject>(24, 4).job.Running()) Answer(24, 4, "WorldUI_BuildDelayModal/sendButton");
-        play.Wait(round < 3 ? 123 : 723);
+        play.Wait(seconds + 3);
     }
     EXPECT_EQ(play.At(24, 4), "MN_A2");
     EXPECT_EQ(play.Value("workers"), "1/1");

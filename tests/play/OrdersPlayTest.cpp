@@ -12,6 +12,7 @@
 #include "orders/OrderWarehourse.h"
 #include "orders/SeasonChange.h"
 #include "persistence/Commit.h"
+#include "persistence/Player.h"
 #include "play/driver/GamePlay.h"
 #include "ui/UIManager.h"
 
@@ -199,7 +200,8 @@ TEST_F(Customers, AskForWhatTheirLevelAndTheSeasonHave) {
         return names;
     };
     EXPECT_EQ(asked().size(), 3u) << "each asks for something else";
-    Rewards::Grant({{"Experience", 128}}, EnumEconEarnType::MATCH);
+    const int level = QZUserModel::Player::Instance().curentLevel;
+    Rewards::Grant({{"Experience", LvDefinition::GetDefinition(level)->RequireExperience}}, EnumEconEarnType::MATCH);
     play.Wait(1);
     while (play.Value("panels[0]") == "UIPanel_LevelUP") {
         play.Wait(1);

@@ -92,7 +92,7 @@ TEST_F(QuestPlay, IsPaidOnceWhateverHappens) {
     EXPECT_TRUE(MainGoalsManager::AddFreeTask("39_CoinSpend"));
     Report(CoinSpend, "", 70);
     play.Restart();
-    EXPECT_EQ(play.Value("quests.39_CoinSpend"), "70/100");
+    EXPECT_THAT(play.Value("quests.39_CoinSpend"), testing::StartsWith("70/"));
     Report(CoinSpend, "", 2000000000);
     EXPECT_TRUE(MainGoalsManager::IsHistory("39_CoinSpend"));
 

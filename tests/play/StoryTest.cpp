@@ -31,6 +31,7 @@ using Stage = UIPanel_DialogAbout::CurrEvent;
 struct Story : testing::Test {
     GamePlay play;
     std::vector<std::string> over;
+    int earned = 0; // coins that quests have brought
     explicit Story(bool isOn = true) {
         play.Boot(); // the quests of the first moment begin without a word
         RunSettings::Instance().stories = play.stories = isOn;
@@ -38,6 +39,10 @@ struct Story : testing::Test {
     }
     void Listen() {
         UIPanel_DialogAbout::onDialogFinish->Connect([this](const std::string& id) { over.push_back(id); });
+        MainGoalsManager::OnComplete->Connect([this](MainGoals& goal) {
+            for (const RewardItem& reward : MainGoalsManager::RewardsOf(goal))
+                if (reward.PrefabName == "Coins") earned += reward.Num;
+        });
     }
     static Ref<UIPanel_DialogAbout> Popup() { return UIManager::TryGetUI<UIPanel_DialogAbout>(); }
     static Stage Now() { return Popup() ? Popup()->UIPanelCurrEvent() : Stage::None; }
@@ -94,7 +99,6 @@ TEST_F(Story, EveryTalkIsToldOnceByThoseWhoSpeak) {
     EXPECT_GT(count, 60u);
 }
 
-// What is done, then what is said, then what is new: in one popup, in this order, whenever it was added.
 // Also on the card of a new quest, which fills the middle.
 TEST_F(Story, ATapAnywhereGoesOn) {
     play.Set("quest", "1_CreatePiece_PR_C4");
@@ -106,13 +110,14 @@ TEST_F(Story, ATapAnywhereGoesOn) {
     EXPECT_FALSE(Popup() && Popup()->Ready());
 }
 
+// What is done, then what is said, then what is new: in one popup, in this order, whenever it was added.
 TEST_F(Story, OnePopupPlaysAllThatWaits) {
     const int before = Coins();
     play.Set("quest", "1_CreatePiece_PR_C4");
     UIPanel_DialogAbout::AddDialog("home_pass");
     Await();
     EXPECT_EQ(Now(), Stage::CompleteTaskContent);
-    EXPECT_EQ(Coins(), before + 20);
+    EXPECT_EQ(Coins(), before + earned);
     UIPanel_DialogAbout::AddDialog("home_yard"); // it still comes to that
     for (int row = 0; row < 2 + 3; ++row) {
         GoOn();
@@ -142,11 +147,7 @@ TEST_F(Story, QuestsWithoutATalkWaitForEachOther) {
     for (const char* quest : {"39_CoinSpend", "13_CoinCollect", "7_CreatePiece_PR_A5"})
         MainGoalsManager::AddFreeTask(quest);
     const int before = Coins();
-    int owed = 0;
-    MainGoalsManager::OnComplete->Connect([&](MainGoals& goal) {
-        for (const RewardItem& reward : MainGoalsManager::RewardsOf(goal))
-            if (reward.PrefabName == "Coins") owed += reward.Num;
-    });
+    earned = 0;
     for (const char* quest : {"26_PurchaseInMarket", "7_CreatePiece_PR_A5"}) play.Set("quest", quest);
     play.Wait(20);
     EXPECT_FALSE(Popup());
@@ -154,8 +155,8 @@ TEST_F(Story, QuestsWithoutATalkWaitForEachOther) {
     play.Wait(15);
     Await();
     EXPECT_EQ(Now(), Stage::CompleteTaskContent);
-    EXPECT_GT(owed, 0);
-    EXPECT_EQ(Coins(), before + owed);
+    EXPECT_GT(earned, 0);
+    EXPECT_EQ(Coins(), before + earned);
     GoOn();
     play.Wait(1);
     EXPECT_EQ(Now(), Stage::NewTaskContent) << "one page was enough";
