@@ -7,6 +7,7 @@
 #include "definitions/Rewards.h"
 #include "engine/RunSettings.h"
 #include "engine/Time.h"
+#include "fog/Component_FogArea.h"
 #include "foundation/DevTools.h"
 #include "foundation/Game.h"
 #include "foundation/Terms.h"
@@ -30,9 +31,11 @@ using Kept = BringSceneRewards::UIRewardManager;
 constexpr float showTime = 1, hideTime = 0.4f;
 constexpr float effectSpeed = 50, effectTimeLimit = showTime; // letters in a second; no text takes longer
 constexpr float PortraitTime = 0.5f, NextPageTime = 0.6f;
+constexpr float SeeThingTime = 0.9f, SeeLandTime = 2.4f; // the player first sees what he has done
 constexpr std::size_t CardsPerPage = 3;
-constexpr int QuietTime = 30;      // seconds between two popups that only tell of quests
-constexpr int FirstQuietLevel = 3; // until then each of them leads on
+constexpr int QuietTime = 30;                             // seconds between two popups that only tell of quests
+constexpr int FirstQuietLevel = 3;                        // until then each of them leads on
+constexpr const char* LastLedQuest = "1_2_CompleteOrder"; // until then lessons show each step
 constexpr const char* Template = "UIPanel_DialogAbout";
 
 // What waits, each for its area. It goes when it was told, not before.
@@ -232,6 +235,12 @@ void UIPanel_DialogAbout::InitPanel() {
     const bool goesOn = bool(playing); // in another language
     if (goesOn) playing->Stop();
     SetTweenTime(UITweenSpeed::OtherTip);
+    if (!goesOn && !UIManager::HasUI() &&
+        (AnyHere(waiting->completeTask_list) || AnyHere(waiting->dialogDefinition_list))) {
+        const auto lifts = [](const Ref<Component_FogArea>& fog) { return fog->IsGoing(); };
+        delay = std::ranges::any_of(Component_FogArea::All(), lifts) ? SeeLandTime : SeeThingTime;
+        SetUseBlur(false);
+    }
     uI_Character = Container().Add<UI_Character>("uI_Character", Area());
     content = Container().Add<Panel>("Content", Area());
     content->ghost = true; // a tap anywhere goes on
@@ -276,7 +285,8 @@ Panel& UIPanel_DialogAbout::ShowContent(const char* name) {
 }
 
 Routine UIPanel_DialogAbout::Play() {
-    co_await RealSeconds{0.1f};
+    co_await RealSeconds{std::exchange(delay, 0.1f)};
+    SetUseBlur(true);
     waiting->restSeconds = 0;
     currEvent = CurrEvent::CompleteTaskContent;
     while (AnyHere(waiting->completeTask_list)) co_await ShowCompleteTasks();
@@ -424,7 +434,7 @@ Routine UIPanel_DialogAbout::ShowNewTasks(std::vector<Ref<MainGoals>> goals) {
         Thing& icon = box.Add<Thing>("icon", room.CutTop(180, Skin::Tabs), row.IconPrefab);
         icon.hasGlow = true;
         std::string text = ScriptLocalization::Get(row.KeyDec);
-        if (!row.KeyHelp.empty() && !HasDone(row.ObjectiveType))
+        if (!row.KeyHelp.empty() && MainGoalsManager::IsHistory(LastLedQuest) && !HasDone(row.ObjectiveType))
             text += "\n" + ScriptLocalization::Get(row.KeyHelp); // later he knows how
         box.Add<Label>("label_Normal", room, text, Skin::Dark(Skin::Body, TextStyle::Align::Centre, Skin::Quiet));
         icons.push_back(icon);

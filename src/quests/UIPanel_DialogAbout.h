@@ -61,7 +61,7 @@ private:
 
     CurrEvent currEvent = CurrEvent::Start;
     bool ready = false, isHurried = false;
-    float rowAge = 0;
+    float rowAge = 0, delay = 0.1f; // until it begins
     Ref<RunningRoutine> playing;
     Ref<UI_Character> uI_Character;
     Ref<Panel> content;
