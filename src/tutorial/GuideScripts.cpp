@@ -3,6 +3,7 @@
 #include "board/CameraManager.h"
 #include "board/DrawnObject.h"
 #include "board/FogMap.h"
+#include "bubbles/Component_ShowNpcOrder.h"
 #include "bubbles/WorldBubble.h"
 #include "definitions/GameActionHandler.h"
 #include "definitions/MatchObjectDefinition.h"
@@ -250,9 +251,18 @@ void AwaitAsking(LessonStep step, const char* inBubble) {
     const Ref<NPCObject> mayor = NPCObject::TryGetNPC("NPC_A");
     if (!mayor) return step.EndLesson();
     Ref<LootMark> mark;
-    if (inBubble) mark = ThingMark::Hang<LootMark>(mayor->Thing(), inBubble, true);
+    Ref<Component_ShowNpcOrder> wish;
+    if (inBubble) {
+        for (Object* part : mayor->Thing().GetObject().Children())
+            if (const Ref<Component_ShowNpcOrder> found = part->Get<Component_ShowNpcOrder>()) wish = found;
+        mark = ThingMark::Hang<LootMark>(mayor->Thing(), inBubble, true);
+    }
+    if (wish) wish->SetEnabled(false);
     AwaitTapOn(step, mayor->Thing(), Vec2{0, ThingMark::Above(mayor->Thing())} + bubble);
-    step.AtEnd([=]() mutable { ThingMark::TakeDown(mark); });
+    step.AtEnd([=]() mutable {
+        ThingMark::TakeDown(mark);
+        if (wish) wish->SetEnabled(true);
+    });
 }
 // The balloon with dew hangs over the land, and is seen from near.
 void TakeDew(LessonStep step) {

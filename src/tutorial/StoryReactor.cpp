@@ -3,6 +3,8 @@
 #include "board/CameraManager.h"
 #include "board/DrawnObject.h"
 #include "bubbles/NameBoard.h"
+#include "definitions/Currencies.h"
+#include "definitions/GoalManager.h"
 #include "engine/Moments.h"
 #include "engine/RunSettings.h"
 #include "engine/Sequence.h"
@@ -210,6 +212,17 @@ void TryGiveNpcPiece(ObstacleObject& cleared) {
     DrawnObject::CreateAtPointAndSwoopToFreeCell("NPC_B3", cleared.Thing().Position2D());
 }
 
+// The first light is enough for the first land, which may lie out of sight.
+void LightChanged(CurrencyID id, int before) {
+    constexpr float flight = 1.2f;
+    const Goal* land = id == CurrencyID::MagicWand ? GoalManager::OfFog(FogGroupID::A4) : nullptr;
+    if (!land || !Game::InAHomeArea() || !RunSettings::Instance().stories) return;
+    const int price = land->TimesToComplete;
+    if (before >= price || Currencies::GetCurrencyAmount(id) < price || !Board::Current()->Fog().Has(FogGroupID::A4))
+        return;
+    Tweens::New().Wait(flight).Call([] { WhenFree([] { ShowLand("A4"); }); });
+}
+
 void Created(DrawnObject& thing) {
     const std::string name = thing.GetPrefabName();
     // The first dew is on its way.
@@ -256,4 +269,5 @@ void StoryReactor::Install() {
     Moments::Enter("area entry", "lessons", PointAtNameBoard);
     ObstacleObject::OnStepDone->Connect(TryGiveNpcPiece);
     DrawnObject::OnCreated->Connect(Created);
+    Currencies::OnChanged->Connect(LightChanged);
 }

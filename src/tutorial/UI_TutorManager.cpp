@@ -198,7 +198,10 @@ void UI_TutorManager::Start(TutorStep step) {
             return row.first == name && !Templates::Has(std::string(row.second));
         }))
         return;
-    if (IsTutoring()) return SetAutoStartTutor(step); // this one isn't lost
+    // One that closes all panels waits until the player has closed them.
+    const UI_TutorAtomData* lesson = Table<UI_TutorAtomData>::Find(NameOf(step));
+    const bool wouldClose = lesson && !lesson->allowUIwhenTutor && UIManager::HasUI();
+    if (IsTutoring() || wouldClose) return SetAutoStartTutor(step); // this one isn't lost
     RunTutorWithTutorStep(step);
     UpdateTutorState(step, false);
 }

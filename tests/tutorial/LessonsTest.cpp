@@ -141,6 +141,9 @@ TEST(Lessons, HoldNoQuestBackForEver) {
         play.Set("quest", "1_CreatePiece_PR_C4");
         play.Wait(3);
         EXPECT_EQ(play.Value("quests.10_OpenChest"), isOpen ? "0/1" : "");
+        EXPECT_TRUE(UIManager::GetUIByPrefabName("UIPanel_LevelUP")) << "no lesson takes it from the player";
+        play.ClosePanels();
+        play.Wait(2);
         EXPECT_EQ(UI_TutorManager::Running(), isOpen ? "" : "FirstChest");
     }
 }
