@@ -400,7 +400,7 @@ Gardener::Act Gardener::Merge(std::size_t least, bool isFar) {
         const auto [x, y] = place(*mover);
         const auto [toX, toY] = place(*target);
         if (const Ref<Cell> halfway = Halfway(*mover, *target)) {
-            return Carry(*mover, *halfway) ? "carried a way" : "failed to carry " + kind->PrefabName;
+            return Carry(*mover, *halfway) ? "carried a way" : "failed to carry " + name;
         }
         if (!IsInReach(*mover->GetMetaCell().Cells().front(), *target->GetMetaCell().Cells().front())) {
             triedAt[mover->Guid()] = Now();
@@ -412,14 +412,14 @@ Gardener::Act Gardener::Merge(std::size_t least, bool isFar) {
             Wait(1.2f);
             if (!DrawnObject::TryGetFromGuidMap(before)) return least > 3 ? "merged five" : "merged three";
             triedAt[before] = triedAt[onto] = Now(); // perhaps something hides one of them
-            return "failed to merge " + kind->PrefabName;
+            return "failed to merge " + name;
         }
         if (kind->WidthInTiles > 1 || kind->HeightInTiles > 1) continue;
         for (const Ref<DrawnObject>& member : groupOf(target, mover))
             for (const Ref<Cell>& cell : member->GetMetaCell().Cells())
                 for (const Ref<Cell>& next : cell->Neighbours())
                     if (next && next->EmptyAndAlive() && IsInReach(*mover->GetMetaCell().Cells().front(), *next)) {
-                        return Carry(*mover, *next) ? "laid together" : "failed to carry " + kind->PrefabName;
+                        return Carry(*mover, *next) ? "laid together" : "failed to carry " + name;
                     }
     }
     return {};
