@@ -118,7 +118,8 @@ void DefineMoments() {
     Moments::Define("pause", {"sound", "analytics", "reminders", "services"});
     Moments::Define("resume", {"services", "sound", "reminders", "back path"});
     // The main screen is laid out for the area, and what it has to show comes up.
-    Moments::Define("main screen", {"flying ads", "layout", "score pass", "energy pass", "daily pack", "double pack"});
+    Moments::Define("main screen", {"flying ads", "layout", "calls from elsewhere", "score pass", "energy pass",
+                                    "daily pack", "double pack"});
 }
 
 // Without them the player would see an empty land and no words.

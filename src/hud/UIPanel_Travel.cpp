@@ -1,15 +1,28 @@
 #include "hud/UIPanel_Travel.h"
+#include "board/Board.h"
+#include "definitions/BringSceneRewards.h"
+#include "definitions/Currencies.h"
+#include "engine/Moments.h"
 #include "engine/Registry.h"
+#include "engine/Routine.h"
 #include "foundation/Game.h"
 #include "foundation/Terms.h"
 #include "hud/MainScreen.h"
 #include "levels/Level.h"
+#include "motion/FlyTargets.h"
+#include "motion/Tween.h"
 #include "persistence/Player.h"
+#include "ui/GuideGate.h"
 #include "ui/Toast.h"
 
 namespace {
 using AreaInfo = UIPanel_Travel::AreaInfo;
+using News = UIPanel_Travel::News;
+constexpr const char *ButtonName = "btn_travel", *Balloon = "Air_Balloon";
+constexpr float BetweenCalls = 25;
+constexpr int LittleEnergy = 4;
 const Registry<AreaInfo> areas{"areas to travel to"};
+const Registry<News> allNews{"news of other areas"};
 
 std::vector<const AreaInfo*> AllOpen() {
     std::vector<const AreaInfo*> open;
@@ -20,11 +33,36 @@ std::vector<const AreaInfo*> AllOpen() {
 bool MayEnter(const AreaInfo& area) {
     return QZUserModel::Player::Instance().curentLevel >= area.level;
 }
+// What features have to say of an area, and what balloons will bring.
+std::vector<std::string> NewsOf(const AreaInfo& area) {
+    std::vector<std::string> pictures;
+    if (!BringSceneRewards::Instance().GetRewardsByTarget(area.owed).empty()) pictures.push_back(Balloon);
+    for (const auto& [key, news] : allNews)
+        if (news.levelId == area.levelId && news.waits()) pictures.push_back(news.picture);
+    return pictures;
+}
+bool IsCalled() {
+    return std::ranges::any_of(AllOpen(), [](const AreaInfo* area) {
+        return MayEnter(*area) && Game::CurrentLevelID() != area->levelId && !NewsOf(*area).empty();
+    });
+}
+Routine Beckon() {
+    while (true) {
+        co_await Seconds{BetweenCalls};
+        const Ref<Widget> button = FlyTargets::Find(ButtonName);
+        if (button && Game::InAHomeArea() && !UIManager::HasUI() && !GuideGate::IsTutoring() && IsCalled())
+            Tween::PunchScale(button->GetObject(), "Punch", 1, {0.2f, 0.2f});
+    }
+}
 } // namespace
 
 void UIPanel_Travel::AddArea(AreaInfo area) {
     std::string level = area.levelId;
     areas.Enter(std::move(level), std::move(area));
+}
+void UIPanel_Travel::AddNews(News news) {
+    std::string key = news.levelId + " " + news.picture;
+    allNews.Enter(std::move(key), std::move(news));
 }
 int UIPanel_Travel::CountOpen() {
     return int(std::ranges::count_if(AllOpen(), [](const AreaInfo* area) { return MayEnter(*area); }));
@@ -57,11 +95,25 @@ void UIPanel_Travel::AddCard(const Rect& place, const AreaInfo& area) {
     Thing& picture = card.Add<Thing>("sprite_Icon", inside, area.icon);
     picture.hasGlow = !isLocked;
     picture.tint.grey = isLocked ? 0.85f : 0;
+    if (!isHere && !isLocked) AddCorner(card, inside, area);
     if (isHere)
         card.Add<Label>("label_Here", foot, ScriptLocalization::Get(word), Skin::Dark(Skin::Value));
     else
         card.Add<PushButton>("btn_Go", foot, isLocked ? Look::Off : Look::Leaf, ScriptLocalization::Get(word)).onClick =
             [this, &area] { Go(area); };
+}
+
+void UIPanel_Travel::AddCorner(Pane& card, Rect room, const AreaInfo& area) {
+    constexpr float side = 84, gap = 8;
+    std::vector<std::string> news = NewsOf(area);
+    if (std::ranges::find(news, Balloon) == news.end() && Level::IsAircraftExist(area.levelId)) news.push_back(Balloon);
+    if (area.levelId == Level::LevelHomeID && Currencies::GetCurrencyAmount(CurrencyID::Energy) > LittleEnergy)
+        news.push_back("icon_Energy");
+    Rect column = room.AtRight(side);
+    for (const std::string& picture : news) {
+        Pane& plate = card.Add<Pane>(picture, column.CutTop(side, gap), Skin::Style(Look::Round));
+        plate.Add<Thing>("picture", plate.Area().Inside(12), picture);
+    }
 }
 
 // Once: the board is saved and leaves meanwhile.
@@ -84,11 +136,13 @@ void UIPanel_Travel::Install() {
              .desc = "window.navigation.islandcard.MainIsland.description",
              .icon = "A6"});
     MainScreen::AddIcon({.icon = "icon_Travel",
-                         .name = "btn_travel",
+                         .name = ButtonName,
                          .title = "screen.main.travel",
                          .place = MainScreen::Place::LowerLeft,
                          .rank = 10,
                          .area = MainScreen::Everywhere,
                          .open = [] { return Game::InAwayLevel() || CountOpen() > 1; },
                          .tap = "UIPanel_Travel"});
+    Moments::Enter("main screen", "calls from elsewhere",
+                   [] { Routines::Instance().Start(*Board::Current(), Beckon()); });
 }

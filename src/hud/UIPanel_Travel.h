@@ -1,4 +1,5 @@
 #pragma once
+#include "definitions/RewardItem.h"
 #include "ui/Parts.h"
 #include "ui/UIManager.h"
 
@@ -9,12 +10,20 @@ public:
         std::string levelId;
         const char *title, *desc; // terms
         std::string icon;
-        int level = 1;                   // of the player, from which he may go there
-        const char* locked = nullptr;    // says so, with the level
-        std::function<bool()> open = {}; // whether it is there now; none: always
+        RewardTargetType owed = RewardTargetType::Garden; // what balloons bring there
+        int level = 1;                                    // of the player, from which he may go there
+        const char* locked = nullptr;                     // says so, with the level
+        std::function<bool()> open = {};                  // whether it is there now; none: always
     };
     // Each feature enters its own.
     static void AddArea(AreaInfo area);
+    // Something that waits for the player in another area: a picture in the corner of its card. Now and then the button
+    // that leads here hops for it.
+    struct News {
+        std::string levelId, picture;
+        std::function<bool()> waits;
+    };
+    static void AddNews(News news);
     // Home is one of them.
     static int CountOpen();
     static void Install();
@@ -24,6 +33,7 @@ public:
 
 private:
     void AddCard(const Rect& place, const AreaInfo& area);
+    static void AddCorner(Pane& card, Rect room, const AreaInfo& area);
     void Go(const AreaInfo& area);
     bool readyGo = false;
 };

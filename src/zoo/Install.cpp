@@ -21,6 +21,7 @@ void InstallZoo() {
                              .title = "zoo.title",
                              .desc = "zoo.message",
                              .icon = "icon_Zoo",
+                             .owed = RewardTargetType::Zoo,
                              .level = 9,
                              .locked = "message.error.zoo"});
     InstallZooButtons();

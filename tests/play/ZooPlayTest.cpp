@@ -7,6 +7,7 @@
 #include "engine/Screen.h"
 #include "persistence/Commit.h"
 #include "play/driver/GamePlay.h"
+#include "purchases/market/MarketManager.h"
 #include "zoo/UISubPanel_ZooPackContainer.h"
 #include "zoo/ZooAnimalObject.h"
 #include "zoo/ZooSystem.h"
@@ -44,6 +45,25 @@ TEST_F(Zoo, IsReachedByTravelAndLeftAgain) {
     play.Tap("UIPanel_Travel/Level_Zoo/btn_Go");
     play.Wait(3);
     EXPECT_EQ(play.Value("area"), "Level_Zoo");
+}
+
+TEST_F(Zoo, TellsTravellersWhatWaitsThere) {
+    play.Set("zoomarket", "");
+    play.Set("area", "Level_Home");
+    play.Wait(3);
+    const auto news = [&](const std::string& picture) {
+        play.ClosePanels();
+        play.Tap("btn_travel");
+        play.Wait(0.5f);
+        return WidgetRoot::Find("UIPanel_Travel/Level_Zoo/" + picture).has_value();
+    };
+    EXPECT_TRUE(news("icon_Market")) << "a free sack of nuts";
+    EXPECT_FALSE(news("Air_Balloon"));
+    for (const auto& product : MarketManager::Instance().GetMarkets())
+        if (product->Weight_Uid == "Z_SK_PR_Free") product->Capacity = 0;
+    BringSceneRewards::Instance().AddItemToSavedBringRewards({"CR_E1", 1, RewardTargetType::Zoo});
+    EXPECT_FALSE(news("icon_Market"));
+    EXPECT_TRUE(news("Air_Balloon"));
 }
 
 TEST_F(Zoo, AnAnimalComesOutIsMergedAndGoesBack) {
@@ -294,7 +314,7 @@ TEST_F(Zoo, FoodGrowsWhileHeIsElsewhere) {
     EXPECT_EQ(nuts(), first) << "it has to grow again, whatever the clock says";
     play.MoveClock(-86400);
     play.Set("area", "Level_Home");
-    play.Wait(700);
+    play.StayAway(float(Kind("Z_PR_A4").TapBehavior->RechargeTapEveryNSeconds) / 3600 + 0.1f);
     play.Set("area", "Level_Zoo");
     play.Wait(1);
     play.TapCell(31, 47);

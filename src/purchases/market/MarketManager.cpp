@@ -126,6 +126,13 @@ bool MarketManager::HasGift() const {
                return product->IsFree() && !product->IsSoldOut() && IsSoldHere(*product);
            });
 }
+bool MarketManager::HasGiftIn(std::string_view area) const {
+    const bool isFilledUp = TimerService::UtcNow() >= next;
+    return (area != "Zoo" || HasZooMarket()) && std::ranges::any_of(products, [&](const Product& product) {
+               return product->IsFree() && (isFilledUp || !product->IsSoldOut()) &&
+                      product->slot->GameFieldType == area;
+           });
+}
 MarketManager::Products MarketManager::OnTab(TabType tab, bool isEverywhere) {
     Products found;
     std::ranges::copy_if(GetMarkets(), std::back_inserter(found), [&](const Product& product) {

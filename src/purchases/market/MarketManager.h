@@ -17,6 +17,8 @@ public:
     const Products& GetMarkets();
     // Something is there for free, or the goods are others since he was there last.
     bool HasGift() const;
+    // Something is there for free in another area: "Main", "Zoo".
+    bool HasGiftIn(std::string_view area) const;
     // On one stall, in the area that the player is in. Coins are sold everywhere to him who lacks them.
     Products OnTab(TabType tab, bool isEverywhere = false);
     DateTime RefreshTime() const { return next; }

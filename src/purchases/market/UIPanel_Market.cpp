@@ -10,6 +10,7 @@
 #include "foundation/Game.h"
 #include "foundation/Terms.h"
 #include "hud/MainScreen.h"
+#include "hud/UIPanel_Travel.h"
 #include "objects/UIPanel_ChestTip.h"
 #include "ui/GuideGate.h"
 #include "ui/Messages.h"
@@ -227,4 +228,8 @@ void InstallMarket() {
                              },
                          .dot = [] { return MarketManager::Instance().HasGift(); },
                          .tap = "UIPanel_Market"});
+    for (const auto& [level, area] : {std::pair("Level_Home", "Main"), std::pair("Level_Zoo", "Zoo")})
+        UIPanel_Travel::AddNews({.levelId = level, .picture = "icon_Market", .waits = [area] {
+                                     return MarketManager::Instance().HasGiftIn(area);
+                                 }});
 }
