@@ -69,10 +69,10 @@ bool MasterObjectMover::VerifyActiveObject() {
 // ---- A frame
 
 void MasterObjectMover::LateUpdate_Custom() {
-    // The chain that a hold brings up may lie below the finger when that moves on.
-    const bool begins =
-        state == ObjectMovementStateID::ObjectSelected_MouseDown && StillDown() && !Touches::Instance().Has(finger);
-    if (!begins && InputManager::UI_HasPriority() && !IsDraggingOverBasket()) return;
+    // What the finger has taken up stays with it wherever it goes: over the chain that a hold brings up, bubbles and
+    // buttons.
+    const bool holds = activeObject && FingerIsThere() && !Touches::Instance().Has(finger);
+    if (!holds && InputManager::UI_HasPriority()) return;
     // A press that began under a panel is over only when the finger is lifted, even if the panel has closed before.
     if (Game::IsModalShowingInLevel()) {
         ignoringInputUntilMouseUp = ignoringInputUntilMouseUp || InputManager::IsDown();

@@ -1,4 +1,6 @@
 #include "hud/UIPanel_PellimarMainPanel.h"
+#include "board/InputManager.h"
+#include "board/MasterObjectMover.h"
 #include "engine/ObjectTweens.h"
 #include "engine/Screen.h"
 #include "engine/Time.h"
@@ -155,9 +157,30 @@ void UIPanel_PellimarMainPanel::Arrange(Place place) {
     }
 }
 
+// Whoever carries something past the buttons sees it, and the land below.
+void UIPanel_PellimarMainPanel::LetHandThrough() {
+    constexpr float clear = 0.25f, seconds = 0.15f, around = 60;
+    const bool carries = MasterObjectMover::IsDraggingObject() && !MasterObjectMover::IsDraggingOverBasket();
+    const Vec2 hand = Vec2(Screen::ToUI(InputManager::MouseFingerPosition())) * (Screen::UIHeight / 2);
+    for (std::vector<Hung>& place : places)
+        for (Hung& hung : place) {
+            if (!hung.widget || (!carries && !hung.isClear)) continue;
+            Object& object = hung.widget->GetObject();
+            const Vec2 off = hand - object.Local().position.XY();
+            const Vec2 reach = hung.widget->size * (object.Local().scale.x / 2) + Vec2{around, around};
+            const bool isClear = carries && std::abs(off.x) < reach.x && std::abs(off.y) < reach.y;
+            if (std::exchange(hung.isClear, isClear) == isClear) continue;
+            ObjectTweens::Start(object, {.kind = NamedTween::Kind::FadeTo,
+                                         .name = "hand",
+                                         .seconds = seconds,
+                                         .amount = {isClear ? clear : 1, 0}});
+        }
+}
+
 void UIPanel_PellimarMainPanel::Update() {
     if (Game::State() != GameStateID::InLevel) return;
     if (width != Screen::UIWidth()) return ShowMainPanel_ForLevelOrHome();
+    LetHandThrough();
     sinceTick += Time::Step;
     if (!MainScreen::TakeDirty() && sinceTick < 1) return;
     sinceTick = 0;

@@ -27,11 +27,12 @@ private:
         Ref<Widget> widget;
         Ref<Dot> dot;
         std::optional<DateTime> ends;
-        bool isOpen = false;
+        bool isOpen = false, isClear = false;
     };
     Ref<Widget> Make(const MainScreen::Icon& icon);
     bool RefreshOne(Hung& hung);
     void Arrange(Place place);
+    void LetHandThrough();
     std::array<std::vector<Hung>, std::size_t(Place::Count)> places;
     float width = 0, sinceTick = 0;
     bool isWaitSetAlpha = false;

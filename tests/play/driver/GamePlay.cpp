@@ -120,6 +120,16 @@ void GamePlay::Drag(const std::vector<PixelPoint>& way) {
     input.TouchEnd(Finger);
     Frames(still);
 }
+void GamePlay::MoveFinger(int finger, PixelPoint to, float seconds) {
+    Input& input = Input::Instance();
+    const auto down = std::ranges::find(input.touches, finger, &Touch::finger);
+    const PixelPoint from = down == input.touches.end() ? to : down->position;
+    const int frames = std::max(1, int(std::lround(seconds / Time::Step)));
+    for (int i = 1; i <= frames; ++i) {
+        input.TouchTo(finger, i == frames ? to : from + (to - from) * (float(i) / float(frames)));
+        Frames(1);
+    }
+}
 // Where the middles of the cells are seen. The view moves, and shows more, until none lies outside or at its edge.
 std::vector<PixelPoint> GamePlay::ToScreen(const std::vector<GridPoint>& cells) {
     std::vector<WorldPoint> middles;

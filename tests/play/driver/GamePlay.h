@@ -68,6 +68,8 @@ public:
     void HoldCell(int x, int y);
     void Lift();
     void Drag(const std::vector<PixelPoint>& way);
+    // One finger of several, in so many seconds; it is down from then on.
+    void MoveFinger(int finger, PixelPoint to, float seconds);
     // A widget by the names of its objects, "UIPanel_Market/btn_Refresh"; those between may be left out.
     void Tap(const std::string& path);
     void Type(const std::string& path, const std::string& text);

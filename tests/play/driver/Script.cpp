@@ -1,5 +1,6 @@
 #include "play/driver/Script.h"
 #include "bridge/TarvoSdkListener.h"
+#include "engine/Screen.h"
 #include "engine/Text.h"
 #include "game/Boot.h"
 #include "play/driver/GameWindow.h"
@@ -74,6 +75,16 @@ const Step Steps[] = {
     {"hold-cell", "X Y", "a finger stays on it", 2, 2,
      Quiet<[](GamePlay& p, const Words& w) { p.HoldCell(Whole(w[0]), Whole(w[1])); }>},
     {"lift", "", "the finger that was held", 0, 0, Quiet<[](GamePlay& p, const Words&) { p.Lift(); }>},
+    {"finger", "NUMBER X Y [SECONDS]", "one of several goes to a pixel of the picture, from the upper left", 3, 4,
+     Quiet<[](GamePlay& p, const Words& w) {
+         p.MoveFinger(Whole(w[0]), {Decimal(w[1]), float(Screen::Instance().height) - Decimal(w[2])},
+                      w.size() > 3 ? Decimal(w[3]) : 0);
+     }>},
+    {"finger-up", "NUMBER", "and is lifted", 1, 1,
+     Quiet<[](GamePlay& p, const Words& w) {
+         Input::Instance().TouchEnd(Whole(w[0]));
+         p.Frames(1);
+     }>},
     {"open", "PANEL", "a panel by its name, or one of the testers' pages", 1, 1, Quiet<Open>},
     {"tap", "PANEL/PATH", "a finger on a widget, by the names of its objects", 1, 1,
      Quiet<[](GamePlay& p, const Words& w) { p.Tap(w[0]); }>},
