@@ -102,7 +102,7 @@ bool InputManager::UI_HasPriority() {
 }
 
 Ref<DrawnObject> InputManager::GetObjectUnderScreenPoint(PixelPoint at) {
-    Ref<DrawnObject> front;
+    Ref<DrawnObject> heldBack, moving;
     for (const Drawable* drawable : TouchedAt(View::ToWorld(at))) {
         // What hangs over a thing belongs to it.
         const Ref<DrawnObject> object = drawable->GetObject().GetInParents<DrawnObject>();
@@ -112,11 +112,14 @@ Ref<DrawnObject> InputManager::GetObjectUnderScreenPoint(PixelPoint at) {
         if ((object->GetMetaCell().Area() > 1 || object->Isolated()) && object->GetPicture().Get() == drawable)
             if (const Ref<DrawnObject> behind = GetTutorTouchObjectUnderCell(at))
                 if (GuideGate::MaySelect(*behind)) return behind;
-        if (GuideGate::MaySelect(*object)) return object; // a lesson looks through what it holds back
-        if (!front) front = object;
+        // A lesson looks through what it holds back; and what flies past isn't meant if something stands there.
+        const bool isMeant = GuideGate::MaySelect(*object);
+        if (isMeant && object->Idle()) return object;
+        if (Ref<DrawnObject>& other = isMeant ? moving : heldBack; !other) other = object;
     }
-    if (front) return front;
-    return GetTutorTouchObjectUnderCell(at); // beside the picture, but still on its cell
+    // Beside the picture, but still on its cell.
+    const Ref<DrawnObject> standing = heldBack ? nullptr : GetTutorTouchObjectUnderCell(at);
+    return standing && standing->Idle() ? standing : moving ? moving : heldBack ? heldBack : standing;
 }
 Ref<DrawnObject> InputManager::GetTutorTouchObjectUnderCell(PixelPoint at) {
     const WorldPoint point = View::ToWorld(at);

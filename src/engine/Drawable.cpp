@@ -1,6 +1,7 @@
 #include "engine/Drawable.h"
 #include "engine/Canvas.h"
 #include "engine/Screen.h"
+#include "engine/Studio.h"
 #include <bit>
 #include <numbers>
 
@@ -173,10 +174,10 @@ void Picture::DrawShadow(Canvas& canvas) {
                             size * std::abs(place.scale.x) * View::PixelsPerUnit(), place.alpha);
 }
 
-// Only the middle of the canvas is surely painted. Further out things hide behind each other's empty corners.
 bool Picture::Touched(WorldPoint at) const {
-    constexpr float painted = 0.55f;
     const Bounds bounds = WorldBounds();
-    const Vec2 off = at - WorldPoint(bounds.centre);
-    return Vec2{off.x / bounds.extents.x, off.y / bounds.extents.y}.Length() < painted;
+    if (!bounds.Contains(at) || bounds.extents.x <= 0 || bounds.extents.y <= 0) return false;
+    Vec2 on{(at.x - bounds.Left()) / (2 * bounds.extents.x), (bounds.Top() - at.y) / (2 * bounds.extents.y)};
+    if (flipped != (GetObject().World().scale.x < 0)) on.x = 1 - on.x;
+    return Studio::Current()->Pictures().IsPainted(name, on);
 }

@@ -224,7 +224,7 @@ TEST_F(Hand, LeavesWhatLiesUnderAWidgetAlone) {
     EXPECT_FALSE(egg.Selected());
     Lift();
 
-    // The mouse lets a thing go over a button: it doesn't hang on until the mouse moves away.
+    // What the hand has taken up goes on below the button, and is let go there.
     input.mouse = Pixel(egg);
     input.MouseButton(true);
     Frames(1);
@@ -235,8 +235,8 @@ TEST_F(Hand, LeavesWhatLiesUnderAWidgetAlone) {
     input.MouseButton(false);
     Settle();
     EXPECT_FALSE(egg.Selected());
-    EXPECT_EQ(At(2, 1), "Egg");
-    EXPECT_EQ(At(4, 1), "Stone");
+    EXPECT_EQ(At(2, 1), "");
+    EXPECT_EQ(At(4, 1), "Egg");
 }
 
 // The thing hangs on the finger everywhere, and turns red where the lesson doesn't want it.
@@ -359,10 +359,10 @@ TEST_F(Hand, FindsWhatLiesUnderTheFinger) {
         const Ref<DrawnObject> found = InputManager::GetObjectUnderScreenPoint(View::ToPixels(point));
         return found ? found->GetPrefabName() : "";
     };
-    EXPECT_EQ(at(back.Position2D()), "Egg");
+    EXPECT_EQ(at(back.Position2D() + Vec2{0, 0.4f}), "Egg");
     EXPECT_EQ(at(front.Position2D()), "Stone");
     EXPECT_EQ(at(front.Position2D() + Vec2{0.7f, -0.2f}), "Stone");
-    EXPECT_EQ(at(front.Position2D() + Vec2{0.8f, -0.2f}), "");
+    EXPECT_EQ(at(front.Position2D() + Vec2{1.1f, -0.2f}), "");
     front.SetRootPosition(back.Position2D() + Vec2{0, -0.1f});
     front.UpdateZ(true);
     EXPECT_EQ(at(back.Position2D() + Vec2{0, 0.5f}), "Stone");

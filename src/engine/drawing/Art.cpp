@@ -151,6 +151,24 @@ const Bounds& Art::Area(const std::string& name) {
     return found->second;
 }
 
+// Nobody feels the gap between a handle and its basket, so a picture reaches a little further than its paint.
+bool Art::IsPainted(const std::string& name, Vec2 at) {
+    const auto [found, isNew] = outlines.try_emplace(name);
+    Outline& outline = found->second;
+    if (isNew) {
+        const std::shared_ptr<const Raster> picture = Paint(name, OutlineSide);
+        for (int y = 0; y < OutlineSide; ++y)
+            for (int x = 0; x < OutlineSide; ++x) {
+                if (picture->Row(y)[x][3] < 0.2f) continue; // sites are painted thinly
+                for (int j = std::max(0, y - 1); j <= std::min(OutlineSide - 1, y + 1); ++j)
+                    for (int i = std::max(0, x - 1); i <= std::min(OutlineSide - 1, x + 1); ++i)
+                        outline.set(std::size_t(j * OutlineSide + i));
+            }
+    }
+    const int x = int(std::floor(at.x * OutlineSide)), y = int(std::floor(at.y * OutlineSide));
+    return x >= 0 && y >= 0 && x < OutlineSide && y < OutlineSide && outline.test(std::size_t(y * OutlineSide + x));
+}
+
 // ---- Painting
 
 std::shared_ptr<const Raster> Art::Paint(const std::string& name, int size) {

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/drawing/Raster.h"
+#include <bitset>
 #include <deque>
 #include <memory>
 #include <mutex>
@@ -47,6 +48,9 @@ public:
     // Where a picture lies on its canvas, by its recipe alone, without sparkles. For the main thread.
     const Bounds& Area(const std::string& name);
 
+    // Whether a finger there, from 0 to 1 from the upper left corner, touches what is painted. For the main thread.
+    bool IsPainted(const std::string& name, Vec2 at);
+
     // A name without a recipe gets a token that bears its first letters. Any thread may ask. The last ones are kept for
     // a while: a picture, its shadow and its glow are asked for together.
     std::shared_ptr<const Raster> Paint(const std::string& name, int size);
@@ -65,6 +69,9 @@ private:
     Fonts& fonts;
     std::unordered_map<std::string, Recipe> recipes;
     std::unordered_map<std::string, Bounds> areas; // as they are asked for
+    static constexpr int OutlineSide = 32;
+    using Outline = std::bitset<std::size_t(OutlineSide* OutlineSide)>;
+    std::unordered_map<std::string, Outline> outlines; // of those that a finger came near
     std::deque<std::shared_ptr<Painted>> last;
     std::mutex guard;
 };

@@ -80,8 +80,7 @@ const Step Steps[] = {
          p.MoveFinger(Whole(w[0]), {Decimal(w[1]), float(Screen::Instance().height) - Decimal(w[2])},
                       w.size() > 3 ? Decimal(w[3]) : 0);
      }>},
-    {"finger-up", "NUMBER", "and is lifted", 1, 1,
-     Quiet<[](GamePlay& p, const Words& w) {
+    {"finger-up", "NUMBER", "and is lifted", 1, 1, Quiet<[](GamePlay& p, const Words& w) {
          Input::Instance().TouchEnd(Whole(w[0]));
          p.Frames(1);
      }>},
