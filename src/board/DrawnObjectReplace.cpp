@@ -68,6 +68,7 @@ Ref<DrawnObject> DrawnObject::DestroyAndReplaceWith(const MatchObjectDefinition&
     if (silently) return made;
     if (!AudioManager::PlaySound(kind.SfxUniqueAppearByMatching)) AudioManager::Play(AudioPlayID::GetAdvance, at);
     if (!isEarned) return made;
+    if (slowly) Effects::Play("MergeRays", at + Vec2{0, 0.5f});
     Effects::Play("Hcheng_effect_01", at, float(definition->WidthInTiles));
     Effects::Play("SwordSpinYellow", at, 1, &made->Root());
     made->GiveCreateRewards();

@@ -5,6 +5,7 @@
 #include "definitions/LvDefinition.h"
 #include "definitions/OrderDefinition.h"
 #include "definitions/Rewards.h"
+#include "engine/Screen.h"
 #include "engine/widgets/Widget.h"
 #include "objects/NPCObject.h"
 #include "objects/TimedJob.h"
@@ -67,8 +68,10 @@ struct Customers : testing::Test {
     }
     void TapThing(const DrawnObject& thing) {
         play.ClosePanels();
-        const Cell& cell = *thing.GetMetaCell().Cells().front();
-        play.TapCell(cell.XIndex(), cell.YIndex());
+        CameraManager::SetPosition(thing.Position2D());
+        play.Frames(1);
+        // Where it is seen also when houses stand before it.
+        play.Drag({View::ToPixels(thing.Position2D() + Vec2{0, 0.5f})});
     }
     Ref<OrderPage> NextWish() {
         for (int seconds = 0; seconds < 120; ++seconds) {
