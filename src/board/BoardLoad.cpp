@@ -7,6 +7,7 @@
 #include "board/StoneChangeInfo.h"
 #include "definitions/CategoryID.h"
 #include "definitions/MatchObjectDefinition.h"
+#include "engine/Sequence.h"
 #include "foundation/Game.h"
 #include "motion/ObjectAnim.h"
 #include "persistence/LevelRecord.h"
@@ -221,7 +222,12 @@ void Board::LoadCellDuringGameplay_Unfogged(int x, int y, bool withEntity) {
     if (!withEntity) return;
     for (const auto& [i, j] : Fog_PreLoadCellEntity_GetDependentCellCoords(x, y)) CreateCell(i, j);
     LoadEntity(x, y);
-    if (cell->Occupied() && !cell->Fogged()) ObjectAnim::PlayCellAppears(*cell->Occupant());
+    if (!cell->Occupied() || cell->Fogged()) return;
+    ObjectAnim::PlayCellAppears(*cell->Occupant());
+    // Tall things would stick out of the clouds before these thin.
+    Object& thing = cell->Occupant()->GetObject();
+    thing.SetAlpha(0);
+    Tweens::New(thing).Wait(0.3f).Append(thing, 0.4f, FadeTo(1));
 }
 void Board::LoadCellDuringGameplay_SetIsolated(int x, int y) {
     std::vector<std::pair<int, int>> places = Fog_PreLoadCellEntity_GetDependentCellCoords(x, y);
