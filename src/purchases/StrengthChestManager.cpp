@@ -64,6 +64,10 @@ void StrengthChestManager::Install() {
         if (const std::string name = thing.GetPrefabName(); name.starts_with(ChestName))
             QZAnalyticsHelper::AdjustEventTrack("strengthchest_remove", {{"chestname", name}});
     });
+    // Most are merged or dug away. When the area is left they stay.
+    DrawnObject::OnObjectDestroy->Connect([](DrawnObject& thing) {
+        if (thing.DeathReason() != DeathReasonID::None) Instance().dataDic.erase(thing.Guid());
+    });
     LootBundle::OnEmptied->Connect([](DrawnObject& thing) {
         const MatchObjectDefinition& kind = *thing.OriginalDefinition();
         if (const auto* row = ObstacleDefinition::GetDefinition(kind.Template, kind.ItemLevel))

@@ -1,6 +1,8 @@
 #include "board/DrawnObject.h"
 #include "definitions/Currencies.h"
 #include "engine/widgets/Widget.h"
+#include "persistence/Commit.h"
+#include "persistence/Prefs.h"
 #include "play/driver/GamePlay.h"
 
 namespace {
@@ -74,6 +76,25 @@ TEST(MapChests, StayForAnHour) {
     play.Restart();
     play.Wait(1);
     EXPECT_EQ(play.At(26, 5), "");
+}
+
+// Few are bought, most are merged or dug away, and more come for months.
+TEST(EnergyChests, LeaveNothingInTheSavedGame) {
+    GamePlay play;
+    play.Boot();
+    const auto saved = [] {
+        Commit();
+        return PlayerDataPrefs::Instance().GetString("mk_strengthchest").size();
+    };
+    const std::size_t before = saved();
+    play.Set("CH_Energy_1", "26,5");
+    play.Wait(1);
+    play.TapCell(26, 5);
+    play.Wait(1);
+    EXPECT_GT(saved(), before);
+    DrawnObject::GetDefObject("CH_Energy_1").front()->DestroyDrawnObject(DeathReasonID::SoldOrTrashed);
+    play.Wait(1);
+    EXPECT_EQ(saved(), before);
 }
 
 TEST(EndlessEnergy, CostsNothingUntilItIsOver) {
