@@ -32,7 +32,7 @@
 #include "tutorial/UI_TutorManager.h"
 #include "ui/Skin.h"
 #include "ui/UIManager.h"
-#include "zoo/ZooAnimalObject.h"
+#include "zoo/ZooSystem.h"
 #include <regex>
 
 namespace {
@@ -53,10 +53,6 @@ constexpr int Tired = 20;        // energy, below which he opens a humming chest
 constexpr int SavedGems = 40;    // that he keeps
 
 using Things = std::vector<Ref<DrawnObject>>;
-
-double Now() { // goes on while the game is closed
-    return Clock::Source().Elapsed();
-}
 
 bool IsAt(const Ref<DrawnObject>& thing) {
     return thing && thing->IsRightMetaCell() && thing->OnLivingLand() && thing->InTappableState();
@@ -120,6 +116,10 @@ float Share() { // of the land that is free
     return float(free) / float(free + things.size() + 1);
 }
 } // namespace
+
+double Gardener::Now() {
+    return Clock::Source().Elapsed();
+}
 
 // ---- Buttons
 
@@ -276,19 +276,6 @@ Gardener::Act Gardener::TakeReady() {
     for (const Ref<DrawnObject>& thing : Standing())
         if (const auto loot = thing->Part<LootBundle>(); loot && loot->HasShowLoot() && TapThing(*thing))
             return "took loot";
-    return {};
-}
-
-// The zoo's guests eat nuts, and those grow on trees.
-Gardener::Act Gardener::FeedAnimals() {
-    if (!Game::InAnZooArea()) return {};
-    for (const Ref<DrawnObject>& thing : Standing()) {
-        const auto animal = thing->Part<ZooAnimalObject>();
-        if (animal && animal->AnimalState() == ZooAnimalStateID::RequireFood && TapThing(*thing))
-            return "fed an animal";
-        if (thing->GetPrefabName() == "Z_PR_A5" && TapThing(*thing)) return "took nuts";
-        if (thing->GetPrefabName() == "Z_PR_A4" && TapThing(*thing)) return "shook a tree";
-    }
     return {};
 }
 
@@ -577,9 +564,11 @@ void Gardener::Play(float minutes) {
                                  diary.minutes + float(Now() - start) / 60);
         if (!act.empty()) {
             ++diary.acts[act];
+            if (Game::InAnZooArea()) diary.inZoo += float(Now() - lastAct);
             lastAct = Now();
             continue;
         }
+        if (Game::InAnZooArea()) continue; // he goes home soon
         diary.useless += Looking;
         diary.longestUseless = std::max(diary.longestUseless, float(Now() - lastAct));
     }
@@ -589,20 +578,26 @@ void Gardener::Play(float minutes) {
 void Gardener::Visit(float hours, float minutes) {
     play.StayAway(hours);
     Play(minutes);
+    SeeZoo(minutes);
 }
 // To the zoo when the garden has nothing for him, and back.
 Gardener::Act Gardener::Travel() {
     if (Now() < lastAct + Bored || !WidgetRoot::Find("btn_travel")) return {};
     const bool isHome = Game::InAHomeArea();
     if (isHome && Now() < lastTrip + TripRest) return {};
+    if (!GoTo(isHome ? ZooSystem::LevelID_Zoo : "Level_Home")) return {};
+    return isHome ? "went to the zoo" : "went home";
+}
+bool Gardener::GoTo(const std::string& level) {
+    if (!WidgetRoot::Find("btn_travel")) return false;
     lastTrip = Now();
     play.Tap("btn_travel");
     Wait(1);
-    const std::string go = std::string("UIPanel_Travel/") + (isHome ? "Level_Zoo" : "Level_Home") + "/btn_Go";
-    if (!WidgetRoot::Find(go)) return {};
+    const std::string go = "UIPanel_Travel/" + level + "/btn_Go";
+    if (!WidgetRoot::Find(go)) return false;
     play.Tap(go);
     Wait(6);
-    return isHome ? "went to the zoo" : "went home";
+    return true;
 }
 std::string Gardener::Sum() const {
     int merges = 0, quests = 0;
@@ -618,7 +613,7 @@ std::string Gardener::Sum() const {
         text += ", " + std::string(UIHelper::GetPrefabNameByCurrencyID(id)) + " " +
                 std::to_string(Currencies::GetCurrencyAmount(id));
     text += ", land " + std::to_string(int(100 * (1 - Share())));
-    text += "\n  levels at minute";
+    text += "\n  " + ZooSum() + "\n  levels at minute";
     for (const auto& [level, minute] : diary.levels)
         text += " " + std::to_string(level) + ":" + std::to_string(int(std::lround(minute)));
     for (const auto& [act, count] : diary.acts) text += "\n  " + act + " " + std::to_string(count);

@@ -21,7 +21,7 @@ public:
 
     // So many minutes of game time, with a visit's rhythm: an act each second or so.
     void Play(float minutes);
-    // The game was closed for so long.
+    // The game was closed for so long. Once a day he also sees the zoo for as long.
     void Visit(float hours, float minutes);
 
     struct Diary {
@@ -30,11 +30,12 @@ public:
         float minutes = 0;
         float useless = 0;                  // seconds in which nothing useful could be done
         float longestUseless = 0;           // of them in one go
+        float inZoo = 0;                    // seconds that he was busy there
         std::map<std::string, int> stuckIn; // panels and lessons that had to be left by force
         std::vector<std::string> lessons;   // as they came
         std::set<std::string> errors;       // of the game
     } diary;
-    // A line of it: level, money, merges, quests, and how long he stood about.
+    // A line of it: level, money, merges, quests, and how long he stood about; then one of the zoo.
     std::string Sum() const;
 
 private:
@@ -56,12 +57,16 @@ private:
     Act GiveToCastle();
     Act CollectMoney(bool isGrown);
     Act Travel();
+    bool GoTo(const std::string& level);
+    void SeeZoo(float minutes);
+    std::string ZooSum() const;
 
     bool Wants(const std::string& goods) const;
     std::vector<Sight> Buttons(const std::string& within) const;
     bool WasTried(const DrawnObject& thing) const;
     bool TapThing(const DrawnObject& thing);
     bool Carry(const DrawnObject& thing, const Cell& to);
+    static double Now(); // goes on while the game is closed
     void Wait(float seconds);
     // Whatever takes him out of the middle of it, he comes back.
     void WhateverHappens(std::function<void()> act);
