@@ -364,13 +364,23 @@ Gardener::Act Gardener::Merge(std::size_t least, bool isFar) {
         Ref<DrawnObject> mover, target;
         std::size_t best = 0;
         int way = 0;
+        std::vector<Things> groups; // looked for once: a full land has many
+        const auto groupWith = [&](const Ref<DrawnObject>& thing) {
+            const auto has = [&](const Things& group) { return std::ranges::find(group, thing) != group.end(); };
+            const auto known = std::ranges::find_if(groups, has);
+            if (known != groups.end()) return std::size_t(known - groups.begin());
+            groups.push_back(groupOf(thing, {}));
+            return groups.size() - 1;
+        };
         for (const Ref<DrawnObject>& one : things) {
-            const Things own = groupOf(one, {});
+            const std::size_t own = groupWith(one);
             for (const Ref<DrawnObject>& other : things) {
                 const Cell &from = *one->GetMetaCell().Cells().front(), &to = *other->GetMetaCell().Cells().front();
                 if (one == other || (!isFar && !IsInReach(from, to))) continue;
-                const std::size_t size = groupOf(other, one).size();
-                const bool isTogether = std::ranges::find(own, other) != own.end();
+                const std::size_t theirs = groupWith(other);
+                const bool isTogether = own == theirs;
+                if (groups[theirs].size() < (isTogether ? std::max(least, best + 1) : best)) continue;
+                const std::size_t size = isTogether ? groupOf(other, one).size() : groups[theirs].size();
                 if (size < best || (size == best && from.Distance(to) >= way) || (isTogether && size + 1 < least))
                     continue;
                 best = size;
@@ -420,6 +430,7 @@ Gardener::Act Gardener::SendWorker() {
             Wait(0.4f);
             return AnswerBubble().empty() ? "looked at a site" : "built";
         }
+    if (IsLandFull()) return {}; // what lies in them would find no room
     const int energy = Currencies::GetCurrencyAmount(CurrencyID::Energy);
     Ref<DrawnObject> cheapest;
     int least = INT_MAX;
