@@ -135,7 +135,7 @@ std::vector<PixelPoint> GamePlay::ToScreen(const std::vector<GridPoint>& cells) 
     std::vector<WorldPoint> middles;
     for (const GridPoint cell : cells) middles.push_back(Board::MapGridToWorld(cell + Vec2{0.5f, 0.5f}));
     const Vec2 size{float(Screen::Instance().width), float(Screen::Instance().height)};
-    const Bounds screen{size * 0.5f, size * 0.42f};
+    Bounds screen{size * 0.5f, size * 0.42f};
     std::vector<PixelPoint> points;
     const auto allSeen = [&] {
         points.clear();
@@ -149,6 +149,7 @@ std::vector<PixelPoint> GamePlay::ToScreen(const std::vector<GridPoint>& cells) 
     if (allSeen()) return points;
     CameraManager::SetZoom(CameraManager::Instance().zoomMax);
     Frames(1);
+    screen.extents = size * 0.49f; // the view ends where the land does
     if (allSeen()) return points;
     std::string text;
     for (const GridPoint cell : cells) text += " " + std::to_string(int(cell.x)) + "," + std::to_string(int(cell.y));
