@@ -21,6 +21,7 @@ void LoadingScreen::Finish() {
 void LoadingScreen::Leave() {
     constexpr float fading = 0.35f;
     finishing = false;
+    leaving = true;
     GetObject().Find("mask")->Get<TouchArea>()->SetEnabled(false);
     Tweens::New(*this)
         .Unscaled()
@@ -57,6 +58,6 @@ void LoadingScreen::Update() {
         Leave();
 }
 void LoadingScreen::Draw(const Brush& brush) {
-    brush.canvas.TakeTime();
+    if (!leaving) brush.canvas.TakeTime(); // nobody sees a frame that takes long, until it lifts
     brush.Fill(size * 3, Rgb(0x35B4D6));
 }

@@ -29,5 +29,5 @@ private:
     Ref<Sprite> boat;
     std::string text;
     float target = 0, shown = 0;
-    bool finishing = false;
+    bool finishing = false, leaving = false;
 };
