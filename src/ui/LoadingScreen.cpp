@@ -19,12 +19,13 @@ void LoadingScreen::Finish() {
     finishing = true;
 }
 void LoadingScreen::Leave() {
-    constexpr float fading = 0.35f;
+    constexpr float fading = 0.35f, painting = 0.1f; // what lies behind may be new
     finishing = false;
     leaving = true;
     GetObject().Find("mask")->Get<TouchArea>()->SetEnabled(false);
     Tweens::New(*this)
         .Unscaled()
+        .Delay(painting)
         .Append(*this, fading, [](LoadingScreen& screen, float t) { screen.motion.alpha = 1 - t; })
         .OnEnd([self = Ref(*this)] { Scene::Instance().Destroy(self->GetObject()); });
 }
