@@ -30,7 +30,9 @@ constexpr std::pair<CurrencyID, const char*> Money[] = {{CurrencyID::Emblems, "c
 bool GoesByItself(const std::string& name) {
     return name.starts_with("CH_EnergyPlot");
 }
-bool ComesByStory(const std::string& name) { // neighbours, of whom there is one each
+// Also neighbours, of whom there is one each.
+bool ComesByStory(const std::string& name) {
+    if (name == "Air_Balloon") return true; // brings what is owed
     return DrawnObject::GetDefObject(name).size() == 1 && (name.starts_with("NPC_") || DrawnObject::IsUnique(name));
 }
 bool IsThing(const std::string& name) {
@@ -57,6 +59,7 @@ void Ledger::Books::Write() {
             ++here[thing.prefabName];
             if (thing.customLoot)
                 for (const std::string& name : thing.customLoot->lootPrefabNames) {
+                    if (!MatchObjectDefinition::ContainsKey(name)) continue; // a balloon's dew is a number
                     ++here[name];
                     ++inside[name];
                 }
