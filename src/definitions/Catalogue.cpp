@@ -9,6 +9,11 @@ PerRun<std::deque<Pack>> registered;
 int Pack::PayID() const {
     return ConvertExtensions::Int(OrvelID);
 }
+std::vector<RewardItem> Pack::Goods() const {
+    std::vector<RewardItem> goods = BundleItems;
+    if (NumberOfGems > 0) goods.insert(goods.begin(), {"Gems", NumberOfGems});
+    return goods;
+}
 std::string Pack::IconName() const {
     if (!IconPrefab.empty()) return IconPrefab;
     return NumberOfGems >= 4500   ? "PremiumPack_VeryLarge"

@@ -21,6 +21,8 @@ struct PremiumCurrencyPackDefinition {
     std::vector<std::string> Tags;
 
     int PayID() const;
+    // All that it gives: its gems, and its goods.
+    std::vector<RewardItem> Goods() const;
     // Its own, or one by the number of its gems.
     std::string IconName() const;
     // Until the store says what it costs in the player's money: "4.99", "0".

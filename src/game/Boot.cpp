@@ -3,8 +3,10 @@
 #include "bridge/Install.h"
 #include "bridge/LocalStore.h"
 #include "bubbles/Install.h"
+#include "cloud/Install.h"
 #include "definitions/Install.h"
 #include "devtools/Install.h"
+#include "energy_ads/Install.h"
 #include "engine/Moments.h"
 #include "engine/Random.h"
 #include "engine/RunSettings.h"
@@ -22,6 +24,7 @@
 #include "game/UIPanel_LoadProblem.h"
 #include "hud/Install.h"
 #include "levels/Install.h"
+#include "liveops/Install.h"
 #include "motion/Install.h"
 #include "objects/Install.h"
 #include "orders/Install.h"
@@ -161,11 +164,14 @@ void Boot() {
     InstallLevels();
     InstallHud();
     InstallPurchases();
+    InstallEnergyAds();
     InstallQuests();
     InstallOrders();
     InstallZoo();
+    InstallLiveOps();
     InstallEvents();
     InstallRings();
+    InstallCloud();
     InstallTutorial();
     InstallDevTools();
     Templates::Add<UIPanel_LoadProblem>();

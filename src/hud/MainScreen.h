@@ -44,7 +44,7 @@ public:
     enum class Place : std::uint8_t {
         UpperLeft,  // a row: the level
         UpperRight, // a row: settings, counters
-        Right,      // columns below the counters: what comes and goes, each with its time
+        Right,      // a column below the counters: what comes and goes, each with its time
         LowerRight, // a row: what the player uses all the time, with its name
         LowerLeft,  // a row: travel, tools, what he does today
         Left,       // a column below the level: what people ask for
@@ -55,7 +55,7 @@ public:
         std::string name;  // of the widget, of its dot, and as a target of flights
         std::string title; // a term
         Place place = Place::Right;
-        int rank = 100; // the lowest hangs in the corner
+        int rank = 100; // the lowest hangs in the corner; where there is no room for all, a dot comes first
         int area = Home;
         std::function<bool()> open;                    // whether it is there now; none: always
         std::function<std::optional<DateTime>()> ends; // the time until then stands below it

@@ -67,6 +67,8 @@ void UIPanel_PellimarMainPanel::ShowMainPanel_ForLevelOrHome() {
         for (const MainScreen::Icon* icon : MainScreen::IconsOf(Place(i)))
             if (icon->area & MainScreen::CurrentArea()) places[i].push_back({.icon = icon});
     }
+    if (shelf) Scene::Instance().DestroyNow(shelf->GetObject());
+    shelf = Add<IconShelf>("more", IconShelf::Size);
     PageRefresh();
 }
 Ref<Widget> UIPanel_PellimarMainPanel::Make(const MainScreen::Icon& icon) {
@@ -96,8 +98,11 @@ void UIPanel_PellimarMainPanel::PageRefresh() {
         for (Hung& hung : places[i]) changed = RefreshOne(hung) || changed;
         if (changed) Arrange(Place(i));
     }
+    shelf->SetWaiting(int(std::ranges::count_if(places[std::size_t(Place::Right)], [](const Hung& hung) {
+        return hung.isOpen && hung.isFolded && hung.isWaiting;
+    })));
 }
-// Gives whether it came or went.
+// Gives whether the others have to move: it came or went, or its turn to be in sight.
 bool UIPanel_PellimarMainPanel::RefreshOne(Hung& hung) {
     const MainScreen::Icon& icon = *hung.icon;
     const bool was = hung.isOpen;
@@ -114,6 +119,8 @@ bool UIPanel_PellimarMainPanel::RefreshOne(Hung& hung) {
         hung.dot = widget.Add<Dot>("dot", {at, {Dot::Side, Dot::Side}}, "");
     }
     if (hung.dot) hung.dot->Set(waiting);
+    const bool isWaiting = !waiting.empty();
+    const bool changed = std::exchange(hung.isWaiting, isWaiting) != isWaiting && icon.place == Place::Right;
 
     std::optional<DateTime> ends;
     if (icon.ends) Guarded("The icon " + icon.name, [&] { ends = icon.ends(); });
@@ -126,10 +133,26 @@ bool UIPanel_PellimarMainPanel::RefreshOne(Hung& hung) {
                        .atEnd = MainScreen::Refresh},
                       &RoundButton::SetClock);
     }
-    return !was;
+    return !was || changed;
 }
 
-// From the corner on; what finds no room begins the next row or column.
+// What comes and goes has one column: in sight is what has something to take, then the lowest ranks. The others lie on
+// the shelf, until something waits for the player there too.
+void UIPanel_PellimarMainPanel::Fold(float length) {
+    const float gap = lines[std::size_t(Place::Right)].gap;
+    std::vector<Hung*> open;
+    for (Hung& hung : places[std::size_t(Place::Right)])
+        if (hung.isOpen) open.push_back(&hung);
+    std::ranges::stable_partition(open, &Hung::isWaiting);
+    float along = 0;
+    for (Hung* hung : open) {
+        along += hung->widget->size.y;
+        hung->isFolded = along > length;
+        along += gap;
+    }
+}
+
+// From the corner on. What finds no room begins the next row; what comes and goes waits on the shelf.
 void UIPanel_PellimarMainPanel::Arrange(Place place) {
     const Line& line = lines[std::size_t(place)];
     const bool isAbove = place == Place::UpperLeft || place == Place::UpperRight;
@@ -139,12 +162,15 @@ void UIPanel_PellimarMainPanel::Arrange(Place place) {
     if (place == Place::LowerLeft)
         for (const Hung& other : places[std::size_t(Place::LowerRight)])
             if (other.isOpen) length -= other.widget->size.x + line.gap;
+    if (place == Place::Right) Fold(length - IconShelf::Size.y);
     float along = 0, across = 0;
     for (const Hung& hung : places[std::size_t(place)]) {
-        if (!hung.isOpen) continue;
+        if (!hung.isOpen || hung.isFolded) continue;
         const Vec2 size = hung.widget->size * scale;
         const float extent = line.isColumn ? size.y : size.x;
-        if (along > 0 && along + extent > length) {
+        if (place == Place::Right)
+            hung.widget->GetObject().SetParent(&GetObject());
+        else if (along > 0 && along + extent > length) {
             across += line.thickness + line.gap;
             along = place == Place::LowerLeft ? lines[std::size_t(Place::Left)].thickness + line.gap : 0; // beside it
         }
@@ -155,6 +181,13 @@ void UIPanel_PellimarMainPanel::Arrange(Place place) {
         object.SetScale(scale);
         along += extent + line.gap * scale;
     }
+    if (place != Place::Right) return;
+    shelf->GetObject().SetPosition(
+        {corner.x - IconShelf::Size.x / 2, corner.y - along - IconShelf::Size.y / 2 + line.gap / 3});
+    std::vector<Ref<Widget>> folded;
+    for (const Hung& hung : places[std::size_t(place)])
+        if (hung.isOpen && hung.isFolded) folded.push_back(hung.widget);
+    shelf->Set(std::move(folded));
 }
 
 // Whoever carries something past the buttons sees it, and the land below.

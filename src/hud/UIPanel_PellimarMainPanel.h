@@ -1,4 +1,5 @@
 #pragma once
+#include "hud/IconShelf.h"
 #include "hud/MainScreen.h"
 #include "ui/Parts.h"
 
@@ -28,11 +29,15 @@ private:
         Ref<Dot> dot;
         std::optional<DateTime> ends;
         bool isOpen = false, isClear = false;
+        bool isWaiting = false; // has something to take
+        bool isFolded = false;  // lies on the shelf
     };
     Ref<Widget> Make(const MainScreen::Icon& icon);
     bool RefreshOne(Hung& hung);
     void Arrange(Place place);
+    void Fold(float length);
     void LetHandThrough();
+    Ref<IconShelf> shelf;
     std::array<std::vector<Hung>, std::size_t(Place::Count)> places;
     float width = 0, sinceTick = 0;
     bool isWaitSetAlpha = false;

@@ -5,6 +5,7 @@
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/ZooChestDefinition.h"
 #include "foundation/Terms.h"
+#include "motion/BaseAnimTween.h"
 #include "motion/Effects.h"
 #include "objects/LootBundle.h"
 #include "objects/TapCalls.h"
@@ -21,7 +22,11 @@ void UIPanel_OpenChest::InitPanel() {
                                   .text = ScriptLocalization::Get("window.chest.chance"),
                                   .look = Look::Sun,
                                   .picture = data.chestName,
+                                  .isPrize = true,
                                   .more = 1.25f * most});
+    // It can hardly wait.
+    Container().GetObject().Find("texture")->Add<Component_GameObjBaseAnimTween>(
+        IdleMotion{.sway = 1.5f, .swaySeconds = 0.9f, .jitter = {9, 5}, .jitterSeconds = 1.6f});
     constexpr float gap = 20, around = 40; // of the list
     const float count = float(data.itemName.size());
     float side = std::min(most, (room.Width() - around + gap) / count - gap);
@@ -37,8 +42,10 @@ void UIPanel_OpenChest::InitPanel() {
         },
         ScrollView::Along::Horizontal);
     list.SetCount(data.itemName.size());
-    if (ZooChestDefinition::IsZooChest(kind->PrefabName))
-        AddAnswer("sprite_QuestIcon", Look::Sky, "?", [kind] { UIPanel_ChestTip::ZooOpen(*kind); });
+    if (ZooChestDefinition::IsZooChest(kind->PrefabName)) // beside the words
+        Container()
+            .Add<PushButton>("sprite_QuestIcon", Rect({room.Right() - 36, room.Top() + 41}, {72, 72}), Look::Sky, "?")
+            .onClick = [kind] { UIPanel_ChestTip::ZooOpen(*kind); };
     AddAnswer("btn_Buy", Look::Leaf, ScriptLocalization::Get("screen.chest.open"), data.openAction);
 }
 

@@ -45,8 +45,8 @@ void PaidPack::Double() {
     for (BundleItem& item : BundleItems) item.Num = Twice(item.Num);
 }
 bool PaidPack::Give() {
-    std::vector<RewardItem> goods = BundleItems;
-    if (NumberOfGems > 0) goods.insert(goods.begin(), {"Gems", isDouble ? Twice(NumberOfGems) : NumberOfGems});
+    std::vector<RewardItem> goods = Goods();
+    if (isDouble && NumberOfGems > 0) goods.front().Num = Twice(NumberOfGems);
     const Rewards::Granted granted = Rewards::Grant(goods, EnumEconEarnType::IAP, {}, RewardTargetType::Garden);
     if (granted.arrived.empty() && granted.owed.empty()) return false;
     InnerMetrics::Instance().GemsPurchased += std::max(0, NumberOfGems);

@@ -24,6 +24,12 @@ void StorePrices::Install() {
     });
 }
 
+void StorePrices::Shown::Awake() {
+    OnMarketDisplayAction->Connect(*this, [this](const BillingPriceInfo& info) {
+        if (info.PayId == payID && write) write(info.Price);
+    });
+}
+
 const BillingPriceInfo* StorePrices::Take(int payID, const std::string& text) {
     Json product;
     if (!ConvertExtensions::TryDeserializeObject(text, product) || product.Members().empty()) return nullptr;

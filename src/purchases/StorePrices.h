@@ -1,6 +1,6 @@
 #pragma once
 #include "definitions/Catalogue.h"
-#include "engine/Pch.h"
+#include "engine/Object.h"
 #include "engine/Signal.h"
 #include "foundation/Game.h"
 #include <map>
@@ -23,19 +23,31 @@ public:
 
     // On a label or a button, also when the store answers later:
     //     StorePrices::Show(panel.Add<PushButton>("btn_Pay", place, Look::Leaf, ""), pack);
+    // Another pack on the same widget takes the place of the first.
     template <class W> static W& Show(W& widget, const PremiumCurrencyPackDefinition& pack) {
         widget.SetText(GetBillingIdPrice(pack));
         widget.Show(Game::CanMakePurchase());
-        OnMarketDisplayAction->Connect(widget, [&widget, id = pack.PayID()](const BillingPriceInfo& info) {
-            if (info.PayId == id) widget.SetText(info.Price);
-        });
+        Shown& shown = widget.GetObject().template GetOrAdd<Shown>();
+        shown.payID = pack.PayID();
+        shown.write = [&widget](const std::string& price) { widget.SetText(price); };
         return widget;
+    }
+    // It says something else from now on.
+    static void Forget(Object& widget) {
+        if (const Ref<Shown> shown = widget.Get<Shown>()) shown->write = {};
     }
     inline static PerRun<Signal<const BillingPriceInfo&>> OnMarketDisplayAction;
 
     static void Install();
 
 private:
+    // Writes what the store answers, for as long as its widget lives.
+    class Shown : public Component {
+    public:
+        int payID = 0;
+        std::function<void(const std::string&)> write;
+        void Awake() override;
+    };
     static const BillingPriceInfo* Take(int payID, const std::string& json);
     std::map<int, BillingPriceInfo> known;
     std::set<int> asked;

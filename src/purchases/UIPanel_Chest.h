@@ -1,10 +1,10 @@
 #pragma once
-#include "ui/MessagePanel.h"
+#include "purchases/OfferPanel.h"
 
 class DrawnObject;
 
 // A humming chest: what it holds, and for how many gems it opens.
-class UIPanel_Chest : public MessagePanel {
+class UIPanel_Chest : public OfferPanel {
 public:
     struct Data {
         Ref<DrawnObject> chest;

@@ -8,13 +8,8 @@
 #include "ui/UIManager.h"
 
 namespace {
-constexpr float GoodsHeight = 190, ClockLine = 62;
-
 std::string Say(const char* term) {
     return ScriptLocalization::Get(std::string("window.energyplot.") + term);
-}
-Goods CardOf(const RewardItem& gift) {
-    return {.name = "x" + std::to_string(gift.Num), .picture = UIUtils::GetCurrencyOrPrefabIconName(gift.PrefabName)};
 }
 // "shop.hourglass.tip,300"
 std::string TipOf(const ChestInfo& info) {
@@ -29,21 +24,12 @@ std::string TipOf(const ChestInfo& info) {
 std::optional<Rect> UIPanel_CountDownChest::AddChest() {
     const ChestInfo* info = data.chest ? MapChestManager::Instance().ClickMapChest(*data.chest) : nullptr;
     if (!info) return {};
-    Rect room = AddMessage({.title = data.chest->OriginalDefinition()->Name(),
-                            .text = TipOf(*info),
-                            .look = Look::Sky,
-                            .picture = data.chest->GetPrefabName(),
-                            .more = GoodsHeight + ClockLine});
-    const Rect line = room.CutTop(ClockLine).AtTop(Tag::Height);
-    Countdown::On(Container().Add<Plate>("label_CountDown", line.Middle(0, Plate::Height)),
-                  {.end = MapChestManager::EndOf(*info),
-                   .form = TimeText::GetFormatTime_BySecond_ThreeUnit,
-                   .atEnd = [this] { PopupUIBase::CloseBtnClickedEvent(); }});
-    if (!info->text_Value.empty())
-        Container()
-            .Add<Tag>("label_Value", line.AtLeft(210).Middle(210, Tag::Height))
-            .Set(info->text_Value + "x " + ScriptLocalization::Get("window.specialoffer.value"), Look::Sun);
-    return room;
+    return AddOffer({.title = data.chest->OriginalDefinition()->Name(),
+                     .text = TipOf(*info),
+                     .hero = data.chest->GetPrefabName(),
+                     .value = info->text_Value.empty() ? "" : info->text_Value + "x",
+                     .valueWords = ScriptLocalization::Get("window.specialoffer.value"),
+                     .time = {.end = MapChestManager::EndOf(*info)}});
 }
 void UIPanel_CountDownChest::Buy(const std::vector<RewardItem>& gifts) {
     const ChestInfo* info = data.chest ? MapChestManager::Instance().ClickMapChest(*data.chest) : nullptr;
@@ -53,12 +39,9 @@ void UIPanel_CountDownChest::InitPanel() {
     const auto room = AddChest();
     if (!room) return;
     const ChestInfo& info = *MapChestManager::Instance().ClickMapChest(*data.chest);
-    std::vector<Goods> goods;
-    for (const RewardItem& item : info.regularRewardItems) goods.push_back(CardOf(item));
-    Container().Add<GoodsRow>("items", *room, std::move(goods));
-    StorePrices::Show(AddAnswer("btn_Pay", Look::Leaf, ""), MapChestManager::PackOf(*data.chest, info)).onClick =
-        [this] { Buy(); };
-    LayAnswers();
+    AddItems(*room, {info.regularRewardItems.begin(), info.regularRewardItems.end()});
+    StorePrices::Show(AddButton<PushButton>("btn_Pay", Look::Leaf, ""), MapChestManager::PackOf(*data.chest, info))
+        .onClick = [this] { Buy(); };
 }
 
 // ---- With gifts
@@ -76,19 +59,19 @@ void UIPanel_ChooseChest::InitPanel() {
     };
     places.clear();
     const int fixed = int(info.regularRewardItems.size());
-    const std::vector<Rect> cells = room->Columns(fixed + MapChestManager::Gifts, Skin::Tabs);
+    const std::vector<Rect> cells = ItemPlaces(LeaveFoot(*room), std::size_t(fixed + MapChestManager::Gifts));
     for (int i = 0; i < int(cells.size()); ++i) {
-        auto& card = Container().Add<GoodsCard>("item_" + std::to_string(i), cells[std::size_t(i)]);
+        auto& card = Container().Add<PackCard>("item_" + std::to_string(i), cells[std::size_t(i)]);
         if (i < fixed)
-            card.Set(CardOf(info.regularRewardItems[std::size_t(i)]));
+            card.Set({.rewards = {info.regularRewardItems[std::size_t(i)]}});
         else {
             card.onClick = choose;
             places.push_back(card);
         }
     }
-    btn_Choose = AddAnswer("btn_Choose", Look::Sun, Say("BtnTips2"));
-    btn_ReChoose = AddAnswer("btn_ReChoose", Look::Sky, Say("BtnTips3"));
-    btn_Pay = AddAnswer("btn_Pay", Look::Leaf, "");
+    btn_Choose = AddButton<PushButton>("btn_Choose", Look::Sun, Say("BtnTips2"));
+    btn_ReChoose = AddButton<PushButton>("btn_ReChoose", Look::Sky, Say("BtnTips3"));
+    btn_Pay = AddButton<PushButton>("btn_Pay", Look::Leaf, "");
     btn_Choose->onClick = choose;
     btn_ReChoose->onClick = [this, choose] {
         chosen.clear();
@@ -107,13 +90,13 @@ void UIPanel_ChooseChest::OnRefresh() {
     const ChestInfo* info = data.chest ? MapChestManager::Instance().ClickMapChest(*data.chest) : nullptr;
     if (!info || places.empty()) return;
     for (std::size_t i = 0; i < places.size(); ++i)
-        places[i]->Set(i < chosen.size() ? CardOf(info->chooseRewardItems.at(std::size_t(chosen[i])))
-                                         : Goods{.picture = "icon_gift", .look = Look::CardGold});
+        places[i]->Set(i < chosen.size() ? Pack{.rewards = {info->chooseRewardItems.at(std::size_t(chosen[i]))}}
+                                         : Pack{.picture = "icon_gift", .state = Pack::State::Ready});
     const bool isReady = chosen.size() == places.size();
     btn_Choose->Show(!isReady);
     btn_ReChoose->Show(isReady);
     btn_Pay->Show(isReady && Game::CanMakePurchase());
-    LayAnswers();
+    LayButtons();
 }
 
 // ---- The list
@@ -142,11 +125,11 @@ void UIPanel_Choose::InitPanel() {
 }
 void UIPanel_Choose::OnRefresh() {
     for (std::size_t i = 0; i < cards.size(); ++i) {
-        Goods goods = CardOf(data.gifts[i]);
         const bool isChosen = std::ranges::count(data.chosen, int(i)) > 0;
-        goods.look = isChosen ? Look::CardGold : Look::Card;
-        if (isChosen) goods.corner = "icon_Tick";
-        cards[i]->Set(std::move(goods));
+        cards[i]->Set({.name = "x" + std::to_string(data.gifts[i].Num),
+                       .picture = data.gifts[i].PrefabName,
+                       .look = isChosen ? Look::CardGold : Look::Card,
+                       .corner = isChosen ? "icon_Tick" : ""});
     }
 }
 void UIPanel_Choose::Tap(int gift) {

@@ -1,11 +1,10 @@
 #pragma once
-#include "definitions/RewardItem.h"
-#include "ui/MessagePanel.h"
+#include "purchases/OfferPanel.h"
 
 class DrawnObject;
 
 // A chest that is sold for money: what it holds, what that is worth, and how long it stays.
-class UIPanel_CountDownChest : public MessagePanel {
+class UIPanel_CountDownChest : public OfferPanel {
 public:
     struct Data {
         Ref<DrawnObject> chest;
@@ -26,7 +25,7 @@ public:
     void OnRefresh() override;
 
 private:
-    std::vector<Ref<GoodsCard>> places;
+    std::vector<Ref<PackCard>> places;
     Ref<PushButton> btn_Choose, btn_ReChoose, btn_Pay;
 };
 

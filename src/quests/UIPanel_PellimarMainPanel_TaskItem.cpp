@@ -84,17 +84,6 @@ void Card::NumRefresh() {
 
 // ---- The column
 
-void MoreButton::Set(int below) {
-    isEnd = below == 0;
-    caption.text = isEnd ? "" : "+" + std::to_string(below);
-}
-void MoreButton::Draw(const Brush& brush) {
-    Rect room = DrawFace(brush).Middle(caption.text.empty() ? 30 : 84, 40);
-    const Rect arrow = room.CutRight(30, Skin::Pair);
-    brush.Picture(isEnd ? "icon_Up" : "icon_Down", arrow.centre, 30);
-    caption.Draw(brush, room);
-}
-
 namespace {
 std::optional<BattlePassTask> PassNow() {
     const bool hasPass = Game::InAHomeArea() && !GuideGate::IsLegal_Local(SoftGuideType::lockBattlePass);
@@ -121,8 +110,6 @@ void UIGridInTask::Awake() {
     uiGrid = scrollView_Goal->Add("uiGrid", Rect(Card::Size));
     btn_More =
         Add<MoreButton>("btn_More", Area().AtBottom(MoreButton::Size.y).Middle(MoreButton::Size.x, MoreButton::Size.y));
-    btn_More->style = &Skin::Style(Look::Pill);
-    btn_More->caption.style = Skin::Dark(Skin::Body);
     btn_More->onClick = [this] {
         const float hidden = float(places.size()) - Visible, seen = scrollView_Goal->Value() * hidden;
         scrollView_Goal->SetValue(seen + 0.5f > hidden ? 0 : std::min(1.f, (seen + Visible) / hidden));

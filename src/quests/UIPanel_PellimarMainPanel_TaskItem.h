@@ -31,17 +31,6 @@ private:
     int TimesDoneSoFarCache = 0;
 };
 
-// Below a list: how many follow, and a tap goes on to them; from the end it leads back.
-class MoreButton : public Button {
-public:
-    static constexpr Vec2 Size{150, 60};
-    void Set(int below); // 0: it is the end
-    void Draw(const Brush& brush) override;
-
-private:
-    bool isEnd = false;
-};
-
 // All of them in a column on the main screen: the pass, then the newest quest first. They glide to their places when
 // one comes or goes. What is longer than its room scrolls.
 class UIGridInTask : public Widget {

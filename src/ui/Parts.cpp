@@ -282,7 +282,22 @@ void TabRow::Open() {
     Select(selected);
 }
 
-// ---- RoundButton, Counter
+// ---- MoreButton, RoundButton, Counter
+
+MoreButton::MoreButton() {
+    style = &Skin::Style(Look::Pill);
+    caption.style = Skin::Dark(Skin::Body);
+}
+void MoreButton::Set(int below) {
+    isEnd = below == 0;
+    caption.text = isEnd ? "" : "+" + std::to_string(below);
+}
+void MoreButton::Draw(const Brush& brush) {
+    Rect room = DrawFace(brush).Middle(caption.text.empty() ? 30 : 84, 40);
+    const Rect arrow = room.CutRight(30, Skin::Pair);
+    brush.Picture(isEnd ? "icon_Up" : "icon_Down", arrow.centre, 30);
+    caption.Draw(brush, room);
+}
 
 RoundButton::RoundButton(std::string picture, std::string name) : picture(std::move(picture)) {
     style = &Skin::Style(Look::Round);

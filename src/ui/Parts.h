@@ -134,6 +134,18 @@ private:
     bool opened = false;
 };
 
+// Below a list: how many follow, "+5", and a tap shows them; from the end it leads back.
+class MoreButton : public Button {
+public:
+    static constexpr Vec2 Size{150, 60};
+    MoreButton();
+    void Set(int below); // 0: it is the end
+    void Draw(const Brush& brush) override;
+
+private:
+    bool isEnd = false;
+};
+
 // A picture on a round button, with its name over the lower edge, a dot, and a clock below.
 class RoundButton : public Button {
 public:
@@ -337,6 +349,11 @@ public:
             if (int(count) > rows->across) FitCells(cell);
         }
         rows->InitWrapContent(int(count));
+    }
+    // One for each length, along the way that it scrolls.
+    void SetLengths(std::vector<float> lengths) {
+        isEmpty = lengths.empty();
+        rows->SetItemSize(std::move(lengths));
     }
     // The same ones, as they are now.
     void Refresh() { rows->RefreshAllItem(); }

@@ -63,9 +63,14 @@ void PopupUIBase::BuildAgain() {
     Awake();
     mask->shade = shade;
     Build();
+    Refresh();
+}
+void PopupUIBase::Refresh() {
+    if (look) Guarded(PrefabName() + ".Data", look);
     Call("OnRefresh", &PopupUIBase::OnRefresh);
 }
 void PopupUIBase::Build() {
+    if (look) Guarded(PrefabName() + ".Data", look);
     Call("InitPanel", &PopupUIBase::InitPanel);
     std::vector<Ref<TabRow>> tabs;
     GetObject().AllInChildren(tabs, true);

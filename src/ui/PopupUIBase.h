@@ -45,7 +45,7 @@ public:
 
     // ---- The hooks, in the order in which they come.
     virtual void InitPanel() {}   // builds the widgets; comes again when the language changes
-    virtual void OnRefresh() {}   // shows what is true now; may come any number of times
+    virtual void OnRefresh() {}   // shows what is true now; may come any number of times, see Refresh
     virtual void OnShowBegin() {} // each time it comes in front, also when what covered it has closed
     virtual void OnOpened() {}    // once, when the player first sees it: whatever may be done only once
     virtual void OnShowEnd() {}
@@ -60,6 +60,10 @@ public:
     void SetTweenTime(UITweenSpeed speed) { this->speed = speed; }
     virtual Routine ShowPopupTween();
     virtual Routine HidePopupTween();
+
+    // Whatever changes what the panel shows calls this. Data that it was made known with (UIManager::Add) is asked for
+    // anew.
+    void Refresh();
 
     bool IsShow() const { return GetObject().ActiveInScene(); }
     const std::string& PrefabName() const { return request.prefabName; }
@@ -91,6 +95,7 @@ private:
     void Call(const char* name, void (PopupUIBase::*hook)());
     void Shade(bool covers); // another panel is seen behind it
     UIPanelDataBase request{""};
+    std::function<void()> look; // puts into its data what is true now
     Ref<Panel> container;
     Ref<Mask> mask;
     UITweenSpeed speed = UITweenSpeed::Immediate;

@@ -134,7 +134,10 @@ Ref<PopupUIBase> UIManager::OpenUIPanel_Really(Request request) {
 void UIManager::OpenUIPanel(PopupUIBase& panel, ShowUIType type, bool hideOpenUI) {
     if (panel.PrefabName().empty()) panel.request.prefabName = panel.GetObject().Name();
     if (!std::exchange(panel.built, true)) {
-        if (const auto fill = std::exchange(panel.request.fill, {})) fill(panel);
+        if (const auto fill = std::exchange(panel.request.fill, {})) {
+            panel.look = {};
+            fill(panel);
+        }
         panel.Build();
     }
     Game::Pause(PauseCause::Panel, panel);
@@ -145,7 +148,7 @@ void UIManager::OpenUIPanel(PopupUIBase& panel, ShowUIType type, bool hideOpenUI
 }
 
 Routine UIManager::Enter(Ref<PopupUIBase> panel, ShowUIType type, bool hideOthers) {
-    panel->Call("OnRefresh", &PopupUIBase::OnRefresh);
+    panel->Refresh();
     panel->Show(false);
     if (!open.empty()) {
         if (type == ShowUIType::AddLast) {
@@ -201,7 +204,7 @@ Routine UIManager::ShowFirst() {
         if (!stillShown()) co_return;
     }
     panel->Show(true);
-    panel->Call("OnRefresh", &PopupUIBase::OnRefresh);
+    panel->Refresh();
     panel->Call("OnShowBegin", &PopupUIBase::OnShowBegin);
     if (!std::exchange(panel->opened, true)) {
         AudioManager::Play(AudioPlayID::UI_Open1);
@@ -309,7 +312,7 @@ void UIManager::RefreshUIPanel(std::string_view name) {
     const auto found = std::ranges::find(open, name, [](auto& panel) { return panel->PrefabName(); });
     if (found == open.end()) return;
     Panels above(open.begin(), found);
-    (*found)->Call("OnRefresh", &PopupUIBase::OnRefresh); // also while it is on its way
+    (*found)->Refresh(); // also while it is on its way
     Instance().Start(Instance().Leave(std::move(above), Then::ShowNext, {}));
 }
 void UIManager::Forget(PopupUIBase& panel) {

@@ -17,6 +17,18 @@ class UIManager : public Singleton<UIManager> {
 public:
     UIManager();
 
+    // ---- Making known. Most panels say Templates::Add<UIPanel_Shop>(). One that has all it shows in its data is made
+    // known with that: it asks for it when it is built, and whenever it refreshes, so nobody has to bring it up to
+    // date.
+    //     UIManager::Add<UIPanel_Inbox>(LetterBox::Now);
+    template <class P>
+    static void Add(std::function<typename P::Data()> now, std::string prefabName = std::string(TypeName<P>())) {
+        Templates::Add(std::move(prefabName), [now = std::move(now)](Object& object) {
+            P& panel = object.Add<P>();
+            panel.look = [&panel, now] { panel.data = now(); };
+        });
+    }
+
     // ---- Opening. hideOpenUI: the others are hidden meanwhile, and come back later.
 
     // By the name of a template. None while a lesson runs that doesn't need the panel: it opens when the lesson is

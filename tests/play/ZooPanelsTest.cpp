@@ -115,12 +115,12 @@ TEST_F(ZooPanels, AnAnimalIsTakenToTheHouse) {
     };
     move(from, from + Vec2{90, 30});
     play.Wait(0.6f);
-    EXPECT_EQ(play.Says(words), "Bring it home");
+    EXPECT_EQ(play.Says(words), "Let it rest in here");
     move(from + Vec2{90, 30}, house);
     Input::Instance().TouchEnd(finger);
     play.Wait(1);
     EXPECT_EQ(ZooSystem::PackItemCount(), 1);
-    EXPECT_EQ(play.Says(words), "Home and dry!");
+    EXPECT_EQ(play.Says(words), "Sleep well!");
     play.Wait(2);
     EXPECT_THROW(play.Says(words), std::exception);
 }

@@ -1,0 +1,3 @@
+#include "cloud/Install.h"
+
+void InstallCloud() {}

@@ -1,0 +1,3 @@
+#include "energy_ads/Install.h"
+
+void InstallEnergyAds() {}

@@ -1,0 +1,3 @@
+#include "liveops/Install.h"
+
+void InstallLiveOps() {}

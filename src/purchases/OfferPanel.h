@@ -1,0 +1,56 @@
+#pragma once
+#include "purchases/PackCard.h"
+#include "purchases/Stage.h"
+#include "ui/PopupUIBase.h"
+
+// How all looks that is sold, or given for a film: on the left who offers it, what it is worth and until when; on the
+// right a few words, what the player gets, and below it the button.
+//     void InitPanel() override {
+//         AddItems(AddOffer(data.offer), data.rewards);
+//         AddButton<PriceButton>("btn_currency", data.price).onClick = [this] { Buy(); };
+//     }
+struct OfferLook {
+    std::string title, text;
+    std::string hero;     // a picture; people, "..._Dialog", are a little larger
+    bool isAloft = false; // it floats
+    Scenery scenery = Scenery::Meadow;
+    Look look = Look::Coral;       // of the title
+    std::string value, valueWords; // "3x", "value"
+    Countdown::How time;           // at its end the panel closes
+};
+
+class OfferPanel : public PopupUIBase {
+protected:
+    static constexpr Vec2 Wide{1500, 820}; // for several packs
+    // The window. Gives all the room in it, below the title's height.
+    Rect AddFrame(Vec2 wanted, Look look, std::string title);
+    // The hero and his offer. Gives the room on the right, below the text.
+    Rect AddOffer(const OfferLook& offer, Vec2 wanted = {1400, 760});
+    // Keeps the last line of a room for the buttons, and gives the rest.
+    Rect LeaveFoot(Rect room);
+    // Above that line: each thing on a card, in one row or in two.
+    void AddItems(const Rect& room, const std::vector<RewardItem>& items);
+    static std::vector<Rect> ItemPlaces(Rect room, std::size_t count);
+    // What its button does, the panel shows then.
+    void ShowPack(PackCard& card, Pack pack);
+    // Packs side by side; each is a PackCard of that name with its number.
+    void ShowPacks(const Rect& room, const std::vector<Pack>& packs, const std::string& name = "pack_");
+
+    // In that line, beside others perhaps. One of the same name is there already, and stays.
+    template <class B, class... A> B& AddButton(const std::string& name, A&&... how) {
+        B& button = Container().GetOrAdd<B>(name, foot, std::forward<A>(how)..., 42.f);
+        if (std::ranges::find(buttons, &button, [](auto& one) { return one.Get(); }) == buttons.end())
+            buttons.push_back(button);
+        LayButtons();
+        return button;
+    }
+    void LayButtons(); // after one was hidden or shown again
+    // What a pack of the store costs; a tap buys it. One that was bought says so there.
+    PushButton& ShowPrice(const PremiumCurrencyPackDefinition& pack, bool isBought = false);
+
+    Rect stage; // what is free at the hero's feet
+
+private:
+    Rect foot;
+    std::vector<Ref<PushButton>> buttons;
+};

@@ -1,0 +1,118 @@
+#include "purchases/PackCard.h"
+#include "definitions/Currencies.h"
+#include "engine/Text.h"
+#include "hud/MainScreen.h"
+#include "purchases/Billing.h"
+#include "purchases/StorePrices.h"
+
+using Align = TextStyle::Align;
+
+std::string NumberOf(const RewardItem& reward) {
+    const bool isMoney = UIHelper::GetCurrencyIDByString(reward.PrefabName) != CurrencyID::NONE;
+    return (isMoney ? "" : "x") + Text::FormatWithCommas(reward.Num);
+}
+std::string Inline(const RewardItem& reward) {
+    return "<sprite name=" + UIHelper::GetPrefabNameByString(reward.PrefabName) + ">" + NumberOf(reward);
+}
+
+Rect FlagOn(const Rect& card, const std::string& text) {
+    return {{card.centre.x, card.Top() + 4}, {Canvas::TextWidth(text, Skin::Note) + 32, Tag::Height}};
+}
+
+void Contents::Set(const std::vector<RewardItem>& rewards) {
+    for (Object* one : GetObject().Children()) one->SetActive(false);
+    if (rewards.empty()) return;
+    const int count = int(rewards.size()), half = (count + 1) / 2;
+    if (size.y < LineHeight * 2) { // all in a line, below a picture
+        std::string text;
+        for (const RewardItem& reward : rewards) text += (text.empty() ? "" : " ") + Inline(reward);
+        Label& line = GetOrAdd<Label>("num", size);
+        line.caption = {std::move(text), Skin::Dark(count == 1 ? 46 : Skin::Value)};
+        return line.Show(true);
+    }
+    const auto side = [&](int rows, int columns) {
+        return std::min(size.x / float(columns), size.y / float(rows) * 0.75f);
+    };
+    const bool isRow = count == 1 || side(1, count) >= side(2, half);
+    const int first = isRow ? count : count - half; // of three one stands alone, above
+    int next = 0;
+    for (const Rect& row : Area().Rows(isRow ? 1 : 2, Skin::Pair))
+        for (Rect room : row.Columns(next == 0 ? first : half, Skin::Pair)) {
+            const RewardItem& reward = rewards[std::size_t(next)];
+            const std::string number = std::to_string(++next);
+            const float letters = std::clamp(room.Height() * 0.22f, Skin::Body, 46.f), line = letters * 1.2f;
+            room = room.Middle(room.Width(), std::min(room.Height(), room.Width() + line));
+            Label& label = GetOrAdd<Label>("num_" + number, room.CutBottom(line));
+            label.caption = {NumberOf(reward), Skin::Dark(letters)};
+            const float width = std::min(room.Width(), room.Height());
+            Thing& thing = GetOrAdd<Thing>("icon_" + number, room.Middle(width, width));
+            thing.Set(reward.PrefabName);
+            thing.hasGlow = true;
+            label.Show(true);
+            thing.Show(true);
+        }
+}
+
+void PackCard::Set(Pack to) {
+    constexpr Look looks[] = {Look::Card, Look::CardGold, Look::CardPass, Look::CardOff, Look::CardOff};
+    pack = std::move(to);
+    pack.time.form = MainScreen::TimeLeft;
+    const bool isLocked = pack.state == Pack::State::Locked, isTaken = pack.state == Pack::State::Taken,
+               isSold = pack.IsSold() && !isTaken;
+    pack.rewards = pack.Items();
+    GoodsPane::Set({.name = pack.name,
+                    .picture = pack.picture,
+                    .note = pack.note,
+                    .tag = pack.value,
+                    .button = isSold    ? "?"
+                              : isTaken ? ""
+                                        : pack.button,
+                    .look = looks[std::size_t(pack.state)],
+                    .buttonLook = isLocked ? Look::Off : pack.buttonLook,
+                    .tagLook = Look::Coral,
+                    .price = isTaken ? PrefabItem() : pack.price,
+                    .progress = pack.progress,
+                    .count = pack.count,
+                    .clock = pack.time,
+                    .corner = isLocked ? "icon_Lock" : "",
+                    .isDone = isTaken});
+    btn->onClick = pack.take;
+    if (!isSold) return StorePrices::Forget(btn->GetObject());
+    StorePrices::Show(*btn, pack.product);
+    if (!pack.take && !isLocked) btn->onClick = [product = pack.product] { Billing::TryMakePurchase(product); };
+}
+void PackCard::Lay() {
+    constexpr float button = 84, line = 44;
+    Rect room = Area().Moved(0, 3).Inside(18, 14);
+    if (tag) room.CutTop(14);
+    if (btn->GetObject().Active()) {
+        btn->Put(room.CutBottom(button, 10));
+        btn->caption.style.size = Skin::Speech;
+    } else if (tick)
+        tick->Put(room.CutBottom(button, 10).Middle(66, 66));
+    else if (goods.progress)
+        bar->Put(room.CutBottom(button, 10).Middle(room.Width() - 20, 50));
+    if (clock) { // in the button's place, if there is none
+        const bool isAlone = !btn->GetObject().Active() && !tick;
+        clock->Put(room.CutBottom(isAlone ? button : Plate::Height, 8).Middle(130, Plate::Height));
+        clock->GetObject().SetScale(isAlone ? 1.5f : 1);
+    }
+    label_Name->caption.style = Skin::Dark(Skin::Value, Align::Centre, label_Name->caption.style.colour);
+    if (!goods.name.empty())
+        label_Name->Put(
+            room.CutTop(label_Name->caption.Layout({room.Width(), 2 * line}).lines.size() > 1 ? 2 * line : line));
+    label_Note->caption.style = Skin::Dark(Skin::Note, Align::Centre, Skin::Quiet);
+    if (!goods.note.empty()) label_Note->Put(room.CutTop(34));
+    room.CutTop(8);
+    if (!goods.picture.empty()) {
+        const bool isLine = pack.rewards.size() == 1 || room.Height() < 5 * Contents::LineHeight;
+        const float below = pack.rewards.empty() ? 0 : isLine ? Contents::LineHeight : room.Height() * 0.45f;
+        icon->Put(room.CutTop(room.Height() - below));
+    }
+    if (!contents) contents = Add<Contents>("contents", room);
+    contents->Put(room);
+    contents->Set(pack.rewards);
+    contents->GetObject().SetAlpha(goods.isDone ? 0.5f : 1);
+    if (tag) tag->Put(FlagOn(Area(), goods.tag));
+    if (corner) corner->Put({size * 0.5f - Vec2{20, 18}, {64, 64}});
+}

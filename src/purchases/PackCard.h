@@ -1,0 +1,51 @@
+#pragma once
+#include "definitions/Catalogue.h"
+#include "ui/Parts.h"
+
+// Things that are given together, and how it stands with them.
+struct Pack {
+    enum class State : std::uint8_t { Plain, Ready, Premium, Locked, Taken };
+    std::string name, note;
+    std::string picture;             // above what lies in it, if it has one of its own
+    std::vector<RewardItem> rewards; // of what the store doesn't sell: a product says itself what it holds
+    State state = State::Plain;
+    std::string value;             // "+90%"
+    Countdown::How time;           // until it goes, or until it comes
+    std::optional<float> progress; // as long as it isn't earned
+    std::string count;             // of that: "7/12"
+
+    PremiumCurrencyPackDefinition product; // a pack of the store has its price there, and is bought by a tap
+    PrefabItem price;                      // others cost this
+    std::string button;                    // or say that: "Collect"
+    Look buttonLook = Look::Leaf;
+    std::function<void()> take; // charges the price or shows the film, and gives all of it; of a locked one: says why
+
+    bool IsSold() const { return !product.OrvelID.empty(); }
+    std::vector<RewardItem> Items() const { return IsSold() ? product.Goods() : rewards; }
+};
+
+class PackCard : public GoodsPane {
+public:
+    void Set(Pack pack);
+
+protected:
+    void Lay() override;
+
+private:
+    Pack pack;
+    Ref<class Contents> contents;
+};
+
+// What lies in a pack, each with its number, as large as fits: in a row or in two, or as a line of text.
+class Contents : public Widget {
+public:
+    static constexpr float LineHeight = 60;
+    void Set(const std::vector<RewardItem>& rewards);
+};
+
+// Money by its amount, things as "x3".
+std::string NumberOf(const RewardItem& reward);
+// The same with its picture, within a text.
+std::string Inline(const RewardItem& reward);
+// Where a tag hangs like a flag, on the upper edge of a card or a button.
+Rect FlagOn(const Rect& card, const std::string& text);
