@@ -4,6 +4,7 @@
 #include "board/Component_FilledWithDeath.h"
 #include "board/DrawnObject.h"
 #include "board/GroundLook.h"
+#include "board/MasterObjectMover.h"
 #include "bridge/QZAnalyticsHelper.h"
 #include "definitions/ArchievementDefinition.h"
 #include "definitions/CategoryID.h"
@@ -23,6 +24,7 @@
 #include "persistence/SavedModules.h"
 #include "ui/AudioManager.h"
 #include "ui/Flasher.h"
+#include "ui/Popups.h"
 #include "ui/Templates.h"
 
 namespace {
@@ -142,6 +144,9 @@ void InstallBoard() {
     SavedModules::Add({.key = "f_tap",
                        .saveValues = [] { PlayerDataPrefs::Instance().SetBool("f_tap", *DrawnObject::IsTapConfirm); },
                        .loadValues = [] { DrawnObject::SetTapConfirm(PlayerDataPrefs::Instance().GetBool("f_tap")); }});
+    Popups::InTheWay.Enter("a thing in the hand", [] {
+        return MasterObjectMover::Instance().State() != ObjectMovementStateID::None;
+    });
     DrawnObject::OnMerged->Connect(Praise);
     DrawnObject::OnMerged->Connect(ReportAnimal);
     DrawnObject::OnTapped->Connect([](DrawnObject& thing) {

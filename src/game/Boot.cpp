@@ -34,6 +34,7 @@
 #include "rings/Install.h"
 #include "tutorial/Install.h"
 #include "ui/Install.h"
+#include "ui/Popups.h"
 #include "ui/Templates.h"
 #include "zoo/Install.h"
 
@@ -125,6 +126,26 @@ void DefineMoments() {
                                     "daily pack", "double pack"});
 }
 
+// Who shows himself first, when several have something to tell. New turns stand beside their kin.
+void DefinePopups() {
+    Popups::SetOrder({
+        {"greeting"}, // of a player who was away: what was finished meanwhile, the greatest first
+        {"season"},
+        {"story"}, // quests that are done, talks, new quests
+        {"new level"},
+        {"new animals"}, // that he has found
+        {"new dishes"},
+        {"things brought"}, // by a balloon
+        {"next land"},      // that can be opened
+        {"events"},
+        {"passes"},
+        {"offers", 3},
+        {"month card"},
+        {"animals at the market"},
+        {"hints"},
+    });
+}
+
 // Without them the player would see an empty land and no words.
 void DemandFonts() {
     if (RunSettings::Instance().headless) return;
@@ -152,6 +173,7 @@ void Boot() {
     }
 
     DefineMoments();
+    DefinePopups();
     InstallBridge();
     InstallPersistence();
     InstallDefinitions();

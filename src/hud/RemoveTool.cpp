@@ -14,6 +14,7 @@
 #include "objects/NPCObject.h"
 #include "ui/GuideGate.h"
 #include "ui/Messages.h"
+#include "ui/Popups.h"
 #include "ui/Toast.h"
 
 namespace {
@@ -95,6 +96,7 @@ RemoveTool::RemoveTool() : RoundButton("icon_Spade", ScriptLocalization::Get("sc
 }
 void RemoveTool::Install() {
     Templates::Add<UIPanel_RemovePopup>();
+    Popups::InTheWay.Enter("the spade in the hand", IsInHand);
     MainScreen::AddIcon({.name = "imgRemove",
                          .place = MainScreen::Place::LowerLeft,
                          .rank = 40,

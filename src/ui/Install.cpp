@@ -12,6 +12,7 @@
 #include "ui/Messages.h"
 #include "ui/MusicManager.h"
 #include "ui/NotEnough.h"
+#include "ui/Popups.h"
 #include "ui/ServiceDialog.h"
 #include "ui/UIManager.h"
 #include "ui/UIPanel_ChooseLanguage.h"
@@ -48,6 +49,7 @@ void InstallUI() {
     TellOfSaving();
     ServiceDialog::Install(); // first: its keys come before those of the panels
     UIManager::Instance();
+    Popups::Install();
     NotEnough::Install();
     InstallMessages();
     InstallInfoTips();

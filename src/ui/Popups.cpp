@@ -1,0 +1,75 @@
+#include "ui/Popups.h"
+#include "engine/Guard.h"
+#include "engine/Input.h"
+#include "engine/Time.h"
+#include "foundation/Game.h"
+#include "ui/GuideGate.h"
+#include "ui/UIManager.h"
+
+namespace {
+constexpr float Quiet = 2;         // seconds since the player did something
+constexpr float Between = 0.35f;   // and between two of them
+constexpr double InPeace = 5 * 60; // after so many in a row
+} // namespace
+
+class Popups::Caller : public Component {
+public:
+    void Update() override { Instance().Update(); }
+};
+
+void Popups::Install() {
+    UIManager::CommonUIRoot().GetObject().Add<Caller>();
+    UIManager::OnDispear->Connect(Forget);
+}
+void Popups::SetOrder(std::vector<Turn> turns) {
+    Instance().turns.clear();
+    for (Turn& turn : turns) Instance().turns.push_back({std::move(turn)});
+}
+std::size_t Popups::Find(std::string_view name) const {
+    const auto found = std::ranges::find(turns, name, &Turn::name);
+    if (found == turns.end()) throw std::logic_error("no popup has a turn called " + std::string(name));
+    return std::size_t(found - turns.begin());
+}
+void Popups::Queue(std::string_view name, std::function<bool()> show) {
+    const std::size_t turn = Find(name);
+    const auto after = std::ranges::upper_bound(waiting, turn, {}, &Waiting::turn);
+    waiting.insert(after, {turn, std::move(show)});
+}
+bool Popups::Waits(std::string_view turn) {
+    const auto& all = Instance().waiting;
+    return std::ranges::find(all, Instance().Find(turn), &Waiting::turn) != all.end();
+}
+
+void Popups::Update() {
+    now += Time::Step;
+    const bool isFree = MayCome();
+    free = isFree ? free + Time::Step : 0;
+    // A touch on a panel is no work on the board.
+    const Input& input = Input::Instance();
+    const bool isTouched = input.mouseDown || !input.touches.empty();
+    untouched = isTouched && !UIManager::HasUI() ? 0 : untouched + Time::Step;
+    if (free < Between || untouched < Quiet) return;
+    while (ShowNext() && MayCome()) {}
+}
+bool Popups::MayCome() {
+    return Game::State() == GameStateID::InLevel && !UIManager::HasUI() && !GuideGate::IsTutoring() &&
+           std::ranges::none_of(InTheWay, [](const auto& entry) { return entry.second(); });
+}
+// Whether one was pointless, and another may come in its place.
+bool Popups::ShowNext() {
+    const auto next = std::ranges::find_if(waiting, [&](const Waiting& one) {
+        Row& turn = turns[one.turn];
+        if (now - turn.last > InPeace) turn.came = 0;
+        return turn.inARow == 0 || turn.came < turn.inARow;
+    });
+    if (next == waiting.end()) return false;
+    const Waiting one = std::move(*next);
+    waiting.erase(next);
+    bool came = false;
+    Guarded("Popup, " + turns[one.turn].name, [&] { came = one.show(); });
+    if (!came) return true;
+    ++turns[one.turn].came;
+    turns[one.turn].last = now;
+    free = 0;
+    return false;
+}

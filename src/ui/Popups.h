@@ -1,0 +1,57 @@
+#pragma once
+#include "engine/Registry.h"
+#include <deque>
+
+// Whatever shows itself unasked: news, talks, praise, offers. Each waits under the name of its turn, and they come one
+// at a time, in the order of turns that stands in game/Boot.cpp. None comes over a panel, a lesson or a thing in the
+// player's hand, nor before his finger has left the screen alone for a moment.
+//     Popups::Ask("new dishes", [=] { return UIPanel_NewOrder::Open(orders); });
+// The call opens it then. False, or a panel that didn't come: it has become pointless, and the next one has its turn.
+// What waits is forgotten when the game ends: whoever may not be forgotten keeps it himself, and asks again.
+class Popups : public Singleton<Popups> {
+public:
+    struct Turn {
+        std::string name;
+        int inARow = 0; // so many come one after the other, then the player has a while without; 0: all of them
+    };
+    static void SetOrder(std::vector<Turn> turns);
+
+    template <class Show> static void Ask(std::string_view turn, Show show) {
+        Instance().Queue(turn, [show = std::move(show)]() mutable {
+            if constexpr (std::is_void_v<decltype(show())>)
+                return show(), true;
+            else
+                return bool(show());
+        });
+    }
+    // Somebody waits under this name.
+    static bool Waits(std::string_view turn);
+    // Another progress takes the place of this one.
+    static void Forget() { Instance().waiting.clear(); }
+
+    // What else nothing may come over, beside panels and lessons: a thing in the hand, land that lights up just now.
+    inline static const Registry<std::function<bool()>> InTheWay{"what popups wait for"};
+
+    static void Install();
+
+private:
+    class Caller;
+    struct Waiting {
+        std::size_t turn;
+        std::function<bool()> show;
+    };
+    struct Row : Turn {
+        int came = 0;
+        double last = -1e9;
+    };
+    void Queue(std::string_view turn, std::function<bool()> show);
+    std::size_t Find(std::string_view turn) const;
+    void Update();
+    bool MayCome();
+    bool ShowNext();
+
+    std::vector<Row> turns;
+    std::deque<Waiting> waiting; // in the order of their turns, then of asking
+    double now = 0;              // seconds that the game was shown
+    float untouched = 0, free = 0;
+};

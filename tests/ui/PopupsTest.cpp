@@ -1,0 +1,80 @@
+#include "engine/widgets/Finger.h"
+#include "foundation/Game.h"
+#include "ui/GuideGate.h"
+#include "ui/Install.h"
+#include "ui/Popups.h"
+#include "ui/UIManager.h"
+
+namespace {
+struct UIPanel_News : PopupUIBase {};
+struct UIPanel_Opened : PopupUIBase {};
+
+struct PopupsTest : testing::Test {
+    GameRun run;
+    Finger finger;
+    bool inTheWay = false;
+    std::string seen;
+    PopupsTest() {
+        InstallUI();
+        Templates::Add<UIPanel_News>();
+        Templates::Add<UIPanel_Opened>();
+        Game::Instance().state = GameStateID::InLevel;
+        Popups::SetOrder({{"talks"}, {"levels"}, {"offers", 3}});
+        Popups::InTheWay.Enter("the test", [this] { return inTheWay; });
+    }
+    void Ask(const char* turn, std::string what) {
+        Popups::Ask(turn, [this, what] {
+            seen += what + " ";
+            return UIManager::OpenUIPanel("UIPanel_News");
+        });
+    }
+    // What came up, each closed after a moment.
+    std::string Watch(int seconds) {
+        for (int i = 0; i < seconds; ++i) {
+            Finger::Wait(60);
+            EXPECT_LE(UIManager::OpenPanels().size(), 1u);
+            UIManager::CloseUIPanel("UIPanel_News");
+        }
+        return std::exchange(seen, {});
+    }
+};
+
+TEST_F(PopupsTest, ComeOneAtATimeInTheOrderOfTurns) {
+    for (const char* offer : {"o1", "o2", "o3", "o4"}) Ask("offers", offer);
+    Ask("levels", "l1");
+    Popups::Ask("levels", [] { return false; }); // pointless by now
+    Ask("levels", "l2");
+    Ask("talks", "t");
+    EXPECT_EQ(Watch(30), "t l1 l2 o1 o2 o3 ") << "then no more offers for a while";
+    Ask("talks", "t");
+    EXPECT_EQ(Watch(10), "t ") << "they hold nobody else up";
+    EXPECT_TRUE(Popups::Waits("offers"));
+    EXPECT_EQ(Watch(300), "o4 ");
+    EXPECT_THROW(Ask("ofers", "misspelt"), std::logic_error);
+}
+
+TEST_F(PopupsTest, WaitUntilNothingIsInTheWay) {
+    bool lesson = false;
+    GuideGate::IsTutoring.Replace([&] { return lesson; });
+    UIManager::OpenUIPanel("UIPanel_Opened");
+    Ask("levels", "first");
+    Ask("levels", "second");
+    EXPECT_EQ(Watch(5), "") << "over a panel";
+    lesson = true;
+    UIManager::CloseAllUI();
+    EXPECT_EQ(Watch(5), "") << "over a lesson";
+    lesson = false;
+    inTheWay = true;
+    EXPECT_EQ(Watch(5), "") << "over a thing in the hand";
+    inTheWay = false;
+    finger.Press({0, 0});
+    EXPECT_EQ(Watch(5), "") << "below a finger";
+    finger.Lift();
+    Finger::Wait(60);
+    EXPECT_EQ(seen, "") << "as soon as it is lifted";
+    Finger::Wait(80);
+    EXPECT_EQ(seen, "first ");
+    UIManager::CloseAllUI();
+    EXPECT_EQ(Watch(5), "first second ") << "closing everything leaves the rest waiting";
+}
+} // namespace
