@@ -144,9 +144,8 @@ void InstallBoard() {
     SavedModules::Add({.key = "f_tap",
                        .saveValues = [] { PlayerDataPrefs::Instance().SetBool("f_tap", *DrawnObject::IsTapConfirm); },
                        .loadValues = [] { DrawnObject::SetTapConfirm(PlayerDataPrefs::Instance().GetBool("f_tap")); }});
-    Popups::InTheWay.Enter("a thing in the hand", [] {
-        return MasterObjectMover::Instance().State() != ObjectMovementStateID::None;
-    });
+    Popups::InTheWay.Enter("a thing in the hand",
+                           [] { return MasterObjectMover::Instance().State() != ObjectMovementStateID::None; });
     DrawnObject::OnMerged->Connect(Praise);
     DrawnObject::OnMerged->Connect(ReportAnimal);
     DrawnObject::OnTapped->Connect([](DrawnObject& thing) {

@@ -1,8 +1,8 @@
+#include "ui/Popups.h"
 #include "engine/widgets/Finger.h"
 #include "foundation/Game.h"
 #include "ui/GuideGate.h"
 #include "ui/Install.h"
-#include "ui/Popups.h"
 #include "ui/UIManager.h"
 
 namespace {
