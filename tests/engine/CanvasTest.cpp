@@ -194,12 +194,29 @@ TEST_F(CanvasTest, AllPicturesOfTheContentCanBePainted) {
 
 // What covers a pixel in part is as bright there as beside it.
 TEST_F(CanvasTest, PaleThingsHaveNoDarkRim) {
-    const Raster* egg = Studio::Current()->fonts.Emoji("🥚");
+    const auto egg = Studio::Current()->fonts.Emoji("🥚");
     ASSERT_TRUE(egg);
     for (int y = 0; y < egg->Height(); ++y)
         for (int x = 0; x < egg->Width(); ++x)
             if (const Ink ink = egg->Row(y)[x]; ink[3] > 0.1f && ink[3] < 0.9f)
                 ASSERT_GT(ink[0] / ink[3], 0.7f) << x << ", " << y;
+}
+
+// A window that is dragged through all heights asks for letters of every size.
+TEST_F(CanvasTest, FewFontFilesStayOpen) {
+    const auto files = [] {
+        return std::distance(std::filesystem::directory_iterator("/proc/self/fd"),
+                             std::filesystem::directory_iterator());
+    };
+    const auto write = [&](float size) {
+        Sky();
+        canvas.DrawText("Collect 收集", {100, 50}, {.size = size, .rimWidth = size / 10});
+        canvas.Show();
+    };
+    for (float size = 10; size < 20; ++size) write(size);
+    const auto before = files();
+    for (float size = 20; size < 60; ++size) write(size);
+    EXPECT_LE(files(), before + 2) << "but for those that texts are measured with";
 }
 
 TEST_F(CanvasTest, TextsMeasureTheSameInAllSizesAndLanguages) {

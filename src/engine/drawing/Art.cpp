@@ -225,7 +225,7 @@ void Art::PaintLayer(Raster& on, const Recipe::Layer& layer, int depth) const {
         if (layer.kind == Kind::Picture) {
             if (depth >= DeepestUse) return;
             picture = Paint(layer.what, int(std::lround(size.x)), depth + 1);
-        } else if (const Raster* glyph = fonts.Emoji(layer.what))
+        } else if (const auto glyph = fonts.Emoji(layer.what))
             picture = glyph->Enlarged(int(std::lround(size.x)), int(std::lround(size.y)));
         else { // the font lacks it: a pebble in its place
             picture = Raster(int(size.x), int(size.y));

@@ -112,9 +112,22 @@ std::vector<std::string> Fonts::TakeMissing() {
     return std::exchange(missing, {});
 }
 
-// Changing size or rim of an open font would empty its glyphs: each has a font of its own.
+// Changing size or rim of an open font would empty its glyphs: each has a font of its own. Those that texts are
+// measured with stay; of the others only the latest do, as each holds a file and megabytes.
 TTF_Font* Fonts::Open(Face face, int size, int rim) {
-    auto [found, fresh] = open.try_emplace({face, size, rim}, nullptr);
+    constexpr std::size_t most = 12;
+    const Key key{face, size, rim};
+    if (rim > 0 || size != (face == Emojis ? EmojiSize : Measured)) {
+        std::erase(written, key);
+        written.push_back(key);
+        if (written.size() > most) {
+            const auto oldest = open.find(written.front());
+            if (oldest->second) TTF_CloseFont(oldest->second);
+            open.erase(oldest);
+            written.erase(written.begin());
+        }
+    }
+    auto [found, fresh] = open.try_emplace(key, nullptr);
     if (!fresh) return found->second;
     const std::string path = Find(Files[face]);
     TTF_Font* font = path.empty() ? nullptr : TTF_OpenFontIndex(path.c_str(), size, Files[face].index);
@@ -252,18 +265,25 @@ Raster Fonts::Write(std::string_view text, const Lettering& look, std::string_vi
     return made;
 }
 
-const Raster* Fonts::Emoji(const std::string& glyph) {
+std::shared_ptr<const Raster> Fonts::Emoji(const std::string& glyph) {
+    constexpr std::size_t most = 64;
     const std::lock_guard lock(guard);
-    auto [found, fresh] = emoji.try_emplace(glyph);
-    if (fresh)
-        if (TTF_Font* font = Open(Emojis, EmojiSize)) {
-            const Raster drawn = FromSurface(TTF_RenderUTF8_Blended(font, glyph.c_str(), {255, 255, 255, 255}));
-            // One that is missing draws nothing; a sequence that doesn't join is wider.
-            if (drawn.Width() == 136) {
-                found->second = Raster(136, 136);
-                found->second.Draw(drawn, 0, 4);
-            } else
-                Missing("The emoji font doesn't draw " + glyph + " as one.");
-        }
-    return found->second.Width() > 0 ? &found->second : nullptr;
+    const auto known = std::ranges::find(emoji, glyph, [](const auto& kept) { return kept.first; });
+    if (known != emoji.end()) {
+        std::rotate(emoji.begin(), known, known + 1);
+        return emoji.front().second;
+    }
+    std::shared_ptr<Raster> made;
+    if (TTF_Font* font = Open(Emojis, EmojiSize)) {
+        const Raster drawn = FromSurface(TTF_RenderUTF8_Blended(font, glyph.c_str(), {255, 255, 255, 255}));
+        // One that is missing draws nothing; a sequence that doesn't join is wider.
+        if (drawn.Width() == 136) {
+            made = std::make_shared<Raster>(136, 136);
+            made->Draw(drawn, 0, 4);
+        } else
+            Missing("The emoji font doesn't draw " + glyph + " as one.");
+    }
+    emoji.emplace_front(glyph, made);
+    if (emoji.size() > most) emoji.pop_back();
+    return made;
 }

@@ -1,11 +1,12 @@
 #pragma once
 #include "engine/drawing/Raster.h"
+#include <deque>
 #include <map>
+#include <memory>
 #include <mutex>
 #include <set>
 #include <string>
 #include <string_view>
-#include <unordered_map>
 #include <vector>
 
 // What a text looks like. Sizes in pixels.
@@ -30,7 +31,7 @@ public:
     static int Margin(const Lettering& look);
 
     // 136 x 136 pixels, or none. Any thread may ask.
-    const Raster* Emoji(const std::string& glyph);
+    std::shared_ptr<const Raster> Emoji(const std::string& glyph);
     // Fonts and emoji that were found missing since the last call, each told once.
     std::vector<std::string> TakeMissing();
 
@@ -42,14 +43,17 @@ private:
     };
     float Measure(std::string_view text); // at a size of 1
     std::vector<Run> Split(std::string_view text, std::string_view language);
+    // Stays open until the next few were asked for.
     struct _TTF_Font* Open(Face face, int size, int rim = 0);
     bool Has(Face face, char32_t letter);
     void Missing(const std::string& what);
 
-    std::map<std::tuple<Face, int, int>, struct _TTF_Font*> open;
+    using Key = std::tuple<Face, int, int>;
+    std::map<Key, struct _TTF_Font*> open;
+    std::vector<Key> written; // those that letters are written with, the latest last
     std::set<std::string> known;
     std::vector<std::string> missing;
-    std::unordered_map<std::string, Raster> emoji;
+    std::deque<std::pair<std::string, std::shared_ptr<const Raster>>> emoji; // the latest first
     std::map<std::string, float, std::less<>> widths;
     std::mutex guard;
 };

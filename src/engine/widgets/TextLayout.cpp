@@ -143,7 +143,8 @@ std::size_t Division(std::string_view word, float room) {
     constexpr std::u32string_view vowels = U"aeiouyäöüàáâãèéêëìíîïòóôõùúûıаеёиоуыэюя",
                                   beginnings = U" bl br ch dr fl fr gl gr kl kn kr pf pfl ph pl pr sch schl schm schn "
                                                U"schr schw sp spl spr st str th tr zw ";
-    constexpr std::size_t leastBefore = 4, leastAfter = 5, longest = 4;
+    constexpr std::size_t leastBefore = 4, leastAfter = 5, longest = 4, longestWord = 200;
+    if (word.size() > longestWord) return 0; // in no language
     std::u32string letters;
     std::vector<std::size_t> starts;
     for (std::size_t at = 0; at < word.size();) {
@@ -171,7 +172,8 @@ std::vector<Piece> Broken(const Piece& piece) {
     std::vector<Piece> letters;
     for (std::string_view rest = piece.text; !rest.empty();) {
         const std::size_t length = Letter(rest).first;
-        Piece& letter = letters.emplace_back(piece);
+        Piece& letter = letters.emplace_back();
+        letter.colour = piece.colour;
         letter.text = rest.substr(0, length);
         letter.width = Width(letter.text);
         rest.remove_prefix(length);
@@ -302,9 +304,19 @@ std::size_t TextLayout::CountLetters() const {
     return std::string::npos - rest;
 }
 
+namespace {
+// As much as anybody reads in one place. Who sends a text may send any length, and each letter is measured.
+std::string_view Legible(std::string_view text) {
+    constexpr std::size_t longest = 12000; // bytes
+    if (text.size() <= longest) return text;
+    std::size_t end = longest;
+    while (end > 0 && (std::uint8_t(text[end]) & 0xC0) == 0x80) --end;
+    return text.substr(0, end);
+}
+} // namespace
 TextLayout::TextLayout(std::string_view text, float wanted, Vec2 room, float pictureSize, float leastShare, bool even)
     : size(wanted) {
-    const std::vector<Piece> pieces = Parser(text).Take();
+    const std::vector<Piece> pieces = Parser(Legible(text)).Take();
     bool cutsWords = false;
     Start breaksAt = Start::Letter;
     const auto wrap = [&](float width) {

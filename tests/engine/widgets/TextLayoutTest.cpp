@@ -41,6 +41,18 @@ TEST(TextLayout, CentredLinesAreOfAboutTheSameLength) {
     EXPECT_EQ(lay("大文字でも小文字でもいいけど", true), "大文字でも|小文字でもいいけど");
 }
 
+// Others send texts too: one endless word costs no more than what can be read of it.
+TEST(TextLayout, EndlessWordsStayCheap) {
+    GameRun run;
+    for (const std::string letter : {"a", "x", "é", "字", "[", " "}) {
+        std::string text;
+        while (text.size() < 100'000) text += letter;
+        const TextLayout layout(text, 30, {900, 600}, 1.35f, TextLayout::LeastShare, true);
+        EXPECT_LT(layout.CountLetters(), 20'000u) << letter;
+        EXPECT_LE(layout.Extent().x, 930) << letter;
+    }
+}
+
 // Beside other letters blanks and figures are as wide as that font has them: nothing gapes or overlaps.
 TEST(TextLayout, ColoursLeaveTheWordsWhereTheyWere) {
     GameRun run;
