@@ -48,7 +48,7 @@ bool NPCObject::Tapped() {
     if (const auto animator = GetObject().Get<Component_SkeletonAnimator>()) animator->OnTouchPlay();
     if (GuideGate::IsLegal_Local(SoftGuideType::lockOrder))
         Toast::ShowScreenFlyTip(ScriptLocalization::Get("common.message.forbidden"));
-    else if (state != NPCStateID::Relax)
+    else if (state != NPCStateID::Relax && !GuideGate::isRunFiveTwo())
         OnAsked->Raise(*this);
     return true;
 }

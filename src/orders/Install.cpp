@@ -37,7 +37,7 @@ void InstallOrders() {
                          .rank = 20,
                          .open =
                              [] {
-                                 return !GuideGate::IsLegal_Local(SoftGuideType::lockOrder) &&
+                                 return !GuideGate::IsLegal_Local(SoftGuideType::lockOrder) && !GuideGate::isRunFiveTwo() &&
                                         !DrawnObject::GetAllParts<NPCObject>().empty();
                              },
                          .dot = OrderPage::AnyReady,

@@ -13,6 +13,7 @@
 #include "definitions/SeasonProductManager.h"
 #include "engine/Random.h"
 #include "objects/NPCObject.h"
+#include "objects/Plant.h"
 
 namespace {
 using Kind = const MatchObjectDefinition*;
@@ -121,8 +122,8 @@ bool MainGoals::Check_Complete() {
     const Kind kind = MatchObjectDefinition::GetDefinition(target);
     if (!kind || (GoalType() != Create && GoalType() != Match && GoalType() != Match5Plus)) return false;
     if (kind->IsUnique && DrawnObject::IsExists(target)) return true;
-    if (GoalType() != Create || !UniqueOutput(*kind)) return false;
-    // They are needed for the one thing that they become.
+    // A bed was made as well when it stands already. Others are needed for the one thing that they become.
+    if (GoalType() != Create || !(Plant::IsOf(*kind) || UniqueOutput(*kind))) return false;
     TimesDoneSoFar = std::max(TimesDoneSoFar, int(DrawnObject::GetDefObject(target).size()));
     return Complete();
 }

@@ -41,10 +41,9 @@ bool RingSenceManager::StartRingLevel(int level, bool isPlayed, std::function<vo
     self.nowLevel = level;
     self.isTutor = isTutor;
     self.callback = std::move(callback);
-    if (level == 1) {
-        self.Remember(1);
-        AutoCommit::Soon();
-    }
+    if (level == 1) self.Remember(1);
+    if (isTutor && level == 5) self.PackFirstChest(); // it lay on the chest, which may be opened from now on
+    AutoCommit::Soon();
     self.panel = UIManager::OpenUIPanel<UIPanel_RingGame>(
         {.level = level, .isPlayed = isPlayed, .isTutor = isTutor, .mayQuit = mayQuit}, UILayer::Popup);
     return IsPlayRing();
@@ -76,14 +75,13 @@ void RingSenceManager::EndRingLevel(bool isSuccess) {
     const Prize prize = PrizeOf(level, isTutor);
     if (level == 1) self.Remember(RealFinish);
     self.Remember(level);
-    if (isTutor && level == 5) {
-        self.IsGuidedFirstChest = true;
-        self.Remember(FirstChestWaits);
-    }
     if (!prize.isOnBoard) Rewards::Grant({prize.item}, EnumEconEarnType::REWARDED);
     if (next) Guarded("What follows ring level " + std::to_string(level), next);
     Commit(); // with what followed: nobody gets it twice
     MainScreen::Refresh();
+}
+void RingSenceManager::PackFirstChest() {
+    if (!std::exchange(IsGuidedFirstChest, true)) Remember(FirstChestWaits);
 }
 std::vector<std::string> RingSenceManager::TakeFirstChestLoot(const MatchObjectDefinition& chest) {
     if (chest.ChainLocID() != GuidedFirstChestChain || std::erase(Instance().ClearLevel, FirstChestWaits) == 0)

@@ -41,6 +41,7 @@ public:
     bool IsGuidedOrderBtn = false, IsGuidedFirstChest = false;
     static constexpr std::string_view GuidedFirstChestChain = "window.codex.branch.CH_A";
     static constexpr std::array FirstChestLoot{"NPC_B1", "NPC_B2", "A1", "A1", "PR_C1"};
+    void PackFirstChest(); // also for who came to it without the ring
     static std::vector<std::string> TakeFirstChestLoot(const MatchObjectDefinition& chest);
 
     template <class Archive> void Fields(Archive& archive) {

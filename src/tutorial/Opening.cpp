@@ -15,11 +15,13 @@
 #include "objects/NPCObject.h"
 #include "objects/TapCalls.h"
 #include "orders/OrderPage.h"
+#include "orders/OrderWarehourse.h"
 #include "persistence/Commit.h"
 #include "quests/MainGoalsManager.h"
 #include "rings/RingSenceManager.h"
 #include "tutorial/GuideManager.h"
 #include "tutorial/UI_TutorManager.h"
+#include "ui/GuideGate.h"
 #include "ui/UIManager.h"
 
 namespace {
@@ -44,7 +46,7 @@ Ref<DrawnObject> Lay(const char* kind, const MetaCell& place) {
 }
 // Without puzzles the game goes on all the same.
 void PlayRingLevel(int level, const std::function<void()>& then) {
-    if (!RunSettings::Instance().stories || !RingSenceManager::StartRingLevel(level, level == 1, then, level > 1))
+    if (!RunSettings::Instance().stories || !RingSenceManager::StartRingLevel(level, level == 1, then, true))
         then();
 }
 // A lesson comes when nothing else wants the player, also if the game ends until then.
@@ -116,6 +118,12 @@ bool MayorWantsSomething() {
     const Ref<OrderPage> order = mayor ? OrderPage::FindOrder(*mayor) : nullptr;
     return order && order->State() == OrderStateID::Init;
 }
+// Until its lesson leads there, nobody asks for anything; unless nothing is left that could lead there.
+bool AreOrdersHidden() {
+    return std::ranges::any_of(std::array{RingLevel2, Dialog1End, FiveToTwo}, Lessons::IsNext) ||
+           (DrawnObject::IsExists("PR_C4") &&
+            std::ranges::any_of(std::array{CollectOrder, ClickOrder1, UnlockOrder}, Lessons::IsNext));
+}
 // Who has filled an order knows how.
 void ForgetOrders(const MainGoals& done) {
     if (done.GoalID != "1_2_CompleteOrder") return;
@@ -131,6 +139,7 @@ Ref<DrawnObject> FirstChestHere() {
 // Who was faster than the lesson gets the quest without it.
 bool IsChestClosed() {
     if (Opening::RingBlock3()) return true;
+    RingSenceManager::Instance().PackFirstChest();
     Lessons::UpdateTutorState(FirstChest, false);
     MainGoalsManager::RefreshActiveGoals();
     return false;
@@ -197,7 +206,8 @@ void Opening::Install() {
         {"RingLevel", [] { return bool(RingBlock()); }},
         {"RingLevel2", [] { return bool(RingBlock2()); }},
         {"CollectOrder", IsHarvestRipe},
-        {"ClickOrder1", [] { return DrawnObject::IsExists("PR_C5"); }},
+        {"ClickOrder1",
+         [] { return DrawnObject::IsExists("PR_C5") || OrderWarehourse::GetMaterialCount("PR_C5") > 0; }},
         {"UnlockOrder", MayorWantsSomething},
         {"MakeOrder", MayorWantsSomething},
         {"FirstChest", IsChestClosed},
@@ -217,6 +227,7 @@ void Opening::Install() {
     follow("Boost", [] { StartAfter(FirstWorker, 0.4f); });
     follow("FirstWorker", RememberBuilding);
     follow("FirstChest", [] { Tweens::New().Wait(1).Call(MainGoalsManager::RefreshActiveGoals); });
+    GuideGate::isRunFiveTwo.Answer(AreOrdersHidden);
     MainGoalsManager::MayBegin.Answer(MayBegin);
     MainGoalsManager::OnComplete->Connect(ForgetOrders);
     TimerSystem::Instance().OnUpdatePerSecond.Connect([] {

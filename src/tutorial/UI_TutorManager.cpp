@@ -5,6 +5,7 @@
 #include "board/InputManager.h"
 #include "board/MasterObjectMover.h"
 #include "engine/Sequence.h"
+#include "engine/Text.h"
 #include "engine/Time.h"
 #include "foundation/EnumNames.h"
 #include "foundation/Game.h"
@@ -42,10 +43,24 @@ constexpr std::pair<std::string_view, std::string_view> Needed[] = {
 std::string NameOf(TutorStep step) {
     return std::string(EnumNames<TutorStep>::Of(step));
 }
-// Names of lessons that stay on this device: the one that runs, with its area, and the one that is to come next.
+// Names of lessons that stay on this device: the one that runs, with its area, and those that are to come next.
 constexpr const char *CutShort = "lesson_runs", *Remembered = "lesson_waits";
 void SetCutShort(const std::string& name) {
     SaveUtils::SetString(CutShort, Game::CurrentLevelID() + " " + name);
+}
+std::vector<std::string> RememberedOnes() {
+    const std::string all = SaveUtils::GetString(Remembered);
+    std::vector<std::string> names;
+    for (const std::string_view name : Text::Split(all, ' ')) names.emplace_back(name);
+    return names;
+}
+void Remember(const std::vector<std::string>& names) {
+    std::string all;
+    for (const std::string& name : names) all += (all.empty() ? "" : " ") + name;
+    if (all.empty())
+        SaveUtils::DeleteKey(Remembered);
+    else
+        SaveUtils::SetString(Remembered, all);
 }
 bool HasWhatItNeeds(const std::string& name) {
     bool has = true;
@@ -207,14 +222,30 @@ void UI_TutorManager::Start(TutorStep step) {
 }
 
 void UI_TutorManager::SetAutoStartTutor(TutorStep step) {
-    SaveUtils::SetString(Remembered, NameOf(step));
+    std::vector<std::string> names = RememberedOnes();
+    if (std::ranges::find(names, NameOf(step)) != names.end()) return;
+    names.push_back(NameOf(step));
+    Remember(names);
+}
+bool UI_TutorManager::IsNext(TutorStep step) {
+    const std::vector<std::string> names = RememberedOnes();
+    return std::ranges::find(names, NameOf(step)) != names.end() ||
+           SaveUtils::GetString(CutShort) == Game::CurrentLevelID() + " " + NameOf(step);
 }
 void UI_TutorManager::TryAutoStartTutor(float delay) {
-    const auto step = EnumNames<TutorStep>::Find(SaveUtils::GetString(Remembered));
-    if (!step || IsTutoring()) return;
-    if (GetTutorState(*step) && !HasWhatItNeeds(NameOf(*step))) return;
-    SaveUtils::DeleteKey(Remembered);
-    if (!GetTutorState(*step)) return;
+    if (IsTutoring()) return;
+    const auto isToCome = [](const std::string& name) {
+        const auto step = EnumNames<TutorStep>::Find(name);
+        return step && GetTutorState(*step);
+    };
+    const std::vector<std::string> before = RememberedOnes();
+    std::vector<std::string> names = before;
+    std::erase_if(names, std::not_fn(isToCome));
+    const auto next = std::ranges::find_if(names, HasWhatItNeeds);
+    const auto step = next == names.end() ? std::nullopt : EnumNames<TutorStep>::Find(*next);
+    if (step) names.erase(next);
+    if (names != before) Remember(names);
+    if (!step) return;
     if (delay <= 0) return Start(*step);
     SetCutShort(NameOf(*step)); // from now on it is as good as begun
     Instance().coming.push_back(Tweens::New().Wait(delay).Call([step] { Start(*step); }));

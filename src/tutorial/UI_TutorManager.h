@@ -48,10 +48,12 @@ public:
 
     static bool GetTutorState(TutorStep step); // still to come
     static void UpdateTutorState(TutorStep step, bool toCome);
-    // It has its turn when the game next has a moment for it. There is room for one, which waits through a restart too.
+    // It has its turn when the game next has a moment for it, also after a restart. Several wait for each other.
     static void SetAutoStartTutor(TutorStep step);
-    // The remembered one, so many seconds from now on, if it is still to come.
+    // The first remembered one that finds what it needs, so many seconds from now on, if it is still to come.
     static void TryAutoStartTutor(float delay);
+    // It is remembered, or about to begin, or runs.
+    static bool IsNext(TutorStep step);
     // In an area that was just entered: the lesson that the end of the game cut short there begins again, else the
     // remembered one, once nothing else wants the player.
     static void Resume();

@@ -40,6 +40,8 @@ public:
     // Whether one of those is still in force; and the player has got that far.
     inline static const Hook<bool(SoftGuideType)> IsLegal_Local{[](SoftGuideType) { return false; }};
     inline static const Hook<void(SoftGuideType)> Unlock_Local{[](SoftGuideType) {}};
+    // The first neighbour asks for nothing yet: a lesson leads there.
+    inline static const Hook<bool()> isRunFiveTwo{[] { return false; }};
     inline static const Hook<bool(const DrawnObject&)> MaySelect{[](const DrawnObject&) { return true; }};
     // Onto a footprint, by its lower left cell.
     inline static const Hook<bool(const Cell&)> MayDrop{[](const Cell&) { return true; }};

@@ -1,8 +1,11 @@
+#include "board/DrawnObject.h"
 #include "definitions/Currencies.h"
 #include "engine/Random.h"
 #include "persistence/Player.h"
 #include "play/driver/Gardener.h"
+#include "rings/UIPanel_RingGame.h"
 #include "tutorial/UI_TutorManager.h"
+#include "ui/UIManager.h"
 
 namespace {
 int Level() {
@@ -45,20 +48,31 @@ TEST(NewPlayer, IsLedFromTheFirstStartToLevelSix) {
                                        "UnlockOrder", "MakeOrder", "ClickOrder2", "FirstChest"}));
 }
 
-// The game ends in each step of each lesson, and he begins it again.
+// The game ends in each step of each lesson and in each puzzle, and he goes on there; also one who leaves the puzzles.
 TEST(NewPlayer, GoesOnWhereTheGameEnded) {
-    Newcomer newcomer(2);
-    std::set<std::string> kills;
-    newcomer.player.meanwhile = [&] {
-        const std::string& lesson = UI_TutorManager::Running();
-        if (lesson.empty() || !kills.insert(lesson + newcomer.play.Value("lesson.step")).second) return;
-        newcomer.play.Kill();
-        newcomer.Watch();
-    };
-    newcomer.ExpectLedTo(3);
-    EXPECT_GT(kills.size(), 15u);
-    EXPECT_THAT(newcomer.player.diary.lessons,
-                testing::IsSupersetOf({"Dialog1End", "FiveToTwo", "CollectOrder", "MakeOrder"}));
+    for (const bool isHasty : {false, true}) {
+        SCOPED_TRACE(isHasty);
+        Newcomer newcomer(2);
+        newcomer.player.isHasty = isHasty;
+        std::set<std::string> kills;
+        bool hadGift = false;
+        newcomer.player.meanwhile = [&] {
+            hadGift = hadGift || DrawnObject::IsExists("NPC_B1");
+            const std::string lesson = UI_TutorManager::Running();
+            const auto puzzle = UIManager::TryGetUI<UIPanel_RingGame>();
+            const std::string now = !lesson.empty() ? lesson + newcomer.play.Value("lesson.step")
+                                    : puzzle        ? "puzzle " + std::to_string(puzzle->data.level)
+                                                    : "";
+            if (now.empty() || !kills.insert(now).second) return;
+            newcomer.play.Kill();
+            newcomer.Watch();
+        };
+        newcomer.ExpectLedTo(4);
+        EXPECT_GT(kills.size(), 20u);
+        EXPECT_THAT(newcomer.player.diary.lessons,
+                    testing::IsSupersetOf({"Dialog1End", "FiveToTwo", "CollectOrder", "UnlockOrder", "MakeOrder"}));
+        EXPECT_TRUE(hadGift) << "in the first chest";
+    }
 }
 
 // He leaves all puzzles, and touches whatever he likes between the lessons.
