@@ -72,7 +72,8 @@ void MasterObjectMover::LateUpdate_Custom() {
     // What the finger has taken up stays with it wherever it goes: over the chain that a hold brings up, bubbles and
     // buttons.
     const bool holds = activeObject && FingerIsThere() && !Touches::Instance().Has(finger);
-    if (!holds && InputManager::UI_HasPriority()) return;
+    const bool isLetGo = activeObject && state == ObjectMovementStateID::ObjectDragging && !StillDown();
+    if (!holds && !isLetGo && InputManager::UI_HasPriority()) return;
     // A press that began under a panel is over only when the finger is lifted, even if the panel has closed before.
     if (Game::IsModalShowingInLevel()) {
         ignoringInputUntilMouseUp = ignoringInputUntilMouseUp || InputManager::IsDown();

@@ -51,7 +51,10 @@ void ActionPopup::Awake() {
                              auto& label =
                                  pane.Add<Label>("timeLabel", room, TimeText::GetFormatCountDownTime(data.seconds),
                                                  Skin::Dark(Skin::Value));
-                             if (data.clock.end != DateTime()) Countdown::On(label, data.clock);
+                             if (data.clock.end == DateTime()) return;
+                             Countdown::How until = data.clock;
+                             if (!until.atEnd) until.atEnd = [this] { OnHide(); }; // there is nothing to ask any more
+                             Countdown::On(label, std::move(until));
                          }});
     if (!data.note.empty())
         lines.push_back({noteRoom, [&](Widget& pane, const Rect& room) {

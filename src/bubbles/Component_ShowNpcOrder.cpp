@@ -4,7 +4,8 @@
 #include "ui/Skin.h"
 
 void Component_ShowNpcOrder::Update() {
-    const bool isHome = producter && !GuideGate::isRunFiveTwo() && producter->Thing().IsRightMetaCell() && producter->Thing().OnLivingLand();
+    const bool isHome = producter && !GuideGate::isRunFiveTwo() && producter->Thing().IsRightMetaCell() &&
+                        producter->Thing().OnLivingLand();
     std::optional<NPCObject::Order> now = isHome ? NPCObject::OrderOf(*producter) : std::nullopt;
     if (now && !order) Swing();
     order = std::move(now);

@@ -1,6 +1,7 @@
 #include "bubbles/NameBoard.h"
 #include "board/Board.h"
 #include "engine/Moments.h"
+#include "engine/widgets/Brush.h"
 #include "engine/widgets/Views.h"
 #include "foundation/Game.h"
 #include "foundation/Terms.h"
@@ -21,20 +22,30 @@ void Component_WorldUITextForNameBoard::Install() {
     });
 }
 
+namespace {
+// What the player has written is shown as it is, whatever signs are in it.
+class WrittenName : public Widget {
+public:
+    void Draw(const Brush& brush) override {
+        const std::string& own = QZUserModel::Player::Instance().Name;
+        const std::string& name =
+            own.empty() ? ScriptLocalization::Get("window.navigation.islandcard.MainIsland.title") : own;
+        TextStyle style = Skin::Dark(62);
+        style.size *= std::min(1.f, size.x / std::max(1.f, Canvas::TextWidth(name, style.size)));
+        brush.Text(name, {}, style);
+    }
+};
+} // namespace
+
 void Component_WorldUITextForNameBoard::Awake() {
     sharesFinger = true;
     const float side = 460;
     Add<Sprite>("board", {{}, {side, side}}, "NameBoard");
-    boardText = Add<Label>("boardText", {{0, 0.13f * side}, {0.76f * side, 90}}, "", Skin::Dark(62));
+    boardText = Add<WrittenName>("boardText", {{0, 0.13f * side}, {0.76f * side, 90}});
     arrowRange = Add<Widget>("arrowRange", {{0, 0.55f * side}, {130, 130}});
     auto& arrow = arrowRange->Add<Sprite>("arrow", arrowRange->Area(), "ArrowTip");
     if (const Json* beckon = GameActions::GetActionByName("Beckon")) GameActions::Run(*beckon, arrow.GetObject());
     SetArrowState(false);
-    Update();
-}
-void Component_WorldUITextForNameBoard::Update() {
-    const std::string& name = QZUserModel::Player::Instance().Name;
-    boardText->SetText(name.empty() ? ScriptLocalization::Get("window.navigation.islandcard.MainIsland.title") : name);
 }
 void Component_WorldUITextForNameBoard::SetArrowState(bool isActive) {
     arrowRange->Show(isActive);

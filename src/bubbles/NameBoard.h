@@ -1,8 +1,6 @@
 #pragma once
 #include "engine/widgets/Touches.h"
 
-class Label;
-
 // The sign in the water before the home island, with the player's name on it. Whoever taps it comes to where he can
 // change that.
 class Component_WorldUITextForNameBoard : public TouchArea {
@@ -16,7 +14,6 @@ public:
     bool GetArrowState() const { return arrowRange->GetObject().Active(); }
 
     void Awake() override;
-    void Update() override;
     bool Feels(PixelPoint at) const override;
     void Press(bool down) override;
     void Click() override;
@@ -24,5 +21,5 @@ public:
 private:
     inline static PerLevel<Ref<Component_WorldUITextForNameBoard>> current;
     Ref<Widget> arrowRange;
-    Ref<Label> boardText;
+    Ref<Widget> boardText;
 };

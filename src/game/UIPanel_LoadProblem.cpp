@@ -8,7 +8,8 @@ void UIPanel_LoadProblem::InitPanel() {
     SetClosedBeside(false);
     const char* boat = "Sea_Boat"; // unless the pictures are what is missing
     AddMessage({.title = ScriptLocalization::Get("The game can't start"),
-                .text = ScriptLocalization::Get("The reason:") + "\n" + Game::LoadProblem(),
+                .text = ScriptLocalization::Get("Something that the game needs can't be read.") + "\n" +
+                        ScriptLocalization::Get("The reason:") + " " + Game::LoadProblem(),
                 .picture = Studio::Current()->Pictures().All().contains(boat) ? boat : "",
                 .hasCross = false});
     AddAnswer("btn_Again", Look::Leaf, ScriptLocalization::Get("Try again"), [] { Game::StartAgain(); });

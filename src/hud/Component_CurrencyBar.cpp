@@ -10,6 +10,7 @@
 #include "ui/GuideGate.h"
 #include "ui/NotEnough.h"
 #include "ui/Toast.h"
+#include "ui/UIManager.h"
 
 Component_CurrencyBar::Component_CurrencyBar(CurrencyID currency)
     : Counter(std::string(UIHelper::GetPrefabNameByCurrencyID(currency)), bool(NotEnough::ShopOf(currency))),
@@ -21,8 +22,12 @@ bool Component_CurrencyBar::IsLocked() const {
 }
 void Component_CurrencyBar::Click() {
     Counter::Click();
-    if (!plus) return;
-    if (IsLocked())
+    // Nobody sells it: then it tells where it comes from.
+    if (currency == CurrencyID::MagicWand)
+        UIManager::OpenUIPanel("UIPanel_Tip_Mana");
+    else if (!plus)
+        Currencies::OnLack->Raise(currency, 0, true);
+    else if (IsLocked())
         Toast::ShowScreenFlyTip(ScriptLocalization::Get("common.message.forbidden"));
     else if (const auto open = NotEnough::ShopOf(currency))
         open();

@@ -76,7 +76,7 @@ void AddCounters() {
         .name = "btn_Profile",
         .place = Corner::UpperLeft,
         .rank = 20,
-        .area = MainScreen::Home | MainScreen::Zoo,
+        .area = MainScreen::Everywhere,
         .tap = "UIPanel_Settings",
         .make = [](Widget& parent, const std::string& name) -> Widget& {
             return parent.Add<ProfileButton>(name, {84, 84});

@@ -1,4 +1,5 @@
 #include "hud/Install.h"
+#include "board/Board.h"
 #include "board/DrawnObject.h"
 #include "bridge/TarvoSdkListener.h"
 #include "definitions/MatchObjectDefinition.h"
@@ -14,6 +15,7 @@
 #include "hud/UIPanel_Settings.h"
 #include "hud/UIPanel_Travel.h"
 #include "objects/Worker.h"
+#include "ui/GuideGate.h"
 #include "ui/Toast.h"
 #include "ui/UIManager.h"
 
@@ -35,6 +37,19 @@ void SetUpHome() {
         if (waiting && waiting->OnLivingLand()) waiting->Tapped();
     MainScreen::Refresh();
 }
+// Equal things gather, so that they can be merged.
+void AddSorting() {
+    MainScreen::AddIcon({.icon = "icon_Sort",
+                         .name = "btn_Sort",
+                         .title = "screen.main.sort",
+                         .place = MainScreen::Place::LowerLeft,
+                         .rank = 50,
+                         .open = [] { return !GuideGate::IsLegal_Local(SoftGuideType::lockShovel); },
+                         .tap =
+                             [] {
+                                 if (!*DrawnObject::autoSorting) Board::Current()->DrawnObjectAutoSort();
+                             }});
+}
 } // namespace
 
 void InstallHud() {
@@ -42,6 +57,7 @@ void InstallHud() {
                    [](Object& object) { object.Add<UIPanel_PellimarMainPanel>(); });
     AddCounters();
     RemoveTool::Install();
+    AddSorting();
     UIPanel_LevelUP::Install();
     InstallSettings();
     UIPanel_Travel::Install();

@@ -183,6 +183,14 @@ Ref<DrawnObject> RemoveTool::UnderFinger() const {
     return thing && CanRemove(*thing) ? thing : nullptr;
 }
 
+namespace {
+bool IsSomethingAt(PixelPoint at) {
+    const Ref<Board> board = Board::Current();
+    const Ref<Cell> cell = board && !Touches::Covers(at) ? board->GetCell(View::ToWorld(at)) : nullptr;
+    return cell && !cell->Fogged() && cell->Occupied();
+}
+} // namespace
+
 void RemoveTool::CreateRemoveIcon() {
     if (!removeIcon) removeIcon = Spade::Make();
 }
@@ -211,10 +219,12 @@ void RemoveTool::RemoveLevelObjectsFlash() {
 }
 
 void RemoveTool::OpenRemoveTip() {
-    const Ref<DrawnObject> thing = removeIcon ? UnderFinger() : nullptr;
+    const Ref<DrawnObject> thing = UnderFinger(); // also when the finger was faster than the spade
     if (!thing || GuideGate::IsTutoring()) {
         ClearRemoveICon();
-        return Toast::ShowScreenFlyTip(ScriptLocalization::Get("message.error.removeObjects"));
+        if (IsSomethingAt(FingerPosition()))
+            Toast::ShowScreenFlyTip(ScriptLocalization::Get("message.error.removeObjects"));
+        return;
     }
     SetRemoveButtonState(OpenTip);
     // The main screen may be built anew behind the question, with another button: then that one does the work.

@@ -54,9 +54,11 @@ void UIPanel_Settings::AddPlayer(Rect room) {
     if (Templates::Has(Profiles)) picture.onClick = Opens(Profiles);
 
     Rect below = room.CutBottom(54);
-    input_Name = Container().Add<Field>("input_Name", room.CutTop(Field::Height), Say("name"));
-    input_Name->longest = 16;
-    input_Name->onChange = [this](const std::string& name) { Rename(name); };
+    if (Game::InAHomeArea()) { // it is the garden's
+        input_Name = Container().Add<Field>("input_Name", room.CutTop(Field::Height), Say("name"));
+        input_Name->longest = 16;
+        input_Name->onChange = [this](const std::string& name) { Rename(name); };
+    }
 
     Container().Add<PushButton>("btn_CopyUID", below.CutLeft(64, Skin::Tabs).Middle(54, 48), Look::Sky, "ID").onClick =
         [] {
@@ -174,7 +176,7 @@ void UIPanel_Settings::AddButtons(Rect room) {
 }
 
 void UIPanel_Settings::OnRefresh() {
-    if (TextInput::Focused() != input_Name) input_Name->SetText(Player().Name);
+    if (input_Name && TextInput::Focused() != input_Name) input_Name->SetText(Player().Name);
     btn_TapConfirm->Set(*DrawnObject::IsTapConfirm);
     if (btn_Lock) btn_Lock->Set(!Game::CanMakePurchase());
     if (ProfileDefinition::GetDefinition(Player().ProfilePicUrl)) sprite_profile->name = Player().ProfilePicUrl;

@@ -13,6 +13,7 @@
 #include "ui/AudioManager.h"
 #include "ui/GuideGate.h"
 #include "ui/Icons.h"
+#include "ui/Toast.h"
 #include "ui/UIManager.h"
 
 namespace {
@@ -43,7 +44,7 @@ struct Icon {
     Ref<Widget> to;
     Vec2 toPlace;
     float age; // below 0 until it sets off
-    std::shared_ptr<void> hold;
+    std::shared_ptr<bool> hold;
     std::shared_ptr<Ending> ending;
 
     float Life() const { return course->appear + course->burst + course->home; }
@@ -119,7 +120,7 @@ void Sky::Update() {
     for (Spark& spark : all.sparks) spark.age += Time::Step;
     std::erase_if(all.sparks, [](const Spark& spark) { return spark.age > 0.4f; });
     for (Icon& icon : arrived) {
-        icon.hold.reset();
+        *icon.hold = false;
         Guarded("HitTarget", [&] { Arrive(icon); });
     }
 }
@@ -176,6 +177,7 @@ int EffectManager::Fly(Flight flight, Widget& to) {
     const Vec2 from = OnScreen(flight.from), place = to.GetObject().World().position.XY();
     const auto ending = std::make_shared<Ending>(std::move(flight.onHit), std::move(flight.onEnd), flight.count);
     const std::string picture = UIHelper::GetPrefabNameByString(flight.icon);
+    const std::shared_ptr<bool> hold = FlyTargets::Hold(flight.to);
     Random& random = Random::Looks();
     // Away from where they go, each a little aside of the others.
     const float away = std::atan2(from.y - place.y, from.x - place.x);
@@ -184,8 +186,8 @@ int EffectManager::Fly(Flight flight, Widget& to) {
         const Vec2 by = course.burst > 0 ? Vec2{std::cos(angle), std::sin(angle)} * far : Vec2();
         const float edge = Screen::UIWidth() / Screen::UIHeight - 0.1f;
         const Vec2 out{std::clamp(from.x + by.x, -edge, edge), std::clamp(from.y + by.y, -0.9f, 0.9f)};
-        flights->icons.push_back({picture, &course, from, course.burst > 0 ? out - from : by, to, place,
-                                  -step * float(i), i == 0 ? FlyTargets::Hold(flight.to) : nullptr, ending});
+        flights->icons.push_back(
+            {picture, &course, from, course.burst > 0 ? out - from : by, to, place, -step * float(i), hold, ending});
     }
     Sky::Show();
     return flight.count;
@@ -207,19 +209,19 @@ void SetOffInTurn(EffectManager::Flight flight) {
 }
 } // namespace
 
-void EffectManager::CreateMainFaceFlyingEffect(CurrencyID currency, const Rewards::From& from) {
+void EffectManager::CreateMainFaceFlyingEffect(CurrencyID currency, const Rewards::From& from, int amount) {
     constexpr std::pair<CurrencyID, AudioPlayID> sounds[] = {{CurrencyID::Emblems, AudioPlayID::GetCoin},
                                                              {CurrencyID::Premium, AudioPlayID::GetGems},
                                                              {CurrencyID::MagicWand, AudioPlayID::GetWind}};
     for (const auto& [id, sound] : sounds)
         if (id == currency) Tweens::New().Wait(1.6f).Call([sound] { AudioManager::Play(sound); });
     const std::string icon(UIHelper::GetPrefabNameByCurrencyID(currency));
-    const int gain = Currencies::GetCurrencyAmount(currency) - Currencies::GetShownAmount(currency);
+    const int gain = std::min(amount, Currencies::GetCurrencyAmount(currency) - Currencies::GetShownAmount(currency));
     if (!icon.empty() && gain > 0) SetOffInTurn({.icon = icon, .to = icon, .count = IconsFor(gain), .from = from});
 }
-void EffectManager::CreateMainFaceUpdateExp(const Rewards::From& from) {
+void EffectManager::CreateMainFaceUpdateExp(const Rewards::From& from, int amount) {
     const QZUserModel::Player& player = QZUserModel::Player::Instance();
-    const int gain = player.curentExperience - player.uiShowCurentExperience;
+    const int gain = std::min(amount, player.curentExperience - player.uiShowCurentExperience);
     if (gain < 0) return;
     SetOffInTurn({.icon = "icon_Experience",
                   .to = "icon_Experience",
@@ -228,12 +230,28 @@ void EffectManager::CreateMainFaceUpdateExp(const Rewards::From& from) {
                   .onHit = [] { AudioManager::Play(AudioPlayID::CommonGet); }});
 }
 
+namespace {
+// Over its place on the board, one after the other.
+void SayHowMuch(const Rewards::From& from, int amount, const std::string& icon) {
+    constexpr float first = 0.2f, apart = 0.4f;
+    static const PerLevel<double> next;
+    const auto* place = std::get_if<WorldPoint>(&from);
+    if (!place) return;
+    const double at = std::max(Time::Now() + first, *next);
+    *next = at + apart;
+    Toast::ShowFlyIconTip(*place, amount, icon, float(at - Time::Now()));
+}
+} // namespace
+
 void EffectManager::Install() {
     Rewards::OnArrived->Connect([](const RewardItem& reward, const Rewards::From& from) {
         if (const CurrencyID currency = UIHelper::GetCurrencyIDByString(reward.PrefabName);
-            currency != CurrencyID::NONE)
-            CreateMainFaceFlyingEffect(currency, from);
-        else if (Text::SameLetters(reward.PrefabName, "experience"))
-            CreateMainFaceUpdateExp(from);
+            currency != CurrencyID::NONE) {
+            CreateMainFaceFlyingEffect(currency, from, reward.Num);
+            SayHowMuch(from, reward.Num, std::string(UIHelper::GetPrefabNameByCurrencyID(currency)));
+        } else if (Text::SameLetters(reward.PrefabName, "experience")) {
+            CreateMainFaceUpdateExp(from, reward.Num);
+            SayHowMuch(from, reward.Num, "icon_Experience");
+        }
     });
 }

@@ -32,9 +32,9 @@ public:
     static int Fly(Flight flight, Widget& to);
 
     // What the player has been given already flies to its counter, a few icons for any amount. The counter waits for
-    // the first of them.
-    static void CreateMainFaceFlyingEffect(CurrencyID currency, const Rewards::From& from = {});
-    static void CreateMainFaceUpdateExp(const Rewards::From& from = {});
+    // the first of them. Amount: how much of what it doesn't show yet.
+    static void CreateMainFaceFlyingEffect(CurrencyID currency, const Rewards::From& from = {}, int amount = INT_MAX);
+    static void CreateMainFaceUpdateExp(const Rewards::From& from = {}, int amount = INT_MAX);
     static int IconsFor(int gain);
 
     static UIPoint OnScreen(const Rewards::From& from);

@@ -9,7 +9,7 @@ struct Shown {
 };
 struct Target {
     std::vector<Shown> shown; // the newest last
-    std::weak_ptr<void> held; // by all that are on their way
+    std::weak_ptr<bool> held; // by all that are on their way
 };
 PerRun<std::map<std::string, Target>> targets;
 
@@ -44,13 +44,14 @@ void FlyTargets::Lift(const std::string& name, float seconds) {
     const bool isCovered = UIManager::HasUI() && IsBelow(UIManager::GetUIParent(UILayer::Background), *shown->whole);
     if (isCovered || (lifted && lifted->IsUp())) shown->whole->GetObject().GetOrAdd<ShowInTop>().JumpTop(seconds);
 }
-std::shared_ptr<void> FlyTargets::Hold(const std::string& name) {
+std::shared_ptr<bool> FlyTargets::Hold(const std::string& name) {
     Target& target = (*targets)[name];
-    std::shared_ptr<void> hold = target.held.lock();
-    if (!hold) target.held = hold = std::make_shared<char>();
+    std::shared_ptr<bool> hold = target.held.lock();
+    if (!hold || !*hold) target.held = hold = std::make_shared<bool>(true);
     return hold;
 }
 bool FlyTargets::IsHeld(const std::string& name) {
     const auto found = targets->find(name);
-    return found != targets->end() && !found->second.held.expired();
+    const auto held = found == targets->end() ? nullptr : found->second.held.lock();
+    return held && *held;
 }

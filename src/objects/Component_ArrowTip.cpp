@@ -5,12 +5,22 @@
 #include "persistence/ObjectRecord.h"
 #include "ui/GuideGate.h"
 
+namespace {
+using enum SoftGuideType;
+// The most useful first.
+constexpr std::pair<std::string_view, SoftGuideType> firsts[] = {
+    {"PR_C5", firstOrder}, {"Mana1", firstMana}, {"CH1_A", lockOB}, {"A3Fake", firstBuild},
+    {"OB1_TT", lockOB},    {"OB2_TT", lockOB},   {"OB2_A", lockOB}, {"OB3_A", lockOB},
+};
+// Dishes come before all of them.
+std::ptrdiff_t RankOf(const Component_ArrowTip& arrow) {
+    const std::string name = arrow.Thing().GetPrefabName();
+    return name.starts_with("RC_") ? -1
+                                   : std::ranges::find(firsts, name, [](auto& first) { return first.first; }) - firsts;
+}
+} // namespace
+
 void Component_ArrowTip::TryGuideArrow(DrawnObject& thing) {
-    using enum SoftGuideType;
-    constexpr std::pair<std::string_view, SoftGuideType> firsts[] = {
-        {"OB1_TT", lockOB}, {"OB2_TT", lockOB},    {"OB2_A", lockOB},      {"OB3_A", lockOB},
-        {"CH1_A", lockOB},  {"PR_C5", firstOrder}, {"A3Fake", firstBuild}, {"Mana1", firstMana},
-    };
     if (!thing.OnLivingLand()) return;
     const std::string name = thing.GetPrefabName();
     const bool isOrder = name.starts_with("RC_") && GuideGate::IsLegal_Local(firstOrder);
@@ -66,12 +76,19 @@ bool Component_ArrowTip::Tapped() {
     Thing().WakeUp();
     return false;
 }
+// One of those that stand is enough for the eye: the most useful.
+bool Component_ArrowTip::IsFirst() const {
+    return std::ranges::none_of(DrawnObject::GetAllParts<Component_ArrowTip>(), [this](const auto& other) {
+        return other->hasGuideArrow && other->Thing().OnLivingLand() &&
+               std::pair(RankOf(*other), other->Thing().Guid()) < std::pair(RankOf(*this), Thing().Guid());
+    });
+}
 // Not while the thing is on its way, nor beside a bubble that shows what it holds.
 void Component_ArrowTip::UpdateObject() {
     secondsLeft = std::max(0.f, secondsLeft - Time::Delta());
     const Ref<LootBundle> loot = Thing().Part<LootBundle>();
-    const bool wanted = (hasGuideArrow || secondsLeft > 0) && !isCovered && Thing().Idle() && Thing().OnLivingLand() &&
-                        !(loot && loot->HasShowLoot());
+    const bool wanted = ((hasGuideArrow && IsFirst()) || secondsLeft > 0) && !isCovered && Thing().Idle() &&
+                        Thing().OnLivingLand() && !(loot && loot->HasShowLoot());
     if (wanted == bool(mark)) return;
     if (wanted)
         mark = ThingMark::Hang<ArrowMark>(Thing());

@@ -27,12 +27,13 @@ public:
 
     bool Tapped() override;
     void UpdateObject() override;
-    bool KeepsAwake() const override { return secondsLeft > 0; }
+    bool KeepsAwake() const override { return hasGuideArrow || secondsLeft > 0; }
     void FillRecord(SaveData_DrawnObject& record) const override;
     void ApplyRecord(SaveData_DrawnObject& record) override;
     static bool IsIn(const SaveData_DrawnObject& record);
 
 private:
+    bool IsFirst() const;
     bool hasGuideArrow = false, isCovered = false;
     float secondsLeft = 0;
     std::string group;

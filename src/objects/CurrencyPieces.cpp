@@ -50,7 +50,6 @@ void Take(const Piece& piece, int amount, DrawnObject& thing) {
     const WorldPoint at = thing.DrawnObjectPosition2D();
     if (!TakeAway(thing)) return;
     Rewards::Grant({{piece.currency, amount}}, EnumEconEarnType::COLLECT, at);
-    Toast::ShowFlyIconTip(at, amount, UIHelper::GetPrefabNameByString(piece.currency), 0.2f);
 }
 void Tap(const Piece& piece, DrawnObject& thing) {
     if (piece.startsBig && MustBeMerged(thing)) return;

@@ -37,8 +37,8 @@ void InstallOrders() {
                          .rank = 20,
                          .open =
                              [] {
-                                 return !GuideGate::IsLegal_Local(SoftGuideType::lockOrder) && !GuideGate::isRunFiveTwo() &&
-                                        !DrawnObject::GetAllParts<NPCObject>().empty();
+                                 return !GuideGate::IsLegal_Local(SoftGuideType::lockOrder) &&
+                                        !GuideGate::isRunFiveTwo() && !DrawnObject::GetAllParts<NPCObject>().empty();
                              },
                          .dot = OrderPage::AnyReady,
                          .tap = "UIPanel_Orders"});

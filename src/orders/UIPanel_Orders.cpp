@@ -5,13 +5,17 @@
 #include "definitions/OrderDefinition.h"
 #include "definitions/SeasonProductManager.h"
 #include "foundation/Terms.h"
+#include "objects/LootBundle.h"
 #include "objects/NPCObject.h"
 #include "orders/OrderWarehourse.h"
 #include "orders/SeasonChange.h"
 #include "persistence/Player.h"
+#include "purchases/market/UIPanel_Market.h"
+#include "quests/QuestFinder.h"
 #include "ui/AdManager.h"
 #include "ui/GuideGate.h"
 #include "ui/Messages.h"
+#include "ui/Toast.h"
 #include "ui/UIManager.h"
 
 namespace {
@@ -238,6 +242,23 @@ void UIPanel_Orders::PlayMakeEffect() {
     }
 }
 
+namespace {
+// What is missing needn't be bought when it stands ripe on the land.
+bool LeadToGoods(const OrderPage& page) {
+    const auto isMissing = [&](const std::string& name) {
+        return std::ranges::any_of(page.GetOrderDefinition()->PricesList, [&](const PrefabItem& price) {
+            return price.name == name && OrderWarehourse::GetMaterialCount(name) < price.num;
+        });
+    };
+    const bool isThere = QuestFinder::FindPrefabByDrawnObjectCondition([&](const DrawnObject& thing) {
+        const Ref<LootBundle> harvest = thing.Part<LootBundle>();
+        return isMissing(thing.GetPrefabName()) || (harvest && std::ranges::any_of(harvest->PrefabLoot, isMissing));
+    });
+    if (isThere) Toast::ShowTip(Say("screen.orders.ripe"), InfoTextColorID::White);
+    return isThere;
+}
+} // namespace
+
 // The very first one leads to the bed where its goods grow.
 void UIPanel_Orders::Make() {
     if (!data.page) return;
@@ -250,6 +271,8 @@ void UIPanel_Orders::Make() {
             PlayMakeEffect();
         }
         GuideGate::Unlock_Local(SoftGuideType::firstOrder);
+    } else if (!isFirst && LeadToGoods(*data.page)) {
+        CloseBtnClickedEvent();
     } else if (!isFirst) {
         UIManager::OpenUIPanel<UIPanel_Orders_TipPanel>({data.page}, UILayer::Popup, ShowUIType::AddFirst, false);
     } else {
@@ -349,6 +372,6 @@ void UIPanel_Orders_TipPanel::InitPanel() {
     if (Templates::Has("UIPanel_Market"))
         AddAnswer("btn_Market", Look::Leaf, Say("Script/Gotostore"), [] {
             UIManager::CloseUIPanel("UIPanel_Orders", false);
-            UIManager::OpenUIPanel("UIPanel_Market");
+            UIPanel_Market::Open({.tab = TabType::Supplies}); // where the seeds are
         });
 }

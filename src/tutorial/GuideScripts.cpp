@@ -12,6 +12,7 @@
 #include "engine/widgets/Brush.h"
 #include "fog/Component_FogArea.h"
 #include "foundation/IntVector2.h"
+#include "motion/Tween.h"
 #include "objects/LootBundle.h"
 #include "objects/NPCObject.h"
 #include "objects/ThingMark.h"
@@ -66,6 +67,12 @@ void Clear(LessonStep step, const LessonStage::Things& made = {}) {
 
 // ---- Dragging
 
+// Now and then the others tremble: they wait for the one that is marked.
+void Beckon(const LessonStage::Things& others) {
+    constexpr float seconds = 0.6f;
+    for (const Thing& one : others)
+        if (one) Tween::ShakePosition(one->GetObject(), "Beckon", {0.05f, 0.02f}, seconds);
+}
 // The hand draws the way while the thing rests, from wherever it lies.
 void ShowWay(const DrawnObject& thing, const Ref<Cell>& to) {
     const bool rests = thing.IsRightMetaCell();
@@ -117,16 +124,23 @@ void AwaitMerge(LessonStep step, const MergeScript& script) {
     for (const Thing& lit : stage.highLightObject)
         if (IsOf(lit, script.kind) || IsOf(lit, script.other)) LessonStage::AddOnce(all, lit);
     if (int(all.size()) != script.count) return step.EndLesson();
-    stage.highLightPiece = all;
+    stage.highLightPiece = {thing};
     stage.CanSelectObject = {thing};
+    LessonStage::Things others = all;
+    std::erase(others, thing);
     if (!stage.CanEndPos) stage.CanEndPos = stage.highLightCell;
     stage.newDrawnObjects.clear();
     LookAt(thing->Position2D());
     UI_HandControl::Close();
     step.Until(
-        [=, &script, to = At(script.to)] {
+        [=, &script, to = At(script.to), next = Time::Now() + 1]() mutable {
+            constexpr double apart = 2.2;
             if (thing) {
                 ShowWay(*thing, to);
+                if (Time::Now() >= next) {
+                    next = Time::Now() + apart;
+                    Beckon(others);
+                }
                 return false;
             }
             LessonStage::Things made = step.Stage().newDrawnObjects;

@@ -46,8 +46,7 @@ Ref<DrawnObject> Lay(const char* kind, const MetaCell& place) {
 }
 // Without puzzles the game goes on all the same.
 void PlayRingLevel(int level, const std::function<void()>& then) {
-    if (!RunSettings::Instance().stories || !RingSenceManager::StartRingLevel(level, level == 1, then, true))
-        then();
+    if (!RunSettings::Instance().stories || !RingSenceManager::StartRingLevel(level, level == 1, then, true)) then();
 }
 // A lesson comes when nothing else wants the player, also if the game ends until then.
 void StartAfter(TutorStep next, float seconds) {
@@ -120,6 +119,7 @@ bool MayorWantsSomething() {
 }
 // Until its lesson leads there, nobody asks for anything; unless nothing is left that could lead there.
 bool AreOrdersHidden() {
+    if (!Lessons::GetTutorState(UnlockOrder)) return false;
     return std::ranges::any_of(std::array{RingLevel2, Dialog1End, FiveToTwo}, Lessons::IsNext) ||
            (DrawnObject::IsExists("PR_C4") &&
             std::ranges::any_of(std::array{CollectOrder, ClickOrder1, UnlockOrder}, Lessons::IsNext));

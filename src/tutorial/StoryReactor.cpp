@@ -2,27 +2,34 @@
 #include "board/Board.h"
 #include "board/CameraManager.h"
 #include "board/DrawnObject.h"
+#include "board/MasterObjectMover.h"
 #include "bubbles/NameBoard.h"
 #include "definitions/Currencies.h"
 #include "definitions/GoalManager.h"
+#include "definitions/MatchObjectDefinition.h"
 #include "engine/Moments.h"
 #include "engine/RunSettings.h"
 #include "engine/Sequence.h"
+#include "fog/balloons/AirBalloonManager.h"
 #include "fog/Component_FogArea.h"
 #include "fog/MistLandManager.h"
 #include "foundation/Game.h"
+#include "foundation/Terms.h"
 #include "levels/Level.h"
 #include "objects/Component_ArrowTip.h"
+#include "objects/LootBundle.h"
 #include "objects/ObstacleObject.h"
 #include "persistence/Player.h"
 #include "persistence/Prefs.h"
 #include "purchases/market/MarketManager.h"
 #include "purchases/PremiumLands.h"
 #include "quests/MainGoalsManager.h"
+#include "quests/QuestFinder.h"
 #include "quests/UIPanel_DialogAbout.h"
 #include "tutorial/GuideManager.h"
 #include "tutorial/GuideScripts.h"
 #include "tutorial/UI_TutorManager.h"
+#include "ui/Toast.h"
 #include "ui/UIManager.h"
 
 namespace {
@@ -133,7 +140,11 @@ const std::pair<std::string_view, void (*)()> AfterDialog[] = {
          StartOnce(TutorStep::Zoo0);
          QueueDialog("446");
      }},
-    {"446", [] { PointAt("BOX_A1", "zoo_highObstacle"); }},
+    {"446",
+     [] {
+         PointAt("BOX_A1", "zoo_highObstacle");
+         AirBalloonManager::DeliverOwed(); // he knows by now what lies on the land
+     }},
     {"447", [] { StartOnce(TutorStep::ZooLevel4); }},
     {"448", [] { CameraManager::Instance().SwoopTo({62, -8}, {}, 0.045f); }},
     {"450",
@@ -223,6 +234,26 @@ void LightChanged(CurrencyID id, int before) {
     Tweens::New().Wait(flight).Call([] { WhenFree([] { ShowLand("A4"); }); });
 }
 
+// One sentence about what nobody finds by himself, when he could first use it.
+bool IsNews(const char* hint) {
+    if (!RunSettings::Instance().stories || SaveUtils::HasKey(hint)) return false;
+    SaveUtils::SetInt(hint, 1);
+    return true;
+}
+constexpr const char *HoldHint = "hint_hold", *SpadeHint = "hint_spade";
+// He taps something that only merges, and wonders.
+void TellOfHolding(DrawnObject& thing) {
+    const MatchObjectDefinition& kind = *thing.OriginalDefinition();
+    const bool isDumb = !kind.TapBehavior && kind.Matchable() && kind.HasChain && !thing.Part<LootBundle>();
+    if (isDumb && thing.OnLivingLand() && !UI_TutorManager::IsTutoring() && PlayerLevel() > 1 && IsNews(HoldHint))
+        Toast::ShowTip(ScriptLocalization::Get("hint.hold"), InfoTextColorID::White);
+}
+void TellOfSpade() {
+    if (!IsNews(SpadeHint)) return;
+    Toast::ShowTip(ScriptLocalization::Get("window.remove.hint.message"), InfoTextColorID::White);
+    QuestFinder::PointAtButton("imgRemove");
+}
+
 void Created(DrawnObject& thing) {
     const std::string name = thing.GetPrefabName();
     // The first dew is on its way.
@@ -251,7 +282,10 @@ void StoryReactor::LevelReached() {
 void StoryReactor::FogCleared(FogGroupID group) {
     if (Game::InAHomeArea()) {
         if (group == FogGroupID::A4) LookAgain(SoftGuideType::firstMana);
-        if (group == ToFogGroupID("F4")) LookAgain(SoftGuideType::lockShovel);
+        if (group == ToFogGroupID("F4")) {
+            LookAgain(SoftGuideType::lockShovel);
+            WhenFree([] { Tweens::New().Wait(1).Call(TellOfSpade); }); // its button is there by then
+        }
         if (group == ToFogGroupID("E4")) WhenFree([] { StartOnce(TutorStep::Boost); });
     }
     if (!Game::InAnZooArea()) return;
@@ -269,5 +303,7 @@ void StoryReactor::Install() {
     Moments::Enter("area entry", "lessons", PointAtNameBoard);
     ObstacleObject::OnStepDone->Connect(TryGiveNpcPiece);
     DrawnObject::OnCreated->Connect(Created);
+    DrawnObject::OnTapped->Connect(TellOfHolding);
+    MasterObjectMover::OnHeld->Connect([](DrawnObject&) { SaveUtils::SetInt(HoldHint, 1); }); // he knows
     Currencies::OnChanged->Connect(LightChanged);
 }

@@ -51,7 +51,8 @@ void SetCutShort(const std::string& name) {
 std::vector<std::string> RememberedOnes() {
     const std::string all = SaveUtils::GetString(Remembered);
     std::vector<std::string> names;
-    for (const std::string_view name : Text::Split(all, ' ')) names.emplace_back(name);
+    for (const std::string_view name : Text::Split(all, ' '))
+        if (!name.empty()) names.emplace_back(name);
     return names;
 }
 void Remember(const std::vector<std::string>& names) {

@@ -31,6 +31,15 @@ TEST_F(Flying, TheCounterWaitsForTheFirstIconAndThenRunsUp) {
     EXPECT_EQ(Shown(), before + 300);
 }
 
+TEST_F(Flying, TheCounterRunsAlsoWhileThePlayerGoesOnEarning) {
+    const int before = Shown();
+    for (int i = 0; i < 20; ++i) {
+        Gain(10);
+        play.Wait(0.4f);
+    }
+    EXPECT_GT(Shown(), before + 100);
+}
+
 TEST_F(Flying, ACounterIsFreeAgainWhenTheAreaIsLeftMeanwhile) {
     Gain(300);
     Gain(20);

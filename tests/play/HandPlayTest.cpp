@@ -228,3 +228,29 @@ TEST(HandPlay, FingersLeaveTheSameBoardInAWindowAndWithoutOne) {
     }
     EXPECT_EQ(headless, shown);
 }
+
+// A second finger rests on the bar above while the first one lays the thing down.
+TEST(HandPlay, AnotherFingerKeepsNothingInTheAir) {
+    GamePlay play;
+    play.Boot();
+    play.Set("PR_C2", "26,5");
+    play.Set("look", "26,5");
+    play.Wait(1);
+    const auto cell = [](int x, int y) {
+        return View::ToPixels(Board::MapGridToWorld({float(x) + 0.5f, float(y) + 0.5f}));
+    };
+    Hands hands(play);
+    hands.To(0, cell(26, 5));
+    play.Frames(3);
+    hands.Slide(0, cell(26, 5), cell(28, 5));
+    const auto bar = WidgetRoot::Find("btn_Coin_Add");
+    ASSERT_TRUE(bar);
+    hands.To(1, bar->centre);
+    play.Frames(3);
+    hands.Up(0);
+    play.Wait(1);
+    EXPECT_FALSE(MasterObjectMover::IsDraggingObject());
+    EXPECT_EQ(play.At(28, 5), "PR_C2");
+    hands.Up(1);
+    play.Frames(3);
+}

@@ -110,6 +110,29 @@ TEST_F(MarketPlay, KeepsWhatIsSoldUntilItIsFilledUp) {
         EXPECT_FALSE(It().OnTab(tab).empty()) << "after a new level";
 }
 
+// On the season's first day nobody waits for its seeds, and no harvest is sold twice.
+TEST_F(MarketPlay, FollowsTheSeason) {
+    constexpr int hour = 3600, day = 24 * hour;
+    play.Set("level", "14");
+    const auto sold = [] {
+        std::multiset<std::string> crops;
+        for (const auto& product : It().GetMarkets())
+            if (product->Weight_Uid.starts_with("PR_")) crops.insert(product->Weight_Uid);
+        return crops;
+    };
+    const Season before = GetSeason();
+    while (GetSeason(TimerService::UtcNow() + double(day)) == before) play.MoveClock(day);
+    while (GetSeason(TimerService::UtcNow() + double(hour)) == before) play.MoveClock(hour);
+    It().Refresh();
+    const auto last = sold();
+    play.MoveClock(hour);
+    ASSERT_NE(GetSeason(), before);
+    const auto first = sold();
+    EXPECT_NE(first, last);
+    EXPECT_GE(first.size(), last.size());
+    for (const std::string& crop : first) EXPECT_EQ(first.count(crop), 1u) << crop;
+}
+
 // What a hurried finger does: one tap too many on the last of its kind.
 TEST_F(MarketPlay, BuysNothingElseWithATapTooMany) {
     UIManager::OpenUIPanel("UIPanel_Market");

@@ -15,6 +15,7 @@
 #include "persistence/Commit.h"
 #include "persistence/Player.h"
 #include "play/driver/GamePlay.h"
+#include "ui/GuideGate.h"
 #include "ui/UIManager.h"
 
 namespace {
@@ -123,6 +124,25 @@ TEST_F(Customers, GetTenOrdersAndPayOnceForEach) {
 }
 
 // What was made waits at the neighbour's, and what it brings in the dish.
+// What he lacks stands on his land: he is led there, and nobody offers it for gems.
+TEST_F(Customers, LeadToGoodsThatAreRipe) {
+    GuideGate::Unlock_Local(SoftGuideType::firstOrder);
+    play.Wait(30);
+    ASSERT_FALSE(OrderPage::OrderPages().empty());
+    const Ref<OrderPage> page = OrderPage::OrderPages().front();
+    const auto ask = [&] {
+        TapThing(page->GetProducter()->Thing());
+        play.Wait(1);
+        play.Tap("UIPanel_Orders/btn_Make");
+        play.Wait(1);
+        return bool(UIManager::GetUIByPrefabName("UIPanel_Orders_TipPanel"));
+    };
+    EXPECT_TRUE(ask());
+    play.Set(page->GetOrderDefinition()->PricesList.front().name, "27,4");
+    EXPECT_FALSE(ask());
+    EXPECT_FALSE(UIManager::HasUI());
+}
+
 TEST_F(Customers, WaitUntilThereIsRoom) {
     play.Set("goods", "20");
     const Ref<OrderPage> page = NextWish();

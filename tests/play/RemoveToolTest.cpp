@@ -86,6 +86,20 @@ TEST_F(SpadePlay, TakesAwayWhatThePlayerAgreesTo) {
     ExpectAllIsWell();
 }
 
+TEST_F(SpadePlay, IsNoSlowerThanTheFinger) {
+    const PixelPoint from = Button(), to = Cell(26, 5);
+    for (int i = 0; i <= 6; ++i) {
+        Input::Instance().TouchTo(1, from + (to - from) * (float(i) / 6));
+        play.Frames(1);
+    }
+    Input::Instance().TouchEnd(1);
+    play.Wait(1);
+    ASSERT_TRUE(Asks());
+    play.Tap(Yes);
+    play.Wait(4);
+    EXPECT_EQ(play.At(26, 5), "");
+}
+
 TEST_F(SpadePlay, LeavesWhatCantBeHadAgain) {
     for (const char* name : {"OB1_A", "AM", "NPC_B", "NPC_A1"}) {
         const Ref<DrawnObject> thing = DrawnObject::CreateInFreeCell(name, {.near = Board::MapGridToWorld({26, 6})});

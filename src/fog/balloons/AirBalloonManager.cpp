@@ -151,13 +151,13 @@ void SendZooThingsThere() {
             if (thing && Rewards::Owe({thing->GetPrefabName(), 1, RewardTargetType::Zoo}, thing->Position2D()))
                 thing->DestroyDrawnObject_Immediate();
 }
-void DeliverOwed() {
+void EnterArea() {
     SendZooThingsThere();
     const bool isOwed = !AirBalloon::Cargo().empty() && AirBalloonManager::MayDeliver(Rewards::CurrentArea());
     if (const Ref<AirBalloon> balloon = AirBalloon::Current())
         balloon->RefreshShow();
     else if (isOwed)
-        AirBalloon::Land();
+        AirBalloonManager::DeliverOwed();
 }
 } // namespace
 
@@ -167,6 +167,9 @@ Courier& AirBalloonManager::GetUIAirBalloon(RewardTargetType area) {
     if (mine != all.end()) return **mine;
     const Vec2 place{-Screen::UIWidth() / 2 + 490 + float(all.size()) * Side, 300};
     return Widget::Make<Courier>(UIManager::GetUIParent(UILayer::Tip), "Air_Balloon", {place, {Side, Side}}, area);
+}
+void AirBalloonManager::DeliverOwed() {
+    if (!AirBalloon::Current() && !AirBalloon::Cargo().empty()) AirBalloon::Land();
 }
 void AirBalloonManager::ShowInRow() {
     constexpr float apart = 400, large = 1.7f;
@@ -178,5 +181,5 @@ void AirBalloonManager::ShowInRow() {
 void AirBalloonManager::Install() {
     AirBalloon::Install();
     Rewards::OnOwed->Connect(Take);
-    Moments::Enter("area entry", "balloon", DeliverOwed);
+    Moments::Enter("area entry", "balloon", EnterArea);
 }

@@ -11,6 +11,8 @@ public:
     // Side by side in the middle of the screen, large, until the panel before which they stand has closed.
     static void ShowInRow();
     // Whether what waits here may be brought yet.
+    // What waited until now comes to the area that is played.
+    static void DeliverOwed();
     inline static const Hook<bool(RewardTargetType)> MayDeliver{[](RewardTargetType) { return true; }};
     static void Install();
 };

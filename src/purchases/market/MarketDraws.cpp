@@ -57,7 +57,7 @@ const Kind* DrawAnimal(RarityID rarity, int step) {
 
 void MarketDraws::Choose() {
     if (std::exchange(isChosen, true)) return;
-    crops = cropsHard = Of("product", [](const Kind& kind) { return kind.ChainPosition == 5 && IsMet(kind); });
+    crops = Of("product", [](const Kind& kind) { return kind.ChainPosition == 5 && IsMet(kind); });
     chains[0] = ChainOf("chest", [](const Kind& kind) {
         return kind.IsChest() && kind.ExchangePrice && kind.PrefabName.find("EN") == std::string::npos &&
                IsChainMet(kind) && kind.Template != "E_CH_A" && kind.Template != "E_CH_B";
@@ -78,7 +78,7 @@ MarketDraws::Definition MarketDraws::Draw(const MarketDefinition& slot) {
     if (slot.Random == ZooRare3) return DrawAnimal(RarityID::Rare, 3);
     if (slot.Random == ZooLegendary2) return DrawAnimal(RarityID::Legendary, 2);
     Choose();
-    if (slot.Random == Resources) return RandomUtil::RemoveRandomElement(slot.Price.num == 75 ? crops : cropsHard);
+    if (slot.Random == Resources) return RandomUtil::RemoveRandomElement(crops);
     const auto steps = std::ranges::find(allSteps, slot.Random, &Steps::type);
     if (steps == std::end(allSteps)) return nullptr;
     Kinds fitting = chains[steps->chain];

@@ -16,6 +16,6 @@ public:
 private:
     void Choose();
     bool isChosen = false;
-    Kinds crops, cropsHard;
+    Kinds crops;
     std::array<Kinds, 4> chains; // chests, the castle, two other buildings
 };

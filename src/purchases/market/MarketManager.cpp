@@ -105,6 +105,18 @@ void MarketManager::MeetEvent(TabType tab, const std::string& family) {
     if (!isSold) RefreshTab(tab);
 }
 
+// Its seeds come with it.
+void MarketManager::MeetSeason() {
+    const auto clear = [this] {
+        return std::erase_if(products, [](const Product& product) { return IsOutOfSeason(*product); }) > 0;
+    };
+    const Season now = SeasonProductManager::CanUseSeasonOrder() ? GetSeason() : Season::NONE;
+    const bool isNew = std::exchange(season, now) != now;
+    if (!clear() || !isNew) return;
+    RefreshTab(TabType::Supplies);
+    clear();
+}
+
 const MarketManager::Products& MarketManager::GetMarkets() {
     TimerService::AssertTimeUnDirty();
     const DateTime now = TimerService::UtcNow();
@@ -114,17 +126,18 @@ const MarketManager::Products& MarketManager::GetMarkets() {
     if (products.empty() || (isTrusted && now >= next)) Refresh();
     MeetEvent(TabType::Event, EUtils::GetCategoriesForEvent());
     MeetEvent(TabType::NpcEvent, EUtils::GetCategoriesForNpcEvent());
-    std::erase_if(products, [](const Product& product) { return IsOutOfSeason(*product); });
+    MeetSeason();
     if (!isTrusted && !GuideGate::IsTutoring())
         for (const Product& product : products)
             if (!product->Price) product->Capacity = 0;
     return products;
 }
 bool MarketManager::HasGift() const {
-    return products.empty() || TimerService::UtcNow() >= next ||
-           std::ranges::any_of(products, [](const Product& product) {
-               return product->IsFree() && !product->IsSoldOut() && IsSoldHere(*product);
-           });
+    const bool isFilledUp = products.empty() || TimerService::UtcNow() >= next;
+    if (isFilledUp && Game::InAHomeArea()) return true;
+    return std::ranges::any_of(products, [&](const Product& product) {
+        return product->IsFree() && (isFilledUp || !product->IsSoldOut()) && IsSoldHere(*product);
+    });
 }
 bool MarketManager::HasGiftIn(std::string_view area) const {
     const bool isFilledUp = TimerService::UtcNow() >= next;

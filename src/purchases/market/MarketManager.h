@@ -1,5 +1,6 @@
 #pragma once
 #include "definitions/Rewards.h"
+#include "definitions/Season.h"
 #include "engine/Hook.h"
 #include "foundation/DateTime.h"
 #include "purchases/market/MarketProduct.h"
@@ -57,11 +58,13 @@ private:
     void Collect(std::vector<MarketProduct>& goods, std::vector<MarketProduct>& packs) const;
     void Restore(std::uint64_t end, const std::vector<MarketProduct>& goods, const std::vector<MarketProduct>& packs);
     void Fill(std::optional<TabType> tab);
+    void MeetSeason();
     void MeetEvent(TabType tab, const std::string& family);
     void Deliver(const Product& product, const PrefabItem& price, const Rewards::From& from);
     Products products;
     DateTime next, nextFilm;
     std::map<TabType, std::string> families; // of the events whose goods are sold
+    Season season = Season::NONE;            // whose seeds are sold
     Product lastSold;
     double lastSale = -1; // by the run's clock
 };
