@@ -26,7 +26,9 @@ void Component_CurrencyBar::Click() {
     if (currency == CurrencyID::MagicWand)
         UIManager::OpenUIPanel("UIPanel_Tip_Mana");
     else if (!plus)
-        Currencies::OnLack->Raise(currency, 0, true);
+        Toast::ShowScreenFlyTip(ScriptLocalization::Get(bar ? "screen.energy.source" : "screen.gems.source",
+                                                        "<sprite name=" + icon->name + ">"),
+                                InfoTextColorID::White);
     else if (IsLocked())
         Toast::ShowScreenFlyTip(ScriptLocalization::Get("common.message.forbidden"));
     else if (const auto open = NotEnough::ShopOf(currency))
