@@ -1,4 +1,5 @@
 #include "bridge/LocalStore.h"
+#include "bridge/DeviceKeys.h"
 #include "engine/Guard.h"
 #include "engine/Log.h"
 #include "engine/Text.h"
@@ -225,7 +226,9 @@ bool LocalStore::Replace(const std::function<void()>& fill) {
     bool replaced = false;
     Guarded("LocalStore.Replace", [&] {
         Whole([&] {
-            DeleteAll();
+            const StoredValues before = values;
+            for (const auto& [key, value] : before)
+                if (!DeviceKeys::Has(key)) DeleteKey(key);
             fill();
             if (!Commit()) throw std::runtime_error(error);
         });

@@ -1,4 +1,5 @@
 #include "bridge/UPushNotification.h"
+#include "bridge/DeviceKeys.h"
 #include "bridge/LocalStore.h"
 #include "bridge/TarvoSdkBase.h"
 #include "engine/Text.h"
@@ -63,6 +64,7 @@ void UPushNotification::Leave() {
     LocalStore::Instance().SetString(Sent, keys);
 }
 void UPushNotification::Return() {
+    DeviceKeys::Add(Sent); // else nobody could take them back
     LocalStore& store = LocalStore::Instance();
     const std::string keys = store.GetString(Sent);
     if (keys.empty()) return;

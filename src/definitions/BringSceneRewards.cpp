@@ -5,13 +5,16 @@
 #include "definitions/Rewards.h"
 #include "persistence/Commit.h"
 
+// What no sheet knows today waits for one that does.
+bool BringSceneRewards::IsThing(const std::string& name) {
+    return !Rewards::IsForReceiver(name) && MatchObjectDefinition::ContainsKey(name);
+}
 bool BringSceneRewards::AddItemToSavedBringRewards(const BundleItem& item) {
-    const bool isForReceiver = Rewards::IsForReceiver(item.PrefabName);
-    if (item.Num < 1 || (!isForReceiver && !MatchObjectDefinition::ContainsKey(item.PrefabName))) return false;
+    if (!item || item.Num < 1) return false;
+    const bool isThing = IsThing(item.PrefabName);
     const RewardTargetType target = item.Target.value_or(RewardTargetType::Garden);
-    const auto known = std::ranges::find_if(rewards, [&](const Owed& owed) {
-        return isForReceiver && owed.id == item.PrefabName && owed.target == target;
-    });
+    const auto known = std::ranges::find_if(
+        rewards, [&](const Owed& owed) { return !isThing && owed.id == item.PrefabName && owed.target == target; });
     if (known == rewards.end())
         rewards.push_back({item.PrefabName, item.Num, target});
     else // points come by and by, perhaps for months
@@ -22,7 +25,7 @@ bool BringSceneRewards::AddItemToSavedBringRewards(const BundleItem& item) {
 std::vector<BundleItem> BringSceneRewards::GetRewardsByTarget(RewardTargetType target) const {
     std::vector<BundleItem> found;
     for (const Owed& owed : rewards)
-        if (owed.target == target && !Rewards::IsForReceiver(owed.id)) found.emplace_back(owed.id, owed.amount, target);
+        if (owed.target == target && IsThing(owed.id)) found.emplace_back(owed.id, owed.amount, target);
     return found;
 }
 std::vector<BundleItem> BringSceneRewards::TakeOutForReceivers() {

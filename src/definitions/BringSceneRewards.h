@@ -5,9 +5,9 @@
 // balloon has brought them, so that none is lost when the game ends meanwhile.
 class BringSceneRewards : public Singleton<BringSceneRewards> {
 public:
-    // False for an unknown thing, or less than one. Without an area it is for the home garden.
+    // False for less than one. Without an area it is for the home garden.
     bool AddItemToSavedBringRewards(const BundleItem& item);
-    // Things alone. What features take themselves, like experience, no balloon can bring.
+    // Things alone. What features take themselves, like experience, no balloon can bring, nor what nobody knows yet.
     std::vector<BundleItem> GetRewardsByTarget(RewardTargetType target) const;
     std::vector<BundleItem> TakeOutForReceivers();
     // One of them has arrived.
@@ -48,6 +48,7 @@ public:
     }
 
 private:
+    static bool IsThing(const std::string& name);
     struct Owed {
         std::string id;
         int amount = 0;

@@ -4,6 +4,7 @@
 #include "definitions/EconTypes.h"
 #include "definitions/GoalManager.h"
 #include "definitions/MatchObjectDefinition.h"
+#include "definitions/ReadGoods.h"
 #include "definitions/Rewards.h"
 #include "foundation/Game.h"
 #include "foundation/Terms.h"
@@ -57,7 +58,7 @@ void FogDefinition::Read(const SheetRow& cell) {
     if (FogGroup == FogGroupID::NONE) throw BadRow("no part of the fog is called \"" + group + "\"");
     cell("Level", Level);
     cell("Objective Type", objectiveType);
-    Rewards = DefinitionUtils::SplitRewards(cell.GetString("Reward"));
+    Rewards = ReadGoods(cell.GetString("Reward"));
     cell.Names("Unlock", Unlocks);
     int x = -1, y = -1;
     cell.Pair("Start", x, y);

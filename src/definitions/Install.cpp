@@ -4,6 +4,7 @@
 #include "definitions/BringSceneRewards.h"
 #include "definitions/ChestDefinition.h"
 #include "definitions/ComplexDefinition.h"
+#include "definitions/Conditions.h"
 #include "definitions/ConfigService.h"
 #include "definitions/Currencies.h"
 #include "definitions/DailyGoalDefinition.h"
@@ -25,6 +26,7 @@
 #include "definitions/OrderDefinition.h"
 #include "definitions/PieceDefinitions.h"
 #include "definitions/ProfileDefinition.h"
+#include "definitions/ReadGoods.h"
 #include "definitions/Reports.h"
 #include "definitions/Rewards.h"
 #include "definitions/SeasonProductManager.h"
@@ -96,10 +98,10 @@ void LetGoalsFollow() {
 
 // "coins,25", "PR_A1,3", "PR_A1,3,Zoo"
 void GiveReward(const std::string& text) {
-    const RewardItem reward = Text::Split(text, ',').size() == 3 ? DefinitionUtils::SplitGiftReward(text)
-                                                                 : DefinitionUtils::SplitReward(text);
-    const Rewards::Granted granted = Rewards::Grant({reward}, EnumEconEarnType::DEBUG);
-    if (granted.arrived.empty() && granted.owed.empty()) throw std::invalid_argument("there is no such reward");
+    const std::vector<RewardItem> goods = ReadGoods(text);
+    if (goods.empty() || !std::ranges::all_of(goods, Rewards::IsKnown, &RewardItem::PrefabName))
+        throw std::invalid_argument("there is no such reward");
+    Rewards::Grant(goods, EnumEconEarnType::DEBUG);
 }
 void LetTestersSetMoney() {
     static constexpr std::pair<const char*, CurrencyID> currencies[] = {
@@ -136,6 +138,7 @@ void InstallDefinitions() {
     LoadScript::waits.Enter("ConfigJson", {[] { return ConfigService::Initialize(true); }});
     Reports::Install();
     EnterTables();
+    Conditions::Install();
     FollowThePlayersLevel();
     LetGoalsFollow();
     SaveWhatThePlayerHas();

@@ -1,5 +1,6 @@
 #include "definitions/RewardItem.h"
 #include "definitions/ComplexDefinition.h"
+#include "definitions/ReadGoods.h"
 #include "foundation/Convert.h"
 
 RewardItem::RewardItem(std::string_view cell) {
@@ -29,10 +30,7 @@ BundleItem DefinitionUtils::TryParseSplitBundleItem(std::string_view text) {
 }
 
 std::vector<RewardItem> DefinitionUtils::SplitRewards(std::string_view text) {
-    std::vector<RewardItem> rewards;
-    for (std::string_view part : Text::Split(text, ';'))
-        if (RewardItem reward(part); reward) rewards.push_back(std::move(reward));
-    return rewards;
+    return ReadGoods(text);
 }
 
 GiftReward DefinitionUtils::SplitGiftReward(std::string_view text) {
@@ -43,10 +41,7 @@ GiftReward DefinitionUtils::SplitGiftReward(std::string_view text) {
 }
 
 std::vector<GiftReward> DefinitionUtils::SplitGiftRewardsBySign(std::string_view text) {
-    std::vector<GiftReward> gifts;
-    for (std::string_view part : Text::Split(text, ';'))
-        if (GiftReward gift = SplitGiftReward(part); gift && gift.Num > 0) gifts.push_back(std::move(gift));
-    return gifts;
+    return ReadGoods(text);
 }
 
 RewardTargetType DefinitionUtils::ConvertEnumRewardTargetType(std::string_view word) {

@@ -61,7 +61,8 @@ void Rewards::OfferOwed() {
 
 bool Rewards::Owe(const RewardItem& reward, const From& from) {
     const bool isKept = BringSceneRewards::Instance().AddItemToSavedBringRewards(reward);
-    if (isKept && !IsForReceiver(reward.PrefabName)) OnOwed->Raise(reward, from);
+    if (isKept && MatchObjectDefinition::ContainsKey(reward.PrefabName) && !IsForReceiver(reward.PrefabName))
+        OnOwed->Raise(reward, from);
     return isKept;
 }
 
@@ -91,6 +92,7 @@ Rewards::Granted Rewards::Grant(const std::vector<RewardItem>& list, EnumEconEar
         const auto* kind = MatchObjectDefinition::GetDefinition(reward.PrefabName);
         if (!kind) {
             Log::Error("not find definition info" + reward.PrefabName);
+            owe({reward.PrefabName, reward.Num, target});
             continue;
         }
         RewardItem placed(reward.PrefabName, 0, target);

@@ -108,7 +108,9 @@ void DefineMoments() {
         "sk_christmas "
         "m_savedInLevelID",
         ' ');
-    const std::vector<std::string> saved(keys.begin(), keys.end());
+    std::vector<std::string> saved(keys.begin(), keys.end());
+    const TrialFeature& trial = TrialFeature::Instance();
+    saved.insert(saved.end(), trial.saved.begin(), trial.saved.end());
     Moments::Define("full load", saved);
     Moments::Define("full save", saved);
     Moments::Define("level-up",
@@ -124,6 +126,16 @@ void DefineMoments() {
     // The main screen is laid out for the area, and what it has to show comes up.
     Moments::Define("main screen", {"flying ads", "layout", "calls from elsewhere", "score pass", "energy pass",
                                     "daily pack", "double pack"});
+    // Who is asked first whose a pack is that was paid. Some know theirs from a list of their own, which may hold what
+    // looks like another's.
+    std::vector<std::string> sellers{
+        "worker",          "monthly card",  "premium land",   "score pass",  "cycle gift",
+        "big energy gift", "newcomer gift", "limit buy gift", "energy pass", "neighbour's goal",
+        "balloon",         "holiday pack",  "map chest",      "battle pass", "message",
+        "event pack",      "offer pack",    "piggy bank",     "score event", "live event pass",
+        "event offer",     "daily pack",    "halloween",      "christmas",   "energy"};
+    sellers.insert(sellers.end(), trial.sellers.begin(), trial.sellers.end());
+    Moments::Define("sellers", std::move(sellers));
 }
 
 // Who shows himself first, when several have something to tell. New turns stand beside their kin.
@@ -196,6 +208,7 @@ void Boot() {
     InstallCloud();
     InstallTutorial();
     InstallDevTools();
+    if (TrialFeature::Instance().install) TrialFeature::Instance().install();
     Templates::Add<UIPanel_LoadProblem>();
     Moments::Enter("load", "saved game", OpenStore);
     Moments::Enter("load", "AssetLoader", DemandFonts);

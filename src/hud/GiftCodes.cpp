@@ -4,6 +4,7 @@
 #include "bridge/TarvoSdkBase.h"
 #include "bridge/TarvoSdkListener.h"
 #include "definitions/EconTypes.h"
+#include "definitions/ReadGoods.h"
 #include "definitions/Rewards.h"
 #include "foundation/Convert.h"
 #include "foundation/Terms.h"
@@ -14,18 +15,14 @@
 namespace {
 constexpr const char* Claim = "admin-claim_cdk";
 const PerRun<std::string> waiting; // a code, until the cloud knows the player
+const PerRun<bool> isAsked;        // some answers come twice
 
 void Send(const std::string& code) {
+    *isAsked = true;
     TarvoSdk::Instance().CloudFunction(Claim, Json(Json::Object{{"cdk", code}}).Write());
 }
 void SayFailed() {
     Toast::ShowScreenTipFlyTip(ScriptLocalization::Get("window.account.unboundfailed"));
-}
-// Some answers hold a document as its text.
-Json Unpacked(const Json& value) {
-    Json document = value;
-    if (value.IsText()) ConvertExtensions::TryDeserializeObject(value.ToText(), document);
-    return document;
 }
 } // namespace
 
@@ -55,15 +52,14 @@ void GiftCodes::Open() {
 }
 
 void GiftCodes::OnHandleCdkResult(const Json& answer) {
-    if (answer.IsNull()) return SayFailed();
+    if (!*isAsked) return;
+    if (answer.IsNull()) return SayFailed(); // it may still come
+    *isAsked = false;
     const std::string result = answer.GetString("result");
     if (result == "ok") {
-        std::vector<RewardItem> gifts;
-        const Json data = Unpacked(answer["data"]), list = Unpacked(data["gift"]);
-        for (const Json& gift : list.Items())
-            gifts.emplace_back(gift.GetString("name"), gift.GetInt("num"),
-                               DefinitionUtils::ConvertEnumRewardTargetType(gift.GetString("target")));
-        Rewards::Grant(gifts, EnumEconEarnType::REWARDED);
+        Json data = answer["data"]; // which may come as a text
+        if (data.IsText()) ConvertExtensions::TryDeserializeObject(data.ToText(), data);
+        Rewards::Grant(ReadGoods(data["gift"]), EnumEconEarnType::REWARDED, {}, RewardTargetType::Garden);
         Commit();
     } else if (result == "error") {
         constexpr std::pair<std::string_view, const char*> reasons[] = {

@@ -144,6 +144,9 @@ void UIPanel_PellimarMainPanel::Fold(float length) {
     for (Hung& hung : places[std::size_t(Place::Right)])
         if (hung.isOpen) open.push_back(&hung);
     std::ranges::stable_partition(open, &Hung::isWaiting);
+    float all = -gap;
+    for (const Hung* hung : open) all += hung->widget->size.y + gap;
+    if (all > length) length -= IconShelf::Size.y;
     float along = 0;
     for (Hung* hung : open) {
         along += hung->widget->size.y;
@@ -162,7 +165,7 @@ void UIPanel_PellimarMainPanel::Arrange(Place place) {
     if (place == Place::LowerLeft)
         for (const Hung& other : places[std::size_t(Place::LowerRight)])
             if (other.isOpen) length -= other.widget->size.x + line.gap;
-    if (place == Place::Right) Fold(length - IconShelf::Size.y);
+    if (place == Place::Right) Fold(length);
     float along = 0, across = 0;
     for (const Hung& hung : places[std::size_t(place)]) {
         if (!hung.isOpen || hung.isFolded) continue;
@@ -197,7 +200,7 @@ void UIPanel_PellimarMainPanel::LetHandThrough() {
     const Vec2 hand = Vec2(Screen::ToUI(InputManager::MouseFingerPosition())) * (Screen::UIHeight / 2);
     for (std::vector<Hung>& place : places)
         for (Hung& hung : place) {
-            if (!hung.widget || (!carries && !hung.isClear)) continue;
+            if (!hung.widget || hung.isFolded || (!carries && !hung.isClear)) continue;
             Object& object = hung.widget->GetObject();
             const Vec2 off = hand - object.Local().position.XY();
             const Vec2 reach = hung.widget->size * (object.Local().scale.x / 2) + Vec2{around, around};

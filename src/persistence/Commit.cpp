@@ -43,11 +43,7 @@ bool ReplaceProgress(const std::function<void()>& fill) {
         LocalCachePrefs::Instance().Clear();
     };
     forget();
-    const std::string language = SaveUtils::GetString(SaveUtils::Language);
-    AutoCommit::Instance().replaced = LocalStore::Instance().Replace([&] {
-        if (!language.empty()) SaveUtils::SetString(SaveUtils::Language, language);
-        fill();
-    });
+    AutoCommit::Instance().replaced = LocalStore::Instance().Replace(fill);
     forget();
     return AutoCommit::Instance().replaced;
 }

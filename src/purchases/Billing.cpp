@@ -52,6 +52,7 @@ void Billing::TryMakePurchase(const Pack& pack) {
     sold.Cost = StorePrices::GetBillingIdUSD(pack);
     const std::string payload = PayLoadData::Write(sold);
     if (payload.empty()) return Log::Error("[GetPayLoadData] can't be sold: " + pack.SaveID);
+    if (const PackSeller* seller = PackSeller::Of(sold); seller && seller->asked) seller->asked();
     TarvoSdk::Instance().PayWithPayload2(sold.PayID(), sold.SaveID, payload);
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "definitions/RewardItem.h"
-#include "foundation/DateTime.h"
+#include "persistence/DateText.h"
 
 // A chest that is sold with what it holds: as it was when it came to the board, whatever is offered later.
 struct ChestInfo {
@@ -17,9 +17,7 @@ struct ChestInfo {
         archive(tapPosition);
         archive.Array(chooseRewardItems);
         archive.Array(regularRewardItems);
-        std::string time = createTime.ToGeneralString();
-        archive(time);
-        if constexpr (Archive::Reads) createTime = DateTime::Parse(time).value_or(DateTime());
+        SaveAsText(archive, createTime);
         archive(payID, gemsNum, text_Value, text);
     }
 };

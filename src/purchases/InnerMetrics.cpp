@@ -7,7 +7,8 @@
 void InnerMetrics::Install() {
     SavedModules::Add<InnerMetrics>("mk_inner");
     Currencies::OnSpent->Connect([](CurrencyID id, int amount, EnumEconSpendType, const MatchObjectDefinition*) {
-        if (id == CurrencyID::Premium) Instance().GemsSpent += amount;
+        std::int32_t& spent = Instance().GemsSpent;
+        if (id == CurrencyID::Premium) spent = int(std::min<std::int64_t>(std::int64_t(spent) + amount, INT32_MAX));
     });
     QZAnalyticsHelper::Payments.Answer([] {
         const InnerMetrics& self = Instance();

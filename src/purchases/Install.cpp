@@ -7,7 +7,9 @@
 #include "purchases/MapChestManager.h"
 #include "purchases/market/UIPanel_Market.h"
 #include "purchases/Modal_NoPurchaseModeToggle.h"
+#include "purchases/Offer.h"
 #include "purchases/PackSeller.h"
+#include "purchases/PassTicket.h"
 #include "purchases/PremiumLands.h"
 #include "purchases/ShopSaveManager.h"
 #include "purchases/StrengthChestManager.h"
@@ -24,20 +26,6 @@ void AddSellers() {
                                    Worker::AddExtraWorkersHasName(pack.isDouble ? 14 : 7);
                                    return true;
                                }});
-    // These are sold in panels that have done their work then.
-    PackSeller::Add("event pack", {.owns = PackSeller::Begins("event_pack_"), .paid = [](PaidPack& pack) {
-                                       UIManager::CloseUIPanel_StackFirst(1);
-                                       return pack.Give();
-                                   }});
-    PackSeller::Add("treasure pack", {.owns = PackSeller::Is("pack_minievent"), .paid = [](PaidPack& pack) {
-                                          UIManager::CloseUIPanel_StackFirst(1);
-                                          return pack.GiveAndThank();
-                                      }});
-    for (const char* shelf : {"market_", "homepack_"})
-        PackSeller::Add(shelf, {.owns = PackSeller::Begins(shelf), .paid = [](PaidPack& pack) {
-                                    UIManager::CloseAllUI();
-                                    return pack.GiveAndThank();
-                                }});
 }
 
 void LetTestersBuy() {
@@ -45,6 +33,11 @@ void LetTestersBuy() {
         const auto* pack = PremiumCurrencyPackDefinition::GetPackBySaveID(saveID);
         if (!pack) throw std::invalid_argument("there is no pack " + saveID);
         Billing::TryMakePurchase(*pack);
+    });
+    DevTools::AddCommand("offer", "one begins, by its seller's name: holiday pack", [](const std::string& name) {
+        const auto* begin = Offers::all.Find(name);
+        if (!begin) throw std::invalid_argument("there is no offer \"" + name + "\"");
+        (*begin)();
     });
     DevTools::AddState("purchases", [] {
         const InnerMetrics& metrics = InnerMetrics::Instance();
@@ -69,5 +62,6 @@ void InstallPurchases() {
     Modal_NoPurchaseModeToggle::Install();
     UIPanel_Worker::Install();
     Templates::Add<UIPanel_Chest>();
+    Templates::Add<TicketPanel>();
     LetTestersBuy();
 }

@@ -1,8 +1,10 @@
 #include "purchases/MapChestManager.h"
 #include "board/DrawnObject.h"
 #include "bubbles/Component_LifeClock.h"
+#include "definitions/ComplexDefinition.h"
 #include "definitions/GameActionHandler.h"
 #include "definitions/MatchObjectDefinition.h"
+#include "definitions/ReadGoods.h"
 #include "definitions/Remote.h"
 #include "foundation/EnumNames.h"
 #include "foundation/Game.h"
@@ -28,10 +30,11 @@ const Kind* KindOf(std::string_view thing) {
     return kind == std::end(kinds) ? nullptr : kind;
 }
 
-// "energy,300". Who has no zoo yet gets energy in place of its animals.
-ChestInfo::Gift ReadGift(const std::string& text) {
+// What a name of the document stands for today. Who has no zoo yet gets energy in place of its animals.
+ChestInfo::Gift Draw(RewardItem item) {
     constexpr int zooNeeds = 10;
-    ChestInfo::Gift gift{DefinitionUtils::TryParseSplitReward(text)};
+    ChestInfo::Gift gift{std::move(item)};
+    gift.PrefabName = ComplexDefinition::TryGetParsePrefabNameSafe(gift.PrefabName);
     if (const auto drawn = EnumNames<RandomType>::Find(gift.PrefabName))
         gift.PrefabName = MarketDraws::GetAidName(*drawn);
     if (gift.PrefabName.empty()) gift.PrefabName = "Soft5";
@@ -45,8 +48,7 @@ ChestInfo::Gift ReadGift(const std::string& text) {
 }
 std::vector<ChestInfo::Gift> ReadGifts(const Json& items) {
     std::vector<ChestInfo::Gift> gifts;
-    for (const auto& [key, item] : items.Members())
-        if (const auto gift = ReadGift(item.ToText()); gift.Num > 0) gifts.push_back(gift);
+    for (RewardItem& item : ReadGoods(items)) gifts.push_back(Draw(std::move(item)));
     return gifts;
 }
 

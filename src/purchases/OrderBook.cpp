@@ -1,4 +1,5 @@
 #include "purchases/OrderBook.h"
+#include "bridge/DeviceKeys.h"
 #include "bridge/LocalStore.h"
 #include "bridge/TarvoSdkListener.h"
 #include "foundation/Clock.h"
@@ -97,6 +98,7 @@ BillingInfo OrderBook::Get(const std::string& token) const {
 }
 
 void OrderBook::Install() {
+    DeviceKeys::Add(Key); // the store asks this device, whatever is played on it
     TarvoSdkListener::OnConsumeSuccess->Connect([](const std::string& token) { Instance().OnConsumeSuccess(token); });
     TarvoSdkListener::OnConsumeError->Connect([](const std::string& answer) { Instance().OnConsumeError(answer); });
 }
@@ -122,9 +124,7 @@ Json OrderBook::GetConsumeData() const {
 void OrderBook::SetConsumeData(const std::string& json) {
     const auto records = ReadObject(json);
     if (!records || records->Members().empty()) return;
-    std::map<std::string, BillingInfo> restored;
     for (const auto& [token, record] : records->Members())
-        restored.insert_or_assign(token, BillingInfo::FromRecord(token, record));
-    orders = std::move(restored);
+        orders.insert_or_assign(token, BillingInfo::FromRecord(token, record));
     Save();
 }

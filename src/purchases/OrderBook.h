@@ -30,7 +30,7 @@ public:
     const std::map<std::string, BillingInfo>& Orders() const { return orders; }
     void Put(BillingInfo order);
 
-    // For the cloud's record: each change, all of it, and what a restored record holds instead.
+    // For the cloud's record: each change, all of it, and what a restored record knows beside what was handed out here.
     inline static PerRun<Signal<const BillingInfo&>> OnChangeConsumePurchaseOrder;
     Json GetConsumeData() const;
     void SetConsumeData(const std::string& json);

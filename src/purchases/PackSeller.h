@@ -21,9 +21,12 @@ struct PackSeller {
     std::function<bool(const PremiumCurrencyPackDefinition&)> owns;
     // Hands out what was bought. False: not now. Then the order stays open at the store, and comes again.
     std::function<bool(PaidPack&)> paid;
+    // The player goes to the store for one of them.
+    std::function<void()> asked = {};
     bool doubles = true;   // its goods count double when everything does
     bool hasSizes = false; // one pack is several products of the store
 
+    // game/Boot.cpp names them all, in the order in which they are asked whose a pack is.
     static void Add(std::string name, PackSeller seller);
     // None: the pack is what it holds, and nobody needs to hear of it.
     static const PackSeller* Of(const PremiumCurrencyPackDefinition& pack);

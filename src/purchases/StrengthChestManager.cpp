@@ -8,6 +8,7 @@
 #include "definitions/EconTypes.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/ObstacleDefinition.h"
+#include "definitions/ReadGoods.h"
 #include "definitions/Remote.h"
 #include "definitions/Rewards.h"
 #include "engine/Sequence.h"
@@ -49,8 +50,7 @@ StrengthChestManager::StrengthChestManager() {
         for (int level = 1; level <= 3; ++level) {
             const Json& offer = offers["chest_energy"]["chest_" + std::to_string(level)];
             ChestInfo info{.gemsNum = offer.GetInt("diamond_price")};
-            for (const auto& [key, item] : offer["items"].Members())
-                info.regularRewardItems.push_back({RewardItem(std::string_view(item.ToText()))});
+            for (RewardItem& item : ReadGoods(offer["items"])) info.regularRewardItems.push_back({std::move(item)});
             if (info.gemsNum > 0 && !info.regularRewardItems.empty()) infoDic[level] = std::move(info);
         }
     });

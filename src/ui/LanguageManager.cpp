@@ -1,4 +1,5 @@
 #include "ui/LanguageManager.h"
+#include "bridge/DeviceKeys.h"
 #include "bridge/GameUtil.h"
 #include "engine/RunSettings.h"
 #include "persistence/Prefs.h"
@@ -41,6 +42,7 @@ const std::string& LanguageManager::GetCurrentLanguageName() {
 }
 
 void LanguageManager::SelectStartupLanguage() {
+    DeviceKeys::Add(SaveUtils::Language);
     std::string code = SaveUtils::GetString(SaveUtils::Language);
     if (!Find(&Language::code, code)) {
         code = OfDevice(RunSettings::Instance().language);

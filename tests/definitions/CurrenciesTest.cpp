@@ -1,9 +1,11 @@
 #include "definitions/Currencies.h"
 #include "bridge/TarvoSdkBase.h"
 #include "definitions/BringSceneRewards.h"
+#include "definitions/Conditions.h"
 #include "definitions/EconTypes.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/Price.h"
+#include "definitions/ReadGoods.h"
 #include "definitions/Remote.h"
 #include "definitions/Rewards.h"
 #include "definitions/SmallContent.h"
@@ -182,6 +184,52 @@ TEST(Rewards, AreReadInAllTheirForms) {
     EXPECT_EQ(DefinitionUtils::ConvertEnumRewardTargetType("sea"), RewardTargetType::Garden);
 }
 
+TEST(Rewards, AreReadFromAnyDocument) {
+    const QuietRun run;
+    using enum RewardTargetType;
+    const std::vector<RewardItem> two{{"gems", 100}, {"CH_NPC", 2}}, inZoo{{"gems", 100}, {"CH_NPC", 2, Zoo}};
+    const std::pair<const char*, std::vector<RewardItem>> cases[] = {
+        {"gems,100;CH_NPC,2", two},
+        {"gems, 100;;CH_NPC,2;x,0;y", two},
+        {"gems,100;CH_NPC,2,zoo", inZoo},
+        {"gems:100,CH_NPC:2", two},
+        {"mail,:gems,100,mail;CH_NPC,2,mail", two},
+        {",:gems,100;CH_NPC,2,,Zoo", inZoo},
+        {R"(["gems,100", "CH_NPC,2,Zoo", "", 7, null])", inZoo},
+        {R"({"b": "gems,100", "a": "CH_NPC,2"})", two},
+        {R"([{"name": "gems", "num": "100"}, {"name": "CH_NPC", "num": 2, "target": "Zoo"}, {"num": 3}])", inZoo},
+        {"", {}},
+        {"[", {}},
+    };
+    for (const auto& [text, goods] : cases) EXPECT_EQ(ReadGoods(text), goods) << text;
+    EXPECT_EQ(ReadGoods(Json::Parse(R"({"name": "PR_A1"})")), std::vector<RewardItem>({{"PR_A1", 1}}));
+}
+
+TEST(Conditions, HoldTogether) {
+    const QuietRun run;
+    Conditions::Install();
+    Conditions::Add("EventID", [](const std::string& id) { return id == "tiger"; });
+    Conditions::Add("Piece",
+                    [](const std::string& piece, const Conditions::Asked& asked) { return piece == asked.made; });
+    Conditions::Add("Weekly", [](const std::string&) -> bool { throw std::runtime_error("no calendar"); });
+    QZUserModel::Player::Instance().curentLevel = 12;
+    struct Case {
+        std::vector<Conditions::Pair> pairs;
+        bool hold;
+    };
+    for (const Case& c : {Case{{}, true},
+                          {{{"Level", "12"}, {"EventID", "tiger"}}, true},
+                          {{{"Level", "12"}, {"Level", "99"}}, true},
+                          {{{"EventID", "tiger"}, {"Level", "13"}}, false},
+                          {{{"Level", "soon"}, {"NobodyKnows", "1"}}, true},
+                          {{{"EnergyEmpty", "0"}}, true},
+                          {{{"EnergyEmpty", "1"}}, false},
+                          {{{"Piece", "PR_A1"}}, false},
+                          {{{"Weekly", ""}}, false}})
+        EXPECT_EQ(Conditions::Hold(c.pairs), c.hold) << (c.pairs.empty() ? "" : c.pairs[0].first);
+    EXPECT_TRUE(Conditions::Hold({{"Piece", "PR_A1"}}, {.made = "PR_A1"}));
+}
+
 TEST(Rewards, ArriveWhereTheyBelongOrAreOwed) {
     SmallContent run;
     run.Write("home/Object_Definitions_Pellimar", R"([
@@ -211,7 +259,8 @@ TEST(Rewards, ArriveWhereTheyBelongOrAreOwed) {
     EXPECT_THAT(granted.arrived,
                 ElementsAre(RewardItem("energy", 3), RewardItem("A1", 2, Garden), RewardItem("Hat", 3)));
     EXPECT_THAT(granted.owed, ElementsAre(RewardItem("A1", 3, Garden), RewardItem("A1", 1, Zoo),
-                                          RewardItem("experience", 9, Garden)));
+                                          RewardItem("experience", 9, Garden), RewardItem("nothing", 1, Garden)))
+        << "newer sheets may know it";
     EXPECT_THAT(BringSceneRewards::Instance().GetRewardsByTarget(Zoo), ElementsAre(RewardItem("A1", 1, Zoo)));
     EXPECT_EQ(Currencies::GetCurrencyAmount(Energy), 83);
     EXPECT_EQ(hats, 1);
@@ -229,6 +278,13 @@ TEST(Rewards, ArriveWhereTheyBelongOrAreOwed) {
     atHome = true;
     for (int i = 0; i < 2; ++i) Rewards::OfferOwed();
     EXPECT_EQ(std::pair(tokens, experience), std::pair(5, 10));
+
+    // The next sheets know what those of today don't.
+    run.Write("home/Object_Definitions_Pellimar", R"([
+        {"Prefab": "A1", "Code": 1}, {"Prefab": "nothing", "Code": 4}, {"Prefab": "Fly", "Code": 3, "Off-Grid": "x"}])");
+    MatchObjectDefinition::LoadData();
+    EXPECT_THAT(BringSceneRewards::Instance().GetRewardsByTarget(Garden),
+                ElementsAre(RewardItem("A1", 3, Garden), RewardItem("nothing", 1, Garden)));
 
     // There is always room in the air.
     room = 1'000'000;

@@ -29,6 +29,29 @@ struct MainScreenPlay : testing::Test {
     static bool Has(std::string_view name) { return Place(name).has_value(); }
 };
 
+// Of what comes and goes, only the first ranks are in sight, and whoever has something to give.
+TEST_F(MainScreenPlay, WhatFindsNoRoomWaitsOnTheShelf) {
+    int waiting = 0, taps = 0;
+    for (int i = 1; i <= 9; ++i)
+        Hang({.icon = "icon_gift",
+              .name = "offer" + std::to_string(i),
+              .rank = i,
+              .dot = [&waiting, i] { return i == 9 ? waiting : 0; },
+              .tap = [&taps] { ++taps; }});
+    EXPECT_TRUE(Has("offer1"));
+    EXPECT_TRUE(Has("btn_More"));
+    EXPECT_FALSE(Has("offer8"));
+    EXPECT_FALSE(Has("offer9"));
+    waiting = 1;
+    play.Wait(1.1f);
+    EXPECT_TRUE(Has("offer9"));
+    EXPECT_TRUE(Has("offer1"));
+    play.Tap("btn_More");
+    play.Wait(0.5f);
+    play.Tap("offer8");
+    EXPECT_EQ(taps, 1);
+}
+
 TEST_F(MainScreenPlay, AFeatureThatFailsLosesItsIconAlone) {
     bool open = false, breaks = false;
     int waiting = 0, taps = 0;

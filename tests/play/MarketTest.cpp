@@ -1,3 +1,4 @@
+#include "bridge/TarvoSdkListener.h"
 #include "definitions/BringSceneRewards.h"
 #include "definitions/Currencies.h"
 #include "foundation/Clock.h"
@@ -286,6 +287,15 @@ TEST_F(MarketPlay, GiftCodesAreTypedAndGiven) {
     for (int time = 0; time < 2; ++time) enter("carrotcake");
     EXPECT_EQ(Amount("Gems"), gems + 10) << "once";
     EXPECT_EQ(Count("SK2_PR"), 1);
+
+    // The answer comes twice.
+    play.Service("cloud", "hold");
+    enter("leftglove");
+    for (int time = 0; time < 2; ++time)
+        TarvoSdkListener::Receive("onCloudFunctionResult", R"(admin-claim_cdk|{"result": "ok", "data": {"gift":
+            [{"name": "gems", "num": 5, "target": ""}]}})");
+    play.Wait(1);
+    EXPECT_EQ(Amount("Gems"), gems + 15);
 }
 TEST_F(MarketPlay, SettingsStay) {
     UIManager::OpenUIPanel("UIPanel_Settings");

@@ -257,13 +257,14 @@ TEST(Purchases, SellersComeAndGo) {
         .SaveID = "Spring_1", .OrvelID = "21", .Cost = 2.99f, .NumberOfGems = 7, .BundleItems = {{"coins", 40}}};
     int heard = 0;
     const auto sell = [&](bool fails) {
-        PackSeller::Add("spring", {.owns = PackSeller::Begins("Spring_"), .paid = [&heard, fails](PaidPack& pack) {
-                                       ++heard;
-                                       if (fails) throw std::runtime_error("not yet");
-                                       pack.Give();
-                                       throw std::runtime_error("given, but the panel is gone");
-                                       return true;
-                                   }});
+        PackSeller::Add("holiday pack",
+                        {.owns = PackSeller::Begins("Spring_"), .paid = [&heard, fails](PaidPack& pack) {
+                             ++heard;
+                             if (fails) throw std::runtime_error("not yet");
+                             pack.Give();
+                             throw std::runtime_error("given, but the panel is gone");
+                             return true;
+                         }});
     };
     const auto coins = [] { return Currencies::GetCurrencyAmount(CurrencyID::Emblems); };
     const Silence silence;

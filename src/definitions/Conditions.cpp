@@ -1,0 +1,36 @@
+#include "definitions/Conditions.h"
+#include "definitions/Currencies.h"
+#include "foundation/Convert.h"
+#include "foundation/Game.h"
+#include "persistence/Player.h"
+
+bool Conditions::Hold(const std::vector<Pair>& pairs, const Asked& asked) {
+    std::vector<std::string_view> had;
+    for (const auto& [name, target] : pairs) {
+        const Test* test = tests.Find(name);
+        if (!test || std::ranges::find(had, name) != had.end()) continue;
+        had.push_back(name);
+        bool holds = false; // also when it can't tell
+        Guarded("The condition " + name + " " + target, [&] { holds = (*test)(target, asked); });
+        if (!holds) return false;
+    }
+    return true;
+}
+
+void Conditions::Install() {
+    Add("Level", [](const std::string& level) {
+        return QZUserModel::Player::Instance().curentLevel >= ConvertExtensions::Int(level);
+    });
+    // Each time it has run dry is one occasion, and only one.
+    Add("EnergyEmpty", [](const std::string& times) {
+        const int wanted = ConvertExtensions::Int(times);
+        return wanted <= 0 || Currencies::EnergyEmptyTimes() == wanted;
+    });
+    Add("Area", [](const std::string& area) {
+        if (area == "zoo") return Game::InAnZooArea();
+        if (area == "event") return Game::InAnEventArea();
+        if (area == "npcevent") return Game::InAnNpcEventArea();
+        if (area == "level") return !Game::InAnEventArea() && Game::InAwayLevel();
+        return Game::InAHomeArea();
+    });
+}

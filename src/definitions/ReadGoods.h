@@ -1,0 +1,9 @@
+#pragma once
+#include "definitions/RewardItem.h"
+#include "engine/Json.h"
+
+// The one reader for lists of goods, in all the forms in which sheets, documents and messages write them:
+//     "gems,100;CH_NPC,2,Zoo"   "gems:100,CH_NPC:2"   "mail,:gems,100,mail;CH_NPC,2,mail"
+//     ["gems,100"]   {"first": "gems,100"}   [{"name": "CH_NPC", "num": 2, "target": "Zoo"}]
+// A text may hold such a document, too. What has no name, or a count below 1, is passed over.
+std::vector<RewardItem> ReadGoods(const Json& list);
