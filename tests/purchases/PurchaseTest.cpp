@@ -143,6 +143,16 @@ TEST(Purchases, WhateverTheStoreAnswers) {
         Game::StartAgain();
         play.Wait(Soon);
     };
+    const auto closeLate = [&](GamePlay& play) {
+        play.Service("offline", "true");
+        tellAgain(play);
+        const Json garden = PlayerDataPrefs::Instance().GetServerData();
+        EXPECT_TRUE(ReplaceProgress([&] { PlayerDataPrefs::Instance().Restore(garden); }));
+        Game::StartAgain();
+        play.Wait(Soon);
+        play.Service("offline", "false");
+        comeHome(play);
+    };
     const Answer answers[] = {
         {"paid", "payments", "succeed", wait, 1},
         {"refused", "payments", "fail", wait, 0},
@@ -162,6 +172,7 @@ TEST(Purchases, WhateverTheStoreAnswers) {
         {"paid twice", "payments", "succeed", [](GamePlay& play) { play.Set("buy", "Gems1"); }, 2},
         {"asked for again before it came", "payments", "hold", [](GamePlay& play) { play.Set("buy", "Gems1"); }, 1},
         {"told while another saved game takes the place", "payments", "hold", takeOtherProgress, 1},
+        {"closed only after another progress has come", "payments", "hold", closeLate, 1},
         {"the network goes before the order is closed", "payments", "hold",
          [&](GamePlay& play) {
              play.Service("offline", "true");
@@ -403,10 +414,10 @@ TEST(Purchases, TheBookIsKeptAndSecret) {
     for (const char* nothing : {"", "{}", "{\"a\"", "[]"}) orders.SetConsumeData(nothing);
     EXPECT_EQ(orders.GetConsumeData().Write(), record);
     orders.SetConsumeData(R"({"T":{"billId":"7","orderId":"O","payload":"P","sendtime":"2024-05-01 10:00:00Z"}})");
-    EXPECT_EQ(orders.GetConsumeData().Write(),
-              R"({"T":{"billId":"7","orderId":"O","payload":"P","sendtime":"2024-05-01 10:00:00Z"}})");
-    orders.SetConsumeData(record);
+    const Json both = orders.GetConsumeData();
+    EXPECT_EQ(both["T"].Write(), R"({"billId":"7","orderId":"O","payload":"P","sendtime":"2024-05-01 10:00:00Z"})");
+    EXPECT_EQ(both.Members().size(), 2u) << "what was handed out here stays";
     play.Restart();
-    EXPECT_EQ(OrderBook::Instance().GetConsumeData().Write(), record);
+    EXPECT_EQ(OrderBook::Instance().GetConsumeData(), both);
 }
 } // namespace
