@@ -125,7 +125,7 @@ TEST(RewardTracks, AreTakenByATouch) {
     const int coins = Coins();
     UIManager::OpenUIPanel("TrackPanel");
     play.Wait(1);
-    play.Tap("TrackPanel/item/free");
+    play.Tap("TrackPanel/free/btn");
     play.Wait(1);
     EXPECT_EQ(Coins(), coins + 100);
     play.Tap("TrackPanel/btn_buy");
