@@ -76,7 +76,7 @@ void ValueStar::Draw(const Brush& brush) {
         on = std::move(whole);
     });
     Rect room = Area().Inside(size.x * 0.17f, size.y * 0.2f);
-    const Rect below = room.CutBottom(room.Height() * 0.36f);
+    const Rect below = room.CutBottom(words.text.empty() ? 0 : room.Height() * 0.36f);
     value.Draw(brush, room);
     words.Draw(brush, below);
 }

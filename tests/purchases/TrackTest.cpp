@@ -111,9 +111,7 @@ TEST(RewardTracks, MayGrowAndHoldWhatIsNotKnownToday) {
     EXPECT_EQ(track.Waiting(20), 2);
     EXPECT_EQ(track.Waiting(0), 0);
     play.Kill();
-    play.Wait(1);
-    const auto owed = SavedModules::Save();
-    EXPECT_TRUE(owed);
+    EXPECT_EQ(Trial::Instance().track.Waiting(1000), 0) << "what was taken is saved";
 }
 
 TEST(RewardTracks, AreTakenByATouch) {
@@ -128,8 +126,14 @@ TEST(RewardTracks, AreTakenByATouch) {
     play.Tap("TrackPanel/free/btn");
     play.Wait(1);
     EXPECT_EQ(Coins(), coins + 100);
-    play.Tap("TrackPanel/btn_buy");
+    play.Tap("TrackPanel/btn_Question");
+    play.Wait(1);
+    play.Tap("TicketPanel/btn_Buy");
     play.Wait(1);
     EXPECT_TRUE(Trial::Instance().track.hasPass);
+    const int gems = Gems();
+    play.Tap("TrackPanel/pass/btn");
+    play.Wait(1);
+    EXPECT_GT(Gems(), gems) << "what the ticket opened can be taken at once";
 }
 } // namespace
