@@ -7,6 +7,7 @@
 #include "definitions/MatchObjectDefinition.h"
 #include "foundation/Terms.h"
 #include "motion/ObjectAnim.h"
+#include "persistence/Player.h"
 #include "ui/GuideGate.h"
 #include "ui/Toast.h"
 #include <ranges>
@@ -24,15 +25,20 @@ std::string ShownOutput(const MatchObjectDefinition& kind) {
 
 PerRun<std::string> toldLast;
 PerRun<Ref<Object>> tip; // what the finger found before is over
-// Five give two: told to whoever merges fewer, not twice in a row for the same chain, and no more once it was done.
+// Five give two: told to whoever merges fewer and is no beginner, not twice in a row for the same chain, and no more
+// once it was done.
 void TellOfFive(const MatchObjectDefinition& kind, const std::string& comes, const std::set<std::string>& known) {
+    constexpr int fromLevel = 3;
+    if (QZUserModel::Player::Instance().curentLevel < fromLevel) return;
     if (known.contains(kind.locKey_Chain) || *toldLast == kind.locKey_Chain || GuideGate::IsTutoring()) return;
     *toldLast = kind.locKey_Chain;
     const MatchObjectDefinition* output = MatchObjectDefinition::GetDefinition(comes);
     if (!output || output->IsUnique) return;
     if (*tip) Scene::Instance().Destroy(**tip);
-    *tip = Toast::ShowScreenTipFlyTip(ScriptLocalization::Get(
-        "window.main.hint.merge", "<sprite name=" + kind.PrefabName + ">", "<sprite name=" + comes + ">"));
+    *tip = Toast::ShowScreenTipFlyTip(ScriptLocalization::Get("window.main.hint.merge",
+                                                              "<sprite name=" + kind.PrefabName + ">",
+                                                              "<sprite name=" + comes + ">"),
+                                      InfoTextColorID::White);
 }
 } // namespace
 

@@ -28,8 +28,7 @@ class WrittenName : public Widget {
 public:
     void Draw(const Brush& brush) override {
         const std::string& own = QZUserModel::Player::Instance().Name;
-        const std::string& name =
-            own.empty() ? ScriptLocalization::Get("window.navigation.islandcard.MainIsland.title") : own;
+        const std::string& name = own.empty() ? ScriptLocalization::Get("UI/Main/GardenName") : own;
         TextStyle style = Skin::Dark(62);
         style.size *= std::min(1.f, size.x / std::max(1.f, Canvas::TextWidth(name, style.size)));
         brush.Text(name, {}, style);

@@ -17,8 +17,10 @@ struct Span {
 std::string Two(std::int64_t number) {
     return (number < 10 ? "0" : "") + Text::Of(number);
 }
+// "0:08", "2:03:04": no larger unit than there is.
 std::string ClockOf(std::int64_t hours, const Span& span) {
-    return Two(hours) + ":" + Two(span.Minutes()) + ":" + Two(span.Seconds());
+    const std::string seconds = ":" + Two(span.Seconds());
+    return hours > 0 ? Text::Of(hours) + ":" + Two(span.Minutes()) + seconds : Text::Of(span.Minutes()) + seconds;
 }
 
 // How saves tell their age.
@@ -73,12 +75,12 @@ std::string TimeText::GetFormatTime_BySecond_TwoUnit(double seconds) {
 
 std::string TimeText::GetFormatCountDownTime(double seconds) {
     const Span span(seconds);
-    const std::string clock = ClockOf(span.Hours(), span);
-    return seconds < 86400 ? clock : Text::Of(span.Days()) + "d  " + clock;
+    if (seconds < 86400) return ClockOf(span.Hours(), span);
+    return Text::Of(span.Days()) + "d  " + Two(span.Hours()) + ":" + Two(span.Minutes()) + ":" + Two(span.Seconds());
 }
 std::string TimeText::GetFormatCountDownTime_Two(double seconds) {
     const Span span(seconds);
-    return seconds < 3600 ? Two(span.Minutes()) + ":" + Two(span.Seconds()) : ClockOf(span.total / 3600, span);
+    return ClockOf(span.total / 3600, span);
 }
 
 std::string TimeText::FormatTimeSpan(double seconds) {

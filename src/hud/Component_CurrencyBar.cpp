@@ -3,6 +3,7 @@
 #include "engine/Text.h"
 #include "foundation/EnumNames.h"
 #include "foundation/Game.h"
+#include "foundation/NumberText.h"
 #include "foundation/Terms.h"
 #include "foundation/TimeText.h"
 #include "motion/FlyTargets.h"
@@ -69,7 +70,7 @@ void Component_CurrencyBar::Write(int amount) {
     if (!bar) {
         if (std::exchange(written, amount) == amount) return;
         for (const char* unit : {"", "K", "M"}) { // what is too long for one line
-            SetText(Text::FormatWithCommas(amount) + unit);
+            SetText(NumberText::Whole(amount) + unit);
             if (caption.Layout(Room().Size()).lines.size() == 1) break;
             amount /= 1000;
         }

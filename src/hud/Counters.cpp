@@ -49,10 +49,15 @@ private:
     DateTime extraUntil;
 };
 
-// The picture that the player has chosen.
+// The picture that the player has chosen, with a gear: the settings lie behind it.
 class ProfileButton : public RoundButton {
 public:
     ProfileButton() : RoundButton("AlbumMan1") {}
+    void Draw(const Brush& brush) override {
+        constexpr float gear = 46;
+        RoundButton::Draw(brush);
+        brush.Picture("icon_Settings", {size.x / 2 - 8, 10 - size.y / 2 - Sink()}, gear);
+    }
     void Update() override {
         const std::string& chosen = QZUserModel::Player::Instance().ProfilePicUrl;
         if (chosen != picture && ProfileDefinition::GetDefinition(chosen)) picture = chosen;

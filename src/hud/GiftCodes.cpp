@@ -22,7 +22,7 @@ void Send(const std::string& code) {
     TarvoSdk::Instance().CloudFunction(Claim, Json(Json::Object{{"cdk", code}}).Write());
 }
 void SayFailed() {
-    Toast::ShowScreenTipFlyTip(ScriptLocalization::Get("window.account.unboundfailed"));
+    Toast::ShowScreenTipFlyTip(ScriptLocalization::Get("window.account.unboundfailed"), InfoTextColorID::Red);
 }
 } // namespace
 
@@ -69,6 +69,6 @@ void GiftCodes::OnHandleCdkResult(const Json& answer) {
         };
         const std::string code = answer.GetString("code");
         for (const auto& [reason, term] : reasons)
-            if (reason == code) Toast::ShowScreenTipFlyTip(ScriptLocalization::Get(term));
+            if (reason == code) Toast::ShowScreenTipFlyTip(ScriptLocalization::Get(term), InfoTextColorID::Red);
     }
 }

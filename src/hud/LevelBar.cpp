@@ -1,4 +1,5 @@
 #include "hud/LevelBar.h"
+#include "foundation/NumberText.h"
 #include "motion/FlyTargets.h"
 
 namespace {
@@ -26,7 +27,7 @@ void LevelBar::Show(std::string level, int points, int total) {
     const float share = total > 0 ? float(points) / float(total) : 1;
     std::string text = std::to_string(points);
     if (total > 0 && size.x < Narrow)
-        text = std::to_string(int(share * 100)) + "%";
+        text = NumberText::Percent(int(share * 100));
     else if (total > 0)
         text += "/" + std::to_string(total);
     slider_Score->Set(std::min(share, 1.f), std::move(text));

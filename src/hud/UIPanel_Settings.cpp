@@ -63,7 +63,7 @@ void UIPanel_Settings::AddPlayer(Rect room) {
     Container().Add<PushButton>("btn_CopyUID", below.CutLeft(64, Skin::Tabs).Middle(54, 48), Look::Sky, "ID").onClick =
         [] {
             TarvoSdk::Instance().CopyText(UserId());
-            Toast::ShowScreenTipFlyTip(ScriptLocalization::Get("Script/Copy_Success"));
+            Toast::ShowScreenTipFlyTip(ScriptLocalization::Get("Script/Copy_Success"), InfoTextColorID::White);
         };
     Container().Add<Label>("label_Version", below.CutRight(200), GameUtil::GetVersion(),
                            Skin::Dark(Skin::Note, Align::Right, Skin::Quiet));
@@ -132,35 +132,37 @@ void UIPanel_Settings::AddButtons(Rect room) {
                hasOwnStore = isCN && !TarvoSdk::Instance().IsCNProviderPlatform().empty();
     struct Row {
         const char* name;
-        Look look;
         std::string text;
         bool isShown;
         std::function<void()> tap;
     };
     TarvoSdk& sdk = TarvoSdk::Instance();
+    if (!hasOwnStore) {
+        // Nobody comes here for this, and whoever looks for it finds it.
+        Button& leave = Container().Add<Button>("btn_deleteUser", room.CutBottom(56, Skin::Pair));
+        leave.caption = {Say("deleteAccount"), Skin::Dark(Skin::Note, Align::Centre, Skin::Quiet)};
+        leave.onClick = [&sdk] {
+            sdk.DisplayUrl(Say("deleteAccount"), sdk.GetRemoteConfigString("delete_user_url"));
+            QZAnalyticsHelper::AdjustTrack("delete_user");
+        };
+    }
     const Row rows[] = {
-        {"btn_Language", Look::Sky, Say("language"), true, Opens("UIPanel_ChooseLanguage")},
-        {"btn_Cloud", Look::Sky, Say("account"), Templates::Has(Account), Opens(Account)},
-        {"btn_CDKey", Look::Leaf, ScriptLocalization::Get(isCN ? "window.cdkey.title2" : "window.cdkey.title"), true,
+        {"btn_Language", Say("language"), true, Opens("UIPanel_ChooseLanguage")},
+        {"btn_Cloud", Say("account"), Templates::Has(Account), Opens(Account)},
+        {"btn_CDKey", ScriptLocalization::Get(isCN ? "window.cdkey.title2" : "window.cdkey.title"), true,
          GiftCodes::Open},
-        {"btn_Archievement", Look::Sun, ScriptLocalization::Get("window.settings.achievement.recipes"), !isCN,
+        {"btn_Archievement", ScriptLocalization::Get("window.settings.achievement.recipes"), !isCN,
          [&] { sdk.DisplayArchievements(); }},
-        {"btn_Ranking", Look::Sun, ScriptLocalization::Get("window.settings.leaderboard.recipes"), !isCN,
+        {"btn_Ranking", ScriptLocalization::Get("window.settings.leaderboard.recipes"), !isCN,
          [&] { sdk.DisplayLeaderboards(); }},
-        {"btn_Contact", Look::Leaf, Say("contact"), !isCN, [&] { sdk.AppFeedback(); }},
-        {"btn_LikeUs", Look::Sun, Say("rate"), !isCN, [&] { sdk.Rate(); }},
-        {"btn_Share", Look::Sun, ScriptLocalization::Get("window.button.fbshare"), !isCN,
+        {"btn_Contact", Say("contact"), !isCN, [&] { sdk.AppFeedback(); }},
+        {"btn_LikeUs", Say("rate"), !isCN, [&] { sdk.Rate(); }},
+        {"btn_Share", ScriptLocalization::Get("window.button.fbshare"), !isCN,
          [&] { sdk.ShareOnFacebook("settings"); }},
-        {"btn_MoreGame", Look::Sun, Say("moreGames"), !isCN && Templates::Has("UIPanel_MoreGame"),
-         Opens("UIPanel_MoreGame")},
-        {"btn_ResetPurchase", Look::Grape, Say("restore"), isCN && !hasOwnStore, [&] { sdk.HasPaid(-1); }},
-        {"btn_TermsOfuse", Look::Sky, Say("terms"), !hasOwnStore, [&] { sdk.ShowUserAgreementDialog(); }},
-        {"btn_Privacy", Look::Sky, Say("privacy"), !hasOwnStore, [&] { sdk.ShowPrivacyDialog(); }},
-        {"btn_deleteUser", Look::Coral, Say("deleteAccount"), !hasOwnStore,
-         [&] {
-             sdk.DisplayUrl(Say("deleteAccount"), sdk.GetRemoteConfigString("delete_user_url"));
-             QZAnalyticsHelper::AdjustTrack("delete_user");
-         }},
+        {"btn_MoreGame", Say("moreGames"), !isCN && Templates::Has("UIPanel_MoreGame"), Opens("UIPanel_MoreGame")},
+        {"btn_ResetPurchase", Say("restore"), isCN && !hasOwnStore, [&] { sdk.HasPaid(-1); }},
+        {"btn_TermsOfuse", Say("terms"), !hasOwnStore, [&] { sdk.ShowUserAgreementDialog(); }},
+        {"btn_Privacy", Say("privacy"), !hasOwnStore, [&] { sdk.ShowPrivacyDialog(); }},
     };
     const auto count = std::ranges::count_if(rows, &Row::isShown);
     std::size_t next = 0;
@@ -170,7 +172,7 @@ void UIPanel_Settings::AddButtons(Rect room) {
             if (next == std::size(rows)) return;
             const Row& row = rows[next++];
             Container()
-                .Add<PushButton>(row.name, place.Middle(place.Width(), 84), row.look, row.text, Skin::Body)
+                .Add<PushButton>(row.name, place.Middle(place.Width(), 84), Look::Sky, row.text, Skin::Body)
                 .onClick = [tap = row.tap] { tap(); };
         }
 }

@@ -119,7 +119,7 @@ void UIPanel_Travel::AddCorner(Pane& card, Rect room, const AreaInfo& area) {
 // Once: the board is saved and leaves meanwhile.
 void UIPanel_Travel::Go(const AreaInfo& area) {
     if (!MayEnter(area)) {
-        if (area.locked) Toast::ShowTip(ScriptLocalization::Get(area.locked, area.level));
+        if (area.locked) Toast::ShowTip(ScriptLocalization::Get(area.locked, area.level), InfoTextColorID::Red);
         return;
     }
     if (readyGo) return;

@@ -18,11 +18,14 @@ constexpr Vec2 Corners[] = {{0, 0.5f}, {-0.5f, 0}, {0.5f, 0}, {0, -0.5f}};
 static_assert(std::size(Corners) == BuildObject::SourceSlots);
 constexpr float SourceSize = 0.72f * Board::TileW;
 
+void SetSize(Picture& picture, float size) {
+    picture.size = size;
+    picture.offset = {0, 0.215f * size};
+}
 Picture& AddSource(Object& object, const std::string& name) {
     Picture& picture = object.Add<Picture>();
     picture.name = name;
-    picture.size = SourceSize;
-    picture.offset = {0, 0.215f * SourceSize};
+    SetSize(picture, SourceSize);
     return picture;
 }
 } // namespace
@@ -86,7 +89,7 @@ void BuildObject::CollectSource(DrawnObject& food) {
     });
 }
 
-// Whatever is still missing can be seen as a pale picture of it.
+// What is still missing lies on its place as a small grey token.
 void BuildObject::ShowSources() {
     if (!source) return;
     for (std::size_t i = slots.size(); i < SourceSlots; ++i) {
@@ -95,9 +98,12 @@ void BuildObject::ShowSources() {
         slot.SetPosition({Corners[i].x * Board::TileW, Corners[i].y * Board::TileH, -0.01f * float(i + 1)});
         AddSource(slot, source->PrefabName);
     }
-    for (int i = 0; i < SourceSlots; ++i)
-        slots[std::size_t(i)]->Get<Picture>()->tint.look =
-            i < sources - flying ? Tint::Look::Plain : Tint::Look::Locked;
+    for (int i = 0; i < SourceSlots; ++i) {
+        const Ref<Picture> picture = slots[std::size_t(i)]->Get<Picture>();
+        const bool isThere = i < sources - flying;
+        picture->tint.look = isThere ? Tint::Look::Plain : Tint::Look::Locked;
+        SetSize(*picture, isThere ? SourceSize : SourceSize * 0.5f);
+    }
 }
 
 // ---- Building

@@ -42,7 +42,8 @@ bool MustBeMerged(const DrawnObject& thing) {
     const auto picture = [](const std::string& name) { return "<sprite name=" + name + ">"; };
     if (const auto outputs = kind.GetMatchOutputList(); outputs.size() == 1)
         Toast::ShowScreenFlyTip(
-            ScriptLocalization::Get("message.error.zeroCurrency", picture(kind.PrefabName), picture(outputs.front())));
+            ScriptLocalization::Get("message.error.zeroCurrency", picture(kind.PrefabName), picture(outputs.front())),
+            InfoTextColorID::White);
     return true;
 }
 

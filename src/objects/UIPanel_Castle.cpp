@@ -3,6 +3,7 @@
 #include "definitions/DiscoveryChain.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "foundation/Terms.h"
+#include "foundation/TimeText.h"
 #include "objects/BuildObject.h"
 #include "objects/CastleObject.h"
 #include "ui/UIManager.h"
@@ -35,13 +36,17 @@ void AddChain(Panel& container, const Rect& room, const DiscoveryChain::Members&
 void UIPanel_Castle::Open(CastleObject& castle) {
     UIManager::OpenUIPanel<UIPanel_Castle>({castle}, UILayer::Popup, ShowUIType::AddFirst, false);
 }
+// The castle itself, how large it has become, and how long it rests until it has something again.
 void UIPanel_Castle::InitPanel() {
     if (!data.castle) return;
     const CastleObject& castle = *data.castle;
     const MatchObjectDefinition& kind = *castle.Thing().OriginalDefinition();
-    Rect room = AddWindow({940, 660}, Look::Sun, kind.Name());
+    Rect room = AddWindow({1160, 700}, Look::Sun, kind.Name());
 
-    constexpr float plain = 104, grown = 1.3f;
+    const Rect portrait = room.CutLeft(400, Skin::Padding);
+    Container().Add<Thing>("sprite_Castle", portrait.Inside(6), kind.PrefabName).hasGlow = true;
+
+    constexpr float plain = 84, grown = 1.25f;
     const std::vector<Rect> places = room.CutTop(plain * grown, Skin::Pair).Columns(CastleObject::MaxLevel);
     for (int i = 0; i < CastleObject::MaxLevel; ++i) {
         const bool isNext = i == castle.CurentLevel();
@@ -53,7 +58,7 @@ void UIPanel_Castle::InitPanel() {
                                                                                                          : 0.f;
     }
 
-    Rect line = room.CutTop(60, Skin::Cards).Inside(60, 0);
+    Rect line = room.CutTop(60, Skin::Cards);
     Container().Add<PushButton>("pip", line.CutRight(60, Skin::Cards), Look::Sky, "?").onClick = [this] {
         if (data.castle) UIPanel_Tip_Castle::Open(*data.castle->Thing().OriginalDefinition());
     };
@@ -63,13 +68,20 @@ void UIPanel_Castle::InitPanel() {
         .Set(isUp ? castle.StarFillAmount() : 1,
              isUp ? std::to_string(castle.GetExp()) + "/" + std::to_string(castle.GetNextExp()) : "MAX");
 
-    btn_Func = Container().Add<PriceButton>("btn_Func", room.CutBottom(92, Skin::Cards).Middle(320, 92));
+    Rect foot = room.CutBottom(92, Skin::Cards);
+    btn_Func = Container().Add<PriceButton>("btn_Func", foot.CutRight(220, Skin::Cards), PrefabItem(), Skin::Value);
     btn_Func->onClick = [this] {
         if (data.castle && data.castle->rest.Skip()) CloseBtnClickedEvent();
     };
-    Container().Add<Sprite>("clock", room.AtLeft(room.Width() / 2 - 90).AtRight(84).Middle(84, 84), "icon_Clock");
-    Countdown::On(Container().Add<Label>("label_time", room.Moved(60, 0), "", Skin::Dark(Skin::Prize)),
-                  {.end = castle.rest.End(), .clock = TimedJob::Now, .form = TimeText::GetFormatCountDownTime_Two});
+    Container().Add<Label>("label_wake", foot, Say("castle.wake"), Skin::Dark(Skin::Value, TextStyle::Align::Right));
+    Rect time = room.Middle(room.Width(), std::min(room.Height(), 120.f));
+    Container().Add<Pane>("rest", time, Skin::Style(Look::Inset));
+    time = time.Inside(Skin::Cards, Skin::Pair);
+    Container().Add<Sprite>("clock", time.CutLeft(64, Skin::Cards).Middle(64, 64), "icon_Clock");
+    Countdown::On(Container().Add<Label>("label_time", time, "", Skin::Dark(Skin::Speech, TextStyle::Align::Left)),
+                  {.end = castle.rest.End(), .clock = TimedJob::Now, .form = [](double seconds) {
+                       return Say("castle.rests", TimeText::GetFormatCountDownTime_Two(seconds));
+                   }});
     ShowPrice();
 }
 void UIPanel_Castle::ShowPrice() {

@@ -5,6 +5,7 @@
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/SeasonProductManager.h"
 #include "definitions/ZooChestDefinition.h"
+#include "foundation/NumberText.h"
 #include "foundation/Terms.h"
 #include "ui/UIManager.h"
 
@@ -107,20 +108,17 @@ std::vector<Sort> UIPanel_ChestTip::SortsOf(const Data& about) {
 std::vector<UIPanel_ChestTip::Chance> UIPanel_ChestTip::ChancesOf(const WeightDefinitionList& names) {
     std::vector<Chance> chances;
     int left = 10000; // hundredths of a per cent
-    const auto write = [](int hundredths) {
-        const std::string digits = std::to_string(hundredths % 100);
-        return std::to_string(hundredths / 100) + (digits.size() < 2 ? ".0" : ".") + digits + "%";
-    };
     for (const auto& [name, weight] : names.Elements()) {
         if (weight < 1) continue;
         const int share = int(std::nearbyint(float(weight) * 10000 / names.GetSumOfWeights()));
-        chances.push_back({name, write(share)});
+        chances.push_back({name, NumberText::PercentExact(share)});
         left -= share;
     }
     if (!chances.empty()) {
         const auto& last =
             *std::ranges::find(names.Elements(), chances.back().name, &WeightDefinitionList::Pair::Element);
-        chances.back().text = write(left + int(std::nearbyint(float(last.Weight) * 10000 / names.GetSumOfWeights())));
+        chances.back().text =
+            NumberText::PercentExact(left + int(std::nearbyint(float(last.Weight) * 10000 / names.GetSumOfWeights())));
     }
     return chances;
 }

@@ -11,7 +11,9 @@
 #include "orders/SeasonChange.h"
 #include "persistence/Player.h"
 #include "purchases/market/UIPanel_Market.h"
+#include "quests/NameTag.h"
 #include "quests/QuestFinder.h"
+#include "quests/UI_Character.h"
 #include "ui/AdManager.h"
 #include "ui/GuideGate.h"
 #include "ui/Messages.h"
@@ -153,31 +155,34 @@ void UIPanel_Orders::ShowOrders(Panel& page, Rect room) {
 }
 // The neighbour says what he would like, and below lies what it takes.
 void UIPanel_Orders::ShowOrder(Panel& page, Rect room) {
-    constexpr float headHeight = 272, faceWidth = 264, nameHeight = 84, footHeight = 96, goods = 172;
+    constexpr float headHeight = 316, faceWidth = 236, nameHeight = 66, footHeight = 100, goods = 160;
     const OrderDefinition* order = data.page->GetOrderDefinition();
     if (!order) return;
     room = room.Inside(Skin::Pair);
     Rect head = room.CutTop(headHeight, Skin::Pair);
-    Rect speaker = head.CutLeft(faceWidth, Skin::Cards);
-    const Rect plate = speaker.CutBottom(nameHeight);
-    page.Add<Sprite>("npcIcon", speaker.Moved(0, -6).Middle(speaker.Height(), speaker.Height()), FaceOf(*data.page));
-    page.Add<Box>("plate", plate, Skin::Style(Look::Leaf));
-    page.Add<Label>("label_npc", plate.Inside(14, 4).Moved(0, 4), NameOf(data.page->producerName),
-                    Skin::Light(Skin::Body, Look::Leaf));
+    const Rect speaker = head.CutLeft(faceWidth, Skin::Cards);
 
     page.Add<Box>("bubble", head, Skin::Style(Look::Bubble));
-    head = head.Inside(Skin::Cards);
-    const float dish = std::min(190.f, head.Width() * 0.36f); // its name needs room, too
+    head = head.Inside(Skin::Cards, Skin::Tabs);
+    const float dish = std::min(head.Height(), head.Width() * 0.46f); // its name needs room, too
     const Rect middle = head.CutLeft(dish, Skin::Cards).Middle(dish, dish);
     dishAt = middle.centre;
     page.Add<Thing>("productIcon", middle, order->PrefabName).hasGlow = true;
-    page.Add<Label>("label_Name", head.CutTop(100), NameOf(order->PrefabName),
+    head = head.Middle(head.Width(), 236);
+    page.Add<Label>("label_Name", head.CutTop(104), NameOf(order->PrefabName),
                     Skin::Dark(Skin::Speech, TextStyle::Align::Left));
-    page.Add<Label>("label_Get", head.CutTop(36), Say("window.orders.button.convert"),
+    page.Add<Label>("label_Get", head.CutTop(40), Say("window.orders.button.convert"),
                     Skin::Dark(Skin::Body, TextStyle::Align::Left, Skin::Quiet));
     Label& rewards =
         page.Add<Label>("rewardsIcon", head, RewardsText(*order), Skin::Dark(Skin::Value, TextStyle::Align::Left));
     rewards.caption.pictureSize = 2.2f;
+
+    // His name lies below his chin, as in the talks.
+    Rect face = speaker;
+    const Rect name = face.CutBottom(nameHeight);
+    page.Add<Sprite>("npcIcon", face.Middle(std::min(face.Width(), face.Height()), face.Height()), FaceOf(*data.page));
+    page.Add<NameTag>("label_npc", name, NameOf(data.page->producerName),
+                      StoryPerson::ColourOf(data.page->producerName));
 
     ShowButtons(page, room.CutBottom(footHeight, Skin::Pair));
     const bool isWaiting = data.page->State() == OrderStateID::Init;
@@ -197,18 +202,24 @@ void UIPanel_Orders::ShowButtons(Panel& page, Rect room) {
     const OrderPage& order = *data.page;
     if (order.State() != OrderStateID::Make) {
         const bool isDone = order.State() == OrderStateID::Finished;
-        page.Add<PushButton>("btn_Make", room.Middle(320, 92), isDone || order.IsPricesFull() ? Look::Leaf : Look::Sun,
+        page.Add<PushButton>("btn_Make", room.Middle(340, 92), isDone || order.IsPricesFull() ? Look::Leaf : Look::Sun,
                              Say(isDone ? "common.button.claim" : "common.button.produce"))
             .onClick = [this] { Make(); };
         return;
     }
-    // The time runs where the button was that began it: a second tap there must neither pay nor start a film.
-    page.Add<PriceButton>("btn_BuildCost", room.CutRight(250, Skin::Cards), order.make.SkipPrice()).onClick = [this] {
+    // The time runs where the button was that began it: a second tap there must neither pay nor start a film. Beside
+    // it lies what makes it shorter, all on one bar.
+    constexpr float side = 232, clock = 56, words = 176;
+    room = room.Middle(std::min(room.Width(), 2 * side + clock + words + 90), room.Height());
+    page.Add<Box>("bar", room, Skin::Style(Look::Card));
+    room = room.Moved(0, 3).Inside(14, 10);
+    page.Add<PriceButton>("btn_BuildCost", room.CutRight(side, Skin::Cards), order.make.SkipPrice(), Skin::Value)
+        .onClick = [this] {
         if (data.page) data.page->make.Skip();
     };
-    const Rect film = room.CutLeft(220, Skin::Cards);
-    Rect time = room.Middle(260, 64);
-    page.Add<Sprite>("clock", time.CutLeft(64), "icon_Clock");
+    const Rect film = room.CutLeft(side, Skin::Cards);
+    Rect time = room.Middle(clock + words, room.Height());
+    page.Add<Sprite>("clock", time.CutLeft(clock, Skin::Pair), "icon_Clock");
     Countdown::On(page.Add<Label>("label_TimeCount", time, "", Skin::Dark(Skin::Speech)),
                   {.end = order.make.End(), .clock = TimedJob::Now, .form = TimeText::GetFormatCountDownTime_Two});
     constexpr int adLevel = 6;
@@ -217,7 +228,7 @@ void UIPanel_Orders::ShowButtons(Panel& page, Rect room) {
         return;
     const std::string gain =
         order.make.SecondsLeft() < OrderPage::FilmSeconds ? Say("window.daily.quest.task.button.done") : "-5m";
-    page.Add<PushButton>("btn_ad", film, Look::Sky, "<sprite name=icon_AD>" + gain).onClick = [this] {
+    page.Add<PushButton>("btn_ad", film, Look::Sky, "<sprite name=icon_AD>" + gain, Skin::Value).onClick = [this] {
         AdManager::PlayAd(AdManager::ADTag::Order, [order = data.page] {
             if (order) order->Shorten();
         });

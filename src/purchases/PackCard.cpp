@@ -1,6 +1,7 @@
 #include "purchases/PackCard.h"
 #include "definitions/Currencies.h"
 #include "engine/Text.h"
+#include "foundation/NumberText.h"
 #include "hud/MainScreen.h"
 #include "purchases/Billing.h"
 #include "purchases/StorePrices.h"
@@ -9,7 +10,7 @@ using Align = TextStyle::Align;
 
 std::string NumberOf(const RewardItem& reward) {
     const bool isMoney = UIHelper::GetCurrencyIDByString(reward.PrefabName) != CurrencyID::NONE;
-    return (isMoney ? "" : "x") + Text::FormatWithCommas(reward.Num);
+    return (isMoney ? "" : "x") + NumberText::Whole(reward.Num);
 }
 std::string Inline(const RewardItem& reward) {
     return "<sprite name=" + UIHelper::GetPrefabNameByString(reward.PrefabName) + ">" + NumberOf(reward);

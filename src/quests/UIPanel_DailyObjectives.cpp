@@ -47,7 +47,8 @@ void UIPanel_DailyObjectives::OnRefresh() {
     const int today = DailyGoalsManager::CurentPermanentIndex();
     for (int i = 0; i < int(rewards.size()); ++i) {
         const bool isTaken = i < today || (i == today && DailyGoalsManager::IsTodayReceived());
-        rewards[std::size_t(i)]->Set({.picture = DailyGoalsManager::PermanentCircle()[std::size_t(i)].PrefabName,
+        rewards[std::size_t(i)]->Set({.name = ScriptLocalization::Get("Obj/DuzarUdir/tips10", i + 1),
+                                      .picture = DailyGoalsManager::PermanentCircle()[std::size_t(i)].PrefabName,
                                       .tag = i == today ? Say("window.daily.quest.reward.check") : "",
                                       .look = i == today ? Look::CardGold : Look::Card,
                                       .isDone = isTaken});

@@ -17,6 +17,7 @@
 #include "persistence/Player.h"
 #include "persistence/SavedModules.h"
 #include "quests/MainGoalsManager.h"
+#include "quests/NameTag.h"
 #include "quests/TaskDoneCard.h"
 #include "quests/UI_Character.h"
 #include "quests/UIPanel_PellimarMainPanel_TaskItem.h"
@@ -154,32 +155,6 @@ bool HasDone(GameActionTypeID what) {
         return row->ObjectiveType == what && MainGoalsManager::IsHistory(row->GoalID);
     });
 }
-
-// The name of who speaks, in his colour.
-class NameTagBox : public Widget {
-public:
-    explicit NameTagBox(const StoryPerson& person)
-        : caption(ScriptLocalization::Get(person.name), Skin::Light(Skin::Speech, Look::Leaf)),
-          style(Skin::Style(Look::Leaf)) {
-        const auto mix = [&](float share, float with) {
-            const auto part = [=](float value) { return value * share + with * (1 - share); };
-            return Colour{part(person.colour.r), part(person.colour.g), part(person.colour.b)};
-        };
-        style.face = mix(0.75f, 1);
-        style.faceBelow = person.colour;
-        style.line = style.lip = mix(0.6f, 0);
-        caption.style.rim = mix(1.f / 3, 0);
-    }
-    float Width() const { return std::max(160.f, caption.Layout({}).Extent().x + 60); }
-    void Draw(const Brush& brush) override {
-        brush.Box(style, Area());
-        caption.Draw(brush, Area().Moved(0, style.lipHeight / 2));
-    }
-
-private:
-    Caption caption;
-    BoxStyle style;
-};
 } // namespace
 
 // ---- What waits
@@ -402,7 +377,8 @@ void UIPanel_DialogAbout::DealShowContent(const DialogDefinition& dialog, std::s
     text.caption.shown = 0;
 
     const bool isLeft = row.CharacterId == dialog.LeftInner || row.CharacterId == dialog.LeftOuter;
-    NameTagBox& tag = page.Add<NameTagBox>("label_DialogTitle", Rect(0, 72), speaker);
+    NameTag& tag =
+        page.Add<NameTag>("label_DialogTitle", Rect(0, 72), ScriptLocalization::Get(speaker.name), speaker.colour);
     const float aside = width / 2 - tag.Width() / 2 - 48;
     tag.Put({{isLeft ? -aside : aside, box.Top() + 8}, {tag.Width(), 72}});
 }

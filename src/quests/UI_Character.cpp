@@ -92,6 +92,11 @@ StoryPerson StoryPerson::Of(const std::string& characterId) {
             skin.empty() ? npc + "_Dialog" : skin + "Dialog", Rgb(row->colour)};
 }
 
+Colour StoryPerson::ColourOf(std::string_view npc) {
+    const auto row = std::ranges::find(People, npc.back(), &Row::letter);
+    return Rgb(row == std::end(People) ? Teal : row->colour);
+}
+
 // One of them. He is painted once, whatever his size, and a darker copy comes and goes over him.
 class UI_Character::CharaInfo : public Widget {
 public:

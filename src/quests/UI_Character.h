@@ -9,6 +9,7 @@ struct StoryPerson {
     Colour colour;      // of the tag with their name
     // Whom nobody knows is a stranger, and the guest is whoever invites the player now.
     static StoryPerson Of(const std::string& characterId);
+    static Colour ColourOf(std::string_view npc); // of "NPC_A" on the board
 };
 
 // They stand beside each other as large figures. Who speaks is in front, in full colours; the others step back.

@@ -7,7 +7,6 @@ class UIPanel_RewardType_1 : public MessagePanel {
 public:
     struct Data {
         RingSenceManager::Prize prize;
-        bool isOnSand = false; // behind it
         std::function<void()> callback;
     } data;
     static void Open(Data data);

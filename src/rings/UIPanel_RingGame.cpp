@@ -264,7 +264,6 @@ void UIPanel_RingGame::CloseBtnClickedEvent() {
 void UIPanel_RingGame::Solved() {
     if (!std::exchange(isSolved, true))
         UIPanel_RewardType_1::Open({.prize = RingSenceManager::PrizeOf(data.level, data.isTutor),
-                                    .isOnSand = RingView::IsOnSand(data.level),
                                     .callback = [] { RingSenceManager::EndRingLevel(true); }});
 }
 // The area is left, or another progress comes.

@@ -101,7 +101,7 @@ private:
         const Vec2 hand = Vec2{60, 75} * unit;
         if (UI_HandControl::IndicateType() == UI_HandControl::HandType::FollowUIObject)
             for (const PixelPoint tip : UI_HandControl::Way())
-                if (meets({tip + Vec2{0, -hand.y}, hand})) return true;
+                if (meets({tip + Vec2{hand.x * 0.7f, -hand.y * 0.8f}, hand})) return true;
         const LessonStage& stage = UI_TutorManager::Stage();
         const float cell = View::PixelsPerUnit();
         for (const Ref<Cell>& lit : stage.highLightCell)
@@ -212,10 +212,11 @@ private:
         camera.MoveAndScaleCamera(first + half, zoom, std::min(std::max(zoom, needed), camera.zoomMax), 0.6f, {});
     }
     void Point(PixelPoint at) {
-        // At the lower edge of the screen it comes from above.
+        // It comes from the lower right, where nobody speaks; at the lower edge of the screen from above.
+        constexpr float leaning = 34;
         const bool isLow = at.y < float(Screen::Instance().height) * 0.16f;
         const float lean = 0.5f - 0.5f * std::cos(seconds * 3.1416f);
-        GetObject().SetAngle((isLow && angle == 0 ? 180 : angle) + sway.x + (sway.y - sway.x) * lean);
+        GetObject().SetAngle((angle != 0 ? angle : isLow ? 180 : leaning) + sway.x + (sway.y - sway.x) * lean);
         GetObject().SetPosition(Vec3(Screen::ToUI(at) * (Screen::UIHeight / 2)));
     }
     float seconds = 0, press = 0, unseen = 0;

@@ -28,7 +28,7 @@ bool AdManager::CanShowAD_Normal() {
 }
 void AdManager::PlayAd(ADTag tag, std::function<void()> seen) {
     if (!CanShowAD_Normal()) {
-        Toast::ShowScreenTipFlyTip(ScriptLocalization::Get("Script/RV_NoAd"));
+        Toast::ShowScreenTipFlyTip(ScriptLocalization::Get("Script/RV_NoAd"), InfoTextColorID::Red);
         return;
     }
     AdManager& ads = Instance();

@@ -2,6 +2,7 @@
 #include "engine/Random.h"
 #include "engine/Sequence.h"
 #include "engine/Time.h"
+#include "foundation/NumberText.h"
 
 void LoadingScreen::SetLoadProgressTo(float to) {
     shown = std::exchange(target, to);
@@ -54,7 +55,7 @@ void LoadingScreen::Update() {
     boat->Put({{0, 110 + 8 * std::sin(float(Time::UnscaledNow()) * 2.2f)}, {360, 360}});
     if (shown < target) {
         shown = std::min(target, std::max(0.f, shown + speed * Time::UnscaledDelta()));
-        m_loadProgressBar->Set(shown, std::to_string(int(shown * 100)) + "%");
+        m_loadProgressBar->Set(shown, NumberText::Percent(int(shown * 100)));
     } else if (finishing)
         Leave();
 }

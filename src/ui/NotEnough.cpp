@@ -15,8 +15,10 @@ std::function<void()> NotEnough::ShopOf(CurrencyID id) {
 }
 
 void NotEnough::Install() {
-    Currencies::OnLocked->Connect(
-        [] { Toast::ShowScreenTipFlyTip(ScriptLocalization::Get("Script/Dialog_EnableNoPurchaseMode_Body")); });
+    Currencies::OnLocked->Connect([] {
+        Toast::ShowScreenTipFlyTip(ScriptLocalization::Get("Script/Dialog_EnableNoPurchaseMode_Body"),
+                                   InfoTextColorID::Red);
+    });
     Currencies::OnLack->Connect([](CurrencyID id, int, bool tip) {
         if (!tip) return;
         const std::string icon = "<sprite name=" + std::string(UIHelper::GetPrefabNameByCurrencyID(id)) + ">";

@@ -2,7 +2,7 @@
 #include "definitions/Currencies.h"
 #include "engine/drawing/Raster.h"
 #include "engine/Random.h"
-#include "engine/Text.h"
+#include "foundation/NumberText.h"
 #include "foundation/Terms.h"
 #include <numbers>
 
@@ -107,7 +107,7 @@ void PriceButton::SetPrice(const PrefabItem& to) {
         SetText(ScriptLocalization::Get("common.button.free"));
         return SetLook(Look::Leaf);
     }
-    SetText("<sprite name=" + UIHelper::GetPrefabNameByString(price.name) + ">" + Text::FormatWithCommas(price.num));
+    SetText("<sprite name=" + UIHelper::GetPrefabNameByString(price.name) + ">" + NumberText::Whole(price.num));
     const auto* row = std::ranges::find(rows, UIHelper::GetCurrencyIDByString(price.name), &Row::id);
     SetLook(row == std::end(rows) ? Look::Sky : row->look);
 }
@@ -473,8 +473,8 @@ void GoodsCard::Lay() {
     // Words stand above what can be taken, and below what is only shown.
     label_Name->caption.style =
         Skin::Dark(hasButton ? Skin::Body : Skin::Value, Align::Centre, label_Name->caption.style.colour);
-    constexpr float line = 40, lines = 64;
-    const bool isLong = label_Name->caption.Layout({room.Width(), lines}).lines.size() > 1;
+    constexpr float line = 40, lines = 68;
+    const bool isLong = hasButton || label_Name->caption.Layout({room.Width(), lines}).lines.size() > 1;
     const bool hasName = !goods.name.empty() && !goods.isDone;
     label_Name->Show(hasName);
     if (const float height = isLong ? lines : line; hasName && hasButton)

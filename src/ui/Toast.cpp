@@ -12,8 +12,8 @@
 namespace {
 constexpr Colour Colours[] = {Rgb(0xABE7FF), Rgb(0x5EFF8C), Rgb(0xAB0008), Rgb(0xFFEB04)};
 
-// Where a tip comes up. What a finger holds, and what is shown around it, stays free: that may be what the tip is
-// about.
+// Where a tip comes up over the board. What a finger holds, and what is shown around it, stays free: that may be what
+// the tip is about.
 float Height() {
     const Input& input = Input::Instance();
     if (!input.mouseDown && input.touches.empty()) return -50;
@@ -24,20 +24,15 @@ float Height() {
 class ScreenTip : public Label {
 public:
     ScreenTip(std::string text, InfoTextColorID colour) {
-        const Colour ink = Toast::ColourOf(colour);
-        // Red is dark, the others are bright: each lies on what it can be read on.
-        plate = colour == InfoTextColorID::Red ? Look::Bubble : Look::Tip;
+        const Colour ink = colour == InfoTextColorID::Red ? Toast::ColourOf(colour) : Skin::Ink;
         caption = {std::move(text), Skin::Dark(Skin::Value, TextStyle::Align::Centre, ink)};
         caption.pictureSize = 2; // things are known by their looks alone
     }
     Vec2 Plate() const { return Extent() + Vec2{80, 36}; }
     void Draw(const Brush& brush) override {
-        brush.Box(Skin::Style(plate), Area().Middle(Plate().x, Plate().y));
+        brush.Box(Skin::Style(Look::Bubble), Area().Middle(Plate().x, Plate().y));
         Label::Draw(brush);
     }
-
-private:
-    Look plate;
 };
 Rect Line(float y) {
     return {{0, y}, {Screen::UIWidth() - 240, 0}};
@@ -49,27 +44,43 @@ Colour Toast::ColourOf(InfoTextColorID colour) {
 }
 
 Object& Toast::ShowScreenFlyTip2(std::string text, Object& parent, InfoTextColorID colour) {
-    constexpr float riseTime = 1.25f, fadeTime = 0.55f, rise = 100;
-    const float start = Height();
-    ScreenTip& tip = Widget::Make<ScreenTip>(parent, "ScreenTip", Line(start), std::move(text), colour);
-    // Those that came a moment ago still stand in the way, unless they say the same.
+    constexpr float comeTime = 0.12f, riseTime = 1.25f, fadeTime = 0.55f, rise = 100, perLetter = 0.035f;
+    constexpr std::size_t readWhileRising = 26;
+    // A panel keeps its words: below its window there is room for one tip.
+    const bool atFoot = UIManager::HasUI();
+    // The same words again are the same tip.
+    std::vector<Ref<ScreenTip>> others;
+    for (Object* other : parent.Children())
+        if (const Ref<ScreenTip> before = other->Get<ScreenTip>(); before && !before->Destroyed()) {
+            if (atFoot || before->Text() == text)
+                Scene::Instance().Destroy(*other);
+            else
+                others.push_back(before);
+        }
+    ScreenTip& tip = Widget::Make<ScreenTip>(parent, "ScreenTip", Line(Height()), std::move(text), colour);
+    // Those that came a moment ago still stand in the way.
     const auto free = [&](float way) {
-        float y = start;
-        for (Object* other : parent.Children())
-            if (const Ref<ScreenTip> before = other->Get<ScreenTip>(); before && before->Text() != tip.Text()) {
-                const float apart = (before->Plate().y + tip.Plate().y) / 2 + Skin::Pair;
-                const float at = other->Local().position.y;
-                if (std::abs(y - at) < apart) y = at + way * apart;
-            }
+        float y = Height();
+        for (const Ref<ScreenTip>& before : others) {
+            const float apart = (before->Plate().y + tip.Plate().y) / 2 + Skin::Pair;
+            const float at = before->GetObject().Local().position.y;
+            if (std::abs(y - at) < apart) y = at + way * apart;
+        }
         return y;
     };
-    const float below = free(-1);
-    tip.Put(Line(below > 60 - Screen::UIHeight / 2 ? below : free(1)));
+    const float foot = (tip.Plate().y - Screen::UIHeight) / 2 + Skin::Pair, below = free(-1);
+    tip.Put(Line(atFoot ? foot : below > foot ? below : free(1)));
 
     Object& object = tip.GetObject();
+    // What a panel is about to say needs no tip.
+    UIManager::OnOpening->Connect(tip, [&object] { Scene::Instance().Destroy(object); });
+    const std::size_t letters = tip.caption.Layout({tip.size.x, 0}).CountLetters();
+    object.SetAlpha(0);
     Tweens::New(object)
         .Unscaled()
-        .Append(object, riseTime, MoveTo(object.Local().position + Vec3(0, rise)))
+        .Append(object, riseTime, MoveTo(object.Local().position + Vec3(0, atFoot ? 0 : rise)))
+        .Insert(0, object, comeTime, FadeTo(1))
+        .Wait(perLetter * float(letters - std::min(letters, readWhileRising)))
         .Append(object, fadeTime, FadeTo(0))
         .OnEnd([&object] { Scene::Instance().Destroy(object); });
     return object;
@@ -87,43 +98,35 @@ void Toast::ShowScreenFlyTip(const std::string& text, InfoTextColorID colour) {
     story->SetLastPopupDialogTime(TimerSystem::ServerUtcNow(), area);
 }
 
-// ---- Those that pop up
-
 namespace {
-// Grows out of nothing, rises, and shrinks away; all of it is one picture.
-Panel& Float(std::string text, InfoTextColorID colour, Object& parent, float seconds, float rise, Ease ease) {
-    constexpr float growTime = 0.5f, shrinkTime = 0.15f;
-    Panel& panel = Widget::Make<Panel>(parent, "UI_FloatingText", Line(0));
-    panel.Add<ScreenTip>("contentTxt", Line(0), std::move(text), colour);
-    panel.motion.scale = 0;
-    Tweens::New(panel)
-        .Unscaled()
-        .Append(
-            panel, seconds, [rise](Panel& p, float t) { p.motion.shift.y = rise * t; }, ease)
-        .Insert(
-            0, panel, growTime, [](Panel& p, float t) { p.motion.scale = t; }, OutBack)
-        .Insert(seconds - shrinkTime, panel, shrinkTime, [](Panel& p, float t) { p.motion.scale = 1 - t; })
-        .OnEnd([&panel] { Scene::Instance().Destroy(panel.GetObject()); });
-    return panel;
-}
-PerRun<Ref<Panel>> tip;
+PerRun<Ref<Object>> lastTip;
 PerRun<int> floating; // shown or waiting
 } // namespace
 
 void Toast::ShowTip(std::string text, InfoTextColorID colour) {
-    if (*tip) Scene::Instance().Destroy((*tip)->GetObject());
-    *tip = Float(std::move(text), colour, UIManager::GetUIParent(UILayer::Tip), 2, 160, OutQuad);
+    if (*lastTip) Scene::Instance().Destroy(**lastTip);
+    *lastTip = ShowScreenTipFlyTip(std::move(text), colour);
 }
+
 void Toast::ShowUIFloatingText(std::string text, UILayer layer) {
     // Each has made room when the next one comes.
-    constexpr float life = 1.5f, apart = 0.5f, rise = 90 * life / apart;
+    constexpr float life = 1.5f, growTime = 0.5f, shrinkTime = 0.15f, apart = 0.5f, rise = 90 * life / apart;
     const float wait = float((*floating)++) * apart;
-    Tweens::New()
-        .Unscaled()
-        .Wait(wait)
-        .Call([=] { Float(text, InfoTextColorID::White, UIManager::GetUIParent(layer), life, rise, Linear); })
-        .Wait(life)
-        .Call([] { --*floating; });
+    // Grows out of nothing, rises, and shrinks away; all of it is one picture.
+    const auto show = [=] {
+        Panel& panel = Widget::Make<Panel>(UIManager::GetUIParent(layer), "UI_FloatingText", Line(0));
+        panel.Add<ScreenTip>("contentTxt", Line(0), text, InfoTextColorID::White);
+        panel.motion.scale = 0;
+        Tweens::New(panel)
+            .Unscaled()
+            .Append(
+                panel, life, [](Panel& p, float t) { p.motion.shift.y = rise * t; }, Linear)
+            .Insert(
+                0, panel, growTime, [](Panel& p, float t) { p.motion.scale = t; }, OutBack)
+            .Insert(life - shrinkTime, panel, shrinkTime, [](Panel& p, float t) { p.motion.scale = 1 - t; })
+            .OnEnd([&panel] { Scene::Instance().Destroy(panel.GetObject()); });
+    };
+    Tweens::New().Unscaled().Wait(wait).Call(show).Wait(life).Call([] { --*floating; });
 }
 
 // ---- Over the board

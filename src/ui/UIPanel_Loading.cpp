@@ -1,6 +1,7 @@
 #include "ui/UIPanel_Loading.h"
 #include "engine/Screen.h"
 #include "engine/Text.h"
+#include "foundation/NumberText.h"
 #include "ui/UIManager.h"
 
 namespace {
@@ -17,7 +18,7 @@ void UIPanel_Loading::ShowLoadTransition(const std::string& text) {
 void UIPanel_Loading::SetScreenTransitionProgress(float share) {
     if (!*up) return;
     (*up)->m_loadProgressBar->Show(true);
-    (*up)->SetProgress(share, std::to_string(int(std::ceil(share * 100))) + "%");
+    (*up)->SetProgress(share, NumberText::Percent(int(std::ceil(share * 100))));
 }
 void UIPanel_Loading::HideLoadTransition() {
     if (const Ref<UIPanel_Loading> panel = std::exchange(*up, nullptr)) panel->Leave();

@@ -52,7 +52,8 @@ void UIPanel_Animal_Habitat::InitPanel() {
     Thing& main = AddShown(Container(), "Label_AnimalName", "AnimalMainIcon", middle, grown.Name(), grown.PrefabName,
                            Look::CardGold);
     if (!IsKnown(grown)) main.tint = {.look = Tint::Look::Outline};
-    Container().Add<Sprite>("RarityIcon", {{middle.Right() - 56, middle.Top() - 56}, {100, 100}}, RarityBadge(animal));
+    Container().Add<Sprite>("RarityIcon", {{middle.Right() - 62, middle.Bottom() + 70}, {100, 100}},
+                            RarityBadge(animal));
     AddShown(Container(), "Label_HabitatUp", "HabitatIcon", others[0], Say("messgae2"),
              UIPanel_ZooHabitat::HomeOf(animal) + "_icon");
     AddShown(Container(), "Label_RewardUp", "RewardIcon", others[1], Say("messgae3"), "BOX_Feed");
@@ -76,9 +77,9 @@ void UIPanel_Animal_Habitat::AddFamily(const Rect& room, const std::vector<const
     constexpr float around = 56; // of the list's own
     const float count = std::clamp(float(members.size()), 4.f, float(line));
     const float width = (room.Width() - around + Skin::Cards) / count - Skin::Cards;
-    Container()
-        .Add<LongList<UI_Animal_Habitat_Item>>(
-            "itemContaier", room, Vec2{std::floor(width), 170},
-            [members](UI_Animal_Habitat_Item& item, int i) { item.Set(*members[std::size_t(i)], i % line != 0); })
-        .SetCount(members.size());
+    const Vec2 cell{std::floor(width), 170};
+    auto& list = Container().Add<LongList<UI_Animal_Habitat_Item>>(
+        "itemContaier", room, cell,
+        [members](UI_Animal_Habitat_Item& item, int i) { item.Set(*members[std::size_t(i)], i % line != 0); });
+    list.SetCount(members.size());
 }

@@ -139,10 +139,11 @@ void UISubPanel_ZooPackContainer::Lay() {
     inside = packsBg->Area().Inside(16, 14);
     inside.CutBottom(8);
     const char* icons[] = {"icon_Zoo", "icon_ZooCommon", "icon_ZooRare", "icon_ZooLegendary"};
-    const std::vector<Rect> places = inside.CutTop(52, 12).Columns(4, 4);
+    const std::vector<Rect> lines = inside.CutTop(2 * 96 + Skin::Pair, Skin::Tabs).Rows(2, Skin::Pair);
     for (int i = 0; i < 4; ++i) {
-        btn_packs.push_back(packsBg->Add<PushButton>("btn_pack" + std::to_string(i), places[std::size_t(i)], Look::Off,
-                                                     "<sprite name=" + std::string(icons[i]) + ">", 30.f));
+        const Rect place = lines[std::size_t(i / 2)].Columns(2, Skin::Pair)[std::size_t(i % 2)];
+        btn_packs.push_back(packsBg->Add<PushButton>("btn_pack" + std::to_string(i), place, Look::Off,
+                                                     "<sprite name=" + std::string(icons[i]) + ">", 46.f));
         btn_packs.back()->onClick = [this, i] {
             rarility = i;
             chain.clear();

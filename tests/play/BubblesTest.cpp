@@ -179,7 +179,7 @@ TEST_F(Bubbles, WhatIsThereForAWhileShowsHowLong) {
 }
 
 TEST_F(Bubbles, TheSignBearsThePlayersName) {
-    EXPECT_EQ(play.Says("WorldUI_TextForNameBoard/boardText"), "Hollowby");
+    EXPECT_EQ(play.Says("WorldUI_TextForNameBoard/boardText"), "My Garden");
     QZUserModel::Player::Instance().Name = "Ada";
     play.Frames(1);
     EXPECT_EQ(play.Says("WorldUI_TextForNameBoard/boardText"), "Ada");

@@ -393,7 +393,7 @@ struct Way : testing::Test {
         }
         for (const WidgetRoot::Seen& seen : WidgetRoot::AllSeen()) {
             if (dynamic_cast<UI_ArrowAlways*>(seen.widget)) return seen.widget->GetObject().Parent()->Name();
-            if (seen.widget->GetObject().Name() == "UI_FloatingText") return "words";
+            if (seen.widget->GetObject().Name() == "ScreenTip") return "words";
         }
         play.Wait(3);
         for (const Ref<Component_ArrowTip>& tip : DrawnObject::GetAllParts<Component_ArrowTip>())

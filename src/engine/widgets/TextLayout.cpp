@@ -35,7 +35,7 @@ bool StandsAlone(char32_t c) {
 }
 bool NeverBegins(char32_t c) {
     constexpr std::u32string_view signs =
-        U"、。，．！？：；）」』】〉》〕］｝ー…％ぁぃぅぇぉっゃゅょァィゥェォッャュョ";
+        U"、。，．！？：；）」』】〉》〕］｝ー…％ぁぃぅぇぉっゃゅょァィゥェォッャュョを!?:;»%";
     return signs.find(c) != signs.npos;
 }
 bool NeverEnds(char32_t c) {
@@ -50,9 +50,26 @@ bool EndsPhrase(char32_t c) {
 bool IsHiragana(char32_t c) {
     return c > 0x3040 && c < 0x30A0;
 }
-// Most Japanese words end in hiragana and begin with other letters, but for two polite beginnings.
+bool IsKatakana(char32_t c) {
+    return c > 0x30A0 && c < 0x3100;
+}
+// Most Japanese words end in hiragana and begin with other letters, but for two polite beginnings; and words from
+// abroad have letters of their own.
 bool BeginsWord(char32_t before, char32_t c) {
-    return IsHiragana(before) && before != U'お' && before != U'ご' && !IsHiragana(c);
+    if (IsHiragana(before)) return before != U'お' && before != U'ご' && !IsHiragana(c);
+    return StandsAlone(before) && !IsHiragana(c) && IsKatakana(before) != IsKatakana(c);
+}
+// "a", "с", "de" and "5" belong to the word that follows.
+bool LeadsOn(std::string_view word) {
+    constexpr std::size_t most = 2;
+    std::size_t letters = 0;
+    for (; !word.empty(); ++letters) {
+        const auto [length, code] = Letter(word);
+        const bool isWritten = (code >= U'0' && code <= U'9') || (code | 0x20) >= U'a';
+        if (letters == most || !isWritten || code >= 0x2000) return false;
+        word.remove_prefix(length);
+    }
+    return letters > 0;
 }
 
 class Parser {
@@ -126,6 +143,8 @@ private:
         Start start = mayBreak ? Start::Letter : Start::Never;
         if (mayBreak && BeginsWord(last, letter)) start = Start::Word;
         if (afterBlank || (mayBreak && EndsPhrase(last))) start = Start::Phrase;
+        if (afterBlank && LeadsOn(pieces.back().text)) start = Start::Word;
+        if (afterBlank && NeverBegins(letter)) start = Start::Never; // as French writes them
         pieces.push_back({.start = start});
         if (!colours.empty()) pieces.back().colour = colours.back();
         fresh = false;
@@ -318,6 +337,9 @@ TextLayout::TextLayout(std::string_view text, float wanted, Vec2 room, float pic
     : size(wanted) {
     const std::vector<Piece> pieces = Parser(Legible(text)).Take();
     bool cutsWords = false;
+    // Japanese is rather small than broken inside a word; Chinese doesn't show where words end.
+    const bool hasWords = std::ranges::any_of(
+        pieces, [](const Piece& piece) { return !piece.text.empty() && IsHiragana(Letter(piece.text).second); });
     Start breaksAt = Start::Letter;
     const auto wrap = [&](float width) {
         Wrapping wrapping(width, pictureSize, breaksAt);
@@ -327,26 +349,39 @@ TextLayout::TextLayout(std::string_view text, float wanted, Vec2 room, float pic
     constexpr float endless = 1e9f;
     wrap(endless);
     for (Line& line : lines) Measure(line);
-    const float length = lines[0].width * wanted;
-    leastShare = std::max(leastShare, std::min(1.f, LeastSize / wanted));
-    if (lines.size() == 1 && length * leastShare <= room.x)
-        size = std::min(wanted, wanted * room.x / length);
-    else if (room.x > 0) {
-        const float least = std::min(wanted, std::max(LeastSize, wanted / 2));
-        const auto fits = [&] { return !cutsWords && (float(lines.size() - 1) * LineHeight + 1) * size <= room.y; };
-        for (wrap(room.x / size); room.y > 0 && !fits() && size > least; wrap(room.x / size))
-            size = std::max(least, size - wanted / 20);
+    // So large it could be on one line.
+    const float alone = lines.size() == 1 && lines[0].width > 0 ? room.x / lines[0].width : 0;
+    const float least = std::min(wanted, std::max(LeastSize, wanted / 2)), step = wanted / 20;
+    const auto fits = [&] {
+        return !cutsWords && (room.y <= 0 || (float(lines.size() - 1) * LineHeight + 1) * size <= room.y);
+    };
+    if (room.x > 0 && (lines.size() > 1 || lines[0].width > 0)) {
+        // Whoever asks for less than the usual share wants one line.
+        const float oneLine = leastShare < LeastShare ? leastShare : 1;
+        if (alone >= std::max(wanted * oneLine, least)) size = std::min(wanted, alone);
+        float width = room.x / size;
+        while (alone < size) {
+            breaksAt = hasWords && size > wanted * LeastShare ? Start::Word : Start::Letter;
+            wrap(width = room.x / size);
+            // Word by word it seems a little shorter than it is.
+            while (lines.size() == 1 && !cutsWords) wrap(width *= 0.95f);
+            if (fits() || size <= least || room.y <= 0) break;
+            size = std::max(least, size - step);
+            if (alone >= size) {
+                size = std::min(alone, size + step);
+                wrap(endless);
+            }
+        }
         // At the best places that need no more lines. For whole words there may be one more.
         if (const std::size_t count = lines.size(); even && count > 1 && !cutsWords)
             for (const Start start : {Start::Phrase, Start::Word, Start::Letter}) {
                 breaksAt = start;
-                wrap(room.x / size);
-                const bool hasRoom = room.y <= 0 || fits();
-                if (!cutsWords && hasRoom && lines.size() <= count + (start == Start::Word)) break;
+                wrap(width);
+                if (fits() && lines.size() > 1 && lines.size() <= count + (start == Start::Word)) break;
             }
         // As narrow as it gets without another line.
         std::vector<Line> evenest = lines;
-        for (float width = room.x / size; even && lines.size() > 1 && lines.size() == evenest.size() && !cutsWords;) {
+        while (even && lines.size() > 1 && lines.size() == evenest.size() && !cutsWords) {
             evenest = std::move(lines);
             wrap(width *= 0.95f);
         }

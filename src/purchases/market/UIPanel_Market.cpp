@@ -78,21 +78,32 @@ void UI_Market_CardItem::Set(const MarketManager::Product& to) {
         if (!product->Price || isPresent) goods.look = Look::CardGold;
     }
     GoodsCard::Set(goods);
-    icon->count.text = product->Amount > 1 ? "x" + std::to_string(product->Amount) : "";
+    amount->SetText(product->Amount > 1 ? "x" + std::to_string(product->Amount) : "");
     btn->onClick = [this] { MarketManager::Instance().Buy(product, UIPoint(icon->GetObject().World().position.XY())); };
 }
+// The picture has the middle to itself: on its left the mark that tells more, on its right how many are left.
 void UI_Market_CardItem::Lay() {
     GoodsCard::Lay();
-    const Vec2 picture{size.x - 24, size.y - 146};
-    Button& info = GetOrAdd<Button>("btn_Quest", picture);
-    info.Put({{0, 12}, picture});
-    Rect room = Area().Inside(18, 10);
-    room.CutBottom(70);
-    Label& mark = GetOrAdd<Label>("label_Quest", room);
-    mark.caption = {"?", Skin::Dark(Skin::Body, TextStyle::Align::Left, Skin::Quiet)};
-    mark.Put(room.AtBottom(30));
-    if (corner) corner->Put({{size.x / 2 - 42, 22}, {46, 46}}); // beside the animal, off its name
+    constexpr float mark = 40, aside = 62;
+    const float top = label_Name->GetObject().Active()
+                          ? label_Name->GetObject().Local().position.y - label_Name->size.y / 2
+                          : size.y / 2 - 10;
+    const float foot = 86 - size.y / 2; // above the button
+    const Rect room = Rect::Sides(12 - size.x / 2, foot, size.x / 2 - 12, top);
+    const float side = std::min(room.Width() - aside, room.Height());
+    icon->Put(room.Middle(side, side));
+    btn->Put({{0, 44 - size.y / 2}, {std::min(size.x - 36, 320.f), 70}});
+    // All of the picture answers, not only the mark.
+    Button& info = GetOrAdd<Button>("btn_Quest", room);
     info.onClick = [this] { Explain(); };
+    Button& round = info.GetOrAdd<Button>("label_Quest", Rect(room.Size()).AtLeft(mark).AtTop(mark));
+    round.style = &Skin::Style(Look::Round);
+    round.GetOrAdd<Label>("mark", Rect(mark, mark).Moved(0, 3)).caption = {
+        "?", Skin::Dark(Skin::Note, TextStyle::Align::Centre, Skin::Quiet)};
+    round.onClick = info.onClick;
+    amount = GetOrAdd<Label>("amount", Rect::Sides(room.Left(), foot, room.centre.x - side * 0.05f, foot + 36));
+    amount->caption.style = Skin::OverMap(Skin::Body, TextStyle::Align::Right);
+    if (corner) corner->Put({{size.x / 2 - 42, 22}, {46, 46}}); // beside the animal, off its name
 }
 void UI_Market_CardItem::Explain() {
     const auto* kind = product->kind;
@@ -114,7 +125,6 @@ void UIPanel_Market::InitPanel() {
     if (!data.onlyCoin) AddFoot(room.CutBottom(84, 16));
     const auto fill = [this](UI_Market_CardItem& card, int i) { card.Set(shown[std::size_t(i)]); };
     list = Container().Add<LongList<UI_Market_CardItem>>("_ScrollView", room, Vec2{230, 256}, fill);
-    list->fewCell = {250, 390};
     MarketManager::OnChanged->Connect(*list, [this] { OnRefresh(); });
     MarketManager::OnSold->Connect(*list, [this](const MarketProduct& sold) {
         if (GuideGate::Lesson() != "Market") return;
@@ -123,6 +133,13 @@ void UIPanel_Market::InitPanel() {
     });
     if (data.onlyCoin) data.tab = TabType::Coins;
     if (data.tab) *lastTab = *data.tab;
+    if (!*lastTab || !HasGoods(**lastTab)) {
+        // The player's first look falls on things, not on coins.
+        const std::vector<TabType> all = Stalls();
+        const auto found =
+            std::ranges::find_if(all, [this](TabType tab) { return tab != TabType::Coins && HasGoods(tab); });
+        if (found != all.end()) *lastTab = *found;
+    }
     if (Game::InAnZooArea()) *lastTab = TabType::Zoo;
     if (GuideGate::Lesson() == "Market") *lastTab = TabType::Magic;
     AddTabs();
@@ -141,6 +158,9 @@ void UIPanel_Market::AddFoot(Rect foot) {
 
 MarketManager::Products UIPanel_Market::GoodsOn(TabType tab) const {
     return MarketManager::Instance().OnTab(tab, data.onlyCoin);
+}
+bool UIPanel_Market::HasGoods(TabType tab) const {
+    return std::ranges::any_of(GoodsOn(tab), [](const auto& product) { return product->IsOnSale(); });
 }
 std::vector<TabType> UIPanel_Market::Stalls() const {
     std::vector<TabType> found;
@@ -169,6 +189,10 @@ void UIPanel_Market::ShowTab() {
     if (stalls.empty()) return;
     MarketManager::Products goods = GoodsOn(stalls[std::size_t(tabs->Selected())]);
     if (!std::ranges::is_permutation(goods, shown)) shown = std::move(goods);
+    // Few stand large, side by side over the whole stall.
+    constexpr std::size_t few = 4;
+    const float wide = (list->size.x - 36 + Skin::Cards) / float(std::max<std::size_t>(shown.size(), 2)) - Skin::Cards;
+    list->fewCell = shown.size() <= few ? Vec2{wide - 1, list->size.y - 40} : Vec2();
     list->SetCount(shown.size());
     ShowDots();
 }

@@ -15,6 +15,7 @@ protected:
 private:
     void Explain();
     MarketManager::Product product;
+    Ref<Label> amount;
 };
 
 // The market: its stalls, the goods on them, and when there will be others.
@@ -36,6 +37,7 @@ public:
 private:
     void AddFoot(Rect foot);
     MarketManager::Products GoodsOn(TabType tab) const;
+    bool HasGoods(TabType tab) const;    // something can be had there now
     std::vector<TabType> Stalls() const; // those that have something
     void AddTabs();
     void ShowTab();
@@ -50,6 +52,6 @@ private:
     Ref<PushButton> btn_Film;
     DateTime until;
     std::string gift; // from a lesson
-    inline static PerRun<TabType> lastTab;
+    inline static PerRun<std::optional<TabType>> lastTab;
 };
 void InstallMarket();

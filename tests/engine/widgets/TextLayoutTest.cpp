@@ -39,6 +39,9 @@ TEST(TextLayout, CentredLinesAreOfAboutTheSameLength) {
     // Japanese at the end of a phrase, or else of a word.
     EXPECT_EQ(lay("戻せないよ。まだ使えるかも？", true), "戻せないよ。|まだ使えるかも？");
     EXPECT_EQ(lay("大文字でも小文字でもいいけど", true), "大文字でも|小文字でもいいけど");
+    // Short words stay with the next one, signs with the one before.
+    EXPECT_EQ(lay("Вместе с соседями веселее", true), "Вместе с соседями|веселее");
+    EXPECT_EQ(lay("On attend encore un peu !", true), "On attend|encore un peu !");
 }
 
 // Others send texts too: one endless word costs no more than what can be read of it.
@@ -79,7 +82,7 @@ TEST(TextLayout, KeepsColoursAndPicturesInTheirPlace) {
     EXPECT_EQ(Laid(TextLayout("[Ben] <3 [12345] <sprite name=", 20, {}, 2)), "[Ben] <3 [12345] <sprite name=");
 }
 
-TEST(TextLayout, ShrinksToFourFifthsThenWraps) {
+TEST(TextLayout, WrapsWhereLinesFitElseShrinks) {
     GameRun run;
     const float width = TextLayout("Collect everything", 40, {}, 1).Extent().x;
     const auto at = [&](float share, float height) {
@@ -90,6 +93,7 @@ TEST(TextLayout, ShrinksToFourFifthsThenWraps) {
     EXPECT_EQ(at(0.9f, 60).lines.size(), 1u);
     EXPECT_EQ(Laid(at(0.7f, 100)), "Collect|everything");
     EXPECT_EQ(at(0.7f, 100).size, 40);
+    EXPECT_EQ(at(0.9f, 100).size, 40);
     // Too low for two such lines, and never too small to read.
     EXPECT_LT(at(0.7f, 60).size, 40);
     EXPECT_EQ(at(0.1f, 10).size, TextLayout::LeastSize);

@@ -3,6 +3,7 @@
 #include "engine/Screen.h"
 #include "engine/Text.h"
 #include "game/Boot.h"
+#include "play/driver/CutTexts.h"
 #include "play/driver/GameWindow.h"
 #include "play/driver/Gardener.h"
 #include "play/driver/Ledger.h"
@@ -94,6 +95,12 @@ const Step Steps[] = {
     {"screen", "WIDTH HEIGHT", "a window of another size, until the next boot", 2, 2,
      Quiet<[](GamePlay& p, const Words& w) { p.SetScreen(Whole(w[0]), Whole(w[1])); }>},
     {"says", "PANEL/PATH", "a text on the screen", 1, 1, [](GamePlay& p, const Words& w) { return p.Says(w[0]); }},
+    {"texts", "", "names those on the screen that are cut, or too small to be read", 0, 0,
+     [](GamePlay&, const Words&) {
+         std::string all;
+         for (const std::string& text : CutTexts()) all += (all.empty() ? "" : "\n") + text;
+         return all;
+     }},
     {"clock", "SECONDS", "somebody moves the device's clock", 1, 1,
      Quiet<[](GamePlay& p, const Words& w) { p.MoveClock(Decimal(w[0])); }>},
     {"set", "WHAT [VALUE]", "one of the commands below, or a thing on a cell: set PR_C1 24,6", 1, 2,

@@ -1,0 +1,39 @@
+#include "play/driver/CutTexts.h"
+#include "ui/Parts.h"
+
+namespace {
+bool IsCut(const Caption& caption, Vec2 room) {
+    if (caption.text.empty() || room.x <= 0) return false;
+    const TextLayout& laid = caption.Layout(room);
+    constexpr float rounding = 5; // letters are set closer side by side than alone
+    const float height = (float(laid.lines.size() - 1) * TextLayout::LineHeight + 1) * laid.size;
+    return laid.Extent().x > room.x + rounding || (room.y > 0 && height > room.y + rounding) ||
+           laid.size < std::min(TextLayout::LeastSize, caption.style.size) - 0.1f;
+}
+} // namespace
+
+std::vector<std::string> CutTexts() {
+    std::vector<std::string> cut;
+    for (const WidgetRoot::Seen& seen : WidgetRoot::AllSeen()) {
+        const Widget& widget = *seen.widget;
+        const auto look = [&](const Caption& caption, Vec2 room) {
+            if (IsCut(caption, room))
+                cut.push_back(widget.GetObject().Parent()->Name() + "/" + widget.GetObject().Name() + ": " +
+                              caption.text + " (" + std::to_string(int(caption.Layout(room).Extent().x)) + " of " +
+                              std::to_string(int(room.x)) + ")");
+        };
+        if (const auto* label = dynamic_cast<const Label*>(&widget))
+            look(label->caption, label->size);
+        else if (const auto* ribbon = dynamic_cast<const Ribbon*>(&widget))
+            look(ribbon->caption, ribbon->Area().Inside(30, 12).Size());
+        else if (const auto* tab = dynamic_cast<const Tab*>(&widget))
+            look(tab->caption, tab->Room().Size());
+        else if (const auto* counter = dynamic_cast<const Counter*>(&widget))
+            look(counter->caption, counter->Room().Size());
+        else if (const auto* round = dynamic_cast<const RoundButton*>(&widget))
+            look(round->caption, {round->size.x + 20, 30});
+        else if (const auto* button = dynamic_cast<const Button*>(&widget))
+            look(button->caption, button->Face().Size());
+    }
+    return cut;
+}
