@@ -24,14 +24,16 @@ void Component_WorldUITextForNameBoard::Install() {
 
 namespace {
 // What the player has written is shown as it is, whatever signs are in it.
-class WrittenName : public Widget {
+class WrittenName : public Label {
 public:
-    void Draw(const Brush& brush) override {
+    void Update() override {
         const std::string& own = QZUserModel::Player::Instance().Name;
-        const std::string& name = own.empty() ? ScriptLocalization::Get("UI/Main/GardenName") : own;
+        SetText(own.empty() ? ScriptLocalization::Get("UI/Main/GardenName") : own);
+    }
+    void Draw(const Brush& brush) override {
         TextStyle style = Skin::Dark(62);
-        style.size *= std::min(1.f, size.x / std::max(1.f, Canvas::TextWidth(name, style.size)));
-        brush.Text(name, {}, style);
+        style.size *= std::min(1.f, size.x / std::max(1.f, Canvas::TextWidth(Text(), style.size)));
+        brush.Text(Text(), {}, style);
     }
 };
 } // namespace

@@ -355,6 +355,8 @@ TEST_F(Taps, TheTreasureHuntMarksWhatItAsksFor) {
 }
 
 TEST(Chances, MakeAWholeHundred) {
+    GamePlay play;
+    play.Boot();
     const auto texts = [](std::vector<int> weights) {
         WeightDefinitionList list;
         for (std::size_t i = 0; i < weights.size(); ++i) list.Add(std::to_string(i), weights[i]);

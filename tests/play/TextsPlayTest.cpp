@@ -9,8 +9,8 @@ namespace {
 // What a player meets in the first hour. No text there is cut or too small, in any language, on the narrowest screen.
 TEST(TextsPlay, AreWholeInEveryLanguage) {
     GamePlay play;
-    play.SetScreen(1024, 768);
     play.Boot();
+    play.SetScreen(1024, 768);
     play.Set("level", "9");
     play.Set("goods", "2");
     play.Wait(3);

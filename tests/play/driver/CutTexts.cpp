@@ -5,9 +5,9 @@ namespace {
 bool IsCut(const Caption& caption, Vec2 room) {
     if (caption.text.empty() || room.x <= 0) return false;
     const TextLayout& laid = caption.Layout(room);
-    constexpr float rounding = 5; // letters are set closer side by side than alone
+    constexpr float rounding = 2, together = 1.03f; // side by side words are a little longer
     const float height = (float(laid.lines.size() - 1) * TextLayout::LineHeight + 1) * laid.size;
-    return laid.Extent().x > room.x + rounding || (room.y > 0 && height > room.y + rounding) ||
+    return laid.Extent().x > room.x * together + rounding || (room.y > 0 && height > room.y + rounding) ||
            laid.size < std::min(TextLayout::LeastSize, caption.style.size) - 0.1f;
 }
 } // namespace
