@@ -12,12 +12,15 @@
 #include "engine/Canvas.h"
 #include "engine/Ease.h"
 #include "engine/Input.h"
+#include "engine/RunSettings.h"
 #include "engine/Screen.h"
 #include "engine/Time.h"
 #include "engine/widgets/Touches.h"
 #include "foundation/Game.h"
 #include "objects/Component_ArrowTip.h"
+#include "persistence/Player.h"
 #include "quests/MainGoalsManager.h"
+#include "tutorial/UI_TutorManager.h"
 #include "ui/GuideGate.h"
 #include "ui/OpenThings.h"
 #include "ui/PointerArrows.h"
@@ -96,6 +99,11 @@ int UseForQuests(const MatchObjectDefinition& kind) {
     }
     return use;
 }
+// The first lessons need all the young carrots that there are.
+bool IsForLesson(const MatchObjectDefinition& kind) {
+    return kind.PrefabName.starts_with("PR_C") && RunSettings::Instance().stories &&
+           QZUserModel::Player::Instance().curentLevel < 3 && UI_TutorManager::GetTutorState(TutorStep::FiveToTwo);
+}
 } // namespace
 
 std::optional<PossibleMerge> Component_FingelGuide::FindMerge() {
@@ -106,7 +114,7 @@ std::optional<PossibleMerge> Component_FingelGuide::FindMerge() {
          })) {
         const MatchObjectDefinition& kind = *merge.thing->Definition();
         const int use = UseForQuests(kind);
-        if (use < 0) continue;
+        if (use < 0 || IsForLesson(kind)) continue;
         const std::tuple value{use, merge.Inputs() >= 5, kind.ChainPosition};
         if (best && value <= most) continue;
         most = value;
