@@ -26,6 +26,7 @@ namespace {
 // What the player has written is shown as it is, whatever signs are in it.
 class WrittenName : public Label {
 public:
+    void Awake() override { Update(); }
     void Update() override {
         const std::string& own = QZUserModel::Player::Instance().Name;
         SetText(own.empty() ? ScriptLocalization::Get("UI/Main/GardenName") : own);
@@ -42,7 +43,7 @@ void Component_WorldUITextForNameBoard::Awake() {
     sharesFinger = true;
     const float side = 460;
     Add<Sprite>("board", {{}, {side, side}}, "NameBoard");
-    boardText = Add<WrittenName>("boardText", {{0, 0.13f * side}, {0.76f * side, 90}});
+    Add<WrittenName>("boardText", {{0, 0.13f * side}, {0.76f * side, 90}});
     arrowRange = Add<Widget>("arrowRange", {{0, 0.55f * side}, {130, 130}});
     auto& arrow = arrowRange->Add<Sprite>("arrow", arrowRange->Area(), "ArrowTip");
     if (const Json* beckon = GameActions::GetActionByName("Beckon")) GameActions::Run(*beckon, arrow.GetObject());

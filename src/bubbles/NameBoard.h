@@ -21,5 +21,4 @@ public:
 private:
     inline static PerLevel<Ref<Component_WorldUITextForNameBoard>> current;
     Ref<Widget> arrowRange;
-    Ref<Widget> boardText;
 };

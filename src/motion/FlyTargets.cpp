@@ -47,7 +47,7 @@ void FlyTargets::Lift(const std::string& name, float seconds) {
 std::shared_ptr<bool> FlyTargets::Hold(const std::string& name) {
     Target& target = (*targets)[name];
     std::shared_ptr<bool> hold = target.held.lock();
-    if (!hold || !*hold) target.held = hold = std::make_shared<bool>(true);
+    if (!hold) target.held = hold = std::make_shared<bool>(true);
     return hold;
 }
 bool FlyTargets::IsHeld(const std::string& name) {

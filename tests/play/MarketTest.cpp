@@ -1,6 +1,7 @@
 #include "bridge/TarvoSdkListener.h"
 #include "definitions/BringSceneRewards.h"
 #include "definitions/Currencies.h"
+#include "definitions/SeasonProductManager.h"
 #include "foundation/Clock.h"
 #include "foundation/Game.h"
 #include "foundation/Terms.h"
@@ -130,8 +131,11 @@ TEST_F(MarketPlay, FollowsTheSeason) {
     ASSERT_NE(GetSeason(), before);
     const auto first = sold();
     EXPECT_NE(first, last);
-    EXPECT_GE(first.size(), last.size());
-    for (const std::string& crop : first) EXPECT_EQ(first.count(crop), 1u) << crop;
+    EXPECT_FALSE(first.empty());
+    for (const std::string& crop : first) {
+        EXPECT_EQ(first.count(crop), 1u) << crop;
+        EXPECT_TRUE(SeasonProductManager::IsCurSeasonProduct(*MatchObjectDefinition::GetDefinition(crop))) << crop;
+    }
 }
 
 // What a hurried finger does: one tap too many on the last of its kind.

@@ -308,7 +308,7 @@ TEST_F(Story, NothingIsLostWhenTheGameEnds) {
 
 // Nor is a talk, and what it leads to begins when somebody has heard it to the end.
 TEST_F(Story, ATalkGoesOnAfterTheGameEnded) {
-    MainGoalsManager::AddFreeTask("30_CreatePiece_A7"); // begins with a talk
+    MainGoalsManager::AddFreeTask("38_OpenChest"); // begins with a talk
     for (int tap = 0; tap < 20 && Now() != Stage::NewTaskContent; ++tap) GoOn();
     Commit();
     play.Kill();
