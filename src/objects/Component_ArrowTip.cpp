@@ -33,13 +33,14 @@ void Component_ArrowTip::TryGuideArrow(DrawnObject& thing) {
 
 void Component_ArrowTip::CreateGuideArrow(DrawnObject& thing) {
     thing.Add<Component_ArrowTip>().hasGuideArrow = true;
-    thing.WakeUp();
+    LookAgain();
 }
 void Component_ArrowTip::ClearGuideArrow(DrawnObject& thing) {
     const Ref<Component_ArrowTip> arrow = thing.Part<Component_ArrowTip>();
     if (!arrow) return;
     arrow->hasGuideArrow = false;
     thing.WakeUp();
+    LookAgain();
 }
 void Component_ArrowTip::Point(DrawnObject& thing, float seconds) {
     if (!thing.OnLivingLand()) return;
@@ -74,7 +75,12 @@ bool Component_ArrowTip::Tapped() {
     secondsLeft = 0;
     if (Thing().IsCategoryProduct()) hasGuideArrow = false;
     Thing().WakeUp();
+    LookAgain();
     return false;
+}
+void Component_ArrowTip::LookAgain() {
+    for (const Ref<Component_ArrowTip>& arrow : DrawnObject::GetAllParts<Component_ArrowTip>())
+        if (arrow->hasGuideArrow) arrow->Thing().WakeUp();
 }
 // One of those that stand is enough for the eye: the most useful.
 bool Component_ArrowTip::IsFirst() const {

@@ -26,14 +26,16 @@ public:
     void SetCovered(bool on);
 
     bool Tapped() override;
+    void Removed() override { LookAgain(); }
     void UpdateObject() override;
-    bool KeepsAwake() const override { return hasGuideArrow || secondsLeft > 0; }
+    bool KeepsAwake() const override { return secondsLeft > 0; }
     void FillRecord(SaveData_DrawnObject& record) const override;
     void ApplyRecord(SaveData_DrawnObject& record) override;
     static bool IsIn(const SaveData_DrawnObject& record);
 
 private:
     bool IsFirst() const;
+    static void LookAgain(); // which of those that stand is seen
     bool hasGuideArrow = false, isCovered = false;
     float secondsLeft = 0;
     std::string group;
