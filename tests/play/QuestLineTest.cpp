@@ -246,6 +246,8 @@ TEST(QuestLine, IsPlayedFromTheFirstToTheLast) {
         const std::string id = goal->GoalID;
         SCOPED_TRACE(id);
         const int before = goal->TimesDoneSoFar;
+        play.Wait(2); // a new level is celebrated
+        play.ClosePanels();
         if (!player.Do(*goal)) {
             skipped.insert(goal->GoalType());
             play.Set("quest", id);
