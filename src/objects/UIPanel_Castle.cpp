@@ -2,6 +2,7 @@
 #include "board/DrawnObject.h"
 #include "definitions/DiscoveryChain.h"
 #include "definitions/MatchObjectDefinition.h"
+#include "definitions/PieceDefinitions.h"
 #include "foundation/Terms.h"
 #include "foundation/TimeText.h"
 #include "objects/BuildObject.h"
@@ -74,7 +75,7 @@ void UIPanel_Castle::InitPanel() {
         if (data.castle && data.castle->rest.Skip()) CloseBtnClickedEvent();
     };
     Container().Add<Label>("label_wake", foot, Say("castle.wake"), Skin::Dark(Skin::Value, TextStyle::Align::Right));
-    Rect time = room.Middle(room.Width(), std::min(room.Height(), 120.f));
+    Rect time = room.CutTop(104, Skin::Tabs);
     Container().Add<Pane>("rest", time, Skin::Style(Look::Inset));
     time = time.Inside(Skin::Cards, Skin::Pair);
     Container().Add<Sprite>("clock", time.CutLeft(64, Skin::Cards).Middle(64, 64), "icon_Clock");
@@ -82,6 +83,14 @@ void UIPanel_Castle::InitPanel() {
                   {.end = castle.rest.End(), .clock = TimedJob::Now, .form = [](double seconds) {
                        return Say("castle.rests", TimeText::GetFormatCountDownTime_Two(seconds));
                    }});
+    // What it may bring then.
+    if (const PiecesMakingDefinition* gifts = castle.GetPieceDefinition()) {
+        const auto& kinds = gifts->PieceWeights.Elements();
+        const std::vector<Rect> places = room.Middle(std::min(room.Width(), 100.f * float(kinds.size())), room.Height())
+                                             .Columns(std::max(1, int(kinds.size())), Skin::Pair);
+        for (std::size_t i = 0; i < kinds.size(); ++i) Container().Add<Thing>("icon_Gift", places[i], kinds[i].Element);
+    }
+    shown = -1; // also in another language
     ShowPrice();
 }
 void UIPanel_Castle::ShowPrice() {

@@ -460,6 +460,18 @@ void GoodsPane::Set(Goods to) {
     if (auto* part = Need(corner, "corner", !goods.corner.empty())) part->name = goods.corner;
     if (auto* part = Need(tick, "tick", goods.isDone)) part->name = "icon_Tick";
     Lay();
+
+    // Side by side their names are written alike: as small as the smallest needs it.
+    std::vector<Ref<GoodsPane>> row;
+    float letters = label_Name->caption.style.size;
+    for (Object* child : GetObject().Parent()->Children())
+        if (const Ref<GoodsPane> other = child->Get<GoodsPane>(); other && other->label_Name) {
+            const Label& name = *other->label_Name;
+            if (!child->Active() || name.Text().empty() || !name.GetObject().Active()) continue;
+            row.push_back(other);
+            letters = std::min(letters, name.caption.Layout(name.size).size);
+        }
+    for (const Ref<GoodsPane>& other : row) other->label_Name->caption.style.size = letters;
 }
 
 void GoodsCard::Lay() {
@@ -489,7 +501,7 @@ void GoodsCard::Lay() {
     icon->Put(middle.Middle(side, side));
     label_Note->caption.style = Skin::Dark(Skin::Note, Align::Right, Skin::Quiet);
     label_Note->Put(room.AtBottom(30).Inside(6, 0));
-    if (tag) tag->Put({{34 - size.x / 2, size.y / 2 - 70}, {92, Tag::Height}});
+    if (tag) tag->Put({{34 - size.x / 2, size.y / 2 - (hasButton ? 70 : 26)}, {92, Tag::Height}});
     if (dot) dot->Put({size * 0.5f - Vec2{4, 6}, {Dot::Side, Dot::Side}});
     if (corner) corner->Put({size * 0.5f - Vec2{16, 14}, {52, 52}});
 }
