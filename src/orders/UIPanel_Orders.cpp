@@ -155,7 +155,7 @@ void UIPanel_Orders::ShowOrders(Panel& page, Rect room) {
 }
 // The neighbour says what he would like, and below lies what it takes.
 void UIPanel_Orders::ShowOrder(Panel& page, Rect room) {
-    constexpr float headHeight = 316, faceWidth = 236, nameHeight = 66, footHeight = 100, goods = 160;
+    constexpr float headHeight = 316, faceWidth = 264, nameHeight = 92, footHeight = 100, goods = 160;
     const OrderDefinition* order = data.page->GetOrderDefinition();
     if (!order) return;
     room = room.Inside(Skin::Pair);

@@ -13,7 +13,8 @@ NameTag::NameTag(std::string name, Colour colour)
     caption.style.rim = mix(1.f / 3, 0);
 }
 void NameTag::Draw(const Brush& brush) {
-    const Rect plate = Area().Middle(std::min(size.x, Width()), size.y);
+    constexpr float oneLine = 72; // a long name has two
+    const Rect plate = Area().Middle(std::min(size.x, Width()), Width() > size.x ? size.y : std::min(size.y, oneLine));
     brush.Box(style, plate);
     caption.Draw(brush, plate.Moved(0, style.lipHeight / 2).Inside(16, 6));
 }
