@@ -82,6 +82,9 @@ struct Quester {
     DrawnObject& Thing(Place at) { return *Board::Current()->GetCell(at.x, at.y)->Occupant(); }
 
     void Merge(const std::string& name, int count = 3) {
+        if (std::ranges::any_of(DrawnObject::GetAllParts<LootBundle>(),
+                                [](const auto& loot) { return loot->HasShowLoot(); }))
+            Tidy(); // bubbles hide what stands behind them
         const Place at = Room(count);
         for (int i = 0; i < count; ++i) Put(name, {at.x + i, at.y});
         play.Wait(0.2f);
