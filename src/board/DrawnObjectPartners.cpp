@@ -8,6 +8,7 @@
 #include "foundation/Terms.h"
 #include "motion/ObjectAnim.h"
 #include "persistence/Player.h"
+#include "persistence/Prefs.h"
 #include "ui/GuideGate.h"
 #include "ui/Toast.h"
 #include <ranges>
@@ -25,15 +26,19 @@ std::string ShownOutput(const MatchObjectDefinition& kind) {
 
 PerRun<std::string> toldLast;
 PerRun<Ref<Object>> tip; // what the finger found before is over
-// Five give two: told to whoever merges fewer and is no beginner, not twice in a row for the same chain, and no more
-// once it was done.
+constexpr const char* TimesTold = "five_told";
+// Five give two: told to whoever merges fewer and is no beginner, a few times in his life, not twice in a row for the
+// same chain, and no more once it was done. Money is rather taken soon.
 void TellOfFive(const MatchObjectDefinition& kind, const std::string& comes, const std::set<std::string>& known) {
-    constexpr int fromLevel = 3;
-    if (QZUserModel::Player::Instance().curentLevel < fromLevel) return;
+    constexpr int fromLevel = 3, mostTimes = 5;
+    const int times = SaveUtils::GetInt(TimesTold);
+    if (QZUserModel::Player::Instance().curentLevel < fromLevel || times >= mostTimes) return;
     if (known.contains(kind.locKey_Chain) || *toldLast == kind.locKey_Chain || GuideGate::IsTutoring()) return;
+    if (kind.HasCategory("coins")) return;
     *toldLast = kind.locKey_Chain;
     const MatchObjectDefinition* output = MatchObjectDefinition::GetDefinition(comes);
     if (!output || output->IsUnique) return;
+    SaveUtils::SetInt(TimesTold, times + 1);
     if (*tip) Scene::Instance().Destroy(**tip);
     *tip = Toast::ShowScreenTipFlyTip(ScriptLocalization::Get("window.main.hint.merge",
                                                               "<sprite name=" + kind.PrefabName + ">",
@@ -103,7 +108,7 @@ void DrawnObject::LeaveMatch() {
 
 void DrawnObject::AddVisualsToPotentialMatchPartners() {
     comingOutput = ShownOutput(*definition);
-    if (matchPartners.size() != 4) TellOfFive(*definition, comingOutput, *mergedByFive);
+    if (matchPartners.size() < 4) TellOfFive(*definition, comingOutput, *mergedByFive);
     for (const auto& partner : matchPartners)
         ObjectAnim::PlayPotentialMatch(*partner, targetMetaCell ? targetMetaCell.Center() : Position2D());
     ObjectAnim::PlayPotentialMatch_OnOwner(*this);

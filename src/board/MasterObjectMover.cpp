@@ -11,6 +11,7 @@
 
 namespace {
 constexpr float TapSeconds = 0.6f, HoldSeconds = 0.5f;
+constexpr float PinchSeconds = 0.2f; // by then both fingers are there
 constexpr float DragInches = 0.1f;
 constexpr float EdgeShare = 0.035f; // of the screen
 } // namespace
@@ -91,6 +92,15 @@ void MasterObjectMover::LateUpdate_Custom() {
         if (state == ObjectMovementStateID::ObjectSelected_MouseDown && activeObject) {
             TakeHold();
             sincePress = TapSeconds;
+        }
+        // Its first finger has moved already: that was meant for the map.
+        if (state == ObjectMovementStateID::ObjectDragging && activeObject && activeObject->GetMetaCell() &&
+            sincePress < PinchSeconds) {
+            activeObject->ClearMatchPartners();
+            activeObject->SetTargetMetaCell(activeObject->GetMetaCell());
+            activeObject->TrySwitchToSwooping();
+            DeselectActiveObject();
+            ignoringInputUntilMouseUp = true;
         }
         return;
     }
@@ -201,6 +211,7 @@ WorldPoint MasterObjectMover::DragPoint() const {
 }
 void MasterObjectMover::Update_ObjectDragging() {
     if (!VerifyActiveObject()) return;
+    sincePress += Time::Delta();
     if (FingerIsThere() && GuideGate::MayDrag()) DragAlong(*activeObject);
     if (StillDown() || !VerifyActiveObject()) return;
     DrawnObject& object = *activeObject;

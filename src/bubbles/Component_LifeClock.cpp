@@ -1,4 +1,5 @@
 #include "bubbles/Component_LifeClock.h"
+#include "foundation/Terms.h"
 #include "ui/Countdown.h"
 #include "ui/Parts.h"
 
@@ -6,11 +7,14 @@ void Component_LifeClock::StartDestoryCountDown(DrawnObject& thing, DateTime end
     if (end <= TimerService::UtcNow()) return thing.DestroyDrawnObject_Immediate(DeathReasonID::LifeTimedOut);
     Over<Component_LifeClock>(Board::InWorldUIRoot(), thing, "WorldUI_LifeClock", end);
 }
+// Else it would seem to open then.
+static std::string LeavesIn(double seconds) {
+    return ScriptLocalization::Get("screen.chest.leaves", TimeText::GetFormatTime_BySecond_ThreeUnit(seconds));
+}
 void Component_LifeClock::Awake() {
     size = {0, Plate::Height};
-    Countdown::On(Add<Plate>("OptionalLabel", Area()),
-                  {.end = end, .form = TimeText::GetFormatTime_BySecond_ThreeUnit, .atEnd = [this] {
-                       if (const Ref<DrawnObject> thing = Thing())
-                           thing->TrySetToSetToDying(DeathReasonID::LifeTimedOut);
-                   }});
+    Countdown::On(Add<Plate>("OptionalLabel", Area()), {.end = end, .form = LeavesIn, .atEnd = [this] {
+                                                            if (const Ref<DrawnObject> thing = Thing())
+                                                                thing->TrySetToSetToDying(DeathReasonID::LifeTimedOut);
+                                                        }});
 }

@@ -97,7 +97,8 @@ void TellWorkLeft(WorkerObject& worker) {
     ActionPopup::Ask(worker.Thing(), "WorldUI_RedProgressWork",
                      {.title = worker.Thing().OriginalDefinition()->Name(),
                       .bar = {{float(left) / float(std::max(1, worker.WholeTime())),
-                               TimeText::GetFormatCountDownTime(left), Look::Coral}}});
+                               TimeText::GetFormatCountDownTime(left), Look::Coral}},
+                      .note = Say("window.Boost_WR.Helptips")});
 }
 // How much is left in a mine before it has to be built anew, and what a castle has.
 void AskToWork(MineObject& mine) {

@@ -38,7 +38,7 @@ void Component_BuildDelayIcon::Update() {
 }
 void Component_BuildDelayIcon::Paint(const Brush& brush) const {
     if (area.Width() <= 0) return;
-    brush.Box(Skin::Style(Look::Coral), area);
+    brush.Box(Skin::Style(Look::Leaf), area); // red would say "closed"
     brush.Picture(showWorker ? "Boost_WR" : "icon_Worker", area.centre + Vec2{0, 3}, area.Height() - 10);
 }
 

@@ -5,10 +5,12 @@
 #include "definitions/LootTable.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/Remote.h"
+#include "foundation/Terms.h"
 #include "objects/LootBundle.h"
 #include "objects/OnTapBehavior.h"
 #include "persistence/ObjectRecord.h"
 #include "ui/GuideGate.h"
+#include "ui/Toast.h"
 
 Plant::Plant()
     : job(*this, {.skipSpend = EnumEconSpendType::BUY_TIME, .clock = TimedJob::Clock::None}, [this] { Harvest(); }) {}
@@ -24,6 +26,7 @@ int& Plant::HarvestsLeft() const {
 // A new one bears at once.
 void Plant::UpdateObject() {
     if (!job.Running() && !HasLoot() && Thing().Idle()) Harvest();
+    if (HarvestsLeft() < 1) ShowGrowing(); // read from a save, that was known last
 }
 
 void Plant::Harvest() {
@@ -57,7 +60,10 @@ void Plant::LootTaken() {
 void Plant::Grow() {
     if (HarvestsLeft() > 0) {
         job.Begin(GrowSeconds());
-        return ShowGrowing();
+        ShowGrowing();
+        if (HarvestsLeft() == 1)
+            Toast::ShowScreenFlyTip(ScriptLocalization::Get("screen.bed.tired"), InfoTextColorID::White);
+        return;
     }
     const std::string& left = Thing().OriginalDefinition()->TapBehavior->OnTapObstacle;
     if (left.empty() || !Thing().DestroyAndReplaceWith(left)) Thing().TrySetToSetToDying(DeathReasonID::Tapped);
@@ -69,12 +75,13 @@ int Plant::GrowSeconds() const {
     if (!IsHarvestBuff()) return FullSeconds();
     return int(std::ceil((1 - RemoteConfig::BuffEvent_HarvestTime()) * float(FullSeconds()) - 0.001f));
 }
-// Meanwhile it looks like a younger one.
+// Meanwhile it looks harvested, and tired under its last harvest.
 void Plant::ShowGrowing() {
     const MatchObjectDefinition& kind = *Thing().OriginalDefinition();
     const std::string& young = kind.TapBehavior->OnTapSetTo;
     if (const Ref<Picture> picture = Thing().GetPicture())
-        picture->name = job.Running() && !young.empty() ? young : kind.PrefabName;
+        picture->name =
+            job.Running() && !young.empty() ? young : kind.PrefabName + (HarvestsLeft() < 1 ? "_Tired" : "");
 }
 
 bool Plant::Tapped() {

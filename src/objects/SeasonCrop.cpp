@@ -1,6 +1,7 @@
 #include "objects/SeasonCrop.h"
 #include "definitions/Extensions.h"
 #include "definitions/SeasonProductManager.h"
+#include "engine/Sequence.h"
 #include "motion/Effects.h"
 #include "objects/ThingMark.h"
 
@@ -24,8 +25,27 @@ void SeasonCrop::UpdateObject() {
     LootMark::Show(mark, Thing(), Thing().IsRightMetaCell() && Thing().OnLivingLand() ? inSeason : "");
 }
 
+static PerRun<bool> isWokenByAnother;
+// All of its kind wake with it, the nearest first.
 bool SeasonCrop::Tapped() {
     if (!IsGrey()) return false;
+    constexpr float apart = 0.06f, longest = 1.2f;
+    std::vector<Ref<SeasonCrop>> others;
+    if (!*isWokenByAnother)
+        for (const Ref<DrawnObject>& one : DrawnObject::GetDefObject(Thing().OriginalDefinition()))
+            if (const Ref<SeasonCrop> crop = one->Part<SeasonCrop>();
+                crop && !(crop == this) && crop->IsGrey() && one->OnLivingLand())
+                others.push_back(crop);
+    std::ranges::sort(others, {}, [at = Thing().Position2D()](const Ref<SeasonCrop>& crop) {
+        return (crop->Thing().Position2D() - at).Length();
+    });
+    float wait = 0;
+    for (const Ref<SeasonCrop>& crop : others)
+        Tweens::After(*crop, wait = std::min(wait + apart, longest), [crop] {
+            *isWokenByAnother = true;
+            Guarded("SeasonCrop.Tapped", [&] { crop->Tapped(); });
+            *isWokenByAnother = false;
+        });
     const WorldPoint at = Thing().Position2D();
     if (Thing().IsCanReplaceWith(inSeason) &&
         Thing().DestroyAndReplaceWith(*MatchObjectDefinition::GetDefinition(inSeason), false))

@@ -1,6 +1,7 @@
 #include "orders/UIPanel_Orders.h"
 #include "board/CameraManager.h"
 #include "board/DrawnObject.h"
+#include "board/InputManager.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/OrderDefinition.h"
 #include "definitions/SeasonProductManager.h"
@@ -22,6 +23,17 @@
 
 namespace {
 PerRun<Ref<OrderPage>> lastPage; // where the player was
+
+// What can be collected, else what can be made; else where the player was.
+Ref<OrderPage> FirstToSee() {
+    std::vector<Ref<OrderPage>> all = OrderPage::OrderPages();
+    if (*lastPage) all.insert(all.begin(), *lastPage);
+    const auto use = [](const Ref<OrderPage>& page) {
+        return page->State() == OrderStateID::Finished ? 0 : page->IsReady() ? 1 : 2;
+    };
+    const auto best = std::ranges::min_element(all, {}, use);
+    return best == all.end() ? nullptr : *best;
+}
 
 std::string Say(const char* term, const auto&... arguments) {
     return ScriptLocalization::Get(term, arguments...);
@@ -99,9 +111,7 @@ void UIPanel_Orders::InitPanel() {
 }
 void UIPanel_Orders::OnRefresh() {
     if (page) Scene::Instance().Destroy(page->GetObject());
-    const std::vector<Ref<OrderPage>> all = OrderPage::OrderPages();
-    if (!data.page) data.page = *lastPage;
-    if (!data.page && !all.empty()) data.page = all.front();
+    if (!data.page) data.page = FirstToSee();
     *lastPage = data.page;
     shown = Seen();
     page = Container().Add<Panel>("page", room);
@@ -122,8 +132,9 @@ std::string UIPanel_Orders::Seen() const {
                                           : "");
     return look + (data.page ? data.page->orderPrefabName + std::to_string(data.page->make.SkipPrice().num) : "");
 }
+// Not under a finger, whose button would be gone before it is lifted.
 void UIPanel_Orders::Update() {
-    if (page && shown != Seen()) OnRefresh();
+    if (page && !InputManager::IsDown() && shown != Seen()) OnRefresh();
 }
 
 // ---- What they want
@@ -275,7 +286,11 @@ void UIPanel_Orders::Make() {
     if (!data.page) return;
     const bool isFirst = GuideGate::IsLegal_Local(SoftGuideType::firstOrder);
     if (data.page->State() == OrderStateID::Finished) {
-        if (data.page->Receive(true)) CloseBtnClickedEvent();
+        if (!data.page->Receive(true)) return;
+        // All that is finished comes with it. The view goes to the first.
+        for (const Ref<OrderPage>& one : OrderPage::OrderPages())
+            if (one->State() == OrderStateID::Finished && !one->Receive(false)) break;
+        CloseBtnClickedEvent();
     } else if (data.page->IsPricesFull()) {
         if (data.page->ToProduct(false)) {
             OnRefresh();

@@ -22,6 +22,7 @@
 #include "objects/MineObject.h"
 #include "objects/NPCObject.h"
 #include "objects/ObstacleObject.h"
+#include "objects/Plant.h"
 #include "objects/ThingMark.h"
 #include "purchases/market/MarketManager.h"
 #include "ui/Messages.h"
@@ -127,6 +128,16 @@ bool FindGiver(const std::string& target) {
                [&](const auto& product) { return product->IsOnSale() && helps(product->Weight_Uid); }) &&
            FindMarket();
 }
+// The bed where it grows, one that is ripe rather than one that grows.
+bool FindBed(const std::string& goods) {
+    const auto bears = [&](const DrawnObject& thing) {
+        const MatchObjectDefinition& kind = *thing.Definition();
+        return thing.Part<Plant>() && (goods.empty() || kind.TapBehavior->CreateOnTap == goods);
+    };
+    return QuestFinder::FindPrefabByDrawnObjectCondition(
+               [&](const DrawnObject& thing) { return bears(thing) && thing.Part<Plant>()->HasLoot(); }) ||
+           QuestFinder::FindPrefabByDrawnObjectCondition(bears);
+}
 // Without a neighbour nobody orders anything: then the next one is to be brought home.
 bool FindOrders() {
     const MatchObjectDefinition* next = NPCObject::GetRecentCollectNpcDefinition();
@@ -211,15 +222,15 @@ bool QuestFinder::Search(GameActionTypeID what, const std::string& target, const
     switch (what) {
     case Create:
         if (target.empty()) return FindCanMatchDrawnObject(3, category) || FindMarket();
-        return FindMakings(target) || FindGiver(target);
+        return FindBed(target) || FindMakings(target) || FindGiver(target);
     case Match:
         if (target.empty()) return FindCanMatchDrawnObject(3, category) || FindPrefab(IsChest) || FindMarket();
         return FindPrefab(target) || FindMakings(target) || FindGiver(target);
     case Match5Plus:
         return FindCanMatchDrawnObject(5) || FindPrefab(IsChest) || FindMarket();
     case CollectIngredient:
-        if (target.empty()) return FindPrefab(IsHarvest) || FindMarket();
-        return FindPrefab(target) || FindMakings(target) || FindGiver(target);
+        if (target.empty()) return FindPrefab(IsHarvest) || FindBed("") || FindMarket();
+        return FindPrefab(target) || FindBed(target) || FindMakings(target) || FindGiver(target);
     case OpenChest:
         return FindChest(target) || (target.empty() ? FindMarket() : FindMakings(target) || FindGiver(target));
     case CompleteOrder:

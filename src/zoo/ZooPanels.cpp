@@ -52,9 +52,10 @@ public:
     void InitPanel() override { Tell("zoo.title", "zoo.message", "CR_E4"); }
 };
 
-// At home, when nothing else wants the player's eye.
+// When he begins to play, at home; not when he comes back from them.
 void TellOfNewAnimals() {
-    if (!Game::InAHomeArea()) return;
+    static PerRun<bool> isPlaying;
+    if (std::exchange(*isPlaying, true) || !Game::InAHomeArea()) return;
     UIManager::AddActionAfterUIandTutor([] {
         const std::vector<std::string> animals = ZooSystem::WillShowAnimals();
         UIPanel_ShowNewAnimal::Open([animals] { ZooSystem::RememberShown(animals); }, animals);

@@ -54,7 +54,7 @@ TEST(Content, HasAllThatIsNamed) {
             if (!Table<LootTable>::Find(kind->TapBehavior->CreateOnTap) &&
                 !kind->TapBehavior->CreateOnTap.starts_with("#"))
                 thing(kind->TapBehavior->CreateOnTap, kind->PrefabName);
-            thing(kind->TapBehavior->OnTapSetTo, kind->PrefabName);
+            picture(kind->TapBehavior->OnTapSetTo, kind->PrefabName);
             thing(kind->TapBehavior->OnTapObstacle, kind->PrefabName);
         }
     }

@@ -172,6 +172,23 @@ std::string PlayWith(Hands& hands) {
     ExpectEmptyHands(hands, "a pinch");
     EXPECT_EQ(play.At(30, 5), "PR_B1");
 
+    // One whose second finger comes late: the first has moved a thing already.
+    CameraManager::SetPosition(seen);
+    CameraManager::SetZoom(7);
+    hands.Frames(1);
+    hands.To(1, At(30, 5));
+    hands.Frames(1);
+    hands.Slide(1, At(30, 5), At(31, 5), 5);
+    EXPECT_TRUE(MasterObjectMover::IsDraggingObject());
+    hands.To(2, At(26, 5));
+    hands.Frames(2);
+    hands.Slide(2, At(26, 5), At(27, 6));
+    hands.Up(2);
+    hands.Frames(3);
+    hands.Up(1);
+    ExpectEmptyHands(hands, "a late pinch");
+    EXPECT_EQ(play.At(30, 5), "PR_B1");
+
     // A second finger comes and goes while the first one drags.
     CameraManager::SetPosition(seen);
     CameraManager::SetZoom(7);

@@ -335,10 +335,23 @@ TEST_F(Jobs, LetBedsBearUntilTheyAreSpent) {
     play.Wait(float(Job(26, 5).SecondsLeft()) + 0.5f);
     EXPECT_FALSE(TimedJob::Of(Thing(26, 5)));
     EXPECT_EQ(left, before - 1);
-    left = 0;
-    play.TapCell(26, 5);
-    play.Wait(2);
-    EXPECT_EQ(play.At(26, 5), "OB1_G");
+    // The last one is told of, and seen.
+    const auto look = [&] { return Thing(26, 5).GetPicture()->name; };
+    EXPECT_EQ(look(), "PR_C4");
+    // Baskets before the bed are taken first.
+    const auto harvest = [&] {
+        for (int taps = 0; taps < 4 && play.At(26, 5) == "PR_C4" && !TimedJob::Of(Thing(26, 5)); ++taps) {
+            play.TapCell(26, 5);
+            play.Wait(1);
+        }
+    };
+    left = 1;
+    harvest();
+    EXPECT_EQ(look(), "PR_C4_Bare");
+    play.Wait(float(Job(26, 5).SecondsLeft()) + 0.5f);
+    EXPECT_EQ(look(), "PR_C4_Tired");
+    harvest();
+    EXPECT_EQ(play.At(26, 5), "PR_C3"); // something to sow again
 }
 
 TEST_F(Jobs, TakeAsLongAsTheObstacleIsLarge) {

@@ -5,6 +5,7 @@
 #include "definitions/LvDefinition.h"
 #include "definitions/OrderDefinition.h"
 #include "definitions/Rewards.h"
+#include "definitions/SeasonProductManager.h"
 #include "engine/Screen.h"
 #include "engine/widgets/Widget.h"
 #include "objects/NPCObject.h"
@@ -203,6 +204,40 @@ TEST_F(Customers, AreServedByTwoQuickTaps) {
     EXPECT_TRUE((*slow)->MayShorten()) << "no film was shown";
 }
 
+// The board shows first what can be done, and hands out together what is finished together.
+TEST_F(Customers, GetAllThatIsFinishedAtOnce) {
+    play.Set("goods", "20");
+    play.Wait(90);
+    const std::vector<Ref<OrderPage>> pages = OrderPage::OrderPages();
+    ASSERT_EQ(pages.size(), 3u);
+    play.Tap("btn_Order");
+    play.Wait(1);
+    const std::string first = play.Says("UIPanel_Orders/label_Name");
+    // Another one changes under the finger: the button is still the same.
+    const auto seen = WidgetRoot::AllSeen();
+    const auto button =
+        std::ranges::find(seen, "btn_Make", [](const auto& one) { return one.widget->GetObject().Name(); });
+    ASSERT_NE(button, seen.end());
+    Input::Instance().TouchTo(1, button->centre);
+    play.Frames(2);
+    ASSERT_TRUE(pages[1]->ToProduct(false));
+    play.Frames(2);
+    Input::Instance().TouchEnd(1);
+    play.Wait(1);
+    EXPECT_EQ(pages[0]->State(), OrderStateID::Make);
+    play.ClosePanels();
+    for (int i : {0, 1}) pages[std::size_t(i)]->make.Finish();
+    play.Wait(1);
+    const std::vector<std::string> dishes{pages[0]->orderPrefabName, pages[1]->orderPrefabName};
+    play.Tap("btn_Order");
+    play.Wait(1);
+    EXPECT_EQ(play.Says("UIPanel_Orders/label_Name"), first);
+    play.Tap("UIPanel_Orders/btn_Make");
+    play.Wait(1);
+    EXPECT_EQ(play.Value("panels"), "[]");
+    for (const std::string& dish : dishes) EXPECT_EQ(DrawnObject::GetDefObject(dish).size(), 1u) << dish;
+}
+
 // Who takes it at the door doesn't have to look for it.
 TEST_F(Customers, PutTheDishWhereThePlayerSeesIt) {
     const DrawnObject& house = NPCObject::TryGetNPC("NPC_A")->Thing();
@@ -213,6 +248,25 @@ TEST_F(Customers, PutTheDishWhereThePlayerSeesIt) {
         const Ref<DrawnObject> dish = DrawnObject::TryDrop_CheckFreeCells("RC_A", house);
         EXPECT_TRUE(Board::IsInScreenPosition(dish->TargetMetaCell().Center())) << i;
     }
+}
+
+// A new season comes over a garden full of seeds.
+TEST_F(Customers, WakeTheirSeedsByOneTap) {
+    play.Set("level", "13");
+    play.Wait(6);
+    play.ClosePanels();
+    std::string asleep, awake;
+    for (const char* seeds : {"PR_A1", "PR_D1", "PR_E1", "PR_F1", "PR_G1"}) {
+        const std::string now = SeasonProductManager::FindCurSeasonChangePrefabName(seeds);
+        if (!now.empty() && now != seeds) std::tie(asleep, awake) = std::pair(std::string(seeds), now);
+    }
+    ASSERT_NE(asleep, "");
+    Clear();
+    for (const char* cell : {"24,5", "26,5", "28,5", "30,5"}) play.Set(asleep, cell);
+    play.Wait(1);
+    play.TapCell(26, 5);
+    play.Wait(2);
+    for (const int x : {24, 26, 28, 30}) EXPECT_EQ(play.At(x, 5), awake);
 }
 
 TEST_F(Customers, AskForWhatTheirLevelAndTheSeasonHave) {

@@ -121,5 +121,17 @@ TEST(EndlessEnergy, CostsNothingUntilItIsOver) {
     EXPECT_EQ(spend(), 0);
     play.Wait(6 * 60);
     EXPECT_EQ(spend(), 5);
+
+    // It fills the bar, which is a pity while that is full.
+    play.Set("E_Infinity_1", "26,5");
+    Currencies::Fill(CurrencyID::Energy);
+    play.Wait(1);
+    play.TapCell(26, 5);
+    play.Wait(1);
+    EXPECT_EQ(play.Value("panels[0]"), "UIPanel_EasyPopup_TwoButton");
+    play.Press(Input::Key::Back);
+    play.Wait(1);
+    EXPECT_EQ(play.At(26, 5), "E_Infinity_1");
+    EXPECT_EQ(spend(), 5);
 }
 } // namespace

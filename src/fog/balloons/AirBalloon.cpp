@@ -36,10 +36,7 @@ Ref<AirBalloon> AirBalloon::Current() {
     return *current && (*current)->IsThere() ? *current : nullptr;
 }
 std::vector<BundleItem> AirBalloon::Cargo() {
-    auto cargo = BringSceneRewards::Instance().GetRewardsByTarget(Rewards::CurrentArea());
-    // What is no longer known waits until it is known again.
-    std::erase_if(cargo, [](const BundleItem& item) { return !MatchObjectDefinition::ContainsKey(item.PrefabName); });
-    return cargo;
+    return BringSceneRewards::Instance().GetRewardsByTarget(Rewards::CurrentArea());
 }
 
 WorldPoint AirBalloon::PlaceNear(WorldPoint point) {
