@@ -7,6 +7,7 @@
 #include "engine/Screen.h"
 #include "engine/widgets/Brush.h"
 #include "ui/Skin.h"
+#include "ui/VibrateSystem.h"
 #include <numbers>
 
 namespace {
@@ -52,6 +53,7 @@ void DragMarks::DrawFootprint(Canvas& canvas, const MatchObjectDefinition& kind,
 DragMarks& DragMarks::Show(DrawnObject& dragged) {
     Object& object = dragged.Root().AddChild("Highlight");
     object.Add<MergeBubble>(dragged);
+    VibrateSystem::Haptic(HapticType::Selection);
     return object.Add<DragMarks>(dragged);
 }
 

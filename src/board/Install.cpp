@@ -26,6 +26,7 @@
 #include "ui/Flasher.h"
 #include "ui/Popups.h"
 #include "ui/Templates.h"
+#include "ui/VibrateSystem.h"
 
 namespace {
 bool PlaceReward(const MatchObjectDefinition& kind, const Rewards::From& from) {
@@ -147,6 +148,7 @@ void InstallBoard() {
     Popups::InTheWay.Enter("a thing in the hand",
                            [] { return MasterObjectMover::Instance().State() != ObjectMovementStateID::None; });
     DrawnObject::OnMerged->Connect(Praise);
+    DrawnObject::OnMerged->Connect([](const DrawnObject::Merge&) { VibrateSystem::Haptic(HapticType::Selection); });
     DrawnObject::OnMerged->Connect(ReportAnimal);
     DrawnObject::OnTapped->Connect([](DrawnObject& thing) {
         if (const auto animator = thing.GetObject().Get<Component_SkeletonAnimator>()) animator->OnTouchPlay();

@@ -36,6 +36,10 @@ void LocalStore::Open(const fs::path& where) {
                 file = std::make_unique<StoreFile>(folder / progress);
                 values = file->ReadAll();
                 if (!file->CanWrite()) asRead = values;
+                if (file->LostCommits()) {
+                    found = Found::Copy;
+                    notice = "The latest minute of the saved game was damaged, and is lost.";
+                }
             } catch (const StoreError& problem) {
                 file.reset();
                 if (problem.kind != StoreError::Kind::Damaged) throw;
@@ -50,9 +54,9 @@ void LocalStore::Open(const fs::path& where) {
     } catch (const StoreError& problem) {
         folder.clear();
         const bool inUse = problem.kind == StoreError::Kind::InUse;
-        throw StoreError(problem.kind, (inUse ? "Your game is open already, with the saved game in "
-                                              : "Your saved game can't be read. It lies in ") +
-                                           where.string() + " (" + problem.what() + ")");
+        throw StoreError(problem.kind, inUse ? "Your game is open already, with the saved game in " + where.string()
+                                             : "Your saved game can't be read. It lies in " + where.string() + " (" +
+                                                   problem.what() + ")");
     }
     try {
         if (!file) Begin();
@@ -214,6 +218,7 @@ bool LocalStore::Commit() {
         if (!changes.empty() || !aside.empty()) file->Write(changes, aside);
     } catch (const StoreError& problem) {
         error = problem.what();
+        isDiskFull = problem.kind == StoreError::Kind::Full;
         return false;
     }
     copied = copied && changes.empty();

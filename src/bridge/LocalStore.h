@@ -17,7 +17,7 @@ public:
     // over that.
     void Open(const std::filesystem::path& folder);
     bool IsKept() const { return !folder.empty(); }
-    // What was kept: all of it, the last copy of what was damaged, or nothing that can be read.
+    // What was kept: all of it, an older state of what was damaged, or nothing that can be read.
     enum class Found { Whole, Copy, Nothing };
     Found WhatWasFound() const { return found; }
     // What happened, for the log; empty when all is well.
@@ -43,6 +43,7 @@ public:
     void Whole(const std::function<void()>& call);
     // Why the last commit failed; empty when it didn't.
     const std::string& Error() const { return error; }
+    bool IsDiskFull() const { return isDiskFull; }
     // A whole second file, for the day when the first can't be read. Only for what was read and is whole.
     void KeepCopy();
     // For a text that can't be read: it is set aside, and the one of the copy takes its place if that can be used.
@@ -68,5 +69,5 @@ private:
     std::vector<StoreFile::Aside> aside;
     Found found = Found::Whole;
     std::string notice, error;
-    bool copied = false;
+    bool copied = false, isDiskFull = false;
 };

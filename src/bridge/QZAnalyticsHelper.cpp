@@ -106,6 +106,7 @@ void QZAnalyticsHelper::TrackEvent_QZEventOldReward(const std::string& eventId, 
 void QZAnalyticsHelper::OnLevelUp(int level) {
     if (const auto player = Player()) SetProperty("garden_level", Text::Of(player->level));
     AdjustEventTrack("user_level_up", {{"level", Text::Of(level)}});
+    AnalyticsUtils::TrackMainLine("user_level", level);
 }
 void QZAnalyticsHelper::OfferPack_Pay(const std::string& offer, Pairs pack) {
     pack.insert(pack.begin(), {"label", offer});

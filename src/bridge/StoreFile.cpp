@@ -1,4 +1,7 @@
 #include "bridge/StoreFile.h"
+#include "foundation/Clock.h"
+#include <array>
+#include <fstream>
 #include <sqlite3.h>
 #include <zlib.h>
 
@@ -19,6 +22,26 @@ std::string Unchanging(const std::filesystem::path& path) {
     for (const char c : path.string())
         address += c == '%' ? "%25" : c == '?' ? "%3f" : c == '#' ? "%23" : std::string(1, c);
     return address + "?immutable=1";
+}
+
+// How many pages were committed to SQLite's log, by the marks alone. It reads them up to the first that is damaged, and
+// passes over the rest in silence.
+int CommittedPages(const std::filesystem::path& path) {
+    std::ifstream file(path.string() + "-wal", std::ios::binary);
+    std::array<unsigned char, 32> header{};
+    std::array<unsigned char, 24> frame{};
+    const auto number = [](const unsigned char* at) { return at[0] << 24 | at[1] << 16 | at[2] << 8 | at[3]; };
+    const auto read = [&](auto& into) { return bool(file.read(reinterpret_cast<char*>(into.data()), into.size())); };
+    if (!read(header)) return 0;
+    const int pageSize = number(&header[8]);
+    if (pageSize < 512 || pageSize > 65536) return 0;
+    int committed = 0;
+    for (int page = 1; read(frame); ++page) {
+        const bool isOfThisLog = std::equal(&frame[8], &frame[16], &header[16]);
+        if (isOfThisLog && number(&frame[4]) != 0) committed = page;
+        file.seekg(pageSize, std::ios::cur);
+    }
+    return committed;
 }
 } // namespace
 
@@ -65,11 +88,13 @@ void StoreFile::Connect(const std::filesystem::path& path, int flags, const char
 }
 StoreFile::StoreFile(const std::filesystem::path& path) {
     try {
+        const int committed = CommittedPages(path);
         try {
             Connect(path, SQLITE_OPEN_READWRITE);
             if (!sqlite3_db_readonly(db, "main")) {
                 // One sync makes a commit safe, from a power cut too. The lock is kept from here on.
                 Run("PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL; BEGIN EXCLUSIVE; COMMIT");
+                lostCommits = FillFromLog() < committed;
                 return;
             }
         } catch (const StoreError& problem) {
@@ -105,6 +130,8 @@ void StoreFile::Check(int result) {
     if (result == SQLITE_OK) return;
     const std::string what = db ? sqlite3_errmsg(db) : sqlite3_errstr(result);
     switch (result & 0xFF) {
+    case SQLITE_FULL:
+        throw StoreError(StoreError::Kind::Full, what);
     case SQLITE_BUSY:
         throw StoreError(StoreError::Kind::InUse, what);
     case SQLITE_ERROR: // its tables are missing
@@ -117,6 +144,16 @@ void StoreFile::Check(int result) {
 }
 void StoreFile::Run(const char* sql) {
     Check(sqlite3_exec(db, sql, nullptr, nullptr, nullptr));
+}
+
+// Brings the log's pages into the file, and tells how many there were. One that is damaged takes all commits after it
+// along, so they don't stay there for long. Should it fail, they are safe in the log.
+int StoreFile::FillFromLog() {
+    constexpr double every = 60;
+    nextFill = Clock::Elapsed() + every;
+    int pages = 0, filled = 0;
+    sqlite3_wal_checkpoint_v2(db, nullptr, SQLITE_CHECKPOINT_PASSIVE, &pages, &filled);
+    return pages;
 }
 
 StoredValues StoreFile::ReadAll() {
@@ -154,6 +191,7 @@ void StoreFile::Write(const std::vector<Change>& changes, const std::vector<Asid
         }
         Put(changes);
         Run("COMMIT");
+        if (Clock::Elapsed() >= nextFill) FillFromLog();
     } catch (...) {
         sqlite3_exec(db, "ROLLBACK", nullptr, nullptr, nullptr);
         throw;

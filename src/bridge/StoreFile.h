@@ -17,7 +17,8 @@ struct StoreError : std::runtime_error {
     enum class Kind {
         Damaged, // it is no store, or not what was written
         InUse,   // by another running game
-        Refused  // by the disk: full, read-only, not allowed
+        Full,    // the disk
+        Refused  // by the disk: read-only, not allowed
     } kind;
     StoreError(Kind kind, const std::string& what) : std::runtime_error(what), kind(kind) {}
 };
@@ -34,6 +35,8 @@ public:
     ~StoreFile();
 
     bool CanWrite() const { return canWrite; }
+    // The latest commits of a killed game could not be read any more; what there is, is at most a minute older.
+    bool LostCommits() const { return lostCommits; }
 
     // Every value was looked at when this returns: its own sum tells what the disk has changed.
     StoredValues ReadAll();
@@ -54,7 +57,9 @@ private:
     void Connect(const std::filesystem::path& path, int flags, const char* locks = nullptr);
     void Put(const std::vector<Change>& changes);
     void Run(const char* sql);
+    int FillFromLog();
     void Check(int result);
     sqlite3* db = nullptr;
-    bool canWrite = true;
+    bool canWrite = true, lostCommits = false;
+    double nextFill = 0;
 };

@@ -94,6 +94,7 @@ public:
     std::string GetPushToken() { return Text("getPushToken"); }
     bool CheckAppInstalled(const std::string& packageName) { return Is("checkAppInstalled", packageName); }
     void CopyText(const std::string& text) { Call("copyText", text); }
+    void Vibrate(const std::string& cue) { Call("vibrate", cue); }
     // Waiting for an answer shows; whoever gets one hides it, also when nothing is shown.
     void ShowProgressBar();
     void HideProgressBar();

@@ -1,5 +1,5 @@
 #include "engine/Arrivals.h"
-#include "engine/Guard.h"
+#include "engine/Blame.h"
 
 void Arrivals::Post(std::function<void()> call) {
     std::lock_guard lock(mutex);
@@ -11,5 +11,5 @@ void Arrivals::Deliver() {
         std::lock_guard lock(mutex);
         now.swap(waiting);
     }
-    for (auto& call : now) Guarded("Arrivals", call);
+    for (auto& call : now) Guarded(call.target_type(), "Arrivals", call);
 }

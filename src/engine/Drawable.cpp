@@ -1,4 +1,5 @@
 #include "engine/Drawable.h"
+#include "engine/Blame.h"
 #include "engine/Canvas.h"
 #include "engine/Screen.h"
 #include "engine/Studio.h"
@@ -92,8 +93,14 @@ void DrawSorted(Canvas& canvas, const std::vector<Turn>& turns) {
     for (auto layer = turns.begin(); layer != turns.end();) {
         const auto end =
             std::find_if(layer, turns.end(), [&](const Turn& t) { return t.what->layer != layer->what->layer; });
-        for (auto t = layer; t != end; ++t) Guarded("Drawable.DrawShadow", [&] { t->what->DrawShadow(canvas); });
-        for (; layer != end; ++layer) Guarded("Drawable.Draw", [&] { layer->what->DrawPiece(canvas, layer->piece); });
+        for (auto t = layer; t != end; ++t) {
+            Drawable& what = *t->what;
+            Guarded(typeid(what), "DrawShadow", [&] { what.DrawShadow(canvas); });
+        }
+        for (; layer != end; ++layer) {
+            Drawable& what = *layer->what;
+            Guarded(typeid(what), "Draw", [&] { what.DrawPiece(canvas, layer->piece); });
+        }
     }
 }
 } // namespace
@@ -132,7 +139,7 @@ void PictureMotion::OnDisable() {
 
 void Showcase::Draw(Canvas& canvas) const {
     for (const Turn& turn : Sorted(drawn, Seen(canvas), SortingLayer::Ground, SortingLayer::Lesson))
-        Guarded("Drawable.Draw", [&] { turn.what->DrawPiece(canvas, turn.piece); });
+        Guarded(typeid(*turn.what), "Draw", [&] { turn.what->DrawPiece(canvas, turn.piece); });
 }
 void Showcase::Move(Object& thing, Object* parent) {
     const bool active = thing.Active();

@@ -38,6 +38,6 @@ void Moments::Check() {
     for (const Entry& entry : Instance().entries) {
         const auto* known = orders.Find(entry.moment);
         if (!known || std::ranges::find(*known, entry.step) == known->end())
-            throw std::logic_error("no list names the step " + entry.step + " of " + entry.moment);
+            throw std::logic_error("no list in game/Boot.cpp names the step " + entry.step + " of " + entry.moment);
     }
 }

@@ -1,5 +1,6 @@
 #include "engine/Object.h"
 #include "engine/Arrivals.h"
+#include "engine/Blame.h"
 #include "engine/Input.h"
 #include "engine/Sequence.h"
 #include "engine/Time.h"
@@ -112,9 +113,9 @@ void Object::UpdateComponents() {
         if (now == c.live) continue;
         c.live = now;
         if (now)
-            Guarded("OnEnable", [&] { c.OnEnable(); });
+            Guarded(typeid(c), "OnEnable", [&] { c.OnEnable(); });
         else
-            Guarded("OnDisable", [&] { c.OnDisable(); });
+            Guarded(typeid(c), "OnDisable", [&] { c.OnDisable(); });
     }
 }
 
@@ -158,10 +159,10 @@ void Scene::Enter(Component& component, bool hasUpdate, bool hasLateUpdate) {
 void Scene::Wake(Component& c) {
     if (c.destroyed) return;
     c.awake = true;
-    Guarded("Awake", [&] { c.Awake(); });
+    Guarded(typeid(c), "Awake", [&] { c.Awake(); });
     if (!c.object->activeHere || !c.enabled || c.destroyed || c.live) return;
     c.live = true;
-    Guarded("OnEnable", [&] { c.OnEnable(); });
+    Guarded(typeid(c), "OnEnable", [&] { c.OnEnable(); });
 }
 
 void Scene::Destroy(Object& object) {
@@ -191,11 +192,11 @@ void Scene::End(Component& c) {
     if (c.hasRoutines) Routines::Instance().StopOf(c);
     if (c.live) {
         c.live = false;
-        Guarded("OnDisable", [&] { c.OnDisable(); });
+        Guarded(typeid(c), "OnDisable", [&] { c.OnDisable(); });
     }
     if (c.awake) {
         c.awake = false;
-        Guarded("OnDestroy", [&] { c.OnDestroy(); });
+        Guarded(typeid(c), "OnDestroy", [&] { c.OnDestroy(); });
     }
     c.EndLife();
     holes = true;
@@ -254,7 +255,7 @@ void Scene::RunPendingStarts() {
             continue;
         }
         c->started = true;
-        Guarded("Start", [&] { c->Start(); });
+        Guarded(typeid(*c), "Start", [&] { c->Start(); });
     }
 }
 void Scene::Frame() {
@@ -266,13 +267,13 @@ void Scene::Frame() {
     // What is made during the updates joins in the next frame.
     for (std::size_t i = 0, n = updates.size(); i < n; ++i) {
         Component* c = updates[i];
-        if (c->live && c->started) Guarded("Update", [&] { c->Update(); });
+        if (c->live && c->started) Guarded(typeid(*c), "Update", [&] { c->Update(); });
     }
     Routines::Instance().Step();
     Tweens::Instance().Step();
     for (std::size_t i = 0, n = lates.size(); i < n; ++i) {
         Component* c = lates[i];
-        if (c->live && c->started) Guarded("LateUpdate", [&] { c->LateUpdate(); });
+        if (c->live && c->started) Guarded(typeid(*c), "LateUpdate", [&] { c->LateUpdate(); });
     }
     Routines::Instance().StepEndOfFrame();
     Sweep();

@@ -1,4 +1,5 @@
 #include "engine/Sequence.h"
+#include "engine/Blame.h"
 #include "engine/Time.h"
 
 Sequence& Sequence::Add(Piece piece) {
@@ -8,7 +9,8 @@ Sequence& Sequence::Add(Piece piece) {
     return *this;
 }
 Sequence& Sequence::CallAt(float at, std::function<void()> call) {
-    return Add({at, 0, Linear, {}, [call = std::move(call)](float) { call(); }, true});
+    return Add(
+        {at, 0, Linear, {}, [call = std::move(call)](float) { Guarded(call.target_type(), "Tween", call); }, true});
 }
 Sequence& Sequence::Loop(int times, bool back) {
     more = times;
@@ -52,7 +54,7 @@ void Sequence::MoveTo(double now) {
     }
     auto call = std::move(onEnd);
     Kill();
-    if (call) Guarded("Tween", call);
+    if (call) Guarded(call.target_type(), "Tween", call);
 }
 void Sequence::Leave(const Living& target) {
     const auto moves = [&](const Piece& piece) { return !piece.call && piece.target.Get() == &target; };

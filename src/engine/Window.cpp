@@ -1,4 +1,5 @@
 #include "engine/Window.h"
+#include "engine/drawing/Raster.h"
 #include "engine/Input.h"
 #include "engine/Screen.h"
 #include <deque>
@@ -25,8 +26,10 @@ Input::Key KeyOf(SDL_Keycode code) {
     case SDLK_RIGHT:
         return Input::Key::Right;
     case SDLK_UP:
+    case SDLK_HOME:
         return Input::Key::Up;
     case SDLK_DOWN:
+    case SDLK_END:
         return Input::Key::Down;
     case SDLK_BACKQUOTE:
         return Input::Key::Console;
@@ -44,6 +47,20 @@ void QuietSearch() {
 bool Repeats(Input::Key key) {
     return key == Input::Key::Backspace || key == Input::Key::Left || key == Input::Key::Right;
 }
+bool Pastes(const SDL_Keysym& key) {
+    return key.sym == SDLK_v && (key.mod & (KMOD_CTRL | KMOD_GUI));
+}
+// For whoever names no size, four fifths of the screen in the shape of a phone that is held across.
+void FitToScreen(int& width, int& height) {
+    SDL_Rect room{0, 0, 1600, 900};
+    SDL_GetDisplayUsableBounds(0, &room);
+    if (width <= 0 || height <= 0) {
+        height = std::min(room.h, room.w * 9 / 16) * 4 / 5;
+        width = height * 16 / 9;
+    }
+    width = std::min(width, room.w);
+    height = std::min(height, room.h);
+}
 } // namespace
 
 struct Window::Parts {
@@ -51,7 +68,8 @@ struct Window::Parts {
     SDL_Renderer* renderer = nullptr;
     std::deque<SDL_Event> input; // what no step has seen yet
     double due = 0;              // when the next step is, in seconds
-    int width = 0, height = 0;   // in pixels
+    int width = 0, height = 0;   // of the picture, in pixels
+    int above = 0;               // of the window, where the picture doesn't fill it
     float density = 1;           // pixels to a unit of the window's own measure
     float dpi = 96;
     bool paused = false, closed = false, lost = true;
@@ -76,6 +94,7 @@ Window::Window(const std::string& title, int width, int height) : parts(new Part
     // The picture is painted in memory. There it is shown fastest without a way through the graphics card, which may be
     // an imitated one.
     if (driver == "x11") SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
+    FitToScreen(width, height);
     if (shows)
         parts->window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
                                          SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
@@ -102,7 +121,7 @@ bool Window::Frame(const Calls& calls) {
         if (p.paused) return true;
     } while (Parts::Now() < p.due);
 
-    Measure();
+    PutPicture();
     constexpr double step = 1 / 60.;
     const int steps = 1 + int((Parts::Now() - p.due) / step);
     for (int i = 0; i < std::min(steps, MostSteps); ++i) {
@@ -172,6 +191,7 @@ void Window::TakeInput() {
     bool moved = false, pressedOrReleased = false;
     for (; !waiting.empty(); waiting.pop_front()) {
         const SDL_Event& event = waiting.front();
+        const auto shows = [this](PixelPoint at) { return at.y >= 0 && at.y < float(parts->height); };
         const bool moves = event.type == SDL_FINGERMOTION || event.type == SDL_MOUSEMOTION;
         const bool presses = event.type == SDL_FINGERDOWN || event.type == SDL_MOUSEBUTTONDOWN;
         const bool lost = event.type == SDL_WINDOWEVENT || event.type == SDL_APP_WILLENTERBACKGROUND;
@@ -187,8 +207,11 @@ void Window::TakeInput() {
             // It was let go when the player looked away.
             const bool isKnown = std::ranges::find(input.touches, finger, &Touch::finger) != input.touches.end();
             if (event.type != SDL_FINGERDOWN && !isKnown) break;
-            input.TouchTo(finger,
-                          {event.tfinger.x * float(parts->width), (1 - event.tfinger.y) * float(parts->height)});
+            const float whole = float(parts->height + 2 * parts->above);
+            const PixelPoint at{event.tfinger.x * float(parts->width),
+                                (1 - event.tfinger.y) * whole - float(parts->above)};
+            if (!isKnown && !shows(at)) break;
+            input.TouchTo(finger, at);
             if (event.type == SDL_FINGERUP) input.TouchEnd(finger);
             break;
         }
@@ -202,6 +225,7 @@ void Window::TakeInput() {
         case SDL_MOUSEBUTTONDOWN:
         case SDL_MOUSEBUTTONUP:
             input.mouse = ToPixel(float(event.button.x), float(event.button.y));
+            if (event.type == SDL_MOUSEBUTTONDOWN && !shows(input.mouse)) break;
             if (event.button.button == SDL_BUTTON_LEFT) input.MouseButton(event.type == SDL_MOUSEBUTTONDOWN);
             break;
         case SDL_MOUSEWHEEL:
@@ -212,6 +236,11 @@ void Window::TakeInput() {
             break;
         case SDL_KEYDOWN:
         case SDL_KEYUP: {
+            if (event.type == SDL_KEYDOWN && Pastes(event.key.keysym)) {
+                char* copied = SDL_GetClipboardText();
+                input.typed += copied ? copied : "";
+                SDL_free(copied);
+            }
             const Input::Key key = KeyOf(event.key.keysym.sym);
             if (event.key.repeat ? Repeats(key) : key != Input::Key::Count)
                 input.SetKey(key, event.type == SDL_KEYDOWN);
@@ -221,10 +250,12 @@ void Window::TakeInput() {
     }
 }
 
-// Anew for each frame: the window may have changed its size or its screen, or a new run begun.
 void Window::Measure() {
     Parts& p = *parts;
-    SDL_GetRendererOutputSize(p.renderer, &p.width, &p.height);
+    int whole = 0;
+    SDL_GetRendererOutputSize(p.renderer, &p.width, &whole);
+    p.height = std::min(whole, p.width * 3 / 4);
+    p.above = (whole - p.height) / 2;
     if (p.lost) {
         int width = 0;
         SDL_GetWindowSize(p.window, &width, nullptr);
@@ -240,8 +271,33 @@ void Window::Measure() {
     screen.dpi = p.dpi;
 }
 
+void Window::PutPicture() {
+    Measure();
+    const SDL_Rect place{0, parts->above, parts->width, parts->height};
+    SDL_RenderSetViewport(parts->renderer, &place);
+    if (!parts->lost) return;
+    SDL_SetRenderDrawColor(parts->renderer, 0x14, 0x3C, 0x4E, 255);
+    SDL_RenderClear(parts->renderer); // the bars too
+}
+void Window::SetIcon(const Raster& picture) {
+    const int width = picture.Width(), height = picture.Height();
+    SDL_Surface* icon = SDL_CreateRGBSurfaceWithFormat(0, width, height, 32, SDL_PIXELFORMAT_ARGB8888);
+    if (!icon) return;
+    for (int y = 0; y < height; ++y) {
+        auto* row = reinterpret_cast<std::uint32_t*>(static_cast<char*>(icon->pixels) + y * icon->pitch);
+        for (int x = 0; x < width; ++x) {
+            const Ink& ink = picture.Row(y)[x];
+            const auto byte = [](float share) { return std::uint32_t(std::clamp(share, 0.f, 1.f) * 255 + 0.5f); };
+            const auto colour = [&](int part) { return ink[3] > 0 ? byte(ink[part] / ink[3]) : 0; };
+            row[x] = byte(ink[3]) << 24 | colour(0) << 16 | colour(1) << 8 | colour(2);
+        }
+    }
+    SDL_SetWindowIcon(parts->window, icon);
+    SDL_FreeSurface(icon);
+}
+
 PixelPoint Window::ToPixel(float x, float y) const {
-    return {x * parts->density, float(parts->height) - 1 - y * parts->density};
+    return {x * parts->density, float(parts->height + parts->above) - 1 - y * parts->density};
 }
 
 std::string Window::UsersLanguage() {

@@ -5,6 +5,7 @@
 #include <stdexcept>
 #include <string>
 
+class Raster;
 struct SDL_Renderer;
 
 // The window that shows the game, and all that comes through it: fingers, mouse, keys, and real time, which it cuts
@@ -21,8 +22,8 @@ public:
         std::function<void(bool)> pause; // true: to the background, false: back again
     };
 
-    // Throws NoScreen.
-    explicit Window(const std::string& title, int width = 1280, int height = 720);
+    // Without a size it takes most of the screen; it never is larger than that. Throws NoScreen.
+    explicit Window(const std::string& title, int width = 0, int height = 0);
     ~Window();
     Window(const Window&) = delete;
 
@@ -30,6 +31,11 @@ public:
     // False when the player closed the window.
     bool Frame(const Calls& calls);
     SDL_Renderer& Renderer() const;
+    // Tells Screen how large the picture is: for each frame anew, as the window may have changed its size or its place,
+    // and for a new run before it begins. In a window that is narrower than 4:3 the picture is lower, with bars.
+    void Measure();
+    // What the system shows for it in its lists.
+    void SetIcon(const Raster& picture);
     // What the user of this device reads: "de_AT". Empty when he never said.
     static std::string UsersLanguage();
 
@@ -38,6 +44,6 @@ private:
     std::unique_ptr<Parts> parts;
     void Collect(const Calls& calls, int patience);
     void TakeInput();
-    void Measure();
+    void PutPicture();
     PixelPoint ToPixel(float x, float y) const;
 };

@@ -1,5 +1,6 @@
 #include "foundation/DevTools.h"
 #include "engine/Text.h"
+#include "foundation/Nearest.h"
 
 namespace {
 const Registry<std::function<Json()>> state{"testers' state"};
@@ -11,7 +12,12 @@ void DevTools::Run(std::string_view line) {
     const std::string rest(Text::Trim(line.substr(name.size())));
     const auto found =
         std::ranges::find_if(commands, [&](const auto& command) { return Text::SameLetters(command.first, name); });
-    if (found == commands.end()) throw std::invalid_argument("there is no command \"" + std::string(name) + "\"");
+    if (found == commands.end()) {
+        std::vector<std::string> names;
+        for (const auto& [known, command] : commands) names.push_back(known);
+        throw std::invalid_argument("there is no command \"" + std::string(name) + "\"; the nearest is \"" +
+                                    Nearest(name, names) + "\"");
+    }
 
     const auto& call = found->second.call;
     const auto number = Text::ToWhole<int>(rest);

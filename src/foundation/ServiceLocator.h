@@ -31,7 +31,6 @@ public:
     template <class T> bool HasService() const { return Find(typeid(T), false) != nullptr; }
     EnumServiceStatus GetServiceStatus(std::type_index type) const;
     bool IsServiceStarted(std::type_index type) const { return GetServiceStatus(type) == EnumServiceStatus::STARTED; }
-    bool IsBooted() const { return booted; }
     // They stay registered.
     void Destroy();
 

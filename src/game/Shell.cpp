@@ -2,6 +2,7 @@
 #include "bridge/TarvoSdkBase.h"
 #include "engine/Screen.h"
 #include "engine/SdlCanvas.h"
+#include "engine/Studio.h"
 #include "engine/Text.h"
 #include "engine/Time.h"
 #include "engine/Window.h"
@@ -16,6 +17,7 @@
 namespace {
 struct Start {
     RunSettings settings;
+    int width = 0, height = 0; // of the window; 0: as it fits the screen
     int headlessSeconds = 0;
     bool help = false;
 };
@@ -37,8 +39,8 @@ const Option Options[] = {
     {"--size", "1280x720", "of the window",
      [](Start& s, const std::string& v) {
          const auto sides = Text::Split(v, 'x');
-         s.settings.width = Number(sides.front(), 640);
-         s.settings.height = Number(sides.size() == 2 ? sides.back() : "", 360);
+         s.settings.width = s.width = Number(sides.front(), 640);
+         s.settings.height = s.height = Number(sides.size() == 2 ? sides.back() : "", 360);
      }},
     {"--seed", "NUMBER", "the same number and the same moves give the same game",
      [](Start& s, const std::string& v) { s.settings.seed = Number<std::uint64_t>(v, 0); }},
@@ -68,7 +70,8 @@ Start Understand(const std::vector<std::string>& words) {
         }
         const auto option = std::ranges::find(Options, words[i], &Option::name);
         if (option == std::end(Options)) throw std::invalid_argument("\"" + words[i] + "\" is unknown");
-        if (i + 1 == words.size()) throw std::invalid_argument(words[i] + " needs " + option->value);
+        if (i + 1 == words.size() || words[i + 1].empty())
+            throw std::invalid_argument(words[i] + " needs " + option->value);
         try {
             option->take(start, words[i + 1]);
         } catch (const std::invalid_argument& error) {
@@ -86,22 +89,18 @@ void PrintHelp() {
     }
 }
 
-// Asked to end by the system, without a window that would hear of it.
+// Asked to end by the system, or by the terminal that is closed. Then the game saves first. Whoever only stops reading
+// what it prints doesn't end it.
 class EndSignals {
 public:
     EndSignals() {
-        sigemptyset(&signals);
-        sigaddset(&signals, SIGTERM);
-        sigaddset(&signals, SIGINT);
-        sigprocmask(SIG_BLOCK, &signals, nullptr);
+        for (const int signal : {SIGTERM, SIGINT, SIGHUP}) std::signal(signal, [](int) { came = 1; });
+        std::signal(SIGPIPE, [](int) {});
     }
-    bool Came() const {
-        const timespec now{};
-        return sigtimedwait(&signals, nullptr, &now) > 0;
-    }
+    bool Came() const { return came != 0; }
 
 private:
-    sigset_t signals;
+    inline static volatile std::sig_atomic_t came = 0;
 };
 
 void BootFrom(const Start& start) {
@@ -130,12 +129,15 @@ int PlayHeadless(Start start) {
 int PlayInWindow(Start start) {
     // Pictures are made on many threads and go at any time: in one heap their room is used again.
     mallopt(M_ARENA_MAX, 1);
-    Window window("Hollowby", start.settings.width, start.settings.height);
+    const EndSignals signals;
+    Window window("Hollowby", start.width, start.height);
     start.settings.language = Window::UsersLanguage();
     for (bool open = true; open;) {
         GameRun run;
+        window.Measure();
         BootFrom(start);
-        SdlCanvas canvas(start.settings.width, start.settings.height, &window.Renderer());
+        window.SetIcon(*Studio::Current()->Pictures().Paint("Logo_en", 128));
+        SdlCanvas canvas(Screen::Instance().width, Screen::Instance().height, &window.Renderer());
         const Window::Calls calls{
             .step = [] { Scene::Instance().Frame(); },
             .draw =
@@ -152,7 +154,7 @@ int PlayInWindow(Start start) {
         };
         bool ends = false;
         TarvoSdk::OnEnd->Connect([&ends] { ends = true; });
-        while (open && Game::StartsAgainIn().empty()) open = window.Frame(calls) && !ends;
+        while (open && Game::StartsAgainIn().empty()) open = window.Frame(calls) && !ends && !signals.Came();
         GameLoop::RunShutdownTasks();
         start.settings.level = Game::StartsAgainIn();
     }

@@ -17,6 +17,7 @@ constexpr float showTime = 0.8f, hideTime = 0.3f;
 constexpr float Outside = 1300, WorkerSize = 430;
 
 void ReachLevel(int wanted) {
+    if (!Game::InAHomeArea()) throw std::invalid_argument("experience is gained at home only");
     const PerRun<bool>& IsHurried = UIPanel_LevelUP::IsHurried;
     QZUserModel::Player& player = QZUserModel::Player::Instance();
     *IsHurried = true;

@@ -5,6 +5,7 @@
 #include "bridge/QZAnalyticsHelper.h"
 #include "bridge/Region.h"
 #include "bridge/TarvoSdkBase.h"
+#include "bridge/UPushNotification.h"
 #include "bubbles/NameBoard.h"
 #include "definitions/GameActionHandler.h"
 #include "definitions/ProfileDefinition.h"
@@ -12,13 +13,13 @@
 #include "foundation/Game.h"
 #include "foundation/Terms.h"
 #include "hud/GiftCodes.h"
-#include "hud/VibrateSystem.h"
 #include "persistence/Commit.h"
 #include "persistence/Player.h"
 #include "ui/AudioManager.h"
 #include "ui/MusicManager.h"
 #include "ui/Toast.h"
 #include "ui/UIManager.h"
+#include "ui/VibrateSystem.h"
 
 namespace {
 using Align = TextStyle::Align;
@@ -89,6 +90,7 @@ void UIPanel_Settings::AddSwitches(Rect room) {
         {"btn_Effect", "music", !MusicManager::IsMusicOff(), MusicManager::MusicToggled},
         {"btn_TapConfirm", "secondTap", *DrawnObject::IsTapConfirm, nullptr},
         {"btn_Haptic", "vibration", *VibrateSystem::IsHapticsActive, VibrateSystem::SetHapticsActive},
+        {"btn_Push", "reminders", UPushNotification::IsOn(), UPushNotification::SetOn},
         {"btn_Lock", nullptr, !Game::CanMakePurchase(), nullptr},
     };
     std::size_t next = 0;
@@ -220,10 +222,8 @@ void InstallSettings() {
     Templates::Add<UIPanel_Settings>();
     Templates::Add<UIPanel_TapConfirm>();
     DevTools::AddState("settings", [] {
-        return Json::Object{{"sound", !AudioManager::IsSoundOff()},
-                            {"music", !MusicManager::IsMusicOff()},
-                            {"secondTap", *DrawnObject::IsTapConfirm},
-                            {"vibration", *VibrateSystem::IsHapticsActive},
-                            {"name", Player().Name}};
+        return Json::Object{{"sound", !AudioManager::IsSoundOff()},    {"music", !MusicManager::IsMusicOff()},
+                            {"secondTap", *DrawnObject::IsTapConfirm}, {"vibration", *VibrateSystem::IsHapticsActive},
+                            {"reminders", UPushNotification::IsOn()},  {"name", Player().Name}};
     });
 }

@@ -1,6 +1,8 @@
 #include "objects/CastleObject.h"
 #include "board/DrawnObject.h"
+#include "bridge/AnalyticsUtils.h"
 #include "bridge/QZAnalyticsHelper.h"
+#include "definitions/BranchDefinition.h"
 #include "definitions/CategoryID.h"
 #include "definitions/DiscoveryChain.h"
 #include "definitions/GameActionHandler.h"
@@ -31,9 +33,10 @@ void CastleObject::Start() {
     ShowReady();
     if (Thing().LoadedFromSave() || Thing().createdDuringFreshMapLoad) return;
     Effects::Play(ParticleSystemConfig::CastleBuildStars, Thing().Position2D() + Vec2{0, 0.5f});
-    if (Game::InAHomeArea())
-        QZAnalyticsHelper::OnHomeCastleJustBorn(Thing().GetPrefabName(),
-                                                int(DrawnObject::GetAllParts<CastleObject>().size()));
+    if (!Game::InAHomeArea()) return;
+    if (const auto place = BranchDefinition::TryGetSort(Thing().OriginalDefinition()))
+        QZAnalyticsHelper::OnHomeCastleJustBorn(Thing().GetPrefabName(), *place);
+    AnalyticsUtils::TrackMainLine("home_castle", int(DrawnObject::GetAllParts<CastleObject>().size()));
 }
 const PiecesMakingDefinition* CastleObject::GetPieceDefinition() const {
     return PiecesMakingDefinition::GetDefinition(Thing().OriginalDefinition()->Template + std::to_string(level));

@@ -2,6 +2,7 @@
 #include "board/DrawnObject.h"
 #include "definitions/CategoryID.h"
 #include "definitions/MatchObjectDefinition.h"
+#include "definitions/ObstacleDefinition.h"
 #include "definitions/Remote.h"
 #include "foundation/Convert.h"
 #include "foundation/TimerSystem.h"
@@ -66,6 +67,13 @@ void InstallJobs() {
     ObjectParts::Enter<NPCObject>("NPCObject", NPCObject::IsOf);
     ObjectParts::Enter<WorkerObject>("WorkerObject", WorkerObject::IsOf);
     ObjectParts::Enter<Plant>("Plant", Plant::IsOf);
+    ObstacleDefinition::MinesOnBoard.Answer([] {
+        std::vector<ObstacleDefinition::Mine> mines;
+        for (const Ref<MineObject>& mine : DrawnObject::GetAllParts<MineObject>())
+            mines.push_back(
+                {mine->Thing().OriginalDefinition(), mine->CurentSize() != 0 || mine->StarFillAmount() > 0});
+        return mines;
+    });
     TimedJob::Install();
     Worker::Install();
     WorkerFigure::Install();

@@ -1,5 +1,6 @@
 #include "objects/NPCObject.h"
 #include "board/DrawnObject.h"
+#include "bridge/AnalyticsUtils.h"
 #include "bridge/QZAnalyticsHelper.h"
 #include "definitions/BranchDefinition.h"
 #include "definitions/CategoryID.h"
@@ -12,6 +13,7 @@
 #include "foundation/Terms.h"
 #include "motion/SkeletonAnimator.h"
 #include "ui/GuideGate.h"
+#include "ui/MusicManager.h"
 #include "ui/Toast.h"
 
 bool NPCObject::IsOf(const MatchObjectDefinition& kind) {
@@ -21,9 +23,11 @@ void NPCObject::Start() {
     SetSkin(SkinOf(Thing().GetPrefabName()));
     if (!Game::InHomeCampArea()) return;
     if (OrderOf(*this)) state = NPCStateID::Work;
-    if (!Thing().LoadedFromSave() && !Thing().createdDuringFreshMapLoad)
-        QZAnalyticsHelper::OnHomeNPCJustBorn(Thing().GetPrefabName(),
-                                             int(DrawnObject::GetAllParts<NPCObject>().size()));
+    if (Thing().LoadedFromSave() || Thing().createdDuringFreshMapLoad) return;
+    MusicManager::TryStartOrContinueTrack();
+    if (const auto place = BranchDefinition::TryGetSort(Thing().OriginalDefinition()))
+        QZAnalyticsHelper::OnHomeNPCJustBorn(Thing().GetPrefabName(), *place);
+    AnalyticsUtils::TrackMainLine("home_npc", int(DrawnObject::GetAllParts<NPCObject>().size()));
 }
 void NPCObject::SetSkin(const std::string& name) {
     if (const Ref<Picture> picture = Thing().GetPicture())

@@ -4,6 +4,7 @@
 #include "engine/Sequence.h"
 #include "motion/Effects.h"
 #include "objects/ThingMark.h"
+#include "ui/VibrateSystem.h"
 
 bool SeasonCrop::IsOf(const MatchObjectDefinition& kind) {
     return Extensions::IsSeasonProduct(&kind) && kind.ChainPosition <= 3;
@@ -48,7 +49,9 @@ bool SeasonCrop::Tapped() {
         });
     const WorldPoint at = Thing().Position2D();
     if (Thing().IsCanReplaceWith(inSeason) &&
-        Thing().DestroyAndReplaceWith(*MatchObjectDefinition::GetDefinition(inSeason), false))
+        Thing().DestroyAndReplaceWith(*MatchObjectDefinition::GetDefinition(inSeason), false)) {
         Effects::Play("MagicCenterGlowYellow", at);
+        VibrateSystem::Haptic(HapticType::Selection);
+    }
     return true;
 }

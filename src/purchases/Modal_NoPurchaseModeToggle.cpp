@@ -28,7 +28,6 @@ void Modal_NoPurchaseModeToggle::InitPanel() {
     label_Code = Container().Add<Label>("label_Code", room.CutTop(70), "", Skin::Dark(Skin::Speech));
     input = Container().Add<Field>("input", room.AtBottom(Field::Height).Middle(360, Field::Height), "1234");
     input->longest = 8;
-    input->onEnter = [this](const std::string&) { TryEnterValidCode(); };
     AddAnswer("btn_OK", Look::Leaf, ScriptLocalization::Get("common.button.ok")).onClick = [this] {
         TryEnterValidCode();
     };
@@ -44,6 +43,7 @@ void Modal_NoPurchaseModeToggle::GenerateNewCode() {
     }
     label_Code->SetText(words);
     input->SetText("");
+    input->Focus();
 }
 void Modal_NoPurchaseModeToggle::TryEnterValidCode() {
     if (Text::Replace(input->Text(), " ", "") != code) {

@@ -1,6 +1,7 @@
 #include "ui/AdManager.h"
 #include "bridge/QZAnalyticsHelper.h"
 #include "bridge/TarvoSdkListener.h"
+#include "engine/Sequence.h"
 #include "foundation/EnumNames.h"
 #include "foundation/Terms.h"
 #include "ui/MusicManager.h"
@@ -35,6 +36,12 @@ void AdManager::PlayAd(ADTag tag, std::function<void()> seen) {
     ads.placement = EnumNames<ADTag>::Of(tag);
     ads.seen = std::move(seen);
     MusicManager::AudioPlayer().Pause();
+    // No film takes longer. One that never tells that it is over leaves no silence behind.
+    constexpr float longest = 180;
+    Tweens::After(ads, longest, [&ads, film = ++ads.films] {
+        if (film == ads.films && MusicManager::Is(MusicManager::AudioStateID::Paused))
+            MusicManager::AudioPlayer().UnPause();
+    }).Unscaled();
     TarvoSdk::Instance().ShowRewardAd(ads.placement, 1);
     QZAnalyticsHelper::TrackEvent_ADTag(ads.placement);
 }

@@ -46,4 +46,5 @@ private:
     void End();
     std::string placement; // empty: none is shown
     std::function<void()> seen;
+    int films = 0; // so far
 };

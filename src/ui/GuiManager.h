@@ -23,14 +23,6 @@ public:
         return at.x > 0 && at.y > 0 && at.x < Pixels().x && at.y < Pixels().y;
     }
 
-    // Where buttons of the main screen may lie over it.
-    static bool IsNearScreenCorner(WorldPoint point) {
-        const PixelPoint at = View::ToPixels(point);
-        const float x = at.x / Pixels().x, y = at.y / Pixels().y;
-        if (y >= 0.74f) return x <= 0.26f || x >= 0.85f;
-        return y <= 0.26f && (x <= 0.13f || x >= 0.85f);
-    }
-
     // From two corners, given as shares of the screen.
     static Bounds GetScreenSpaceRectByRatio(Vec2 from, Vec2 to) {
         return Bounds::Between({Pixels().x * from.x, Pixels().y * from.y}, {Pixels().x * to.x, Pixels().y * to.y});

@@ -30,7 +30,10 @@ void TellPlayer() {
 // The player knows when his game isn't kept as he thinks, and goes on playing.
 void TellOfSaving() {
     AutoCommit::OnNotSaved->Connect([](const std::string&) {
-        *toTell = LocalStore::Instance().Error().empty() ? "screen.save.stuck" : "screen.save.fails";
+        const LocalStore& store = LocalStore::Instance();
+        *toTell = store.Error().empty() ? "screen.save.stuck"
+                  : store.IsDiskFull()  ? "screen.save.fails"
+                                        : "screen.save.refused";
         TellPlayer();
     });
     Moments::Enter("area entry", "saved game", [] {

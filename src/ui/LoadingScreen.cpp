@@ -52,6 +52,7 @@ void LoadingScreen::Awake() {
     m_loadProgressBar = Add<ProgressBar>("m_loadProgressBar", {{0, -250}, {700, 44}});
 }
 void LoadingScreen::Update() {
+    if (!leaving) Input::Instance().TakeReleased(Input::Key::Back); // nothing behind it hears of keys either
     boat->Put({{0, 110 + 8 * std::sin(float(Time::UnscaledNow()) * 2.2f)}, {360, 360}});
     if (shown < target) {
         shown = std::min(target, std::max(0.f, shown + speed * Time::UnscaledDelta()));

@@ -54,6 +54,7 @@ void UIPanel_InputCDKey::InitPanel() {
     input.onChange = [this](const std::string& text) {
         if (!text.empty()) curentCDKey = text;
     };
+    input.Focus();
     AddAnswer("btn", Look::Leaf, Or("", OK), [this] {
         if (data.funcAction) data.funcAction(curentCDKey);
     });

@@ -68,7 +68,7 @@ void Component_PlayingAudio::Pause(bool fadeOut) {
 void Component_PlayingAudio::UnPause(bool fadeIn) {
     if (!clip) return;
     if (fadeIn)
-        FadeIn(1);
+        FadeIn(1, state == Paused);
     else
         state = PlayingNormally;
     SetPaused(false);

@@ -10,6 +10,7 @@
 #include "ui/DevPages.h"
 #include "ui/GuideGate.h"
 #include "ui/OpenThings.h"
+#include "ui/Parts.h"
 
 namespace {
 constexpr const char* LayerNames[] = {"PanelRoot_Background", "PanelRoot_Normal", "PanelRoot_Popup",
@@ -40,6 +41,7 @@ private:
 
 // Tips that are dropped with the area.
 PerLevel<std::deque<std::function<void()>>> sceneTips;
+const PerRun<Signal<>> OnNewShape;
 } // namespace
 
 // What the whole screen listens to, whichever panel is open.
@@ -48,7 +50,12 @@ public:
     void Update() override {
         if (Input::Instance().Pressed(Input::Key::Console)) DevPages::Toggle();
         UIManager& manager = UIManager::Instance();
-        // A panel was laid out for the width that it opened in.
+        // A panel was laid out for the width that it opened in. Once the window rests in another shape, it is anew.
+        constexpr int rest = 20; // frames
+        const float width = Screen::UIWidth();
+        if (std::exchange(lastWidth, width) != width) resting = 0;
+        if (++resting == rest && std::ranges::any_of(manager.open, [&](auto& panel) { return panel->size.x != width; }))
+            OnNewShape->Raise();
         for (const Ref<PopupUIBase>& panel : manager.open)
             if (const float scale = std::min(1.f, Screen::UIWidth() / panel->size.x);
                 panel->GetObject().Local().scale.x != scale)
@@ -58,6 +65,7 @@ public:
     // The back key is for the panel in front, unless something on it had a use for it. Without a panel it is the
     // game's.
     void LateUpdate() override {
+        if (Input::Instance().Pressed(Input::Key::Enter)) Agree();
         if (!Input::Instance().Released(Input::Key::Back)) return;
         if (Component_CloseWithExternalTap::CloseAll()) {
             Input::Instance().TakeReleased(Input::Key::Back);
@@ -70,6 +78,17 @@ public:
     }
 
 private:
+    float lastWidth = 0;
+    int resting = 0;
+    // Enter does what the one button of the panel in front says, unless that costs something.
+    static void Agree() {
+        const Ref<PopupUIBase> front = UIManager::Instance().Front();
+        if (!front || IsVeiled(*front)) return;
+        std::vector<Ref<PushButton>> buttons;
+        front->GetObject().AllInChildren(buttons);
+        if (buttons.size() == 1 && buttons[0]->Enabled() && !buttons[0]->GetObject().Get<PriceButton>())
+            buttons[0]->Click();
+    }
     // A lesson keeps fingers from it.
     static bool IsVeiled(const PopupUIBase& panel) {
         const Ref<Veil> veil = Veil::Current();
@@ -94,11 +113,13 @@ UIManager::UIManager() {
     scene->Show(false);
     inputMask = Widget::Make<TouchArea>(*layers[std::size_t(UILayer::MostTop)], "InputMask", all);
     inputMask->Show(false);
-    ScriptLocalization::OnLanguageChanged->Connect([this] {
+    const auto buildAgain = [this] {
         for (const auto& list : {open, coming})
             for (const Ref<PopupUIBase>& panel : list)
                 if (panel) panel->BuildAgain();
-    });
+    };
+    ScriptLocalization::OnLanguageChanged->Connect(buildAgain);
+    OnNewShape->Connect(buildAgain);
 }
 
 // ---- Opening

@@ -133,6 +133,33 @@ TEST_F(LocalStoreTest, OneDamagedTextIsTakenFromTheCopy) {
     EXPECT_EQ(LocalStore::Instance().GetLong("coin"), 6);
 }
 
+// SQLite passes over the commits behind a damaged one in silence. The player is told, and what came before is there.
+TEST_F(LocalStoreTest, AFlippedBitInTheLogOfAKilledGameIsTold) {
+    LocalStore& store = Reopen();
+    for (int coins = 1; coins <= 9; ++coins) {
+        store.SetLong("coin", coins);
+        ASSERT_TRUE(store.Commit());
+    }
+    ProfileFolder killed;
+    for (const bool isDamaged : {false, true}) {
+        fs::remove_all(killed.path);
+        fs::copy(folder.path, killed.path);
+        const fs::path log = killed.path / "progress.db-wal";
+        if (isDamaged) {
+            std::fstream file(log, std::ios::in | std::ios::out | std::ios::binary);
+            file.seekp(long(fs::file_size(log) / 2));
+            const int byte = file.peek();
+            file.seekp(long(fs::file_size(log) / 2)).put(char(byte ^ 4));
+        }
+        GameRun next;
+        LocalStore::Instance().Open(killed.path);
+        EXPECT_EQ(LocalStore::Instance().WhatWasFound(),
+                  isDamaged ? LocalStore::Found::Copy : LocalStore::Found::Whole);
+        EXPECT_EQ(LocalStore::Instance().GetLong("coin") == 9, !isDamaged);
+        EXPECT_GT(LocalStore::Instance().GetLong("coin"), 0);
+    }
+}
+
 TEST_F(LocalStoreTest, AnotherGameMayNotPlayOverThisOne) {
     LocalStore& store = Reopen();
     store.SetLong("coin", 5);

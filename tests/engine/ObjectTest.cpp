@@ -130,7 +130,7 @@ TEST_F(ObjectTest, AnErrorIsReportedOnceWithItsCountAndTheFrameGoesOn) {
     for (int i = 0; i < 3; ++i) scene.Frame();
     Log::SetSilent(false);
     ASSERT_EQ(run.errors.Entries().size(), 1u);
-    EXPECT_EQ(run.errors.Entries()[0].text, "Update error! no");
+    EXPECT_EQ(run.errors.Entries()[0].text, "Thrower.Update error! no");
     EXPECT_EQ(run.errors.Entries()[0].count, 3);
     EXPECT_EQ(trace, "aesululul");
     run.errors.Clear();

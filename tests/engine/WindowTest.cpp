@@ -59,6 +59,39 @@ TEST_F(WindowTest, TapWithinOneFrameIsPressAndRelease) {
     EXPECT_THAT(seen, testing::ElementsAre("mouse down", "mouse up", "touch 200,450", "lift 200,450", "wheel"));
 }
 
+// Half of a screen is higher than wide: the picture stays 4:3, and fingers find what they see.
+TEST_F(WindowTest, NarrowWindowShowsALowerPicture) {
+    Window window("Test", 640, 700);
+    std::vector<PixelPoint> pressed;
+    calls.step = [&] {
+        if (Input::Instance().mousePressed) pressed.push_back(Input::Instance().mouse);
+        Scene::Instance().Frame();
+    };
+    for (const int y : {50, 350})
+        for (Uint32 type : {SDL_MOUSEBUTTONDOWN, SDL_MOUSEBUTTONUP})
+            Push(type, [&](SDL_Event& e) {
+                e.button.button = SDL_BUTTON_LEFT;
+                e.button.x = 320;
+                e.button.y = y;
+            });
+    for (int i = 0; i < 6; ++i) ASSERT_TRUE(window.Frame(calls));
+    EXPECT_EQ(Screen::Instance().height, 480);
+    EXPECT_THAT(pressed, testing::ElementsAre(PixelPoint(320, 239)));
+}
+
+TEST_F(WindowTest, CopiedTextIsTyped) {
+    Window window("Test", 800, 600);
+    SDL_SetClipboardText("SPRING");
+    Push(SDL_KEYDOWN, [](SDL_Event& e) { e.key.keysym = {.sym = SDLK_v, .mod = KMOD_LCTRL}; });
+    std::string typed;
+    calls.step = [&] {
+        typed += Input::Instance().typed;
+        Scene::Instance().Frame();
+    };
+    for (int i = 0; i < 3; ++i) ASSERT_TRUE(window.Frame(calls));
+    EXPECT_EQ(typed, "SPRING");
+}
+
 TEST_F(WindowTest, SlowFrameIsMadeUpForAndDrawnOnce) {
     Window window("Test", 800, 600);
     slow = true;

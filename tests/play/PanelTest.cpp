@@ -7,9 +7,40 @@
 #include "foundation/Terms.h"
 #include "play/driver/Script.h"
 #include "ui/DevPages.h"
+#include "ui/Messages.h"
 #include "ui/Toast.h"
 
 namespace {
+TEST(Panel, AFieldHasTheKeysAndEnterDoesWhatTheOneButtonSays) {
+    GamePlay play;
+    play.Boot();
+    std::string sent;
+    UIPanel_InputCDKey::Open({.title = "Code", .funcAction = [&](const std::string& code) { sent = code; }});
+    play.Wait(0.5f);
+    Input::Instance().typed = "PRING";
+    play.Frames(1);
+    play.Press(Input::Key::Up); // Home
+    Input::Instance().typed = "S";
+    play.Frames(1);
+    play.Press(Input::Key::Enter);
+    play.Wait(1);
+    EXPECT_EQ(sent, "SPRING");
+    EXPECT_FALSE(UIManager::HasUI());
+}
+
+TEST(Panel, IsLaidOutAnewWhenTheWindowRestsInAnotherShape) {
+    GamePlay play;
+    play.Boot();
+    play.SetScreen(1560, 720);
+    const Ref<PopupUIBase> panel = UIManager::OpenUIPanel("UIPanel_Settings");
+    ASSERT_TRUE(panel);
+    EXPECT_EQ(panel->size.x, 2340);
+    play.SetScreen(1024, 768);
+    play.Wait(0.5f);
+    EXPECT_EQ(panel->size.x, 1440);
+    EXPECT_EQ(panel->GetObject().Local().scale.x, 1);
+}
+
 // They go on moving there, and nothing of them is seen outside of the frames that hold the list.
 TEST(Panel, ShowsThingsThatMoveInsideItsFrames) {
     GamePlay play;

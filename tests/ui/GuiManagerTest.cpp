@@ -19,13 +19,6 @@ TEST(GuiManager, WorldAndWidgetsMeetOnTheScreen) {
     const Bounds right = GuiManager::GetWorldSpaceRectOfScreenByRatio({0.5f, 0}, {1, 1});
     EXPECT_EQ(right.centre, Vec2(45, -3));
     EXPECT_EQ(right.extents, Vec2(5, 5));
-    const auto inCorner = [&](float x, float y) {
-        const Screen& screen = Screen::Instance();
-        return GuiManager::IsNearScreenCorner(
-            View::ToWorld(PixelPoint(x * float(screen.width), y * float(screen.height))));
-    };
-    EXPECT_TRUE(inCorner(0.1f, 0.2f) && inCorner(0.25f, 0.8f) && inCorner(0.9f, 0.1f) && inCorner(0.9f, 0.9f));
-    EXPECT_FALSE(inCorner(0.2f, 0.2f) || inCorner(0.1f, 0.5f) || inCorner(0.5f, 0.9f));
     EXPECT_TRUE(GuiManager::IsWorldPositionInScreen({49.9f, 1.9f}));
     EXPECT_FALSE(GuiManager::IsWorldPositionInScreen({50, 0}));
 }

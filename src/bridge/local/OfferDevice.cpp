@@ -73,6 +73,7 @@ void OfferDevice(LocalServices& services) {
     services.Offer("copyText", [](const std::string& text) {
         if (SDL_WasInit(SDL_INIT_VIDEO)) SDL_SetClipboardText(text.c_str());
     });
+    services.Offer("vibrate", [](const std::string& cue) { AddLine("device.log", "vibrate " + cue); });
     services.Offer("showProgressBar", [] { ShowWaiting(true); });
     services.Offer("hideProgressBar", [] { ShowWaiting(false); });
     services.Offer("onStart", [] {});

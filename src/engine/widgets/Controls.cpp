@@ -114,6 +114,8 @@ void TextInput::Update() {
         while (caret > 0 && Inside(text[--caret])) {}
     if (input.Pressed(Key::Right) && caret < text.size())
         while (++caret < text.size() && Inside(text[caret])) {}
+    if (input.Pressed(Key::Up)) caret = 0; // Home and End are the same keys to the game
+    if (input.Pressed(Key::Down)) caret = text.size();
     if (auto call = onChange; call && text != before) call(text);
 
     const bool touched = input.mousePressed ||

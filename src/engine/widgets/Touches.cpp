@@ -1,4 +1,5 @@
 #include "engine/widgets/Touches.h"
+#include "engine/Blame.h"
 #include "engine/Screen.h"
 #include "engine/Time.h"
 
@@ -134,7 +135,8 @@ void Touches::End(int finger, PixelPoint at, bool click) {
     } else if (click && touch.area && (touch.taken || !IsDrag(at - touch.start)) && Find(at).area == touch.area) {
         if (touch.taken) *lastClick = {touch.area, at, Time::Instance().frame};
         TouchArea::OnClicked->Raise(*touch.area);
-        Guarded("TouchArea.Click", [&] { touch.area->Click(); });
+        const TouchArea& area = *touch.area;
+        Guarded(area.onClick ? area.onClick.target_type() : typeid(area), "Click", [&] { touch.area->Click(); });
     }
 }
 // The widget is going: what was begun with it ends now.

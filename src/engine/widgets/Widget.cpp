@@ -1,4 +1,5 @@
 #include "engine/widgets/Widget.h"
+#include "engine/Blame.h"
 #include "engine/Screen.h"
 #include "engine/Text.h"
 #include "engine/widgets/Brush.h"
@@ -96,7 +97,8 @@ private:
         const Place& place = s.widget->GetObject().World();
         if (!Meet(area, s.clip) || place.alpha <= 0) return;
         SetClip(&s.clip);
-        Guarded("Widget.Draw", [&] { s.widget->Draw(Brush(canvas, s.centre, s.unit, place.alpha, place.angle)); });
+        Guarded(typeid(*s.widget), "Draw",
+                [&] { s.widget->Draw(Brush(canvas, s.centre, s.unit, place.alpha, place.angle)); });
     }
     void SetClip(const Bounds* area) {
         const Bounds whole = Bounds::Between({}, {float(canvas.Width()), float(canvas.Height())});

@@ -19,6 +19,7 @@
 #include "game/GameLoop.h"
 #include "ui/UIManager.h"
 #include <fstream>
+#include <set>
 
 static constexpr int Finger = 1;
 
@@ -173,9 +174,26 @@ void GamePlay::Lift() {
     Frames(3);
 }
 
+// For who misspelt something: what can be touched or read on that panel, or else the panels.
+static std::string Known(const std::string& panel) {
+    const auto all = WidgetRoot::AllSeen();
+    const auto name = [](const WidgetRoot::Seen& seen) { return seen.widget->GetObject().Name(); };
+    const auto front = std::ranges::find(all, panel, name);
+    std::string known = front == all.end() ? "there is" : panel + " has";
+    std::set<std::string> names;
+    if (front == all.end()) {
+        for (const auto& seen : all)
+            if (name(seen).starts_with("UIPanel_")) names.insert(name(seen));
+    } else
+        for (auto seen = front + 1; seen != all.begin() + std::ptrdiff_t(front->end); ++seen)
+            if (seen->widget->GetObject().Get<TouchArea>() || seen->widget->GetObject().Get<Label>())
+                names.insert(name(*seen));
+    for (const std::string& one : names) known += " " + one;
+    return known;
+}
 WidgetRoot::Seen GamePlay::Find(const std::string& path) const {
     if (const auto seen = WidgetRoot::Find(path)) return *seen;
-    throw std::runtime_error("there is no " + path + " on the screen");
+    throw std::runtime_error("there is no " + path + " on the screen; " + Known(path.substr(0, path.find('/'))));
 }
 void GamePlay::Tap(const std::string& path) {
     Drag({Find(path).centre});

@@ -2,6 +2,7 @@
 #include "bridge/TarvoSdkListener.h"
 #include "engine/Screen.h"
 #include "engine/Text.h"
+#include "foundation/Nearest.h"
 #include "game/Boot.h"
 #include "play/driver/CutTexts.h"
 #include "play/driver/GameWindow.h"
@@ -54,7 +55,11 @@ void Drag(GamePlay& play, const Words& words) {
 }
 void Open(GamePlay& play, const Words& words) {
     const bool isPanel = words[0].starts_with("UIPanel_");
-    if (isPanel && !Templates::Has(words[0])) throw std::runtime_error("there is no panel " + words[0]);
+    if (isPanel && !Templates::Has(words[0])) {
+        std::vector<std::string> names = Templates::Names();
+        std::erase_if(names, [](const std::string& name) { return !name.starts_with("UIPanel_"); });
+        throw std::runtime_error("there is no panel " + words[0] + "; the nearest is " + Nearest(words[0], names));
+    }
     isPanel ? void(UIManager::OpenUIPanel(words[0])) : DevPages::Open(words[0]);
     play.Wait(0.5f);
 }
@@ -178,7 +183,12 @@ std::string Script::Do(const std::string& line) {
     const std::string& rest = isDrawn ? first[1] : line;
     const std::string name = Cut(rest, 1)[0];
     const auto step = std::ranges::find(Steps, name, &Step::name);
-    if (step == std::end(Steps)) throw std::invalid_argument("there is no step \"" + name + "\"");
+    if (step == std::end(Steps)) {
+        std::vector<std::string> names{"profile", "new", "drawn"};
+        for (const Step& known : Steps) names.push_back(known.name);
+        throw std::invalid_argument("there is no step \"" + name + "\"; the nearest is \"" + Nearest(name, names) +
+                                    "\"");
+    }
     Words words = Cut(rest, step->most);
     words.erase(words.begin());
     if (words.size() < step->least || words.size() > step->most)

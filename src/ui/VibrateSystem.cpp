@@ -1,7 +1,11 @@
-#include "hud/VibrateSystem.h"
+#include "ui/VibrateSystem.h"
+#include "bridge/TarvoSdkBase.h"
 #include "persistence/Commit.h"
 #include "persistence/SavedModules.h"
 
+void VibrateSystem::Haptic(HapticType cue) {
+    if (*IsHapticsActive) TarvoSdk::Instance().Vibrate(cue == HapticType::Selection ? "Selection" : "RigidImpact");
+}
 void VibrateSystem::SetHapticsActive(bool on) {
     *IsHapticsActive = on;
     AutoCommit::Soon();
