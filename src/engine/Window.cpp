@@ -191,7 +191,7 @@ void Window::TakeInput() {
     bool moved = false, pressedOrReleased = false;
     for (; !waiting.empty(); waiting.pop_front()) {
         const SDL_Event& event = waiting.front();
-        const auto shows = [this](PixelPoint at) { return at.y >= 0 && at.y < float(parts->height); };
+        const auto shows = [this](PixelPoint at) { return at.y >= 0 && at.y <= float(parts->height); };
         const bool moves = event.type == SDL_FINGERMOTION || event.type == SDL_MOUSEMOTION;
         const bool presses = event.type == SDL_FINGERDOWN || event.type == SDL_MOUSEBUTTONDOWN;
         const bool lost = event.type == SDL_WINDOWEVENT || event.type == SDL_APP_WILLENTERBACKGROUND;

@@ -1,4 +1,5 @@
 #include "purchases/Modal_NoPurchaseModeToggle.h"
+#include "engine/Sequence.h"
 #include "foundation/Game.h"
 #include "foundation/RandomUtil.h"
 #include "foundation/Terms.h"
@@ -32,6 +33,7 @@ void Modal_NoPurchaseModeToggle::InitPanel() {
         TryEnterValidCode();
     };
     GenerateNewCode();
+    Tweens::After(*input, 0.1f, [this] { input->Focus(); }).Unscaled(); // once it is seen
 }
 void Modal_NoPurchaseModeToggle::GenerateNewCode() {
     std::string words;

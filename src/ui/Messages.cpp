@@ -1,4 +1,5 @@
 #include "ui/Messages.h"
+#include "engine/Sequence.h"
 #include "foundation/Terms.h"
 #include "ui/GuideGate.h"
 
@@ -54,7 +55,7 @@ void UIPanel_InputCDKey::InitPanel() {
     input.onChange = [this](const std::string& text) {
         if (!text.empty()) curentCDKey = text;
     };
-    input.Focus();
+    Tweens::After(input, 0.1f, [&input] { input.Focus(); }).Unscaled(); // once it is seen
     AddAnswer("btn", Look::Leaf, Or("", OK), [this] {
         if (data.funcAction) data.funcAction(curentCDKey);
     });

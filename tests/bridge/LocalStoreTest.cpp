@@ -140,10 +140,11 @@ TEST_F(LocalStoreTest, AFlippedBitInTheLogOfAKilledGameIsTold) {
         store.SetLong("coin", coins);
         ASSERT_TRUE(store.Commit());
     }
-    ProfileFolder killed;
+    const std::array<ProfileFolder, 2> copies; // as the killed game leaves it
+    for (const ProfileFolder& killed : copies) fs::copy(folder.path, killed.path);
+    run.reset();
     for (const bool isDamaged : {false, true}) {
-        fs::remove_all(killed.path);
-        fs::copy(folder.path, killed.path);
+        const ProfileFolder& killed = copies[isDamaged];
         const fs::path log = killed.path / "progress.db-wal";
         if (isDamaged) {
             std::fstream file(log, std::ios::in | std::ios::out | std::ios::binary);
