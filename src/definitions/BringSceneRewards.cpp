@@ -25,7 +25,7 @@ bool BringSceneRewards::AddItemToSavedBringRewards(const BundleItem& item) {
 std::vector<BundleItem> BringSceneRewards::GetRewardsByTarget(RewardTargetType target) const {
     std::vector<BundleItem> found;
     for (const Owed& owed : rewards)
-        if (owed.target == target && IsThing(owed.id)) found.emplace_back(owed.id, owed.amount, target);
+        if (owed.target == target && !Rewards::IsForReceiver(owed.id)) found.emplace_back(owed.id, owed.amount, target);
     return found;
 }
 std::vector<BundleItem> BringSceneRewards::TakeOutForReceivers() {

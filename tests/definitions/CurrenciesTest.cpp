@@ -269,7 +269,8 @@ TEST(Rewards, ArriveWhereTheyBelongOrAreOwed) {
     // What features take waits for them, and for the right area. No balloon carries it.
     Rewards::Grant({{"EventToken", 2}, {"experience", 1}}, EnumEconEarnType::MAIL);
     Rewards::Grant({{"EventToken", 3}}, EnumEconEarnType::MAIL);
-    EXPECT_THAT(BringSceneRewards::Instance().GetRewardsByTarget(Garden), ElementsAre(RewardItem("A1", 3, Garden)));
+    EXPECT_THAT(BringSceneRewards::Instance().GetRewardsByTarget(Garden),
+                ElementsAre(RewardItem("A1", 3, Garden), RewardItem("nothing", 1, Garden)));
     int tokens = 0;
     Rewards::SetReceiver("eventtoken",
                          [&](const RewardItem& reward, const Rewards::From&) { return tokens += reward.Num; });
@@ -278,13 +279,6 @@ TEST(Rewards, ArriveWhereTheyBelongOrAreOwed) {
     atHome = true;
     for (int i = 0; i < 2; ++i) Rewards::OfferOwed();
     EXPECT_EQ(std::pair(tokens, experience), std::pair(5, 10));
-
-    // The next sheets know what those of today don't.
-    run.Write("home/Object_Definitions_Pellimar", R"([
-        {"Prefab": "A1", "Code": 1}, {"Prefab": "nothing", "Code": 4}, {"Prefab": "Fly", "Code": 3, "Off-Grid": "x"}])");
-    MatchObjectDefinition::LoadData();
-    EXPECT_THAT(BringSceneRewards::Instance().GetRewardsByTarget(Garden),
-                ElementsAre(RewardItem("A1", 3, Garden), RewardItem("nothing", 1, Garden)));
 
     // There is always room in the air.
     room = 1'000'000;

@@ -36,7 +36,10 @@ Ref<AirBalloon> AirBalloon::Current() {
     return *current && (*current)->IsThere() ? *current : nullptr;
 }
 std::vector<BundleItem> AirBalloon::Cargo() {
-    return BringSceneRewards::Instance().GetRewardsByTarget(Rewards::CurrentArea());
+    auto cargo = BringSceneRewards::Instance().GetRewardsByTarget(Rewards::CurrentArea());
+    // What is no longer known waits until it is known again.
+    std::erase_if(cargo, [](const BundleItem& item) { return !MatchObjectDefinition::ContainsKey(item.PrefabName); });
+    return cargo;
 }
 
 WorldPoint AirBalloon::PlaceNear(WorldPoint point) {
