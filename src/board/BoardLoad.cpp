@@ -4,9 +4,11 @@
 #include "board/GroundLook.h"
 #include "board/Gulls.h"
 #include "board/LootOrb.h"
+#include "board/SavedThings.h"
 #include "board/StoneChangeInfo.h"
 #include "definitions/CategoryID.h"
 #include "definitions/MatchObjectDefinition.h"
+#include "definitions/Parcel.h"
 #include "engine/Sequence.h"
 #include "foundation/Game.h"
 #include "motion/ObjectAnim.h"
@@ -14,22 +16,31 @@
 
 namespace {
 PerLevel<std::vector<SaveData_DrawnObject>> notRestored;
+// Land that the player has opened, and the map has no more. It may come back.
+PerLevel<std::vector<SaveData_Cell>> beyondMap;
 
-// A later map may have more land at its right and its lower edge. In the world everything stays where it is, only rows
-// are counted from below. A map that lacks some of the land is the wrong one.
+// Another map may have more or less land at its right and its lower edge. In the world everything stays where it is,
+// only rows are counted from below. A map that lacks a third of the land is the wrong one.
 void FitToMap(SaveData_Board& saved, const MapData& map) {
     const int columns = saved.fogMap.width, rows = saved.fogMap.height;
-    if (saved.fogMap.groups.empty()) return; // not known, as it could not be read
-    if (columns > map.Width() || rows > map.Height()) {
+    if (3 * map.Width() < 2 * columns || 3 * map.Height() < 2 * rows) {
         const auto size = [](int w, int h) { return std::to_string(w) + " x " + std::to_string(h); };
         throw std::runtime_error("The map of " + Game::CurrentLevelID() + " has only " +
                                  size(map.Width(), map.Height()) + " cells, but what was saved of it " +
                                  size(columns, rows) + ". It is kept as it is.");
     }
-    if (rows == map.Height()) return;
-    std::erase_if(saved.cells, [&](const SaveData_Cell& cell) { return cell.yIndex < 0 || cell.yIndex >= rows; });
-    for (SaveData_Cell& cell : saved.cells) cell.yIndex += map.Height() - rows;
-    saved.fogMap = {}; // the map knows what lies where nothing is open
+    constexpr int farAway = 1000; // there never was land
+    std::erase_if(saved.cells, [](const SaveData_Cell& cell) {
+        return std::max(std::abs(std::int64_t(cell.xIndex)), std::abs(std::int64_t(cell.yIndex))) > farAway;
+    });
+    if (!saved.fogMap.groups.empty()) // else it could not be read, and nobody knows
+        for (SaveData_Cell& cell : saved.cells) cell.yIndex += map.Height() - rows;
+    const auto beyond = std::ranges::stable_partition(saved.cells, [&](const SaveData_Cell& cell) {
+        return cell.xIndex >= 0 && cell.yIndex >= 0 && cell.xIndex < map.Width() && cell.yIndex < map.Height() &&
+               map.Tile(MapTileLayerID::Ground, cell.xIndex, cell.yIndex);
+    });
+    beyondMap->assign(beyond.begin(), beyond.end());
+    saved.cells.erase(beyond.begin(), beyond.end());
 }
 } // namespace
 
@@ -141,14 +152,10 @@ void Board::LoadEntity(int x, int y) {
     if (name.empty())
         return Log::Error("Level " + Game::CurrentLevelID() +
                           " has entity with null prefab. Tile GID: " + std::to_string(tile->ID));
-    const MatchObjectDefinition* definition = MatchObjectDefinition::GetDefinition(name);
-    if (!definition) {
+    const MatchObjectDefinition& definition = Parcel::KindOf(name);
+    if (!MatchObjectDefinition::ContainsKey(name))
         Log::Error("[LoadCellFromMapData_Entities] matchObjectDefinition == null ,name:" + name);
-        // It comes as soon as it is known again.
-        const WorldPoint at = MapGridToWorld({float(x) + 0.5f, float(y) + 0.5f});
-        return notRestored->push_back({.prefabName = name, .position = Vec3(at)});
-    }
-    const MetaCell place(x, y, definition->WidthInTiles, definition->HeightInTiles);
+    const MetaCell place(x, y, definition.WidthInTiles, definition.HeightInTiles);
     if (!place) return;
     if (const TiledTile* key = map.Tile(MapTileLayerID::Keys, x, y)) {
         // The map's thing is the key that this keyhole waits for.
@@ -164,7 +171,7 @@ void Board::LoadEntity(int x, int y) {
         const Ref<DrawnObject> made = DrawnObject::Create(name);
         made->createdDuringFreshMapLoad = true;
         made->SetRootPosition(place.Center());
-        if (definition->RequiresCellPlacement) made->OccupyMetaCell(place);
+        if (definition.RequiresCellPlacement) made->OccupyMetaCell(place);
         if (playObjectAppearAnimsOnLoad) ObjectAnim::PlayNewObjectAppear(*made);
     });
 }
@@ -264,12 +271,16 @@ SaveData_Board Board::GetSaveDataObject() const {
                 if (const std::optional<Keyhole>& hole = cell->keyhole)
                     saved.keyhole = {hole->unlocked, hole->opens, hole->key};
             }
+    record.cells.insert(record.cells.end(), beyondMap->begin(), beyondMap->end());
     record.fogMap = fog.GetSaveDataObject();
     return record;
 }
 
 const std::vector<SaveData_DrawnObject>& Board::NotRestored() {
     return *notRestored;
+}
+void SavedThings::Keep(const SaveData_DrawnObject& record) {
+    notRestored->push_back(record);
 }
 
 void Board::LoadFromSave(const SaveData_Level& saved) {
@@ -284,21 +295,30 @@ void Board::LoadFromSave(const SaveData_Level& saved) {
             cell->keyhole = Keyhole{hole->keyedFogGroupId, hole->keyObjectPrefabName, hole->isUnlocked};
     }
     // Things whose place is gone come last: so they take nobody else's.
-    std::vector<SaveData_DrawnObject> records = saved.drawnObjects;
-    std::ranges::stable_partition(records, [&](const SaveData_DrawnObject& record) {
-        return record.position && InBounds(WorldPoint(record.position->XY()), true);
-    });
-    for (const SaveData_DrawnObject& record : records) {
-        // What lies in a locked keyhole is the picture of its key.
-        const Ref<Cell> below = record.position ? GetCell(WorldPoint(record.position->XY())) : nullptr;
-        if (below && below->IsLocked() && below->keyhole->key == record.prefabName) continue;
+    std::vector<const SaveData_DrawnObject*> homeless;
+    const auto restore = [](const SaveData_DrawnObject& record) {
         try {
             DrawnObject::LoadFromSave_Entity(record);
         } catch (...) {
             ReportError("Initializing object from save data. The data loaded fine from the save file, but creating the "
                         "object failed: " +
                         record.prefabName);
-            notRestored->push_back(record);
+            SavedThings::Keep(record);
         }
+    };
+    for (const SaveData_DrawnObject& record : saved.drawnObjects) {
+        // What lies in a locked keyhole is the picture of its key.
+        const Ref<Cell> below = record.position ? GetCell(WorldPoint(record.position->XY())) : nullptr;
+        if (below && below->IsLocked() && below->keyhole->key == record.prefabName) continue;
+        if (SavedThings::FindsItsPlace(record))
+            restore(record);
+        else
+            homeless.push_back(&record);
+    }
+    // Rocks and trees don't move: they wait for their land.
+    for (const SaveData_DrawnObject* record : homeless) {
+        const MatchObjectDefinition* kind = MatchObjectDefinition::GetDefinition(record->prefabName);
+        const bool stays = kind && !kind->Draggable && record->position && !GetCell(WorldPoint(record->position->XY()));
+        stays ? SavedThings::Keep(*record) : restore(*record);
     }
 }

@@ -12,14 +12,13 @@
 // ---- What it is
 
 std::string DrawnObject::GetPrefabName() const {
-    if (!prefabName.empty()) return prefabName;
-    return originalDefinition ? originalDefinition->PrefabName : "";
+    return temporary ? prefabName : originalDefinition->PrefabName;
 }
 std::string DrawnObject::ToString() const {
     return GetPrefabName() + " [" + std::to_string(guid) + "]";
 }
 bool DrawnObject::RequiresCellPlacement() const {
-    return originalDefinition && originalDefinition->RequiresCellPlacement;
+    return originalDefinition->RequiresCellPlacement;
 }
 bool DrawnObject::InFog() const {
     const Ref<Cell> anchor = metaCell.Anchor();
@@ -123,21 +122,17 @@ void DrawnObject::MainInitialization() {
 }
 
 // Takes the place on which it was saved. Where another stands meanwhile, or where it only hung on the finger over fog,
-// it leaves for the balloon store.
+// it takes the nearest that is free. A parcel stands in its own place or nowhere.
 bool DrawnObject::PlaceAfterLoading() {
-    const MetaCell place =
-        Board::Current()->GetMetaCell_CenteredOn(Position2D(), definition->WidthInTiles, definition->HeightInTiles);
-    if (place && !place.Occupied() && !place.Anchor()->Fogged()) {
-        SetRootPosition(place.Center());
-        OccupyMetaCell(place);
-        return true;
-    }
-    if (!place)
-        Log::Error("Could not get meta cell for: " + ToString() +
-                   ". Board is too full. Putting it into a loot orb intead.");
-    LootOrb::CreateFromInstance(*this);
-    DestroyDrawnObject_Immediate();
-    return false;
+    const Board& board = *Board::Current();
+    const int w = definition->WidthInTiles, h = definition->HeightInTiles;
+    MetaCell place = board.GetMetaCell_CenteredOn(Position2D(), w, h);
+    if (!place || place.Occupied() || place.Anchor()->Fogged())
+        place = temporary ? MetaCell() : board.GetEmptyMetaCellNear(Position2D(), w, h);
+    if (!place) return false;
+    SetRootPosition(place.Center());
+    OccupyMetaCell(place);
+    return true;
 }
 
 void DrawnObject::SetMatchState(MatchStateID to) {

@@ -6,6 +6,7 @@
 #include "board/LootOrb.h"
 #include "definitions/CategoryID.h"
 #include "definitions/MatchObjectDefinition.h"
+#include "definitions/Parcel.h"
 #include "engine/Screen.h"
 #include "motion/BaseAnimTween.h"
 #include "motion/Effects.h"
@@ -18,29 +19,22 @@ static bool IsNeighbour(const MatchObjectDefinition& kind) {
 
 Ref<DrawnObject> DrawnObject::Create(const std::string& prefabName) {
     const Ref<DrawnObject> made = CreateWithoutParts(prefabName);
-    if (made->originalDefinition)
-        for (const ObjectParts::Entry* entry : ObjectParts::Of(*made->originalDefinition)) made->AddPart(*entry);
+    for (const ObjectParts::Entry* entry : ObjectParts::Of(*made->originalDefinition)) made->AddPart(*entry);
     return made;
 }
 Ref<DrawnObject> DrawnObject::CreateWithoutParts(const std::string& prefabName) {
     if (prefabName.empty()) Log::Error("Tried to create drawnObject with null prefab!");
-    const MatchObjectDefinition* definition = MatchObjectDefinition::GetDefinition(prefabName);
-    // A name that nothing answers to: a parcel stands for it, and its record is kept.
-    const MatchObjectDefinition* shown =
-        definition ? definition : MatchObjectDefinition::GetDefinition("Temporary_Object_1x1");
-    if (!shown) throw std::runtime_error("No sheet describes " + prefabName + ", nor the parcel that stands for it.");
-
+    const MatchObjectDefinition& kind = Parcel::KindOf(prefabName);
     const Ref<Board> board = Board::Current();
     Ref<DrawnObject> made;
     Scene::Instance().Instantiate([&]() -> Object& {
-        Object& object = MakeNest(shown ? shown->PrefabName : prefabName, board ? &board->GetObject() : nullptr);
+        Object& object = MakeNest(kind.PrefabName, board ? &board->GetObject() : nullptr);
         made = object.Add<DrawnObject>();
         return object;
     });
-    made->definition = shown;
-    made->originalDefinition = definition;
-    made->temporary = !definition;
-    if (!definition) made->prefabName = prefabName;
+    made->SetDefinition(&kind);
+    made->temporary = kind.PrefabName != prefabName;
+    if (made->temporary) made->prefabName = prefabName;
     made->AddLook();
     return made;
 }

@@ -1,4 +1,5 @@
 // Where the things of the board are found: by number, by kind, by category.
+#include "board/Board.h"
 #include "board/DrawnObject.h"
 #include "definitions/BringSceneRewards.h"
 #include "definitions/DiscoveryChain.h"
@@ -6,6 +7,7 @@
 #include "definitions/MatchRecipe.h"
 #include "definitions/Rewards.h"
 #include "engine/Random.h"
+#include "persistence/ObjectRecord.h"
 
 namespace {
 using List = std::vector<Ref<DrawnObject>>;
@@ -59,10 +61,9 @@ void DrawnObject::Register() {
 void DrawnObject::Deregister() {
     if (!std::exchange(registered, false)) return;
     // The wildcard is listed as what it was made.
-    const MatchObjectDefinition* listed = temporary ? definition : originalDefinition;
     lists->byGuid.erase(guid);
-    Forget(lists->Of(listed), *this);
-    for (const std::string& category : listed->Categories) Forget(lists->byCategory[category], *this);
+    Forget(lists->Of(originalDefinition), *this);
+    for (const std::string& category : originalDefinition->Categories) Forget(lists->byCategory[category], *this);
     for (const auto& [place, part] : parts)
         if (part) Forget(PartsAt(place), *part);
 }
@@ -96,11 +97,17 @@ const List& DrawnObject::GetCategoryObjects(const std::string& category) {
     return found != lists->byCategory.end() ? found->second : none;
 }
 bool DrawnObject::IsExistsOrComes(const std::string& prefabName) {
-    if (IsExists(prefabName)) return true;
+    const auto& waiting = Board::NotRestored();
+    if (IsExists(prefabName) ||
+        std::ranges::find(waiting, prefabName, &SaveData_DrawnObject::prefabName) != waiting.end())
+        return true;
     const auto isMerging = [](const auto& object) { return object->State() == MatchStateID::Matching; };
-    for (const auto& [kind, objects] : lists->kinds)
+    const auto standsForIt = [&](const auto& object) { return object->temporary && object->prefabName == prefabName; };
+    for (const auto& [kind, objects] : lists->kinds) {
+        if (std::ranges::any_of(objects, standsForIt)) return true;
         if (const MatchRecipe* recipe = kind->MatchRecipe(); recipe && recipe->GetOutputName() == prefabName)
             if (std::ranges::any_of(objects, isMerging)) return true;
+    }
     const auto owed = BringSceneRewards::Instance().GetRewardsByTarget(Rewards::CurrentArea());
     return std::ranges::find(owed, prefabName, &BundleItem::PrefabName) != owed.end();
 }

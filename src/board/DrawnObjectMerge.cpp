@@ -164,7 +164,7 @@ void DrawnObject::TryChainReactionMatch() {
         ChainMatchInfo::ObjectFailedToChain(*this);
 }
 bool DrawnObject::MergeWith(const std::vector<Ref<DrawnObject>>& others) {
-    if (!Idle() || !definition || !definition->Matchable()) return false;
+    if (!Idle() || !definition->Matchable() || AnyPart([](const auto& part) { return !part.MayMerge(); })) return false;
     ClearMatchPartners();
     for (const auto& other : others)
         if (other->definition == definition && other->OnLivingLand() &&

@@ -24,6 +24,8 @@ std::string ShownOutput(const MatchObjectDefinition& kind) {
     return scaffold ? output->DelayFinishTo : output->PrefabName;
 }
 
+constexpr auto Refuses = [](const ObjectPart& part) { return !part.MayMerge(); };
+
 PerRun<std::string> toldLast;
 PerRun<Ref<Object>> tip; // what the finger found before is over
 constexpr const char* TimesTold = "five_told";
@@ -48,7 +50,7 @@ void TellOfFive(const MatchObjectDefinition& kind, const std::string& comes, con
 } // namespace
 
 void DrawnObject::CheckForMatchPartners() {
-    if (!definition || !definition->Matchable()) return;
+    if (!definition->Matchable() || AnyPart(Refuses)) return;
     ClearMatchPartners();
     CheckForMatchPartners_CellBased();
     if (EnoughMatchPartners())
@@ -74,7 +76,7 @@ bool DrawnObject::TryClaimForMatch(DrawnObject& requester) {
     if (state != MatchStateID::Idle && state != MatchStateID::SwoopingToCell &&
         state != MatchStateID::ReservedForMatchRecheck)
         return false;
-    if (spawnReplaceEffect || AnyPart([](const ObjectPart& part) { return !part.MayMerge(); })) return false;
+    if (spawnReplaceEffect || AnyPart(Refuses)) return false;
     matchTarget = requester;
     SetMatchState(MatchStateID::ReservedForMatch);
     return true;
@@ -117,7 +119,7 @@ void DrawnObject::AddVisualsToPotentialMatchPartners() {
 // ---- Things that stand between the cells
 
 void DrawnObject::CheckForMatchPartners_OffGrid() {
-    if (!definition || !definition->Matchable()) return;
+    if (!definition->Matchable() || AnyPart(Refuses)) return;
     if (!selected && !Rules->allowChainReactions && ChainMatchInfo::Contains(*this)) return;
     const auto before = std::exchange(matchPartners, {});
     for (const auto& partner : before) partner->state = MatchStateID::ReservedForMatchRecheck;
@@ -163,7 +165,7 @@ void DrawnObject::FindOffGridPartners() {
 // ---- Boosters: a wildcard takes the kind of what it is held over
 
 bool DrawnObject::IsWildcard() const {
-    return originalDefinition && originalDefinition->IsBoostCR();
+    return originalDefinition->IsBoostCR();
 }
 void DrawnObject::TakeKindOfTarget() {
     if (!IsWildcard()) return;

@@ -1,8 +1,11 @@
 // What is saved of a thing, and how it comes back.
 #include "board/Board.h"
 #include "board/DrawnObject.h"
+#include "board/LootOrb.h"
+#include "board/SavedThings.h"
 #include "definitions/CategoryID.h"
 #include "definitions/MatchObjectDefinition.h"
+#include "definitions/Parcel.h"
 #include "foundation/Game.h"
 #include "persistence/LevelRecord.h"
 #include "persistence/Prefs.h"
@@ -34,8 +37,8 @@ SaveData_DrawnObject DrawnObject::LastRecord() const {
 }
 bool DrawnObject::ShouldSave() const {
     const bool leaving = removed || state == MatchStateID::Dying || state == MatchStateID::Death || IsIcon();
-    return !leaving && ((temporary && unknownRecord) || definition->Saves || loadedFromSave) &&
-           !AnyPart([](const ObjectPart& part) { return !part.ShouldSave(); });
+    const bool isKept = temporary ? unknownRecord || createdDuringFreshMapLoad : definition->Saves || loadedFromSave;
+    return !leaving && isKept && !AnyPart([](const ObjectPart& part) { return !part.ShouldSave(); });
 }
 
 SaveData_DrawnObject DrawnObject::GetSaveDataObject() const {
@@ -63,6 +66,24 @@ WorldPoint DrawnObject::PlaceToSave() const {
     return metaCell.Center();
 }
 
+namespace {
+// Large things stand where four cells meet.
+const MatchObjectDefinition& KindOf(const SaveData_DrawnObject& record) {
+    if (const auto* kind = MatchObjectDefinition::GetDefinition(record.prefabName)) return *kind;
+    const auto isBetween = [](float at) { return std::abs(at - std::round(at)) < 0.1f; };
+    const GridPoint at = record.position ? Board::MapWorldToGrid(WorldPoint(record.position->XY())) : GridPoint();
+    return Parcel::Kind(isBetween(at.x) && isBetween(at.y));
+}
+} // namespace
+
+bool SavedThings::FindsItsPlace(const SaveData_DrawnObject& record) {
+    const MatchObjectDefinition& kind = KindOf(record);
+    if (!kind.RequiresCellPlacement) return true;
+    if (!record.position) return false;
+    const WorldPoint at(record.position->XY());
+    const MetaCell place = Board::Current()->GetMetaCell_CenteredOn(at, kind.WidthInTiles, kind.HeightInTiles);
+    return place && !place.Occupied() && !place.Anchor()->Fogged() && (place.Center() - at).Length() < Board::TileW;
+}
 void DrawnObject::LoadFromSave_Entity(const SaveData_DrawnObject& record) {
     const std::string& name = record.prefabName;
     if (name.empty()) return;
@@ -80,12 +101,25 @@ void DrawnObject::LoadFromSave_Entity(const SaveData_DrawnObject& record) {
         if (!kind->IsUnique && name.starts_with("Temporary_Object_")) return;
     }
     const Ref<DrawnObject> made = Create(name);
+    if (const MatchObjectDefinition& kind = KindOf(record); &kind != made->definition) { // a large parcel
+        made->SetDefinition(&kind);
+        made->GetPicture()->name = kind.PrefabName;
+        made->GetPicture()->size *= float(kind.WidthInTiles);
+        made->GetPicture()->offset.y *= float(kind.HeightInTiles);
+    }
     try {
         made->InitFromSaveData(record);
     } catch (...) {
         made->DestroyDrawnObject_Immediate(DeathReasonID::Error);
         throw;
     }
+    if (made->metaCell || !made->RequiresCellPlacement() || made->removed) return;
+    // There is no room. What is more than its name comes at a later start; the rest by balloon.
+    if (made->temporary || record.HasLoot() || record.kind.index() != 0)
+        SavedThings::Keep(record);
+    else
+        LootOrb::CreateFromInstance(*made);
+    made->DestroyDrawnObject_Immediate();
 }
 
 void DrawnObject::InitFromSaveData(SaveData_DrawnObject record) {

@@ -22,9 +22,12 @@ void Component_ClockTimer::Install() {
     TimedJob::OnBegun->Connect([](TimedJob& job) {
         const Ref<DrawnObject> thing = job.Thing();
         if (!thing || !HasClock(job)) return;
-        for (const auto& clock : All<Component_ClockTimer>(Board::InWorldUIRoot()))
-            if (clock->job == &job) return; // it goes on
-        Over<Component_ClockTimer>(Board::InWorldUIRoot(), *thing, "WorldUI_ClockTimer", job);
+        bool goesOn = false;
+        for (const auto& clock : All<Component_ClockTimer>(Board::InWorldUIRoot())) {
+            clock->untilFilm = 0; // a film may have shortened it, and that was the last for some hours
+            goesOn |= clock->job == &job;
+        }
+        if (!goesOn) Over<Component_ClockTimer>(Board::InWorldUIRoot(), *thing, "WorldUI_ClockTimer", job);
     });
 }
 

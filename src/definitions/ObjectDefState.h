@@ -8,7 +8,7 @@ class QZBinaryWriter;
 class ObjectDefState {
 public:
     static void WriteStream(QZBinaryWriter& writer);
-    // Things that are gone from the game are passed over. So are new ones of no chain: the book never shows them, and
-    // the player finds them again.
+    // What no sheet describes now stays known by its code. New things of no chain are passed over: the book never shows
+    // them, and the player finds them again.
     static void ReadStream(QZBinaryReader& reader);
 };

@@ -69,7 +69,7 @@ bool PremiumLandFogManager::Cover(Component_FogArea& area, bool isReady) {
 }
 void PremiumLandFogManager::Reveal(Component_FogArea& area) {
     if (area.IsGoing() || std::exchange(Instance().clicked[std::size_t(area.PremiumLand() - 1)], true)) return;
-    AutoCommit::Soon();
     area.ShowThin();
+    Commit();
     area.StartRoutine(Sweep(area));
 }

@@ -3,11 +3,13 @@
 #include "board/CameraManager.h"
 #include "board/DrawnObject.h"
 #include "definitions/LevelData.h"
+#include "foundation/Terms.h"
 #include "levels/LevelGoals.h"
 #include "levels/OldHome.h"
 #include "persistence/Commit.h"
 #include "persistence/LevelRecord.h"
 #include "persistence/Prefs.h"
+#include "ui/Messages.h"
 #include "ui/MusicManager.h"
 
 namespace {
@@ -55,18 +57,8 @@ bool Level::IsAircraftExist(const std::string& id) {
 }
 
 bool Level::EnterLevelAndChargeEnergy(const std::string& id) {
-    const LevelData* area = Table<LevelData>::Find(id);
-    const auto record = LoadSaveDataWithID(id);
-    if (area && record && record->mapVersion != area->MapVersion) {
-        if (!area->IsAHomeArea) {
-            PlayerDataPrefs::Instance().ClearLevelData(id);
-            return false;
-        }
-        Log::Error("Camp had an unexpected version number: " + std::to_string(record->mapVersion) + ". Expected " +
-                   std::to_string(area->MapVersion));
-    }
-    Game::LoadLevel(id);
-    return true;
+    if (Exists(id)) Game::LoadLevel(id);
+    return Exists(id);
 }
 
 Level& Level::Load(const std::string& id) {
@@ -95,12 +87,17 @@ void Level::Build() {
     if (!whole) unsaved = prefs.HoldSaving();
     Board& board = GetObject().AddChild("Board").Add<Board>();
     const MapData map = MapData::OfLevel(id);
-    // Away from home land may have gone. Nothing fits any more then, and the area begins anew.
+    // Away from home the land may be another one. Nothing fits any more then, and the area begins anew.
     if (saved && !IsHomeLevel() && map.Problem().empty() &&
-        (saved->board.fogMap.width > map.Width() || saved->board.fogMap.height > map.Height())) {
+        (saved->mapVersion != data->MapVersion || saved->board.fogMap.width > map.Width() ||
+         saved->board.fogMap.height > map.Height())) {
         LocalStore::Instance().SetAside(prefs.Combine(id));
         prefs.ClearLevelData(id);
         saved.reset();
+        UIManager::AddActionAfterUIandTutor([] {
+            UIPanel_EasyPopup::Open({.title = ScriptLocalization::Get("screen.save.anew"),
+                                     .content = ScriptLocalization::Get("screen.save.newMap")});
+        });
     }
     board.LoadNewBoard(map);
     const bool hasView = saved && saved->camera.orthographicSize > 0;

@@ -28,8 +28,7 @@ public:
     static std::optional<SaveData_Level> LoadSaveDataWithID(const std::string& id);
     // Whether a balloon waits in an area, as it was left.
     static bool IsAircraftExist(const std::string& id);
-    // Travels there. False when the map has changed so much that what was saved of the area had to go: then the player
-    // stays where he is, and finds it new when he asks again.
+    // Travels there. False for an area that there is not.
     static bool EnterLevelAndChargeEnergy(const std::string& id);
 
     const std::string& ID() const { return id; }

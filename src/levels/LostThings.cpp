@@ -21,9 +21,6 @@ constexpr Family families[] = {{'A', "F4", "D4"}, {'B', "H4", "I4"}, {'C', "J4",
                                {'M', "F5", "G5"}};
 constexpr int FullCastle = 5;
 
-bool IsOpen(const char* land) {
-    return !Board::Current()->Fog().Has(ToFogGroupID(land));
-}
 bool IsKnown(const MatchObjectDefinition* kind) {
     return kind && kind->DiscoveryState != DiscoveryItemStateID::Undiscovered;
 }
@@ -47,14 +44,18 @@ void RaiseCastle(const MatchObjectDefinition& kind) {
 void LostThings::GiveBack() {
     // A garden that just began has lost nothing.
     if (!Game::InAHomeArea() || !*SaveData_Level::CurrentLoadedData) return;
+    const FogMap drawn(Board::Current()->Map()); // land that the map lacks isn't open
+    const auto isOpen = [&](const char* land) {
+        return drawn.Has(ToFogGroupID(land)) && !Board::Current()->Fog().Has(ToFogGroupID(land));
+    };
     for (const Family& family : families) {
         const std::string mine = std::string("MN_") + family.letter;
         const auto isThere = [&](const char* step) { return DrawnObject::IsExistsOrComes(mine + step); };
-        if (IsOpen(family.mineLand) && !isThere("1") && !isThere("2")) GiveBackIfLost(mine + "3");
+        if (isOpen(family.mineLand) && !isThere("1") && !isThere("2")) GiveBackIfLost(mine + "3");
     }
     for (const Family& family : families) {
         const std::string castle = std::string(1, family.letter) + "M";
-        if (!IsOpen(family.castleLand) || DrawnObject::IsExistsOrComes(castle) ||
+        if (!isOpen(family.castleLand) || DrawnObject::IsExistsOrComes(castle) ||
             DrawnObject::IsExistsOrComes(castle + "Fake"))
             continue;
         if (const auto* kind = MatchObjectDefinition::GetDefinition(castle); IsKnown(kind))

@@ -50,7 +50,9 @@ TimedJob::Film FilmToShorten() {
     if (away >= 0 && away < RemoteConfig::TryGet_AD_Build_Time()) return TimedJob::Film::None;
     return AdManager::CanShowAD_Normal() ? TimedJob::Film::Ready : TimedJob::Film::Later;
 }
+// Buttons that were shown before the last one still ask for it.
 void WatchFilm(const std::string&, std::function<void()> seen) {
+    if (FilmToShorten() != TimedJob::Film::Ready) return;
     AdManager::PlayAd(AdManager::ADTag::BuildJumpTime, [seen = std::move(seen)] {
         PlayerDataPrefs::Instance().SetString(FilmKey, std::to_string(QZDate::UtcNow().Ticks()));
         seen();

@@ -1,6 +1,7 @@
 #include "objects/LootBundle.h"
 #include "board/Board.h"
 #include "board/Drops.h"
+#include "board/SavedThings.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/ZooChestDefinition.h"
 #include "engine/Sequence.h"
@@ -8,6 +9,7 @@
 #include "motion/Effects.h"
 #include "motion/ObjectAnim.h"
 #include "objects/LootBearer.h"
+#include "objects/OnTapBehavior.h"
 #include "objects/ThingMark.h"
 #include "persistence/ObjectRecord.h"
 #include "ui/Toast.h"
@@ -48,6 +50,10 @@ void LootBundle::OpenIn(float seconds) {
     });
 }
 
+bool LootBundle::MayMerge() const {
+    return !HasLoot() || Thing().Part<LootBearer>();
+}
+
 std::string LootBundle::Take() {
     std::string name = std::move(PrefabLoot.front());
     PrefabLoot.erase(PrefabLoot.begin());
@@ -55,7 +61,9 @@ std::string LootBundle::Take() {
 }
 Ref<DrawnObject> LootBundle::TryDrop_CheckFreeCells() {
     Thing().WakeUp();
-    while (HasLoot() && !MatchObjectDefinition::ContainsKey(PrefabLoot.front())) Log::Error("No thing is " + Take());
+    // What no sheet describes now lies there at a later start.
+    while (HasLoot() && !MatchObjectDefinition::ContainsKey(PrefabLoot.front()))
+        SavedThings::Keep({.prefabName = Take(), .position = Vec3(Thing().Position2D())});
     if (!HasLoot()) return {};
     if (Board::Current()->BoardTooFullFor(PrefabLoot.front())) {
         Toast::ShowScreenFlyTip(ScriptLocalization::Get("message.error.freeSpace"));
@@ -72,9 +80,12 @@ bool LootBundle::DropChestCustomLoot_NotInOrbs() {
     const MatchObjectDefinition& kind = *thing.OriginalDefinition();
     const bool isBox =
         kind.IsChest() || ZooChestDefinition::IsZooChest(kind.PrefabName) || ZooChestDefinition::IsAnimalBox(kind);
-    const bool goes = bearer ? bearer->IsUsedUp() : isBox;
+    const Ref<Component_OnTapBehavior> taps = thing.Part<Component_OnTapBehavior>();
+    const bool goes = bearer ? bearer->IsUsedUp() : isBox || (taps && taps->IsUsedUp());
     while (HasLoot()) {
-        if (goes && Count() == 1 && thing.IsCanReplaceWith(PrefabLoot.front())) break;
+        if (goes && Count() == 1 && MatchObjectDefinition::ContainsKey(PrefabLoot.front()) &&
+            thing.IsCanReplaceWith(PrefabLoot.front()))
+            break;
         if (!TryDrop_CheckFreeCells() && HasLoot()) return false;
     }
     const std::string last = HasLoot() ? Take() : "";

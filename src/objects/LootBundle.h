@@ -40,6 +40,8 @@ public:
 
     void UpdateObject() override;
     bool Tapped() override;
+    // It would be lost. What bears again and again loses little.
+    bool MayMerge() const override;
     static bool IsIn(const SaveData_DrawnObject& record);
     void FillRecord(SaveData_DrawnObject& record) const override;
     void ApplyRecord(SaveData_DrawnObject& record) override;

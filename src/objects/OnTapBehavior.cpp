@@ -1,9 +1,11 @@
 #include "objects/OnTapBehavior.h"
 #include "board/Drops.h"
+#include "board/LootOrb.h"
 #include "definitions/LootTable.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "engine/Time.h"
 #include "motion/ObjectAnim.h"
+#include "objects/LootBundle.h"
 #include "objects/Plant.h"
 #include "objects/TapCalls.h"
 #include "objects/WindCarried.h"
@@ -40,11 +42,16 @@ bool Component_OnTapBehavior::Tapped() {
     // Plants bear by themselves.
     if (startingTaps > 0 && !thing.IsCategoryProduct()) DropLoot();
     TapCalls::Run(kind.TapBehavior->Event_CustomTapFunction, thing);
+    const Ref<LootBundle> loot = thing.Part<LootBundle>();
     if (tapsLeft > 0)
         ObjectAnim::PlayTapBehaviorJitter(thing);
-    else if (!kind.InfiniteTaps && kind.TapBehavior->DieOnTap)
+    else if (IsUsedUp() && !(loot && loot->HasLoot()))
         thing.TrySetToSetToDying(DeathReasonID::Tapped);
     return true;
+}
+bool Component_OnTapBehavior::IsUsedUp() const {
+    const MatchObjectDefinition& kind = *Thing().OriginalDefinition();
+    return tapsLeft < 1 && !kind.InfiniteTaps && kind.TapBehavior && kind.TapBehavior->DieOnTap;
 }
 bool Component_OnTapBehavior::HasTapsAvailable() const {
     return tapsLeft > 0 || Thing().OriginalDefinition()->InfiniteTaps;
@@ -54,17 +61,31 @@ void Component_OnTapBehavior::RefundATap() {
     if (const auto wind = Thing().Part<Component_WindCarried>()) wind->StartShaking();
 }
 
-// As many as a draw says. The first that finds no room ends it.
+// As many as a draw says. Without room for any, the tap costs nothing; else it carries the rest until there is some.
 void Component_OnTapBehavior::DropLoot() {
     const OnTapBehaviorDefinition& tap = *Thing().OriginalDefinition()->TapBehavior;
     const LootTable::Pointer table = LootTable::GetLoot_CreateIfNecessary(tap.CreateOnTap);
     if (!table) return;
+    bool hasDropped = false;
     for (int left = tap.CreationCount_Range.Random(); left > 0; --left) {
         const Ref<DrawnObject> dropped = Drops::TryDrop_CheckFreeCells(*table);
-        if (!dropped) return RefundATap();
+        if (!dropped && !hasDropped) return RefundATap();
+        if (!dropped) return Carry(*table, left);
+        hasDropped = true;
         Drops::PositionTapSpawn(*dropped, Thing());
         if (const std::string extra = table->DropVaultPrefab(); !extra.empty())
             DrawnObject::CreateAtPointAndSwoopToFreeCell(extra, Thing().Position2D());
+    }
+}
+
+void Component_OnTapBehavior::Carry(const LootTable& table, int count) {
+    for (; count > 0; --count) {
+        std::string name = table.DropPrefab();
+        if (name.empty()) continue;
+        if (Thing().GetMetaCell())
+            Thing().Add<LootBundle>().AddPrefabLoot(std::move(name));
+        else
+            LootOrb::Create(name); // nobody could take it out of the air
     }
 }
 

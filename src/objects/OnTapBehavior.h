@@ -2,6 +2,8 @@
 #include "board/ObjectPart.h"
 #include "foundation/TimeStamp.h"
 
+class LootTable;
+
 // What a tap does to a thing, how many taps it has left, and when they come back: for kinds whose row says something
 // of taps.
 class Component_OnTapBehavior : public ObjectPart {
@@ -21,6 +23,7 @@ public:
     void ApplyRecord(SaveData_DrawnObject& record) override;
 
     bool HasTapsAvailable() const;
+    bool IsUsedUp() const; // the last tap was its end
     // What could not be done costs nothing.
     void RefundATap();
 
@@ -28,4 +31,5 @@ private:
     void RollTaps();
     bool RechargesTaps() const;
     void DropLoot();
+    void Carry(const LootTable& table, int count);
 };

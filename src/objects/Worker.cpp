@@ -93,6 +93,7 @@ void Worker::AddWorkers() {
 }
 void Worker::AddExtraWorkersHasName(double days) {
     *exWorkerTime = std::max(*exWorkerTime, TimedJob::Now()) + days * 86400;
+    *hiredFor = *exWorkerTime - TimedJob::Now();
     MeetExtra();
 }
 void Worker::MeetExtra() {
@@ -129,6 +130,19 @@ void Worker::AfterLoad() {
     *pool = std::move(kept);
 }
 
+void Worker::SaveHired() {
+    PlayerDataPrefs::Instance().SetLong("exWorkerTime", exWorkerTime->Ticks());
+    PlayerDataPrefs::Instance().SetLong("exWorkerSeconds", std::int64_t(std::ceil(*hiredFor)));
+}
+// No more is left than he was hired for, wherever the device's clock stood then. Long ago that wasn't saved.
+void Worker::LoadHired() {
+    constexpr std::int64_t mostSold = 4 * 7 * 86400;
+    PlayerDataPrefs& prefs = PlayerDataPrefs::Instance();
+    const std::int64_t seconds = prefs.HasKey("exWorkerSeconds") ? prefs.GetLong("exWorkerSeconds") : mostSold;
+    *hiredFor = double(std::clamp<std::int64_t>(seconds, 0, INT32_MAX));
+    *exWorkerTime = std::min(DateTime::FromTicks(prefs.GetLong("exWorkerTime")), TimedJob::Now() + *hiredFor);
+}
+
 // One who was found on the board joins the others.
 static void TakeIn(DrawnObject& worker) {
     if (!worker.Definition()->CanCollect) return;
@@ -142,15 +156,7 @@ static void TakeIn(DrawnObject& worker) {
 void Worker::Install() {
     TapCalls::Add("CustomCall_TapWorker", TakeIn);
     DevTools::AddState("workers", [] { return GetUIWorkerInfo(); });
-    constexpr double mostDays = 21; // of a hired one, whatever the device's clock said then
-    SavedModules::Add({.key = "exWorkerTime",
-                       .saveValues = [] { PlayerDataPrefs::Instance().SetLong("exWorkerTime", exWorkerTime->Ticks()); },
-                       .loadValues =
-                           [] {
-                               const auto saved =
-                                   DateTime::FromTicks(PlayerDataPrefs::Instance().GetLong("exWorkerTime"));
-                               *exWorkerTime = std::min(saved, TimedJob::Now() + mostDays * 86400);
-                           }});
+    SavedModules::Add({.key = "exWorkerTime", .saveValues = SaveHired, .loadValues = LoadHired});
     SavedModules::Add({.key = "mk_worker",
                        .save =
                            [](QZBinaryWriter& writer) {

@@ -46,6 +46,9 @@ private:
     static Worker* GetWorkerByTagret(const DrawnObject& target);
     static void MeetExtra();
     static void AfterLoad();
+    static void SaveHired();
+    static void LoadHired();
     inline static PerRun<std::vector<Worker>> pool;
     inline static PerRun<DateTime> exWorkerTime;
+    inline static PerRun<double> hiredFor; // seconds from when he was hired last
 };

@@ -1,13 +1,16 @@
 #include "orders/OrderPage.h"
 #include "board/CameraManager.h"
 #include "board/DrawnObject.h"
+#include "board/SavedThings.h"
 #include "bridge/QZAnalyticsHelper.h"
 #include "bridge/UPushNotification.h"
 #include "definitions/EconTypes.h"
 #include "definitions/GameActionHandler.h"
 #include "definitions/LvDefinition.h"
+#include "definitions/MatchObjectDefinition.h"
 #include "definitions/OrderDefinition.h"
 #include "definitions/Remote.h"
+#include "definitions/Rewards.h"
 #include "definitions/SeasonProductManager.h"
 #include "engine/Sequence.h"
 #include "foundation/DevTools.h"
@@ -19,6 +22,7 @@
 #include "orders/OrderWarehourse.h"
 #include "orders/SeasonChange.h"
 #include "persistence/Commit.h"
+#include "persistence/ObjectRecord.h"
 #include "persistence/SavedModules.h"
 #include "ui/AudioManager.h"
 #include "ui/GuideGate.h"
@@ -193,6 +197,12 @@ void OrderPage::CheckOrderPagesFromData() {
         const OrderDefinition* order = page->GetOrderDefinition();
         const bool isOutdated = isSeason && page->state == OrderStateID::Init &&
                                 !(order && order->IsCurSeasonOrder() && order->IsPricesUnlock());
+        if (!order && page->state != OrderStateID::Init) {
+            if (MatchObjectDefinition::ContainsKey(page->orderPrefabName))
+                Rewards::Grant({{page->orderPrefabName, 1}}, EnumEconEarnType::ORDER);
+            else
+                SavedThings::Keep({.prefabName = page->orderPrefabName, .position = Vec3(CameraManager::Position())});
+        }
         if (!order || isOutdated) page->Delete();
     }
 }
@@ -229,10 +239,10 @@ void OrderPage::Load(QZBinaryReader& reader) {
         std::vector<std::string> more;
         if (format > 1) reader.Array(more);
         const OrderDefinition* row = OrderDefinition::GetDefinition(order);
-        if (!row || producer.empty() || state >= OrderStateID::Delete) continue;
+        if (producer.empty() || state >= OrderStateID::Delete) continue;
         OrderPage& page = *All().emplace_back(std::make_unique<OrderPage>(std::move(order), std::move(producer)));
         page.state = state;
-        if (state == OrderStateID::Make) page.make.Resume(std::max<std::uint64_t>(1, end), row->Delay);
+        if (row && state == OrderStateID::Make) page.make.Resume(std::max<std::uint64_t>(1, end), row->Delay);
     }
     if (version > 1) reader.Array(memory->lastOrders);
     if (version > 2) SeasonChange::Instance().lastOrderTipTime = DateTime::FromTicks(reader.Read<std::int64_t>());

@@ -39,6 +39,7 @@ public:
     static bool AnyReady();
 
     // What the season knows nothing of any more is forgotten, unless it is being made; and what the game no longer has.
+    // If that was paid for, it is done now.
     static void CheckOrderPagesFromData();
     static void Install();
     OrderPage(std::string order, std::string producer);

@@ -49,18 +49,20 @@ template <class Archive> void OrderWarehourse::Fields(Archive& archive) {
     archive.Version(std::uint8_t(1));
     if constexpr (Archive::Reads) {
         materials.clear();
+        unknown.clear();
         for (int left = archive.template Read<std::uint16_t>(); left > 0; --left) {
             archive.Version(std::uint8_t(1));
             const int code = archive.template Read<std::uint16_t>(), count = archive.template Read<std::int32_t>();
             const MatchObjectDefinition* kind = MatchObjectDefinition::GetDefinitionByCode(code);
-            if (kind && count > 0 && IsWarehourseItem(*kind)) materials[kind->PrefabName] = count;
+            if (count > 0) (kind && IsWarehourseItem(*kind) ? materials[kind->PrefabName] : unknown[code]) = count;
         }
     } else {
-        const std::vector<Grid> list = GetWarehouseList();
-        archive(std::uint16_t(list.size()));
-        for (const Grid& one : list) {
+        std::map<int, int> all = unknown;
+        for (const Grid& one : GetWarehouseList()) all[one.material->Code] = one.count;
+        archive(std::uint16_t(all.size()));
+        for (const auto& [code, count] : all) {
             archive.Version(std::uint8_t(1));
-            archive(std::uint16_t(one.material->Code), std::int32_t(one.count));
+            archive(std::uint16_t(code), std::int32_t(count));
         }
     }
 }

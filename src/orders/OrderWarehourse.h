@@ -25,4 +25,5 @@ public:
 
 private:
     std::map<std::string, int> materials;
+    std::map<int, int> unknown; // by their codes: they wait for a sheet that knows them
 };

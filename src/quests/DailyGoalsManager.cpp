@@ -41,6 +41,7 @@ bool DailyGoalsManager::UpdateTodayGoals() {
     all.drawn = TimeStamp(TimerSystem::ServerUtcNow());
     if (IsTodayReceived()) all.index = (all.index + 1) % int(PermanentCircle().size());
     all.today.clear();
+    all.unknown.clear();
     for (const DailyGoalDefinition* row : DailyGoalDefinition::SelectTodayGoals())
         all.today.push_back({.GoalID = row->GoalID, .GoalDefinition = row});
     OnChanged->Raise();
@@ -109,21 +110,23 @@ bool DailyGoalsManager::FinishDailyGoals(const std::string& id, const Rewards::F
 
 template <class Archive> void DailyGoalsManager::Fields(Archive& archive) {
     archive.Version(std::uint8_t(1));
-    auto step = std::uint8_t(index), count = std::uint8_t(today.size());
+    auto step = std::uint8_t(index), count = std::uint8_t(today.size() + unknown.size());
     std::uint64_t seconds = drawn.GetTime();
     archive(step, seconds, count);
     if constexpr (Archive::Reads) {
         index = step % int(PermanentCircle().size());
         drawn = TimeStamp(seconds);
         today.clear();
+        unknown.clear();
         for (; count > 0; --count) {
             DailyGoals goal;
             archive(goal);
             goal.GoalDefinition = DailyGoalDefinition::GetDefinition(goal.GoalID);
-            if (goal.GoalDefinition) today.push_back(std::move(goal));
+            (goal.GoalDefinition ? today : unknown).push_back(std::move(goal));
         }
     } else
-        for (const DailyGoals& goal : today) archive(goal);
+        for (const auto* some : {&today, &unknown})
+            for (const DailyGoals& goal : *some) archive(goal);
 }
 
 void DailyGoalsManager::Install() {

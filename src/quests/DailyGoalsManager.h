@@ -58,7 +58,7 @@ private:
     void Count(const GameAction& action);
     void Satisfy(DailyGoals& goal, int times);
     DailyGoals* OfAll();
-    std::vector<DailyGoals> today;
+    std::vector<DailyGoals> today, unknown; // without a row now
     TimeStamp drawn = TimeStamp::TimeZero();
     int index = 0;
 };

@@ -219,8 +219,6 @@ template <class Archive> void MainGoalsManager::Fields(Archive& archive) {
             for (; count > 0; --count) {
                 auto goal = std::make_unique<MainGoals>();
                 archive(*goal);
-                // Of an event that the game knows no more nothing is kept.
-                if ((&goals == &npc.running || &goals == &npc.done) && !goal->GoalDefinition) continue;
                 goals.push_back(std::move(goal));
             }
         } else

@@ -59,12 +59,18 @@ struct Told {
     std::string id, area;
     template <class Archive> void Fields(Archive& archive) { archive(id, area); }
 };
+struct SavedTalk {
+    std::string id, area;
+    std::int32_t row = 0;
+    template <class Archive> void Fields(Archive& archive) { archive(id, area, row); }
+};
 struct Waiting {
     std::list<CompleteTask> completeTask_list;
     std::list<Talk> dialogDefinition_list;
     std::list<NewTask> newTask_list;
     std::list<Told> dialogIdList;      // and nobody has heard yet that it is over
     std::vector<std::string> toldOnce; // and never again
+    std::vector<SavedTalk> unknown;    // no sheet has their words now
     int restSeconds = 0;               // after a talk that leads the player elsewhere
     int quietSeconds = 0;              // after every popup
 
@@ -73,25 +79,24 @@ struct Waiting {
 };
 PerRun<Waiting> waiting;
 
-struct SavedTalk {
-    std::string id, area;
-    std::int32_t row = 0;
-    template <class Archive> void Fields(Archive& archive) { archive(id, area, row); }
-};
 template <class Archive> void Waiting::Fields(Archive& archive) {
     archive.Version(1);
-    std::vector<SavedTalk> talks;
+    std::vector<SavedTalk> talks = unknown;
     for (const Talk& talk : dialogDefinition_list)
         if (!talk.goal || talk.goal->Complete())
             talks.push_back({talk.dialog.DialogId, talk.area, std::int32_t(talk.row)});
     archive.Array(talks);
     archive.Array(dialogIdList);
     archive.Array(toldOnce);
-    if constexpr (Archive::Reads)
+    if constexpr (Archive::Reads) {
+        unknown.clear();
         for (const SavedTalk& talk : talks)
             if (const DialogDefinition* dialog = DialogDefinition::GetDefinition(talk.id))
                 dialogDefinition_list.push_back(
                     {.dialog = dialog->CopyToPlay(), .area = talk.area, .row = std::size_t(std::max(0, talk.row))});
+            else
+                unknown.push_back(talk);
+    }
 }
 
 template <class T> auto FirstHere(std::list<T>& list) {

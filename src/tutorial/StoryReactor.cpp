@@ -279,25 +279,29 @@ void StoryReactor::LevelReached() {
     if (!SaveUtils::HasKey(Unanswered)) SaveUtils::SetInt(Unanswered, PlayerLevel());
     AnswerLevels();
 }
-void StoryReactor::FogCleared(FogGroupID group) {
+// When fog has gone, and in each area that is entered: the game may have ended in between. All of it comes once.
+void StoryReactor::LookAtLand() {
+    const FogMap drawn(Board::Current()->Map());
+    const auto isOpen = [&](const char* land) {
+        return drawn.Has(ToFogGroupID(land)) && !Board::Current()->Fog().Has(ToFogGroupID(land));
+    };
     if (Game::InAHomeArea()) {
-        if (group == FogGroupID::A4) LookAgain(SoftGuideType::firstMana);
-        if (group == ToFogGroupID("F4")) {
-            LookAgain(SoftGuideType::lockShovel);
-            WhenFree([] { Tweens::New().Wait(1).Call(TellOfSpade); }); // its button is there by then
-        }
-        if (group == ToFogGroupID("E4")) WhenFree([] { StartOnce(TutorStep::Boost); });
+        LookAgain(SoftGuideType::firstMana);
+        LookAgain(SoftGuideType::lockShovel);
+        if (isOpen("F4")) WhenFree([] { Tweens::New().Wait(1).Call(TellOfSpade); }); // its button is there by then
+        if (isOpen("E4")) WhenFree([] { StartOnce(TutorStep::Boost); });
     }
     if (!Game::InAnZooArea()) return;
-    if (group == ToFogGroupID("D4")) QueueDialog("450");
-    if (group == FogGroupID::A4) QueueDialog("448");
+    if (isOpen("A4")) QueueDialog("448");
+    if (isOpen("D4")) QueueDialog("450");
 }
 
 void StoryReactor::Install() {
     MainGoalsManager::OnAddGoal->Connect(GoalAdded);
     UIPanel_DialogAbout::onDialogFinish->Connect(DialogFinished);
     UIPanel_DialogAbout::onRemove->Connect([] { UI_TutorManager::TryAutoStartTutor(0.2f); });
-    Component_FogArea::OnDestroyFog->Connect(FogCleared);
+    Component_FogArea::OnDestroyFog->Connect([](FogGroupID) { LookAtLand(); });
+    Moments::Enter("area entry", "lessons", LookAtLand);
     Moments::Enter("level-up", "tutorial", LevelReached);
     Moments::Enter("area entry", "lessons", AnswerLevels);
     Moments::Enter("area entry", "lessons", PointAtNameBoard);

@@ -1,5 +1,5 @@
 #pragma once
-#include "foundation/FogGroupID.h"
+#include <string>
 
 class MainGoals;
 
@@ -13,5 +13,5 @@ private:
     static void GoalAdded(const MainGoals& goal);
     static void DialogFinished(const std::string& id);
     static void LevelReached();
-    static void FogCleared(FogGroupID group);
+    static void LookAtLand();
 };

@@ -105,15 +105,13 @@ TEST_F(BoardRecord, WhatNoLongerFitsIsMendedAndNothingIsLost) {
     Build(record);
     for (const SaveData_DrawnObject& thing : record.drawnObjects) {
         const Ref<DrawnObject> object = DrawnObject::TryGetFromGuidMap(thing.guid);
-        // Where two claimed one place, the second comes back by balloon.
-        EXPECT_EQ(bool(object), thing.guid != record.drawnObjects[3].guid) << thing.prefabName;
-        EXPECT_TRUE(!object || object->IsTemporary() || object->GetMetaCell().IsFullyOccupiedBy(*object, true));
+        ASSERT_TRUE(object) << thing.prefabName;
+        EXPECT_TRUE(object->GetMetaCell().IsFullyOccupiedBy(*object, true));
     }
-    EXPECT_EQ(BringSceneRewards::Instance().GetRewardsByTarget(Rewards::CurrentArea()).size(), 1u);
     EXPECT_EQ(board->GetCell(28, 10)->Occupant()->GetPrefabName(), "PR_C1");
 
     const SaveData_Level again = Save();
-    EXPECT_EQ(again.drawnObjects.size(), count - 1);
+    EXPECT_EQ(again.drawnObjects.size(), count);
     const auto gone = std::ranges::find(again.drawnObjects, "GoneForEver", &SaveData_DrawnObject::prefabName);
     ASSERT_NE(gone, again.drawnObjects.end());
     EXPECT_EQ(gone->position, record.drawnObjects[4].position);

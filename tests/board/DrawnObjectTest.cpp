@@ -77,10 +77,10 @@ TEST_F(ThingTest, DamagedRecordsLoseNothingAndDoubleNothing) {
     Frames(2);
     EXPECT_EQ(DrawnObject::GetDefObject("Egg").size(), 2u);
     EXPECT_EQ(DrawnObject::GetDefObject("Queen").size(), 1u);
-    EXPECT_EQ(BringSceneRewards::Instance().GetRewardsByTarget(RewardTargetType::Garden)[0].PrefabName, "Stone");
+    EXPECT_EQ(DrawnObject::GetDefObject("Stone").size(), 1u) << "beside it";
     // What isn't known any more stands there as a parcel, and is saved as it was.
     const auto saved = DrawnObject::GetSaveDataForAllDrawnObjects();
-    EXPECT_EQ(saved.size(), 4u);
+    EXPECT_EQ(saved.size(), 5u);
     EXPECT_EQ(saved.back().prefabName, "Dodo");
     EXPECT_EQ(saved.back().customLoot->lootPrefabNames[0], "Feather");
 }

@@ -102,7 +102,7 @@ TEST_F(Damage, TheGameStartsAndKeepsWhatItCantRead) {
     EXPECT_GT(unreadable, 0);
 }
 
-// The things of the garden are gone with their sheet, and all there again with it.
+// The things of the garden are parcels without their sheet, and themselves again with it.
 TEST_F(Damage, AMissingSheetTakesNothingAway) {
     const std::filesystem::path shipped = RunSettings::FindContent(), content = folder.path / "content";
     std::filesystem::create_directories(content / "home");
@@ -128,7 +128,7 @@ TEST_F(Damage, AMissingSheetTakesNothingAway) {
             return found;
         };
         if (whole.empty()) whole = things(shipped);
-        EXPECT_LT(things(content).size(), whole.size());
+        EXPECT_EQ(things(content), whole) << "parcels stand there";
         EXPECT_EQ(things(shipped), whole) << profile;
     }
 }

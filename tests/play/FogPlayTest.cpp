@@ -143,10 +143,10 @@ TEST(FogPlay, LandForSaleIsRevealedAndBought) {
     TapLand(play, land);
     EXPECT_TRUE(offered.empty()) << "nobody buys what he hasn't seen";
     play.Tap(button);
-    play.Wait(1);
+    play.Frames(10);
     TapLand(play, land);
     EXPECT_TRUE(offered.empty()) << "the clouds are still going";
-    play.Restart();
+    play.Kill();
     sell();
     EXPECT_THROW(play.Tap(button), std::exception) << "once is enough";
     TapLand(play, land);

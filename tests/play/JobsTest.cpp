@@ -132,6 +132,11 @@ TEST_F(Jobs, AreSkippedAtAPriceThatFallsWithTheTime) {
     EXPECT_FALSE(cooking.Running());
     EXPECT_EQ(meals, 1);
 
+    // Not by buttons that were shown before, either.
+    TimedJob::WatchFilm("kitchen", [&] { meals += 100; });
+    play.Wait(1);
+    EXPECT_EQ(meals, 1);
+
     cooking.Begin(31);
     cooking.Tapped();
     play.Wait(1.5f);
@@ -140,6 +145,24 @@ TEST_F(Jobs, AreSkippedAtAPriceThatFallsWithTheTime) {
     cooking.Tapped();
     EXPECT_EQ(meals, 2);
     EXPECT_EQ(Gems(), 17);
+}
+
+TEST_F(Jobs, HaveTheHiredWorkerForAllTheDaysThatWerePaidFor) {
+    const auto days = [] { return (Worker::ExWorkerTime() - TimedJob::Now()) / 86400; };
+    Worker::AddExtraWorkersHasName(14);
+    Worker::AddExtraWorkersHasName(14);
+    play.Restart();
+    EXPECT_NEAR(days(), 28, 0.01);
+    play.StayAway(24);
+    EXPECT_NEAR(days(), 27, 0.01);
+    // Hired while the device's clock stood a year ahead.
+    play.MoveClock(365 * 86400.);
+    play.Restart();
+    Worker::AddExtraWorkersHasName(7);
+    const double sold = days();
+    play.MoveClock(-365 * 86400.);
+    play.Restart();
+    EXPECT_LE(days(), sold + 0.01);
 }
 
 // The home map: two workers wait behind the first fog, pines close off a pass further on.

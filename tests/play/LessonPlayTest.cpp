@@ -101,6 +101,20 @@ TEST(LessonPlay, EachIsLearntByWhoFollowsTheHand) {
     }
 }
 
+TEST(LessonPlay, ComesThoughTheGameEndsWhileTheFogLifts) {
+    GamePlay play;
+    play.Boot();
+    for (const auto& [what, land] : toE4)
+        if (land != std::string("E4")) play.Set(what, land);
+    play.Wait(3);
+    UI_TutorManager::UpdateTutorState(TutorStep::Boost, true);
+    play.Set("fog", "E4");
+    play.Restart();
+    play.ClosePanels();
+    play.Wait(3);
+    EXPECT_TRUE(UI_TutorManager::IsRunning("Boost"));
+}
+
 TEST(LessonPlay, TheFirstCrateIsAPresentAndTheSecondIsNot) {
     Pupil play;
     play.Boot();

@@ -9,6 +9,7 @@
 #include "persistence/LevelRecord.h"
 #include "persistence/Prefs.h"
 #include "play/driver/GamePlay.h"
+#include "ui/UIManager.h"
 
 namespace {
 using testing::ElementsAre;
@@ -129,18 +130,18 @@ TEST(LevelPlay, AnAreaWithANewMapBeginsAnew) {
     play.Set("area", "Level_Zoo");
     play.Set("area", "Level_Home");
     auto record = Level::LoadSaveDataWithID("Level_Zoo").value();
-    const auto enter = [&] {
-        const bool goes = Level::EnterLevelAndChargeEnergy("Level_Zoo");
-        play.Wait(1);
-        return goes;
+    const auto enter = [&] { // true: he is told
+        EXPECT_TRUE(Level::EnterLevelAndChargeEnergy("Level_Zoo"));
+        play.Wait(3);
+        EXPECT_TRUE(Game::InAnZooArea());
+        const bool isTold = play.Value("panels").find("UIPanel_EasyPopup") != std::string::npos;
+        UIManager::CloseAllUI();
+        play.Set("area", "Level_Home");
+        return isTold;
     };
     record.mapVersion = 7;
     SaveCustomStream(record, "Level_Zoo");
-    EXPECT_FALSE(enter());
-    EXPECT_TRUE(Game::InHomeCampArea());
     EXPECT_TRUE(enter());
-    EXPECT_TRUE(Game::InAnZooArea());
-    play.Set("area", "Level_Home");
-    EXPECT_TRUE(enter()) << "what was saved since then fits";
+    EXPECT_FALSE(enter()) << "what was saved since then fits";
 }
 } // namespace

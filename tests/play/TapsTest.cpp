@@ -219,6 +219,41 @@ TEST_F(Taps, AChestOnAFullBoardKeepsItsTreasure) {
     EXPECT_EQ(Board::Current()->GetCell(X, Y)->Occupant()->Part<LootBundle>()->Count(), int(before.size()) - 1);
 }
 
+// So does a sack, which gives no more than it would have with room; and nobody merges what carries something.
+TEST_F(Taps, ASackOnAFullBoardKeepsItsSeeds) {
+    FillBoard();
+    play.Set("take", "27,5");
+    const Wealth change = Tap(*MatchObjectDefinition::GetDefinition("SK2_PR"));
+    int found = 0;
+    for (const auto& [name, count] : change) found += count;
+    EXPECT_EQ(found, 7);
+    for (int i = 0; i < 3; ++i) play.TapCell(X, Y);
+    play.Wait(1);
+    EXPECT_EQ(Count(), Count());
+    EXPECT_EQ(Board::Current()->GetCell(X, Y)->Occupant()->Part<LootBundle>()->Count(), 6);
+    Commit();
+    play.Kill();
+    for (int x = 24; x < 32; ++x)
+        for (const int y : {6, 7})
+            if (play.At(x, y) == "Soft1") play.Set("take", std::to_string(x) + "," + std::to_string(y));
+    play.TapCell(X, Y);
+    play.Wait(2);
+    EXPECT_NE(play.At(X, Y), "SK2_PR") << "it is used up";
+    EXPECT_TRUE(DrawnObject::GetDefObject("SK2_PR").empty());
+}
+TEST_F(Taps, AHalfEmptiedChestDoesntMerge) {
+    for (const char* cell : {"26,5", "27,5", "28,5"}) play.Set("CH1_A", cell);
+    DrawnObject& half = *Board::Current()->GetCell(28, 5)->Occupant();
+    half.Add<LootBundle>().AddPrefabLoot("A1");
+    play.DragCell(28, 5, 27, 5);
+    play.Wait(2);
+    play.DragCell(26, 5, 28, 5);
+    play.Wait(2);
+    EXPECT_EQ(DrawnObject::GetDefObject("CH1_A").size(), 3u);
+    half.Part<LootBundle>()->Clear();
+    EXPECT_TRUE(half.TryFindAndTriggerAnyMerges() || half.MergeWith(DrawnObject::GetDefObject("CH1_A")));
+}
+
 TEST_F(Taps, GoodsGoToTheWarehouseTogether) {
     play.Set("level", "2"); // before that nobody needs any
     for (const auto* kind : KindsOfHome("CustomCall_PushPackgae")) {

@@ -85,6 +85,7 @@ void MarketManager::Fill(std::optional<TabType> tab) {
 }
 void MarketManager::Refresh() {
     next = TimerService::UtcNow() + double(RefreshSeconds);
+    isFilled = true;
     products.clear();
     Fill({});
     AutoCommit::Soon();
@@ -123,7 +124,9 @@ const MarketManager::Products& MarketManager::GetMarkets() {
     const bool isTrusted = !TimerService::IsRemoteTimeDirty();
     // It can't be further away, unless the device's clock was set back.
     if (isTrusted) next = std::min(next, now + double(RefreshSeconds));
-    if (products.empty() || (isTrusted && now >= next)) Refresh();
+    // Whoever is told of other goods asks again. Nothing may be for sale now, and the calendar has an end.
+    const bool isDue = isTrusted && now >= next && now < now + double(RefreshSeconds);
+    if ((products.empty() && !isFilled) || isDue) Refresh();
     MeetEvent(TabType::Event, EUtils::GetCategoriesForEvent());
     MeetEvent(TabType::NpcEvent, EUtils::GetCategoriesForNpcEvent());
     MeetSeason();
@@ -168,6 +171,7 @@ void MarketManager::Collect(std::vector<MarketProduct>& goods, std::vector<Marke
 void MarketManager::Restore(std::uint64_t end, const std::vector<MarketProduct>& goods,
                             const std::vector<MarketProduct>& packs) {
     next = TimeStamp(end).ConvertUtcTime();
+    isFilled = false;
     products.clear();
     Fill(TabType::Coins);
     for (const MarketProduct& pack : packs)

@@ -63,6 +63,7 @@ private:
     void Deliver(const Product& product, const PrefabItem& price, const Rewards::From& from);
     Products products;
     DateTime next, nextFilm;
+    bool isFilled = false;                   // in this run, perhaps with nothing
     std::map<TabType, std::string> families; // of the events whose goods are sold
     Season season = Season::NONE;            // whose seeds are sold
     Product lastSold;
