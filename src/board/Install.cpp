@@ -27,6 +27,7 @@
 #include "ui/Popups.h"
 #include "ui/Templates.h"
 #include "ui/VibrateSystem.h"
+#include "ui/UIManager.h"
 
 namespace {
 bool PlaceReward(const MatchObjectDefinition& kind, const Rewards::From& from) {
@@ -147,6 +148,10 @@ void InstallBoard() {
                        .loadValues = [] { DrawnObject::SetTapConfirm(PlayerDataPrefs::Instance().GetBool("f_tap")); }});
     Popups::InTheWay.Enter("a thing in the hand",
                            [] { return MasterObjectMover::Instance().State() != ObjectMovementStateID::None; });
+    // A panel that opens takes the board away from the finger: what it holds goes down first.
+    UIManager::OnOpening->Connect([] {
+        if (MasterObjectMover::IsDraggingObject()) MasterObjectMover::Instance().DeselectActiveObject();
+    });
     DrawnObject::OnMerged->Connect(Praise);
     DrawnObject::OnMerged->Connect([](const DrawnObject::Merge&) { VibrateSystem::Haptic(HapticType::Selection); });
     DrawnObject::OnMerged->Connect(ReportAnimal);

@@ -4,6 +4,7 @@
 #include "engine/Time.h"
 #include "objects/Component_ArrowTip.h"
 #include "ui/OpenThings.h"
+#include "ui/Popups.h"
 #include "ui/UIManager.h"
 
 void Component_WorldPopup::RemovePopWorldUI() {
@@ -11,6 +12,7 @@ void Component_WorldPopup::RemovePopWorldUI() {
 }
 void Component_WorldPopup::Install() {
     UIManager::OnOpening->Connect(RemovePopWorldUI);
+    Popups::InTheWay.Enter("a question on the board", [] { return bool(*current); });
 }
 bool Component_WorldPopup::IsOver(const Component& owner) {
     const Ref<Component_WorldPopup> open = *current;

@@ -45,14 +45,27 @@ void BringSceneRewards::RemoveItem(const std::string& id, RewardTargetType targe
 
 // ---- Rewards that panels hand out
 
+namespace {
+constexpr std::size_t MostKept = 100;
+// A panel may still ask by its number when its rewards are long gone, so that no number comes twice in a run.
+struct Numbers {
+    int first = 0, next = 0;
+};
+PerRun<Numbers> numbers;
+} // namespace
+
 int BringSceneRewards::UIRewardManager::SaveReward(const std::vector<RewardItem>& list) {
     auto& all = Instance().UIRewardInfo;
-    int id = 99;
-    while (id >= 0 && all.contains(id)) --id;
-    if (id < 0) {
+    if (all.size() >= MostKept) {
         Log::Error("UI奖励异常");
-        return id;
+        return -1;
     }
+    if (numbers->first == 0) {
+        const int last = all.empty() ? 0 : all.rbegin()->first;
+        *numbers = {.first = std::clamp(last, int(MostKept), 1 << 30) + 1};
+        numbers->next = numbers->first;
+    }
+    const int id = numbers->next++;
     for (const RewardItem& reward : list)
         if (reward) all[id].list.push_back({reward.PrefabName, reward.Num});
     AutoCommit::Soon();
@@ -71,7 +84,8 @@ std::vector<RewardItem> BringSceneRewards::UIRewardManager::GetRewardByID(int id
 }
 void BringSceneRewards::UIRewardManager::GetAllMissReward() {
     std::vector<RewardItem> due;
-    for (auto& [id, rewards] : Instance().UIRewardInfo)
+    for (auto& [id, rewards] : Instance().UIRewardInfo) {
+        if (numbers->first > 0 && id >= numbers->first) break; // its panel is still to come
         std::erase_if(rewards.list, [&](const UIReward& reward) {
             // What no sheet knows today waits for one that does.
             const bool isKnown = UIHelper::GetCurrencyIDByString(reward.name) != CurrencyID::NONE ||
@@ -79,6 +93,7 @@ void BringSceneRewards::UIRewardManager::GetAllMissReward() {
             if (isKnown) due.emplace_back(reward.name, reward.count);
             return isKnown;
         });
+    }
     std::erase_if(Instance().UIRewardInfo, [](const auto& entry) { return entry.second.list.empty(); });
     if (!due.empty()) Rewards::Grant(due, EnumEconEarnType::REWARDED);
 }

@@ -13,8 +13,8 @@ public:
     // One of them has arrived.
     void RemoveItem(const std::string& id, RewardTargetType target);
 
-    // Rewards that a panel will show first and then hand out, by the number that it got for them. Whatever no panel has
-    // handed out comes at home by itself.
+    // Rewards that a panel will show first and then hand out, by the number that it got for them. What no panel has
+    // handed out when the game ends comes at home by itself the next time.
     struct UIRewardManager {
         // -1 when there are too many already: then they are given at once.
         static int SaveReward(const std::vector<RewardItem>& list);

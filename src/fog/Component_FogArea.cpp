@@ -21,6 +21,7 @@
 #include "persistence/Player.h"
 #include "ui/AudioManager.h"
 #include "ui/GuideGate.h"
+#include "ui/Popups.h"
 #include "ui/Toast.h"
 
 namespace {
@@ -275,6 +276,7 @@ void Component_FogArea::Leave() {
                           at);
         });
     }
+    Popups::LeaveSeen(SecondsToLeave + 1);
     Tweens::After(*this, SecondsToLeave, [this] {
         areas->erase(group);
         UpdateAll();

@@ -1,9 +1,13 @@
 #include "fog/Install.h"
+#include "board/CameraManager.h"
 #include "definitions/CategoryID.h"
+#include "definitions/Currencies.h"
+#include "definitions/FogDefinition.h"
 #include "definitions/GoalManager.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/ObstacleDefinition.h"
 #include "engine/Moments.h"
+#include "engine/RunSettings.h"
 #include "fog/balloons/AirBalloonManager.h"
 #include "fog/balloons/UIPanel_Tip_AirBalloon.h"
 #include "fog/CloudDungeon.h"
@@ -17,6 +21,7 @@
 #include "objects/ItemsDiscovered.h"
 #include "objects/TapCalls.h"
 #include "persistence/SavedModules.h"
+#include "ui/Popups.h"
 
 namespace {
 Ref<Component_FogArea> Find(FogGroupID group) {
@@ -38,9 +43,37 @@ Json TellAreas() {
                                      {"waits for", area->WaitsFor()}});
     return areas;
 }
+// The light has just become enough for more land: the player is led there, and asked. The lowest one comes first.
+void OfferLand(CurrencyID id, int before) {
+    if (id != CurrencyID::MagicWand || !Game::InAHomeArea() || !RunSettings::Instance().stories) return;
+    const auto next = [before]() -> Ref<Component_FogArea> {
+        Ref<Component_FogArea> found;
+        std::pair<int, int> least;
+        for (const Ref<Component_FogArea>& area : Component_FogArea::All()) {
+            const MainFogDefinition* row = MainFogDefinition::GetDefinition(area->Group());
+            const Goal* goal = GoalManager::OfFog(area->Group());
+            if (!row || !goal || !row->IsMainFogUnlock() || !area->IsVisible() || area->PremiumLand() ||
+                goal->TimesToComplete <= before ||
+                goal->TimesToComplete > Currencies::GetCurrencyAmount(CurrencyID::MagicWand))
+                continue;
+            const std::pair rank(row->Level, goal->TimesToComplete);
+            if (!found || rank < least) found = area, least = rank;
+        }
+        return found;
+    };
+    if (!next() || Popups::Waits("next land")) return;
+    Popups::Ask("next land", [next] {
+        const Ref<Component_FogArea> area = Game::InAHomeArea() ? next() : nullptr;
+        if (!area) return false;
+        CameraManager::Instance().SwoopTo(area->Position2D(), {}, 0.045f);
+        area->Tapped();
+        return true;
+    });
+}
 } // namespace
 
 void InstallFog() {
+    Currencies::OnChanged->Connect(OfferLand);
     AirBalloonManager::Install();
     Templates::Add<UIPanel_Tip_AirBalloon>();
     Moments::Enter("level ready", "fog", [] {

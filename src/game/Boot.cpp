@@ -113,12 +113,13 @@ void DefineMoments() {
                     {"score pass", "goals", "piggy bank", "rewards", "LvDefinition", "Currencies", "experience bar",
                      "orders", "tutorial", "market", "offers", "main screen", "analytics"});
     // The board stands, play hasn't begun yet.
-    Moments::Define("level ready", {"fog", "scenery", "level goals", "in-level handler", "name board", "music"});
-    Moments::Define("area entry", {"saved game", "goal progress", "area tasks", "live events", "rewards owed",
-                                   "balloon", "season", "lessons", "analytics"});
+    Moments::Define("level ready",
+                    {"homecoming", "fog", "scenery", "level goals", "in-level handler", "name board", "music"});
+    Moments::Define("area entry", {"homecoming", "saved game", "goal progress", "area tasks", "live events",
+                                   "rewards owed", "balloon", "season", "lessons", "analytics"});
     // The player leaves, perhaps for ever; he is back, or begins.
     Moments::Define("pause", {"sound", "analytics", "reminders", "services"});
-    Moments::Define("resume", {"services", "sound", "reminders", "back path"});
+    Moments::Define("resume", {"homecoming", "services", "sound", "reminders", "back path"});
     // The main screen is laid out for the area, and what it has to show comes up.
     Moments::Define("main screen", {"flying ads", "layout", "calls from elsewhere", "score pass", "energy pass",
                                     "daily pack", "double pack"});

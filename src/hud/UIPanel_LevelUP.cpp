@@ -10,11 +10,14 @@
 #include "persistence/Player.h"
 #include "ui/AudioManager.h"
 #include "ui/GiveReward.h"
+#include "ui/Popups.h"
 
 namespace {
 using Kept = BringSceneRewards::UIRewardManager;
 constexpr float showTime = 0.8f, hideTime = 0.3f;
 constexpr float Outside = 1300, WorkerSize = 430;
+
+PerRun<UIPanel_LevelUP::Data> coming; // what waits for its turn
 
 void ReachLevel(int wanted) {
     if (!Game::InAHomeArea()) throw std::invalid_argument("experience is gained at home only");
@@ -37,8 +40,24 @@ void UIPanel_LevelUP::Celebrate(int level, std::vector<RewardItem> rewards) {
 }
 
 void UIPanel_LevelUP::Open(int level, int rewardID) {
-    UIManager::OpenUIPanel<UIPanel_LevelUP>({.level = level, .rewardID = rewardID}, UILayer::Popup, ShowUIType::AddLast,
-                                            false);
+    if (coming->rewardID >= 0) {
+        std::vector<RewardItem> rewards = Kept::GetRewardByID(coming->rewardID);
+        for (const RewardItem& more : Kept::GetRewardByID(rewardID)) {
+            const auto same = std::ranges::find(rewards, more.PrefabName, &RewardItem::PrefabName);
+            if (same == rewards.end())
+                rewards.push_back(more);
+            else
+                same->Num += more.Num;
+        }
+        rewardID = Kept::SaveReward(rewards);
+    }
+    *coming = {.level = level, .rewardID = rewardID};
+    if (Popups::Waits("new level")) return;
+    Popups::Ask("new level", [] {
+        Data now = std::exchange(*coming, {});
+        now.dishes = TakeNewDishes();
+        return UIManager::OpenUIPanel<UIPanel_LevelUP>(std::move(now), UILayer::Popup, ShowUIType::AddFirst, false);
+    });
 }
 
 float UIPanel_LevelUP::Aside() const {
@@ -47,27 +66,37 @@ float UIPanel_LevelUP::Aside() const {
 void UIPanel_LevelUP::InitPanel() {
     SetDeepVeil();
     label_Rewards.clear();
-    Container().Add<Rays>("GoalBG", {{0, 90}, {1250, 1250}});
+    const float up = data.dishes.empty() ? 0 : 100; // to make room
+    Container().Add<Rays>("GoalBG", {{0, 90 + up}, {1250, 1250}});
     const auto worker = [this](const char* name, const char* picture, float side) -> Widget& {
         const Vec2 at{side * (allowClose ? Aside() : Outside), -20};
         return Container().Add<Sprite>(name, {at, {WorkerSize, WorkerSize}}, picture);
     };
     leftWorker = worker("leftWorker", "NPC_Chuck_Normal", -1);
     rightWorker = worker("rightWorker", "NPC_Buck_Normal", 1);
-    Widget& star = Container().Add<Sprite>("sprite_icon", {{0, 150}, {400, 400}}, "icon_Level");
+    Widget& star = Container().Add<Sprite>("sprite_icon", {{0, 150 + up}, {400, 400}}, "icon_Level");
     star.Add<Label>("number", star.Area().Moved(0, -4), std::to_string(data.level), Skin::Light(150, Look::Sun));
-    Container().Add<Ribbon>("label_Level", {{0, -70}, {560, Ribbon::Height}}, Look::Coral,
+    Container().Add<Ribbon>("label_Level", {{0, -70 + up}, {560, Ribbon::Height}}, Look::Coral,
                             ScriptLocalization::Get("common.message.level", data.level));
     const std::vector<RewardItem> rewards = Kept::Show(data.rewardID);
     constexpr float width = 190;
     for (std::size_t i = 0; i < rewards.size(); ++i) {
         const float x = (float(i) - float(rewards.size() - 1) / 2) * width;
-        Thing& thing = Container().Add<Thing>("label_Reward" + std::to_string(i + 1), {{x, -215}, {150, 160}},
+        Thing& thing = Container().Add<Thing>("label_Reward" + std::to_string(i + 1), {{x, -215 + up}, {150, 160}},
                                               rewards[i].PrefabName, std::to_string(rewards[i].Num));
         thing.count.style = Skin::OverMap(Skin::Heading);
         label_Rewards.push_back(thing);
     }
-    label_continue = Container().Add<Label>("label_continue", {{0, -400}, {900, 60}},
+    if (!data.dishes.empty()) {
+        constexpr float side = 130;
+        Container().Add<Label>("label_Dishes", {{0, -232}, {1000, 50}}, ScriptLocalization::Get("screen.orders.new"),
+                               Skin::OverMap(Skin::Speech));
+        const float first = -float(data.dishes.size() - 1) / 2 * side;
+        for (std::size_t i = 0; i < data.dishes.size(); ++i)
+            Container().Add<Thing>("dish" + std::to_string(i + 1), {{first + float(i) * side, -325}, {120, 120}},
+                                   data.dishes[i]);
+    }
+    label_continue = Container().Add<Label>("label_continue", {{0, up > 0 ? -440.f : -400.f}, {900, 60}},
                                             ScriptLocalization::Get("screen.continue"), Skin::OverMap(Skin::Speech));
     label_continue->Show(allowClose);
 }

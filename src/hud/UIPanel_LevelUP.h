@@ -8,9 +8,13 @@ class UIPanel_LevelUP : public PopupUIBase {
 public:
     struct Data {
         int level = 1;
-        int rewardID = -1; // see BringSceneRewards::UIRewardManager
+        int rewardID = -1;               // see BringSceneRewards::UIRewardManager
+        std::vector<std::string> dishes; // that neighbours ask for from now on, by their pictures
     } data;
+    // Levels that are reached in one moment share a page.
     static void Open(int level, int rewardID);
+    // Whoever has news of the level gives them away here, and needs no panel of his own.
+    inline static const Hook<std::vector<std::string>()> TakeNewDishes{[] { return std::vector<std::string>(); }};
     // With what the level brings. It arrives also when no panel can open now.
     static void Celebrate(int level, std::vector<RewardItem> rewards);
     static void Install();

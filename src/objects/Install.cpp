@@ -16,6 +16,7 @@
 #include "objects/CurrencyPieces.h"
 #include "objects/DragMomentum.h"
 #include "objects/EventScoreSceneIconManager.h"
+#include "objects/Homecoming.h"
 #include "objects/ItemsDiscovered.h"
 #include "objects/LootBundle.h"
 #include "objects/MineObject.h"
@@ -80,6 +81,7 @@ void InstallJobs() {
     Worker::Install();
     WorkerFigure::Install();
     BuildObject::Install();
+    Homecoming::Install();
     Templates::Add<UIPanel_JumpTimePopup>();
     Templates::Add<UIPanel_Castle>();
     Templates::Add<UIPanel_Tip_Castle>();

@@ -45,8 +45,7 @@ void InstallOrders() {
     SeasonChange::Install();
     Templates::Add<UIPanel_SeasonOrder>();
     Templates::Add<UIPanel_SeasonOrder_Recipe>();
-    Templates::Add<UIPanel_NewOrder>();
-    LvDefinition::OnNewOrders->Connect(UIPanel_NewOrder::Open);
+    UIPanel_NewOrder::Install();
     NPCObject::OnAsked->Connect(UIPanel_Orders::OpenBy);
     Component_FogArea::FindMaker.Answer(FindMaker);
 }

@@ -14,7 +14,7 @@
 #include "orders/UIPanel_SeasonOrder.h"
 #include "persistence/Commit.h"
 #include "persistence/Player.h"
-#include "ui/UIManager.h"
+#include "ui/Popups.h"
 
 namespace {
 // Told and given are one, so that the sack comes once, whenever the game ends.
@@ -43,8 +43,10 @@ bool SeasonChange::CanShowSeasonOrderTips() {
 void SeasonChange::ShowSeasonChange() {
     if (!CanShowSeasonOrderTips()) return;
     for (void (*const show)() : {UIPanel_SeasonOrder::Open, UIPanel_SeasonOrder_Recipe::Open, GiveSeeds})
-        UIManager::AddActionAfterUIandTutor([show] {
-            if (CanShowSeasonOrderTips()) show();
+        Popups::Ask("season", [show] {
+            if (!CanShowSeasonOrderTips()) return false;
+            show();
+            return true;
         });
 }
 

@@ -1,12 +1,34 @@
 #include "orders/UIPanel_NewOrder.h"
+#include "definitions/LvDefinition.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/OrderDefinition.h"
 #include "foundation/Terms.h"
+#include "hud/UIPanel_LevelUP.h"
 #include "ui/AudioManager.h"
-#include "ui/UIManager.h"
+#include "ui/Popups.h"
 
-void UIPanel_NewOrder::Open(const std::vector<const OrderDefinition*>& orders) {
-    UIManager::OpenUIPanel<UIPanel_NewOrder>({orders}, UILayer::Popup, ShowUIType::AddLast, false);
+namespace {
+using Orders = std::vector<const OrderDefinition*>;
+PerRun<Orders> untold;
+} // namespace
+
+void UIPanel_NewOrder::Open(const Orders& orders) {
+    untold->insert(untold->end(), orders.begin(), orders.end());
+    Popups::Ask("new dishes", [] {
+        Data now{std::exchange(*untold, {})};
+        return now.orders.empty() ? nullptr
+                                  : UIManager::OpenUIPanel<UIPanel_NewOrder>(std::move(now), UILayer::Popup,
+                                                                             ShowUIType::AddFirst, false);
+    });
+}
+void UIPanel_NewOrder::Install() {
+    Templates::Add<UIPanel_NewOrder>();
+    LvDefinition::OnNewOrders->Connect(Open);
+    UIPanel_LevelUP::TakeNewDishes.Answer([] {
+        std::vector<std::string> dishes;
+        for (const OrderDefinition* order : std::exchange(*untold, {})) dishes.push_back(order->PrefabName);
+        return dishes;
+    });
 }
 void UIPanel_NewOrder::InitPanel() {
     std::vector<Goods> dishes;

@@ -3,14 +3,14 @@
 
 class OrderDefinition;
 
-// What neighbours may ask for since the player reached his level.
+// What neighbours may ask for since the player reached his level, when the celebration of that hasn't told him.
 class UIPanel_NewOrder : public MessagePanel {
 public:
     struct Data {
         std::vector<const OrderDefinition*> orders;
     } data;
-    // It waits until those that are open have closed.
     static void Open(const std::vector<const OrderDefinition*>& orders);
+    static void Install();
     void InitPanel() override;
     void OnOpened() override;
 };

@@ -43,7 +43,7 @@ void UIPanel_SeasonOrder::Open() {
     if (change.sleep.size() < shown || change.wake.size() < shown)
         return Log::Error("somethings error!  curSeason crop count :" + std::to_string(change.wake.size()) +
                           ";lastSeason crop count:" + std::to_string(change.sleep.size()));
-    UIManager::OpenUIPanel("UIPanel_SeasonOrder", UILayer::Normal, ShowUIType::AddLast);
+    UIManager::OpenUIPanel("UIPanel_SeasonOrder");
 }
 void UIPanel_SeasonOrder::InitPanel() {
     constexpr float cardHeight = 250, arrow = 70, foot = 110;
@@ -72,7 +72,7 @@ void UIPanel_SeasonOrder::InitPanel() {
 }
 
 void UIPanel_SeasonOrder_Recipe::Open() {
-    UIManager::OpenUIPanel("UIPanel_SeasonOrder_Recipe", UILayer::Normal, ShowUIType::AddLast);
+    UIManager::OpenUIPanel("UIPanel_SeasonOrder_Recipe");
 }
 void UIPanel_SeasonOrder_Recipe::InitPanel() {
     constexpr const char* pictures[] = {"SN_A8", "SN_B11", "SN_C10", "SN_D9"};

@@ -31,6 +31,12 @@ MainGoalsManager::Goals RefsTo(const auto& list) {
     for (const auto& goal : list) goals.push_back(*goal);
     return goals;
 }
+// Somebody has spoken of it, or it is worth gems: then it is celebrated. The others are done in passing.
+bool IsGreat(const MainGoals& goal) {
+    return !goal.GoalDefinition->DialogId.empty() ||
+           std::ranges::any_of(MainGoalsManager::RewardsOf(goal),
+                               [](const RewardItem& reward) { return reward.PrefabName == "Gems"; });
+}
 } // namespace
 
 bool MainGoalsManager::Line::IsDone(const std::string& id) const {
@@ -132,17 +138,18 @@ std::vector<RewardItem> MainGoalsManager::RewardsOf(const MainGoals& goal) {
 }
 void MainGoalsManager::Pay(MainGoals& goal) {
     if (!goal.GoalDefinition || std::exchange(goal.m_received, true)) return;
-    const int rewardID = RunSettings::Instance().stories ? Kept::SaveReward(RewardsOf(goal)) : -1;
-    if (rewardID < 0) {
+    const int rewardID = RunSettings::Instance().stories && IsGreat(goal) ? Kept::SaveReward(RewardsOf(goal)) : -1;
+    if (rewardID >= 0) {
+        UIPanel_DialogAbout::AddCompleteTask(goal, rewardID);
+    } else {
         const Ref<Widget> card = FlyTargets::Find(goal.GoalID);
         Rewards::Grant(RewardsOf(goal), EnumEconEarnType::UI_COLLECT,
                        card ? Rewards::From(UIPoint(card->GetObject().World().position.XY())) : Rewards::From());
-    }
-    if (rewardID < 0 || !UIPanel_DialogAbout::AddCompleteTask(goal, rewardID))
         UIManager::AddActionAfterUI([text = ScriptLocalization::Get(goal.GoalDefinition->KeyText) + "\n" +
                                             ScriptLocalization::Get("screen.tasks.done")] {
             Toast::ShowTip(text, InfoTextColorID::Green); // not over the new level that it may have brought
         });
+    }
     OnComplete->Raise(goal);
     RefreshActiveGoals();
 }

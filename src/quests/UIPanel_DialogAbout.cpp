@@ -1,20 +1,16 @@
 #include "quests/UIPanel_DialogAbout.h"
 #include "board/DrawnObject.h"
-#include "board/MasterObjectMover.h"
 #include "definitions/BringSceneRewards.h"
 #include "definitions/EconTypes.h"
 #include "definitions/MainGoalDefinition.h"
 #include "definitions/Rewards.h"
 #include "engine/RunSettings.h"
 #include "engine/Time.h"
-#include "fog/Component_FogArea.h"
 #include "foundation/DevTools.h"
 #include "foundation/Game.h"
 #include "foundation/Terms.h"
 #include "foundation/TimerSystem.h"
-#include "hud/RemoveTool.h"
 #include "persistence/Commit.h"
-#include "persistence/Player.h"
 #include "persistence/SavedModules.h"
 #include "quests/MainGoalsManager.h"
 #include "quests/NameTag.h"
@@ -24,6 +20,7 @@
 #include "ui/AudioManager.h"
 #include "ui/GuideGate.h"
 #include "ui/Parts.h"
+#include "ui/Popups.h"
 #include "ui/Toast.h"
 #include <list>
 
@@ -32,10 +29,7 @@ using Kept = BringSceneRewards::UIRewardManager;
 constexpr float showTime = 1, hideTime = 0.4f;
 constexpr float effectSpeed = 50, effectTimeLimit = showTime; // letters in a second; no text takes longer
 constexpr float PortraitTime = 0.5f, NextPageTime = 0.6f;
-constexpr float SeeThingTime = 0.9f, SeeLandTime = 2.4f; // the player first sees what he has done
 constexpr std::size_t CardsPerPage = 3;
-constexpr int QuietTime = 30;                             // seconds between two popups that only tell of quests
-constexpr int FirstQuietLevel = 3;                        // until then each of them leads on
 constexpr const char* LastLedQuest = "1_2_CompleteOrder"; // until then lessons show each step
 constexpr const char* Template = "UIPanel_DialogAbout";
 
@@ -72,7 +66,6 @@ struct Waiting {
     std::vector<std::string> toldOnce; // and never again
     std::vector<SavedTalk> unknown;    // no sheet has their words now
     int restSeconds = 0;               // after a talk that leads the player elsewhere
-    int quietSeconds = 0;              // after every popup
 
     // A quest remembers by itself what it begins with, until it is done.
     template <class Archive> void Fields(Archive& archive);
@@ -106,18 +99,13 @@ template <class T> bool AnyHere(std::list<T>& list) {
     return FirstHere(list) != list.end();
 }
 
-// Whoever has a finger on the board does first what he is at; a second later he is asked again.
-bool HasFullHand() {
-    return MasterObjectMover::Instance().State() != ObjectMovementStateID::None || RemoveTool::IsInHand();
-}
-// The player has just heard of quests, and there is nothing else to tell.
-bool MayWait() {
-    return (waiting->quietSeconds > 0 || UIManager::GetUIByPrefabName(Template)) &&
-           QZUserModel::Player::Instance().curentLevel >= FirstQuietLevel && !AnyHere(waiting->dialogDefinition_list);
-}
-void Open(ShowUIType type) {
-    if (UIPanel_DialogAbout::MaybeHasMiss() && !MayWait() && !HasFullHand())
-        UIManager::OpenUIPanel<UIPanel_DialogAbout>({}, UILayer::Popup, type, false);
+void Ask() {
+    if (!UIPanel_DialogAbout::MaybeHasMiss() || Popups::Waits("story")) return;
+    Popups::Ask("story", [] {
+        return UIPanel_DialogAbout::MaybeHasMiss()
+                   ? UIManager::OpenUIPanel<UIPanel_DialogAbout>({}, UILayer::Popup, ShowUIType::AddFirst, false)
+                   : nullptr;
+    });
 }
 void TellWhatIsOver() {
     for (auto told = FirstHere(waiting->dialogIdList); told != waiting->dialogIdList.end();
@@ -131,11 +119,10 @@ void TellWhatIsOver() {
 void LookAgain() {
     if (Game::State() != GameStateID::InLevel || GuideGate::IsTutoring() || UIManager::GetUIByPrefabName(Template))
         return;
-    waiting->quietSeconds = std::max(0, waiting->quietSeconds - 1);
     if (waiting->restSeconds > 0)
         --waiting->restSeconds;
     else if (UIPanel_DialogAbout::MaybeHasMiss())
-        Open(ShowUIType::AddLast);
+        Ask();
     else
         TellWhatIsOver();
 }
@@ -164,44 +151,41 @@ bool HasDone(GameActionTypeID what) {
 
 // ---- What waits
 
-bool UIPanel_DialogAbout::AddDialog(const std::string& id, ShowUIType type) {
+bool UIPanel_DialogAbout::AddDialog(const std::string& id) {
     const DialogDefinition* dialog = DialogDefinition::GetDefinition(id);
-    return dialog && AddDialog(*dialog, type);
+    return dialog && AddDialog(*dialog);
 }
-bool UIPanel_DialogAbout::AddDialog(const DialogDefinition& dialog, ShowUIType type) {
+bool UIPanel_DialogAbout::AddDialog(const DialogDefinition& dialog) {
     if (dialog.Contents.empty()) return false;
     if (!RunSettings::Instance().stories) return true;
     const bool isThere = std::ranges::any_of(waiting->dialogDefinition_list, [&](const Talk& talk) {
         return talk.dialog.DialogId == dialog.DialogId && talk.area == Game::CurrentLevelID();
     });
     if (!isThere) waiting->dialogDefinition_list.push_back({.dialog = dialog.CopyToPlay()});
-    Open(type);
+    Ask();
     return true;
 }
 void UIPanel_DialogAbout::AddDialogOnce(const std::string& id) {
     if (std::ranges::find(waiting->toldOnce, id) != waiting->toldOnce.end() || !AddDialog(id)) return;
     if (RunSettings::Instance().stories) waiting->toldOnce.push_back(id);
 }
-bool UIPanel_DialogAbout::AddCompleteTask(MainGoals& goal, int rewardID) {
+void UIPanel_DialogAbout::AddCompleteTask(MainGoals& goal, int rewardID) {
     waiting->completeTask_list.push_back({.goal = goal, .rewardID = rewardID});
-    Open(ShowUIType::AddLast);
-    return !MaybeHasMiss() || !MayWait();
+    Ask();
 }
 void UIPanel_DialogAbout::AddNewTask(MainGoals& goal) {
-    goal.m_dialogShownBefore = !RunSettings::Instance().stories;
+    const DialogDefinition* dialog = DialogDefinition::GetDefinition(goal.GoalDefinition->DialogId);
+    // Without a talk its card tells enough.
+    goal.m_dialogShownBefore = !RunSettings::Instance().stories || !dialog || dialog->Contents.empty();
     const auto isThis = [&](const NewTask& task) { return task.goal == &goal; };
     if (goal.m_dialogShownBefore || std::ranges::any_of(waiting->newTask_list, isThis)) return;
-    if (const DialogDefinition* dialog = DialogDefinition::GetDefinition(goal.GoalDefinition->DialogId))
-        if (!dialog->Contents.empty())
-            waiting->dialogDefinition_list.push_back({.dialog = dialog->CopyToPlay(), .goal = goal});
+    waiting->dialogDefinition_list.push_back({.dialog = dialog->CopyToPlay(), .goal = goal});
     waiting->newTask_list.push_back({.goal = goal});
-    Open(ShowUIType::AddLast);
+    Ask();
 }
 
 bool UIPanel_DialogAbout::MaybeHasMiss() {
-    const auto popups = UIManager::GetUIsByPrefabName(Template);
-    if (popups.size() > 1) return false; // the later one begins from the beginning
-    const Ref<UIPanel_DialogAbout> popup = popups.empty() ? nullptr : popups[0].As<UIPanel_DialogAbout>();
+    const Ref<UIPanel_DialogAbout> popup = UIManager::TryGetUI<UIPanel_DialogAbout>();
     using enum CurrEvent;
     const CurrEvent now = popup ? popup->currEvent : None;
     return (AnyHere(waiting->completeTask_list) && (now == None || now == DialogContent || now == NewTaskContent)) ||
@@ -215,12 +199,6 @@ void UIPanel_DialogAbout::InitPanel() {
     const bool goesOn = bool(playing); // in another language
     if (goesOn) playing->Stop();
     SetTweenTime(UITweenSpeed::OtherTip);
-    if (!goesOn && !UIManager::HasUI() &&
-        (AnyHere(waiting->completeTask_list) || AnyHere(waiting->dialogDefinition_list))) {
-        const auto lifts = [](const Ref<Component_FogArea>& fog) { return fog->IsGoing(); };
-        delay = std::ranges::any_of(Component_FogArea::All(), lifts) ? SeeLandTime : SeeThingTime;
-        SetUseBlur(false);
-    }
     uI_Character = Container().Add<UI_Character>("uI_Character", Area());
     content = Container().Add<Panel>("Content", Area());
     content->ghost = true; // a tap anywhere goes on
@@ -241,7 +219,6 @@ void UIPanel_DialogAbout::OnHideBegin() {
     if (playing) playing->Stop();
 }
 void UIPanel_DialogAbout::OnRemove() {
-    waiting->quietSeconds = QuietTime;
     onRemove->Raise();
 }
 void UIPanel_DialogAbout::CloseBtnClickedEvent() {
@@ -265,8 +242,7 @@ Panel& UIPanel_DialogAbout::ShowContent(const char* name) {
 }
 
 Routine UIPanel_DialogAbout::Play() {
-    co_await RealSeconds{std::exchange(delay, 0.1f)};
-    SetUseBlur(true);
+    co_await RealSeconds{0.1f};
     waiting->restSeconds = 0;
     currEvent = CurrEvent::CompleteTaskContent;
     while (AnyHere(waiting->completeTask_list)) co_await ShowCompleteTasks();

@@ -7,23 +7,21 @@
 class UI_Character;
 
 // The story. Whoever has something to tell adds it, and one popup plays all that waits: quests that are done, with what
-// they bring, then talks, then new quests. It comes by itself, after other panels and lessons and when the player's
-// hand is free, in the area in which it was added. What was interrupted goes on there, also after the game was closed.
-// Quests without a talk wait for each other, so that it doesn't come for every single one.
+// they bring, then talks, then the quests that began with them. It comes in its turn, in the area in which it was
+// added. What was interrupted goes on there, also after the game was closed.
 //     UIPanel_DialogAbout::AddDialog("445");
 class UIPanel_DialogAbout : public PopupUIBase {
 public:
     enum class CurrEvent : std::uint8_t { None, CompleteTaskContent, DialogContent, NewTaskContent, Start };
 
     // False when there is no such talk, or nobody says anything in it. One that waits already isn't told twice.
-    static bool AddDialog(const std::string& id, ShowUIType type = ShowUIType::AddLast);
-    static bool AddDialog(const DialogDefinition& dialog, ShowUIType type = ShowUIType::AddLast);
+    static bool AddDialog(const std::string& id);
+    static bool AddDialog(const DialogDefinition& dialog);
     // For a moment of which the player may see more than one: he hears it the first time.
     static void AddDialogOnce(const std::string& id);
-    // Its rewards are kept under this number, see BringSceneRewards::UIRewardManager. False when the player is left in
-    // peace for now.
-    static bool AddCompleteTask(MainGoals& mainGoal, int rewardID);
-    // With the talk that it begins with.
+    // Its rewards are kept under this number, see BringSceneRewards::UIRewardManager.
+    static void AddCompleteTask(MainGoals& mainGoal, int rewardID);
+    // With the talk that it begins with. One without is in the player's list at once.
     static void AddNewTask(MainGoals& mainGoal);
 
     // A talk is over, and the popup closes: by its id. What follows from new quests begins with
@@ -61,7 +59,7 @@ private:
 
     CurrEvent currEvent = CurrEvent::Start;
     bool ready = false, isHurried = false;
-    float rowAge = 0, delay = 0.1f; // until it begins
+    float rowAge = 0;
     Ref<RunningRoutine> playing;
     Ref<UI_Character> uI_Character;
     Ref<Panel> content;

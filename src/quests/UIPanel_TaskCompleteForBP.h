@@ -1,5 +1,6 @@
 #pragma once
 #include "quests/TaskDoneCard.h"
+#include "ui/Popups.h"
 #include "ui/UIManager.h"
 
 // A task of the battle pass is done: a neighbour brings the news. What it brings waits in the pass itself, to which an
@@ -9,7 +10,9 @@ public:
     using Data = TaskDoneCard::Data;
     Data data;
     static void Open(Data task) {
-        UIManager::OpenUIPanel<UIPanel_TaskCompleteForBP>(std::move(task), UILayer::Popup, ShowUIType::AddLast, false);
+        Popups::Ask("passes", [task = std::move(task)] {
+            return UIManager::OpenUIPanel<UIPanel_TaskCompleteForBP>(task, UILayer::Popup, ShowUIType::AddFirst, false);
+        });
     }
     void InitPanel() override;
     void OnOpened() override;

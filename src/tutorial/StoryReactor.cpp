@@ -223,17 +223,6 @@ void TryGiveNpcPiece(ObstacleObject& cleared) {
     DrawnObject::CreateAtPointAndSwoopToFreeCell("NPC_B3", cleared.Thing().Position2D());
 }
 
-// The first light is enough for the first land, which may lie out of sight.
-void LightChanged(CurrencyID id, int before) {
-    constexpr float flight = 1.2f;
-    const Goal* land = id == CurrencyID::MagicWand ? GoalManager::OfFog(FogGroupID::A4) : nullptr;
-    if (!land || !Game::InAHomeArea() || !RunSettings::Instance().stories) return;
-    const int price = land->TimesToComplete;
-    if (before >= price || Currencies::GetCurrencyAmount(id) < price || !Board::Current()->Fog().Has(FogGroupID::A4))
-        return;
-    Tweens::New().Wait(flight).Call([] { WhenFree([] { ShowLand("A4"); }); });
-}
-
 // One sentence about what nobody finds by himself, when he could first use it.
 bool IsNews(const char* hint) {
     if (!RunSettings::Instance().stories || SaveUtils::HasKey(hint)) return false;
@@ -309,5 +298,4 @@ void StoryReactor::Install() {
     DrawnObject::OnCreated->Connect(Created);
     DrawnObject::OnTapped->Connect(TellOfHolding);
     MasterObjectMover::OnHeld->Connect([](DrawnObject&) { SaveUtils::SetInt(HoldHint, 1); }); // he knows
-    Currencies::OnChanged->Connect(LightChanged);
 }

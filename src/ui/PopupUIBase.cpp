@@ -55,6 +55,7 @@ void PopupUIBase::Awake() {
     mask->onClick = [this] {
         if (closedBeside) CloseBtnClickedEvent();
     };
+    mask->onDrag = [](Vec2) {}; // whoever draws something along doesn't mean to close it
     container = Add<Panel>("Container", Area());
 }
 void PopupUIBase::BuildAgain() {

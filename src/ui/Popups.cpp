@@ -8,6 +8,8 @@
 
 namespace {
 constexpr float Quiet = 2;         // seconds since the player did something
+constexpr float LeastQuiet = 0.5f; // when he goes on and on, and they have waited for long
+constexpr float Patience = 15;     // seconds until then
 constexpr float Between = 0.35f;   // and between two of them
 constexpr double InPeace = 5 * 60; // after so many in a row
 } // namespace
@@ -22,24 +24,21 @@ void Popups::Install() {
     UIManager::OnDispear->Connect(Forget);
 }
 void Popups::SetOrder(std::vector<Turn> turns) {
-    Instance().turns.clear();
-    for (Turn& turn : turns) Instance().turns.push_back({std::move(turn)});
+    auto& rows = Instance().turns;
+    rows.clear();
+    for (Turn& turn : turns) rows.push_back({std::move(turn)});
 }
 std::size_t Popups::Find(std::string_view name) const {
     const auto found = std::ranges::find(turns, name, &Turn::name);
     if (found == turns.end()) throw std::logic_error("no popup has a turn called " + std::string(name));
     return std::size_t(found - turns.begin());
 }
-void Popups::Queue(std::string_view name, std::function<bool()> show) {
-    const std::size_t turn = Find(name);
-    const auto after = std::ranges::upper_bound(waiting, turn, {}, &Waiting::turn);
-    waiting.insert(after, {turn, std::move(show)});
+void Popups::Queue(std::size_t turn, std::function<bool()> show) {
+    waiting.insert(std::ranges::upper_bound(waiting, turn, {}, &Waiting::turn), {turn, std::move(show)});
 }
-bool Popups::Waits(std::string_view turn) {
-    const auto& all = Instance().waiting;
-    return std::ranges::find(all, Instance().Find(turn), &Waiting::turn) != all.end();
+bool Popups::Has(std::size_t turn) const {
+    return std::ranges::find(waiting, turn, &Waiting::turn) != waiting.end();
 }
-
 void Popups::Update() {
     now += Time::Step;
     const bool isFree = MayCome();
@@ -47,13 +46,16 @@ void Popups::Update() {
     // A touch on a panel is no work on the board.
     const Input& input = Input::Instance();
     const bool isTouched = input.mouseDown || !input.touches.empty();
-    untouched = isTouched && !UIManager::HasUI() ? 0 : untouched + Time::Step;
-    if (free < Between || untouched < Quiet) return;
+    onPanel = isTouched && (onPanel || UIManager::HasUI());
+    untouched = isTouched && !onPanel ? 0 : untouched + Time::Step;
+    waited = !waiting.empty() ? waited + (isFree ? Time::Step : 0) : 0;
+    const float quiet = std::max(LeastQuiet, Quiet - (Quiet - LeastQuiet) * waited / Patience);
+    if (free < Between || untouched < quiet) return;
     while (ShowNext() && MayCome()) {}
 }
 bool Popups::MayCome() {
-    return Game::State() == GameStateID::InLevel && !UIManager::HasUI() && !GuideGate::IsTutoring() &&
-           std::ranges::none_of(InTheWay, [](const auto& entry) { return entry.second(); });
+    return Game::State() == GameStateID::InLevel && now >= seenUntil && !UIManager::HasUI() &&
+           !GuideGate::IsTutoring() && std::ranges::none_of(InTheWay, [](const auto& entry) { return entry.second(); });
 }
 // Whether one was pointless, and another may come in its place.
 bool Popups::ShowNext() {
@@ -70,6 +72,6 @@ bool Popups::ShowNext() {
     if (!came) return true;
     ++turns[one.turn].came;
     turns[one.turn].last = now;
-    free = 0;
+    free = waited = 0;
     return false;
 }

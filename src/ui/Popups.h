@@ -4,7 +4,7 @@
 
 // Whatever shows itself unasked: news, talks, praise, offers. Each waits under the name of its turn, and they come one
 // at a time, in the order of turns that stands in game/Boot.cpp. None comes over a panel, a lesson or a thing in the
-// player's hand, nor before his finger has left the screen alone for a moment.
+// player's hand, nor before his finger has left the board alone for a moment.
 //     Popups::Ask("new dishes", [=] { return UIPanel_NewOrder::Open(orders); });
 // The call opens it then. False, or a panel that didn't come: it has become pointless, and the next one has its turn.
 // What waits is forgotten when the game ends: whoever may not be forgotten keeps it himself, and asks again.
@@ -17,7 +17,7 @@ public:
     static void SetOrder(std::vector<Turn> turns);
 
     template <class Show> static void Ask(std::string_view turn, Show show) {
-        Instance().Queue(turn, [show = std::move(show)]() mutable {
+        Instance().Queue(Instance().Find(turn), [show = std::move(show)]() mutable {
             if constexpr (std::is_void_v<decltype(show())>)
                 return show(), true;
             else
@@ -25,13 +25,17 @@ public:
         });
     }
     // Somebody waits under this name.
-    static bool Waits(std::string_view turn);
-    // Another progress takes the place of this one.
-    static void Forget() { Instance().waiting.clear(); }
+    static bool Waits(std::string_view turn) { return Instance().Has(Instance().Find(turn)); }
+    // The player has something to look at: land that opens, a castle that is finished. Nothing covers it for so long.
+    static void LeaveSeen(float seconds) {
+        Instance().seenUntil = std::max(Instance().seenUntil, Instance().now + seconds);
+    }
 
-    // What else nothing may come over, beside panels and lessons: a thing in the hand, land that lights up just now.
+    // What else nothing may come over, beside panels and lessons: a thing in the hand, a question on the board.
     inline static const Registry<std::function<bool()>> InTheWay{"what popups wait for"};
 
+    // Another progress takes the place of this one.
+    static void Forget() { Instance().waiting.clear(); }
     static void Install();
 
 private:
@@ -44,14 +48,16 @@ private:
         int came = 0;
         double last = -1e9;
     };
-    void Queue(std::string_view turn, std::function<bool()> show);
+    void Queue(std::size_t turn, std::function<bool()> show);
     std::size_t Find(std::string_view turn) const;
+    bool Has(std::size_t turn) const;
     void Update();
     bool MayCome();
     bool ShowNext();
 
     std::vector<Row> turns;
-    std::deque<Waiting> waiting; // in the order of their turns, then of asking
-    double now = 0;              // seconds that the game was shown
-    float untouched = 0, free = 0;
+    std::deque<Waiting> waiting;   // in the order of their turns, then of asking
+    double now = 0, seenUntil = 0; // seconds that the game was shown
+    bool onPanel = false;          // the finger came down there
+    float untouched = 1e6f, free = 0, waited = 0;
 };

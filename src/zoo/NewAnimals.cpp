@@ -1,6 +1,4 @@
 #include "zoo/NewAnimals.h"
-#include "board/Board.h"
-#include "board/MasterObjectMover.h"
 #include "bridge/QZAnalyticsHelper.h"
 #include "definitions/CategoryID.h"
 #include "definitions/DiscoveryChain.h"
@@ -11,6 +9,7 @@
 #include "objects/ItemsDiscovered.h"
 #include "quests/QuestFinder.h"
 #include "ui/AudioManager.h"
+#include "ui/Popups.h"
 #include "zoo/UISubPanel_ZooPackContainer.h"
 
 const char* RarityBadge(const MatchObjectDefinition& animal) {
@@ -70,27 +69,24 @@ Rect NewAnimalsPanel::Present(std::vector<Card> cards, float more) {
 Ref<UIPanel_TipNewAnimal> UIPanel_TipNewAnimal::Open(Animals animals) {
     std::erase(animals, nullptr);
     if (animals.empty()) return {};
-    return UIManager::OpenUIPanel<UIPanel_TipNewAnimal>({std::move(animals)}, UILayer::PopupNear, ShowUIType::AddLast);
+    return UIManager::OpenUIPanel<UIPanel_TipNewAnimal>({std::move(animals)}, UILayer::PopupNear);
 }
 namespace {
 PerLevel<std::vector<const MatchObjectDefinition*>> found; // whom the player hasn't been told of
 
-void Tell() {
-    const bool isBusy =
-        ZooFog::IsShowing() || MasterObjectMover::IsDraggingObject() || UISubPanel_ZooPackContainer::IsUIZooPackShow();
-    if (isBusy) return void(Tweens::After(*Board::Current(), 0.5f, Tell));
-    UIManager::AddActionAfterUIandTutor([] { UIPanel_TipNewAnimal::Open(std::exchange(*found, {})); });
-}
 void Meet(const MatchObjectDefinition& kind) {
     if (!Game::InAnZooArea() || !kind.HasCategory(CategoryID::creature)) return;
     QZAnalyticsHelper::AdjustEventTrack("zoo_find", {{"label", kind.PrefabName}});
     if (!kind.ChainObj || kind.ChainObj->GetDiscoveredList().size() != 1) return;
     found->push_back(&kind);
-    if (found->size() == 1) Tweens::After(*Board::Current(), 0.5f, Tell);
+    if (found->size() == 1)
+        Popups::Ask("new animals", [] { return UIPanel_TipNewAnimal::Open(std::exchange(*found, {})); });
 }
 } // namespace
 void UIPanel_TipNewAnimal::Install() {
     Templates::Add<UIPanel_TipNewAnimal>();
+    Popups::InTheWay.Enter("land of the zoo that opens", ZooFog::IsShowing);
+    Popups::InTheWay.Enter("the drawer of the zoo", UISubPanel_ZooPackContainer::IsUIZooPackShow);
     Menu_ItemsDiscovered::onItemDiscovered->Connect(Meet);
 }
 void UIPanel_TipNewAnimal::InitPanel() {

@@ -27,7 +27,7 @@ Thing& AddShown(Panel& container, const char* label, const char* icon, Rect room
 } // namespace
 
 Ref<UIPanel_Animal_Habitat> UIPanel_Animal_Habitat::Open(const MatchObjectDefinition& animal) {
-    return UIManager::OpenUIPanel<UIPanel_Animal_Habitat>({&animal}, UILayer::PopupNear, ShowUIType::AddLast);
+    return UIManager::OpenUIPanel<UIPanel_Animal_Habitat>({&animal}, UILayer::PopupNear);
 }
 const MatchObjectDefinition* UIPanel_Animal_Habitat::WhoLivesIn(const std::string& home) {
     return home.starts_with("HB_") ? MatchObjectDefinition::GetDefinition("CR_" + home.substr(3) + "1") : nullptr;

@@ -173,7 +173,7 @@ void TakeGift() {
                                             : Rewards::From());
         *collected = Time::Now();
     } else if (Time::Now() > *collected + 1) // not for the second of two quick taps
-        UIManager::OpenUIPanel("UIPanel_Tip_AnimalFeed", UILayer::PopupNear, ShowUIType::AddLast);
+        UIManager::OpenUIPanel("UIPanel_Tip_AnimalFeed", UILayer::PopupNear);
 }
 
 template <class Kind> auto Make(const char* picture, const char* title, ZooButton::Amount (*ask)()) {
@@ -210,15 +210,14 @@ void InstallZooButtons() {
                          .make = Make<ZooButton>("BOX_Feed", "screen.main.gifts", [] {
                              return ZooButton::Amount{ZooSystem::FeedCount(), ZooSystem::feeddMax(), true};
                          })});
-    MainScreen::AddIcon(
-        {.name = "btn_Zoo_Food",
-         .place = Corner::Left,
-         .rank = 20,
-         .area = MainScreen::Zoo,
-         .open = [] { return ZooSystem::ZooLevel() >= FoodLevel; },
-         .tap = [] { UIManager::OpenUIPanel("UIPanel_Tip_Nut", UILayer::PopupNear, ShowUIType::AddLast); },
-         .make = Make<ZooButton>("icon_Food", "screen.main.food",
-                                 [] { return ZooButton::Amount{ZooSystem::FoodCount()}; })});
+    MainScreen::AddIcon({.name = "btn_Zoo_Food",
+                         .place = Corner::Left,
+                         .rank = 20,
+                         .area = MainScreen::Zoo,
+                         .open = [] { return ZooSystem::ZooLevel() >= FoodLevel; },
+                         .tap = [] { UIManager::OpenUIPanel("UIPanel_Tip_Nut", UILayer::PopupNear); },
+                         .make = Make<ZooButton>("icon_Food", "screen.main.food",
+                                                 [] { return ZooButton::Amount{ZooSystem::FoodCount()}; })});
     MainScreen::AddIcon({.name = "btn_Zoo_Package",
                          .place = Corner::Left,
                          .rank = 30,

@@ -10,6 +10,7 @@
 #include "purchases/market/UIPanel_Market.h"
 #include "ui/InfoTips.h"
 #include "ui/MessagePanel.h"
+#include "ui/Popups.h"
 #include "zoo/NewAnimals.h"
 #include "zoo/UIPanel_Animal.h"
 #include "zoo/UIPanel_Animal_Habitat.h"
@@ -56,9 +57,11 @@ public:
 void TellOfNewAnimals() {
     static PerRun<bool> isPlaying;
     if (std::exchange(*isPlaying, true) || !Game::InAHomeArea()) return;
-    UIManager::AddActionAfterUIandTutor([] {
+    Popups::Ask("animals at the market", [] {
         const std::vector<std::string> animals = ZooSystem::WillShowAnimals();
+        if (animals.empty() || !Game::InAHomeArea()) return false;
         UIPanel_ShowNewAnimal::Open([animals] { ZooSystem::RememberShown(animals); }, animals);
+        return true;
     });
 }
 } // namespace

@@ -114,6 +114,19 @@ TEST_F(Flying, ANewLevelIsCelebratedAndPaidOnce) {
     play.Wait(1);
     EXPECT_FALSE(UIManager::GetUIByPrefabName("UIPanel_LevelUP"));
     EXPECT_EQ(gems(), all);
+
+    int both = 0; // levels of one moment share a page
+    for (const int level : {3, 4}) {
+        Rewards::Grant({{"experience", LvDefinition::GetDefinition(level)->RequireExperience}},
+                       EnumEconEarnType::MATCH);
+        both += LvDefinition::GetDefinition(level + 1)->RewardCrystals;
+    }
+    play.Wait(2);
+    EXPECT_EQ(gems(), all + both);
+    play.Press(Input::Key::Back);
+    play.Wait(3);
+    EXPECT_FALSE(UIManager::GetUIByPrefabName("UIPanel_LevelUP"));
+    EXPECT_EQ(gems(), all + both);
 }
 
 TEST(Flights, AFewIconsStandForAnyGain) {

@@ -280,12 +280,9 @@ TEST_F(Customers, AskForWhatTheirLevelAndTheSeasonHave) {
     const int level = QZUserModel::Player::Instance().curentLevel;
     Rewards::Grant({{"Experience", LvDefinition::GetDefinition(level)->RequireExperience}}, EnumEconEarnType::MATCH);
     play.Wait(1);
-    while (play.Value("panels[0]") == "UIPanel_LevelUP") {
-        play.Wait(1);
-        play.Tap("UIPanel_LevelUP/BgMask");
-        play.Wait(1);
-    }
-    EXPECT_EQ(play.Value("panels[0]"), "UIPanel_NewOrder");
+    ASSERT_EQ(play.Value("panels[0]"), "UIPanel_LevelUP");
+    EXPECT_TRUE(WidgetRoot::Find("UIPanel_LevelUP/dish1")) << "what is new stands on the same page";
+    play.ClosePanels();
     play.Set("level", "13");
     play.Wait(6);
     EXPECT_EQ(play.Value("panels[0]"), "UIPanel_SeasonOrder");

@@ -20,7 +20,9 @@
 #include "quests/UIPanel_TaskCompleteForBP.h"
 #include "tutorial/UI_TutorManager.h"
 #include "ui/Messages.h"
+#include "ui/OpenThings.h"
 #include "ui/PointerArrows.h"
+#include "ui/Popups.h"
 #include "zoo/ZooSystem.h"
 
 namespace {
@@ -46,9 +48,9 @@ struct Story : testing::Test {
     }
     static Ref<UIPanel_DialogAbout> Popup() { return UIManager::TryGetUI<UIPanel_DialogAbout>(); }
     static Stage Now() { return Popup() ? Popup()->UIPanelCurrEvent() : Stage::None; }
-    // Until it waits for a tap, or has gone.
+    // It has its turn, and waits for a tap; or it has gone.
     void Await() {
-        for (int i = 0; i < 300 && Popup() && !Popup()->Ready(); ++i) play.Frames(1);
+        for (int i = 0; i < 500 && (Popup() ? !Popup()->Ready() : Popups::Waits("story")); ++i) play.Frames(1);
     }
     void GoOn() {
         Await();
@@ -56,7 +58,7 @@ struct Story : testing::Test {
         play.Press(Input::Key::Back);
     }
     void ToTheEnd() {
-        for (int i = 0; i < 60 && Popup(); ++i) GoOn();
+        for (int i = 0; i < 60 && (Popup() || Popups::Waits("story")); ++i) GoOn();
         play.Wait(0.5f);
     }
     // Who stands in front.
@@ -101,9 +103,8 @@ TEST_F(Story, EveryTalkIsToldOnceByThoseWhoSpeak) {
 
 // Also on the card of a new quest, which fills the middle.
 TEST_F(Story, ATapAnywhereGoesOn) {
-    play.Set("quest", "1_CreatePiece_PR_C4");
-    for (int i = 0; i < 20 && Now() != Stage::NewTaskContent; ++i) GoOn();
-    Await();
+    MainGoalsManager::AddFreeTask("38_OpenChest"); // begins with a talk
+    for (Await(); Popup() && Now() != Stage::NewTaskContent; Await()) play.Press(Input::Key::Back);
     ASSERT_TRUE(Popup() && Popup()->Ready());
     play.Drag({{640, 360}});
     play.Wait(0.1f);
@@ -118,7 +119,7 @@ TEST_F(Story, OnePopupPlaysAllThatWaits) {
     Await();
     EXPECT_EQ(Now(), Stage::CompleteTaskContent);
     EXPECT_EQ(Coins(), before + earned);
-    UIPanel_DialogAbout::AddDialog("home_yard"); // it still comes to that
+    MainGoalsManager::AddFreeTask("38_OpenChest"); // it still comes to that, and to its talk "home_yard"
     for (int row = 0; row < 2 + 3; ++row) {
         GoOn();
         EXPECT_EQ(Now(), Stage::DialogContent);
@@ -126,44 +127,25 @@ TEST_F(Story, OnePopupPlaysAllThatWaits) {
     GoOn();
     Await();
     EXPECT_EQ(Now(), Stage::NewTaskContent);
-    EXPECT_EQ(UIManager::GetUIsByPrefabName("UIPanel_DialogAbout").size(), 1u);
     UIPanel_DialogAbout::AddDialog("home_castle"); // too late for this one
-    EXPECT_EQ(UIManager::GetUIsByPrefabName("UIPanel_DialogAbout").size(), 2u);
+    EXPECT_TRUE(Popups::Waits("story"));
     ToTheEnd();
     EXPECT_THAT(over, ElementsAre("home_pass", "home_yard", "home_castle"));
-    EXPECT_FALSE(UIManager::HasUI());
+    EXPECT_FALSE(Popup());
 }
 
-// Who has just been interrupted isn't for every small thing: the next quests come together, with all that they bring.
-TEST_F(Story, QuestsWithoutATalkWaitForEachOther) {
-    RunSettings::Instance().stories = false;
-    play.Set("level", "4");
-    play.ClosePanels();
-    for (const char* quest : {"1_CreatePiece_PR_C4", "1_2_CompleteOrder"}) play.Set("quest", quest);
-    RunSettings::Instance().stories = true;
-    MainGoalsManager::AddFreeTask("26_PurchaseInMarket");
-    EXPECT_TRUE(Popup()) << "nothing was told for a long time";
-    ToTheEnd();
-    for (const char* quest : {"39_CoinSpend", "13_CoinCollect", "7_CreatePiece_PR_A5"})
-        MainGoalsManager::AddFreeTask(quest);
+// Nobody is interrupted for a small thing: its card comes at once, and pays from there when it is done.
+TEST_F(Story, QuestsWithoutATalkStayInTheList) {
+    MainGoalsManager::AddFreeTask("7_CreatePiece_PR_A5");
+    play.Wait(1);
+    EXPECT_TRUE(WidgetRoot::Find("7_CreatePiece_PR_A5"));
     const int before = Coins();
     earned = 0;
-    for (const char* quest : {"26_PurchaseInMarket", "7_CreatePiece_PR_A5"}) play.Set("quest", quest);
-    play.Wait(20);
-    EXPECT_FALSE(Popup());
-    EXPECT_EQ(Coins(), before);
-    play.Wait(15);
-    Await();
-    EXPECT_EQ(Now(), Stage::CompleteTaskContent);
+    play.Set("quest", "7_CreatePiece_PR_A5");
     EXPECT_GT(earned, 0);
     EXPECT_EQ(Coins(), before + earned);
-    GoOn();
-    play.Wait(1);
-    EXPECT_EQ(Now(), Stage::NewTaskContent) << "one page was enough";
-    ToTheEnd();
-
-    UIPanel_DialogAbout::AddDialog("home_yard"); // whoever has something to say doesn't wait
-    EXPECT_TRUE(Popup());
+    play.Wait(4);
+    EXPECT_FALSE(Popup());
 }
 
 // One of them sends the player elsewhere: what else waits comes later, unless somebody has something new to say.
@@ -199,7 +181,7 @@ TEST_F(Story, GoesOnAfterEveryInterruption) {
     UIPanel_EasyPopup::Open({.title = "!"});
     UIPanel_DialogAbout::AddDialog("home_yard");
     play.Wait(2);
-    EXPECT_EQ(Now(), Stage::Start) << "another panel is open";
+    EXPECT_FALSE(Popup()) << "another panel is open";
     UIManager::CloseUIPanel("UIPanel_EasyPopup");
     GoOn();
     Await();
@@ -262,9 +244,9 @@ TEST_F(Story, TheWholeLineOfQuestsIsTold) {
                 MainGoalsManager::Skip(*goal);
             ++done;
         }
-        for (int tap = 0; tap < 200 && UIManager::HasUI(); ++tap) {
+        for (int tap = 0; tap < 200 && (UIManager::HasUI() || Popups::Waits("story")); ++tap) {
             play.Wait(0.3f);
-            play.Press(Input::Key::Back);
+            if (!Component_CloseWithExternalTap::CloseAll() && UIManager::HasUI()) play.Press(Input::Key::Back);
         }
         ASSERT_FALSE(UIManager::HasUI());
     }
@@ -345,6 +327,8 @@ TEST_F(Story, WaitsUntilTheHandIsFree) {
     play.Wait(3);
     EXPECT_FALSE(Popup());
     play.Lift();
+    play.Wait(1);
+    EXPECT_FALSE(Popup()) << "he may take up the next thing";
     play.Wait(2);
     EXPECT_TRUE(Popup());
 }

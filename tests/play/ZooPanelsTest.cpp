@@ -164,7 +164,7 @@ TEST_F(ZooPanels, ATipThatWaitsBlocksNothing) {
     GuideGate::IsTutoring.Replace([] { return false; });
     ZooFogDefinition::ZooLevel.Replace([] { return 2; });
     GoalManager::CheckMainFogUnLock();
-    play.Wait(8);
+    play.Wait(12);
     EXPECT_FALSE(Component_FogArea::Of(FogGroupID::A4));
     EXPECT_TRUE(IsOpen("UIPanel_TipNewAnimal")) << "about those who live on that land";
     UIManager::CloseUIPanel("UIPanel_TipNewAnimal");

@@ -6,6 +6,7 @@
 #include "tutorial/GuideManager.h"
 #include "tutorial/UI_TutorManager.h"
 #include "ui/GuideGate.h"
+#include "ui/Popups.h"
 #include "ui/UIManager.h"
 
 namespace {
@@ -141,7 +142,8 @@ TEST(Lessons, HoldNoQuestBackForEver) {
         play.Set("quest", "1_CreatePiece_PR_C4");
         play.Wait(3);
         EXPECT_EQ(play.Value("quests.10_OpenChest"), isOpen ? "0/1" : "");
-        EXPECT_TRUE(UIManager::GetUIByPrefabName("UIPanel_LevelUP")) << "no lesson takes it from the player";
+        EXPECT_TRUE(UIManager::GetUIByPrefabName("UIPanel_LevelUP") || Popups::Waits("new level"))
+            << "no lesson takes it from the player";
         play.ClosePanels();
         play.Wait(2);
         EXPECT_EQ(UI_TutorManager::Running(), isOpen ? "" : "FirstChest");

@@ -1,12 +1,15 @@
 #include "fog/balloons/UIPanel_Tip_AirBalloon.h"
 #include "fog/balloons/AirBalloonManager.h"
 #include "foundation/Terms.h"
+#include "ui/Popups.h"
 
 void UIPanel_Tip_AirBalloon::Open(const std::vector<RewardItem>& items, const Rewards::From& from) {
     bool any = false;
     for (const RewardItem& item : items)
         any = Rewards::Owe({item.PrefabName, item.Num, item.Target.value_or(Rewards::CurrentArea())}, from) || any;
-    if (any) UIManager::OpenUIPanel<UIPanel_Tip_AirBalloon>({}, UILayer::PopupNear, ShowUIType::AddLast);
+    if (any && !Popups::Waits("things brought"))
+        Popups::Ask("things brought",
+                    [] { return UIManager::OpenUIPanel<UIPanel_Tip_AirBalloon>({}, UILayer::PopupNear); });
 }
 void UIPanel_Tip_AirBalloon::InitPanel() {
     SetDeepVeil();

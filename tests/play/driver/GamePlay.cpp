@@ -17,6 +17,7 @@
 #include "foundation/Game.h"
 #include "game/Boot.h"
 #include "game/GameLoop.h"
+#include "ui/Popups.h"
 #include "ui/UIManager.h"
 #include <fstream>
 #include <set>
@@ -244,6 +245,7 @@ void GamePlay::Service(const std::string& key, const std::string& value) {
 }
 
 void GamePlay::ClosePanels() {
+    Popups::Forget(); // nor does anything else come up by itself
     if (!UIManager::HasUI()) return;
     UIManager::CloseAllUI();
     Frames(20);

@@ -1,0 +1,8 @@
+#pragma once
+
+// What was built is looked at before anything covers it. Who comes back is led to what was finished meanwhile, the
+// greatest first.
+class Homecoming {
+public:
+    static void Install();
+};
