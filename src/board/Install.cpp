@@ -26,8 +26,8 @@
 #include "ui/Flasher.h"
 #include "ui/Popups.h"
 #include "ui/Templates.h"
-#include "ui/VibrateSystem.h"
 #include "ui/UIManager.h"
+#include "ui/VibrateSystem.h"
 
 namespace {
 bool PlaceReward(const MatchObjectDefinition& kind, const Rewards::From& from) {
