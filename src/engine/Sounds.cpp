@@ -26,6 +26,7 @@ template <class T> void Take(const Json& row, const char* name, T& into) {
 void Read(const Json& row, EffectRecipe& effect) {
     Take(row, "name", effect.name);
     Take(row, "room", effect.room);
+    Take(row, "loud", effect.loud);
     Take(row, "levels", effect.levels);
     Take(row, "vary", effect.vary);
     for (const Json& played : row["play"].Items()) {
@@ -104,27 +105,29 @@ Sounds::Sounds()
       tracks(ReadAll<TrackRecipe>("music.json")),
       arrivals(Arrivals::Instance()) {}
 
-template <class Make> std::shared_ptr<Clip> Sounds::NewClip(const std::string& name, Make make) const {
-    return std::make_shared<Clip>(name, [=, file = FileOf(name).string(), &arrivals = arrivals]() -> Clip::Samples {
+template <class Make>
+std::shared_ptr<Clip> Sounds::NewClip(const std::string& name, Make make, float rest) const {
+    const auto guarded = [=, file = FileOf(name).string(), &arrivals = arrivals](unsigned take) -> Clip::Samples {
         try {
-            return file.empty() ? make() : ReadFile(file);
+            return file.empty() ? make(take) : ReadFile(file);
         } catch (const std::exception& error) {
             arrivals.Post([text = "The sound " + name + " can't be made: " + error.what()] { Log::Error(text); });
             return {};
         }
-    });
+    };
+    return std::make_shared<Clip>(name, guarded, rest);
 }
 
-std::shared_ptr<Clip> Sounds::Effect(const std::string& name, int level) {
+std::shared_ptr<Clip> Sounds::Effect(const std::string& name, int level, int climb) {
     Sounds& self = Instance();
     const auto recipe = std::ranges::find(self.effects, name, &EffectRecipe::name);
     if (recipe == self.effects.end() || recipe->vary.empty()) return {};
     level = std::clamp(level, 1, std::max(1, recipe->levels));
-    const int way = Random::Looks().Range(0, int(recipe->vary.size()) - 1);
-    std::shared_ptr<Clip>& clip = self.made[{name, level, way}];
+    const int way = climb > 0 ? 0 : Random::Looks().Range(0, int(recipe->vary.size()) - 1);
+    std::shared_ptr<Clip>& clip = self.made[{name, level, way, climb}];
     if (!clip)
-        clip = self.NewClip(name, [recipe = *recipe, level, way] {
-            const Synth::Samples samples = recipe.Make(level, std::size_t(way));
+        clip = self.NewClip(name, [recipe = *recipe, level, way, climb](unsigned) {
+            const Synth::Samples samples = recipe.Make(level, std::size_t(way), climb);
             return Woven(samples, samples);
         });
     return clip;
@@ -135,8 +138,11 @@ std::shared_ptr<Clip> Sounds::Track(const std::string& name) {
     if (self.track && self.track->name == name) return self.track;
     const auto recipe = std::ranges::find(self.tracks, name, &TrackRecipe::name);
     if (recipe == self.tracks.end()) return {};
-    return self.track = self.NewClip(name, [recipe = *recipe] {
-        const Synth::Tape tape = recipe.Make();
+    constexpr float Rest = 20; // seconds
+    const auto seed = unsigned(Random::Looks().Range(1, 1000));
+    const auto make = [recipe = *recipe, seed](unsigned take) {
+        const Synth::Tape tape = recipe.Make(seed + take);
         return Woven(tape.left, tape.right);
-    });
+    };
+    return self.track = self.NewClip(name, make, Rest);
 }

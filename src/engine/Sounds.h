@@ -6,8 +6,9 @@
 // they are made; of the tracks, which are long, only the last one.
 class Sounds : public Singleton<Sounds> {
 public:
-    // One of the ways to play it, by chance. A higher level sounds higher, and richer. None: nobody made it.
-    static std::shared_ptr<Clip> Effect(const std::string& name, int level = 1);
+    // One of the ways to play it, by chance. A higher level sounds higher, and richer; climb: so many steps of the scale
+    // above that. None: nobody made it.
+    static std::shared_ptr<Clip> Effect(const std::string& name, int level = 1, int climb = 0);
     static std::shared_ptr<Clip> Track(const std::string& name);
 
     // The recipes, read when the first one is needed.
@@ -18,10 +19,10 @@ private:
     friend Singleton;
     Sounds();
     // The clip is made on a thread of its own, by what it takes along.
-    template <class Make> std::shared_ptr<Clip> NewClip(const std::string& name, Make make) const;
+    template <class Make> std::shared_ptr<Clip> NewClip(const std::string& name, Make make, float rest = 0) const;
     std::vector<EffectRecipe> effects;
     std::vector<TrackRecipe> tracks;
-    std::map<std::tuple<std::string, int, int>, std::shared_ptr<Clip>> made; // by name, level and way
+    std::map<std::tuple<std::string, int, int, int>, std::shared_ptr<Clip>> made; // by name, level, way and climb
     std::shared_ptr<Clip> track;
     class Arrivals& arrivals;
 };

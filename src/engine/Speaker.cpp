@@ -11,21 +11,51 @@ static_assert(Mixer::Rate == Synth::Rate);
 void Mixer::Add(std::shared_ptr<Voice> voice) {
     constexpr std::size_t Most = 32; // more at once are only noise
     Clip& clip = *voice->clip;
-    if (!clip.made.valid()) clip.made = std::async(std::launch::async, clip.make).share();
     const std::lock_guard lock(mutex);
+    if (!clip.made.valid()) clip.Begin();
     if (voices.size() < Most || voice->loops) voices.push_back(std::move(voice));
 }
 
 void Mixer::Fill(std::span<std::int16_t> out) {
-    sum.assign(out.size(), 0);
-    {
-        const std::lock_guard lock(mutex);
-        std::erase_if(voices, [&](auto& voice) { return !Lay(*voice); });
+    const std::lock_guard lock(mutex);
+    music.assign(out.size(), 0);
+    effects.assign(out.size(), 0);
+    std::erase_if(voices, [&](auto& voice) { return !Lay(*voice, voice->loops ? music : effects); });
+    // Both move over the whole piece, too.
+    const float seconds = float(out.size() / 2) / Rate, size = float(out.size());
+    const float roomBefore = std::exchange(room, Yield());
+    float peak = 0;
+    for (std::size_t i = 0; i < out.size(); ++i) {
+        const float left = std::lerp(roomBefore, room, float(i) / size);
+        effects[i] = (effects[i] + music[i] * left) * Loud;
+        peak = std::max(peak, std::abs(effects[i]));
     }
-    for (std::size_t i = 0; i < out.size(); ++i) out[i] = std::int16_t(std::lround(Synth::Bent(sum[i]) * 32767));
+    constexpr float Fits = 0.7f, Recovers = 0.4f; // seconds
+    const float limitBefore = limit, wanted = std::min(1.f, Fits / std::max(peak, 0.001f));
+    limit = wanted < limit ? wanted : std::min(wanted, limit + seconds / Recovers);
+    for (std::size_t i = 0; i < out.size(); ++i)
+        out[i] = std::int16_t(
+            std::lround(Synth::Bent(effects[i] * std::lerp(limitBefore, limit, float(i) / size)) * 32767));
 }
 
-bool Mixer::Lay(Voice& voice) {
+// Five decibels softer while a reward sounds, or many small things; back within two seconds.
+float Mixer::Yield() {
+    constexpr float Quiet = 0.02f, Busy = 0.06f, Least = 0.56f, Comes = 0.1f, Goes = 1.5f;
+    float sum = 0;
+    for (const float sample : effects) sum += sample * sample;
+    const float seconds = float(effects.size() / 2) / Rate;
+    busy = std::max(std::sqrt(sum / float(std::max<std::size_t>(1, effects.size()))), busy * std::exp(-seconds / 0.3f));
+    const float wanted = 1 - (1 - Least) * std::clamp((busy - Quiet) / (Busy - Quiet), 0.f, 1.f);
+    const float step = (1 - Least) * seconds / (wanted < room ? Comes : Goes);
+    return std::clamp(wanted, room - step, room + step);
+}
+
+void Mixer::WaitForClips() {
+    const std::lock_guard lock(mutex);
+    for (const auto& voice : voices) voice->clip->made.wait();
+}
+
+bool Mixer::Lay(Voice& voice, std::vector<float>& sum) {
     using namespace std::chrono_literals;
     const bool stopped = voice.stopped, silent = stopped || voice.paused || asleep;
     const auto frames = float(sum.size() / 2);
@@ -54,6 +84,12 @@ bool Mixer::Lay(Voice& voice) {
         if (voice.at >= samples.size()) {
             if (!voice.loops || samples.empty()) return false;
             voice.at = 0;
+            if (Clip& clip = *voice.clip; clip.rest > 0) {
+                voice.waited = 0;
+                voice.delay = clip.rest * (1 + Synth::Dice(clip.take * 9176263).Roll());
+                clip.Begin();
+                break;
+            }
         }
         voice.left += stepLeft;
         voice.right += stepRight;
@@ -80,6 +116,14 @@ Speaker::~Speaker() {
     if (open) Mix_CloseAudio();
 }
 
+void Speaker::Listen(std::span<std::int16_t> out) {
+    Speaker& self = Instance();
+    const std::shared_ptr<Voice> track = self.track.lock();
+    if (!std::exchange(self.open, true) && track) self.mixer.Add(track);
+    self.mixer.WaitForClips();
+    self.mixer.Fill(out);
+}
+
 std::shared_ptr<Voice> Speaker::Play(std::shared_ptr<Clip> clip, Voice::How how) {
     constexpr double Apart = 0.04; // seconds; closer together, two of a kind are only louder
     Speaker& self = Instance();
@@ -90,6 +134,7 @@ std::shared_ptr<Voice> Speaker::Play(std::shared_ptr<Clip> clip, Voice::How how)
         ++self.counts[clip->name];
     }
     auto voice = std::make_shared<Voice>(std::move(clip), how);
+    if (how.loops) self.track = voice;
     if (self.open && isHeard) self.mixer.Add(voice);
     return voice;
 }

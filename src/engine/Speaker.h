@@ -11,12 +11,19 @@
 class Clip {
 public:
     using Samples = std::vector<std::int16_t>; // left, right, left ...
-    Clip(std::string name, std::function<Samples()> make) : name(std::move(name)), make(std::move(make)) {}
+    using Make = std::function<Samples(unsigned take)>;
+    Clip(std::string name, Make make, float rest = 0)
+        : name(std::move(name)), rest(rest), make(std::move(make)) {}
     const std::string name;
+    // Music is made anew each time it begins again, after so many seconds of silence, or up to twice as many. 0: the
+    // same goes on without a seam.
+    const float rest;
 
 private:
     friend class Mixer;
-    std::function<Samples()> make;
+    void Begin() { made = std::async(std::launch::async, make, ++take).share(); }
+    Make make;
+    unsigned take = 0;
     std::shared_future<Samples> made;
 };
 
@@ -37,27 +44,33 @@ public:
 private:
     friend class Mixer;
     const bool loops;
-    const float delay;
+    float delay;
     // What the mixer knows of it: where it is, and how loud each side was a moment ago.
     std::size_t at = 0;
     float waited = 0, left = 0, right = 0;
 };
 
-// Lays all voices on top of each other. However suddenly one changes, stops or goes on: it never clicks.
+// Lays all voices on top of each other. However suddenly one changes, stops or goes on: it never clicks. Music makes
+// room for what is worth hearing, and many sounds at once are as loud as a few.
 class Mixer {
 public:
     static constexpr int Rate = 44100;
+    static constexpr float Loud = 2.8f; // times what the voices ask for
     void Add(std::shared_ptr<Voice> voice);
     // The next piece of what is heard, for both sides. Called by the thread of the sound card.
     void Fill(std::span<std::int16_t> out);
+    // For who takes it faster than it is heard.
+    void WaitForClips();
     std::atomic<bool> asleep = false; // nothing goes on
 
 private:
     // False when it is over.
-    bool Lay(Voice& voice);
-    std::mutex mutex; // guards what follows
+    bool Lay(Voice& voice, std::vector<float>& onto);
+    float Yield();
+    std::mutex mutex; // guards what follows, and what clips are made of
     std::vector<std::shared_ptr<Voice>> voices;
-    std::vector<float> sum;
+    std::vector<float> music, effects;
+    float busy = 0, room = 1, limit = 1; // how loud the effects were lately; what they leave to music; what fits
 };
 
 // Where the game is heard. Without a sound card, or without a player, it is silent and no sound is made; it still knows
@@ -72,10 +85,13 @@ public:
     static const std::map<std::string, int>& Counts() { return Instance().counts; }
     // While the game is in the background.
     static void SetAsleep(bool on) { Instance().mixer.asleep = on; }
+    // Without a sound card somebody may listen all the same, piece by piece, as fast as he likes.
+    static void Listen(std::span<std::int16_t> out);
 
 private:
     Mixer mixer;
     std::map<std::string, int> counts;
     std::map<std::string, double> begun; // when each did so last
+    std::weak_ptr<Voice> track; // the last one that goes on: who begins to listen hears it
     bool open = false;
 };

@@ -2,15 +2,28 @@
 #include "engine/Moments.h"
 #include "engine/Screen.h"
 #include "engine/Sounds.h"
+#include "engine/Time.h"
 #include "engine/widgets/Controls.h"
 #include "foundation/EnumNames.h"
 #include "persistence/SavedModules.h"
 #include "ui/Parts.h"
 
+int AudioManager::Repeats(const std::string& name) {
+    constexpr double Together = 0.5; // seconds
+    Run& run = runs[name];
+    run.count = Time::UnscaledNow() - std::exchange(run.last, Time::UnscaledNow()) < Together ? run.count + 1 : 0;
+    return run.count;
+}
 bool AudioManager::PlaySound(const std::string& name, float percent, int level, float pan) {
-    auto clip = Sounds::Effect(name, level);
+    // Two octaves up, then the upper one again: a long run never gets shrill.
+    constexpr int Octave = 5, Top = 2 * Octave;
+    constexpr float Softer = 0.88f, Least = 0.45f;
+    const int repeats = Instance().Repeats(name);
+    const int climb = repeats < Top ? repeats : Octave + repeats % Octave;
+    auto clip = Sounds::Effect(name, level, climb);
     if (!clip) return false;
-    if (!IsSoundOff()) Speaker::Play(std::move(clip), {.volume = k_MASTER_BASELINE_VOLUME * percent, .pan = pan});
+    const float volume = k_MASTER_BASELINE_VOLUME * percent * std::max(Least, std::pow(Softer, float(repeats)));
+    if (!IsSoundOff()) Speaker::Play(std::move(clip), {.volume = volume, .pan = pan});
     return true;
 }
 void AudioManager::Play(AudioPlayID id, float percent, int level) {

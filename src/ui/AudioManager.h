@@ -55,6 +55,13 @@ public:
     static void Install();
 
 private:
+    // What comes again and again gets softer each time, and runs up the scale.
+    struct Run {
+        double last = -1;
+        int count = 0;
+    };
+    int Repeats(const std::string& name);
+    std::map<std::string, Run> runs;
     bool isSoundOn = true;
 };
 using AudioPlayID = AudioManager::AudioPlayID;

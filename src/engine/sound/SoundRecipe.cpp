@@ -163,9 +163,9 @@ private:
 };
 } // namespace
 
-Synth::Samples EffectRecipe::Make(int level, std::size_t variant) const {
-    const int lift = std::clamp(level, 1, levels) - 1 + vary.at(variant);
-    Synth::Tape tape(0, false);
+Synth::Samples EffectRecipe::Make(int level, std::size_t variant, int climb) const {
+    const int lift = std::clamp(level, 1, levels) - 1 + vary.at(variant) + climb;
+    Synth::Tape tape;
     for (const Layer& layer : play) {
         if (level < layer.since) continue;
         double at = layer.at;
@@ -178,7 +178,7 @@ Synth::Samples EffectRecipe::Make(int level, std::size_t variant) const {
     }
     tape.AddRoom(0.45);
     Samples out = std::move(tape.left);
-    Synth::Level(out, Synth::Loudness(out, false), -15);
+    Synth::Level(out, Synth::Loudness(out, false), -15 + loud);
     const auto heard = [](float x) { return std::abs(x) > 0.0006f; };
     out.erase(std::find_if(out.rbegin(), out.rend(), heard).base(), out.end());
     return out;
@@ -187,7 +187,7 @@ Synth::Samples EffectRecipe::Make(int level, std::size_t variant) const {
 Synth::Tape TrackRecipe::Make(unsigned seed) const {
     Dice dice(seed);
     const Score score(*this, dice);
-    Synth::Tape tape(score.starts.back() * 60.0 / tempo * beats, true);
+    Synth::Tape tape;
     for (const Part& part : parts) {
         Player player(*this, part, score, tape, dice);
         for (std::size_t section = 0; section < score.tunes.size(); ++section) player.PlaySection(section);

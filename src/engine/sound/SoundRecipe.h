@@ -17,12 +17,13 @@ struct EffectRecipe {
     };
     std::string name;
     double room = 0.2;           // how much of it answers
+    double loud = 0;             // decibels beside the others: what is heard all the time stays below what is earned
     int levels = 1;              // each one a scale step higher
     std::vector<int> vary = {0}; // one way to play it for each, moved by so many steps
     std::vector<Layer> play;
 
-    // Effects come out equally loud: how loud one is in the game is its caller's choice.
-    Synth::Samples Make(int level, std::size_t variant) const;
+    // But for that, effects come out equally loud. Climb: so many steps of the scale higher.
+    Synth::Samples Make(int level, std::size_t variant, int climb = 0) const;
 };
 
 struct TrackRecipe {
@@ -48,6 +49,6 @@ struct TrackRecipe {
     std::map<std::string, Section> sections;
     std::vector<Part> parts;
 
-    // A loop without a seam. Another seed says the tune in other words.
+    // Rings out at its end. Another seed says the tune in other words.
     Synth::Tape Make(unsigned seed = 1) const;
 };

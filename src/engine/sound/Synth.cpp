@@ -170,20 +170,15 @@ Synth::Samples Synth::Play(const Note& note) {
 }
 
 void Synth::Tape::Add(const Samples& note, double at, double gain, double pan, double room) {
-    auto size = std::int64_t(left.size()), to = std::int64_t(std::llround(at * Rate));
-    if (loops)
-        to = (to + size) % size;
-    else if (const std::int64_t end = to + std::int64_t(note.size()) + Rate / 2; end > size) { // with time for the room
-        size = end;
-        for (Samples* track : {&left, &right, &send}) track->resize(std::size_t(size));
-    }
+    auto to = std::size_t(std::max(0ll, std::llround(at * Rate)));
+    if (const std::size_t end = to + note.size() + Rate / 2; end > left.size()) // with time for the room
+        for (Samples* track : {&left, &right, &send}) track->resize(end);
     const float toLeft = float(gain * std::sqrt((1 - pan) / 2)), toRight = float(gain * std::sqrt((1 + pan) / 2));
     const float toRoom = float(gain * room);
     for (const float x : note) {
-        left[std::size_t(to)] += x * toLeft;
-        right[std::size_t(to)] += x * toRight;
-        send[std::size_t(to)] += x * toRoom;
-        if (++to == size) to = 0;
+        left[to] += x * toLeft;
+        right[to] += x * toRight;
+        send[to++] += x * toRoom;
     }
 }
 
@@ -196,11 +191,7 @@ void Synth::Tape::AddRoom(double seconds) {
         walls[k] = Echo(Distance[k]);
         keep[k] = float(std::pow(0.001, double(Distance[k]) / (seconds * Rate)));
     }
-    const std::size_t size = send.size();
-    // A loop starts in its own echo.
-    const std::size_t warm = loops ? std::min(size, std::size_t(seconds * 2 * Rate)) : 0;
-    for (std::size_t i = size - warm; i < size * 2; ++i) {
-        const std::size_t now = i % size;
+    for (std::size_t now = 0; now < send.size(); ++now) {
         float in = send[now] / 2, sum = 0;
         for (Echo& echo : blurs) {
             float& old = echo.Next();
@@ -212,7 +203,6 @@ void Synth::Tape::AddRoom(double seconds) {
             sum += back[k] += 0.55f * (walls[k].Next() - back[k]);
         for (std::size_t k = 0; k < Walls; ++k)
             walls[k].past[walls[k].at] = (k & 2 ? -in : in) + keep[k] * (back[k] - sum * 2 / Walls);
-        if (i < size) continue;
         left[now] += back[0] - back[2] + back[4] - back[6];
         right[now] += back[1] - back[3] + back[5] - back[7];
     }

@@ -34,10 +34,9 @@ private:
     std::minstd_rand random;
 };
 
-// What notes are mixed on. On a loop, whatever passes the end goes on at the start, and so does the room's answer.
+// What notes are mixed on. It is as long as they need to ring out.
 class Tape {
 public:
-    Tape(double seconds, bool loops) : left(std::size_t(seconds * Rate)), right(left), loops(loops), send(left) {}
     // Pan: -1 left, 1 right. Room: how much of it the walls hear.
     void Add(const Samples& note, double at, double gain, double pan, double room);
     // Once all notes are there: the answer of a small room with wooden walls.
@@ -46,7 +45,6 @@ public:
     Samples left, right;
 
 private:
-    bool loops;
     Samples send;
 };
 
