@@ -105,8 +105,7 @@ Sounds::Sounds()
       tracks(ReadAll<TrackRecipe>("music.json")),
       arrivals(Arrivals::Instance()) {}
 
-template <class Make>
-std::shared_ptr<Clip> Sounds::NewClip(const std::string& name, Make make, float rest) const {
+template <class Make> std::shared_ptr<Clip> Sounds::NewClip(const std::string& name, Make make, float rest) const {
     const auto guarded = [=, file = FileOf(name).string(), &arrivals = arrivals](unsigned take) -> Clip::Samples {
         try {
             return file.empty() ? make(take) : ReadFile(file);

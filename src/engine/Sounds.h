@@ -6,8 +6,8 @@
 // they are made; of the tracks, which are long, only the last one.
 class Sounds : public Singleton<Sounds> {
 public:
-    // One of the ways to play it, by chance. A higher level sounds higher, and richer; climb: so many steps of the scale
-    // above that. None: nobody made it.
+    // One of the ways to play it, by chance. A higher level sounds higher, and richer; climb: so many steps of the
+    // scale above that. None: nobody made it.
     static std::shared_ptr<Clip> Effect(const std::string& name, int level = 1, int climb = 0);
     static std::shared_ptr<Clip> Track(const std::string& name);
 

@@ -34,8 +34,8 @@ void Mixer::Fill(std::span<std::int16_t> out) {
     const float limitBefore = limit, wanted = std::min(1.f, Fits / std::max(peak, 0.001f));
     limit = wanted < limit ? wanted : std::min(wanted, limit + seconds / Recovers);
     for (std::size_t i = 0; i < out.size(); ++i)
-        out[i] = std::int16_t(
-            std::lround(Synth::Bent(effects[i] * std::lerp(limitBefore, limit, float(i) / size)) * 32767));
+        out[i] =
+            std::int16_t(std::lround(Synth::Bent(effects[i] * std::lerp(limitBefore, limit, float(i) / size)) * 32767));
 }
 
 // Five decibels softer while a reward sounds, or many small things; back within two seconds.

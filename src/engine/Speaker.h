@@ -12,8 +12,7 @@ class Clip {
 public:
     using Samples = std::vector<std::int16_t>; // left, right, left ...
     using Make = std::function<Samples(unsigned take)>;
-    Clip(std::string name, Make make, float rest = 0)
-        : name(std::move(name)), rest(rest), make(std::move(make)) {}
+    Clip(std::string name, Make make, float rest = 0) : name(std::move(name)), rest(rest), make(std::move(make)) {}
     const std::string name;
     // Music is made anew each time it begins again, after so many seconds of silence, or up to twice as many. 0: the
     // same goes on without a seam.
@@ -92,6 +91,6 @@ private:
     Mixer mixer;
     std::map<std::string, int> counts;
     std::map<std::string, double> begun; // when each did so last
-    std::weak_ptr<Voice> track; // the last one that goes on: who begins to listen hears it
+    std::weak_ptr<Voice> track;          // the last one that goes on: who begins to listen hears it
     bool open = false;
 };

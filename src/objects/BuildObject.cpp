@@ -10,6 +10,7 @@
 #include "engine/Sequence.h"
 #include "objects/UIPanel_Castle.h"
 #include "persistence/ObjectRecord.h"
+#include "ui/AudioManager.h"
 
 namespace {
 constexpr std::string_view CastleTemplate = "MK_A";
@@ -112,7 +113,9 @@ void BuildObject::OnBuildFinish() {
     const MatchObjectDefinition& site = *Thing().OriginalDefinition();
     const Ref<DrawnObject> made = Thing().DestroyAndReplaceWith(site.DelayFinishTo);
     QZAnalyticsHelper::recordCoreAction("build");
-    if (made) OnBuilt->Raise({site, *made});
+    if (!made) return;
+    AudioManager::Play("BuildingDone", made->Position2D());
+    OnBuilt->Raise({site, *made});
 }
 bool BuildObject::ShouldDupe(const MatchObjectDefinition& site) {
     return site.GetDupeCostGems() > 0 && site.HasDupeChance() && Random::Play().Chance(site.GetDupeChance());

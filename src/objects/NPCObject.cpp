@@ -12,6 +12,7 @@
 #include "foundation/RandomUtil.h"
 #include "foundation/Terms.h"
 #include "motion/SkeletonAnimator.h"
+#include "ui/AudioManager.h"
 #include "ui/GuideGate.h"
 #include "ui/MusicManager.h"
 #include "ui/Toast.h"
@@ -24,6 +25,7 @@ void NPCObject::Start() {
     if (!Game::InHomeCampArea()) return;
     if (OrderOf(*this)) state = NPCStateID::Work;
     if (Thing().LoadedFromSave() || Thing().createdDuringFreshMapLoad) return;
+    AudioManager::Play("NewNeighbour", Thing().Position2D());
     MusicManager::TryStartOrContinueTrack();
     if (const auto place = BranchDefinition::TryGetSort(Thing().OriginalDefinition()))
         QZAnalyticsHelper::OnHomeNPCJustBorn(Thing().GetPrefabName(), *place);

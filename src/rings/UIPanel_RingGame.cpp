@@ -268,5 +268,6 @@ void UIPanel_RingGame::Solved() {
 }
 // The area is left, or another progress comes.
 void UIPanel_RingGame::OnRemove() {
+    MusicManager::PlayInstead("");
     if (!isSolved && RingSenceManager::IsPlayedIn(*this)) RingSenceManager::ClearRingLevel();
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include "rings/RingGame.h"
+#include "ui/MusicManager.h"
 #include "ui/UIManager.h"
 
 // A ring puzzle that is played: the rings, a cross to leave it, and for a new player a hand that shows how it goes.
@@ -17,6 +18,7 @@ public:
 
     void InitPanel() override;
     void CloseBtnClickedEvent() override;
+    void OnOpened() override { MusicManager::PlayInstead("Background_Rings"); }
     void OnRemove() override;
 
 private:

@@ -30,9 +30,12 @@ void AudioManager::Play(AudioPlayID id, float percent, int level) {
     PlaySound(std::string(EnumNames<AudioPlayID>::Of(id)), percent, level);
 }
 void AudioManager::Play(AudioPlayID id, WorldPoint at, float percent, int level) {
+    Play(std::string(EnumNames<AudioPlayID>::Of(id)), at, percent, level);
+}
+void AudioManager::Play(const std::string& name, WorldPoint at, float percent, int level) {
     constexpr float Width = 0.5f; // at the edge of the screen the other ear still hears half of it
     const float side = View::ToPixels(at).x / float(Screen::Instance().width) * 2 - 1;
-    PlaySound(std::string(EnumNames<AudioPlayID>::Of(id)), percent, level, std::clamp(side, -1.f, 1.f) * Width);
+    PlaySound(name, percent, level, std::clamp(side, -1.f, 1.f) * Width);
 }
 
 void AudioManager::Install() {
@@ -46,8 +49,11 @@ void AudioManager::Install() {
     Moments::Enter("pause", "sound", [] { Speaker::SetAsleep(true); });
     Moments::Enter("resume", "sound", [] { Speaker::SetAsleep(false); });
     TouchArea::OnClicked->Connect([](TouchArea& area) {
+        const auto* button = dynamic_cast<PushButton*>(&area);
         if (dynamic_cast<Tab*>(&area))
             PlaySound("UI_Tab");
+        else if (button && button->ItsLook() == Look::Off)
+            PlaySound("UI_Refuse");
         else if (dynamic_cast<Button*>(&area) || dynamic_cast<Toggle*>(&area))
             Play(AudioPlayID::CommonTap);
     });

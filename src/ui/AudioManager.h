@@ -45,6 +45,7 @@ public:
     // level: a new thing's place in its chain.
     static void Play(AudioPlayID id, float percent = 1, int level = 1);
     static void Play(AudioPlayID id, WorldPoint at, float percent = 1, int level = 1);
+    static void Play(const std::string& name, WorldPoint at, float percent = 1, int level = 1);
     // Any row of content/sound by its name. False: nobody made it.
     static bool PlaySound(const std::string& name, float percent = 1, int level = 1, float pan = 0);
 

@@ -1,5 +1,6 @@
 #include "ui/MusicManager.h"
 #include "definitions/Remote.h"
+#include "definitions/Season.h"
 #include "engine/Moments.h"
 #include "engine/Sounds.h"
 #include "foundation/Game.h"
@@ -17,16 +18,28 @@ MusicManager::MusicManager() {
     });
 }
 
+std::string MusicManager::TrackHere() const {
+    if (!instead.empty()) return instead;
+    if (Game::InAHomeArea()) return GetSeason() == Season::WINTER ? "Background_Winter" : "Background_Garden";
+    if (Game::InAnZooArea()) return "AnimalZoo";
+    if (Game::InAnNpcEventArea()) return "Background_Camp";
+    return Game::InAwayLevel() ? "Background_Level" : "";
+}
 void MusicManager::StartTrack() {
     AudioPlayer().KillAudioManually();
     Instance().next = {};
-    const char* name = Game::InAHomeArea()   ? "Background_Garden"
-                       : Game::InAnZooArea() ? "AnimalZoo"
-                       : Game::InAwayLevel() ? "Background_Level"
-                                             : nullptr;
-    if (!name) return Log::Error("Trying to start a music track from an unhandled scene in MusicManager.");
+    const std::string name = Instance().TrackHere();
+    if (name.empty()) return Log::Error("Trying to start a music track from an unhandled scene in MusicManager.");
     RequestTrack(
         {.clip = Sounds::Track(name), .volume = std::max(0.15f, GameNetConfig::GetMusicVolume()), .pauseBefore = 3}, 1);
+}
+void MusicManager::PlayInstead(std::string track) {
+    MusicManager& self = Instance();
+    if (std::exchange(self.instead, std::move(track)) == self.instead || !AudioPlayer().PlayedClip()) return;
+    RequestTrack({.clip = Sounds::Track(self.TrackHere()),
+                  .volume = std::max(0.15f, GameNetConfig::GetMusicVolume()),
+                  .pauseBefore = 1},
+                 1);
 }
 void MusicManager::TryStartOrContinueTrack() {
     Component_PlayingAudio& player = AudioPlayer();

@@ -17,6 +17,8 @@ public:
     // Brings the music back, wherever it has got to.
     static void TryStartOrContinueTrack();
     static void StopTrack();
+    // Another track than the area's, for as long as something else fills the screen; none: the area's again.
+    static void PlayInstead(std::string track);
 
     struct Track {
         std::shared_ptr<Clip> clip;
@@ -34,7 +36,9 @@ public:
 
 private:
     void BeginNextTrack();
+    std::string TrackHere() const;
     Ref<Component_PlayingAudio> player;
     Track next;
+    std::string instead;
     bool isMusicOn = true, stopping = false;
 };

@@ -28,6 +28,7 @@ public:
     // Letters 0.4 of its height, unless said otherwise.
     PushButton(Look look, std::string text, float letters = 0);
     void SetLook(Look to);
+    Look ItsLook() const { return look; }
     void Awake() override;
 
 private:

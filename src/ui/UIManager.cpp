@@ -228,7 +228,7 @@ Routine UIManager::ShowFirst() {
     panel->Refresh();
     panel->Call("OnShowBegin", &PopupUIBase::OnShowBegin);
     if (!std::exchange(panel->opened, true)) {
-        AudioManager::Play(AudioPlayID::UI_Open1);
+        AudioManager::PlaySound(panel->deepVeil ? "RewardOpen" : "UI_Open1");
         panel->Call("OnOpened", &PopupUIBase::OnOpened);
     }
     if (wasHidden && stillShown()) {

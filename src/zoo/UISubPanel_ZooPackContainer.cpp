@@ -142,7 +142,7 @@ void UISubPanel_ZooPackContainer::Lay() {
     const std::vector<Rect> lines = inside.CutTop(2 * 96 + Skin::Pair, Skin::Tabs).Rows(2, Skin::Pair);
     for (int i = 0; i < 4; ++i) {
         const Rect place = lines[std::size_t(i / 2)].Columns(2, Skin::Pair)[std::size_t(i % 2)];
-        btn_packs.push_back(packsBg->Add<PushButton>("btn_pack" + std::to_string(i), place, Look::Off,
+        btn_packs.push_back(packsBg->Add<PushButton>("btn_pack" + std::to_string(i), place, Look::Card,
                                                      "<sprite name=" + std::string(icons[i]) + ">", 46.f));
         btn_packs.back()->onClick = [this, i] {
             rarility = i;
@@ -197,7 +197,7 @@ void UISubPanel_ZooPackContainer::Refresh() {
     chosen = now == shown.end() ? std::vector<const Kind*>() : now->animals;
 
     for (int i = 0; i < int(btn_packs.size()); ++i)
-        btn_packs[std::size_t(i)]->SetLook(i == rarility ? Look::Sun : Look::Off);
+        btn_packs[std::size_t(i)]->SetLook(i == rarility ? Look::Sun : Look::Card);
     scrollView_Pack->SetCount(shown.size());
     scrollView_PackItem->SetCount(chosen.size());
     dragPackItem_Title->SetText(chosen.empty() ? ""

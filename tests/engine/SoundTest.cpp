@@ -51,7 +51,7 @@ struct MixerTest : testing::Test {
     std::vector<std::int16_t> last;
 
     std::shared_ptr<Voice> Play(Voice::How how, std::size_t length = 4000) {
-        const auto make = [=] { return Clip::Samples(length * 2, 10000); };
+        const auto make = [=](unsigned) { return Clip::Samples(length * 2, 10000); };
         auto voice = std::make_shared<Voice>(std::make_shared<Clip>("flat", make), how);
         mixer.Add(voice);
         return voice;

@@ -139,7 +139,8 @@ const Step Steps[] = {
     {"expect", "PATH VALUE", "a value of the state: expect objects[0].name PR_C1", 1, 2, Expect},
     {"shot", "FILE.png", "the screen as a player sees it", 1, 1,
      Quiet<[](GamePlay& p, const Words& w) { p.Shot(w[0]); }>},
-    {"film", "FOLDER SECONDS", "from now on a picture every so often, the sound, and a list of what was heard; 0 ends it", 2, 2,
+    {"film", "FOLDER SECONDS",
+     "from now on a picture every so often, the sound, and a list of what was heard; 0 ends it", 2, 2,
      Quiet<[](GamePlay& p, const Words& w) { p.Film(w[0], Decimal(w[1])); }>},
 };
 
