@@ -11,9 +11,9 @@ std::string GetFormatTime(double seconds);
 std::string GetFormatTime_BySecond_ThreeUnit(double seconds);
 // "1d 2h"; without days it begins with the blank.
 std::string GetFormatTime_BySecond_TwoUnit(double seconds);
-// "1d  02:03:04", below a day "02:03:04".
+// "1d  02:03:04", below a day "2:03:04", below an hour "3:04".
 std::string GetFormatCountDownTime(double seconds);
-// "26:03:04", below an hour "03:04".
+// "26:03:04", below an hour "3:04".
 std::string GetFormatCountDownTime_Two(double seconds);
 // "1 d, 2 h": the two largest units, also when the smaller one is 0.
 std::string FormatTimeSpan(double seconds);

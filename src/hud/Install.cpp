@@ -69,8 +69,7 @@ void InstallHud() {
     Worker::OnChanged->Connect([] {
         if (Worker::WorkerCount() == 1) MainScreen::Refresh(); // the first one brings their counter along
     });
-    TarvoSdkListener::OnShareSuccess->Connect([](const std::string&) {
-        Toast::ShowScreenTipFlyTip(ScriptLocalization::Get("Script/Share_Success"), InfoTextColorID::White);
-    });
+    TarvoSdkListener::OnShareSuccess->Connect(
+        [](const std::string&) { Toast::ShowScreenTipFlyTip(ScriptLocalization::Get("Script/Share_Success")); });
     DevTools::AddState("dots", [] { return Json(PipManager::AllOn()); });
 }

@@ -64,7 +64,7 @@ void UIPanel_Settings::AddPlayer(Rect room) {
     Container().Add<PushButton>("btn_CopyUID", below.CutLeft(64, Skin::Tabs).Middle(54, 48), Look::Sky, "ID").onClick =
         [] {
             TarvoSdk::Instance().CopyText(UserId());
-            Toast::ShowScreenTipFlyTip(ScriptLocalization::Get("Script/Copy_Success"), InfoTextColorID::White);
+            Toast::ShowScreenTipFlyTip(ScriptLocalization::Get("Script/Copy_Success"));
         };
     Container().Add<Label>("label_Version", below.CutRight(200), GameUtil::GetVersion(),
                            Skin::Dark(Skin::Note, Align::Right, Skin::Quiet));

@@ -50,7 +50,6 @@ Rect OfferPanel::AddOffer(const OfferLook& offer, Vec2 wanted) {
     room = Rect::Sides(room.Left(), room.Bottom() + 16, room.Right() - 16, room.Top() - title);
     if (offer.text.empty()) return room;
     Caption text(offer.text, Skin::Dark(Skin::Value));
-    text.leastShare = 1;
     const float height = std::clamp(text.Layout({room.Width(), 0}).Extent().y, 88.f, 130.f);
     Container().Add<Label>("label_DescUp", room.CutTop(height, Skin::Tabs)).caption = std::move(text);
     return room;

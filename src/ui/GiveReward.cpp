@@ -20,7 +20,7 @@ std::string UIGlobal::GetGiftRewardShowCount(const GiftReward& gift) {
 void UIGlobal::GiveReward_WithTip(const std::vector<RewardItem>& list, EnumEconEarnType earned, bool inCurrentLevel) {
     if (list.empty()) return;
     Rewards::Grant(list, earned, {}, inCurrentLevel ? Rewards::CurrentArea() : RewardTargetType::Garden);
-    Toast::ShowScreenTipFlyTip(ScriptLocalization::Get("Script/RV_ChestRoom_Claimed"), InfoTextColorID::White);
+    Toast::ShowScreenTipFlyTip(ScriptLocalization::Get("Script/RV_ChestRoom_Claimed"));
 }
 
 // "film:PR_A1,2|PR_C1,1;chest:A1,1"

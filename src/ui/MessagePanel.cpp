@@ -11,7 +11,6 @@ Rect MessagePanel::AddMessage(const Message& message) {
     hasCross = message.hasCross;
     const float wide = std::min(Width, size.x - 120);
     Caption text(message.text, Skin::Dark(34));
-    text.leastShare = 1; // there is room for more lines
     const float textHeight = message.text.empty() ? 0 : text.Layout({wide - 2 * 52, 0}).Extent().y;
     const float more = message.more > 0 ? message.more + (textHeight > 0 ? Skin::Cards : 0) : 0;
     const float highest = size.y - (message.picture.empty() ? 120 : 340);

@@ -506,6 +506,28 @@ void GoodsCard::Lay() {
     if (corner) corner->Put({size * 0.5f - Vec2{16, 14}, {52, 52}});
 }
 
+void SoftEdges::Draw(const Brush& brush) {
+    constexpr float reach = 30;
+    const Ref<ScrollView> view = GetObject().Parent()->Get<ScrollView>();
+    const Rect area(view->size);
+    const bool upright = view->Upright();
+    const auto fade = [&](const char* name, const Rect& at, bool fromStart) {
+        brush.Baked(name, at, [=](Raster& on) {
+            const Colour& hollow = Skin::Style(Look::Inset).face;
+            for (int y = 0; y < on.Height(); ++y)
+                for (int x = 0; x < on.Width(); ++x) {
+                    const float way = (upright ? float(y) / float(on.Height()) : float(x) / float(on.Width()));
+                    const float a = fromStart ? 1 - way : way;
+                    on.Row(y)[x] = Ink{hollow.r * a, hollow.g * a, hollow.b * a, a};
+                }
+        });
+    };
+    if (view->Before() > 1)
+        fade(upright ? "fade top" : "fade left", upright ? area.AtTop(reach) : area.AtLeft(reach), true);
+    if (view->After() > 1)
+        fade(upright ? "fade bottom" : "fade right", upright ? area.AtBottom(reach) : area.AtRight(reach), false);
+}
+
 void GoodsRow::Awake() {
     const float count = float(goods.size());
     const float width = std::min(size.y * 0.98f, (size.x + Skin::Cards) / count - Skin::Cards);

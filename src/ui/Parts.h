@@ -319,6 +319,12 @@ private:
     std::vector<Ref<Widget>> right;
 };
 
+// Where a list goes on, its things fade into the hollow. It lies in the list, before them.
+class SoftEdges : public Widget {
+public:
+    void Draw(const Brush& brush) override;
+};
+
 // A list of any length in its hollow: only the rows in sight exist. Each is a widget of one kind, which is filled with
 // one thing after the other.
 //     list = Container().Add<LongList<GoodsCard>>("_ScrollView", room, Vec2{230, 256}, [this](GoodsCard& card, int i) {
@@ -330,14 +336,14 @@ template <class Row> class LongList : public ScrollView {
 public:
     using Fill = std::function<void(Row& row, int index)>;
     Caption empty{"", Skin::Dark(Skin::Value, TextStyle::Align::Centre, Skin::Quiet)}; // what it says without any
-    Vec2 fewCell; // if set: what fits in one line of this size is shown so large
+    Vec2 fewCell; // if set: what fits in one line of this size is shown so large, in the middle
     // As many side by side as fit; a width of 0 makes one. A list that goes to the right wants a height of 0 instead.
     LongList(Vec2 cell, Fill fill, Along along = Along::Vertical)
         : ScrollView(along), cell(cell), fill(std::move(fill)) {}
     void Awake() override {
         Put(Rect(GetObject().Local().position.XY(), size).Inside(8, 6));
-        margin = 12;
         rows = Add<CustomWrapContent>("_Grid", Rect());
+        Add<SoftEdges>("edges", Rect(size));
         FitCells(cell);
         rows->onCreateItem = [this]() -> Widget& { return rows->Add<Row>("item", rows->cell); };
         rows->onInitializeItem = [this](Widget& row, int index) { fill(static_cast<Row&>(row), index); };
@@ -346,8 +352,12 @@ public:
     void SetCount(std::size_t count) {
         isEmpty = count == 0;
         if (fewCell != Vec2()) {
-            FitCells(fewCell);
-            if (int(count) > rows->across) FitCells(cell);
+            FitCells(cell);
+            if (count > 0 && (fewCell.x + rows->gap.x) * float(count) <= size.x) {
+                rows->cell = fewCell;
+                rows->across = int(count);
+                margin = (size.y - fewCell.y) / 2;
+            }
         }
         rows->InitWrapContent(int(count));
     }
@@ -367,6 +377,7 @@ public:
 
 private:
     void FitCells(Vec2 wanted) {
+        margin = 12;
         rows->cell = wanted;
         rows->FitAcross(Upright() ? size.x - 36 : size.y - 2 * margin);
     }

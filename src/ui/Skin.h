@@ -44,7 +44,7 @@ public:
     // Room inside a pair, between tabs, between cards, inside a window, to the edge of the screen.
     static constexpr float Pair = 8, Tabs = 12, Cards = 20, Padding = 36, Edge = 28;
 
-    static constexpr Colour Ink = Rgb(0x5A3426), Quiet = Rgb(0x9A6E52), Faint = Rgb(0x8E8174), White = Rgb(0xFFFFFF);
+    static constexpr Colour Ink = Rgb(0x5A3426), Quiet = Rgb(0x7A5039), Faint = Rgb(0x8E8174), White = Rgb(0xFFFFFF);
     // Over the scene behind a panel; the deeper one behind rewards.
     static constexpr Colour Veil = Rgb(0x10305C, 0.45f), DeepVeil = Rgb(0x10305C, 0.62f);
 

@@ -81,5 +81,6 @@ void UIPanel_Animal_Habitat::AddFamily(const Rect& room, const std::vector<const
     auto& list = Container().Add<LongList<UI_Animal_Habitat_Item>>(
         "itemContaier", room, cell,
         [members](UI_Animal_Habitat_Item& item, int i) { item.Set(*members[std::size_t(i)], i % line != 0); });
+    list.fewCell = cell;
     list.SetCount(members.size());
 }

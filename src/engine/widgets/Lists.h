@@ -41,6 +41,9 @@ public:
     // After the size of what it shows has changed.
     void Settle() { MoveTo(std::clamp(position, 0.f, Hidden())); }
     std::function<void()> onMove;
+    // How much of it lies hidden on either side.
+    float Before() const { return std::clamp(position, 0.f, Hidden()); }
+    float After() const { return Hidden() - Before(); }
 
     bool Clips() const override { return true; }
     bool WantsDrag(Vec2 moved) const override;

@@ -356,9 +356,7 @@ TextLayout::TextLayout(std::string_view text, float wanted, Vec2 room, float pic
         return !cutsWords && (room.y <= 0 || (float(lines.size() - 1) * LineHeight + 1) * size <= room.y);
     };
     if (room.x > 0 && (lines.size() > 1 || lines[0].width > 0)) {
-        // Whoever asks for less than the usual share wants one line.
-        const float oneLine = leastShare < LeastShare ? leastShare : 1;
-        if (alone >= std::max(wanted * oneLine, least)) size = std::min(wanted, alone);
+        if (alone >= std::max(wanted * leastShare, least)) size = std::min(wanted, alone);
         float width = room.x / size;
         while (alone < size) {
             breaksAt = hasWords && size > wanted * LeastShare ? Start::Word : Start::Letter;

@@ -3,12 +3,12 @@
 #include <optional>
 
 // A text on its lines. It may hold colours "[F10907]red[-]", pictures "<sprite name=icon_Coins>" and line breaks. What
-// is too long for its room first shrinks to 80 %, then wraps; no word is cut that fits when it is smaller. It comes out
-// the same with and without a screen.
+// is too long for its room wraps where more lines fit, else it shrinks; no word is cut that fits when it is smaller. It
+// comes out the same with and without a screen.
 struct TextLayout {
     static constexpr float LineHeight = 1.25f; // of the size
-    static constexpr float LeastShare = 0.8f;
-    static constexpr float LeastSize = 22; // 15 pixels on a small screen; nobody reads less
+    static constexpr float LeastShare = 0.8f;  // smaller than that, Japanese breaks inside a word
+    static constexpr float LeastSize = 22;     // 15 pixels on a small screen; nobody reads less
 
     // Of one colour, or a picture.
     struct Run {
@@ -29,7 +29,7 @@ struct TextLayout {
     TextLayout() = default;
     // A room without width doesn't wrap, one without height never shrinks. Pictures are larger than the letters.
     // Even: lines of about the same length, as for texts that are centred.
-    TextLayout(std::string_view text, float size, Vec2 room, float pictureSize, float leastShare = LeastShare,
+    TextLayout(std::string_view text, float size, Vec2 room, float pictureSize, float leastShare = 1,
                bool even = false);
 };
 
@@ -41,8 +41,8 @@ public:
     std::string text;
     TextStyle style; // in units
     float pictureSize = 1.35f;
-    float leastShare = TextLayout::LeastShare; // how small it gets to stay on one line
-    std::size_t shown = std::string::npos;     // letters that are written already, of a text that appears by and by
+    float leastShare = 1;                  // how small it gets to stay on one line
+    std::size_t shown = std::string::npos; // letters that are written already, of a text that appears by and by
 
     const TextLayout& Layout(Vec2 room) const;
     void Draw(const Brush& brush, const Rect& area) const;

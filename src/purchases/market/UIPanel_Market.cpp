@@ -125,6 +125,7 @@ void UIPanel_Market::InitPanel() {
     if (!data.onlyCoin) AddFoot(room.CutBottom(84, 16));
     const auto fill = [this](UI_Market_CardItem& card, int i) { card.Set(shown[std::size_t(i)]); };
     list = Container().Add<LongList<UI_Market_CardItem>>("_ScrollView", room, Vec2{230, 256}, fill);
+    list->fewCell = {330, 430};
     MarketManager::OnChanged->Connect(*list, [this] { OnRefresh(); });
     MarketManager::OnSold->Connect(*list, [this](const MarketProduct& sold) {
         if (GuideGate::Lesson() != "Market") return;
@@ -189,10 +190,6 @@ void UIPanel_Market::ShowTab() {
     if (stalls.empty()) return;
     MarketManager::Products goods = GoodsOn(stalls[std::size_t(tabs->Selected())]);
     if (!std::ranges::is_permutation(goods, shown)) shown = std::move(goods);
-    // Few stand large, side by side over the whole stall.
-    constexpr std::size_t few = 4;
-    const float wide = (list->size.x - 36 + Skin::Cards) / float(std::max<std::size_t>(shown.size(), 2)) - Skin::Cards;
-    list->fewCell = shown.size() <= few ? Vec2{wide - 1, list->size.y - 40} : Vec2();
     list->SetCount(shown.size());
     ShowDots();
 }
