@@ -102,8 +102,6 @@ public:
     inline static Hook<bool(FogGroupID)> IsShownThin{[](FogGroupID) { return false; }};
     // Whether a part of the fog lies over land that is sold, and counts for no goal.
     inline static Hook<bool(FogGroupID)> IsPremiumLand{[](FogGroupID) { return false; }};
-    // Events have a ground of their own in place of what the map says.
-    inline static Hook<std::string(std::string)> GetTileSetName{[](std::string name) { return name; }};
 
     // ---- Room. Only living cells count, and no locked keyholes.
 

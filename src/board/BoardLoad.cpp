@@ -7,6 +7,7 @@
 #include "board/SavedThings.h"
 #include "board/StoneChangeInfo.h"
 #include "definitions/CategoryID.h"
+#include "definitions/LiveEvent.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/Parcel.h"
 #include "engine/Sequence.h"
@@ -92,7 +93,9 @@ bool Board::IsGround(int x, int y) const {
 // As it was drawn: what an event's map calls grass may be sand on its island.
 std::string Board::GroundName(int x, int y) const {
     const std::string name(map.Tile(MapTileLayerID::Ground, x, y)->PrefabName());
-    return Game::InAnEventArea() || Game::InAnNpcEventArea() ? GetTileSetName(name) : name;
+    const LiveEvent* event = LiveEvent::In(Game::CurrentLevelID());
+    const auto own = event ? event->tileSet.find(name) : std::map<std::string, std::string>::const_iterator();
+    return event && own != event->tileSet.end() ? own->second : name;
 }
 void Board::LayGround() {
     Ground::Map look{.width = width, .height = height, .land = [this](int x, int y) { return IsGround(x, y); }};

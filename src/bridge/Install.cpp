@@ -1,4 +1,5 @@
 #include "bridge/Install.h"
+#include "bridge/CloudDocument.h"
 #include "bridge/CloudFunctions.h"
 #include "bridge/QZAnalyticsHelper.h"
 #include "bridge/UPushNotification.h"
@@ -18,6 +19,7 @@ void InstallBridge() {
         sdk.OnDestroy();
     });
     CloudFunctions::Install();
+    CloudDocument::Install();
     Moments::Enter("pause", "analytics", QZAnalyticsHelper::commitCoreAction);
     Moments::Enter("area entry", "analytics", QZAnalyticsHelper::commitCoreAction);
     Moments::Enter("pause", "reminders", UPushNotification::Leave);

@@ -1,5 +1,6 @@
 #include "bridge/TarvoSdkListener.h"
 #include "engine/Text.h"
+#include "foundation/Utf8.h"
 
 namespace {
 using Sdk = TarvoSdk;
@@ -282,7 +283,8 @@ const Row* Find(const std::string& name) {
 bool TarvoSdkListener::Knows(const std::string& message) {
     return Find(message) != nullptr;
 }
-void TarvoSdkListener::Receive(const std::string& message, const std::string& text) {
+void TarvoSdkListener::Receive(const std::string& message, const std::string& received) {
+    const std::string text = received.size() > Longest ? received : Utf8::Clean(received); // what is kept must be text
     OnMessage->Raise(message, text);
     // The text may hold what the player owns or is called: a log has no business with it.
     const auto refuse = [&](const std::string& why) {

@@ -1,3 +1,6 @@
 #include "cloud/Install.h"
+#include "cloud/RestoreUtils.h"
 
-void InstallCloud() {}
+void InstallCloud() {
+    RestoreUtils::Install();
+}

@@ -1,4 +1,5 @@
 #include "definitions/BranchDefinition.h"
+#include "definitions/IslandNeighbour.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "foundation/Game.h"
 
@@ -43,9 +44,9 @@ BranchDefinition::Keys BranchDefinition::GetBranchIndex(int type) {
     return KeysOf(OfType(type));
 }
 BranchDefinition::Keys BranchDefinition::GetNPCKeyChain(std::string_view area) {
-    Rows rows = OfType(0);
+    Rows rows = OfType(0); // those who come from islands stand there, too
     std::erase_if(rows, [&](const BranchDefinition* row) {
-        return IsEventNpc(row->KeyChain) || !(SameArea(area, "all") || SameArea(area, row->Level));
+        return IslandNeighbour::HasChain(row->KeyChain) || !(SameArea(area, "all") || SameArea(area, row->Level));
     });
     return KeysOf(rows);
 }

@@ -1,7 +1,6 @@
 #pragma once
 #include "definitions/DiscoveryChain.h"
 #include "definitions/Table.h"
-#include "engine/Hook.h"
 
 // The pages of the book: which chains belong together, in which order, and to which area. Branch 0 holds the
 // neighbours, 1 the buildings.
@@ -34,9 +33,6 @@ public:
     static std::vector<Chain> GetBranchsInHome(int type);
     static Rows GetBranchListByLevel(std::string_view area);
     static const BranchDefinition* GetBranchByIndexFromBranchList(const Rows& rows, int sort);
-
-    // Chains of the neighbours' islands stand in branch 0 as well, but don't belong to home's neighbours.
-    inline static const Hook<bool(const std::string& chain)> IsEventNpc{[](const std::string&) { return false; }};
 
     static constexpr SheetInfo Sheet{.name = "Branch", .repeatedText = "Branch LoadRowBaseData repeat key:["};
     const std::string& Key() const { return KeyChain; }

@@ -1,4 +1,6 @@
 #include "definitions/DialogDefinition.h"
+#include "definitions/IslandNeighbour.h"
+#include "definitions/LiveEvent.h"
 #include "persistence/Prefs.h"
 
 namespace {
@@ -26,13 +28,9 @@ void DialogDefinition::Read(const SheetRow& cell) {
 }
 
 std::string DialogDefinition::GetCurentEventNPCDialogName() {
-    constexpr std::pair<char, const char*> guests[] = {
-        {'N', "Lily"}, {'O', "Grace"},  {'P', "Daniel"}, {'Q', "Jimmy"}, {'R', "Dylan"}, {'S', "Julie"}, {'T', "Aisha"},
-        {'U', "Anna"}, {'V', "Murphy"}, {'W', "Gerry"},  {'X', "Eddie"}, {'Y', "Leo"},   {'Z', "Alex"},
-    };
-    const std::string banner = NpcEventBanner();
-    for (const auto& [letter, name] : guests)
-        if (banner == std::string("NPC_") + letter + "_Dialog") return name;
+    if (const LiveEvent* event = LiveEvent::Of(EventTypeID::Type_NpcEvnet))
+        for (const IslandNeighbour& neighbour : IslandNeighbours)
+            if (event->banner == std::string("NPC_") + neighbour.letter + "_Dialog") return neighbour.name;
     return host;
 }
 

@@ -1,6 +1,5 @@
 #pragma once
 #include "definitions/Table.h"
-#include "engine/Hook.h"
 #include "foundation/DateTime.h"
 
 // A talk of the story: who stands where, and what is said.
@@ -20,8 +19,7 @@ public:
 
     // As it is played now: the guest of the neighbours' islands takes his part.
     DialogDefinition CopyToPlay() const;
-    // The banner of the island that is open, or comes next; it tells who invites.
-    inline static const Hook<std::string()> NpcEventBanner{[] { return std::string(); }};
+    // Who invites to the island that is open, or comes next.
     static std::string GetCurentEventNPCDialogName();
 
     // When it came up by itself last, in an area: "Home", "Event". None: never.

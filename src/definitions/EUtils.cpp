@@ -2,6 +2,8 @@
 #include "definitions/BranchDefinition.h"
 #include "definitions/CategoryID.h"
 #include "definitions/ComplexDefinition.h"
+#include "definitions/IslandNeighbour.h"
+#include "definitions/LiveEvent.h"
 #include "definitions/LvDefinition.h"
 
 namespace {
@@ -76,6 +78,13 @@ Definition EUtils::GetRecentCollectNpcDefinition() {
         if (!ComplexDefinition::IsOnBoard(chain.back())) return chain.back();
     return nullptr;
 }
+Definition EUtils::GetRecentEventNpcDefinition() {
+    BranchDefinition::Keys keys;
+    for (const IslandNeighbour& neighbour : IslandNeighbours) keys.push_back(neighbour.Chain());
+    for (const Kind::List& chain : ChainsOf(keys))
+        if (!ComplexDefinition::IsOnBoard(chain.back())) return chain.back();
+    return nullptr;
+}
 Definition EUtils::FindMaxLevelNPC() {
     Definition npc = nullptr;
     for (const Kind::List& chain : ChainsOf(BranchDefinition::GetNPCKeyChain(home))) {
@@ -86,12 +95,13 @@ Definition EUtils::FindMaxLevelNPC() {
 }
 
 std::string EUtils::GetCategoriesForEvent() {
-    const std::string id = CurrentEventId(), start = "event_";
-    return id.starts_with(start) ? id.substr(start.size()) : "";
+    const LiveEvent* event = LiveEvent::Of(EventTypeID::Type1_ResourceCollection);
+    constexpr std::string_view start = "event_";
+    return event && event->id.starts_with(start) ? event->id.substr(start.size()) : "";
 }
 std::string EUtils::GetCategoriesForNpcEvent() {
-    const std::string id = CurrentNpcEventId();
-    return id.substr(id.rfind('_') + 1);
+    const LiveEvent* event = LiveEvent::Of(EventTypeID::Type_NpcEvnet);
+    return event ? event->id.substr(event->id.rfind('_') + 1) : "";
 }
 Definition EUtils::GetBefitMarketDefinition(const std::string& templateId, int position) {
     return First(Kind::GetDefinitionsForCategory(GetCategoriesForEvent()), position,

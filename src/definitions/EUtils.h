@@ -1,7 +1,6 @@
 #pragma once
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/Season.h"
-#include "engine/Hook.h"
 
 // Which thing the state of the game means: the next chest to unlock, the neighbour who comes next, the guests of the
 // event that runs. Patterns in sheets ask here. Positions count from 1, and what there isn't is none.
@@ -22,12 +21,10 @@ public:
     static Definition GetRecentCollectNpcDefinition();
     // The neighbour whom the player knows and has not at home; else the last one there is.
     static Definition FindMaxLevelNPC();
-    // The same of the neighbours' islands, told by whoever knows them.
-    inline static const Hook<Definition()> GetRecentEventNpcDefinition{[]() -> Definition { return nullptr; }};
+    // The same of those who invite to their islands.
+    static Definition GetRecentEventNpcDefinition();
 
-    // The family of things that belongs to the event that runs, by the event's id. Empty without one.
-    inline static const Hook<std::string()> CurrentEventId{[] { return std::string(); }};
-    inline static const Hook<std::string()> CurrentNpcEventId{[] { return std::string(); }};
+    // The family of things that belongs to the event that runs. Empty without one.
     static std::string GetCategoriesForEvent();
     static std::string GetCategoriesForNpcEvent();
     static Definition GetBefitMarketDefinition(const std::string& templateId, int position);

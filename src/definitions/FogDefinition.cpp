@@ -3,6 +3,7 @@
 #include "definitions/DiscoveryChain.h"
 #include "definitions/EconTypes.h"
 #include "definitions/GoalManager.h"
+#include "definitions/IslandNeighbour.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/ReadGoods.h"
 #include "definitions/Rewards.h"
@@ -108,7 +109,8 @@ bool MainFogDefinition::IsMainFogUnlock() const {
         return step->ChainPosition >= neighbour->ChainPosition &&
                step->DiscoveryState != DiscoveryItemStateID::Undiscovered;
     };
-    return IsNpcPieceEventFog(FogGroup) &&
+    // Some open for a neighbour who is only known, and doesn't live here.
+    return IslandNeighbour::IsPieceFog(FogGroup) &&
            (isKnown(neighbour) ||
             std::ranges::any_of(DiscoveryChain::GetChainListByKeyChain(neighbour->ChainLocID()), isKnown));
 }

@@ -52,8 +52,6 @@ struct MainFogDefinition : FogDefinition {
     bool IsMainFogUnlock() const;
     // What is missing, for the player; empty when nothing is.
     std::string GetMainFogTouchTipContent() const;
-    // Some open for a neighbour who is only known, and doesn't live here.
-    inline static const Hook<bool(FogGroupID)> IsNpcPieceEventFog{[](FogGroupID) { return false; }};
 
     static constexpr SheetInfo Sheet{
         .name = "Main_Fogs",

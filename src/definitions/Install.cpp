@@ -1,4 +1,5 @@
 #include "definitions/Install.h"
+#include "bridge/CloudDocument.h"
 #include "definitions/ArchievementDefinition.h"
 #include "definitions/BranchDefinition.h"
 #include "definitions/BringSceneRewards.h"
@@ -27,6 +28,7 @@
 #include "definitions/PieceDefinitions.h"
 #include "definitions/ProfileDefinition.h"
 #include "definitions/ReadGoods.h"
+#include "definitions/Remote.h"
 #include "definitions/Reports.h"
 #include "definitions/Rewards.h"
 #include "definitions/SeasonProductManager.h"
@@ -136,6 +138,7 @@ void SaveWhatThePlayerHas() {
 
 void InstallDefinitions() {
     LoadScript::waits.Enter("ConfigJson", {[] { return ConfigService::Initialize(true); }});
+    CloudDocument::Add("configs_buff", "game_net_config", GameNetConfig::Parse, {.again = 600});
     Reports::Install();
     EnterTables();
     Conditions::Install();

@@ -1,6 +1,5 @@
 #pragma once
 #include "definitions/Table.h"
-#include "engine/Hook.h"
 #include "foundation/Game.h"
 
 // The kinds of areas that the player can travel to.
@@ -40,8 +39,6 @@ struct LevelData {
     std::optional<StartView> StartCameraVars;
     float StartZoom4x3Override = 0;
 
-    // Whether what happens on an island goes on now. Asked of the events.
-    inline static const Hook<bool(const std::string& levelID)> IsEventLive{[](const std::string&) { return false; }};
     bool IsEventLevel() const { return EventType == EventTypeID::Type1_ResourceCollection; }
     bool IsEventLevel_Type1_ResourceCollection() const { return IsEventLevel(); }
     bool IsEventLevel_Type2_ScorePuzzle() const { return EventType == EventTypeID::Type2_ScorePuzzle; }

@@ -1,6 +1,7 @@
 #include "definitions/MainGoalDefinition.h"
 #include "definitions/FogDefinition.h"
 #include "definitions/LevelData.h"
+#include "definitions/LiveEvent.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "persistence/Player.h"
 
@@ -44,7 +45,7 @@ bool MainGoalDefinition::IsFullCondition() const {
     }
     if (!PieceUnlocked.empty()) {
         const auto* kind = MatchObjectDefinition::GetDefinition(PieceUnlocked);
-        if (kind ? !isKnown(*kind) : !IsEventNpcGoal() || !LevelData::IsEventLive(PieceUnlocked)) return false;
+        if (kind ? !isKnown(*kind) : !IsEventNpcGoal() || !LiveEvent::IsOnIn(PieceUnlocked)) return false;
     }
     if (QZUserModel::Player::Instance().curentLevel < PlayerLevel) return false;
     if (TutorialStep > 0) return false; // a lesson begins it

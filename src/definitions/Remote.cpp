@@ -2,7 +2,6 @@
 #include "bridge/TarvoSdkBase.h"
 #include "definitions/Sheet.h"
 #include "engine/Random.h"
-#include "foundation/Convert.h"
 #include "persistence/Player.h"
 
 void RemoteConfig::Offer(const std::string& key, const std::string& text) {
@@ -97,12 +96,6 @@ std::string RemoteConfig::TryGetGroupRewardRandom(const std::string& group) {
     return rewards.empty() ? "" : Random::Play().Pick(rewards);
 }
 
-void GameNetConfig::Parse(const std::string& text) {
-    Json settings;
-    ConvertExtensions::TryDeserializeObject(text, settings);
-    if (settings.Members().empty()) Log::Error("GameNetConfig setting is null!");
-    Instance().settings = std::move(settings);
-}
 RangeF GameNetConfig::GetNpcOrderPageInterval() {
     if (QZUserModel::Player::Instance().curentLevel < 5) return {15, 25};
     const Json &settings = ConfigSetting(), &min = settings["order_interval_min"],

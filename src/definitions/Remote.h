@@ -102,7 +102,7 @@ private:
 //     bool Bottle::IsOpen() { return GameNetConfig::ConfigSetting().GetBool("open_bottle"); }
 class GameNetConfig : public Singleton<GameNetConfig> {
 public:
-    static void Parse(const std::string& text);
+    static void Parse(const Json& document) { Instance().settings = document; }
     static const Json& ConfigSetting() { return Instance().settings; }
     static int Least(std::string_view key, int least) { return std::max(least, ConfigSetting().GetInt(key)); }
 

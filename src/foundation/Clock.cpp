@@ -1,5 +1,6 @@
 #include "foundation/Clock.h"
 #include "engine/Text.h"
+#include "foundation/TimerSystem.h"
 #include <chrono>
 #include <ctime>
 #include <fstream>
@@ -43,8 +44,11 @@ DateTime Clock::ToUtc(DateTime local) {
     return local - Instance().source->LocalOffset(guess);
 }
 
+DateTime TimerService::UtcNow() {
+    return state->known ? state->time + (Clock::Elapsed() - state->at) : Clock::UtcNow();
+}
 void TimerService::UpdateRemoteTime() {
-    OnGetCurrentServerUTCSuccess(std::to_string(Clock::UtcNow().UnixMilliseconds()));
+    TimerSystem::RequestTime();
 }
 void TimerService::MarkRemoteTimeDirty() {
     state->dirty = true;
@@ -54,11 +58,8 @@ void TimerService::AssertTimeUnDirty() {
     if (state->dirty) UpdateRemoteTime();
 }
 void TimerService::OnGetCurrentServerUTCSuccess(std::string_view milliseconds) {
-    const auto time = Text::ToDecimal(milliseconds);
-    if (!time) return;
-    state->referenceTime = *time / 1000;
-    state->deviceTime = Clock::UtcNow();
-    state->delta = state->referenceTime - double(state->deviceTime.UnixSeconds());
-    state->dirty = false;
+    const auto time = Text::ToWhole<std::int64_t>(milliseconds);
+    if (!time || *time <= 0) return;
+    *state = {.known = true, .time = DateTime::FromUnixMilliseconds(*time), .at = Clock::Elapsed()};
     OnGetServerTime->Raise(false);
 }

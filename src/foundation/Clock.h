@@ -69,31 +69,31 @@ public:
     static DateTime FromUnixTime(std::int64_t seconds) { return DateTime::FromUnixSeconds(seconds); }
 };
 
-// The game's time: the device's clock, corrected by what a reference said when it was asked last.
+// The game's time, by which all runs that is worth something: what the server said last, and real seconds since then.
+// So setting the device's clock moves nothing. Until the first answer the device's clock counts.
 class TimerService {
 public:
-    // After each refresh that got an answer; false: the time isn't stale any more.
+    // After each answer; false: the time isn't stale any more.
     inline static PerRun<Signal<bool>> OnGetServerTime;
 
-    static DateTime UtcNow() { return Clock::UtcNow() + RemoteLocalTimeDelta(); }
-    // The reference answers within the call.
+    static DateTime UtcNow();
+    // Asks for the server's time. Most answer within the call, some later.
     static void UpdateRemoteTime();
-    // At every pause and resume, as the device's clock may have been set meanwhile.
+    // At every pause and resume, as much may have happened meanwhile.
     static void MarkRemoteTimeDirty();
     static void AssertTimeUnDirty();
     static bool IsRemoteTimeDirty() { return state->dirty; }
-    // The reference's answer: Unix milliseconds as a text. One that can't be read changes nothing.
+    // An answer: Unix milliseconds as a text. One that can't be read changes nothing.
     static void OnGetCurrentServerUTCSuccess(std::string_view milliseconds);
 
-    static double RemoteLastUpdatedTime() { return state->referenceTime; } // Unix seconds
-    static DateTime RemoteLastUpdatedLocalTime() { return state->deviceTime; }
-    static double RemoteLocalTimeDelta() { return state->delta; } // seconds
+    static bool IsKnown() { return state->known; }
+    static double RemoteLocalTimeDelta() { return UtcNow() - Clock::UtcNow(); } // seconds that the device's clock lacks
 
 private:
     struct State {
-        bool dirty = false;
-        double referenceTime = 0, delta = 0;
-        DateTime deviceTime;
+        bool dirty = false, known = false;
+        DateTime time; // as it was received
+        double at = 0; // and when that was
     };
     inline static PerRun<State> state;
 };

@@ -1,11 +1,10 @@
 #include "foundation/TimeStamp.h"
 #include "engine/Log.h"
 #include "foundation/Clock.h"
-#include "foundation/TimerSystem.h"
 
 namespace {
 std::int64_t Now() {
-    return Clock::UtcNow().UnixSeconds();
+    return TimerService::UtcNow().UnixSeconds();
 }
 std::int32_t Saturated(std::int64_t value) {
     return std::int32_t(std::clamp<std::int64_t>(value, INT32_MIN, INT32_MAX));
@@ -33,7 +32,7 @@ bool TimeStamp::HappenedWithin_Hours(int hours) const {
 int TimeStamp::Appointment_GetElapsedCycles(int cycleSeconds, bool makeTimerCurrent) {
     const std::int64_t late = Now() - std::int64_t(seconds);
     if (cycleSeconds == 0) return 0;
-    // Nothing is farther away than one cycle, unless the device's clock was set back.
+    // Nothing is farther away than one cycle, unless it was saved by a wrong clock.
     if (makeTimerCurrent && late < -cycleSeconds) ResetTo(cycleSeconds);
     if (late < 0) return 0;
     if (makeTimerCurrent) Appointment_MakeCurrent(cycleSeconds);
@@ -56,10 +55,10 @@ DateTime TimeStamp::ConvertLocalTime() const {
     return Clock::LocalNow() + SecondsLeft();
 }
 bool TimeStamp::IsToday() const {
-    return IsToday(Clock::UtcNow());
+    return IsToday(TimerService::UtcNow());
 }
 int TimeStamp::DaysToNow() const {
-    return int((Clock::UtcNow() - ConvertUtcTime()) / k_SECONDS_IN_DAY);
+    return int((TimerService::UtcNow() - ConvertUtcTime()) / k_SECONDS_IN_DAY);
 }
 
 void Timer::SetOriginalTime(float seconds) {
@@ -111,13 +110,13 @@ std::int64_t DateTimeExtensions::GetUTCTimestamp(DateTime time, bool second) {
     return whole + (rest * 2 > unit || (rest * 2 == unit && whole % 2 != 0));
 }
 bool DateTimeExtensions::IsYear(DateTime time) {
-    return time.Year() == TimerSystem::ServerUtcNow().Year();
+    return time.Year() == TimerService::UtcNow().Year();
 }
 bool DateTimeExtensions::IsToday(DateTime time) {
-    return time.Date() == TimerSystem::ServerUtcNow().Date();
+    return time.Date() == TimerService::UtcNow().Date();
 }
 bool DateTimeExtensions::IsWeek(DateTime time) {
-    return IsYear(time) && GetWeekOfYear(time) == GetWeekOfYear(TimerSystem::ServerUtcNow());
+    return IsYear(time) && GetWeekOfYear(time) == GetWeekOfYear(TimerService::UtcNow());
 }
 int DateTimeExtensions::GetWeekOfYear(DateTime time) {
     const int day = time.DayOfYear() - 1;

@@ -2,7 +2,7 @@
 #include "foundation/DateTime.h"
 #include "foundation/Range.h"
 
-// A moment that is saved: whole seconds since 1970, by the device's clock. It says how long it is until then, and
+// A moment that is saved: whole seconds since 1970, by the game's time. It says how long it is until then, and
 // serves as the appointment of things that refill one by one.
 class TimeStamp {
 public:
@@ -42,7 +42,7 @@ public:
     std::string GetDisplayStringOfCountdown(bool addLeadingZeros, int numberOfSignificantSections) const;
     DateTime ConvertUtcTime() const;
     DateTime ConvertLocalTime() const;
-    bool IsToday() const; // by the device's clock, in UTC
+    bool IsToday() const; // in UTC
     bool IsToday(DateTime today) const { return ConvertUtcTime().Date() == today.Date(); }
     int DaysToNow() const;
     int SecondsToNow() const { return GetElapsedSecondsSince(*this); }

@@ -7,10 +7,8 @@
 namespace {
 PerRun<Ref<TimerSystem>> current;
 
-// What is known of the server's time, and who waits for it.
+// Who waits for the server's time.
 struct ServerTime {
-    std::optional<DateTime> time; // as it was received
-    double at = 0;                // and when that was
     struct Waiting {
         std::function<void()> success, failure;
     };
@@ -41,16 +39,13 @@ TimerSystem& TimerSystem::Instance() {
     return **current;
 }
 
-DateTime TimerSystem::ServerUtcNow() {
-    return server->time ? *server->time + (Clock::Elapsed() - server->at) : Clock::UtcNow();
-}
 void TimerSystem::InitSystem() {
     if (std::exchange(initialised, true)) return;
     today = ServerUtcNow().Date();
     TryExcuteWithServerUtc([this] { today = ServerUtcNow().Date(); });
 }
 void TimerSystem::TryExcuteWithServerUtc(std::function<void()> success, std::function<void()> failure) {
-    if (server->time) {
+    if (TimerService::IsKnown()) {
         if (success) success();
         return;
     }
@@ -60,12 +55,13 @@ void TimerSystem::TryExcuteWithServerUtc(std::function<void()> success, std::fun
 void TimerSystem::RequestTime() {
     Json answer;
     Guarded("[TimerSystem.ParseServerUtc]", [&] { answer = Json::Parse(ServerAnswer()); });
+    ParseServerUtc(answer);
+}
+void TimerSystem::ParseServerUtc(const Json& answer) {
     const std::int64_t milliseconds = answer["value"].IsNull() ? 0 : answer.GetLong("value");
-    if (answer["result"].ToText() == "ok" && milliseconds > 0) {
-        server->time = DateTime::FromUnixMilliseconds(milliseconds);
-        server->at = Clock::Elapsed();
-        server->Call(&ServerTime::Waiting::success);
-        return;
+    if (answer.GetString("result", "ok") == "ok" && milliseconds > 0) {
+        TimerService::OnGetCurrentServerUTCSuccess(std::to_string(milliseconds));
+        return server->Call(&ServerTime::Waiting::success);
     }
     if (server->retries >= 4) server->Call(&ServerTime::Waiting::failure);
     if (!std::exchange(server->retrying, true)) SceneAttachment::AttachRoutine(Retry());
@@ -73,7 +69,7 @@ void TimerSystem::RequestTime() {
 Routine TimerSystem::Retry() {
     co_await RealSeconds{RetryAfter[server->retries]};
     server->retrying = false;
-    if (server->time) co_return;
+    if (TimerService::IsKnown() && !TimerService::IsRemoteTimeDirty()) co_return;
     server->retries = std::min(server->retries + 1, std::size(RetryAfter) - 1);
     RequestTime();
 }

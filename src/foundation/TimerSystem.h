@@ -1,11 +1,11 @@
 #pragma once
 #include "engine/Hook.h"
 #include "engine/Pch.h"
-#include "foundation/DateTime.h"
+#include "foundation/Clock.h"
 
-// The clock of everything that runs for days: activities, offers, packs. Once it has heard the server's time it counts
-// on by real seconds, so setting the device's clock moves nothing. It also knows when a new day begins (UTC), and keeps
-// timers that call once.
+class Json;
+
+// Keeps the server's time up to date, knows when a new day begins by it (UTC), and has timers that call once.
 class TimerSystem : public Component {
 public:
     class TimerBase : public Living {
@@ -19,7 +19,7 @@ public:
 
     // Made at its first use, and kept while the areas change.
     static TimerSystem& Instance();
-    static DateTime ServerUtcNow();
+    static DateTime ServerUtcNow() { return TimerService::UtcNow(); }
 
     // Starts to watch the days, and asks for the server's time.
     void InitSystem();
@@ -27,6 +27,9 @@ public:
     static void TryExcuteWithServerUtc(std::function<void()> success, std::function<void()> failure = {});
     // {"result": "ok", "value": Unix milliseconds}: the device's own time, unless a server says better.
     static const Hook<std::string()> ServerAnswer;
+    static void RequestTime();
+    // An answer of that form, also one that comes later, or unasked.
+    static void ParseServerUtc(const Json& answer);
 
     Signal<> OnUpdatePerSecond, OnLateUpdatePerSecond; // seconds of game time
     Signal<> RefreshOnNextDay;
@@ -47,7 +50,6 @@ public:
     void LateUpdate() override;
 
 private:
-    static void RequestTime();
     static Routine Retry();
     void RunTimers();
     Ref<TimerBase> Add(std::unique_ptr<TimerBase> timer);

@@ -211,7 +211,6 @@ void Boot() {
     Moments::Enter("load", "AssetLoader", DemandFonts);
     Moments::Enter("load", "Services", [] { QZServices::Init({}); });
     Moments::Check();
-    TimerService::UpdateRemoteTime();
     GameLoop& game = Scene::Instance().Create("Game").Add<GameLoop>();
     game.GetObject().Add<GameLoader>();
 }

@@ -7,6 +7,7 @@
 #include "bridge/Region.h"
 #include "bridge/TarvoSdkListener.h"
 #include "definitions/LevelData.h"
+#include "definitions/LiveEvent.h"
 #include "engine/Drawable.h"
 #include "engine/Input.h"
 #include "engine/Moments.h"
@@ -35,7 +36,7 @@ std::string GetGameStartLevelId() {
     if (!wanted.empty()) return wanted;
     const std::string last = PlayerDataPrefs::Instance().GetString("m_savedInLevelID");
     const LevelData* area = Table<LevelData>::Find(last);
-    const bool stays = area && (area->EventType == EventTypeID::NONE || LevelData::IsEventLive(last));
+    const bool stays = area && (area->EventType == EventTypeID::NONE || LiveEvent::IsOnIn(last));
     return stays && Level::LoadSaveDataWithID(last) ? last : std::string(Game::LevelHomeID);
 }
 

@@ -47,7 +47,7 @@ namespace {
 constexpr const char* FilmKey = "BuildJumpTime";
 TimedJob::Film FilmToShorten() {
     const std::string last = PlayerDataPrefs::Instance().GetString(FilmKey);
-    const double away = QZDate::UtcNow() - DateTime::FromTicks(ConvertExtensions::Long(last));
+    const double away = TimerService::UtcNow() - DateTime::FromTicks(ConvertExtensions::Long(last));
     if (away >= 0 && away < RemoteConfig::TryGet_AD_Build_Time()) return TimedJob::Film::None;
     return AdManager::CanShowAD_Normal() ? TimedJob::Film::Ready : TimedJob::Film::Later;
 }
@@ -55,7 +55,7 @@ TimedJob::Film FilmToShorten() {
 void WatchFilm(const std::string&, std::function<void()> seen) {
     if (FilmToShorten() != TimedJob::Film::Ready) return;
     AdManager::PlayAd(AdManager::ADTag::BuildJumpTime, [seen = std::move(seen)] {
-        PlayerDataPrefs::Instance().SetString(FilmKey, std::to_string(QZDate::UtcNow().Ticks()));
+        PlayerDataPrefs::Instance().SetString(FilmKey, std::to_string(TimerService::UtcNow().Ticks()));
         seen();
     });
 }

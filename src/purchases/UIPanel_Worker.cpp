@@ -40,7 +40,7 @@ void UIPanel_Worker::TakeFreeWorker() {
 
 // None: he has enough, or purchases are locked.
 const PremiumCurrencyPackDefinition* UIPanel_Worker::PackNow() {
-    const int days = int((Worker::ExWorkerTime() - QZDate::UtcNow()) / 86400);
+    const int days = int((Worker::ExWorkerTime() - TimerService::UtcNow()) / 86400);
     if (!Game::CanMakePurchase() || (Worker::HasExtraWorker() && days >= 15)) return nullptr;
     return PremiumCurrencyPackDefinition::GetPackBySaveID(!Worker::HasExtraWorker() ? "Worker1"
                                                           : days >= 8               ? "Worker3"
@@ -69,7 +69,7 @@ void UIPanel_Worker::InitPanel() {
                                Skin::Dark(Skin::Speech));
     if (hasExtra)
         Countdown::On(Container().Add<Label>("label_Time", room.CutTop(60), "", Skin::Dark(Skin::Value)),
-                      {.end = Worker::ExWorkerTime(), .clock = QZDate::UtcNow, .form = [](double seconds) {
+                      {.end = Worker::ExWorkerTime(), .clock = TimerService::UtcNow, .form = [](double seconds) {
                            return Say("timeLeft") + TimeText::GetFormatCountDownTime(seconds);
                        }});
     if (isFree) {

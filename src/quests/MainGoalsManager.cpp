@@ -3,6 +3,7 @@
 #include "definitions/BringSceneRewards.h"
 #include "definitions/EconTypes.h"
 #include "definitions/LevelData.h"
+#include "definitions/LiveEvent.h"
 #include "definitions/MainGoalDefinition.h"
 #include "definitions/Rewards.h"
 #include "engine/Moments.h"
@@ -188,20 +189,21 @@ void MainGoalsManager::LookThrough() {
 // ---- The neighbour's event
 
 void MainGoalsManager::RefreshNpcEventGoal() {
-    const NpcEvent event = CurrentNpcEvent();
-    if (event.level.empty()) return;
+    const LiveEvent* event = LiveEvent::Of(EventTypeID::Type_NpcEvnet);
+    if (!event) return;
     MainGoalsManager& all = Instance();
-    if (std::exchange(all.NpcGoalId, event.key) != event.key) all.npc = {};
+    if (const std::string key = event->Key(); std::exchange(all.NpcGoalId, key) != key) all.npc = {};
     RefreshActiveGoals();
 }
 void MainGoalsManager::CleanNPCGoalsData() {
     Instance().npc.running.clear();
 }
 std::pair<int, int> MainGoalsManager::NpcProgress() const {
-    const std::string level = CurrentNpcEvent().level;
     std::pair<int, int> progress;
+    const LiveEvent* event = LiveEvent::Of(EventTypeID::Type_NpcEvnet);
+    if (!event) return progress;
     for (const MainGoalDefinition* row : Table<MainGoalDefinition>::All()) {
-        if (level.empty() || row->PieceUnlocked != level) continue;
+        if (row->PieceUnlocked != event->level) continue;
         progress.first += npc.IsDone(row->GoalID);
         ++progress.second;
     }

@@ -33,11 +33,6 @@ public:
 
     // ---- The neighbour's event
 
-    struct NpcEvent {
-        std::string level; // the island; empty: nothing goes on
-        std::string key;   // tells one time from the next
-    };
-    inline static const Hook<NpcEvent()> CurrentNpcEvent{[] { return NpcEvent(); }};
     // Begins its quests; those of another event, or of another time, are forgotten.
     static void RefreshNpcEventGoal();
     static void CleanNPCGoalsData();

@@ -149,8 +149,8 @@ TEST(GameNetConfig, NeverGoesBelowWhatTheGameNeeds) {
     QuietRun run;
     EXPECT_TRUE(GameNetConfig::GetOpenSSMine());
     EXPECT_EQ(GameNetConfig::GetMusicVolume(), 0.2f);
-    GameNetConfig::Parse(R"({"order_material_less_pay": 2, "skip_clock_gems": 15, "music_volume": "0.6",
-                             "open_ssmine": false, "order_interval_min": 20, "order_interval_max": 30})");
+    GameNetConfig::Parse(Json::Parse(R"({"order_material_less_pay": 2, "skip_clock_gems": 15, "music_volume": "0.6",
+        "open_ssmine": false, "order_interval_min": 20, "order_interval_max": 30})"));
     EXPECT_EQ(GameNetConfig::GetOrderMaterialLessPay(), 3);
     EXPECT_EQ(GameNetConfig::GetCanUseGemsToSkip(), 15);
     EXPECT_EQ(GameNetConfig::GetMusicVolume(), 0.6f);
@@ -158,12 +158,11 @@ TEST(GameNetConfig, NeverGoesBelowWhatTheGameNeeds) {
     EXPECT_EQ(GameNetConfig::GetNpcOrderPageInterval(), RangeF(15, 25));
     QZUserModel::Player::Instance().curentLevel = 5;
     EXPECT_EQ(GameNetConfig::GetNpcOrderPageInterval(), RangeF(20, 30));
-    GameNetConfig::Parse(R"({"order_interval_min": 20})");
+    GameNetConfig::Parse(Json::Object{{"order_interval_min", 20}});
     EXPECT_EQ(GameNetConfig::GetNpcOrderPageInterval(), RangeF(35, 55));
     EXPECT_TRUE(GameNetConfig::GetOpenSSMine()) << "an answer takes the place of the one before";
-    EXPECT_EQ(run.errors.Count(), 0);
-    GameNetConfig::Parse("{open");
     EXPECT_EQ(GameNetConfig::GetCanUseGemsToSkip(), 10);
+    EXPECT_EQ(run.errors.Count(), 0);
 }
 
 TEST(Rewards, AreReadInAllTheirForms) {

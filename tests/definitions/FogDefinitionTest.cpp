@@ -3,6 +3,7 @@
 #include "definitions/Currencies.h"
 #include "definitions/GoalManager.h"
 #include "definitions/LevelData.h"
+#include "definitions/LiveEvent.h"
 #include "definitions/MainGoalDefinition.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/SmallContent.h"
@@ -150,7 +151,9 @@ TEST(Quests, BeginWhenTheirRowsSaySo) {
     fogs.lying.clear();
     QZUserModel::Player::Instance().curentLevel = 4;
     MatchObjectDefinition::GetDefinition("PR_A1")->DiscoveryState = DiscoveryItemStateID::JustDiscoveredAndUnlockable;
-    LevelData::IsEventLive.Answer([](const std::string&) { return true; });
+    LiveEvent::Set(EventTypeID::Type_NpcEvnet,
+                   LiveEvent{.level = "Level_Event_NPC_Lily",
+                             .when = {.start = DateTime(2000, 1, 1), .end = DateTime(3000, 1, 1)}});
     EXPECT_THAT(open(), ElementsAre("fog", "known", "level", "island"));
 }
 } // namespace

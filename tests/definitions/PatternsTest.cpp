@@ -61,14 +61,13 @@ TEST(Branches, KeepTheirOrderAndArea) {
         {"Branch": 1, "Key - Chain": "c1", "Sort": 1, "Level": "level_home "},
         {"Branch": 1, "Key - Chain": "c2", "Sort": 2, "Level": "All"},
         {"Branch": 0, "Key - Chain": "n", "Sort": 1, "Level": "Level_Home"},
-        {"Branch": 0, "Key - Chain": "guest", "Sort": 2, "Level": "Level_Home"},
+        {"Branch": 0, "Key - Chain": "piece.name.NPC_N", "Sort": 2, "Level": "Level_Home"},
         {"Branch": 5, "Key - Chain": "c1", "Sort": 1, "Level": "All"}])");
     run.Write("home/Object_Definitions_Pellimar", R"([
         {"Prefab": "N1", "Code": 1, "Key - Chain": "n", "Chain Order": 1},
         {"Prefab": "B1", "Code": 2, "Key - Chain": "c2", "Chain Order": 1}])");
     BranchDefinition::LoadData();
     MatchObjectDefinition::LoadData();
-    BranchDefinition::IsEventNpc.Answer([](const std::string& chain) { return chain == "guest"; });
     EXPECT_THAT(BranchDefinition::GetBranchIndex(1), ElementsAre("c1", "c2", "c3"));
     EXPECT_THAT(BranchDefinition::GetBuildingChain("Level_Home"), ElementsAre("c1", "c3"));
     EXPECT_THAT(BranchDefinition::GetNPCKeyChain("ALL "), ElementsAre("n"));

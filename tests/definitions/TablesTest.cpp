@@ -1,6 +1,7 @@
 #include "definitions/Currencies.h"
 #include "definitions/DailyGoalDefinition.h"
 #include "definitions/DialogDefinition.h"
+#include "definitions/LiveEvent.h"
 #include "definitions/LotteryDefinition.h"
 #include "definitions/LvDefinition.h"
 #include "definitions/MarketDefinition.h"
@@ -150,12 +151,10 @@ TEST(Dialogs, ArePlayedWithTheGuestWhoIsHere) {
     const struct {
         const char *banner, *outer, *speaker;
     } cases[] = {{"NPC_Y_Dialog", "Leo", "Leo"}, {"NPC_S_Dialog", "", "Julie"}, {"", "", "Julie"}};
-    static std::string banner;
-    DialogDefinition::NpcEventBanner.Answer([] { return banner; });
     for (const auto& c : cases) {
-        banner = c.banner;
-        EXPECT_EQ(row.CopyToPlay().RightOuter, c.outer) << banner;
-        EXPECT_EQ(row.CopyToPlay().Contents[2].CharacterId, c.speaker) << banner;
+        LiveEvent::Set(EventTypeID::Type_NpcEvnet, LiveEvent{.banner = c.banner});
+        EXPECT_EQ(row.CopyToPlay().RightOuter, c.outer) << c.banner;
+        EXPECT_EQ(row.CopyToPlay().Contents[2].CharacterId, c.speaker) << c.banner;
     }
     EXPECT_EQ(row.RightOuter, "Event_Npc");
     EXPECT_FALSE(row.GetLastPopupDialogTime("Home"));

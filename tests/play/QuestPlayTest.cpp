@@ -4,6 +4,7 @@
 #include "definitions/Currencies.h"
 #include "definitions/DailyGoalDefinition.h"
 #include "definitions/LevelData.h"
+#include "definitions/LiveEvent.h"
 #include "definitions/MainGoalDefinition.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "foundation/TimerSystem.h"
@@ -174,9 +175,13 @@ TEST_F(QuestPlay, ThePassHasACardOfItsOwn) {
 
 TEST_F(QuestPlay, ANeighboursQuestsBelongToOneEvent) {
     const std::string island = "Level_Event_NPC_Cousin";
-    MainGoalsManager::NpcEvent event{island, "cousin in May"};
-    LevelData::IsEventLive.Replace([](const std::string&) { return true; });
-    MainGoalsManager::CurrentNpcEvent.Replace([&] { return event; });
+    const DateTime now = TimerService::UtcNow();
+    LiveEvent event{.id = "event_npc_cousin",
+                    .level = island,
+                    .tileSet = {{"Cell_Grass", "Cell_Meadow"}},
+                    .banner = "NPC_S_Dialog",
+                    .when = {.start = now - 3600, .end = now + 86400}};
+    LiveEvent::Set(EventTypeID::Type_NpcEvnet, event);
     play.Set("area", island);
     play.Wait(2);
     const std::string first = "Npc_Cousin_01_HitTree";
@@ -188,7 +193,8 @@ TEST_F(QuestPlay, ANeighboursQuestsBelongToOneEvent) {
     EXPECT_EQ(play.Value("quests.Npc_Cousin_02_OpenChest"), "0/1");
     MainGoalsManager::RefreshNpcEventGoal();
     EXPECT_EQ(MainGoalsManager::GetNpcEventGoalProgressText(), "1" + none.substr(1));
-    event.key = "cousin in June";
+    event.when.start = now - 60;
+    LiveEvent::Set(EventTypeID::Type_NpcEvnet, event);
     MainGoalsManager::RefreshNpcEventGoal();
     EXPECT_EQ(MainGoalsManager::GetNpcEventGoalProgressText(), none);
     EXPECT_EQ(play.Value("quests." + first), "0/4");

@@ -2,6 +2,7 @@
 #include "definitions/Currencies.h"
 #include "definitions/DailyGoalDefinition.h"
 #include "definitions/LevelData.h"
+#include "definitions/LiveEvent.h"
 #include "definitions/MainGoalDefinition.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "engine/RunSettings.h"
@@ -436,8 +437,10 @@ TEST_F(Way, EveryQuestLeadsSomewhereOrSaysWhatHelps) {
     EXPECT_TRUE(giver == "btn_Market" || MatchObjectDefinition::ContainsKey(giver)) << giver;
 }
 TEST_F(Way, LeadsOnTheNeighboursIslandsToo) {
-    LevelData::IsEventLive.Replace([](const std::string&) { return true; });
     for (const char* island : {"Level_Event_NPC_Cousin", "Level_Event_NPC_Lily"}) {
+        LiveEvent::Set(
+            EventTypeID::Type_NpcEvnet,
+            LiveEvent{.level = island, .when = {.start = DateTime(2000, 1, 1), .end = DateTime(3000, 1, 1)}});
         play.Set("area", island);
         ExpectWays(island);
     }

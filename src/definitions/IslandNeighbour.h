@@ -1,0 +1,27 @@
+#pragma once
+#include "foundation/FogGroupID.h"
+#include <algorithm>
+#include <string>
+
+// The neighbours who invite the player to their islands first, and move in with him then. They come in this order, and
+// have a letter in all their names: "NPC_S", "piece.name.NPC_S", "NPC_S_Dialog".
+struct IslandNeighbour {
+    char letter;
+    const char* name; // in talks
+
+    std::string Chain() const { return std::string("piece.name.NPC_") + letter; }
+    static bool HasChain(std::string_view chain);
+
+    // The fog over the land that waits for their belongings.
+    static constexpr bool IsPieceFog(FogGroupID group) {
+        constexpr int first = int(FogGroupID::A6) + 'H' - 'A', last = int(FogGroupID::A6) + 'U' - 'A';
+        return int(group) >= first && int(group) <= last;
+    }
+};
+inline constexpr IslandNeighbour IslandNeighbours[] = {
+    {'S', "Julie"}, {'N', "Lily"},   {'O', "Grace"}, {'P', "Daniel"}, {'Q', "Jimmy"}, {'R', "Dylan"}, {'T', "Aisha"},
+    {'U', "Anna"},  {'V', "Murphy"}, {'W', "Gerry"}, {'X', "Eddie"},  {'Y', "Leo"},   {'Z', "Alex"},
+};
+inline bool IslandNeighbour::HasChain(std::string_view chain) {
+    return std::ranges::any_of(IslandNeighbours, [&](const IslandNeighbour& one) { return one.Chain() == chain; });
+}
