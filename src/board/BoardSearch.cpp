@@ -214,7 +214,7 @@ MetaCell Board::GetPlaceByChain(const MatchObjectDefinition& definition, WorldPo
     beside.radius = std::max(w, h);
     beside.allowOverlapOfCenter = false;
     MetaCell offScreen; // taken when the player sees no place at all
-    const bool seenOnly = !search.onScreen && RemoteConfig::DropItemToKey() == "inscreen";
+    const bool seenOnly = !search.onScreen && RemoteConfig::GetText("drop_item_rule") == "inscreen";
     for (const Ref<DrawnObject>& relative : GetRelatives(definition, point)) {
         if (seenOnly && !IsInScreenPosition(relative->Position2D())) continue;
         beside.onScreen = search.onScreen;

@@ -2,7 +2,6 @@
 #include "bridge/TarvoSdkBase.h"
 #include "definitions/Sheet.h"
 #include "engine/Random.h"
-#include "persistence/Player.h"
 
 void RemoteConfig::Offer(const std::string& key, const std::string& text) {
     if (!text.empty()) Instance().texts.try_emplace(key, text);
@@ -64,42 +63,10 @@ std::string RemoteConfig::TextOrConfig(const std::string& key) {
     return text.empty() ? Sheets::Config(key) : text;
 }
 
-int RemoteConfig::FirestoreSaveInterval() {
-    const int seconds = Int("firestore_auto_save", 600, 300);
-    return seconds < 1 ? 300 : seconds;
-}
-std::string RemoteConfig::GetRequireUpdateVersion() {
-    const Json& document = Document("check_version");
-    return document.IsObject() ? document.GetString("android") : "1.2.9";
-}
-bool RemoteConfig::IsDotCompleteLevel(int level) {
-    const Json& levels = Document("conversion_levels");
-    if (levels.Items().empty()) return level == 11;
-    return std::ranges::find(levels.Items(), Json(level)) != levels.Items().end();
-}
-int RemoteConfig::TryGet_AD_Build_Time() {
-    const int seconds = Int("ad_build_time", 0, 0);
-    return seconds < 2 ? 10800 : seconds;
-}
-int RemoteConfig::MarketGems() {
-    const int gems = Int("market_gems", 0, 0);
-    return gems == 0 ? 30 : gems;
-}
-float RemoteConfig::MarketDiscount() {
-    return std::clamp(float(Int("market_discount", 50, 0)) / 100, 0.1f, 1.f);
-}
 std::vector<std::string> RemoteConfig::TryGetGroupRewardList(const std::string& group) {
     return group.starts_with("group_") ? Texts(Document(group)) : std::vector<std::string>();
 }
 std::string RemoteConfig::TryGetGroupRewardRandom(const std::string& group) {
     const auto rewards = TryGetGroupRewardList(group);
     return rewards.empty() ? "" : Random::Play().Pick(rewards);
-}
-
-RangeF GameNetConfig::GetNpcOrderPageInterval() {
-    if (QZUserModel::Player::Instance().curentLevel < 5) return {15, 25};
-    const Json &settings = ConfigSetting(), &min = settings["order_interval_min"],
-               &max = settings["order_interval_max"];
-    if (min.IsNull() || max.IsNull()) return {35, 55};
-    return {settings.GetFloat("order_interval_min"), settings.GetFloat("order_interval_max")};
 }

@@ -15,7 +15,7 @@ bool VersionUpdate::IsNewer(std::string_view there, std::string_view here) {
 }
 
 void VersionUpdate::CheckNewVersion() {
-    if (!IsNewer(RemoteConfig::LatestVersionInfo(), GameUtil::GetVersion())) return;
+    if (!IsNewer(RemoteConfig::GetText("latest_version"), GameUtil::GetVersion())) return;
     UIManager::AddActionAfterUIandTutor([] {
         const auto say = [](const char* what) {
             return ScriptLocalization::Get(std::string("window.forced.update.") + what);

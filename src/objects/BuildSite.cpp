@@ -19,7 +19,8 @@ int BuildSite::GetDelay() const {
 }
 int BuildSite::BuildSeconds() const {
     if (!IsBuildBuff() || !Game::InAHomeArea()) return GetDelay();
-    return int(std::ceil(float(GetDelay()) * std::max(0.5f, 1 - RemoteConfig::BuffEvent_BuildDelay()) - 0.001f));
+    return int(
+        std::ceil(float(GetDelay()) * std::max(0.5f, 1 - RemoteConfig::Float("BuildingDelayModifier", 0.2f)) - 0.001f));
 }
 
 std::optional<PrefabItem> BuildSite::Price() const {

@@ -45,10 +45,14 @@
 namespace {
 // One film in some hours shortens what is at work on the board. When the last was seen is kept under its own name.
 constexpr const char* FilmKey = "BuildJumpTime";
+double SecondsBetweenFilms() {
+    const int seconds = RemoteConfig::Int("ad_build_time", 0, 0);
+    return seconds < 2 ? 10800 : seconds;
+}
 TimedJob::Film FilmToShorten() {
     const std::string last = PlayerDataPrefs::Instance().GetString(FilmKey);
     const double away = TimerService::UtcNow() - DateTime::FromTicks(ConvertExtensions::Long(last));
-    if (away >= 0 && away < RemoteConfig::TryGet_AD_Build_Time()) return TimedJob::Film::None;
+    if (away >= 0 && away < SecondsBetweenFilms()) return TimedJob::Film::None;
     return AdManager::CanShowAD_Normal() ? TimedJob::Film::Ready : TimedJob::Film::Later;
 }
 // Buttons that were shown before the last one still ask for it.

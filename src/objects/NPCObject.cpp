@@ -12,10 +12,21 @@
 #include "foundation/RandomUtil.h"
 #include "foundation/Terms.h"
 #include "motion/SkeletonAnimator.h"
+#include "persistence/Player.h"
 #include "ui/AudioManager.h"
 #include "ui/GuideGate.h"
 #include "ui/MusicManager.h"
 #include "ui/Toast.h"
+
+namespace {
+// Seconds.
+RangeF RestBetweenOrders() {
+    if (QZUserModel::Player::Instance().curentLevel < 5) return {15, 25};
+    const Json& rule = GameNetConfig::ConfigSetting();
+    if (!rule.Find("order_interval_min") || !rule.Find("order_interval_max")) return {35, 55};
+    return {rule.GetFloat("order_interval_min"), rule.GetFloat("order_interval_max")};
+}
+} // namespace
 
 bool NPCObject::IsOf(const MatchObjectDefinition& kind) {
     return kind.IsUnique && kind.HasCategory(CategoryID::character);
@@ -39,7 +50,7 @@ void NPCObject::SetSkin(const std::string& name) {
 void NPCObject::SetNPCState(NPCStateID to) {
     state = to;
     if (to != NPCStateID::Relax) return;
-    relax = GameNetConfig::GetNpcOrderPageInterval().Random();
+    relax = RestBetweenOrders().Random();
     if (const auto animator = GetObject().Get<Component_SkeletonAnimator>()) animator->PlayOrderAniName();
     Thing().WakeUp();
 }

@@ -73,7 +73,7 @@ int Plant::FullSeconds() const {
 }
 int Plant::GrowSeconds() const {
     if (!IsHarvestBuff()) return FullSeconds();
-    return int(std::ceil((1 - RemoteConfig::BuffEvent_HarvestTime()) * float(FullSeconds()) - 0.001f));
+    return int(std::ceil((1 - RemoteConfig::Float("ShortenHarvestTimeFactor", 0.5f)) * float(FullSeconds()) - 0.001f));
 }
 // Meanwhile it looks harvested, and tired under its last harvest.
 void Plant::ShowGrowing() {

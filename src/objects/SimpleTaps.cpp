@@ -47,8 +47,9 @@ void OpenFlyingProduct(DrawnObject& flying) {
 
 // It drifts by while a buff of energy lasts.
 void TakeFlyingEnergy(DrawnObject& flying) {
+    constexpr const char* rule = "event_buff_floatenergy";
     const int amount =
-        RandomUtil::RandomInt(RemoteConfig::BE_FlyEnergyMinReward(), RemoteConfig::BE_FlyEnergyMaxReward());
+        RandomUtil::RandomInt(RemoteConfig::Member(rule, "energymin", 2), RemoteConfig::Member(rule, "energymax", 3));
     const WorldPoint at = flying.DrawnObjectPosition2D();
     flying.DestroyDrawnObject(DeathReasonID::Tapped);
     Rewards::Grant({{"energy", amount}}, EnumEconEarnType::FLY_ENERGY, at);

@@ -159,7 +159,7 @@ void TimedJob::Tapped() {
 
 PrefabItem TimedJob::SkipPrice() const {
     const int gems = UIUtils::GetSkipTimeCrystal(SecondsLeft());
-    return IsTimerPriceBuff() ? PrefabItem("Coins", gems * RemoteConfig::BuffEvent_TimerPrice())
+    return IsTimerPriceBuff() ? PrefabItem("Coins", gems * RemoteConfig::Int("TimerPriceModifier", 5, 5))
                               : PrefabItem("Gems", gems);
 }
 bool TimedJob::Skip() {
@@ -186,7 +186,8 @@ void TimedJob::Hurry(int bySeconds) {
 
 int TimedJob::OfferedGems() const {
     const int gems = skipOffered ? UIUtils::GetSkipTimeCrystal(SecondsLeft()) : 0;
-    return gems < GameNetConfig::GetCanUseGemsToSkip() && gems < Currencies::GetCurrencyAmount(CurrencyID::Premium)
+    return gems < GameNetConfig::Least("skip_clock_gems", 10) &&
+                   gems < Currencies::GetCurrencyAmount(CurrencyID::Premium)
                ? gems
                : 0;
 }

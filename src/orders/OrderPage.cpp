@@ -83,7 +83,7 @@ int OrderPage::GetLessPricesCrystal() const {
     if (const OrderDefinition* order = GetOrderDefinition())
         for (const PrefabItem& price : order->PricesList)
             missing += std::max(0, price.num - OrderWarehourse::GetMaterialCount(price.name));
-    return int(std::min<std::int64_t>(missing * GameNetConfig::GetOrderMaterialLessPay(), INT32_MAX));
+    return int(std::min<std::int64_t>(missing * GameNetConfig::Least("order_material_less_pay", 3), INT32_MAX));
 }
 bool OrderPage::ToProduct(bool useGems) {
     const OrderDefinition* order = GetOrderDefinition();

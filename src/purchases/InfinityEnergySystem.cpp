@@ -3,7 +3,6 @@
 #include "definitions/MatchObjectDefinition.h"
 #include "foundation/Clock.h"
 #include "foundation/Terms.h"
-#include "foundation/TimerSystem.h"
 #include "hud/Component_CurrencyBar.h"
 #include "motion/EffectManager.h"
 #include "motion/Effects.h"
@@ -12,7 +11,12 @@
 #include "ui/Messages.h"
 
 namespace {
-constexpr const char* SaveKey_InfinityDateTime = "SaveKey_InfinityDate";
+constexpr const char *SaveKey_InfinityDateTime = "SaveKey_InfinityDate", *SaveKey_Given = "SaveKey_InfinityGiven";
+
+void Keep(double left) {
+    SaveUtils::SetLong(SaveKey_InfinityDateTime, (TimerService::UtcNow() + left).Ticks());
+    SaveUtils::SetLong(SaveKey_Given, std::int64_t(std::ceil(left)));
+}
 
 // The bar changes when what flies to it arrives.
 void Begin(DrawnObject& piece) {
@@ -44,19 +48,19 @@ void InfinityEnergySystem::Install() {
     TapCalls::Add("CustomCall_EnergyTapped", TakeEndlessEnergy);
 }
 
-DateTime InfinityEnergySystem::End() {
-    return DateTime::FromTicks(SaveUtils::GetLong(SaveKey_InfinityDateTime));
-}
+// No more than was given, wherever the clock stood then.
 double InfinityEnergySystem::GetInfinityTimeLeft() {
-    return End() - TimerSystem::ServerUtcNow();
+    const DateTime end = DateTime::FromTicks(SaveUtils::GetLong(SaveKey_InfinityDateTime));
+    const double left = end - TimerService::UtcNow(), given = double(SaveUtils::GetLong(SaveKey_Given, INT32_MAX));
+    if (left > given) Keep(given);
+    return std::min(left, given);
 }
 bool InfinityEnergySystem::IsInInfinity() {
     return !TimerService::IsRemoteTimeDirty() && GetInfinityTimeLeft() >= 0;
 }
 bool InfinityEnergySystem::AddInfinityTime(int seconds) {
     if (seconds < 1 || TimerService::IsRemoteTimeDirty()) return false;
-    const DateTime end = std::max(End(), TimerSystem::ServerUtcNow()) + seconds;
-    SaveUtils::SetLong(SaveKey_InfinityDateTime, end.Ticks());
+    Keep(std::max(0., GetInfinityTimeLeft()) + seconds);
     Currencies::Fill(CurrencyID::Energy);
     return true;
 }

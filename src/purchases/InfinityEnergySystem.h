@@ -10,7 +10,4 @@ public:
     // The last second counts.
     static bool IsInInfinity();
     static double GetInfinityTimeLeft(); // below 0 when it is over
-
-private:
-    static DateTime End();
 };

@@ -54,7 +54,7 @@ std::vector<ChestInfo::Gift> ReadGifts(const Json& items) {
 
 // The last one that costs no more than the player spent on a day of the last month, else the first.
 std::optional<ChestInfo> DrawOffer(const Kind& kind) {
-    const std::string text = RemoteConfig::GetMapChest_RewardConfig();
+    const std::string text = RemoteConfig::TextOrConfig("chest_energyplot");
     const Json all = text.empty() ? Json() : Json::Parse(text);
     const float spent = UserDayAction::Instance().GetTotalPrice(30);
     const Json* best = nullptr;

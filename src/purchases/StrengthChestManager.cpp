@@ -43,7 +43,7 @@ void PointAt(const Ref<DrawnObject>& energy) {
 
 // Only whole offers count.
 StrengthChestManager::StrengthChestManager() {
-    const std::string text = RemoteConfig::GetStrengthChest_RewardConfig();
+    const std::string text = RemoteConfig::TextOrConfig("chest_energy");
     Guarded("StrengthChestManager ReadConfig", [&] {
         const Json offers = text.empty() ? Json() : Json::Parse(text);
         if (!offers.GetBool("open", true)) return;

@@ -6,6 +6,12 @@
 #include "foundation/Game.h"
 #include "persistence/SavedModules.h"
 
+namespace {
+float Volume() {
+    return std::max(0.2f, GameNetConfig::ConfigSetting().GetFloat("music_volume"));
+}
+} // namespace
+
 MusicManager::MusicManager() {
     Object& object = Scene::Instance().Create("MusicManager");
     object.Keep();
@@ -30,16 +36,12 @@ void MusicManager::StartTrack() {
     Instance().next = {};
     const std::string name = Instance().TrackHere();
     if (name.empty()) return Log::Error("Trying to start a music track from an unhandled scene in MusicManager.");
-    RequestTrack(
-        {.clip = Sounds::Track(name), .volume = std::max(0.15f, GameNetConfig::GetMusicVolume()), .pauseBefore = 3}, 1);
+    RequestTrack({.clip = Sounds::Track(name), .volume = Volume(), .pauseBefore = 3}, 1);
 }
 void MusicManager::PlayInstead(std::string track) {
     MusicManager& self = Instance();
     if (std::exchange(self.instead, std::move(track)) == self.instead || !AudioPlayer().PlayedClip()) return;
-    RequestTrack({.clip = Sounds::Track(self.TrackHere()),
-                  .volume = std::max(0.15f, GameNetConfig::GetMusicVolume()),
-                  .pauseBefore = 1},
-                 1);
+    RequestTrack({.clip = Sounds::Track(self.TrackHere()), .volume = Volume(), .pauseBefore = 1}, 1);
 }
 void MusicManager::TryStartOrContinueTrack() {
     Component_PlayingAudio& player = AudioPlayer();

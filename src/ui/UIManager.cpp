@@ -423,7 +423,7 @@ void UIManager::Dim() {
         panel->Shade(shown.size() > 1 && panel == shown.back());
         if (panel->isHiding) continue;
         any = true;
-        dims = dims || (panel->useBlur && GameNetConfig::GetOpenCameraBlur());
+        dims = dims || (panel->useBlur && GameNetConfig::ConfigSetting().GetBool("open_camerablur", true));
     }
     Object& object = scene->GetObject();
     const float before = object.Local().alpha, step = Time::Step / DimTime;

@@ -313,7 +313,7 @@ void ZooSystem::Install() {
     Component_Makings::Keepers->push_back(
         [](const std::string&, int count) { return Game::InAnZooArea() && CollectFoodToBasket(count); });
     ZooFogDefinition::ZooLevel.Answer(ZooLevel);
-    ZooFogDefinition::ZooFogUnLockLimit.Answer(GameNetConfig::Get_Server_OpenZooFogLimit);
+    ZooFogDefinition::ZooFogUnLockLimit.Answer([] { return GameNetConfig::Least("open_zoofog_limit", 125); });
     MarketManager::HasZooMarket.Answer(UnlockMarket);
     // Whoever begins there finds what lies on the land first.
     AirBalloonManager::MayDeliver.Answer(

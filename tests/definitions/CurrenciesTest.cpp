@@ -6,7 +6,7 @@
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/Price.h"
 #include "definitions/ReadGoods.h"
-#include "definitions/Remote.h"
+#include "definitions/RemoteToCome.h"
 #include "definitions/Rewards.h"
 #include "definitions/SmallContent.h"
 #include "foundation/Clock.h"
@@ -111,57 +111,47 @@ TEST(RemoteConfig, FallsBackToWhatTheGameKnows) {
         }
     };
     TarvoSdk::Instance().Use(std::make_unique<Services>());
-    EXPECT_EQ(RemoteConfig::FirestoreSaveInterval(), 600);
-    EXPECT_EQ(RemoteConfig::BE_FlyEnergyMaxReward(), 3);
-    EXPECT_TRUE(RemoteConfig::IsDotCompleteLevel(11));
-    EXPECT_EQ(RemoteConfig::GetRequireUpdateVersion(), "1.2.9");
+    EXPECT_EQ(RemoteToCome::FirestoreSaveInterval(), 600);
+    EXPECT_EQ(RemoteConfig::Member("event_buff_floatenergy", "energymax", 3), 3);
+    EXPECT_TRUE(RemoteToCome::IsDotCompleteLevel(11));
+    EXPECT_EQ(RemoteToCome::GetRequireUpdateVersion(), "1.2.9");
     EXPECT_EQ(run.errors.Count(), 0);
 
     remote = {
         {"firestore_auto_save", "abc"},   {"newuser_timeout", "10"},
-        {"energy_buy_times", "x"},        {"market_discount", "5"},
-        {"ad_build_time", "1"},           {"event_buff_floatenergy", R"({"limit": 5})"},
+        {"energy_buy_times", "x"},        {"event_buff_floatenergy", R"({"limit": 5})"},
         {"butterfly_timespan", "{}"},     {"conversion_levels", "[3, 3, 5]"},
         {"check_version", R"({"x": 1})"}, {"group_seeds", R"(["PR_A3"])"},
         {"more_purchase", "{init"},
     };
     RemoteConfig::Offer("firestore_auto_save", "0");
     RemoteConfig::Offer("firestore_auto_save", "45");
-    EXPECT_EQ(RemoteConfig::FirestoreSaveInterval(), 300);
-    EXPECT_EQ(RemoteConfig::NewPlayTimeout(), 30);
-    EXPECT_EQ(RemoteConfig::EnergyBuyTimes(), 3);
-    EXPECT_EQ(RemoteConfig::MarketDiscount(), 0.1f);
-    EXPECT_EQ(RemoteConfig::TryGet_AD_Build_Time(), 10800);
-    EXPECT_EQ(RemoteConfig::BE_FlyEnergyLimit(), 5);
-    EXPECT_EQ(RemoteConfig::BE_FlyEnergyMaxReward(), 0);
-    EXPECT_EQ(RemoteConfig::BufferyflyLimit(), 10);
-    EXPECT_FALSE(RemoteConfig::IsDotCompleteLevel(11));
-    EXPECT_EQ(RemoteConfig::GetRequireUpdateVersion(), "");
+    EXPECT_EQ(RemoteToCome::FirestoreSaveInterval(), 300);
+    EXPECT_EQ(RemoteToCome::NewPlayTimeout(), 30);
+    EXPECT_EQ(RemoteToCome::EnergyBuyTimes(), 3);
+    EXPECT_EQ(RemoteToCome::BE_FlyEnergyLimit(), 5);
+    EXPECT_EQ(RemoteConfig::Member("event_buff_floatenergy", "energymax", 3), 0);
+    EXPECT_EQ(RemoteToCome::BufferyflyLimit(), 10);
+    EXPECT_FALSE(RemoteToCome::IsDotCompleteLevel(11));
+    EXPECT_EQ(RemoteToCome::GetRequireUpdateVersion(), "");
     EXPECT_EQ(RemoteConfig::TryGetGroupRewardRandom("group_seeds"), "PR_A3");
     EXPECT_EQ(run.errors.Count(), 1);
-    EXPECT_EQ(RemoteConfig::MorePurchases().GetInt("init_coin", 7), 7);
-    EXPECT_EQ(RemoteConfig::MorePurchases().GetInt("init_coin", 7), 7);
+    EXPECT_EQ(RemoteConfig::Document("more_purchase").GetInt("init_coin", 7), 7);
+    EXPECT_EQ(RemoteConfig::Document("more_purchase").GetInt("init_coin", 7), 7);
     EXPECT_EQ(run.errors.Count(), 2);
-    EXPECT_THAT(RemoteConfig::GetMapChest_RewardConfig(), testing::StartsWith("{"));
+    EXPECT_THAT(RemoteConfig::TextOrConfig("chest_energyplot"), testing::StartsWith("{"));
 }
 
 TEST(GameNetConfig, NeverGoesBelowWhatTheGameNeeds) {
     QuietRun run;
-    EXPECT_TRUE(GameNetConfig::GetOpenSSMine());
-    EXPECT_EQ(GameNetConfig::GetMusicVolume(), 0.2f);
-    GameNetConfig::Parse(Json::Parse(R"({"order_material_less_pay": 2, "skip_clock_gems": 15, "music_volume": "0.6",
-        "open_ssmine": false, "order_interval_min": 20, "order_interval_max": 30})"));
-    EXPECT_EQ(GameNetConfig::GetOrderMaterialLessPay(), 3);
-    EXPECT_EQ(GameNetConfig::GetCanUseGemsToSkip(), 15);
-    EXPECT_EQ(GameNetConfig::GetMusicVolume(), 0.6f);
-    EXPECT_FALSE(GameNetConfig::GetOpenSSMine());
-    EXPECT_EQ(GameNetConfig::GetNpcOrderPageInterval(), RangeF(15, 25));
-    QZUserModel::Player::Instance().curentLevel = 5;
-    EXPECT_EQ(GameNetConfig::GetNpcOrderPageInterval(), RangeF(20, 30));
-    GameNetConfig::Parse(Json::Object{{"order_interval_min", 20}});
-    EXPECT_EQ(GameNetConfig::GetNpcOrderPageInterval(), RangeF(35, 55));
-    EXPECT_TRUE(GameNetConfig::GetOpenSSMine()) << "an answer takes the place of the one before";
-    EXPECT_EQ(GameNetConfig::GetCanUseGemsToSkip(), 10);
+    EXPECT_TRUE(RemoteToCome::GetOpenSSMine());
+    GameNetConfig::Parse(Json::Object{{"order_material_less_pay", 2}, {"skip_clock_gems", 15}, {"open_ssmine", false}});
+    EXPECT_EQ(GameNetConfig::Least("order_material_less_pay", 3), 3);
+    EXPECT_EQ(GameNetConfig::Least("skip_clock_gems", 10), 15);
+    EXPECT_FALSE(RemoteToCome::GetOpenSSMine());
+    GameNetConfig::Parse(Json::Object{{"order_material_less_pay", 5}});
+    EXPECT_TRUE(RemoteToCome::GetOpenSSMine()) << "an answer takes the place of the one before";
+    EXPECT_EQ(GameNetConfig::Least("skip_clock_gems", 10), 10);
     EXPECT_EQ(run.errors.Count(), 0);
 }
 

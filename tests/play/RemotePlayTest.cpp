@@ -1,4 +1,4 @@
-#include "definitions/Remote.h"
+#include "definitions/RemoteToCome.h"
 #include "play/driver/GamePlay.h"
 #include "QuietRun.h"
 
@@ -6,16 +6,16 @@
 TEST(RemotePlay, ValuesReachTheGameAtItsNextStart) {
     GamePlay play;
     play.Boot();
-    const int before = RemoteConfig::EnergyBuyTimes();
+    const int before = RemoteToCome::EnergyBuyTimes();
     play.Service("remote.energy_buy_times", std::to_string(before + 5));
-    EXPECT_EQ(RemoteConfig::EnergyBuyTimes(), before);
+    EXPECT_EQ(RemoteToCome::EnergyBuyTimes(), before);
     play.Restart();
-    EXPECT_EQ(RemoteConfig::EnergyBuyTimes(), before + 5);
+    EXPECT_EQ(RemoteToCome::EnergyBuyTimes(), before + 5);
 
     const Silence silence;
     play.Service("remote.butterfly_timespan", "{\"limit\": 3");
     play.Restart();
-    for (int i = 0; i < 2; ++i) EXPECT_EQ(RemoteConfig::BufferyflyLimit(), 10);
+    for (int i = 0; i < 2; ++i) EXPECT_EQ(RemoteToCome::BufferyflyLimit(), 10);
     ErrorReport& errors = GameRun::Current().errors;
     EXPECT_EQ(errors.Count(), 1);
     errors.Clear();

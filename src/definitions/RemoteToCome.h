@@ -1,0 +1,113 @@
+#pragma once
+#include "definitions/Remote.h"
+
+// What the server tunes of features that are still to come, by the folder that they will live in: names, and what
+// counts without an answer. Whoever builds one takes its lines with him, and the last one this file.
+namespace RemoteToCome {
+using Remote = RemoteConfig;
+inline const Json& Switches() {
+    return GameNetConfig::ConfigSetting();
+}
+
+// ---- cloud/
+inline int FirestoreSaveInterval() { // seconds
+    const int seconds = Remote::Int("firestore_auto_save", 600, 300);
+    return seconds < 1 ? 300 : seconds;
+}
+inline int DaysNewAccount() {
+    return Remote::Int("days_new_account", 3, 3);
+}
+inline int NewPlayTimeout() { // seconds
+    return std::max(30, Remote::Int("newuser_timeout", 30, 0));
+}
+inline std::string GetRequireUpdateVersion() {
+    const Json& document = Remote::Document("check_version");
+    return document.IsObject() ? document.GetString("android") : "1.2.9";
+}
+inline bool IsDotCompleteLevel(int level) { // whether reaching it is reported
+    const Json& levels = Remote::Document("conversion_levels");
+    if (levels.Items().empty()) return level == 11;
+    return std::ranges::find(levels.Items(), Json(level)) != levels.Items().end();
+}
+
+// ---- energy_ads/
+inline int EnergyBuyTimes() {
+    return Remote::Int("energy_buy_times", 2, 3);
+}
+inline int ADEnegyInterval() { // seconds
+    return Remote::Int("ad_energy_time", 10800, 10800);
+}
+inline int ADEnegyInterval_Event() {
+    return Remote::Int("ad_energy_time_event", 14400, 14400);
+}
+inline bool Opne_pack_energy() {
+    return Remote::Document("open_pack").GetBool("open_pack_energy");
+}
+inline int GetCrossPromotion_LimitLevel() {
+    return Remote::Member("cross_promotion_limit", "limit", -1);
+}
+inline std::string AssetUriBasePath() { // where remote pictures lie
+    return Remote::TextOr("asset_base_url", "local:pictures");
+}
+inline bool GetOpenADShop() {
+    return Switches().GetBool("open_adshop");
+}
+inline bool GetOpenADShopTask() {
+    return Switches().GetBool("open_adshop_task");
+}
+inline bool GetOpenFlyADSelect() {
+    return Switches().GetBool("open_fly_adselet", true);
+}
+inline bool GetOpenFlyADData() {
+    return Switches().GetBool("open_flyad_data");
+}
+inline bool GetOpenHomeBottle() {
+    return Switches().GetBool("open_bottle");
+}
+
+// ---- events/, and what drifts by on the wind
+inline float BuffEvent_EnergyIncrease() {
+    return Remote::Float("EnergyIncreaseRefillRateFactor", 0.25f);
+}
+inline int BE_FlyEnergyLimit() {
+    return Remote::Member("event_buff_floatenergy", "limit", 10);
+}
+inline float BE_FlyEnergyWeight() {
+    return Remote::Member("event_buff_floatenergy", "weight", 0.6f);
+}
+inline float BE_ProductWeight() {
+    return Remote::Member("event_buff_product_config", "weight", 0.8f);
+}
+inline int BE_ProductLimitPer() {
+    return Remote::Member("event_buff_product_config", "limit_per", 2);
+}
+inline int BE_ProductLimitDay() {
+    return Remote::Member("event_buff_product_config", "limit_day", 12);
+}
+inline int BufferyflyTimeSpan() { // seconds
+    return Remote::Member("butterfly_timespan", "timespan", 3600);
+}
+inline int BufferyflyLimit() {
+    return Remote::Member("butterfly_timespan", "limit", 10);
+}
+inline int Get_WindLoot_Wave_ZooGreenButterfly() { // per cent
+    return GameNetConfig::Least("wind_wave_greenbutterfly", 10);
+}
+inline bool GetOpenSSMine() {
+    return Switches().GetBool("open_ssmine", true);
+}
+inline bool GetOpenPiggyBank() {
+    return Switches().GetBool("open_piggybank");
+}
+
+// ---- liveops/
+inline bool IsLimitScorePassWindows() {
+    return Remote::Flag("switch_scorepass");
+}
+inline std::string GetScorePass_RewardConfig() {
+    return Remote::TextOrConfig("scorepass_reward");
+}
+inline bool IsOpenBallon() {
+    return Remote::Flag("BalloonPack_Open");
+}
+} // namespace RemoteToCome
