@@ -34,7 +34,8 @@ struct DeviceStart {
 std::string TellServerTime() {
     DeviceStart device;
     const std::int64_t shown = Clock::UtcNow().UnixMilliseconds();
-    if (device.start.empty() || device.prefs.GetString("device_start") != device.start) {
+    // Where nobody can tell when that was, each start of the game counts.
+    if (device.start.empty() ? !TimerService::IsKnown() : device.prefs.GetString("device_start") != device.start) {
         device.prefs.SetString("device_start", device.start);
         const std::int64_t away = shown - device.prefs.GetLong("device_time_seen");
         device.Believe(shown, away < 0                      ? DeviceStart::Behind

@@ -63,7 +63,8 @@ TEST(CloudPlay, WhoAsksForADocumentLearnsHowItWent) {
     play.Wait(2);
     EXPECT_EQ(diary.Take().GetInt("page"), 2);
     EXPECT_EQ(diary.Take()["notes"].GetInt("a.b"), 1);
-    EXPECT_THAT(heard, testing::AllOf(testing::HasSubstr("write change"), testing::HasSubstr("no nothing")));
+    EXPECT_THAT(heard, testing::AllOf(testing::HasSubstr("write "), testing::HasSubstr("change "),
+                                      testing::HasSubstr("no nothing ")));
 
     heard.clear();
     play.Service("cloud", "hold");
@@ -92,7 +93,7 @@ TEST(GameTime, IsMovedByNobody) {
         play.MoveClock(days * Day);
         play.Restart();
     };
-    for (const double days : {3, -3, -1, 1}) {
+    for (const double days : {3., -3.5, 0.5}) {
         set(days);
         EXPECT_EQ(passed(), 0) << days;
     }

@@ -87,10 +87,10 @@ TEST_F(MarketPlay, KeepsWhatIsSoldUntilItIsFilledUp) {
     EXPECT_FALSE(isFull());
     play.Kill();
     EXPECT_FALSE(isFull()) << "it was saved at once";
-    play.MoveClock(6 * 3600 + 1); // noon has become evening
+    play.Sleep(6 * 3600 + 1); // noon has become evening
     EXPECT_TRUE(isFull());
     take();
-    play.MoveClock(7 * 3600); // past midnight
+    play.Sleep(7 * 3600); // past midnight
     EXPECT_TRUE(isFull());
 
     take();

@@ -43,7 +43,7 @@ TEST_F(Money, EnergyComesBackWhateverHappensToTheClock) {
     play.MoveClock(10 * 180);
     play.Restart();
     EXPECT_EQ(Amount("Energy"), full - 18);
-    play.MoveClock(86400);
+    play.Sleep(86400);
     play.Wait(1);
     EXPECT_EQ(Amount("Energy"), full);
 }

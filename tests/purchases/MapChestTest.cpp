@@ -66,7 +66,7 @@ TEST(MapChests, StayForAnHour) {
     play.TapCell(26, 5);
     play.Wait(1);
     EXPECT_EQ(play.Value("panels[0]"), "UIPanel_ChooseChest");
-    play.MoveClock(11 * 60);
+    play.Sleep(11 * 60);
     play.Wait(2);
     EXPECT_EQ(play.Value("panels"), "[]");
     EXPECT_EQ(play.At(26, 5), "");

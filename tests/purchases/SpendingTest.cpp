@@ -27,7 +27,7 @@ TEST(Spending, IsKnownDayByDay) {
     buy("Gems2");
     EXPECT_EQ(history(), "0 0 0 0 0 0 0 0 ");
     EXPECT_EQ(UserLayer::GetUserLayer(), 101);
-    play.MoveClock(6 * Day);
+    play.Sleep(6 * Day);
     buy("Gems1");
     buy("Gems1");
     play.MoveClock(4 * Day);
@@ -66,7 +66,7 @@ TEST(Spending, PacksForAKindOfPlayerChangeEachDay) {
     play.Restart();
     play.Wait(2);
     EXPECT_TRUE(UserLayer::IsPayToday(name));
-    play.MoveClock(3600);
+    play.Sleep(3600);
     EXPECT_FALSE(UserLayer::IsShowingTime(name));
 
     play.MoveClock(3 * Day);

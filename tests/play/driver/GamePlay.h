@@ -55,7 +55,10 @@ public:
     // Game time; the clocks go with it.
     void Wait(float seconds);
     void Frames(int count);
-    // Somebody moves the device's clock.
+    // So much time passes while the device sleeps: no frame does.
+    void Sleep(double seconds) { time.Pass(seconds); }
+    // Somebody moves the device's clock. Only a start of the device, or of the game on one that can't tell, believes
+    // it.
     void MoveClock(double seconds);
     // The device starts. Since then the game knows how long it was closed; before, it believes the device's clock.
     void StartDevice() { time.startOfDevice += "I"; }
