@@ -123,11 +123,11 @@ TEST_F(MarketPlay, FollowsTheSeason) {
         return crops;
     };
     const Season before = GetSeason();
-    while (GetSeason(TimerService::UtcNow() + double(day)) == before) play.MoveClock(day);
-    while (GetSeason(TimerService::UtcNow() + double(hour)) == before) play.MoveClock(hour);
+    while (GetSeason(TimerService::UtcNow() + double(day)) == before) play.Sleep(day);
+    while (GetSeason(TimerService::UtcNow() + double(hour)) == before) play.Sleep(hour);
     It().Refresh();
     const auto last = sold();
-    play.MoveClock(hour);
+    play.Sleep(hour);
     ASSERT_NE(GetSeason(), before);
     const auto first = sold();
     EXPECT_NE(first, last);
@@ -186,7 +186,7 @@ TEST_F(MarketPlay, GivesOneHelperForFree) {
     play.Tap("UIPanel_Worker/btn_Buy");
     play.Wait(2);
     EXPECT_EQ(Worker::WorkerCount(), before + 1);
-    EXPECT_NEAR((Worker::ExWorkerTime() - QZDate::UtcNow()) / 86400, 3, 0.01);
+    EXPECT_NEAR((Worker::ExWorkerTime() - TimerService::UtcNow()) / 86400, 3, 0.01);
     play.Kill();
     EXPECT_EQ(Worker::WorkerCount(), before + 1);
     UIManager::OpenUIPanel("UIPanel_Worker");
