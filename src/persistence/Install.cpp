@@ -1,5 +1,6 @@
 #include "persistence/Install.h"
 #include "bridge/CloudFunctions.h"
+#include "bridge/DeviceKeys.h"
 #include "bridge/UPushNotification.h"
 #include "engine/Moments.h"
 #include "foundation/Clock.h"
@@ -37,7 +38,7 @@ std::string TellServerTime() {
     // Where nobody can tell when that was, each start of the game counts.
     if (device.start.empty() ? !TimerService::IsKnown() : device.prefs.GetString("device_start") != device.start) {
         device.prefs.SetString("device_start", device.start);
-        const std::int64_t away = shown - device.prefs.GetLong("device_time_seen");
+        const std::int64_t seen = device.prefs.GetLong("device_time_seen"), away = seen > 0 ? shown - seen : 0;
         device.Believe(shown, away < 0                      ? DeviceStart::Behind
                               : away > 7 * DeviceStart::Day ? DeviceStart::Ahead
                                                             : DeviceStart::Right);
@@ -62,6 +63,8 @@ void TakeServerTime(const Json& answer) {
 void InstallPersistence() {
     TimerSystem::ServerAnswer.Answer(TellServerTime);
     CloudFunctions::answers.Enter("date", TakeServerTime);
+    for (const char* key : {"device_start", "device_start_time", "device_start_clock", "device_time_seen"})
+        DeviceKeys::Add(LocalCachePrefs::Instance().Combine(key));
     Moments::Enter("load", "player data", SavedModules::Load);
     SavedModules::Add(
         {.key = "uid", .saveValues = [] { QZUserModel::Player::Instance().Save(); }, .loadValues = LoadPlayer});
