@@ -21,10 +21,10 @@ void Conditions::Install() {
     Add("Level", [](const std::string& level) {
         return QZUserModel::Player::Instance().curentLevel >= ConvertExtensions::Int(level);
     });
-    // Each time it has run dry is one occasion, and only one.
-    Add("EnergyEmpty", [](const std::string& times) {
+    // Each time it has run dry is one occasion, and only one; what it began goes on.
+    Add("EnergyEmpty", [](const std::string& times, const Asked& asked) {
         const int wanted = ConvertExtensions::Int(times);
-        return wanted <= 0 || Currencies::EnergyEmptyTimes() == wanted;
+        return wanted <= 0 || asked.hasBegun || Currencies::EnergyEmptyTimes() == wanted;
     });
     Add("Area", [](const std::string& area) {
         if (area == "zoo") return Game::InAnZooArea();

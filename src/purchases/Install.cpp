@@ -1,4 +1,5 @@
 #include "purchases/Install.h"
+#include "bridge/CloudDocument.h"
 #include "foundation/DevTools.h"
 #include "objects/Worker.h"
 #include "purchases/Billing.h"
@@ -8,9 +9,15 @@
 #include "purchases/market/UIPanel_Market.h"
 #include "purchases/Modal_NoPurchaseModeToggle.h"
 #include "purchases/Offer.h"
+#include "purchases/offers/OfferPackManager.h"
+#include "purchases/offers/UIPanel_GiftBag.h"
 #include "purchases/PackSeller.h"
 #include "purchases/PassTicket.h"
 #include "purchases/PremiumLands.h"
+#include "purchases/shop/MonthCard.h"
+#include "purchases/shop/RemotePackShop.h"
+#include "purchases/shop/ShopFilm.h"
+#include "purchases/shop/UIPanel_NewShop.h"
 #include "purchases/ShopSaveManager.h"
 #include "purchases/StrengthChestManager.h"
 #include "purchases/UIPanel_Chest.h"
@@ -59,6 +66,13 @@ void InstallPurchases() {
     MapChestManager::Install();
     InfinityEnergySystem::Install();
     InstallMarket();
+    UIPanel_NewShop::Install();
+    MonthCard::Install();
+    ShopFilm::Install();
+    RemotePackShop::Install();
+    OfferPackManager::Install();
+    Templates::Add<UIPanel_GiftBag>();
+    CloudDocument::Add("configs_buff", "offerpack", OfferOverride::Parse);
     Modal_NoPurchaseModeToggle::Install();
     UIPanel_Worker::Install();
     Templates::Add<UIPanel_Chest>();

@@ -65,8 +65,8 @@ TEST(Purchases, EveryPackGivesWhatItHolds) {
     EXPECT_EQ(gain("starter_pack", chests), 4);
     EXPECT_EQ(gain("Worker1", [] { return int(Worker::HasExtraWorker()); }), 1);
     EXPECT_EQ(OpenOrders(), 0);
-    EXPECT_EQ(gain("dailypass", Gems) + gain("battlepass", Gems), 0);
-    EXPECT_EQ(OpenOrders(), 2);
+    EXPECT_EQ(gain("battlepass", Gems), 0);
+    EXPECT_EQ(OpenOrders(), 1);
 
     EXPECT_EQ(InnerMetrics::Instance().NumPurchasesMade, 4);
     EXPECT_EQ(InnerMetrics::Instance().GemsPurchased, 50 + 1150 + 120);
@@ -77,7 +77,7 @@ TEST(Purchases, EveryPackGivesWhatItHolds) {
     play.Restart();
     PackSeller::Add("battle pass", {.owns = PackSeller::Is("battlepass"), .paid = [](PaidPack&) { return true; }});
     play.Wait(Soon);
-    EXPECT_EQ(OpenOrders(), 1);
+    EXPECT_EQ(OpenOrders(), 0);
     EXPECT_TRUE(ShopSaveManager::Instance().IsBuyToday("Gems1"));
     EXPECT_EQ(InnerMetrics::Instance().NumPurchasesMade, 5);
 }

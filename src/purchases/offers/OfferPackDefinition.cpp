@@ -1,0 +1,116 @@
+#include "purchases/offers/OfferPackDefinition.h"
+#include "foundation/Clock.h"
+
+using Offer = OfferPackDefinition;
+
+// How the sheet calls it, and how the server does.
+struct Offer::Column {
+    const char *name, *remote;
+    std::string Offer::*text;
+    int Offer::*number = nullptr;
+};
+const Offer::Column Offer::columns[] = {
+    {"Uid", nullptr, &Offer::Uid},
+    {"PayID", nullptr, &Offer::PayID},
+    {"Field", "field", &Offer::Field},
+    {"Key - Name", "name", &Offer::KeyName},
+    {"Key - Main", "main", &Offer::KeyMain},
+    {"OfferIcon", "icon", &Offer::OfferIcon},
+    {"Hero", "hero", &Offer::Hero},
+    {"GooglePlayID", "googleId", &Offer::GooglePlayID},
+    {"SaleDef_Type", "sale_type", &Offer::SaleDef_Type},
+    {"SaleDef_Value", "sale_value", &Offer::SaleDef_Value},
+    {"Limit", "limit", nullptr, &Offer::Limit},
+    {"Duration", "duration", nullptr, &Offer::Duration},
+};
+
+void Offer::Read(const SheetRow& cell) {
+    for (const Column& column : columns)
+        column.text ? cell(column.name, this->*column.text) : cell(column.name, this->*column.number);
+    for (int i = 1; i <= 6; ++i)
+        if (const std::string reward = cell.GetString("Rewards_" + std::to_string(i)); !reward.empty())
+            Rewards.push_back(DefinitionUtils::SplitGiftReward(reward));
+    for (std::size_t i = 0; i < conditions.size(); ++i) {
+        const std::string number = std::to_string(i + 1);
+        cell("Conditions_Name_" + number, conditions[i].first);
+        cell("Conditions_Target_" + number, conditions[i].second);
+    }
+}
+void Offer::AfterLoad() {
+    OfferOverride::Apply();
+}
+void Offer::TryOverrideData(const Json& changes) {
+    for (const Column& column : columns) {
+        const Json* value = column.remote ? changes.Find(column.remote) : nullptr;
+        if (!value) continue;
+        if (column.text)
+            this->*column.text = value->ToText();
+        else
+            this->*column.number = ConvertExtensions::Int(value->ToText());
+    }
+    std::optional<std::vector<GiftReward>> rewards;
+    for (const char* name : {"reward_1", "reward_2", "reward_3"}) {
+        const Json* value = changes.Find(name);
+        if (!value) continue;
+        if (!rewards) rewards.emplace();
+        if (GiftReward reward = DefinitionUtils::SplitGiftReward(value->ToText())) rewards->push_back(std::move(reward));
+    }
+    if (rewards) Rewards = std::move(*rewards);
+    for (std::size_t i = 0; i < conditions.size(); ++i) {
+        const std::string number = std::to_string(i + 1);
+        conditions[i].first = changes.GetString("name" + number, conditions[i].first);
+        conditions[i].second = changes.GetString("target" + number, conditions[i].second);
+    }
+}
+
+// What stands after "Weekly" is not asked.
+std::vector<Conditions::Pair> Offer::GetConditions() const {
+    const auto weekly = std::ranges::find(conditions, "Weekly", &Conditions::Pair::first);
+    return {conditions.begin(), weekly == conditions.end() ? weekly : weekly + 1};
+}
+bool Offer::HasCondition(std::string_view name, std::string_view target) const {
+    return std::ranges::any_of(conditions, [&](const auto& one) { return one.first == name && one.second == target; });
+}
+
+PremiumCurrencyPackDefinition Offer::PremiumPackDefinition() const {
+    using Pack = PremiumCurrencyPackDefinition;
+    const std::string saveID = "offerpack_" + Uid;
+    if (const Pack* known = Pack::GetPackBySaveID(saveID)) return *known;
+    Pack pack{.SaveID = saveID, .OrvelID = PayID, .BundleItems = Rewards};
+    const auto& all = Table<Pack>::All();
+    const auto product =
+        std::ranges::find_if(all, [&](const Pack* one) { return !GooglePlayID.empty() && one->GooglePlayProductID == GooglePlayID; });
+    if (PayID.empty() && product != all.end()) pack.OrvelID = (*product)->OrvelID;
+    if (const Pack* sold = Pack::GetPackByPayID(pack.PayID())) pack.Cost = sold->Cost;
+    return pack;
+}
+
+// ---- The server
+
+// A list, or a text that holds one.
+static Json ListOf(const Json& value) {
+    Json list = value;
+    if (value.IsText()) ConvertExtensions::TryDeserializeObject(value.ToText(), list);
+    return list;
+}
+void OfferOverride::Parse(const Json& document) {
+    Instance().document = document;
+    Apply();
+}
+void OfferOverride::Apply() {
+    const Json& document = Instance().document;
+    const DateTime now = TimerService::UtcNow();
+    const auto begin = DateTime::Parse(document.GetString("active_time")), end = DateTime::Parse(document.GetString("end_time"));
+    if ((begin && now < *begin) || (end && now > *end)) return;
+    const auto change = [](const std::string& id, const std::function<void(Offer&)>& how) {
+        const Offer* known = Table<Offer>::Find(id);
+        if (!known) return;
+        Offer changed = *known;
+        how(changed);
+        Table<Offer>::Replace(std::move(changed));
+    };
+    for (const Json& id : ListOf(document["deletepack"]).Items())
+        change(id.ToText(), [](Offer& offer) { offer.isDeleted = true; });
+    for (const Json& changes : ListOf(document["override"]).Items())
+        change(changes.GetString("Uid"), [&](Offer& offer) { offer.TryOverrideData(changes); });
+}

@@ -1,0 +1,228 @@
+#include "purchases/offers/OfferPackManager.h"
+#include "board/DrawnObject.h"
+#include "bridge/QZAnalyticsHelper.h"
+#include "definitions/MatchObjectDefinition.h"
+#include "engine/Moments.h"
+#include "foundation/Game.h"
+#include "foundation/Terms.h"
+#include "foundation/TimerSystem.h"
+#include "hud/MainScreen.h"
+#include "persistence/Commit.h"
+#include "persistence/DayCounter.h"
+#include "persistence/SavedModules.h"
+#include "purchases/LiveIcon.h"
+#include "purchases/offers/UIPanel_GiftBag.h"
+#include "purchases/PackSeller.h"
+#include "ui/GuideGate.h"
+#include "ui/Popups.h"
+#include "ui/UIManager.h"
+
+using Offer = OfferPackDefinition;
+using Offers = OfferPackManager;
+
+namespace {
+constexpr std::string_view Prefix = "offerpack_", Completed = "NPC_All_";
+
+int AreasOf(const Offer& offer) {
+    return offer.Field == "main"       ? MainScreen::Home
+           : offer.Field == "main_zoo" ? MainScreen::Home | MainScreen::Zoo
+           : offer.Field == "event"    ? MainScreen::Event
+                                       : MainScreen::Everywhere;
+}
+bool IsHere(const Offer& offer) {
+    return Game::State() == GameStateID::InLevel && (AreasOf(offer) & MainScreen::CurrentArea());
+}
+// One for each neighbour that is completed, again and again.
+bool ComesAgain(const Offer& offer) {
+    return offer.Uid.starts_with("CompleteHero");
+}
+} // namespace
+
+// ---- When they come, and go
+
+Offers::OfferPackCollection* Offers::Find(const std::string& id) {
+    const auto found = std::ranges::find(collections, id, &OfferPackCollection::id);
+    return found == collections.end() ? nullptr : &*found;
+}
+// The clock may have been wrong when it began: no more is ever left than it was meant to last.
+DateTime Offers::EndOf(const Offer& offer, const OfferPackCollection& collection) {
+    if (offer.Duration < 1) return DateTime::FromTicks(DateTime::MaxTicks);
+    return std::min(collection.endTime, TimerService::UtcNow() + offer.Duration);
+}
+bool Offers::IsCanBuy(const Offer& offer, const OfferPackCollection& collection) {
+    return TimerService::UtcNow() < EndOf(offer, collection) &&
+           (offer.Limit < 1 || collection.sinceTimes < offer.Limit);
+}
+bool Offers::IsRunning(const Offer& offer) {
+    Offers& my = Instance();
+    const OfferPackCollection* known = my.Find(offer.Uid);
+    return known && IsCanBuy(offer, *known) && Game::CanMakePurchase() &&
+           Conditions::Hold(offer.GetConditions(), {.by = offer.Uid, .hasBegun = true});
+}
+
+void Offers::CheckOffer(const std::string& made) {
+    Instance().EndThoseThatAreOver();
+    if (GuideGate::IsTutoring() || !Game::CanMakePurchase()) return;
+    for (const Offer* offer : std::vector(Table<Offer>::All())) {
+        const OfferPackCollection* known = Instance().Find(offer->Uid);
+        if (offer->isDeleted || !IsHere(*offer) || (known && (!ComesAgain(*offer) || IsCanBuy(*offer, *known)))) continue;
+        if (MayBegin(offer->Uid) && Conditions::Hold(offer->GetConditions(), {.by = offer->Uid, .made = made}))
+            Instance().Begin(*offer, made);
+    }
+}
+void Offers::Begin(const Offer& offer, const std::string& made) {
+    OfferPackCollection* known = Find(offer.Uid);
+    if (!known) known = &collections.emplace_back(OfferPackCollection{.id = offer.Uid});
+    known->sinceTimes = 0;
+    known->endTime = offer.Duration < 1 ? DateTime::FromTicks(DateTime::MaxTicks) : TimerService::UtcNow() + offer.Duration;
+    if (ComesAgain(offer)) CompleteHero0DialogIcon = made.substr(0, Completed.size() - 3);
+    curentOffer.push_back(offer.Uid);
+    AutoCommit::Soon();
+    MainScreen::Refresh();
+    Ask(offer.Uid);
+}
+void Offers::EndThoseThatAreOver() {
+    std::erase_if(curentOffer, [&](const std::string& id) {
+        const Offer* offer = Table<Offer>::Find(id);
+        const OfferPackCollection* known = Find(id);
+        if (!offer || !known || IsCanBuy(*offer, *known)) return false;
+        if (TimerService::UtcNow() >= EndOf(*offer, *known))
+            QZAnalyticsHelper::OfferPack_Expire(id, TimeStamp(known->endTime));
+        return true;
+    });
+}
+
+// ---- What must hold
+
+bool Offers::IsWeekly(const std::string& rhythm) const {
+    const auto isToday = [](DateTime seen) { return DateTimeExtensions::IsToday(seen); };
+    const bool wasThisWeek = DateTimeExtensions::IsWeek(weekly[Seen500]);
+    if (rhythm == "Once") return !wasThisWeek;
+    if (rhythm == "Daily") return wasThisWeek && !isToday(weekly[Seen500]) && !isToday(weekly[Seen330]);
+    return true;
+}
+void Offers::MarkWeekly(const Offer& offer, bool isBought) {
+    if (offer.HasCondition("Weekly", "Once")) weekly[isBought ? Bought500 : Seen500] = TimerSystem::ServerUtcNow();
+    if (offer.HasCondition("Weekly", "Daily")) weekly[isBought ? Bought330 : Seen330] = TimerSystem::ServerUtcNow();
+}
+void Offers::AddConditions() {
+    // Of another offer; one that there isn't says nothing.
+    const auto add = [](const char* name, bool (*test)(const Offer&, const OfferPackCollection*)) {
+        Conditions::Add(name, [test](const std::string& id) {
+            const Offer* offer = Table<Offer>::Find(id);
+            return !offer || test(*offer, Instance().Find(id));
+        });
+    };
+    add("Buy", [](const Offer&, const OfferPackCollection* known) { return known && known->times > 0; });
+    add("Didn`t buy", [](const Offer&, const OfferPackCollection* known) { return !known || known->times == 0; });
+    add("OfferCooldown", [](const Offer& offer, const OfferPackCollection* known) {
+        return known && TimerService::UtcNow() >= EndOf(offer, *known);
+    });
+    Conditions::Add("Weekly", [](const std::string& rhythm) { return Instance().IsWeekly(rhythm); });
+    // He has made one just now; or any neighbour, from that step on: "NPC_All_3".
+    Conditions::Add("Piece", [](const std::string& piece, const Conditions::Asked& asked) {
+        if (asked.hasBegun || piece.empty() || piece == asked.made) return true;
+        if (piece.starts_with(Completed)) {
+            const auto step = asked.made.starts_with("NPC_") && asked.made.size() > 5
+                                  ? Text::ToWhole<int>(std::string_view(asked.made).substr(5))
+                                  : std::nullopt;
+            return step && *step >= ConvertExtensions::Int(std::string_view(piece).substr(Completed.size()));
+        }
+        const MatchObjectDefinition* kind = MatchObjectDefinition::GetDefinition(piece);
+        return kind && kind->IsUnique && DrawnObject::IsExists(piece);
+    });
+}
+
+// ---- How they are shown
+
+bool Offers::Open(const std::string& id, std::function<void()> closed) {
+    const Offer* offer = Table<Offer>::Find(id);
+    if (!offer) return false;
+    Offers& my = Instance();
+    const bool isMore = offer->SaleDef_Type == "More";
+    const bool isLimited = offer->HasCondition("Weekly", "Once") || offer->HasCondition("Weekly", "Daily");
+    OfferLook look{.title = ScriptLocalization::Get(offer->KeyName),
+                   .text = ScriptLocalization::Get(offer->KeyMain),
+                   .hero = ComesAgain(*offer) ? my.CompleteHero0DialogIcon + "_Dialog" : offer->Hero};
+    if (!offer->SaleDef_Value.empty()) {
+        look.value = offer->SaleDef_Value + (isMore ? "%" : "x");
+        look.valueWords = ScriptLocalization::Get(isMore ? "window.specialoffer.more" : "window.specialoffer.value");
+    }
+    const OfferPackCollection* known = my.Find(id);
+    // Who is looking at it just then may still buy it.
+    if (known && offer->Duration > 0) look.time = {.end = EndOf(*offer, *known), .atEnd = [] {}};
+    const auto panel = UIManager::OpenUIPanel<UIPanel_GiftBag>(
+        {.offer = std::move(look), .pack = offer->PremiumPackDefinition(), .isLimited = isLimited, .closed = std::move(closed)},
+        UILayer::Popup);
+    if (!panel) return false;
+    my.MarkWeekly(*offer, false);
+    DayCounter("offer_" + id).Once();
+    AutoCommit::Soon();
+    return true;
+}
+void Offers::Ask(const std::string& id) {
+    Popups::Ask("offers", [id] {
+        const Offer* offer = Table<Offer>::Find(id);
+        return offer && IsHere(*offer) && IsRunning(*offer) && Open(id);
+    });
+}
+// On each day once, when he begins to play.
+void Offers::ShowAll() {
+    for (const std::string& id : Instance().curentOffer)
+        if (DayCounter("offer_" + id).Count() == 0) Ask(id);
+}
+void Offers::AddIcons() {
+    int rank = 100;
+    for (const Offer* row : Table<Offer>::All()) {
+        // The row may be changed meanwhile.
+        const auto offer = [id = row->Uid]() -> const Offer& { return *Table<Offer>::Find(id); };
+        MainScreen::AddIcon({.name = "offer_" + row->Uid,
+                             .rank = rank++,
+                             .area = AreasOf(*row),
+                             .open = [offer] { return IsRunning(offer()); },
+                             .ends = [offer]() -> std::optional<DateTime> {
+                                 const OfferPackCollection* known = Instance().Find(offer().Uid);
+                                 if (!known || offer().Duration < 1) return {};
+                                 return EndOf(offer(), *known);
+                             },
+                             .tap = [offer] { Open(offer().Uid); },
+                             .make = [offer](Widget& parent, const std::string& name) -> Widget& {
+                                 return LiveIcon::Maker(offer().OfferIcon, Scenery::Meadow)(parent, name);
+                             }});
+    }
+}
+
+// ---- When one is bought
+
+bool Offers::Give(PaidPack& pack) {
+    if (!pack.GiveAndThank()) return false;
+    const std::string id = pack.SaveID.substr(Prefix.size());
+    if (OfferPackCollection* known = Instance().Find(id)) {
+        ++known->times;
+        ++known->sinceTimes;
+    }
+    if (const Offer* offer = Table<Offer>::Find(id)) Instance().MarkWeekly(*offer, true);
+    if (const auto panel = UIManager::TryGetUI<UIPanel_GiftBag>(); panel && panel->data.pack.SaveID == pack.SaveID)
+        UIManager::CloseUIPanel(*panel);
+    QZAnalyticsHelper::OfferPack_Pay(id, {{"saveId", pack.SaveID}, {"payId", pack.OrvelID}, {"price", Text::Of(pack.Cost)}});
+    CheckOffer();
+    MainScreen::Refresh();
+    return true;
+}
+
+void Offers::Install() {
+    Moments::Enter("load", "OfferPackDefinition", [] {
+        Table<Offer>::LoadData();
+        AddIcons();
+    });
+    AddConditions();
+    SavedModules::Add<Offers>("mk_offerpack");
+    PackSeller::Add("offer pack", {.owns = PackSeller::Begins(std::string(Prefix)), .paid = Give});
+    Moments::Enter("level-up", "offers", [] { CheckOffer(); });
+    DrawnObject::OnMerged->Connect([](const DrawnObject::Merge& merge) { CheckOffer(merge.outputName); });
+    TimerSystem::Instance().OnUpdatePerSecond.Connect([] { CheckOffer(); });
+    TimerSystem::Instance().RefreshOnNextDay.Connect(ShowAll);
+    Moments::Enter("area entry", "area tasks", [hasBegun = false]() mutable {
+        if (!std::exchange(hasBegun, true)) ShowAll();
+    });
+}

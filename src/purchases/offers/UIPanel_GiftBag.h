@@ -1,0 +1,17 @@
+#pragma once
+#include "purchases/OfferPanel.h"
+
+// One pack: offers of the shop, holiday packs, packs of events.
+class UIPanel_GiftBag : public OfferPanel {
+public:
+    struct Data {
+        OfferLook offer;
+        PremiumCurrencyPackDefinition pack; // one to four things
+        bool isLimited = false;             // it comes once a week
+        bool isBought = false;
+        std::function<void()> closed; // the player goes without it
+    } data;
+    void InitPanel() override;
+    void OnRefresh() override;
+    void CloseBtnClickedEvent() override;
+};

@@ -1,0 +1,65 @@
+#pragma once
+#include "definitions/Catalogue.h"
+#include "foundation/DateTime.h"
+
+// A monthly basket that the player has bought: on each of its days it brings the same goods, once. Its first day is the
+// one on which it was bought; days begin at 0 by UTC, and a day on which nothing was taken is lost.
+class DailyPass {
+public:
+    int GemsPerDay = 25, TotalDaysStartedWith = 30;
+    int DaysCollected = 0;
+    DateTime CreationTime = Now(), LastCollectedTime;
+    std::vector<BundleItem> BundleItems;
+    std::string SaveId;
+
+    DailyPass() = default;
+    explicit DailyPass(const PremiumCurrencyPackDefinition& pack);
+
+    // Somebody may have bought or taken it while the clock was wrong: it never lies ahead of today.
+    void FollowClock();
+    // The number of today, from 0; beyond the last one when it is over.
+    int ToDay() const { return DaysBetween(CreationTime, Now()); }
+    bool CollectedToday() const { return LastCollectedTime != DateTime() && LastCollectedTime.Date() >= Now().Date(); }
+    // That can still be taken, today among them.
+    int DaysLeft() const;
+    bool HasGemsToCollectToday() const { return !CollectedToday() && DaysLeft() > 0; }
+    std::vector<RewardItem> GoodsOfADay() const;
+    bool TryGiveTodaysGems();
+
+    // No clock of a device moves it.
+    static DateTime Now();
+    template <class Archive> void Fields(Archive& archive) {
+        const int format = archive.Version(3);
+        int left = DaysLeftToCollect;
+        archive(GemsPerDay, TotalDaysStartedWith, DaysCollected, left);
+        DaysLeftToCollect = left;
+        SaveTicks(archive, CreationTime);
+        SaveTicks(archive, LastCollectedTime);
+        LastUpdatedTime = Archive::Reads && format < 2 ? LastCollectedTime : LastUpdatedTime;
+        if (format > 1) SaveTicks(archive, LastUpdatedTime);
+        if (format < 3) return;
+        std::vector<SavedItem> items;
+        for (const BundleItem& item : BundleItems) items.push_back({item.PrefabName, item.Num});
+        archive(SaveId);
+        archive.Array(items);
+        BundleItems.clear();
+        for (const SavedItem& item : items) BundleItems.emplace_back(item.name, item.count, RewardTargetType::Garden);
+    }
+
+private:
+    friend class ShopSaveUnit;
+    struct SavedItem {
+        std::string name;
+        int count = 0;
+        template <class Archive> void Fields(Archive& archive) { archive(name, count); }
+    };
+    template <class Archive> static void SaveTicks(Archive& archive, DateTime& moment) {
+        std::int64_t ticks = moment.Ticks();
+        archive(ticks);
+        moment = DateTime::FromTicks(ticks);
+    }
+    static int DaysBetween(DateTime from, DateTime to) { return int((to.Date() - from.Date()) / 86400); }
+
+    int DaysLeftToCollect = TotalDaysStartedWith; // as it was then:
+    DateTime LastUpdatedTime = CreationTime;
+};

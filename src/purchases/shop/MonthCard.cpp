@@ -1,0 +1,234 @@
+#include "purchases/shop/MonthCard.h"
+#include "engine/Moments.h"
+#include "engine/Text.h"
+#include "foundation/Game.h"
+#include "foundation/Terms.h"
+#include "foundation/TimerSystem.h"
+#include "hud/PipManager.h"
+#include "persistence/DayCounter.h"
+#include "persistence/Prefs.h"
+#include "purchases/PackSeller.h"
+#include "purchases/shop/ShopSaveUnit.h"
+#include "purchases/shop/UIPanel_NewShop.h"
+#include "ui/Popups.h"
+#include "ui/UIManager.h"
+
+// ---- The panels
+
+void UIPanel_MonthCard::OnRefresh() {
+    ShowPacks(room, data.packs, "UI_MonthCard_");
+    const std::string gift = Inline(data.free) + " " + ScriptLocalization::Get("common.button.free");
+    PushButton& free = Container().GetOrAdd<PushButton>("m_Btn_FreeItem", stage.AtBottom(84), Look::Leaf, gift);
+    free.Show(bool(data.free));
+    free.onClick = [this] {
+        data.takeFree();
+        Refresh();
+    };
+}
+
+namespace {
+// One of thirty.
+class UI_MonthCard_Item : public Button {
+public:
+    void Set(int number, UIPanel_MonthCard_Claim::Day day) {
+        using Day = UIPanel_MonthCard_Claim::Day;
+        const bool isToday = day == Day::Today, isOver = day == Day::Claimed || day == Day::Missed;
+        style = &Skin::Style(isToday ? Look::CardGold : isOver ? Look::CardOff : Look::Card);
+        Rect room = Area().Moved(0, 3).Inside(6, 8);
+        GetOrAdd<Label>("m_Lbl_Day", room.CutTop(34)).caption = {
+            std::to_string(number), Skin::Dark(Skin::Body, TextStyle::Align::Centre, isOver ? Skin::Faint : Skin::Ink)};
+        const float side = std::min(room.Width(), room.Height());
+        Sprite& picture = GetOrAdd<Sprite>("gift", room.Middle(side, side));
+        picture.name = day == Day::Claimed ? "icon_Tick" : "icon_gift";
+        picture.GetObject().SetAlpha(day == Day::Coming ? 0.6f : 1);
+        picture.tint = day == Day::Missed ? Tint{.look = Tint::Look::Locked} : Tint{};
+    }
+};
+} // namespace
+
+void UIPanel_MonthCard_Claim::InitPanel() {
+    room = AddOffer(data.offer, {1500, 860});
+}
+void UIPanel_MonthCard_Claim::OnRefresh() {
+    constexpr int columns = 10;
+    const bool isReady = std::ranges::find(data.days, Day::Today) != data.days.end();
+    const auto claim = [this, isReady] {
+        if (!isReady) return;
+        data.claim();
+        Refresh();
+    };
+    Rect rest = room;
+    Rect today = rest.CutBottom(190, Skin::Cards);
+    int next = 0;
+    const int count = int(data.days.size());
+    for (const Rect& row : rest.Rows((count + columns - 1) / columns, Skin::Pair))
+        for (const Rect& place : row.Columns(columns, Skin::Pair)) {
+            if (next == count) break;
+            const Day day = data.days[std::size_t(next++)];
+            auto& box = Container().GetOrAdd<UI_MonthCard_Item>("day_" + std::to_string(next), place);
+            box.Set(next, day);
+            box.onClick = claim;
+        }
+    Rect right = today.CutRight(360, Skin::Cards);
+    Countdown::On(Container().GetOrAdd<Label>("m_Lbl_nextTime", right.CutBottom(48), "",
+                                              Skin::Dark(Skin::Body, TextStyle::Align::Centre, Skin::Quiet)),
+                  {.end = data.next,
+                   .clock = DailyPass::Now,
+                   .form =
+                       [](double seconds) {
+                           return ScriptLocalization::Get("SceneUI/PremiumShop/MonthlyCard/Desc5") + " " +
+                                  TimeText::GetFormatCountDownTime(seconds);
+                       },
+                   .atEnd = [this] { Refresh(); }});
+    PushButton& button = Container().GetOrAdd<PushButton>("m_Btn_Claim", right.Middle(right.Width(), 108), Look::Leaf,
+                                                          ScriptLocalization::Get("common.button.claim"));
+    button.SetLook(isReady ? Look::Leaf : Look::Off);
+    button.onClick = claim;
+    Container().GetOrAdd<Contents>("m_RewardGrid", today).Set(data.rewards);
+}
+
+void UIPanel_MonthCard_End::InitPanel() {
+    const std::string term = "SceneUI/PremiumShop/MonthlyCard/";
+    Rect room = AddMessage({.title = ScriptLocalization::Get(term + "Desc3"),
+                            .text = ScriptLocalization::Get(term + "Desc4"),
+                            .look = Look::Sun,
+                            .picture = data.picture,
+                            .more = 290});
+    Container()
+        .Add<ProgressBar>("_Lbl_Days", room.CutTop(44, Skin::Cards).Middle(420, 44), Look::Sun)
+        .Set(float(data.collected) / float(std::max(1, data.days)),
+             std::to_string(data.collected) + "/" + std::to_string(data.days));
+    Container().Add<Contents>("_Grid", room.Inside(20, 0)).Set(data.rewards);
+    AddAnswer("_Btn_Buy", Look::Leaf, ScriptLocalization::Get("common.button.ok"), data.buy);
+}
+
+// ---- What they show
+
+namespace {
+constexpr const char *Buy = "UIPanel_BuyMonthCard", *Claim = "UIPanel_MonthCard_Claim", *End = "UIPanel_MonthCard_End",
+                     *Shop = "UIPanel_NewShop";
+std::string Title() {
+    return ScriptLocalization::Get("SceneUI/PremiumShop/MonthlyCardTitle");
+}
+std::string PictureOf(const DailyPass& pass) {
+    const auto* pack = PremiumCurrencyPackDefinition::GetPackBySaveID(pass.SaveId);
+    return pack ? pack->IconName() : "MonthCard_Small";
+}
+
+std::vector<Pack> Baskets() {
+    std::vector<Pack> packs;
+    for (const auto* pack : Table<PremiumCurrencyPackDefinition>::All())
+        if (pack->IsCurrencyPack && std::ranges::find(pack->Tags, "monthcard") != pack->Tags.end())
+            packs.push_back({.name = ScriptLocalization::Get(pack->Name),
+                             .note = ScriptLocalization::Get("SceneUI/PremiumShop/MonthlyCard/Desc2"),
+                             .picture = pack->IconName(),
+                             .state = pack->SaveID == "dailypass2" ? Pack::State::Premium : Pack::State::Ready,
+                             .product = *pack});
+    return packs;
+}
+UIPanel_MonthCard::Data ToBuy() {
+    return {.offer = {.title = Title(),
+                      .text = ScriptLocalization::Get("Dialogs/DailyPassConfirm_Title"),
+                      .hero = "icon_MonthCard"},
+            .packs = Baskets(),
+            .free = ShopSaveUnit::CanClaimFreeReward() ? ShopSaveUnit::FreeReward : RewardItem(),
+            .takeFree = ShopSaveUnit::ClaimFreeReward};
+}
+
+UIPanel_MonthCard_Claim::Data ToClaim() {
+    using enum UIPanel_MonthCard_Claim::Day;
+    const DailyPass* pass = ShopSaveUnit::Pass();
+    if (!pass) return {.offer = {.title = Title()}};
+    const int today = pass->ToDay();
+    std::vector<UIPanel_MonthCard_Claim::Day> days;
+    for (int i = 0; i < pass->TotalDaysStartedWith; ++i)
+        days.push_back(i > today                                ? Coming
+                       : ShopSaveUnit::Instance().HasClaimed(i) ? Claimed
+                       : i < today                              ? Missed
+                       : pass->HasGemsToCollectToday()          ? Today
+                                                                : Claimed);
+    return {.offer = {.title = Title(), .hero = PictureOf(*pass)},
+            .next = DailyPass::Now().Date() + 86400,
+            .rewards = pass->GoodsOfADay(),
+            .days = std::move(days),
+            .claim = ShopSaveUnit::CollectToday};
+}
+
+UIPanel_MonthCard_End::Data AtItsEnd() {
+    const DailyPass* pass = ShopSaveUnit::Pass();
+    if (!pass) return {};
+    std::vector<RewardItem> all = pass->GoodsOfADay();
+    for (RewardItem& item : all) item.Num *= pass->DaysCollected;
+    return {.picture = PictureOf(*pass),
+            .collected = pass->DaysCollected,
+            .days = pass->TotalDaysStartedWith,
+            .rewards = std::move(all),
+            .buy = [] { UIManager::OpenUIPanel(Buy); }};
+}
+
+std::vector<Pack> OnTheShelf() {
+    const DailyPass* pass = ShopSaveUnit::Pass();
+    if (!ShopSaveUnit::HasDailyPass()) return Baskets();
+    const std::string left = ScriptLocalization::Get("window.worker.timeLeft") + std::to_string(pass->DaysLeft()) +
+                             ScriptLocalization::Get("UI/Time/Day");
+    const bool isReady = pass->HasGemsToCollectToday();
+    return {{.name = Title(),
+             .note = std::string(Text::Trim(left)),
+             .picture = PictureOf(*pass),
+             .rewards = pass->GoodsOfADay(),
+             .state = isReady ? Pack::State::Ready : Pack::State::Plain,
+             .button = ScriptLocalization::Get(isReady ? "common.button.claim" : "common.button.showme"),
+             .take = [] {
+                 UIManager::CloseUIPanel(Shop);
+                 MonthCard::OpenClaim();
+             }}};
+}
+
+// ---- What it does by itself
+
+// One that is paid while another is running waits at the store until that one is empty.
+bool Begin(PaidPack& pack) {
+    if (!ShopSaveUnit::Event_BuyDailyPass(pack)) return false;
+    const bool isWaiting = UIManager::GetUIByPrefabName(Buy) || UIManager::GetUIByPrefabName(Shop);
+    UIManager::CloseUIPanel(Buy);
+    UIManager::CloseUIPanel(Shop);
+    if (isWaiting)
+        MonthCard::OpenClaim();
+    else
+        Popups::Ask("month card", MonthCard::OpenClaim);
+    return true;
+}
+// Each new day, and whenever the player begins to play.
+bool ShowWhatIsNew() {
+    if (ShopSaveUnit::DailyPassReceiveInToday()) return bool(UIManager::OpenUIPanel(Claim));
+    if (ShopSaveUnit::HasDailyPass() || !Game::CanMakePurchase()) return false;
+    if (ShopSaveUnit::CanShowMonthCardEnd()) {
+        ShopSaveUnit::RecordShowMonthCardRenewals();
+        return bool(UIManager::OpenUIPanel(End));
+    }
+    const bool isFirstToday = DayCounter("monthcard_shown").Once();
+    return isFirstToday && !PlayerDataPrefs::Instance().NewPlayer() && UIManager::OpenUIPanel(Buy);
+}
+void Ask() {
+    if (Game::InAHomeArea()) Popups::Ask("month card", ShowWhatIsNew);
+}
+} // namespace
+
+void MonthCard::OpenClaim() {
+    if (ShopSaveUnit::HasDailyPass()) UIManager::OpenUIPanel(Claim);
+}
+void MonthCard::Install() {
+    ShopSaveUnit::Install();
+    UIManager::Add<UIPanel_MonthCard>(ToBuy, Buy);
+    UIManager::Add<UIPanel_MonthCard_Claim>(ToClaim);
+    UIManager::Add<UIPanel_MonthCard_End>(AtItsEnd);
+    PackSeller::Add("monthly card", {.owns = [](const auto& pack) { return pack.SubscriptionDays > 0; },
+                                     .paid = Begin,
+                                     .doubles = false});
+    UIPanel_NewShop::AddShelf("month card", {.rank = 20, .packs = OnTheShelf});
+    PipManager::Add("btn_Diamond_Add", ShopSaveUnit::DailyPassReceiveInToday);
+    Moments::Enter("area entry", "area tasks", [asked = false]() mutable {
+        if (Game::InAHomeArea() && !std::exchange(asked, true)) Ask();
+    });
+    TimerSystem::Instance().RefreshOnNextDay.Connect(Ask);
+}

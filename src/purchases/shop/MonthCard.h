@@ -1,0 +1,55 @@
+#pragma once
+#include "purchases/OfferPanel.h"
+#include "ui/MessagePanel.h"
+
+// The monthly basket: gems, energy and coins on thirty days. What it remembers is ShopSaveUnit.
+namespace MonthCard {
+void Install();
+void OpenClaim();
+} // namespace MonthCard
+
+// Two sizes of it, and a few coins for whoever only looks. Its template is called UIPanel_BuyMonthCard.
+class UIPanel_MonthCard : public OfferPanel {
+public:
+    struct Data {
+        OfferLook offer;
+        std::vector<Pack> packs;
+        RewardItem free; // of today; none once it was taken
+        std::function<void()> takeFree;
+    } data;
+    void InitPanel() override { room = AddOffer(data.offer, Wide); }
+    void OnRefresh() override;
+
+private:
+    Rect room;
+};
+
+// What the basket brings today, and its thirty days.
+class UIPanel_MonthCard_Claim : public OfferPanel {
+public:
+    enum class Day : std::uint8_t { Claimed, Missed, Today, Coming };
+    struct Data {
+        OfferLook offer;
+        DateTime next; // when the next one comes
+        std::vector<RewardItem> rewards;
+        std::vector<Day> days;
+        std::function<void()> claim; // today's
+    } data;
+    void InitPanel() override;
+    void OnRefresh() override;
+
+private:
+    Rect room;
+};
+
+// What a month has brought.
+class UIPanel_MonthCard_End : public MessagePanel {
+public:
+    struct Data {
+        std::string picture;
+        int collected = 0, days = 0;
+        std::vector<RewardItem> rewards;   // of all days
+        std::function<void()> buy;       // leads to a new one
+    } data;
+    void InitPanel() override;
+};

@@ -1,0 +1,55 @@
+#include "purchases/shop/RemotePackShop.h"
+#include "definitions/Conditions.h"
+#include "definitions/Currencies.h"
+#include "definitions/Remote.h"
+#include "engine/Text.h"
+#include "foundation/Convert.h"
+#include "foundation/Terms.h"
+#include "foundation/TimeWindow.h"
+#include "purchases/shop/UIPanel_NewShop.h"
+#include "ui/UIManager.h"
+
+namespace {
+// "icon_Energy3,energy,500" or "SK2_PR,object,5": the first is what it looks like, and which thing it is.
+std::vector<BundleItem> ReadItems(const Json& items) {
+    std::vector<BundleItem> goods;
+    for (const Json& item : items.Items()) {
+        const std::string text = item.ToText();
+        const auto parts = Text::Split(text, ',');
+        if (parts.size() != 3) continue;
+        const bool isMoney = UIHelper::GetCurrencyIDByString(std::string(parts[1])) != CurrencyID::NONE;
+        goods.emplace_back(std::string(parts[isMoney ? 1 : 0]), ConvertExtensions::Int(parts[2]));
+    }
+    return goods;
+}
+std::vector<Pack> Now() {
+    std::vector<Pack> packs;
+    const DateTime now = TimerService::UtcNow();
+    for (const auto& [id, entry] : RemoteConfig::Document("pack_shop").Members()) {
+        const auto start = DateTime::Parse(entry.GetString("start")), end = DateTime::Parse(entry.GetString("end"));
+        const std::string payID = entry.GetString("payID");
+        if (!start || !end || !Text::ToWhole<int>(payID)) {
+            Log::Error("Deserialize_PackShop_Config error! " + id);
+            continue;
+        }
+        const auto turn = TimeWindow{.start = *start, .end = *end, .cycleDays = entry.GetInt("cycle")}.At(now);
+        if (!turn || !Conditions::Hold({{"Level", entry.GetString("openlevel")}})) continue;
+        Pack& pack = packs.emplace_back();
+        pack = {.name = ScriptLocalization::Get(entry.GetString("name")),
+                .product = {.SaveID = "remoteconfig_packshop_" + payID,
+                            .OrvelID = payID,
+                            .Cost = entry.GetFloat("price"),
+                            .BundleItems = ReadItems(entry["items"])}};
+        constexpr double soon = 100 * 86400.;
+        if (turn->end - now < soon)
+            pack.time = {.end = turn->end, .atEnd = [] {
+                             if (const auto shop = UIManager::TryGetUI<UIPanel_NewShop>()) shop->Refresh();
+                         }};
+    }
+    return packs;
+}
+} // namespace
+
+void RemotePackShop::Install() {
+    UIPanel_NewShop::AddShelf("packs of the server", {.rank = 40, .packs = Now});
+}

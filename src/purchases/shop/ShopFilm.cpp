@@ -1,0 +1,79 @@
+#include "purchases/shop/ShopFilm.h"
+#include "bridge/DeviceKeys.h"
+#include "definitions/EconTypes.h"
+#include "definitions/ReadGoods.h"
+#include "definitions/Remote.h"
+#include "definitions/Rewards.h"
+#include "foundation/Clock.h"
+#include "foundation/Terms.h"
+#include "persistence/Commit.h"
+#include "persistence/Prefs.h"
+#include "purchases/shop/UIPanel_NewShop.h"
+#include "ui/AdManager.h"
+#include "ui/UIManager.h"
+
+namespace {
+constexpr const char *RestKey = "shop_ad", *CountKey = "shopad_times";
+const Json& Rules() {
+    return RemoteConfig::Document("ad_shop_limit");
+}
+int RestSeconds() {
+    const int seconds = Rules().GetInt("time");
+    return seconds < 1 ? 10800 : seconds;
+}
+} // namespace
+
+bool ShopFilm::HasAD() {
+    return GameNetConfig::GetOpenADShop() && Rules().GetInt("num") != 0 && AdManager::CanShowAD_Normal();
+}
+bool ShopFilm::CanAD() {
+    return LastWatchADTimes() < Rules().GetInt("num") && TimerService::UtcNow() >= RestsUntil();
+}
+std::vector<RewardItem> ShopFilm::GetReward_AD() {
+    return ReadGoods(Rules()["items"]);
+}
+
+// No rest is longer than it should be, wherever the clock has been meanwhile.
+DateTime ShopFilm::RestsUntil() {
+    const DateTime end = DateTime::FromUnixSeconds(ConvertExtensions::Long(SaveUtils::GetString(RestKey)));
+    return std::min(end, TimerService::UtcNow() + RestSeconds());
+}
+int ShopFilm::LastWatchADTimes() {
+    const DateTime watched = RestsUntil() - RestSeconds();
+    return watched.Date() == TimerService::UtcNow().Date() ? SaveUtils::GetInt(CountKey) : 0;
+}
+void ShopFilm::SaveShopADTime() {
+    SaveUtils::SetInt(CountKey, LastWatchADTimes() + 1);
+    SaveUtils::SetString(RestKey, std::to_string((TimerService::UtcNow() + RestSeconds()).UnixSeconds()));
+}
+
+void ShopFilm::Watch() {
+    AdManager::PlayAd(AdManager::ADTag::PayShop, [] {
+        Rewards::Grant(GetReward_AD(), EnumEconEarnType::ENERGY_SHOP_AD);
+        SaveShopADTime();
+        Commit();
+        if (const auto shop = UIManager::TryGetUI<UIPanel_NewShop>()) shop->Refresh();
+    });
+}
+void ShopFilm::Install() {
+    for (const char* key : {RestKey, CountKey}) DeviceKeys::Add(key);
+    UIPanel_NewShop::AddShelf("film", {.rank = 10, .packs = [] {
+        std::vector<Pack> packs;
+        if (!HasAD()) return packs;
+        Pack& film = packs.emplace_back();
+        film = {.name = ScriptLocalization::Get("window.shop.energy.item.ad"),
+                .picture = "Icon_TV",
+                .rewards = GetReward_AD()};
+        if (CanAD()) {
+            film.button = "<sprite name=icon_AD>" + ScriptLocalization::Get("common.button.ad");
+            film.buttonLook = Look::Sky;
+            film.take = Watch;
+            return packs;
+        }
+        const bool isOver = LastWatchADTimes() >= Rules().GetInt("num");
+        film.time = {.end = isOver ? TimerService::UtcNow().Date() + 86400 : RestsUntil(), .atEnd = [] {
+                         if (const auto shop = UIManager::TryGetUI<UIPanel_NewShop>()) shop->Refresh();
+                     }};
+        return packs;
+    }});
+}

@@ -1,0 +1,20 @@
+#pragma once
+#include "definitions/RewardItem.h"
+#include "foundation/DateTime.h"
+
+// A few gems for a film: on a shelf of the shop, and wherever else films are offered. So many a day, with a rest after
+// each; the server says how many, how long and for what.
+class ShopFilm {
+public:
+    static void Install();
+
+    static bool HasAD(); // there is one at all
+    static bool CanAD(); // and now
+    static std::vector<RewardItem> GetReward_AD();
+    static void SaveShopADTime(); // one was watched
+
+private:
+    static int LastWatchADTimes(); // today
+    static DateTime RestsUntil();
+    static void Watch();
+};

@@ -1,0 +1,91 @@
+#include "purchases/shop/ShopSaveUnit.h"
+#include "definitions/EconTypes.h"
+#include "definitions/Rewards.h"
+#include "foundation/Convert.h"
+#include "persistence/Commit.h"
+#include "persistence/SavedModules.h"
+
+void ShopSaveUnit::Install() {
+    SavedModules::Add<ShopSaveUnit>("mk_shop");
+    SavedModules::Add({.key = "SK_NewMonthCardData",
+                       .saveValues = [] { Instance().SaveNewMonthCardData(); },
+                       .loadValues = [] { Instance().LoadNewMonthCardData(); }});
+}
+
+DailyPass* ShopSaveUnit::Pass() {
+    std::optional<DailyPass>& pass = Instance().pass;
+    if (!pass) return nullptr;
+    pass->FollowClock();
+    return &*pass;
+}
+bool ShopSaveUnit::HasDailyPass() {
+    const DailyPass* pass = Pass();
+    return pass && pass->DaysLeft() > 0;
+}
+bool ShopSaveUnit::DailyPassReceiveInToday() {
+    const DailyPass* pass = Pass();
+    return pass && pass->HasGemsToCollectToday();
+}
+
+bool ShopSaveUnit::Event_BuyDailyPass(const PremiumCurrencyPackDefinition& pack) {
+    if (HasDailyPass()) {
+        Log::Error("New Daily Pass purchased while there is an existing one still. It waits until that one is empty.");
+        return false;
+    }
+    Instance().pass = DailyPass(pack);
+    Instance().claimDays.clear();
+    Instance().ShowMonthCardRenewals = true;
+    return true;
+}
+void ShopSaveUnit::CollectToday() {
+    DailyPass* pass = Pass();
+    if (!pass || !pass->TryGiveTodaysGems()) return;
+    Instance().claimDays.push_back(pass->ToDay());
+    Commit();
+}
+
+bool ShopSaveUnit::CanShowMonthCardEnd() {
+    return Instance().pass && !HasDailyPass() && !Instance().claimDays.empty() && Instance().ShowMonthCardRenewals;
+}
+void ShopSaveUnit::RecordShowMonthCardRenewals() {
+    Instance().ShowMonthCardRenewals = false;
+    AutoCommit::Soon();
+}
+
+bool ShopSaveUnit::CanClaimFreeReward() {
+    return Instance().FreeRewardClaimTime.Date() != DailyPass::Now().Date();
+}
+void ShopSaveUnit::ClaimFreeReward() {
+    if (!CanClaimFreeReward()) return;
+    Instance().FreeRewardClaimTime = DailyPass::Now();
+    Rewards::Grant({FreeReward}, EnumEconEarnType::DAILY);
+    Commit();
+}
+
+// The first format knew only when it was bought, and when something was taken last.
+DailyPass ShopSaveUnit::OfFirstFormat(std::uint64_t bought, std::uint64_t received) {
+    const auto* pack = PremiumCurrencyPackDefinition::GetPackBySaveID("dailypass");
+    DailyPass pass = pack ? DailyPass(*pack) : DailyPass();
+    pass.CreationTime = DateTime::FromUnixSeconds(std::int64_t(bought));
+    pass.LastUpdatedTime = DateTime::FromUnixSeconds(std::int64_t(received));
+    return pass;
+}
+
+void ShopSaveUnit::SaveNewMonthCardData() const {
+    const std::string claimed = std::to_string(FreeRewardClaimTime.Ticks());
+    PlayerDataPrefs::Instance().SetCustomObject("SK_NewMonthCardData",
+                                                Json::Object{{"SK_MonthCardFreeReward", claimed},
+                                                             {"SK_ShowMonthCardRenewals", ShowMonthCardRenewals},
+                                                             {"SK_MonthCard_ClaimDays", Json(claimDays)},
+                                                             {"SK_MonthCard_OpenClaimTime", claimed},
+                                                             {"SK_MonthCard_OpenBuyTime", "0"},
+                                                             {"SK_UseMonthCard", pass.has_value()}});
+}
+void ShopSaveUnit::LoadNewMonthCardData() {
+    const Json data = PlayerDataPrefs::Instance().GetCustomObject("SK_NewMonthCardData");
+    FreeRewardClaimTime = DateTime::FromTicks(data.GetLong("SK_MonthCardFreeReward"));
+    ShowMonthCardRenewals = data.GetBool("SK_ShowMonthCardRenewals");
+    if (data.GetBool("SK_UseMonthCard"))
+        for (const Json& day : data["SK_MonthCard_ClaimDays"].Items())
+            claimDays.push_back(ConvertExtensions::Int(day.ToText()));
+}

@@ -1,0 +1,55 @@
+#pragma once
+#include "persistence/Stream.h"
+#include "purchases/shop/DailyPass.h"
+
+// What the shop remembers of the player's monthly basket.
+class ShopSaveUnit : public Singleton<ShopSaveUnit> {
+public:
+    static void Install();
+
+    // The basket that he has, or had last. None: he never bought one.
+    static DailyPass* Pass();
+    // One with days that are still to come, and with something for today.
+    static bool HasDailyPass();
+    static bool DailyPassReceiveInToday();
+
+    // False: another one isn't empty yet.
+    static bool Event_BuyDailyPass(const PremiumCurrencyPackDefinition& pack);
+    static void CollectToday();
+    bool HasClaimed(int day) const { return std::ranges::find(claimDays, day) != claimDays.end(); }
+
+    // He is told once that it is empty.
+    static bool CanShowMonthCardEnd();
+    static void RecordShowMonthCardRenewals();
+
+    // A few coins each day for whoever looks at the baskets.
+    inline static const RewardItem FreeReward{"coins", 10};
+    static bool CanClaimFreeReward();
+    static void ClaimFreeReward();
+
+    template <class Archive> void Fields(Archive& archive) {
+        const int format = archive.Version(3);
+        if (format < 1) throw StreamError("Shop ReadStream error ,format :" + std::to_string(format));
+        archive(hasExWorker);
+        if (hasExWorker) archive(ExWorkerTime);
+        bool hasPass = pass.has_value();
+        archive(hasPass);
+        if (!hasPass) return;
+        std::uint64_t bought = 0, received = 0;
+        archive(bought, received);
+        if constexpr (Archive::Reads) pass = format > 1 ? DailyPass() : OfFirstFormat(bought, received);
+        if (format > 1) archive(*pass);
+    }
+
+private:
+    static DailyPass OfFirstFormat(std::uint64_t bought, std::uint64_t received);
+    void SaveNewMonthCardData() const;
+    void LoadNewMonthCardData();
+
+    std::optional<DailyPass> pass;
+    bool hasExWorker = false; // workers were kept here once
+    std::uint64_t ExWorkerTime = 0;
+    std::vector<int> claimDays; // by their numbers
+    DateTime FreeRewardClaimTime;
+    bool ShowMonthCardRenewals = false; // the notice at its end is still to come
+};

@@ -1,0 +1,106 @@
+#include "purchases/shop/UIPanel_NewShop.h"
+#include "engine/drawing/Raster.h"
+#include "foundation/Terms.h"
+#include "hud/Component_CurrencyBar.h"
+#include "purchases/Billing.h"
+#include "purchases/StorePrices.h"
+#include "ui/NotEnough.h"
+#include "ui/UIManager.h"
+
+namespace {
+// Over every good stall.
+class Awning : public Widget {
+public:
+    static constexpr float Height = 96;
+    void Draw(const Brush& brush) override {
+        brush.Baked("awning", Area(), [](Raster& on) {
+            constexpr int stripes = 25;
+            const float w = float(on.Width()) / stripes, h = float(on.Height()) * 0.86f;
+            for (int i = 0; i < stripes; ++i) {
+                const Fill cloth = i % 2 == 0 ? Fill{Rgb(0xFF9470), Rgb(0xEE6040)} : Fill{Rgb(0xFFFFFF), Rgb(0xFFEBD3)};
+                const float x = (float(i) + 0.5f) * w;
+                on.Draw(Figure::Box({x, h * 0.34f}, {w + 1, h * 0.68f}), cloth, 0, h);
+                on.Draw(Figure::Ellipse({x, h * 0.68f}, {w, h * 0.62f}), cloth, 0, h);
+            }
+            Raster whole(on.Width(), on.Height());
+            whole.Draw(on.Silhouette(Skin::Ink.Faded(0.4f), 0, h * 0.06f), 0, int(h * 0.08f));
+            whole.Draw(on, 0, 0);
+            on = std::move(whole);
+        });
+    }
+};
+
+// Gems of one size: they stand on the board, with the price on its edge.
+class UI_Shop_ShortCardItem : public TouchArea {
+public:
+    UI_Shop_ShortCardItem(const PremiumCurrencyPackDefinition& pack, float side) : pack(pack), side(side) {}
+    void Awake() override {
+        Rect room = Area();
+        PushButton& buy = Add<PushButton>("btn_Buy", room.CutBottom(84).Inside(16, 0), Look::Leaf, "", Skin::Speech);
+        StorePrices::Show(buy, pack).onClick = onClick = [this] { Billing::TryMakePurchase(pack); };
+        Add<Label>("label_Title", room.CutTop(54), Inline({"gems", pack.NumberOfGems}), Skin::Dark(46));
+        if (!pack.BundleItems.empty())
+            Add<Label>("label_down", room.CutTop(38), "+ " + Inline(pack.BundleItems[0]), Skin::Dark(Skin::Value));
+        side = std::min({side, room.Width(), room.Height()});
+        Add<Thing>("drawnObject_MainIcon", room.AtBottom(side).Middle(side, side), pack.IconName()).alignToBottom =
+            true;
+    }
+
+private:
+    const PremiumCurrencyPackDefinition pack;
+    float side; // of its picture: who pays more sees more
+};
+} // namespace
+
+void UIPanel_NewShop::InitPanel() {
+    constexpr float shelf = 356, board = 58;
+    static const BoxStyle plank{.radius = 20,
+                                .face = Rgb(0xEDBE82),
+                                .faceBelow = Rgb(0xD39753),
+                                .line = Rgb(0xA9642D),
+                                .lineWidth = 4,
+                                .lip = Rgb(0x8A4F22),
+                                .lipHeight = 10,
+                                .gloss = 0.2f,
+                                .shadowBlur = 10,
+                                .shadowDrop = 8,
+                                .shadow = 0.3f};
+    Rect room = AddFrame({1760, 940}, Look::Coral, ScriptLocalization::Get("screen.shop.title"));
+    const Rect roof = room.CutTop(Awning::Height);
+    Container().Add<Awning>("awning", roof).GetObject().SetOrder(1);
+    // What the player has hangs on both sides of the title.
+    const float counter = std::min(230.f, roof.Width() * 0.15f);
+    const Rect purse = roof.Moved(0, 6).Inside(50, (roof.Height() - Counter::Height) / 2);
+    Container().Add<Component_CurrencyBar>("Bar_Crystals", purse.AtLeft(counter), CurrencyID::Premium);
+    Container().Add<Component_CurrencyBar>("Bar_Coins", purse.AtRight(counter).Moved(-70, 0), CurrencyID::Emblems);
+
+    room = room.Inside(8, 0);
+    const Rect below = room.CutBottom(shelf, Skin::Cards);
+    list = Container().Add<LongList<PackCard>>(
+        "scrollView", room, Vec2{324, 0},
+        [this](PackCard& card, int i) { ShowPack(card, data.baskets[std::size_t(i)]); }, ScrollView::Along::Horizontal);
+    Container().Add<Box>("board", below.AtBottom(board).Moved(0, 10), plank);
+    const int count = int(data.gems.size());
+    const std::vector<Rect> places = below.Inside(12, 0).Columns(std::max(1, count));
+    for (int i = 0; i < count; ++i)
+        Container().Add<UI_Shop_ShortCardItem>("gems_" + std::to_string(i + 1), places[std::size_t(i)],
+                                               data.gems[std::size_t(i)], 130 + 15 * float(i));
+}
+
+UIPanel_NewShop::Data UIPanel_NewShop::Now() {
+    Data data;
+    std::vector<const Shelf*> inOrder;
+    for (const auto& [name, shelf] : shelves) inOrder.push_back(&shelf);
+    std::ranges::stable_sort(inOrder, {}, &Shelf::rank);
+    for (const Shelf* shelf : inOrder)
+        Guarded("A shelf of the shop", [&] { std::ranges::move(shelf->packs(), std::back_inserter(data.baskets)); });
+    for (const auto* pack : Table<PremiumCurrencyPackDefinition>::All())
+        if (pack->IsCurrencyPack && std::ranges::find(pack->Tags, "shop") != pack->Tags.end())
+            data.gems.push_back(*pack);
+    std::ranges::stable_sort(data.gems, {}, &PremiumCurrencyPackDefinition::Cost);
+    return data;
+}
+void UIPanel_NewShop::Install() {
+    UIManager::Add<UIPanel_NewShop>(Now);
+    NotEnough::AddShop(CurrencyID::Premium, [] { UIManager::OpenUIPanel("UIPanel_NewShop", UILayer::Popup); });
+}
