@@ -6,7 +6,7 @@
 #include "foundation/TimerSystem.h"
 #include "hud/PipManager.h"
 #include "persistence/DayCounter.h"
-#include "persistence/Prefs.h"
+#include "purchases/InnerMetrics.h"
 #include "purchases/PackSeller.h"
 #include "purchases/shop/ShopSaveUnit.h"
 #include "purchases/shop/UIPanel_NewShop.h"
@@ -206,8 +206,9 @@ bool ShowWhatIsNew() {
         ShopSaveUnit::RecordShowMonthCardRenewals();
         return bool(UIManager::OpenUIPanel(End));
     }
-    const bool isFirstToday = DayCounter("monthcard_shown").Once();
-    return isFirstToday && !PlayerDataPrefs::Instance().NewPlayer() && UIManager::OpenUIPanel(Buy);
+    // Who has just begun is left in peace.
+    return !InnerMetrics::Instance().FirstSession.IsToday() && DayCounter("monthcard_shown").Once() &&
+           UIManager::OpenUIPanel(Buy);
 }
 void Ask() {
     if (Game::InAHomeArea()) Popups::Ask("month card", ShowWhatIsNew);
