@@ -41,6 +41,8 @@ TEST_F(Bubbles, AClockStandsOverWorkAndFinishesItAtTheEnd) {
     play.Restart();
     play.Wait(1);
     EXPECT_EQ(Clocks(), 1u) << "one, after it went on too";
+    play.Wait(1);
+    play.ClosePanels();
     const float height = HeightOf("WorldUI_ClockTimer");
     CameraManager::SetZoom(9.8f);
     play.Wait(0.2f);

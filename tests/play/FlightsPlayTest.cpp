@@ -114,6 +114,7 @@ TEST_F(Flying, ANewLevelIsCelebratedAndPaidOnce) {
     play.Wait(1);
     EXPECT_FALSE(UIManager::GetUIByPrefabName("UIPanel_LevelUP"));
     EXPECT_EQ(gems(), all);
+    play.ClosePanels(); // what the level brings besides
 
     int both = 0; // levels of one moment share a page
     for (const int level : {3, 4}) {

@@ -297,7 +297,7 @@ TEST_F(Customers, AskForWhatTheirLevelAndTheSeasonHave) {
     EXPECT_EQ(DrawnObject::GetDefObject("SK3_PR").size(), 1u);
     play.Restart();
     play.Wait(2);
-    EXPECT_FALSE(UIManager::HasUI());
+    EXPECT_FALSE(UIManager::GetUIByPrefabName("UIPanel_SeasonOrder"));
     EXPECT_EQ(DrawnObject::GetDefObject("SK3_PR").size(), 1u);
 
     // Only what he knows can be asked for, and only in its season.

@@ -37,8 +37,7 @@ TEST(HummingChests, LieUnderObstaclesAndOpenForGems) {
     };
     tap();
     EXPECT_EQ(count("CH_Energy_1"), 1u) << "no gems";
-    UIManager::CloseAllUI();
-    play.Wait(1);
+    play.ClosePanels();
     play.Set("Gems", "20");
     const int energy = Currencies::GetCurrencyAmount(CurrencyID::Energy);
     tap();

@@ -6,8 +6,8 @@ using Offer = OfferPackDefinition;
 // How the sheet calls it, and how the server does.
 struct Offer::Column {
     const char *name, *remote;
-    std::string Offer::*text;
-    int Offer::*number = nullptr;
+    std::string Offer::* text;
+    int Offer::* number = nullptr;
 };
 const Offer::Column Offer::columns[] = {
     {"Uid", nullptr, &Offer::Uid},
@@ -53,7 +53,8 @@ void Offer::TryOverrideData(const Json& changes) {
         const Json* value = changes.Find(name);
         if (!value) continue;
         if (!rewards) rewards.emplace();
-        if (GiftReward reward = DefinitionUtils::SplitGiftReward(value->ToText())) rewards->push_back(std::move(reward));
+        if (GiftReward reward = DefinitionUtils::SplitGiftReward(value->ToText()))
+            rewards->push_back(std::move(reward));
     }
     if (rewards) Rewards = std::move(*rewards);
     for (std::size_t i = 0; i < conditions.size(); ++i) {
@@ -78,8 +79,8 @@ PremiumCurrencyPackDefinition Offer::PremiumPackDefinition() const {
     if (const Pack* known = Pack::GetPackBySaveID(saveID)) return *known;
     Pack pack{.SaveID = saveID, .OrvelID = PayID, .BundleItems = Rewards};
     const auto& all = Table<Pack>::All();
-    const auto product =
-        std::ranges::find_if(all, [&](const Pack* one) { return !GooglePlayID.empty() && one->GooglePlayProductID == GooglePlayID; });
+    const auto product = std::ranges::find_if(
+        all, [&](const Pack* one) { return !GooglePlayID.empty() && one->GooglePlayProductID == GooglePlayID; });
     if (PayID.empty() && product != all.end()) pack.OrvelID = (*product)->OrvelID;
     if (const Pack* sold = Pack::GetPackByPayID(pack.PayID())) pack.Cost = sold->Cost;
     return pack;
@@ -100,7 +101,8 @@ void OfferOverride::Parse(const Json& document) {
 void OfferOverride::Apply() {
     const Json& document = Instance().document;
     const DateTime now = TimerService::UtcNow();
-    const auto begin = DateTime::Parse(document.GetString("active_time")), end = DateTime::Parse(document.GetString("end_time"));
+    const auto begin = DateTime::Parse(document.GetString("active_time")),
+               end = DateTime::Parse(document.GetString("end_time"));
     if ((begin && now < *begin) || (end && now > *end)) return;
     const auto change = [](const std::string& id, const std::function<void(Offer&)>& how) {
         const Offer* known = Table<Offer>::Find(id);

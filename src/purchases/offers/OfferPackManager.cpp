@@ -65,7 +65,8 @@ void Offers::CheckOffer(const std::string& made) {
     if (GuideGate::IsTutoring() || !Game::CanMakePurchase()) return;
     for (const Offer* offer : std::vector(Table<Offer>::All())) {
         const OfferPackCollection* known = Instance().Find(offer->Uid);
-        if (offer->isDeleted || !IsHere(*offer) || (known && (!ComesAgain(*offer) || IsCanBuy(*offer, *known)))) continue;
+        if (offer->isDeleted || !IsHere(*offer) || (known && (!ComesAgain(*offer) || IsCanBuy(*offer, *known))))
+            continue;
         if (MayBegin(offer->Uid) && Conditions::Hold(offer->GetConditions(), {.by = offer->Uid, .made = made}))
             Instance().Begin(*offer, made);
     }
@@ -74,7 +75,8 @@ void Offers::Begin(const Offer& offer, const std::string& made) {
     OfferPackCollection* known = Find(offer.Uid);
     if (!known) known = &collections.emplace_back(OfferPackCollection{.id = offer.Uid});
     known->sinceTimes = 0;
-    known->endTime = offer.Duration < 1 ? DateTime::FromTicks(DateTime::MaxTicks) : TimerService::UtcNow() + offer.Duration;
+    known->endTime =
+        offer.Duration < 1 ? DateTime::FromTicks(DateTime::MaxTicks) : TimerService::UtcNow() + offer.Duration;
     if (ComesAgain(offer)) CompleteHero0DialogIcon = made.substr(0, Completed.size() - 3);
     curentOffer.push_back(offer.Uid);
     AutoCommit::Soon();
@@ -151,9 +153,11 @@ bool Offers::Open(const std::string& id, std::function<void()> closed) {
     const OfferPackCollection* known = my.Find(id);
     // Who is looking at it just then may still buy it.
     if (known && offer->Duration > 0) look.time = {.end = EndOf(*offer, *known), .atEnd = [] {}};
-    const auto panel = UIManager::OpenUIPanel<UIPanel_GiftBag>(
-        {.offer = std::move(look), .pack = offer->PremiumPackDefinition(), .isLimited = isLimited, .closed = std::move(closed)},
-        UILayer::Popup);
+    const auto panel = UIManager::OpenUIPanel<UIPanel_GiftBag>({.offer = std::move(look),
+                                                                .pack = offer->PremiumPackDefinition(),
+                                                                .isLimited = isLimited,
+                                                                .closed = std::move(closed)},
+                                                               UILayer::Popup);
     if (!panel) return false;
     my.MarkWeekly(*offer, false);
     DayCounter("offer_" + id).Once();
@@ -204,7 +208,8 @@ bool Offers::Give(PaidPack& pack) {
     if (const Offer* offer = Table<Offer>::Find(id)) Instance().MarkWeekly(*offer, true);
     if (const auto panel = UIManager::TryGetUI<UIPanel_GiftBag>(); panel && panel->data.pack.SaveID == pack.SaveID)
         UIManager::CloseUIPanel(*panel);
-    QZAnalyticsHelper::OfferPack_Pay(id, {{"saveId", pack.SaveID}, {"payId", pack.OrvelID}, {"price", Text::Of(pack.Cost)}});
+    QZAnalyticsHelper::OfferPack_Pay(
+        id, {{"saveId", pack.SaveID}, {"payId", pack.OrvelID}, {"price", Text::Of(pack.Cost)}});
     CheckOffer();
     MainScreen::Refresh();
     return true;

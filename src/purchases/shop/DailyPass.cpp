@@ -7,7 +7,9 @@ DateTime DailyPass::Now() {
     return TimerSystem::ServerUtcNow();
 }
 DailyPass::DailyPass(const PremiumCurrencyPackDefinition& pack)
-    : GemsPerDay(pack.NumberOfGems), TotalDaysStartedWith(pack.SubscriptionDays), BundleItems(pack.BundleItems),
+    : GemsPerDay(pack.NumberOfGems),
+      TotalDaysStartedWith(pack.SubscriptionDays),
+      BundleItems(pack.BundleItems),
       SaveId(pack.SaveID) {}
 
 void DailyPass::FollowClock() {

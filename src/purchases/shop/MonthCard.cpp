@@ -223,9 +223,9 @@ void MonthCard::Install() {
     UIManager::Add<UIPanel_MonthCard>(ToBuy, Buy);
     UIManager::Add<UIPanel_MonthCard_Claim>(ToClaim);
     UIManager::Add<UIPanel_MonthCard_End>(AtItsEnd);
-    PackSeller::Add("monthly card", {.owns = [](const auto& pack) { return pack.SubscriptionDays > 0; },
-                                     .paid = Begin,
-                                     .doubles = false});
+    PackSeller::Add(
+        "monthly card",
+        {.owns = [](const auto& pack) { return pack.SubscriptionDays > 0; }, .paid = Begin, .doubles = false});
     UIPanel_NewShop::AddShelf("month card", {.rank = 20, .packs = OnTheShelf});
     PipManager::Add("btn_Diamond_Add", ShopSaveUnit::DailyPassReceiveInToday);
     Moments::Enter("area entry", "area tasks", [asked = false]() mutable {

@@ -48,7 +48,7 @@ public:
     struct Data {
         std::string picture;
         int collected = 0, days = 0;
-        std::vector<RewardItem> rewards;   // of all days
+        std::vector<RewardItem> rewards; // of all days
         std::function<void()> buy;       // leads to a new one
     } data;
     void InitPanel() override;
