@@ -49,9 +49,6 @@ inline int GetCrossPromotion_LimitLevel() {
 inline std::string AssetUriBasePath() { // where remote pictures lie
     return Remote::TextOr("asset_base_url", "local:pictures");
 }
-inline bool GetOpenADShop() {
-    return Switches().GetBool("open_adshop");
-}
 inline bool GetOpenADShopTask() {
     return Switches().GetBool("open_adshop_task");
 }

@@ -26,13 +26,12 @@ std::vector<Pack> Now() {
     std::vector<Pack> packs;
     const DateTime now = TimerService::UtcNow();
     for (const auto& [id, entry] : RemoteConfig::Document("pack_shop").Members()) {
-        const auto start = DateTime::Parse(entry.GetString("start")), end = DateTime::Parse(entry.GetString("end"));
         const std::string payID = entry.GetString("payID");
-        if (!start || !end || !Text::ToWhole<int>(payID)) {
+        if (!Text::ToWhole<int>(payID)) {
             Log::Error("Deserialize_PackShop_Config error! " + id);
             continue;
         }
-        const auto turn = TimeWindow{.start = *start, .end = *end, .cycleDays = entry.GetInt("cycle")}.At(now);
+        const auto turn = TimeWindow::Read(entry).At(now);
         if (!turn || !Conditions::Hold({{"Level", entry.GetString("openlevel")}})) continue;
         Pack& pack = packs.emplace_back();
         pack = {.name = ScriptLocalization::Get(entry.GetString("name")),

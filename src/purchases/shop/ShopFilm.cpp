@@ -24,7 +24,8 @@ int RestSeconds() {
 } // namespace
 
 bool ShopFilm::HasAD() {
-    return GameNetConfig::GetOpenADShop() && Rules().GetInt("num") != 0 && AdManager::CanShowAD_Normal();
+    return GameNetConfig::ConfigSetting().GetBool("open_adshop") && Rules().GetInt("num") != 0 &&
+           AdManager::CanShowAD_Normal();
 }
 bool ShopFilm::CanAD() {
     return LastWatchADTimes() < Rules().GetInt("num") && TimerService::UtcNow() >= RestsUntil();
