@@ -3,6 +3,11 @@
 #include "bridge/QZAnalyticsHelper.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "engine/Time.h"
+#include "events/EventIslands.h"
+#include "events/EventLand.h"
+#include "events/EventPacks.h"
+#include "events/EventTrack.h"
+#include "events/QZEventManager.h"
 #include "foundation/Game.h"
 #include "levels/Level.h"
 
@@ -31,6 +36,11 @@ void ReportMinutes() {
 } // namespace
 
 void InstallEvents() {
+    QZEventManager::Install();
+    InstallEventIslands();
+    EventTrack::Install();
+    EventPacks::Install();
+    InstallEventLand();
     DrawnObject::OnObjectSpawn->Connect(SettleAtHome);
     Game::OnUpdate->Connect(ReportMinutes);
 }

@@ -18,6 +18,13 @@ void PremiumLand::Open(int number) {
 }
 void PremiumLand::Tapped(Component_FogArea& area) {
     if (PremiumLandFogManager::IsCovered(area)) return;
+    if (Game::InAnNpcEventArea()) {
+        if (IsIslandBought())
+            area.Unfog();
+        else
+            OfferIsland();
+        return;
+    }
     const PremiumLand land = Of(area.PremiumLand());
     if (IsBought(land)) return area.Unfog();
     const Goal* goal = GoalManager::OfFog(area.Group());

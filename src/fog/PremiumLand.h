@@ -13,6 +13,8 @@ struct PremiumLand {
     inline static const Hook<bool(const PremiumLand&, bool isReady)> Offer{
         [](const PremiumLand&, bool) { return false; }};
     inline static const Hook<bool(const PremiumLand&)> IsBought{[](const PremiumLand&) { return false; }};
+    // A neighbour's island has one of its own, which his event sells.
+    inline static const Hook<bool()> OfferIsland{[] { return false; }}, IsIslandBought{[] { return false; }};
     // One of the area that is played was bought, from 1.
     static void Open(int number);
     static void Tapped(Component_FogArea& area);

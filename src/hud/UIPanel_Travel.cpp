@@ -7,7 +7,9 @@
 #include "engine/Routine.h"
 #include "foundation/Game.h"
 #include "foundation/Terms.h"
+#include "fog/balloons/BalloonView.h"
 #include "hud/MainScreen.h"
+#include "hud/UI_Travel_CardItem.h"
 #include "levels/Level.h"
 #include "motion/FlyTargets.h"
 #include "motion/Tween.h"
@@ -21,17 +23,23 @@ using News = UIPanel_Travel::News;
 constexpr const char *ButtonName = "btn_travel", *Balloon = "Air_Balloon";
 constexpr float BetweenCalls = 25;
 constexpr int LittleEnergy = 4;
-const Registry<AreaInfo> areas{"areas to travel to"};
+PerRun<std::vector<std::function<std::optional<AreaInfo>()>>> areas;
 const Registry<News> allNews{"news of other areas"};
 
-std::vector<const AreaInfo*> AllOpen() {
-    std::vector<const AreaInfo*> open;
-    for (const auto& [level, area] : areas)
-        if (!area.open || area.open()) open.push_back(&area);
+std::vector<AreaInfo> AllOpen() {
+    std::vector<AreaInfo> open;
+    for (const auto& find : *areas)
+        if (auto area = find()) open.push_back(std::move(*area));
     return open;
 }
-bool MayEnter(const AreaInfo& area) {
+bool HasBegun(const AreaInfo& area) {
+    return !area.when || area.when->IsOn(TimerService::UtcNow());
+}
+bool HasLevel(const AreaInfo& area) {
     return QZUserModel::Player::Instance().curentLevel >= area.level;
+}
+bool MayEnter(const AreaInfo& area) {
+    return HasLevel(area) && HasBegun(area);
 }
 // What features have to say of an area, and what balloons will bring.
 std::vector<std::string> NewsOf(const AreaInfo& area) {
@@ -42,8 +50,8 @@ std::vector<std::string> NewsOf(const AreaInfo& area) {
     return pictures;
 }
 bool IsCalled() {
-    return std::ranges::any_of(AllOpen(), [](const AreaInfo* area) {
-        return MayEnter(*area) && Game::CurrentLevelID() != area->levelId && !NewsOf(*area).empty();
+    return std::ranges::any_of(AllOpen(), [](const AreaInfo& area) {
+        return MayEnter(area) && Game::CurrentLevelID() != area.levelId && !NewsOf(area).empty();
     });
 }
 Routine Beckon() {
@@ -57,72 +65,59 @@ Routine Beckon() {
 } // namespace
 
 void UIPanel_Travel::AddArea(AreaInfo area) {
-    std::string level = area.levelId;
-    areas.Enter(std::move(level), std::move(area));
+    AddArea([area = std::move(area)] { return std::optional(area); });
+}
+void UIPanel_Travel::AddArea(std::function<std::optional<AreaInfo>()> area) {
+    areas->push_back(std::move(area));
 }
 void UIPanel_Travel::AddNews(News news) {
     std::string key = news.levelId + " " + news.picture;
     allNews.Enter(std::move(key), std::move(news));
 }
 int UIPanel_Travel::CountOpen() {
-    return int(std::ranges::count_if(AllOpen(), [](const AreaInfo* area) { return MayEnter(*area); }));
+    return int(std::ranges::count_if(AllOpen(), MayEnter));
 }
 
 void UIPanel_Travel::InitPanel() {
-    constexpr float widest = 420;
-    const std::vector<const AreaInfo*> open = AllOpen();
+    constexpr float widest = 440, around = 186;
+    const std::vector<AreaInfo> open = AllOpen();
     const float count = float(open.size());
-    Rect room = AddWindow({count * (widest + Skin::Cards) + 2 * Skin::Padding, 800}, Look::Leaf,
-                          ScriptLocalization::Get("screen.travel.title"));
-    Container().Add<Label>("label_DescDown", room.CutBottom(44, 12), ScriptLocalization::Get("screen.travel.hint"),
+    const float card = std::min(widest, (size.x - 100 - 2 * Skin::Padding) / count - Skin::Cards);
+    Rect room =
+        AddWindow({count * (card + Skin::Cards) + 2 * Skin::Padding, UI_Travel_CardItem::HeightOf(card) + around},
+                  Look::Leaf, ScriptLocalization::Get("screen.travel.title"));
+    Container().Add<Label>("label_DescDown", room.CutBottom(36, 14), ScriptLocalization::Get("screen.travel.hint"),
                            Skin::Dark(Skin::Body, TextStyle::Align::Centre, Skin::Quiet));
     const std::vector<Rect> places = room.Columns(int(open.size()), Skin::Cards);
-    for (std::size_t i = 0; i < open.size(); ++i) AddCard(places[i], *open[i]);
+    for (std::size_t i = 0; i < open.size(); ++i) AddCard(places[i], open[i]);
 }
 void UIPanel_Travel::AddCard(const Rect& place, const AreaInfo& area) {
-    const bool isHere = Game::CurrentLevelID() == area.levelId, isLocked = !MayEnter(area);
-    const Look look = isHere ? Look::CardGold : isLocked ? Look::CardOff : Look::Card;
-    Pane& card = Container().Add<Pane>(area.levelId, place, Skin::Style(look));
-    Rect inside = card.Area().Inside(20, 18);
-    inside.CutBottom(8);
-    const Rect foot = inside.CutBottom(84, 14);
-    const char* word = isHere     ? "screen.travel.here"
-                       : isLocked ? "window.navigation.button.locked"
-                                  : "screen.travel.go";
-    card.Add<Label>("label_Name", inside.CutTop(52, 6), ScriptLocalization::Get(area.title), Skin::Dark(Skin::Speech));
-    card.Add<Label>("label_Desc", inside.CutBottom(96, 6), ScriptLocalization::Get(area.desc),
-                    Skin::Dark(Skin::Body, TextStyle::Align::Centre, Skin::Quiet));
-    Thing& picture = card.Add<Thing>("sprite_Icon", inside, area.icon);
-    picture.hasGlow = !isLocked;
-    picture.tint.grey = isLocked ? 0.85f : 0;
-    if (!isHere && !isLocked) AddCorner(card, inside, area);
-    if (isHere)
-        card.Add<Label>("label_Here", foot, ScriptLocalization::Get(word), Skin::Dark(Skin::Value));
-    else
-        card.Add<PushButton>("btn_Go", foot, isLocked ? Look::Off : Look::Leaf, ScriptLocalization::Get(word)).onClick =
-            [this, &area] { Go(area); };
-}
-
-void UIPanel_Travel::AddCorner(Pane& card, Rect room, const AreaInfo& area) {
-    constexpr float side = 84, gap = 8;
-    std::vector<std::string> news = NewsOf(area);
-    if (std::ranges::find(news, Balloon) == news.end() && Level::IsAircraftExist(area.levelId)) news.push_back(Balloon);
-    if (area.levelId == Level::LevelHomeID && Currencies::GetCurrencyAmount(CurrencyID::Energy) > LittleEnergy)
-        news.push_back("icon_Energy");
-    Rect column = room.AtRight(side);
-    for (const std::string& picture : news) {
-        Pane& plate = card.Add<Pane>(picture, column.CutTop(side, gap), Skin::Style(Look::Round));
-        plate.Add<Thing>("picture", plate.Area().Inside(12), picture);
+    const bool isHere = Game::CurrentLevelID() == area.levelId, isLocked = !HasLevel(area);
+    UI_Travel_CardItem::Data card{.name = ScriptLocalization::Get(area.title),
+                                  .desc = ScriptLocalization::Get(area.desc),
+                                  .area = area.look,
+                                  .isHere = isHere,
+                                  .go = [this, area] { Go(area); }};
+    if (area.when) card.start = area.when->start, card.end = area.when->end;
+    if (isLocked) card.locked = ScriptLocalization::Get("common.message.level", area.level);
+    using Fog = AreaLook::Fog;
+    card.area.fog = isLocked ? Fog::Thick : HasBegun(area) ? Fog::None : Fog::Lifting;
+    if (!isHere && MayEnter(area)) {
+        card.news = NewsOf(area);
+        const bool isBrought = std::erase(card.news, Balloon) > 0 || Level::IsAircraftExist(area.levelId);
+        if (isBrought) card.balloon = BalloonLook::PictureFor(area.owed);
+        if (area.levelId == Level::LevelHomeID && Currencies::GetCurrencyAmount(CurrencyID::Energy) > LittleEnergy)
+            card.news.push_back("icon_Energy");
     }
+    Container().Add<UI_Travel_CardItem>(area.levelId, place, std::move(card));
 }
 
 // Once: the board is saved and leaves meanwhile.
 void UIPanel_Travel::Go(const AreaInfo& area) {
-    if (!MayEnter(area)) {
-        if (area.locked) Toast::ShowTip(ScriptLocalization::Get(area.locked, area.level), InfoTextColorID::Red);
-        return;
-    }
-    if (readyGo) return;
+    if (!HasLevel(area))
+        return Toast::ShowTip(ScriptLocalization::Get(area.locked, area.level, ScriptLocalization::Get(area.title)),
+                              InfoTextColorID::Red);
+    if (readyGo || !HasBegun(area)) return;
     readyGo = Level::EnterLevelAndChargeEnergy(area.levelId);
 }
 void UIPanel_Travel::CloseBtnClickedEvent() {
@@ -134,7 +129,7 @@ void UIPanel_Travel::Install() {
     AddArea({.levelId = std::string(Level::LevelHomeID),
              .title = "window.navigation.islandcard.MainIsland.title",
              .desc = "window.navigation.islandcard.MainIsland.description",
-             .icon = "A6"});
+             .look = {"Cell_Grass", {"A7", "NPC_A", "PR_C5"}, CloudKind::Sleepy}});
     MainScreen::AddIcon({.icon = "icon_Travel",
                          .name = ButtonName,
                          .title = "screen.main.travel",

@@ -1,22 +1,24 @@
 #pragma once
 #include "definitions/RewardItem.h"
-#include "ui/Parts.h"
+#include "foundation/TimeWindow.h"
+#include "levels/AreaView.h"
 #include "ui/UIManager.h"
 
-// Where the player can go: a card for each area.
+// Where the player can go, now or soon: a card for each area.
 class UIPanel_Travel : public PopupUIBase {
 public:
     struct AreaInfo {
         std::string levelId;
-        const char *title, *desc; // terms
-        std::string icon;
+        std::string title, desc; // terms
+        AreaLook look;
         RewardTargetType owed = RewardTargetType::Garden; // what balloons bring there
         int level = 1;                                    // of the player, from which he may go there
-        const char* locked = nullptr;                     // says so, with the level
-        std::function<bool()> open = {};                  // whether it is there now; none: always
+        const char* locked = "eventnpc.title.unlocktips"; // says so, with the level and the area's name
+        std::optional<TimeWindow> when = {};              // none: always
     };
-    // Each feature enters its own.
+    // Each feature enters its own. Of what comes and goes there may be none just now.
     static void AddArea(AreaInfo area);
+    static void AddArea(std::function<std::optional<AreaInfo>()> area);
     // Something that waits for the player in another area: a picture in the corner of its card. Now and then the button
     // that leads here hops for it.
     struct News {
@@ -33,7 +35,6 @@ public:
 
 private:
     void AddCard(const Rect& place, const AreaInfo& area);
-    static void AddCorner(Pane& card, Rect room, const AreaInfo& area);
     void Go(const AreaInfo& area);
     bool readyGo = false;
 };

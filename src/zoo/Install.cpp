@@ -20,7 +20,7 @@ void InstallZoo() {
     UIPanel_Travel::AddArea({.levelId = ZooSystem::LevelID_Zoo,
                              .title = "zoo.title",
                              .desc = "zoo.message",
-                             .icon = "icon_Zoo",
+                             .look = {"Zoo_Savanna", {"CR_A5", "CR_B4", "CR_C4"}, CloudKind::Hazy},
                              .owed = RewardTargetType::Zoo,
                              .level = 9,
                              .locked = "message.error.zoo"});

@@ -1,0 +1,41 @@
+#include "events/EventIslands.h"
+#include "board/Board.h"
+#include "events/QZEventManager.h"
+#include "hud/UIPanel_Travel.h"
+#include "objects/BuildSite.h"
+
+namespace {
+// An island that isn't there yet can be seen from afar.
+std::optional<UIPanel_Travel::AreaInfo> Find(EventTypeID type) {
+    const QZEventDefinition* event = QZEventManager::Of(type);
+    if (!event) return {};
+    return UIPanel_Travel::AreaInfo{
+        .levelId = event->level,
+        .title = event->name,
+        .desc = event->description,
+        .look = LookOf(*event),
+        .owed = event->npcEvent ? RewardTargetType::NpcEvent : RewardTargetType::Level,
+        .level = event->npcEvent ? QZEventManager::OPEN_NPC_EVENT_LEVEL : QZEventManager::OPEN_EVENT_LEVEL,
+        .when = event->when};
+}
+} // namespace
+
+AreaLook LookOf(const QZEventDefinition& event) {
+    const auto ground = event.tileSet.find("Cell_Grass");
+    std::vector<std::string> things = event.noticeIcons;
+    if (things.size() > 1) std::swap(things[0], things[1]); // the greatest in the middle
+    return {ground == event.tileSet.end() ? "Cell_Grass" : ground->second, things};
+}
+
+void InstallEventIslands() {
+    Board::LandSeeds->push_back([] {
+        const QZEventDefinition* event = QZEventManager::Here();
+        return event ? event->GetEventFindCellStart() : std::vector<std::pair<int, int>>();
+    });
+    BuildSite::EventPrice.Answer([](const MatchObjectDefinition& site) {
+        const QZEventDefinition* event = QZEventManager::Here();
+        return event ? std::optional(event->GetBuildPrice(site)) : std::nullopt;
+    });
+    for (const EventTypeID type : {EventTypeID::Type1_ResourceCollection, EventTypeID::Type_NpcEvnet})
+        UIPanel_Travel::AddArea([type] { return Find(type); });
+}

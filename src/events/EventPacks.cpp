@@ -1,0 +1,138 @@
+#include "events/EventPacks.h"
+#include "board/DrawnObject.h"
+#include "bridge/AnalyticsUtils.h"
+#include "bridge/QZAnalyticsHelper.h"
+#include "definitions/Currencies.h"
+#include "definitions/MatchObjectDefinition.h"
+#include "engine/Sequence.h"
+#include "events/QZEventManager.h"
+#include "foundation/Terms.h"
+#include "hud/MainScreen.h"
+#include "persistence/Commit.h"
+#include "persistence/Prefs.h"
+#include "purchases/LiveIcon.h"
+#include "purchases/PackSeller.h"
+#include "purchases/UIPanel_GiftBag.h"
+#include "ui/Popups.h"
+#include "ui/UIManager.h"
+
+namespace {
+using Event = QZEventDefinition;
+using Which = EventPacks::Which;
+
+std::string PaidKey(const Event& event, Which which) {
+    return "sk_pay_" + event.id + (which == Which::First ? "_pack" : "_pack2");
+}
+std::string ShownKey(const Event& event) {
+    return "sk_showpack_" + event.level;
+}
+std::string EndKey(const Event& event) {
+    return "sk_showpack_" + event.id + "_pack2";
+}
+DateTime EndOf(const Event& event, Which which) {
+    if (which == Which::First) return event.when.end;
+    const DateTime end = DateTime::Parse(SaveUtils::GetString(EndKey(event))).value_or(DateTime());
+    // One that a wrong clock has left lies too far off.
+    return end > TimerService::UtcNow() + event.packs[which].duration ? DateTime() : std::min(end, event.when.end);
+}
+
+// Whose pack it is.
+std::optional<std::pair<const Event*, Which>> Find(const PremiumCurrencyPackDefinition& pack) {
+    for (const EventTypeID type : {EventTypeID::Type_NpcEvnet, EventTypeID::Type1_ResourceCollection})
+        if (const Event* event = QZEventManager::Of(type))
+            for (const Which which : {Which::First, Which::Second})
+                if (event->packs[which].product.SaveID == pack.SaveID) return std::pair(event, which);
+    return {};
+}
+// What was paid is given also when the event is over by now.
+bool Paid(PaidPack& pack) {
+    if (!pack.GiveAndThank()) return false;
+    if (const auto found = Find(pack)) {
+        const auto& [event, which] = *found;
+        const std::string key = PaidKey(*event, which);
+        SaveUtils::SetInt(key, SaveUtils::GetInt(key) + 1);
+        if (event->npcEvent)
+            QZAnalyticsHelper::AdjustEventTrack(which == Which::First ? "event_npc_packgems" : "event_npc_packpy");
+        AnalyticsUtils::TrackActivityEvent(event->type, pack.SaveID, pack.Cost, true);
+    }
+    QZAnalyticsHelper::AdjustEventTrack("event_buy_ticket");
+    if (const Ref<PopupUIBase> panel = UIManager::GetUIByPrefabName("UIPanel_GiftBag")) UIManager::CloseUIPanel(*panel);
+    MainScreen::Refresh();
+    return true;
+}
+
+void OfferFirst(DrawnObject& made) {
+    const Event* event = QZEventManager::Here();
+    if (!event || made.GetPrefabName() != event->showPackNeedItem || SaveUtils::HasKey(ShownKey(*event))) return;
+    SaveUtils::SetString(ShownKey(*event), "True");
+    AutoCommit::Soon();
+    MainScreen::Refresh();
+    Popups::Ask("offers", [event] {
+        if (EventPacks::IsOffered(*event, Which::First)) EventPacks::Open(*event, Which::First);
+    });
+}
+
+void AddIcons() {
+    for (const EventTypeID type : {EventTypeID::Type1_ResourceCollection, EventTypeID::Type_NpcEvnet})
+        for (const Which which : {Which::First, Which::Second}) {
+            const bool isNpc = type == EventTypeID::Type_NpcEvnet;
+            const auto isOpen = [type, which] {
+                const Event* event = QZEventManager::Of(type);
+                return event && EventPacks::IsOffered(*event, which);
+            };
+            MainScreen::AddIcon({.name = std::string(isNpc ? "npc_event_pack" : "event_pack") + (which ? "2" : ""),
+                                 .rank = 95 + which,
+                                 .area = isNpc ? MainScreen::Neighbours : MainScreen::Event,
+                                 .open = isOpen,
+                                 .ends = [=] { return std::optional(EndOf(*QZEventManager::Of(type), which)); },
+                                 .tap = [=] { EventPacks::Open(*QZEventManager::Of(type), which); },
+                                 .make = [=](Widget& parent, const std::string& name) -> Widget& {
+                                     const std::string& icon = QZEventManager::Of(type)->packs[which].icon;
+                                     return LiveIcon::Maker(icon, Scenery::Harvest)(parent, name);
+                                 }});
+        }
+}
+} // namespace
+
+bool EventPacks::IsOffered(const Event& event, Which which) {
+    if (!event.IsLive() || SaveUtils::GetInt(PaidKey(event, which)) > 0) return false;
+    return which == First ? SaveUtils::HasKey(ShownKey(event)) : TimerService::UtcNow() < EndOf(event, which);
+}
+void EventPacks::Open(const Event& event, Which which) {
+    const QZEventPack& pack = event.packs[which];
+    const bool isMore = pack.saleType == "More";
+    UIManager::OpenUIPanel<UIPanel_GiftBag>(
+        {.offer = {.title = ScriptLocalization::Get(pack.title),
+                   .text = ScriptLocalization::Get(pack.description),
+                   .hero = pack.icon,
+                   .value = pack.saleValue + (isMore ? "%" : "x"),
+                   .valueWords =
+                       ScriptLocalization::Get(isMore ? "window.specialoffer.more" : "window.specialoffer.value"),
+                   .time = {.end = EndOf(event, which)}},
+         .pack = pack.product},
+        UILayer::Popup);
+}
+bool EventPacks::TryOpenEventPack2(const Event& event) {
+    const int duration = event.packs[Second].duration;
+    const DateTime now = TimerService::UtcNow(), last = EndOf(event, Second);
+    if (duration <= 0 || !event.IsLive() || (last != DateTime() && (last - duration).Date() == now.Date())) return false;
+    SaveUtils::SetString(EndKey(event), (now + duration).ToString());
+    SaveUtils::SetInt(PaidKey(event, Second), 0);
+    AutoCommit::Soon();
+    MainScreen::Refresh();
+    Popups::Ask("offers", [&event] {
+        if (IsOffered(event, Second)) Open(event, Second);
+    });
+    return true;
+}
+
+void EventPacks::Install() {
+    PackSeller::Add("event offer", {.owns = PackSeller::Begins("offer_event_"), .paid = Paid});
+    DrawnObject::OnCreated->Connect(OfferFirst);
+    Currencies::OnLack->Connect([](CurrencyID id, int, bool) {
+        const Event* event = QZEventManager::Here();
+        if (event && id == (event->npcEvent ? CurrencyID::NpcEventEnergy : CurrencyID::EventEnergy))
+            TryOpenEventPack2(*event);
+    });
+    AddIcons();
+}

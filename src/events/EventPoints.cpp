@@ -1,0 +1,72 @@
+#include "bridge/AnalyticsUtils.h"
+#include "definitions/BringSceneRewards.h"
+#include "definitions/EconTypes.h"
+#include "events/QZEventManager.h"
+#include "events/UIPanel_StageComplete.h"
+#include "motion/EffectManager.h"
+#include "persistence/Commit.h"
+#include "ui/Popups.h"
+#include "ui/UIManager.h"
+
+namespace {
+using Kept = BringSceneRewards::UIRewardManager;
+
+// On the island each step has a gift of its own. It is kept together with its mark until the player sees it.
+void CheckStepRewardCollect(const QZEventDefinition& event, SaveData_Event& record) {
+    if (QZEventManager::Here() != &event) return;
+    for (std::size_t i = 0; i < event.tiers.size(); ++i) {
+        if (record.steps[i] || record.progress < event.tiers[i].scoreThreshold) continue;
+        const RewardItem gift = DefinitionUtils::TryParseSplitBundleItem(event.tiers[i].stepReward);
+        if (!gift) continue;
+        record.steps[i] = true;
+        const int id = Kept::SaveReward({gift});
+        if (id < 0) Rewards::Grant({gift}, EnumEconEarnType::STEP_REWARD);
+        UIPanel_StageComplete::Data data{.timesDoneSoFar = int(i) + 1,
+                                         .timesToComplete = int(event.tiers.size()),
+                                         .reward = gift,
+                                         .give = [id] {
+                                             Rewards::Grant(Kept::GetRewardByID(id), EnumEconEarnType::STEP_REWARD);
+                                         }};
+        Popups::Ask("events", [data = std::move(data)] {
+            return UIManager::OpenUIPanel<UIPanel_StageComplete>(data, UILayer::Popup, ShowUIType::AddLast, false);
+        });
+    }
+}
+} // namespace
+
+RewardTrack& QZEventManager::TrackOf(const QZEventDefinition& event) {
+    RewardTrack& track = RecordOf(event).track;
+    track.steps = event.GetTrackSteps();
+    return track;
+}
+
+void QZEventManager::RecieveEventCurrency(const QZEventDefinition& event, int points, const Rewards::From& from) {
+    SaveData_Event& record = RecordOf(event);
+    const auto levelNow = [&] {
+        const auto progress = event.GetEventProgress(record.progress);
+        return progress ? progress->level : 0;
+    };
+    const int before = levelNow();
+    if (points < 1 || !event.IsLive() || before >= event.GetMaxLevel()) return;
+    if (record.progress == 0) AnalyticsUtils::TrackActivityStart(event.type, "");
+    record.progress = int(std::min<std::int64_t>(std::int64_t(record.progress) + points, INT32_MAX));
+    AutoCommit::Soon();
+    for (int level = before + 1; level <= levelNow(); ++level) OnEventLevelUp->Raise(event, level);
+    EffectManager::Fly({.icon = "icon_Token",
+                        .to = event.npcEvent ? "item_NpcEventLevel" : "item_EventLevel",
+                        .count = std::min(points, event.npcEvent ? 6 : 8),
+                        .from = from});
+    CheckStepRewardCollect(event, record);
+}
+
+void QZEventManager::InstallPoints() {
+    UIManager::Add<UIPanel_StageComplete>([] { return UIPanel_StageComplete::Data(); });
+    constexpr std::pair<const char*, EventTypeID> tokens[] = {{"eventtoken", EventTypeID::Type1_ResourceCollection},
+                                                              {"eventtokennpc", EventTypeID::Type_NpcEvnet}};
+    // Those of an event that is over are worth nothing any more.
+    for (const auto& [token, type] : tokens)
+        Rewards::SetReceiver(token, [type](const RewardItem& reward, const Rewards::From& from) {
+            if (const QZEventDefinition* event = Of(type)) RecieveEventCurrency(*event, reward.Num, from);
+            return true;
+        });
+}

@@ -1,0 +1,41 @@
+#include "events/EventSchedule.h"
+#include "bridge/GameUtil.h"
+#include "engine/Files.h"
+#include "foundation/Convert.h"
+
+namespace {
+// "1.2.10" is later than "1.2.9".
+bool IsForThisVersion(const std::string& since) {
+    const auto numbers = [](const std::string& version) {
+        std::vector<int> list;
+        for (const std::string_view part : Text::Split(version, '.')) list.push_back(ConvertExtensions::Int(part));
+        return list;
+    };
+    return !since.empty() && numbers(GameUtil::GetVersion()) >= numbers(since);
+}
+} // namespace
+
+void EventSchedule::Read(const Json& document) {
+    Json list = document["events"];
+    if (list.IsText()) ConvertExtensions::TryDeserializeObject(list.ToText(), list);
+    std::vector<Entry> usable;
+    for (const Json& event : list.Items()) {
+        Entry entry{event.GetString("event_id"), {}};
+        for (const Json& dates : event["dates"].Items()) entry.dates.push_back(TimeWindow::Read(dates));
+        const bool isActive = event.GetBool("active") || IsForThisVersion(event.GetString("open_version"));
+        if (isActive && Files::IsPlainName(entry.id) && !entry.dates.empty()) usable.push_back(std::move(entry));
+    }
+    if (!usable.empty()) entries = std::move(usable);
+}
+
+std::optional<EventSchedule::Turn> EventSchedule::At(DateTime now, DateTime after) const {
+    std::optional<Turn> next;
+    for (const Entry& entry : entries)
+        for (const TimeWindow& dates : entry.dates) {
+            const auto turn = dates.At(now);
+            if (!turn || turn->start <= after) continue;
+            if (!next || turn->end < next->when.end) next = {entry.id, *turn};
+            break;
+        }
+    return next;
+}

@@ -1,0 +1,25 @@
+#pragma once
+#include "engine/Json.h"
+#include "foundation/TimeWindow.h"
+
+// Which event goes on when, as a document of the cloud tells it. Most come again and again.
+class EventSchedule {
+public:
+    // One in which nothing can ever go on changes nothing.
+    void Read(const Json& document);
+
+    struct Turn {
+        std::string id;
+        TimeWindow when;
+    };
+    // What goes on or is announced; of several the one that ends first. Only those that begin later than the given
+    // moment: whoever has had an event of his own until then doesn't come late to another.
+    std::optional<Turn> At(DateTime now, DateTime after = {}) const;
+
+private:
+    struct Entry {
+        std::string id;
+        std::vector<TimeWindow> dates; // of several that go on, the first one counts
+    };
+    std::vector<Entry> entries;
+};

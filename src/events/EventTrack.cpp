@@ -1,0 +1,167 @@
+#include "events/EventTrack.h"
+#include "bridge/AnalyticsUtils.h"
+#include "bridge/QZAnalyticsHelper.h"
+#include "definitions/EconTypes.h"
+#include "events/EventIslands.h"
+#include "events/QZEventManager.h"
+#include "foundation/Terms.h"
+#include "hud/MainScreen.h"
+#include "levels/Level.h"
+#include "persistence/Commit.h"
+#include "purchases/LiveIcon.h"
+#include "purchases/PackSeller.h"
+#include "purchases/TrackPanel.h"
+#include "ui/UIManager.h"
+
+namespace {
+using Row = RewardTrack::Row;
+constexpr const char* TrackName = "UIPanel_EventScore_Event";
+constexpr int PassPrice = 600;
+
+PerRun<EventTypeID> shown;
+
+void Report(const QZEventDefinition& event, const std::array<std::vector<bool>, RewardTrack::Rows>& before) {
+    const RewardTrack& track = QZEventManager::RecordOf(event).track;
+    for (const Row row : {Row::Free, Row::Pass})
+        for (int i = 0; i < event.GetMaxLevel(); ++i) {
+            const bool wasTaken = std::size_t(i) < before[row].size() && before[row][std::size_t(i)];
+            if (wasTaken || !track.IsTaken(i, row)) continue;
+            const std::string name = row == Row::Free ? "event_rewards_claim_free" : "event_rewards_claim";
+            QZAnalyticsHelper::AdjustEventTrack(name, {{"label", std::to_string(i)}});
+            if (i + 1 == event.GetMaxLevel()) {
+                QZAnalyticsHelper::AdjustEventTrack(name + "_all");
+                if (row == Row::Free) AnalyticsUtils::TrackActivityEnd(event.type);
+            }
+            AnalyticsUtils::TrackActivityStep(event.type, row == Row::Free ? i : i + 100);
+        }
+}
+// One tap takes all that waits.
+void TakeAll(const QZEventDefinition& event) {
+    RewardTrack& track = QZEventManager::TrackOf(event);
+    const auto before = track.taken;
+    if (track.TakeAll(QZEventManager::RecordOf(event).progress, EnumEconEarnType::REWARDED)) Report(event, before);
+    MainScreen::Refresh();
+}
+
+// The player's first one is free.
+PassTicket TicketOf(const QZEventDefinition& event) {
+    PassTicket ticket;
+    if (!event.npcEvent && QZEventManager::IsFirstTime())
+        ;
+    else if (event.pass && event.goldPrice < 1)
+        ticket.product = *event.pass;
+    else
+        ticket.price = {"gems", event.goldPrice < 1 ? PassPrice : event.goldPrice};
+    ticket.take = [&event, price = ticket.price] {
+        if (QZEventManager::RecordOf(event).track.hasPass) return;
+        if (!price || price.Charge(EnumEconSpendType::EVENT_BUY_PASS)) EventTrack::OnSuccessEventPayPass(event);
+        Commit();
+    };
+    return ticket;
+}
+TrackPanel::Data Now() {
+    const QZEventDefinition* event = QZEventManager::Of(*shown);
+    if (!event) return {};
+    const RewardTrack& track = QZEventManager::TrackOf(*event);
+    const int points = QZEventManager::RecordOf(*event).progress;
+    const auto progress = event->GetEventProgress(points).value_or(QZEventDefinition::Progress());
+    return {.title = ScriptLocalization::Get(event->name),
+            .look = event->npcEvent ? Look::Leaf : Look::Grape,
+            .head = {.area = LookOf(*event),
+                     .desc = ScriptLocalization::Get(event->message),
+                     .end = event->when.end,
+                     .token = "icon_Token",
+                     .points = progress.progressInCurrentTier,
+                     .needed = progress.pointsInCurrentTier,
+                     .step = std::min(progress.level + 1, event->GetMaxLevel()),
+                     .button = QZEventManager::Here() == event ? "" : ScriptLocalization::Get("common.button.play"),
+                     .play =
+                         [event] {
+                             UIManager::CloseAllUI();
+                             Level::EnterLevelAndChargeEnergy(event->level);
+                         }},
+            .track = track,
+            .points = points,
+            .ticket = TicketOf(*event),
+            .take = [event](int, Row) { TakeAll(*event); }};
+}
+
+// An order for the pass of an event that is over, or that he has: nothing is handed out for it.
+bool Paid(PaidPack& pack) {
+    for (const EventTypeID type : {EventTypeID::Type1_ResourceCollection, EventTypeID::Type_NpcEvnet}) {
+        const QZEventDefinition* event = QZEventManager::Of(type);
+        if (event && event->pass && event->pass->SaveID == pack.SaveID)
+            return pack.isHandedOut = EventTrack::OnSuccessEventPayPass(*event);
+    }
+    Log::Error("Purchase Error, event active closed or repeat!saveID:" + pack.SaveID);
+    return false;
+}
+
+void AddIcons() {
+    struct Icon {
+        EventTypeID type;
+        const char* name;
+        int area, rank;
+    };
+    constexpr Icon icons[] = {
+        {EventTypeID::Type1_ResourceCollection, "item_EventLevel_main", MainScreen::Home | MainScreen::Zoo, 91},
+        {EventTypeID::Type1_ResourceCollection, "item_EventLevel", MainScreen::Event, 91},
+        {EventTypeID::Type_NpcEvnet, "item_EventNpc_main", MainScreen::Home | MainScreen::Zoo, 92},
+        {EventTypeID::Type_NpcEvnet, "item_NpcEventLevel", MainScreen::Neighbours, 92}};
+    for (const Icon& icon : icons) {
+        const auto event = [type = icon.type] { return QZEventManager::Of(type); };
+        MainScreen::AddIcon(
+            {.name = icon.name,
+             .rank = icon.rank,
+             .area = icon.area,
+             .open = [event] { return event() && event()->IsLive(); },
+             .ends = [event] { return event() ? std::optional(event()->when.end) : std::nullopt; },
+             .dot = [event] { return event() ? EventTrack::CountReady(*event()) : 0; },
+             .tap =
+                 [event] {
+                     if (event()) EventTrack::Open(*event());
+                 },
+             .make = [event](Widget& parent, const std::string& name) -> Widget& {
+                 const auto share = [event] {
+                     const auto progress = event() ? event()->GetEventProgress(QZEventManager::RecordOf(*event()).progress)
+                                                   : std::nullopt;
+                     if (!progress) return 0.f;
+                     return float(progress->progressInCurrentTier) / float(std::max(1, progress->pointsInCurrentTier));
+                 };
+                 const bool isNpc = event() && event()->npcEvent;
+                 const std::string picture = !event() ? "" : isNpc ? event()->bannerIcon : event()->mainIcon;
+                 return LiveIcon::Maker(picture, isNpc ? Scenery::Meadow : Scenery::Blossom, share)(parent, name);
+             }});
+    }
+}
+} // namespace
+
+void EventTrack::Open(const QZEventDefinition& event) {
+    *shown = event.Type();
+    UIManager::OpenUIPanel(std::string(TrackName));
+}
+int EventTrack::CountReady(const QZEventDefinition& event) {
+    return QZEventManager::TrackOf(event).Waiting(QZEventManager::RecordOf(event).progress);
+}
+bool EventTrack::OnSuccessEventPayPass(const QZEventDefinition& event) {
+    RewardTrack& track = QZEventManager::RecordOf(event).track;
+    if (std::exchange(track.hasPass, true)) {
+        Log::Error("OnPurchaseEventPayPass error!saveData == null || saveData.HasPay");
+        return false;
+    }
+    AutoCommit::Soon();
+    QZAnalyticsHelper::AdjustEventTrack(event.npcEvent ? "event_npc_batterpass" : "event_buy_ticket");
+    if (const Ref<PopupUIBase> panel = UIManager::GetUIByPrefabName(TrackName)) panel->Refresh();
+    MainScreen::Refresh();
+    return true;
+}
+
+void EventTrack::Install() {
+    UIManager::Add<TrackPanel>(Now, TrackName);
+    PackSeller::Add("live event pass", {.owns = [](const PremiumCurrencyPackDefinition& pack) {
+                                            return pack.SaveID.starts_with("WeekendsEvent_") ||
+                                                   pack.SaveID.starts_with("WeekendsEventNpc_");
+                                        },
+                                        .paid = Paid});
+    AddIcons();
+}

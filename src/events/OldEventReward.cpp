@@ -1,0 +1,76 @@
+#include "events/OldEventReward.h"
+#include "bridge/QZAnalyticsHelper.h"
+#include "definitions/ComplexDefinition.h"
+#include "definitions/Currencies.h"
+#include "definitions/EconTypes.h"
+#include "definitions/ReadGoods.h"
+#include "events/QZEventManager.h"
+#include "foundation/Base64.h"
+#include "foundation/Convert.h"
+#include "persistence/Commit.h"
+#include "persistence/Prefs.h"
+
+namespace {
+constexpr const char* Key = "oldReward_event_v2";
+
+// As the document has it: what follows the seasons is chosen when it is given.
+Json Write(const std::string& gift) {
+    const auto goods = ReadGoods(gift.find(',') == gift.npos ? gift + ",1" : gift);
+    if (goods.empty()) return {};
+    return Json::Object{{"BundleItemID", goods.front().PrefabName},
+                        {"Type", 0},
+                        {"Amount", goods.front().Num},
+                        {"RewardTarget", int(goods.front().Target.value_or(RewardTargetType::Garden))}};
+}
+RewardItem Read(const Json& gift) {
+    if (!gift.IsObject()) return {};
+    return {ComplexDefinition::TryGetParsePrefabNameSafe(gift.GetString("BundleItemID")), gift.GetInt("Amount"),
+            RewardTargetType(std::clamp(gift.GetInt("RewardTarget"), 0, int(RewardTargetType::NpcEvent)))};
+}
+} // namespace
+
+void OldEventReward::Keep(const QZEventDefinition& event) {
+    if (event.tiers.empty()) return;
+    Json::List free, pass, needs;
+    for (const QZEventDefinition::Tier& tier : event.tiers) {
+        free.push_back(Write(tier.reward));
+        pass.push_back(Write(tier.superReward));
+        needs.emplace_back(tier.scoreThreshold);
+    }
+    const Json info = Json::Object{
+        {"event_id", event.id}, {"prefabItems_free", free}, {"prefabItems", pass}, {"levelInfos", needs}};
+    LocalCachePrefs::Instance().SetString(Key, Base64::Encode(info.Write()));
+}
+
+bool OldEventReward::TryDealHeritage() {
+    Json info;
+    Guarded("OldEventReward", [&] {
+        const std::string text = LocalCachePrefs::Instance().GetString(Key);
+        if (const auto plain = Base64::Decode(text); plain && !plain->empty()) info = Json::Parse(*plain);
+    });
+    SaveData_Event* record = EventRecords::Find(info.GetString("event_id"));
+    if (!record || !record->IsEventOver()) return false;
+    record->track.steps.clear();
+    for (std::size_t i = 0; i < info["levelInfos"].Items().size(); ++i)
+        record->track.steps.push_back(
+            {ConvertExtensions::Int(info["levelInfos"][i].ToText()),
+             {Read(info["prefabItems_free"][i]), Read(info["prefabItems"][i])}});
+    std::vector<RewardItem> gifts;
+    {
+        // Gifts and marks are saved in one piece.
+        const auto together = PlayerDataPrefs::Instance().HoldSaving();
+        gifts = record->track.MarkAll(record->progress);
+        for (const RewardItem& gift : gifts)
+            if (UIHelper::GetCurrencyIDByString(gift.PrefabName) != CurrencyID::NONE)
+                Rewards::Grant({gift}, EnumEconEarnType::REWARDED);
+            else
+                Rewards::Owe(gift);
+    }
+    if (gifts.empty()) return false;
+    Commit();
+    Json::List list;
+    for (const RewardItem& gift : gifts) list.emplace_back(DefinitionUtils::ToRewardString(gift));
+    QZAnalyticsHelper::AdjustEventTrack("event_qzevent_oldReward",
+                                        {{"eventid", record->id}, {"reward", Json(list).Write()}});
+    return true;
+}

@@ -1,0 +1,239 @@
+#include "events/QZEventManager.h"
+#include "bridge/CloudDocument.h"
+#include "bridge/GameUtil.h"
+#include "definitions/Currencies.h"
+#include "definitions/LiveEvent.h"
+#include "definitions/Sheet.h"
+#include "engine/Moments.h"
+#include "events/EventNpcHelper.h"
+#include "events/OldEventReward.h"
+#include "foundation/DevTools.h"
+#include "foundation/Terms.h"
+#include "foundation/TimerSystem.h"
+#include "hud/MainScreen.h"
+#include "persistence/Commit.h"
+#include "persistence/Player.h"
+#include "persistence/SavedModules.h"
+#include "ui/Messages.h"
+#include "ui/Popups.h"
+
+namespace {
+constexpr double FirstEvent = 3 * 86400, Patience = 10;
+constexpr const char *FirstTime = "mk_event_firsttime", *FirstDocument = "event_tiger_v2";
+
+int PlayerLevel() {
+    return QZUserModel::Player::Instance().curentLevel;
+}
+bool GoesOn(const TimeWindow& turn) {
+    const DateTime now = TimerService::UtcNow();
+    return turn.notice <= now && now < turn.end;
+}
+
+void Forget(const std::string& island) {
+    PlayerDataPrefs& saved = PlayerDataPrefs::Instance();
+    if (saved.HasLevelData(island)) saved.ClearLevelData(island);
+}
+
+// The player is on the island when everything there is over.
+void SendHome(const std::string& island) {
+    static const PerLevel<bool> isTold;
+    if (std::exchange(*isTold, true)) return;
+    const auto go = [island] {
+        if (Game::CurrentLevelID() == island) Game::Request_LoadHome();
+    };
+    Popups::Ask("events", [go] {
+        UIPanel_EasyPopup::Open(
+            {.title = ScriptLocalization::Get("common.message.message"),
+             .content = ScriptLocalization::Get("Script/Thanksgiving_End_of_Event_Title"),
+             .hideFun = go});
+    });
+}
+} // namespace
+
+QZEventManager::QZEventManager()
+    : slots{{{.type = EventTypeID::Type1_ResourceCollection, .collection = "configs_event", .kept = "event_now"},
+             {.type = EventTypeID::Type_NpcEvnet, .collection = "configs_npc", .kept = "event_npc_now"}}} {}
+
+bool QZEventManager::AreEventsUnlockedForPlayer() {
+    return PlayerLevel() >= OPEN_EVENT_LEVEL;
+}
+bool QZEventManager::AreNpcEventUnlockedForPlayer() {
+    return PlayerLevel() >= OPEN_NPC_EVENT_LEVEL;
+}
+bool QZEventManager::AreNpcEventNoticeForPlayer() {
+    return PlayerLevel() >= NOTICE_NPC_EVENT_LEVEL && !AreNpcEventUnlockedForPlayer();
+}
+bool QZEventManager::IsFirstTime() {
+    const auto& began = Instance().userEventFirstTimeStamp;
+    return began ? TimerService::UtcNow() < *began + FirstEvent : AreEventsUnlockedForPlayer();
+}
+const QZEventDefinition* QZEventManager::Here() {
+    for (const Slot& slot : Instance().slots)
+        if (slot.event && slot.event->level == Game::CurrentLevelID()) return slot.event;
+    return nullptr;
+}
+
+// ---- Whose turn it is
+
+bool QZEventManager::IsWanted(const Slot& slot) {
+    if (slot.type == EventTypeID::Type1_ResourceCollection) return AreEventsUnlockedForPlayer();
+    return AreNpcEventUnlockedForPlayer() || AreNpcEventNoticeForPlayer();
+}
+void QZEventManager::Look() {
+    for (Slot& slot : slots) Guarded("QZEventManager.Look", [&] { Look(slot); });
+}
+void QZEventManager::Look(Slot& slot) {
+    if (slot.event && GoesOn(slot.event->when) && slot.wish.empty()) return;
+    if (slot.event && !TryEnd(slot)) return;
+    if (!IsWanted(slot) || slot.isAsking || Clock::Elapsed() < slot.askAgain) return;
+    if (const auto turn = Choose(slot)) Ask(slot, *turn);
+}
+// Nothing is begun or taken away under the feet of a player who is still there.
+bool QZEventManager::TryEnd(Slot& slot) {
+    const QZEventDefinition& event = *slot.event;
+    if (Game::CurrentLevelID() == event.level) {
+        SendHome(event.level);
+        return false;
+    }
+    if (event.GetEventState() == QZEventDefinition::EventState::Finished)
+        Forget(event.level);
+    slot.event = nullptr;
+    LiveEvent::Set(slot.type, {});
+    OldEventReward::TryDealHeritage();
+    AutoCommit::Soon();
+    MainScreen::Refresh();
+    return true;
+}
+
+std::optional<EventSchedule::Turn> QZEventManager::Choose(const Slot& slot) const {
+    const DateTime now = TimerService::UtcNow();
+    if (!slot.wish.empty()) return EventSchedule::Turn{slot.wish, {now, now, now + 7 * 86400.}};
+    if (slot.type == EventTypeID::Type_NpcEvnet) return slot.schedule.At(now);
+    // A clock that was wrong then doesn't keep him waiting.
+    const DateTime began = std::min(userEventFirstTimeStamp.value_or(now), now), end = began + FirstEvent;
+    if (now < end) return EventSchedule::Turn{"", {began, began, end}};
+    return slot.schedule.At(now, end);
+}
+
+// ---- How it begins
+
+void QZEventManager::Ask(Slot& slot, const EventSchedule::Turn& turn) {
+    slot.askAgain = Clock::Elapsed() + Patience;
+    if (turn.id.empty()) {
+        if (Accept(slot, Json::Parse(Sheets::Config(FirstDocument)), turn)) userEventFirstTimeStamp = turn.when.start;
+        return;
+    }
+    slot.isAsking = true;
+    const Promise<Json> answer = CloudDocument::Read(slot.collection, turn.id);
+    answer.Then([this, &slot, turn](const Json& document) {
+        slot.isAsking = false;
+        if (!slot.event) Accept(slot, document, turn);
+    });
+    answer.Catch([&slot](const std::string&) { slot.isAsking = false; });
+}
+// One that can't be read changes nothing.
+bool QZEventManager::Accept(Slot& slot, const Json& document, const EventSchedule::Turn& turn) {
+    const QZEventDefinition* event = nullptr;
+    Guarded("Failed to parse event data from server", [&] {
+        QZEventDefinition read(document, turn.when);
+        if (read.Type() != slot.type || (!turn.id.empty() && turn.id != read.id))
+            throw std::invalid_argument(read.id + " stands where another event should");
+        event = &all.emplace_back(std::move(read));
+    });
+    if (!event) return false;
+    slot.wish.clear();
+    // What the last one left comes first: its record may be the same.
+    OldEventReward::TryDealHeritage();
+    BeginTurn(*event);
+    slot.event = event;
+    if (!event->npcEvent) OldEventReward::Keep(*event);
+    LocalCachePrefs::Instance().SetCustomObject(slot.kept, Json::Object{{"document", document},
+                                                                        {"id", turn.id},
+                                                                        {"notice", turn.when.notice.ToString()},
+                                                                        {"start", turn.when.start.ToString()},
+                                                                        {"end", turn.when.end.ToString()}});
+    LiveEvent::Set(slot.type, LiveEvent{event->id, event->level, event->tileSet, event->bannerIcon, event->when});
+    AutoCommit::Soon();
+    MainScreen::Refresh();
+    return true;
+}
+void QZEventManager::BeginTurn(const QZEventDefinition& event) {
+    SaveData_Event& record = RecordOf(event);
+    if (!event.when.IsNewFor(record.end)) // its document may have more steps by now
+        return record.steps.resize(std::max(record.steps.size(), event.tiers.size()));
+    record.Begin(event.GetMaxLevel());
+    if (Game::CurrentLevelID() != event.level) Forget(event.level);
+    const CurrencyID energy = event.npcEvent ? CurrencyID::NpcEventEnergy : CurrencyID::EventEnergy;
+    Currencies::RestartAppointment(energy);
+    Currencies::ResetCaps(energy);
+}
+
+// The game may begin on an island, perhaps without a network: so it knows what went on there.
+void QZEventManager::BeginWithKept() {
+    for (Slot& slot : slots) {
+        const Json kept = LocalCachePrefs::Instance().GetCustomObject(slot.kept);
+        const EventSchedule::Turn turn{kept.GetString("id"), TimeWindow::Read(kept)};
+        // His own first event is nobody else's: another progress may have come.
+        const bool isHis = !turn.id.empty() || turn.when.start.ToString() ==
+                                                   userEventFirstTimeStamp.value_or(DateTime()).ToString();
+        if (!kept.IsNull() && isHis && IsWanted(slot)) Accept(slot, kept["document"], turn);
+    }
+    Look();
+}
+
+// ---- For testers
+
+void QZEventManager::AddTesters() {
+    DevTools::AddCommand("event", "begins for a week: event_panda, event_npc_lily", [this](const std::string& id) {
+        Slot& slot = SlotOf(EventNpcHelper::IsEventNpcID(id) ? EventTypeID::Type_NpcEvnet
+                                                             : EventTypeID::Type1_ResourceCollection);
+        slot.wish = id;
+        slot.askAgain = 0;
+        Look(slot);
+    });
+    DevTools::AddState("events", [this] {
+        Json list{Json::List()};
+        for (const Slot& slot : slots)
+            if (slot.event)
+                list.Add(Json::Object{{"id", slot.event->id},
+                                      {"level", slot.event->level},
+                                      {"end", slot.event->when.end.ToString()},
+                                      {"live", slot.event->IsLive()},
+                                      {"points", RecordOf(*slot.event).progress}});
+        return list;
+    });
+    DevTools::AddPlace("event", "on the island of the first event", {"home", "level 7", "area Level_Event_Tiger"});
+}
+
+void QZEventManager::Install() {
+    QZEventManager& events = Instance();
+    EventRecords::Install();
+    SavedModules::Add({.key = FirstTime,
+                       .saveValues =
+                           [&events] {
+                               if (events.userEventFirstTimeStamp)
+                                   PlayerDataPrefs::Instance().SetString(FirstTime,
+                                                                         events.userEventFirstTimeStamp->ToString());
+                           },
+                       .loadValues =
+                           [&events] {
+                               const std::string text = PlayerDataPrefs::Instance().GetString(FirstTime);
+                               if (!text.empty()) events.userEventFirstTimeStamp = DateTime::Parse(text).value_or(DateTime());
+                           }});
+    const bool isTest = GameUtil::IsDebugVersion();
+    const char* schedules[] = {isTest ? "event_config_v2_test" : "event_config_v3",
+                               isTest ? "event_config_npc_test" : "event_config_npc"};
+    for (std::size_t i = 0; i < events.slots.size(); ++i) {
+        Slot& slot = events.slots[i];
+        CloudDocument::Add(slot.collection, schedules[i], [&slot](const Json& document) { slot.schedule.Read(document); },
+                           {.again = float(Patience), .wanted = [&slot] { return IsWanted(slot) && !slot.event; }});
+    }
+    Moments::Enter("load", "LoadSceneAssetBundle", [&events] { events.BeginWithKept(); });
+    TimerSystem::Instance().OnUpdatePerSecond.Connect([&events] { events.Look(); });
+    Moments::Enter("area entry", "live events", [&events] {
+        if (Game::InHomeCampArea()) OldEventReward::TryDealHeritage();
+        events.Look();
+    });
+    InstallPoints();
+    events.AddTesters();
+}

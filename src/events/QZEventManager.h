@@ -1,0 +1,65 @@
+#pragma once
+#include "definitions/Rewards.h"
+#include "events/EventSchedule.h"
+#include "events/QZEventDefinition.h"
+#include "events/SaveData_Event.h"
+
+// The two events that can go on at the same time, each on an island of its own: that of the week, and a neighbour's. It
+// finds out which one's turn it is, and begins and ends it; LiveEvent tells all others. The first event of a player is
+// his own: it begins when he is far enough, and lasts three days.
+class QZEventManager : public Singleton<QZEventManager> {
+public:
+    // None while nothing of that kind goes on or is announced.
+    static const QZEventDefinition* Of(EventTypeID type) { return Instance().SlotOf(type).event; }
+    static const QZEventDefinition* GetCurrentEvent() { return Of(EventTypeID::Type1_ResourceCollection); }
+    static const QZEventDefinition* GetCurrentNpcEvent() { return Of(EventTypeID::Type_NpcEvnet); }
+    // Whose island is played.
+    static const QZEventDefinition* Here();
+
+    static constexpr int OPEN_EVENT_LEVEL = 7, OPEN_NPC_EVENT_LEVEL = 10, NOTICE_NPC_EVENT_LEVEL = 8;
+    static bool AreEventsUnlockedForPlayer();
+    static bool AreNpcEventUnlockedForPlayer();
+    static bool AreNpcEventNoticeForPlayer(); // he may know, but not go yet
+    // Whether the week's event is still the player's own first one, or will be.
+    static bool IsFirstTime();
+
+    // ---- Points
+
+    static SaveData_Event& RecordOf(const QZEventDefinition& event) { return EventRecords::FindOrAdd(event.id); }
+    // His way through the prizes. They are those of this moment: some follow the seasons.
+    static RewardTrack& TrackOf(const QZEventDefinition& event);
+    static void RecieveEventCurrency(const QZEventDefinition& event, int points, const Rewards::From& from = {});
+    // A step was reached, from 1.
+    inline static PerRun<Signal<const QZEventDefinition&, int>> OnEventLevelUp;
+
+    static void Install();
+
+private:
+    friend Singleton;
+    QZEventManager();
+    struct Slot {
+        EventTypeID type;
+        const char *collection, *kept; // of its documents; where the last one is kept
+        EventSchedule schedule;
+        const QZEventDefinition* event = nullptr;
+        bool isAsking = false;
+        double askAgain = 0; // not before this moment
+        std::string wish;    // of a tester
+    };
+    Slot& SlotOf(EventTypeID type) { return slots[type == EventTypeID::Type_NpcEvnet]; }
+    static bool IsWanted(const Slot& slot);
+    void Look();
+    void Look(Slot& slot);
+    static bool TryEnd(Slot& slot);
+    std::optional<EventSchedule::Turn> Choose(const Slot& slot) const;
+    void Ask(Slot& slot, const EventSchedule::Turn& turn);
+    bool Accept(Slot& slot, const Json& document, const EventSchedule::Turn& turn);
+    static void InstallPoints();
+    static void BeginTurn(const QZEventDefinition& event);
+    void BeginWithKept();
+    void AddTesters();
+
+    std::array<Slot, 2> slots;
+    std::deque<QZEventDefinition> all; // of this run
+    std::optional<DateTime> userEventFirstTimeStamp;
+};

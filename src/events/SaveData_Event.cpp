@@ -1,0 +1,107 @@
+#include "events/SaveData_Event.h"
+#include "events/EventNpcHelper.h"
+#include "foundation/Clock.h"
+#include "foundation/Convert.h"
+#include "persistence/SavedModules.h"
+
+namespace {
+constexpr const char* Key = "mk_event";
+
+Json WriteMarks(const std::vector<bool>& marks) {
+    Json list{Json::List()};
+    for (const bool mark : marks) list.Add(mark);
+    return list;
+}
+std::vector<bool> ReadMarks(const Json& list) {
+    std::vector<bool> marks;
+    for (const Json& mark : list.Items()) marks.push_back(ConvertExtensions::Bool(mark.ToText()));
+    return marks;
+}
+Json Write(const SaveData_Event& event) {
+    return Json::Object{{"id", event.id},
+                        {"progress", event.progress},
+                        {"times", event.times},
+                        {"end", event.end == DateTime() ? 0 : event.end.UnixSeconds()},
+                        {"paypass", event.track.hasPass},
+                        {"payland", event.payland},
+                        {"dialogs", Json(event.dialogs)},
+                        {"frees", WriteMarks(event.track.taken[RewardTrack::Free])},
+                        {"supers", WriteMarks(event.track.taken[RewardTrack::Pass])},
+                        {"steps", WriteMarks(event.steps)},
+                        {"EventAllGoals", Json::List()}};
+}
+SaveData_Event Read(const Json& saved) {
+    SaveData_Event event{.id = saved.GetString("id"),
+                         .progress = saved.GetInt("progress"),
+                         .times = saved.GetInt("times"),
+                         .end = DateTime::FromUnixSeconds(saved.GetLong("end")),
+                         .payland = saved.GetBool("payland"),
+                         .steps = ReadMarks(saved["steps"])};
+    for (const Json& dialog : saved["dialogs"].Items()) event.AddDialog(ConvertExtensions::Int(dialog.ToText()));
+    event.track.hasPass = saved.GetBool("paypass");
+    event.track.taken = {ReadMarks(saved["frees"]), ReadMarks(saved["supers"])};
+    return event;
+}
+} // namespace
+
+void SaveData_Event::Begin(int count) {
+    constexpr int least = 10;
+    const std::vector<bool> none(std::size_t(std::max(count, least)));
+    progress = 0;
+    ++times;
+    payland = false;
+    dialogs.clear();
+    steps = none;
+    track.Begin();
+    track.taken = {none, none};
+}
+bool SaveData_Event::IsEventOver() const {
+    return TimerService::UtcNow() > end;
+}
+
+SaveData_Event* EventRecords::Find(std::string_view id) {
+    auto& all = Instance().all;
+    const auto found = std::ranges::find(all, id, &SaveData_Event::id);
+    return found == all.end() ? nullptr : &*found;
+}
+SaveData_Event& EventRecords::FindOrAdd(const std::string& id) {
+    if (SaveData_Event* known = Find(id)) return *known;
+    return Instance().all.emplace_back(SaveData_Event{.id = id});
+}
+
+std::vector<const SaveData_Event*> EventRecords::Kept() const {
+    std::vector<const SaveData_Event*> weekly, neighbours;
+    for (const SaveData_Event& event : all)
+        (EventNpcHelper::IsEventNpcID(event.id) ? neighbours : weekly).push_back(&event);
+    const auto latestFirst = [](auto& events, std::size_t most) {
+        if (events.size() > most) std::ranges::stable_sort(events, std::greater(), &SaveData_Event::end);
+    };
+    latestFirst(weekly, 3);
+    latestFirst(neighbours, 2);
+    weekly.resize(std::min<std::size_t>(weekly.size(), 3));
+    for (std::size_t i = 0; i < neighbours.size(); ++i)
+        if (i < 2 || !neighbours[i]->IsEventOver()) weekly.push_back(neighbours[i]);
+    return weekly;
+}
+void EventRecords::Save() const {
+    if (all.empty()) return;
+    Json list{Json::List()};
+    for (const SaveData_Event* event : Kept()) list.Add(Write(*event));
+    PlayerDataPrefs::Instance().SetString(Key, list.Write());
+}
+void EventRecords::Load() {
+    const auto read = [&](const std::string& text) {
+        Json saved;
+        if (!ConvertExtensions::TryDeserializeObject(text, saved) || !saved.IsList()) return false;
+        all.clear();
+        for (const Json& event : saved.Items())
+            if (const std::string id = event.GetString("id"); !id.empty() && !Find(id)) all.push_back(Read(event));
+        return true;
+    };
+    PlayerDataPrefs& prefs = PlayerDataPrefs::Instance();
+    const std::string text = prefs.GetString(Key);
+    if (!text.empty() && !read(text)) prefs.Repair(Key, read);
+}
+void EventRecords::Install() {
+    SavedModules::Add({.key = Key, .saveValues = [] { Instance().Save(); }, .loadValues = [] { Instance().Load(); }});
+}

@@ -1,0 +1,51 @@
+#include "hud/UI_Travel_CardItem.h"
+#include "foundation/Terms.h"
+#include "motion/BaseAnimTween.h"
+#include "ui/TimePill.h"
+
+UI_Travel_CardItem::UI_Travel_CardItem(Data data)
+    : Pane(Skin::Style(data.isHere            ? Look::CardGold
+                       : !data.locked.empty() ? Look::CardOff
+                                              : Look::Card)),
+      data(std::move(data)) {}
+
+namespace {
+constexpr float Edge = 14, Foot = 88, Words = 190;
+}
+float UI_Travel_CardItem::HeightOf(float width) {
+    return width + Words + Foot; // the picture is nearly square
+}
+void UI_Travel_CardItem::Awake() {
+    constexpr float pill = 56, side = 76;
+    const bool isAhead = data.start > TimerService::UtcNow(), isLocked = !data.locked.empty();
+    Rect inside = Area().Inside(Edge);
+    inside.CutBottom(10);
+    const Rect foot = inside.CutBottom(Foot, 12);
+    const Rect words = inside.CutBottom(Words);
+    AreaView& view = Add<AreaView>("sprite_Icon", inside, data.area);
+    if (const DateTime next = isAhead ? data.start : data.end; next != DateTime())
+        Add<TimePill>("sprite_CountDown", inside.AtBottom(pill).Moved(0, -pill / 2 + 6), Countdown::How{.end = next},
+                      isAhead ? TimePill::Starts : TimePill::Ends);
+    Rect room = words.Inside(8, 0);
+    room.CutTop(30);
+    Add<Label>("label_Name", room.CutTop(56), data.name, Skin::Dark(Skin::Speech));
+    Add<Label>("label_Desc", room, data.desc, Skin::Dark(Skin::Note, TextStyle::Align::Centre, Skin::Quiet));
+    if (data.isHere)
+        Add<Label>("label_Here", foot, ScriptLocalization::Get("screen.travel.here"), Skin::Dark(Skin::Value));
+    else
+        Add<PushButton>("btn_Go", foot, isAhead || isLocked ? Look::Off : Look::Leaf,
+                        isLocked  ? "<sprite name=icon_Lock>" + data.locked
+                        : isAhead ? ScriptLocalization::Get("window.main.event")
+                                  : ScriptLocalization::Get("screen.travel.go"))
+            .onClick = data.go;
+    Rect column = view.Area().Inside(12).Moved(inside.centre.x, inside.centre.y).AtRight(side);
+    for (const std::string& picture : data.news) {
+        Pane& plate = Add<Pane>(picture, column.CutTop(side, Skin::Pair), Skin::Style(Look::Round));
+        plate.Add<Sprite>("picture", plate.Area().Inside(12), picture);
+    }
+    if (data.balloon.empty()) return;
+    Add<Sprite>("airPos", {{inside.Left() + 60, inside.Top() - 20}, {150, 150}}, data.balloon)
+        .GetObject()
+        .Add<Component_GameObjBaseAnimTween>(IdleMotion{.bob = {0, 8}, .bobSeconds = 1.4f});
+}
+

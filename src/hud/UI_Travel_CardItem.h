@@ -1,0 +1,24 @@
+#pragma once
+#include "levels/AreaView.h"
+#include "ui/Parts.h"
+
+// One area where the player can go, or will be able to: its land, and what the way there needs.
+class UI_Travel_CardItem : public Pane {
+public:
+    struct Data {
+        std::string name, desc;
+        AreaLook area;
+        bool isHere = false;
+        std::string locked;               // why he can't go yet: "Level 9"
+        DateTime start, end;              // of an event: the one that lies ahead counts
+        std::vector<std::string> news;    // pictures of what waits for him there
+        std::string balloon;              // brings something there: its picture
+        std::function<void()> go = [] {}; // or tells why he can't
+    };
+    explicit UI_Travel_CardItem(Data data);
+    static float HeightOf(float width);
+    void Awake() override;
+
+private:
+    const Data data;
+};

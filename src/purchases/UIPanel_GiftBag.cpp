@@ -1,0 +1,13 @@
+#include "purchases/UIPanel_GiftBag.h"
+#include "foundation/Terms.h"
+
+void UIPanel_GiftBag::InitPanel() {
+    AddItems(AddOffer(data.offer), data.pack.Goods());
+}
+void UIPanel_GiftBag::OnRefresh() {
+    PushButton& buy = ShowPrice(data.pack, data.isBought);
+    const std::string limit = ScriptLocalization::Get("window.specialoffer.limited");
+    Tag& once = buy.GetOrAdd<Tag>("icon_OnceTime", FlagOn(buy.Area().Moved(0, 8), limit));
+    once.Set(limit, Look::Coral);
+    once.Show(data.isLimited && !data.isBought);
+}
