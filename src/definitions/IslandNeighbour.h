@@ -17,6 +17,11 @@ struct IslandNeighbour {
         constexpr int first = int(FogGroupID::A6) + 'H' - 'A', last = int(FogGroupID::A6) + 'U' - 'A';
         return int(group) >= first && int(group) <= last;
     }
+    // All of their land at home, with what is open to everybody.
+    static constexpr bool IsLandFog(FogGroupID group) {
+        constexpr int first = int(FogGroupID::A5) + 'H' - 'A', last = int(FogGroupID::A5) + 'T' - 'A';
+        return IsPieceFog(group) || (int(group) >= first && int(group) <= last);
+    }
 };
 inline constexpr IslandNeighbour IslandNeighbours[] = {
     {'S', "Julie"}, {'N', "Lily"},   {'O', "Grace"}, {'P', "Daniel"}, {'Q', "Jimmy"}, {'R', "Dylan"}, {'T', "Aisha"},

@@ -1,6 +1,7 @@
 #include "events/EventIslands.h"
 #include "board/Board.h"
 #include "events/QZEventManager.h"
+#include "fog/Component_FogArea.h"
 #include "hud/UIPanel_Travel.h"
 #include "objects/BuildSite.h"
 
@@ -36,6 +37,7 @@ void InstallEventIslands() {
         const QZEventDefinition* event = QZEventManager::Here();
         return event ? std::optional(event->GetBuildPrice(site)) : std::nullopt;
     });
+    Component_FogArea::IsNpcLandActive.Answer(QZEventManager::AreNpcEventUnlockedForPlayer);
     for (const EventTypeID type : {EventTypeID::Type1_ResourceCollection, EventTypeID::Type_NpcEvnet})
         UIPanel_Travel::AddArea([type] { return Find(type); });
 }

@@ -7,6 +7,7 @@
 #include "events/EventLand.h"
 #include "events/EventPacks.h"
 #include "events/EventTrack.h"
+#include "events/OldEventReward.h"
 #include "events/QZEventManager.h"
 #include "foundation/Game.h"
 #include "levels/Level.h"
@@ -39,6 +40,7 @@ void InstallEvents() {
     QZEventManager::Install();
     InstallEventIslands();
     EventTrack::Install();
+    OldEventReward::Install();
     EventPacks::Install();
     InstallEventLand();
     DrawnObject::OnObjectSpawn->Connect(SettleAtHome);

@@ -5,8 +5,11 @@
 #include "definitions/EconTypes.h"
 #include "definitions/ReadGoods.h"
 #include "events/QZEventManager.h"
+#include "events/SenderMark.h"
+#include "fog/balloons/AirBalloon.h"
 #include "foundation/Base64.h"
 #include "foundation/Convert.h"
+#include "foundation/TimerSystem.h"
 #include "persistence/Commit.h"
 #include "persistence/Prefs.h"
 
@@ -27,8 +30,20 @@ RewardItem Read(const Json& gift) {
     return {ComplexDefinition::TryGetParsePrefabNameSafe(gift.GetString("BundleItemID")), gift.GetInt("Amount"),
             RewardTargetType(std::clamp(gift.GetInt("RewardTarget"), 0, int(RewardTargetType::NpcEvent)))};
 }
+
+// The balloon that brings them says whose they are.
+PerRun<std::string> sender;
+void MarkBalloon() {
+    const Ref<AirBalloon> balloon = AirBalloon::Current();
+    if (sender->empty() || !balloon || !Game::InAHomeArea()) return;
+    ThingMark::Hang<SenderMark>(balloon->Thing(), *sender);
+    sender->clear();
+}
 } // namespace
 
+void OldEventReward::Install() {
+    TimerSystem::Instance().OnUpdatePerSecond.Connect(MarkBalloon);
+}
 void OldEventReward::Keep(const QZEventDefinition& event) {
     if (event.tiers.empty()) return;
     Json::List free, pass, needs;
@@ -63,8 +78,8 @@ bool OldEventReward::TryDealHeritage() {
         for (const RewardItem& gift : gifts)
             if (UIHelper::GetCurrencyIDByString(gift.PrefabName) != CurrencyID::NONE)
                 Rewards::Grant({gift}, EnumEconEarnType::REWARDED);
-            else
-                Rewards::Owe(gift);
+            else if (const QZEventDefinition* event = QZEventManager::Find(record->id); Rewards::Owe(gift) && event)
+                *sender = event->mainIcon;
     }
     if (gifts.empty()) return false;
     Commit();

@@ -9,4 +9,5 @@ public:
     static void Keep(const QZEventDefinition& event);
     // False when there was nothing to give, or when it isn't over yet. It can be called at any time.
     static bool TryDealHeritage();
+    static void Install();
 };

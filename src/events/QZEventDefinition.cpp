@@ -165,8 +165,8 @@ void QZEventDefinition::ReadNeighbour(const Json& document) {
             obstacles[who] = std::move(things);
     }
     // Both belong together.
-    const auto sold = Text::Split(document.GetString("PaidLand"), ',');
-    const auto words = Text::Split(document.GetString("Land_TitleTipIcon"), ',');
+    const std::string offer = document.GetString("PaidLand"), told = document.GetString("Land_TitleTipIcon");
+    const auto sold = Text::Split(offer, ','), words = Text::Split(told, ',');
     if (words.size() == 3 && (sold.size() == 3 || sold.size() == 5)) {
         PaidLand paid{.fog = ToFogGroupID(sold[0]),
                       .price = ConvertExtensions::Float(sold[1]),

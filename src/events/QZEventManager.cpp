@@ -16,6 +16,7 @@
 #include "persistence/SavedModules.h"
 #include "ui/Messages.h"
 #include "ui/Popups.h"
+#include <ranges>
 
 namespace {
 constexpr double FirstEvent = 3 * 86400, Patience = 10;
@@ -71,6 +72,11 @@ const QZEventDefinition* QZEventManager::Here() {
     for (const Slot& slot : Instance().slots)
         if (slot.event && slot.event->level == Game::CurrentLevelID()) return slot.event;
     return nullptr;
+}
+
+const QZEventDefinition* QZEventManager::Find(std::string_view id) {
+    const auto last = std::ranges::find(std::views::reverse(Instance().all), id, &QZEventDefinition::id);
+    return last == Instance().all.rend() ? nullptr : &*last;
 }
 
 // ---- Whose turn it is
@@ -159,6 +165,7 @@ bool QZEventManager::Accept(Slot& slot, const Json& document, const EventSchedul
 }
 void QZEventManager::BeginTurn(const QZEventDefinition& event) {
     SaveData_Event& record = RecordOf(event);
+    if (event.GetEventState() == QZEventDefinition::EventState::Finished) return;
     if (!event.when.IsNewFor(record.end)) // its document may have more steps by now
         return record.steps.resize(std::max(record.steps.size(), event.tiers.size()));
     record.Begin(event.GetMaxLevel());

@@ -13,6 +13,8 @@ public:
     static const QZEventDefinition* Of(EventTypeID type) { return Instance().SlotOf(type).event; }
     static const QZEventDefinition* GetCurrentEvent() { return Of(EventTypeID::Type1_ResourceCollection); }
     static const QZEventDefinition* GetCurrentNpcEvent() { return Of(EventTypeID::Type_NpcEvnet); }
+    // Of all that went on in this run, the last turn.
+    static const QZEventDefinition* Find(std::string_view id);
     // Whose island is played.
     static const QZEventDefinition* Here();
 

@@ -6,6 +6,7 @@
 #include "definitions/EconTypes.h"
 #include "definitions/FogDefinition.h"
 #include "definitions/GoalManager.h"
+#include "definitions/IslandNeighbour.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "engine/Sequence.h"
 #include "fog/FogClouds.h"
@@ -114,6 +115,7 @@ bool Component_FogArea::BordersOpenLand() const {
 }
 bool Component_FogArea::MayBeSeen() const {
     if (OnEventIsland() || PremiumLand()) return true;
+    if (Game::InAHomeArea() && IslandNeighbour::IsLandFog(group) && !IsNpcLandActive()) return false;
     return Game::InAnZooArea() ? ZooFog::MayBeSeen(group) : BordersOpenLand();
 }
 
