@@ -10,14 +10,14 @@ namespace {
 std::optional<UIPanel_Travel::AreaInfo> Find(EventTypeID type) {
     const QZEventDefinition* event = QZEventManager::Of(type);
     if (!event) return {};
-    return UIPanel_Travel::AreaInfo{
-        .levelId = event->level,
-        .title = event->name,
-        .desc = event->description,
-        .look = LookOf(*event),
-        .owed = event->npcEvent ? RewardTargetType::NpcEvent : RewardTargetType::Level,
-        .level = event->npcEvent ? QZEventManager::OPEN_NPC_EVENT_LEVEL : QZEventManager::OPEN_EVENT_LEVEL,
-        .when = event->when};
+    return UIPanel_Travel::AreaInfo{.levelId = event->level,
+                                    .title = event->name,
+                                    .desc = event->description,
+                                    .look = LookOf(*event),
+                                    .owed = event->npcEvent ? RewardTargetType::NpcEvent : RewardTargetType::Level,
+                                    .level = event->npcEvent ? QZEventManager::OPEN_NPC_EVENT_LEVEL
+                                                             : QZEventManager::OPEN_EVENT_LEVEL,
+                                    .when = event->when};
 }
 } // namespace
 

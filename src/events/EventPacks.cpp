@@ -115,7 +115,8 @@ void EventPacks::Open(const Event& event, Which which) {
 bool EventPacks::TryOpenEventPack2(const Event& event) {
     const int duration = event.packs[Second].duration;
     const DateTime now = TimerService::UtcNow(), last = EndOf(event, Second);
-    if (duration <= 0 || !event.IsLive() || (last != DateTime() && (last - duration).Date() == now.Date())) return false;
+    if (duration <= 0 || !event.IsLive() || (last != DateTime() && (last - duration).Date() == now.Date()))
+        return false;
     SaveUtils::SetString(EndKey(event), (now + duration).ToString());
     SaveUtils::SetInt(PaidKey(event, Second), 0);
     AutoCommit::Soon();

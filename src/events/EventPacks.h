@@ -1,9 +1,9 @@
 #pragma once
 #include "events/QZEventDefinition.h"
 
-// What is sold on an event's island. One pack is offered when the player has made a certain thing there, and stays until
-// he buys it. The other comes when he runs out of energy, once a day, and not for long. A neighbour also sells a piece
-// of his land.
+// What is sold on an event's island. One pack is offered when the player has made a certain thing there, and stays
+// until he buys it. The other comes when he runs out of energy, once a day, and not for long. A neighbour also sells a
+// piece of his land.
 class EventPacks {
 public:
     enum Which : std::uint8_t { First, Second };

@@ -21,12 +21,10 @@ void CheckStepRewardCollect(const QZEventDefinition& event, SaveData_Event& reco
         record.steps[i] = true;
         const int id = Kept::SaveReward({gift});
         if (id < 0) Rewards::Grant({gift}, EnumEconEarnType::STEP_REWARD);
-        UIPanel_StageComplete::Data data{.timesDoneSoFar = int(i) + 1,
-                                         .timesToComplete = int(event.tiers.size()),
-                                         .reward = gift,
-                                         .give = [id] {
-                                             Rewards::Grant(Kept::GetRewardByID(id), EnumEconEarnType::STEP_REWARD);
-                                         }};
+        UIPanel_StageComplete::Data data{
+            .timesDoneSoFar = int(i) + 1, .timesToComplete = int(event.tiers.size()), .reward = gift, .give = [id] {
+                Rewards::Grant(Kept::GetRewardByID(id), EnumEconEarnType::STEP_REWARD);
+            }};
         Popups::Ask("events", [data = std::move(data)] {
             return UIManager::OpenUIPanel<UIPanel_StageComplete>(data, UILayer::Popup, ShowUIType::AddLast, false);
         });

@@ -35,14 +35,6 @@ void Report(const QZEventDefinition& event, const std::array<std::vector<bool>, 
             AnalyticsUtils::TrackActivityStep(event.type, row == Row::Free ? i : i + 100);
         }
 }
-// One tap takes all that waits.
-void TakeAll(const QZEventDefinition& event) {
-    RewardTrack& track = QZEventManager::TrackOf(event);
-    const auto before = track.taken;
-    if (track.TakeAll(QZEventManager::RecordOf(event).progress, EnumEconEarnType::REWARDED)) Report(event, before);
-    MainScreen::Refresh();
-}
-
 // The player's first one is free.
 PassTicket TicketOf(const QZEventDefinition& event) {
     PassTicket ticket;
@@ -83,7 +75,7 @@ TrackPanel::Data Now() {
             .track = track,
             .points = points,
             .ticket = TicketOf(*event),
-            .take = [event](int, Row) { TakeAll(*event); }};
+            .take = [event](int, Row) { EventTrack::TakeAll(*event); }};
 }
 
 // An order for the pass of an event that is over, or that he has: nothing is handed out for it.
@@ -123,8 +115,9 @@ void AddIcons() {
                  },
              .make = [event](Widget& parent, const std::string& name) -> Widget& {
                  const auto share = [event] {
-                     const auto progress = event() ? event()->GetEventProgress(QZEventManager::RecordOf(*event()).progress)
-                                                   : std::nullopt;
+                     const auto progress = event()
+                                               ? event()->GetEventProgress(QZEventManager::RecordOf(*event()).progress)
+                                               : std::nullopt;
                      if (!progress) return 0.f;
                      return float(progress->progressInCurrentTier) / float(std::max(1, progress->pointsInCurrentTier));
                  };
@@ -143,6 +136,12 @@ void EventTrack::Open(const QZEventDefinition& event) {
 int EventTrack::CountReady(const QZEventDefinition& event) {
     return QZEventManager::TrackOf(event).Waiting(QZEventManager::RecordOf(event).progress);
 }
+void EventTrack::TakeAll(const QZEventDefinition& event) {
+    RewardTrack& track = QZEventManager::TrackOf(event);
+    const auto before = track.taken;
+    if (track.TakeAll(QZEventManager::RecordOf(event).progress, EnumEconEarnType::REWARDED)) Report(event, before);
+    MainScreen::Refresh();
+}
 bool EventTrack::OnSuccessEventPayPass(const QZEventDefinition& event) {
     RewardTrack& track = QZEventManager::RecordOf(event).track;
     if (std::exchange(track.hasPass, true)) {
@@ -158,10 +157,11 @@ bool EventTrack::OnSuccessEventPayPass(const QZEventDefinition& event) {
 
 void EventTrack::Install() {
     UIManager::Add<TrackPanel>(Now, TrackName);
-    PackSeller::Add("live event pass", {.owns = [](const PremiumCurrencyPackDefinition& pack) {
-                                            return pack.SaveID.starts_with("WeekendsEvent_") ||
-                                                   pack.SaveID.starts_with("WeekendsEventNpc_");
-                                        },
+    PackSeller::Add("live event pass", {.owns =
+                                            [](const PremiumCurrencyPackDefinition& pack) {
+                                                return pack.SaveID.starts_with("WeekendsEvent_") ||
+                                                       pack.SaveID.starts_with("WeekendsEventNpc_");
+                                            },
                                         .paid = Paid});
     AddIcons();
 }

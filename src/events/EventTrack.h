@@ -8,6 +8,7 @@ public:
     static void Open(const QZEventDefinition& event);
     // So many prizes can be taken now.
     static int CountReady(const QZEventDefinition& event);
+    static void TakeAll(const QZEventDefinition& event);
     // False when he has it already.
     static bool OnSuccessEventPayPass(const QZEventDefinition& event);
     static void Install();

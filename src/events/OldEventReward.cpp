@@ -52,8 +52,8 @@ void OldEventReward::Keep(const QZEventDefinition& event) {
         pass.push_back(Write(tier.superReward));
         needs.emplace_back(tier.scoreThreshold);
     }
-    const Json info = Json::Object{
-        {"event_id", event.id}, {"prefabItems_free", free}, {"prefabItems", pass}, {"levelInfos", needs}};
+    const Json info =
+        Json::Object{{"event_id", event.id}, {"prefabItems_free", free}, {"prefabItems", pass}, {"levelInfos", needs}};
     LocalCachePrefs::Instance().SetString(Key, Base64::Encode(info.Write()));
 }
 
@@ -67,9 +67,8 @@ bool OldEventReward::TryDealHeritage() {
     if (!record || !record->IsEventOver()) return false;
     record->track.steps.clear();
     for (std::size_t i = 0; i < info["levelInfos"].Items().size(); ++i)
-        record->track.steps.push_back(
-            {ConvertExtensions::Int(info["levelInfos"][i].ToText()),
-             {Read(info["prefabItems_free"][i]), Read(info["prefabItems"][i])}});
+        record->track.steps.push_back({ConvertExtensions::Int(info["levelInfos"][i].ToText()),
+                                       {Read(info["prefabItems_free"][i]), Read(info["prefabItems"][i])}});
     std::vector<RewardItem> gifts;
     {
         // Gifts and marks are saved in one piece.

@@ -36,16 +36,18 @@ struct DefaultTier {
     int energy; // 0: gems
 };
 constexpr DefaultTier defaultTiers[] = {
-    {15, "CH1_TR,2", "CH1_TR,3", 20},           {60, "{}2,2", "{}3,1", 25},
-    {160, "BOX_A1,3,zoo", "BOX_B1,1", 30},      {410, "CH2_TR,3", "CH2_TR,3", 35},
-    {910, "Boost_CR2,1", "Boost_CR3,1", 45},    {2160, "CH3_TR,1", "BOX_B2,1,zoo", 35},
-    {4810, "Boost_WR,1", "Hard5,2", 45},        {9310, "BOX_A2,3,zoo", "BOX_B3,1,zoo", 45},
-    {16810, "BOX_A3,2,zoo", "CH3_TR,1", 80},    {26810, "{}4,1", "{}4,1", 0},
+    {15, "CH1_TR,2", "CH1_TR,3", 20},        {60, "{}2,2", "{}3,1", 25},
+    {160, "BOX_A1,3,zoo", "BOX_B1,1", 30},   {410, "CH2_TR,3", "CH2_TR,3", 35},
+    {910, "Boost_CR2,1", "Boost_CR3,1", 45}, {2160, "CH3_TR,1", "BOX_B2,1,zoo", 35},
+    {4810, "Boost_WR,1", "Hard5,2", 45},     {9310, "BOX_A2,3,zoo", "BOX_B3,1,zoo", 45},
+    {16810, "BOX_A3,2,zoo", "CH3_TR,1", 80}, {26810, "{}4,1", "{}4,1", 0},
 };
 } // namespace
 
 QZEventDefinition::QZEventDefinition(const Json& document, const TimeWindow& when)
-    : id(document.GetString("id")), sign(id.substr(id.rfind('_') + 1)), when(when),
+    : id(document.GetString("id")),
+      sign(id.substr(id.rfind('_') + 1)),
+      when(when),
       npcEvent(EventNpcHelper::IsEventNpcID(id)) {
     if (!Files::IsPlainName(id)) throw std::invalid_argument("\"" + id + "\" can't be an event's id");
     const auto term = [&](const char* key, const char* window, const char* part) {
@@ -99,8 +101,7 @@ void QZEventDefinition::ReadIsland(const Json& document) {
     constexpr std::array<int, 6> ofTheWeek{1, 2, 5, 7, 10, 20}, ofNeighbours{5, 7, 10, 20, 30, 0};
     const auto& prices = npcEvent ? ofNeighbours : ofTheWeek;
     for (std::size_t i = 0; i < prices.size(); ++i)
-        if (prices[i] > 0)
-            buildPrice[std::to_string(i + 3)] = {npcEvent ? "NpcEventEnergy" : "EventEnergy", prices[i]};
+        if (prices[i] > 0) buildPrice[std::to_string(i + 3)] = {npcEvent ? "NpcEventEnergy" : "EventEnergy", prices[i]};
 }
 std::vector<QZEventDefinition::KeyFog> QZEventDefinition::DefaultFogs(const std::string& prefix) const {
     constexpr auto A4 = int(FogGroupID::A4);
@@ -205,9 +206,8 @@ void QZEventDefinition::ReadRewards(const Json& document) {
     };
     for (const DefaultTier& tier : defaultTiers)
         tiers.push_back({tier.points, gift(tier.free), gift(tier.pass),
-                         tier.energy > 0
-                             ? (npcEvent ? "NpcEventEnergy," : "EventEnergy,") + std::to_string(tier.energy)
-                             : "gems,25"});
+                         tier.energy > 0 ? (npcEvent ? "NpcEventEnergy," : "EventEnergy,") + std::to_string(tier.energy)
+                                         : "gems,25"});
     if (npcEvent) tiers.front().reward = tiers.front().superReward = "SK1_PR,1";
 }
 std::vector<RewardTrack::Step> QZEventDefinition::GetTrackSteps() const {
@@ -234,8 +234,8 @@ void QZEventDefinition::ReadPacks(const Json& document) {
     showPackNeedItem = document.GetString("pack");
     // The store knows the pass by its number.
     if (const std::string payID = document["payID"].ToText(); !payID.empty())
-        pass = PremiumCurrencyPackDefinition{.SaveID = (npcEvent ? "WeekendsEventNpc_" : "WeekendsEvent_") + sign + "_" +
-                                                       payID,
+        pass = PremiumCurrencyPackDefinition{.SaveID = (npcEvent ? "WeekendsEventNpc_" : "WeekendsEvent_") + sign +
+                                                       "_" + payID,
                                              .OrvelID = payID,
                                              .Cost = 4.99f};
     const std::string energy = npcEvent ? "NpcEventEnergy" : "EventEnergy", here = npcEvent ? "npcevent" : "event";

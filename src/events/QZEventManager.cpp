@@ -43,10 +43,9 @@ void SendHome(const std::string& island) {
         if (Game::CurrentLevelID() == island) Game::Request_LoadHome();
     };
     Popups::Ask("events", [go] {
-        UIPanel_EasyPopup::Open(
-            {.title = ScriptLocalization::Get("common.message.message"),
-             .content = ScriptLocalization::Get("Script/Thanksgiving_End_of_Event_Title"),
-             .hideFun = go});
+        UIPanel_EasyPopup::Open({.title = ScriptLocalization::Get("common.message.message"),
+                                 .content = ScriptLocalization::Get("Script/Thanksgiving_End_of_Event_Title"),
+                                 .hideFun = go});
     });
 }
 } // namespace
@@ -101,8 +100,7 @@ bool QZEventManager::TryEnd(Slot& slot) {
         SendHome(event.level);
         return false;
     }
-    if (event.GetEventState() == QZEventDefinition::EventState::Finished)
-        Forget(event.level);
+    if (event.GetEventState() == QZEventDefinition::EventState::Finished) Forget(event.level);
     slot.event = nullptr;
     LiveEvent::Set(slot.type, {});
     OldEventReward::TryDealHeritage();
@@ -181,8 +179,8 @@ void QZEventManager::BeginWithKept() {
         const Json kept = LocalCachePrefs::Instance().GetCustomObject(slot.kept);
         const EventSchedule::Turn turn{kept.GetString("id"), TimeWindow::Read(kept)};
         // His own first event is nobody else's: another progress may have come.
-        const bool isHis = !turn.id.empty() || turn.when.start.ToString() ==
-                                                   userEventFirstTimeStamp.value_or(DateTime()).ToString();
+        const bool isHis =
+            !turn.id.empty() || turn.when.start.ToString() == userEventFirstTimeStamp.value_or(DateTime()).ToString();
         if (!kept.IsNull() && isHis && IsWanted(slot)) Accept(slot, kept["document"], turn);
     }
     Look();
@@ -225,14 +223,16 @@ void QZEventManager::Install() {
                        .loadValues =
                            [&events] {
                                const std::string text = PlayerDataPrefs::Instance().GetString(FirstTime);
-                               if (!text.empty()) events.userEventFirstTimeStamp = DateTime::Parse(text).value_or(DateTime());
+                               if (!text.empty())
+                                   events.userEventFirstTimeStamp = DateTime::Parse(text).value_or(DateTime());
                            }});
     const bool isTest = GameUtil::IsDebugVersion();
     const char* schedules[] = {isTest ? "event_config_v2_test" : "event_config_v3",
                                isTest ? "event_config_npc_test" : "event_config_npc"};
     for (std::size_t i = 0; i < events.slots.size(); ++i) {
         Slot& slot = events.slots[i];
-        CloudDocument::Add(slot.collection, schedules[i], [&slot](const Json& document) { slot.schedule.Read(document); },
+        CloudDocument::Add(slot.collection, schedules[i],
+                           [&slot](const Json& document) { slot.schedule.Read(document); },
                            {.again = float(Patience), .wanted = [&slot] { return IsWanted(slot) && !slot.event; }});
     }
     Moments::Enter("load", "LoadSceneAssetBundle", [&events] { events.BeginWithKept(); });

@@ -48,4 +48,3 @@ void UI_Travel_CardItem::Awake() {
         .GetObject()
         .Add<Component_GameObjBaseAnimTween>(IdleMotion{.bob = {0, 8}, .bobSeconds = 1.4f});
 }
-

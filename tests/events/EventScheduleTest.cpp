@@ -1,0 +1,54 @@
+#include "events/EventSchedule.h"
+#include "engine/Files.h"
+#include "engine/RunSettings.h"
+#include "QuietRun.h"
+
+namespace {
+EventSchedule Schedule(const char* text) {
+    EventSchedule schedule;
+    schedule.Read(Json::Parse(text));
+    return schedule;
+}
+
+TEST(EventSchedule, HasSomethingOnEveryDay) {
+    GameRun run;
+    for (const char* file : {"configs_event/event_config_v3.json", "configs_npc/event_config_npc.json"}) {
+        EventSchedule schedule;
+        schedule.Read(Files::ReadJson(RunSettings::Instance().content / "cloud" / file));
+        const DateTime first(2026, 1, 6, 12);
+        std::set<std::string> seen;
+        for (int day = 0; day < 3 * 365; ++day) {
+            const DateTime now = first + day * 86400.;
+            const auto turn = schedule.At(now);
+            ASSERT_TRUE(turn && turn->when.IsOn(now)) << file << " " << now.ToString();
+            seen.insert(turn->id);
+        }
+        EXPECT_GE(seen.size(), 2u) << file;
+    }
+}
+
+TEST(EventSchedule, ChoosesWhatEndsFirstAndHasNotBegunTooEarly) {
+    EventSchedule schedule = Schedule(R"({"events": [
+        {"event_id": "event_long", "active": true, "dates": [{"start": "2026-01-01", "end": "2026-02-01"}]},
+        {"event_id": "event_over", "active": true, "dates": [{"start": "2025-01-01", "end": "2025-02-01"}]},
+        {"event_id": "event_never", "active": true, "dates": []},
+        {"event_id": "../home", "active": true, "dates": [{"start": "2026-01-01", "end": "2026-01-11"}]},
+        {"event_id": "event_later", "active": false, "open_version": "99.0", "dates": [{"start": "2026-01-01", "end": "2026-01-11"}]},
+        {"event_id": "event_week", "active": true, "dates": [
+            {"start": "2026-01-08", "end": "2026-01-12"}, {"start": "2026-01-05", "end": "2026-01-12"}]}]})");
+    const auto at = [&](int day, int after = 0) {
+        const auto turn = schedule.At(DateTime(2026, 1, day, 12), after ? DateTime(2026, 1, after, 12) : DateTime());
+        return turn ? turn->id + " " + std::to_string(turn->when.start.Day()) : "";
+    };
+    EXPECT_EQ(at(2), "event_long 1");
+    EXPECT_EQ(at(6), "event_week 5");
+    EXPECT_EQ(at(9), "event_week 8");
+    EXPECT_EQ(at(9, 6), "event_week 8") << "he was busy until the 6th, and joins in two days later";
+    EXPECT_EQ(at(9, 8), "");
+    for (const char* broken : {"{}", R"({"events": []})", R"({"events": "[{"})", R"({"events": [{"event_id": ""}]})"}) {
+        const Silence silence;
+        schedule.Read(Json::Parse(broken));
+    }
+    EXPECT_EQ(at(6), "event_week 5") << "what can't be used changes nothing";
+}
+} // namespace
