@@ -1,30 +1,129 @@
 #include "cloud/RestoreUtils.h"
 #include "bridge/CloudDocument.h"
+#include "bridge/DeviceKeys.h"
+#include "bridge/QZAnalyticsHelper.h"
+#include "bridge/Region.h"
 #include "bridge/TarvoSdkListener.h"
+#include "cloud/ServerManager.h"
+#include "definitions/GameActionHandler.h"
 #include "engine/Moments.h"
+#include "engine/Time.h"
+#include "foundation/Terms.h"
 #include "persistence/Prefs.h"
+#include "ui/Messages.h"
+#include "ui/Toast.h"
+
+namespace {
+constexpr const char *Last = "last_firebase_id", *Trusted = "security_firestoreId";
+
+std::string Say(const char* term) {
+    return ScriptLocalization::Get(term);
+}
+void ShowAccount() {
+    UIManager::RefreshUIPanel("UIPanel_AccountLogin");
+}
+} // namespace
 
 void RestoreUtils::SignIn() {
-    Instance().isRunning = true;
+    RestoreUtils& self = Instance();
+    self.isRunning = true;
+    self.began = Time::UnscaledNow();
     TarvoSdk::Instance().SignIn();
 }
+// The services may forget to answer.
+bool RestoreUtils::IsFirestoreLoginning() {
+    constexpr double patience = 30;
+    return Instance().isRunning && Time::UnscaledNow() - Instance().began < patience;
+}
+void RestoreUtils::SignInWith(const std::string& provider, std::string address, std::string password) {
+    RestoreUtils& self = Instance();
+    TarvoSdk& sdk = TarvoSdk::Instance();
+    self.asked = {provider, std::move(address), std::move(password)};
+    self.isAsked = true;
+    if (provider == TarvoSdk::ProviderID_Email)
+        sdk.SignInWithEmailAndPassword(self.asked.address, self.asked.password);
+    else if (provider == TarvoSdk::ProviderID_FaceBook) {
+        sdk.LogoutFacebook(); // else it takes whoever was there last
+        sdk.SignInWithFacebook();
+    } else
+        sdk.SignInWithPlayGames();
+}
+void RestoreUtils::UnlinkProvider(const std::string& provider) {
+    TarvoSdk::Instance().ShowProgressBar();
+    TarvoSdk::Instance().UnlinkProvider(provider);
+}
 
+bool RestoreUtils::IsTrusted(const std::string& account) {
+    if (TarvoSdk::Instance().IsAnonymous()) return ServerlessConnect::IsCN(); // nobody could find it again
+    if (SaveUtils::GetString(Trusted).empty()) SaveUtils::SetString(Trusted, account);
+    return SaveUtils::GetString(Trusted) == account;
+}
 // The documents are asked for last: they are those of this account.
 void RestoreUtils::OnFirestoreConnectSuccess() {
-    RestoreUtils& self = Instance();
-    self.isRunning = false;
-    self.firestoreID = TarvoSdk::Instance().GetFirebaseUserId();
-    if (self.firestoreID.empty()) return;
-    SaveUtils::SetString("last_firebase_id", self.firestoreID);
-    CloudDocument::RequestAll();
+    TarvoSdk& sdk = TarvoSdk::Instance();
+    sdk.HideProgressBar();
+    isRunning = isAsked = false;
+    ServerManager::TakeOffCanSendServerMessage();
+    firestoreID = sdk.GetFirebaseUserId();
+    isTrusted = !firestoreID.empty() && IsTrusted(firestoreID);
+    if (!firestoreID.empty()) {
+        SaveUtils::SetString(Last, firestoreID);
+        if (sdk.IsAnonymous())
+            QZAnalyticsHelper::AdjustTrack("anonymous_login");
+        else
+            GameActionHandler::RegisterAction({.type = GameActionTypeID::Login});
+        CloudDocument::RequestAll();
+        if (isTrusted) ServerManager::Compare();
+    }
+    UIManager::CloseUIPanel("UIPanel_EmailLogin");
+    ShowAccount();
+}
+
+// "ERROR_EMAIL_ALREADY_IN_USE|...": what comes after the bar is for developers.
+void RestoreUtils::OnFirestoreConnectFail(const std::string& answer) {
+    TarvoSdk::Instance().HideProgressBar();
+    isRunning = false;
+    if (!std::exchange(isAsked, false)) return;
+    const std::string code = answer.substr(0, answer.find('|'));
+    if (code == "ERROR_CREDENTIAL_ALREADY_IN_USE" || code == "ERROR_EMAIL_ALREADY_IN_USE") {
+        for (const char* panel : {"UIPanel_EmailLogin", "UIPanel_AccountLogin"}) UIManager::CloseUIPanel(panel);
+        UIPanel_EasyPopup::Open({.title = Say("Script/Android_BackExitConfirm_Header2"),
+                                 .content = Say("window.accounterror.tips4"),
+                                 .funcAction = [this] { SwitchAccount(); }});
+    } else if (code != "ERROR_CANCELED")
+        Toast::ShowScreenTipFlyTip(Say("window.account.unboundfailed"));
+}
+// The garden stays as it is. If the other account has one too, the player is asked which he wants.
+void RestoreUtils::SwitchAccount() {
+    TarvoSdk& sdk = TarvoSdk::Instance();
+    ServerManager::TakeOffCanSendServerMessage();
+    sdk.SignOutFirestore();
+    for (const char* key : {Last, Trusted}) SaveUtils::DeleteKey(key);
+    firestoreID.clear();
+    isTrusted = false;
+    sdk.SetSignInProvider(asked.provider, asked.address, asked.password);
+    asked = {};
+    isAsked = true;
+    SignIn();
+    sdk.ShowProgressBar();
 }
 
 void RestoreUtils::Install() {
-    using Status = TarvoSdk::NetworkStatus;
-    TarvoSdkListener::OnFirestoreConnected->Connect([](const std::string&) { OnFirestoreConnectSuccess(); });
-    TarvoSdkListener::OnFirestoreConnectError->Connect([](const std::string&) { Instance().isRunning = false; });
-    TarvoSdkListener::OnNetworkChangedEvent->Connect([](Status status) {
-        if (status != Status::StatusNotReachable && FirestoreID().empty() && !IsFirestoreLoginning()) SignIn();
+    for (const char* key : {Last, Trusted}) DeviceKeys::Add(key); // with another garden it is the same account
+    TarvoSdkListener::OnFirestoreConnected->Connect([](auto&) { Instance().OnFirestoreConnectSuccess(); });
+    TarvoSdkListener::OnFirestoreConnectError->Connect([](auto& text) { Instance().OnFirestoreConnectFail(text); });
+    const auto unlinked = [](const char* term) {
+        return [term](const std::string&) {
+            TarvoSdk::Instance().HideProgressBar();
+            Toast::ShowScreenTipFlyTip(Say(term));
+            ShowAccount();
+        };
+    };
+    TarvoSdkListener::OnFirestoreUnlinked->Connect(unlinked("window.account.unboundsuccess"));
+    TarvoSdkListener::OnFirestoreUnlinkedError->Connect(unlinked("window.account.unboundfailed"));
+    TarvoSdkListener::OnNetworkChangedEvent->Connect([](TarvoSdk::NetworkStatus status) {
+        if (status != TarvoSdk::NetworkStatus::StatusNotReachable && FirestoreID().empty() && !IsFirestoreLoginning())
+            SignIn();
     });
     Moments::Enter("load", "player data", SignIn);
 }

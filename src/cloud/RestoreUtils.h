@@ -4,16 +4,34 @@
 
 // The player's account in the cloud. Each start signs him in without a word: with the account that this device had
 // last, or a new one without a name. Without a network he plays on, and is signed in when it comes back.
+//
+// The first account with a name is the one that this device trusts: its garden is saved online, and may be taken from
+// there. Another one comes to that only when the player switches over to it.
 class RestoreUtils : public Singleton<RestoreUtils> {
 public:
     static void Install();
     static void SignIn();
-    static bool IsFirestoreLoginning() { return Instance().isRunning; }
+    // Somebody vouches for the account from now on: TarvoSdk::ProviderID_Google and its kin. Only an e-mail has an
+    // address and a password, and they are never kept.
+    static void SignInWith(const std::string& provider, std::string address = {}, std::string password = {});
+    static void UnlinkProvider(const std::string& provider);
+
+    static bool IsFirestoreLoginning();
     // Empty until he is signed in.
     static const std::string& FirestoreID() { return Instance().firestoreID; }
+    // It is the account that this device trusts.
+    static bool IsFirestoreUpdate() { return Instance().isTrusted; }
 
 private:
-    static void OnFirestoreConnectSuccess();
+    void OnFirestoreConnectSuccess();
+    void OnFirestoreConnectFail(const std::string& answer);
+    void SwitchAccount();
+    static bool IsTrusted(const std::string& account);
     std::string firestoreID;
-    bool isRunning = false;
+    bool isRunning = false, isTrusted = false;
+    double began = 0;
+    struct {
+        std::string provider, address, password;
+    } asked; // by the player, last
+    bool isAsked = false;
 };

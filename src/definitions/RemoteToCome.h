@@ -10,16 +10,6 @@ inline const Json& Switches() {
 }
 
 // ---- cloud/
-inline int FirestoreSaveInterval() { // seconds
-    const int seconds = Remote::Int("firestore_auto_save", 600, 300);
-    return seconds < 1 ? 300 : seconds;
-}
-inline int DaysNewAccount() {
-    return Remote::Int("days_new_account", 3, 3);
-}
-inline int NewPlayTimeout() { // seconds
-    return std::max(30, Remote::Int("newuser_timeout", 30, 0));
-}
 inline std::string GetRequireUpdateVersion() {
     const Json& document = Remote::Document("check_version");
     return document.IsObject() ? document.GetString("android") : "1.2.9";

@@ -96,6 +96,7 @@ void DefineMoments() {
         "uid guid_counter coin land1 zoo_land1 lastByData exWorkerTime merge_five_count "
         "f_audio f_music f_pay f_push f_tap f_haptics free_worker "
         "mk_def mk_worker mk_ware mk_page mk_dailytask mk_maintask mk_story mk_market mk_inner day_actions "
+        "billings_given "
         "mk_cacherewards mk_LandFog mk_mist Save_Zoo mk_eventProfile mk_npcskin mk_guide2 adshop mk_energy "
         "mk_event mk_event_firsttime mk_npcevent_firsttime mk_npc_finallygoal mk_sssMine mk_piggyBankEnergy "
         "mk_piggyBankEventEnergy mk_bp mk_scorepass mk_eventscore mk_seasongift mk_ringlevel "
@@ -138,7 +139,8 @@ void DefineMoments() {
 // Who shows himself first, when several have something to tell. New turns stand beside their kin.
 void DefinePopups() {
     Popups::SetOrder({
-        {"greeting"}, // of a player who was away: what was finished meanwhile, the greatest first
+        {"two gardens"}, // and all the rest belongs to one of them
+        {"greeting"},    // of a player who was away: what was finished meanwhile, the greatest first
         {"season"},
         {"story"}, // quests that are done, talks, new quests
         {"new level"},

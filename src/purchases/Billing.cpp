@@ -72,6 +72,7 @@ void Billing::EnterArea() {
         TarvoSdkListener::CompletedLoadPayData();
     }
     if (!Game::InAHomeArea()) return;
+    GiveMissing();
     TarvoSdkListener::OnHandlePaymentPurchaseData();
     // The store tells again of every order that it has not closed.
     constexpr float firstSeconds = 1; // the services have better to do
@@ -100,21 +101,41 @@ void Billing::TakeOrder(const std::string& text) {
 // Whenever the game ends in here, either nothing has happened yet, or all of it is saved: goods and booking together.
 void Billing::ConsumeOrder(BillingInfo order) {
     const std::string token = order.purchaseToken;
-    if (token.empty() || !OrderBook::Instance().Has(token)) {
-        const auto together = PlayerDataPrefs::Instance().HoldSaving();
-        const auto pack = PayLoadData::Read(order.payID, order.payload);
-        if (!pack) return Log::Error("[ConsumeOrder] ParsePayLoadData error!" + Named(order.payID));
-        // The server may have given the pack another product meanwhile; somebody may also have changed the order.
-        const Pack* known = Pack::GetPackBySaveID(pack->SaveID);
-        const PackSeller* seller = PackSeller::Of(*pack);
-        if (known && known->PayID() != order.payID && !(seller && seller->hasSizes))
-            Log::Warning("[ConsumeOrder] " + known->SaveID + " is sold as" + Named(known->PayID()) + ", paid as" +
-                         Named(order.payID));
-        if (!Give(*pack)) return Log::Warning("[ConsumeOrder] can't be handed out yet:" + Named(order.payID));
+    if (!OrderBook::Instance().IsGiven(token)) {
         order.purchaseDate = QZDate::UtcNow();
-        if (!token.empty()) OrderBook::Instance().Put(std::move(order));
+        if (!HandOut(std::move(order))) return;
     }
     if (Commit() && !token.empty()) TarvoSdk::Instance().ConsumePurchase(token);
+}
+bool Billing::HandOut(BillingInfo order) {
+    const auto together = PlayerDataPrefs::Instance().HoldSaving();
+    const auto& book = OrderBook::Instance().Orders();
+    const auto known = book.find(order.purchaseToken); // to another progress it was given before
+    if (known != book.end()) order = known->second;
+    const auto pack = PayLoadData::Read(order.payID, order.payload);
+    if (!pack) {
+        Log::Error("[ConsumeOrder] ParsePayLoadData error!" + Named(order.payID));
+        return false;
+    }
+    // The server may have given the pack another product meanwhile; somebody may also have changed the order.
+    const Pack* sold = Pack::GetPackBySaveID(pack->SaveID);
+    const PackSeller* seller = PackSeller::Of(*pack);
+    if (sold && sold->PayID() != order.payID && !(seller && seller->hasSizes))
+        Log::Warning("[ConsumeOrder] " + sold->SaveID + " is sold as" + Named(sold->PayID()) + ", paid as" +
+                     Named(order.payID));
+    if (!Give(*pack, known == book.end() ? std::optional<DateTime>() : order.purchaseDate)) {
+        Log::Warning("[ConsumeOrder] can't be handed out yet:" + Named(order.payID));
+        return false;
+    }
+    if (!order.purchaseToken.empty()) OrderBook::Instance().Give(std::move(order));
+    return true;
+}
+// What the player has paid for is his, whichever progress he goes on with.
+void Billing::GiveMissing() {
+    if (!IsPurchaseSend()) return;
+    bool any = false;
+    for (const BillingInfo& order : OrderBook::Instance().Missing()) any |= HandOut(order);
+    if (any) Commit();
 }
 
 void Billing::GiveBilling_Mail(int payID) {
@@ -130,10 +151,10 @@ void Billing::GiveWithoutOrder(const Pack& pack) {
 }
 
 // False: the player got nothing of it.
-bool Billing::Give(Pack sold) {
+bool Billing::Give(Pack sold, std::optional<DateTime> bought) {
     PaidPack pack{std::move(sold)};
     const PackSeller* seller = PackSeller::Of(pack);
-    if (blackFridayDouble() && (!seller || seller->doubles)) pack.Double();
+    if (blackFridayDouble(bought.value_or(TimerSystem::ServerUtcNow())) && (!seller || seller->doubles)) pack.Double();
     try {
         // What a subscription lists comes each day, and only its seller knows how.
         if (seller ? seller->paid(pack) : pack.SubscriptionDays == 0 && pack.GiveAndThank()) pack.isHandedOut = true;
@@ -141,6 +162,7 @@ bool Billing::Give(Pack sold) {
         const float price = StorePrices::GetBillingIdUSD(pack);
         ShopSaveManager::Instance().PurchaseNow(pack);
         InnerMetrics::Instance().OnPurchase(price);
+        if (bought) return true; // it was reported then
         UserDayAction::Instance().OnPurchaseSuccess(pack, price);
         UserLayer::OnPaySuccess(pack);
         AdjustEvents::OnPurchase();
@@ -155,10 +177,9 @@ bool Billing::Give(Pack sold) {
 
 // ---- Double days
 
-bool Billing::blackFridayDouble() {
+bool Billing::blackFridayDouble(DateTime day) {
     const Json& period = RemoteConfig::Document("black_friday_time");
     const auto start = DateTime::Parse(period.GetString("black_friday_start_time"));
     const auto end = DateTime::Parse(period.GetString("black_friday_end_time"));
-    const DateTime now = TimerSystem::ServerUtcNow();
-    return start && end && *start <= now && now < *end;
+    return start && end && *start <= day && day < *end;
 }

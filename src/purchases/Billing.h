@@ -21,13 +21,16 @@ public:
     static void GiveBillingWithPayload_Email(int payID, const std::string& payload);
 
     // Days on which what is bought counts double.
-    static bool blackFridayDouble();
+    static bool blackFridayDouble(DateTime day);
 
 private:
     static bool IsPurchaseSend();
     static void TakeOrder(const std::string& text);
     static void ConsumeOrder(BillingInfo order);
-    static bool Give(PremiumCurrencyPackDefinition pack);
+    static bool HandOut(BillingInfo order);
+    static void GiveMissing();
+    // No day: it is bought just now.
+    static bool Give(PremiumCurrencyPackDefinition pack, std::optional<DateTime> bought = {});
     static void GiveWithoutOrder(const PremiumCurrencyPackDefinition& pack);
     static void EnterArea();
     bool hasEntered = false;

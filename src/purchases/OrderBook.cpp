@@ -5,9 +5,10 @@
 #include "foundation/Clock.h"
 #include "foundation/Convert.h"
 #include "persistence/Commit.h"
+#include "persistence/SavedModules.h"
 
 namespace {
-constexpr const char* Key = "billings_purchase_token";
+constexpr const char *Key = "billings_purchase_token", *Given = "billings_given";
 
 std::string WithOffset(DateTime time) {
     return time.ToGeneralString() + " +00:00";
@@ -86,6 +87,26 @@ void OrderBook::Save() const {
     LocalStore::Instance().SetString(Key, Json(std::move(book)).Write());
     AutoCommit::Soon();
 }
+// A progress from before there was this list has received all that was bought here.
+void OrderBook::LoadGiven() {
+    const Json tokens = PlayerDataPrefs::Instance().GetCustomObject(Given);
+    for (const Json& token : tokens.Items()) given.insert(token.ToText());
+    if (!tokens.IsList())
+        for (const auto& [token, order] : orders) given.insert(token);
+}
+void OrderBook::SaveGiven() const {
+    PlayerDataPrefs::Instance().SetCustomObject(Given, Json(std::vector(given.begin(), given.end())));
+}
+void OrderBook::Give(BillingInfo order) {
+    given.insert(order.purchaseToken);
+    Put(std::move(order));
+}
+std::vector<BillingInfo> OrderBook::Missing() const {
+    std::vector<BillingInfo> missing;
+    for (const auto& [token, order] : orders)
+        if (order.payID != 0 && !IsGiven(token)) missing.push_back(order);
+    return missing;
+}
 void OrderBook::Put(BillingInfo order) {
     orders.insert_or_assign(order.purchaseToken, order);
     Save();
@@ -94,11 +115,13 @@ void OrderBook::Put(BillingInfo order) {
 BillingInfo OrderBook::Get(const std::string& token) const {
     BillingInfo order;
     order.purchaseToken = token;
-    return Has(token) ? orders.at(token) : order;
+    return orders.contains(token) ? orders.at(token) : order;
 }
 
 void OrderBook::Install() {
     DeviceKeys::Add(Key); // the store asks this device, whatever is played on it
+    SavedModules::Add(
+        {.key = Given, .saveValues = [] { Instance().SaveGiven(); }, .loadValues = [] { Instance().LoadGiven(); }});
     TarvoSdkListener::OnConsumeSuccess->Connect([](const std::string& token) { Instance().OnConsumeSuccess(token); });
     TarvoSdkListener::OnConsumeError->Connect([](const std::string& answer) { Instance().OnConsumeError(answer); });
 }
@@ -111,7 +134,7 @@ void OrderBook::OnConsumeError(const std::string& answer) {
     const auto fields = Text::Split(answer, '|');
     if (fields.size() != 3) return;
     BillingInfo order = Get(std::string(fields[0]));
-    if (Has(order.purchaseToken) && order.consumeDate == DateTime()) return; // it is asked again
+    if (orders.contains(order.purchaseToken) && order.consumeDate == DateTime()) return; // it is asked again
     ++order.consumeFail;
     Put(std::move(order));
 }

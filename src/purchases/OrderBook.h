@@ -3,6 +3,7 @@
 #include "engine/Pch.h"
 #include "foundation/DateTime.h"
 #include <map>
+#include <set>
 
 // An order of the store that was handed out.
 struct BillingInfo {
@@ -19,16 +20,20 @@ struct BillingInfo {
     Json ToRecord() const;
 };
 
-// Every order that was ever handed out, by the token that the store gave it: what is in it is never given again. It is
-// saved with the goods, in one piece.
+// Every order that was ever handed out, by the token that the store gave it. It is saved with the goods, in one piece,
+// and stays when another progress is taken. So each progress has a list of those that it received: none is given to it
+// twice, and one that comes from elsewhere, or from before a purchase, gets what it lacks.
 class OrderBook : public Singleton<OrderBook> {
 public:
     OrderBook();
     static void Install(); // the store's answers
 
-    bool Has(const std::string& token) const { return orders.contains(token); }
     const std::map<std::string, BillingInfo>& Orders() const { return orders; }
-    void Put(BillingInfo order);
+    bool IsGiven(const std::string& token) const { return given.contains(token); }
+    // Its goods were handed out just now.
+    void Give(BillingInfo order);
+    // What the progress lacks.
+    std::vector<BillingInfo> Missing() const;
 
     // For the cloud's record: each change, all of it, and what a restored record knows beside what was handed out here.
     inline static PerRun<Signal<const BillingInfo&>> OnChangeConsumePurchaseOrder;
@@ -36,10 +41,14 @@ public:
     void SetConsumeData(const std::string& json);
 
 private:
+    void LoadGiven();
+    void SaveGiven() const;
+    void Put(BillingInfo order);
     void OnConsumeSuccess(const std::string& token);
     void OnConsumeError(const std::string& answer);
     BillingInfo Get(const std::string& token) const;
     bool Read(const std::string& text);
     void Save() const;
     std::map<std::string, BillingInfo> orders;
+    std::set<std::string> given; // to the progress that is played
 };

@@ -111,23 +111,25 @@ TEST(RemoteConfig, FallsBackToWhatTheGameKnows) {
         }
     };
     TarvoSdk::Instance().Use(std::make_unique<Services>());
-    EXPECT_EQ(RemoteToCome::FirestoreSaveInterval(), 600);
+    EXPECT_EQ(RemoteConfig::Int("firestore_auto_save", 600, 300), 600);
     EXPECT_EQ(RemoteConfig::Member("event_buff_floatenergy", "energymax", 3), 3);
     EXPECT_TRUE(RemoteToCome::IsDotCompleteLevel(11));
     EXPECT_EQ(RemoteToCome::GetRequireUpdateVersion(), "1.2.9");
     EXPECT_EQ(run.errors.Count(), 0);
 
     remote = {
-        {"firestore_auto_save", "abc"},   {"newuser_timeout", "10"},
-        {"energy_buy_times", "x"},        {"event_buff_floatenergy", R"({"limit": 5})"},
-        {"butterfly_timespan", "{}"},     {"conversion_levels", "[3, 3, 5]"},
-        {"check_version", R"({"x": 1})"}, {"group_seeds", R"(["PR_A3"])"},
+        {"firestore_auto_save", "abc"},
+        {"energy_buy_times", "x"},
+        {"event_buff_floatenergy", R"({"limit": 5})"},
+        {"butterfly_timespan", "{}"},
+        {"conversion_levels", "[3, 3, 5]"},
+        {"check_version", R"({"x": 1})"},
+        {"group_seeds", R"(["PR_A3"])"},
         {"more_purchase", "{init"},
     };
     RemoteConfig::Offer("firestore_auto_save", "0");
     RemoteConfig::Offer("firestore_auto_save", "45");
-    EXPECT_EQ(RemoteToCome::FirestoreSaveInterval(), 300);
-    EXPECT_EQ(RemoteToCome::NewPlayTimeout(), 30);
+    EXPECT_EQ(RemoteConfig::Int("firestore_auto_save", 600, 300), 0);
     EXPECT_EQ(RemoteToCome::EnergyBuyTimes(), 3);
     EXPECT_EQ(RemoteToCome::BE_FlyEnergyLimit(), 5);
     EXPECT_EQ(RemoteConfig::Member("event_buff_floatenergy", "energymax", 3), 0);

@@ -169,43 +169,6 @@ TEST(Boot, EndsWhateverBecomesOfItsSteps) {
         }
 }
 
-// Somebody who has played elsewhere goes on there, if his save comes in time. Nobody waits for ever.
-TEST(Boot, WaitsForTheSaveOfANewPlayer) {
-    Json garden;
-    {
-        GamePlay elsewhere;
-        elsewhere.Boot();
-        elsewhere.Set("PR_A1", "26,5");
-        EXPECT_TRUE(Commit());
-        garden = PlayerDataPrefs::Instance().GetServerData();
-    }
-    constexpr int patience = 30;
-    for (const int comesAfter : {20, 60}) {
-        const ProfileFolder profile;
-        {
-            const QuietRun run;
-            RunSettings::Instance().profile = profile.path;
-            Boot();
-            const auto [save, resolver] = Promise<>::Make();
-            LoadScript::waits.Enter("RestoreNewPlayer", {[&] { return save; }, patience});
-            int frames = 0;
-            for (; Game::State() != GameStateID::InLevel && Game::StartsAgainIn().empty(); ++frames) {
-                if (frames == comesAfter * 60) {
-                    EXPECT_TRUE(ReplaceProgress([&] { PlayerDataPrefs::Instance().Restore(garden); }));
-                    Game::StartAgain();
-                    resolver.Resolve();
-                }
-                Scene::Instance().Frame();
-            }
-            EXPECT_NEAR(frames, std::min(patience, comesAfter) * 60, 60);
-            GameLoop::RunShutdownTasks();
-        }
-        GamePlay play("home", 1, profile.path);
-        play.Boot();
-        EXPECT_EQ(play.At(26, 5), comesAfter < patience ? "PR_A1" : "");
-    }
-}
-
 TEST(Game, NoDayBeginsBecauseTheDevicesClockIsSet) {
     GamePlay play;
     play.MoveClock(12 * 3600 - 15); // it is shortly before midnight

@@ -202,6 +202,33 @@ TEST(Purchases, WhateverTheStoreAnswers) {
     }
 }
 
+// What was paid for is never lost with a progress, and never given to one twice.
+TEST(Purchases, AnotherProgressGetsWhatItLacks) {
+    GamePlay play;
+    play.Boot();
+    const auto save = [] {
+        EXPECT_TRUE(Commit());
+        return PlayerDataPrefs::Instance().GetServerData();
+    };
+    const auto goOnWith = [&](const Json& garden) {
+        EXPECT_TRUE(ReplaceProgress([&] { PlayerDataPrefs::Instance().Restore(garden); }));
+        Game::StartAgain();
+        play.Wait(Soon);
+        return Gems();
+    };
+    const Json before = save();
+    play.Set("buy", "Gems1");
+    play.Wait(1);
+    const Json after = save();
+    Currencies::SetCurrencyAmount(CurrencyID::Premium, 5); // the rest was spent
+    EXPECT_EQ(goOnWith(before), 50);
+    EXPECT_EQ(goOnWith(after), 50);
+    play.Restart();
+    play.Wait(Soon);
+    EXPECT_EQ(Gems(), 50);
+    EXPECT_EQ(UserDayAction::Instance().GetTotalPrice(1), 0) << "the record came with neither, and bought nothing anew";
+}
+
 // The disk is copied at each step of the road: what a game finds that is killed right there. However much of it had
 // been done, the next run does the rest.
 TEST(Purchases, KilledAtAnyStep) {

@@ -2,6 +2,7 @@
 #include "bridge/local/CloudFolder.h"
 #include "bridge/local/LocalAccounts.h"
 #include "bridge/local/ServiceSettings.h"
+#include "bridge/SaveLine.h"
 #include "engine/Files.h"
 #include "engine/RunSettings.h"
 
@@ -53,7 +54,10 @@ Json LocalDocuments::Read(const std::string& account, const std::string& collect
 }
 void LocalDocuments::Set(const std::string& account, const std::string& collection, const std::string& json) {
     const CloudFolder::Lock lock;
-    CloudFolder::Write(PathOf(account, collection), ParseObject(json));
+    const Json document = ParseObject(json);
+    if (!SaveLine::MayReplace(CloudFolder::Read(PathOf(account, collection)), document))
+        throw std::invalid_argument("another device has saved there");
+    CloudFolder::Write(PathOf(account, collection), document);
 }
 void LocalDocuments::Update(const std::string& account, const std::string& collection, const std::string& json) {
     const CloudFolder::Lock lock;

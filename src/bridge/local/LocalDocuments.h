@@ -9,6 +9,7 @@ public:
 
     // Null: there is none. Everything here throws when the cloud can't be read or written, or for a name that can't be.
     static Json Read(const std::string& account, const std::string& collection, const std::string& id = {});
+    // Throws also for a saved game that doesn't know the one which lies there.
     static void Set(const std::string& account, const std::string& collection, const std::string& json);
     // Changes single members; "billings.token" is one inside of another.
     static void Update(const std::string& account, const std::string& collection, const std::string& json);

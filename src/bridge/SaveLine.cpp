@@ -1,0 +1,31 @@
+#include "bridge/SaveLine.h"
+#include "foundation/Guid.h"
+#include <algorithm>
+
+SaveLine::SaveLine(const Json& document) {
+    Json line = document.IsObject() ? document[Key] : document;
+    if (line.IsText()) try {
+            line = Json::Parse(line.ToText());
+        } catch (const JsonError&) {
+            return;
+        }
+    for (const Json& id : line["saves"].Items()) saves.push_back(id.ToText());
+    time = DateTime::Parse(line["time"].ToText()).value_or(DateTime());
+}
+std::string SaveLine::Write() const {
+    return Json(Json::Object{{"saves", Json(saves)}, {"time", time.ToString()}}).Write();
+}
+
+bool SaveLine::Knows(const std::string& id) const {
+    return std::ranges::find(saves, id) != saves.end();
+}
+void SaveLine::Save(DateTime now) {
+    saves.push_back(NewGuid());
+    time = now;
+}
+void SaveLine::Reached(const std::string& id) {
+    if (Knows(id)) saves.erase(saves.begin(), std::ranges::find(saves, id));
+}
+void SaveLine::Replace(const std::string& id) {
+    if (!id.empty() && !Knows(id)) saves.insert(saves.begin(), id);
+}

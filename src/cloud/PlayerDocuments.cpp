@@ -1,0 +1,97 @@
+#include "cloud/PlayerDocuments.h"
+#include "bridge/GameUtil.h"
+#include "bridge/Region.h"
+#include "bridge/SaveLine.h"
+#include "bridge/TarvoSdkBase.h"
+#include "definitions/Currencies.h"
+#include "engine/Text.h"
+#include "foundation/Clock.h"
+#include "foundation/Game.h"
+#include "objects/Worker.h"
+#include "persistence/Commit.h"
+#include "persistence/LevelRecord.h"
+#include "persistence/Player.h"
+#include "persistence/Prefs.h"
+#include "purchases/InnerMetrics.h"
+#include "purchases/OrderBook.h"
+#include "purchases/UserLayer.h"
+#include "zoo/ZooSystem.h"
+
+Json PlayerDocuments::MakeBaseInfo(Json known) {
+    const QZUserModel::Player& player = QZUserModel::Player::Instance();
+    const InnerMetrics& metrics = InnerMetrics::Instance();
+    const Json::Object now{
+        {"uid", player.Id},
+        {"lv", player.curentLevel},
+        {"exp", player.curentExperience},
+        {"maxExp", player.RequireNextExprience()},
+        {"user_layer", UserLayer::GetUserLayer()},
+        {"profile", player.ProfilePicUrl},
+        {"camp_name", player.Name},
+        {"last_time", QZDate::UtcNow().ToString()},
+        {"app_version", GameUtil::GetVersion()},
+        {"open_retreated", false},
+        {"googleId", ""},
+        {"facebookId", ""},
+        {"push_token", ServerlessConnect::IsCN() ? "" : TarvoSdk::Instance().GetPushToken()},
+        {"language", SaveUtils::GetString(SaveUtils::Language)},
+        {"first_session", metrics.FirstSession.ConvertUtcTime().ToString()},
+        {"is_3Days", false},
+        {"coin", Currencies::GetCurrencyAmount(CurrencyID::Emblems)},
+        {"premium", Currencies::GetCurrencyAmount(CurrencyID::Premium)},
+        {"zoolv", ZooSystem::ZooLevel()},
+        {"worker_num", Worker::WorkerCount()},
+        {"total_price", Text::Of(metrics.TotalPurchasePrice)},
+        {"is_SyncData", false},
+        {SaveLine::Key, PlayerDataPrefs::Instance().GetString(SaveLine::Key)},
+    };
+    for (const auto& [name, value] : now) known.Set(name, value);
+    return known;
+}
+Json PlayerDocuments::MakeGarden() {
+    return PlayerDataPrefs::Instance().GetServerData();
+}
+Json PlayerDocuments::MakeRecord() {
+    const InnerMetrics& metrics = InnerMetrics::Instance();
+    Json record{Json::Object()};
+    const auto add = [&](const std::string& list, const Json& rows) {
+        for (const auto& [key, row] : rows.Members()) record.Set(list + "." + key, row);
+    };
+    add("billings", OrderBook::Instance().GetConsumeData());
+    for (const auto& [name, value] : PlayerRecordPrefs::Instance().GetServerData().Members())
+        value.IsObject() ? add(name, value) : record.Set(name, value);
+    record.Set("total_pay_money", metrics.TotalPurchasePrice);
+    record.Set("last_pay_time", metrics.MostRecentSpend.ConvertUtcTime().ToString());
+    record.Set("total_pay_times", metrics.NumPurchasesMade);
+    record.Set("watch_ad_num", metrics.NumAdsWatched);
+    record.Set("watch_inter_num", metrics.NumInterstitialWatched);
+    record.Set("gems_purchased", metrics.GemsPurchased);
+    record.Set("gems_spent", metrics.GemsSpent);
+    return record;
+}
+
+bool PlayerDocuments::IsWhole(const Json& garden) {
+    SaveData_Level home;
+    const std::string record = garden[Game::LevelHomeID].ToText();
+    // An early version of the game kept it elsewhere.
+    return record.empty() ? !garden["mk_home"].IsNullOrEmpty() : InitFromStream(home, record);
+}
+
+// Whoever keeps the server may have given the player something by hand: it is added to the save that it was given to.
+static void TakeGifts(const Json& baseInfo) {
+    PlayerDataPrefs& prefs = PlayerDataPrefs::Instance();
+    for (const char* key : {"lv", "exp", "coin", "premium"})
+        if (baseInfo.GetInt(key) > prefs.GetInt(key)) prefs.SetInt(key, baseInfo.GetInt(key));
+}
+bool PlayerDocuments::Restore(const Json& garden, const Json& baseInfo, const Json& record, const std::string& there) {
+    return ReplaceProgress([&] {
+        PlayerDataPrefs& prefs = PlayerDataPrefs::Instance();
+        prefs.Restore(garden);
+        SaveLine line(garden);
+        if (line.Id() == SaveLine(baseInfo).Id()) TakeGifts(baseInfo);
+        line.Replace(there);
+        prefs.SetString(SaveLine::Key, line.Write());
+        PlayerRecordPrefs::Instance().RestoreData(record);
+        OrderBook::Instance().SetConsumeData(record["billings"].ToText());
+    });
+}

@@ -1,0 +1,22 @@
+#pragma once
+#include "engine/Json.h"
+
+// The player's own documents in the cloud, made of what is saved on this device, and put back in its place.
+class PlayerDocuments {
+public:
+    // A few words about him; all that he has; what he bought and watched; a second copy, every few days.
+    static constexpr const char *BaseInfo = "play_baseinfo", *Garden = "player_data", *Record = "player_record",
+                                *Backup = "player_backup";
+
+    // What the cloud knows already stays, where nothing here says better.
+    static Json MakeBaseInfo(Json known);
+    static Json MakeGarden();
+    // As changes, row by row: what other devices bought stays.
+    static Json MakeRecord();
+
+    // It can be played: the home garden is there, and can be read.
+    static bool IsWhole(const Json& garden);
+    // Takes the place of what is saved here, in one piece or not at all. It goes on from the save that lies in the
+    // cloud as well. The next run plays it.
+    static bool Restore(const Json& garden, const Json& baseInfo, const Json& record, const std::string& there);
+};

@@ -1,0 +1,307 @@
+#include "cloud/ServerManager.h"
+#include "bridge/CloudDocument.h"
+#include "bridge/SaveLine.h"
+#include "bridge/TarvoSdkListener.h"
+#include "cloud/PlayerDocuments.h"
+#include "cloud/RestoreUtils.h"
+#include "definitions/Remote.h"
+#include "engine/Moments.h"
+#include "engine/Time.h"
+#include "foundation/Clock.h"
+#include "foundation/Game.h"
+#include "foundation/LoadScript.h"
+#include "foundation/SceneAttachment.h"
+#include "foundation/Terms.h"
+#include "foundation/TimeText.h"
+#include "hud/MainScreen.h"
+#include "persistence/Commit.h"
+#include "persistence/Prefs.h"
+#include "purchases/OrderBook.h"
+#include "ui/Popups.h"
+#include "ui/Toast.h"
+
+using Documents = PlayerDocuments;
+
+namespace {
+SaveLine Here() {
+    return SaveLine(Json(PlayerDataPrefs::Instance().GetString(SaveLine::Key)));
+}
+void Keep(const SaveLine& line) {
+    PlayerDataPrefs::Instance().SetString(SaveLine::Key, line.Write());
+}
+void Tell(const char* term) {
+    Toast::ShowScreenTipFlyTip(ScriptLocalization::Get(term));
+}
+void TellFailed(ServerManager::Wish wish) {
+    if (wish == ServerManager::Wish::Save) Tell("Dialogs/CloudSave_Upload_Fail");
+    if (wish == ServerManager::Wish::Load) Tell("window.account.unboundfailed");
+}
+ServerManager::Cloud Judge(const Json& document, bool isGarden) {
+    using enum ServerManager::Cloud;
+    if (document.IsNullOrEmpty()) return Empty;
+    if (Here().Knows(SaveLine(document).Id())) return Known;
+    return !isGarden || Documents::IsWhole(document) ? Other : Unreadable;
+}
+int SaveInterval() { // seconds
+    const int seconds = RemoteConfig::Int("firestore_auto_save", 600, 300);
+    return seconds < 1 ? 300 : seconds;
+}
+int DaysSince(const Json& document, const char* member) {
+    const auto then = DateTime::Parse(document.GetString(member));
+    return then ? int((QZDate::UtcNow() - *then) / 86400) : INT32_MAX;
+}
+} // namespace
+
+ServerManager::Next ServerManager::Decide(Cloud there, bool isNewPlayer, bool isTrusted) {
+    if (!isTrusted) return Next::Rest;
+    switch (there) {
+    case Cloud::Empty:
+    case Cloud::Known:
+        return Next::Save;
+    case Cloud::Other:
+        return isNewPlayer ? Next::Take : Next::Ask;
+    case Cloud::Unreadable:
+        return Next::Rest;
+    }
+    return Next::Rest;
+}
+
+// ---- Comparing
+
+void ServerManager::TakeOffCanSendServerMessage() {
+    ServerManager& self = Instance();
+    ++self.account;
+    self.canSend = self.isComparing = self.isSending = false;
+    self.baseInfo = {};
+    self.other.reset();
+    MainScreen::Refresh();
+}
+void ServerManager::Compare(Wish wish) {
+    if (Instance().isComparing) return TellFailed(wish);
+    SceneAttachment::AttachRoutine(Meet(wish, wish == Wish::Load));
+}
+// The few words are enough where they tell of a save that this garden knows. A thorough look also sees what was saved
+// when there was no time left for them.
+Routine ServerManager::Meet(Wish wish, bool isThorough) {
+    ServerManager& self = Instance();
+    const int account = self.account;
+    self.isComparing = true;
+    std::optional<Found> found;
+    try {
+        Found read{.baseInfo = co_await CloudDocument::Read(Documents::BaseInfo)};
+        if (read.baseInfo.GetBool("is_3Days")) read.backup = co_await CloudDocument::Read(Documents::Backup);
+        const bool isKnown = Judge(read.baseInfo, false) != Cloud::Other;
+        if (isThorough || !isKnown || read.baseInfo.GetBool("open_retreated") || !read.backup.IsNull()) {
+            read.garden = co_await CloudDocument::Read(Documents::Garden);
+            read.record = co_await CloudDocument::Read(Documents::Record);
+        }
+        found = std::move(read);
+    } catch (const std::exception& error) {
+        Log::Warning("The online garden can't be read: " + std::string(error.what()));
+    }
+    if (account != self.account) co_return;
+    self.isComparing = false;
+    self.next = Time::UnscaledNow() + SaveInterval();
+    found ? self.Settle(wish, std::move(*found)) : TellFailed(wish);
+}
+void ServerManager::Settle(Wish wish, Found found) {
+    baseInfo = std::move(found.baseInfo);
+    if (const std::string uid = baseInfo.GetString("uid"); !uid.empty()) SaveUtils::SetString("last_server_uid", uid);
+    const bool hasGarden = !found.garden.IsNull();
+    const Json& seen = hasGarden ? found.garden : baseInfo;
+    const Cloud there = Judge(seen, hasGarden);
+    const std::string id = SaveLine(seen).Id();
+    const bool isTrusted = RestoreUtils::IsFirestoreUpdate();
+    Next then = Decide(there, isNewPlayer, isTrusted);
+
+    // Whoever keeps the server can have the player choose: between this garden and an older one, too.
+    if (isTrusted && baseInfo.GetBool("is_3Days")) {
+        if (Documents::IsWhole(found.backup))
+            return Ask(
+                {.garden = std::move(found.backup), .baseInfo = {}, .record = std::move(found.record), .there = id});
+        CloudDocument::Change(Documents::BaseInfo, Json::Object{{"is_3Days", false}});
+    }
+    if (isTrusted && baseInfo.GetBool("open_retreated") && Documents::IsWhole(found.garden)) then = Next::Ask;
+
+    Other online{
+        .garden = std::move(found.garden), .baseInfo = baseInfo, .record = std::move(found.record), .there = id};
+    switch (then) {
+    case Next::Take:
+        if (!Take(online)) Ask(std::move(online));
+        return;
+    case Next::Ask:
+        Ask(std::move(online));
+        if (wish != Wish::None) OpenQuestion();
+        return;
+    case Next::Rest:
+        if (there == Cloud::Unreadable) Log::Error("The online garden can't be played, and stays as it is.");
+        return TellFailed(wish);
+    case Next::Save:
+        canSend = true;
+        SaveLine line = Here();
+        line.Reached(id);
+        Keep(line);
+        if (wish == Wish::Load) Tell("window.account.recoverytips");
+        if (there == Cloud::Empty || wish == Wish::Save) {
+            if (Game::State() == GameStateID::InLevel)
+                Send(wish);
+            else
+                next = 0;
+        }
+    }
+}
+
+// ---- Two gardens
+
+DateTime ServerManager::Other::Time() const {
+    const SaveLine line(garden);
+    return line.Id().empty() ? DateTime::Parse(garden.GetString("lastTime")).value_or(DateTime()) : line.Time();
+}
+
+void ServerManager::Ask(Other question) {
+    canSend = false;
+    other = std::move(question);
+    MainScreen::Refresh();
+    Popups::Ask("two gardens", [] {
+        return Question() ? UIManager::OpenUIPanel("UIPanel_CloudSelect", UILayer::Popup) : Ref<PopupUIBase>();
+    });
+}
+void ServerManager::OpenQuestion() {
+    if (Question() && !UIManager::GetUIByPrefabName("UIPanel_CloudSelect"))
+        UIManager::OpenUIPanel("UIPanel_CloudSelect", UILayer::Popup);
+}
+void ServerManager::Choose(bool takesOnline) {
+    ServerManager& self = Instance();
+    if (!self.other) return;
+    if (takesOnline) {
+        if (!self.Take(*self.other)) TellFailed(Wish::Load);
+        return;
+    }
+    const Other online = *std::exchange(self.other, std::nullopt);
+    SaveLine line = Here();
+    line.Replace(online.there);
+    Keep(line);
+    OrderBook::Instance().SetConsumeData(online.record["billings"].ToText());
+    self.canSend = true;
+    self.Send(Wish::Save);
+    MainScreen::Refresh();
+}
+bool ServerManager::Take(const Other& online) const {
+    if (!Documents::Restore(online.garden, online.baseInfo, online.record, online.there)) return false;
+    if (baseInfo.GetBool("open_retreated") || baseInfo.GetBool("is_3Days"))
+        CloudDocument::Change(Documents::BaseInfo, Json::Object{{"open_retreated", false}, {"is_3Days", false}});
+    Game::StartAgain();
+    return true;
+}
+
+// ---- Saving online
+
+void ServerManager::SaveNow() {
+    ServerManager& self = Instance();
+    if (self.other) return OpenQuestion();
+    self.canSend && !self.isSending ? self.Send(Wish::Save) : Compare(Wish::Save);
+}
+std::string ServerManager::LastSave() {
+    const SaveLine line = Here();
+    return Question() || !line.HasArrived() ? "" : TimeText::GetLastSaveString(line.Time().ToString());
+}
+// The garden goes first: it is what counts, and the cloud refuses it if another device has saved meanwhile.
+void ServerManager::Send(Wish wish) {
+    SaveLine line = Here();
+    line.Save(QZDate::UtcNow());
+    Keep(line);
+    isSending = true;
+    if (!Commit()) {
+        isSending = false;
+        return TellFailed(wish);
+    }
+    const Promise<> arrival = CloudDocument::Write(Documents::Garden, Documents::MakeGarden());
+    baseInfo = Documents::MakeBaseInfo(baseInfo);
+    CloudDocument::Write(Documents::BaseInfo, baseInfo);
+    CloudDocument::Change(Documents::Record, Documents::MakeRecord());
+    SendBackup();
+
+    Living& owner = SceneAttachment::Instance(); // the end of the run is no answer
+    arrival.Then(owner, [this, wish, id = line.Id(), was = account](const Done&) {
+        if (was != account) return;
+        isSending = false;
+        SaveLine now = Here();
+        now.Reached(id);
+        Keep(now);
+        PlayerDataPrefs::Instance().UnNewPlayer();
+        if (wish == Wish::Save) Tell("Dialogs/CloudSave_Upload_SaveSuccess");
+        UIManager::RefreshUIPanel("UIPanel_AccountLogin");
+    });
+    arrival.Catch(owner, [this, wish, was = account](const std::string&) {
+        if (was != account) return;
+        isSending = canSend = false;
+        TellFailed(wish);
+        if (!isComparing) SceneAttachment::AttachRoutine(Meet(Wish::None, true));
+    });
+}
+// A second copy, for the day when the first turns out to be wrong.
+void ServerManager::SendBackup() const {
+    constexpr int days = 3;
+    if (DaysSince(baseInfo, "first_session") <= RemoteConfig::Int("days_new_account", 3, 3) ||
+        DaysSince(baseInfo, "backup_3Days") <= days)
+        return;
+    const std::string now = QZDate::UtcNow().ToString();
+    Json backup = Documents::MakeGarden();
+    backup.Set(SaveLine::Key, ""); // it is nobody's next save
+    backup.Set("lastTime", now);
+    CloudDocument::Write(Documents::Backup, backup).Then(SceneAttachment::Instance(), [now](const Done&) {
+        Instance().baseInfo.Set("backup_3Days", now);
+        CloudDocument::Change(Documents::BaseInfo, Json::Object{{"backup_3Days", now}});
+    });
+}
+// By itself every few minutes, and when the player goes: he may play on elsewhere.
+void ServerManager::OnSaved() {
+    if (isSending || isComparing || other || !RestoreUtils::IsFirestoreUpdate()) return;
+    if (!(isLeaving && canSend) && Time::UnscaledNow() < next) return;
+    next = Time::UnscaledNow() + SaveInterval();
+    canSend ? Send(Wish::None) : Compare();
+}
+
+// ---- A new player: perhaps he has played elsewhere.
+
+Routine ServerManager::AwaitSaveOfNewPlayer(Promise<>::Resolver done) {
+    constexpr double signIn = 12;
+    const double begin = Time::UnscaledNow();
+    Instance().isNewPlayer = true;
+    co_await Until{[begin] {
+        if (!Game::StartsAgainIn().empty()) return false; // with his garden
+        const double waited = Time::UnscaledNow() - begin;
+        return RestoreUtils::IsFirestoreLoginning()
+                   ? waited > signIn
+                   : !Instance().isComparing ||
+                         waited > signIn + std::max(30, RemoteConfig::Int("newuser_timeout", 30, 0));
+    }};
+    Instance().isNewPlayer = false;
+    done.Resolve();
+}
+
+void ServerManager::Install() {
+    LoadScript::waits.Enter("RestoreNewPlayer", {.begin =
+                                                     [] {
+                                                         if (!PlayerDataPrefs::Instance().NewPlayer())
+                                                             return Promise<>::Resolved();
+                                                         auto [promise, resolver] = Promise<>::Make();
+                                                         SceneAttachment::AttachRoutine(AwaitSaveOfNewPlayer(resolver));
+                                                         return promise;
+                                                     },
+                                                 .patience = 120});
+    AutoCommit::OnSaved->Connect([] { Instance().OnSaved(); });
+    Moments::Enter("pause", "services", [] { Instance().isLeaving = true; });
+    Moments::Enter("resume", "services", [] { Instance().isLeaving = false; });
+    TarvoSdkListener::OnNetworkChangedEvent->Connect([](TarvoSdk::NetworkStatus) { Instance().next = 0; });
+    OrderBook::OnChangeConsumePurchaseOrder->Connect([](const BillingInfo& order) {
+        if (!RestoreUtils::IsFirestoreUpdate()) return;
+        CloudDocument::Change(Documents::Record, Json::Object{{"billings." + order.purchaseToken, order.ToRecord()}});
+    });
+    MainScreen::AddIcon({.icon = "icon_Cloud",
+                         .name = "btn_RestoreButton",
+                         .title = "Dialogs/Cloud_Settings_DataRecovery_btn",
+                         .area = MainScreen::Everywhere,
+                         .open = [] { return Question().has_value(); },
+                         .tap = OpenQuestion});
+}

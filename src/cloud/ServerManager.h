@@ -1,0 +1,64 @@
+#pragma once
+#include "engine/Json.h"
+#include "engine/Promise.h"
+#include "engine/Routine.h"
+#include "engine/Run.h"
+#include "foundation/DateTime.h"
+
+// The player's garden and the one that his account has in the cloud. Each sign-in compares them: one that goes on from
+// the other is saved online by itself from then on, and where both have something of their own the player chooses.
+// Until he has, neither is written over.
+class ServerManager : public Singleton<ServerManager> {
+public:
+    static void Install();
+
+    enum class Cloud : std::uint8_t {
+        Empty,
+        Known,     // this garden goes on from it
+        Other,     // it has something that this one hasn't
+        Unreadable // for this version of the game at least
+    };
+    enum class Next : std::uint8_t { Save, Take, Ask, Rest };
+    // The whole decision. A player is new while he waits for his first moment in the game: he has nothing to lose. An
+    // account that this device doesn't trust is left alone.
+    static Next Decide(Cloud there, bool isNewPlayer, bool isTrusted);
+
+    // What the player asked for; he hears how it went.
+    enum class Wish : std::uint8_t { None, Save, Load };
+    static void Compare(Wish wish = Wish::None);
+    static void SaveNow();
+    // When all of this garden was online; empty: it isn't.
+    static std::string LastSave();
+    // Nothing is saved online until the gardens were compared again: somebody signs in.
+    static void TakeOffCanSendServerMessage();
+
+    // The other garden, as long as the player has to choose.
+    struct Other {
+        Json garden, baseInfo, record;
+        std::string there;     // the save that lies in the cloud: this may be an older one
+        DateTime Time() const; // when it was saved; none: nobody knows
+    };
+    static const std::optional<Other>& Question() { return Instance().other; }
+    static void OpenQuestion();
+    // His answer: the online garden takes the place of this one, or the other way round.
+    static void Choose(bool takesOnline);
+
+private:
+    struct Found {
+        Json baseInfo, garden, backup, record;
+    };
+    static Routine Meet(Wish wish, bool isThorough);
+    void Settle(Wish wish, Found found);
+    void Ask(Other question);
+    bool Take(const Other& online) const;
+    void Send(Wish wish);
+    void SendBackup() const;
+    void OnSaved();
+    static Routine AwaitSaveOfNewPlayer(Promise<>::Resolver done);
+
+    bool canSend = false, isComparing = false, isSending = false, isNewPlayer = false, isLeaving = false;
+    int account = 0; // counts those that were signed in: answers for others come too late
+    double next = 0; // frames' seconds until it is saved online by itself
+    Json baseInfo;
+    std::optional<Other> other;
+};

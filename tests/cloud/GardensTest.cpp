@@ -1,0 +1,269 @@
+#include "bridge/local/ServiceSettings.h"
+#include "bridge/TarvoSdkBase.h"
+#include "cloud/PlayerDocuments.h"
+#include "cloud/RestoreUtils.h"
+#include "cloud/ServerManager.h"
+#include "definitions/Currencies.h"
+#include "engine/Files.h"
+#include "engine/Text.h"
+#include "foundation/Game.h"
+#include "game/GameLoop.h"
+#include "persistence/Commit.h"
+#include "persistence/ProfileFolder.h"
+#include "play/driver/GamePlay.h"
+#include "ui/UIManager.h"
+
+namespace {
+int Coins() {
+    return Currencies::GetCurrencyAmount(CurrencyID::Emblems);
+}
+
+// Devices of one player, A and B, each with a profile of its own. "A:sp B:s?T" has A played first, then B.
+struct Devices {
+    ProfileFolder profiles[2], cloud;
+    bool hasBegun[2]{};
+
+    void Play(std::size_t which, const std::function<void(GamePlay&)>& call) {
+        GamePlay play(std::exchange(hasBegun[which], true) ? "first" : "home", 1, profiles[which].path);
+        play.Service("folder", cloud.path);
+        play.Boot();
+        play.Wait(1);
+        call(play);
+    }
+    static void SignIn(GamePlay& play) {
+        RestoreUtils::SignInWith(TarvoSdk::ProviderID_Google);
+        play.Wait(1);
+        if (UIManager::GetUIByPrefabName("UIPanel_EasyPopup")) play.Tap("UIPanel_EasyPopup/btn");
+        play.Wait(1);
+    }
+    void Do(std::size_t which, const std::string& events) {
+        const bool isFirst = !hasBegun[which];
+        Play(which, [&](GamePlay& play) {
+            if (isFirst) Currencies::SetCurrencyAmount(CurrencyID::Emblems, 0);
+            for (const char event : events) {
+                SCOPED_TRACE(event);
+                switch (event) {
+                case 's':
+                    SignIn(play);
+                    break;
+                case 'p': // a coin for each time on A, a hundred on B
+                    Currencies::SetCurrencyAmount(CurrencyID::Emblems, Coins() + (which == 0 ? 1 : 100));
+                    EXPECT_TRUE(Commit());
+                    break;
+                case 'o':
+                case 'n':
+                    play.Service("offline", event == 'o' ? "true" : "false");
+                    play.Wait(1);
+                    break;
+                case 'w':
+                    play.Wait(70);
+                    break;
+                case 'd':
+                    play.MoveClock(86400);
+                    break;
+                case '?':
+                case '!':
+                    EXPECT_EQ(ServerManager::Question().has_value(), event == '?');
+                    break;
+                case 'T':
+                case 'K':
+                    ServerManager::Choose(event == 'T');
+                    play.Wait(2);
+                    break;
+                case 'x':
+                    return;
+                }
+            }
+            GameLoop::RunShutdownTasks();
+        });
+    }
+    int CoinsOf(std::size_t which) {
+        int coins = 0;
+        Play(which, [&](GamePlay&) { coins = Coins(); });
+        return coins;
+    }
+};
+
+TEST(Gardens, NothingIsLostThatNobodyGaveUp) {
+    struct Case {
+        const char *what, *events;
+        int onA, onB;
+    };
+    for (const Case& c : {
+             Case{"in turn", "A:sp B:sp?Tp A:?Tp B:?Tp", 102, 202},
+             {"alone, killed after each save", "A:spwx A:!pwx A:!px A:!", 3, 0},
+             {"at once", "A:sp B:s?T A:?Kopp B:?Kp A:n?K B:?", 3, 101},
+             {"at once, and the other one is kept", "A:sp B:s?Tp A:p?T B:?", 101, 101},
+             {"the clocks are a day apart", "A:dsp B:sp?Tp A:d?Tp B:?Tp", 102, 202},
+             {"no answer", "A:sp B:sp? A:!p B:p?", 2, 200},
+             {"offline for the first days", "A:opx A:op A:nsp B:s?T", 3, 3},
+         }) {
+        SCOPED_TRACE(c.what);
+        Devices devices;
+        for (const std::string_view run : Text::Split(c.events, ' '))
+            devices.Do(std::size_t(run[0] - 'A'), std::string(run.substr(2)));
+        EXPECT_EQ(devices.CoinsOf(0), c.onA);
+        if (devices.hasBegun[1]) EXPECT_EQ(devices.CoinsOf(1), c.onB);
+    }
+}
+
+// The player sees what tells them apart, and answers twice. It is his last word.
+TEST(Gardens, ThePlayerChooses) {
+    for (const bool takesOnline : {true, false}) {
+        Devices devices;
+        devices.Play(0, [](GamePlay& play) {
+            play.Set("level", "7");
+            play.Set("PR_A1", "26,5");
+            Devices::SignIn(play);
+            GameLoop::RunShutdownTasks();
+        });
+        devices.Play(1, [&](GamePlay& play) {
+            Devices::SignIn(play);
+            play.Wait(3);
+            EXPECT_EQ(play.Says("UIPanel_CloudSelect/label_Card1_0"), "7");
+            play.Tap(takesOnline ? "UIPanel_CloudSelect/btn_Func_1" : "UIPanel_CloudSelect/btn_Func_0");
+            play.Wait(2);
+            play.Tap(takesOnline ? "UIPanel_CloudSelect/btn_Func_1" : "UIPanel_CloudSelect/btn_Func_0");
+            play.Wait(4);
+            EXPECT_EQ(play.At(26, 5), takesOnline ? "PR_A1" : "");
+            play.Restart();
+            play.Wait(2);
+            EXPECT_FALSE(ServerManager::Question());
+            EXPECT_NE(ServerManager::LastSave(), "");
+        });
+    }
+}
+
+// Whatever goes wrong on the way, the garden stays as it is, and the other one too.
+TEST(Gardens, ABrokenRestoreChangesNothing) {
+    const auto damage = [](const Devices& devices, const std::function<void(Json&)>& change) {
+        for (const auto& entry : std::filesystem::recursive_directory_iterator(devices.cloud.path)) {
+            if (entry.path().filename() != "player_data.json") continue;
+            Json garden = Files::ReadJson(entry.path());
+            change(garden);
+            Files::Write(entry.path(), garden.Write());
+        }
+    };
+    const auto cutRecord = [](Json& garden) {
+        garden.Set(Game::LevelHomeID, garden[Game::LevelHomeID].ToText().substr(0, 900));
+    };
+    struct Case {
+        const char* what;
+        std::function<void(Devices&, GamePlay&)> happens;
+    };
+    for (const Case& c : {
+             Case{"the online garden is empty",
+                  [&](Devices& devices, GamePlay& play) {
+                      damage(devices, [](Json& garden) { garden = Json::Object(); });
+                      play.Restart();
+                  }},
+             {"it is damaged",
+              [&](Devices& devices, GamePlay& play) {
+                  damage(devices, cutRecord);
+                  play.Restart();
+              }},
+             {"the network goes",
+              [](Devices&, GamePlay& play) {
+                  play.Service("cloud", "fail");
+                  play.Restart();
+                  play.Service("cloud", "");
+              }},
+             {"the cloud says nothing",
+              [](Devices&, GamePlay& play) {
+                  play.Service("cloud", "hold");
+                  play.Restart();
+                  play.Wait(40);
+                  play.Service("cloud", "");
+              }},
+             {"the disk takes nothing",
+              [](Devices& devices, GamePlay& play) {
+                  std::filesystem::rename(devices.profiles[1].path / "progress.db", devices.cloud.path / "away");
+                  const ProfileFolder::ReadOnly readOnly(devices.profiles[1]);
+                  ServerManager::Choose(true);
+                  play.Wait(1);
+                  EXPECT_TRUE(ServerManager::Question());
+              }},
+         }) {
+        SCOPED_TRACE(c.what);
+        Devices devices;
+        devices.Do(0, "sp");
+        devices.Do(1, "sp?");
+        devices.Play(1, [&](GamePlay& play) {
+            c.happens(devices, play);
+            play.Wait(1);
+            EXPECT_EQ(Coins(), 100);
+        });
+    }
+}
+
+// Somebody who has played before finds his garden in a new game. Nobody waits for ever.
+TEST(Gardens, ANewPlayerGoesOnWhereHeWas) {
+    for (const char* latency : {"1", "20"}) {
+        Devices devices;
+        devices.Do(0, "sp");
+        std::filesystem::copy(devices.profiles[0].path / "services.json", devices.profiles[1].path / "services.json");
+        GamePlay play("first", 1, devices.profiles[1].path);
+        play.Service("latency", latency);
+        play.Boot();
+        EXPECT_EQ(Coins() == 1, latency == std::string("1"));
+        play.Service("latency", "0");
+        play.Wait(60);
+        EXPECT_EQ(ServerManager::Question().has_value(), latency != std::string("1"));
+    }
+}
+
+// An address may be known here, a password nowhere.
+TEST(Gardens, PasswordsAreKeptNowhere) {
+    constexpr const char* password = "quince-jelly";
+    Devices devices;
+    testing::internal::CaptureStderr();
+    devices.Play(0, [&](GamePlay& play) {
+        bool isKnown = false;
+        for (const char* typed : {password, "something else", password}) {
+            UIManager::OpenUIPanel("UIPanel_EmailLogin");
+            play.Wait(1);
+            if (!std::exchange(isKnown, true)) play.Type("UIPanel_EmailLogin/_address", "anna@example.com");
+            play.Type("UIPanel_EmailLogin/_password", typed);
+            play.Tap("UIPanel_EmailLogin/Btn_Submit");
+            play.Wait(2);
+            EXPECT_EQ(UIManager::HasUI(), typed != std::string(password));
+            play.ClosePanels();
+        }
+        GameLoop::RunShutdownTasks();
+    });
+    EXPECT_THAT(testing::internal::GetCapturedStderr(), testing::Not(testing::HasSubstr(password)));
+    for (const auto& folder : {devices.profiles[0].path, devices.cloud.path})
+        for (const auto& entry : std::filesystem::recursive_directory_iterator(folder))
+            if (entry.is_regular_file())
+                EXPECT_THAT(Files::Read(entry.path()), testing::Not(testing::HasSubstr(password))) << entry.path();
+}
+
+// Whoever keeps the server can give back an older garden, and give something by hand.
+TEST(Gardens, TheServerHelps) {
+    Devices devices;
+    devices.Do(0, "sp");
+    const auto change = [&](const char* name, const Json::Object& members) {
+        for (const auto& entry : std::filesystem::recursive_directory_iterator(devices.cloud.path)) {
+            if (entry.path().filename() != std::string(name) + ".json") continue;
+            Json document = Files::ReadJson(entry.path());
+            for (const auto& [key, value] : members) document.Set(key, value);
+            Files::Write(entry.path(), document.Write());
+        }
+    };
+    devices.Play(0, [](GamePlay& play) { // after some days there is a second copy
+        play.StayAway(7 * 24);
+        play.Wait(2);
+        ServerManager::SaveNow();
+        play.Wait(2);
+    });
+    devices.Do(0, "pp");
+    change("play_baseinfo", {{"is_3Days", true}});
+    devices.Do(0, "?T!");
+    EXPECT_EQ(devices.CoinsOf(0), 1);
+    devices.Do(0, "!p");
+    change("play_baseinfo", {{"open_retreated", true}, {"coin", 500}});
+    devices.Do(0, "p?T!");
+    EXPECT_EQ(devices.CoinsOf(0), 500);
+    devices.Do(0, "!");
+}
+} // namespace
