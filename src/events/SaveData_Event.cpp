@@ -7,42 +7,40 @@
 namespace {
 constexpr const char* Key = "mk_event";
 
-Json WriteMarks(const std::vector<bool>& marks) {
-    Json list{Json::List()};
-    for (const bool mark : marks) list.Add(mark);
-    return list;
-}
 std::vector<bool> ReadMarks(const Json& list) {
     std::vector<bool> marks;
     for (const Json& mark : list.Items()) marks.push_back(ConvertExtensions::Bool(mark.ToText()));
     return marks;
 }
-Json Write(const SaveData_Event& event) {
-    return Json::Object{{"id", event.id},
-                        {"progress", event.progress},
-                        {"times", event.times},
-                        {"end", event.end == DateTime() ? 0 : event.end.UnixSeconds()},
-                        {"paypass", event.track.hasPass},
-                        {"payland", event.payland},
-                        {"dialogs", Json(event.dialogs)},
-                        {"frees", WriteMarks(event.track.taken[RewardTrack::Free])},
-                        {"supers", WriteMarks(event.track.taken[RewardTrack::Pass])},
-                        {"steps", WriteMarks(event.steps)},
-                        {"EventAllGoals", Json::List()}};
-}
-SaveData_Event Read(const Json& saved) {
-    SaveData_Event event{.id = saved.GetString("id"),
-                         .progress = saved.GetInt("progress"),
-                         .times = saved.GetInt("times"),
-                         .end = DateTime::FromUnixSeconds(saved.GetLong("end")),
-                         .payland = saved.GetBool("payland"),
-                         .steps = ReadMarks(saved["steps"])};
-    for (const Json& dialog : saved["dialogs"].Items()) event.AddDialog(ConvertExtensions::Int(dialog.ToText()));
-    event.track.hasPass = saved.GetBool("paypass");
-    event.track.taken = {ReadMarks(saved["frees"]), ReadMarks(saved["supers"])};
-    return event;
-}
 } // namespace
+
+SaveData_Event::SaveData_Event(const Json& saved)
+    : id(saved.GetString("id")),
+      progress(saved.GetInt("progress")),
+      times(saved.GetInt("times")),
+      payland(saved.GetBool("payland")),
+      steps(ReadMarks(saved["steps"])) {
+    if (const std::int64_t seconds = saved.GetLong("end"); seconds > 0) end = DateTime::FromUnixSeconds(seconds);
+    for (const Json& dialog : saved["dialogs"].Items()) AddDialog(ConvertExtensions::Int(dialog.ToText()));
+    track.hasPass = saved.GetBool("paypass");
+    track.taken = {ReadMarks(saved["frees"]), ReadMarks(saved["supers"])};
+    if (saved["EventAllGoals"].IsList()) EventAllGoals = saved["EventAllGoals"];
+}
+Json SaveData_Event::ToJson() const {
+    return Json::Object{{"id", id},
+                        {"progress", progress},
+                        {"times", times},
+                        {"end", end == DateTime() ? 0 : end.UnixSeconds()},
+                        {"paypass", track.hasPass},
+                        {"payland", payland},
+                        {"dialogs", Json(dialogs)},
+                        {"frees", Json(track.taken[RewardTrack::Free])},
+                        {"supers", Json(track.taken[RewardTrack::Pass])},
+                        {"steps", Json(steps)},
+                        {"EventAllGoals", EventAllGoals},
+                        {"HasPay", track.hasPass},
+                        {"HasLand", payland}};
+}
 
 void SaveData_Event::Begin(int count) {
     constexpr int least = 10;
@@ -58,6 +56,10 @@ void SaveData_Event::Begin(int count) {
 bool SaveData_Event::IsEventOver() const {
     return TimerService::UtcNow() > end;
 }
+std::string SaveData_Event::GetPeriodsNumberKey() const {
+    if (id.empty() || end == DateTime()) return "";
+    return id + "_" + Text::Replace(end.ToDateString(), "-", "");
+}
 
 SaveData_Event* EventRecords::Find(std::string_view id) {
     auto& all = Instance().all;
@@ -66,7 +68,7 @@ SaveData_Event* EventRecords::Find(std::string_view id) {
 }
 SaveData_Event& EventRecords::FindOrAdd(const std::string& id) {
     if (SaveData_Event* known = Find(id)) return *known;
-    return Instance().all.emplace_back(SaveData_Event{.id = id});
+    return Instance().all.emplace_back(id);
 }
 
 std::vector<const SaveData_Event*> EventRecords::Kept() const {
@@ -86,7 +88,7 @@ std::vector<const SaveData_Event*> EventRecords::Kept() const {
 void EventRecords::Save() const {
     if (all.empty()) return;
     Json list{Json::List()};
-    for (const SaveData_Event* event : Kept()) list.Add(Write(*event));
+    for (const SaveData_Event* event : Kept()) list.Add(event->ToJson());
     PlayerDataPrefs::Instance().SetString(Key, list.Write());
 }
 void EventRecords::Load() {
@@ -95,7 +97,7 @@ void EventRecords::Load() {
         if (!ConvertExtensions::TryDeserializeObject(text, saved) || !saved.IsList()) return false;
         all.clear();
         for (const Json& event : saved.Items())
-            if (const std::string id = event.GetString("id"); !id.empty() && !Find(id)) all.push_back(Read(event));
+            if (const std::string id = event.GetString("id"); !id.empty() && !Find(id)) all.emplace_back(event);
         return true;
     };
     PlayerDataPrefs& prefs = PlayerDataPrefs::Instance();

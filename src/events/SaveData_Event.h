@@ -6,6 +6,11 @@
 
 // What the player has done in an event, in its last turn: one for each event that there is.
 struct SaveData_Event {
+    SaveData_Event() = default;
+    explicit SaveData_Event(std::string id) : id(std::move(id)) {}
+    explicit SaveData_Event(const Json& saved);
+    Json ToJson() const;
+
     std::string id;
     int progress = 0; // points
     int times = 0;    // turns that he has seen
@@ -14,10 +19,13 @@ struct SaveData_Event {
     std::vector<int> dialogs; // that were told
     std::vector<bool> steps;  // whose gifts on the island he has got
     RewardTrack track;        // its prizes are known as long as the event goes on
+    Json EventAllGoals = Json::List();
 
     // A new turn: nothing is done yet.
     void Begin(int count);
     bool IsEventOver() const;
+    // "event_tiger_20240131", after its last day; empty without an end.
+    std::string GetPeriodsNumberKey() const;
     bool HasDialog(int dialog) const { return std::ranges::find(dialogs, dialog) != dialogs.end(); }
     void AddDialog(int dialog) {
         if (!HasDialog(dialog)) dialogs.push_back(dialog);

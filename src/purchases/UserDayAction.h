@@ -1,8 +1,24 @@
 #pragma once
 #include "definitions/Catalogue.h"
+#include "engine/Json.h"
 #include "engine/Signal.h"
-#include "persistence/EventRecord.h"
 #include <map>
+
+// What was bought on one day.
+struct SaveData_UserDayAction {
+    int pay_times = 0;
+    float pay_money = 0;
+    std::string pay_list;
+
+    SaveData_UserDayAction() = default;
+    explicit SaveData_UserDayAction(const Json& saved)
+        : pay_times(saved.GetInt("pay_times")),
+          pay_money(saved.GetFloat("pay_money")),
+          pay_list(saved.GetString("pay_list")) {}
+    Json ToJson() const {
+        return Json::Object{{"pay_times", pay_times}, {"pay_money", pay_money}, {"pay_list", pay_list}};
+    }
+};
 
 // What the player bought, and whether he watched films, day by day. Offers ask how much he is used to spend, and
 // reports tell it.
