@@ -39,27 +39,14 @@ void AskToBuild(BuildSite& site) {
     ActionPopup::Ask(site.Thing(), "WorldUI_BuildDelayModal", std::move(data));
 }
 
-// "2/3" of each thing that it opens to, red where some are missing.
-std::string TellWishes(const MatchObjectDefinition& kind) {
-    std::string text;
-    for (const PrefabItem& wish : ObstacleObject::Wishes(kind)) {
-        const auto counts = [](const Ref<DrawnObject>& one) { return one->IsInLandToPlay(); };
-        const int count = int(std::ranges::count_if(DrawnObject::GetDefObject(wish.name), counts));
-        text += "<sprite name=" + wish.name + "> [" + (count < wish.num ? "FF0000" : "308483") + "]" +
-                std::to_string(count) + "[-]/" + std::to_string(wish.num);
-    }
-    return text;
-}
 void AskToClear(ObstacleObject& obstacle) {
     const MatchObjectDefinition& kind = *obstacle.Thing().OriginalDefinition();
-    const bool isNpc = Game::InAnNpcEventArea() && !obstacle.IsSpecial();
+    const bool isNpc = Game::InAnNpcEventArea();
     const int done = obstacle.CurentIndex(), steps = obstacle.Steps();
     const ObstacleDefinition* row = obstacle.NextStep();
-    if (!row && !obstacle.IsSpecial()) return;
+    if (!row || obstacle.IsSpecial()) return; // that one says itself what it wants
     ActionPopup::Data data{.title = Say(isNpc ? "window.chest.chance" : "gameboard.bubble.message.obstacle")};
-    if (obstacle.IsSpecial()) {
-        data.note = TellWishes(kind);
-    } else if (isNpc) {
+    if (isNpc) {
         constexpr std::size_t most = 4;
         data.pictures = row->PossibleDrops(kind);
         if (data.pictures.size() > most) data.pictures.resize(most);
@@ -70,10 +57,8 @@ void AskToClear(ObstacleObject& obstacle) {
     }
     data.answers.push_back({.name = "FreeButton",
                             .text = Say("gameboard.bubble.button.obstacle",
-                                        row && row->Price ? ActionPopup::PriceText(row->Price) : std::string()),
-                            .act = [obstacle = Ref<ObstacleObject>(obstacle)] {
-                                obstacle->IsSpecial() ? void(obstacle->TryUnlock()) : obstacle->Clear();
-                            }});
+                                        row->Price ? ActionPopup::PriceText(row->Price) : std::string()),
+                            .act = [obstacle = Ref<ObstacleObject>(obstacle)] { obstacle->Clear(); }});
     ActionPopup::Ask(obstacle.Thing(), isNpc ? "WorldUI_NpcObstacleClear" : "WorldUI_ObstacleClear", std::move(data));
 }
 

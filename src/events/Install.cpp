@@ -3,12 +3,19 @@
 #include "bridge/QZAnalyticsHelper.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "engine/Time.h"
+#include "events/Component_SpecialObstacle.h"
+#include "events/EventHelp.h"
 #include "events/EventIslands.h"
 #include "events/EventLand.h"
+#include "events/EventNpcHelper.h"
 #include "events/EventPacks.h"
+#include "events/EventSpawns.h"
+#include "events/EventTalks.h"
 #include "events/EventTrack.h"
+#include "events/NpcFinallyGoalManager.h"
 #include "events/OldEventReward.h"
 #include "events/QZEventManager.h"
+#include "events/SeasonGiftEventManager.h"
 #include "foundation/Game.h"
 #include "levels/Level.h"
 
@@ -43,6 +50,13 @@ void InstallEvents() {
     OldEventReward::Install();
     EventPacks::Install();
     InstallEventLand();
+    EventNpcHelper::Install();
+    InstallEventSpawns();
+    Component_SpecialObstacle::Install();
+    InstallEventTalks();
+    NpcFinallyGoalManager::Install();
+    EventHelp::Install();
+    SeasonGiftEventManager::Install();
     DrawnObject::OnObjectSpawn->Connect(SettleAtHome);
     Game::OnUpdate->Connect(ReportMinutes);
 }

@@ -1,0 +1,174 @@
+#include "events/Component_SpecialObstacle.h"
+#include "definitions/DiscoveryChain.h"
+#include "definitions/MatchObjectDefinition.h"
+#include "engine/Screen.h"
+#include "engine/Sequence.h"
+#include "engine/Time.h"
+#include "events/EventIslands.h"
+#include "events/QZEventManager.h"
+#include "foundation/Terms.h"
+#include "objects/ObstacleObject.h"
+#include "quests/QuestFinder.h"
+#include "ui/UIManager.h"
+
+namespace {
+constexpr float High = 152; // unfolded
+
+// Points down at the bubble; from the edge of the screen when that is out of sight.
+class TapArrow : public WorldBubble {
+public:
+    TapArrow() { size = {90, 90}; }
+    void Draw(const Brush& brush) override {
+        brush.Picture("ArrowTip", {0, 8 * float(std::sin(Time::Now() * 5))}, size.x);
+    }
+
+protected:
+    WorldPoint Settle(WorldPoint at, Vec2 half) override {
+        const float unit = 2 * half.y / size.y;
+        const WorldPoint bubble = at + Vec2{0, (High - size.y) / 2 * unit};
+        const Bounds free = FreeScreen();
+        const WorldPoint low = View::ToWorld(PixelPoint(free.Left(), free.Bottom())) + half;
+        const WorldPoint high = View::ToWorld(PixelPoint(free.Right(), free.Top())) + half * -1;
+        const WorldPoint seen(std::clamp(bubble.x, low.x, high.x), std::clamp(bubble.y, low.y, high.y));
+        const Vec2 way = bubble - seen;
+        const bool isInSight = way.x == 0 && way.y == 0;
+        constexpr float degrees = 57.29578f, down = -90;
+        GetObject().SetAngle(isInSight ? 0 : std::atan2(way.y, way.x) * degrees - down);
+        return isInSight ? at + Vec2{0, High * unit} : seen;
+    }
+};
+
+std::vector<Wish> Count(const MatchObjectDefinition& obstacle) {
+    constexpr std::size_t most = 3;
+    std::vector<Wish> wishes;
+    for (const PrefabItem& wish : Component_SpecialObstacle::WishesOf(obstacle)) {
+        const auto counts = [](const Ref<DrawnObject>& one) { return one->IsInLandToPlay(); };
+        if (wishes.size() < most)
+            wishes.push_back(
+                {wish.name, int(std::ranges::count_if(DrawnObject::GetDefObject(wish.name), counts)), wish.num});
+    }
+    return wishes;
+}
+// The thing itself, or the best that leads to it.
+bool Search(const std::string& thing) {
+    if (QuestFinder::FindPrefab(thing)) return true;
+    const auto* kind = MatchObjectDefinition::GetDefinition(thing);
+    if (!kind || !kind->HasChain) return false;
+    const auto chain = DiscoveryChain::GetChainListByKeyChain(kind->ChainLocID());
+    return std::any_of(chain.rbegin(), chain.rend(),
+                       [](const MatchObjectDefinition* step) { return QuestFinder::FindPrefab(step->PrefabName); });
+}
+} // namespace
+
+std::vector<PrefabItem> Component_SpecialObstacle::WishesOf(const MatchObjectDefinition& obstacle) {
+    const QZEventDefinition* event = QZEventManager::Here();
+    const auto wishes = event ? event->obstacles.find(obstacle.PrefabName) : decltype(event->obstacles.end())();
+    return event && wishes != event->obstacles.end() ? wishes->second : std::vector<PrefabItem>();
+}
+
+Component_SpecialObstacle::Component_SpecialObstacle(ObstacleObject& obstacle)
+    : obstacle(obstacle), isMet(obstacle.Thing().LoadedFromSave()) {}
+
+void Component_SpecialObstacle::Update() {
+    if (!obstacle || obstacle->Thing().State() == MatchStateID::Dying) {
+        if (arrow) arrow->Remove();
+        return Remove();
+    }
+    const bool wasFull = IsAllFull();
+    std::vector<Wish> now = Count(*obstacle->Thing().OriginalDefinition());
+    const bool isChanged = now != wishes;
+    wishes = std::move(now);
+    const bool isHere = obstacle->Thing().IsInLandToPlay();
+    if (isHere && isFolded && !wishes.empty() && (!std::exchange(isMet, true) || (IsAllFull() && !wasFull)))
+        Unfold(true);
+    else if (isChanged)
+        Build();
+}
+void Component_SpecialObstacle::Tap() {
+    if (isFolded || !IsAllFull())
+        Unfold(isFolded);
+    else
+        obstacle->TryUnlock();
+}
+void Component_SpecialObstacle::Unfold(bool on) {
+    constexpr float seconds = 0.15f;
+    isFolded = !on;
+    Build();
+    if (growing) growing->Kill();
+    growing = Tweens::New(*this).Append(
+        *this, seconds, [](Component_SpecialObstacle& bubble, float t) { bubble.grown = t; }, OutBack);
+}
+
+void Component_SpecialObstacle::Build() {
+    if (face) Scene::Instance().Destroy(face->GetObject());
+    face = nullptr;
+    if (wishes.empty()) return;
+    isFolded ? BuildFolded() : BuildUnfolded();
+    const bool isReady = !isFolded && IsAllFull();
+    if (isReady && !arrow)
+        arrow = WorldBubble::Over<TapArrow>(Board::InWorldNearUI(), obstacle->Thing(), "SceneWorldUI_Tap");
+    if (!isReady && arrow) arrow->Remove();
+}
+// The first that is missing.
+void Component_SpecialObstacle::BuildFolded() {
+    constexpr float side = 92;
+    size = {side, side};
+    face = Add<Panel>("_hideStateGO", Area());
+    const auto missing = std::ranges::find_if_not(wishes, &Wish::IsMet);
+    Pane& badge = face->Add<Pane>("badge", Area(), Skin::Style(Look::Round));
+    badge.onClick = [this] { obstacle->Thing().Tapped(); };
+    badge.Add<class Thing>("_icon", badge.Area().Moved(0, 4).Inside(18),
+                           (missing == wishes.end() ? wishes.front() : *missing).thing);
+}
+void Component_SpecialObstacle::BuildUnfolded() {
+    constexpr float wish = 112, button = 84, margin = 18;
+    const bool isFull = IsAllFull();
+    const float answer = isFull ? 132 : button;
+    size = {float(wishes.size()) * (wish + Skin::Tabs) + answer + 2 * margin, High};
+    face = Add<Panel>("_showStateGO", Area());
+    Pane& bg = face->Add<Pane>("bg1", Area(), Skin::Style(isFull ? Look::CardGold : Look::Bubble));
+    bg.onClick = [this] { obstacle->Thing().Tapped(); };
+    Rect room = Area().Moved(0, 3).Inside(margin, 14);
+    for (const Wish& one : wishes) {
+        auto& thing = bg.Add<class Thing>("UI_NpcEventFood", room.CutLeft(wish, Skin::Tabs), one.thing, one.Text());
+        thing.isDone = one.IsMet();
+    }
+    room = room.Middle(answer, button);
+    if (isFull)
+        bg.Add<PushButton>("okLabel", room, Look::Leaf, ScriptLocalization::Get("common.button.ok")).onClick = [this] {
+            Tap();
+        };
+    else
+        bg.Add<PushButton>("QuestionBtn", room.Middle(72, 72), Look::Sky, "?", Skin::Speech).onClick = [this] {
+            Ask();
+        };
+}
+
+void Component_SpecialObstacle::Ask() const {
+    const std::string name = obstacle->Thing().GetPrefabName();
+    UIPanel_NPCEventChainTip::Data data{.obstacle = LookOf(*QZEventManager::Here()), .search = Search};
+    data.obstacle.things = {name};
+    for (const Wish& wish : wishes) {
+        UIPanel_NPCEventChainTip::Need& need = data.needs.emplace_back(wish);
+        const auto* kind = MatchObjectDefinition::GetDefinition(wish.thing);
+        if (!kind || !kind->HasChain) continue;
+        for (const auto* step : DiscoveryChain::GetChainListByKeyChain(kind->ChainLocID()))
+            if (step->ChainPosition < kind->ChainPosition) need.from.push_back(step->PrefabName);
+    }
+    UIManager::OpenUIPanel<UIPanel_NPCEventChainTip>(std::move(data), UILayer::Popup);
+}
+
+void Component_SpecialObstacle::Install() {
+    ObstacleObject::Wishes.Answer(WishesOf);
+    DrawnObject::OnObjectSpawn->Connect([](DrawnObject& thing) {
+        const Ref<ObstacleObject> obstacle = thing.Part<ObstacleObject>();
+        if (obstacle && obstacle->IsSpecial())
+            WorldBubble::Over<Component_SpecialObstacle>(Board::InWorldUIRoot(), thing, "WorldUI_SpecialObstacleClear",
+                                                         *obstacle);
+    });
+    ObstacleObject::OnAsk->Connect([](ObstacleObject& obstacle) {
+        for (const auto& bubble : WorldBubble::All<Component_SpecialObstacle>(Board::InWorldUIRoot()))
+            if (bubble->IsOwnedBy(obstacle.Thing())) bubble->Tap();
+    });
+    Templates::Add<UIPanel_NPCEventChainTip>();
+}

@@ -1,0 +1,132 @@
+#include "events/EventHelp.h"
+#include "board/Board.h"
+#include "board/CameraManager.h"
+#include "board/DrawnObject.h"
+#include "definitions/BranchDefinition.h"
+#include "definitions/EUtils.h"
+#include "definitions/IslandNeighbour.h"
+#include "definitions/LevelData.h"
+#include "definitions/LiveEvent.h"
+#include "engine/Moments.h"
+#include "engine/RunSettings.h"
+#include "events/EventNpcHelper.h"
+#include "events/EventTips.h"
+#include "events/QZEventManager.h"
+#include "events/UIPanel_WeeklyEventTips.h"
+#include "foundation/Terms.h"
+#include "persistence/Prefs.h"
+#include "ui/UIManager.h"
+
+namespace {
+using Names = std::vector<std::string>;
+std::string Say(const std::string& term, const auto&... arguments) {
+    return ScriptLocalization::Get(term, arguments...);
+}
+std::string NameOf(const MatchObjectDefinition* kind) {
+    return kind ? kind->PrefabName : "";
+}
+std::string OfNeighbour(const char* category, int position) {
+    return NameOf(EventNpcHelper::GetEventNpcCategoryRule(category, position));
+}
+Names Known(Names names) {
+    std::erase(names, "");
+    return names;
+}
+
+UIPanel_Tip_Tiger::Data Points(const QZEventDefinition& event) {
+    const auto creature = event.npcEvent ? EUtils::GetNpcEventCreature : EUtils::GetCreature;
+    return {Say(event.message), "icon_Token", {NameOf(creature(2)), NameOf(creature(3))}};
+}
+// The texts name the first finds of any island.
+std::string OfIsland(const char* term) {
+    return Text::Replace(Text::Replace(Say(term), "EN_SP_A4", OfNeighbour("spawnA", 4)), "NPC_EN_S1",
+                         OfNeighbour("creature", 1));
+}
+UIPanel_Tip_EventNpc::Data Island(const QZEventDefinition& event) {
+    const Names finds = Known({OfNeighbour("spawnB", 4), OfNeighbour("spawnC", 4), OfNeighbour("spawnA", 4)});
+    const Names keepsakes =
+        Known({OfNeighbour("character", 2), OfNeighbour("character", 3), OfNeighbour("creature", 1)});
+    return {.find = OfIsland("window.event.npc.message1"),
+            .build = OfIsland("window.event.npc.message2"),
+            .findSteps = {{finds}, {keepsakes}, {{event.roles.empty() ? event.bannerIcon : event.roles.front()}}},
+            .buildSteps = {{finds},
+                           {Known({OfNeighbour("building", 1), OfNeighbour("building", 2)})},
+                           {{OfNeighbour("building", 5)}}},
+            .points = Points(event)};
+}
+
+// Fog at home that waits for a neighbour's belongings.
+void TellWhoIsMissing(FogGroupID group) {
+    const MatchObjectDefinition* neighbour = EUtils::GetRecentEventNpcDefinition();
+    if (!Game::InAHomeArea() || !IslandNeighbour::IsPieceFog(group) || !neighbour) return;
+    const std::string first = NameOf(DiscoveryChain::GetFirstPosition(neighbour->ChainLocID()));
+    const auto island = [](const std::string& sign, AreaLook look) {
+        const std::string card = "window.navigation.islandcard." + sign;
+        return UIPanel_Tip_HomeNpcFog::Neighbour{Say(card + ".title"), Say(card + ".description"), std::move(look)};
+    };
+    UIManager::OpenUIPanel<UIPanel_Tip_HomeNpcFog>(
+        {.name = neighbour->Name(),
+         .missing = Say("window.main.eventnpc.message1", first, neighbour->Name()),
+         .where = Say("window.main.eventnpc.message2", first),
+         .piece = neighbour->PrefabName,
+         .neighbours = {island("cousin", {"Cell_Sand", {"EN2_A6", "EN2_A4", "EN_Julie"}}),
+                        island("lily", {"Cell_Meadow", {"EN3_A6", "EN3_A5", "EN_Lily"}})}},
+        UILayer::PopupNear);
+}
+
+// ---- The first time on an island
+
+constexpr const char* Seen = "event_seen"; // the turn in which he has made something there
+std::string Turn() {
+    const LiveEvent* event = Game::InAnEventArea() ? LiveEvent::In(Game::CurrentLevelID()) : nullptr;
+    return event ? event->Key() : "";
+}
+// From high above to where the island begins.
+void FlyDown() {
+    const LevelData* area = LevelData::Current();
+    const Ref<Board> board = Board::Current();
+    const auto tell = [] {
+        if (const QZEventDefinition* event = QZEventManager::Here()) EventHelp::Open(*event);
+    };
+    if (!area || !area->StartCameraVars || !board) return tell();
+    constexpr float high = 16, seconds = 3;
+    CameraManager::SetPosition(Board::MapGridToWorld({float(board->Width() / 2), float(board->Height() / 2)}));
+    CameraManager::Instance().MoveAndScaleCamera(area->StartCameraVars->centre, high, area->StartCameraVars->zoom,
+                                                 seconds, tell);
+}
+void Introduce() {
+    const QZEventDefinition* event = QZEventManager::Here();
+    if (!event || event->npcEvent || !event->IsLive() || !RunSettings::Instance().stories ||
+        SaveUtils::GetString(Seen) == Turn())
+        return;
+    const auto* guests =
+        BranchDefinition::GetBranchByIndexFromBranchList(BranchDefinition::GetBranchListByLevel(event->level), 14);
+    const auto chain = DiscoveryChain::GetChainListByKeyChain(guests ? guests->KeyChain : "");
+    Names shown;
+    for (const std::size_t i : {1, 2, 4})
+        if (i + 1 < chain.size()) shown.push_back(chain[i]->PrefabName);
+    if (!chain.empty()) shown.push_back(chain.back()->PrefabName);
+    UIManager::OpenUIPanel<UIPanel_WeeklyEventTips>(
+        {.title = Say(event->name), .chain = std::move(shown), .flyDown = FlyDown});
+}
+} // namespace
+
+void EventHelp::Open(const QZEventDefinition& event) {
+    if (event.npcEvent)
+        UIManager::OpenUIPanel<UIPanel_Tip_EventNpc>(Island(event), UILayer::PopupNear);
+    else
+        UIManager::OpenUIPanel<UIPanel_Tip_Tiger>(Points(event), UILayer::PopupNear);
+}
+
+void EventHelp::Install() {
+    Templates::Add<UIPanel_Tip_Tiger>();
+    Templates::Add<UIPanel_Tip_EventNpc>();
+    Templates::Add<UIPanel_Tip_HomeNpcFog>();
+    Templates::Add<UIPanel_WeeklyEventTips>();
+    FogMap::OnTapped->Connect(TellWhoIsMissing);
+    Moments::Enter("area entry", "live events", Introduce);
+    DrawnObject::OnCreated->Connect([](DrawnObject&) {
+        if (const std::string turn = Turn(); !turn.empty() && SaveUtils::GetString(Seen) != turn)
+            SaveUtils::SetString(Seen, turn);
+    });
+}

@@ -1,0 +1,10 @@
+#pragma once
+
+class QZEventDefinition;
+
+// Tells how events are played: the player comes to a new island through the clouds, and reads what brings points there.
+class EventHelp {
+public:
+    static void Open(const QZEventDefinition& event);
+    static void Install();
+};

@@ -1,0 +1,57 @@
+#include "events/EventSpawns.h"
+#include "board/DrawnObject.h"
+#include "definitions/DiscoveryChain.h"
+#include "definitions/EUtils.h"
+#include "definitions/LiveEvent.h"
+#include "definitions/LootTable.h"
+#include "definitions/PieceDefinitions.h"
+#include "engine/Sequence.h"
+#include "motion/ObjectAnim.h"
+#include "objects/LootBundle.h"
+
+namespace {
+constexpr const char* SpawnCategories[] = {"spawnA", "spawnB", "spawnC", "spawnD"};
+
+bool IsPieceSpawn(const MatchObjectDefinition& kind) {
+    return kind.HasChain && !kind.Template.empty() &&
+           std::ranges::any_of(SpawnCategories, [&](const char* category) { return kind.HasCategory(category); });
+}
+void DropItemsFromPieceSpawn(DrawnObject& made) {
+    if (!Game::InAnEventArea() || !LiveEvent::IsOnIn(Game::CurrentLevelID()) || !IsPieceSpawn(*made.Definition()))
+        return;
+    Tweens::After(made, 1, [thing = Ref<DrawnObject>(made)] {
+        if (!thing->OnLivingLand() || thing->State() == MatchStateID::Dying) return;
+        const std::vector<std::string> drops = PieceSpawnDefinition::GetSpawnDrops(*thing->Definition());
+        if (drops.empty()) return;
+        ObjectAnim::PlayTapBehaviorJitter(*thing);
+        auto& loot = thing->Add<LootBundle>();
+        loot.Clear();
+        for (const std::string& drop : drops) loot.AddPrefabLoot(drop);
+        loot.DropChestCustomLoot_NotInOrbs();
+    });
+}
+
+// The first step of each chain that has begun here. When nothing is left of them, those come that came before.
+WeightDefinitionList GetSpawnWeightList() {
+    static const PerLevel<WeightDefinitionList> last;
+    const bool isNpc = Game::InAnNpcEventArea();
+    if (!isNpc && !Game::InAnEventArea()) return {};
+    if (!LiveEvent::IsOnIn(Game::CurrentLevelID())) return {};
+    const std::string family = isNpc ? EUtils::GetCategoriesForNpcEvent() : EUtils::GetCategoriesForEvent();
+    WeightDefinitionList list;
+    for (const char* category : SpawnCategories)
+        for (const Ref<DrawnObject>& thing : DrawnObject::GetCategoryObjects(category)) {
+            const MatchObjectDefinition& kind = *thing->Definition();
+            if (!kind.HasChain || !kind.HasCategory(family)) continue;
+            if (const auto* first = DiscoveryChain::GetFirstPosition(kind.EnglishChainName()))
+                list.Add(first->PrefabName, 1);
+        }
+    if (!list.IsNullOrEmpty()) *last = list;
+    return *last;
+}
+} // namespace
+
+void InstallEventSpawns() {
+    DrawnObject::OnCreated->Connect(DropItemsFromPieceSpawn);
+    LootTable::SetSource("#FlyEventSpawn", GetSpawnWeightList);
+}

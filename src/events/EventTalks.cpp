@@ -1,0 +1,75 @@
+#include "events/EventTalks.h"
+#include "board/Board.h"
+#include "board/DrawnObject.h"
+#include "definitions/MatchObjectDefinition.h"
+#include "engine/Moments.h"
+#include "engine/RunSettings.h"
+#include "engine/Sequence.h"
+#include "events/QZEventManager.h"
+#include "fog/Component_FogArea.h"
+#include "persistence/Commit.h"
+#include "quests/UIPanel_DialogAbout.h"
+
+namespace {
+using Step = QZEventDefinition::DialogStep;
+
+Ref<DrawnObject> GetRole(const std::string& name) {
+    if (!MatchObjectDefinition::ContainsKey(name)) return {};
+    const std::vector<Ref<DrawnObject>>& here = DrawnObject::GetDefObject(name);
+    if (!here.empty()) return here.front();
+    Ref<DrawnObject> role = DrawnObject::Create(name);
+    role->createdDuringFreshMapLoad = true; // he came by himself
+    return role;
+}
+// Whoever stands there makes room.
+void SetRolePosition(DrawnObject& role, IntVector2 cell, bool atOnce) {
+    const Board& board = *Board::Current();
+    const MatchObjectDefinition& kind = *role.Definition();
+    const WorldPoint at = Board::MapGridToWorld({float(cell.x), float(cell.y)});
+    if (!role.RequiresCellPlacement()) return role.SetRootPosition(at);
+    MetaCell place = board.GetMetaCell_CenteredOn(at, kind.WidthInTiles, kind.HeightInTiles);
+    if (std::ranges::any_of(place.GetOccupants(), [](const Ref<DrawnObject>& other) { return other->IsNail(); }))
+        place = board.GetEmptyMetaCellNear(place, kind.WidthInTiles, kind.HeightInTiles);
+    if (!place || place == role.GetMetaCell()) return;
+    for (const Ref<DrawnObject>& other : place.GetOccupants())
+        if (other && !(other == &role)) other->ForcePushHomelessObjectToNewLocationOrOrb(place, &role);
+    role.OccupyMetaCell(place);
+    if (atOnce)
+        role.SetRootPosition(place.Center());
+    else
+        role.TrySwitchToSwooping();
+}
+
+enum class Move : std::uint8_t { None, Glide, AtOnce };
+// How large they are, and where they look, isn't saved with them.
+void Arrange(const QZEventDefinition& event, const Step& step, Move move) {
+    for (std::size_t i = 0; i < std::min(event.roles.size(), step.places.size()); ++i) {
+        const Ref<DrawnObject> role = GetRole(event.roles[i]);
+        if (!role) continue;
+        if (move != Move::None || !role->GetMetaCell()) SetRolePosition(*role, step.places[i], move != Move::Glide);
+        if (i < step.scales.size()) role->Root().SetScale(step.scales[i]);
+        role->UpdateZ(true);
+    }
+}
+
+void Play(const std::string& key, Move move) {
+    const QZEventDefinition* event = QZEventManager::Here();
+    if (!event || !event->npcEvent || !RunSettings::Instance().stories) return;
+    SaveData_Event& record = QZEventManager::RecordOf(*event);
+    const auto step = std::ranges::find(event->steps, key, &Step::to);
+    if (step != event->steps.end() && step->dialogId > 0 && !record.HasDialog(step->dialogId)) {
+        Arrange(*event, *step, move);
+        UIPanel_DialogAbout::AddDialog(std::to_string(step->dialogId));
+        record.AddDialog(step->dialogId);
+        AutoCommit::Soon();
+    } else if (!record.dialogs.empty()) {
+        const auto last = std::ranges::find(event->steps, record.dialogs.back(), &Step::dialogId);
+        if (last != event->steps.end()) Arrange(*event, *last, Move::None);
+    }
+}
+} // namespace
+
+void InstallEventTalks() {
+    Moments::Enter("area entry", "live events", [] { Play("enter", Move::AtOnce); });
+    Component_FogArea::OnDestroyFog->Connect([](FogGroupID group) { Play("fogid," + NameOf(group), Move::Glide); });
+}

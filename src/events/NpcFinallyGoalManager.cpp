@@ -1,0 +1,153 @@
+#include "events/NpcFinallyGoalManager.h"
+#include "definitions/EconTypes.h"
+#include "definitions/MatchObjectDefinition.h"
+#include "definitions/ReadGoods.h"
+#include "definitions/Remote.h"
+#include "definitions/Rewards.h"
+#include "events/QZEventManager.h"
+#include "foundation/Convert.h"
+#include "foundation/Terms.h"
+#include "hud/MainScreen.h"
+#include "persistence/Commit.h"
+#include "persistence/SavedModules.h"
+#include "purchases/LiveIcon.h"
+#include "purchases/PackSeller.h"
+#include "quests/MainGoalsManager.h"
+#include "ui/Popups.h"
+#include "ui/UIManager.h"
+
+namespace {
+constexpr const char *SaveID = "NpcFinallyGoal", *PanelName = "UIPanel_NpcFinallyGoal";
+
+std::string Say(const std::string& term, const auto&... arguments) {
+    return ScriptLocalization::Get(term, arguments...);
+}
+// Of his tasks.
+float Share() {
+    const std::string progress = MainGoalsManager::GetNpcEventGoalProgressText();
+    const auto parts = Text::Split(progress, '/');
+    return ConvertExtensions::Float(parts[0]) / std::max(1.f, ConvertExtensions::Float(parts[1]));
+}
+// Who lives on the island: the mayor only comes along.
+std::string HostOf(const QZEventDefinition& event) {
+    for (const std::string& role : event.roles)
+        if (const auto* kind = MatchObjectDefinition::GetDefinition(role); kind && role != "NPC_A") return kind->Name();
+    return {};
+}
+std::string Required(const Json& document, const char* key) {
+    const std::string text = document[key].ToText();
+    if (text.empty()) throw std::invalid_argument(std::string("\"") + key + "\" is missing");
+    return text;
+}
+} // namespace
+
+const NpcFinallyGoalManager::Gifts* NpcFinallyGoalManager::Read() {
+    if (!std::exchange(isRead, true))
+        Guarded("NpcFinallyGoalManager ReadConfig", [&] {
+            const Json document = Json::Parse(RemoteConfig::TextOrConfig("ENPC_Goals_Pack"));
+            const Json &free = document["free"], &pay = document["pay"];
+            Gifts read{.title = Required(document, "title"),
+                       .body = Required(document, "tips"),
+                       .freeWorth = Required(free, "value"),
+                       .payWorth = Required(pay, "value"),
+                       .free = ReadGoods(free["rewards"]),
+                       .pay = {.OrvelID = Required(pay, "pay_id"), .BundleItems = ReadGoods(pay["rewards"])}};
+            if (read.free.empty() || read.pay.BundleItems.empty() || read.pay.PayID() <= 0)
+                throw std::invalid_argument("a gift is empty, or has no price");
+            for (auto* goods : {&read.free, &read.pay.BundleItems})
+                for (RewardItem& reward : *goods) reward.Target = RewardTargetType::Garden;
+            if (const auto* known = PremiumCurrencyPackDefinition::GetPackByPayID(read.pay.PayID()))
+                read.pay.Cost = known->Cost;
+            gifts = std::move(read);
+        });
+    return gifts ? &*gifts : nullptr;
+}
+// Another turn brings both again.
+void NpcFinallyGoalManager::LookAtTurn() {
+    const QZEventDefinition* event = QZEventManager::GetCurrentNpcEvent();
+    if (!event) return;
+    const std::string start = event->when.start.ToGeneralString();
+    if (std::exchange(lastStartTimeStr, start) == start) return;
+    isReceived = isPay = false;
+    AutoCommit::Soon();
+}
+
+bool NpcFinallyGoalManager::IsOpen() {
+    const QZEventDefinition* event = QZEventManager::Here();
+    if (!event || !event->npcEvent) return false;
+    Instance().LookAtTurn();
+    return Instance().Read();
+}
+bool NpcFinallyGoalManager::IsReady() {
+    return IsOpen() && !Instance().isReceived && MainGoalsManager::IsNpcEventGoalFinish();
+}
+void NpcFinallyGoalManager::ReceiveReward() {
+    if (!IsReady()) return;
+    Instance().isReceived = true;
+    Rewards::Grant(Instance().gifts->free, EnumEconEarnType::REWARDED);
+    Commit();
+    MainScreen::Refresh();
+}
+
+// The order brings its own copy of the goods, and the turn in which it was asked for.
+bool NpcFinallyGoalManager::PaySuccess(PaidPack& pack) {
+    if (!pack.GiveAndThank()) return false;
+    LookAtTurn();
+    if (pack.SaveID.ends_with(lastStartTimeStr)) isPay = true;
+    if (const Ref<PopupUIBase> panel = UIManager::GetUIByPrefabName(PanelName)) panel->Refresh();
+    return true;
+}
+
+UIPanel_NpcFinallyGoal::Data NpcFinallyGoalManager::Now() {
+    const QZEventDefinition* event = QZEventManager::Here();
+    if (!event || !IsOpen()) return {};
+    using State = Pack::State;
+    const auto worth = [](const std::string& gems) {
+        return Say("EnpcGoals/tips2") + "<sprite name=icon_Crystals>" + gems;
+    };
+    const bool isReady = IsReady();
+    PremiumCurrencyPackDefinition pay = gifts->pay;
+    pay.SaveID = SaveID + ("_" + lastStartTimeStr);
+    UIPanel_NpcFinallyGoal::Data data{.title = Say(gifts->title, HostOf(*event)),
+                                      .body = Say(gifts->body),
+                                      .npc = event->bannerIcon,
+                                      .free = {.name = Say("common.button.free"),
+                                               .note = worth(gifts->freeWorth),
+                                               .rewards = gifts->free,
+                                               .state = isReceived ? State::Taken
+                                                        : isReady  ? State::Ready
+                                                                   : State::Plain},
+                                      .pay = {.name = Say("EnpcGoals/tips3"),
+                                              .note = worth(gifts->payWorth),
+                                              .state = isPay ? State::Taken : State::Premium,
+                                              .product = pay}};
+    if (isReady) {
+        data.free.button = Say("common.button.claim");
+        data.free.take = ReceiveReward;
+    } else if (!isReceived) {
+        data.free.progress = Share();
+        data.free.count = MainGoalsManager::GetNpcEventGoalProgressText();
+    }
+    return data;
+}
+
+void NpcFinallyGoalManager::Install() {
+    SavedModules::Add<NpcFinallyGoalManager>("mk_npc_finallygoal");
+    PackSeller::Add("neighbour's goal", {.owns = PackSeller::Begins(SaveID),
+                                         .paid = [](PaidPack& pack) { return Instance().PaySuccess(pack); }});
+    UIManager::Add<UIPanel_NpcFinallyGoal>([] { return Instance().Now(); });
+    MainGoalsManager::OnComplete->Connect([](MainGoals&) {
+        MainScreen::Refresh();
+        // Perhaps it was the last one.
+        Popups::Ask("events", [] { return IsReady() && UIManager::OpenUIPanel(std::string(PanelName)); });
+    });
+    MainScreen::AddIcon({.name = "npcFinallyGoal",
+                         .rank = 93,
+                         .area = MainScreen::Neighbours,
+                         .open = IsOpen,
+                         .dot = [] { return int(IsReady()); },
+                         .tap = PanelName,
+                         .make = [](Widget& parent, const std::string& name) -> Widget& {
+                             return LiveIcon::Maker("icon_gift", Scenery::Meadow, Share)(parent, name);
+                         }});
+}
