@@ -1,0 +1,152 @@
+#include "definitions/Currencies.h"
+#include "definitions/EconTypes.h"
+#include "definitions/Price.h"
+#include "game/Boot.h"
+#include "play/driver/GamePlay.h"
+#include "purchases/offers/OfferPackManager.h"
+#include "purchases/offers/UIPanel_GiftBag.h"
+#include "ui/GuideGate.h"
+#include "ui/UIManager.h"
+
+namespace {
+constexpr float Soon = 4; // by then whatever comes by itself is there
+
+class OfferPacks : public testing::Test {
+protected:
+    GamePlay play;
+    static bool Has(const char* id) { return OfferPackManager::IsRunning(*Table<OfferPackDefinition>::Find(id)); }
+    static std::string Shown() {
+        const auto panel = UIManager::TryGetUI<UIPanel_GiftBag>();
+        return panel ? panel->data.pack.SaveID : "";
+    }
+    void Level(const std::string& level) {
+        play.Set("level", level);
+        play.Wait(1.5f);
+    }
+};
+
+TEST_F(OfferPacks, ComeAtTheirLevelUntilTheyAreBought) {
+    play.Boot();
+    play.Wait(Soon);
+    EXPECT_FALSE(Has("welcome"));
+    Level("3");
+    EXPECT_TRUE(Has("welcome"));
+    play.Restart();
+    play.Wait(Soon);
+    EXPECT_EQ(Shown(), "offerpack_welcome") << "shows itself";
+    EXPECT_EQ(play.Says("UIPanel_GiftBag/btn_Buy"), "$0.99");
+    play.Tap("UIPanel_GiftBag/btn_Close");
+    play.Wait(Soon);
+    EXPECT_EQ(Shown(), "") << "once a day";
+
+    play.Service("payments", "hold");
+    const int gems = Currencies::GetCurrencyAmount(CurrencyID::Premium);
+    play.Tap("offer_welcome");
+    play.Wait(1);
+    play.Tap("UIPanel_GiftBag/btn_Buy");
+    play.Frames(1);
+    play.Kill();
+    play.Wait(Soon);
+    EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Premium), gems + 60);
+    EXPECT_FALSE(Has("welcome"));
+    play.Restart();
+    play.Wait(Soon);
+    EXPECT_FALSE(Has("welcome")) << "never again";
+    Level("11");
+    EXPECT_TRUE(Has("welcome_more")) << "for who bought the first";
+}
+
+TEST_F(OfferPacks, EndWithTheirTime) {
+    play.Boot();
+    Level("3");
+    play.StayAway(47);
+    play.Wait(1);
+    EXPECT_TRUE(Has("welcome"));
+    play.StayAway(2);
+    play.Wait(1);
+    EXPECT_FALSE(Has("welcome"));
+    Level("14");
+    EXPECT_FALSE(Has("welcome_again"));
+    Level("15");
+    EXPECT_TRUE(Has("welcome_again")) << "for who didn't buy the first";
+    EXPECT_FALSE(Has("welcome_more"));
+}
+
+TEST_F(OfferPacks, ComeWhenEnergyRunsDryAndWhenSomethingIsMade) {
+    play.Boot();
+    Level("8");
+    EXPECT_FALSE(Has("secondwind"));
+    for (int times = 0; times < 2; ++times) {
+        play.Set("Energy", "50");
+        PrefabItem("Energy", 48).Charge(EnumEconSpendType::SPEEDUP);
+        play.Wait(1.5f);
+        EXPECT_TRUE(Has("secondwind")) << "and it stays";
+    }
+    EXPECT_FALSE(Has("castle1"));
+    play.ClosePanels();
+    for (const char* cell : {"26,5", "27,5", "31,5"}) play.Set("A4", cell);
+    play.DragCell(31, 5, 26, 5);
+    play.Wait(1.5f);
+    EXPECT_EQ(play.At(26, 5), "A5");
+    EXPECT_TRUE(Has("castle1"));
+}
+
+TEST(OfferPack, LeavesWhoIsInALessonAlone) {
+    GamePlay play("first");
+    play.Boot();
+    play.Set("level", "4");
+    play.Wait(Soon);
+    ASSERT_TRUE(GuideGate::IsTutoring());
+    EXPECT_FALSE(WidgetRoot::Find("offer_welcome"));
+    DevTools::Run("lessons-had");
+    play.Wait(Soon);
+    EXPECT_TRUE(WidgetRoot::Find("offer_welcome"));
+}
+
+// One comes once a week; on the days after it a smaller one, once a day.
+TEST_F(OfferPacks, KeepTheRhythmOfTheWeek) {
+    play.Boot(); // on a Wednesday
+    Level("10");
+    play.Restart();
+    std::string week;
+    for (int day = 0; day < 9; ++day) {
+        play.Wait(Soon);
+        for (; UIManager::HasUI(); play.Wait(Soon)) {
+            if (Shown().starts_with("offerpack_energy")) week += Shown().back();
+            play.Press(Input::Key::Back);
+        }
+        week += ' ';
+        play.StayAway(24);
+    }
+    EXPECT_EQ(week, "2 1 1 1 1 2 1 1 1 ");
+}
+
+TEST_F(OfferPacks, AreChangedAndTakenOutByTheServerForAWhile) {
+    play.Boot();
+    const auto limit = [](const char* id) { return Table<OfferPackDefinition>::Find(id)->Limit; };
+    const auto change = [](const char* from) {
+        OfferOverride::Parse(Json::Parse(std::string(R"({"active_time": ")") + from + R"(", "end_time": "2030-01-01",
+            "deletepack": ["secondwind", "nobody"],
+            "override": "[{\"Uid\": \"welcome\", \"limit\": 2, \"reward_2\": \"gems,70\"}, {\"Uid\": \"nobody\"}]"})"));
+    };
+    change("2029-01-01");
+    EXPECT_EQ(limit("welcome"), 1);
+    change("2024-01-01");
+    EXPECT_EQ(limit("welcome"), 2);
+    Level("4");
+    play.Set("Energy", "50");
+    PrefabItem("Energy", 48).Charge(EnumEconSpendType::SPEEDUP);
+    play.Wait(1.5f);
+    EXPECT_FALSE(Has("secondwind"));
+    const int gems = Currencies::GetCurrencyAmount(CurrencyID::Premium);
+    for (const bool isLeft : {true, false}) {
+        play.ClosePanels();
+        play.Tap("offer_welcome");
+        play.Wait(1);
+        play.Tap("UIPanel_GiftBag/btn_Buy");
+        play.Wait(Soon);
+        EXPECT_EQ(Has("welcome"), isLeft);
+    }
+    EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Premium), gems + 140);
+}
+} // namespace

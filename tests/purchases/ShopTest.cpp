@@ -1,0 +1,174 @@
+#include "definitions/Currencies.h"
+#include "play/driver/GamePlay.h"
+#include "purchases/Billing.h"
+#include "purchases/shop/MonthCard.h"
+#include "purchases/shop/ShopSaveUnit.h"
+#include "purchases/shop/UIPanel_NewShop.h"
+#include "purchases/ShopSaveManager.h"
+#include "ui/UIManager.h"
+
+namespace {
+constexpr float Soon = 2;
+constexpr double Day = 86400;
+
+int Gems() {
+    return Currencies::GetCurrencyAmount(CurrencyID::Premium);
+}
+
+// Everything in the shop, once, in the middle of a game and of the year.
+TEST(Shop, SellsAllThatStandsInIt) {
+    GamePlay play;
+    play.MoveClock(700 * Day);
+    play.Boot();
+    play.Set("level", "12");
+    play.Wait(1);
+    play.Tap("btn_Diamond_Add");
+    play.Wait(1);
+    EXPECT_EQ(play.Value("panels[0]"), "UIPanel_NewShop");
+    const auto gems = UIManager::TryGetUI<UIPanel_NewShop>()->data.gems;
+    ASSERT_EQ(gems.size(), 5u);
+    for (std::size_t i = 0; i < gems.size(); ++i) {
+        const int before = Gems();
+        play.Tap("UIPanel_NewShop/gems_" + std::to_string(i + 1) + "/btn_Buy");
+        play.Wait(Soon);
+        EXPECT_EQ(Gems(), before + gems[i].NumberOfGems) << gems[i].SaveID;
+        play.Tap("UIPanel_EasyPopup/btn");
+        play.Wait(1);
+    }
+    for (const Pack& pack : UIManager::TryGetUI<UIPanel_NewShop>()->data.baskets) {
+        if (!pack.IsSold() || pack.product.SubscriptionDays > 0) continue;
+        const int before = Gems();
+        Billing::TryMakePurchase(pack.product);
+        play.Wait(Soon);
+        EXPECT_EQ(Gems(), before + pack.product.BundleItems[0].Num) << pack.name;
+    }
+    EXPECT_TRUE(ShopSaveManager::Instance().IsBuyToday("remoteconfig_packshop_62"));
+}
+
+TEST(Shop, ItsFilmRestsAndComesAgainTheNextDay) {
+    GamePlay play;
+    play.Boot();
+    play.Wait(Soon);
+    const auto watch = [&] {
+        const int before = Gems();
+        play.ClosePanels();
+        UIManager::OpenUIPanel("UIPanel_NewShop");
+        play.Wait(1);
+        const Pack film = UIManager::TryGetUI<UIPanel_NewShop>()->data.baskets.at(0);
+        if (film.take) film.take();
+        play.Wait(Soon);
+        return Gems() - before;
+    };
+    EXPECT_EQ(watch(), 2);
+    EXPECT_EQ(watch(), 0) << "it rests";
+    play.Wait(7200);
+    EXPECT_EQ(watch(), 2);
+    play.Restart();
+    play.Wait(7200);
+    EXPECT_EQ(watch(), 0) << "two a day";
+    play.StayAway(24);
+    play.Wait(Soon);
+    EXPECT_EQ(watch(), 2);
+}
+
+class MonthlyBasket : public testing::Test {
+protected:
+    GamePlay play;
+    // What there is to take just now, as often as one may try.
+    int Take() {
+        const int before = Gems();
+        play.Wait(Soon);
+        play.ClosePanels();
+        MonthCard::OpenClaim();
+        play.Wait(1);
+        for (int i = 0; i < 2; ++i) {
+            if (UIManager::GetUIByPrefabName("UIPanel_MonthCard_Claim"))
+                play.Tap("UIPanel_MonthCard_Claim/m_Btn_Claim");
+            play.Wait(1);
+        }
+        return Gems() - before;
+    }
+    void Buy() {
+        play.Boot();
+        UIManager::OpenUIPanel("UIPanel_BuyMonthCard");
+        play.Wait(1);
+        play.Tap("UIPanel_BuyMonthCard/UI_MonthCard_1/btn");
+        play.Wait(Soon);
+        EXPECT_EQ(play.Value("panels[0]"), "UIPanel_MonthCard_Claim");
+    }
+    static int Left() { return ShopSaveUnit::Pass()->DaysLeft(); }
+};
+constexpr int ADay = 10;
+
+TEST_F(MonthlyBasket, BringsItsGoodsOnEachOfThirtyDaysOnce) {
+    Buy();
+    EXPECT_EQ(Take(), ADay);
+    play.Kill();
+    EXPECT_EQ(Take(), 0) << "what was taken is saved at once";
+    EXPECT_EQ(Left(), 29);
+    play.StayAway(24);
+    play.Wait(2 * Soon);
+    EXPECT_EQ(play.Value("panels[0]"), "UIPanel_MonthCard_Claim") << "it comes by itself";
+    EXPECT_EQ(Take(), ADay);
+    play.StayAway(72);
+    EXPECT_EQ(Take(), ADay);
+    EXPECT_EQ(Left(), 25) << "two days were missed";
+    EXPECT_FALSE(ShopSaveUnit::Instance().HasClaimed(3));
+    EXPECT_TRUE(ShopSaveUnit::Instance().HasClaimed(4));
+
+    // Another one waits until this one is empty.
+    play.Set("buy", "dailypass2");
+    play.Wait(Soon);
+    EXPECT_EQ(Left(), 25);
+    for (int day = 5; day < 30; ++day) {
+        play.StayAway(24);
+        EXPECT_EQ(Take(), ADay) << day;
+    }
+    EXPECT_EQ(Left(), 0);
+    play.Restart();
+    play.Wait(Soon);
+    EXPECT_EQ(Take(), 22);
+    EXPECT_EQ(Left(), 29);
+}
+
+// The device's clock may be anything, and be put right later.
+TEST_F(MonthlyBasket, FollowsWhoeverSetsTheClock) {
+    play.MoveClock(300 * Day);
+    Buy();
+    EXPECT_EQ(Take(), ADay);
+    for (const double moved : {1., -1., 3., -2.}) {
+        play.MoveClock(moved * Day);
+        EXPECT_EQ(Take(), 0) << "time goes on as before";
+    }
+    play.MoveClock(-301 * Day);
+    play.StartDevice();
+    play.Restart();
+    EXPECT_EQ(Take(), 0);
+    EXPECT_EQ(Left(), 29);
+    play.StayAway(24);
+    EXPECT_EQ(Take(), ADay);
+    // Far ahead nothing is left of it. Back again, nothing was lost.
+    play.MoveClock(100 * Day);
+    play.StartDevice();
+    play.Restart();
+    play.Wait(Soon);
+    EXPECT_EQ(Left(), 0);
+    play.MoveClock(-99 * Day);
+    play.StartDevice();
+    play.Restart();
+    EXPECT_EQ(Take(), ADay);
+    EXPECT_EQ(Left(), 27);
+}
+
+TEST_F(MonthlyBasket, SaysOnceThatItIsEmpty) {
+    Buy();
+    EXPECT_EQ(Take(), ADay);
+    play.StayAway(24 * 31);
+    play.Wait(2 * Soon);
+    ASSERT_EQ(play.Value("panels[0]"), "UIPanel_MonthCard_End");
+    EXPECT_EQ(UIManager::TryGetUI<UIPanel_MonthCard_End>()->data.collected, 1);
+    play.Restart();
+    play.Wait(2 * Soon);
+    EXPECT_EQ(play.Value("panels[0]"), "UIPanel_BuyMonthCard");
+}
+} // namespace
