@@ -88,12 +88,6 @@ inline bool GetOpenPiggyBank() {
 }
 
 // ---- liveops/
-inline bool IsLimitScorePassWindows() {
-    return Remote::Flag("switch_scorepass");
-}
-inline std::string GetScorePass_RewardConfig() {
-    return Remote::TextOrConfig("scorepass_reward");
-}
 inline bool IsOpenBallon() {
     return Remote::Flag("BalloonPack_Open");
 }

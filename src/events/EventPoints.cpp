@@ -1,16 +1,12 @@
 #include "bridge/AnalyticsUtils.h"
-#include "definitions/BringSceneRewards.h"
 #include "definitions/EconTypes.h"
 #include "events/QZEventManager.h"
 #include "events/UIPanel_StageComplete.h"
 #include "motion/EffectManager.h"
 #include "persistence/Commit.h"
-#include "ui/Popups.h"
 #include "ui/UIManager.h"
 
 namespace {
-using Kept = BringSceneRewards::UIRewardManager;
-
 // On the island each step has a gift of its own. It is kept together with its mark until the player sees it.
 void CheckStepRewardCollect(const QZEventDefinition& event, SaveData_Event& record) {
     if (QZEventManager::Here() != &event) return;
@@ -19,15 +15,7 @@ void CheckStepRewardCollect(const QZEventDefinition& event, SaveData_Event& reco
         const RewardItem gift = DefinitionUtils::TryParseSplitBundleItem(event.tiers[i].stepReward);
         if (!gift) continue;
         record.steps[i] = true;
-        const int id = Kept::SaveReward({gift});
-        if (id < 0) Rewards::Grant({gift}, EnumEconEarnType::STEP_REWARD);
-        UIPanel_StageComplete::Data data{
-            .timesDoneSoFar = int(i) + 1, .timesToComplete = int(event.tiers.size()), .reward = gift, .give = [id] {
-                Rewards::Grant(Kept::GetRewardByID(id), EnumEconEarnType::STEP_REWARD);
-            }};
-        Popups::Ask("events", [data = std::move(data)] {
-            return UIManager::OpenUIPanel<UIPanel_StageComplete>(data, UILayer::Popup, ShowUIType::AddLast, false);
-        });
+        UIPanel_StageComplete::Open(int(i) + 1, int(event.tiers.size()), gift);
     }
 }
 } // namespace

@@ -15,14 +15,15 @@ bool IsForThisVersion(const std::string& since) {
 }
 } // namespace
 
-void EventSchedule::Read(const Json& document) {
-    Json list = document["events"];
+void EventSchedule::Read(const Json& document, std::string_view name) {
+    Json list = document[name];
     if (list.IsText()) ConvertExtensions::TryDeserializeObject(list.ToText(), list);
     std::vector<Entry> usable;
     for (const Json& event : list.Items()) {
         Entry entry{event.GetString("event_id"), {}};
         for (const Json& dates : event["dates"].Items()) entry.dates.push_back(TimeWindow::Read(dates));
-        const bool isActive = event.GetBool("active") || IsForThisVersion(event.GetString("open_version"));
+        const bool isActive = event.GetString("is_active") != "0" &&
+                              (event.GetBool("active") || IsForThisVersion(event.GetString("open_version")));
         if (isActive && Files::IsPlainName(entry.id) && !entry.dates.empty()) usable.push_back(std::move(entry));
     }
     if (!usable.empty()) entries = std::move(usable);

@@ -6,7 +6,7 @@
 class EventSchedule {
 public:
     // One in which nothing can ever go on changes nothing.
-    void Read(const Json& document);
+    void Read(const Json& document, std::string_view list = "events");
 
     struct Turn {
         std::string id;

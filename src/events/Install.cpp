@@ -14,6 +14,9 @@
 #include "events/EventTrack.h"
 #include "events/NpcFinallyGoalManager.h"
 #include "events/OldEventReward.h"
+#include "events/passes/BattlePassActivity.h"
+#include "events/passes/ScoreFindTreasureActivity.h"
+#include "events/passes/ScorePassManager.h"
 #include "events/QZEventManager.h"
 #include "events/SeasonGiftEventManager.h"
 #include "foundation/Game.h"
@@ -57,6 +60,9 @@ void InstallEvents() {
     NpcFinallyGoalManager::Install();
     EventHelp::Install();
     SeasonGiftEventManager::Install();
+    BattlePassActivity::Install();
+    ScorePassManager::Install();
+    ScoreFindTreasureActivity::Install();
     DrawnObject::OnObjectSpawn->Connect(SettleAtHome);
     Game::OnUpdate->Connect(ReportMinutes);
 }

@@ -1,7 +1,24 @@
 #include "events/UIPanel_StageComplete.h"
+#include "definitions/BringSceneRewards.h"
+#include "definitions/EconTypes.h"
+#include "definitions/Rewards.h"
 #include "foundation/Terms.h"
 #include "purchases/PackCard.h"
 #include "ui/AudioManager.h"
+#include "ui/Popups.h"
+#include "ui/UIManager.h"
+
+void UIPanel_StageComplete::Open(int step, int steps, const RewardItem& reward) {
+    using Kept = BringSceneRewards::UIRewardManager;
+    const int id = Kept::SaveReward({reward});
+    if (id < 0) Rewards::Grant({reward}, EnumEconEarnType::STEP_REWARD);
+    Data data{.timesDoneSoFar = step, .timesToComplete = steps, .reward = reward, .give = [id] {
+                  Rewards::Grant(Kept::GetRewardByID(id), EnumEconEarnType::STEP_REWARD);
+              }};
+    Popups::Ask("events", [data = std::move(data)] {
+        return UIManager::OpenUIPanel<UIPanel_StageComplete>(data, UILayer::Popup, ShowUIType::AddLast, false);
+    });
+}
 
 void UIPanel_StageComplete::InitPanel() {
     constexpr float prize = 330, widest = 1300, star = 84;

@@ -1,0 +1,194 @@
+#include "events/passes/BattlePassActivity.h"
+#include "board/Board.h"
+#include "bridge/AnalyticsUtils.h"
+#include "bridge/QZAnalyticsHelper.h"
+#include "definitions/GameActionHandler.h"
+#include "engine/Moments.h"
+#include "foundation/DevTools.h"
+#include "foundation/Game.h"
+#include "foundation/Terms.h"
+#include "foundation/TimerSystem.h"
+#include "hud/MainScreen.h"
+#include "persistence/Commit.h"
+#include "persistence/Player.h"
+#include "quests/QuestFinder.h"
+#include "quests/UIPanel_PellimarMainPanel_TaskItem.h"
+#include "quests/UIPanel_TaskCompleteForBP.h"
+#include "ui/GuideGate.h"
+
+using enum GameActionTypeID;
+
+namespace {
+constexpr int OpenLevel = 5;
+constexpr const char *ReportName = "battlepass", *SaveID = "battlepass", *Shop = "UIPanel_NewShop";
+
+// Land that comes back to life counts wherever it lies.
+bool IsHealing(GameActionTypeID action) {
+    return action == HealLandCell || action == HealAllLand || action == HealDeadLandWithMatch || action == KillGrumkins;
+}
+} // namespace
+
+bool BattlePassActivity::IsOpen() const {
+    return QZUserModel::Player::Instance().curentLevel >= OpenLevel && !levels.empty();
+}
+int BattlePassActivity::Points() const {
+    const int done = m_curentLevel < 1 ? 0 : track.steps[std::size_t(m_curentLevel) - 1].need;
+    const BattlePassData* next = NextLevelData();
+    return done + (next ? std::min(nextLevelTimesDoneSoFar, next->levelTimesToComplete - 1) : 0);
+}
+const BattlePassData* BattlePassActivity::NextLevelData() const {
+    const auto next = std::size_t(m_curentLevel);
+    return next < levels.size() && levels[next].levelTimesToComplete > 0 ? &levels[next] : nullptr;
+}
+
+// ---- The season
+
+void BattlePassActivity::ReadLevels() {
+    const auto& sheet = Table<BattlePassData>::All();
+    levels.assign(sheet.empty() ? 0 : BattlePassData::LEVEL_MAX, {});
+    const auto at = [&](int level) {
+        return level > 0 && std::size_t(level) <= levels.size() ? &levels[std::size_t(level) - 1] : nullptr;
+    };
+    for (const BattlePassData* row : sheet)
+        if (BattlePassData* level = at(row->level)) *level = *row;
+    if (track.hasPass && !m_payRecord.empty()) {
+        for (const BattlePassData& row : m_payRecord)
+            if (BattlePassData* level = at(row.level)) *level = row;
+    } else {
+        const Json changes = BattlePassOverride::TryGetLocalOverrideData();
+        for (const Json& row : changes.Items())
+            if (BattlePassData* level = at(row.GetInt("lv"))) level->Override(row);
+    }
+    track.steps.clear();
+    int need = 0;
+    for (std::size_t i = 0; i < levels.size(); ++i) {
+        levels[i].level = int(i) + 1;
+        need += std::max(1, levels[i].levelTimesToComplete);
+        track.steps.push_back({need, {levels[i].normalRewardMonthly, levels[i].payRewardMonthly}});
+    }
+    m_curentLevel = std::min(m_curentLevel, int(levels.size()));
+}
+void BattlePassActivity::BeginSeason() {
+    const DateTime now = TimerService::UtcNow(), began = m_monthTime.ConvertUtcTime();
+    if (now.Year() == began.Year() && now.Month() == began.Month()) return;
+    TakeAll();
+    track.Begin();
+    m_payRecord.clear();
+    m_payGoldTime = TimeStamp::TimeZero();
+    m_monthTime = TimeStamp(now);
+    const bool isDecember = now.Month() == 12;
+    m_seasonEndTime = TimeStamp(DateTime(now.Year() + isDecember, isDecember ? 1 : now.Month() + 1, 1));
+    ReadLevels();
+    SetLevel(0);
+}
+void BattlePassActivity::SetLevel(int level) {
+    m_curentLevel = std::clamp(level, 0, int(levels.size()));
+    nextLevelTimesDoneSoFar = 0;
+    AutoCommit::Soon();
+    Refresh();
+}
+
+// ---- Its tasks
+
+void BattlePassActivity::Count(const GameAction& action) {
+    const BattlePassData* task = NextLevelData();
+    if (!task || !IsOpen()) return;
+    if (action.type == HealLandCell && task->levelTaskType == HaveHealedLand)
+        return SetSatisfactionCount(int(Board::Current()->LivingCells().size()));
+    if (action.type != task->levelTaskType) return;
+    if (IsHealing(action.type) ||
+        (Game::InAHomeArea() && MainGoals::Verifiy_Conform(action, "", task->levelTargetCategory)))
+        SetSatisfactionCount(int(
+            std::min<std::int64_t>(std::int64_t(nextLevelTimesDoneSoFar) + action.amount, task->levelTimesToComplete)));
+}
+void BattlePassActivity::SetSatisfactionCount(int count) {
+    const BattlePassData& task = *NextLevelData();
+    nextLevelTimesDoneSoFar = count;
+    AutoCommit::Soon();
+    if (count < task.levelTimesToComplete) return;
+    const std::string all = std::to_string(task.levelTimesToComplete);
+    UIPanel_TaskCompleteForBP::Open({.name = ScriptLocalization::Get(task.levelTasklocKeyText),
+                                     .picture = task.IconPrefab,
+                                     .progress = all + "/" + all});
+    SetLevel(m_curentLevel + 1);
+    GuideGate::IsLegal_Local(SoftGuideType::lockBattlePass);
+}
+std::optional<BattlePassTask> BattlePassActivity::Task() const {
+    const BattlePassData* task = IsOpen() ? NextLevelData() : nullptr;
+    if (!task) return {};
+    return BattlePassTask{.icon = task->IconPrefab,
+                          .title = ScriptLocalization::Get(task->levelTasklocKeyText),
+                          .done = nextLevelTimesDoneSoFar,
+                          .all = task->levelTimesToComplete,
+                          .find = [type = task->levelTaskType, category = task->levelTargetCategory] {
+                              QuestFinder::Find(type, "", category);
+                          }};
+}
+
+// ---- Its prizes
+
+TrackPanel::Data BattlePassActivity::Tell() const {
+    const DateTime end = m_seasonEndTime.ConvertUtcTime();
+    const auto* product = PremiumCurrencyPackDefinition::GetPackBySaveID(SaveID);
+    TrackPanel::Data data{.title = ScriptLocalization::Get("OtherSystem/GoldPass/Title"),
+                          .head = {.end = end},
+                          .rows = TrackView::Rows::PassAbove,
+                          .ticket = {.product = product ? *product : PremiumCurrencyPackDefinition(), .end = end}};
+    if (const auto task = Task()) {
+        data.head.picture = task->icon;
+        data.head.desc = task->title;
+        data.head.points = task->done;
+        data.head.needed = task->all;
+        data.head.step = m_curentLevel + 1;
+    }
+    return data;
+}
+void BattlePassActivity::Report(int step, Row row) {
+    const int level = step + 1;
+    const bool isFree = row == Row::Free;
+    QZAnalyticsHelper::AdjustEventTrack((isFree ? "bp_rewards_free_" : "bp_rewards_pay_") + std::to_string(level));
+    if (isFree && level == 1) AnalyticsUtils::TrackActivityStart(ReportName, "");
+    if (isFree && level == int(levels.size())) AnalyticsUtils::TrackActivityEnd(ReportName);
+    AnalyticsUtils::TrackActivityStep(ReportName, isFree ? level : level + 100);
+}
+bool BattlePassActivity::TakeTicket(const PremiumCurrencyPackDefinition& pack) {
+    if (levels.empty()) return false;
+    m_payGoldTime = TimeStamp(QZDate::UtcNow());
+    m_payRecord = levels;
+    AnalyticsUtils::TrackActivityEvent(ReportName, pack.SaveID, pack.Cost, true);
+    AnalyticsUtils::TrackActivityEvent(ReportName, "passgold", pack.Cost, false);
+    if (UIManager::GetUIByPrefabName(Shop)) {
+        UIManager::CloseUIPanel(Shop);
+        UIManager::OpenUIPanel(names.panel, UILayer::Normal, ShowUIType::RefreshSame);
+    }
+    return true;
+}
+
+void BattlePassActivity::Install() {
+    BattlePassActivity& pass = Instance();
+    pass.Enter("battle pass", PackSeller::Is(SaveID));
+    Moments::Enter("load", "BattlePassActivity", Table<BattlePassData>::LoadData);
+    SavedModules::Add({.key = "mk_bp",
+                       .save = [&pass](QZBinaryWriter& writer) { writer(pass); },
+                       .load = [&pass](QZBinaryReader& reader) { reader(pass); },
+                       .loadValues = [&pass] { pass.ReadLevels(); }});
+    BattlePassOverride::Install([&pass] { pass.ReadLevels(); });
+    // A season that ends while he plays goes on until he comes home the next time. A device whose clock is wrong must
+    // not end it.
+    Moments::Enter("area entry", "live events", [&pass] {
+        const auto begin = [&pass] { pass.BeginSeason(); };
+        if (Game::InAHomeArea()) TimerSystem::TryExcuteWithServerUtc(begin, begin);
+    });
+    GameActionHandler::OnAction->Connect([&pass](const GameAction& action) { pass.Count(action); });
+    UIGridInTask::GetBPCurentTask.Answer([&pass] { return pass.Task(); });
+    MainScreen::AddIcon({.icon = "icon_Pass",
+                         .name = "btn_BattlePass",
+                         .title = "screen.main.pass",
+                         .place = MainScreen::Place::LowerRight,
+                         .rank = 35,
+                         .open = [&pass] { return pass.IsOpen(); },
+                         .dot = [&pass] { return pass.Waiting(); },
+                         .tap = pass.names.panel});
+    DevTools::AddCommand("pass", "so many tasks of the garden pass are done",
+                         [&pass](int level) { pass.SetLevel(level); });
+}

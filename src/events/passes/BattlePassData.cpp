@@ -1,0 +1,56 @@
+#include "events/passes/BattlePassData.h"
+#include "bridge/CloudDocument.h"
+#include "definitions/ComplexDefinition.h"
+#include "foundation/Clock.h"
+#include "persistence/Prefs.h"
+
+namespace {
+constexpr const char *KeptVersion = "battlepass_net_version", *Kept = "battlepass_net_override";
+
+RewardItem ReadReward(const SheetRow& cell, const std::string& name) {
+    RewardItem reward;
+    cell(name + "Item", reward.PrefabName);
+    cell(name + "ItemCount", reward.Num);
+    if (reward.Num < 1) return {};
+    reward.PrefabName = ComplexDefinition::TryGetParsePrefabNameSafe(reward.PrefabName);
+    reward.Target = DefinitionUtils::ConvertEnumRewardTargetType(cell.GetString(name + "Type"));
+    return reward;
+}
+} // namespace
+
+void BattlePassData::Read(const SheetRow& cell) {
+    cell("Level", level);
+    cell.OrNone("Objective Type", levelTaskType);
+    cell("Object Target Category", levelTargetCategory);
+    cell("Count", levelTimesToComplete, 0, INT_MAX);
+    cell("Key - Text", levelTasklocKeyText);
+    cell("Icon Prefab", IconPrefab);
+    normalRewardMonthly = ReadReward(cell, "Free");
+    payRewardMonthly = ReadReward(cell, "BattlePass");
+}
+void BattlePassData::Override(const Json& row) {
+    if (const Json* type = row.Find("type"))
+        levelTaskType = EnumNames<GameActionTypeID>::Find(type->ToText()).value_or(GameActionTypeID::None);
+    levelTargetCategory = row.GetString("target", levelTargetCategory);
+    levelTimesToComplete = row.GetInt("count", levelTimesToComplete);
+    for (const auto& [name, reward] : {std::pair("free", &normalRewardMonthly), {"pay", &payRewardMonthly}})
+        if (const Json* text = row.Find(name)) *reward = DefinitionUtils::TryParseSplitBundleItem(text->ToText());
+}
+
+Json BattlePassOverride::TryGetLocalOverrideData() {
+    return LocalCachePrefs::Instance().GetCustomObject(Kept);
+}
+void BattlePassOverride::Install(std::function<void()> onChanged) {
+    CloudDocument::Add("configs_buff", "battlepass_v2", [onChanged](const Json& document) {
+        LocalCachePrefs& kept = LocalCachePrefs::Instance();
+        Json setting = document["battlepass"];
+        if (setting.IsText()) setting = Json::Parse(setting.ToText());
+        const int version = setting.GetInt("version");
+        const DateTime from = DateTime::Parse(setting.GetString("active_time")).value_or(DateTime());
+        if (from > TimerService::UtcNow() || version <= kept.GetInt(KeptVersion)) return;
+        if (setting["override"].Items().empty()) return;
+        kept.SetCustomObject(Kept, setting["override"]);
+        kept.SetInt(KeptVersion, version);
+        onChanged();
+    });
+}

@@ -1,0 +1,145 @@
+#include "events/passes/ScoreFindTreasureActivity.h"
+#include "bridge/AnalyticsUtils.h"
+#include "bridge/CloudDocument.h"
+#include "bridge/QZAnalyticsHelper.h"
+#include "definitions/EconTypes.h"
+#include "events/passes/Token_Balloon.h"
+#include "events/QZEventManager.h"
+#include "foundation/Game.h"
+#include "foundation/Terms.h"
+#include "hud/MainScreen.h"
+#include "objects/EventScoreSceneIconManager.h"
+#include "persistence/Commit.h"
+#include "persistence/Player.h"
+#include "quests/QuestFinder.h"
+
+namespace {
+constexpr int OpenLevel = 8;
+constexpr double Patience = 10;
+} // namespace
+
+bool ScoreFindTreasureActivity::IsOpen() const {
+    return data && QZUserModel::Player::Instance().curentLevel >= OpenLevel &&
+           TimeStamp(TimerService::UtcNow()).InTwoTime(start, end);
+}
+
+// ---- Which one runs
+
+void ScoreFindTreasureActivity::RefreshActivity_ByDateTime() {
+    if (!Game::InAHomeArea()) return;
+    const DateTime now = TimerService::UtcNow();
+    if (!currentEventNameID.empty() && TimeStamp(now) >= end) {
+        TakeAll();
+        Begin({});
+    }
+    if (!isFresh && !isAsking && Clock::Elapsed() >= askAgain) {
+        if (!currentEventNameID.empty())
+            Request({currentEventNameID, {{}, start.ConvertUtcTime(), end.ConvertUtcTime()}});
+        else if (const auto turn = schedule.At(now); turn && turn->when.IsOn(now) && !QZEventManager::IsFirstTime())
+            Request(*turn);
+    }
+    const auto mission = IsOpen() ? std::optional(data->MissionType) : std::nullopt;
+    if (std::exchange(shownMission, mission) != mission) {
+        EventScoreSceneIconManager::ReloadDrawnObject();
+        MainScreen::Refresh();
+    }
+    mission ? Token_Balloon::TryClearAll(start) : Token_Balloon::ClearAll();
+}
+void ScoreFindTreasureActivity::Request(const EventSchedule::Turn& turn) {
+    askAgain = Clock::Elapsed() + Patience;
+    isAsking = true;
+    const Promise<Json> answer = CloudDocument::Read("configs_score", turn.id);
+    answer.Then([this, turn](const Json& document) {
+        isAsking = false;
+        Guarded("ParseScoreFindTreasureActivity_EventJson", [&] {
+            ScoreFindTreasureData fresh = ScoreFindTreasureData::Read(document);
+            if (currentEventNameID != turn.id) Begin(turn);
+            UpdateEventScoreData(std::move(fresh));
+        });
+    });
+    answer.Catch([this](const std::string&) { isAsking = false; });
+}
+void ScoreFindTreasureActivity::Begin(const EventSchedule::Turn& turn) {
+    currentEventNameID = turn.id;
+    start = TimeStamp(turn.when.start);
+    end = TimeStamp(turn.when.end);
+    BuyGoldTime = TimeStamp::TimeZero();
+    CurrentLevel = CurrentPoints = 0;
+    StepRewardCollectedArray.clear();
+    track.Begin();
+    data.reset();
+    isFresh = false;
+    ReadTrack();
+    AutoCommit::Soon();
+}
+void ScoreFindTreasureActivity::UpdateEventScoreData(ScoreFindTreasureData fresh) {
+    isFresh = true;
+    if (track.hasPass && data && data->IsSecurityScoreData()) return;
+    data = std::move(fresh);
+    ReadTrack();
+    AutoCommit::Soon();
+    Refresh();
+}
+void ScoreFindTreasureActivity::ReadTrack() {
+    track.steps.clear();
+    if (!data) return;
+    for (const auto& tier : data->Rewards) track.steps.push_back({tier.needCount, {tier.freeItem, tier.goldItem}});
+    StepRewardCollectedArray.resize(std::max(StepRewardCollectedArray.size(), track.steps.size()));
+}
+void ScoreFindTreasureActivity::Debug_ResetToNewAddEvent(const std::string& id) {
+    const DateTime now = TimerService::UtcNow();
+    Request({id, {now - 7200, now - 3600, now + 3600}});
+}
+
+// ---- Its prizes
+
+ScoreFindTreasureActivity::Progress ScoreFindTreasureActivity::Now() const {
+    const auto next = std::ranges::find_if(track.steps, [&](const auto& step) { return step.need > CurrentPoints; });
+    if (next == track.steps.end()) return {int(track.steps.size()), 1, 1};
+    const int before = next == track.steps.begin() ? 0 : std::prev(next)->need;
+    return {int(next - track.steps.begin()) + 1, CurrentPoints - before, next->need - before};
+}
+TrackPanel::Data ScoreFindTreasureActivity::Tell() const {
+    if (!data) return {};
+    const Progress now = Now();
+    return {.title = ScriptLocalization::Get(data->NameKey),
+            .head = {.picture = data->EventIconName,
+                     .desc = ScriptLocalization::Get(data->TipLocKey),
+                     .end = end.ConvertUtcTime(),
+                     .points = now.points,
+                     .needed = now.needed,
+                     .step = now.step,
+                     .button = ScriptLocalization::Get("common.button.show"),
+                     .play =
+                         [mission = data->MissionType] {
+                             UIManager::CloseAllUI();
+                             QuestFinder::Find(mission, "");
+                         }},
+            .ticket = {.price = PrefabItem("gems", data->GoldPassPrice), .end = end.ConvertUtcTime(), .take = [] {
+                           Instance().TryBuyGoldPass();
+                       }}};
+}
+void ScoreFindTreasureActivity::Report(int step, Row row) {
+    const auto& marks = track.taken[row];
+    const auto taken = std::ranges::count(marks, true);
+    const bool isFree = row == Row::Free, isAll = taken == std::ssize(track.steps);
+    if (isFree && taken == 1) AnalyticsUtils::TrackActivityStart(data->ID, "");
+    if (isFree && isAll) AnalyticsUtils::TrackActivityEnd(data->ID);
+    AnalyticsUtils::TrackActivityStep(data->ID, isFree ? step : step + 100);
+    if (isAll && step + 1 == int(track.steps.size()))
+        QZAnalyticsHelper::AdjustEventTrack(isFree ? "claim_event_all_free" : "claim_event_all_purchase");
+}
+bool ScoreFindTreasureActivity::TakeTicket(const PremiumCurrencyPackDefinition&) {
+    if (!IsOpen()) return false;
+    BuyGoldTime = TimeStamp(QZDate::UtcNow());
+    QZAnalyticsHelper::AdjustEventTrack("claim_gold_ticket");
+    return true;
+}
+void ScoreFindTreasureActivity::TryBuyGoldPass() {
+    if (track.hasPass || !IsOpen() || !PrefabItem("gems", data->GoldPassPrice).Charge(EnumEconSpendType::BUY_GOLDPASS))
+        return;
+    track.hasPass = TakeTicket({});
+    AnalyticsUtils::TrackActivityEvent(data->ID, "passgold", float(data->GoldPassPrice), false);
+    Commit();
+    Refresh();
+}

@@ -1,0 +1,110 @@
+#include "events/passes/ScorePassManager.h"
+#include "bridge/QZAnalyticsHelper.h"
+#include "definitions/EconTypes.h"
+#include "definitions/Remote.h"
+#include "engine/Moments.h"
+#include "foundation/Game.h"
+#include "foundation/Terms.h"
+#include "hud/MainScreen.h"
+#include "persistence/DayCounter.h"
+#include "persistence/Player.h"
+#include "purchases/LiveIcon.h"
+#include "purchases/shop/UIPanel_NewShop.h"
+#include "ui/Popups.h"
+
+namespace {
+constexpr int OpenLevel = 6;
+constexpr const char *SaveID = "scorepass_reward", *Picture = "icon_ScorePass";
+
+RewardItem ReadGift(const Json& row, const char* name) {
+    const std::string text = row.GetString(name);
+    if (!RewardItem::CanRead(text)) throw std::invalid_argument("no reward: " + text);
+    return RewardItem(std::string_view(text));
+}
+} // namespace
+
+bool ScorePassManager::IsOpen() const {
+    return Points() >= OpenLevel && !track.steps.empty();
+}
+int ScorePassManager::Points() const {
+    return QZUserModel::Player::Instance().curentLevel;
+}
+bool ScorePassManager::IsWhole() const {
+    for (int i = 0; i < int(track.steps.size()); ++i)
+        if (!track.IsTaken(i, Row::Free) || !track.IsTaken(i, Row::Pass)) return false;
+    return true;
+}
+
+// One that can't be read leaves the pass away until the next start. What he has taken of it stays saved.
+void ScorePassManager::ReadConfig() {
+    const Json config = Json::Parse(RemoteConfig::TextOrConfig("scorepass_reward"));
+    for (const char* key : {"payid", "text_1", "text_2", "rewards"})
+        if (!config.Find(key)) throw std::invalid_argument(std::string("scorepass_reward has no ") + key);
+    std::vector<RewardTrack::Step> steps;
+    for (const Json& row : config["rewards"].Items()) {
+        if (row.GetInt("lv") < 1) throw std::invalid_argument("a reward for no level");
+        steps.push_back({row.GetInt("lv"), {ReadGift(row, "free"), ReadGift(row, "gold")}});
+    }
+    Text_1 = config.GetString("text_1");
+    Text_2 = config.GetString("text_2");
+    track.steps = std::move(steps);
+}
+
+TrackPanel::Data ScorePassManager::Tell() const {
+    const auto& player = QZUserModel::Player::Instance();
+    const auto* product = PremiumCurrencyPackDefinition::GetPackBySaveID(SaveID);
+    return {.title = ScriptLocalization::Get("window.growthfunds.title"),
+            .head = {.picture = Picture,
+                     .points = player.curentExperience,
+                     .needed = player.RequireNextExprience(),
+                     .step = player.curentLevel + 1,
+                     .praise = {{Text_1, ScriptLocalization::Get("window.growthfunds.tip1")},
+                                {"<sprite name=icon_Crystals>" + Text_2,
+                                 ScriptLocalization::Get("window.growthfunds.tip2")}}},
+            .rows = TrackView::Rows::PassAbove,
+            .ticket = {.product = product ? *product : PremiumCurrencyPackDefinition()}};
+}
+// Without the ticket each prize is touched by itself.
+void ScorePassManager::Take(int step, Row row) {
+    if (track.hasPass) return TakeAll();
+    track.Take(step, row, Points(), EnumEconEarnType::REWARDED);
+    MainScreen::Refresh();
+}
+
+// Once a day, if something waited when the game began, and the server lets it.
+void ScorePassManager::RefreshAutoOpen() {
+    if (!isAllowAutoOpen) isAllowAutoOpen = RemoteConfig::Flag("switch_scorepass") && Waiting() > 0;
+    if (!*isAllowAutoOpen || !Game::InAHomeArea()) return;
+    isAllowAutoOpen = false;
+    if (DayCounter("ScorePass_LastOpenPanelTime").Once())
+        Popups::Ask("passes", [this] { return Waiting() > 0 && UIManager::OpenUIPanel(names.panel); });
+}
+
+void ScorePassManager::Install() {
+    ScorePassManager& pass = Instance();
+    pass.Enter("score pass", PackSeller::Is(SaveID));
+    SavedModules::Add<ScorePassManager>("mk_scorepass");
+    Moments::Enter("load", "ScorePass",
+                   [&pass] { Guarded("ScorePassManager.ReadConfig", [&pass] { pass.ReadConfig(); }); });
+    Moments::Enter("main screen", "score pass", [&pass] { pass.RefreshAutoOpen(); });
+    MainScreen::AddIcon({.name = "btn_Score",
+                         .rank = 94,
+                         .open = [&pass] { return pass.IsOpen() && !pass.IsWhole(); },
+                         .dot = [&pass] { return pass.Waiting(); },
+                         .tap = pass.names.panel,
+                         .make = LiveIcon::Maker(Picture, Scenery::Meadow)});
+    UIPanel_NewShop::AddShelf(
+        "score pass", {.rank = 5, .packs = [&pass] {
+                           std::vector<Pack> packs;
+                           if (pass.IsOpen())
+                               packs.push_back({.name = ScriptLocalization::Get("window.growthfunds.title"),
+                                                .rewards = pass.track.OfPass(3),
+                                                .button = ScriptLocalization::Get(
+                                                    pass.track.hasPass ? "common.button.unlock" : "common.button.join"),
+                                                .take = [&pass] {
+                                                    UIManager::CloseUIPanel("UIPanel_NewShop");
+                                                    UIManager::OpenUIPanel(pass.names.panel);
+                                                }});
+                           return packs;
+                       }});
+}
