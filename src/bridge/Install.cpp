@@ -2,6 +2,7 @@
 #include "bridge/CloudDocument.h"
 #include "bridge/CloudFunctions.h"
 #include "bridge/QZAnalyticsHelper.h"
+#include "bridge/Region.h"
 #include "bridge/UPushNotification.h"
 #include "engine/Moments.h"
 
@@ -19,6 +20,7 @@ void InstallBridge() {
         sdk.OnDestroy();
     });
     CloudFunctions::Install();
+    ServerlessConnect::Install();
     CloudDocument::Install();
     Moments::Enter("pause", "analytics", QZAnalyticsHelper::commitCoreAction);
     Moments::Enter("area entry", "analytics", QZAnalyticsHelper::commitCoreAction);

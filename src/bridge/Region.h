@@ -1,13 +1,22 @@
 #pragma once
+#include "engine/Json.h"
 #include "engine/Pch.h"
 
-// Whether the game is played in China, where other servers and rules hold.
+// Whether the game is played in China, where other servers and rules hold. Their functions do what the cloud does
+// elsewhere: CloudDocument knows the way.
 class ServerlessConnect {
 public:
     static bool IsCN();
     // A server knows better than the device; the last one counts.
     static void SetCountry(std::string_view country);
 
+    // Calls "vq_read_firestore" and its kin. Rejected with the server's reason, and when nothing comes back.
+    static Promise<Json> Call(const std::string& function, const Json& fields);
+    // The same with what only this device knows: an account's name alone opens nothing. From then on it is the player
+    // who calls.
+    static Promise<Json> SignIn(const std::string& function, Json fields);
+    static void Install();
+
 private:
-    inline static PerRun<std::string> forcedCountry;
+    inline static PerRun<std::string> forcedCountry, token;
 };

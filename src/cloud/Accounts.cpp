@@ -1,5 +1,6 @@
 #include "cloud/Accounts.h"
 #include "bridge/DeviceKeys.h"
+#include "bridge/Region.h"
 #include "bridge/TarvoSdkBase.h"
 #include "cloud/RestoreUtils.h"
 #include "cloud/ServerManager.h"
@@ -45,23 +46,21 @@ UIPanel_AccountLogin::Data Account() {
     data.playerID =
         RestoreUtils::FirestoreID().empty() ? QZUserModel::Player::Instance().Id : RestoreUtils::FirestoreID();
     data.lastSave = ServerManager::LastSave();
-    constexpr const char* providers[][3] = {
-        {TarvoSdk::ProviderID_Google, "icon_Login_Google", "window.account.google"},
-        {TarvoSdk::ProviderID_FaceBook, "icon_Login_FaceBook", "window.account.fb"},
-        {TarvoSdk::ProviderID_Email, "icon_Login_Email", "window.account.email"},
-    };
-    for (const auto& [name, picture, term] : providers)
+    using Row = std::array<const char*, 3>;
+    const std::vector<Row> inChina{{"qq", "icon_Login_QQ", "window.account.qq"},
+                                   {"wechat", "icon_Login_WeChat", "window.account.wechat"}};
+    const std::vector<Row> elsewhere{{TarvoSdk::ProviderID_Google, "icon_Login_Google", "window.account.google"},
+                                     {TarvoSdk::ProviderID_FaceBook, "icon_Login_FaceBook", "window.account.fb"},
+                                     {TarvoSdk::ProviderID_Email, "icon_Login_Email", "window.account.email"}};
+    for (const auto& [name, picture, term] : ServerlessConnect::IsCN() ? inChina : elsewhere)
         data.providers.push_back({.name = name,
                                   .picture = picture,
                                   .term = term,
-                                  .isLinked = sdk.IsProviderLinked(name),
+                                  .isLinked = RestoreUtils::IsLinked(name),
                                   .canUnlink = sdk.CanUnlink(name),
                                   .linkedName = sdk.GetProviderLinkedDisplayName(name)});
     const auto whenSignedIn = [](void (*call)()) {
-        return [call] {
-            const bool hasName = !RestoreUtils::FirestoreID().empty() && !TarvoSdk::Instance().IsAnonymous();
-            hasName ? call() : Tell("window.account.unbound");
-        };
+        return [call] { RestoreUtils::IsFirestoreUpdate() ? call() : Tell("window.account.unbound"); };
     };
     data.saveNow = whenSignedIn(ServerManager::SaveNow);
     data.load = whenSignedIn([] {

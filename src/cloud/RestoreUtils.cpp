@@ -6,15 +6,20 @@
 #include "bridge/TarvoSdkListener.h"
 #include "cloud/ServerManager.h"
 #include "definitions/GameActionHandler.h"
+#include "definitions/Remote.h"
 #include "engine/Moments.h"
 #include "engine/Time.h"
 #include "foundation/Terms.h"
+#include "persistence/Player.h"
 #include "persistence/Prefs.h"
 #include "ui/Messages.h"
 #include "ui/Toast.h"
 
 namespace {
 constexpr const char *Last = "last_firebase_id", *Trusted = "security_firestoreId";
+// In China: as whom others know him.
+constexpr const char *QQ = "qq_bind_openid", *WeChat = "wechat_bind_openid", *Channel = "cnPlatform_bind_openid",
+                     *ChannelName = "cnPlatform_type";
 
 std::string Say(const char* term) {
     return ScriptLocalization::Get(term);
@@ -28,7 +33,43 @@ void RestoreUtils::SignIn() {
     RestoreUtils& self = Instance();
     self.isRunning = true;
     self.began = Time::UnscaledNow();
-    TarvoSdk::Instance().SignIn();
+    ServerlessConnect::IsCN() ? self.InitFirestoreServerless() : TarvoSdk::Instance().SignIn();
+}
+// In China: a store or a messenger has said who he is, else his device does.
+void RestoreUtils::InitFirestoreServerless() {
+    std::string platform = "android", person = QZUserModel::Player::Instance().Id;
+    for (const auto& [name, key] :
+         {std::pair(SaveUtils::GetString(ChannelName), Channel), {"qq", QQ}, {"wechat", WeChat}})
+        if (const std::string known = SaveUtils::GetString(key); !known.empty()) {
+            platform = name;
+            person = known;
+            break;
+        }
+    const Promise<Json> answer =
+        ServerlessConnect::SignIn("vq_init_firestore", Json::Object{{"platform", platform}, {"openid", person}});
+    TarvoSdk& sdk = TarvoSdk::Instance();
+    answer.Then(sdk, [](const Json&) {
+        if (!ServerlessConnect::IsCN()) return SignIn(); // the server knows better
+        TarvoSdkListener::Receive("onFirestoreConnected", "serverless");
+    });
+    answer.Catch(sdk, [](const std::string& reason) {
+        TarvoSdkListener::Receive("onFirestoreConnectError", "ERROR_NETWORK|" + reason);
+    });
+}
+// "qq|his name there"
+void RestoreUtils::OnSignInSuccess(const std::string& answer) {
+    const std::size_t end = answer.find('|');
+    if (end == answer.npos) return;
+    const std::string channel = answer.substr(0, end), person = answer.substr(end + 1);
+    const bool isStore = channel != "qq" && channel != "wechat";
+    SaveUtils::SetString(isStore ? Channel : channel == "qq" ? QQ : WeChat, person);
+    if (isStore) SaveUtils::SetString(ChannelName, channel);
+    SaveUtils::DeleteKey(Trusted); // he has chosen it
+    SignIn();
+}
+bool RestoreUtils::IsLinked(const std::string& provider) {
+    if (provider == "qq" || provider == "wechat") return SaveUtils::HasKey(provider == "qq" ? QQ : WeChat);
+    return TarvoSdk::Instance().IsProviderLinked(provider);
 }
 // The services may forget to answer.
 bool RestoreUtils::IsFirestoreLoginning() {
@@ -40,7 +81,9 @@ void RestoreUtils::SignInWith(const std::string& provider, std::string address, 
     TarvoSdk& sdk = TarvoSdk::Instance();
     self.asked = {provider, std::move(address), std::move(password)};
     self.isAsked = true;
-    if (provider == TarvoSdk::ProviderID_Email)
+    if (ServerlessConnect::IsCN())
+        sdk.SignInWith(provider);
+    else if (provider == TarvoSdk::ProviderID_Email)
         sdk.SignInWithEmailAndPassword(self.asked.address, self.asked.password);
     else if (provider == TarvoSdk::ProviderID_FaceBook) {
         sdk.LogoutFacebook(); // else it takes whoever was there last
@@ -72,6 +115,13 @@ void RestoreUtils::OnFirestoreConnectSuccess() {
             QZAnalyticsHelper::AdjustTrack("anonymous_login");
         else
             GameActionHandler::RegisterAction({.type = GameActionTypeID::Login});
+        if (ServerlessConnect::IsCN()) {
+            const Promise<Json> values = ServerlessConnect::Call("vq_get_remote_config", {});
+            values.Then([](const Json& all) {
+                for (const auto& [key, text] : all.Members()) RemoteConfig::Offer(key, text.ToText());
+            });
+        } else
+            ServerlessConnect::SignIn("vq_get_token", Json::Object{{"uid", firestoreID}});
         CloudDocument::RequestAll();
         if (isTrusted) ServerManager::Compare();
     }
@@ -109,7 +159,9 @@ void RestoreUtils::SwitchAccount() {
 }
 
 void RestoreUtils::Install() {
-    for (const char* key : {Last, Trusted}) DeviceKeys::Add(key); // with another garden it is the same account
+    // With another garden it is the same account.
+    for (const char* key : {Last, Trusted, QQ, WeChat, Channel, ChannelName}) DeviceKeys::Add(key);
+    TarvoSdkListener::OnSignInSuccess->Connect(OnSignInSuccess);
     TarvoSdkListener::OnFirestoreConnected->Connect([](auto&) { Instance().OnFirestoreConnectSuccess(); });
     TarvoSdkListener::OnFirestoreConnectError->Connect([](auto& text) { Instance().OnFirestoreConnectFail(text); });
     const auto unlinked = [](const char* term) {

@@ -11,18 +11,21 @@ class RestoreUtils : public Singleton<RestoreUtils> {
 public:
     static void Install();
     static void SignIn();
-    // Somebody vouches for the account from now on: TarvoSdk::ProviderID_Google and its kin. Only an e-mail has an
-    // address and a password, and they are never kept.
+    // Somebody vouches for the account from now on: TarvoSdk::ProviderID_Google and its kin, in China "qq" and
+    // "wechat". Only an e-mail has an address and a password, and they are never kept.
     static void SignInWith(const std::string& provider, std::string address = {}, std::string password = {});
     static void UnlinkProvider(const std::string& provider);
 
     static bool IsFirestoreLoginning();
+    static bool IsLinked(const std::string& provider);
     // Empty until he is signed in.
     static const std::string& FirestoreID() { return Instance().firestoreID; }
     // It is the account that this device trusts.
     static bool IsFirestoreUpdate() { return Instance().isTrusted; }
 
 private:
+    void InitFirestoreServerless();
+    static void OnSignInSuccess(const std::string& answer);
     void OnFirestoreConnectSuccess();
     void OnFirestoreConnectFail(const std::string& answer);
     void SwitchAccount();

@@ -312,8 +312,16 @@ TEST_F(LocalServicesTest, ServersAnswerByTheWeb) {
         const Json read = answer.Take().Good() ? Json::Parse(answer.Take().body) : Json();
         return read["result"] == Json("ok") ? Json::Parse(read["data"].ToText()) : read;
     };
-    token = ask("vq_init_firestore", Json::Object{{"platform", "android"}, {"openid", "7"}})["token"].ToText();
-    EXPECT_EQ(device.sdk->GetFirebaseUserId(), token);
+    // A name can be read off a screen: only the device that came with it first has its account.
+    const auto signIn = [&](const char* platform, char secret) {
+        return ask("vq_init_firestore",
+                   Json::Object{{"platform", platform}, {"openid", "7"}, {"secret", std::string(40, secret)}})["token"]
+            .ToText();
+    };
+    token = signIn("android", 'a');
+    EXPECT_EQ(signIn("android", 'b'), "");
+    EXPECT_NE(signIn("android", 'a'), "");
+    EXPECT_NE(token, device.sdk->GetFirebaseUserId()) << "it opens everything, and the name is shown";
     ask("vq_set_firestore", Json::Object{{"collection", "player_data"}, {"data", R"({"lv":5})"}});
     ask("vq_update_firestore", Json::Object{{"collection", "player_data"}, {"data", R"({"exp":6})"}});
     EXPECT_EQ(ask("vq_read_firestore", Json::Object{{"collection", "player_data"}}).Write(), R"({"lv":5,"exp":6})");

@@ -1,4 +1,5 @@
 #include "bridge/local/ServiceSettings.h"
+#include "bridge/Region.h"
 #include "bridge/TarvoSdkBase.h"
 #include "cloud/PlayerDocuments.h"
 #include "cloud/RestoreUtils.h"
@@ -22,16 +23,18 @@ int Coins() {
 struct Devices {
     ProfileFolder profiles[2], cloud;
     bool hasBegun[2]{};
+    std::string country = "us";
 
     void Play(std::size_t which, const std::function<void(GamePlay&)>& call) {
         GamePlay play(std::exchange(hasBegun[which], true) ? "first" : "home", 1, profiles[which].path);
         play.Service("folder", cloud.path);
+        play.Service("country", country);
         play.Boot();
         play.Wait(1);
         call(play);
     }
     static void SignIn(GamePlay& play) {
-        RestoreUtils::SignInWith(TarvoSdk::ProviderID_Google);
+        RestoreUtils::SignInWith(ServerlessConnect::IsCN() ? "qq" : TarvoSdk::ProviderID_Google);
         play.Wait(1);
         if (UIManager::GetUIByPrefabName("UIPanel_EasyPopup")) play.Tap("UIPanel_EasyPopup/btn");
         play.Wait(1);
@@ -88,6 +91,7 @@ TEST(Gardens, NothingIsLostThatNobodyGaveUp) {
     struct Case {
         const char *what, *events;
         int onA, onB;
+        const char* country = "us";
     };
     for (const Case& c : {
              Case{"in turn", "A:sp B:sp?Tp A:?Tp B:?Tp", 102, 202},
@@ -97,9 +101,11 @@ TEST(Gardens, NothingIsLostThatNobodyGaveUp) {
              {"the clocks are a day apart", "A:dsp B:sp?Tp A:d?Tp B:?Tp", 102, 202},
              {"no answer", "A:sp B:sp? A:!p B:p?", 2, 200},
              {"offline for the first days", "A:opx A:op A:nsp B:s?T", 3, 3},
+             {"in China", "A:sp B:sp?Tp A:?Tp B:?Tp", 102, 202, "cn"},
          }) {
         SCOPED_TRACE(c.what);
         Devices devices;
+        devices.country = c.country;
         for (const std::string_view run : Text::Split(c.events, ' '))
             devices.Do(std::size_t(run[0] - 'A'), std::string(run.substr(2)));
         EXPECT_EQ(devices.CoinsOf(0), c.onA);

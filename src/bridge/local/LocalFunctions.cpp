@@ -9,6 +9,7 @@
 #include "engine/Web.h"
 #include "foundation/Base64.h"
 #include "foundation/Clock.h"
+#include "foundation/Guid.h"
 
 namespace {
 Json Good(Json data) {
@@ -16,6 +17,28 @@ Json Good(Json data) {
 }
 Json Bad(const char* code) {
     return Json::Object{{"result", "error"}, {"code", code}};
+}
+// Who calls next; nobody can tell from it whose it is.
+std::string MakeToken(const std::string& account) {
+    const CloudFolder::Lock lock;
+    Json tokens = CloudFolder::Read("tokens");
+    const std::string token = NewGuid();
+    tokens.Set(token, account);
+    CloudFolder::Write("tokens", tokens);
+    return token;
+}
+// Names can be read off a screen. So a device proves who it is by what it said the first time.
+bool IsHis(const std::string& name, const std::string& secret, bool mayAdd) {
+    if (secret.size() < 32) return false;
+    const CloudFolder::Lock lock;
+    Json all = CloudFolder::Read("secrets");
+    Json secrets = all[name];
+    if (std::ranges::find(secrets.Items(), Json(secret)) != secrets.Items().end()) return true;
+    if (!secrets.IsNull() && !mayAdd) return false;
+    secrets.Add(secret);
+    all.Set(name, std::move(secrets));
+    CloudFolder::Write("secrets", all);
+    return true;
 }
 Json RemoteValues() {
     Json values{Json::Object()};
@@ -81,7 +104,7 @@ WebAnswer LocalFunctions::Serve(const WebRequest& request) {
     const auto fields = Base64::Decode(Web::Unescape(request.body));
     std::string account;
     for (const auto& [header, value] : request.headers)
-        if (header == "token") account = value;
+        if (header == "token") account = CloudFolder::Read("tokens")[value].ToText();
     const Json served = Serve(name, account, fields && !fields->empty() ? Json::Parse(*fields) : Json());
     return served.IsNull() ? WebAnswer{.status = 404} : answer(served);
 }
@@ -90,12 +113,17 @@ Json LocalFunctions::Serve(const std::string& name, const std::string& account, 
     // Data is a text that holds JSON.
     const auto good = [](const Json& data) { return Good(data.Write()); };
     const auto token = [&](const std::string& of) {
-        return good(Json::Object{{"token", of}, {"country", ServiceSettings::Get("country")}});
+        return good(Json::Object{{"token", MakeToken(of)}, {"country", ServiceSettings::Get("country")}});
     };
-    if (name == "vq_init_firestore")
-        return text("openid").empty() ? Bad("no_player")
-                                      : token(LocalAccounts::Enter("cn-" + text("platform"), text("openid")));
-    if (name == "vq_get_token") return token(text("uid"));
+    if (name == "vq_init_firestore") {
+        const std::string person = text("platform") + "-" + text("openid");
+        // A messenger or a store has vouched for him; else nobody has, and only his device may come again.
+        const bool isVouchedFor = text("platform") != "android";
+        if (text("openid").empty() || !IsHis(person, text("secret"), isVouchedFor)) return Bad("no_player");
+        return token(LocalAccounts::Enter("cn-" + text("platform"), text("openid")));
+    }
+    if (name == "vq_get_token")
+        return IsHis(text("uid"), text("secret"), false) ? token(text("uid")) : Bad("no_player");
     if (name == "vq_require_verify") return good(Json::Object{{"pass", 1}});
     if (name == "vq_get_remote_config") return good(RemoteValues());
     if (name == "vq_claim_cdk") {
