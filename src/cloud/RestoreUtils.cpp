@@ -9,6 +9,7 @@
 #include "definitions/Remote.h"
 #include "engine/Moments.h"
 #include "engine/Time.h"
+#include "foundation/SceneAttachment.h"
 #include "foundation/Terms.h"
 #include "persistence/Player.h"
 #include "persistence/Prefs.h"
@@ -47,12 +48,12 @@ void RestoreUtils::InitFirestoreServerless() {
         }
     const Promise<Json> answer =
         ServerlessConnect::SignIn("vq_init_firestore", Json::Object{{"platform", platform}, {"openid", person}});
-    TarvoSdk& sdk = TarvoSdk::Instance();
-    answer.Then(sdk, [](const Json&) {
+    Living& owner = SceneAttachment::Instance();
+    answer.Then(owner, [](const Json&) {
         if (!ServerlessConnect::IsCN()) return SignIn(); // the server knows better
         TarvoSdkListener::Receive("onFirestoreConnected", "serverless");
     });
-    answer.Catch(sdk, [](const std::string& reason) {
+    answer.Catch(owner, [](const std::string& reason) {
         TarvoSdkListener::Receive("onFirestoreConnectError", "ERROR_NETWORK|" + reason);
     });
 }
