@@ -4,12 +4,6 @@
 #include "QuietRun.h"
 
 namespace {
-EventSchedule Schedule(const char* text) {
-    EventSchedule schedule;
-    schedule.Read(Json::Parse(text));
-    return schedule;
-}
-
 TEST(EventSchedule, HasSomethingOnEveryDay) {
     GameRun run;
     for (const char* file : {"configs_event/event_config_v3.json", "configs_npc/event_config_npc.json"}) {
@@ -28,14 +22,16 @@ TEST(EventSchedule, HasSomethingOnEveryDay) {
 }
 
 TEST(EventSchedule, ChoosesWhatEndsFirstAndHasNotBegunTooEarly) {
-    EventSchedule schedule = Schedule(R"({"events": [
+    GameRun run;
+    EventSchedule schedule;
+    schedule.Read(Json::Parse(R"({"events": [
         {"event_id": "event_long", "active": true, "dates": [{"start": "2026-01-01", "end": "2026-02-01"}]},
         {"event_id": "event_over", "active": true, "dates": [{"start": "2025-01-01", "end": "2025-02-01"}]},
         {"event_id": "event_never", "active": true, "dates": []},
         {"event_id": "../home", "active": true, "dates": [{"start": "2026-01-01", "end": "2026-01-11"}]},
         {"event_id": "event_later", "active": false, "open_version": "99.0", "dates": [{"start": "2026-01-01", "end": "2026-01-11"}]},
         {"event_id": "event_week", "active": true, "dates": [
-            {"start": "2026-01-08", "end": "2026-01-12"}, {"start": "2026-01-05", "end": "2026-01-12"}]}]})");
+            {"start": "2026-01-08", "end": "2026-01-12"}, {"start": "2026-01-05", "end": "2026-01-12"}]}]})"));
     const auto at = [&](int day, int after = 0) {
         const auto turn = schedule.At(DateTime(2026, 1, day, 12), after ? DateTime(2026, 1, after, 12) : DateTime());
         return turn ? turn->id + " " + std::to_string(turn->when.start.Day()) : "";

@@ -1,0 +1,178 @@
+#include "board/DrawnObject.h"
+#include "bridge/local/CloudFolder.h"
+#include "definitions/BringSceneRewards.h"
+#include "definitions/Currencies.h"
+#include "definitions/LevelData.h"
+#include "definitions/LiveEvent.h"
+#include "events/EventTrack.h"
+#include "events/QZEventManager.h"
+#include "persistence/Prefs.h"
+#include "play/driver/GamePlay.h"
+#include "QuietRun.h"
+#include "ui/UIManager.h"
+
+namespace {
+constexpr float Day = 24;
+constexpr const char* Tigers = "Level_Event_Tiger";
+
+// A player of level 7 in April 2026, when his first event begins.
+struct EventPlay : testing::Test {
+    GamePlay play;
+    EventPlay() {
+        play.StartDevice();
+        play.MoveClock((DateTime(2026, 4, 7, 12) - DateTime(2024, 5, 15, 12)));
+        play.Boot();
+        play.Set("level", "7");
+        play.Wait(2);
+    }
+    static std::string Now() {
+        const QZEventDefinition* event = QZEventManager::GetCurrentEvent();
+        return event ? event->id : "";
+    }
+    static int Points() { return QZEventManager::RecordOf(*QZEventManager::GetCurrentEvent()).progress; }
+    static bool HasIsland(const char* level) { return PlayerDataPrefs::Instance().HasLevelData(level); }
+    static int Amount(CurrencyID id) { return Currencies::GetCurrencyAmount(id); }
+    // Things that are on their way home.
+    static std::string Owed() {
+        std::string all;
+        for (const BundleItem& item : BringSceneRewards::Instance().GetRewardsByTarget(RewardTargetType::Garden))
+            all += item.PrefabName + "," + std::to_string(item.Num) + " ";
+        return all;
+    }
+    void TravelTo(const std::string& level) {
+        play.ClosePanels();
+        play.Tap("btn_travel");
+        play.Tap("UIPanel_Travel/" + level + "/btn_Go");
+        play.Wait(3);
+        ASSERT_EQ(play.Value("area"), level);
+    }
+    void SeeAllSteps() {
+        for (int i = 0; i < 400 && (play.Wait(0.5f), i < 20 || UIManager::HasUI()); ++i)
+            if (WidgetRoot::Find("UIPanel_StageComplete/label_continue")) play.Tap("UIPanel_StageComplete");
+    }
+};
+
+TEST_F(EventPlay, EachPrizeComesOnceWhateverHappens) {
+    ASSERT_EQ(Now(), "event_tiger");
+    const int coins = Amount(CurrencyID::Emblems), gems = Amount(CurrencyID::Premium);
+    TravelTo(Tigers);
+    EXPECT_EQ(Amount(CurrencyID::EventEnergy), 75);
+    play.Set("give", "eventtoken,7200");
+    play.Wait(3);
+    play.Kill(); // the gifts of ten steps are told one by one
+    EXPECT_EQ(play.Value("area"), Tigers);
+    EXPECT_EQ(Points(), 7200);
+    play.Set("area", "Level_Home");
+    play.Wait(5);
+    EXPECT_EQ(Amount(CurrencyID::EventEnergy), 75 + 220) << "what he had not seen yet";
+    EXPECT_EQ(Amount(CurrencyID::Premium), gems + 10);
+
+    // His first golden ticket is free. One tap takes all.
+    play.ClosePanels();
+    play.Tap("item_EventLevel_main");
+    play.Wait(1);
+    play.Tap("UIPanel_EventScore_Event/btn_buy");
+    const RewardTrack& track = QZEventManager::TrackOf(*QZEventManager::GetCurrentEvent());
+    EXPECT_TRUE(track.hasPass);
+    EXPECT_EQ(EventTrack::CountReady(*QZEventManager::GetCurrentEvent()), 20);
+    for (int i = 0; i < 3; ++i) {
+        EventTrack::TakeAll(*QZEventManager::GetCurrentEvent());
+        EXPECT_EQ(Amount(CurrencyID::Emblems), coins + 60 + 150);
+        EXPECT_EQ(Amount(CurrencyID::Premium), gems + 10 + 5 + 10 + 5 + 10 + 20);
+        EXPECT_EQ(EventTrack::CountReady(*QZEventManager::GetCurrentEvent()), 0);
+        i == 1 ? play.MoveClock(-40 * 86400.) : play.MoveClock(20 * 86400.);
+        play.Kill();
+        play.Wait(3);
+        ASSERT_EQ(Now(), "event_tiger") << "the device's clock is nobody's business";
+    }
+}
+
+TEST_F(EventPlay, WhatIsLeftComesHomeWhenItIsOver) {
+    TravelTo(Tigers);
+    play.Set("give", "eventtoken,650");
+    play.Wait(3);
+    const int coins = Amount(CurrencyID::Emblems);
+    const QZEventDefinition& last = *QZEventManager::GetCurrentEvent();
+    EXPECT_EQ(last.GetEventProgress(650)->level, 4);
+    play.StayAway(3 * Day + 1);
+    play.Wait(3);
+    EXPECT_EQ(play.Value("area"), "Level_Home");
+    EXPECT_EQ(Amount(CurrencyID::Emblems), coins + 60);
+    EXPECT_FALSE(HasIsland(Tigers)) << "nobody will ever go there again";
+    const auto brought = [&] { return DrawnObject::GetDefObject("CH1_TR").size() + (Owed() == "" ? 0 : 1); };
+    EXPECT_GT(brought(), 0u);
+    const std::string owed = Owed();
+    for (int i = 0; i < 2; ++i) {
+        play.Kill();
+        play.Wait(3);
+        EXPECT_EQ(Amount(CurrencyID::Emblems), coins + 60) << "once";
+        EXPECT_EQ(Owed(), owed);
+    }
+
+    // The week's event began without him: he joins in when its next chance comes.
+    for (int hours = 0; Now().empty() && hours < 60; hours += 6) {
+        play.StayAway(6);
+        play.Wait(3);
+    }
+    ASSERT_NE(Now(), "");
+    EXPECT_EQ(Points(), 0);
+    EXPECT_EQ(QZEventManager::GetCurrentEvent()->goldPrice, 450);
+    EXPECT_FALSE(QZEventManager::IsFirstTime());
+    const std::string first = Now();
+    play.Set("give", "eventtoken,60");
+    play.StayAway(24);
+    play.Wait(2);
+    if (Now() == first) {
+        EXPECT_EQ(Points(), 60);
+    }
+}
+
+TEST_F(EventPlay, EndsUnderThePlayersFeetWithAWord) {
+    TravelTo(Tigers);
+    play.Set("put", "ET1 9,9");
+    const DateTime end = QZEventManager::GetCurrentEvent()->when.end;
+    play.StayAway(float((end - TimerService::UtcNow()) / 3600) - 0.005f);
+    EXPECT_EQ(play.Value("area"), Tigers);
+    play.Wait(30);
+    EXPECT_EQ(play.Value("panels[0]"), "UIPanel_EasyPopup");
+    play.Tap("UIPanel_EasyPopup/btn");
+    play.Wait(5);
+    EXPECT_EQ(play.Value("area"), "Level_Home");
+    EXPECT_FALSE(HasIsland(Tigers));
+    EXPECT_FALSE(LiveEvent::IsOnIn(Tigers));
+}
+
+// Whatever the cloud says, or doesn't.
+TEST_F(EventPlay, ABrokenDocumentLeavesWhatGoesOnAlone) {
+    play.Set("level", "10");
+    play.StayAway(10 * Day);
+    play.Wait(15);
+    const std::string week = Now();
+    ASSERT_NE(week, "");
+    ASSERT_TRUE(QZEventManager::GetCurrentNpcEvent());
+    const std::string island = QZEventManager::GetCurrentNpcEvent()->level;
+    const Silence silence;
+    for (const char* document :
+         {"configs_event/event_panda", "configs_event/event_unicorn", "configs_event/event_tiger",
+          "configs_event/event_config_v3", "configs_npc/event_config_npc", "configs_npc/event_npc_cousin",
+          "configs_npc/event_npc_lily"})
+        CloudFolder::Write(document, Json::Object{{"id", "event_panda"},
+                                                  {"events", "[{"},
+                                                  {"custom_data", Json::Object{{"level_name", "Level_Home"}}}});
+    play.Kill();
+    play.Wait(15);
+    EXPECT_EQ(Now(), week);
+    play.Service("offline", "true");
+    play.Kill();
+    play.Wait(3);
+    EXPECT_EQ(Now(), week);
+    TravelTo(island);
+    play.Kill();
+    EXPECT_EQ(play.Value("area"), island);
+    play.StayAway(14 * Day);
+    play.Wait(15);
+    EXPECT_EQ(play.Value("area"), "Level_Home") << "what comes next can't be read";
+    EXPECT_TRUE(HasIsland("Level_Home"));
+    GameRun::Current().errors.Clear();
+}
+} // namespace
