@@ -44,7 +44,7 @@ void UI_Travel_CardItem::Awake() {
         plate.Add<Sprite>("picture", plate.Area().Inside(12), picture);
     }
     if (data.balloon.empty()) return;
-    Add<Sprite>("airPos", {{inside.Left() + 60, inside.Top() - 20}, {150, 150}}, data.balloon)
+    Add<Sprite>("Air_Balloon", {{inside.Left() + 60, inside.Top() - 20}, {150, 150}}, data.balloon)
         .GetObject()
         .Add<Component_GameObjBaseAnimTween>(IdleMotion{.bob = {0, 8}, .bobSeconds = 1.4f});
 }
