@@ -88,7 +88,7 @@ void Level::Build() {
     Board& board = GetObject().AddChild("Board").Add<Board>();
     const MapData map = MapData::OfLevel(id);
     // Away from home the land may be another one. Nothing fits any more then, and the area begins anew.
-    if (saved && !IsHomeLevel() && map.Problem().empty() &&
+    if (saved && whole && !IsHomeLevel() && map.Problem().empty() &&
         (saved->mapVersion != data->MapVersion || saved->board.fogMap.width > map.Width() ||
          saved->board.fogMap.height > map.Height())) {
         LocalStore::Instance().SetAside(prefs.Combine(id));

@@ -147,7 +147,7 @@ TEST_F(BoardRecord, ThinFogShowsWhatCannotBeUsedYet) {
     EXPECT_TRUE(seen->IsInLandToPlay());
 }
 
-TEST_F(LaterMap, MayHaveMoreLandButNotLess) {
+TEST_F(LaterMap, MayHaveMoreLandButNotMuchLess) {
     Put("Egg", 1, 1);
     Put("Chick", 0, 0);
     Settle();
@@ -169,7 +169,8 @@ TEST_F(LaterMap, MayHaveMoreLandButNotLess) {
     EXPECT_EQ(board->GetSaveDataObject().fogMap.height, 3);
     EXPECT_EQ(Errors(), "");
     EXPECT_THROW(build({"soAoo"}), std::runtime_error);
-    EXPECT_THROW(build({"so", "oo", "oo"}), std::runtime_error);
+    EXPECT_NO_THROW(build({"so", "oo", "oo"}));
+    EXPECT_THROW(build({"s", "o", "o"}), std::runtime_error);
 }
 
 TEST_F(BoardRecord, AKeyholeWaitsForItsKey) {

@@ -84,22 +84,24 @@ TEST_F(MixerTest, AnEffectBeginsAtItsHeightAndEnds) {
     Play({.volume = 0.5f, .pan = -1}, 700);
     const std::vector<int> first = First();
     ASSERT_EQ(first.size(), 500u);
-    EXPECT_NEAR(first[0], 5000, 1);
+    constexpr float Height = 5000 * Mixer::Loud;
+    EXPECT_NEAR(first[0], Height, 1);
     EXPECT_EQ(last[1], 0) << "all of it is on the left";
     const std::vector<int> rest = Next();
-    EXPECT_NEAR(rest[199], 5000, 1);
+    EXPECT_NEAR(rest[199], Height, 1);
     EXPECT_EQ(rest[200], 0);
 }
 
 TEST_F(MixerTest, WhatGoesOnNeverJumps) {
     const auto music = Play({.volume = 0.5f, .loops = true}, 300);
     std::vector<int> piece = First();
-    EXPECT_LT(Jump(piece, 0), 50);
+    constexpr int Small = 150;
+    EXPECT_LT(Jump(piece, 0), Small);
     const auto expect = [&](int height, const char* when) {
         const int before = piece.back();
         piece = Next();
-        EXPECT_LT(Jump(piece, before), 50) << when;
-        EXPECT_NEAR(piece.back(), height, 1) << when;
+        EXPECT_LT(Jump(piece, before), Small) << when;
+        EXPECT_NEAR(piece.back(), float(height) * Mixer::Loud, 3) << when;
     };
     expect(5000, "it begins again and again");
     music->volume = 0.1f;
@@ -115,7 +117,7 @@ TEST_F(MixerTest, WhatGoesOnNeverJumps) {
     for (int i = 0; i < Mixer::Rate / 500; ++i) {
         const int before = piece.back();
         piece = Next();
-        EXPECT_LT(Jump(piece, before), 50) << "it stopped";
+        EXPECT_LT(Jump(piece, before), Small) << "it stopped";
     }
     EXPECT_EQ(piece.front(), 0);
 }

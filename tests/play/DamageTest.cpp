@@ -76,6 +76,7 @@ TEST_F(Damage, TheGameStartsAndKeepsWhatItCantRead) {
         const std::string key = streams[random() % streams.size()], full = "player_data." + key;
         StoredValue before, damaged;
         {
+            const GameRun run;
             StoreFile file(folder.path / "progress.db");
             before = file.ReadAll().at(full);
             damaged = Damaged(std::get<std::string>(before));
@@ -97,6 +98,7 @@ TEST_F(Damage, TheGameStartsAndKeepsWhatItCantRead) {
             kept.merge(inFile("SELECT text FROM aside"));
             ASSERT_TRUE(kept.contains(std::get<std::string>(damaged))) << key;
         }
+        const GameRun run;
         StoreFile(folder.path / "progress.db").Write({{full, &before}}, {});
     });
     EXPECT_GT(unreadable, 0);

@@ -49,6 +49,7 @@ TEST_F(GlassCase, IsBoughtOnceAndOutlivesARestart) {
 // Five are merged again and again, until luck brings one. Of three there never is one, nor of what isn't for sale.
 TEST_F(GlassCase, ComesWithSomeMergesOfFive) {
     const auto merge = [&](const std::string& kind, int group) {
+        play.ClosePanels(); // a new level
         for (const auto& thing : DrawnObject::GetCellObjectList())
             if (!thing->InFog()) thing->DestroyDrawnObject(DeathReasonID::Clear);
         play.Frames(1);

@@ -35,16 +35,17 @@ struct Hands {
 // The same in a window: its own messages, and everything is drawn.
 struct HandsOnAWindow : Hands {
     using Hands::Hands;
-    Window window{"Test", 1280, 720};
-    SdlCanvas canvas{1280, 720, &window.Renderer()};
+    static constexpr int Width = 1024, Height = 576; // no larger than the screen that isn't there
+    Window window{"Test", Width, Height};
+    SdlCanvas canvas{Width, Height, &window.Renderer()};
     std::map<int, PixelPoint> fingers;
 
     void Tell(Uint32 type, int finger) {
         SDL_Event event{};
         event.type = type;
         event.tfinger.fingerId = finger;
-        event.tfinger.x = fingers[finger].x / 1280;
-        event.tfinger.y = 1 - fingers[finger].y / 720;
+        event.tfinger.x = fingers[finger].x / Width;
+        event.tfinger.y = 1 - fingers[finger].y / Height;
         SDL_PushEvent(&event);
     }
     void To(int finger, PixelPoint at) override {
@@ -137,14 +138,15 @@ std::string PlayWith(Hands& hands) {
 
     // To the edge: the land comes along.
     const WorldPoint seen = CameraManager::Position();
-    const PixelPoint edge{1270, 360};
+    const PixelPoint middle{float(Screen::Instance().width) / 2, float(Screen::Instance().height) / 2};
+    const PixelPoint edge{middle.x * 2 - 10, middle.y};
     hands.To(1, At(30, 5));
     hands.Frames(2);
     hands.Slide(1, At(30, 5), edge);
     hands.Frames(40);
     EXPECT_GT(CameraManager::Position().x, seen.x + 1);
-    hands.Slide(1, edge, {640, 360});
-    hands.Slide(1, {640, 360}, At(30, 5));
+    hands.Slide(1, edge, middle);
+    hands.Slide(1, middle, At(30, 5));
     hands.Frames(5);
     hands.Up(1);
     ExpectEmptyHands(hands, "a drag to the edge");
@@ -208,9 +210,11 @@ std::string PlayWith(Hands& hands) {
     // Let go beside the window.
     hands.To(1, At(31, 5));
     hands.Frames(2);
-    hands.Slide(1, At(31, 5), {-60, 300});
+    hands.Slide(1, At(31, 5), {-60, middle.y + 40});
     hands.Up(1);
     ExpectEmptyHands(hands, "a release outside");
+    EXPECT_EQ(DrawnObject::GetDefObject("PR_B1").size(), 1u);
+    DrawnObject::DestroyDrawnObjectListsElement("PR_B1", DeathReasonID::Clear); // a pixel decides where it lies
 
     // Somebody takes away what the finger holds.
     play.Set("PR_B1", "27,5");
@@ -233,6 +237,7 @@ TEST(HandPlay, FingersLeaveTheSameBoardInAWindowAndWithoutOne) {
     {
         GamePlay play;
         play.Boot();
+        play.SetScreen(HandsOnAWindow::Width, HandsOnAWindow::Height);
         Hands hands(play);
         headless = PlayWith(hands);
     }

@@ -309,6 +309,7 @@ TEST_F(MarketPlay, SettingsStay) {
     play.Type("UIPanel_Settings/input_Name", "Meadow");
     play.Restart();
     const Json settings = play.State()["settings"];
-    EXPECT_EQ(settings.Write(), R"({"sound":false,"music":false,"secondTap":true,"vibration":true,"name":"Meadow"})");
+    EXPECT_EQ(settings.Write(),
+              R"({"sound":false,"music":false,"secondTap":true,"vibration":true,"reminders":true,"name":"Meadow"})");
 }
 } // namespace

@@ -143,13 +143,13 @@ TEST(Panel, WhatWaitsComesInItsOrder) {
 
     add();
     Game::LoadLevel("Level_Zoo");
-    play.Wait(1);
+    play.Wait(4); // until the picture of the way has gone
     EXPECT_FALSE(UIManager::HasUI()) << "panels stay behind";
     UIManager::OpenUIPanel("UIPanel_DevPages");
     play.Wait(0.5f);
     EXPECT_EQ(close(), "34") << "what belongs to home waits for it";
     Game::Request_LoadHome();
-    play.Wait(4); // until the picture of the way has gone
+    play.Wait(4);
     UIManager::OpenUIPanel("UIPanel_DevPages");
     play.Wait(0.5f);
     EXPECT_EQ(close(), "1");
@@ -162,7 +162,7 @@ TEST(BackKey, LeavesWhatIsInFront) {
     play.Set("area", "Level_Zoo");
     const auto back = [&] {
         play.Press(Input::Key::Back);
-        play.Wait(1);
+        play.Wait(4); // on the way it does nothing
         return Game::CurrentLevelID() + " " + std::to_string(UIManager::OpenPanels().size());
     };
     UIManager::OpenUIPanel("UIPanel_DevPages");

@@ -51,26 +51,19 @@ struct Quester {
         std::ranges::sort(cells, {}, [](const Ref<Cell>& cell) { return cell->Center().y; }); // nothing hides the first
         for (const Ref<Cell>& cell : cells)
             if (isFree(cell)) return {cell->XIndex(), cell->YIndex()};
-        Tidy();
+        if (!Tidy()) throw std::logic_error("no room");
         return Room(width, height);
     }
-    // What nobody needs any more.
-    void Tidy() {
-        int gone = 0;
+    // What nobody needs any more hides what stands behind it. False: there was nothing.
+    bool Tidy() {
+        bool any = false;
         for (const Ref<DrawnObject>& thing : DrawnObject::GetCellObjectList())
             if (thing->OnLivingLand() && !thing->Part<NPCObject>()) {
                 thing->DestroyDrawnObject(DeathReasonID::CheatUsed);
-                ++gone;
+                any = true;
             }
         play.Wait(0.5f);
-        if (gone == 0) throw std::logic_error("no room");
-    }
-    // They hide what stands behind them.
-    void TidyLarge() {
-        const auto isLarge = [](const Ref<DrawnObject>& thing) {
-            return thing->OnLivingLand() && thing->OriginalDefinition()->AreaInTiles() > 1;
-        };
-        if (std::ranges::any_of(DrawnObject::GetCellObjectList(), isLarge)) Tidy();
+        return any;
     }
     void Put(const std::string& name, Place at) { play.Set(name, std::to_string(at.x) + "," + std::to_string(at.y)); }
     void TapAt(Place at) {
@@ -82,9 +75,7 @@ struct Quester {
     DrawnObject& Thing(Place at) { return *Board::Current()->GetCell(at.x, at.y)->Occupant(); }
 
     void Merge(const std::string& name, int count = 3) {
-        if (std::ranges::any_of(DrawnObject::GetAllParts<LootBundle>(),
-                                [](const auto& loot) { return loot->HasShowLoot(); }))
-            Tidy(); // bubbles hide what stands behind them
+        Tidy();
         const Place at = Room(count);
         for (int i = 0; i < count; ++i) Put(name, {at.x + i, at.y});
         play.Wait(0.2f);
@@ -97,7 +88,8 @@ struct Quester {
             return Work(name + "Fake", "WorldUI_BuildDelayModal/sendButton");
         for (const MatchRecipe* recipe : Table<MatchRecipe>::All())
             if (recipe->GetOutputName() == name) return Merge(recipe->Key());
-        Place bed = Room(1);
+        Tidy();
+        const Place bed = Room(1);
         Put(name.substr(0, name.size() - 1) + "4", bed);
         play.Wait(0.5f);
         TapAt(bed);
@@ -106,7 +98,7 @@ struct Quester {
     // Sends a worker to it.
     void Work(const std::string& name, const std::string& button) {
         const MatchObjectDefinition& kind = *MatchObjectDefinition::GetDefinition(name);
-        TidyLarge();
+        Tidy();
         Place at = Room(kind.WidthInTiles, kind.HeightInTiles);
         Put(name, at);
         play.Wait(0.5f);
@@ -160,7 +152,7 @@ struct Quester {
         throw std::logic_error("nobody asks for anything");
     }
     void TapThing(const std::string& name) {
-        TidyLarge();
+        Tidy();
         const Place at = Room(1);
         Put(name, at);
         play.Wait(0.3f);

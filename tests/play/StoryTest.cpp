@@ -252,7 +252,7 @@ TEST_F(Story, TheWholeLineOfQuestsIsTold) {
         ASSERT_FALSE(UIManager::HasUI());
     }
     EXPECT_GT(done, 50u);
-    std::vector<std::string> all{"444"}; // the level tells of the zoo
+    std::vector<std::string> all;
     for (const MainGoalDefinition* row : Table<MainGoalDefinition>::All())
         if (!row->DialogId.empty() && !first.contains(row->GoalID)) all.push_back(row->DialogId);
     EXPECT_THAT(over, testing::UnorderedElementsAreArray(all));

@@ -310,10 +310,13 @@ TEST_F(Taps, ABedBearsAsItsRowSays) {
         play.Wait(2);
         DrawnObject& bed = *Board::Current()->GetCell(X, Y)->Occupant();
         const Ref<LootBundle> loot = bed.Part<LootBundle>();
+        DrawnObject::DestroyDrawnObjectListsElement(kind->TapBehavior->CreateOnTap,
+                                                    DeathReasonID::Clear); // they hide it
         const OnTapBehaviorDefinition& row = *kind->TapBehavior;
         while (!loot || !loot->HasLoot()) play.Wait(10);
         const int ripe = loot->Count(), before = int(DrawnObject::GetDefObject(row.CreateOnTap).size());
         EXPECT_TRUE(ripe >= row.CreationCount_Range.Min && ripe <= row.CreationCount_Range.Max) << kind->PrefabName;
+        play.ClosePanels();
         play.TapCell(X, Y);
         play.Wait(1);
         EXPECT_EQ(int(DrawnObject::GetDefObject(row.CreateOnTap).size()), before + ripe) << kind->PrefabName;
