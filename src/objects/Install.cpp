@@ -121,6 +121,9 @@ void WatchThings() {
     DrawnObject::OnObjectSpawn->Connect(LetChestsGlint);
     DrawnObject::OnObjectSpawn->Connect(Component_ArrowTip::TryGuideArrow);
     DrawnObject::OnBecomeAlive->Connect(Component_ArrowTip::TryGuideArrow);
+    DrawnObject::OnBecomeAlive->Connect([](DrawnObject& thing) {
+        if (!thing.Part<ObstacleObject>()) ObstacleObject::ClearFogBeside(thing.Position2D());
+    });
     DrawnObject::OnCreated->Connect(PointAtFinishedOrder);
     DrawnObject::OnCreated->Connect(Menu_ItemsDiscovered::TryItemDiscovered);
     DrawnObject::OnBecomeAlive->Connect(Menu_ItemsDiscovered::TryItemDiscovered);

@@ -144,11 +144,12 @@ bool ObstacleObject::TryUnlock() {
     return true;
 }
 
-// The next part of the fog on a neighbour's island goes with what stood before it.
 void ObstacleObject::Removed() {
     job.Cancel();
-    const WorldPoint at = Thing().Position2D();
-    Effects::Play("SoulExplosionOrange", at);
+    Effects::Play("SoulExplosionOrange", Thing().Position2D());
+    ClearFogBeside(Thing().Position2D());
+}
+void ObstacleObject::ClearFogBeside(WorldPoint at) {
     const Ref<Cell> cell = Game::InAnNpcEventArea() ? Board::Current()->GetCell(at) : nullptr;
     if (!cell) return;
     for (const auto [x, y] : {std::pair{-1, 0}, {1, 0}, {0, -1}, {0, 1}})

@@ -37,6 +37,9 @@ public:
     // A step was done; what it uncovered lies there.
     inline static PerRun<Signal<ObstacleObject&>> OnStepDone;
 
+    // On a neighbour's island the fog goes with what was cleared before it, or has woken up there.
+    static void ClearFogBeside(WorldPoint at);
+
     static bool IsOf(const MatchObjectDefinition& kind);
     void Start() override;
     bool Tapped() override;

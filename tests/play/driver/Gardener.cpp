@@ -3,6 +3,7 @@
 #include "board/DrawnObject.h"
 #include "definitions/Currencies.h"
 #include "definitions/FogDefinition.h"
+#include "definitions/GoalManager.h"
 #include "definitions/LvDefinition.h"
 #include "definitions/MainGoalDefinition.h"
 #include "definitions/MatchObjectDefinition.h"
@@ -68,9 +69,14 @@ bool IsLandFull() {
 int Money(CurrencyID id) {
     return Currencies::GetCurrencyAmount(id);
 }
+CurrencyID EnergyHere() {
+    return Game::InAnEventArea()      ? CurrencyID::EventEnergy
+           : Game::InAnNpcEventArea() ? CurrencyID::NpcEventEnergy
+                                      : CurrencyID::Energy;
+}
 // How much of his energy he has, from 0 to 1 and more.
 float Rested() {
-    return float(Money(CurrencyID::Energy)) /
+    return float(Money(EnergyHere())) /
            float(LvDefinition::EnergyCapAt(QZUserModel::Player::Instance().curentLevel));
 }
 // The chain of a crop: "PR_C".
@@ -309,8 +315,17 @@ Gardener::Act Gardener::FillOrder() {
 }
 
 Gardener::Act Gardener::LiftFog() {
-    if (!Game::InAHomeArea()) return {};
+    const bool onIsland = Game::InAnEventArea() || Game::InAnNpcEventArea();
+    if (!Game::InAHomeArea() && !onIsland) return {};
     for (const Ref<Component_FogArea>& area : Component_FogArea::All()) {
+        if (onIsland) {
+            const Goal* goal = GoalManager::OfFog(area->Group());
+            if (!goal || !goal->m_completed || area->IsGoing() || area->PremiumLand()) continue;
+            const auto [x, y] = area->Covered()[area->Covered().size() / 2];
+            play.TapCell(x, y);
+            Wait(0.4f);
+            return AnswerBubble().empty() ? "looked at fog" : "lifted fog";
+        }
         const MainFogDefinition* row = MainFogDefinition::GetDefinition(area->Group());
         if (!row || !area->IsVisible() || area->IsGoing() || area->PremiumLand() || !row->IsMainFogUnlock()) continue;
         if (Currencies::GetCurrencyAmount(CurrencyID::MagicWand) < row->Count) continue;
@@ -346,8 +361,8 @@ Gardener::Act Gardener::Merge(std::size_t least, bool isFar) {
             !thing->Part<ObstacleObject>() && !WasTried(*thing))
             kinds[thing->GetPrefabName()].push_back(thing);
     for (const auto& [name, things] : kinds) {
-        if (things.size() < least) continue;
         const MatchObjectDefinition* kind = things.front()->Definition();
+        if (int(things.size()) < int(least) + CountWished(*kind)) continue;
         const auto groupOf = [&, kind](const Ref<DrawnObject>& start, const Ref<DrawnObject>& without) {
             Things group{start};
             for (std::size_t i = 0; i < group.size(); ++i)
@@ -424,14 +439,14 @@ Gardener::Act Gardener::Merge(std::size_t least, bool isFar) {
 
 // To what is to be built, then to the cheapest obstacle.
 Gardener::Act Gardener::SendWorker() {
-    if (Worker::IdleCount() == 0) return {};
+    if (Game::InAHomeArea() && Worker::IdleCount() == 0) return {};
     for (const Ref<DrawnObject>& thing : Standing())
         if (const auto site = thing->Part<BuildSite>(); site && site->IsWaiting() && TapThing(*thing)) {
             Wait(0.4f);
             return AnswerBubble().empty() ? "looked at a site" : "built";
         }
     if (IsLandFull()) return {}; // what lies in them would find no room
-    const int energy = Currencies::GetCurrencyAmount(CurrencyID::Energy);
+    const int energy = Money(EnergyHere());
     Ref<DrawnObject> cheapest;
     int least = INT_MAX;
     for (const Ref<DrawnObject>& thing : Standing()) {
@@ -521,7 +536,8 @@ Gardener::Act Gardener::Turn() {
     if (!isHasty && Now() < lastLed + 2) return {};
 
     for (const auto& act : {&Gardener::AnswerBubble, &Gardener::TakeReady, &Gardener::FeedAnimals, &Gardener::LiftFog,
-                            &Gardener::FillOrder, &Gardener::GiveToCastle, &Gardener::OpenChest})
+                            &Gardener::FillOrder, &Gardener::GiveToCastle, &Gardener::OpenChest,
+                            &Gardener::ShakeOutFinds})
         if (Act done = (this->*act)(); !done.empty()) return done;
     if (Act done = CollectMoney(true); !done.empty()) return done;
     if (Rested() > 0.5f && Share() > 0.3f)
@@ -593,7 +609,8 @@ void Gardener::Visit(float hours, float minutes) {
 }
 // To the zoo when the garden has nothing for him, and back.
 Gardener::Act Gardener::Travel() {
-    if (Now() < lastAct + Bored || !WidgetRoot::Find("btn_travel")) return {};
+    const bool isHere = Game::InAHomeArea() || Game::InAnZooArea(); // else he came for as long as he wants
+    if (!isHere || Now() < lastAct + Bored || !WidgetRoot::Find("btn_travel")) return {};
     const bool isHome = Game::InAHomeArea();
     if (isHome && Now() < lastTrip + TripRest) return {};
     if (!GoTo(isHome ? ZooSystem::LevelID_Zoo : "Level_Home")) return {};

@@ -23,6 +23,8 @@ public:
     void Play(float minutes);
     // The game was closed for so long. Once a day he also sees the zoo for as long.
     void Visit(float hours, float minutes);
+    // The same on an island, if there is one to go to. He stays until his time is over.
+    void VisitIsland(const std::string& level, float hours, float minutes);
 
     struct Diary {
         std::map<std::string, int> acts; // by what he did
@@ -47,6 +49,7 @@ private:
     Act UsePanel();
     Act FollowDot();
     Act FeedAnimals();
+    Act ShakeOutFinds();
     Act AnswerBubble();
     Act TakeReady();
     Act FillOrder();
@@ -61,6 +64,7 @@ private:
     void SeeZoo(float minutes);
     std::string ZooSum() const;
 
+    static int CountWished(const MatchObjectDefinition& kind);
     bool Wants(const std::string& goods) const;
     std::vector<Sight> Buttons(const std::string& within) const;
     bool WasTried(const DrawnObject& thing) const;

@@ -135,6 +135,12 @@ const Step Steps[] = {
          for (int i = Whole(w[0]); i > 0; --i) player.Visit(8, w.size() > 1 ? Decimal(w[1]) : 5);
          return player.Sum();
      }},
+    {"island", "LEVEL COUNT [MINUTES]", "the same on an island: island Level_Event_Panda 21", 2, 3,
+     [](GamePlay& p, const Words& w) {
+         Gardener player(p);
+         for (int i = Whole(w[1]); i > 0; --i) player.VisitIsland(w[0], 8, w.size() > 2 ? Decimal(w[2]) : 5);
+         return player.Sum();
+     }},
     {"state", "[FILE]", "the game as JSON", 0, 1, WriteState},
     {"expect", "PATH VALUE", "a value of the state: expect objects[0].name PR_C1", 1, 2, Expect},
     {"shot", "FILE.png", "the screen as a player sees it", 1, 1,
