@@ -2,6 +2,7 @@
 #include "bridge/AnalyticsUtils.h"
 #include "bridge/QZAnalyticsHelper.h"
 #include "definitions/EconTypes.h"
+#include "events/EventHelp.h"
 #include "events/EventIslands.h"
 #include "events/QZEventManager.h"
 #include "foundation/Terms.h"
@@ -57,6 +58,7 @@ TrackPanel::Data Now() {
     const RewardTrack& track = QZEventManager::TrackOf(*event);
     const int points = QZEventManager::RecordOf(*event).progress;
     const auto progress = event->GetEventProgress(points).value_or(QZEventDefinition::Progress());
+    const bool isHere = QZEventManager::Here() == event;
     return {.title = ScriptLocalization::Get(event->name),
             .look = event->npcEvent ? Look::Leaf : Look::Grape,
             .head = {.area = LookOf(*event),
@@ -66,9 +68,10 @@ TrackPanel::Data Now() {
                      .points = progress.progressInCurrentTier,
                      .needed = progress.pointsInCurrentTier,
                      .step = std::min(progress.level + 1, event->GetMaxLevel()),
-                     .button = QZEventManager::Here() == event ? "" : ScriptLocalization::Get("common.button.play"),
+                     .button = ScriptLocalization::Get(isHere ? "common.button.show" : "common.button.play"),
                      .play =
-                         [event] {
+                         [event, isHere] {
+                             if (isHere) return EventHelp::Open(*event);
                              UIManager::CloseAllUI();
                              Level::EnterLevelAndChargeEnergy(event->level);
                          }},
@@ -129,9 +132,11 @@ void AddIcons() {
 }
 } // namespace
 
-void EventTrack::Open(const QZEventDefinition& event) {
+bool EventTrack::Open(const QZEventDefinition& event) {
     *shown = event.Type();
-    UIManager::OpenUIPanel(std::string(TrackName));
+    const bool isOpen = bool(UIManager::OpenUIPanel(std::string(TrackName)));
+    if (isOpen) OnOpen->Raise();
+    return isOpen;
 }
 int EventTrack::CountReady(const QZEventDefinition& event) {
     return QZEventManager::TrackOf(event).Waiting(QZEventManager::RecordOf(event).progress);

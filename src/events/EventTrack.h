@@ -1,11 +1,14 @@
 #pragma once
+#include "engine/Run.h"
+#include "engine/Signal.h"
 
 class QZEventDefinition;
 
 // The way through an event's prizes, "UIPanel_EventScore_Event", and the pass that doubles them.
 class EventTrack {
 public:
-    static void Open(const QZEventDefinition& event);
+    static bool Open(const QZEventDefinition& event);
+    inline static PerRun<Signal<>> OnOpen; // the player sees it
     // So many prizes can be taken now.
     static int CountReady(const QZEventDefinition& event);
     static void TakeAll(const QZEventDefinition& event);

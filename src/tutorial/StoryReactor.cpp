@@ -6,10 +6,13 @@
 #include "bubbles/NameBoard.h"
 #include "definitions/Currencies.h"
 #include "definitions/GoalManager.h"
+#include "definitions/LiveEvent.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "engine/Moments.h"
 #include "engine/RunSettings.h"
 #include "engine/Sequence.h"
+#include "events/EventTrack.h"
+#include "events/QZEventManager.h"
 #include "fog/balloons/AirBalloonManager.h"
 #include "fog/Component_FogArea.h"
 #include "fog/MistLandManager.h"
@@ -29,6 +32,7 @@
 #include "tutorial/GuideManager.h"
 #include "tutorial/GuideScripts.h"
 #include "tutorial/UI_TutorManager.h"
+#include "ui/Popups.h"
 #include "ui/Toast.h"
 #include "ui/UIManager.h"
 
@@ -153,11 +157,10 @@ const std::pair<std::string_view, void (*)()> AfterDialog[] = {
          QueueDialog("451");
      }},
     {"451", [] { StartOnce(TutorStep::ZooLevel5a1); }},
-    {"461", [] { StartOnce(TutorStep::Cousin); }},
-    {"462", [] { StartOnce(TutorStep::Cousin1); }},
-    {"463", [] { StartOnce(TutorStep::Cousin2); }},
+    {"463", [] { QuestFinder::PointAtButton("btn_travel"); }},
     {"473", [] { PointAt("EN2_CH1", "npc_chestguide"); }},
     {"noplot_1", PremiumLands::TrySearchAreaToPopup},
+    {"event_1", [] { StartOnce(TutorStep::Tiger); }},
     {"event_2",
      [] {
          if (!UI_TutorManager::GetTutorState(TutorStep::BuyEventPass)) return;
@@ -166,6 +169,33 @@ const std::pair<std::string_view, void (*)()> AfterDialog[] = {
              UI_TutorManager::UpdateTutorState(TutorStep::BuyEventPass, false);
      }},
 };
+
+// ---- Somebody invites to an event
+
+// The first event of the week shows how events go, with a golden ticket for nothing.
+bool MayHaveTicket() {
+    const QZEventDefinition* event = QZEventManager::GetCurrentEvent();
+    return event && event->IsLive() && QZEventManager::IsFirstTime() && !QZEventManager::TrackOf(*event).hasPass &&
+           UI_TutorManager::GetTutorState(TutorStep::BuyEventPass_Inner);
+}
+void Invite() {
+    if (!Game::InAHomeArea()) return;
+    const QZEventDefinition *event = QZEventManager::GetCurrentEvent(), *npc = QZEventManager::GetCurrentNpcEvent();
+    if (event && event->IsLive() && QZEventManager::IsFirstTime()) QueueDialog("event_1");
+    if (MayHaveTicket() && EventTrack::CountReady(*event) > 1) QueueDialog("443");
+    if (npc && npc->IsLive() && QZEventManager::AreNpcEventUnlockedForPlayer())
+        for (const char* talk : {"461", "462", "463"}) QueueDialog(talk);
+}
+// Over the prizes that the ticket is about.
+void ShowTicket() {
+    if (!RunSettings::Instance().stories || !MayHaveTicket() || UI_TutorManager::IsTutoring()) return;
+    QueueDialog("event_2");
+    UIManager::OpenUIPanel<UIPanel_DialogAbout>({}, UILayer::Popup, ShowUIType::AddFirst, false);
+}
+void ShowFirstPrize(const QZEventDefinition& event, int level) {
+    if (level != 1 || event.npcEvent || !QZEventManager::IsFirstTime() || !RunSettings::Instance().stories) return;
+    Popups::Ask("events", [&event] { return EventTrack::CountReady(event) > 0 && EventTrack::Open(event); });
+}
 
 // ---- The player reaches a level
 
@@ -295,6 +325,10 @@ void StoryReactor::Install() {
     Moments::Enter("area entry", "lessons", AnswerLevels);
     Moments::Enter("area entry", "lessons", PointAtNameBoard);
     ObstacleObject::OnStepDone->Connect(TryGiveNpcPiece);
+    Moments::Enter("area entry", "lessons", Invite);
+    LiveEvent::OnChanged->Connect([](EventTypeID) { Invite(); });
+    QZEventManager::OnEventLevelUp->Connect(ShowFirstPrize);
+    EventTrack::OnOpen->Connect(ShowTicket);
     DrawnObject::OnCreated->Connect(Created);
     DrawnObject::OnTapped->Connect(TellOfHolding);
     MasterObjectMover::OnHeld->Connect([](DrawnObject&) { SaveUtils::SetInt(HoldHint, 1); }); // he knows

@@ -76,8 +76,7 @@ CurrencyID EnergyHere() {
 }
 // How much of his energy he has, from 0 to 1 and more.
 float Rested() {
-    return float(Money(EnergyHere())) /
-           float(LvDefinition::EnergyCapAt(QZUserModel::Player::Instance().curentLevel));
+    return float(Money(EnergyHere())) / float(LvDefinition::EnergyCapAt(QZUserModel::Player::Instance().curentLevel));
 }
 // The chain of a crop: "PR_C".
 std::string CropOf(const std::string& name) {
@@ -535,9 +534,9 @@ Gardener::Act Gardener::Turn() {
     // He looks first whether more comes.
     if (!isHasty && Now() < lastLed + 2) return {};
 
-    for (const auto& act : {&Gardener::AnswerBubble, &Gardener::TakeReady, &Gardener::FeedAnimals, &Gardener::LiftFog,
-                            &Gardener::FillOrder, &Gardener::GiveToCastle, &Gardener::OpenChest,
-                            &Gardener::ShakeOutFinds})
+    for (const auto& act :
+         {&Gardener::AnswerBubble, &Gardener::TakeReady, &Gardener::FeedAnimals, &Gardener::LiftFog,
+          &Gardener::FillOrder, &Gardener::GiveToCastle, &Gardener::OpenChest, &Gardener::ShakeOutFinds})
         if (Act done = (this->*act)(); !done.empty()) return done;
     if (Act done = CollectMoney(true); !done.empty()) return done;
     if (Rested() > 0.5f && Share() > 0.3f)
@@ -609,8 +608,7 @@ void Gardener::Visit(float hours, float minutes) {
 }
 // To the zoo when the garden has nothing for him, and back.
 Gardener::Act Gardener::Travel() {
-    const bool isHere = Game::InAHomeArea() || Game::InAnZooArea(); // else he came for as long as he wants
-    if (!isHere || Now() < lastAct + Bored || !WidgetRoot::Find("btn_travel")) return {};
+    if (isVisiting || Now() < lastAct + Bored || !WidgetRoot::Find("btn_travel")) return {};
     const bool isHome = Game::InAHomeArea();
     if (isHome && Now() < lastTrip + TripRest) return {};
     if (!GoTo(isHome ? ZooSystem::LevelID_Zoo : "Level_Home")) return {};

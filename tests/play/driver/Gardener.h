@@ -78,6 +78,7 @@ private:
     GamePlay& play;
     std::set<std::string> tapped; // in the panels that are open
     int looks = 0;
+    bool isVisiting = false;                 // an island, and stays there
     std::map<std::uint64_t, double> triedAt; // things that gave nothing, by their numbers
     std::map<std::uint64_t, int> carried;
     std::map<std::string, double> followedAt; // red dots

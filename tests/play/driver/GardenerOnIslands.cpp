@@ -35,5 +35,7 @@ void Gardener::VisitIsland(const std::string& level, float hours, float minutes)
     play.StayAway(hours);
     play.ClosePanels();
     if (Game::CurrentLevelID() != level && !GoTo(level)) return;
+    isVisiting = true;
     Play(minutes);
+    isVisiting = false;
 }
