@@ -154,7 +154,7 @@ void Billing::GiveWithoutOrder(const Pack& pack) {
 bool Billing::Give(Pack sold, std::optional<DateTime> bought) {
     PaidPack pack{std::move(sold)};
     const PackSeller* seller = PackSeller::Of(pack);
-    if (blackFridayDouble(bought.value_or(TimerSystem::ServerUtcNow())) && (!seller || seller->doubles)) pack.Double();
+    if (IsDouble(pack, bought)) pack.Double();
     try {
         // What a subscription lists comes each day, and only its seller knows how.
         if (seller ? seller->paid(pack) : pack.SubscriptionDays == 0 && pack.GiveAndThank()) pack.isHandedOut = true;
@@ -182,4 +182,14 @@ bool Billing::blackFridayDouble(DateTime day) {
     const auto start = DateTime::Parse(period.GetString("black_friday_start_time"));
     const auto end = DateTime::Parse(period.GetString("black_friday_end_time"));
     return start && end && *start <= day && day < *end;
+}
+bool Billing::IsDouble(const Pack& pack, std::optional<DateTime> day) {
+    if (!blackFridayDouble(day.value_or(TimerSystem::ServerUtcNow()))) return false;
+    const PackSeller* seller = PackSeller::Of(pack);
+    return !seller || seller->doubles;
+}
+std::vector<RewardItem> Billing::GoodsNow(const Pack& pack) {
+    PaidPack sold{pack};
+    if (IsDouble(pack, {})) sold.Double();
+    return sold.GoodsToGive();
 }

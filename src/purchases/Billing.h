@@ -22,6 +22,8 @@ public:
 
     // Days on which what is bought counts double.
     static bool blackFridayDouble(DateTime day);
+    // What the player gets for a pack if he buys it now.
+    static std::vector<RewardItem> GoodsNow(const PremiumCurrencyPackDefinition& pack);
 
 private:
     static bool IsPurchaseSend();
@@ -31,6 +33,7 @@ private:
     static void GiveMissing();
     // No day: it is bought just now.
     static bool Give(PremiumCurrencyPackDefinition pack, std::optional<DateTime> bought = {});
+    static bool IsDouble(const PremiumCurrencyPackDefinition& pack, std::optional<DateTime> day);
     static void GiveWithoutOrder(const PremiumCurrencyPackDefinition& pack);
     static void EnterArea();
     bool hasEntered = false;

@@ -16,6 +16,10 @@ std::string Inline(const RewardItem& reward) {
     return "<sprite name=" + UIHelper::GetPrefabNameByString(reward.PrefabName) + ">" + NumberOf(reward);
 }
 
+std::vector<RewardItem> Pack::Items() const {
+    return IsSold() ? Billing::GoodsNow(product) : rewards;
+}
+
 Rect FlagOn(const Rect& card, const std::string& text) {
     return {{card.centre.x, card.Top() + 4}, {Canvas::TextWidth(text, Skin::Note) + 32, Tag::Height}};
 }

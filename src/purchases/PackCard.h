@@ -21,7 +21,7 @@ struct Pack {
     std::function<void()> take; // charges the price or shows the film, and gives all of it; of a locked one: says why
 
     bool IsSold() const { return !product.OrvelID.empty(); }
-    std::vector<RewardItem> Items() const { return IsSold() ? product.Goods() : rewards; }
+    std::vector<RewardItem> Items() const;
 };
 
 class PackCard : public GoodsPane {

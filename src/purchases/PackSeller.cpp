@@ -30,10 +30,13 @@ void PaidPack::Double() {
     isDouble = true;
     for (BundleItem& item : BundleItems) item.Num = Sum(item.Num, item.Num);
 }
-bool PaidPack::Give() {
+std::vector<RewardItem> PaidPack::GoodsToGive() const {
     std::vector<RewardItem> goods = Goods();
     if (isDouble && NumberOfGems > 0) goods.front().Num = Sum(NumberOfGems, NumberOfGems);
-    const Rewards::Granted granted = Rewards::Grant(goods, EnumEconEarnType::IAP, {}, RewardTargetType::Garden);
+    return goods;
+}
+bool PaidPack::Give() {
+    const Rewards::Granted granted = Rewards::Grant(GoodsToGive(), EnumEconEarnType::IAP, {}, RewardTargetType::Garden);
     if (granted.arrived.empty() && granted.owed.empty()) return false;
     std::int32_t& purchased = InnerMetrics::Instance().GemsPurchased;
     purchased = Sum(purchased, std::max(0, NumberOfGems));

@@ -9,6 +9,7 @@ public:
     // The same, and the player is thanked.
     bool GiveAndThank();
     void Double();
+    std::vector<RewardItem> GoodsToGive() const;
 
     // Everything counts double just now. The goods are doubled already; gems are when they are given.
     bool isDouble = false;

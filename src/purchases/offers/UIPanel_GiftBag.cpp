@@ -1,8 +1,9 @@
 #include "purchases/offers/UIPanel_GiftBag.h"
 #include "foundation/Terms.h"
+#include "purchases/Billing.h"
 
 void UIPanel_GiftBag::InitPanel() {
-    AddItems(AddOffer(data.offer), data.pack.Goods());
+    AddItems(AddOffer(data.offer), Billing::GoodsNow(data.pack));
 }
 void UIPanel_GiftBag::OnRefresh() {
     PushButton& buy = ShowPrice(data.pack, data.isBought);

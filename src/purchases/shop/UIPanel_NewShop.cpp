@@ -38,9 +38,10 @@ public:
         Rect room = Area();
         PushButton& buy = Add<PushButton>("btn_Buy", room.CutBottom(84).Inside(16, 0), Look::Leaf, "", Skin::Speech);
         StorePrices::Show(buy, pack).onClick = onClick = [this] { Billing::TryMakePurchase(pack); };
-        Add<Label>("label_Title", room.CutTop(54), Inline({"gems", pack.NumberOfGems}), Skin::Dark(46));
-        if (!pack.BundleItems.empty())
-            Add<Label>("label_down", room.CutTop(38), "+ " + Inline(pack.BundleItems[0]), Skin::Dark(Skin::Value));
+        const std::vector<RewardItem> goods = Billing::GoodsNow(pack);
+        if (!goods.empty()) Add<Label>("label_Title", room.CutTop(54), Inline(goods[0]), Skin::Dark(46));
+        if (goods.size() > 1)
+            Add<Label>("label_down", room.CutTop(38), "+ " + Inline(goods[1]), Skin::Dark(Skin::Value));
         side = std::min({side, room.Width(), room.Height()});
         Add<Thing>("drawnObject_MainIcon", room.AtBottom(side).Middle(side, side), pack.IconName()).alignToBottom =
             true;
