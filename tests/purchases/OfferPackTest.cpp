@@ -103,6 +103,22 @@ TEST(OfferPack, LeavesWhoIsInALessonAlone) {
     EXPECT_TRUE(WidgetRoot::Find("offer_welcome"));
 }
 
+TEST_F(OfferPacks, CelebrateEachNeighbourWhoIsComplete) {
+    play.Boot();
+    for (const char* who : {"NPC_B", "NPC_D"}) {
+        play.ClosePanels();
+        for (const char* cell : {"26,5", "27,5", "31,5"}) play.Set(std::string(who) + "2", cell);
+        EXPECT_FALSE(Has("CompleteHero0"));
+        play.DragCell(31, 5, 26, 5);
+        play.Wait(Soon);
+        ASSERT_EQ(Shown(), "offerpack_CompleteHero0");
+        EXPECT_EQ(UIManager::TryGetUI<UIPanel_GiftBag>()->data.offer.hero, std::string(who) + "_Dialog");
+        play.Tap("UIPanel_GiftBag/btn_Buy");
+        play.Wait(Soon);
+        play.Set("take", "26,5");
+    }
+}
+
 // One comes once a week; on the days after it a smaller one, once a day.
 TEST_F(OfferPacks, KeepTheRhythmOfTheWeek) {
     play.Boot(); // on a Wednesday

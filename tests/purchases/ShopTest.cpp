@@ -160,6 +160,22 @@ TEST_F(MonthlyBasket, FollowsWhoeverSetsTheClock) {
     EXPECT_EQ(Left(), 27);
 }
 
+TEST_F(MonthlyBasket, HasACoinForWhoOnlyLooks) {
+    play.Boot();
+    const auto coins = [] { return Currencies::GetCurrencyAmount(CurrencyID::Emblems); };
+    for (int day = 0; day < 2; ++day) {
+        const int before = coins();
+        play.ClosePanels();
+        UIManager::OpenUIPanel("UIPanel_BuyMonthCard");
+        play.Wait(1);
+        play.Tap("UIPanel_BuyMonthCard/m_Btn_FreeItem");
+        play.Wait(1);
+        EXPECT_THROW(play.Tap("UIPanel_BuyMonthCard/m_Btn_FreeItem"), std::exception);
+        EXPECT_EQ(coins(), before + 10);
+        play.StayAway(24);
+    }
+}
+
 TEST_F(MonthlyBasket, SaysOnceThatItIsEmpty) {
     Buy();
     EXPECT_EQ(Take(), ADay);

@@ -22,6 +22,7 @@ using Offers = OfferPackManager;
 
 namespace {
 constexpr std::string_view Prefix = "offerpack_", Completed = "NPC_All_";
+constexpr std::size_t NeighbourLength = 5; // "NPC_A" of "NPC_A3"
 
 int AreasOf(const Offer& offer) {
     return offer.Field == "main"       ? MainScreen::Home
@@ -77,7 +78,7 @@ void Offers::Begin(const Offer& offer, const std::string& made) {
     known->sinceTimes = 0;
     known->endTime =
         offer.Duration < 1 ? DateTime::FromTicks(DateTime::MaxTicks) : TimerService::UtcNow() + offer.Duration;
-    if (ComesAgain(offer)) CompleteHero0DialogIcon = made.substr(0, Completed.size() - 3);
+    if (ComesAgain(offer)) CompleteHero0DialogIcon = made.substr(0, NeighbourLength) + "_Dialog";
     curentOffer.push_back(offer.Uid);
     AutoCommit::Soon();
     MainScreen::Refresh();
@@ -125,9 +126,9 @@ void Offers::AddConditions() {
     Conditions::Add("Piece", [](const std::string& piece, const Conditions::Asked& asked) {
         if (asked.hasBegun || piece.empty() || piece == asked.made) return true;
         if (piece.starts_with(Completed)) {
-            const auto step = asked.made.starts_with("NPC_") && asked.made.size() > 5
-                                  ? Text::ToWhole<int>(std::string_view(asked.made).substr(5))
-                                  : std::nullopt;
+            const std::string_view made = asked.made;
+            if (!made.starts_with("NPC_") || made.size() <= NeighbourLength) return false;
+            const auto step = Text::ToWhole<int>(made.substr(NeighbourLength));
             return step && *step >= ConvertExtensions::Int(std::string_view(piece).substr(Completed.size()));
         }
         const MatchObjectDefinition* kind = MatchObjectDefinition::GetDefinition(piece);
@@ -145,7 +146,7 @@ bool Offers::Open(const std::string& id, std::function<void()> closed) {
     const bool isLimited = offer->HasCondition("Weekly", "Once") || offer->HasCondition("Weekly", "Daily");
     OfferLook look{.title = ScriptLocalization::Get(offer->KeyName),
                    .text = ScriptLocalization::Get(offer->KeyMain),
-                   .hero = ComesAgain(*offer) ? my.CompleteHero0DialogIcon + "_Dialog" : offer->Hero};
+                   .hero = ComesAgain(*offer) ? my.CompleteHero0DialogIcon : offer->Hero};
     if (!offer->SaleDef_Value.empty()) {
         look.value = offer->SaleDef_Value + (isMore ? "%" : "x");
         look.valueWords = ScriptLocalization::Get(isMore ? "window.specialoffer.more" : "window.specialoffer.value");

@@ -74,5 +74,5 @@ private:
     std::vector<OfferPackCollection> collections; // of all that ever began
     std::vector<std::string> curentOffer;         // that aren't over
     std::array<DateTime, Marks> weekly;
-    std::string CompleteHero0DialogIcon = "NPC_C"; // the neighbour who was completed last
+    std::string CompleteHero0DialogIcon = "NPC_C"; // who was completed last
 };
