@@ -65,6 +65,10 @@ void LocalDocuments::Update(const std::string& account, const std::string& colle
     for (const auto& [path, value] : ParseObject(json).Members()) {
         const std::size_t dot = path.find('.');
         if (dot == path.npos) {
+            // A present belongs to who took it first.
+            const std::string taken = document[path].GetString("claim");
+            if (!taken.empty() && value.IsObject() && value.GetString("claim") != taken)
+                throw std::invalid_argument("another device has taken it");
             document.Set(path, value);
             continue;
         }

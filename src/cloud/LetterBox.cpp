@@ -1,0 +1,292 @@
+#include "cloud/LetterBox.h"
+#include "bridge/AnalyticsUtils.h"
+#include "bridge/CloudDocument.h"
+#include "bridge/GameUtil.h"
+#include "bridge/TarvoSdkListener.h"
+#include "cloud/RestoreUtils.h"
+#include "definitions/EconTypes.h"
+#include "definitions/ReadGoods.h"
+#include "definitions/Rewards.h"
+#include "engine/Moments.h"
+#include "engine/Text.h"
+#include "foundation/Clock.h"
+#include "foundation/Convert.h"
+#include "foundation/Game.h"
+#include "foundation/Guid.h"
+#include "foundation/SceneAttachment.h"
+#include "foundation/Terms.h"
+#include "hud/MainScreen.h"
+#include "persistence/Commit.h"
+#include "persistence/Prefs.h"
+#include "purchases/Billing.h"
+#include "ui/GuideGate.h"
+#include "ui/Toast.h"
+
+namespace {
+constexpr const char *Own = "user_mails", *Copies = "system_mails", *Purchase = "retrybilling";
+
+DateTime TimeIn(const Json& mail, const char* member) {
+    return DateTime::FromUnixMilliseconds(ConvertExtensions::Long(mail[member].ToText()));
+}
+// The day as it is written where the player lives.
+std::string DayOf(DateTime time) {
+    const DateTime local = Clock::ToLocal(time);
+    const std::string date = local.ToDateString(), year = date.substr(0, 4), month = date.substr(5, 2),
+                      day = date.substr(8);
+    const std::string& language = ScriptLocalization::Language();
+    for (const char* one : {"ja", "ko", "zh"})
+        if (language.starts_with(one)) return year + "/" + month + "/" + day;
+    const char* between = language == "de" || language == "ru" || language == "tr" ? "." : "/";
+    return day + between + month + between + year;
+}
+bool IsForThisVersion(const Json& mail) {
+    const std::string versions = mail.GetString("para2");
+    if (mail.GetString("para1") != "version" || versions.empty()) return true;
+    const auto all = Text::Split(versions, ',');
+    return std::ranges::find(all, GameUtil::GetVersion()) != all.end();
+}
+// Letters come from far away; only pages and stores are opened.
+std::string SafeLink(const std::string& link) {
+    for (const char* kind : {"https://", "http://", "market://", "itms-apps://"})
+        if (link.starts_with(kind)) return link;
+    return "";
+}
+
+// Which presents this garden has received, or asked for: each with what its device said when it asked, or nothing once
+// it was given.
+Json Claims() {
+    return PlayerDataPrefs::Instance().GetCustomObject("mail_claims");
+}
+void SetClaim(const std::string& id, const std::string& claim) {
+    Json claims = Claims();
+    claims.Set(id, claim);
+    PlayerDataPrefs::Instance().SetCustomObject("mail_claims", claims);
+}
+bool IsGiven(const std::string& id) {
+    const Json claims = Claims();
+    const Json* claim = claims.Find(id);
+    return claim && claim->ToText().empty();
+}
+} // namespace
+
+// ---- A letter
+
+DateTime LetterBox::Letter::Created() const {
+    return TimeIn(mail, "record_time");
+}
+bool LetterBox::Letter::HasGifts() const {
+    return !mail.GetBool("received") && !ReadGoods(mail["gift"]).empty();
+}
+bool LetterBox::Letter::IsGone() const {
+    constexpr double usual = 3 * 86400;
+    const DateTime end = mail["expired_time"].IsNullOrEmpty() ? Created() + usual : TimeIn(mail, "expired_time");
+    return TimerService::UtcNow() > end && !HasGifts();
+}
+std::optional<Json> LetterBox::AsMail(const Json& value) {
+    Json mail = value;
+    if (mail.IsText() && value.ToText().starts_with("{")) ConvertExtensions::TryDeserializeObject(value.ToText(), mail);
+    if (ConvertExtensions::Long(mail["id"].ToText()) < 1 || mail["record_time"].IsNullOrEmpty()) return {};
+    return mail;
+}
+LetterBox::Letter* LetterBox::Find(const std::string& id) {
+    if (letters)
+        for (Letter& letter : *letters)
+            if (letter.Id() == id) return &letter;
+    return nullptr;
+}
+
+// ---- What has come
+
+void LetterBox::Load() {
+    if (Game::State() != GameStateID::InLevel || RestoreUtils::FirestoreID().empty() || Instance().isLoading) return;
+    SceneAttachment::AttachRoutine(Fetch());
+}
+Routine LetterBox::Fetch() {
+    Instance().isLoading = true;
+    std::optional<std::array<Json, 3>> read;
+    try {
+        const Json own = co_await CloudDocument::Read(Own);
+        const Json copies = co_await CloudDocument::Read(Copies);
+        const Json toAll = co_await CloudDocument::Read("global_notify", "mails");
+        read = {own, copies, toAll};
+    } catch (const std::exception& error) {
+        Log::Warning("Letters can't be read: " + std::string(error.what()));
+    }
+    Instance().isLoading = false;
+    if (read) Instance().Sort((*read)[0], (*read)[1], (*read)[2]);
+    UIManager::RefreshUIPanel("UIPanel_Inbox");
+    MainScreen::Refresh();
+}
+// Only what is new is written: another device may have taken something meanwhile, and what can't be read here stays.
+void LetterBox::Sort(const Json& own, const Json& copies, const Json& toAll) {
+    Json mine = own, moved{Json::Object()}, left{Json::List()};
+    for (const Json& value : own["users"].Items()) { // there they lay once
+        const std::optional<Json> mail = AsMail(value);
+        const std::string id = mail ? (*mail)["id"].ToText() : "";
+        if (!mail || mine.Find(id)) {
+            left.Add(value);
+            continue;
+        }
+        mine.Set(id, *mail);
+        moved.Set(id, *mail);
+    }
+    if (!moved.Members().empty()) {
+        moved.Set("users", left);
+        CloudDocument::Change(Own, moved);
+    }
+
+    Json all = copies, fresh{Json::Object()};
+    const DateTime before = DateTime::Parse(copies.GetString("lastReadTime")).value_or(DateTime());
+    for (const auto& [key, value] : toAll.Members()) {
+        const std::optional<Json> mail = AsMail(value);
+        if (!mail || mail->GetString("type") != "system" || !IsForThisVersion(*mail)) continue;
+        const std::string id = (*mail)["id"].ToText();
+        if (all.Find(id) || TimeIn(*mail, "record_time") < before) continue;
+        all.Set(id, *mail);
+        fresh.Set(id, *mail);
+    }
+    for (const auto& [id, value] : copies.Members())
+        if (const auto mail = AsMail(value); mail && Letter{Copies, *mail}.IsGone() && !toAll.Find(id))
+            fresh.Set(id, "");
+    if (!fresh.Members().empty()) {
+        fresh.Set("lastReadTime", TimerService::UtcNow().ToString());
+        CloudDocument::Change(Copies, fresh);
+    }
+
+    letters.emplace();
+    Fill(Own, mine);
+    Fill(Copies, all);
+    std::ranges::stable_sort(*letters, std::greater(), &Letter::Created);
+}
+void LetterBox::Fill(const std::string& box, const Json& document) {
+    for (const auto& [key, value] : document.Members()) {
+        const std::optional<Json> mail = AsMail(value);
+        if (!mail) continue;
+        Letter letter{box, *mail};
+        // The answer was lost, or the game ended before it came.
+        const std::string id = letter.Id(), claim = mail->GetString("claim");
+        if (!claim.empty() && Claims()[id] == Json(claim)) Give(letter);
+        if (IsGiven(id)) letter.mail.Set("received", true);
+        if (!letter.IsGone()) letters->push_back(std::move(letter));
+    }
+}
+
+// ---- What the player does
+
+void LetterBox::Change(const std::string& id, const char* member, Json value) {
+    Letter* letter = Instance().Find(id);
+    if (!letter) return;
+    letter->mail.Set("is_read", true);
+    letter->mail.Set(member, std::move(value));
+    CloudDocument::Change(letter->box, Json::Object{{id, letter->mail}});
+    MainScreen::Refresh();
+}
+// First it is saved that he asks, then the cloud says whose it is, then he gets it. Wherever the game ends, the next
+// one goes on from there.
+Routine LetterBox::Take(std::string id) {
+    LetterBox& self = Instance();
+    const Letter* letter = self.Find(id);
+    if (!letter || !letter->HasGifts() || std::exchange(self.isTaking, true)) co_return;
+    std::string claim = Claims()[id].ToText();
+    if (claim.empty()) claim = NewGuid();
+    SetClaim(id, claim);
+    const std::string box = letter->box;
+    Json mail = letter->mail;
+    for (const char* member : {"is_read", "received"}) mail.Set(member, true);
+    mail.Set("claim", claim);
+    bool isHis = false;
+    try {
+        if (!Commit()) throw std::runtime_error("nothing can be saved");
+        co_await CloudDocument::Change(box, Json::Object{{id, mail}});
+        isHis = true;
+    } catch (const std::exception& error) {
+        Log::Warning("A present can't be taken: " + std::string(error.what()));
+    }
+    self.isTaking = false;
+    if (isHis && !IsGiven(id)) {
+        self.Give({box, mail});
+        if (Letter* now = self.Find(id)) now->mail = mail;
+    } else if (!isHis) {
+        Toast::ShowScreenTipFlyTip(ScriptLocalization::Get("window.account.unboundfailed"));
+        Load(); // perhaps another device has it
+    }
+    UIManager::RefreshUIPanel("UIPanel_Inbox");
+    MainScreen::Refresh();
+}
+void LetterBox::Give(const Letter& letter) {
+    {
+        const auto together = PlayerDataPrefs::Instance().HoldSaving();
+        SetClaim(letter.Id(), "");
+        std::vector<RewardItem> goods;
+        for (const RewardItem& gift : ReadGoods(letter.mail["gift"])) {
+            if (gift.PrefabName != Purchase)
+                goods.push_back(gift);
+            else if (const std::string payload = letter.mail.GetString("para1"); payload.empty())
+                Billing::GiveBilling_Mail(gift.Num);
+            else
+                Billing::GiveBillingWithPayload_Email(gift.Num, payload);
+        }
+        Rewards::Grant(goods, EnumEconEarnType::MAIL, {}, RewardTargetType::Garden);
+    }
+    Commit();
+    if (letter.box == Copies)
+        AnalyticsUtils::TrackEvent("mailSystem_receive", {{"gift", letter.mail["gift"].ToText()}});
+}
+
+UIPanel_Inbox::Data LetterBox::Now() {
+    UIPanel_Inbox::Data data;
+    if (const auto& letters = Instance().letters) {
+        data.letters.emplace();
+        for (const Letter& letter : *letters) {
+            const Json& mail = letter.mail;
+            Mail_Reward shown{.id = letter.Id(),
+                              .title = mail.GetString("title"),
+                              .content = mail.GetString("content"),
+                              .date = DayOf(letter.Created()),
+                              .gift = ReadGoods(mail["gift"]),
+                              .link = SafeLink(mail.GetString("link")),
+                              .received = mail.GetBool("received"),
+                              .is_read = mail.GetBool("is_read")};
+            for (RewardItem& gift : shown.gift)
+                if (gift.PrefabName == Purchase) gift.PrefabName = "icon_gift";
+            data.letters->push_back(std::move(shown));
+        }
+    }
+    data.load = Load;
+    data.read = [](const std::string& id) {
+        const Letter* letter = Instance().Find(id);
+        if (letter && !letter->mail.GetBool("is_read")) Change(id, "is_read", true);
+    };
+    data.take = [](const std::string& id) { SceneAttachment::AttachRoutine(Take(id)); };
+    data.remove = [](const std::string& id) {
+        Change(id, "expired_time", "0");
+        std::erase_if(*Instance().letters, [&](const Letter& letter) { return letter.Id() == id; });
+    };
+    return data;
+}
+
+void LetterBox::Install() {
+    UIManager::Add<UIPanel_Inbox>(Now);
+    Moments::Enter("area entry", "rewards owed", Load);
+    TarvoSdkListener::OnFirestoreConnected->Connect([](auto&) {
+        Instance().letters.reset(); // they are another's
+        Load();
+    });
+    MainScreen::AddIcon({.icon = "icon_Mail",
+                         .name = "btn_Mail",
+                         .title = "screen.main.mail",
+                         .rank = 900,
+                         .open =
+                             [] {
+                                 const auto& letters = Instance().letters;
+                                 return letters && !letters->empty() &&
+                                        !GuideGate::IsLegal_Local(SoftGuideType::lockLevel);
+                             },
+                         .dot =
+                             [] {
+                                 return std::ranges::count_if(*Instance().letters, [](const Letter& letter) {
+                                     return letter.HasGifts() || !letter.mail.GetBool("is_read");
+                                 });
+                             },
+                         .tap = "UIPanel_Inbox"});
+}

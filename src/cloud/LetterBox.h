@@ -1,0 +1,37 @@
+#pragma once
+#include "cloud/UIPanel_Inbox.h"
+#include "engine/Json.h"
+#include "engine/Routine.h"
+#include "engine/Run.h"
+#include "foundation/DateTime.h"
+
+// Letters to the player. They lie in the cloud: those to him alone, and his copies of those to everybody. What he does
+// with one is written there first. Two devices may want the same present: the first one gets it.
+class LetterBox : public Singleton<LetterBox> {
+public:
+    static void Install();
+    // Asks what has come. Only where he plays, as a present may be among it that he has taken already.
+    static void Load();
+    static UIPanel_Inbox::Data Now();
+
+private:
+    struct Letter {
+        std::string box; // its document
+        Json mail;
+        std::string Id() const { return mail["id"].ToText(); }
+        DateTime Created() const;
+        bool HasGifts() const;
+        bool IsGone() const; // it is too old, or deleted
+    };
+    static Routine Fetch();
+    void Sort(const Json& own, const Json& copies, const Json& toAll);
+    void Fill(const std::string& box, const Json& document);
+    static Routine Take(std::string id);
+    static void Change(const std::string& id, const char* member, Json value);
+    void Give(const Letter& letter);
+    Letter* Find(const std::string& id);
+    static std::optional<Json> AsMail(const Json& value);
+
+    std::optional<std::vector<Letter>> letters;
+    bool isLoading = false, isTaking = false;
+};

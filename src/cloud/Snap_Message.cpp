@@ -1,0 +1,100 @@
+#include "cloud/Snap_Message.h"
+#include "bridge/CloudDocument.h"
+#include "cloud/LetterBox.h"
+#include "definitions/Currencies.h"
+#include "definitions/EconTypes.h"
+#include "definitions/ReadGoods.h"
+#include "definitions/Rewards.h"
+#include "engine/Moments.h"
+#include "foundation/Clock.h"
+#include "foundation/Convert.h"
+#include "foundation/Game.h"
+#include "persistence/Commit.h"
+#include "persistence/Prefs.h"
+#include "purchases/Billing.h"
+#include "purchases/InnerMetrics.h"
+
+namespace {
+// What this garden received last, until the cloud has heard of it: a confirmation may be lost.
+constexpr const char *Given = "snap_given", *NewestLetter = "MM_Mail_Message";
+
+void GiveMoney(const std::string& name, int amount) {
+    if (amount > 0)
+        Rewards::Grant({{name, amount}}, EnumEconEarnType::SNAP);
+    else if (amount < 0) // it was too much
+        Currencies::Credit(UIHelper::GetCurrencyIDByString(name), amount, true, EnumEconEarnType::SNAP);
+}
+void SendItems(const Json& items) {
+    Json list = items;
+    if (items.IsText()) list = Json::Parse(items.ToText());
+    Json goods{Json::List()};
+    for (Json item : list.Items()) {
+        item.Set("name", item["item"]);
+        goods.Add(std::move(item));
+    }
+    for (RewardItem& item : ReadGoods(goods)) {
+        if (!item.Target) item.Target = RewardTargetType::Garden;
+        if (Rewards::IsKnown(item.PrefabName)) Rewards::Owe(item);
+    }
+}
+void RepeatPurchase(const Json& data) {
+    const int payID = ConvertExtensions::Int(data["retrybilling"].ToText());
+    const std::string payload = data.GetString("retrypayload");
+    payload.empty() ? Billing::GiveBilling_Mail(payID) : Billing::GiveBillingWithPayload_Email(payID, payload);
+}
+void SetFirstSession(const Json& text) {
+    if (const auto time = DateTime::Parse(text.ToText())) InnerMetrics::Instance().FirstSession = TimeStamp(*time);
+}
+} // namespace
+
+void Snap_Message::OnSnapMessage(const Json& document) {
+    const std::int64_t letter = ConvertExtensions::Long(document["mail_message"].ToText());
+    if (letter > SaveUtils::GetLong(NewestLetter)) {
+        SaveUtils::SetLong(NewestLetter, letter);
+        LetterBox::Load();
+    }
+    Instance().waiting = document;
+    Apply();
+}
+// What is given must be seen and saved; while another garden comes, neither is.
+void Snap_Message::Apply() {
+    PlayerDataPrefs& prefs = PlayerDataPrefs::Instance();
+    if (Instance().waiting.IsNull() || Game::State() != GameStateID::InLevel || !Game::StartsAgainIn().empty() ||
+        prefs.SavingHeld() || prefs.HaveErrorNotSave())
+        return;
+    const Json data = std::exchange(Instance().waiting, {});
+    if (!data.GetBool("snap")) {
+        prefs.ClearKey(Given);
+        return;
+    }
+    const std::string text = data.Write();
+    if (prefs.GetString(Given) != text) {
+        {
+            const auto together = prefs.HoldSaving();
+            prefs.SetString(Given, text);
+            SnapData(data);
+        }
+        if (!Commit()) return; // the next run gives it
+    }
+    CloudDocument::Write("messages", Json::Object{{"snap", false}, {"time", QZDate::UtcNow().ToString()}});
+}
+void Snap_Message::SnapData(const Json& data) {
+    constexpr std::pair<const char*, const char*> money[] = {{"add_gem", "gems"},
+                                                             {"add_gold", "coins"},
+                                                             {"add_coins", "coins"},
+                                                             {"add_mana", "magicwand"},
+                                                             {"add_energy", "energy"}};
+    const auto with = [&](const char* member, const std::function<void(const Json&)>& give) {
+        if (const Json* value = data.Find(member)) Guarded("[Snap_Message]SnapData", [&] { give(*value); });
+    };
+    for (const auto& [member, name] : money)
+        with(member, [&, name = name](const Json& value) { GiveMoney(name, ConvertExtensions::Int(value.ToText())); });
+    with("add_items", SendItems);
+    with("retrybilling", [&](const Json&) { RepeatPurchase(data); });
+    with("first_login_time", SetFirstSession);
+}
+
+void Snap_Message::Install() {
+    CloudDocument::Watch("messages", OnSnapMessage);
+    Moments::Enter("area entry", "rewards owed", Apply);
+}

@@ -1,0 +1,159 @@
+#include "bridge/TarvoSdkListener.h"
+#include "cloud/Devices.h"
+#include "cloud/LetterBox.h"
+
+namespace {
+int Gems() {
+    return Currencies::GetCurrencyAmount(CurrencyID::Premium);
+}
+const Mail_Reward* Find(const UIPanel_Inbox::Data& inbox, const std::string& id) {
+    const auto letter = std::ranges::find(*inbox.letters, id, &Mail_Reward::id);
+    return letter == inbox.letters->end() ? nullptr : &*letter;
+}
+constexpr const char* Welcome = "1001"; // energy, 10 gems, and things
+
+TEST(Letters, AreReadAndTheirPresentsTakenOnce) {
+    GamePlay play;
+    play.Boot();
+    play.Wait(2);
+    const int before = Gems();
+    play.Tap("btn_Mail");
+    play.Wait(1);
+    EXPECT_EQ(play.Says("UIPanel_Inbox/label_EmailTitle"), "Leftovers");
+    const auto inbox = LetterBox::Now();
+    inbox.read(Welcome);
+    inbox.take(Welcome);
+    inbox.take(Welcome);
+    play.Wait(1);
+    inbox.take(Welcome);
+    play.Wait(1);
+    EXPECT_EQ(Gems(), before + 10);
+    EXPECT_TRUE(Find(LetterBox::Now(), Welcome)->received);
+    inbox.remove("1002");
+    for (int i = 0; i < 2; ++i) {
+        play.Restart();
+        play.Wait(2);
+        EXPECT_FALSE(Find(LetterBox::Now(), "1002"));
+        EXPECT_TRUE(Find(LetterBox::Now(), Welcome)->received);
+        LetterBox::Now().take(Welcome);
+        play.Wait(1);
+        EXPECT_EQ(Gems(), before + 10);
+    }
+}
+
+// The cloud has the last word, and the player gets his present however late he hears it.
+TEST(Letters, OfTwoDevicesOneGetsThePresent) {
+    Devices devices;
+    devices.Do(0, "s");
+    const auto takeElsewhere = [&] {
+        devices.ChangeOnline("system_mails", [](Json& letters) {
+            Json mail = letters[Welcome];
+            mail.Set("received", true);
+            mail.Set("claim", "another device's");
+            letters.Set(Welcome, mail);
+        });
+    };
+    int gems = 0;
+    devices.Play(0, [&](GamePlay& play) {
+        gems = Gems();
+        takeElsewhere();
+        LetterBox::Now().take(Welcome);
+        play.Wait(2);
+        EXPECT_TRUE(Find(LetterBox::Now(), Welcome)->received);
+        EXPECT_EQ(Gems(), gems);
+        play.Service("latency", "9");
+        LetterBox::Now().take("1003"); // 100 coins
+        play.Wait(3);
+    });
+    devices.Play(0, [&](GamePlay& play) {
+        const int coins = Coins();
+        play.Service("latency", "0");
+        play.Restart();
+        play.Wait(2);
+        EXPECT_EQ(Coins(), coins + 100);
+        play.Restart();
+        play.Wait(2);
+        EXPECT_EQ(Coins(), coins + 100);
+        EXPECT_EQ(Gems(), gems);
+    });
+}
+
+TEST(Letters, WhatCannotBeReadStaysAndHarmsNobody) {
+    Devices devices;
+    devices.Do(0, "s");
+    const Json usual = Json::Object{{"id", 7},
+                                    {"record_time", "1715774400000"}, // today
+                                    {"title", "News"},
+                                    {"gift", Json(Json::List{})},
+                                    {"link", "https://example.com"}};
+    const auto with = [&](int id, const char* member, Json value) {
+        Json mail = usual;
+        mail.Set("id", id);
+        mail.Set(member, std::move(value));
+        return mail;
+    };
+    const Json broken = Json::Object{{"id", 17}, {"title", "No day"}};
+    devices.ChangeOnline("accounts", [](Json&) {});
+    devices.Play(0, [&](GamePlay& play) {
+        const Json mails = Json::Object{
+            {"users", Json(Json::List{with(11, "title", "An old place"), broken})},
+            {"12", with(12, "record_time", "1715000000000")}, // too old
+            {"13", with(13, "expired_time", "0")},            // deleted
+            {"14", with(14, "link", "file:///etc/passwd")},
+            {"15", with(15, "title", "As a text").Write()},
+            {"16", "{broken"},
+            {"17", broken},
+            {"18", with(18, "gift", "[{\"name\": \"retrybilling\", \"num\": 1}, {\"name\": \"gems\", \"num\": 5}]")}};
+        TarvoSdk::Instance().SetFirestore("user_mails", mails.Write());
+        play.Restart();
+        play.Wait(2);
+        const auto inbox = LetterBox::Now();
+        std::string ids;
+        for (const Mail_Reward& letter : *inbox.letters)
+            if (letter.id.size() == 2) ids += letter.id + " ";
+        EXPECT_THAT(ids, testing::AllOf(testing::HasSubstr("11"), testing::HasSubstr("14"), testing::HasSubstr("15"),
+                                        testing::HasSubstr("18")));
+        EXPECT_EQ(ids.size(), 4 * 3u) << ids;
+        EXPECT_EQ(Find(inbox, "14")->link, "");
+        EXPECT_NE(Find(inbox, "15")->link, "");
+        const int gems = Gems();
+        inbox.take("18");
+        play.Wait(2);
+        EXPECT_EQ(Gems(), gems + 55) << "a purchase of 50, and 5 more";
+    });
+    devices.ChangeOnline("user_mails", [&](Json& mails) {
+        EXPECT_EQ(mails["users"].Write(), Json(Json::List{broken}).Write());
+        EXPECT_EQ(mails["16"], Json("{broken"));
+        EXPECT_EQ(mails["17"], broken);
+        EXPECT_TRUE(mails.Find("11"));
+    });
+}
+
+TEST(Letters, TheServerGivesOnceWhatItSends) {
+    GamePlay play;
+    play.Boot();
+    play.Wait(1);
+    play.Set("Coins", "10");
+    const int gems = Gems();
+    const auto send = [&](const char* text) {
+        TarvoSdkListener::Receive("onFirestoreSnapshot", std::string("messages|") + text);
+        play.Wait(0.5f);
+    };
+    constexpr const char* present =
+        R"({"snap": true, "add_gem": 50, "add_coins": -1, "add_items": "{broken", "retrybilling": 1})";
+    send(R"({"snap": false, "add_gem": 50})");
+    EXPECT_EQ(Gems(), gems);
+    play.Service("cloud", "fail"); // it doesn't hear that all has arrived
+    send(present);
+    play.Restart();
+    send(present);
+    EXPECT_EQ(Gems(), gems + 100);
+    EXPECT_EQ(Coins(), 9);
+    play.Service("cloud", "");
+    send(present);
+    EXPECT_EQ(Gems(), gems + 100);
+    play.Wait(3); // now it does
+    send(present);
+    EXPECT_EQ(Gems(), gems + 200) << "another one, with the same words";
+}
+} // namespace
