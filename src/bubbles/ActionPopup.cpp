@@ -9,7 +9,9 @@ std::string ActionPopup::PriceText(const PrefabItem& price) {
     const bool isEnergy =
         money == CurrencyID::Energy || money == CurrencyID::EventEnergy || money == CurrencyID::NpcEventEnergy;
     const std::string number = std::to_string(price.num);
-    return "<sprite name=" + UIUtils::GetCurrencyOrPrefabIconName(price.name) + ">" +
+    const std::string picture(isEnergy ? UIHelper::GetPrefabNameByCurrencyID(money)
+                                       : UIUtils::GetCurrencyOrPrefabIconName(price.name));
+    return "<sprite name=" + picture + ">" +
            (isEnergy && Currencies::GetCurrencyAmount(money) < price.num ? "[FFA294]" + number + "[-]" : number);
 }
 
