@@ -25,6 +25,8 @@ AreaLook LookOf(const QZEventDefinition& event) {
     const auto ground = event.tileSet.find("Cell_Grass");
     std::vector<std::string> things = event.noticeIcons;
     if (things.size() > 1) std::swap(things[0], things[1]); // the greatest in the middle
+    // Who invites stands there himself.
+    if (!event.roles.empty()) std::ranges::replace(things, event.bannerIcon, event.roles.front());
     return {ground == event.tileSet.end() ? "Cell_Grass" : ground->second, things};
 }
 
