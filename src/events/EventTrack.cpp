@@ -5,6 +5,7 @@
 #include "events/EventHelp.h"
 #include "events/EventIslands.h"
 #include "events/QZEventManager.h"
+#include "events/TakeTrack.h"
 #include "foundation/Terms.h"
 #include "hud/MainScreen.h"
 #include "levels/Level.h"
@@ -21,20 +22,15 @@ constexpr int PassPrice = 600;
 
 PerRun<EventTypeID> shown;
 
-void Report(const QZEventDefinition& event, const std::array<std::vector<bool>, RewardTrack::Rows>& before) {
-    const RewardTrack& track = QZEventManager::RecordOf(event).track;
-    for (const Row row : {Row::Free, Row::Pass})
-        for (int i = 0; i < event.GetMaxLevel(); ++i) {
-            const bool wasTaken = std::size_t(i) < before[row].size() && before[row][std::size_t(i)];
-            if (wasTaken || !track.IsTaken(i, row)) continue;
-            const std::string name = row == Row::Free ? "event_rewards_claim_free" : "event_rewards_claim";
-            QZAnalyticsHelper::AdjustEventTrack(name, {{"label", std::to_string(i)}});
-            if (i + 1 == event.GetMaxLevel()) {
-                QZAnalyticsHelper::AdjustEventTrack(name + "_all");
-                if (row == Row::Free) AnalyticsUtils::TrackActivityEnd(event.type);
-            }
-            AnalyticsUtils::TrackActivityStep(event.type, row == Row::Free ? i : i + 100);
-        }
+void Report(const QZEventDefinition& event, const TakenPrize& prize) {
+    const auto [step, row] = prize;
+    const std::string name = row == Row::Free ? "event_rewards_claim_free" : "event_rewards_claim";
+    QZAnalyticsHelper::AdjustEventTrack(name, {{"label", std::to_string(step)}});
+    if (step + 1 == event.GetMaxLevel()) {
+        QZAnalyticsHelper::AdjustEventTrack(name + "_all");
+        if (row == Row::Free) AnalyticsUtils::TrackActivityEnd(event.type);
+    }
+    AnalyticsUtils::TrackActivityStep(event.type, row == Row::Free ? step : step + 100);
 }
 // The player's first one is free.
 PassTicket TicketOf(const QZEventDefinition& event) {
@@ -143,9 +139,8 @@ int EventTrack::CountReady(const QZEventDefinition& event) {
 }
 void EventTrack::TakeAll(const QZEventDefinition& event) {
     RewardTrack& track = QZEventManager::TrackOf(event);
-    const auto before = track.taken;
-    if (track.TakeAll(QZEventManager::RecordOf(event).progress, EnumEconEarnType::REWARDED)) Report(event, before);
-    MainScreen::Refresh();
+    for (const TakenPrize& prize : TakeTrack(track, QZEventManager::RecordOf(event).progress, TrackName))
+        Report(event, prize);
 }
 bool EventTrack::OnSuccessEventPayPass(const QZEventDefinition& event) {
     RewardTrack& track = QZEventManager::RecordOf(event).track;

@@ -381,7 +381,7 @@ TEST_F(Taps, TheTreasureHuntMarksWhatItAsksFor) {
     };
     EXPECT_EQ(marked(), "");
     std::optional<GameActionTypeID> mission = GameActionTypeID::OpenChest;
-    EventScoreSceneIconManager::Mission.Answer([&] { return mission; });
+    EventScoreSceneIconManager::Mission.Replace([&] { return mission; });
     EventScoreSceneIconManager::ReloadDrawnObject();
     EXPECT_EQ(marked(), "CH1_A ");
     play.Set("CH1_A", "28,4");

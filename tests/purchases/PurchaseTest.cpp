@@ -42,10 +42,10 @@ std::string AsText(const Json& order) {
            order["payload"].ToText();
 }
 
-// What is sold in the game as it is now. The goods of some stand with a feature that isn't there: those stay open, and
-// wait for it.
+// An order that can't be handed out just now stays open.
 TEST(Purchases, EveryPackGivesWhatItHolds) {
     GamePlay play;
+    play.Service("remote.scorepass_reward", "{}");
     play.Boot();
     const auto gain = [&](const std::string& saveID, const std::function<int()>& count) {
         const int before = count();
@@ -65,7 +65,7 @@ TEST(Purchases, EveryPackGivesWhatItHolds) {
     EXPECT_EQ(gain("starter_pack", chests), 4);
     EXPECT_EQ(gain("Worker1", [] { return int(Worker::HasExtraWorker()); }), 1);
     EXPECT_EQ(OpenOrders(), 0);
-    EXPECT_EQ(gain("battlepass", Gems), 0);
+    EXPECT_EQ(gain("scorepass_reward", Gems), 0);
     EXPECT_EQ(OpenOrders(), 1);
 
     EXPECT_EQ(InnerMetrics::Instance().NumPurchasesMade, 4);
@@ -73,9 +73,8 @@ TEST(Purchases, EveryPackGivesWhatItHolds) {
     EXPECT_NEAR(UserDayAction::Instance().GetTotalPrice(1), 0.99 + 19.99 + 1.99 + 1.99, 0.001);
     EXPECT_TRUE(ShopSaveManager::Instance().IsBuyToday("Gems1"));
 
-    // Its seller comes with a newer version.
+    play.Service("remote.scorepass_reward", "");
     play.Restart();
-    PackSeller::Add("battle pass", {.owns = PackSeller::Is("battlepass"), .paid = [](PaidPack&) { return true; }});
     play.Wait(Soon);
     EXPECT_EQ(OpenOrders(), 0);
     EXPECT_TRUE(ShopSaveManager::Instance().IsBuyToday("Gems1"));

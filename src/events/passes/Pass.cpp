@@ -1,32 +1,11 @@
 #include "events/passes/Pass.h"
-#include "definitions/EconTypes.h"
-#include "definitions/MatchObjectDefinition.h"
-#include "fog/balloons/UIPanel_Tip_AirBalloon.h"
+#include "events/TakeTrack.h"
 #include "hud/MainScreen.h"
-#include "persistence/Commit.h"
-#include "persistence/Prefs.h"
 
 void Pass::TakeAll() {
-    const RewardTrack before = track;
-    std::vector<RewardItem> things, others;
-    {
-        // Gifts and marks are saved in one piece.
-        const auto together = PlayerDataPrefs::Instance().HoldSaving();
-        for (const RewardItem& gift : track.MarkAll(Points())) {
-            const bool isThing =
-                MatchObjectDefinition::ContainsKey(gift.PrefabName) && !Rewards::IsForReceiver(gift.PrefabName);
-            (isThing ? things : others).push_back(gift);
-        }
-        Rewards::Grant(others, EnumEconEarnType::REWARDED);
-        UIPanel_Tip_AirBalloon::Open(things);
-    }
-    if (things.empty() && others.empty()) return;
-    Commit();
-    for (int i = 0; i < int(track.steps.size()); ++i)
-        for (const Row row : {Row::Free, Row::Pass})
-            if (track.IsTaken(i, row) && !before.IsTaken(i, row)) Report(i, row);
-    if (names.closes || !things.empty()) UIManager::CloseUIPanel(names.panel);
-    MainScreen::Refresh();
+    const std::vector<TakenPrize> taken = TakeTrack(track, Points(), names.panel);
+    for (const auto& [step, row] : taken) Report(step, row);
+    if (names.closes && !taken.empty()) UIManager::CloseUIPanel(names.panel);
 }
 
 TrackPanel::Data Pass::Now() {

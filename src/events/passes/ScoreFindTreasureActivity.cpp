@@ -113,11 +113,11 @@ TrackPanel::Data ScoreFindTreasureActivity::Tell() const {
                      .play =
                          [mission = data->MissionType] {
                              UIManager::CloseAllUI();
-                             QuestFinder::Find(mission, "");
+                             using Manager = EventScoreSceneIconManager;
+                             if (!QuestFinder::FindPrefabByDrawnObjectCondition(Manager::AllowHasEventIcon))
+                                 QuestFinder::Find(mission, "");
                          }},
-            .ticket = {.price = PrefabItem("gems", data->GoldPassPrice), .end = end.ConvertUtcTime(), .take = [] {
-                           Instance().TryBuyGoldPass();
-                       }}};
+            .ticket = {.price = PrefabItem("gems", data->GoldPassPrice), .take = [] { Instance().TryBuyGoldPass(); }}};
 }
 void ScoreFindTreasureActivity::Report(int step, Row row) {
     const auto& marks = track.taken[row];

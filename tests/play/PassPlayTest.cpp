@@ -1,0 +1,306 @@
+#include "board/DrawnObject.h"
+#include "definitions/BringSceneRewards.h"
+#include "definitions/ChestDefinition.h"
+#include "definitions/Currencies.h"
+#include "definitions/GameActionHandler.h"
+#include "definitions/MatchObjectDefinition.h"
+#include "events/passes/BattlePassActivity.h"
+#include "events/passes/ScoreFindTreasureActivity.h"
+#include "events/passes/ScorePassManager.h"
+#include "objects/EventScoreSceneIconManager.h"
+#include "persistence/Prefs.h"
+#include "play/driver/GamePlay.h"
+#include "quests/MainGoals.h"
+
+namespace {
+using Row = RewardTrack::Row;
+using Sums = std::map<std::string, int>;
+
+// All that the player has got since the run began, wherever it went.
+class Purse {
+public:
+    Purse() {
+        const auto add = [sums = sums](const RewardItem& reward, const Rewards::From&) {
+            (*sums)[reward.PrefabName] += reward.Num;
+        };
+        Rewards::OnArrived->Connect(add);
+        Rewards::OnOwed->Connect(add);
+    }
+    Sums Take() { return std::exchange(*sums, {}); }
+
+private:
+    std::shared_ptr<Sums> sums = std::make_shared<Sums>();
+};
+Sums PrizesOf(const RewardTrack& track, Row row, int from, int to) {
+    Sums sums;
+    for (int i = from; i < to; ++i)
+        if (const RewardItem& gift = track.steps[std::size_t(i)].gifts[row]) sums[gift.PrefabName] += gift.Num;
+    return sums;
+}
+Sums operator+(Sums a, const Sums& b) {
+    for (const auto& [name, count] : b) a[name] += count;
+    return a;
+}
+
+BattlePassActivity& Garden() {
+    return BattlePassActivity::Instance();
+}
+// What the task of now asks for, with something that fits.
+void DoTask() {
+    const BattlePassData task = *Garden().NextLevelData();
+    const MatchObjectDefinition* fitting = nullptr;
+    for (const MatchObjectDefinition* kind : MatchObjectDefinition::GetMap())
+        if (MainGoals::Verifiy_Conform({.type = task.levelTaskType, .kind = kind}, "", task.levelTargetCategory))
+            fitting = kind;
+    const int level = Garden().GetCurrentLevel();
+    for (int i = 1; i <= task.levelTimesToComplete; ++i) {
+        EXPECT_EQ(Garden().GetCurrentLevel(), level);
+        GameActionHandler::RegisterAction({.type = task.levelTaskType, .kind = fitting});
+    }
+    EXPECT_EQ(Garden().GetCurrentLevel(), level + 1) << task.levelTasklocKeyText;
+}
+
+TEST(GardenPass, IsPlayedFromItsFirstTaskToItsLast) {
+    GamePlay play;
+    play.Boot();
+    GameActionHandler::RegisterAction({.type = GameActionTypeID::Match, .kind = MatchObjectDefinition::GetMap()[0]});
+    EXPECT_EQ(Garden().Points(), 0) << "it begins at level 5";
+    play.Set("level", "5");
+    Purse purse;
+    const RewardTrack& track = Garden().track;
+    const int last = int(track.steps.size());
+
+    for (int i = 0; i < 12; ++i) DoTask();
+    EXPECT_EQ(Garden().Waiting(), 12);
+    play.ClosePanels();
+    purse.Take();
+    play.Tap("btn_BattlePass");
+    play.Tap("UIPanel_BattlePass/scrollView/free/btn");
+    EXPECT_EQ(purse.Take(), PrizesOf(track, Row::Free, 0, 12)) << "one tap takes all that waits";
+    play.Kill();
+    EXPECT_EQ(Garden().Waiting(), 0) << "and nothing of it comes twice";
+
+    // In the middle of the season the ticket brings the second row of all that is done already.
+    Purse second;
+    play.Tap("btn_BattlePass");
+    play.Tap("UIPanel_BattlePass/btn_buy");
+    play.Wait(1);
+    ASSERT_TRUE(Garden().track.hasPass);
+    EXPECT_EQ(Garden().Waiting(), 12);
+    play.Tap("UIPanel_BattlePass/scrollView/pass/btn");
+    EXPECT_EQ(second.Take(), PrizesOf(Garden().track, Row::Pass, 0, 12));
+
+    play.ClosePanels();
+    while (Garden().NextLevelData()) DoTask();
+    EXPECT_EQ(Garden().GetCurrentLevel(), last);
+    play.Restart();
+    Purse third;
+    EXPECT_EQ(Garden().Waiting(), 2 * (last - 12));
+    Garden().TakeAll();
+    EXPECT_EQ(third.Take(), PrizesOf(Garden().track, Row::Free, 12, last) + PrizesOf(Garden().track, Row::Pass, 12, last));
+    Garden().TakeAll();
+    EXPECT_EQ(third.Take(), Sums());
+}
+
+// Whether the ticket was bought before anything was done, or on the last day.
+TEST(GardenPass, GivesWhatWasEarnedWhenTheMonthIsOver) {
+    for (const bool early : {true, false}) {
+        GamePlay play;
+        play.Boot();
+        play.Set("level", "5");
+        play.Wait(1);
+        if (early) play.Set("buy", "battlepass");
+        play.Wait(1);
+        Garden().SetLevel(7);
+        if (!early) play.Set("buy", "battlepass");
+        play.Wait(1);
+        ASSERT_TRUE(Garden().track.hasPass);
+        const Sums earned = PrizesOf(Garden().track, Row::Free, 0, 7) + PrizesOf(Garden().track, Row::Pass, 0, 7);
+        const int gems = Currencies::GetCurrencyAmount(CurrencyID::Premium);
+        play.StayAway(31 * 24);
+        EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Premium), gems + earned.at("gems"));
+        Sums owed;
+        for (const BundleItem& item : BringSceneRewards::Instance().GetRewardsByTarget(RewardTargetType::Garden))
+            owed[item.PrefabName] += item.Num;
+        for (const auto& [name, count] : earned)
+            if (MatchObjectDefinition::ContainsKey(name)) EXPECT_EQ(owed[name], count) << name;
+        EXPECT_EQ(Garden().GetCurrentLevel(), 0);
+        EXPECT_FALSE(Garden().track.hasPass);
+        EXPECT_EQ(Garden().Waiting(), 0);
+    }
+}
+
+TEST(GardenPass, KeepsWhatItWasWhenTheTicketWasBought) {
+    GamePlay play;
+    play.Boot();
+    play.Set("level", "5");
+    LocalCachePrefs& kept = LocalCachePrefs::Instance();
+    kept.SetCustomObject("battlepass_net_override",
+                         Json::Parse(R"([{"lv": 1, "type": "OpenChest", "count": 3, "free": "gems,77"}, {"lv": 99}])"));
+    kept.SetInt("battlepass_net_version", 5);
+    play.Restart();
+    EXPECT_EQ(Garden().track.steps[0].gifts[Row::Free], RewardItem("gems", 77, RewardTargetType::Garden));
+    EXPECT_EQ(Garden().NextLevelData()->levelTimesToComplete, 3);
+    play.Set("buy", "battlepass");
+    play.Wait(1);
+    LocalCachePrefs::Instance().SetCustomObject("battlepass_net_override", Json::Parse(R"([{"lv": 1, "count": 9}])"));
+    play.Restart();
+    EXPECT_EQ(Garden().NextLevelData()->levelTimesToComplete, 3);
+}
+
+// ---- The pass for levels
+
+TEST(LevelPass, GivesAPrizeForEachLevelAndTwoWithTheTicket) {
+    GamePlay play;
+    play.Boot();
+    const ScorePassManager& pass = ScorePassManager::Instance();
+    play.Set("level", "5");
+    EXPECT_FALSE(pass.IsOpen());
+    play.Set("level", "8");
+    play.Wait(3);
+    play.ClosePanels();
+    EXPECT_EQ(pass.Waiting(), 3);
+    Purse purse;
+    play.Tap("btn_Score");
+    play.Tap("UIPanel_ScorePass/scrollView/free/btn");
+    EXPECT_EQ(pass.Waiting(), 2) << "without the ticket one at a time";
+    EXPECT_EQ(purse.Take(), PrizesOf(pass.track, Row::Free, 2, 3));
+    play.Tap("UIPanel_ScorePass/btn_buy");
+    play.Wait(1);
+    EXPECT_EQ(pass.Waiting(), 5);
+    play.Tap("UIPanel_ScorePass/scrollView/pass/btn");
+    EXPECT_EQ(purse.Take(), PrizesOf(pass.track, Row::Free, 0, 2) + PrizesOf(pass.track, Row::Pass, 0, 3));
+    play.Kill();
+    EXPECT_EQ(ScorePassManager::Instance().Waiting(), 0);
+    EXPECT_TRUE(ScorePassManager::Instance().track.hasPass);
+}
+
+// A server that tells nonsense takes nothing away, and what was paid meanwhile waits for a better day.
+TEST(LevelPass, WaitsUntilItsPrizesCanBeRead) {
+    GamePlay play;
+    play.Boot();
+    play.Set("level", "9");
+    play.Service("remote.scorepass_reward", R"({"payid": 19, "text_1": "", "text_2": "", "rewards": [{"lv": 6, "free": "coins"}]})");
+    play.Restart();
+    EXPECT_FALSE(ScorePassManager::Instance().IsOpen());
+    play.Set("buy", "scorepass_reward");
+    play.Wait(2);
+    EXPECT_FALSE(ScorePassManager::Instance().track.hasPass);
+    play.Service("remote.scorepass_reward", "");
+    play.Restart();
+    play.Wait(3);
+    EXPECT_TRUE(ScorePassManager::Instance().track.hasPass);
+    EXPECT_EQ(ScorePassManager::Instance().Waiting(), 8);
+}
+
+// ---- The treasure hunt
+
+ScoreFindTreasureActivity& Hunt() {
+    return ScoreFindTreasureActivity::Instance();
+}
+void BeginHunt(GamePlay& play, const std::string& id) {
+    play.Set("level", "9");
+    play.Wait(3);
+    play.Set("hunt", id);
+    play.Wait(3);
+    play.ClosePanels();
+    ASSERT_TRUE(Hunt().IsCheckEventID(id));
+}
+
+TEST(TreasureHunt, CountsWhatItAsksFor) {
+    GamePlay play;
+    play.Boot();
+    BeginHunt(play, "event_match_v2");
+    for (const char* cell : {"26,5", "27,5", "31,5"}) play.Set("PR_A1", cell);
+    play.DragCell(31, 5, 26, 5);
+    play.Wait(2);
+    EXPECT_EQ(Hunt().Points(), MatchObjectDefinition::GetDefinition("PR_A2")->Score);
+    EXPECT_FALSE(EventScoreSceneIconManager::Mission() == GameActionTypeID::OpenChest);
+
+    // The next one asks for chests. Their points come in balloons, which go with their hunt.
+    BeginHunt(play, "event_chest_v2");
+    EXPECT_EQ(Hunt().Points(), 0);
+    const auto balloons = [] { return DrawnObject::GetDefObject("Token_Balloon").size(); };
+    const auto open = [&] {
+        if (!play.At(26, 5).empty()) play.Set("take", "26,5");
+        play.Set("CH1_A", "26,5");
+        play.Wait(1);
+        play.ClosePanels();
+        play.TapCell(26, 5);
+        play.Wait(1);
+        play.Tap("UIPanel_OpenChest/btn_Buy");
+        play.Wait(2);
+    };
+    open();
+    ASSERT_EQ(balloons(), 1u);
+    play.Restart();
+    ASSERT_EQ(balloons(), 1u);
+    DrawnObject::GetDefObject("Token_Balloon")[0]->Tapped();
+    play.Wait(1);
+    EXPECT_EQ(balloons(), 0u);
+    const int score = ChestDefinition::GetDefinition(*MatchObjectDefinition::GetDefinition("CH1_A"))->Score;
+    EXPECT_EQ(Hunt().Points(), score);
+    open();
+    play.StayAway(2);
+    play.Wait(2);
+    EXPECT_EQ(balloons(), 0u);
+}
+
+TEST(TreasureHunt, GivesEverythingOnceAndTheRestAtItsEnd) {
+    GamePlay play;
+    play.Boot();
+    BeginHunt(play, "event_match_v2");
+    const RewardTrack track = Hunt().track;
+    Purse purse;
+    play.Set("score", "350");
+    play.Wait(3);
+    EXPECT_EQ(purse.Take(), Sums({{"energy", 5}})) << "the first step's own gift is seen, the second one waits";
+    play.Kill();
+    play.Wait(1);
+    play.ClosePanels();
+    Purse second;
+    play.Tap("item_EventScore");
+    play.Tap("UIPanel_EventScore/scrollView/free/btn");
+    EXPECT_EQ(second.Take(), PrizesOf(track, Row::Free, 0, 2));
+
+    play.Set("Gems", "300");
+    play.Tap("UIPanel_EventScore/btn_buy");
+    EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Premium), 0);
+    play.ClosePanels();
+    play.Set("score", "100000");
+    EXPECT_EQ(Hunt().Points(), track.steps.back().need);
+    const int gems = Currencies::GetCurrencyAmount(CurrencyID::Premium), steps = int(track.steps.size());
+    const Sums left = PrizesOf(track, Row::Free, 2, steps) + PrizesOf(track, Row::Pass, 0, steps);
+    play.StayAway(2);
+    play.Wait(3);
+    EXPECT_GE(Currencies::GetCurrencyAmount(CurrencyID::Premium), gems + left.at("gems"));
+    EXPECT_FALSE(Hunt().IsOpen());
+    EXPECT_EQ(Hunt().Waiting(), 0);
+}
+
+TEST(TreasureHunt, ReadsOlderRecords) {
+    const auto read = [](int format) {
+        QZBinaryWriter writer;
+        writer(std::uint8_t(format), "event_x", "name", "icon", true, GameActionTypeID::Match, CategoryID::NONE, "tip",
+               std::int32_t(300), std::int32_t(1), std::int32_t(10));
+        for (int item = 0; item < (format == 1 ? 2 : format == 3 ? 0 : 3); ++item) {
+            writer("coins", std::int32_t(item));
+            if (format > 3) writer("Zoo");
+        }
+        if (format > 4) writer("ANY");
+        ScoreFindTreasureData data;
+        QZBinaryReader reader(writer.Bytes());
+        reader(data);
+        EXPECT_EQ(reader.Left(), 0u) << format;
+        EXPECT_EQ(data.Rewards.at(0).needCount, 10) << format;
+        return data;
+    };
+    for (const int format : {1, 2, 3, 4, 5}) {
+        const ScoreFindTreasureData data = read(format);
+        EXPECT_FALSE(data.Rewards[0].freeItem) << "none of it is nothing";
+        EXPECT_EQ(bool(data.Rewards[0].goldItem), format != 3);
+        EXPECT_EQ(data.Rewards[0].stepItem.Num, format == 1 || format == 3 ? 0 : 2);
+        EXPECT_EQ(data.TargetType, format == 5 ? "ANY" : "");
+    }
+}
+} // namespace
