@@ -6,9 +6,11 @@
 namespace {
 TEST(EventSchedule, HasSomethingOnEveryDay) {
     GameRun run;
-    for (const char* file : {"configs_event/event_config_v3.json", "configs_npc/event_config_npc.json"}) {
+    for (const auto& [file, list] : {std::pair("configs_event/event_config_v3.json", "events"),
+                                     {"configs_npc/event_config_npc.json", "events"},
+                                     {"configs_score/time_setting_v2.json", "scoreevents"}}) {
         EventSchedule schedule;
-        schedule.Read(Files::ReadJson(RunSettings::Instance().content / "cloud" / file));
+        schedule.Read(Files::ReadJson(RunSettings::Instance().content / "cloud" / file), list);
         const DateTime first(2026, 1, 6, 12);
         std::set<std::string> seen;
         for (int day = 0; day < 3 * 365; ++day) {

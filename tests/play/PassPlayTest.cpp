@@ -97,7 +97,8 @@ TEST(GardenPass, IsPlayedFromItsFirstTaskToItsLast) {
     Purse third;
     EXPECT_EQ(Garden().Waiting(), 2 * (last - 12));
     Garden().TakeAll();
-    EXPECT_EQ(third.Take(), PrizesOf(Garden().track, Row::Free, 12, last) + PrizesOf(Garden().track, Row::Pass, 12, last));
+    EXPECT_EQ(third.Take(),
+              PrizesOf(Garden().track, Row::Free, 12, last) + PrizesOf(Garden().track, Row::Pass, 12, last));
     Garden().TakeAll();
     EXPECT_EQ(third.Take(), Sums());
 }
@@ -180,7 +181,8 @@ TEST(LevelPass, WaitsUntilItsPrizesCanBeRead) {
     GamePlay play;
     play.Boot();
     play.Set("level", "9");
-    play.Service("remote.scorepass_reward", R"({"payid": 19, "text_1": "", "text_2": "", "rewards": [{"lv": 6, "free": "coins"}]})");
+    play.Service("remote.scorepass_reward",
+                 R"({"payid": 19, "text_1": "", "text_2": "", "rewards": [{"lv": 6, "free": "coins"}]})");
     play.Restart();
     EXPECT_FALSE(ScorePassManager::Instance().IsOpen());
     play.Set("buy", "scorepass_reward");
