@@ -25,7 +25,7 @@ std::string Unchanging(const std::filesystem::path& path) {
 }
 
 // How many pages were committed to SQLite's log, by the marks alone. It reads them up to the first that is damaged, and
-// passes over the rest in silence.
+// passes over the rest in silence. The last commit doesn't count: the game may have ended while it was written.
 int CommittedPages(const std::filesystem::path& path) {
     std::ifstream file(path.string() + "-wal", std::ios::binary);
     std::array<unsigned char, 32> header{};
@@ -35,10 +35,10 @@ int CommittedPages(const std::filesystem::path& path) {
     if (!read(header)) return 0;
     const int pageSize = number(&header[8]);
     if (pageSize < 512 || pageSize > 65536) return 0;
-    int committed = 0;
+    int committed = 0, last = 0;
     for (int page = 1; read(frame); ++page) {
         const bool isOfThisLog = std::equal(&frame[8], &frame[16], &header[16]);
-        if (isOfThisLog && number(&frame[4]) != 0) committed = page;
+        if (isOfThisLog && number(&frame[4]) != 0) committed = std::exchange(last, page);
         file.seekg(pageSize, std::ios::cur);
     }
     return committed;

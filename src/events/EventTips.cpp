@@ -12,6 +12,7 @@ void AddPoints(Panel& on, Rect room, const UIPanel_Tip_Tiger::Data& data) {
         .caption.leastShare = 1;
     on.Add<Label>("label_desc0", room.CutBottom(90), Say("bubble.MagicWorkshop.hint", data.token),
                   Skin::Dark(Skin::Speech));
+    if (data.creatures.empty()) return; // the event has just ended
     const std::string& small = data.creatures.front();
     on.Add<TipSteps>("steps", room.Inside(0, 10),
                      std::vector<TipSteps::Step>{{{small, small, small}}, {{data.creatures.back()}, "", data.token}});
