@@ -12,7 +12,8 @@ void Component_WorldPopup::RemovePopWorldUI() {
 }
 void Component_WorldPopup::Install() {
     UIManager::OnOpening->Connect(RemovePopWorldUI);
-    Popups::InTheWay.Enter("a question on the board", [] { return bool(*current); });
+    constexpr float interest = 20; // seconds: one that the player has forgotten holds nobody up
+    Popups::InTheWay.Enter("a question on the board", [] { return *current && (*current)->age < interest; });
 }
 bool Component_WorldPopup::IsOver(const Component& owner) {
     const Ref<Component_WorldPopup> open = *current;

@@ -140,6 +140,7 @@ void DefineMoments() {
 void DefinePopups() {
     Popups::SetOrder({
         {"two gardens"}, // and all the rest belongs to one of them
+        {"notices"},     // a land that begins anew, a newer game in the store
         {"greeting"},    // of a player who was away: what was finished meanwhile, the greatest first
         {"season"},
         {"story"}, // quests that are done, talks, new quests

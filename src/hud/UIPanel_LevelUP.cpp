@@ -88,13 +88,13 @@ void UIPanel_LevelUP::InitPanel() {
         label_Rewards.push_back(thing);
     }
     if (!data.dishes.empty()) {
-        constexpr float side = 130;
-        Container().Add<Label>("label_Dishes", {{0, -232}, {1000, 50}}, ScriptLocalization::Get("screen.orders.new"),
+        const float side = std::min(130.f, 1300 / float(data.dishes.size()));
+        Container().Add<Label>("label_Dishes", {{0, -246}, {1000, 50}}, ScriptLocalization::Get("screen.orders.new"),
                                Skin::OverMap(Skin::Speech));
         const float first = -float(data.dishes.size() - 1) / 2 * side;
         for (std::size_t i = 0; i < data.dishes.size(); ++i)
-            Container().Add<Thing>("dish" + std::to_string(i + 1), {{first + float(i) * side, -325}, {120, 120}},
-                                   data.dishes[i]);
+            Container().Add<Thing>("dish" + std::to_string(i + 1),
+                                   {{first + float(i) * side, -336}, {side - 10, side - 10}}, data.dishes[i]);
     }
     label_continue = Container().Add<Label>("label_continue", {{0, up > 0 ? -440.f : -400.f}, {900, 60}},
                                             ScriptLocalization::Get("screen.continue"), Skin::OverMap(Skin::Speech));

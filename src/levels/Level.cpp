@@ -11,6 +11,7 @@
 #include "persistence/Prefs.h"
 #include "ui/Messages.h"
 #include "ui/MusicManager.h"
+#include "ui/Popups.h"
 
 namespace {
 PerRun<Ref<Level>> current;
@@ -94,7 +95,7 @@ void Level::Build() {
         LocalStore::Instance().SetAside(prefs.Combine(id));
         prefs.ClearLevelData(id);
         saved.reset();
-        UIManager::AddActionAfterUIandTutor([] {
+        Popups::Ask("notices", [] {
             UIPanel_EasyPopup::Open({.title = ScriptLocalization::Get("screen.save.anew"),
                                      .content = ScriptLocalization::Get("screen.save.newMap")});
         });

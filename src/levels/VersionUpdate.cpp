@@ -3,6 +3,7 @@
 #include "definitions/Remote.h"
 #include "foundation/Terms.h"
 #include "ui/Messages.h"
+#include "ui/Popups.h"
 
 bool VersionUpdate::IsNewer(std::string_view there, std::string_view here) {
     const auto theirs = Text::Split(there, '.'), ours = Text::Split(here, '.');
@@ -16,7 +17,7 @@ bool VersionUpdate::IsNewer(std::string_view there, std::string_view here) {
 
 void VersionUpdate::CheckNewVersion() {
     if (!IsNewer(RemoteConfig::GetText("latest_version"), GameUtil::GetVersion())) return;
-    UIManager::AddActionAfterUIandTutor([] {
+    Popups::Ask("notices", [] {
         const auto say = [](const char* what) {
             return ScriptLocalization::Get(std::string("window.forced.update.") + what);
         };
