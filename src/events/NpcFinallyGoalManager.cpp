@@ -89,11 +89,16 @@ void NpcFinallyGoalManager::ReceiveReward() {
     MainScreen::Refresh();
 }
 
+// Of this turn.
+std::string NpcFinallyGoalManager::PackID() {
+    const QZEventDefinition* event = QZEventManager::GetCurrentNpcEvent();
+    return event ? SaveID + std::to_string(event->when.start.UnixSeconds()) : "";
+}
 // The order brings its own copy of the goods, and the turn in which it was asked for.
 bool NpcFinallyGoalManager::PaySuccess(PaidPack& pack) {
     if (!pack.GiveAndThank()) return false;
     LookAtTurn();
-    if (pack.SaveID.ends_with(lastStartTimeStr)) isPay = true;
+    if (pack.SaveID == PackID()) isPay = true;
     if (const Ref<PopupUIBase> panel = UIManager::GetUIByPrefabName(PanelName)) panel->Refresh();
     return true;
 }
@@ -107,7 +112,7 @@ UIPanel_NpcFinallyGoal::Data NpcFinallyGoalManager::Now() {
     };
     const bool isReady = IsReady();
     PremiumCurrencyPackDefinition pay = gifts->pay;
-    pay.SaveID = SaveID + ("_" + lastStartTimeStr);
+    pay.SaveID = PackID();
     UIPanel_NpcFinallyGoal::Data data{.title = Say(gifts->title, HostOf(*event)),
                                       .body = Say(gifts->body),
                                       .npc = event->bannerIcon,

@@ -28,6 +28,7 @@ private:
     const Gifts* Read();
     void LookAtTurn();
     UIPanel_NpcFinallyGoal::Data Now();
+    static std::string PackID();
     bool PaySuccess(PaidPack& pack);
     std::optional<Gifts> gifts;
     bool isRead = false;

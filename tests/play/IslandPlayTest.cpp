@@ -1,0 +1,257 @@
+#include "board/Board.h"
+#include "board/DrawnObject.h"
+#include "definitions/BringSceneRewards.h"
+#include "definitions/Currencies.h"
+#include "definitions/LootTable.h"
+#include "events/NpcFinallyGoalManager.h"
+#include "events/QZEventManager.h"
+#include "events/SeasonGiftEventManager.h"
+#include "events/UIPanel_NPCEventChainTip.h"
+#include "fog/balloons/AirBalloon.h"
+#include "play/driver/Gardener.h"
+#include "quests/MainGoalsManager.h"
+#include "tutorial/UI_TutorManager.h"
+#include "ui/UIManager.h"
+
+namespace {
+constexpr const char *Tigers = "Level_Event_Tiger", *Julies = "Level_Event_NPC_Cousin";
+
+int Gems() {
+    return Currencies::GetCurrencyAmount(CurrencyID::Premium);
+}
+int Count(const std::string& name) {
+    return int(DrawnObject::GetDefObject(name).size());
+}
+int OnItsWayHome(const std::string& name) {
+    int count = 0;
+    for (const BundleItem& item : BringSceneRewards::Instance().GetRewardsByTarget(RewardTargetType::Garden))
+        count += item.PrefabName == name ? item.Num : 0;
+    return count;
+}
+
+// Somebody who comes three times a day, and never pays.
+struct Guest {
+    GamePlay play;
+    Gardener player{play};
+    int lastGems = 0, gemsSpent = 0;
+    Guest() {
+        play.stories = true;
+        play.StartDevice();
+        play.Boot();
+        player.meanwhile = [this] {
+            gemsSpent += std::max(0, lastGems - Gems());
+            lastGems = Gems();
+        };
+    }
+    int PlayFor(const char* island, int visits, std::function<bool()> isDone) {
+        constexpr float hours = 7.8f, minutes = 6;
+        player.isEnough = isDone;
+        int visit = 1;
+        while (visit < visits && !isDone()) {
+            player.VisitIsland(island, hours, minutes);
+            ++visit;
+        }
+        return visit;
+    }
+    void ExpectPeace() const {
+        EXPECT_EQ(gemsSpent, 0);
+        EXPECT_EQ(play.Value("purchases.made"), "0");
+        EXPECT_THAT(player.diary.errors, testing::IsEmpty());
+        EXPECT_THAT(player.diary.stuckIn, testing::IsEmpty());
+    }
+};
+
+// Three days that begin with an invitation, a lesson and a ticket for nothing.
+TEST(Island, TheFirstEventIsPlayedToItsLastPrize) {
+    Guest guest;
+    using enum TutorStep;
+    for (const TutorStep lesson : {Tiger, BuyEventPass, BuyEventPass_Inner})
+        UI_TutorManager::UpdateTutorState(lesson, true);
+    guest.play.Set("level", "7");
+    const auto isThere = [] { return Game::CurrentLevelID() == Tigers; };
+    guest.player.isEnough = isThere;
+    guest.player.Play(3);
+    ASSERT_TRUE(isThere()) << guest.player.Sum();
+    EXPECT_THAT(guest.player.diary.lessons, testing::Contains("Tiger"));
+
+    const auto record = [] { return QZEventManager::RecordOf(*QZEventManager::GetCurrentEvent()); };
+    const int last = QZEventManager::GetCurrentEvent()->tiers.back().scoreThreshold;
+    guest.player.isEnough = [] { return false; };
+    guest.player.Play(6);
+    guest.PlayFor(Tigers, 9, [&] { return record().progress >= last; });
+    EXPECT_GE(record().progress, last) << guest.player.Sum();
+    EXPECT_TRUE(record().track.hasPass);
+    EXPECT_THAT(guest.player.diary.lessons, testing::Contains("BuyEventPass_Inner"));
+    guest.ExpectPeace();
+}
+
+TEST(Island, ANeighboursTasksAreDoneWithinTheWeek) {
+    for (const auto& [event, island] :
+         {std::pair("event_npc_cousin", Julies), {"event_npc_lily", "Level_Event_NPC_Lily"}}) {
+        SCOPED_TRACE(event);
+        Guest guest;
+        guest.play.Set("level", "10");
+        guest.play.Set("event", event);
+        const auto isThanked = [] {
+            return MainGoalsManager::IsNpcEventGoalFinish() && NpcFinallyGoalManager::IsOpen() &&
+                   !NpcFinallyGoalManager::IsReady();
+        };
+        const int visits = guest.PlayFor(island, 20, isThanked);
+        EXPECT_TRUE(isThanked()) << guest.player.Sum() << guest.play.Value("quests");
+        EXPECT_GE(visits, 6) << "there is something to do for some days";
+        EXPECT_EQ(QZEventManager::RecordOf(*QZEventManager::GetCurrentNpcEvent()).dialogs.size(), 5u);
+        guest.ExpectPeace();
+
+        // All of it is at home.
+        const int gifts = OnItsWayHome("CH3_TR");
+        EXPECT_GE(gifts, 1);
+        guest.play.ClosePanels();
+        guest.play.Set("area", "Level_Home");
+        const int chests = Count("CH3_TR");
+        for (int i = 0; i < 60 && OnItsWayHome("CH3_TR") > 0; ++i) {
+            guest.play.Wait(2);
+            guest.play.ClosePanels();
+            if (const Ref<AirBalloon> balloon = AirBalloon::Current()) balloon->Thing().Tapped();
+        }
+        guest.play.Wait(2);
+        EXPECT_EQ(Count("CH3_TR"), chests + gifts);
+    }
+}
+
+// On Julie's island, without stories.
+struct OnJuliesIsland : testing::Test {
+    GamePlay play;
+    OnJuliesIsland() {
+        play.StartDevice();
+        play.Boot();
+        play.Set("level", "10");
+        play.Set("event", "event_npc_cousin");
+        play.Wait(2);
+        play.Set("area", Julies);
+        play.Wait(2);
+    }
+};
+
+TEST_F(OnJuliesIsland, WhoSitsInTheWaySaysWhatHeWishesForAndGoesWhenHeHasIt) {
+    constexpr int x = 7, y = 7; // a seal, before the land A5
+    const auto tap = [&] {
+        play.TapCell(x, y);
+        play.Wait(1);
+    };
+    ASSERT_EQ(play.At(x, y), "EN2_GT1");
+    EXPECT_TRUE(WidgetRoot::Find("WorldUI_SpecialObstacleClear/_showStateGO"));
+    tap();
+    EXPECT_TRUE(WidgetRoot::Find("WorldUI_SpecialObstacleClear/_hideStateGO"));
+    tap();
+    play.Tap("QuestionBtn");
+    play.Wait(1);
+    EXPECT_TRUE(UIManager::TryGetUI<UIPanel_NPCEventChainTip>());
+    play.ClosePanels();
+
+    play.Set("give", "EN2_SC4,2");
+    play.Set("give", "EN2_SA3,2");
+    play.Wait(2);
+    EXPECT_FALSE(WidgetRoot::Find("okLabel")) << "one is missing";
+    play.Set("give", "EN2_SA3,2");
+    play.Wait(2);
+    EXPECT_TRUE(WidgetRoot::Find("okLabel"));
+    DrawnObject::GetDefObject("EN2_SC4").front()->DestroyDrawnObject(DeathReasonID::CheatUsed);
+    play.Wait(1);
+    EXPECT_FALSE(WidgetRoot::Find("okLabel")) << "he sold it";
+    play.Set("give", "EN2_SC4,1");
+    play.Wait(2);
+    const int before = Count("EN2_SA3");
+    tap();
+    play.Wait(4);
+    EXPECT_EQ(Count("EN2_SC4"), 0);
+    EXPECT_EQ(Count("EN2_SA3"), before - 3);
+    EXPECT_FALSE(DrawnObject::IsExists("EN2_GT1"));
+    EXPECT_FALSE(Board::Current()->Fog().Has(FogGroupID(int(FogGroupID::A5))));
+    EXPECT_FALSE(WidgetRoot::Find("okLabel"));
+    play.Kill();
+    EXPECT_FALSE(DrawnObject::IsExists("EN2_GT1"));
+}
+
+TEST_F(OnJuliesIsland, ThanksAreHadOnceInATurnAndBoughtOnce) {
+    NpcFinallyGoalManager::ReceiveReward();
+    EXPECT_EQ(OnItsWayHome("Boost_WR"), 0) << "nothing is done yet";
+    const auto buy = [&] {
+        play.Tap("npcFinallyGoal");
+        play.Wait(1);
+        const bool isSold = WidgetRoot::Find("UIPanel_NpcFinallyGoal/pay/btn").has_value();
+        if (isSold) play.Tap("UIPanel_NpcFinallyGoal/pay/btn");
+        play.Wait(3);
+        play.ClosePanels();
+        return isSold;
+    };
+    play.Service("payments", "hold");
+    EXPECT_TRUE(buy());
+    EXPECT_EQ(OnItsWayHome("CH3_TR"), 0);
+    play.Service("payments", "succeed");
+    play.Restart(); // the store tells of it then
+    play.Set("area", "Level_Home");
+    play.Wait(4);
+    EXPECT_EQ(Count("CH3_TR") + OnItsWayHome("CH3_TR"), 3);
+    play.Set("area", Julies);
+    play.Wait(2);
+    play.ClosePanels();
+    EXPECT_FALSE(buy()) << "he has it";
+
+    while (!MainGoalsManager::GetActiveGoals().empty())
+        play.Set("quest", MainGoalsManager::GetActiveGoals().front()->GoalID);
+    play.Wait(3);
+    play.ClosePanels();
+    const int gems = Gems();
+    for (int i = 0; i < 2; ++i) {
+        NpcFinallyGoalManager::ReceiveReward();
+        EXPECT_EQ(Gems(), gems + 25);
+        play.Kill();
+    }
+}
+
+TEST(Island, WhatIsMadeThereCallsGuestsAndTheWindBringsMore) {
+    GamePlay play("event");
+    play.Boot();
+    play.Wait(2);
+    const int guests = Count("ET1");
+    play.Set("give", "ETA3,1");
+    play.Wait(4);
+    EXPECT_EQ(Count("ET1"), guests + 2);
+    const auto wind = [] { return LootTable::GetLoot_CreateIfNecessary("#FlyEventSpawn")->DropPrefab(); };
+    std::set<std::string> brought;
+    for (int i = 0; i < 50; ++i) brought.insert(wind());
+    EXPECT_THAT(brought, testing::UnorderedElementsAre("ETA1", "ETB1"));
+    play.Set("area", "Level_Home");
+    EXPECT_EQ(wind(), "");
+}
+
+// In May: the four best decorations of spring are the last ones.
+TEST(SeasonGift, EachDecorationBringsOnePresentAMonth) {
+    GamePlay play;
+    play.StartDevice();
+    play.Boot();
+    play.Set("level", "12");
+    play.Wait(5);
+    play.ClosePanels();
+    using Manager = SeasonGiftEventManager;
+    ASSERT_TRUE(Manager::IsOpen());
+    ASSERT_EQ(Manager::Gifts().size(), 8u);
+    EXPECT_EQ(Manager::Gifts()[3].piece, "SN_A8");
+    EXPECT_EQ(Manager::CountReady(), 0);
+    for (const char* thing : {"SN_A8,1", "SN_A8,1", "SN_D8,1"}) play.Set("give", thing);
+    play.Wait(2);
+    EXPECT_EQ(Manager::CountReady(), 1);
+    const int gems = Gems();
+    for (int i = 0; i < 2; ++i) {
+        for (const int gift : {3, 4}) Manager::ReceiveReward(gift);
+        EXPECT_EQ(Gems(), gems + 10);
+        play.Kill();
+    }
+    play.StayAway(24 * 18); // June
+    play.Wait(2);
+    EXPECT_TRUE(Manager::IsOpen());
+    EXPECT_EQ(Manager::Gifts()[3].piece, "SN_B8");
+    EXPECT_FALSE(Manager::IsReceivedReward(3));
+    EXPECT_EQ(Manager::CountReady(), 0);
+}
+} // namespace
