@@ -148,6 +148,7 @@ void DefinePopups() {
         {"new animals"}, // that he has found
         {"new dishes"},
         {"things brought"}, // by a balloon
+        {"films"},          // that were asked for when there was none
         {"next land"},      // that can be opened
         {"events"},
         {"passes"},

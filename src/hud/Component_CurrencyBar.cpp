@@ -19,7 +19,7 @@ Component_CurrencyBar::Component_CurrencyBar(CurrencyID currency)
 // A new player finds these shops a little later.
 bool Component_CurrencyBar::IsLocked() const {
     if (currency == CurrencyID::Emblems) return GuideGate::IsLegal_Local(SoftGuideType::lockMarket);
-    return bar && Game::InAHomeArea() && GuideGate::IsLegal_Local(SoftGuideType::disableAddEnergy);
+    return bar && Game::InAHomeArea() && IsEnergyLocked();
 }
 void Component_CurrencyBar::Click() {
     Counter::Click();

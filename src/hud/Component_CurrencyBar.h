@@ -16,6 +16,8 @@ public:
     static int StepTowards(int shown, int target);
     // How much longer a currency costs nothing.
     inline static const Hook<double(CurrencyID)> FreeSeconds{[](CurrencyID) { return 0.; }};
+    // A new player doesn't know yet where more energy is to be had.
+    inline static const Hook<bool()> IsEnergyLocked{[] { return false; }};
 
 private:
     bool IsLocked() const;

@@ -50,18 +50,33 @@ double SecondsBetweenFilms() {
     return seconds < 2 ? 10800 : seconds;
 }
 TimedJob::Film FilmToShorten() {
-    const std::string last = PlayerDataPrefs::Instance().GetString(FilmKey);
-    const double away = TimerService::UtcNow() - DateTime::FromTicks(ConvertExtensions::Long(last));
-    if (away >= 0 && away < SecondsBetweenFilms()) return TimedJob::Film::None;
+    if (!AdManager::JustifyCanWatchADNow(FilmKey, SecondsBetweenFilms(), TimerService::UtcNow()))
+        return TimedJob::Film::None;
     return AdManager::CanShowAD_Normal() ? TimedJob::Film::Ready : TimedJob::Film::Later;
 }
+Ref<TimedJob> FindJob(const std::string& name) {
+    for (const Ref<TimedJob>& job : TimedJob::AllRunning())
+        if (job->Name() == name) return job;
+    return {};
+}
 // Buttons that were shown before the last one still ask for it.
-void WatchFilm(const std::string&, std::function<void()> seen) {
-    if (FilmToShorten() != TimedJob::Film::Ready) return;
-    AdManager::PlayAd(AdManager::ADTag::BuildJumpTime, [seen = std::move(seen)] {
-        PlayerDataPrefs::Instance().SetString(FilmKey, std::to_string(TimerService::UtcNow().Ticks()));
-        seen();
-    });
+void WatchFilm(const std::string& name, std::function<void()> seen) {
+    if (FilmToShorten() == TimedJob::Film::None) return;
+    const auto secondsLeft = [name] {
+        const Ref<TimedJob> job = FindJob(name);
+        return job ? job->SecondsLeft() : 0;
+    };
+    const auto whatWaits = [name, secondsLeft]() -> std::vector<RewardItem> {
+        if (secondsLeft() <= TimedJob::watchADMinusTimePer) return {};
+        const Ref<DrawnObject> thing = FindJob(name)->Thing();
+        return {{thing ? thing->GetPrefabName() : "icon_Clock", 1}};
+    };
+    AdManager::PlayAd(AdManager::ADTag::BuildJumpTime,
+                      [seen = std::move(seen)] {
+                          AdManager::SaveAD_DateTime(FilmKey, TimerService::UtcNow());
+                          seen();
+                      },
+                      {.gives = whatWaits, .term = "window.timerComplete.message.ad", .secondsLeft = secondsLeft});
 }
 
 void InstallJobs() {

@@ -3,45 +3,100 @@
 #include "bridge/TarvoSdkListener.h"
 #include "engine/Sequence.h"
 #include "foundation/EnumNames.h"
+#include "foundation/Game.h"
 #include "foundation/Terms.h"
+#include "persistence/Commit.h"
+#include "persistence/Prefs.h"
 #include "ui/MusicManager.h"
 #include "ui/Toast.h"
 
+namespace {
+// Real seconds until a film begins, and until it is over. Longer than that nobody waits: the game and its music go on.
+constexpr float LongestWait = 5, LongestFilm = 120;
+constexpr int Film = 2;                  // as the services call this kind of ad
+constexpr const char* NoTag = "Default"; // of an answer that doesn't say which one it is about
+
+void TellThereIsNone() {
+    Toast::ShowScreenTipFlyTip(ScriptLocalization::Get("Script/RV_NoAd"), InfoTextColorID::Red);
+}
+} // namespace
+
 AdManager::AdManager() {
-    using Event = TarvoSdk::AdEventType;
-    TarvoSdkListener::OnAdEvent->Connect(*this, [this](Event event, int, const std::string& tag, int) {
-        if (placement.empty() || tag != placement) return;
-        if (event == Event::RewardAdShowFinished) {
-            if (const auto call = std::exchange(seen, {})) call();
-        } else if (event == Event::AdClosed)
-            End();
+    TarvoSdkListener::OnAdEvent->Connect(
+        *this, [this](TarvoSdk::AdEventType event, int rewardId, const std::string& tag, int kind) {
+            if (!placement.empty() && (tag == placement || tag == NoTag) && (kind == Film || kind < 0))
+                Hear(event, rewardId);
+        });
+    TarvoSdkListener::OnAdLoaded->Connect(*this, [this](const std::string& kind) {
+        if (kind == std::to_string(Film) && missed && CanShowAD_Normal()) OnReadyAgain->Raise(Missed(*missed));
     });
 }
+void AdManager::Hear(TarvoSdk::AdEventType event, int rewardId) {
+    using enum TarvoSdk::AdEventType;
+    if (event == RewardAdShown) {
+        hasBegun = true;
+        Begin(LongestFilm);
+    } else if (event == RewardAdShowFinished) {
+        const auto call = std::exchange(seen, {});
+        if (!call) return; // told twice
+        Guarded("AdManager " + placement, call);
+        OnSeen->Raise(rewardId);
+        Commit();
+    } else if (event == RewardAdShowFailed) {
+        if (isPlaying && !hasBegun) TellThereIsNone();
+        End();
+    } else if (event == AdClosed || event == RewardAdClosed)
+        End();
+}
+void AdManager::Begin(float longest) {
+    if (!std::exchange(isPlaying, true)) {
+        Game::Pause(PauseCause::Ad, *this);
+        MusicManager::AudioPlayer().Pause();
+    }
+    Tweens::After(*this, longest, [this, wait = ++waits] {
+        if (wait != waits || !isPlaying) return;
+        if (!hasBegun) TellThereIsNone();
+        End();
+    }).Unscaled();
+}
 void AdManager::End() {
-    placement.clear();
-    seen = {};
-    MusicManager::AudioPlayer().UnPause();
+    if (!std::exchange(isPlaying, false)) return;
+    Game::Resume(PauseCause::Ad, *this);
+    if (MusicManager::Is(MusicManager::AudioStateID::Paused)) MusicManager::AudioPlayer().UnPause();
 }
 
-bool AdManager::CanShowAD_Normal() {
-    TarvoSdk& sdk = TarvoSdk::Instance();
-    return sdk.IsAdSystemAvailable() && sdk.HasRewardAd();
+bool AdManager::EnableAllWatchAD() {
+    return TarvoSdk::Instance().IsAdSystemAvailable();
 }
-void AdManager::PlayAd(ADTag tag, std::function<void()> seen) {
+bool AdManager::CanShowAD_Normal() {
+    return EnableAllWatchAD() && TarvoSdk::Instance().HasRewardAd();
+}
+void AdManager::PlayAd(ADTag tag, std::function<void()> seen, FilmAgain again) {
+    AdManager& ads = Instance();
     if (!CanShowAD_Normal()) {
-        Toast::ShowScreenTipFlyTip(ScriptLocalization::Get("Script/RV_NoAd"), InfoTextColorID::Red);
+        TellThereIsNone();
+        if (again.gives && EnableAllWatchAD()) ads.missed = {tag, std::move(seen), std::move(again)};
         return;
     }
-    AdManager& ads = Instance();
     ads.placement = EnumNames<ADTag>::Of(tag);
     ads.seen = std::move(seen);
-    MusicManager::AudioPlayer().Pause();
-    // No film takes longer. One that never tells that it is over leaves no silence behind.
-    constexpr float longest = 180;
-    Tweens::After(ads, longest, [&ads, film = ++ads.films] {
-        if (film == ads.films && MusicManager::Is(MusicManager::AudioStateID::Paused))
-            MusicManager::AudioPlayer().UnPause();
-    }).Unscaled();
+    ads.hasBegun = false;
+    ads.Begin(LongestWait);
     TarvoSdk::Instance().ShowRewardAd(ads.placement, 1);
     QZAnalyticsHelper::TrackEvent_ADTag(ads.placement);
+}
+void AdManager::PlayFullAd(ADTag tag) {
+    TarvoSdk::Instance().ShowAd(std::string(EnumNames<ADTag>::Of(tag)));
+}
+
+std::optional<DateTime> AdManager::TryGetLastWatchDateTime(const std::string& key) {
+    const auto ticks = Text::ToWhole<std::int64_t>(SaveUtils::GetString(key));
+    return ticks ? std::optional(DateTime::FromTicks(*ticks)) : std::nullopt;
+}
+bool AdManager::JustifyCanWatchADNow(const std::string& key, double interval, DateTime now) {
+    const std::optional<DateTime> last = TryGetLastWatchDateTime(key);
+    return !last || *last > now || now - *last >= interval; // a clock that was wrong holds nobody back
+}
+void AdManager::SaveAD_DateTime(const std::string& key, DateTime now) {
+    SaveUtils::SetString(key, std::to_string(now.Ticks()));
 }

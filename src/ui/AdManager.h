@@ -1,5 +1,14 @@
 #pragma once
-#include "engine/Run.h"
+#include "bridge/TarvoSdkBase.h"
+#include "definitions/RewardItem.h"
+#include "foundation/Clock.h"
+
+// What is worth being offered once more, when no film was ready and one is there later.
+struct FilmAgain {
+    std::function<std::vector<RewardItem>()> gives; // what the player would get by then; nothing: it's pointless
+    std::string term = "Script/RV_Float_Body";      // what is said about it
+    std::function<int()> secondsLeft = {};          // of what the film shortens
+};
 
 // Films that the player watches to get something. Whoever offers one asks here, and gives the reward himself.
 class AdManager : public Singleton<AdManager>, public Living {
@@ -36,15 +45,40 @@ public:
     };
 
     AdManager();
-    // A film is ready: only then one is offered.
+    // There are films at all, on this device and just now; and one is ready: only then one is offered.
+    static bool EnableAllWatchAD();
     static bool CanShowAD_Normal();
-    // Shows one, and calls once when it was seen to its end. Without any the player is told. A newer one takes the
-    // place of an older one.
-    static void PlayAd(ADTag tag, std::function<void()> seen);
+
+    // Shows one, and calls once when it was seen to its end. That may be late: the reward comes all the same, and is
+    // saved at once. Without a film the player is told. A newer one takes the place of an older one.
+    static void PlayAd(ADTag tag, std::function<void()> seen, FilmAgain again = {});
+    // One that fills the screen, and gives nothing.
+    static void PlayFullAd(ADTag tag);
+    // From the moment it is asked for until it is over, or until nobody believes in it any more. The world waits.
+    static bool AdIsPlaying() { return Instance().isPlaying; }
+
+    // The last one that could not be shown. It is forgotten when it was offered again.
+    struct Missed {
+        ADTag tag;
+        std::function<void()> seen;
+        FilmAgain again;
+    };
+    static void ClearFailEvent() { Instance().missed.reset(); }
+    inline static PerRun<Signal<const Missed&>> OnReadyAgain; // a film is there for it now
+    inline static PerRun<Signal<int>> OnSeen;                 // with the number of what was asked for, 1
+
+    // ---- What films may do only now and then, under a key of its own and by the clock of whoever asks
+    static std::optional<DateTime> TryGetLastWatchDateTime(const std::string& key);
+    static bool JustifyCanWatchADNow(const std::string& key, double interval, DateTime now = QZDate::UtcNow());
+    static void SaveAD_DateTime(const std::string& key, DateTime now = QZDate::UtcNow());
 
 private:
+    void Hear(TarvoSdk::AdEventType event, int rewardId);
+    void Begin(float longest);
     void End();
-    std::string placement; // empty: none is shown
+    std::string placement; // of the last one, also when it is over
     std::function<void()> seen;
-    int films = 0; // so far
+    std::optional<Missed> missed;
+    bool isPlaying = false, hasBegun = false;
+    int waits = 0; // so far: who waits for too long knows whether it is still his
 };

@@ -59,12 +59,13 @@ TEST_F(LocalServicesTest, FilmsEndAsTheSettingsSay) {
     for (const Case& c :
          {Case{"ads", "", "onAdShow 2|Shop\nonReceiveReward 0|7|Shop\nadDidClose Shop|2\nonAdLoaded 2\n"},
           {"ads", "cancel", "onAdShow 2|Shop\nonReceiveReward 1|7|Shop\nadDidClose Shop|2\nonAdLoaded 2\n"},
-          {"ads", "fail", "onAdShow 2|Shop\nonReceiveReward 1|7|Shop\nadDidClose Shop|2\nonAdLoaded 2\n"},
-          {"ads", "hold", "onAdShow 2|Shop\n"},
+          {"ads", "fail", "onReceiveReward 1|7|Shop\nadDidClose Shop|2\nonAdLoaded 2\n"},
+          {"ads", "hold", ""},
+          {"ads", "none", "onReceiveReward 1|7|Shop\nadDidClose Shop|2\n"},
           {"offline", "true", "onReceiveReward 1|7|Shop\nadDidClose Shop|2\n"}}) {
         device.Set(c.key, c.value);
         device.Hear();
-        EXPECT_EQ(device.sdk->HasRewardAd(), std::string(c.key) != "offline");
+        EXPECT_EQ(device.sdk->HasRewardAd(), std::string(c.key) != "offline" && std::string(c.value) != "none");
         device.sdk->ShowRewardAd("Shop", 7);
         EXPECT_EQ(device.Hear(), c.heard) << c.key << " " << c.value;
     }
@@ -77,7 +78,7 @@ TEST_F(LocalServicesTest, FilmsEndAsTheSettingsSay) {
     std::function<void(int)> answer;
     AskPlayer.Answer([&](const ServiceQuestion& question) { answer = question.answer; });
     device.sdk->ShowAd("Home");
-    EXPECT_EQ(device.Hear(), "onNetworkChanged 1\n");
+    EXPECT_EQ(device.Hear(), "onAdLoaded 2\nonNetworkChanged 1\n");
     answer(0);
     answer(0);
     EXPECT_EQ(device.Hear(), "adDidClose Home|1\n");

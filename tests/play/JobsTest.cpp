@@ -176,7 +176,9 @@ TEST_F(Jobs, ClearTheWayAndBuildWhateverHappensMeanwhile) {
     play.Set("Energy", "0");
     Begin(33, 14);
     play.Frames(5);
-    EXPECT_THAT(play.Says("ScreenTip"), testing::HasSubstr("comes back"));
+    EXPECT_EQ(play.Value("panels[0]"), "UIPanel_EnergyShop");
+    UIManager::CloseAllUI();
+    play.Wait(1);
     play.Set("Energy", "80");
     play.TapCell(27, 13);
     play.Wait(1);

@@ -95,6 +95,8 @@ Json LocalFunctions::Claim(const std::string& account, const std::string& code) 
 WebAnswer LocalFunctions::Serve(const WebRequest& request) {
     const std::string name = request.url.substr(request.url.find(':') + 1);
     const auto answer = [](const Json& json) { return WebAnswer{.status = 200, .body = json.Write()}; };
+    if (const std::string pictures = "pictures/"; name.starts_with(pictures)) // one of the game's own
+        return answer(Json::Object{{"use", name.substr(pictures.size())}});
     if (name == "support") {
         const std::string letter = ServiceSettings::Get("letter");
         const Json response = Json::Object{{"success", true}, {"hasnew", !letter.empty()}, {"content", letter}};

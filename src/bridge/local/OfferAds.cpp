@@ -16,20 +16,28 @@ ServiceQuestion AFilm(std::vector<std::string> choices, std::function<void(int)>
             .patience = 3,
             .answer = std::move(answer)};
 }
+bool IsFilmReady() {
+    return !ServiceSettings::IsOffline() && ServiceSettings::Get("ads") != "none";
+}
 } // namespace
 
 void OfferAds(LocalServices& services) {
-    for (const char* operation : {"hasRewardAd", "isAdSystemAvailable"})
-        services.Offer(operation, [] { return !ServiceSettings::IsOffline(); });
+    services.Offer("isAdSystemAvailable", [] { return !ServiceSettings::IsOffline(); });
+    services.Offer("hasRewardAd", IsFilmReady);
+    // One comes sooner or later.
+    ServiceSettings::OnChanged->Connect(services, [&services, was = IsFilmReady()](const std::string&) mutable {
+        if (!std::exchange(was, IsFilmReady()) && IsFilmReady()) services.Say("onAdLoaded", Film);
+    });
 
     for (const char* operation : {"showRewardAd", "showRewardedInterstitial"})
         services.Offer(operation, [&services](const std::string& tag, int rewardId) {
             const auto end = [&services, tag, rewardId](int choice) {
                 services.Say("onReceiveReward", choice == 0 ? 0 : 1, rewardId, tag);
                 services.Say("adDidClose", tag, Film); // always: the music waits for it
-                if (!ServiceSettings::IsOffline()) services.Say("onAdLoaded", Film);
+                if (IsFilmReady()) services.Say("onAdLoaded", Film);
             };
-            if (!ServiceSettings::IsOffline()) services.Say("onAdShow", Film, tag);
+            const std::string ends = ServiceSettings::Get("ads");
+            if (IsFilmReady() && ends != "fail" && ends != "hold") services.Say("onAdShow", Film, tag);
             services.Ask("ads", AFilm({Words::Get("service.ad.finish"), Words::Get("service.ad.skip")}, end));
         });
     services.Offer("showFullAd", [&services](const std::string& tag) {

@@ -5,9 +5,10 @@
 // The services ask the player in a window; without one nobody is there who could be asked, and they succeed.
 const std::vector<ServiceSettings::Row>& ServiceSettings::All() {
     static const std::vector<std::string> outcomes{"", "ask", "succeed", "fail", "cancel", "hold"};
+    static const std::vector<std::string> films{"", "ask", "succeed", "fail", "cancel", "hold", "none"};
     static const std::vector<std::string> yesNo{"false", "true"};
     static const std::vector<Row> rows{
-        {"ads", "", outcomes, "how films end; held ones never do"},
+        {"ads", "", films, "how films end; those that fail or are held never begin, and there may be none"},
         {"payments", "", outcomes, "held ones are paid; the game hears of it when it asks"},
         {"accounts", "", outcomes, "signing in and linking"},
         {"cloud", "", {"", "fail", "hold"}, "documents and functions"},

@@ -190,7 +190,25 @@ std::shared_ptr<const Raster> Art::Paint(const std::string& name, int size) {
     return {painted, &painted->picture};
 }
 
+void Art::AddImage(const std::string& name, Raster image) {
+    const std::lock_guard lock(imageGuard);
+    images[name] = std::make_shared<const Raster>(std::move(image));
+}
+std::shared_ptr<const Raster> Art::FindImage(const std::string& name) const {
+    const std::lock_guard lock(imageGuard);
+    const auto found = images.find(name);
+    return found == images.end() ? nullptr : found->second;
+}
+
 Raster Art::Paint(const std::string& name, int size, int depth) const {
+    if (const auto image = FindImage(name)) {
+        Raster fitted(size, size);
+        const float scale = float(size) / float(std::max(image->Width(), image->Height()));
+        const int width = std::max(1, int(float(image->Width()) * scale)),
+                  height = std::max(1, int(float(image->Height()) * scale));
+        fitted.Draw(image->Resized(width, height), (size - width) / 2, (size - height) / 2);
+        return fitted;
+    }
     const auto found = recipes.find(name);
     const Recipe token = found == recipes.end() ? Token(name) : Recipe{};
     const Recipe& recipe = found == recipes.end() ? token : found->second;

@@ -44,6 +44,8 @@ public:
     explicit Art(Fonts& fonts) : fonts(fonts) {}
     void Add(Recipe recipe) { recipes[recipe.name] = std::move(recipe); }
     const std::unordered_map<std::string, Recipe>& All() const { return recipes; }
+    // A picture that came from elsewhere, under a name of its own. Fitted into the canvas.
+    void AddImage(const std::string& name, Raster image);
 
     // Where a picture lies on its canvas, by its recipe alone, without sparkles. For the main thread.
     const Bounds& Area(const std::string& name);
@@ -67,7 +69,10 @@ private:
     void PaintLayer(Raster& on, const Recipe::Layer& layer, int depth) const;
     Raster PaintShape(const Recipe::Layer& layer, Vec2 centre, Vec2 size, int width, int height, float scale) const;
     Fonts& fonts;
+    std::shared_ptr<const Raster> FindImage(const std::string& name) const;
     std::unordered_map<std::string, Recipe> recipes;
+    std::unordered_map<std::string, std::shared_ptr<const Raster>> images; // they come while others paint
+    mutable std::mutex imageGuard;
     std::unordered_map<std::string, Bounds> areas; // as they are asked for
     static constexpr int OutlineSide = 32;
     using Outline = std::bitset<std::size_t(OutlineSide* OutlineSide)>;

@@ -1,0 +1,174 @@
+#include "energy_ads/ADShopSystem.h"
+#include "definitions/Remote.h"
+#include "foundation/Convert.h"
+#include "foundation/Terms.h"
+#include "hud/MainScreen.h"
+#include "persistence/Player.h"
+#include "persistence/SavedModules.h"
+#include "purchases/LiveIcon.h"
+#include "ui/AdManager.h"
+#include "ui/GiveReward.h"
+#include "ui/TimePill.h"
+#include "ui/UIManager.h"
+
+namespace {
+constexpr const char* Key = "adshop";
+constexpr double Day = 86400;
+std::string FilmKey(const std::string& task) {
+    return "ADShop_" + task;
+}
+} // namespace
+
+// ---- The list, and how far the player is
+
+void ADShopSystem::RefreshData() {
+    const DateTime now = TimerService::UtcNow();
+    const bool isNewDay = !TimerService::IsRemoteTimeDirty() && lastWatchDateTime.Date() != now.Date();
+    if (isNewDay) {
+        saved.clear();
+        tasks.clear();
+        lastWatchDateTime = now;
+    }
+    if (!tasks.empty()) return;
+    static constexpr int most = 9;
+    for (int number = 0; number < most; ++number) {
+        const std::string key = "item" + std::to_string(number);
+        const Json& row = RemoteConfig::Document("ad_shop")[key];
+        ADShop_Task task{
+            .taskKey = key, .needwatchTimes = row.GetInt("time"), .limitCollectTimes = row.GetInt("limit")};
+        for (const char* bonus : {"bonus1", "bonus2", "bonus3"})
+            if (const RewardItem reward = DefinitionUtils::TryParseSplitReward(row.GetString(bonus)))
+                task.rewardItems.push_back(reward);
+        if (task.needwatchTimes < 1 || task.limitCollectTimes < 1 || task.rewardItems.empty()) continue;
+        task.todayTotalWatchADTimes = saved[key].watched;
+        task.todayTotalCollectTimes = saved[key].collected;
+        tasks.push_back(std::move(task));
+    }
+}
+const std::vector<ADShopSystem::ADShop_Task>& ADShopSystem::Tasks() {
+    Instance().RefreshData();
+    return Instance().tasks;
+}
+ADShopSystem::ADShop_Task* ADShopSystem::Find(const std::string& taskKey) {
+    RefreshData();
+    const auto task = std::ranges::find(tasks, taskKey, &ADShop_Task::taskKey);
+    return task == tasks.end() ? nullptr : &*task;
+}
+bool ADShopSystem::IsShowADShop() {
+    return !std::ranges::all_of(Tasks(), &ADShop_Task::IsFinished);
+}
+DateTime ADShopSystem::Midnight() {
+    return TimerService::UtcNow().Date() + Day;
+}
+
+// {"task": ["item1;1;0"], "date": "638..."}: films seen, gifts taken, and the day.
+void ADShopSystem::SaveData() const {
+    std::map<std::string, Counted> counted = saved;
+    for (const ADShop_Task& task : tasks)
+        counted[task.taskKey] = {task.todayTotalWatchADTimes, task.todayTotalCollectTimes};
+    Json::List rows;
+    for (const auto& [key, count] : counted)
+        rows.push_back(key + ";" + std::to_string(count.watched) + ";" + std::to_string(count.collected));
+    PlayerDataPrefs::Instance().SetString(
+        Key, Json(Json::Object{{"task", rows}, {"date", std::to_string(lastWatchDateTime.Ticks())}}).Write());
+}
+void ADShopSystem::LoadData() {
+    const std::string text = PlayerDataPrefs::Instance().GetString(Key);
+    if (text.empty()) return;
+    const Json record = Json::Parse(text);
+    lastWatchDateTime = DateTime::FromTicks(ConvertExtensions::Long(record["date"].ToText()));
+    for (const Json& row : record["task"].Items()) {
+        const std::string written = row.ToText();
+        const auto parts = Text::Split(written, ';');
+        if (parts.size() != 3) continue;
+        saved[std::string(parts[0])] = {std::max(0, ConvertExtensions::Int(parts[1])),
+                                        std::max(0, ConvertExtensions::Int(parts[2]))};
+    }
+}
+
+// ---- Films
+
+DateTime ADShopSystem::NextFilm(const ADShop_Task& task) {
+    const int wanted = RemoteConfig::Int("ad_shop_cd", 300, 300), interval = wanted > 1 ? wanted : 300;
+    const DateTime now = TimerService::UtcNow();
+    if (AdManager::JustifyCanWatchADNow(FilmKey(task.taskKey), interval, now)) return {};
+    return *AdManager::TryGetLastWatchDateTime(FilmKey(task.taskKey)) + interval;
+}
+void ADShopSystem::Watch(const std::string& taskKey) {
+    const auto gives = [taskKey]() -> std::vector<RewardItem> {
+        const ADShop_Task* task = Instance().Find(taskKey);
+        if (!task || task->IsFinished() || NextFilm(*task) > TimerService::UtcNow()) return {};
+        return task->rewardItems;
+    };
+    if (gives().empty()) return;
+    AdManager::PlayAd(AdManager::ADTag::ADShop, [taskKey] { Seen(taskKey); }, {.gives = gives});
+}
+void ADShopSystem::Seen(const std::string& taskKey) {
+    AdManager::SaveAD_DateTime(FilmKey(taskKey), TimerService::UtcNow());
+    ADShop_Task* task = Instance().Find(taskKey);
+    if (!task) return;
+    ++task->todayTotalWatchADTimes;
+    if (!task->IsFinished() && task->todayTotalCollectTimes < task->todayTotalWatchADTimes / task->needwatchTimes) {
+        ++task->todayTotalCollectTimes;
+        UIGlobal::GiveReward_WithTip(task->rewardItems);
+    }
+    UIPanel_ADShop::ShowWhatIsTrue();
+}
+
+void ADShopSystem::Install() {
+    SavedModules::Add(
+        {.key = Key, .saveValues = [] { Instance().SaveData(); }, .loadValues = [] { Instance().LoadData(); }});
+    UIManager::Add<UIPanel_ADShop>(UIPanel_ADShop::Now);
+    MainScreen::AddIcon({.name = "btn_ADShop",
+                         .rank = 11,
+                         .open =
+                             [] {
+                                 constexpr int fromLevel = 6;
+                                 return QZUserModel::Player::Instance().curentLevel >= fromLevel &&
+                                        GameNetConfig::GetOpenADShopTask() && AdManager::EnableAllWatchAD() &&
+                                        IsShowADShop();
+                             },
+                         .ends = [] { return std::optional(Midnight()); },
+                         .tap = "UIPanel_ADShop",
+                         .make = LiveIcon::Maker("icon_ADShop", Scenery::Dusk)});
+}
+
+// ---- The panel
+
+void UIPanel_ADShop::ShowWhatIsTrue() {
+    if (const Ref<UIPanel_ADShop> shop = UIManager::TryGetUI<UIPanel_ADShop>()) shop->Refresh();
+}
+UIPanel_ADShop::Data UIPanel_ADShop::Now() {
+    Data data{
+        .offer = {.title = ScriptLocalization::Get("screen.ad.title"), .hero = "icon_ADShop", .scenery = Scenery::Dusk},
+        .end = ADShopSystem::Midnight()};
+    for (const ADShopSystem::ADShop_Task& task : ADShopSystem::Tasks()) {
+        const int need = task.needwatchTimes, watched = task.IsFinished() ? need : task.todayTotalWatchADTimes % need;
+        Pack pack{.note = ScriptLocalization::Get("window.RVShop.WatchNum") + " " + std::to_string(watched) + "/" +
+                          std::to_string(need),
+                  .rewards = task.rewardItems};
+        if (const DateTime next = ADShopSystem::NextFilm(task); task.IsFinished())
+            pack.state = Pack::State::Taken;
+        else if (next > TimerService::UtcNow())
+            pack.time = {.end = next, .atEnd = ShowWhatIsTrue};
+        else {
+            pack.button = "<sprite name=icon_AD>" + ScriptLocalization::Get("common.button.ad");
+            pack.buttonLook = Look::Sky;
+            pack.take = [key = task.taskKey] { ADShopSystem::Watch(key); };
+        }
+        data.tasks.push_back(std::move(pack));
+    }
+    return data;
+}
+void UIPanel_ADShop::InitPanel() {
+    const Rect room = AddOffer(data.offer, Wide);
+    list = Container().Add<LongList<PackCard>>(
+        "scrollView", room, Vec2{224, 0}, [this](PackCard& card, int i) { ShowPack(card, data.tasks[std::size_t(i)]); },
+        ScrollView::Along::Horizontal);
+}
+void UIPanel_ADShop::OnRefresh() {
+    list->SetCount(data.tasks.size());
+    const Countdown::How day{.end = data.end, .form = MainScreen::TimeLeft, .atEnd = [this] { Refresh(); }};
+    const Rect foot = Rect(stage).CutBottom(TimePill::Height);
+    Countdown::On(Container().GetOrAdd<TimePill>("countDownLabel", foot, day), day);
+}

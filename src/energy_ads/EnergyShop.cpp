@@ -1,0 +1,211 @@
+#include "energy_ads/EnergyShop.h"
+#include "definitions/LotteryDefinition.h"
+#include "energy_ads/LotteryManager.h"
+#include "engine/Sequence.h"
+#include "foundation/Terms.h"
+#include "motion/BaseAnimTween.h"
+#include "ui/AdManager.h"
+#include "ui/AudioManager.h"
+#include "ui/PointerArrows.h"
+#include "ui/UIManager.h"
+
+using Kind = LotteryManager::Kind;
+using State = Pack::State;
+
+namespace {
+constexpr const char* CardName = "UI_EnergyShop_CardItem_";
+
+struct Pictures {
+    const char *paid, *coins, *film;
+};
+constexpr Pictures pictures[] = {{"icon_Energy_ShopPack", "icon_Energy2", "icon_Energy4"},
+                                 {"icon_Energy_ENPack", "icon_BlueEnergy2", "icon_BlueEnergy1"},
+                                 {"icon_Energy_NPCPack", "icon_PurpleEnergy2", "icon_PurpleEnergy1"}};
+std::string Say(const char* term, const std::string& with = {}) {
+    return ScriptLocalization::Get(term, with);
+}
+Countdown::How Until(DateTime end) {
+    return {.end = end, .atEnd = UIPanel_EnergyShop::ShowWhatIsTrue};
+}
+
+Pack ScratchCard() {
+    Pack card{.name = Say("common.button.free"), .picture = "icon_Energy1"};
+    if (!LotteryManager::Get_SecondEnergy()) card.time = Until(LotteryManager::GetNextTimePoint());
+    if (LotteryManager::IsCanFlop()) {
+        card.state = State::Ready;
+        card.button = Say("common.button.showme");
+        card.take = [] { UIManager::OpenUIPanel("UIPanel_ScratchCard", UILayer::Popup); };
+    } else
+        card.state = State::Locked;
+    return card;
+}
+Pack FilmGift(const char* picture, bool isLocked) {
+    Pack gift{.name = Say("window.shop.energy.item.ad"),
+              .note = Say("window.shop.energy.item4"),
+              .picture = picture,
+              .rewards = {{LotteryManager::EnergyOf(LotteryManager::Here()), LotteryManager::FilmEnergy}}};
+    const DateTime next = LotteryManager::NextFilm();
+    if (!isLocked && next <= TimerService::UtcNow()) {
+        gift.button = "<sprite name=icon_AD>" + Say("common.button.ad");
+        gift.buttonLook = Look::Sky;
+        gift.take = LotteryManager::WatchFilm;
+    } else {
+        gift.state = State::Locked;
+        if (!isLocked) gift.time = Until(next);
+    }
+    return gift;
+}
+} // namespace
+
+void UIPanel_EnergyShop::ShowWhatIsTrue() {
+    if (const Ref<UIPanel_EnergyShop> shop = UIManager::TryGetUI<UIPanel_EnergyShop>()) shop->Refresh();
+}
+UIPanel_EnergyShop::Data UIPanel_EnergyShop::Now() {
+    const Kind kind = LotteryManager::Here();
+    const Pictures& look = pictures[std::size_t(kind)];
+    const bool isHome = kind == Kind::Home, isFirst = isHome && LotteryManager::Get_FirstEnergy(),
+               isSecond = isHome && LotteryManager::Get_SecondEnergy();
+    Data data;
+    if (!isFirst && !isSecond)
+        if (const auto paid = LotteryManager::GetPackDefinitionPayEnergy())
+            data.packs.push_back(
+                {.name = Say(paid->title.c_str()),
+                 .note = Say("window.offer.limitTip", std::to_string(paid->left) + "/" + std::to_string(paid->of)),
+                 .picture = look.paid,
+                 .state = State::Premium,
+                 .product = paid->pack});
+    if (isHome && !isFirst && (isSecond || !TimerService::IsRemoteTimeDirty())) data.packs.push_back(ScratchCard());
+    Pack coins{.name = Say("window.shop.energy.item3"),
+               .picture = look.coins,
+               .rewards = {{LotteryManager::EnergyOf(kind), LotteryManager::PackSize()}}};
+    if (isFirst) {
+        coins.state = State::Ready;
+        coins.button = Say("common.button.claim");
+        coins.take = LotteryManager::TakeFirstEnergy;
+    } else {
+        coins.price = {"Coins", LotteryManager::getCost()};
+        coins.take = LotteryManager::TryBuyEnegy;
+    }
+    data.packs.push_back(std::move(coins));
+    if (AdManager::EnableAllWatchAD()) data.packs.push_back(FilmGift(look.film, isFirst || isSecond));
+    if (!isFirst && LotteryManager::IsCostRaised()) data.refresh = TimerService::UtcNow().Date() + 86400;
+    data.pointAt = isFirst || isSecond;
+    return data;
+}
+
+void UIPanel_EnergyShop::InitPanel() {
+    constexpr float card = 340;
+    laid = data.packs.size();
+    const float count = float(std::max<std::size_t>(2, laid));
+    room =
+        AddFrame({(card + Skin::Cards) * count + 60, 800}, Look::Coral, ScriptLocalization::Get("screen.energy.title"));
+    room.CutTop(76);
+    room = room.Inside(16, 8);
+}
+void UIPanel_EnergyShop::OnRefresh() {
+    if (laid != data.packs.size()) { // the window is as wide as what is sold
+        for (Object* part : Container().GetObject().Children()) Scene::Instance().Destroy(*part);
+        InitPanel();
+    }
+    Rect rest = room;
+    const bool isDear = data.refresh != DateTime();
+    Label& time =
+        Container().GetOrAdd<Label>("TimeLabel", isDear ? rest.CutBottom(60) : Rect(), "", Skin::Dark(Skin::Value));
+    time.Show(isDear);
+    if (isDear)
+        Countdown::On(time, {.end = data.refresh,
+                             .form =
+                                 [](double seconds) {
+                                     return "<sprite name=icon_Clock>" + Say("window.event.workshop.button.refresh",
+                                                                             TimeText::GetFormatCountDownTime(seconds));
+                                 },
+                             .atEnd = ShowWhatIsTrue});
+    ShowPacks(rest, data.packs, CardName);
+    for (std::size_t i = 1; i <= laid; ++i) {
+        const Ref<Object> card = Container().GetObject().Find(CardName + std::to_string(i));
+        PackCard& pack = *card->Get<PackCard>();
+        UI_ArrowAlways::Hide(pack);
+        if (int(i) == data.pointAt) UI_ArrowAlways::Show(pack);
+    }
+}
+void UIPanel_EnergyShop::OnOpened() {
+    if (LotteryManager::Here() != Kind::Home && LotteryManager::IsCostHighest()) OnDear->Raise();
+}
+
+// ---- The scratch card
+
+namespace {
+// A cell below its foil.
+class UI_EnergyShop_Scratch_Item : public Button {
+public:
+    float cover = 1; // how much of the foil is left
+    void Awake() override {
+        const float tact = 2 + std::abs(GetObject().Local().position.x) / 900; // each its own
+        waits = GetObject().Add<Component_GameObjBaseAnimTween>(IdleMotion{.sway = 1.5f, .swaySeconds = tact});
+    }
+    void Set(int energy, bool isWaiting) {
+        caption = {energy > 0 ? "<sprite name=icon_Energy>" + std::to_string(energy) : "", Skin::Dark(Skin::Heading)};
+        cover = energy == 0 ? 1.f : 0.f;
+        waits->SetEnabled(isWaiting && energy == 0);
+    }
+    void Draw(const Brush& brush) override {
+        brush.Box(Skin::Style(Look::CardGold), Area());
+        if (cover < 1) caption.Draw(brush, Area().Inside(10));
+        if (cover <= 0) return;
+        BoxStyle foil = Skin::Style(Look::Grape);
+        foil.radius = Skin::Style(Look::CardGold).radius;
+        const Brush::Clip clip(brush, Area().Inside(-20).AtRight((size.x + 40) * cover));
+        brush.Box(foil, Area());
+        brush.Picture("icon_Level", {0, 8}, size.y * 0.62f);
+    }
+
+private:
+    Ref<Component_GameObjBaseAnimTween> waits;
+};
+} // namespace
+
+UIPanel_ScratchCard::Data UIPanel_ScratchCard::Now() {
+    int most = 0;
+    for (const LotteryDefinition* prize : LotteryDefinition::Lotterys()) most = std::max(most, prize->Reward.Num);
+    const bool isUsed = !LotteryManager::IsCanFlop();
+    Data data{.offer = {.title = Say("screen.energy.title"),
+                        .text = isUsed
+                                    ? Say("window.shop.energy.item1")
+                                    : Say("window.lottery.message", "<sprite name=icon_Energy>" + std::to_string(most)),
+                        .hero = "NPC_B_Dialog",
+                        .scenery = Scenery::Harvest},
+              .cells = std::vector<int>(Cells),
+              .isUsed = isUsed,
+              .scratch = LotteryManager::Scratch};
+    for (const LotteryManager::Scratched& one : LotteryManager::ScratchedToday()) {
+        const LotteryDefinition* prize = LotteryDefinition::GetDefinition(one.uid);
+        if (one.pos >= 0 && one.pos < Cells) data.cells[std::size_t(one.pos)] = prize ? prize->Reward.Num : Unknown;
+    }
+    return data;
+}
+void UIPanel_ScratchCard::InitPanel() {
+    room = AddOffer(data.offer, Wide);
+}
+void UIPanel_ScratchCard::OnRefresh() {
+    Container().GetObject().Find("label_DescUp")->Get<Label>()->SetText(data.offer.text);
+    constexpr int columns = 3;
+    const int count = int(data.cells.size());
+    int next = 0;
+    for (const Rect& row : room.Rows((count + columns - 1) / columns, Skin::Cards))
+        for (const Rect& place : row.Columns(columns, Skin::Cards)) {
+            if (next == count) return;
+            const int pos = next++;
+            auto& cell = Container().GetOrAdd<UI_EnergyShop_Scratch_Item>("cell_" + std::to_string(next), place);
+            cell.Set(data.cells[std::size_t(pos)], !data.isUsed);
+            cell.onClick = [this, pos, &cell] {
+                if (data.isUsed || data.cells[std::size_t(pos)] != 0) return;
+                data.scratch(pos);
+                Refresh();
+                if (data.cells[std::size_t(pos)] == 0) return; // nothing was to be had
+                AudioManager::Play(AudioPlayID::Collect);
+                cell.cover = 1;
+                Tweens::New(cell).Unscaled().Append(
+                    cell, 1, [](UI_EnergyShop_Scratch_Item& item, float t) { item.cover = 1 - t; });
+            };
+        }
+}

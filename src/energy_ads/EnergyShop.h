@@ -1,0 +1,43 @@
+#pragma once
+#include "purchases/OfferPanel.h"
+
+// Where energy comes from: for money, for coins, for a film, and by luck.
+class UIPanel_EnergyShop : public OfferPanel {
+public:
+    struct Data {
+        std::vector<Pack> packs; // up to four
+        DateTime refresh;        // when coins buy as much as in the morning again; none while they do
+        int pointAt = 0;         // a new player is led to this one, from 1 on
+    } data;
+    static Data Now();
+    // If it is open.
+    static void ShowWhatIsTrue();
+    // The player looks for energy on an island where coins buy little of it by now: its own offer may help.
+    inline static PerRun<Signal<>> OnDear;
+
+    void InitPanel() override;
+    void OnRefresh() override;
+    void OnOpened() override;
+
+private:
+    Rect room;
+    std::size_t laid = 0; // so many packs have their places
+};
+
+// One of the cells is scratched free, and what lies below is the player's.
+class UIPanel_ScratchCard : public OfferPanel {
+public:
+    static constexpr int Cells = 9, Unknown = -1;
+    struct Data {
+        OfferLook offer;
+        std::vector<int> cells;                        // the energy below; 0: nobody has looked yet
+        bool isUsed = false;                           // one each time
+        std::function<void(int)> scratch = [](int) {}; // what is there is his
+    } data;
+    static Data Now();
+    void InitPanel() override;
+    void OnRefresh() override;
+
+private:
+    Rect room;
+};

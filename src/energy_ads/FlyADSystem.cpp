@@ -1,0 +1,190 @@
+#include "energy_ads/FlyADSystem.h"
+#include "board/DrawnObject.h"
+#include "bridge/QZAnalyticsHelper.h"
+#include "definitions/Currencies.h"
+#include "definitions/MatchObjectDefinition.h"
+#include "definitions/Remote.h"
+#include "engine/Moments.h"
+#include "engine/Random.h"
+#include "foundation/Convert.h"
+#include "foundation/Game.h"
+#include "foundation/Terms.h"
+#include "levels/Level.h"
+#include "objects/TapCalls.h"
+#include "objects/WindCarried.h"
+#include "persistence/Player.h"
+#include "persistence/Prefs.h"
+#include "ui/AdManager.h"
+#include "ui/GiveReward.h"
+#include "ui/Messages.h"
+#include "ui/UIManager.h"
+
+namespace {
+using Tag = AdManager::ADTag;
+constexpr const char* Balloon = "FlyAD_Root";
+
+// Where it flies, and what is kept there: how many films were watched, and on which day.
+struct Route {
+    Tag tag;
+    const char *document, *count, *day;
+};
+constexpr Route routes[] = {
+    {Tag::FlyAD_Garden, "ad_float_garden", "FlyADData_TodayWatchCountInGarden",
+     "FlyADData_LastRefreshDateTimeInGarden"},
+    {Tag::FlyAD_Event, "ad_float_event", "FlyADData_TodayWatchCountInEvent", "FlyADData_LastRefreshDateTimeInEvent"},
+};
+// None: it doesn't come here.
+const Route* Here() {
+    if (Game::InAnEventArea()) return GameNetConfig::GetOpenFlyADData() ? &routes[1] : nullptr;
+    return Game::InHomeCampArea() ? &routes[0] : nullptr;
+}
+int WatchedToday(const Route& place) {
+    const DateTime day = DateTime::FromTicks(ConvertExtensions::Long(SaveUtils::GetString(place.day, "0")));
+    return day.Date() == TimerService::UtcNow().Date() ? SaveUtils::GetInt(place.count) : 0;
+}
+
+void Watch(const std::vector<RewardItem>& gifts, const Ref<DrawnObject>& balloon) {
+    const Route* here = Here();
+    if (!here) return;
+    QZAnalyticsHelper::AdjustEventTrack("b_ad_clicked", {{"label", "reward"}});
+    AdManager::PlayAd(here->tag, [gifts, balloon] { FlyADSystem::Give(gifts, balloon); },
+                      {.gives = [gifts] { return gifts; }});
+}
+
+// What a gift is good for.
+const char* Explain(const RewardItem& gift) {
+    static constexpr std::pair<const char*, const char*> kinds[] = {{"chest", "chest"},
+                                                                    {"coins", "soft"},
+                                                                    {"mana", "mana"},
+                                                                    {"gems", "hard"},
+                                                                    {"character", "npc_artefact"},
+                                                                    {"building", "piece"},
+                                                                    {"product", "ingredients"},
+                                                                    {"redgnome", "boost_wr"},
+                                                                    {"crystal", "boost_cr"}};
+    const auto* thing = MatchObjectDefinition::GetDefinition(gift.PrefabName);
+    for (const auto& [category, term] : kinds)
+        if (thing && thing->HasCategory(category)) return term;
+    return UIHelper::GetCurrencyIDByString(gift.PrefabName) == CurrencyID::Premium   ? "hard"
+           : UIHelper::GetCurrencyIDByString(gift.PrefabName) == CurrencyID::Emblems ? "soft"
+                                                                                     : nullptr;
+}
+} // namespace
+
+// ---- The balloon
+
+bool FlyADSystem::CanShowFlyADNow() {
+    constexpr double apart = 80;
+    constexpr int fromLevel = 6;
+    const Route* here = Here();
+    if (!here || QZUserModel::Player::Instance().curentLevel < fromLevel || TimerService::IsRemoteTimeDirty() ||
+        std::abs(TimerService::UtcNow() - Instance().lastFlyDateTime) <= apart || !AdManager::CanShowAD_Normal())
+        return false;
+    const Json& rules = RemoteConfig::Document(here->document);
+    return Random::Play().Range(0.f, 1.f) <= rules.GetFloat("weight", 0.5f) &&
+           WatchedToday(*here) < rules.GetInt("limit", 10) && !GetRewardItems().empty();
+}
+void FlyADSystem::CreateFlyADItem() {
+    if (Game::State() != GameStateID::InLevel || !CanShowFlyADNow()) return;
+    Instance().lastFlyDateTime = TimerService::UtcNow();
+    const Ref<DrawnObject> balloon = DrawnObject::Create(Balloon);
+    if (!balloon) return;
+    auto& wind = balloon->Add<Component_WindCarried>();
+    wind.Init(Random::Play().Range(0.5f, 0.8f));
+    wind.EnterFromAbove();
+}
+const std::vector<RewardItem>& FlyADSystem::GetRewardItems() {
+    const Route* here = Here();
+    std::vector<RewardItem>& rewards = Instance().rewards[here == &routes[1]];
+    if (!rewards.empty() || !here) return rewards;
+    const Json::List& sets = RemoteConfig::Document(here->document)["items"].Items();
+    if (sets.empty()) return rewards;
+    const Json& drawn = sets[std::size_t(Random::Play().Range(0, int(sets.size()) - 1))];
+    for (const char* item : {"item_1", "item_2", "item_3"})
+        if (const RewardItem gift = DefinitionUtils::TryParseSplitReward(drawn.GetString(item)))
+            rewards.push_back(gift);
+    return rewards;
+}
+void FlyADSystem::Give(const std::vector<RewardItem>& gifts, const Ref<DrawnObject>& balloon) {
+    if (const Route* here = Here()) {
+        SaveUtils::SetInt(here->count, WatchedToday(*here) + 1);
+        SaveUtils::SetString(here->day, std::to_string(TimerService::UtcNow().Ticks()));
+    }
+    UIGlobal::GiveReward_WithTip(gifts);
+    if (balloon && !balloon->Dead()) balloon->DestroyDrawnObject(DeathReasonID::Tapped);
+    for (const char* panel : {"UIPanel_AdSelect", "UIPanel_FlyAD"}) UIManager::CloseUIPanel(panel);
+}
+
+namespace {
+void Tapped(DrawnObject& balloon) {
+    const UIPanel_AdSelect::Data data{FlyADSystem::GetRewardItems(), balloon};
+    if (data.rewards.empty()) return;
+    QZAnalyticsHelper::AdjustEventTrack("b_ad_displayed");
+    if (GameNetConfig::GetOpenFlyADSelect())
+        UIManager::OpenUIPanel<UIPanel_AdSelect>(data, UILayer::Popup);
+    else
+        UIManager::OpenUIPanel<UIPanel_FlyAD>(data, UILayer::Popup);
+}
+// As long as the area is played.
+Routine FlyNowAndThen() {
+    constexpr float least = 100, most = 200;
+    for (;;) {
+        co_await Seconds{Random::Looks().Range(least, most)};
+        FlyADSystem::CreateFlyADItem();
+    }
+}
+} // namespace
+
+void FlyADSystem::Install() {
+    TapCalls::Add("CustomCall_FlyADTapped", Tapped);
+    Templates::Add<UIPanel_AdSelect>();
+    Templates::Add<UIPanel_FlyAD>();
+    Moments::Enter("main screen", "flying ads", [] { Level::Current()->StartRoutine(FlyNowAndThen()); });
+}
+
+// ---- What it carries
+
+void UIPanel_AdSelect::InitPanel() {
+    room = AddOffer({.title = ScriptLocalization::Get("window.flyingAd.title"),
+                     .text = ScriptLocalization::Get("window.flyingAd.message"),
+                     .hero = Balloon,
+                     .isAloft = true},
+                    Wide);
+}
+void UIPanel_AdSelect::OnRefresh() {
+    std::vector<Pack> packs;
+    for (const RewardItem& gift : data.rewards) {
+        const auto* thing = MatchObjectDefinition::GetDefinition(gift.PrefabName);
+        packs.push_back({.name = thing ? thing->Name() : "",
+                         .rewards = {gift},
+                         .button = "<sprite name=icon_AD>" + ScriptLocalization::Get("common.button.ad"),
+                         .buttonLook = Look::Sky,
+                         .take = [gift, balloon = data.balloon] { Watch({gift}, balloon); }});
+    }
+    ShowPacks(room, packs, "UI_AdSelect_CardItem_");
+    for (std::size_t i = 0; i < packs.size(); ++i) {
+        const char* what = Explain(data.rewards[i]);
+        if (!what) continue;
+        const Ref<Object> card = Container().GetObject().Find("UI_AdSelect_CardItem_" + std::to_string(i + 1));
+        PackCard& shown = *card->Get<PackCard>();
+        constexpr float side = 60;
+        shown
+            .GetOrAdd<PushButton>("btn_Quest", {shown.size * 0.5f - Vec2{side / 2 + 12, side / 2 + 76}, {side, side}},
+                                  Look::Sky, "?")
+            .onClick = [term = "window.flyingAd.description." + std::string(what)] {
+            UIPanel_EasyPopup::Open({.title = ScriptLocalization::Get("window.market.description.title"),
+                                     .content = ScriptLocalization::Get(term)});
+        };
+    }
+}
+
+void UIPanel_FlyAD::InitPanel() {
+    AddItems(AddOffer({.title = ScriptLocalization::Get("Script/RV_Float_Title"),
+                       .text = ScriptLocalization::Get("Script/RV_Float_Body"),
+                       .hero = Balloon,
+                       .isAloft = true}),
+             data.rewards);
+    AddButton<PushButton>("btn_WatchAD", Look::Sky,
+                          "<sprite name=icon_AD>" + ScriptLocalization::Get("common.button.ad"))
+        .onClick = [this] { Watch(data.rewards, data.balloon); };
+}

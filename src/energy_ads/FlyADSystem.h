@@ -1,0 +1,43 @@
+#pragma once
+#include "purchases/OfferPanel.h"
+
+class DrawnObject;
+
+// Now and then the wind brings a balloon with gifts over the garden, or over an event's island. A film for each gift.
+class FlyADSystem : public Singleton<FlyADSystem> {
+public:
+    static void Install();
+    // One may come: not soon after the last, only so many that were watched a day, and by chance.
+    static bool CanShowFlyADNow();
+    static void CreateFlyADItem();
+    // What the balloon carries: the same as long as the game runs.
+    static const std::vector<RewardItem>& GetRewardItems();
+    // The film was seen: the gifts are the player's, and the balloon goes.
+    static void Give(const std::vector<RewardItem>& gifts, const Ref<DrawnObject>& balloon);
+
+private:
+    DateTime lastFlyDateTime;
+    std::vector<RewardItem> rewards[2]; // at home, on the island
+};
+
+// One of its gifts, for a film.
+class UIPanel_AdSelect : public OfferPanel {
+public:
+    struct Data {
+        std::vector<RewardItem> rewards;
+        Ref<DrawnObject> balloon;
+    } data;
+    void InitPanel() override;
+    void OnRefresh() override;
+
+private:
+    Rect room;
+};
+
+// All of them, for one film: when the server doesn't let the player choose.
+class UIPanel_FlyAD : public OfferPanel {
+public:
+    using Data = UIPanel_AdSelect::Data;
+    Data data;
+    void InitPanel() override;
+};

@@ -1,0 +1,341 @@
+#include "energy_ads/LotteryManager.h"
+#include "board/Board.h"
+#include "bridge/QZAnalyticsHelper.h"
+#include "bridge/UPushNotification.h"
+#include "definitions/EconTypes.h"
+#include "definitions/LotteryDefinition.h"
+#include "definitions/Price.h"
+#include "definitions/ReadGoods.h"
+#include "definitions/Remote.h"
+#include "definitions/Rewards.h"
+#include "definitions/Weighted.h"
+#include "energy_ads/EnergyShop.h"
+#include "foundation/FogGroupID.h"
+#include "foundation/Game.h"
+#include "hud/Component_CurrencyBar.h"
+#include "hud/MainScreen.h"
+#include "persistence/Commit.h"
+#include "persistence/Player.h"
+#include "persistence/SavedModules.h"
+#include "purchases/LiveIcon.h"
+#include "purchases/offers/OfferPackManager.h"
+#include "purchases/PackSeller.h"
+#include "ui/AdManager.h"
+#include "ui/NotEnough.h"
+#include "ui/UIManager.h"
+
+namespace {
+constexpr double Minute = 60, Hour = 60 * Minute, Day = 24 * Hour;
+constexpr struct {
+    int from, to;
+} FreeHours[] = {{8, 10}, {12, 14}, {17, 19}, {21, 23}};
+constexpr int CardsADay = 4, Prices[] = {350, 700, 1050};
+constexpr const char* FirstPrize = "7"; // of the first card
+constexpr const char* GiftPack = "energy2";
+
+struct KindRow {
+    const char* energy;
+    CurrencyID currency;
+    int pack;           // so much for coins
+    const char* onSale; // in the remote value of what is sold for money
+};
+constexpr KindRow Kinds[] = {{"Energy", CurrencyID::Energy, 90, "Shop_Energy"},
+                             {"EventEnergy", CurrencyID::EventEnergy, 85, "Event_Energy"},
+                             {"NpcEventEnergy", CurrencyID::NpcEventEnergy, 85, "Event_Npc_Energy"}};
+static_assert(std::size(Kinds) == std::size_t(LotteryManager::Kind::Count));
+const KindRow& RowOf(LotteryManager::Kind kind) {
+    return Kinds[std::size_t(kind)];
+}
+
+DateTime LocalNow() {
+    return Clock::ToLocal(TimerService::UtcNow());
+}
+std::string Today() {
+    return TimerService::UtcNow().ToDateString();
+}
+} // namespace
+
+EnergyValueFlop EnergyValueFlop::GetNextFlop(DateTime local) {
+    for (double day = 0;; day += Day)
+        for (const auto& [from, to] : FreeHours) {
+            const DateTime date = local.Date() + day;
+            if (local < date + to * Hour) return {date + from * Hour, date + to * Hour};
+        }
+}
+
+LotteryManager::LotteryManager() : lastRefreshTime(TimerService::UtcNow()) {}
+LotteryManager::Kind LotteryManager::Here() {
+    return Game::InAnNpcEventArea() ? Kind::NpcEvent : Game::InAnEventArea() ? Kind::Event : Kind::Home;
+}
+const char* LotteryManager::EnergyOf(Kind kind) {
+    return RowOf(kind).energy;
+}
+void LotteryManager::Changed() {
+    Commit();
+    MainScreen::Refresh();
+}
+
+// With a new day. As long as nobody knows what time it is, none begins.
+void LotteryManager::TryRefresh() {
+    LotteryManager& my = Instance();
+    const DateTime now = TimerService::UtcNow();
+    if (TimerService::IsRemoteTimeDirty()) return;
+    if (my.lastPremium.Date() != now.Date()) {
+        my.todayPremium = 0;
+        my.lastPremium = {};
+    }
+    if (my.lastRefreshTime.Date() == now.Date()) return;
+    my.lastRefreshTime = now;
+    my.LotteryCount = 0;
+    my.scratched.clear();
+    for (Shelf& shelf : my.shelves) shelf.bought = 0;
+    AutoCommit::Soon();
+}
+
+// ---- Scratch cards
+
+bool LotteryManager::IsCanFlop() {
+    const LotteryManager& my = Instance();
+    if (my.guide.secondEnergy && !my.guide.lockSecondEnergy) return true;
+    TryRefresh();
+    if (TimerService::IsRemoteTimeDirty() || my.LotteryCount >= CardsADay) return false;
+    const DateTime now = LocalNow(), last = Clock::ToLocal(my.lastLotteryTime);
+    const EnergyValueFlop flop = EnergyValueFlop::GetNextFlop(now);
+    return flop.IsOpen(now) && (my.LotteryCount == 0 || last < flop.from);
+}
+DateTime LotteryManager::GetNextTimePoint() {
+    const DateTime now = LocalNow();
+    const EnergyValueFlop flop = EnergyValueFlop::GetNextFlop(now);
+    if (flop.IsOpen(now)) return Clock::ToUtc(IsCanFlop() ? flop.to : EnergyValueFlop::GetNextFlop(flop.to).from);
+    return Clock::ToUtc(flop.from);
+}
+const std::vector<LotteryManager::Scratched>& LotteryManager::ScratchedToday() {
+    TryRefresh();
+    return Instance().scratched;
+}
+void LotteryManager::Scratch(int pos) {
+    LotteryManager& my = Instance();
+    if (!IsCanFlop() || std::ranges::find(ScratchedToday(), pos, &Scratched::pos) != my.scratched.end()) return;
+    const bool isFirst = std::exchange(my.guide.secondEnergy, false);
+    const LotteryDefinition* prize = isFirst ? LotteryDefinition::GetDefinition(FirstPrize) : nullptr;
+    if (!prize) {
+        const std::size_t turn = std::size_t(std::clamp(my.LotteryCount, 0, CardsADay - 1));
+        WeightDefinitionList prizes;
+        for (const LotteryDefinition* row : LotteryDefinition::Lotterys())
+            prizes.Add(row->Uid, std::max(0, int(row->Weights[turn] * 1000)));
+        prize = LotteryDefinition::GetDefinition(prizes.GetRandomElementWeighted());
+    }
+    if (!prize) return Log::Error("No prize of the sheet \"Lottery\" can be drawn.");
+    my.lastLotteryTime = TimerService::UtcNow();
+    my.scratched.push_back({pos, prize->Uid});
+    ++my.LotteryCount;
+    Rewards::Grant({prize->Reward}, EnumEconEarnType::LOTTERY);
+    Changed();
+}
+
+// ---- For coins
+
+int LotteryManager::PackSize() {
+    return RowOf(Here()).pack;
+}
+int LotteryManager::getCost() {
+    TryRefresh();
+    const int cheap = Here() == Kind::Home ? RemoteConfig::EnergyBuyTimes() : 2;
+    const int bought = Instance().shelves[std::size_t(Here())].bought;
+    return Prices[bought >= cheap + 2 ? 2 : bought < cheap ? 0 : 1];
+}
+bool LotteryManager::IsCostRaised() {
+    return getCost() > Prices[0];
+}
+bool LotteryManager::IsCostHighest() {
+    return getCost() == Prices[2];
+}
+void LotteryManager::TryBuyEnegy() {
+    const int cost = getCost();
+    if (!PrefabItem("Coins", cost).Charge(EnumEconSpendType::BUY_ENERGY)) return;
+    ++Instance().shelves[std::size_t(Here())].bought;
+    Rewards::Grant({{EnergyOf(Here()), PackSize()}}, EnumEconEarnType::ENERGY_SHOP_BUY);
+    Changed();
+    QZAnalyticsHelper::TrackEvent_PayEnergy(cost);
+    if (Here() == Kind::NpcEvent) QZAnalyticsHelper::AdjustEventTrack("event_npc_py");
+}
+
+// ---- For films
+
+// The islands share one.
+DateTime& LotteryManager::LastFilm() {
+    return Instance().shelves[std::size_t(Here() == Kind::Home ? Kind::Home : Kind::Event)].film;
+}
+DateTime LotteryManager::NextFilm() {
+    const double interval =
+        Here() == Kind::Home ? RemoteConfig::ADEnegyInterval() : RemoteConfig::ADEnegyInterval_Event();
+    const DateTime last = LastFilm();
+    return last > TimerService::UtcNow() ? DateTime() : last + interval; // a clock that was wrong holds nobody back
+}
+void LotteryManager::WatchFilm() {
+    const Kind kind = Here();
+    const std::vector<RewardItem> gives{{EnergyOf(kind), FilmEnergy}};
+    const auto mayHave = [kind] { return Here() == kind && NextFilm() <= TimerService::UtcNow(); };
+    if (!mayHave()) return;
+    AdManager::PlayAd(AdManager::ADTag::EnergyShop,
+                      [kind, gives] {
+                          LotteryManager& my = Instance();
+                          const DateTime now = TimerService::UtcNow();
+                          DateTime& last = my.shelves[std::size_t(kind == Kind::Home ? Kind::Home : Kind::Event)].film;
+                          if (kind == Kind::Home)
+                              my.filmsOfTheDay = last.Date() == now.Date() ? my.filmsOfTheDay + 1 : 1;
+                          last = now;
+                          Rewards::Grant(gives, EnumEconEarnType::ENERGY_SHOP);
+                          if (kind == Kind::NpcEvent) QZAnalyticsHelper::AdjustEventTrack("event_npc_watchad");
+                          UIPanel_EnergyShop::ShowWhatIsTrue();
+                      },
+                      {.gives = [mayHave, gives] { return mayHave() ? gives : std::vector<RewardItem>(); }});
+}
+
+namespace {
+int PremiumLimit() {
+    return RemoteConfig::Member("ad_gems_limit", "limit", 0);
+}
+RewardItem PremiumReward() {
+    return RewardItem(RemoteConfig::Document("ad_gems_limit").GetString("reward"));
+}
+} // namespace
+bool LotteryManager::CanWatchAD_Premium() {
+    TryRefresh();
+    const LotteryManager& my = Instance();
+    return PremiumReward() && my.todayPremium < PremiumLimit() &&
+           TimerService::UtcNow() - my.lastPremium >= RemoteConfig::Member("ad_gems_limit", "timespan", 0);
+}
+void LotteryManager::WatchPremium() {
+    if (!CanWatchAD_Premium()) return;
+    AdManager::PlayAd(AdManager::ADTag::Premium, [] {
+        ++Instance().todayPremium;
+        Instance().lastPremium = TimerService::UtcNow();
+        Rewards::Grant({PremiumReward()}, EnumEconEarnType::AD);
+        MainScreen::Refresh();
+    });
+}
+
+// ---- For money
+
+std::vector<LotteryManager::PaidEnergy> LotteryManager::PacksOf(Kind kind) {
+    const Json& shelf = RemoteConfig::Document("Shop_Energy_Pack")[RowOf(kind).onSale];
+    std::vector<PaidEnergy> packs;
+    if (!shelf.GetBool("open")) return packs;
+    for (const auto& [name, row] : shelf["packs"].Members()) {
+        const int limit = row.GetInt("limit");
+        if (limit < 1) continue;
+        packs.push_back({.pack = {.SaveID = name,
+                                  .OrvelID = row["payID"].ToText(),
+                                  .Cost = row.GetFloat("price"),
+                                  .BundleItems = ReadGoods(row["items"])},
+                         .title = row.GetString("title", "window.offer.title"),
+                         .left = limit,
+                         .of = limit});
+    }
+    return packs;
+}
+int LotteryManager::PaidToday(Kind kind) {
+    const Shelf& shelf = Instance().shelves[std::size_t(kind)];
+    return shelf.paidOn == Today() ? shelf.paid : 0;
+}
+std::optional<LotteryManager::PaidEnergy> LotteryManager::GetPackDefinitionPayEnergy() {
+    int paid = PaidToday(Here());
+    for (PaidEnergy& one : PacksOf(Here())) {
+        if (paid < one.of) {
+            one.left -= paid;
+            return std::move(one);
+        }
+        paid -= one.of;
+    }
+    return {};
+}
+// It counts where it is sold, wherever the player is by then.
+void LotteryManager::PaySuccess(const std::string& saveID) {
+    for (const Kind kind : {Kind::Home, Kind::Event, Kind::NpcEvent})
+        for (const PaidEnergy& one : PacksOf(kind))
+            if (one.pack.SaveID == saveID) {
+                const int paid = PaidToday(kind) + 1;
+                Shelf& shelf = Instance().shelves[std::size_t(kind)];
+                shelf.paid = paid;
+                shelf.paidOn = Today();
+            }
+    UIPanel_EnergyShop::ShowWhatIsTrue();
+}
+
+// ---- A new player
+
+bool LotteryManager::Get_DisableAddEnergy() {
+    constexpr int knownFrom = 7;
+    return Instance().guide.disableAddEnergy && QZUserModel::Player::Instance().curentLevel < knownFrom;
+}
+void LotteryManager::TakeFirstEnergy() {
+    if (!std::exchange(Instance().guide.firstEnergy, false)) return;
+    Rewards::Grant({{EnergyOf(Kind::Home), RowOf(Kind::Home).pack}}, EnumEconEarnType::ENERGY_SHOP);
+    Changed();
+}
+void LotteryManager::OpenShop() {
+    if (Here() == Kind::Home) {
+        Guide& guide = Instance().guide;
+        guide.disableAddEnergy = guide.lockSecondEnergy = false;
+        MainScreen::Refresh();
+    }
+    UIManager::OpenUIPanel("UIPanel_EnergyShop", UILayer::Normal, ShowUIType::AddFirst, false);
+}
+// Who begins and has run out of it is offered a large pack first, once a day; after the free one.
+void LotteryManager::Help() {
+    constexpr int lastLevel = 5, little = 15;
+    LotteryManager& my = Instance();
+    const bool isOffered = Here() == Kind::Home && !my.guide.firstEnergy && my.date_energyGift != Today() &&
+                           QZUserModel::Player::Instance().curentLevel <= lastLevel &&
+                           Currencies::GetCurrencyAmount(CurrencyID::Energy) < little &&
+                           OfferPackManager::Open(GiftPack, OpenShop);
+    if (!isOffered) return OpenShop();
+    my.date_energyGift = Today();
+    AutoCommit::Soon();
+}
+
+// ---- When he is away
+
+// Once a week he hears of the four cards of the day: when each comes, and shortly before it goes.
+void LotteryManager::AddReminders() {
+    constexpr const char* key = "pushtime_lottery";
+    const auto last = Text::ToWhole<std::int64_t>(SaveUtils::GetString(key));
+    const Ref<Board> board = Board::Current();
+    if ((last && DateTimeExtensions::IsWeek(DateTime::FromFileTime(*last))) || !Game::InAHomeArea() || !board ||
+        board->Fog().Has(ToFogGroupID("C4")))
+        return;
+    SaveUtils::SetString(key, std::to_string(QZDate::UtcNow().FileTime()));
+    const DateTime now = LocalNow();
+    const auto remind = [](PushMessageID kind, const char* name, int number, DateTime local) {
+        UPushNotification::AddMessage(kind, name + std::to_string(number), TimeStamp(Clock::ToUtc(local)), int(Day));
+    };
+    int number = 0;
+    for (const auto& [from, to] : FreeHours) {
+        const EnergyValueFlop flop{now.Date() + from * Hour, now.Date() + to * Hour};
+        const bool isTaken = flop.IsOpen(now) && !IsCanFlop();
+        remind(PushMessageID::FreeEnergyFull, "free_e", ++number, flop.from);
+        remind(PushMessageID::FreeEnergyTimeout, "freetime_e", number, flop.to - 15 * Minute + (isTaken ? Day : 0));
+    }
+}
+
+void LotteryManager::Install() {
+    SavedModules::Add<LotteryManager>("mk_energy");
+    for (const KindRow& kind : Kinds) NotEnough::AddShop(kind.currency, Help);
+    OfferPackManager::MayBegin.Answer(
+        [](const std::string& id) { return id != GiftPack || !Instance().date_energyGift.empty(); });
+    Component_CurrencyBar::IsEnergyLocked.Answer(Get_DisableAddEnergy);
+    PackSeller::Add("energy", {.owns = PackSeller::Begins("payenergy_"), .paid = [](PaidPack& pack) {
+                                   if (!pack.GiveAndThank()) return false;
+                                   PaySuccess(pack.SaveID);
+                                   return true;
+                               }});
+    UPushNotification::OnLeave->Connect(AddReminders);
+    PipManager::Add("btn_Energy_Add", [] { return !Get_DisableAddEnergy() && IsCanFlop(); });
+    MainScreen::AddIcon({.icon = "icon_AD",
+                         .name = "btn_ADPremium",
+                         .rank = 12,
+                         .open = [] { return CanWatchAD_Premium() && AdManager::CanShowAD_Normal(); },
+                         .tap = WatchPremium,
+                         .make = LiveIcon::Maker("icon_AD", Scenery::Dusk)});
+}

@@ -1,0 +1,7 @@
+#pragma once
+#include "engine/drawing/Raster.h"
+#include <optional>
+#include <string>
+
+// A picture as files hold it: PNG, JPEG and their like. None for anything else, and for one that is too large.
+std::optional<Raster> ReadImage(const std::string& bytes);

@@ -1,0 +1,75 @@
+#include "ui/RemoteTextureSystem.h"
+#include "engine/drawing/ImageFile.h"
+#include "engine/Files.h"
+#include "engine/RunSettings.h"
+#include "engine/Studio.h"
+#include "engine/Text.h"
+#include "engine/Web.h"
+#include "engine/widgets/Views.h"
+#include <filesystem>
+
+namespace {
+constexpr std::size_t Largest = 8 << 20; // bytes
+constexpr int Placeholder = 8;           // pixels of what some servers answer in place of a picture
+
+// Its name for sprites; empty for what is no picture. A server may also name one of the game's own.
+std::string Take(const std::string& uri, const std::string& bytes) {
+    Art& art = Studio::Current()->Pictures();
+    if (bytes.starts_with('{')) {
+        std::string name;
+        Guarded("RemoteTextureSystem", [&] { name = Json::Parse(bytes).GetString("use"); });
+        return art.All().contains(name) ? name : "";
+    }
+    std::optional<Raster> picture = ReadImage(bytes);
+    if (!picture || (picture->Width() == Placeholder && picture->Height() == Placeholder)) return "";
+    art.AddImage(uri, *std::move(picture));
+    return uri;
+}
+} // namespace
+
+// Host and path become folders below one that holds nothing else. With and without encryption it is the same picture.
+std::filesystem::path RemoteTextureSystem::FileOf(const std::string& uri) {
+    constexpr std::size_t longest = 200;
+    std::string_view rest;
+    for (const std::string_view scheme : {"https://", "http://", "local:"})
+        if (uri.starts_with(scheme)) rest = std::string_view(uri).substr(scheme.size());
+    if (rest.empty()) return {};
+    std::filesystem::path file = RunSettings::Instance().profile / "RemoteAsset";
+    for (const std::string_view part : Text::Split(rest, '/')) {
+        const std::string name = Web::Escape(part);
+        if (name.empty() || name == "." || name == ".." || name.size() > longest) return {};
+        file /= name;
+    }
+    return file;
+}
+
+void RemoteTextureSystem::LoadTextureAsync(Living& owner, const std::string& uri,
+                                           std::function<void(const std::string&)> loaded,
+                                           std::function<void()> failed) {
+    const std::filesystem::path file = FileOf(uri);
+    const bool mayKeep = !RunSettings::Instance().profile.empty();
+    if (file.empty()) {
+        if (failed) failed();
+        return;
+    }
+    std::error_code none;
+    if (mayKeep && std::filesystem::is_regular_file(file, none)) {
+        std::string picture;
+        Guarded("RemoteTextureSystem", [&] { picture = Take(uri, Files::Read(file)); });
+        if (!picture.empty()) return loaded(picture);
+        std::filesystem::remove(file, none);
+    }
+    Web::Send(owner, {.url = uri, .limit = Largest},
+              [uri, file, mayKeep, loaded = std::move(loaded), failed = std::move(failed)](const WebAnswer& answer) {
+                  const std::string picture = answer.Good() ? Take(uri, answer.body) : "";
+                  if (picture.empty()) {
+                      if (failed) failed();
+                      return;
+                  }
+                  if (mayKeep) Guarded("RemoteTextureSystem", [&] { Files::Write(file, answer.body); });
+                  loaded(picture);
+              });
+}
+void RemoteTextureSystem::Show(Sprite& sprite, const std::string& uri) {
+    LoadTextureAsync(sprite, uri, [&sprite](const std::string& picture) { sprite.name = picture; });
+}

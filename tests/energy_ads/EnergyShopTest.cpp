@@ -1,0 +1,184 @@
+#include "energy_ads/EnergyShop.h"
+#include "board/DrawnObject.h"
+#include "definitions/Currencies.h"
+#include "energy_ads/ADShopSystem.h"
+#include "energy_ads/FlyADSystem.h"
+#include "energy_ads/LotteryManager.h"
+#include "play/driver/GamePlay.h"
+#include "purchases/Billing.h"
+#include "ui/UIManager.h"
+
+namespace {
+constexpr double Minute = 60, Hour = 60 * Minute, Day = 24 * Hour;
+
+// It begins at noon, when a scratch card has just come.
+struct EnergyPlay : testing::Test {
+    GamePlay play;
+    EnergyPlay() {
+        play.Boot();
+        play.Set("level", "9");
+        play.Set("Coins", "10000");
+        play.Wait(2);
+    }
+    static int Energy() { return Currencies::GetCurrencyAmount(CurrencyID::Energy); }
+    static int Coins() { return Currencies::GetCurrencyAmount(CurrencyID::Emblems); }
+    // What it brings, beside the time.
+    static int Gain(const std::function<void()>& call) {
+        const int before = Energy();
+        call();
+        return Energy() - before;
+    }
+    static void KnowAll() {
+        LotteryManager::OpenShop();
+        LotteryManager::TakeFirstEnergy();
+        LotteryManager::Scratch(0);
+        UIManager::CloseUIPanel("UIPanel_EnergyShop");
+    }
+    static int CardsOpen() { return int(LotteryManager::ScratchedToday().size()); }
+};
+
+TEST_F(EnergyPlay, LeadsWhoLacksItStepByStep) {
+    EXPECT_EQ(UIPanel_EnergyShop::Now().packs.size(), 2u);
+    play.Tap("btn_Energy_Add");
+    play.Wait(1);
+    const auto take = [&](const char* path) {
+        return Gain([&] {
+            play.Tap(path);
+            play.Wait(1);
+        });
+    };
+    EXPECT_EQ(take("UIPanel_EnergyShop/UI_EnergyShop_CardItem_1/btn"), 90);
+    play.Tap("UIPanel_EnergyShop/UI_EnergyShop_CardItem_1/btn");
+    play.Wait(1);
+    EXPECT_EQ(take("UIPanel_ScratchCard/cell_5"), 80) << "the first card is a good one";
+    EXPECT_EQ(take("UIPanel_ScratchCard/cell_6"), 0) << "one cell each time";
+    play.Kill();
+    EXPECT_EQ(CardsOpen(), 1);
+    EXPECT_FALSE(LotteryManager::Get_FirstEnergy());
+    EXPECT_EQ(UIPanel_EnergyShop::Now().packs.size(), 4u);
+    EXPECT_EQ(Coins(), 10000);
+}
+
+// Four times a day, once each time; the countdown shows what comes next.
+TEST_F(EnergyPlay, ScratchCardsComeAtTheirHours) {
+    KnowAll(); // at noon
+    struct {
+        double hour;
+        bool isOpen;
+        double next; // hour of what the clock runs down to
+    } const day[] = {{13.9, false, 17}, {14.5, false, 17}, {17.1, true, 19},
+                     {20, false, 21},   {21.5, true, 23},  {23.5, false, 32}};
+    double now = 12;
+    for (const auto& [hour, isOpen, next] : day) {
+        play.MoveClock((hour - std::exchange(now, hour)) * Hour);
+        EXPECT_EQ(LotteryManager::IsCanFlop(), isOpen) << hour;
+        EXPECT_NEAR(LotteryManager::GetNextTimePoint() - TimerService::UtcNow(), (next - hour) * Hour, Minute) << hour;
+        const int cards = CardsOpen();
+        EXPECT_EQ(Gain([&] { LotteryManager::Scratch(cards); }) > 0, isOpen) << hour;
+        EXPECT_FALSE(LotteryManager::IsCanFlop()) << hour;
+        EXPECT_EQ(Gain([&] { LotteryManager::Scratch(8); }), 0) << hour;
+    }
+    EXPECT_EQ(CardsOpen(), 3);
+    play.MoveClock(9 * Hour); // the next morning
+    EXPECT_EQ(CardsOpen(), 0);
+    EXPECT_TRUE(LotteryManager::IsCanFlop());
+}
+
+TEST_F(EnergyPlay, CostsMoreWithEachPackOfADay) {
+    KnowAll();
+    for (const int price : {350, 350, 700, 700, 1050, 1050}) {
+        const int purse = Coins();
+        EXPECT_EQ(Gain(LotteryManager::TryBuyEnegy), 90);
+        EXPECT_EQ(Coins(), purse - price);
+    }
+    play.Kill();
+    EXPECT_EQ(LotteryManager::getCost(), 1050) << "what was bought is saved with what it cost";
+    play.MoveClock(Day);
+    EXPECT_EQ(LotteryManager::getCost(), 350);
+    play.Set("Coins", "349");
+    EXPECT_EQ(Gain(LotteryManager::TryBuyEnegy), 0);
+    EXPECT_EQ(Coins(), 349);
+}
+
+TEST_F(EnergyPlay, AFilmGivesItOnceInAWhile) {
+    KnowAll();
+    const auto watch = [&] {
+        return Gain([&] {
+            LotteryManager::WatchFilm();
+            play.Wait(3);
+        });
+    };
+    play.Service("ads", "cancel");
+    EXPECT_EQ(watch(), 0);
+    play.Service("ads", "succeed");
+    EXPECT_EQ(watch(), 30) << "nothing was lost with one that he left";
+    EXPECT_EQ(watch(), 0);
+    play.Kill();
+    EXPECT_EQ(watch(), 0);
+    play.MoveClock(-Day); // a clock that was wrong holds nobody back
+    EXPECT_EQ(watch(), 30);
+    play.MoveClock(4 * Hour);
+    EXPECT_EQ(watch(), 30);
+}
+
+TEST_F(EnergyPlay, LargerPacksFollowEachOther) {
+    KnowAll();
+    std::vector<int> bought;
+    while (const auto paid = LotteryManager::GetPackDefinitionPayEnergy()) {
+        EXPECT_LE(paid->left, paid->of);
+        bought.push_back(Gain([&] {
+            Billing::TryMakePurchase(paid->pack);
+            play.Wait(3);
+        }));
+        ASSERT_LE(bought.size(), 5u);
+    }
+    EXPECT_EQ(bought, (std::vector{510, 510, 1080, 1080, 2260}));
+    play.MoveClock(Day);
+    EXPECT_EQ(LotteryManager::GetPackDefinitionPayEnergy()->left, 2);
+}
+
+// Each film counts, and the gift comes with the last one it takes; the day ends at midnight.
+TEST_F(EnergyPlay, GiftsForFilmsAreNewEveryDay) {
+    const auto watched = [&](const char* task) {
+        ADShopSystem::Watch(task);
+        play.Wait(3);
+        const auto& tasks = ADShopSystem::Tasks();
+        const auto found = std::ranges::find(tasks, task, &ADShopSystem::ADShop_Task::taskKey);
+        return std::pair(found->todayTotalWatchADTimes, found->IsFinished());
+    };
+    EXPECT_EQ(watched("item1"), std::pair(1, true));
+    EXPECT_EQ(watched("item1"), std::pair(1, true));
+    EXPECT_EQ(watched("item4"), std::pair(1, false));
+    EXPECT_EQ(watched("item4"), std::pair(1, false)) << "not at once";
+    play.Kill();
+    play.MoveClock(6 * Minute);
+    EXPECT_EQ(watched("item4"), std::pair(2, true));
+    play.MoveClock(Day);
+    EXPECT_TRUE(std::ranges::none_of(ADShopSystem::Tasks(), &ADShopSystem::ADShop_Task::IsFinished));
+}
+
+TEST_F(EnergyPlay, ABalloonBringsGiftsForFilms) {
+    const auto count = [] { return DrawnObject::GetDefObject("FlyAD_Root").size(); };
+    const auto blow = [&] {
+        FlyADSystem::CreateFlyADItem();
+        play.Frames(2);
+    };
+    for (int i = 0; i < 100 && count() == 0; ++i) blow();
+    EXPECT_EQ(count(), 1u);
+    for (int i = 0; i < 20; ++i) blow();
+    EXPECT_EQ(count(), 1u) << "not soon after another";
+    play.Set("FlyAD_Root", "26,8");
+    play.TapCell(26, 8);
+    play.Wait(1);
+    play.Service("ads", "fail");
+    play.Tap("UIPanel_AdSelect/UI_AdSelect_CardItem_2/btn");
+    play.Wait(2);
+    EXPECT_EQ(count(), 2u);
+    EXPECT_TRUE(UIManager::TryGetUI<UIPanel_AdSelect>()) << "he may try again";
+    play.Service("ads", "succeed");
+    play.Tap("UIPanel_AdSelect/UI_AdSelect_CardItem_2/btn");
+    play.Wait(2);
+    EXPECT_EQ(count(), 1u);
+    EXPECT_FALSE(UIManager::TryGetUI<UIPanel_AdSelect>());
+}
+} // namespace

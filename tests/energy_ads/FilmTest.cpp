@@ -1,0 +1,91 @@
+#include "bridge/TarvoSdkListener.h"
+#include "energy_ads/UIPanel_TopNoticeBar.h"
+#include "foundation/Game.h"
+#include "play/driver/GamePlay.h"
+#include "purchases/InnerMetrics.h"
+#include "ui/AdManager.h"
+#include "ui/MusicManager.h"
+#include "ui/UIManager.h"
+
+namespace {
+using Tag = AdManager::ADTag;
+
+struct Films : testing::Test {
+    GamePlay play;
+    int seen = 0;
+    Films() { play.Boot(); }
+    void Watch() {
+        AdManager::PlayAd(Tag::InAppMessage, [this] { ++seen; });
+    }
+    static void ExpectGameGoesOn(const std::string& after) {
+        EXPECT_FALSE(AdManager::AdIsPlaying()) << after;
+        EXPECT_FALSE(Game::IsSimulationPaused()) << after;
+        EXPECT_FALSE(MusicManager::Is(MusicManager::AudioStateID::Paused)) << after;
+    }
+    static void Say(const char* message, const char* text) { TarvoSdkListener::Receive(message, text); }
+};
+
+TEST_F(Films, AreRewardedWhenTheyWereSeenAndNobodyWaitsForLong) {
+    constexpr std::pair<const char*, int> answers[] = {
+        {"succeed", 1}, {"cancel", 0}, {"fail", 0}, {"hold", 0}, {"none", 0}};
+    for (const auto& [answer, rewards] : answers) {
+        play.Service("ads", answer);
+        seen = 0;
+        Watch();
+        play.Wait(6);
+        EXPECT_EQ(seen, rewards) << answer;
+        ExpectGameGoesOn(answer);
+    }
+    play.Service("ads", "succeed");
+    play.Service("offline", "true");
+    seen = 0;
+    Watch();
+    play.Wait(1);
+    EXPECT_EQ(seen, 0);
+    ExpectGameGoesOn("offline");
+    EXPECT_EQ(InnerMetrics::Instance().NumAdsWatched, 1);
+}
+
+TEST_F(Films, PayOnceHoweverTheServicesTellIt) {
+    play.Service("ads", "hold");
+    Watch();
+    Say("onAdShow", "2|InAppMessage");
+    play.Wait(10);
+    EXPECT_TRUE(Game::IsSimulationPaused()) << "a film is on";
+    Say("adDidClose", "InAppMessage|2");
+    ExpectGameGoesOn("its end");
+    EXPECT_EQ(seen, 0);
+    Say("onReceiveReward", "0|1|InAppMessage");
+    EXPECT_EQ(seen, 1) << "late, but he has seen it";
+    Say("onReceiveReward", "0|1|InAppMessage");
+    EXPECT_EQ(seen, 1) << "told twice";
+
+    Watch();
+    Say("onAdShow", "2|InAppMessage");
+    play.Wait(130);
+    ExpectGameGoesOn("a film that never tells its end");
+}
+
+// Who asked when there was none is told when there is one, as long as it still gives something.
+TEST_F(Films, AreOfferedAgainWhenOneIsThere) {
+    std::vector<RewardItem> gives{{"Coins", 7}};
+    const auto miss = [&] {
+        play.Service("ads", "none");
+        AdManager::PlayAd(Tag::InAppMessage, [this] { ++seen; }, {.gives = [&] { return gives; }});
+        play.Wait(2);
+        play.Service("ads", "succeed");
+        play.Wait(5);
+    };
+    miss();
+    const auto isOffered = [] { return bool(UIManager::TryGetUI<UIPanel_TopNoticeBar>()); };
+    EXPECT_TRUE(isOffered());
+    play.Tap("UIPanel_TopNoticeBar/btn_Goto");
+    play.Wait(3);
+    EXPECT_EQ(seen, 1);
+    EXPECT_FALSE(isOffered());
+    gives.clear();
+    miss();
+    EXPECT_FALSE(isOffered()) << "it is pointless by now";
+    EXPECT_EQ(seen, 1);
+}
+} // namespace

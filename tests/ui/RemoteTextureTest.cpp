@@ -1,0 +1,57 @@
+#include "engine/Files.h"
+#include "engine/LoopbackServer.h"
+#include "engine/RunSettings.h"
+#include "engine/SdlCanvas.h"
+#include "engine/widgets/Views.h"
+#include "FreshFolder.h"
+#include "ui/RemoteTextureSystem.h"
+
+namespace {
+struct RemoteTextures : testing::Test {
+    FreshFolder folder;
+    std::string picture; // a PNG
+    std::atomic<int> asked = 0;
+    LoopbackServer server{[this](const LoopbackServer::Request& request) -> LoopbackServer::Reply {
+        ++asked;
+        if (request.path.starts_with("/good")) return {.body = picture};
+        if (request.path == "/page.png") return {.body = "<html>no picture</html>"};
+        return {.status = 404};
+    }};
+    GameRun run;
+    RemoteTextures() {
+        RunSettings::Instance().profile = folder.path;
+        picture = Files::Read(RunSettings::Instance().content / ".." / "docs" / "home.png");
+    }
+    // What the widget shows in the end.
+    std::string Show(const std::string& uri) {
+        Sprite& sprite = Scene::Instance().Create("picture").Add<Sprite>("icon_gift");
+        RemoteTextureSystem::Show(sprite, uri);
+        for (int i = 0; i < 4; ++i) Scene::Instance().Frame();
+        return sprite.name;
+    }
+};
+
+TEST_F(RemoteTextures, AreFetchedOnceAndNeverInvisible) {
+    const std::string good = server.Url("/good/one.png");
+    EXPECT_EQ(Show(good), good);
+    EXPECT_EQ(Show(good), good);
+    EXPECT_EQ(asked, 1) << "the second time it comes from the disk";
+    Files::Write(RemoteTextureSystem::FileOf(good), picture.substr(0, 100));
+    EXPECT_EQ(Show(good), good);
+    EXPECT_EQ(asked, 2) << "a damaged one is fetched again";
+    for (const char* bad : {"/page.png", "/missing.png"}) {
+        EXPECT_EQ(Show(server.Url(bad)), "icon_gift") << bad;
+        EXPECT_FALSE(std::filesystem::exists(RemoteTextureSystem::FileOf(server.Url(bad)))) << bad;
+    }
+    EXPECT_EQ(Show(""), "icon_gift");
+}
+
+TEST_F(RemoteTextures, StayInTheirFolder) {
+    const auto file = RemoteTextureSystem::FileOf;
+    EXPECT_EQ(file("http://a.example/b.png"), folder.path / "RemoteAsset" / "a.example" / "b.png");
+    EXPECT_EQ(file("http://a.example/b.png"), file("https://a.example/b.png"));
+    for (const char* address : {"https://../../game.db", "https://a/../../../x", "https:///etc/passwd",
+                                "file:///etc/passwd", "/etc/passwd", ""})
+        EXPECT_EQ(file(address), "") << address;
+}
+} // namespace
