@@ -20,38 +20,6 @@ inline bool IsDotCompleteLevel(int level) { // whether reaching it is reported
     return std::ranges::find(levels.Items(), Json(level)) != levels.Items().end();
 }
 
-// ---- energy_ads/
-inline int EnergyBuyTimes() {
-    return Remote::Int("energy_buy_times", 2, 3);
-}
-inline int ADEnegyInterval() { // seconds
-    return Remote::Int("ad_energy_time", 10800, 10800);
-}
-inline int ADEnegyInterval_Event() {
-    return Remote::Int("ad_energy_time_event", 14400, 14400);
-}
-inline bool Opne_pack_energy() {
-    return Remote::Document("open_pack").GetBool("open_pack_energy");
-}
-inline int GetCrossPromotion_LimitLevel() {
-    return Remote::Member("cross_promotion_limit", "limit", -1);
-}
-inline std::string AssetUriBasePath() { // where remote pictures lie
-    return Remote::TextOr("asset_base_url", "local:pictures");
-}
-inline bool GetOpenADShopTask() {
-    return Switches().GetBool("open_adshop_task");
-}
-inline bool GetOpenFlyADSelect() {
-    return Switches().GetBool("open_fly_adselet", true);
-}
-inline bool GetOpenFlyADData() {
-    return Switches().GetBool("open_flyad_data");
-}
-inline bool GetOpenHomeBottle() {
-    return Switches().GetBool("open_bottle");
-}
-
 // ---- events/, and what drifts by on the wind
 inline float BuffEvent_EnergyIncrease() {
     return Remote::Float("EnergyIncreaseRefillRateFactor", 0.25f);
@@ -80,6 +48,9 @@ inline int BufferyflyLimit() {
 inline int Get_WindLoot_Wave_ZooGreenButterfly() { // per cent
     return GameNetConfig::Least("wind_wave_greenbutterfly", 10);
 }
+inline bool GetOpenHomeBottle() {
+    return Switches().GetBool("open_bottle");
+}
 inline bool GetOpenSSMine() {
     return Switches().GetBool("open_ssmine", true);
 }
@@ -88,6 +59,9 @@ inline bool GetOpenPiggyBank() {
 }
 
 // ---- liveops/
+inline int GetCrossPromotion_LimitLevel() {
+    return Remote::Member("cross_promotion_limit", "limit", -1);
+}
 inline bool IsOpenBallon() {
     return Remote::Flag("BalloonPack_Open");
 }

@@ -125,7 +125,7 @@ void ADShopSystem::Install() {
                              [] {
                                  constexpr int fromLevel = 6;
                                  return QZUserModel::Player::Instance().curentLevel >= fromLevel &&
-                                        GameNetConfig::GetOpenADShopTask() && AdManager::EnableAllWatchAD() &&
+                                        GameNetConfig::ConfigSetting().GetBool("open_adshop_task") && AdManager::EnableAllWatchAD() &&
                                         IsShowADShop();
                              },
                          .ends = [] { return std::optional(Midnight()); },

@@ -35,7 +35,7 @@ constexpr Route routes[] = {
 };
 // None: it doesn't come here.
 const Route* Here() {
-    if (Game::InAnEventArea()) return GameNetConfig::GetOpenFlyADData() ? &routes[1] : nullptr;
+    if (Game::InAnEventArea()) return GameNetConfig::ConfigSetting().GetBool("open_flyad_data") ? &routes[1] : nullptr;
     return Game::InHomeCampArea() ? &routes[0] : nullptr;
 }
 int WatchedToday(const Route& place) {
@@ -120,7 +120,7 @@ void Tapped(DrawnObject& balloon) {
     const UIPanel_AdSelect::Data data{FlyADSystem::GetRewardItems(), balloon};
     if (data.rewards.empty()) return;
     QZAnalyticsHelper::AdjustEventTrack("b_ad_displayed");
-    if (GameNetConfig::GetOpenFlyADSelect())
+    if (GameNetConfig::ConfigSetting().GetBool("open_fly_adselet", true))
         UIManager::OpenUIPanel<UIPanel_AdSelect>(data, UILayer::Popup);
     else
         UIManager::OpenUIPanel<UIPanel_FlyAD>(data, UILayer::Popup);

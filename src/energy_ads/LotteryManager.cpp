@@ -140,7 +140,7 @@ int LotteryManager::PackSize() {
 }
 int LotteryManager::getCost() {
     TryRefresh();
-    const int cheap = Here() == Kind::Home ? RemoteConfig::EnergyBuyTimes() : 2;
+    const int cheap = Here() == Kind::Home ? RemoteConfig::Int("energy_buy_times", 2, 3) : 2;
     const int bought = Instance().shelves[std::size_t(Here())].bought;
     return Prices[bought >= cheap + 2 ? 2 : bought < cheap ? 0 : 1];
 }
@@ -168,7 +168,8 @@ DateTime& LotteryManager::LastFilm() {
 }
 DateTime LotteryManager::NextFilm() {
     const double interval =
-        Here() == Kind::Home ? RemoteConfig::ADEnegyInterval() : RemoteConfig::ADEnegyInterval_Event();
+        Here() == Kind::Home ? RemoteConfig::Int("ad_energy_time", 3 * int(Hour), 3 * int(Hour))
+                             : RemoteConfig::Int("ad_energy_time_event", 4 * int(Hour), 4 * int(Hour));
     const DateTime last = LastFilm();
     return last > TimerService::UtcNow() ? DateTime() : last + interval; // a clock that was wrong holds nobody back
 }

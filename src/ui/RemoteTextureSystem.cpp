@@ -1,4 +1,5 @@
 #include "ui/RemoteTextureSystem.h"
+#include "definitions/Remote.h"
 #include "engine/drawing/ImageFile.h"
 #include "engine/Files.h"
 #include "engine/RunSettings.h"
@@ -27,12 +28,18 @@ std::string Take(const std::string& uri, const std::string& bytes) {
 }
 } // namespace
 
+// One without a server of its own lies with the others.
+std::string RemoteTextureSystem::AddressOf(const std::string& uri) {
+    if (uri.empty() || uri.find(':') != std::string::npos) return uri;
+    return RemoteConfig::TextOr("asset_base_url", "local:pictures") + "/" + uri;
+}
 // Host and path become folders below one that holds nothing else. With and without encryption it is the same picture.
 std::filesystem::path RemoteTextureSystem::FileOf(const std::string& uri) {
     constexpr std::size_t longest = 200;
     std::string_view rest;
+    const std::string address = AddressOf(uri);
     for (const std::string_view scheme : {"https://", "http://", "local:"})
-        if (uri.starts_with(scheme)) rest = std::string_view(uri).substr(scheme.size());
+        if (address.starts_with(scheme)) rest = std::string_view(address).substr(scheme.size());
     if (rest.empty()) return {};
     std::filesystem::path file = RunSettings::Instance().profile / "RemoteAsset";
     for (const std::string_view part : Text::Split(rest, '/')) {
@@ -59,7 +66,7 @@ void RemoteTextureSystem::LoadTextureAsync(Living& owner, const std::string& uri
         if (!picture.empty()) return loaded(picture);
         std::filesystem::remove(file, none);
     }
-    Web::Send(owner, {.url = uri, .limit = Largest},
+    Web::Send(owner, {.url = AddressOf(uri), .limit = Largest},
               [uri, file, mayKeep, loaded = std::move(loaded), failed = std::move(failed)](const WebAnswer& answer) {
                   const std::string picture = answer.Good() ? Take(uri, answer.body) : "";
                   if (picture.empty()) {

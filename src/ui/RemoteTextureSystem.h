@@ -14,4 +14,7 @@ public:
     static void Show(Sprite& sprite, const std::string& uri);
     // Where it is kept; empty for an address that nothing is fetched from.
     static std::filesystem::path FileOf(const std::string& uri);
+
+private:
+    static std::string AddressOf(const std::string& uri);
 };

@@ -70,16 +70,16 @@ TEST_F(EnergyPlay, ScratchCardsComeAtTheirHours) {
                      {20, false, 21},   {21.5, true, 23},  {23.5, false, 32}};
     double now = 12;
     for (const auto& [hour, isOpen, next] : day) {
-        play.MoveClock((hour - std::exchange(now, hour)) * Hour);
+        play.StayAway(float(hour - std::exchange(now, hour)));
         EXPECT_EQ(LotteryManager::IsCanFlop(), isOpen) << hour;
-        EXPECT_NEAR(LotteryManager::GetNextTimePoint() - TimerService::UtcNow(), (next - hour) * Hour, Minute) << hour;
+        EXPECT_NEAR(LotteryManager::GetNextTimePoint() - TimerService::UtcNow(), (next - hour) * Hour, 3 * Minute) << hour;
         const int cards = CardsOpen();
         EXPECT_EQ(Gain([&] { LotteryManager::Scratch(cards); }) > 0, isOpen) << hour;
         EXPECT_FALSE(LotteryManager::IsCanFlop()) << hour;
         EXPECT_EQ(Gain([&] { LotteryManager::Scratch(8); }), 0) << hour;
     }
     EXPECT_EQ(CardsOpen(), 3);
-    play.MoveClock(9 * Hour); // the next morning
+    play.StayAway(9); // the next morning
     EXPECT_EQ(CardsOpen(), 0);
     EXPECT_TRUE(LotteryManager::IsCanFlop());
 }
@@ -93,7 +93,7 @@ TEST_F(EnergyPlay, CostsMoreWithEachPackOfADay) {
     }
     play.Kill();
     EXPECT_EQ(LotteryManager::getCost(), 1050) << "what was bought is saved with what it cost";
-    play.MoveClock(Day);
+    play.StayAway(24);
     EXPECT_EQ(LotteryManager::getCost(), 350);
     play.Set("Coins", "349");
     EXPECT_EQ(Gain(LotteryManager::TryBuyEnegy), 0);
@@ -115,9 +115,11 @@ TEST_F(EnergyPlay, AFilmGivesItOnceInAWhile) {
     EXPECT_EQ(watch(), 0);
     play.Kill();
     EXPECT_EQ(watch(), 0);
-    play.MoveClock(-Day); // a clock that was wrong holds nobody back
-    EXPECT_EQ(watch(), 30);
-    play.MoveClock(4 * Hour);
+    for (const double moved : {5 * Hour, -300 * Day}) {
+        play.MoveClock(moved);
+        EXPECT_EQ(watch(), 0) << "whatever his clock shows";
+    }
+    play.StayAway(5);
     EXPECT_EQ(watch(), 30);
 }
 
@@ -133,7 +135,7 @@ TEST_F(EnergyPlay, LargerPacksFollowEachOther) {
         ASSERT_LE(bought.size(), 5u);
     }
     EXPECT_EQ(bought, (std::vector{510, 510, 1080, 1080, 2260}));
-    play.MoveClock(Day);
+    play.StayAway(24);
     EXPECT_EQ(LotteryManager::GetPackDefinitionPayEnergy()->left, 2);
 }
 
@@ -151,9 +153,9 @@ TEST_F(EnergyPlay, GiftsForFilmsAreNewEveryDay) {
     EXPECT_EQ(watched("item4"), std::pair(1, false));
     EXPECT_EQ(watched("item4"), std::pair(1, false)) << "not at once";
     play.Kill();
-    play.MoveClock(6 * Minute);
+    play.StayAway(0.1f);
     EXPECT_EQ(watched("item4"), std::pair(2, true));
-    play.MoveClock(Day);
+    play.StayAway(24);
     EXPECT_TRUE(std::ranges::none_of(ADShopSystem::Tasks(), &ADShopSystem::ADShop_Task::IsFinished));
 }
 

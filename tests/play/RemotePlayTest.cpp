@@ -6,11 +6,11 @@
 TEST(RemotePlay, ValuesReachTheGameAtItsNextStart) {
     GamePlay play;
     play.Boot();
-    const int before = RemoteToCome::EnergyBuyTimes();
+    const int before = RemoteConfig::Int("energy_buy_times", 2, 3);
     play.Service("remote.energy_buy_times", std::to_string(before + 5));
-    EXPECT_EQ(RemoteToCome::EnergyBuyTimes(), before);
+    EXPECT_EQ(RemoteConfig::Int("energy_buy_times", 2, 3), before);
     play.Restart();
-    EXPECT_EQ(RemoteToCome::EnergyBuyTimes(), before + 5);
+    EXPECT_EQ(RemoteConfig::Int("energy_buy_times", 2, 3), before + 5);
 
     const Silence silence;
     play.Service("remote.butterfly_timespan", "{\"limit\": 3");
