@@ -36,26 +36,33 @@ void ADShopSystem::RefreshData() {
         const Json& row = RemoteConfig::Document("ad_shop")[key];
         ADShop_Task task{
             .taskKey = key, .needwatchTimes = row.GetInt("time"), .limitCollectTimes = row.GetInt("limit")};
-        for (const char* bonus : {"bonus1", "bonus2", "bonus3"})
-            if (const RewardItem reward = DefinitionUtils::TryParseSplitReward(row.GetString(bonus)))
-                task.rewardItems.push_back(reward);
-        if (task.needwatchTimes < 1 || task.limitCollectTimes < 1 || task.rewardItems.empty()) continue;
+        if (task.needwatchTimes < 1 || task.limitCollectTimes < 1) continue;
         task.todayTotalWatchADTimes = saved[key].watched;
         task.todayTotalCollectTimes = saved[key].collected;
         tasks.push_back(std::move(task));
     }
 }
+// Some gifts are drawn by chance. That is done when somebody looks at them.
 const std::vector<ADShopSystem::ADShop_Task>& ADShopSystem::Tasks() {
-    Instance().RefreshData();
-    return Instance().tasks;
+    ADShopSystem& my = Instance();
+    my.RefreshData();
+    for (ADShop_Task& task : my.tasks)
+        if (task.rewardItems.empty())
+            for (const char* bonus : {"bonus1", "bonus2", "bonus3"})
+                if (const RewardItem reward = DefinitionUtils::TryParseSplitReward(
+                        RemoteConfig::Document("ad_shop")[task.taskKey].GetString(bonus)))
+                    task.rewardItems.push_back(reward);
+    std::erase_if(my.tasks, [](const ADShop_Task& task) { return task.rewardItems.empty(); });
+    return my.tasks;
 }
 ADShopSystem::ADShop_Task* ADShopSystem::Find(const std::string& taskKey) {
-    RefreshData();
+    Tasks();
     const auto task = std::ranges::find(tasks, taskKey, &ADShop_Task::taskKey);
     return task == tasks.end() ? nullptr : &*task;
 }
 bool ADShopSystem::IsShowADShop() {
-    return !std::ranges::all_of(Tasks(), &ADShop_Task::IsFinished);
+    Instance().RefreshData();
+    return !std::ranges::all_of(Instance().tasks, &ADShop_Task::IsFinished);
 }
 DateTime ADShopSystem::Midnight() {
     return TimerService::UtcNow().Date() + Day;
@@ -125,8 +132,8 @@ void ADShopSystem::Install() {
                              [] {
                                  constexpr int fromLevel = 6;
                                  return QZUserModel::Player::Instance().curentLevel >= fromLevel &&
-                                        GameNetConfig::ConfigSetting().GetBool("open_adshop_task") && AdManager::EnableAllWatchAD() &&
-                                        IsShowADShop();
+                                        GameNetConfig::ConfigSetting().GetBool("open_adshop_task") &&
+                                        AdManager::EnableAllWatchAD() && IsShowADShop();
                              },
                          .ends = [] { return std::optional(Midnight()); },
                          .tap = "UIPanel_ADShop",

@@ -167,9 +167,9 @@ DateTime& LotteryManager::LastFilm() {
     return Instance().shelves[std::size_t(Here() == Kind::Home ? Kind::Home : Kind::Event)].film;
 }
 DateTime LotteryManager::NextFilm() {
-    const double interval =
-        Here() == Kind::Home ? RemoteConfig::Int("ad_energy_time", 3 * int(Hour), 3 * int(Hour))
-                             : RemoteConfig::Int("ad_energy_time_event", 4 * int(Hour), 4 * int(Hour));
+    const double interval = Here() == Kind::Home
+                                ? RemoteConfig::Int("ad_energy_time", 3 * int(Hour), 3 * int(Hour))
+                                : RemoteConfig::Int("ad_energy_time_event", 4 * int(Hour), 4 * int(Hour));
     const DateTime last = LastFilm();
     return last > TimerService::UtcNow() ? DateTime() : last + interval; // a clock that was wrong holds nobody back
 }

@@ -72,7 +72,8 @@ TEST_F(EnergyPlay, ScratchCardsComeAtTheirHours) {
     for (const auto& [hour, isOpen, next] : day) {
         play.StayAway(float(hour - std::exchange(now, hour)));
         EXPECT_EQ(LotteryManager::IsCanFlop(), isOpen) << hour;
-        EXPECT_NEAR(LotteryManager::GetNextTimePoint() - TimerService::UtcNow(), (next - hour) * Hour, 3 * Minute) << hour;
+        EXPECT_NEAR(LotteryManager::GetNextTimePoint() - TimerService::UtcNow(), (next - hour) * Hour, 3 * Minute)
+            << hour;
         const int cards = CardsOpen();
         EXPECT_EQ(Gain([&] { LotteryManager::Scratch(cards); }) > 0, isOpen) << hour;
         EXPECT_FALSE(LotteryManager::IsCanFlop()) << hour;

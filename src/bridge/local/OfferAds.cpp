@@ -36,8 +36,9 @@ void OfferAds(LocalServices& services) {
                 services.Say("adDidClose", tag, Film); // always: the music waits for it
                 if (IsFilmReady()) services.Say("onAdLoaded", Film);
             };
+            if (!IsFilmReady()) return end(LocalServices::Failed);
             const std::string ends = ServiceSettings::Get("ads");
-            if (IsFilmReady() && ends != "fail" && ends != "hold") services.Say("onAdShow", Film, tag);
+            if (ends != "fail" && ends != "hold") services.Say("onAdShow", Film, tag);
             services.Ask("ads", AFilm({Words::Get("service.ad.finish"), Words::Get("service.ad.skip")}, end));
         });
     services.Offer("showFullAd", [&services](const std::string& tag) {
