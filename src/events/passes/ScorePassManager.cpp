@@ -71,6 +71,13 @@ void ScorePassManager::Take(int step, Row row) {
     MainScreen::Refresh();
 }
 
+// As long as its prizes aren't known, the order waits.
+bool ScorePassManager::TakeTicket(const PremiumCurrencyPackDefinition&) {
+    if (track.steps.empty()) return false;
+    QZAnalyticsHelper::AdjustEventTrack("scorepass");
+    return true;
+}
+
 // Once a day, if something waited when the game began, and the server lets it.
 void ScorePassManager::RefreshAutoOpen() {
     if (!isAllowAutoOpen) isAllowAutoOpen = RemoteConfig::Flag("switch_scorepass") && Waiting() > 0;

@@ -21,8 +21,7 @@ private:
     void ReadConfig();
     TrackPanel::Data Tell() const override;
     void Take(int step, Row row) override;
-    // As long as its prizes aren't known, the order waits.
-    bool TakeTicket(const PremiumCurrencyPackDefinition&) override { return !track.steps.empty(); }
+    bool TakeTicket(const PremiumCurrencyPackDefinition&) override;
     bool IsWhole() const; // nothing is left to take or to buy
     void RefreshAutoOpen();
 
