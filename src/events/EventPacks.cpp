@@ -11,8 +11,8 @@
 #include "persistence/Commit.h"
 #include "persistence/Prefs.h"
 #include "purchases/LiveIcon.h"
+#include "purchases/offers/UIPanel_GiftBag.h"
 #include "purchases/PackSeller.h"
-#include "purchases/UIPanel_GiftBag.h"
 #include "ui/Popups.h"
 #include "ui/UIManager.h"
 

@@ -3,6 +3,8 @@
 #include "definitions/Price.h"
 #include "game/Boot.h"
 #include "play/driver/GamePlay.h"
+#include "purchases/Billing.h"
+#include "purchases/InnerMetrics.h"
 #include "purchases/offers/OfferPackManager.h"
 #include "purchases/offers/UIPanel_GiftBag.h"
 #include "ui/GuideGate.h"
@@ -54,6 +56,19 @@ TEST_F(OfferPacks, ComeAtTheirLevelUntilTheyAreBought) {
     EXPECT_FALSE(Has("welcome")) << "never again";
     Level("11");
     EXPECT_TRUE(Has("welcome_more")) << "for who bought the first";
+}
+
+// Whatever the sheet offers can be bought, and brings something.
+TEST_F(OfferPacks, AreAllDelivered) {
+    play.Boot();
+    int bought = 0;
+    for (const OfferPackDefinition* offer : std::vector(Table<OfferPackDefinition>::All())) {
+        Billing::TryMakePurchase(offer->PremiumPackDefinition());
+        play.Wait(0.5f);
+        play.ClosePanels();
+        EXPECT_EQ(InnerMetrics::Instance().NumPurchasesMade, ++bought) << offer->Uid;
+    }
+    EXPECT_GT(bought, 10);
 }
 
 TEST_F(OfferPacks, EndWithTheirTime) {
