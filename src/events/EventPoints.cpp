@@ -1,5 +1,6 @@
 #include "bridge/AnalyticsUtils.h"
 #include "definitions/EconTypes.h"
+#include "engine/Moments.h"
 #include "events/QZEventManager.h"
 #include "events/UIPanel_StageComplete.h"
 #include "motion/EffectManager.h"
@@ -55,4 +56,8 @@ void QZEventManager::InstallPoints() {
             if (const QZEventDefinition* event = Of(type)) RecieveEventCurrency(*event, reward.Num, from);
             return true;
         });
+    // Points may have come while he was elsewhere.
+    Moments::Enter("area entry", "live events", [] {
+        if (const QZEventDefinition* event = Here()) CheckStepRewardCollect(*event, RecordOf(*event));
+    });
 }

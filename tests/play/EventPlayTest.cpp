@@ -10,6 +10,7 @@
 #include "play/driver/GamePlay.h"
 #include "QuietRun.h"
 #include "ui/UIManager.h"
+#include <random>
 
 namespace {
 constexpr float Day = 24;
@@ -85,6 +86,34 @@ TEST_F(EventPlay, EachPrizeComesOnceWhateverHappens) {
         play.Wait(3);
         ASSERT_EQ(Now(), "event_tiger") << "the device's clock is nobody's business";
     }
+}
+
+// He plays, takes prizes and travels, the game ends at any moment, and the clock is set: at the end he has all of them,
+// and none twice.
+TEST_F(EventPlay, NothingIsLostOrComesTwiceOverManyEnds) {
+    const int coins = Amount(CurrencyID::Emblems), gems = Amount(CurrencyID::Premium);
+    std::mt19937 random(7);
+    const auto chance = [&](int of) { return int(random() % unsigned(of)); };
+    for (int i = 0; i < 25 || Points() < 7200; ++i) {
+        ASSERT_EQ(Now(), "event_tiger");
+        const QZEventDefinition& event = *QZEventManager::GetCurrentEvent();
+        play.Set("give", "eventtoken," + std::to_string(i < 25 ? chance(700) : 7200));
+        if (chance(3) == 0) EventTrack::TakeAll(event);
+        if (i == 10) EventTrack::OnSuccessEventPayPass(event);
+        if (chance(3) == 0) play.Set("area", chance(2) ? Tigers : "Level_Home");
+        play.Wait(float(chance(40)) / 10);
+        if (i >= 25) play.Wait(3);
+        if (chance(4) == 0) play.MoveClock(chance(80) * 86400. - 40 * 86400.);
+        if (chance(2)) play.Kill();
+    }
+    if (!QZEventManager::RecordOf(*QZEventManager::GetCurrentEvent()).track.hasPass)
+        EventTrack::OnSuccessEventPayPass(*QZEventManager::GetCurrentEvent());
+    play.Set("area", Tigers); // where the gifts of the steps are
+    play.Wait(3);
+    play.StayAway(3 * Day + 1);
+    play.Wait(5);
+    EXPECT_EQ(Amount(CurrencyID::Emblems), coins + 60 + 150);
+    EXPECT_EQ(Amount(CurrencyID::Premium), gems + 10 + 5 + 10 + 5 + 10 + 20);
 }
 
 TEST_F(EventPlay, WhatIsLeftComesHomeWhenItIsOver) {
