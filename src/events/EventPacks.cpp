@@ -5,12 +5,12 @@
 #include "definitions/Currencies.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "engine/Sequence.h"
+#include "events/EventIcon.h"
 #include "events/QZEventManager.h"
 #include "foundation/Terms.h"
 #include "hud/MainScreen.h"
 #include "persistence/Commit.h"
 #include "persistence/Prefs.h"
-#include "purchases/LiveIcon.h"
 #include "purchases/offers/UIPanel_GiftBag.h"
 #include "purchases/PackSeller.h"
 #include "ui/Popups.h"
@@ -87,8 +87,12 @@ void AddIcons() {
                                  .ends = [=] { return std::optional(EndOf(*QZEventManager::Of(type), which)); },
                                  .tap = [=] { EventPacks::Open(*QZEventManager::Of(type), which); },
                                  .make = [=](Widget& parent, const std::string& name) -> Widget& {
-                                     const std::string& icon = QZEventManager::Of(type)->packs[which].icon;
-                                     return LiveIcon::Maker(icon, Scenery::Harvest)(parent, name);
+                                     const auto icon = [=] {
+                                         const Event* event = QZEventManager::Of(type);
+                                         return event ? event->packs[which].icon : "";
+                                     };
+                                     return parent.Add<EventIcon>(name, {LiveIcon::Side, LiveIcon::Side}, icon,
+                                                                  Scenery::Harvest);
                                  }});
         }
 }

@@ -3,6 +3,7 @@
 #include "bridge/QZAnalyticsHelper.h"
 #include "definitions/EconTypes.h"
 #include "events/EventHelp.h"
+#include "events/EventIcon.h"
 #include "events/EventIslands.h"
 #include "events/QZEventManager.h"
 #include "events/TakeTrack.h"
@@ -10,7 +11,6 @@
 #include "hud/MainScreen.h"
 #include "levels/Level.h"
 #include "persistence/Commit.h"
-#include "purchases/LiveIcon.h"
 #include "purchases/PackSeller.h"
 #include "purchases/TrackPanel.h"
 #include "ui/UIManager.h"
@@ -120,9 +120,12 @@ void AddIcons() {
                      if (!progress) return 0.f;
                      return float(progress->progressInCurrentTier) / float(std::max(1, progress->pointsInCurrentTier));
                  };
+                 const auto picture = [event] {
+                     return !event() ? "" : event()->npcEvent ? event()->bannerIcon : event()->mainIcon;
+                 };
                  const bool isNpc = event() && event()->npcEvent;
-                 const std::string picture = !event() ? "" : isNpc ? event()->bannerIcon : event()->mainIcon;
-                 return LiveIcon::Maker(picture, isNpc ? Scenery::Meadow : Scenery::Blossom, share)(parent, name);
+                 return parent.Add<EventIcon>(name, {LiveIcon::Side, LiveIcon::Side}, picture,
+                                              isNpc ? Scenery::Meadow : Scenery::Blossom, share);
              }});
     }
 }
