@@ -54,7 +54,7 @@ void LocalStore::Open(const fs::path& where) {
     } catch (const StoreError& problem) {
         folder.clear();
         const bool inUse = problem.kind == StoreError::Kind::InUse;
-        throw StoreError(problem.kind, inUse ? "Your game is open already, with the saved game in " + where.string()
+        throw StoreError(problem.kind, inUse ? "Your game is open already, in another window."
                                              : "Your saved game can't be read. It lies in " + where.string() + " (" +
                                                    problem.what() + ")");
     }

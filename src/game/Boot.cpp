@@ -34,6 +34,7 @@
 #include "rings/Install.h"
 #include "tutorial/Install.h"
 #include "ui/Install.h"
+#include "ui/LanguageManager.h"
 #include "ui/Popups.h"
 #include "ui/Templates.h"
 #include "zoo/Install.h"
@@ -171,7 +172,12 @@ void DemandFonts() {
 
 void OpenStore() {
     const RunSettings& settings = RunSettings::Instance();
-    if (!settings.profile.empty()) LocalStore::Instance().Open(settings.profile);
+    try {
+        if (!settings.profile.empty()) LocalStore::Instance().Open(settings.profile);
+    } catch (...) {
+        LanguageManager::SelectStartupLanguage(); // in which he is told why
+        throw;
+    }
     TimerSystem::Instance().InitSystem(); // it knows from there when the device started
 }
 } // namespace

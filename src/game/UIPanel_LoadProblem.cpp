@@ -6,10 +6,13 @@
 // Its words are terms and English at once: the files of the texts may be what is broken.
 void UIPanel_LoadProblem::InitPanel() {
     SetClosedBeside(false);
+    const std::string& reason = Game::LoadProblem();
     const char* boat = "Sea_Boat"; // unless the pictures are what is missing
     AddMessage({.title = ScriptLocalization::Get("The game can't start"),
-                .text = ScriptLocalization::Get("Something that the game needs can't be read.") + "\n" +
-                        ScriptLocalization::Get("The reason:") + " " + Game::LoadProblem(),
+                .text = ScriptLocalization::Has(reason)
+                            ? ScriptLocalization::Get(reason)
+                            : ScriptLocalization::Get("Something that the game needs can't be read.") + "\n" +
+                                  ScriptLocalization::Get("The reason:") + " " + reason,
                 .picture = Studio::Current()->Pictures().All().contains(boat) ? boat : "",
                 .hasCross = false});
     AddAnswer("btn_Again", Look::Leaf, ScriptLocalization::Get("Try again"), [] { Game::StartAgain(); });
