@@ -317,6 +317,7 @@ TEST_F(Zoo, FoodGrowsWhileHeIsElsewhere) {
     play.StayAway(float(Kind("Z_PR_A4").TapBehavior->RechargeTapEveryNSeconds) / 3600 + 0.1f);
     play.Set("area", "Level_Zoo");
     play.Wait(1);
+    play.ClosePanels(); // what greets him
     play.TapCell(31, 47);
     play.Wait(2);
     EXPECT_GT(nuts(), first);
