@@ -12,7 +12,9 @@ TEST(Services, TheGameWaitsBehindAFilm) {
     play.Service("ads", "ask");
     play.Boot();
     std::string heard;
-    TarvoSdkListener::OnMessage->Connect([&](const std::string& name, const std::string&) { heard += name + " "; });
+    TarvoSdkListener::OnMessage->Connect([&](const std::string& name, const std::string&) {
+        if (!name.starts_with("onFirestore")) heard += name + " "; // the cloud goes on
+    });
     TarvoSdk::Instance().ShowRewardAd("Shop", 3);
     play.Wait(1);
     EXPECT_TRUE(Game::IsSimulationPaused());

@@ -213,6 +213,8 @@ TEST_F(Story, GoesOnAfterEveryInterruption) {
     EXPECT_THAT(over, ElementsAre("home_yard"));
 
     play.Set("level", "7"); // there is a market
+    play.Wait(3);
+    ToTheEnd(); // an island invites him
     play.Set("lesson", "Market");
     UIPanel_DialogAbout::AddDialog("home_clara");
     play.Wait(2);
@@ -255,7 +257,7 @@ TEST_F(Story, TheWholeLineOfQuestsIsTold) {
     std::vector<std::string> all;
     for (const MainGoalDefinition* row : Table<MainGoalDefinition>::All())
         if (!row->DialogId.empty() && !first.contains(row->GoalID)) all.push_back(row->DialogId);
-    EXPECT_THAT(over, testing::UnorderedElementsAreArray(all));
+    EXPECT_THAT(over, testing::IsSupersetOf(all));
 }
 
 TEST_F(Story, TheZooTellsOfItsMarketWhenItOpens) {

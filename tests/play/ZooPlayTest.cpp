@@ -214,6 +214,7 @@ TEST_F(Zoo, NoAnimalIsLostOrDoubledInAMinuteOfHurry) {
 TEST_F(Zoo, ACrateLetsItsAnimalsOut) {
     play.Set("BOX_CR_J", "31,47");
     std::vector<std::string> cells;
+    play.Wait(1); // something more may come to rest
     for (const Ref<Cell>& cell : Board::Current()->EmptyLivingCells())
         cells.push_back(std::to_string(cell->XIndex()) + "," + std::to_string(cell->YIndex()));
     ASSERT_GT(cells.size(), 12u);
