@@ -144,7 +144,7 @@ void DrawnObject::Update_Matching_CheckForFinaleReadiness() {
     for (const auto& leftover : merge.leftovers) leftover->leftoverFromMatch = true;
     if (IsWildcard()) Effects::Play("SoulExplosionOrange", at);
     PlayMergeSound(*merge.kind, *MatchObjectDefinition::GetDefinition(merge.outputName), at);
-    if (merge.inputs == 5) mergedByFive->insert(MatchObjectDefinition::GetDefinition(merge.outputName)->locKey_Chain);
+    if (merge.inputs >= 5) mergedByFive->insert(MatchObjectDefinition::GetDefinition(merge.outputName)->locKey_Chain);
     ChainMatchInfo::MasterCreatedAMatch(merge);
     OnMerged->Raise(merge);
     // Listed at once: of some things there may be only one.

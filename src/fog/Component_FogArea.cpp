@@ -136,7 +136,10 @@ Component_FogArea::Wishes Component_FogArea::AtHome() {
     if (!PremiumLandFogManager::Cover(*this, isReady) && (isReady || PremiumLand())) ShowThin();
     if (isReady) {
         goal->UpdateHomeMainFogsCount(PremiumLand() > 0);
-        if (PremiumLand()) return {};
+        if (PremiumLand()) {
+            const std::string price = PremiumLand::PriceOf(PremiumLand::Of(PremiumLand()));
+            return price.empty() ? Wishes() : Wishes{.all = {{"icon_Shop", price}}};
+        }
         return {.price = goal->TimesToComplete, .paid = goal->TimesDoneSoFar};
     }
     Wishes wishes;

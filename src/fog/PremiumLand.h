@@ -15,6 +15,8 @@ struct PremiumLand {
     inline static const Hook<bool(const PremiumLand&)> IsBought{[](const PremiumLand&) { return false; }};
     // A neighbour's island has one of its own, which his event sells.
     inline static const Hook<bool()> OfferIsland{[] { return false; }}, IsIslandBought{[] { return false; }};
+    // In the player's money; empty while it can't be bought.
+    inline static const Hook<std::string(const PremiumLand&)> PriceOf{[](const PremiumLand&) { return std::string(); }};
     // One of the area that is played was bought, from 1.
     static void Open(int number);
     static void Tapped(Component_FogArea& area);

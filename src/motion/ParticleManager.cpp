@@ -38,8 +38,8 @@ void ParticleManager::CreateMergeFiveOrOverParticle(WorldPoint at, int mergeCoun
     constexpr float Seconds = 1.1f;
     Object& object = Scene::Instance().Create("MergeFiveOrMore");
     object.SetPosition(Vec3(at + Vec2{0, 1.5f}));
-    object.Add<WorldText>(ScriptLocalization::Get("announcer.merge5", std::to_string(mergeCount) + "\n"),
-                          Skin::Heading);
+    const std::string count = std::to_string(mergeCount) + "\n";
+    object.Add<WorldText>(ScriptLocalization::Get("announcer.merge5", count), Skin::Heading).order = 1; // over bubbles
     Tweens::New(object)
         .Append(object, Seconds, MoveTo(Vec3(at + Vec2{0, 2.1f})))
         .Insert(Seconds / 2, object, Seconds / 2, FadeTo(0))

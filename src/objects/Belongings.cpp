@@ -12,8 +12,7 @@
 
 namespace {
 // The neighbour himself stands at the end of the chain.
-const MatchObjectDefinition* OwnerOf(const DrawnObject& thing) {
-    const MatchObjectDefinition* kind = thing.OriginalDefinition();
+const MatchObjectDefinition* OwnerOf(const MatchObjectDefinition* kind) {
     if (!kind || !kind->HasChain || !kind->HasCategory(CategoryID::character)) return nullptr;
     return DiscoveryChain::GetLastPosition(kind->locKey_Chain);
 }
@@ -22,29 +21,32 @@ bool IsFree(const DrawnObject& thing) {
     return thing.IsInASelectableState() && !thing.Selected();
 }
 void ExchangeSoon(DrawnObject& thing) {
-    if (!Belongings::AreNotNeeded(thing) || !thing.OnLivingLand() || !thing.OriginalDefinition()->Selectable) return;
+    if (!Belongings::AreNotNeeded(thing.OriginalDefinition()) || !thing.OnLivingLand() ||
+        !thing.OriginalDefinition()->Selectable)
+        return;
     Tweens::After(thing, Random::Play().Range(0.02f, 0.2f),
                   [&thing] { IsFree(thing) ? Belongings::Exchange(thing) : ExchangeSoon(thing); });
 }
 void LookAround(DrawnObject& thing) {
     if (!Game::InHomeCampArea()) return;
-    const MatchObjectDefinition* owner = OwnerOf(thing);
+    const MatchObjectDefinition* owner = OwnerOf(thing.OriginalDefinition());
     if (!owner || owner != thing.OriginalDefinition()) return ExchangeSoon(thing);
     for (const auto* kind : DiscoveryChain::GetChainListByKeyChain(owner->locKey_Chain))
         for (const Ref<DrawnObject>& belonging : DrawnObject::GetDefObject(kind)) ExchangeSoon(*belonging);
 }
 } // namespace
 
-bool Belongings::AreNotNeeded(const DrawnObject& thing) {
-    const MatchObjectDefinition* owner = OwnerOf(thing);
-    return owner && owner != thing.OriginalDefinition() && DrawnObject::IsExists(owner->PrefabName);
+bool Belongings::AreNotNeeded(const MatchObjectDefinition* kind) {
+    const MatchObjectDefinition* owner = OwnerOf(kind);
+    return owner && owner != kind && DrawnObject::IsExists(owner->PrefabName);
+}
+PrefabItem Belongings::WorthOf(const MatchObjectDefinition& kind) {
+    return kind.SpawnResources ? kind.SpawnResources : PrefabItem("Soft2", 1);
 }
 
 void Belongings::Exchange(DrawnObject& thing) {
-    if (!AreNotNeeded(thing) || !IsFree(thing)) return;
-    const PrefabItem& worth = thing.OriginalDefinition()->SpawnResources;
-    const std::string name = worth ? worth.name : "Soft2";
-    const int count = worth ? worth.num : 1;
+    if (!AreNotNeeded(thing.OriginalDefinition()) || !IsFree(thing)) return;
+    const auto [name, count] = WorthOf(*thing.OriginalDefinition());
     if (!MatchObjectDefinition::ContainsKey(name)) return;
     if (count > 1 && Board::Current()->BoardTooFullFor(count - 1))
         return Toast::ShowScreenFlyTip(ScriptLocalization::Get("message.error.freeSpace"));

@@ -1,6 +1,8 @@
 #pragma once
 
 class DrawnObject;
+class MatchObjectDefinition;
+struct PrefabItem;
 
 // What neighbours have lost is merged until they come home. From then on they need none of it any more: whatever still
 // lies about, or turns up, becomes a few coins.
@@ -8,6 +10,7 @@ class Belongings {
 public:
     static void Install();
     // Whose it is has come home. Never for himself.
-    static bool AreNotNeeded(const DrawnObject& thing);
+    static bool AreNotNeeded(const MatchObjectDefinition* kind);
+    static PrefabItem WorthOf(const MatchObjectDefinition& kind); // each of them, from then on
     static void Exchange(DrawnObject& thing);
 };

@@ -15,6 +15,7 @@
 #include "objects/BuildObject.h"
 #include "objects/LootBundle.h"
 #include "objects/TapCalls.h"
+#include "objects/ThingMark.h"
 #include "objects/WindCarried.h"
 #include "persistence/Commit.h"
 #include "ui/AudioManager.h"
@@ -59,6 +60,10 @@ void FillCase(DrawnObject& glassCase) {
 // One that is for sale drifts away by and by.
 void HangInTheWind(DrawnObject& glassCase) {
     FillCase(glassCase);
+    if (const auto* inside = MatchObjectDefinition::GetDefinition(Controller::GetLoot(glassCase)))
+        ThingMark::Hang<PriceMark>(glassCase, [gems = inside->GetDupeCostGems()] {
+            return "<sprite name=icon_Crystals>" + std::to_string(gems);
+        });
     glassCase.Add<Component_WindCarried>().Init(0.25f);
 }
 

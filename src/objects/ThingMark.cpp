@@ -42,6 +42,13 @@ void LootMark::Paint(const Brush& brush) const {
     brush.Icon(what, area.centre + Vec2{0, 3}, 85);
 }
 
+void PriceMark::Paint(const Brush& brush) const {
+    const std::string text = price();
+    if (text.empty()) return;
+    brush.Box(Skin::Style(Look::Bubble), area);
+    brush.Text(text, area.centre + Vec2{0, 2}, Skin::Dark(Skin::Value));
+}
+
 ArrowMark::ArrowMark() : ThingMark({{0, 45}, {90, 90}}) {}
 void ArrowMark::Paint(const Brush& brush) const {
     brush.Picture("ArrowTip", area.centre, 90);

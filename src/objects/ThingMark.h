@@ -56,6 +56,16 @@ public:
     void Paint(const Brush& brush) const override;
 };
 
+// What it costs: "<sprite name=icon_Crystals>45". It may change; while it is empty, nothing is seen.
+class PriceMark : public ThingMark {
+public:
+    explicit PriceMark(std::function<std::string()> price) : ThingMark({{0, 30}, {128, 46}}), price(std::move(price)) {}
+    void Paint(const Brush& brush) const override;
+
+private:
+    const std::function<std::string()> price;
+};
+
 // Touch it! Many may hang there, so a finger reaches what stands behind them.
 class ArrowMark : public ThingMark {
 public:

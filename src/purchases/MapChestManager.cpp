@@ -9,10 +9,12 @@
 #include "foundation/EnumNames.h"
 #include "foundation/Game.h"
 #include "objects/TapCalls.h"
+#include "objects/ThingMark.h"
 #include "persistence/Player.h"
 #include "persistence/SavedModules.h"
 #include "purchases/market/MarketDraws.h"
 #include "purchases/PackSeller.h"
+#include "purchases/StorePrices.h"
 #include "purchases/UIPanel_ChooseChest.h"
 #include "purchases/UserDayAction.h"
 #include "ui/UIManager.h"
@@ -130,5 +132,9 @@ void MapChest::UpdateObject() {
     if (hasClock || !Game::InAHomeArea() || !Thing().OnLivingLand()) return;
     const ChestInfo* info = MapChestManager::Instance().ClickMapChest(Thing());
     hasClock = true;
-    if (info) Component_LifeClock::StartDestoryCountDown(Thing(), MapChestManager::EndOf(*info));
+    if (!info) return;
+    Component_LifeClock::StartDestoryCountDown(Thing(), MapChestManager::EndOf(*info));
+    ThingMark::Hang<PriceMark>(Thing(), [pack = MapChestManager::PackOf(Thing(), *info)] {
+        return Game::CanMakePurchase() ? StorePrices::GetBillingIdPrice(pack) : std::string();
+    });
 }

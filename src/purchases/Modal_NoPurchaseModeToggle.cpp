@@ -1,5 +1,6 @@
 #include "purchases/Modal_NoPurchaseModeToggle.h"
 #include "engine/Sequence.h"
+#include "fog/Component_FogArea.h"
 #include "foundation/Game.h"
 #include "foundation/RandomUtil.h"
 #include "foundation/Terms.h"
@@ -56,6 +57,7 @@ void Modal_NoPurchaseModeToggle::TryEnterValidCode() {
     const bool isLocked = *Game::NoPurchaseModeOn = Game::CanMakePurchase();
     const std::string done = isLocked ? "Dialog_EnableNoPurchaseMode_" : "Dialog_DisableNoPurchaseMode_";
     Commit();
+    Component_FogArea::UpdateAll(); // over land for sale stands its price
     UIPanel_GenericPopup::Show(ModalDialogDefinition::Simple1Button(Say(done + "Title"), Say(done + "Body")),
                                ShowUIType::ReplaceFirst);
 }

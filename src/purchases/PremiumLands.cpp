@@ -82,6 +82,10 @@ void PremiumLands::TrySearchAreaToPopup() {
 }
 
 void PremiumLands::Install() {
+    PremiumLand::PriceOf.Answer([](const PremiumLand& land) {
+        const Pack* pack = Pack::GetPackBySaveID(land.pack);
+        return pack && Game::CanMakePurchase() ? StorePrices::GetBillingIdPrice(*pack) : std::string();
+    });
     Toast::HasLandToBuy.Answer([] { return bool(Cheapest()); });
     PackSeller::Add("premium land", {.owns =
                                          [](const Pack& pack) {

@@ -121,10 +121,13 @@ bool MainGoals::Check_Complete() {
         return ServerlessConnect::IsCN() && !TarvoSdk::Instance().IsCNProviderPlatform().empty();
     const Kind kind = MatchObjectDefinition::GetDefinition(target);
     if (!kind || (GoalType() != Create && GoalType() != Match && GoalType() != Match5Plus)) return false;
-    if (kind->IsUnique && DrawnObject::IsExists(target)) return true;
+    // What still lies in the fog is nobody's work.
+    const int count = int(std::ranges::count_if(DrawnObject::GetDefObject(target),
+                                                [](const Ref<DrawnObject>& one) { return one->OnLivingLand(); }));
+    if (kind->IsUnique && count > 0) return true;
     // A bed was made as well when it stands already. Others are needed for the one thing that they become.
     if (GoalType() != Create || !(Plant::IsOf(*kind) || UniqueOutput(*kind))) return false;
-    TimesDoneSoFar = std::max(TimesDoneSoFar, int(DrawnObject::GetDefObject(target).size()));
+    TimesDoneSoFar = std::max(TimesDoneSoFar, count);
     return Complete();
 }
 bool MainGoals::Check_Error() const {

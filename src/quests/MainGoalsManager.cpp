@@ -5,6 +5,7 @@
 #include "definitions/LevelData.h"
 #include "definitions/LiveEvent.h"
 #include "definitions/MainGoalDefinition.h"
+#include "definitions/MatchObjectDefinition.h"
 #include "definitions/Rewards.h"
 #include "engine/Moments.h"
 #include "engine/RunSettings.h"
@@ -13,6 +14,7 @@
 #include "foundation/Game.h"
 #include "foundation/Terms.h"
 #include "motion/FlyTargets.h"
+#include "objects/Belongings.h"
 #include "objects/ItemsDiscovered.h"
 #include "persistence/Commit.h"
 #include "persistence/SavedModules.h"
@@ -135,6 +137,14 @@ std::vector<RewardItem> MainGoalsManager::RewardsOf(const MainGoals& goal) {
     if (const MainGoalDefinition* row = goal.GoalDefinition)
         for (const RewardItem& reward : {row->Reward1, row->Reward2, row->Reward3})
             if (reward) rewards.push_back(reward);
+    // The card shows what will lie there in the end.
+    for (RewardItem& reward : rewards)
+        if (const auto* kind = MatchObjectDefinition::GetDefinition(reward.PrefabName);
+            Belongings::AreNotNeeded(kind)) {
+            const PrefabItem worth = Belongings::WorthOf(*kind);
+            reward.PrefabName = worth.name;
+            reward.Num *= worth.num;
+        }
     return rewards;
 }
 void MainGoalsManager::Pay(MainGoals& goal) {
@@ -165,11 +175,16 @@ void MainGoalsManager::MoveToHistory(Line& line) {
     }
 }
 
-// In an area that was entered. What is there already needn't be made, and what can't be made any more is let go.
+// What is there already needn't be made.
+void MainGoalsManager::CountWhatIsThere() {
+    if (!Game::InAHomeArea()) return;
+    for (const Ref<MainGoals>& goal : RefsTo(home.running))
+        if (goal && !goal->m_received && (goal->Complete() || goal->Check_Complete())) Skip(*goal);
+}
+// In an area that was entered. What can't be made any more is let go.
 void MainGoalsManager::LookThrough() {
+    CountWhatIsThere();
     if (Game::InAHomeArea()) {
-        for (const Ref<MainGoals>& goal : RefsTo(home.running))
-            if (goal && !goal->m_received && (goal->Complete() || goal->Check_Complete())) Skip(*goal);
         for (const Ref<MainGoals>& goal : RefsTo(home.running))
             if (goal->Check_Error()) {
                 const auto place = FindIn(home.running, goal->GoalID);
@@ -255,7 +270,10 @@ void MainGoalsManager::Install() {
     GameActionHandler::OnAction->Connect([](const GameAction& action) { Instance().Count(action); });
     Moments::Enter("area entry", "goal progress", [] { Instance().LookThrough(); });
     Moments::Enter("level-up", "goals", RefreshActiveGoals);
-    Component_FogArea::OnDestroyFog->Connect([](FogGroupID) { RefreshActiveGoals(); });
+    Component_FogArea::OnDestroyFog->Connect([](FogGroupID) {
+        Instance().CountWhatIsThere();
+        RefreshActiveGoals();
+    });
     Menu_ItemsDiscovered::onItemDiscovered->Connect([](const MatchObjectDefinition&) { RefreshActiveGoals(); });
 
     DevTools::AddState("quests", [] {

@@ -41,7 +41,7 @@ public:
 // How it plays, the same for all levels.
 struct Tuning {
     float Radius = 1.25f;                        // of a ring, to its knobs
-    float FallingSpeed = 13, EscapeSpeed = 10;   // in a second
+    float FallingSpeed = 26, EscapeSpeed = 20;   // in a second
     float RotateSpeed = 9;                       // degrees that a ring turns in a frame, at most
     float ShakingTime = 0.45f, ShakingScale = 2; // of a ring that others hold: seconds, degrees in a frame
     float TurnTime = 0.09f;                      // each way

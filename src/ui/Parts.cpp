@@ -2,6 +2,7 @@
 #include "definitions/Currencies.h"
 #include "engine/drawing/Raster.h"
 #include "engine/Random.h"
+#include "engine/Time.h"
 #include "foundation/NumberText.h"
 #include "foundation/Terms.h"
 #include <numbers>
@@ -93,10 +94,16 @@ void PushButton::SetLook(Look to) {
 
 void PriceButton::Awake() {
     PushButton::Awake();
-    SetPrice(price);
+    SetPrice(std::exchange(price, {}));
+}
+void PriceButton::Click() {
+    constexpr std::uint64_t asleep = 30; // frames
+    if (!wantsAim || Time::Instance().frame - since >= asleep) PushButton::Click();
 }
 void PriceButton::SetPrice(const PrefabItem& to) {
+    if (to.num > price.num || to.name != price.name) since = Time::Instance().frame;
     price = to;
+    wantsAim = price.num > 0 && UIHelper::GetCurrencyIDByString(price.name) == CurrencyID::Premium;
     struct Row {
         CurrencyID id;
         Look look;
@@ -446,9 +453,8 @@ void GoodsPane::Set(Goods to) {
     label_Name->caption.text = goods.name;
     label_Name->caption.style.colour = isLocked ? Skin::Faint : Skin::Ink;
     label_Note->SetText(goods.note);
-    if (goods.button.empty())
-        btn->SetPrice(goods.price);
-    else {
+    btn->SetPrice(goods.price);
+    if (!goods.button.empty()) {
         btn->Show(true);
         btn->SetText(goods.button);
         btn->SetLook(goods.buttonLook);

@@ -44,9 +44,12 @@ public:
         : PushButton(Look::Off, {}, letters), price(std::move(price)) {}
     void SetPrice(const PrefabItem& price);
     void Awake() override;
+    // Gems aren't taken where something else was a moment ago.
+    void Click() override;
 
 private:
     PrefabItem price;
+    std::uint64_t since = 0; // the frame in which this price appeared
 };
 
 // The cross on a window's corner.

@@ -253,7 +253,12 @@ TEST_F(LockPlay, IsSwitchedByWhoeverCanReadTheCode) {
 TEST_F(LockPlay, LeavesNoPanelThatAsksForMoney) {
     std::set<std::string> selling;
     for (const bool isLocked : {false, true}) {
-        *Game::NoPurchaseModeOn = isLocked;
+        if (isLocked) {
+            Ask();
+            Answer(Digits());
+            UIManager::CloseAllUI();
+            play.Wait(0.6f);
+        }
         for (const std::string& name : Templates::Names()) {
             if (!name.starts_with("UIPanel_") || name.starts_with("UIPanel_Dev") || name == "UIPanel_HollowbyMainPanel")
                 continue;

@@ -57,6 +57,7 @@ Touches::Hit Touches::Find(PixelPoint at) {
         if (area.extents.x <= 0 || area.extents.y <= 0) continue; // nobody sees it
         // What holds a small button gives way to it; another button doesn't.
         if (area.Contains(at)) return hit(beside && *beside < s.end ? *beside : i);
+        if (touched->wantsAim) continue;
         const float distance = (at - s.centre).Length();
         if (distance <= SmallestReach / 2 * std::abs(s.unit.y) && (!beside || distance < nearest)) {
             beside = i;

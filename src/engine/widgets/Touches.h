@@ -14,6 +14,8 @@ public:
     std::function<void()> onDragEnd;
     // The world feels the finger too: for what stands over it, is tapped now and then, and must not hold up the map.
     bool sharesFinger = false;
+    // Only what hits it counts, however small it is: a slip would cost something.
+    bool wantsAim = false;
     // Any of them was clicked; heard before it does what it is there for.
     inline static PerRun<Signal<TouchArea&>> OnClicked;
     bool Pressed() const { return pressed; }
