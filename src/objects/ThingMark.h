@@ -56,10 +56,12 @@ public:
     void Paint(const Brush& brush) const override;
 };
 
-// What it costs: "<sprite name=icon_Crystals>45". It may change; while it is empty, nothing is seen.
+// What it costs, at its foot: "<sprite name=icon_Crystals>45". It may change; while it is empty, nothing is seen.
 class PriceMark : public ThingMark {
 public:
-    explicit PriceMark(std::function<std::string()> price) : ThingMark({{0, 30}, {128, 46}}), price(std::move(price)) {}
+    explicit PriceMark(std::function<std::string()> price)
+        : ThingMark({{0, -14}, {124, 44}}), price(std::move(price)) {}
+    void Awake() override { GetObject().SetPosition(Vec3()); }
     void Paint(const Brush& brush) const override;
 
 private:
