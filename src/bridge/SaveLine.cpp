@@ -10,21 +10,28 @@ SaveLine::SaveLine(const Json& document) {
             return;
         }
     for (const Json& id : line["saves"].Items()) saves.push_back(id.ToText());
+    arrived = line["arrived"].ToText();
+    isPlayed = line.GetBool("played");
     time = DateTime::Parse(line["time"].ToText()).value_or(DateTime());
 }
 std::string SaveLine::Write() const {
-    return Json(Json::Object{{"saves", Json(saves)}, {"time", time.ToString()}}).Write();
+    return Json(Json::Object{
+                    {"saves", Json(saves)}, {"arrived", arrived}, {"played", isPlayed}, {"time", time.ToString()}})
+        .Write();
 }
 
 bool SaveLine::Knows(const std::string& id) const {
     return std::ranges::find(saves, id) != saves.end();
 }
 void SaveLine::Save(DateTime now) {
+    constexpr std::size_t most = 30;
+    if (saves.size() >= most) saves.erase(saves.begin());
     saves.push_back(NewGuid());
+    isPlayed = false;
     time = now;
 }
 void SaveLine::Reached(const std::string& id) {
-    if (Knows(id)) saves.erase(saves.begin(), std::ranges::find(saves, id));
+    if (Knows(id)) arrived = id;
 }
 void SaveLine::Replace(const std::string& id) {
     if (!id.empty() && !Knows(id)) saves.insert(saves.begin(), id);

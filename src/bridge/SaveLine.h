@@ -19,12 +19,14 @@ public:
     DateTime Time() const { return time; }
     bool Knows(const std::string& id) const;
     // The last one lies in the cloud, as far as this device heard.
-    bool HasArrived() const { return saves.size() == 1; }
+    bool HasArrived() const { return !saves.empty() && arrived == saves.back(); }
+    // Nothing has happened in the garden since it was saved there.
+    bool IsUntouched() const { return !isPlayed && !saves.empty(); }
 
-    // The garden is saved anew.
+    // The garden is saved anew; it has got there; and it is played on.
     void Save(DateTime now);
-    // That save lies in the cloud now: older ones can't come back.
     void Reached(const std::string& id);
+    void Play() { isPlayed = true; }
     // The player gives up what only that one has.
     void Replace(const std::string& id);
 
@@ -33,6 +35,8 @@ public:
     }
 
 private:
-    std::vector<std::string> saves;
+    std::vector<std::string> saves; // the latest ones are enough: an older garden is asked about once more
+    std::string arrived;
+    bool isPlayed = false;
     DateTime time;
 };

@@ -95,9 +95,8 @@ UIPanel_CloudSelect::Data Gardens() {
                        .coin = garden.GetInt("coin"),
                        .premium = garden.GetInt("premium")};
         const DateTime saved = question->Time();
-        data.server.when = saved == DateTime()
-                               ? "???"
-                               : TimeText::GetFormatTime_BySecond_ThreeUnit(std::max(60., QZDate::UtcNow() - saved));
+        const double ago = std::max(60., QZDate::UtcNow() - saved);
+        data.server.when = saved == DateTime() ? "???" : std::string(Text::Trim(TimeText::GetFormatTime(ago)));
     }
     data.choose = [](UIPanel_CloudSelect::Garden which) {
         ServerManager::Choose(which == UIPanel_CloudSelect::Garden::Server);

@@ -15,7 +15,7 @@
 #include "foundation/TimeText.h"
 #include "hud/MainScreen.h"
 #include "persistence/Commit.h"
-#include "persistence/Prefs.h"
+#include "persistence/SavedModules.h"
 #include "purchases/OrderBook.h"
 #include "ui/Popups.h"
 #include "ui/Toast.h"
@@ -52,18 +52,24 @@ int DaysSince(const Json& document, const char* member) {
 }
 } // namespace
 
-ServerManager::Next ServerManager::Decide(Cloud there, bool isNewPlayer, bool isTrusted) {
+ServerManager::Next ServerManager::Decide(Cloud there, bool isNothingToLose, bool isTrusted) {
     if (!isTrusted) return Next::Rest;
     switch (there) {
     case Cloud::Empty:
     case Cloud::Known:
         return Next::Save;
     case Cloud::Other:
-        return isNewPlayer ? Next::Take : Next::Ask;
+        return isNothingToLose ? Next::Take : Next::Ask;
     case Cloud::Unreadable:
         return Next::Rest;
     }
     return Next::Rest;
+}
+
+bool ServerManager::IsNothingToLose(const Json& online) const {
+    const SaveLine here = Here();
+    return isStarting &&
+           (PlayerDataPrefs::Instance().NewPlayer() || (here.IsUntouched() && SaveLine(online).Knows(here.Id())));
 }
 
 // ---- Comparing
@@ -112,7 +118,7 @@ void ServerManager::Settle(Wish wish, Found found) {
     const Cloud there = Judge(seen, hasGarden);
     const std::string id = SaveLine(seen).Id();
     const bool isTrusted = RestoreUtils::IsFirestoreUpdate();
-    Next then = Decide(there, isNewPlayer, isTrusted);
+    Next then = Decide(there, IsNothingToLose(seen), isTrusted);
 
     // Whoever keeps the server can have the player choose: between this garden and an older one, too.
     if (isTrusted && baseInfo.GetBool("is_3Days")) {
@@ -210,8 +216,10 @@ void ServerManager::Send(Wish wish) {
     SaveLine line = Here();
     line.Save(QZDate::UtcNow());
     Keep(line);
-    isSending = true;
-    if (!Commit()) {
+    isSending = isMarked = true;
+    const bool isKept = Commit();
+    isMarked = false;
+    if (!isKept) {
         isSending = false;
         return TellFailed(wish);
     }
@@ -262,35 +270,38 @@ void ServerManager::OnSaved() {
     canSend ? Send(Wish::None) : Compare();
 }
 
-// ---- A new player: perhaps he has played elsewhere.
+// ---- Perhaps he has played elsewhere: then he begins where he was.
 
-Routine ServerManager::AwaitSaveOfNewPlayer(Promise<>::Resolver done) {
-    constexpr double signIn = 12;
+Promise<> ServerManager::AwaitGarden() {
+    if (!PlayerDataPrefs::Instance().NewPlayer() && !Here().IsUntouched()) return Promise<>::Resolved();
+    auto [promise, resolver] = Promise<>::Make();
+    SceneAttachment::AttachRoutine(Await(resolver));
+    return promise;
+}
+Routine ServerManager::Await(Promise<>::Resolver done) {
+    const bool isNew = PlayerDataPrefs::Instance().NewPlayer();
+    const double signIn = isNew ? 12 : 4,
+                 all = isNew ? 12 + std::max(30, RemoteConfig::Int("newuser_timeout", 30, 0)) : 8;
     const double begin = Time::UnscaledNow();
-    Instance().isNewPlayer = true;
-    co_await Until{[begin] {
-        if (!Game::StartsAgainIn().empty()) return false; // with his garden
+    Instance().isStarting = true;
+    co_await Until{[=] {
+        if (!Game::StartsAgainIn().empty()) return false; // with that garden
         const double waited = Time::UnscaledNow() - begin;
-        return RestoreUtils::IsFirestoreLoginning()
-                   ? waited > signIn
-                   : !Instance().isComparing ||
-                         waited > signIn + std::max(30, RemoteConfig::Int("newuser_timeout", 30, 0));
+        return RestoreUtils::IsFirestoreLoginning() ? waited > signIn : !Instance().isComparing || waited > all;
     }};
-    Instance().isNewPlayer = false;
+    Instance().isStarting = false;
     done.Resolve();
 }
 
 void ServerManager::Install() {
-    LoadScript::waits.Enter("RestoreNewPlayer", {.begin =
-                                                     [] {
-                                                         if (!PlayerDataPrefs::Instance().NewPlayer())
-                                                             return Promise<>::Resolved();
-                                                         auto [promise, resolver] = Promise<>::Make();
-                                                         SceneAttachment::AttachRoutine(AwaitSaveOfNewPlayer(resolver));
-                                                         return promise;
-                                                     },
-                                                 .patience = 120});
+    LoadScript::waits.Enter("RestoreNewPlayer", {AwaitGarden, 120});
     AutoCommit::OnSaved->Connect([] { Instance().OnSaved(); });
+    SavedModules::Add({.key = SaveLine::Key, .saveValues = [] {
+                           SaveLine line = Here();
+                           if (Instance().isMarked || !line.IsUntouched()) return;
+                           line.Play();
+                           Keep(line);
+                       }});
     Moments::Enter("pause", "services", [] { Instance().isLeaving = true; });
     Moments::Enter("resume", "services", [] { Instance().isLeaving = false; });
     TarvoSdkListener::OnNetworkChangedEvent->Connect([](TarvoSdk::NetworkStatus) { Instance().next = 0; });

@@ -19,9 +19,9 @@ public:
         Unreadable // for this version of the game at least
     };
     enum class Next : std::uint8_t { Save, Take, Ask, Rest };
-    // The whole decision. A player is new while he waits for his first moment in the game: he has nothing to lose. An
-    // account that this device doesn't trust is left alone.
-    static Next Decide(Cloud there, bool isNewPlayer, bool isTrusted);
+    // The whole decision. Nothing is to be lost here while the game starts, if the player is new, or if all that he did
+    // here is in the online garden too. An account that this device doesn't trust is left alone.
+    static Next Decide(Cloud there, bool isNothingToLose, bool isTrusted);
 
     // What the player asked for; he hears how it went.
     enum class Wish : std::uint8_t { None, Save, Load };
@@ -54,11 +54,14 @@ private:
     void Send(Wish wish);
     void SendBackup() const;
     void OnSaved();
-    static Routine AwaitSaveOfNewPlayer(Promise<>::Resolver done);
+    bool IsNothingToLose(const Json& online) const;
+    static Promise<> AwaitGarden();
+    static Routine Await(Promise<>::Resolver done);
 
-    bool canSend = false, isComparing = false, isSending = false, isNewPlayer = false, isLeaving = false;
-    int account = 0; // counts those that were signed in: answers for others come too late
-    double next = 0; // frames' seconds until it is saved online by itself
+    bool canSend = false, isComparing = false, isSending = false, isStarting = false, isLeaving = false;
+    bool isMarked = false; // what is being saved just now goes online
+    int account = 0;       // counts those that were signed in: answers for others come too late
+    double next = 0;       // frames' seconds until it is saved online by itself
     Json baseInfo;
     std::optional<Other> other;
 };

@@ -10,14 +10,16 @@ TEST(Gardens, NothingIsLostThatNobodyGaveUp) {
         const char* country = "us";
     };
     for (const Case& c : {
-             Case{"in turn", "A:sp B:sp?Tp A:?Tp B:?Tp", 102, 202},
+             // Who goes on where he left off elsewhere has no question to answer.
+             Case{"in turn", "A:sp B:sp?Tp A:!p B:!p A:!", 202, 202},
              {"alone, killed after each save", "A:spwx A:!pwx A:!px A:!", 3, 0},
-             {"at once", "A:sp B:s?T A:?Kopp B:?Kp A:n?K B:?", 3, 101},
-             {"at once, and the other one is kept", "A:sp B:s?Tp A:p?T B:?", 101, 101},
-             {"the clocks are a day apart", "A:dsp B:sp?Tp A:d?Tp B:?Tp", 102, 202},
+             {"at once", "A:sp B:s?T A:!opp B:!p A:n?K B:!", 3, 3},
+             {"at once, and the other one is taken", "A:sp B:s?Tpx A:!opx B:!p A:n?T B:!", 201, 201},
+             {"killed before it was online", "A:sp B:sp?Tpx A:!px B:!p A:?T", 201, 201},
+             {"the clocks are a day apart", "A:dsp B:sp?Tp A:d!p B:!p", 202, 202},
              {"no answer", "A:sp B:sp? A:!p B:p?", 2, 200},
              {"offline for the first days", "A:opx A:op A:nsp B:s?T", 3, 3},
-             {"in China", "A:sp B:sp?Tp A:?Tp B:?Tp", 102, 202, "cn"},
+             {"in China", "A:sp B:sp?Tp A:!p B:!p", 202, 202, "cn"},
          }) {
         SCOPED_TRACE(c.what);
         Devices devices;

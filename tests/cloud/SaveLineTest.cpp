@@ -32,6 +32,7 @@ public:
         case 0:
         case 1:
             device.now.deeds.insert(++last);
+            device.now.line.Play();
             break;
         case 2:
             device.saved = device.now;
@@ -90,12 +91,15 @@ private:
                             : device.now.line.Knows(cloud->line.Id()) ? Cloud::Known
                                                                       : Cloud::Other;
         device.other.reset();
-        switch (ServerManager::Decide(there, device.now.deeds.empty(), true)) {
+        const bool isStarting = Any(2) == 0,
+                   isInThere = device.now.line.IsUntouched() && cloud && cloud->line.Knows(device.now.line.Id());
+        switch (ServerManager::Decide(there, device.now.deeds.empty() || (isStarting && isInThere), true)) {
         case Next::Save:
             device.canSend = true;
             if (cloud) device.now.line.Reached(cloud->line.Id());
             break;
         case Next::Take:
+            EXPECT_TRUE(cloud->Has(Without(device.now.deeds, givenUp))) << "nobody was asked";
             device.now = device.saved = *cloud;
             break;
         case Next::Ask:
