@@ -368,6 +368,15 @@ public:
         brush.Picture("ArrowTip", {0, 8 * float(std::sin(Time::Now() * 5))}, 120);
     }
 
+protected:
+    // Its price may stand elsewhere, to be seen.
+    WorldPoint Settle(WorldPoint at, Vec2 half) override {
+        for (const Ref<Component_MainFogLock>& price : All<Component_MainFogLock>(Board::InWorldUIRoot()))
+            if (price->IsOwnedBy(*Owner()))
+                return WorldPoint(price->GetObject().World().position.XY()) + Vec2{0, half.y * 1.7f};
+        return at;
+    }
+
 private:
     FogGroupID group;
 };

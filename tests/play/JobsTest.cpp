@@ -1,4 +1,5 @@
 #include "board/Board.h"
+#include "board/CameraManager.h"
 #include "board/DrawnObject.h"
 #include "board/MasterObjectMover.h"
 #include "bridge/local/ServiceMemory.h"
@@ -223,6 +224,19 @@ TEST_F(Jobs, ClearTheWayAndBuildWhateverHappensMeanwhile) {
     EXPECT_EQ(play.At(26, 5), "A6");
     EXPECT_EQ(Gems(), 89);
     EXPECT_EQ(play.Value("workers"), "2/2");
+}
+
+TEST_F(Jobs, AreShownToWhoComesBackWhenTheyHaveEnded) {
+    play.Set("A6Fake", "26,5");
+    Begin(26, 5);
+    play.Wait(1);
+    play.Set("look", "40,20");
+    const auto away = [] { return (CameraManager::Position() - Thing(26, 5).Position2D()).Length(); };
+    EXPECT_GT(away(), 3);
+    play.StayAway(30);
+    play.Wait(5);
+    EXPECT_EQ(play.At(26, 5), "A6");
+    EXPECT_LT(away(), 0.5f);
 }
 
 TEST_F(Jobs, ArePaidForOnceWhereverTheirWorkerIs) {

@@ -99,6 +99,7 @@ const Step Steps[] = {
      Quiet<[](GamePlay& p, const Words& w) { p.Tap(w[0]); }>},
     {"type", "PANEL/PATH TEXT", "into a field", 2, 2, Quiet<[](GamePlay& p, const Words& w) { p.Type(w[0], w[1]); }>},
     {"back", "", "the back key", 0, 0, Quiet<[](GamePlay& p, const Words&) { p.Press(Input::Key::Back); }>},
+    {"close", "", "all panels that are open", 0, 0, Quiet<[](GamePlay& p, const Words&) { p.ClosePanels(); }>},
     {"solve-rings", "", "a finger turns the rings of the open puzzle free, and takes the prize", 0, 0,
      Quiet<[](GamePlay& p, const Words&) { p.SolveRings(); }>},
     {"screen", "WIDTH HEIGHT", "a window of another size, until the next boot", 2, 2,
