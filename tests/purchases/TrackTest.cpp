@@ -2,6 +2,7 @@
 #include "definitions/Currencies.h"
 #include "definitions/EconTypes.h"
 #include "engine/RunSettings.h"
+#include "events/TakeTrack.h"
 #include "game/Boot.h"
 #include "persistence/Commit.h"
 #include "persistence/ProfileFolder.h"
@@ -78,7 +79,7 @@ TEST(RewardTracks, GiftsAndMarksAreSavedTogether) {
         Trial::Instance().Take(0, RewardTrack::Free);
         copy();
         EXPECT_EQ(Trial::Instance().track.Waiting(45), 7);
-        Trial::Instance().track.TakeAll(45, EnumEconEarnType::BATTLEPASS);
+        TakeTrack(Trial::Instance().track, 45, "TrackPanel");
         copy();
     }
     ASSERT_EQ(moments.size(), 10u);
@@ -88,7 +89,7 @@ TEST(RewardTracks, GiftsAndMarksAreSavedTogether) {
         play.Watch(watcher);
         play.Boot();
         Trial& trial = Trial::Instance();
-        for (int i = 0; i < 2; ++i) trial.track.TakeAll(trial.points, EnumEconEarnType::BATTLEPASS);
+        for (int i = 0; i < 2; ++i) TakeTrack(trial.track, trial.points, "TrackPanel");
         EXPECT_EQ(Coins(), coins + 400);
         EXPECT_EQ(Gems(), 1 + 2 + 3 + 4);
     }
@@ -105,7 +106,7 @@ TEST(RewardTracks, MayGrowAndHoldWhatIsNotKnownToday) {
     EXPECT_FALSE(track.Take(12, RewardTrack::Free, 1000, EnumEconEarnType::BATTLEPASS));
     EXPECT_FALSE(track.Take(-1, RewardTrack::Free, 1000, EnumEconEarnType::BATTLEPASS));
     const int coins = Coins();
-    EXPECT_TRUE(track.TakeAll(1000, EnumEconEarnType::BATTLEPASS)) << "the season is over: what was earned is his";
+    EXPECT_EQ(TakeTrack(track, 1000, "TrackPanel").size(), 23u) << "the season is over: what was earned is his";
     EXPECT_EQ(Coins(), coins + 1000);
     track.Begin();
     EXPECT_EQ(track.Waiting(20), 2);

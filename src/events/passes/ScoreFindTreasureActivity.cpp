@@ -31,6 +31,7 @@ void ScoreFindTreasureActivity::RefreshActivity_ByDateTime() {
     if (!currentEventNameID.empty() && TimeStamp(now) >= end) {
         TakeAll();
         Begin({});
+        UIManager::CloseUIPanel(names.panel);
     }
     if (!isFresh && !isAsking && Clock::Elapsed() >= askAgain) {
         if (!currentEventNameID.empty())
