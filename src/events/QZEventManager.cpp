@@ -131,7 +131,7 @@ void QZEventManager::Ask(Slot& slot, const EventSchedule::Turn& turn) {
     const Promise<Json> answer = CloudDocument::Read(slot.collection, turn.id);
     answer.Then([this, &slot, turn](const Json& document) {
         slot.isAsking = false;
-        if (!slot.event) Accept(slot, document, turn);
+        if (!slot.event && (slot.wish.empty() || slot.wish == turn.id)) Accept(slot, document, turn);
     });
     answer.Catch([&slot](const std::string&) { slot.isAsking = false; });
 }

@@ -4,10 +4,13 @@
 #include "definitions/Currencies.h"
 #include "definitions/LevelData.h"
 #include "definitions/LiveEvent.h"
+#include "engine/Files.h"
+#include "engine/RunSettings.h"
 #include "events/EventTrack.h"
 #include "events/QZEventManager.h"
 #include "persistence/Prefs.h"
 #include "play/driver/GamePlay.h"
+#include "purchases/OrderBook.h"
 #include "QuietRun.h"
 #include "ui/UIManager.h"
 #include <random>
@@ -169,6 +172,44 @@ TEST_F(EventPlay, EndsUnderThePlayersFeetWithAWord) {
     EXPECT_EQ(play.Value("area"), "Level_Home");
     EXPECT_FALSE(HasIsland(Tigers));
     EXPECT_FALSE(LiveEvent::IsOnIn(Tigers));
+}
+
+// A store's order may come late: the pass of an event that is over is handed out to nobody, and the order stays open.
+TEST_F(EventPlay, APassForMoneyBelongsToItsEvent) {
+    play.StayAway(4 * Day);
+    Json document = Files::ReadJson(RunSettings::Instance().content / "cloud/configs_event/event_panda.json");
+    document.Set("gold_price", 0);
+    document.Set("payID", "201");
+    CloudFolder::Write("configs_event/event_panda", document);
+    const auto begin = [&](const char* event) {
+        play.Set("event", event);
+        play.Wait(3);
+        ASSERT_EQ(Now(), event);
+        play.ClosePanels();
+        EventTrack::Open(*QZEventManager::GetCurrentEvent());
+        play.Wait(1);
+    };
+    const auto hasPass = [] { return EventRecords::Find("event_panda")->track.hasPass; };
+    begin("event_panda");
+    EXPECT_EQ(play.Says("UIPanel_EventScore_Event/btn_buy"), "$1.99");
+    play.Service("payments", "hold");
+    play.Tap("UIPanel_EventScore_Event/btn_buy");
+    play.Wait(2);
+    EXPECT_FALSE(hasPass());
+    begin("event_unicorn");
+    const Silence silence;
+    play.Restart();
+    play.Wait(3);
+    EXPECT_FALSE(hasPass());
+    EXPECT_TRUE(OrderBook::Instance().Orders().empty());
+
+    play.ClosePanels();
+    begin("event_panda");
+    play.Restart();
+    play.Wait(3);
+    EXPECT_TRUE(hasPass()) << "it goes on again, and he still has an order for it";
+    EXPECT_EQ(OrderBook::Instance().Orders().size(), 1u);
+    GameRun::Current().errors.Clear();
 }
 
 // Whatever the cloud says, or doesn't.
