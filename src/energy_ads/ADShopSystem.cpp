@@ -151,8 +151,8 @@ UIPanel_ADShop::Data UIPanel_ADShop::Now() {
         .end = ADShopSystem::Midnight()};
     for (const ADShopSystem::ADShop_Task& task : ADShopSystem::Tasks()) {
         const int need = task.needwatchTimes, watched = task.IsFinished() ? need : task.todayTotalWatchADTimes % need;
-        Pack pack{.note = ScriptLocalization::Get("window.RVShop.WatchNum") + " " + std::to_string(watched) + "/" +
-                          std::to_string(need),
+        Pack pack{.name = std::to_string(watched) + "/" + std::to_string(need),
+                  .note = ScriptLocalization::Get("window.RVShop.WatchNum"),
                   .rewards = task.rewardItems};
         if (const DateTime next = ADShopSystem::NextFilm(task); task.IsFinished())
             pack.state = Pack::State::Taken;

@@ -53,18 +53,14 @@ void Watch(const std::vector<RewardItem>& gifts, const Ref<DrawnObject>& balloon
 
 // What a gift is good for.
 const char* Explain(const RewardItem& gift) {
-    static constexpr std::pair<const char*, const char*> kinds[] = {{"chest", "chest"},
-                                                                    {"coins", "soft"},
-                                                                    {"mana", "mana"},
-                                                                    {"gems", "hard"},
-                                                                    {"character", "npc_artefact"},
-                                                                    {"building", "piece"},
-                                                                    {"product", "ingredients"},
-                                                                    {"redgnome", "boost_wr"},
-                                                                    {"crystal", "boost_cr"}};
+    static constexpr std::pair<const char*, const char*> kinds[] = {
+        {"chest", "chest"},    {"coins", "soft"},         {"mana", "mana"},
+        {"gems", "hard"},      {"booster", ""},           {"character", "npc_artefact"},
+        {"building", "piece"}, {"product", "ingredients"}};
     const auto* thing = MatchObjectDefinition::GetDefinition(gift.PrefabName);
     for (const auto& [category, term] : kinds)
-        if (thing && thing->HasCategory(category)) return term;
+        if (thing && thing->HasCategory(category))
+            return *term ? term : gift.PrefabName.starts_with("Boost_WR") ? "boost_wr" : "boost_cr";
     return UIHelper::GetCurrencyIDByString(gift.PrefabName) == CurrencyID::Premium   ? "hard"
            : UIHelper::GetCurrencyIDByString(gift.PrefabName) == CurrencyID::Emblems ? "soft"
                                                                                      : nullptr;
@@ -139,7 +135,9 @@ void FlyADSystem::Install() {
     TapCalls::Add("CustomCall_FlyADTapped", Tapped);
     Templates::Add<UIPanel_AdSelect>();
     Templates::Add<UIPanel_FlyAD>();
-    Moments::Enter("main screen", "flying ads", [] { Level::Current()->StartRoutine(FlyNowAndThen()); });
+    Moments::Enter("main screen", "flying ads", [] {
+        if (Here()) Level::Current()->StartRoutine(FlyNowAndThen());
+    });
 }
 
 // ---- What it carries

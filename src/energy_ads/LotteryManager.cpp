@@ -333,10 +333,9 @@ void LotteryManager::Install() {
                                }});
     UPushNotification::OnLeave->Connect(AddReminders);
     PipManager::Add("btn_Energy_Add", [] { return !Get_DisableAddEnergy() && IsCanFlop(); });
-    MainScreen::AddIcon({.icon = "icon_AD",
-                         .name = "btn_ADPremium",
+    MainScreen::AddIcon({.name = "btn_ADPremium",
                          .rank = 12,
                          .open = [] { return CanWatchAD_Premium() && AdManager::CanShowAD_Normal(); },
                          .tap = WatchPremium,
-                         .make = LiveIcon::Maker("icon_AD", Scenery::Dusk)});
+                         .make = LiveIcon::Maker("icon_ADGems", Scenery::Dusk)});
 }

@@ -4,8 +4,11 @@
 #include "energy_ads/ADShopSystem.h"
 #include "energy_ads/FlyADSystem.h"
 #include "energy_ads/LotteryManager.h"
+#include "objects/TimedJob.h"
 #include "play/driver/GamePlay.h"
 #include "purchases/Billing.h"
+#include "purchases/market/MarketManager.h"
+#include "ui/AdManager.h"
 #include "ui/UIManager.h"
 
 namespace {
@@ -158,6 +161,40 @@ TEST_F(EnergyPlay, GiftsForFilmsAreNewEveryDay) {
     EXPECT_EQ(watched("item4"), std::pair(2, true));
     play.StayAway(24);
     EXPECT_TRUE(std::ranges::none_of(ADShopSystem::Tasks(), &ADShopSystem::ADShop_Task::IsFinished));
+}
+
+// Whatever the services answer, each place gives its reward exactly when the film was seen, and offers it again.
+TEST_F(EnergyPlay, EveryPlaceGivesWhatWasSeen) {
+    KnowAll();
+    const auto gems = [] { return Currencies::GetCurrencyAmount(CurrencyID::Premium); };
+    MarketManager& market = MarketManager::Instance();
+    TimedJob job("kitchen", {}, [] {});
+    job.Begin(4000);
+    struct {
+        const char* place;
+        std::function<void()> watch;
+        std::function<int()> has;
+    } const places[] = {
+        {"energy", LotteryManager::WatchFilm, Energy},
+        {"gems", LotteryManager::WatchPremium, gems},
+        {"gifts", [] { ADShopSystem::Watch("item1"); },
+         [] { return ADShopSystem::Tasks().front().todayTotalCollectTimes; }},
+        {"market", [&] { market.ResetForFilm(); }, [&] { return int(!market.MayResetForFilm()); }},
+        {"job", [&] { TimedJob::WatchFilm("kitchen", [&] { job.Shorten(); }); },
+         [&] { return -job.SecondsLeft() / 500; }},
+    };
+    for (const char* answer : {"cancel", "fail", "hold", "none", "succeed"}) {
+        play.Service("ads", answer);
+        const bool isSeen = std::string_view(answer) == "succeed";
+        for (const auto& [place, watch, has] : places) {
+            if (std::string_view(place) == "market" && std::string_view(answer) == "none") continue; // not offered
+            const int before = has();
+            watch();
+            play.Wait(6);
+            EXPECT_EQ(has() > before, isSeen) << place << " " << answer;
+            EXPECT_FALSE(AdManager::AdIsPlaying()) << place << " " << answer;
+        }
+    }
 }
 
 TEST_F(EnergyPlay, ABalloonBringsGiftsForFilms) {

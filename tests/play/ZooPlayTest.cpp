@@ -212,6 +212,7 @@ TEST_F(Zoo, NoAnimalIsLostOrDoubledInAMinuteOfHurry) {
 
 // Also those whom the player hasn't met yet. Who finds no room waits inside, and so does he when the game ends.
 TEST_F(Zoo, ACrateLetsItsAnimalsOut) {
+    play.Wait(2); // the keeper has come
     play.Set("BOX_CR_J", "31,47");
     std::vector<std::string> cells;
     play.Wait(1); // something more may come to rest
