@@ -2,6 +2,7 @@
 #include "board/Board.h"
 #include "board/DrawnObject.h"
 #include "board/MasterObjectMover.h"
+#include "definitions/MatchObjectDefinition.h"
 #include "engine/Drawable.h"
 #include "engine/Screen.h"
 #include "engine/Time.h"
@@ -107,9 +108,11 @@ Ref<DrawnObject> InputManager::GetObjectUnderScreenPoint(PixelPoint at) {
         // What hangs over a thing belongs to it.
         const Ref<DrawnObject> object = drawable->GetObject().GetInParents<DrawnObject>();
         if (!object || object->Dead() || object->InFog()) continue;
-        // The walls of a castle hide whole cells, and so do trees on land that can't be reached yet: what lies there is
-        // in reach all the same.
-        if ((object->GetMetaCell().Area() > 1 || object->Isolated()) && object->GetPicture().Get() == drawable)
+        // The walls of a castle hide whole cells, and so do trees that stand there for ever, or on land that can't be
+        // reached yet: what lies there is in reach all the same.
+        const bool isWall = object->GetMetaCell().Area() > 1 || object->Isolated() ||
+                            (object->Definition() && object->Definition()->IsCantRemove());
+        if (isWall && object->GetPicture().Get() == drawable)
             if (const Ref<DrawnObject> behind = GetTutorTouchObjectUnderCell(at))
                 if (GuideGate::MaySelect(*behind)) return behind;
         // A lesson looks through what it holds back; and what flies past isn't meant if something stands there.

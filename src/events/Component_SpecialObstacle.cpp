@@ -74,6 +74,9 @@ void Component_SpecialObstacle::Update() {
         if (arrow) arrow->Remove();
         return Remove();
     }
+    constexpr double again = 0.2;
+    if (Time::Now() < lookAgain) return;
+    lookAgain = Time::Now() + again;
     const bool wasFull = IsAllFull();
     std::vector<Wish> now = Count(*obstacle->Thing().OriginalDefinition());
     const bool isChanged = now != wishes;

@@ -29,5 +29,6 @@ private:
     Ref<Panel> face;
     Ref<WorldBubble> arrow; // as long as it can be given all
     Ref<Sequence> growing;
+    double lookAgain = 0;
     bool isFolded = true, isMet; // met: the player has seen all its wishes
 };

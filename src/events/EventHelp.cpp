@@ -74,6 +74,17 @@ void TellWhoIsMissing(FogGroupID group) {
         UILayer::PopupNear);
 }
 
+// What he wants lies behind something, and all he has are odds and ends: so he reads once in a turn what they are for.
+void ExplainIsland() {
+    constexpr const char* explained = "event_island_explained";
+    const QZEventDefinition* event = QZEventManager::Here();
+    if (!event || !event->npcEvent || !RunSettings::Instance().stories) return;
+    const std::string turn = LiveEvent::In(event->level)->Key();
+    if (SaveUtils::GetString(explained) == turn) return;
+    SaveUtils::SetString(explained, turn);
+    EventHelp::Open(*event);
+}
+
 // ---- The first time on an island
 
 constexpr const char* Seen = "event_seen"; // the turn in which he has made something there
@@ -124,6 +135,7 @@ void EventHelp::Install() {
     Templates::Add<UIPanel_Tip_HomeNpcFog>();
     Templates::Add<UIPanel_WeeklyEventTips>();
     FogMap::OnTapped->Connect(TellWhoIsMissing);
+    DrawnObject::OnTappedInVain->Connect([](DrawnObject&) { ExplainIsland(); });
     Moments::Enter("area entry", "live events", Introduce);
     DrawnObject::OnCreated->Connect([](DrawnObject&) {
         if (const std::string turn = Turn(); !turn.empty() && SaveUtils::GetString(Seen) != turn)

@@ -39,7 +39,6 @@ void InstallEventIslands() {
         const QZEventDefinition* event = QZEventManager::Here();
         return event ? std::optional(event->GetBuildPrice(site)) : std::nullopt;
     });
-    Component_FogArea::IsNpcLandActive.Answer(QZEventManager::AreNpcEventUnlockedForPlayer);
     for (const EventTypeID type : {EventTypeID::Type1_ResourceCollection, EventTypeID::Type_NpcEvnet})
         UIPanel_Travel::AddArea([type] { return Find(type); });
 }

@@ -3,7 +3,10 @@
 #include "definitions/ComplexDefinition.h"
 #include "definitions/DiscoveryChain.h"
 #include "definitions/EUtils.h"
+#include "definitions/FogDefinition.h"
 #include "definitions/IslandNeighbour.h"
+#include "events/QZEventManager.h"
+#include "fog/Component_FogArea.h"
 
 namespace {
 using Kind = MatchObjectDefinition;
@@ -19,6 +22,25 @@ EventNpcHelper::Definition EventNpcHelper::GetEventNpcCategoryRule(std::string_v
     const Kind::List& things = ThingsOfEvent();
     const auto found = std::ranges::find_if(things, fits);
     return found == things.end() ? nullptr : *found;
+}
+
+bool EventNpcHelper::IsVisibileEventNpcFogID(FogGroupID group) {
+    constexpr std::string_view inOrder =
+        "H5 I5 J5 K5 L5 M5 N5 O5 P5 Q5 R5 S5 T5 J6 H6 K6 I6 L6 M6 N6 O6 P6 Q6 R6 T6 S6 U6";
+    const MainFogDefinition* asked = MainFogDefinition::GetDefinition(group);
+    if (!asked || !QZEventManager::AreNpcEventUnlockedForPlayer()) return false;
+    if (asked->IsMainFogUnlock()) return true;
+    const auto chainOf = [](const MainFogDefinition& fog) {
+        const Definition piece = Kind::GetDefinition(fog.NPCName);
+        return piece ? piece->ChainLocID() : "";
+    };
+    for (const std::string_view name : Text::Split(inOrder, ' ')) {
+        const MainFogDefinition* next = MainFogDefinition::GetDefinition(ToFogGroupID(name));
+        if (!next || next->IsMainFogUnlock()) continue;
+        return next == asked ||
+               (IslandNeighbour::IsPieceFog(group) && !chainOf(*asked).empty() && chainOf(*next) == chainOf(*asked));
+    }
+    return false;
 }
 
 // A part of the neighbour's own house once it stands, else a box of the season.
@@ -56,6 +78,7 @@ std::vector<std::string> EventNpcHelper::GetBranchPrefabNames(int position, bool
 }
 
 void EventNpcHelper::Install() {
+    Component_FogArea::IsNpcLandSeen.Answer(IsVisibileEventNpcFogID);
     ComplexDefinition::SetRule("EN_NPCM_", GetEventNpcRewardRule);
     ComplexDefinition::SetListRule("eventnpcfakem", [](int position) { return GetBranchPrefabNames(position, false); });
     ComplexDefinition::SetListRule("eventnpcunlockm",

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/Pch.h"
+#include "foundation/FogGroupID.h"
 
 class MatchObjectDefinition;
 
@@ -12,6 +12,10 @@ public:
     // Of the island that is visited, or of the one that could be: a thing by its kind ("building") and step. None when
     // there is no such thing, or no event.
     static Definition GetEventNpcCategoryRule(std::string_view category, int position);
+
+    // Their land at home opens part by part: of what is closed the player sees the next one alone, or all that waits
+    // for the same neighbour.
+    static bool IsVisibileEventNpcFogID(FogGroupID group);
 
     // What some patterns in sheets mean.
     static void Install();

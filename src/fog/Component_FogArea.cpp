@@ -115,7 +115,7 @@ bool Component_FogArea::BordersOpenLand() const {
 }
 bool Component_FogArea::MayBeSeen() const {
     if (OnEventIsland() || PremiumLand()) return true;
-    if (Game::InAHomeArea() && IslandNeighbour::IsLandFog(group) && !IsNpcLandActive()) return false;
+    if (Game::InAHomeArea() && IslandNeighbour::IsLandFog(group) && !IsNpcLandSeen(group)) return false;
     return Game::InAnZooArea() ? ZooFog::MayBeSeen(group) : BordersOpenLand();
 }
 

@@ -33,8 +33,8 @@ public:
     // Which of the lands that are sold lies below, from 1; 0: none of them.
     int PremiumLand() const;
 
-    // Whether the land of neighbours who come from islands may be seen at home.
-    inline static const Hook<bool()> IsNpcLandActive{[] { return false; }};
+    // Whether this part of the land for neighbours who come from islands may be seen at home.
+    inline static const Hook<bool(FogGroupID)> IsNpcLandSeen{[](FogGroupID) { return false; }};
 
     // In a line: "icon_Lock Lv. 5", "12 / 16".
     std::string WaitsFor() const;

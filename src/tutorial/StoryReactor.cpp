@@ -68,6 +68,16 @@ void PointAt(const char* kind, const char* group) {
     }
 }
 
+// The player sees a thing on grey land, and an arrow over what is in the way.
+void PointAtWayTo(const char* kind) {
+    for (const Ref<DrawnObject>& thing : DrawnObject::GetDefObject(kind)) {
+        const Ref<Cell> nail = thing->Isolated() ? thing->GetMetaCell().GetNearNailCell() : nullptr;
+        if (!nail || !nail->Occupied()) continue;
+        Component_ArrowTip::Add(*nail->Occupant(), kind);
+        return CameraManager::Instance().SwoopTo(thing->Position2D(), {}, SlowSwoop);
+    }
+}
+
 // ---- A quest begins
 
 void ShowMine() {
@@ -158,7 +168,7 @@ const std::pair<std::string_view, void (*)()> AfterDialog[] = {
      }},
     {"451", [] { StartOnce(TutorStep::ZooLevel5a1); }},
     {"463", [] { QuestFinder::PointAtButton("btn_travel"); }},
-    {"473", [] { PointAt("EN2_CH1", "npc_chestguide"); }},
+    {"473", [] { PointAtWayTo("EN2_CH1"); }},
     {"noplot_1", PremiumLands::TrySearchAreaToPopup},
     {"event_1", [] { StartOnce(TutorStep::Tiger); }},
     {"event_2",
