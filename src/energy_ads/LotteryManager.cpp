@@ -334,7 +334,7 @@ void LotteryManager::Install() {
     UPushNotification::OnLeave->Connect(AddReminders);
     PipManager::Add("btn_Energy_Add", [] { return !Get_DisableAddEnergy() && IsCanFlop(); });
     MainScreen::AddIcon({.name = "btn_ADPremium",
-                         .rank = 12,
+                         .rank = 99,
                          .open = [] { return CanWatchAD_Premium() && AdManager::CanShowAD_Normal(); },
                          .tap = WatchPremium,
                          .make = LiveIcon::Maker("icon_ADGems", Scenery::Dusk)});
