@@ -42,11 +42,16 @@ void LootMark::Paint(const Brush& brush) const {
     brush.Icon(what, area.centre + Vec2{0, 3}, 85);
 }
 
+PriceMark::PriceMark(std::function<std::string()> price)
+    : ThingMark({{0, -14}, {124, 44}}), price(std::move(price)), caption("", Skin::Dark(Skin::Value)) {}
+void PriceMark::Awake() {
+    GetObject().SetPosition(Vec3());
+    Update();
+}
 void PriceMark::Paint(const Brush& brush) const {
-    const std::string text = price();
-    if (text.empty()) return;
+    if (caption.text.empty()) return;
     brush.Box(Skin::Style(Look::Bubble), area);
-    brush.Text(text, area.centre + Vec2{0, 2}, Skin::Dark(Skin::Value));
+    caption.Draw(brush, area.Moved(0, 2));
 }
 
 ArrowMark::ArrowMark() : ThingMark({{0, 45}, {90, 90}}) {}

@@ -2,6 +2,7 @@
 #include "board/DrawnObject.h"
 #include "engine/Drawable.h"
 #include "engine/widgets/Rect.h"
+#include "engine/widgets/TextLayout.h"
 
 class Brush;
 
@@ -59,13 +60,14 @@ public:
 // What it costs, at its foot: "<sprite name=icon_Crystals>45". It may change; while it is empty, nothing is seen.
 class PriceMark : public ThingMark {
 public:
-    explicit PriceMark(std::function<std::string()> price)
-        : ThingMark({{0, -14}, {124, 44}}), price(std::move(price)) {}
-    void Awake() override { GetObject().SetPosition(Vec3()); }
+    explicit PriceMark(std::function<std::string()> price);
+    void Awake() override;
+    void Update() override { caption.text = price(); }
     void Paint(const Brush& brush) const override;
 
 private:
     const std::function<std::string()> price;
+    Caption caption;
 };
 
 // Touch it! Many may hang there, so a finger reaches what stands behind them.

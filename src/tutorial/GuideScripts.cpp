@@ -67,11 +67,9 @@ void Clear(LessonStep step, const LessonStage::Things& made = {}) {
 
 // ---- Dragging
 
-// Now and then the others tremble: they wait for the one that is marked.
-void Beckon(const LessonStage::Things& others) {
-    constexpr float seconds = 0.6f;
-    for (const Thing& one : others)
-        if (one) Tween::ShakePosition(one->GetObject(), "Beckon", {0.05f, 0.02f}, seconds);
+// Now and then the one that is to be moved hops, so that no finger takes another.
+void Beckon(DrawnObject& thing) {
+    if (thing.IsRightMetaCell()) Tween::PunchScale(thing.GetObject(), "Beckon", 0.6f, {0.2f, 0.2f});
 }
 // The hand draws the way while the thing rests, from wherever it lies.
 void ShowWay(const DrawnObject& thing, const Ref<Cell>& to) {
@@ -126,8 +124,6 @@ void AwaitMerge(LessonStep step, const MergeScript& script) {
     if (int(all.size()) != script.count) return step.EndLesson();
     stage.highLightPiece = {thing};
     stage.CanSelectObject = {thing};
-    LessonStage::Things others = all;
-    std::erase(others, thing);
     if (!stage.CanEndPos) stage.CanEndPos = stage.highLightCell;
     stage.newDrawnObjects.clear();
     LookAt(thing->Position2D());
@@ -139,7 +135,7 @@ void AwaitMerge(LessonStep step, const MergeScript& script) {
                 ShowWay(*thing, to);
                 if (Time::Now() >= next) {
                     next = Time::Now() + apart;
-                    Beckon(others);
+                    Beckon(*thing);
                 }
                 return false;
             }

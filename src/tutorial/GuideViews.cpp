@@ -145,14 +145,16 @@ public:
 
     // After the camera has moved.
     void LateUpdate() override {
-        constexpr float round = 1.9f, tap = 0.8f;
+        constexpr float round = 2.2f, tap = 0.8f;
         if (!Board::Current()) return;
         seconds += Time::Delta();
         BringIntoView();
         if (type == UI_HandControl::HandType::SlideByTwoCell) {
             if (!from || !to) return;
+            // First it comes down on what is to be taken, and rests there longest.
             const float at = std::fmod(seconds, round) / round;
-            const float way = std::clamp((at - 0.15f) / 0.6f, 0.f, 1.f), eased = way * way * (3 - 2 * way);
+            press = std::clamp(1 - at / 0.2f, 0.f, 1.f);
+            const float way = std::clamp((at - 0.42f) / 0.44f, 0.f, 1.f), eased = way * way * (3 - 2 * way);
             Point(View::ToPixels(WorldPoint(from->Center() + (to->Center() - from->Center()) * eased)));
             GetObject().SetAlpha(std::clamp(std::min(at, 1 - at) / 0.08f, 0.f, 1.f));
             return;

@@ -111,6 +111,9 @@ TEST_F(Jobs, AreSkippedAtAPriceThatFallsWithTheTime) {
     play.Wait(1);
     play.Set("Gems", "20");
     cooking.Tapped();
+    play.Frames(8);
+    play.Tap("UIPanel_JumpTimePopup/btn_Func");
+    EXPECT_EQ(Gems(), 20) << "something else was there a moment ago";
     play.Wait(1);
     play.Tap("UIPanel_JumpTimePopup/btn_Func");
     play.Wait(1);
