@@ -56,11 +56,12 @@ std::string Today() {
 } // namespace
 
 EnergyValueFlop EnergyValueFlop::GetNextFlop(DateTime local) {
-    for (double day = 0;; day += Day)
+    for (const double day : {0., double(Day)})
         for (const auto& [from, to] : FreeHours) {
             const DateTime date = local.Date() + day;
             if (local < date + to * Hour) return {date + from * Hour, date + to * Hour};
         }
+    return {local, local}; // on the calendar's last day, which a clock may show
 }
 
 LotteryManager::LotteryManager() : lastRefreshTime(TimerService::UtcNow()) {}

@@ -1,6 +1,7 @@
 #include "definitions/Currencies.h"
 #include "definitions/EconTypes.h"
 #include "definitions/Price.h"
+#include "energy_ads/LotteryManager.h"
 #include "game/Boot.h"
 #include "play/driver/GamePlay.h"
 #include "purchases/Billing.h"
@@ -8,6 +9,7 @@
 #include "purchases/offers/OfferPackManager.h"
 #include "purchases/offers/UIPanel_GiftBag.h"
 #include "ui/GuideGate.h"
+#include "ui/NotEnough.h"
 #include "ui/UIManager.h"
 
 namespace {
@@ -137,8 +139,14 @@ TEST_F(OfferPacks, CelebrateEachNeighbourWhoIsComplete) {
 // One comes once a week; on the days after it a smaller one, once a day.
 TEST_F(OfferPacks, KeepTheRhythmOfTheWeek) {
     play.Boot(); // on a Wednesday
+    Level("5");
+    LotteryManager::TakeFirstEnergy();
+    play.Set("Energy", "0");
+    NotEnough::ShopOf(CurrencyID::Energy)();
+    EXPECT_EQ(Shown(), "offerpack_energy2") << "the first one helps who has run dry";
+    play.Wait(1);
+    play.ClosePanels();
     Level("10");
-    play.Restart();
     std::string week;
     for (int day = 0; day < 9; ++day) {
         play.Wait(Soon);
@@ -149,7 +157,7 @@ TEST_F(OfferPacks, KeepTheRhythmOfTheWeek) {
         week += ' ';
         play.StayAway(24);
     }
-    EXPECT_EQ(week, "2 1 1 1 1 2 1 1 1 ");
+    EXPECT_EQ(week, " 1 1 1 1 2 1 1 1 ");
 }
 
 TEST_F(OfferPacks, AreChangedAndTakenOutByTheServerForAWhile) {
