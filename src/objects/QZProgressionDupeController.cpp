@@ -19,6 +19,7 @@
 #include "objects/WindCarried.h"
 #include "persistence/Commit.h"
 #include "ui/AudioManager.h"
+#include "ui/GuideGate.h"
 #include "ui/UIManager.h"
 
 namespace {
@@ -30,6 +31,7 @@ bool ShouldDupe(const DrawnObject& made) {
            Random::Play().Chance(kind.GetDupeChance());
 }
 void LookAtMerge(const DrawnObject::Merge& merge) {
+    if (GuideGate::IsTutoring()) return; // who learns to merge has nothing to pay with
     const std::size_t bonus = std::min(std::size_t(merge.bonus), merge.outputs.size());
     for (const Ref<DrawnObject>& made : std::span(merge.outputs).last(bonus))
         if (ShouldDupe(*made)) Controller::CreateCase(*made);
