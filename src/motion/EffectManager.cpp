@@ -105,7 +105,8 @@ void Sky::Update() {
     if (all.clearance <= 0 && !all.waiting.empty()) {
         const auto next = std::move(all.waiting.back());
         all.waiting.pop_back();
-        all.clearance = 0.15f + 0.05f * float(next());
+        // The more there are, the faster they follow: nobody waits for them.
+        all.clearance = (0.15f + 0.05f * float(next())) / std::max(1.f, float(all.waiting.size()) / 4);
     }
     std::vector<Icon> arrived;
     for (Icon& icon : all.icons) {

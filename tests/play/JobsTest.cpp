@@ -230,6 +230,7 @@ TEST_F(Jobs, ClearTheWayAndBuildWhateverHappensMeanwhile) {
 }
 
 TEST_F(Jobs, AreShownToWhoComesBackWhenTheyHaveEnded) {
+    Worker::AddExtraWorkersHasName(1);
     play.Set("A6Fake", "26,5");
     Begin(26, 5);
     play.Wait(1);
