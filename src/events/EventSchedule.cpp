@@ -29,14 +29,19 @@ void EventSchedule::Read(const Json& document, std::string_view name) {
     if (!usable.empty()) entries = std::move(usable);
 }
 
-std::optional<EventSchedule::Turn> EventSchedule::At(DateTime now, DateTime after) const {
-    std::optional<Turn> next;
+std::vector<EventSchedule::Turn> EventSchedule::AllAt(DateTime now, DateTime after) const {
+    std::vector<Turn> turns;
     for (const Entry& entry : entries)
         for (const TimeWindow& dates : entry.dates) {
             const auto turn = dates.At(now);
             if (!turn || turn->start <= after) continue;
-            if (!next || turn->end < next->when.end) next = {entry.id, *turn};
+            turns.push_back({entry.id, *turn});
             break;
         }
-    return next;
+    return turns;
+}
+std::optional<EventSchedule::Turn> EventSchedule::At(DateTime now, DateTime after) const {
+    const std::vector<Turn> turns = AllAt(now, after);
+    const auto next = std::ranges::min_element(turns, {}, [](const Turn& turn) { return turn.when.end; });
+    return next == turns.end() ? std::nullopt : std::optional(*next);
 }

@@ -15,6 +15,7 @@ public:
     // What goes on or is announced; of several the one that ends first. Only those that begin later than the given
     // moment: whoever has had an event of his own until then doesn't come late to another.
     std::optional<Turn> At(DateTime now, DateTime after = {}) const;
+    std::vector<Turn> AllAt(DateTime now, DateTime after = {}) const;
 
 private:
     struct Entry {

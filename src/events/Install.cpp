@@ -3,6 +3,7 @@
 #include "bridge/QZAnalyticsHelper.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "engine/Time.h"
+#include "events/BuffEventActivity.h"
 #include "events/Component_SpecialObstacle.h"
 #include "events/EventHelp.h"
 #include "events/EventIslands.h"
@@ -60,6 +61,7 @@ void InstallEvents() {
     NpcFinallyGoalManager::Install();
     EventHelp::Install();
     SeasonGiftEventManager::Install();
+    BuffEventActivity::Install();
     BattlePassActivity::Install();
     ScorePassManager::Install();
     ScoreFindTreasureActivity::Install();

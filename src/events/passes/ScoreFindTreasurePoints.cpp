@@ -4,6 +4,7 @@
 #include "definitions/ChestDefinition.h"
 #include "definitions/Conditions.h"
 #include "definitions/MatchObjectDefinition.h"
+#include "events/EventIcon.h"
 #include "events/passes/ScoreFindTreasureActivity.h"
 #include "events/passes/Token_Balloon.h"
 #include "events/UIPanel_StageComplete.h"
@@ -17,7 +18,6 @@
 #include "objects/LootBundle.h"
 #include "objects/TapCalls.h"
 #include "persistence/Commit.h"
-#include "purchases/LiveIcon.h"
 
 namespace {
 constexpr const char* IconName = "item_EventScore";
@@ -117,12 +117,13 @@ void ScoreFindTreasureActivity::Install() {
                          .dot = [&hunt] { return hunt.Waiting(); },
                          .tap = hunt.names.panel,
                          .make = [&hunt](Widget& parent, const std::string& name) -> Widget& {
+                             const auto picture = [&hunt] { return hunt.data ? hunt.data->EventIconName : ""; };
                              const auto share = [&hunt] {
                                  const Progress now = hunt.Now();
                                  return float(now.points) / float(std::max(1, now.needed));
                              };
-                             return LiveIcon::Maker(hunt.data ? hunt.data->EventIconName : "", Scenery::Harvest,
-                                                    share)(parent, name);
+                             return parent.Add<EventIcon>(name, {LiveIcon::Side, LiveIcon::Side}, picture,
+                                                          Scenery::Harvest, share);
                          }});
     DevTools::AddCommand("hunt", "begins for an hour: event_match_v2, event_chest_v2, event_build_v2",
                          [&hunt](const std::string& id) { hunt.Debug_ResetToNewAddEvent(id); });
