@@ -136,6 +136,20 @@ TEST_F(OfferPacks, CelebrateEachNeighbourWhoIsComplete) {
     }
 }
 
+// The second format knew what runs, but nothing of weeks.
+TEST_F(OfferPacks, AreReadFromAnOlderRecord) {
+    play.Boot();
+    QZBinaryWriter old;
+    const auto end = std::uint64_t((TimerService::UtcNow() + 3600).UnixSeconds());
+    old(2, 2, "welcome", 0, end, 0, "workers1", 1, end, 1, 1, "welcome");
+    QZBinaryReader reader(old.Bytes());
+    reader(OfferPackManager::Instance());
+    EXPECT_FALSE(Has("welcome")) << "his level";
+    Level("12");
+    EXPECT_TRUE(Has("welcome"));
+    EXPECT_FALSE(Has("workers1"));
+}
+
 // One comes once a week; on the days after it a smaller one, once a day.
 TEST_F(OfferPacks, KeepTheRhythmOfTheWeek) {
     play.Boot(); // on a Wednesday

@@ -160,6 +160,20 @@ TEST_F(MonthlyBasket, FollowsWhoeverSetsTheClock) {
     EXPECT_EQ(Left(), 27);
 }
 
+TEST_F(MonthlyBasket, IsReadFromItsOlderRecord) {
+    play.Boot();
+    QZBinaryWriter empty, old;
+    empty(ShopSaveUnit::Instance());
+    EXPECT_EQ(empty.Bytes().size(), 6u);
+    const auto ago = [](int days) { return std::uint64_t((DailyPass::Now() - days * Day).UnixSeconds()); };
+    old(1, false, true, ago(4), ago(1));
+    QZBinaryReader reader(old.Bytes());
+    reader(ShopSaveUnit::Instance());
+    EXPECT_EQ(ShopSaveUnit::Pass()->ToDay(), 4);
+    EXPECT_EQ(Left(), 29);
+    EXPECT_EQ(Take(), ADay);
+}
+
 TEST_F(MonthlyBasket, HasACoinForWhoOnlyLooks) {
     play.Boot();
     const auto coins = [] { return Currencies::GetCurrencyAmount(CurrencyID::Emblems); };

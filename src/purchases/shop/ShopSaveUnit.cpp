@@ -85,6 +85,7 @@ void ShopSaveUnit::LoadNewMonthCardData() {
     const Json data = PlayerDataPrefs::Instance().GetCustomObject("SK_NewMonthCardData");
     FreeRewardClaimTime = DateTime::FromTicks(data.GetLong("SK_MonthCardFreeReward"));
     ShowMonthCardRenewals = data.GetBool("SK_ShowMonthCardRenewals");
+    claimDays.clear();
     if (data.GetBool("SK_UseMonthCard"))
         for (const Json& day : data["SK_MonthCard_ClaimDays"].Items())
             claimDays.push_back(ConvertExtensions::Int(day.ToText()));
