@@ -50,6 +50,9 @@ const KindRow& RowOf(LotteryManager::Kind kind) {
 DateTime LocalNow() {
     return Clock::ToLocal(TimerService::UtcNow());
 }
+std::string Never() {
+    return DateTime().ToDateString();
+}
 std::string Today() {
     return TimerService::UtcNow().ToDateString();
 }
@@ -64,7 +67,7 @@ EnergyValueFlop EnergyValueFlop::GetNextFlop(DateTime local) {
     return {local, local}; // on the calendar's last day, which a clock may show
 }
 
-LotteryManager::LotteryManager() : lastRefreshTime(TimerService::UtcNow()) {}
+LotteryManager::LotteryManager() : lastRefreshTime(TimerService::UtcNow()), date_energyGift(Never()) {}
 LotteryManager::Kind LotteryManager::Here() {
     return Game::InAnNpcEventArea() ? Kind::NpcEvent : Game::InAnEventArea() ? Kind::Event : Kind::Home;
 }
@@ -325,7 +328,7 @@ void LotteryManager::Install() {
     SavedModules::Add<LotteryManager>("mk_energy");
     for (const KindRow& kind : Kinds) NotEnough::AddShop(kind.currency, Help);
     OfferPackManager::MayBegin.Answer(
-        [](const std::string& id) { return id != GiftPack || !Instance().date_energyGift.empty(); });
+        [](const std::string& id) { return id != GiftPack || Instance().date_energyGift != Never(); });
     Component_CurrencyBar::IsEnergyLocked.Answer(Get_DisableAddEnergy);
     PackSeller::Add("energy", {.owns = PackSeller::Begins("payenergy_"), .paid = [](PaidPack& pack) {
                                    if (!pack.GiveAndThank()) return false;
@@ -336,7 +339,12 @@ void LotteryManager::Install() {
     PipManager::Add("btn_Energy_Add", [] { return !Get_DisableAddEnergy() && IsCanFlop(); });
     MainScreen::AddIcon({.name = "btn_ADPremium",
                          .rank = 99,
-                         .open = [] { return CanWatchAD_Premium() && AdManager::CanShowAD_Normal(); },
+                         .open =
+                             [] {
+                                 constexpr int fromLevel = 6; // as all films of the main screen
+                                 return QZUserModel::Player::Instance().curentLevel >= fromLevel &&
+                                        CanWatchAD_Premium() && AdManager::CanShowAD_Normal();
+                             },
                          .tap = WatchPremium,
                          .make = LiveIcon::Maker("icon_ADGems", Scenery::Dusk)});
 }

@@ -97,7 +97,7 @@ private:
     std::vector<Scratched> scratched;
     std::array<Shelf, std::size_t(Kind::Count)> shelves;
     Guide guide;
-    std::string date_energyGift;
+    std::string date_energyGift; // the day on which he was offered the large pack; the first of all days: never
 };
 
 template <class Archive> void LotteryManager::Fields(Archive& archive) {

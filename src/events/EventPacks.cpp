@@ -4,6 +4,7 @@
 #include "bridge/QZAnalyticsHelper.h"
 #include "definitions/Currencies.h"
 #include "definitions/MatchObjectDefinition.h"
+#include "energy_ads/EnergyShop.h"
 #include "engine/Sequence.h"
 #include "events/EventIcon.h"
 #include "events/QZEventManager.h"
@@ -134,10 +135,8 @@ bool EventPacks::TryOpenEventPack2(const Event& event) {
 void EventPacks::Install() {
     PackSeller::Add("event offer", {.owns = PackSeller::Begins("offer_event_"), .paid = Paid});
     DrawnObject::OnCreated->Connect(OfferFirst);
-    Currencies::OnLack->Connect([](CurrencyID id, int, bool) {
-        const Event* event = QZEventManager::Here();
-        if (event && id == (event->npcEvent ? CurrencyID::NpcEventEnergy : CurrencyID::EventEnergy))
-            TryOpenEventPack2(*event);
+    UIPanel_EnergyShop::OnDear->Connect([] {
+        if (const Event* event = QZEventManager::Here()) TryOpenEventPack2(*event);
     });
     AddIcons();
 }

@@ -42,6 +42,7 @@ void AdManager::Hear(TarvoSdk::AdEventType event, int rewardId) {
         Guarded("AdManager " + placement, call);
         OnSeen->Raise(rewardId);
         Commit();
+        if (isPlaying) Begin(LongestWait); // it has only to close
     } else if (event == RewardAdShowFailed) {
         if (isPlaying && !hasBegun) TellThereIsNone();
         End();
@@ -78,6 +79,7 @@ void AdManager::PlayAd(ADTag tag, std::function<void()> seen, FilmAgain again) {
         if (again.gives && EnableAllWatchAD()) ads.missed = {tag, std::move(seen), std::move(again)};
         return;
     }
+    if (ads.missed && ads.missed->tag == tag) ads.missed.reset(); // he has come back himself
     ads.placement = EnumNames<ADTag>::Of(tag);
     ads.seen = std::move(seen);
     ads.hasBegun = false;

@@ -1,6 +1,7 @@
 #include "energy_ads/EnergyShop.h"
 #include "board/DrawnObject.h"
 #include "definitions/Currencies.h"
+#include "definitions/Price.h"
 #include "energy_ads/ADShopSystem.h"
 #include "energy_ads/FlyADSystem.h"
 #include "energy_ads/LotteryManager.h"
@@ -19,7 +20,6 @@ struct EnergyPlay : testing::Test {
     GamePlay play;
     EnergyPlay() {
         play.Boot();
-        play.Set("level", "9");
         play.Set("Coins", "10000");
         play.Wait(2);
     }
@@ -41,6 +41,9 @@ struct EnergyPlay : testing::Test {
 };
 
 TEST_F(EnergyPlay, LeadsWhoLacksItStepByStep) {
+    play.Set("level", "9");
+    play.Wait(2); // it brings coins
+    const int purse = Coins();
     EXPECT_EQ(UIPanel_EnergyShop::Now().packs.size(), 2u);
     play.Tap("btn_Energy_Add");
     play.Wait(1);
@@ -59,7 +62,24 @@ TEST_F(EnergyPlay, LeadsWhoLacksItStepByStep) {
     EXPECT_EQ(CardsOpen(), 1);
     EXPECT_FALSE(LotteryManager::Get_FirstEnergy());
     EXPECT_EQ(UIPanel_EnergyShop::Now().packs.size(), 4u);
-    EXPECT_EQ(Coins(), 10000);
+    EXPECT_EQ(Coins(), purse);
+}
+
+// A beginner hears of the large pack once a day, and finds the shop behind it.
+TEST_F(EnergyPlay, BeginnersAreOfferedMoreOnceADay) {
+    KnowAll();
+    const auto lack = [&] {
+        play.Set("Energy", "0");
+        EXPECT_FALSE(PrefabItem("Energy", 5).Charge());
+        play.Wait(1);
+        return play.Value("panels[0]");
+    };
+    EXPECT_EQ(lack(), "UIPanel_GiftBag");
+    play.Tap("UIPanel_GiftBag/btn_Close");
+    play.Wait(1);
+    EXPECT_EQ(play.Value("panels[0]"), "UIPanel_EnergyShop");
+    play.ClosePanels();
+    EXPECT_EQ(lack(), "UIPanel_EnergyShop");
 }
 
 // Four times a day, once each time; the countdown shows what comes next.
@@ -165,6 +185,7 @@ TEST_F(EnergyPlay, GiftsForFilmsAreNewEveryDay) {
 
 // Whatever the services answer, each place gives its reward exactly when the film was seen, and offers it again.
 TEST_F(EnergyPlay, EveryPlaceGivesWhatWasSeen) {
+    play.Set("level", "9");
     KnowAll();
     const auto gems = [] { return Currencies::GetCurrencyAmount(CurrencyID::Premium); };
     MarketManager& market = MarketManager::Instance();
@@ -198,6 +219,7 @@ TEST_F(EnergyPlay, EveryPlaceGivesWhatWasSeen) {
 }
 
 TEST_F(EnergyPlay, ABalloonBringsGiftsForFilms) {
+    play.Set("level", "9");
     const auto count = [] { return DrawnObject::GetDefObject("FlyAD_Root").size(); };
     const auto blow = [&] {
         FlyADSystem::CreateFlyADItem();
