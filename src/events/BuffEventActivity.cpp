@@ -85,11 +85,12 @@ void BuffEventActivity::Install() {
     });
     TimerSystem::Instance().OnUpdatePerSecond.Connect([&all] { all.Look(); });
     Templates::Add<UIPanel_BuffEvent>();
-    int rank = 97;
+    int rank = 70;
     for (const Effect& effect : effects) {
         const BuffEventType type = effect.type;
         effect.asked.Answer([type] { return IsOpen(type); });
         MainScreen::AddIcon({.name = effect.button,
+                             .place = MainScreen::Place::LowerLeft,
                              .rank = rank++,
                              .open = [type] { return IsOpen(type); },
                              .ends =

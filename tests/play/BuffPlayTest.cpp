@@ -19,8 +19,12 @@ TEST(Buffs, ComeAndGoByTheirDates) {
                                                         {"btn_BuffPrice", TimedJob::IsTimerPriceBuff()}};
         for (const auto& [button, isOn] : effects) {
             times[button] += isOn;
-            const Ref<Widget> icon = FlyTargets::Find(button);
-            EXPECT_FALSE(icon && !isOn) << button;
+            play.ClosePanels();
+            EXPECT_EQ(bool(FlyTargets::Find(button)), isOn) << button;
+            if (!isOn) continue;
+            play.Tap(button);
+            play.Wait(1);
+            EXPECT_EQ(play.Value("panels[0]"), "UIPanel_BuffEvent");
         }
     }
     for (const auto& [button, count] : times) EXPECT_EQ(count, 2) << button;
