@@ -265,6 +265,7 @@ TEST(TreasureHunt, GivesEverythingOnceAndTheRestAtItsEnd) {
     play.Tap("UIPanel_EventScore/scrollView/free/btn");
     EXPECT_EQ(second.Take(), PrizesOf(track, Row::Free, 0, 2));
 
+    play.Wait(1);
     play.Set("Gems", "300");
     play.Tap("UIPanel_EventScore/btn_buy");
     EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Premium), 0);
