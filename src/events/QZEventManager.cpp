@@ -232,8 +232,7 @@ void QZEventManager::Install() {
     for (std::size_t i = 0; i < events.slots.size(); ++i) {
         Slot& slot = events.slots[i];
         CloudDocument::Add(slot.collection, schedules[i],
-                           [&slot](const Json& document) { slot.schedule.Read(document); },
-                           {.again = float(Patience), .wanted = [&slot] { return IsWanted(slot) && !slot.event; }});
+                           [&slot](const Json& document) { slot.schedule.Read(document); }, {.again = 600});
     }
     Moments::Enter("load", "LoadSceneAssetBundle", [&events] { events.BeginWithKept(); });
     TimerSystem::Instance().OnUpdatePerSecond.Connect([&events] { events.Look(); });
