@@ -4,11 +4,13 @@
 #include "definitions/ReadGoods.h"
 #include "definitions/Remote.h"
 #include "definitions/Rewards.h"
+#include "engine/Moments.h"
 #include "events/QZEventManager.h"
 #include "foundation/Convert.h"
 #include "foundation/Terms.h"
 #include "hud/MainScreen.h"
 #include "persistence/Commit.h"
+#include "persistence/Prefs.h"
 #include "persistence/SavedModules.h"
 #include "purchases/LiveIcon.h"
 #include "purchases/PackSeller.h"
@@ -18,15 +20,20 @@
 
 namespace {
 constexpr const char *SaveID = "NpcFinallyGoal", *PanelName = "UIPanel_NpcFinallyGoal";
+constexpr const char* Earned = "npc_thanks_earned"; // all of his tasks are done
 
 std::string Say(const std::string& term, const auto&... arguments) {
     return ScriptLocalization::Get(term, arguments...);
 }
 // Of his tasks.
-float Share() {
+std::pair<int, int> Progress() {
     const std::string progress = MainGoalsManager::GetNpcEventGoalProgressText();
     const auto parts = Text::Split(progress, '/');
-    return ConvertExtensions::Float(parts[0]) / std::max(1.f, ConvertExtensions::Float(parts[1]));
+    return {ConvertExtensions::Int(parts[0]), ConvertExtensions::Int(parts[1])};
+}
+float Share() {
+    const auto [done, all] = Progress();
+    return float(done) / float(std::max(1, all));
 }
 // Who lives on the island: the mayor only comes along.
 std::string HostOf(const QZEventDefinition& event) {
@@ -62,12 +69,14 @@ const NpcFinallyGoalManager::Gifts* NpcFinallyGoalManager::Read() {
         });
     return gifts ? &*gifts : nullptr;
 }
-// Another turn brings both again.
+// Another turn brings both again. Whoever never came back for his gift has it then.
 void NpcFinallyGoalManager::LookAtTurn() {
     const QZEventDefinition* event = QZEventManager::GetCurrentNpcEvent();
     if (!event) return;
     const std::string start = event->when.start.ToGeneralString();
     if (std::exchange(lastStartTimeStr, start) == start) return;
+    if (SaveUtils::GetInt(Earned) && !isReceived && Read()) Rewards::Grant(gifts->free, EnumEconEarnType::REWARDED);
+    SaveUtils::DeleteKey(Earned);
     isReceived = isPay = false;
     AutoCommit::Soon();
 }
@@ -141,9 +150,13 @@ void NpcFinallyGoalManager::Install() {
     PackSeller::Add("neighbour's goal", {.owns = PackSeller::Begins(SaveID),
                                          .paid = [](PaidPack& pack) { return Instance().PaySuccess(pack); }});
     UIManager::Add<UIPanel_NpcFinallyGoal>([] { return Instance().Now(); });
+    Moments::Enter("area entry", "live events", [] { Instance().LookAtTurn(); });
     MainGoalsManager::OnComplete->Connect([](MainGoals&) {
+        if (!Game::InAnNpcEventArea()) return;
+        const auto [done, all] = Progress(); // before this one
+        if (done + 1 < all) return;
+        SaveUtils::SetInt(Earned, 1);
         MainScreen::Refresh();
-        // Perhaps it was the last one.
         Popups::Ask("events", [] { return IsReady() && UIManager::OpenUIPanel(std::string(PanelName)); });
     });
     MainScreen::AddIcon({.name = "npcFinallyGoal",

@@ -1,6 +1,7 @@
 #include "tutorial/Install.h"
 #include "engine/Moments.h"
 #include "foundation/DevTools.h"
+#include "foundation/EnumNames.h"
 #include "foundation/Terms.h"
 #include "persistence/SavedModules.h"
 #include "tutorial/Component_FingelGuide.h"
@@ -40,6 +41,11 @@ void InstallTutorial() {
 
     DevTools::AddCommand("lesson", "begins a lesson, like Market", [](const std::string& name) {
         if (!UI_TutorManager::RunTutorWithName(name)) throw std::runtime_error("lesson " + name + " can't begin");
+    });
+    DevTools::AddCommand("lesson-to-come", "as if the player hadn't had it, like Tiger", [](const std::string& name) {
+        const auto step = EnumNames<TutorStep>::Find(name);
+        if (!step) throw std::invalid_argument("there is no lesson " + name);
+        UI_TutorManager::UpdateTutorState(*step, true);
     });
     DevTools::AddCommand("tour", "what it looks like to be led over the screen", [] {
         UIPanel_Guide::ReallyOpen({{.RightTip = ScriptLocalization::Get("window.remove.hint.message"),

@@ -209,6 +209,22 @@ TEST_F(OnJuliesIsland, ThanksAreHadOnceInATurnAndBoughtOnce) {
     }
 }
 
+TEST_F(OnJuliesIsland, WhoLeavesWithoutHisThanksHasThemWhenTheNextNeighbourInvites) {
+    while (!MainGoalsManager::GetActiveGoals().empty())
+        play.Set("quest", MainGoalsManager::GetActiveGoals().front()->GoalID);
+    play.Set("area", "Level_Home");
+    play.Wait(2);
+    const int gems = Gems();
+    play.Set("event", "event_npc_lily");
+    play.Wait(2);
+    for (int i = 0; i < 2; ++i) {
+        play.Set("area", "Level_Zoo");
+        play.Wait(2);
+        play.Kill();
+        EXPECT_EQ(Gems(), gems + 25);
+    }
+}
+
 TEST(Island, WhatIsMadeThereCallsGuestsAndTheWindBringsMore) {
     GamePlay play("event");
     play.Boot();
