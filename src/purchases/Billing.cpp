@@ -6,6 +6,7 @@
 #include "definitions/Rewards.h"
 #include "engine/Moments.h"
 #include "engine/Sequence.h"
+#include "engine/Time.h"
 #include "foundation/Clock.h"
 #include "foundation/Game.h"
 #include "foundation/SceneAttachment.h"
@@ -50,9 +51,14 @@ void Billing::TryMakePurchase(const Pack& pack) {
             return Log::Error(pack.SaveID + " can't be sold: nobody knows " + item.PrefabName);
     Pack sold = pack;
     sold.Cost = StorePrices::GetBillingIdUSD(pack);
+    // The store's window needs a moment. Until it is there a second finger buys nothing more.
+    constexpr double longest = 4;
+    double& asked = Instance().askedAt;
+    if (Time::UnscaledNow() < asked + longest) return;
     const std::string payload = PayLoadData::Write(sold);
     if (payload.empty()) return Log::Error("[GetPayLoadData] can't be sold: " + pack.SaveID);
     if (const PackSeller* seller = PackSeller::Of(sold); seller && seller->asked) seller->asked();
+    asked = Time::UnscaledNow();
     TarvoSdk::Instance().PayWithPayload2(sold.PayID(), sold.SaveID, payload);
 }
 
@@ -63,6 +69,7 @@ void Billing::EnterArea() {
     if (!std::exchange(Instance().hasEntered, true)) {
         using enum TarvoSdk::PaymentResult;
         TarvoSdkListener::OnPaymentEvent->Connect([](TarvoSdk::PaymentResult result, int payID) {
+            Instance().askedAt = Never;
             if (result == Success) GiveBilling_Mail(payID);
         });
         TarvoSdkListener::OnPaymentWithPayloadEvent->Connect(
@@ -84,6 +91,7 @@ bool Billing::IsPurchaseSend() {
     return Game::State() == GameStateID::InLevel && !prefs.SavingHeld() && !prefs.HaveErrorNotSave();
 }
 void Billing::TakeOrder(const std::string& text) {
+    Instance().askedAt = Never;
     if (!IsPurchaseSend()) return TarvoSdkListener::AddPaymentPurchaseData(text);
     const auto fields = Text::Split(text, '|');
     if (fields.size() != 4)

@@ -37,4 +37,6 @@ private:
     static void GiveWithoutOrder(const PremiumCurrencyPackDefinition& pack);
     static void EnterArea();
     bool hasEntered = false;
+    static constexpr double Never = -1000;
+    double askedAt = Never; // the store, which has not answered
 };

@@ -1,6 +1,11 @@
+#include "bridge/local/ServiceMemory.h"
 #include "definitions/Currencies.h"
+#include "foundation/Game.h"
+#include "persistence/Commit.h"
+#include "persistence/Prefs.h"
 #include "play/driver/GamePlay.h"
 #include "purchases/Billing.h"
+#include "purchases/InnerMetrics.h"
 #include "purchases/shop/MonthCard.h"
 #include "purchases/shop/ShopSaveUnit.h"
 #include "purchases/shop/UIPanel_NewShop.h"
@@ -129,6 +134,45 @@ TEST_F(MonthlyBasket, BringsItsGoodsOnEachOfThirtyDaysOnce) {
     play.Wait(Soon);
     EXPECT_EQ(Take(), 22);
     EXPECT_EQ(Left(), 29);
+}
+
+// The store needs a moment until its window is there.
+TEST_F(MonthlyBasket, IsPaidForOnceHoweverManyFingersTap) {
+    play.Boot();
+    UIManager::OpenUIPanel("UIPanel_BuyMonthCard");
+    play.Wait(1);
+    play.Service("latency", "1");
+    for (const char* basket : {"1", "1", "2"}) {
+        play.Tap(std::string("UIPanel_BuyMonthCard/UI_MonthCard_") + basket + "/btn");
+        play.Wait(0.2f);
+    }
+    play.Wait(3 * Soon);
+    EXPECT_EQ(InnerMetrics::Instance().NumPurchasesMade, 1);
+    EXPECT_EQ(ServiceMemory::Get("orders").Items().size(), 1u);
+}
+
+TEST_F(MonthlyBasket, GoesWithEachProgress) {
+    play.Boot();
+    const auto save = [] {
+        EXPECT_TRUE(Commit());
+        return PlayerDataPrefs::Instance().GetServerData();
+    };
+    const auto goOnWith = [&](const Json& garden) {
+        EXPECT_TRUE(ReplaceProgress([&] { PlayerDataPrefs::Instance().Restore(garden); }));
+        Game::StartAgain();
+        play.Wait(Soon);
+    };
+    const Json without = save();
+    play.Set("buy", "dailypass");
+    EXPECT_EQ(Take(), ADay);
+    const Json with = save();
+    goOnWith(without);
+    EXPECT_EQ(Left(), 30) << "he has paid for it";
+    EXPECT_FALSE(ShopSaveUnit::Instance().HasClaimed(0));
+    goOnWith(with);
+    EXPECT_EQ(Left(), 29);
+    EXPECT_EQ(Take(), 0);
+    EXPECT_TRUE(ShopSaveUnit::Instance().HasClaimed(0));
 }
 
 // The device's clock may be anything, and be put right later.

@@ -34,11 +34,14 @@ const Product* Find(int billingId) {
     const auto found = products.find(billingId);
     return found == products.end() || ServiceSettings::IsOffline() ? nullptr : &found->second;
 }
+std::string PriceOf(const Product& product) {
+    return ServiceSettings::Get("currency") + product.cost;
+}
 Json GetPrice(int billingId) {
     const Product* product = Find(billingId);
     if (!product) return Json::Object();
     const std::string name = Words::Get(product->name);
-    return Json::Object{{"price", "$" + product->cost}, {"usd", product->cost}, {"title", name}, {"descStr", name}};
+    return Json::Object{{"price", PriceOf(*product)}, {"usd", product->cost}, {"title", name}, {"descStr", name}};
 }
 
 // Orders stand in the order in which they were paid: {"id", "order", "token", "payload", "consumed"}.
@@ -96,7 +99,7 @@ void OfferPayments(LocalServices& services) {
                                  .title = Words::Get("service.store.title"),
                                  .text = product ? Words::Get(product->name) : item,
                                  .picture = product ? product->picture : "",
-                                 .choices = {product ? "$" + product->cost : "?", Words::Get("common.button.cancel")},
+                                 .choices = {product ? PriceOf(*product) : "?", Words::Get("common.button.cancel")},
                                  .answer = answer};
         services.Ask("payments", std::move(question));
     });

@@ -10,6 +10,7 @@ const std::vector<ServiceSettings::Row>& ServiceSettings::All() {
     static const std::vector<Row> rows{
         {"ads", "", films, "how films end; those that fail or are held never begin, and there may be none"},
         {"payments", "", outcomes, "held ones are paid; the game hears of it when it asks"},
+        {"currency", "$", {}, "what stands before the store's prices: CLP$ 12"},
         {"accounts", "", outcomes, "signing in and linking"},
         {"cloud", "", {"", "fail", "hold"}, "documents and functions"},
         {"sharing", "", outcomes, "telling friends"},

@@ -45,14 +45,11 @@ Offers::OfferPackCollection* Offers::Find(const std::string& id) {
     const auto found = std::ranges::find(collections, id, &OfferPackCollection::id);
     return found == collections.end() ? nullptr : &*found;
 }
-// The clock may have been wrong when it began: no more is ever left than it was meant to last.
-DateTime Offers::EndOf(const Offer& offer, const OfferPackCollection& collection) {
-    if (offer.Duration < 1) return DateTime::FromTicks(DateTime::MaxTicks);
-    return std::min(collection.endTime, TimerService::UtcNow() + offer.Duration);
+DateTime Offers::LatestEnd(const Offer& offer) {
+    return offer.Duration < 1 ? DateTime::FromTicks(DateTime::MaxTicks) : TimerService::UtcNow() + offer.Duration;
 }
 bool Offers::IsCanBuy(const Offer& offer, const OfferPackCollection& collection) {
-    return TimerService::UtcNow() < EndOf(offer, collection) &&
-           (offer.Limit < 1 || collection.sinceTimes < offer.Limit);
+    return TimerService::UtcNow() < collection.endTime && (offer.Limit < 1 || collection.sinceTimes < offer.Limit);
 }
 bool Offers::IsRunning(const Offer& offer) {
     Offers& my = Instance();
@@ -76,8 +73,7 @@ void Offers::Begin(const Offer& offer, const std::string& made) {
     OfferPackCollection* known = Find(offer.Uid);
     if (!known) known = &collections.emplace_back(OfferPackCollection{.id = offer.Uid});
     known->sinceTimes = 0;
-    known->endTime =
-        offer.Duration < 1 ? DateTime::FromTicks(DateTime::MaxTicks) : TimerService::UtcNow() + offer.Duration;
+    known->endTime = LatestEnd(offer);
     if (ComesAgain(offer)) CompleteHero0DialogIcon = made.substr(0, NeighbourLength) + "_Dialog";
     curentOffer.push_back(offer.Uid);
     AutoCommit::Soon();
@@ -87,9 +83,12 @@ void Offers::Begin(const Offer& offer, const std::string& made) {
 void Offers::EndThoseThatAreOver() {
     std::erase_if(curentOffer, [&](const std::string& id) {
         const Offer* offer = Table<Offer>::Find(id);
-        const OfferPackCollection* known = Find(id);
-        if (!offer || !known || IsCanBuy(*offer, *known)) return false;
-        if (TimerService::UtcNow() >= EndOf(*offer, *known))
+        OfferPackCollection* known = Find(id);
+        if (!offer || !known) return false;
+        // The clock may have been wrong when it began: no more is ever left than it is meant to last.
+        known->endTime = offer->Duration < 1 ? LatestEnd(*offer) : std::min(known->endTime, LatestEnd(*offer));
+        if (IsCanBuy(*offer, *known)) return false;
+        if (TimerService::UtcNow() >= known->endTime)
             QZAnalyticsHelper::OfferPack_Expire(id, TimeStamp(known->endTime));
         return true;
     });
@@ -118,8 +117,8 @@ void Offers::AddConditions() {
     };
     add("Buy", [](const Offer&, const OfferPackCollection* known) { return known && known->times > 0; });
     add("Didn`t buy", [](const Offer&, const OfferPackCollection* known) { return !known || known->times == 0; });
-    add("OfferCooldown", [](const Offer& offer, const OfferPackCollection* known) {
-        return known && TimerService::UtcNow() >= EndOf(offer, *known);
+    add("OfferCooldown", [](const Offer&, const OfferPackCollection* known) {
+        return known && TimerService::UtcNow() >= known->endTime;
     });
     Conditions::Add("Weekly", [](const std::string& rhythm) { return Instance().IsWeekly(rhythm); });
     // He has made one just now; or any neighbour, from that step on: "NPC_All_3".
@@ -153,7 +152,7 @@ bool Offers::Open(const std::string& id, std::function<void()> closed) {
     }
     const OfferPackCollection* known = my.Find(id);
     // Who is looking at it just then may still buy it.
-    if (known && offer->Duration > 0) look.time = {.end = EndOf(*offer, *known), .atEnd = [] {}};
+    if (known && offer->Duration > 0) look.time = {.end = known->endTime, .atEnd = [] {}};
     const auto panel = UIManager::OpenUIPanel<UIPanel_GiftBag>({.offer = std::move(look),
                                                                 .pack = offer->PremiumPackDefinition(),
                                                                 .isLimited = isLimited,
@@ -188,7 +187,7 @@ void Offers::AddIcons() {
                              .ends = [offer]() -> std::optional<DateTime> {
                                  const OfferPackCollection* known = Instance().Find(offer().Uid);
                                  if (!known || offer().Duration < 1) return {};
-                                 return EndOf(offer(), *known);
+                                 return known->endTime;
                              },
                              .tap = [offer] { Open(offer().Uid); },
                              .make = [offer](Widget& parent, const std::string& name) -> Widget& {

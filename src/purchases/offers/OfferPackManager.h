@@ -66,7 +66,7 @@ private:
     OfferPackCollection* Find(const std::string& id);
     bool IsWeekly(const std::string& rhythm) const;
     void MarkWeekly(const OfferPackDefinition& offer, bool isBought);
-    static DateTime EndOf(const OfferPackDefinition& offer, const OfferPackCollection& collection);
+    static DateTime LatestEnd(const OfferPackDefinition& offer);
     static bool IsCanBuy(const OfferPackDefinition& offer, const OfferPackCollection& collection);
     void Begin(const OfferPackDefinition& offer, const std::string& made);
     void EndThoseThatAreOver();
