@@ -260,7 +260,8 @@ UIPanel_Inbox::Data LetterBox::Now() {
     data.take = [](const std::string& id) { SceneAttachment::AttachRoutine(Take(id)); };
     data.remove = [](const std::string& id) {
         Change(id, "expired_time", "0");
-        std::erase_if(*Instance().letters, [&](const Letter& letter) { return letter.Id() == id; });
+        if (auto& letters = Instance().letters)
+            std::erase_if(*letters, [&](const Letter& letter) { return letter.Id() == id; });
     };
     return data;
 }
@@ -284,7 +285,8 @@ void LetterBox::Install() {
                              },
                          .dot =
                              [] {
-                                 return std::ranges::count_if(*Instance().letters, [](const Letter& letter) {
+                                 const auto& letters = Instance().letters; // none before the cloud has answered
+                                 return !letters ? 0 : std::ranges::count_if(*letters, [](const Letter& letter) {
                                      return letter.HasGifts() || !letter.mail.GetBool("is_read");
                                  });
                              },
