@@ -165,14 +165,13 @@ void UIPanel_AdSelect::OnRefresh() {
         if (!what) continue;
         const Ref<Object> card = Container().GetObject().Find("UI_AdSelect_CardItem_" + std::to_string(i + 1));
         PackCard& shown = *card->Get<PackCard>();
-        constexpr float side = 60;
-        shown
-            .GetOrAdd<PushButton>("btn_Quest", {shown.size * 0.5f - Vec2{side / 2 + 12, side / 2 + 76}, {side, side}},
-                                  Look::Sky, "?")
-            .onClick = [term = "window.flyingAd.description." + std::string(what)] {
-            UIPanel_EasyPopup::Open({.title = ScriptLocalization::Get("window.market.description.title"),
-                                     .content = ScriptLocalization::Get(term)});
-        };
+        constexpr float side = 60, aboveEdge = 152; // beside the number, over the button
+        const Vec2 place{shown.size.x / 2 - side / 2 - 12, aboveEdge - shown.size.y / 2};
+        shown.GetOrAdd<PushButton>("btn_Quest", {place, {side, side}}, Look::Sky, "?").onClick =
+            [term = "window.flyingAd.description." + std::string(what)] {
+                UIPanel_EasyPopup::Open({.title = ScriptLocalization::Get("window.market.description.title"),
+                                         .content = ScriptLocalization::Get(term)});
+            };
     }
 }
 

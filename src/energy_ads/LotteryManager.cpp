@@ -302,15 +302,10 @@ void LotteryManager::Help() {
 
 // ---- When he is away
 
-// Once a week he hears of the four cards of the day: when each comes, and shortly before it goes.
+// He hears of the four cards of a day: when each comes, and shortly before it goes.
 void LotteryManager::AddReminders() {
-    constexpr const char* key = "pushtime_lottery";
-    const auto last = Text::ToWhole<std::int64_t>(SaveUtils::GetString(key));
     const Ref<Board> board = Board::Current();
-    if ((last && DateTimeExtensions::IsWeek(DateTime::FromFileTime(*last))) || !Game::InAHomeArea() || !board ||
-        board->Fog().Has(ToFogGroupID("C4")))
-        return;
-    SaveUtils::SetString(key, std::to_string(QZDate::UtcNow().FileTime()));
+    if (!Game::InAHomeArea() || !board || board->Fog().Has(ToFogGroupID("C4"))) return;
     const DateTime now = LocalNow();
     const auto remind = [](PushMessageID kind, const char* name, int number, DateTime local) {
         UPushNotification::AddMessage(kind, name + std::to_string(number), TimeStamp(Clock::ToUtc(local)), int(Day));

@@ -37,14 +37,18 @@ void UIPanel_TopNoticeBar::InitPanel() {
         .Add<PushButton>("btn_Goto", room.CutRight(button, Skin::Cards).Middle(button, 92), Look::Sky,
                          "<sprite name=icon_AD>" + ScriptLocalization::Get("common.button.ad"))
         .onClick = [this] {
-        AdManager::PlayAd(data.film.tag, data.film.seen);
-        CloseBtnClickedEvent();
+        if (data.film.again.gives().empty()) return CloseBtnClickedEvent(); // pointless by now
+        AdManager::PlayAd(data.film.tag, [seen = data.film.seen, bar = Ref(*this)] {
+            seen();
+            if (bar) bar->CloseBtnClickedEvent();
+        });
     };
     if (data.film.again.secondsLeft)
         Countdown::On(
             Container().Add<Label>("speedTimeLabel", room.CutRight(150, Skin::Cards), "", Skin::Dark(Skin::Value)),
             {.end = TimerService::UtcNow() + data.film.again.secondsLeft(),
-             .form = TimeText::GetFormatCountDownTime_Two});
+             .form = TimeText::GetFormatCountDownTime_Two,
+             .atEnd = [this] { CloseBtnClickedEvent(); }});
     Container().Add<Label>("label_content", room, ScriptLocalization::Get(data.film.again.term),
                            Skin::Dark(Skin::Value, TextStyle::Align::Left));
 }

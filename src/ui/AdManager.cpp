@@ -35,6 +35,7 @@ void AdManager::Hear(TarvoSdk::AdEventType event, int rewardId) {
     using enum TarvoSdk::AdEventType;
     if (event == RewardAdShown) {
         hasBegun = true;
+        TarvoSdk::Instance().HideProgressBar();
         Begin(LongestFilm);
     } else if (event == RewardAdShowFinished) {
         const auto call = std::exchange(seen, {});
@@ -62,6 +63,7 @@ void AdManager::Begin(float longest) {
 }
 void AdManager::End() {
     if (!std::exchange(isPlaying, false)) return;
+    TarvoSdk::Instance().HideProgressBar();
     Game::Resume(PauseCause::Ad, *this);
     if (MusicManager::Is(MusicManager::AudioStateID::Paused)) MusicManager::AudioPlayer().UnPause();
 }
@@ -74,6 +76,7 @@ bool AdManager::CanShowAD_Normal() {
 }
 void AdManager::PlayAd(ADTag tag, std::function<void()> seen, FilmAgain again) {
     AdManager& ads = Instance();
+    if (ads.isPlaying) return; // a second tap, or a second finger: the film on its way is for the first
     if (!CanShowAD_Normal()) {
         TellThereIsNone();
         if (again.gives && EnableAllWatchAD()) ads.missed = {tag, std::move(seen), std::move(again)};
@@ -84,6 +87,7 @@ void AdManager::PlayAd(ADTag tag, std::function<void()> seen, FilmAgain again) {
     ads.seen = std::move(seen);
     ads.hasBegun = false;
     ads.Begin(LongestWait);
+    TarvoSdk::Instance().ShowProgressBar();
     TarvoSdk::Instance().ShowRewardAd(ads.placement, 1);
     QZAnalyticsHelper::TrackEvent_ADTag(ads.placement);
 }

@@ -50,7 +50,7 @@ public:
     static bool CanShowAD_Normal();
 
     // Shows one, and calls once when it was seen to its end. That may be late: the reward comes all the same, and is
-    // saved at once. Without a film the player is told. A newer one takes the place of an older one.
+    // saved at once. Without a film the player is told. While one is on, or on its way, nobody gets another.
     static void PlayAd(ADTag tag, std::function<void()> seen, FilmAgain again = {});
     // One that fills the screen, and gives nothing.
     static void PlayFullAd(ADTag tag);

@@ -1,11 +1,14 @@
 #include "energy_ads/EnergyShop.h"
 #include "board/DrawnObject.h"
+#include "bridge/local/ServiceMemory.h"
 #include "definitions/Currencies.h"
 #include "definitions/Price.h"
 #include "energy_ads/ADShopSystem.h"
 #include "energy_ads/FlyADSystem.h"
 #include "energy_ads/LotteryManager.h"
+#include "game/GameLoop.h"
 #include "objects/TimedJob.h"
+#include "persistence/Stream.h"
 #include "play/driver/GamePlay.h"
 #include "purchases/Billing.h"
 #include "purchases/market/MarketManager.h"
@@ -106,6 +109,41 @@ TEST_F(EnergyPlay, ScratchCardsComeAtTheirHours) {
     play.StayAway(9); // the next morning
     EXPECT_EQ(CardsOpen(), 0);
     EXPECT_TRUE(LotteryManager::IsCanFlop());
+}
+
+TEST_F(EnergyPlay, WhoeverLeavesIsToldOfTheNextCard) {
+    KnowAll();
+    play.Set("fog", "C4");
+    for (int time = 0; time < 2; ++time) {
+        GameLoop::OnApplicationPause(true);
+        EXPECT_THAT(ServiceMemory::Get("notices").ToText(), testing::HasSubstr("free_e3")) << time;
+        GameLoop::OnApplicationPause(false);
+    }
+}
+
+// What a record didn't know yet begins anew.
+TEST_F(EnergyPlay, IsReadFromOlderRecords) {
+    const auto now = std::uint64_t(TimerService::UtcNow().UnixSeconds()), never = std::uint64_t(0);
+    QZBinaryWriter third, eighth;
+    third(3, now, 1, 2, 1, 5, "3", now, now, 1);
+    eighth(8, now, 2, 4, 2, 5, "3", 6, "1", now, never, 0, false, false, false, false, 1, now, 0, now, 3, now);
+    struct {
+        const QZBinaryWriter& record;
+        int cards, price;
+        bool mayWatch, mayHaveGems;
+    } const cases[] = {{third, 1, 700, false, true}, {eighth, 2, 1050, true, false}};
+    for (const auto& [record, cards, price, mayWatch, mayHaveGems] : cases) {
+        LotteryManager& read = LotteryManager::Instance();
+        read = {};
+        QZBinaryReader reader(record.Bytes());
+        reader(read);
+        EXPECT_EQ(CardsOpen(), cards);
+        EXPECT_EQ(LotteryManager::getCost(), price);
+        EXPECT_EQ(LotteryManager::NextFilm() <= TimerService::UtcNow(), mayWatch) << price;
+        EXPECT_EQ(LotteryManager::CanWatchAD_Premium(), mayHaveGems) << price;
+        EXPECT_FALSE(LotteryManager::Get_FirstEnergy() || LotteryManager::IsCanFlop()) << price;
+        EXPECT_EQ(LotteryManager::GetPackDefinitionPayEnergy()->left, 2) << price;
+    }
 }
 
 TEST_F(EnergyPlay, CostsMoreWithEachPackOfADay) {

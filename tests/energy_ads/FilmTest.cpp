@@ -49,6 +49,7 @@ TEST_F(Films, AreRewardedWhenTheyWereSeenAndNobodyWaitsForLong) {
 TEST_F(Films, PayOnceHoweverTheServicesTellIt) {
     play.Service("ads", "hold");
     Watch();
+    AdManager::PlayAd(Tag::InAppMessage, [] { ADD_FAILURE() << "one film for two taps"; });
     Say("onAdShow", "2|InAppMessage");
     play.Wait(10);
     EXPECT_TRUE(Game::IsSimulationPaused()) << "a film is on";
@@ -79,10 +80,13 @@ TEST_F(Films, AreOfferedAgainWhenOneIsThere) {
     miss();
     const auto isOffered = [] { return bool(UIManager::TryGetUI<UIPanel_TopNoticeBar>()); };
     EXPECT_TRUE(isOffered());
-    play.Tap("UIPanel_TopNoticeBar/btn_Goto");
-    play.Wait(3);
+    for (const char* answer : {"cancel", "succeed"}) {
+        play.Service("ads", answer);
+        play.Tap("UIPanel_TopNoticeBar/btn_Goto");
+        play.Wait(3);
+        EXPECT_EQ(isOffered(), seen == 0) << answer;
+    }
     EXPECT_EQ(seen, 1);
-    EXPECT_FALSE(isOffered());
     gives.clear();
     miss();
     EXPECT_FALSE(isOffered()) << "it is pointless by now";

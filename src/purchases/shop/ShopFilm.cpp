@@ -6,7 +6,6 @@
 #include "definitions/Rewards.h"
 #include "foundation/Clock.h"
 #include "foundation/Terms.h"
-#include "persistence/Commit.h"
 #include "persistence/Prefs.h"
 #include "purchases/shop/UIPanel_NewShop.h"
 #include "ui/AdManager.h"
@@ -49,12 +48,13 @@ void ShopFilm::SaveShopADTime() {
 }
 
 void ShopFilm::Watch() {
-    AdManager::PlayAd(AdManager::ADTag::PayShop, [] {
-        Rewards::Grant(GetReward_AD(), EnumEconEarnType::ENERGY_SHOP_AD);
-        SaveShopADTime();
-        Commit();
-        if (const auto shop = UIManager::TryGetUI<UIPanel_NewShop>()) shop->Refresh();
-    });
+    AdManager::PlayAd(AdManager::ADTag::PayShop,
+                      [] {
+                          Rewards::Grant(GetReward_AD(), EnumEconEarnType::ENERGY_SHOP_AD);
+                          SaveShopADTime();
+                          if (const auto shop = UIManager::TryGetUI<UIPanel_NewShop>()) shop->Refresh();
+                      },
+                      {.gives = [] { return CanAD() ? GetReward_AD() : std::vector<RewardItem>(); }});
 }
 void ShopFilm::Install() {
     for (const char* key : {RestKey, CountKey}) DeviceKeys::Add(key);
