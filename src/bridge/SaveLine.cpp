@@ -24,7 +24,7 @@ bool SaveLine::Knows(const std::string& id) const {
     return std::ranges::find(saves, id) != saves.end();
 }
 void SaveLine::Save(DateTime now) {
-    constexpr std::size_t most = 30;
+    constexpr std::size_t most = 200; // days of play, so that a device which slept meanwhile is still known
     if (saves.size() >= most) saves.erase(saves.begin());
     saves.push_back(NewGuid());
     isPlayed = false;

@@ -52,6 +52,12 @@ std::string SafeLink(const std::string& link) {
     return "";
 }
 
+// Then it is shown how things are.
+void TellFailed() {
+    Toast::ShowScreenTipFlyTip(ScriptLocalization::Get("window.account.unboundfailed"));
+    LetterBox::Load();
+}
+
 // Which presents this garden has received, or asked for: each with what its device said when it asked, or nothing once
 // it was given.
 Json Claims() {
@@ -61,6 +67,10 @@ void SetClaim(const std::string& id, const std::string& claim) {
     Json claims = Claims();
     claims.Set(id, claim);
     PlayerDataPrefs::Instance().SetCustomObject("mail_claims", claims);
+}
+// Else it waits for the next area: what was asked for is saved.
+bool CanGive() {
+    return Game::State() == GameStateID::InLevel && Game::StartsAgainIn().empty();
 }
 bool IsGiven(const std::string& id) {
     const Json claims = Claims();
@@ -103,17 +113,18 @@ void LetterBox::Load() {
 }
 Routine LetterBox::Fetch() {
     Instance().isLoading = true;
+    const std::string account = RestoreUtils::FirestoreID();
     std::optional<std::array<Json, 3>> read;
     try {
-        const Json own = co_await CloudDocument::Read(Own);
-        const Json copies = co_await CloudDocument::Read(Copies);
-        const Json toAll = co_await CloudDocument::Read("global_notify", "mails");
-        read = {own, copies, toAll};
+        const Promise<Json> own = CloudDocument::Read(Own), copies = CloudDocument::Read(Copies),
+                            toAll = CloudDocument::Read("global_notify", "mails");
+        read = {co_await own, co_await copies, co_await toAll};
     } catch (const std::exception& error) {
         Log::Warning("Letters can't be read: " + std::string(error.what()));
     }
     Instance().isLoading = false;
-    if (read) Instance().Sort((*read)[0], (*read)[1], (*read)[2]);
+    if (account != RestoreUtils::FirestoreID()) co_return Load();
+    if (read && CanGive()) Instance().Sort((*read)[0], (*read)[1], (*read)[2]);
     UIManager::RefreshUIPanel("UIPanel_Inbox");
     MainScreen::Refresh();
 }
@@ -173,13 +184,13 @@ void LetterBox::Fill(const std::string& box, const Json& document) {
 
 // ---- What the player does
 
-void LetterBox::Change(const std::string& id, const char* member, Json value) {
+Promise<> LetterBox::Change(const std::string& id, const char* member, Json value) {
     Letter* letter = Instance().Find(id);
-    if (!letter) return;
+    if (!letter) return Promise<>::Resolved();
     letter->mail.Set("is_read", true);
     letter->mail.Set(member, std::move(value));
-    CloudDocument::Change(letter->box, Json::Object{{id, letter->mail}});
     MainScreen::Refresh();
+    return CloudDocument::Change(letter->box, Json::Object{{id, letter->mail}});
 }
 // First it is saved that he asks, then the cloud says whose it is, then he gets it. Wherever the game ends, the next
 // one goes on from there.
@@ -203,12 +214,11 @@ Routine LetterBox::Take(std::string id) {
         Log::Warning("A present can't be taken: " + std::string(error.what()));
     }
     self.isTaking = false;
-    if (isHis && !IsGiven(id)) {
-        self.Give({box, mail});
+    if (isHis) {
+        if (CanGive() && !IsGiven(id)) self.Give({box, mail});
         if (Letter* now = self.Find(id)) now->mail = mail;
-    } else if (!isHis) {
-        Toast::ShowScreenTipFlyTip(ScriptLocalization::Get("window.account.unboundfailed"));
-        Load(); // perhaps another device has it
+    } else {
+        TellFailed(); // perhaps another device has it
     }
     UIManager::RefreshUIPanel("UIPanel_Inbox");
     MainScreen::Refresh();
@@ -240,13 +250,14 @@ UIPanel_Inbox::Data LetterBox::Now() {
         for (const Letter& letter : *letters) {
             const Json& mail = letter.mail;
             Mail_Reward shown{.id = letter.Id(),
-                              .title = mail.GetString("title"),
-                              .content = mail.GetString("content"),
+                              .title = ScriptLocalization::Get(mail.GetString("title")),
+                              .content = ScriptLocalization::Get(mail.GetString("content")),
                               .date = DayOf(letter.Created()),
                               .gift = ReadGoods(mail["gift"]),
                               .link = SafeLink(mail.GetString("link")),
                               .received = mail.GetBool("received"),
-                              .is_read = mail.GetBool("is_read")};
+                              .is_read = mail.GetBool("is_read"),
+                              .isAsked = Instance().isTaking};
             for (RewardItem& gift : shown.gift)
                 if (gift.PrefabName == Purchase) gift.PrefabName = "icon_gift";
             data.letters->push_back(std::move(shown));
@@ -259,7 +270,7 @@ UIPanel_Inbox::Data LetterBox::Now() {
     };
     data.take = [](const std::string& id) { SceneAttachment::AttachRoutine(Take(id)); };
     data.remove = [](const std::string& id) {
-        Change(id, "expired_time", "0");
+        Change(id, "expired_time", "0").Catch(SceneAttachment::Instance(), [](const std::string&) { TellFailed(); });
         if (auto& letters = Instance().letters)
             std::erase_if(*letters, [&](const Letter& letter) { return letter.Id() == id; });
     };

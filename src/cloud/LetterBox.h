@@ -1,6 +1,7 @@
 #pragma once
 #include "cloud/UIPanel_Inbox.h"
 #include "engine/Json.h"
+#include "engine/Promise.h"
 #include "engine/Routine.h"
 #include "engine/Run.h"
 #include "foundation/DateTime.h"
@@ -27,7 +28,7 @@ private:
     void Sort(const Json& own, const Json& copies, const Json& toAll);
     void Fill(const std::string& box, const Json& document);
     static Routine Take(std::string id);
-    static void Change(const std::string& id, const char* member, Json value);
+    static Promise<> Change(const std::string& id, const char* member, Json value);
     void Give(const Letter& letter);
     Letter* Find(const std::string& id);
     static std::optional<Json> AsMail(const Json& value);

@@ -5,6 +5,7 @@
 #include "cloud/PlayerDocuments.h"
 #include "cloud/RestoreUtils.h"
 #include "definitions/Remote.h"
+#include "engine/Input.h"
 #include "engine/Moments.h"
 #include "engine/Time.h"
 #include "foundation/Clock.h"
@@ -78,17 +79,18 @@ void ServerManager::TakeOffCanSendServerMessage() {
     ServerManager& self = Instance();
     ++self.account;
     self.canSend = self.isComparing = self.isSending = false;
+    self.wish = Wish::None;
     self.baseInfo = {};
     self.other.reset();
     MainScreen::Refresh();
 }
 void ServerManager::Compare(Wish wish) {
-    if (Instance().isComparing) return TellFailed(wish);
-    SceneAttachment::AttachRoutine(Meet(wish, wish == Wish::Load));
+    if (wish != Wish::None) Instance().wish = wish;
+    if (!Instance().isComparing) SceneAttachment::AttachRoutine(Meet(wish == Wish::Load));
 }
 // The few words are enough where they tell of a save that this garden knows. A thorough look also sees what was saved
 // when there was no time left for them.
-Routine ServerManager::Meet(Wish wish, bool isThorough) {
+Routine ServerManager::Meet(bool isThorough) {
     ServerManager& self = Instance();
     const int account = self.account;
     self.isComparing = true;
@@ -108,6 +110,7 @@ Routine ServerManager::Meet(Wish wish, bool isThorough) {
     if (account != self.account) co_return;
     self.isComparing = false;
     self.next = Time::UnscaledNow() + SaveInterval();
+    const Wish wish = std::exchange(self.wish, Wish::None);
     found ? self.Settle(wish, std::move(*found)) : TellFailed(wish);
 }
 void ServerManager::Settle(Wish wish, Found found) {
@@ -223,13 +226,16 @@ void ServerManager::Send(Wish wish) {
         isSending = false;
         return TellFailed(wish);
     }
+    Living& owner = SceneAttachment::Instance(); // the end of the run is no answer
     const Promise<> arrival = CloudDocument::Write(Documents::Garden, Documents::MakeGarden());
     baseInfo = Documents::MakeBaseInfo(baseInfo);
-    CloudDocument::Write(Documents::BaseInfo, baseInfo);
+    // The few words there may be of a garden that was refused.
+    CloudDocument::Write(Documents::BaseInfo, baseInfo).Catch(owner, [this, was = account](const std::string&) {
+        if (was == account && Here().HasArrived()) CloudDocument::Change(Documents::BaseInfo, baseInfo);
+    });
     CloudDocument::Change(Documents::Record, Documents::MakeRecord());
     SendBackup();
 
-    Living& owner = SceneAttachment::Instance(); // the end of the run is no answer
     arrival.Then(owner, [this, wish, id = line.Id(), was = account](const Done&) {
         if (was != account) return;
         isSending = false;
@@ -244,7 +250,7 @@ void ServerManager::Send(Wish wish) {
         if (was != account) return;
         isSending = canSend = false;
         TellFailed(wish);
-        if (!isComparing) SceneAttachment::AttachRoutine(Meet(Wish::None, true));
+        if (!isComparing) SceneAttachment::AttachRoutine(Meet(true));
     });
 }
 // A second copy, for the day when the first turns out to be wrong.
@@ -271,6 +277,19 @@ void ServerManager::OnSaved() {
 }
 
 // ---- Perhaps he has played elsewhere: then he begins where he was.
+
+// He comes back to a game that slept. Until he touches something it is as if it had just started.
+Routine ServerManager::Return() {
+    ServerManager& self = Instance();
+    if (!std::exchange(self.isLeaving, false) || self.other || !RestoreUtils::IsFirestoreUpdate()) co_return;
+    Compare();
+    self.isStarting = true;
+    co_await Until{[&self] {
+        const Input& input = Input::Instance();
+        return !self.isComparing || !input.touches.empty() || input.mouseDown;
+    }};
+    self.isStarting = false;
+}
 
 Promise<> ServerManager::AwaitGarden() {
     if (!PlayerDataPrefs::Instance().NewPlayer() && !Here().IsUntouched()) return Promise<>::Resolved();
@@ -303,7 +322,7 @@ void ServerManager::Install() {
                            Keep(line);
                        }});
     Moments::Enter("pause", "services", [] { Instance().isLeaving = true; });
-    Moments::Enter("resume", "services", [] { Instance().isLeaving = false; });
+    Moments::Enter("resume", "services", [] { SceneAttachment::AttachRoutine(Return()); });
     TarvoSdkListener::OnNetworkChangedEvent->Connect([](TarvoSdk::NetworkStatus) { Instance().next = 0; });
     OrderBook::OnChangeConsumePurchaseOrder->Connect([](const BillingInfo& order) {
         if (!RestoreUtils::IsFirestoreUpdate()) return;

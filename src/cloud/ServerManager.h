@@ -47,7 +47,7 @@ private:
     struct Found {
         Json baseInfo, garden, backup, record;
     };
-    static Routine Meet(Wish wish, bool isThorough);
+    static Routine Meet(bool isThorough);
     void Settle(Wish wish, Found found);
     void Ask(Other question);
     bool Take(const Other& online) const;
@@ -57,11 +57,13 @@ private:
     bool IsNothingToLose(const Json& online) const;
     static Promise<> AwaitGarden();
     static Routine Await(Promise<>::Resolver done);
+    static Routine Return();
 
     bool canSend = false, isComparing = false, isSending = false, isStarting = false, isLeaving = false;
-    bool isMarked = false; // what is being saved just now goes online
-    int account = 0;       // counts those that were signed in: answers for others come too late
-    double next = 0;       // frames' seconds until it is saved online by itself
+    bool isMarked = false;  // what is being saved just now goes online
+    Wish wish = Wish::None; // the comparison that runs will answer it
+    int account = 0;        // counts those that were signed in: answers for others come too late
+    double next = 0;        // frames' seconds until it is saved online by itself
     Json baseInfo;
     std::optional<Other> other;
 };

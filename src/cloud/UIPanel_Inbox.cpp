@@ -92,7 +92,7 @@ void UIPanel_Inbox::ShowGifts(Rect room, const Mail_Reward& mail) {
     if (mail.received)
         page->Add<Sprite>("btn_Claimed", take.Middle(110, 110), "icon_Tick");
     else
-        page->Add<PushButton>("btn_Claim", take.Middle(300, 112), Look::Leaf,
+        page->Add<PushButton>("btn_Claim", take.Middle(300, 112), mail.isAsked ? Look::Off : Look::Leaf,
                               ScriptLocalization::Get("screen.mail.claim"), 36)
             .onClick = [this] { Do(data.take); };
     auto& gifts = page->Add<LongList<GoodsCard>>(

@@ -9,6 +9,7 @@ struct Mail_Reward {
     std::vector<RewardItem> gift = {};
     std::string link = {};
     bool received = false, is_read = false;
+    bool isAsked = false;                                         // a present is on its way
     bool IsReceive() const { return !gift.empty() && !received; } // there is something to take out
 };
 

@@ -1,3 +1,4 @@
+#include "bridge/SaveLine.h"
 #include "cloud/Devices.h"
 #include "cloud/PlayerDocuments.h"
 #include "engine/Text.h"
@@ -54,6 +55,31 @@ TEST(Gardens, ThePlayerChooses) {
             play.Wait(2);
             EXPECT_FALSE(ServerManager::Question());
             EXPECT_NE(ServerManager::LastSave(), "");
+        });
+    }
+}
+
+// The game sleeps here while he plays elsewhere. What he does before it has looked is not to be lost either.
+TEST(Gardens, ASleepingGameGoesOnWhereHeWas) {
+    for (const bool isInAHurry : {false, true}) {
+        Devices devices;
+        devices.Do(0, "sp");
+        devices.Play(0, [&](GamePlay& play) {
+            GameLoop::OnApplicationPause(true);
+            SaveLine line;
+            devices.ChangeOnline("player_data", [&](Json& garden) {
+                line = SaveLine(garden);
+                line.Save(DateTime(2024, 5, 15));
+                garden.Set(SaveLine::Key, line.Write());
+                garden.Set("coin", 500);
+            });
+            devices.ChangeOnline("play_baseinfo", [&](Json& words) { words.Set(SaveLine::Key, line.Write()); });
+            play.Service("latency", "0.5");
+            GameLoop::OnApplicationPause(false);
+            if (isInAHurry) play.TapCell(26, 5);
+            play.Wait(4);
+            EXPECT_EQ(Coins(), isInAHurry ? 1 : 500);
+            EXPECT_EQ(ServerManager::Question().has_value(), isInAHurry);
         });
     }
 }
