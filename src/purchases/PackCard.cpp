@@ -107,7 +107,8 @@ void PackCard::Lay() {
         label_Name->Put(
             room.CutTop(label_Name->caption.Layout({room.Width(), 2 * line}).lines.size() > 1 ? 2 * line : line));
     label_Note->caption.style = Skin::Dark(Skin::Note, Align::Centre, Skin::Quiet);
-    if (!goods.note.empty()) label_Note->Put(room.CutTop(34));
+    if (!goods.note.empty())
+        label_Note->Put(room.CutTop(label_Note->caption.Layout({room.Width(), 62}).lines.size() > 1 ? 62 : 34));
     room.CutTop(8);
     if (!goods.picture.empty()) {
         const bool isLine = pack.rewards.size() == 1 || room.Height() < 5 * Contents::LineHeight;

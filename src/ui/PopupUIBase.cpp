@@ -119,8 +119,13 @@ Rect PopupUIBase::AddWindowAt(const Rect& window, Look look, std::string title, 
     Container().Add<Ribbon>("label_Title", {{0, window.Top() - 4}, {width, Ribbon::Height}}, look, std::move(title));
     constexpr float side = CloseButton::Side;
     const Vec2 corner{window.Right() - 20, window.Top() - 18};
-    if (hasCross)
-        Container().Add<CloseButton>("btn_Close", {corner, {side, side}}).onClick = [this] { CloseBtnClickedEvent(); };
+    if (hasCross) {
+        constexpr float thumb = 150; // what lies in the window comes above it
+        TouchArea& around = Container().Add<TouchArea>("aroundClose", {corner, {thumb, thumb}});
+        CloseButton& cross = Container().Add<CloseButton>("btn_Close", {corner, {side, side}});
+        cross.onClick = [this] { CloseBtnClickedEvent(); };
+        around.onClick = [&cross] { cross.Click(); };
+    }
     Rect room = window.Inside(Skin::Padding);
     room.CutTop(64); // below the ribbon
     room.CutBottom(Skin::Style(Look::Window).lipHeight);

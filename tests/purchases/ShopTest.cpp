@@ -74,6 +74,13 @@ TEST(Shop, ItsFilmRestsAndComesAgainTheNextDay) {
     play.StayAway(24);
     play.Wait(Soon);
     EXPECT_EQ(watch(), 2);
+    // The clock was far ahead, and is put right.
+    play.MoveClock(-300 * Day);
+    play.StartDevice();
+    play.Restart();
+    EXPECT_EQ(watch(), 0);
+    play.Wait(7200);
+    EXPECT_EQ(watch(), 2);
 }
 
 class MonthlyBasket : public testing::Test {

@@ -33,10 +33,15 @@ std::vector<RewardItem> ShopFilm::GetReward_AD() {
     return ReadGoods(Rules()["items"]);
 }
 
-// No rest is longer than it should be, wherever the clock has been meanwhile.
 DateTime ShopFilm::RestsUntil() {
     const DateTime end = DateTime::FromUnixSeconds(ConvertExtensions::Long(SaveUtils::GetString(RestKey)));
-    return std::min(end, TimerService::UtcNow() + RestSeconds());
+    if (end <= TimerService::UtcNow() + RestSeconds()) return end;
+    return BeginRest(); // the clock was wrong when it began, and no rest is longer than that
+}
+DateTime ShopFilm::BeginRest() {
+    const DateTime end = TimerService::UtcNow() + RestSeconds();
+    SaveUtils::SetString(RestKey, std::to_string(end.UnixSeconds()));
+    return end;
 }
 int ShopFilm::LastWatchADTimes() {
     const DateTime watched = RestsUntil() - RestSeconds();
@@ -44,7 +49,7 @@ int ShopFilm::LastWatchADTimes() {
 }
 void ShopFilm::SaveShopADTime() {
     SaveUtils::SetInt(CountKey, LastWatchADTimes() + 1);
-    SaveUtils::SetString(RestKey, std::to_string((TimerService::UtcNow() + RestSeconds()).UnixSeconds()));
+    BeginRest();
 }
 
 void ShopFilm::Watch() {

@@ -16,5 +16,6 @@ public:
 private:
     static int LastWatchADTimes(); // today
     static DateTime RestsUntil();
+    static DateTime BeginRest();
     static void Watch();
 };
