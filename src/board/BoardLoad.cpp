@@ -11,6 +11,7 @@
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/Parcel.h"
 #include "engine/Sequence.h"
+#include "engine/Studio.h"
 #include "foundation/Game.h"
 #include "motion/ObjectAnim.h"
 #include "persistence/LevelRecord.h"
@@ -113,8 +114,10 @@ void Board::LayGround() {
             kindOf[std::size_t(x * height + y)] = kind->second;
             if (!isNew) continue;
             const GroundLook* row = Table<GroundLook>::Find(kind->first);
+            if (row && !*GroundLook::Here) *GroundLook::Here = row;
             look.looks.push_back(row ? row->colours : LandLook());
         }
+    Studio::Current()->groundShadow = *GroundLook::Here ? (*GroundLook::Here)->shadow : GrassShadow;
     if (look.looks.empty()) look.looks.push_back({});
     look.kind = [kindOf = std::move(kindOf), rows = height](int x, int y) { return kindOf[std::size_t(x * rows + y)]; };
     ground = Ground::Lay(GetObject(), std::move(look));

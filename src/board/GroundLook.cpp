@@ -26,6 +26,15 @@ void GroundLook::Read(const SheetRow& cell) {
     read("fence", colours.fence);
     read("pads", colours.pads);
     read("padFlowers", colours.padFlowers);
+    if (cell.Has("shadow")) {
+        const std::string text = cell.GetString("shadow");
+        ToColour(text); // or it is none
+        shadow = Colour::Hex(text);
+    }
+    if (cell.Has("clouds")) {
+        if (cell.GetString("clouds") != "Moonlit") throw BadRow("clouds are \"Moonlit\", or not named");
+        clouds = CloudKind::Moonlit;
+    }
     const auto readAll = [&](const char* column, std::array<std::uint32_t, 3>& to) {
         std::vector<std::string> list;
         cell(column, list);

@@ -17,9 +17,9 @@
 #include "foundation/Terms.h"
 #include "hud/MainScreen.h"
 #include "persistence/Commit.h"
+#include "persistence/Player.h"
 #include "persistence/Prefs.h"
 #include "purchases/Billing.h"
-#include "ui/GuideGate.h"
 #include "ui/Toast.h"
 
 namespace {
@@ -291,8 +291,9 @@ void LetterBox::Install() {
                          .open =
                              [] {
                                  const auto& letters = Instance().letters;
+                                 constexpr int fromLevel = 2; // the mayor greets him first
                                  return letters && !letters->empty() &&
-                                        !GuideGate::IsLegal_Local(SoftGuideType::lockLevel);
+                                        QZUserModel::Player::Instance().curentLevel >= fromLevel;
                              },
                          .dot =
                              [] {

@@ -236,9 +236,11 @@ void SdlCanvas::DrawGroundShadow(const std::string& name, PixelPoint centre, flo
     if (side < 1 || !Sees(at, size * 2)) return;
     key = name;
     key += "\1";
+    const Colour colour = Studio::Current()->groundShadow;
+    Append(key, colour);
     const Shelf::Kept& kept = shelf.Get(key, side, side, Shelf::When::Later, [&]() -> Shelf::Paint {
-        return [studio = Studio::Current(), art = &Studio::Current()->Pictures(), name](int size, int) {
-            return GroundShadow(*art->Paint(name, size));
+        return [studio = Studio::Current(), art = &Studio::Current()->Pictures(), name, colour](int size, int) {
+            return GroundShadow(*art->Paint(name, size), colour);
         };
     });
     const float scale = float(side) / float(kept.askedWidth);

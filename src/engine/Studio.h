@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/drawing/Art.h"
 #include "engine/drawing/Fonts.h"
+#include "engine/drawing/Looks.h"
 #include "engine/Run.h"
 #include <memory>
 
@@ -12,6 +13,7 @@ struct Studio {
 
     Fonts fonts;
     std::string language = "en";
+    Colour groundShadow = GrassShadow; // on the land that is shown
     // Read when they are first asked for: most tests paint nothing.
     Art& Pictures();
     // A file of recipes. What is wrong in it is logged with the file and the row, the other rows count.

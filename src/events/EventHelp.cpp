@@ -9,6 +9,7 @@
 #include "definitions/LiveEvent.h"
 #include "engine/Moments.h"
 #include "engine/RunSettings.h"
+#include "events/EventIslands.h"
 #include "events/EventNpcHelper.h"
 #include "events/EventTips.h"
 #include "events/QZEventManager.h"
@@ -118,7 +119,7 @@ void Introduce() {
         if (i + 1 < chain.size()) shown.push_back(chain[i]->PrefabName);
     if (!chain.empty()) shown.push_back(chain.back()->PrefabName);
     UIManager::OpenUIPanel<UIPanel_WeeklyEventTips>(
-        {.title = Say(event->name), .chain = std::move(shown), .flyDown = FlyDown});
+        {.title = Say(event->name), .chain = std::move(shown), .clouds = LookOf(*event).clouds, .flyDown = FlyDown});
 }
 } // namespace
 

@@ -1,5 +1,6 @@
 #include "events/EventIslands.h"
 #include "board/Board.h"
+#include "board/GroundLook.h"
 #include "events/QZEventManager.h"
 #include "fog/Component_FogArea.h"
 #include "hud/UIPanel_Travel.h"
@@ -27,7 +28,9 @@ AreaLook LookOf(const QZEventDefinition& event) {
     if (things.size() > 1) std::swap(things[0], things[1]); // the greatest in the middle
     // Who invites stands there himself.
     if (!event.roles.empty()) std::ranges::replace(things, event.bannerIcon, event.roles.front());
-    return {ground == event.tileSet.end() ? "Cell_Grass" : ground->second, things};
+    AreaLook look{ground == event.tileSet.end() ? "Cell_Grass" : ground->second, things};
+    if (const GroundLook* row = Table<GroundLook>::Find(look.ground)) look.clouds = row->clouds;
+    return look;
 }
 
 void InstallEventIslands() {

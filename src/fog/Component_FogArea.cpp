@@ -1,5 +1,6 @@
 #include "fog/Component_FogArea.h"
 #include "board/CameraManager.h"
+#include "board/GroundLook.h"
 #include "bridge/QZAnalyticsHelper.h"
 #include "bubbles/ActionPopup.h"
 #include "definitions/Currencies.h"
@@ -35,7 +36,7 @@ bool OnEventIsland() {
     return Game::InAnEventArea() || Game::InAnNpcEventArea();
 }
 CloudKind KindOf(const Component_FogArea& area) {
-    if (Game::InAnEventArea()) return CloudKind::Rosy;
+    if (Game::InAnEventArea()) return *GroundLook::Here ? (*GroundLook::Here)->clouds : CloudKind::Rosy;
     if (area.PremiumLand()) return CloudKind::Golden;
     return Game::InAnZooArea() ? CloudKind::Hazy : CloudKind::Sleepy;
 }

@@ -2,8 +2,6 @@
 #include "engine/drawing/Ink.h"
 
 namespace {
-constexpr Colour Grass{0.14f, 0.325f, 0.11f}; // in the shadow
-
 // The lowest row in which the picture really stands.
 int Foot(const Raster& picture) {
     for (int y = picture.Height() - 1; y > 0; --y) {
@@ -46,7 +44,7 @@ Raster WithLook(Raster picture, const Tint& tint) {
     return picture;
 }
 
-Raster GroundShadow(const Raster& picture) {
+Raster GroundShadow(const Raster& picture, Colour colour) {
     constexpr float Flat = 0.40f, Lean = 0.42f;
     const int size = picture.Width(), foot = Foot(picture);
     const auto wide = float(size);
@@ -66,7 +64,7 @@ Raster GroundShadow(const Raster& picture) {
         const float alpha = 0.34f * (1 - 0.5f * up / wide), shift = up * Lean;
         for (int x = int(shift); x < made.Width(); ++x)
             if (const int source = int(float(x) - shift); source >= 0 && source < size)
-                made.Row(y)[x] = ToInk(Grass.Faded(alpha)) * All(picture.Row(from)[source][3]);
+                made.Row(y)[x] = ToInk(colour.Faded(alpha)) * All(picture.Row(from)[source][3]);
     }
     made.Blur(wide * 0.018f);
     if (right <= left) return made;
@@ -74,7 +72,7 @@ Raster GroundShadow(const Raster& picture) {
     Raster patch(made.Width(), made.Height());
     patch.Draw(
         Figure::Ellipse({float(left + right) / 2 + wide * 0.02f, float(foot) - wide * 0.045f}, {2 * half, 2 * high}),
-        Grass.Faded(0.46f));
+        colour.Faded(0.46f));
     patch.Blur(wide * 0.03f);
     for (int y = 0; y < made.Height(); ++y)
         for (int x = 0; x < made.Width(); ++x)

@@ -8,6 +8,7 @@
 Raster WithLook(Raster picture, const Tint& tint);
 // The picture's outline laid flat on the ground, away from the light, and a dark patch at its foot. Twice as wide and
 // a quarter higher than the picture, which stands in the upper left corner.
-Raster GroundShadow(const Raster& picture);
+Raster GroundShadow(const Raster& picture, Colour colour);
+constexpr Colour GrassShadow{0.14f, 0.325f, 0.11f};
 // A scene that lies behind a panel: blurred, and under a veil.
 Bitmap BehindPanel(const Bitmap& scene, Colour veil);

@@ -32,6 +32,7 @@ void PaintCloud(Raster& on, int shape, CloudPlace place, CloudKind kind) {
         {{1, 0.957f, 0.965f}, {0.906f, 0.627f, 0.722f}, {0.969f, 0.839f, 0.882f}},
         {{0.827f, 0.808f, 0.925f}, {0.525f, 0.49f, 0.741f}, {0.718f, 0.69f, 0.863f}},
         {{0.984f, 0.98f, 1}, {0.706f, 0.675f, 0.902f}, {0.878f, 0.859f, 0.969f}},
+        {{0.745f, 0.769f, 0.976f}, {0.361f, 0.373f, 0.714f}, {0.588f, 0.608f, 0.890f}},
     };
     const auto& [white, shade, mild] = kinds[int(kind)];
     const auto wide = float(on.Width());

@@ -7,8 +7,8 @@
 // them only the upper part is painted, as nothing else is seen; thin ones let the land through.
 enum class CloudPlace { Edge, Inside, Behind, Thin };
 // Over land that sleeps, over land that is sold, on the islands of events; what covers another one; and over the zoo,
-// where thin ones hide little of what waits below.
-enum class CloudKind { Sleepy, Golden, Rosy, Dusky, Hazy };
+// where thin ones hide little of what waits below; on the islands where it is night.
+enum class CloudKind { Sleepy, Golden, Rosy, Dusky, Hazy, Moonlit };
 void PaintCloud(Raster& on, int shape, CloudPlace place, CloudKind kind = CloudKind::Sleepy);
 // The ground of a cell, as wide and high as the picture. Some of its corners are round: the first one lies below, the
 // others follow against the clock.

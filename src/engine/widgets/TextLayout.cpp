@@ -204,8 +204,8 @@ std::vector<Piece> Broken(const Piece& piece) {
 class Wrapping {
 public:
     // All measures are shares of the letters' size.
-    Wrapping(float width, float pictureSize, Start least)
-        : width(width), pictureSize(pictureSize), blank(Width(" ")), least(least) {}
+    Wrapping(float width, float longest, float pictureSize, Start least)
+        : width(width), longest(longest), pictureSize(pictureSize), blank(Width(" ")), least(least) {}
 
     std::vector<TextLayout::Line> Take(const std::vector<Piece>& pieces) {
         for (std::size_t i = 0; i < pieces.size();) {
@@ -223,6 +223,7 @@ public:
             } while (end < pieces.size() && !MayEndBefore(pieces[end]));
             if (x > 0 && x + word > width) NewLine();
             cutsWords = cutsWords || word > width;
+            isTooLarge = isTooLarge || (word > width && word <= longest);
             for (; i < end; ++i)
                 if (word > width && pieces[i].picture.empty())
                     AddLong(pieces[i]);
@@ -232,7 +233,8 @@ public:
         return std::move(lines);
     }
 
-    bool cutsWords = false; // there was one longer than a line
+    bool cutsWords = false;  // there was one longer than a line
+    bool isTooLarge = false; // and smaller letters would help
 
 private:
     bool MayEndBefore(const Piece& next) const { return next.newLine || next.start >= least; }
@@ -278,7 +280,7 @@ private:
         x += blank * float(piece.blanks);
         runs.back().width = line.width - runs.back().x;
     }
-    float width, pictureSize, blank, x = 0;
+    float width, longest, pictureSize, blank, x = 0; // longest: what is no word any more
     Start least;
     std::vector<TextLayout::Line> lines = std::vector<TextLayout::Line>(1);
 };
@@ -336,24 +338,25 @@ std::string_view Legible(std::string_view text) {
 TextLayout::TextLayout(std::string_view text, float wanted, Vec2 room, float pictureSize, float leastShare, bool even)
     : size(wanted) {
     const std::vector<Piece> pieces = Parser(Legible(text)).Take();
-    bool cutsWords = false;
+    bool cutsWords = false, isTooLarge = false;
     // Japanese is rather small than broken inside a word; Chinese doesn't show where words end.
     const bool hasWords = std::ranges::any_of(
         pieces, [](const Piece& piece) { return !piece.text.empty() && IsHiragana(Letter(piece.text).second); });
     Start breaksAt = Start::Letter;
+    const float least = std::min(wanted, std::max(LeastSize, wanted / 2)), step = wanted / 20;
     const auto wrap = [&](float width) {
-        Wrapping wrapping(width, pictureSize, breaksAt);
+        Wrapping wrapping(width, 2 * room.x / least, pictureSize, breaksAt);
         lines = wrapping.Take(pieces);
         cutsWords = wrapping.cutsWords;
+        isTooLarge = wrapping.isTooLarge;
     };
     constexpr float endless = 1e9f;
     wrap(endless);
     for (Line& line : lines) Measure(line);
     // So large it could be on one line.
     const float alone = lines.size() == 1 && lines[0].width > 0 ? room.x / lines[0].width : 0;
-    const float least = std::min(wanted, std::max(LeastSize, wanted / 2)), step = wanted / 20;
     const auto fits = [&] {
-        return !cutsWords && (room.y <= 0 || (float(lines.size() - 1) * LineHeight + 1) * size <= room.y);
+        return !isTooLarge && (room.y <= 0 || (float(lines.size() - 1) * LineHeight + 1) * size <= room.y);
     };
     if (room.x > 0 && (lines.size() > 1 || lines[0].width > 0)) {
         if (alone >= std::max(wanted * leastShare, least)) size = std::min(wanted, alone);

@@ -56,6 +56,17 @@ TEST(TextLayout, EndlessWordsStayCheap) {
     }
 }
 
+// What is far longer than any word is broken, and its letters stay as large as others.
+TEST(TextLayout, EndlessWordsStayLarge) {
+    GameRun run;
+    const auto size = [](std::size_t letters) {
+        return TextLayout("Look: " + std::string(letters, 'm'), 40, {600, 2000}, 1.35f).size;
+    };
+    EXPECT_FLOAT_EQ(size(5), 40);
+    EXPECT_LT(size(20), 40);
+    EXPECT_FLOAT_EQ(size(300), 40);
+}
+
 // Beside other letters blanks and figures are as wide as that font has them: nothing gapes or overlaps.
 TEST(TextLayout, ColoursLeaveTheWordsWhereTheyWere) {
     GameRun run;
