@@ -32,14 +32,16 @@ void UIPanel_TopNoticeBar::InitPanel() {
     const std::vector<RewardItem> gives = data.film.again.gives ? data.film.again.gives() : std::vector<RewardItem>();
     if (gives.empty()) return;
     Rect picture = room.CutLeft(room.Height(), Skin::Cards);
-    Container().Add<Thing>("mainIcon", picture, gives.front().PrefabName, NumberOf(gives.front())).hasGlow = true;
+    const std::string number = data.film.again.secondsLeft ? "" : NumberOf(gives.front());
+    Container().Add<Thing>("mainIcon", picture, gives.front().PrefabName, number).hasGlow = true;
     Container()
         .Add<PushButton>("btn_Goto", room.CutRight(button, Skin::Cards).Middle(button, 92), Look::Sky,
                          "<sprite name=icon_AD>" + ScriptLocalization::Get("common.button.ad"))
         .onClick = [this] {
         if (data.film.again.gives().empty()) return CloseBtnClickedEvent(); // pointless by now
-        AdManager::PlayAd(data.film.tag, [seen = data.film.seen, bar = Ref(*this)] {
-            seen();
+        AdManager::PlayAd(data.film.tag, [film = data.film, bar = Ref(*this)] {
+            film.seen();
+            if (film.again.show) film.again.show();
             if (bar) bar->CloseBtnClickedEvent();
         });
     };

@@ -1,4 +1,5 @@
 #include "objects/Install.h"
+#include "board/CameraManager.h"
 #include "board/DrawnObject.h"
 #include "definitions/CategoryID.h"
 #include "definitions/MatchObjectDefinition.h"
@@ -66,17 +67,23 @@ void WatchFilm(const std::string& name, std::function<void()> seen) {
         const Ref<TimedJob> job = FindJob(name);
         return job ? job->SecondsLeft() : 0;
     };
+    const auto show = [name] {
+        const Ref<TimedJob> job = FindJob(name);
+        if (const Ref<DrawnObject> thing = job ? job->Thing() : Ref<DrawnObject>())
+            CameraManager::Instance().SwoopTo(thing->Position2D());
+    };
     const auto whatWaits = [name, secondsLeft]() -> std::vector<RewardItem> {
         if (secondsLeft() <= TimedJob::watchADMinusTimePer) return {};
         const Ref<DrawnObject> thing = FindJob(name)->Thing();
         return {{thing ? thing->GetPrefabName() : "icon_Clock", 1}};
     };
-    AdManager::PlayAd(AdManager::ADTag::BuildJumpTime,
-                      [seen = std::move(seen)] {
-                          AdManager::SaveAD_DateTime(FilmKey, TimerService::UtcNow());
-                          seen();
-                      },
-                      {.gives = whatWaits, .term = "window.timerComplete.message.ad", .secondsLeft = secondsLeft});
+    AdManager::PlayAd(
+        AdManager::ADTag::BuildJumpTime,
+        [seen = std::move(seen)] {
+            AdManager::SaveAD_DateTime(FilmKey, TimerService::UtcNow());
+            seen();
+        },
+        {.gives = whatWaits, .term = "window.timerComplete.message.ad", .secondsLeft = secondsLeft, .show = show});
 }
 
 void InstallJobs() {

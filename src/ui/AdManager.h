@@ -8,6 +8,7 @@ struct FilmAgain {
     std::function<std::vector<RewardItem>()> gives; // what the player would get by then; nothing: it's pointless
     std::string term = "Script/RV_Float_Body";      // what is said about it
     std::function<int()> secondsLeft = {};          // of what the film shortens
+    std::function<void()> show = {};                // brings that into sight: the player may be elsewhere by then
 };
 
 // Films that the player watches to get something. Whoever offers one asks here, and gives the reward himself.
