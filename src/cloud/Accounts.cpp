@@ -59,11 +59,12 @@ UIPanel_AccountLogin::Data Account() {
                                   .isLinked = RestoreUtils::IsLinked(name),
                                   .canUnlink = sdk.CanUnlink(name),
                                   .linkedName = sdk.GetProviderLinkedDisplayName(name)});
-    const auto whenSignedIn = [](void (*call)()) {
-        return [call] { RestoreUtils::IsFirestoreUpdate() ? call() : Tell("window.account.unbound"); };
+    const bool isKnown = std::ranges::any_of(data.providers, &UIPanel_AccountLogin::Provider::isLinked);
+    const auto whenKnown = [=](void (*call)()) {
+        return [=] { isKnown || RestoreUtils::IsFirestoreUpdate() ? call() : Tell("window.account.unbound"); };
     };
-    data.saveNow = whenSignedIn(ServerManager::SaveNow);
-    data.load = whenSignedIn([] {
+    data.saveNow = whenKnown(ServerManager::SaveNow);
+    data.load = whenKnown([] {
         ServerManager::Question() ? ServerManager::OpenQuestion() : ServerManager::Compare(ServerManager::Wish::Load);
     });
     data.link = [](const std::string& provider) {
@@ -233,6 +234,7 @@ void UIPanel_CloudSelect::AddCard(Rect room, Garden which) {
     Rect inside = card.Area().Moved(0, 4).Inside(28, 20);
     Rect head = inside.CutTop(100);
     card.Add<Sprite>("picture", head.CutLeft(100, 18), isDevice ? "icon_Device" : "icon_Cloud");
+    head.CutRight(30); // the tick
     card.Add<Label>("label_Card" + number + "_4", head.CutBottom(44),
                     isDevice ? Say("window.progress.save.state.current")
                              : Say("window.progress.save.state.then", its.when),

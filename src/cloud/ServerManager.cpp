@@ -17,6 +17,7 @@
 #include "hud/MainScreen.h"
 #include "persistence/Commit.h"
 #include "persistence/SavedModules.h"
+#include "purchases/Billing.h"
 #include "purchases/OrderBook.h"
 #include "ui/Popups.h"
 #include "ui/Toast.h"
@@ -32,6 +33,10 @@ void Keep(const SaveLine& line) {
 }
 void Tell(const char* term) {
     Toast::ShowScreenTipFlyTip(ScriptLocalization::Get(term));
+}
+constexpr const char* Account = "UIPanel_AccountLogin";
+void ShowAccount() { // whatever stands before it stays
+    if (const auto panel = UIManager::GetUIByPrefabName(Account)) panel->Refresh();
 }
 void TellFailed(ServerManager::Wish wish) {
     if (wish == ServerManager::Wish::Save) Tell("Dialogs/CloudSave_Upload_Fail");
@@ -112,6 +117,7 @@ Routine ServerManager::Meet(bool isThorough) {
     self.next = Time::UnscaledNow() + SaveInterval();
     const Wish wish = std::exchange(self.wish, Wish::None);
     found ? self.Settle(wish, std::move(*found)) : TellFailed(wish);
+    ShowAccount();
 }
 void ServerManager::Settle(Wish wish, Found found) {
     baseInfo = std::move(found.baseInfo);
@@ -140,7 +146,7 @@ void ServerManager::Settle(Wish wish, Found found) {
         return;
     case Next::Ask:
         Ask(std::move(online));
-        if (wish != Wish::None) OpenQuestion();
+        if (wish != Wish::None || UIManager::GetUIByPrefabName(Account)) OpenQuestion();
         return;
     case Next::Rest:
         if (there == Cloud::Unreadable) Log::Error("The online garden can't be played, and stays as it is.");
@@ -191,6 +197,7 @@ void ServerManager::Choose(bool takesOnline) {
     line.Replace(online.there);
     Keep(line);
     OrderBook::Instance().SetConsumeData(online.record["billings"].ToText());
+    if (Game::InAHomeArea()) Billing::GiveMissing(); // he paid for it, wherever it was
     self.canSend = true;
     self.Send(Wish::Save);
     MainScreen::Refresh();
@@ -244,7 +251,7 @@ void ServerManager::Send(Wish wish) {
         Keep(now);
         PlayerDataPrefs::Instance().UnNewPlayer();
         if (wish == Wish::Save) Tell("Dialogs/CloudSave_Upload_SaveSuccess");
-        UIManager::RefreshUIPanel("UIPanel_AccountLogin");
+        ShowAccount();
     });
     arrival.Catch(owner, [this, wish, was = account](const std::string&) {
         if (was != account) return;

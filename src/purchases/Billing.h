@@ -19,6 +19,7 @@ public:
     // Support hands out what the store has no order for.
     static void GiveBilling_Mail(int payID);
     static void GiveBillingWithPayload_Email(int payID, const std::string& payload);
+    static void GiveMissing();
 
     // Days on which what is bought counts double.
     static bool blackFridayDouble(DateTime day);
@@ -30,7 +31,6 @@ private:
     static void TakeOrder(const std::string& text);
     static void ConsumeOrder(BillingInfo order);
     static bool HandOut(BillingInfo order);
-    static void GiveMissing();
     // No day: it is bought just now.
     static bool Give(PremiumCurrencyPackDefinition pack, std::optional<DateTime> bought = {});
     static bool IsDouble(const PremiumCurrencyPackDefinition& pack, std::optional<DateTime> day);

@@ -2,6 +2,7 @@
 #include "cloud/Devices.h"
 #include "cloud/PlayerDocuments.h"
 #include "engine/Text.h"
+#include <random>
 
 namespace {
 TEST(Gardens, NothingIsLostThatNobodyGaveUp) {
@@ -55,6 +56,71 @@ TEST(Gardens, ThePlayerChooses) {
             play.Wait(2);
             EXPECT_FALSE(ServerManager::Question());
             EXPECT_NE(ServerManager::LastSave(), "");
+        });
+    }
+}
+
+// Two devices in a hurry. A's coins count one, B's a hundred; nobody keeps his own garden against the other, so what
+// one has of either may only grow, until its player gives it up.
+TEST(Gardens, OnlyAnAnswerTakesAnythingAway) {
+    for (unsigned seed = 0; seed < 3 && !HasFailure(); ++seed) {
+        SCOPED_TRACE(seed);
+        std::mt19937 random(seed);
+        Devices devices;
+        devices.Do(0, "sp");
+        devices.Do(1, "sT");
+        int known[2] = {0, 0};
+        for (int run = 0; run < 10; ++run) {
+            const std::size_t which = random() % 2;
+            std::string events;
+            devices.Play(which, [&](GamePlay& play) {
+                const auto look = [&] {
+                    EXPECT_GE(Coins() % 100, known[which] % 100) << which << events;
+                    EXPECT_GE(Coins() / 100, known[which] / 100) << which << events;
+                    known[which] = Coins();
+                };
+                look();
+                for (int i = 0; i < 5; ++i) {
+                    const char event = "ppsonrT"[random() % 7];
+                    events += event;
+                    if (event == 'p') {
+                        Currencies::SetCurrencyAmount(CurrencyID::Emblems, Coins() + (which == 0 ? 1 : 100));
+                        EXPECT_TRUE(Commit());
+                    } else if (event == 's')
+                        ServerManager::SaveNow();
+                    else if (event == 'r') {
+                        GameLoop::OnApplicationPause(true);
+                        GameLoop::OnApplicationPause(false);
+                    } else if (event == 'T' && ServerManager::Question()) {
+                        ServerManager::Choose(true);
+                        play.Wait(2);
+                        known[which] = 0;
+                    } else
+                        play.Service("offline", event == 'o' ? "true" : "false");
+                    if (random() % 2) play.Wait(1);
+                    look();
+                }
+                if (random() % 3) GameLoop::RunShutdownTasks();
+            });
+        }
+    }
+}
+
+// What was paid for with money is his in both.
+TEST(Gardens, WhatWasBoughtComesAlong) {
+    for (const bool takesOnline : {true, false}) {
+        Devices devices;
+        devices.Play(0, [](GamePlay& play) {
+            Devices::SignIn(play);
+            play.Set("buy", "Gems1");
+            play.Wait(2);
+            GameLoop::RunShutdownTasks();
+        });
+        devices.Play(1, [&](GamePlay& play) {
+            Devices::SignIn(play);
+            ServerManager::Choose(takesOnline);
+            play.Wait(4);
+            EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Premium), 50) << takesOnline;
         });
     }
 }
