@@ -11,7 +11,7 @@ namespace {
 // On the island each step has a gift of its own. It is kept together with its mark until the player sees it.
 void CheckStepRewardCollect(const QZEventDefinition& event, SaveData_Event& record) {
     if (QZEventManager::Here() != &event) return;
-    for (std::size_t i = 0; i < event.tiers.size(); ++i) {
+    for (std::size_t i = 0; i < std::min(event.tiers.size(), record.steps.size()); ++i) {
         if (record.steps[i] || record.progress < event.tiers[i].scoreThreshold) continue;
         const RewardItem gift = DefinitionUtils::TryParseSplitBundleItem(event.tiers[i].stepReward);
         if (!gift) continue;

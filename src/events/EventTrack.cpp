@@ -2,6 +2,7 @@
 #include "bridge/AnalyticsUtils.h"
 #include "bridge/QZAnalyticsHelper.h"
 #include "definitions/EconTypes.h"
+#include "definitions/LiveEvent.h"
 #include "events/EventHelp.h"
 #include "events/EventIcon.h"
 #include "events/EventIslands.h"
@@ -42,7 +43,7 @@ PassTicket TicketOf(const QZEventDefinition& event) {
     else
         ticket.price = {"gems", event.goldPrice < 1 ? PassPrice : event.goldPrice};
     ticket.take = [&event, price = ticket.price] {
-        if (QZEventManager::RecordOf(event).track.hasPass) return;
+        if (QZEventManager::RecordOf(event).track.hasPass || !event.IsLive()) return;
         if (!price || price.Charge(EnumEconSpendType::EVENT_BUY_PASS)) EventTrack::OnSuccessEventPayPass(event);
         Commit();
     };
@@ -69,7 +70,7 @@ TrackPanel::Data Now() {
                          [event, isHere] {
                              if (isHere) return EventHelp::Open(*event);
                              UIManager::CloseAllUI();
-                             Level::EnterLevelAndChargeEnergy(event->level);
+                             if (event->IsLive()) Level::EnterLevelAndChargeEnergy(event->level);
                          }},
             .track = track,
             .points = points,
@@ -81,7 +82,7 @@ TrackPanel::Data Now() {
 bool Paid(PaidPack& pack) {
     for (const EventTypeID type : {EventTypeID::Type1_ResourceCollection, EventTypeID::Type_NpcEvnet}) {
         const QZEventDefinition* event = QZEventManager::Of(type);
-        if (event && event->pass && event->pass->SaveID == pack.SaveID)
+        if (event && event->IsLive() && event->pass && event->pass->SaveID == pack.SaveID)
             return pack.isHandedOut = EventTrack::OnSuccessEventPayPass(*event);
     }
     Log::Error("Purchase Error, event active closed or repeat!saveID:" + pack.SaveID);
@@ -160,6 +161,11 @@ bool EventTrack::OnSuccessEventPayPass(const QZEventDefinition& event) {
 
 void EventTrack::Install() {
     UIManager::Add<TrackPanel>(Now, TrackName);
+    // Who looks at it while the event ends can't buy or play any more.
+    LiveEvent::OnChanged->Connect([](EventTypeID) {
+        const Ref<PopupUIBase> panel = UIManager::GetUIByPrefabName(TrackName);
+        if (panel && !QZEventManager::Of(*shown)) UIManager::CloseUIPanel(*panel);
+    });
     PackSeller::Add("live event pass", {.owns =
                                             [](const PremiumCurrencyPackDefinition& pack) {
                                                 return pack.SaveID.starts_with("WeekendsEvent_") ||

@@ -174,6 +174,28 @@ TEST_F(EventPlay, EndsUnderThePlayersFeetWithAWord) {
     EXPECT_FALSE(LiveEvent::IsOnIn(Tigers));
 }
 
+// It ends while he looks at its prizes: no gems are spent on a ticket that brings nothing any more.
+TEST_F(EventPlay, NothingIsSoldOnceItIsOver) {
+    play.Set("level", "10");
+    play.Set("Gems", "2000");
+    for (const bool isThere : {false, true}) {
+        play.Set("event", "event_npc_lily");
+        play.Wait(3);
+        const QZEventDefinition* event = QZEventManager::GetCurrentNpcEvent();
+        ASSERT_TRUE(event);
+        if (isThere) TravelTo(event->level);
+        play.ClosePanels();
+        ASSERT_TRUE(EventTrack::Open(*event));
+        play.Wait(1);
+        play.Sleep(float(event->when.end - TimerService::UtcNow()) + 1);
+        if (WidgetRoot::Find("UIPanel_EventScore_Event/btn_buy")) play.Tap("UIPanel_EventScore_Event/btn_buy");
+        play.Wait(3);
+        EXPECT_EQ(Amount(CurrencyID::Premium), 2000) << isThere;
+        EXPECT_FALSE(EventRecords::Find(event->id)->track.hasPass);
+        EXPECT_FALSE(WidgetRoot::Find("UIPanel_EventScore_Event") && !isThere);
+    }
+}
+
 // A store's order may come late: the pass of an event that is over is handed out to nobody, and the order stays open.
 TEST_F(EventPlay, APassForMoneyBelongsToItsEvent) {
     play.StayAway(4 * Day);
