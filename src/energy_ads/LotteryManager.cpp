@@ -287,12 +287,12 @@ void LotteryManager::OpenShop() {
     }
     UIManager::OpenUIPanel("UIPanel_EnergyShop", UILayer::Normal, ShowUIType::AddFirst, false);
 }
-// Who begins and has run out of it is offered a large pack first, once a day; after the free one.
+// Who has run out of it is offered a large pack first, once a day; after the free one, and not while he is new.
 void LotteryManager::Help() {
-    constexpr int lastLevel = 5, little = 15;
+    constexpr int firstLevel = 6, little = 15;
     LotteryManager& my = Instance();
     const bool isOffered = Here() == Kind::Home && !my.guide.firstEnergy && my.date_energyGift != Today() &&
-                           QZUserModel::Player::Instance().curentLevel <= lastLevel &&
+                           QZUserModel::Player::Instance().curentLevel >= firstLevel &&
                            Currencies::GetCurrencyAmount(CurrencyID::Energy) < little &&
                            OfferPackManager::Open(GiftPack, OpenShop);
     if (!isOffered) return OpenShop();

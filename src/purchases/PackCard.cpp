@@ -103,6 +103,7 @@ void PackCard::Lay() {
         clock->GetObject().SetScale(isAlone ? 1.5f : 1);
     }
     label_Name->caption.style = Skin::Dark(Skin::Value, Align::Centre, label_Name->caption.style.colour);
+    for (const Ref<Label>& words : {label_Name, label_Note}) words->caption.leastShare = TextLayout::LeastShare;
     if (!goods.name.empty())
         label_Name->Put(
             room.CutTop(label_Name->caption.Layout({room.Width(), 2 * line}).lines.size() > 1 ? 2 * line : line));

@@ -68,8 +68,8 @@ TEST_F(EnergyPlay, LeadsWhoLacksItStepByStep) {
     EXPECT_EQ(Coins(), purse);
 }
 
-// A beginner hears of the large pack once a day, and finds the shop behind it.
-TEST_F(EnergyPlay, BeginnersAreOfferedMoreOnceADay) {
+// From level 6 on he hears of the large pack once a day, and finds the shop behind it.
+TEST_F(EnergyPlay, WhoHasNoneIsOfferedMoreOnceADay) {
     KnowAll();
     const auto lack = [&] {
         play.Set("Energy", "0");
@@ -77,6 +77,10 @@ TEST_F(EnergyPlay, BeginnersAreOfferedMoreOnceADay) {
         play.Wait(1);
         return play.Value("panels[0]");
     };
+    play.Set("level", "5");
+    EXPECT_EQ(lack(), "UIPanel_EnergyShop");
+    play.ClosePanels();
+    play.Set("level", "6");
     EXPECT_EQ(lack(), "UIPanel_GiftBag");
     play.Tap("UIPanel_GiftBag/btn_Close");
     play.Wait(1);

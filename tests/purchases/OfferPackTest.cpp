@@ -155,12 +155,14 @@ TEST_F(OfferPacks, KeepTheRhythmOfTheWeek) {
     play.Boot(); // on a Wednesday
     Level("5");
     LotteryManager::TakeFirstEnergy();
-    play.Set("Energy", "0");
-    NotEnough::ShopOf(CurrencyID::Energy)();
-    EXPECT_EQ(Shown(), "offerpack_energy2") << "the first one helps who has run dry";
-    play.Wait(1);
-    play.ClosePanels();
-    Level("10");
+    for (const char* shown : {"", "offerpack_energy2"}) { // the first one helps who has run dry
+        play.Set("Energy", "0");
+        NotEnough::ShopOf(CurrencyID::Energy)();
+        EXPECT_EQ(Shown(), shown);
+        play.Wait(1);
+        play.ClosePanels();
+        Level("10");
+    }
     std::string week;
     for (int day = 0; day < 9; ++day) {
         play.Wait(Soon);
