@@ -30,6 +30,7 @@ constexpr struct {
     int from, to;
 } FreeHours[] = {{8, 10}, {12, 14}, {17, 19}, {21, 23}};
 constexpr int CardsADay = 4, Prices[] = {350, 700, 1050};
+constexpr double TwoTaps = 0.4;         // seconds in which a second tap means the same
 constexpr const char* FirstPrize = "7"; // of the first card
 constexpr const char* GiftPack = "energy2";
 
@@ -155,8 +156,10 @@ bool LotteryManager::IsCostHighest() {
     return getCost() == Prices[2];
 }
 void LotteryManager::TryBuyEnegy() {
+    if (Clock::Elapsed() - Instance().lastGiven < TwoTaps) return; // by then it may cost more than he has seen
     const int cost = getCost();
     if (!PrefabItem("Coins", cost).Charge(EnumEconSpendType::BUY_ENERGY)) return;
+    Instance().lastGiven = Clock::Elapsed();
     ++Instance().shelves[std::size_t(Here())].bought;
     Rewards::Grant({{EnergyOf(Here()), PackSize()}}, EnumEconEarnType::ENERGY_SHOP_BUY);
     Changed();
@@ -276,6 +279,7 @@ bool LotteryManager::Get_DisableAddEnergy() {
 }
 void LotteryManager::TakeFirstEnergy() {
     if (!std::exchange(Instance().guide.firstEnergy, false)) return;
+    Instance().lastGiven = Clock::Elapsed();
     Rewards::Grant({{EnergyOf(Kind::Home), RowOf(Kind::Home).pack}}, EnumEconEarnType::ENERGY_SHOP);
     Changed();
 }

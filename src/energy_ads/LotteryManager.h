@@ -97,6 +97,7 @@ private:
     std::vector<Scratched> scratched;
     std::array<Shelf, std::size_t(Kind::Count)> shelves;
     Guide guide;
+    double lastGiven = -1;       // by Clock::Elapsed(): a pack of coins or the free one
     std::string date_energyGift; // the day on which he was offered the large pack; the first of all days: never
 };
 

@@ -153,8 +153,10 @@ TEST_F(EnergyPlay, IsReadFromOlderRecords) {
 TEST_F(EnergyPlay, CostsMoreWithEachPackOfADay) {
     KnowAll();
     for (const int price : {350, 350, 700, 700, 1050, 1050}) {
+        play.Wait(1);
         const int purse = Coins();
         EXPECT_EQ(Gain(LotteryManager::TryBuyEnegy), 90);
+        EXPECT_EQ(Gain(LotteryManager::TryBuyEnegy), 0) << "a tap too many";
         EXPECT_EQ(Coins(), purse - price);
     }
     play.Kill();
