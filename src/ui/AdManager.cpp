@@ -13,7 +13,7 @@
 namespace {
 // Real seconds until a film begins, and until it is over. Longer than that nobody waits: the game and its music go on.
 constexpr float LongestWait = 5, LongestFilm = 120;
-constexpr int Film = 2;                  // as the services call this kind of ad
+constexpr int FullScreen = 1, Film = 2;  // as the services call the kinds of ads
 constexpr const char* NoTag = "Default"; // of an answer that doesn't say which one it is about
 
 void TellThereIsNone() {
@@ -24,7 +24,7 @@ void TellThereIsNone() {
 AdManager::AdManager() {
     TarvoSdkListener::OnAdEvent->Connect(
         *this, [this](TarvoSdk::AdEventType event, int rewardId, const std::string& tag, int kind) {
-            if (!placement.empty() && (tag == placement || tag == NoTag) && (kind == Film || kind < 0))
+            if (!placement.empty() && (tag == placement || tag == NoTag) && (kind == this->kind || kind < 0))
                 Hear(event, rewardId);
         });
     TarvoSdkListener::OnAdLoaded->Connect(*this, [this](const std::string& kind) {
@@ -33,7 +33,7 @@ AdManager::AdManager() {
 }
 void AdManager::Hear(TarvoSdk::AdEventType event, int rewardId) {
     using enum TarvoSdk::AdEventType;
-    if (event == RewardAdShown) {
+    if (event == RewardAdShown || event == FullAdShown) {
         hasBegun = true;
         TarvoSdk::Instance().HideProgressBar();
         Begin(LongestFilm);
@@ -47,7 +47,7 @@ void AdManager::Hear(TarvoSdk::AdEventType event, int rewardId) {
     } else if (event == RewardAdShowFailed) {
         if (isPlaying && !hasBegun) TellThereIsNone();
         End();
-    } else if (event == AdClosed || event == RewardAdClosed)
+    } else if (event == AdClosed || event == RewardAdClosed || event == FullAdClosed)
         End();
 }
 void AdManager::Begin(float longest) {
@@ -68,6 +68,14 @@ void AdManager::End() {
     if (MusicManager::Is(MusicManager::AudioStateID::Paused)) MusicManager::AudioPlayer().UnPause();
 }
 
+void AdManager::Ask(ADTag tag, int ofKind, std::function<void()> whenSeen) {
+    placement = EnumNames<ADTag>::Of(tag);
+    kind = ofKind;
+    seen = std::move(whenSeen);
+    hasBegun = kind == FullScreen; // nobody has asked for it, so nobody misses it
+    Begin(LongestWait);
+}
+
 bool AdManager::EnableAllWatchAD() {
     return TarvoSdk::Instance().IsAdSystemAvailable();
 }
@@ -83,16 +91,16 @@ void AdManager::PlayAd(ADTag tag, std::function<void()> seen, FilmAgain again) {
         return;
     }
     if (ads.missed && ads.missed->tag == tag) ads.missed.reset(); // he has come back himself
-    ads.placement = EnumNames<ADTag>::Of(tag);
-    ads.seen = std::move(seen);
-    ads.hasBegun = false;
-    ads.Begin(LongestWait);
+    ads.Ask(tag, Film, std::move(seen));
     TarvoSdk::Instance().ShowProgressBar();
     TarvoSdk::Instance().ShowRewardAd(ads.placement, 1);
     QZAnalyticsHelper::TrackEvent_ADTag(ads.placement);
 }
 void AdManager::PlayFullAd(ADTag tag) {
-    TarvoSdk::Instance().ShowAd(std::string(EnumNames<ADTag>::Of(tag)));
+    AdManager& ads = Instance();
+    if (ads.isPlaying) return;
+    ads.Ask(tag, FullScreen, {});
+    TarvoSdk::Instance().ShowAd(ads.placement);
 }
 
 std::optional<DateTime> AdManager::TryGetLastWatchDateTime(const std::string& key) {

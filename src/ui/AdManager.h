@@ -74,10 +74,12 @@ public:
     static void SaveAD_DateTime(const std::string& key, DateTime now = QZDate::UtcNow());
 
 private:
+    void Ask(ADTag tag, int ofKind, std::function<void()> whenSeen);
     void Hear(TarvoSdk::AdEventType event, int rewardId);
     void Begin(float longest);
     void End();
     std::string placement; // of the last one, also when it is over
+    int kind = 0;
     std::function<void()> seen;
     std::optional<Missed> missed;
     bool isPlaying = false, hasBegun = false;

@@ -78,7 +78,7 @@ TEST_F(LocalServicesTest, FilmsEndAsTheSettingsSay) {
     std::function<void(int)> answer;
     AskPlayer.Answer([&](const ServiceQuestion& question) { answer = question.answer; });
     device.sdk->ShowAd("Home");
-    EXPECT_EQ(device.Hear(), "onNetworkChanged 1\nonAdLoaded 2\n");
+    EXPECT_EQ(device.Hear(), "onNetworkChanged 1\nonAdLoaded 2\nonAdShow 1|Home\n");
     answer(0);
     answer(0);
     EXPECT_EQ(device.Hear(), "adDidClose Home|1\n");

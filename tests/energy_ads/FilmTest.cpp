@@ -67,6 +67,28 @@ TEST_F(Films, PayOnceHoweverTheServicesTellIt) {
     ExpectGameGoesOn("a film that never tells its end");
 }
 
+// Whom the server has chosen sees one when he comes home. The world waits, but not for one that never comes.
+TEST_F(Films, WelcomeSomePlayersHome) {
+    play.Service("remote.enable_interstitial", "1");
+    play.Service("remote.user_layer", "11");
+    play.Restart();
+    play.Service("ads", "hold");
+    for (const bool comes : {true, false}) {
+        play.Set("area", "Level_Zoo");
+        EXPECT_FALSE(AdManager::AdIsPlaying());
+        play.Set("area", "Level_Home");
+        EXPECT_TRUE(AdManager::AdIsPlaying());
+        if (comes) {
+            Say("onAdShow", "1|FinishLevel");
+            play.Wait(10);
+            EXPECT_TRUE(Game::IsSimulationPaused());
+            Say("adDidClose", "FinishLevel|1");
+        } else
+            play.Wait(6);
+        EXPECT_FALSE(AdManager::AdIsPlaying()) << comes;
+    }
+}
+
 // Who asked when there was none is told when there is one, as long as it still gives something.
 TEST_F(Films, AreOfferedAgainWhenOneIsThere) {
     std::vector<RewardItem> gives{{"Coins", 7}};

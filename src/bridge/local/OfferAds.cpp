@@ -16,6 +16,10 @@ ServiceQuestion AFilm(std::vector<std::string> choices, std::function<void(int)>
             .patience = 3,
             .answer = std::move(answer)};
 }
+void TellItBegins(LocalServices& services, int kind, const std::string& tag) {
+    const std::string ends = ServiceSettings::Get("ads");
+    if (!ServiceSettings::IsOffline() && ends != "fail" && ends != "hold") services.Say("onAdShow", kind, tag);
+}
 bool IsFilmReady() {
     return !ServiceSettings::IsOffline() && ServiceSettings::Get("ads") != "none";
 }
@@ -37,12 +41,12 @@ void OfferAds(LocalServices& services) {
                 if (IsFilmReady()) services.Say("onAdLoaded", Film);
             };
             if (!IsFilmReady()) return end(LocalServices::Failed);
-            const std::string ends = ServiceSettings::Get("ads");
-            if (ends != "fail" && ends != "hold") services.Say("onAdShow", Film, tag);
+            TellItBegins(services, Film, tag);
             services.Ask("ads", AFilm({Words::Get("service.ad.finish"), Words::Get("service.ad.skip")}, end));
         });
     services.Offer("showFullAd", [&services](const std::string& tag) {
         const auto end = [&services, tag](int) { services.Say("adDidClose", tag, FullScreen); };
+        TellItBegins(services, FullScreen, tag);
         services.Ask("ads", AFilm({Words::Get("common.button.ok")}, end));
     });
 }
