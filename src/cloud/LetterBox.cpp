@@ -287,7 +287,7 @@ void LetterBox::Install() {
     MainScreen::AddIcon({.icon = "icon_Mail",
                          .name = "btn_Mail",
                          .title = "screen.main.mail",
-                         .rank = 900,
+                         .rank = MainScreen::Always + 20,
                          .open =
                              [] {
                                  const auto& letters = Instance().letters;

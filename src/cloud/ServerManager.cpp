@@ -338,6 +338,7 @@ void ServerManager::Install() {
     MainScreen::AddIcon({.icon = "icon_Cloud",
                          .name = "btn_RestoreButton",
                          .title = "Dialogs/Cloud_Settings_DataRecovery_btn",
+                         .rank = -MainScreen::Events, // before all others: his garden is at stake
                          .area = MainScreen::Everywhere,
                          .open = [] { return Question().has_value(); },
                          .tap = OpenQuestion});

@@ -127,7 +127,7 @@ void ADShopSystem::Install() {
         {.key = Key, .saveValues = [] { Instance().SaveData(); }, .loadValues = [] { Instance().LoadData(); }});
     UIManager::Add<UIPanel_ADShop>(UIPanel_ADShop::Now);
     MainScreen::AddIcon({.name = "btn_ADShop",
-                         .rank = 98, // behind events, which end sooner
+                         .rank = MainScreen::Always + 40,
                          .open =
                              [] {
                                  constexpr int fromLevel = 6;

@@ -337,7 +337,7 @@ void LotteryManager::Install() {
     UPushNotification::OnLeave->Connect(AddReminders);
     PipManager::Add("btn_Energy_Add", [] { return !Get_DisableAddEnergy() && IsCanFlop(); });
     MainScreen::AddIcon({.name = "btn_ADPremium",
-                         .rank = 99,
+                         .rank = MainScreen::Always + 50,
                          .open =
                              [] {
                                  constexpr int fromLevel = 6; // as all films of the main screen

@@ -82,7 +82,7 @@ void AddIcons() {
                 return event && EventPacks::IsOffered(*event, which);
             };
             MainScreen::AddIcon({.name = std::string(isNpc ? "npc_event_pack" : "event_pack") + (which ? "2" : ""),
-                                 .rank = 95 + which,
+                                 .rank = MainScreen::Sales + which,
                                  .area = isNpc ? MainScreen::Neighbours : MainScreen::Event,
                                  .open = isOpen,
                                  .ends = [=] { return std::optional(EndOf(*QZEventManager::Of(type), which)); },

@@ -4,7 +4,6 @@
 #include "definitions/EconTypes.h"
 #include "definitions/LiveEvent.h"
 #include "events/EventHelp.h"
-#include "events/EventIcon.h"
 #include "events/EventIslands.h"
 #include "events/QZEventManager.h"
 #include "events/TakeTrack.h"
@@ -88,48 +87,6 @@ bool Paid(PaidPack& pack) {
     Log::Error("Purchase Error, event active closed or repeat!saveID:" + pack.SaveID);
     return false;
 }
-
-void AddIcons() {
-    struct Icon {
-        EventTypeID type;
-        const char* name;
-        int area, rank;
-    };
-    constexpr Icon icons[] = {
-        {EventTypeID::Type1_ResourceCollection, "item_EventLevel_main", MainScreen::Home | MainScreen::Zoo, 91},
-        {EventTypeID::Type1_ResourceCollection, "item_EventLevel", MainScreen::Event, 91},
-        {EventTypeID::Type_NpcEvnet, "item_EventNpc_main", MainScreen::Home | MainScreen::Zoo, 92},
-        {EventTypeID::Type_NpcEvnet, "item_NpcEventLevel", MainScreen::Neighbours, 92}};
-    for (const Icon& icon : icons) {
-        const auto event = [type = icon.type] { return QZEventManager::Of(type); };
-        MainScreen::AddIcon(
-            {.name = icon.name,
-             .rank = icon.rank,
-             .area = icon.area,
-             .open = [event] { return event() && event()->IsLive(); },
-             .ends = [event] { return event() ? std::optional(event()->when.end) : std::nullopt; },
-             .dot = [event] { return event() ? EventTrack::CountReady(*event()) : 0; },
-             .tap =
-                 [event] {
-                     if (event()) EventTrack::Open(*event());
-                 },
-             .make = [event](Widget& parent, const std::string& name) -> Widget& {
-                 const auto share = [event] {
-                     const auto progress = event()
-                                               ? event()->GetEventProgress(QZEventManager::RecordOf(*event()).progress)
-                                               : std::nullopt;
-                     if (!progress) return 0.f;
-                     return float(progress->progressInCurrentTier) / float(std::max(1, progress->pointsInCurrentTier));
-                 };
-                 const auto picture = [event] {
-                     return !event() ? "" : event()->npcEvent ? event()->bannerIcon : event()->mainIcon;
-                 };
-                 const bool isNpc = event() && event()->npcEvent;
-                 return parent.Add<EventIcon>(name, {LiveIcon::Side, LiveIcon::Side}, picture,
-                                              isNpc ? Scenery::Meadow : Scenery::Blossom, share);
-             }});
-    }
-}
 } // namespace
 
 bool EventTrack::Open(const QZEventDefinition& event) {
@@ -172,5 +129,4 @@ void EventTrack::Install() {
                                                        pack.SaveID.starts_with("WeekendsEventNpc_");
                                             },
                                         .paid = Paid});
-    AddIcons();
 }

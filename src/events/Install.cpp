@@ -20,6 +20,7 @@
 #include "events/passes/ScorePassManager.h"
 #include "events/QZEventManager.h"
 #include "events/SeasonGiftEventManager.h"
+#include "events/UI_MainPanel_Event_Level.h"
 #include "foundation/Game.h"
 #include "levels/Level.h"
 
@@ -51,6 +52,7 @@ void InstallEvents() {
     QZEventManager::Install();
     InstallEventIslands();
     EventTrack::Install();
+    UI_MainPanel_Event_Level::Install();
     OldEventReward::Install();
     EventPacks::Install();
     InstallEventLand();

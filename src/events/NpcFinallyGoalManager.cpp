@@ -160,7 +160,7 @@ void NpcFinallyGoalManager::Install() {
         Popups::Ask("events", [] { return IsReady() && UIManager::OpenUIPanel(std::string(PanelName)); });
     });
     MainScreen::AddIcon({.name = "npcFinallyGoal",
-                         .rank = 93,
+                         .rank = MainScreen::Events + 30,
                          .area = MainScreen::Neighbours,
                          .open = IsOpen,
                          .dot = [] { return int(IsReady()); },

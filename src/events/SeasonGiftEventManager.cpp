@@ -150,7 +150,7 @@ void SeasonGiftEventManager::Install() {
     UIManager::Add<UIPanel_SeasonGiftEvent>(Now);
     UIManager::Add<UIPanel_Tip_SeasonGiftEvent>(HowItWorks);
     MainScreen::AddIcon({.name = "btn_SeasonGift",
-                         .rank = 97,
+                         .rank = MainScreen::Events + 50,
                          .open = IsOpen,
                          .ends = [] { return std::optional(EndTime()); },
                          .dot = CountReady,

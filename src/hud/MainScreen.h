@@ -50,12 +50,15 @@ public:
         Left,       // a column below the level: what people ask for
         Count
     };
+    // The ranks of what comes and goes begin here: what is played for some days, what is sold meanwhile, and what will
+    // be there tomorrow too. Where there is no room for all, a dot lifts an icon by one kind.
+    static constexpr int Events = 100, Sales = 200, Always = 300;
     struct Icon {
         std::string icon;  // its picture
         std::string name;  // of the widget, of its dot, and as a target of flights
         std::string title; // a term
         Place place = Place::Right;
-        int rank = 100; // the lowest hangs in the corner; where there is no room for all, a dot comes first
+        int rank = 100; // the lowest hangs in the corner
         int area = Home;
         std::function<bool()> open;                    // whether it is there now; none: always
         std::function<std::optional<DateTime>()> ends; // the time until then stands below it

@@ -136,14 +136,17 @@ bool UIPanel_PellimarMainPanel::RefreshOne(Hung& hung) {
     return !was || changed;
 }
 
-// What comes and goes has one column: in sight is what has something to take, then the lowest ranks. The others lie on
-// the shelf, until something waits for the player there too.
+// What comes and goes has one column: the lowest ranks are in sight, the others lie on the shelf. What has something to
+// take stands before its own kind, and before all of the next one.
 void UIPanel_PellimarMainPanel::Fold(float length) {
     const float gap = lines[std::size_t(Place::Right)].gap;
     std::vector<Hung*> open;
     for (Hung& hung : places[std::size_t(Place::Right)])
         if (hung.isOpen) open.push_back(&hung);
-    std::ranges::stable_partition(open, &Hung::isWaiting);
+    std::ranges::stable_sort(open, {}, [](const Hung* hung) {
+        constexpr int kind = MainScreen::Sales - MainScreen::Events;
+        return std::pair(hung->icon->rank / kind - hung->isWaiting, !hung->isWaiting);
+    });
     float all = -gap;
     for (const Hung* hung : open) all += hung->widget->size.y + gap;
     if (all > length) length -= IconShelf::Size.y;
@@ -185,8 +188,7 @@ void UIPanel_PellimarMainPanel::Arrange(Place place) {
         along += extent + line.gap * scale;
     }
     if (place != Place::Right) return;
-    shelf->GetObject().SetPosition(
-        {corner.x - IconShelf::Size.x / 2, corner.y - along - IconShelf::Size.y / 2 + line.gap / 3});
+    shelf->GetObject().SetPosition({corner.x - IconShelf::Size.x / 2, corner.y - along - IconShelf::Size.y / 2});
     std::vector<Ref<Widget>> folded;
     for (const Hung& hung : places[std::size_t(place)])
         if (hung.isOpen && hung.isFolded) folded.push_back(hung.widget);

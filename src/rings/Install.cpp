@@ -18,7 +18,7 @@ void InstallRings() {
                          .name = "ringObj",
                          .title = "screen.main.rings",
                          .place = MainScreen::Place::Right,
-                         .rank = 90,
+                         .rank = MainScreen::Always + 30,
                          .open = RingSenceManager::IsOpen,
                          .tap = "UIPanel_RingLevel"});
     DevTools::AddCommand("rings", "begins a ring puzzle, 1 to 30", [](int level) {

@@ -12,6 +12,7 @@
 #include "play/driver/GamePlay.h"
 #include "purchases/OrderBook.h"
 #include "QuietRun.h"
+#include "ui/Parts.h"
 #include "ui/UIManager.h"
 #include <random>
 
@@ -55,6 +56,44 @@ struct EventPlay : testing::Test {
             if (WidgetRoot::Find("UIPanel_StageComplete/label_continue")) play.Tap("UIPanel_StageComplete");
     }
 };
+
+// Who asks before an event has begun reads when it does; from then on he sees its prizes.
+TEST(AnnouncedEvent, InvitesUntilItBegins) {
+    GamePlay play;
+    play.StartDevice();
+    play.MoveClock(DateTime(2026, 1, 5, 7, 59) - DateTime(2024, 5, 15, 12));
+    play.Boot();
+    play.Set("level", "9");
+    play.Wait(2);
+    EXPECT_FALSE(WidgetRoot::Find("item_EventNpc_main")) << "he can't go there yet";
+    play.Set("level", "10");
+    play.Wait(2);
+    play.ClosePanels();
+    play.Tap("item_EventNpc_main");
+    play.Wait(1);
+    ASSERT_EQ(play.Value("panels[0]"), "UIPanel_EventPreview");
+    play.Wait(60);
+    EXPECT_FALSE(WidgetRoot::Find("UIPanel_EventPreview"));
+    play.ClosePanels();
+    play.Tap("item_EventNpc_main");
+    play.Wait(1);
+    EXPECT_EQ(play.Value("panels[0]"), "UIPanel_EventScore_Event");
+}
+
+TEST_F(EventPlay, PointsCountAsTheyArrive) {
+    const auto bar = [] {
+        return WidgetRoot::Find("item_EventLevel")->widget->GetObject().GetInChildren<ProgressBar>()->caption.text;
+    };
+    TravelTo(Tigers);
+    play.ClosePanels();
+    const std::string before = bar();
+    EXPECT_TRUE(before.starts_with("0 / ")) << before;
+    play.Set("give", "eventtoken,5");
+    play.Frames(5);
+    EXPECT_EQ(bar(), before);
+    play.Wait(4);
+    EXPECT_TRUE(bar().starts_with("5 / ")) << bar();
+}
 
 TEST_F(EventPlay, EachPrizeComesOnceWhateverHappens) {
     ASSERT_EQ(Now(), "event_tiger");

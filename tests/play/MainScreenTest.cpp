@@ -52,6 +52,22 @@ TEST_F(MainScreenPlay, WhatFindsNoRoomWaitsOnTheShelf) {
     EXPECT_EQ(taps, 1);
 }
 
+TEST_F(MainScreenPlay, WhatWillBeThereTomorrowGivesWayToWhatEnds) {
+    const auto hang = [this](const std::string& name, int rank, int waiting) {
+        Hang({.icon = "icon_gift", .name = name, .rank = rank, .dot = [=] { return waiting; }});
+    };
+    hang("letters", MainScreen::Always, 3);
+    for (int i = 0; i < 3; ++i) hang("event" + std::to_string(i), MainScreen::Events + i, 0);
+    hang("pack", MainScreen::Sales + 1, 0);
+    hang("films", MainScreen::Always + 1, 0);
+    EXPECT_TRUE(Has("event0") && Has("event1") && Has("event2"));
+    EXPECT_TRUE(Has("letters")) << "with a dot it stands before what is sold";
+    EXPECT_FALSE(Has("pack") || Has("films"));
+    hang("event3", MainScreen::Events + 3, 0);
+    EXPECT_TRUE(Has("event3"));
+    EXPECT_FALSE(Has("letters"));
+}
+
 TEST_F(MainScreenPlay, AFeatureThatFailsLosesItsIconAlone) {
     bool open = false, breaks = false;
     int waiting = 0, taps = 0;

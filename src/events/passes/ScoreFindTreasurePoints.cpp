@@ -111,7 +111,7 @@ void ScoreFindTreasureActivity::Install() {
     Conditions::Add("EventID", [&hunt](const std::string& id) { return hunt.IsCheckEventID(id); });
 
     MainScreen::AddIcon({.name = IconName,
-                         .rank = 93,
+                         .rank = MainScreen::Events + 40,
                          .open = [&hunt] { return hunt.IsOpen(); },
                          .ends = [&hunt] { return std::optional(hunt.end.ConvertUtcTime()); },
                          .dot = [&hunt] { return hunt.Waiting(); },

@@ -95,7 +95,7 @@ void ScorePassManager::Install() {
                    [&pass] { Guarded("ScorePassManager.ReadConfig", [&pass] { pass.ReadConfig(); }); });
     Moments::Enter("main screen", "score pass", [&pass] { pass.RefreshAutoOpen(); });
     MainScreen::AddIcon({.name = "btn_Score",
-                         .rank = 94,
+                         .rank = MainScreen::Always + 10,
                          .open = [&pass] { return pass.IsOpen() && !pass.IsWhole(); },
                          .dot = [&pass] { return pass.Waiting(); },
                          .tap = pass.names.panel,

@@ -176,7 +176,7 @@ void Offers::ShowAll() {
         if (DayCounter("offer_" + id).Count() == 0) Ask(id);
 }
 void Offers::AddIcons() {
-    int rank = 100;
+    int rank = MainScreen::Sales + 20;
     for (const Offer* row : Table<Offer>::All()) {
         // The row may be changed meanwhile.
         const auto offer = [id = row->Uid]() -> const Offer& { return *Table<Offer>::Find(id); };

@@ -1,0 +1,131 @@
+#include "events/UI_MainPanel_Event_Level.h"
+#include "engine/Time.h"
+#include "events/EventIcon.h"
+#include "events/EventTrack.h"
+#include "events/QZEventManager.h"
+#include "events/UIPanel_EventPreview.h"
+#include "fog/CloudView.h"
+#include "foundation/NumberText.h"
+#include "hud/MainScreen.h"
+#include "motion/FlyTargets.h"
+#include "motion/Tween.h"
+#include "ui/PointerArrows.h"
+#include "ui/UIManager.h"
+
+namespace {
+using State = QZEventDefinition::EventState;
+
+QZEventDefinition::Progress ProgressOf(const QZEventDefinition& event) {
+    return event.GetEventProgress(QZEventManager::RecordOf(event).progress).value_or(QZEventDefinition::Progress());
+}
+const std::string& PictureOf(const QZEventDefinition& event) {
+    return event.npcEvent ? event.bannerIcon : event.mainIcon;
+}
+
+// From elsewhere: the event's hero, and around him the way to the next prize. Until it begins he stands behind a cloud.
+class FarEvent : public EventIcon {
+public:
+    using Event = const QZEventDefinition* (*)();
+    explicit FarEvent(Event event)
+        : EventIcon([event] { return event() ? PictureOf(*event()) : ""; },
+                    event() && event()->npcEvent ? Scenery::Meadow : Scenery::Blossom,
+                    [event] {
+                        const auto now = event() ? ProgressOf(*event()) : QZEventDefinition::Progress();
+                        return float(now.progressInCurrentTier) / float(std::max(1, now.pointsInCurrentTier));
+                    }),
+          event(event) {}
+    void Awake() override {
+        EventIcon::Awake();
+        const Vec2 cloud = CloudView::SizeOf(Side * 0.72f);
+        veil = Add<CloudView>("cloud", {{0, -Side * 0.2f}, cloud}, 0, CloudKind::Rosy);
+        Update();
+    }
+    void Update() override {
+        EventIcon::Update();
+        veil->Show(event() && event()->GetEventState() == State::Countdown);
+    }
+
+private:
+    const Event event;
+    Ref<CloudView> veil;
+};
+
+template <EventTypeID type> const QZEventDefinition* Now() {
+    const bool isOpen = type == EventTypeID::Type_NpcEvnet ? QZEventManager::AreNpcEventUnlockedForPlayer()
+                                                           : QZEventManager::AreEventsUnlockedForPlayer();
+    const QZEventDefinition* event = QZEventManager::Of(type);
+    return isOpen && event && event->GetEventState() != State::Finished ? event : nullptr;
+}
+void Tap(const QZEventDefinition* event) {
+    if (!event) return;
+    if (event->IsLive())
+        EventTrack::Open(*event);
+    else
+        UIPanel_EventPreview::Open(*event);
+}
+} // namespace
+
+void UI_MainPanel_Event_Level::Awake() {
+    constexpr float picture = 104, bar = 44;
+    style = &Skin::Style(Look::Pill);
+    Rect room = Area().Inside(10, 0);
+    room.CutLeft(picture - 20, Skin::Pair);
+    const Rect way = room.Moved(0, 8).Middle(room.Width() - 12, bar);
+    slider = Add<ProgressBar>("slider", way, event.npcEvent ? Look::Leaf : Look::Grape);
+    Add<Sprite>("icon_Token", Rect({way.Left() + 4, way.centre.y}, {62, 62}), "icon_Token");
+    Add<Sprite>("Icon", Rect({picture / 2 - size.x / 2 - 14, 6}, {picture + 16, picture + 16}), PictureOf(event));
+    Plate& clock = Add<Plate>("label_Event1Time", {{way.centre.x, -size.y / 2}, {112, Plate::Height}});
+    Countdown::On(clock, {.end = event.when.end, .form = MainScreen::TimeLeft, .atEnd = MainScreen::Refresh});
+    Update();
+}
+void UI_MainPanel_Event_Level::Update() {
+    Button::Update();
+    if (!FlyTargets::IsHeld(GetObject().Name())) ChangeSliderImmediate();
+    if (event.npcEvent && !UIManager::HasUI()) CanGetLevelReward();
+}
+void UI_MainPanel_Event_Level::ChangeSliderImmediate() {
+    const int now = QZEventManager::RecordOf(event).progress, before = std::exchange(points, now);
+    if (before == now) return;
+    const auto [level, needed, done] = ProgressOf(event);
+    slider->Set(float(done) / float(std::max(1, needed)), NumberText::Whole(done) + " / " + NumberText::Whole(needed));
+    if (before >= 0) Tween::PunchScale(slider->GetObject(), "points", 0.5f, {0.1f, 0.1f});
+}
+void UI_MainPanel_Event_Level::CanGetLevelReward() {
+    constexpr double seconds = 4;
+    const int level = ProgressOf(event).level;
+    if (std::exchange(currentShowLevel, level) == level || EventTrack::CountReady(event) == 0) return;
+    UI_ArrowAlways::Hide(*this);
+    UI_ArrowAlways::Show(*this)
+        .SetRotation(90)
+        .SetShowByCondition([end = Time::Now() + seconds] { return Time::Now() < end; })
+        .GetObject()
+        .SetPosition({-size.x / 2 - 70, 0}); // beside it: above are the counters
+}
+
+void UI_MainPanel_Event_Level::Install() {
+    Templates::Add<UIPanel_EventPreview>();
+    struct Row {
+        FarEvent::Event event;
+        const char* name;
+        int area, rank;
+    };
+    constexpr FarEvent::Event week = Now<EventTypeID::Type1_ResourceCollection>,
+                              neighbour = Now<EventTypeID::Type_NpcEvnet>;
+    constexpr Row rows[] = {{week, "item_EventLevel_main", MainScreen::Home | MainScreen::Zoo, 10},
+                            {week, "item_EventLevel", MainScreen::Event, 10},
+                            {neighbour, "item_EventNpc_main", MainScreen::Home, 20},
+                            {neighbour, "item_NpcEventLevel", MainScreen::Neighbours, 20}};
+    for (const auto& [event, name, area, rank] : rows)
+        MainScreen::AddIcon({.name = name,
+                             .rank = MainScreen::Events + rank,
+                             .area = area,
+                             .open = [event] { return event() != nullptr; },
+                             .ends = [event] { return event()->IsLive() ? event()->when.end : event()->when.start; },
+                             .dot = [event] { return event() ? EventTrack::CountReady(*event()) : 0; },
+                             .tap = [event] { Tap(event()); },
+                             .make = [event](Widget& parent, const std::string& name) -> Widget& {
+                                 if (event() == QZEventManager::Here())
+                                     return parent.Add<UI_MainPanel_Event_Level>(name, Size, *event());
+                                 return parent.Add<FarEvent>(name, {LiveIcon::Side, LiveIcon::Side}, event);
+                             }});
+}
