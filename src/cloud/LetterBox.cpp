@@ -58,6 +58,15 @@ void TellFailed() {
     LetterBox::Load();
 }
 
+// What only a newer version of the game knows stays in its letter until then.
+std::vector<RewardItem> GoodsIn(const Json& mail) {
+    std::vector<RewardItem> goods = ReadGoods(mail["gift"]);
+    std::erase_if(goods, [](const RewardItem& gift) {
+        return gift.PrefabName != Purchase && !Rewards::IsKnown(gift.PrefabName);
+    });
+    return goods;
+}
+
 // Which presents this garden has received, or asked for: each with what its device said when it asked, or nothing once
 // it was given.
 Json Claims() {
@@ -85,7 +94,7 @@ DateTime LetterBox::Letter::Created() const {
     return TimeIn(mail, "record_time");
 }
 bool LetterBox::Letter::HasGifts() const {
-    return !mail.GetBool("received") && !ReadGoods(mail["gift"]).empty();
+    return !mail.GetBool("received") && !GoodsIn(mail).empty();
 }
 bool LetterBox::Letter::IsGone() const {
     constexpr double usual = 3 * 86400;
@@ -228,7 +237,7 @@ void LetterBox::Give(const Letter& letter) {
         const auto together = PlayerDataPrefs::Instance().HoldSaving();
         SetClaim(letter.Id(), "");
         std::vector<RewardItem> goods;
-        for (const RewardItem& gift : ReadGoods(letter.mail["gift"])) {
+        for (const RewardItem& gift : GoodsIn(letter.mail)) {
             if (gift.PrefabName != Purchase)
                 goods.push_back(gift);
             else if (const std::string payload = letter.mail.GetString("para1"); payload.empty())
@@ -253,7 +262,7 @@ UIPanel_Inbox::Data LetterBox::Now() {
                               .title = ScriptLocalization::Get(mail.GetString("title")),
                               .content = ScriptLocalization::Get(mail.GetString("content")),
                               .date = DayOf(letter.Created()),
-                              .gift = ReadGoods(mail["gift"]),
+                              .gift = GoodsIn(mail),
                               .link = SafeLink(mail.GetString("link")),
                               .received = mail.GetBool("received"),
                               .is_read = mail.GetBool("is_read"),

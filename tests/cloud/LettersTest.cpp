@@ -15,7 +15,8 @@ constexpr const char* Welcome = "1001"; // energy, 10 gems, and things
 TEST(Letters, AreReadAndTheirPresentsTakenOnce) {
     GamePlay play;
     play.Boot();
-    play.Wait(2);
+    play.Set("level", "2"); // who has just begun has enough to look at
+    play.Wait(4);
     const int before = Gems();
     play.Tap("btn_Mail");
     play.Wait(1);
@@ -103,6 +104,7 @@ TEST(Letters, WhatCannotBeReadStaysAndHarmsNobody) {
             {"15", with(15, "title", "As a text").Write()},
             {"16", "{broken"},
             {"17", broken},
+            {"19", with(19, "gift", "[{\"name\": \"NotYetMade\", \"num\": 1}]")},
             {"18", with(18, "gift", "[{\"name\": \"retrybilling\", \"num\": 1}, {\"name\": \"gems\", \"num\": 5}]")}};
         TarvoSdk::Instance().SetFirestore("user_mails", mails.Write());
         play.Restart();
@@ -112,8 +114,11 @@ TEST(Letters, WhatCannotBeReadStaysAndHarmsNobody) {
         for (const Mail_Reward& letter : *inbox.letters)
             if (letter.id.size() == 2) ids += letter.id + " ";
         EXPECT_THAT(ids, testing::AllOf(testing::HasSubstr("11"), testing::HasSubstr("14"), testing::HasSubstr("15"),
-                                        testing::HasSubstr("18")));
-        EXPECT_EQ(ids.size(), 4 * 3u) << ids;
+                                        testing::HasSubstr("18"), testing::HasSubstr("19")));
+        EXPECT_EQ(ids.size(), 5 * 3u) << ids;
+        inbox.take("19"); // this version doesn't know what it is
+        play.Wait(1);
+        EXPECT_FALSE(Find(LetterBox::Now(), "19")->received);
         EXPECT_EQ(Find(inbox, "14")->link, "");
         EXPECT_NE(Find(inbox, "15")->link, "");
         const int gems = Gems();
