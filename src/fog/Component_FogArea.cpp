@@ -3,6 +3,7 @@
 #include "board/GroundLook.h"
 #include "bridge/QZAnalyticsHelper.h"
 #include "bubbles/ActionPopup.h"
+#include "definitions/ComplexDefinition.h"
 #include "definitions/Currencies.h"
 #include "definitions/EconTypes.h"
 #include "definitions/FogDefinition.h"
@@ -39,6 +40,17 @@ CloudKind KindOf(const Component_FogArea& area) {
     if (Game::InAnEventArea()) return *GroundLook::Here ? (*GroundLook::Here)->clouds : CloudKind::Rosy;
     if (area.PremiumLand()) return CloudKind::Golden;
     return Game::InAnZooArea() ? CloudKind::Hazy : CloudKind::Sleepy;
+}
+void PointAt(const Ref<DrawnObject>& thing) {
+    if (!thing) return;
+    Component_ArrowTip::Point(*thing);
+    CameraManager::Instance().SwoopTo(thing->Position2D());
+}
+// The neighbour whom the fog waits for is merged from what lies on the board.
+void PointAtMakings(const MainFogDefinition& row) {
+    const MatchObjectDefinition* neighbour = MatchObjectDefinition::GetDefinition(row.NPCName);
+    if (neighbour && !ComplexDefinition::IsOnBoard(neighbour))
+        PointAt(DrawnObject::GetSceneObjTopLevelByBranchID(neighbour->ChainLocID()));
 }
 } // namespace
 
@@ -201,12 +213,13 @@ void Component_FogArea::Tapped() {
     if (PremiumLand()) return PremiumLand::Tapped(*this);
     if (Game::InAnZooArea()) ZooFog::Touched(group);
     SetBreathing(FogClouds::Current()->IsBreathing(group) ? 0 : Answer);
+    const MainFogDefinition* row = Game::InAHomeArea() ? MainFogDefinition::GetDefinition(group) : nullptr;
+    if (row) PointAtMakings(*row);
     if (!goal || IsKeyed()) return;
     if (OnEventIsland()) {
         if (goal->m_completed) AskToClear();
         return;
     }
-    const MainFogDefinition* row = Game::InAHomeArea() ? MainFogDefinition::GetDefinition(group) : nullptr;
     if (!row) return;
     const bool hasLight = Currencies::GetCurrencyAmount(CurrencyID::MagicWand) >= goal->TimesToComplete;
     if (row->IsMainFogUnlock()) {
@@ -229,9 +242,7 @@ void Component_FogArea::PointAtLight() const {
     Toast::ShowScreenFlyTip(ScriptLocalization::Get("quest.help.ClearFog"), InfoTextColorID::Blue);
     Ref<DrawnObject> source = DrawnObject::GetSceneObjTopLevelByBranchID("window.codex.branch.Mana");
     if (!source) source = FindMaker();
-    if (!source) return;
-    Component_ArrowTip::Point(*source);
-    CameraManager::Instance().SwoopTo(source->Position2D());
+    PointAt(source);
 }
 void Component_FogArea::GoalComplete() {
     if (!OnEventIsland() || isGoing) return;

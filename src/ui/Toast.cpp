@@ -44,8 +44,8 @@ Colour Toast::ColourOf(InfoTextColorID colour) {
 }
 
 Object& Toast::ShowScreenFlyTip2(std::string text, Object& parent, InfoTextColorID colour) {
-    constexpr float comeTime = 0.12f, riseTime = 1.25f, fadeTime = 0.55f, rise = 100, perLetter = 0.035f;
-    constexpr std::size_t readWhileRising = 26;
+    constexpr float comeTime = 0.12f, riseTime = 1.25f, fadeTime = 0.55f, rise = 100, perLetter = 0.05f;
+    constexpr std::size_t readWhileRising = 14;
     // A panel keeps its words: below its window there is room for one tip.
     const bool atFoot = UIManager::HasUI();
     // The same words again are the same tip.
