@@ -12,11 +12,11 @@
 namespace {
 constexpr Colour Colours[] = {Rgb(0xABE7FF), Rgb(0x5EFF8C), Rgb(0xAB0008), Rgb(0xFFEB04)};
 
-// Where a tip comes up over the board. What a finger holds, and what is shown around it, stays free: that may be what
-// the tip is about.
+// Where a tip comes up over the board. What it is about stays free: the middle, where the view goes to show something,
+// what a finger holds, and what is shown around that.
 float Height() {
     const Input& input = Input::Instance();
-    if (!input.mouseDown && input.touches.empty()) return -50;
+    if (!input.mouseDown && input.touches.empty()) return -240;
     const PixelPoint finger = input.touches.empty() ? input.mouse : input.touches.front().position;
     return Screen::ToUI(finger).y > -0.2f ? -350 : 280;
 }
