@@ -141,13 +141,16 @@ bool ObstacleObject::TryUnlock() {
         one->TrySetToSetToDying(DeathReasonID::Clear, 1);
     }
     Thing().TrySetToSetToDying(DeathReasonID::Clear, 1.4f);
+    // Whoever leaves before it has gone has paid for it, and finds the way open.
+    isUnlocked = true;
+    ClearFogBeside(Thing().Position2D());
     return true;
 }
 
 void ObstacleObject::Removed() {
     job.Cancel();
     Effects::Play("SoulExplosionOrange", Thing().Position2D());
-    ClearFogBeside(Thing().Position2D());
+    if (!isUnlocked) ClearFogBeside(Thing().Position2D());
 }
 void ObstacleObject::ClearFogBeside(WorldPoint at) {
     const Ref<Cell> cell = Game::InAnNpcEventArea() ? Board::Current()->GetCell(at) : nullptr;

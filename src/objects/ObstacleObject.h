@@ -55,4 +55,5 @@ private:
     void OnClearFinish();
     int LastStepSeconds() const;
     int cleared = 0, inWork = 0;
+    bool isUnlocked = false;
 };

@@ -162,6 +162,7 @@ TEST_F(OnJuliesIsland, WhoSitsInTheWaySaysWhatHeWishesForAndGoesWhenHeHasIt) {
     play.Wait(2);
     const int before = Count("EN2_SA3");
     tap();
+    play.Restart(); // he leaves before the seal has
     play.Wait(4);
     EXPECT_EQ(Count("EN2_SC4"), 0);
     EXPECT_EQ(Count("EN2_SA3"), before - 3);
