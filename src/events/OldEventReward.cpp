@@ -39,6 +39,27 @@ void MarkBalloon() {
     ThingMark::Hang<SenderMark>(balloon->Thing(), *sender);
     sender->clear();
 }
+
+bool Give(SaveData_Event& record) {
+    std::vector<RewardItem> gifts;
+    {
+        // Gifts and marks are saved in one piece.
+        const auto together = PlayerDataPrefs::Instance().HoldSaving();
+        gifts = record.track.MarkAll(record.progress);
+        for (const RewardItem& gift : gifts)
+            if (UIHelper::GetCurrencyIDByString(gift.PrefabName) != CurrencyID::NONE)
+                Rewards::Grant({gift}, EnumEconEarnType::REWARDED);
+            else if (const QZEventDefinition* event = QZEventManager::Find(record.id); Rewards::Owe(gift) && event)
+                *sender = event->npcEvent ? event->bannerIcon : event->mainIcon;
+    }
+    if (gifts.empty()) return false;
+    Commit();
+    Json::List list;
+    for (const RewardItem& gift : gifts) list.emplace_back(DefinitionUtils::ToRewardString(gift));
+    QZAnalyticsHelper::AdjustEventTrack("event_qzevent_oldReward",
+                                        {{"eventid", record.id}, {"reward", Json(list).Write()}});
+    return true;
+}
 } // namespace
 
 void OldEventReward::Install() {
@@ -69,22 +90,9 @@ bool OldEventReward::TryDealHeritage() {
     for (std::size_t i = 0; i < info["levelInfos"].Items().size(); ++i)
         record->track.steps.push_back({ConvertExtensions::Int(info["levelInfos"][i].ToText()),
                                        {Read(info["prefabItems_free"][i]), Read(info["prefabItems"][i])}});
-    std::vector<RewardItem> gifts;
-    {
-        // Gifts and marks are saved in one piece.
-        const auto together = PlayerDataPrefs::Instance().HoldSaving();
-        gifts = record->track.MarkAll(record->progress);
-        for (const RewardItem& gift : gifts)
-            if (UIHelper::GetCurrencyIDByString(gift.PrefabName) != CurrencyID::NONE)
-                Rewards::Grant({gift}, EnumEconEarnType::REWARDED);
-            else if (const QZEventDefinition* event = QZEventManager::Find(record->id); Rewards::Owe(gift) && event)
-                *sender = event->mainIcon;
-    }
-    if (gifts.empty()) return false;
-    Commit();
-    Json::List list;
-    for (const RewardItem& gift : gifts) list.emplace_back(DefinitionUtils::ToRewardString(gift));
-    QZAnalyticsHelper::AdjustEventTrack("event_qzevent_oldReward",
-                                        {{"eventid", record->id}, {"reward", Json(list).Write()}});
-    return true;
+    return Give(*record);
+}
+void OldEventReward::GiveOfNeighbour(const QZEventDefinition& event) {
+    QZEventManager::TrackOf(event);
+    Give(QZEventManager::RecordOf(event));
 }

@@ -9,5 +9,7 @@ public:
     static void Keep(const QZEventDefinition& event);
     // False when there was nothing to give, or when it isn't over yet. It can be called at any time.
     static bool TryDealHeritage();
+    // The same for a neighbour's event, which is known as long as it hasn't been ended.
+    static void GiveOfNeighbour(const QZEventDefinition& event);
     static void Install();
 };

@@ -100,7 +100,10 @@ bool QZEventManager::TryEnd(Slot& slot) {
         SendHome(event.level);
         return false;
     }
-    if (event.GetEventState() == QZEventDefinition::EventState::Finished) Forget(event.level);
+    if (event.GetEventState() == QZEventDefinition::EventState::Finished) {
+        if (event.npcEvent) OldEventReward::GiveOfNeighbour(event);
+        Forget(event.level);
+    }
     slot.event = nullptr;
     LiveEvent::Set(slot.type, {});
     OldEventReward::TryDealHeritage();

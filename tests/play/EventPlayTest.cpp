@@ -213,6 +213,36 @@ TEST_F(EventPlay, EndsUnderThePlayersFeetWithAWord) {
     EXPECT_FALSE(LiveEvent::IsOnIn(Tigers));
 }
 
+TEST_F(EventPlay, ANeighboursPrizesComeHomeToo) {
+    play.Set("level", "10");
+    for (const bool isThere : {false, true}) {
+        play.Set("event", "event_npc_lily");
+        play.Wait(3);
+        const QZEventDefinition* event = QZEventManager::GetCurrentNpcEvent();
+        ASSERT_TRUE(event);
+        const std::string island = event->level;
+        const double left = event->when.end - TimerService::UtcNow();
+        if (isThere) TravelTo(island);
+        play.Set("give", "eventtokennpc,1000");
+        play.ClosePanels();
+        const int coins = Amount(CurrencyID::Emblems), gems = Amount(CurrencyID::Premium);
+        if (isThere) {
+            play.Sleep(left);
+            play.Wait(10);
+            play.Tap("UIPanel_EasyPopup/btn");
+            play.Wait(5);
+        }
+        for (int i = 0; i < 3; ++i) {
+            play.StayAway(isThere ? 1 : float(left / 3600) + 1);
+            play.Wait(3);
+            EXPECT_EQ(play.Value("area"), "Level_Home");
+            EXPECT_EQ(Amount(CurrencyID::Emblems), coins + 150) << "once";
+            EXPECT_EQ(Amount(CurrencyID::Premium), gems + 10);
+            EXPECT_FALSE(HasIsland(island.c_str()));
+        }
+    }
+}
+
 // It ends while he looks at its prizes: no gems are spent on a ticket that brings nothing any more.
 TEST_F(EventPlay, NothingIsSoldOnceItIsOver) {
     play.Set("level", "10");
