@@ -131,6 +131,27 @@ TEST(GardenPass, GivesWhatWasEarnedWhenTheMonthIsOver) {
     }
 }
 
+TEST(GardenPass, SellsNoTicketForAMonthThatIsOver) {
+    GamePlay play;
+    play.Boot();
+    play.Set("level", "5");
+    play.Wait(1);
+    Garden().SetLevel(3);
+    play.ClosePanels();
+    play.Tap("btn_BattlePass");
+    play.Sleep(31 * 86400.);
+    play.Wait(2);
+    EXPECT_EQ(Garden().GetCurrentLevel(), 3) << "nothing changes under his eyes";
+    const Sums earned = PrizesOf(Garden().track, Row::Free, 0, 3);
+    Purse purse;
+    play.Tap("UIPanel_BattlePass/btn_buy");
+    play.Wait(3);
+    EXPECT_FALSE(Garden().track.hasPass);
+    EXPECT_EQ(Garden().GetCurrentLevel(), 0);
+    const Sums got = purse.Take();
+    for (const auto& [name, count] : earned) EXPECT_GE(got.contains(name) ? got.at(name) : 0, count) << name;
+}
+
 TEST(GardenPass, KeepsWhatItWasWhenTheTicketWasBought) {
     GamePlay play;
     play.Boot();

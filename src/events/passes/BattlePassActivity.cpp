@@ -173,11 +173,16 @@ void BattlePassActivity::Install() {
                        .load = [&pass](QZBinaryReader& reader) { reader(pass); },
                        .loadValues = [&pass] { pass.ReadLevels(); }});
     BattlePassOverride::Install([&pass] { pass.ReadLevels(); });
-    // A season that ends while he plays goes on until he comes home the next time. A device whose clock is wrong must
-    // not end it.
+    // A device whose clock is wrong must not end a season.
     Moments::Enter("area entry", "live events", [&pass] {
         const auto begin = [&pass] { pass.BeginSeason(); };
         if (Game::InAHomeArea()) TimerSystem::TryExcuteWithServerUtc(begin, begin);
+    });
+    // One that ends while he plays goes on until he has closed what is open.
+    TimerSystem::Instance().OnUpdatePerSecond.Connect([&pass] {
+        const bool isOver = pass.m_monthTime != TimeStamp::TimeZero() && TimerService::IsKnown() &&
+                            TimerService::UtcNow() >= pass.m_seasonEndTime.ConvertUtcTime();
+        if (isOver && Game::InAHomeArea() && !UIManager::HasUI()) pass.BeginSeason();
     });
     GameActionHandler::OnAction->Connect([&pass](const GameAction& action) { pass.Count(action); });
     UIGridInTask::GetBPCurentTask.Answer([&pass] { return pass.Task(); });

@@ -31,7 +31,7 @@ void ScoreFindTreasureActivity::RefreshActivity_ByDateTime() {
     if (!currentEventNameID.empty() && TimeStamp(now) >= end) {
         TakeAll();
         Begin({});
-        UIManager::CloseUIPanel(names.panel);
+        for (const char* panel : {names.ticketPanel, names.panel}) UIManager::CloseUIPanel(panel);
     }
     if (!isFresh && !isAsking && Clock::Elapsed() >= askAgain) {
         if (!currentEventNameID.empty())
@@ -95,10 +95,11 @@ void ScoreFindTreasureActivity::Debug_ResetToNewAddEvent(const std::string& id) 
 // ---- Its prizes
 
 ScoreFindTreasureActivity::Progress ScoreFindTreasureActivity::Now() const {
-    const auto next = std::ranges::find_if(track.steps, [&](const auto& step) { return step.need > CurrentPoints; });
-    if (next == track.steps.end()) return {int(track.steps.size()), 1, 1};
-    const int before = next == track.steps.begin() ? 0 : std::prev(next)->need;
-    return {int(next - track.steps.begin()) + 1, CurrentPoints - before, next->need - before};
+    const auto& steps = track.steps;
+    if (steps.empty()) return {0, 0, 1};
+    const std::size_t next = std::min(std::size_t(track.Reached(CurrentPoints)), steps.size() - 1);
+    const int before = next == 0 ? 0 : steps[next - 1].need;
+    return {int(next) + 1, CurrentPoints - before, std::max(1, steps[next].need - before)};
 }
 TrackPanel::Data ScoreFindTreasureActivity::Tell() const {
     if (!data) return {};
