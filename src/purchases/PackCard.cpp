@@ -3,6 +3,7 @@
 #include "engine/Text.h"
 #include "foundation/NumberText.h"
 #include "hud/MainScreen.h"
+#include "motion/BaseAnimTween.h"
 #include "purchases/Billing.h"
 #include "purchases/StorePrices.h"
 
@@ -65,6 +66,11 @@ void PackCard::Set(Pack to) {
     const bool isLocked = pack.state == Pack::State::Locked, isTaken = pack.state == Pack::State::Taken,
                isSold = pack.IsSold() && !isTaken;
     pack.rewards = pack.Items();
+    // The button of a film trembles now and then; it is at rest while it gets its place.
+    using Tremble = Component_GameObjBaseAnimTween;
+    const bool isFilm = pack.buttonLook == Look::Sky && !pack.button.empty() && !isLocked && !isTaken;
+    Ref<Tremble> tremble = btn->GetObject().Get<Tremble>();
+    if (tremble) tremble->SetEnabled(false);
     GoodsPane::Set({.name = pack.name,
                     .picture = pack.picture,
                     .note = pack.note,
@@ -81,6 +87,8 @@ void PackCard::Set(Pack to) {
                     .clock = pack.time,
                     .corner = isLocked ? "icon_Lock" : "",
                     .isDone = isTaken});
+    if (isFilm && !tremble) tremble = btn->GetObject().Add<Tremble>(IdleMotion{.jitter = {7, 3}, .jitterSeconds = 5});
+    if (tremble) tremble->SetEnabled(isFilm);
     btn->onClick = pack.take;
     if (!isSold) return StorePrices::Forget(btn->GetObject());
     StorePrices::Show(*btn, pack.product);
