@@ -35,6 +35,15 @@ float Share() {
     const auto [done, all] = Progress();
     return float(done) / float(std::max(1, all));
 }
+// It stays as long as the island does, so below it stands how many of his tasks are done.
+class GoalIcon : public LiveIcon {
+public:
+    GoalIcon() : LiveIcon("icon_gift", Scenery::Meadow, [] { return ::Share(); }) {}
+    void Update() override {
+        LiveIcon::Update();
+        SetClock(MainGoalsManager::GetNpcEventGoalProgressText());
+    }
+};
 // Who lives on the island: the mayor only comes along.
 std::string HostOf(const QZEventDefinition& event) {
     for (const std::string& role : event.roles)
@@ -166,6 +175,6 @@ void NpcFinallyGoalManager::Install() {
                          .dot = [] { return int(IsReady()); },
                          .tap = PanelName,
                          .make = [](Widget& parent, const std::string& name) -> Widget& {
-                             return LiveIcon::Maker("icon_gift", Scenery::Meadow, Share)(parent, name);
+                             return parent.Add<GoalIcon>(name, {LiveIcon::Side, LiveIcon::Side});
                          }});
 }

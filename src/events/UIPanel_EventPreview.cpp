@@ -20,13 +20,14 @@ void UIPanel_EventPreview::InitPanel() {
     Rect room = window.Inside(Skin::Padding);
     room.CutTop(34);
     room.CutBottom(button - Skin::Padding);
-    const Rect words = room.CutBottom(150);
+    Rect words = room.CutBottom(200);
+    words.CutTop(pill / 2 + 8);
     Container().Add<AreaView>("item", room, data.area);
     const Rect time = room.AtBottom(pill).Moved(0, -pill / 2).Middle(480, pill);
     Container().Add<TimePill>("_lbl_time", time,
                               Countdown::How{.end = data.start, .atEnd = [this] { CloseBtnClickedEvent(); }},
                               TimePill::Starts);
-    Container().Add<Label>("_lbl_Desc", words.Inside(30, 0).Moved(0, -14), data.message, Skin::Dark(34));
+    Container().Add<Label>("_lbl_Desc", words.Inside(30, 6), data.message, Skin::Dark(34));
     Container()
         .Add<PushButton>("_Btn", Rect(320, button).Moved(0, window.Bottom() + button / 2 - 8), Look::Leaf,
                          ScriptLocalization::Get("common.button.ok"))
