@@ -1,4 +1,5 @@
 #include "purchases/Billing.h"
+#include "bridge/DeviceKeys.h"
 #include "bridge/QZAnalyticsHelper.h"
 #include "bridge/TarvoSdkListener.h"
 #include "definitions/Currencies.h"
@@ -8,6 +9,7 @@
 #include "engine/Sequence.h"
 #include "engine/Time.h"
 #include "foundation/Clock.h"
+#include "foundation/Convert.h"
 #include "foundation/Game.h"
 #include "foundation/SceneAttachment.h"
 #include "foundation/TimerSystem.h"
@@ -29,7 +31,23 @@ static std::string Named(int payID) {
     return " payID:" + std::to_string(payID);
 }
 
+// Products that the player went to buy while they counted double, and when that was: a slow store takes nothing away.
+static constexpr const char* PromisedKey = "billings_promised";
+static Json Promised() {
+    Json promised = Json::Object();
+    ConvertExtensions::TryDeserializeObject(SaveUtils::GetString(PromisedKey), promised);
+    return promised;
+}
+static void Remember(int payID, std::int64_t seconds) {
+    Json promised = Promised();
+    const std::string id = std::to_string(payID);
+    if (promised.GetLong(id) == seconds) return;
+    promised.Set(id, std::to_string(seconds));
+    SaveUtils::SetString(PromisedKey, promised.Write());
+}
+
 void Billing::Install() {
+    DeviceKeys::Add(PromisedKey);
     Moments::Enter("load", "Billing", [] {
         Table<Pack>::LoadData();
         OrderBook::Instance(); // read before anything is written to it
@@ -59,6 +77,9 @@ void Billing::TryMakePurchase(const Pack& pack) {
     if (payload.empty()) return Log::Error("[GetPayLoadData] can't be sold: " + pack.SaveID);
     if (const PackSeller* seller = PackSeller::Of(sold); seller && seller->asked) seller->asked();
     asked = Time::UnscaledNow();
+    const bool isDouble = IsDouble(sold, {});
+    Remember(sold.PayID(), isDouble ? TimerSystem::ServerUtcNow().UnixSeconds() : 0);
+    if (isDouble) Commit();
     TarvoSdk::Instance().PayWithPayload2(sold.PayID(), sold.SaveID, payload);
 }
 
@@ -119,7 +140,10 @@ bool Billing::HandOut(BillingInfo order) {
     const auto together = PlayerDataPrefs::Instance().HoldSaving();
     const auto& book = OrderBook::Instance().Orders();
     const auto known = book.find(order.purchaseToken); // to another progress it was given before
-    if (known != book.end()) order = known->second;
+    const bool isNew = known == book.end();
+    const std::int64_t promised = isNew ? Promised().GetLong(std::to_string(order.payID)) : 0;
+    if (!isNew) order = known->second;
+    if (promised != 0) order.purchaseDate = DateTime::FromUnixSeconds(promised);
     const auto pack = PayLoadData::Read(order.payID, order.payload);
     if (!pack) {
         Log::Error("[ConsumeOrder] ParsePayLoadData error!" + Named(order.payID));
@@ -131,10 +155,11 @@ bool Billing::HandOut(BillingInfo order) {
     if (sold && sold->PayID() != order.payID && !(seller && seller->hasSizes))
         Log::Warning("[ConsumeOrder] " + sold->SaveID + " is sold as" + Named(sold->PayID()) + ", paid as" +
                      Named(order.payID));
-    if (!Give(*pack, known == book.end() ? std::optional<DateTime>() : order.purchaseDate)) {
+    if (!Give(*pack, isNew && promised == 0 ? std::optional<DateTime>() : order.purchaseDate, isNew)) {
         Log::Warning("[ConsumeOrder] can't be handed out yet:" + Named(order.payID));
         return false;
     }
+    if (promised != 0) Remember(order.payID, 0);
     if (!order.purchaseToken.empty()) OrderBook::Instance().Give(std::move(order));
     return true;
 }
@@ -159,7 +184,7 @@ void Billing::GiveWithoutOrder(const Pack& pack) {
 }
 
 // False: the player got nothing of it.
-bool Billing::Give(Pack sold, std::optional<DateTime> bought) {
+bool Billing::Give(Pack sold, std::optional<DateTime> bought, bool isNew) {
     PaidPack pack{std::move(sold)};
     const PackSeller* seller = PackSeller::Of(pack);
     if (IsDouble(pack, bought)) pack.Double();
@@ -170,7 +195,7 @@ bool Billing::Give(Pack sold, std::optional<DateTime> bought) {
         const float price = StorePrices::GetBillingIdUSD(pack);
         ShopSaveManager::Instance().PurchaseNow(pack);
         InnerMetrics::Instance().OnPurchase(price);
-        if (bought) return true; // it was reported then
+        if (!isNew) return true; // it was reported then
         UserDayAction::Instance().OnPurchaseSuccess(pack, price);
         UserLayer::OnPaySuccess(pack);
         AdjustEvents::OnPurchase();

@@ -31,8 +31,8 @@ private:
     static void TakeOrder(const std::string& text);
     static void ConsumeOrder(BillingInfo order);
     static bool HandOut(BillingInfo order);
-    // No day: it is bought just now.
-    static bool Give(PremiumCurrencyPackDefinition pack, std::optional<DateTime> bought = {});
+    // No day: it is bought just now. Not new: another progress has received it before.
+    static bool Give(PremiumCurrencyPackDefinition pack, std::optional<DateTime> bought = {}, bool isNew = true);
     static bool IsDouble(const PremiumCurrencyPackDefinition& pack, std::optional<DateTime> day);
     static void GiveWithoutOrder(const PremiumCurrencyPackDefinition& pack);
     static void EnterArea();

@@ -350,6 +350,20 @@ TEST(Purchases, EverythingDoubleIsDoubleOnce) {
         EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Energy), energy + 300 * i);
     }
     EXPECT_EQ(InnerMetrics::Instance().GemsPurchased, 2300);
+    // Also when the order comes after the last of these days; whoever buys then gets what he sees.
+    play.Service("payments", "hold");
+    play.Set("buy", "Gems1");
+    play.Kill();
+    play.Wait(Soon);
+    EXPECT_EQ(Gems(), 4700);
+    play.Set("buy", "Gems1");
+    play.StayAway(24 * 30);
+    play.Wait(Soon);
+    EXPECT_EQ(Gems(), 4800);
+    play.Service("payments", "");
+    play.Set("buy", "Gems1");
+    play.Wait(Soon);
+    EXPECT_EQ(Gems(), 4850);
 }
 
 // Without network a button says what the catalogue says, until the store answers.
