@@ -116,8 +116,9 @@ TrackPanel::Data ScoreFindTreasureActivity::Tell() const {
                          [mission = data->MissionType] {
                              UIManager::CloseAllUI();
                              using Manager = EventScoreSceneIconManager;
-                             if (!QuestFinder::FindPrefabByDrawnObjectCondition(Manager::AllowHasEventIcon))
-                                 QuestFinder::Find(mission, "");
+                             if (QuestFinder::FindPrefabByDrawnObjectCondition(Manager::AllowHasEventIcon)) return;
+                             // Without a site he needs what becomes one.
+                             QuestFinder::Find(mission, "", mission == GameActionTypeID::Create ? "building" : "");
                          }},
             .ticket = {.price = PrefabItem("gems", data->GoldPassPrice), .take = [] { Instance().TryBuyGoldPass(); }}};
 }
