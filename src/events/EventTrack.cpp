@@ -2,7 +2,6 @@
 #include "bridge/AnalyticsUtils.h"
 #include "bridge/QZAnalyticsHelper.h"
 #include "definitions/EconTypes.h"
-#include "definitions/LiveEvent.h"
 #include "events/EventHelp.h"
 #include "events/EventIslands.h"
 #include "events/QZEventManager.h"
@@ -17,7 +16,7 @@
 
 namespace {
 using Row = RewardTrack::Row;
-constexpr const char* TrackName = "UIPanel_EventScore_Event";
+constexpr const char *TrackName = "UIPanel_EventScore_Event", *TicketName = "TicketPanel";
 constexpr int PassPrice = 600;
 
 PerRun<EventTypeID> shown;
@@ -48,6 +47,10 @@ PassTicket TicketOf(const QZEventDefinition& event) {
     };
     return ticket;
 }
+// What is left comes home by itself, and nothing may be sold any more.
+void Close() {
+    for (const char* panel : {TicketName, TrackName}) UIManager::CloseUIPanel(panel);
+}
 TrackPanel::Data Now() {
     const QZEventDefinition* event = QZEventManager::Of(*shown);
     if (!event) return {};
@@ -60,6 +63,7 @@ TrackPanel::Data Now() {
             .head = {.area = LookOf(*event),
                      .desc = ScriptLocalization::Get(event->message),
                      .end = event->when.end,
+                     .atEnd = Close,
                      .token = "icon_Token",
                      .points = progress.progressInCurrentTier,
                      .needed = progress.pointsInCurrentTier,
@@ -118,11 +122,6 @@ bool EventTrack::OnSuccessEventPayPass(const QZEventDefinition& event) {
 
 void EventTrack::Install() {
     UIManager::Add<TrackPanel>(Now, TrackName);
-    // Who looks at it while the event ends can't buy or play any more.
-    LiveEvent::OnChanged->Connect([](EventTypeID) {
-        const Ref<PopupUIBase> panel = UIManager::GetUIByPrefabName(TrackName);
-        if (panel && !QZEventManager::Of(*shown)) UIManager::CloseUIPanel(*panel);
-    });
     PackSeller::Add("live event pass", {.owns =
                                             [](const PremiumCurrencyPackDefinition& pack) {
                                                 return pack.SaveID.starts_with("WeekendsEvent_") ||

@@ -256,12 +256,16 @@ TEST_F(EventPlay, NothingIsSoldOnceItIsOver) {
         play.ClosePanels();
         ASSERT_TRUE(EventTrack::Open(*event));
         play.Wait(1);
-        play.Sleep(float(event->when.end - TimerService::UtcNow()) + 1);
-        if (WidgetRoot::Find("UIPanel_EventScore_Event/btn_buy")) play.Tap("UIPanel_EventScore_Event/btn_buy");
+        play.Tap("UIPanel_EventScore_Event/btn_Question");
+        play.Wait(1);
+        EXPECT_EQ(play.Value("panels[0]"), "TicketPanel");
+        play.Sleep(event->when.end - TimerService::UtcNow() + 1);
+        play.Frames(1);
+        if (WidgetRoot::Find("TicketPanel/btn_Buy")) play.Tap("TicketPanel/btn_Buy");
         play.Wait(3);
         EXPECT_EQ(Amount(CurrencyID::Premium), 2000) << isThere;
         EXPECT_FALSE(EventRecords::Find(event->id)->track.hasPass);
-        EXPECT_FALSE(WidgetRoot::Find("UIPanel_EventScore_Event") && !isThere);
+        for (const char* panel : {"TicketPanel", "UIPanel_EventScore_Event"}) EXPECT_FALSE(WidgetRoot::Find(panel));
     }
 }
 
