@@ -67,9 +67,21 @@ void Play(const std::string& key, Move move) {
         if (last != event->steps.end()) Arrange(*event, *last, Move::None);
     }
 }
+constexpr std::string_view FogGone = "fogid,";
+void Arrive() {
+    Play("enter", Move::AtOnce);
+    const QZEventDefinition* event = QZEventManager::Here();
+    if (!event || !event->npcEvent) return;
+    // The fog went while he was leaving.
+    for (const Step& step : event->steps)
+        if (step.to.starts_with(FogGone) && !QZEventManager::RecordOf(*event).HasDialog(step.dialogId) &&
+            !Board::Current()->Fog().Has(ToFogGroupID(step.to.substr(FogGone.size()))))
+            Play(step.to, Move::AtOnce);
+}
 } // namespace
 
 void InstallEventTalks() {
-    Moments::Enter("area entry", "live events", [] { Play("enter", Move::AtOnce); });
-    Component_FogArea::OnDestroyFog->Connect([](FogGroupID group) { Play("fogid," + NameOf(group), Move::Glide); });
+    Moments::Enter("area entry", "live events", Arrive);
+    Component_FogArea::OnDestroyFog->Connect(
+        [](FogGroupID group) { Play(std::string(FogGone) + NameOf(group), Move::Glide); });
 }

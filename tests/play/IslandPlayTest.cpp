@@ -173,6 +173,25 @@ TEST_F(OnJuliesIsland, WhoSitsInTheWaySaysWhatHeWishesForAndGoesWhenHeHasIt) {
     EXPECT_FALSE(DrawnObject::IsExists("EN2_GT1"));
 }
 
+TEST(Island, WhoLeavesWhileFogLiftsHearsLaterWhatIsSaidThere) {
+    GamePlay play;
+    play.stories = true;
+    play.StartDevice();
+    play.Boot();
+    play.Set("level", "10");
+    play.Set("event", "event_npc_cousin");
+    play.Wait(2);
+    play.Set("area", Julies);
+    const auto heard = [] { return QZEventManager::RecordOf(*QZEventManager::GetCurrentNpcEvent()).dialogs.size(); };
+    EXPECT_EQ(heard(), 1u);
+    play.Set("fog", "A4");
+    for (int i = 0; i < 2; ++i) {
+        play.Set("area", "Level_Home");
+        play.Set("area", Julies);
+        EXPECT_EQ(heard(), 2u);
+    }
+}
+
 TEST_F(OnJuliesIsland, ThanksAreHadOnceInATurnAndBoughtOnce) {
     NpcFinallyGoalManager::ReceiveReward();
     EXPECT_EQ(OnItsWayHome("Boost_WR"), 0) << "nothing is done yet";
