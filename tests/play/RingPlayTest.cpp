@@ -122,6 +122,8 @@ TEST_F(RingPlay, GoesOnWhateverHappens) {
 // The list opens three puzzles with each of the player's levels.
 TEST_F(RingPlay, AreChosenFromTheList) {
     EXPECT_TRUE(RingSenceManager::IsUnlock(30));
+    play.Tap("btn_More"); // events have the room beside it
+    play.Wait(1);
     play.Tap("ringObj");
     play.Wait(1);
     play.Tap("UIPanel_RingLevel/btn");
