@@ -58,7 +58,7 @@ class DrawnObject final : public ObjectBody {
 public:
     // ---- Making. Whatever the caller does with the new thing comes before its own first frame.
 
-    // A name that nothing answers to gives a placeholder.
+    // A name that nothing answers to gives a parcel. It keeps what it stands for until that is known again.
     static Ref<DrawnObject> Create(const std::string& prefabName);
 
     struct FreeCell {
@@ -392,7 +392,7 @@ private:
     bool removed = false, temporary = false, loadedFromSave = false, destroyedImmediately = false;
     bool didFirstIdleUpdate = false, isOriginalObjectInitialized = false;
     std::map<int, Ref<ObjectPart>> parts; // in the order in which they were entered
-    // Of its record, what no part knows; all of it in a placeholder, for the thing that it stands for.
+    // Of its record, what no part knows; all of it in a parcel, for the thing that it stands for.
     std::shared_ptr<const SaveData_DrawnObject> unknownRecord;
 
     MetaCell metaCell, targetMetaCell, autoSortAnchorCellTarget;

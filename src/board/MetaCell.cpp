@@ -176,11 +176,6 @@ std::vector<Ref<Cell>> MetaCell::Border() const {
     }
     return border;
 }
-std::vector<Ref<Cell>> MetaCell::FindFreeCells() const {
-    std::vector<Ref<Cell>> free = Border();
-    std::erase_if(free, [](const Ref<Cell>& cell) { return cell->Occupied(); });
-    return free;
-}
 Ref<Cell> MetaCell::GetNearNailCell() const {
     std::vector<Ref<Cell>> way = Cells();
     std::set<int> seen;

@@ -54,8 +54,6 @@ public:
     // Each once.
     std::vector<Ref<DrawnObject>> GetOccupants() const;
 
-    // The cells along its edges that nobody stands on.
-    std::vector<Ref<Cell>> FindFreeCells() const;
     // The nearest obstacle that closes off land and can be removed, on a way over land.
     Ref<Cell> GetNearNailCell() const;
     float GetCellSeparationInCellRings(const MetaCell& other) const;

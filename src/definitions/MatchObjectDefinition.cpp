@@ -122,13 +122,11 @@ struct MatchObjectDefinition::Index {
     std::unordered_map<int, const MatchObjectDefinition*> byCode;
     std::unordered_map<std::string, List> byCategory;
     std::vector<std::string> zooAnimals;
-    int maxStartingHP = 1;
     inline static PerRun<Index> current;
 
     void Add(const MatchObjectDefinition& kind) {
         byCode.emplace(kind.Code, &kind);
         for (const std::string& category : kind.Categories) byCategory[category].push_back(&kind);
-        maxStartingHP = std::max(maxStartingHP, kind.StartingHP);
         if (!kind.HasCategory(CategoryID::creature) || !kind.HasCategory(CategoryID::zoopack)) return;
         // Creatures of the zoo: what is left is the animal.
         for (auto animal = kind.Categories.rbegin(); animal != kind.Categories.rend(); ++animal) {
@@ -178,9 +176,6 @@ MatchObjectDefinition::GetDefinitionsForCategories(const std::vector<std::string
 }
 const std::vector<std::string>& MatchObjectDefinition::ZooAnimalCategoryList() {
     return Index::current->zooAnimals;
-}
-int MatchObjectDefinition::MaxStartingHPFound() {
-    return Index::current->maxStartingHP;
 }
 
 std::string MatchObjectDefinition::Name() const {

@@ -80,7 +80,6 @@ public:
     static List GetDefinitionsForCategories(const std::vector<std::string>& categories);
     // The categories by which the zoo knows its animals, each once.
     static const std::vector<std::string>& ZooAnimalCategoryList();
-    static int MaxStartingHPFound();
 
     // ---- One kind.
     std::string Name() const;

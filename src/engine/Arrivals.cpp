@@ -1,5 +1,5 @@
 #include "engine/Arrivals.h"
-#include "engine/Blame.h"
+#include "engine/Guard.h"
 
 void Arrivals::Post(std::function<void()> call) {
     std::lock_guard lock(mutex);

@@ -1,6 +1,6 @@
 #include "engine/Drawable.h"
-#include "engine/Blame.h"
 #include "engine/Canvas.h"
+#include "engine/Guard.h"
 #include "engine/Screen.h"
 #include "engine/Studio.h"
 #include <bit>

@@ -1,4 +1,4 @@
-#include "engine/Blame.h"
+#include "engine/Guard.h"
 #include "engine/Log.h"
 #include "engine/Text.h"
 #include <cxxabi.h>
@@ -19,13 +19,21 @@ void ReportError(std::string_view operation) noexcept {
     }
 }
 
+// Of a handler, "Orders::Install()::{lambda(int)#1}", the function that made it is told.
+static std::string NameOf(const std::type_info& who) {
+    int failed = 0;
+    const std::unique_ptr<char, void (*)(void*)> name(abi::__cxa_demangle(who.name(), nullptr, nullptr, &failed),
+                                                      std::free);
+    std::string plain = Text::Replace(name ? name.get() : who.name(), "(anonymous namespace)::", "");
+    if (const std::size_t handler = plain.find("::{lambda"); handler != plain.npos) {
+        plain.erase(handler);
+        plain.erase(std::min(plain.find('('), plain.size()));
+    }
+    return plain;
+}
 void ReportError(const std::type_info& who, std::string_view operation) noexcept {
     try {
-        int failed = 0;
-        char* name = abi::__cxa_demangle(who.name(), nullptr, nullptr, &failed);
-        const std::string plain = Text::Replace(name ? name : who.name(), "(anonymous namespace)::", "");
-        std::free(name);
-        ReportError(plain + "." + std::string(operation));
+        ReportError(NameOf(who) + "." + std::string(operation));
     } catch (...) {
         ReportError(operation);
     }

@@ -1,6 +1,6 @@
 #include "engine/Object.h"
 #include "engine/Arrivals.h"
-#include "engine/Blame.h"
+#include "engine/Guard.h"
 #include "engine/Input.h"
 #include "engine/Sequence.h"
 #include "engine/Time.h"

@@ -1,5 +1,5 @@
 #include "engine/Sequence.h"
-#include "engine/Blame.h"
+#include "engine/Guard.h"
 #include "engine/Time.h"
 
 Sequence& Sequence::Add(Piece piece) {

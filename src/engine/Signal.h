@@ -25,7 +25,7 @@ public:
         auto heard = entries; // keeps list and handlers, even when a handler ends this signal
         if (!heard) return;
         for (const Entry& e : *heard)
-            if (!e.owned || e.owner) Guarded("Signal", [&] { e.handler(args...); });
+            if (!e.owned || e.owner) Guarded(e.handler.target_type(), "Signal", [&] { e.handler(args...); });
     }
     std::size_t Size() const { return entries ? entries->size() : 0; }
     // Whether anybody is there who would hear.

@@ -35,13 +35,6 @@ void Component_ArrowTip::CreateGuideArrow(DrawnObject& thing) {
     thing.Add<Component_ArrowTip>().hasGuideArrow = true;
     LookAgain();
 }
-void Component_ArrowTip::ClearGuideArrow(DrawnObject& thing) {
-    const Ref<Component_ArrowTip> arrow = thing.Part<Component_ArrowTip>();
-    if (!arrow) return;
-    arrow->hasGuideArrow = false;
-    thing.WakeUp();
-    LookAgain();
-}
 void Component_ArrowTip::Point(DrawnObject& thing, float seconds) {
     if (!thing.OnLivingLand()) return;
     thing.Add<Component_ArrowTip>().secondsLeft = seconds;

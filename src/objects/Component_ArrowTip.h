@@ -11,9 +11,8 @@ public:
     // What a new player should touch first has one that stands, as long as he hasn't got that far.
     static void TryGuideArrow(DrawnObject& thing);
 
-    // Stands until ClearGuideArrow, also after a restart.
+    // Stands as long as the thing, on goods until he touches them; also after a restart.
     static void CreateGuideArrow(DrawnObject& thing);
-    static void ClearGuideArrow(DrawnObject& thing);
     // For a while from now on.
     static void Point(DrawnObject& thing, float seconds = Seconds);
     // Until he touches it. Those of one group are counted, and go together.

@@ -1,5 +1,5 @@
 #include "engine/widgets/Touches.h"
-#include "engine/Blame.h"
+#include "engine/Guard.h"
 #include "engine/Screen.h"
 #include "engine/Time.h"
 

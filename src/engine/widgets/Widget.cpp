@@ -1,5 +1,5 @@
 #include "engine/widgets/Widget.h"
-#include "engine/Blame.h"
+#include "engine/Guard.h"
 #include "engine/Screen.h"
 #include "engine/Text.h"
 #include "engine/widgets/Brush.h"
