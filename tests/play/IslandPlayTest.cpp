@@ -118,10 +118,10 @@ TEST(Island, ANeighboursTasksAreDoneWithinTheWeek) {
     }
 }
 
-// On Julie's island, without stories.
 struct OnJuliesIsland : testing::Test {
     GamePlay play;
-    OnJuliesIsland() {
+    explicit OnJuliesIsland(bool stories = false) {
+        play.stories = stories;
         play.StartDevice();
         play.Boot();
         play.Set("level", "10");
@@ -173,15 +173,10 @@ TEST_F(OnJuliesIsland, WhoSitsInTheWaySaysWhatHeWishesForAndGoesWhenHeHasIt) {
     EXPECT_FALSE(DrawnObject::IsExists("EN2_GT1"));
 }
 
-TEST(Island, WhoLeavesWhileFogLiftsHearsLaterWhatIsSaidThere) {
-    GamePlay play;
-    play.stories = true;
-    play.StartDevice();
-    play.Boot();
-    play.Set("level", "10");
-    play.Set("event", "event_npc_cousin");
-    play.Wait(2);
-    play.Set("area", Julies);
+struct OnJuliesIslandWithStories : OnJuliesIsland {
+    OnJuliesIslandWithStories() : OnJuliesIsland(true) {}
+};
+TEST_F(OnJuliesIslandWithStories, WhoLeavesWhileFogLiftsHearsLaterWhatIsSaidThere) {
     const auto heard = [] { return QZEventManager::RecordOf(*QZEventManager::GetCurrentNpcEvent()).dialogs.size(); };
     EXPECT_EQ(heard(), 1u);
     play.Set("fog", "A4");

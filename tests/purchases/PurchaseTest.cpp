@@ -15,6 +15,7 @@
 #include "play/driver/GamePlay.h"
 #include "purchases/Billing.h"
 #include "purchases/InnerMetrics.h"
+#include "purchases/OtherProgress.h"
 #include "purchases/PackSeller.h"
 #include "purchases/PayLoadData.h"
 #include "purchases/ShopSaveManager.h"
@@ -205,23 +206,15 @@ TEST(Purchases, WhateverTheStoreAnswers) {
 TEST(Purchases, AnotherProgressGetsWhatItLacks) {
     GamePlay play;
     play.Boot();
-    const auto save = [] {
-        EXPECT_TRUE(Commit());
-        return PlayerDataPrefs::Instance().GetServerData();
-    };
-    const auto goOnWith = [&](const Json& garden) {
-        EXPECT_TRUE(ReplaceProgress([&] { PlayerDataPrefs::Instance().Restore(garden); }));
-        Game::StartAgain();
-        play.Wait(Soon);
-        return Gems();
-    };
-    const Json before = save();
+    const Json before = SavedOnline();
     play.Set("buy", "Gems1");
     play.Wait(1);
-    const Json after = save();
+    const Json after = SavedOnline();
     Currencies::SetCurrencyAmount(CurrencyID::Premium, 5); // the rest was spent
-    EXPECT_EQ(goOnWith(before), 50);
-    EXPECT_EQ(goOnWith(after), 50);
+    for (const Json& garden : {before, after}) {
+        GoOnWith(play, garden);
+        EXPECT_EQ(Gems(), 50);
+    }
     play.Restart();
     play.Wait(Soon);
     EXPECT_EQ(Gems(), 50);

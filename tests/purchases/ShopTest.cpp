@@ -6,6 +6,7 @@
 #include "play/driver/GamePlay.h"
 #include "purchases/Billing.h"
 #include "purchases/InnerMetrics.h"
+#include "purchases/OtherProgress.h"
 #include "purchases/shop/MonthCard.h"
 #include "purchases/shop/ShopSaveUnit.h"
 #include "purchases/shop/UIPanel_NewShop.h"
@@ -160,23 +161,14 @@ TEST_F(MonthlyBasket, IsPaidForOnceHoweverManyFingersTap) {
 
 TEST_F(MonthlyBasket, GoesWithEachProgress) {
     play.Boot();
-    const auto save = [] {
-        EXPECT_TRUE(Commit());
-        return PlayerDataPrefs::Instance().GetServerData();
-    };
-    const auto goOnWith = [&](const Json& garden) {
-        EXPECT_TRUE(ReplaceProgress([&] { PlayerDataPrefs::Instance().Restore(garden); }));
-        Game::StartAgain();
-        play.Wait(Soon);
-    };
-    const Json without = save();
+    const Json without = SavedOnline();
     play.Set("buy", "dailypass");
     EXPECT_EQ(Take(), ADay);
-    const Json with = save();
-    goOnWith(without);
+    const Json with = SavedOnline();
+    GoOnWith(play, without);
     EXPECT_EQ(Left(), 30) << "he has paid for it";
     EXPECT_FALSE(ShopSaveUnit::Instance().HasClaimed(0));
-    goOnWith(with);
+    GoOnWith(play, with);
     EXPECT_EQ(Left(), 29);
     EXPECT_EQ(Take(), 0);
     EXPECT_TRUE(ShopSaveUnit::Instance().HasClaimed(0));
