@@ -1,5 +1,6 @@
 #include "game/Boot.h"
 #include "board/Install.h"
+#include "books/Install.h"
 #include "bridge/Install.h"
 #include "bridge/LocalStore.h"
 #include "bubbles/Install.h"
@@ -209,6 +210,7 @@ void Boot() {
     InstallQuests();
     InstallOrders();
     InstallZoo();
+    InstallBooks();
     InstallLiveOps();
     InstallEvents();
     InstallRings();

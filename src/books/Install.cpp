@@ -1,0 +1,3 @@
+#include "books/Install.h"
+
+void InstallBooks() {}
