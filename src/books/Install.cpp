@@ -1,3 +1,9 @@
 #include "books/Install.h"
+#include "books/EventProfileManager.h"
+#include "books/NpcSkinManager.h"
+#include "persistence/SavedModules.h"
 
-void InstallBooks() {}
+void InstallBooks() {
+    NpcSkinManager::Install();
+    SavedModules::Add<EventProfileManager>("mk_eventProfile");
+}

@@ -32,7 +32,7 @@ bool NPCObject::IsOf(const MatchObjectDefinition& kind) {
     return kind.IsUnique && kind.HasCategory(CategoryID::character);
 }
 void NPCObject::Start() {
-    SetSkin(SkinOf(Thing().GetPrefabName()));
+    PutOnSkin();
     if (!Game::InHomeCampArea()) return;
     if (OrderOf(*this)) state = NPCStateID::Work;
     if (Thing().LoadedFromSave() || Thing().createdDuringFreshMapLoad) return;
@@ -42,9 +42,8 @@ void NPCObject::Start() {
         QZAnalyticsHelper::OnHomeNPCJustBorn(Thing().GetPrefabName(), *place);
     AnalyticsUtils::TrackMainLine("home_npc", int(DrawnObject::GetAllParts<NPCObject>().size()));
 }
-void NPCObject::SetSkin(const std::string& name) {
-    if (const Ref<Picture> picture = Thing().GetPicture())
-        picture->name = name.empty() ? Thing().GetPrefabName() : name;
+void NPCObject::PutOnSkin() {
+    if (const Ref<Picture> picture = Thing().GetPicture()) picture->name = SkinOf(Thing().GetPrefabName());
 }
 
 void NPCObject::SetNPCState(NPCStateID to) {

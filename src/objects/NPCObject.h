@@ -21,10 +21,10 @@ public:
         [](const NPCObject&) { return std::optional<Order>(); }};
     // He was tapped, and isn't resting.
     inline static PerRun<Signal<NPCObject&>> OnAsked;
-    // His clothes: a thing that looks like him, or none for his own.
-    inline static const Hook<std::string(const std::string& npc)> SkinOf{
-        [](const std::string&) { return std::string(); }};
-    void SetSkin(const std::string& name);
+    // One of a neighbour's pictures, "NPC_A", "NPC_A_Dialog" or "NPC_A_Icon", in the clothes that he wears now.
+    inline static const Hook<std::string(const std::string& picture)> SkinOf{
+        [](const std::string& picture) { return picture; }};
+    void PutOnSkin();
 
     // ---- Finding them, at home
     static Ref<NPCObject> TryGetNPC(const std::string& name);

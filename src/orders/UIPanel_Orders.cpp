@@ -55,10 +55,8 @@ std::string RewardsText(const OrderDefinition& order) {
         text += (text.empty() ? "<sprite name=" : "  <sprite name=") + one.PrefabName + ">" + std::to_string(one.Num);
     return text;
 }
-// Whoever changed his clothes wears them on the board, too.
 std::string FaceOf(const OrderPage& page) {
-    const std::string skin = NPCObject::SkinOf(page.producerName);
-    return (skin.empty() ? page.producerName : skin) + "_Icon";
+    return NPCObject::SkinOf(page.producerName + "_Icon");
 }
 
 // One of the orders: who wants what, and what it brings. A tick or a mark says what can be done.

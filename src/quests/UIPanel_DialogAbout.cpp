@@ -10,6 +10,7 @@
 #include "foundation/Game.h"
 #include "foundation/Terms.h"
 #include "foundation/TimerSystem.h"
+#include "objects/NPCObject.h"
 #include "persistence/Commit.h"
 #include "persistence/SavedModules.h"
 #include "quests/MainGoalsManager.h"
@@ -270,7 +271,7 @@ Routine UIPanel_DialogAbout::ShowCompleteTasks() {
                   [](const CompleteTask& task) { return !task.goal || !task.goal->GoalDefinition; });
     std::vector<CompleteTask> shown;
     std::vector<TaskDoneCard::Data> tasks;
-    std::string figure = "NPC_A_Dialog";
+    std::string figure = NPCObject::SkinOf("NPC_A_Dialog");
     for (const CompleteTask& task : waiting->completeTask_list) {
         if (task.area != Game::CurrentLevelID() || tasks.size() == TaskDoneCard::Most) continue;
         const MainGoalDefinition& row = *task.goal->GoalDefinition;

@@ -11,7 +11,8 @@ constexpr float Outside = 1300, Aside = 625, Side = 620;
 void UIPanel_TaskCompleteForBP::InitPanel() {
     SetTweenTime(UITweenSpeed::OtherTip);
     SetDeepVeil();
-    if (neighbour.empty()) neighbour = NPCObject::GetNpcRandomList() + "_Dialog"; // he stays in another language, too
+    if (neighbour.empty()) // he stays in another language, too
+        neighbour = NPCObject::SkinOf(NPCObject::GetNpcRandomList() + "_Dialog");
     taskItem = Container().Add<TaskDoneCard>("taskItem", TaskDoneCard::Place(size.x), data);
     const float at = allowClose ? std::min(Aside, size.x / 2 - Side * 0.4f) : Outside;
     leftWorker = Container().Add<Sprite>("leftWorker", {{-at, -80}, {Side, Side}}, neighbour);

@@ -87,9 +87,9 @@ StoryPerson StoryPerson::Of(const std::string& characterId) {
         Log::Error("人物id为" + id + "，未找到合适的人物名");
         return {"piece.name.NPC_Locked", "NPC_A_Dialog", Rgb(Teal)};
     }
-    const std::string npc = std::string("NPC_") + row->letter, skin = NPCObject::SkinOf(npc);
-    return {row->letter < 'N' ? "piece.name." + npc : "piece.Name." + npc + "8",
-            skin.empty() ? npc + "_Dialog" : skin + "Dialog", Rgb(row->colour)};
+    const std::string npc = std::string("NPC_") + row->letter;
+    return {row->letter < 'N' ? "piece.name." + npc : "piece.Name." + npc + "8", NPCObject::SkinOf(npc + "_Dialog"),
+            Rgb(row->colour)};
 }
 
 Colour StoryPerson::ColourOf(std::string_view npc) {

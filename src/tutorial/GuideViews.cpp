@@ -11,6 +11,7 @@
 #include "engine/widgets/Brush.h"
 #include "foundation/Game.h"
 #include "foundation/Terms.h"
+#include "objects/NPCObject.h"
 #include "tutorial/UI_TutorManager.h"
 #include "ui/Parts.h"
 #include "ui/UIManager.h"
@@ -48,7 +49,9 @@ public:
         size = {width + face, height + 60};
         Rect room = Rect({face / 2, 0}, {width, height});
         Add<Box>("bubble", room, Skin::Style(Look::Bubble)).GetObject().SetOrder(0);
-        if (face > 0) Add<Sprite>("guide", {{-width / 2, -height / 2 + 88}, {face + 30, face + 30}}, "NPC_A_Dialog");
+        if (face > 0)
+            Add<Sprite>("guide", {{-width / 2, -height / 2 + 88}, {face + 30, face + 30}},
+                        NPCObject::SkinOf("NPC_A_Dialog"));
         room = room.Inside(edge, 16);
         if (HasButton())
             Add<PushButton>("button", room.CutBottom(button, 10).Middle(260, button), Look::Leaf,

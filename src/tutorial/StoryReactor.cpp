@@ -3,6 +3,7 @@
 #include "board/CameraManager.h"
 #include "board/DrawnObject.h"
 #include "board/MasterObjectMover.h"
+#include "books/NpcSkinManager.h"
 #include "bubbles/NameBoard.h"
 #include "definitions/Currencies.h"
 #include "definitions/GoalManager.h"
@@ -342,4 +343,5 @@ void StoryReactor::Install() {
     DrawnObject::OnCreated->Connect(Created);
     DrawnObject::OnTapped->Connect(TellOfHolding);
     MasterObjectMover::OnHeld->Connect([](DrawnObject&) { SaveUtils::SetInt(HoldHint, 1); }); // he knows
+    NpcSkinManager::OnFirst->Connect([] { WhenFree([] { StartOnce(TutorStep::NpcSkin); }); });
 }

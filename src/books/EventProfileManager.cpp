@@ -1,0 +1,40 @@
+#include "books/EventProfileManager.h"
+#include "books/NpcSkinManager.h"
+#include "books/PlayerCharacterData.h"
+#include "definitions/ProfileDefinition.h"
+#include "foundation/RandomUtil.h"
+#include "persistence/Commit.h"
+
+namespace {
+bool IsWon(const std::string& picture) {
+    const ProfileDefinition* row = ProfileDefinition::GetDefinition(picture);
+    return row && row->UnlockType == ProfileDefinition::ProfileUnlockType::Event;
+}
+} // namespace
+
+std::string EventProfileManager::GetNowProfile(DateTime eventStart) {
+    EventProfileManager& mine = Instance();
+    const std::string start = eventStart.ToGeneralString();
+    const bool isGone = !mine.lastProfile.empty() && !IsWon(mine.lastProfile); // no sheet has it today
+    if (start == mine.lastStartTimeStr && !isGone) return mine.lastProfile;
+    std::vector<std::string> missing;
+    for (const ProfileDefinition* row : ProfileDefinition::ProfileDefinitionList())
+        if (IsWon(row->IconName) && !IsUnlockProfile(row->IconName) && !NpcSkinManager::IsSkinPicture(row->IconName))
+            missing.push_back(row->IconName);
+    mine.lastStartTimeStr = start;
+    mine.lastProfile = missing.empty() ? "" : RandomUtil::RandomElement(missing);
+    AutoCommit::Soon();
+    return mine.lastProfile;
+}
+bool EventProfileManager::IsUnlockProfile(const std::string& picture) {
+    const auto& won = Instance().unlockProfiles;
+    return std::ranges::find(won, picture) != won.end();
+}
+bool EventProfileManager::AddProfile(const std::string& picture) {
+    if (!IsWon(picture) || IsUnlockProfile(picture)) return false;
+    Instance().unlockProfiles.push_back(picture);
+    PlayerCharacterData::AddCharacterAvatorList(picture);
+    *PlayerCharacterData::canShowAvatorPip = true;
+    AutoCommit::Soon();
+    return true;
+}

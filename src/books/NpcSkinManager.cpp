@@ -1,0 +1,124 @@
+#include "books/NpcSkinManager.h"
+#include "board/DrawnObject.h"
+#include "books/EventProfileManager.h"
+#include "books/PlayerCharacterData.h"
+#include "definitions/Rewards.h"
+#include "hud/PipManager.h"
+#include "objects/NPCObject.h"
+#include "persistence/Commit.h"
+#include "persistence/Player.h"
+#include "persistence/SavedModules.h"
+
+namespace {
+using SkinData = NpcSkinManager::SkinData;
+
+const std::vector<SkinData>& AllSkins() {
+    static const std::vector<SkinData> all{
+        {"NPC_A", "NPC_A_Xmas", "NPC_A_XmasDialog", "NPC_A_Dialog", "AlbumMan38", "AlbumMan1", "NPC_A_Xmas_Icon",
+         "NPC_A_Icon"},
+    };
+    return all;
+}
+const SkinData* FindSkin(std::string SkinData::* field, const std::string& name) {
+    const auto found = std::ranges::find(AllSkins(), name, field);
+    return name.empty() || found == AllSkins().end() ? nullptr : &*found;
+}
+bool Has(const std::vector<std::string>& list, const std::string& name) {
+    return std::ranges::find(list, name) != list.end();
+}
+void ChooseFace(const std::string& npc, const std::string& picture) {
+    PlayerCharacterData::RemoveCharacterAvatorList(npc, picture);
+    QZUserModel::Player::Instance().ProfilePicUrl = picture;
+}
+} // namespace
+
+const SkinData* NpcSkinManager::GetSkinData(const std::string& skinName) {
+    return FindSkin(&SkinData::skinName, skinName);
+}
+bool NpcSkinManager::IsSkinPicture(const std::string& profilePicture) {
+    return FindSkin(&SkinData::profileSpriteName, profilePicture);
+}
+bool NpcSkinManager::IsHaveSkin(const std::string& skinName) {
+    return Has(Instance().ownSkins, skinName);
+}
+bool NpcSkinManager::IsHavePip(const std::string& npc) {
+    return std::ranges::any_of(Instance().waitClickSkin, [&](const std::string& name) {
+        const SkinData* skin = GetSkinData(name);
+        return skin && skin->npcName == npc;
+    });
+}
+
+std::vector<NpcSkinManager::Coat> NpcSkinManager::CoatsOf(const std::string& npc) {
+    const auto& [worn, own, fresh] = std::tie(Instance().nowSkinDic, Instance().ownSkins, Instance().waitClickSkin);
+    const auto now = worn.find(npc);
+    std::vector<Coat> coats{{.skinName = npc, .picture = npc + "_Dialog", .isOn = now == worn.end()}};
+    const auto add = [&](const SkinData& skin, bool isOn) {
+        coats.push_back(
+            {skin.skinName, skin.dialogPrefabName, isOn || Has(own, skin.skinName), isOn, Has(fresh, skin.skinName)});
+    };
+    for (const SkinData& skin : AllSkins())
+        if (skin.npcName == npc) add(skin, now != worn.end() && now->second.skinName == skin.skinName);
+    if (now != worn.end() && !GetSkinData(now->second.skinName)) add(now->second, true);
+    return coats;
+}
+
+// In his own clothes he looks as he is called.
+std::string NpcSkinManager::Dressed(const std::string& picture) {
+    for (const auto& [npc, skin] : Instance().nowSkinDic) {
+        if (picture == npc) return skin.skinName;
+        if (picture == skin.oldDialogPrefabName) return skin.dialogPrefabName;
+        if (picture == skin.oldProfileSpriteName) return skin.profileSpriteName;
+    }
+    return picture;
+}
+void NpcSkinManager::Changed() {
+    for (const Ref<NPCObject>& npc : DrawnObject::GetAllParts<NPCObject>()) npc->PutOnSkin();
+    AutoCommit::Soon();
+    OnChanged->Raise();
+}
+
+bool NpcSkinManager::AddSkin(const std::string& skinName) {
+    const SkinData* skin = GetSkinData(skinName);
+    if (!skin || IsHaveSkin(skinName)) return skin;
+    const bool isFirst = Instance().ownSkins.empty();
+    Instance().ownSkins.push_back(skinName);
+    Instance().waitClickSkin.push_back(skinName);
+    EventProfileManager::AddProfile(skin->profileSpriteName);
+    Changed();
+    if (isFirst) OnFirst->Raise();
+    return true;
+}
+void NpcSkinManager::ChangeSkin(const std::string& npc, const std::string& skinName) {
+    auto& worn = Instance().nowSkinDic;
+    if (skinName == npc) {
+        const auto now = worn.find(npc);
+        if (now == worn.end()) return;
+        ChooseFace(npc, now->second.oldProfileSpriteName);
+        worn.erase(now);
+    } else {
+        const SkinData* skin = GetSkinData(skinName);
+        if (!skin || skin->npcName != npc || !IsHaveSkin(skinName)) return;
+        worn[npc] = *skin;
+        ChooseFace(npc, skin->profileSpriteName);
+        ClickSkin(skinName);
+    }
+    Changed();
+}
+void NpcSkinManager::DressAs(const std::string& profilePicture) {
+    if (const SkinData* skin = FindSkin(&SkinData::profileSpriteName, profilePicture))
+        ChangeSkin(skin->npcName, skin->skinName);
+    else if (const SkinData* own = FindSkin(&SkinData::oldProfileSpriteName, profilePicture))
+        ChangeSkin(own->npcName, own->npcName);
+}
+void NpcSkinManager::ClickSkin(const std::string& skinName) {
+    if (std::erase(Instance().waitClickSkin, skinName) == 0) return;
+    AutoCommit::Soon();
+    OnChanged->Raise();
+}
+
+void NpcSkinManager::Install() {
+    SavedModules::Add<NpcSkinManager>("mk_npcskin");
+    NPCObject::SkinOf.Answer(Dressed);
+    Rewards::SetReceiver("skin",
+                         [](const RewardItem& reward, const Rewards::From&) { return AddSkin(reward.PrefabName); });
+}

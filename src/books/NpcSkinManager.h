@@ -1,0 +1,63 @@
+#pragma once
+#include "engine/Run.h"
+#include "engine/Signal.h"
+#include <map>
+
+// What the neighbours can wear beside their own clothes: what the player has of it, who wears what, and what he hasn't
+// looked at yet. Whoever draws a neighbour asks NPCObject::SkinOf, and gets him as he is dressed now.
+class NpcSkinManager : public Singleton<NpcSkinManager> {
+public:
+    // Somebody wears something else, or has something new.
+    inline static PerRun<Signal<>> OnChanged;
+    // The first clothes of all are there: somebody may want to explain them.
+    inline static PerRun<Signal<>> OnFirst;
+
+    // One of a neighbour's looks, as the book offers it. The first one is his own, and bears his name.
+    struct Coat {
+        std::string skinName, picture;
+        bool isHave = true, isOn = false, isNew = false;
+    };
+    static std::vector<Coat> CoatsOf(const std::string& npc);
+
+    // The player gets it. False: nobody knows it yet.
+    static bool AddSkin(const std::string& skinName);
+    static bool IsHaveSkin(const std::string& skinName);
+    // He puts it on; his own name gives him his own clothes back. The player's picture changes with him.
+    static void ChangeSkin(const std::string& npc, const std::string& skinName);
+    // The player has chosen a picture for himself: whose it is wears what it shows.
+    static void DressAs(const std::string& profilePicture);
+
+    // Something that the player hasn't looked at: of anybody, or of one neighbour.
+    static bool IsHavePip() { return !Instance().waitClickSkin.empty(); }
+    static bool IsHavePip(const std::string& npc);
+    static void ClickSkin(const std::string& skinName);
+
+    static void Install();
+
+    // A skin, and for each picture of the neighbour the one that takes its place.
+    struct SkinData {
+        std::string npcName, skinName, dialogPrefabName, oldDialogPrefabName, profilePrefabName, oldProfilePrefabName,
+            profileSpriteName, oldProfileSpriteName;
+        template <class Archive> void Fields(Archive& archive) {
+            archive(npcName, skinName, dialogPrefabName, oldDialogPrefabName, profilePrefabName, oldProfilePrefabName,
+                    profileSpriteName, oldProfileSpriteName);
+        }
+    };
+    static const SkinData* GetSkinData(const std::string& skinName); // none for whatever is no skin
+    static bool IsSkinPicture(const std::string& profilePicture);
+
+    // Saved as "mk_npcskin". Who wears something keeps it as it was when he put it on, whatever is known of it today.
+    static constexpr const char* ReadError = "ReadStream error in NpcSkinManager";
+    template <class Archive> void Fields(Archive& archive) {
+        archive.Version(std::uint8_t(1));
+        archive.Array(nowSkinDic);
+        archive.Array(ownSkins);
+        archive.Array(waitClickSkin);
+    }
+
+private:
+    static std::string Dressed(const std::string& picture);
+    static void Changed();
+    std::map<std::string, SkinData> nowSkinDic; // by neighbour
+    std::vector<std::string> ownSkins, waitClickSkin;
+};
