@@ -34,6 +34,7 @@ LocalServices::LocalServices() : parts(std::make_unique<Parts>(*this)) {
     });
     Web::SetOffline(ServiceSettings::IsOffline());
     ServiceSettings::OnChanged->Connect(*this, [this](const std::string& key) {
+        if (key.starts_with("remote.")) Say("onRemoteConfigPrepared");
         if (key != "offline") return;
         Web::SetOffline(ServiceSettings::IsOffline());
         Say("onNetworkChanged", ServiceSettings::IsOffline() ? 0 : 1);

@@ -1,0 +1,81 @@
+#include "liveops/activities/ActivityBase.h"
+#include "definitions/ReadGoods.h"
+#include "engine/Guard.h"
+#include "engine/Text.h"
+#include "foundation/TimerSystem.h"
+#include "persistence/Commit.h"
+
+void ActivityBase::InitActivity(const std::string& config) {
+    using enum ActivityModuleState;
+    ActivityModuleState now = Error;
+    Guarded(typeid(*this), "InitActivity", [&] {
+        LoadFromLocal();
+        const bool isOn = !config.empty() && ReadConfig(Json::Parse(config)) && Begin(TimerSystem::ServerUtcNow());
+        now = isOn ? Success : Closed;
+    });
+    state = now;
+    OnActivityStateChanged.Raise();
+}
+
+void ActivityBase::LoadFromLocal() {
+    if (std::exchange(isLoaded, true)) return;
+    SavedKeys keys(SavedKeys::Way::Load);
+    Fields(keys);
+}
+void ActivityBase::SaveToLocal() {
+    SavedKeys keys(SavedKeys::Way::Save);
+    Fields(keys);
+    AutoCommit::Soon();
+}
+Json ActivityBase::GetCloudData() {
+    LoadFromLocal();
+    Json copy{Json::Object()};
+    SavedKeys keys(SavedKeys::Way::Save, &copy);
+    Fields(keys);
+    return copy;
+}
+void ActivityBase::SetCloudData(Json copy) {
+    LoadFromLocal();
+    SavedKeys keys(SavedKeys::Way::Load, &copy);
+    Fields(keys);
+    SaveToLocal();
+    SetNeedRefresh();
+}
+
+bool DatedActivity::ReadConfig(const Json& document) {
+    window = TimeWindow::Read(document);
+    return window.start != DateTime();
+}
+bool DatedActivity::Begin(DateTime now) {
+    const auto current = window.At(now);
+    if (!current) return false;
+    turn = *current;
+    const DateTime before = EndDate;
+    if (turn.IsNewFor(EndDate)) BeginTurn();
+    if (EndDate != before) SaveToLocal();
+    return true;
+}
+// At its very end a turn still goes on: the next one may begin at that moment, and isn't there yet.
+bool DatedActivity::IsOutdated(DateTime now) const {
+    return IsOn() ? now > turn.end : window.At(now).has_value();
+}
+
+int ActivityText::Whole(const Json& document, std::string_view name, int missing) {
+    const Json* found = document.Find(name);
+    if (!found) return missing;
+    const std::string text = found->ToText();
+    if (const auto number = Text::ToWhole<int>(text)) return *number;
+    throw std::invalid_argument(std::string(name) + " is no whole number: " + text);
+}
+std::vector<RewardItem> ActivityText::Rewards(const Json& goods) {
+    const auto check = [](const Json& one, bool isWhole) {
+        if (!one.IsObject() || (isWhole && !(one.Find("name") && one.Find("num"))))
+            throw std::invalid_argument("this is no reward: " + one.Write());
+        Whole(one, "num");
+    };
+    if (goods.IsNull()) return {};
+    if (!goods.IsList()) check(goods, true);
+    for (const Json& one : goods.Items())
+        if (!one.IsNull()) check(one, false);
+    return ReadGoods(goods);
+}

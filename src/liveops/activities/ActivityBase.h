@@ -1,0 +1,72 @@
+#pragma once
+#include "definitions/RewardItem.h"
+#include "engine/Ref.h"
+#include "engine/Signal.h"
+#include "foundation/TimeWindow.h"
+#include "liveops/activities/SavedKeys.h"
+
+enum class ActivityModuleState : std::int32_t {
+    None, // it was not listed, or the time isn't known yet
+    Success,
+    Error, // its text can't be read
+    Closed,
+    NeedRefresh // in the same second
+};
+
+// Something that goes on for a while, as a text of the server says. ActivitySystem lists it, and gives it that text
+// when the game starts, when the server has a new one, and when it asks for it. It keeps what the player has done; what
+// he gets for it is granted by whoever shows it, in the same breath.
+class ActivityBase : public Living {
+public:
+    ActivityModuleState InitState() const { return state; }
+    bool IsOn() const { return state == ActivityModuleState::Success; }
+    Signal<> OnActivityStateChanged; // or what is told of it
+
+    // One that can't be read is named in the log, and ends it.
+    void InitActivity(const std::string& config);
+    void SetNeedRefresh() { state = ActivityModuleState::NeedRefresh; }
+    // What goes on is over, or what it waited for has begun.
+    virtual bool IsOutdated(DateTime) const { return false; }
+
+    // Its progress as the cloud keeps it.
+    Json GetCloudData();
+    void SetCloudData(Json copy);
+
+protected:
+    // Throws for a document that can't be read. False: it is switched off.
+    virtual bool ReadConfig(const Json& document) = 0;
+    // Brings the progress to this moment. False: nothing goes on.
+    virtual bool Begin(DateTime) { return true; }
+    // What is kept; none for who has a stream of his own among the SavedModules.
+    virtual void Fields(SavedKeys&) {}
+    void SaveToLocal();
+
+private:
+    void LoadFromLocal();
+    ActivityModuleState state = ActivityModuleState::None;
+    bool isLoaded = false;
+};
+
+// One that has turns: {"notice", "start", "end", "cycle"}. With each the player begins anew.
+class DatedActivity : public ActivityBase {
+public:
+    // The one that goes on, or is announced.
+    const TimeWindow& Turn() const { return turn; }
+    bool IsOutdated(DateTime now) const override;
+
+protected:
+    bool ReadConfig(const Json& document) override;
+    bool Begin(DateTime now) override;
+    virtual void BeginTurn() = 0;
+    DateTime EndDate; // of the turn that the progress belongs to, as it is saved
+
+private:
+    TimeWindow window, turn;
+};
+
+// Strict readers for the texts of activities: what is missing is 0 or nothing, what can't be read is thrown.
+namespace ActivityText {
+int Whole(const Json& document, std::string_view name, int missing = 0);
+// [{"name": "gems", "num": 30}]: without "num" it is one. Or a single one, which must have both.
+std::vector<RewardItem> Rewards(const Json& goods);
+} // namespace ActivityText
