@@ -7,6 +7,7 @@
 #include "engine/Text.h"
 #include "foundation/Clock.h"
 #include "foundation/Game.h"
+#include "liveops/activities/ActivitySystem.h"
 #include "objects/Worker.h"
 #include "persistence/Commit.h"
 #include "persistence/LevelRecord.h"
@@ -94,5 +95,6 @@ bool PlayerDocuments::Restore(const Json& garden, const Json& baseInfo, const Js
         prefs.SetString(SaveLine::Key, line.Write());
         PlayerRecordPrefs::Instance().RestoreData(record);
         OrderBook::Instance().SetConsumeData(record["billings"].ToText());
+        ActivitySystem::AwaitProgress();
     });
 }

@@ -15,6 +15,7 @@
 #include "foundation/Terms.h"
 #include "foundation/TimeText.h"
 #include "hud/MainScreen.h"
+#include "liveops/activities/ActivitySystem.h"
 #include "persistence/Commit.h"
 #include "persistence/SavedModules.h"
 #include "purchases/Billing.h"
@@ -241,6 +242,7 @@ void ServerManager::Send(Wish wish) {
         if (was == account && Here().HasArrived()) CloudDocument::Change(Documents::BaseInfo, baseInfo);
     });
     CloudDocument::Change(Documents::Record, Documents::MakeRecord());
+    ActivitySystem::UploadProgress();
     SendBackup();
 
     arrival.Then(owner, [this, wish, id = line.Id(), was = account](const Done&) {

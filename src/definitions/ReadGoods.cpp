@@ -54,3 +54,14 @@ std::vector<RewardItem> ReadGoods(const Json& list) {
     for (const auto& [name, entry] : list.Members()) add(entry);
     return goods;
 }
+
+std::string WriteGoods(const std::vector<RewardItem>& goods, const std::string& source) {
+    std::string text = source + ",:";
+    for (const RewardItem& item : goods) {
+        if (&item != &goods.front()) text += ';';
+        text += item.PrefabName + "," + Text::Of(item.Num);
+        if (item.Target || !source.empty()) text += "," + source;
+        if (item.Target) text += "," + std::string(EnumNames<RewardTargetType>::Of(*item.Target));
+    }
+    return text;
+}

@@ -10,7 +10,7 @@ void ActivityBase::InitActivity(const std::string& config) {
     ActivityModuleState now = Error;
     Guarded(typeid(*this), "InitActivity", [&] {
         LoadFromLocal();
-        const bool isOn = !config.empty() && ReadConfig(Json::Parse(config)) && Begin(TimerSystem::ServerUtcNow());
+        const bool isOn = ReadText(config) && Begin(TimerSystem::ServerUtcNow());
         now = isOn ? Success : Closed;
     });
     state = now;
@@ -48,12 +48,20 @@ bool DatedActivity::ReadConfig(const Json& document) {
 }
 bool DatedActivity::Begin(DateTime now) {
     const auto current = window.At(now);
-    if (!current) return false;
-    turn = *current;
     const DateTime before = EndDate;
-    if (turn.IsNewFor(EndDate)) BeginTurn();
-    if (EndDate != before) SaveToLocal();
-    return true;
+    const bool isOver = current ? current->IsNewFor(EndDate) : EndDate < now;
+    if (isOver && before != DateTime()) {
+        std::ranges::copy(Unclaimed(), std::back_inserter(leftOver));
+        ResetProgress();
+    }
+    if (isOver || EndDate != before) SaveToLocal();
+    if (current) turn = *current;
+    return current.has_value();
+}
+std::vector<RewardItem> DatedActivity::TakeLeftOver() {
+    const std::vector<RewardItem> all = std::exchange(leftOver, {});
+    if (!all.empty()) SaveToLocal();
+    return all;
 }
 // At its very end a turn still goes on: the next one may begin at that moment, and isn't there yet.
 bool DatedActivity::IsOutdated(DateTime now) const {
@@ -78,4 +86,13 @@ std::vector<RewardItem> ActivityText::Rewards(const Json& goods) {
     for (const Json& one : goods.Items())
         if (!one.IsNull()) check(one, false);
     return ReadGoods(goods);
+}
+std::map<int, std::vector<RewardItem>> ActivityText::NumberedRewards(const Json& document) {
+    std::map<int, std::vector<RewardItem>> rewards;
+    for (const auto& [key, goods] : document.Members()) {
+        const auto number = Text::ToWhole<int>(key);
+        if (!number || !rewards.emplace(*number, Rewards(goods)).second)
+            throw std::invalid_argument("this is no number of its own: " + key);
+    }
+    return rewards;
 }

@@ -2,6 +2,7 @@
 #include "definitions/RewardItem.h"
 #include "engine/Ref.h"
 #include "engine/Signal.h"
+#include "foundation/Clock.h"
 #include "foundation/TimeWindow.h"
 #include "liveops/activities/SavedKeys.h"
 
@@ -33,16 +34,18 @@ public:
     void SetCloudData(Json copy);
 
 protected:
-    // Throws for a document that can't be read. False: it is switched off.
-    virtual bool ReadConfig(const Json& document) = 0;
+    // The server's text, or what somebody goes by in its place. Throws for one that can't be read. False: it is
+    // switched off.
+    virtual bool ReadText(const std::string& text) { return !text.empty() && ReadConfig(Json::Parse(text)); }
+    virtual bool ReadConfig(const Json&) { return true; }
     // Brings the progress to this moment. False: nothing goes on.
     virtual bool Begin(DateTime) { return true; }
     // What is kept; none for who has a stream of his own among the SavedModules.
     virtual void Fields(SavedKeys&) {}
+    void LoadFromLocal();
     void SaveToLocal();
 
 private:
-    void LoadFromLocal();
     ActivityModuleState state = ActivityModuleState::None;
     bool isLoaded = false;
 };
@@ -52,13 +55,18 @@ class DatedActivity : public ActivityBase {
 public:
     // The one that goes on, or is announced.
     const TimeWindow& Turn() const { return turn; }
+    bool HasBegun() const { return IsOn() && turn.IsOn(TimerService::UtcNow()); }
+    // What the player had earned and not taken when a turn ended: it is his, once.
+    std::vector<RewardItem> TakeLeftOver();
     bool IsOutdated(DateTime now) const override;
 
 protected:
     bool ReadConfig(const Json& document) override;
     bool Begin(DateTime now) override;
-    virtual void BeginTurn() = 0;
+    virtual void ResetProgress() = 0;
+    virtual std::vector<RewardItem> Unclaimed() const { return {}; }
     DateTime EndDate; // of the turn that the progress belongs to, as it is saved
+    std::vector<RewardItem> leftOver;
 
 private:
     TimeWindow window, turn;
@@ -69,4 +77,6 @@ namespace ActivityText {
 int Whole(const Json& document, std::string_view name, int missing = 0);
 // [{"name": "gems", "num": 30}]: without "num" it is one. Or a single one, which must have both.
 std::vector<RewardItem> Rewards(const Json& goods);
+// {"7": ...}
+std::map<int, std::vector<RewardItem>> NumberedRewards(const Json& document);
 } // namespace ActivityText

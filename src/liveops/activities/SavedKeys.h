@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/Json.h"
+#include "definitions/ReadGoods.h"
 #include "foundation/DateTime.h"
 #include <optional>
 #include <set>
@@ -30,6 +30,7 @@ private:
     static Json Write(DateTime value);
     static Json Write(const std::vector<DateTime>& values);
     static Json Write(const std::set<int>& values);
+    static Json Write(const std::vector<RewardItem>& values) { return WriteGoods(values); }
     static void Read(const std::string& text, int& value);
     static void Read(const std::string& text, bool& value);
     static void Read(const std::string& text, std::string& value) { value = text; }
@@ -37,6 +38,7 @@ private:
     static void Read(const std::string& text, DateTime& value);
     static void Read(const std::string& text, std::vector<DateTime>& values);
     static void Read(const std::string& text, std::set<int>& values);
+    static void Read(const std::string& text, std::vector<RewardItem>& values) { values = ReadGoods(text); }
     Way way;
     Json* document; // none: the device
 };

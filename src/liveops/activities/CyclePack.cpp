@@ -1,0 +1,14 @@
+#include "liveops/activities/CyclePack.h"
+#include "engine/Text.h"
+#include "liveops/activities/ActivityBase.h"
+
+std::vector<CyclePack> CyclePacks::Read(const Json& packages) {
+    std::vector<CyclePack> packs;
+    for (const Json& pack : packages.Items())
+        packs.push_back({.type = pack.GetString("type"),
+                         .pack_id = pack.GetString("pack_id", "cycle_pack_" + Text::Of(packs.size())),
+                         .payID = ActivityText::Whole(pack, "pay_id"),
+                         .cost = ActivityText::Whole(pack, "cost"),
+                         .rewards = ActivityText::Rewards(pack["rewards"])});
+    return packs;
+}
