@@ -19,7 +19,7 @@ std::string EventProfileManager::GetNowProfile(DateTime eventStart) {
     if (start == mine.lastStartTimeStr && !isGone) return mine.lastProfile;
     std::vector<std::string> missing;
     for (const ProfileDefinition* row : ProfileDefinition::ProfileDefinitionList())
-        if (IsWon(row->IconName) && !IsUnlockProfile(row->IconName) && !NpcSkinManager::IsSkinPicture(row->IconName))
+        if (IsWon(row->IconName) && !IsUnlockProfile(row->IconName) && !NpcSkinManager::OfPicture(row->IconName))
             missing.push_back(row->IconName);
     mine.lastStartTimeStr = start;
     mine.lastProfile = missing.empty() ? "" : RandomUtil::RandomElement(missing);

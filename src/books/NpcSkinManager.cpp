@@ -35,7 +35,7 @@ void ChooseFace(const std::string& npc, const std::string& picture) {
 const SkinData* NpcSkinManager::GetSkinData(const std::string& skinName) {
     return FindSkin(&SkinData::skinName, skinName);
 }
-bool NpcSkinManager::IsSkinPicture(const std::string& profilePicture) {
+const SkinData* NpcSkinManager::OfPicture(const std::string& profilePicture) {
     return FindSkin(&SkinData::profileSpriteName, profilePicture);
 }
 bool NpcSkinManager::IsHaveSkin(const std::string& skinName) {
@@ -105,7 +105,7 @@ void NpcSkinManager::ChangeSkin(const std::string& npc, const std::string& skinN
     Changed();
 }
 void NpcSkinManager::DressAs(const std::string& profilePicture) {
-    if (const SkinData* skin = FindSkin(&SkinData::profileSpriteName, profilePicture))
+    if (const SkinData* skin = OfPicture(profilePicture))
         ChangeSkin(skin->npcName, skin->skinName);
     else if (const SkinData* own = FindSkin(&SkinData::oldProfileSpriteName, profilePicture))
         ChangeSkin(own->npcName, own->npcName);

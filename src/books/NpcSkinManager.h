@@ -43,8 +43,8 @@ public:
                     profileSpriteName, oldProfileSpriteName);
         }
     };
-    static const SkinData* GetSkinData(const std::string& skinName); // none for whatever is no skin
-    static bool IsSkinPicture(const std::string& profilePicture);
+    static const SkinData* GetSkinData(const std::string& skinName);     // none for whatever is no skin
+    static const SkinData* OfPicture(const std::string& profilePicture); // that shows him in it
 
     // Saved as "mk_npcskin". Who wears something keeps it as it was when he put it on, whatever is known of it today.
     static constexpr const char* ReadError = "ReadStream error in NpcSkinManager";

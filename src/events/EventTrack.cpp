@@ -1,4 +1,5 @@
 #include "events/EventTrack.h"
+#include "books/EventProfileManager.h"
 #include "bridge/AnalyticsUtils.h"
 #include "bridge/QZAnalyticsHelper.h"
 #include "definitions/EconTypes.h"
@@ -9,6 +10,7 @@
 #include "foundation/Terms.h"
 #include "hud/MainScreen.h"
 #include "levels/Level.h"
+#include "motion/EffectManager.h"
 #include "persistence/Commit.h"
 #include "purchases/PackSeller.h"
 #include "purchases/TrackPanel.h"
@@ -47,6 +49,23 @@ PassTicket TicketOf(const QZEventDefinition& event) {
     };
     return ticket;
 }
+// The picture that waits at the end; a neighbour has none.
+std::string PortraitOf(const QZEventDefinition& event) {
+    return event.npcEvent ? "" : EventProfileManager::GetNowProfile(event.when.start);
+}
+bool IsPortraitReady(const QZEventDefinition& event) {
+    const std::size_t steps = QZEventManager::TrackOf(event).steps.size();
+    if (event.npcEvent || steps == 0) return false;
+    if (std::size_t(QZEventManager::TrackOf(event).Reached(QZEventManager::RecordOf(event).progress)) < steps)
+        return false;
+    const std::string picture = PortraitOf(event);
+    return !picture.empty() && !EventProfileManager::IsUnlockProfile(picture);
+}
+void TakePortrait(const std::string& picture, UIPoint from) {
+    if (!EventProfileManager::AddProfile(picture)) return;
+    Commit();
+    EffectManager::Fly({.icon = picture, .to = "btn_Profile", .from = from, .way = EffectManager::Way::Leap});
+}
 // What is left comes home by itself, and nothing may be sold any more.
 void Close() {
     for (const char* panel : {TicketName, TrackName}) UIManager::CloseUIPanel(panel);
@@ -58,6 +77,7 @@ TrackPanel::Data Now() {
     const int points = QZEventManager::RecordOf(*event).progress;
     const auto progress = event->GetEventProgress(points).value_or(QZEventDefinition::Progress());
     const bool isHere = QZEventManager::Here() == event;
+    const std::string portrait = PortraitOf(*event);
     return {.title = ScriptLocalization::Get(event->name),
             .look = event->npcEvent ? Look::Leaf : Look::Grape,
             .head = {.area = LookOf(*event),
@@ -77,6 +97,8 @@ TrackPanel::Data Now() {
                          }},
             .track = track,
             .points = points,
+            .portrait = {portrait, EventProfileManager::IsUnlockProfile(portrait),
+                         [portrait](UIPoint from) { TakePortrait(portrait, from); }},
             .ticket = TicketOf(*event),
             .take = [event](int, Row) { EventTrack::TakeAll(*event); }};
 }
@@ -100,7 +122,7 @@ bool EventTrack::Open(const QZEventDefinition& event) {
     return isOpen;
 }
 int EventTrack::CountReady(const QZEventDefinition& event) {
-    return QZEventManager::TrackOf(event).Waiting(QZEventManager::RecordOf(event).progress);
+    return QZEventManager::TrackOf(event).Waiting(QZEventManager::RecordOf(event).progress) + IsPortraitReady(event);
 }
 void EventTrack::TakeAll(const QZEventDefinition& event) {
     RewardTrack& track = QZEventManager::TrackOf(event);

@@ -1,0 +1,116 @@
+#include "books/Showcases.h"
+#include "board/DrawnObject.h"
+#include "definitions/BringSceneRewards.h"
+#include "definitions/EconTypes.h"
+#include "definitions/MatchObjectDefinition.h"
+#include "definitions/Rewards.h"
+#include "foundation/Terms.h"
+#include "objects/BuildObject.h"
+#include "objects/CastleObject.h"
+#include "objects/ItemsDiscovered.h"
+#include "persistence/Commit.h"
+#include "ui/AudioManager.h"
+#include "ui/Popups.h"
+#include "ui/UIManager.h"
+
+namespace {
+std::vector<Goods> CardsOf(const std::vector<RewardItem>& rewards) {
+    std::vector<Goods> cards;
+    for (const RewardItem& one : rewards)
+        cards.push_back(
+            {.name = "+" + std::to_string(one.Num), .picture = UIHelper::GetPrefabNameByString(one.PrefabName)});
+    return cards;
+}
+void Give(const NewFace& shown, const Ref<Widget>& from) {
+    AudioManager::Play(AudioPlayID::LevelUp);
+    shown.give(UIPoint(from->GetObject().World().position.XY()));
+}
+
+// What comes with it waits with the saved game. If that ends before the player has seen it, it comes by itself.
+template <class Panel> void Present(const MatchObjectDefinition& hero, std::vector<RewardItem> rewards) {
+    using Kept = BringSceneRewards::UIRewardManager;
+    const int id = Kept::SaveReward(rewards);
+    if (id < 0) Rewards::Grant(rewards, EnumEconEarnType::UNLOCK);
+    const NewFace shown{&hero, std::move(rewards), [id](UIPoint from) {
+                            Rewards::Grant(Kept::GetRewardByID(id), EnumEconEarnType::UNLOCK, from);
+                            Commit();
+                        }};
+    Popups::Ask("new faces", [shown] { return UIManager::OpenUIPanel<Panel>(shown, UILayer::PopupNear); });
+}
+// "NPC_B", but not the mayor, who was there before the player.
+bool IsNeighbour(const std::string& name) {
+    return name.size() == 5 && name.starts_with("NPC_") && name != "NPC_A";
+}
+} // namespace
+
+void NewFace::Install() {
+    Templates::Add<UIPanel_CharacterUnlock>();
+    Templates::Add<UIPanel_CastleUnlock>();
+    Menu_ItemsDiscovered::onItemDiscovered->Connect([](const MatchObjectDefinition& kind) {
+        if (IsNeighbour(kind.PrefabName))
+            Present<UIPanel_CharacterUnlock>(kind, {{"gems", 5}, {"coins", 5}, {"Experience", 150}});
+    });
+    BuildObject::OnBuilt->Connect([](const BuildObject::Built& built) {
+        const MatchObjectDefinition& castle = *built.made.OriginalDefinition();
+        if (!CastleObject::IsOf(castle)) return;
+        std::vector<RewardItem> both{castle.CreateReward1, castle.CreateReward2};
+        if (!both[0] || !both[1]) both.clear();
+        Present<UIPanel_CastleUnlock>(castle, std::move(both));
+    });
+}
+
+// ---- A neighbour
+
+void UIPanel_CharacterUnlock::InitPanel() {
+    constexpr float high = 600, person = 740;
+    SetDeepVeil();
+    const Rect window({0, -90}, {std::min(1360.f, size.x - 120), high});
+    const float middle = window.Left() + window.Width() * 0.28f, foot = window.Bottom() + 14;
+    Container().Add<Rays>("m_Sp_Light", {{middle, foot + person * 0.55f}, {1700, 1700}});
+    Container().Add<Pane>("Window", window, Skin::Style(Look::Window));
+
+    Rect room = window.Inside(52, 40);
+    room.CutLeft(window.Width() * 0.53f - 52);
+    Container().Add<Ribbon>("m_Sp_Title", {{room.centre.x, window.Top() - 4}, {room.Width() - 100, Ribbon::Height}},
+                            Look::Sun, ScriptLocalization::Get("window.zoo.partners.title"));
+    Container()
+        .Add<PushButton>("btn_Collect", {{room.centre.x, window.Bottom() + 50}, {360, 108}}, Look::Leaf,
+                         ScriptLocalization::Get("common.button.claim"), 42)
+        .onClick = [this] { CloseBtnClickedEvent(); };
+    room.CutTop(10);
+    room.CutBottom(76);
+    m_Lbl_Reward = Container().Add<GoodsRow>("m_Lbl_Reward", room.CutBottom(164, Skin::Cards), CardsOf(data.rewards));
+    const std::string story = "piece.description." + data.hero->PrefabName;
+    Container().Add<Label>("m_Lbl_CharacterDesc", room, ScriptLocalization::Get(story), Skin::Dark(Skin::Speech));
+
+    Thing& portrait = Container().Add<Thing>("m_2dSp_character", {{middle, foot + person / 2}, {person, person}},
+                                             "sprite_" + data.hero->PrefabName + "_Dialog");
+    portrait.alignToBottom = true;
+    m_2dSp_character = portrait;
+    Container().Add<Ribbon>("m_Lbl_CharacterName", {{middle, window.Bottom() + 4}, {540, Ribbon::Height}}, Look::Leaf,
+                            data.hero->ChainName());
+}
+void UIPanel_CharacterUnlock::OnOpened() {
+    Object& figure = m_2dSp_character->GetObject();
+    const Vec3 place = figure.Local().position;
+    figure.SetPosition({place.x - 900, place.y});
+    Tweens::New(figure).Unscaled().Append(figure, 0.6f, MoveTo(place), OutBack);
+    Give(data, m_Lbl_Reward);
+}
+
+// ---- A castle
+
+void UIPanel_CastleUnlock::InitPanel() {
+    Rect room = AddMessage({.title = ScriptLocalization::Get("notifications.build.piece.complete.title"),
+                            .look = Look::Sun,
+                            .picture = data.hero->PrefabName,
+                            .isPrize = true,
+                            .more = 250});
+    Container().Add<Label>("m_Lbl_ItemName", room.CutTop(66, Skin::Cards), data.hero->Name(),
+                           Skin::Dark(Skin::Heading));
+    m_Lbl_Reward = Container().Add<GoodsRow>("m_Lbl_Reward", room, CardsOf(data.rewards));
+    AddAnswer("btn_Collect", Look::Leaf, ScriptLocalization::Get("common.button.claim"));
+}
+void UIPanel_CastleUnlock::OnOpened() {
+    Give(data, m_Lbl_Reward);
+}

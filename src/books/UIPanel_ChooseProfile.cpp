@@ -1,0 +1,98 @@
+#include "books/UIPanel_ChooseProfile.h"
+#include "books/EventProfileManager.h"
+#include "books/NpcSkinManager.h"
+#include "books/PlayerCharacterData.h"
+#include "definitions/MatchObjectDefinition.h"
+#include "definitions/ProfileDefinition.h"
+#include "foundation/Terms.h"
+#include "hud/PipManager.h"
+#include "motion/Tween.h"
+#include "persistence/Commit.h"
+#include "persistence/Player.h"
+#include "ui/Toast.h"
+#include "ui/UIManager.h"
+
+namespace {
+using enum ProfileDefinition::ProfileUnlockType;
+
+bool IsOpen(const ProfileDefinition& picture) {
+    if (picture.UnlockType == Event) return EventProfileManager::IsUnlockProfile(picture.IconName);
+    const auto* thing = MatchObjectDefinition::GetDefinition(picture.UnlockPrefab);
+    return picture.UnlockType == Unlock || (thing && thing->DiscoveryState == DiscoveryItemStateID::Discovered);
+}
+bool IsNew(const ProfileDefinition& picture) {
+    return PlayerCharacterData::IsNew(picture.IconName) || PlayerCharacterData::IsNew(picture.UnlockPrefab);
+}
+// What is to be done for it.
+std::string HowToGet(const ProfileDefinition& picture) {
+    if (const auto* thing = MatchObjectDefinition::GetDefinition(picture.UnlockPrefab))
+        return ScriptLocalization::Get("Script/HardIcon/tips1", thing->ChainName());
+    return ScriptLocalization::Get(NpcSkinManager::OfPicture(picture.IconName) ? "Obj/XmasPack/SkinTips"
+                                                                               : "Script/HardIcon/tips2");
+}
+// A neighbour in other clothes stands beside himself.
+std::vector<const ProfileDefinition*> AllPictures() {
+    std::vector<const ProfileDefinition*> all;
+    for (const ProfileDefinition* picture : ProfileDefinition::ProfileDefinitionList()) {
+        const auto* skin = NpcSkinManager::OfPicture(picture->IconName);
+        const auto own = std::ranges::find_if(
+            all, [&](auto* other) { return skin && other->IconName == skin->oldProfileSpriteName; });
+        all.insert(own == all.end() ? own : own + 1, picture);
+    }
+    return all;
+}
+const std::string& Chosen() {
+    static const std::string first = "AlbumMan1";
+    const std::string& chosen = QZUserModel::Player::Instance().ProfilePicUrl;
+    return ProfileDefinition::GetDefinition(chosen) ? chosen : first;
+}
+} // namespace
+
+void UIPanel_ChooseProfile::Install() {
+    Templates::Add<UIPanel_ChooseProfile>();
+    PipManager::Add("btn_Profile", [] { return *PlayerCharacterData::canShowAvatorPip; });
+}
+
+void UIPanel_ChooseProfile::InitPanel() {
+    Rect room = AddWindow({1560, 900}, Look::Sun, ScriptLocalization::Get("screen.profile.title"));
+    all = AllPictures();
+    const QZUserModel::Player& player = QZUserModel::Player::Instance();
+
+    const Rect me = room.CutLeft(std::min(440.f, room.Width() * 0.3f), Skin::Padding);
+    Container().Add<Box>("me", me, Skin::Style(Look::Card));
+    const float side = me.Width() - 80;
+    sprite_Profile = Container().Add<Sprite>("sprite_Profile", me.Moved(0, 84).Middle(side, side));
+    Container()
+        .Add<Ribbon>("label_Name", {{me.centre.x, me.Bottom() + 176}, {me.Width() - 150, Ribbon::Height - 14}},
+                     Look::Leaf, player.Name.empty() ? ScriptLocalization::Get("UI/Main/GardenName") : player.Name)
+        .caption.style.size = 40;
+    Container().Add<Label>("label_Level", me.AtBottom(110).Moved(0, 6),
+                           "<sprite name=icon_Level>" +
+                               ScriptLocalization::Get("common.message.level", player.curentLevel),
+                           Skin::Dark(Skin::Value));
+
+    Container().Add<Box>("inset", room.Inside(-8, -6), Skin::Style(Look::Inset));
+    grid = Container().Add<FaceGrid>("grid", room, Vec2{150, 156}, [this](FaceCard& card, int i) {
+        const ProfileDefinition& picture = *all[std::size_t(i)];
+        card.Show({.picture = picture.IconName,
+                   .isChosen = picture.IconName == Chosen(),
+                   .isLocked = !IsOpen(picture),
+                   .isNew = IsOpen(picture) && IsNew(picture)});
+        card.GetObject().SetName(picture.IconName);
+        card.onClick = [this, &picture] { Choose(picture); };
+    });
+}
+void UIPanel_ChooseProfile::Choose(const ProfileDefinition& picture) {
+    if (!IsOpen(picture)) return void(Toast::ShowScreenTipFlyTip(HowToGet(picture), InfoTextColorID::Red));
+    PlayerCharacterData::RemoveCharacterAvatorList(picture.UnlockPrefab, picture.IconName);
+    QZUserModel::Player::Instance().ProfilePicUrl = picture.IconName;
+    AutoCommit::Soon();
+    NpcSkinManager::DressAs(picture.IconName);
+    Refresh();
+    Tween::PunchScale(sprite_Profile->GetObject(), "chosen", 0.6f, {0.15f, 0.15f});
+}
+void UIPanel_ChooseProfile::OnRefresh() {
+    *PlayerCharacterData::canShowAvatorPip = false;
+    sprite_Profile->name = Chosen();
+    grid->SetCount(all.size());
+}
