@@ -8,4 +8,6 @@ public:
     static const std::string& GetVersion();
     // The version of builds for developers and testers.
     static bool IsDebugVersion() { return GetVersion() == "9.9.9"; }
+    // Links come from far away, too: a page of the web, or of a store. Nothing else is ever opened.
+    static bool IsPageOrStore(std::string_view link);
 };

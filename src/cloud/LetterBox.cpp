@@ -45,11 +45,8 @@ bool IsForThisVersion(const Json& mail) {
     const auto all = Text::Split(versions, ',');
     return std::ranges::find(all, GameUtil::GetVersion()) != all.end();
 }
-// Letters come from far away; only pages and stores are opened.
 std::string SafeLink(const std::string& link) {
-    for (const char* kind : {"https://", "http://", "market://", "itms-apps://"})
-        if (link.starts_with(kind)) return link;
-    return "";
+    return GameUtil::IsPageOrStore(link) ? link : "";
 }
 
 // Then it is shown how things are.

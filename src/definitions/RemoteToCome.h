@@ -59,9 +59,6 @@ inline bool GetOpenPiggyBank() {
 }
 
 // ---- liveops/
-inline int GetCrossPromotion_LimitLevel() {
-    return Remote::Member("cross_promotion_limit", "limit", -1);
-}
 inline bool IsOpenBallon() {
     return Remote::Flag("BalloonPack_Open");
 }

@@ -6,12 +6,12 @@
 #include "definitions/MatchObjectDefinition.h"
 #include "energy_ads/EnergyShop.h"
 #include "engine/Sequence.h"
-#include "events/EventIcon.h"
 #include "events/QZEventManager.h"
 #include "foundation/Terms.h"
 #include "hud/MainScreen.h"
 #include "persistence/Commit.h"
 #include "persistence/Prefs.h"
+#include "purchases/LiveIcon.h"
 #include "purchases/offers/UIPanel_GiftBag.h"
 #include "purchases/PackSeller.h"
 #include "ui/Popups.h"
@@ -87,14 +87,12 @@ void AddIcons() {
                                  .open = isOpen,
                                  .ends = [=] { return std::optional(EndOf(*QZEventManager::Of(type), which)); },
                                  .tap = [=] { EventPacks::Open(*QZEventManager::Of(type), which); },
-                                 .make = [=](Widget& parent, const std::string& name) -> Widget& {
-                                     const auto icon = [=] {
+                                 .make = LiveIcon::Maker(
+                                     [=] {
                                          const Event* event = QZEventManager::Of(type);
                                          return event ? event->packs[which].icon : "";
-                                     };
-                                     return parent.Add<EventIcon>(name, {LiveIcon::Side, LiveIcon::Side}, icon,
-                                                                  Scenery::Harvest);
-                                 }});
+                                     },
+                                     Scenery::Harvest)});
         }
 }
 } // namespace

@@ -1,6 +1,5 @@
 #include "events/UI_MainPanel_Event_Level.h"
 #include "engine/Time.h"
-#include "events/EventIcon.h"
 #include "events/EventTrack.h"
 #include "events/QZEventManager.h"
 #include "events/UIPanel_EventPreview.h"
@@ -9,6 +8,7 @@
 #include "hud/MainScreen.h"
 #include "motion/FlyTargets.h"
 #include "motion/Tween.h"
+#include "purchases/LiveIcon.h"
 #include "ui/PointerArrows.h"
 #include "ui/UIManager.h"
 
@@ -23,25 +23,25 @@ const std::string& PictureOf(const QZEventDefinition& event) {
 }
 
 // From elsewhere: the event's hero, and around him the way to the next prize. Until it begins he stands behind a cloud.
-class FarEvent : public EventIcon {
+class FarEvent : public LiveIcon {
 public:
     using Event = const QZEventDefinition* (*)();
     explicit FarEvent(Event event)
-        : EventIcon([event] { return event() ? PictureOf(*event()) : ""; },
-                    event() && event()->npcEvent ? Scenery::Meadow : Scenery::Blossom,
-                    [event] {
-                        const auto now = event() ? ProgressOf(*event()) : QZEventDefinition::Progress();
-                        return float(now.progressInCurrentTier) / float(std::max(1, now.pointsInCurrentTier));
-                    }),
+        : LiveIcon([event] { return event() ? PictureOf(*event()) : ""; },
+                   event() && event()->npcEvent ? Scenery::Meadow : Scenery::Blossom,
+                   [event] {
+                       const auto now = event() ? ProgressOf(*event()) : QZEventDefinition::Progress();
+                       return float(now.progressInCurrentTier) / float(std::max(1, now.pointsInCurrentTier));
+                   }),
           event(event) {}
     void Awake() override {
-        EventIcon::Awake();
+        LiveIcon::Awake();
         const Vec2 cloud = CloudView::SizeOf(Side * 0.72f);
         veil = Add<CloudView>("cloud", {{0, -Side * 0.2f}, cloud}, 0, CloudKind::Rosy);
         Update();
     }
     void Update() override {
-        EventIcon::Update();
+        LiveIcon::Update();
         veil->Show(event() && event()->GetEventState() == State::Countdown);
     }
 

@@ -121,8 +121,8 @@ void DefineMoments() {
     Moments::Define("area entry", {"homecoming", "saved game", "goal progress", "area tasks", "live events",
                                    "rewards owed", "balloon", "season", "lessons", "analytics"});
     // The player leaves, perhaps for ever; he is back, or begins.
-    Moments::Define("pause", {"sound", "analytics", "reminders", "services"});
-    Moments::Define("resume", {"homecoming", "services", "sound", "reminders", "back path"});
+    Moments::Define("pause", {"sound", "analytics", "reminders", "services", "other games"});
+    Moments::Define("resume", {"homecoming", "services", "sound", "reminders", "back path", "other games"});
     // The main screen is laid out for the area, and what it has to show comes up.
     Moments::Define("main screen", {"flying ads", "layout", "calls from elsewhere", "score pass", "energy pass",
                                     "daily pack", "double pack"});
@@ -141,24 +141,17 @@ void DefineMoments() {
 // Who shows himself first, when several have something to tell. New turns stand beside their kin.
 void DefinePopups() {
     Popups::SetOrder({
-        {"two gardens"}, // and all the rest belongs to one of them
-        {"notices"},     // a land that begins anew, a newer game in the store
-        {"greeting"},    // of a player who was away: what was finished meanwhile, the greatest first
-        {"season"},
-        {"new faces"}, // neighbours and castles, before the story speaks of them
-        {"story"},     // quests that are done, talks, new quests
-        {"new level"},
-        {"new animals"}, // that he has found
-        {"new dishes"},
-        {"things brought"}, // by a balloon
-        {"films"},          // that were asked for when there was none
-        {"next land"},      // that can be opened
-        {"events"},
-        {"passes"},
-        {"offers", 3},
-        {"month card"},
-        {"animals at the market"},
-        {"hints"},
+        {"two gardens"},                  // and all the rest belongs to one of them
+        {"notices"},                      // a land that begins anew, a newer game in the store
+        {"greeting"},                     // of a player who was away: what was finished meanwhile, the greatest first
+        {"season"},      {"new faces"},   // neighbours and castles, before the story speaks of them
+        {"story"},                        // quests that are done, talks, new quests
+        {"new level"},   {"new animals"}, // that he has found
+        {"new dishes"},  {"things brought"}, // by a balloon
+        {"films"},                           // that were asked for when there was none
+        {"next land"},                       // that can be opened
+        {"events"},      {"passes"},         {"offers", 3}, {"month card"}, {"animals at the market"},
+        {"other games"}, {"hints"},
     });
 }
 

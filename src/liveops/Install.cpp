@@ -1,10 +1,19 @@
 #include "liveops/Install.h"
 #include "liveops/activities/Activity_CrossPromotion.h"
 #include "liveops/activities/ActivitySystem.h"
+#include "liveops/messages/InAppMessageEvent.h"
+#include "liveops/messages/InAppMessageSystem.h"
+#include "liveops/promotion/CrossPromotionSystem.h"
+#include "liveops/promotion/OtherGames.h"
 #include "liveops/RemoteConfigSystem.h"
 
 void InstallLiveOps() {
     RemoteConfigSystem::Initialize();
     ActivitySystem::Install();
     ActivitySystem::Add<Activity_CrossPromotion>("activity_cross_promotion", "CrossPromotion");
+    GameMessageUtil::Install();
+    InAppMessageEvent::Install();
+    InAppMessageSystem::Install();
+    CrossPromotionSystem::Install();
+    UIPanel_CrossPromotion::Install();
 }

@@ -18,6 +18,7 @@ struct LocalServices::Parts {
         OfferAds(all);
         OfferPayments(all);
         OfferBoards(all);
+        OfferMessages(all);
     }
     LocalNotices notices;
     LocalAccounts accounts;

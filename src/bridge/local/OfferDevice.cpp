@@ -1,3 +1,4 @@
+#include "bridge/GameUtil.h"
 #include "bridge/local/LocalServices.h"
 #include "bridge/local/Offers.h"
 #include "bridge/local/ServiceMemory.h"
@@ -48,6 +49,10 @@ void ShowPage(LocalServices& services, const std::string& title, const std::stri
     };
     services.Ask("", std::move(page));
 }
+void ShowLink(LocalServices& services, const std::string& title, const std::string& link) {
+    if (GameUtil::IsPageOrStore(link)) return ShowPage(services, title, link);
+    Log::Warning("Only pages and stores are opened, not " + link.substr(0, 40));
+}
 } // namespace
 
 std::string GetRemoteValue(const std::string& key) {
@@ -90,13 +95,13 @@ void OfferDevice(LocalServices& services) {
     });
 
     services.Offer("displayUrl", [&services](const std::string& title, const std::string& address) {
-        ShowPage(services, title, address);
+        ShowLink(services, title, address);
     });
     services.Offer("openUrl", [&services](const std::string& address) {
-        ShowPage(services, Words::Get("common.message.message"), address);
+        ShowLink(services, Words::Get("common.message.message"), address);
     });
     services.Offer("openPromoteUrl", [&services](const std::string& package, const std::string& address) {
-        ShowPage(services, package, address);
+        ShowLink(services, package, address);
     });
     services.Offer("getApp", [&services](const std::string& package) {
         ShowPage(services, Words::Get("service.store.title"), package);

@@ -12,6 +12,9 @@ void OfferAds(LocalServices& services);
 // The store. What was paid for stays open until the game has consumed it.
 void OfferPayments(LocalServices& services);
 
+// What the server tells all players while they play: "global_notify/messages" in the cloud.
+void OfferMessages(LocalServices& services);
+
 // What the player has achieved, for him and his friends to see.
 void OfferBoards(LocalServices& services);
 

@@ -4,7 +4,6 @@
 #include "definitions/ChestDefinition.h"
 #include "definitions/Conditions.h"
 #include "definitions/MatchObjectDefinition.h"
-#include "events/EventIcon.h"
 #include "events/passes/ScoreFindTreasureActivity.h"
 #include "events/passes/Token_Balloon.h"
 #include "events/UIPanel_StageComplete.h"
@@ -18,6 +17,7 @@
 #include "objects/LootBundle.h"
 #include "objects/TapCalls.h"
 #include "persistence/Commit.h"
+#include "purchases/LiveIcon.h"
 
 namespace {
 constexpr const char* IconName = "item_EventScore";
@@ -110,21 +110,18 @@ void ScoreFindTreasureActivity::Install() {
     EventScoreSceneIconManager::Mission.Answer([&hunt] { return hunt.shownMission; });
     Conditions::Add("EventID", [&hunt](const std::string& id) { return hunt.IsCheckEventID(id); });
 
-    MainScreen::AddIcon({.name = IconName,
-                         .rank = MainScreen::Events + 40,
-                         .open = [&hunt] { return hunt.IsOpen(); },
-                         .ends = [&hunt] { return std::optional(hunt.end.ConvertUtcTime()); },
-                         .dot = [&hunt] { return hunt.Waiting(); },
-                         .tap = hunt.names.panel,
-                         .make = [&hunt](Widget& parent, const std::string& name) -> Widget& {
-                             const auto picture = [&hunt] { return hunt.data ? hunt.data->EventIconName : ""; };
-                             const auto share = [&hunt] {
-                                 const Progress now = hunt.Now();
-                                 return float(now.points) / float(std::max(1, now.needed));
-                             };
-                             return parent.Add<EventIcon>(name, {LiveIcon::Side, LiveIcon::Side}, picture,
-                                                          Scenery::Harvest, share);
-                         }});
+    MainScreen::AddIcon(
+        {.name = IconName,
+         .rank = MainScreen::Events + 40,
+         .open = [&hunt] { return hunt.IsOpen(); },
+         .ends = [&hunt] { return std::optional(hunt.end.ConvertUtcTime()); },
+         .dot = [&hunt] { return hunt.Waiting(); },
+         .tap = hunt.names.panel,
+         .make = LiveIcon::Maker([&hunt] { return hunt.data ? hunt.data->EventIconName : ""; }, Scenery::Harvest,
+                                 [&hunt] {
+                                     const Progress now = hunt.Now();
+                                     return float(now.points) / float(std::max(1, now.needed));
+                                 })});
     DevTools::AddCommand("hunt", "begins for an hour: event_match_v2, event_chest_v2, event_build_v2",
                          [&hunt](const std::string& id) { hunt.Debug_ResetToNewAddEvent(id); });
     DevTools::AddCommand("score", "so many points more in the treasure hunt", [&hunt](int points) {

@@ -54,8 +54,8 @@ void Drag(GamePlay& play, const Words& words) {
     play.DragCells(way);
 }
 void Open(GamePlay& play, const Words& words) {
-    const bool isPanel = words[0].starts_with("UIPanel_");
-    if (isPanel && !Templates::Has(words[0])) {
+    const bool isPanel = Templates::Has(words[0]);
+    if (!isPanel && words[0].starts_with("UIPanel_")) {
         std::vector<std::string> names = Templates::Names();
         std::erase_if(names, [](const std::string& name) { return !name.starts_with("UIPanel_"); });
         throw std::runtime_error("there is no panel " + words[0] + "; the nearest is " + Nearest(words[0], names));

@@ -1,0 +1,201 @@
+#include "liveops/messages/InAppMessageSystem.h"
+#include "bridge/DeviceKeys.h"
+#include "bridge/TarvoSdkListener.h"
+#include "definitions/Conditions.h"
+#include "definitions/EconTypes.h"
+#include "definitions/Rewards.h"
+#include "engine/Files.h"
+#include "engine/Moments.h"
+#include "engine/RunSettings.h"
+#include "engine/Studio.h"
+#include "foundation/Convert.h"
+#include "foundation/DevTools.h"
+#include "foundation/Terms.h"
+#include "foundation/TimerSystem.h"
+#include "hud/MainScreen.h"
+#include "liveops/activities/Activity_CrossPromotion.h"
+#include "liveops/messages/UIPanel_InAppMessage.h"
+#include "liveops/promotion/OtherGames.h"
+#include "persistence/Commit.h"
+#include "persistence/Prefs.h"
+#include "purchases/LiveIcon.h"
+#include "purchases/PackSeller.h"
+#include "ui/AdManager.h"
+#include "ui/GuideGate.h"
+#include "ui/Popups.h"
+#include "ui/Templates.h"
+#include "ui/Toast.h"
+#include "ui/UIManager.h"
+
+namespace {
+using Message = InAppMessagePackData;
+using Type = InAppMessagePackType;
+constexpr const char *Prefix = "iam_", *Asked = "Wendril_InAppMessage_Asked";
+
+bool IsHere(const Message& pack) {
+    return Conditions::Hold({{"Area", pack.packArea}});
+}
+// A message may name a picture that this version doesn't have.
+std::string PictureOr(const std::string& name, const char* otherwise) {
+    return Studio::Current()->Pictures().All().contains(name) ? name : otherwise;
+}
+
+// ---- What is paid with money comes back with the name of its pack, perhaps in a later run.
+
+PremiumCurrencyPackDefinition ProductOf(const Message& pack) {
+    PremiumCurrencyPackDefinition product;
+    product.SaveID = Prefix + (pack.itemid.empty() ? "default" : pack.itemid);
+    product.OrvelID = std::to_string(ConvertExtensions::Int(pack.payID));
+    const auto* sold = PremiumCurrencyPackDefinition::GetPackByPayID(product.PayID());
+    if (sold) product.Cost = sold->Cost;
+    product.BundleItems = pack.rewards;
+    for (BundleItem& item : product.BundleItems) item.Target = pack.Area();
+    return product;
+}
+Json AskedPacks() {
+    Json asked;
+    ConvertExtensions::TryDeserializeObject(SaveUtils::GetString(Asked), asked);
+    return asked;
+}
+void RememberAsked() {
+    const auto panel = UIManager::TryGetUI<UIPanel_InAppMessage>();
+    if (!panel) return;
+    Json asked = AskedPacks();
+    asked.Set(panel->data.pack.product.SaveID, panel->data.id);
+    SaveUtils::SetString(Asked, asked.Write());
+    Commit();
+}
+void Close(const std::string& packID) {
+    MainScreen::Refresh();
+    const auto panel = UIManager::TryGetUI<UIPanel_InAppMessage>();
+    if (panel && panel->data.id == packID) UIManager::CloseUIPanel(*panel);
+}
+bool Paid(PaidPack& bought) {
+    if (!bought.GiveAndThank()) return false;
+    const std::string id = AskedPacks().GetString(bought.SaveID);
+    if (id.empty()) return true;
+    InAppMessageSystem::Instance().SetPackCollect(id);
+    Close(id);
+    return true;
+}
+
+// ---- The panel
+
+UIPanel_InAppMessage::Data Show(const Message& pack) {
+    auto& system = InAppMessageSystem::Instance();
+    UIPanel_InAppMessage::Data data{.id = pack.id,
+                                    .offer = {.title = ScriptLocalization::Get(pack.titleStr),
+                                              .text = ScriptLocalization::Get(pack.bodyStr),
+                                              .hero = PictureOr(pack.ExtraParameter2, "NPC_A_Dialog")},
+                                    .isForFilm = pack.packType == Type::AD,
+                                    .shown = [&system, id = pack.id] { system.SetPackShow(id); }};
+    if (pack.lifeTime > 0)
+        data.offer.time = {.end = pack.hasShow ? pack.ShowEndDate : TimerSystem::ServerUtcNow() + pack.lifeTime,
+                           .clock = TimerSystem::ServerUtcNow};
+    if (pack.packType == Type::Pay) {
+        data.pack.product = ProductOf(pack);
+        return data;
+    }
+    data.pack.rewards = pack.rewards;
+    if (pack.costNum > 0 && (pack.packType == Type::Gems || pack.packType == Type::Coins))
+        data.pack.price = {pack.packType == Type::Gems ? "Crystals" : "Coins", pack.costNum};
+    data.pack.take = [&system, pack, price = data.pack.price, isForFilm = data.isForFilm] {
+        const auto give = [&system, pack] { system.GiveInAppMessageReward(pack); };
+        if (system.IsCollected(pack.id)) return;
+        if (isForFilm)
+            AdManager::PlayAd(AdManager::ADTag::InAppMessage, give, {.gives = [&system, pack] {
+                                  return system.IsCollected(pack.id) ? std::vector<RewardItem>() : pack.rewards;
+                              }});
+        else if (!price || price.Charge(EnumEconSpendType::INAPP_MESSAGE))
+            give();
+    };
+    return data;
+}
+
+// ---- For testers
+
+// One of those that stand in the content; or any, as the server would send it.
+void Send(const std::string& message) {
+    std::string text = message;
+    for (const Json& one : Files::ReadJson(RunSettings::Instance().content / "shop" / "messages.json").Items())
+        if (one.GetString("id") == message) text = one.Write();
+    TarvoSdkListener::Receive("onInAppMessageDisplayed", text);
+}
+} // namespace
+
+void InAppMessageSystem::GiveInAppMessageReward(const Pack& pack) {
+    if (IsCollected(pack.id)) return;
+    Rewards::Grant(pack.rewards, EnumEconEarnType::IAP, {}, pack.Area());
+    SetPackCollect(pack.id);
+    Commit();
+    Close(pack.id);
+}
+
+bool InAppMessageSystem::IsWanted(const Pack& pack) const {
+    return pack.packType != Type::CrossPromotion || UIPanel_CrossPromotion::MayPromote(pack.crossPromotion_packageID);
+}
+void InAppMessageSystem::TryShowPackUIAuto() {
+    const Pack& pack = *CurrentPackData();
+    const bool isGame = pack.packType == Type::CrossPromotion;
+    if (isAsked || GuideGate::IsTutoring() ||
+        !(isGame ? UIPanel_CrossPromotion::IsReady(pack.crossPromotion_packageID) : IsHere(pack)))
+        return;
+    if (pack.packType == Type::UI) return SetPackShow(std::string(pack.id));
+    isAsked = true;
+    Popups::Ask("offers", [this, id = pack.id] {
+        isAsked = false;
+        return ShowWhenAsked(id);
+    });
+}
+// The player may be elsewhere by now; then it is asked for again.
+bool InAppMessageSystem::ShowWhenAsked(const std::string& packID) {
+    const auto& pack = CurrentPackData();
+    if (!pack || pack->id != packID || pack->hasShow) return false;
+    if (pack->packType == Type::CrossPromotion) {
+        SetPackShow(packID); // the game's days begin
+        return bool(UIManager::OpenUIPanel("UIPanel_CrossPromotion"));
+    }
+    return IsHere(*pack) && ShowInAppMessage();
+}
+bool InAppMessageSystem::ShowInAppMessage() {
+    const auto& pack = CurrentPackData();
+    if (!pack) return false;
+    if (pack->packType != Type::UI)
+        return bool(UIManager::OpenUIPanel<UIPanel_InAppMessage>(Show(*pack), UILayer::Popup));
+    Toast::ShowTip(ScriptLocalization::Get(pack->bodyStr.empty() ? pack->titleStr : pack->bodyStr));
+    return true;
+}
+bool InAppMessageSystem::CanShowMainPanelCountDown() const {
+    const auto& pack = CurrentPackData();
+    return !GuideGate::IsTutoring() && pack && pack->hasShow && pack->packType != Type::CrossPromotion && IsHere(*pack);
+}
+
+void InAppMessageSystem::OnFirstShown(const Pack& pack) {
+    if (pack.packType == Type::CrossPromotion)
+        Activity_CrossPromotion::Instance().SaveNewPromotion(pack.crossPromotion_packageID);
+    MainScreen::Refresh();
+}
+
+void InAppMessageSystem::Install() {
+    Templates::Add<UIPanel_InAppMessage>();
+    DeviceKeys::Add(Asked);
+    Moments::Enter("load", "player data", [] { Instance().InitSystem(); });
+    const auto picture = [] {
+        const auto& pack = Instance().CurrentPackData();
+        return PictureOr(pack ? pack->ExtraParameter1 : "", "WorkersOffer");
+    };
+    MainScreen::AddIcon({.name = "inAppMessage_PackIcon",
+                         .rank = MainScreen::Sales + 60,
+                         .area = MainScreen::Everywhere,
+                         .open = [] { return Instance().CanShowMainPanelCountDown(); },
+                         .ends = [] { return std::optional(Instance().CurrentPackData()->ShowEndDate); },
+                         .clock = TimerSystem::ServerUtcNow,
+                         .tap = [] { Instance().ShowInAppMessage(); },
+                         .make = LiveIcon::Maker(picture, Scenery::Blossom)});
+    PackSeller::Add("message", {.owns = PackSeller::Begins(Prefix), .paid = Paid, .asked = RememberAsked});
+    DevTools::AddCommand("message", "comes from the server: its id in shop/messages.json, or all of its text", Send);
+    DevTools::AddState("message", [] {
+        const auto& pack = Instance().CurrentPackData();
+        return pack ? pack->Write() : Json();
+    });
+}

@@ -1,0 +1,21 @@
+#pragma once
+#include "liveops/messages/InAppMessageSystemBase.h"
+
+// What messages bring is offered to the player: a panel comes by itself when he has a moment, and its icon hangs on the
+// main screen for as long as it lives. He gets it once, also when the game ends in the middle.
+class InAppMessageSystem : public InAppMessageSystemBase, public Singleton<InAppMessageSystem> {
+public:
+    static void Install();
+    // The current pack. False: there is none, or the panel can't come now.
+    bool ShowInAppMessage();
+    // He has paid for it, or owes nothing.
+    void GiveInAppMessageReward(const Pack& pack);
+    bool CanShowMainPanelCountDown() const;
+
+private:
+    void TryShowPackUIAuto() override;
+    bool IsWanted(const Pack& pack) const override;
+    void OnFirstShown(const Pack& pack) override;
+    bool ShowWhenAsked(const std::string& packID);
+    bool isAsked = false; // its turn among all that shows itself hasn't come yet
+};

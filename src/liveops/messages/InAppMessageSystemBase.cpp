@@ -1,0 +1,107 @@
+#include "liveops/messages/InAppMessageSystemBase.h"
+#include "bridge/DeviceKeys.h"
+#include "bridge/TarvoSdkListener.h"
+#include "foundation/Convert.h"
+#include "foundation/TimerSystem.h"
+#include "liveops/messages/InAppMessageEvent.h"
+#include "persistence/Commit.h"
+#include "persistence/Prefs.h"
+
+namespace {
+constexpr const char *Current = "Wendril_InAppMessage_CurrentPack", *WaitList = "Wendril_InAppMessage_WaitList",
+                     *Collected = "Wendril_InAppMessage_Collected";
+constexpr std::size_t MostWaiting = 5, MostCollected = 200;
+
+Json Stored(const char* key) {
+    Json kept;
+    ConvertExtensions::TryDeserializeObject(SaveUtils::GetString(key), kept);
+    return kept;
+}
+void Store(const char* key, const Json& kept) {
+    kept.IsNullOrEmpty() ? SaveUtils::DeleteKey(key) : SaveUtils::SetString(key, kept.Write());
+}
+} // namespace
+
+void InAppMessageSystemBase::InitSystem() {
+    for (const char* key : {Current, WaitList, Collected}) DeviceKeys::Add(key); // nobody sends them again
+    TimerSystem::TryExcuteWithServerUtc([self = Ref(*this)] {
+        if (!self || std::exchange(self->isInitSuccess, true)) return;
+        self->Load();
+        TarvoSdkListener::OnInAppMessageDisplayed->Connect(*self, [self](auto& text) { self->ParsePackData(text); });
+        TimerSystem::Instance().OnLateUpdatePerSecond.Connect(*self, [self] { self->TryRefreshCurrentPackData(); });
+        TarvoSdkListener::ReplayInAppMessages();
+    });
+}
+void InAppMessageSystemBase::Load() {
+    // One that the player has never seen is not kept: its message was for that moment.
+    current = Pack::Read(Stored(Current));
+    if (current && current->ShowEndDate <= TimerSystem::ServerUtcNow()) current.reset();
+    for (const Json& kept : Stored(WaitList).Items())
+        if (auto pack = Pack::Read(kept)) waiting.push_back(std::move(*pack));
+    for (const Json& id : Stored(Collected).Items()) collected.push_back(id.ToText());
+}
+void InAppMessageSystemBase::Save() const {
+    Store(Current, current ? current->Write() : Json());
+    Json list;
+    for (const Pack& pack : waiting) list.Add(pack.Write());
+    Store(WaitList, list);
+    Store(Collected, Json(collected));
+    AutoCommit::Soon();
+}
+
+bool InAppMessageSystemBase::Has(const std::string& packID) const {
+    return (current && current->id == packID) || std::ranges::find(waiting, packID, &Pack::id) != waiting.end();
+}
+bool InAppMessageSystemBase::IsCollected(const std::string& packID) const {
+    return std::ranges::find(collected, packID) != collected.end();
+}
+void InAppMessageSystemBase::ParsePackData(const std::string& message) {
+    try {
+        Pack pack = Pack::Parse(message);
+        if (pack.packType == Pack::Type::Event) return InAppMessageEvent::Raise(ActionLink(pack.actionStr));
+        if (Has(pack.id)) throw std::invalid_argument("it is here already");
+        if (IsCollected(pack.id)) throw std::invalid_argument("the player has had it");
+        if (waiting.size() == MostWaiting) waiting.pop_front();
+        waiting.push_back(std::move(pack));
+        Save();
+    } catch (const std::exception& problem) {
+        Log::Warning("A message to the player counts for nothing: " + std::string(problem.what()));
+    }
+}
+
+void InAppMessageSystemBase::TryRefreshCurrentPackData() {
+    if (!isInitSuccess) return;
+    if (current && current->hasShow && current->ShowEndDate <= TimerSystem::ServerUtcNow()) {
+        current.reset();
+        Save();
+    }
+    if (!current && !waiting.empty()) {
+        current = std::move(waiting.front());
+        waiting.pop_front();
+        Save();
+    }
+    if (!current || current->hasShow) return;
+    if (IsWanted(*current))
+        TryShowPackUIAuto();
+    else {
+        Log::Information("Nobody wants the message " + current->id + " any more");
+        current.reset();
+        Save();
+    }
+}
+
+void InAppMessageSystemBase::SetPackShow(const std::string& packID) {
+    if (!current || current->id != packID || std::exchange(current->hasShow, true)) return;
+    if (current->lifeTime > 0) current->ShowEndDate = TimerSystem::ServerUtcNow() + current->lifeTime;
+    Save();
+    OnFirstShown(Pack(*current));
+    TryRefreshCurrentPackData();
+}
+void InAppMessageSystemBase::SetPackCollect(const std::string& packID) {
+    if (IsCollected(packID)) return;
+    collected.push_back(packID);
+    if (collected.size() > MostCollected) collected.erase(collected.begin());
+    if (current && current->id == packID) current.reset();
+    std::erase_if(waiting, [&](const Pack& pack) { return pack.id == packID; });
+    Save();
+}

@@ -1,0 +1,188 @@
+#include "liveops/promotion/OtherGames.h"
+#include "definitions/EconTypes.h"
+#include "definitions/Remote.h"
+#include "definitions/Rewards.h"
+#include "engine/Sequence.h"
+#include "foundation/Terms.h"
+#include "foundation/TimerSystem.h"
+#include "hud/MainScreen.h"
+#include "liveops/activities/Activity_CrossPromotion.h"
+#include "liveops/promotion/CrossPromotionSystem.h"
+#include "motion/BaseAnimTween.h"
+#include "persistence/Commit.h"
+#include "persistence/Player.h"
+#include "purchases/LiveIcon.h"
+#include "ui/RemoteTextureSystem.h"
+#include "ui/UIManager.h"
+
+namespace {
+std::string Say(const char* term) {
+    return ScriptLocalization::Get(term);
+}
+Activity_CrossPromotion& Promotion() {
+    return Activity_CrossPromotion::Instance();
+}
+bool IsOldEnough() {
+    const int level = RemoteConfig::Member("cross_promotion_limit", "limit", -1);
+    return QZUserModel::Player::Instance().curentLevel >= (level < 0 ? 6 : level);
+}
+
+// A picture that the panel will need is fetched before. Without it the panel comes all the same, a minute later.
+struct Fetched {
+    std::string url;
+    bool isOver = false;
+};
+const PerRun<Fetched> fetched;
+void Fetch(const std::string& url, bool isLast) {
+    constexpr float Pause = 60;
+    RemoteTextureSystem::LoadTextureAsync(
+        Promotion(), url, [](auto&) { fetched->isOver = true; },
+        [=] {
+            if (isLast)
+                fetched->isOver = true;
+            else
+                Tweens::After(Promotion(), Pause, [url] { Fetch(url, true); });
+        });
+}
+
+UIPanel_CrossPromotion::Data Now() {
+    Activity_CrossPromotion& promotion = Promotion();
+    return {.name = promotion.GetPackageName(),
+            .picture = promotion.GetCrossPromoteBgUrl(promotion.PackageID()),
+            .rewards = promotion.ActivityConfig().InstalledRewards,
+            .time = {.end = promotion.EndDate(), .clock = TimerSystem::ServerUtcNow},
+            .isInstalled = promotion.CheckInstalled(),
+            .isClaimed = promotion.Claimed(),
+            .claim =
+                [&promotion] {
+                    if (!promotion.TryClaimRewards()) return;
+                    Rewards::Grant(promotion.ActivityConfig().InstalledRewards, EnumEconEarnType::CrossPromotion);
+                    Commit();
+                },
+            .openStore = [&promotion] { promotion.OpenCrossPromoteUrl(); }};
+}
+// Those that the server tells of, else those that the game knows by itself.
+UIPanel_MoreGame::Data All() {
+    UIPanel_MoreGame::Data all;
+    for (const auto& app : Promotion().ActivityConfig().CrossPromotionInfos)
+        all.games.push_back({.name = app.name,
+                             .banner = Promotion().GetCrossPromoteBannerUrl(app.Android_ID),
+                             .openStore = [id = app.Android_ID] { Promotion().GetMoreGameApp(id, "moregame"); }});
+    if (!all.games.empty()) return all;
+    const auto& known = CrossPromotionSystem::Instance();
+    for (const auto& app : known.Apps())
+        if (!app.banner.empty())
+            all.games.push_back({.name = app.Name(), .banner = known.Url(app.banner), .openStore = [app] {
+                                     CrossPromotionSystem::OpenPromotionUrl(app);
+                                 }});
+    return all;
+}
+
+// The game's own icon, as soon as it is there.
+std::string Icon() {
+    struct Shown {
+        std::string url, picture = "icon_gift";
+    };
+    static const PerRun<Shown> shown;
+    const std::string url = Promotion().GetCrossPromoteIconUrl(Promotion().PackageID());
+    if (std::exchange(shown->url, url) != url)
+        RemoteTextureSystem::LoadTextureAsync(Promotion(), url, [url](const std::string& picture) {
+            if (shown->url == url) shown->picture = picture;
+        });
+    return shown->picture;
+}
+
+// A banner, with the game's name on its free end.
+class UI_MoreGame_Banner : public Button {
+public:
+    void Set(const UIPanel_MoreGame::Game& game) {
+        GetOrAdd<RemotePicture>("banner", {size.x, size.x}).Load(game.banner);
+        Rect words = Area().Inside(30, 46).AtRight(size.x * 0.44f);
+        onClick = game.openStore;
+        GetOrAdd<PushButton>("btn", words.CutBottom(88).Middle(320, 88), Look::Leaf, Say("Obj/Recommend/Games"))
+            .onClick = game.openStore;
+        GetOrAdd<Label>("txt_Name", words.AtTop(76)).caption = {game.name, Skin::OverMap(Skin::Heading)};
+    }
+};
+} // namespace
+
+void RemotePicture::Load(const std::string& url) {
+    if (std::exchange(wanted, url) == url) return;
+    name.clear();
+    Sprite& loading = GetOrAdd<Sprite>("loadingIcon", {130, 130}, "icon_Again");
+    if (!loading.GetObject().Get<Component_GameObjBaseAnimTween>())
+        loading.GetObject().Add<Component_GameObjBaseAnimTween>(IdleMotion{.sway = 180, .swaySeconds = 3});
+    loading.Show(true);
+    const auto show = [this, url, &loading](const std::string& picture) {
+        if (wanted != url) return;
+        name = picture;
+        loading.Show(false);
+    };
+    RemoteTextureSystem::LoadTextureAsync(*this, url, show, [show] { show("icon_gift"); });
+}
+
+bool UIPanel_CrossPromotion::MayPromote(const std::string& package) {
+    using State = ActivityModuleState;
+    const State state = Promotion().InitState();
+    if (state != State::Success) return state != State::Closed && state != State::Error;
+    return !Promotion().HasPromotion() && Promotion().IsPromotionAppID(package);
+}
+bool UIPanel_CrossPromotion::IsReady(const std::string& package) {
+    const std::string url = Promotion().GetCrossPromoteBgUrl(package);
+    if (!Promotion().IsOn() || !IsOldEnough()) return false;
+    if (std::exchange(fetched->url, url) != url) {
+        fetched->isOver = false;
+        Fetch(url, false);
+    }
+    return fetched->isOver;
+}
+
+void UIPanel_CrossPromotion::InitPanel() {
+    AddItems(
+        AddOffer({.title = data.name, .text = Say("Obj/Dungeon/ButtonText1"), .look = Look::Sun, .time = data.time}),
+        data.rewards);
+    constexpr float side = 620;
+    const float left = std::max(stage.centre.x - 40, (side - size.x) / 2 + Skin::Edge);
+    RemotePicture& postcard = Container().Add<RemotePicture>("bgGO", {{left, stage.centre.y}, {side, side}});
+    postcard.GetObject().SetAngle(4);
+    postcard.Load(data.picture);
+}
+void UIPanel_CrossPromotion::OnOpened() {
+    TimerSystem::Instance().OnUpdatePerSecond.Connect(*this, [this] {
+        if (Promotion().CheckInstalled() != data.isInstalled) Refresh();
+    });
+}
+void UIPanel_CrossPromotion::OnRefresh() {
+    const bool isWaiting = data.isInstalled && !data.isClaimed;
+    PushButton& button = AddButton<PushButton>("btn_ok", Look::Leaf, "");
+    button.SetLook(data.isClaimed ? Look::Sky : Look::Leaf);
+    button.SetText(Say(isWaiting        ? "Dialogs/Messaging_Claim"
+                       : data.isClaimed ? "TaskResult/Received"
+                                        : "Obj/Recommend/Games"));
+    button.onClick = [this, isWaiting] {
+        isWaiting ? data.claim() : data.openStore();
+        Refresh();
+    };
+}
+
+void UIPanel_MoreGame::InitPanel() {
+    const Rect room = AddWindow({1180, 940}, Look::Sun, Say("screen.settings.moreGames"));
+    Container()
+        .Add<LongList<UI_MoreGame_Banner>>(
+            "scrollView", room, Vec2{0, 316},
+            [this](UI_MoreGame_Banner& banner, int i) { banner.Set(data.games[std::size_t(i)]); })
+        .SetCount(data.games.size());
+}
+
+void UIPanel_CrossPromotion::Install() {
+    UIManager::Add<UIPanel_CrossPromotion>(Now);
+    UIManager::Add<UIPanel_MoreGame>(All);
+    MainScreen::AddIcon({.name = "CrossPromotionIcon",
+                         .rank = MainScreen::Sales + 70,
+                         .open = [] { return Promotion().HasPromotion() && IsOldEnough(); },
+                         .ends = [] { return std::optional(Promotion().EndDate()); },
+                         .clock = TimerSystem::ServerUtcNow,
+                         .dot = [] { return Promotion().CheckInstalled() && !Promotion().Claimed(); },
+                         .tap = "UIPanel_CrossPromotion",
+                         .make = LiveIcon::Maker(Icon, Scenery::Meadow)});
+}

@@ -1,0 +1,45 @@
+#pragma once
+#include "definitions/RewardItem.h"
+#include "purchases/OfferPanel.h"
+
+// A picture that the server has; until it is there something turns.
+class RemotePicture : public Sprite {
+public:
+    void Load(const std::string& url);
+
+private:
+    std::string wanted;
+};
+
+// Another game by the same makers, as a postcard, with a present for whoever tries it.
+class UIPanel_CrossPromotion : public OfferPanel {
+public:
+    struct Data {
+        std::string name, picture; // where that is
+        std::vector<RewardItem> rewards;
+        Countdown::How time;
+        bool isInstalled = false, isClaimed = false;
+        std::function<void()> claim = [] {}, openStore = [] {};
+    } data;
+    static void Install();
+    // Whether a message may begin with this game, now or later; and whether all is there that the panel needs.
+    static bool MayPromote(const std::string& package);
+    static bool IsReady(const std::string& package);
+
+    void InitPanel() override;
+    void OnOpened() override; // he may come back from the store, and have it
+    void OnRefresh() override;
+};
+
+// All of them.
+class UIPanel_MoreGame : public PopupUIBase {
+public:
+    struct Game {
+        std::string name, banner;
+        std::function<void()> openStore;
+    };
+    struct Data {
+        std::vector<Game> games;
+    } data;
+    void InitPanel() override;
+};

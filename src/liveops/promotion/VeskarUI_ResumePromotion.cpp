@@ -1,0 +1,53 @@
+#include "liveops/promotion/VeskarUI_ResumePromotion.h"
+#include "engine/Sequence.h"
+#include "engine/Time.h"
+#include "foundation/Terms.h"
+#include "liveops/promotion/OtherGames.h"
+
+namespace {
+constexpr float CardWidth = 1040;
+constexpr float Rest = 4, Way = 0.3f; // seconds
+} // namespace
+
+// A postcard from there, the game's name, and the way to it.
+class VeskarUI_ResumePromotion::Card : public Pane {
+public:
+    Card() : Pane(Skin::Style(Look::Card)) {}
+    void Set(const CrossPromotionSystem::AppInfo& app) {
+        Rect room = Area().Inside(30, 30);
+        GetOrAdd<RemotePicture>("bg", room.CutLeft(540, 30)).Load(CrossPromotionSystem::Instance().Url(app.bg));
+        GetOrAdd<PushButton>("btn", room.CutBottom(108, 20), Look::Leaf,
+                             CrossPromotionSystem::GetLocalizedText("play_now"), 42.f)
+            .onClick = [app] { CrossPromotionSystem::OpenPromotionUrl(app); };
+        const std::string words =
+            app.bottom_desc_key.empty() ? "" : CrossPromotionSystem::GetLocalizedText(app.bottom_desc_key);
+        GetOrAdd<Label>("txt_desc", words.empty() ? Rect() : room.CutBottom(120)).caption = {words,
+                                                                                             Skin::Dark(Skin::Body)};
+        GetOrAdd<Label>("txt_Title", room).caption = {app.Name(), Skin::Dark(Skin::Heading)};
+    }
+};
+
+void VeskarUI_ResumePromotion::InitPanel() {
+    if (apps.empty()) apps = CrossPromotionSystem::Instance().GetShowResumePromotionAppInfo();
+    const Rect room =
+        AddWindow({CardWidth + 200, 800}, Look::Sun, ScriptLocalization::Get("screen.settings.moreGames"));
+    bottomScroller = Container().Add<LongList<Card>>(
+        "bottomScroller", room, Vec2{CardWidth, 0}, [this](Card& card, int i) { card.Set(apps[std::size_t(i)]); },
+        ScrollView::Along::Horizontal);
+    bottomScroller->step = CardWidth + 20;
+    bottomScroller->SetCount(apps.size());
+}
+void VeskarUI_ResumePromotion::Update() {
+    PopupUIBase::Update();
+    const float now = bottomScroller->Before();
+    still = now == std::exchange(seen, now) ? still + Time::Step : 0;
+    if (still < Rest || apps.size() < 2) return;
+    const int next = int(std::lround(now / bottomScroller->step)) + 1;
+    Go(bottomScroller->After() < 1 ? 0 : next);
+}
+void VeskarUI_ResumePromotion::Go(int index) {
+    const float from = bottomScroller->Before(), all = from + bottomScroller->After();
+    const float to = std::min(float(index) * bottomScroller->step, all);
+    Tweens::New(*this).Append(*bottomScroller, Way,
+                              [=](LongList<Card>& list, float t) { list.SetValue((from + (to - from) * t) / all); });
+}
