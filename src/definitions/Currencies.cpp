@@ -1,6 +1,7 @@
 #include "definitions/Currencies.h"
 #include "bridge/Region.h"
 #include "definitions/EconTypes.h"
+#include "definitions/EnergyPace.h"
 #include "definitions/LvDefinition.h"
 #include "definitions/Remote.h"
 #include "foundation/EnumNames.h"
@@ -51,6 +52,12 @@ const Row* RowOf(CurrencyID id) {
 bool IsEnergy(CurrencyID id) {
     const Row* row = RowOf(id);
     return row && row->refill > 0;
+}
+// When the point is there that begins to grow at that moment.
+TimeStamp PointAfter(CurrencyID energy, const TimeStamp& begun) {
+    const int usual = RowOf(energy)->refill;
+    const float share = energy == CurrencyID::Energy ? EnergyPace::Share(begun.ConvertUtcTime()) : 1;
+    return TimeStamp(begun.GetTime() + std::uint64_t(std::max(1.f, std::ceil(float(usual) * share))));
 }
 } // namespace
 
@@ -162,7 +169,11 @@ void Currencies::UpdateEnergyFromAppointment(CurrencyID energy) {
     auto& next = Find(energy)->next;
     // It can't be further away than the next point, unless the device's clock was set back.
     if (!next || next->SecondsLeft() > RowOf(energy)->refill) return RestartAppointment(energy);
-    const int points = next->Appointment_GetElapsedCycles(RowOf(energy)->refill, true);
+    int points = 0;
+    for (const int missing = GetCurrencyCaps(energy) - GetCurrencyAmount(energy); points < missing && next->Done();
+         ++points)
+        next = PointAfter(energy, *next);
+    points += next->Appointment_GetElapsedCycles(RowOf(energy)->refill, true); // when it was full already
     if (points > 0) Credit(energy, points, false, EnumEconEarnType::TIME_PASS);
 }
 void Currencies::UpdateAllEnergies() {
@@ -174,14 +185,15 @@ const std::optional<TimeStamp>& Currencies::NextEnergyTime(CurrencyID energy) {
     return purse ? purse->next : none;
 }
 void Currencies::RestartAppointment(CurrencyID energy) {
-    if (IsEnergy(energy)) Find(energy)->next = TimeStamp(std::int32_t(RowOf(energy)->refill));
+    if (IsEnergy(energy)) Find(energy)->next = PointAfter(energy, TimeStamp());
 }
 int Currencies::GetEnergyToFullTime() {
     const int missing = GetCurrencyCaps(CurrencyID::Energy) - GetCurrencyAmount(CurrencyID::Energy);
     if (missing <= 0) return 0;
     const auto& next = NextEnergyTime();
-    const int first = next && next->Going() ? next->SecondsLeft() : k_energyEveryNSeconds;
-    return first + (missing - 1) * k_energyEveryNSeconds;
+    TimeStamp last = next && next->Going() ? *next : PointAfter(CurrencyID::Energy, TimeStamp());
+    for (int i = 1; i < missing; ++i) last = PointAfter(CurrencyID::Energy, last);
+    return last.SecondsLeft();
 }
 
 int Currencies::GetShownAmount(CurrencyID id) {

@@ -21,9 +21,6 @@ inline bool IsDotCompleteLevel(int level) { // whether reaching it is reported
 }
 
 // ---- events/, and what drifts by on the wind
-inline float BuffEvent_EnergyIncrease() {
-    return Remote::Float("EnergyIncreaseRefillRateFactor", 0.25f);
-}
 inline int BE_FlyEnergyLimit() {
     return Remote::Member("event_buff_floatenergy", "limit", 10);
 }
@@ -50,12 +47,6 @@ inline int Get_WindLoot_Wave_ZooGreenButterfly() { // per cent
 }
 inline bool GetOpenHomeBottle() {
     return Switches().GetBool("open_bottle");
-}
-inline bool GetOpenSSMine() {
-    return Switches().GetBool("open_ssmine", true);
-}
-inline bool GetOpenPiggyBank() {
-    return Switches().GetBool("open_piggybank");
 }
 
 // ---- liveops/

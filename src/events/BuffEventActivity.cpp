@@ -1,11 +1,11 @@
 #include "events/BuffEventActivity.h"
 #include "bridge/CloudDocument.h"
+#include "definitions/EnergyPace.h"
+#include "definitions/Remote.h"
 #include "definitions/Sheet.h"
 #include "events/QZEventManager.h"
 #include "events/UIPanel_BuffEvent.h"
-#include "foundation/Game.h"
 #include "foundation/Terms.h"
-#include "foundation/TimerSystem.h"
 #include "hud/MainScreen.h"
 #include "objects/BuildSite.h"
 #include "objects/Plant.h"
@@ -15,90 +15,92 @@
 
 namespace {
 constexpr int OpenLevel = 7;
-using enum BuffEventActivity::BuffEventType;
+using Activity = BuffEventActivity;
+using enum Activity::BuffEventType;
 
-// Those that have an effect, and who asks for it.
-struct Effect {
-    BuffEventActivity::BuffEventType type;
+// Those that the player is told of, and who asks for them.
+struct Row {
+    Activity::BuffEventType type;
     const char *button, *picture;
-    const Hook<bool()>& asked;
+    const Hook<bool()>* asked = nullptr;
 };
-const Effect effects[] = {{Harvest, "btn_BuffHarvest", "buff_harvest", Plant::IsHarvestBuff},
-                          {Build, "btn_BuffBuild", "buff_build", BuildSite::IsBuildBuff},
-                          {Price, "btn_BuffPrice", "buff_price", TimedJob::IsTimerPriceBuff}};
+const Row rows[] = {{Harvest, "btn_BuffHarvest", "buff_harvest", &Plant::IsHarvestBuff},
+                    {Build, "btn_BuffBuild", "buff_build", &BuildSite::IsBuildBuff},
+                    {Price, "btn_BuffPrice", "buff_price", &TimedJob::IsTimerPriceBuff},
+                    {Energy, "btn_BuffEnergy", "buff_energy"},
+                    {Product, "btn_BuffProduct", "buff_product"}};
 } // namespace
 
-const BuffEventActivity::Buff* BuffEventActivity::Running(BuffEventType type) const {
-    if (!Game::InAHomeArea() || QZUserModel::Player::Instance().curentLevel < OpenLevel) return nullptr;
-    for (const auto& [id, buff] : buffs)
-        if (buff && buff->type == type && TimerService::UtcNow() < buff->end) return &*buff;
-    return nullptr;
+std::optional<Activity::Running> Activity::At(BuffEventType type, DateTime now) {
+    if (QZUserModel::Player::Instance().curentLevel < OpenLevel || QZEventManager::IsFirstTime()) return {};
+    for (const EventSchedule::Turn& turn : schedule.AllAt(now))
+        if (const Buff* buff = Find(turn.id); buff && buff->type == type) return Running{*buff, turn.when.end};
+    return {};
 }
 
 // One that can't be read is told once, and leaves the others alone.
-void BuffEventActivity::Look() {
-    std::map<std::string, std::optional<Buff>> now;
-    if (!QZEventManager::IsFirstTime())
-        for (const EventSchedule::Turn& turn : schedule.AllAt(TimerService::UtcNow())) {
-            const auto known = buffs.find(turn.id);
-            now[turn.id] = known == buffs.end() ? Read(turn) : known->second;
-        }
-    buffs = std::move(now);
+const Activity::Buff* Activity::Find(const std::string& id) {
+    const auto [place, isNew] = known.try_emplace(id);
+    if (isNew) place->second = Read(id);
+    return place->second ? &*place->second : nullptr;
 }
-std::optional<BuffEventActivity::Buff> BuffEventActivity::Read(const EventSchedule::Turn& turn) {
+std::optional<Activity::Buff> Activity::Read(const std::string& id) {
     std::optional<Buff> buff;
-    Guarded("BuffEventActivity " + turn.id, [&] {
+    Guarded("BuffEventActivity " + id, [&] {
         constexpr std::string_view prefix = "Event_Buff_";
-        const Json text = Json::Parse(Sheets::Config(turn.id));
-        const std::string id = text.GetString("id");
-        const auto type = EnumNames<BuffEventType>::Find(id.starts_with(prefix) ? id.substr(prefix.size()) : id);
-        if (!type) throw std::invalid_argument("there is no buff " + id);
+        const Json text = Json::Parse(Sheets::Config(id));
+        const std::string name = text.GetString("id");
+        const auto type = EnumNames<BuffEventType>::Find(name.starts_with(prefix) ? name.substr(prefix.size()) : name);
+        if (!type) throw std::invalid_argument("there is no buff " + name);
         if (text.GetString("active") != "true") return;
         buff = {*type,
                 text.GetString("title"),
                 text.GetString("message"),
                 text.GetString("description"),
                 text.GetString("icon_name"),
-                text.GetFloat("default"),
-                turn.when.end};
+                text.GetFloat("default")};
     });
     return buff;
 }
 
-void BuffEventActivity::Open(BuffEventType type) const {
-    const Buff* buff = Running(type);
-    if (!buff) return;
+void Activity::Open(BuffEventType type) {
+    const auto running = At(type, TimerService::UtcNow());
+    if (!running) return;
+    const Buff& buff = running->buff;
     UIManager::OpenUIPanel<UIPanel_BuffEvent>(
-        {.title = ScriptLocalization::Get(buff->title),
-         .message = ScriptLocalization::Get(buff->message, int(std::lround(buff->coefficient * 100))),
-         .description = ScriptLocalization::Get(buff->description),
-         .icon = buff->icon,
-         .end = buff->end},
+        {.title = ScriptLocalization::Get(buff.title),
+         .message = ScriptLocalization::Get(buff.message, int(std::lround(buff.coefficient * 100))),
+         .description = ScriptLocalization::Get(buff.description),
+         .icon = buff.icon,
+         .end = running->end},
         UILayer::PopupNear);
 }
 
-void BuffEventActivity::Install() {
-    BuffEventActivity& all = Instance();
+void Activity::Install() {
+    Activity& all = Instance();
     CloudDocument::Add("configs_buff", "event_buff", [&all](const Json& document) {
-        all.buffs.clear();
         all.schedule.Read(document, "buffevent");
+        all.energyInTheWind = TimeWindow::Read(document["energyBuffSetting"]);
     });
-    TimerSystem::Instance().OnUpdatePerSecond.Connect([&all] { all.Look(); });
+    EnergyPace::Share.Answer([&all](DateTime begun) {
+        const float saved = RemoteConfig::Float("EnergyIncreaseRefillRateFactor", 0.25f);
+        return saved > 0 && saved < 1 && all.At(Energy, begun) ? 1 - saved : 1;
+    });
     Templates::Add<UIPanel_BuffEvent>();
     int rank = 70;
-    for (const Effect& effect : effects) {
-        const BuffEventType type = effect.type;
-        effect.asked.Answer([type] { return IsOpen(type); });
-        MainScreen::AddIcon({.name = effect.button,
+    for (const Row& row : rows) {
+        const BuffEventType type = row.type;
+        if (row.asked) row.asked->Answer([type] { return IsOpen(type); });
+        MainScreen::AddIcon({.name = row.button,
                              .place = MainScreen::Place::LowerLeft,
                              .rank = rank++,
                              .open = [type] { return IsOpen(type); },
                              .ends =
                                  [&all, type] {
-                                     const Buff* buff = all.Running(type);
-                                     return buff ? std::optional(buff->end) : std::nullopt;
+                                     const auto running = all.At(type, TimerService::UtcNow());
+                                     return running ? std::optional(running->end) : std::nullopt;
                                  },
                              .tap = [&all, type] { all.Open(type); },
-                             .make = LiveIcon::Maker(effect.picture, Scenery::Meadow)});
+                             .make = LiveIcon::Maker(row.picture, Scenery::Meadow)});
     }
 }

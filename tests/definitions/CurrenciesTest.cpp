@@ -3,6 +3,7 @@
 #include "definitions/BringSceneRewards.h"
 #include "definitions/Conditions.h"
 #include "definitions/EconTypes.h"
+#include "definitions/EnergyPace.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/Price.h"
 #include "definitions/ReadGoods.h"
@@ -100,6 +101,23 @@ TEST(Currencies, EnergyComesBackWithTimeAndOverARestart) {
     std::filesystem::remove_all(profile);
 }
 
+// A point that begins to grow while it is hurried takes half the time, also while nobody plays.
+TEST(Currencies, EnergyCanBeHurriedForAWhile) {
+    GivenTime time;
+    QuietRun run;
+    Clock::Use(time);
+    const DateTime begin = TimerService::UtcNow();
+    EnergyPace::Share.Answer([begin](DateTime at) { return at > begin + 300 && at < begin + 600 ? 0.5f : 1; });
+    Currencies::SetNewGameData();
+    Currencies::SetCurrencyAmount(Energy, 0);
+    const std::pair<int, int> points[] = {{359, 1}, {360, 2}, {449, 2}, {450, 3}, {809, 5}, {810, 6}};
+    for (const auto& [second, count] : points) {
+        time.Pass(begin + double(second) - TimerService::UtcNow());
+        Currencies::UpdateEnergyFromAppointment();
+        EXPECT_EQ(Currencies::GetCurrencyAmount(Energy), count) << second;
+    }
+}
+
 TEST(RemoteConfig, FallsBackToWhatTheGameKnows) {
     QuietRun run;
     static std::map<std::string, std::string> remote;
@@ -146,14 +164,11 @@ TEST(RemoteConfig, FallsBackToWhatTheGameKnows) {
 
 TEST(GameNetConfig, NeverGoesBelowWhatTheGameNeeds) {
     QuietRun run;
-    EXPECT_TRUE(RemoteToCome::GetOpenSSMine());
-    GameNetConfig::Parse(Json::Object{{"order_material_less_pay", 2}, {"skip_clock_gems", 15}, {"open_ssmine", false}});
+    GameNetConfig::Parse(Json::Object{{"order_material_less_pay", 2}, {"skip_clock_gems", 15}});
     EXPECT_EQ(GameNetConfig::Least("order_material_less_pay", 3), 3);
     EXPECT_EQ(GameNetConfig::Least("skip_clock_gems", 10), 15);
-    EXPECT_FALSE(RemoteToCome::GetOpenSSMine());
     GameNetConfig::Parse(Json::Object{{"order_material_less_pay", 5}});
-    EXPECT_TRUE(RemoteToCome::GetOpenSSMine()) << "an answer takes the place of the one before";
-    EXPECT_EQ(GameNetConfig::Least("skip_clock_gems", 10), 10);
+    EXPECT_EQ(GameNetConfig::Least("skip_clock_gems", 10), 10) << "an answer takes the place of the one before";
     EXPECT_EQ(run.errors.Count(), 0);
 }
 

@@ -1,3 +1,4 @@
+#include "definitions/EnergyPace.h"
 #include "motion/FlyTargets.h"
 #include "objects/BuildSite.h"
 #include "objects/Plant.h"
@@ -14,9 +15,11 @@ TEST(Buffs, ComeAndGoByTheirDates) {
     for (int i = 0; i < 10; ++i) {
         play.StayAway(48);
         play.Wait(2);
-        const std::pair<const char*, bool> effects[] = {{"btn_BuffHarvest", Plant::IsHarvestBuff()},
-                                                        {"btn_BuffBuild", BuildSite::IsBuildBuff()},
-                                                        {"btn_BuffPrice", TimedJob::IsTimerPriceBuff()}};
+        const std::pair<const char*, bool> effects[] = {
+            {"btn_BuffHarvest", Plant::IsHarvestBuff()},
+            {"btn_BuffBuild", BuildSite::IsBuildBuff()},
+            {"btn_BuffPrice", TimedJob::IsTimerPriceBuff()},
+            {"btn_BuffEnergy", EnergyPace::Share(TimerService::UtcNow()) < 1}};
         for (const auto& [button, isOn] : effects) {
             times[button] += isOn;
             play.ClosePanels();
