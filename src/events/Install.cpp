@@ -18,8 +18,10 @@
 #include "events/passes/BattlePassActivity.h"
 #include "events/passes/ScoreFindTreasureActivity.h"
 #include "events/passes/ScorePassManager.h"
+#include "events/PiggyBankActivity.h"
 #include "events/QZEventManager.h"
 #include "events/SeasonGiftEventManager.h"
+#include "events/SSMineManager.h"
 #include "events/UI_MainPanel_Event_Level.h"
 #include "foundation/Game.h"
 #include "levels/Level.h"
@@ -64,6 +66,8 @@ void InstallEvents() {
     EventHelp::Install();
     SeasonGiftEventManager::Install();
     BuffEventActivity::Install();
+    PiggyBankActivity::Install();
+    SSMineManager::Install();
     BattlePassActivity::Install();
     ScorePassManager::Install();
     ScoreFindTreasureActivity::Install();

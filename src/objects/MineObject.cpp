@@ -83,7 +83,6 @@ void MineObject::OnWorkFinish() {
         loot.AddPrefabLoot(std::move(name));
     QZAnalyticsHelper::recordCoreAction("cut");
     GameActionHandler::RegisterAction({.type = GameActionTypeID::UseMine, .kind = Thing().OriginalDefinition()});
-    OnWorked->Raise(*this);
     if (!loot.HasLoot()) LootTaken();
 }
 RewardItem MineObject::StepReward() const {

@@ -21,8 +21,6 @@ public:
     // done at once.
     inline static PerRun<Signal<MineObject&>> OnAskToWork;
     void ClickToCollect();
-    // Something lies there now.
-    inline static PerRun<Signal<MineObject&>> OnWorked;
 
     static bool IsOf(const MatchObjectDefinition& kind);
     void Awake() override;

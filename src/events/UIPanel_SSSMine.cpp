@@ -1,0 +1,22 @@
+#include "events/UIPanel_SSSMine.h"
+#include "foundation/Terms.h"
+#include "motion/BaseAnimTween.h"
+#include "ui/Countdown.h"
+
+static std::string VanishesIn(double seconds) {
+    return "<sprite name=icon_Clock> " + ScriptLocalization::Get("window.SSS.message2") + " " +
+           TimeText::GetFormatCountDownTime_Two(seconds);
+}
+
+void UIPanel_SSSMine::InitPanel() {
+    const Rect room = AddMessage({.title = ScriptLocalization::Get("window.SSS.title"),
+                                  .text = ScriptLocalization::Get("window.SSS.message1"),
+                                  .look = Look::Sun,
+                                  .picture = data.mine,
+                                  .isPrize = true,
+                                  .more = 60});
+    Container().GetObject().Find("texture")->Add<Component_GameObjBaseAnimTween>(IdleMotion::Floating(8, 2));
+    Countdown::On(Container().Add<Label>("lbl_CDTime", room, "", Skin::Dark(Skin::Value)),
+                  {.end = data.liftTime, .form = VanishesIn});
+    AddAnswer("btn_sure", Look::Leaf, ScriptLocalization::Get("common.button.find"), data.find);
+}

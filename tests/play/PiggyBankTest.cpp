@@ -1,0 +1,98 @@
+#include "definitions/Currencies.h"
+#include "definitions/EconTypes.h"
+#include "hud/MainScreen.h"
+#include "persistence/Commit.h"
+#include "play/driver/GamePlay.h"
+#include "ui/Parts.h"
+#include "ui/UIManager.h"
+
+namespace {
+constexpr const char* Panel = "UIPanel_PiggyBank";
+constexpr int Whole = 1500;
+
+struct PiggyBanks : testing::Test {
+    GamePlay play;
+    PiggyBanks() {
+        play.Boot();
+        play.Set("level", "8");
+        play.Wait(2);
+        EXPECT_FALSE(HasIcon()) << "his own first event comes before";
+        StayAway(605); // the tenth day of thirty
+    }
+    void Settle() {
+        play.Wait(3);
+        play.ClosePanels();
+        play.Wait(1);
+    }
+    void StayAway(int days) {
+        play.StayAway(24 * float(days));
+        Settle();
+    }
+    static bool HasIcon() {
+        const auto icons = MainScreen::IconsOf(MainScreen::Place::Right);
+        return MainScreen::IsOpen(**std::ranges::find(icons, "btn_PiggyBank", [](auto* icon) { return icon->name; }));
+    }
+    static int Energy() { return Currencies::GetCurrencyAmount(CurrencyID::Energy); }
+    static void Spend(int energy) {
+        Currencies::SetCurrencyAmount(CurrencyID::Energy, energy);
+        Currencies::Charge(CurrencyID::Energy, energy, EnumEconSpendType::BUY_ITEM);
+        Commit();
+    }
+    float Share() {
+        const Ref<PopupUIBase> panel = UIManager::OpenUIPanel(Panel);
+        play.Wait(1);
+        return panel->GetObject().GetInChildren<ProgressBar>()->Value();
+    }
+    void Buy() {
+        Share();
+        play.Tap(std::string(Panel) + "/btn_Buy");
+        play.Wait(1);
+    }
+};
+
+TEST_F(PiggyBanks, AreFilledByWhatIsSpentAndBoughtOnceInEachTurn) {
+    EXPECT_TRUE(HasIcon());
+    Spend(250);
+    EXPECT_NEAR(Share(), 0.5, 0.051);
+    play.Kill();
+    Settle();
+    EXPECT_NEAR(Share(), 0.5, 0.051);
+    Buy();
+    EXPECT_EQ(play.Value("purchases.made"), "0") << "it isn't full";
+    play.ClosePanels();
+    Spend(400);
+    EXPECT_EQ(Share(), 1);
+
+    // The order comes after the game was killed.
+    play.Service("payments", "hold");
+    Buy();
+    play.Kill();
+    Settle();
+    EXPECT_GE(Energy(), Whole);
+    EXPECT_LT(Energy(), Whole + 100);
+    EXPECT_FALSE(HasIcon());
+    const int before = Energy();
+    play.Restart();
+    Settle();
+    EXPECT_EQ(Energy(), before);
+    Spend(600);
+    play.MoveClock(86400 * 25);
+    play.Wait(2);
+    EXPECT_FALSE(HasIcon()) << "nobody sets the clock to the next turn";
+    play.MoveClock(-86400 * 25);
+
+    StayAway(25);
+    EXPECT_TRUE(HasIcon());
+    EXPECT_EQ(Share(), 0);
+}
+
+// What was paid is given, and the bank of the new turn can still be bought.
+TEST_F(PiggyBanks, ArePaidOutAlsoWhenTheirTurnIsOver) {
+    Spend(600);
+    play.Service("payments", "hold");
+    Buy();
+    StayAway(25);
+    EXPECT_GE(Energy(), Whole);
+    EXPECT_TRUE(HasIcon());
+}
+} // namespace
