@@ -1,17 +1,21 @@
 #include "purchases/MapChestManager.h"
 #include "board/DrawnObject.h"
+#include "bridge/QZAnalyticsHelper.h"
 #include "bubbles/Component_LifeClock.h"
 #include "definitions/ComplexDefinition.h"
-#include "definitions/GameActionHandler.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/ReadGoods.h"
 #include "definitions/Remote.h"
 #include "foundation/EnumNames.h"
 #include "foundation/Game.h"
+#include "objects/LootBundle.h"
 #include "objects/TapCalls.h"
 #include "objects/ThingMark.h"
+#include "persistence/Commit.h"
 #include "persistence/Player.h"
+#include "persistence/Prefs.h"
 #include "persistence/SavedModules.h"
+#include "purchases/Billing.h"
 #include "purchases/market/MarketDraws.h"
 #include "purchases/PackSeller.h"
 #include "purchases/StorePrices.h"
@@ -21,15 +25,20 @@
 
 namespace {
 struct Kind {
-    const char *thing, *pack, *offers; // the last: in the document
+    const char *thing, *pack, *offers, *report; // offers: in the document
 };
 constexpr Kind kinds[] = {
-    {"CH_EnergyPlot_1", "mapchest_choosechest", "optionalpack"},
-    {"CH_EnergyPlot_2", "mapchest_countdown", "valuepack"},
+    {"CH_EnergyPlot_1", "mapchest_choosechest", "optionalpack", "mapchest_buychoosechest"},
+    {"CH_EnergyPlot_2", "mapchest_countdown", "valuepack", "mapchest_buysurprisechest"},
 };
 const Kind* KindOf(std::string_view thing) {
     const auto kind = std::ranges::find(kinds, thing, &Kind::thing);
     return kind == std::end(kinds) ? nullptr : kind;
+}
+
+bool IsForZoo(const RewardItem& item) {
+    const MatchObjectDefinition* thing = MatchObjectDefinition::GetDefinition(item.PrefabName);
+    return thing && thing->HasCategory("zoo");
 }
 
 // What a name of the document stands for today. Who has no zoo yet gets energy in place of its animals.
@@ -40,12 +49,7 @@ ChestInfo::Gift Draw(RewardItem item) {
     if (const auto drawn = EnumNames<RandomType>::Find(gift.PrefabName))
         gift.PrefabName = MarketDraws::GetAidName(*drawn);
     if (gift.PrefabName.empty()) gift.PrefabName = "Soft5";
-    const MatchObjectDefinition* thing = MatchObjectDefinition::GetDefinition(gift.PrefabName);
-    if (!thing || !thing->HasCategory("zoo")) return gift;
-    if (QZUserModel::Player::Instance().curentLevel < zooNeeds)
-        gift.PrefabName = "E_Energy_5";
-    else
-        gift.Target = RewardTargetType::Zoo;
+    if (IsForZoo(gift) && QZUserModel::Player::Instance().curentLevel < zooNeeds) gift.PrefabName = "E_Energy_5";
     return gift;
 }
 std::vector<ChestInfo::Gift> ReadGifts(const Json& items) {
@@ -61,31 +65,38 @@ std::optional<ChestInfo> DrawOffer(const Kind& kind) {
     const float spent = UserDayAction::Instance().GetTotalPrice(30);
     const Json* best = nullptr;
     for (const auto& [name, offer] : all[kind.offers].Members())
-        if (offer.GetInt("PayID") > 0 && (!best || offer.GetFloat("price") <= spent)) best = &offer;
+        if (offer.GetInt("PayID") > 0 && !ReadGoods(offer["items"]).empty() &&
+            (!best || offer.GetFloat("price") <= spent))
+            best = &offer;
     if (!best) return {};
-    ChestInfo info{.tapPosition = best->GetFloat("price"),
-                   .chooseRewardItems = ReadGifts((*best)["optional_items"]),
-                   .regularRewardItems = ReadGifts((*best)["items"]),
-                   .createTime = TimerService::UtcNow(),
-                   .payID = best->GetInt("PayID"),
-                   .text_Value = (*best)["value"].ToText(),
-                   .text = (*best)["text"].ToText()};
-    return info.regularRewardItems.empty() ? std::nullopt : std::optional(std::move(info));
+    return ChestInfo{.tapPosition = best->GetFloat("price"),
+                     .chooseRewardItems = ReadGifts((*best)["optional_items"]),
+                     .regularRewardItems = ReadGifts((*best)["items"]),
+                     .createTime = TimerService::UtcNow(),
+                     .payID = best->GetInt("PayID"),
+                     .text_Value = (*best)["value"].ToText(),
+                     .text = (*best)["text"].ToText()};
 }
 
+// Which chest the player went to buy: others of its size may lie there by the time it is paid.
+std::string AskedFor(int payID) {
+    return "mapchest_asked_" + std::to_string(payID);
+}
 // The order brings the goods along. The chest goes, if it still is there.
 bool Paid(PaidPack& pack) {
     if (!pack.GiveAndThank()) return false;
+    const std::int64_t asked = LocalCachePrefs::Instance().GetLong(AskedFor(pack.PayID()));
+    LocalCachePrefs::Instance().SetLong(AskedFor(pack.PayID()), 0);
     for (const Kind& kind : kinds) {
         if (pack.SaveID != kind.pack) continue;
         for (const Ref<DrawnObject>& chest : std::vector(DrawnObject::GetDefObject(kind.thing))) {
             const ChestInfo* info = MapChestManager::Instance().ClickMapChest(*chest);
-            if (!info || info->payID != pack.PayID()) continue;
-            GameActionHandler::RegisterAction(
-                {.type = GameActionTypeID::OpenChest, .kind = chest->OriginalDefinition()});
+            if (!info || info->payID != pack.PayID() || (asked != 0 && std::int64_t(chest->Guid()) != asked)) continue;
+            LootBundle::OnEmptied->Raise(*chest);
             chest->DestroyDrawnObject(DeathReasonID::ReachedTarget);
             break;
         }
+        QZAnalyticsHelper::AdjustEventTrack(kind.report, {{"buy_level", Text::Of(pack.Cost)}});
     }
     for (const std::string_view panel : {TypeName<UIPanel_ChooseChest>(), TypeName<UIPanel_CountDownChest>()})
         UIManager::CloseUIPanel(panel);
@@ -125,16 +136,28 @@ PremiumCurrencyPackDefinition MapChestManager::PackOf(const DrawnObject& chest, 
                                        .Cost = product ? product->Cost : info.tapPosition,
                                        .BundleItems = {info.regularRewardItems.begin(), info.regularRewardItems.end()}};
     pack.BundleItems.insert(pack.BundleItems.end(), chosen.begin(), chosen.end());
+    for (BundleItem& item : pack.BundleItems)
+        if (IsForZoo(item)) item.Target = RewardTargetType::Zoo;
     return pack;
 }
+void MapChestManager::Buy(const DrawnObject& chest, const std::vector<RewardItem>& chosen) {
+    const ChestInfo* info = ClickMapChest(chest);
+    if (!info) return;
+    LocalCachePrefs::Instance().SetLong(AskedFor(info->payID), std::int64_t(chest.Guid()));
+    Commit();
+    Billing::TryMakePurchase(PackOf(chest, *info, chosen));
+}
 
+void MapChest::Removed() {
+    MapChestManager::Instance().dataDic.erase(Thing().Guid());
+}
 void MapChest::UpdateObject() {
     if (hasClock || !Game::InAHomeArea() || !Thing().OnLivingLand()) return;
     const ChestInfo* info = MapChestManager::Instance().ClickMapChest(Thing());
     hasClock = true;
     if (!info) return;
-    Component_LifeClock::StartDestoryCountDown(Thing(), MapChestManager::EndOf(*info));
     ThingMark::Hang<PriceMark>(Thing(), [pack = MapChestManager::PackOf(Thing(), *info)] {
         return Game::CanMakePurchase() ? StorePrices::GetBillingIdPrice(pack) : std::string();
     });
+    Component_LifeClock::StartDestoryCountDown(Thing(), MapChestManager::EndOf(*info)); // which may be now
 }

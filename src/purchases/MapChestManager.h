@@ -19,6 +19,7 @@ public:
     // As the store sells it, with the gifts that were chosen.
     static PremiumCurrencyPackDefinition PackOf(const DrawnObject& chest, const ChestInfo& info,
                                                 const std::vector<RewardItem>& chosen = {});
+    void Buy(const DrawnObject& chest, const std::vector<RewardItem>& chosen = {});
 
     template <class Archive> void Fields(Archive& archive) {
         archive.Version(std::uint8_t(1));
@@ -26,6 +27,7 @@ public:
     }
 
 private:
+    friend class MapChest;
     std::map<std::uint64_t, ChestInfo> dataDic;
 };
 
@@ -33,6 +35,7 @@ private:
 class MapChest : public ObjectPart {
 public:
     void UpdateObject() override;
+    void Removed() override;
     bool KeepsAwake() const override { return !hasClock; }
 
 private:

@@ -2,6 +2,7 @@
 #include "foundation/Terms.h"
 #include "motion/BaseAnimTween.h"
 #include "purchases/Billing.h"
+#include "purchases/PrizeCard.h"
 #include "purchases/StorePrices.h"
 #include "ui/TimePill.h"
 
@@ -61,7 +62,9 @@ void OfferPanel::AddItems(const Rect& room, const std::vector<RewardItem>& items
     std::size_t next = 0;
     for (const Rect& place : ItemPlaces(LeaveFoot(room), items.size())) {
         const RewardItem& item = items[next++];
-        Container().Add<PackCard>("item_" + std::to_string(next), place).Set({.rewards = {item}});
+        PackCard& card = Container().Add<PackCard>("item_" + std::to_string(next), place);
+        card.Set({.rewards = {item}});
+        card.onClick = PrizeCard::InsideOf(item);
     }
 }
 std::vector<Rect> OfferPanel::ItemPlaces(Rect room, std::size_t count) {

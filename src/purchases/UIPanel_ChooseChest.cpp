@@ -2,8 +2,9 @@
 #include "board/DrawnObject.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "foundation/Terms.h"
-#include "purchases/Billing.h"
+#include "motion/Tween.h"
 #include "purchases/MapChestManager.h"
+#include "purchases/PrizeCard.h"
 #include "purchases/StorePrices.h"
 #include "ui/UIManager.h"
 
@@ -31,17 +32,15 @@ std::optional<Rect> UIPanel_CountDownChest::AddChest() {
                      .valueWords = ScriptLocalization::Get("window.specialoffer.value"),
                      .time = {.end = MapChestManager::EndOf(*info)}});
 }
-void UIPanel_CountDownChest::Buy(const std::vector<RewardItem>& gifts) {
-    const ChestInfo* info = data.chest ? MapChestManager::Instance().ClickMapChest(*data.chest) : nullptr;
-    if (info) Billing::TryMakePurchase(MapChestManager::PackOf(*data.chest, *info, gifts));
-}
 void UIPanel_CountDownChest::InitPanel() {
     const auto room = AddChest();
     if (!room) return;
     const ChestInfo& info = *MapChestManager::Instance().ClickMapChest(*data.chest);
     AddItems(*room, {info.regularRewardItems.begin(), info.regularRewardItems.end()});
     StorePrices::Show(AddButton<PushButton>("btn_Pay", Look::Leaf, ""), MapChestManager::PackOf(*data.chest, info))
-        .onClick = [this] { Buy(); };
+        .onClick = [this] {
+        if (data.chest) MapChestManager::Instance().Buy(*data.chest);
+    };
 }
 
 // ---- With gifts
@@ -62,12 +61,12 @@ void UIPanel_ChooseChest::InitPanel() {
     const std::vector<Rect> cells = ItemPlaces(LeaveFoot(*room), std::size_t(fixed + MapChestManager::Gifts));
     for (int i = 0; i < int(cells.size()); ++i) {
         auto& card = Container().Add<PackCard>("item_" + std::to_string(i), cells[std::size_t(i)]);
-        if (i < fixed)
-            card.Set({.rewards = {info.regularRewardItems[std::size_t(i)]}});
-        else {
-            card.onClick = choose;
+        if (i < fixed) {
+            const RewardItem& item = info.regularRewardItems[std::size_t(i)];
+            card.Set({.rewards = {item}});
+            card.onClick = PrizeCard::InsideOf(item);
+        } else
             places.push_back(card);
-        }
     }
     btn_Choose = AddButton<PushButton>("btn_Choose", Look::Sun, Say("BtnTips2"));
     btn_ReChoose = AddButton<PushButton>("btn_ReChoose", Look::Sky, Say("BtnTips3"));
@@ -83,15 +82,21 @@ void UIPanel_ChooseChest::InitPanel() {
         if (!now) return;
         std::vector<RewardItem> gifts;
         for (const int gift : chosen) gifts.push_back(now->chooseRewardItems.at(std::size_t(gift)));
-        Buy(gifts);
+        MapChestManager::Instance().Buy(*data.chest, gifts);
     };
 }
 void UIPanel_ChooseChest::OnRefresh() {
     const ChestInfo* info = data.chest ? MapChestManager::Instance().ClickMapChest(*data.chest) : nullptr;
     if (!info || places.empty()) return;
     for (std::size_t i = 0; i < places.size(); ++i)
-        places[i]->Set(i < chosen.size() ? Pack{.rewards = {info->chooseRewardItems.at(std::size_t(chosen[i]))}}
-                                         : Pack{.picture = "icon_gift", .state = Pack::State::Ready});
+        if (i < chosen.size()) {
+            const RewardItem& gift = info->chooseRewardItems.at(std::size_t(chosen[i]));
+            places[i]->Set({.rewards = {gift}});
+            places[i]->onClick = PrizeCard::InsideOf(gift);
+        } else {
+            places[i]->Set({.picture = "icon_gift", .state = Pack::State::Ready});
+            places[i]->onClick = btn_Choose->onClick;
+        }
     const bool isReady = chosen.size() == places.size();
     btn_Choose->Show(!isReady);
     btn_ReChoose->Show(isReady);
@@ -102,9 +107,20 @@ void UIPanel_ChooseChest::OnRefresh() {
 // ---- The list
 
 void UIPanel_Choose::InitPanel() {
+    constexpr float picked = 170, foot = 96;
     cards.clear();
-    Rect room = AddWindow({1000, 720}, Look::Sky, Say("BtnTips2"));
-    const Rect foot = room.CutBottom(96, 16);
+    places.clear();
+    Rect room = AddWindow({1000, 900}, Look::Sky, Say("BtnTips2"));
+    const Rect buttons = room.CutBottom(foot, Skin::Cards);
+    const Rect above = room.CutTop(picked, Skin::Cards);
+    Container().Add<Box>("picked", above, Skin::Style(Look::Inset));
+    for (const Rect& place : above.Inside(Skin::Cards, 14).Columns(MapChestManager::Gifts, Skin::Cards)) {
+        const std::size_t i = places.size();
+        places.push_back(Container().Add<GoodsCard>("place_" + std::to_string(i), place));
+        places.back()->onClick = [this, i] {
+            if (i < data.chosen.size() && data.chosen[i] != None) Tap(data.chosen[i]);
+        };
+    }
     const int columns = (int(data.gifts.size()) + 1) / 2;
     for (const Rect& row : room.Rows(2, Skin::Cards))
         for (const Rect& cell : row.Columns(std::max(1, columns), Skin::Cards)) {
@@ -113,31 +129,46 @@ void UIPanel_Choose::InitPanel() {
             cards.push_back(Container().Add<GoodsCard>("gift_" + std::to_string(gift), cell));
             cards.back()->onClick = [this, gift] { Tap(gift); };
         }
-    Container().Add<PushButton>("btn_Clear", foot.AtLeft(foot.Width() / 2 - 10), Look::Sky, Say("BtnTips1")).onClick =
-        [this] {
-            data.chosen.clear();
-            OnRefresh();
-        };
+    const float width = (buttons.Width() - Skin::Cards) / 2;
+    Container().Add<PushButton>("btn_Clear", buttons.AtLeft(width), Look::Sky, Say("BtnTips1")).onClick = [this] {
+        data.chosen.clear();
+        OnRefresh();
+    };
     Container()
-        .Add<PushButton>("btn_OK", foot.AtRight(foot.Width() / 2 - 10), Look::Leaf,
+        .Add<PushButton>("btn_OK", buttons.AtRight(width), Look::Leaf,
                          ScriptLocalization::Get("window.confirmation.title"))
         .onClick = [this] { Ok(); };
 }
 void UIPanel_Choose::OnRefresh() {
-    for (std::size_t i = 0; i < cards.size(); ++i) {
-        const bool isChosen = std::ranges::count(data.chosen, int(i)) > 0;
-        cards[i]->Set({.name = "x" + std::to_string(data.gifts[i].Num),
-                       .picture = data.gifts[i].PrefabName,
-                       .look = isChosen ? Look::CardGold : Look::Card,
-                       .corner = isChosen ? "icon_Tick" : ""});
+    data.chosen.resize(MapChestManager::Gifts, None);
+    const auto show = [this](GoodsCard& card, int gift, Look look, const char* corner) {
+        const RewardItem& item = data.gifts[std::size_t(gift)];
+        card.Set({.name = NumberOf(item), .picture = item.PrefabName, .look = look, .corner = corner});
+    };
+    for (int i = 0; i < int(cards.size()); ++i) {
+        const bool isChosen = std::ranges::count(data.chosen, i) > 0;
+        show(*cards[std::size_t(i)], i, isChosen ? Look::CardOff : Look::Card, isChosen ? "icon_Tick" : "");
+    }
+    for (std::size_t i = 0; i < places.size(); ++i) {
+        if (data.chosen[i] != None)
+            show(*places[i], data.chosen[i], Look::CardGold, "");
+        else
+            places[i]->Set({.look = Look::CardOff});
     }
 }
+// One that goes leaves its place to the next.
 void UIPanel_Choose::Tap(int gift) {
-    if (std::erase(data.chosen, gift) == 0 && int(data.chosen.size()) < MapChestManager::Gifts)
-        data.chosen.push_back(gift);
+    auto place = std::ranges::find(data.chosen, gift);
+    const bool isNew = place == data.chosen.end();
+    if (isNew) place = std::ranges::find(data.chosen, None);
+    if (place == data.chosen.end()) return;
+    *place = isNew ? gift : None;
     OnRefresh();
+    if (isNew)
+        Tween::PunchScale(places[std::size_t(place - data.chosen.begin())]->GetObject(), "Come", 0.3f, {0.15f, 0.15f});
 }
 void UIPanel_Choose::Ok() {
+    std::erase(data.chosen, None);
     if (const auto chest = UIManager::TryGetUI<UIPanel_ChooseChest>(); chest && !data.chosen.empty()) {
         chest->chosen = data.chosen;
         chest->OnRefresh();

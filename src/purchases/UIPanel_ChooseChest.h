@@ -14,7 +14,6 @@ public:
 protected:
     // Gives the room for what it holds. None: the chest is gone.
     std::optional<Rect> AddChest();
-    void Buy(const std::vector<RewardItem>& chosen = {});
 };
 
 // One to which the buyer adds gifts. It can be bought when he has chosen all of them.
@@ -29,18 +28,19 @@ private:
     Ref<PushButton> btn_Choose, btn_ReChoose, btn_Pay;
 };
 
-// The list that he chooses from.
+// The list that he chooses from, and above it what he has chosen.
 class UIPanel_Choose : public PopupUIBase {
 public:
     struct Data {
         std::vector<RewardItem> gifts;
-        std::vector<int> chosen;
+        std::vector<int> chosen; // by their places above
     } data;
     void InitPanel() override;
     void OnRefresh() override;
 
 private:
+    static constexpr int None = -1;
     void Tap(int gift);
     void Ok();
-    std::vector<Ref<GoodsCard>> cards;
+    std::vector<Ref<GoodsCard>> cards, places;
 };

@@ -1,9 +1,11 @@
 #include "board/DrawnObject.h"
+#include "definitions/BringSceneRewards.h"
 #include "definitions/Currencies.h"
 #include "engine/widgets/Widget.h"
 #include "persistence/Commit.h"
 #include "persistence/Prefs.h"
 #include "play/driver/GamePlay.h"
+#include "purchases/UserDayAction.h"
 
 namespace {
 int Energy() {
@@ -51,6 +53,49 @@ TEST(MapChests, HoldWhatTheyShow) {
     EXPECT_EQ(Count("SK3_PR"), seeds + 1);
     EXPECT_EQ(Count("Soft4"), coins + 10);
     EXPECT_EQ(Count("CH_EnergyPlot_1"), 0u);
+}
+
+// Whatever happens between the price and the goods: they come once, and the right chest goes.
+TEST(MapChests, ArePaidInAnotherRun) {
+    GamePlay play;
+    play.Boot();
+    play.Set("CH_EnergyPlot_2", "26,5");
+    play.Set("CH_EnergyPlot_2", "28,5");
+    play.Set("CH_EnergyPlot_2", "24,5");
+    play.Wait(1);
+    play.Service("payments", "hold");
+    play.TapCell(26, 5);
+    play.Wait(1);
+    const int before = Energy();
+    play.Tap("UIPanel_CountDownChest/btn_Pay");
+    play.Frames(1);
+    play.Kill();
+    play.Wait(2);
+    EXPECT_EQ(Energy(), before + 300);
+    EXPECT_EQ(play.At(26, 5), "");
+    EXPECT_EQ(Count("CH_EnergyPlot_2"), 2u);
+    play.Restart();
+    play.Wait(2);
+    EXPECT_EQ(Energy(), before + 300);
+}
+// The zoo's crates are sold at home, also after a restart.
+TEST(MapChests, SendAnimalsToTheZoo) {
+    GamePlay play;
+    play.Boot();
+    play.Set("level", "12");
+    UserDayAction::Instance().OnPurchaseSuccess({.SaveID = "Gems5"}, 5);
+    play.Set("CH_EnergyPlot_2", "26,5");
+    play.Wait(3);
+    play.Restart();
+    play.Wait(3);
+    play.ClosePanels();
+    play.TapCell(26, 5);
+    play.Wait(1);
+    play.Tap("UIPanel_CountDownChest/btn_Pay");
+    play.Wait(2);
+    EXPECT_EQ(Count("BOX_B2"), 0u);
+    EXPECT_THAT(BringSceneRewards::Instance().GetRewardsByTarget(RewardTargetType::Zoo),
+                testing::Contains(RewardItem("BOX_B2", 1, RewardTargetType::Zoo)));
 }
 
 // Its hour goes on wherever the player is, and nobody is asked for money for what is gone.

@@ -1,12 +1,19 @@
 #include "board/Board.h"
 #include "board/Cell.h"
 #include "board/DrawnObject.h"
+#include "definitions/ChestDefinition.h"
 #include "definitions/Currencies.h"
+#include "definitions/MatchObjectDefinition.h"
+#include "definitions/ObstacleDefinition.h"
 #include "objects/LootBundle.h"
 #include "play/driver/GamePlay.h"
 #include "ui/UIManager.h"
 
 namespace {
+std::size_t Count(const char* name) {
+    return DrawnObject::GetDefObject(name).size();
+}
+
 // The first one comes when energy is short, and is paid as it was offered then.
 TEST(HummingChests, LieUnderObstaclesAndOpenForGems) {
     GamePlay play;
@@ -14,18 +21,17 @@ TEST(HummingChests, LieUnderObstaclesAndOpenForGems) {
     play.Set("OB1_A", "26,5");
     play.Frames(1);
     const auto clear = [] { LootBundle::OnEmptied->Raise(*Board::Current()->GetCell(26, 5)->Occupant()); };
-    const auto count = [](const char* name) { return DrawnObject::GetDefObject(name).size(); };
     clear();
-    EXPECT_EQ(count("CH_Energy_1"), 0u) << "too early";
+    EXPECT_EQ(Count("CH_Energy_1"), 0u) << "too early";
     play.Set("level", "6");
     play.Wait(3);
     play.Set("Energy", "5");
     play.Set("Gems", "0");
-    const auto energyBefore = count("E_Energy_1");
+    const auto energyBefore = Count("E_Energy_1");
     clear();
     play.Wait(3);
-    EXPECT_EQ(count("CH_Energy_1"), 1u);
-    EXPECT_EQ(count("E_Energy_1"), energyBefore + 1);
+    EXPECT_EQ(Count("CH_Energy_1"), 1u);
+    EXPECT_EQ(Count("E_Energy_1"), energyBefore + 1);
     play.Restart();
     play.Wait(1);
 
@@ -36,14 +42,62 @@ TEST(HummingChests, LieUnderObstaclesAndOpenForGems) {
         play.Wait(1);
     };
     tap();
-    EXPECT_EQ(count("CH_Energy_1"), 1u) << "no gems";
+    EXPECT_EQ(Count("CH_Energy_1"), 1u) << "no gems";
     play.ClosePanels();
     play.Set("Gems", "20");
     const int energy = Currencies::GetCurrencyAmount(CurrencyID::Energy);
     tap();
-    EXPECT_EQ(count("CH_Energy_1"), 0u);
-    EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Premium), 20 - 12);
-    EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Energy), energy + 60);
     EXPECT_EQ(play.Value("panels"), "[]");
+    for (int run = 0; run < 2; ++run) { // it is opened once, whatever happens then
+        EXPECT_EQ(Count("CH_Energy_1"), 0u);
+        EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Premium), 20 - 12);
+        EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Energy), energy + 60);
+        play.Kill();
+    }
+}
+
+// Over many chests, what the tables promise.
+TEST(AllChests, KeepToTheirOdds) {
+    constexpr int times = 10000;
+    GamePlay play;
+    play.Boot();
+    play.Set("level", "9");
+    play.Wait(3);
+    const auto isNear = [](double found, double chance, double draws) {
+        return std::abs(found - chance * draws) <= 4.5 * std::sqrt(draws * chance * (1 - chance)) + 1;
+    };
+    for (const char* name : {"CH1_A", "CH2_A", "CH3_A", "CH1_B", "CH2_B", "CH3_B", "CH_NPC", "CH_Free"}) {
+        const MatchObjectDefinition& chest = *MatchObjectDefinition::GetDefinition(name);
+        const ChestDefinition& row = *ChestDefinition::GetDefinition(chest);
+        std::map<std::string, int> found;
+        for (int i = 0; i < times; ++i)
+            for (const std::string& thing : ChestDefinition::OpenChestByTap(chest)) ++found[thing];
+        for (const auto& [thing, weight] : row.PieceWeights.Elements())
+            EXPECT_TRUE(isNear(found[thing], weight / double(row.PieceWeights.GetSumOfWeights()),
+                               double(times) * row.PieceAmount))
+                << name << " gave " << found[thing] << " " << thing;
+    }
+
+    // And how often one hums below a tree.
+    play.Set("Energy", "5");
+    play.Set("OB4_A", "26,5");
+    play.Frames(1);
+    DrawnObject& tree = *Board::Current()->GetCell(26, 5)->Occupant();
+    const MatchObjectDefinition& kind = *tree.OriginalDefinition();
+    const float chance = ObstacleDefinition::GetDefinition(kind.Template, kind.ItemLevel)->ProSTChest;
+    ASSERT_GT(chance, 0);
+    LootBundle::OnEmptied->Raise(tree); // the first one of all comes for sure
+    int chests = -1;
+    for (int i = 0; i <= times; ++i) {
+        if (i % 50 == 0) {
+            play.Frames(2);
+            chests += int(Count("CH_Energy_1"));
+            for (const char* name : {"CH_Energy_1", "E_Energy_1"})
+                for (const Ref<DrawnObject>& thing : std::vector(DrawnObject::GetDefObject(name)))
+                    thing->DestroyDrawnObject_Immediate(DeathReasonID::SoldOrTrashed);
+        }
+        if (i < times) LootBundle::OnEmptied->Raise(tree);
+    }
+    EXPECT_TRUE(isNear(chests, chance, times)) << chests;
 }
 } // namespace
