@@ -209,6 +209,10 @@ TEST(Rewards, AreReadFromAnyDocument) {
     };
     for (const auto& [text, goods] : cases) EXPECT_EQ(ReadGoods(text), goods) << text;
     EXPECT_EQ(ReadGoods(Json::Parse(R"({"name": "PR_A1"})")), std::vector<RewardItem>({{"PR_A1", 1}}));
+
+    EXPECT_EQ(WriteGoods(inZoo), ",:gems,100;CH_NPC,2,,Zoo");
+    EXPECT_EQ(WriteGoods(inZoo, "mail"), "mail,:gems,100,mail;CH_NPC,2,mail,Zoo");
+    for (const auto& [text, goods] : cases) EXPECT_EQ(ReadGoods(WriteGoods(goods, "mail")), goods) << text;
 }
 
 TEST(Conditions, HoldTogether) {

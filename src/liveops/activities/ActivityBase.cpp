@@ -17,6 +17,12 @@ void ActivityBase::InitActivity(const std::string& config) {
     OnActivityStateChanged.Raise();
 }
 
+Json ActivityBase::ParseText(const std::string& text) {
+    Json document = Json::Parse(text);
+    if (!document.IsObject()) throw std::invalid_argument("this is no document: " + text);
+    return document;
+}
+
 void ActivityBase::LoadFromLocal() {
     if (std::exchange(isLoaded, true)) return;
     SavedKeys keys(SavedKeys::Way::Load);
@@ -42,6 +48,10 @@ void ActivityBase::SetCloudData(Json copy) {
     SetNeedRefresh();
 }
 
+bool DatedActivity::ReadText(const std::string& text) {
+    window = {}; // of the text before
+    return ActivityBase::ReadText(text);
+}
 bool DatedActivity::ReadConfig(const Json& document) {
     window = TimeWindow::Read(document);
     return window.start != DateTime();
@@ -65,7 +75,7 @@ std::vector<RewardItem> DatedActivity::TakeLeftOver() {
 }
 // At its very end a turn still goes on: the next one may begin at that moment, and isn't there yet.
 bool DatedActivity::IsOutdated(DateTime now) const {
-    return IsOn() ? now > turn.end : window.At(now).has_value();
+    return IsOn() ? now <= turn.notice || now > turn.end : window.At(now).has_value();
 }
 
 int ActivityText::Whole(const Json& document, std::string_view name, int missing) {

@@ -36,8 +36,9 @@ public:
 protected:
     // The server's text, or what somebody goes by in its place. Throws for one that can't be read. False: it is
     // switched off.
-    virtual bool ReadText(const std::string& text) { return !text.empty() && ReadConfig(Json::Parse(text)); }
+    virtual bool ReadText(const std::string& text) { return !text.empty() && ReadConfig(ParseText(text)); }
     virtual bool ReadConfig(const Json&) { return true; }
+    static Json ParseText(const std::string& text);
     // Brings the progress to this moment. False: nothing goes on.
     virtual bool Begin(DateTime) { return true; }
     // What is kept; none for who has a stream of his own among the SavedModules.
@@ -61,6 +62,7 @@ public:
     bool IsOutdated(DateTime now) const override;
 
 protected:
+    bool ReadText(const std::string& text) override;
     bool ReadConfig(const Json& document) override;
     bool Begin(DateTime now) override;
     virtual void ResetProgress() = 0;

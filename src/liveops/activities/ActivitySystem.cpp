@@ -35,17 +35,20 @@ void ActivitySystem::UploadProgress() {
 void ActivitySystem::AwaitProgress() {
     SaveUtils::SetBool(Awaited, true);
 }
-// Until it is there. He is signed in a moment after the start, if there is a network.
+// He is signed in a moment after the start, if there is a network. What can't be read in some minutes never will be.
 void ActivitySystem::DownloadProgress() {
-    constexpr double patience = 60;
+    constexpr double interval = 60;
+    constexpr int most = 5;
     if (TarvoSdk::Instance().GetFirebaseUserId().empty() || Time::UnscaledNow() < nextDownload) return;
-    nextDownload = Time::UnscaledNow() + patience;
-    CloudDocument::Read(Collection).Then(SceneAttachment::Instance(), [](const Json& progress) {
+    nextDownload = Time::UnscaledNow() + interval;
+    const auto take = [](const Json& progress) {
         for (const auto& [key, entry] : activities)
             if (const Json& copy = progress[entry.cloudDataKey]; copy.IsObject()) entry.instance().SetCloudData(copy);
         SaveUtils::DeleteKey(Awaited);
         Instance().Refresh();
-    });
+    };
+    if (downloads++ == most) return take({});
+    CloudDocument::Read(Collection).Then(SceneAttachment::Instance(), take);
 }
 
 void ActivitySystem::Install() {

@@ -29,4 +29,5 @@ private:
     void Refresh();
     void DownloadProgress();
     double nextDownload = 0;
+    int downloads = 0;
 };

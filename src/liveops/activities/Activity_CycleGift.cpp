@@ -6,8 +6,7 @@
 // None: it is switched off. Throws for a text that can't be read.
 std::optional<Activity_CycleGift::Config> Activity_CycleGift::Read(const std::string& text) {
     if (text.empty()) return {};
-    const Json document = Json::Parse(text);
-    if (!document.IsObject()) throw std::invalid_argument("this is no document");
+    const Json document = ParseText(text);
     if (document.Find("duration") && ActivityText::Whole(document, "duration") < 1) return {};
     return Config{ActivityText::Whole(document, "duration"), document.GetString("title"),
                   CyclePacks::Read(document["packages"])};
