@@ -48,9 +48,4 @@ inline int Get_WindLoot_Wave_ZooGreenButterfly() { // per cent
 inline bool GetOpenHomeBottle() {
     return Switches().GetBool("open_bottle");
 }
-
-// ---- liveops/
-inline bool IsOpenBallon() {
-    return Remote::Flag("BalloonPack_Open");
-}
 } // namespace RemoteToCome

@@ -7,8 +7,8 @@
 #include "fog/PremiumLand.h"
 #include "foundation/Terms.h"
 #include "persistence/Commit.h"
-#include "purchases/PackCard.h"
-#include "ui/Messages.h"
+#include "purchases/UIPanel_UnlockArea.h"
+#include "ui/UIManager.h"
 
 namespace {
 const QZEventDefinition* Seller() {
@@ -30,11 +30,12 @@ bool Offer() {
     if (!Seller() || !Seller()->IsLive()) return false;
     const QZEventDefinition::PaidLand& land = *Seller()->land;
     const PrefabItem price(land.currency, int(std::ceil(land.price)));
-    UIPanel_EasyWhithPicPopup::Open({.title = ScriptLocalization::Get(land.title),
-                                     .texture = land.icon,
-                                     .content = ScriptLocalization::Get(land.message),
-                                     .funcAction = [price] { Buy(price); },
-                                     .btnText = Inline({price.name, price.num})});
+    UIManager::OpenUIPanel<UIPanel_UnlockArea>({.title = ScriptLocalization::Get(land.title),
+                                                .text = ScriptLocalization::Get(land.message),
+                                                .picture = land.icon,
+                                                .price = price,
+                                                .buy = [price] { Buy(price); }},
+                                               UILayer::Popup);
     return true;
 }
 } // namespace

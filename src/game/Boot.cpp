@@ -103,7 +103,8 @@ void DefineMoments() {
         "mk_event mk_event_firsttime mk_npcevent_firsttime mk_npc_finallygoal mk_sssMine mk_piggyBankEnergy "
         "mk_piggyBankEventEnergy mk_bp mk_scorepass mk_eventscore mk_seasongift mk_ringlevel "
         "mk_shop SK_NewMonthCardData mk_offerpack mk_cyclegift mk_mapchest mk_strengthchest mk_floatingballoon "
-        "mk_bigStrengthGift mk_limitBuyGift mk_holidaypack mk_energyPass mk_newPlayerGift SK_HalloweenSaveData "
+        "mk_bigStrengthGift mk_limitBuyGift mk_holidaypack mk_energyPass mk_newPlayerGift super_3day_pack "
+        "SK_HalloweenSaveData "
         "sk_christmas "
         "m_savedInLevelID",
         ' ');
@@ -129,11 +130,11 @@ void DefineMoments() {
     // Who is asked first whose a pack is that was paid. Some know theirs from a list of their own, which may hold what
     // looks like another's.
     std::vector<std::string> sellers{
-        "worker",          "monthly card",  "premium land",   "score pass",  "cycle gift",
-        "big energy gift", "newcomer gift", "limit buy gift", "energy pass", "neighbour's goal",
-        "balloon",         "holiday pack",  "map chest",      "battle pass", "message",
-        "event pack",      "offer pack",    "piggy bank",     "score event", "live event pass",
-        "event offer",     "daily pack",    "halloween",      "christmas",   "energy"};
+        "worker",        "monthly card",   "premium land",    "score pass",  "cycle gift",       "big energy gift",
+        "newcomer gift", "three-day pack", "limit buy gift",  "energy pass", "neighbour's goal", "balloon",
+        "holiday pack",  "map chest",      "battle pass",     "message",     "event pack",       "offer pack",
+        "piggy bank",    "score event",    "live event pass", "event offer", "daily pack",       "halloween",
+        "christmas",     "energy"};
     sellers.insert(sellers.end(), trial.sellers.begin(), trial.sellers.end());
     Moments::Define("sellers", std::move(sellers));
 }

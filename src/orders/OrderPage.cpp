@@ -24,6 +24,7 @@
 #include "persistence/Commit.h"
 #include "persistence/ObjectRecord.h"
 #include "persistence/SavedModules.h"
+#include "purchases/offers/FloatingBalloonManager.h"
 #include "ui/AudioManager.h"
 #include "ui/GuideGate.h"
 #include "ui/Toast.h"
@@ -126,7 +127,12 @@ bool OrderPage::Receive(bool followIt) {
     std::erase(memory->shortened, orderPrefabName);
     GameActionHandler::RegisterAction({.type = GameActionTypeID::CompleteOrder, .kind = made->OriginalDefinition()});
     Delete();
+    OfferSeeds(npc->Thing().Position2D());
     return true;
+}
+void OrderPage::OfferSeeds(WorldPoint at) {
+    const bool any = std::ranges::any_of(GetUnlockOrderDefinitions(), &OrderDefinition::IsPricesFull);
+    if (!any) FloatingBalloonManager::TryCreateSeeds(at);
 }
 void OrderPage::Delete() {
     state = OrderStateID::Delete;

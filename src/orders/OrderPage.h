@@ -37,6 +37,8 @@ public:
     static std::vector<Ref<OrderPage>> OrderPages(); // by their neighbours
     static Ref<OrderPage> FindOrder(const NPCObject& npc);
     static bool AnyReady();
+    // When nothing that the player has is enough for any order, the wind may bring him seeds.
+    static void OfferSeeds(WorldPoint at);
 
     // What the season knows nothing of any more is forgotten, unless it is being made; and what the game no longer has.
     // If that was paid for, it is done now.

@@ -16,6 +16,7 @@ public:
 
     void InitPanel() override;
     void OnRefresh() override;
+    void OnRemove() override;
     void Update() override;
 
 private:

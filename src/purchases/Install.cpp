@@ -9,7 +9,14 @@
 #include "purchases/market/UIPanel_Market.h"
 #include "purchases/Modal_NoPurchaseModeToggle.h"
 #include "purchases/Offer.h"
+#include "purchases/offers/BigStrengthGiftManager.h"
+#include "purchases/offers/EnergyPassManager.h"
+#include "purchases/offers/FloatingBalloonManager.h"
+#include "purchases/offers/HolidayPackManager.h"
+#include "purchases/offers/LimitBuyGiftManager.h"
+#include "purchases/offers/NewPlayerGiftManager.h"
 #include "purchases/offers/OfferPackManager.h"
+#include "purchases/offers/RemoteValue3DayPackData.h"
 #include "purchases/offers/UIPanel_GiftBag.h"
 #include "purchases/PackSeller.h"
 #include "purchases/PassTicket.h"
@@ -71,6 +78,13 @@ void InstallPurchases() {
     ShopFilm::Install();
     RemotePackShop::Install();
     OfferPackManager::Install();
+    NewPlayerGiftManager::Install();
+    RemoteValue3DayPackData::Install();
+    BigStrengthGiftManager::Install();
+    LimitBuyGiftManager::Install();
+    EnergyPassManager::Install();
+    HolidayPackManager::Install();
+    FloatingBalloonManager::Install();
     Templates::Add<UIPanel_GiftBag>();
     CloudDocument::Add("configs_buff", "offerpack", OfferOverride::Parse);
     Modal_NoPurchaseModeToggle::Install();

@@ -14,11 +14,12 @@
 #include "purchases/PackSeller.h"
 #include "purchases/ShopSaveManager.h"
 #include "purchases/StorePrices.h"
-#include "ui/Messages.h"
+#include "purchases/UIPanel_UnlockArea.h"
 #include "ui/Toast.h"
+#include "ui/UIManager.h"
 
 namespace {
-using Pack = PremiumCurrencyPackDefinition;
+using Product = PremiumCurrencyPackDefinition;
 constexpr int Count = 4; // in each area that has them
 
 // Of the area that is played. What was bought while the player was elsewhere opens when he comes.
@@ -29,22 +30,28 @@ void OpenBought() {
 }
 
 // "window.island2.title", "window.zoopremiumland2.title"
-std::string MessageOf(const Pack& land) {
+std::string MessageOf(const Product& land) {
     const std::string term = Text::Replace(land.Name, ".title", ".message");
     return ScriptLocalization::Get(Text::Replace(term, ".zoopremiumland", ".zoo.island"));
 }
 bool Offer(const PremiumLand& land, bool isReady) {
-    const Pack* pack = Pack::GetPackBySaveID(land.pack);
-    if (!pack || !isReady) return false;
+    const Product* pack = Product::GetPackBySaveID(land.pack);
+    if (!pack) return false;
     if (!Game::CanMakePurchase()) {
         Currencies::OnLocked->Raise();
         return true;
     }
-    UIPanel_EasyWhithPicPopup::Open({.title = ScriptLocalization::Get(pack->Name),
-                                     .texture = pack->IconPrefab,
-                                     .content = MessageOf(*pack),
-                                     .funcAction = [pack] { Billing::TryMakePurchase(*pack); },
-                                     .btnText = StorePrices::GetBillingIdPrice(*pack)});
+    UIManager::OpenUIPanel<UIPanel_UnlockArea>(
+        {.title = ScriptLocalization::Get(pack->Name),
+         .text = MessageOf(*pack),
+         .picture = pack->IconPrefab,
+         .waitsFor = isReady ? "" : ScriptLocalization::Get("Obj/DuzarUdir/tips12"),
+         .pack = *pack,
+         .buy =
+             [pack] {
+                 if (!ShopSaveManager::Instance().IsBought(pack->SaveID)) Billing::TryMakePurchase(*pack);
+             }},
+        UILayer::Popup);
     return true;
 }
 bool Paid(PaidPack& land) {
@@ -65,7 +72,7 @@ Ref<Component_FogArea> Cheapest() {
         if (!number || area->IsGoing() || PremiumLandFogManager::IsCovered(*area) || !goal ||
             !goal->TimesUpToStandard())
             continue;
-        const Pack* pack = Pack::GetPackBySaveID(PremiumLand::Of(number).pack);
+        const Product* pack = Product::GetPackBySaveID(PremiumLand::Of(number).pack);
         if (!pack || (best && pack->Cost >= least)) continue;
         best = area;
         least = pack->Cost;
@@ -82,13 +89,14 @@ void PremiumLands::TrySearchAreaToPopup() {
 }
 
 void PremiumLands::Install() {
+    Templates::Add<UIPanel_UnlockArea>();
     PremiumLand::PriceOf.Answer([](const PremiumLand& land) {
-        const Pack* pack = Pack::GetPackBySaveID(land.pack);
+        const Product* pack = Product::GetPackBySaveID(land.pack);
         return pack && Game::CanMakePurchase() ? StorePrices::GetBillingIdPrice(*pack) : std::string();
     });
     Toast::HasLandToBuy.Answer([] { return bool(Cheapest()); });
     PackSeller::Add("premium land", {.owns =
-                                         [](const Pack& pack) {
+                                         [](const Product& pack) {
                                              return pack.SaveID.starts_with("premium_land") ||
                                                     pack.SaveID.starts_with("zoo_premium_land");
                                          },

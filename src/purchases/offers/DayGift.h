@@ -1,0 +1,104 @@
+#pragma once
+#include "definitions/EconTypes.h"
+#include "definitions/Rewards.h"
+#include "foundation/Terms.h"
+#include "purchases/Offer.h"
+#include "purchases/PacksPanel.h"
+#include "ui/Toast.h"
+
+// Paid once, unpacked on three days: the first part at once, each other one a whole day after the one before. What was
+// paid stays until all of it is unpacked. It says what it holds:
+//     Goods GoodsOfDays() const;
+//     OfferLook Look() const;
+//     PremiumCurrencyPackDefinition Product() const;
+template <class T, template <class> class Base> class DayGift : public Base<T> {
+public:
+    static constexpr int Days = 3;
+    using Goods = std::array<std::vector<RewardItem>, Days>;
+
+    bool IsBought() const { return buyTime != DateTime(); }
+    bool HasMore() const {
+        return IsBought() && std::ranges::count(received, false) > 0 && !My().GoodsOfDays()[0].empty();
+    }
+    int Ready() const {
+        int ready = 0;
+        for (int day = 0; day < Days; ++day) ready += MayReceive(day);
+        return HasMore() ? ready : 0;
+    }
+    std::optional<DateTime> Ends() const {
+        if (!IsBought()) return Base<T>::Ends();
+        for (int day = 1; day < Days; ++day)
+            if (T::row.clock() < Dawn(day)) return Dawn(day);
+        return {};
+    }
+    bool Deliver(PaidPack& pack) {
+        buyTime = T::row.clock();
+        received = {};
+        pack.isHandedOut = true;
+        // The panel comes anew, without price and end, and with something to unpack.
+        if (const Ref<PopupUIBase> panel = UIManager::GetUIByPrefabName(this->PanelName()))
+            UIManager::CloseUIPanel(*panel, true, [] { DayGift::Open(); });
+        return true;
+    }
+
+    PacksPanel::Data Now() const {
+        PacksPanel::Data data{.offer = My().Look()};
+        if (IsBought())
+            data.offer.time = {};
+        else
+            data.all = My().Product();
+        const Goods goods = My().GoodsOfDays();
+        for (int day = 0; day < Days; ++day) {
+            Pack& pack = data.packs.emplace_back(
+                Pack{.name = ScriptLocalization::Get("Obj/DuzarUdir/tips10", std::to_string(day + 1)),
+                     .rewards = goods[std::size_t(day)]});
+            if (received[std::size_t(day)])
+                pack.state = Pack::State::Taken;
+            else if (MayReceive(day) || (!IsBought() && day == 0))
+                pack.state = Pack::State::Ready;
+            if (!IsBought()) continue;
+            if (MayReceive(day)) {
+                pack.button = ScriptLocalization::Get("common.button.claim");
+                pack.take = [day] { T::Instance().Receive(day); };
+            } else {
+                pack.button = MainScreen::TimeLeft(std::max(0., Dawn(day) - T::row.clock()));
+                pack.buttonLook = Look::Off;
+                pack.take = [day] {
+                    Toast::ShowScreenFlyTip(ScriptLocalization::Get("Obj/DuzarUdir/tips11", std::to_string(day + 1)));
+                };
+            }
+        }
+        return data;
+    }
+
+protected:
+    DateTime buyTime; // none: it wasn't bought
+    std::array<bool, Days> received{};
+
+private:
+    const T& My() const { return static_cast<const T&>(*this); }
+    // The button counts to the beginning of that day.
+    DateTime Dawn(int day) const { return buyTime.Date() + day * 86400.; }
+    bool MayReceive(int day) const {
+        return IsBought() && !received[std::size_t(day)] && T::row.clock() - buyTime >= day * 86400.;
+    }
+    void Receive(int day) {
+        const std::vector<RewardItem> goods = My().GoodsOfDays()[std::size_t(day)];
+        if (!MayReceive(day) || goods.empty()) return;
+        {
+            const auto together = PlayerDataPrefs::Instance().HoldSaving();
+            received[std::size_t(day)] = true;
+            Rewards::Grant(goods, EnumEconEarnType::REWARDED);
+        }
+        Commit();
+        this->Refresh();
+    }
+};
+
+// Its days come nearer while it is looked at.
+class DayGiftPanel : public PacksPanel {
+public:
+    void OnOpened() override {
+        TimerSystem::Instance().OnUpdatePerSecond.Connect(*this, [this] { Refresh(); });
+    }
+};

@@ -1,0 +1,86 @@
+#include "purchases/offers/EnergyPassManager.h"
+#include "definitions/EconTypes.h"
+#include "definitions/Remote.h"
+#include "engine/Moments.h"
+#include "foundation/NumberText.h"
+#include "foundation/Terms.h"
+#include "persistence/Player.h"
+
+namespace {
+constexpr int OpenLevel = 6;
+const Json& Document() {
+    return RemoteConfig::Document("energypass_reward");
+}
+int Level() {
+    return QZUserModel::Player::Instance().curentLevel;
+}
+} // namespace
+
+void EnergyPassManager::Install() {
+    Offer::Install();
+    Moments::Enter("main screen", "energy pass", [] {
+        if (Level() >= OpenLevel) TryBegin();
+    });
+}
+int EnergyPassManager::Limit() const {
+    const bool isServed = Document().GetInt("payid") > 0 && Document().GetString("Pack_id").starts_with(row.pack);
+    return isServed && Document().GetBool("open") && !Track().steps.empty() ? 1 : 0;
+}
+bool EnergyPassManager::HasMore() const {
+    const RewardTrack track = Track();
+    return track.hasPass && std::ranges::count(track.taken[RewardTrack::Pass], false) > 0;
+}
+int EnergyPassManager::Ready() const {
+    return Track().Waiting(Level());
+}
+
+// What is taken is written down by its level, as the steps may change.
+RewardTrack EnergyPassManager::Track() const {
+    RewardTrack track{.hasPass = bought > 0, .isOfLevels = true};
+    for (const Json& entry : Document()["rewards"].Items()) {
+        const RewardItem gift(std::string_view(entry.GetString("item")));
+        const int level = entry.GetInt("lv");
+        if (!gift || gift.Num < 1 || level < 1) continue;
+        track.steps.push_back({.need = level, .gifts = {RewardItem(), gift}});
+        track.taken[RewardTrack::Pass].push_back(std::ranges::find(receivedList, level) != receivedList.end());
+    }
+    return track;
+}
+void EnergyPassManager::Take(int step) {
+    const RewardTrack track = Track();
+    if (!track.hasPass || !track.IsReady(step, RewardTrack::Pass, Level())) return;
+    {
+        const auto together = PlayerDataPrefs::Instance().HoldSaving();
+        receivedList.push_back(track.steps[std::size_t(step)].need);
+        Rewards::Grant({track.steps[std::size_t(step)].gifts[RewardTrack::Pass]}, EnumEconEarnType::REWARDED);
+    }
+    Commit();
+    Refresh();
+}
+
+EnergyPassManager::Panel::Data EnergyPassManager::Now() const {
+    Panel::Data data{.offer = {.title = ScriptLocalization::Get("Obj/DuzarUdir/tips3"),
+                               .text = ScriptLocalization::Get("Obj/DuzarUdir/tips4") + "\n" +
+                                       ScriptLocalization::Get("Obj/DuzarUdir/tips5"),
+                               .hero = row.picture,
+                               .isAloft = true,
+                               .scenery = row.scenery,
+                               .look = Look::Grape},
+                     .track = Track(),
+                     .level = Level(),
+                     .pack = {.SaveID = Document().GetString("Pack_id"), .OrvelID = Document().GetString("payid")},
+                     .take = [](int step) { Instance().Take(step); }};
+    if (const auto* sold = PremiumCurrencyPackDefinition::GetPackByPayID(data.pack.PayID()))
+        data.pack.Cost = sold->Cost;
+    // All of it together, when it is all the same.
+    RewardItem sum;
+    for (const RewardTrack::Step& step : data.track.steps) {
+        const RewardItem& gift = step.gifts[RewardTrack::Pass];
+        if (sum && sum.PrefabName != gift.PrefabName) return data;
+        sum.PrefabName = gift.PrefabName;
+        sum.AddNum(gift.Num);
+    }
+    data.offer.value = NumberText::Whole(sum.Num);
+    data.offer.valueWords = "<sprite name=icon_Energy>";
+    return data;
+}

@@ -1,0 +1,223 @@
+#include "purchases/offers/FloatingBalloonManager.h"
+#include "board/DrawnObject.h"
+#include "bridge/QZAnalyticsHelper.h"
+#include "definitions/Currencies.h"
+#include "definitions/GoalManager.h"
+#include "definitions/MatchObjectDefinition.h"
+#include "definitions/Price.h"
+#include "definitions/Remote.h"
+#include "definitions/Table.h"
+#include "engine/Moments.h"
+#include "engine/Screen.h"
+#include "fog/balloons/BalloonView.h"
+#include "fog/Component_FogArea.h"
+#include "foundation/DevTools.h"
+#include "foundation/Game.h"
+#include "foundation/Terms.h"
+#include "motion/BaseAnimTween.h"
+#include "motion/Effects.h"
+#include "motion/ObjectAnim.h"
+#include "objects/ThingMark.h"
+#include "objects/TimedJob.h"
+#include "objects/WindCarried.h"
+#include "persistence/Commit.h"
+#include "persistence/Player.h"
+#include "persistence/SavedModules.h"
+#include "purchases/offers/UIPanel_GiftBag.h"
+#include "purchases/PackSeller.h"
+#include "purchases/StorePrices.h"
+#include "ui/GuideGate.h"
+#include "ui/UIManager.h"
+
+using Manager = FloatingBalloonManager;
+
+namespace {
+constexpr const char *Prefix = "FloatingBalloon_", *Mana = "ManaBalloon", *Seeds = "PRBalloon", *Gems = "GemsBalloon",
+                     *Energy = "EnergyBalloon";
+constexpr int OpenLevel = 7, MostGems = 3; // a day, in each area
+
+std::string_view EnergyHere() {
+    return Game::InAnNpcEventArea() ? "NpcEventEnergy" : Game::InAnEventArea() ? "EventEnergy" : "Energy";
+}
+} // namespace
+
+// ---- What they offer
+
+Manager::Area Manager::Here() {
+    return Game::InAnNpcEventArea() ? Npc : Game::InAnEventArea() ? Event : Game::InAnZooArea() ? Zoo : Garden;
+}
+void Manager::ReadConfig() {
+    gifts.clear();
+    const Json config = Json::Parse(Sheets::Config("Balloon_Pack"));
+    for (const Json& row : config["packages"].Items()) {
+        Data data{.payid = row.GetInt("pay_id"),
+                  .icon = row.GetString("Icon"),
+                  .titleStr = row.GetString("title"),
+                  .bodyStr = row.GetString("tips")};
+        for (const Json& reward : row["rewards"].Items())
+            if (const int count = reward.GetInt("num"); count > 0)
+                data.rewards.emplace_back(reward.GetString("name"), count);
+        const std::string type = row.GetString("type");
+        // One row for all areas.
+        if (type == Gems || type == Energy)
+            for (const char* area : AreaNames) gifts[type + area] = {data};
+        else
+            gifts[type].push_back(std::move(data));
+    }
+}
+
+// ---- Whether there may be one
+
+void Manager::BeginDay() {
+    const std::string today = Clock::LocalNow().Date().ToGeneralString();
+    if (lastDateStr == today) return;
+    lastDateStr = today;
+    limitList.clear();
+    limitFogIDList.clear();
+    gemsTimes = {};
+}
+bool Manager::IsSatisfied(const std::string& type) {
+    if (!RemoteConfig::Flag("BalloonPack_Open") || QZUserModel::Player::Instance().curentLevel < OpenLevel ||
+        !Game::CanMakePurchase() || GuideGate::IsTutoring() || FloatingBalloon::Current())
+        return false;
+    BeginDay();
+    if (std::ranges::find(limitList, type) != limitList.end()) return false;
+    if (!type.starts_with(Gems)) return true;
+    AutoCommit::Soon();
+    return ++gemsTimes[Here()] <= MostGems;
+}
+void Manager::Limit(const std::string& type) {
+    BeginDay();
+    if (std::ranges::find(limitList, type) == limitList.end()) limitList.push_back(type);
+    AutoCommit::Soon();
+}
+
+bool Manager::TryCreateGems() {
+    const std::string type = Named(Gems);
+    return Instance().IsSatisfied(type) && Instance().TryCreate(type, 0, {});
+}
+bool Manager::TryCreateEnergy(WorldPoint at) {
+    const std::string type = Named(Energy);
+    return !Game::InAnZooArea() && Instance().IsSatisfied(type) && Instance().TryCreate(type, 0, at);
+}
+bool Manager::TryCreateSeeds(WorldPoint at) {
+    return Game::InAHomeArea() && Instance().IsSatisfied(Seeds) && Instance().TryCreate(Seeds, 0, at);
+}
+bool Manager::TryCreateLight(const Component_FogArea& area) {
+    Manager& my = Instance();
+    const std::string group = NameOf(area.Group());
+    if (!my.IsSatisfied(Mana) || std::ranges::find(my.limitFogIDList, group) != my.limitFogIDList.end()) return false;
+    my.limitFogIDList.push_back(group);
+    my.lastStart = area.Position2D();
+    AutoCommit::Soon();
+    return my.TryCreate(Mana, 0, my.lastStart);
+}
+void Manager::TryCreateNextLevel(int payID) {
+    const std::vector<Data>& levels = gifts[Mana];
+    const auto next = std::ranges::find_if(levels, [=](const Data& one) { return one.payid > payID; });
+    if (next != levels.end() && next != levels.begin() && IsSatisfied(Mana))
+        TryCreate(Mana, std::size_t(next - levels.begin()), lastStart);
+}
+
+bool Manager::TryCreate(const std::string& type, std::size_t row, std::optional<WorldPoint> at) {
+    constexpr float speed = 0.3f;
+    const std::vector<Data>& rows = gifts[type];
+    if (row >= rows.size() || !MatchObjectDefinition::ContainsKey(rows[row].icon)) return false;
+    const Ref<DrawnObject> thing = DrawnObject::Create("FloatingBalloon");
+    auto& wind = thing->Add<Component_WindCarried>();
+    wind.Init(speed);
+    if (at) {
+        thing->SetRootPosition(*at);
+        ObjectAnim::PlayNewObjectAppear(*thing);
+        Effects::Play("StarExplosionOrange", *at);
+    } else
+        wind.EnterFromAbove();
+    thing->Add<FloatingBalloon>().Carry(type, rows[row]);
+    return true;
+}
+
+// ---- The balloon
+
+Ref<FloatingBalloon> FloatingBalloon::Current() {
+    const auto all = DrawnObject::GetAllParts<FloatingBalloon>();
+    return all.empty() ? nullptr : all.front();
+}
+void FloatingBalloon::Carry(std::string of, const Manager::Data& data) {
+    type = std::move(of);
+    title = data.titleStr;
+    text = data.bodyStr;
+    icon = data.icon;
+    pack = {.SaveID = Prefix + type, .OrvelID = Text::Of(data.payid), .BundleItems = data.rewards};
+    for (RewardItem& item : pack.BundleItems)
+        if (item.PrefabName == "AutoEnergy") item.PrefabName = EnergyHere();
+    if (const auto* sold = PremiumCurrencyPackDefinition::GetPackByPayID(data.payid)) pack.Cost = sold->Cost;
+
+    Object& object = Thing().GetObject();
+    if (const auto idle = object.Get<Component_BaseAnimTween>()) Scene::Instance().Destroy(*idle);
+    object.Add<Component_GameObjBaseAnimTween>(
+        IdleMotion{.lift = 0.3f, .bob = {0, 0.12f}, .bobSeconds = 1.8f, .sway = 3, .swaySeconds = 2.6f});
+    const Picture& balloon = *Thing().GetPicture();
+    const auto hang = [&](const std::string& name, Vec2 at, float size, float inFront) {
+        Picture& picture = object.AddChild(name).Add<Picture>();
+        picture.name = name;
+        picture.size = balloon.size * size;
+        picture.offset = balloon.offset + at * balloon.size;
+        picture.GetObject().SetPosition({0, 0, -inFront});
+    };
+    hang(icon, BalloonLook::SlotAt(0, 1), BalloonLook::SlotSize * 1.2f, 0.01f);
+    hang(BalloonLook::Basket, {}, 1, 0.02f);
+    ThingMark::Hang<PriceMark>(Thing(), [pack = pack] { return StorePrices::GetBillingIdPrice(pack); });
+}
+bool FloatingBalloon::Tapped() {
+    UIManager::OpenUIPanel<UIPanel_GiftBag>(
+        {.offer = {.title = ScriptLocalization::Get(title),
+                   .text = ScriptLocalization::Get(text),
+                   .hero = Thing().GetPrefabName(),
+                   .isAloft = true,
+                   .value = "1.75x",
+                   .valueWords = ScriptLocalization::Get("window.specialoffer.value")},
+         .pack = pack},
+        UILayer::Popup);
+    return true;
+}
+void FloatingBalloon::Removed() {
+    if (Thing().DeathReason() == DeathReasonID::LifeTimedOut) Manager::Instance().Limit(type);
+}
+
+// The order brings its own goods: the balloon may have drifted away meanwhile, and another may be there.
+bool Manager::Give(PaidPack& pack) {
+    if (!pack.GiveAndThank()) return false;
+    if (const auto panel = UIManager::TryGetUI<UIPanel_GiftBag>(); panel && panel->data.pack.SaveID == pack.SaveID)
+        UIManager::CloseUIPanel(*panel);
+    const std::string type = pack.SaveID.substr(std::string_view(Prefix).size());
+    QZAnalyticsHelper::AdjustEventTrack("FloatingBalloon_Pay", {{"catalog", type}});
+    const Ref<FloatingBalloon> balloon = FloatingBalloon::Current();
+    if (!balloon || balloon->Type() != type || balloon->Pack().PayID() != pack.PayID()) return true;
+    Effects::Play("StarExplosionOrange", balloon->Thing().Position2D());
+    balloon->Thing().DestroyDrawnObject_Immediate();
+    if (type == Mana) Instance().TryCreateNextLevel(pack.PayID());
+    return true;
+}
+
+void Manager::Install() {
+    ObjectParts::Enter<FloatingBalloon>("FloatingBalloon");
+    SavedModules::Add<Manager>("mk_floatingballoon");
+    PackSeller::Add("balloon", {.owns = PackSeller::Begins(Prefix), .paid = Give});
+    Moments::Enter("load", "OfferPackDefinition",
+                   [] { Guarded("FloatingBalloonManager.ReadConfig", [] { Instance().ReadConfig(); }); });
+    Component_FogArea::OnLacksLight->Connect([](Component_FogArea& area) { TryCreateLight(area); });
+    TimedJob::OnPaying->Connect([](TimedJob& job, const PrefabItem& price) {
+        constexpr int little = 9;
+        const CurrencyID id = UIHelper::GetCurrencyIDByString(EnergyHere());
+        if (!job.Thing() || UIHelper::GetCurrencyIDByString(price.name) != id || Currencies::IsFree(id)) return;
+        const int before = Currencies::GetCurrencyAmount(id);
+        if (before > little && before - price.num <= little) TryCreateEnergy(job.Thing()->Position2D());
+    });
+    DevTools::AddCommand("balloon", "one with an offer comes: gems, energy, seeds", [](const std::string& kind) {
+        const WorldPoint here = View::Instance().centre;
+        const bool came = kind == "gems"     ? TryCreateGems()
+                          : kind == "energy" ? TryCreateEnergy(here)
+                                             : TryCreateSeeds(here);
+        if (!came) throw std::runtime_error("there can't be one now");
+    });
+}

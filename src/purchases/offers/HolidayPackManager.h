@@ -1,0 +1,34 @@
+#pragma once
+#include "purchases/Offer.h"
+#include "purchases/offers/UIPanel_GiftBag.h"
+
+class UIPanel_HolidayPack : public UIPanel_GiftBag {};
+
+// Something of the season, from one date to another: a coat for a neighbour, with full pockets.
+class HolidayPackManager : public Offer<HolidayPackManager> {
+public:
+    static constexpr Row row{.seller = "holiday pack",
+                             .key = "mk_holidaypack",
+                             .pack = "Xmas_NPC_A_Skin",
+                             .button = "btn_HolidayPack",
+                             .picture = "icon_gift",
+                             .scenery = Scenery::Snow,
+                             .report = "HolidayPack",
+                             .showsAgain = true};
+    using Panel = UIPanel_HolidayPack;
+    int Limit() const;
+    TimeWindow Window() const;
+    std::string Picture() const;
+    Panel::Data Now() const;
+
+    template <class Archive> void Fields(Archive& archive) {
+        archive.Version(std::int32_t(1));
+        archive(bought);
+        // Whose purchases they are. Early records don't say: then it is the one that goes on.
+        if constexpr (Archive::Reads) {
+            end = row.clock();
+            if (archive.Left() == 0) return;
+        }
+        SaveAsText(archive, end);
+    }
+};

@@ -1,0 +1,38 @@
+#include "purchases/offers/RemoteValue3DayPackData.h"
+#include "definitions/ReadGoods.h"
+#include "definitions/Remote.h"
+#include "purchases/offers/NewPlayerGiftManager.h"
+
+static const Json& Document() {
+    return RemoteConfig::Document("Value3DayPack2");
+}
+int RemoteValue3DayPackData::Limit() const {
+    return Document().GetInt("payID") > 0 && !Served()[0].empty() && NewPlayerGiftManager::IsOver() ? 1 : 0;
+}
+TimeWindow RemoteValue3DayPackData::Window() const {
+    const auto time = [](const char* name) { return DateTime::Parse(Document().GetString(name)).value_or(DateTime()); };
+    return {.start = time("startDate"), .end = time("endDate")};
+}
+RemoteValue3DayPackData::Goods RemoteValue3DayPackData::Served() {
+    return {ReadGoods(Document()["items1"]), ReadGoods(Document()["items2"]), ReadGoods(Document()["items3"])};
+}
+OfferLook RemoteValue3DayPackData::Look() const {
+    return {.title = ScriptLocalization::Get("shop.product.evenings"),
+            .text = ScriptLocalization::Get("Obj/DuzarUdir/tips2"),
+            .hero = row.picture,
+            .scenery = row.scenery,
+            .time = Time()};
+}
+PremiumCurrencyPackDefinition RemoteValue3DayPackData::Product() const {
+    return {.SaveID = row.pack, .OrvelID = Document().GetString("payID"), .Cost = Document().GetFloat("price")};
+}
+// As long as nobody knows what is in it, the order waits.
+bool RemoteValue3DayPackData::Deliver(PaidPack& pack) {
+    Goods goods = Served();
+    if (goods[0].empty() || HasMore()) return false;
+    items = std::move(goods);
+    start = Window().start;
+    payID = pack.PayID();
+    price = Text::Of(pack.Cost);
+    return DayGift::Deliver(pack);
+}

@@ -1,0 +1,56 @@
+#pragma once
+#include "purchases/offers/DayGift.h"
+
+class UIPanel_Value3DayPack : public DayGiftPanel {};
+
+// A second basket for three days, when the server says so, and the welcome basket has gone. What he bought is written
+// down: the next one may hold something else.
+class RemoteValue3DayPackData : public DayGift<RemoteValue3DayPackData, Offer> {
+public:
+    static constexpr Row row{.seller = "three-day pack",
+                             .key = "super_3day_pack",
+                             .pack = "super_3day_pack",
+                             .button = "btn_Value3DayPack",
+                             .picture = "icon_Value3DayPack",
+                             .scenery = Scenery::Night};
+    using Panel = UIPanel_Value3DayPack;
+    int Limit() const;
+    TimeWindow Window() const;
+    Goods GoodsOfDays() const { return IsBought() ? items : Served(); }
+    OfferLook Look() const;
+    PremiumCurrencyPackDefinition Product() const;
+    bool Deliver(PaidPack& pack);
+
+    template <class Archive> void Fields(Archive& archive) {
+        const int version = archive.Version(std::uint8_t(3));
+        Seconds(archive, start);
+        Seconds(archive, end);
+        archive(payID, price);
+        if (version > 1) Seconds(archive, buyTime);
+        bool isPay = IsBought();
+        if (version > 2) archive(isPay);
+        if constexpr (Archive::Reads)
+            if (!isPay) buyTime = {};
+        for (std::vector<RewardItem>& day : items) {
+            std::uint8_t count = std::uint8_t(std::min<std::size_t>(day.size(), UINT8_MAX));
+            archive(count);
+            day.resize(count);
+            for (RewardItem& item : day) archive(item.PrefabName, item.Num);
+        }
+        for (bool& one : received) archive(one);
+        bought = IsBought();
+    }
+
+private:
+    static Goods Served();
+    template <class Archive> static void Seconds(Archive& archive, DateTime& moment) {
+        std::uint64_t seconds = moment == DateTime() ? 0 : std::uint64_t(moment.UnixSeconds());
+        archive(seconds);
+        moment = seconds == 0 ? DateTime() : DateTime::FromUnixSeconds(std::int64_t(seconds));
+    }
+    // Of the one that he bought.
+    DateTime start;
+    std::int32_t payID = 0;
+    std::string price;
+    Goods items;
+};

@@ -1,0 +1,46 @@
+#pragma once
+#include "definitions/Remote.h"
+#include "foundation/Terms.h"
+#include "persistence/DateText.h"
+#include "purchases/Offer.h"
+#include "purchases/OfferPanel.h"
+
+// The moment for some of them: the player, at just that level, picks up what lay under an obstacle.
+void CallWhenClearing(int level, void (*call)());
+
+// A gift that comes once, when the player has got so far. The server describes all of them in one document: whether
+// they are there, for how long, what they cost and are worth. What it leaves out isn't offered; what was paid waits.
+//     static constexpr const char* Member = "BigEnergy_Pack"; // of the document
+template <class T> class ServedGift : public Offer<T> {
+public:
+    int Limit() const { return Served().GetBool("open") && IsServed() ? 1 : 0; }
+    double Seconds() const { return Served().GetFloat("time_hour") * 3600.; }
+
+protected:
+    static const Json& Served() { return RemoteConfig::Document("DuzarUdir_Pack")[T::Member]; }
+    static bool IsServed() {
+        return Served().GetInt("payID") > 0 && Served().GetString("Pack_id").starts_with(T::row.pack);
+    }
+    static PremiumCurrencyPackDefinition PackWith(std::vector<RewardItem> goods) {
+        return {.SaveID = Served().GetString("Pack_id"),
+                .OrvelID = Text::Of(Served().GetInt("payID")),
+                .Cost = Served().GetFloat("price"),
+                .BundleItems = std::move(goods)};
+    }
+    OfferLook LookOf(const char* title, const char* text = nullptr) const {
+        return {.title = ScriptLocalization::Get(title),
+                .text = text ? ScriptLocalization::Get(text) : "",
+                .hero = T::row.picture,
+                .scenery = T::row.scenery,
+                .value = Text::Of(std::round(Served().GetFloat("value") * 100)) + "%",
+                .valueWords = ScriptLocalization::Get("window.specialoffer.value"),
+                .time = this->Time()};
+    }
+    // As their streams keep it: whether it has begun, and until when.
+    template <class Archive> void SaveTime(Archive& archive) {
+        bool hasBegun = this->end != DateTime();
+        archive(hasBegun);
+        SaveAsText(archive, this->end);
+        if (hasBegun && this->end == DateTime()) this->end = DateTime::FromUnixSeconds(0); // it is long over
+    }
+};
