@@ -5,15 +5,15 @@
 
 void UIPanel_UnlockArea::InitPanel() {
     constexpr float share = 0.62f; // of such a picture that is land; above and below it is empty
-    constexpr Vec2 window{1000, 930};
+    constexpr Vec2 window{1040, 950};
     Rect room = LeaveFoot(AddFrame(window, Look::Leaf, data.title));
-    Panel& view = Container().Add<Panel>("view", room.CutTop(room.Width() * share * 0.98f, Skin::Tabs));
-    view.clips = true;
-    const float width = view.size.x * 1.04f;
+    room.CutTop(30);
+    const float width = room.Width() * 0.92f;
+    Panel& view = Container().Add<Panel>("view", room.CutTop(width * share + 50, Skin::Pair));
     view.Add<Thing>("sprite_Icon2", Rect(Vec2{width, width}), data.picture);
     clouds.clear();
-    const float cloud = view.size.x * (data.waitsFor.empty() ? 0.42f : 0.56f);
-    for (const Vec2 at : {Vec2{-0.5f, 0.5f}, {0.5f, 0.5f}, {0.5f, -0.5f}, {-0.5f, -0.5f}})
+    const float cloud = view.size.x * (data.waitsFor.empty() ? 0.2f : 0.44f);
+    for (const Vec2 at : {Vec2{-0.38f, 0.32f}, {0.38f, 0.32f}, {0.38f, -0.37f}, {-0.38f, -0.37f}})
         clouds.push_back(view.Add<CloudView>("cloud",
                                              Rect({at.x * view.size.x, at.y * view.size.y}, CloudView::SizeOf(cloud)),
                                              int(clouds.size()), CloudKind::Golden));

@@ -99,8 +99,8 @@ TEST(Purchases, LandOpens) {
     play.Wait(Soon);
     play.Restart();
     tap();
-    EXPECT_EQ(play.Says("UIPanel_EasyWhithPicPopup/btn"), "$0.99");
-    play.Tap("UIPanel_EasyWhithPicPopup/btn");
+    EXPECT_EQ(play.Says("UIPanel_UnlockArea/btn_Buy"), "$0.99");
+    play.Tap("UIPanel_UnlockArea/btn_Buy");
     play.Wait(Soon);
     EXPECT_FALSE(closed("D6"));
 

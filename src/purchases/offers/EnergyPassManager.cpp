@@ -62,8 +62,7 @@ EnergyPassManager::Panel::Data EnergyPassManager::Now() const {
     Panel::Data data{.offer = {.title = ScriptLocalization::Get("Obj/DuzarUdir/tips3"),
                                .text = ScriptLocalization::Get("Obj/DuzarUdir/tips4") + "\n" +
                                        ScriptLocalization::Get("Obj/DuzarUdir/tips5"),
-                               .hero = row.picture,
-                               .isAloft = true,
+                               .hero = "NPC_B_Dialog",
                                .scenery = row.scenery,
                                .look = Look::Grape},
                      .track = Track(),

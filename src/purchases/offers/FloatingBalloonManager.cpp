@@ -9,7 +9,6 @@
 #include "definitions/Table.h"
 #include "engine/Moments.h"
 #include "engine/Screen.h"
-#include "fog/balloons/BalloonView.h"
 #include "fog/Component_FogArea.h"
 #include "foundation/DevTools.h"
 #include "foundation/Game.h"
@@ -156,23 +155,23 @@ void FloatingBalloon::Carry(std::string of, const Manager::Data& data) {
     if (const auto idle = object.Get<Component_BaseAnimTween>()) Scene::Instance().Destroy(*idle);
     object.Add<Component_GameObjBaseAnimTween>(
         IdleMotion{.lift = 0.3f, .bob = {0, 0.12f}, .bobSeconds = 1.8f, .sway = 3, .swaySeconds = 2.6f});
-    const Picture& balloon = *Thing().GetPicture();
-    const auto hang = [&](const std::string& name, Vec2 at, float size, float inFront) {
-        Picture& picture = object.AddChild(name).Add<Picture>();
-        picture.name = name;
-        picture.size = balloon.size * size;
-        picture.offset = balloon.offset + at * balloon.size;
-        picture.GetObject().SetPosition({0, 0, -inFront});
-    };
-    hang(icon, BalloonLook::SlotAt(0, 1), BalloonLook::SlotSize * 1.2f, 0.01f);
-    hang(BalloonLook::Basket, {}, 1, 0.02f);
-    ThingMark::Hang<PriceMark>(Thing(), [pack = pack] { return StorePrices::GetBillingIdPrice(pack); });
+    // What it carries hangs on its ropes.
+    Picture& balloon = *Thing().GetPicture();
+    balloon.size *= 1.2f;
+    Picture& cargo = object.AddChild("cargo").Add<Picture>();
+    cargo.name = icon;
+    cargo.size = balloon.size * 0.52f;
+    cargo.offset = balloon.offset + Vec2{0, -0.35f} * balloon.size;
+    cargo.GetObject().SetPosition({0, 0, -0.01f});
+    Drawable::SetSortingLayerOnAll(Thing().Root(), SortingLayer::Effects); // above the clouds
+    auto& price = ThingMark::Hang<PriceMark>(Thing(), [pack = pack] { return StorePrices::GetBillingIdPrice(pack); });
+    price.GetObject().SetPosition(price.GetObject().Local().position - Vec3(0, 0.42f * balloon.size));
 }
 bool FloatingBalloon::Tapped() {
     UIManager::OpenUIPanel<UIPanel_GiftBag>(
         {.offer = {.title = ScriptLocalization::Get(title),
                    .text = ScriptLocalization::Get(text),
-                   .hero = Thing().GetPrefabName(),
+                   .hero = "icon_FloatingBalloon",
                    .isAloft = true,
                    .value = "1.75x",
                    .valueWords = ScriptLocalization::Get("window.specialoffer.value")},

@@ -17,7 +17,7 @@ public:
 void UIPanel_EnergyPass::InitPanel() {
     const Rect room = LeaveFoot(AddOffer(data.offer, Wide));
     list = Container().Add<LongList<Column>>(
-        "_ScrollView", room.Middle(room.Width(), std::min(room.Height(), 360.f)), Vec2{172, 0},
+        "_ScrollView", room.Middle(room.Width(), std::min(room.Height(), 420.f)), Vec2{172, 0},
         [this](Column& column, int i) { Fill(column, i); }, ScrollView::Along::Horizontal);
 }
 void UIPanel_EnergyPass::OnRefresh() {
