@@ -16,7 +16,12 @@ enum class ActivityModuleState : std::int32_t {
 
 // Something that goes on for a while, as a text of the server says. ActivitySystem lists it, and gives it that text
 // when the game starts, when the server has a new one, and when it asks for it. It keeps what the player has done; what
-// he gets for it is granted by whoever shows it, in the same breath.
+// he gets for it is granted by whoever shows it, and saved together with the mark:
+//     {
+//         const auto together = PlayerDataPrefs::Instance().HoldSaving();
+//         if (calendar.TryCollectCumulativeReward(7)) Rewards::Grant(...);
+//     }
+//     Commit();
 class ActivityBase : public Living {
 public:
     ActivityModuleState InitState() const { return state; }
@@ -41,8 +46,7 @@ protected:
     static Json ParseText(const std::string& text);
     // Brings the progress to this moment. False: nothing goes on.
     virtual bool Begin(DateTime) { return true; }
-    // What is kept; none for who has a stream of his own among the SavedModules.
-    virtual void Fields(SavedKeys&) {}
+    virtual void Fields(SavedKeys& keys) = 0;
     void LoadFromLocal();
     void SaveToLocal();
 
