@@ -1,7 +1,10 @@
 #include "board/Board.h"
 #include "board/CameraManager.h"
 #include "board/DrawnObject.h"
+#include "books/UIPanel_MergePellimarBook.h"
+#include "definitions/BranchDefinition.h"
 #include "definitions/Currencies.h"
+#include "definitions/MatchObjectDefinition.h"
 #include "engine/Input.h"
 #include "engine/Screen.h"
 #include "motion/EffectManager.h"
@@ -183,12 +186,11 @@ void Zoo(Stage& stage) {
     if (stage.frame == 0) CameraManager::SetPosition(Board::MapGridToWorld({26.5f, 5.5f}));
     for (int i = 0; stage.frame == 0 && i < 40; ++i) DrawnObject::CreateInFreeCell("CR_E4", {.allowLootOrb = false});
 }
-// The longest list of the game, flung again and again; one with things that move.
-void Fling(Stage& stage, const char* page) {
+// The longest list of the game, flung to its end and back; one with things that move.
+void Fling(const Stage& stage) {
     Input& input = Input::Instance();
-    if (stage.frame == 0) DevPages::Open(page);
     input.mouse = {float(Screen::Instance().width) / 2, float(Screen::Instance().height) / 2};
-    input.wheel = stage.frame % 40 == 0 ? -4 : 0;
+    input.wheel = stage.frame % 40 > 0 ? 0 : stage.frame / 400 % 2 ? 4.f : -4.f;
 }
 // Two hundred coins on their way to the counter, all the time.
 void Flights(Stage& stage) {
@@ -211,10 +213,29 @@ void Panel(Stage& stage) {
     if (stage.frame % 60 == 40) UIManager::CloseAllUI();
 }
 void LongList(Stage& stage) {
-    Fling(stage, "Shop");
+    if (stage.frame == 0) DevPages::Open("Shop");
+    Fling(stage);
 }
 void MovingList(Stage& stage) {
-    Fling(stage, "Moving");
+    if (stage.frame == 0) DevPages::Open("Moving");
+    Fling(stage);
+}
+// Every chain of the game on one page of the album.
+void OpenAlbum() {
+    std::vector<DiscoveryChain::Members> chains;
+    for (const BranchDefinition* row : Table<BranchDefinition>::All()) {
+        chains.push_back(DiscoveryChain::GetChainListByKeyChain(row->KeyChain));
+        for (std::size_t i = 0; i < chains.back().size(); ++i)
+            chains.back()[i]->DiscoveryState = i < 4    ? DiscoveryItemStateID::Discovered
+                                               : i == 4 ? DiscoveryItemStateID::JustDiscoveredAndUnlockable
+                                                        : DiscoveryItemStateID::Undiscovered;
+    }
+    using Album = UIPanel_MergePellimarBook;
+    UIManager::OpenUIPanel(UIPanelDataBase::With<Album>({.pages = {{1, std::move(chains)}}}, Album::Template));
+}
+void Album(Stage& stage) {
+    if (stage.frame == 0) OpenAlbum();
+    Fling(stage);
 }
 void Frame(benchmark::State& state, Move move) {
     Stage stage(int(state.range(0)), int(state.range(1)));
@@ -249,12 +270,29 @@ FRAME(Zoo);
 FRAME(Flights);
 FRAME(LongList);
 FRAME(MovingList);
+FRAME(Album);
 FRAME_OF(OldFrame, Still);
 FRAME_OF(OldFrame, Pan);
 FRAME_OF(OldFrame, Lively);
 FRAME_OF(OldFrame, Panel);
 FRAME_OF(OldZooFrame, Still);
 FRAME_OF(OldZooFrame, Pan);
+
+// Until the album stands on the screen for the first time.
+void AlbumOpens(benchmark::State& state) {
+    for (auto _ : state) {
+        state.PauseTiming();
+        auto stage = std::make_unique<Stage>(1280, 720);
+        for (int i = 0; i < 60; ++i) stage->Draw();
+        state.ResumeTiming();
+        OpenAlbum();
+        stage->play.Frames(2);
+        state.PauseTiming();
+        stage.reset();
+        state.ResumeTiming();
+    }
+}
+BENCHMARK(AlbumOpens)->Unit(benchmark::kMillisecond)->UseRealTime();
 
 // Nothing is painted yet.
 void FirstPicture(benchmark::State& state) {

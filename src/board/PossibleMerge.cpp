@@ -7,12 +7,6 @@
 namespace {
 using Things = std::vector<Ref<DrawnObject>>;
 
-bool MayMerge(const DrawnObject& thing) {
-    if (!thing.IsRightMetaCell() || !thing.OnLivingLand() || thing.spawnReplaceEffect) return false;
-    std::vector<Ref<ObjectPart>> parts;
-    thing.GetObject().AllInChildren(parts);
-    return std::ranges::all_of(parts, [](const Ref<ObjectPart>& part) { return part->MayMerge(); });
-}
 bool Has(const Things& things, const Ref<DrawnObject>& one) {
     return std::ranges::find(things, one) != things.end();
 }
@@ -23,11 +17,18 @@ Things GroupOf(DrawnObject& one, const DrawnObject* taken = nullptr) {
     if (taken)
         for (const Ref<Cell>& cell : taken->GetMetaCell().Cells()) visited.insert(cell->XYID());
     one.GetMetaCell().FindAvailableMatchesFor_Recursive_NoReservation(*one.Definition(), group, one, visited);
-    return std::ranges::all_of(group, [](const Ref<DrawnObject>& member) { return MayMerge(*member); }) ? group
-                                                                                                        : Things();
+    return std::ranges::all_of(group, [](const Ref<DrawnObject>& member) { return PossibleMerge::MayMerge(*member); })
+               ? group
+               : Things();
 }
 } // namespace
 
+bool PossibleMerge::MayMerge(const DrawnObject& thing) {
+    if (!thing.IsRightMetaCell() || !thing.OnLivingLand() || thing.spawnReplaceEffect) return false;
+    std::vector<Ref<ObjectPart>> parts;
+    thing.GetObject().AllInChildren(parts);
+    return std::ranges::all_of(parts, [](const Ref<ObjectPart>& part) { return part->MayMerge(); });
+}
 std::vector<PossibleMerge> PossibleMerge::FindAll(const std::function<bool(const DrawnObject&)>& inReach) {
     std::vector<PossibleMerge> found;
     for (const MatchObjectDefinition* kind : MatchObjectDefinition::GetMap()) {

@@ -1,4 +1,5 @@
 #include "books/Install.h"
+#include "books/Albums.h"
 #include "books/EventProfileManager.h"
 #include "books/NpcSkinManager.h"
 #include "books/Showcases.h"
@@ -10,4 +11,5 @@ void InstallBooks() {
     SavedModules::Add<EventProfileManager>("mk_eventProfile");
     UIPanel_ChooseProfile::Install();
     NewFace::Install();
+    InstallAlbums();
 }

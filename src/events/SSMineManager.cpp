@@ -141,7 +141,7 @@ void SSMineManager::Install() {
         if (currency == CurrencyID::Energy) my.Look();
     });
     Templates::Add<UIPanel_SSSMine>();
-    DevTools::AddCommand("goldenfind", "one comes, if there is a castle", [&my] {
+    DevTools::AddCommand("goldenfind", "one comes now", [&my] {
         DebugSwitches::Instance().DebugSSSMine = true;
         my.Look();
     });

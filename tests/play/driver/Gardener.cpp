@@ -1,6 +1,7 @@
 #include "play/driver/Gardener.h"
 #include "board/Board.h"
 #include "board/DrawnObject.h"
+#include "books/UIPanel_MergePellimarBook.h"
 #include "definitions/Currencies.h"
 #include "definitions/FogDefinition.h"
 #include "definitions/GoalManager.h"
@@ -235,8 +236,24 @@ Gardener::Act Gardener::UsePanel() {
             play.Drag({button.at});
             return isTab ? "looked at a stall" : "bought " + button.on;
         }
+    if (const Act did = front == UIPanel_MergePellimarBook::Template ? OpenGift() : ""; !did.empty()) return did;
     play.Press(Input::Key::Back);
     return "closed " + front;
+}
+// The next one in the album: on this page, or on the first that has one.
+Gardener::Act Gardener::OpenGift() {
+    if (const auto gift = WidgetRoot::Find("icon_GiftBox"); gift && gift->clip.Contains(gift->centre)) {
+        play.Drag({gift->centre});
+        return "opened a gift of the album";
+    }
+    const auto pages = UIPanel_MergePellimarBook::PagesHere();
+    for (std::size_t i = 0; i < pages.size(); ++i)
+        if (UIPanel_MergePellimarBook::HasNews(pages[i]) && looks < MostLooks / 2) {
+            play.Tap("tabGrid/tab_" + std::to_string(i + 1));
+            Wait(1);
+            return "turned a page of the album";
+        }
+    return {};
 }
 bool Gardener::Wants(const std::string& goods) const {
     const MatchObjectDefinition* kind = MatchObjectDefinition::GetDefinition(goods);

@@ -47,6 +47,7 @@ private:
     Act DoLesson();
     Act TurnRing();
     Act UsePanel();
+    Act OpenGift();
     Act FollowDot();
     Act FeedAnimals();
     Act ShakeOutFinds();

@@ -1,0 +1,125 @@
+#include "books/UIPanel_HollowbyBook_Zoo.h"
+#include "definitions/DiscoveryChain.h"
+#include "definitions/MatchObjectDefinition.h"
+#include "foundation/Terms.h"
+#include "zoo/NewAnimals.h"
+#include "zoo/ZooSystem.h"
+
+using Align = TextStyle::Align;
+using ZooAlbum::Kind;
+
+namespace {
+// One age of the family: how many there are, and the button that brings them together.
+class UI_Book_Zoo_CardItem : public GoodsCard {
+protected:
+    void Lay() override {
+        GoodsCard::Lay();
+        Rect room = Area().Moved(0, 3).Inside(12);
+        label_Name->caption.style = Skin::Dark(Skin::Body, Align::Centre, label_Name->caption.style.colour);
+        label_Name->Put(room.CutTop(36));
+        Rect foot = room.CutBottom(78);
+        label_Note->Put(goods.button.empty() ? foot.Moved(0, 20) : room.CutBottom(44));
+        label_Note->caption.style = Skin::Dark(Skin::Speech);
+        icon->Put(room);
+        if (goods.look == Look::CardOff) icon->tint = {.look = Tint::Look::Outline};
+    }
+};
+} // namespace
+
+void UIPanel_HollowbyBook_Zoo::InitPanel() {
+    Rect room = AddWindow({1560, 960}, Look::Leaf, ScriptLocalization::Get("window.main.collection"));
+    families = ZooAlbum::Families();
+    if (families.empty()) return;
+    if (!currItem) {
+        const auto busy = std::ranges::find_if(families, [](Kind family) { return ZooAlbum::HasGroup(family); });
+        currItem = busy == families.end() ? families.front() : *busy;
+    }
+    Rect list = room.CutLeft(std::min(560.f, room.Width() * 0.38f), Skin::Padding);
+    Container().Add<Box>("inset", list.Inside(-8, -6), Skin::Style(Look::Inset));
+    tabGrid = Container().Add<FaceGrid>("tabGrid", list, Vec2{132, 150}, [this](FaceCard& card, int i) {
+        const Kind family = families[std::size_t(i)];
+        const bool isMet = ZooAlbum::IsMet(family);
+        card.Show({.picture = DiscoveryChain::GetLastPosition(family->EnglishChainName())->PrefabName,
+                   .isChosen = family == currItem,
+                   .isUnknown = !isMet,
+                   .isNew = ZooAlbum::HasGroup(family),
+                   .badge = isMet ? RarityBadge(*family) : ""});
+        card.onClick = [this, family, isMet] {
+            if (!isMet) return;
+            currItem = family;
+            OnRefresh();
+        };
+    });
+    AddHead(room.CutTop(280, Skin::Cards));
+    AddSetting(room.CutBottom(128, Skin::Cards));
+    agesAt = room;
+}
+// The family, and one more of its youngest.
+void UIPanel_HollowbyBook_Zoo::AddHead(Rect room) {
+    Container().Add<Box>("stage", room, Skin::Style(Look::Bubble));
+    room = room.Inside(28, 16);
+    icon = Container().Add<Thing>("icon", room.CutLeft(room.Height(), 28));
+    rarity = icon->Add<Sprite>("rarity", icon->Area().AtRight(76).AtBottom(76));
+    Rect buy = room.CutRight(210, Skin::Cards).Middle(210, 240);
+    btn_buy = Container().Add<PriceButton>("btn_buy", buy.CutBottom(92, Skin::Pair));
+    btn_buy->onClick = [this] {
+        if (ZooAlbum::Buy(currItem)) OnRefresh();
+    };
+    baby = Container().Add<Thing>("baby", buy);
+    label_Name = Container().Add<Label>("label_Name", room, "", Skin::Dark(Skin::Heading, Align::Left));
+}
+void UIPanel_HollowbyBook_Zoo::AddSetting(Rect room) {
+    ListRow& row =
+        Container().Add<ListRow>("widget_setting", room, "", ScriptLocalization::Get("window.zoo.merge5.title"),
+                                 ScriptLocalization::Get("window.zoo.merge5.message"));
+    Switch& toggle = row.AtRight<Switch>("btn_setting", Switch::Width);
+    toggle.Set(ZooAlbum::OnlyInFives());
+    toggle.onChange = [this](bool on) {
+        ZooAlbum::SetOnlyInFives(on);
+        OnRefresh();
+    };
+}
+
+void UIPanel_HollowbyBook_Zoo::OnRefresh() {
+    if (!currItem) return;
+    tabGrid->SetCount(families.size());
+    tabGrid->Refresh();
+    const bool isMet = ZooAlbum::IsMet(currItem);
+    icon->Set(DiscoveryChain::GetLastPosition(currItem->EnglishChainName())->PrefabName, isMet);
+    icon->tint = {.look = isMet ? Tint::Look::Plain : Tint::Look::Outline};
+    icon->hasGlow = isMet;
+    rarity->name = isMet ? RarityBadge(*currItem) : "";
+    label_Name->SetText(isMet ? currItem->ChainName() : "");
+    const bool isForSale = isMet && currItem->ExchangePrice;
+    baby->Set(isForSale ? currItem->PrefabName : "");
+    btn_buy->SetPrice(currItem->ExchangePrice);
+    btn_buy->Show(isForSale);
+    ShowAges(agesAt);
+}
+// From the youngest to the one that is grown up.
+void UIPanel_HollowbyBook_Zoo::ShowAges(Rect room) {
+    if (cardGrid) Scene::Instance().Destroy(cardGrid->GetObject());
+    cardGrid = Container().Add<Panel>("cardGrid", room);
+    const auto chain = DiscoveryChain::GetChainListByKeyChain(currItem->EnglishChainName());
+    const std::vector<Rect> places = Rect(room.Size()).Columns(int(chain.size()), 16);
+    for (std::size_t i = 0; i < chain.size(); ++i) {
+        const Kind animal = chain[i];
+        const int count = ZooSystem::GetAnimalCountInScene(*animal), group = ZooAlbum::GroupOf(animal);
+        const bool isMet = count > 0 || animal->DiscoveryState != DiscoveryItemStateID::Undiscovered;
+        auto& card = cardGrid->Add<UI_Book_Zoo_CardItem>("UI_Book_Zoo_CardItem" + std::to_string(i + 1), places[i]);
+        card.Set({.name = ScriptLocalization::Get("Script/ObjectLevelLabel_WithNumber_Short", i + 1),
+                  .picture = animal->PrefabName,
+                  .note = count > 0 ? "x" + std::to_string(count) : "",
+                  .button = group == 5   ? "5 › 2"
+                            : group == 3 ? "3 › 1"
+                                         : "",
+                  .look = group > 0 ? Look::CardGold
+                          : isMet   ? Look::Card
+                                    : Look::CardOff,
+                  .buttonLook = Look::Leaf});
+        card.btn->onClick = [this, animal] {
+            CloseBtnClickedEvent();
+            ZooAlbum::Merge(animal);
+        };
+    }
+}

@@ -1,0 +1,152 @@
+#include "books/UIPanel_MergePellimarBook.h"
+#include "books/UI_Book_Item.h"
+#include "definitions/BranchDefinition.h"
+#include "definitions/IslandNeighbour.h"
+#include "definitions/MatchObjectDefinition.h"
+#include "engine/Sequence.h"
+#include "foundation/Game.h"
+#include "foundation/Terms.h"
+#include "objects/NPCObject.h"
+#include "ui/GuideGate.h"
+#include "ui/PointerArrows.h"
+#include "ui/UIManager.h"
+
+using enum DiscoveryItemStateID;
+using Chain = UIPanel_MergePellimarBook::Chain;
+
+namespace {
+constexpr int People = 0, Animals = 7; // kinds of pages; the animals are the last ones
+constexpr const char* Icons[] = {"AtlasRoleICON",  "AtlasHomeICON",   "AtlasSeedICON", "AtlasHandICON", "AtlasBoxICON",
+                                 "AtlasMoneyICON", "AtlasRibbonICON", "AnimalIcon2",   "AnimalIcon3",   "AnimalIcon4"};
+
+bool HasGift(const Chain& chain) {
+    return std::ranges::any_of(chain, [](auto* thing) { return thing->DiscoveryState == JustDiscoveredAndUnlockable; });
+}
+bool Holds(const Chain& chain, const std::string& name) {
+    return std::ranges::any_of(chain, [&](auto* thing) { return thing->PrefabName == name; });
+}
+bool IsFromIsland(const Chain& chain) {
+    return IslandNeighbour::HasChain(chain.back()->EnglishChainName());
+}
+} // namespace
+
+UIPanel_MergePellimarBook::Pages UIPanel_MergePellimarBook::PagesHere() {
+    Pages pages = BranchDefinition::GetAllBranchs();
+    std::erase_if(pages, [](const auto& page) { return page.first < 0 || page.first >= int(std::size(Icons)); });
+    if (Game::InAnZooArea()) std::ranges::stable_partition(pages, [](auto& page) { return page.first >= Animals; });
+    for (auto& [type, chains] : pages) // those from the islands come after the others
+        if (type == People) std::ranges::stable_partition(chains, std::not_fn(IsFromIsland));
+    return pages;
+}
+bool UIPanel_MergePellimarBook::HasNews(const Pages::value_type& page) {
+    return std::ranges::any_of(page.second, HasGift) || (page.first == People && NpcSkinManager::IsHavePip());
+}
+bool UIPanel_MergePellimarBook::HasNews() {
+    const Pages pages = PagesHere();
+    return NpcSkinManager::IsHavePip() || std::ranges::any_of(pages, [](const auto& page) { return HasNews(page); });
+}
+Ref<UIPanel_MergePellimarBook> UIPanel_MergePellimarBook::Open(const std::string& prefabName) {
+    if (prefabName.empty()) return {};
+    return UIManager::OpenUIPanel(UIPanelDataBase::With<UIPanel_MergePellimarBook>({.lookAt = prefabName}, Template),
+                                  UILayer::Normal, ShowUIType::AddFirst, false)
+        .As<UIPanel_MergePellimarBook>();
+}
+
+void UIPanel_MergePellimarBook::InitPanel() {
+    Rect room = AddWindow({1560, 960}, Look::Sky, ScriptLocalization::Get("screen.book.title"));
+    if (const auto button = WidgetRoot::Find("btn_Book")) UI_ArrowAlways::Hide(*button->widget);
+    if (data.pages.empty()) return;
+    int first = std::max(0, std::exchange(currTabIndex, -1));
+    std::vector<std::string> tabs;
+    for (const auto& [type, chains] : data.pages) {
+        if (std::ranges::any_of(chains, [this](const Chain& chain) { return Holds(chain, data.lookAt); }))
+            first = int(tabs.size());
+        tabs.push_back("<sprite name=" + std::string(Icons[type]) + ">");
+    }
+    tabGrid = Container().Add<TabRow>("tabGrid", room.CutTop(TabRow::Height), std::move(tabs), first);
+    tabGrid->onSelect = [this](int page) { SwitchTab(page); };
+
+    content0 = Container().Add<LongList<UI_Book_ItemContainer>>(
+        "content0", room, Vec2{0, 200},
+        [this](UI_Book_ItemContainer& row, int i) { row.Set(Shown()[std::size_t(i)], [this] { OnRefresh(); }); });
+    content0->onDrag = [this](Vec2) { Tweens::Instance().KillOf(*content0); }; // the player leads
+
+    content1 = Container().Add<Panel>("content1", room);
+    Rect page = content1->Area();
+    content1->Add<Box>("inset", page, Skin::Style(Look::Inset));
+    page = page.Inside(8, 6);
+    characterContainer = content1->Add<UI_Book_CharacterContainer>(
+        "characterContainer", page.CutRight(std::min(620.f, page.Width() * 0.45f), Skin::Pair).Inside(10, 12));
+    characterContainer->onChanged = [this] { OnRefresh(); };
+    grid_CharacterList =
+        content1->Add<FaceGrid>("grid_CharacterList", page, Vec2{176, 214}, [this](FaceCard& card, int i) {
+            const Chain& chain = Shown()[std::size_t(i)];
+            const MatchObjectDefinition& npc = *chain.back();
+            const bool isHome = npc.DiscoveryState == Discovered;
+            card.Show({.picture = NPCObject::SkinOf(npc.PrefabName + "_Icon"),
+                       .name = isHome ? npc.ChainName() : "",
+                       .isChosen = i == currCharacterIndex,
+                       .isUnknown = !isHome,
+                       .isNew = HasGift(chain) || NpcSkinManager::IsHavePip(npc.PrefabName),
+                       .badge = IsFromIsland(chain) ? "Sea_Boat" : ""});
+            card.onClick = [this, i] {
+                if (std::exchange(currCharacterIndex, i) == i) characterContainer->Unlock();
+                OnRefresh();
+            };
+        });
+}
+
+void UIPanel_MergePellimarBook::SwitchTab(int page) {
+    if (page == currTabIndex && !HasNews(data.pages[std::size_t(page)])) return;
+    currTabIndex = page;
+    content0->Show(!IsPeople());
+    content1->Show(IsPeople());
+    if (IsPeople())
+        ChooseCharacter();
+    else {
+        std::vector<float> lengths;
+        for (const Chain& chain : Shown()) lengths.push_back(UI_Book_ItemContainer::HeightOf(chain));
+        content0->SetLengths(std::move(lengths));
+        content0->ResetPosition();
+        const auto wanted = std::ranges::find_if(Shown(), [this](const Chain& chain) {
+            return data.lookAt.empty() ? HasGift(chain) : Holds(chain, data.lookAt);
+        });
+        if (wanted != Shown().end()) GoTo(int(wanted - Shown().begin()));
+    }
+    data.lookAt.clear();
+    OnRefresh();
+}
+// From the top, so that the player sees where he is.
+void UIPanel_MergePellimarBook::GoTo(int row) {
+    content0->Reveal(row);
+    const float end = content0->Value();
+    if (end <= 0) return;
+    content0->ResetPosition();
+    Tweens::New(*content0).Append(*content0, 0.7f, [end](ScrollView& list, float t) { list.SetValue(end * t); });
+}
+// Whom a lesson speaks of; else the first with a gift, and at first one who is on his way.
+void UIPanel_MergePellimarBook::ChooseCharacter() {
+    const auto choose = [this](auto test) {
+        const auto found = std::ranges::find_if(Shown(), test);
+        if (found != Shown().end()) currCharacterIndex = int(found - Shown().begin());
+        return found != Shown().end();
+    };
+    const auto isOnHisWay = [](const Chain& chain) {
+        return chain.back()->DiscoveryState != Discovered &&
+               DiscoveryChain::IsDiscoveredBreed(chain.back()->EnglishChainName());
+    };
+    const std::string taught = std::exchange(*GuideGate::LockNpcName, "");
+    if (choose([&](const Chain& chain) { return chain.back()->PrefabName == taught; }))
+        return characterContainer->ShowCoats();
+    if (choose([](const Chain& chain) { return chain.back()->DiscoveryState != Discovered && HasGift(chain); })) return;
+    if (currCharacterIndex < 0 && !choose(isOnHisWay)) currCharacterIndex = 0;
+}
+
+void UIPanel_MergePellimarBook::OnRefresh() {
+    if (currTabIndex < 0) return;
+    for (std::size_t i = 0; i < data.pages.size(); ++i) tabGrid->At(int(i)).SetDot(HasNews(data.pages[i]) ? "!" : "");
+    if (!IsPeople()) return content0->Refresh();
+    grid_CharacterList->SetCount(Shown().size());
+    grid_CharacterList->Refresh();
+    characterContainer->Set(Shown()[std::size_t(currCharacterIndex)]);
+}

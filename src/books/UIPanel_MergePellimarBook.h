@@ -1,0 +1,41 @@
+#pragma once
+#include "books/UI_Book_CharacterContainer.h"
+#include "ui/FaceCard.h"
+#include "ui/PopupUIBase.h"
+
+class UI_Book_ItemContainer;
+
+// The album: all chains that there are in this area, on pages of their kind, and the neighbours. What the player has
+// found and not yet looked at is a gift, and marks its page until he opens it.
+class UIPanel_MergePellimarBook : public PopupUIBase {
+public:
+    static constexpr const char* Template = "UIPanel_HollowbyBook";
+    using Chain = DiscoveryChain::Members;
+    using Pages = std::vector<std::pair<int, std::vector<Chain>>>; // by their kind
+    static Pages PagesHere();
+    struct Data {
+        Pages pages = PagesHere();
+        std::string lookAt; // a thing of one of the chains: it opens there
+    } data;
+    // At a thing. None for one that it doesn't show.
+    static Ref<UIPanel_MergePellimarBook> Open(const std::string& prefabName);
+    // Something in it wants to be looked at.
+    static bool HasNews();
+    static bool HasNews(const Pages::value_type& page);
+
+    void InitPanel() override;
+    void OnRefresh() override;
+
+private:
+    void SwitchTab(int page);
+    void GoTo(int row);
+    void ChooseCharacter();
+    const std::vector<Chain>& Shown() const { return data.pages[std::size_t(currTabIndex)].second; }
+    bool IsPeople() const { return data.pages[std::size_t(currTabIndex)].first == 0; }
+    int currTabIndex = -1, currCharacterIndex = -1;
+    Ref<TabRow> tabGrid;
+    Ref<LongList<UI_Book_ItemContainer>> content0;
+    Ref<Panel> content1;
+    Ref<UI_Book_CharacterContainer> characterContainer;
+    Ref<FaceGrid> grid_CharacterList;
+};

@@ -1,0 +1,112 @@
+#include "books/UI_Book_CharacterContainer.h"
+#include "books/PlayerCharacterData.h"
+#include "books/UI_Book_Item.h"
+#include "definitions/MatchObjectDefinition.h"
+#include "foundation/Terms.h"
+#include "hud/MainScreen.h"
+#include "objects/ItemsDiscovered.h"
+#include "persistence/Commit.h"
+#include "ui/AudioManager.h"
+#include "ui/FaceCard.h"
+#include "ui/Toast.h"
+
+using enum DiscoveryItemStateID;
+
+void UI_Book_CharacterContainer::Set(const DiscoveryChain::Members& chain) {
+    if (!self.empty() && self != chain) isDressing = false;
+    self = chain;
+    const MatchObjectDefinition& npc = *self.back();
+    const bool isHome = npc.DiscoveryState == Discovered;
+    coats = isHome ? NpcSkinManager::CoatsOf(npc.PrefabName) : std::vector<NpcSkinManager::Coat>();
+    const bool hasCoats = coats.size() > 1;
+
+    if (page) Scene::Instance().Destroy(page->GetObject());
+    page = Add<Panel>("page", Area().Moved(0, 3));
+    Rect room = page->Area().Inside(24);
+    Rect below = room.CutBottom(264);
+    AddPortrait(room);
+    page->Add<Ribbon>("label_Title", {{0, room.Bottom() - 6}, {room.Width() - 110, Ribbon::Height - 14}},
+                      isHome ? Look::Leaf : Look::Off,
+                      isHome ? npc.ChainName() : ScriptLocalization::Get("piece.name.NPC_Locked"))
+        .caption.style.size = 40;
+    if (hasCoats) {
+        RoundButton& button =
+            page->Add<RoundButton>("skinButton", room.AtRight(112).AtTop(112), isDressing ? "icon_Book" : "icon_Coat");
+        button.SetDot(std::ranges::any_of(coats, &NpcSkinManager::Coat::isNew) ? "!" : "");
+        button.onClick = [this] {
+            isDressing = !isDressing;
+            Set(self);
+        };
+    }
+    below.CutTop(70);
+    if (hasCoats && isDressing)
+        AddCoats(below);
+    else if (isHome || std::ranges::all_of(self, [](auto* thing) { return thing->DiscoveryState == Undiscovered; }))
+        AddStory(below);
+    else
+        AddPieces(below);
+}
+void UI_Book_CharacterContainer::AddPortrait(Rect room) {
+    const MatchObjectDefinition& npc = *self.back();
+    const bool isHome = npc.DiscoveryState == Discovered;
+    const float side = std::min(room.Width(), room.Height() - 20);
+    const auto worn = std::ranges::find(coats, true, &NpcSkinManager::Coat::isOn);
+    Button& portrait = page->Add<Button>("sprite_CharacterIcon", room.Middle(side, side));
+    Thing& figure = portrait.Add<Thing>("drawnObject_MainIcon", portrait.Area(),
+                                        worn == coats.end() ? npc.PrefabName + "_Dialog" : worn->picture);
+    figure.alignToBottom = true;
+    figure.hasGlow = isHome;
+    if (isHome) return;
+    figure.tint = {.look = Tint::Look::Outline};
+    if (npc.DiscoveryState == JustDiscoveredAndUnlockable)
+        UI_Book_Item::AddGift(portrait, portrait.Area().Middle(190, 190));
+    else
+        portrait.Add<Label>("character_quest", portrait.Area(), "?", Skin::Light(150, Look::Off));
+    portrait.onClick = [this] { Unlock(); };
+}
+void UI_Book_CharacterContainer::AddStory(Rect room) {
+    const bool isHome = self.back()->DiscoveryState == Discovered;
+    page->Add<Label>("label_Info", room.Inside(8, 0),
+                     ScriptLocalization::Get("piece.description." + (isHome ? self.back()->PrefabName : "NPC_Locked")),
+                     Skin::Dark(30));
+}
+// His things lead to him.
+void UI_Book_CharacterContainer::AddPieces(Rect room) {
+    const std::size_t count = self.size() - 1;
+    const float width = std::min(room.Width() / float(count), 180.f);
+    room = room.Middle(width * float(count), UI_Book_Item::Height);
+    for (std::size_t i = 0; i < count; ++i) {
+        UI_Book_Item& item = page->Add<UI_Book_Item>("UI_Book_Item" + std::to_string(i), room.CutLeft(width));
+        item.Set(*self[i], i == 0);
+        item.onOpened = onChanged;
+    }
+}
+void UI_Book_CharacterContainer::AddCoats(Rect room) {
+    constexpr Vec2 card{168, 176};
+    room = room.Middle(float(coats.size()) * (card.x + Skin::Cards) - Skin::Cards, card.y);
+    for (const NpcSkinManager::Coat& coat : coats) {
+        FaceCard& slot = page->Add<FaceCard>("UI_SkinSlot_" + coat.skinName, room.CutLeft(card.x, Skin::Cards));
+        slot.Show({.picture = coat.picture, .isChosen = coat.isOn, .isLocked = !coat.isHave, .isNew = coat.isNew});
+        slot.onClick = [this, coat] {
+            if (!coat.isHave) return void(Toast::ShowScreenTipFlyTip(ScriptLocalization::Get("Obj/XmasPack/SkinTips")));
+            NpcSkinManager::ChangeSkin(self.back()->PrefabName, coat.skinName);
+            onChanged();
+        };
+    }
+}
+
+void UI_Book_CharacterContainer::Unlock() {
+    const std::string& npc = self.back()->PrefabName;
+    if (self.back()->DiscoveryState != JustDiscoveredAndUnlockable) return;
+    const UIPoint at(GetObject().World().position.XY());
+    for (const MatchObjectDefinition* thing : self) {
+        if (thing->DiscoveryState == Undiscovered) thing->DiscoveryState = JustDiscoveredAndUnlockable;
+        UIHelper::OnLockObjectDefinition(*thing, at);
+    }
+    PlayerCharacterData::AddCharacterAvatorList(npc);
+    if (npc != "NPC_A") *PlayerCharacterData::canShowAvatorPip = true; // she was there from the beginning
+    Commit();
+    MainScreen::Refresh();
+    AudioManager::Play(AudioPlayID::BookGiftBreak);
+    onChanged();
+}

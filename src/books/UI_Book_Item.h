@@ -1,0 +1,35 @@
+#pragma once
+#include "definitions/DiscoveryChain.h"
+#include "ui/Parts.h"
+
+// One thing of a chain: itself, a gift as long as the player hasn't looked at it, or the shape of what is to come.
+class UI_Book_Item : public Button {
+public:
+    static constexpr float Height = 190;
+    // The share of its room that it fills: a chain grows.
+    void Set(const MatchObjectDefinition& thing, bool isFirst, float share = 1);
+    std::function<void()> onOpened;
+    bool Feels(PixelPoint at) const override; // only a gift is touched
+    void Click() override;
+    void Draw(const Brush& brush) override;
+
+    // A present that wants to be opened.
+    static Widget& AddGift(Widget& to, const Rect& place);
+
+private:
+    const MatchObjectDefinition* self = nullptr;
+    bool icon_Arrow = false, questionIcon = false;
+    float share = 1;
+    Ref<Widget> icon_GiftBox;
+};
+
+// A chain, from the first thing to the last, and how much of it is known.
+class UI_Book_ItemContainer : public Pane {
+public:
+    UI_Book_ItemContainer() : Pane(Skin::Style(Look::Card)) {}
+    static float HeightOf(const DiscoveryChain::Members& chain);
+    void Set(const DiscoveryChain::Members& chain, const std::function<void()>& onOpened);
+
+private:
+    std::vector<Ref<UI_Book_Item>> items; // also those that only a longer chain needs
+};

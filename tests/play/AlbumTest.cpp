@@ -1,0 +1,190 @@
+#include "board/Board.h"
+#include "board/Cell.h"
+#include "board/DrawnObject.h"
+#include "books/PlayerCharacterData.h"
+#include "books/UIPanel_HollowbyBook_Zoo.h"
+#include "books/UIPanel_MergePellimarBook.h"
+#include "definitions/BringSceneRewards.h"
+#include "definitions/MatchObjectDefinition.h"
+#include "hud/PipManager.h"
+#include "play/driver/GamePlay.h"
+#include "ui/GuideGate.h"
+#include "ui/UIManager.h"
+#include "zoo/ZooSystem.h"
+
+namespace {
+using enum DiscoveryItemStateID;
+
+const MatchObjectDefinition& Kind(const char* name) {
+    return *MatchObjectDefinition::GetDefinition(name);
+}
+int Amount(const GamePlay& play, const char* money) {
+    return std::stoi(play.Value(std::string("currencies.") + money));
+}
+
+struct Album : testing::Test {
+    GamePlay play;
+    Album() {
+        play.Boot();
+        play.Set("level", "4");
+        play.Wait(5);
+        play.ClosePanels();
+    }
+    static std::string Marked() { // the pages
+        std::string marked;
+        for (const auto& page : UIPanel_MergePellimarBook::PagesHere())
+            marked += UIPanel_MergePellimarBook::HasNews(page) ? '!' : '.';
+        return marked;
+    }
+    static std::string Shown() {
+        return WidgetRoot::Find("characterContainer/label_Title")->widget->GetObject().Get<Ribbon>()->caption.text;
+    }
+};
+
+// What is new marks the button and its page until the player has opened it, and gives its gift once.
+TEST_F(Album, AGiftIsTakenOnce) {
+    play.Set("album", "3");
+    EXPECT_FALSE(PipManager::IsOn("btn_Book"));
+    play.Set("PR_K4", "24,6"); // of the last chain on its page
+    play.Wait(1);
+    EXPECT_TRUE(PipManager::IsOn("btn_Book"));
+
+    const int before = Amount(play, "Coins"), gift = Kind("PR_K4").UnlockBonus.Num;
+    ASSERT_GT(gift, 0);
+    play.Tap("btn_Book");
+    play.Wait(1);
+    EXPECT_EQ(Marked(), "..!.......");
+    play.Tap("tabGrid/tab_3");
+    play.Wait(1); // it goes there by itself
+    const auto box = WidgetRoot::Find("content0/icon_GiftBox");
+    ASSERT_TRUE(box);
+    for (int tap = 0; tap < 3; ++tap) {
+        play.MoveFinger(1, box->centre, 0.02f);
+        Input::Instance().TouchEnd(1);
+        play.Frames(1);
+    }
+    EXPECT_EQ(Amount(play, "Coins"), before + gift);
+    EXPECT_EQ(Marked(), "..........");
+    play.Kill();
+    EXPECT_EQ(Amount(play, "Coins"), before + gift);
+    EXPECT_EQ(Kind("PR_K4").DiscoveryState, Discovered);
+    EXPECT_FALSE(PipManager::IsOn("btn_Book"));
+}
+
+// With a neighbour come the gifts of all his things, also of those that the player never saw.
+TEST_F(Album, ANeighbourIsGreetedOnce) {
+    play.Set("album", "0");
+    Kind("NPC_C1").DiscoveryState = Discovered;
+    Kind("NPC_C").DiscoveryState = JustDiscoveredAndUnlockable;
+    std::map<std::string, int> gifts;
+    for (const char* thing : {"NPC_C2", "NPC_C3", "NPC_C4", "NPC_C"})
+        if (const RewardItem& gift = Kind(thing).UnlockBonus) gifts[gift.PrefabName] += gift.Num;
+    const int coins = Amount(play, "Coins") + gifts["Coins"], gems = Amount(play, "Gems") + gifts["Crystals"];
+    play.Tap("btn_Book");
+    play.Wait(1);
+    EXPECT_EQ(Shown(), "Sleepy Neighbour");
+    for (int tap = 0; tap < 2; ++tap) play.Tap("characterContainer/sprite_CharacterIcon");
+    EXPECT_EQ(Shown(), Kind("NPC_C").ChainName());
+    EXPECT_TRUE(PlayerCharacterData::IsNew("NPC_C"));
+    play.Kill();
+    EXPECT_EQ(Amount(play, "Coins"), coins);
+    EXPECT_EQ(Amount(play, "Gems"), gems);
+    EXPECT_EQ(Kind("NPC_C3").DiscoveryState, Discovered);
+}
+
+// It begins with the neighbour of whom a lesson spoke, at his clothes.
+TEST_F(Album, ShowsWhomALessonSpeaksOf) {
+    play.Set("album", "5");
+    play.Set("give", "NPC_A_Xmas,1");
+    play.Wait(5);
+    play.ClosePanels();
+    *GuideGate::LockNpcName = "NPC_A";
+    play.Tap("btn_Book");
+    play.Wait(1);
+    play.Tap("UI_SkinSlot_NPC_A_Xmas");
+    EXPECT_TRUE(NpcSkinManager::CoatsOf("NPC_A").at(1).isOn);
+    EXPECT_EQ(Marked()[0], '.');
+}
+
+struct ZooBook : testing::Test {
+    GamePlay play{"zoo"};
+    ZooBook() {
+        play.Boot();
+        play.ClosePanels();
+        for (const char* egg : {"CR_E1", "CR_E2"})
+            for (const Ref<DrawnObject>& one : ZooSystem::GetAnimalObjectCountInScene(Kind(egg)))
+                one->DestroyDrawnObject_Immediate();
+        play.Wait(1);
+    }
+    // How many there are of the first steps of the ducks.
+    std::vector<int> Ducks() const {
+        return {ZooSystem::GetAnimalCountInScene(Kind("CR_E1")), ZooSystem::GetAnimalCountInScene(Kind("CR_E2"))};
+    }
+    void Bring(int eggs) {
+        for (int i = 0; i < eggs; ++i) DrawnObject::CreateInFreeCell("CR_E1", {});
+        play.Wait(2);
+    }
+    void Merge() {
+        play.Tap("btn_Book");
+        play.Wait(0.5f);
+        play.Tap("UI_Book_Zoo_CardItem1/btn");
+    }
+};
+using testing::ElementsAre;
+
+TEST_F(ZooBook, BringsAnimalsTogether) {
+    Bring(6);
+    Merge();
+    play.Wait(3);
+    EXPECT_THAT(Ducks(), ElementsAre(1, 2));
+    Bring(3);
+    Merge(); // four: one stays
+    play.Wait(3);
+    EXPECT_THAT(Ducks(), ElementsAre(1, 3));
+
+    Bring(3);
+    EXPECT_TRUE(PipManager::IsOn("btn_Book"));
+    play.Tap("btn_Book");
+    play.Wait(0.5f);
+    play.Tap("widget_setting/btn_setting");
+    EXPECT_FALSE(WidgetRoot::Find("UI_Book_Zoo_CardItem1/btn"));
+    EXPECT_FALSE(PipManager::IsOn("btn_Book"));
+    play.Restart();
+    EXPECT_TRUE(ZooAlbum::OnlyInFives());
+}
+
+// While the view goes there, one of them is taken away: the others stay as they are, and merge another time.
+TEST_F(ZooBook, LosesNobodyWhoWasToMerge) {
+    Bring(3);
+    Merge();
+    play.Wait(0.2f);
+    ASSERT_TRUE(ZooSystem::GetAnimalObjectCountInScene(Kind("CR_E1"))[0]->TrySetToSetToDying(DeathReasonID::Clear, 0));
+    play.Wait(3);
+    EXPECT_THAT(Ducks(), ElementsAre(2, 0));
+    Bring(1);
+    Merge();
+    play.Wait(3);
+    EXPECT_THAT(Ducks(), ElementsAre(0, 1));
+}
+
+TEST_F(ZooBook, SellsTheYoungest) {
+    Bring(2);
+    const int price = Kind("CR_E1").ExchangePrice.num;
+    play.Set("Coins", std::to_string(2 * price));
+    play.Tap("btn_Book");
+    play.Wait(0.5f);
+    play.Tap("btn_buy");
+    EXPECT_THAT(Ducks(), ElementsAre(3, 0));
+    EXPECT_TRUE(WidgetRoot::Find("UI_Book_Zoo_CardItem1/btn")) << "three can merge at once";
+
+    // Without room it waits for a balloon.
+    for (const Ref<Cell>& cell : Board::Current()->EmptyLivingCells())
+        play.Set("CR_E5", std::to_string(cell->XIndex()) + "," + std::to_string(cell->YIndex()));
+    play.Tap("btn_buy");
+    play.Kill();
+    EXPECT_EQ(Amount(play, "Coins"), 0);
+    EXPECT_THAT(Ducks(), ElementsAre(3, 0));
+    const auto owed = BringSceneRewards::Instance().GetRewardsByTarget(RewardTargetType::Zoo);
+    EXPECT_TRUE(std::ranges::any_of(owed, [](const BundleItem& item) { return item.PrefabName == "CR_E1"; }));
+}
+} // namespace
