@@ -84,15 +84,18 @@ Ref<Cell> FindEmptyCell() {
 }
 } // namespace
 
+// The clock may have been wrong when it came: no more is ever left than it was meant to stay.
+TimeStamp SSMineManager::LifeTime() {
+    return liftTime = std::min(liftTime, TimeStamp(StaysSeconds));
+}
 bool SSMineManager::CheckoutSuperRareMine() {
     if (!Game::InAHomeArea() || Game::State() != GameStateID::InLevel ||
         !DrawnObject::GetAllParts<SSMineComponent>().empty())
         return false;
     if (DebugSwitches::Instance().DebugSSSMine) return true;
-    // The clock may have been wrong when the last one came.
     deathTime = std::min(deathTime, TimeStamp(StaysSeconds + PauseSeconds));
     return GameNetConfig::ConfigSetting().GetBool("open_ssmine", true) && deathTime.Done() &&
-           Currencies::GetCurrencyAmount(CurrencyID::Energy) >= PlentyOfEnergy;
+           Currencies::GetCurrencyAmount(CurrencyID::Energy) >= PlentyOfEnergy && !GetPrefabName().empty();
 }
 void SSMineManager::Look() {
     if (!Popups::Waits("events") && CheckoutSuperRareMine())

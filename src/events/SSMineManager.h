@@ -6,7 +6,7 @@
 class SSMineManager : public Singleton<SSMineManager> {
 public:
     static void Install();
-    TimeStamp LifeTime() const { return liftTime; }
+    TimeStamp LifeTime(); // until then it stays
     // The number of the thing that it is now. 0: there is none.
     std::uint64_t mine = 0;
 

@@ -32,3 +32,23 @@ TEST(Buffs, ComeAndGoByTheirDates) {
     }
     for (const auto& [button, count] : times) EXPECT_EQ(count, 2) << button;
 }
+
+// The bees leave when the many hands come. Both are told of in the same second.
+TEST(Buffs, AreSeenForAsLongAsTheyLast) {
+    GamePlay play;
+    play.Boot();
+    play.Set("level", "9");
+    play.Wait(2);
+    play.StayAway(24 * 590);
+    play.ClosePanels();
+    const DateTime change(2025, 12, 27, 8);
+    play.Sleep(change - TimerService::UtcNow() - 4);
+    for (const bool isOver : {false, true}) {
+        play.Wait(3);
+        EXPECT_EQ(isOver, TimerService::UtcNow() > change);
+        EXPECT_EQ(Plant::IsHarvestBuff(), !isOver);
+        EXPECT_EQ(bool(FlyTargets::Find("btn_BuffHarvest")), !isOver);
+        EXPECT_EQ(BuildSite::IsBuildBuff(), isOver);
+        EXPECT_EQ(bool(FlyTargets::Find("btn_BuffBuild")), isOver);
+    }
+}
