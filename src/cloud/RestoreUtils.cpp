@@ -25,6 +25,10 @@ constexpr const char *QQ = "qq_bind_openid", *WeChat = "wechat_bind_openid", *Ch
 std::string Say(const char* term) {
     return ScriptLocalization::Get(term);
 }
+// Errors are reported under the name by which support finds him.
+void TellReports(const std::string& account) {
+    if (!account.empty()) GameRun::Current().errors.who = account;
+}
 void ShowAccount() {
     UIManager::RefreshUIPanel("UIPanel_AccountLogin");
 }
@@ -34,6 +38,7 @@ void RestoreUtils::SignIn() {
     RestoreUtils& self = Instance();
     self.isRunning = true;
     self.began = Time::UnscaledNow();
+    TellReports(SaveUtils::GetString(Last));
     ServerlessConnect::IsCN() ? self.InitFirestoreServerless() : TarvoSdk::Instance().SignIn();
 }
 // In China: a store or a messenger has said who he is, else his device does.
@@ -112,6 +117,7 @@ void RestoreUtils::OnFirestoreConnectSuccess() {
     isTrusted = !firestoreID.empty() && IsTrusted(firestoreID);
     if (!firestoreID.empty()) {
         SaveUtils::SetString(Last, firestoreID);
+        TellReports(firestoreID);
         if (sdk.IsAnonymous())
             QZAnalyticsHelper::AdjustTrack("anonymous_login");
         else

@@ -41,6 +41,7 @@ struct ShippedValues : Singleton<ShippedValues> {
 
 // Only secure addresses leave the game, and only when the settings allow it.
 void ShowPage(LocalServices& services, const std::string& title, const std::string& text) {
+    AddLine("device.log", "page " + text);
     const bool opens = ServiceSettings::Get("browser") == "true" && text.starts_with("https://");
     ServiceQuestion page{.title = title, .text = text, .choices = {Words::Get("common.button.ok")}};
     if (opens) page.choices.insert(page.choices.begin(), Words::Get("service.page.open"));

@@ -3,6 +3,7 @@
 #include "definitions/Remote.h"
 #include "definitions/Rewards.h"
 #include "foundation/Convert.h"
+#include "liveops/activities/Activity_CycleGift.h"
 #include "liveops/messages/ActionLink.h"
 #include "liveops/RemoteConfigSystem.h"
 
@@ -111,13 +112,14 @@ void Pack::TakeGeneral(const ActionLink& link) {
 }
 
 void Pack::Check() const {
-    const auto demand = [](bool holds, const std::string& why) {
-        if (!holds) throw std::invalid_argument(why);
+    const auto demand = [this](bool holds, const std::string& why) {
+        if (!holds) throw std::invalid_argument("the message " + id + " can't be used: " + why);
     };
     demand(!id.empty(), "it has no id");
     demand(packType != Type::None && packType != Type::remote_config, "nobody knows what it wants: " + actionStr);
     if (packType == Type::CrossPromotion) demand(!crossPromotion_packageID.empty(), "it names no game");
-    if (packType == Type::CycleGift) demand(!cycleGift_RemoteConfig.empty(), "its gifts are missing");
+    if (packType == Type::CycleGift)
+        demand(Activity_CycleGift::CanRead(cycleGift_RemoteConfig), "its gifts are missing");
     if (!IsOffer(packType)) return;
     demand(!rewards.empty() && rewards.size() <= MostGoods, "it holds nothing, or too much");
     for (const RewardItem& item : rewards) demand(Rewards::IsKnown(item.PrefabName), "nobody knows " + item.PrefabName);

@@ -14,6 +14,8 @@
 #include "foundation/TimerSystem.h"
 #include "hud/MainScreen.h"
 #include "liveops/activities/Activity_CrossPromotion.h"
+#include "liveops/activities/Activity_CycleGift.h"
+#include "liveops/messages/UIPanel_GiftsInARow.h"
 #include "liveops/messages/UIPanel_InAppMessage.h"
 #include "liveops/promotion/OtherGames.h"
 #include "persistence/Commit.h"
@@ -72,6 +74,7 @@ void Close(const std::string& packID) {
 }
 bool Paid(PaidPack& bought) {
     if (!bought.GiveAndThank()) return false;
+    if (UIPanel_GiftsInARow::IsFor(bought.SaveID)) return UIPanel_GiftsInARow::Paid(bought.SaveID), true;
     const std::string id = AskedPacks().GetString(bought.SaveID);
     if (id.empty()) return true;
     InAppMessageSystem::Instance().SetPackCollect(id);
@@ -131,15 +134,26 @@ void InAppMessageSystem::GiveInAppMessageReward(const Pack& pack) {
     Close(pack.id);
 }
 
+// Another game, or gifts in a row, go on by themselves once their message was shown; only one of each at a time.
 bool InAppMessageSystem::IsWanted(const Pack& pack) const {
-    return pack.packType != Type::CrossPromotion || UIPanel_CrossPromotion::MayPromote(pack.crossPromotion_packageID);
+    const auto isOver = [](const ActivityBase& activity) {
+        return activity.InitState() == ActivityModuleState::Closed ||
+               activity.InitState() == ActivityModuleState::Error;
+    };
+    const auto& game = Activity_CrossPromotion::Instance();
+    const auto& gifts = Activity_CycleGift::Instance();
+    if (pack.packType == Type::CrossPromotion)
+        return !isOver(game) && !game.HasPromotion() &&
+               (!game.IsOn() || game.IsPromotionAppID(pack.crossPromotion_packageID));
+    return pack.packType != Type::CycleGift || (!isOver(gifts) && !gifts.HasCycleGift());
+}
+static bool MayShow(const Message& pack) {
+    if (pack.packType == Type::CrossPromotion) return UIPanel_CrossPromotion::IsReady(pack.crossPromotion_packageID);
+    return IsHere(pack) && (pack.packType != Type::CycleGift || Activity_CycleGift::Instance().IsOn());
 }
 void InAppMessageSystem::TryShowPackUIAuto() {
     const Pack& pack = *CurrentPackData();
-    const bool isGame = pack.packType == Type::CrossPromotion;
-    if (isAsked || GuideGate::IsTutoring() ||
-        !(isGame ? UIPanel_CrossPromotion::IsReady(pack.crossPromotion_packageID) : IsHere(pack)))
-        return;
+    if (isAsked || GuideGate::IsTutoring() || !MayShow(pack)) return;
     if (pack.packType == Type::UI) return SetPackShow(std::string(pack.id));
     isAsked = true;
     Popups::Ask("offers", [this, id = pack.id] {
@@ -150,12 +164,11 @@ void InAppMessageSystem::TryShowPackUIAuto() {
 // The player may be elsewhere by now; then it is asked for again.
 bool InAppMessageSystem::ShowWhenAsked(const std::string& packID) {
     const auto& pack = CurrentPackData();
-    if (!pack || pack->id != packID || pack->hasShow) return false;
-    if (pack->packType == Type::CrossPromotion) {
-        SetPackShow(packID); // the game's days begin
-        return bool(UIManager::OpenUIPanel("UIPanel_CrossPromotion"));
-    }
-    return IsHere(*pack) && ShowInAppMessage();
+    if (!pack || pack->id != packID || pack->hasShow || !MayShow(*pack)) return false;
+    const Type type = pack->packType;
+    if (type != Type::CrossPromotion && type != Type::CycleGift) return ShowInAppMessage();
+    SetPackShow(packID); // from now on
+    return bool(UIManager::OpenUIPanel(type == Type::CycleGift ? "UIPanel_GiftsInARow" : "UIPanel_CrossPromotion"));
 }
 bool InAppMessageSystem::ShowInAppMessage() {
     const auto& pack = CurrentPackData();
@@ -173,6 +186,9 @@ bool InAppMessageSystem::CanShowMainPanelCountDown() const {
 void InAppMessageSystem::OnFirstShown(const Pack& pack) {
     if (pack.packType == Type::CrossPromotion)
         Activity_CrossPromotion::Instance().SaveNewPromotion(pack.crossPromotion_packageID);
+    if (pack.packType == Type::CycleGift)
+        Activity_CycleGift::Instance().SaveNewCycleGiftPack(pack.cycleGift_RemoteConfig,
+                                                            pack.cycleGift_RemoteConfigKey);
     MainScreen::Refresh();
 }
 

@@ -27,7 +27,9 @@ void InAppMessageSystemBase::InitSystem() {
     TimerSystem::TryExcuteWithServerUtc([self = Ref(*this)] {
         if (!self || std::exchange(self->isInitSuccess, true)) return;
         self->Load();
-        TarvoSdkListener::OnInAppMessageDisplayed->Connect(*self, [self](auto& text) { self->ParsePackData(text); });
+        TarvoSdkListener::OnInAppMessageDisplayed->Connect(*self, [self](const std::string& text) {
+            Guarded("InAppMessageSystem.ParsePackData", [&] { self->ParsePackData(text); });
+        });
         TimerSystem::Instance().OnLateUpdatePerSecond.Connect(*self, [self] { self->TryRefreshCurrentPackData(); });
         TarvoSdkListener::ReplayInAppMessages();
     });
@@ -56,17 +58,12 @@ bool InAppMessageSystemBase::IsCollected(const std::string& packID) const {
     return std::ranges::find(collected, packID) != collected.end();
 }
 void InAppMessageSystemBase::ParsePackData(const std::string& message) {
-    try {
-        Pack pack = Pack::Parse(message);
-        if (pack.packType == Pack::Type::Event) return InAppMessageEvent::Raise(ActionLink(pack.actionStr));
-        if (Has(pack.id)) throw std::invalid_argument("it is here already");
-        if (IsCollected(pack.id)) throw std::invalid_argument("the player has had it");
-        if (waiting.size() == MostWaiting) waiting.pop_front();
-        waiting.push_back(std::move(pack));
-        Save();
-    } catch (const std::exception& problem) {
-        Log::Warning("A message to the player counts for nothing: " + std::string(problem.what()));
-    }
+    Pack pack = Pack::Parse(message);
+    if (pack.packType == Pack::Type::Event) return InAppMessageEvent::Raise(ActionLink(pack.actionStr));
+    if (Has(pack.id) || IsCollected(pack.id)) return Log::Warning("The message " + pack.id + " came before");
+    if (waiting.size() == MostWaiting) waiting.pop_front();
+    waiting.push_back(std::move(pack));
+    Save();
 }
 
 void InAppMessageSystemBase::TryRefreshCurrentPackData() {

@@ -10,7 +10,7 @@ public:
     using Pack = InAppMessagePackData;
     // From then on it listens, as soon as the server's time is known.
     void InitSystem();
-    // Something came. What can't be used, or came before, is named in the log and changes nothing.
+    // Something came. Throws for what can't be used; what came before changes nothing.
     void ParsePackData(const std::string& message);
 
     const std::optional<Pack>& CurrentPackData() const { return current; }

@@ -5,6 +5,7 @@
 #include "engine/Moments.h"
 #include "engine/Random.h"
 #include "foundation/Clock.h"
+#include "foundation/Game.h"
 #include "foundation/Terms.h"
 #include "liveops/promotion/VeskarUI_ResumePromotion.h"
 #include "persistence/Prefs.h"
@@ -82,9 +83,10 @@ void CrossPromotionSystem::Install() {
     Moments::Enter("resume", "other games", [] {
         if (!Instance().CanShowResumePromotion() || Popups::Waits("other games")) return;
         Popups::Ask("other games", [] {
+            if (!Game::InAHomeArea()) return false; // islands have their own news
             const auto panel = UIManager::OpenUIPanel<VeskarUI_ResumePromotion>();
             if (panel) Mark(LastShow);
-            return panel;
+            return bool(panel);
         });
     });
 }

@@ -121,12 +121,6 @@ void RemotePicture::Load(const std::string& url) {
     RemoteTextureSystem::LoadTextureAsync(*this, url, show, [show] { show("icon_gift"); });
 }
 
-bool UIPanel_CrossPromotion::MayPromote(const std::string& package) {
-    using State = ActivityModuleState;
-    const State state = Promotion().InitState();
-    if (state != State::Success) return state != State::Closed && state != State::Error;
-    return !Promotion().HasPromotion() && Promotion().IsPromotionAppID(package);
-}
 bool UIPanel_CrossPromotion::IsReady(const std::string& package) {
     const std::string url = Promotion().GetCrossPromoteBgUrl(package);
     if (!Promotion().IsOn() || !IsOldEnough()) return false;
@@ -141,9 +135,10 @@ void UIPanel_CrossPromotion::InitPanel() {
     AddItems(
         AddOffer({.title = data.name, .text = Say("Obj/Dungeon/ButtonText1"), .look = Look::Sun, .time = data.time}),
         data.rewards);
-    constexpr float side = 620;
-    const float left = std::max(stage.centre.x - 40, (side - size.x) / 2 + Skin::Edge);
-    RemotePicture& postcard = Container().Add<RemotePicture>("bgGO", {{left, stage.centre.y}, {side, side}});
+    // As large as the screen has room for, and beside the words.
+    const float right = stage.Right() + 50, side = std::min(620.f, right + size.x / 2 - Skin::Edge);
+    RemotePicture& postcard =
+        Container().Add<RemotePicture>("bgGO", {{right - side / 2, stage.centre.y}, {side, side}});
     postcard.GetObject().SetAngle(4);
     postcard.Load(data.picture);
 }

@@ -22,8 +22,7 @@ public:
         std::function<void()> claim = [] {}, openStore = [] {};
     } data;
     static void Install();
-    // Whether a message may begin with this game, now or later; and whether all is there that the panel needs.
-    static bool MayPromote(const std::string& package);
+    // The player is far enough, and all is there that the panel needs.
     static bool IsReady(const std::string& package);
 
     void InitPanel() override;

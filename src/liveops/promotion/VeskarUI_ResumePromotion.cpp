@@ -15,15 +15,17 @@ public:
     Card() : Pane(Skin::Style(Look::Card)) {}
     void Set(const CrossPromotionSystem::AppInfo& app) {
         Rect room = Area().Inside(30, 30);
-        GetOrAdd<RemotePicture>("bg", room.CutLeft(540, 30)).Load(CrossPromotionSystem::Instance().Url(app.bg));
-        GetOrAdd<PushButton>("btn", room.CutBottom(108, 20), Look::Leaf,
-                             CrossPromotionSystem::GetLocalizedText("play_now"), 42.f)
-            .onClick = [app] { CrossPromotionSystem::OpenPromotionUrl(app); };
+        RemotePicture& postcard = GetOrAdd<RemotePicture>("bg", room.CutLeft(620, 30).Middle(620, 620));
+        postcard.Load(CrossPromotionSystem::Instance().Url(app.bg));
+        postcard.GetObject().SetAngle(3);
         const std::string words =
             app.bottom_desc_key.empty() ? "" : CrossPromotionSystem::GetLocalizedText(app.bottom_desc_key);
-        GetOrAdd<Label>("txt_desc", words.empty() ? Rect() : room.CutBottom(120)).caption = {words,
-                                                                                             Skin::Dark(Skin::Body)};
-        GetOrAdd<Label>("txt_Title", room).caption = {app.Name(), Skin::Dark(Skin::Heading)};
+        room = room.Middle(room.Width(), words.empty() ? 290 : 390);
+        GetOrAdd<Label>("txt_Title", room.CutTop(140)).caption = {app.Name(), Skin::Dark(Skin::Heading)};
+        GetOrAdd<PushButton>("btn", room.CutBottom(108, 20).Middle(320, 108), Look::Leaf,
+                             CrossPromotionSystem::GetLocalizedText("play_now"), 42.f)
+            .onClick = [app] { CrossPromotionSystem::OpenPromotionUrl(app); };
+        GetOrAdd<Label>("txt_desc", room).caption = {words, Skin::Dark(Skin::Body)};
     }
 };
 

@@ -1,0 +1,72 @@
+#include "bridge/TarvoSdkListener.h"
+#include "definitions/Currencies.h"
+#include "engine/Files.h"
+#include "liveops/activities/Activity_CrossPromotion.h"
+#include "persistence/ProfileFolder.h"
+#include "play/driver/GamePlay.h"
+#include "ui/UIManager.h"
+
+namespace {
+constexpr const char* Button = "UIPanel_CrossPromotion/btn_ok";
+
+int Gems() {
+    return Currencies::GetCurrencyAmount(CurrencyID::Premium);
+}
+
+TEST(OtherGames, GiveTheirPresentOnceToWhoInstallsThem) {
+    GamePlay play;
+    play.Boot();
+    play.Set("message", "neighbour_game");
+    play.Wait(8);
+    EXPECT_FALSE(Activity_CrossPromotion::Instance().HasPromotion()) << "he has just begun";
+    play.Set("level", "7");
+    play.ClosePanels();
+    play.Wait(10);
+    ASSERT_TRUE(UIManager::GetUIByPrefabName("UIPanel_CrossPromotion"));
+    const int before = Gems();
+    play.Tap(Button); // the store
+    play.Wait(1);
+    EXPECT_EQ(Gems(), before);
+    play.Service("installed", "com.hollowby.marmalade");
+    play.Wait(2);
+    play.Tap(Button);
+    play.Wait(1);
+    EXPECT_EQ(Gems(), before + 30);
+    play.Tap(Button);
+    play.Kill();
+    EXPECT_EQ(Gems(), before + 30);
+    EXPECT_FALSE(Activity_CrossPromotion::Instance().HasPromotion());
+}
+
+TEST(OtherGames, OpenOnlyPagesAndStores) {
+    const ProfileFolder profile;
+    GamePlay play("home", 1, profile.path);
+    play.Boot();
+    for (const char* link :
+         {"file:///etc/passwd", "javascript:x", "-https://x", "steam://run", "", "https://good.example"}) {
+        TarvoSdkListener::Receive("onGameMessage", std::string("promote|") + link);
+        TarvoSdk::Instance().OpenPromoteUrl("com.hollowby.teacup", link);
+    }
+    const std::string opened = Files::Read(profile.path / "device.log");
+    EXPECT_THAT(opened, testing::HasSubstr("page https://good.example"));
+    EXPECT_EQ(std::ranges::count(opened, '\n'), 2) << opened;
+}
+
+TEST(OtherGames, AreShownToWhoComesBackAfterAWhile) {
+    GamePlay play;
+    play.Boot();
+    const auto isShown = [&] {
+        play.Wait(20);
+        const bool is = bool(UIManager::GetUIByPrefabName("VeskarUI_ResumePromotion"));
+        play.ClosePanels();
+        return is;
+    };
+    EXPECT_FALSE(isShown());
+    play.StayAway(5);
+    EXPECT_FALSE(isShown());
+    play.StayAway(2);
+    EXPECT_TRUE(isShown());
+    play.StayAway(2);
+    EXPECT_FALSE(isShown());
+}
+} // namespace
