@@ -62,6 +62,7 @@ void NewFace::Install() {
 // ---- A neighbour
 
 void UIPanel_CharacterUnlock::InitPanel() {
+    if (!data.hero) return;
     constexpr float high = 600, person = 740;
     SetDeepVeil();
     const Rect window({0, -90}, {std::min(1360.f, size.x - 120), high});
@@ -91,6 +92,7 @@ void UIPanel_CharacterUnlock::InitPanel() {
                             data.hero->ChainName());
 }
 void UIPanel_CharacterUnlock::OnOpened() {
+    if (!data.hero) return;
     Object& figure = m_2dSp_character->GetObject();
     const Vec3 place = figure.Local().position;
     figure.SetPosition({place.x - 900, place.y});
@@ -101,6 +103,7 @@ void UIPanel_CharacterUnlock::OnOpened() {
 // ---- A castle
 
 void UIPanel_CastleUnlock::InitPanel() {
+    if (!data.hero) return;
     Rect room = AddMessage({.title = ScriptLocalization::Get("notifications.build.piece.complete.title"),
                             .look = Look::Sun,
                             .picture = data.hero->PrefabName,
@@ -112,5 +115,6 @@ void UIPanel_CastleUnlock::InitPanel() {
     AddAnswer("btn_Collect", Look::Leaf, ScriptLocalization::Get("common.button.claim"));
 }
 void UIPanel_CastleUnlock::OnOpened() {
+    if (!data.hero) return;
     Give(data, m_Lbl_Reward);
 }

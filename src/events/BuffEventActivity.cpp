@@ -5,6 +5,7 @@
 #include "definitions/Sheet.h"
 #include "events/QZEventManager.h"
 #include "events/UIPanel_BuffEvent.h"
+#include "foundation/DevTools.h"
 #include "foundation/Terms.h"
 #include "hud/MainScreen.h"
 #include "objects/BuildSite.h"
@@ -85,6 +86,13 @@ void Activity::Install() {
     EnergyPace::Share.Answer([&all](DateTime begun) {
         const float saved = RemoteConfig::Float("EnergyIncreaseRefillRateFactor", 0.25f);
         return saved > 0 && saved < 1 && all.At(Energy, begun) ? 1 - saved : 1;
+    });
+    DevTools::AddCommand("buff", "only this one goes on, for an hour: energy", [&all](const std::string& name) {
+        const DateTime now = TimerService::UtcNow();
+        const Json dates = Json::Object{{"start", (now - 3600).ToString()}, {"end", (now + 3600).ToString()}};
+        const Json event =
+            Json::Object{{"event_id", "event_buff_" + name}, {"active", true}, {"dates", Json::List{dates}}};
+        all.schedule.Read(Json::Object{{"buffevent", Json::List{event}}}, "buffevent");
     });
     Templates::Add<UIPanel_BuffEvent>();
     int rank = 70;

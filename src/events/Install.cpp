@@ -19,6 +19,7 @@
 #include "events/passes/ScoreFindTreasureActivity.h"
 #include "events/passes/ScorePassManager.h"
 #include "events/PiggyBankActivity.h"
+#include "events/PiggyBankEventActivity.h"
 #include "events/QZEventManager.h"
 #include "events/SeasonGiftEventManager.h"
 #include "events/SSMineManager.h"
@@ -67,6 +68,7 @@ void InstallEvents() {
     SeasonGiftEventManager::Install();
     BuffEventActivity::Install();
     PiggyBankActivity::Install();
+    PiggyBankEventActivity::Install();
     SSMineManager::Install();
     BattlePassActivity::Install();
     ScorePassManager::Install();

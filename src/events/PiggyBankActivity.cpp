@@ -5,6 +5,7 @@
 #include "definitions/Remote.h"
 #include "events/QZEventManager.h"
 #include "foundation/DevTools.h"
+#include "foundation/Game.h"
 #include "hud/MainScreen.h"
 #include "motion/EffectManager.h"
 #include "objects/TimedJob.h"
@@ -28,7 +29,7 @@ int Full() {
 
 std::optional<TimeWindow> PiggyBankActivity::Turn() {
     const bool isThere = !QZEventManager::IsFirstTime() && QZUserModel::Player::Instance().curentLevel >= OpenLevel &&
-                         GameNetConfig::ConfigSetting().GetBool("open_piggybank");
+                         GameNetConfig::ConfigSetting().GetBool("open_piggybank") && Game::CanMakePurchase();
     const DateTime now = TimerService::UtcNow();
     const auto turn = isThere ? TimeWindow::Read(Rules()).At(now) : std::nullopt;
     const DateTime began = DateTime::FromUnixSeconds(std::int64_t(emptied));
@@ -53,7 +54,7 @@ bool PiggyBankActivity::Give(PaidPack& pack) {
         Rewards::Grant(pack.GoodsToGive(), EnumEconEarnType::PIGGYBANK, {}, RewardTargetType::Garden);
     if (granted.arrived.empty() && granted.owed.empty()) return false;
     pack.isHandedOut = true;
-    bank.isBought = bank.energy >= Full();
+    bank.isBought |= bank.energy >= Full();
     MainScreen::Refresh();
     UIManager::CloseUIPanel("UIPanel_PiggyBank");
     return true;

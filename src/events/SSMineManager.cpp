@@ -144,7 +144,7 @@ void SSMineManager::Install() {
         if (currency == CurrencyID::Energy) my.Look();
     });
     Templates::Add<UIPanel_SSSMine>();
-    DevTools::AddCommand("goldenfind", "one comes now", [&my] {
+    DevTools::AddCommand("goldenfind", "one comes, if there is a castle", [&my] {
         DebugSwitches::Instance().DebugSSSMine = true;
         my.Look();
     });

@@ -1,5 +1,5 @@
 #include "events/UIPanel_PiggyBank.h"
-#include "engine/Text.h"
+#include "foundation/NumberText.h"
 #include "foundation/Terms.h"
 #include "motion/BaseAnimTween.h"
 
@@ -33,8 +33,7 @@ void UIPanel_PiggyBank::InitPanel() {
     Container().Add<Label>("m_Lbl_Goal", line.AtTop(96), Inline({"energy", data.fillFullEnergy}),
                            Skin::Light(76, Look::Sun));
     slider = Container().Add<ProgressBar>("m_Slider", line.AtBottom(56), Look::Sun);
-    slider->Set(Share(),
-                Text::FormatWithCommas(data.currentEnergy) + " / " + Text::FormatWithCommas(data.fillFullEnergy));
+    slider->Set(Share(), NumberText::Whole(data.currentEnergy) + " / " + NumberText::Whole(data.fillFullEnergy));
 }
 void UIPanel_PiggyBank::OnRefresh() {
     if (data.end == DateTime()) return CloseBtnClickedEvent();

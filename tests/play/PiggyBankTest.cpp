@@ -1,7 +1,9 @@
 #include "definitions/Currencies.h"
 #include "definitions/EconTypes.h"
+#include "events/PiggyBankEventActivity.h"
 #include "hud/MainScreen.h"
 #include "persistence/Commit.h"
+#include "persistence/Prefs.h"
 #include "play/driver/GamePlay.h"
 #include "ui/Parts.h"
 #include "ui/UIManager.h"
@@ -94,5 +96,28 @@ TEST_F(PiggyBanks, ArePaidOutAlsoWhenTheirTurnIsOver) {
     StayAway(25);
     EXPECT_GE(Energy(), Whole);
     EXPECT_TRUE(HasIcon());
+}
+
+TEST(EventPiggyBanks, SleepUntilSomebodyGivesThemRules) {
+    constexpr CurrencyID energy = CurrencyID::NpcEventEnergy;
+    GamePlay play;
+    play.Boot();
+    const auto spend = [&] {
+        Currencies::SetCurrencyAmount(energy, 40);
+        Currencies::Charge(energy, 40, EnumEconSpendType::BUY_ITEM);
+        play.Restart();
+        PiggyBankEventActivity::Bank& bank = PiggyBankEventActivity::Instance().npc;
+        bank.config = {.multipleEnergy = 2, .fillFullEnergy = 100};
+        return std::ref(bank);
+    };
+    EXPECT_EQ(spend().get().data.energy, 0);
+    EXPECT_FALSE(PlayerDataPrefs::Instance().HasKey("mk_piggyBankEventEnergy"));
+    EXPECT_NEAR(spend().get().data.energy, 80, 8);
+    PiggyBankEventActivity::Bank& bank = spend();
+    EXPECT_EQ(bank.data.energy, 100);
+    for (int i = 0; i < 2; ++i) {
+        PiggyBankEventActivity::PaySuccess(bank);
+        EXPECT_EQ(Currencies::GetCurrencyAmount(energy), 100) << "once";
+    }
 }
 } // namespace
