@@ -50,8 +50,10 @@ void UIPanel_HollowbyBook_Zoo::InitPanel() {
             OnRefresh();
         };
     });
-    AddHead(room.CutTop(280, Skin::Cards));
-    AddSetting(room.CutBottom(128, Skin::Cards));
+    tabGrid->SetCount(families.size());
+    tabGrid->Reveal(int(std::ranges::find(families, currItem) - families.begin()));
+    AddHead(room.CutTop(260, Skin::Cards));
+    AddSetting(room.CutBottom(166, Skin::Cards));
     agesAt = room;
 }
 // The family, and one more of its youngest.
@@ -60,7 +62,7 @@ void UIPanel_HollowbyBook_Zoo::AddHead(Rect room) {
     room = room.Inside(28, 16);
     icon = Container().Add<Thing>("icon", room.CutLeft(room.Height(), 28));
     rarity = icon->Add<Sprite>("rarity", icon->Area().AtRight(76).AtBottom(76));
-    Rect buy = room.CutRight(210, Skin::Cards).Middle(210, 240);
+    Rect buy = room.CutRight(210, Skin::Cards).Inside(0, 4);
     btn_buy = Container().Add<PriceButton>("btn_buy", buy.CutBottom(92, Skin::Pair));
     btn_buy->onClick = [this] {
         if (ZooAlbum::Buy(currItem)) OnRefresh();
@@ -82,7 +84,6 @@ void UIPanel_HollowbyBook_Zoo::AddSetting(Rect room) {
 
 void UIPanel_HollowbyBook_Zoo::OnRefresh() {
     if (!currItem) return;
-    tabGrid->SetCount(families.size());
     tabGrid->Refresh();
     const bool isMet = ZooAlbum::IsMet(currItem);
     icon->Set(DiscoveryChain::GetLastPosition(currItem->EnglishChainName())->PrefabName, isMet);

@@ -19,6 +19,9 @@ constexpr int People = 0, Animals = 7; // kinds of pages; the animals are the la
 constexpr const char* Icons[] = {"AtlasRoleICON",  "AtlasHomeICON",   "AtlasSeedICON", "AtlasHandICON", "AtlasBoxICON",
                                  "AtlasMoneyICON", "AtlasRibbonICON", "AnimalIcon2",   "AnimalIcon3",   "AnimalIcon4"};
 
+std::string IconOf(int type, const std::vector<Chain>& chains) {
+    return type < int(std::size(Icons)) ? Icons[type] : chains.front().back()->PrefabName;
+}
 bool HasGift(const Chain& chain) {
     return std::ranges::any_of(chain, [](auto* thing) { return thing->DiscoveryState == JustDiscoveredAndUnlockable; });
 }
@@ -32,7 +35,6 @@ bool IsFromIsland(const Chain& chain) {
 
 UIPanel_MergePellimarBook::Pages UIPanel_MergePellimarBook::PagesHere() {
     Pages pages = BranchDefinition::GetAllBranchs();
-    std::erase_if(pages, [](const auto& page) { return page.first < 0 || page.first >= int(std::size(Icons)); });
     if (Game::InAnZooArea()) std::ranges::stable_partition(pages, [](auto& page) { return page.first >= Animals; });
     for (auto& [type, chains] : pages) // those from the islands come after the others
         if (type == People) std::ranges::stable_partition(chains, std::not_fn(IsFromIsland));
@@ -61,7 +63,7 @@ void UIPanel_MergePellimarBook::InitPanel() {
     for (const auto& [type, chains] : data.pages) {
         if (std::ranges::any_of(chains, [this](const Chain& chain) { return Holds(chain, data.lookAt); }))
             first = int(tabs.size());
-        tabs.push_back("<sprite name=" + std::string(Icons[type]) + ">");
+        tabs.push_back("<sprite name=" + IconOf(type, chains) + ">");
     }
     tabGrid = Container().Add<TabRow>("tabGrid", room.CutTop(TabRow::Height), std::move(tabs), first);
     tabGrid->onSelect = [this](int page) { SwitchTab(page); };

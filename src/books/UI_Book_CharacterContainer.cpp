@@ -12,6 +12,12 @@
 
 using enum DiscoveryItemStateID;
 
+namespace {
+bool Contains(const DiscoveryChain::Members& chain, DiscoveryItemStateID state) {
+    return std::ranges::find(chain, state, &MatchObjectDefinition::DiscoveryState) != chain.end();
+}
+} // namespace
+
 void UI_Book_CharacterContainer::Set(const DiscoveryChain::Members& chain) {
     if (!self.empty() && self != chain) isDressing = false;
     self = chain;
@@ -41,7 +47,7 @@ void UI_Book_CharacterContainer::Set(const DiscoveryChain::Members& chain) {
     below.CutTop(70);
     if (hasCoats && isDressing)
         AddCoats(below);
-    else if (isHome || std::ranges::all_of(self, [](auto* thing) { return thing->DiscoveryState == Undiscovered; }))
+    else if (!Contains(self, JustDiscoveredAndUnlockable) && (isHome || !Contains(self, Discovered)))
         AddStory(below);
     else
         AddPieces(below);
