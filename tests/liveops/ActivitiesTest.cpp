@@ -106,6 +106,26 @@ TEST(Activities, PayOnceInEachTurn) {
     }
 }
 
+// Also when the server has news at the very moment between two turns, when neither is there.
+TEST(Activities, GoOnWhereOneTurnFollowsTheOther) {
+    for (const Row& row : rows) {
+        Device device;
+        const auto* dated = dynamic_cast<DatedActivity*>(&row.activity());
+        if (!dated) continue;
+        SCOPED_TRACE(row.key);
+        device.Refresh(row);
+        const DateTime end = dated->Turn().end;
+        device.time.Pass(end - Clock::UtcNow());
+        EXPECT_FALSE(dated->IsOutdated(end));
+        row.activity().InitActivity(RemoteConfigSystem::GetRemoteConfig_String(row.key));
+        device.time.Pass(1);
+        if (!dated->IsOn()) EXPECT_TRUE(dated->IsOutdated(Clock::UtcNow()));
+        device.Refresh(row);
+        EXPECT_TRUE(dated->HasBegun());
+        EXPECT_EQ(dated->Turn().start, end);
+    }
+}
+
 // The device began in another year, and was put right when the server was heard.
 TEST(Activities, RecoverFromAWrongClock) {
     for (const double years : {-5, 5}) {
