@@ -13,7 +13,7 @@ void InstallLiveOps() {
     RemoteConfigSystem::Initialize();
     ActivitySystem::Install();
     ActivitySystem::Add<Activity_CrossPromotion>("activity_cross_promotion", "CrossPromotion");
-    ActivitySystem::Add<Activity_CycleGift>("activity_cycle_gift");
+    ActivitySystem::Add<Activity_CycleGift>("activity_cycle_gift", "cycle_gift");
     GameMessageUtil::Install();
     InAppMessageEvent::Install();
     InAppMessageSystem::Install();

@@ -6,6 +6,7 @@
 #include "hud/MainScreen.h"
 #include "liveops/activities/Activity_CycleGift.h"
 #include "persistence/Commit.h"
+#include "persistence/Prefs.h"
 #include "purchases/LiveIcon.h"
 #include "ui/AdManager.h"
 #include "ui/UIManager.h"
@@ -26,9 +27,12 @@ void ShowNext() {
     if (panel) IsOpen() ? panel->Refresh() : UIManager::CloseUIPanel(*panel);
 }
 void Give(int index) {
-    const CyclePack gift = Gifts().Gifts().GiftPacks[std::size_t(index)];
-    if (!Gifts().ClaimReward(index)) return;
-    Rewards::Grant(gift.rewards, EnumEconEarnType::CycleGift, {}, RewardTargetType::Garden);
+    {
+        const auto together = PlayerDataPrefs::Instance().HoldSaving();
+        if (!Gifts().ClaimReward(index)) return;
+        Rewards::Grant(Gifts().Gifts().GiftPacks[std::size_t(index)].rewards, EnumEconEarnType::CycleGift, {},
+                       RewardTargetType::Garden);
+    }
     Commit();
     ShowNext();
 }

@@ -11,6 +11,7 @@
 #include "motion/BaseAnimTween.h"
 #include "persistence/Commit.h"
 #include "persistence/Player.h"
+#include "persistence/Prefs.h"
 #include "purchases/LiveIcon.h"
 #include "ui/RemoteTextureSystem.h"
 #include "ui/UIManager.h"
@@ -55,8 +56,11 @@ UIPanel_CrossPromotion::Data Now() {
             .isClaimed = promotion.Claimed(),
             .claim =
                 [&promotion] {
-                    if (!promotion.TryClaimRewards()) return;
-                    Rewards::Grant(promotion.ActivityConfig().InstalledRewards, EnumEconEarnType::CrossPromotion);
+                    {
+                        const auto together = PlayerDataPrefs::Instance().HoldSaving();
+                        if (!promotion.TryClaimRewards()) return;
+                        Rewards::Grant(promotion.ActivityConfig().InstalledRewards, EnumEconEarnType::CrossPromotion);
+                    }
                     Commit();
                 },
             .openStore = [&promotion] { promotion.OpenCrossPromoteUrl(); }};
