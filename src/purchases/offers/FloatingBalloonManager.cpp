@@ -35,6 +35,8 @@ constexpr const char *Prefix = "FloatingBalloon_", *Mana = "ManaBalloon", *Seeds
                      *Energy = "EnergyBalloon";
 constexpr int OpenLevel = 7, MostGems = 3; // a day, in each area
 
+PerLevel<Ref<FloatingBalloon>> current;
+
 std::string_view EnergyHere() {
     return Game::InAnNpcEventArea() ? "NpcEventEnergy" : Game::InAnEventArea() ? "EventEnergy" : "Energy";
 }
@@ -138,10 +140,11 @@ bool Manager::TryCreate(const std::string& type, std::size_t row, std::optional<
 // ---- The balloon
 
 Ref<FloatingBalloon> FloatingBalloon::Current() {
-    const auto all = DrawnObject::GetAllParts<FloatingBalloon>();
-    return all.empty() ? nullptr : all.front();
+    const Ref<FloatingBalloon>& one = *current;
+    return one && !one->Destroyed() && one->Thing().InTappableState() ? one : nullptr;
 }
 void FloatingBalloon::Carry(std::string of, const Manager::Data& data) {
+    *current = this;
     type = std::move(of);
     title = data.titleStr;
     text = data.bodyStr;

@@ -1,0 +1,108 @@
+#include "board/DrawnObject.h"
+#include "definitions/Currencies.h"
+#include "definitions/GoalManager.h"
+#include "fog/Component_FogArea.h"
+#include "objects/Worker.h"
+#include "play/driver/GamePlay.h"
+#include "purchases/offers/FloatingBalloonManager.h"
+#include "purchases/offers/UIPanel_GiftBag.h"
+#include "ui/UIManager.h"
+
+namespace {
+using Manager = FloatingBalloonManager;
+
+class FloatingBalloons : public testing::Test {
+protected:
+    GamePlay play;
+    void SetUp() override {
+        play.Boot();
+        play.Set("level", "9");
+        Settle();
+    }
+    void Settle() {
+        for (play.Wait(4); UIManager::HasUI(); play.Wait(4)) play.ClosePanels();
+    }
+    static std::string Offered() {
+        const Ref<FloatingBalloon> balloon = FloatingBalloon::Current();
+        return balloon ? balloon->Pack().SaveID + " " + balloon->Pack().OrvelID : "";
+    }
+    void DriftAway() {
+        FloatingBalloon::Current()->Thing().DestroyDrawnObject(DeathReasonID::LifeTimedOut);
+        play.Frames(2);
+    }
+    void Buy() {
+        FloatingBalloon::Current()->Thing().Tapped();
+        play.Wait(1);
+        play.Tap("UIPanel_GiftBag/btn_Buy");
+    }
+};
+
+// Who has cleared until his energy is gone is helped on; and who hasn't bought it that day no more.
+TEST_F(FloatingBalloons, ComeWhenEnergyRunsDry) {
+    Worker::AddExtraWorkersHasName(1);
+    play.Set("OB1_A", "26,5");
+    play.Set("Energy", "10");
+    play.TapCell(26, 5);
+    play.Wait(1);
+    play.Tap("WorldUI_ObstacleClear/FreeButton");
+    play.Wait(1);
+    ASSERT_EQ(Offered(), "FloatingBalloon_EnergyBalloon_Garden 32");
+    EXPECT_FALSE(Manager::TryCreateSeeds({})) << "one at a time";
+    play.Restart();
+    Settle();
+    EXPECT_EQ(Offered(), "") << "it isn't saved";
+    ASSERT_TRUE(Manager::TryCreateEnergy({}));
+    DriftAway();
+    EXPECT_FALSE(Manager::TryCreateEnergy({}));
+    play.Restart();
+    Settle();
+    EXPECT_FALSE(Manager::TryCreateEnergy({}));
+    play.StayAway(24);
+    Settle();
+    EXPECT_TRUE(Manager::TryCreateEnergy({}));
+}
+
+TEST_F(FloatingBalloons, BringMoreLightEachTime) {
+    const auto area = Component_FogArea::Of(FogGroupID::A4);
+    ASSERT_TRUE(area);
+    play.Set("MagicWand", "0");
+    Component_FogArea::OnLacksLight->Raise(*area);
+    for (const char* payID : {"34", "35", "36"}) {
+        ASSERT_EQ(Offered(), std::string("FloatingBalloon_ManaBalloon ") + payID);
+        Buy();
+        Settle();
+    }
+    EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::MagicWand), 180 + 370 + 570);
+    EXPECT_EQ(Offered(), "");
+    Component_FogArea::OnLacksLight->Raise(*area);
+    EXPECT_EQ(Offered(), "") << "once for each part of the fog";
+}
+
+// It has drifted away, and another hangs there, when the store says yes.
+TEST_F(FloatingBalloons, DeliverWhatWasPaid) {
+    ASSERT_TRUE(Manager::TryCreateEnergy({}));
+    play.Set("Energy", "200");
+    play.Service("payments", "hold");
+    Buy();
+    play.Frames(1);
+    play.Kill();
+    ASSERT_TRUE(Manager::TryCreateGems());
+    const int gems = Currencies::GetCurrencyAmount(CurrencyID::Premium);
+    Settle();
+    EXPECT_GE(Currencies::GetCurrencyAmount(CurrencyID::Energy), 480);
+    EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Premium), gems);
+    EXPECT_EQ(Offered(), "FloatingBalloon_GemsBalloon_Garden 31");
+}
+
+TEST_F(FloatingBalloons, BringGemsThreeTimesADay) {
+    for (int day = 0; day < 2; ++day) {
+        for (int i = 0; i < 5; ++i) {
+            EXPECT_EQ(Manager::TryCreateGems(), i < 3);
+            if (FloatingBalloon::Current()) FloatingBalloon::Current()->Thing().DestroyDrawnObject_Immediate();
+            play.Frames(2);
+        }
+        play.StayAway(24);
+        Settle();
+    }
+}
+} // namespace
