@@ -51,6 +51,18 @@ std::string Utf8::ToUtf16(std::string_view text) {
     return bytes;
 }
 
+std::string Utf8::Shorten(std::string text, std::size_t letters) {
+    std::size_t count = 0;
+    for (std::size_t i = 0; i < text.size(); ++i) {
+        const bool begins = (std::uint8_t(text[i]) & 0xC0) != 0x80;
+        if (!begins || ++count <= letters) continue;
+        const std::size_t blank = text.rfind(' ', i);
+        text.resize(blank != text.npos && blank + letters / 4 > i ? blank : i);
+        return text + "…";
+    }
+    return text;
+}
+
 std::string Utf8::FromUtf16(std::string_view bytes) {
     std::string text;
     const auto unit = [&](std::size_t i) -> std::uint32_t {

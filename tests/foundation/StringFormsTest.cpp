@@ -1,5 +1,6 @@
 #include "foundation/StringForms.h"
 #include "foundation/Md5.h"
+#include "foundation/Utf8.h"
 
 namespace {
 TEST(StringForms, AnyValueComesOut) {
@@ -24,6 +25,11 @@ TEST(StringForms, WhatIsWrittenComesBack) {
     EXPECT_EQ(DateTimeOffsetStringJsonConverter::Read(DateTimeOffsetStringJsonConverter::Write(moment)), moment);
     EXPECT_EQ(DateTimeOffsetString2JsonConverter::Write(moment), Json("1/31/2024 8:05:09 PM +00:00"));
     EXPECT_EQ(DateTimeOffsetString2JsonConverter::Read("1/31/2024 8:05:09 PM +00:00"), moment);
+}
+TEST(StringForms, LongTextsEndBetweenLetters) {
+    EXPECT_EQ(Utf8::Shorten("Tee für alle", 12), "Tee für alle");
+    EXPECT_EQ(Utf8::Shorten("Tee für alle da", 10), "Tee für…");
+    EXPECT_EQ(Utf8::Shorten("お茶が入ったよ", 3), "お茶が…");
 }
 TEST(Md5, KnownSums) {
     EXPECT_EQ(CalculateMD5Hash(""), "D41D8CD98F00B204E9800998ECF8427E");

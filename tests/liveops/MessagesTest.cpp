@@ -94,6 +94,7 @@ TEST_F(Messages, ThatCannotBeUsedChangeNothing) {
                                  Message("d", "inappmessage?type=free"),
                                  Message("e", "inappmessage?type=free&rewards=gems:-5,bad,x:0"),
                                  Message("f", "inappmessage?type=free&rewards=NobodyKnowsThis:1"),
+                                 Message("o", "inappmessage?type=free&rewards=PR_A1:2000000000"),
                                  Message("g", "inappmessage?type=gems&num=-50&rewards=gems:1"),
                                  Message("h", "inappmessage?type=coins&num=lots&rewards=gems:1"),
                                  Message("i", "inappmessage?type=iap&rewards=gems:1"),

@@ -1,4 +1,5 @@
 #include "liveops/messages/InAppMessagePackData.h"
+#include "definitions/Currencies.h"
 #include "definitions/ReadGoods.h"
 #include "definitions/Remote.h"
 #include "definitions/Rewards.h"
@@ -12,6 +13,7 @@ using Pack = InAppMessagePackData;
 using Type = InAppMessagePackType;
 constexpr const char* Source = "inappmessage";
 constexpr std::size_t LongestMessage = 16 << 10, MostGoods = 8;
+constexpr int MostMoney = 100'000, MostThings = 100;
 
 template <class T, std::size_t N> T Find(const std::pair<const char*, T> (&rows)[N], std::string_view name) {
     const auto row = std::ranges::find(rows, name, [](const auto& one) { return std::string_view(one.first); });
@@ -122,7 +124,11 @@ void Pack::Check() const {
         demand(Activity_CycleGift::CanRead(cycleGift_RemoteConfig), "its gifts are missing");
     if (!IsOffer(packType)) return;
     demand(!rewards.empty() && rewards.size() <= MostGoods, "it holds nothing, or too much");
-    for (const RewardItem& item : rewards) demand(Rewards::IsKnown(item.PrefabName), "nobody knows " + item.PrefabName);
+    for (const RewardItem& item : rewards) {
+        const bool isMoney = UIHelper::GetCurrencyIDByString(item.PrefabName) != CurrencyID::NONE;
+        demand(Rewards::IsKnown(item.PrefabName), "nobody knows " + item.PrefabName);
+        demand(item.Num <= (isMoney ? MostMoney : MostThings), "nobody has room for so many " + item.PrefabName);
+    }
     if (packType == Type::Gems || packType == Type::Coins) demand(costNum > 0, "it has no price");
     if (packType == Type::Pay) demand(ConvertExtensions::Int(payID) > 0, "the store doesn't sell it");
 }

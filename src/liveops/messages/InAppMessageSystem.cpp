@@ -10,8 +10,10 @@
 #include "engine/Studio.h"
 #include "foundation/Convert.h"
 #include "foundation/DevTools.h"
+#include "foundation/Game.h"
 #include "foundation/Terms.h"
 #include "foundation/TimerSystem.h"
+#include "foundation/Utf8.h"
 #include "hud/MainScreen.h"
 #include "liveops/activities/Activity_CrossPromotion.h"
 #include "liveops/activities/Activity_CycleGift.h"
@@ -34,8 +36,9 @@ using Message = InAppMessagePackData;
 using Type = InAppMessagePackType;
 constexpr const char *Prefix = "iam_", *Asked = "Wendril_InAppMessage_Asked";
 
-bool IsHere(const Message& pack) {
-    return Conditions::Hold({{"Area", pack.packArea}});
+bool MayOffer(const Message& pack) {
+    const bool costs = pack.packType == Type::Pay || pack.packType == Type::Gems;
+    return Conditions::Hold({{"Area", pack.packArea}}) && (!costs || Game::CanMakePurchase());
 }
 // A message may name a picture that this version doesn't have.
 std::string PictureOr(const std::string& name, const char* otherwise) {
@@ -84,14 +87,15 @@ bool Paid(PaidPack& bought) {
 
 // ---- The panel
 
-UIPanel_InAppMessage::Data Show(const Message& pack) {
+UIPanel_InAppMessage::Data PanelOf(const Message& pack) {
     auto& system = InAppMessageSystem::Instance();
-    UIPanel_InAppMessage::Data data{.id = pack.id,
-                                    .offer = {.title = ScriptLocalization::Get(pack.titleStr),
-                                              .text = ScriptLocalization::Get(pack.bodyStr),
-                                              .hero = PictureOr(pack.ExtraParameter2, "NPC_A_Dialog")},
-                                    .isForFilm = pack.packType == Type::AD,
-                                    .shown = [&system, id = pack.id] { system.SetPackShow(id); }};
+    UIPanel_InAppMessage::Data data{
+        .id = pack.id,
+        .offer = {.title = ScriptLocalization::Get(pack.titleStr.empty() ? "window.offer.title" : pack.titleStr),
+                  .text = Utf8::Shorten(ScriptLocalization::Get(pack.bodyStr), 170),
+                  .hero = PictureOr(pack.ExtraParameter2, "NPC_A_Dialog")},
+        .isForFilm = pack.packType == Type::AD,
+        .shown = [&system, id = pack.id] { system.SetPackShow(id); }};
     if (pack.lifeTime > 0)
         data.offer.time = {.end = pack.hasShow ? pack.ShowEndDate : TimerSystem::ServerUtcNow() + pack.lifeTime,
                            .clock = TimerSystem::ServerUtcNow};
@@ -149,7 +153,7 @@ bool InAppMessageSystem::IsWanted(const Pack& pack) const {
 }
 static bool MayShow(const Message& pack) {
     if (pack.packType == Type::CrossPromotion) return UIPanel_CrossPromotion::IsReady(pack.crossPromotion_packageID);
-    return IsHere(pack) && (pack.packType != Type::CycleGift || Activity_CycleGift::Instance().IsOn());
+    return MayOffer(pack) && (pack.packType != Type::CycleGift || Activity_CycleGift::Instance().IsOn());
 }
 void InAppMessageSystem::TryShowPackUIAuto() {
     const Pack& pack = *CurrentPackData();
@@ -174,13 +178,13 @@ bool InAppMessageSystem::ShowInAppMessage() {
     const auto& pack = CurrentPackData();
     if (!pack) return false;
     if (pack->packType != Type::UI)
-        return bool(UIManager::OpenUIPanel<UIPanel_InAppMessage>(Show(*pack), UILayer::Popup));
+        return bool(UIManager::OpenUIPanel<UIPanel_InAppMessage>(PanelOf(*pack), UILayer::Popup));
     Toast::ShowTip(ScriptLocalization::Get(pack->bodyStr.empty() ? pack->titleStr : pack->bodyStr));
     return true;
 }
 bool InAppMessageSystem::CanShowMainPanelCountDown() const {
     const auto& pack = CurrentPackData();
-    return !GuideGate::IsTutoring() && pack && pack->hasShow && pack->packType != Type::CrossPromotion && IsHere(*pack);
+    return !GuideGate::IsTutoring() && pack && pack->hasShow && pack->packType != Type::CrossPromotion && MayOffer(*pack);
 }
 
 void InAppMessageSystem::OnFirstShown(const Pack& pack) {

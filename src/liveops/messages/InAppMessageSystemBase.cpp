@@ -17,6 +17,17 @@ Json Stored(const char* key) {
     ConvertExtensions::TryDeserializeObject(SaveUtils::GetString(key), kept);
     return kept;
 }
+// Things may have gone from the sheets since.
+std::optional<InAppMessagePackData> Usable(const Json& kept) {
+    std::optional<InAppMessagePackData> pack = InAppMessagePackData::Read(kept);
+    bool isGood = false;
+    if (pack)
+        Guarded("InAppMessageSystem.Load", [&] {
+            pack->Check();
+            isGood = true;
+        });
+    return isGood ? pack : std::nullopt;
+}
 void Store(const char* key, const Json& kept) {
     kept.IsNullOrEmpty() ? SaveUtils::DeleteKey(key) : SaveUtils::SetString(key, kept.Write());
 }
@@ -36,10 +47,10 @@ void InAppMessageSystemBase::InitSystem() {
 }
 void InAppMessageSystemBase::Load() {
     // One that the player has never seen is not kept: its message was for that moment.
-    current = Pack::Read(Stored(Current));
+    current = Usable(Stored(Current));
     if (current && current->ShowEndDate <= TimerSystem::ServerUtcNow()) current.reset();
     for (const Json& kept : Stored(WaitList).Items())
-        if (auto pack = Pack::Read(kept)) waiting.push_back(std::move(*pack));
+        if (auto pack = Usable(kept)) waiting.push_back(std::move(*pack));
     for (const Json& id : Stored(Collected).Items()) collected.push_back(id.ToText());
 }
 void InAppMessageSystemBase::Save() const {
