@@ -57,7 +57,7 @@ std::string Utf8::Shorten(std::string text, std::size_t letters) {
         const bool begins = (std::uint8_t(text[i]) & 0xC0) != 0x80;
         if (!begins || ++count <= letters) continue;
         const std::size_t blank = text.rfind(' ', i);
-        text.resize(blank != text.npos && blank + letters / 4 > i ? blank : i);
+        text.resize(blank != text.npos && blank + letters / 2 > i ? blank : i);
         return text + "…";
     }
     return text;

@@ -184,7 +184,8 @@ bool InAppMessageSystem::ShowInAppMessage() {
 }
 bool InAppMessageSystem::CanShowMainPanelCountDown() const {
     const auto& pack = CurrentPackData();
-    return !GuideGate::IsTutoring() && pack && pack->hasShow && pack->packType != Type::CrossPromotion && MayOffer(*pack);
+    return !GuideGate::IsTutoring() && pack && pack->hasShow && pack->packType != Type::CrossPromotion &&
+           MayOffer(*pack);
 }
 
 void InAppMessageSystem::OnFirstShown(const Pack& pack) {
