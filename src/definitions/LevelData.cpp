@@ -13,6 +13,11 @@ void LevelData::Read(const SheetRow& cell) {
     cell("Starts Visible", StartsVisible);
     cell("Level Loot Prefix", LevelLootPrefix);
     cell("Event Type", EventType);
+    cell("Wind Loot", wind.loot);
+    cell("Wind Loot Speed Range", wind.speed);
+    cell("Wind Loot Spawn Delay Range Seconds", wind.betweenThings);
+    cell("Wind Loot Count per Wave Range", wind.perWave);
+    cell("Wind Loot Wave Delay Range Seconds", wind.betweenWaves);
     if (!cell.Has("Start X") || !cell.Has("Start Y") || !cell.Has("Zoom 16x9")) return;
     StartView& start = StartCameraVars.emplace();
     cell("Start X", start.centre.x);
@@ -28,15 +33,18 @@ SceneType Globals::GetSceneTypeByLevelID(std::string_view levelID) {
     if (id.starts_with("level_event_npc_")) return SceneType::Event_Npc;
     return id.starts_with("level_event_") ? SceneType::Event_Weekend : SceneType::None;
 }
+std::optional<CurrencyID> Globals::EnergyOf(std::string_view levelID) {
+    switch (GetSceneTypeByLevelID(levelID)) {
+    case SceneType::Main: return CurrencyID::Energy;
+    case SceneType::Event_Weekend: return CurrencyID::EventEnergy;
+    case SceneType::Event_Npc: return CurrencyID::NpcEventEnergy;
+    default: return {};
+    }
+}
 bool Globals::IsEnergyCanUsed(std::string_view levelID) {
     constexpr int Enough = 5;
-    constexpr std::pair<SceneType, CurrencyID> energies[] = {{SceneType::Main, CurrencyID::Energy},
-                                                             {SceneType::Event_Weekend, CurrencyID::EventEnergy},
-                                                             {SceneType::Event_Npc, CurrencyID::NpcEventEnergy}};
-    for (const auto& [type, energy] : energies)
-        if (GetSceneTypeByLevelID(levelID) == type) {
-            Currencies::UpdateEnergyFromAppointment(energy);
-            return Currencies::GetCurrencyAmount(energy) >= Enough;
-        }
-    return false;
+    const auto energy = EnergyOf(levelID);
+    if (!energy) return false;
+    Currencies::UpdateEnergyFromAppointment(*energy);
+    return Currencies::GetCurrencyAmount(*energy) >= Enough;
 }

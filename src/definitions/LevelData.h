@@ -1,4 +1,5 @@
 #pragma once
+#include "definitions/CurrencyID.h"
 #include "definitions/Table.h"
 #include "foundation/Game.h"
 
@@ -38,6 +39,12 @@ struct LevelData {
     };
     std::optional<StartView> StartCameraVars;
     float StartZoom4x3Override = 0;
+    // What drifts over it, in waves: the table that it is drawn from, and how many seconds lie between.
+    struct Wind {
+        std::string loot;
+        RangeF speed, betweenThings, betweenWaves;
+        RangeI perWave;
+    } wind;
 
     bool IsEventLevel() const { return EventType == EventTypeID::Type1_ResourceCollection; }
     bool IsEventLevel_Type1_ResourceCollection() const { return IsEventLevel(); }
@@ -50,6 +57,8 @@ struct LevelData {
 namespace Globals {
 // By its id, however that is written.
 SceneType GetSceneTypeByLevelID(std::string_view levelID);
-// Whether the energy of an area, as it is now, allows anything to be done there.
+// What is worked with there; none in the zoo.
+std::optional<CurrencyID> EnergyOf(std::string_view levelID);
+// Whether there is enough of it now to do anything there.
 bool IsEnergyCanUsed(std::string_view levelID);
 } // namespace Globals

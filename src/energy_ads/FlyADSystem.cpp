@@ -4,14 +4,12 @@
 #include "definitions/Currencies.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/Remote.h"
-#include "engine/Moments.h"
 #include "engine/Random.h"
 #include "foundation/Convert.h"
 #include "foundation/Game.h"
 #include "foundation/Terms.h"
-#include "levels/Level.h"
+#include "levels/WindLoot.h"
 #include "objects/TapCalls.h"
-#include "objects/WindCarried.h"
 #include "persistence/Player.h"
 #include "persistence/Prefs.h"
 #include "ui/AdManager.h"
@@ -83,11 +81,7 @@ bool FlyADSystem::CanShowFlyADNow() {
 void FlyADSystem::CreateFlyADItem() {
     if (Game::State() != GameStateID::InLevel || !CanShowFlyADNow()) return;
     Instance().lastFlyDateTime = TimerService::UtcNow();
-    const Ref<DrawnObject> balloon = DrawnObject::Create(Balloon);
-    if (!balloon) return;
-    auto& wind = balloon->Add<Component_WindCarried>();
-    wind.Init(Random::Play().Range(0.5f, 0.8f));
-    wind.EnterFromAbove();
+    WindLoot::Send(Balloon);
 }
 const std::vector<RewardItem>& FlyADSystem::GetRewardItems() {
     const Route* here = Here();
@@ -121,23 +115,13 @@ void Tapped(DrawnObject& balloon) {
     else
         UIManager::OpenUIPanel<UIPanel_FlyAD>(data, UILayer::Popup);
 }
-// As long as the area is played.
-Routine FlyNowAndThen() {
-    constexpr float least = 100, most = 200;
-    for (;;) {
-        co_await Seconds{Random::Looks().Range(least, most)};
-        FlyADSystem::CreateFlyADItem();
-    }
-}
 } // namespace
 
 void FlyADSystem::Install() {
     TapCalls::Add("CustomCall_FlyADTapped", Tapped);
     Templates::Add<UIPanel_AdSelect>();
     Templates::Add<UIPanel_FlyAD>();
-    Moments::Enter("main screen", "flying ads", [] {
-        if (Here()) Level::Current()->StartRoutine(FlyNowAndThen());
-    });
+    WindLoot::OnWaveEnds->Connect(CreateFlyADItem);
 }
 
 // ---- What it carries

@@ -1,5 +1,6 @@
 #include "energy_ads/Install.h"
 #include "definitions/Remote.h"
+#include "energy_ads/ADBottle.h"
 #include "energy_ads/ADShopSystem.h"
 #include "energy_ads/EnergyShop.h"
 #include "energy_ads/FlyADSystem.h"
@@ -37,4 +38,5 @@ void InstallEnergyAds() {
     UIManager::Add<UIPanel_ScratchCard>(UIPanel_ScratchCard::Now);
     ADShopSystem::Install();
     FlyADSystem::Install();
+    ADBottle::Install();
 }

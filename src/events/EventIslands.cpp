@@ -10,6 +10,14 @@ namespace {
 // An island that isn't there yet can be seen from afar.
 std::optional<UIPanel_Travel::AreaInfo> Find(EventTypeID type) {
     const QZEventDefinition* event = QZEventManager::Of(type);
+    // Who may know of neighbours, but not go yet, hears of the first one at any time.
+    if (!event && type == EventTypeID::Type_NpcEvnet && QZEventManager::AreNpcEventNoticeForPlayer())
+        return UIPanel_Travel::AreaInfo{.levelId = "Level_Event_NPC_Cousin",
+                                        .title = "window.navigation.islandcard.cousin.title",
+                                        .desc = "window.navigation.islandcard.cousin.description",
+                                        .look = {"Cell_Sand", {"NPC_S_Figure", "EN2_A6", "EN2_A4"}},
+                                        .owed = RewardTargetType::NpcEvent,
+                                        .level = QZEventManager::OPEN_NPC_EVENT_LEVEL};
     if (!event) return {};
     return UIPanel_Travel::AreaInfo{.levelId = event->level,
                                     .title = event->name,

@@ -4,6 +4,7 @@
 #include "definitions/MatchObjectDefinition.h"
 #include "engine/Time.h"
 #include "events/BuffEventActivity.h"
+#include "events/BuffWind.h"
 #include "events/Component_SpecialObstacle.h"
 #include "events/EventHelp.h"
 #include "events/EventIslands.h"
@@ -67,6 +68,7 @@ void InstallEvents() {
     EventHelp::Install();
     SeasonGiftEventManager::Install();
     BuffEventActivity::Install();
+    InstallBuffWind();
     PiggyBankActivity::Install();
     PiggyBankEventActivity::Install();
     SSMineManager::Install();

@@ -2,6 +2,7 @@
 #include "board/Board.h"
 #include "definitions/BringSceneRewards.h"
 #include "definitions/Currencies.h"
+#include "definitions/LevelData.h"
 #include "engine/Moments.h"
 #include "engine/Registry.h"
 #include "engine/Routine.h"
@@ -22,7 +23,6 @@ using AreaInfo = UIPanel_Travel::AreaInfo;
 using News = UIPanel_Travel::News;
 constexpr const char *ButtonName = "btn_travel", *Balloon = "Air_Balloon";
 constexpr float BetweenCalls = 25;
-constexpr int LittleEnergy = 4;
 PerRun<std::vector<std::function<std::optional<AreaInfo>()>>> areas;
 const Registry<News> allNews{"news of other areas"};
 
@@ -94,7 +94,7 @@ void UIPanel_Travel::InitPanel() {
 void UIPanel_Travel::AddCard(const Rect& place, const AreaInfo& area) {
     const bool isHere = Game::CurrentLevelID() == area.levelId, isLocked = !HasLevel(area);
     UI_Travel_CardItem::Data card{.name = ScriptLocalization::Get(area.title),
-                                  .desc = ScriptLocalization::Get(area.desc),
+                                  .desc = ScriptLocalization::Get(isLocked && area.asleep ? area.asleep : area.desc),
                                   .area = area.look,
                                   .isHere = isHere,
                                   .go = [this, area] { Go(area); }};
@@ -106,8 +106,8 @@ void UIPanel_Travel::AddCard(const Rect& place, const AreaInfo& area) {
         card.news = NewsOf(area);
         const bool isBrought = std::erase(card.news, Balloon) > 0 || Level::IsAircraftExist(area.levelId);
         if (isBrought) card.balloon = BalloonLook::PictureFor(area.owed);
-        if (area.levelId == Level::LevelHomeID && Currencies::GetCurrencyAmount(CurrencyID::Energy) > LittleEnergy)
-            card.news.push_back("icon_Energy");
+        if (Globals::IsEnergyCanUsed(area.levelId))
+            card.news.emplace_back(UIHelper::GetPrefabNameByCurrencyID(*Globals::EnergyOf(area.levelId)));
     }
     Container().Add<UI_Travel_CardItem>(area.levelId, place, std::move(card));
 }
@@ -117,8 +117,12 @@ void UIPanel_Travel::Go(const AreaInfo& area) {
     if (!HasLevel(area))
         return Toast::ShowTip(ScriptLocalization::Get(area.locked, area.level, ScriptLocalization::Get(area.title)),
                               InfoTextColorID::Red);
-    if (readyGo || !HasBegun(area)) return;
-    readyGo = Level::EnterLevelAndChargeEnergy(area.levelId);
+    if (std::exchange(readyGo, HasBegun(area)) || !readyGo) return;
+    const Ref<Object> card = Container().GetObject().Find(area.levelId);
+    card->Get<UI_Travel_CardItem>()->TakeIn([this, id = area.levelId] { SetOut(id); });
+}
+void UIPanel_Travel::SetOut(const std::string& levelId) {
+    readyGo = Level::EnterLevelAndChargeEnergy(levelId);
 }
 void UIPanel_Travel::CloseBtnClickedEvent() {
     if (!readyGo) PopupUIBase::CloseBtnClickedEvent();

@@ -14,6 +14,7 @@ public:
         RewardTargetType owed = RewardTargetType::Garden; // what balloons bring there
         int level = 1;                                    // of the player, from which he may go there
         const char* locked = "eventnpc.title.unlocktips"; // says so, with the level and the area's name
+        const char* asleep = nullptr;                     // until then, in place of the description
         std::optional<TimeWindow> when = {};              // none: always
     };
     // Each feature enters its own. Of what comes and goes there may be none just now.
@@ -36,5 +37,6 @@ public:
 private:
     void AddCard(const Rect& place, const AreaInfo& area);
     void Go(const AreaInfo& area);
+    void SetOut(const std::string& levelId);
     bool readyGo = false;
 };

@@ -1,4 +1,5 @@
 #include "hud/UI_Travel_CardItem.h"
+#include "engine/Sequence.h"
 #include "foundation/Terms.h"
 #include "motion/BaseAnimTween.h"
 #include "ui/TimePill.h"
@@ -44,7 +45,17 @@ void UI_Travel_CardItem::Awake() {
         plate.Add<Sprite>("picture", plate.Area().Inside(12), picture);
     }
     if (data.balloon.empty()) return;
-    Add<Sprite>("Air_Balloon", {{inside.Left() + 60, inside.Top() - 20}, {150, 150}}, data.balloon)
-        .GetObject()
-        .Add<Component_GameObjBaseAnimTween>(IdleMotion{.bob = {0, 8}, .bobSeconds = 1.4f});
+    balloon = Add<Sprite>("Air_Balloon", {{inside.Left() + 60, inside.Top() - 20}, {150, 150}}, data.balloon);
+    balloon->GetObject().Add<Component_GameObjBaseAnimTween>(IdleMotion{.bob = {0, 8}, .bobSeconds = 1.4f});
+}
+void UI_Travel_CardItem::TakeIn(std::function<void()> go) {
+    if (!balloon) return go();
+    constexpr float seconds = 0.8f, small = 0.1f;
+    Object& flying = balloon->GetObject();
+    if (const auto idle = flying.Get<Component_GameObjBaseAnimTween>()) Scene::Instance().Destroy(*idle);
+    Tweens::New(*this)
+        .Unscaled()
+        .Append(flying, seconds, MoveTo(GetObject().Find("sprite_Icon")->Local().position))
+        .Join(flying, seconds, ScaleTo({small, small}), InQuad)
+        .OnEnd(std::move(go));
 }

@@ -18,7 +18,10 @@ public:
     explicit UI_Travel_CardItem(Data data);
     static float HeightOf(float width);
     void Awake() override;
+    // What a balloon brings is there before the player: it flies into the picture, and then he may go.
+    void TakeIn(std::function<void()> go);
 
 private:
     const Data data;
+    Ref<Sprite> balloon;
 };

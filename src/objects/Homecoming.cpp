@@ -12,7 +12,6 @@ namespace {
 constexpr float LookTime = 2.5f;
 constexpr double Arrival = 3;   // seconds in which all that was finished meanwhile is there
 constexpr double Interest = 20; // then the player is at something else
-constexpr std::size_t Most = 3;
 
 struct Finished {
     Ref<DrawnObject> thing;
@@ -26,19 +25,22 @@ bool ShowGreatest() {
     if (finished->empty() || Time::Now() > *backAt + Interest) return false;
     const auto greatest = std::ranges::max_element(*finished, {}, &Finished::seconds);
     CameraManager::Instance().SwoopTo(greatest->thing->Position2D());
-    finished->erase(greatest);
+    finished->clear();
     Popups::LeaveSeen(LookTime);
     return true;
 }
 void Built(const BuildObject::Built& built) {
     if (Time::Now() > *backAt + Arrival) return Popups::LeaveSeen(LookTime);
     finished->push_back({built.made, int(built.site.Delay)});
-    if (finished->size() <= Most) Popups::Ask("greeting", ShowGreatest);
+    if (finished->size() == 1) Popups::Ask("greeting", ShowGreatest);
 }
 } // namespace
 
 void Homecoming::Install() {
     for (const char* moment : {"level ready", "area entry", "resume"})
-        Moments::Enter(moment, "homecoming", [] { *backAt = Time::Now(); });
+        Moments::Enter(moment, "homecoming", [] {
+            *backAt = Time::Now();
+            Popups::Greet();
+        });
     BuildObject::OnBuilt->Connect(Built);
 }

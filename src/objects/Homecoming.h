@@ -1,7 +1,7 @@
 #pragma once
 
-// What was built is looked at before anything covers it. Who comes back is led to what was finished meanwhile, the
-// greatest first.
+// What was built is looked at before anything covers it. Who comes back is led to what was finished meanwhile: to the
+// greatest of it.
 class Homecoming {
 public:
     static void Install();

@@ -1,11 +1,13 @@
 #include "objects/WindCarried.h"
 #include "board/Board.h"
 #include "board/DrawnObject.h"
+#include "board/MasterObjectMover.h"
 #include "engine/Random.h"
 #include "engine/Screen.h"
 #include "engine/Time.h"
-#include "foundation/DevTools.h"
 #include "motion/Tween.h"
+#include "objects/ThingMark.h"
+#include "ui/GuideGate.h"
 #include <numbers>
 
 namespace {
@@ -22,6 +24,24 @@ struct Guest {
 };
 constexpr Guest Guests[] = {{"FlyEnergy_Root", false}, {"FlyAD_Root", true}};
 
+// A finger is wider than a butterfly, and the butterfly doesn't wait. Whatever stands there is meant before it, though.
+class Reach : public Drawable {
+public:
+    Reach() { layer = SortingLayer::Ground; }
+    void Draw(Canvas&) override {}
+    Bounds WorldBounds() const override {
+        constexpr float inches = 0.2f;
+        const float radius = std::max(0.5f, inches * Screen::Instance().dpi / View::PixelsPerUnit());
+        return {GetObject().World().position.XY(), {radius, radius}};
+    }
+    bool Touched(WorldPoint at) const override {
+        const Bounds bounds = WorldBounds();
+        const Ref<Cell> below = Board::Current() ? Board::Current()->GetCell(at) : nullptr;
+        if (below && below->Occupied()) return false;
+        return (at - WorldPoint(bounds.centre)).Length() <= bounds.extents.x;
+    }
+};
+
 // From where, on that row, the wind blows to the point.
 float ColumnAbove(WorldPoint to, float row) {
     const auto off = [&](float column) { // to the side of the way
@@ -32,6 +52,12 @@ float ColumnAbove(WorldPoint to, float row) {
 }
 } // namespace
 
+void Component_WindCarried::Awake() {
+    Thing().GetObject().AddChild("reach").Add<Reach>();
+}
+void Component_WindCarried::Point() {
+    if (!arrow) arrow = ThingMark::Hang<ArrowMark>(Thing());
+}
 void Component_WindCarried::StartProductWindCarried() {
     *productCount = 0;
 }
@@ -47,7 +73,8 @@ void Component_WindCarried::EnterFromAbove() {
         column += (count % 2 ? -0.5f : 0.5f) * float(count) + float(chance.Range(-1, 1));
     }
     Thing().SetRootPosition(Board::MapGridToWorld({column, float(board->Height() + 3)}));
-    Drawable::SetSortingLayerOnAll(Thing().Root(), SortingLayer::Effects); // high above the clouds
+    isAloft = true; // high above the clouds
+    Thing().GetPicture()->layer = SortingLayer::Effects;
     if (isGuest) return;
     *windDirection = {1, -1 + chance.Range(-0.05f, 0.05f)};
     const float angle = std::atan2(windDirection->y, windDirection->x) * 180 / std::numbers::pi_v<float>;
@@ -63,8 +90,18 @@ void Component_WindCarried::UpdateObject() {
         const Vec2 way = *windDirection * (speed * Time::Delta() / windDirection->Length());
         Thing().SetRootPosition(Thing().Position2D() + way);
         Thing().UpdateZ(true);
+        LeaveRoomForHand();
     }
     CheckForDeath();
+}
+void Component_WindCarried::LeaveRoomForHand() {
+    constexpr float inFrontOfOthers = -900;
+    const Ref<Picture> picture = Thing().GetPicture();
+    const bool isHeld = isAloft && MasterObjectMover::IsDraggingObject();
+    if (!picture || (!isHeld && !isBehind)) return;
+    if (std::exchange(isBehind, isHeld) != isHeld)
+        picture->layer = isHeld ? SortingLayer::Default : SortingLayer::Effects;
+    if (isHeld) Thing().Root().SetPosition(Vec3(Thing().Position2D(), inFrontOfOthers));
 }
 void Component_WindCarried::CheckForDeath() {
     const Ref<Board> board = Board::Current();
@@ -82,9 +119,9 @@ void Component_WindCarried::StartShaking() {
 
 void Component_WindCarried::Install() {
     ObjectParts::Enter<Component_WindCarried>("Component_WindCarried");
-    DevTools::AddCommand("wind", "carries such a thing over the land: Fly_Butterfly", [](const std::string& name) {
-        auto& wind = DrawnObject::Create(name)->Add<Component_WindCarried>();
-        wind.Init(1);
-        wind.EnterFromAbove();
+    DrawnObject::OnTapped->Connect([](const DrawnObject& thing) {
+        if (!thing.Part<Component_WindCarried>() || !GuideGate::IsLegal_Local(SoftGuideType::firstWindLoot)) return;
+        GuideGate::Unlock_Local(SoftGuideType::firstWindLoot);
+        for (const auto& other : DrawnObject::GetAllParts<Component_WindCarried>()) ThingMark::TakeDown(other->arrow);
     });
 }

@@ -1,8 +1,11 @@
 #pragma once
 #include "board/ObjectPart.h"
 
+class ArrowMark;
+
 // The wind carries it across the area, until it is far out at sea. While the player drags it, or something else moves
-// it, the wind leaves it alone.
+// it, the wind leaves it alone. A finger near it catches it, if it touches nothing else; and it flies behind whatever
+// the player holds.
 //     auto& wind = thing.Add<Component_WindCarried>();
 //     wind.Init(0.6f);
 //     wind.EnterFromAbove(); // or it sets out from where it is
@@ -14,14 +17,20 @@ public:
     // that come one after another fan out to both sides, until the next ones start anew.
     void EnterFromAbove();
     static void StartProductWindCarried();
+    // An arrow over it, until the player has caught one.
+    void Point();
     // It refuses something.
     void StartShaking();
 
     static void Install();
+    void Awake() override;
     void UpdateObject() override;
     bool KeepsAwake() const override { return true; }
 
 private:
     void CheckForDeath();
+    void LeaveRoomForHand();
     float speed = 0, shakeTime = 0;
+    bool isAloft = false, isBehind = false;
+    Ref<ArrowMark> arrow;
 };

@@ -14,6 +14,7 @@ constexpr Land Lands[] = {
     {Rgb(0x4E9FE3), Rgb(0xD6EFFF), Rgb(0xE3F1FF), Rgb(0xFFFFFF), 46},
     {Rgb(0x5D3D96), Rgb(0xFFA45C), Rgb(0xA85A35), Rgb(0x7E4227), 12},
     {Rgb(0x2B3488), Rgb(0x8A72DA), Rgb(0x4B559F), Rgb(0x39427F), 34},
+    {Rgb(0x6FD0F7), Rgb(0xE2FAFF), Rgb(0x58C9E4), Rgb(0x2FA9CF)},
 };
 
 // Rays from behind the hero, snow or stars, and a hill.

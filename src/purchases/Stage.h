@@ -2,7 +2,7 @@
 #include "ui/Parts.h"
 
 // A patch of land in its weather, and the hill in front: whoever offers something stands between them.
-enum class Scenery : std::uint8_t { Meadow, Harvest, Blossom, Snow, Dusk, Night };
+enum class Scenery : std::uint8_t { Meadow, Harvest, Blossom, Snow, Dusk, Night, Sea };
 class Stage : public Widget {
 public:
     explicit Stage(Scenery scenery, bool isHill = false) : scenery(scenery), isHill(isHill) {}

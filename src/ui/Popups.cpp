@@ -12,6 +12,8 @@ constexpr float LeastQuiet = 0.5f; // when he goes on and on, and they have wait
 constexpr float Patience = 15;     // seconds until then
 constexpr float Between = 0.35f;   // and between two of them
 constexpr double InPeace = 5 * 60; // after so many in a row
+constexpr int Greetings = 3;
+constexpr double Arrival = 10, Settled = 60; // seconds: he is here by then; he has played for a while
 } // namespace
 
 class Popups::Caller : public Component {
@@ -34,10 +36,17 @@ std::size_t Popups::Find(std::string_view name) const {
     return std::size_t(found - turns.begin());
 }
 void Popups::Queue(std::size_t turn, std::function<bool()> show) {
-    waiting.insert(std::ranges::upper_bound(waiting, turn, {}, &Waiting::turn), {turn, std::move(show)});
+    waiting.insert(std::ranges::upper_bound(waiting, turn, {}, &Waiting::turn), {turn, std::move(show), isGreeting});
 }
 bool Popups::Has(std::size_t turn) const {
     return std::ranges::find(waiting, turn, &Waiting::turn) != waiting.end();
+}
+void Popups::Greet() {
+    Popups& all = Instance();
+    all.isGreeting = true;
+    all.greeted = 0;
+    all.arrivedAt = all.now;
+    for (Waiting& one : all.waiting) one.greets = true;
 }
 void Popups::Update() {
     now += Time::Step;
@@ -48,6 +57,7 @@ void Popups::Update() {
     const bool isTouched = input.mouseDown || !input.touches.empty();
     onPanel = isTouched && (onPanel || UIManager::HasUI());
     untouched = isTouched && !onPanel ? 0 : untouched + Time::Step;
+    if (untouched == 0 || now > arrivedAt + Arrival) isGreeting = false;
     waited = !waiting.empty() ? waited + (isFree ? Time::Step : 0) : 0;
     const float quiet = std::max(LeastQuiet, Quiet - (Quiet - LeastQuiet) * waited / Patience);
     if (free < Between || untouched < quiet) return;
@@ -60,6 +70,7 @@ bool Popups::MayCome() {
 // Whether one was pointless, and another may come in its place.
 bool Popups::ShowNext() {
     const auto next = std::ranges::find_if(waiting, [&](const Waiting& one) {
+        if (one.greets && now < peaceUntil) return false;
         Row& turn = turns[one.turn];
         if (now - turn.last > InPeace) turn.came = 0;
         return turn.inARow == 0 || turn.came < turn.inARow;
@@ -73,5 +84,9 @@ bool Popups::ShowNext() {
     ++turns[one.turn].came;
     turns[one.turn].last = now;
     free = waited = 0;
+    if (one.greets && ++greeted == Greetings) {
+        greeted = 0;
+        peaceUntil = now + Settled;
+    }
     return false;
 }

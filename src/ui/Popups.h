@@ -26,6 +26,9 @@ public:
     }
     // Somebody waits under this name.
     static bool Waits(std::string_view turn) { return Instance().Has(Instance().Find(turn)); }
+    // The player is back. Of all that waits for him, or comes up before he does anything, he is greeted by three at
+    // most; the others have time until he has played for a minute.
+    static void Greet();
     // The player has something to look at: land that opens, a castle that is finished. Nothing covers it for so long.
     static void LeaveSeen(float seconds) {
         Instance().seenUntil = std::max(Instance().seenUntil, Instance().now + seconds);
@@ -43,6 +46,7 @@ private:
     struct Waiting {
         std::size_t turn;
         std::function<bool()> show;
+        bool greets; // it didn't come from anything that the player did
     };
     struct Row : Turn {
         int came = 0;
@@ -60,4 +64,7 @@ private:
     double now = 0, seenUntil = 0; // seconds that the game was shown
     bool onPanel = false;          // the finger came down there
     float untouched = 1e6f, free = 0, waited = 0;
+    bool isGreeting = false; // he hasn't begun to play
+    int greeted = 0;
+    double arrivedAt = 0, peaceUntil = 0; // of those who greet
 };

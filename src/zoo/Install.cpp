@@ -23,7 +23,8 @@ void InstallZoo() {
                              .look = {"Zoo_Savanna", {"CR_A5", "CR_B4", "CR_C4"}, CloudKind::Hazy},
                              .owed = RewardTargetType::Zoo,
                              .level = 9,
-                             .locked = "message.error.zoo"});
+                             .locked = "message.error.zoo",
+                             .asleep = "zoo.title.unlocktips2"});
     InstallZooButtons();
     InstallZooPanels();
     InstallZooStories();

@@ -2,8 +2,12 @@
 #include "bridge/QZAnalyticsHelper.h"
 #include "definitions/GameActionHandler.h"
 #include "definitions/MatchObjectDefinition.h"
+#include "definitions/Remote.h"
 #include "engine/Moments.h"
 #include "foundation/Game.h"
+#include "foundation/RandomUtil.h"
+#include "levels/WindLoot.h"
+#include "persistence/Player.h"
 #include "quests/UIPanel_DialogAbout.h"
 #include "ui/UIManager.h"
 #include "zoo/ZooSystem.h"
@@ -24,6 +28,13 @@ void Enter() {
     if (ZooSystem::ZooExperience() == 0) UIPanel_DialogAbout::AddDialogOnce("445");
     LookAtLevel(ZooSystem::ZooLevel());
 }
+// One of the garden's butterflies is on its way here now and then.
+void SendButterfly() {
+    const int perCent = GameNetConfig::Least("wind_wave_greenbutterfly", 10);
+    if (Game::InHomeCampArea() && QZUserModel::Player::Instance().curentLevel > 8 &&
+        RandomUtil::RandomInt(0, 100) <= perCent)
+        WindLoot::Send("lv_product_zoo", WindLoot::Mark::Glow);
+}
 void Opened(const GameAction& action) {
     if (action.type == GameActionTypeID::OpenChest && action.kind && action.kind->PrefabName == "BOX_B2" &&
         Game::InAnZooArea())
@@ -34,6 +45,7 @@ void Opened(const GameAction& action) {
 void InstallZooStories() {
     Moments::Enter("area entry", "area tasks", Enter);
     GameActionHandler::OnAction->Connect(Opened);
+    WindLoot::OnWaveEnds->Connect(SendButterfly);
     ZooSystem::onLevelUp->Connect([](int level) {
         QZAnalyticsHelper::AdjustEventTrack("zoo_level", {{"label", std::to_string(level)}});
         AnalyticsUtils::TrackMainLine("zoo_level", level);

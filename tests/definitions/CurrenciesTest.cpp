@@ -149,9 +149,9 @@ TEST(RemoteConfig, FallsBackToWhatTheGameKnows) {
     RemoteConfig::Offer("firestore_auto_save", "45");
     EXPECT_EQ(RemoteConfig::Int("firestore_auto_save", 600, 300), 0);
     EXPECT_EQ(RemoteConfig::Int("energy_buy_times", 2, 3), 3);
-    EXPECT_EQ(RemoteToCome::BE_FlyEnergyLimit(), 5);
+    EXPECT_EQ(RemoteConfig::Member("event_buff_floatenergy", "limit", 10), 5);
     EXPECT_EQ(RemoteConfig::Member("event_buff_floatenergy", "energymax", 3), 0);
-    EXPECT_EQ(RemoteToCome::BufferyflyLimit(), 10);
+    EXPECT_EQ(RemoteConfig::Member("butterfly_timespan", "limit", 10), 0);
     EXPECT_FALSE(RemoteToCome::IsDotCompleteLevel(11));
     EXPECT_EQ(RemoteToCome::GetRequireUpdateVersion(), "");
     EXPECT_EQ(RemoteConfig::TryGetGroupRewardRandom("group_seeds"), "PR_A3");

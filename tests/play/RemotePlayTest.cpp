@@ -1,4 +1,4 @@
-#include "definitions/RemoteToCome.h"
+#include "definitions/Remote.h"
 #include "play/driver/GamePlay.h"
 #include "QuietRun.h"
 
@@ -15,7 +15,7 @@ TEST(RemotePlay, ValuesReachTheGameAtItsNextStart) {
     const Silence silence;
     play.Service("remote.butterfly_timespan", "{\"limit\": 3");
     play.Restart();
-    for (int i = 0; i < 2; ++i) EXPECT_EQ(RemoteToCome::BufferyflyLimit(), 10);
+    for (int i = 0; i < 2; ++i) EXPECT_EQ(RemoteConfig::Member("butterfly_timespan", "limit", 10), 10);
     ErrorReport& errors = GameRun::Current().errors;
     EXPECT_EQ(errors.Count(), 1);
     errors.Clear();

@@ -53,6 +53,16 @@ TEST_F(PopupsTest, ComeOneAtATimeInTheOrderOfTurns) {
     EXPECT_THROW(Ask("ofers", "misspelt"), std::logic_error);
 }
 
+TEST_F(PopupsTest, WhoComesBackIsGreetedByThree) {
+    Ask("levels", "kept");
+    Popups::Greet();
+    for (const char* news : {"t1", "t2", "t3"}) Ask("talks", news);
+    EXPECT_EQ(Watch(12), "t1 t2 t3 ");
+    Ask("levels", "his own");
+    EXPECT_EQ(Watch(5), "his own ") << "what he does is answered at once";
+    EXPECT_EQ(Watch(60), "kept ");
+}
+
 TEST_F(PopupsTest, WaitUntilNothingIsInTheWay) {
     bool lesson = false;
     GuideGate::IsTutoring.Replace([&] { return lesson; });

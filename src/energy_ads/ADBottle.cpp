@@ -1,0 +1,159 @@
+#include "energy_ads/ADBottle.h"
+#include "board/Board.h"
+#include "board/DrawnObject.h"
+#include "board/MasterObjectMover.h"
+#include "definitions/Remote.h"
+#include "engine/Moments.h"
+#include "engine/Screen.h"
+#include "engine/Sequence.h"
+#include "engine/Time.h"
+#include "foundation/Clock.h"
+#include "foundation/DevTools.h"
+#include "foundation/Game.h"
+#include "foundation/RandomUtil.h"
+#include "foundation/Terms.h"
+#include "levels/Level.h"
+#include "motion/BaseAnimTween.h"
+#include "motion/ParticleManager.h"
+#include "objects/TapCalls.h"
+#include "objects/ThingMark.h"
+#include "persistence/Player.h"
+#include "persistence/Prefs.h"
+#include "purchases/InnerMetrics.h"
+#include "ui/AdManager.h"
+#include "ui/GiveReward.h"
+#include "ui/UIManager.h"
+
+namespace {
+constexpr const char* Bottle = "SceneWorld_Driftingbottle";
+constexpr int FromLevel = 6;
+PerLevel<Ref<DrawnObject>> here;
+
+bool IsDue() {
+    return InnerMetrics::Instance().TimeStamp_BottleExpireEnd.Done();
+}
+bool MayCome() {
+    return GameNetConfig::ConfigSetting().GetBool("open_bottle") && AdManager::CanShowAD_Normal() &&
+           QZUserModel::Player::Instance().curentLevel >= FromLevel && IsDue();
+}
+
+// Open water, with none of the islands near.
+bool IsSea(int x, int y) {
+    constexpr int around = 2;
+    const Board& board = *Board::Current();
+    for (int i = x - around; i <= x + around; ++i)
+        for (int j = y - around; j <= y + around; ++j)
+            if (board.IsGround(i, j) || Board::IsMistLand(i, j)) return false;
+    return true;
+}
+// Somewhere in the middle of the screen, or else as near to it as can be.
+std::optional<WorldPoint> PlaceInSight() {
+    constexpr float middle = 0.6f;
+    const Board& board = *Board::Current();
+    const View& view = View::Instance();
+    const Vec2 half = Vec2{Screen::UIWidth() / Screen::UIHeight, 1} * (view.size * middle);
+    std::vector<WorldPoint> seen;
+    std::optional<WorldPoint> nearest;
+    float least = 0;
+    for (int x = 0; x < board.Width(); ++x)
+        for (int y = 0; y < board.Height(); ++y) {
+            const WorldPoint at = Board::MapGridToWorld({float(x) + 0.5f, float(y) + 0.5f});
+            const Vec2 off = at - view.centre;
+            const bool isSeen = std::abs(off.x) < half.x && std::abs(off.y) < half.y;
+            if ((!isSeen && nearest && off.Length() >= least) || !IsSea(x, y)) continue;
+            if (isSeen) seen.push_back(at);
+            if (!nearest || off.Length() < least) nearest = at, least = off.Length();
+        }
+    return seen.empty() ? nearest : RandomUtil::RandomElement(seen);
+}
+
+void DriftAshore() {
+    const std::optional<WorldPoint> place = PlaceInSight();
+    const Ref<DrawnObject> bottle = place ? DrawnObject::Create(Bottle) : nullptr;
+    if (!bottle) return;
+    *here = bottle;
+    bottle->SetRootPosition(*place);
+    bottle->GetPicture()->GetObject().Add<Component_BaseAnimTween>(
+        IdleMotion{.bob = {0, 0.04f}, .bobSeconds = 1.3f, .sway = 7, .swaySeconds = 1.9f});
+    ParticleManager::AddLoopedParticlesTo(ParticleSystemConfig::SeaWaveRight, *bottle);
+    ThingMark::Hang<LootMark>(*bottle, ADBottle::Gifts().front().PrefabName, true);
+    bottle->GetObject().SetAlpha(0);
+    Tweens::New(*bottle).Append(bottle->GetObject(), 1, FadeTo(1));
+}
+void DriftAway() {
+    const Ref<DrawnObject> bottle = std::exchange(*here, nullptr);
+    if (!bottle) return;
+    Tweens::New(*bottle).Append(bottle->GetObject(), 1, FadeTo(0)).OnEnd([bottle] {
+        bottle->DestroyDrawnObject_Immediate();
+    });
+}
+
+// Looks out to sea now and then.
+class Lookout : public Component {
+public:
+    void Update() override {
+        constexpr float between = 60;
+        if (!untilNext.IsUpdateDone(Time::Delta()) || MasterObjectMover::IsDraggingObject()) return;
+        untilNext.Set(between);
+        if (!MayCome())
+            DriftAway();
+        else if (!*here)
+            DriftAshore();
+    }
+
+private:
+    Timer untilNext{3};
+};
+
+void Tapped(DrawnObject&) {
+    UIManager::OpenUIPanel("UIPanel_ADBottle", UILayer::Popup);
+}
+} // namespace
+
+std::vector<RewardItem> ADBottle::Gifts() {
+    const Json& bottle = RemoteConfig::Document("ad_reward")["bottle"];
+    std::vector<RewardItem> gifts;
+    for (const char* name : {"reward1", "reward2", "reward3"})
+        if (const RewardItem gift = DefinitionUtils::TryParseSplitReward(bottle.GetString(name))) gifts.push_back(gift);
+    if (gifts.empty()) gifts.push_back({"Soft1", 1});
+    return gifts;
+}
+void ADBottle::Take() {
+    if (!IsDue()) return;
+    constexpr const char* watched = "AD_BoatADProgressCount";
+    constexpr int most = 10, standard = 10800;
+    const int seconds = RemoteConfig::Document("ad_reward")["bottle"].GetInt("timespan", 3600);
+    InnerMetrics::Instance().TimeStamp_BottleExpireEnd.ResetTo(seconds < 2 ? standard : seconds);
+    SaveUtils::SetInt(watched, std::clamp(SaveUtils::GetInt(watched) + 1, 0, most));
+    UIGlobal::GiveReward_WithTip(Gifts());
+    DriftAway();
+    UIManager::CloseUIPanel("UIPanel_ADBottle");
+}
+
+void ADBottle::Install() {
+    TapCalls::Add("Event_TouchADBottle", Tapped);
+    Templates::Add<UIPanel_ADBottle>();
+    Moments::Enter("area entry", "area tasks", [] {
+        if (Game::InAHomeArea()) Level::Current()->GetObject().Add<Lookout>();
+    });
+    DevTools::AddCommand("bottle", "another one drifts ashore", [] {
+        InnerMetrics::Instance().TimeStamp_BottleExpireEnd = TimeStamp::TimeZero();
+        DriftAway();
+        DriftAshore();
+    });
+}
+
+void UIPanel_ADBottle::InitPanel() {
+    AddItems(AddOffer({.title = ScriptLocalization::Get("window.ad.title"),
+                       .text = ScriptLocalization::Get("window.ad.message"),
+                       .hero = Bottle,
+                       .scenery = Scenery::Sea,
+                       .look = Look::Sun}),
+             ADBottle::Gifts());
+    AddButton<PushButton>("btn_WatchAD", Look::Sky,
+                          "<sprite name=icon_AD>" + ScriptLocalization::Get("common.button.ad"))
+        .onClick = [] {
+        AdManager::PlayAd(AdManager::ADTag::BottleAD, ADBottle::Take,
+                          {.gives = [] { return IsDue() ? ADBottle::Gifts() : std::vector<RewardItem>(); }});
+    };
+}

@@ -1,0 +1,114 @@
+#include "levels/WindLoot.h"
+#include "board/DrawnObject.h"
+#include "definitions/LevelData.h"
+#include "definitions/LootTable.h"
+#include "definitions/Remote.h"
+#include "engine/Moments.h"
+#include "engine/Time.h"
+#include "foundation/Clock.h"
+#include "foundation/DevTools.h"
+#include "foundation/TimeStamp.h"
+#include "levels/Level.h"
+#include "motion/ParticleManager.h"
+#include "objects/WindCarried.h"
+#include "persistence/Player.h"
+#include "persistence/Prefs.h"
+#include "ui/GuideGate.h"
+
+namespace {
+constexpr int FromLevel = 6; // at home
+
+// How many waves are left on a kind of area, and when there are more: on this device, under these names.
+struct Allowance {
+    const char *left, *refill;
+    bool Has() const;
+    void Take() const { SaveUtils::SetInt(left, SaveUtils::GetInt(left) - 1); }
+};
+constexpr Allowance Home{"buffery_times", "buffery_next_time"}, Event{"bufferyevent_times", "bufferyevent_next_time"},
+    Neighbours{"buffery_npcevent_times", "buffery_npcevent_nexttime"};
+
+bool Allowance::Has() const {
+    constexpr const char* rule = "butterfly_timespan";
+    const std::int64_t now = TimerService::UtcNow().UnixSeconds(),
+                       span = RemoteConfig::Member(rule, "timespan", 3600),
+                       next = Text::ToWhole<std::int64_t>(SaveUtils::GetString(refill)).value_or(0);
+    if (next <= now || next > now + span) { // the clock may have been wrong
+        SaveUtils::SetString(refill, std::to_string(now + span));
+        SaveUtils::SetInt(left, RemoteConfig::Member(rule, "limit", 10));
+    }
+    return SaveUtils::GetInt(left) > 0;
+}
+// None: as many as come.
+const Allowance* Here() {
+    return Game::InAHomeArea()        ? &Home
+           : Game::InAnNpcEventArea() ? &Neighbours
+           : Game::InAnEventArea()    ? &Event
+                                      : nullptr;
+}
+
+// Waves, as long as the area is played.
+class Wind : public Component {
+public:
+    explicit Wind(const LevelData::Wind& wind)
+        : wind(wind), left(wind.perWave.Random()), untilNext(wind.betweenThings), untilWave(wind.betweenWaves) {}
+    void Update() override;
+
+private:
+    void SendNext();
+    const LevelData::Wind& wind;
+    int left; // in this wave
+    bool rests = false;
+    Timer untilNext, untilWave;
+};
+
+void Wind::Update() {
+    if (Game::IsSimulationPausedNew() || GuideGate::IsTutoring() || Level::Current()->State() != LevelStateID::Playing)
+        return;
+    const Allowance* allowance = Here();
+    if ((Game::InAHomeArea() && QZUserModel::Player::Instance().curentLevel < FromLevel) ||
+        (allowance && !allowance->Has()))
+        return;
+    if (!rests) {
+        if (untilNext.IsUpdateDone(Time::Delta())) SendNext();
+    } else if (untilWave.IsUpdateDone(Time::Delta())) {
+        rests = false;
+        left = wind.perWave.Random();
+        Component_WindCarried::StartProductWindCarried();
+    }
+}
+void Wind::SendNext() {
+    untilNext.Reset();
+    const std::string name = LootTable::GetLoot_CreateIfNecessary(wind.loot)->DropPrefab();
+    if (name.empty()) return; // nothing has begun to grow here
+    using enum WindLoot::Mark;
+    WindLoot::Send(name, GuideGate::IsLegal_Local(SoftGuideType::firstWindLoot) ? GlowAndArrow : Glow);
+    WindLoot::OnThing->Raise();
+    if (--left > 0) return;
+    rests = true;
+    untilWave.Reset();
+    if (const Allowance* allowance = Here()) allowance->Take();
+    WindLoot::OnWaveEnds->Raise();
+}
+} // namespace
+
+Ref<DrawnObject> WindLoot::Send(const std::string& name, Mark mark) {
+    const LevelData* area = LevelData::Current();
+    const Ref<DrawnObject> thing = area ? DrawnObject::Create(name) : nullptr;
+    if (!thing) return {};
+    auto& carried = thing->Add<Component_WindCarried>();
+    carried.Init(area->wind.speed.Random());
+    if (mark == Mark::Glow || mark == Mark::GlowAndArrow)
+        ParticleManager::AddLoopedParticlesTo(ParticleSystemConfig::WindLootCarries, *thing);
+    if (mark == Mark::Arrow || mark == Mark::GlowAndArrow) carried.Point();
+    carried.EnterFromAbove();
+    return thing;
+}
+
+void WindLoot::Install() {
+    Moments::Enter("area entry", "area tasks", [] {
+        const LevelData* area = LevelData::Current();
+        if (area && !area->wind.loot.empty()) Level::Current()->GetObject().Add<Wind>(area->wind);
+    });
+    DevTools::AddCommand("wind", "carries such a thing over the land: Fly_Butterfly",
+                         [](const std::string& name) { Send(name, Mark::Glow); });
+}
