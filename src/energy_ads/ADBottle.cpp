@@ -4,9 +4,11 @@
 #include "board/MasterObjectMover.h"
 #include "definitions/Remote.h"
 #include "engine/Moments.h"
+#include "engine/RunSettings.h"
 #include "engine/Screen.h"
 #include "engine/Sequence.h"
 #include "engine/Time.h"
+#include "engine/widgets/Touches.h"
 #include "foundation/Clock.h"
 #include "foundation/DevTools.h"
 #include "foundation/Game.h"
@@ -48,7 +50,7 @@ bool IsSea(int x, int y) {
 }
 // Somewhere in the middle of the screen, or else as near to it as can be.
 std::optional<WorldPoint> PlaceInSight() {
-    constexpr float middle = 0.6f;
+    constexpr float middle = 0.72f;
     const Board& board = *Board::Current();
     const View& view = View::Instance();
     const Vec2 half = Vec2{Screen::UIWidth() / Screen::UIHeight, 1} * (view.size * middle);
@@ -59,7 +61,9 @@ std::optional<WorldPoint> PlaceInSight() {
         for (int y = 0; y < board.Height(); ++y) {
             const WorldPoint at = Board::MapGridToWorld({float(x) + 0.5f, float(y) + 0.5f});
             const Vec2 off = at - view.centre;
-            const bool isSeen = std::abs(off.x) < half.x && std::abs(off.y) < half.y;
+            const bool isSeen = std::abs(off.x) < half.x && std::abs(off.y) < half.y &&
+                                MasterObjectMover::IsInsideSelectionArea(View::ToPixels(at)) &&
+                                !Touches::Covers(View::ToPixels(at)); // by a button
             if ((!isSeen && nearest && off.Length() >= least) || !IsSea(x, y)) continue;
             if (isSeen) seen.push_back(at);
             if (!nearest || off.Length() < least) nearest = at, least = off.Length();
@@ -134,7 +138,7 @@ void ADBottle::Install() {
     TapCalls::Add("Event_TouchADBottle", Tapped);
     Templates::Add<UIPanel_ADBottle>();
     Moments::Enter("area entry", "area tasks", [] {
-        if (Game::InAHomeArea()) Level::Current()->GetObject().Add<Lookout>();
+        if (Game::InAHomeArea() && RunSettings::Instance().stories) Level::Current()->GetObject().Add<Lookout>();
     });
     DevTools::AddCommand("bottle", "another one drifts ashore", [] {
         InnerMetrics::Instance().TimeStamp_BottleExpireEnd = TimeStamp::TimeZero();

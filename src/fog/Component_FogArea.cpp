@@ -139,6 +139,7 @@ void Component_FogArea::Look() {
     Wishes wishes;
     if (isVisible) wishes = Game::InAHomeArea() ? AtHome() : Game::InAnZooArea() ? ZooFog::Look(*this) : OnIsland();
     if (isGoing) return; // it opened by itself
+    if (PremiumLand() && isVisible && !balloon && !PremiumLandFogManager::IsCovered(*this)) RaiseBalloon();
     Component_MainFogLock::Show(lock, *this, wishes);
     FogClouds::Current()->SetLook(group, KindOf(*this), isThin);
 }
@@ -169,16 +170,16 @@ Component_FogArea::Wishes Component_FogArea::OnIsland() {
     if (PremiumLand()) {
         goal->TimesDoneSoFar = goal->TimesToComplete;
         ShowThin();
-        if (!balloon) RaiseBalloon();
         return {};
     }
     return {.all = {{goal->PrefabName, goal->CountLabelText(), goal->m_completed}}};
 }
 
-// A tap on it is one on the land.
+// A tap on it is one on the land. What the land costs, or waits for, stands below it.
 void Component_FogArea::RaiseBalloon() {
     balloon = DrawnObject::Create("QiQiuLand");
-    balloon->SetRootPosition(Position2D());
+    constexpr float aboveLock = 1.55f;
+    balloon->SetRootPosition(Position2D() + Vec2{0, OnEventIsland() ? 0 : aboveLock});
     Tween::MoveBy(balloon->LocalPositionAnimTarget(), "Floating", 1.5f, {0, 0.2f}, Tween::Loop::PingPong,
                   Tween::InOutQuad);
 }

@@ -76,5 +76,5 @@ private:
     Goal* goal = nullptr; // none for what opens otherwise
     bool isVisible = false, isThin = false, isGoing = false;
     Ref<Component_MainFogLock> lock;
-    Ref<DrawnObject> balloon; // over land that is sold on an island
+    Ref<DrawnObject> balloon; // over land that is sold
 };

@@ -11,10 +11,14 @@ UI_Travel_CardItem::UI_Travel_CardItem(Data data)
       data(std::move(data)) {}
 
 namespace {
-constexpr float Edge = 14, Foot = 88, Words = 190;
+constexpr float Edge = 14, Foot = 88;
+// Below the picture; in a narrow card they have more lines.
+float WordsHeight(float width) {
+    return width < 380 ? 236 : 190;
 }
+} // namespace
 float UI_Travel_CardItem::HeightOf(float width) {
-    return width + Words + Foot; // the picture is nearly square
+    return width + WordsHeight(width) + Foot; // the picture is nearly square
 }
 void UI_Travel_CardItem::Awake() {
     constexpr float pill = 56, side = 76;
@@ -22,7 +26,7 @@ void UI_Travel_CardItem::Awake() {
     Rect inside = Area().Inside(Edge);
     inside.CutBottom(10);
     const Rect foot = inside.CutBottom(Foot, 12);
-    const Rect words = inside.CutBottom(Words);
+    const Rect words = inside.CutBottom(WordsHeight(size.x));
     AreaView& view = Add<AreaView>("sprite_Icon", inside, data.area);
     if (const DateTime next = isAhead ? data.start : data.end; next != DateTime())
         Add<TimePill>("sprite_CountDown", inside.AtBottom(pill).Moved(0, -pill / 2 + 6), Countdown::How{.end = next},

@@ -4,6 +4,7 @@
 #include "definitions/LootTable.h"
 #include "definitions/Remote.h"
 #include "engine/Moments.h"
+#include "engine/RunSettings.h"
 #include "engine/Time.h"
 #include "foundation/Clock.h"
 #include "foundation/DevTools.h"
@@ -107,7 +108,8 @@ Ref<DrawnObject> WindLoot::Send(const std::string& name, Mark mark) {
 void WindLoot::Install() {
     Moments::Enter("area entry", "area tasks", [] {
         const LevelData* area = LevelData::Current();
-        if (area && !area->wind.loot.empty()) Level::Current()->GetObject().Add<Wind>(area->wind);
+        if (area && !area->wind.loot.empty() && RunSettings::Instance().stories)
+            Level::Current()->GetObject().Add<Wind>(area->wind);
     });
     DevTools::AddCommand("wind", "carries such a thing over the land: Fly_Butterfly",
                          [](const std::string& name) { Send(name, Mark::Glow); });

@@ -73,7 +73,7 @@ bool Popups::ShowNext() {
         if (one.greets && now < peaceUntil) return false;
         Row& turn = turns[one.turn];
         if (now - turn.last > InPeace) turn.came = 0;
-        return turn.inARow == 0 || turn.came < turn.inARow;
+        return turn.inARow == 0 || turn.came < (one.greets ? 1 : turn.inARow);
     });
     if (next == waiting.end()) return false;
     const Waiting one = std::move(*next);
@@ -84,7 +84,8 @@ bool Popups::ShowNext() {
     ++turns[one.turn].came;
     turns[one.turn].last = now;
     free = waited = 0;
-    if (one.greets && ++greeted == Greetings) {
+    const bool hasToBeSeen = !MayCome();
+    if (one.greets && hasToBeSeen && ++greeted == Greetings) {
         greeted = 0;
         peaceUntil = now + Settled;
     }

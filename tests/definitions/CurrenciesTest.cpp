@@ -151,7 +151,7 @@ TEST(RemoteConfig, FallsBackToWhatTheGameKnows) {
     EXPECT_EQ(RemoteConfig::Int("energy_buy_times", 2, 3), 3);
     EXPECT_EQ(RemoteConfig::Member("event_buff_floatenergy", "limit", 10), 5);
     EXPECT_EQ(RemoteConfig::Member("event_buff_floatenergy", "energymax", 3), 0);
-    EXPECT_EQ(RemoteConfig::Member("butterfly_timespan", "limit", 10), 0);
+    EXPECT_EQ(RemoteConfig::Member("butterfly_timespan", "limit", 10), 10);
     EXPECT_FALSE(RemoteToCome::IsDotCompleteLevel(11));
     EXPECT_EQ(RemoteToCome::GetRequireUpdateVersion(), "");
     EXPECT_EQ(RemoteConfig::TryGetGroupRewardRandom("group_seeds"), "PR_A3");

@@ -173,7 +173,7 @@ TEST_F(OfferPacks, KeepTheRhythmOfTheWeek) {
         week += ' ';
         play.StayAway(24);
     }
-    EXPECT_EQ(week, " 1 1 1 1 2 1 1 1 ");
+    EXPECT_EQ(week, "  1 1 1 2 1 1 1 ") << "on the second day there is enough else to tell him";
 }
 
 TEST_F(OfferPacks, AreChangedAndTakenOutByTheServerForAWhile) {

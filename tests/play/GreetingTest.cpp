@@ -1,0 +1,49 @@
+#include "foundation/Game.h"
+#include "persistence/Player.h"
+#include "play/driver/GamePlay.h"
+#include "ui/UIManager.h"
+
+namespace {
+// What comes up by itself in the first minute, each closed after half a second; and when the last one had gone.
+struct Welcome {
+    std::vector<std::string> panels;
+    float quietFrom = 0;
+    explicit Welcome(GamePlay& play) {
+        constexpr float step = 0.1f, minute = 60;
+        float open = 0;
+        for (float now = 0; now < minute; now += step) {
+            play.Wait(step);
+            const auto shown = UIManager::OpenPanels();
+            if (shown.empty()) continue;
+            if (open == 0) panels.push_back(shown.front()->GetObject().Name());
+            quietFrom = now;
+            if ((open += step) < 0.5f) continue;
+            UIManager::CloseUIPanel(*shown.front());
+            open = 0;
+        }
+    }
+};
+
+TEST(Greeting, IsShortAndInOrderHoweverLongThePlayerWasAway) {
+    const std::vector<std::string> order{"UIPanel_SeasonOrder", "UIPanel_SeasonOrder_Recipe", "UIPanel_ScorePass",
+                                         "UIPanel_GiftBag", "UIPanel_BuyMonthCard"};
+    GamePlay play;
+    play.Boot();
+    play.Set("level", "14");
+    std::map<std::string, int> times;
+    for (const float hours : {24.f, 1.f, 24.f, 21 * 24.f}) {
+        play.StayAway(hours);
+        const Welcome welcome(play);
+        EXPECT_LE(welcome.panels.size(), 3u) << hours;
+        EXPECT_LT(welcome.quietFrom, 5) << hours;
+        auto next = order.begin();
+        for (const std::string& panel : welcome.panels) {
+            ++times[panel];
+            if (std::ranges::find(order, panel) == order.end()) continue;
+            next = std::find(next, order.end(), panel);
+            EXPECT_NE(next, order.end()) << panel << " came too late, after " << hours;
+        }
+    }
+    for (const std::string& panel : order) EXPECT_GE(times[panel], 1) << panel;
+}
+} // namespace

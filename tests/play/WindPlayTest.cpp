@@ -1,0 +1,120 @@
+#include "board/Board.h"
+#include "board/CameraManager.h"
+#include "board/DrawnObject.h"
+#include "definitions/Currencies.h"
+#include "definitions/Remote.h"
+#include "engine/Screen.h"
+#include "energy_ads/ADBottle.h"
+#include "levels/WindLoot.h"
+#include "objects/WindCarried.h"
+#include "play/driver/GamePlay.h"
+#include "ui/UIManager.h"
+
+namespace {
+std::vector<Ref<DrawnObject>> InTheWind() {
+    std::vector<Ref<DrawnObject>> things;
+    for (const auto& wind : DrawnObject::GetAllParts<Component_WindCarried>()) things.push_back(wind->Thing());
+    return things;
+}
+void Touch(GamePlay& play, WorldPoint at) {
+    const PixelPoint finger = View::ToPixels(at);
+    play.Drag({finger, finger});
+}
+
+TEST(WindPlay, BringsSoManyWavesAnHour) {
+    GamePlay play;
+    play.stories = true;
+    play.Boot();
+    play.Wait(300);
+    EXPECT_TRUE(InTheWind().empty()) << "a new player has enough to look at";
+    play.Set("level", "7");
+    int waves = 0;
+    WindLoot::OnWaveEnds->Connect([&] { ++waves; });
+    play.Wait(300);
+    EXPECT_GE(waves, 2);
+    play.Wait(45 * 60);
+    EXPECT_EQ(waves, 10);
+    play.Wait(20 * 60);
+    EXPECT_GT(waves, 10) << "the next hour has begun";
+}
+
+// It is small, it moves, and a finger is wide.
+TEST(WindPlay, AFingerBesideItCatchesItOnce) {
+    GamePlay play;
+    play.Boot();
+    play.Set("level", "7");
+    play.Set("wind", "FlyEnergy_Root");
+    const Ref<DrawnObject> flying = InTheWind().back();
+    const Ref<Cell> free = Board::Current()->GetCell(30, 5);
+    ASSERT_FALSE(free->Occupied());
+    flying->SetRootPosition(free->Center());
+    play.Frames(2);
+    const int before = Currencies::GetCurrencyAmount(CurrencyID::Energy);
+    Touch(play, flying->Position2D() + Vec2{-0.4f, 0});
+    Touch(play, free->Center());
+    play.Wait(3);
+    const int gained = Currencies::GetCurrencyAmount(CurrencyID::Energy) - before;
+    EXPECT_TRUE(gained == 2 || gained == 3) << gained;
+    EXPECT_FALSE(flying);
+}
+
+TEST(WindPlay, FliesBehindWhatThePlayerHolds) {
+    GamePlay play;
+    play.Boot();
+    play.Set("wind", "Fly_Butterfly");
+    const Picture& butterfly = *InTheWind().back()->GetPicture();
+    EXPECT_GT(butterfly.layer, SortingLayer::Default);
+    play.Set("PR_A1", "26,5");
+    play.HoldCell(26, 5);
+    const DrawnObject& held = *Board::Current()->GetCell(26, 5)->Occupant();
+    const int finger = Input::Instance().touches.front().finger;
+    play.MoveFinger(finger, View::ToPixels(held.Position2D() + Vec2{1.5f, 0}), 0.5f);
+    play.Frames(3);
+    EXPECT_EQ(butterfly.layer, held.GetPicture()->layer);
+    EXPECT_GT(butterfly.GetObject().World().position.z, held.GetPicture()->GetObject().World().position.z);
+    play.Lift();
+    play.Frames(3);
+    EXPECT_GT(butterfly.layer, SortingLayer::Default);
+}
+
+Ref<DrawnObject> Bottle() {
+    const auto& all = DrawnObject::GetDefObject("SceneWorld_Driftingbottle");
+    return all.empty() ? nullptr : all.front();
+}
+TEST(WindPlay, ABottleDriftsAshoreAndPaysOnce) {
+    GamePlay play;
+    play.stories = true;
+    play.Boot();
+    play.Set("level", "5");
+    play.Wait(70);
+    EXPECT_FALSE(Bottle());
+    play.Set("level", "6");
+    play.Wait(70);
+    ASSERT_TRUE(Bottle());
+    play.Service("ads", "none");
+    play.Wait(70);
+    EXPECT_FALSE(Bottle()) << "there is no film for it";
+    play.Service("ads", "succeed");
+    play.Wait(70);
+    ASSERT_TRUE(Bottle());
+
+    const int lights = int(DrawnObject::GetDefObject("Mana2").size());
+    play.ClosePanels();
+    CameraManager::SetPosition(Bottle()->Position2D());
+    play.Frames(2);
+    Touch(play, WorldPoint(Bottle()->GetPicture()->WorldBounds().centre));
+    play.Tap("UIPanel_ADBottle/btn_WatchAD");
+    play.Wait(5);
+    EXPECT_FALSE(Bottle());
+    EXPECT_TRUE(UIManager::OpenPanels().empty());
+    EXPECT_EQ(DrawnObject::GetDefObject("Mana2").size(), lights + 1);
+    ADBottle::Take(); // a film that was asked for twice
+    EXPECT_EQ(DrawnObject::GetDefObject("Mana2").size(), lights + 1);
+    play.Restart();
+    play.Wait(70);
+    EXPECT_FALSE(Bottle());
+    play.StayAway(4);
+    play.Wait(70);
+    EXPECT_TRUE(Bottle());
+}
+} // namespace
