@@ -35,10 +35,14 @@ SceneType Globals::GetSceneTypeByLevelID(std::string_view levelID) {
 }
 std::optional<CurrencyID> Globals::EnergyOf(std::string_view levelID) {
     switch (GetSceneTypeByLevelID(levelID)) {
-    case SceneType::Main: return CurrencyID::Energy;
-    case SceneType::Event_Weekend: return CurrencyID::EventEnergy;
-    case SceneType::Event_Npc: return CurrencyID::NpcEventEnergy;
-    default: return {};
+    case SceneType::Main:
+        return CurrencyID::Energy;
+    case SceneType::Event_Weekend:
+        return CurrencyID::EventEnergy;
+    case SceneType::Event_Npc:
+        return CurrencyID::NpcEventEnergy;
+    default:
+        return {};
     }
 }
 bool Globals::IsEnergyCanUsed(std::string_view levelID) {

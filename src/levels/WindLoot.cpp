@@ -30,8 +30,7 @@ constexpr Allowance Home{"buffery_times", "buffery_next_time"}, Event{"bufferyev
 
 bool Allowance::Has() const {
     constexpr const char* rule = "butterfly_timespan";
-    const std::int64_t now = TimerService::UtcNow().UnixSeconds(),
-                       span = RemoteConfig::Member(rule, "timespan", 3600),
+    const std::int64_t now = TimerService::UtcNow().UnixSeconds(), span = RemoteConfig::Member(rule, "timespan", 3600),
                        next = Text::ToWhole<std::int64_t>(SaveUtils::GetString(refill)).value_or(0);
     if (next <= now || next > now + span) { // the clock may have been wrong
         SaveUtils::SetString(refill, std::to_string(now + span));

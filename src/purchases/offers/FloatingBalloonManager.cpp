@@ -12,7 +12,9 @@
 #include "fog/Component_FogArea.h"
 #include "foundation/DevTools.h"
 #include "foundation/Game.h"
+#include "foundation/RandomUtil.h"
 #include "foundation/Terms.h"
+#include "levels/WindLoot.h"
 #include "motion/BaseAnimTween.h"
 #include "motion/Effects.h"
 #include "motion/ObjectAnim.h"
@@ -207,6 +209,10 @@ void Manager::Install() {
     PackSeller::Add("balloon", {.owns = PackSeller::Begins(Prefix), .paid = Give});
     Moments::Enter("load", "OfferPackDefinition",
                    [] { Guarded("FloatingBalloonManager.ReadConfig", [] { Instance().ReadConfig(); }); });
+    WindLoot::OnWaveEnds->Connect([] {
+        constexpr int perCent = 30;
+        if (RandomUtil::RandomInt(1, 100) <= perCent) TryCreateGems();
+    });
     Component_FogArea::OnLacksLight->Connect([](Component_FogArea& area) { TryCreateLight(area); });
     TimedJob::OnPaying->Connect([](TimedJob& job, const PrefabItem& price) {
         constexpr int little = 9;
