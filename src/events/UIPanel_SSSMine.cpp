@@ -15,7 +15,8 @@ void UIPanel_SSSMine::InitPanel() {
                                   .picture = data.mine,
                                   .isPrize = true,
                                   .more = 60});
-    Container().GetObject().Find("texture")->Add<Component_GameObjBaseAnimTween>(IdleMotion::Floating(8, 2));
+    if (const Ref<Object> picture = Container().GetObject().Find("texture"))
+        picture->Add<Component_GameObjBaseAnimTween>(IdleMotion::Floating(8, 2));
     Countdown::On(Container().Add<Label>("lbl_CDTime", room, "", Skin::Dark(Skin::Value)),
                   {.end = data.liftTime, .form = VanishesIn});
     AddAnswer("btn_sure", Look::Leaf, ScriptLocalization::Get("common.button.find"), data.find);
