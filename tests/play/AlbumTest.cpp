@@ -22,6 +22,17 @@ int Amount(const GamePlay& play, const char* money) {
     return std::stoi(play.Value(std::string("currencies.") + money));
 }
 
+// As fast as a finger can, wherever the first tap has led.
+void TapTwice(GamePlay& play, const char* path) {
+    const auto seen = WidgetRoot::Find(path);
+    ASSERT_TRUE(seen) << path;
+    for (int tap = 0; tap < 2; ++tap) {
+        play.MoveFinger(1, seen->centre, 0.02f);
+        Input::Instance().TouchEnd(1);
+        play.Frames(1);
+    }
+}
+
 struct Album : testing::Test {
     GamePlay play;
     Album() {
@@ -56,13 +67,7 @@ TEST_F(Album, AGiftIsTakenOnce) {
     EXPECT_EQ(Marked(), "..!.......");
     play.Tap("tabGrid/tab_3");
     play.Wait(1); // it goes there by itself
-    const auto box = WidgetRoot::Find("content0/icon_GiftBox");
-    ASSERT_TRUE(box);
-    for (int tap = 0; tap < 3; ++tap) {
-        play.MoveFinger(1, box->centre, 0.02f);
-        Input::Instance().TouchEnd(1);
-        play.Frames(1);
-    }
+    TapTwice(play, "content0/icon_GiftBox");
     EXPECT_EQ(Amount(play, "Coins"), before + gift);
     EXPECT_EQ(Marked(), "..........");
     play.Kill();
@@ -90,6 +95,17 @@ TEST_F(Album, ANeighbourIsGreetedOnce) {
     EXPECT_EQ(Amount(play, "Coins"), coins);
     EXPECT_EQ(Amount(play, "Gems"), gems);
     EXPECT_EQ(Kind("NPC_C3").DiscoveryState, Discovered);
+}
+
+TEST_F(Album, OpensAtAThing) {
+    play.Set("album", "9");
+    ASSERT_TRUE(UIPanel_MergePellimarBook::Open("PR_K2"));
+    play.Wait(1);
+    const auto seen = WidgetRoot::AllSeen();
+    EXPECT_TRUE(std::ranges::any_of(seen, [](const WidgetRoot::Seen& one) {
+        const Label* label = dynamic_cast<const Label*>(one.widget);
+        return label && label->Text() == Kind("PR_K2").ChainName() && one.clip.Contains(one.centre);
+    }));
 }
 
 // It begins with the neighbour of whom a lesson spoke, at his clothes.
@@ -124,25 +140,24 @@ struct ZooBook : testing::Test {
         for (int i = 0; i < eggs; ++i) DrawnObject::CreateInFreeCell("CR_E1", {});
         play.Wait(2);
     }
+    // He taps twice.
     void Merge() {
         play.Tap("btn_Book");
         play.Wait(0.5f);
-        play.Tap("UI_Book_Zoo_CardItem1/btn");
+        TapTwice(play, "UI_Book_Zoo_CardItem1/btn");
     }
 };
 using testing::ElementsAre;
 
 TEST_F(ZooBook, BringsAnimalsTogether) {
-    Bring(6);
+    Bring(10);
     Merge();
     play.Wait(3);
-    EXPECT_THAT(Ducks(), ElementsAre(1, 2));
-    Bring(3);
-    Merge(); // four: one stays
+    EXPECT_THAT(Ducks(), ElementsAre(5, 2));
+    Merge();
     play.Wait(3);
-    EXPECT_THAT(Ducks(), ElementsAre(1, 3));
 
-    Bring(3);
+    Bring(4);
     EXPECT_TRUE(PipManager::IsOn("btn_Book"));
     play.Tap("btn_Book");
     play.Wait(0.5f);
@@ -151,6 +166,10 @@ TEST_F(ZooBook, BringsAnimalsTogether) {
     EXPECT_FALSE(PipManager::IsOn("btn_Book"));
     play.Restart();
     EXPECT_TRUE(ZooAlbum::OnlyInFives());
+    ZooAlbum::SetOnlyInFives(false);
+    Merge(); // one stays
+    play.Wait(3);
+    EXPECT_THAT(Ducks(), ElementsAre(1, 5));
 }
 
 // While the view goes there, one of them is taken away: the others stay as they are, and merge another time.
