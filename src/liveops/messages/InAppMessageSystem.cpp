@@ -106,15 +106,13 @@ UIPanel_InAppMessage::Data PanelOf(const Message& pack) {
     data.pack.rewards = pack.rewards;
     if (pack.costNum > 0 && (pack.packType == Type::Gems || pack.packType == Type::Coins))
         data.pack.price = {pack.packType == Type::Gems ? "Crystals" : "Coins", pack.costNum};
-    data.pack.take = [&system, pack, price = data.pack.price, isForFilm = data.isForFilm] {
-        const auto give = [&system, pack] { system.GiveInAppMessageReward(pack); };
+    data.pack.take = [&system, pack, price = data.pack.price] {
+        if (pack.packType != Type::AD) return system.GiveInAppMessageReward(pack, price);
         if (system.IsCollected(pack.id)) return;
-        if (isForFilm)
-            AdManager::PlayAd(AdManager::ADTag::InAppMessage, give, {.gives = [&system, pack] {
-                                  return system.IsCollected(pack.id) ? std::vector<RewardItem>() : pack.rewards;
-                              }});
-        else if (!price || price.Charge(EnumEconSpendType::INAPP_MESSAGE))
-            give();
+        AdManager::PlayAd(AdManager::ADTag::InAppMessage, [&system, pack] { system.GiveInAppMessageReward(pack); },
+                          {.gives = [&system, pack] {
+                              return system.IsCollected(pack.id) ? std::vector<RewardItem>() : pack.rewards;
+                          }});
     };
     return data;
 }
@@ -130,10 +128,14 @@ void Send(const std::string& message) {
 }
 } // namespace
 
-void InAppMessageSystem::GiveInAppMessageReward(const Pack& pack) {
+void InAppMessageSystem::GiveInAppMessageReward(const Pack& pack, const PrefabItem& price) {
     if (IsCollected(pack.id)) return;
-    Rewards::Grant(pack.rewards, EnumEconEarnType::IAP, {}, pack.Area());
-    SetPackCollect(pack.id);
+    {
+        const auto together = PlayerDataPrefs::Instance().HoldSaving();
+        if (price && !price.Charge(EnumEconSpendType::INAPP_MESSAGE)) return;
+        Rewards::Grant(pack.rewards, EnumEconEarnType::IAP, {}, pack.Area());
+        SetPackCollect(pack.id);
+    }
     Commit();
     Close(pack.id);
 }

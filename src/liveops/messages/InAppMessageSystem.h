@@ -1,4 +1,5 @@
 #pragma once
+#include "definitions/Price.h"
 #include "liveops/messages/InAppMessageSystemBase.h"
 
 // What messages bring is offered to the player: a panel comes by itself when he has a moment, and its icon hangs on the
@@ -8,8 +9,8 @@ public:
     static void Install();
     // The current pack. False: there is none, or the panel can't come now.
     bool ShowInAppMessage();
-    // He has paid for it, or owes nothing.
-    void GiveInAppMessageReward(const Pack& pack);
+    // For a price, if it has one. He gets it once.
+    void GiveInAppMessageReward(const Pack& pack, const PrefabItem& price = {});
     bool CanShowMainPanelCountDown() const;
 
 private:

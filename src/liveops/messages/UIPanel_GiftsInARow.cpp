@@ -26,9 +26,11 @@ void ShowNext() {
     const Ref<PopupUIBase> panel = UIManager::GetUIByPrefabName("UIPanel_GiftsInARow");
     if (panel) IsOpen() ? panel->Refresh() : UIManager::CloseUIPanel(*panel);
 }
-void Give(int index) {
+void Give(int index, const PrefabItem& price) {
+    if (!Gifts().CanBuy(index)) return;
     {
         const auto together = PlayerDataPrefs::Instance().HoldSaving();
+        if (price && !price.Charge(EnumEconSpendType::INAPP_MESSAGE)) return;
         if (!Gifts().ClaimReward(index)) return;
         Rewards::Grant(Gifts().Gifts().GiftPacks[std::size_t(index)].rewards, EnumEconEarnType::CycleGift, {},
                        RewardTargetType::Garden);
@@ -51,7 +53,7 @@ Pack PackOf(const CyclePack& gift, int index) {
         return pack;
     }
     if (gift.type == "gems" || gift.type == "coins")
-        pack.price = {gift.type == "gems" ? "Crystals" : "Coins", gift.cost};
+        pack.price = {gift.type == "gems" ? "Crystals" : "Coins", std::max(1, gift.cost)};
     if (pack.price && pack.state == Pack::State::Locked) {
         pack.button = Inline({pack.price.name, pack.price.num}); // grey until then
         pack.price = {};
@@ -61,11 +63,10 @@ Pack PackOf(const CyclePack& gift, int index) {
     if (!pack.price)
         pack.button = (isFilm ? "<sprite name=icon_AD>" : "") + ScriptLocalization::Get("common.button.free");
     pack.take = [index, isFilm, price = pack.price] {
-        if (!Gifts().CanBuy(index)) return;
-        if (isFilm)
-            AdManager::PlayAd(AdManager::ADTag::CycleGift, [index] { Give(index); });
-        else if (!price || price.Charge(EnumEconSpendType::INAPP_MESSAGE))
-            Give(index);
+        if (!isFilm)
+            Give(index, price);
+        else if (Gifts().CanBuy(index))
+            AdManager::PlayAd(AdManager::ADTag::CycleGift, [index] { Give(index, {}); });
     };
     return pack;
 }

@@ -38,7 +38,6 @@ CrossPromotionSystem::CrossPromotionSystem() {
                          .isInResume = resume.Find("bottom") != nullptr,
                          .bottom_desc_key = resume.GetString("bottom_desc"),
                          .bg = pictures.GetString("bg"),
-                         .icon = pictures.GetString("icon"),
                          .banner = pictures.GetString("banner")};
             if (info.android != self && (info.ios.empty() || info.ios != self)) apps.push_back(std::move(info));
         }

@@ -10,7 +10,7 @@ public:
     struct AppInfo {
         std::string android, ios, nameKey, promotion_url;
         bool isInResume = false; // shown to who comes back
-        std::string bottom_desc_key, bg, icon, banner;
+        std::string bottom_desc_key, bg, banner;
         std::string Name() const { return GetLocalizedText(nameKey); }
     };
     CrossPromotionSystem();
