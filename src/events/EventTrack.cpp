@@ -53,14 +53,6 @@ PassTicket TicketOf(const QZEventDefinition& event) {
 std::string PortraitOf(const QZEventDefinition& event) {
     return event.npcEvent ? "" : EventProfileManager::GetNowProfile(event.when.start);
 }
-bool IsPortraitReady(const QZEventDefinition& event) {
-    const std::size_t steps = QZEventManager::TrackOf(event).steps.size();
-    if (event.npcEvent || steps == 0) return false;
-    if (std::size_t(QZEventManager::TrackOf(event).Reached(QZEventManager::RecordOf(event).progress)) < steps)
-        return false;
-    const std::string picture = PortraitOf(event);
-    return !picture.empty() && !EventProfileManager::IsUnlockProfile(picture);
-}
 void TakePortrait(const std::string& picture, UIPoint from) {
     if (!EventProfileManager::AddProfile(picture)) return;
     Commit();
@@ -122,7 +114,13 @@ bool EventTrack::Open(const QZEventDefinition& event) {
     return isOpen;
 }
 int EventTrack::CountReady(const QZEventDefinition& event) {
-    return QZEventManager::TrackOf(event).Waiting(QZEventManager::RecordOf(event).progress) + IsPortraitReady(event);
+    return QZEventManager::TrackOf(event).Waiting(QZEventManager::RecordOf(event).progress);
+}
+bool EventTrack::IsPortraitReady(const QZEventDefinition& event) {
+    const RewardTrack& track = QZEventManager::TrackOf(event);
+    if (track.Reached(QZEventManager::RecordOf(event).progress) < float(track.steps.size())) return false;
+    const std::string picture = PortraitOf(event);
+    return !picture.empty() && !EventProfileManager::IsUnlockProfile(picture);
 }
 void EventTrack::TakeAll(const QZEventDefinition& event) {
     RewardTrack& track = QZEventManager::TrackOf(event);

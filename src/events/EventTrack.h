@@ -11,6 +11,8 @@ public:
     inline static PerRun<Signal<>> OnOpen; // the player sees it
     // So many prizes can be taken now.
     static int CountReady(const QZEventDefinition& event);
+    // So can the picture behind the last of them.
+    static bool IsPortraitReady(const QZEventDefinition& event);
     static void TakeAll(const QZEventDefinition& event);
     // False when he has it already.
     static bool OnSuccessEventPayPass(const QZEventDefinition& event);

@@ -121,7 +121,11 @@ void UI_MainPanel_Event_Level::Install() {
                              .area = area,
                              .open = [event] { return event() != nullptr; },
                              .ends = [event] { return event()->IsLive() ? event()->when.end : event()->when.start; },
-                             .dot = [event] { return event() ? EventTrack::CountReady(*event()) : 0; },
+                             .dot =
+                                 [event] {
+                                     const QZEventDefinition* now = event();
+                                     return now ? EventTrack::CountReady(*now) + EventTrack::IsPortraitReady(*now) : 0;
+                                 },
                              .tap = [event] { Tap(event()); },
                              .make = [event](Widget& parent, const std::string& name) -> Widget& {
                                  if (event() == QZEventManager::Here())

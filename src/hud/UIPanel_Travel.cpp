@@ -109,7 +109,9 @@ void UIPanel_Travel::AddCard(const Rect& place, const AreaInfo& area) {
         if (Globals::IsEnergyCanUsed(area.levelId))
             card.news.emplace_back(UIHelper::GetPrefabNameByCurrencyID(*Globals::EnergyOf(area.levelId)));
     }
-    Container().Add<UI_Travel_CardItem>(area.levelId, place, std::move(card));
+    auto& item = Container().Add<UI_Travel_CardItem>(area.levelId, place, std::move(card));
+    if (isLocked && area.preview)
+        item.onClick = [panel = area.preview] { UIManager::OpenUIPanel(panel, UILayer::Popup); };
 }
 
 // Once: the board is saved and leaves meanwhile.

@@ -15,6 +15,7 @@ public:
         int level = 1;                                    // of the player, from which he may go there
         const char* locked = "eventnpc.title.unlocktips"; // says so, with the level and the area's name
         const char* asleep = nullptr;                     // until then, in place of the description
+        const char* preview = nullptr;                    // a panel that tells more to whoever taps its picture then
         std::optional<TimeWindow> when = {};              // none: always
     };
     // Each feature enters its own. Of what comes and goes there may be none just now.

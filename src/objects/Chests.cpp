@@ -7,6 +7,7 @@
 #include "foundation/Terms.h"
 #include "motion/BaseAnimTween.h"
 #include "motion/Effects.h"
+#include "motion/Tween.h"
 #include "objects/LootBundle.h"
 #include "objects/TapCalls.h"
 #include "objects/UIPanel_ChestTip.h"
@@ -14,19 +15,54 @@
 #include "ui/Toast.h"
 #include "ui/UIManager.h"
 
+namespace {
+// What a crate holds: so many of each rarity that the player can have.
+std::vector<Goods> AnimalsIn(const ZooChestDefinition& crate) {
+    const struct {
+        RarityID rarity;
+        const RangeI& amount;
+        const char *picture, *term;
+    } rows[] = {{RarityID::Common, crate.CommonAmount, "icon_rRarity", "common"},
+                {RarityID::Rare, crate.RareAmount, "icon_srRarity", "rare"},
+                {RarityID::Legendary, crate.LegendaryAmount, "icon_ssrRarity", "legendary"}};
+    std::vector<Goods> goods;
+    for (const auto& [rarity, amount, picture, term] : rows) {
+        if (amount.Max < 1 || ZooChestDefinition::AnimalsOf(rarity).empty()) continue;
+        const std::string most = amount.Max > amount.Min ? "-" + std::to_string(amount.Max) : "";
+        goods.push_back({.name = ScriptLocalization::Get(std::string("window.habitat.info.") + term),
+                         .picture = picture,
+                         .note = std::to_string(amount.Min) + most});
+    }
+    return goods;
+}
+} // namespace
+
 void UIPanel_OpenChest::InitPanel() {
     const MatchObjectDefinition* kind = MatchObjectDefinition::GetDefinition(data.chestName);
     if (!kind) return;
     constexpr float most = 136, least = 84; // rather smaller than out of sight
+    const ZooChestDefinition* crate = ZooChestDefinition::GetDefinition(kind->PrefabName);
+    const std::vector<Goods> animals = crate ? AnimalsIn(*crate) : std::vector<Goods>();
+    const float rows = float(animals.size()) * (ListRow::Height + Skin::Pair);
     const Rect room = AddMessage({.title = kind->Name(),
                                   .text = ScriptLocalization::Get("window.chest.chance"),
                                   .look = Look::Sun,
                                   .picture = data.chestName,
                                   .isPrize = true,
-                                  .more = 1.25f * most});
+                                  .more = crate ? rows : 1.25f * most});
     // It can hardly wait.
     Container().GetObject().Find("texture")->Add<Component_GameObjBaseAnimTween>(
         IdleMotion{.sway = 1.5f, .swaySeconds = 0.9f, .jitter = {9, 5}, .jitterSeconds = 1.6f});
+    AddAnswer("btn_Buy", Look::Leaf, ScriptLocalization::Get("screen.chest.open"), data.openAction);
+    if (crate) {
+        Rect rest = room;
+        for (const Goods& one : animals)
+            Container().Add<ListRow>(one.picture, rest.CutTop(ListRow::Height, Skin::Pair), one);
+        Container() // beside the words
+            .Add<PushButton>("sprite_QuestIcon", Rect({room.Right() - 36, room.Top() + 41}, {72, 72}), Look::Sky, "?")
+            .onClick = [kind] { UIPanel_ChestTip::ZooOpen(*kind); };
+        return;
+    }
     constexpr float gap = 20, around = 40; // of the list
     const float count = float(data.itemName.size());
     float side = std::min(most, (room.Width() - around + gap) / count - gap);
@@ -42,11 +78,6 @@ void UIPanel_OpenChest::InitPanel() {
         },
         ScrollView::Along::Horizontal);
     list.SetCount(data.itemName.size());
-    if (ZooChestDefinition::IsZooChest(kind->PrefabName)) // beside the words
-        Container()
-            .Add<PushButton>("sprite_QuestIcon", Rect({room.Right() - 36, room.Top() + 41}, {72, 72}), Look::Sky, "?")
-            .onClick = [kind] { UIPanel_ChestTip::ZooOpen(*kind); };
-    AddAnswer("btn_Buy", Look::Leaf, ScriptLocalization::Get("screen.chest.open"), data.openAction);
 }
 
 namespace {
@@ -80,9 +111,17 @@ void Chests::Open(DrawnObject& chest) {
                             : ChestDefinition::OpenChestByTap(kind);
     if (names.empty() && isCrate) return;
     for (std::string& name : names) loot.AddPrefabLoot(std::move(name));
-    Effects::Play("ParticleRoot_OpenChest1", chest.Position2D());
+    // It trembles, then the lid flies up.
+    constexpr float wait = 0.45f;
     AudioManager::Play(AudioPlayID::ChestOpen, chest.Position2D());
-    loot.OpenIn(isCrate ? 0.25f : 0.35f);
+    Tween::ShakePosition(chest.LocalPositionAnimTarget(), "opens", {0.1f, 0.04f}, wait);
+    loot.OpenIn(wait);
+    Tweens::After(chest, wait, [&chest] {
+        const WorldPoint lid = chest.Position2D() + Vec2{0, 0.5f};
+        Effects::Play("MergeRays", lid, 1.4f);
+        Effects::Play(ParticleSystemConfig::OpenChestPaticle, lid, 1.2f);
+        Effects::Play(ParticleSystemConfig::MergeFiveOrOver, lid);
+    });
 }
 
 void Chests::Install() {

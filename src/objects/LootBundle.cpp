@@ -42,12 +42,27 @@ bool LootBundle::Tapped() {
     DropChestCustomLoot_NotInOrbs();
     return true;
 }
-void LootBundle::OpenIn(float seconds) {
+namespace {
+// High over the others, so that the eye can follow.
+void Toss(DrawnObject& thing) {
+    constexpr float height = 1.5f, seconds = 0.45f;
+    const auto fly = [](Object& picture, float t) { picture.SetPosition({0, 4 * height * t * (1 - t)}); };
+    Tweens::New(thing).Append(thing.LocalPositionAnimTarget(), seconds, fly, Linear);
+}
+} // namespace
+Routine LootBundle::LeapOut(float wait) {
+    constexpr float one = 0.12f, all = 0.9f;
     isOpening = true;
-    Tweens::After(*this, seconds, [this] {
-        isOpening = false;
-        DropChestCustomLoot_NotInOrbs();
-    });
+    co_await Seconds{wait};
+    const float between = std::min(one, all / float(std::max(1, Count())));
+    for (int before = 0; Count() > 1 && Count() != before;) {
+        before = Count();
+        if (const Ref<DrawnObject> thing = TryDrop_CheckFreeCells()) Toss(*thing);
+        Tween::PunchScale(Thing(), "leaps out", 0.25f, {0.12f, -0.12f});
+        co_await Seconds{between};
+    }
+    isOpening = false;
+    if (Count() < 2) DropChestCustomLoot_NotInOrbs();
 }
 
 bool LootBundle::MayMerge() const {

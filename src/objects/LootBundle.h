@@ -22,8 +22,8 @@ public:
     // A bubble over the thing shows the first of it, and a tap lets all of it out. What has no place on the land shows
     // nothing.
     bool HasShowLoot() const;
-    // Closed for a moment: it lets everything out by itself then.
-    void OpenIn(float seconds);
+    // Closed for a moment; then one thing after the other leaps out by itself.
+    void OpenIn(float seconds) { StartRoutine(LeapOut(seconds)); }
 
     // The first of it jumps onto the board. None without room: it stays where it is, and the player is told.
     Ref<DrawnObject> TryDrop_CheckFreeCells();
@@ -48,6 +48,7 @@ public:
 
 private:
     std::string Take();
+    Routine LeapOut(float wait);
     Ref<LootMark> mark;
     bool isOpening = false;
 };

@@ -22,9 +22,10 @@ void InstallZoo() {
                              .desc = "zoo.message",
                              .look = {"Zoo_Savanna", {"CR_A5", "CR_B4", "CR_C4"}, CloudKind::Hazy},
                              .owed = RewardTargetType::Zoo,
-                             .level = 9,
+                             .level = ZooSystem::OpenLevel,
                              .locked = "message.error.zoo",
-                             .asleep = "zoo.title.unlocktips2"});
+                             .asleep = "zoo.title.unlocktips2",
+                             .preview = "UIPanel_Tip_ZooLock"});
     InstallZooButtons();
     InstallZooPanels();
     InstallZooStories();

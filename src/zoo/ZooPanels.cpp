@@ -53,6 +53,27 @@ public:
     void InitPanel() override { Tell("zoo.title", "zoo.message", "CR_E4"); }
 };
 
+// Who lives there, while the gate is still closed.
+class UIPanel_Tip_ZooLock : public MessagePanel {
+public:
+    void InitPanel() override {
+        constexpr const char* animals[] = {"CR_F3", "CR_G2", "CR_D3"};
+        constexpr float side = 210, words = 56;
+        Rect room = AddMessage({.title = ScriptLocalization::Get("zoo.title.unlocktips1"),
+                                .text = ScriptLocalization::Get("zoo.title.unlocktips2"),
+                                .look = Look::Leaf,
+                                .more = side + words});
+        Container().Add<Label>("_lbl_Level", room.CutBottom(words),
+                               "<sprite name=icon_Lock>" +
+                                   ScriptLocalization::Get("common.message.level", ZooSystem::OpenLevel),
+                               Skin::Dark(Skin::Value));
+        const auto places = room.Columns(int(std::size(animals)));
+        for (std::size_t i = 0; i < std::size(animals); ++i)
+            Container().Add<Thing>(animals[i], places[i].Middle(side, side), animals[i]);
+        AddAnswer("btn", Look::Leaf, ScriptLocalization::Get("common.button.ok"));
+    }
+};
+
 // When he begins to play, at home; not when he comes back from them.
 void TellOfNewAnimals() {
     static PerRun<bool> isPlaying;
@@ -75,6 +96,7 @@ void InstallZooPanels() {
     Templates::Add<UIPanel_Tip_Nut>();
     Templates::Add<UIPanel_Tip_AnimalFeed>();
     Templates::Add<UIPanel_Tip_Animal>();
+    Templates::Add<UIPanel_Tip_ZooLock>();
     Moments::Enter("area entry", "area tasks", TellOfNewAnimals);
     TapCalls::Add("CustomCall_HabitatTapped", [](DrawnObject& home) {
         if (const auto* animal = UIPanel_Animal_Habitat::WhoLivesIn(home.GetPrefabName()))

@@ -12,6 +12,7 @@ class ZooSystem : public Singleton<ZooSystem> {
 public:
     using Kind = MatchObjectDefinition;
     static constexpr const char *LevelID_Zoo = "Level_Zoo", *SaveKey_ZooSystem = "Save_Zoo";
+    static constexpr int OpenLevel = 9; // of the player
 
     // ---- Its level
     static int ZooLevel();

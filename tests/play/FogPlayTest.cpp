@@ -4,6 +4,7 @@
 #include "definitions/Currencies.h"
 #include "definitions/FogDefinition.h"
 #include "definitions/GoalManager.h"
+#include "definitions/MatchObjectDefinition.h"
 #include "engine/Screen.h"
 #include "fog/Component_FogArea.h"
 #include "fog/PremiumLand.h"
@@ -49,6 +50,7 @@ TEST(FogPlay, EachLandIsPaidForAndOpens) {
         if (!row->NPCName.empty()) {
             TapLand(play, name);
             EXPECT_FALSE(Area(name)->IsShownThin());
+            MatchObjectDefinition::GetDefinition(row->NPCName)->DiscoveryState = DiscoveryItemStateID::Discovered;
             DrawnObject::CreateInFreeCell(row->NPCName, {.near = Board::Current()->LivingCells()[0]->Center()});
         }
         play.Set("MagicWand", std::to_string(row->Count - 1));

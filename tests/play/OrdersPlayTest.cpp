@@ -3,6 +3,7 @@
 #include "board/DrawnObject.h"
 #include "definitions/EconTypes.h"
 #include "definitions/LvDefinition.h"
+#include "definitions/MatchObjectDefinition.h"
 #include "definitions/OrderDefinition.h"
 #include "definitions/Rewards.h"
 #include "definitions/SeasonProductManager.h"
@@ -31,9 +32,10 @@ struct Customers : testing::Test {
         play.Boot();
         play.Set("level", "6");
         Clear();
-        play.Set("NPC_A", "24,9");
-        play.Set("NPC_B", "26,9");
-        play.Set("NPC_C", "28,9");
+        for (const auto& [npc, cell] : {std::pair("NPC_A", "24,9"), {"NPC_B", "26,9"}, {"NPC_C", "28,9"}}) {
+            MatchObjectDefinition::GetDefinition(npc)->DiscoveryState = DiscoveryItemStateID::Discovered; // old friends
+            play.Set(npc, cell);
+        }
     }
     static std::vector<Ref<DrawnObject>> Pieces(const std::string& name = {}) {
         std::vector<Ref<DrawnObject>> pieces = DrawnObject::GetCellObjectList();

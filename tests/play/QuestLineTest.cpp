@@ -109,6 +109,7 @@ struct Quester {
                 const Place beside = Room(1);
                 Put(food, beside);
                 play.Wait(0.3f);
+                play.ClosePanels();
                 play.DragCell(beside.x, beside.y, at.x, at.y);
                 play.Wait(1);
             }

@@ -6,6 +6,7 @@
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/OrderDefinition.h"
 #include "engine/Screen.h"
+#include "engine/widgets/Widget.h"
 #include "fog/MistLandManager.h"
 #include "objects/Component_ArrowTip.h"
 #include "objects/Component_Makings.h"
@@ -57,7 +58,7 @@ struct Taps : testing::Test {
         for (; taps > 0 && play.Value("panels") == "[]"; --taps) play.TapCell(X, Y);
         if (play.Value("panels[0]") == "UIPanel_OpenChest") play.Tap("UIPanel_OpenChest/btn_Buy");
         play.ClosePanels();
-        play.Wait(1.2f);
+        play.Wait(2); // until the last thing has leapt out of a chest
         Wealth change;
         for (const auto& [name, count] : Count())
             if (const int more = count - before[name]; more != 0) change[name] = more;
@@ -181,6 +182,47 @@ TEST_F(Taps, ChestsGiveWhatTheyShow) {
         EXPECT_LE(count, row.PieceAmount + row.ProductionAmount.Max + row.ResourcesAmount.Max +
                              std::max(row.CharactersAmount.Max, row.EventNpcAmout))
             << kind->PrefabName;
+    }
+}
+
+// One thing leaps out after the other; whatever happens meanwhile, each is there once.
+TEST_F(Taps, ChestsGiveAllOnceWheneverTheGameEnds) {
+    play.Set("level", "9");
+    play.Wait(10);
+    play.ClosePanels();
+    const MatchObjectDefinition& kind = *MatchObjectDefinition::GetDefinition("CH3_A");
+    const std::vector<std::string> mayGive = ChestDefinition::GetChestObjectChancePrefabs(kind);
+    const auto gifts = [&] {
+        Wealth has;
+        for (const auto& [name, count] : Count())
+            if (std::ranges::find(mayGive, name) != mayGive.end()) has[name] = count;
+        return has;
+    };
+    for (const float moment : {0.1f, 0.5f, 0.7f, 1.f, 1.4f}) {
+        SCOPED_TRACE(moment);
+        if (const Ref<DrawnObject> last = Board::Current()->GetCell(X, Y)->Occupant())
+            last->DestroyDrawnObject_Immediate();
+        play.Set("CH3_A", "28,5");
+        play.Frames(1);
+        const Wealth before = gifts();
+        play.TapCell(X, Y);
+        play.Wait(0.5f);
+        const PixelPoint button = WidgetRoot::Find("UIPanel_OpenChest/btn_Buy")->centre;
+        for (int taps = 0; taps < 3; ++taps) play.Drag({button});
+        const Wealth packed = gifts();
+        EXPECT_NE(packed, before);
+        play.Wait(moment);
+        ASSERT_TRUE(Commit());
+        play.Kill();
+        play.Wait(1);
+        EXPECT_EQ(gifts(), packed);
+        for (int taps = 0; taps < 3 && play.At(X, Y) == "CH3_A"; ++taps) {
+            play.ClosePanels();
+            play.TapCell(X, Y);
+            play.Wait(2);
+        }
+        EXPECT_NE(play.At(X, Y), "CH3_A");
+        EXPECT_EQ(gifts(), packed);
     }
 }
 

@@ -1,0 +1,200 @@
+#include "board/DrawnObject.h"
+#include "books/EventProfileManager.h"
+#include "books/NpcSkinManager.h"
+#include "books/PlayerCharacterData.h"
+#include "definitions/Currencies.h"
+#include "definitions/EconTypes.h"
+#include "definitions/Rewards.h"
+#include "hud/PipManager.h"
+#include "objects/NPCObject.h"
+#include "persistence/Commit.h"
+#include "persistence/Player.h"
+#include "play/driver/GamePlay.h"
+#include "purchases/OtherProgress.h"
+#include "quests/UI_Character.h"
+#include "ui/UIManager.h"
+
+namespace {
+constexpr const char *Annika = "NPC_A", *Coat = "NPC_A_Xmas";
+
+const std::string& Picture() {
+    return QZUserModel::Player::Instance().ProfilePicUrl;
+}
+// On the board, in talks, at her order and in the book.
+std::vector<std::string> Looks() {
+    std::vector<std::string> looks;
+    if (const Ref<NPCObject> npc = NPCObject::TryGetNPC(Annika)) looks.push_back(npc->Thing().GetPicture()->name);
+    looks.push_back(StoryPerson::Of("Mayor Annika").figure);
+    looks.push_back(NPCObject::SkinOf("NPC_A_Icon"));
+    for (const NpcSkinManager::Coat& coat : NpcSkinManager::CoatsOf(Annika))
+        if (coat.isOn) looks.push_back(coat.skinName);
+    return looks;
+}
+const std::vector<std::string> Own{Annika, "NPC_A_Dialog", "NPC_A_Icon", Annika},
+    InHerCoat{Coat, "NPC_A_XmasDialog", "NPC_A_Xmas_Icon", Coat};
+
+struct Faces : testing::Test {
+    GamePlay play;
+    Faces() {
+        play.Boot();
+        play.Set("level", "2");
+        play.Set("fog", "A4");
+        play.Wait(1);
+        play.DragCell(32, 8, 31, 7); // three bells, and the mayor comes
+        play.Wait(3);
+    }
+    void Choose(const std::string& picture) {
+        UIManager::OpenUIPanel("UIPanel_ChooseProfile");
+        play.Wait(0.5f);
+        play.Tap("UIPanel_ChooseProfile/" + picture);
+        play.ClosePanels();
+    }
+};
+
+TEST_F(Faces, WearWhatThePlayerHasAndChose) {
+    Choose("NPC_A_Xmas_Icon");
+    EXPECT_EQ(Looks(), Own) << "a coat that he hasn't got";
+    play.Set("give", "NPC_A_Xmas,1");
+    EXPECT_EQ(Looks(), Own) << "it hangs in the wardrobe";
+    EXPECT_TRUE(NpcSkinManager::IsHavePip(Annika));
+    EXPECT_TRUE(PipManager::IsOn("btn_Profile"));
+
+    Choose("NPC_A_Xmas_Icon");
+    EXPECT_EQ(Looks(), InHerCoat);
+    EXPECT_EQ(Picture(), "NPC_A_Xmas_Icon");
+    EXPECT_FALSE(NpcSkinManager::IsHavePip());
+    EXPECT_FALSE(PipManager::IsOn("btn_Profile"));
+    play.Restart();
+    EXPECT_EQ(Looks(), InHerCoat);
+
+    NpcSkinManager::ChangeSkin(Annika, Annika);
+    EXPECT_EQ(Looks(), Own);
+    EXPECT_EQ(Picture(), "NPC_A_Icon");
+    play.Restart();
+    EXPECT_EQ(Looks(), Own);
+    EXPECT_TRUE(NpcSkinManager::IsHaveSkin(Coat));
+}
+
+TEST_F(Faces, GoWithTheGarden) {
+    const Json without = SavedOnline();
+    play.Set("give", "NPC_A_Xmas,1");
+    Choose("NPC_A_Xmas_Icon");
+    const Json with = SavedOnline();
+    GoOnWith(play, without);
+    EXPECT_EQ(Looks(), Own);
+    EXPECT_FALSE(NpcSkinManager::IsHaveSkin(Coat));
+    GoOnWith(play, with);
+    EXPECT_EQ(Looks(), InHerCoat);
+    EXPECT_EQ(Picture(), "NPC_A_Xmas_Icon");
+
+    // Clothes that this game doesn't know are worn on, until she takes them off.
+    const NpcSkinManager::SkinData hat{Annika,       "NPC_A_Hat", "NPC_A_HatDialog", "NPC_A_Dialog",
+                                       "AlbumMan39", "AlbumMan1", "NPC_A_Hat_Icon",  "NPC_A_Icon"};
+    Json changed = with;
+    changed.Set("mk_npcskin", *GetSaveStream([&](QZBinaryWriter& writer) {
+                    writer.Version(std::uint8_t(1));
+                    writer.Array(std::map<std::string, NpcSkinManager::SkinData>{{Annika, hat}});
+                    writer.Array(std::vector<std::string>{"NPC_A_Hat", Coat});
+                    writer.Array(std::vector<std::string>());
+                }));
+    GoOnWith(play, changed);
+    const std::vector<std::string> inHerHat{"NPC_A_Hat", "NPC_A_HatDialog", "NPC_A_Hat_Icon", "NPC_A_Hat"};
+    EXPECT_EQ(Looks(), inHerHat);
+    play.Restart();
+    EXPECT_EQ(Looks(), inHerHat);
+    NpcSkinManager::ChangeSkin(Annika, Coat);
+    EXPECT_EQ(Looks(), InHerCoat);
+    EXPECT_TRUE(NpcSkinManager::IsHaveSkin("NPC_A_Hat"));
+}
+
+// ---- Those who are new
+
+struct NewNeighbours : testing::Test {
+    GamePlay play;
+    int gems = 0;
+    NewNeighbours() {
+        play.Boot();
+        play.Set("level", "9"); // what comes with them is less than the next one needs
+        for (int i = 0; i < 3; ++i) {
+            play.Wait(5);
+            play.ClosePanels();
+        }
+        gems = Gems();
+        UIManager::OpenUIPanel("UIPanel_Settings");
+        play.Set("NPC_B", "26,7");
+    }
+    static int Gems() { return Currencies::GetCurrencyAmount(CurrencyID::Premium); }
+    static bool IsShown() { return bool(UIManager::GetUIByPrefabName("UIPanel_CharacterUnlock")); }
+};
+
+TEST_F(NewNeighbours, ArePresentedOnceAndNotOverAPanel) {
+    play.Wait(5);
+    EXPECT_FALSE(IsShown());
+    play.Tap("UIPanel_Settings/btn_Close");
+    play.Wait(5);
+    ASSERT_TRUE(IsShown());
+    EXPECT_EQ(Gems(), gems + 5);
+    play.Tap("UIPanel_CharacterUnlock/btn_Collect");
+    play.Set("NPC_B", "26,9");
+    play.Wait(5);
+    EXPECT_FALSE(IsShown());
+    play.Kill();
+    play.Wait(5);
+    EXPECT_FALSE(IsShown());
+    EXPECT_EQ(Gems(), gems + 5);
+}
+
+// Whoever stops before he has seen them has what they bring all the same.
+TEST_F(NewNeighbours, BringTheirGiftsAlsoUnseen) {
+    ASSERT_TRUE(Commit());
+    EXPECT_EQ(Gems(), gems);
+    play.Kill();
+    play.Wait(5);
+    EXPECT_EQ(Gems(), gems + 5);
+}
+
+// ---- Pictures that are won
+
+TEST(Portraits, WaitAtTheEndOfAnEvent) {
+    GamePlay play("event");
+    play.Boot();
+    const std::string end = "UIPanel_EventScore_Event/label_Reward_Free";
+    const auto open = [&] {
+        play.ClosePanels();
+        UIManager::OpenUIPanel("UIPanel_EventScore_Event");
+        play.Wait(1);
+    };
+    const auto won = [] {
+        std::vector<std::string> pictures;
+        for (const char* number : {"31", "32", "33", "34", "35", "36"})
+            if (const std::string name = std::string("AlbumMan") + number; EventProfileManager::IsUnlockProfile(name))
+                pictures.push_back(name);
+        return pictures;
+    };
+    open();
+    play.Tap(end);
+    EXPECT_THAT(won(), testing::IsEmpty()) << "there is a way to go";
+    play.Set("give", "EventToken,100000");
+    play.Wait(3);
+    open();
+    for (int taps = 0; taps < 2; ++taps) play.Tap(end);
+    ASSERT_THAT(won(), testing::SizeIs(1));
+    const std::string picture = won().front();
+    EXPECT_TRUE(PlayerCharacterData::IsNew(picture));
+    play.Kill();
+    ASSERT_THAT(won(), testing::ElementsAre(picture)) << "won is won";
+    EXPECT_TRUE(PlayerCharacterData::IsNew(picture));
+    open();
+    play.Tap(end);
+    EXPECT_THAT(won(), testing::SizeIs(1)) << "one for each event";
+
+    play.ClosePanels();
+    UIManager::OpenUIPanel("UIPanel_ChooseProfile");
+    play.Wait(0.5f);
+    play.Tap("UIPanel_ChooseProfile/" + picture);
+    EXPECT_EQ(Picture(), picture);
+    EXPECT_FALSE(PlayerCharacterData::IsNew(picture));
+    play.Restart();
+    EXPECT_EQ(Picture(), picture);
+}
+} // namespace
