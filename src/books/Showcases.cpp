@@ -73,7 +73,7 @@ void UIPanel_CharacterUnlock::InitPanel() {
     Rect room = window.Inside(52, 40);
     room.CutLeft(window.Width() * 0.53f - 52);
     Container().Add<Ribbon>("m_Sp_Title", {{room.centre.x, window.Top() - 4}, {room.Width() - 100, Ribbon::Height}},
-                            Look::Sun, ScriptLocalization::Get("window.zoo.partners.title"));
+                            Look::Sun, ScriptLocalization::Get("screen.neighbour.title"));
     Container()
         .Add<PushButton>("btn_Collect", {{room.centre.x, window.Bottom() + 50}, {360, 108}}, Look::Leaf,
                          ScriptLocalization::Get("common.button.claim"), 42)
@@ -108,13 +108,12 @@ void UIPanel_CastleUnlock::InitPanel() {
                             .look = Look::Sun,
                             .picture = data.hero->PrefabName,
                             .isPrize = true,
-                            .more = 250});
+                            .more = data.rewards.empty() ? 66.f : 250});
     Container().Add<Label>("m_Lbl_ItemName", room.CutTop(66, Skin::Cards), data.hero->Name(),
                            Skin::Dark(Skin::Heading));
     m_Lbl_Reward = Container().Add<GoodsRow>("m_Lbl_Reward", room, CardsOf(data.rewards));
     AddAnswer("btn_Collect", Look::Leaf, ScriptLocalization::Get("common.button.claim"));
 }
 void UIPanel_CastleUnlock::OnOpened() {
-    if (!data.hero) return;
-    Give(data, m_Lbl_Reward);
+    if (data.hero) Give(data, m_Lbl_Reward);
 }
