@@ -17,7 +17,7 @@ public:
         Pages pages = PagesHere();
         std::string lookAt; // a thing of one of the chains: it opens there
     } data;
-    // At a thing. None for one that it doesn't show.
+    // At a thing, if this area knows it.
     static Ref<UIPanel_MergePellimarBook> Open(const std::string& prefabName);
     // Something in it wants to be looked at.
     static bool HasNews();

@@ -89,6 +89,8 @@ void UI_Book_Item::Draw(const Brush& brush) {
     else
         brush.Icon(self->PrefabName, room.centre, side,
                    {.look = self->DiscoveryState == Discovered ? Tint::Look::Plain : Tint::Look::Outline});
+    if (self->DiscoveryState == Discovered && self->CanCollect && self->HasCategory(CategoryID::product))
+        brush.Picture("icon_Orders", room.centre + Vec2{side * 0.5f, -side * 0.3f}, 54); // neighbours ask for it
     if (questionIcon) brush.Text("?", room.centre, Skin::Light(54, Look::Off));
     caption.Draw(brush, words.Inside(isGift ? 18 : 8, 0));
 }
