@@ -8,6 +8,7 @@
 #include "engine/RunSettings.h"
 #include "fog/Component_FogArea.h"
 #include "foundation/Game.h"
+#include "game/Boot.h"
 #include "objects/Worker.h"
 #include "persistence/Commit.h"
 #include "persistence/Prefs.h"
@@ -280,21 +281,24 @@ TEST(Purchases, KilledAtAnyStep) {
 
 // The order has its own copy of what was sold: the offer may be gone, or hold something else by now.
 TEST(Purchases, SellersComeAndGo) {
+    struct WithSeller : GamePlay::Watcher {
+        void RunBegins() override { TrialFeature::Instance().sellers = {"trial"}; }
+    };
     GamePlay play;
+    play.Watch(std::make_shared<WithSeller>());
     play.Boot();
     play.Service("payments", "hold");
     const Pack offer{
         .SaveID = "Spring_1", .OrvelID = "21", .Cost = 2.99f, .NumberOfGems = 7, .BundleItems = {{"coins", 40}}};
     int heard = 0;
     const auto sell = [&](bool fails) {
-        PackSeller::Add("holiday pack",
-                        {.owns = PackSeller::Begins("Spring_"), .paid = [&heard, fails](PaidPack& pack) {
-                             ++heard;
-                             if (fails) throw std::runtime_error("not yet");
-                             pack.Give();
-                             throw std::runtime_error("given, but the panel is gone");
-                             return true;
-                         }});
+        PackSeller::Add("trial", {.owns = PackSeller::Begins("Spring_"), .paid = [&heard, fails](PaidPack& pack) {
+                                      ++heard;
+                                      if (fails) throw std::runtime_error("not yet");
+                                      pack.Give();
+                                      throw std::runtime_error("given, but the panel is gone");
+                                      return true;
+                                  }});
     };
     const auto coins = [] { return Currencies::GetCurrencyAmount(CurrencyID::Emblems); };
     const Silence silence;

@@ -28,6 +28,7 @@ TEST(Shop, SellsAllThatStandsInIt) {
     play.Boot();
     play.Set("level", "12");
     play.Wait(1);
+    play.ClosePanels(); // the coat of the season
     play.Tap("btn_Diamond_Add");
     play.Wait(1);
     EXPECT_EQ(play.Value("panels[0]"), "UIPanel_NewShop");

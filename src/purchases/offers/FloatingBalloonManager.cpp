@@ -130,9 +130,10 @@ bool Manager::TryCreate(const std::string& type, std::size_t row, std::optional<
     auto& wind = thing->Add<Component_WindCarried>();
     wind.Init(speed);
     if (at) {
-        thing->SetRootPosition(*at);
+        const WorldPoint over = *at + Vec2{0, 2}; // who stands there can still be touched
+        thing->SetRootPosition(over);
         ObjectAnim::PlayNewObjectAppear(*thing);
-        Effects::Play("StarExplosionOrange", *at);
+        Effects::Play("StarExplosionOrange", over);
     } else
         wind.EnterFromAbove();
     thing->Add<FloatingBalloon>().Carry(type, rows[row]);
