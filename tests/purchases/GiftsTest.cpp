@@ -188,8 +188,9 @@ TEST_F(Gifts, OfTheSeasonComeAgainUntilTheyAreBought) {
     play.StayAway(24 * 800);
     for (int game = 0; game < 2; ++game) {
         bool wasShown = false;
-        for (play.Wait(Soon); UIManager::HasUI(); play.Wait(Soon)) {
-            wasShown |= bool(UIManager::GetUIByPrefabName("UIPanel_HolidayPack"));
+        for (int i = 0; i < 20 && !wasShown; ++i) { // others may come first, and then he has some peace
+            play.Wait(UIManager::HasUI() ? Soon : 60);
+            wasShown = bool(UIManager::GetUIByPrefabName("UIPanel_HolidayPack"));
             play.Press(Input::Key::Back);
         }
         EXPECT_TRUE(wasShown);
