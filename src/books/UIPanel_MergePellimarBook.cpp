@@ -25,6 +25,10 @@ std::string IconOf(int type, const std::vector<Chain>& chains) {
 bool HasGift(const Chain& chain) {
     return std::ranges::any_of(chain, [](auto* thing) { return thing->DiscoveryState == JustDiscoveredAndUnlockable; });
 }
+// Something of it wants to be looked at: a gift, or what a neighbour could wear.
+bool IsNew(const Chain& chain) {
+    return HasGift(chain) || NpcSkinManager::IsHavePip(chain.back()->PrefabName);
+}
 bool Holds(const Chain& chain, const std::string& name) {
     return std::ranges::any_of(chain, [&](auto* thing) { return thing->PrefabName == name; });
 }
@@ -41,11 +45,10 @@ UIPanel_MergePellimarBook::Pages UIPanel_MergePellimarBook::PagesHere() {
     return pages;
 }
 bool UIPanel_MergePellimarBook::HasNews(const Pages::value_type& page) {
-    return std::ranges::any_of(page.second, HasGift) || (page.first == People && NpcSkinManager::IsHavePip());
+    return std::ranges::any_of(page.second, IsNew);
 }
 bool UIPanel_MergePellimarBook::HasNews() {
-    const Pages pages = PagesHere();
-    return NpcSkinManager::IsHavePip() || std::ranges::any_of(pages, [](const auto& page) { return HasNews(page); });
+    return std::ranges::any_of(PagesHere(), [](const auto& page) { return HasNews(page); });
 }
 Ref<UIPanel_MergePellimarBook> UIPanel_MergePellimarBook::Open(const std::string& prefabName) {
     if (prefabName.empty()) return {};
@@ -89,7 +92,7 @@ void UIPanel_MergePellimarBook::InitPanel() {
                        .name = isHome ? npc.ChainName() : "",
                        .isChosen = i == currCharacterIndex,
                        .isUnknown = !isHome,
-                       .isNew = HasGift(chain) || NpcSkinManager::IsHavePip(npc.PrefabName),
+                       .isNew = IsNew(chain),
                        .badge = IsFromIsland(chain) ? "Sea_Boat" : ""});
             card.onClick = [this, i] {
                 if (std::exchange(currCharacterIndex, i) == i) characterContainer->Unlock();
@@ -126,7 +129,7 @@ void UIPanel_MergePellimarBook::GoTo(int row) {
     content0->ResetPosition();
     Tweens::New(*content0).Append(*content0, 0.7f, [end](ScrollView& list, float t) { list.SetValue(end * t); });
 }
-// Whom a lesson speaks of; else the first with a gift, and at first one who is on his way.
+// Whom a lesson speaks of, or who is asked for; else the first with a gift, and at first one who is on his way.
 void UIPanel_MergePellimarBook::ChooseCharacter() {
     const auto choose = [this](auto test) {
         const auto found = std::ranges::find_if(Shown(), test);
@@ -140,6 +143,7 @@ void UIPanel_MergePellimarBook::ChooseCharacter() {
     const std::string taught = std::exchange(*GuideGate::LockNpcName, "");
     if (choose([&](const Chain& chain) { return chain.back()->PrefabName == taught; }))
         return characterContainer->ShowCoats();
+    if (choose([this](const Chain& chain) { return Holds(chain, data.lookAt); })) return;
     if (choose([](const Chain& chain) { return chain.back()->DiscoveryState != Discovered && HasGift(chain); })) return;
     if (currCharacterIndex < 0 && !choose(isOnHisWay)) currCharacterIndex = 0;
 }
