@@ -81,7 +81,6 @@ void DefineMoments() {
         {"BattlePassActivity", 1},
         {"OfferPackDefinition", 1},
         {"ScorePass", 1},
-        {"CycleGift3", 1},
         {"player data", 0},
         {"LoadSceneAssetBundle", 5},
         {"RestoreNewPlayer", 3},
@@ -151,7 +150,9 @@ void DefinePopups() {
         {"new dishes"},  {"things brought"}, // by a balloon
         {"films"},                           // that were asked for when there was none
         {"next land"},                       // that can be opened
-        {"events"},      {"passes"},         {"offers", 3}, {"month card"}, {"animals at the market"},
+        {"events"},      {"passes"},
+        {"offers", 3},   {"sales", 1}, // they are there tomorrow, too
+        {"month card"},  {"animals at the market"},
         {"other games"}, {"hints"},
     });
 }

@@ -21,6 +21,10 @@
 #include "purchases/PackSeller.h"
 #include "purchases/PassTicket.h"
 #include "purchases/PremiumLands.h"
+#include "purchases/sales/ChristmasEvent.h"
+#include "purchases/sales/CycleGiftManager.h"
+#include "purchases/sales/HalloweenEvent.h"
+#include "purchases/sales/RemoteDailyPack.h"
 #include "purchases/shop/MonthCard.h"
 #include "purchases/shop/RemotePackShop.h"
 #include "purchases/shop/ShopFilm.h"
@@ -86,6 +90,10 @@ void InstallPurchases() {
     HolidayPackManager::Install();
     FloatingBalloonManager::Install();
     Templates::Add<UIPanel_GiftBag>();
+    CycleGiftManager::Install();
+    RemoteDailyPack::Install();
+    ChristmasEvent::Install();
+    HalloweenEvent::Install();
     CloudDocument::Add("configs_buff", "offerpack", OfferOverride::Parse);
     Modal_NoPurchaseModeToggle::Install();
     UIPanel_Worker::Install();

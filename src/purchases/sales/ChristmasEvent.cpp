@@ -1,0 +1,39 @@
+#include "purchases/sales/ChristmasEvent.h"
+#include "foundation/Terms.h"
+#include "persistence/Player.h"
+
+namespace {
+// Whatever the server says, one can be bought.
+int LimitOf(const SeasonPack& pack) {
+    return std::max(1, pack.limit);
+}
+} // namespace
+
+int ChristmasEvent::Limit() const {
+    int limit = 0;
+    bool isOpen = false;
+    for (const SeasonPack& pack : Packs()) {
+        limit += LimitOf(pack);
+        isOpen |= pack.level <= QZUserModel::Player::Instance().curentLevel;
+    }
+    return isOpen ? limit : 0;
+}
+int ChristmasEvent::Bought() const {
+    int bought = 0;
+    for (const SeasonPack& pack : Packs()) bought += std::min(RecordOf(pack).payTimes, LimitOf(pack));
+    return bought;
+}
+PacksPanel::Data ChristmasEvent::Now() const {
+    using enum Pack::State;
+    PacksPanel::Data data{.offer = {.title = ScriptLocalization::Get("window.christmassale.title"),
+                                    .hero = row.picture,
+                                    .scenery = row.scenery,
+                                    .time = Time()}};
+    for (const SeasonPack& pack : Packs())
+        data.packs.push_back({.state = RecordOf(pack).payTimes < LimitOf(pack) ? Plain : Taken,
+                              .value = pack.discount + " " + ScriptLocalization::Get("window.specialoffer.more"),
+                              .product = pack.product});
+    // The largest one shines.
+    if (!data.packs.empty() && data.packs.back().state == Plain) data.packs.back().state = Ready;
+    return data;
+}

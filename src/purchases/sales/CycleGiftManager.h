@@ -1,0 +1,60 @@
+#pragma once
+#include "purchases/Offer.h"
+#include "purchases/OfferPanel.h"
+
+// One lantern after the other, on a string: the first can be taken now.
+class UIPanel_CycleGift : public OfferPanel {
+public:
+    struct Data {
+        OfferLook offer;
+        std::vector<Pack> packs; // the next six
+        int taken = 0;           // so many before them: when there is one more, it goes, and the others move up
+    } data;
+    void InitPanel() override;
+    void OnOpened() override;
+    void OnRefresh() override;
+
+private:
+    void StartAnimation();
+    std::vector<Rect> places;
+    int shown = 0;
+    bool isMoving = false;
+};
+
+// A garland of gifts that are taken in their order: some are free, some come for a film, some are sold. It begins anew
+// with each turn.
+class CycleGiftManager : public Offer<CycleGiftManager> {
+public:
+    static constexpr Row row{.seller = "cycle gift",
+                             .key = "mk_cyclegift",
+                             .pack = "CycleGift",
+                             .button = "activity_CycleGift",
+                             .picture = "icon_CycleGift",
+                             .scenery = Scenery::Night,
+                             .showsDaily = true,
+                             .area = MainScreen::Home | MainScreen::Neighbours,
+                             .turn = "sales"};
+    using Panel = UIPanel_CycleGift;
+
+    int Limit() const; // so many gifts
+    TimeWindow Window() const;
+    UIPanel_CycleGift::Data Now() const;
+    // The next one costs nothing.
+    int Ready() const;
+    // An order may come when the player has gone on, or twice.
+    void Count(const PaidPack& pack);
+
+    template <class Archive> void Fields(Archive& archive) {
+        archive.Version(std::uint8_t(1));
+        archive(bought);
+        std::string text = end.ToGeneralString() + " +00:00";
+        archive(text);
+        if constexpr (Archive::Reads) end = DateTime::Parse(text).value_or(DateTime());
+    }
+
+private:
+    bool CanTake(int gift) const { return IsOpen() && gift == bought; }
+    void Take(int gift);
+    void GoOn();
+    Pack CardOf(int gift) const;
+};

@@ -1,0 +1,86 @@
+#include "purchases/sales/RemoteDailyPack.h"
+#include "definitions/Conditions.h"
+#include "definitions/ReadGoods.h"
+#include "definitions/Remote.h"
+#include "engine/Moments.h"
+#include "foundation/Game.h"
+#include "foundation/Terms.h"
+#include "hud/MainScreen.h"
+#include "persistence/DayCounter.h"
+#include "purchases/LiveIcon.h"
+#include "purchases/PackSeller.h"
+#include "purchases/ShopSaveManager.h"
+#include "ui/Popups.h"
+#include "ui/UIManager.h"
+
+namespace {
+constexpr std::size_t Shown = 5; // at most
+const DayCounter Days{"daily_pack_shown"};
+
+std::vector<PremiumCurrencyPackDefinition> Packs() {
+    std::vector<PremiumCurrencyPackDefinition> packs;
+    for (const auto& [name, pack] : RemoteConfig::Document("daily_pack").Members()) {
+        if (packs.size() == Shown) break;
+        const std::vector<Json>& items = pack["items"].Items();
+        packs.push_back({.SaveID = name,
+                         .OrvelID = pack.GetString("payID"),
+                         .Cost = pack.GetFloat("price"),
+                         .BundleItems = ReadGoods(items.empty() ? pack["items"] : items.front())});
+    }
+    std::erase_if(packs, [](auto& pack) { return pack.PayID() < 1 || pack.BundleItems.empty(); });
+    return packs;
+}
+bool IsBought(const PremiumCurrencyPackDefinition& pack) {
+    return ShopSaveManager::Instance().IsBuyToday(pack.SaveID);
+}
+} // namespace
+
+void RemoteDailyPack::Install() {
+    UIManager::Add<UIPanel_ThreePack>(Now);
+    MainScreen::AddIcon({.name = "dailyPackIcon",
+                         .rank = MainScreen::Sales + 40,
+                         .open = IsOpen,
+                         .ends = [] { return std::optional(Days.NextDay()); },
+                         .tap = "UIPanel_ThreePack",
+                         .make = LiveIcon::Maker("icon_DailyPack", Scenery::Harvest)});
+    PackSeller::Add("daily pack", {.owns = HaveSaveID, .paid = [](PaidPack& pack) {
+                                       if (!pack.GiveAndThank()) return false;
+                                       ShopSaveManager::Instance().PurchaseNow(pack);
+                                       MainScreen::Refresh();
+                                       if (const auto panel = UIManager::TryGetUI<UIPanel_ThreePack>())
+                                           IsOpen() ? panel->Refresh() : panel->CloseBtnClickedEvent();
+                                       return true;
+                                   }});
+    Moments::Enter("main screen", "daily pack", ShowItself);
+}
+bool RemoteDailyPack::HaveSaveID(const PremiumCurrencyPackDefinition& pack) {
+    return RemoteConfig::Document("daily_pack").Find(pack.SaveID) != nullptr;
+}
+bool RemoteDailyPack::IsOpen() {
+    const Json& rules = RemoteConfig::Document("more_purchase");
+    return rules.GetInt("open_daily_pack") > 0 && Game::CanMakePurchase() &&
+           Conditions::Hold({{"Level", rules.GetString("limitlv_daily_pack")}}) &&
+           !std::ranges::all_of(Packs(), IsBought);
+}
+void RemoteDailyPack::ShowItself() {
+    if (!Game::InAHomeArea() || !IsOpen() || Days.Count() > 0) return;
+    Popups::Ask("sales",
+                [] { return IsOpen() && Days.Once() && UIManager::OpenUIPanel("UIPanel_ThreePack", UILayer::Popup); });
+}
+
+PacksPanel::Data RemoteDailyPack::Now() {
+    PacksPanel::Data data{.offer = {.title = ScriptLocalization::Get("shop.product.day"),
+                                    .hero = "icon_DailyPack",
+                                    .scenery = Scenery::Harvest,
+                                    .time = {.end = Days.NextDay()}}};
+    for (const PremiumCurrencyPackDefinition& pack : Packs()) {
+        const auto* product = PremiumCurrencyPackDefinition::GetPackByPayID(pack.PayID());
+        const float value = RemoteConfig::Document("daily_pack")[pack.SaveID].GetFloat("value");
+        data.packs.push_back(
+            {.name = product ? ScriptLocalization::Get(product->Name) : "",
+             .state = IsBought(pack) ? Pack::State::Taken : Pack::State::Plain,
+             .value = Text::Of(int(value * 100)) + "% " + ScriptLocalization::Get("window.specialoffer.value"),
+             .product = pack});
+    }
+    return data;
+}

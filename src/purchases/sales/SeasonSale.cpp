@@ -1,0 +1,54 @@
+#include "purchases/sales/SeasonSale.h"
+#include "definitions/Conditions.h"
+#include "definitions/ReadGoods.h"
+
+std::vector<SeasonPack> SeasonPacks::Read(const Sale& sale, const std::string& saveIDs) {
+    std::vector<SeasonPack> packs;
+    Json values = Json::Object();
+    for (const Json& entry : RemoteConfig::Document(sale.document).Items())
+        for (const auto& [name, pack] : entry.Members()) {
+            if (!sale.inherits) values = Json::Object();
+            for (const auto& [member, value] : pack.Members()) values.Set(member, value);
+            SeasonPack next{.product = {.SaveID = saveIDs + name,
+                                        .OrvelID = values.GetString("PayID"),
+                                        .Cost = values.GetFloat("price"),
+                                        .BundleItems = ReadGoods(pack["items"])},
+                            .treat = ReadGoods(pack["free_items"]),
+                            .discount = values.GetString("discount"),
+                            .level = values.GetInt("level"),
+                            .limit = values.GetInt("limit")};
+            next.window.start = DateTime::Parse(values.GetString("startTime")).value_or(DateTime());
+            next.window.end = next.window.start + values.GetFloat("count_down");
+            next.window.cycleDays = values.GetInt("cycle");
+            if (next.product.PayID() < 1 || next.product.BundleItems.empty()) {
+                Log::Error(std::string(sale.document) + ": nobody can buy " + next.product.SaveID);
+                return packs;
+            }
+            packs.push_back(std::move(next));
+        }
+    return packs;
+}
+TimeWindow SeasonPacks::WindowOf(const std::vector<SeasonPack>& packs) {
+    return packs.empty() ? TimeWindow()
+                         : std::ranges::min(packs, {}, [](auto& pack) { return pack.window.end; }).window;
+}
+
+// {"sk_christmas_pay": {"Christmas_Event_Pack_1": {"saveId": ..., "payTimes": 1, ...}}}
+Json SeasonPacks::Write(const Sale& sale, const SeasonRecords& records, DateTime end) {
+    Json::Object all;
+    for (const auto& [saveID, record] : records)
+        all.emplace_back(saveID, Json::Object{{"saveId", saveID},
+                                              {"payTimes", record.payTimes},
+                                              {"collected", record.collected},
+                                              {"lastTime", record.lastTime.ToString()}});
+    return Json::Object{{sale.records, std::move(all)}, {sale.end, Text::Of(end.Ticks())}};
+}
+SeasonRecords SeasonPacks::ReadRecords(const Sale& sale, const Json& saved, DateTime& end) {
+    SeasonRecords records;
+    for (const auto& [saveID, record] : saved[sale.records].Members())
+        records[saveID] = {.payTimes = record.GetInt("payTimes"),
+                           .collected = record.GetBool("collected"),
+                           .lastTime = DateTime::Parse(record.GetString("lastTime")).value_or(DateTime())};
+    end = DateTime::FromTicks(saved.GetLong(sale.end));
+    return records;
+}

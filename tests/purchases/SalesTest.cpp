@@ -1,0 +1,203 @@
+#include "board/DrawnObject.h"
+#include "definitions/Currencies.h"
+#include "hud/MainScreen.h"
+#include "persistence/Player.h"
+#include "persistence/Prefs.h"
+#include "play/driver/GamePlay.h"
+#include "purchases/sales/CycleGiftManager.h"
+#include "ui/UIManager.h"
+
+namespace {
+constexpr float Soon = 2;
+
+struct Sales : testing::Test {
+    GamePlay play;
+    // Somebody of that level comes back on that day.
+    void ComeOn(const char* day, int level = 12) {
+        if (!hasBegun) play.Boot();
+        hasBegun = true;
+        if (QZUserModel::Player::Instance().curentLevel < level) play.Set("level", Text::Of(level));
+        play.StayAway(float((*DateTime::Parse(day) - TimerService::UtcNow()) / 3600));
+        if (rests) Rest();
+    }
+    bool rests = true;
+    void Rest() { // whatever shows itself is read
+        for (int i = 0; i < 6; ++i) {
+            play.Wait(Soon);
+            play.ClosePanels();
+        }
+    }
+    void Open(const char* panel) {
+        Rest();
+        UIManager::OpenUIPanel(panel);
+        play.Wait(1);
+    }
+    static bool Hangs(const std::string& name) {
+        const auto icons = MainScreen::IconsOf(MainScreen::Place::Right);
+        return std::ranges::any_of(icons, [&](auto* icon) { return icon->name == name && MainScreen::IsOpen(*icon); });
+    }
+    static int Gems() { return Currencies::GetCurrencyAmount(CurrencyID::Premium); }
+    static std::string Saved(const char* key) { return PlayerDataPrefs::Instance().GetString(key); }
+
+private:
+    bool hasBegun = false;
+};
+
+TEST_F(Sales, OfSeasonsComeAndGoOnTheirDays) {
+    const struct {
+        const char* day;
+        bool stall, tree;
+    } year[] = {
+        {"2026-10-19T22:00:00Z", false, false}, {"2026-10-20T01:00:00Z", true, false},
+        {"2026-11-02T22:00:00Z", true, false},  {"2026-11-03T01:00:00Z", false, false},
+        {"2026-12-14T22:00:00Z", false, false}, {"2026-12-15T01:00:00Z", false, true},
+        {"2027-01-01T22:00:00Z", false, true},  {"2027-01-02T01:00:00Z", false, false},
+        {"2027-10-21T01:00:00Z", true, false},  {"2027-12-16T01:00:00Z", false, true},
+    };
+    ComeOn("2026-10-19T20:00:00Z", 6);
+    EXPECT_FALSE(Hangs("activity_CycleGift")) << "he is new here";
+    for (const auto& [day, stall, tree] : year) {
+        ComeOn(day);
+        EXPECT_EQ(Hangs("_event_HalloweenGO"), stall) << day;
+        EXPECT_EQ(Hangs("_event_ChristmasGO"), tree) << day;
+        EXPECT_TRUE(Hangs("activity_CycleGift")) << day;
+        EXPECT_TRUE(Hangs("dailyPackIcon")) << day;
+    }
+}
+
+// Each when he has played for a while.
+TEST_F(Sales, ShowThemselvesOnceADay) {
+    rests = false;
+    const auto came = [this] {
+        std::map<std::string, int> panels;
+        for (int i = 0; i < 700; ++i) {
+            play.Wait(1);
+            if (!UIManager::HasUI()) continue;
+            ++panels[play.Value("panels[0]")];
+            play.Press(Input::Key::Back);
+        }
+        return std::pair(panels["UIPanel_CycleGift"], panels["UIPanel_ThreePack"]);
+    };
+    ComeOn("2026-11-11T12:00:00Z");
+    EXPECT_EQ(came(), std::pair(1, 1));
+    play.Restart();
+    EXPECT_EQ(came(), std::pair(0, 0));
+    ComeOn("2026-11-12T12:00:00Z");
+    EXPECT_EQ(came(), std::pair(1, 1));
+}
+
+TEST_F(Sales, UnderTheTreeEachParcelIsSoldOnceAYear) {
+    ComeOn("2026-12-30T12:00:00Z");
+    const int before = Gems();
+    Open("UIPanel_ChristmasEvent");
+    EXPECT_EQ(play.Says("UIPanel_ChristmasEvent/pack_2/btn"), "$2.99");
+    play.Service("payments", "hold");
+    play.Tap("UIPanel_ChristmasEvent/pack_2/btn");
+    play.Frames(1);
+    play.Kill();
+    play.Service("payments", "succeed");
+    play.Wait(Soon);
+    EXPECT_EQ(Gems(), before + 2 * 190) << "everything counts double in these days";
+    Open("UIPanel_ChristmasEvent");
+    play.Tap("UIPanel_ChristmasEvent/pack_2"); // it has no price any more
+    play.Wait(Soon);
+    EXPECT_EQ(Gems(), before + 2 * 190);
+    play.Tap("UIPanel_ChristmasEvent/pack_1/btn");
+    play.Wait(Soon);
+    play.ClosePanels();
+    Open("UIPanel_ChristmasEvent");
+    play.Tap("UIPanel_ChristmasEvent/pack_3/btn");
+    play.Wait(Soon);
+    EXPECT_EQ(Gems(), before + 2 * (60 + 190 + 330));
+    EXPECT_FALSE(Hangs("_event_ChristmasGO"));
+    EXPECT_FALSE(UIManager::GetUIByPrefabName("UIPanel_ChristmasEvent"));
+    ComeOn("2027-02-01T12:00:00Z");
+    Commit();
+    EXPECT_EQ(Saved("sk_christmas").find("Christmas_Event_Pack"), std::string::npos) << "nothing is left";
+    ComeOn("2027-12-20T12:00:00Z");
+    EXPECT_TRUE(Hangs("_event_ChristmasGO"));
+    Open("UIPanel_ChristmasEvent");
+    EXPECT_EQ(play.Says("UIPanel_ChristmasEvent/pack_2/btn"), "$2.99");
+}
+
+// The last evening: what he paid for he gets, and the treat waits for him.
+TEST_F(Sales, AtTheStallATreatComesWithEachBasket) {
+    ComeOn("2026-11-02T23:50:00Z");
+    const int before = Gems();
+    Open("UIPanel_HalloweenEvent");
+    play.Tap("UIPanel_HalloweenEvent/basket_2/btn");
+    play.Tap("UIPanel_HalloweenEvent/treat_1/btn");
+    play.Wait(Soon);
+    EXPECT_EQ(Gems(), before) << "one after the other";
+    play.Tap("UIPanel_HalloweenEvent/basket_1/btn");
+    play.Wait(Soon);
+    EXPECT_EQ(Gems(), before + 110);
+    play.Sleep(900);
+    play.Wait(Soon);
+    EXPECT_FALSE(UIManager::GetUIByPrefabName("UIPanel_HalloweenEvent")) << "it closes at midnight";
+    EXPECT_TRUE(Hangs("_event_HalloweenGO"));
+    play.Restart();
+    Open("UIPanel_HalloweenEvent");
+    play.Tap("UIPanel_HalloweenEvent/basket_2/btn");
+    play.Wait(Soon);
+    EXPECT_EQ(Gems(), before + 110) << "too late";
+    play.Tap("UIPanel_HalloweenEvent/treat_1/btn");
+    play.Frames(1);
+    play.Kill();
+    play.Wait(Soon);
+    EXPECT_EQ(Gems(), before + 110 + 15);
+    EXPECT_FALSE(Hangs("_event_HalloweenGO"));
+}
+
+TEST_F(Sales, LanternsAreTakenInTheirOrder) {
+    ComeOn("2026-11-09T12:00:00Z"); // a Monday
+    const auto taken = [] { return CycleGiftManager::Instance().Now().taken; };
+    const auto take = [&] {
+        play.Tap("UIPanel_CycleGift/item_1/btn");
+        play.Wait(Soon);
+    };
+    Open("UIPanel_CycleGift");
+    play.Tap("UIPanel_CycleGift/item_2/btn");
+    play.Wait(Soon);
+    EXPECT_EQ(taken(), 0);
+    for (int i = 1; i <= 6; ++i) { // free, or for a film
+        take();
+        EXPECT_EQ(taken(), i);
+    }
+    play.Frames(1);
+    play.Kill();
+    EXPECT_EQ(taken(), 6);
+
+    // The seventh is paid, and comes in the next run.
+    Open("UIPanel_CycleGift");
+    EXPECT_EQ(play.Says("UIPanel_CycleGift/item_1/btn"), "$0.99");
+    const auto gems = [] { return DrawnObject::GetDefObject("Hard5").size(); };
+    const std::size_t before = gems();
+    play.Service("payments", "hold");
+    take();
+    play.Kill();
+    play.Wait(2 * Soon);
+    EXPECT_EQ(gems(), before + 1);
+    EXPECT_EQ(taken(), 7);
+
+    ComeOn("2026-11-16T12:00:00Z");
+    EXPECT_EQ(taken(), 0) << "a new week";
+}
+
+TEST_F(Sales, BasketsOfTheDayAreThereAgainTomorrow) {
+    ComeOn("2026-11-09T12:00:00Z");
+    for (const char* pack : {"pack_1", "pack_2", "pack_3"}) {
+        Open("UIPanel_ThreePack");
+        const int before = Gems();
+        play.Tap("UIPanel_ThreePack/" + std::string(pack) + "/btn");
+        play.Wait(Soon);
+        EXPECT_GT(Gems(), before);
+    }
+    EXPECT_FALSE(Hangs("dailyPackIcon"));
+    EXPECT_FALSE(UIManager::GetUIByPrefabName("UIPanel_ThreePack"));
+    play.Restart();
+    EXPECT_FALSE(Hangs("dailyPackIcon"));
+    ComeOn("2026-11-10T00:10:00Z");
+    EXPECT_TRUE(Hangs("dailyPackIcon"));
+}
+} // namespace
