@@ -336,6 +336,8 @@ void LotteryManager::Install() {
                                }});
     UPushNotification::OnLeave->Connect(AddReminders);
     PipManager::Add("btn_Energy_Add", [] { return !Get_DisableAddEnergy() && IsCanFlop(); });
+    for (const char* counter : {"btn_EventEnergy_Add", "btn_npcEvent_Add"})
+        PipManager::Add(counter, [] { return NextFilm() <= TimerService::UtcNow() && AdManager::CanShowAD_Normal(); });
     MainScreen::AddIcon({.name = "btn_ADPremium",
                          .rank = MainScreen::Always + 50,
                          .open =

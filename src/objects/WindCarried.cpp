@@ -1,13 +1,16 @@
 #include "objects/WindCarried.h"
 #include "board/Board.h"
-#include "board/DrawnObject.h"
+#include "board/Drops.h"
 #include "board/MasterObjectMover.h"
 #include "engine/Random.h"
 #include "engine/Screen.h"
 #include "engine/Time.h"
+#include "foundation/Terms.h"
+#include "motion/ParticleManager.h"
 #include "motion/Tween.h"
 #include "objects/ThingMark.h"
 #include "ui/GuideGate.h"
+#include "ui/Toast.h"
 #include <numbers>
 
 namespace {
@@ -22,7 +25,8 @@ struct Guest {
     const char* name;
     bool comesInTheMiddle;
 };
-constexpr Guest Guests[] = {{"FlyEnergy_Root", false}, {"FlyAD_Root", true}};
+constexpr Guest Guests[] = {
+    {"FlyEnergy_Root", false}, {"FlyAD_Root", true}, {"FloatingBalloon", false}, {"Fly_Product_Root", false}};
 
 // A finger is wider than a butterfly, and the butterfly doesn't wait. Whatever stands there is meant before it, though.
 class Reach : public Drawable {
@@ -81,7 +85,31 @@ void Component_WindCarried::EnterFromAbove() {
     Thing().Root().SetAngle(angle);
 }
 
+
+bool Component_WindCarried::Tapped() {
+    if (!isAloft || !Thing().RequiresCellPlacement()) return false;
+    if (Board::Current()->BoardTooFullFor()) {
+        Toast::ShowScreenFlyTip(ScriptLocalization::Get("message.error.freeSpace"));
+        StartShaking();
+        return true;
+    }
+    ComeDown();
+    Drops::JumpDropToFreeMetaCell(Thing());
+    return true;
+}
+void Component_WindCarried::Dragged(bool on) {
+    if (on && isAloft && Thing().RequiresCellPlacement()) ComeDown();
+}
+void Component_WindCarried::ComeDown() {
+    isAloft = isBehind = false;
+    Thing().GetPicture()->layer = SortingLayer::Default;
+    Thing().Root().SetAngle(0);
+    ParticleManager::RemoveLoopedParticlesFrom(ParticleSystemConfig::WindLootCarries, Thing());
+    ThingMark::TakeDown(arrow);
+}
+
 void Component_WindCarried::UpdateObject() {
+    if (!KeepsAwake()) return;
     if (shakeTime > 0) {
         shakeTime -= Time::Delta();
         return;

@@ -1,5 +1,5 @@
 #pragma once
-#include "board/ObjectPart.h"
+#include "board/DrawnObject.h"
 
 class ArrowMark;
 
@@ -24,10 +24,15 @@ public:
 
     static void Install();
     void Awake() override;
+    // What belongs on the land comes down there, and stays.
+    bool Tapped() override;
+    void Dragged(bool on) override;
     void UpdateObject() override;
-    bool KeepsAwake() const override { return true; }
+    bool KeepsAwake() const override { return isAloft || !Thing().RequiresCellPlacement(); }
+    bool ShouldSave() const override { return !isAloft; }
 
 private:
+    void ComeDown();
     void CheckForDeath();
     void LeaveRoomForHand();
     float speed = 0, shakeTime = 0;

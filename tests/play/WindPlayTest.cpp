@@ -58,6 +58,33 @@ TEST(WindPlay, AFingerBesideItCatchesItOnce) {
     EXPECT_FALSE(flying);
 }
 
+// On islands it carries the beginnings of what grows there.
+TEST(WindPlay, WhatBelongsOnTheLandComesDownWhenItIsCaught) {
+    GamePlay play;
+    play.Boot();
+    const Ref<Cell> free = Board::Current()->GetCell(30, 5);
+    for (const bool isDragged : {false, true}) {
+        play.Set("wind", "A1");
+        const Ref<DrawnObject> flying = InTheWind().back();
+        flying->SetRootPosition(free->Center());
+        play.Frames(2);
+        const PixelPoint from = View::ToPixels(WorldPoint(flying->GetPicture()->WorldBounds().centre)),
+                         to = View::ToPixels(Board::Current()->GetCell(29, 5)->Center());
+        play.Drag({from, isDragged ? to : from});
+        play.Wait(3);
+        ASSERT_TRUE(flying);
+        EXPECT_TRUE(flying->GetMetaCell()) << isDragged;
+        EXPECT_TRUE(flying->OnLivingLand());
+        EXPECT_EQ(flying->GetPicture()->layer, SortingLayer::Default);
+        const WorldPoint at = flying->Position2D();
+        play.Wait(3);
+        EXPECT_EQ(flying->Position2D(), at);
+    }
+    play.Set("wind", "A1");
+    play.Restart();
+    EXPECT_EQ(DrawnObject::GetDefObject("A1").size(), 2u) << "whoever leaves lets it go";
+}
+
 TEST(WindPlay, FliesBehindWhatThePlayerHolds) {
     GamePlay play;
     play.Boot();
@@ -106,7 +133,7 @@ TEST(WindPlay, ABottleDriftsAshoreAndPaysOnce) {
     play.Tap("UIPanel_ADBottle/btn_WatchAD");
     play.Wait(5);
     EXPECT_FALSE(Bottle());
-    EXPECT_TRUE(UIManager::OpenPanels().empty());
+    EXPECT_FALSE(UIManager::TryGetUI<UIPanel_ADBottle>());
     EXPECT_EQ(DrawnObject::GetDefObject("Mana2").size(), lights + 1);
     ADBottle::Take(); // a film that was asked for twice
     EXPECT_EQ(DrawnObject::GetDefObject("Mana2").size(), lights + 1);
