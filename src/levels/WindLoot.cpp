@@ -55,7 +55,7 @@ public:
 
 private:
     void SendNext();
-    const LevelData::Wind& wind;
+    const LevelData::Wind wind;
     int left; // in this wave
     bool rests = false;
     Timer untilNext, untilWave;

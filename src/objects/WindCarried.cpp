@@ -85,7 +85,6 @@ void Component_WindCarried::EnterFromAbove() {
     Thing().Root().SetAngle(angle);
 }
 
-
 bool Component_WindCarried::Tapped() {
     if (!isAloft || !Thing().RequiresCellPlacement()) return false;
     if (Board::Current()->BoardTooFullFor()) {
