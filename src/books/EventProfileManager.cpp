@@ -26,6 +26,10 @@ std::string EventProfileManager::GetNowProfile(DateTime eventStart) {
     AutoCommit::Soon();
     return mine.lastProfile;
 }
+void EventProfileManager::TakeWhatIsLeft(DateTime eventEnd) {
+    const auto start = DateTime::Parse(Instance().lastStartTimeStr);
+    if (start && *start < eventEnd) AddProfile(Instance().lastProfile);
+}
 bool EventProfileManager::IsUnlockProfile(const std::string& picture) {
     const auto& won = Instance().unlockProfiles;
     return std::ranges::find(won, picture) != won.end();

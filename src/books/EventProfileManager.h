@@ -10,6 +10,8 @@ public:
     // begins. Empty when he has them all.
     static std::string GetNowProfile(DateTime eventStart);
     static bool IsUnlockProfile(const std::string& picture);
+    // Of an event that is over by then, and went to its end.
+    static void TakeWhatIsLeft(DateTime eventEnd);
     // He has won it. False when he has it already, or it isn't one of these.
     static bool AddProfile(const std::string& picture);
 

@@ -1,4 +1,5 @@
 #include "events/OldEventReward.h"
+#include "books/EventProfileManager.h"
 #include "bridge/QZAnalyticsHelper.h"
 #include "definitions/ComplexDefinition.h"
 #include "definitions/Currencies.h"
@@ -90,6 +91,8 @@ bool OldEventReward::TryDealHeritage() {
     for (std::size_t i = 0; i < info["levelInfos"].Items().size(); ++i)
         record->track.steps.push_back({ConvertExtensions::Int(info["levelInfos"][i].ToText()),
                                        {Read(info["prefabItems_free"][i]), Read(info["prefabItems"][i])}});
+    if (record->track.Reached(record->progress) >= float(record->track.steps.size()))
+        EventProfileManager::TakeWhatIsLeft(record->end);
     return Give(*record);
 }
 void OldEventReward::GiveOfNeighbour(const QZEventDefinition& event) {

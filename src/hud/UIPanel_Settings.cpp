@@ -13,6 +13,7 @@
 #include "foundation/Game.h"
 #include "foundation/Terms.h"
 #include "hud/GiftCodes.h"
+#include "hud/PipManager.h"
 #include "persistence/Commit.h"
 #include "persistence/Player.h"
 #include "ui/AudioManager.h"
@@ -53,6 +54,8 @@ void UIPanel_Settings::AddPlayer(Rect room) {
     picture.style = &Skin::Style(Look::Card);
     sprite_profile = picture.Add<Sprite>("sprite_profile", picture.Face().Inside(8), "AlbumMan1");
     if (Templates::Has(Profiles)) picture.onClick = Opens(Profiles);
+    constexpr float dot = Dot::Side;
+    pip = picture.Add<Dot>("pip", Rect(picture.size * 0.5f - Vec2{dot, dot} * 0.3f, {dot, dot}));
 
     Rect below = room.CutBottom(54);
     if (Game::InAHomeArea()) { // it is the garden's
@@ -183,6 +186,7 @@ void UIPanel_Settings::OnRefresh() {
     if (input_Name && TextInput::Focused() != input_Name) input_Name->SetText(Player().Name);
     btn_TapConfirm->Set(*DrawnObject::IsTapConfirm);
     if (btn_Lock) btn_Lock->Set(!Game::CanMakePurchase());
+    pip->Show(PipManager::IsOn("btn_Profile"));
     if (ProfileDefinition::GetDefinition(Player().ProfilePicUrl)) sprite_profile->name = Player().ProfilePicUrl;
 }
 void UIPanel_Settings::OnOpened() {

@@ -17,6 +17,7 @@ private:
     Ref<Field> input_Name;
     Ref<Switch> btn_TapConfirm, btn_Lock;
     Ref<Sprite> sprite_profile;
+    Ref<Dot> pip;
     std::string nameBefore;
 };
 

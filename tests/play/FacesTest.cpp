@@ -155,46 +155,60 @@ TEST_F(NewNeighbours, BringTheirGiftsAlsoUnseen) {
 
 // ---- Pictures that are won
 
-TEST(Portraits, WaitAtTheEndOfAnEvent) {
-    GamePlay play("event");
-    play.Boot();
-    const std::string end = "UIPanel_EventScore_Event/label_Reward_Free";
-    const auto open = [&] {
+struct Portraits : testing::Test {
+    static constexpr const char* End = "UIPanel_EventScore_Event/label_Reward_Free";
+    GamePlay play{"event"};
+    Portraits() { play.Boot(); }
+    void Open(const char* panel = "UIPanel_EventScore_Event") {
         play.ClosePanels();
-        UIManager::OpenUIPanel("UIPanel_EventScore_Event");
+        UIManager::OpenUIPanel(panel);
         play.Wait(1);
-    };
-    const auto won = [] {
+    }
+    void GoToTheEnd() {
+        play.Set("give", "EventToken,100000");
+        play.Wait(3);
+    }
+    static std::vector<std::string> Won() {
         std::vector<std::string> pictures;
-        for (const char* number : {"31", "32", "33", "34", "35", "36"})
-            if (const std::string name = std::string("AlbumMan") + number; EventProfileManager::IsUnlockProfile(name))
+        for (int i = 31; i <= 36; ++i)
+            if (const std::string name = "AlbumMan" + std::to_string(i); EventProfileManager::IsUnlockProfile(name))
                 pictures.push_back(name);
         return pictures;
-    };
-    open();
-    play.Tap(end);
-    EXPECT_THAT(won(), testing::IsEmpty()) << "there is a way to go";
-    play.Set("give", "EventToken,100000");
-    play.Wait(3);
-    open();
-    for (int taps = 0; taps < 2; ++taps) play.Tap(end);
-    ASSERT_THAT(won(), testing::SizeIs(1));
-    const std::string picture = won().front();
+    }
+};
+
+TEST_F(Portraits, WaitAtTheEndOfAnEvent) {
+    Open();
+    play.Tap(End);
+    EXPECT_THAT(Won(), testing::IsEmpty()) << "there is a way to go";
+    GoToTheEnd();
+    Open();
+    for (int taps = 0; taps < 2; ++taps) play.Tap(End);
+    ASSERT_THAT(Won(), testing::SizeIs(1));
+    const std::string picture = Won().front();
     EXPECT_TRUE(PlayerCharacterData::IsNew(picture));
     play.Kill();
-    ASSERT_THAT(won(), testing::ElementsAre(picture)) << "won is won";
+    ASSERT_THAT(Won(), testing::ElementsAre(picture)) << "won is won";
     EXPECT_TRUE(PlayerCharacterData::IsNew(picture));
-    open();
-    play.Tap(end);
-    EXPECT_THAT(won(), testing::SizeIs(1)) << "one for each event";
+    Open();
+    play.Tap(End);
+    EXPECT_THAT(Won(), testing::SizeIs(1)) << "one for each event";
 
-    play.ClosePanels();
-    UIManager::OpenUIPanel("UIPanel_ChooseProfile");
-    play.Wait(0.5f);
+    Open("UIPanel_ChooseProfile");
     play.Tap("UIPanel_ChooseProfile/" + picture);
     EXPECT_EQ(Picture(), picture);
     EXPECT_FALSE(PlayerCharacterData::IsNew(picture));
     play.Restart();
     EXPECT_EQ(Picture(), picture);
+}
+
+TEST_F(Portraits, ComeToWhoeverForgotThem) {
+    GoToTheEnd();
+    EXPECT_THAT(Won(), testing::IsEmpty());
+    play.StayAway(5 * 24);
+    play.Wait(5);
+    play.Set("area", "Level_Home");
+    play.Wait(5);
+    EXPECT_THAT(Won(), testing::SizeIs(1));
 }
 } // namespace
