@@ -79,7 +79,7 @@ void StrengthChestManager::Install() {
 
 void StrengthChestManager::MainAction(float chance, const DrawnObject& cleared) {
     constexpr int patience = 40; // after so many in vain there may be a little energy instead
-    if (infoDic.empty() || !Game::InAHomeArea()) return;
+    if (!infoDic.contains(1) || !Game::InAHomeArea()) return;
     if (!isCreatedFirstStrengthChest) return TryCreateFirstStrengthChest(cleared);
     if (++collectdNum > patience && RandomUtil::RandomInt(1, 10) == 1) Uncover("E_Energy_1", cleared);
     if (chance * 100 < float(RandomUtil::RandomInt(1, 100))) return;
@@ -103,7 +103,7 @@ void StrengthChestManager::TryCreateFirstStrengthChest(const DrawnObject& cleare
 void StrengthChestManager::CreateStrengthChest(const DrawnObject& cleared, bool isFirst) {
     DrawnObject& chest = Uncover(std::string(ChestName) + "1", cleared);
     chest.MainInitialization(); // it has its number then
-    ChestInfo& info = dataDic[chest.Guid()] = infoDic.begin()->second;
+    ChestInfo& info = dataDic[chest.Guid()] = infoDic.at(1);
     if (isFirst)
         info.tapPosition = -1;
     else

@@ -77,9 +77,14 @@ Pack CycleGiftManager::CardOf(int gift) const {
         pack.button = "<sprite name=icon_AD>" + free;
         pack.buttonLook = Look::Sky;
         pack.take = [gift, turn = end] {
-            AdManager::PlayAd(AdManager::ADTag::CycleGift, [gift, turn] {
-                if (Instance().end == turn) Instance().Take(gift);
-            });
+            const auto isStill = [gift, turn] { return Instance().end == turn && Instance().CanTake(gift); };
+            AdManager::PlayAd(AdManager::ADTag::CycleGift,
+                              [gift, isStill] {
+                                  if (isStill()) Instance().Take(gift);
+                              },
+                              {.gives = [gift, isStill] {
+                                  return isStill() ? GoodsOf(Gifts()[std::size_t(gift)]) : std::vector<RewardItem>();
+                              }});
         };
     }
     if (pack.state == Locked)

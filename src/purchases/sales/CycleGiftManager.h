@@ -49,7 +49,10 @@ public:
         archive(bought);
         std::string text = end.ToGeneralString() + " +00:00";
         archive(text);
-        if constexpr (Archive::Reads) end = DateTime::Parse(text).value_or(DateTime());
+        if constexpr (Archive::Reads) {
+            bought = std::max(0, bought);
+            end = DateTime::Parse(text).value_or(DateTime());
+        }
     }
 
 private:
