@@ -5,10 +5,42 @@
 #include "persistence/Prefs.h"
 #include "play/driver/GamePlay.h"
 #include "purchases/sales/CycleGiftManager.h"
+#include "purchases/sales/SeasonSale.h"
+#include "QuietRun.h"
 #include "ui/UIManager.h"
 
 namespace {
 constexpr float Soon = 2;
+
+TEST(SeasonPacks, FollowTheirDocument) {
+    constexpr SeasonPacks::Sale sale{.document = "sale", .records = "records", .end = "end", .inherits = true};
+    const auto read = [&](const char* document) {
+        QuietRun run;
+        RemoteConfig::Offer("sale", document);
+        std::string all;
+        for (const SeasonPack& pack : SeasonPacks::Read(sale, "Box_"))
+            all += pack.product.SaveID + " " + Text::Of(pack.product.PayID()) + " " + pack.discount + " " +
+                   Text::Of(pack.level) + " until " + pack.window.end.ToString() + "; ";
+        return all;
+    };
+    const std::string first = R"("a": {"PayID": "74", "discount": "2", "count_down": 432000, "level": 7,
+                                       "startTime": "2026-10-20T00:00:00Z", "items": {"x": "gems,10"}})";
+    EXPECT_EQ(read(("[{" + first + R"(}, {"b": {"PayID": 75, "items": {"x": "gems,20"}}}])").c_str()),
+              "Box_a 74 2 7 until 2026-10-25 00:00:00Z; Box_b 75 2 7 until 2026-10-25 00:00:00Z; ");
+    EXPECT_EQ(read(("[{\"b\": {\"items\": {\"x\": \"gems,20\"}}}, {" + first + "}]").c_str()), "") << "no product";
+    EXPECT_EQ(read(("[{" + first + ", \"b\": {}}]").c_str()), "Box_a 74 2 7 until 2026-10-25 00:00:00Z; ") << "empty";
+    EXPECT_EQ(read("{}"), "");
+
+    // What was kept before the end stood beside the records.
+    DateTime end;
+    const SeasonRecords records = SeasonPacks::ReadRecords(
+        sale, Json::Parse(R"({"records": {"Box_a": {"saveId": "Box_a", "payTimes": 1, "collected": true,
+                                                    "lastTime": "2026-10-21 08:30:00Z"}}})"),
+        end);
+    EXPECT_EQ(end, DateTime());
+    EXPECT_EQ(records.at("Box_a").lastTime, DateTime(2026, 10, 21, 8, 30));
+    EXPECT_TRUE(records.at("Box_a").collected);
+}
 
 struct Sales : testing::Test {
     GamePlay play;
