@@ -30,6 +30,7 @@ namespace {
 constexpr const char* Bottle = "SceneWorld_Driftingbottle";
 constexpr int FromLevel = 6;
 PerLevel<Ref<DrawnObject>> here;
+PerLevel<Ref<LootMark>> gift; // over it
 
 bool IsDue() {
     return InnerMetrics::Instance().TimeStamp_BottleExpireEnd.Done();
@@ -80,7 +81,7 @@ void DriftAshore() {
     bottle->GetPicture()->GetObject().Add<Component_BaseAnimTween>(
         IdleMotion{.bob = {0, 0.04f}, .bobSeconds = 1.3f, .sway = 7, .swaySeconds = 1.9f});
     ParticleManager::AddLoopedParticlesTo(ParticleSystemConfig::SeaWaveRight, *bottle);
-    ThingMark::Hang<LootMark>(*bottle, ADBottle::Gifts().front().PrefabName, true);
+    *gift = ThingMark::Hang<LootMark>(*bottle, ADBottle::Gifts().front().PrefabName, true);
     bottle->GetObject().SetAlpha(0);
     Tweens::New(*bottle).Append(bottle->GetObject(), 1, FadeTo(1));
 }
@@ -97,7 +98,9 @@ class Lookout : public Component {
 public:
     void Update() override {
         constexpr float between = 60;
-        if (!untilNext.IsUpdateDone(Time::Delta()) || MasterObjectMover::IsDraggingObject()) return;
+        const bool isHandFull = MasterObjectMover::IsDraggingObject(); // and nothing hides what it holds
+        if (*gift) (*gift)->GetObject().SetActive(!isHandFull);
+        if (!untilNext.IsUpdateDone(Time::Delta()) || isHandFull) return;
         untilNext.Set(between);
         if (!MayCome())
             DriftAway();

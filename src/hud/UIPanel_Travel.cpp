@@ -119,7 +119,8 @@ void UIPanel_Travel::Go(const AreaInfo& area) {
     if (!HasLevel(area))
         return Toast::ShowTip(ScriptLocalization::Get(area.locked, area.level, ScriptLocalization::Get(area.title)),
                               InfoTextColorID::Red);
-    if (std::exchange(readyGo, HasBegun(area)) || !readyGo) return;
+    if (readyGo || !HasBegun(area)) return;
+    readyGo = true;
     const Ref<Object> card = Container().GetObject().Find(area.levelId);
     card->Get<UI_Travel_CardItem>()->TakeIn([this, id = area.levelId] { SetOut(id); });
 }

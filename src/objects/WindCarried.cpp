@@ -128,6 +128,7 @@ void Component_WindCarried::LeaveRoomForHand() {
     if (!picture || (!isHeld && !isBehind)) return;
     if (std::exchange(isBehind, isHeld) != isHeld)
         picture->layer = isHeld ? SortingLayer::Default : SortingLayer::Effects;
+    if (arrow) arrow->GetObject().SetActive(!isHeld);
     if (isHeld) Thing().Root().SetPosition(Vec3(Thing().Position2D(), inFrontOfOthers));
 }
 void Component_WindCarried::CheckForDeath() {

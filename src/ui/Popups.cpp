@@ -86,7 +86,7 @@ bool Popups::ShowNext() {
     free = waited = 0;
     const bool hasToBeSeen = !MayCome();
     if (one.greets && hasToBeSeen && ++greeted == Greetings) {
-        greeted = 0;
+        --greeted; // from now on one at a time
         peaceUntil = now + Settled;
     }
     return false;

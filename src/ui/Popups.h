@@ -27,7 +27,7 @@ public:
     // Somebody waits under this name.
     static bool Waits(std::string_view turn) { return Instance().Has(Instance().Find(turn)); }
     // The player is back. Of all that waits for him, or comes up before he does anything, he is greeted by three at
-    // most, and by one of a turn that comes in a row; the others have time until he has played for a minute.
+    // most, and by one of a turn that comes in a row. The others have time: one a minute, while he plays.
     static void Greet();
     // The player has something to look at: land that opens, a castle that is finished. Nothing covers it for so long.
     static void LeaveSeen(float seconds) {

@@ -64,6 +64,13 @@ TEST_F(Zoo, TellsTravellersWhatWaitsThere) {
     BringSceneRewards::Instance().AddItemToSavedBringRewards({"CR_E1", 1, RewardTargetType::Zoo});
     EXPECT_FALSE(news("icon_Market"));
     EXPECT_TRUE(news("Air_Balloon"));
+
+    play.Tap("UIPanel_Travel/Level_Zoo/btn_Go");
+    play.Wait(0.4f);
+    play.Tap("UIPanel_Travel/btn_Close");
+    EXPECT_EQ(play.Value("area"), "Level_Home") << "the balloon arrives first";
+    play.Wait(4);
+    EXPECT_EQ(play.Value("area"), "Level_Zoo");
 }
 
 TEST_F(Zoo, AnAnimalComesOutIsMergedAndGoesBack) {

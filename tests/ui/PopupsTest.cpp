@@ -54,13 +54,13 @@ TEST_F(PopupsTest, ComeOneAtATimeInTheOrderOfTurns) {
 }
 
 TEST_F(PopupsTest, WhoComesBackIsGreetedByThree) {
-    Ask("levels", "kept");
+    for (const char* kept : {"k1", "k2"}) Ask("levels", kept);
     Popups::Greet();
     for (const char* news : {"t1", "t2", "t3"}) Ask("talks", news);
     EXPECT_EQ(Watch(12), "t1 t2 t3 ");
     Ask("levels", "his own");
     EXPECT_EQ(Watch(5), "his own ") << "what he does is answered at once";
-    EXPECT_EQ(Watch(60), "kept ");
+    for (const char* kept : {"k1 ", "k2 "}) EXPECT_EQ(Watch(60), kept) << "one a minute";
 }
 
 TEST_F(PopupsTest, WaitUntilNothingIsInTheWay) {
