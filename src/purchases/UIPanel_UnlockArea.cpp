@@ -12,11 +12,13 @@ void UIPanel_UnlockArea::InitPanel() {
     Panel& view = Container().Add<Panel>("view", room.CutTop(width * share + 50, Skin::Pair));
     view.Add<Thing>("sprite_Icon2", Rect(Vec2{width, width}), data.picture);
     clouds.clear();
-    const float cloud = view.size.x * (data.waitsFor.empty() ? 0.2f : 0.44f);
-    for (const Vec2 at : {Vec2{-0.38f, 0.32f}, {0.38f, 0.32f}, {0.38f, -0.37f}, {-0.38f, -0.37f}})
-        clouds.push_back(view.Add<CloudView>("cloud",
-                                             Rect({at.x * view.size.x, at.y * view.size.y}, CloudView::SizeOf(cloud)),
+    const bool isLocked = !data.waitsFor.empty();
+    const Vec2 corner = view.size * (isLocked ? 0.28f : 0.36f);
+    for (const Vec2 side : {Vec2{-1, 1}, {1, 1}, {1, -1}, {-1, -1}}) {
+        const Vec2 cloud = CloudView::SizeOf(view.size.x * (isLocked ? 0.36f : 0.2f));
+        clouds.push_back(view.Add<CloudView>("cloud", Rect({side.x * corner.x, side.y * corner.y}, cloud),
                                              int(clouds.size()), CloudKind::Golden));
+    }
     Container().Add<Label>("label_info", room.Inside(30, 0), data.text, Skin::Dark(Skin::Value));
     if (!data.waitsFor.empty()) {
         AddButton<PushButton>("btn_Lock", Look::Off, "<sprite name=icon_Lock>" + data.waitsFor);

@@ -31,7 +31,9 @@ public:
             if (T::row.clock() < Dawn(day)) return Dawn(day);
         return {};
     }
+    // Who has paid twice gets the second one after the first: until then the order waits.
     bool Deliver(PaidPack& pack) {
+        if (HasMore()) return false;
         buyTime = T::row.clock();
         received = {};
         pack.isHandedOut = true;

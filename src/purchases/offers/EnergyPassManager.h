@@ -21,7 +21,7 @@ public:
     std::optional<DateTime> Ends() const { return {}; }
     bool HasMore() const;
     int Ready() const;
-    bool Deliver(PaidPack& pack) { return pack.isHandedOut = true; }
+    bool Deliver(PaidPack& pack) { return pack.isHandedOut = bought == 0; } // nobody can use a second one
     Panel::Data Now() const;
 
     template <class Archive> void Fields(Archive& archive) {
