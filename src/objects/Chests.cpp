@@ -96,6 +96,25 @@ void Ask(DrawnObject& chest, Names (*mayGive)(const MatchObjectDefinition&)) {
 }
 } // namespace
 
+namespace {
+// Light streams out of it as long as things leap out.
+void Shine(DrawnObject& chest) {
+    constexpr float size = 2.4f, seconds = 1.2f;
+    Object& light = chest.GetObject().AddChild("light");
+    Picture& beam = light.Add<Picture>();
+    beam.name = "fx_Beam";
+    beam.size = size;
+    beam.offset = {0, size * 0.36f};
+    light.SetPosition({0, 0.8f * float(chest.OriginalDefinition()->HeightInTiles), -0.01f});
+    light.SetScale({0.3f, 0.1f});
+    Tweens::New(light)
+        .Append(light, 0.15f, ScaleTo({1, 1}), OutBack)
+        .Wait(seconds)
+        .Append(light, 0.2f, ScaleTo({0.2f, 0}))
+        .OnEnd([&light] { Scene::Instance().Destroy(light); });
+}
+} // namespace
+
 void Chests::Open(DrawnObject& chest) {
     const MatchObjectDefinition& kind = *chest.OriginalDefinition();
     auto& loot = chest.Add<LootBundle>();
@@ -117,6 +136,7 @@ void Chests::Open(DrawnObject& chest) {
     Tween::ShakePosition(chest.LocalPositionAnimTarget(), "opens", {0.1f, 0.04f}, wait);
     loot.OpenIn(wait);
     Tweens::After(chest, wait, [&chest] {
+        Shine(chest);
         const WorldPoint lid = chest.Position2D() + Vec2{0, 0.5f};
         Effects::Play("MergeRays", lid, 1.4f);
         Effects::Play(ParticleSystemConfig::OpenChestPaticle, lid, 1.2f);
