@@ -78,6 +78,7 @@ void DriftAshore() {
     if (!bottle) return;
     *here = bottle;
     bottle->SetRootPosition(*place);
+    bottle->GetPicture()->shadow = false; // the sea hides it
     bottle->GetPicture()->GetObject().Add<Component_BaseAnimTween>(
         IdleMotion{.bob = {0, 0.04f}, .bobSeconds = 1.3f, .sway = 7, .swaySeconds = 1.9f});
     ParticleManager::AddLoopedParticlesTo(ParticleSystemConfig::SeaWaveRight, *bottle);
