@@ -3,6 +3,7 @@
 #include "definitions/MatchObjectDefinition.h"
 #include "foundation/Terms.h"
 #include "motion/Tween.h"
+#include "purchases/Billing.h"
 #include "purchases/MapChestManager.h"
 #include "purchases/PrizeCard.h"
 #include "purchases/StorePrices.h"
@@ -22,8 +23,16 @@ std::string TipOf(const ChestInfo& info) {
 
 // ---- What it holds
 
+const ChestInfo* UIPanel_CountDownChest::Info() const {
+    return data.chest ? MapChestManager::Instance().ClickMapChest(*data.chest) : nullptr;
+}
+std::vector<RewardItem> UIPanel_CountDownChest::Shown(const std::vector<ChestInfo::Gift>& gifts) const {
+    PremiumCurrencyPackDefinition pack = MapChestManager::PackOf(*data.chest, *Info());
+    pack.BundleItems = {gifts.begin(), gifts.end()};
+    return Billing::GoodsNow(pack);
+}
 std::optional<Rect> UIPanel_CountDownChest::AddChest() {
-    const ChestInfo* info = data.chest ? MapChestManager::Instance().ClickMapChest(*data.chest) : nullptr;
+    const ChestInfo* info = Info();
     if (!info) return {};
     return AddOffer({.title = data.chest->OriginalDefinition()->Name(),
                      .text = TipOf(*info),
@@ -35,9 +44,8 @@ std::optional<Rect> UIPanel_CountDownChest::AddChest() {
 void UIPanel_CountDownChest::InitPanel() {
     const auto room = AddChest();
     if (!room) return;
-    const ChestInfo& info = *MapChestManager::Instance().ClickMapChest(*data.chest);
-    AddItems(*room, {info.regularRewardItems.begin(), info.regularRewardItems.end()});
-    StorePrices::Show(AddButton<PushButton>("btn_Pay", Look::Leaf, ""), MapChestManager::PackOf(*data.chest, info))
+    AddItems(*room, Shown(Info()->regularRewardItems));
+    StorePrices::Show(AddButton<PushButton>("btn_Pay", Look::Leaf, ""), MapChestManager::PackOf(*data.chest, *Info()))
         .onClick = [this] {
         if (data.chest) MapChestManager::Instance().Buy(*data.chest);
     };
@@ -48,23 +56,19 @@ void UIPanel_CountDownChest::InitPanel() {
 void UIPanel_ChooseChest::InitPanel() {
     const auto room = AddChest();
     if (!room) return;
-    const ChestInfo& info = *MapChestManager::Instance().ClickMapChest(*data.chest);
     const auto choose = [this] {
-        const ChestInfo* now = data.chest ? MapChestManager::Instance().ClickMapChest(*data.chest) : nullptr;
-        if (now)
-            UIManager::OpenUIPanel<UIPanel_Choose>(
-                {{now->chooseRewardItems.begin(), now->chooseRewardItems.end()}, chosen}, UILayer::Popup,
-                ShowUIType::AddFirst, false);
+        if (const ChestInfo* info = Info())
+            UIManager::OpenUIPanel<UIPanel_Choose>({Shown(info->chooseRewardItems), chosen}, UILayer::Popup,
+                                                   ShowUIType::AddFirst, false);
     };
     places.clear();
-    const int fixed = int(info.regularRewardItems.size());
-    const std::vector<Rect> cells = ItemPlaces(LeaveFoot(*room), std::size_t(fixed + MapChestManager::Gifts));
-    for (int i = 0; i < int(cells.size()); ++i) {
-        auto& card = Container().Add<PackCard>("item_" + std::to_string(i), cells[std::size_t(i)]);
-        if (i < fixed) {
-            const RewardItem& item = info.regularRewardItems[std::size_t(i)];
-            card.Set({.rewards = {item}});
-            card.onClick = PrizeCard::InsideOf(item);
+    const std::vector<RewardItem> fixed = Shown(Info()->regularRewardItems);
+    const std::vector<Rect> cells = ItemPlaces(LeaveFoot(*room), fixed.size() + MapChestManager::Gifts);
+    for (std::size_t i = 0; i < cells.size(); ++i) {
+        auto& card = Container().Add<PackCard>("item_" + std::to_string(i), cells[i]);
+        if (i < fixed.size()) {
+            card.Set({.rewards = {fixed[i]}});
+            card.onClick = PrizeCard::InsideOf(fixed[i]);
         } else
             places.push_back(card);
     }
@@ -77,20 +81,21 @@ void UIPanel_ChooseChest::InitPanel() {
         OnRefresh();
         choose();
     };
-    StorePrices::Show(*btn_Pay, MapChestManager::PackOf(*data.chest, info)).onClick = [this] {
-        const ChestInfo* now = data.chest ? MapChestManager::Instance().ClickMapChest(*data.chest) : nullptr;
-        if (!now) return;
+    StorePrices::Show(*btn_Pay, MapChestManager::PackOf(*data.chest, *Info())).onClick = [this] {
+        const ChestInfo* info = Info();
+        if (!info) return;
         std::vector<RewardItem> gifts;
-        for (const int gift : chosen) gifts.push_back(now->chooseRewardItems.at(std::size_t(gift)));
+        for (const int gift : chosen) gifts.push_back(info->chooseRewardItems.at(std::size_t(gift)));
         MapChestManager::Instance().Buy(*data.chest, gifts);
     };
 }
 void UIPanel_ChooseChest::OnRefresh() {
-    const ChestInfo* info = data.chest ? MapChestManager::Instance().ClickMapChest(*data.chest) : nullptr;
+    const ChestInfo* info = Info();
     if (!info || places.empty()) return;
+    const std::vector<RewardItem> gifts = Shown(info->chooseRewardItems);
     for (std::size_t i = 0; i < places.size(); ++i)
         if (i < chosen.size()) {
-            const RewardItem& gift = info->chooseRewardItems.at(std::size_t(chosen[i]));
+            const RewardItem& gift = gifts.at(std::size_t(chosen[i]));
             places[i]->Set({.rewards = {gift}});
             places[i]->onClick = PrizeCard::InsideOf(gift);
         } else {

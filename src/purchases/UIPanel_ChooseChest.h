@@ -1,4 +1,5 @@
 #pragma once
+#include "purchases/ChestInfo.h"
 #include "purchases/OfferPanel.h"
 
 class DrawnObject;
@@ -14,6 +15,9 @@ public:
 protected:
     // Gives the room for what it holds. None: the chest is gone.
     std::optional<Rect> AddChest();
+    const ChestInfo* Info() const;
+    // As many as he gets now: on some days everything counts double.
+    std::vector<RewardItem> Shown(const std::vector<ChestInfo::Gift>& gifts) const;
 };
 
 // One to which the buyer adds gifts. It can be bought when he has chosen all of them.

@@ -18,8 +18,8 @@ std::vector<std::string> LookIn(GamePlay& play, float seconds) {
     return came;
 }
 
-// Events, passes, offers, a season, talks and news go on at once, and now and then the game is killed: somebody who
-// looks in three times a day, and wants nothing of it, soon has his garden to himself.
+// In December events, passes, offers, sales, a season, talks and news go on at once, and now and then the game is
+// killed: somebody who looks in three times a day, and wants nothing of it, soon has his garden to himself.
 TEST(LiveWeek, LeavesThePlayerHisGarden) {
     constexpr std::size_t most = 5; // of them three offers
     GamePlay play;
@@ -27,6 +27,7 @@ TEST(LiveWeek, LeavesThePlayerHisGarden) {
     play.Boot();
     play.Set("lessons-had", "");
     play.Set("level", "14");
+    play.StayAway(float((*DateTime::Parse("2026-12-14T12:00:00Z") - TimerService::UtcNow()) / 3600));
     std::size_t all = 0;
     constexpr int visits = 21;
     for (int visit = 0; visit < visits; ++visit) {

@@ -180,7 +180,7 @@ TEST_F(Gifts, OfTheEnergyPassWaitForTheirLevels) {
     EXPECT_FALSE(IsOffered("btn_EnergyPass"));
 }
 
-// From one date to another, for who has got so far; he is reminded whenever he begins to play.
+// From one date to another, for who has got so far; he is reminded once a day.
 TEST_F(Gifts, OfTheSeasonComeAgainUntilTheyAreBought) {
     play.Boot();
     Level("8");
@@ -194,7 +194,7 @@ TEST_F(Gifts, OfTheSeasonComeAgainUntilTheyAreBought) {
             play.Press(Input::Key::Back);
         }
         EXPECT_TRUE(wasShown);
-        play.Restart();
+        play.StayAway(24);
     }
     Settle();
     Open("btn_HolidayPack");

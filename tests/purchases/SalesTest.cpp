@@ -95,6 +95,9 @@ TEST_F(Sales, OfSeasonsComeAndGoOnTheirDays) {
         EXPECT_TRUE(Hangs("activity_CycleGift")) << day;
         EXPECT_TRUE(Hangs("dailyPackIcon")) << day;
     }
+    play.MoveClock(60 * 86400.);
+    play.Wait(Soon);
+    EXPECT_TRUE(Hangs("_event_ChristmasGO")) << "whatever the device's clock says";
 }
 
 // Each when he has played for a while.

@@ -14,7 +14,7 @@ public:
                              .picture = "icon_gift",
                              .scenery = Scenery::Snow,
                              .report = "HolidayPack",
-                             .showsAgain = true};
+                             .showsDaily = true};
     using Panel = UIPanel_HolidayPack;
     int Limit() const;
     TimeWindow Window() const;
