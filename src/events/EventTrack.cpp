@@ -11,9 +11,11 @@
 #include "hud/MainScreen.h"
 #include "levels/Level.h"
 #include "motion/EffectManager.h"
+#include "motion/FlyTargets.h"
 #include "persistence/Commit.h"
 #include "purchases/PackSeller.h"
 #include "purchases/TrackPanel.h"
+#include "ui/AudioManager.h"
 #include "ui/UIManager.h"
 
 namespace {
@@ -56,7 +58,12 @@ std::string PortraitOf(const QZEventDefinition& event) {
 void TakePortrait(const std::string& picture, UIPoint from) {
     if (!EventProfileManager::AddProfile(picture)) return;
     Commit();
-    EffectManager::Fly({.icon = picture, .to = "btn_Profile", .from = from, .way = EffectManager::Way::Leap});
+    constexpr const char* there = "btn_Profile";
+    AudioManager::Play(AudioPlayID::LevelUp);
+    FlyTargets::Lift(there, 3);
+    EffectManager::Fly({.icon = picture, .to = there, .from = from, .way = EffectManager::Way::Leap, .onHit = [] {
+                            AudioManager::Play(AudioPlayID::CommonGet);
+                        }});
 }
 // What is left comes home by itself, and nothing may be sold any more.
 void Close() {

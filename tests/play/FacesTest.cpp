@@ -135,7 +135,8 @@ TEST_F(NewNeighbours, ArePresentedOnceAndNotOverAPanel) {
     ASSERT_TRUE(IsShown());
     EXPECT_EQ(Gems(), gems + 5);
     play.Tap("UIPanel_CharacterUnlock/btn_Collect");
-    play.Set("NPC_B", "26,9");
+    play.Set("take", "26,7");
+    play.Set("NPC_B", "26,9"); // he is known by now
     play.Wait(5);
     EXPECT_FALSE(IsShown());
     play.Kill();
@@ -151,6 +152,34 @@ TEST_F(NewNeighbours, BringTheirGiftsAlsoUnseen) {
     play.Kill();
     play.Wait(5);
     EXPECT_EQ(Gems(), gems + 5);
+}
+
+TEST(NewCastles, ArePresentedOnce) {
+    GamePlay play;
+    play.Boot();
+    play.Set("level", "9");
+    play.Wait(5);
+    play.ClosePanels();
+    int gems = 0;
+    Currencies::OnEarned->Connect([&](CurrencyID id, int amount, EnumEconEarnType from) {
+        if (id == CurrencyID::Premium && from == EnumEconEarnType::UNLOCK) gems += amount;
+    });
+    play.Set("AMFake", "28,4");
+    for (const char* food : {"A7", "A7", "A7", "A7", "Boost_WR"}) { // what it is built of, and who builds it
+        play.Set(food, "25,8");
+        play.Wait(1);
+        play.ClosePanels();
+        play.DragCell(25, 8, 28, 4);
+        play.Wait(1);
+    }
+    play.Wait(5);
+    ASSERT_EQ(play.Value("panels[0]"), "UIPanel_CastleUnlock");
+    play.Tap("UIPanel_CastleUnlock/btn_Collect");
+    play.Wait(5);
+    EXPECT_EQ(gems, 10);
+    play.Restart();
+    play.Wait(5);
+    EXPECT_FALSE(UIManager::GetUIByPrefabName("UIPanel_CastleUnlock"));
 }
 
 // ---- Pictures that are won
