@@ -207,6 +207,44 @@ TEST_F(Gifts, OfTheSeasonComeAgainUntilTheyAreBought) {
     EXPECT_FALSE(IsOffered("btn_Value3DayPack")) << "the welcome basket is still to come";
 }
 
+// The second basket of three days follows the first, and with each of the server's dates another one.
+TEST_F(Gifts, OfThreeDaysFollowEachOther) {
+    const char* icon = "btn_Value3DayPack";
+    const auto serve = [&](const char* from, const char* to, const char* goods) {
+        play.Service("remote.Value3DayPack2", std::string(R"({"payID": 26, "price": 2.99, "startDate": ")") + from +
+                                                  R"(", "endDate": ")" + to + R"(", "items1": [")" + goods +
+                                                  R"("], "items2": [], "items3": ["gems,7"]})");
+    };
+    play.Boot();
+    serve("2024-05-01", "2024-06-01", "gems,5");
+    play.Restart();
+    Settle();
+    EXPECT_FALSE(IsOffered(icon)) << "the welcome basket is still to come";
+    LiftFog(play);
+    play.StayAway(49);
+    Settle();
+    Open(icon);
+    play.Tap("UIPanel_Value3DayPack/btn_Buy");
+    Settle();
+    const int gems = Gems();
+    serve("2024-07-01", "2024-08-01", "gems,100");
+    play.StayAway(24 * 60);
+    Settle();
+    for (const char* day : {"1", "2"}) {
+        Open(icon);
+        play.Tap(std::string("UIPanel_Value3DayPack/pack_") + day + "/btn");
+        Settle();
+    }
+    EXPECT_EQ(Gems(), gems + 12) << "what he has bought";
+    EXPECT_TRUE(IsOffered(icon));
+    Open(icon);
+    play.Tap("UIPanel_Value3DayPack/btn_Buy");
+    play.Wait(Soon);
+    play.Tap("UIPanel_Value3DayPack/pack_1/btn");
+    Settle();
+    EXPECT_EQ(Gems(), gems + 112);
+}
+
 // The first formats knew nothing of who has paid.
 TEST_F(Gifts, OfThreeDaysAreReadFromOlderRecords) {
     play.Boot();

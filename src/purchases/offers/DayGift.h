@@ -16,14 +16,13 @@ public:
     static constexpr int Days = 3;
     using Goods = std::array<std::vector<RewardItem>, Days>;
 
-    bool IsBought() const { return buyTime != DateTime(); }
-    bool HasMore() const {
-        return IsBought() && std::ranges::count(received, false) > 0 && !My().GoodsOfDays()[0].empty();
-    }
+    bool IsBought() const { return this->bought > 0; }
+    bool HasMore() const { return IsBought() && std::ranges::count(Left(), true) > 0; }
     int Ready() const {
         int ready = 0;
-        for (int day = 0; day < Days; ++day) ready += MayReceive(day);
-        return HasMore() ? ready : 0;
+        const std::array<bool, Days> left = Left();
+        for (int day = 0; day < Days; ++day) ready += left[std::size_t(day)] && HasCome(day);
+        return ready;
     }
     std::optional<DateTime> Ends() const {
         if (!IsBought()) return Base<T>::Ends();
@@ -51,15 +50,16 @@ public:
             data.all = My().Product();
         const Goods goods = My().GoodsOfDays();
         for (int day = 0; day < Days; ++day) {
+            if (goods[std::size_t(day)].empty()) continue;
             Pack& pack = data.packs.emplace_back(
                 Pack{.name = ScriptLocalization::Get("Obj/DuzarUdir/tips10", std::to_string(day + 1)),
                      .rewards = goods[std::size_t(day)]});
             if (received[std::size_t(day)])
                 pack.state = Pack::State::Taken;
-            else if (MayReceive(day) || (!IsBought() && day == 0))
+            else if (HasCome(day) || (!IsBought() && day == 0))
                 pack.state = Pack::State::Ready;
-            if (!IsBought()) continue;
-            if (MayReceive(day)) {
+            if (!IsBought() || received[std::size_t(day)]) continue;
+            if (HasCome(day)) {
                 pack.button = ScriptLocalization::Get("common.button.claim");
                 pack.take = [day] { T::Instance().Receive(day); };
             } else {
@@ -74,19 +74,24 @@ public:
     }
 
 protected:
-    DateTime buyTime; // none: it wasn't bought
+    DateTime buyTime; // of the last time
     std::array<bool, Days> received{};
 
 private:
     const T& My() const { return static_cast<const T&>(*this); }
     // The button counts to the beginning of that day.
     DateTime Dawn(int day) const { return buyTime.Date() + day * 86400.; }
-    bool MayReceive(int day) const {
-        return IsBought() && !received[std::size_t(day)] && T::row.clock() - buyTime >= day * 86400.;
+    bool HasCome(int day) const { return IsBought() && T::row.clock() - buyTime >= day * 86400.; }
+    // Days for which something still lies there.
+    std::array<bool, Days> Left() const {
+        const Goods goods = My().GoodsOfDays();
+        std::array<bool, Days> left{};
+        for (std::size_t day = 0; day < left.size(); ++day) left[day] = !received[day] && !goods[day].empty();
+        return left;
     }
     void Receive(int day) {
+        if (!HasCome(day) || !Left()[std::size_t(day)]) return;
         const std::vector<RewardItem> goods = My().GoodsOfDays()[std::size_t(day)];
-        if (!MayReceive(day) || goods.empty()) return;
         {
             const auto together = PlayerDataPrefs::Instance().HoldSaving();
             received[std::size_t(day)] = true;

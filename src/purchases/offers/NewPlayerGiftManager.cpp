@@ -17,13 +17,3 @@ NewPlayerGiftManager::Goods NewPlayerGiftManager::GoodsOfDays() const {
     return {ReadGoods(packs["Pack_Day_1"]["items"]), ReadGoods(packs["Pack_Day_2"]["items"]),
             ReadGoods(packs["Pack_Day_3"]["items"])};
 }
-// What was bought is there, whatever can't be read of its times.
-void NewPlayerGiftManager::TakeOver(bool isBuy, bool hasBegun) {
-    constexpr auto longAgo = [] { return DateTime::FromUnixSeconds(0); };
-    bought = isBuy;
-    if (!isBuy)
-        buyTime = {};
-    else if (buyTime == DateTime())
-        buyTime = longAgo();
-    if (hasBegun && end == DateTime()) end = longAgo();
-}

@@ -31,9 +31,7 @@ public:
         bool isBuy = IsBought(), hasBegun = end != DateTime();
         archive(isBuy, hasBegun);
         SaveAsText(archive, buyTime);
-        if constexpr (Archive::Reads) TakeOver(isBuy, hasBegun);
+        bought = isBuy;
+        HadBegun(hasBegun);
     }
-
-private:
-    void TakeOver(bool isBuy, bool hasBegun);
 };

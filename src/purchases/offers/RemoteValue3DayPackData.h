@@ -29,8 +29,6 @@ public:
         if (version > 1) Seconds(archive, buyTime);
         bool isPay = IsBought();
         if (version > 2) archive(isPay);
-        if constexpr (Archive::Reads)
-            if (!isPay) buyTime = {};
         for (std::vector<RewardItem>& day : items) {
             std::uint8_t count = std::uint8_t(std::min<std::size_t>(day.size(), UINT8_MAX));
             archive(count);
@@ -38,7 +36,7 @@ public:
             for (RewardItem& item : day) archive(item.PrefabName, item.Num);
         }
         for (bool& one : received) archive(one);
-        bought = IsBought();
+        bought = isPay;
     }
 
 private:

@@ -41,6 +41,10 @@ protected:
         bool hasBegun = this->end != DateTime();
         archive(hasBegun);
         SaveAsText(archive, this->end);
-        if (hasBegun && this->end == DateTime()) this->end = DateTime::FromUnixSeconds(0); // it is long over
+        HadBegun(hasBegun);
+    }
+    // One whose end can't be read is long over, and doesn't begin anew.
+    void HadBegun(bool hadBegun) {
+        if (hadBegun && this->end == DateTime()) this->end = DateTime::FromUnixSeconds(0);
     }
 };
