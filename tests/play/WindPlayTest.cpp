@@ -38,6 +38,28 @@ TEST(WindPlay, BringsSoManyWavesAnHour) {
     EXPECT_GT(waves, 10) << "the next hour has begun";
 }
 
+TEST(WindPlay, BringsSacksOfSeedsWhileTheirBuffLasts) {
+    GamePlay play;
+    play.stories = true;
+    play.Boot();
+    play.Set("level", "12");
+    play.Wait(2);
+    play.StayAway(24 * 5); // until his first event is over
+    play.Set("buff", "product");
+    int sacks = 0;
+    DrawnObject::OnObjectSpawn->Connect(
+        [&](DrawnObject& thing) { sacks += thing.GetPrefabName() == "Fly_Product_Root"; });
+    const auto watch = [&](int minutes) { // nothing blows behind a panel
+        for (; minutes > 0; --minutes, play.Wait(60)) play.ClosePanels();
+        return std::exchange(sacks, 0);
+    };
+    const int came = watch(50);
+    EXPECT_GT(came, 3);
+    EXPECT_LE(came, 12) << "a day";
+    watch(15);
+    EXPECT_EQ(watch(30), 0);
+}
+
 // It is small, it moves, and a finger is wide.
 TEST(WindPlay, AFingerBesideItCatchesItOnce) {
     GamePlay play;

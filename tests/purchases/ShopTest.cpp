@@ -236,6 +236,7 @@ TEST_F(MonthlyBasket, HasACoinForWhoOnlyLooks) {
 
 TEST_F(MonthlyBasket, SaysOnceThatItIsEmpty) {
     Buy();
+    play.Set("level", "4");
     EXPECT_EQ(Take(), ADay);
     play.StayAway(24 * 31);
     play.Wait(2 * Soon);

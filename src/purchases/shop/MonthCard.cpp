@@ -6,6 +6,7 @@
 #include "foundation/TimerSystem.h"
 #include "hud/PipManager.h"
 #include "persistence/DayCounter.h"
+#include "persistence/Player.h"
 #include "purchases/InnerMetrics.h"
 #include "purchases/PackSeller.h"
 #include "purchases/shop/ShopSaveUnit.h"
@@ -207,7 +208,9 @@ bool ShowWhatIsNew() {
         return bool(UIManager::OpenUIPanel(End));
     }
     // Who has just begun is left in peace.
-    return !InnerMetrics::Instance().FirstSession.IsToday() && DayCounter("monthcard_shown").Once() &&
+    constexpr int fromLevel = 4;
+    return QZUserModel::Player::Instance().curentLevel >= fromLevel &&
+           !InnerMetrics::Instance().FirstSession.IsToday() && DayCounter("monthcard_shown").Once() &&
            UIManager::OpenUIPanel(Buy);
 }
 void Ask() {
