@@ -3,7 +3,6 @@
 #include "books/EventProfileManager.h"
 #include "books/PlayerCharacterData.h"
 #include "definitions/Rewards.h"
-#include "hud/PipManager.h"
 #include "objects/NPCObject.h"
 #include "persistence/Commit.h"
 #include "persistence/Player.h"
@@ -23,6 +22,9 @@ const SkinData* FindSkin(std::string SkinData::* field, const std::string& name)
     const auto found = std::ranges::find(AllSkins(), name, field);
     return name.empty() || found == AllSkins().end() ? nullptr : &*found;
 }
+const SkinData* GetSkinData(const std::string& skinName) {
+    return FindSkin(&SkinData::skinName, skinName);
+}
 bool Has(const std::vector<std::string>& list, const std::string& name) {
     return std::ranges::find(list, name) != list.end();
 }
@@ -32,9 +34,6 @@ void ChooseFace(const std::string& npc, const std::string& picture) {
 }
 } // namespace
 
-const SkinData* NpcSkinManager::GetSkinData(const std::string& skinName) {
-    return FindSkin(&SkinData::skinName, skinName);
-}
 const SkinData* NpcSkinManager::OfPicture(const std::string& profilePicture) {
     return FindSkin(&SkinData::profileSpriteName, profilePicture);
 }
@@ -44,7 +43,7 @@ bool NpcSkinManager::IsHaveSkin(const std::string& skinName) {
 bool NpcSkinManager::IsHavePip(const std::string& npc) {
     return std::ranges::any_of(Instance().waitClickSkin, [&](const std::string& name) {
         const SkinData* skin = GetSkinData(name);
-        return skin && skin->npcName == npc;
+        return skin && (npc.empty() || skin->npcName == npc);
     });
 }
 
@@ -71,11 +70,6 @@ std::string NpcSkinManager::Dressed(const std::string& picture) {
     }
     return picture;
 }
-void NpcSkinManager::Changed() {
-    for (const Ref<NPCObject>& npc : DrawnObject::GetAllParts<NPCObject>()) npc->PutOnSkin();
-    AutoCommit::Soon();
-    OnChanged->Raise();
-}
 
 bool NpcSkinManager::AddSkin(const std::string& skinName) {
     const SkinData* skin = GetSkinData(skinName);
@@ -84,7 +78,7 @@ bool NpcSkinManager::AddSkin(const std::string& skinName) {
     Instance().ownSkins.push_back(skinName);
     Instance().waitClickSkin.push_back(skinName);
     EventProfileManager::AddProfile(skin->profileSpriteName);
-    Changed();
+    AutoCommit::Soon();
     if (isFirst) OnFirst->Raise();
     return true;
 }
@@ -100,20 +94,16 @@ void NpcSkinManager::ChangeSkin(const std::string& npc, const std::string& skinN
         if (!skin || skin->npcName != npc || !IsHaveSkin(skinName)) return;
         worn[npc] = *skin;
         ChooseFace(npc, skin->profileSpriteName);
-        ClickSkin(skinName);
+        std::erase(Instance().waitClickSkin, skinName);
     }
-    Changed();
+    for (const Ref<NPCObject>& one : DrawnObject::GetAllParts<NPCObject>()) one->PutOnSkin();
+    AutoCommit::Soon();
 }
 void NpcSkinManager::DressAs(const std::string& profilePicture) {
     if (const SkinData* skin = OfPicture(profilePicture))
         ChangeSkin(skin->npcName, skin->skinName);
     else if (const SkinData* own = FindSkin(&SkinData::oldProfileSpriteName, profilePicture))
         ChangeSkin(own->npcName, own->npcName);
-}
-void NpcSkinManager::ClickSkin(const std::string& skinName) {
-    if (std::erase(Instance().waitClickSkin, skinName) == 0) return;
-    AutoCommit::Soon();
-    OnChanged->Raise();
 }
 
 void NpcSkinManager::Install() {

@@ -3,12 +3,10 @@
 #include "engine/Signal.h"
 #include <map>
 
-// What the neighbours can wear beside their own clothes: what the player has of it, who wears what, and what he hasn't
-// looked at yet. Whoever draws a neighbour asks NPCObject::SkinOf, and gets him as he is dressed now.
+// What the neighbours can wear beside their own clothes: what the player has of it, who wears what, and what was
+// never put on. Whoever draws a neighbour asks NPCObject::SkinOf, and gets him as he is dressed now.
 class NpcSkinManager : public Singleton<NpcSkinManager> {
 public:
-    // Somebody wears something else, or has something new.
-    inline static PerRun<Signal<>> OnChanged;
     // The first clothes of all are there: somebody may want to explain them.
     inline static PerRun<Signal<>> OnFirst;
 
@@ -27,10 +25,8 @@ public:
     // The player has chosen a picture for himself: whose it is wears what it shows.
     static void DressAs(const std::string& profilePicture);
 
-    // Something that the player hasn't looked at: of anybody, or of one neighbour.
-    static bool IsHavePip() { return !Instance().waitClickSkin.empty(); }
-    static bool IsHavePip(const std::string& npc);
-    static void ClickSkin(const std::string& skinName);
+    // Something that was never put on: of one neighbour, or of anybody.
+    static bool IsHavePip(const std::string& npc = {});
 
     static void Install();
 
@@ -43,7 +39,6 @@ public:
                     profileSpriteName, oldProfileSpriteName);
         }
     };
-    static const SkinData* GetSkinData(const std::string& skinName);     // none for whatever is no skin
     static const SkinData* OfPicture(const std::string& profilePicture); // that shows him in it
 
     // Saved as "mk_npcskin". Who wears something keeps it as it was when he put it on, whatever is known of it today.
@@ -57,7 +52,6 @@ public:
 
 private:
     static std::string Dressed(const std::string& picture);
-    static void Changed();
     std::map<std::string, SkinData> nowSkinDic; // by neighbour
     std::vector<std::string> ownSkins, waitClickSkin;
 };
