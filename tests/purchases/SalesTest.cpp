@@ -6,6 +6,7 @@
 #include "play/driver/GamePlay.h"
 #include "purchases/sales/CycleGiftManager.h"
 #include "purchases/sales/SeasonSale.h"
+#include "purchases/shop/UIPanel_NewShop.h"
 #include "QuietRun.h"
 #include "ui/UIManager.h"
 
@@ -217,6 +218,32 @@ TEST_F(Sales, LanternsAreTakenInTheirOrder) {
 
     ComeOn("2026-11-16T12:00:00Z");
     EXPECT_EQ(taken(), 0) << "a new week";
+}
+
+TEST_F(Sales, ShelvesOfTheServerKeepTheirHours) {
+    const auto shelves = [] {
+        std::string all;
+        for (const Pack& pack : UIManager::TryGetUI<UIPanel_NewShop>()->data.baskets)
+            if (pack.product.SaveID.starts_with("remoteconfig_packshop_")) all += pack.product.OrvelID + " ";
+        return all;
+    };
+    const struct {
+        const char* day;
+        int level;
+        const char* stands;
+    } visits[] = {{"2026-11-14T12:00:00Z", 8, "61 "}, // a Saturday; the others are for who has got further
+                  {"2026-11-19T12:00:00Z", 12, "61 62 "},
+                  {"2026-11-20T11:50:00Z", 12, "61 62 "},
+                  {"2026-11-20T12:10:00Z", 12, "61 62 63 "},
+                  {"2026-11-22T23:50:00Z", 12, "61 62 63 "}};
+    for (const auto& [day, level, stands] : visits) {
+        ComeOn(day, level);
+        Open("UIPanel_NewShop");
+        EXPECT_EQ(shelves(), stands) << day;
+    }
+    play.Sleep(900);
+    play.Wait(Soon);
+    EXPECT_EQ(shelves(), "61 62 ") << "the weekend is over while he looks at it";
 }
 
 TEST_F(Sales, BasketsOfTheDayAreThereAgainTomorrow) {

@@ -6,9 +6,8 @@
 #include "ui/Toast.h"
 
 int HalloweenEvent::Limit() const {
-    const std::vector<SeasonPack> packs = Packs();
-    if (packs.empty() || QZUserModel::Player::Instance().curentLevel < packs.back().level) return 0;
-    return int(std::ranges::count_if(packs, [](auto& pack) { return pack.limit > 0; }));
+    if (Packs().empty() || QZUserModel::Player::Instance().curentLevel < Packs().back().level) return 0;
+    return int(std::ranges::count_if(Packs(), [](auto& pack) { return pack.limit > 0; }));
 }
 int HalloweenEvent::Bought() const {
     return int(std::ranges::count_if(Packs(), [this](auto& pack) { return RecordOf(pack).payTimes > 0; }));

@@ -56,10 +56,16 @@ public:
     }
 
 protected:
-    std::vector<SeasonPack> Packs() const { return SeasonPacks::Read(T::sale, T::row.pack); }
+    const std::vector<SeasonPack>& Packs() const {
+        if (!served) served = SeasonPacks::Read(T::sale, T::row.pack);
+        return *served;
+    }
     SaveData_HalloweenPayData RecordOf(const SeasonPack& pack) const {
         const auto found = records.find(pack.product.SaveID);
         return found == records.end() ? SaveData_HalloweenPayData() : found->second;
     }
     SeasonRecords records;
+
+private:
+    mutable std::optional<std::vector<SeasonPack>> served; // what the server says holds until the game ends
 };
