@@ -123,19 +123,19 @@ void Manager::TryCreateNextLevel(int payID) {
 }
 
 bool Manager::TryCreate(const std::string& type, std::size_t row, std::optional<WorldPoint> at) {
-    constexpr float speed = 0.3f;
+    constexpr const char* kind = "FloatingBalloon";
     const std::vector<Data>& rows = gifts[type];
     if (row >= rows.size() || !MatchObjectDefinition::ContainsKey(rows[row].icon)) return false;
-    const Ref<DrawnObject> thing = DrawnObject::Create("FloatingBalloon");
-    auto& wind = thing->Add<Component_WindCarried>();
-    wind.Init(speed);
+    const Ref<DrawnObject> thing = at ? DrawnObject::Create(kind) : WindLoot::Send(kind);
+    if (!thing) return false;
     if (at) {
+        constexpr float speed = 0.3f;             // it takes its time
         const WorldPoint over = *at + Vec2{0, 2}; // who stands there can still be touched
+        thing->Add<Component_WindCarried>().Init(speed);
         thing->SetRootPosition(over);
         ObjectAnim::PlayNewObjectAppear(*thing);
         Effects::Play("StarExplosionOrange", over);
-    } else
-        wind.EnterFromAbove();
+    }
     thing->Add<FloatingBalloon>().Carry(type, rows[row]);
     return true;
 }
