@@ -66,7 +66,7 @@ public:
                 pack.button = MainScreen::TimeLeft(std::max(0., Dawn(day) - T::row.clock()));
                 pack.buttonLook = Look::Off;
                 pack.take = [day] {
-                    Toast::ShowScreenFlyTip(ScriptLocalization::Get("Obj/DuzarUdir/tips11", std::to_string(day + 1)));
+                    Toast::ShowTip(ScriptLocalization::Get("Obj/DuzarUdir/tips11", std::to_string(day + 1)));
                 };
             }
         }

@@ -2,6 +2,7 @@
 #include "foundation/Terms.h"
 #include "purchases/Billing.h"
 #include "purchases/PrizeCard.h"
+#include "ui/Toast.h"
 
 class UIPanel_EnergyPass::Column : public Widget {
 public:
@@ -44,7 +45,9 @@ void UIPanel_EnergyPass::Fill(Column& column, int i) {
                       false, !track.hasPass);
     column.prize->onClick = column.prize->btn->onClick = [this, i, isReady] {
         if (!data.track.hasPass) return Billing::TryMakePurchase(data.pack);
-        if (isReady) data.take(i);
+        if (isReady) return data.take(i);
+        const int level = data.track.steps[std::size_t(i)].need;
+        if (level > data.level) Toast::ShowTip(ScriptLocalization::Get("Obj/MiniGames/Unlock", std::to_string(level)));
     };
     const int number = track.NameOf(i);
     const bool isLast = i + 1 == int(track.steps.size());
