@@ -15,7 +15,7 @@ std::optional<UIPanel_Travel::AreaInfo> Find(EventTypeID type) {
         return UIPanel_Travel::AreaInfo{.levelId = "Level_Event_NPC_Cousin",
                                         .title = "window.navigation.islandcard.cousin.title",
                                         .desc = "window.navigation.islandcard.cousin.description",
-                                        .look = {"Cell_Sand", {"NPC_S_Figure", "EN2_A6", "EN2_A4"}},
+                                        .look = {"Cell_Sand", {"EN2_A6", "EN2_A4", "NPC_S_Figure"}},
                                         .owed = RewardTargetType::NpcEvent,
                                         .level = QZEventManager::OPEN_NPC_EVENT_LEVEL};
     if (!event) return {};
