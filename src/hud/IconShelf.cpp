@@ -1,4 +1,6 @@
 #include "hud/IconShelf.h"
+#include "engine/Screen.h"
+#include "foundation/Terms.h"
 #include "ui/OpenThings.h"
 #include "ui/UIManager.h"
 
@@ -11,20 +13,36 @@ void IconShelf::Awake() {
     UIManager::OnOpening->Connect(*this, [this] { Unfold(false); });
     Set({});
 }
-void IconShelf::Set(std::vector<Ref<Widget>> to) {
-    constexpr float across = 136, down = 162, margin = 26;
-    constexpr int most = 5; // in a row
-    icons = std::move(to);
-    const int count = int(icons.size()), rows = std::max(1, (count + most - 1) / most),
-              columns = (count + rows - 1) / rows;
-    const Vec2 room{float(columns) * across + 2 * margin, float(rows) * down + margin};
-    shelf->Put({{-size.x / 2 - room.x / 2 - 26, room.y / 2 - size.y / 2}, room});
-    for (int i = 0; i < count; ++i) {
-        Object& icon = icons[std::size_t(i)]->GetObject();
-        icon.SetParent(&shelf->GetObject());
-        icon.SetPosition({(float(i % columns) + 0.5f) * across + margin - room.x / 2,
-                          room.y / 2 - margin - icons[std::size_t(i)]->size.y / 2 - float(i / columns) * down});
-        icon.SetScale(1);
+void IconShelf::Set(const std::vector<Kind>& kinds) {
+    constexpr float across = 136, down = 156, heading = 44, margin = 26, counters = 110;
+    constexpr std::size_t most = 7; // in a row
+    std::size_t columns = 0;
+    float height = margin;
+    count = 0;
+    for (const auto& [title, icons] : kinds) {
+        count += int(icons.size());
+        columns = std::max(columns, std::min(icons.size(), most));
+        if (!icons.empty()) height += heading + down * float((icons.size() + most - 1) / most);
+    }
+    const Vec2 room{float(columns) * across + 2 * margin, height};
+    const float top = Screen::UIHeight / 2 - counters - GetObject().Local().position.y;
+    shelf->Put({{-size.x / 2 - room.x / 2 - 26, std::min(room.y / 2 - size.y / 2, top - room.y / 2)}, room});
+
+    Rect rest = shelf->Area().Inside(margin, margin / 2);
+    for (const auto& [title, icons] : kinds) {
+        Label& label = shelf->GetOrAdd<Label>(title, Rect(), ScriptLocalization::Get(title),
+                                              Skin::Dark(Skin::Note, TextStyle::Align::Left));
+        label.Show(!icons.empty());
+        if (icons.empty()) continue;
+        label.Put(rest.CutTop(heading));
+        for (std::size_t i = 0; i < icons.size(); ++i) {
+            if (i > 0 && i % most == 0) rest.CutTop(down);
+            Object& icon = icons[i]->GetObject();
+            icon.SetParent(&shelf->GetObject());
+            icon.SetPosition({rest.Left() + (float(i % most) + 0.5f) * across, rest.Top() - icons[i]->size.y / 2});
+            icon.SetScale(1);
+        }
+        rest.CutTop(down);
     }
     Show(count > 0);
     Unfold(count > 0 && shelf->GetObject().Active());
@@ -37,6 +55,6 @@ void IconShelf::Unfold(bool on) {
     shelf->Show(on);
     if (on) GetObject().SetOrder(GetObject().Parent()->Children().size() - 1); // over its neighbours
     GetObject().Get<Component_CloseWithExternalTap>()->SetEnabled(on);
-    btn_More->Set(on ? 0 : int(icons.size()));
+    btn_More->Set(on ? 0 : count);
     SetWaiting(waiting);
 }

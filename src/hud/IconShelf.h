@@ -1,19 +1,22 @@
 #pragma once
 #include "ui/Parts.h"
 
-// What the main screen's column has no room for: "+7", and a touch lays it out beside. A dot tells how many of them
-// have something to give.
+// What the main screen's column has no room for: "+7", and a touch lays it out beside, kind by kind. A dot tells how
+// many of them have something to give.
 class IconShelf : public Widget {
 public:
     static constexpr Vec2 Size{124, 64};
-    void Set(std::vector<Ref<Widget>> icons); // in their order
+    struct Kind {
+        const char* title;              // a term
+        std::vector<Ref<Widget>> icons; // in their order
+    };
+    void Set(const std::vector<Kind>& kinds);
     void SetWaiting(int icons);
     void Awake() override;
 
 private:
     void Unfold(bool on);
-    std::vector<Ref<Widget>> icons;
-    int waiting = 0;
+    int count = 0, waiting = 0;
     Ref<Pane> shelf;
     Ref<MoreButton> btn_More;
     Ref<Dot> dot;

@@ -13,7 +13,7 @@ namespace {
 PerRun<Ref<UIPanel_PellimarMainPanel>> current;
 
 constexpr float NarrowScale = 0.86f;
-constexpr float Main = 132, Small = 104, Corner = 84; // round buttons: with a name, without, beside the counters
+constexpr float Main = 132, Small = 112, Corner = 84; // round buttons: in the lower rows, above, beside the counters
 
 // How what hangs in a place follows each other.
 struct Line {
@@ -32,6 +32,11 @@ constexpr Line lines[] = {
     {-1, 1, true, 16, 140, 322},   // Left
 };
 static_assert(std::size(lines) == std::size_t(MainScreen::Place::Count));
+
+// 1: what is played for some days, 2: what is sold meanwhile, 3: what is there tomorrow too.
+int KindOf(const MainScreen::Icon& icon) {
+    return icon.rank / MainScreen::Events;
+}
 } // namespace
 
 Ref<UIPanel_PellimarMainPanel> UIPanel_PellimarMainPanel::Current() {
@@ -80,7 +85,8 @@ Ref<Widget> UIPanel_PellimarMainPanel::Make(const MainScreen::Icon& icon) {
                 touched->onClick = [tap = icon.tap] { tap(); };
             return;
         }
-        const float side = icon.place == Place::UpperRight ? Corner : icon.title.empty() ? Small : Main;
+        const bool isAbove = icon.place == Place::Right || icon.title.empty();
+        const float side = icon.place == Place::UpperRight ? Corner : isAbove ? Small : Main;
         const std::string title = icon.title.empty() ? "" : ScriptLocalization::Get(icon.title);
         RoundButton& button = Add<RoundButton>(icon.name, {side, side}, icon.icon, title);
         button.onClick = [tap = icon.tap] { tap(); };
@@ -143,10 +149,8 @@ void UIPanel_PellimarMainPanel::Fold(float length) {
     std::vector<Hung*> open;
     for (Hung& hung : places[std::size_t(Place::Right)])
         if (hung.isOpen) open.push_back(&hung);
-    std::ranges::stable_sort(open, {}, [](const Hung* hung) {
-        constexpr int kind = MainScreen::Sales - MainScreen::Events;
-        return std::pair(hung->icon->rank / kind - hung->isWaiting, !hung->isWaiting);
-    });
+    std::ranges::stable_sort(
+        open, {}, [](const Hung* hung) { return std::pair(KindOf(*hung->icon) - hung->isWaiting, !hung->isWaiting); });
     float all = -gap;
     for (const Hung* hung : open) all += hung->widget->size.y + gap;
     if (all > length) length -= IconShelf::Size.y;
@@ -189,10 +193,12 @@ void UIPanel_PellimarMainPanel::Arrange(Place place) {
     }
     if (place != Place::Right) return;
     shelf->GetObject().SetPosition({corner.x - IconShelf::Size.x / 2, corner.y - along - IconShelf::Size.y / 2});
-    std::vector<Ref<Widget>> folded;
+    std::vector<IconShelf::Kind> folded{
+        {"screen.main.events", {}}, {"screen.main.offers", {}}, {"screen.main.always", {}}};
     for (const Hung& hung : places[std::size_t(place)])
-        if (hung.isOpen && hung.isFolded) folded.push_back(hung.widget);
-    shelf->Set(std::move(folded));
+        if (hung.isOpen && hung.isFolded)
+            folded[std::size_t(std::clamp(KindOf(*hung.icon), 1, 3)) - 1].icons.push_back(hung.widget);
+    shelf->Set(folded);
 }
 
 // Whoever carries something past the buttons sees it, and the land below.

@@ -66,6 +66,14 @@ TEST_F(MainScreenPlay, WhatWillBeThereTomorrowGivesWayToWhatEnds) {
     hang("event3", MainScreen::Events + 3, 0);
     EXPECT_TRUE(Has("event3"));
     EXPECT_FALSE(Has("letters"));
+
+    play.Tap("btn_More"); // there each kind has its own row
+    play.Wait(0.5f);
+    const auto height = [](const char* name) { return Place(name).value().centre.y; };
+    EXPECT_GT(height("screen.main.offers"), height("pack"));
+    EXPECT_GT(height("pack"), height("screen.main.always"));
+    EXPECT_EQ(height("letters"), height("films"));
+    EXPECT_FALSE(Has("screen.main.events")) << "all of them are in sight";
 }
 
 TEST_F(MainScreenPlay, AFeatureThatFailsLosesItsIconAlone) {
