@@ -54,6 +54,14 @@ float ColumnAbove(WorldPoint to, float row) {
     };
     return std::floor(off(0) / (off(0) - off(1)));
 }
+// From there the wind needs so long until it is about to blow onto the screen. What is on it already, not at all.
+float UntilInSight(WorldPoint from) {
+    constexpr float margin = 1; // as large as what it carries
+    const WorldPoint corner = View::ToWorld(PixelPoint(0, float(Screen::Instance().height)));
+    const float right = (corner.x - margin - from.x) / windDirection->x,
+                down = (corner.y + margin - from.y) / windDirection->y;
+    return std::max({0.f, right, down});
+}
 } // namespace
 
 void Component_WindCarried::Awake() {
@@ -71,16 +79,18 @@ void Component_WindCarried::EnterFromAbove() {
     Random& chance = Random::Play();
     const auto guest = std::ranges::find(Guests, Thing().GetPrefabName(), &Guest::name);
     const bool isGuest = guest != std::end(Guests);
-    float column = ColumnAbove(View::Instance().centre, float(board->Height() + 3));
+    if (!isGuest) *windDirection = {1, -1 + chance.Range(-0.05f, 0.05f)};
+    const float row = float(board->Height() + 3);
+    float column = ColumnAbove(View::Instance().centre, row);
     if (!isGuest || !guest->comesInTheMiddle) {
         const int count = std::exchange(*productCount, (*productCount + 1) % ColumnsInTurn);
         column += (count % 2 ? -0.5f : 0.5f) * float(count) + float(chance.Range(-1, 1));
     }
-    Thing().SetRootPosition(Board::MapGridToWorld({column, float(board->Height() + 3)}));
+    const WorldPoint edge = Board::MapGridToWorld({column, row});
+    Thing().SetRootPosition(edge + *windDirection * UntilInSight(edge));
     isAloft = true; // high above the clouds
     Thing().GetPicture()->layer = SortingLayer::Effects;
     if (isGuest) return;
-    *windDirection = {1, -1 + chance.Range(-0.05f, 0.05f)};
     const float angle = std::atan2(windDirection->y, windDirection->x) * 180 / std::numbers::pi_v<float>;
     Thing().Root().SetAngle(angle);
 }

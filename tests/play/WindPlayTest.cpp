@@ -60,6 +60,23 @@ TEST(WindPlay, BringsSacksOfSeedsWhileTheirBuffLasts) {
     EXPECT_EQ(watch(30), 0);
 }
 
+// Wherever he looks, and however large the land is.
+TEST(WindPlay, BlowsPastThePlayerAtOnce) {
+    GamePlay play;
+    play.Boot();
+    for (const char* cell : {"26,5", "20,20"}) {
+        play.Set("look", cell);
+        play.Wait(2);
+        const Bounds seen = Bounds::Between(View::ToWorld(UIPoint(-Screen::UIWidth() / Screen::UIHeight, -1)),
+                                            View::ToWorld(UIPoint(Screen::UIWidth() / Screen::UIHeight, 1)));
+        play.Set("wind", "Fly_Butterfly");
+        const DrawnObject& butterfly = *InTheWind().back();
+        EXPECT_FALSE(seen.Contains(butterfly.Position2D())) << "nobody sees where it comes from";
+        play.Wait(5);
+        EXPECT_TRUE(seen.Contains(butterfly.Position2D())) << cell;
+    }
+}
+
 // It is small, it moves, and a finger is wide.
 TEST(WindPlay, AFingerBesideItCatchesItOnce) {
     GamePlay play;
