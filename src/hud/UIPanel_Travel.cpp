@@ -29,7 +29,8 @@ const Registry<News> allNews{"news of other areas"};
 std::vector<AreaInfo> AllOpen() {
     std::vector<AreaInfo> open;
     for (const auto& find : *areas)
-        if (auto area = find()) open.push_back(std::move(*area));
+        if (auto area = find(); area && (!area->when || TimerService::UtcNow() < area->when->end))
+            open.push_back(std::move(*area));
     return open;
 }
 bool HasBegun(const AreaInfo& area) {
@@ -97,7 +98,8 @@ void UIPanel_Travel::AddCard(const Rect& place, const AreaInfo& area) {
                                   .desc = ScriptLocalization::Get(isLocked && area.asleep ? area.asleep : area.desc),
                                   .area = area.look,
                                   .isHere = isHere,
-                                  .go = [this, area] { Go(area); }};
+                                  .go = [this, area] { Go(area); },
+                                  .changed = [this] { LookAgain(); }};
     if (area.when) card.start = area.when->start, card.end = area.when->end;
     if (isLocked) card.locked = ScriptLocalization::Get("common.message.level", area.level);
     using Fog = AreaLook::Fog;
@@ -112,6 +114,13 @@ void UIPanel_Travel::AddCard(const Rect& place, const AreaInfo& area) {
     auto& item = Container().Add<UI_Travel_CardItem>(area.levelId, place, std::move(card));
     if (isLocked && area.preview)
         item.onClick = [panel = area.preview] { UIManager::OpenUIPanel(panel, UILayer::Popup); };
+}
+
+// An event has begun, or is over.
+void UIPanel_Travel::LookAgain() {
+    if (readyGo) return;
+    for (Object* part : Container().GetObject().Children()) Scene::Instance().Destroy(*part);
+    InitPanel();
 }
 
 // Once: the board is saved and leaves meanwhile.

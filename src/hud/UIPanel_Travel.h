@@ -39,5 +39,6 @@ private:
     void AddCard(const Rect& place, const AreaInfo& area);
     void Go(const AreaInfo& area);
     void SetOut(const std::string& levelId);
+    void LookAgain();
     bool readyGo = false;
 };

@@ -29,8 +29,8 @@ void UI_Travel_CardItem::Awake() {
     const Rect words = inside.CutBottom(WordsHeight(size.x));
     AreaView& view = Add<AreaView>("sprite_Icon", inside, data.area);
     if (const DateTime next = isAhead ? data.start : data.end; next != DateTime())
-        Add<TimePill>("sprite_CountDown", inside.AtBottom(pill).Moved(0, -pill / 2 + 6), Countdown::How{.end = next},
-                      isAhead ? TimePill::Starts : TimePill::Ends);
+        Add<TimePill>("sprite_CountDown", inside.AtBottom(pill).Moved(0, -pill / 2 + 6),
+                      Countdown::How{.end = next, .atEnd = data.changed}, isAhead ? TimePill::Starts : TimePill::Ends);
     Rect room = words.Inside(8, 0);
     room.CutTop(30);
     Add<Label>("label_Name", room.CutTop(56), data.name, Skin::Dark(Skin::Speech));

@@ -14,6 +14,7 @@ public:
         std::vector<std::string> news;    // pictures of what waits for him there
         std::string balloon;              // brings something there: its picture
         std::function<void()> go = [] {}; // or tells why he can't
+        std::function<void()> changed;    // the event has begun, or is over
     };
     explicit UI_Travel_CardItem(Data data);
     static float HeightOf(float width);

@@ -80,6 +80,36 @@ TEST(AnnouncedEvent, InvitesUntilItBegins) {
     EXPECT_EQ(play.Value("panels[0]"), "UIPanel_EventScore_Event");
 }
 
+// The player looks on while an island comes out of the clouds, and while it goes.
+TEST(AnnouncedEvent, OpensAndClosesBeforeTheTravellersEyes) {
+    GamePlay play;
+    play.StartDevice();
+    play.MoveClock(DateTime(2026, 1, 5, 7, 59) - DateTime(2024, 5, 15, 12));
+    play.Boot();
+    play.Set("level", "10");
+    play.Wait(2);
+    play.ClosePanels();
+    const QZEventDefinition& event = *QZEventManager::GetCurrentNpcEvent();
+    const std::string island = event.level, go = "UIPanel_Travel/" + island + "/btn_Go";
+    play.Tap("btn_travel");
+    play.Tap(go);
+    play.Wait(60);
+    EXPECT_EQ(play.Value("area"), "Level_Home");
+    play.Tap(go);
+    play.Wait(3);
+    EXPECT_EQ(play.Value("area"), island);
+
+    play.Set("area", "Level_Home");
+    play.Wait(3);
+    play.Sleep(float(event.when.end - TimerService::UtcNow()) - 10);
+    play.ClosePanels();
+    play.Tap("btn_travel");
+    EXPECT_TRUE(WidgetRoot::Find(go));
+    play.Wait(11);
+    EXPECT_FALSE(WidgetRoot::Find(go));
+    EXPECT_TRUE(WidgetRoot::Find("UIPanel_Travel/Level_Home"));
+}
+
 TEST_F(EventPlay, PointsCountAsTheyArrive) {
     const auto bar = [] {
         return WidgetRoot::Find("item_EventLevel")->widget->GetObject().GetInChildren<ProgressBar>()->caption.text;
