@@ -1,6 +1,7 @@
 #include "hud/IconShelf.h"
 #include "engine/Screen.h"
 #include "foundation/Terms.h"
+#include "motion/FlyTargets.h"
 #include "ui/OpenThings.h"
 #include "ui/UIManager.h"
 
@@ -28,6 +29,7 @@ void IconShelf::Set(const std::vector<Kind>& kinds) {
     const float top = Screen::UIHeight / 2 - counters - GetObject().Local().position.y;
     shelf->Put({{-size.x / 2 - room.x / 2 - 26, std::min(room.y / 2 - size.y / 2, top - room.y / 2)}, room});
 
+    std::vector<std::string> names;
     Rect rest = shelf->Area().Inside(margin, margin / 2);
     for (const auto& [title, icons] : kinds) {
         Label& label = shelf->GetOrAdd<Label>(title, Rect(), ScriptLocalization::Get(title),
@@ -38,12 +40,14 @@ void IconShelf::Set(const std::vector<Kind>& kinds) {
         for (std::size_t i = 0; i < icons.size(); ++i) {
             if (i > 0 && i % most == 0) rest.CutTop(down);
             Object& icon = icons[i]->GetObject();
+            names.push_back(icon.Name());
             icon.SetParent(&shelf->GetObject());
             icon.SetPosition({rest.Left() + (float(i % most) + 0.5f) * across, rest.Top() - icons[i]->size.y / 2});
             icon.SetScale(1);
         }
         rest.CutTop(down);
     }
+    FlyTargets::SetDoor(*btn_More, names);
     Show(count > 0);
     Unfold(count > 0 && shelf->GetObject().Active());
 }

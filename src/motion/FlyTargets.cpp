@@ -33,6 +33,14 @@ void FlyTargets::Set(const std::string& name, Widget& icon, Widget& whole) {
     std::erase_if(shown, [&](const Shown& one) { return !one.icon || one.icon == &icon; });
     shown.push_back({icon, whole});
 }
+void FlyTargets::SetDoor(Widget& door, const std::vector<std::string>& names) {
+    for (auto& [name, target] : *targets)
+        std::erase_if(target.shown, [&](const Shown& one) { return one.icon == &door; });
+    for (const std::string& name : names) {
+        std::vector<Shown>& shown = (*targets)[name].shown;
+        shown.insert(shown.begin(), {door, door});
+    }
+}
 Ref<Widget> FlyTargets::Find(const std::string& name) {
     const Shown* shown = FindShown(name);
     return shown ? shown->icon : nullptr;

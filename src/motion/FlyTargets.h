@@ -8,6 +8,8 @@ public:
     // Whole: what is lifted over an open panel while something flies to the icon in it.
     static void Set(const std::string& name, Widget& icon, Widget& whole);
     static void Set(const std::string& name, Widget& icon) { Set(name, icon, icon); }
+    // All that lies in a drawer now: while it is closed, they are to be found at its door.
+    static void SetDoor(Widget& door, const std::vector<std::string>& names);
     // The newest of that name: a panel may have a counter of its own. None while none is seen.
     static Ref<Widget> Find(const std::string& name);
     // Brings the one on the main screen to where it can be seen, for some seconds.

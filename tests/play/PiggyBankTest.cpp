@@ -2,6 +2,7 @@
 #include "definitions/EconTypes.h"
 #include "events/PiggyBankEventActivity.h"
 #include "hud/MainScreen.h"
+#include "motion/FlyTargets.h"
 #include "persistence/Commit.h"
 #include "persistence/Prefs.h"
 #include "play/driver/GamePlay.h"
@@ -55,6 +56,7 @@ struct PiggyBanks : testing::Test {
 TEST_F(PiggyBanks, AreFilledByWhatIsSpentAndBoughtOnceInEachTurn) {
     EXPECT_TRUE(HasIcon());
     Spend(250);
+    EXPECT_TRUE(FlyTargets::Find("btn_PiggyBank")) << "one sees where it goes, also when the icon has no room";
     EXPECT_NEAR(Share(), 0.5, 0.051);
     play.Kill();
     Settle();
