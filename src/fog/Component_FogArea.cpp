@@ -151,6 +151,7 @@ Component_FogArea::Wishes Component_FogArea::AtHome() {
     if (isReady) {
         goal->UpdateHomeMainFogsCount(PremiumLand() > 0);
         if (PremiumLand()) {
+            if (PremiumLandFogManager::IsCovered(*this)) return {}; // he is asked to have a look first
             const std::string price = PremiumLand::PriceOf(PremiumLand::Of(PremiumLand()));
             return price.empty() ? Wishes() : Wishes{.all = {{"icon_Shop", price}}};
         }

@@ -144,6 +144,7 @@ TEST(FogPlay, LandForSaleIsRevealedAndBought) {
     play.Wait(0.5f);
     TapLand(play, land);
     EXPECT_TRUE(offered.empty()) << "nobody buys what he hasn't seen";
+    EXPECT_EQ(Area(land)->WaitsFor(), "") << "nor reads its price";
     play.Tap(button);
     play.Frames(10);
     TapLand(play, land);
@@ -151,6 +152,7 @@ TEST(FogPlay, LandForSaleIsRevealedAndBought) {
     play.Kill();
     sell();
     EXPECT_THROW(play.Tap(button), std::exception) << "once is enough";
+    EXPECT_EQ(Area(land)->WaitsFor().front(), '$');
     TapLand(play, land);
     EXPECT_EQ(offered, std::vector<std::string>{"premium_land_4"});
     // Whoever has no room is led there.
