@@ -19,17 +19,16 @@ constexpr int OpenLevel = 7;
 using Activity = BuffEventActivity;
 using enum Activity::BuffEventType;
 
-// Those that the player is told of, and who asks for them.
+// Those that the player is told of.
 struct Row {
     Activity::BuffEventType type;
     const char *button, *picture;
-    const Hook<bool()>* asked = nullptr;
 };
-const Row rows[] = {{Harvest, "btn_BuffHarvest", "buff_harvest", &Plant::IsHarvestBuff},
-                    {Build, "btn_BuffBuild", "buff_build", &BuildSite::IsBuildBuff},
-                    {Price, "btn_BuffPrice", "buff_price", &TimedJob::IsTimerPriceBuff},
-                    {Energy, "btn_BuffEnergy", "buff_energy"},
-                    {Product, "btn_BuffProduct", "buff_product"}};
+constexpr Row rows[] = {{Harvest, "btn_BuffHarvest", "buff_harvest"},
+                        {Build, "btn_BuffBuild", "buff_build"},
+                        {Price, "btn_BuffPrice", "buff_price"},
+                        {Energy, "btn_BuffEnergy", "buff_energy"},
+                        {Product, "btn_BuffProduct", "buff_product"}};
 } // namespace
 
 std::optional<Activity::Running> Activity::At(BuffEventType type, DateTime now) {
@@ -83,6 +82,9 @@ void Activity::Install() {
         all.schedule.Read(document, "buffevent");
         all.energyInTheWind = TimeWindow::Read(document["energyBuffSetting"]);
     });
+    Plant::IsHarvestBuff.Answer([] { return IsOpen(Harvest); });
+    BuildSite::IsBuildBuff.Answer([] { return IsOpen(Build); });
+    TimedJob::IsTimerPriceBuff.Answer([] { return IsOpen(Price); });
     EnergyPace::Share.Answer([&all](DateTime begun) {
         const float saved = RemoteConfig::Float("EnergyIncreaseRefillRateFactor", 0.25f);
         return saved > 0 && saved < 1 && all.At(Energy, begun) ? 1 - saved : 1;
@@ -98,7 +100,6 @@ void Activity::Install() {
     int rank = 70;
     for (const Row& row : rows) {
         const BuffEventType type = row.type;
-        if (row.asked) row.asked->Answer([type] { return IsOpen(type); });
         MainScreen::AddIcon({.name = row.button,
                              .place = MainScreen::Place::LowerLeft,
                              .rank = rank++,
