@@ -129,11 +129,11 @@ void DefineMoments() {
     // Who is asked first whose a pack is that was paid. Some know theirs from a list of their own, which may hold what
     // looks like another's.
     std::vector<std::string> sellers{
-        "worker",        "monthly card",   "premium land",    "score pass",  "cycle gift",       "big energy gift",
-        "newcomer gift", "three-day pack", "limit buy gift",  "energy pass", "neighbour's goal", "balloon",
-        "holiday pack",  "map chest",      "battle pass",     "message",     "event pack",       "offer pack",
-        "piggy bank",    "score event",    "live event pass", "event offer", "daily pack",       "halloween",
-        "christmas",     "energy"};
+        "worker",        "monthly card",   "premium land",   "score pass",      "cycle gift",       "big energy gift",
+        "newcomer gift", "three-day pack", "limit buy gift", "energy pass",     "neighbour's goal", "balloon",
+        "holiday pack",  "map chest",      "battle pass",    "message",         "gifts in a row",   "event pack",
+        "offer pack",    "piggy bank",     "score event",    "live event pass", "event offer",      "daily pack",
+        "halloween",     "christmas",      "energy"};
     sellers.insert(sellers.end(), trial.sellers.begin(), trial.sellers.end());
     Moments::Define("sellers", std::move(sellers));
 }

@@ -102,6 +102,7 @@ TEST_F(Messages, ThatCannotBeUsedChangeNothing) {
                                  Message("k", "crosspromotion?pkg="),
                                  Message("l", "cyclegift?remote_key=nothing_there"),
                                  Message("m", "event?type=a&type=b"),
+                                 Message("p", "event?type=greeting&from=Nobody&text=Hello"),
                                  Message("n", long_)};
     for (const std::string& message : cases) {
         SCOPED_TRACE(message.substr(0, 100));
@@ -163,39 +164,56 @@ TEST_F(Messages, ComeFromTheCloudWhileTheGameRuns) {
 }
 
 TEST_F(Messages, MayBringGiftsInARow) {
-    play.Set("message", "garland"); // energy, two chests for 20 gems, 5 gems
+    play.Service("remote.activity_cycle_gift", R"({"duration": 3600, "title": "", "packages": [
+        {"type": "free", "rewards": [{"name": "energy", "num": 25}]},
+        {"type": "gems", "cost": 20, "rewards": [{"name": "coins", "num": 7}]},
+        {"type": "pay", "pay_id": 81, "rewards": [{"name": "energy", "num": 100}]},
+        {"type": "ad", "rewards": [{"name": "gems", "num": 5}]}]})");
+    play.Wait(2);
+    play.Set("message", "garland");
     play.Wait(Soon);
     const auto take = [&](int gift) {
-        play.Tap("UIPanel_GiftsInARow/pack_" + std::to_string(gift) + "/btn");
-        play.Wait(1);
+        play.Tap("UIPanel_GiftsInARow/item_" + std::to_string(gift) + "/btn");
+        play.Wait(4);
     };
     take(3);
     take(1);
     EXPECT_EQ(Purse(), (std::vector{100, 500, 35}));
+    take(1);
+    EXPECT_EQ(Purse(), (std::vector{80, 507, 35}));
+    play.Service("payments", "hold");
+    take(1);
     play.Kill();
-    play.Wait(2);
+    play.Wait(4);
+    EXPECT_EQ(Purse(), (std::vector{80, 507, 135})) << "paid in one run, given in the next";
+    play.ClosePanels();
     play.Set("message", "garland");
+    play.Wait(2);
     play.Tap("GiftsInARow");
     play.Wait(1);
-    take(2);
-    take(3);
-    play.Wait(2);
-    EXPECT_EQ(Purse(), (std::vector{85, 500, 35}));
+    take(1);
+    EXPECT_EQ(Purse(), (std::vector{85, 507, 135}));
     EXPECT_FALSE(UIManager::GetUIByPrefabName("UIPanel_GiftsInARow"));
 }
 
 TEST_F(Messages, MayAlsoTellTheGameSomething) {
     std::string heard;
     const auto hear = [&](const ActionLink& link) { heard += link["from"] + ";"; };
-    play.Set("message", Message("early", "event?type=greeting&from=NPC_A"));
-    play.Set("message", Message("late", "event?type=greeting&from=NPC_B"));
-    InAppMessageEvent::Listen("greeting", hear);
-    TarvoSdkListener::Receive("onInAppMessageEvent", Message("x", "anything?type=greeting&&=&from=a=b"));
+    play.Set("message", Message("early", "event?type=news&from=NPC_A"));
+    play.Set("message", Message("late", "event?type=news&from=NPC_B"));
+    InAppMessageEvent::Listen("news", hear);
+    TarvoSdkListener::Receive("onInAppMessageEvent", Message("x", "anything?type=news&&=&from=a=b"));
     EXPECT_EQ(heard, "NPC_A;a=b;");
 
     GameMessageUtil::Listen("hello", [&](const std::string& data) { heard = data; });
     for (const char* message : {"hello|a|b", "|x", "hello|", "hello", ""})
         TarvoSdkListener::Receive("onGameMessage", message);
     EXPECT_EQ(heard, "a|b");
+}
+
+TEST_F(Messages, MayBeJustAWordFromANeighbour) {
+    play.Set("message", "greeting");
+    play.Wait(Soon);
+    EXPECT_EQ(play.Says("UIPanel_EasyWhithPicPopup/label_DescUp"), "Just hello today. The long speech is tomorrow.");
 }
 } // namespace

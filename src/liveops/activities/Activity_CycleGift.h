@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/Run.h"
 #include "liveops/activities/ActivityBase.h"
-#include "liveops/activities/CyclePack.h"
+#include "liveops/activities/CyclePacks.h"
 
 // Gifts in a row that a message brings. They stay for as long as it says, and are what the server says of them
 // meanwhile.

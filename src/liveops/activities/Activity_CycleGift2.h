@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/Run.h"
 #include "liveops/activities/ActivityBase.h"
-#include "liveops/activities/CyclePack.h"
+#include "liveops/activities/CyclePacks.h"
 
 // Gifts in a row that come again with each turn. Whoever has taken the last one waits for the next turn.
 class Activity_CycleGift2 : public DatedActivity, public Singleton<Activity_CycleGift2> {

@@ -17,15 +17,17 @@
 #include "hud/MainScreen.h"
 #include "liveops/activities/Activity_CrossPromotion.h"
 #include "liveops/activities/Activity_CycleGift.h"
-#include "liveops/messages/UIPanel_GiftsInARow.h"
+#include "liveops/messages/InAppMessageEvent.h"
 #include "liveops/messages/UIPanel_InAppMessage.h"
 #include "liveops/promotion/OtherGames.h"
+#include "objects/NPCObject.h"
 #include "persistence/Commit.h"
 #include "persistence/Prefs.h"
 #include "purchases/LiveIcon.h"
 #include "purchases/PackSeller.h"
 #include "ui/AdManager.h"
 #include "ui/GuideGate.h"
+#include "ui/Messages.h"
 #include "ui/Popups.h"
 #include "ui/Templates.h"
 #include "ui/Toast.h"
@@ -35,6 +37,7 @@ namespace {
 using Message = InAppMessagePackData;
 using Type = InAppMessagePackType;
 constexpr const char *Prefix = "iam_", *Asked = "Wendril_InAppMessage_Asked";
+constexpr std::size_t LongestText = 170;
 
 bool MayOffer(const Message& pack) {
     const bool costs = pack.packType == Type::Pay || pack.packType == Type::Gems;
@@ -77,7 +80,6 @@ void Close(const std::string& packID) {
 }
 bool Paid(PaidPack& bought) {
     if (!bought.GiveAndThank()) return false;
-    if (UIPanel_GiftsInARow::IsFor(bought.SaveID)) return UIPanel_GiftsInARow::Paid(bought.SaveID), true;
     const std::string id = AskedPacks().GetString(bought.SaveID);
     if (id.empty()) return true;
     InAppMessageSystem::Instance().SetPackCollect(id);
@@ -92,7 +94,7 @@ UIPanel_InAppMessage::Data PanelOf(const Message& pack) {
     UIPanel_InAppMessage::Data data{
         .id = pack.id,
         .offer = {.title = ScriptLocalization::Get(pack.titleStr.empty() ? "window.offer.title" : pack.titleStr),
-                  .text = Utf8::Shorten(ScriptLocalization::Get(pack.bodyStr), 170),
+                  .text = Utf8::Shorten(ScriptLocalization::Get(pack.bodyStr), LongestText),
                   .hero = PictureOr(pack.ExtraParameter2, "NPC_A_Dialog")},
         .isForFilm = pack.packType == Type::AD,
         .shown = [&system, id = pack.id] { system.SetPackShow(id); }};
@@ -115,6 +117,20 @@ UIPanel_InAppMessage::Data PanelOf(const Message& pack) {
                           }});
     };
     return data;
+}
+
+// "event?type=greeting&from=NPC_A&text=message.greeting.text": a neighbour says something, a term or words.
+void Greet(const ActionLink& link) {
+    const std::string npc = link["from"], name = "piece.name." + npc;
+    if (!npc.starts_with("NPC_") || !ScriptLocalization::Has(name))
+        throw std::invalid_argument("nobody is called " + npc);
+    if (link["text"].empty()) throw std::invalid_argument(npc + " says nothing");
+    Popups::Ask("hints", [=, text = link["text"]] {
+        return bool(
+            UIPanel_EasyWhithPicPopup::Open({.title = ScriptLocalization::Get(name),
+                                             .texture = PictureOr(NPCObject::SkinOf(npc + "_Dialog"), "NPC_A_Dialog"),
+                                             .content = Utf8::Shorten(ScriptLocalization::Get(text), LongestText)}));
+    });
 }
 
 // ---- For testers
@@ -160,7 +176,6 @@ static bool MayShow(const Message& pack) {
 void InAppMessageSystem::TryShowPackUIAuto() {
     const Pack& pack = *CurrentPackData();
     if (isAsked || GuideGate::IsTutoring() || !MayShow(pack)) return;
-    if (pack.packType == Type::UI) return SetPackShow(std::string(pack.id));
     isAsked = true;
     Popups::Ask("offers", [this, id = pack.id] {
         isAsked = false;
@@ -172,7 +187,11 @@ bool InAppMessageSystem::ShowWhenAsked(const std::string& packID) {
     const auto& pack = CurrentPackData();
     if (!pack || pack->id != packID || pack->hasShow || !MayShow(*pack)) return false;
     const Type type = pack->packType;
-    if (type != Type::CrossPromotion && type != Type::CycleGift) return ShowInAppMessage();
+    if (type != Type::CrossPromotion && type != Type::CycleGift) {
+        const bool came = ShowInAppMessage();
+        if (type == Type::UI) SetPackShow(packID); // no panel says so
+        return came;
+    }
     SetPackShow(packID); // from now on
     return bool(UIManager::OpenUIPanel(type == Type::CycleGift ? "UIPanel_GiftsInARow" : "UIPanel_CrossPromotion"));
 }
@@ -181,7 +200,8 @@ bool InAppMessageSystem::ShowInAppMessage() {
     if (!pack) return false;
     if (pack->packType != Type::UI)
         return bool(UIManager::OpenUIPanel<UIPanel_InAppMessage>(PanelOf(*pack), UILayer::Popup));
-    Toast::ShowTip(ScriptLocalization::Get(pack->bodyStr.empty() ? pack->titleStr : pack->bodyStr));
+    Toast::ShowTip(
+        Utf8::Shorten(ScriptLocalization::Get(pack->bodyStr.empty() ? pack->titleStr : pack->bodyStr), LongestText));
     return true;
 }
 bool InAppMessageSystem::CanShowMainPanelCountDown() const {
@@ -215,6 +235,7 @@ void InAppMessageSystem::Install() {
                          .clock = TimerSystem::ServerUtcNow,
                          .tap = [] { Instance().ShowInAppMessage(); },
                          .make = LiveIcon::Maker(picture, Scenery::Blossom)});
+    InAppMessageEvent::Listen("greeting", Greet);
     PackSeller::Add("message", {.owns = PackSeller::Begins(Prefix), .paid = Paid, .asked = RememberAsked});
     DevTools::AddCommand("message", "comes from the server: its id in shop/messages.json, or all of its text", Send);
     DevTools::AddState("message", [] {

@@ -1,24 +1,10 @@
 #pragma once
 #include "purchases/Offer.h"
-#include "purchases/OfferPanel.h"
+#include "purchases/sales/Garland.h"
 
-// One lantern after the other, on a string: the first can be taken now.
-class UIPanel_CycleGift : public OfferPanel {
+class UIPanel_CycleGift : public GarlandPanel {
 public:
-    struct Data {
-        OfferLook offer;
-        std::vector<Pack> packs; // the next six
-        int taken = 0;           // so many before them: when there is one more, it goes, and the others move up
-    } data;
-    void InitPanel() override;
     void OnOpened() override;
-    void OnRefresh() override;
-
-private:
-    void StartAnimation();
-    std::vector<Rect> places;
-    int shown = 0;
-    bool isMoving = false;
 };
 
 // A garland of gifts that are taken in their order: some are free, some come for a film, some are sold. It begins anew
@@ -56,8 +42,6 @@ public:
     }
 
 private:
-    bool CanTake(int gift) const { return IsOpen() && gift == bought; }
-    void Take(int gift);
+    Garland Gifts() const;
     void GoOn();
-    Pack CardOf(int gift) const;
 };

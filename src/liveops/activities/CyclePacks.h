@@ -1,13 +1,8 @@
 #pragma once
-#include "definitions/RewardItem.h"
 #include "engine/Json.h"
+#include "purchases/sales/CyclePack.h"
 
-// One of several gifts that are taken in their order. Some are paid.
-struct CyclePack {
-    std::string type, pack_id;
-    int payID = 0, cost = 0;
-    std::vector<RewardItem> rewards;
-};
+// Such gifts, and how far the player is.
 struct CyclePacks {
     std::vector<CyclePack> GiftPacks;
     int currentIndex = 0; // the next one

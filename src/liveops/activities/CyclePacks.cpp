@@ -1,4 +1,4 @@
-#include "liveops/activities/CyclePack.h"
+#include "liveops/activities/CyclePacks.h"
 #include "engine/Text.h"
 #include "liveops/activities/ActivityBase.h"
 

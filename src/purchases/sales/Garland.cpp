@@ -1,0 +1,113 @@
+#include "purchases/sales/Garland.h"
+#include "definitions/EconTypes.h"
+#include "definitions/Rewards.h"
+#include "engine/Sequence.h"
+#include "foundation/Terms.h"
+#include "motion/Tween.h"
+#include "persistence/Commit.h"
+#include "persistence/Prefs.h"
+#include "ui/AdManager.h"
+#include "ui/Toast.h"
+
+// After the last the first ones follow, which he has.
+std::vector<Pack> Garland::NextPacks() const {
+    constexpr int most = 6;
+    const int count = int(gifts.size());
+    std::vector<Pack> packs;
+    for (int i = taken; i < taken + std::min(count, most); ++i) packs.push_back(CardOf(i % count));
+    return packs;
+}
+Pack Garland::CardOf(int gift) const {
+    using enum Pack::State;
+    const CyclePack& about = gifts[std::size_t(gift)];
+    Pack pack{.rewards = about.rewards, .state = gift < taken ? Taken : gift == taken ? Ready : Locked};
+    if (about.type == "pay") {
+        const auto* product = PremiumCurrencyPackDefinition::GetPackByPayID(about.payID);
+        pack.product = {.SaveID = saveID + Text::Of(gift),
+                        .OrvelID = Text::Of(about.payID),
+                        .Cost = product ? product->Cost : float(about.cost),
+                        .BundleItems = about.rewards};
+    } else if (about.type == "gems" || about.type == "coins") {
+        const PrefabItem price{about.type == "gems" ? "Crystals" : "Coins", std::max(1, about.cost)};
+        if (pack.state == Locked)
+            pack.button = Inline({price.name, price.num}); // grey until then
+        else
+            pack.price = price;
+        pack.take = [my = *this, gift, price] { my.Take(gift, price); };
+    } else {
+        pack.button = ScriptLocalization::Get("common.button.free");
+        pack.take = [my = *this, gift] { my.Take(gift, {}); };
+        if (about.type != "free") {
+            pack.button = "<sprite name=icon_AD>" + pack.button;
+            pack.buttonLook = Look::Sky;
+            pack.take = [my = *this, gift, seen = pack.take] {
+                AdManager::PlayAd(AdManager::ADTag::CycleGift, seen, {.gives = [my, gift] {
+                                      return my.canTake(gift) ? my.gifts[std::size_t(gift)].rewards
+                                                              : std::vector<RewardItem>();
+                                  }});
+            };
+        }
+    }
+    if (pack.state == Locked)
+        pack.take = [] {
+            Toast::ShowScreenTipFlyTip(ScriptLocalization::Get("Obj/Name/Cyclegift/Tips"), InfoTextColorID::Red);
+        };
+    return pack;
+}
+void Garland::Take(int gift, const PrefabItem& price) const {
+    if (!canTake(gift)) return;
+    {
+        const auto together = PlayerDataPrefs::Instance().HoldSaving();
+        if (price && !price.Charge(EnumEconSpendType::INAPP_MESSAGE)) return;
+        Rewards::Grant(gifts[std::size_t(gift)].rewards, EnumEconEarnType::CycleGift);
+        goOn();
+    }
+    Commit();
+    refresh();
+}
+
+// Up to three hang side by side. More go down and up again, so that each hangs beside the one before it.
+static std::vector<Rect> Places(const Rect& room, std::size_t count) {
+    const std::size_t across = count > 3 ? (count + 1) / 2 : count;
+    if (across == count) return room.Columns(int(std::max<std::size_t>(1, count)), Skin::Padding);
+    const std::vector<Rect> rows = room.Rows(2, Skin::Padding);
+    const std::vector<Rect> above = rows[0].Columns(int(across), Skin::Padding),
+                            below = rows[1].Columns(int(across), Skin::Padding);
+    std::vector<Rect> places;
+    for (std::size_t i = 0; i < count; ++i) places.push_back((i % 4 == 0 || i % 4 == 3 ? above : below)[i / 2]);
+    return places;
+}
+void GarlandPanel::InitPanel() {
+    constexpr float string = 14;
+    places = Places(AddOffer(data.offer, data.packs.size() > 3 ? Vec2{1500, 880} : Wide), data.packs.size());
+    for (std::size_t i = 1; i < places.size(); ++i) {
+        const Vec2 from = places[i - 1].centre, way = places[i].centre - from;
+        Container().Add<Box>("string", Rect{from + way * 0.5f, {std::abs(way.x) + string, std::abs(way.y) + string}},
+                             Skin::Style(Look::Well));
+    }
+    shown = data.taken;
+    isMoving = false;
+}
+void GarlandPanel::OnRefresh() {
+    if (isMoving) return;
+    if (std::exchange(shown, data.taken) < data.taken) return StartAnimation();
+    for (std::size_t i = 0; i < places.size(); ++i) {
+        PackCard& card = Container().GetOrAdd<PackCard>("item_" + Text::Of(i + 1), places[i]);
+        card.Show(i < data.packs.size());
+        if (i < data.packs.size()) ShowPack(card, data.packs[i]);
+    }
+}
+void GarlandPanel::StartAnimation() {
+    constexpr float goes = 0.3f, moves = 0.5f;
+    const auto card = [this](std::size_t i) { return Container().GetObject().Find("item_" + Text::Of(i + 1)); };
+    isMoving = Container().deaf = true;
+    Sequence& sequence = Tweens::New(*this).Unscaled().Append(*card(0), goes, ScaleTo({}));
+    for (std::size_t i = 1; i < places.size(); ++i)
+        sequence.Insert(goes, *card(i), moves, MoveTo(Vec3(places[i - 1].centre)), InOutQuad);
+    sequence.Call([this, card] {
+        isMoving = Container().deaf = false;
+        card(0)->SetScale(1);
+        Refresh();
+        Tween::PunchScale(*card(places.size() - 1), "Come", 0.6f, {0.2f, 0.2f});
+    });
+}
