@@ -15,7 +15,7 @@ void IconShelf::Awake() {
     Set({});
 }
 void IconShelf::Set(const std::vector<Kind>& kinds) {
-    constexpr float across = 136, down = 156, heading = 44, margin = 26, counters = 110;
+    constexpr float across = 136, down = 152, heading = 54, margin = 26, counters = 110;
     constexpr std::size_t most = 7; // in a row
     std::size_t columns = 0;
     float height = margin;
@@ -36,7 +36,7 @@ void IconShelf::Set(const std::vector<Kind>& kinds) {
                                               Skin::Dark(Skin::Note, TextStyle::Align::Left));
         label.Show(!icons.empty());
         if (icons.empty()) continue;
-        label.Put(rest.CutTop(heading));
+        label.Put(rest.CutTop(heading).AtTop(40)); // below it are the icons' dots
         for (std::size_t i = 0; i < icons.size(); ++i) {
             if (i > 0 && i % most == 0) rest.CutTop(down);
             Object& icon = icons[i]->GetObject();

@@ -108,6 +108,9 @@ void UIPanel_ChooseChest::OnRefresh() {
     btn_Pay->Show(isReady && Game::CanMakePurchase());
     LayButtons();
 }
+void UIPanel_ChooseChest::OnRemove() { // its hour is over, and nobody needs the list
+    UIManager::CloseUIPanel(TypeName<UIPanel_Choose>());
+}
 
 // ---- The list
 

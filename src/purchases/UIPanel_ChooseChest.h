@@ -26,6 +26,7 @@ public:
     std::vector<int> chosen; // places in the chest's list
     void InitPanel() override;
     void OnRefresh() override;
+    void OnRemove() override;
 
 private:
     std::vector<Ref<PackCard>> places;

@@ -111,6 +111,8 @@ TEST(MapChests, StayForAnHour) {
     play.TapCell(26, 5);
     play.Wait(1);
     EXPECT_EQ(play.Value("panels[0]"), "UIPanel_ChooseChest");
+    play.Tap("btn_Choose");
+    play.Wait(1);
     play.Sleep(11 * 60);
     play.Wait(2);
     EXPECT_EQ(play.Value("panels"), "[]");
