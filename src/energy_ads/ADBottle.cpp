@@ -42,16 +42,22 @@ bool MayCome() {
 
 // Open water, with none of the islands near.
 bool IsSea(int x, int y) {
-    constexpr int around = 2;
+    constexpr int around = 1;
     const Board& board = *Board::Current();
     for (int i = x - around; i <= x + around; ++i)
         for (int j = y - around; j <= y + around; ++j)
             if (board.IsGround(i, j) || Board::IsMistLand(i, j)) return false;
     return true;
 }
+// No button lies over it.
+bool IsFree(WorldPoint at) {
+    const PixelPoint pixel = View::ToPixels(at);
+    return MasterObjectMover::IsInsideSelectionArea(pixel) && !Touches::Covers(pixel);
+}
 // Somewhere in the middle of the screen, or else as near to it as can be.
 std::optional<WorldPoint> PlaceInSight() {
     constexpr float middle = 0.72f;
+    constexpr Vec2 gift{0, 1.8f}; // hangs over it
     const Board& board = *Board::Current();
     const View& view = View::Instance();
     const Vec2 half = Vec2{Screen::UIWidth() / Screen::UIHeight, 1} * (view.size * middle);
@@ -62,9 +68,8 @@ std::optional<WorldPoint> PlaceInSight() {
         for (int y = 0; y < board.Height(); ++y) {
             const WorldPoint at = Board::MapGridToWorld({float(x) + 0.5f, float(y) + 0.5f});
             const Vec2 off = at - view.centre;
-            const bool isSeen = std::abs(off.x) < half.x && std::abs(off.y) < half.y &&
-                                MasterObjectMover::IsInsideSelectionArea(View::ToPixels(at)) &&
-                                !Touches::Covers(View::ToPixels(at)); // by a button
+            const bool isSeen =
+                std::abs(off.x) < half.x && std::abs(off.y) < half.y && IsFree(at) && IsFree(at + gift);
             if ((!isSeen && nearest && off.Length() >= least) || !IsSea(x, y)) continue;
             if (isSeen) seen.push_back(at);
             if (!nearest || off.Length() < least) nearest = at, least = off.Length();

@@ -1,5 +1,4 @@
 #include "board/Board.h"
-#include "board/CameraManager.h"
 #include "board/DrawnObject.h"
 #include "definitions/Currencies.h"
 #include "definitions/Remote.h"
@@ -166,8 +165,6 @@ TEST(WindPlay, ABottleDriftsAshoreAndPaysOnce) {
 
     const int lights = int(DrawnObject::GetDefObject("Mana2").size());
     play.ClosePanels();
-    CameraManager::SetPosition(Bottle()->Position2D());
-    play.Frames(2);
     Touch(play, WorldPoint(Bottle()->GetPicture()->WorldBounds().centre));
     play.Tap("UIPanel_ADBottle/btn_WatchAD");
     play.Wait(5);
