@@ -68,8 +68,7 @@ std::optional<WorldPoint> PlaceInSight() {
         for (int y = 0; y < board.Height(); ++y) {
             const WorldPoint at = Board::MapGridToWorld({float(x) + 0.5f, float(y) + 0.5f});
             const Vec2 off = at - view.centre;
-            const bool isSeen =
-                std::abs(off.x) < half.x && std::abs(off.y) < half.y && IsFree(at) && IsFree(at + gift);
+            const bool isSeen = std::abs(off.x) < half.x && std::abs(off.y) < half.y && IsFree(at) && IsFree(at + gift);
             if ((!isSeen && nearest && off.Length() >= least) || !IsSea(x, y)) continue;
             if (isSeen) seen.push_back(at);
             if (!nearest || off.Length() < least) nearest = at, least = off.Length();

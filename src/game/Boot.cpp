@@ -121,7 +121,7 @@ void DefineMoments() {
     Moments::Define("area entry", {"homecoming", "saved game", "goal progress", "area tasks", "live events",
                                    "rewards owed", "balloon", "season", "lessons", "analytics"});
     // The player leaves, perhaps for ever; he is back, or begins.
-    Moments::Define("pause", {"sound", "analytics", "reminders", "services", "other games"});
+    Moments::Define("pause", {"homecoming", "sound", "analytics", "reminders", "services", "other games"});
     Moments::Define("resume", {"homecoming", "services", "sound", "reminders", "other games"});
     // The main screen is laid out for the area, and what it has to show comes up.
     Moments::Define("main screen", {"flying ads", "layout", "calls from elsewhere", "score pass", "energy pass",

@@ -12,6 +12,7 @@ namespace {
 constexpr float LookTime = 2.5f;
 constexpr double Arrival = 3;   // seconds in which all that was finished meanwhile is there
 constexpr double Interest = 20; // then the player is at something else
+constexpr double Away = 300;    // who sees a film, or pays, is back before that, and wasn't away
 
 struct Finished {
     Ref<DrawnObject> thing;
@@ -19,6 +20,7 @@ struct Finished {
 };
 PerLevel<std::vector<Finished>> finished;
 PerRun<double> backAt;
+PerRun<DateTime> leftAt;
 
 bool ShowGreatest() {
     std::erase_if(*finished, [](const Finished& one) { return !one.thing; });
@@ -29,6 +31,10 @@ bool ShowGreatest() {
     Popups::LeaveSeen(LookTime);
     return true;
 }
+void Arrive() {
+    *backAt = Time::Now();
+    Popups::Greet();
+}
 void Built(const BuildObject::Built& built) {
     if (Time::Now() > *backAt + Arrival) return Popups::LeaveSeen(LookTime);
     finished->push_back({built.made, int(built.site.Delay)});
@@ -37,10 +43,10 @@ void Built(const BuildObject::Built& built) {
 } // namespace
 
 void Homecoming::Install() {
-    for (const char* moment : {"level ready", "area entry", "resume"})
-        Moments::Enter(moment, "homecoming", [] {
-            *backAt = Time::Now();
-            Popups::Greet();
-        });
+    for (const char* moment : {"level ready", "area entry"}) Moments::Enter(moment, "homecoming", Arrive);
+    Moments::Enter("pause", "homecoming", [] { *leftAt = TimedJob::Now(); });
+    Moments::Enter("resume", "homecoming", [] {
+        if (TimedJob::Now() - *leftAt > Away) Arrive();
+    });
     BuildObject::OnBuilt->Connect(Built);
 }

@@ -1,6 +1,8 @@
 #include "foundation/Game.h"
+#include "game/GameLoop.h"
 #include "persistence/Player.h"
 #include "play/driver/GamePlay.h"
+#include "ui/Popups.h"
 #include "ui/UIManager.h"
 
 namespace {
@@ -45,5 +47,25 @@ TEST(Greeting, IsShortAndInOrderHoweverLongThePlayerWasAway) {
         }
     }
     for (const std::string& panel : order) EXPECT_GE(times[panel], 1) << panel;
+}
+
+// What he has seen it for is told at once, however many have greeted him.
+TEST(Greeting, IsNotForWhoComesBackFromAFilm) {
+    GamePlay play;
+    play.Boot();
+    int told = 0;
+    const auto tell = [&] {
+        Popups::Ask("things brought", [&] { return ++told, bool(UIManager::OpenUIPanel("UIPanel_Settings")); });
+        play.Wait(3);
+        UIManager::CloseAllUI();
+        play.Wait(0.5f);
+    };
+    for (const int seconds : {3600, 30}) {
+        GameLoop::OnApplicationPause(true);
+        play.Sleep(float(seconds));
+        GameLoop::OnApplicationPause(false);
+        for (int i = 0; i < 3; ++i) tell();
+    }
+    EXPECT_EQ(told, 6);
 }
 } // namespace
