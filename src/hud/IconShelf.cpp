@@ -21,9 +21,11 @@ void IconShelf::Set(const std::vector<Kind>& kinds) {
     float height = margin;
     count = 0;
     for (const auto& [title, icons] : kinds) {
+        if (icons.empty()) continue;
+        const std::size_t rows = (icons.size() + most - 1) / most;
+        columns = std::max(columns, (icons.size() + rows - 1) / rows);
+        height += heading + down * float(rows);
         count += int(icons.size());
-        columns = std::max(columns, std::min(icons.size(), most));
-        if (!icons.empty()) height += heading + down * float((icons.size() + most - 1) / most);
     }
     const Vec2 room{float(columns) * across + 2 * margin, height};
     const float top = Screen::UIHeight / 2 - counters - GetObject().Local().position.y;
@@ -38,11 +40,11 @@ void IconShelf::Set(const std::vector<Kind>& kinds) {
         if (icons.empty()) continue;
         label.Put(rest.CutTop(heading).AtTop(40)); // below it are the icons' dots
         for (std::size_t i = 0; i < icons.size(); ++i) {
-            if (i > 0 && i % most == 0) rest.CutTop(down);
+            if (i > 0 && i % columns == 0) rest.CutTop(down);
             Object& icon = icons[i]->GetObject();
             names.push_back(icon.Name());
             icon.SetParent(&shelf->GetObject());
-            icon.SetPosition({rest.Left() + (float(i % most) + 0.5f) * across, rest.Top() - icons[i]->size.y / 2});
+            icon.SetPosition({rest.Left() + (float(i % columns) + 0.5f) * across, rest.Top() - icons[i]->size.y / 2});
             icon.SetScale(1);
         }
         rest.CutTop(down);

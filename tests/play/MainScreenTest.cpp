@@ -246,7 +246,10 @@ TEST_F(MainScreenPlay, FadesAwayAndComesBackAsItIsTold) {
 }
 
 TEST_F(MainScreenPlay, NothingCoversAnotherOnAnyScreen) {
-    for (int i = 0; i < 7; ++i) MainScreen::AddIcon({.icon = "icon_Event", .name = "offer" + std::to_string(i)});
+    for (int i = 0; i < 24; ++i)
+        MainScreen::AddIcon({.icon = "icon_Event",
+                             .name = "offer" + std::to_string(i),
+                             .rank = i % 2 ? MainScreen::Events : MainScreen::Sales});
     for (int i = 0; i < 3; ++i)
         MainScreen::AddIcon({.icon = "icon_Book",
                              .name = "page" + std::to_string(i),
@@ -274,6 +277,11 @@ TEST_F(MainScreenPlay, NothingCoversAnotherOnAnyScreen) {
                             std::abs(area.centre.y - place.centre.y) >= area.extents.y + place.extents.y)
                     << name << " covers " << other << " at " << width;
         }
+        play.Tap("btn_More");
+        play.Wait(0.5f);
+        const Bounds shelf = Place("shelf").value();
+        EXPECT_TRUE(shelf.Left() >= 0 && shelf.Top() <= Place("btn_Coin_Add").value().Bottom()) << width;
+        play.Tap("btn_More");
     }
 }
 } // namespace
