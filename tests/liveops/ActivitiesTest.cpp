@@ -278,6 +278,24 @@ TEST(Activities, TheCalendarCountsItsDays) {
     }
 }
 
+TEST(Activities, TheCalendarKeepsWhatNobodyCollected) {
+    Device device;
+    Activity_SignIn& calendar = Activity_SignIn::Instance();
+    const auto signIn = [&](int days) {
+        for (int day = 0; day < days; ++day) {
+            calendar.InitActivity(R"({"sign_in_type": 2, "daily_cycle": 7, "cumulative_cycle": 2,
+                "cumulative_reward": {"1": {"name": "gems", "num": 5}, "2": {"name": "coins", "num": 9}}})");
+            if (day == 0) EXPECT_EQ(calendar.TakeLeftOver(), std::vector<RewardItem>());
+            EXPECT_TRUE(calendar.TrySignInNow());
+            device.time.Pass(Day);
+        }
+    };
+    signIn(1);
+    EXPECT_TRUE(calendar.TryCollectCumulativeReward(1));
+    signIn(2);
+    EXPECT_EQ(calendar.TakeLeftOver(), (std::vector<RewardItem>{{"coins", 9}}));
+}
+
 // ---- The pass
 
 TEST(Activities, WhatWasEarnedInThePassStaysHisWhenItEnds) {
@@ -297,6 +315,7 @@ TEST(Activities, WhatWasEarnedInThePassStaysHisWhenItEnds) {
     EXPECT_EQ(pass.ActivityConfig().PassConfigs.at(2).Tier_points, 18);
     EXPECT_TRUE(pass.TryClaimPass(2));
     EXPECT_FALSE(pass.TryClaimPass(4) || pass.TryClaimPass(0));
+    pass.AddTaskFinishCount("order", "RC_A1", 60); // and he never looks again
 
     LocalStore::Instance().Commit();
     device.time.Pass(30 * Day);
@@ -305,7 +324,8 @@ TEST(Activities, WhatWasEarnedInThePassStaysHisWhenItEnds) {
     Activity_TaskPass& next = Activity_TaskPass::Instance();
     EXPECT_EQ(next.Points() + next.IsPay(), 0);
     EXPECT_EQ(next.PayCounts(), 1);
-    EXPECT_EQ(next.TakeLeftOver(), (std::vector<RewardItem>{{"energy", 50}, {"CH_NPC", 1}}));
+    EXPECT_EQ(next.TakeLeftOver(),
+              (std::vector<RewardItem>{{"energy", 50}, {"CH_NPC", 1}, {"gems", 160}, {"energy", 100}}));
     EXPECT_TRUE(next.TakeLeftOver().empty());
 }
 

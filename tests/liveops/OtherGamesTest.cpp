@@ -33,9 +33,12 @@ TEST(OtherGames, GiveTheirPresentOnceToWhoInstallsThem) {
     play.Wait(1);
     EXPECT_EQ(Gems(), before + 30);
     play.Tap(Button);
+    EXPECT_FALSE(Activity_CrossPromotion::Instance().HasPromotion()) << "there is no more to be had";
     play.Kill();
-    EXPECT_EQ(Gems(), before + 30);
+    play.Set("message", "neighbour_game"); // again
+    play.Wait(8);
     EXPECT_FALSE(Activity_CrossPromotion::Instance().HasPromotion());
+    EXPECT_EQ(Gems(), before + 30);
 }
 
 TEST(OtherGames, OpenOnlyPagesAndStores) {

@@ -47,6 +47,11 @@ void ActivityBase::SetCloudData(Json copy) {
     SaveToLocal();
     SetNeedRefresh();
 }
+std::vector<RewardItem> ActivityBase::TakeLeftOver() {
+    const std::vector<RewardItem> all = std::exchange(leftOver, {});
+    if (!all.empty()) SaveToLocal();
+    return all;
+}
 
 bool DatedActivity::ReadText(const std::string& text) {
     window = {}; // of the text before
@@ -67,11 +72,6 @@ bool DatedActivity::Begin(DateTime now) {
     if (isOver || EndDate != before) SaveToLocal();
     if (current) turn = *current;
     return current.has_value();
-}
-std::vector<RewardItem> DatedActivity::TakeLeftOver() {
-    const std::vector<RewardItem> all = std::exchange(leftOver, {});
-    if (!all.empty()) SaveToLocal();
-    return all;
 }
 // At its very end a turn still goes on: the next one may begin at that moment, and isn't there yet.
 bool DatedActivity::IsOutdated(DateTime now) const {

@@ -34,6 +34,9 @@ public:
     // What goes on is over, or what it waited for has begun.
     virtual bool IsOutdated(DateTime) const { return false; }
 
+    // What the player had earned and not taken before it began anew: it is his, once.
+    std::vector<RewardItem> TakeLeftOver();
+
     // Its progress as the cloud keeps it.
     Json GetCloudData();
     void SetCloudData(Json copy);
@@ -49,6 +52,7 @@ protected:
     virtual void Fields(SavedKeys& keys) = 0;
     void LoadFromLocal();
     void SaveToLocal();
+    std::vector<RewardItem> leftOver;
 
 private:
     ActivityModuleState state = ActivityModuleState::None;
@@ -61,8 +65,6 @@ public:
     // The one that goes on, or is announced.
     const TimeWindow& Turn() const { return turn; }
     bool HasBegun() const { return IsOn() && turn.IsOn(TimerService::UtcNow()); }
-    // What the player had earned and not taken when a turn ended: it is his, once.
-    std::vector<RewardItem> TakeLeftOver();
     bool IsOutdated(DateTime now) const override;
 
 protected:
@@ -72,7 +74,6 @@ protected:
     virtual void ResetProgress() = 0;
     virtual std::vector<RewardItem> Unclaimed() const { return {}; }
     DateTime EndDate; // of the turn that the progress belongs to, as it is saved
-    std::vector<RewardItem> leftOver;
 
 private:
     TimeWindow window, turn;

@@ -50,7 +50,7 @@ std::string Activity_CrossPromotion::Url(const std::string& package, std::string
 }
 
 bool Activity_CrossPromotion::HasPromotion() const {
-    return IsOn() && TimerSystem::ServerUtcNow() < endDate;
+    return IsOn() && !claimed && TimerSystem::ServerUtcNow() < endDate;
 }
 void Activity_CrossPromotion::SaveNewPromotion(const std::string& package) {
     if (!IsOn()) return;

@@ -24,6 +24,7 @@ public:
     bool Claimed() const { return claimed; }
     std::string GetPackageName() const;
 
+    // One goes on, and its present waits.
     bool HasPromotion() const;
     bool IsPromotionAppID(const std::string& package) const { return Find(package) != nullptr; }
     // One that goes on ends with it: ask HasPromotion() before.

@@ -34,14 +34,16 @@ bool Activity_Jigsaw::TryUnlock(int position) {
     return true;
 }
 bool Activity_Jigsaw::TryClaimReward(int pieces) {
-    if (!HasBegun() || !config.Rewards.contains(pieces) || !CanClaim(pieces)) return false;
-    claimedReward.insert(pieces);
+    if (!HasBegun() || !config.Rewards.contains(pieces) || int(unlockPos.size()) < pieces ||
+        !claimedReward.insert(pieces).second)
+        return false;
     SaveToLocal();
     return true;
 }
+// Pieces that he has and didn't lay count as well.
 std::vector<RewardItem> Activity_Jigsaw::Unclaimed() const {
     std::vector<RewardItem> all;
     for (const auto& [pieces, rewards] : config.Rewards)
-        if (CanClaim(pieces)) all.insert(all.end(), rewards.begin(), rewards.end());
+        if (jigsawCount >= pieces && !HasClaimed(pieces)) all.insert(all.end(), rewards.begin(), rewards.end());
     return all;
 }

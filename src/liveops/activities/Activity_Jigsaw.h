@@ -25,7 +25,6 @@ private:
     void ResetProgress() override;
     std::vector<RewardItem> Unclaimed() const override;
     void Fields(SavedKeys& keys) override;
-    bool CanClaim(int pieces) const { return int(unlockPos.size()) >= pieces && !HasClaimed(pieces); }
     Config config;
     int jigsawCount = 0;
     std::set<int> unlockPos, claimedReward;

@@ -31,8 +31,11 @@ bool Activity_SignIn::Begin(DateTime now) {
         dailyCycle = config.DailyCycle;
         signInDates.assign(std::size_t(dailyCycle), {});
     }
-    if (cumulativeDays >= config.CumulativeCycle && isNewDay) {
-        cumulativeDays -= std::max(0, config.CumulativeCycle);
+    if (config.CumulativeCycle > 0 && cumulativeDays >= config.CumulativeCycle && isNewDay) {
+        for (const auto& [total, rewards] : config.CumulativeRewards)
+            if (cumulativeDays >= total && !collectCumulativeReward.contains(total))
+                leftOver.insert(leftOver.end(), rewards.begin(), rewards.end());
+        cumulativeDays -= config.CumulativeCycle;
         collectCumulativeReward.clear();
     }
     SaveToLocal();
@@ -61,6 +64,7 @@ void Activity_SignIn::Fields(SavedKeys& keys) {
     keys("SIGNIN_SignInDates", signInDates);
     keys("SIGNIN_CumulativeDays", cumulativeDays);
     keys("SIGNIN_CollectedCumulative", collectCumulativeReward);
+    keys("SIGNIN_LeftOver", leftOver);
     dailyCycle = std::clamp(dailyCycle, 0, 366);
     cumulativeDays = std::max(0, cumulativeDays);
 }

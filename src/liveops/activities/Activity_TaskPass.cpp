@@ -113,19 +113,28 @@ bool Activity_TaskPass::TryClaimStar(const std::string& taskID) {
     SaveToLocal();
     return true;
 }
-bool Activity_TaskPass::CanClaim(int level, const PassConfig& pass) const {
+bool Activity_TaskPass::CanClaim(int level, const PassConfig& pass, int points) const {
     return points >= pass.Need_points && (isPay || !pass.IsPayReward) && !HasClaimed(level);
 }
 bool Activity_TaskPass::TryClaimPass(int level) {
     const auto pass = config.PassConfigs.find(level);
-    if (!HasBegun() || pass == config.PassConfigs.end() || !CanClaim(level, pass->second)) return false;
+    if (!HasBegun() || pass == config.PassConfigs.end() || !CanClaim(level, pass->second, points)) return false;
     collectedPass.insert(level);
     SaveToLocal();
     return true;
 }
+// The stars of what he has done count as well.
 std::vector<RewardItem> Activity_TaskPass::Unclaimed() const {
     std::vector<RewardItem> all;
+    int earned = points;
+    for (const TaskConfig& task : config.Tasks) {
+        const auto done = taskDatas.find(task.TaskID);
+        if (done == taskDatas.end()) continue;
+        for (int star = std::max(0, done->second.finishStar); star < int(task.Stars.size()); ++star)
+            if (const StarInfo& one = task.Stars[std::size_t(star)]; done->second.progress >= one.targetCount)
+                earned += one.targetCount > 0 ? one.point : 0;
+    }
     for (const auto& [level, pass] : config.PassConfigs)
-        if (CanClaim(level, pass)) all.insert(all.end(), pass.Rewards.begin(), pass.Rewards.end());
+        if (CanClaim(level, pass, earned)) all.insert(all.end(), pass.Rewards.begin(), pass.Rewards.end());
     return all;
 }

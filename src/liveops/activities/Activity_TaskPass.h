@@ -53,7 +53,7 @@ private:
     std::vector<RewardItem> Unclaimed() const override;
     void Fields(SavedKeys& keys) override;
     const TaskConfig* Find(const std::string& taskID) const;
-    bool CanClaim(int level, const PassConfig& pass) const;
+    bool CanClaim(int level, const PassConfig& pass, int points) const;
     Config config;
     int totalPayCount = 0, points = 0;
     bool isPay = false;

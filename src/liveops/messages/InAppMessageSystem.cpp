@@ -157,6 +157,9 @@ void InAppMessageSystem::GiveInAppMessageReward(const Pack& pack, const PrefabIt
 }
 
 // Another game, or gifts in a row, go on by themselves once their message was shown; only one of each at a time.
+static bool BeginsSomething(Type type) {
+    return type == Type::CrossPromotion || type == Type::CycleGift;
+}
 bool InAppMessageSystem::IsWanted(const Pack& pack) const {
     const auto isOver = [](const ActivityBase& activity) {
         return activity.InitState() == ActivityModuleState::Closed ||
@@ -187,7 +190,7 @@ bool InAppMessageSystem::ShowWhenAsked(const std::string& packID) {
     const auto& pack = CurrentPackData();
     if (!pack || pack->id != packID || pack->hasShow || !MayShow(*pack)) return false;
     const Type type = pack->packType;
-    if (type != Type::CrossPromotion && type != Type::CycleGift) {
+    if (!BeginsSomething(type)) {
         const bool came = ShowInAppMessage();
         if (type == Type::UI) SetPackShow(packID); // no panel says so
         return came;
@@ -216,6 +219,7 @@ void InAppMessageSystem::OnFirstShown(const Pack& pack) {
     if (pack.packType == Type::CycleGift)
         Activity_CycleGift::Instance().SaveNewCycleGiftPack(pack.cycleGift_RemoteConfig,
                                                             pack.cycleGift_RemoteConfigKey);
+    if (BeginsSomething(pack.packType)) SetPackCollect(pack.id); // else it would begin again with the same message
     MainScreen::Refresh();
 }
 

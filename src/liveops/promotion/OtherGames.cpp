@@ -62,6 +62,7 @@ UIPanel_CrossPromotion::Data Now() {
                         Rewards::Grant(promotion.ActivityConfig().InstalledRewards, EnumEconEarnType::CrossPromotion);
                     }
                     Commit();
+                    MainScreen::Refresh();
                 },
             .openStore = [&promotion] { promotion.OpenCrossPromoteUrl(); }};
 }
@@ -181,7 +182,7 @@ void UIPanel_CrossPromotion::Install() {
                          .open = [] { return Promotion().HasPromotion() && IsOldEnough(); },
                          .ends = [] { return std::optional(Promotion().EndDate()); },
                          .clock = TimerSystem::ServerUtcNow,
-                         .dot = [] { return Promotion().CheckInstalled() && !Promotion().Claimed(); },
+                         .dot = [] { return Promotion().CheckInstalled(); },
                          .tap = "UIPanel_CrossPromotion",
                          .make = LiveIcon::Maker(Icon, Scenery::Meadow)});
 }
