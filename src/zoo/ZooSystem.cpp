@@ -70,7 +70,9 @@ bool ZooSystem::AddZooExperience(int points) {
     if (points < 1) return false;
     const int before = ZooLevel();
     int& experience = Instance().zooExperience;
+    const bool hasBegun = experience > 0;
     experience = Sum(experience, points);
+    if (!hasBegun && Game::InAnZooArea()) AirBalloonManager::DeliverOwed();
     StartChecker();
     for (int level = before + 1; level <= ZooLevel(); ++level) {
         if (const auto* row = ZooExperienceDefinition::GetDefinition(level))

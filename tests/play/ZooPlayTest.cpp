@@ -73,6 +73,17 @@ TEST_F(Zoo, TellsTravellersWhatWaitsThere) {
     EXPECT_EQ(play.Value("area"), "Level_Zoo");
 }
 
+// First the player finds what lies there.
+TEST_F(Zoo, GetsWhatWasSentThereOnceItHasBegun) {
+    BringSceneRewards::Instance().AddItemToSavedBringRewards({"CR_E1", 1, RewardTargetType::Zoo});
+    play.Restart();
+    play.Wait(3);
+    EXPECT_TRUE(DrawnObject::GetDefObject("Air_Balloon").empty());
+    play.Set("zooexperience", "1");
+    play.Wait(1);
+    EXPECT_EQ(DrawnObject::GetDefObject("Air_Balloon").size(), 1u);
+}
+
 TEST_F(Zoo, AnAnimalComesOutIsMergedAndGoesBack) {
     play.Set("rest", "CR_E3");
     play.Set("CR_E3", "31,47");
