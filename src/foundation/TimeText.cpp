@@ -23,6 +23,11 @@ std::string ClockOf(std::int64_t hours, const Span& span) {
     return hours > 0 ? Text::Of(hours) + ":" + Two(span.Minutes()) + seconds : Text::Of(span.Minutes()) + seconds;
 }
 
+// "3h", in the letters of the player's language.
+std::string Short(std::int64_t number, const char* unit) {
+    return Text::Of(number).append(Text::Trim(ScriptLocalization::Get(std::string("UI/Time/") + unit)));
+}
+
 // How saves tell their age.
 std::string Ago(const char* unit, std::int64_t count) {
     const std::string term = std::string("Script/CloudSave_LastSave_") + unit;
@@ -52,31 +57,32 @@ std::string TimeText::GetFormatTime(double seconds) {
 
 std::string TimeText::GetFormatTime_BySecond_ThreeUnit(double seconds) {
     const Span span(seconds);
-    if (span.Nothing()) return "0s";
+    if (span.Nothing()) return Short(0, "Second");
     std::string text;
     const auto add = [&](std::int64_t number, const char* unit) {
-        if (number != 0) text += Text::Of(number) + unit;
+        if (number != 0) text += Short(number, unit);
     };
-    add(span.Days(), "d");
-    add(span.Hours(), "h");
-    add(span.Minutes(), "m");
-    if (span.Days() == 0 || span.Hours() == 0 || span.Minutes() == 0) add(span.Seconds(), "s");
+    add(span.Days(), "Day");
+    add(span.Hours(), "Hour");
+    add(span.Minutes(), "Minute");
+    if (span.Days() == 0 || span.Hours() == 0 || span.Minutes() == 0) add(span.Seconds(), "Second");
     return text;
 }
 std::string TimeText::GetFormatTime_BySecond_TwoUnit(double seconds) {
     const Span span(seconds);
-    if (span.Nothing()) return "0s";
-    std::string text = span.Days() ? Text::Of(span.Days()) + "d" : "";
+    if (span.Nothing()) return Short(0, "Second");
+    std::string text = span.Days() ? Short(span.Days(), "Day") : "";
     int parts = span.Days() ? 1 : 0;
-    for (const auto& [number, unit] : {std::pair(span.Hours(), "h"), {span.Minutes(), "m"}, {span.Seconds(), "s"}})
-        if (number != 0 && parts++ < 2) text += " " + Text::Of(number) + unit;
+    for (const auto& [number, unit] :
+         {std::pair(span.Hours(), "Hour"), {span.Minutes(), "Minute"}, {span.Seconds(), "Second"}})
+        if (number != 0 && parts++ < 2) text += " " + Short(number, unit);
     return text;
 }
 
 std::string TimeText::GetFormatCountDownTime(double seconds) {
     const Span span(seconds);
     if (seconds < 86400) return ClockOf(span.Hours(), span);
-    return Text::Of(span.Days()) + "d  " + Two(span.Hours()) + ":" + Two(span.Minutes()) + ":" + Two(span.Seconds());
+    return Short(span.Days(), "Day") + "  " + Two(span.Hours()) + ":" + Two(span.Minutes()) + ":" + Two(span.Seconds());
 }
 std::string TimeText::GetFormatCountDownTime_Two(double seconds) {
     const Span span(seconds);

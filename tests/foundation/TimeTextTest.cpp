@@ -1,5 +1,6 @@
 #include "foundation/TimeText.h"
 #include "foundation/Clock.h"
+#include "foundation/Terms.h"
 #include "QuietRun.h"
 
 namespace {
@@ -45,6 +46,8 @@ TEST(TimeText, HasAFormForEachPlace) {
         {FormatTimeSpanWithUnits, 61, "1m 1s"},
     };
     for (const Case& c : cases) EXPECT_EQ(c.form(c.seconds), c.text) << c.seconds;
+    ScriptLocalization::SetLanguage("ru");
+    EXPECT_EQ(GetFormatTime_BySecond_TwoUnit(Day + 23 * Hour), "1д 23ч");
 }
 
 TEST(TimeText, SaysHowOldASaveIs) {
