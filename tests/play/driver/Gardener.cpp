@@ -129,13 +129,6 @@ double Gardener::Now() {
 
 // ---- Buttons
 
-struct Gardener::Sight {
-    std::string name, text;
-    std::string on; // the card that it belongs to
-    PixelPoint at;
-    bool isGo; // green: go on, take it
-};
-
 // Those inside something that stands on the screen, from back to front; none that costs gems, money or a film.
 std::vector<Gardener::Sight> Gardener::Buttons(const std::string& within) const {
     std::vector<Sight> found;
@@ -550,6 +543,7 @@ Gardener::Act Gardener::Turn() {
     if (Act done = UsePanel(); !done.empty() || UIManager::HasUI()) return done;
     // He looks first whether more comes.
     if (!isHasty && Now() < lastLed + 2) return {};
+    if (Act done = LeaveIsland(); !done.empty()) return done;
 
     for (const auto& act :
          {&Gardener::AnswerBubble, &Gardener::TakeReady, &Gardener::FeedAnimals, &Gardener::LiftFog,
@@ -622,6 +616,7 @@ void Gardener::Visit(float hours, float minutes) {
     play.StayAway(hours);
     Play(minutes);
     SeeZoo(minutes);
+    SeeIslands(minutes);
 }
 // To the zoo when the garden has nothing for him, and back.
 Gardener::Act Gardener::Travel() {

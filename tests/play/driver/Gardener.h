@@ -41,7 +41,12 @@ public:
     std::string Sum() const;
 
 private:
-    struct Sight; // a button that he could tap
+    struct Sight { // a button that he could tap
+        std::string name, text;
+        std::string on; // the card that it belongs to
+        PixelPoint at;
+        bool isGo; // green: go on, take it
+    };
     using Act = std::string;
     Act Turn();
     Act DoLesson();
@@ -62,6 +67,8 @@ private:
     Act CollectMoney(bool isGrown);
     Act Travel();
     bool GoTo(const std::string& level);
+    Act LeaveIsland();
+    void SeeIslands(float minutes);
     void SeeZoo(float minutes);
     std::string ZooSum() const;
 
@@ -87,4 +94,6 @@ private:
     RingSolver rings;
     double lastLed = 0, lastAct = 0, lastTrip = -1e9, lastShopping = -1e9; // when he was shown, did, travelled, bought
     double away = 0;                                                       // while the game was closed
+    std::string here;                                                      // the area that he is in, and since when
+    double hereSince = 0;
 };
