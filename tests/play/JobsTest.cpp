@@ -404,7 +404,7 @@ TEST_F(Jobs, TakeAsLongAsTheObstacleIsLarge) {
         int level = 1; // of the player
     };
     for (const Row& row :
-         {Row{"OB4_A", 1, 2}, {"OB4_A", 3, 3}, {"OB5_A", 4, 3}, {"OB5_A", 5, 2400}, {"OB4_A", 3, 8, 4}}) {
+         {Row{"OB4_A", 1, 2}, {"OB4_A", 2, 3}, {"OB9_A", 4, 3}, {"OB5_A", 3, 2400, 4}, {"OB4_A", 2, 8, 4}}) {
         play.Set("level", std::to_string(row.level));
         const Ref<DrawnObject> tree = DrawnObject::CreateInFreeCell(row.kind, {});
         SaveData_DrawnObject record{.kind = SaveData_ObstacleObject{row.cleared, 0}};

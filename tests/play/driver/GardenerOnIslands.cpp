@@ -46,8 +46,7 @@ Gardener::Act Gardener::LeaveIsland() {
     }
     const bool isEvent = Game::InAnEventArea();
     if (isVisiting || (!isEvent && !Game::InAnNpcEventArea())) return {};
-    const int energy =
-        Currencies::GetCurrencyAmount(isEvent ? CurrencyID::EventEnergy : CurrencyID::NpcEventEnergy);
+    const int energy = Currencies::GetCurrencyAmount(isEvent ? CurrencyID::EventEnergy : CurrencyID::NpcEventEnergy);
     if (energy > Exhausted && Now() < hereSince + LongStay) return {};
     return GoTo("Level_Home") ? "went home from an island" : "";
 }
