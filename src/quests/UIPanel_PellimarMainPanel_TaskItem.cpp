@@ -42,13 +42,14 @@ void Card::ShowNumber(int done, int all) {
     const std::string count = std::to_string(done) + "/" + std::to_string(all);
     label_Progress->Set(float(done) / float(all), count);
     label_Progress->Show(all > 1);
-    // A title of three lines needs the room more than "0/1" does.
+    // A title of three lines needs the room: then the bar lies at the picture's foot, and "0/1" nowhere.
     Rect whole = Area();
-    CutPicture(whole);
+    const Rect picture = CutPicture(whole);
     Rect above = whole;
-    above.CutBottom(Foot, AboveFoot);
-    const bool isLong = all == 1 && label_Title->caption.Layout(above.Size()).lines.size() > 2;
+    const Rect foot = above.CutBottom(Foot, AboveFoot);
+    const bool isLong = label_Title->caption.Layout(above.Size()).lines.size() > 2;
     label_Title->Put(isLong ? whole : above);
+    label_Progress->Put(isLong ? picture.AtBottom(Foot) : foot);
     label_Once->SetText(all > 1 || isLong ? "" : count);
     if (std::exchange(TimesDoneSoFarCache, done) != done)
         Tween::PunchScale(GetObject(), "progress", 0.8f, {0.08f, 0.08f});

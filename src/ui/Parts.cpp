@@ -317,13 +317,15 @@ void RoundButton::SetDot(std::string text) {
 }
 void RoundButton::SetClock(std::string text) {
     if (!clock) clock = Add<Plate>("clock", {{0, -size.y / 2 - 4}, {112, Plate::Height}});
+    clock->Show(!text.empty());
     clock->SetText(std::move(text));
 }
 void RoundButton::Draw(const Brush& brush) {
     const Rect face = DrawFace(brush);
     brush.Picture(picture, face.centre, size.y * 0.7f);
-    // The name hangs over the lower edge.
-    if (!caption.text.empty()) caption.Draw(brush, {{0, 2 - size.y / 2}, {size.x + 20, 30}});
+    // The name hangs over the lower edge, or above the clock.
+    const float foot = clock && clock->GetObject().Active() ? 28 : 2;
+    if (!caption.text.empty()) caption.Draw(brush, {{0, foot - size.y / 2}, {size.x + 20, 30}});
 }
 
 Counter::Counter(std::string picture, bool plus) : plus(plus), picture(std::move(picture)) {

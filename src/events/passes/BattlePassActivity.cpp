@@ -192,6 +192,7 @@ void BattlePassActivity::Install() {
                          .place = MainScreen::Place::LowerRight,
                          .rank = 35,
                          .open = [&pass] { return pass.IsOpen(); },
+                         .ends = [&pass] { return std::optional(pass.m_seasonEndTime.ConvertUtcTime()); },
                          .dot = [&pass] { return pass.Waiting(); },
                          .tap = pass.names.panel});
     DevTools::AddCommand("pass", "so many tasks of the garden pass are done",
