@@ -48,16 +48,19 @@ WeightDefinitionList LvDefinition::Open(WeightDefinitionList LvDefinition::* lis
 }
 
 WeightDefinitionList LvDefinition::GetWeightList() {
-    WeightDefinitionList list;
+    WeightDefinitionList all, wanted;
+    const auto add = [&](const std::string& name, int weight) {
+        all.Add(name, weight);
+        if (!HasPlenty(name)) wanted.Add(name, weight);
+    };
     if (SeasonProductManager::RulesHere()) {
-        for (const auto* first : SeasonProductManager::GetAllCurSeasonProductFirstLevel())
-            list.Add(first->PrefabName, 1);
-        return list;
+        for (const auto* first : SeasonProductManager::GetAllCurSeasonProductFirstLevel()) add(first->PrefabName, 1);
+    } else {
+        const WeightDefinitionList open = LvPieces();
+        for (const auto& [name, weight] : open.Elements())
+            if (weight > 0 && !name.empty()) add(name, weight);
     }
-    const WeightDefinitionList open = LvPieces();
-    for (const auto& [name, weight] : open.Elements())
-        if (weight > 0 && !name.empty()) list.Add(name, weight);
-    return list;
+    return wanted.IsNullOrEmpty() ? all : wanted;
 }
 
 void LvDefinition::GiveLevelRewards() {

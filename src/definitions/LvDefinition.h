@@ -26,7 +26,9 @@ public:
     static WeightDefinitionList LvOrders() { return Open(&LvDefinition::Orders); }
     static WeightDefinitionList LvPieces() { return Open(&LvDefinition::Pieces); }
     static WeightDefinitionList LvResources() { return Open(&LvDefinition::Resources); }
-    // The crops that may drop now: later on those of the season.
+    // Of what grows from that seed the larder is full.
+    inline static const Hook<bool(const std::string& seed)> HasPlenty{[](const std::string&) { return false; }};
+    // The crops that may drop now: later on those of the season. What there is plenty of rests, unless that is all.
     static WeightDefinitionList GetWeightList();
     static std::string DropLvProductPrefab() { return GetWeightList().GetRandomElementWeighted(); }
 

@@ -1,5 +1,7 @@
 #include "orders/OrderWarehourse.h"
 #include "bridge/QZAnalyticsHelper.h"
+#include "definitions/DiscoveryChain.h"
+#include "definitions/LvDefinition.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/OrderDefinition.h"
 #include "definitions/SeasonProductManager.h"
@@ -8,6 +10,10 @@
 #include "objects/Component_Makings.h"
 #include "persistence/Commit.h"
 #include "persistence/SavedModules.h"
+
+namespace {
+constexpr int Plenty = 60; // of one kind: enough for some days of orders
+}
 
 bool OrderWarehourse::IsWarehourseItem(const MatchObjectDefinition& kind) {
     return kind.CanCollect && kind.TapBehavior && kind.TapBehavior->Event_CustomTapFunction == "CustomCall_PushPackgae";
@@ -70,6 +76,13 @@ template <class Archive> void OrderWarehourse::Fields(Archive& archive) {
 void OrderWarehourse::Install() {
     SavedModules::Add<OrderWarehourse>("mk_ware");
     OrderDefinition::InWarehouse.Answer(GetMaterialCount);
+    LvDefinition::HasPlenty.Answer([](const std::string& seed) {
+        const MatchObjectDefinition* kind = MatchObjectDefinition::GetDefinition(seed);
+        if (!kind) return false;
+        for (const auto* grown : DiscoveryChain::GetChainListByKeyChain(kind->ChainLocID()))
+            if (IsWarehourseItem(*grown)) return GetMaterialCount(grown->PrefabName) >= Plenty;
+        return false;
+    });
     Component_Makings::Keepers->push_back(
         [](const std::string& name, int count) { return !Game::InAnZooArea() && Push(name, count); });
     DevTools::AddState("warehouse", [] {

@@ -323,4 +323,14 @@ TEST_F(Customers, AskForWhatTheirLevelAndTheSeasonHave) {
     }
     EXPECT_GT(grown.size(), 1u);
 }
+
+TEST_F(Customers, BringNoMoreSeedsOfWhatTheLarderIsFullOf) {
+    play.Set("level", "6");
+    const auto drops = [](const char* seed) { return LvDefinition::GetWeightList().GetPairByName(seed) != nullptr; };
+    EXPECT_TRUE(drops("PR_C1") && drops("PR_A1"));
+    OrderWarehourse::Push("PR_C5", 100);
+    EXPECT_TRUE(!drops("PR_C1") && drops("PR_A1"));
+    play.Set("goods", "100");
+    EXPECT_TRUE(drops("PR_C1") && drops("PR_A1")) << "something has to fall out of a chest of seeds";
+}
 } // namespace
