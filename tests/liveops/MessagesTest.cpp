@@ -103,6 +103,7 @@ TEST_F(Messages, ThatCannotBeUsedChangeNothing) {
                                  Message("l", "cyclegift?remote_key=nothing_there"),
                                  Message("m", "event?type=a&type=b"),
                                  Message("p", "event?type=greeting&from=Nobody&text=Hello"),
+                                 Message("q", "inappmessage?type=ui&lt=2000000000"),
                                  Message("n", long_)};
     for (const std::string& message : cases) {
         SCOPED_TRACE(message.substr(0, 100));
@@ -193,7 +194,13 @@ TEST_F(Messages, MayBringGiftsInARow) {
     play.Wait(1);
     take(1);
     EXPECT_EQ(Purse(), (std::vector{85, 507, 135}));
-    EXPECT_FALSE(UIManager::GetUIByPrefabName("UIPanel_GiftsInARow"));
+    const auto isOpen = [] { return bool(UIManager::GetUIByPrefabName("UIPanel_GiftsInARow")); };
+    EXPECT_FALSE(isOpen());
+    for (const char* id : {"garland", "another"}) {
+        play.Set("message", Message(id, "cyclegift?remote_key=activity_cycle_gift"));
+        play.Wait(Soon);
+        EXPECT_EQ(isOpen(), id == std::string("another"));
+    }
 }
 
 TEST_F(Messages, MayAlsoTellTheGameSomething) {

@@ -14,6 +14,7 @@ using Type = InAppMessagePackType;
 constexpr const char* Source = "inappmessage";
 constexpr std::size_t LongestMessage = 16 << 10, MostGoods = 8;
 constexpr int MostMoney = 100'000, MostThings = 100;
+constexpr int Longest = 100 * 86400; // seconds; all others wait for it
 
 template <class T, std::size_t N> T Find(const std::pair<const char*, T> (&rows)[N], std::string_view name) {
     const auto row = std::ranges::find(rows, name, [](const auto& one) { return std::string_view(one.first); });
@@ -122,6 +123,7 @@ void Pack::Check() const {
     if (packType == Type::CrossPromotion) demand(!crossPromotion_packageID.empty(), "it names no game");
     if (packType == Type::CycleGift)
         demand(Activity_CycleGift::CanRead(cycleGift_RemoteConfig), "its gifts are missing");
+    demand(lifeTime <= Longest, "it would stay for too long");
     if (!IsOffer(packType)) return;
     demand(!rewards.empty() && rewards.size() <= MostGoods, "it holds nothing, or too much");
     for (const RewardItem& item : rewards) {

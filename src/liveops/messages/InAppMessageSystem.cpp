@@ -93,7 +93,8 @@ UIPanel_InAppMessage::Data PanelOf(const Message& pack) {
     auto& system = InAppMessageSystem::Instance();
     UIPanel_InAppMessage::Data data{
         .id = pack.id,
-        .offer = {.title = ScriptLocalization::Get(pack.titleStr.empty() ? "window.offer.title" : pack.titleStr),
+        .offer = {.title = Utf8::Shorten(
+                      ScriptLocalization::Get(pack.titleStr.empty() ? "window.offer.title" : pack.titleStr), 32),
                   .text = Utf8::Shorten(ScriptLocalization::Get(pack.bodyStr), LongestText),
                   .hero = PictureOr(pack.ExtraParameter2, "NPC_A_Dialog")},
         .isForFilm = pack.packType == Type::AD,
@@ -170,7 +171,7 @@ bool InAppMessageSystem::IsWanted(const Pack& pack) const {
     if (pack.packType == Type::CrossPromotion)
         return !isOver(game) && !game.HasPromotion() &&
                (!game.IsOn() || game.IsPromotionAppID(pack.crossPromotion_packageID));
-    return pack.packType != Type::CycleGift || (!isOver(gifts) && !gifts.HasCycleGift());
+    return pack.packType != Type::CycleGift || (!isOver(gifts) && !gifts.CanBuy(gifts.Gifts().currentIndex));
 }
 static bool MayShow(const Message& pack) {
     if (pack.packType == Type::CrossPromotion) return UIPanel_CrossPromotion::IsReady(pack.crossPromotion_packageID);

@@ -8,7 +8,7 @@
 #include "ui/UIManager.h"
 
 namespace {
-constexpr const char *Picture = "icon_CycleGift", *Prefix = "GiftInARow_";
+constexpr const char *Picture = "Offer_Gifts", *Prefix = "GiftInARow_";
 
 Activity_CycleGift& Gifts() {
     return Activity_CycleGift::Instance();
@@ -32,10 +32,9 @@ UIPanel_GiftsInARow::Data Now() {
                           .goOn = [] { Gifts().ClaimReward(Next()); },
                           .refresh = Refresh};
     return {.offer = {.title = ScriptLocalization::Get(Gifts().Title()),
-                      .text = ScriptLocalization::Get("shop.cyclegift.desc"),
+                      .text = ScriptLocalization::Get("Obj/Name/Cyclegift/Tips"),
                       .hero = Picture,
-                      .isAloft = true,
-                      .scenery = Scenery::Night,
+                      .scenery = Scenery::Blossom,
                       .time = {.end = Gifts().EndDate(), .clock = TimerSystem::ServerUtcNow}},
             .packs = garland.NextPacks(),
             .taken = Next()};
@@ -59,5 +58,5 @@ void UIPanel_GiftsInARow::Install() {
                          .clock = TimerSystem::ServerUtcNow,
                          .dot = [] { return IsOpen() && Gifts().Gifts().GiftPacks[std::size_t(Next())].IsFree(); },
                          .tap = "UIPanel_GiftsInARow",
-                         .make = LiveIcon::Maker(Picture, Scenery::Night)});
+                         .make = LiveIcon::Maker(Picture, Scenery::Blossom)});
 }
