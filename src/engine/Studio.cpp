@@ -116,6 +116,7 @@ const Word<Recipe> RecipeWords[] = {
     {"sparkle", [](Recipe& r, const Json& v) { r.sparkle = int(Number(v)); }},
     {"cells", [](Recipe& r, const Json& v) { r.cells = std::max(1.f, Number(v)); }},
     {"foot", [](Recipe& r, const Json& v) { r.foot = Number(v); }},
+    {"lid", [](Recipe& r, const Json& v) { r.lid = Number(v); }},
     {"plain", [](Recipe& r, const Json& v) { r.edge = v == Json(true) ? Recipe::Edge::Plain : r.edge; }},
     {"as", [](Recipe& r, const Json& v) { r.edge = OneOf<Recipe::Edge>(v, {{"sticker", Recipe::Edge::Sticker}}); }},
 };

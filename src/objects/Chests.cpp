@@ -4,6 +4,7 @@
 #include "definitions/ChestDefinition.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/ZooChestDefinition.h"
+#include "engine/Studio.h"
 #include "foundation/Terms.h"
 #include "motion/BaseAnimTween.h"
 #include "motion/Effects.h"
@@ -97,6 +98,11 @@ void Ask(DrawnObject& chest, Names (*mayGive)(const MatchObjectDefinition&)) {
 } // namespace
 
 namespace {
+void LiftLid(DrawnObject& chest) {
+    const std::string open = chest.GetPrefabName() + "_Open";
+    const Ref<Picture> picture = chest.GetPicture();
+    if (picture && Studio::Current()->Pictures().All().contains(open)) picture->name = open; // a basket has no lid
+}
 // Light streams out of it as long as things leap out.
 void Shine(DrawnObject& chest) {
     constexpr float size = 2.4f, seconds = 1.2f;
@@ -105,7 +111,7 @@ void Shine(DrawnObject& chest) {
     beam.name = "fx_Beam";
     beam.size = size;
     beam.offset = {0, size * 0.36f};
-    light.SetPosition({0, 0.8f * float(chest.OriginalDefinition()->HeightInTiles), -0.01f});
+    light.SetPosition({0, 0.5f * float(chest.OriginalDefinition()->HeightInTiles), 0.01f}); // behind the lid
     light.SetScale({0.3f, 0.1f});
     Tweens::New(light)
         .Append(light, 0.15f, ScaleTo({1, 1}), OutBack)
@@ -136,6 +142,7 @@ void Chests::Open(DrawnObject& chest) {
     Tween::ShakePosition(chest.LocalPositionAnimTarget(), "opens", {0.1f, 0.04f}, wait);
     loot.OpenIn(wait);
     Tweens::After(chest, wait, [&chest] {
+        LiftLid(chest);
         Shine(chest);
         const WorldPoint lid = chest.Position2D() + Vec2{0, 0.5f};
         Effects::Play("MergeRays", lid, 1.4f);

@@ -171,6 +171,30 @@ bool Art::IsPainted(const std::string& name, Vec2 at) {
 
 // ---- Painting
 
+namespace {
+// The lid leans back, and light comes out of the box.
+void LiftLid(Raster& box, int height, float scale) {
+    constexpr float up = 15, angle = -9, deep = 14;
+    if (height <= 0 || height >= box.Height()) return;
+    Raster lid = box, rest = box;
+    int left = box.Width(), right = 0;
+    for (int y = 0; y < box.Height(); ++y) std::fill_n((y < height ? rest : lid).Row(y), box.Width(), Ink{});
+    for (int x = 0; x < box.Width(); ++x)
+        if (rest.Row(height)[x][3] > 0.5f) {
+            left = std::min(left, x);
+            right = x;
+        }
+    const Vec2 middle{float(left + right) / 2, float(height)};
+    const Vec2 mouth{float(right - left) * 0.94f, deep * scale};
+    box = Raster(box.Width(), box.Height());
+    box.DrawTurned(lid, Vec2{float(box.Width()), float(box.Height())} * 0.5f - Vec2{0, up * scale}, angle, false);
+    const Figure inside = Figure::Box(middle, mouth, 4 * scale);
+    box.Draw(inside.Grown(scale), Rgb(0x6B4020));
+    box.Draw(inside, Fill(Rgb(0x8A4B16), Rgb(0xFFF3B0)), middle.y - mouth.y / 2, middle.y);
+    box.Draw(rest, 0, 0);
+}
+} // namespace
+
 std::shared_ptr<const Raster> Art::Paint(const std::string& name, int size) {
     constexpr std::size_t Most = 48;
     std::shared_ptr<Painted> painted;
@@ -216,6 +240,7 @@ Raster Art::Paint(const std::string& name, int size, int depth) const {
     const float scale = float(size) / 100;
     Raster made(size, size);
     if (!recipe.use.empty() && depth < DeepestUse) made = Paint(recipe.use, size, depth + 1);
+    if (recipe.lid > 0) LiftLid(made, int(recipe.lid * scale), scale);
     PaintStand(made, recipe.level, recipe.foot, scale);
     for (const Recipe::Layer& layer : recipe.layers) PaintLayer(made, layer, depth);
     PaintSparkles(made, recipe.sparkle, recipe.cells, scale);

@@ -35,6 +35,7 @@ struct Recipe {
     int sparkle = 0; // stars that make it precious
     float cells = 1; // that it is wide on the board: its sparkles and its rim are as fine as those of its neighbours
     float foot = 70; // height of the stand
+    float lid = 0;   // what is above this height is lifted, and one looks inside
     Edge edge = Edge::Thing;
 };
 
