@@ -145,20 +145,42 @@ Object& Toast::WorldTips() {
     return root;
 }
 
+namespace {
+// What was gained at a place rises from there, and makes room for what comes after it.
+class GainTip : public Label {
+public:
+    WorldPoint from;
+    float risen = 0, room = 0, wanted = 0;
+    void Update() override {
+        room += (wanted - room) * 0.2f;
+        GetObject().SetWorldPosition(Vec3(from + Vec2{0, risen + room}));
+    }
+};
+PerRun<std::vector<Ref<GainTip>>> gains; // that are read now
+void MakeRoomFor(GainTip& tip) {
+    constexpr float line = 0.6f, near = 1;
+    std::erase_if(*gains, [](const Ref<GainTip>& one) { return !one; });
+    for (const Ref<GainTip>& one : *gains)
+        if ((one->from - tip.from).Length() < near) one->wanted += line;
+    gains->push_back(tip);
+}
+} // namespace
+
 void Toast::ShowFlyIconTip(WorldPoint from, int amount, const std::string& icon, float delay, float scale) {
     constexpr float riseTime = 0.5f, rise = 1.2f, stay = 1.5f, fadeTime = 25 / 60.f, further = 0.5f;
-    Label& label = Widget::Make<Label>(WorldTips(), "WorldUI_IconTip", {900, 240});
-    label.caption = {(amount > 0 ? "+" : "") + std::to_string(amount) + "<sprite name=" + icon + ">",
-                     Skin::OverMap(150 * scale)};
-    Object& tip = label.GetObject();
-    tip.SetWorldPosition(Vec3(from));
-    tip.SetAlpha(0);
+    GainTip& tip = Widget::Make<GainTip>(WorldTips(), "WorldUI_IconTip", {900, 240});
+    tip.caption = {(amount > 0 ? "+" : "") + std::to_string(amount) + "<sprite name=" + icon + ">",
+                   Skin::OverMap(150 * scale)};
+    tip.from = from;
+    Object& object = tip.GetObject();
+    object.SetAlpha(0);
     Tweens::New(tip)
         .Wait(delay)
-        .Append(tip, riseTime, MoveWorldTo(Vec3(from + Vec2{0, rise})))
-        .Join(tip, riseTime / 2, FadeTo(1))
+        .Call([&tip] { MakeRoomFor(tip); })
+        .Append(tip, riseTime, [](GainTip& t, float share) { t.risen = rise * share; })
+        .Join(object, riseTime / 2, FadeTo(1))
         .Wait(stay)
-        .Append(tip, fadeTime, MoveWorldTo(Vec3(from + Vec2{0, rise + further})))
-        .Join(tip, fadeTime, FadeTo(0))
-        .OnEnd([&tip] { Scene::Instance().Destroy(tip); });
+        .Append(tip, fadeTime, [](GainTip& t, float share) { t.risen = rise + further * share; })
+        .Join(object, fadeTime, FadeTo(0))
+        .OnEnd([&object] { Scene::Instance().Destroy(object); });
 }

@@ -7,6 +7,7 @@
 #include "persistence/Commit.h"
 #include "play/driver/GamePlay.h"
 #include "ui/Messages.h"
+#include "ui/Toast.h"
 
 namespace {
 struct Flying : testing::Test {
@@ -38,6 +39,16 @@ TEST_F(Flying, TheCounterRunsAlsoWhileThePlayerGoesOnEarning) {
         play.Wait(0.4f);
     }
     EXPECT_GT(Shown(), before + 100);
+}
+
+TEST_F(Flying, WhatIsGainedAtOnePlaceCanAllBeRead) {
+    Rewards::Grant({{"coins", 5}, {"gems", 5}, {"Experience", 5}}, EnumEconEarnType::MATCH, View::Instance().centre);
+    play.Wait(1.9f);
+    std::vector<float> heights;
+    for (const Object* tip : Toast::WorldTips().Children()) heights.push_back(tip->World().position.y);
+    std::ranges::sort(heights);
+    ASSERT_THAT(heights, testing::SizeIs(3));
+    for (std::size_t i = 1; i < heights.size(); ++i) EXPECT_GT(heights[i] - heights[i - 1], 0.4f);
 }
 
 TEST_F(Flying, ACounterIsFreeAgainWhenTheAreaIsLeftMeanwhile) {
