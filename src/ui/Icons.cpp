@@ -1,4 +1,5 @@
 #include "ui/Icons.h"
+#include "definitions/CategoryID.h"
 #include "definitions/Currencies.h"
 #include "definitions/DiscoveryChain.h"
 #include "definitions/MatchObjectDefinition.h"
@@ -9,8 +10,10 @@
 
 std::string UIHelper::GetPrefabNameByString(const std::string& name) {
     if (name == "Experience" || name == "experience") return "icon_Experience";
-    const std::string_view money = GetPrefabNameByCurrencyID(GetCurrencyIDByString(name));
-    return money.empty() ? name : std::string(money);
+    if (const CurrencyID money = GetCurrencyIDByString(name); money != CurrencyID::NONE)
+        return std::string(GetPrefabNameByCurrencyID(money));
+    const MatchObjectDefinition* thing = MatchObjectDefinition::GetDefinition(name);
+    return thing && thing->HasCategory(CategoryID::skin) ? name + "Dialog" : name;
 }
 
 namespace {

@@ -62,7 +62,8 @@ public:
 };
 
 namespace UIHelper {
-// The picture behind a reward's name: money and experience have icons of their own.
+// The picture behind a reward's name: money and experience have icons of their own, clothes are shown by who wears
+// them.
 std::string GetPrefabNameByString(const std::string& name);
 // The picture of an amount of money, larger for more of it; and the one for some of it, whatever the amount. Empty for
 // what isn't money.

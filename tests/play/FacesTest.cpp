@@ -12,6 +12,7 @@
 #include "play/driver/GamePlay.h"
 #include "purchases/OtherProgress.h"
 #include "quests/UI_Character.h"
+#include "ui/Icons.h"
 #include "ui/UIManager.h"
 
 namespace {
@@ -56,6 +57,7 @@ TEST_F(Faces, WearWhatThePlayerHasAndChose) {
     EXPECT_EQ(Looks(), Own) << "a coat that he hasn't got";
     play.Set("give", "NPC_A_Xmas,1");
     EXPECT_EQ(Looks(), Own) << "it hangs in the wardrobe";
+    EXPECT_EQ(UIHelper::GetPrefabNameByString(Coat), InHerCoat[1]) << "sold and given by her picture, not by her house";
     EXPECT_TRUE(NpcSkinManager::IsHavePip(Annika));
     EXPECT_TRUE(PipManager::IsOn("btn_Profile"));
 
