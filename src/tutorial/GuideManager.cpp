@@ -117,7 +117,7 @@ namespace {
 const PerRun<std::set<GuideManager::SpecialAction>> closed;
 
 void PointAtButton(const char* name) {
-    if (const auto button = WidgetRoot::Find(name)) UI_ArrowAlways::Show(*button->widget).SetRotation(90);
+    if (const auto button = WidgetRoot::Find(name)) UI_ArrowAlways::Show(*button->widget);
 }
 // Who asks, where his goods grow, and where orders are filled.
 void ShowOrders() {

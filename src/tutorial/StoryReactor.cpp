@@ -292,6 +292,11 @@ void Created(DrawnObject& thing) {
     if (name.starts_with("RC_") && Game::InAHomeArea() && Board::Current()->Fog().Has(FogGroupID::A4))
         UIManager::AddActionAfterUI([] { StartOnce(TutorStep::ClickOrder2); });
 }
+// What was in his first chest is in the album, with a gift for each.
+void GoalDone(const MainGoals& goal) {
+    if (goal.GoalID == "10_OpenChest" && RunSettings::Instance().stories)
+        GuideManager::ShowAction::RunActionByName(GuideManager::SpecialAction::TaskEnd_10_OpenChest);
+}
 } // namespace
 
 void StoryReactor::GoalAdded(const MainGoals& goal) {
@@ -328,6 +333,7 @@ void StoryReactor::LookAtLand() {
 
 void StoryReactor::Install() {
     MainGoalsManager::OnAddGoal->Connect(GoalAdded);
+    MainGoalsManager::OnComplete->Connect(GoalDone);
     UIPanel_DialogAbout::onDialogFinish->Connect(DialogFinished);
     UIPanel_DialogAbout::onRemove->Connect([] { UI_TutorManager::TryAutoStartTutor(0.2f); });
     Component_FogArea::OnDestroyFog->Connect([](FogGroupID) { LookAtLand(); });

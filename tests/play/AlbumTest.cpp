@@ -9,6 +9,7 @@
 #include "hud/PipManager.h"
 #include "play/driver/GamePlay.h"
 #include "ui/GuideGate.h"
+#include "ui/PointerArrows.h"
 #include "ui/UIManager.h"
 #include "zoo/ZooSystem.h"
 
@@ -95,6 +96,28 @@ TEST_F(Album, ANeighbourIsGreetedOnce) {
     EXPECT_EQ(Amount(play, "Coins"), coins);
     EXPECT_EQ(Amount(play, "Gems"), gems);
     EXPECT_EQ(Kind("NPC_C3").DiscoveryState, Discovered);
+}
+
+TEST_F(Album, IsPointedAtAfterTheFirstChest) {
+    const auto isPointedAt = [] {
+        return bool(WidgetRoot::Find("btn_Book")->widget->GetObject().GetInChildren<UI_ArrowAlways>());
+    };
+    play.Set("fog", "A4");
+    play.Wait(1);
+    play.Set("quest", "1_CreatePiece_PR_C4");
+    play.Wait(5);
+    play.ClosePanels();
+    play.Set("stories", "1");
+    play.Set("quest", "10_OpenChest");
+    play.Set("stories", "0");
+    play.Wait(5);
+    play.ClosePanels();
+    play.Wait(1);
+    ASSERT_TRUE(isPointedAt());
+    play.Tap("btn_Book");
+    play.Wait(1);
+    play.ClosePanels();
+    EXPECT_FALSE(isPointedAt());
 }
 
 TEST_F(Album, OpensAtAThing) {
