@@ -68,7 +68,11 @@ void UIPanel_HollowbyBook_Zoo::AddHead(Rect room) {
         if (ZooAlbum::Buy(currItem)) OnRefresh();
     };
     baby = Container().Add<Thing>("baby", buy);
+    nameAt = room;
     label_Name = Container().Add<Label>("label_Name", room, "", Skin::Dark(Skin::Heading, Align::Left));
+    label_hide = Container().Add<Label>("label_hide", room.AtBottom(room.Height() / 2),
+                                        ScriptLocalization::Get("window.ingredents.message"),
+                                        Skin::Dark(Skin::Body, Align::Left, Skin::Quiet));
 }
 void UIPanel_HollowbyBook_Zoo::AddSetting(Rect room) {
     ListRow& row =
@@ -91,6 +95,9 @@ void UIPanel_HollowbyBook_Zoo::OnRefresh() {
     icon->hasGlow = isMet;
     rarity->name = isMet ? RarityBadge(*currItem) : "";
     label_Name->SetText(isMet ? currItem->ChainName() : "");
+    const bool isAlone = isMet && !ZooAlbum::HasGroup(currItem) && !ZooAlbum::OnlyInFives();
+    label_hide->Show(isAlone);
+    label_Name->Put(isAlone ? nameAt.AtTop(nameAt.Height() * 0.6f) : nameAt);
     const bool isForSale = isMet && currItem->ExchangePrice;
     baby->Set(isForSale ? currItem->PrefabName : "");
     btn_buy->SetPrice(currItem->ExchangePrice);

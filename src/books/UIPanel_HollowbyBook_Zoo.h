@@ -15,11 +15,11 @@ private:
     void ShowAges(Rect room);
     std::vector<ZooAlbum::Kind> families;
     ZooAlbum::Kind currItem = nullptr; // the first of the family that is chosen
-    Rect agesAt;
+    Rect agesAt, nameAt;
     Ref<FaceGrid> tabGrid;
     Ref<Thing> icon, baby;
     Ref<Sprite> rarity;
-    Ref<Label> label_Name;
+    Ref<Label> label_Name, label_hide; // who they are, and how they grow
     Ref<PriceButton> btn_buy;
     Ref<Panel> cardGrid;
 };
