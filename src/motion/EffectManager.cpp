@@ -8,11 +8,13 @@
 #include "engine/widgets/Brush.h"
 #include "foundation/Geometry.h"
 #include "motion/FlyTargets.h"
+#include "motion/RewardAnimVisual.h"
 #include "motion/Tween.h"
 #include "persistence/Player.h"
 #include "ui/AudioManager.h"
 #include "ui/GuideGate.h"
 #include "ui/Icons.h"
+#include "ui/Popups.h"
 #include "ui/Toast.h"
 #include "ui/UIManager.h"
 
@@ -37,15 +39,18 @@ struct Ending { // of all icons of a flight
     std::function<void()> onHit, onEnd;
     int left = 0;
 };
+struct Goal { // of one icon
+    Ref<Widget> to;
+    Vec2 place;
+    std::shared_ptr<bool> hold;
+    std::shared_ptr<Ending> ending;
+};
 struct Icon {
     std::string picture;
     const Course* course;
     Vec2 from, by; // by: out of where it sets off
-    Ref<Widget> to;
-    Vec2 toPlace;
-    float age; // below 0 until it sets off
-    std::shared_ptr<bool> hold;
-    std::shared_ptr<Ending> ending;
+    float age;     // below 0 until it sets off
+    Goal goal;
 
     float Life() const { return course->appear + course->burst + course->home; }
     struct Seen {
@@ -57,8 +62,8 @@ struct Icon {
 // It swings back before it sails, up or down, whichever has more room.
 Icon::Seen Icon::At(float time) const {
     const Vec2 out = from + by;
-    const bool isUp = from.y < -0.7f || (from.y < 0.7f && toPlace.y > from.y);
-    const float height = course->burst > 0 ? (isUp ? 1 : -1) * (toPlace - from).Length() / 7.5f : 0;
+    const bool isUp = from.y < -0.7f || (from.y < 0.7f && goal.place.y > from.y);
+    const float height = course->burst > 0 ? (isUp ? 1 : -1) * (goal.place - from).Length() / 7.5f : 0;
     if (time < course->appear) return {from, course->small * time / course->appear};
     time -= course->appear;
     if (time < course->burst) {
@@ -67,7 +72,7 @@ Icon::Seen Icon::At(float time) const {
     }
     const float t = OutQuad(std::min(1.f, (time - course->burst) / course->home));
     const float shrunk = std::clamp((t - 0.35f) * 2, 0.f, 1.f);
-    return {EMath::Parabola(out, toPlace, height, t), std::lerp(course->large, course->end, shrunk)};
+    return {EMath::Parabola(out, goal.place, height, t), std::lerp(course->large, course->end, shrunk)};
 }
 
 struct Spark {
@@ -94,9 +99,7 @@ public:
     bool Ghost() const override { return true; }
     void Update() override;
     void Draw(const Brush& brush) override;
-
-private:
-    static void Arrive(const Icon& icon);
+    static void Arrive(const Goal& goal);
 };
 
 void Sky::Update() {
@@ -111,7 +114,7 @@ void Sky::Update() {
     std::vector<Icon> arrived;
     for (Icon& icon : all.icons) {
         icon.age += Time::Step;
-        if (icon.to) icon.toPlace = icon.to->GetObject().World().position.XY();
+        if (icon.goal.to) icon.goal.place = icon.goal.to->GetObject().World().position.XY();
     }
     std::erase_if(all.icons, [&](Icon& icon) {
         if (icon.age < icon.Life()) return false;
@@ -120,17 +123,15 @@ void Sky::Update() {
     });
     for (Spark& spark : all.sparks) spark.age += Time::Step;
     std::erase_if(all.sparks, [](const Spark& spark) { return spark.age > 0.4f; });
-    for (Icon& icon : arrived) {
-        *icon.hold = false;
-        Guarded("HitTarget", [&] { Arrive(icon); });
-    }
+    for (Icon& icon : arrived) Guarded("HitTarget", [&] { Arrive(icon.goal); });
 }
-void Sky::Arrive(const Icon& icon) {
-    if (flights->sparks.size() < 8) flights->sparks.push_back({icon.toPlace});
-    if (icon.to && !Tween::ObjectHasScaleAnimPlaying(icon.to->GetObject()))
-        Tween::PunchScale(icon.to->GetObject(), "Punch_fly", 1, {0.25f, 0.25f});
-    if (icon.ending->onHit) icon.ending->onHit();
-    if (--icon.ending->left == 0 && icon.ending->onEnd) icon.ending->onEnd();
+void Sky::Arrive(const Goal& goal) {
+    *goal.hold = false;
+    if (flights->sparks.size() < 8) flights->sparks.push_back({goal.place});
+    if (goal.to && !Tween::ObjectHasScaleAnimPlaying(goal.to->GetObject()))
+        Tween::PunchScale(goal.to->GetObject(), "Punch_fly", 1, {0.25f, 0.25f});
+    if (goal.ending->onHit) goal.ending->onHit();
+    if (--goal.ending->left == 0 && goal.ending->onEnd) goal.ending->onEnd();
 }
 
 void Sky::Draw(const Brush& brush) {
@@ -173,12 +174,21 @@ int EffectManager::Fly(Flight flight) {
 }
 int EffectManager::Fly(Flight flight, Widget& to) {
     if (flight.count < 1) return 0;
+    const Vec2 from = OnScreen(flight.from), place = to.GetObject().World().position.XY();
+    const Goal goal{to, place, FlyTargets::Hold(flight.to),
+                    std::make_shared<Ending>(std::move(flight.onHit), std::move(flight.onEnd), flight.count)};
+    Sky::Show();
+    if (flight.way == Way::Drop) {
+        RewardAnimVisual::RunAnim({.reward = flight.icon,
+                                   .count = flight.count,
+                                   .from = flight.from,
+                                   .to = UIPoint(place),
+                                   .onArrived = [goal] { Sky::Arrive(goal); }});
+        return flight.count;
+    }
     const Course& course = Courses[std::size_t(flight.way)];
     const float step = std::min(course.step, course.longest / float(flight.count));
-    const Vec2 from = OnScreen(flight.from), place = to.GetObject().World().position.XY();
-    const auto ending = std::make_shared<Ending>(std::move(flight.onHit), std::move(flight.onEnd), flight.count);
     const std::string picture = UIHelper::GetPrefabNameByString(flight.icon);
-    const std::shared_ptr<bool> hold = FlyTargets::Hold(flight.to);
     Random& random = Random::Looks();
     // Away from where they go, each a little aside of the others.
     const float away = std::atan2(from.y - place.y, from.x - place.x);
@@ -187,10 +197,8 @@ int EffectManager::Fly(Flight flight, Widget& to) {
         const Vec2 by = course.burst > 0 ? Vec2{std::cos(angle), std::sin(angle)} * far : Vec2();
         const float edge = Screen::UIWidth() / Screen::UIHeight - 0.1f;
         const Vec2 out{std::clamp(from.x + by.x, -edge, edge), std::clamp(from.y + by.y, -0.9f, 0.9f)};
-        flights->icons.push_back(
-            {picture, &course, from, course.burst > 0 ? out - from : by, to, place, -step * float(i), hold, ending});
+        flights->icons.push_back({picture, &course, from, course.burst > 0 ? out - from : by, -step * float(i), goal});
     }
-    Sky::Show();
     return flight.count;
 }
 
@@ -200,9 +208,17 @@ int EffectManager::IconsFor(int gain) {
     return gain < 1 ? 0 : gain <= 2 ? gain : gain <= 10 ? 3 : gain <= 100 ? 4 : gain < 1000 ? 5 : 6;
 }
 namespace {
+// What a panel hands over falls out of it. The next one waits until it has been counted.
+EffectManager::Way WayFrom(const Rewards::From& from) {
+    return std::holds_alternative<WorldPoint>(from) ? EffectManager::Way::Burst : EffectManager::Way::Drop;
+}
+constexpr float Counted = 1.1f; // seconds
+
 // Several gains of one moment don't set off at once. Their counter waits from now on.
 void SetOffInTurn(EffectManager::Flight flight) {
     if (!FlyTargets::Find(flight.to)) return;
+    flight.way = WayFrom(flight.from);
+    if (flight.way == EffectManager::Way::Drop) Popups::LeaveSeen(Counted);
     if (!GuideGate::IsTutoring()) FlyTargets::Lift(flight.to, 3);
     Sky::Show();
     flights->waiting.push_back(
@@ -215,7 +231,10 @@ void EffectManager::CreateMainFaceFlyingEffect(CurrencyID currency, const Reward
                                                              {CurrencyID::Premium, AudioPlayID::GetGems},
                                                              {CurrencyID::MagicWand, AudioPlayID::GetWind}};
     for (const auto& [id, sound] : sounds)
-        if (id == currency) Tweens::New().Wait(1.6f).Call([sound] { AudioManager::Play(sound); });
+        if (id == currency)
+            Tweens::New().Wait(WayFrom(from) == Way::Drop ? Counted : 1.6f).Call([sound] {
+                AudioManager::Play(sound);
+            });
     const std::string icon(UIHelper::GetPrefabNameByCurrencyID(currency));
     const int gain = std::min(amount, Currencies::GetCurrencyAmount(currency) - Currencies::GetShownAmount(currency));
     if (!icon.empty() && gain > 0) SetOffInTurn({.icon = icon, .to = icon, .count = IconsFor(gain), .from = from});

@@ -12,10 +12,11 @@ class Widget;
 class EffectManager {
 public:
     enum class Way : std::uint8_t {
-        Burst,   // one after the other, as coins do
-        Leap,    // quickly, and larger: things of the board that are taken in
-        Gather,  // they appear one by one, and then set off
-        Straight // a short way
+        Burst,    // one after the other, as coins do
+        Leap,     // quickly, and larger: things of the board that are taken in
+        Gather,   // they appear one by one, and then set off
+        Straight, // a short way
+        Drop      // out of a panel: they fall, rest and fly home, as drawn in content/motion
     };
     struct Flight {
         std::string icon; // a picture, or a reward's name

@@ -1,0 +1,60 @@
+#include "motion/CurveAnimation.h"
+#include "engine/Time.h"
+
+namespace {
+// What a curve may change, by the name that it bears in content/motion.
+struct Property {
+    std::string_view name;
+    void (*set)(Place&, float);
+};
+constexpr Property properties[] = {
+    {"x", [](Place& place, float value) { place.position.x = value; }},
+    {"y", [](Place& place, float value) { place.position.y = value; }},
+    {"width", [](Place& place, float value) { place.scale.x = value; }},
+    {"height", [](Place& place, float value) { place.scale.y = value; }},
+    {"angle", [](Place& place, float value) { place.angle = value; }},
+    {"alpha", [](Place& place, float value) { place.alpha = value; }},
+};
+} // namespace
+
+void CurveAnimation::Play(bool loop) {
+    if (clips.empty()) return;
+    isPlaying = true;
+    isLoop = loop;
+    current = 0;
+    startTime = Time::UnscaledNow();
+    Update();
+}
+void CurveAnimation::Stop() {
+    clips.clear();
+    isPlaying = false;
+}
+void CurveAnimation::Update() {
+    if (!isPlaying) return;
+    float time = float(Time::UnscaledNow() - startTime) * Speed;
+    for (std::size_t i = 0; i < clips.size(); ++i) {
+        const float length = clips[i].Length();
+        if (i >= current) Sample(clips[i], std::min(time, length)); // also the end of one that has just ended
+        if (time <= length) {
+            current = i;
+            return;
+        }
+        time -= length;
+    }
+    isLoop ? Play(true) : Stop();
+    if (const auto finish = onFinish) finish();
+}
+void CurveAnimation::Sample(const ClipInfo& clip, float time) {
+    for (const CurveInfo& curve : clip.CurveInfos) {
+        const Ref<Object> target = curve.PathKey.empty() ? Ref<Object>(GetObject()) : GetObject().Find(curve.PathKey);
+        const auto property = std::ranges::find(properties, curve.NameKey, &Property::name);
+        if (!target || property == std::end(properties)) continue;
+        Place place = target->Local();
+        property->set(place, curve.At(time));
+        target->SetLocal(place);
+    }
+    if (!clip.Rotation) return;
+    const Vec2 at = GetObject().Local().position.XY();
+    const float cos = std::cos(clip.Rotation->Angle), sin = std::sin(clip.Rotation->Angle);
+    GetObject().SetPosition(Vec3(Vec2{at.x * cos - at.y * sin, at.x * sin + at.y * cos} + clip.Rotation->AnglePoint));
+}

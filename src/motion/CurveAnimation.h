@@ -1,0 +1,29 @@
+#pragma once
+#include "motion/CurveClip.h"
+
+// Plays motions on its object and what stands below it, one after the other, in real time: also while the game stands
+// still. A hidden object isn't moved, but its time goes on.
+//     player.AddClip(drop);
+//     player.AddClip(flight);
+//     player.onFinish = [] { ... };
+//     player.Play();
+class CurveAnimation : public Component {
+public:
+    float Speed = 1;
+    std::function<void()> onFinish; // with each round of a loop; not when it is stopped
+
+    void AddClip(ClipInfo clip) { clips.push_back(std::move(clip)); }
+    // From the beginning.
+    void Play(bool loop = false);
+    // Forgets its clips. What it moved stays where it is.
+    void Stop();
+    bool IsPlaying() const { return isPlaying; }
+    void Update() override;
+
+private:
+    void Sample(const ClipInfo& clip, float time);
+    std::vector<ClipInfo> clips;
+    std::size_t current = 0;
+    bool isPlaying = false, isLoop = false;
+    double startTime = 0;
+};
