@@ -213,12 +213,13 @@ EffectManager::Way WayFrom(const Rewards::From& from) {
     return std::holds_alternative<WorldPoint>(from) ? EffectManager::Way::Burst : EffectManager::Way::Drop;
 }
 constexpr float Counted = 1.1f; // seconds
+constexpr float Seen = 0.8f;    // who comes next needs a moment himself
 
 // Several gains of one moment don't set off at once. Their counter waits from now on.
 void SetOffInTurn(EffectManager::Flight flight) {
     if (!FlyTargets::Find(flight.to)) return;
     flight.way = WayFrom(flight.from);
-    if (flight.way == EffectManager::Way::Drop) Popups::LeaveSeen(Counted);
+    if (flight.way == EffectManager::Way::Drop) Popups::LeaveSeen(Seen);
     if (!GuideGate::IsTutoring()) FlyTargets::Lift(flight.to, 3);
     Sky::Show();
     flights->waiting.push_back(

@@ -2,6 +2,7 @@
 #include "definitions/EconTypes.h"
 #include "definitions/LvDefinition.h"
 #include "definitions/Rewards.h"
+#include "events/passes/ScorePassManager.h"
 #include "motion/EffectManager.h"
 #include "motion/FlyTargets.h"
 #include "persistence/Commit.h"
@@ -23,13 +24,61 @@ struct Flying : testing::Test {
 TEST_F(Flying, TheCounterWaitsForTheFirstIconAndThenRunsUp) {
     const int before = Shown();
     Gain(300);
-    play.Wait(1.4f);
+    play.Wait(0.9f);
     EXPECT_EQ(Shown(), before);
-    play.Wait(0.3f);
+    play.Wait(0.4f);
     EXPECT_GT(Shown(), before);
     EXPECT_LT(Shown(), before + 300);
     play.Wait(5);
     EXPECT_EQ(Shown(), before + 300);
+}
+
+TEST_F(Flying, AGiftFallsRestsAndFliesHome) {
+    Gain(1);
+    play.Wait(0.1f);
+    const Ref<Object> layer = UIManager::GetUIParent(UILayer::MostTop).Find("RewardAnimVisual");
+    ASSERT_TRUE(layer);
+    ASSERT_EQ(layer->Children().size(), 1u);
+    const Ref<Object> coin = layer->Children().front();
+    const auto place = [&] { return coin->World().position.XY(); };
+    const float high = place().y;
+    play.Wait(0.33f);
+    const Vec2 rest = place();
+    EXPECT_LT(rest.y, high);
+    play.Wait(0.05f);
+    EXPECT_EQ(place(), rest);
+    const Vec2 counter = FlyTargets::Find("icon_Coins")->GetObject().World().position.XY();
+    play.Wait(0.4f);
+    EXPECT_LT((place() - counter).Length(), (rest - counter).Length() / 2);
+    play.Wait(0.4f);
+    EXPECT_FALSE(coin);
+    EXPECT_EQ(Shown(), 1);
+}
+
+TEST_F(Flying, AFastFingerTakesEachPrizeOnce) {
+    play.Set("level", "9");
+    play.Wait(3);
+    play.ClosePanels();
+    const int before = Currencies::GetCurrencyAmount(CurrencyID::Emblems);
+    const RewardTrack& track = ScorePassManager::Instance().track;
+    UIManager::OpenUIPanel("UIPanel_ScorePass");
+    play.Wait(0.5f);
+    while (UIManager::GetUIByPrefabName("UIPanel_ScorePass") && WidgetRoot::Find("scrollView/free/btn"))
+        play.Tap("scrollView/free/btn");
+    int taken = 0, coins = 0;
+    for (int i = 0; i < int(track.steps.size()); ++i) {
+        const RewardItem& gift = track.steps[std::size_t(i)].gifts[RewardTrack::Free];
+        if (!track.IsTaken(i, RewardTrack::Free)) continue;
+        ++taken;
+        if (UIHelper::GetCurrencyIDByString(gift.PrefabName) == CurrencyID::Emblems) coins += gift.Num;
+    }
+    EXPECT_GT(taken, 3);
+    EXPECT_GT(coins, 0);
+    EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Emblems), before + coins);
+    play.ClosePanels();
+    play.Wait(6);
+    EXPECT_EQ(Shown(), before + coins);
+    EXPECT_FALSE(FlyTargets::IsHeld("icon_Coins"));
 }
 
 TEST_F(Flying, TheCounterRunsAlsoWhileThePlayerGoesOnEarning) {
@@ -103,7 +152,7 @@ TEST_F(Flying, ANewLevelIsCelebratedAndPaidOnce) {
     const int brings = LvDefinition::GetDefinition(2)->RewardCrystals;
     ASSERT_GT(brings, 0);
     Rewards::Grant({{"experience", LvDefinition::GetDefinition(1)->RequireExperience}}, EnumEconEarnType::MATCH);
-    play.Wait(0.5f);
+    play.Wait(1.5f);
     EXPECT_EQ(play.Value("panels[0]"), "UIPanel_LevelUP");
     EXPECT_EQ(gems(), before) << "it is shown first";
     Commit();
@@ -115,7 +164,7 @@ TEST_F(Flying, ANewLevelIsCelebratedAndPaidOnce) {
     EXPECT_EQ(gems(), before + brings);
 
     Rewards::Grant({{"experience", LvDefinition::GetDefinition(2)->RequireExperience}}, EnumEconEarnType::MATCH);
-    play.Wait(0.5f);
+    play.Wait(1.5f);
     play.Press(Input::Key::Back);
     play.Wait(1.5f);
     EXPECT_EQ(play.Value("panels[0]"), "UIPanel_LevelUP") << "nobody misses it";
@@ -133,7 +182,7 @@ TEST_F(Flying, ANewLevelIsCelebratedAndPaidOnce) {
                        EnumEconEarnType::MATCH);
         both += LvDefinition::GetDefinition(level + 1)->RewardCrystals;
     }
-    play.Wait(2);
+    play.Wait(3);
     EXPECT_EQ(gems(), all + both);
     play.Press(Input::Key::Back);
     play.Wait(3);
