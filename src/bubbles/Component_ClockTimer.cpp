@@ -1,5 +1,6 @@
 #include "bubbles/Component_ClockTimer.h"
 #include "board/MasterObjectMover.h"
+#include "bubbles/Faces.h"
 #include "engine/Time.h"
 #include "foundation/Terms.h"
 #include "foundation/TimeText.h"
@@ -78,6 +79,13 @@ void Component_ClockTimer::ShowFilm() {
     if (untilFilm > 0) return;
     untilFilm = FilmInterval;
     ADQiqiu->Show(TimedJob::FilmToShorten() == TimedJob::Film::Ready);
+}
+
+WorldPoint Component_ClockTimer::Settle(WorldPoint at, Vec2 half) {
+    const Ref<DrawnObject> thing = Thing();
+    if (!thing || !Faces::IsOnOne(at, half, thing.Get())) return at;
+    const WorldPoint foot = thing->Position2D() + Vec2{0, -half.y};
+    return Faces::IsOnOne(foot, half, thing.Get()) ? at : foot;
 }
 
 void Component_ClockTimer::OnClick() {

@@ -13,6 +13,9 @@ public:
     void Awake() override;
     void Update() override;
 
+protected:
+    WorldPoint Settle(WorldPoint at, Vec2 half) override; // at the foot, where somebody looks over the thing
+
 private:
     void OnClick();
     void ShowFilm();

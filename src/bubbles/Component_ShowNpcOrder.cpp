@@ -1,4 +1,5 @@
 #include "bubbles/Component_ShowNpcOrder.h"
+#include "bubbles/Faces.h"
 #include "engine/widgets/Brush.h"
 #include "ui/GuideGate.h"
 #include "ui/Skin.h"
@@ -9,7 +10,18 @@ void Component_ShowNpcOrder::Update() {
     std::optional<NPCObject::Order> now = isHome ? NPCObject::OrderOf(*producter) : std::nullopt;
     if (now && !order) Swing();
     order = std::move(now);
-    area = order ? Rect({0, 56}, {112, 112}) : Rect();
+    area = order ? Room() : Rect();
+}
+// Over his head, or aside, where he would hide who stands behind him.
+Rect Component_ShowNpcOrder::Room() const {
+    constexpr Vec2 size{112, 112}, middle{0, 56};
+    const DrawnObject& thing = producter->Thing();
+    const WorldPoint head = thing.Position2D() + Vec2{0, Above(thing)};
+    for (const float aside : {0.f, -50.f, 50.f, -90.f, 90.f}) {
+        const Vec2 at = middle + Vec2{aside, 0};
+        if (!Faces::IsOnOne(head + at * Unit, size * (Unit / 2), &thing)) return {at, size};
+    }
+    return {middle, size};
 }
 void Component_ShowNpcOrder::Paint(const Brush& brush) const {
     if (!order) return;

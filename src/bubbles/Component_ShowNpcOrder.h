@@ -10,6 +10,7 @@ public:
     void Paint(const Brush& brush) const override;
 
 private:
+    Rect Room() const;
     Ref<NPCObject> producter;
     std::optional<NPCObject::Order> order;
 };

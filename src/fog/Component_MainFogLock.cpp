@@ -1,5 +1,6 @@
 #include "fog/Component_MainFogLock.h"
 #include "bubbles/Component_WorldPopup.h"
+#include "bubbles/Faces.h"
 #include "engine/Screen.h"
 #include "engine/widgets/Views.h"
 #include "fog/Component_FogArea.h"
@@ -69,12 +70,16 @@ WorldPoint Component_MainFogLock::Settle(WorldPoint at, Vec2 half) {
     const WorldPoint low = View::ToWorld(PixelPoint(now.free.Left(), now.free.Bottom())),
                      high = View::ToWorld(PixelPoint(now.free.Right(), now.free.Top()));
     const Bounds free = Bounds::Between(low + half, high + half * -1);
-    if (!free.Contains(at)) at = SpotInSight(free, half).value_or(at);
+    if (!free.Contains(at) || Faces::IsOnOne(at, half)) {
+        std::optional<WorldPoint> better = SpotInSight(free, half, true);
+        if (!better && !free.Contains(at)) better = SpotInSight(free, half, false);
+        at = better.value_or(at);
+    }
     isCut = !free.Contains(at);
     return spot = at;
 }
 // As near to the middle of its clouds as can be, with some of them on both sides.
-std::optional<WorldPoint> Component_MainFogLock::SpotInSight(const Bounds& free, Vec2 half) const {
+std::optional<WorldPoint> Component_MainFogLock::SpotInSight(const Bounds& free, Vec2 half, bool sparesFaces) const {
     const Ref<Component_FogArea> area = Owner().As<Component_FogArea>();
     const Ref<Board> board = Board::Current();
     if (!area || !board) return {};
@@ -84,7 +89,8 @@ std::optional<WorldPoint> Component_MainFogLock::SpotInSight(const Bounds& free,
         return board->Fog().GetFogGroupId(int(std::floor(cell.x)), int(std::floor(cell.y))) == area->Group();
     };
     const auto hasRoom = [&](WorldPoint at) {
-        return isMine(at) && isMine(at + Vec2{-half.x, 0}) && isMine(at + Vec2{half.x, 0});
+        return isMine(at) && isMine(at + Vec2{-half.x, 0}) && isMine(at + Vec2{half.x, 0}) &&
+               !(sparesFaces && Faces::IsOnOne(at, half));
     };
     const WorldPoint nearest{std::clamp(middle.x, free.Left(), free.Right()),
                              std::clamp(middle.y, free.Bottom(), free.Top())};

@@ -30,7 +30,7 @@ protected:
     WorldPoint Settle(WorldPoint at, Vec2 half) override;
 
 private:
-    std::optional<WorldPoint> SpotInSight(const Bounds& free, Vec2 half) const;
+    std::optional<WorldPoint> SpotInSight(const Bounds& free, Vec2 half, bool sparesFaces) const;
     const Wishes wishes;
     bool isCut = false; // there is no room for all of it
     float seen = 1;
