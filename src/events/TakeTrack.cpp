@@ -5,25 +5,28 @@
 #include "hud/MainScreen.h"
 #include "persistence/Commit.h"
 #include "persistence/Prefs.h"
+#include "purchases/TrackPanel.h"
 
 std::vector<TakenPrize> TakeTrack(RewardTrack& track, int points, const char* panel) {
     const RewardTrack before = track;
-    std::vector<RewardItem> things, others;
+    std::vector<TakenPrize> taken;
+    std::vector<RewardItem> things;
     {
         // Gifts and marks are saved in one piece.
         const auto together = PlayerDataPrefs::Instance().HoldSaving();
-        for (const RewardItem& gift : track.MarkAll(points)) {
-            const bool isThing =
-                MatchObjectDefinition::ContainsKey(gift.PrefabName) && !Rewards::IsForReceiver(gift.PrefabName);
-            (isThing ? things : others).push_back(gift);
-        }
-        Rewards::Grant(others, EnumEconEarnType::REWARDED);
+        track.MarkAll(points);
+        for (int i = 0; i < int(track.steps.size()); ++i)
+            for (const auto row : {RewardTrack::Free, RewardTrack::Pass}) {
+                if (!track.IsTaken(i, row) || before.IsTaken(i, row)) continue;
+                taken.push_back({i, row});
+                const RewardItem& gift = track.steps[std::size_t(i)].gifts[row];
+                if (MatchObjectDefinition::ContainsKey(gift.PrefabName) && !Rewards::IsForReceiver(gift.PrefabName))
+                    things.push_back(gift);
+                else
+                    Rewards::Grant({gift}, EnumEconEarnType::REWARDED, TrackPanel::PlaceOf(panel, i, row));
+            }
         UIPanel_Tip_AirBalloon::Open(things);
     }
-    std::vector<TakenPrize> taken;
-    for (int i = 0; i < int(track.steps.size()); ++i)
-        for (const auto row : {RewardTrack::Free, RewardTrack::Pass})
-            if (track.IsTaken(i, row) && !before.IsTaken(i, row)) taken.push_back({i, row});
     if (taken.empty()) return taken;
     Commit();
     if (!things.empty()) UIManager::CloseUIPanel(panel);

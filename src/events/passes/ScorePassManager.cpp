@@ -67,7 +67,7 @@ TrackPanel::Data ScorePassManager::Tell() const {
 // Without the ticket each prize is touched by itself.
 void ScorePassManager::Take(int step, Row row) {
     if (track.hasPass) return TakeAll();
-    track.Take(step, row, Points(), EnumEconEarnType::REWARDED);
+    track.Take(step, row, Points(), EnumEconEarnType::REWARDED, TrackPanel::PlaceOf(names.panel, step, row));
     MainScreen::Refresh();
 }
 
