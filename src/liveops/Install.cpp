@@ -8,6 +8,7 @@
 #include "liveops/promotion/CrossPromotionSystem.h"
 #include "liveops/promotion/OtherGames.h"
 #include "liveops/RemoteConfigSystem.h"
+#include "liveops/social/ChatModule.h"
 
 void InstallLiveOps() {
     RemoteConfigSystem::Initialize();
@@ -20,4 +21,5 @@ void InstallLiveOps() {
     UIPanel_GiftsInARow::Install();
     CrossPromotionSystem::Install();
     UIPanel_CrossPromotion::Install();
+    ChatModuleBase::Install();
 }

@@ -19,6 +19,7 @@ struct LocalServices::Parts {
         OfferPayments(all);
         OfferBoards(all);
         OfferMessages(all);
+        OfferChats(all);
     }
     LocalNotices notices;
     LocalAccounts accounts;

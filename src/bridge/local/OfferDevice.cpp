@@ -125,6 +125,4 @@ void OfferDevice(LocalServices& services) {
                                      if (choice == 0) services.Say("onShareSuccess", tag);
                                  }});
     });
-    // Chat has no server here; its messages come from whoever tests the game.
-    services.Offer("listen", [](const std::string& address, const std::string& chat) {});
 }

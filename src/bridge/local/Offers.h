@@ -14,6 +14,8 @@ void OfferPayments(LocalServices& services);
 
 // What the server tells all players while they play: "global_notify/messages" in the cloud.
 void OfferMessages(LocalServices& services);
+// Rooms in which players talk: "chats/ROOM" in the cloud, each message under its id. Anybody may write there.
+void OfferChats(LocalServices& services);
 
 // What the player has achieved, for him and his friends to see.
 void OfferBoards(LocalServices& services);
