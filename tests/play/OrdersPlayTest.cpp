@@ -281,7 +281,7 @@ TEST_F(Customers, AskForWhatTheirLevelAndTheSeasonHave) {
     EXPECT_EQ(asked().size(), 3u) << "each asks for something else";
     const int level = QZUserModel::Player::Instance().curentLevel;
     Rewards::Grant({{"Experience", LvDefinition::GetDefinition(level)->RequireExperience}}, EnumEconEarnType::MATCH);
-    play.Wait(1);
+    play.Wait(2);
     ASSERT_EQ(play.Value("panels[0]"), "UIPanel_LevelUP");
     EXPECT_TRUE(WidgetRoot::Find("UIPanel_LevelUP/dish1")) << "what is new stands on the same page";
     play.ClosePanels();

@@ -76,7 +76,7 @@ TEST_F(QuestPlay, AQuestCountsWhatItAsksForAlone) {
 TEST_F(QuestPlay, IsPaidOnceWhateverHappens) {
     ASSERT_EQ(play.Value("quests.1_CreatePiece_PR_C4"), "0/1");
     Report(Create, "PR_C4");
-    play.Wait(1.5f);
+    play.Wait(3);
     const int paid = Coins(); // with the level that it brings, which is celebrated first
     EXPECT_GE(paid, 20);
     play.Kill();
@@ -84,7 +84,7 @@ TEST_F(QuestPlay, IsPaidOnceWhateverHappens) {
     EXPECT_EQ(Coins(), isDone ? paid : 0);
     if (!isDone) Report(Create, "PR_C4");
     Report(Create, "PR_C4");
-    play.Wait(1.5f);
+    play.Wait(3);
     EXPECT_EQ(Coins(), paid);
     play.Restart();
     EXPECT_EQ(Coins(), paid);

@@ -1,0 +1,45 @@
+#pragma once
+#include "engine/widgets/Touches.h"
+#include "ui/Icons.h"
+
+class UI_CheckBoxGroup;
+
+// A box with a picture for each of its two states; one that is alive moves. In a group only one is checked.
+class UI_CheckBox : public TouchArea {
+public:
+    struct Face {
+        std::string picture;
+        bool isAlive = false;
+        Tint tint;
+    };
+    UI_CheckBox(Face checked, Face unchecked) : checked(std::move(checked)), unchecked(std::move(unchecked)) {}
+    std::function<void(bool isChecked)> onValueChanged;
+
+    bool IsChecked() const { return isChecked; }
+    void Set(bool value, bool sendEvent = true);
+    void SetToggleGroup(Ref<UI_CheckBoxGroup> to);
+
+    void Awake() override;
+    void Press(bool down) override;
+    void Click() override; // the one that is checked in a group stays so
+
+private:
+    friend class UI_CheckBoxGroup;
+    void Refresh();
+    const Face checked, unchecked;
+    bool isChecked = true;
+    Ref<UI_CheckBoxGroup> group;
+    Ref<Component_UIDrawnObjectIcon> look;
+};
+
+class UI_CheckBoxGroup : public Component {
+public:
+    bool allowSwitchOff = false; // then several may be checked
+    std::vector<Ref<UI_CheckBox>> ActiveToggles() const;
+    void SetAllTogglesOff();
+
+private:
+    friend class UI_CheckBox;
+    void NotifyToggleOn(const UI_CheckBox& box);
+    std::vector<Ref<UI_CheckBox>> boxes;
+};

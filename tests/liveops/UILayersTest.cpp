@@ -1,0 +1,140 @@
+#include "liveops/layers/UILayers.h"
+#include "engine/Time.h"
+#include "engine/widgets/Touches.h"
+#include "liveops/layers/UIButtonScale.h"
+#include "QuietRun.h"
+#include "ui/Templates.h"
+#include "ui/UI_CheckBox.h"
+#include "ui/UIManager.h"
+
+namespace {
+std::string log; // what the screens did
+
+struct News : AUIView {
+    void Awake() override { caching = GetObject().Name() == "Kept"; }
+    void Load() override { log += "load "; }
+    void Show() override { log += "show "; }
+    void Hide() override { log += "hide "; }
+    void Unload() override { log += "unload "; }
+};
+
+struct Layers : testing::Test {
+    QuietRun run;
+    AUILayer& layer = UIService::GetUILayer(UILayerType::Popup);
+    Layers() {
+        log.clear();
+        for (const char* name : {"News", "Kept"}) Templates::Add(name, [](Object& object) { object.Add<News>(); });
+    }
+    static UIDataBase In(const char* id, UIVisibleType type = UIVisibleType::Exclude) {
+        return {.AssetId = "News", .UniqueId = id, .Prio = UIPriority::Foreground, .VisibleType = type};
+    }
+    static void Frames(int count) {
+        for (int i = 0; i < count; ++i) Scene::Instance().Frame();
+    }
+    // From back to front; those that are covered in brackets.
+    std::string Shown() const {
+        std::string all;
+        for (const Ref<AUIView>& view : layer.GetVisibleViews())
+            all += view->IsVisible() ? view->data.UniqueId : "(" + view->data.UniqueId + ")";
+        return all;
+    }
+};
+
+TEST_F(Layers, ScreensComeOneAfterTheOther) {
+    for (const char* id : {"a", "b", "c", "b"}) layer.Open({.AssetId = "News", .UniqueId = id});
+    layer.Open({.AssetId = "Nobody"});
+    Frames(2);
+    EXPECT_EQ(Shown(), "a");
+    layer.Open(In("c"));
+    Frames(2);
+    EXPECT_EQ(Shown(), "(a)c") << "it waits no more";
+    layer.GetVisibleView("News_c")->ClosePanel();
+    layer.Close(In("a"));
+    Frames(2);
+    EXPECT_EQ(Shown(), "b");
+    layer.SetPauseEnterScheduled(true);
+    layer.Open({.AssetId = "News", .UniqueId = "d", .Prio = UIPriority::Foreground, .obeyAllocation = true});
+    int closed = 0;
+    UIService::OnAllUIClosed->Connect([&](UILayerType) { ++closed; });
+    UIService::Close(UILayerType::Popup, In("b"));
+    Frames(2);
+    EXPECT_EQ(Shown(), "d") << "what nobody can make holds up nobody";
+    EXPECT_EQ(closed, 0);
+    layer.Clear();
+    EXPECT_TRUE(layer.IsVisualEmpty());
+}
+
+TEST_F(Layers, WhatIsCoveredIsHidden) {
+    using enum UIVisibleType;
+    struct Case {
+        std::vector<UIVisibleType> types;
+        const char* shown;
+    };
+    for (const Case& one : {Case{{Stand, Attach, Exclude, Attach}, "0(1)23"},
+                            {{Attach, Exclude, Exclude, Stand}, "(0)(1)23"},
+                            {{Exclude, Attach}, "01"}}) {
+        for (std::size_t i = 0; i < one.types.size(); ++i) layer.Open(In(std::to_string(i).c_str(), one.types[i]));
+        Frames(2);
+        EXPECT_EQ(Shown(), one.shown);
+        layer.Clear();
+    }
+}
+
+TEST_F(Layers, SomeAreKept) {
+    const UIDataBase kept{.AssetId = "Kept"}, other{.AssetId = "News"};
+    for (const UIDataBase& data : {kept, kept, other, other}) {
+        layer.Open(data);
+        Frames(2);
+        layer.Close(data);
+        Frames(2);
+    }
+    EXPECT_EQ(log, "load show hide show hide load show hide unload load show hide unload ");
+}
+
+TEST_F(Layers, ABoxInAGroupIsCheckedAlone) {
+    Object& front = UIManager::GetUIParent(UILayer::Popup);
+    auto& group = front.Add<UI_CheckBoxGroup>();
+    std::string heard;
+    std::vector<Ref<UI_CheckBox>> boxes;
+    for (const char* name : {"a", "b", "c"}) {
+        auto& box = Widget::Make<UI_CheckBox>(front, name, Rect(60, 60), UI_CheckBox::Face{"icon_Tick"},
+                                              UI_CheckBox::Face{"icon_Lock"});
+        box.onValueChanged = [&heard, name](bool on) { heard += (on ? "+" : "-") + std::string(name); };
+        box.SetToggleGroup(group);
+        boxes.push_back(box);
+    }
+    EXPECT_EQ(std::exchange(heard, ""), "-a-b");
+    boxes[2]->Click();
+    EXPECT_EQ(heard, "") << "one of them is always checked";
+    boxes[0]->Click();
+    EXPECT_EQ(std::exchange(heard, ""), "-c+a");
+    boxes[0]->Set(true);
+    boxes[1]->Set(true, false);
+    EXPECT_EQ(std::exchange(heard, ""), "-a");
+    group.allowSwitchOff = true;
+    boxes[2]->Set(true);
+    EXPECT_EQ(group.ActiveToggles().size(), 2u);
+    group.SetAllTogglesOff();
+    EXPECT_EQ(heard, "+c-b-c");
+}
+
+TEST_F(Layers, AButtonGivesWayAndBreathesUntilItIsTouched) {
+    auto& button = Widget::Make<UIButtonScale>(UIManager::GetUIParent(UILayer::Popup), "button", Rect(60, 60), true);
+    Object& object = button.GetObject();
+    float least = 1, most = 1;
+    for (int i = 0; i < 400; ++i) {
+        Frames(1);
+        least = std::min(least, object.Local().scale.x);
+        most = std::max(most, object.Local().scale.x);
+    }
+    EXPECT_NEAR(least, 0.94f, 0.01f);
+    EXPECT_NEAR(most, 1.1f, 0.01f);
+    for (const bool down : {true, false}) {
+        button.Press(down);
+        Frames(10);
+        EXPECT_NEAR(object.Local().scale.x, down ? 0.9f : 1, 0.001f);
+    }
+    Frames(100);
+    EXPECT_EQ(object.Local().scale.x, 1);
+}
+} // namespace
