@@ -1,6 +1,7 @@
 #include "cloud/Install.h"
 #include "cloud/Accounts.h"
 #include "cloud/LetterBox.h"
+#include "cloud/QZCamp.h"
 #include "cloud/RestoreUtils.h"
 #include "cloud/ServerManager.h"
 #include "cloud/Snap_Message.h"
@@ -11,4 +12,5 @@ void InstallCloud() {
     InstallAccounts();
     LetterBox::Install();
     Snap_Message::Install();
+    QZCamp::Install();
 }

@@ -3,6 +3,7 @@
 #include "bridge/UPushNotification.h"
 #include "definitions/Currencies.h"
 #include "definitions/EconTypes.h"
+#include "definitions/Remote.h"
 #include "engine/Moments.h"
 #include "foundation/EnumNames.h"
 #include "persistence/Player.h"
@@ -45,6 +46,12 @@ std::pair<std::string, int> Reports::getCurrencyStrValue(CurrencyID id) {
     for (const auto& [one, name] : names)
         if (one == id) return {name, Currencies::GetCurrencyAmount(id)};
     return {};
+}
+
+bool Reports::IsDotCompleteLevel(int level) {
+    const Json& levels = RemoteConfig::Document("conversion_levels");
+    if (levels.Items().empty()) return level == 11;
+    return std::ranges::find(levels.Items(), Json(level)) != levels.Items().end();
 }
 
 void Reports::Install() {

@@ -8,6 +8,9 @@ std::string ConvertSpendType(EnumEconSpendType spent);
 // The currency's name, and how much there is of it.
 std::pair<std::string, int> getCurrencyStrValue(CurrencyID id);
 
+// Whether the server wants to hear that the player reached this level.
+bool IsDotCompleteLevel(int level);
+
 // The services hear how the player stands, and when his energy is full.
 void Install();
 } // namespace Reports

@@ -1,7 +1,28 @@
 #include "devtools/Install.h"
+#include "bridge/GameUtil.h"
+#include "devtools/Diagnostics.h"
 #include "devtools/ErrorCorner.h"
 #include "devtools/Pages.h"
+#include "devtools/ScreenshotHelper.h"
+#include "devtools/UIPanel_Console.h"
+#include "devtools/UIPanel_DEBUG_GM.h"
+#include "foundation/DebugSwitches.h"
 #include "ui/DevPages.h"
+
+namespace {
+// Nobody who plays can come to these.
+void AddDevelopersTools() {
+    if (!GameUtil::IsDebugVersion()) return;
+    DebugSwitches::Instance().DebugSettingForm = true;
+    UIPanel_Console::InitCommand();
+    UIPanel_DEBUG_GM::InitCommand();
+    Templates::Add<UIPanel_Console>();
+    Templates::Add<UIPanel_DEBUG_GM>();
+    ScreenshotHelper::Instance();
+    DevPages::Add("Tools", BuildToolsPage);
+    DevPages::Add("Speed", BuildSpeedPage);
+}
+} // namespace
 
 void InstallDevTools() {
     ErrorCorner::Install();
@@ -21,4 +42,5 @@ void InstallDevTools() {
     DevPages::Add("Money", BuildMoneyPage);
     DevPages::Add("Store", BuildStorePage);
     DevPages::Add("Services", BuildServicesPage);
+    AddDevelopersTools();
 }

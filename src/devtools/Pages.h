@@ -35,5 +35,8 @@ void BuildMoneyPage(Panel& container, Rect room);
 // How the device's services behave, some things to ask of them, and what they say. A message can be typed in as the
 // services would send it: "onGameMessage promote|...".
 void BuildServicesPage(Panel& container, Rect room);
+// What only a developers' build has: the console, money and events at a tap, pictures for the stores, and the gardens
+// of other players.
+void BuildToolsPage(Panel& container, Rect room);
 // Every product of the store, to be bought.
 void BuildStorePage(Panel& container, Rect room);

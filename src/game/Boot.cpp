@@ -22,6 +22,7 @@
 #include "foundation/TimerSystem.h"
 #include "game/GameLoader.h"
 #include "game/GameLoop.h"
+#include "game/StartUp.h"
 #include "game/UIPanel_LoadProblem.h"
 #include "hud/Install.h"
 #include "levels/Install.h"
@@ -50,6 +51,8 @@ void DefineMoments() {
         {"AssetLoader", 2},
         {"SDK", 10},
         {"Services", 1},
+        {"consent", 0},
+        {"identity", 0},
         {"LoadAudioManager", 1},
         {"LoadTutor", 1},
         {"ConfigJson", 2},
@@ -153,7 +156,8 @@ void DefinePopups() {
         {"events"},      {"passes"},
         {"offers", 3},   {"sales", 1}, // they are there tomorrow, too
         {"month card"},  {"animals at the market"},
-        {"other games"}, {"hints"},
+        {"other games"}, {"opinions"},
+        {"hints"},
     });
 }
 
@@ -214,6 +218,7 @@ void Boot() {
     InstallTutorial();
     InstallDevTools();
     if (TrialFeature::Instance().install) TrialFeature::Instance().install();
+    InstallStartUp();
     Templates::Add<UIPanel_LoadProblem>();
     Moments::Enter("load", "saved game", OpenStore);
     Moments::Enter("load", "AssetLoader", DemandFonts);

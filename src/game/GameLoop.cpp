@@ -6,6 +6,7 @@
 #include "bridge/QZAnalyticsHelper.h"
 #include "bridge/Region.h"
 #include "bridge/TarvoSdkListener.h"
+#include "cloud/QZCamp.h"
 #include "definitions/LevelData.h"
 #include "definitions/LiveEvent.h"
 #include "engine/Drawable.h"
@@ -104,21 +105,25 @@ void GameLoop::Update() {
         LeaveLevel();
     else if (Game::State() == GameStateID::LoadingLevel)
         EnterLevel();
+    else if (Game::State() == GameStateID::LoadingFriendCamp)
+        EnterCamp();
 }
 void GameLoop::LeaveLevel() {
     Game& game = Game::Instance();
+    const bool goesVisiting = game.nextLevelID == QZCamp::Scene;
     if (Level::Current()) {
         if (!AutoCommit::LeaveArea()) return Game::StartAgain(game.nextLevelID);
         if (cover) Scene::Instance().DestroyNow(cover->GetObject());
-        const bool goesHome = Level::IsHomeLevel(game.nextLevelID);
-        cover = Widget::Make<LoadingScreen>(
-            UIManager::GetUIParent(UILayer::MostTop), "UIPanel_ReadyGo", Rect(Screen::UIWidth(), Screen::UIHeight),
-            ScriptLocalization::Get(goesHome ? "screen.loading" : "screen.loading.away"));
+        const char* way = Level::IsHomeLevel(game.nextLevelID) ? "screen.loading"
+                          : goesVisiting                       ? "Script/Load_EnteringCamp"
+                                                               : "screen.loading.away";
+        cover = Widget::Make<LoadingScreen>(UIManager::GetUIParent(UILayer::MostTop), "UIPanel_ReadyGo",
+                                            Rect(Screen::UIWidth(), Screen::UIHeight), ScriptLocalization::Get(way));
         cover->SetLoadProgressTo(0.5f);
     }
     UIManager::LeaveScene();
     Scene::Instance().Clear();
-    game.state = GameStateID::LoadingLevel;
+    game.state = goesVisiting ? GameStateID::LoadingFriendCamp : GameStateID::LoadingLevel;
     TarvoSdk::Instance().UpdateLeaderboard("world_exp_rank", QZUserModel::Player::Instance().uiShowCurentExperience);
 }
 void GameLoop::EnterLevel() {
@@ -142,6 +147,11 @@ void GameLoop::EnterLevel() {
         UIPanel_EasyPopup::Open({.title = ScriptLocalization::Get("screen.main.travel"),
                                  .content = ScriptLocalization::Get("screen.travel.fails")});
 }
+void GameLoop::EnterCamp() {
+    GameRun::Current().NextLevel();
+    QZCamp::LoadCamp();
+    if (cover) cover->Finish();
+}
 // Everything that a player can't do without is at home, so only there it is the end.
 void GameLoop::CantEnter(const std::string& why) {
     if (Level::IsHomeLevel(Game::Instance().nextLevelID)) return LoadFailed(why);
@@ -151,12 +161,13 @@ void GameLoop::CantEnter(const std::string& why) {
 
 // Touches, what the hand does, taps, and then the view: a press on a thing must not move the map.
 void GameLoop::LateUpdate() {
-    if (Game::State() != GameStateID::InLevel) return;
-    InputManager::LateUpdate_PlayingState();
+    const bool visits = Game::State() == GameStateID::InFriendCamp;
+    if (Game::State() != GameStateID::InLevel && !visits) return;
+    if (!visits) InputManager::LateUpdate_PlayingState();
     CameraManager::Instance().LateUpdate_Custom();
     InputManager::FinalUpdate();
     // Nobody before it had an answer to the back key.
-    if (Input::Instance().TakeReleased(Input::Key::Back)) GoBack();
+    if (Input::Instance().TakeReleased(Input::Key::Back)) visits ? QZCamp::QuitCamp() : GoBack();
 }
 
 void GameLoop::Draw(Canvas& canvas) {

@@ -26,6 +26,7 @@ public:
 private:
     void LeaveLevel();
     void EnterLevel();
+    void EnterCamp(); // another player's garden
     void CantEnter(const std::string& why);
     Ref<LoadingScreen> cover; // on the way
     bool cameBack = false;    // from an area that could not be entered

@@ -2,6 +2,7 @@
 #include "bridge/GameUtil.h"
 #include "bridge/Region.h"
 #include "foundation/Terms.h"
+#include "game/StartUp.h"
 #include "persistence/Prefs.h"
 #include "ui/LanguageObjects.h"
 
@@ -19,7 +20,7 @@ void UIPanel_GameLoaderProgress::ShowPlayer() {
     Add<Label>("userIdLabel", foot.CutLeft(foot.Width() / 2), SaveUtils::GetString("last_firebase_id", known),
                Skin::OverMap(Skin::Note, TextStyle::Align::Left));
     Add<Label>("appVersionLabel", foot, GameUtil::GetVersion(), Skin::OverMap(Skin::Note, TextStyle::Align::Right));
-    if (ServerlessConnect::IsCN()) return;
+    if (ServerlessConnect::IsCN()) return UIPanel_AgeReminder::AddBadge(*this);
     Add<RoundButton>("m_customerService", Area().Inside(Skin::Edge).AtTop(104).AtRight(104), "icon_Mail").onClick = [] {
         TarvoSdk::Instance().AppFeedback();
     };

@@ -9,6 +9,7 @@
 #include "foundation/Terms.h"
 #include "hud/Counters.h"
 #include "hud/ExperienceBar.h"
+#include "hud/Opinions.h"
 #include "hud/RemoveTool.h"
 #include "hud/UIPanel_LevelUP.h"
 #include "hud/UIPanel_PellimarMainPanel.h"
@@ -60,6 +61,7 @@ void InstallHud() {
     AddSorting();
     UIPanel_LevelUP::Install();
     InstallSettings();
+    Opinions::Install();
     UIPanel_Travel::Install();
     Moments::Enter("level ready", "in-level handler", [] { Moments::Run("main screen"); });
     Moments::Enter("main screen", "layout", ShowMainScreen);

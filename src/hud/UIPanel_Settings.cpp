@@ -9,10 +9,12 @@
 #include "bubbles/NameBoard.h"
 #include "definitions/GameActionHandler.h"
 #include "definitions/ProfileDefinition.h"
+#include "foundation/DebugSwitches.h"
 #include "foundation/DevTools.h"
 #include "foundation/Game.h"
 #include "foundation/Terms.h"
 #include "hud/GiftCodes.h"
+#include "hud/Opinions.h"
 #include "hud/PipManager.h"
 #include "persistence/Commit.h"
 #include "persistence/Player.h"
@@ -161,11 +163,12 @@ void UIPanel_Settings::AddButtons(Rect room) {
         {"btn_Ranking", ScriptLocalization::Get("window.settings.leaderboard.recipes"), !isCN,
          [&] { sdk.DisplayLeaderboards(); }},
         {"btn_Contact", Say("contact"), !isCN, [&] { sdk.AppFeedback(); }},
-        {"btn_LikeUs", Say("rate"), !isCN, [&] { sdk.Rate(); }},
+        {"btn_LikeUs", Say("rate"), !isCN, Opinions::Rate},
         {"btn_Share", ScriptLocalization::Get("window.button.fbshare"), !isCN,
          [&] { sdk.ShareOnFacebook("settings"); }},
         {"btn_MoreGame", Say("moreGames"), !isCN && Templates::Has("UIPanel_MoreGame"), Opens("UIPanel_MoreGame")},
         {"btn_ResetPurchase", Say("restore"), isCN && !hasOwnStore, [&] { sdk.HasPaid(-1); }},
+        {"btn_Debug", "GM", DebugSwitches::Instance().DebugSettingForm, Opens("UIPanel_DEBUG_GM")},
         {"btn_TermsOfuse", Say("terms"), !hasOwnStore, [&] { sdk.ShowUserAgreementDialog(); }},
         {"btn_Privacy", Say("privacy"), !hasOwnStore, [&] { sdk.ShowPrivacyDialog(); }},
     };

@@ -11,6 +11,7 @@
 #include "levels/Level.h"
 #include "levels/LevelGoals.h"
 #include "levels/LostThings.h"
+#include "levels/VersionUpdate.h"
 #include "levels/WindLoot.h"
 #include "persistence/Commit.h"
 #include "persistence/LevelRecord.h"
@@ -66,6 +67,7 @@ void InstallLevels() {
     LevelGoals::Install();
     Moments::Enter("level ready", "in-level handler", LostThings::GiveBack);
     WindLoot::Install();
+    Templates::Add<UIPanel_VersionUpdate>();
     LetTestersTravel();
     // The record of the area that is played, and which it is: there the next start begins.
     SavedModules::Add({.key = "m_savedInLevelID", .saveValues = SaveArea, .loadValues = ReadAllAreas, .vital = true});

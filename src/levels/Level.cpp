@@ -63,6 +63,12 @@ bool Level::EnterLevelAndChargeEnergy(const std::string& id) {
 }
 
 Level& Level::Load(const std::string& id) {
+    return Begin(id, nullptr);
+}
+Level& Level::Visit(SaveData_Level garden) {
+    return Begin(std::string(LevelHomeID), &garden);
+}
+Level& Level::Begin(const std::string& id, SaveData_Level* guest) {
     Level& level = Scene::Instance().Create("Level").Add<Level>();
     level.id = id;
     level.data = Table<LevelData>::Find(id);
@@ -70,7 +76,7 @@ Level& Level::Load(const std::string& id) {
     Game::EnterArea({id, level.data && level.data->IsAHomeArea, level.data ? level.data->EventType : EventTypeID::NONE},
                     level);
     try {
-        level.Build();
+        level.Build(guest);
     } catch (const std::exception& error) {
         level.problem = error.what();
         ReportError("[Level error] levelName:" + id);
@@ -79,12 +85,15 @@ Level& Level::Load(const std::string& id) {
     return level;
 }
 
-void Level::Build() {
+void Level::Build(SaveData_Level* guest) {
     if (!data) throw std::runtime_error("No row of the sheet \"Levels\" is called " + id + ".");
     auto& saved = *SaveData_Level::CurrentLoadedData;
     PlayerDataPrefs& prefs = PlayerDataPrefs::Instance();
-    bool whole = !IsHomeLevel() || prefs.HasLevelData(id) || OldHome::CheckOldHomeDataConvert(id);
-    if (prefs.HasLevelData(id)) whole = LoadCustomStream(saved.emplace(), id);
+    bool whole = !guest && (!IsHomeLevel() || prefs.HasLevelData(id) || OldHome::CheckOldHomeDataConvert(id));
+    if (guest)
+        saved = std::move(*guest);
+    else if (prefs.HasLevelData(id))
+        whole = LoadCustomStream(saved.emplace(), id);
     if (!whole) unsaved = prefs.HoldSaving();
     Board& board = GetObject().AddChild("Board").Add<Board>();
     const MapData map = MapData::OfLevel(id);

@@ -21,6 +21,8 @@ public:
     // Always makes one, which then is the current one. Where it isn't whole, nothing is saved as long as it
     // stands.
     static Level& Load(const std::string& id);
+    // Somebody else's home garden, as it was saved. It can be looked at, and is never saved.
+    static Level& Visit(SaveData_Level garden);
     static bool IsHomeLevel(std::string_view id) { return id == LevelHomeID; }
     static bool IsZooLevel(std::string_view id) { return id.starts_with("Level_Zoo"); }
     static bool Exists(const std::string& id);
@@ -57,7 +59,8 @@ public:
     void Update() override;
 
 private:
-    void Build();
+    static Level& Begin(const std::string& id, SaveData_Level* guest);
+    void Build(SaveData_Level* guest);
     Routine LoseLevel();
     std::string id, problem;
     std::shared_ptr<void> unsaved; // holds all saving

@@ -2,8 +2,8 @@
 #include "bridge/GameUtil.h"
 #include "definitions/Remote.h"
 #include "foundation/Terms.h"
-#include "ui/Messages.h"
 #include "ui/Popups.h"
+#include "ui/UIManager.h"
 
 bool VersionUpdate::IsNewer(std::string_view there, std::string_view here) {
     const auto theirs = Text::Split(there, '.'), ours = Text::Split(here, '.');
@@ -15,19 +15,23 @@ bool VersionUpdate::IsNewer(std::string_view there, std::string_view here) {
     return false;
 }
 
+std::string VersionUpdate::GetRequireUpdateVersion() {
+    const Json& document = RemoteConfig::Document("check_version");
+    return document.IsObject() ? document.GetString("android") : "1.2.9";
+}
+
 void VersionUpdate::CheckNewVersion() {
-    if (!IsNewer(RemoteConfig::GetText("latest_version"), GameUtil::GetVersion())) return;
-    Popups::Ask("notices", [] {
-        const auto say = [](const char* what) {
-            return ScriptLocalization::Get(std::string("window.forced.update.") + what);
-        };
-        UIPanel_EasyPopup::Open({.title = say("force.title"),
-                                 .content = say("force.message"),
-                                 .funcAction =
-                                     [] {
-                                         TarvoSdk& sdk = TarvoSdk::Instance();
-                                         sdk.GetApp(sdk.GetConfig(TarvoSdk::Config::PackageID));
-                                     },
-                                 .btnText = say("btn.update")});
+    if (IsNewer(RemoteConfig::GetText("latest_version"), GameUtil::GetVersion()))
+        Popups::Ask("notices", [] { return UIManager::OpenUIPanel<UIPanel_VersionUpdate>({}, UILayer::PopupNear); });
+}
+
+void UIPanel_VersionUpdate::InitPanel() {
+    const auto say = [](const char* what) {
+        return ScriptLocalization::Get(std::string("window.forced.update.") + what);
+    };
+    AddMessage({.title = say("force.title"), .text = say("force.message"), .look = Look::Sky, .picture = "icon_Paint"});
+    AddAnswer("btn", Look::Leaf, say("btn.update"), [] {
+        TarvoSdk& sdk = TarvoSdk::Instance();
+        sdk.GetApp(sdk.GetConfig(TarvoSdk::Config::PackageID));
     });
 }

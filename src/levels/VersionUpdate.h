@@ -1,5 +1,5 @@
 #pragma once
-#include <string_view>
+#include "ui/MessagePanel.h"
 
 // The store has a newer game than this one.
 namespace VersionUpdate {
@@ -7,4 +7,11 @@ namespace VersionUpdate {
 bool IsNewer(std::string_view there, std::string_view here);
 // Tells the player, who may go on all the same.
 void CheckNewVersion();
+// Which one the server wants everybody to have at least.
+std::string GetRequireUpdateVersion();
 } // namespace VersionUpdate
+
+class UIPanel_VersionUpdate : public MessagePanel {
+public:
+    void InitPanel() override;
+};

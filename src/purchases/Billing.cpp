@@ -210,11 +210,11 @@ bool Billing::Give(Pack sold, std::optional<DateTime> bought, bool isNew) {
 
 // ---- Double days
 
-bool Billing::blackFridayDouble(DateTime day) {
+std::optional<DateTime> Billing::DoubleUntil(DateTime day) {
     const Json& period = RemoteConfig::Document("black_friday_time");
     const auto start = DateTime::Parse(period.GetString("black_friday_start_time"));
     const auto end = DateTime::Parse(period.GetString("black_friday_end_time"));
-    return start && end && *start <= day && day < *end;
+    return start && end && *start <= day && day < *end ? end : std::nullopt;
 }
 bool Billing::IsDouble(const Pack& pack, std::optional<DateTime> day) {
     if (!blackFridayDouble(day.value_or(TimerSystem::ServerUtcNow()))) return false;

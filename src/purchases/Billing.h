@@ -22,7 +22,9 @@ public:
     static void GiveMissing();
 
     // Days on which what is bought counts double.
-    static bool blackFridayDouble(DateTime day);
+    static bool blackFridayDouble(DateTime day) { return DoubleUntil(day).has_value(); }
+    // When those end that go on at that moment.
+    static std::optional<DateTime> DoubleUntil(DateTime day);
     // What the player gets for a pack if he buys it now.
     static std::vector<RewardItem> GoodsNow(const PremiumCurrencyPackDefinition& pack);
 

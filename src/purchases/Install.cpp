@@ -23,6 +23,7 @@
 #include "purchases/PremiumLands.h"
 #include "purchases/sales/ChristmasEvent.h"
 #include "purchases/sales/CycleGiftManager.h"
+#include "purchases/sales/DoublePack.h"
 #include "purchases/sales/HalloweenEvent.h"
 #include "purchases/sales/RemoteDailyPack.h"
 #include "purchases/shop/MonthCard.h"
@@ -92,6 +93,7 @@ void InstallPurchases() {
     Templates::Add<UIPanel_GiftBag>();
     CycleGiftManager::Install();
     RemoteDailyPack::Install();
+    UIPanel_DoublePackTip::Install();
     ChristmasEvent::Install();
     HalloweenEvent::Install();
     CloudDocument::Add("configs_buff", "offerpack", OfferOverride::Parse);

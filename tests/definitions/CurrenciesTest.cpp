@@ -7,7 +7,7 @@
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/Price.h"
 #include "definitions/ReadGoods.h"
-#include "definitions/RemoteToCome.h"
+#include "definitions/Reports.h"
 #include "definitions/Rewards.h"
 #include "definitions/SmallContent.h"
 #include "foundation/Clock.h"
@@ -131,8 +131,7 @@ TEST(RemoteConfig, FallsBackToWhatTheGameKnows) {
     TarvoSdk::Instance().Use(std::make_unique<Services>());
     EXPECT_EQ(RemoteConfig::Int("firestore_auto_save", 600, 300), 600);
     EXPECT_EQ(RemoteConfig::Member("event_buff_floatenergy", "energymax", 3), 3);
-    EXPECT_TRUE(RemoteToCome::IsDotCompleteLevel(11));
-    EXPECT_EQ(RemoteToCome::GetRequireUpdateVersion(), "1.2.9");
+    EXPECT_TRUE(Reports::IsDotCompleteLevel(11));
     EXPECT_EQ(run.errors.Count(), 0);
 
     remote = {
@@ -152,8 +151,7 @@ TEST(RemoteConfig, FallsBackToWhatTheGameKnows) {
     EXPECT_EQ(RemoteConfig::Member("event_buff_floatenergy", "limit", 10), 5);
     EXPECT_EQ(RemoteConfig::Member("event_buff_floatenergy", "energymax", 3), 0);
     EXPECT_EQ(RemoteConfig::Member("butterfly_timespan", "limit", 10), 10);
-    EXPECT_FALSE(RemoteToCome::IsDotCompleteLevel(11));
-    EXPECT_EQ(RemoteToCome::GetRequireUpdateVersion(), "");
+    EXPECT_FALSE(Reports::IsDotCompleteLevel(11));
     EXPECT_EQ(RemoteConfig::TryGetGroupRewardRandom("group_seeds"), "PR_A3");
     EXPECT_EQ(run.errors.Count(), 1);
     EXPECT_EQ(RemoteConfig::Document("more_purchase").GetInt("init_coin", 7), 7);

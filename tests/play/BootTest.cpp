@@ -275,8 +275,8 @@ TEST(Game, TellsOfANewerOneInTheStore) {
     play.Service("remote.latest_version", "1.0.1");
     play.Restart();
     play.Wait(5);
-    EXPECT_EQ(play.Value("panels[0]"), "UIPanel_EasyPopup");
-    play.Tap("UIPanel_EasyPopup/btn");
+    EXPECT_EQ(play.Value("panels[0]"), "UIPanel_VersionUpdate");
+    play.Tap("UIPanel_VersionUpdate/btn");
     play.Set("area", "Level_Zoo");
     play.Set("area", "Level_Home");
     play.Wait(5);

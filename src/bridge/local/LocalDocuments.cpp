@@ -48,6 +48,9 @@ LocalDocuments::LocalDocuments(LocalServices& services) : services(services) {
 Json LocalDocuments::Read(const std::string& account, const std::string& collection, const std::string& id) {
     const Json written = CloudFolder::Read(id.empty() ? PathOf(account, collection) : PathOf(collection, id));
     if (!written.IsNull()) return written;
+    // A garden may be looked at by everybody, and he who made it has a name.
+    if (!id.empty() && (collection == "player_data" || collection == "play_baseinfo"))
+        return CloudFolder::Read(PathOf(id, collection));
     const std::filesystem::path shipped =
         RunSettings::Instance().content / "cloud" / ((id.empty() ? collection : PathOf(collection, id)) + ".json");
     return std::filesystem::exists(shipped) ? Files::ReadJson(shipped) : Json();

@@ -102,6 +102,9 @@ WebAnswer LocalFunctions::Serve(const WebRequest& request) {
         const Json response = Json::Object{{"success", true}, {"hasnew", !letter.empty()}, {"content", letter}};
         return answer(Json::Object{{"result", "ok"}, {"response", response}});
     }
+    // Who doesn't exist has no birthday.
+    if (name.starts_with("auth/idCardCheck"))
+        return {.status = 200, .body = name.find("00000000") == name.npos ? "1" : "0"};
     // The fields come as a form: JSON in Base64. The token says who asks.
     const auto fields = Base64::Decode(Web::Unescape(request.body));
     std::string account;
@@ -126,7 +129,8 @@ Json LocalFunctions::Serve(const std::string& name, const std::string& account, 
     }
     if (name == "vq_get_token")
         return IsHis(text("uid"), text("secret"), false) ? token(text("uid")) : Bad("no_player");
-    if (name == "vq_require_verify") return good(Json::Object{{"pass", 1}});
+    if (name == "vq_require_verify")
+        return good(Json::Object{{"pass", ServiceSettings::Get("identity") == "known" ? 1 : 0}});
     if (name == "vq_get_remote_config") return good(RemoteValues());
     if (name == "vq_claim_cdk") {
         Json answer = Claim(account, text("cdk"));

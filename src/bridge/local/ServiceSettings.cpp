@@ -20,6 +20,7 @@ const std::vector<ServiceSettings::Row>& ServiceSettings::All() {
         {"people", "Anna,Ben", {}, "who can sign in on this device, the first one without being asked"},
         {"country", "us", {}, "cn: the game asks servers in place of the cloud"},
         {"channel", "", {}, "the store in China that the game came from"},
+        {"identity", "known", {"known", "asked"}, "in China the server knows who plays, or he is asked for it"},
         {"version", "1.0.0", {}, "9.9.9 is a developers' build"},
         {"package", "com.hollowby.garden", {}, "the game's name in the store"},
         {"pushtoken", "", {}, "the device's address for messages"},

@@ -59,11 +59,13 @@ void GamePlay::Boot() {
 }
 bool GamePlay::IsInLevel() {
     const Object& covers = UIManager::GetUIParent(UILayer::MostTop);
-    return Game::State() == GameStateID::InLevel && !covers.Find("UIPanel_ReadyGo");
+    const bool isThere = Game::State() == GameStateID::InLevel || Game::State() == GameStateID::InFriendCamp;
+    return isThere && !covers.Find("UIPanel_ReadyGo");
 }
 void GamePlay::AwaitLevel() {
     for (int frame = 0; !IsInLevel(); ++frame) {
         if (Game::State() == GameStateID::Error) throw std::runtime_error(Game::LoadProblem());
+        if (UIManager::GetUIByPrefabName("UIPanel_Startgame")) whenAsked(*this);
         if (frame > 3600) throw std::runtime_error("no level can be played after a minute");
         Frames(1);
     }

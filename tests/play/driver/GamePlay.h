@@ -27,6 +27,12 @@ public:
     // Whether stories are told from the next boot on. They come when quests begin and end, and cover the board.
     bool stories = false;
 
+    // What a new player in China does who is asked whether he has read the terms. He agrees, if nothing else is said.
+    std::function<void(GamePlay&)> whenAsked = [](GamePlay& play) {
+        play.Tap("UIPanel_Startgame/btn_Toogle");
+        play.Tap("UIPanel_Startgame/btn_startgame");
+    };
+
     // Sees all of it, over all runs.
     struct Watcher {
         virtual ~Watcher() = default;

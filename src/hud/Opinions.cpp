@@ -1,0 +1,112 @@
+#include "hud/Opinions.h"
+#include "board/FogMap.h"
+#include "bridge/TarvoSdkBase.h"
+#include "engine/Moments.h"
+#include "foundation/Game.h"
+#include "foundation/Terms.h"
+#include "motion/Tween.h"
+#include "persistence/Prefs.h"
+#include "ui/Popups.h"
+#include "ui/Toast.h"
+#include "ui/UIManager.h"
+
+namespace {
+constexpr const char* KnowsTheGame = "H4"; // whose land the player has opened then
+
+// Saved with the player's values. It stays due when the game ends before there was a moment for it.
+constexpr const char* Key = "evaluate";
+enum Asked { NotYet, Due, Had };
+Asked Now() {
+    return Asked(PlayerDataPrefs::Instance().GetInt(Key));
+}
+void Set(Asked to) {
+    PlayerDataPrefs::Instance().SetInt(Key, to);
+}
+void AskWhenDue() {
+    if (Now() != Due || !Game::InAHomeArea()) return;
+    Popups::Ask("opinions", [] {
+        return Now() == Due && Game::InAHomeArea() &&
+               UIManager::OpenUIPanel<UIPanel_Evaluate>({}, UILayer::PopupNear, ShowUIType::AddLast, false);
+    });
+}
+
+constexpr int Stars = 5;
+Rect PlaceOf(Rect room, int star, float side) {
+    return room.Middle(side, side).Moved((float(star) - float(Stars + 1) / 2) * (side + 12), 0);
+}
+void Light(Sprite& star, bool isOn) {
+    star.tint = {.look = isOn ? Tint::Look::Plain : Tint::Look::Outline};
+}
+} // namespace
+
+void Opinions::Install() {
+    Templates::Add<UIPanel_Evaluate>();
+    Templates::Add<UIPanel_Feedback>();
+    FogMap::OnCleared->Connect([](FogGroupID group) {
+        if (NameOf(group) != KnowsTheGame || !Game::InAHomeArea() || Now() != NotYet) return;
+        Set(Due);
+        AskWhenDue();
+    });
+    Moments::Enter("area entry", "area tasks", AskWhenDue);
+}
+void Opinions::Rate() {
+    Set(Had);
+    TarvoSdk::Instance().Rate();
+}
+
+void UIPanel_Evaluate::InitPanel() {
+    stars.clear();
+    const Rect room = AddMessage({.title = ScriptLocalization::Get("window.settings.support.recipes"),
+                                  .text = ScriptLocalization::Get("window.settings.support.description"),
+                                  .look = Look::Sky,
+                                  .more = 170});
+    for (int i = 1; i <= Stars; ++i) {
+        Button& star = Container().Add<Button>("star" + std::to_string(i), PlaceOf(room, i, 132));
+        stars.push_back(star.Add<Sprite>("starIcon", star.Area(), "icon_Level"));
+        star.onClick = [this, i] { SetScore(i); };
+    }
+    btn_Func = AddAnswer("btn_Func", Look::Leaf, "", [this] {
+        if (score == Stars)
+            Opinions::Rate();
+        else
+            UIManager::OpenUIPanel<UIPanel_Feedback>({score}, UILayer::PopupNear);
+    });
+    // She stands beside the stars, also on a narrow screen.
+    const float person = std::min(560.f, size.x / 2 - 280), aside = std::min(640.f, (size.x - person) / 2 - 8);
+    Thing& annika =
+        Container().Add<Thing>("tween_transform", {{-aside, person / 2 - 470}, {person, person}}, "NPC_A_Dialog");
+    annika.alignToBottom = true;
+    tween_transform = annika;
+    SetScore(score);
+}
+void UIPanel_Evaluate::SetScore(int to) {
+    score = to;
+    for (int i = 0; i < Stars; ++i) Light(*stars[std::size_t(i)], i < score);
+    Tween::PunchScale(stars[std::size_t(score - 1)]->GetObject(), "star", 0.5f, {0.2f, 0.2f});
+    btn_Func->SetText(ScriptLocalization::Get(score == Stars ? "common.button.ok" : "window.settings.rate"));
+    LayAnswers();
+}
+void UIPanel_Evaluate::OnOpened() {
+    Set(Had);
+    Object& annika = tween_transform->GetObject();
+    const Vec3 place = annika.Local().position;
+    annika.SetPosition({place.x - 760, place.y});
+    Tweens::New(annika).Unscaled().Append(annika, 1, MoveTo(place));
+}
+
+void UIPanel_Feedback::InitPanel() {
+    Rect room = AddMessage({.title = ScriptLocalization::Get("window.settings.rate"), .look = Look::Sky, .more = 220});
+    const Rect row = room.CutTop(86, Skin::Cards);
+    for (int i = 1; i <= Stars; ++i)
+        Light(Container().Add<Sprite>("star" + std::to_string(i), PlaceOf(row, i, 76), "icon_Level"), i <= data.score);
+    Field& letter = Container().Add<Field>("input_Content", room.Middle(room.Width(), Field::Height),
+                                           ScriptLocalization::Get("screen.letter.hint"));
+    letter.longest = 500;
+    AddAnswer("btn_Func", Look::Leaf, ScriptLocalization::Get("window.settings.ratesubmit"),
+              [this, &letter] { Send(letter.Text()); });
+}
+void UIPanel_Feedback::Send(const std::string& letter) const {
+    const Json opinion = Json::Object{{"rate", std::clamp(data.score, 1, Stars)}, {"feedback", letter}};
+    TarvoSdk::Instance().CloudFunction("admin-send_rate_feedback", opinion.Write());
+    Toast::ShowScreenTipFlyTip(ScriptLocalization::Get("window.settings.ratefeedback"));
+}
