@@ -29,6 +29,11 @@ LocalCachePrefs& Device() {
 void Keep() {
     LocalStore::Instance().Commit();
 }
+// The picture of the loading screen, without anything that loads.
+void AddSea(Panel& panel, Vec2 size) {
+    LoadingScreen& sea = panel.Add<LoadingScreen>("sea", size, "");
+    for (const char* part : {"m_loadProgressBar", "SplashChange"}) sea.GetObject().Find(part)->SetActive(false);
+}
 LoadScript::Wait Patiently(Promise<> (*ask)()) {
     return {ask, std::numeric_limits<float>::infinity()};
 }
@@ -81,9 +86,7 @@ void InstallStartUp() {
 void UIPanel_Startgame::InitPanel() {
     SetUseBlur(false);
     SetClosedBeside(false);
-    LoadingScreen& sea = Container().Add<LoadingScreen>("sea", size, "");
-    sea.GetObject().Find("m_loadProgressBar")->SetActive(false);
-    sea.GetObject().Find("SplashChange")->SetActive(false);
+    AddSea(Container(), size);
     Container().Add<GameLoadingIconLocalize>("logo", {{0, 214}, {480, 480}});
 
     btn_startgame = Container().Add<PushButton>("btn_startgame", {{0, -176}, {460, 136}}, Look::Off,
@@ -149,7 +152,9 @@ void UIPanel_AgeReminder::AddBadge(Widget& screen) {
 
 void UIPanel_Certification::InitPanel() {
     constexpr int thanks = 100; // which every new player there finds among his gems
+    SetUseBlur(false);
     SetClosedBeside(false);
+    AddSea(Container(), size);
     Rect room = AddMessage({.title = ScriptLocalization::Get("screen.identity.reward"),
                             .look = Look::Sun,
                             .picture = "NPC_T_Dialog",

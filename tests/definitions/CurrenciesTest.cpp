@@ -7,6 +7,7 @@
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/Price.h"
 #include "definitions/ReadGoods.h"
+#include "definitions/Remote.h"
 #include "definitions/Reports.h"
 #include "definitions/Rewards.h"
 #include "definitions/SmallContent.h"

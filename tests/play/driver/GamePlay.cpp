@@ -65,10 +65,21 @@ bool GamePlay::IsInLevel() {
 void GamePlay::AwaitLevel() {
     for (int frame = 0; !IsInLevel(); ++frame) {
         if (Game::State() == GameStateID::Error) throw std::runtime_error(Game::LoadProblem());
-        if (UIManager::GetUIByPrefabName("UIPanel_Startgame")) whenAsked(*this);
+        for (const char* panel : {"UIPanel_Startgame", "UIPanel_Certification"})
+            if (UIManager::GetUIByPrefabName(panel)) whenAsked(*this, panel);
         if (frame > 3600) throw std::runtime_error("no level can be played after a minute");
         Frames(1);
     }
+}
+void GamePlay::Answer(GamePlay& play, const std::string& panel) {
+    if (panel == "UIPanel_Startgame") {
+        play.Tap("UIPanel_Startgame/btn_Toogle");
+        return play.Tap("UIPanel_Startgame/btn_startgame");
+    }
+    play.Type("UIPanel_Certification/input_name", "Han Mei");
+    play.Type("UIPanel_Certification/input_cert", "110105199012310021");
+    play.Tap("UIPanel_Certification/btn");
+    play.Wait(1);
 }
 void GamePlay::Restart() {
     GameLoop::RunShutdownTasks();

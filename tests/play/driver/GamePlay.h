@@ -27,11 +27,10 @@ public:
     // Whether stories are told from the next boot on. They come when quests begin and end, and cover the board.
     bool stories = false;
 
-    // What a new player in China does who is asked whether he has read the terms. He agrees, if nothing else is said.
-    std::function<void(GamePlay&)> whenAsked = [](GamePlay& play) {
-        play.Tap("UIPanel_Startgame/btn_Toogle");
-        play.Tap("UIPanel_Startgame/btn_startgame");
-    };
+    // What a new player in China does who is asked something before his first game. If nothing else is said, he has
+    // read the terms, and is grown up.
+    std::function<void(GamePlay&, const std::string& panel)> whenAsked = Answer;
+    static void Answer(GamePlay& play, const std::string& panel);
 
     // Sees all of it, over all runs.
     struct Watcher {

@@ -1,0 +1,87 @@
+#include "game/StartUp.h"
+#include "bridge/local/ServiceSettings.h"
+#include "foundation/Clock.h"
+#include "play/driver/GamePlay.h"
+
+namespace {
+using Asked = std::vector<std::string>;
+
+TEST(StartUp, EachRegionAsksForWhatItWantsOnce) {
+    const std::tuple<const char*, const char*, const char*, Asked> regions[] = {
+        {"us", "asked", "", {}},
+        {"de", "asked", "", {}},
+        {"cn", "known", "", {"UIPanel_Startgame"}},
+        {"cn", "asked", "", {"UIPanel_Startgame", "UIPanel_Certification"}},
+        {"cn", "asked", "a store", {"UIPanel_Startgame"}}};
+    for (const auto& [country, identity, channel, wanted] : regions) {
+        SCOPED_TRACE(std::string(country) + " " + identity + " " + channel);
+        GamePlay play("first");
+        play.Service("country", country);
+        play.Service("identity", identity);
+        play.Service("channel", channel);
+        Asked asked;
+        play.whenAsked = [&](GamePlay& game, const std::string& panel) {
+            asked.push_back(panel);
+            GamePlay::Answer(game, panel);
+            game.Wait(1);
+        };
+        play.Boot();
+        EXPECT_EQ(asked, wanted);
+        play.Kill();
+        EXPECT_EQ(asked, wanted) << "once, also when nothing else was saved";
+    }
+}
+
+// Nobody comes past it without having read, and without being known.
+TEST(StartUp, OnlyTheRightAnswerStartsTheGame) {
+    GamePlay play("first");
+    play.Service("country", "cn");
+    play.Service("identity", "asked");
+    int tried = 0;
+    play.whenAsked = [&](GamePlay& game, const std::string& panel) {
+        ++tried;
+        const auto stays = [&] {
+            game.Wait(1);
+            EXPECT_EQ(game.Value("panels[0]"), panel);
+        };
+        if (panel == "UIPanel_Startgame") {
+            game.Tap(panel + "/btn_startgame");
+            stays();
+            game.Press(Input::Key::Back);
+            stays();
+            return GamePlay::Answer(game, panel);
+        }
+        game.Tap(panel + "/btn"); // without a word
+        stays();
+        game.Type(panel + "/input_name", "Han Mei");
+        game.Type(panel + "/input_cert", "110105000000000021");
+        game.Tap(panel + "/btn");
+        stays();
+        game.Service("offline", "true");
+        game.Tap(panel + "/btn");
+        stays();
+        game.Service("offline", "false");
+        for (int i = 0; i < 18; ++i) game.Press(Input::Key::Backspace);
+        game.Type(panel + "/input_cert", "");
+        for (int i = 0; i < 18; ++i) game.Press(Input::Key::Backspace);
+        game.Type(panel + "/input_cert", "110105199012310021");
+        game.Tap(panel + "/btn");
+        game.Wait(1);
+    };
+    play.Boot();
+    EXPECT_EQ(tried, 2);
+}
+
+TEST(StartUp, ABirthdayStandsInTheNumberOfACard) {
+    const DateTime today(2026, 12, 24);
+    const auto born = [&](int days) {
+        const std::string date = (today - days * 86400.).ToDateString();
+        return "110105" + date.substr(0, 4) + date.substr(5, 2) + date.substr(8, 2) + "0021";
+    };
+    const std::pair<std::string, int> numbers[] = {
+        {born(18 * 365), 18}, {born(18 * 365 - 1), 17},  {"110105650101002", 62},   {"", 0},
+        {"1101051990", 0},    {"110105199013410021", 0}, {"11010529900101002X", 0}, {"abcdefghijklmnopqr", 0}};
+    for (const auto& [number, age] : numbers)
+        EXPECT_EQ(UIPanel_Certification::GetAgeByIdCard(number, today), age) << number;
+}
+} // namespace
