@@ -98,7 +98,7 @@ void UIPanel_Startgame::InitPanel() {
     plate = plate.Moved(0, 3).Inside(28, 14);
     const auto link = [&](const char* name, const char* term, void (TarvoSdk::*show)()) {
         Container()
-            .Add<PushButton>(name, plate.CutRight(250, 14).Middle(250, 78), Look::Sky, ScriptLocalization::Get(term),
+            .Add<PushButton>(name, plate.CutRight(300, 14).Middle(300, 78), Look::Sky, ScriptLocalization::Get(term),
                              Skin::Body)
             .onClick = [show] { (TarvoSdk::Instance().*show)(); };
     };
