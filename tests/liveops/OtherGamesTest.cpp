@@ -41,6 +41,23 @@ TEST(OtherGames, GiveTheirPresentOnceToWhoInstallsThem) {
     EXPECT_EQ(Gems(), before + 30);
 }
 
+TEST(OtherGames, EndWithTheServersDocument) {
+    GamePlay play;
+    play.Boot();
+    play.Set("level", "7");
+    play.ClosePanels();
+    play.Set("message", "neighbour_game");
+    play.Wait(10);
+    const auto isOpen = [] { return bool(UIManager::GetUIByPrefabName("UIPanel_CrossPromotion")); };
+    ASSERT_TRUE(isOpen());
+    play.Service("remote.activity_cross_promotion", "{}");
+    play.Wait(3);
+    EXPECT_FALSE(isOpen());
+    play.Service("remote.activity_cross_promotion", "");
+    play.Wait(3);
+    EXPECT_TRUE(Activity_CrossPromotion::Instance().HasPromotion()) << "it goes on where it was";
+}
+
 TEST(OtherGames, OpenOnlyPagesAndStores) {
     const ProfileFolder profile;
     GamePlay play("home", 1, profile.path);

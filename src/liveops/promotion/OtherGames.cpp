@@ -149,6 +149,7 @@ void UIPanel_CrossPromotion::InitPanel() {
 }
 void UIPanel_CrossPromotion::OnOpened() {
     TimerSystem::Instance().OnUpdatePerSecond.Connect(*this, [this] {
+        if (!Promotion().IsOn()) return CloseBtnClickedEvent(); // the server has ended it
         if (Promotion().CheckInstalled() != data.isInstalled) Refresh();
     });
 }
