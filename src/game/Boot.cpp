@@ -98,7 +98,7 @@ void DefineMoments() {
     // he likes it, every feature, and last the area that he is in.
     const auto keys = Text::Split(
         "cloud_save uid guid_counter coin land1 zoo_land1 lastByData exWorkerTime merge_five_count "
-        "f_audio f_music f_pay f_push f_tap f_haptics free_worker "
+        "f_audio f_music f_pay f_push f_tap f_haptics popups free_worker "
         "mk_def mk_worker mk_ware mk_page mk_dailytask mk_maintask mk_story mk_market mk_inner day_actions "
         "billings_given "
         "mk_cacherewards mk_LandFog mk_mist Save_Zoo mk_eventProfile mk_npcskin mk_guide2 adshop mk_energy "
@@ -154,9 +154,10 @@ void DefinePopups() {
         {"films"},                           // that were asked for when there was none
         {"next land"},                       // that can be opened
         {"events"},      {"passes"},
-        {"offers", 3},   {"sales", 1}, // they are there tomorrow, too
-        {"month card"},  {"animals at the market"},
-        {"other games"}, {"opinions"},
+        {"messages"},    {"month card"}, // the gift of the day
+        {"animals at the market"},
+        {"offers", true}, {"other games", true},
+        {"opinions"},
         {"hints"},
     });
 }

@@ -130,14 +130,19 @@ bool UIPanel_PellimarMainPanel::RefreshOne(Hung& hung) {
 
     std::optional<DateTime> ends;
     if (icon.ends) Guarded("The icon " + icon.name, [&] { ends = icon.ends(); });
-    if (const Ref<RoundButton> button = hung.widget.As<RoundButton>(); button && ends != hung.ends) {
+    // Where no time runs any more, something may lie ready.
+    const bool isReady = icon.ends && !ends && isWaiting;
+    if (const Ref<RoundButton> button = hung.widget.As<RoundButton>();
+        button && (ends != hung.ends || isReady != hung.isReady)) {
         hung.ends = ends;
+        hung.isReady = isReady;
         Countdown::On(*button,
                       {.end = ends.value_or(DateTime()),
                        .clock = icon.clock,
                        .form = MainScreen::TimeLeft,
                        .atEnd = MainScreen::Refresh},
                       &RoundButton::SetClock);
+        if (isReady) button->SetClock(ScriptLocalization::Get("UI/Btn/CanCollect"));
     }
     return !was || changed;
 }

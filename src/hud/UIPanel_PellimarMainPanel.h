@@ -30,6 +30,7 @@ private:
         std::optional<DateTime> ends;
         bool isOpen = false, isClear = false;
         bool isWaiting = false; // has something to take
+        bool isReady = false;   // and says so where its time stood
         bool isFolded = false;  // lies on the shelf
     };
     Ref<Widget> Make(const MainScreen::Icon& icon);

@@ -236,5 +236,5 @@ void Opening::Install() {
     Moments::Enter("area entry", "lessons", GoOn);
 
     DevTools::AddCommand("lessons-had", "none of a new player's lessons comes any more", Skip);
-    DevTools::AddPlace("home", "the early home board, lessons behind", {"first", "lessons-had"});
+    DevTools::AddPlace("home", "the early home board, lessons behind", {"first", "lessons-had", "peace 0"});
 }

@@ -1,8 +1,12 @@
 #include "ui/Popups.h"
 #include "engine/Guard.h"
 #include "engine/Input.h"
+#include "engine/Random.h"
 #include "engine/Time.h"
+#include "foundation/DevTools.h"
 #include "foundation/Game.h"
+#include "persistence/DayCounter.h"
+#include "persistence/SavedModules.h"
 #include "ui/GuideGate.h"
 #include "ui/UIManager.h"
 
@@ -11,9 +15,14 @@ constexpr float Quiet = 2;         // seconds since the player did something
 constexpr float LeastQuiet = 0.5f; // when he goes on and on, and they have waited for long
 constexpr float Patience = 15;     // seconds until then
 constexpr float Between = 0.35f;   // and between two of them
-constexpr double InPeace = 5 * 60; // after so many in a row
 constexpr int Greetings = 3;
 constexpr double Arrival = 10, Settled = 60; // seconds: he is here by then; he has played for a while
+
+// Whether there was enough for one day.
+bool HadOffers() {
+    constexpr int most = 5;
+    return DayCounter("offers_shown").Count() >= most;
+}
 } // namespace
 
 class Popups::Caller : public Component {
@@ -24,11 +33,12 @@ public:
 void Popups::Install() {
     UIManager::CommonUIRoot().GetObject().Add<Caller>();
     UIManager::OnDispear->Connect(Forget);
+    SavedModules::Add<Popups>("popups");
+    DevTools::AddCommand("peace", "seconds of play until an offer may come by itself",
+                         [](int seconds) { Instance().rest = float(seconds); });
 }
 void Popups::SetOrder(std::vector<Turn> turns) {
-    auto& rows = Instance().turns;
-    rows.clear();
-    for (Turn& turn : turns) rows.push_back({std::move(turn)});
+    Instance().turns = std::move(turns);
 }
 std::size_t Popups::Find(std::string_view name) const {
     const auto found = std::ranges::find(turns, name, &Turn::name);
@@ -36,7 +46,9 @@ std::size_t Popups::Find(std::string_view name) const {
     return std::size_t(found - turns.begin());
 }
 void Popups::Queue(std::size_t turn, std::function<bool()> show) {
-    waiting.insert(std::ranges::upper_bound(waiting, turn, {}, &Waiting::turn), {turn, std::move(show), isGreeting});
+    const auto same = std::ranges::equal_range(waiting, turn, {}, &Waiting::turn);
+    const int back = turns[turn].sells ? Random::Looks().Range(0, int(same.size())) : 0;
+    waiting.insert(same.end() - back, {turn, std::move(show), isGreeting});
 }
 bool Popups::Has(std::size_t turn) const {
     return std::ranges::find(waiting, turn, &Waiting::turn) != waiting.end();
@@ -50,6 +62,7 @@ void Popups::Greet() {
 }
 void Popups::Update() {
     now += Time::Step;
+    rest = std::max(0.f, rest - Time::Step);
     const bool isFree = MayCome();
     free = isFree ? free + Time::Step : 0;
     // A touch on a panel is no work on the board.
@@ -70,10 +83,8 @@ bool Popups::MayCome() {
 // Whether one was pointless, and another may come in its place.
 bool Popups::ShowNext() {
     const auto next = std::ranges::find_if(waiting, [&](const Waiting& one) {
-        if (one.greets && now < peaceUntil) return false;
-        Row& turn = turns[one.turn];
-        if (now - turn.last > InPeace) turn.came = 0;
-        return turn.inARow == 0 || turn.came < (one.greets ? 1 : turn.inARow);
+        if (turns[one.turn].sells && (rest > 0 || HadOffers())) return false;
+        return !one.greets || now >= peaceUntil;
     });
     if (next == waiting.end()) return false;
     const Waiting one = std::move(*next);
@@ -81,8 +92,10 @@ bool Popups::ShowNext() {
     bool came = false;
     Guarded("Popup, " + turns[one.turn].name, [&] { came = one.show(); });
     if (!came) return true;
-    ++turns[one.turn].came;
-    turns[one.turn].last = now;
+    if (turns[one.turn].sells) {
+        rest = Rest;
+        DayCounter("offers_shown").Add();
+    }
     free = waited = 0;
     const bool hasToBeSeen = !MayCome();
     if (one.greets && hasToBeSeen && ++greeted == Greetings) {

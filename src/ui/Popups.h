@@ -12,7 +12,9 @@ class Popups : public Singleton<Popups> {
 public:
     struct Turn {
         std::string name;
-        int inARow = 0; // so many come one after the other, then the player has a while without; 0: all of them
+        // It asks for money, and can wait: one comes in ten minutes of play, none in a player's first ten, and five at
+        // most in a day. Which of those that wait is left to chance, so that each of them comes some day.
+        bool sells = false;
     };
     static void SetOrder(std::vector<Turn> turns);
 
@@ -27,7 +29,7 @@ public:
     // Somebody waits under this name.
     static bool Waits(std::string_view turn) { return Instance().Has(Instance().Find(turn)); }
     // The player is back. Of all that waits for him, or comes up before he does anything, he is greeted by three at
-    // most, and by one of a turn that comes in a row. The others have time: one a minute, while he plays.
+    // most. The others have time: one a minute, while he plays.
     static void Greet();
     // The player has something to look at: land that opens, a castle that is finished. Nothing covers it for so long.
     static void LeaveSeen(float seconds) {
@@ -40,6 +42,7 @@ public:
     // Another progress takes the place of this one.
     static void Forget() { Instance().waiting.clear(); }
     static void Install();
+    template <class Archive> void Fields(Archive& archive) { archive(rest); }
 
 private:
     class Caller;
@@ -48,10 +51,6 @@ private:
         std::function<bool()> show;
         bool greets; // it didn't come from anything that the player did
     };
-    struct Row : Turn {
-        int came = 0;
-        double last = -1e9;
-    };
     void Queue(std::size_t turn, std::function<bool()> show);
     std::size_t Find(std::string_view turn) const;
     bool Has(std::size_t turn) const;
@@ -59,7 +58,7 @@ private:
     bool MayCome();
     bool ShowNext();
 
-    std::vector<Row> turns;
+    std::vector<Turn> turns;
     std::deque<Waiting> waiting;   // in the order of their turns, then of asking
     double now = 0, seenUntil = 0; // seconds that the game was shown
     bool onPanel = false;          // the finger came down there
@@ -67,4 +66,6 @@ private:
     bool isGreeting = false; // he hasn't begun to play
     int greeted = 0;
     double arrivedAt = 0, peaceUntil = 0; // of those who greet
+    static constexpr float Rest = 10 * 60;
+    float rest = Rest; // seconds of play until something may be sold again, also in the next game
 };

@@ -1,6 +1,7 @@
 #include "board/DrawnObject.h"
 #include "definitions/Currencies.h"
 #include "engine/Random.h"
+#include "engine/Time.h"
 #include "persistence/Player.h"
 #include "play/driver/Gardener.h"
 #include "rings/UIPanel_RingGame.h"
@@ -82,10 +83,24 @@ TEST(NewPlayer, MayLeaveWhatHeDoesntLike) {
     newcomer.ExpectLedTo(3);
 }
 
-// He always finds something to do, and nothing stops him.
+// He always finds something to do, and nothing stops him. Nobody asks him for money in the first ten minutes, nor more
+// than once in ten minutes after them.
 TEST(NewPlayer, HasEnoughToDoForHalfAnHour) {
     Newcomer newcomer(4);
+    const double start = Time::Now();
+    std::vector<double> offered;
+    bool isOffered = false;
+    newcomer.player.meanwhile = [&] {
+        bool now = false;
+        for (const char* panel : {"UIPanel_GiftBag", "UIPanel_BigStrengthGift", "UIPanel_LimitBuyGift",
+                                  "UIPanel_EnergyPass", "UIPanel_NewPlayerGift", "UIPanel_CycleGift"})
+            now = now || UIManager::GetUIByPrefabName(panel);
+        if (now && !std::exchange(isOffered, now)) offered.push_back((Time::Now() - start) / 60);
+        isOffered = now;
+    };
     newcomer.player.Play(30);
+    EXPECT_THAT(offered, testing::SizeIs(testing::AllOf(testing::Ge(1u), testing::Le(2u))));
+    for (double last = 0; const double minute : offered) EXPECT_GE(minute - std::exchange(last, minute), 9.9);
     EXPECT_THAT(newcomer.player.diary.errors, testing::IsEmpty());
     EXPECT_THAT(newcomer.player.diary.stuckIn, testing::IsEmpty());
     EXPECT_GE(Level(), 7);

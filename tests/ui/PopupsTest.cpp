@@ -19,7 +19,7 @@ struct PopupsTest : testing::Test {
         Templates::Add<UIPanel_News>();
         Templates::Add<UIPanel_Opened>();
         Game::Instance().state = GameStateID::InLevel;
-        Popups::SetOrder({{"talks"}, {"levels"}, {"offers", 3}});
+        Popups::SetOrder({{"talks"}, {"levels"}, {"offers", true}});
         Popups::InTheWay.Enter("the test", [this] { return inTheWay; });
     }
     void Ask(const char* turn, std::string what) {
@@ -40,17 +40,23 @@ struct PopupsTest : testing::Test {
 };
 
 TEST_F(PopupsTest, ComeOneAtATimeInTheOrderOfTurns) {
-    for (const char* offer : {"o1", "o2", "o3", "o4"}) Ask("offers", offer);
     Ask("levels", "l1");
     Popups::Ask("levels", [] { return false; }); // pointless by now
     Ask("levels", "l2");
     Ask("talks", "t");
-    EXPECT_EQ(Watch(30), "t l1 l2 o1 o2 o3 ") << "then no more offers for a while";
-    Ask("talks", "t");
-    EXPECT_EQ(Watch(10), "t ") << "they hold nobody else up";
-    EXPECT_TRUE(Popups::Waits("offers"));
-    EXPECT_EQ(Watch(300), "o4 ");
+    EXPECT_EQ(Watch(10), "t l1 l2 ");
     EXPECT_THROW(Ask("ofers", "misspelt"), std::logic_error);
+}
+
+TEST_F(PopupsTest, SellSomethingEveryTenMinutesAndFiveTimesADay) {
+    constexpr int rest = 10 * 60;
+    for (int i = 0; i < 7; ++i) Ask("offers", "o");
+    EXPECT_EQ(Watch(rest - 5), "") << "who has just begun is left in peace";
+    for (int i = 0; i < 5; ++i) EXPECT_EQ(Watch(rest), "o ");
+    Ask("talks", "t");
+    EXPECT_EQ(Watch(2 * rest), "t ") << "they hold nobody else up";
+    run.clock.Advance(86400);
+    EXPECT_EQ(Watch(2), "o ");
 }
 
 TEST_F(PopupsTest, WhoComesBackIsGreetedByThree) {

@@ -181,7 +181,7 @@ void InAppMessageSystem::TryShowPackUIAuto() {
     const Pack& pack = *CurrentPackData();
     if (isAsked || GuideGate::IsTutoring() || !MayShow(pack)) return;
     isAsked = true;
-    Popups::Ask("offers", [this, id = pack.id] {
+    Popups::Ask("messages", [this, id = pack.id] {
         isAsked = false;
         return ShowWhenAsked(id);
     });

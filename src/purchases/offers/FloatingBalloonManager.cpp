@@ -130,7 +130,7 @@ bool Manager::TryCreate(const std::string& type, std::size_t row, std::optional<
     if (!thing) return false;
     if (at) {
         constexpr float speed = 0.3f;             // it takes its time
-        const WorldPoint over = *at + Vec2{0, 2}; // who stands there can still be touched
+        const WorldPoint over = *at + Vec2{0, 3}; // who stands there, and what he says, can still be seen
         thing->Add<Component_WindCarried>().Init(speed);
         thing->SetRootPosition(over);
         ObjectAnim::PlayNewObjectAppear(*thing);

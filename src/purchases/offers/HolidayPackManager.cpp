@@ -15,7 +15,7 @@ int HolidayPackManager::Limit() const {
 }
 TimeWindow HolidayPackManager::Window() const {
     const auto time = [](const char* name) { return DateTime::Parse(Document().GetString(name)).value_or(DateTime()); };
-    return {.start = time("startTime"), .end = time("endTime")};
+    return {.start = time("startTime"), .end = time("endTime"), .cycleDays = Document().GetInt("cycle")};
 }
 std::string HolidayPackManager::Picture() const {
     return Document().GetString("show_icon", row.picture);

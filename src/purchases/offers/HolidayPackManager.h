@@ -4,7 +4,7 @@
 
 class UIPanel_HolidayPack : public UIPanel_GiftBag {};
 
-// Something of the season, from one date to another: a coat for a neighbour, with full pockets.
+// Something of the season, from one date to another, and perhaps each year: a coat for a neighbour, with full pockets.
 class HolidayPackManager : public Offer<HolidayPackManager> {
 public:
     static constexpr Row row{.seller = "holiday pack",
@@ -19,12 +19,13 @@ public:
     int Limit() const;
     TimeWindow Window() const;
     std::string Picture() const;
+    void NewTurn() {} // nobody needs the same coat twice
     Panel::Data Now() const;
 
     template <class Archive> void Fields(Archive& archive) {
         archive.Version(std::int32_t(1));
         archive(bought);
-        // Whose purchases they are. Early records don't say: then it is the one that goes on.
+        // When it was offered last. Early records don't say: then it is the turn that goes on.
         if constexpr (Archive::Reads) {
             end = row.clock();
             if (archive.Left() == 0) return;

@@ -11,7 +11,7 @@ int RemoteValue3DayPackData::Limit() const {
 }
 TimeWindow RemoteValue3DayPackData::Window() const {
     const auto time = [](const char* name) { return DateTime::Parse(Document().GetString(name)).value_or(DateTime()); };
-    return {.start = time("startDate"), .end = time("endDate")};
+    return {.start = time("startDate"), .end = time("endDate"), .cycleDays = Document().GetInt("cycle")};
 }
 RemoteValue3DayPackData::Goods RemoteValue3DayPackData::Served() {
     return {ReadGoods(Document()["items1"]), ReadGoods(Document()["items2"]), ReadGoods(Document()["items3"])};

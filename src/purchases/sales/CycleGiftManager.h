@@ -18,8 +18,7 @@ public:
                              .picture = "icon_CycleGift",
                              .scenery = Scenery::Night,
                              .showsDaily = true,
-                             .area = MainScreen::Home | MainScreen::Neighbours,
-                             .turn = "sales"};
+                             .area = MainScreen::Home | MainScreen::Neighbours};
     using Panel = UIPanel_CycleGift;
 
     int Limit() const; // so many gifts

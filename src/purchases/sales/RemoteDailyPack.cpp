@@ -64,7 +64,7 @@ bool RemoteDailyPack::IsOpen() {
 }
 void RemoteDailyPack::ShowItself() {
     if (!Game::InAHomeArea() || !IsOpen() || Days.Count() > 0) return;
-    Popups::Ask("sales",
+    Popups::Ask("offers",
                 [] { return IsOpen() && Days.Once() && UIManager::OpenUIPanel("UIPanel_ThreePack", UILayer::Popup); });
 }
 

@@ -214,7 +214,7 @@ bool ShowWhatIsNew() {
            UIManager::OpenUIPanel(Buy);
 }
 void Ask() {
-    if (Game::InAHomeArea()) Popups::Ask("month card", ShowWhatIsNew);
+    if (Game::InAHomeArea()) Popups::Ask(ShopSaveUnit::HasDailyPass() ? "month card" : "offers", ShowWhatIsNew);
 }
 } // namespace
 
