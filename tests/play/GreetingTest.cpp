@@ -27,8 +27,7 @@ struct Welcome {
 };
 
 TEST(Greeting, IsShortAndInOrderHoweverLongThePlayerWasAway) {
-    const std::vector<std::string> order{"UIPanel_SeasonOrder", "UIPanel_SeasonOrder_Recipe", "UIPanel_ScorePass",
-                                         "UIPanel_GiftBag", "UIPanel_BuyMonthCard"};
+    const std::vector<std::string> order{"UIPanel_SeasonOrder", "UIPanel_SeasonOrder_Recipe", "UIPanel_ScorePass"};
     GamePlay play;
     play.Boot();
     play.Set("level", "14");

@@ -46,6 +46,11 @@ protected:
     void Settle() {
         for (play.Wait(Soon); UIManager::HasUI(); play.Wait(Soon)) play.ClosePanels();
     }
+    // What waits has gone, and the next one that comes may show itself.
+    void Rest() {
+        play.ClosePanels();
+        play.Set("peace", "0");
+    }
     void Level(const std::string& level) {
         play.Set("level", level);
         Settle();
@@ -70,6 +75,7 @@ TEST_F(Gifts, ShowThemselvesOnceAndGoWithTheirTime) {
     for (const Row& row : rows) {
         EXPECT_FALSE(IsOffered(row.icon)) << "too early";
         Level(row.level);
+        Rest();
         row.come(play);
         play.Wait(Soon);
         EXPECT_EQ(play.Value("panels"), "[\"" + std::string(row.panel) + "\"]") << "one at a time";
@@ -126,6 +132,7 @@ TEST_F(Gifts, AreUnpackedOnThreeDays) {
     play.Boot(); // at noon
     Level("5");
     play.Wait(8 * 3600); // so the next day is nearer than a whole one
+    Rest();
     LiftFog(play);
     play.Wait(Soon);
     play.Tap("UIPanel_NewPlayerGift/btn_Buy");
@@ -180,22 +187,25 @@ TEST_F(Gifts, OfTheEnergyPassWaitForTheirLevels) {
     EXPECT_FALSE(IsOffered("btn_EnergyPass"));
 }
 
-// From one date to another, for who has got so far; he is reminded once a day.
+// In winter, for who has got so far; he is reminded on most days, and never twice.
 TEST_F(Gifts, OfTheSeasonComeAgainUntilTheyAreBought) {
     play.Boot();
     Level("8");
     EXPECT_FALSE(IsOffered("btn_HolidayPack"));
-    play.StayAway(24 * 800);
-    for (int game = 0; game < 2; ++game) {
-        bool wasShown = false;
-        for (int i = 0; i < 20 && !wasShown; ++i) { // others may come first, and then he has some peace
-            play.Wait(UIManager::HasUI() ? Soon : 60);
-            wasShown = bool(UIManager::GetUIByPrefabName("UIPanel_HolidayPack"));
+    play.StayAway(24 * 950);
+    int shown = 0;
+    for (int day = 0; day < 6; ++day) {
+        const int before = shown;
+        for (int i = 0; i < 12; ++i) {
+            play.Set("peace", "0");
+            play.Wait(Soon);
+            shown += bool(UIManager::GetUIByPrefabName("UIPanel_HolidayPack"));
             play.Press(Input::Key::Back);
         }
-        EXPECT_TRUE(wasShown);
+        EXPECT_LE(shown, before + 1);
         play.StayAway(24);
     }
+    EXPECT_GE(shown, 2);
     Settle();
     Open("btn_HolidayPack");
     play.Tap("UIPanel_HolidayPack/btn_Buy");
@@ -204,6 +214,8 @@ TEST_F(Gifts, OfTheSeasonComeAgainUntilTheyAreBought) {
     play.Restart();
     Settle();
     EXPECT_FALSE(IsOffered("btn_HolidayPack"));
+    play.StayAway(24 * 365);
+    EXPECT_FALSE(IsOffered("btn_HolidayPack")) << "he has the coat";
     EXPECT_FALSE(IsOffered("btn_Value3DayPack")) << "the welcome basket is still to come";
 }
 

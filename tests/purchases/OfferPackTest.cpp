@@ -126,6 +126,7 @@ TEST_F(OfferPacks, CelebrateEachNeighbourWhoIsComplete) {
         play.ClosePanels();
         for (const char* cell : {"26,5", "27,5", "31,5"}) play.Set(std::string(who) + "2", cell);
         EXPECT_FALSE(Has("CompleteHero0"));
+        play.Set("peace", "0");
         play.DragCell(31, 5, 26, 5);
         play.Wait(Soon);
         ASSERT_EQ(Shown(), "offerpack_CompleteHero0");

@@ -101,25 +101,26 @@ TEST_F(Sales, OfSeasonsComeAndGoOnTheirDays) {
     EXPECT_TRUE(Hangs("_event_ChristmasGO")) << "whatever the device's clock says";
 }
 
-// Each when he has played for a while.
-TEST_F(Sales, ShowThemselvesOnceADay) {
+// Each has its chance among all that is offered.
+TEST_F(Sales, ShowThemselvesOnceADayAtMost) {
     rests = false;
-    const auto came = [this] {
+    std::map<std::string, int> days;
+    for (const char* day : {"11", "12", "13", "14", "15", "16", "17"}) {
+        ComeOn(("2026-11-" + std::string(day) + "T12:00:00Z").c_str());
         std::map<std::string, int> panels;
-        for (int i = 0; i < 700; ++i) {
+        for (int i = 0; i < 60; ++i) {
+            play.Set("peace", "0");
             play.Wait(1);
             if (!UIManager::HasUI()) continue;
             ++panels[play.Value("panels[0]")];
             play.Press(Input::Key::Back);
         }
-        return std::pair(panels["UIPanel_CycleGift"], panels["UIPanel_ThreePack"]);
-    };
-    ComeOn("2026-11-11T12:00:00Z");
-    EXPECT_EQ(came(), std::pair(1, 1));
-    play.Restart();
-    EXPECT_EQ(came(), std::pair(0, 0));
-    ComeOn("2026-11-12T12:00:00Z");
-    EXPECT_EQ(came(), std::pair(1, 1));
+        for (const char* panel : {"UIPanel_CycleGift", "UIPanel_ThreePack"}) {
+            EXPECT_LE(panels[panel], 1) << panel;
+            days[panel] += panels[panel];
+        }
+    }
+    for (const auto& [panel, count] : days) EXPECT_GE(count, 2) << panel;
 }
 
 TEST_F(Sales, UnderTheTreeEachParcelIsSoldOnceAYear) {

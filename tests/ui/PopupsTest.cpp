@@ -1,5 +1,6 @@
 #include "ui/Popups.h"
 #include "engine/widgets/Finger.h"
+#include "foundation/Clock.h"
 #include "foundation/Game.h"
 #include "ui/GuideGate.h"
 #include "ui/Install.h"
@@ -10,11 +11,13 @@ struct UIPanel_News : PopupUIBase {};
 struct UIPanel_Opened : PopupUIBase {};
 
 struct PopupsTest : testing::Test {
+    GivenTime time;
     GameRun run;
     Finger finger;
     bool inTheWay = false;
     std::string seen;
     PopupsTest() {
+        Clock::Use(time);
         InstallUI();
         Templates::Add<UIPanel_News>();
         Templates::Add<UIPanel_Opened>();
@@ -55,7 +58,7 @@ TEST_F(PopupsTest, SellSomethingEveryTenMinutesAndFiveTimesADay) {
     for (int i = 0; i < 5; ++i) EXPECT_EQ(Watch(rest), "o ");
     Ask("talks", "t");
     EXPECT_EQ(Watch(2 * rest), "t ") << "they hold nobody else up";
-    run.clock.Advance(86400);
+    time.Pass(86400);
     EXPECT_EQ(Watch(2), "o ");
 }
 
