@@ -144,19 +144,25 @@ void DefineMoments() {
 // Who shows himself first, when several have something to tell. New turns stand beside their kin.
 void DefinePopups() {
     Popups::SetOrder({
-        {"two gardens"},                  // and all the rest belongs to one of them
-        {"notices"},                      // a land that begins anew, a newer game in the store
-        {"greeting"},                     // of a player who was away: what was finished meanwhile, the greatest first
-        {"season"},      {"new faces"},   // neighbours and castles, before the story speaks of them
-        {"story"},                        // quests that are done, talks, new quests
-        {"new level"},   {"new animals"}, // that he has found
-        {"new dishes"},  {"things brought"}, // by a balloon
-        {"films"},                           // that were asked for when there was none
-        {"next land"},                       // that can be opened
-        {"events"},      {"passes"},
-        {"messages"},    {"month card"}, // the gift of the day
+        {"two gardens"}, // and all the rest belongs to one of them
+        {"notices"},     // a land that begins anew, a newer game in the store
+        {"greeting"},    // of a player who was away: what was finished meanwhile, the greatest first
+        {"season"},
+        {"new faces"}, // neighbours and castles, before the story speaks of them
+        {"story"},     // quests that are done, talks, new quests
+        {"new level"},
+        {"new animals"}, // that he has found
+        {"new dishes"},
+        {"things brought"}, // by a balloon
+        {"films"},          // that were asked for when there was none
+        {"next land"},      // that can be opened
+        {"events"},
+        {"passes"},
+        {"messages"},
+        {"month card"}, // the gift of the day
         {"animals at the market"},
-        {"offers", true}, {"other games", true},
+        {.name = "offers", .sells = true},
+        {.name = "other games", .sells = true},
         {"opinions"},
         {"hints"},
     });

@@ -4,6 +4,7 @@
 #include "engine/Time.h"
 #include "persistence/Player.h"
 #include "play/driver/Gardener.h"
+#include "purchases/offers/UIPanel_GiftBag.h"
 #include "rings/UIPanel_RingGame.h"
 #include "tutorial/UI_TutorManager.h"
 #include "ui/UIManager.h"
@@ -91,9 +92,10 @@ TEST(NewPlayer, HasEnoughToDoForHalfAnHour) {
     std::vector<double> offered;
     bool isOffered = false;
     newcomer.player.meanwhile = [&] {
-        bool now = false;
-        for (const char* panel : {"UIPanel_GiftBag", "UIPanel_BigStrengthGift", "UIPanel_LimitBuyGift",
-                                  "UIPanel_EnergyPass", "UIPanel_NewPlayerGift", "UIPanel_CycleGift"})
+        const auto bag = UIManager::TryGetUI<UIPanel_GiftBag>();
+        bool now = bag && bag->data.pack.SaveID.starts_with("offerpack_"); // others come by balloon
+        for (const char* panel : {"UIPanel_BigStrengthGift", "UIPanel_LimitBuyGift", "UIPanel_EnergyPass",
+                                  "UIPanel_NewPlayerGift", "UIPanel_CycleGift"})
             now = now || UIManager::GetUIByPrefabName(panel);
         if (now && !std::exchange(isOffered, now)) offered.push_back((Time::Now() - start) / 60);
         isOffered = now;

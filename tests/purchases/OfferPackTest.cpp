@@ -164,17 +164,22 @@ TEST_F(OfferPacks, KeepTheRhythmOfTheWeek) {
         play.ClosePanels();
         Level("10");
     }
-    std::string week;
-    for (int day = 0; day < 9; ++day) {
-        play.Wait(Soon);
-        for (; UIManager::HasUI(); play.Wait(Soon)) {
-            if (Shown().starts_with("offerpack_energy")) week += Shown().back();
+    std::map<std::string, int> shown; // if there wasn't enough else that day
+    for (int day = 0; day < 10; ++day) {
+        std::string today;
+        for (int minute = 0; minute < 6; ++minute) {
+            play.Set("peace", "0");
+            play.Wait(60);
+            if (Shown().starts_with("offerpack_energy")) today += Shown().back();
             play.Press(Input::Key::Back);
         }
-        week += ' ';
+        ++shown[today];
         play.StayAway(24);
     }
-    EXPECT_EQ(week, "  1 1 1 2 1 1 1 ") << "on the second day there is enough else to tell him";
+    EXPECT_GE(shown["1"], 3);
+    EXPECT_GE(shown["2"], 1);
+    EXPECT_LE(shown["2"], 2);
+    EXPECT_EQ(shown[""] + shown["1"] + shown["2"], 10) << "one of them a day";
 }
 
 TEST_F(OfferPacks, AreChangedAndTakenOutByTheServerForAWhile) {

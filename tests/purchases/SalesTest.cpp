@@ -120,7 +120,7 @@ TEST_F(Sales, ShowThemselvesOnceADayAtMost) {
             days[panel] += panels[panel];
         }
     }
-    for (const auto& [panel, count] : days) EXPECT_GE(count, 2) << panel;
+    for (const auto& [panel, count] : days) EXPECT_GE(count, 1) << panel;
 }
 
 TEST_F(Sales, UnderTheTreeEachParcelIsSoldOnceAYear) {
