@@ -243,7 +243,14 @@ TEST_F(MonthlyBasket, SaysOnceThatItIsEmpty) {
     ASSERT_EQ(play.Value("panels[0]"), "UIPanel_MonthCard_End");
     EXPECT_EQ(UIManager::TryGetUI<UIPanel_MonthCard_End>()->data.collected, 1);
     play.Restart();
-    play.Wait(2 * Soon);
-    EXPECT_EQ(play.Value("panels[0]"), "UIPanel_BuyMonthCard");
+    std::set<std::string> shown;
+    for (int minute = 0; minute < 4; ++minute) {
+        play.Set("peace", "0");
+        play.Wait(60);
+        shown.insert(play.Value("panels[0]"));
+        play.Press(Input::Key::Back);
+    }
+    EXPECT_FALSE(shown.contains("UIPanel_MonthCard_End"));
+    EXPECT_TRUE(shown.contains("UIPanel_BuyMonthCard")) << "he may want another";
 }
 } // namespace
