@@ -2,6 +2,7 @@
 #include "definitions/EconTypes.h"
 #include "definitions/LvDefinition.h"
 #include "definitions/Rewards.h"
+#include "engine/Screen.h"
 #include "events/passes/ScorePassManager.h"
 #include "motion/EffectManager.h"
 #include "motion/FlyTargets.h"
