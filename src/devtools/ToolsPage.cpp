@@ -2,6 +2,7 @@
 #include "devtools/RestoreAccount.h"
 #include "devtools/ScreenshotHelper.h"
 #include "devtools/UIPanel_Console.h"
+#include "engine/Sequence.h"
 #include "foundation/DebugSwitches.h"
 #include "foundation/DevTools.h"
 #include "ui/UIManager.h"
@@ -18,7 +19,11 @@ void BuildToolsPage(Panel& container, Rect room) {
         {"btn_GM", "Money and events",
          [] { UIManager::OpenUIPanel("UIPanel_DEBUG_GM", UILayer::UITutor, ShowUIType::ReplaceFirst); }},
         {"btn_Shots", "Pictures for the stores",
-         [] { UIManager::CloseAllUI(false, [] { ScreenshotHelper::Instance().GetScreenShots(); }); }},
+         [] {
+             UIManager::CloseAllUI();
+             ScreenshotHelper& helper = ScreenshotHelper::Instance();
+             Tweens::After(helper, 1, [&helper] { helper.GetScreenShots(); }); // this page is gone by then
+         }},
     };
     Rect left = halves[0];
     for (const Row& row : rows)
