@@ -63,9 +63,10 @@ void NewFace::Install() {
 
 void UIPanel_CharacterUnlock::InitPanel() {
     if (!data.hero) return;
-    constexpr float high = 600, person = 740;
+    constexpr float high = 600;
     SetDeepVeil();
     const Rect window({0, -90}, {std::min(1360.f, size.x - 120), high});
+    const float person = window.Width() * 0.5f; // hats are wide
     const float middle = window.Left() + window.Width() * 0.28f, foot = window.Bottom() + 14;
     Container().Add<Rays>("m_Sp_Light", {{middle, foot + person * 0.55f}, {1700, 1700}});
     Container().Add<Pane>("Window", window, Skin::Style(Look::Window));
