@@ -4,7 +4,6 @@
 #include "definitions/ChestDefinition.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/ZooChestDefinition.h"
-#include "engine/Studio.h"
 #include "foundation/Terms.h"
 #include "motion/BaseAnimTween.h"
 #include "motion/Effects.h"
@@ -98,11 +97,6 @@ void Ask(DrawnObject& chest, Names (*mayGive)(const MatchObjectDefinition&)) {
 } // namespace
 
 namespace {
-void LiftLid(DrawnObject& chest) {
-    const std::string open = chest.GetPrefabName() + "_Open";
-    const Ref<Picture> picture = chest.GetPicture();
-    if (picture && Studio::Current()->Pictures().All().contains(open)) picture->name = open; // a basket has no lid
-}
 // Light streams out of it as long as things leap out.
 void Shine(DrawnObject& chest) {
     constexpr float size = 2.4f, seconds = 1.2f;
@@ -142,7 +136,6 @@ void Chests::Open(DrawnObject& chest) {
     Tween::ShakePosition(chest.LocalPositionAnimTarget(), "opens", {0.1f, 0.04f}, wait);
     loot.OpenIn(wait);
     Tweens::After(chest, wait, [&chest] {
-        LiftLid(chest);
         Shine(chest);
         const WorldPoint lid = chest.Position2D() + Vec2{0, 0.5f};
         Effects::Play("MergeRays", lid, 1.4f);

@@ -5,6 +5,7 @@
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/ZooChestDefinition.h"
 #include "engine/Sequence.h"
+#include "engine/Studio.h"
 #include "foundation/Terms.h"
 #include "motion/Effects.h"
 #include "motion/ObjectAnim.h"
@@ -49,11 +50,18 @@ void Toss(DrawnObject& thing) {
     const auto fly = [](Object& picture, float t) { picture.SetPosition({0, 4 * height * t * (1 - t)}); };
     Tweens::New(thing).Append(thing.LocalPositionAnimTarget(), seconds, fly, Linear);
 }
+// A basket has none.
+void ShowLid(DrawnObject& box, bool isOpen) {
+    const std::string name = box.GetPrefabName() + (isOpen ? "_Open" : "");
+    const Ref<Picture> picture = box.GetPicture();
+    if (picture && Studio::Current()->Pictures().All().contains(name)) picture->name = name;
+}
 } // namespace
 Routine LootBundle::LeapOut(float wait) {
     constexpr float one = 0.12f, all = 0.9f;
     isOpening = true;
     co_await Seconds{wait};
+    ShowLid(Thing(), true);
     const float between = std::min(one, all / float(std::max(1, Count())));
     for (int before = 0; Count() > 1 && Count() != before;) {
         before = Count();
@@ -62,7 +70,9 @@ Routine LootBundle::LeapOut(float wait) {
         co_await Seconds{between};
     }
     isOpening = false;
-    if (Count() < 2) DropChestCustomLoot_NotInOrbs();
+    if (Count() < 2 && DropChestCustomLoot_NotInOrbs()) co_return;
+    ShowLid(Thing(), false); // the rest waits for room
+    Thing().WakeUp();
 }
 
 bool LootBundle::MayMerge() const {

@@ -109,11 +109,14 @@ TEST_F(Album, IsPointedAtAfterTheFirstChest) {
     play.ClosePanels();
     play.Set("stories", "1");
     play.Set("quest", "10_OpenChest");
-    play.Set("stories", "0");
-    play.Wait(5);
+    play.Wait(3);
+    play.Tap("UIPanel_DialogAbout/btn_Skip");
+    play.Wait(2);
     play.ClosePanels();
-    play.Wait(1);
+    play.Wait(2);
     ASSERT_TRUE(isPointedAt());
+    play.Tap("btn_Book"); // that the next quests are shown ends with any tap
+    play.Wait(3);
     play.Tap("btn_Book");
     play.Wait(1);
     play.ClosePanels();

@@ -2,6 +2,9 @@
 #include "board/Cell.h"
 #include "board/DrawnObject.h"
 #include "definitions/MatchObjectDefinition.h"
+#include "objects/Chests.h"
+#include "objects/LootBundle.h"
+#include "objects/ThingMark.h"
 #include "persistence/Commit.h"
 #include "play/driver/GamePlay.h"
 
@@ -41,6 +44,21 @@ TEST(HomeMap, ComesToLifePieceByPieceAndStaysSo) {
     play.Kill();
     EXPECT_EQ(Things(play), before);
     EXPECT_TRUE(IsKnown("NPC_B2"));
+}
+
+TEST(HomeMap, AChestShowsWhatFoundNoRoom) {
+    GamePlay play;
+    play.Boot();
+    const Ref<DrawnObject> chest = DrawnObject::CreateInFreeCell("CH3_A", {});
+    play.Wait(1);
+    const std::vector<Ref<Cell>> free = Board::Current()->EmptyLivingCells();
+    for (std::size_t i = 2; i < free.size(); ++i)
+        play.Set("A3", std::to_string(free[i]->XIndex()) + "," + std::to_string(free[i]->YIndex()));
+    Chests::Open(*chest);
+    play.Wait(4);
+    ASSERT_TRUE(chest);
+    EXPECT_TRUE(chest->Part<LootBundle>()->HasLoot());
+    EXPECT_TRUE(chest->GetObject().GetInChildren<LootMark>());
 }
 
 // Strawberries in spring, and so on: of these four three are out of season, always.
