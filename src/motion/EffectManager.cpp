@@ -213,7 +213,7 @@ EffectManager::Way WayFrom(const Rewards::From& from) {
     return std::holds_alternative<WorldPoint>(from) ? EffectManager::Way::Burst : EffectManager::Way::Drop;
 }
 constexpr float Counted = 1.1f; // seconds
-constexpr float Seen = 0.8f;    // who comes next needs a moment himself
+constexpr float Seen = 1;       // who comes next needs a moment himself
 
 // Several gains of one moment don't set off at once. Their counter waits from now on.
 void SetOffInTurn(EffectManager::Flight flight) {

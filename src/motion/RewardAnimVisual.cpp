@@ -1,6 +1,8 @@
 #include "motion/RewardAnimVisual.h"
 #include "engine/Random.h"
 #include "engine/Screen.h"
+#include "engine/Text.h"
+#include "foundation/DevTools.h"
 #include "motion/CurveAnimation.h"
 #include "motion/EffectManager.h"
 #include "motion/PriorityTimer.h"
@@ -22,7 +24,7 @@ const Tuning block{.CountRange = {20, {{5, {50, 110}}, {20, {70, 190}}, {45, {90
                    .DropOut = {.dropRadius = 20, .dropOutScale = {1, 0.35f}, .dropJumpRange = {40, 90}},
                    .Fly = {true, {10, 40}}};
 const Tuning box{.CountRange = {20, {{5, {80, 150}}, {10, {100, 200}}, {20, {150, 300}}}},
-                 .DropOut = {.dropOutScale = {1, 0.35f}, .dropJumpRange = {60, 160}, .delayRange = {0, 0.1f}}};
+                 .DropOut = {.dropOutScale = {1, 0.35f}, .dropJumpRange = {60, 160}, .delay = 0.1f}};
 const Tuning quest{.CountRange = {6, {{3, {60, 100}}, {6, {80, 150}}}},
                    .DropOut = {.dropRadius = 10, .dropOutScale = {1, 0.35f}, .dropJumpRange = {40, 70}}};
 const Tuning& Of(RewardAnimType type) {
@@ -31,11 +33,10 @@ const Tuning& Of(RewardAnimType type) {
 
 // Those from a box come faster and faster, and jump as high as this says.
 float BoxCurve(const char* name, float at) {
-    ClipInfo curves = ClipInfo::Load("clean_box_bursts");
-    return curves.Find(name)->At(at);
+    return std::ranges::find(ClipInfo::Load("clean_box_bursts").CurveInfos, name, &CurveInfo::NameKey)->At(at);
 }
 float StepAfter(int i, int total) {
-    if (total <= 2) return box.DropOut.delayRange.y;
+    if (total <= 2) return box.DropOut.delay;
     const float share = float(i) / float(total);
     return std::max(0.016f, 0.1f * BoxCurve("timeWeight", share) * BoxCurve("time", float(i) / float(total - 2)));
 }
@@ -58,6 +59,7 @@ public:
 private:
     void Drop(const RewardAnimVisual::Burst& burst, int i, DropSpread& spread);
     std::vector<int> jobs;
+    int waiting = 0; // of them
 };
 
 RewardLayer& RewardLayer::Current() {
@@ -82,16 +84,18 @@ void RewardLayer::Add(const std::shared_ptr<const RewardAnimVisual::Burst>& burs
     for (int i = 0; i < burst->count; ++i) {
         if (!isBox) { // those of a quest follow each other, the others come in waves
             const bool isQuest = burst->AnimType == RewardAnimType::eQuestReward;
-            delay = 0.01f + tuning.DropOut.delayRange.y * (isQuest ? float(i) / float(wave) : float(i / wave));
+            delay = 0.01f + tuning.DropOut.delay * (isQuest ? float(i) / float(wave) : float(i / wave));
         }
         jobs.push_back(PriorityTimer::Add(
             [this, burst, i, spread] {
+                if (--waiting == 0) jobs.clear();
                 Drop(*burst, i, *spread);
                 return 0.f;
             },
             delay));
         if (isBox) delay += StepAfter(i, burst->count);
     }
+    waiting += burst->count;
 }
 void RewardLayer::Drop(const RewardAnimVisual::Burst& burst, int i, DropSpread& spread) {
     const auto place = [](const Rewards::From& at) { return EffectManager::OnScreen(at) * (Screen::UIHeight / 2); };
@@ -123,4 +127,16 @@ void RewardLayer::Drop(const RewardAnimVisual::Burst& burst, int i, DropSpread& 
 
 void RewardAnimVisual::RunAnim(Burst burst) {
     if (burst.count > 0) RewardLayer::Current().Add(std::make_shared<const Burst>(std::move(burst)));
+}
+void RewardAnimVisual::Install() {
+    DevTools::AddCommand("burst", "coins fly out of a box, a block or a quest: box 45", [](const std::string& text) {
+        using enum RewardAnimType;
+        const auto words = Text::Split(text, ' ');
+        RunAnim({.AnimType = words[0] == "box"     ? eCleanBox
+                             : words[0] == "block" ? eCleanBlock
+                                                   : eQuestReward,
+                 .reward = "coins",
+                 .count = Text::ToWhole<int>(words.back()).value_or(1),
+                 .to = UIPoint(0.8f, 0.9f)});
+    });
 }

@@ -16,4 +16,5 @@ public:
     };
     // They are gone with the area.
     static void RunAnim(Burst burst);
+    static void Install();
 };

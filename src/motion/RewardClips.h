@@ -20,7 +20,7 @@ struct DropOutData {
     // For bursts that grow from one icon to the next, from 0 to 1.
     std::optional<float> HeightWeight;
     float RadiusWeight = 1;
-    Vec2 delayRange{0, 0.3f}; // y: seconds between two waves
+    float delay = 0.3f; // seconds between two waves
     struct {
         int x, y;
     } dropPosFrame{1, 2}; // the keys with which they touch the ground
