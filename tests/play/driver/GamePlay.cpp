@@ -157,13 +157,31 @@ std::vector<PixelPoint> GamePlay::ToScreen(const std::vector<GridPoint>& cells) 
         for (const WorldPoint middle : middles) points.push_back(View::ToPixels(middle));
         return std::ranges::all_of(points, [&](PixelPoint point) { return screen.Contains(point); });
     };
-    if (allSeen() && std::ranges::none_of(points, Touches::Covers)) return points;
-    CameraManager::Instance().ClearFollowTarget();
-    CameraManager::SetPosition(WorldPoint((middles.front() + middles.back()) * 0.5f));
-    Frames(1);
+    const auto canTouch = [&] { return allSeen() && std::ranges::none_of(points, Touches::Covers); };
+    if (canTouch()) return points;
+    // The game may be showing something just now.
+    constexpr int longest = 300;
+    CameraManager& camera = CameraManager::Instance();
+    for (int i = 0; i < longest && (camera.isLocked || camera.CurrentState() == CameraStateID::GlideToPosition); ++i)
+        Frames(1);
+    camera.ClearFollowTarget();
+    const WorldPoint middle((middles.front() + middles.back()) * 0.5f);
+    const auto look = [&](Vec2 beside) {
+        CameraManager::SetPosition(WorldPoint(middle + beside));
+        Frames(1);
+    };
+    // Buttons lie around the edge.
+    constexpr Vec2 ways[] = {{}, {0, 2}, {0, -2}, {2, 0}, {-2, 0}, {2, 2}, {-2, 2}, {2, -2}, {-2, -2}, {0, 4}, {0, -4}};
+    for (const bool isFar : {false, true}) {
+        if (isFar) CameraManager::SetZoom(camera.zoomMax);
+        for (const Vec2 way : ways) {
+            look(way);
+            if (canTouch()) return points;
+        }
+        look({});
+        if (cells.size() == 1 && allSeen()) return points;
+    }
     if (allSeen()) return points;
-    CameraManager::SetZoom(CameraManager::Instance().zoomMax);
-    Frames(1);
     screen.extents = size * 0.49f; // the view ends where the land does
     if (allSeen()) return points;
     std::string text;

@@ -48,6 +48,8 @@ public:
     bool canBeInterrupted = false;
     std::string doing; // what he did last
 
+    // The day of the first boot.
+    void BeginOn(DateTime day) { time.SetDevice(day); }
     // Until the first level can be played.
     void Boot();
     // Ends the run as a closed window does, everything saved, and boots the next one from the profile.

@@ -109,12 +109,13 @@ bool IsMoney(const std::string& text) {
     static const std::regex price("[0-9][.,][0-9]{2}($|[^0-9])");
     return std::regex_search(text, price);
 }
-// What a button asks in coins: "<sprite name=icon_Coins>1,200".
-bool CanPay(std::string text) {
-    constexpr std::string_view coins = "<sprite name=icon_Coins>";
-    if (!text.starts_with(coins)) return false;
+// "<sprite name=icon_Coins>1,200"
+int Price(std::string text) {
     std::erase(text, ',');
-    return ConvertExtensions::Int(text.substr(coins.size()), INT_MAX) <= Money(CurrencyID::Emblems);
+    return ConvertExtensions::Int(text.substr(text.find('>') + 1), INT_MAX);
+}
+bool CanPay(const std::string& text) {
+    return text.starts_with("<sprite name=icon_Coins>") && Price(text) <= Money(CurrencyID::Emblems);
 }
 float Share() { // of the land that is free
     const auto things = Standing();
@@ -129,8 +130,7 @@ double Gardener::Now() {
 
 // ---- Buttons
 
-// Those inside something that stands on the screen, from back to front; none that costs gems, money or a film.
-std::vector<Gardener::Sight> Gardener::Buttons(const std::string& within) const {
+std::vector<Gardener::Sight> Gardener::Buttons(const std::string& within, bool isPaid) const {
     std::vector<Sight> found;
     for (const WidgetRoot::Seen& seen : WidgetRoot::AllSeen()) {
         const auto* button = dynamic_cast<const Button*>(seen.widget);
@@ -140,10 +140,15 @@ std::vector<Gardener::Sight> Gardener::Buttons(const std::string& within) const 
         if (!holder || Touches::Under(seen.centre) != button) continue;
         const std::string& text = button->caption.text;
         const auto shows = [&](const char* picture) { return text.find(picture) != std::string::npos; };
-        if (shows("icon_Crystals") || shows("icon_AD") || shows("icon_Gems") || IsMoney(text)) continue;
+        using enum Sight::Costs;
+        const auto costs = shows("icon_Crystals") || shows("icon_Gems") ? Gems
+                           : shows("icon_AD")                           ? Film
+                           : IsMoney(text)                              ? Money
+                                                                        : Nothing;
+        if (isPaid != (costs != Nothing)) continue;
         const Object* card = button->GetObject().Parent();
         found.push_back({button->GetObject().Name(), text, card ? card->Name() : "", seen.centre,
-                         button->style == &Skin::Style(Look::Leaf)});
+                         button->style == &Skin::Style(Look::Leaf), costs, costs == Gems ? Price(text) : 0});
     }
     return found;
 }
@@ -230,6 +235,7 @@ Gardener::Act Gardener::UsePanel() {
             return isTab ? "looked at a stall" : "bought " + button.on;
         }
     if (const Act did = front == UIPanel_MergePellimarBook::Template ? OpenGift() : ""; !did.empty()) return did;
+    if (const Act did = Spend(front); !did.empty()) return did;
     play.Press(Input::Key::Back);
     return "closed " + front;
 }
@@ -545,9 +551,9 @@ Gardener::Act Gardener::Turn() {
     if (!isHasty && Now() < lastLed + 2) return {};
     if (Act done = LeaveIsland(); !done.empty()) return done;
 
-    for (const auto& act :
-         {&Gardener::AnswerBubble, &Gardener::TakeReady, &Gardener::FeedAnimals, &Gardener::LiftFog,
-          &Gardener::FillOrder, &Gardener::GiveToCastle, &Gardener::OpenChest, &Gardener::ShakeOutFinds})
+    for (const auto& act : {&Gardener::AnswerBubble, &Gardener::TakeReady, &Gardener::FeedAnimals, &Gardener::LiftFog,
+                            &Gardener::FillOrder, &Gardener::GiveToCastle, &Gardener::OpenChest,
+                            &Gardener::ShakeOutFinds, &Gardener::CatchWhatDrifts})
         if (Act done = (this->*act)(); !done.empty()) return done;
     if (Act done = CollectMoney(true); !done.empty()) return done;
     if (Rested() > 0.5f && Share() > 0.3f)
@@ -560,6 +566,7 @@ Gardener::Act Gardener::Turn() {
         if (Act done = SendWorker(); !done.empty()) return done;
         if (Act done = CollectMoney(false); !done.empty()) return done;
         if (Act done = FollowDot(); !done.empty()) return done;
+        if (Act done = LookAtNews(); !done.empty()) return done;
     }
     return Travel();
 }
@@ -614,6 +621,7 @@ void Gardener::Play(float minutes) {
 }
 void Gardener::Visit(float hours, float minutes) {
     play.StayAway(hours);
+    films = 0;
     Play(minutes);
     SeeZoo(minutes);
     SeeIslands(minutes);
@@ -651,7 +659,7 @@ std::string Gardener::Sum() const {
         text += ", " + std::string(UIHelper::GetPrefabNameByCurrencyID(id)) + " " +
                 std::to_string(Currencies::GetCurrencyAmount(id));
     text += ", land " + std::to_string(int(100 * (1 - Share())));
-    text += "\n  " + ZooSum() + "\n  levels at minute";
+    text += "\n  " + chronicle->Sum() + "\n  " + ZooSum() + "\n  levels at minute";
     for (const auto& [level, minute] : diary.levels)
         text += " " + std::to_string(level) + ":" + std::to_string(int(std::lround(minute)));
     for (const auto& [act, count] : diary.acts) text += "\n  " + act + " " + std::to_string(count);

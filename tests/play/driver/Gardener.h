@@ -1,4 +1,5 @@
 #pragma once
+#include "play/driver/Chronicle.h"
 #include "play/driver/GamePlay.h"
 #include "play/driver/RingSolver.h"
 
@@ -7,15 +8,20 @@ class DrawnObject;
 class MatchObjectDefinition;
 
 // Somebody who plays by a few rules, with the fingers of a person and what a person sees: he takes what is ready,
-// merges what merges, fills orders, clears what he can pay, does what lessons show him, turns rings, and closes what he
-// doesn't want. He never pays money, and gems only for energy. What he does and waits for stands in his diary.
+// merges what merges, fills orders, clears what he can pay, does what lessons show him, turns rings, catches what the
+// wind brings, looks at what is new, watches a few films, and closes what he doesn't want. What he does and waits for
+// stands in his diary.
 //     Gardener player(play);
 //     player.Play(10);  // minutes
 //     player.Visit(8, 5); // comes back after so many hours
 class Gardener {
 public:
-    explicit Gardener(GamePlay& play) : play(play) {}
-    bool isHasty = false;                                  // leaves puzzles, and waits for nobody
+    explicit Gardener(GamePlay& play) : play(play) { play.Watch(chronicle); }
+    ~Gardener() { play.Unwatch(*chronicle); }
+    Gardener(const Gardener&) = delete;
+    bool isHasty = false; // leaves puzzles, and waits for nobody
+    // For money; the basket is the monthly one.
+    enum class Buys : std::uint8_t { Nothing, Basket, Everything } buys = Buys::Nothing;
     std::function<void()> meanwhile;                       // ten times a second
     std::function<bool()> isEnough = [] { return false; }; // ends his time early
 
@@ -46,6 +52,8 @@ private:
         std::string on; // the card that it belongs to
         PixelPoint at;
         bool isGo; // green: go on, take it
+        enum class Costs : std::uint8_t { Nothing, Film, Gems, Money } costs;
+        int gems;
     };
     using Act = std::string;
     Act Turn();
@@ -53,6 +61,10 @@ private:
     Act TurnRing();
     Act UsePanel();
     Act OpenGift();
+    Act Spend(const std::string& panel);
+    bool IsWorthIt(const Sight& button, const std::string& panel) const;
+    Act CatchWhatDrifts();
+    Act LookAtNews();
     Act FollowDot();
     Act FeedAnimals();
     Act ShakeOutFinds();
@@ -74,7 +86,9 @@ private:
 
     static int CountWished(const MatchObjectDefinition& kind);
     bool Wants(const std::string& goods) const;
-    std::vector<Sight> Buttons(const std::string& within) const;
+    // Those inside something that stands on the screen, from back to front; of those that cost gems, money or a film
+    // none, or only them.
+    std::vector<Sight> Buttons(const std::string& within, bool isPaid = false) const;
     bool WasTried(const DrawnObject& thing) const;
     bool TapThing(const DrawnObject& thing);
     bool Carry(const DrawnObject& thing, const Cell& to);
@@ -84,12 +98,15 @@ private:
     void WhateverHappens(std::function<void()> act);
     void NoteErrors();
     GamePlay& play;
+    const std::shared_ptr<Chronicle> chronicle = std::make_shared<Chronicle>();
     std::set<std::string> tapped; // in the panels that are open
     int looks = 0;
     bool isVisiting = false;                 // an island, and stays there
     std::map<std::uint64_t, double> triedAt; // things that gave nothing, by their numbers
     std::map<std::uint64_t, int> carried;
     std::map<std::string, double> followedAt; // red dots
+    std::map<std::string, double> boughtAt;   // for money, and what was only looked at
+    int films = 0;                            // in this visit
     std::set<std::string> lacking;            // crops that orders ask for, and no bed grows
     RingSolver rings;
     double lastLed = 0, lastAct = 0, lastTrip = -1e9, lastShopping = -1e9; // when he was shown, did, travelled, bought

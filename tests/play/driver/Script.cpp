@@ -53,6 +53,18 @@ void Drag(GamePlay& play, const Words& words) {
     for (std::size_t i = 0; i + 1 < words.size(); i += 2) way.push_back({Whole(words[i]), Whole(words[i + 1])});
     play.DragCells(way);
 }
+void BeginOn(GamePlay& play, const Words& words) {
+    const std::optional<DateTime> day = DateTime::Parse(words[0]);
+    if (!day) throw std::invalid_argument("\"" + words[0] + "\" is no day");
+    play.BeginOn(*day + 12 * 3600);
+}
+// Who buys nothing needs no word for it.
+void SetPurse(Gardener& player, const std::string& word) {
+    const std::pair<const char*, Gardener::Buys> purses[] = {{"basket", Gardener::Buys::Basket},
+                                                             {"everything", Gardener::Buys::Everything}};
+    for (const auto& [name, buys] : purses)
+        if (word == name) player.buys = buys;
+}
 void Open(GamePlay& play, const Words& words) {
     const bool isPanel = Templates::Has(words[0]);
     if (!isPanel && words[0].starts_with("UIPanel_")) {
@@ -66,6 +78,7 @@ void Open(GamePlay& play, const Words& words) {
 
 const Step Steps[] = {
     {"boot", "", "until the first level can be played", 0, 0, Quiet<[](GamePlay& p, const Words&) { p.Boot(); }>},
+    {"day", "YYYY-MM-DD", "on which the game is begun, before its first boot", 1, 1, Quiet<BeginOn>},
     {"content", "FOLDER", "what is played from the next boot on", 1, 1,
      Quiet<[](GamePlay& p, const Words& w) { p.content = w[0]; }>},
     {"stories", "", "quests and areas tell their stories from the next boot on", 0, 0,
@@ -128,16 +141,20 @@ const Step Steps[] = {
          p.Watch(std::make_shared<Ledger>(p));
          p.Watch(std::make_shared<Mishaps>(p, w.empty() ? 1 : std::uint64_t(Whole(w[0]))));
      }>},
-    {"player", "MINUTES", "somebody plays by a few rules, and tells of it", 1, 1,
+    {"player", "MINUTES [basket|everything]", "somebody plays by a few rules, buys that, and tells of it", 1, 2,
      [](GamePlay& p, const Words& w) {
          Gardener player(p);
+         SetPurse(player, w.back());
          player.Play(Decimal(w[0]));
          return player.Sum();
      }},
-    {"visits", "COUNT [MINUTES]", "he comes back every eight hours, for 5 minutes if nothing else is said", 1, 2,
+    {"visits", "COUNT [MINUTES] [basket|everything]",
+     "he comes back every eight hours, for 5 minutes if nothing else is said", 1, 3,
      [](GamePlay& p, const Words& w) {
          Gardener player(p);
-         for (int i = Whole(w[0]); i > 0; --i) player.Visit(8, w.size() > 1 ? Decimal(w[1]) : 5);
+         SetPurse(player, w.back());
+         const bool isTimed = w.size() > 1 && Text::ToDecimal(w[1]);
+         for (int i = Whole(w[0]); i > 0; --i) player.Visit(8, isTimed ? Decimal(w[1]) : 5);
          return player.Sum();
      }},
     {"island", "LEVEL COUNT [MINUTES]", "the same on an island: island Level_Event_Panda 21", 2, 3,

@@ -1,0 +1,42 @@
+#pragma once
+#include "play/driver/GamePlay.h"
+
+struct RewardTrack;
+
+// What somebody meets in the live game: how many panels come up by themselves, how long he plays until there is
+// something new, and how far he gets with events and passes.
+class Chronicle : public GamePlay::Watcher {
+public:
+    void RunBegins() override { now.wasOpen = false; }
+    void FrameEnds() override;
+    std::string Sum() const;
+
+    // A line of prizes that goes on now.
+    struct Track {
+        std::string name;
+        const RewardTrack* track;
+        int points;
+    };
+    static std::vector<Track> Tracks();
+
+private:
+    using Panels = std::vector<std::string>;
+    void SeePanels();
+    void SeeNews();
+    void SeeTracks();
+    struct {
+        Panels inARow, inVisit;
+        bool wasOpen = false, onPanel = false;
+        double touched = -1e9;
+    } now;
+    Panels mostInARow, mostInVisit; // of a visit only those that don't answer to what he has done
+
+    int frames = 0;
+    double last = 0;                           // of the clock that goes on while the game is closed
+    double played = 0, newAt = 0, longest = 0; // seconds
+    int known = 0, news = 0;
+    struct Way {
+        int points = 0, reached = 0, steps = 0;
+    };
+    std::map<std::string, std::vector<Way>> ways; // each turn of each track
+};
