@@ -15,7 +15,7 @@ void IconShelf::Awake() {
     Set({});
 }
 void IconShelf::Set(const std::vector<Kind>& kinds) {
-    constexpr float across = 136, down = 152, heading = 54, margin = 26, counters = 110;
+    constexpr float across = 150, down = 152, heading = 54, margin = 26, counters = 110;
     constexpr std::size_t most = 7; // in a row
     std::size_t columns = 0;
     float height = margin;
