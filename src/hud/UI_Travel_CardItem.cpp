@@ -11,17 +11,18 @@ UI_Travel_CardItem::UI_Travel_CardItem(Data data)
       data(std::move(data)) {}
 
 namespace {
-constexpr float Edge = 14, Foot = 88;
+constexpr float Edge = 14, Foot = 88, Narrow = 380;
 // Below the picture; in a narrow card they have more lines.
 float WordsHeight(float width) {
-    return width < 380 ? 236 : 190;
+    return width < Narrow ? 236 : 190;
 }
 } // namespace
 float UI_Travel_CardItem::HeightOf(float width) {
     return width + WordsHeight(width) + Foot; // the picture is nearly square
 }
 void UI_Travel_CardItem::Awake() {
-    constexpr float pill = 56, side = 76;
+    constexpr float side = 76;
+    const float pill = size.x < Narrow ? 48 : 56; // its words stay in one line
     const bool isAhead = data.start > TimerService::UtcNow(), isLocked = !data.locked.empty();
     Rect inside = Area().Inside(Edge);
     inside.CutBottom(10);
@@ -29,7 +30,7 @@ void UI_Travel_CardItem::Awake() {
     const Rect words = inside.CutBottom(WordsHeight(size.x));
     AreaView& view = Add<AreaView>("sprite_Icon", inside, data.area);
     if (const DateTime next = isAhead ? data.start : data.end; next != DateTime())
-        Add<TimePill>("sprite_CountDown", inside.AtBottom(pill).Moved(0, -pill / 2 + 6),
+        Add<TimePill>("sprite_CountDown", inside.AtBottom(pill).Inside(-Edge, 0).Moved(0, -pill / 2 + 6),
                       Countdown::How{.end = next, .atEnd = data.changed}, isAhead ? TimePill::Starts : TimePill::Ends);
     Rect room = words.Inside(8, 0);
     room.CutTop(30);
