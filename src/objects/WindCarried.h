@@ -13,9 +13,9 @@ class Component_WindCarried : public ObjectPart {
 public:
     // World units a second.
     void Init(float to) { speed = to; }
-    // From beyond the upper edge of the board the wind blows it through the middle of the screen. It has come as far as
-    // nobody sees it, as the player may be elsewhere by the time it has crossed the whole land. Those that come one
-    // after another fan out to both sides, until the next ones start anew.
+    // It comes from beyond the upper edge of the board, and through the middle of the screen. The part of its way that
+    // nobody sees lies behind it: the player would be elsewhere by the time it had crossed a large land. Those that
+    // come one after another fan out to both sides, until the next ones start anew.
     void EnterFromAbove();
     static void StartProductWindCarried();
     // An arrow over it, until the player has caught one.
