@@ -12,6 +12,7 @@ constexpr float FilmInterval = 75;
 // The view has just moved here: who taps on, meant something else.
 constexpr float OfferAsleep = 1.2f;
 constexpr Vec2 BarSize{168, 40}, ButtonSize{168, 64};
+constexpr float ButtonGap = 14;
 
 // What has no clock shows one while a film takes its time away.
 bool HasClock(const TimedJob& job) {
@@ -39,7 +40,7 @@ void Component_ClockTimer::Awake() {
         Add<Sprite>("hourglass", {{-BarSize.x / 2 - 14, 0}, {62, 62}}, "icon_Hourglass")
             .GetObject()
             .Add<Component_Hourglass>();
-    const Rect above = Area().Moved(0, (BarSize.y + ButtonSize.y) / 2 + 14);
+    const Rect above = Area().Moved(0, (BarSize.y + ButtonSize.y) / 2 + ButtonGap);
     freeButton = Add<PushButton>("freeButton", above.Middle(ButtonSize.x, ButtonSize.y), Look::Leaf, "");
     freeButton->onClick = [this] { OnClick(); };
     freeButton->Show(false);
@@ -83,9 +84,13 @@ void Component_ClockTimer::ShowFilm() {
 
 WorldPoint Component_ClockTimer::Settle(WorldPoint at, Vec2 half) {
     const Ref<DrawnObject> thing = Thing();
-    if (!thing || !Faces::IsOnOne(at, half, thing.Get())) return at;
+    if (!thing) return at;
+    const float button = half.y * 2 * (ButtonSize.y + ButtonGap) / BarSize.y; // it may come at any time
+    const Vec2 room{half.x, half.y + button / 2};
     const WorldPoint foot = thing->Position2D() + Vec2{0, -half.y};
-    return Faces::IsOnOne(foot, half, thing.Get()) ? at : foot;
+    for (const WorldPoint place : {at, foot, foot + Vec2{0, -button}, foot + Vec2{0, -1.5f * button}})
+        if (!Faces::IsOnOne(place + Vec2{0, button / 2}, room, thing.Get())) return place;
+    return at;
 }
 
 void Component_ClockTimer::OnClick() {

@@ -48,6 +48,22 @@ TEST_F(Jobs, PointAtAHelperWhoWaitsWhenThereIsNone) {
     EXPECT_EQ(Worker::IdleCount(), 0);
 }
 
+TEST_F(Jobs, HaveClocksThatLeaveFacesFree) {
+    play.Set("Worker1", "25,4");
+    play.TapCell(25, 4);
+    play.Wait(2);
+    play.Set("OB1_TT", "26,5");
+    Begin(26, 5);
+    play.Wait(0.2f);
+    const auto isAbove = [] {
+        return WidgetRoot::Find("WorldUI_ClockTimer")->centre.y > View::ToPixels(Thing(26, 5).Position2D()).y;
+    };
+    EXPECT_TRUE(isAbove());
+    play.Set("NPC_A", "27,6"); // behind it
+    play.Wait(0.2f);
+    EXPECT_FALSE(isAbove());
+}
+
 TEST_F(Jobs, EndByAClockThatNobodySets) {
     int meals = 0;
     TimedJob cooking("kitchen", {}, [&] { ++meals; });
