@@ -11,7 +11,8 @@ std::string SaleOf(double seconds) {
 }
 bool Comes(GamePlay& play) {
     for (int i = 0; i < 10; ++i) { // others greet him, too
-        play.Wait(10);
+        play.Set("peace", "0");
+        play.Wait(20);
         if (UIManager::GetUIByPrefabName("UIPanel_DoublePackTip")) return true;
         UIManager::CloseAllUI();
     }
