@@ -6,8 +6,9 @@ class GameUtil {
 public:
     // Asked of the device once in a run.
     static const std::string& GetVersion();
-    // The version of builds for developers and testers.
-    static bool IsDebugVersion() { return GetVersion() == "9.9.9"; }
+    // The version of builds for developers and testers. Their tools are to be had in no other.
+    static constexpr const char* DebugVersion = "9.9.9";
+    static bool IsDebugVersion() { return GetVersion() == DebugVersion; }
     // Links come from far away, too: a page of the web, or of a store. Nothing else is ever opened.
     static bool IsPageOrStore(std::string_view link);
 };

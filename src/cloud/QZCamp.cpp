@@ -3,6 +3,7 @@
 #include "bridge/CloudDocument.h"
 #include "cloud/PlayerDocuments.h"
 #include "cloud/RestoreUtils.h"
+#include "definitions/Currencies.h"
 #include "engine/Moments.h"
 #include "engine/Screen.h"
 #include "foundation/DevTools.h"
@@ -13,6 +14,7 @@
 #include "levels/Level.h"
 #include "persistence/LevelRecord.h"
 #include "persistence/Player.h"
+#include "ui/ApplyScreenSize.h"
 #include "ui/Toast.h"
 #include "ui/UIManager.h"
 
@@ -23,12 +25,14 @@ namespace {
 struct Friend {
     QZUserModel user;
     SaveData_Level garden;
+    int light = 0;
 };
 const PerRun<std::optional<Friend>> toVisit;
 
 std::optional<Friend> Read(const std::string& account, const Json& baseInfo, const Json& garden) {
     Friend found;
     if (!InitFromStream(found.garden, garden[Game::LevelHomeID].ToText())) return {};
+    found.light = garden.GetInt("magic");
     found.user.Id = account;
     found.user.Name = baseInfo.GetString("camp_name");
     found.user.ProfilePicUrl = baseInfo.GetString("profile");
@@ -66,6 +70,7 @@ void QZCamp::LoadCamp() {
     game.loaded = false; // the features rest, and nothing is saved
     // Signs and fogs show what is his.
     static_cast<QZUserModel&>(QZUserModel::Player::Instance()) = owner.user;
+    Currencies::SetCurrencyAmount(CurrencyID::MagicWand, owner.light);
     Level& level = Level::Visit(std::move(owner.garden));
     if (!level.Problem().empty()) return QuitCamp();
     Game::Pause(PauseCause::Player, level);
@@ -89,17 +94,23 @@ void QZCamp::Awake() {
     // The finger moves the view, and touches nothing of his.
     Add<TouchArea>("glass", size * 3).sharesFinger = true;
     const QZUserModel& user = QZUserModel::Player::Instance();
-    const Rect edge = Rect(size).Inside(Skin::Edge);
-    Rect plate = edge.AtTop(140).AtLeft(620);
-    Add<Box>("plate", plate, Skin::Style(Look::Bubble));
-    plate = plate.Moved(0, 3).Inside(18, 14);
-    Add<Sprite>("sprite_Profile", plate.CutLeft(plate.Height(), 18), user.ProfilePicUrl);
-    Sprite& star = Add<Sprite>("star", plate.CutRight(plate.Height(), 10), "icon_Level");
+    Box& plate = Add<Box>("plate", Rect(620, 140), Skin::Style(Look::Bubble));
+    Rect inside = plate.Area().Moved(0, 3).Inside(18, 14);
+    plate.Add<Sprite>("sprite_Profile", inside.CutLeft(inside.Height(), 18), user.ProfilePicUrl);
+    Sprite& star = plate.Add<Sprite>("star", inside.CutRight(inside.Height(), 10), "icon_Level");
     star.Add<Label>("label_Level", star.Area().Moved(0, -2), std::to_string(user.curentLevel),
                     Skin::Light(40, Look::Sun));
-    Add<Label>("label_Name", plate, user.Name.empty() ? ScriptLocalization::Get("UI/Main/GardenName") : user.Name,
-               Skin::Dark(Skin::Speech, Align::Left));
-    Add<PushButton>("btn_Home", edge.AtBottom(120).AtRight(330), Look::Leaf,
-                    "<sprite name=icon_Home>" + ScriptLocalization::Get("Script/Button_Exit"), 42)
-        .onClick = QuitCamp;
+    plate.Add<Label>("label_Name", inside,
+                     user.Name.empty() ? ScriptLocalization::Get("UI/Main/GardenName") : user.Name,
+                     Skin::Dark(Skin::Speech, Align::Left));
+    PushButton& home = Add<PushButton>("btn_Home", Rect(330, 120), Look::Leaf,
+                                       "<sprite name=icon_Home>" + ScriptLocalization::Get("Script/Button_Exit"), 42);
+    home.onClick = QuitCamp;
+    const auto lay = [this, &plate, &home] {
+        const Rect edge = Area().Inside(Skin::Edge);
+        plate.Put(edge.AtTop(140).AtLeft(620));
+        home.Put(edge.AtBottom(120).AtRight(330));
+    };
+    lay();
+    GetObject().Add<ApplyScreenSize>().onResize = lay;
 }

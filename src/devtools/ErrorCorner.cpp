@@ -1,10 +1,8 @@
 #include "devtools/ErrorCorner.h"
-#include "bridge/GameUtil.h"
 #include "ui/ApplyScreenSize.h"
 #include "ui/UIManager.h"
 
 void ErrorCorner::Install() {
-    if (!GameUtil::IsDebugVersion()) return;
     Widget& screen = Widget::Make<Widget>(UIManager::GetUIParent(UILayer::MostTop), "Corners", Rect());
     ErrorCorner& corner = screen.Add<ErrorCorner>("ErrorCorner", Rect());
     screen.GetObject().Add<ApplyScreenSize>().onResize = [&] {

@@ -6,13 +6,24 @@
 #include "devtools/ScreenshotHelper.h"
 #include "devtools/UIPanel_Console.h"
 #include "devtools/UIPanel_DEBUG_GM.h"
+#include "engine/Input.h"
 #include "foundation/DebugSwitches.h"
 #include "ui/DevPages.h"
+#include "ui/UIManager.h"
 
 namespace {
-// Nobody who plays can come to these.
-void AddDevelopersTools() {
+class ToolsKey : public Component {
+public:
+    void Update() override {
+        if (Input::Instance().Pressed(Input::Key::Console)) DevPages::Toggle();
+    }
+};
+
+// The doors to all of it. Nobody who plays finds one.
+void OpenToDevelopers() {
     if (!GameUtil::IsDebugVersion()) return;
+    UIManager::CommonUIRoot().GetObject().Add<ToolsKey>();
+    ErrorCorner::Install();
     DebugSwitches::Instance().DebugSettingForm = true;
     UIPanel_Console::InitCommand();
     UIPanel_DEBUG_GM::InitCommand();
@@ -25,7 +36,6 @@ void AddDevelopersTools() {
 } // namespace
 
 void InstallDevTools() {
-    ErrorCorner::Install();
     DevPages::Add("Parts", BuildPartsPage);
     DevPages::Add("Shop", BuildShopPage);
     DevPages::Add("Track", BuildTrackPage);
@@ -42,5 +52,5 @@ void InstallDevTools() {
     DevPages::Add("Money", BuildMoneyPage);
     DevPages::Add("Store", BuildStorePage);
     DevPages::Add("Services", BuildServicesPage);
-    AddDevelopersTools();
+    OpenToDevelopers();
 }

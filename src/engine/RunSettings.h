@@ -16,6 +16,8 @@ struct RunSettings : Singleton<RunSettings> {
     // The area in which it begins; empty: where the player was.
     std::string level;
     bool headless = true;
+    // It is a developers' build, with all its tools.
+    bool developer = false;
     // Quests and areas tell their stories. Without them everything goes on undisturbed, and quests pay at once.
     bool stories = true;
     std::uint64_t seed = 1;

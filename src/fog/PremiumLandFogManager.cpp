@@ -3,6 +3,7 @@
 #include "engine/Time.h"
 #include "fog/Component_FogArea.h"
 #include "fog/FogClouds.h"
+#include "foundation/Game.h"
 #include "foundation/Terms.h"
 #include "motion/Effects.h"
 #include "motion/Tween.h"
@@ -63,7 +64,8 @@ bool PremiumLandFogManager::Cover(Component_FogArea& area, bool isReady) {
     if (!number || Instance().IsClicked(number)) return IsCovered(area);
     if (covered->insert(area.Group()).second)
         for (const auto& [x, y] : area.Covered()) FogClouds::Current()->SetCovered(x, y, true);
-    if (isReady && offered->insert(area.Group()).second)
+    const bool isGuest = !Game::IsLoaded(); // he sees what everybody sees
+    if (isReady && !isGuest && offered->insert(area.Group()).second)
         WorldBubble::Over<WorldUI_PremiumLandFog>(Board::InWorldNearUI(), area, "WorldUI_PremiumLandFog", area);
     return true;
 }

@@ -30,7 +30,7 @@ template <class T> T Number(std::string_view text, T least) {
 }
 
 struct Option {
-    std::string name, value, meaning;
+    std::string name, value, meaning; // some take no value
     void (*take)(Start&, const std::string& value);
 };
 const Option Options[] = {
@@ -44,6 +44,8 @@ const Option Options[] = {
      }},
     {"--seed", "NUMBER", "the same number and the same moves give the same game",
      [](Start& s, const std::string& v) { s.settings.seed = Number<std::uint64_t>(v, 0); }},
+    {"--developer", "", "with the tools of those who make and test the game, behind the key left of 1",
+     [](Start& s, const std::string&) { s.settings.developer = true; }},
     {"--headless", "SECONDS", "plays that long without a window, as fast as it goes, saves and ends",
      [](Start& s, const std::string& v) {
          s.settings.headless = true;
@@ -63,17 +65,18 @@ Start Understand(const std::vector<std::string>& words) {
     start.settings.headless = false;
     start.settings.profile = UsersProfile();
     start.settings.seed = std::random_device()();
-    for (std::size_t i = 0; i < words.size(); i += 2) {
+    for (std::size_t i = 0; i < words.size(); ++i) {
         if (words[i] == "--help") {
             start.help = true;
             break;
         }
         const auto option = std::ranges::find(Options, words[i], &Option::name);
         if (option == std::end(Options)) throw std::invalid_argument("\"" + words[i] + "\" is unknown");
-        if (i + 1 == words.size() || words[i + 1].empty())
-            throw std::invalid_argument(words[i] + " needs " + option->value);
+        const bool takesValue = !option->value.empty();
+        if (takesValue && (++i == words.size() || words[i].empty()))
+            throw std::invalid_argument(option->name + " needs " + option->value);
         try {
-            option->take(start, words[i + 1]);
+            option->take(start, takesValue ? words[i] : "");
         } catch (const std::invalid_argument& error) {
             throw std::invalid_argument(option->name + ": " + error.what());
         }

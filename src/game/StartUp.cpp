@@ -93,12 +93,12 @@ void UIPanel_Startgame::InitPanel() {
                                                 ScriptLocalization::Get("screen.start.go"), 56);
     btn_startgame->onClick = [this] { OnClickStartGame(); };
 
-    Rect plate({0, -366}, {std::min(1240.f, size.x - 80), 116});
+    Rect plate({0, -366}, {std::min(1360.f, size.x - 80), 116});
     Container().Add<Box>("plate", plate, Skin::Style(Look::Pill));
     plate = plate.Moved(0, 3).Inside(28, 14);
     const auto link = [&](const char* name, const char* term, void (TarvoSdk::*show)()) {
         Container()
-            .Add<PushButton>(name, plate.CutRight(300, 14).Middle(300, 78), Look::Sky, ScriptLocalization::Get(term),
+            .Add<PushButton>(name, plate.CutRight(370, 14).Middle(370, 78), Look::Sky, ScriptLocalization::Get(term),
                              Skin::Body)
             .onClick = [show] { (TarvoSdk::Instance().*show)(); };
     };

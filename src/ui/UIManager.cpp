@@ -7,7 +7,6 @@
 #include "foundation/Game.h"
 #include "foundation/Terms.h"
 #include "ui/AudioManager.h"
-#include "ui/DevPages.h"
 #include "ui/GuideGate.h"
 #include "ui/OpenThings.h"
 #include "ui/Parts.h"
@@ -48,7 +47,6 @@ const PerRun<Signal<>> OnNewShape;
 class UIKeys : public Component {
 public:
     void Update() override {
-        if (Input::Instance().Pressed(Input::Key::Console)) DevPages::Toggle();
         UIManager& manager = UIManager::Instance();
         // A panel was laid out for the width that it opened in. Once the window rests in another shape, it is anew.
         constexpr int rest = 20; // frames

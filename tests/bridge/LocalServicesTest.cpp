@@ -279,6 +279,33 @@ TEST_F(LocalServicesTest, DevicesSeeEachOthersDocuments) {
                              "onFirestoreReadFail player_data\nonFirestoreUpdateFail player_data|18\n");
 }
 
+// Somebody's garden may be looked at. What else he has is nobody's business, and nobody else writes there.
+TEST_F(LocalServicesTest, AnAccountIsItsOwners) {
+    std::string anna;
+    {
+        Device device(profile, cloud.path);
+        device.sdk->SignIn();
+        anna = device.sdk->GetFirebaseUserId();
+        device.sdk->SetFirestore("player_data", R"({"Level_Home": "a", "magic": 3, "coin": 5})");
+        device.sdk->SetFirestore("play_baseinfo", R"({"lv": 3, "camp_name": "b", "push_token": "c"})");
+        device.sdk->SetFirestore("player_record", R"({"total_pay_money": 7})");
+    }
+    Device device(other, cloud.path);
+    device.sdk->SignIn();
+    device.Hear();
+    device.sdk->ReadFirestore("player_data", anna);
+    device.sdk->ReadFirestore("play_baseinfo", anna);
+    device.sdk->ReadFirestore("player_record", anna);
+    device.sdk->ReadFirestore(anna, "player_data");
+    device.sdk->SetFirestore(anna + "/player_data", "{}");
+    device.sdk->UpdateFirestore(anna + "/player_data", "1", "{}");
+    EXPECT_EQ(device.Hear(), "onFirestoreReadData player_data|" + anna + R"(|{"Level_Home":"a","magic":3})" + "\n" +
+                                 "onFirestoreReadData play_baseinfo|" + anna + R"(|{"lv":3,"camp_name":"b"})" + "\n" +
+                                 "onFirestoreReadFail player_record\nonFirestoreReadFail " + anna + "\n" +
+                                 "onFirestoreSetFail " + anna + "/player_data\nonFirestoreUpdateFail " + anna +
+                                 "/player_data|1\n");
+}
+
 TEST_F(LocalServicesTest, ACodeIsGoodOnceForEachPlayer) {
     Device device(profile, cloud.path);
     device.time.SetDevice(DateTime(2026, 3, 1));

@@ -15,7 +15,8 @@ TEST(Camp, AnotherGardenIsSeenAndNothingInItChanges) {
     std::string account;
     devices.Play(0, [&](GamePlay& play) {
         play.Set("PR_A4", "27,10");
-        play.Set("level", "5");
+        play.Set("level", "6");
+        play.Set("MagicWand", "3");
         QZUserModel::Player::Instance().Name = "Windmill Lane";
         Devices::SignIn(play);
         play.Wait(2);
@@ -26,6 +27,7 @@ TEST(Camp, AnotherGardenIsSeenAndNothingInItChanges) {
     devices.Play(1, [&](GamePlay& play) {
         play.Set("PR_B2", "27,10");
         Currencies::SetCurrencyAmount(CurrencyID::Emblems, 77);
+        play.Set("MagicWand", "9");
         const std::string own = play.Value("account");
         const auto folder = devices.cloud.path / account;
         const auto before = FilesOf(folder);
@@ -35,8 +37,9 @@ TEST(Camp, AnotherGardenIsSeenAndNothingInItChanges) {
         play.Wait(3);
         EXPECT_EQ(Game::State(), GameStateID::InFriendCamp);
         EXPECT_EQ(play.Says("UIPanel_Camp/label_Name"), "Windmill Lane");
-        EXPECT_EQ(play.Says("UIPanel_Camp/label_Level"), "5");
+        EXPECT_EQ(play.Says("UIPanel_Camp/label_Level"), "6");
         EXPECT_EQ(play.At(27, 10), "PR_A4");
+        EXPECT_EQ(play.Value("currencies.MagicWand"), "3") << "the fog counts his light";
         play.DragCell(27, 10, 29, 7);
         play.TapCell(27, 10);
         play.Wait(60);
@@ -47,6 +50,7 @@ TEST(Camp, AnotherGardenIsSeenAndNothingInItChanges) {
         play.Wait(2);
         EXPECT_EQ(play.At(27, 10), "PR_B2");
         EXPECT_EQ(Coins(), 77);
+        EXPECT_EQ(play.Value("currencies.MagicWand"), "9");
         EXPECT_EQ(play.Value("account"), own);
         EXPECT_EQ(FilesOf(folder), before);
 

@@ -59,6 +59,10 @@ TEST(Console, IsNotToBeHadByPlayers) {
     UIManager::OpenUIPanel("UIPanel_Settings");
     play.Wait(1);
     EXPECT_THROW(play.Tap("UIPanel_Settings/btn_Debug"), std::runtime_error);
+    play.ClosePanels();
+    play.Press(Input::Key::Console);
+    play.Wait(0.5f);
+    EXPECT_FALSE(UIManager::HasUI());
 }
 
 TEST(RestoreAccount, OnlyAWholeGardenOfTheAskedPlayerTakesThePlace) {

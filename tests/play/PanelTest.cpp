@@ -182,6 +182,7 @@ TEST(BackKey, LeavesWhatIsInFront) {
 // Left of 1: the list of pages comes, one opens out of it, and the next press takes all of that away.
 TEST(ConsoleKey, OpensTheTestersPages) {
     GamePlay play;
+    play.Service("version", "9.9.9");
     play.Boot();
     play.Press(Input::Key::Console);
     play.Wait(0.5f);

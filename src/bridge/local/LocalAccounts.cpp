@@ -90,6 +90,9 @@ LocalAccounts::LocalAccounts(LocalServices& services) : services(services) {
 std::string LocalAccounts::Current() {
     return Remembered("account");
 }
+bool LocalAccounts::Exists(const std::string& account) {
+    return CloudFolder::Read(Accounts).Find(account) != nullptr;
+}
 Json LocalAccounts::Links() {
     return CloudFolder::Read(Accounts)[Current()];
 }

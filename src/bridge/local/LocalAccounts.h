@@ -8,6 +8,7 @@ public:
     explicit LocalAccounts(LocalServices& services);
     // The account's name; empty: nobody is signed in.
     static std::string Current();
+    static bool Exists(const std::string& account);
     // The account of somebody, made when there is none. It is signed in.
     static std::string Enter(const std::string& provider, const std::string& person);
 

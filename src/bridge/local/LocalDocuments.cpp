@@ -18,6 +18,18 @@ std::string PathOf(const std::string& folder, const std::string& name) {
         throw std::invalid_argument("the cloud has no such place");
     return folder + "/" + name;
 }
+// A garden may be looked at by everybody, and he who made it has a name. All else is the player's own.
+Json AsVisitorsSeeIt(const std::string& account, const std::string& collection) {
+    static const std::map<std::string, std::set<std::string>> seen{{"player_data", {"Level_Home", "magic"}},
+                                                                   {"play_baseinfo", {"camp_name", "profile", "lv"}}};
+    const auto members = seen.find(collection);
+    if (members == seen.end()) return {};
+    const Json whole = CloudFolder::Read(PathOf(account, collection));
+    if (whole.IsNull()) return {};
+    Json::Object shown = whole.Members();
+    std::erase_if(shown, [&](const auto& member) { return !members->second.contains(member.first); });
+    return shown;
+}
 Json ParseObject(const std::string& text) {
     const Json parsed = Json::Parse(text);
     if (!parsed.IsObject()) throw std::invalid_argument("this is no document");
@@ -46,11 +58,10 @@ LocalDocuments::LocalDocuments(LocalServices& services) : services(services) {
 }
 
 Json LocalDocuments::Read(const std::string& account, const std::string& collection, const std::string& id) {
+    if (!id.empty() && LocalAccounts::Exists(id)) return AsVisitorsSeeIt(id, collection);
+    if (!id.empty() && LocalAccounts::Exists(collection)) throw std::invalid_argument("this is somebody's own");
     const Json written = CloudFolder::Read(id.empty() ? PathOf(account, collection) : PathOf(collection, id));
     if (!written.IsNull()) return written;
-    // A garden may be looked at by everybody, and he who made it has a name.
-    if (!id.empty() && (collection == "player_data" || collection == "play_baseinfo"))
-        return CloudFolder::Read(PathOf(id, collection));
     const std::filesystem::path shipped =
         RunSettings::Instance().content / "cloud" / ((id.empty() ? collection : PathOf(collection, id)) + ".json");
     return std::filesystem::exists(shipped) ? Files::ReadJson(shipped) : Json();

@@ -32,7 +32,7 @@ void Look(LocalServices& services, Rooms& rooms) {
 void OfferChats(LocalServices& services) {
     const auto rooms = std::make_shared<Rooms>();
     services.Offer("listen", [&services, rooms](const std::string& address, const std::string& room) {
-        if (!std::ranges::all_of(Text::Split(room, '/'), CloudFolder::IsName))
+        if (!room.starts_with("chats/") || !std::ranges::all_of(Text::Split(room, '/'), CloudFolder::IsName))
             throw std::invalid_argument("the cloud has no such room");
         (*rooms)[room] = Json(); // whoever listens anew is told all of it
         Look(services, *rooms);

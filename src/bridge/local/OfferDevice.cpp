@@ -21,7 +21,7 @@ std::string DeviceID() {
 std::string GetConfig(int id) {
     switch (TarvoSdk::Config(id)) {
     case TarvoSdk::Config::Version:
-        return ServiceSettings::Get("version");
+        return RunSettings::Instance().developer ? GameUtil::DebugVersion : ServiceSettings::Get("version");
     case TarvoSdk::Config::PackageID:
         return ServiceSettings::Get("package");
     case TarvoSdk::Config::UserID:

@@ -21,7 +21,7 @@ const std::vector<ServiceSettings::Row>& ServiceSettings::All() {
         {"country", "us", {}, "cn: the game asks servers in place of the cloud"},
         {"channel", "", {}, "the store in China that the game came from"},
         {"identity", "known", {"known", "asked"}, "in China the server knows who plays, or he is asked for it"},
-        {"version", "1.0.0", {}, "9.9.9 is a developers' build"},
+        {"version", "1.0.0", {}, "as the store knows it; 9.9.9 has the tools of developers"},
         {"package", "com.hollowby.garden", {}, "the game's name in the store"},
         {"pushtoken", "", {}, "the device's address for messages"},
         {"installed", "", {}, "other games on this device, by their names in the store, joined by a comma"},
