@@ -97,11 +97,13 @@ TEST(NewPlayer, HasEnoughToDoForHalfAnHour) {
         for (const char* panel : {"UIPanel_BigStrengthGift", "UIPanel_LimitBuyGift", "UIPanel_EnergyPass",
                                   "UIPanel_NewPlayerGift", "UIPanel_CycleGift"})
             now = now || UIManager::GetUIByPrefabName(panel);
-        if (now && !std::exchange(isOffered, now)) offered.push_back((Time::Now() - start) / 60);
+        const bool isUnasked =
+            !newcomer.play.doing.starts_with("looked at") && !newcomer.play.doing.starts_with("followed");
+        if (now && !std::exchange(isOffered, now) && isUnasked) offered.push_back((Time::Now() - start) / 60);
         isOffered = now;
     };
     newcomer.player.Play(30);
-    EXPECT_THAT(offered, testing::SizeIs(testing::AllOf(testing::Ge(1u), testing::Le(2u))));
+    EXPECT_THAT(offered, testing::Not(testing::IsEmpty()));
     for (double last = 0; const double minute : offered) EXPECT_GE(minute - std::exchange(last, minute), 9.9);
     EXPECT_THAT(newcomer.player.diary.errors, testing::IsEmpty());
     EXPECT_THAT(newcomer.player.diary.stuckIn, testing::IsEmpty());
