@@ -131,7 +131,6 @@ void MasterObjectMover::TrySelectObject(DrawnObject& target) {
     Begin(ObjectMovementStateID::ObjectSelected_MouseDown);
     TakeHold();
     target.Select();
-    OnSelected->Raise(target);
 }
 bool MasterObjectMover::IsFree() const {
     return !activeObject && InputManager::IsDown() && InputManager::FingerCount() <= 1 && !ignoringInputUntilMouseUp &&
@@ -142,8 +141,6 @@ void MasterObjectMover::TakeUp(DrawnObject& thing) {
     Begin(ObjectMovementStateID::ObjectDragging);
     originalClickPointOffsetFromRoot = {};
     thing.Select();
-    OnSelected->Raise(thing);
-    OnDragStarted->Raise(thing);
     thing.StartingDrag();
 }
 void MasterObjectMover::TakeHold() {
@@ -190,7 +187,6 @@ void MasterObjectMover::Update_ObjectSelected_MouseDown() {
     const bool draggable = activeObject->IsInADraggableState();
     if (draggable && FingerIsThere() && MovedFarEnoughToInitiateDrag()) {
         state = ObjectMovementStateID::ObjectDragging;
-        OnDragStarted->Raise(*activeObject);
         activeObject->StartingDrag();
         Update_ObjectDragging();
     } else if (!StillDown()) {

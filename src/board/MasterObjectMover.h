@@ -17,10 +17,9 @@ enum class ObjectMovementStateID : std::int32_t {
 // it.
 class MasterObjectMover : public Singleton<MasterObjectMover> {
 public:
-    inline static PerRun<Signal<DrawnObject&>> OnSelected;
     // A thing was held still for half a second.
     inline static PerRun<Signal<DrawnObject&>> OnHeld;
-    inline static PerRun<Signal<DrawnObject&>> OnDragStarted, OnDragEnded;
+    inline static PerRun<Signal<DrawnObject&>> OnDragEnded;
     // Land that bears nothing was pressed and let go again; in a tap, or after longer or further.
     inline static PerRun<Signal<bool>> OnLandReleased;
     inline static PerRun<Signal<Cell&>> OnDeadLandTouched;

@@ -65,6 +65,7 @@ void QZCamp::Visit(const std::string& account) {
 }
 
 void QZCamp::LoadCamp() {
+    if (!*toVisit) return QuitCamp(); // what was left could not be saved, and a new run has begun
     Friend owner = *std::exchange(*toVisit, std::nullopt);
     Game& game = Game::Instance();
     game.loaded = false; // the features rest, and nothing is saved

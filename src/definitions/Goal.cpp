@@ -68,7 +68,6 @@ void Goal::Reset() {
 void Goal::UpdateHomeMainFogsCount(bool isForSale) {
     const int wands = Currencies::GetCurrencyAmount(CurrencyID::MagicWand);
     TimesDoneSoFar = isForSale ? TimesToComplete : std::min(wands, TimesToComplete);
-    GoalManager::OnCounted->Raise(*this);
 }
 
 SaveData_Goal Goal::GetSaveDataObject() const {

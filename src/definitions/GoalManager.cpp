@@ -6,7 +6,11 @@ Goal& GoalManager::Add(Goal goal) {
     auto& all = Instance().all;
     const auto known = std::ranges::find_if(
         all, [&](const Goal& each) { return each.LevelID == goal.LevelID && each.LocalID == goal.LocalID; });
-    if (known == all.end()) return all.emplace_back(std::move(goal));
+    if (known == all.end()) {
+        Goal& added = all.emplace_back(std::move(goal));
+        OnAdded->Raise(added);
+        return added;
+    }
     goal.InitFromSaveData(known->GetSaveDataObject());
     return *known = std::move(goal);
 }

@@ -21,6 +21,8 @@ public:
     // Whoever shows a fog looks again whether it may open: wands or a level were gained, somebody moved in.
     static void CheckMainFogUnLock();
     inline static PerRun<Signal<>> OnCheckMainFogUnLock;
+    // A new one: the server may tell of an event when the player is on its island already.
+    inline static PerRun<Signal<Goal&>> OnAdded;
     // The numbers of a goal changed; it was completed, by play and not by a purchase.
     inline static PerRun<Signal<const Goal&>> OnCounted, OnComplete;
 

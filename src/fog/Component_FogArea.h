@@ -36,6 +36,8 @@ public:
     // Whether this part of the land for neighbours who come from islands may be seen at home.
     inline static const Hook<bool(FogGroupID)> IsNpcLandSeen{[](FogGroupID) { return false; }};
 
+    // Shows what it waits for now.
+    void Look();
     // In a line: "icon_Lock Lv. 5", "12 / 16".
     std::string WaitsFor() const;
 
@@ -59,7 +61,6 @@ public:
 private:
     friend class ZooFog;
     using Wishes = Component_MainFogLock::Wishes;
-    void Look();
     bool BordersOpenLand() const;
     bool MayBeSeen() const;
     Wishes AtHome();

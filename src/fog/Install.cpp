@@ -100,6 +100,10 @@ void InstallFog() {
     });
     GoalManager::OnCheckMainFogUnLock->Connect(Component_FogArea::UpdateAll);
     ScriptLocalization::OnLanguageChanged->Connect(Component_FogArea::UpdateAll);
+    GoalManager::OnCounted->Connect([](const Goal& goal) {
+        const Ref<Component_FogArea> area = Find(goal.FogGroup);
+        if (area && GoalManager::OfFog(goal.FogGroup) == &goal) area->Look();
+    });
     GoalManager::OnComplete->Connect([](const Goal& goal) {
         if (const Ref<Component_FogArea> area = Find(goal.FogGroup)) area->GoalComplete();
     });

@@ -119,8 +119,7 @@ void DefineMoments() {
                     {"score pass", "goals", "piggy bank", "rewards", "LvDefinition", "Currencies", "experience bar",
                      "orders", "tutorial", "market", "offers", "main screen", "analytics"});
     // The board stands, play hasn't begun yet.
-    Moments::Define("level ready",
-                    {"homecoming", "fog", "scenery", "level goals", "in-level handler", "name board", "music"});
+    Moments::Define("level ready", {"homecoming", "fog", "scenery", "in-level handler", "name board", "music"});
     Moments::Define("area entry", {"homecoming", "saved game", "goal progress", "area tasks", "live events",
                                    "rewards owed", "balloon", "season", "lessons", "analytics"});
     // The player leaves, perhaps for ever; he is back, or begins.

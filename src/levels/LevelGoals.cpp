@@ -94,6 +94,17 @@ bool IsMade(const Goal& goal) {
                return step->ChainPosition > kind->ChainPosition && DrawnObject::IsExists(step->PrefabName);
            });
 }
+void Restore(Goal& goal, const std::vector<SaveData_Goal>& saved) {
+    const auto record = std::ranges::find(saved, goal.LocalID, &SaveData_Goal::localID);
+    goal.InitFromSaveData(record == saved.end() ? SaveData_Goal{goal.LocalID} : *record);
+    if (!goal.m_completed && (Game::InAnEventArea() || Game::InAnNpcEventArea()) && IsMade(goal)) goal.Skip();
+}
+void Join(Goal& goal) {
+    if (!Level::Current() || goal.LevelID != Game::CurrentLevelID()) return;
+    Restore(goal, *unknown);
+    std::erase_if(*unknown, [&](const SaveData_Goal& record) { return record.localID == goal.LocalID; });
+    GoalManager::OnCounted->Raise(goal);
+}
 // A fog that is gone is reached, however that came.
 void CompleteGoalsOfOpenLand() {
     for (Goal* goal : CurrentGoals())
@@ -108,6 +119,7 @@ void LevelGoals::Install() {
         const Ref<Level> level = Level::Current();
         return level && level->AllowGoalProgress();
     });
+    GoalManager::OnAdded->Connect(Join);
     GoalManager::OnCheckMainFogUnLock->Connect(CompleteGoalsOfOpenLand);
     Moments::Enter("area entry", "goal progress", [] {
         Recount();
@@ -119,11 +131,7 @@ void LevelGoals::Begin(const std::vector<SaveData_Goal>& saved) {
     const auto goals = CurrentGoals();
     for (const SaveData_Goal& record : saved)
         if (std::ranges::find(goals, record.localID, &Goal::LocalID) == goals.end()) unknown->push_back(record);
-    for (Goal* goal : goals) {
-        const auto record = std::ranges::find(saved, goal->LocalID, &SaveData_Goal::localID);
-        goal->InitFromSaveData(record == saved.end() ? SaveData_Goal{goal->LocalID} : *record);
-        if (!goal->m_completed && (Game::InAnEventArea() || Game::InAnNpcEventArea()) && IsMade(*goal)) goal->Skip();
-    }
+    for (Goal* goal : goals) Restore(*goal, saved);
 }
 std::vector<SaveData_Goal> LevelGoals::GetSaveDataObjects() {
     std::vector<SaveData_Goal> records = *unknown;

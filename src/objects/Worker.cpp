@@ -56,7 +56,6 @@ bool Worker::Send(DrawnObject& target, DateTime end) {
     OnChanged->Raise();
     if (!isNew) return true;
     GameActionHandler::RegisterAction({.type = GameActionTypeID::UseWorker, .kind = target.OriginalDefinition()});
-    OnUsed->Raise(target);
     return true;
 }
 bool Worker::PopWorkerToDo(DrawnObject& target, DateTime end) {

@@ -18,8 +18,7 @@ public:
 
     // ---- For those who show or give workers
 
-    inline static PerRun<Signal<DrawnObject&>> OnUsed; // a free one was sent there
-    inline static PerRun<Signal<>> OnChanged;          // how many there are, or are free
+    inline static PerRun<Signal<>> OnChanged; // how many there are, or are free
     static int WorkerCount() { return int(Pool().size()); }
     static int IdleCount();
     static std::string GetUIWorkerInfo(); // "1/3"

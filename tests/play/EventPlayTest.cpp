@@ -110,6 +110,18 @@ TEST(AnnouncedEvent, OpensAndClosesBeforeTheTravellersEyes) {
     EXPECT_TRUE(WidgetRoot::Find("UIPanel_Travel/Level_Home"));
 }
 
+// Who begins there is on the island before the server has told of the event.
+TEST(EventIsland, FogsSayWhatTheyWaitForAlsoWhenTheEventComesLate) {
+    GamePlay play("event");
+    play.Service("latency", "2");
+    play.Boot();
+    play.Wait(8);
+    EXPECT_EQ(play.Value("fogs[0].waits for"), "0 / 1");
+    play.Kill();
+    play.Wait(8);
+    EXPECT_EQ(play.Value("fogs[0].waits for"), "0 / 1");
+}
+
 TEST_F(EventPlay, PointsCountAsTheyArrive) {
     const auto bar = [] {
         return WidgetRoot::Find("item_EventLevel")->widget->GetObject().GetInChildren<ProgressBar>()->caption.text;
