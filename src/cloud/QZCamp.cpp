@@ -58,6 +58,7 @@ void QZCamp::Install() {
 
 void QZCamp::Visit(const std::string& account) {
     SceneAttachment::AttachRoutine(Fetch(account, [account](const Json& baseInfo, const Json& garden) {
+        if (Game::State() != GameStateID::InLevel) return; // he has asked twice, or gone elsewhere
         *toVisit = Read(account, baseInfo, garden);
         if (!*toVisit) throw std::runtime_error("it can't be read");
         Game::LoadLevel(std::string(Scene));

@@ -33,7 +33,7 @@ TEST(Camp, AnotherGardenIsSeenAndNothingInItChanges) {
         const auto before = FilesOf(folder);
         ASSERT_TRUE(before.contains(folder / "player_data.json"));
 
-        play.Set("visit", account);
+        for (int tap = 0; tap < 2; ++tap) play.Set("visit", account);
         play.Wait(3);
         EXPECT_EQ(Game::State(), GameStateID::InFriendCamp);
         EXPECT_EQ(play.Says("UIPanel_Camp/label_Name"), "Windmill Lane");
