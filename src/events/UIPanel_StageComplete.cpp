@@ -8,15 +8,30 @@
 #include "ui/Popups.h"
 #include "ui/UIManager.h"
 
+// Reached, and not shown yet.
+static PerLevel<std::vector<UIPanel_StageComplete::Data>> coming;
+
 void UIPanel_StageComplete::Open(int step, int steps, const RewardItem& reward) {
     using Kept = BringSceneRewards::UIRewardManager;
     const int id = Kept::SaveReward({reward});
     if (id < 0) Rewards::Grant({reward}, EnumEconEarnType::STEP_REWARD);
-    Data data{.timesDoneSoFar = step, .timesToComplete = steps, .reward = reward, .give = [id] {
-                  Rewards::Grant(Kept::GetRewardByID(id), EnumEconEarnType::STEP_REWARD);
-              }};
-    Popups::Ask("events", [data = std::move(data)] {
-        return UIManager::OpenUIPanel<UIPanel_StageComplete>(data, UILayer::Popup, ShowUIType::AddLast, false);
+    coming->push_back({.timesDoneSoFar = step, .timesToComplete = steps, .rewards = {reward}, .give = [id] {
+                           Rewards::Grant(Kept::GetRewardByID(id), EnumEconEarnType::STEP_REWARD);
+                       }});
+    Popups::Ask("events", [] {
+        const std::vector<Data> all = std::exchange(*coming, {});
+        if (all.empty()) return false; // it came with another
+        Data data = all.back();
+        data.rewards.clear();
+        for (const Data& one : all) {
+            const RewardItem& reward = one.rewards.front();
+            const auto same = std::ranges::find(data.rewards, reward.PrefabName, &RewardItem::PrefabName);
+            same == data.rewards.end() ? data.rewards.push_back(reward) : void(same->Num += reward.Num);
+        }
+        data.give = [all] {
+            for (const Data& one : all) one.give();
+        };
+        return bool(UIManager::OpenUIPanel<UIPanel_StageComplete>(data, UILayer::Popup, ShowUIType::AddLast, false));
     });
 }
 
@@ -24,12 +39,17 @@ void UIPanel_StageComplete::InitPanel() {
     constexpr float prize = 330, widest = 1300, star = 84;
     SetDeepVeil();
     Container().Add<Rays>("rays", {{0, 110}, {1250, 1250}});
-    Thing& thing = Container().Add<Thing>("drawnObjectIcon", {{0, 150}, {prize, prize}}, data.reward.PrefabName);
-    bg_Icon = thing;
+    const float count = float(std::max<std::size_t>(1, data.rewards.size()));
+    const float side = std::min(prize, widest / count), apart = side * 1.3f;
+    for (const RewardItem& reward : data.rewards) {
+        const float x = (float(bg_Icon.size()) - (count - 1) / 2) * apart;
+        Thing& thing = Container().Add<Thing>("drawnObjectIcon", {{x, 150}, {side, side}}, reward.PrefabName);
+        thing.Add<Label>("label_2", {{side * 0.42f, -side * 0.36f}, {300, 90}}, NumberOf(reward),
+                         Skin::OverMap(Skin::Prize));
+        bg_Icon.push_back(thing);
+    }
     Container().Add<Ribbon>("label_0", {{0, -70}, {600, Ribbon::Height}}, Look::Sun,
                             ScriptLocalization::Get("window.event.step.reward.title"));
-    thing.Add<Label>("label_2", {{prize * 0.42f, -prize * 0.36f}, {300, 90}}, NumberOf(data.reward),
-                     Skin::OverMap(Skin::Prize));
     Container().Add<Label>(
         "label_1", {{0, -180}, {900, 60}},
         ScriptLocalization::Get("window.event.step.reward.header", data.timesDoneSoFar, data.timesToComplete),
@@ -49,8 +69,12 @@ void UIPanel_StageComplete::InitPanel() {
 void UIPanel_StageComplete::OnOpened() {
     constexpr float showTime = 0.5f;
     AudioManager::Play(AudioPlayID::TaskComplete);
-    bg_Icon->GetObject().SetScale(0.1f);
-    Tweens::New(*this).Unscaled().Append(bg_Icon->GetObject(), showTime, ScaleTo({1, 1}), OutBack).Call([this] {
+    Sequence& growing = Tweens::New(*this).Unscaled();
+    for (const Ref<Widget>& icon : bg_Icon) {
+        icon->GetObject().SetScale(0.1f);
+        growing.Join(icon->GetObject(), showTime, ScaleTo({1, 1}), OutBack);
+    }
+    growing.Call([this] {
         data.give();
         allowClose = true;
         label_continue->Show(true);

@@ -7,6 +7,7 @@
 #include "persistence/Player.h"
 #include "play/driver/Gardener.h"
 #include "play/driver/Ledger.h"
+#include "purchases/InnerMetrics.h"
 
 namespace {
 // New players and later ones, and each few seconds something happens that they didn't ask for.
@@ -29,6 +30,26 @@ TEST(Mishaps, LoseNothingAndDoubleNothing) {
         EXPECT_GT(mishaps->happened.size(), 3u);
         EXPECT_GT(player.diary.acts.size(), 8u) << player.Sum();
     }
+}
+
+// Events, passes, sales and a new season, and somebody who buys whatever he is offered.
+TEST(Mishaps, LoseNothingOfALiveWeek) {
+    GamePlay play("home", 6);
+    for (const char* service : {"ads", "payments"}) play.Service(service, "succeed");
+    play.BeginOn(DateTime(2026, 11, 29, 12));
+    play.Boot();
+    play.Set("level", "12");
+    play.Watch(std::make_shared<Ledger>(play));
+    const auto mishaps = std::make_shared<Mishaps>(play, 6);
+    mishaps->every = 25;
+    play.Watch(mishaps);
+    Gardener player(play);
+    player.isHasty = true;
+    player.buys = Gardener::Buys::Everything;
+    for (int visit = 0; visit < 4; ++visit) player.Visit(30, 0.6f);
+    for (const std::string& error : player.diary.errors) ADD_FAILURE() << error;
+    for (const auto& [what, times] : player.diary.stuckIn) ADD_FAILURE() << what;
+    EXPECT_GT(InnerMetrics::Instance().NumPurchasesMade, 2) << player.Sum();
 }
 
 // Otherwise nobody would hear of it.

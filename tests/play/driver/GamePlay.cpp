@@ -3,6 +3,9 @@
 #include "board/CameraManager.h"
 #include "board/DrawnObject.h"
 #include "bridge/local/ServiceSettings.h"
+#include "bridge/TarvoSdkBase.h"
+#include "cloud/RestoreUtils.h"
+#include "cloud/ServerManager.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "engine/Input.h"
 #include "engine/RunSettings.h"
@@ -97,6 +100,50 @@ void GamePlay::StayAway(float hours) {
     run.reset();
     time.Pass(hours * 3600);
     Boot();
+}
+
+void GamePlay::SignIn() {
+    RestoreUtils::SignInWith(TarvoSdk::ProviderID_Google);
+    Wait(1);
+    if (UIManager::GetUIByPrefabName("UIPanel_EasyPopup")) Tap("UIPanel_EasyPopup/btn");
+    Wait(4); // until his garden is there
+}
+void GamePlay::GoOnWith(std::filesystem::path device) {
+    GameLoop::RunShutdownTasks();
+    isChangingDevice = true;
+    startsIn.clear();
+    run.reset();
+    otherProfile = std::exchange(profile, std::move(device));
+    const auto network = {std::pair("folder", "cloud"), {"offline", "false"}, {"cloud", ""}};
+    for (const auto& [key, value] : network)
+        Service(key, key == std::string("folder") ? std::min(profile, otherProfile) / value : value);
+    Boot();
+}
+void GamePlay::AddDevice(const std::filesystem::path& folder) {
+    std::filesystem::create_directories(folder);
+    Service("folder", std::min(profile, folder) / "cloud");
+    Restart();
+    SignIn();
+    GoOnWith(folder);
+    for (const std::string& command : DevTools::WayTo("home")) Do(command); // lessons leave no time for questions
+    SignIn();
+    if (ServerManager::Question()) ServerManager::Choose(true); // what he has begun here
+    Wait(4);
+    ChangeDevice();
+}
+void GamePlay::ChangeDevice() {
+    const bool couldBe = std::exchange(canBeInterrupted, false);
+    Service("offline", "false");
+    Service("cloud", "");
+    Restart(); // nothing waits for an answer that never comes
+    Wait(2);
+    ServerManager::SaveNow();
+    Wait(2);
+    GoOnWith(otherProfile);
+    Wait(3);
+    if (ServerManager::Question()) Log::Error("two gardens on one account, though one went on from the other");
+    isChangingDevice = false;
+    canBeInterrupted = couldBe;
 }
 
 void GamePlay::Wait(float seconds) {

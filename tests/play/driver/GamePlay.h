@@ -58,6 +58,12 @@ public:
     void Kill();
     // The game is closed for so long.
     void StayAway(float hours);
+    // He gets a second device, signs in on both with one account, and goes on with the first.
+    void AddDevice(const std::filesystem::path& folder);
+    // He saves online, and goes on with the other one: the game begins there where he was.
+    void ChangeDevice();
+    bool HasTwoDevices() const { return !otherProfile.empty(); }
+    bool isChangingDevice = false; // what is played meanwhile may be another garden
 
     // Game time; the clocks go with it.
     void Wait(float seconds);
@@ -118,7 +124,9 @@ private:
     std::vector<PixelPoint> ToScreen(const std::vector<GridPoint>& cells);
     std::string place;
     std::uint64_t seed;
-    std::filesystem::path profile;
+    std::filesystem::path profile, otherProfile;
+    void GoOnWith(std::filesystem::path device);
+    void SignIn();
     std::optional<FreshFolder> ownProfile;
     std::vector<std::shared_ptr<Watcher>> watchers;
     std::shared_ptr<Watcher> camera; // one of them

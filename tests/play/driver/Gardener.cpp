@@ -49,10 +49,10 @@ constexpr int TopHouse = 7;  // the last step of a chain of houses
 constexpr double Bored = 10, TripRest = 600;
 constexpr double DotRest = 600;  // until he follows the same red dot again
 constexpr double ShopRest = 240; // until he looks again at the market for what he lacks
-constexpr int Rich = 1000;       // coins, from which on he treats himself
-constexpr int Dark = 500;        // light, below which he buys some
-constexpr int Tired = 20;        // energy, below which he opens a humming chest
-constexpr int SavedGems = 40;    // that he keeps
+constexpr double TidyRest = 120;
+constexpr int Rich = 1000;    // coins, from which on he treats himself
+constexpr int Tired = 20;     // energy, below which he opens a humming chest
+constexpr int SavedGems = 40; // that he keeps
 
 using Things = std::vector<Ref<DrawnObject>>;
 
@@ -116,6 +116,15 @@ int Price(std::string text) {
 }
 bool CanPay(const std::string& text) {
     return text.starts_with("<sprite name=icon_Coins>") && Price(text) <= Money(CurrencyID::Emblems);
+}
+// In light, of the next one that may be opened.
+int PriceOfLand() {
+    int least = INT_MAX;
+    for (const Ref<Component_FogArea>& area : Component_FogArea::All())
+        if (const MainFogDefinition* row = MainFogDefinition::GetDefinition(area->Group());
+            row && area->IsVisible() && !area->PremiumLand() && row->IsMainFogUnlock())
+            least = std::min(least, int(row->Count));
+    return least == INT_MAX ? 0 : least;
 }
 float Share() { // of the land that is free
     const auto things = Standing();
@@ -260,7 +269,8 @@ bool Gardener::Wants(const std::string& goods) const {
     if (kind->HasCategory("energy")) return Rested() < 0.5f;
     if (kind->HasCategory("product")) return lacking.contains(CropOf(goods));
     if (kind->HasCategory("seeds")) return !lacking.empty();
-    if (kind->HasCategory("mana")) return Money(CurrencyID::MagicWand) < Dark && Money(CurrencyID::Emblems) > Rich / 2;
+    if (kind->HasCategory("mana"))
+        return Money(CurrencyID::MagicWand) < PriceOfLand() && Money(CurrencyID::Emblems) > Rich / 2;
     return Share() > 0.3f && Money(CurrencyID::Emblems) > Rich;
 }
 // The green answer of the question over a thing.
@@ -452,6 +462,15 @@ Gardener::Act Gardener::Merge(std::size_t least, bool isFar) {
     return {};
 }
 
+// On a crowded land equal things gather by one tap.
+Gardener::Act Gardener::TidyUp() {
+    if (Share() > 0.6f || Now() < lastTidied + TidyRest || !WidgetRoot::Find("btn_Sort")) return {};
+    lastTidied = Now();
+    play.Tap("btn_Sort");
+    Wait(3);
+    return "tidied up";
+}
+
 // To what is to be built, then to the cheapest obstacle.
 Gardener::Act Gardener::SendWorker() {
     if (Game::InAHomeArea() && Worker::IdleCount() == 0) return {};
@@ -558,6 +577,7 @@ Gardener::Act Gardener::Turn() {
     if (Act done = CollectMoney(true); !done.empty()) return done;
     if (Rested() > 0.5f && Share() > 0.3f)
         if (Act done = SendWorker(); !done.empty()) return done;
+    if (Act done = TidyUp(); !done.empty()) return done;
     // First what lies near, then across the land.
     for (const bool isFar : {false, true}) {
         for (const std::size_t least : {5, 3})

@@ -73,6 +73,7 @@ private:
     Act FillOrder();
     Act LiftFog();
     Act Merge(std::size_t least, bool isFar);
+    Act TidyUp();
     Act SendWorker();
     Act OpenChest();
     Act GiveToCastle();
@@ -109,8 +110,9 @@ private:
     int films = 0;                            // in this visit
     std::set<std::string> lacking;            // crops that orders ask for, and no bed grows
     RingSolver rings;
-    double lastLed = 0, lastAct = 0, lastTrip = -1e9, lastShopping = -1e9; // when he was shown, did, travelled, bought
-    double away = 0;                                                       // while the game was closed
-    std::string here;                                                      // the area that he is in, and since when
+    double lastLed = 0, lastAct = 0, lastTrip = -1e9, lastShopping = -1e9,
+           lastTidied = -1e9; // when he was shown, did ...
+    double away = 0;          // while the game was closed
+    std::string here;         // the area that he is in, and since when
     double hereSince = 0;
 };

@@ -1,24 +1,30 @@
 #include "play/driver/Ledger.h"
 #include "board/Board.h"
 #include "board/DrawnObject.h"
+#include "bridge/local/ServiceMemory.h"
+#include "bridge/local/ServiceSettings.h"
 #include "definitions/BringSceneRewards.h"
 #include "definitions/Currencies.h"
 #include "definitions/GameActionHandler.h"
 #include "definitions/LvDefinition.h"
 #include "definitions/MainGoalDefinition.h"
 #include "definitions/MatchObjectDefinition.h"
-#include "definitions/Rewards.h"
+#include "definitions/RewardTrack.h"
 #include "foundation/Game.h"
 #include "objects/LootBundle.h"
 #include "persistence/Commit.h"
 #include "persistence/ObjectRecord.h"
 #include "persistence/Player.h"
+#include "play/driver/Chronicle.h"
+#include "purchases/InnerMetrics.h"
+#include "purchases/OrderBook.h"
 #include "quests/MainGoalsManager.h"
 #include "quests/UIPanel_DialogAbout.h"
 
 namespace {
-constexpr int LookEvery = 30; // frames
-constexpr int Patience = 10;  // looks until what is on its way must have come
+constexpr int LookEvery = 30;      // frames
+constexpr int Patience = 10;       // looks until what is on its way must have come
+constexpr int OrderPatience = 120; // until the store's goods must have come
 constexpr double CauseLasts = 10;
 
 constexpr std::pair<CurrencyID, const char*> Money[] = {{CurrencyID::Emblems, "coins"},
@@ -28,7 +34,7 @@ constexpr std::pair<CurrencyID, const char*> Money[] = {{CurrencyID::Emblems, "c
 
 // Offers that stand on the land, and go when their time is over.
 bool GoesByItself(const std::string& name) {
-    return name.starts_with("CH_EnergyPlot");
+    return name.starts_with("CH_EnergyPlot") || name.starts_with("BalloonCase");
 }
 // Also neighbours, of whom there is one each.
 bool ComesByStory(const std::string& name) {
@@ -75,6 +81,19 @@ void Ledger::Books::Write() {
     quests.clear();
     for (const MainGoalDefinition* quest : Table<MainGoalDefinition>::All())
         if (MainGoalsManager::IsHistory(quest->GoalID)) quests.insert(quest->GoalID);
+    prizes.clear();
+    for (const Chronicle::Track& one : Chronicle::Tracks()) {
+        Prizes& here = prizes[one.name];
+        here.points = one.points;
+        for (const RewardTrack::Row row : {RewardTrack::Free, RewardTrack::Pass})
+            for (std::size_t step = 0; step < one.track->taken[row].size(); ++step)
+                if (one.track->taken[row][step])
+                    here.taken.insert(std::to_string(step + 1) + (row == RewardTrack::Free ? "" : " of the pass"));
+    }
+    orders.clear();
+    for (const auto& [token, order] : OrderBook::Instance().Orders())
+        if (OrderBook::Instance().IsGiven(token)) orders.insert(token);
+    purchases = InnerMetrics::Instance().NumPurchasesMade;
 }
 
 void Ledger::RunBegins() {
@@ -87,7 +106,9 @@ void Ledger::RunBegins() {
     Hear();
 }
 void Ledger::Hear() {
-    AutoCommit::OnSaved->Connect([this] { saved.Write(); });
+    AutoCommit::OnSaved->Connect([this] {
+        if (!play.isChangingDevice) saved.Write();
+    });
     Currencies::OnEarned->Connect([this](CurrencyID id, int amount, EnumEconEarnType) { flow[id] += amount; });
     const auto because = [this] { lastCause = Clock::Elapsed(); };
     Currencies::OnSpent->Connect([=, this](CurrencyID id, int amount, EnumEconSpendType, const MatchObjectDefinition*) {
@@ -96,9 +117,13 @@ void Ledger::Hear() {
     });
     Rewards::OnArrived->Connect([=, this](const RewardItem& reward, const Rewards::From&) {
         learnt += Experience(reward);
+        isGiven = true;
         because();
     });
-    Rewards::OnOwed->Connect([=](const RewardItem&, const Rewards::From&) { because(); });
+    Rewards::OnOwed->Connect([=, this](const RewardItem&, const Rewards::From&) {
+        isGiven = true;
+        because();
+    });
     GameActionHandler::OnAction->Connect([=](const GameAction& action) {
         const bool isEffect = action.type == GameActionTypeID::Create || action.type == GameActionTypeID::CreatePiece;
         if (!isEffect) because();
@@ -124,7 +149,7 @@ void Ledger::Hear() {
 }
 
 void Ledger::FrameEnds() {
-    if (++frames % LookEvery != 0 || Game::State() != GameStateID::InLevel) return;
+    if (++frames % LookEvery != 0 || Game::State() != GameStateID::InLevel || play.isChangingDevice) return;
     Books now = before;
     now.Write();
     if (!before.money.empty()) Compare(now);
@@ -132,6 +157,7 @@ void Ledger::FrameEnds() {
     flow.clear();
     used.clear();
     learnt = 0;
+    isGiven = false;
 }
 
 void Ledger::Compare(const Books& now) {
@@ -145,9 +171,32 @@ void Ledger::Compare(const Books& now) {
         Tell("changed without cause: " + change("experience", before.experience + learnt, now.experience));
     for (const std::string& quest : before.quests)
         if (!now.quests.contains(quest)) Tell("lost: quest " + quest + " was done");
-
     if (before.quests != now.quests) lastCause = Clock::Elapsed();
-
+    for (const auto& [track, is] : now.prizes) {
+        const auto was = before.prizes.find(track);
+        if (was == before.prizes.end() || is.points < was->second.points) continue; // a new turn
+        for (const std::string& prize : was->second.taken)
+            if (!is.taken.contains(prize)) Tell("can be had again: prize " + prize + " of " + track);
+        if (is.taken.size() > was->second.taken.size() && !isGiven) Tell("lost: a prize of " + track);
+    }
+    ComparePurchases(now);
+    CompareThings(now);
+}
+// What was paid comes, and once.
+void Ledger::ComparePurchases(const Books& now) {
+    for (const std::string& token : before.orders)
+        if (!now.orders.contains(token)) Tell("lost: something that was paid for");
+    const int due = int(now.orders.size()) - int(before.orders.size()), came = now.purchases - before.purchases;
+    if (due != came) Tell("paid " + std::to_string(due) + " times, given " + std::to_string(came) + " times");
+    const bool canCome = Game::InAHomeArea() && !ServiceSettings::IsOffline();
+    std::map<std::string, int> waiting;
+    for (const Json& order : ServiceMemory::Get("orders").Items())
+        if (const std::string token = order["token"].ToText(); !order.GetBool("consumed"))
+            if (const int looks = waiting[token] = open[token] + canCome; looks == OrderPatience)
+                Tell("paid and never given: product " + order["id"].ToText());
+    open = std::move(waiting);
+}
+void Ledger::CompareThings(const Books& now) {
     const std::string& area = Game::CurrentLevelID();
     const auto last = before.areas.find(area);
     if (last == before.areas.end()) return;

@@ -3,8 +3,8 @@
 #include "play/driver/GamePlay.h"
 
 // Keeps books of what the player owns, and hears from the game why it changes. Whatever changes without a cause, is
-// lost or comes out of nothing is told as an error of the game. When the process was killed, all must be as it was at
-// the last commit: money, things and quests of one moment.
+// lost or comes out of nothing is told as an error of the game. When the process was killed, or he goes on with another
+// device, all must be as it was at the last commit: money, things, quests, prizes and purchases of one moment.
 class Ledger : public GamePlay::Watcher {
 public:
     explicit Ledger(const GamePlay& play) : play(play) {}
@@ -13,16 +13,25 @@ public:
 
 private:
     using Things = std::map<std::string, int>;
+    struct Prizes {
+        int points = 0;
+        std::set<std::string> taken;
+    };
     struct Books {
         std::map<CurrencyID, std::int64_t> money;
         std::int64_t experience = 0;         // since his first day
         std::map<std::string, Things> areas; // as he left them, with what lies inside of things
         Things inside;                       // of them, in the last one
         Things owed;
-        std::set<std::string> quests; // done
+        std::set<std::string> quests;         // done
+        std::map<std::string, Prizes> prizes; // of each track
+        std::set<std::string> orders;         // of the store, that were handed out
+        int purchases = 0;                    // so often something was
         void Write();
     };
     void Compare(const Books& now);
+    void CompareThings(const Books& now);
+    void ComparePurchases(const Books& now);
     void Hear();
     void Tell(const std::string& what) const;
     const GamePlay& play;
@@ -36,6 +45,8 @@ private:
         int count = 0, looks = 0; // below 0, and since when
     };
     std::map<std::string, Lack> missing;
-    double lastCause = 0; // when something happened that things may come from
+    double lastCause = 0;            // when something happened that things may come from
+    std::map<std::string, int> open; // orders that were paid and not handed out, and for how many looks
+    bool isGiven = false;            // something came since the last look
     int frames = 0;
 };

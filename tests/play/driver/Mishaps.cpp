@@ -15,7 +15,8 @@ struct Mishaps::Kind {
     void (Mishaps::*happen)();
 };
 const Mishaps::Kind Mishaps::Kinds[] = {
-    {"killed", 55, true, &Mishaps::Kill},
+    {"killed", 50, true, &Mishaps::Kill},
+    {"another device", 5, true, &Mishaps::ChangeDevice},
     {"closed", 10, true, &Mishaps::StayAway},
     {"clock moved", 10, false, &Mishaps::MoveClock},
     {"board filled", 3, false, &Mishaps::FillBoard},
@@ -45,6 +46,9 @@ void Mishaps::Kill() {
 // Most are back soon, some after weeks.
 void Mishaps::StayAway() {
     play.StayAway(std::pow(10.f, Range(-2, 2.5f)));
+}
+void Mishaps::ChangeDevice() {
+    if (play.HasTwoDevices()) play.ChangeDevice();
 }
 // Half an hour or some days, and before long he sets it right.
 void Mishaps::MoveClock() {

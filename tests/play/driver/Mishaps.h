@@ -4,6 +4,7 @@
 
 // What happens to real players: the process is killed in the middle of anything, also while it starts; the device
 // starts anew; its clock is moved, and back again; the last free cell is taken; the game lies closed for a while;
+// he goes on with his other device;
 // words, screen and services change. The same seed brings the same ones.
 //     play.Watch(std::make_shared<Mishaps>(play, 7));
 class Mishaps : public GamePlay::Watcher {
@@ -23,6 +24,7 @@ private:
     }
     void Kill();
     void StayAway();
+    void ChangeDevice();
     void MoveClock();
     void FillBoard();
     void SpeakAnother();

@@ -136,6 +136,8 @@ const Step Steps[] = {
          TarvoSdkListener::Receive(w[0], w.size() > 1 ? w[1] : "");
          p.Frames(1);
      }>},
+    {"device", "[DIR]", "he gets a second one, with the same account; without a folder he goes on with the other", 0, 1,
+     Quiet<[](GamePlay& p, const Words& w) { w.empty() ? p.ChangeDevice() : p.AddDevice(w[0]); }>},
     {"mishaps", "[SEED]", "strewn into his games from now on: kills, clocks, full boards; and books are kept", 0, 1,
      Quiet<[](GamePlay& p, const Words& w) {
          p.Watch(std::make_shared<Ledger>(p));
