@@ -23,7 +23,10 @@ bool Component_WorldPopup::IsOver(const Component& owner) {
 void Component_WorldPopup::Awake() {
     HideArrow(true);
     GetObject().SetAlpha(0);
-    GetObject().Add<Component_CloseWithExternalTap>().Event_CustomToHideOrDestroy = [this] { OnHide(); };
+    GetObject().Add<Component_CloseWithExternalTap>().Event_CustomToHideOrDestroy = [this] {
+        constexpr float hurry = 0.4f; // a second tap on the thing wants it, too
+        if (age > hurry) OnHide();
+    };
 }
 void Component_WorldPopup::OnHide() {
     isGoing = true;

@@ -36,6 +36,9 @@ constexpr float GlideSpeed = 0.045f, ArrowSeconds = 8, ButtonArrowSeconds = 5;
 PerLevel<Ref<DrawnObject>> shown; // has the arrow
 PerLevel<Ref<ArrowMark>> overFog; // or this stands over a part of the fog
 
+void Hop(Object& what) {
+    Tween::PunchScale(what, "here", ButtonArrowSeconds, {0.2f, 0.2f});
+}
 void GoTo(WorldPoint at, std::function<void()> onArrival) {
     if (*shown) Component_ArrowTip::Point(**shown, 0);
     ThingMark::TakeDown(*overFog);
@@ -56,6 +59,7 @@ bool GoTo(const Ref<DrawnObject>& thing) {
     GoTo(thing->DrawnObjectPosition2D(), [thing] {
         if (!thing) return;
         Component_ArrowTip::Point(*thing, ArrowSeconds);
+        Hop(thing->GetObject()); // there is no arrow beside a bubble
         *shown = thing;
     });
     return true;
@@ -207,7 +211,7 @@ bool QuestFinder::PointAtButton(const std::string& name) {
     if (!button) return false;
     UI_ArrowAlways& arrow = UI_ArrowAlways::Show(*button);
     Tweens::After(arrow, ButtonArrowSeconds, [&arrow] { UI_ArrowAlways::Hide(arrow); });
-    Tween::PunchScale(button->GetObject(), "here", ButtonArrowSeconds, {0.2f, 0.2f});
+    Hop(button->GetObject());
     return true;
 }
 

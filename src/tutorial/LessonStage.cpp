@@ -9,6 +9,7 @@
 #include "engine/Time.h"
 #include "engine/widgets/Brush.h"
 #include "tutorial/UI_TutorManager.h"
+#include "ui/LoadingScreen.h"
 #include "ui/UIManager.h"
 
 namespace {
@@ -164,7 +165,12 @@ LessonVeil& LessonVeil::Open() {
     const Rect all(Screen::UIWidth() * 3, Screen::UIHeight * 3);
     return Widget::Make<LessonVeil>(UIManager::GetUIParent(UILayer::UITutor), "Lesson", all);
 }
+// A lesson that goes on after a start begins behind the picture of the loading screen, and lies in front of it.
+static void HideWhileLoading(Object& lessons) {
+    lessons.SetAlpha(UIManager::GetUIParent(UILayer::MostTop).GetInChildren<LoadingScreen>() ? 0 : 1);
+}
 void LessonVeil::Awake() {
+    HideWhileLoading(*GetObject().Parent());
     const Rect all(Screen::UIWidth() * 3, Screen::UIHeight * 3);
     Add<ClosedWidgets>("ClosedWidgets", all);
     Add<LitThings>("LitThings", all);
@@ -178,7 +184,12 @@ void LessonVeil::Fade(MaskType mask, float seconds, float alpha, std::optional<f
     const float now = from.value_or(dark[which].now);
     dark[which] = {now, now, alpha, seconds, 0};
 }
+void LessonVeil::OnDestroy() {
+    Veil::OnDestroy();
+    if (Object* lessons = GetObject().Parent()) lessons->SetAlpha(1);
+}
 void LessonVeil::Update() {
+    HideWhileLoading(*GetObject().Parent());
     float deepest = 0;
     for (Dark& one : dark) {
         one.passed += Time::Delta();

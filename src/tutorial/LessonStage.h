@@ -72,6 +72,7 @@ public:
     bool Feels(PixelPoint at) const override;
     void Awake() override;
     void Update() override;
+    void OnDestroy() override;
 
 private:
     struct Dark {

@@ -157,7 +157,7 @@ bool IsMayorHere() {
 // The mayor brings the quests. That of the first chest waits until the player was led there.
 bool MayBegin(const MainGoalDefinition& quest) {
     if (quest.IsEventNpcGoal()) return true;
-    if (Lessons::GetTutorState(NewStart)) return IsMayorHere();
+    if (Lessons::GetTutorState(NewStart) || Lessons::IsNext(NewStart)) return IsMayorHere();
     if (quest.GoalID != "10_OpenChest") return true;
     if (Lessons::IsRunning("FirstChest") || RingSenceManager::IsPlayRing()) return false; // it comes afterwards
     if (!Lessons::GetTutorState(FirstChest) || !FirstChestHere()) return true;

@@ -239,6 +239,10 @@ void AnswerLevels() {
     if (!SaveUtils::HasKey(Unanswered)) return;
     WhenFree([] {
         if (!Game::InAHomeArea()) return;
+        if (Popups::Waits("new level")) { // his finger has to rest before it comes
+            Tweens::New().Wait(0.5f).Call(AnswerLevels);
+            return;
+        }
         const int first = SaveUtils::GetInt(Unanswered, INT_MAX);
         SaveUtils::DeleteKey(Unanswered);
         for (const auto& [level, answer] : OnLevel)

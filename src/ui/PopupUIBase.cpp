@@ -1,6 +1,7 @@
 #include "ui/PopupUIBase.h"
 #include "engine/Screen.h"
 #include "engine/Sequence.h"
+#include "engine/Time.h"
 #include "ui/Parts.h"
 #include "ui/UIManager.h"
 
@@ -38,13 +39,23 @@ void Move(Panel& panel, float seconds, Motion from, Motion to, Ease ease) {
 }
 } // namespace
 
-// Keeps touches from all that lies behind the panel, and darkens other panels there.
+// Keeps touches from all that lies behind the panel, and darkens other panels there. A tap on it closes the panel, but
+// not those of a hurried finger that has just opened it.
 class PopupUIBase::Mask : public TouchArea {
 public:
     float shade = 0;
+    void OnEnable() override { since = Time::Instance().frame; }
+    void Click() override {
+        constexpr std::uint64_t hurry = 24; // frames
+        const std::uint64_t before = std::exchange(since, Time::Instance().frame);
+        if (since - before > hurry) TouchArea::Click();
+    }
     void Draw(const Brush& brush) override {
         if (shade > 0) brush.Fill(Area(), Skin::Veil.Faded(shade));
     }
+
+private:
+    std::uint64_t since = 0;
 };
 
 void PopupUIBase::Awake() {

@@ -191,4 +191,7 @@ TEST(RingBlock, OpensAPuzzleAndTheBoardGoesOn) {
     EXPECT_EQ(play.At(30, 8), "");
     EXPECT_EQ(play.Value("lesson.name"), "NewStart");
     EXPECT_TRUE(RingSenceManager::IsSecondGuided());
+    play.Restart(); // the lesson is not over: nobody has called the mayor yet
+    play.Wait(2);
+    EXPECT_EQ(play.Value("lesson.name"), "NewStart");
 }

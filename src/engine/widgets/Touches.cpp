@@ -23,21 +23,31 @@ void TouchArea::OnDisable() {
 // ---- Touches
 
 namespace {
-// What a finger clicked last.
+// What a finger clicked last, and what held that, from the inside out.
 struct Clicked {
     Ref<TouchArea> area;
+    std::vector<Ref<Object>> holders;
     PixelPoint at;
     std::uint64_t frame = 0;
 };
 PerRun<Clicked> lastClick;
-// A hurried finger taps a button once more, which has gone by then with all that held it: that is not meant for the
-// world behind.
-bool IsOnceMore(PixelPoint at) {
+bool IsSeen(const Ref<Object>& object) {
+    return object && object->ActiveInScene();
+}
+// A hurried finger taps a button twice and more, which has gone by then with all that held it: that is not meant for
+// what appears behind, neither the world nor another button. What took the button's place among its kin is meant.
+bool IsOnceMore(PixelPoint at, const Ref<TouchArea>& now) {
     constexpr std::uint64_t hurry = 20; // frames
-    const Clicked& last = *lastClick;
-    return last.frame > 0 && Time::Instance().frame - last.frame <= hurry &&
-           !(last.area && last.area->GetObject().ActiveInScene()) &&
-           (at - last.at).Length() * Screen::UIHeight < Touches::SmallestReach / 2 * float(Screen::Instance().height);
+    Clicked& last = *lastClick;
+    if (last.frame == 0 || Time::Instance().frame - last.frame > hurry ||
+        (at - last.at).Length() * Screen::UIHeight >= Touches::SmallestReach / 2 * float(Screen::Instance().height))
+        return false;
+    last.frame = Time::Instance().frame;
+    if (last.area && last.area->GetObject().ActiveInScene()) return false;
+    const auto left = std::ranges::find_if(last.holders, IsSeen);
+    for (const Object* object = now ? &now->GetObject() : nullptr; object; object = object->Parent())
+        if (left != last.holders.end() && *left == object) return false;
+    return true;
 }
 } // namespace
 
@@ -83,7 +93,7 @@ void Touches::Begin(int finger, PixelPoint at) {
     Hit hit = Find(at);
     // Two fingers on a button are one press, or it would be bought twice.
     if (hit.area && (hit.area->pressed || hit.area->dragged)) hit.area = nullptr;
-    hit.taken = hit.taken || IsOnceMore(at);
+    if (IsOnceMore(at, hit.area)) hit = {nullptr, true};
     held.push_back({finger, hit.taken, hit.area, {}, at, at});
     for (Ref<TouchArea> taker = hit.area; taker; taker = Around(*taker)) {
         if (taker->pressed || taker->dragged || !taker->Enabled() || !taker->Catch()) continue;
@@ -134,7 +144,11 @@ void Touches::End(int finger, PixelPoint at, bool click) {
         touch.dragged->dragged = false;
         Guarded("TouchArea.EndDrag", [&] { touch.dragged->EndDrag(); });
     } else if (click && touch.area && (touch.taken || !IsDrag(at - touch.start)) && Find(at).area == touch.area) {
-        if (touch.taken) *lastClick = {touch.area, at, Time::Instance().frame};
+        if (touch.taken) {
+            *lastClick = {touch.area, {}, at, Time::Instance().frame};
+            for (Object* object = touch.area->GetObject().Parent(); object; object = object->Parent())
+                lastClick->holders.emplace_back(*object);
+        }
         TouchArea::OnClicked->Raise(*touch.area);
         const TouchArea& area = *touch.area;
         Guarded(area.onClick ? area.onClick.target_type() : typeid(area), "Click", [&] { touch.area->Click(); });

@@ -62,6 +62,25 @@ TEST_F(TouchesTest, WhatIsTakenIsNotTheWorldsUntilTheFingerIsGone) {
     EXPECT_EQ(Heard(), "");
 }
 
+TEST_F(TouchesTest, AHurriedFingerHitsNothingBehindAPanelThatItHasClosed) {
+    Place(root.GetObject(), "shop", {100, 100});
+    Panel& layer = Widget::Make<Panel>(root.GetObject(), "layer", {400, 400});
+    Panel& panel = layer.Add<Panel>("panel", Rect(400, 400));
+    TouchArea& cross = Place(panel.GetObject(), "cross", {100, 100});
+    cross.onClick = [&] { panel.Show(false); };
+    for (int i = 0; i < 4; ++i, Finger::Wait(12)) finger.Tap({0, 0});
+    EXPECT_EQ(Heard(), "()");
+    Finger::Wait(20);
+    finger.Tap({0, 0});
+    EXPECT_EQ(Heard(), "()shop ");
+    // The next panel's button is meant.
+    panel.Show(true);
+    finger.Tap({0, 0});
+    Place(layer.GetObject(), "next", {100, 100});
+    finger.Tap({0, 0});
+    EXPECT_EQ(Heard(), "()()next ");
+}
+
 TEST_F(TouchesTest, AHurriedSecondTapOnWhatHasGoneIsNotTheWorlds) {
     TouchArea& button = Place(root.GetObject(), "button", {100, 100});
     button.onClick = [&] { button.Show(false); };
