@@ -301,7 +301,10 @@ Routine ServerManager::Return() {
 }
 
 Promise<> ServerManager::AwaitGarden() {
-    if (!PlayerDataPrefs::Instance().NewPlayer() && !Here().IsUntouched()) return Promise<>::Resolved();
+    if (!PlayerDataPrefs::Instance().NewPlayer() && !Here().IsUntouched()) {
+        Instance().isStarting = false;
+        return Promise<>::Resolved();
+    }
     auto [promise, resolver] = Promise<>::Make();
     SceneAttachment::AttachRoutine(Await(resolver));
     return promise;
@@ -311,7 +314,6 @@ Routine ServerManager::Await(Promise<>::Resolver done) {
     const double signIn = isNew ? 12 : 4,
                  all = isNew ? 12 + std::max(30, RemoteConfig::Int("newuser_timeout", 30, 0)) : 8;
     const double begin = Time::UnscaledNow();
-    Instance().isStarting = true;
     co_await Until{[=] {
         if (!Game::StartsAgainIn().empty()) return false; // with that garden
         const double waited = Time::UnscaledNow() - begin;

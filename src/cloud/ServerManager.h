@@ -59,7 +59,8 @@ private:
     static Routine Await(Promise<>::Resolver done);
     static Routine Return();
 
-    bool canSend = false, isComparing = false, isSending = false, isStarting = false, isLeaving = false;
+    bool canSend = false, isComparing = false, isSending = false, isLeaving = false;
+    bool isStarting = true; // he hasn't done anything yet
     bool isMarked = false;  // what is being saved just now goes online
     Wish wish = Wish::None; // the comparison that runs will answer it
     int account = 0;        // counts those that were signed in: answers for others come too late

@@ -6,6 +6,7 @@
 #include "definitions/BringSceneRewards.h"
 #include "definitions/Currencies.h"
 #include "definitions/GameActionHandler.h"
+#include "definitions/LiveEvent.h"
 #include "definitions/LvDefinition.h"
 #include "definitions/MainGoalDefinition.h"
 #include "definitions/MatchObjectDefinition.h"
@@ -59,6 +60,8 @@ void Ledger::Books::Write() {
 
     if (Board::Current()) {
         Things& here = areas[Game::CurrentLevelID()];
+        const LiveEvent* event = LiveEvent::In(Game::CurrentLevelID());
+        turns[Game::CurrentLevelID()] = event ? event->Key() : "";
         here.clear();
         inside.clear();
         for (const SaveData_DrawnObject& thing : DrawnObject::GetSaveDataForAllDrawnObjects()) {
@@ -199,7 +202,7 @@ void Ledger::ComparePurchases(const Books& now) {
 void Ledger::CompareThings(const Books& now) {
     const std::string& area = Game::CurrentLevelID();
     const auto last = before.areas.find(area);
-    if (last == before.areas.end()) return;
+    if (last == before.areas.end() || before.turns[area] != now.turns.at(area)) return;
     Things balance = used;
     for (const auto& [name, lack] : missing) balance[name] += 0; // they may still come
     for (const auto& [name, count] : now.areas.at(area)) balance[name] += count;

@@ -19,9 +19,10 @@ private:
     };
     struct Books {
         std::map<CurrencyID, std::int64_t> money;
-        std::int64_t experience = 0;         // since his first day
-        std::map<std::string, Things> areas; // as he left them, with what lies inside of things
-        Things inside;                       // of them, in the last one
+        std::int64_t experience = 0;              // since his first day
+        std::map<std::string, Things> areas;      // as he left them, with what lies inside of things
+        std::map<std::string, std::string> turns; // of the events there: with each the island begins anew
+        Things inside;                            // of them, in the last one
         Things owed;
         std::set<std::string> quests;         // done
         std::map<std::string, Prizes> prizes; // of each track
