@@ -2,12 +2,14 @@
 #include "board/CameraManager.h"
 #include "board/DrawnObject.h"
 #include "board/InputManager.h"
+#include "definitions/DiscoveryChain.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/OrderDefinition.h"
 #include "definitions/SeasonProductManager.h"
 #include "foundation/Terms.h"
 #include "objects/LootBundle.h"
 #include "objects/NPCObject.h"
+#include "objects/Plant.h"
 #include "orders/OrderWarehourse.h"
 #include "orders/SeasonChange.h"
 #include "persistence/Player.h"
@@ -381,14 +383,33 @@ void UIPanel_Orders::ShowLarder(Panel& page, const Rect& room) {
     list.SetCount(goods.size());
 }
 
+namespace {
+// When the next harvest of these goods is ripe; none if no bed bears them.
+DateTime NextHarvest(const std::string& goods) {
+    DateTime next;
+    for (const Ref<Plant>& bed : DrawnObject::GetAllParts<Plant>()) {
+        const auto* crop = DiscoveryChain::GetLastPosition(bed->Thing().OriginalDefinition()->EnglishChainName());
+        if (!bed->Thing().OnLivingLand() || !bed->job.Running() || !crop || crop->PrefabName != goods) continue;
+        if (next == DateTime() || bed->job.End() < next) next = bed->job.End();
+    }
+    return next;
+}
+} // namespace
+
 void UIPanel_Orders_TipPanel::InitPanel() {
     const OrderDefinition* order = data.page ? data.page->GetOrderDefinition() : nullptr;
     if (!order) return;
     std::vector<Goods> missing;
     for (const PrefabItem& price : order->PricesList)
         if (const int count = price.num - OrderWarehourse::GetMaterialCount(price.name); count > 0)
-            missing.push_back({.name = std::to_string(count), .picture = price.name});
-    const Rect room = AddMessage({.title = Say("screen.orders.missing"), .more = 190});
+            missing.push_back({.name = std::to_string(count),
+                               .picture = price.name,
+                               .clock = {.end = NextHarvest(price.name), .clock = TimedJob::Now}});
+    const bool isGrowing =
+        std::ranges::any_of(missing, [](const Goods& goods) { return goods.clock.end != DateTime(); });
+    const Rect room = AddMessage({.title = Say("screen.orders.missing"),
+                                  .text = isGrowing ? Say("screen.orders.growing") : "",
+                                  .more = isGrowing ? 230.f : 190.f});
     Container().Add<GoodsRow>("missing", room, std::move(missing));
     AddAnswer(
         "btn_Buy", Look::Grape,

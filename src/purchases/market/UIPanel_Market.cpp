@@ -134,9 +134,12 @@ void UIPanel_Market::InitPanel() {
     });
     if (data.onlyCoin) data.tab = TabType::Coins;
     if (data.tab) *lastTab = *data.tab;
-    if (!*lastTab || !HasGoods(**lastTab)) {
+    const std::vector<TabType> all = Stalls();
+    const auto gift = std::ranges::find_if(all, [this](TabType tab) { return HasGift(tab); });
+    if (!data.tab && gift != all.end()) {
+        *lastTab = *gift;
+    } else if (!*lastTab || !HasGoods(**lastTab)) {
         // The player's first look falls on things, not on coins.
-        const std::vector<TabType> all = Stalls();
         const auto found =
             std::ranges::find_if(all, [this](TabType tab) { return tab != TabType::Coins && HasGoods(tab); });
         if (found != all.end()) *lastTab = *found;
@@ -162,6 +165,9 @@ MarketManager::Products UIPanel_Market::GoodsOn(TabType tab) const {
 }
 bool UIPanel_Market::HasGoods(TabType tab) const {
     return std::ranges::any_of(GoodsOn(tab), [](const auto& product) { return product->IsOnSale(); });
+}
+bool UIPanel_Market::HasGift(TabType tab) const {
+    return std::ranges::any_of(GoodsOn(tab), IsGift);
 }
 std::vector<TabType> UIPanel_Market::Stalls() const {
     std::vector<TabType> found;
@@ -194,10 +200,7 @@ void UIPanel_Market::ShowTab() {
     ShowDots();
 }
 void UIPanel_Market::ShowDots() {
-    for (std::size_t i = 0; i < stalls.size(); ++i) {
-        const bool hasGift = std::ranges::any_of(GoodsOn(stalls[i]), IsGift);
-        tabs->At(int(i)).SetDot(hasGift ? "!" : "");
-    }
+    for (std::size_t i = 0; i < stalls.size(); ++i) tabs->At(int(i)).SetDot(HasGift(stalls[i]) ? "!" : "");
 }
 void UIPanel_Market::OnRefresh() {
     if (Stalls() != stalls) AddTabs();

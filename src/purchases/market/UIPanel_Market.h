@@ -38,6 +38,7 @@ private:
     void AddFoot(Rect foot);
     MarketManager::Products GoodsOn(TabType tab) const;
     bool HasGoods(TabType tab) const;    // something can be had there now
+    bool HasGift(TabType tab) const;     // and for nothing
     std::vector<TabType> Stalls() const; // those that have something
     void AddTabs();
     void ShowTab();

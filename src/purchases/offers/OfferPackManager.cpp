@@ -167,7 +167,9 @@ bool Offers::Open(const std::string& id, std::function<void()> closed) {
 void Offers::Ask(const std::string& id) {
     Popups::Ask("offers", [id] {
         const Offer* offer = Table<Offer>::Find(id);
-        return offer && IsHere(*offer) && IsRunning(*offer) && Open(id);
+        if (!offer || !IsHere(*offer) || !IsRunning(*offer)) return false;
+        const bool isKnown = !ComesAgain(*offer) && DayCounter("offer_" + id).Count() > 0;
+        return !isKnown && Open(id); // he may have opened it himself meanwhile
     });
 }
 // On each day once, when he begins to play.
