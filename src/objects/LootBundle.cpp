@@ -16,6 +16,7 @@
 #include "ui/Toast.h"
 
 void LootBundle::AddPrefabLoot(std::string name) {
+    if (!HasLoot()) originCount = 0; // a new harvest
     AddLoot(std::move(name));
     ++originCount;
 }
