@@ -65,6 +65,21 @@ std::vector<Ref<Component_FogArea>> Component_FogArea::All() {
     return all;
 }
 
+Ref<Component_FogArea> Component_FogArea::Next(int above, int atMost) {
+    Ref<Component_FogArea> found;
+    std::pair<int, int> least;
+    for (const Ref<Component_FogArea>& area : All()) {
+        const MainFogDefinition* row = MainFogDefinition::GetDefinition(area->Group());
+        const Goal* price = GoalManager::OfFog(area->Group());
+        if (!row || !price || !row->IsMainFogUnlock() || !area->IsVisible() || area->PremiumLand() ||
+            price->TimesToComplete <= above || price->TimesToComplete > atMost)
+            continue;
+        const std::pair rank(row->Level, price->TimesToComplete);
+        if (!found || rank < least) found = area, least = rank;
+    }
+    return found;
+}
+
 void Component_FogArea::LayAll() {
     Board& board = *Board::Current();
     std::map<FogGroupID, Cells> covered;

@@ -14,6 +14,9 @@ public:
     // Of the area that is played; none once its clouds are gone.
     static Ref<Component_FogArea> Of(FogGroupID group);
     static std::vector<Ref<Component_FogArea>> All();
+    // At home: which land the player can open next, the lowest first, if it costs more light than one and at most the
+    // other.
+    static Ref<Component_FogArea> Next(int above = 0, int atMost = INT_MAX);
     // Over the board that was just built.
     static void LayAll();
     // All look again at what they wait for: land came free beside them, or the player has got further.

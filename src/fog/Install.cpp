@@ -46,20 +46,8 @@ Json TellAreas() {
 // The light has just become enough for more land: the player is led there, and asked. The lowest one comes first.
 void OfferLand(CurrencyID id, int before) {
     if (id != CurrencyID::MagicWand || !Game::InAHomeArea() || !RunSettings::Instance().stories) return;
-    const auto next = [before]() -> Ref<Component_FogArea> {
-        Ref<Component_FogArea> found;
-        std::pair<int, int> least;
-        for (const Ref<Component_FogArea>& area : Component_FogArea::All()) {
-            const MainFogDefinition* row = MainFogDefinition::GetDefinition(area->Group());
-            const Goal* goal = GoalManager::OfFog(area->Group());
-            if (!row || !goal || !row->IsMainFogUnlock() || !area->IsVisible() || area->PremiumLand() ||
-                goal->TimesToComplete <= before ||
-                goal->TimesToComplete > Currencies::GetCurrencyAmount(CurrencyID::MagicWand))
-                continue;
-            const std::pair rank(row->Level, goal->TimesToComplete);
-            if (!found || rank < least) found = area, least = rank;
-        }
-        return found;
+    const auto next = [before] {
+        return Component_FogArea::Next(before, Currencies::GetCurrencyAmount(CurrencyID::MagicWand));
     };
     if (!next() || Popups::Waits("next land")) return;
     Popups::Ask("next land", [next] {

@@ -150,6 +150,7 @@ void DefinePopups() {
         {"new faces"}, // neighbours and castles, before the story speaks of them
         {"story"},     // quests that are done, talks, new quests
         {"new level"},
+        {"lessons"},     // about what it brought
         {"new animals"}, // that he has found
         {"new dishes"},
         {"things brought"}, // by a balloon

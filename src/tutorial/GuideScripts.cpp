@@ -412,7 +412,12 @@ void UI_GuideAction::AciveGuide_FogGuide(FogGroupID group) {
     const Ref<Component_FogArea> area = Component_FogArea::Of(group);
     if (!area) return;
     CameraManager::Instance().SwoopTo(area->Position2D());
-    WorldBubble::Over<FogArrow>(Board::InWorldNearUI(), *area, "ArrowItem", group);
+    PointAtFog(*area);
+}
+// One land at a time.
+void UI_GuideAction::PointAtFog(Component_FogArea& area) {
+    for (const Ref<FogArrow>& earlier : WorldBubble::All<FogArrow>(Board::InWorldNearUI())) earlier->Remove();
+    WorldBubble::Over<FogArrow>(Board::InWorldNearUI(), area, "ArrowItem", area.Group());
 }
 
 void UI_GuideAction::Install() {

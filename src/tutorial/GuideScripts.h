@@ -1,10 +1,13 @@
 #pragma once
 #include "foundation/FogGroupID.h"
 
+class Component_FogArea;
+
 // What the steps "guide_执行事件" do, by their names in GuideActions.h.
 class UI_GuideAction {
 public:
     static void Install();
     // Outside of lessons: the view goes to a part of the fog, and an arrow hangs over it until the player touches it.
     static void AciveGuide_FogGuide(FogGroupID group);
+    static void PointAtFog(Component_FogArea& area); // the arrow alone
 };

@@ -197,6 +197,17 @@ void Invite() {
     if (npc && npc->IsLive() && QZEventManager::AreNpcEventUnlockedForPlayer())
         for (const char* talk : {"461", "462", "463"}) QueueDialog(talk);
 }
+void AskToInvite() {
+    Popups::Ask("events", [] {
+        Invite();
+        return false; // the talk has a turn of its own
+    });
+}
+// An event that begins while he plays, as with a new level, leaves him time for what is new at home.
+void InviteLater(EventTypeID) {
+    constexpr float seconds = 60;
+    Tweens::New().Wait(seconds).Call(AskToInvite);
+}
 // Over the prizes that the ticket is about.
 void ShowTicket() {
     if (!RunSettings::Instance().stories || !MayHaveTicket() || UI_TutorManager::IsTutoring()) return;
@@ -210,12 +221,13 @@ void ShowFirstPrize(const QZEventDefinition& event, int level) {
 
 // ---- The player reaches a level
 
-void ShowLand(const char* group) {
-    UI_GuideAction::AciveGuide_FogGuide(ToFogGroupID(group));
+// He is led there when he has the light for it. Until then the view stays where he is busy.
+void ShowNextLand() {
+    if (const Ref<Component_FogArea> land = Component_FogArea::Next()) UI_GuideAction::PointAtFog(*land);
 }
 const std::pair<int, void (*)()> OnLevel[] = {
-    {3, [] { ShowLand("B4"); }},
-    {4, [] { ShowLand("C4"); }},
+    {3, ShowNextLand},
+    {4, ShowNextLand},
     {5,
      [] {
          LookAgain(SoftGuideType::lockBattlePass);
@@ -237,16 +249,13 @@ const std::pair<int, void (*)()> OnLevel[] = {
 constexpr const char* Unanswered = "level_waits";
 void AnswerLevels() {
     if (!SaveUtils::HasKey(Unanswered)) return;
-    WhenFree([] {
-        if (!Game::InAHomeArea()) return;
-        if (Popups::Waits("new level")) { // his finger has to rest before it comes
-            Tweens::New().Wait(0.5f).Call(AnswerLevels);
-            return;
-        }
+    Popups::Ask("lessons", [] {
+        if (!Game::InAHomeArea()) return false;
         const int first = SaveUtils::GetInt(Unanswered, INT_MAX);
         SaveUtils::DeleteKey(Unanswered);
         for (const auto& [level, answer] : OnLevel)
             if (first <= level && level <= PlayerLevel()) answer();
+        return false; // an arrow is in nobody's way
     });
 }
 
@@ -346,8 +355,8 @@ void StoryReactor::Install() {
     Moments::Enter("area entry", "lessons", AnswerLevels);
     Moments::Enter("area entry", "lessons", PointAtNameBoard);
     ObstacleObject::OnStepDone->Connect(TryGiveNpcPiece);
-    Moments::Enter("area entry", "lessons", Invite);
-    LiveEvent::OnChanged->Connect([](EventTypeID) { Invite(); });
+    Moments::Enter("area entry", "lessons", AskToInvite);
+    LiveEvent::OnChanged->Connect(InviteLater);
     QZEventManager::OnEventLevelUp->Connect(ShowFirstPrize);
     EventTrack::OnOpen->Connect(ShowTicket);
     DrawnObject::OnCreated->Connect(Created);

@@ -1,4 +1,5 @@
 #include "board/Board.h"
+#include "board/CameraManager.h"
 #include "board/DrawnObject.h"
 #include "definitions/Currencies.h"
 #include "definitions/Remote.h"
@@ -16,6 +17,7 @@ std::vector<Ref<DrawnObject>> InTheWind() {
     return things;
 }
 void Touch(GamePlay& play, WorldPoint at) {
+    CameraManager::SetPosition(at); // no button lies over it there
     const PixelPoint finger = View::ToPixels(at);
     play.Drag({finger, finger});
 }
