@@ -122,6 +122,8 @@ void GamePlay::GoOnWith(std::filesystem::path device) {
 void GamePlay::AddDevice(const std::filesystem::path& folder) {
     std::filesystem::create_directories(folder);
     Service("folder", std::min(profile, folder) / "cloud");
+    Service("offline", "false");
+    Service("cloud", "");
     Restart();
     SignIn();
     GoOnWith(folder);
