@@ -2,6 +2,7 @@
 #include "definitions/CategoryID.h"
 #include "definitions/Currencies.h"
 #include "definitions/MatchObjectDefinition.h"
+#include "engine/Sequence.h"
 #include "foundation/NumberText.h"
 #include "motion/BaseAnimTween.h"
 #include "motion/Tween.h"
@@ -67,7 +68,7 @@ void UI_Book_Item::Set(const MatchObjectDefinition& thing, bool isFirst, float t
         icon_GiftBox = AddGift(*this, room);
     if (icon_GiftBox) icon_GiftBox->Show(isGift);
 }
-bool UI_Book_Item::Feels(PixelPoint) const {
+bool UI_Book_Item::HasGift() const {
     return self && self->DiscoveryState == JustDiscoveredAndUnlockable;
 }
 void UI_Book_Item::Click() {
@@ -99,6 +100,7 @@ float UI_Book_ItemContainer::HeightOf(const DiscoveryChain::Members& chain) {
     return HeadHeight + Margin + UI_Book_Item::Height * float(LinesOf(chain));
 }
 void UI_Book_ItemContainer::Set(const DiscoveryChain::Members& chain, const std::function<void()>& onOpened) {
+    first = chain.front();
     Rect room = Area().Moved(0, 3).Inside(Margin, 0);
     Rect head = room.CutTop(HeadHeight).Moved(0, -5).Inside(8, 0);
     room.CutBottom(Margin - 6);
@@ -124,6 +126,18 @@ void UI_Book_ItemContainer::Set(const DiscoveryChain::Members& chain, const std:
         line.CutLeft(width * float(i % across));
         item.Put(line.AtTop(UI_Book_Item::Height).AtLeft(width));
         item.Set(*chain[i], i % across == 0, std::min(0.8f + 0.2f * float(i + 1) / float(chain.size()), 1.f));
-        item.onOpened = onOpened;
+        // One tap opens all gifts of the chain, one after the other, as long as it is seen.
+        item.onOpened = [this, onOpened, begun = first] {
+            constexpr float apart = 0.18f;
+            onOpened();
+            Tweens::After(*this, apart, [this, begun] {
+                if (first == begun) OpenNext();
+            });
+        };
     }
+}
+void UI_Book_ItemContainer::OpenNext() {
+    const auto next = std::ranges::find_if(
+        items, [](const Ref<UI_Book_Item>& item) { return item->GetObject().Active() && item->HasGift(); });
+    if (next != items.end()) (*next)->Click();
 }

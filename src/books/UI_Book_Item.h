@@ -9,7 +9,8 @@ public:
     // The share of its room that it fills: a chain grows.
     void Set(const MatchObjectDefinition& thing, bool isFirst, float share = 1);
     std::function<void()> onOpened;
-    bool Feels(PixelPoint at) const override; // only a gift is touched
+    bool HasGift() const;
+    bool Feels(PixelPoint) const override { return HasGift(); }
     void Click() override;
     void Draw(const Brush& brush) override;
 
@@ -31,5 +32,7 @@ public:
     void Set(const DiscoveryChain::Members& chain, const std::function<void()>& onOpened);
 
 private:
+    void OpenNext();
     std::vector<Ref<UI_Book_Item>> items; // also those that only a longer chain needs
+    const MatchObjectDefinition* first = nullptr;
 };

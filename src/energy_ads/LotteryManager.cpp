@@ -336,8 +336,13 @@ void LotteryManager::Install() {
                                }});
     UPushNotification::OnLeave->Connect(AddReminders);
     PipManager::Add("btn_Energy_Add", [] { return !Get_DisableAddEnergy() && IsCanFlop(); });
-    for (const char* counter : {"btn_EventEnergy_Add", "btn_npcEvent_Add"})
-        PipManager::Add(counter, [] { return NextFilm() <= TimerService::UtcNow() && AdManager::CanShowAD_Normal(); });
+    // Who has all that the bar holds needs no film.
+    constexpr std::pair<const char*, CurrencyID> islands[] = {{"btn_EventEnergy_Add", CurrencyID::EventEnergy},
+                                                              {"btn_npcEvent_Add", CurrencyID::NpcEventEnergy}};
+    for (const auto& [counter, energy] : islands)
+        PipManager::Add(counter, [energy] {
+            return !Currencies::IsFull(energy) && NextFilm() <= TimerService::UtcNow() && AdManager::CanShowAD_Normal();
+        });
     MainScreen::AddIcon({.name = "btn_ADPremium",
                          .rank = MainScreen::Always + 50,
                          .open =

@@ -27,15 +27,15 @@ void SeasonCrop::UpdateObject() {
 }
 
 static PerRun<bool> isWokenByAnother;
-// All of its kind wake with it, the nearest first.
+// All of its crop wake with it, seeds and plants, the nearest first.
 bool SeasonCrop::Tapped() {
     if (!IsGrey()) return false;
     constexpr float apart = 0.06f, longest = 1.2f;
     std::vector<Ref<SeasonCrop>> others;
     if (!*isWokenByAnother)
-        for (const Ref<DrawnObject>& one : DrawnObject::GetDefObject(Thing().OriginalDefinition()))
-            if (const Ref<SeasonCrop> crop = one->Part<SeasonCrop>();
-                crop && !(crop == this) && crop->IsGrey() && one->OnLivingLand())
+        for (const Ref<SeasonCrop>& crop : DrawnObject::GetAllParts<SeasonCrop>())
+            if (!(crop == this) && crop->IsGrey() && crop->Thing().OnLivingLand() &&
+                crop->Thing().OriginalDefinition()->ChainLocID() == Thing().OriginalDefinition()->ChainLocID())
                 others.push_back(crop);
     std::ranges::sort(others, {}, [at = Thing().Position2D()](const Ref<SeasonCrop>& crop) {
         return (crop->Thing().Position2D() - at).Length();

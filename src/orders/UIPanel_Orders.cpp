@@ -267,6 +267,19 @@ void UIPanel_Orders::PlayMakeEffect() {
     }
 }
 
+// When the goods are in the dish, the next order that can be filled comes by itself, unless the player has chosen one.
+void UIPanel_Orders::GoOn() {
+    constexpr float seconds = 1.1f;
+    Tweens::New(*this).Unscaled().Wait(seconds).Call([this, made = data.page] {
+        const std::vector<Ref<OrderPage>> all = OrderPage::OrderPages();
+        const auto next = std::ranges::find_if(all, [](const Ref<OrderPage>& one) { return one->IsReady(); });
+        const bool isChosen = !(data.page == made) || tabs->Selected() != 0 || InputManager::IsDown();
+        if (isChosen || next == all.end() || (made && made->IsReady())) return;
+        data.page = *next;
+        OnRefresh();
+    });
+}
+
 namespace {
 // What is missing needn't be bought when it stands ripe on the land.
 bool LeadToGoods(const OrderPage& page) {
@@ -298,6 +311,7 @@ void UIPanel_Orders::Make() {
         if (data.page->ToProduct(false)) {
             OnRefresh();
             PlayMakeEffect();
+            GoOn();
         }
         GuideGate::Unlock_Local(SoftGuideType::firstOrder);
     } else if (!isFirst && LeadToGoods(*data.page)) {

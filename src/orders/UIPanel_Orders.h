@@ -27,6 +27,7 @@ private:
     void ShowLarder(Panel& page, const Rect& room);
     void Make();
     void PlayMakeEffect();
+    void GoOn();
     std::string Seen() const;
     Ref<TabRow> tabs;
     Ref<Panel> page;

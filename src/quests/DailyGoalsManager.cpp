@@ -38,6 +38,7 @@ const std::vector<RewardItem>& DailyGoalsManager::PermanentCircle() {
 bool DailyGoalsManager::UpdateTodayGoals() {
     DailyGoalsManager& all = Instance();
     if (DateTimeExtensions::IsToday(all.drawn.ConvertUtcTime())) return false;
+    CollectWhatIsLeft();
     all.drawn = TimeStamp(TimerSystem::ServerUtcNow());
     if (IsTodayReceived()) all.index = (all.index + 1) % int(PermanentCircle().size());
     all.today.clear();
@@ -104,6 +105,12 @@ bool DailyGoalsManager::FinishDailyGoals(const std::string& id, const Rewards::F
     OnChanged->Raise();
     Commit();
     return true;
+}
+
+// What was done and not collected is the player's, also when the day is over. That of all of them comes last.
+void DailyGoalsManager::CollectWhatIsLeft() {
+    while (CountToCollect() > 0)
+        if (!FinishDailyGoals(std::ranges::find_if(Instance().today, &DailyGoals::MayCollect)->GoalID, {})) return;
 }
 
 // ---- What is saved

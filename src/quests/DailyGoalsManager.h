@@ -55,6 +55,7 @@ public:
 
 private:
     friend struct DailyGoals;
+    static void CollectWhatIsLeft();
     void Count(const GameAction& action);
     void Satisfy(DailyGoals& goal, int times);
     DailyGoals* OfAll();

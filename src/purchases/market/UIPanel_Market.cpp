@@ -8,6 +8,7 @@
 #include "definitions/ZooChestDefinition.h"
 #include "foundation/EnumNames.h"
 #include "foundation/Game.h"
+#include "foundation/NumberText.h"
 #include "foundation/Terms.h"
 #include "hud/MainScreen.h"
 #include "hud/UIPanel_Travel.h"
@@ -122,6 +123,8 @@ void UI_Market_CardItem::Explain() {
 void UIPanel_Market::InitPanel() {
     Rect room = AddWindow({1500, 930}, Look::Coral, ScriptLocalization::Get("screen.market.title"));
     tabRoom = room.CutTop(TabRow::Height);
+    purse = Container().Add<Label>("purse", tabRoom.AtLeft(420).AtTop(50).Moved(8, 62), "",
+                                   Skin::Dark(Skin::Value, TextStyle::Align::Left));
     if (!data.onlyCoin) AddFoot(room.CutBottom(84, 16));
     const auto fill = [this](UI_Market_CardItem& card, int i) { card.Set(shown[std::size_t(i)]); };
     list = Container().Add<LongList<UI_Market_CardItem>>("_ScrollView", room, Vec2{230, 256}, fill);
@@ -198,6 +201,11 @@ void UIPanel_Market::ShowTab() {
     if (!std::ranges::is_permutation(goods, shown)) shown = std::move(goods);
     list->SetCount(shown.size());
     ShowDots();
+    std::string money;
+    for (const CurrencyID id : {CurrencyID::Emblems, CurrencyID::Premium})
+        money += "<sprite name=" + std::string(UIHelper::GetPrefabNameByCurrencyID(id)) + ">" +
+                 NumberText::Whole(Currencies::GetCurrencyAmount(id)) + "  ";
+    purse->SetText(money);
 }
 void UIPanel_Market::ShowDots() {
     for (std::size_t i = 0; i < stalls.size(); ++i) tabs->At(int(i)).SetDot(HasGift(stalls[i]) ? "!" : "");

@@ -49,7 +49,7 @@ private:
     MarketManager::Products shown;
     Ref<TabRow> tabs;
     Ref<LongList<UI_Market_CardItem>> list;
-    Ref<Label> label_CountDown;
+    Ref<Label> label_CountDown, purse; // how much he has
     Ref<PushButton> btn_Film;
     DateTime until;
     std::string gift; // from a lesson
