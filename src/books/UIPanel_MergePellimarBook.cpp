@@ -71,9 +71,14 @@ void UIPanel_MergePellimarBook::InitPanel() {
     tabGrid = Container().Add<TabRow>("tabGrid", room.CutTop(TabRow::Height), std::move(tabs), first);
     tabGrid->onSelect = [this](int page) { SwitchTab(page); };
 
-    content0 = Container().Add<LongList<UI_Book_ItemContainer>>(
-        "content0", room, Vec2{0, 200},
-        [this](UI_Book_ItemContainer& row, int i) { row.Set(Shown()[std::size_t(i)], [this] { OnRefresh(); }); });
+    content0 = Container().Add<LongList<UI_Book_ItemContainer>>("content0", room, Vec2{0, 200},
+                                                                [this](UI_Book_ItemContainer& row, int i) {
+                                                                    const Chain& chain = Shown()[std::size_t(i)];
+                                                                    row.Set(chain, [this, first = chain.front()] {
+                                                                        OnRefresh();
+                                                                        OpenRest(first);
+                                                                    });
+                                                                });
     content0->onDrag = [this](Vec2) { Tweens::Instance().KillOf(*content0); }; // the player leads
 
     content1 = Container().Add<Panel>("content1", room);
@@ -120,6 +125,16 @@ void UIPanel_MergePellimarBook::SwitchTab(int page) {
     }
     data.lookAt.clear();
     OnRefresh();
+}
+// One tap opens all gifts of a chain, one after the other, as long as it is seen.
+void UIPanel_MergePellimarBook::OpenRest(const MatchObjectDefinition* first) {
+    constexpr float apart = 0.18f;
+    Tweens::After(GetObject(), apart, [this, first] {
+        std::vector<Ref<UI_Book_ItemContainer>> rows;
+        content0->GetObject().AllInChildren(rows);
+        for (const Ref<UI_Book_ItemContainer>& row : rows)
+            if (row->GetObject().ActiveInScene() && row->First() == first) return row->OpenNext();
+    });
 }
 // From the top, so that the player sees where he is.
 void UIPanel_MergePellimarBook::GoTo(int row) {

@@ -29,6 +29,7 @@ public:
 private:
     void SwitchTab(int page);
     void GoTo(int row);
+    void OpenRest(const MatchObjectDefinition* first);
     void ChooseCharacter();
     const std::vector<Chain>& Shown() const { return data.pages[std::size_t(currTabIndex)].second; }
     bool IsPeople() const { return data.pages[std::size_t(currTabIndex)].first == 0; }

@@ -2,7 +2,6 @@
 #include "definitions/CategoryID.h"
 #include "definitions/Currencies.h"
 #include "definitions/MatchObjectDefinition.h"
-#include "engine/Sequence.h"
 #include "foundation/NumberText.h"
 #include "motion/BaseAnimTween.h"
 #include "motion/Tween.h"
@@ -126,14 +125,7 @@ void UI_Book_ItemContainer::Set(const DiscoveryChain::Members& chain, const std:
         line.CutLeft(width * float(i % across));
         item.Put(line.AtTop(UI_Book_Item::Height).AtLeft(width));
         item.Set(*chain[i], i % across == 0, std::min(0.8f + 0.2f * float(i + 1) / float(chain.size()), 1.f));
-        // One tap opens all gifts of the chain, one after the other, as long as it is seen.
-        item.onOpened = [this, onOpened, begun = first] {
-            constexpr float apart = 0.18f;
-            onOpened();
-            Tweens::After(*this, apart, [this, begun] {
-                if (first == begun) OpenNext();
-            });
-        };
+        item.onOpened = onOpened;
     }
 }
 void UI_Book_ItemContainer::OpenNext() {

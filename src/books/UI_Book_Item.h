@@ -31,8 +31,10 @@ public:
     static float HeightOf(const DiscoveryChain::Members& chain);
     void Set(const DiscoveryChain::Members& chain, const std::function<void()>& onOpened);
 
+    const MatchObjectDefinition* First() const { return first; }
+    void OpenNext(); // its next gift, if there is one
+
 private:
-    void OpenNext();
     std::vector<Ref<UI_Book_Item>> items; // also those that only a longer chain needs
     const MatchObjectDefinition* first = nullptr;
 };

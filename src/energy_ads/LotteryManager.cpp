@@ -336,12 +336,14 @@ void LotteryManager::Install() {
                                }});
     UPushNotification::OnLeave->Connect(AddReminders);
     PipManager::Add("btn_Energy_Add", [] { return !Get_DisableAddEnergy() && IsCanFlop(); });
-    // Who has all that the bar holds needs no film.
+    // Only when the bar has room for what a film brings.
     constexpr std::pair<const char*, CurrencyID> islands[] = {{"btn_EventEnergy_Add", CurrencyID::EventEnergy},
                                                               {"btn_npcEvent_Add", CurrencyID::NpcEventEnergy}};
     for (const auto& [counter, energy] : islands)
         PipManager::Add(counter, [energy] {
-            return !Currencies::IsFull(energy) && NextFilm() <= TimerService::UtcNow() && AdManager::CanShowAD_Normal();
+            const bool hasRoom =
+                Currencies::GetCurrencyAmount(energy) + FilmEnergy <= Currencies::GetCurrencyCaps(energy);
+            return hasRoom && NextFilm() <= TimerService::UtcNow() && AdManager::CanShowAD_Normal();
         });
     MainScreen::AddIcon({.name = "btn_ADPremium",
                          .rank = MainScreen::Always + 50,

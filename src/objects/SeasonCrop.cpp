@@ -17,6 +17,10 @@ void SeasonCrop::SeasonCropChange() {
     Thing().RefreshLook();
     Thing().WakeUp();
 }
+std::string SeasonCrop::Crop() const {
+    const auto* kind = MatchObjectDefinition::GetDefinition(inSeason);
+    return kind ? kind->ChainLocID() : "";
+}
 void SeasonCrop::Tinge(Tint& tint) const {
     if (!IsGrey()) return;
     tint.grey = 1;
@@ -27,16 +31,14 @@ void SeasonCrop::UpdateObject() {
 }
 
 static PerRun<bool> isWokenByAnother;
-// All of its crop wake with it, seeds and plants, the nearest first.
+// What becomes the same crop wakes with it, seeds and plants, the nearest first.
 bool SeasonCrop::Tapped() {
     if (!IsGrey()) return false;
     constexpr float apart = 0.06f, longest = 1.2f;
     std::vector<Ref<SeasonCrop>> others;
     if (!*isWokenByAnother)
         for (const Ref<SeasonCrop>& crop : DrawnObject::GetAllParts<SeasonCrop>())
-            if (!(crop == this) && crop->IsGrey() && crop->Thing().OnLivingLand() &&
-                crop->Thing().OriginalDefinition()->ChainLocID() == Thing().OriginalDefinition()->ChainLocID())
-                others.push_back(crop);
+            if (!(crop == this) && crop->Thing().OnLivingLand() && crop->Crop() == Crop()) others.push_back(crop);
     std::ranges::sort(others, {}, [at = Thing().Position2D()](const Ref<SeasonCrop>& crop) {
         return (crop->Thing().Position2D() - at).Length();
     });

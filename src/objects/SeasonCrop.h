@@ -17,6 +17,7 @@ public:
     void Tinge(Tint& tint) const override;
 
 private:
-    std::string inSeason; // of its kind; empty when that is itself
+    std::string Crop() const; // what it becomes; empty when it is that
+    std::string inSeason;     // of its kind; empty when that is itself
     Ref<LootMark> mark;
 };

@@ -77,6 +77,18 @@ TEST_F(Album, AGiftIsTakenOnce) {
     EXPECT_FALSE(PipManager::IsOn("btn_Book"));
 }
 
+TEST_F(Album, OneTapOpensAllGiftsOfAChain) {
+    play.Set("album", "0 4");
+    UIPanel_MergePellimarBook::Open("PR_K1");
+    play.Wait(3); // it goes there by itself
+    play.Tap("content0/icon_GiftBox");
+    play.Wait(2);
+    std::string found;
+    for (const char* thing : {"PR_K1", "PR_K2", "PR_K3", "PR_K4", "PR_L1"})
+        found += Kind(thing).DiscoveryState == Discovered ? '+' : '-';
+    EXPECT_EQ(found, "++++-") << "that is another chain";
+}
+
 // With a neighbour come the gifts of all his things, also of those that the player never saw.
 TEST_F(Album, ANeighbourIsGreetedOnce) {
     play.Set("album", "0");

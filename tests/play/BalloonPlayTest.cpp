@@ -6,6 +6,7 @@
 #include "definitions/EconTypes.h"
 #include "definitions/Rewards.h"
 #include "fog/balloons/AirBalloon.h"
+#include "fog/balloons/AirBalloonManager.h"
 #include "fog/balloons/BalloonView.h"
 #include "fog/balloons/UIPanel_Tip_AirBalloon.h"
 #include "foundation/Game.h"
@@ -183,6 +184,20 @@ TEST(Balloon, PresentsPrizesOnAPanelThatStaysForAMoment) {
     play.Wait(3);
     ASSERT_TRUE(AirBalloon::Current());
     EXPECT_EQ(std::pair(Owed(Gift), Owed("Z_PR_A1")), std::pair(1, 2));
+}
+
+// The panel takes a moment to come, and must not come to an empty sky.
+TEST(Balloon, WaitsForThePanelThatPresentsIt) {
+    GamePlay play;
+    play.Boot();
+    UIManager::OpenUIPanel("UIPanel_Settings"); // where the prize was taken
+    play.Wait(1);
+    UIPanel_Tip_AirBalloon::Open({{Gift, 1, RewardTargetType::Garden}});
+    play.Wait(2);
+    play.Press(Input::Key::Back);
+    play.Wait(4);
+    EXPECT_EQ(play.Value("panels[0]"), "UIPanel_Tip_AirBalloon");
+    EXPECT_TRUE(AirBalloonManager::AnyWaits());
 }
 
 TEST(GiveReward, BringsThingsHomeAndWhatWasWrittenDownForThem) {

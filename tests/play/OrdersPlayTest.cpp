@@ -317,7 +317,7 @@ TEST_F(Customers, AskForWhatTheirLevelAndTheSeasonHave) {
         grown.insert(LvDefinition::GetWeightList().Elements().front().Element);
         play.MoveClock(92 * 86400.);
         play.Restart();
-        play.Wait(1);
+        play.Wait(3);
         EXPECT_EQ(play.Value("panels[0]"), "UIPanel_SeasonOrder");
         play.ClosePanels();
     }

@@ -275,6 +275,22 @@ TEST_F(DailyPlay, TheBigRewardMovesOnWhenItWasCollected) {
     }
 }
 
+// He did them, and then slept: nothing of it is lost, the big reward neither.
+TEST_F(DailyPlay, WhatIsLeftAtMidnightIsCollectedForHim) {
+    ReportAll(1000);
+    const int ready = DailyGoalsManager::CountToCollect();
+    ASSERT_GT(ready, 2);
+    const std::size_t bags = DrawnObject::GetDefObject("Soft4").size();
+    play.MoveClock(86400);
+    play.Restart();
+    play.Wait(2);
+    EXPECT_EQ(DailyGoalsManager::CountToCollect(), 0);
+    EXPECT_EQ(DailyGoalsManager::CurentPermanentIndex(), 1);
+    EXPECT_EQ(DrawnObject::GetDefObject("Soft4").size(), bags + 1);
+    play.Restart();
+    EXPECT_EQ(DrawnObject::GetDefObject("Soft4").size(), bags + 1);
+}
+
 // Otherwise a second tap on the button would meet another task, and lead away to it.
 TEST_F(DailyPlay, ACollectedTaskKeepsItsPlaceWhileItIsLookedAt) {
     Report(CoinCollect, "", 1000);

@@ -86,6 +86,23 @@ TEST(HomeMap, CropsOfAnotherSeasonAreExchangedByATap) {
     EXPECT_EQ(exchanged, 3);
 }
 
+TEST(HomeMap, OneTapWakesAllThatBecomesTheSameCrop) {
+    GamePlay play;
+    play.Boot();
+    play.Set("level", "13");
+    play.Wait(6);
+    play.ClosePanels();
+    const std::string sleeps = "PR_H"; // it is spring
+    for (const int step : {1, 2, 3}) play.Set(sleeps + std::to_string(step), std::to_string(25 + step) + ",5");
+    play.Wait(1);
+    play.TapCell(27, 5);
+    play.Wait(2);
+    for (const int step : {1, 2, 3}) {
+        const std::string now = play.At(25 + step, 5);
+        EXPECT_TRUE(!now.starts_with(sleeps) && now.ends_with(std::to_string(step))) << now;
+    }
+}
+
 // What floats has no cell of its own, but suffers with the land below it.
 TEST(HomeMap, WhatHangsOverDeadLandIsGreyUntilThatIsHealed) {
     GamePlay play;

@@ -14,6 +14,7 @@
 #include "motion/FlyTargets.h"
 #include "motion/Tween.h"
 #include "ui/AudioManager.h"
+#include "ui/Popups.h"
 #include "ui/UIManager.h"
 
 namespace {
@@ -75,7 +76,10 @@ void Courier::Take(const RewardItem& reward, const Rewards::From& from) {
 void Courier::Update() {
     if (Game::CurrentLevelID() != bornIn || Game::State() != GameStateID::InLevel)
         return Scene::Instance().Destroy(GetObject());
-    if (hasLeft || coming > 0 || UIManager::HasUI() || (rest -= Time::Step) > 0) return;
+    if (hasLeft || coming > 0 || UIManager::HasUI()) return;
+    // It is to be seen before it goes, but not for the price of never going.
+    constexpr float patience = 4;
+    if ((rest -= Time::Step) > (Popups::Waits("things brought") ? -patience : 0)) return;
     hasLeft = true;
     Refresh();
     AudioManager::Play(AudioPlayID::Airplane);
@@ -170,6 +174,9 @@ Courier& AirBalloonManager::GetUIAirBalloon(RewardTargetType area) {
 }
 void AirBalloonManager::DeliverOwed() {
     if (!AirBalloon::Current() && !AirBalloon::Cargo().empty()) AirBalloon::Land();
+}
+bool AirBalloonManager::AnyWaits() {
+    return !Waiting().empty();
 }
 void AirBalloonManager::ShowInRow() {
     constexpr float apart = 400, large = 1.7f;

@@ -8,6 +8,7 @@ class AirBalloonManager {
 public:
     // The one for an area that still waits, or a new one.
     static class Courier& GetUIAirBalloon(RewardTargetType area);
+    static bool AnyWaits();
     // Side by side in the middle of the screen, large, until the panel before which they stand has closed.
     static void ShowInRow();
     // Whether what waits here may be brought yet.

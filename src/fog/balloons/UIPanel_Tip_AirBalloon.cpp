@@ -8,8 +8,10 @@ void UIPanel_Tip_AirBalloon::Open(const std::vector<RewardItem>& items, const Re
     for (const RewardItem& item : items)
         any = Rewards::Owe({item.PrefabName, item.Num, item.Target.value_or(Rewards::CurrentArea())}, from) || any;
     if (any && !Popups::Waits("things brought"))
-        Popups::Ask("things brought",
-                    [] { return UIManager::OpenUIPanel<UIPanel_Tip_AirBalloon>({}, UILayer::PopupNear); });
+        Popups::Ask("things brought", [] {
+            return AirBalloonManager::AnyWaits() &&
+                   UIManager::OpenUIPanel<UIPanel_Tip_AirBalloon>({}, UILayer::PopupNear);
+        });
 }
 void UIPanel_Tip_AirBalloon::InitPanel() {
     SetDeepVeil();
