@@ -132,7 +132,8 @@ void RingView::DrawKnobs(const Brush& brush, const RingGame& game, const RingGam
     // One that no longer holds its ring is small.
     const auto draw = [&](float direction, float away, std::size_t which) {
         const bool isDark = which >= ring.held.size(), isLoose = !isDark && game.IsLoose(piece, which);
-        const int colour = isLocked ? int(std::size(Colours)) - 1 : int(ring.color);
+        // It has the colour of the piece that it turns with.
+        const int colour = isLocked ? int(std::size(Colours)) - 1 : ring.isDoubleButton ? -1 : int(ring.color);
         const Vec2 at = middle + Vec2{std::cos(direction * Degree), std::sin(direction * Degree)} * away;
         const float side = 2 * (Knob + Room) * (isLoose ? 0.7f : 1);
         brush.Baked(
@@ -140,7 +141,8 @@ void RingView::DrawKnobs(const Brush& brush, const RingGame& game, const RingGam
                 (isDark    ? " dark"
                  : isLoose ? " loose"
                            : ""),
-            {at, {side, side}}, [colour, isDark](Raster& on) { PaintKnob(on, Colours[colour], isDark); },
+            {at, {side, side}},
+            [paint = colour < 0 ? Wood : Colours[colour], isDark](Raster& on) { PaintKnob(on, paint, isDark); },
             Canvas::Painting::Beside);
     };
     for (std::size_t i = 0; ring.isDoubleButton && i < ring.held.size(); ++i)

@@ -62,7 +62,7 @@ void UI_Market_CardItem::Set(const MarketManager::Product& to) {
                 .corner = BadgeOf(product->kind)};
     if (product->IsSoldOut()) {
         goods.look = Look::CardOff;
-        goods.button = ScriptLocalization::Get("common.button.soldOut");
+        goods.button = product->IsFree() ? Say("item.claimed") : ScriptLocalization::Get("common.button.soldOut");
         goods.buttonLook = Look::Off;
     } else if (product->IsLocked()) {
         goods.look = Look::CardOff;
