@@ -277,7 +277,7 @@ TEST(TreasureHunt, GivesEverythingOnceAndTheRestAtItsEnd) {
     Purse purse;
     play.Set("score", "350");
     play.Wait(3);
-    EXPECT_EQ(purse.Take(), Sums({{"energy", 5}})) << "the first step's own gift is seen, the second one waits";
+    EXPECT_EQ(purse.Take(), Sums({{"energy", 10}})) << "the steps' own gifts, on one page";
     play.Kill();
     play.Wait(1);
     play.ClosePanels();
