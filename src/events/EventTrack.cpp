@@ -76,11 +76,12 @@ TrackPanel::Data Now() {
     const int points = QZEventManager::RecordOf(*event).progress;
     const auto progress = event->GetEventProgress(points).value_or(QZEventDefinition::Progress());
     const bool isHere = QZEventManager::Here() == event;
+    const bool isWhole = track.Reached(points) >= float(track.steps.size());
     const std::string portrait = PortraitOf(*event);
     return {.title = ScriptLocalization::Get(event->name),
             .look = event->npcEvent ? Look::Leaf : Look::Grape,
             .head = {.area = LookOf(*event),
-                     .desc = ScriptLocalization::Get(event->message),
+                     .desc = ScriptLocalization::Get(isWhole ? "window.event.whole" : event->message),
                      .end = event->when.end,
                      .atEnd = Close,
                      .token = "icon_Token",
