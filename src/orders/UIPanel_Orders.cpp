@@ -222,16 +222,16 @@ void UIPanel_Orders::ShowButtons(Panel& page, Rect room) {
         return;
     }
     // The time runs where the button was that began it: a second tap there must neither pay nor start a film. Beside
-    // it lies what makes it shorter, all on one bar.
+    // it lies what makes it shorter, all on one bar. Gems aren't asked for where the last seconds are free.
     constexpr float side = 232, clock = 56, words = 176;
     room = room.Middle(std::min(room.Width(), 2 * side + clock + words + 90), room.Height());
     page.Add<Box>("bar", room, Skin::Style(Look::Card));
     room = room.Moved(0, 3).Inside(14, 10);
-    page.Add<PriceButton>("btn_BuildCost", room.CutRight(side, Skin::Cards), order.make.SkipPrice(), Skin::Value)
-        .onClick = [this] {
+    Rect price = room.CutLeft(side, Skin::Cards), film = room.CutRight(side, Skin::Cards);
+    if (order.make.IsInFreeTime()) std::swap(price, film);
+    page.Add<PriceButton>("btn_BuildCost", price, order.make.SkipPrice(), Skin::Value).onClick = [this] {
         if (data.page) data.page->make.Skip();
     };
-    const Rect film = room.CutLeft(side, Skin::Cards);
     Rect time = room.Middle(clock + words, room.Height());
     page.Add<Sprite>("clock", time.CutLeft(clock, Skin::Pair), "icon_Clock");
     Countdown::On(page.Add<Label>("label_TimeCount", time, "", Skin::Dark(Skin::Speech)),

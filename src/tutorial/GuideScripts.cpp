@@ -448,8 +448,13 @@ void UI_GuideAction::Install() {
         if (Worker::WorkerCount() >= Worker::WorkerLimit) UI_TutorManager::EndCurrentTutor(); // he comes later
     });
     UIPanel_Worker::OnFreeOffer->Connect([] {
-        UI_TutorManager::EndCurrentTutor(); // it led here
+        UI_TutorManager::EndCurrentTutor(); // it led here, and does so again if the game ends before he is taken on
+        UI_TutorManager::UpdateTutorState(TutorStep::Worker_3days, true);
+        UI_TutorManager::SetAutoStartTutor(TutorStep::Worker_3days);
         UI_TutorManager::RunTutorWithTutorStep(TutorStep::Worker_3days2);
+    });
+    UI_TutorManager::followUps.Enter("Worker_3days2", [] {
+        if (!*GuideGate::isNextFreeWorker) UI_TutorManager::UpdateTutorState(TutorStep::Worker_3days, false);
     });
     // These leave everything to the steps around them.
     for (const char* name : {"test", "Guide_Worker_3", "Guide_NpcEvent", "Guide_NpcEvent_0", "Guide_WaitCameraTween"})

@@ -16,6 +16,7 @@
 #include "tutorial/GuideViews.h"
 #include "tutorial/Lesson.h"
 #include "tutorial/LessonStep.h"
+#include "ui/Popups.h"
 #include "ui/Templates.h"
 #include "ui/UIManager.h"
 
@@ -68,6 +69,10 @@ bool HasWhatItNeeds(const std::string& name) {
     if (const auto* look = UI_TutorManager::needs.Find(name))
         Guarded("What lesson " + name + " needs", [&] { has = (*look)(); });
     return has;
+}
+// It comes when the player's finger rests, and no lesson gets ahead of it.
+bool IsLevelUncelebrated() {
+    return Popups::Waits("new level");
 }
 } // namespace
 
@@ -217,7 +222,7 @@ void UI_TutorManager::Start(TutorStep step) {
     // One that closes all panels waits until the player has closed them.
     const UI_TutorAtomData* lesson = Table<UI_TutorAtomData>::Find(NameOf(step));
     const bool wouldClose = lesson && !lesson->allowUIwhenTutor && UIManager::HasUI();
-    if (IsTutoring() || wouldClose) return SetAutoStartTutor(step); // this one isn't lost
+    if (IsTutoring() || wouldClose || IsLevelUncelebrated()) return SetAutoStartTutor(step); // this one isn't lost
     RunTutorWithTutorStep(step);
     UpdateTutorState(step, false);
 }
@@ -234,7 +239,7 @@ bool UI_TutorManager::IsNext(TutorStep step) {
            SaveUtils::GetString(CutShort) == Game::CurrentLevelID() + " " + NameOf(step);
 }
 void UI_TutorManager::TryAutoStartTutor(float delay) {
-    if (IsTutoring()) return;
+    if (IsTutoring() || IsLevelUncelebrated()) return;
     const auto isToCome = [](const std::string& name) {
         const auto step = EnumNames<TutorStep>::Find(name);
         return step && GetTutorState(*step);

@@ -44,18 +44,18 @@ void Move(Panel& panel, float seconds, Motion from, Motion to, Ease ease) {
 class PopupUIBase::Mask : public TouchArea {
 public:
     float shade = 0;
-    void OnEnable() override { since = Time::Instance().frame; }
+    void OnEnable() override { opened = touched = Time::Instance().frame; }
     void Click() override {
-        constexpr std::uint64_t hurry = 24; // frames
-        const std::uint64_t before = std::exchange(since, Time::Instance().frame);
-        if (since - before > hurry) TouchArea::Click();
+        constexpr std::uint64_t hurry = 24, atMost = 60; // frames
+        const std::uint64_t now = Time::Instance().frame, before = std::exchange(touched, now);
+        if (now - before > hurry || now - opened > atMost) TouchArea::Click();
     }
     void Draw(const Brush& brush) override {
         if (shade > 0) brush.Fill(Area(), Skin::Veil.Faded(shade));
     }
 
 private:
-    std::uint64_t since = 0;
+    std::uint64_t opened = 0, touched = 0;
 };
 
 void PopupUIBase::Awake() {

@@ -177,12 +177,20 @@ TEST_F(MarketPlay, HasAStallOfItsOwnInTheZoo) {
 }
 
 TEST_F(MarketPlay, GivesOneHelperForFree) {
+    Worker::AddWorkers();
     play.Set("lesson", "Worker_3days");
     play.Restart();
     const int before = Worker::WorkerCount();
-    UIManager::OpenUIPanel("UIPanel_Worker");
-    play.Wait(1);
-    EXPECT_EQ(play.Value("lesson.name"), "Worker_3days2");
+    const auto open = [&] {
+        UIManager::OpenUIPanel("UIPanel_Worker");
+        play.Wait(1);
+        EXPECT_EQ(play.Value("lesson.name"), "Worker_3days2");
+    };
+    open();
+    play.Restart();
+    play.Wait(3);
+    EXPECT_EQ(play.Value("lesson.name"), "Worker_3days") << "it leads there again";
+    open();
     play.Tap("UIPanel_Worker/btn_Buy");
     play.Wait(2);
     EXPECT_EQ(Worker::WorkerCount(), before + 1);
