@@ -56,18 +56,32 @@ void AnimationHelper::UpdateController(Keys& keys, int start, float startValue, 
     Shift(keys, end + 1, keys[std::size_t(end)].Value - last.Value, keys[std::size_t(end)].Time - last.Time);
 }
 
+void AnimationHelper::UpdateController(Keys& keys, int start, int end, float distance, Timing timing) {
+    if (!Has(keys, start) || end < start) return;
+    end = std::min(end, int(keys.size()) - 1);
+    const float from = keys[std::size_t(start)].Value, way = keys[std::size_t(end)].Value - from;
+    for (int i = start + 1; way != 0 && i < end; ++i) {
+        keys[std::size_t(i)].InWeight *= std::abs(distance / way);
+        keys[std::size_t(i)].OutWeight *= std::abs(distance / way);
+    }
+    UpdateController(keys, start, from, end, from + distance, timing);
+}
+
 void AnimationHelper::UpdatePositionSymmetry(Keys& keys, int axis, int start, int end) {
     if (!Has(keys, axis) || !Has(keys, start) || end < start) return;
     end = std::min(end, int(keys.size()) - 1);
     const float middle = keys[std::size_t(axis)].Value, before = keys[std::size_t(end)].Value;
+    UpdateFrameSymmetry(keys, start, end);
+    for (int i = start; i <= end; ++i) keys[std::size_t(i)].Value = 2 * middle - keys[std::size_t(i)].Value;
+    Shift(keys, end + 1, keys[std::size_t(end)].Value - before, 0);
+}
+void AnimationHelper::UpdateFrameSymmetry(Keys& keys, int start, int end) {
+    if (!Has(keys, start) || !Has(keys, end)) return;
     if (start > 0) keys[std::size_t(start - 1)].OutTangent *= -1;
     for (int i = start; i <= end; ++i) {
-        KeyFrameInfo& key = keys[std::size_t(i)];
-        key.Value = 2 * middle - key.Value;
-        key.InTangent *= -1;
-        if (i < end) key.OutTangent *= -1;
+        keys[std::size_t(i)].InTangent *= -1;
+        if (i < end) keys[std::size_t(i)].OutTangent *= -1;
     }
-    Shift(keys, end + 1, keys[std::size_t(end)].Value - before, 0);
 }
 void AnimationHelper::UpdateFrameTime(Keys& keys, int begin, float time) {
     if (Has(keys, begin)) Shift(keys, begin, 0, time - keys[std::size_t(begin)].Time);
@@ -77,4 +91,28 @@ void AnimationHelper::CutAnimationClip(Keys& keys, float time) {
     if (first == keys.end() || first - keys.begin() < 2) return UpdateFrameTime(keys, 0, 0);
     keys.erase(keys.begin(), first);
     UpdateFrameTime(keys, 0, 0);
+}
+
+void AnimationHelper::UpdateValueScale(Keys& keys, float scale, float weightScale) {
+    for (int i = 0; i < int(keys.size()); ++i) UpdateValueScale(keys, i, scale, weightScale);
+}
+void AnimationHelper::UpdateValueScale(Keys& keys, int index, float scale, float weightScale) {
+    if (!Has(keys, index)) return;
+    KeyFrameInfo& key = keys[std::size_t(index)];
+    key.Value *= scale;
+    key.InWeight *= weightScale;
+    key.OutWeight *= weightScale;
+}
+void AnimationHelper::UpdateValue(Keys& keys, int index, float value) {
+    if (Has(keys, index)) keys[std::size_t(index)].Value = value;
+}
+void AnimationHelper::UpdateValueAdd(Keys& keys, int index, float by) {
+    if (Has(keys, index)) keys[std::size_t(index)].Value += by;
+}
+void AnimationHelper::UpdateValueRelative(Keys& keys, int index, float value) {
+    UpdateValue(keys, index, value + (index > 0 && Has(keys, index) ? keys[std::size_t(index - 1)].Value : 0));
+}
+void AnimationHelper::UpdateStartPosition(ClipInfo& clip, Vec2 at) {
+    for (const auto& [axis, value] : {std::pair("x", at.x), {"y", at.y}})
+        if (CurveInfo* way = clip.Find(axis)) UpdatePosition(way->Keys, 0, value);
 }

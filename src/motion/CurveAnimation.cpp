@@ -1,5 +1,6 @@
 #include "motion/CurveAnimation.h"
 #include "engine/Time.h"
+#include "engine/widgets/Views.h"
 
 namespace {
 // What a curve may change, by the name that it bears in content/motion.
@@ -15,6 +16,17 @@ constexpr Property properties[] = {
     {"angle", [](Place& place, float value) { place.angle = value; }},
     {"alpha", [](Place& place, float value) { place.alpha = value; }},
 };
+// So much of a picture's red, green or blue is left. In a few steps, as each colour of a picture is painted once.
+constexpr std::pair<std::string_view, float Colour::*> colours[] = {
+    {"red", &Colour::r}, {"green", &Colour::g}, {"blue", &Colour::b}};
+void Paint(Tint& tint, float Colour::* channel, float value) {
+    Colour left{std::lerp(1.f, tint.colour.r, tint.amount), std::lerp(1.f, tint.colour.g, tint.amount),
+                std::lerp(1.f, tint.colour.b, tint.amount)};
+    left.*channel = std::clamp(std::round(value * 8) / 8, 0.f, 1.f);
+    const float least = std::min({left.r, left.g, left.b});
+    tint.amount = 1 - least;
+    for (const auto& [name, each] : colours) tint.colour.*each = least < 1 ? (left.*each - least) / (1 - least) : 1;
+}
 } // namespace
 
 void CurveAnimation::Play(bool loop) {
@@ -47,11 +59,17 @@ void CurveAnimation::Update() {
 void CurveAnimation::Sample(const ClipInfo& clip, float time) {
     for (const CurveInfo& curve : clip.CurveInfos) {
         const Ref<Object> target = curve.PathKey.empty() ? Ref<Object>(GetObject()) : GetObject().Find(curve.PathKey);
-        const auto property = std::ranges::find(properties, curve.NameKey, &Property::name);
-        if (!target || property == std::end(properties)) continue;
-        Place place = target->Local();
-        property->set(place, curve.At(time));
-        target->SetLocal(place);
+        if (!target) continue;
+        const float value = curve.At(std::min(time, curve.Length()));
+        for (const Property& property : properties)
+            if (property.name == curve.NameKey) {
+                Place place = target->Local();
+                property.set(place, value);
+                target->SetLocal(place);
+            }
+        for (const auto& [name, channel] : colours)
+            if (name == curve.NameKey)
+                if (const Ref<Sprite> picture = target->Get<Sprite>()) Paint(picture->tint, channel, value);
     }
     if (!clip.Rotation) return;
     const Vec2 at = GetObject().Local().position.XY();

@@ -8,20 +8,27 @@ struct KeyFrameInfo {
     float Time = 0, Value = 0;           // seconds
     float InTangent = 0, OutTangent = 0; // change in a second, for a key that isn't smooth: something hits the ground
     bool isSmooth = true;                // the curve goes through it without a bend
+    // How far its tangents reach into the time on either side: the larger, the longer the curve keeps to them.
+    static constexpr float PlainWeight = 1 / 3.f;
+    float InWeight = PlainWeight, OutWeight = PlainWeight;
 };
+// What a curve does outside its keys: it rests, begins again, or goes there and back.
+enum class WrapMode : std::uint8_t { Clamp, Loop, PingPong };
 
 struct CurveInfo {
     std::string PathKey;            // whose it is, below what is moved; empty: its own
     std::string NameKey;            // what changes: see CurveAnimation
     std::vector<KeyFrameInfo> Keys; // at least one
     float ScaleValue = 1, ScaleTime = 1;
+    WrapMode PreWrapMode = WrapMode::Clamp, PostWrapMode = WrapMode::Clamp;
 
     float Length() const { return Keys.back().Time * ScaleTime; }
-    // At a second of the clip. Before the first key and after the last one it rests.
+    // At a second of the clip.
     float At(float time) const;
 
 private:
     float TangentAt(std::size_t key, bool isIn) const;
+    float Wrapped(float time) const;
 };
 
 struct ClipInfo {

@@ -107,8 +107,10 @@ void RewardLayer::Drop(const RewardAnimVisual::Burst& burst, int i, DropSpread& 
     drop.dropOutRadius = range.y;
     const bool isBox = burst.AnimType == RewardAnimType::eCleanBox;
     if (isBox) drop.HeightWeight = BoxWeight(i, burst.count);
-    RewardClip out = tuning.Fly.doFly ? DropFlyAnimHelper::CreateAnim(drop, tuning.Fly, spread)
-                                      : DropOutAnimHelper::CreateAnim(drop, spread, isBox);
+    const bool isRolling = tuning.Fly.doFly && burst.Version == 1;
+    RewardClip out = isRolling          ? DropFlyAnimHelper::CreateRolling(drop, tuning.Fly, spread)
+                     : tuning.Fly.doFly ? DropFlyAnimHelper::CreateAnim(drop, tuning.Fly, spread)
+                                        : DropOutAnimHelper::CreateAnim(drop, spread, isBox);
 
     Widget& icon = Widget::Add("RewardAnimObj", Rect());
     icon.Add<Component_UIDrawnObjectIcon>("Image", Vec2{IconSize, IconSize}, burst.reward);
@@ -119,8 +121,10 @@ void RewardLayer::Drop(const RewardAnimVisual::Burst& burst, int i, DropSpread& 
         if (arrived) arrived();
     };
     player.AddClip(std::move(out.clip));
-    player.AddClip(burst.AnimType == RewardAnimType::eQuestReward ? CollectAnimHelper::CreateTurned(out.end, to)
-                                                                  : CollectAnimHelper::CreateAnim(out.end, to, isBox));
+    player.AddClip(isRolling ? CollectAnimHelper::CreateAtSpeed(out.end, to)
+                   : burst.AnimType == RewardAnimType::eQuestReward
+                       ? CollectAnimHelper::CreateTurned(out.end, to)
+                       : CollectAnimHelper::CreateAnim(out.end, to, isBox));
     player.Play();
 }
 } // namespace
@@ -129,14 +133,17 @@ void RewardAnimVisual::RunAnim(Burst burst) {
     if (burst.count > 0) RewardLayer::Current().Add(std::make_shared<const Burst>(std::move(burst)));
 }
 void RewardAnimVisual::Install() {
-    DevTools::AddCommand("burst", "coins fly out of a box, a block or a quest: box 45", [](const std::string& text) {
-        using enum RewardAnimType;
-        const auto words = Text::Split(text, ' ');
-        RunAnim({.AnimType = words[0] == "box"     ? eCleanBox
-                             : words[0] == "block" ? eCleanBlock
-                                                   : eQuestReward,
-                 .reward = "coins",
-                 .count = Text::ToWhole<int>(words.back()).value_or(1),
-                 .to = UIPoint(0.8f, 0.9f)});
-    });
+    DevTools::AddCommand("burst", "coins fly out of a box, a block or a quest, or roll: box 45",
+                         [](const std::string& text) {
+                             using enum RewardAnimType;
+                             const auto words = Text::Split(text, ' ');
+                             const bool isRolling = words[0] == "roll";
+                             RunAnim({.AnimType = words[0] == "box"                  ? eCleanBox
+                                                  : words[0] == "block" || isRolling ? eCleanBlock
+                                                                                     : eQuestReward,
+                                      .reward = "coins",
+                                      .count = Text::ToWhole<int>(words.back()).value_or(1),
+                                      .Version = isRolling ? 1 : 2,
+                                      .to = UIPoint(0.8f, 0.9f)});
+                         });
 }

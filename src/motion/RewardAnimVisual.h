@@ -11,6 +11,7 @@ public:
         RewardAnimType AnimType = RewardAnimType::eQuestReward;
         std::string reward; // a picture, or its name
         int count = 1;
+        int Version = 2; // 1: those of a block roll to any side, and each flies in its own time
         Rewards::From from, to;
         std::function<void()> onArrived; // each of them
     };

@@ -7,6 +7,7 @@
 namespace {
 using namespace AnimationHelper;
 constexpr float Pi = std::numbers::pi_v<float>;
+constexpr int leapt = 9; // the key of clean_block_anim's height with which an icon is up for its last leap
 
 float Between(Vec2 range) {
     return Random::Looks().Range(range.x, range.y);
@@ -78,7 +79,7 @@ RewardClip DropOutAnimHelper::CreateAnim(const DropOutData& data, DropSpread& sp
 }
 
 RewardClip DropFlyAnimHelper::CreateAnim(const DropOutData& data, const FlyData& fly, DropSpread& spread) {
-    constexpr int rolledOut = 4, leapt = 9; // the keys of x and y
+    constexpr int rolledOut = 4; // the key of x
     ClipInfo clip = ClipInfo::Load("clean_block_anim");
     const Vec2 from = data.dropPos + Times(InDisc() * data.dropRadius, data.dropScale);
     const Vec2 to = data.dropPos + spread.DropPosOffset(data);
@@ -92,6 +93,31 @@ RewardClip DropFlyAnimHelper::CreateAnim(const DropOutData& data, const FlyData&
     UpdatePositionAdd(y, ground + 1, bounce);
     UpdatePositionAdd(y, ground + 2, -bounce);
     if (fly.doFly) UpdatePositionAdd(y, leapt, Between(fly.dropFlyRange));
+    return Ending(std::move(clip));
+}
+
+RewardClip DropFlyAnimHelper::CreateRolling(const DropOutData& data, const FlyData& fly, DropSpread& spread) {
+    ClipInfo clip = ClipInfo::Load("clean_block_anim");
+    const Vec2 from = data.dropPos + Times(InDisc() * data.dropRadius, data.dropScale);
+    const Vec2 to = data.dropPos + spread.DropPosOffset(data);
+    const int besides = data.dropPosFrame.x, ground = data.dropPosFrame.y;
+    Keys &x = Way(clip, "x"), &y = Way(clip, "y");
+    if (Random::Looks().Chance(0.5)) UpdatePositionSymmetry(x, 0, 1, 3);
+    if (Random::Looks().Chance(0.5)) UpdatePositionSymmetry(x, 3, 4);
+    UpdatePosition(x, 0, from.x);
+    UpdatePosition(x, besides, to.x, Timing::SameSpeed);
+    UpdatePosition(y, 0, from.y);
+    UpdatePosition(y, 1, Between(data.dropJumpRange) + std::max(from.y, to.y), Timing::SameSpeed);
+    UpdatePosition(y, ground, to.y, Timing::SameSpeed);
+    UpdatePositionAdd(y, leapt, Between(fly.dropFlyRange), Timing::SameSpeed);
+    UpdatePositionAdd(y, leapt + 1, Between(fly.dropFlyBackRange), Timing::SameSpeed);
+    // It touches the ground, and gives way, when it is above its place.
+    const float lands = std::max(x.at(std::size_t(besides)).Time, y.at(std::size_t(ground)).Time);
+    const float delay = Between(fly.delayRange);
+    for (CurveInfo& curve : clip.CurveInfos) {
+        UpdateFrameTime(curve.Keys, curve.NameKey == "x" ? besides : ground, lands);
+        UpdateFrameTime(curve.Keys, 0, delay);
+    }
     return Ending(std::move(clip));
 }
 
@@ -112,5 +138,18 @@ ClipInfo CollectAnimHelper::CreateTurned(Vec2 from, Vec2 to) {
         if (curve.PathKey.empty() && (curve.NameKey == "x" || curve.NameKey == "y")) curve.ScaleValue = scale;
     }
     clip.Rotation = {std::atan2(way.y, way.x) - std::atan2(drawn.y, drawn.x), from};
+    return clip;
+}
+ClipInfo CollectAnimHelper::CreateAtSpeed(Vec2 from, Vec2 to) {
+    ClipInfo clip = ClipInfo::Load("clean_block_anim_zoomout");
+    Keys &x = Way(clip, "x"), &y = Way(clip, "y");
+    UpdateController(x, 0, from.x, int(x.size()) - 1, to.x, Timing::SameSpeed);
+    UpdateController(y, 0, from.y, int(y.size()) - 2, to.y, Timing::SameSpeed);
+    const float arrives = clip.Length();
+    for (CurveInfo& curve : clip.CurveInfos) {
+        const int last = int(curve.Keys.size()) - 1, first = std::max(0, last - (curve.NameKey == "alpha" ? 1 : 2));
+        UpdateFrameTime(curve.Keys, first,
+                        curve.Keys[std::size_t(first)].Time + arrives - curve.Keys[std::size_t(last)].Time);
+    }
     return clip;
 }

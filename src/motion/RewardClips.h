@@ -29,6 +29,8 @@ struct DropOutData {
 struct FlyData {
     bool doFly = false;
     Vec2 dropFlyRange{0, 50};
+    // For those that roll to any side: how far they sink back, and how late they may come, in seconds.
+    Vec2 dropFlyBackRange{0, 50}, delayRange{0, 0.3f};
 };
 struct DropRange {
     int MaxCount;
@@ -62,10 +64,14 @@ RewardClip CreateAnim(const DropOutData& data, DropSpread& spread, bool isBox);
 }
 namespace DropFlyAnimHelper {
 RewardClip CreateAnim(const DropOutData& data, const FlyData& fly, DropSpread& spread);
-}
+// Each rolls to a side of its own, comes when it likes, and jumps as fast as it is drawn, however high.
+RewardClip CreateRolling(const DropOutData& data, const FlyData& fly, DropSpread& spread);
+} // namespace DropFlyAnimHelper
 namespace CollectAnimHelper {
 // Its ends are moved, and it always takes as long.
 ClipInfo CreateAnim(Vec2 from, Vec2 to, bool isBox);
 // All of it is turned and stretched: who has further to go flies longer.
 ClipInfo CreateTurned(Vec2 from, Vec2 to);
+// As fast as it is drawn: who has further to go flies longer, and is large until shortly before he arrives.
+ClipInfo CreateAtSpeed(Vec2 from, Vec2 to);
 } // namespace CollectAnimHelper

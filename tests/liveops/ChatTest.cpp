@@ -8,6 +8,13 @@
 #include "QuietRun.h"
 
 namespace {
+TEST(Leaderboards, BeginWithAnActivityThatGoesOn) {
+    QuietRun run;
+    SampleActivity_WeekendActivity activity;
+    activity.InitActivity("");
+    EXPECT_TRUE(activity.IsOn());
+}
+
 constexpr const char* Address = "local:chats";
 
 struct Chat : testing::Test {

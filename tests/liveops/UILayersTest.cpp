@@ -56,10 +56,17 @@ TEST_F(Layers, ScreensComeOneAfterTheOther) {
     layer.Open({.AssetId = "News", .UniqueId = "d", .Prio = UIPriority::Foreground, .obeyAllocation = true});
     int closed = 0;
     UIService::OnAllUIClosed->Connect([&](UILayerType) { ++closed; });
+    std::string told;
+    UIService::OnShowUIEvent->Connect([&](UILayerType type, AUIView& view) {
+        EXPECT_EQ(type, UILayerType::Popup);
+        told += "+" + view.data.UniqueId;
+    });
+    UIService::OnHideUIEvent->Connect([&](UILayerType, AUIView& view) { told += "-" + view.data.UniqueId; });
     UIService::Close(UILayerType::Popup, In("b"));
     Frames(2);
     EXPECT_EQ(Shown(), "d") << "what nobody can make holds up nobody";
     EXPECT_EQ(closed, 0);
+    EXPECT_EQ(told, "-b+d");
     layer.Clear();
     EXPECT_TRUE(layer.IsVisualEmpty());
 }

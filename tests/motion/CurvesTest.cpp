@@ -1,4 +1,5 @@
 #include "engine/Time.h"
+#include "engine/widgets/Views.h"
 #include "foundation/Game.h"
 #include "motion/AnimationHelper.h"
 #include "motion/CurveAnimation.h"
@@ -64,6 +65,21 @@ TEST(Curves, AreBent) {
          flat,
          [](Keys& k) { UpdateController(k, 0, 0, 2, 8); },
          {{0, 0}, {1, 4}, {2, 8}}},
+        {"so far from the first to the last",
+         way,
+         [](Keys& k) { UpdateController(k, 0, 2, 20); },
+         {{0, 0}, {1, 10}, {2, 20}, {3, 22}}},
+        {"values alone",
+         way,
+         [](Keys& k) {
+             UpdateValueScale(k, 2, 1);
+             UpdateValue(k, 1, 4);
+             UpdateValueAdd(k, 2, 5);
+             UpdateValueRelative(k, 3, 1);
+             UpdateValueScale(k, 0, 9, 1);
+             UpdateValueAdd(k, 4, 9);
+         },
+         {{0, 0}, {1, 4}, {2, 25}, {3, 26}}},
         {"cut", steps, [](Keys& k) { CutAnimationClip(k, 0.35f); }, {{0, 3}, {0.2f, 4}}},
         {"nothing to cut", steps, [](Keys& k) { CutAnimationClip(k, 0.1f); }, steps},
     };
@@ -72,6 +88,23 @@ TEST(Curves, AreBent) {
         one.bend(keys);
         EXPECT_EQ(PointsOf(keys), one.to) << one.what;
     }
+}
+
+TEST(Curves, GoOnOutsideTheirKeysAndKeepToTheirTangents) {
+    CurveInfo curve{"", "x", Of({{1, 0}, {3, 20}})};
+    EXPECT_EQ(curve.At(0), 0);
+    EXPECT_EQ(curve.At(4), 20);
+    curve.PreWrapMode = WrapMode::Loop;
+    curve.PostWrapMode = WrapMode::PingPong;
+    for (const auto& [time, value] : Points{{0.5f, 15}, {-1.5f, 15}, {2, 10}, {3.5f, 15}, {5.5f, 5}, {7.5f, 15}})
+        EXPECT_NEAR(curve.At(time), value, 0.001f) << time;
+
+    // Flat at both ends: the further they reach, the steeper it is between them.
+    curve = {"", "x", {{0, 0, 0, 0, false}, {1, 10, 0, 0, false}}};
+    const float plain = curve.At(0.25f);
+    curve.Keys[0].OutWeight = curve.Keys[1].InWeight = 0.8f;
+    EXPECT_LT(curve.At(0.25f), plain / 2);
+    EXPECT_NEAR(curve.At(0.5f), 5, 0.001f);
 }
 
 struct Played : testing::Test {
@@ -151,7 +184,8 @@ TEST_F(Played, EachIconFindsItsWay) {
             EXPECT_NEAR(out.end.x, 150, 15);
             EXPECT_NEAR(out.end.y, 20, 15);
             for (const ClipInfo& flight :
-                 {CollectAnimHelper::CreateAnim(out.end, to, isBox), CollectAnimHelper::CreateTurned(out.end, to)}) {
+                 {CollectAnimHelper::CreateAnim(out.end, to, isBox), CollectAnimHelper::CreateTurned(out.end, to),
+                  CollectAnimHelper::CreateAtSpeed(out.end, to)}) {
                 player.AddClip(out.clip);
                 player.AddClip(flight);
                 player.Play();
@@ -161,7 +195,35 @@ TEST_F(Played, EachIconFindsItsWay) {
             }
         }
     }
-    EXPECT_EQ(finished, 16);
+    EXPECT_EQ(finished, 24);
+}
+
+TEST_F(Played, SomeRollToAnySide) {
+    const DropOutData drop{.dropPos = {50, 60}, .dropOutRadius = 200};
+    DropSpread spread(8);
+    for (int i = 0; i < 8; ++i) {
+        const RewardClip out = DropFlyAnimHelper::CreateRolling(drop, {}, spread);
+        for (const CurveInfo& curve : out.clip.CurveInfos)
+            EXPECT_TRUE(std::ranges::is_sorted(curve.Keys, {}, &KeyFrameInfo::Time)) << curve.NameKey;
+        player.AddClip(out.clip);
+        player.Play();
+        EXPECT_EQ(At(), drop.dropPos);
+        Wait(2);
+        EXPECT_NEAR((At() - out.end).Length(), 0, 0.1f);
+        EXPECT_LT((out.end - drop.dropPos).Length(), 350);
+    }
+}
+
+TEST_F(Played, APictureTurnsRedAndBack) {
+    const Sprite& picture = icon.Add<Sprite>("coins");
+    player.AddClip({.CurveInfos = {{"", "green", Of({{0, 1}, {1, 0}})}, {"", "blue", Of({{0, 1}, {1, 0.5f}})}}});
+    player.AddClip({.CurveInfos = {{"", "green", Of({{0, 1}})}, {"", "blue", Of({{0, 1}})}}});
+    player.Play();
+    Wait(1);
+    EXPECT_EQ(picture.tint.colour, (Colour{1, 0, 0.5f}));
+    EXPECT_EQ(picture.tint.amount, 1);
+    Wait(0.2f);
+    EXPECT_EQ(picture.tint, Tint());
 }
 
 TEST_F(Played, IconsLieAllAround) {

@@ -21,7 +21,16 @@ AUILayer& UIService::GetUILayer(UILayerType type) {
                                                                  {UILayerType::Fly, "FlyPanelLayer"},
                                                                  {UILayerType::Top, "TopPanelLayer"}};
         Object& front = UIManager::GetUIParent(UILayer::PopupFront);
-        for (const auto& [each, name] : names) (*layers)[each] = front.AddChild(name).Add<AUILayer>();
+        for (const auto& [each, name] : names) {
+            AUILayer& layer = front.AddChild(name).Add<AUILayer>();
+            (*layers)[each] = layer;
+            const auto tell = [each](const auto& heard) {
+                return [&, each](AUIView& view) { heard->Raise(each, view); };
+            };
+            layer.OnShowUIEvent.Connect(tell(OnShowUIEvent));
+            layer.OnHideUIEvent.Connect(tell(OnHideUIEvent));
+            layer.OnVisibleUIEvent.Connect(tell(OnVisibleUIEvent));
+        }
     }
     return *layers->at(type);
 }

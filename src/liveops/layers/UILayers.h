@@ -81,4 +81,6 @@ struct UIService {
     static void Close(UILayerType type, const UIDataBase& data);
     inline static const PerRun<Signal<UILayerType, const UIDataBase&>> OnCloseUIEvent;
     inline static const PerRun<Signal<UILayerType>> OnAllUIClosed;
+    // What any layer tells of its screens.
+    inline static const PerRun<Signal<UILayerType, AUIView&>> OnShowUIEvent, OnHideUIEvent, OnVisibleUIEvent;
 };

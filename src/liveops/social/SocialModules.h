@@ -1,5 +1,6 @@
 #pragma once
 #include "definitions/RewardItem.h"
+#include "liveops/activities/ActivityBase.h"
 #include "liveops/social/ChatModule.h"
 
 // The doors of what players do together, and what is fixed about them. Of all this the game has the league's room; the
@@ -17,6 +18,11 @@ struct LeaderboardSystem : Singleton<LeaderboardSystem> {
     enum class ClaimResult : std::int32_t { Success, HasClaimed, Error };
     static constexpr const char* cloudFuncPrefix = "leaderboard";
     bool AddSnapMessageListener = false, isDebug = true;
+};
+// What a leaderboard's activity begins with: it goes on whatever its text says.
+struct SampleActivity_WeekendActivity : ActivityBase {
+    bool ReadText(const std::string&) override { return true; }
+    void Fields(SavedKeys&) override {}
 };
 
 struct InvitePlayerSystem : Singleton<InvitePlayerSystem> {
