@@ -122,6 +122,17 @@ TEST_F(Bubbles, OneQuestionAtATimeTakesOneAnswer) {
     EXPECT_EQ(open(), 0u);
 }
 
+TEST_F(Bubbles, AHurriedSecondTapLeavesTheQuestionOpen) {
+    play.Set("A6Fake", "26,5");
+    const auto open = [] { return WorldBubble::All<ActionPopup>(Board::InWorldNearUI()).size(); };
+    for (int i = 0; i < 2; ++i) play.TapCell(26, 5);
+    play.Wait(0.5f);
+    EXPECT_EQ(open(), 1u);
+    play.TapCell(29, 5);
+    play.Wait(0.5f);
+    EXPECT_EQ(open(), 0u);
+}
+
 // Below the quests of the main screen nobody could read it.
 TEST_F(Bubbles, AQuestionAtTheEdgeComesIntoView) {
     play.Set("A6Fake", "26,10");

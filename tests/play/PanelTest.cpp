@@ -115,6 +115,18 @@ TEST(Panel, KeepsFingersFromTheBoardBehindIt) {
 
 // What waited for a moment without panels comes in its order; whatever opens a panel makes the rest wait again. An area
 // takes its own tips along.
+TEST(Panel, StaysWhenAHurriedFingerTapsItsButtonOnceMore) {
+    GamePlay play;
+    play.Boot();
+    const PixelPoint beside = WidgetRoot::Find("btn_Profile")->centre;
+    for (int i = 0; i < 3; ++i) play.Drag({beside});
+    play.Wait(1);
+    EXPECT_TRUE(UIManager::HasUI());
+    play.Drag({beside});
+    play.Wait(1);
+    EXPECT_FALSE(UIManager::HasUI());
+}
+
 TEST(Panel, WhatWaitsComesInItsOrder) {
     GamePlay play;
     play.Boot();
