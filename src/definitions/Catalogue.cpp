@@ -9,6 +9,9 @@ PerRun<std::deque<Pack>> registered;
 int Pack::PayID() const {
     return ConvertExtensions::Int(OrvelID);
 }
+void Pack::TakeCost() {
+    if (const Pack* sold = GetPackByPayID(PayID())) Cost = sold->Cost;
+}
 std::vector<RewardItem> Pack::Goods() const {
     std::vector<RewardItem> goods = BundleItems;
     if (NumberOfGems > 0) goods.insert(goods.begin(), {"Gems", NumberOfGems});

@@ -21,6 +21,8 @@ struct PremiumCurrencyPackDefinition {
     std::vector<std::string> Tags;
 
     int PayID() const;
+    // Costs what the sheet says of its product of the store, if it knows that.
+    void TakeCost();
     // All that it gives: its gems, and its goods.
     std::vector<RewardItem> Goods() const;
     // Its own, or one by the number of its gems.

@@ -55,6 +55,14 @@ std::vector<RewardItem> ReadGoods(const Json& list) {
     return goods;
 }
 
+std::vector<RewardItem> DrawGoods(const Json& row, const std::string& member) {
+    std::vector<RewardItem> goods;
+    for (const char* number : {"1", "2", "3"})
+        if (RewardItem item = DefinitionUtils::TryParseSplitReward(row.GetString(member + number)))
+            goods.push_back(std::move(item));
+    return goods;
+}
+
 std::string WriteGoods(const std::vector<RewardItem>& goods, const std::string& source) {
     std::string text = source + ",:";
     for (const RewardItem& item : goods) {

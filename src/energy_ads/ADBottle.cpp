@@ -2,6 +2,7 @@
 #include "board/Board.h"
 #include "board/DrawnObject.h"
 #include "board/MasterObjectMover.h"
+#include "definitions/ReadGoods.h"
 #include "definitions/Remote.h"
 #include "engine/Moments.h"
 #include "engine/RunSettings.h"
@@ -123,10 +124,7 @@ void Tapped(DrawnObject&) {
 } // namespace
 
 std::vector<RewardItem> ADBottle::Gifts() {
-    const Json& bottle = RemoteConfig::Document("ad_reward")["bottle"];
-    std::vector<RewardItem> gifts;
-    for (const char* name : {"reward1", "reward2", "reward3"})
-        if (const RewardItem gift = DefinitionUtils::TryParseSplitReward(bottle.GetString(name))) gifts.push_back(gift);
+    std::vector<RewardItem> gifts = DrawGoods(RemoteConfig::Document("ad_reward")["bottle"], "reward");
     if (gifts.empty()) gifts.push_back({"Soft1", 1});
     return gifts;
 }

@@ -1,4 +1,5 @@
 #include "energy_ads/ADShopSystem.h"
+#include "definitions/ReadGoods.h"
 #include "definitions/Remote.h"
 #include "foundation/Convert.h"
 #include "foundation/Terms.h"
@@ -48,10 +49,7 @@ const std::vector<ADShopSystem::ADShop_Task>& ADShopSystem::Tasks() {
     my.RefreshData();
     for (ADShop_Task& task : my.tasks)
         if (task.rewardItems.empty())
-            for (const char* bonus : {"bonus1", "bonus2", "bonus3"})
-                if (const RewardItem reward = DefinitionUtils::TryParseSplitReward(
-                        RemoteConfig::Document("ad_shop")[task.taskKey].GetString(bonus)))
-                    task.rewardItems.push_back(reward);
+            task.rewardItems = DrawGoods(RemoteConfig::Document("ad_shop")[task.taskKey], "bonus");
     std::erase_if(my.tasks, [](const ADShop_Task& task) { return task.rewardItems.empty(); });
     return my.tasks;
 }
@@ -119,7 +117,7 @@ void ADShopSystem::Seen(const std::string& taskKey) {
         ++task->todayTotalCollectTimes;
         UIGlobal::GiveReward_WithTip(task->rewardItems);
     }
-    UIPanel_ADShop::ShowWhatIsTrue();
+    OfferPanel::ShowWhatIsTrue<UIPanel_ADShop>();
 }
 
 void ADShopSystem::Install() {
@@ -142,9 +140,6 @@ void ADShopSystem::Install() {
 
 // ---- The panel
 
-void UIPanel_ADShop::ShowWhatIsTrue() {
-    if (const Ref<UIPanel_ADShop> shop = UIManager::TryGetUI<UIPanel_ADShop>()) shop->Refresh();
-}
 UIPanel_ADShop::Data UIPanel_ADShop::Now() {
     Data data{
         .offer = {.title = ScriptLocalization::Get("screen.ad.title"), .hero = "icon_ADShop", .scenery = Scenery::Dusk},
@@ -157,7 +152,7 @@ UIPanel_ADShop::Data UIPanel_ADShop::Now() {
         if (const DateTime next = ADShopSystem::NextFilm(task); task.IsFinished())
             pack.state = Pack::State::Taken;
         else if (next > TimerService::UtcNow())
-            pack.time = {.end = next, .atEnd = ShowWhatIsTrue};
+            pack.time = {.end = next, .atEnd = ShowWhatIsTrue<UIPanel_ADShop>};
         else {
             pack.button = "<sprite name=icon_AD>" + ScriptLocalization::Get("common.button.ad");
             pack.buttonLook = Look::Sky;

@@ -40,7 +40,6 @@ public:
         DateTime end;            // then there are others
     } data;
     static Data Now();
-    static void ShowWhatIsTrue(); // if it is open
     void InitPanel() override;
     void OnRefresh() override;
 

@@ -25,7 +25,7 @@ std::string Say(const char* term, const std::string& with = {}) {
     return ScriptLocalization::Get(term, with);
 }
 Countdown::How Until(DateTime end) {
-    return {.end = end, .atEnd = UIPanel_EnergyShop::ShowWhatIsTrue};
+    return {.end = end, .atEnd = OfferPanel::ShowWhatIsTrue<UIPanel_EnergyShop>};
 }
 
 Pack ScratchCard() {
@@ -57,9 +57,6 @@ Pack FilmGift(const char* picture, bool isLocked) {
 }
 } // namespace
 
-void UIPanel_EnergyShop::ShowWhatIsTrue() {
-    if (const Ref<UIPanel_EnergyShop> shop = UIManager::TryGetUI<UIPanel_EnergyShop>()) shop->Refresh();
-}
 UIPanel_EnergyShop::Data UIPanel_EnergyShop::Now() {
     const Kind kind = LotteryManager::Here();
     const Pictures& look = pictures[std::size_t(kind)];
@@ -119,7 +116,7 @@ void UIPanel_EnergyShop::OnRefresh() {
                                      return "<sprite name=icon_Clock>" + Say("window.event.workshop.button.refresh",
                                                                              TimeText::GetFormatCountDownTime(seconds));
                                  },
-                             .atEnd = ShowWhatIsTrue});
+                             .atEnd = ShowWhatIsTrue<UIPanel_EnergyShop>});
     ShowPacks(rest, data.packs, CardName);
     for (std::size_t i = 1; i <= laid; ++i) {
         const Ref<Object> card = Container().GetObject().Find(CardName + std::to_string(i));

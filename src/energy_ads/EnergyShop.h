@@ -10,8 +10,6 @@ public:
         int pointAt = 0;         // a new player is led to this one, from 1 on
     } data;
     static Data Now();
-    // If it is open.
-    static void ShowWhatIsTrue();
     // The player looks for energy on an island where coins buy little of it by now: its own offer may help.
     inline static PerRun<Signal<>> OnDear;
 

@@ -3,6 +3,7 @@
 #include "bridge/QZAnalyticsHelper.h"
 #include "definitions/Currencies.h"
 #include "definitions/MatchObjectDefinition.h"
+#include "definitions/ReadGoods.h"
 #include "definitions/Remote.h"
 #include "engine/Random.h"
 #include "foundation/Convert.h"
@@ -89,11 +90,7 @@ const std::vector<RewardItem>& FlyADSystem::GetRewardItems() {
     if (!rewards.empty() || !here) return rewards;
     const Json::List& sets = RemoteConfig::Document(here->document)["items"].Items();
     if (sets.empty()) return rewards;
-    const Json& drawn = sets[std::size_t(Random::Play().Range(0, int(sets.size()) - 1))];
-    for (const char* item : {"item_1", "item_2", "item_3"})
-        if (const RewardItem gift = DefinitionUtils::TryParseSplitReward(drawn.GetString(item)))
-            rewards.push_back(gift);
-    return rewards;
+    return rewards = DrawGoods(sets[std::size_t(Random::Play().Range(0, int(sets.size()) - 1))], "item_");
 }
 void FlyADSystem::Give(const std::vector<RewardItem>& gifts, const Ref<DrawnObject>& balloon) {
     if (const Route* here = Here()) {

@@ -5,7 +5,6 @@
 #include "definitions/EconTypes.h"
 #include "definitions/LotteryDefinition.h"
 #include "definitions/Price.h"
-#include "definitions/ReadGoods.h"
 #include "definitions/Remote.h"
 #include "definitions/Rewards.h"
 #include "definitions/Weighted.h"
@@ -19,6 +18,7 @@
 #include "persistence/SavedModules.h"
 #include "purchases/LiveIcon.h"
 #include "purchases/offers/OfferPackManager.h"
+#include "purchases/offers/RemotePacks.h"
 #include "purchases/PackSeller.h"
 #include "ui/AdManager.h"
 #include "ui/NotEnough.h"
@@ -195,7 +195,7 @@ void LotteryManager::WatchFilm() {
                           last = now;
                           Rewards::Grant(gives, EnumEconEarnType::ENERGY_SHOP);
                           if (kind == Kind::NpcEvent) QZAnalyticsHelper::AdjustEventTrack("event_npc_watchad");
-                          UIPanel_EnergyShop::ShowWhatIsTrue();
+                          OfferPanel::ShowWhatIsTrue<UIPanel_EnergyShop>();
                       },
                       {.gives = [mayHave, gives] { return mayHave() ? gives : std::vector<RewardItem>(); }});
 }
@@ -233,10 +233,7 @@ std::vector<LotteryManager::PaidEnergy> LotteryManager::PacksOf(Kind kind) {
     for (const auto& [name, row] : shelf["packs"].Members()) {
         const int limit = row.GetInt("limit");
         if (limit < 1) continue;
-        packs.push_back({.pack = {.SaveID = name,
-                                  .OrvelID = row["payID"].ToText(),
-                                  .Cost = row.GetFloat("price"),
-                                  .BundleItems = ReadGoods(row["items"])},
+        packs.push_back({.pack = RemotePacks::Read(name, row),
                          .title = row.GetString("title", "window.offer.title"),
                          .left = limit,
                          .of = limit});
@@ -268,7 +265,7 @@ void LotteryManager::PaySuccess(const std::string& saveID) {
                 shelf.paid = paid;
                 shelf.paidOn = Today();
             }
-    UIPanel_EnergyShop::ShowWhatIsTrue();
+    OfferPanel::ShowWhatIsTrue<UIPanel_EnergyShop>();
 }
 
 // ---- A new player

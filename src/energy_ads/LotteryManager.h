@@ -2,7 +2,7 @@
 #include "definitions/Catalogue.h"
 #include "definitions/RewardItem.h"
 #include "foundation/Clock.h"
-#include "foundation/TimeStamp.h"
+#include "persistence/DateText.h"
 
 // A scratch card lies on the doorstep four times a day, by the player's own clock.
 struct EnergyValueFlop {
@@ -102,11 +102,7 @@ private:
 };
 
 template <class Archive> void LotteryManager::Fields(Archive& archive) {
-    const auto moment = [&](DateTime& time) {
-        std::uint64_t seconds = std::uint64_t(std::max<std::int64_t>(0, time.UnixSeconds()));
-        archive(seconds);
-        if constexpr (Archive::Reads) time = TimeStamp(seconds).ConvertUtcTime();
-    };
+    const auto moment = [&](DateTime& time) { SaveAsSeconds(archive, time); };
     auto& [home, event, npc] = shelves;
     const auto version = archive.Version(std::int32_t(10));
     if (version < 1) return;

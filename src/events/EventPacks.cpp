@@ -57,7 +57,7 @@ bool Paid(PaidPack& pack) {
         AnalyticsUtils::TrackActivityEvent(event->type, pack.SaveID, pack.Cost, true);
     }
     QZAnalyticsHelper::AdjustEventTrack("event_buy_ticket");
-    if (const Ref<PopupUIBase> panel = UIManager::GetUIByPrefabName("UIPanel_GiftBag")) UIManager::CloseUIPanel(*panel);
+    UIPanel_GiftBag::CloseAfter(pack);
     MainScreen::Refresh();
     return true;
 }
@@ -103,17 +103,12 @@ bool EventPacks::IsOffered(const Event& event, Which which) {
 }
 void EventPacks::Open(const Event& event, Which which) {
     const QZEventPack& pack = event.packs[which];
-    const bool isMore = pack.saleType == "More";
-    UIManager::OpenUIPanel<UIPanel_GiftBag>(
-        {.offer = {.title = ScriptLocalization::Get(pack.title),
+    OfferLook look{.title = ScriptLocalization::Get(pack.title),
                    .text = ScriptLocalization::Get(pack.description),
                    .hero = pack.icon,
-                   .value = pack.saleValue + (isMore ? "%" : "x"),
-                   .valueWords =
-                       ScriptLocalization::Get(isMore ? "window.specialoffer.more" : "window.specialoffer.value"),
-                   .time = {.end = EndOf(event, which)}},
-         .pack = pack.product},
-        UILayer::Popup);
+                   .time = {.end = EndOf(event, which)}};
+    look.Praise(pack.saleType, pack.saleValue);
+    UIManager::OpenUIPanel<UIPanel_GiftBag>({.offer = std::move(look), .pack = pack.product}, UILayer::Popup);
 }
 bool EventPacks::TryOpenEventPack2(const Event& event) {
     const int duration = event.packs[Second].duration;

@@ -72,8 +72,7 @@ const NpcFinallyGoalManager::Gifts* NpcFinallyGoalManager::Read() {
                 throw std::invalid_argument("a gift is empty, or has no price");
             for (auto* goods : {&read.free, &read.pay.BundleItems})
                 for (RewardItem& reward : *goods) reward.Target = RewardTargetType::Garden;
-            if (const auto* known = PremiumCurrencyPackDefinition::GetPackByPayID(read.pay.PayID()))
-                read.pay.Cost = known->Cost;
+            read.pay.TakeCost();
             gifts = std::move(read);
         });
     return gifts ? &*gifts : nullptr;

@@ -269,8 +269,7 @@ void QZEventDefinition::ReadPacks(const Json& document) {
                                                    "," + item.GetString("target")))
                     pack.product.BundleItems.push_back(std::move(goods));
         }
-        if (const auto* known = PremiumCurrencyPackDefinition::GetPackByPayID(pack.product.PayID()))
-            pack.product.Cost = known->Cost;
+        pack.product.TakeCost();
         pack.product.SaveID = "offer_" + id + "_" + pack.product.OrvelID;
     }
 }

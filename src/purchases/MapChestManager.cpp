@@ -130,11 +130,11 @@ const ChestInfo* MapChestManager::ClickMapChest(const DrawnObject& chest) {
 }
 PremiumCurrencyPackDefinition MapChestManager::PackOf(const DrawnObject& chest, const ChestInfo& info,
                                                       const std::vector<RewardItem>& chosen) {
-    const auto* product = PremiumCurrencyPackDefinition::GetPackByPayID(info.payID);
     PremiumCurrencyPackDefinition pack{.SaveID = KindOf(chest.GetPrefabName())->pack,
                                        .OrvelID = std::to_string(info.payID),
-                                       .Cost = product ? product->Cost : info.tapPosition,
+                                       .Cost = info.tapPosition,
                                        .BundleItems = {info.regularRewardItems.begin(), info.regularRewardItems.end()}};
+    pack.TakeCost();
     pack.BundleItems.insert(pack.BundleItems.end(), chosen.begin(), chosen.end());
     for (BundleItem& item : pack.BundleItems)
         if (IsForZoo(item)) item.Target = RewardTargetType::Zoo;

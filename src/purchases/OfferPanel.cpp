@@ -6,6 +6,12 @@
 #include "purchases/StorePrices.h"
 #include "ui/TimePill.h"
 
+void OfferLook::Praise(const std::string& type, const std::string& number) {
+    const bool isMore = type == "More";
+    value = number + (isMore ? "%" : "x");
+    valueWords = ScriptLocalization::Get(isMore ? "window.specialoffer.more" : "window.specialoffer.value");
+}
+
 Rect OfferPanel::AddFrame(Vec2 wanted, Look look, std::string title) {
     constexpr float frame = 20;
     buttons.clear(); // of another language

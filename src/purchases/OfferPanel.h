@@ -1,7 +1,7 @@
 #pragma once
 #include "purchases/PackCard.h"
 #include "purchases/Stage.h"
-#include "ui/PopupUIBase.h"
+#include "ui/UIManager.h"
 
 // How all looks that is sold, or given for a film: on the left who offers it, what it is worth and until when; on the
 // right a few words, what the player gets, and below it the button.
@@ -17,9 +17,21 @@ struct OfferLook {
     Look look = Look::Coral;       // of the title
     std::string value, valueWords; // "3x", "value"
     Countdown::How time;           // at its end the panel closes
+    // As sheets write it: "More" 110 is so many per cent more, anything else 3 so many times the price.
+    void Praise(const std::string& type, const std::string& number);
 };
 
 class OfferPanel : public PopupUIBase {
+public:
+    // If such a panel is open, it shows what is true now.
+    template <class P> static void ShowWhatIsTrue() {
+        if (const Ref<P> panel = UIManager::TryGetUI<P>()) panel->Refresh();
+    }
+    // The same, or it closes when nothing of its offer is left.
+    template <class P> static void ShowWhatIsLeft(bool isLeft) {
+        if (const Ref<P> panel = UIManager::TryGetUI<P>()) isLeft ? panel->Refresh() : UIManager::CloseUIPanel(*panel);
+    }
+
 protected:
     static constexpr Vec2 Wide{1500, 820}; // for several packs
     // The window. Gives all the room in it, below the title's height.

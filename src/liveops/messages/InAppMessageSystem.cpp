@@ -54,8 +54,7 @@ PremiumCurrencyPackDefinition ProductOf(const Message& pack) {
     PremiumCurrencyPackDefinition product;
     product.SaveID = Prefix + (pack.itemid.empty() ? "default" : pack.itemid);
     product.OrvelID = std::to_string(ConvertExtensions::Int(pack.payID));
-    const auto* sold = PremiumCurrencyPackDefinition::GetPackByPayID(product.PayID());
-    if (sold) product.Cost = sold->Cost;
+    product.TakeCost();
     product.BundleItems = pack.rewards;
     for (BundleItem& item : product.BundleItems) item.Target = pack.Area();
     return product;

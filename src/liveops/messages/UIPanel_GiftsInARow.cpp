@@ -21,28 +21,28 @@ bool IsOpen() {
 }
 void Refresh() {
     MainScreen::Refresh();
-    if (const auto panel = UIManager::TryGetUI<UIPanel_GiftsInARow>())
-        IsOpen() ? panel->Refresh() : UIManager::CloseUIPanel(*panel);
+    OfferPanel::ShowWhatIsLeft<UIPanel_GiftsInARow>(IsOpen());
+}
+Garland All() {
+    return {.gifts = Gifts().Gifts().GiftPacks,
+            .taken = Next(),
+            .saveID = Prefix,
+            .canTake = [](int gift) { return Gifts().CanBuy(gift); },
+            .goOn = [] { Gifts().ClaimReward(Next()); },
+            .refresh = Refresh};
 }
 UIPanel_GiftsInARow::Data Now() {
-    const Garland garland{.gifts = Gifts().Gifts().GiftPacks,
-                          .taken = Next(),
-                          .saveID = Prefix,
-                          .canTake = [](int gift) { return Gifts().CanBuy(gift); },
-                          .goOn = [] { Gifts().ClaimReward(Next()); },
-                          .refresh = Refresh};
     return {.offer = {.title = ScriptLocalization::Get(Gifts().Title()),
                       .text = ScriptLocalization::Get("Obj/Name/Cyclegift/Tips"),
                       .hero = Picture,
                       .scenery = Scenery::Blossom,
                       .time = {.end = Gifts().EndDate(), .clock = TimerSystem::ServerUtcNow}},
-            .packs = garland.NextPacks(),
+            .packs = All().NextPacks(),
             .taken = Next()};
 }
-// An order may come when the player has gone on, or twice.
 bool Paid(PaidPack& pack) {
     if (!pack.GiveAndThank()) return false;
-    if (pack.SaveID == Prefix + Text::Of(Next())) Gifts().ClaimReward(Next());
+    All().Paid(pack);
     Refresh();
     return true;
 }

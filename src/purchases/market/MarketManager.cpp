@@ -168,9 +168,7 @@ void MarketManager::Collect(std::vector<MarketProduct>& goods, std::vector<Marke
         else if (!product->slot->IsPermanent)
             packs.push_back(*product);
 }
-void MarketManager::Restore(std::uint64_t end, const std::vector<MarketProduct>& goods,
-                            const std::vector<MarketProduct>& packs) {
-    next = TimeStamp(end).ConvertUtcTime();
+void MarketManager::Restore(const std::vector<MarketProduct>& goods, const std::vector<MarketProduct>& packs) {
     isFilled = false;
     products.clear();
     Fill(TabType::Coins);

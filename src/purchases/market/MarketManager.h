@@ -2,7 +2,7 @@
 #include "definitions/Rewards.h"
 #include "definitions/Season.h"
 #include "engine/Hook.h"
-#include "foundation/DateTime.h"
+#include "persistence/DateText.h"
 #include "purchases/market/MarketProduct.h"
 
 // The market of the village. Every six hours it is filled up with other goods; for gems, or now and then for a film,
@@ -45,18 +45,17 @@ public:
     template <class Archive> void Fields(Archive& archive) {
         const int version = archive.Version(2);
         if (version < 1) return Log::Error("Market ReadStream error ,format :" + std::to_string(version));
-        std::uint64_t end = std::uint64_t(std::max<std::int64_t>(0, next.UnixSeconds()));
         std::vector<MarketProduct> goods, packs;
         if constexpr (!Archive::Reads) Collect(goods, packs);
-        archive(end);
+        SaveAsSeconds(archive, next);
         archive.Array(goods);
         if (version > 1) archive.Array(packs);
-        if constexpr (Archive::Reads) Restore(end, goods, packs);
+        if constexpr (Archive::Reads) Restore(goods, packs);
     }
 
 private:
     void Collect(std::vector<MarketProduct>& goods, std::vector<MarketProduct>& packs) const;
-    void Restore(std::uint64_t end, const std::vector<MarketProduct>& goods, const std::vector<MarketProduct>& packs);
+    void Restore(const std::vector<MarketProduct>& goods, const std::vector<MarketProduct>& packs);
     void Fill(std::optional<TabType> tab);
     void MeetSeason();
     void MeetEvent(TabType tab, const std::string& family);

@@ -69,8 +69,7 @@ EnergyPassManager::Panel::Data EnergyPassManager::Now() const {
                      .level = Level(),
                      .pack = {.SaveID = Document().GetString("Pack_id"), .OrvelID = Document().GetString("payid")},
                      .take = [](int step) { Instance().Take(step); }};
-    if (const auto* sold = PremiumCurrencyPackDefinition::GetPackByPayID(data.pack.PayID()))
-        data.pack.Cost = sold->Cost;
+    data.pack.TakeCost();
     // All of it together, when it is all the same.
     RewardItem sum;
     for (const RewardTrack::Step& step : data.track.steps) {

@@ -155,7 +155,7 @@ void FloatingBalloon::Carry(std::string of, const Manager::Data& data) {
     pack = {.SaveID = Prefix + type, .OrvelID = Text::Of(data.payid), .BundleItems = data.rewards};
     for (RewardItem& item : pack.BundleItems)
         if (item.PrefabName == "AutoEnergy") item.PrefabName = EnergyHere();
-    if (const auto* sold = PremiumCurrencyPackDefinition::GetPackByPayID(data.payid)) pack.Cost = sold->Cost;
+    pack.TakeCost();
 
     Object& object = Thing().GetObject();
     if (const auto idle = object.Get<Component_BaseAnimTween>()) Scene::Instance().Destroy(*idle);
@@ -192,8 +192,7 @@ void FloatingBalloon::Removed() {
 // The order brings its own goods: the balloon may have drifted away meanwhile, and another may be there.
 bool Manager::Give(PaidPack& pack) {
     if (!pack.GiveAndThank()) return false;
-    if (const auto panel = UIManager::TryGetUI<UIPanel_GiftBag>(); panel && panel->data.pack.SaveID == pack.SaveID)
-        UIManager::CloseUIPanel(*panel);
+    UIPanel_GiftBag::CloseAfter(pack);
     const std::string type = pack.SaveID.substr(std::string_view(Prefix).size());
     QZAnalyticsHelper::AdjustEventTrack("FloatingBalloon_Pay", {{"catalog", type}});
     const Ref<FloatingBalloon> balloon = FloatingBalloon::Current();

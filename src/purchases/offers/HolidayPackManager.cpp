@@ -1,8 +1,8 @@
 #include "purchases/offers/HolidayPackManager.h"
-#include "definitions/ReadGoods.h"
 #include "definitions/Remote.h"
 #include "foundation/Terms.h"
 #include "persistence/Player.h"
+#include "purchases/offers/RemotePacks.h"
 
 static const Json& Document() {
     return RemoteConfig::Document("Holiday_Pack");
@@ -14,8 +14,7 @@ int HolidayPackManager::Limit() const {
                : 0;
 }
 TimeWindow HolidayPackManager::Window() const {
-    const auto time = [](const char* name) { return DateTime::Parse(Document().GetString(name)).value_or(DateTime()); };
-    return {.start = time("startTime"), .end = time("endTime"), .cycleDays = Document().GetInt("cycle")};
+    return TimeWindow::Read(Document(), "startTime", "endTime");
 }
 std::string HolidayPackManager::Picture() const {
     return Document().GetString("show_icon", row.picture);
@@ -28,9 +27,6 @@ HolidayPackManager::Panel::Data HolidayPackManager::Now() const {
                       .value = Document().GetString("discount") + "x",
                       .valueWords = ScriptLocalization::Get("window.specialoffer.value"),
                       .time = Time()},
-            .pack = {.SaveID = Document().GetString("Pack_id"),
-                     .OrvelID = Document().GetString("PayID"),
-                     .Cost = Document().GetFloat("price"),
-                     .BundleItems = ReadGoods(Document()["items"])},
+            .pack = RemotePacks::Read(Document().GetString("Pack_id"), Document()),
             .isLimited = Limit() == 1};
 }

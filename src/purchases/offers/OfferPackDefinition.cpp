@@ -82,7 +82,7 @@ PremiumCurrencyPackDefinition Offer::PremiumPackDefinition() const {
     const auto product = std::ranges::find_if(
         all, [&](const Pack* one) { return !GooglePlayID.empty() && one->GooglePlayProductID == GooglePlayID; });
     if (PayID.empty() && product != all.end()) pack.OrvelID = (*product)->OrvelID;
-    if (const Pack* sold = Pack::GetPackByPayID(pack.PayID())) pack.Cost = sold->Cost;
+    pack.TakeCost();
     return pack;
 }
 

@@ -141,15 +141,11 @@ bool Offers::Open(const std::string& id, std::function<void()> closed) {
     const Offer* offer = Table<Offer>::Find(id);
     if (!offer) return false;
     Offers& my = Instance();
-    const bool isMore = offer->SaleDef_Type == "More";
     const bool isLimited = offer->HasCondition("Weekly", "Once") || offer->HasCondition("Weekly", "Daily");
     OfferLook look{.title = ScriptLocalization::Get(offer->KeyName),
                    .text = ScriptLocalization::Get(offer->KeyMain),
                    .hero = ComesAgain(*offer) ? my.CompleteHero0DialogIcon : offer->Hero};
-    if (!offer->SaleDef_Value.empty()) {
-        look.value = offer->SaleDef_Value + (isMore ? "%" : "x");
-        look.valueWords = ScriptLocalization::Get(isMore ? "window.specialoffer.more" : "window.specialoffer.value");
-    }
+    if (!offer->SaleDef_Value.empty()) look.Praise(offer->SaleDef_Type, offer->SaleDef_Value);
     const OfferPackCollection* known = my.Find(id);
     // Who is looking at it just then may still buy it.
     if (known && offer->Duration > 0) look.time = {.end = known->endTime, .atEnd = [] {}};
@@ -208,8 +204,7 @@ bool Offers::Give(PaidPack& pack) {
         ++known->sinceTimes;
     }
     if (const Offer* offer = Table<Offer>::Find(id)) Instance().MarkWeekly(*offer, true);
-    if (const auto panel = UIManager::TryGetUI<UIPanel_GiftBag>(); panel && panel->data.pack.SaveID == pack.SaveID)
-        UIManager::CloseUIPanel(*panel);
+    UIPanel_GiftBag::CloseAfter(pack);
     QZAnalyticsHelper::OfferPack_Pay(
         id, {{"saveId", pack.SaveID}, {"payId", pack.OrvelID}, {"price", Text::Of(pack.Cost)}});
     CheckOffer();

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/Hook.h"
-#include "foundation/TimeStamp.h"
+#include "persistence/DateText.h"
 #include "persistence/Stream.h"
 #include "purchases/offers/OfferPackDefinition.h"
 
@@ -36,7 +36,7 @@ public:
             if constexpr (Archive::Reads) collections.emplace_back();
             OfferPackCollection& one = collections[std::size_t(i)];
             archive(one.id, one.times);
-            SaveSeconds(archive, one.endTime);
+            SaveAsSeconds(archive, one.endTime);
             if (version > 1) archive(one.sinceTimes);
         }
         if (version > 1) archive.Array(curentOffer);
@@ -45,7 +45,7 @@ public:
             for (int i = 0; i < Marks; ++i) isSet[i] = weekly[i] != DateTime();
             for (bool& one : isSet) archive(one);
             for (int i = 0; i < Marks; ++i)
-                if (isSet[i]) SaveSeconds(archive, weekly[i]);
+                if (isSet[i]) SaveAsSeconds(archive, weekly[i]);
         }
         if (version > 4) archive(CompleteHero0DialogIcon);
     }
@@ -53,11 +53,6 @@ public:
 private:
     // When the two packs of the week were bought and seen last: 500 comes once a week, 330 on its other days.
     enum Mark : std::uint8_t { Bought500, Bought330, Seen500, Seen330, Marks };
-    template <class Archive> static void SaveSeconds(Archive& archive, DateTime& moment) {
-        std::uint64_t seconds = TimeStamp(moment).GetTime();
-        archive(seconds);
-        if constexpr (Archive::Reads) moment = TimeStamp(seconds).ConvertUtcTime();
-    }
     static void AddConditions();
     static void AddIcons();
     static void ShowAll();

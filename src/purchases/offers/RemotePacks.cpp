@@ -4,24 +4,22 @@
 
 using Product = PremiumCurrencyPackDefinition;
 
-namespace {
-Product ReadPack(const std::string& saveID, const Json& row) {
+Product RemotePacks::Read(const std::string& saveID, const Json& row) {
     return {.SaveID = saveID,
-            .OrvelID = row["payID"].ToText(),
+            .OrvelID = row[row.Find("PayID") ? "PayID" : "payID"].ToText(),
             .Cost = row.GetFloat("price"),
             .BundleItems = ReadGoods(row["items"].IsList() ? row["items"][std::size_t(0)] : row["items"])};
 }
-} // namespace
 
 // The last one counts.
 Product RemotePacks::EnergyShop() {
     Product pack{.SaveID = "payenergy1", .OrvelID = "18", .BundleItems = {{"energy", 500}}};
     for (const auto& [name, row] : RemoteConfig::Document("pack_energy").Members())
-        if (!row.IsNullOrEmpty() && row.IsObject()) pack = ReadPack(name, row);
+        if (!row.IsNullOrEmpty() && row.IsObject()) pack = Read(name, row);
     return pack;
 }
 std::optional<Product> RemotePacks::TreasureHunt() {
-    Product pack = ReadPack("pack_minievent", RemoteConfig::Document("pack_minievent"));
+    Product pack = Read("pack_minievent", RemoteConfig::Document("pack_minievent"));
     if (pack.PayID() < 1) return {};
     std::erase_if(pack.BundleItems, [&](const BundleItem& item) {
         if (item.PrefabName == "gems") pack.NumberOfGems = item.Num;

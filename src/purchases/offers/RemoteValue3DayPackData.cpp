@@ -2,6 +2,7 @@
 #include "definitions/ReadGoods.h"
 #include "definitions/Remote.h"
 #include "purchases/offers/NewPlayerGiftManager.h"
+#include "purchases/offers/RemotePacks.h"
 
 static const Json& Document() {
     return RemoteConfig::Document("Value3DayPack2");
@@ -10,8 +11,7 @@ int RemoteValue3DayPackData::Limit() const {
     return Document().GetInt("payID") > 0 && !Served()[0].empty() && NewPlayerGiftManager::IsOver() ? 1 : 0;
 }
 TimeWindow RemoteValue3DayPackData::Window() const {
-    const auto time = [](const char* name) { return DateTime::Parse(Document().GetString(name)).value_or(DateTime()); };
-    return {.start = time("startDate"), .end = time("endDate"), .cycleDays = Document().GetInt("cycle")};
+    return TimeWindow::Read(Document(), "startDate", "endDate");
 }
 RemoteValue3DayPackData::Goods RemoteValue3DayPackData::Served() {
     return {ReadGoods(Document()["items1"]), ReadGoods(Document()["items2"]), ReadGoods(Document()["items3"])};
@@ -24,7 +24,7 @@ OfferLook RemoteValue3DayPackData::Look() const {
             .time = Time()};
 }
 PremiumCurrencyPackDefinition RemoteValue3DayPackData::Product() const {
-    return {.SaveID = row.pack, .OrvelID = Document().GetString("payID"), .Cost = Document().GetFloat("price")};
+    return RemotePacks::Read(row.pack, Document());
 }
 // As long as nobody knows what is in it, the order waits.
 bool RemoteValue3DayPackData::Deliver(PaidPack& pack) {

@@ -1,4 +1,5 @@
 #pragma once
+#include "persistence/DateText.h"
 #include "purchases/offers/DayGift.h"
 
 class UIPanel_Value3DayPack : public DayGiftPanel {};
@@ -23,10 +24,10 @@ public:
 
     template <class Archive> void Fields(Archive& archive) {
         const int version = archive.Version(std::uint8_t(3));
-        Seconds(archive, start);
-        Seconds(archive, end);
+        SaveAsSeconds(archive, start);
+        SaveAsSeconds(archive, end);
         archive(payID, price);
-        if (version > 1) Seconds(archive, buyTime);
+        if (version > 1) SaveAsSeconds(archive, buyTime);
         bool isPay = IsBought();
         if (version > 2) archive(isPay);
         for (std::vector<RewardItem>& day : items) {
@@ -41,11 +42,6 @@ public:
 
 private:
     static Goods Served();
-    template <class Archive> static void Seconds(Archive& archive, DateTime& moment) {
-        std::uint64_t seconds = moment == DateTime() ? 0 : std::uint64_t(moment.UnixSeconds());
-        archive(seconds);
-        moment = seconds == 0 ? DateTime() : DateTime::FromUnixSeconds(std::int64_t(seconds));
-    }
     // Of the one that he bought.
     DateTime start;
     std::int32_t payID = 0;

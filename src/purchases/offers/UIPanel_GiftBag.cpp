@@ -1,6 +1,7 @@
 #include "purchases/offers/UIPanel_GiftBag.h"
 #include "foundation/Terms.h"
 #include "purchases/Billing.h"
+#include "ui/UIManager.h"
 
 void UIPanel_GiftBag::InitPanel() {
     AddItems(AddOffer(data.offer), Billing::GoodsNow(data.pack));
@@ -16,4 +17,8 @@ void UIPanel_GiftBag::CloseBtnClickedEvent() {
     const auto closed = data.closed;
     OfferPanel::CloseBtnClickedEvent();
     if (closed) closed();
+}
+void UIPanel_GiftBag::CloseAfter(const PremiumCurrencyPackDefinition& bought) {
+    const Ref<UIPanel_GiftBag> bag = UIManager::TryGetUI<UIPanel_GiftBag>();
+    if (bag && bag->data.pack.SaveID == bought.SaveID) UIManager::CloseUIPanel(*bag);
 }

@@ -14,4 +14,6 @@ public:
     void InitPanel() override;
     void OnRefresh() override;
     void CloseBtnClickedEvent() override;
+    // That pack was bought. The order may come late, when the player looks at another.
+    static void CloseAfter(const PremiumCurrencyPackDefinition& bought);
 };

@@ -64,7 +64,7 @@ UIPanel_CycleGift::Data CycleGiftManager::Now() const {
 }
 
 void CycleGiftManager::Count(const PaidPack& pack) {
-    if (pack.SaveID == "CycleGift_card" + Text::Of(bought)) GoOn();
+    Gifts().Paid(pack);
 }
 void CycleGiftManager::GoOn() {
     QZAnalyticsHelper::AdjustEventTrack("cyclegift", {{"cardIndex", Text::Of(++bought)}});

@@ -26,7 +26,6 @@ public:
     UIPanel_CycleGift::Data Now() const;
     // The next one costs nothing.
     int Ready() const;
-    // An order may come when the player has gone on, or twice.
     void Count(const PaidPack& pack);
 
     template <class Archive> void Fields(Archive& archive) {

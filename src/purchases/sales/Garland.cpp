@@ -22,11 +22,11 @@ Pack Garland::CardOf(int gift) const {
     const CyclePack& about = gifts[std::size_t(gift)];
     Pack pack{.rewards = about.rewards, .state = gift < taken ? Taken : gift == taken ? Ready : Locked};
     if (about.type == "pay") {
-        const auto* product = PremiumCurrencyPackDefinition::GetPackByPayID(about.payID);
         pack.product = {.SaveID = saveID + Text::Of(gift),
                         .OrvelID = Text::Of(about.payID),
-                        .Cost = product ? product->Cost : float(about.cost),
+                        .Cost = float(about.cost),
                         .BundleItems = about.rewards};
+        pack.product.TakeCost();
     } else if (about.type == "gems" || about.type == "coins") {
         const PrefabItem price{about.type == "gems" ? "Crystals" : "Coins", std::max(1, about.cost)};
         if (pack.state == Locked)
@@ -53,6 +53,9 @@ Pack Garland::CardOf(int gift) const {
             Toast::ShowScreenTipFlyTip(ScriptLocalization::Get("Obj/Name/Cyclegift/Tips"), InfoTextColorID::Red);
         };
     return pack;
+}
+void Garland::Paid(const PremiumCurrencyPackDefinition& pack) const {
+    if (pack.SaveID == saveID + Text::Of(taken)) goOn();
 }
 void Garland::Take(int gift, const PrefabItem& price) const {
     if (!canTake(gift)) return;

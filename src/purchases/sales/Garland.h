@@ -11,6 +11,8 @@ struct Garland {
     std::function<void()> goOn;       // the next one is his: saved together with what it brings
     std::function<void()> refresh;    // and then
     std::vector<Pack> NextPacks() const;
+    // One that was sold. An order may come when the player has gone on, or twice.
+    void Paid(const PremiumCurrencyPackDefinition& pack) const;
 
 private:
     Pack CardOf(int gift) const;

@@ -1,6 +1,5 @@
 #include "purchases/sales/RemoteDailyPack.h"
 #include "definitions/Conditions.h"
-#include "definitions/ReadGoods.h"
 #include "definitions/Remote.h"
 #include "engine/Moments.h"
 #include "foundation/Game.h"
@@ -8,6 +7,7 @@
 #include "hud/MainScreen.h"
 #include "persistence/DayCounter.h"
 #include "purchases/LiveIcon.h"
+#include "purchases/offers/RemotePacks.h"
 #include "purchases/PackSeller.h"
 #include "purchases/ShopSaveManager.h"
 #include "ui/Popups.h"
@@ -19,14 +19,8 @@ const DayCounter Days{"daily_pack_shown"};
 
 std::vector<PremiumCurrencyPackDefinition> Packs() {
     std::vector<PremiumCurrencyPackDefinition> packs;
-    for (const auto& [name, pack] : RemoteConfig::Document("daily_pack").Members()) {
-        if (packs.size() == Shown) break;
-        const std::vector<Json>& items = pack["items"].Items();
-        packs.push_back({.SaveID = name,
-                         .OrvelID = pack.GetString("payID"),
-                         .Cost = pack.GetFloat("price"),
-                         .BundleItems = ReadGoods(items.empty() ? pack["items"] : items.front())});
-    }
+    for (const auto& [name, pack] : RemoteConfig::Document("daily_pack").Members())
+        if (packs.size() < Shown) packs.push_back(RemotePacks::Read(name, pack));
     std::erase_if(packs, [](auto& pack) { return pack.PayID() < 1 || pack.BundleItems.empty(); });
     return packs;
 }
@@ -47,8 +41,7 @@ void RemoteDailyPack::Install() {
                                        if (!pack.GiveAndThank()) return false;
                                        ShopSaveManager::Instance().PurchaseNow(pack);
                                        MainScreen::Refresh();
-                                       if (const auto panel = UIManager::TryGetUI<UIPanel_ThreePack>())
-                                           IsOpen() ? panel->Refresh() : panel->CloseBtnClickedEvent();
+                                       OfferPanel::ShowWhatIsLeft<UIPanel_ThreePack>(IsOpen());
                                        return true;
                                    }});
     Moments::Enter("main screen", "daily pack", ShowItself);

@@ -1,6 +1,7 @@
 #include "purchases/sales/SeasonSale.h"
 #include "definitions/Conditions.h"
 #include "definitions/ReadGoods.h"
+#include "purchases/offers/RemotePacks.h"
 
 std::vector<SeasonPack> SeasonPacks::Read(const Sale& sale, const std::string& saveIDs) {
     std::vector<SeasonPack> packs;
@@ -9,14 +10,12 @@ std::vector<SeasonPack> SeasonPacks::Read(const Sale& sale, const std::string& s
         for (const auto& [name, pack] : entry.Members()) {
             if (!sale.inherits) values = Json::Object();
             for (const auto& [member, value] : pack.Members()) values.Set(member, value);
-            SeasonPack next{.product = {.SaveID = saveIDs + name,
-                                        .OrvelID = values.GetString("PayID"),
-                                        .Cost = values.GetFloat("price"),
-                                        .BundleItems = ReadGoods(pack["items"])},
+            SeasonPack next{.product = RemotePacks::Read(saveIDs + name, values),
                             .treat = ReadGoods(pack["free_items"]),
                             .discount = values.GetString("discount"),
                             .level = values.GetInt("level"),
                             .limit = values.GetInt("limit")};
+            next.product.BundleItems = ReadGoods(pack["items"]); // never those of another
             next.window.start = DateTime::Parse(values.GetString("startTime")).value_or(DateTime());
             next.window.end = next.window.start + double(values.GetLong("count_down"));
             next.window.cycleDays = values.GetInt("cycle");

@@ -7,7 +7,6 @@
 #include "foundation/Terms.h"
 #include "foundation/TimeWindow.h"
 #include "purchases/shop/UIPanel_NewShop.h"
-#include "ui/UIManager.h"
 
 namespace {
 // "icon_Energy3,energy,500" or "SK2_PR,object,5": the first is what it looks like, and which thing it is.
@@ -41,9 +40,7 @@ std::vector<Pack> Now() {
                             .BundleItems = ReadItems(entry["items"])}};
         constexpr double soon = 100 * 86400.;
         if (turn->end - now < soon)
-            pack.time = {.end = turn->end, .atEnd = [] {
-                             if (const auto shop = UIManager::TryGetUI<UIPanel_NewShop>()) shop->Refresh();
-                         }};
+            pack.time = {.end = turn->end, .atEnd = OfferPanel::ShowWhatIsTrue<UIPanel_NewShop>};
     }
     return packs;
 }

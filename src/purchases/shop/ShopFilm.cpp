@@ -9,7 +9,6 @@
 #include "persistence/Prefs.h"
 #include "purchases/shop/UIPanel_NewShop.h"
 #include "ui/AdManager.h"
-#include "ui/UIManager.h"
 
 namespace {
 constexpr const char *RestKey = "shop_ad", *CountKey = "shopad_times";
@@ -57,7 +56,7 @@ void ShopFilm::Watch() {
                       [] {
                           Rewards::Grant(GetReward_AD(), EnumEconEarnType::ENERGY_SHOP_AD);
                           SaveShopADTime();
-                          if (const auto shop = UIManager::TryGetUI<UIPanel_NewShop>()) shop->Refresh();
+                          OfferPanel::ShowWhatIsTrue<UIPanel_NewShop>();
                       },
                       {.gives = [] { return CanAD() ? GetReward_AD() : std::vector<RewardItem>(); }});
 }
@@ -78,9 +77,8 @@ void ShopFilm::Install() {
                          return packs;
                      }
                      const bool isOver = LastWatchADTimes() >= Rules().GetInt("num");
-                     film.time = {.end = isOver ? TimerService::UtcNow().Date() + 86400 : RestsUntil(), .atEnd = [] {
-                                      if (const auto shop = UIManager::TryGetUI<UIPanel_NewShop>()) shop->Refresh();
-                                  }};
+                     film.time = {.end = isOver ? TimerService::UtcNow().Date() + 86400 : RestsUntil(),
+                                  .atEnd = OfferPanel::ShowWhatIsTrue<UIPanel_NewShop>};
                      return packs;
                  }});
 }
