@@ -144,15 +144,6 @@ void UIPanel_Settings::AddButtons(Rect room) {
         std::function<void()> tap;
     };
     TarvoSdk& sdk = TarvoSdk::Instance();
-    if (!hasOwnStore) {
-        // Nobody comes here for this, and whoever looks for it finds it.
-        Button& leave = Container().Add<Button>("btn_deleteUser", room.CutBottom(56, Skin::Pair));
-        leave.caption = {Say("deleteAccount"), Skin::Dark(Skin::Note, Align::Centre, Skin::Quiet)};
-        leave.onClick = [&sdk] {
-            sdk.DisplayUrl(Say("deleteAccount"), sdk.GetRemoteConfigString("delete_user_url"));
-            QZAnalyticsHelper::AdjustTrack("delete_user");
-        };
-    }
     const Row rows[] = {
         {"btn_Language", Say("language"), true, Opens("UIPanel_ChooseLanguage")},
         {"btn_Cloud", Say("account"), Templates::Has(Account), Opens(Account)},
@@ -172,17 +163,28 @@ void UIPanel_Settings::AddButtons(Rect room) {
         {"btn_TermsOfuse", Say("terms"), !hasOwnStore, [&] { sdk.ShowUserAgreementDialog(); }},
         {"btn_Privacy", Say("privacy"), !hasOwnStore, [&] { sdk.ShowPrivacyDialog(); }},
     };
-    const auto count = std::ranges::count_if(rows, &Row::isShown);
+    const auto count = std::ranges::count_if(rows, &Row::isShown) + !hasOwnStore;
     std::size_t next = 0;
+    Rect last;
     for (const Rect& line : room.Rows(int(count + 1) / 2, Skin::Tabs))
         for (const Rect& place : line.Columns(2, Skin::Cards)) {
+            last = place;
             while (next < std::size(rows) && !rows[next].isShown) ++next;
-            if (next == std::size(rows)) return;
+            if (next == std::size(rows)) continue;
             const Row& row = rows[next++];
             Container()
-                .Add<PushButton>(row.name, place.Middle(place.Width(), 84), Look::Sky, row.text, Skin::Body)
+                .Add<PushButton>(row.name, place.Middle(place.Width(), std::min(place.Height(), 84.f)), Look::Sky,
+                                 row.text, Skin::Body)
                 .onClick = [tap = row.tap] { tap(); };
         }
+    if (hasOwnStore) return;
+    // Nobody comes here for this, and whoever looks for it finds it.
+    Button& leave = Container().Add<Button>("btn_deleteUser", last);
+    leave.caption = {Say("deleteAccount"), Skin::Dark(Skin::Note, Align::Centre, Skin::Quiet)};
+    leave.onClick = [&sdk] {
+        sdk.DisplayUrl(Say("deleteAccount"), sdk.GetRemoteConfigString("delete_user_url"));
+        QZAnalyticsHelper::AdjustTrack("delete_user");
+    };
 }
 
 void UIPanel_Settings::OnRefresh() {
