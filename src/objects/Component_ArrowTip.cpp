@@ -18,6 +18,11 @@ std::ptrdiff_t RankOf(const Component_ArrowTip& arrow) {
     return name.starts_with("RC_") ? -1
                                    : std::ranges::find(firsts, name, [](auto& first) { return first.first; }) - firsts;
 }
+// The player hasn't done such a thing often enough yet.
+bool IsNews(const DrawnObject& thing) {
+    const auto* first = std::ranges::find(firsts, thing.GetPrefabName(), [](auto& one) { return one.first; });
+    return first == std::end(firsts) || GuideGate::IsLegal_Local(first->second);
+}
 } // namespace
 
 void Component_ArrowTip::TryGuideArrow(DrawnObject& thing) {
@@ -78,7 +83,7 @@ void Component_ArrowTip::LookAgain() {
 // One of those that stand is enough for the eye: the most useful.
 bool Component_ArrowTip::IsFirst() const {
     return std::ranges::none_of(DrawnObject::GetAllParts<Component_ArrowTip>(), [this](const auto& other) {
-        return other->hasGuideArrow && other->Thing().OnLivingLand() &&
+        return other->hasGuideArrow && other->Thing().OnLivingLand() && IsNews(other->Thing()) &&
                std::pair(RankOf(*other), other->Thing().Guid()) < std::pair(RankOf(*this), Thing().Guid());
     });
 }
@@ -86,8 +91,8 @@ bool Component_ArrowTip::IsFirst() const {
 void Component_ArrowTip::UpdateObject() {
     secondsLeft = std::max(0.f, secondsLeft - Time::Delta());
     const Ref<LootBundle> loot = Thing().Part<LootBundle>();
-    const bool wanted = ((hasGuideArrow && IsFirst()) || secondsLeft > 0) && !isCovered && Thing().Idle() &&
-                        Thing().OnLivingLand() && !(loot && loot->HasShowLoot());
+    const bool wanted = ((hasGuideArrow && IsNews(Thing()) && IsFirst()) || secondsLeft > 0) && !isCovered &&
+                        Thing().Idle() && Thing().OnLivingLand() && !(loot && loot->HasShowLoot());
     if (wanted == bool(mark)) return;
     if (wanted)
         mark = ThingMark::Hang<ArrowMark>(Thing());
