@@ -4,6 +4,7 @@
 #include "engine/Screen.h"
 #include "engine/widgets/Views.h"
 #include "fog/Component_FogArea.h"
+#include "foundation/Game.h"
 #include "ui/Parts.h"
 
 void Component_MainFogLock::Show(Ref<Component_MainFogLock>& lock, Component& over, const Wishes& wishes) {
@@ -63,6 +64,16 @@ void Component_MainFogLock::LateUpdate() {
     GetObject().SetAlpha(Owner() && Component_WorldPopup::IsOver(*Owner()) ? 0 : seen);
 }
 
+// On islands the way to the next prize hangs in the upper right corner.
+static bool IsFree(const Bounds& free, WorldPoint at, Vec2 half) {
+    if (!free.Contains(at)) return false;
+    if (!Game::InAnEventArea() && !Game::InAnNpcEventArea()) return true;
+    const Screen& screen = Screen::Instance();
+    const float unit = float(screen.height) / Screen::UIHeight;
+    const WorldPoint bar =
+        View::ToWorld(PixelPoint(float(screen.width) - 530 * unit, float(screen.height) - 270 * unit));
+    return at.x + half.x < bar.x || at.y + half.y < bar.y;
+}
 WorldPoint Component_MainFogLock::Settle(WorldPoint at, Vec2 half) {
     const View& view = View::Instance();
     const Sight now{view.centre, view.size, FreeScreen()};
@@ -70,12 +81,12 @@ WorldPoint Component_MainFogLock::Settle(WorldPoint at, Vec2 half) {
     const WorldPoint low = View::ToWorld(PixelPoint(now.free.Left(), now.free.Bottom())),
                      high = View::ToWorld(PixelPoint(now.free.Right(), now.free.Top()));
     const Bounds free = Bounds::Between(low + half, high + half * -1);
-    if (!free.Contains(at) || Faces::IsOnOne(at, half)) {
+    if (!IsFree(free, at, half) || Faces::IsOnOne(at, half)) {
         std::optional<WorldPoint> better = SpotInSight(free, half, true);
-        if (!better && !free.Contains(at)) better = SpotInSight(free, half, false);
+        if (!better && !IsFree(free, at, half)) better = SpotInSight(free, half, false);
         at = better.value_or(at);
     }
-    isCut = !free.Contains(at);
+    isCut = !IsFree(free, at, half);
     return spot = at;
 }
 // As near to the middle of its clouds as can be, with some of them on both sides.
@@ -89,7 +100,7 @@ std::optional<WorldPoint> Component_MainFogLock::SpotInSight(const Bounds& free,
         return board->Fog().GetFogGroupId(int(std::floor(cell.x)), int(std::floor(cell.y))) == area->Group();
     };
     const auto hasRoom = [&](WorldPoint at) {
-        return isMine(at) && isMine(at + Vec2{-half.x, 0}) && isMine(at + Vec2{half.x, 0}) &&
+        return IsFree(free, at, half) && isMine(at) && isMine(at + Vec2{-half.x, 0}) && isMine(at + Vec2{half.x, 0}) &&
                !(sparesFaces && Faces::IsOnOne(at, half));
     };
     const WorldPoint nearest{std::clamp(middle.x, free.Left(), free.Right()),
