@@ -100,10 +100,9 @@ bool QZEventManager::TryEnd(Slot& slot) {
         SendHome(event.level);
         return false;
     }
-    if (event.GetEventState() == QZEventDefinition::EventState::Finished) {
-        if (event.npcEvent) OldEventReward::GiveOfNeighbour(event);
-        Forget(event.level);
-    }
+    // Its island stays until the next turn there: perhaps the clock is wrong, and it goes on when that is put right.
+    if (event.npcEvent && event.GetEventState() == QZEventDefinition::EventState::Finished)
+        OldEventReward::GiveOfNeighbour(event);
     slot.event = nullptr;
     LiveEvent::Set(slot.type, {});
     OldEventReward::TryDealHeritage();
@@ -151,7 +150,7 @@ bool QZEventManager::Accept(Slot& slot, const Json& document, const EventSchedul
     slot.wish.clear();
     // What the last one left comes first: its record may be the same.
     OldEventReward::TryDealHeritage();
-    BeginTurn(*event);
+    BeginTurn(*event, turn.id.empty());
     slot.event = event;
     if (!event->npcEvent) OldEventReward::Keep(*event);
     LocalCachePrefs::Instance().SetCustomObject(slot.kept, Json::Object{{"document", document},
@@ -164,10 +163,11 @@ bool QZEventManager::Accept(Slot& slot, const Json& document, const EventSchedul
     MainScreen::Refresh();
     return true;
 }
-void QZEventManager::BeginTurn(const QZEventDefinition& event) {
+void QZEventManager::BeginTurn(const QZEventDefinition& event, bool isFirst) {
     SaveData_Event& record = RecordOf(event);
     if (event.GetEventState() == QZEventDefinition::EventState::Finished) return;
-    if (!event.when.IsNewFor(record.end)) // its document may have more steps by now
+    // His first event comes once: when it is there again, only a clock was put right.
+    if (!event.when.IsNewFor(record.end) || (isFirst && record.times > 0)) // its document may have more steps by now
         return record.steps.resize(std::max(record.steps.size(), event.tiers.size()));
     record.Begin(event.GetMaxLevel());
     if (Game::CurrentLevelID() != event.level) Forget(event.level);

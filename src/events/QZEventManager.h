@@ -57,7 +57,7 @@ private:
     void Ask(Slot& slot, const EventSchedule::Turn& turn);
     bool Accept(Slot& slot, const Json& document, const EventSchedule::Turn& turn);
     static void InstallPoints();
-    static void BeginTurn(const QZEventDefinition& event);
+    static void BeginTurn(const QZEventDefinition& event, bool isFirst);
     void BeginWithKept();
     void AddTesters();
 

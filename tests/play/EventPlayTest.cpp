@@ -211,7 +211,6 @@ TEST_F(EventPlay, WhatIsLeftComesHomeWhenItIsOver) {
     play.Wait(3);
     EXPECT_EQ(play.Value("area"), "Level_Home");
     EXPECT_EQ(Amount(CurrencyID::Emblems), coins + 60);
-    EXPECT_FALSE(HasIsland(Tigers)) << "nobody will ever go there again";
     const auto brought = [&] { return DrawnObject::GetDefObject("CH1_TR").size() + (Owed() == "" ? 0 : 1); };
     EXPECT_GT(brought(), 0u);
     const std::string owed = Owed();
@@ -242,7 +241,7 @@ TEST_F(EventPlay, WhatIsLeftComesHomeWhenItIsOver) {
 
 TEST_F(EventPlay, EndsUnderThePlayersFeetWithAWord) {
     TravelTo(Tigers);
-    play.Set("put", "ET1 9,9");
+    play.Set("put", "ET5 9,9");
     const DateTime end = QZEventManager::GetCurrentEvent()->when.end;
     play.StayAway(float((end - TimerService::UtcNow()) / 3600) - 0.005f);
     EXPECT_EQ(play.Value("area"), Tigers);
@@ -251,8 +250,58 @@ TEST_F(EventPlay, EndsUnderThePlayersFeetWithAWord) {
     play.Tap("UIPanel_EasyPopup/btn");
     play.Wait(5);
     EXPECT_EQ(play.Value("area"), "Level_Home");
-    EXPECT_FALSE(HasIsland(Tigers));
     EXPECT_FALSE(LiveEvent::IsOnIn(Tigers));
+
+    play.Set("event", "event_tiger");
+    play.Wait(2);
+    TravelTo(Tigers);
+    EXPECT_TRUE(DrawnObject::GetDefObject("ET5").empty()) << "the next turn begins anew";
+}
+
+// Without a network, and after a start of the device, nobody knows the time better than its clock.
+TEST_F(EventPlay, AWrongClockThatIsPutRightCostsNoIsland) {
+    play.Service("offline", "true");
+    double wrong = 0;
+    const auto setClock = [&](double days) {
+        play.MoveClock((days - std::exchange(wrong, days)) * 86400);
+        play.StartDevice();
+        play.Kill();
+        play.Wait(3);
+        play.ClosePanels();
+    };
+    TravelTo(Tigers);
+    play.Set("put", "ET5 9,9");
+    play.Set("give", "eventtoken,7");
+    play.Wait(3);
+    play.Set("area", "Level_Home");
+    for (const double days : {4., 0., -2., 0.}) setClock(days);
+    ASSERT_EQ(Now(), "event_tiger");
+    EXPECT_EQ(Points(), 7);
+    TravelTo(Tigers);
+    EXPECT_FALSE(DrawnObject::GetDefObject("ET5").empty());
+}
+
+// The same, but it was wrong already when his first event began.
+TEST(FirstEvent, GoesOnWhenTheClockThatBeganItIsPutRight) {
+    GamePlay play;
+    play.StartDevice();
+    play.Boot();
+    play.Service("offline", "true");
+    play.MoveClock(3 * 86400.);
+    play.StartDevice();
+    play.Kill();
+    play.Set("level", "7");
+    play.Wait(2);
+    play.Set("give", "eventtoken,7");
+    play.Wait(3);
+    const auto points = [] { return QZEventManager::RecordOf(*QZEventManager::GetCurrentEvent()).progress; };
+    ASSERT_EQ(points(), 7);
+    play.MoveClock(-3 * 86400.);
+    play.StartDevice();
+    play.Kill();
+    play.Wait(3);
+    ASSERT_TRUE(QZEventManager::GetCurrentEvent());
+    EXPECT_EQ(points(), 7);
 }
 
 TEST_F(EventPlay, ANeighboursPrizesComeHomeToo) {
@@ -280,7 +329,6 @@ TEST_F(EventPlay, ANeighboursPrizesComeHomeToo) {
             EXPECT_EQ(play.Value("area"), "Level_Home");
             EXPECT_EQ(Amount(CurrencyID::Emblems), coins + 150) << "once";
             EXPECT_EQ(Amount(CurrencyID::Premium), gems + 10);
-            EXPECT_FALSE(HasIsland(island.c_str()));
         }
     }
 }
