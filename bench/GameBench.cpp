@@ -7,6 +7,7 @@
 #include "definitions/MatchObjectDefinition.h"
 #include "engine/Input.h"
 #include "engine/Screen.h"
+#include "foundation/Clock.h"
 #include "motion/EffectManager.h"
 #include "motion/Effects.h"
 #include "persistence/Commit.h"
@@ -43,12 +44,13 @@ const std::filesystem::path& OldGarden() {
     }();
     return folder.path;
 }
-// He is back in it, a month later, and nothing covers it.
-std::unique_ptr<GamePlay> ComeToOldGarden() {
+// He is back in it, a month later, and nothing covers it. In the week before Christmas everything is live at once.
+constexpr std::int64_t SomeDay = 0, BusyDay = 1;
+std::unique_ptr<GamePlay> ComeToOldGarden(std::int64_t day = SomeDay) {
     auto play = std::make_unique<GamePlay>("first", 1, OldGarden());
     play->Boot();
-    play->StayAway(31 * 24);
-    for (int quiet = 0; quiet < 10; ++quiet) {
+    play->StayAway(day == BusyDay ? float((DateTime(2026, 12, 17, 12) - TimerService::UtcNow()) / 3600) : 31 * 24);
+    for (int quiet = 0; quiet < 70; ++quiet) { // news may come one a minute
         play->Wait(1);
         if (!UIManager::HasUI()) continue;
         play->ClosePanels();
@@ -57,19 +59,19 @@ std::unique_ptr<GamePlay> ComeToOldGarden() {
     return play;
 }
 void OldStart(benchmark::State& state) {
-    const auto play = ComeToOldGarden();
+    const auto play = ComeToOldGarden(state.range(0));
     for (auto _ : state) play->Kill();
 }
-BENCHMARK(OldStart)->Unit(benchmark::kMillisecond);
+BENCHMARK(OldStart)->Arg(SomeDay)->Arg(BusyDay)->Unit(benchmark::kMillisecond);
 // A step of the whole game, without a picture.
 void OldLogic(benchmark::State& state) {
-    const auto play = ComeToOldGarden();
+    const auto play = ComeToOldGarden(state.range(0));
     for (auto _ : state) play->Frames(1);
     if (UIManager::HasUI()) state.SkipWithError("something covers the garden");
 }
-BENCHMARK(OldLogic)->Unit(benchmark::kMillisecond);
+BENCHMARK(OldLogic)->Arg(SomeDay)->Arg(BusyDay)->Unit(benchmark::kMillisecond);
 void OldCommit(benchmark::State& state) {
-    const auto play = ComeToOldGarden();
+    const auto play = ComeToOldGarden(state.range(0));
     for (auto _ : state) {
         state.PauseTiming();
         play->Frames(1);
@@ -78,7 +80,7 @@ void OldCommit(benchmark::State& state) {
         Commit();
     }
 }
-BENCHMARK(OldCommit)->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK(OldCommit)->Arg(SomeDay)->Arg(BusyDay)->Unit(benchmark::kMillisecond)->UseRealTime();
 
 // How many things the player sees with the view there.
 int Seen(WorldPoint middle) {
@@ -241,10 +243,16 @@ void Frame(benchmark::State& state, Move move) {
     Stage stage(int(state.range(0)), int(state.range(1)));
     Measure(state, move, stage);
 }
-void OldFrame(benchmark::State& state, Move move) {
-    Stage stage(int(state.range(0)), int(state.range(1)), ComeToOldGarden());
+void FrameOn(std::int64_t day, benchmark::State& state, Move move) {
+    Stage stage(int(state.range(0)), int(state.range(1)), ComeToOldGarden(day));
     Measure(state, move, stage);
     if (move != Panel && UIManager::HasUI()) state.SkipWithError("something covers the garden");
+}
+void OldFrame(benchmark::State& state, Move move) {
+    FrameOn(SomeDay, state, move);
+}
+void BusyFrame(benchmark::State& state, Move move) {
+    FrameOn(BusyDay, state, move);
 }
 void OldZooFrame(benchmark::State& state, Move move) {
     auto play = ComeToOldGarden();
@@ -275,6 +283,8 @@ FRAME_OF(OldFrame, Still);
 FRAME_OF(OldFrame, Pan);
 FRAME_OF(OldFrame, Lively);
 FRAME_OF(OldFrame, Panel);
+FRAME_OF(BusyFrame, Still);
+FRAME_OF(BusyFrame, Pan);
 FRAME_OF(OldZooFrame, Still);
 FRAME_OF(OldZooFrame, Pan);
 
