@@ -17,6 +17,7 @@
 #include "foundation/Terms.h"
 #include "hud/MainScreen.h"
 #include "persistence/Commit.h"
+#include "persistence/CommitTogether.h"
 #include "persistence/Player.h"
 #include "persistence/Prefs.h"
 #include "purchases/Billing.h"
@@ -230,8 +231,7 @@ Routine LetterBox::Take(std::string id) {
     MainScreen::Refresh();
 }
 void LetterBox::Give(const Letter& letter) {
-    {
-        const auto together = PlayerDataPrefs::Instance().HoldSaving();
+    CommitTogether([&] {
         SetClaim(letter.Id(), "");
         std::vector<RewardItem> goods;
         for (const RewardItem& gift : GoodsIn(letter.mail)) {
@@ -243,8 +243,8 @@ void LetterBox::Give(const Letter& letter) {
                 Billing::GiveBillingWithPayload_Email(gift.Num, payload);
         }
         Rewards::Grant(goods, EnumEconEarnType::MAIL, {}, RewardTargetType::Garden);
-    }
-    Commit();
+        return true;
+    });
     if (letter.box == Copies)
         AnalyticsUtils::TrackEvent("mailSystem_receive", {{"gift", letter.mail["gift"].ToText()}});
 }

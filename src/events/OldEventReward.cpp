@@ -11,7 +11,7 @@
 #include "foundation/Base64.h"
 #include "foundation/Convert.h"
 #include "foundation/TimerSystem.h"
-#include "persistence/Commit.h"
+#include "persistence/CommitTogether.h"
 #include "persistence/Prefs.h"
 
 namespace {
@@ -43,18 +43,16 @@ void MarkBalloon() {
 
 bool Give(SaveData_Event& record) {
     std::vector<RewardItem> gifts;
-    {
-        // Gifts and marks are saved in one piece.
-        const auto together = PlayerDataPrefs::Instance().HoldSaving();
+    const bool isAny = CommitTogether([&] {
         gifts = record.track.MarkAll(record.progress);
         for (const RewardItem& gift : gifts)
             if (UIHelper::GetCurrencyIDByString(gift.PrefabName) != CurrencyID::NONE)
                 Rewards::Grant({gift}, EnumEconEarnType::REWARDED);
             else if (const QZEventDefinition* event = QZEventManager::Find(record.id); Rewards::Owe(gift) && event)
                 *sender = event->npcEvent ? event->bannerIcon : event->mainIcon;
-    }
-    if (gifts.empty()) return false;
-    Commit();
+        return !gifts.empty();
+    });
+    if (!isAny) return false;
     Json::List list;
     for (const RewardItem& gift : gifts) list.emplace_back(DefinitionUtils::ToRewardString(gift));
     QZAnalyticsHelper::AdjustEventTrack("event_qzevent_oldReward",

@@ -3,17 +3,14 @@
 #include "definitions/MatchObjectDefinition.h"
 #include "fog/balloons/UIPanel_Tip_AirBalloon.h"
 #include "hud/MainScreen.h"
-#include "persistence/Commit.h"
-#include "persistence/Prefs.h"
+#include "persistence/CommitTogether.h"
 #include "purchases/TrackPanel.h"
 
 std::vector<TakenPrize> TakeTrack(RewardTrack& track, int points, const char* panel) {
     const RewardTrack before = track;
     std::vector<TakenPrize> taken;
     std::vector<RewardItem> things;
-    {
-        // Gifts and marks are saved in one piece.
-        const auto together = PlayerDataPrefs::Instance().HoldSaving();
+    const bool isAny = CommitTogether([&] {
         track.MarkAll(points);
         for (int i = 0; i < int(track.steps.size()); ++i)
             for (const auto row : {RewardTrack::Free, RewardTrack::Pass}) {
@@ -26,9 +23,9 @@ std::vector<TakenPrize> TakeTrack(RewardTrack& track, int points, const char* pa
                     Rewards::Grant({gift}, EnumEconEarnType::REWARDED, TrackPanel::PlaceOf(panel, i, row));
             }
         UIPanel_Tip_AirBalloon::Open(things);
-    }
-    if (taken.empty()) return taken;
-    Commit();
+        return !taken.empty();
+    });
+    if (!isAny) return taken;
     if (!things.empty()) UIManager::CloseUIPanel(panel);
     MainScreen::Refresh();
     return taken;

@@ -16,12 +16,8 @@ enum class ActivityModuleState : std::int32_t {
 
 // Something that goes on for a while, as a text of the server says. ActivitySystem lists it, and gives it that text
 // when the game starts, when the server has a new one, and when it asks for it. It keeps what the player has done; what
-// he gets for it is granted by whoever shows it, and saved together with the mark:
-//     {
-//         const auto together = PlayerDataPrefs::Instance().HoldSaving();
-//         if (calendar.TryCollectCumulativeReward(7)) Rewards::Grant(...);
-//     }
-//     Commit();
+// he gets for it is granted by whoever shows it, and saved together with the mark: see
+// CommitTogether.
 class ActivityBase : public Living {
 public:
     ActivityModuleState InitState() const { return state; }

@@ -22,6 +22,7 @@
 #include "liveops/promotion/OtherGames.h"
 #include "objects/NPCObject.h"
 #include "persistence/Commit.h"
+#include "persistence/CommitTogether.h"
 #include "persistence/Prefs.h"
 #include "purchases/LiveIcon.h"
 #include "purchases/PackSeller.h"
@@ -145,15 +146,13 @@ void Send(const std::string& message) {
 } // namespace
 
 void InAppMessageSystem::GiveInAppMessageReward(const Pack& pack, const PrefabItem& price) {
-    if (IsCollected(pack.id)) return;
-    {
-        const auto together = PlayerDataPrefs::Instance().HoldSaving();
-        if (price && !price.Charge(EnumEconSpendType::INAPP_MESSAGE)) return;
+    const bool isHis = CommitTogether([&] {
+        if (IsCollected(pack.id) || (price && !price.Charge(EnumEconSpendType::INAPP_MESSAGE))) return false;
         Rewards::Grant(pack.rewards, EnumEconEarnType::IAP, {}, pack.Area());
         SetPackCollect(pack.id);
-    }
-    Commit();
-    Close(pack.id);
+        return true;
+    });
+    if (isHis) Close(pack.id);
 }
 
 // Another game, or gifts in a row, go on by themselves once their message was shown; only one of each at a time.

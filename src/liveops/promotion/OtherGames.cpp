@@ -9,7 +9,7 @@
 #include "liveops/activities/Activity_CrossPromotion.h"
 #include "liveops/promotion/CrossPromotionSystem.h"
 #include "motion/BaseAnimTween.h"
-#include "persistence/Commit.h"
+#include "persistence/CommitTogether.h"
 #include "persistence/Player.h"
 #include "persistence/Prefs.h"
 #include "purchases/LiveIcon.h"
@@ -56,13 +56,12 @@ UIPanel_CrossPromotion::Data Now() {
             .isClaimed = promotion.Claimed(),
             .claim =
                 [&promotion] {
-                    {
-                        const auto together = PlayerDataPrefs::Instance().HoldSaving();
-                        if (!promotion.TryClaimRewards()) return;
+                    const bool isHis = CommitTogether([&promotion] {
+                        if (!promotion.TryClaimRewards()) return false;
                         Rewards::Grant(promotion.ActivityConfig().InstalledRewards, EnumEconEarnType::CrossPromotion);
-                    }
-                    Commit();
-                    MainScreen::Refresh();
+                        return true;
+                    });
+                    if (isHis) MainScreen::Refresh();
                 },
             .openStore = [&promotion] { promotion.OpenCrossPromoteUrl(); }};
 }

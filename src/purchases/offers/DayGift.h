@@ -2,6 +2,7 @@
 #include "definitions/EconTypes.h"
 #include "definitions/Rewards.h"
 #include "foundation/Terms.h"
+#include "persistence/CommitTogether.h"
 #include "purchases/Offer.h"
 #include "purchases/PacksPanel.h"
 #include "ui/Toast.h"
@@ -92,12 +93,11 @@ private:
     void Receive(int day) {
         if (!HasCome(day) || !Left()[std::size_t(day)]) return;
         const std::vector<RewardItem> goods = My().GoodsOfDays()[std::size_t(day)];
-        {
-            const auto together = PlayerDataPrefs::Instance().HoldSaving();
+        CommitTogether([&] {
             received[std::size_t(day)] = true;
             Rewards::Grant(goods, EnumEconEarnType::REWARDED);
-        }
-        Commit();
+            return true;
+        });
         this->Refresh();
     }
 };

@@ -4,6 +4,7 @@
 #include "engine/Moments.h"
 #include "foundation/NumberText.h"
 #include "foundation/Terms.h"
+#include "persistence/CommitTogether.h"
 #include "persistence/Player.h"
 
 namespace {
@@ -49,12 +50,11 @@ RewardTrack EnergyPassManager::Track() const {
 void EnergyPassManager::Take(int step) {
     const RewardTrack track = Track();
     if (!track.hasPass || !track.IsReady(step, RewardTrack::Pass, Level())) return;
-    {
-        const auto together = PlayerDataPrefs::Instance().HoldSaving();
+    CommitTogether([&] {
         receivedList.push_back(track.steps[std::size_t(step)].need);
         Rewards::Grant({track.steps[std::size_t(step)].gifts[RewardTrack::Pass]}, EnumEconEarnType::REWARDED);
-    }
-    Commit();
+        return true;
+    });
     Refresh();
 }
 

@@ -4,8 +4,7 @@
 #include "engine/Sequence.h"
 #include "foundation/Terms.h"
 #include "motion/Tween.h"
-#include "persistence/Commit.h"
-#include "persistence/Prefs.h"
+#include "persistence/CommitTogether.h"
 #include "ui/AdManager.h"
 #include "ui/Toast.h"
 
@@ -58,15 +57,13 @@ void Garland::Paid(const PremiumCurrencyPackDefinition& pack) const {
     if (pack.SaveID == saveID + Text::Of(taken)) goOn();
 }
 void Garland::Take(int gift, const PrefabItem& price) const {
-    if (!canTake(gift)) return;
-    {
-        const auto together = PlayerDataPrefs::Instance().HoldSaving();
-        if (price && !price.Charge(EnumEconSpendType::INAPP_MESSAGE)) return;
+    const bool isHis = CommitTogether([&] {
+        if (!canTake(gift) || (price && !price.Charge(EnumEconSpendType::INAPP_MESSAGE))) return false;
         Rewards::Grant(gifts[std::size_t(gift)].rewards, EnumEconEarnType::CycleGift);
         goOn();
-    }
-    Commit();
-    refresh();
+        return true;
+    });
+    if (isHis) refresh();
 }
 
 // Up to three hang side by side. More go down and up again, so that each hangs beside the one before it.

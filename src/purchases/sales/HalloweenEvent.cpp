@@ -2,6 +2,7 @@
 #include "definitions/EconTypes.h"
 #include "definitions/Rewards.h"
 #include "foundation/Terms.h"
+#include "persistence/CommitTogether.h"
 #include "persistence/Player.h"
 #include "ui/Toast.h"
 
@@ -33,9 +34,11 @@ bool HalloweenEvent::Deliver(PaidPack& pack) {
 void HalloweenEvent::Collect(const std::string& saveID) {
     for (const SeasonPack& pack : Packs()) {
         if (pack.product.SaveID != saveID || !CanCollect(pack)) continue;
-        Rewards::Grant(pack.treat, EnumEconEarnType::COLLECT);
-        records[saveID].collected = true;
-        Commit();
+        CommitTogether([&] {
+            records[saveID].collected = true;
+            Rewards::Grant(pack.treat, EnumEconEarnType::COLLECT);
+            return true;
+        });
         Refresh();
     }
 }
