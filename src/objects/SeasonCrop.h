@@ -15,6 +15,7 @@ public:
     bool Tapped() override;
     void UpdateObject() override;
     void Tinge(Tint& tint) const override;
+    void Removed() override { inSeason.clear(); } // it shrinks for a moment, and others may still want to wake it
 
 private:
     std::string Crop() const; // what it becomes; empty when it is that

@@ -95,8 +95,9 @@ TEST(HomeMap, OneTapWakesAllThatBecomesTheSameCrop) {
     const std::string sleeps = "PR_H"; // it is spring
     for (const int step : {1, 2, 3}) play.Set(sleeps + std::to_string(step), std::to_string(25 + step) + ",5");
     play.Wait(1);
-    play.TapCell(27, 5);
+    for (const int x : {27, 28}) Board::Current()->GetCell(x, 5)->Occupant()->Tapped(); // two fingers at once
     play.Wait(2);
+    EXPECT_THAT(GameRun::Current().errors.Entries(), testing::IsEmpty());
     for (const int step : {1, 2, 3}) {
         const std::string now = play.At(25 + step, 5);
         EXPECT_TRUE(!now.starts_with(sleeps) && now.ends_with(std::to_string(step))) << now;

@@ -20,6 +20,7 @@
 #include "foundation/Game.h"
 #include "game/Boot.h"
 #include "game/GameLoop.h"
+#include "persistence/Commit.h"
 #include "ui/Popups.h"
 #include "ui/UIManager.h"
 #include <fstream>
@@ -145,6 +146,7 @@ void GamePlay::ChangeDevice() {
     Wait(3);
     if (ServerManager::Question()) Log::Error("two gardens on one account, though one went on from the other");
     isChangingDevice = false;
+    Commit(); // whoever keeps books of what is saved goes on from here
     canBeInterrupted = couldBe;
 }
 

@@ -41,7 +41,7 @@ namespace {
 constexpr float BetweenActs = 0.6f, Looking = 1;
 constexpr double Patience = 20; // seconds until something that gave nothing is tried again
 constexpr Vec2 Reach{20, 9.5f}; // how far he carries something at once: across the widest view
-constexpr int MostLooks = 40;   // at one panel, until it counts as stuck
+constexpr int MostLooks = 40;   // at a panel, until it counts as stuck
 constexpr double Dumb = 60;     // seconds of a lesson that shows nothing, until he does what he likes
 constexpr int MostCarries = 5;
 constexpr int MostOfOne = 3; // that he buys in one go
@@ -213,12 +213,13 @@ Gardener::Act Gardener::FollowDot() {
 Gardener::Act Gardener::UsePanel() {
     if (UIManager::OpenPanels().empty()) {
         tapped.clear();
-        looks = 0;
+        looks.clear();
         return {};
     }
     const std::string front = UIManager::OpenPanels().front()->PrefabName();
     if (front == "UIPanel_RingGame" && !(isHasty && WidgetRoot::Find("UIPanel_RingGame/btn_Close"))) return TurnRing();
-    if (++looks > MostLooks) {
+    const int seen = ++looks[front];
+    if (seen > MostLooks) {
         ++diary.stuckIn[front];
         play.ClosePanels();
         return "forced " + front;
@@ -234,12 +235,12 @@ Gardener::Act Gardener::UsePanel() {
             return front + "/" + button.name;
         }
     // On the stalls of the market he looks around, and buys what he can use.
-    if (front == "UIPanel_Market")
+    if (front == "UIPanel_Market" && seen < MostLooks)
         for (const Sight& button : Buttons(front)) {
             const bool isTab = button.name.starts_with("tab_");
             if (!isTab && (!CanPay(button.text) || !Wants(button.on))) continue;
             // A few of each, a tab once.
-            if (!tapped.insert(isTab ? button.name : button.on + std::to_string(looks % MostOfOne)).second) continue;
+            if (!tapped.insert(isTab ? button.name : button.on + std::to_string(seen % MostOfOne)).second) continue;
             play.Drag({button.at});
             return isTab ? "looked at a stall" : "bought " + button.on;
         }
@@ -256,7 +257,8 @@ Gardener::Act Gardener::OpenGift() {
     }
     const auto pages = UIPanel_MergePellimarBook::PagesHere();
     for (std::size_t i = 0; i < pages.size(); ++i)
-        if (UIPanel_MergePellimarBook::HasNews(pages[i]) && looks < MostLooks / 2) {
+        if (UIPanel_MergePellimarBook::HasNews(pages[i]) &&
+            looks[UIPanel_MergePellimarBook::Template] < MostLooks / 2) {
             play.Tap("tabGrid/tab_" + std::to_string(i + 1));
             Wait(1);
             return "turned a page of the album";
@@ -603,6 +605,7 @@ void Gardener::WhateverHappens(std::function<void()> act) {
             std::exchange(act, {})();
         } catch (const GamePlay::Interruption& by) {
             NoteErrors();
+            looks.clear(); // what was open is gone
             if (since < 0) since = Now();
             act = by.goOn;
         }

@@ -100,8 +100,8 @@ private:
     void NoteErrors();
     GamePlay& play;
     const std::shared_ptr<Chronicle> chronicle = std::make_shared<Chronicle>();
-    std::set<std::string> tapped; // in the panels that are open
-    int looks = 0;
+    std::set<std::string> tapped;            // in the panels that are open
+    std::map<std::string, int> looks;        // at each panel, since none was open
     bool isVisiting = false;                 // an island, and stays there
     std::map<std::uint64_t, double> triedAt; // things that gave nothing, by their numbers
     std::map<std::uint64_t, int> carried;
