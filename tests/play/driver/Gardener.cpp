@@ -218,7 +218,9 @@ Gardener::Act Gardener::UsePanel() {
     }
     const std::string front = UIManager::OpenPanels().front()->PrefabName();
     if (front == "UIPanel_RingGame" && !(isHasty && WidgetRoot::Find("UIPanel_RingGame/btn_Close"))) return TurnRing();
-    const int seen = ++looks[front];
+    // A talk goes on as long as it says something new.
+    const bool isTalk = WidgetRoot::Find("label_DialogContent").has_value();
+    const int seen = ++looks[isTalk ? play.Says("label_DialogContent") : front];
     if (seen > MostLooks) {
         ++diary.stuckIn[front];
         play.ClosePanels();
