@@ -10,6 +10,7 @@
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/ObstacleDefinition.h"
 #include "definitions/OrderDefinition.h"
+#include "engine/Log.h"
 #include "engine/Text.h"
 #include "engine/widgets/Controls.h"
 #include "fog/Component_FogArea.h"
@@ -57,10 +58,14 @@ constexpr int SavedGems = 40; // that he keeps
 using Things = std::vector<Ref<DrawnObject>>;
 
 bool IsAt(const Ref<DrawnObject>& thing) {
-    return thing && thing->IsRightMetaCell() && thing->OnLivingLand() && thing->InTappableState();
+    return thing && thing->IsRightMetaCell() && thing->GetMetaCell().Anchor() && thing->OnLivingLand() &&
+           thing->InTappableState();
 }
 Things Standing() {
     Things things = DrawnObject::GetCellObjectList();
+    for (const Ref<DrawnObject>& thing : things)
+        if (thing && thing->IsRightMetaCell() && !thing->GetMetaCell().Anchor())
+            Log::Error(thing->GetPrefabName() + " stands beside the land");
     std::erase_if(things, [](const auto& thing) { return !IsAt(thing); });
     return things;
 }
