@@ -9,6 +9,7 @@
 #include "definitions/Table.h"
 #include "engine/Moments.h"
 #include "engine/Screen.h"
+#include "engine/Time.h"
 #include "fog/Component_FogArea.h"
 #include "foundation/DevTools.h"
 #include "foundation/Game.h"
@@ -89,6 +90,10 @@ bool Manager::IsSatisfied(const std::string& type) {
     AutoCommit::Soon();
     return ++gemsTimes[Here()] <= MostGems;
 }
+bool Manager::IsMissed() const {
+    constexpr double pause = 300;
+    return Time::Now() >= cameAt + pause;
+}
 void Manager::Limit(const std::string& type) {
     BeginDay();
     if (std::ranges::find(limitList, type) == limitList.end()) limitList.push_back(type);
@@ -137,6 +142,7 @@ bool Manager::TryCreate(const std::string& type, std::size_t row, std::optional<
         Effects::Play("StarExplosionOrange", over);
     }
     thing->Add<FloatingBalloon>().Carry(type, rows[row]);
+    cameAt = Time::Now();
     return true;
 }
 
@@ -211,13 +217,17 @@ void Manager::Install() {
                    [] { Guarded("FloatingBalloonManager.ReadConfig", [] { Instance().ReadConfig(); }); });
     WindLoot::OnWaveEnds->Connect([] {
         constexpr int perCent = 30;
-        if (RandomUtil::RandomInt(1, 100) <= perCent) TryCreateGems();
+        if (Instance().IsMissed() && RandomUtil::RandomInt(1, 100) <= perCent) TryCreateGems();
     });
-    Component_FogArea::OnLacksLight->Connect([](Component_FogArea& area) { TryCreateLight(area); });
+    Component_FogArea::OnLacksLight->Connect([](Component_FogArea& area) {
+        if (Instance().IsMissed()) TryCreateLight(area);
+    });
     TimedJob::OnPaying->Connect([](TimedJob& job, const PrefabItem& price) {
         constexpr int little = 9;
         const CurrencyID id = UIHelper::GetCurrencyIDByString(EnergyHere());
-        if (!job.Thing() || UIHelper::GetCurrencyIDByString(price.name) != id || Currencies::IsFree(id)) return;
+        if (!Instance().IsMissed() || !job.Thing() || UIHelper::GetCurrencyIDByString(price.name) != id ||
+            Currencies::IsFree(id))
+            return;
         const int before = Currencies::GetCurrencyAmount(id);
         if (before > little && before - price.num <= little) TryCreateEnergy(job.Thing()->Position2D());
     });

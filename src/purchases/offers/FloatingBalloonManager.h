@@ -40,6 +40,7 @@ private:
     static constexpr const char* AreaNames[] = {"_Garden", "_Event", "_Zoo", "_Npc"};
 
     bool IsSatisfied(const std::string& type);
+    bool IsMissed() const; // some minutes after the last one; buying may bring the next at once
     bool TryCreate(const std::string& type, std::size_t row, std::optional<WorldPoint> at);
     void TryCreateNextLevel(int payID);
     void Limit(const std::string& type);
@@ -51,6 +52,7 @@ private:
     std::vector<std::string> limitList, limitFogIDList;
     std::array<std::int32_t, Areas> gemsTimes{};
     WorldPoint lastStart; // of the last one with light
+    double cameAt = -1e9;
 };
 
 // The balloon itself. It isn't saved.
