@@ -37,8 +37,9 @@ void ReachLevel() {
 bool SeasonChange::CanShowSeasonOrderTips() {
     constexpr double longest = 93 * 86400.;
     const DateTime last = Instance().lastOrderTipTime;
+    const double since = TimerService::UtcNow() - last; // below 0 where a clock that was ahead told the next one
     return SeasonProductManager::RulesHere() &&
-           (GetSeason(last) != GetSeason() || TimerService::UtcNow() - last > longest);
+           ((since > 0 && GetSeason(last) != GetSeason()) || std::abs(since) > longest);
 }
 void SeasonChange::ShowSeasonChange() {
     if (!CanShowSeasonOrderTips()) return;

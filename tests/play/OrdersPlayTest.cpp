@@ -297,10 +297,13 @@ TEST_F(Customers, AskForWhatTheirLevelAndTheSeasonHave) {
     play.Tap("UIPanel_SeasonOrder_Recipe/btn_OK");
     play.Wait(1);
     EXPECT_EQ(DrawnObject::GetDefObject("SK3_PR").size(), 1u);
-    play.Restart();
-    play.Wait(2);
-    EXPECT_FALSE(UIManager::GetUIByPrefabName("UIPanel_SeasonOrder"));
-    EXPECT_EQ(DrawnObject::GetDefObject("SK3_PR").size(), 1u);
+    for (const double days : {0, -80, 80}) { // a clock that goes back to winter, and is put right, brings no more
+        play.MoveClock(days * 86400);
+        play.Restart();
+        play.Wait(3);
+        EXPECT_FALSE(UIManager::GetUIByPrefabName("UIPanel_SeasonOrder")) << days;
+        EXPECT_EQ(DrawnObject::GetDefObject("SK3_PR").size(), 1u);
+    }
 
     // Only what he knows can be asked for, and only in its season.
     play.Set("goods", "9");
