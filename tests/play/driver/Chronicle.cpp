@@ -70,17 +70,20 @@ void Chronicle::SeePanels() {
     now.wasOpen = isOpen;
 }
 void Chronicle::SeeNews() {
-    int count = QZUserModel::Player::Instance().curentLevel;
+    // Each by itself: the things of an island are forgotten when it goes, and would hide a quest that is done.
+    int things = 0, steps = QZUserModel::Player::Instance().curentLevel;
     for (const MatchObjectDefinition* kind : MatchObjectDefinition::GetMap())
-        count += kind->DiscoveryState != DiscoveryItemStateID::Undiscovered;
+        things += kind->DiscoveryState != DiscoveryItemStateID::Undiscovered;
     for (const MainGoalDefinition* quest : Table<MainGoalDefinition>::All())
-        count += MainGoalsManager::IsHistory(quest->GoalID);
-    if (known > 0 && count > known) {
-        news += count - known;
+        steps += MainGoalsManager::IsHistory(quest->GoalID);
+    const int more = std::max(0, things - knownThings) + std::max(0, steps - knownSteps);
+    if (knownSteps > 0 && more > 0) {
+        news += more;
         longest = std::max(longest, played - newAt);
         newAt = played;
     }
-    known = std::max(known, count);
+    knownThings = std::max(knownThings, things);
+    knownSteps = std::max(knownSteps, steps);
 }
 void Chronicle::SeeTracks() {
     for (const Track& one : Tracks()) {

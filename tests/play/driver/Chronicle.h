@@ -34,7 +34,7 @@ private:
     int frames = 0;
     double last = 0;                           // of the clock that goes on while the game is closed
     double played = 0, newAt = 0, longest = 0; // seconds
-    int known = 0, news = 0;
+    int knownThings = 0, knownSteps = 0, news = 0;
     struct Way {
         int points = 0, reached = 0, steps = 0;
     };
