@@ -80,6 +80,7 @@ int UIPanel_Travel::CountOpen() {
 }
 
 void UIPanel_Travel::InitPanel() {
+    readyGo = false; // built anew, as on a turned screen, it has lost the balloon that was about to leave
     constexpr float widest = 440, around = 186;
     const std::vector<AreaInfo> open = AllOpen();
     const float count = float(open.size());

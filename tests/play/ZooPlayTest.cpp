@@ -5,6 +5,7 @@
 #include "definitions/MatchObjectDefinition.h"
 #include "engine/Random.h"
 #include "engine/Screen.h"
+#include "foundation/Terms.h"
 #include "persistence/Commit.h"
 #include "play/driver/GamePlay.h"
 #include "purchases/market/MarketManager.h"
@@ -65,6 +66,11 @@ TEST_F(Zoo, TellsTravellersWhatWaitsThere) {
     EXPECT_FALSE(news("icon_Market"));
     EXPECT_TRUE(news("Air_Balloon"));
 
+    play.Tap("UIPanel_Travel/Level_Zoo/btn_Go");
+    play.Wait(0.4f);
+    ScriptLocalization::SetLanguage("de"); // the panel is built anew, and he chooses again
+    play.Wait(2);
+    EXPECT_EQ(play.Value("area"), "Level_Home");
     play.Tap("UIPanel_Travel/Level_Zoo/btn_Go");
     play.Wait(0.4f);
     play.Tap("UIPanel_Travel/btn_Close");
