@@ -232,10 +232,13 @@ TEST_F(Story, TheWholeLineOfQuestsIsTold) {
     std::set<std::string> first; // what they begin with was told before
     for (const Ref<MainGoals>& goal : MainGoalsManager::GetActiveGoals()) first.insert(goal->GoalID);
     RunSettings::Instance().stories = false;
-    play.Set("level", "9");
+    play.Set("level", "23");
+    for (const MainGoalDefinition* row : Table<MainGoalDefinition>::All()) // some wait until he knows a thing
+        if (const MatchObjectDefinition* piece = MatchObjectDefinition::GetDefinition(row->PieceUnlocked))
+            piece->DiscoveryState = DiscoveryItemStateID::Discovered;
     RunSettings::Instance().stories = true;
     std::size_t done = 0;
-    for (int round = 0; round < 60; ++round) {
+    for (int round = 0; round < 120; ++round) {
         const MainGoalsManager::Goals goals = MainGoalsManager::GetActiveGoals();
         if (goals.empty()) break;
         for (const Ref<MainGoals>& goal : goals) {
