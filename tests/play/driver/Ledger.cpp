@@ -152,15 +152,30 @@ void Ledger::Hear() {
 }
 
 void Ledger::FrameEnds() {
+    wasElsewhere |= play.isChangingDevice;
     if (++frames % LookEvery != 0 || Game::State() != GameStateID::InLevel || play.isChangingDevice) return;
     Books now = before;
     now.Write();
-    if (!before.money.empty()) Compare(now);
+    if (std::exchange(wasElsewhere, false))
+        CompareDevices(now);
+    else if (!before.money.empty())
+        Compare(now);
     before = std::move(now);
     flow.clear();
     used.clear();
     learnt = 0;
     isGiven = false;
+}
+
+// On the way more may have come, and what was built be finished; nothing is gone.
+void Ledger::CompareDevices(const Books& now) {
+    for (const auto& [id, name] : Money)
+        if (const auto was = before.money[id]; now.money.at(id) < was)
+            Tell("lost on the way to another device: " + std::to_string(was - now.money.at(id)) + " " + name);
+    if (now.experience < before.experience) Tell("lost on the way to another device: experience");
+    for (const std::string& quest : before.quests)
+        if (!now.quests.contains(quest)) Tell("lost on the way to another device: quest " + quest + " was done");
+    ComparePurchases(now);
 }
 
 void Ledger::Compare(const Books& now) {

@@ -31,6 +31,7 @@ private:
         void Write();
     };
     void Compare(const Books& now);
+    void CompareDevices(const Books& now);
     void CompareThings(const Books& now);
     void ComparePurchases(const Books& now);
     void Hear();
@@ -48,6 +49,7 @@ private:
     std::map<std::string, Lack> missing;
     double lastCause = 0;            // when something happened that things may come from
     std::map<std::string, int> open; // orders that were paid and not handed out, and for how many looks
+    bool wasElsewhere = false;       // on another device, since the last look
     bool isGiven = false;            // something came since the last look
     int frames = 0;
 };
