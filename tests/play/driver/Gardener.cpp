@@ -242,7 +242,7 @@ Gardener::Act Gardener::UsePanel() {
             return front + "/" + button.name;
         }
     // On the stalls of the market he looks around, and buys what he can use.
-    if (front == "UIPanel_Market" && seen < MostLooks)
+    if (front == "UIPanel_Market" && seen < MostLooks / 2)
         for (const Sight& button : Buttons(front)) {
             const bool isTab = button.name.starts_with("tab_");
             if (!isTab && (!CanPay(button.text) || !Wants(button.on))) continue;
