@@ -34,4 +34,5 @@ void PlayerCharacterData::AddCharacterAvatorList(const std::string& name) {
 void PlayerCharacterData::RemoveCharacterAvatorList(const std::string& avatorName, const std::string& iconName) {
     const auto isIt = [&](const std::string& name) { return name == avatorName || name == iconName; };
     if (std::erase_if(Instance().characterAvatorList, isIt) > 0) Instance().Save();
+    if (Instance().characterAvatorList.empty()) *canShowAvatorPip = false; // nothing is left to be seen there
 }

@@ -94,7 +94,9 @@ void UI_Book_CharacterContainer::AddCoats(Rect room) {
         FaceCard& slot = page->Add<FaceCard>("UI_SkinSlot_" + coat.skinName, room.CutLeft(card.x, Skin::Cards));
         slot.Show({.picture = coat.picture, .isChosen = coat.isOn, .isLocked = !coat.isHave, .isNew = coat.isNew});
         slot.onClick = [this, coat] {
-            if (!coat.isHave) return void(Toast::ShowScreenTipFlyTip(ScriptLocalization::Get("Obj/XmasPack/SkinTips")));
+            if (!coat.isHave)
+                return void(
+                    Toast::ShowScreenTipFlyTip(ScriptLocalization::Get("Obj/XmasPack/SkinTips"), InfoTextColorID::Red));
             NpcSkinManager::ChangeSkin(self.back()->PrefabName, coat.skinName);
             onChanged();
         };

@@ -14,15 +14,18 @@ std::string Say(const char* term, const auto&... arguments) {
     return ScriptLocalization::Get(std::string("window.") + term, arguments...);
 }
 
-// The members of a chain side by side, with what each counts. What the player never had can only be guessed.
-void AddChain(Panel& container, const Rect& room, const DiscoveryChain::Members& members) {
+// The members of a chain side by side, with a word about each. What the player never had can only be guessed.
+void AddChain(Panel& container, const Rect& room, const DiscoveryChain::Members& members,
+              std::string (*about)(const MatchObjectDefinition& kind, bool isKnown)) {
+    constexpr float around = 20;                                                      // of the list's own
+    const float card = (room.Width() - around) / float(members.size()) - Skin::Cards; // all at once, if they are few
     container
         .Add<LongList<GoodsCard>>(
-            "grid_scrollView", room, Vec2{150, 0},
-            [members](GoodsCard& card, int i) {
+            "grid_scrollView", room, Vec2{std::clamp(card, 130.f, 150.f), 0},
+            [members, about](GoodsCard& card, int i) {
                 const MatchObjectDefinition& kind = *members[std::size_t(i)];
                 const bool isKnown = kind.DiscoveryState != DiscoveryItemStateID::Undiscovered;
-                card.Set({.name = "+" + std::to_string(kind.MKExp),
+                card.Set({.name = about(kind, isKnown),
                           .picture = kind.PrefabName,
                           .look = isKnown ? Look::Card : Look::CardOff,
                           .dot = isKnown ? "" : "?"});
@@ -118,7 +121,8 @@ void UIPanel_Tip_Castle::InitPanel() {
                            Skin::Dark(Skin::Body, TextStyle::Align::Centre, Skin::Quiet));
     DiscoveryChain::Members members = DiscoveryChain::GetChainListByKeyChain(data.def->EnglishChainName());
     std::erase(members, data.def);
-    AddChain(Container(), room, members);
+    AddChain(Container(), room, members,
+             [](const MatchObjectDefinition& kind, bool) { return "+" + std::to_string(kind.MKExp); });
 }
 
 // ---- How it is built
@@ -133,7 +137,18 @@ void UIPanel_Tip_CreatCastle::InitPanel() {
     const auto* before = castle->ChainObj->GetPreNotNullBegin(source);
     const std::string count =
         std::to_string(data.site->GetCurrentSourceCout()) + "/" + std::to_string(BuildObject::SourceSlots);
-    Tell(castle->Name(), {{(before ? before : source)->PrefabName, Say("castlebase.message1")},
-                          {source->PrefabName, Say("castlebase.message2"), count},
-                          {castle->PrefabName, Say("castlebase.message3")}});
+    constexpr float chain = 220;
+    const Rect below = Tell(castle->Name(),
+                            {{(before ? before : source)->PrefabName, Say("castlebase.message1")},
+                             {source->PrefabName, Say("castlebase.message2"), count},
+                             {castle->PrefabName, Say("castlebase.message3")}},
+                            chain);
+    // All that leads to it, and how many of each the player has.
+    AddChain(Container(), below, DiscoveryChain::GetChainListByKeyChain(castle->EnglishChainName()),
+             [](const MatchObjectDefinition& kind, bool isKnown) {
+                 const auto& all = DrawnObject::GetDefObject(&kind);
+                 return isKnown ? "x" + std::to_string(std::ranges::count_if(
+                                            all, [](const Ref<DrawnObject>& one) { return one->OnLivingLand(); }))
+                                : std::string();
+             });
 }

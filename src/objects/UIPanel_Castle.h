@@ -33,7 +33,7 @@ public:
     void InitPanel() override;
 };
 
-// How a castle comes to stand on its grounds, in three pictures.
+// How a castle comes to stand on its grounds, in three pictures, and what the player has of all that leads to it.
 class UIPanel_Tip_CreatCastle : public PictureTip {
 public:
     struct Data {

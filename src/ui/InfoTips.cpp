@@ -3,11 +3,12 @@
 #include "foundation/Terms.h"
 #include "ui/Parts.h"
 
-void PictureTip::Tell(std::string title, const std::vector<Step>& steps) {
+Rect PictureTip::Tell(std::string title, const std::vector<Step>& steps, float more) {
     constexpr float width = 390, arrow = 64, words = 110;
     constexpr float first = 0.15f, next = 0.25f, fade = 0.3f;
     const int count = int(steps.size());
-    const Rect room = AddWindow({float(count) * (width + arrow) - arrow + 2 * Skin::Padding, 560}, Look::Sun, title);
+    Rect room = AddWindow({float(count) * (width + arrow) - arrow + 2 * Skin::Padding, 560 + more}, Look::Sun, title);
+    const Rect below = room.CutBottom(more, more > 0 ? Skin::Cards : 0);
     int i = 0;
     for (Rect place : room.Columns(count, arrow)) {
         const Step& step = steps[std::size_t(i)];
@@ -23,6 +24,7 @@ void PictureTip::Tell(std::string title, const std::vector<Step>& steps) {
         appear(Container().Add<Thing>("pic" + std::to_string(i), place, step.picture, step.count));
         ++i;
     }
+    return below;
 }
 
 namespace {

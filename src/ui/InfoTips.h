@@ -7,7 +7,8 @@ protected:
     struct Step {
         std::string picture, text, count = {};
     };
-    void Tell(std::string title, const std::vector<Step>& steps);
+    // Gives the room below them, if more than the pictures is to be seen.
+    Rect Tell(std::string title, const std::vector<Step>& steps, float more = 0);
 };
 
 // What morning light and dew are good for, how tickets for puzzles are had, what the joker star can do: by their names.

@@ -138,12 +138,12 @@ void UISubPanel_ZooPackContainer::Lay() {
     packsBg = Add<Pane>("packsBg", column, Skin::Style(Look::Window));
     inside = packsBg->Area().Inside(16, 14);
     inside.CutBottom(8);
-    const char* icons[] = {"icon_Zoo", "icon_ZooCommon", "icon_ZooRare", "icon_ZooLegendary"};
     const std::vector<Rect> lines = inside.CutTop(2 * 96 + Skin::Pair, Skin::Tabs).Rows(2, Skin::Pair);
     for (int i = 0; i < 4; ++i) {
         const Rect place = lines[std::size_t(i / 2)].Columns(2, Skin::Pair)[std::size_t(i % 2)];
+        const std::string icon = i == 0 ? "icon_Zoo" : ZooSystem::GetRarilityIcon(ZooSystem::Rarility(i));
         btn_packs.push_back(packsBg->Add<PushButton>("btn_pack" + std::to_string(i), place, Look::Card,
-                                                     "<sprite name=" + std::string(icons[i]) + ">", 46.f));
+                                                     "<sprite name=" + icon + ">", 46.f));
         btn_packs.back()->onClick = [this, i] {
             rarility = i;
             chain.clear();

@@ -77,6 +77,13 @@ TEST_F(Faces, WearWhatThePlayerHasAndChose) {
     EXPECT_TRUE(NpcSkinManager::IsHaveSkin(Coat));
 }
 
+TEST_F(Faces, AreNoNewsOnceTheyAreWorn) {
+    play.Set("give", "NPC_A_Xmas,1");
+    ASSERT_TRUE(PipManager::IsOn("btn_Profile"));
+    NpcSkinManager::ChangeSkin(Annika, Coat);
+    EXPECT_FALSE(PipManager::IsOn("btn_Profile")) << "she was dressed in the album";
+}
+
 TEST_F(Faces, GoWithTheGarden) {
     const Json without = SavedOnline();
     play.Set("give", "NPC_A_Xmas,1");

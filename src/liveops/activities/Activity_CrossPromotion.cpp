@@ -70,18 +70,9 @@ bool Activity_CrossPromotion::TryClaimRewards() {
     return true;
 }
 
-static void Track(const std::string& label, const std::string& package) {
-    AnalyticsUtils::TrackEvent("click_promote_link", {{"label", label}, {"promoteapp", package}});
-}
 void Activity_CrossPromotion::OpenCrossPromoteUrl() const {
     const CrossPromotionInfo* app = Find(packageID);
     if (!app) return;
-    Track("crosspromotion", app->Android_ID);
+    AnalyticsUtils::TrackEvent("click_promote_link", {{"label", "crosspromotion"}, {"promoteapp", app->Android_ID}});
     TarvoSdk::Instance().OpenPromoteUrl(app->Android_ID, app->promotion_url);
-}
-void Activity_CrossPromotion::GetMoreGameApp(const std::string& package, const std::string& trackLabel) const {
-    const CrossPromotionInfo* app = Find(package);
-    if (!app) return;
-    Track(trackLabel, app->Android_ID);
-    TarvoSdk::Instance().GetApp(app->Android_ID);
 }

@@ -42,9 +42,8 @@ public:
         return Url(package, &CrossPromotionInfo::banner);
     }
 
-    // The page in the store: of the game that is promoted, and of any in a list, which says where that hangs.
+    // Its page in the store.
     void OpenCrossPromoteUrl() const;
-    void GetMoreGameApp(const std::string& package, const std::string& trackLabel) const;
 
 private:
     bool ReadConfig(const Json& document) override;

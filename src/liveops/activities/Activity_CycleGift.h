@@ -20,7 +20,6 @@ public:
     const CyclePacks& Gifts() const { return gifts; }
     DateTime EndDate() const { return endDate; }
     const std::string& Title() const { return title; }
-    const std::string& DisplayName() const { return displayName; }
 
 private:
     struct Config {

@@ -11,7 +11,6 @@
 namespace {
 using Pack = InAppMessagePackData;
 using Type = InAppMessagePackType;
-constexpr const char* Source = "inappmessage";
 constexpr std::size_t LongestMessage = 16 << 10, MostGoods = 8;
 constexpr int MostMoney = 100'000, MostThings = 100;
 constexpr int Longest = 100 * 86400; // seconds; all others wait for it
@@ -90,7 +89,6 @@ void Pack::ParseActionStr(const std::string& action) {
         for (const char* name : {"remote_key", "remote_config_key", "config_key"})
             if (std::string key = link[name]; !key.empty()) cycleGift_RemoteConfigKey = std::move(key);
         cycleGift_RemoteConfig = RemoteConfigSystem::GetRemoteConfig_String(cycleGift_RemoteConfigKey);
-        cycleGift_displayName = link["display_name"];
         break;
     case Type::Event:
         link.DemandEachOnce();
@@ -185,10 +183,7 @@ Json Written(DateTime time) {
     return time == DateTime() ? Json() : Json(time.Ticks());
 }
 Json Written(const std::vector<RewardItem>& goods) {
-    std::string text;
-    for (const RewardItem& item : goods)
-        text += (text.empty() ? "" : ";") + item.PrefabName + "," + Text::Of(item.Num) + "," + Source;
-    return text.empty() ? text : std::string(Source) + ",:" + text;
+    return goods.empty() ? "" : WriteGoods(goods, "inappmessage");
 }
 
 void Take(const Json& value, std::string& text) {

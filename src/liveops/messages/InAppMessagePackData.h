@@ -39,7 +39,7 @@ struct InAppMessagePackData {
     std::string ExtraParameter1, ExtraParameter2; // its picture on the main screen; who offers it
     std::string actionStr;
     std::string crossPromotion_packageID;
-    std::string cycleGift_RemoteConfig, cycleGift_RemoteConfigKey, cycleGift_displayName;
+    std::string cycleGift_RemoteConfig, cycleGift_RemoteConfigKey;
 
     bool IsValid() const { return !id.empty() && packType != Type::None; }
     RewardTargetType Area() const;

@@ -1,4 +1,5 @@
 #include "liveops/promotion/CrossPromotionSystem.h"
+#include "bridge/AnalyticsUtils.h"
 #include "bridge/DeviceKeys.h"
 #include "bridge/TarvoSdkBase.h"
 #include "definitions/Sheet.h"
@@ -67,10 +68,17 @@ std::string CrossPromotionSystem::GetLocalizedText(const std::string& langKey) {
 void CrossPromotionSystem::OpenPromotionUrl(const AppInfo& app) {
     TarvoSdk::Instance().OpenPromoteUrl(app.android, app.promotion_url);
 }
+void CrossPromotionSystem::GetMoreGameApp(const std::string& package, const std::string& trackLabel) {
+    AnalyticsUtils::TrackEvent("click_promote_link", {{"label", trackLabel}, {"promoteapp", package}});
+    TarvoSdk::Instance().GetApp(package);
+}
 
 bool CrossPromotionSystem::CanShowResumePromotion() const {
     if (!resume_promotion.show) return false;
-    if (!SaveUtils::HasKey(FirstEnter)) Mark(FirstEnter);
+    if (!SaveUtils::HasKey(FirstEnter)) {
+        Mark(FirstEnter);
+        return false;
+    }
     return IsPast(FirstEnter, resume_promotion.freshman_delay) && IsPast(LastPause, resume_promotion.pause_delay) &&
            IsPast(LastShow, resume_promotion.interval) && std::ranges::any_of(apps, &AppInfo::isInResume);
 }

@@ -24,6 +24,8 @@ public:
     // For RemoteTextureSystem.
     std::string Url(const std::string& picture) const { return picture.empty() ? "" : texture_url + "/" + picture; }
     static void OpenPromotionUrl(const AppInfo& app);
+    // The same from a list of games. The label says where that hangs.
+    static void GetMoreGameApp(const std::string& package, const std::string& trackLabel);
 
     // By the device's time. The first one only remembers when that was.
     bool CanShowResumePromotion() const;

@@ -67,18 +67,20 @@ UIPanel_CrossPromotion::Data Now() {
 }
 // Those that the server tells of, else those that the game knows by itself.
 UIPanel_MoreGame::Data All() {
+    const auto getApp = [](const std::string& package) {
+        return [package] { CrossPromotionSystem::GetMoreGameApp(package, "moregame"); };
+    };
     UIPanel_MoreGame::Data all;
     for (const auto& app : Promotion().ActivityConfig().CrossPromotionInfos)
         all.games.push_back({.name = app.name,
                              .banner = Promotion().GetCrossPromoteBannerUrl(app.Android_ID),
-                             .openStore = [id = app.Android_ID] { Promotion().GetMoreGameApp(id, "moregame"); }});
+                             .openStore = getApp(app.Android_ID)});
     if (!all.games.empty()) return all;
     const auto& known = CrossPromotionSystem::Instance();
     for (const auto& app : known.Apps())
         if (!app.banner.empty())
-            all.games.push_back({.name = app.Name(), .banner = known.Url(app.banner), .openStore = [app] {
-                                     CrossPromotionSystem::OpenPromotionUrl(app);
-                                 }});
+            all.games.push_back(
+                {.name = app.Name(), .banner = known.Url(app.banner), .openStore = getApp(app.android)});
     return all;
 }
 
