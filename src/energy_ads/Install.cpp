@@ -28,7 +28,8 @@ void BringHomeMenuDone() {
 
 void InstallEnergyAds() {
     AdManager::OnSeen->Connect([](int rewardId) {
-        ++InnerMetrics::Instance().NumAdsWatched;
+        InnerMetrics& metrics = InnerMetrics::Instance();
+        ++(rewardId != 0 ? metrics.NumAdsWatched : metrics.NumInterstitialWatched);
         UserDayAction::Instance().OnPlayAd(rewardId);
     });
     Moments::Enter("main screen", "flying ads", BringHomeMenuDone);

@@ -326,8 +326,9 @@ void LotteryManager::Install() {
     OfferPackManager::MayBegin.Answer(
         [](const std::string& id) { return id != GiftPack || Instance().date_energyGift != Never(); });
     Component_CurrencyBar::IsEnergyLocked.Answer(Get_DisableAddEnergy);
-    PackSeller::Add("energy", {.owns = PackSeller::Begins("payenergy_"), .paid = [](PaidPack& pack) {
+    PackSeller::Add("energy", {.owns = PackSeller::Begins("payenergy"), .paid = [](PaidPack& pack) {
                                    if (!pack.GiveAndThank()) return false;
+                                   QZAnalyticsHelper::AdjustEventTrack("buy_payenergy", {{"saveID", pack.SaveID}});
                                    PaySuccess(pack.SaveID);
                                    return true;
                                }});

@@ -1,5 +1,6 @@
 #include "purchases/PackSeller.h"
 #include "definitions/EconTypes.h"
+#include "definitions/MatchObjectDefinition.h"
 #include "definitions/Rewards.h"
 #include "engine/Moments.h"
 #include "engine/Registry.h"
@@ -28,7 +29,10 @@ const PackSeller* PackSeller::Of(const PremiumCurrencyPackDefinition& pack) {
 
 void PaidPack::Double() {
     isDouble = true;
-    for (BundleItem& item : BundleItems) item.Num = Sum(item.Num, item.Num);
+    for (BundleItem& item : BundleItems) {
+        const auto* kind = MatchObjectDefinition::GetDefinition(item.PrefabName);
+        if (!kind || !kind->HasCategory("skin")) item.Num = Sum(item.Num, item.Num); // nobody needs a coat twice
+    }
 }
 std::vector<RewardItem> PaidPack::GoodsToGive() const {
     std::vector<RewardItem> goods = Goods();

@@ -47,8 +47,10 @@ void AdManager::Hear(TarvoSdk::AdEventType event, int rewardId) {
     } else if (event == RewardAdShowFailed) {
         if (isPlaying && !hasBegun) TellThereIsNone();
         End();
-    } else if (event == AdClosed || event == RewardAdClosed || event == FullAdClosed)
+    } else if (event == AdClosed || event == RewardAdClosed || event == FullAdClosed) {
+        if (isPlaying && kind == FullScreen) OnSeen->Raise(0);
         End();
+    }
 }
 void AdManager::Begin(float longest) {
     if (!std::exchange(isPlaying, true)) {

@@ -66,7 +66,7 @@ public:
     };
     static void ClearFailEvent() { Instance().missed.reset(); }
     inline static PerRun<Signal<const Missed&>> OnReadyAgain; // a film is there for it now
-    inline static PerRun<Signal<int>> OnSeen;                 // with the number of what was asked for, 1
+    inline static PerRun<Signal<int>> OnSeen; // with the number of what was asked for: 1, or 0 for nothing
 
     // ---- What films may do only now and then, under a key of its own and by the clock of whoever asks
     static std::optional<DateTime> TryGetLastWatchDateTime(const std::string& key);

@@ -86,6 +86,7 @@ TEST_F(Films, WelcomeSomePlayersHome) {
         } else
             play.Wait(6);
         EXPECT_FALSE(AdManager::AdIsPlaying()) << comes;
+        EXPECT_EQ(InnerMetrics::Instance().NumInterstitialWatched, 1);
     }
 }
 

@@ -234,6 +234,17 @@ TEST_F(MonthlyBasket, HasACoinForWhoOnlyLooks) {
     }
 }
 
+TEST_F(MonthlyBasket, SaysThatItIsEmptyWhenItsLastDayWasTaken) {
+    Buy();
+    EXPECT_EQ(Take(), ADay);
+    play.StayAway(24 * 29);
+    EXPECT_EQ(Take(), ADay);
+    play.Tap("UIPanel_MonthCard_Claim/btn_Close");
+    play.Wait(2 * Soon);
+    ASSERT_EQ(play.Value("panels[0]"), "UIPanel_MonthCard_End");
+    EXPECT_EQ(UIManager::TryGetUI<UIPanel_MonthCard_End>()->data.collected, 2);
+}
+
 TEST_F(MonthlyBasket, SaysOnceThatItIsEmpty) {
     Buy();
     play.Set("level", "4");

@@ -1,4 +1,5 @@
 #include "purchases/shop/MonthCard.h"
+#include "bridge/Region.h"
 #include "engine/Moments.h"
 #include "engine/Text.h"
 #include "foundation/Game.h"
@@ -136,6 +137,13 @@ UIPanel_MonthCard::Data ToBuy() {
             .takeFree = ShopSaveUnit::ClaimFreeReward};
 }
 
+// He is told once that it is empty: when he has closed it, or else the next time that he plays.
+bool ShowEnd() {
+    if (!ShopSaveUnit::CanShowMonthCardEnd() || !Game::CanMakePurchase() || !UIManager::OpenUIPanel(End)) return false;
+    ShopSaveUnit::RecordShowMonthCardRenewals();
+    return true;
+}
+
 UIPanel_MonthCard_Claim::Data ToClaim() {
     using enum UIPanel_MonthCard_Claim::Day;
     const DailyPass* pass = ShopSaveUnit::Pass();
@@ -152,7 +160,8 @@ UIPanel_MonthCard_Claim::Data ToClaim() {
             .next = DailyPass::Now().Date() + 86400,
             .rewards = pass->GoodsOfADay(),
             .days = std::move(days),
-            .claim = ShopSaveUnit::CollectToday};
+            .claim = ShopSaveUnit::CollectToday,
+            .closed = [] { Popups::Ask("month card", ShowEnd); }};
 }
 
 UIPanel_MonthCard_End::Data AtItsEnd() {
@@ -169,7 +178,13 @@ UIPanel_MonthCard_End::Data AtItsEnd() {
 
 std::vector<Pack> OnTheShelf() {
     const DailyPass* pass = ShopSaveUnit::Pass();
-    if (!ShopSaveUnit::HasDailyPass()) return Baskets();
+    if (!ShopSaveUnit::HasDailyPass()) {
+        std::vector<Pack> packs = Baskets();
+        if (ServerlessConnect::IsCN()) // where the shop has no large one
+            std::erase_if(packs,
+                          [](const Pack& pack) { return pack.product.AppleProductID == "com.hollowby.monthlycard.2"; });
+        return packs;
+    }
     const std::string left = ScriptLocalization::Get("window.worker.timeLeft") + std::to_string(pass->DaysLeft()) +
                              ScriptLocalization::Get("UI/Time/Day");
     const bool isReady = pass->HasGemsToCollectToday();
@@ -203,10 +218,7 @@ bool Begin(PaidPack& pack) {
 bool ShowWhatIsNew() {
     if (ShopSaveUnit::DailyPassReceiveInToday()) return bool(UIManager::OpenUIPanel(Claim));
     if (ShopSaveUnit::HasDailyPass() || !Game::CanMakePurchase()) return false;
-    if (ShopSaveUnit::CanShowMonthCardEnd()) {
-        ShopSaveUnit::RecordShowMonthCardRenewals();
-        return bool(UIManager::OpenUIPanel(End));
-    }
+    if (ShowEnd()) return true;
     // Who has just begun is left in peace.
     constexpr int fromLevel = 4;
     return QZUserModel::Player::Instance().curentLevel >= fromLevel &&

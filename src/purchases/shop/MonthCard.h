@@ -34,9 +34,13 @@ public:
         std::vector<RewardItem> rewards;
         std::vector<Day> days;
         std::function<void()> claim; // today's
+        std::function<void()> closed;
     } data;
     void InitPanel() override;
     void OnRefresh() override;
+    void OnRemove() override {
+        if (data.closed) data.closed();
+    }
 
 private:
     Rect room;
