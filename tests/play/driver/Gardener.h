@@ -93,7 +93,9 @@ private:
     bool WasTried(const DrawnObject& thing) const;
     bool TapThing(const DrawnObject& thing);
     bool Carry(const DrawnObject& thing, const Cell& to);
-    static double Now(); // goes on while the game is closed
+    static double Now();   // goes on while the game is closed
+    static float Rested(); // how much of his energy he has, from 0 to 1 and more
+    static float Share();  // of the land that is free
     void Wait(float seconds);
     // Whatever takes him out of the middle of it, he comes back.
     void WhateverHappens(std::function<void()> act);

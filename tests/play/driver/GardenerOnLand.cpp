@@ -1,0 +1,397 @@
+#include "board/Board.h"
+#include "board/DrawnObject.h"
+#include "definitions/Currencies.h"
+#include "definitions/FogDefinition.h"
+#include "definitions/GoalManager.h"
+#include "definitions/LvDefinition.h"
+#include "definitions/MatchObjectDefinition.h"
+#include "definitions/ObstacleDefinition.h"
+#include "definitions/OrderDefinition.h"
+#include "engine/Log.h"
+#include "fog/Component_FogArea.h"
+#include "foundation/Game.h"
+#include "objects/BuildSite.h"
+#include "objects/CastleObject.h"
+#include "objects/LootBundle.h"
+#include "objects/MineObject.h"
+#include "objects/NPCObject.h"
+#include "objects/ObstacleObject.h"
+#include "objects/Plant.h"
+#include "objects/Worker.h"
+#include "orders/OrderPage.h"
+#include "orders/OrderWarehourse.h"
+#include "persistence/Player.h"
+#include "play/driver/Gardener.h"
+
+namespace {
+constexpr double Patience = 20; // seconds until something that gave nothing is tried again
+constexpr Vec2 Reach{20, 9.5f}; // how far he carries something at once: across the widest view
+constexpr int MostCarries = 5;
+constexpr int TopHouse = 7;      // the last step of a chain of houses
+constexpr double ShopRest = 240; // until he looks again at the market for what he lacks
+constexpr double TidyRest = 120;
+constexpr int Rich = 1000;    // coins, from which on he treats himself
+constexpr int Tired = 20;     // energy, below which he opens a humming chest
+constexpr int SavedGems = 40; // that he keeps
+using Things = std::vector<Ref<DrawnObject>>;
+
+bool IsAt(const Ref<DrawnObject>& thing) {
+    return thing && thing->IsRightMetaCell() && thing->GetMetaCell().Anchor() && thing->OnLivingLand() &&
+           thing->InTappableState();
+}
+Things Standing() {
+    Things things = DrawnObject::GetCellObjectList();
+    for (const Ref<DrawnObject>& thing : things)
+        if (thing && thing->IsRightMetaCell() && !thing->GetMetaCell().Anchor())
+            Log::Error(thing->GetPrefabName() + " stands beside the land");
+    std::erase_if(things, [](const auto& thing) { return !IsAt(thing); });
+    return things;
+}
+bool IsLandFull() {
+    return Board::Current()->EmptyLivingCells().empty();
+}
+int Money(CurrencyID id) {
+    return Currencies::GetCurrencyAmount(id);
+}
+CurrencyID EnergyHere() {
+    return Game::InAnEventArea()      ? CurrencyID::EventEnergy
+           : Game::InAnNpcEventArea() ? CurrencyID::NpcEventEnergy
+                                      : CurrencyID::Energy;
+}
+// The chain of a crop: "PR_C".
+std::string CropOf(const std::string& name) {
+    return name.substr(0, 4);
+}
+bool IsInReach(const Cell& from, const Cell& to) {
+    const auto middle = [](const Cell& cell) {
+        return Board::MapGridToWorld({float(cell.XIndex()), float(cell.YIndex())});
+    };
+    const Vec2 way = middle(to) - middle(from);
+    return std::abs(way.x) <= Reach.x && std::abs(way.y) <= Reach.y;
+}
+// Where he lays something down that he can't carry all the way at once. On a full land another changes places with it.
+Ref<Cell> Halfway(const DrawnObject& thing, const DrawnObject& target) {
+    const Cell &from = *thing.GetMetaCell().Cells().front(), &to = *target.GetMetaCell().Cells().front();
+    if (IsInReach(from, to)) return {};
+    std::vector<Ref<Cell>> places = Board::Current()->EmptyLivingCells();
+    if (places.empty())
+        for (const Ref<DrawnObject>& other : Standing())
+            if (other->CanDrag() && other->IsSwapPosition() && other->Definition() != thing.Definition())
+                places.push_back(other->GetMetaCell().Cells().front());
+    Ref<Cell> best;
+    for (const Ref<Cell>& cell : places)
+        if (IsInReach(from, *cell) && (!best || cell->Distance(to) < best->Distance(to))) best = cell;
+    return best && best->Distance(to) < from.Distance(to) ? best : Ref<Cell>();
+}
+// In light, of the next one that may be opened.
+int PriceOfLand() {
+    int least = INT_MAX;
+    for (const Ref<Component_FogArea>& area : Component_FogArea::All())
+        if (const MainFogDefinition* row = MainFogDefinition::GetDefinition(area->Group());
+            row && area->IsVisible() && !area->PremiumLand() && row->IsMainFogUnlock())
+            least = std::min(least, int(row->Count));
+    return least == INT_MAX ? 0 : least;
+}
+} // namespace
+
+float Gardener::Rested() {
+    return float(Money(EnergyHere())) / float(LvDefinition::EnergyCapAt(QZUserModel::Player::Instance().curentLevel));
+}
+float Gardener::Share() {
+    const auto things = Standing();
+    const auto free = Board::Current()->EmptyLivingCells().size();
+    return float(free) / float(free + things.size() + 1);
+}
+
+bool Gardener::Wants(const std::string& goods) const {
+    const MatchObjectDefinition* kind = MatchObjectDefinition::GetDefinition(goods);
+    if (!kind) return false;
+    if (kind->HasCategory("energy")) return Rested() < 0.5f;
+    if (kind->HasCategory("product")) return lacking.contains(CropOf(goods));
+    if (kind->HasCategory("seeds")) return !lacking.empty();
+    if (kind->HasCategory("mana"))
+        return Money(CurrencyID::MagicWand) < PriceOfLand() && Money(CurrencyID::Emblems) > Rich / 2;
+    return Share() > 0.3f && Money(CurrencyID::Emblems) > Rich;
+}
+
+// The green answer of the question over a thing.
+Gardener::Act Gardener::AnswerBubble() {
+    for (const Sight& button : Buttons("WorldUI_")) {
+        if (!button.isGo) continue;
+        play.Drag({button.at});
+        return "answered " + button.name;
+    }
+    return {};
+}
+
+bool Gardener::WasTried(const DrawnObject& thing) const {
+    const auto tried = triedAt.find(thing.Guid());
+    return tried != triedAt.end() && Now() < tried->second + Patience;
+}
+bool Gardener::TapThing(const DrawnObject& thing) {
+    if (WasTried(thing)) return false;
+    triedAt[thing.Guid()] = Now();
+    const Cell& cell = *thing.GetMetaCell().Cells().front();
+    play.TapCell(cell.XIndex(), cell.YIndex());
+    return true;
+}
+
+// Bubbles with something in them, and dishes that nobody has taken yet.
+Gardener::Act Gardener::TakeReady() {
+    if (IsLandFull()) return {}; // it would stay where it is
+    for (const Ref<DrawnObject>& thing : Standing())
+        if ((OrderDefinition::GetDefinition(thing->GetPrefabName()) || thing->GetPrefabName() == "Worker1") &&
+            TapThing(*thing))
+            return "took what was made";
+    for (const Ref<DrawnObject>& thing : Standing())
+        if (const auto loot = thing->Part<LootBundle>(); loot && loot->HasShowLoot() && TapThing(*thing))
+            return "took loot";
+    return {};
+}
+
+// A neighbour whose wish is ready, or could be made; or a bed with goods that one lacks.
+Gardener::Act Gardener::FillOrder() {
+    std::set<std::string> goods;
+    for (const Ref<OrderPage>& page : OrderPage::OrderPages()) {
+        const Ref<NPCObject> npc = page->GetProducter();
+        if (!npc || !IsAt(Ref<DrawnObject>(npc->Thing()))) continue;
+        const bool isNew = page->State() == OrderStateID::Init;
+        if (page->IsReady() && (isNew || !IsLandFull()) && TapThing(npc->Thing()))
+            return isNew ? "made an order" : "took an order";
+        if (!isNew) continue;
+        for (const PrefabItem& price : page->GetOrderDefinition()->PricesList)
+            if (OrderWarehourse::GetMaterialCount(price.name) < price.num) goods.insert(price.name);
+    }
+    const bool isNarrow = Share() < 0.3f;
+    for (const Ref<DrawnObject>& thing : Standing()) {
+        if (!OrderWarehourse::IsWarehourseItem(*thing->OriginalDefinition())) continue;
+        if ((isNarrow || goods.contains(thing->GetPrefabName())) && TapThing(*thing)) return "harvested";
+    }
+    // What grows nowhere has to be bought, or to come out of a sack.
+    lacking.clear();
+    for (const std::string& name : goods) lacking.insert(CropOf(name));
+    for (const Ref<DrawnObject>& thing : Standing())
+        if (thing->Part<Plant>()) lacking.erase(CropOf(thing->GetPrefabName()));
+    if (lacking.empty() || Now() < lastShopping + ShopRest || !WidgetRoot::Find("btn_Market")) return {};
+    lastShopping = Now();
+    play.Tap("btn_Market");
+    return "went shopping";
+}
+
+Gardener::Act Gardener::LiftFog() {
+    const bool onIsland = Game::InAnEventArea() || Game::InAnNpcEventArea();
+    if (!Game::InAHomeArea() && !onIsland) return {};
+    for (const Ref<Component_FogArea>& area : Component_FogArea::All()) {
+        if (onIsland) {
+            const Goal* goal = GoalManager::OfFog(area->Group());
+            if (!goal || !goal->m_completed || area->IsGoing() || area->PremiumLand()) continue;
+            const auto [x, y] = area->Covered()[area->Covered().size() / 2];
+            play.TapCell(x, y);
+            Wait(0.4f);
+            return AnswerBubble().empty() ? "looked at fog" : "lifted fog";
+        }
+        const MainFogDefinition* row = MainFogDefinition::GetDefinition(area->Group());
+        if (!row || !area->IsVisible() || area->IsGoing() || area->PremiumLand() || !row->IsMainFogUnlock()) continue;
+        if (Currencies::GetCurrencyAmount(CurrencyID::MagicWand) < row->Count) continue;
+        for (const auto& [x, y] : area->Covered()) {
+            play.TapCell(x, y);
+            if (const Act answer = AnswerBubble(); !answer.empty()) return "lifted fog";
+        }
+    }
+    return {};
+}
+
+// What stays where it is, or was carried about often, he leaves alone for a while.
+bool Gardener::Carry(const DrawnObject& thing, const Cell& to) {
+    const std::uint64_t id = thing.Guid();
+    const Cell& from = *thing.GetMetaCell().Cells().front();
+    play.DragCell(from.XIndex(), from.YIndex(), to.XIndex(), to.YIndex());
+    Wait(0.5f);
+    // At the edge of the screen the view moves along, and it lands elsewhere; or it has merged already.
+    const Ref<DrawnObject> carriedOne = DrawnObject::TryGetFromGuidMap(id);
+    const bool hasMoved = !carriedOne || !(carriedOne->GetMetaCell().Anchor() == &from);
+    if (!hasMoved || ++carried[id] > MostCarries) {
+        triedAt[id] = Now();
+        carried[id] = 0;
+    }
+    return hasMoved;
+}
+// At least so many equal things: the largest group of them that touch, and one more onto it. Without a group one is
+// laid beside another.
+Gardener::Act Gardener::Merge(std::size_t least, bool isFar) {
+    std::map<std::string, Things> kinds;
+    for (const Ref<DrawnObject>& thing : Standing())
+        if (thing->Definition()->Matchable() && thing->CanDrag() && thing->IsInADraggableState() &&
+            !thing->Part<ObstacleObject>() && !WasTried(*thing))
+            kinds[thing->GetPrefabName()].push_back(thing);
+    for (const auto& [name, things] : kinds) {
+        const MatchObjectDefinition* kind = things.front()->Definition();
+        if (int(things.size()) < int(least) + CountWished(*kind)) continue;
+        const auto groupOf = [&, kind](const Ref<DrawnObject>& start, const Ref<DrawnObject>& without) {
+            Things group{start};
+            for (std::size_t i = 0; i < group.size(); ++i)
+                for (const Ref<Cell>& cell : group[i]->GetMetaCell().Cells())
+                    for (const Ref<Cell>& next : cell->Neighbours()) {
+                        const Ref<DrawnObject> other = next ? next->Occupant() : nullptr;
+                        if (other && other != without && IsAt(other) && other->Definition() == kind &&
+                            std::ranges::find(group, other) == group.end())
+                            group.push_back(other);
+                    }
+            return group;
+        };
+        // Who goes where, so that most of them touch; the nearest of them.
+        Ref<DrawnObject> mover, target;
+        std::size_t best = 0;
+        int way = 0;
+        std::vector<Things> groups; // looked for once: a full land has many
+        const auto groupWith = [&](const Ref<DrawnObject>& thing) {
+            const auto has = [&](const Things& group) { return std::ranges::find(group, thing) != group.end(); };
+            const auto known = std::ranges::find_if(groups, has);
+            if (known != groups.end()) return std::size_t(known - groups.begin());
+            groups.push_back(groupOf(thing, {}));
+            return groups.size() - 1;
+        };
+        for (const Ref<DrawnObject>& one : things) {
+            const std::size_t own = groupWith(one);
+            for (const Ref<DrawnObject>& other : things) {
+                const Cell &from = *one->GetMetaCell().Cells().front(), &to = *other->GetMetaCell().Cells().front();
+                if (one == other || (!isFar && !IsInReach(from, to))) continue;
+                const std::size_t theirs = groupWith(other);
+                const bool isTogether = own == theirs;
+                if (groups[theirs].size() < (isTogether ? std::max(least, best + 1) : best)) continue;
+                const std::size_t size = isTogether ? groupOf(other, one).size() : groups[theirs].size();
+                if (size < best || (size == best && from.Distance(to) >= way) || (isTogether && size + 1 < least))
+                    continue;
+                best = size;
+                way = from.Distance(to);
+                mover = one;
+                target = other;
+            }
+        }
+        if (!mover) continue;
+        const auto place = [](const DrawnObject& thing) {
+            const Cell& cell = *thing.GetMetaCell().Cells().front();
+            return std::pair(cell.XIndex(), cell.YIndex());
+        };
+        const auto [x, y] = place(*mover);
+        const auto [toX, toY] = place(*target);
+        if (const Ref<Cell> halfway = Halfway(*mover, *target)) {
+            return Carry(*mover, *halfway) ? "carried a way" : "failed to carry " + name;
+        }
+        if (!IsInReach(*mover->GetMetaCell().Cells().front(), *target->GetMetaCell().Cells().front())) {
+            triedAt[mover->Guid()] = Now();
+            continue;
+        }
+        if (best + 1 >= least) {
+            const std::uint64_t before = mover->Guid(), onto = target->Guid();
+            play.DragCell(x, y, toX, toY);
+            Wait(1.2f);
+            if (!DrawnObject::TryGetFromGuidMap(before)) return least > 3 ? "merged five" : "merged three";
+            triedAt[before] = triedAt[onto] = Now(); // perhaps something hides one of them
+            return "failed to merge " + name;
+        }
+        if (kind->WidthInTiles > 1 || kind->HeightInTiles > 1) continue;
+        for (const Ref<DrawnObject>& member : groupOf(target, mover))
+            for (const Ref<Cell>& cell : member->GetMetaCell().Cells())
+                for (const Ref<Cell>& next : cell->Neighbours())
+                    if (next && next->EmptyAndAlive() && IsInReach(*mover->GetMetaCell().Cells().front(), *next)) {
+                        return Carry(*mover, *next) ? "laid together" : "failed to carry " + name;
+                    }
+    }
+    return {};
+}
+
+// On a crowded land equal things gather by one tap.
+Gardener::Act Gardener::TidyUp() {
+    if (Share() > 0.6f || Now() < lastTidied + TidyRest || !WidgetRoot::Find("btn_Sort")) return {};
+    lastTidied = Now();
+    play.Tap("btn_Sort");
+    Wait(3);
+    return "tidied up";
+}
+
+// To what is to be built, then to the cheapest obstacle.
+Gardener::Act Gardener::SendWorker() {
+    if (Game::InAHomeArea() && Worker::IdleCount() == 0) return {};
+    for (const Ref<DrawnObject>& thing : Standing())
+        if (const auto site = thing->Part<BuildSite>(); site && site->IsWaiting() && TapThing(*thing)) {
+            Wait(0.4f);
+            return AnswerBubble().empty() ? "looked at a site" : "built";
+        }
+    if (IsLandFull()) return {}; // what lies in them would find no room
+    const int energy = Money(EnergyHere());
+    Ref<DrawnObject> cheapest;
+    int least = INT_MAX;
+    for (const Ref<DrawnObject>& thing : Standing()) {
+        const auto obstacle = thing->Part<ObstacleObject>();
+        if (!obstacle || obstacle->job.Running() || !obstacle->NextStep() || obstacle->IsSpecial()) continue;
+        const int price = obstacle->NextStep()->Price.num;
+        if (price > energy || price >= least) continue;
+        if (WasTried(*thing)) continue;
+        cheapest = thing;
+        least = price;
+    }
+    if (cheapest && TapThing(*cheapest)) {
+        Wait(0.4f);
+        return AnswerBubble().empty() ? "looked at an obstacle" : "cleared";
+    }
+    for (const Ref<DrawnObject>& thing : Standing())
+        if (const auto mine = thing->Part<MineObject>();
+            mine && !mine->work.Running() && !mine->CanLoop() && TapThing(*thing)) {
+            Wait(0.4f);
+            return AnswerBubble().empty() ? "looked at a mine" : "dug";
+        }
+    for (const Ref<DrawnObject>& thing : Standing())
+        if (const auto castle = thing->Part<CastleObject>();
+            castle && castle->IsCollect() && !castle->work.Running() && TapThing(*thing)) {
+            Wait(0.4f);
+            return AnswerBubble().empty() ? "looked at a castle" : "was a guest at a castle";
+        }
+    return {};
+}
+
+// A castle is made of four fine houses, and grows by more of them.
+Gardener::Act Gardener::GiveToCastle() {
+    for (const Ref<DrawnObject>& thing : Standing())
+        if (thing->OriginalDefinition()->HasCategory("building") && !thing->Part<BuildSite>() &&
+            thing->OriginalDefinition()->ChainPosition == TopHouse &&
+            thing->FindEater(DrawnObject::GetAllDrawnObjects()) && TapThing(*thing))
+            return "gave to a castle";
+    return {};
+}
+
+// Three equal ones he would rather merge. Sacks he opens when a crop is lacking.
+Gardener::Act Gardener::OpenChest() {
+    if (Share() < 0.15f) return {};
+    std::map<std::string, int> count;
+    for (const Ref<DrawnObject>& thing : Standing()) ++count[thing->GetPrefabName()];
+    for (const Ref<DrawnObject>& thing : Standing()) {
+        const MatchObjectDefinition& kind = *thing->OriginalDefinition();
+        const bool isHumming = kind.HasCategory("chest") && kind.HasCategory("energy");
+        if (isHumming) { // it costs gems
+            if (Money(CurrencyID::Energy) > Tired || Money(CurrencyID::Premium) < SavedGems || !TapThing(*thing))
+                continue;
+            Wait(0.5f);
+            if (!WidgetRoot::Find("UIPanel_Chest/btn_Pay")) return "looked at a humming chest";
+            play.Tap("UIPanel_Chest/btn_Pay");
+            return "paid gems for a humming chest";
+        }
+        if (kind.Matchable() && count[kind.PrefabName] >= 3) continue;
+        if ((kind.HasCategory("seeds") ? !lacking.empty() : kind.HasCategory("chest") || kind.HasCategory("box")) &&
+            TapThing(*thing))
+            return "opened " + kind.PrefabName;
+    }
+    return {};
+}
+
+// Larger pieces are worth more, so he takes at once only what can't grow any more. Energy he keeps until he needs it.
+Gardener::Act Gardener::CollectMoney(bool isGrown) {
+    for (const Ref<DrawnObject>& thing : Standing()) {
+        const MatchObjectDefinition& kind = *thing->OriginalDefinition();
+        if (kind.GetStrength() <= 0 || (isGrown && kind.Matchable())) continue;
+        for (const char* money : {"coins", "gems", "mana", "energy"})
+            if (kind.HasCategory(money) && (!kind.HasCategory("energy") || Rested() < 0.5f) && TapThing(*thing))
+                return "took " + std::string(money);
+    }
+    return {};
+}
