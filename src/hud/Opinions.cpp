@@ -5,6 +5,7 @@
 #include "foundation/Game.h"
 #include "foundation/Terms.h"
 #include "motion/Tween.h"
+#include "objects/NPCObject.h"
 #include "persistence/Prefs.h"
 #include "ui/Popups.h"
 #include "ui/Toast.h"
@@ -73,8 +74,8 @@ void UIPanel_Evaluate::InitPanel() {
     });
     // She stands beside the stars, also on a narrow screen.
     const float person = std::min(560.f, size.x / 2 - 280), aside = std::min(640.f, (size.x - person) / 2 - 8);
-    Thing& annika =
-        Container().Add<Thing>("tween_transform", {{-aside, person / 2 - 470}, {person, person}}, "NPC_A_Dialog");
+    Thing& annika = Container().Add<Thing>("tween_transform", {{-aside, person / 2 - 470}, {person, person}},
+                                           NPCObject::SkinOf("NPC_A_Dialog"));
     annika.alignToBottom = true;
     tween_transform = annika;
     SetScore(score);

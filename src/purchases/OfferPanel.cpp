@@ -1,6 +1,7 @@
 #include "purchases/OfferPanel.h"
 #include "foundation/Terms.h"
 #include "motion/BaseAnimTween.h"
+#include "objects/NPCObject.h"
 #include "purchases/Billing.h"
 #include "purchases/PrizeCard.h"
 #include "purchases/StorePrices.h"
@@ -36,7 +37,7 @@ Rect OfferPanel::AddOffer(const OfferLook& offer, Vec2 wanted) {
     const float foot = isPerson ? 0.09f : offer.isAloft ? 0.32f : 0.15f;
     Rect place = land;
     place.CutBottom(land.Height() * foot);
-    Thing& hero = scene.Add<Thing>("CharaIcon", place.AtBottom(side).Middle(side, side), offer.hero);
+    Thing& hero = scene.Add<Thing>("CharaIcon", place.AtBottom(side).Middle(side, side), NPCObject::SkinOf(offer.hero));
     hero.alignToBottom = true;
     // People breathe; a thing can hardly wait.
     hero.GetObject().Add<Component_GameObjBaseAnimTween>(

@@ -178,19 +178,20 @@ void Offers::AddIcons() {
     for (const Offer* row : Table<Offer>::All()) {
         // The row may be changed meanwhile.
         const auto offer = [id = row->Uid]() -> const Offer& { return *Table<Offer>::Find(id); };
-        MainScreen::AddIcon({.name = "offer_" + row->Uid,
-                             .rank = rank++,
-                             .area = AreasOf(*row),
-                             .open = [offer] { return IsRunning(offer()); },
-                             .ends = [offer]() -> std::optional<DateTime> {
-                                 const OfferPackCollection* known = Instance().Find(offer().Uid);
-                                 if (!known || offer().Duration < 1) return {};
-                                 return known->endTime;
-                             },
-                             .tap = [offer] { Open(offer().Uid); },
-                             .make = [offer](Widget& parent, const std::string& name) -> Widget& {
-                                 return LiveIcon::Maker(offer().OfferIcon, Scenery::Meadow)(parent, name);
-                             }});
+        MainScreen::AddIcon(
+            {.name = "offer_" + row->Uid,
+             .rank = rank++,
+             .area = MainScreen::Everywhere,
+             .open = [offer] { return (AreasOf(offer()) & MainScreen::CurrentArea()) && IsRunning(offer()); },
+             .ends = [offer]() -> std::optional<DateTime> {
+                 const OfferPackCollection* known = Instance().Find(offer().Uid);
+                 if (!known || offer().Duration < 1) return {};
+                 return known->endTime;
+             },
+             .tap = [offer] { Open(offer().Uid); },
+             .make = [offer](Widget& parent, const std::string& name) -> Widget& {
+                 return LiveIcon::Maker(offer().OfferIcon, Scenery::Meadow)(parent, name);
+             }});
     }
 }
 
