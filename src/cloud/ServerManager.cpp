@@ -1,5 +1,6 @@
 #include "cloud/ServerManager.h"
 #include "bridge/CloudDocument.h"
+#include "bridge/GameUtil.h"
 #include "bridge/SaveLine.h"
 #include "bridge/TarvoSdkListener.h"
 #include "cloud/PlayerDocuments.h"
@@ -15,11 +16,13 @@
 #include "foundation/Terms.h"
 #include "foundation/TimeText.h"
 #include "hud/MainScreen.h"
+#include "levels/VersionUpdate.h"
 #include "liveops/activities/ActivitySystem.h"
 #include "persistence/Commit.h"
 #include "persistence/SavedModules.h"
 #include "purchases/Billing.h"
 #include "purchases/OrderBook.h"
+#include "ui/Messages.h"
 #include "ui/Popups.h"
 #include "ui/Toast.h"
 
@@ -42,6 +45,16 @@ void ShowAccount() { // whatever stands before it stays
 void TellFailed(ServerManager::Wish wish) {
     if (wish == ServerManager::Wish::Save) Tell("Dialogs/CloudSave_Upload_Fail");
     if (wish == ServerManager::Wish::Load) Tell("window.account.unboundfailed");
+}
+// The online garden was saved by a newer version of the game, and this one can't play it.
+void ForceUpdateVersion() {
+    const auto say = [](const char* what, const auto&... arguments) {
+        return ScriptLocalization::Get(std::string("Script/Dialog_Update_NewVersion_") + what, arguments...);
+    };
+    UIPanel_EasyPopup::Open({.title = say("Title"),
+                             .content = say("Text", say("GoogleStore")),
+                             .funcAction = VersionUpdate::OpenStore,
+                             .btnText = say("Button")});
 }
 ServerManager::Cloud Judge(const Json& document, bool isGarden) {
     using enum ServerManager::Cloud;
@@ -150,8 +163,12 @@ void ServerManager::Settle(Wish wish, Found found) {
         if (wish != Wish::None || UIManager::GetUIByPrefabName(Account)) OpenQuestion();
         return;
     case Next::Rest:
-        if (there == Cloud::Unreadable) Log::Error("The online garden can't be played, and stays as it is.");
-        return TellFailed(wish);
+        if (there != Cloud::Unreadable || !isTrusted) return TellFailed(wish);
+        Log::Error("The online garden can't be played, and stays as it is.");
+        if (!VersionUpdate::IsNewer(baseInfo.GetString("app_version"), GameUtil::GetVersion())) return TellFailed(wish);
+        if (wish != Wish::None) return ForceUpdateVersion();
+        if (!std::exchange(isToldOfUpdate, true)) Popups::Ask("two gardens", ForceUpdateVersion);
+        return;
     case Next::Save:
         canSend = true;
         SaveLine line = Here();

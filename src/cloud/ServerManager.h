@@ -62,6 +62,7 @@ private:
     bool canSend = false, isComparing = false, isSending = false, isLeaving = false;
     bool isStarting = true; // he hasn't done anything yet
     bool isMarked = false;  // what is being saved just now goes online
+    bool isToldOfUpdate = false;
     Wish wish = Wish::None; // the comparison that runs will answer it
     int account = 0;        // counts those that were signed in: answers for others come too late
     double next = 0;        // frames' seconds until it is saved online by itself

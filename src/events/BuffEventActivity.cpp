@@ -80,7 +80,9 @@ void Activity::Install() {
     Activity& all = Instance();
     CloudDocument::Add("configs_buff", "event_buff", [&all](const Json& document) {
         all.schedule.Read(document, "buffevent");
-        all.energyInTheWind = TimeWindow::Read(document["energyBuffSetting"]);
+        const Json& wind = document["energyBuffSetting"];
+        if (wind.IsNull() || EventSchedule::IsForThisVersion(wind.GetString("open_version")))
+            all.energyInTheWind = TimeWindow::Read(wind);
     });
     Plant::IsHarvestBuff.Answer([] { return IsOpen(Harvest); });
     BuildSite::IsBuildBuff.Answer([] { return IsOpen(Build); });

@@ -3,9 +3,8 @@
 #include "engine/Files.h"
 #include "foundation/Convert.h"
 
-namespace {
 // "1.2.10" is later than "1.2.9".
-bool IsForThisVersion(const std::string& since) {
+bool EventSchedule::IsForThisVersion(const std::string& since) {
     const auto numbers = [](const std::string& version) {
         std::vector<int> list;
         for (const std::string_view part : Text::Split(version, '.')) list.push_back(ConvertExtensions::Int(part));
@@ -13,7 +12,6 @@ bool IsForThisVersion(const std::string& since) {
     };
     return !since.empty() && numbers(GameUtil::GetVersion()) >= numbers(since);
 }
-} // namespace
 
 void EventSchedule::Read(const Json& document, std::string_view name) {
     Json list = document[name];

@@ -5,6 +5,8 @@
 // Which event goes on when, as a document of the cloud tells it. Most come again and again.
 class EventSchedule {
 public:
+    // Nothing that this version of the game is too old for; nor what names none.
+    static bool IsForThisVersion(const std::string& since);
     // One in which nothing can ever go on changes nothing.
     void Read(const Json& document, std::string_view list = "events");
 

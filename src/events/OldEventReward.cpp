@@ -55,8 +55,7 @@ bool Give(SaveData_Event& record) {
     if (!isAny) return false;
     Json::List list;
     for (const RewardItem& gift : gifts) list.emplace_back(DefinitionUtils::ToRewardString(gift));
-    QZAnalyticsHelper::AdjustEventTrack("event_qzevent_oldReward",
-                                        {{"eventid", record.id}, {"reward", Json(list).Write()}});
+    QZAnalyticsHelper::TrackEvent_QZEventOldReward(record.id, Json(list));
     return true;
 }
 } // namespace

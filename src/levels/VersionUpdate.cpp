@@ -25,13 +25,15 @@ void VersionUpdate::CheckNewVersion() {
         Popups::Ask("notices", [] { return UIManager::OpenUIPanel<UIPanel_VersionUpdate>({}, UILayer::PopupNear); });
 }
 
+void VersionUpdate::OpenStore() {
+    TarvoSdk& sdk = TarvoSdk::Instance();
+    sdk.GetApp(sdk.GetConfig(TarvoSdk::Config::PackageID));
+}
+
 void UIPanel_VersionUpdate::InitPanel() {
     const auto say = [](const char* what) {
         return ScriptLocalization::Get(std::string("window.forced.update.") + what);
     };
     AddMessage({.title = say("force.title"), .text = say("force.message"), .look = Look::Sky, .picture = "icon_Paint"});
-    AddAnswer("btn", Look::Leaf, say("btn.update"), [] {
-        TarvoSdk& sdk = TarvoSdk::Instance();
-        sdk.GetApp(sdk.GetConfig(TarvoSdk::Config::PackageID));
-    });
+    AddAnswer("btn", Look::Leaf, say("btn.update"), VersionUpdate::OpenStore);
 }

@@ -28,6 +28,7 @@
 #include "ui/AudioManager.h"
 #include "ui/GuideGate.h"
 #include "ui/Toast.h"
+#include "ui/VibrateSystem.h"
 
 namespace {
 struct Memory {
@@ -124,6 +125,7 @@ bool OrderPage::Receive(bool followIt) {
     if (followIt && made->TargetMetaCell())
         CameraManager::Instance().SwoopTo(made->TargetMetaCell().Center(), {}, speed);
     AudioManager::Play(AudioPlayID::SpawnResource, npc->Thing().Position2D());
+    VibrateSystem::Haptic(HapticType::Selection);
     std::erase(memory->shortened, orderPrefabName);
     GameActionHandler::RegisterAction({.type = GameActionTypeID::CompleteOrder, .kind = made->OriginalDefinition()});
     Delete();

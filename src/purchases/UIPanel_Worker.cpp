@@ -61,9 +61,9 @@ void UIPanel_Worker::InitPanel() {
                             .text = text,
                             .look = Look::Sun,
                             .picture = "NPC_Chuck_Normal",
-                            .more = isLocked   ? 0.f
-                                    : hasExtra ? 130.f
-                                               : 70.f});
+                            .more = isLocked           ? 0.f
+                                    : hasExtra || pack ? 130.f
+                                                       : 70.f});
     if (!isLocked)
         Container().Add<Label>("label_add", room.CutTop(60), "<sprite name=icon_Worker>" + Say("counter", "+1"),
                                Skin::Dark(Skin::Speech));
@@ -72,6 +72,8 @@ void UIPanel_Worker::InitPanel() {
                       {.end = Worker::ExWorkerTime(), .clock = TimerService::UtcNow, .form = [](double seconds) {
                            return Say("timeLeft") + TimeText::GetFormatCountDownTime(seconds);
                        }});
+    else if (pack)
+        Container().Add<Label>("label_Buy", room.CutTop(60), Say("button", daysBought), Skin::Dark(Skin::Value));
     if (isFree) {
         AddAnswer("btn_Buy", Look::Leaf, Say("button.tutorial", daysFree), TakeFreeWorker);
         return;

@@ -207,6 +207,26 @@ TEST(Gardens, ABrokenRestoreChangesNothing) {
     }
 }
 
+// He can't have it here, but he hears what to do, once.
+TEST(Gardens, ANewerVersionOfTheGameIsNeeded) {
+    Devices devices;
+    devices.Do(0, "sp");
+    devices.ChangeOnline("player_data", [](Json& garden) { garden.Set(Game::LevelHomeID, "of another kind"); });
+    devices.ChangeOnline("play_baseinfo", [](Json& words) { words.Set("app_version", "99.0.0"); });
+    devices.Play(1, [](GamePlay& play) {
+        Devices::SignIn(play);
+        play.Wait(5);
+        EXPECT_EQ(play.Says("UIPanel_EasyPopup/btn"), "To the store");
+        play.ClosePanels();
+        ServerManager::Compare();
+        play.Wait(5);
+        EXPECT_FALSE(UIManager::HasUI());
+        ServerManager::Compare(ServerManager::Wish::Load);
+        play.Wait(1);
+        EXPECT_EQ(play.Says("UIPanel_EasyPopup/btn"), "To the store");
+    });
+}
+
 // Somebody who has played before finds his garden in a new game. Nobody waits for ever.
 TEST(Gardens, ANewPlayerGoesOnWhereHeWas) {
     for (const char* latency : {"1", "20"}) {

@@ -46,6 +46,7 @@ void Report(const MarketProduct& product, const PrefabItem& price) {
     const auto tell = [&](const std::string& event) {
         QZAnalyticsHelper::AdjustEventTrack(event, {{"value", value}, {"label", product.Weight_Uid}, {"catalog", tab}});
     };
+    if (price && product.kind && Game::InAnNpcEventArea()) QZAnalyticsHelper::AdjustEventTrack("event_npc_shopprops");
     if (product.IsForFilm()) return tell("event_market_ad");
     if (!price) {
         if (!GuideGate::IsTutoring()) QZAnalyticsHelper::AdjustEventTrack("zoo_box_feed");

@@ -67,12 +67,12 @@ void CycleGiftManager::Count(const PaidPack& pack) {
     Gifts().Paid(pack);
 }
 void CycleGiftManager::GoOn() {
-    QZAnalyticsHelper::AdjustEventTrack("cyclegift", {{"cardIndex", Text::Of(++bought)}});
+    QZAnalyticsHelper::Track_Event_CycleGift(bought++);
 }
 
 void UIPanel_CycleGift::OnOpened() {
     constexpr const char* seen = "CycleGift2_IsShowedPanel";
     if (SaveUtils::HasKey(seen)) return;
     SaveUtils::SetInt(seen, 1);
-    QZAnalyticsHelper::AdjustEventTrack("firstopen_cyclegiftpanel", {});
+    QZAnalyticsHelper::Track_Event_FirstOpenPanel("firstopen_cyclegiftpanel");
 }
