@@ -113,7 +113,11 @@ void ADShopSystem::Seen(const std::string& taskKey) {
     ADShop_Task* task = Instance().Find(taskKey);
     if (!task) return;
     ++task->todayTotalWatchADTimes;
-    if (!task->IsFinished() && task->todayTotalCollectTimes < task->todayTotalWatchADTimes / task->needwatchTimes) {
+    // The notice of a film shows him the gift alone, not how many films it takes.
+    const auto isOpen = [](const char* panel) { return bool(UIManager::GetUIByPrefabName(panel)); };
+    const bool isPromised = isOpen("UIPanel_TopNoticeBar") && !isOpen("UIPanel_ADShop");
+    if (!task->IsFinished() &&
+        (isPromised || task->todayTotalCollectTimes < task->todayTotalWatchADTimes / task->needwatchTimes)) {
         ++task->todayTotalCollectTimes;
         UIGlobal::GiveReward_WithTip(task->rewardItems);
     }

@@ -145,8 +145,9 @@ bool IsChestClosed() {
     return false;
 }
 
-// The lesson is about its card.
+// At home, where the trunk arrives.
 bool BringTrunkQuest() {
+    if (!Game::InAHomeArea()) return false;
     MainGoalsManager::AddFreeTask("515_OpenChest_CH_NPC");
     return true;
 }

@@ -215,7 +215,9 @@ void ShowTicket() {
     UIManager::OpenUIPanel<UIPanel_DialogAbout>({}, UILayer::Popup, ShowUIType::AddFirst, false);
 }
 void ShowFirstPrize(const QZEventDefinition& event, int level) {
-    if (level != 1 || event.npcEvent || !QZEventManager::IsFirstTime() || !RunSettings::Instance().stories) return;
+    if (level != 1) return;
+    if (event.npcEvent) return StartOnce(TutorStep::NpcChest_1); // of a neighbour it is a trunk; a quest tells of it
+    if (!QZEventManager::IsFirstTime() || !RunSettings::Instance().stories) return;
     Popups::Ask("events", [&event] { return EventTrack::CountReady(event) > 0 && EventTrack::Open(event); });
 }
 

@@ -227,6 +227,19 @@ TEST_F(EnergyPlay, GiftsForFilmsAreNewEveryDay) {
     EXPECT_TRUE(std::ranges::none_of(ADShopSystem::Tasks(), &ADShopSystem::ADShop_Task::IsFinished));
 }
 
+TEST_F(EnergyPlay, ANoticeKeepsItsPromise) {
+    play.Set("level", "9");
+    KnowAll();
+    play.Service("ads", "none");
+    ADShopSystem::Watch("item4");
+    play.Wait(2);
+    play.Service("ads", "succeed");
+    play.Wait(5);
+    play.Tap("UIPanel_TopNoticeBar/btn_Goto");
+    play.Wait(3);
+    EXPECT_TRUE(ADShopSystem::Tasks().back().IsFinished()) << "it said nothing of a second film";
+}
+
 // Whatever the services answer, each place gives its reward exactly when the film was seen, and offers it again.
 TEST_F(EnergyPlay, EveryPlaceGivesWhatWasSeen) {
     play.Set("level", "9");

@@ -224,6 +224,27 @@ TEST_F(OnJuliesIsland, ThanksAreHadOnceInATurnAndBoughtOnce) {
     }
 }
 
+TEST_F(OnJuliesIsland, TheFirstPrizeIsATrunkWithAQuestAtHome) {
+    using enum TutorStep;
+    for (const TutorStep lesson : {NpcChest_1, NpcChest_2, NpcChest_3, NpcChest_4, NpcChest_5})
+        UI_TutorManager::UpdateTutorState(lesson, true);
+    const auto isAsked = [] {
+        return std::ranges::any_of(MainGoalsManager::GetActiveGoals(),
+                                   [](const auto& goal) { return goal->GoalID == "515_OpenChest_CH_NPC"; });
+    };
+    play.Set("give", "eventtokennpc,45");
+    play.Wait(8);
+    play.ClosePanels();
+    play.Wait(8);
+    EXPECT_FALSE(isAsked());
+    play.Kill();
+    play.Set("area", "Level_Home");
+    play.Wait(8);
+    play.ClosePanels();
+    play.Wait(3);
+    EXPECT_TRUE(isAsked());
+}
+
 TEST_F(OnJuliesIsland, WhoLeavesWithoutHisThanksHasThemWhenTheNextNeighbourInvites) {
     while (!MainGoalsManager::GetActiveGoals().empty())
         play.Set("quest", MainGoalsManager::GetActiveGoals().front()->GoalID);

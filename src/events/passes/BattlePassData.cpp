@@ -7,13 +7,13 @@
 namespace {
 constexpr const char *KeptVersion = "battlepass_net_version", *Kept = "battlepass_net_override";
 
-RewardItem ReadReward(const SheetRow& cell, const std::string& name) {
+RewardItem ReadReward(const SheetRow& cell, const char* name, const char* count, const char* area) {
     RewardItem reward;
-    cell(name + "Item", reward.PrefabName);
-    cell(name + "ItemCount", reward.Num);
+    cell(name, reward.PrefabName);
+    cell(count, reward.Num);
     if (reward.Num < 1) return {};
     reward.PrefabName = ComplexDefinition::TryGetParsePrefabNameSafe(reward.PrefabName);
-    reward.Target = DefinitionUtils::ConvertEnumRewardTargetType(cell.GetString(name + "Type"));
+    reward.Target = DefinitionUtils::ConvertEnumRewardTargetType(cell.GetString(area));
     return reward;
 }
 } // namespace
@@ -25,8 +25,8 @@ void BattlePassData::Read(const SheetRow& cell) {
     cell("Count", levelTimesToComplete, 0, INT_MAX);
     cell("Key - Text", levelTasklocKeyText);
     cell("Icon Prefab", IconPrefab);
-    normalRewardMonthly = ReadReward(cell, "Free");
-    payRewardMonthly = ReadReward(cell, "BattlePass");
+    normalRewardMonthly = ReadReward(cell, "FreeItem", "FreeItemCount", "FreeType");
+    payRewardMonthly = ReadReward(cell, "BattlePassItem", "BattlePassItemCount", "BattlePassType");
 }
 void BattlePassData::Override(const Json& row) {
     if (const Json* type = row.Find("type"))
