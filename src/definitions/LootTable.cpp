@@ -46,45 +46,23 @@ LootTable::Pointer LootTable::GetLoot_CreateIfNecessary(const std::string& name)
     if (name.empty()) return {};
     if (const auto made = generated->find(name); made != generated->end()) return made->second;
     if (const LootTable* row = Table<LootTable>::Find(name)) return Pointer(Pointer(), row);
-    if (name == products || name == eventSpawn || name == npcEventSpawn) {
-        // Until a neighbour's island has brought its own, the weekly event's drift by.
-        const Source* source = sources.Find(name == products ? products : eventSpawn);
-        Generate(name, source ? *source : [] { return WeightDefinitionList(); });
-    } else {
-        LootTable table;
-        table.name = name;
-        if (!name.starts_with(levelLoot)) table.byDefault = {name};
-        generated->emplace(name, std::make_shared<const LootTable>(std::move(table)));
-    }
-    return generated->at(name);
-}
-
-void LootTable::SetSource(const std::string& name, Source source) {
-    sources.Enter(name, std::move(source));
-}
-
-void LootTable::Generate(const std::string& name, Source weights) {
     LootTable table;
     table.name = name;
-    table.tag = LootTableTagID::LvProduct;
-    table.weights = std::move(weights);
-    (*generated)[name] = std::make_shared<const LootTable>(std::move(table));
+    if (name == products || name == eventSpawn || name == npcEventSpawn) {
+        // All islands have the same source: it looks at the one that is played.
+        const Source* source = sources.Find(name == products ? products : eventSpawn);
+        table.tag = LootTableTagID::LvProduct;
+        table.weights = source ? *source : [] { return WeightDefinitionList(); };
+    } else if (!name.starts_with(levelLoot))
+        table.byDefault = {name};
+    return generated->emplace(name, std::make_shared<const LootTable>(std::move(table))).first->second;
 }
 
-void LootTable::UpdateFlyEventSpawnLoot(const WeightDefinitionList& weights) {
-    Generate(eventSpawn, [weights] { return weights; });
-}
-void LootTable::UpdateFlyNpcEventSpawnLoot(const WeightDefinitionList& weights) {
-    Generate(npcEventSpawn, [weights] { return weights; });
-}
-bool LootTable::IsFlyEventSpawnLootEmpty() {
-    return !generated->contains(eventSpawn);
-}
-bool LootTable::IsFlyNpcEventSpawnLootEmpty() {
-    return !generated->contains(npcEventSpawn);
-}
-void LootTable::ReloadGameAction() {
+void LootTable::AfterLoad() {
     generated->clear();
+}
+void LootTable::SetSource(const std::string& name, Source source) {
+    sources.Enter(name, std::move(source));
 }
 
 const LootTable::Item* LootTable::FirstSuccess() const {

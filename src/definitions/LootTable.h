@@ -21,12 +21,6 @@ public:
     // change with the area, the player's level and the season.
     using Source = std::function<WeightDefinitionList()>;
     static void SetSource(const std::string& name, Source source);
-    static void UpdateFlyEventSpawnLoot(const WeightDefinitionList& weights);
-    static void UpdateFlyNpcEventSpawnLoot(const WeightDefinitionList& weights);
-    static bool IsFlyEventSpawnLootEmpty();
-    static bool IsFlyNpcEventSpawnLootEmpty();
-    // Forgets the generated tables: after another save was restored.
-    static void ReloadGameAction();
 
     // One roll. Empty when there is nothing to give.
     std::string DropPrefab() const { return Drop(false, 0); }
@@ -40,7 +34,7 @@ public:
     static const struct SheetInfo Sheet;
     const std::string& Key() const { return name; }
     void Read(const SheetRow& cell);
-    static void AfterLoad() { ReloadGameAction(); }
+    static void AfterLoad(); // what was made before may mean another row now
 
 private:
     // A thing, or a table by its name, as that one may be replaced meanwhile.
@@ -50,7 +44,6 @@ private:
         bool isTable = false;
     };
     static Item MakeItem(std::string name, float chance);
-    static void Generate(const std::string& name, Source weights);
     std::string Drop(bool byDefaultOnly, int depth) const;
     std::string Take(const Item* item, bool byDefaultOnly, int depth) const;
     const Item* FirstSuccess() const;

@@ -46,9 +46,8 @@ public:
     void Removed() override { SSMineManager::Instance().mine = 0; }
     bool KeepsAwake() const override { return true; }
     void UpdateObject() override {
-        const bool isOver = SSMineManager::Instance().LifeTime().Done() || DebugSwitches::Instance().DebugDeleteSSMine;
         const Ref<ObstacleObject> obstacle = Thing().Part<ObstacleObject>();
-        if (isOver && !obstacle->job.Running() && !obstacle->HasLoot())
+        if (SSMineManager::Instance().LifeTime().Done() && !obstacle->job.Running() && !obstacle->HasLoot())
             Thing().TrySetToSetToDying(DeathReasonID::Clear);
     }
 };

@@ -210,9 +210,6 @@ void MainGoalsManager::RefreshNpcEventGoal() {
     if (const std::string key = event->Key(); std::exchange(all.NpcGoalId, key) != key) all.npc = {};
     RefreshActiveGoals();
 }
-void MainGoalsManager::CleanNPCGoalsData() {
-    Instance().npc.running.clear();
-}
 std::pair<int, int> MainGoalsManager::NpcProgress() const {
     std::pair<int, int> progress;
     const LiveEvent* event = LiveEvent::Of(EventTypeID::Type_NpcEvnet);

@@ -35,7 +35,6 @@ public:
 
     // Begins its quests; those of another event, or of another time, are forgotten.
     static void RefreshNpcEventGoal();
-    static void CleanNPCGoalsData();
     static std::string GetNpcEventGoalProgressText(); // "3/7" are done
     static bool IsNpcEventGoalFinish();
 
