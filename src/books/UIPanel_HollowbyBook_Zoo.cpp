@@ -1,6 +1,7 @@
 #include "books/UIPanel_HollowbyBook_Zoo.h"
 #include "definitions/DiscoveryChain.h"
 #include "definitions/MatchObjectDefinition.h"
+#include "definitions/Rarity.h"
 #include "foundation/Terms.h"
 #include "zoo/NewAnimals.h"
 #include "zoo/ZooSystem.h"
@@ -70,6 +71,7 @@ void UIPanel_HollowbyBook_Zoo::AddHead(Rect room) {
     baby = Container().Add<Thing>("baby", buy);
     nameAt = room;
     label_Name = Container().Add<Label>("label_Name", room, "", Skin::Dark(Skin::Heading, Align::Left));
+    label_Rarity = Container().Add<Label>("label_Rarity", room, "", Skin::Dark(Skin::Value, Align::Left));
     label_hide = Container().Add<Label>("label_hide", room.AtBottom(room.Height() / 2),
                                         ScriptLocalization::Get("window.ingredents.message"),
                                         Skin::Dark(Skin::Body, Align::Left, Skin::Quiet));
@@ -97,7 +99,11 @@ void UIPanel_HollowbyBook_Zoo::OnRefresh() {
     label_Name->SetText(isMet ? currItem->ChainName() : "");
     const bool isAlone = isMet && !ZooAlbum::HasGroup(currItem) && !ZooAlbum::OnlyInFives();
     label_hide->Show(isAlone);
-    label_Name->Put(isAlone ? nameAt.AtTop(nameAt.Height() * 0.6f) : nameAt);
+    Rect words = isAlone ? nameAt.AtTop(nameAt.Height() * 0.6f) : nameAt.Middle(nameAt.Width(), 130);
+    label_Rarity->Put(words.CutBottom(44));
+    label_Rarity->SetText(isMet && currItem->Rarity ? currItem->Rarity->Name() : "");
+    if (currItem->Rarity) currItem->Rarity->FormatRarityLabel(*label_Rarity);
+    label_Name->Put(words);
     const bool isForSale = isMet && currItem->ExchangePrice;
     baby->Set(isForSale ? currItem->PrefabName : "");
     btn_buy->SetPrice(currItem->ExchangePrice);

@@ -19,7 +19,7 @@ private:
     Ref<FaceGrid> tabGrid;
     Ref<Thing> icon, baby;
     Ref<Sprite> rarity;
-    Ref<Label> label_Name, label_hide; // who they are, and how they grow
+    Ref<Label> label_Name, label_Rarity, label_hide; // who they are, and how they grow
     Ref<PriceButton> btn_buy;
     Ref<Panel> cardGrid;
 };

@@ -16,8 +16,10 @@ bool IsPieceSpawn(const MatchObjectDefinition& kind) {
     return kind.HasChain && !kind.Template.empty() &&
            std::ranges::any_of(SpawnCategories, [&](const char* category) { return kind.HasCategory(category); });
 }
+// What is left over from a merge has done so before.
 void DropItemsFromPieceSpawn(DrawnObject& made) {
-    if (!Game::InAnEventArea() || !LiveEvent::IsOnIn(Game::CurrentLevelID()) || !IsPieceSpawn(*made.Definition()))
+    if (made.IsLeftoverFromMatch() || !Game::InAnEventArea() || !LiveEvent::IsOnIn(Game::CurrentLevelID()) ||
+        !IsPieceSpawn(*made.Definition()))
         return;
     Tweens::After(made, 1, [thing = Ref<DrawnObject>(made)] {
         if (!thing->OnLivingLand() || thing->State() == MatchStateID::Dying) return;

@@ -60,11 +60,6 @@ bool BuildObject::Tapped() {
 bool BuildObject::IsCanSourceCollect() const {
     return source && sources < SourceSlots && Thing().OnLivingLand();
 }
-Ref<BuildObject> BuildObject::TryCollectSource(const std::string& prefabName) {
-    for (const Ref<BuildObject>& site : DrawnObject::GetAllParts<BuildObject>())
-        if (site->IsCanSourceCollect() && site->source->PrefabName == prefabName) return site;
-    return {};
-}
 bool BuildObject::CanBeFedWith(const DrawnObject& food) const {
     return (IsCanSourceCollect() && food.OriginalDefinition() == source) || BuildSite::CanBeFedWith(food);
 }

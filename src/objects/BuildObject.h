@@ -16,8 +16,6 @@ public:
     bool IsCanSourceCollect() const;
     // It leaves the board for one of the four places.
     void CollectSource(DrawnObject& food);
-    // The first site that collects things of that name, and still has a place.
-    static Ref<BuildObject> TryCollectSource(const std::string& prefabName);
 
     // ---- For whoever cares
 

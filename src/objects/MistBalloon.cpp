@@ -3,6 +3,7 @@
 #include "definitions/CategoryID.h"
 #include "definitions/Extensions.h"
 #include "foundation/Convert.h"
+#include "objects/BuildObject.h"
 #include "objects/LootBundle.h"
 #include "objects/TapCalls.h"
 
@@ -18,11 +19,11 @@ void TakeDew(DrawnObject& balloon) {
     if (dew <= 0 || MistBalloon::TakeIn(dew, balloon)) balloon.DestroyDrawnObject(DeathReasonID::ReachedTarget);
 }
 
-void LookAtNew(const DrawnObject::Merge& merge) {
+// Only the things of this season bring dew.
+void LookAtNew(DrawnObject& made) {
     const Season season = GetSeason();
-    for (const Ref<DrawnObject>& made : merge.outputs)
-        if (season != Season::NONE && Extensions::GetSeason(made->OriginalDefinition()) == season)
-            MistBalloon::TryGetMistReward(*made);
+    if (season != Season::NONE && Extensions::GetSeason(made.OriginalDefinition()) == season)
+        MistBalloon::TryGetMistReward(made);
 }
 } // namespace
 
@@ -45,5 +46,8 @@ void MistBalloon::TryGetMistReward(DrawnObject& over) {
 void MistBalloon::Install() {
     TapCalls::Add("CustomCall_seasonTopTapped", AskToSell);
     TapCalls::Add("CustomCall_mistBalloonTapped", TakeDew);
-    DrawnObject::OnMerged->Connect(LookAtNew);
+    DrawnObject::OnMerged->Connect([](const DrawnObject::Merge& merge) {
+        for (const Ref<DrawnObject>& made : merge.outputs) LookAtNew(*made);
+    });
+    BuildObject::OnBuilt->Connect([](const BuildObject::Built& built) { LookAtNew(built.made); });
 }

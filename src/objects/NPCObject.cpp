@@ -75,11 +75,6 @@ Ref<NPCObject> NPCObject::TryGetNPC(const std::string& name) {
     const auto& all = DrawnObject::GetDefObject(name);
     return all.empty() ? nullptr : all.back()->Part<NPCObject>();
 }
-Ref<NPCObject> NPCObject::TryGetNPCByChain(const std::string& chain) {
-    for (const Ref<NPCObject>& npc : DrawnObject::GetAllParts<NPCObject>())
-        if (npc->Thing().OriginalDefinition()->EnglishChainName() == chain) return npc;
-    return {};
-}
 std::string NPCObject::GetNpcRandomList() {
     const Ref<NPCObject> any = RandomUtil::RandomElement(DrawnObject::GetAllParts<NPCObject>());
     return any ? any->Thing().GetPrefabName() : "NPC_A";

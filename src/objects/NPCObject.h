@@ -28,7 +28,6 @@ public:
 
     // ---- Finding them, at home
     static Ref<NPCObject> TryGetNPC(const std::string& name);
-    static Ref<NPCObject> TryGetNPCByChain(const std::string& chain);
     static std::string GetNpcRandomList(); // the name of any; "NPC_A" when there is none
     // The one who is to be found next; none when all are there.
     static const MatchObjectDefinition* GetRecentCollectNpcDefinition();

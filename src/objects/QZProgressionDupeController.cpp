@@ -3,6 +3,7 @@
 #include "board/DrawnObject.h"
 #include "bridge/QZAnalyticsHelper.h"
 #include "definitions/EconTypes.h"
+#include "definitions/LevelData.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/Rewards.h"
 #include "engine/Random.h"
@@ -59,14 +60,15 @@ void FillCase(DrawnObject& glassCase) {
     hang("BalloonCase_Glass", 1, 0.02f);
 }
 
-// One that is for sale drifts away by and by.
+// One that is for sale drifts away by and by, slower than anything else.
 void HangInTheWind(DrawnObject& glassCase) {
     FillCase(glassCase);
     if (const auto* inside = MatchObjectDefinition::GetDefinition(Controller::GetLoot(glassCase)))
         ThingMark::Hang<PriceMark>(glassCase, [gems = inside->GetDupeCostGems()] {
             return "<sprite name=icon_Crystals>" + std::to_string(gems);
         });
-    glassCase.Add<Component_WindCarried>().Init(0.25f);
+    const LevelData* area = LevelData::Current();
+    glassCase.Add<Component_WindCarried>().Init(std::max(0.01f, area ? area->wind.speed.Min / 2 : 0));
 }
 
 void Offer(DrawnObject& glassCase) {

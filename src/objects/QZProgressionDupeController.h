@@ -8,7 +8,6 @@ class DrawnObject;
 class QZProgressionDupeController {
 public:
     static void Install();
-    static bool IsProgressDupe(const std::string& prefabName) { return prefabName.starts_with("BalloonCase"); }
     // A case comes down beside the thing, with another one of its kind. None where the board has no room for that.
     static Ref<DrawnObject> CreateCase(const DrawnObject& original);
     // What is inside.

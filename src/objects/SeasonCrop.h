@@ -14,6 +14,7 @@ public:
     void Start() override { SeasonCropChange(); }
     bool Tapped() override;
     void UpdateObject() override;
+    bool MayMerge() const override { return !IsGrey(); } // it would become a bed that nobody wants
     void Tinge(Tint& tint) const override;
     void Removed() override { inSeason.clear(); } // it shrinks for a moment, and others may still want to wake it
 

@@ -277,6 +277,22 @@ TEST(Island, WhatIsMadeThereCallsGuestsAndTheWindBringsMore) {
     EXPECT_EQ(wind(), "");
 }
 
+TEST(Island, WhatIsLeftOverFromAMergeCallsNoGuestsAgain) {
+    GamePlay play("event");
+    play.Boot();
+    play.Wait(2);
+    play.Set("give", "ETA3,4");
+    play.Wait(4);
+    const int guests = Count("ET1");
+    const std::vector<Ref<DrawnObject>> things = DrawnObject::GetDefObject("ETA3");
+    ASSERT_EQ(things.size(), 4);
+    ASSERT_TRUE(things[0]->MergeWith(things));
+    play.Wait(4);
+    EXPECT_EQ(Count("ETA3"), 1);
+    EXPECT_EQ(Count("ETA4"), 1);
+    EXPECT_EQ(Count("ET1"), guests);
+}
+
 // In May: the four best decorations of spring are the last ones.
 TEST(SeasonGift, EachDecorationBringsOnePresentAMonth) {
     GamePlay play;

@@ -104,6 +104,20 @@ TEST(HomeMap, OneTapWakesAllThatBecomesTheSameCrop) {
     }
 }
 
+// Nobody gets a bed of last season by merging what sleeps.
+TEST(HomeMap, CropsThatSleepDontMerge) {
+    GamePlay play;
+    play.Boot();
+    play.Set("level", "13");
+    play.Wait(6);
+    play.ClosePanels();
+    for (const char* cell : {"26,5", "27,5", "30,5"}) play.Set("PR_H3", cell); // it is spring
+    play.Wait(1);
+    play.DragCell(30, 5, 27, 5);
+    play.Wait(2);
+    EXPECT_EQ(DrawnObject::GetDefObject("PR_H3").size(), 3);
+}
+
 // What floats has no cell of its own, but suffers with the land below it.
 TEST(HomeMap, WhatHangsOverDeadLandIsGreyUntilThatIsHealed) {
     GamePlay play;

@@ -7,6 +7,7 @@
 #include "foundation/Terms.h"
 #include "foundation/TimerSystem.h"
 #include "hud/MainScreen.h"
+#include "objects/BuildObject.h"
 #include "persistence/Commit.h"
 #include "persistence/DayCounter.h"
 #include "persistence/SavedModules.h"
@@ -223,6 +224,7 @@ void Offers::Install() {
     PackSeller::Add("offer pack", {.owns = PackSeller::Begins(std::string(Prefix)), .paid = Give});
     Moments::Enter("level-up", "offers", [] { CheckOffer(); });
     DrawnObject::OnMerged->Connect([](const DrawnObject::Merge& merge) { CheckOffer(merge.outputName); });
+    BuildObject::OnBuilt->Connect([](const BuildObject::Built& built) { CheckOffer(built.made.GetPrefabName()); });
     TimerSystem::Instance().OnUpdatePerSecond.Connect([] { CheckOffer(); });
     TimerSystem::Instance().RefreshOnNextDay.Connect(ShowAll);
     Moments::Enter("area entry", "area tasks", [hasBegun = false]() mutable {
