@@ -5,6 +5,7 @@
 #include "foundation/NumberText.h"
 #include "motion/BaseAnimTween.h"
 #include "motion/Tween.h"
+#include "objects/CastleObject.h"
 #include "objects/ItemsDiscovered.h"
 #include "persistence/Commit.h"
 #include "ui/AudioManager.h"
@@ -33,6 +34,11 @@ std::string NameOf(const MatchObjectDefinition& thing) {
         if (thing.Strength > 0 && thing.HasCategory(category))
             return Amount(UIHelper::GetPrefabNameByCurrencyID(id), int(thing.Strength));
     return thing.Name();
+}
+// What it is good for, where that can't be seen: neighbours ask for it, or it is cut.
+const char* SignOf(const MatchObjectDefinition& thing) {
+    if (thing.CanCollect && thing.HasCategory(CategoryID::product)) return "icon_Orders";
+    return thing.Template == "HL_A" ? "icon_Sign_axe" : nullptr;
 }
 } // namespace
 
@@ -84,13 +90,15 @@ void UI_Book_Item::Draw(const Brush& brush) {
     const Rect words = room.CutBottom(WordsHeight);
     const float side = std::min(room.Width() - 30, room.Height() - 8) * share;
     if (icon_Arrow) brush.Text("›", {Area().Left(), room.centre.y}, Skin::Dark(54, Align::Centre, Rgb(0xD9AE72)));
+    const float wide = std::min(size.x - 24, 156.f);
+    if (CastleObject::IsOf(*self) && !isGift) brush.Box(Skin::Style(Look::CardPass), room.Middle(wide, room.Height()));
     if (isGift)
-        brush.Box(Skin::Style(Look::CardGold), Area().Middle(std::min(size.x - 24, 156.f), size.y - 4));
+        brush.Box(Skin::Style(Look::CardGold), Area().Middle(wide, size.y - 4));
     else
         brush.Icon(self->PrefabName, room.centre, side,
                    {.look = self->DiscoveryState == Discovered ? Tint::Look::Plain : Tint::Look::Outline});
-    if (self->DiscoveryState == Discovered && self->CanCollect && self->HasCategory(CategoryID::product))
-        brush.Picture("icon_Orders", room.centre + Vec2{side * 0.5f, -side * 0.3f}, 54); // neighbours ask for it
+    if (self->DiscoveryState == Discovered)
+        if (const char* sign = SignOf(*self)) brush.Picture(sign, room.centre + Vec2{side * 0.5f, -side * 0.3f}, 54);
     if (questionIcon) brush.Text("?", room.centre, Skin::Light(54, Look::Off));
     caption.Draw(brush, words.Inside(isGift ? 18 : 8, 0));
 }

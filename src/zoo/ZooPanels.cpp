@@ -75,7 +75,7 @@ public:
 };
 
 // When he begins to play, at home; not when he comes back from them.
-void TellOfNewAnimals() {
+void ShowNewAnimalTips() {
     static PerRun<bool> isPlaying;
     if (std::exchange(*isPlaying, true) || !Game::InAHomeArea()) return;
     Popups::Ask("animals at the market", [] {
@@ -97,7 +97,7 @@ void InstallZooPanels() {
     Templates::Add<UIPanel_Tip_AnimalFeed>();
     Templates::Add<UIPanel_Tip_Animal>();
     Templates::Add<UIPanel_Tip_ZooLock>();
-    Moments::Enter("area entry", "area tasks", TellOfNewAnimals);
+    Moments::Enter("area entry", "area tasks", ShowNewAnimalTips);
     TapCalls::Add("CustomCall_HabitatTapped", [](DrawnObject& home) {
         if (const auto* animal = UIPanel_Animal_Habitat::WhoLivesIn(home.GetPrefabName()))
             UIPanel_Animal_Habitat::Open(*animal);

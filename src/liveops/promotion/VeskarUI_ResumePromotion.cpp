@@ -38,6 +38,18 @@ void VeskarUI_ResumePromotion::InitPanel() {
         ScrollView::Along::Horizontal);
     bottomScroller->step = CardWidth + 20;
     bottomScroller->SetCount(apps.size());
+    // Behind the last one comes the first, and the other way round.
+    bottomScroller->onDrag = [this](Vec2 moved) {
+        if (!pulledFrom) pulledFrom = bottomScroller->Before();
+        pulled += moved.x;
+    };
+    bottomScroller->onDragEnd = [this] {
+        const float from = pulledFrom.value_or(0), by = std::exchange(pulled, 0.f);
+        pulledFrom.reset();
+        const float last = bottomScroller->Before() + bottomScroller->After();
+        if (by < 0 && from > last - 1) Go(0);
+        if (by > 0 && from < 1) Go(int(apps.size()) - 1);
+    };
 }
 void VeskarUI_ResumePromotion::Update() {
     PopupUIBase::Update();

@@ -15,5 +15,7 @@ private:
     void Go(int index);
     std::vector<CrossPromotionSystem::AppInfo> apps;
     Ref<LongList<Card>> bottomScroller;
-    float still = 0, seen = 0; // seconds since it moved last; where it was
+    float still = 0, seen = 0;       // seconds since it moved last; where it was
+    std::optional<float> pulledFrom; // where it was when the finger took it,
+    float pulled = 0;                // and how far that went
 };
