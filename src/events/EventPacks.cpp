@@ -108,7 +108,8 @@ void EventPacks::Open(const Event& event, Which which) {
                    .hero = pack.icon,
                    .time = {.end = EndOf(event, which)}};
     look.Praise(pack.saleType, pack.saleValue);
-    UIManager::OpenUIPanel<UIPanel_GiftBag>({.offer = std::move(look), .pack = pack.product}, UILayer::Popup);
+    UIManager::OpenUIPanel<UIPanel_GiftBag>({.offer = std::move(look), .pack = pack.product, .isLimited = true},
+                                            UILayer::Popup);
 }
 bool EventPacks::TryOpenEventPack2(const Event& event) {
     const int duration = event.packs[Second].duration;

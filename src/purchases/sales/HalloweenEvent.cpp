@@ -21,7 +21,8 @@ int HalloweenEvent::Ready() const {
     return int(std::ranges::count_if(Packs(), [this](auto& pack) { return CanCollect(pack); }));
 }
 std::optional<DateTime> HalloweenEvent::Ends() const {
-    return row.clock() < end ? std::optional(end) : std::nullopt;
+    const DateTime last = Time().end;
+    return row.clock() < last ? std::optional(last) : std::nullopt;
 }
 
 // ---- What is bought, and what comes with it
