@@ -3,11 +3,12 @@
 #include "board/LootOrb.h"
 #include "definitions/LootTable.h"
 #include "definitions/MatchObjectDefinition.h"
-#include "engine/Time.h"
+#include "foundation/TimeStamp.h"
 #include "motion/ObjectAnim.h"
 #include "objects/LootBundle.h"
 #include "objects/Plant.h"
 #include "objects/TapCalls.h"
+#include "objects/TimedJob.h"
 #include "objects/WindCarried.h"
 #include "persistence/ObjectRecord.h"
 
@@ -24,13 +25,17 @@ void Component_OnTapBehavior::RollTaps() {
 }
 
 void Component_OnTapBehavior::Start() {
-    if (!Thing().LoadedFromSave() && RechargesTaps())
-        tapRechargeTimer = Timer(Thing().OriginalDefinition()->TapBehavior->RechargeTapEveryNSeconds);
+    if (!tapRechargeTimer) WaitForTap();
+}
+void Component_OnTapBehavior::WaitForTap() {
+    if (RechargesTaps())
+        tapRechargeTimer = TimedJob::Now() + Thing().OriginalDefinition()->TapBehavior->RechargeTapEveryNSeconds;
 }
 void Component_OnTapBehavior::UpdateObject() {
-    if (!tapRechargeTimer || !tapRechargeTimer->IsUpdateDone(Time::Delta())) return;
-    tapsLeft = std::min(startingTaps, tapsLeft + 1);
-    tapRechargeTimer->Reset();
+    if (!tapRechargeTimer) return;
+    const float each = Thing().OriginalDefinition()->TapBehavior->RechargeTapEveryNSeconds;
+    for (; tapsLeft < startingTaps && *tapRechargeTimer <= TimedJob::Now(); *tapRechargeTimer = *tapRechargeTimer + each)
+        ++tapsLeft;
 }
 
 bool Component_OnTapBehavior::Tapped() {
@@ -38,6 +43,7 @@ bool Component_OnTapBehavior::Tapped() {
     const MatchObjectDefinition& kind = *thing.OriginalDefinition();
     if (!kind.TapBehavior) return false;
     if (!HasTapsAvailable()) return true;
+    if (tapsLeft == startingTaps) WaitForTap();
     if (!kind.InfiniteTaps) --tapsLeft;
     // Plants bear by themselves.
     if (startingTaps > 0 && !thing.IsCategoryProduct()) DropLoot();
@@ -93,7 +99,7 @@ void Component_OnTapBehavior::FillRecord(SaveData_DrawnObject& record) const {
     const MatchObjectDefinition& kind = *Thing().OriginalDefinition();
     if (kind.NumTaps.Max != 0) record.taps = {tapsLeft, startingTaps};
     if (kind.OnTapLimit.Max != 0) record.limitedTaps = {tapsLimitLeft, startingLimitTaps};
-    if (tapRechargeTimer) record.tapRechargeTimer = tapRechargeTimer->GetStamp().GetTime();
+    if (tapRechargeTimer) record.tapRechargeTimer = TimeStamp(*tapRechargeTimer).GetTime();
 }
 void Component_OnTapBehavior::ApplyRecord(SaveData_DrawnObject& record) {
     if (const auto taps = std::exchange(record.taps, {}); taps && !Thing().IsCategoryProduct())
@@ -103,10 +109,8 @@ void Component_OnTapBehavior::ApplyRecord(SaveData_DrawnObject& record) {
     if (const auto taps = std::exchange(record.limitedTaps, {}))
         std::tie(tapsLimitLeft, startingLimitTaps) = std::tie(taps->left, taps->starting);
     const auto recharged = std::exchange(record.tapRechargeTimer, {});
-    if (RechargesTaps()) {
-        const float whole = Thing().OriginalDefinition()->TapBehavior->RechargeTapEveryNSeconds;
-        tapRechargeTimer = Timer(whole);
-        // Below 0 when it ran out while the game was closed; above the whole when the device's clock was set back.
-        if (recharged) tapRechargeTimer->TimeTravelTo(std::min(whole, float(TimeStamp(*recharged).SecondsLeft())));
-    }
+    WaitForTap();
+    // No longer than that, wherever the device's clock stood.
+    if (recharged && tapRechargeTimer)
+        tapRechargeTimer = std::min(*tapRechargeTimer, TimeStamp(*recharged).ConvertUtcTime());
 }

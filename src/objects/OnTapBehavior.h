@@ -1,6 +1,6 @@
 #pragma once
 #include "board/ObjectPart.h"
-#include "foundation/TimeStamp.h"
+#include "foundation/DateTime.h"
 
 class LootTable;
 
@@ -10,7 +10,7 @@ class Component_OnTapBehavior : public ObjectPart {
 public:
     int tapsLeft = 0, startingTaps = 0;           // one that never recharges has no more than these
     int tapsLimitLeft = 0, startingLimitTaps = 0; // harvests, or how often the taps come back
-    std::optional<Timer> tapRechargeTimer;        // until the next tap
+    std::optional<DateTime> tapRechargeTimer;     // when the next tap comes back, also while the game is closed
 
     static bool IsOf(const MatchObjectDefinition& kind);
 
@@ -30,6 +30,7 @@ public:
 private:
     void RollTaps();
     bool RechargesTaps() const;
+    void WaitForTap();
     void DropLoot();
     void Carry(const LootTable& table, int count);
 };

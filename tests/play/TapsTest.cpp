@@ -336,6 +336,15 @@ TEST_F(Taps, AProducerWaitsForRoom) {
     EXPECT_EQ(tapsLeft(), 9);
     play.Wait(61);
     EXPECT_EQ(tapsLeft(), 10);
+    // What comes back by itself does so behind a closed door, too.
+    DrawnObject::DestroyDrawnObjectListsElement("Soft1", DeathReasonID::Clear);
+    for (int i = 0; i < 5; ++i) play.TapCell(X, Y);
+    play.Wait(1);
+    EXPECT_EQ(tapsLeft(), 5);
+    play.StayAway(0.05f); // three minutes
+    play.Wait(1);
+    EXPECT_EQ(tapsLeft(), 8);
+    FillBoard();
     // The last tap of a sack is kept as well.
     const MatchObjectDefinition& sack = *MatchObjectDefinition::GetDefinition("Fly_Product_3");
     EXPECT_EQ(Tap(sack), Wealth());
