@@ -2,7 +2,6 @@
 #include "bubbles/ActionPopup.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "foundation/Terms.h"
-#include "motion/Effects.h"
 #include "objects/CurrencyPieces.h"
 #include "objects/MistBalloon.h"
 
@@ -28,19 +27,6 @@ void AskToSell(DrawnObject& building) {
                                    }}}});
 }
 } // namespace
-
-void TouchRemove(DrawnObject& thing) {
-    if (!thing.CanRemove()) return;
-    ActionPopup::Ask(thing, "WorldUI_Remove",
-                     {.title = ScriptLocalization::Get("window.remove.title"),
-                      .answers = {{.name = "removeButton",
-                                   .text = ScriptLocalization::Get("screen.remove.yes"),
-                                   .look = Look::Coral,
-                                   .act = [thing = Ref<DrawnObject>(thing)] {
-                                       if (!thing || !thing->TrySetToSetToDying(DeathReasonID::Clear)) return;
-                                       Effects::Play("MagicCenterGlowYellow", thing->Position2D());
-                                   }}}});
-}
 
 void InstallTapQuestions() {
     CurrencyPieces::OnAsk->Connect(AskToTake);

@@ -34,7 +34,8 @@ void Component_OnTapBehavior::WaitForTap() {
 void Component_OnTapBehavior::UpdateObject() {
     if (!tapRechargeTimer) return;
     const float each = Thing().OriginalDefinition()->TapBehavior->RechargeTapEveryNSeconds;
-    for (; tapsLeft < startingTaps && *tapRechargeTimer <= TimedJob::Now(); *tapRechargeTimer = *tapRechargeTimer + each)
+    for (; tapsLeft < startingTaps && *tapRechargeTimer <= TimedJob::Now();
+         *tapRechargeTimer = *tapRechargeTimer + each)
         ++tapsLeft;
 }
 

@@ -5,7 +5,6 @@
 #include "bubbles/Component_LifeClock.h"
 #include "bubbles/Component_WorldUIMatchChain.h"
 #include "bubbles/NameBoard.h"
-#include "bubbles/TapQuestions.h"
 #include "definitions/Currencies.h"
 #include "engine/Screen.h"
 #include "objects/BuildSite.h"
@@ -164,17 +163,6 @@ TEST_F(Bubbles, AThingThatIsHeldShowsItsChain) {
     play.Lift();
     play.Wait(0.3f);
     EXPECT_EQ(open(), 0u);
-}
-
-TEST_F(Bubbles, WhatMayGoIsAskedAbout) {
-    play.Set("PR_C3", "26,5");
-    play.Wait(1);
-    TouchRemove(Thing(26, 5));
-    play.Wait(0.5f);
-    EXPECT_EQ(play.At(26, 5), "PR_C3");
-    play.Tap("WorldUI_Remove/removeButton");
-    play.Wait(1);
-    EXPECT_EQ(play.At(26, 5), "");
 }
 
 TEST_F(Bubbles, WhatIsThereForAWhileShowsHowLong) {
