@@ -6,7 +6,7 @@
 
 void UIPanel_TopNoticeBar::Install() {
     Templates::Add<UIPanel_TopNoticeBar>();
-    AdManager::OnReadyAgain->Connect([](const AdManager::Missed& film) {
+    AdManager::OnReadyAgain->Connect([](const AdManager::ADFailLoadEvent& film) {
         constexpr const char* turn = "films";
         if (Popups::Waits(turn)) return;
         Popups::Ask(turn, [film]() -> Ref<PopupUIBase> {

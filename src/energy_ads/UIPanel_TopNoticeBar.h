@@ -6,7 +6,7 @@
 class UIPanel_TopNoticeBar : public PopupUIBase {
 public:
     struct Data {
-        AdManager::Missed film;
+        AdManager::ADFailLoadEvent film;
     } data;
     static void Install();
     void InitPanel() override;

@@ -16,11 +16,11 @@ const QZEventDefinition* Seller() {
     return event && event->land ? event : nullptr;
 }
 bool IsBought() {
-    return Seller() && QZEventManager::RecordOf(*Seller()).payland;
+    return Seller() && QZEventManager::GetEventSaveData(*Seller()).payland;
 }
 void Buy(const PrefabItem& price) {
     if (!Seller() || IsBought() || !price.Charge(EnumEconSpendType::UNLOCK)) return;
-    QZEventManager::RecordOf(*Seller()).payland = true;
+    QZEventManager::GetEventSaveData(*Seller()).payland = true;
     if (Goal* goal = GoalManager::OfFog(Seller()->land->fog)) goal->ForceComplete();
     PremiumLand::Open(1);
     Commit();

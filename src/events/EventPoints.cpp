@@ -22,13 +22,13 @@ void CheckStepRewardCollect(const QZEventDefinition& event, SaveData_Event& reco
 } // namespace
 
 RewardTrack& QZEventManager::TrackOf(const QZEventDefinition& event) {
-    RewardTrack& track = RecordOf(event).track;
+    RewardTrack& track = GetEventSaveData(event).track;
     track.steps = event.GetTrackSteps();
     return track;
 }
 
 void QZEventManager::RecieveEventCurrency(const QZEventDefinition& event, int points, const Rewards::From& from) {
-    SaveData_Event& record = RecordOf(event);
+    SaveData_Event& record = GetEventSaveData(event);
     const auto levelNow = [&] {
         const auto progress = event.GetEventProgress(record.progress);
         return progress ? progress->level : 0;
@@ -58,6 +58,6 @@ void QZEventManager::InstallPoints() {
         });
     // Points may have come while he was elsewhere.
     Moments::Enter("area entry", "live events", [] {
-        if (const QZEventDefinition* event = Here()) CheckStepRewardCollect(*event, RecordOf(*event));
+        if (const QZEventDefinition* event = Here()) CheckStepRewardCollect(*event, GetEventSaveData(*event));
     });
 }

@@ -55,7 +55,7 @@ void Arrange(const QZEventDefinition& event, const Step& step, Move move) {
 void Play(const std::string& key, Move move) {
     const QZEventDefinition* event = QZEventManager::Here();
     if (!event || !event->npcEvent || !RunSettings::Instance().stories) return;
-    SaveData_Event& record = QZEventManager::RecordOf(*event);
+    SaveData_Event& record = QZEventManager::GetEventSaveData(*event);
     const auto step = std::ranges::find(event->steps, key, &Step::to);
     if (step != event->steps.end() && step->dialogId > 0 && !record.HasDialog(step->dialogId)) {
         Arrange(*event, *step, move);
@@ -74,7 +74,7 @@ void Arrive() {
     if (!event || !event->npcEvent) return;
     // The fog went while he was leaving.
     for (const Step& step : event->steps)
-        if (step.to.starts_with(FogGone) && !QZEventManager::RecordOf(*event).HasDialog(step.dialogId) &&
+        if (step.to.starts_with(FogGone) && !QZEventManager::GetEventSaveData(*event).HasDialog(step.dialogId) &&
             !Board::Current()->Fog().Has(ToFogGroupID(step.to.substr(FogGone.size()))))
             Play(step.to, Move::AtOnce);
 }

@@ -45,7 +45,7 @@ PassTicket TicketOf(const QZEventDefinition& event) {
     else
         ticket.price = {"gems", event.goldPrice < 1 ? PassPrice : event.goldPrice};
     ticket.take = [&event, price = ticket.price] {
-        if (QZEventManager::RecordOf(event).track.hasPass || !event.IsLive()) return;
+        if (QZEventManager::GetEventSaveData(event).track.hasPass || !event.IsLive()) return;
         if (!price || price.Charge(EnumEconSpendType::EVENT_BUY_PASS)) EventTrack::OnSuccessEventPayPass(event);
         Commit();
     };
@@ -73,7 +73,7 @@ TrackPanel::Data Now() {
     const QZEventDefinition* event = QZEventManager::Of(*shown);
     if (!event) return {};
     const RewardTrack& track = QZEventManager::TrackOf(*event);
-    const int points = QZEventManager::RecordOf(*event).progress;
+    const int points = QZEventManager::GetEventSaveData(*event).progress;
     const auto progress = event->GetEventProgress(points).value_or(QZEventDefinition::Progress());
     const bool isHere = QZEventManager::Here() == event;
     const bool isWhole = track.Reached(points) >= float(track.steps.size());
@@ -122,21 +122,21 @@ bool EventTrack::Open(const QZEventDefinition& event) {
     return isOpen;
 }
 int EventTrack::CountReady(const QZEventDefinition& event) {
-    return QZEventManager::TrackOf(event).Waiting(QZEventManager::RecordOf(event).progress);
+    return QZEventManager::TrackOf(event).Waiting(QZEventManager::GetEventSaveData(event).progress);
 }
 bool EventTrack::IsPortraitReady(const QZEventDefinition& event) {
     const RewardTrack& track = QZEventManager::TrackOf(event);
-    if (track.Reached(QZEventManager::RecordOf(event).progress) < float(track.steps.size())) return false;
+    if (track.Reached(QZEventManager::GetEventSaveData(event).progress) < float(track.steps.size())) return false;
     const std::string picture = PortraitOf(event);
     return !picture.empty() && !EventProfileManager::IsUnlockProfile(picture);
 }
 void EventTrack::TakeAll(const QZEventDefinition& event) {
     RewardTrack& track = QZEventManager::TrackOf(event);
-    for (const TakenPrize& prize : TakeTrack(track, QZEventManager::RecordOf(event).progress, TrackName))
+    for (const TakenPrize& prize : TakeTrack(track, QZEventManager::GetEventSaveData(event).progress, TrackName))
         Report(event, prize);
 }
 bool EventTrack::OnSuccessEventPayPass(const QZEventDefinition& event) {
-    RewardTrack& track = QZEventManager::RecordOf(event).track;
+    RewardTrack& track = QZEventManager::GetEventSaveData(event).track;
     if (std::exchange(track.hasPass, true)) {
         Log::Error("OnPurchaseEventPayPass error!saveData == null || saveData.HasPay");
         return false;

@@ -94,5 +94,5 @@ bool OldEventReward::TryDealHeritage() {
 }
 void OldEventReward::GiveOfNeighbour(const QZEventDefinition& event) {
     QZEventManager::TrackOf(event);
-    Give(QZEventManager::RecordOf(event));
+    Give(QZEventManager::GetEventSaveData(event));
 }

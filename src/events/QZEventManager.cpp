@@ -164,7 +164,7 @@ bool QZEventManager::Accept(Slot& slot, const Json& document, const EventSchedul
     return true;
 }
 void QZEventManager::BeginTurn(const QZEventDefinition& event, bool isFirst) {
-    SaveData_Event& record = RecordOf(event);
+    SaveData_Event& record = GetEventSaveData(event);
     if (event.GetEventState() == QZEventDefinition::EventState::Finished) return;
     // His first event comes once: when it is there again, only a clock was put right.
     if (!event.when.IsNewFor(record.end) || (isFirst && record.times > 0)) // its document may have more steps by now
@@ -207,7 +207,7 @@ void QZEventManager::AddTesters() {
                                       {"level", slot.event->level},
                                       {"end", slot.event->when.end.ToString()},
                                       {"live", slot.event->IsLive()},
-                                      {"points", RecordOf(*slot.event).progress}});
+                                      {"points", GetEventSaveData(*slot.event).progress}});
         return list;
     });
     DevTools::AddPlace("event", "on the island of the first event", {"home", "level 7", "area Level_Event_Tiger"});

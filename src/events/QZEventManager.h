@@ -27,7 +27,9 @@ public:
 
     // ---- Points
 
-    static SaveData_Event& RecordOf(const QZEventDefinition& event) { return EventRecords::FindOrAdd(event.id); }
+    static SaveData_Event& GetEventSaveData(const QZEventDefinition& event) {
+        return EventRecords::FindOrAdd(event.id);
+    }
     // His way through the prizes. They are those of this moment: some follow the seasons.
     static RewardTrack& TrackOf(const QZEventDefinition& event);
     static void RecieveEventCurrency(const QZEventDefinition& event, int points, const Rewards::From& from = {});

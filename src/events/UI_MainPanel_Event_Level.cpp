@@ -16,7 +16,8 @@ namespace {
 using State = QZEventDefinition::EventState;
 
 QZEventDefinition::Progress ProgressOf(const QZEventDefinition& event) {
-    return event.GetEventProgress(QZEventManager::RecordOf(event).progress).value_or(QZEventDefinition::Progress());
+    return event.GetEventProgress(QZEventManager::GetEventSaveData(event).progress)
+        .value_or(QZEventDefinition::Progress());
 }
 const std::string& PictureOf(const QZEventDefinition& event) {
     return event.npcEvent ? event.bannerIcon : event.mainIcon;
@@ -84,7 +85,7 @@ void UI_MainPanel_Event_Level::Update() {
     if (event.npcEvent && !UIManager::HasUI()) CanGetLevelReward();
 }
 void UI_MainPanel_Event_Level::ChangeSliderImmediate() {
-    const int now = QZEventManager::RecordOf(event).progress, before = std::exchange(points, now);
+    const int now = QZEventManager::GetEventSaveData(event).progress, before = std::exchange(points, now);
     if (before == now) return;
     const auto [level, needed, done] = ProgressOf(event);
     slider->Set(float(done) / float(std::max(1, needed)), NumberText::Whole(done) + " / " + NumberText::Whole(needed));

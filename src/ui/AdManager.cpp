@@ -28,7 +28,7 @@ AdManager::AdManager() {
                 Hear(event, rewardId);
         });
     TarvoSdkListener::OnAdLoaded->Connect(*this, [this](const std::string& kind) {
-        if (kind == std::to_string(Film) && missed && CanShowAD_Normal()) OnReadyAgain->Raise(Missed(*missed));
+        if (kind == std::to_string(Film) && missed && CanShowAD_Normal()) OnReadyAgain->Raise(ADFailLoadEvent(*missed));
     });
 }
 void AdManager::Hear(TarvoSdk::AdEventType event, int rewardId) {

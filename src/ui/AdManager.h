@@ -59,13 +59,13 @@ public:
     static bool AdIsPlaying() { return Instance().isPlaying; }
 
     // The last one that could not be shown. It is forgotten when it was offered again.
-    struct Missed {
+    struct ADFailLoadEvent {
         ADTag tag;
         std::function<void()> seen;
         FilmAgain again;
     };
     static void ClearFailEvent() { Instance().missed.reset(); }
-    inline static PerRun<Signal<const Missed&>> OnReadyAgain; // a film is there for it now
+    inline static PerRun<Signal<const ADFailLoadEvent&>> OnReadyAgain; // a film is there for it now
     inline static PerRun<Signal<int>> OnSeen; // with the number of what was asked for: 1, or 0 for nothing
 
     // ---- What films may do only now and then, under a key of its own and by the clock of whoever asks
@@ -81,7 +81,7 @@ private:
     std::string placement; // of the last one, also when it is over
     int kind = 0;
     std::function<void()> seen;
-    std::optional<Missed> missed;
+    std::optional<ADFailLoadEvent> missed;
     bool isPlaying = false, hasBegun = false;
     int waits = 0; // so far: who waits for too long knows whether it is still his
 };

@@ -34,7 +34,7 @@ struct EventPlay : testing::Test {
         const QZEventDefinition* event = QZEventManager::GetCurrentEvent();
         return event ? event->id : "";
     }
-    static int Points() { return QZEventManager::RecordOf(*QZEventManager::GetCurrentEvent()).progress; }
+    static int Points() { return QZEventManager::GetEventSaveData(*QZEventManager::GetCurrentEvent()).progress; }
     static bool HasIsland(const char* level) { return PlayerDataPrefs::Instance().HasLevelData(level); }
     static int Amount(CurrencyID id) { return Currencies::GetCurrencyAmount(id); }
     // Things that are on their way home.
@@ -190,7 +190,7 @@ TEST_F(EventPlay, NothingIsLostOrComesTwiceOverManyEnds) {
         if (chance(4) == 0) play.MoveClock(chance(80) * 86400. - 40 * 86400.);
         if (chance(2)) play.Kill();
     }
-    if (!QZEventManager::RecordOf(*QZEventManager::GetCurrentEvent()).track.hasPass)
+    if (!QZEventManager::GetEventSaveData(*QZEventManager::GetCurrentEvent()).track.hasPass)
         EventTrack::OnSuccessEventPayPass(*QZEventManager::GetCurrentEvent());
     play.Set("area", Tigers); // where the gifts of the steps are
     play.Wait(3);
@@ -294,7 +294,7 @@ TEST(FirstEvent, GoesOnWhenTheClockThatBeganItIsPutRight) {
     play.Wait(2);
     play.Set("give", "eventtoken,7");
     play.Wait(3);
-    const auto points = [] { return QZEventManager::RecordOf(*QZEventManager::GetCurrentEvent()).progress; };
+    const auto points = [] { return QZEventManager::GetEventSaveData(*QZEventManager::GetCurrentEvent()).progress; };
     ASSERT_EQ(points(), 7);
     play.MoveClock(-3 * 86400.);
     play.StartDevice();

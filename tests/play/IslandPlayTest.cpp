@@ -74,7 +74,7 @@ TEST(Island, TheFirstEventIsPlayedToItsLastPrize) {
     ASSERT_TRUE(isThere()) << guest.player.Sum();
     EXPECT_THAT(guest.player.diary.lessons, testing::Contains("Tiger"));
 
-    const auto record = [] { return QZEventManager::RecordOf(*QZEventManager::GetCurrentEvent()); };
+    const auto record = [] { return QZEventManager::GetEventSaveData(*QZEventManager::GetCurrentEvent()); };
     const int last = QZEventManager::GetCurrentEvent()->tiers.back().scoreThreshold;
     guest.player.isEnough = [] { return false; };
     guest.player.Play(6);
@@ -99,7 +99,7 @@ TEST(Island, ANeighboursTasksAreDoneWithinTheWeek) {
         const int visits = guest.PlayFor(island, 20, isThanked);
         EXPECT_TRUE(isThanked()) << guest.player.Sum() << guest.play.Value("quests");
         EXPECT_GE(visits, 6) << "there is something to do for some days";
-        EXPECT_EQ(QZEventManager::RecordOf(*QZEventManager::GetCurrentNpcEvent()).dialogs.size(), 5u);
+        EXPECT_EQ(QZEventManager::GetEventSaveData(*QZEventManager::GetCurrentNpcEvent()).dialogs.size(), 5u);
         guest.ExpectPeace();
 
         // All of it is at home.
@@ -177,7 +177,9 @@ struct OnJuliesIslandWithStories : OnJuliesIsland {
     OnJuliesIslandWithStories() : OnJuliesIsland(true) {}
 };
 TEST_F(OnJuliesIslandWithStories, WhoLeavesWhileFogLiftsHearsLaterWhatIsSaidThere) {
-    const auto heard = [] { return QZEventManager::RecordOf(*QZEventManager::GetCurrentNpcEvent()).dialogs.size(); };
+    const auto heard = [] {
+        return QZEventManager::GetEventSaveData(*QZEventManager::GetCurrentNpcEvent()).dialogs.size();
+    };
     EXPECT_EQ(heard(), 1u);
     play.Set("fog", "A4");
     for (int i = 0; i < 2; ++i) {

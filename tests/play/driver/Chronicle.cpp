@@ -34,7 +34,8 @@ std::vector<Chronicle::Track> Chronicle::Tracks() {
     std::vector<Track> all;
     for (const EventTypeID type : {EventTypeID::Type1_ResourceCollection, EventTypeID::Type_NpcEvnet})
         if (const QZEventDefinition* event = QZEventManager::Of(type); event && EventRecords::Find(event->id))
-            all.push_back({event->id, &QZEventManager::TrackOf(*event), QZEventManager::RecordOf(*event).progress});
+            all.push_back(
+                {event->id, &QZEventManager::TrackOf(*event), QZEventManager::GetEventSaveData(*event).progress});
     const std::pair<const char*, const Pass*> passes[] = {{"garden pass", &BattlePassActivity::Instance()},
                                                           {"hunt", &ScoreFindTreasureActivity::Instance()},
                                                           {"levels", &ScorePassManager::Instance()}};
