@@ -34,7 +34,6 @@ public:
     }
     static std::string GetUserId();
     static void AddBaseInfo(Pairs& pairs);
-    static void addInnerPay(Pairs& pairs);
 
     // ---- Things done again and again are counted here and reported together: "match", "build", "buildcollect",
     // "cut", "order", "warehourse".
@@ -51,7 +50,6 @@ public:
     static void TrackEvent_MineCollect(const std::string& mine) { Label("event_mine_collect", mine); }
     static void TrackEvent_MakeOrder(const std::string& product, int gemsPaid);
     static void TrackEvent_PayEnergy(int coins) { Label("event_payenergy", Text::Of(coins)); }
-    static void TrackEvent_PayPerEnergy(int coins) { Label("event_payperenergy", Text::Of(coins)); }
     static void TrackEvent_QZEventOldReward(const std::string& eventId, const Json& rewards);
     static void OnLevelUp(int level);
     static void TrackMarket_Refresh() { AdjustEventTrack("market_refresh"); }
@@ -69,9 +67,6 @@ public:
     }
     static void OnLandCellCountUpdate(const std::string& area, int unlocked, int shown);
     static void OnEnterCampSetUserPropertys(int unlockedCells, int shownCells);
-    static void Earn_Virtual_Currency(int value, const std::string& currency, const std::string& source, int current) {
-        TarvoSdk::Instance().EarnVirtualCurrency(currency, "earn_" + source, value, current);
-    }
 
 private:
     static void Label(const std::string& event, const std::string& label);
@@ -85,7 +80,6 @@ public:
     inline static const Hook<bool(const std::string& event)> IsFirst{[](const std::string&) { return false; }};
     static void OnLaunch();
     static void OnPurchase();
-    static void OnChestOpenedWithGem(int opened); // so far
 
 private:
     static void Once(const std::string& event);

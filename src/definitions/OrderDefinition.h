@@ -32,7 +32,6 @@ public:
     static std::vector<std::string> SeasonCrops(Season season);
     static std::vector<Season> SeasonOrderCropssByName(const std::string& crop);
 
-    bool IsSeasonOrder() const { return !Seasons.empty(); }
     bool IsCurSeasonOrder() const { return IsOf(GetSeason()); }
     bool IsOf(Season season) const { return std::ranges::find(Seasons, season) != Seasons.end(); }
     // The player knows all that it needs; and has it.

@@ -2,51 +2,9 @@
 #include "bridge/QZAnalyticsHelper.h"
 #include "bridge/UPushNotification.h"
 #include "definitions/Currencies.h"
-#include "definitions/EconTypes.h"
 #include "definitions/Remote.h"
 #include "engine/Moments.h"
-#include "foundation/EnumNames.h"
 #include "persistence/Player.h"
-
-namespace {
-template <class E> std::string NameOf(E value, std::initializer_list<std::pair<E, const char*>> names) {
-    for (const auto& [one, name] : names)
-        if (one == value) return name;
-    return std::string(EnumNames<E>::Of(value));
-}
-} // namespace
-
-std::string Reports::ConvertEarnType(EnumEconEarnType earned) {
-    using enum EnumEconEarnType;
-    return NameOf(earned, {{COLLECT, "collect"},
-                           {IAP, "iap"},
-                           {DAILY, "daily"},
-                           {TIME_PASS, "time_pass"},
-                           {BUY_ENERGY, "buy_energy"},
-                           {BUY_COIN, "buy_coin"},
-                           {REWARDED, "rewarded"}});
-}
-std::string Reports::ConvertSpendType(EnumEconSpendType spent) {
-    using enum EnumEconSpendType;
-    return NameOf(spent, {{UNLOCK, "unlock"},
-                          {BUY_ENERGY, "buy_energy"},
-                          {BUY_COIN, "buy_coin"},
-                          {BUY_ITEM, "buy_item"},
-                          {BUY_TIME, "buy_time"},
-                          {BOOSTER_PURCHASE, "booster"},
-                          {SKIP_GOAL, "skip_goal"}});
-}
-std::pair<std::string, int> Reports::getCurrencyStrValue(CurrencyID id) {
-    constexpr std::pair<CurrencyID, const char*> names[] = {{CurrencyID::Emblems, "coin"},
-                                                            {CurrencyID::Premium, "gem"},
-                                                            {CurrencyID::Energy, "energy"},
-                                                            {CurrencyID::MagicWand, "magicwand"},
-                                                            {CurrencyID::EventEnergy, "eventenergy"},
-                                                            {CurrencyID::LevelKey, "key"}};
-    for (const auto& [one, name] : names)
-        if (one == id) return {name, Currencies::GetCurrencyAmount(id)};
-    return {};
-}
 
 bool Reports::IsDotCompleteLevel(int level) {
     const Json& levels = RemoteConfig::Document("conversion_levels");

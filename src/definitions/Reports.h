@@ -1,13 +1,7 @@
 #pragma once
-#include "definitions/Currencies.h"
+#include "engine/Pch.h"
 
-// Reports call what is earned, spent and owned by short names of their own.
 namespace Reports {
-std::string ConvertEarnType(EnumEconEarnType earned);
-std::string ConvertSpendType(EnumEconSpendType spent);
-// The currency's name, and how much there is of it.
-std::pair<std::string, int> getCurrencyStrValue(CurrencyID id);
-
 // Whether the server wants to hear that the player reached this level.
 bool IsDotCompleteLevel(int level);
 

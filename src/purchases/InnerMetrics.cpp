@@ -33,8 +33,6 @@ bool InnerMetrics::IsFirst(const std::string& event) {
         {"event_first_purchase", &eventSentFirstPurchase},
         {"event_day_7", &eventSentDay7},
         {"event_day_30", &eventSentDay30},
-        {"event_chest_open5plus", &EventSent5PlusChestsOpenedWithGem},
-        {"event_chest_open7plus", &EventSent7PlusChestsOpenedWithGem},
     };
     for (const auto& [name, flag] : told)
         if (name == event) return !std::exchange(*flag, true);
