@@ -91,7 +91,9 @@ void Activity::Install() {
         const float saved = RemoteConfig::Float("EnergyIncreaseRefillRateFactor", 0.25f);
         return saved > 0 && saved < 1 && all.At(Energy, begun) ? 1 - saved : 1;
     });
-    DevTools::AddCommand("buff", "only this one goes on, for an hour: energy", [&all](const std::string& name) {
+    DevTools::AddCommand("buff", "for an hour only this one, or none: energy", [&all](const std::string& name) {
+        all.schedule = {};
+        if (name == "none") return;
         const DateTime now = TimerService::UtcNow();
         const Json dates = Json::Object{{"start", (now - 3600).ToString()}, {"end", (now + 3600).ToString()}};
         const Json event =

@@ -305,6 +305,12 @@ TEST(FirstEvent, GoesOnWhenTheClockThatBeganItIsPutRight) {
 }
 
 TEST_F(EventPlay, ANeighboursPrizesComeHomeToo) {
+    const auto trunks = [] {
+        int count = int(DrawnObject::GetDefObject("CH_NPC").size());
+        for (const BundleItem& item : BringSceneRewards::Instance().GetRewardsByTarget(RewardTargetType::Garden))
+            if (item.PrefabName == "CH_NPC") count += item.Num;
+        return count;
+    };
     play.Set("level", "10");
     for (const bool isThere : {false, true}) {
         play.Set("event", "event_npc_lily");
@@ -316,7 +322,7 @@ TEST_F(EventPlay, ANeighboursPrizesComeHomeToo) {
         if (isThere) TravelTo(island);
         play.Set("give", "eventtokennpc,1000");
         play.ClosePanels();
-        const int coins = Amount(CurrencyID::Emblems), gems = Amount(CurrencyID::Premium);
+        const int before = trunks(), gems = Amount(CurrencyID::Premium);
         if (isThere) {
             play.Sleep(left);
             play.Wait(10);
@@ -327,7 +333,7 @@ TEST_F(EventPlay, ANeighboursPrizesComeHomeToo) {
             play.StayAway(isThere ? 1 : float(left / 3600) + 1);
             play.Wait(3);
             EXPECT_EQ(play.Value("area"), "Level_Home");
-            EXPECT_EQ(Amount(CurrencyID::Emblems), coins + 150) << "once";
+            EXPECT_EQ(trunks(), before + 1) << "once";
             EXPECT_EQ(Amount(CurrencyID::Premium), gems + 10);
         }
     }
