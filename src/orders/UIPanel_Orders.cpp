@@ -189,7 +189,8 @@ void UIPanel_Orders::ShowOrder(Panel& page, Rect room) {
                     Skin::Dark(Skin::Body, TextStyle::Align::Left, Skin::Quiet));
     Label& rewards =
         page.Add<Label>("rewardsIcon", head, RewardsText(*order), Skin::Dark(Skin::Value, TextStyle::Align::Left));
-    rewards.caption.pictureSize = 2.2f;
+    rewards.caption.pictureSize = order->Rewards.size() > 2 ? 1.6f : 2.2f;
+    rewards.caption.leastShare = 0.5f; // its pictures are too high for two lines
 
     // His name lies below his chin, as in the talks.
     Rect face = speaker;
@@ -297,35 +298,39 @@ bool LeadToGoods(const OrderPage& page) {
 }
 } // namespace
 
-// The very first one leads to the bed where its goods grow.
 void UIPanel_Orders::Make() {
     if (!data.page) return;
-    const bool isFirst = GuideGate::IsLegal_Local(SoftGuideType::firstOrder);
     if (data.page->State() == OrderStateID::Finished) {
         if (!data.page->Receive(true)) return;
         // All that is finished comes with it. The view goes to the first.
         for (const Ref<OrderPage>& one : OrderPage::OrderPages())
             if (one->State() == OrderStateID::Finished && !one->Receive(false)) break;
         CloseBtnClickedEvent();
-    } else if (data.page->IsPricesFull()) {
+        return;
+    }
+    if (data.page->IsPricesFull()) {
         if (data.page->ToProduct(false)) {
             OnRefresh();
             PlayMakeEffect();
             GoOn();
         }
         GuideGate::Unlock_Local(SoftGuideType::firstOrder);
-    } else if (!isFirst && LeadToGoods(*data.page)) {
-        CloseBtnClickedEvent();
-    } else if (!isFirst) {
-        UIManager::OpenUIPanel<UIPanel_Orders_TipPanel>({data.page}, UILayer::Popup, ShowUIType::AddFirst, false);
-    } else {
-        CloseBtnClickedEvent();
-        const auto& beds = DrawnObject::GetDefObject("PR_C4");
-        if (beds.empty())
-            GuideGate::Unlock_Local(SoftGuideType::firstOrder);
-        else
-            CameraManager::Instance().SwoopTo(beds.front()->Position2D(), {}, 0.05f);
+        return;
     }
+    // The very first one leads to the bed where its goods grow.
+    if (GuideGate::IsLegal_Local(SoftGuideType::firstOrder)) {
+        const auto& beds = DrawnObject::GetDefObject("PR_C4");
+        if (!beds.empty()) {
+            CloseBtnClickedEvent();
+            CameraManager::Instance().SwoopTo(beds.front()->Position2D(), {}, 0.05f);
+            return;
+        }
+        GuideGate::Unlock_Local(SoftGuideType::firstOrder);
+    }
+    if (LeadToGoods(*data.page))
+        CloseBtnClickedEvent();
+    else
+        UIManager::OpenUIPanel<UIPanel_Orders_TipPanel>({data.page}, UILayer::Popup, ShowUIType::AddFirst, false);
 }
 
 // ---- What they ever want, and what there is
