@@ -100,7 +100,7 @@ TrackPanel::Data Now() {
             .portrait = {portrait, EventProfileManager::IsUnlockProfile(portrait),
                          [portrait](UIPoint from) { TakePortrait(portrait, from); }},
             .ticket = TicketOf(*event),
-            .take = [event](int, Row) { EventTrack::TakeAll(*event); }};
+            .take = [event](int, Row) { EventTrack::ReceiveAllEvent(*event); }};
 }
 
 // An order for the pass of an event that is over, or that he has: nothing is handed out for it.
@@ -130,7 +130,7 @@ bool EventTrack::IsPortraitReady(const QZEventDefinition& event) {
     const std::string picture = PortraitOf(event);
     return !picture.empty() && !EventProfileManager::IsUnlockProfile(picture);
 }
-void EventTrack::TakeAll(const QZEventDefinition& event) {
+void EventTrack::ReceiveAllEvent(const QZEventDefinition& event) {
     RewardTrack& track = QZEventManager::TrackOf(event);
     for (const TakenPrize& prize : TakeTrack(track, QZEventManager::GetEventSaveData(event).progress, TrackName))
         Report(event, prize);

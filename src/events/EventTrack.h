@@ -13,7 +13,7 @@ public:
     static int CountReady(const QZEventDefinition& event);
     // So can the picture behind the last of them.
     static bool IsPortraitReady(const QZEventDefinition& event);
-    static void TakeAll(const QZEventDefinition& event);
+    static void ReceiveAllEvent(const QZEventDefinition& event);
     // False when he has it already.
     static bool OnSuccessEventPayPass(const QZEventDefinition& event);
     static void Install();

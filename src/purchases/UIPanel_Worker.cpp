@@ -7,6 +7,7 @@
 #include "persistence/Commit.h"
 #include "persistence/SavedModules.h"
 #include "purchases/Billing.h"
+#include "purchases/offers/EnergyPassManager.h"
 #include "purchases/StorePrices.h"
 #include "ui/GuideGate.h"
 #include "ui/Templates.h"
@@ -36,6 +37,7 @@ void UIPanel_Worker::TakeFreeWorker() {
     Worker::AddExtraWorkersHasName(daysFree);
     Commit();
     EffectManager::Fly({.icon = "icon_Worker", .to = "btn_Farmer_Add", .way = EffectManager::Way::Leap});
+    EnergyPassManager::TryPushPanel(); // more hands need more energy
 }
 
 // None: he has enough, or purchases are locked.

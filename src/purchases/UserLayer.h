@@ -19,7 +19,7 @@ public:
     static bool IsUserPackName(const std::string& name) { return Instance().definitions.contains(name); }
     static bool IsShowingTime(const std::string& name);
     static bool IsPayToday(const std::string& name);
-    static bool CanPackShowToday(const std::string& name) { return !IsPayToday(name) && IsShowingTime(name); }
+    static bool CanPackShowTodayOrPayToday(const std::string& name) { return !IsPayToday(name) && IsShowingTime(name); }
     static DateTime GetUserPackEndTime(const std::string& name);
     static std::string GetDiscount(const std::string& name, const char* otherwise);
     static void OnPaySuccess(const Pack& pack);

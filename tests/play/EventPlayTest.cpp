@@ -161,7 +161,7 @@ TEST_F(EventPlay, EachPrizeComesOnceWhateverHappens) {
     EXPECT_TRUE(track.hasPass);
     EXPECT_EQ(EventTrack::CountReady(*QZEventManager::GetCurrentEvent()), 20);
     for (int i = 0; i < 3; ++i) {
-        EventTrack::TakeAll(*QZEventManager::GetCurrentEvent());
+        EventTrack::ReceiveAllEvent(*QZEventManager::GetCurrentEvent());
         EXPECT_EQ(Amount(CurrencyID::Emblems), coins + 60 + 150);
         EXPECT_EQ(Amount(CurrencyID::Premium), gems + 10 + 5 + 10 + 5 + 10 + 20);
         EXPECT_EQ(EventTrack::CountReady(*QZEventManager::GetCurrentEvent()), 0);
@@ -182,7 +182,7 @@ TEST_F(EventPlay, NothingIsLostOrComesTwiceOverManyEnds) {
         ASSERT_EQ(Now(), "event_tiger");
         const QZEventDefinition& event = *QZEventManager::GetCurrentEvent();
         play.Set("give", "eventtoken," + std::to_string(i < 25 ? chance(700) : 7200));
-        if (chance(3) == 0) EventTrack::TakeAll(event);
+        if (chance(3) == 0) EventTrack::ReceiveAllEvent(event);
         if (i == 10) EventTrack::OnSuccessEventPayPass(event);
         if (chance(3) == 0) play.Set("area", chance(2) ? Tigers : "Level_Home");
         play.Wait(float(chance(40)) / 10);

@@ -60,7 +60,7 @@ TEST(Spending, PacksForAKindOfPlayerChangeEachDay) {
     EXPECT_EQ(UserLayer::GetHomePack(8)->SaveID, "Gems2");
     ASSERT_EQ(basket()->SaveID, name);
     EXPECT_EQ(basket()->NumberOfGems, 10);
-    EXPECT_TRUE(UserLayer::CanPackShowToday(name));
+    EXPECT_TRUE(UserLayer::CanPackShowTodayOrPayToday(name));
     play.Service("payments", "hold");
     play.Set("buy", name);
     play.Restart();
@@ -71,7 +71,7 @@ TEST(Spending, PacksForAKindOfPlayerChangeEachDay) {
 
     play.MoveClock(3 * Day);
     play.Restart();
-    EXPECT_TRUE(UserLayer::CanPackShowToday(name));
+    EXPECT_TRUE(UserLayer::CanPackShowTodayOrPayToday(name));
     EXPECT_EQ(basket()->NumberOfGems, 20);
     EXPECT_EQ(basket()->BundleItems, (std::vector<BundleItem>{{"CH_NPC", 1, RewardTargetType::Garden}}));
     EXPECT_FALSE(UserLayer::IsShowingTime("homepack_8"));

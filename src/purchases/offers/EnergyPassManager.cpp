@@ -19,9 +19,10 @@ int Level() {
 
 void EnergyPassManager::Install() {
     Offer::Install();
-    Moments::Enter("main screen", "energy pass", [] {
-        if (Level() >= OpenLevel) TryBegin();
-    });
+    Moments::Enter("main screen", "energy pass", TryPushPanel);
+}
+void EnergyPassManager::TryPushPanel() {
+    if (Level() >= OpenLevel) TryBegin();
 }
 int EnergyPassManager::Limit() const {
     const bool isServed = Document().GetInt("payid") > 0 && Document().GetString("Pack_id").starts_with(row.pack);

@@ -15,6 +15,7 @@ public:
                              .report = "EnergyPass"};
     using Panel = UIPanel_EnergyPass;
     static void Install();
+    static void TryPushPanel(); // if he is far enough for it
 
     int Limit() const;
     double Seconds() const { return Endless; }
