@@ -45,8 +45,6 @@ public:
     // Half the height that is seen, in world units.
     static float Zoom();
     static void SetZoom(float size);
-    // Keeps what is scaled by it at one size on the screen.
-    static float ZoomCounteractionScale() { return Zoom() / StartingZoom; }
 
     // Parts of the screen that are covered, in pixels: the target is shown in the middle of the rest.
     struct Margins {

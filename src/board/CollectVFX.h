@@ -4,15 +4,15 @@
 class DrawnObject;
 
 // A thing that is ready to be taken swells and shines, for as long as it rests in its place and nothing covers its
-// look.
+// look. What only a castle takes does so while one wants it.
 class Component_CollectVFX : public PictureMotion {
 public:
-    bool checkPass = true; // what it belongs to may have use for it no longer
-
     void Awake() override;
     Pose Now() override;
 
 private:
+    bool CheckPass();
     Ref<DrawnObject> thing;
-    double begun = 0;
+    double begun = 0, checkAgain = 0;
+    bool checkPass = true;
 };

@@ -114,8 +114,8 @@ Ref<DrawnObject> DrawnObject::CreateAtPointAndSwoopToFreeCell(const std::string&
     Ref<DrawnObject> made = Create(prefabName);
     made->SetRootPosition(at);
     IsNeighbour(*definition) ? made->GrowIn(0.2f) : ObjectAnim::PlayNewObjectAppear(*made);
-    Effects::Play("MagicBuffBlue2", at, std::max(definition->WidthInTiles, definition->HeightInTiles),
-                  &made->LocalPositionAnimTarget());
+    Effects::Play(ParticleSystemConfig::MatchMagicBuffBlue2, at,
+                  std::max(definition->WidthInTiles, definition->HeightInTiles), &made->LocalPositionAnimTarget());
     Drops::SwoopDropToFreeMetaCell(*made);
     return made->removed ? Ref<DrawnObject>() : made;
 }

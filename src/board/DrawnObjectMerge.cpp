@@ -25,7 +25,7 @@ bool DrawnObject::TryActivateMatch() {
     TakeKindOfPartners();
     mergeInputs = int(matchPartners.size()) + 1;
     SetToMatchingState(*this);
-    Effects::Play("Hcheng_effect_01", Position2D());
+    Effects::Play(ParticleSystemConfig::MatchEffect, Position2D());
     for (const auto& partner : matchPartners) {
         ObjectAnim::StopPotentialMatch(*partner);
         partner->SetToMatchingState(*this);
@@ -142,7 +142,7 @@ void DrawnObject::Update_Matching_CheckForFinaleReadiness() {
         output->GiveCreateRewards();
     }
     for (const auto& leftover : merge.leftovers) leftover->leftoverFromMatch = true;
-    if (IsWildcard()) Effects::Play("SoulExplosionOrange", at);
+    if (IsWildcard()) Effects::Play(ParticleSystemConfig::ObstacleClearEmpty, at);
     PlayMergeSound(*merge.kind, *MatchObjectDefinition::GetDefinition(merge.outputName), at);
     if (merge.inputs >= 5) mergedByFive->insert(MatchObjectDefinition::GetDefinition(merge.outputName)->locKey_Chain);
     ChainMatchInfo::MasterCreatedAMatch(merge);

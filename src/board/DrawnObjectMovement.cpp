@@ -58,7 +58,7 @@ void DrawnObject::ComeToRest() {
 void DrawnObject::Start_JumpToCell() {
     if (!targetMetaCell) return SetMatchState(MatchStateID::Idle);
     const bool event = Game::InAnEventArea() || Game::InAnNpcEventArea();
-    Effects::Play(event ? "fx_LootBall_MapleLeaf_Trail01" : "Trail", Position2D(), 1, &Root());
+    Effects::Play(event ? ParticleSystemConfig::DropTrail_Event : "Trail", Position2D(), 1, &Root());
     const float height = (targetMetaCell.Center() - Position2D()).Length() / 10;
     auto step = [this, height](Object&, float t) {
         if (state != MatchStateID::JumpToCell || !targetMetaCell) return;

@@ -69,8 +69,8 @@ Ref<DrawnObject> DrawnObject::DestroyAndReplaceWith(const MatchObjectDefinition&
     if (!AudioManager::PlaySound(kind.SfxUniqueAppearByMatching)) AudioManager::Play(AudioPlayID::GetAdvance, at);
     if (!isEarned) return made;
     if (slowly) Effects::Play("MergeRays", at + Vec2{0, 0.5f});
-    Effects::Play("Hcheng_effect_01", at, float(definition->WidthInTiles));
-    Effects::Play("SwordSpinYellow", at, 1, &made->Root());
+    Effects::Play(ParticleSystemConfig::MatchEffect, at, float(definition->WidthInTiles));
+    Effects::Play(ParticleSystemConfig::DrawnObjectCreatePos, at, 1, &made->Root());
     made->GiveCreateRewards();
     return made;
 }

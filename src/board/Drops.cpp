@@ -25,7 +25,8 @@ void Drops::PositionTapSpawn(DrawnObject& spawned, const DrawnObject& owner) {
     spawned.SetRootPosition(owner.DrawnObjectPosition2D());
     FlyDropToFreeMetaCell(spawned);
     const bool event = Game::InAnEventArea() || Game::InAnNpcEventArea();
-    Effects::Play(event ? "fx_LootBall_MapleLeaf_bao01" : "StarBurst2D", spawned.Position2D(), 1, &spawned.Root());
+    Effects::Play(event ? ParticleSystemConfig::DropStarBurst2D_Event : ParticleSystemConfig::DropStarBurst2D,
+                  spawned.Position2D(), 1, &spawned.Root());
     Tweens::After(spawned, 0.2f, [at = owner.Position2D()] { AudioManager::Play(AudioPlayID::SpawnResource, at); });
 }
 

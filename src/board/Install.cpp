@@ -32,7 +32,7 @@
 namespace {
 bool PlaceReward(const MatchObjectDefinition& kind, const Rewards::From& from) {
     if (!Board::Current()) return false;
-    DrawnObject::FreeCell wish{.particles = "SwordSpinYellow", .allowLootOrb = false};
+    DrawnObject::FreeCell wish{.particles = ParticleSystemConfig::DrawnObjectCreatePos, .allowLootOrb = false};
     if (const auto* point = std::get_if<WorldPoint>(&from)) wish.near = *point;
     return bool(DrawnObject::CreateInFreeCell(kind.PrefabName, wish));
 }

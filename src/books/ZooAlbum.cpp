@@ -10,6 +10,7 @@
 #include "engine/Routine.h"
 #include "foundation/Game.h"
 #include "hud/MainScreen.h"
+#include "motion/Effects.h"
 #include "persistence/Commit.h"
 #include "persistence/Prefs.h"
 #include "zoo/ZooSystem.h"
@@ -82,7 +83,8 @@ bool ZooAlbum::Buy(Kind animal) {
     if (!animal->ExchangePrice || !animal->ExchangePrice.Charge(EnumEconSpendType::BUY_ITEM, animal)) return false;
     if (!Game::InAnZooArea())
         Rewards::Owe({animal->PrefabName, 1, RewardTargetType::Zoo});
-    else if (const auto bought = DrawnObject::CreateInFreeCell(animal->PrefabName, {.particles = "SwordSpinYellow"})) {
+    else if (const auto bought = DrawnObject::CreateInFreeCell(
+                 animal->PrefabName, {.particles = ParticleSystemConfig::DrawnObjectCreatePos})) {
         bought->MainInitialization(); // it counts at once
         CameraManager::Instance().SwoopTo(bought->TargetMetaCell().Center(), {}, CameraSpeed);
     }

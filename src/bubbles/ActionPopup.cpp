@@ -2,6 +2,7 @@
 #include "bubbles/Component_Progress_Green.h"
 #include "definitions/Currencies.h"
 #include "foundation/TimeText.h"
+#include "motion/Pulse.h"
 #include "ui/Parts.h"
 
 std::string ActionPopup::PriceText(const PrefabItem& price) {
@@ -42,10 +43,11 @@ void ActionPopup::Awake() {
                              pane.Add<Component_Progress_Green>("progress_Green", room, data.steps, data.stepsLeft);
                          }});
     if (data.bar)
-        lines.push_back(
-            {barRoom, [&](Widget& pane, const Rect& room) {
-                 pane.Add<ProgressBar>("sliderProgress", room, data.bar->look).Set(data.bar->share, data.bar->text);
-             }});
+        lines.push_back({barRoom, [&](Widget& pane, const Rect& room) {
+                             auto& bar = pane.Add<ProgressBar>("sliderProgress", room, data.bar->look);
+                             bar.Set(data.bar->share, data.bar->text);
+                             if (data.bar->share >= 1) bar.GetObject().Add<Component_FadeTo>();
+                         }});
     if (hasClock)
         lines.push_back({clockRoom, [&](Widget& pane, Rect room) {
                              room = room.Middle(230, clockRoom);

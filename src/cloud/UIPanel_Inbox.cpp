@@ -19,13 +19,14 @@ void UIPanel_Inbox::InitPanel() {
     Rect list = room.CutLeft(room.Width() * 0.38f, Skin::Padding);
     grid_Email = Container().Add<LongList<ListRow>>("grid_Email", list, Vec2{0, 112}, [this](ListRow& row, int i) {
         const Mail_Reward& mail = data.letters->at(std::size_t(i));
-        const bool isOpen = mail.id == current;
+        const bool isOpen = mail.id == current, isFull = mail.IsReceive();
         row.Set({.name = mail.title,
                  .picture = PictureOf(mail),
                  .note = mail.date,
                  .look = isOpen ? Look::CardGold : Look::Card,
-                 .dot = !isOpen && !mail.is_read ? "!" : ""});
-        row.GetObject().SetAlpha(isOpen || !mail.is_read || mail.IsReceive() ? 1 : 0.6f);
+                 .dot = isOpen || isFull || mail.is_read ? "" : "!",
+                 .corner = isFull ? "icon_gift" : ""});
+        row.GetObject().SetAlpha(isOpen || isFull || !mail.is_read ? 1 : 0.6f);
         row.onClick = [this, id = mail.id] { Open(id); };
     });
 }

@@ -121,7 +121,7 @@ bool SSMineManager::TryCreateSuperRareMine() {
                  if (!made) return;
                  made->FillClear();
                  ObjectAnim::PlayNewObjectAppear(*made);
-                 Effects::Play("SwordSpinYellow", made->Position2D(), 1, &made->Root());
+                 Effects::Play(ParticleSystemConfig::DrawnObjectCreatePos, made->Position2D(), 1, &made->Root());
              }},
         UILayer::PopupNear));
     if (isTold) made->FillAlpha(0);

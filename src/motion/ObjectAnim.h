@@ -13,32 +13,10 @@ public:
 
     static void PlayNewObjectAppear(ObjectBody& body, bool resetToRestingScaleFirst = true);
     static void PlayProgressionAppear(ObjectBody& body, float seconds);
-    static void PlaySpawnedSomething(ObjectBody& body);
     static void PlayGrabbed(ObjectBody& body);
     static void PlayHitBoundary(ObjectBody& body);
     static void PlayLanded(ObjectBody& body); // it gives way a little, and stands
-    static void PlayDieFromTimeout(ObjectBody& body);
     static void PlayTapBehaviorJitter(ObjectBody& body);
-    // Let go in the air, it flies on and grows to its own size again.
-    static void PlayDropFromCarry(ObjectBody& body, WorldPoint to, std::function<void()> onEnd = {});
-    static void PlayDropFromCarry_ScaleUpOnly(ObjectBody& body);
-    static void PlayNewEnemyAppear(ObjectBody& body); // out of the ground
-    static void PlayNewUIIconObjectAppear(Object& icon);
-    static void PlayGreenArrowAppear(Object& arrow); // it shrinks away
-    // Somebody aims at it, until stopped; it is hit; it is flung away from a point.
-    static void PlayObjectTargettedByEnemy(ObjectBody& target) { Flinch(target, Tween::Loop::Loop); }
-    static void Stop_ObjectTargettedByEnemy(ObjectBody& target);
-    static void PlayObjectHitByProjectile(ObjectBody& target) { Flinch(target, Tween::Loop::None); }
-    static void PlayBeingFiredProjectile(ObjectBody& being, WorldPoint firedFrom);
-    // Between its own strength and half of it, until stopped.
-    static void PlayFadeTo(Object& object);
-
-    // The thing steps aside; right tells to which side.
-    static void PlayPushed(ObjectBody& body, bool right);
-    static void StopPushed(ObjectBody& body) { Tween::EaseBackToOriginalPosition(body); }
     // It stands on land that has just come out of the fog.
     static void PlayCellAppears(ObjectBody& occupant);
-
-private:
-    static void Flinch(ObjectBody& target, Tween::Loop loop);
 };

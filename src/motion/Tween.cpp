@@ -1,7 +1,6 @@
 #include "motion/Tween.h"
 #include "engine/Screen.h"
 #include "motion/BaseAnimTween.h"
-#include "ui/Skin.h"
 
 using Kind = NamedTween::Kind;
 
@@ -12,17 +11,6 @@ Object& Shaken() {
     if (!*shaken) *shaken = Scene::Instance().Create("CameraShake");
     return **shaken;
 }
-
-class CameraFade : public Drawable {
-public:
-    CameraFade() { layer = SortingLayer::Above; }
-    void Draw(Canvas& canvas) override {
-        const Vec2 size{float(canvas.Width()), float(canvas.Height())};
-        canvas.Fill(Bounds::Between({}, size), Rgb(0x10305C, GetObject().World().alpha));
-    }
-    Bounds WorldBounds() const override { return {View::Instance().centre, {1, 1}}; }
-};
-PerRun<Ref<Object>> fade;
 } // namespace
 
 void Tween::PunchScale(ObjectBody& body, std::string name, float seconds, Vec2 growth, bool reset, Loop loop) {
@@ -65,27 +53,12 @@ void Tween::ScaleTo(Object& object, std::string name, float seconds, Vec2 to, Lo
 void Tween::ScaleTo_Root(ObjectBody& body, std::string name, float seconds, Vec2 to, Loop loop) {
     ScaleTo(body.Root(), std::move(name), seconds, to, loop);
 }
-void Tween::ScaleBy(ObjectBody& body, std::string name, float seconds, float multiplier, Loop loop, int ease) {
-    ObjectTweens::Start(body.GetObject(),
-                        {Kind::ScaleBy, std::move(name), seconds, {multiplier, multiplier}, loop, ease});
-}
 
 void Tween::RotateBy(Object& object, std::string name, float seconds, float degrees, Loop loop, int ease,
                      std::function<void()> onEnd) {
     ObjectTweens::Start(object, {Kind::RotateBy, std::move(name), seconds, {degrees, 0}, loop, ease}, std::move(onEnd));
 }
-void Tween::RotateTo(ObjectBody& body, std::string name, float seconds, float degrees, Loop loop, int ease) {
-    ObjectTweens::Start(body.GetObject(), {Kind::RotateTo, std::move(name), seconds, {degrees, 0}, loop, ease});
-}
 
-void Tween::StopTweensOfTypeOn(ObjectBody& body, TweenTypeID type) {
-    static constexpr Kind kinds[] = {Kind::PunchPosition, Kind::PunchScale, Kind::MoveTo,   Kind::MoveBy,
-                                     Kind::ScaleTo,       Kind::ScaleBy,    Kind::RotateTo, Kind::RotateBy};
-    ObjectTweens::StopKind(body.GetObject(), kinds[int(type)]);
-    ObjectTweens::StopKind(body.LocalPositionAnimTarget(), kinds[int(type)]);
-    if (ObjectTweens::Count(body.GetObject()) + ObjectTweens::Count(body.LocalPositionAnimTarget()) == 0)
-        body.RestoreLocalPositionScaleRotation();
-}
 void Tween::StopBaseAnims(ObjectBody& body) {
     if (const auto idle = body.GetObject().Get<Component_BaseAnimTween>()) idle->StopAnim();
 }
@@ -101,15 +74,6 @@ void Tween::EaseBackToOriginalScale(ObjectBody& body) {
     ObjectTweens::Stop(body.GetObject(), "EaseScaleHome");
     ScaleTo(body, "EaseScaleHome", 0.2f, body.RestingScale());
 }
-void Tween::EaseBackToOriginalRotation(ObjectBody& body) {
-    ObjectTweens::Stop(body.GetObject(), "EaseRotationHome");
-    RotateTo(body, "EaseRotationHome", 0.2f, body.RestingAngle());
-}
-void Tween::EaseBackToOriginalEverything(ObjectBody& body) {
-    EaseBackToOriginalPosition(body);
-    EaseBackToOriginalScale(body);
-    EaseBackToOriginalRotation(body);
-}
 
 void Tween::ShakeCamera(float amount, float seconds) {
     ShakePosition(Shaken(), "", {amount, amount}, seconds);
@@ -119,11 +83,4 @@ void Tween::ShakeCamera_VerticalImpact(float amount) {
 }
 Vec2 Tween::CameraShake() {
     return *shaken ? (*shaken)->Local().position.XY() : Vec2{};
-}
-void Tween::FadeCameraIn(float seconds) {
-    if (*fade) Scene::Instance().Destroy(**fade);
-    Object& object = Scene::Instance().Create("CameraFade");
-    object.Add<CameraFade>();
-    *fade = object;
-    Tweens::New(object).Append(object, seconds, ::FadeTo(0)).OnEnd([&object] { Scene::Instance().Destroy(object); });
 }

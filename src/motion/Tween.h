@@ -2,8 +2,6 @@
 #include "engine/ObjectTweens.h"
 #include "motion/ObjectBody.h"
 
-enum class TweenTypeID : std::int32_t { Punch, PunchScale, Move, MoveBy, Scale, ScaleBy, Rotate, RotateBy };
-
 // The short motions of things: each has a name by which it is stopped. For a thing of the board it knows which of its
 // three objects moves, and measures by the size at which the thing rests.
 class Tween {
@@ -33,33 +31,20 @@ public:
     static void ScaleTo(ObjectBody& body, std::string name, float seconds, Vec2 to, Loop loop = Loop::None);
     static void ScaleTo(Object& object, std::string name, float seconds, Vec2 to, Loop loop = Loop::None,
                         int ease = OutQuad);
-    static void ScaleToZero(ObjectBody& body, std::string name, float seconds) { ScaleTo(body, name, seconds, {}); }
     static void ScaleTo_Root(ObjectBody& body, std::string name, float seconds, Vec2 to, Loop loop = Loop::None);
-    static void ScaleBy(ObjectBody& body, std::string name, float seconds, float multiplier, Loop loop = Loop::None,
-                        int ease = OutQuad);
 
     static void RotateBy(Object& object, std::string name, float seconds, float degrees, Loop loop = Loop::None,
                          int ease = OutQuad, std::function<void()> onEnd = {});
-    static void RotateTo(ObjectBody& body, std::string name, float seconds, float degrees, Loop loop = Loop::None,
-                         int ease = OutQuad);
 
-    static void StopImmediate(ObjectBody& body) { ObjectTweens::Stop(body.GetObject()); }
     static void StopTweensOn(ObjectBody& body) { body.RestoreLocalPositionScaleRotation(); }
-    static void StopTweensOfTypeOn(ObjectBody& body, TweenTypeID type);
     // The idle motion, if it has one, rests while something else moves the thing.
     static void StopBaseAnims(ObjectBody& body);
     static void EnableBaseAnims(ObjectBody& body);
     static void EaseBackToOriginalPosition(ObjectBody& body);
     static void EaseBackToOriginalScale(ObjectBody& body);
-    static void EaseBackToOriginalRotation(ObjectBody& body);
-    static void EaseBackToOriginalEverything(ObjectBody& body);
 
     // The view trembles; whoever sets it adds this to its place.
     static void ShakeCamera(float amount = 0.05f, float seconds = 0.5f);
     static void ShakeCamera_VerticalImpact(float amount = 0.075f);
-    static void ShakeCamera_LandKilled() { ShakeCamera(0.05f, 1); }
-    static void ShakeCamera_Defeated() { ShakeCamera(0.12f, 5); }
     static Vec2 CameraShake();
-    // The world comes out of the dark.
-    static void FadeCameraIn(float seconds);
 };

@@ -33,7 +33,7 @@ void FlyOff(const DrawnObject& thing, float wait, bool isHeard) {
             if (isHeard) AudioManager::Play(AudioPlayID::GetResource);
         };
         const std::string button = Game::InAnZooArea() ? "btn_Zoo_Food" : "btn_Order";
-        Effects::Play("SwordSpinYellow", at);
+        Effects::Play(ParticleSystemConfig::DrawnObjectCreatePos, at);
         Scene::Instance().Destroy(shown);
         if (EffectManager::Fly(
                 {.icon = name, .to = button, .from = at, .way = EffectManager::Way::Leap, .onHit = arrive}) == 0)

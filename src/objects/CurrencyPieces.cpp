@@ -32,7 +32,7 @@ bool TakeAway(DrawnObject& thing) {
     if (!thing.TrySetToSetToDying(DeathReasonID::ReachedTarget, 0.2f)) return false;
     AudioManager::Play(AudioPlayID::Collect, thing.Position2D());
     Tweens::New().Wait(0.5f).Call([] { AudioManager::Play(AudioPlayID::FlyProp); });
-    Effects::Play("MagicCenterGlowYellow", thing.Position2D());
+    Effects::Play(ParticleSystemConfig::CurrencyTounched, thing.Position2D());
     return true;
 }
 

@@ -8,6 +8,7 @@
 #include "foundation/Convert.h"
 #include "foundation/TimerSystem.h"
 #include "motion/AutoPlayParticle.h"
+#include "motion/Effects.h"
 #include "objects/Belongings.h"
 #include "objects/BuildObject.h"
 #include "objects/CastleObject.h"
@@ -120,7 +121,7 @@ void PointAtFinishedOrder(DrawnObject& thing) {
 }
 void LetChestsGlint(DrawnObject& thing) {
     if (thing.OriginalDefinition()->HasCategory(CategoryID::chest))
-        thing.GetObject().Add<Component_AutoPlayParticle>("Glint", RangeI(4, 11));
+        thing.GetObject().Add<Component_AutoPlayParticle>(ParticleSystemConfig::UnMatchOrTopLevelEffect, RangeI(4, 11));
 }
 void LookAtTheSeason() {
     for (const Ref<SeasonCrop>& crop : DrawnObject::GetAllParts<SeasonCrop>()) crop->SeasonCropChange();

@@ -131,7 +131,7 @@ Ref<DrawnObject> LootBundle::CreateAndSwoopAndSetCustomLootBundle(const std::str
     made->Add<LootBundle>().AddLoot(loot);
     made->SetRootPosition(isCloseOffset ? creationPoint : creationPoint + Vec2{0, 4.5f});
     ObjectAnim::PlayProgressionAppear(*made, 3);
-    Effects::Play("SwordHitGreenCritical_Pink", made->Position2D());
+    Effects::Play(ParticleSystemConfig::DupeWaitTo, made->Position2D());
     if (!isCloseOffset) made->SwoopOffGridTo(creationPoint + Vec2{0, 1.25f}, false, 0.2f);
     return made;
 }

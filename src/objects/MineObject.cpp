@@ -138,7 +138,7 @@ void MineObject::ChangeLook() {
     constexpr float wait = 0.15f, seconds = 0.5f;
     Tween::StopTweensOn(Thing());
     Thing().spawnReplaceEffect = true;
-    Effects::Play("Hcheng_effect_01", Thing().Position2D(), 2);
+    Effects::Play(ParticleSystemConfig::MatchEffect, Thing().Position2D(), 2);
     Tweens::New(*this)
         .Wait(wait)
         .Append(GetObject(), seconds, ScaleTo({}))

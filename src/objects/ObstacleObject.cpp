@@ -101,7 +101,7 @@ void ObstacleObject::Clear() {
     if (job.HasWorker())
         AudioManager::Play(AudioPlayID::WorkerArise, Thing().Position2D());
     else
-        Effects::Play("StunnedCirclingStars", Thing().Position2D() + Vec2{0, 0.62f});
+        Effects::Play(ParticleSystemConfig::StunnedCirclingStars, Thing().Position2D() + Vec2{0, 0.62f});
 }
 
 void ObstacleObject::OnClearFinish() {
@@ -149,7 +149,7 @@ bool ObstacleObject::TryUnlock() {
 
 void ObstacleObject::Removed() {
     job.Cancel();
-    Effects::Play("SoulExplosionOrange", Thing().Position2D());
+    Effects::Play(ParticleSystemConfig::ObstacleClearEmpty, Thing().Position2D());
     if (!isUnlocked) ClearFogBeside(Thing().Position2D());
 }
 void ObstacleObject::ClearFogBeside(WorldPoint at) {

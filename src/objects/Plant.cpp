@@ -6,6 +6,7 @@
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/Remote.h"
 #include "foundation/Terms.h"
+#include "motion/Effects.h"
 #include "objects/LootBundle.h"
 #include "objects/OnTapBehavior.h"
 #include "persistence/ObjectRecord.h"
@@ -61,6 +62,7 @@ void Plant::Grow() {
     if (HarvestsLeft() > 0) {
         job.Begin(GrowSeconds());
         ShowGrowing();
+        Effects::Play(ParticleSystemConfig::PlantLeaves, Thing().Position2D());
         if (HarvestsLeft() == 1)
             Toast::ShowScreenFlyTip(ScriptLocalization::Get("screen.bed.tired"), InfoTextColorID::White);
         return;

@@ -83,11 +83,11 @@ void Break(DrawnObject& glassCase) {
     const std::string name = Controller::GetLoot(glassCase);
     if (!MatchObjectDefinition::ContainsKey(name) || glassCase.spawnReplaceEffect) return;
     glassCase.spawnReplaceEffect = true;
-    Effects::Play("ParticleRoot_OpenChest1", glassCase.Position2D());
+    Effects::Play(ParticleSystemConfig::OpenChestPaticle, glassCase.Position2D());
     Tween::PunchPosition(glassCase.LocalPositionAnimTarget(), "Break", 1, {0.25f, 0.1f});
     Tweens::After(glassCase, 1, [&glassCase] {
         AudioManager::Play(AudioPlayID::ChestOpen, glassCase.Position2D());
-        Effects::Play("StarExplosionOrange", glassCase.Position2D(), 1.5f);
+        Effects::Play(ParticleSystemConfig::DupeAppear, glassCase.Position2D(), 1.5f);
         glassCase.GetPicture()->SetEnabled(false);
         for (Object* child : glassCase.GetObject().Children())
             if (child->Name() == "BalloonCase_Glass") child->SetActive(false);
@@ -110,7 +110,7 @@ Ref<DrawnObject> Controller::CreateCase(const DrawnObject& original) {
     const int gems = kind.GetDupeCostGems();
     QZAnalyticsHelper::AdjustEventTrack(gems < 300 ? "ia_jar_appear_low" : "ia_jar_appear_high",
                                         {{"label", std::to_string(gems)}, {"item", kind.PrefabName}});
-    Effects::Play("StarExplosionOrange", glassCase->Position2D(), 1, &glassCase->Root());
+    Effects::Play(ParticleSystemConfig::DupeAppear, glassCase->Position2D(), 1, &glassCase->Root());
     return glassCase;
 }
 std::string Controller::GetLoot(const DrawnObject& glassCase) {

@@ -52,7 +52,7 @@ bool SeasonCrop::Tapped() {
     const WorldPoint at = Thing().Position2D();
     if (Thing().IsCanReplaceWith(inSeason) &&
         Thing().DestroyAndReplaceWith(*MatchObjectDefinition::GetDefinition(inSeason), false)) {
-        Effects::Play("MagicCenterGlowYellow", at);
+        Effects::Play(ParticleSystemConfig::CurrencyTounched, at);
         VibrateSystem::Haptic(HapticType::Selection);
     }
     return true;

@@ -149,7 +149,7 @@ static void TakeIn(DrawnObject& worker) {
     Worker::AddWorkers();
     worker.DestroyDrawnObject(DeathReasonID::ReachedTarget);
     Toast::ShowFlyIconTip(at, 1, "icon_Worker");
-    Effects::Play("MagicCenterGlowYellow", at);
+    Effects::Play(ParticleSystemConfig::CurrencyTounched, at);
 }
 
 void Worker::Install() {

@@ -38,13 +38,13 @@ void WorkerFigure::Go(const DrawnObject& thing) {
     const Ref<WorkerFigure> figure = Of(thing);
     if (!figure) return;
     Object& object = figure->GetObject();
-    Effects::Play("WorkDisappear", WorldPoint(object.World().position.XY()));
+    Effects::Play(ParticleSystemConfig::WorkerDisappear, WorldPoint(object.World().position.XY()));
     Scene::Instance().Destroy(*figure);
     Tweens::New(object).Append(object, 0.2f, ScaleTo({})).OnEnd([&object] { Scene::Instance().Destroy(object); });
 }
 
 void WorkerFigure::Start() {
-    Effects::Play("WorkAppear", WorldPoint(GetObject().World().position.XY()));
+    Effects::Play(ParticleSystemConfig::WorkerAppear, WorldPoint(GetObject().World().position.XY()));
     StartRoutine(Work());
 }
 Routine WorkerFigure::Work() {
@@ -56,7 +56,7 @@ Routine WorkerFigure::Work() {
     co_await Seconds{0.5f};
     AudioManager::Play(AudioPlayID::Working, here);
     for (;;) {
-        Effects::Play("DustDirtyPoofSoft", here, 0.6f);
+        Effects::Play(ParticleSystemConfig::WorkerDoingRelease, here, 0.6f);
         co_await Seconds{1};
     }
 }

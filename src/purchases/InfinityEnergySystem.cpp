@@ -24,7 +24,7 @@ void Begin(DrawnObject& piece) {
     if (!piece.InTappableState() || !InfinityEnergySystem::AddInfinityTime(seconds)) return;
     const WorldPoint at = piece.DrawnObjectPosition2D();
     piece.DestroyDrawnObject(DeathReasonID::Tapped);
-    Effects::Play("MagicCenterGlowYellow", at);
+    Effects::Play(ParticleSystemConfig::CurrencyTounched, at);
     EffectManager::Fly({.icon = "icon_Energy", .to = "icon_Energy", .from = at});
 }
 // It fills the bar, too, which is a pity while that is nearly full.

@@ -13,6 +13,7 @@
 #include "fog/Component_FogArea.h"
 #include "foundation/IntVector2.h"
 #include "motion/Tween.h"
+#include "objects/Component_ArrowTip.h"
 #include "objects/LootBundle.h"
 #include "objects/NPCObject.h"
 #include "objects/ThingMark.h"
@@ -336,6 +337,13 @@ void TakeFromMarket(LessonStep step, const std::string& item) {
     if (std::ranges::none_of(MarketManager::Instance().GetMarkets(), isGiven)) return step.EndLesson();
     if (const Ref<UIPanel_Market> market = UIManager::TryGetUI<UIPanel_Market>()) market->Reveal(item);
     AwaitButton(step, "UIPanel_Market/" + item + "/btn");
+    // He has to find it among all that lies there.
+    step.AtEnd([item] {
+        UIManager::AddActionAfterUIandTutor([item] {
+            constexpr float seconds = 8;
+            if (const Thing thing = Find(item)) Component_ArrowTip::Point(*thing, seconds);
+        });
+    });
 }
 // Where the lesson leads to is what it is named after.
 void GoToEvent(LessonStep step) {

@@ -67,23 +67,15 @@ TEST_F(MotionsTest, CreaturesStandStillWhileTheyAreFaded) {
 TEST_F(MotionsTest, WhatWantsTheEyePulsesAndLeavesNoTrace) {
     Object& object = body.GetObject();
     object.SetAlpha(0.8f);
-    picture.tint.amount = 0.1f;
-    const Tint before = picture.tint;
     auto& fade = object.Add<Component_FadeTo>();
-    auto& flash = object.Add<Component_LightFlash>(0.5f);
     EXPECT_NEAR(object.Local().alpha, 0.4f, 0.001f);
     Frames(21);
     EXPECT_NEAR(object.Local().alpha, 0.8f, 0.01f);
-    Frames(9);
-    const Tint full = picture.tint;
-    Frames(12);
+    Frames(21);
     EXPECT_NEAR(object.Local().alpha, 0.4f, 0.03f);
-    EXPECT_LT(picture.tint.amount, full.amount);
     scene.Destroy(fade);
-    scene.Destroy(flash);
     Frames(1);
     EXPECT_EQ(object.Local().alpha, 0.8f);
-    EXPECT_EQ(picture.tint, before);
 }
 
 // The idle motion of a widget mixes with others, and leaves it where it was.

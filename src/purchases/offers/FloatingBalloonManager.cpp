@@ -139,7 +139,7 @@ bool Manager::TryCreate(const std::string& type, std::size_t row, std::optional<
         thing->Add<Component_WindCarried>().Init(speed);
         thing->SetRootPosition(over);
         ObjectAnim::PlayNewObjectAppear(*thing);
-        Effects::Play("StarExplosionOrange", over);
+        Effects::Play(ParticleSystemConfig::DupeAppear, over);
     }
     thing->Add<FloatingBalloon>().Carry(type, rows[row]);
     cameAt = Time::Now();
@@ -203,7 +203,7 @@ bool Manager::Give(PaidPack& pack) {
     QZAnalyticsHelper::AdjustEventTrack("FloatingBalloon_Pay", {{"catalog", type}});
     const Ref<FloatingBalloon> balloon = FloatingBalloon::Current();
     if (!balloon || balloon->Type() != type || balloon->Pack().PayID() != pack.PayID()) return true;
-    Effects::Play("StarExplosionOrange", balloon->Thing().Position2D());
+    Effects::Play(ParticleSystemConfig::DupeAppear, balloon->Thing().Position2D());
     balloon->Thing().DestroyDrawnObject_Immediate();
     if (type == Mana) Instance().TryCreateNextLevel(pack.PayID());
     return true;
