@@ -17,10 +17,3 @@ std::string Extensions::GetAnimalCategory(const MatchObjectDefinition* kind) {
             if (std::ranges::find(animals, category) != animals.end()) return category;
     return {};
 }
-std::string Extensions::GetPrefabNameForDrawingBoard(const std::string& name) {
-    return name == "gems" ? "Hard2" : name == "AM" ? "temp_AM" : name;
-}
-std::string Extensions::FirstLetterUpper(std::string text) {
-    if (!text.empty() && text[0] >= 'a' && text[0] <= 'z') text[0] = char(text[0] - 'a' + 'A');
-    return text;
-}

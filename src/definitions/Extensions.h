@@ -13,7 +13,4 @@ std::string GetAnimalCategory(const MatchObjectDefinition* kind);
 inline bool IsAnimal(const MatchObjectDefinition* kind) {
     return !GetAnimalCategory(kind).empty();
 }
-// The picture that stands for a name where a board is drawn.
-std::string GetPrefabNameForDrawingBoard(const std::string& name);
-std::string FirstLetterUpper(std::string text);
 } // namespace Extensions

@@ -47,16 +47,7 @@ void UIPanel_PellimarMainPanel::Awake() {
     ScriptLocalization::OnLanguageChanged->Connect(*this, [this] { ShowMainPanel_ForLevelOrHome(); });
 }
 
-void UIPanel_PellimarMainPanel::SetGaussianBlur(bool use, float seconds) {
-    if (isWaitSetAlpha) return;
-    ObjectTweens::Start(GetObject(), {.kind = NamedTween::Kind::FadeTo,
-                                      .name = "main screen",
-                                      .seconds = std::max(0.35f, seconds),
-                                      .amount = {use ? 0.f : 1.f, 0}});
-}
 void UIPanel_PellimarMainPanel::SetAlpha(bool visible) {
-    isWaitSetAlpha = !visible;
-    ObjectTweens::Stop(GetObject(), "main screen");
     GetObject().SetAlpha(visible ? 1 : 0);
 }
 

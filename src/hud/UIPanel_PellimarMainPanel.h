@@ -15,8 +15,7 @@ public:
     void ShowMainPanel_ForLevelOrHome();
     // Shows what is true now.
     void PageRefresh();
-    // Fades all of it out, or in again. SetAlpha does so at once; what it hid stays hidden until it shows it.
-    void SetGaussianBlur(bool use, float seconds);
+    // Hides all of it, or shows it again.
     void SetAlpha(bool visible);
     void Awake() override;
     void Update() override;
@@ -41,5 +40,4 @@ private:
     Ref<IconShelf> shelf;
     std::array<std::vector<Hung>, std::size_t(Place::Count)> places;
     float width = 0, sinceTick = 0;
-    bool isWaitSetAlpha = false;
 };

@@ -2,6 +2,7 @@
 #include "board/DrawnObject.h"
 #include "engine/Screen.h"
 #include "fog/Component_FogArea.h"
+#include "objects/Component_ArrowTip.h"
 #include "objects/Worker.h"
 #include "play/driver/GamePlay.h"
 #include "tutorial/GuideScripts.h"
@@ -145,6 +146,22 @@ TEST(LessonPlay, OneLeadsToTheFreeHelperAndTheNextToHisButton) {
     EXPECT_TRUE(play.FollowHand("Worker_3days2"));
     EXPECT_EQ(play.touches, 2);
     EXPECT_TRUE(Worker::HasExtraWorker());
+}
+
+TEST(LessonPlay, WhatTheMarketGaveIsPointedAt) {
+    Pupil play;
+    play.Boot();
+    play.Set("level", "6");
+    play.Wait(1);
+    play.ClosePanels();
+    play.Wait(2);
+    EXPECT_TRUE(play.Learn("Market"));
+    play.ClosePanels();
+    play.Wait(2);
+    const auto given = DrawnObject::GetDefObject("CH_Free");
+    ASSERT_EQ(given.size(), 1u);
+    const Ref<Component_ArrowTip> arrow = given.front()->Part<Component_ArrowTip>();
+    EXPECT_TRUE(arrow && arrow->IsShown());
 }
 
 // With two fingers he may move the view far away, also while a lesson holds him.

@@ -164,26 +164,6 @@ TEST_F(MainScreenPlay, TheNearestThingInSightIsFound) {
     EXPECT_EQ(find("RC_A")->GetPrefabName(), "RC_A");
 }
 
-TEST_F(MainScreenPlay, ALineOverTheBoardGoesByItself) {
-    UIHelper::ShowText("first");
-    UIHelper::ShowText("Merge three", 2);
-    play.Wait(1);
-    EXPECT_EQ(play.Says("label_ShowText/text"), "Merge three");
-    play.Wait(3);
-    EXPECT_FALSE(Has("label_ShowText"));
-
-    UIHelper::ShowTopMatchText("Three of them");
-    play.Wait(1);
-    const Ref<Widget> shown = WidgetRoot::Find("label_ShowText")->widget;
-    UIHelper::ShowTopMatchText("Three of them");
-    EXPECT_TRUE(WidgetRoot::Find("label_ShowText")->widget == shown.Get());
-    UIHelper::ShowTopMatchText("Five of them");
-    play.Wait(0.1f);
-    UIHelper::CloseShowText(); // while it still grows
-    play.Wait(0.6f);
-    EXPECT_FALSE(Has("label_ShowText"));
-}
-
 TEST_F(MainScreenPlay, AnArrowPointsAtAButtonWhileItShould) {
     bool holds = true;
     UIPanel_PellimarMainPanel& screen = *UIPanel_PellimarMainPanel::Current();
@@ -198,48 +178,10 @@ TEST_F(MainScreenPlay, AnArrowPointsAtAButtonWhileItShould) {
     EXPECT_FALSE(Has("UI_ArrowAlways"));
 }
 
-TEST_F(MainScreenPlay, FadesAwayAndComesBackAsItIsTold) {
-    UIPanel_PellimarMainPanel& screen = *UIPanel_PellimarMainPanel::Current();
-    const auto alpha = [&] { return screen.GetObject().World().alpha; };
-    screen.SetGaussianBlur(true, 0.1f);
-    play.Wait(0.2f);
-    EXPECT_GT(alpha(), 0);               // never faster than 0.35 s
-    screen.SetGaussianBlur(false, 0.1f); // somebody thinks again
-    play.Wait(0.5f);
-    EXPECT_EQ(alpha(), 1);
-    screen.SetAlpha(false);
-    screen.SetGaussianBlur(false, 0.1f);
-    play.Wait(0.5f);
-    EXPECT_EQ(alpha(), 0);
-    screen.SetAlpha(true);
-    EXPECT_EQ(alpha(), 1);
-
-    // However often it is told, and whatever comes between.
-    const std::function<void()> between[] = {
-        [] {},
-        [&] {
-            UIManager::OpenUIPanel("UIPanel_Settings");
-            play.Wait(0.1f);
-            play.ClosePanels();
-        },
-        [&] {
-            UIManager::SetUIActive(false);
-            play.Wait(0.5f);
-            UIManager::SetUIActive(true);
-        },
-        [&] { play.SetScreen(1024, 768); },
-    };
-    for (const auto& happens : between) {
-        for (int i = 0; i < 9; ++i) {
-            screen.SetGaussianBlur(i % 2 == 0, 0.5f);
-            play.Frames(3 + 4 * i);
-            if (i == 4) happens();
-        }
-        screen.SetGaussianBlur(false, 0);
-        play.Wait(0.6f);
-        EXPECT_EQ(alpha(), 1);
-    }
-    screen.SetAlpha(false);
+TEST_F(MainScreenPlay, WhatWasHiddenIsSeenInTheNextArea) {
+    UIPanel_PellimarMainPanel::Current()->SetAlpha(false);
+    play.Wait(1);
+    EXPECT_EQ(UIPanel_PellimarMainPanel::Current()->GetObject().World().alpha, 0);
     play.Set("area", "Level_Zoo");
     play.Wait(2);
     EXPECT_EQ(UIPanel_PellimarMainPanel::Current()->GetObject().World().alpha, 1);

@@ -1,4 +1,5 @@
 #include "board/Board.h"
+#include "board/CollectVFX.h"
 #include "board/DrawnObject.h"
 #include "definitions/Currencies.h"
 #include "definitions/GameActionHandler.h"
@@ -49,6 +50,16 @@ TEST_F(Monuments, CastlesGrowByWhatTheyEat) {
     EXPECT_EQ(castle.CurentLevel(), 5);
     EXPECT_EQ(castle.GetExp(), 0);
     EXPECT_EQ(castle.StarFillAmount(), 0);
+}
+
+TEST_F(Monuments, WhatACastleEatsShinesWhileOneWantsIt) {
+    play.Set("A7", "31,4");
+    play.Wait(1);
+    const auto shine = Board::Current()->GetCell(31, 4)->Occupant()->GetObject().Get<Component_CollectVFX>();
+    EXPECT_EQ(shine->Now().light, 0);
+    play.Set("AM", "28,4");
+    play.Wait(4);
+    EXPECT_GT(shine->Now().light, 0);
 }
 
 TEST_F(Monuments, CastlesAreFedByHandAndByTapsAndGiveWhatTheyHave) {
