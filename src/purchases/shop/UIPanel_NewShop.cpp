@@ -77,8 +77,12 @@ void UIPanel_NewShop::InitPanel() {
 
     room = room.Inside(8, 0);
     const Rect below = room.CutBottom(shelf, Skin::Cards);
+    // Few of them are larger, and stand in the middle.
+    constexpr float least = 324, most = 420, gap = 20, edges = 20;
+    const float baskets = float(std::max<std::size_t>(1, data.baskets.size()));
+    const float card = std::clamp((room.Width() - edges) / baskets - gap, least, most);
     list = Container().Add<LongList<PackCard>>(
-        "scrollView", room, Vec2{324, 0},
+        "scrollView", room.Middle(std::min(room.Width(), (card + gap) * baskets + edges), room.Height()), Vec2{card, 0},
         [this](PackCard& card, int i) { ShowPack(card, data.baskets[std::size_t(i)]); }, ScrollView::Along::Horizontal);
     Container().Add<Box>("board", below.AtBottom(board).Moved(0, 10), plank);
     const int count = int(data.gems.size());
