@@ -2,6 +2,7 @@
 #include "board/Board.h"
 #include "board/CameraManager.h"
 #include "board/DrawnObject.h"
+#include "board/MasterObjectMover.h"
 #include "definitions/MainGoalDefinition.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "engine/Moments.h"
@@ -232,7 +233,8 @@ void Opening::Install() {
     MainGoalsManager::MayBegin.Answer(MayBegin);
     MainGoalsManager::OnComplete->Connect(ForgetOrders);
     TimerSystem::Instance().OnUpdatePerSecond.Connect([] {
-        if (!UIManager::HasUI()) Lessons::TryAutoStartTutor(0);
+        // None takes away what the player holds in his hand.
+        if (!UIManager::HasUI() && !MasterObjectMover::IsDraggingObject()) Lessons::TryAutoStartTutor(0);
     });
     Moments::Enter("area entry", "lessons", GoOn);
 

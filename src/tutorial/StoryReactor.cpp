@@ -216,7 +216,7 @@ void ShowTicket() {
 }
 void ShowFirstPrize(const QZEventDefinition& event, int level) {
     if (level != 1) return;
-    if (event.npcEvent) return StartOnce(TutorStep::NpcChest_1); // of a neighbour it is a trunk; a quest tells of it
+    if (event.npcEvent) return UI_TutorManager::SetAutoStartTutor(TutorStep::NpcChest_1); // about the trunk that it is
     if (!QZEventManager::IsFirstTime() || !RunSettings::Instance().stories) return;
     Popups::Ask("events", [&event] { return EventTrack::CountReady(event) > 0 && EventTrack::Open(event); });
 }
