@@ -1,9 +1,13 @@
 #include "board/MapData.h"
 #include "board/LoadedXmlData.h"
+#include "engine/Files.h"
 #include "engine/RunSettings.h"
 #include "foundation/EnumNames.h"
 
 namespace {
+std::filesystem::path Folder() {
+    return RunSettings::Instance().content / "maps";
+}
 constexpr int widest = 999; // a cell is known by x + 1000 * y
 
 struct TiledTileset {
@@ -121,8 +125,21 @@ MapData::MapData(const LoadedXmlData& xml, std::string name, const std::filesyst
         Report(error.what());
     }
 }
+MapData MapData::OfText(const std::string& levelID, std::string text) {
+    MapData map;
+    map.name = levelID;
+    try {
+        map = MapData(LoadedXmlData::Create(std::move(text)), levelID, Folder());
+    } catch (const std::exception& error) {
+        map.Report(error.what());
+    }
+    return map;
+}
+std::string MapData::TextOfLevel(const std::string& levelID) {
+    return Files::Read(Folder() / (levelID + ".xml"));
+}
 MapData MapData::OfLevel(const std::string& levelID) {
-    MapData map(RunSettings::Instance().content / "maps" / (levelID + ".xml"));
+    MapData map(Folder() / (levelID + ".xml"));
     const auto isLand = [](const TiledTile* tile) { return tile && !tile->PrefabName().empty(); };
     if (map.problem.empty() && std::ranges::none_of(map.layers[std::size_t(MapTileLayerID::Ground)], isLand))
         map.Report("there is no land on it");

@@ -25,10 +25,10 @@ public:
     MapData() = default;
     // What can't be read is left out, and Problem() tells. Further maps of the same size fill the places left free.
     explicit MapData(const std::filesystem::path& file, const std::vector<std::filesystem::path>& additiveMaps = {});
-    // From a text that was read already; its tilesets lie below the folder.
-    MapData(const LoadedXmlData& xml, std::string name, const std::filesystem::path& folder);
-    // The map of an area.
+    // The map of an area, and its text. Another text of it may have been kept.
     static MapData OfLevel(const std::string& levelID);
+    static std::string TextOfLevel(const std::string& levelID);
+    static MapData OfText(const std::string& levelID, std::string text);
 
     int Width() const { return width; }
     int Height() const { return height; }
@@ -42,6 +42,8 @@ public:
     const std::string& Problem() const { return problem; }
 
 private:
+    // From a text that was read already; its tilesets lie below the folder.
+    MapData(const LoadedXmlData& xml, std::string name, const std::filesystem::path& folder);
     void Read(const LoadedXmlData& xml, const std::filesystem::path& folder);
     void Merge(const MapData& other);
     void Report(const std::string& what, const std::string& hint = "");

@@ -16,6 +16,22 @@
 namespace {
 PerRun<Ref<Level>> current;
 
+// An event is played to its end on the land on which it was begun, also when a new version of the game brings another.
+MapData LandOfEvent(const std::string& id, const std::optional<SaveData_Level>& saved) {
+    LocalCachePrefs& kept = LocalCachePrefs::Instance();
+    const std::string key = id + "_Xml";
+    const auto fits = [&](const MapData& map) {
+        return saved && saved->board.fogMap.width == map.Width() && saved->board.fogMap.height == map.Height();
+    };
+    MapData map = MapData::OfLevel(id);
+    if (!map.Problem().empty()) return map;
+    if (!saved || (fits(map) && !kept.HasKey(key)))
+        kept.SetString(key, MapData::TextOfLevel(id));
+    else if (!fits(map) && kept.HasKey(key))
+        if (MapData before = MapData::OfText(id, kept.GetString(key)); fits(before)) return before;
+    return map;
+}
+
 // The view is where the player left it. Over empty grass he wouldn't know his village again, so then it moves on to the
 // nearest place where much stands.
 void LookAtVillage() {
@@ -96,7 +112,7 @@ void Level::Build(SaveData_Level* guest) {
         whole = LoadCustomStream(saved.emplace(), id);
     if (!whole) unsaved = prefs.HoldSaving();
     Board& board = GetObject().AddChild("Board").Add<Board>();
-    const MapData map = MapData::OfLevel(id);
+    const MapData map = data->IsEventLevel() ? LandOfEvent(id, saved) : MapData::OfLevel(id);
     // Away from home the land may be another one. Nothing fits any more then, and the area begins anew.
     if (saved && whole && !IsHomeLevel() && map.Problem().empty() &&
         (saved->mapVersion != data->MapVersion || saved->board.fogMap.width > map.Width() ||

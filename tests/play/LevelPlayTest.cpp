@@ -8,6 +8,7 @@
 #include "persistence/Commit.h"
 #include "persistence/LevelRecord.h"
 #include "persistence/Prefs.h"
+#include "play/driver/ChangedContent.h"
 #include "play/driver/GamePlay.h"
 #include "ui/UIManager.h"
 
@@ -143,5 +144,23 @@ TEST(LevelPlay, AnAreaWithANewMapBeginsAnew) {
     SaveCustomStream(record, "Level_Zoo");
     EXPECT_TRUE(enter());
     EXPECT_FALSE(enter()) << "what was saved since then fits";
+}
+
+TEST(LevelPlay, AnIslandStaysAsItWasBegunWhenTheGameBringsAnotherMap) {
+    GamePlay play;
+    play.Boot();
+    play.Set("area", "Level_Event_Tiger");
+    const int width = Board::Current()->Map().Width();
+    play.Set("put", "ET5 9,9");
+    const ChangedContent newer("maps/Level_Event_Tiger.xml", [](const std::string&) {
+        return Files::Read(RunSettings::FindContent() / "maps/Level_Event_Panda.xml");
+    });
+    play.content = newer.folder.path;
+    for (int visit = 0; visit < 2; ++visit) {
+        play.Restart();
+        play.Set("area", "Level_Event_Tiger");
+        EXPECT_EQ(Board::Current()->Map().Width(), width);
+        EXPECT_EQ(play.At(9, 9), "ET5");
+    }
 }
 } // namespace

@@ -8,6 +8,7 @@
 #include "objects/LootBundle.h"
 #include "persistence/ObjectRecord.h"
 #include "persistence/Stream.h"
+#include "play/driver/ChangedContent.h"
 #include "play/driver/GamePlay.h"
 #include "QuietRun.h"
 #include "ui/UIManager.h"
@@ -15,24 +16,6 @@
 namespace {
 namespace fs = std::filesystem;
 
-// The game's content with another text in one of its files: what a server may bring from one start to the next.
-struct ChangedContent {
-    FreshFolder folder;
-
-    ChangedContent(const fs::path& file, const std::function<std::string(const std::string&)>& change) {
-        const fs::path whole = RunSettings::FindContent();
-        Link(whole, folder.path, *file.begin());
-        Link(whole / *file.begin(), folder.path / *file.begin(), file.filename());
-        Files::Write(folder.path / file, change(Files::Read(whole / file)));
-    }
-
-private:
-    static void Link(const fs::path& from, const fs::path& to, const fs::path& without) {
-        fs::create_directories(to);
-        for (const auto& entry : fs::directory_iterator(from))
-            if (entry.path().filename() != without) fs::create_symlink(entry.path(), to / entry.path().filename());
-    }
-};
 // Without the rows whose cell begins like that.
 std::string Without(const std::string& sheet, const char* column, const char* beginning) {
     Json::List rows;
