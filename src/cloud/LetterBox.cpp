@@ -291,9 +291,10 @@ void LetterBox::Install() {
         Load();
     });
     MainScreen::AddIcon({.icon = "icon_Mail",
-                         .name = "btn_Mail",
+                         .name = "btn_Email",
                          .title = "screen.main.mail",
                          .rank = MainScreen::Always + 20,
+                         .area = MainScreen::Everywhere,
                          .open =
                              [] {
                                  const auto& letters = Instance().letters;

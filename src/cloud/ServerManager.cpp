@@ -62,9 +62,9 @@ ServerManager::Cloud Judge(const Json& document, bool isGarden) {
     if (Here().Knows(SaveLine(document).Id())) return Known;
     return !isGarden || Documents::IsWhole(document) ? Other : Unreadable;
 }
-int SaveInterval() { // seconds
+int SaveInterval() { // seconds; an event doesn't last long
     const int seconds = RemoteConfig::Int("firestore_auto_save", 600, 300);
-    return seconds < 1 ? 300 : seconds;
+    return std::min(seconds < 1 ? 300 : seconds, Game::InAnEventArea() ? 600 : INT_MAX);
 }
 int DaysSince(const Json& document, const char* member) {
     const auto then = DateTime::Parse(document.GetString(member));

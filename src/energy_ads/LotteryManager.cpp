@@ -333,16 +333,17 @@ void LotteryManager::Install() {
                                    return true;
                                }});
     UPushNotification::OnLeave->Connect(AddReminders);
-    PipManager::Add("btn_Energy_Add", [] { return !Get_DisableAddEnergy() && IsCanFlop(); });
-    // Only when the bar has room for what a film brings.
-    constexpr std::pair<const char*, CurrencyID> islands[] = {{"btn_EventEnergy_Add", CurrencyID::EventEnergy},
-                                                              {"btn_npcEvent_Add", CurrencyID::NpcEventEnergy}};
-    for (const auto& [counter, energy] : islands)
-        PipManager::Add(counter, [energy] {
-            const bool hasRoom =
-                Currencies::GetCurrencyAmount(energy) + FilmEnergy <= Currencies::GetCurrencyCaps(energy);
-            return hasRoom && NextFilm() <= TimerService::UtcNow() && AdManager::CanShowAD_Normal();
-        });
+    // A film is worth a word only when the bar has room for what it brings.
+    const auto isFilmWanted = [](CurrencyID energy) {
+        const bool hasRoom = Currencies::GetCurrencyAmount(energy) + FilmEnergy <= Currencies::GetCurrencyCaps(energy);
+        return hasRoom && NextFilm() <= TimerService::UtcNow() && AdManager::CanShowAD_Normal();
+    };
+    PipManager::Add("btn_Energy_Add", [=] {
+        if (Get_DisableAddEnergy()) return false;
+        return IsCanFlop() || (!Get_FirstEnergy() && !Get_SecondEnergy() && isFilmWanted(CurrencyID::Energy));
+    });
+    PipManager::Add("btn_EventEnergy_Add", [=] { return isFilmWanted(CurrencyID::EventEnergy); });
+    PipManager::Add("btn_npcEvent_Add", [=] { return isFilmWanted(CurrencyID::NpcEventEnergy); });
     MainScreen::AddIcon({.name = "btn_ADPremium",
                          .rank = MainScreen::Always + 50,
                          .open =

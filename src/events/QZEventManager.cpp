@@ -36,14 +36,14 @@ void Forget(const std::string& island) {
 }
 
 // The player is on the island when everything there is over.
-void SendHome(const std::string& island) {
+void SendHome(const QZEventDefinition& event) {
     static const PerLevel<bool> isTold;
     if (std::exchange(*isTold, true)) return;
-    const auto go = [island] {
+    const auto go = [island = event.level] {
         if (Game::CurrentLevelID() == island) Game::Request_LoadHome();
     };
-    Popups::Ask("events", [go] {
-        UIPanel_EasyPopup::Open({.title = ScriptLocalization::Get("common.message.message"),
+    Popups::Ask("events", [go, name = ScriptLocalization::Get(event.name)] {
+        UIPanel_EasyPopup::Open({.title = name,
                                  .content = ScriptLocalization::Get("Script/Thanksgiving_End_of_Event_Title"),
                                  .hideFun = go});
     });
@@ -97,7 +97,7 @@ void QZEventManager::Look(Slot& slot) {
 bool QZEventManager::TryEnd(Slot& slot) {
     const QZEventDefinition& event = *slot.event;
     if (Game::CurrentLevelID() == event.level) {
-        SendHome(event.level);
+        SendHome(event);
         return false;
     }
     // Its island stays until the next turn there: perhaps the clock is wrong, and it goes on when that is put right.

@@ -28,7 +28,7 @@ private:
 //                          .title = "screen.main.orders",
 //                          .place = MainScreen::Place::LowerRight,
 //                          .rank = 20,
-//                          .dot = OrderPage::CountReady,
+//                          .dot = OrderPage::Waiting,
 //                          .tap = "UIPanel_Orders"});
 // The rows are asked once a second. Who knows that something has changed says Refresh().
 class MainScreen {
@@ -63,6 +63,7 @@ public:
         std::function<bool()> open;                    // whether it is there now; none: always
         std::function<std::optional<DateTime>()> ends; // the time until then stands below it
         DateTime (*clock)() = TimerService::UtcNow;    // whose time that is
+        std::function<std::string()> count;            // stands there instead: "3/8"
         PipTest dot;
         MainScreenTap tap;
         // Something else than a round button: makes a widget of that name, as large as it likes.

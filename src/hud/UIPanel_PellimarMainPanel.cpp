@@ -121,10 +121,11 @@ bool UIPanel_PellimarMainPanel::RefreshOne(Hung& hung) {
 
     std::optional<DateTime> ends;
     if (icon.ends) Guarded("The icon " + icon.name, [&] { ends = icon.ends(); });
-    // Where no time runs any more, something may lie ready.
-    const bool isReady = icon.ends && !ends && isWaiting;
-    if (const Ref<RoundButton> button = hung.widget.As<RoundButton>();
-        button && (ends != hung.ends || isReady != hung.isReady)) {
+    // Where no time runs any more, what comes and goes may lie ready.
+    const bool isReady = icon.place == Place::Right && icon.ends && !ends && isWaiting;
+    const Ref<RoundButton> button = hung.widget.As<RoundButton>();
+    if (button && icon.count) button->SetClock(icon.count());
+    if (button && (ends != hung.ends || isReady != hung.isReady)) {
         hung.ends = ends;
         hung.isReady = isReady;
         Countdown::On(*button,

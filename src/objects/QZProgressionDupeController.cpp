@@ -20,6 +20,7 @@
 #include "objects/WindCarried.h"
 #include "persistence/Commit.h"
 #include "ui/AudioManager.h"
+#include "ui/Flasher.h"
 #include "ui/GuideGate.h"
 #include "ui/UIManager.h"
 
@@ -97,7 +98,8 @@ void Break(DrawnObject& glassCase) {
         const WorldPoint at = glassCase.Position2D();
         glassCase.DestroyDrawnObject(DeathReasonID::Replaced);
         Effects::Play("MergeRays", at + Vec2{0, 0.5f});
-        DrawnObject::CreateAtPointAndSwoopToFreeCell(name, at);
+        if (const Ref<DrawnObject> freed = DrawnObject::CreateAtPointAndSwoopToFreeCell(name, at))
+            Flasher::FlashWhite(freed->GetObject());
     });
 }
 } // namespace

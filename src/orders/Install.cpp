@@ -40,7 +40,9 @@ void InstallOrders() {
                                  return !GuideGate::IsLegal_Local(SoftGuideType::lockOrder) &&
                                         !GuideGate::isRunFiveTwo() && !DrawnObject::GetAllParts<NPCObject>().empty();
                              },
-                         .dot = OrderPage::AnyReady,
+                         .ends = OrderPage::NextEnd,
+                         .clock = TimedJob::Now,
+                         .dot = OrderPage::Waiting,
                          .tap = "UIPanel_Orders"});
     SeasonChange::Install();
     Templates::Add<UIPanel_SeasonOrder>();

@@ -61,8 +61,16 @@ Ref<OrderPage> OrderPage::FindOrder(const NPCObject& npc) {
     const auto found = std::ranges::find(All(), npc.Thing().GetPrefabName(), &OrderPage::producerName);
     return found == All().end() ? nullptr : Ref<OrderPage>(**found);
 }
-bool OrderPage::AnyReady() {
-    return std::ranges::any_of(All(), [](const auto& page) { return page->IsReady(); });
+std::string OrderPage::Waiting() {
+    const auto any = [](auto test) { return std::ranges::any_of(All(), test); };
+    if (any([](const auto& page) { return page->state == OrderStateID::Finished; })) return "✓";
+    return any([](const auto& page) { return page->IsReady(); }) ? "!" : "";
+}
+std::optional<DateTime> OrderPage::NextEnd() {
+    std::optional<DateTime> next;
+    for (const auto& page : All())
+        if (page->state == OrderStateID::Make && (!next || page->make.End() < *next)) next = page->make.End();
+    return next;
 }
 bool OrderPage::IsReady() const {
     return state == OrderStateID::Finished || (state == OrderStateID::Init && IsPricesFull());

@@ -36,7 +36,9 @@ public:
 
     static std::vector<Ref<OrderPage>> OrderPages(); // by their neighbours
     static Ref<OrderPage> FindOrder(const NPCObject& npc);
-    static bool AnyReady();
+    // What the player can do for them: "✓" fetch one, "!" have one made.
+    static std::string Waiting();
+    static std::optional<DateTime> NextEnd(); // of those that are being made
     // When nothing that the player has is enough for any order, the wind may bring him seeds.
     static void OfferSeeds(WorldPoint at);
 

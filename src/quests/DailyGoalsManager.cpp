@@ -68,6 +68,10 @@ bool DailyGoalsManager::IsTodayReceived() {
 int DailyGoalsManager::CountToCollect() {
     return IsLocked() ? 0 : int(std::ranges::count_if(Instance().today, &DailyGoals::MayCollect));
 }
+std::string DailyGoalsManager::Progress() {
+    const auto& today = Instance().today;
+    return std::to_string(std::ranges::count_if(today, &DailyGoals::Complete)) + "/" + std::to_string(today.size());
+}
 bool DailyGoalsManager::IsLocked() {
     return GuideGate::IsLegal_Local(SoftGuideType::lockTask);
 }

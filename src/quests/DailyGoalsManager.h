@@ -41,6 +41,7 @@ public:
     // The player collects what a task brings. False: it isn't done, or he has that already.
     static bool FinishDailyGoals(const std::string& id, const Rewards::From& from);
     static int CountToCollect();
+    static std::string Progress(); // "3/8" are done
     // They wait until the player has learned of them.
     static bool IsLocked();
 

@@ -32,6 +32,7 @@ void InstallQuests() {
                          .place = MainScreen::Place::LowerLeft,
                          .rank = 30,
                          .open = [] { return !DailyGoalsManager::IsLocked(); },
+                         .count = DailyGoalsManager::Progress,
                          .dot = DailyGoalsManager::CountToCollect,
                          .tap = "UIPanel_DailyObjectives"});
 }

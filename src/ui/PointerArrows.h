@@ -2,7 +2,7 @@
 #include "engine/widgets/Views.h"
 
 // Points at a widget until it is taken away, or only while something holds:
-//     UI_ArrowAlways::Show(button).SetShowByCondition([] { return Orders::AnyReady(); });
+//     UI_ArrowAlways::Show(button).SetShowByCondition([] { return !OrderPage::Waiting().empty(); });
 class UI_ArrowAlways : public Sprite {
 public:
     UI_ArrowAlways() : Sprite("ArrowTip") {}

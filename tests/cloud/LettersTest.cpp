@@ -18,7 +18,7 @@ TEST(Letters, AreReadAndTheirPresentsTakenOnce) {
     play.Set("level", "2"); // who has just begun has enough to look at
     play.Wait(4);
     const int before = Gems();
-    play.Tap("btn_Mail");
+    play.Tap("btn_Email");
     play.Wait(1);
     EXPECT_EQ(play.Says("UIPanel_Inbox/label_EmailTitle"), "Leftovers");
     const auto inbox = LetterBox::Now();

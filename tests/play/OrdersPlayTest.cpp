@@ -9,6 +9,7 @@
 #include "definitions/SeasonProductManager.h"
 #include "engine/Screen.h"
 #include "engine/widgets/Widget.h"
+#include "hud/MainScreen.h"
 #include "objects/NPCObject.h"
 #include "objects/TimedJob.h"
 #include "orders/OrderPage.h"
@@ -86,6 +87,19 @@ struct Customers : testing::Test {
         throw std::logic_error("nobody asks for anything");
     }
 };
+
+TEST_F(Customers, TheirButtonTellsWhenSomethingIsReady) {
+    const Ref<OrderPage> page = NextWish();
+    for (const PrefabItem& price : page->GetOrderDefinition()->PricesList) Harvest(price);
+    EXPECT_EQ(PipManager::Text("btn_Order"), "!") << "it can be made";
+    const double delay = page->GetOrderDefinition()->Delay;
+    ASSERT_TRUE(page->ToProduct(false));
+    play.Wait(1.5f);
+    EXPECT_EQ(play.Says("btn_Order/clock"), MainScreen::TimeLeft(page->make.SecondsLeft()));
+    play.Wait(float(delay));
+    EXPECT_EQ(PipManager::Text("btn_Order"), "✓") << "it can be fetched";
+    EXPECT_FALSE(OrderPage::NextEnd());
+}
 
 // Whenever the game is thrown out, what was made is there once: at the neighbour's, on the board, or taken.
 TEST_F(Customers, GetTenOrdersAndPayOnceForEach) {

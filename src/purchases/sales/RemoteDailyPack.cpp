@@ -33,6 +33,7 @@ void RemoteDailyPack::Install() {
     UIManager::Add<UIPanel_ThreePack>(Now);
     MainScreen::AddIcon({.name = "dailyPackIcon",
                          .rank = MainScreen::Sales + 40,
+                         .area = MainScreen::Home | MainScreen::Zoo,
                          .open = IsOpen,
                          .ends = [] { return std::optional(Days.NextDay()); },
                          .tap = "UIPanel_ThreePack",
