@@ -9,7 +9,7 @@
 #include "definitions/SeasonProductManager.h"
 #include "engine/Screen.h"
 #include "engine/widgets/Widget.h"
-#include "hud/MainScreen.h"
+#include "hud/PipManager.h"
 #include "objects/NPCObject.h"
 #include "objects/TimedJob.h"
 #include "orders/OrderPage.h"
@@ -94,8 +94,7 @@ TEST_F(Customers, TheirButtonTellsWhenSomethingIsReady) {
     EXPECT_EQ(PipManager::Text("btn_Order"), "!") << "it can be made";
     const double delay = page->GetOrderDefinition()->Delay;
     ASSERT_TRUE(page->ToProduct(false));
-    play.Wait(1.5f);
-    EXPECT_EQ(play.Says("btn_Order/clock"), MainScreen::TimeLeft(page->make.SecondsLeft()));
+    EXPECT_EQ(OrderPage::NextEnd(), page->make.End());
     play.Wait(float(delay));
     EXPECT_EQ(PipManager::Text("btn_Order"), "✓") << "it can be fetched";
     EXPECT_FALSE(OrderPage::NextEnd());
