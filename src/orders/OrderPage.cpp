@@ -116,10 +116,10 @@ void OrderPage::OnFinished() {
 bool OrderPage::MayShorten() const {
     return std::ranges::find(memory->shortened, orderPrefabName) == memory->shortened.end();
 }
-void OrderPage::Shorten() {
+void OrderPage::SkipMinutes() {
     if (state != OrderStateID::Make || !MayShorten()) return;
     memory->shortened.push_back(orderPrefabName);
-    make.Shorten(FilmSeconds);
+    make.Shorten(FilmMinutes * 60);
 }
 bool OrderPage::Receive(bool followIt) {
     constexpr float speed = 0.037f;
@@ -137,10 +137,10 @@ bool OrderPage::Receive(bool followIt) {
     std::erase(memory->shortened, orderPrefabName);
     GameActionHandler::RegisterAction({.type = GameActionTypeID::CompleteOrder, .kind = made->OriginalDefinition()});
     Delete();
-    OfferSeeds(npc->Thing().Position2D());
+    TryCreateBallon(npc->Thing().Position2D());
     return true;
 }
-void OrderPage::OfferSeeds(WorldPoint at) {
+void OrderPage::TryCreateBallon(WorldPoint at) {
     const bool any = std::ranges::any_of(GetUnlockOrderDefinitions(), &OrderDefinition::IsPricesFull);
     if (!any) FloatingBalloonManager::TryCreateSeeds(at);
 }

@@ -12,7 +12,7 @@ enum class OrderStateID : std::uint8_t { Init, Make, Finished, Delete };
 // missing; then it is made, and handed out in front of the neighbour's house.
 class OrderPage : public Living {
 public:
-    static constexpr int OrderPage_MaxNUmber = 6, FilmSeconds = 300;
+    static constexpr int OrderPage_MaxNUmber = 6, FilmMinutes = 5;
     const std::string orderPrefabName, producerName;
     TimedJob make;
 
@@ -30,7 +30,7 @@ public:
     bool Receive(bool followIt);
     // For each order once a film takes some of the time.
     bool MayShorten() const;
-    void Shorten();
+    void SkipMinutes();
 
     // ---- All of them
 
@@ -40,7 +40,7 @@ public:
     static std::string Waiting();
     static std::optional<DateTime> NextEnd(); // of those that are being made
     // When nothing that the player has is enough for any order, the wind may bring him seeds.
-    static void OfferSeeds(WorldPoint at);
+    static void TryCreateBallon(WorldPoint at);
 
     // What the season knows nothing of any more is forgotten, unless it is being made; and what the game no longer has.
     // If that was paid for, it is done now.

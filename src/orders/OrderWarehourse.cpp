@@ -40,13 +40,13 @@ bool OrderWarehourse::Pop(const std::string& name, int count) {
     AutoCommit::Soon();
     return true;
 }
-std::vector<OrderWarehourse::Grid> OrderWarehourse::GetWarehouseList() {
-    std::vector<Grid> list;
+std::vector<OrderWarehourse::WarehourseGrid> OrderWarehourse::GetWarehouseList() {
+    std::vector<WarehourseGrid> list;
     for (const auto& [name, count] : Instance().materials)
         if (const auto* kind = MatchObjectDefinition::GetDefinition(name); kind && count > 0)
             list.push_back({kind, count});
-    std::ranges::sort(list, {}, [](const Grid& one) {
-        return std::pair(!SeasonProductManager::IsCurSeasonProduct(*one.material), one.material->Code);
+    std::ranges::sort(list, {}, [](const WarehourseGrid& one) {
+        return std::pair(!SeasonProductManager::IsCurSeasonProduct(*one.materialDef), one.materialDef->Code);
     });
     return list;
 }
@@ -64,7 +64,7 @@ template <class Archive> void OrderWarehourse::Fields(Archive& archive) {
         }
     } else {
         std::map<int, int> all = unknown;
-        for (const Grid& one : GetWarehouseList()) all[one.material->Code] = one.count;
+        for (const WarehourseGrid& one : GetWarehouseList()) all[one.materialDef->Code] = one.count;
         archive(std::uint16_t(all.size()));
         for (const auto& [code, count] : all) {
             archive.Version(std::uint8_t(1));

@@ -14,11 +14,11 @@ public:
     // All, or nothing and false.
     static bool Pop(const std::string& name, int count);
     // What there is, that of the season first.
-    struct Grid {
-        const MatchObjectDefinition* material;
+    struct WarehourseGrid {
+        const MatchObjectDefinition* materialDef;
         int count;
     };
-    static std::vector<Grid> GetWarehouseList();
+    static std::vector<WarehourseGrid> GetWarehouseList();
 
     static void Install();
     template <class Archive> void Fields(Archive& archive);

@@ -134,7 +134,7 @@ std::string UIPanel_Orders::Seen() const {
 }
 // Not under a finger, whose button would be gone before it is lifted.
 void UIPanel_Orders::OnRemove() {
-    OrderPage::OfferSeeds(CameraManager::Position());
+    OrderPage::TryCreateBallon(CameraManager::Position());
 }
 void UIPanel_Orders::Update() {
     if (page && !InputManager::IsDown() && shown != Seen()) OnRefresh();
@@ -242,10 +242,10 @@ void UIPanel_Orders::ShowButtons(Panel& page, Rect room) {
         !AdManager::CanShowAD_Normal())
         return;
     const std::string gain =
-        order.make.SecondsLeft() < OrderPage::FilmSeconds ? Say("window.daily.quest.task.button.done") : "-5m";
+        order.make.SecondsLeft() < OrderPage::FilmMinutes * 60 ? Say("window.daily.quest.task.button.done") : "-5m";
     page.Add<PushButton>("btn_ad", film, Look::Sky, "<sprite name=icon_AD>" + gain, Skin::Value).onClick = [this] {
         AdManager::PlayAd(AdManager::ADTag::Order, [order = data.page] {
-            if (order) order->Shorten();
+            if (order) order->SkipMinutes();
         });
     };
 }
@@ -386,7 +386,7 @@ void TellSeasons(const MatchObjectDefinition& goods) {
 }
 } // namespace
 void UIPanel_Orders::ShowLarder(Panel& page, const Rect& room) {
-    const std::vector<OrderWarehourse::Grid> goods = OrderWarehourse::GetWarehouseList();
+    const std::vector<OrderWarehourse::WarehourseGrid> goods = OrderWarehourse::GetWarehouseList();
     auto& list = page.Add<LongList<GoodsCard>>("ingredients", room, Vec2{200, 230}, [goods](GoodsCard& card, int i) {
         const auto& [kind, count] = goods[std::size_t(i)];
         const bool sleeps =

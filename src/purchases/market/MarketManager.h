@@ -22,7 +22,7 @@ public:
     bool HasGiftIn(std::string_view area) const;
     // On one stall, in the area that the player is in. Coins are sold everywhere to him who lacks them.
     Products OnTab(TabType tab, bool isEverywhere = false);
-    DateTime RefreshTime() const { return next; }
+    DateTime GetMarketRefreshTime() const { return next; }
     void Refresh();
     void RefreshTab(TabType tab);
 

@@ -213,7 +213,7 @@ void UIPanel_Market::ShowDots() {
 void UIPanel_Market::OnRefresh() {
     if (Stalls() != stalls) AddTabs();
     ShowTab();
-    until = MarketManager::Instance().RefreshTime();
+    until = MarketManager::Instance().GetMarketRefreshTime();
     if (!label_CountDown) return;
     btn_Film->Show(MarketManager::Instance().MayResetForFilm());
     Countdown::On(*label_CountDown, {.end = until, .form = NewGoodsIn});
