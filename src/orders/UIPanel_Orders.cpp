@@ -241,8 +241,9 @@ void UIPanel_Orders::ShowButtons(Panel& page, Rect room) {
     if (order.make.IsInFreeTime() || !order.MayShorten() || QZUserModel::Player::Instance().curentLevel < adLevel ||
         !AdManager::CanShowAD_Normal())
         return;
-    const std::string gain =
-        order.make.SecondsLeft() < OrderPage::FilmMinutes * 60 ? Say("window.daily.quest.task.button.done") : "-5m";
+    const std::string gain = order.make.SecondsLeft() < OrderPage::FilmMinutes * 60
+                                 ? Say("window.daily.quest.task.button.done")
+                                 : "-" + Say("Script/Time_Minute_Unit", OrderPage::FilmMinutes);
     page.Add<PushButton>("btn_ad", film, Look::Sky, "<sprite name=icon_AD>" + gain, Skin::Value).onClick = [this] {
         AdManager::PlayAd(AdManager::ADTag::Order, [order = data.page] {
             if (order) order->SkipMinutes();
