@@ -135,6 +135,7 @@ void GamePlay::AddDevice(const std::filesystem::path& folder) {
     ChangeDevice();
 }
 void GamePlay::ChangeDevice() {
+    if (!HasTwoDevices()) throw std::logic_error("he has no other device yet: device DIR");
     const bool couldBe = std::exchange(canBeInterrupted, false);
     Service("offline", "false");
     Service("cloud", "");
