@@ -37,14 +37,15 @@ void UIPanel_HollowbyBook_Zoo::InitPanel() {
     }
     Rect list = room.CutLeft(std::min(560.f, room.Width() * 0.38f), Skin::Padding);
     Container().Add<Box>("inset", list.Inside(-8, -6), Skin::Style(Look::Inset));
-    tabGrid = Container().Add<FaceGrid>("tabGrid", list, Vec2{132, 150}, [this](FaceCard& card, int i) {
+    tabGrid = Container().Add<FaceGrid>("tabGrid", list, Vec2{132, 170}, [this](FaceCard& card, int i) {
         const Kind family = families[std::size_t(i)];
         const bool isMet = ZooAlbum::IsMet(family);
         card.Show({.picture = DiscoveryChain::GetLastPosition(family->EnglishChainName())->PrefabName,
                    .isChosen = family == currItem,
                    .isUnknown = !isMet,
                    .isNew = ZooAlbum::HasGroup(family),
-                   .badge = isMet ? RarityBadge(*family) : ""});
+                   .badge = isMet ? RarityBadge(*family) : "",
+                   .count = isMet ? "x" + std::to_string(ZooAlbum::CountOf(family)) : ""});
         card.onClick = [this, family, isMet] {
             if (!isMet) return;
             currItem = family;

@@ -52,6 +52,12 @@ std::vector<Kind> ZooAlbum::Families() {
 bool ZooAlbum::IsMet(Kind animal) {
     return DiscoveryChain::IsDiscoveredBreed(animal->EnglishChainName());
 }
+int ZooAlbum::CountOf(Kind family) {
+    int all = 0;
+    for (const Kind animal : DiscoveryChain::GetChainListByKeyChain(family->EnglishChainName()))
+        all += ZooSystem::GetAnimalCountInScene(*animal);
+    return all;
+}
 
 int ZooAlbum::GroupOf(Kind animal) {
     const int count = ZooSystem::IsMaxLevel(*animal) ? 0 : ZooSystem::GetAnimalCountInScene(*animal);

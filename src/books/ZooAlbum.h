@@ -10,6 +10,8 @@ using Kind = const MatchObjectDefinition*;
 // The first of each family: those that were met before the others, and the rarest before the common.
 std::vector<Kind> Families();
 bool IsMet(Kind animal);
+// Of the whole family, that live on the player's land.
+int CountOf(Kind family);
 
 // Five make two, three make one: so many of a kind come together next. 0: they are too few, or grown up.
 int GroupOf(Kind animal);

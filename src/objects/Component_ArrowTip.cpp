@@ -54,13 +54,6 @@ int Component_ArrowTip::GetCountForGroup(const std::string& group) {
         return arrow->secondsLeft > 0 && arrow->group == group;
     }));
 }
-void Component_ArrowTip::RemoveGroup(const std::string& group) {
-    for (const Ref<Component_ArrowTip>& arrow : DrawnObject::GetAllParts<Component_ArrowTip>()) {
-        if (arrow->group != group) continue;
-        arrow->secondsLeft = 0;
-        arrow->Thing().WakeUp();
-    }
-}
 bool Component_ArrowTip::IsShown() const {
     return bool(mark);
 }

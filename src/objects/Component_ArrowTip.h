@@ -15,10 +15,9 @@ public:
     static void CreateGuideArrow(DrawnObject& thing);
     // For a while from now on.
     static void Point(DrawnObject& thing, float seconds = Seconds);
-    // Until he touches it. Those of one group are counted, and go together.
+    // Until he touches it. Those of one group are counted.
     static void Add(DrawnObject& thing, const std::string& group);
     static int GetCountForGroup(const std::string& group);
-    static void RemoveGroup(const std::string& group);
 
     bool IsShown() const;
     // A popup over the thing stands in its place.

@@ -107,37 +107,3 @@ void GuideManager::Unlock_Local(SoftGuideType type) {
         UI_ArrowAlways::Hide(*button->widget);
     SaveUtils::SetInt(KeyOf(type), 1);
 }
-void GuideManager::ClearLocalGuide() {
-    for (int i = 0; i <= int(secondEnergy); ++i) SaveUtils::DeleteKey(KeyOf(SoftGuideType(i)));
-}
-
-// ---- Hints after a quest
-
-namespace {
-const PerRun<std::set<GuideManager::SpecialAction>> closed;
-
-void PointAtButton(const char* name) {
-    if (const auto button = WidgetRoot::Find(name)) UI_ArrowAlways::Show(*button->widget);
-}
-// Who asks, where his goods grow, and where orders are filled.
-void ShowOrders() {
-    for (const Ref<DrawnObject>& bed : DrawnObject::GetDefObject("PR_C4")) Component_ArrowTip::Point(*bed);
-    if (const Ref<NPCObject> mayor = NPCObject::TryGetNPC("NPC_A"))
-        CameraManager::Instance().SwoopTo(mayor->Thing().Position2D(), {}, 0.05f);
-    PointAtButton("btn_Order");
-    GuideManager::ShowAction::CloseActionByName(GuideManager::SpecialAction::TaskEnd_65_CompleteOrder);
-}
-} // namespace
-
-void GuideManager::ShowAction::RunActionByName(SpecialAction action) {
-    if (closed->contains(action)) return;
-    UIManager::AddActionAfterUI([action] {
-        if (!Game::InAHomeArea() || closed->contains(action)) return;
-        if (action == SpecialAction::TaskEnd_65_CompleteOrder) ShowOrders();
-        if (action == SpecialAction::TaskEnd_10_OpenChest) PointAtButton("btn_Book");
-    });
-}
-void GuideManager::ShowAction::CloseActionByName(SpecialAction action) {
-    if (!closed->insert(action).second || action != SpecialAction::TaskEnd_10_OpenChest) return;
-    if (const auto button = WidgetRoot::Find("btn_Book")) UI_ArrowAlways::Hide(*button->widget);
-}

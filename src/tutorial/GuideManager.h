@@ -11,7 +11,7 @@ public:
     static bool GetTutorState(TutorStep step); // still to come
     static void UpdateTutorState(TutorStep step, bool toCome);
     static void Setmmkv();
-    // Of what came from the cloud only the cousin's lessons count: they decide how his island looks.
+    // What came from the cloud tells of lessons of which this device knows nothing, and always of the cousin's.
     static void Getmmkv();
 
     // ---- Locks
@@ -20,16 +20,4 @@ public:
     static bool IsLegal_Local(SoftGuideType type);
     // By hand: the first thing in the wind, the first order.
     static void Unlock_Local(SoftGuideType type);
-    // All are as for a new player.
-    static void ClearLocalGuide();
-
-    // ---- Hints after a quest. One that was asked for comes at home, when no panel is open, and once in a run.
-
-    enum class SpecialAction : std::int32_t { OpenFogUI, TaskEnd_65_CompleteOrder, TaskEnd_10_OpenChest };
-    class ShowAction {
-    public:
-        static void RunActionByName(SpecialAction action);
-        // The player has understood.
-        static void CloseActionByName(SpecialAction action);
-    };
 };

@@ -33,6 +33,7 @@
 #include "tutorial/GuideManager.h"
 #include "tutorial/GuideScripts.h"
 #include "tutorial/UI_TutorManager.h"
+#include "ui/PointerArrows.h"
 #include "ui/Popups.h"
 #include "ui/Toast.h"
 #include "ui/UIManager.h"
@@ -221,6 +222,21 @@ void ShowFirstPrize(const QZEventDefinition& event, int level) {
     Popups::Ask("events", [&event] { return EventTrack::CountReady(event) > 0 && EventTrack::Open(event); });
 }
 
+// What gives most for its energy stands behind the greatest obstacles of the open land. On his first island two arrows
+// say so.
+void PointAtObstacles() {
+    constexpr const char* group = "event_highObstacle";
+    constexpr int great = 3, enough = 2;
+    if (!Game::InAnEventArea() || !QZEventManager::IsFirstTime()) return;
+    const FogMap drawn(Board::Current()->Map());
+    for (const Ref<ObstacleObject>& one : DrawnObject::GetAllParts<ObstacleObject>()) {
+        const Ref<Cell> cell = one->Thing().GetMetaCell().Anchor();
+        if (cell && drawn.IsClearAt(cell->XIndex(), cell->YIndex()) && one->Steps() == great &&
+            one->CurentIndex() == 0 && Component_ArrowTip::GetCountForGroup(group) < enough)
+            Component_ArrowTip::Add(one->Thing(), group);
+    }
+}
+
 // ---- The player reaches a level
 
 // He is led there when he has the light for it. Until then the view stays where he is busy.
@@ -309,8 +325,11 @@ void Created(DrawnObject& thing) {
 }
 // What was in his first chest is in the album, with a gift for each.
 void GoalDone(const MainGoals& goal) {
-    if (goal.GoalID == "10_OpenChest" && RunSettings::Instance().stories)
-        GuideManager::ShowAction::RunActionByName(GuideManager::SpecialAction::TaskEnd_10_OpenChest);
+    if (goal.GoalID != "10_OpenChest" || !RunSettings::Instance().stories) return;
+    UIManager::AddActionAfterUI([] {
+        if (const auto album = Game::InAHomeArea() ? WidgetRoot::Find("btn_Book") : std::nullopt)
+            UI_ArrowAlways::Show(*album->widget);
+    });
 }
 } // namespace
 
@@ -356,6 +375,7 @@ void StoryReactor::Install() {
     Moments::Enter("level-up", "tutorial", LevelReached);
     Moments::Enter("area entry", "lessons", AnswerLevels);
     Moments::Enter("area entry", "lessons", PointAtNameBoard);
+    Moments::Enter("area entry", "lessons", PointAtObstacles);
     ObstacleObject::OnStepDone->Connect(TryGiveNpcPiece);
     Moments::Enter("area entry", "lessons", AskToInvite);
     LiveEvent::OnChanged->Connect(InviteLater);

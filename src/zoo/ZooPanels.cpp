@@ -33,24 +33,15 @@ public:
         };
     }
 };
-// A few words and a picture.
-class ZooTip : public MessagePanel {
-protected:
-    void Tell(const char* title, const char* text, const char* picture) {
-        AddMessage({.title = ScriptLocalization::Get(title),
-                    .text = ScriptLocalization::Get(text),
+class UIPanel_Tip_AnimalFeed : public MessagePanel {
+public:
+    void InitPanel() override {
+        AddMessage({.title = ScriptLocalization::Get("screen.main.gifts"),
+                    .text = ScriptLocalization::Get("window.zoo.feeding.title"),
                     .look = Look::Leaf,
-                    .picture = picture});
+                    .picture = "BOX_Feed"});
         AddAnswer("btn", Look::Leaf, ScriptLocalization::Get("common.button.ok"));
     }
-};
-class UIPanel_Tip_AnimalFeed : public ZooTip {
-public:
-    void InitPanel() override { Tell("screen.main.gifts", "window.zoo.feeding.title", "BOX_Feed"); }
-};
-class UIPanel_Tip_Animal : public ZooTip {
-public:
-    void InitPanel() override { Tell("zoo.title", "zoo.message", "CR_E4"); }
 };
 
 // Who lives there, while the gate is still closed.
@@ -95,7 +86,6 @@ void InstallZooPanels() {
     Templates::Add<UIPanel_ShowNewAnimal>();
     Templates::Add<UIPanel_Tip_Nut>();
     Templates::Add<UIPanel_Tip_AnimalFeed>();
-    Templates::Add<UIPanel_Tip_Animal>();
     Templates::Add<UIPanel_Tip_ZooLock>();
     Moments::Enter("area entry", "area tasks", ShowNewAnimalTips);
     TapCalls::Add("CustomCall_HabitatTapped", [](DrawnObject& home) {

@@ -1,3 +1,4 @@
+#include "board/Cell.h"
 #include "board/DrawnObject.h"
 #include "bridge/local/CloudFolder.h"
 #include "definitions/BringSceneRewards.h"
@@ -8,6 +9,7 @@
 #include "engine/RunSettings.h"
 #include "events/EventTrack.h"
 #include "events/QZEventManager.h"
+#include "objects/Component_ArrowTip.h"
 #include "persistence/Prefs.h"
 #include "play/driver/GamePlay.h"
 #include "purchases/OrderBook.h"
@@ -120,6 +122,23 @@ TEST(EventIsland, FogsSayWhatTheyWaitForAlsoWhenTheEventComesLate) {
     play.Kill();
     play.Wait(8);
     EXPECT_EQ(play.Value("fogs[0].waits for"), "0 / 1");
+}
+
+TEST_F(EventPlay, ArrowsLeadToTheGreatestObstaclesOfHisFirstIsland) {
+    const auto arrows = [] {
+        return std::ranges::count_if(DrawnObject::GetDefObject("ETO3"), [](const Ref<DrawnObject>& palm) {
+            const Ref<Component_ArrowTip> arrow = palm->Part<Component_ArrowTip>();
+            return arrow && arrow->IsShown();
+        });
+    };
+    TravelTo(Tigers);
+    play.ClosePanels();
+    play.Wait(1);
+    ASSERT_EQ(arrows(), 2);
+    const MetaCell palm = DrawnObject::GetDefObject("ETO3").front()->GetMetaCell();
+    play.TapCell(palm.Anchor()->XIndex(), palm.Anchor()->YIndex());
+    play.Wait(1);
+    EXPECT_EQ(arrows(), 1);
 }
 
 TEST_F(EventPlay, PointsCountAsTheyArrive) {

@@ -92,10 +92,11 @@ TEST_F(RestingPlayer, IsLeftAloneWhileAnythingWantsHim) {
     play.Wait(Rest + 1);
     EXPECT_FALSE(IsShown());
     play.Lift();
-    Component_ArrowTip::Add(*DrawnObject::GetDefObject("PR_B1").front(), "look here");
+    const Ref<DrawnObject> seed = DrawnObject::GetDefObject("PR_B1").front();
+    Component_ArrowTip::Add(*seed, "look here");
     play.Wait(Rest + 1);
     EXPECT_FALSE(IsShown());
-    Component_ArrowTip::RemoveGroup("look here");
+    seed->Part<Component_ArrowTip>()->Tapped();
     play.Wait(Rest + 1);
     ASSERT_TRUE(IsShown());
     // What it is about goes by itself.
