@@ -165,7 +165,7 @@ UIPanel_ScratchCard::Data UIPanel_ScratchCard::Now() {
     int most = 0;
     for (const LotteryDefinition* prize : LotteryDefinition::Lotterys()) most = std::max(most, prize->Reward.Num);
     const bool isUsed = !LotteryManager::IsCanFlop();
-    Data data{.offer = {.title = Say("screen.energy.title"),
+    Data data{.offer = {.title = Say("screen.scratch.title"),
                         .text = isUsed
                                     ? Say("window.shop.energy.item1")
                                     : Say("window.lottery.message", "<sprite name=icon_Energy>" + std::to_string(most)),

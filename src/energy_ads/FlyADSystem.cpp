@@ -42,11 +42,11 @@ int WatchedToday(const Route& place) {
     return day.Date() == TimerService::UtcNow().Date() ? SaveUtils::GetInt(place.count) : 0;
 }
 
-void Watch(const std::vector<RewardItem>& gifts, const Ref<DrawnObject>& balloon) {
+void Watch(const std::vector<RewardItem>& gifts, const Ref<DrawnObject>& balloon, bool inCurrentLevel) {
     const Route* here = Here();
     if (!here) return;
     QZAnalyticsHelper::AdjustEventTrack("b_ad_clicked", {{"label", "reward"}});
-    AdManager::PlayAd(here->tag, [gifts, balloon] { FlyADSystem::Give(gifts, balloon); },
+    AdManager::PlayAd(here->tag, [=] { FlyADSystem::Give(gifts, balloon, inCurrentLevel); },
                       {.gives = [gifts] { return gifts; }});
 }
 
@@ -92,12 +92,12 @@ const std::vector<RewardItem>& FlyADSystem::GetRewardItems() {
     if (sets.empty()) return rewards;
     return rewards = DrawGoods(sets[std::size_t(Random::Play().Range(0, int(sets.size()) - 1))], "item_");
 }
-void FlyADSystem::Give(const std::vector<RewardItem>& gifts, const Ref<DrawnObject>& balloon) {
+void FlyADSystem::Give(const std::vector<RewardItem>& gifts, const Ref<DrawnObject>& balloon, bool inCurrentLevel) {
     if (const Route* here = Here()) {
         SaveUtils::SetInt(here->count, WatchedToday(*here) + 1);
         SaveUtils::SetString(here->day, std::to_string(TimerService::UtcNow().Ticks()));
     }
-    UIGlobal::GiveReward_WithTip(gifts);
+    UIGlobal::GiveReward_WithTip(gifts, EnumEconEarnType::AD, inCurrentLevel);
     if (balloon && !balloon->Dead()) balloon->DestroyDrawnObject(DeathReasonID::Tapped);
     for (const char* panel : {"UIPanel_AdSelect", "UIPanel_FlyAD"}) UIManager::CloseUIPanel(panel);
 }
@@ -138,7 +138,7 @@ void UIPanel_AdSelect::OnRefresh() {
                          .rewards = {gift},
                          .button = "<sprite name=icon_AD>" + ScriptLocalization::Get("common.button.ad"),
                          .buttonLook = Look::Sky,
-                         .take = [gift, balloon = data.balloon] { Watch({gift}, balloon); }});
+                         .take = [gift, balloon = data.balloon] { Watch({gift}, balloon, false); }});
     }
     ShowPacks(room, packs, "UI_AdSelect_CardItem_");
     for (std::size_t i = 0; i < packs.size(); ++i) {
@@ -164,5 +164,5 @@ void UIPanel_FlyAD::InitPanel() {
              data.rewards);
     AddButton<PushButton>("btn_WatchAD", Look::Sky,
                           "<sprite name=icon_AD>" + ScriptLocalization::Get("common.button.ad"))
-        .onClick = [this] { Watch(data.rewards, data.balloon); };
+        .onClick = [this] { Watch(data.rewards, data.balloon, Game::InAnEventArea()); };
 }

@@ -12,8 +12,8 @@ public:
     static void CreateFlyADItem();
     // What the balloon carries: the same as long as the game runs.
     static const std::vector<RewardItem>& GetRewardItems();
-    // The film was seen: the gifts are the player's, and the balloon goes.
-    static void Give(const std::vector<RewardItem>& gifts, const Ref<DrawnObject>& balloon);
+    // The film was seen: the gifts are the player's, at home or where he is, and the balloon goes.
+    static void Give(const std::vector<RewardItem>& gifts, const Ref<DrawnObject>& balloon, bool inCurrentLevel);
 
 private:
     DateTime lastFlyDateTime;

@@ -27,6 +27,9 @@ public:
                        Skin::Dark(Skin::Heading, TextStyle::Align::Centre, Skin::Quiet));
         }
         Add<Thing>("main_icon", room.CutLeft(last), need.wish.thing, need.wish.Text()).count.style.size = Skin::Value;
+        if (need.from.empty())
+            Add<Label>("tip", room.Inside(20, 0), ScriptLocalization::Get("收集道具..."),
+                       Skin::Dark(Skin::Value, TextStyle::Align::Left));
     }
     Ref<PushButton> searchBtn;
 
