@@ -157,7 +157,7 @@ UIPanel_MonthCard_Claim::Data ToClaim() {
                        : pass->HasGemsToCollectToday()          ? Today
                                                                 : Claimed);
     return {.offer = {.title = Title(), .hero = PictureOf(*pass)},
-            .next = DailyPass::Now().Date() + 86400,
+            .next = today + 1 < pass->TotalDaysStartedWith ? DailyPass::Now().Date() + 86400 : DateTime(),
             .rewards = pass->GoodsOfADay(),
             .days = std::move(days),
             .claim = ShopSaveUnit::CollectToday,

@@ -30,7 +30,7 @@ public:
     enum class Day : std::uint8_t { Claimed, Missed, Today, Coming };
     struct Data {
         OfferLook offer;
-        DateTime next; // when the next one comes
+        DateTime next; // when the next one comes, if there is one
         std::vector<RewardItem> rewards;
         std::vector<Day> days;
         std::function<void()> claim; // today's
