@@ -9,6 +9,7 @@
 #include "foundation/Clock.h"
 #include "foundation/Terms.h"
 #include "foundation/TimeText.h"
+#include "hud/UIPanel_Settings.h"
 #include "persistence/Player.h"
 #include "persistence/Prefs.h"
 #include "ui/Messages.h"
@@ -111,6 +112,7 @@ void InstallAccounts() {
     UIManager::Add<UIPanel_AccountLogin>(Account);
     UIManager::Add<UIPanel_EmailLogin>(Email);
     UIManager::Add<UIPanel_CloudSelect>(Gardens);
+    UIPanel_Settings::LastSave.Answer(ServerManager::LastSave);
 }
 
 // ---- The account

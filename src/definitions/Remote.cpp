@@ -16,12 +16,17 @@ const std::string& RemoteConfig::GetText(const std::string& key) {
 }
 
 const Json& RemoteConfig::Document(const std::string& key) {
-    static const Json none;
-    const std::string& text = GetText(key);
-    if (text.empty()) return none;
-    const auto [document, isNew] = Instance().documents.try_emplace(key);
-    if (isNew) Guarded("RemoteConfig " + key, [&] { document->second = Json::Parse(text); });
-    return document->second;
+    const auto read = [&](std::map<std::string, Json>& documents, auto getText) -> const Json& {
+        const auto [document, isNew] = documents.try_emplace(key);
+        if (isNew)
+            Guarded("RemoteConfig " + key, [&] {
+                if (const std::string text = getText(); !text.empty()) document->second = Json::Parse(text);
+            });
+        return document->second;
+    };
+    if (const std::string& text = GetText(key); !text.empty())
+        if (const Json& sent = read(Instance().documents, [&] { return text; }); !sent.IsNull()) return sent;
+    return read(Instance().shipped, [&] { return Sheets::Config(key); });
 }
 
 int RemoteConfig::Int(const std::string& key, int absent, int unreadable) {
@@ -57,10 +62,6 @@ std::vector<std::string> RemoteConfig::Texts(const Json& list) {
 std::string RemoteConfig::TextOr(const std::string& key, const char* absent) {
     const std::string& text = GetText(key);
     return text.empty() ? absent : text;
-}
-std::string RemoteConfig::TextOrConfig(const std::string& key) {
-    const std::string& text = GetText(key);
-    return text.empty() ? Sheets::Config(key) : text;
 }
 
 std::vector<std::string> RemoteConfig::TryGetGroupRewardList(const std::string& group) {

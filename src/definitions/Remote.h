@@ -13,11 +13,9 @@ public:
     static void Offer(const std::string& key, const std::string& text);
 
     static const std::string& GetText(const std::string& key);
-    // A JSON text, or nothing.
+    // A JSON text. Without one that can be read it is what ships with the game as "Config/<key>", or nothing.
     static const Json& Document(const std::string& key);
     static std::string TextOr(const std::string& key, const char* absent);
-    // Or the text "Config/<key>" that ships with the game.
-    static std::string TextOrConfig(const std::string& key);
     static int Int(const std::string& key, int absent, int unreadable);
     static float Float(const std::string& key, float otherwise);
     static bool Flag(const std::string& key);
@@ -32,7 +30,7 @@ public:
 
 private:
     std::map<std::string, std::string> texts;
-    std::map<std::string, Json> documents;
+    std::map<std::string, Json> documents, shipped;
 };
 
 // Switches of a running game, in one document of the cloud. Each answer takes the place of the one before; until the

@@ -2,15 +2,8 @@
 #include "bridge/QZAnalyticsHelper.h"
 #include "bridge/UPushNotification.h"
 #include "definitions/Currencies.h"
-#include "definitions/Remote.h"
 #include "engine/Moments.h"
 #include "persistence/Player.h"
-
-bool Reports::IsDotCompleteLevel(int level) {
-    const Json& levels = RemoteConfig::Document("conversion_levels");
-    if (levels.Items().empty()) return level == 11;
-    return std::ranges::find(levels.Items(), Json(level)) != levels.Items().end();
-}
 
 void Reports::Install() {
     QZAnalyticsHelper::Player.Answer([]() -> std::optional<PlayerFigures> {

@@ -60,7 +60,7 @@ std::string Required(const Json& document, const char* key) {
 const NpcFinallyGoalManager::Gifts* NpcFinallyGoalManager::Read() {
     if (!std::exchange(isRead, true))
         Guarded("NpcFinallyGoalManager ReadConfig", [&] {
-            const Json document = Json::Parse(RemoteConfig::TextOrConfig("ENPC_Goals_Pack"));
+            const Json& document = RemoteConfig::Document("ENPC_Goals_Pack");
             const Json &free = document["free"], &pay = document["pay"];
             Gifts read{.title = Required(document, "title"),
                        .body = Required(document, "tips"),

@@ -19,6 +19,7 @@
 #include "foundation/Game.h"
 #include "foundation/Terms.h"
 #include "levels/Level.h"
+#include "liveops/promotion/OtherGames.h"
 #include "persistence/Commit.h"
 #include "persistence/LevelRecord.h"
 #include "persistence/Player.h"
@@ -45,10 +46,7 @@ std::string GetGameStartLevelId() {
 void Quit() {
     Commit();
     if (ServerlessConnect::IsCN()) return TarvoSdk::Instance().OnExit(); // the store asks
-    UIPanel_EasyPopup_TwoButton::Open({.title = ScriptLocalization::Get("Script/Android_BackExitConfirm_Header2"),
-                                       .content = ScriptLocalization::Get("Script/Android_BackExitConfirm_Body2"),
-                                       .funcAction = [] { TarvoSdk::Instance().OnKill(); },
-                                       .btnText = ScriptLocalization::Get("Script/Button_Exit")});
+    UIPanel_QuitPopup::Open([] { TarvoSdk::Instance().OnKill(); });
 }
 
 // Out of the area, or of the game. A lesson keeps the player where he is.

@@ -20,6 +20,7 @@
 #include "persistence/Player.h"
 #include "ui/AudioManager.h"
 #include "ui/MusicManager.h"
+#include "ui/PointerArrows.h"
 #include "ui/Toast.h"
 #include "ui/UIManager.h"
 #include "ui/VibrateSystem.h"
@@ -64,6 +65,12 @@ void UIPanel_Settings::AddPlayer(Rect room) {
         input_Name = Container().Add<Field>("input_Name", room.CutTop(Field::Height), Say("name"));
         input_Name->longest = 16;
         input_Name->onChange = [this](const std::string& name) { Rename(name); };
+        // While a quest waits for the name, the board by the shore has an arrow too.
+        Widget& place = input_Name->Add<Widget>("Arrow", input_Name->Area().AtLeft(250));
+        UI_ArrowAlways::Show(place).SetShowByCondition([field = input_Name] {
+            const auto board = Component_WorldUITextForNameBoard::Current();
+            return board && board->GetArrowState() && TextInput::Focused() != field;
+        });
     }
 
     Container().Add<PushButton>("btn_CopyUID", below.CutLeft(64, Skin::Tabs).Middle(54, 48), Look::Sky, "ID").onClick =
@@ -71,8 +78,10 @@ void UIPanel_Settings::AddPlayer(Rect room) {
             TarvoSdk::Instance().CopyText(UserId());
             Toast::ShowScreenTipFlyTip(ScriptLocalization::Get("Script/Copy_Success"));
         };
-    Container().Add<Label>("label_Version", below.CutRight(200), GameUtil::GetVersion(),
+    Container().Add<Label>("label_Version", below.CutRight(110), GameUtil::GetVersion(),
                            Skin::Dark(Skin::Note, Align::Right, Skin::Quiet));
+    lbl_Cloud = Container().Add<Label>("lbl_Cloud", below.CutRight(below.Width() * 0.48f, Skin::Tabs), "",
+                                       Skin::Dark(Skin::Note, Align::Right, Skin::Quiet));
     Container().Add<Label>("label_UID", below, UserId(), Skin::Dark(Skin::Note, Align::Left, Skin::Quiet));
 }
 // An empty field leaves him the name that he has.
@@ -191,6 +200,10 @@ void UIPanel_Settings::OnRefresh() {
     if (input_Name && TextInput::Focused() != input_Name) input_Name->SetText(Player().Name);
     btn_TapConfirm->Set(*DrawnObject::IsTapConfirm);
     if (btn_Lock) btn_Lock->Set(!Game::CanMakePurchase());
+    const std::string saved = LastSave();
+    lbl_Cloud->SetText(saved.empty() ? ScriptLocalization::Get("Dialogs/Cloud_Settings_StateLabel_NotActive")
+                                     : ScriptLocalization::Get("window.settings.Cloud_SaveFound.recipes") +
+                                           " [D8321F](" + saved + ")[-]");
     pip->Show(PipManager::IsOn("btn_Profile"));
     if (ProfileDefinition::GetDefinition(Player().ProfilePicUrl)) sprite_profile->name = Player().ProfilePicUrl;
 }

@@ -1,9 +1,12 @@
 #pragma once
+#include "engine/Hook.h"
 #include "ui/MessagePanel.h"
 
 // How the player likes the game: his name, what is heard, his language, his account, and where he finds help.
 class UIPanel_Settings : public PopupUIBase {
 public:
+    // How long ago the garden was saved online, in words; empty: it is only on this device.
+    inline static const Hook<std::string()> LastSave{[] { return std::string(); }};
     void InitPanel() override;
     void OnRefresh() override;
     void OnOpened() override;
@@ -17,6 +20,7 @@ private:
     Ref<Field> input_Name;
     Ref<Switch> btn_TapConfirm, btn_Lock;
     Ref<Sprite> sprite_profile;
+    Ref<Label> lbl_Cloud;
     Ref<Dot> pip;
     std::string nameBefore;
 };

@@ -60,8 +60,7 @@ std::vector<ChestInfo::Gift> ReadGifts(const Json& items) {
 
 // The last one that costs no more than the player spent on a day of the last month, else the first.
 std::optional<ChestInfo> DrawOffer(const Kind& kind) {
-    const std::string text = RemoteConfig::TextOrConfig("chest_energyplot");
-    const Json all = text.empty() ? Json() : Json::Parse(text);
+    const Json& all = RemoteConfig::Document("chest_energyplot");
     const float spent = UserDayAction::Instance().GetTotalPrice(30);
     const Json* best = nullptr;
     for (const auto& [name, offer] : all[kind.offers].Members())

@@ -43,17 +43,14 @@ void PointAt(const Ref<DrawnObject>& energy) {
 
 // Only whole offers count.
 StrengthChestManager::StrengthChestManager() {
-    const std::string text = RemoteConfig::TextOrConfig("chest_energy");
-    Guarded("StrengthChestManager ReadConfig", [&] {
-        const Json offers = text.empty() ? Json() : Json::Parse(text);
-        if (!offers.GetBool("open", true)) return;
-        for (int level = 1; level <= 3; ++level) {
-            const Json& offer = offers["chest_energy"]["chest_" + std::to_string(level)];
-            ChestInfo info{.gemsNum = offer.GetInt("diamond_price")};
-            for (RewardItem& item : ReadGoods(offer["items"])) info.regularRewardItems.push_back({std::move(item)});
-            if (info.gemsNum > 0 && !info.regularRewardItems.empty()) infoDic[level] = std::move(info);
-        }
-    });
+    const Json& offers = RemoteConfig::Document("chest_energy");
+    if (!offers.GetBool("open", true)) return;
+    for (int level = 1; level <= 3; ++level) {
+        const Json& offer = offers["chest_energy"]["chest_" + std::to_string(level)];
+        ChestInfo info{.gemsNum = offer.GetInt("diamond_price")};
+        for (RewardItem& item : ReadGoods(offer["items"])) info.regularRewardItems.push_back({std::move(item)});
+        if (info.gemsNum > 0 && !info.regularRewardItems.empty()) infoDic[level] = std::move(info);
+    }
 }
 void StrengthChestManager::Install() {
     SavedModules::Add<StrengthChestManager>("mk_strengthchest");

@@ -132,17 +132,11 @@ TEST(RemoteConfig, FallsBackToWhatTheGameKnows) {
     TarvoSdk::Instance().Use(std::make_unique<Services>());
     EXPECT_EQ(RemoteConfig::Int("firestore_auto_save", 600, 300), 600);
     EXPECT_EQ(RemoteConfig::Member("event_buff_floatenergy", "energymax", 3), 3);
-    EXPECT_TRUE(Reports::IsDotCompleteLevel(11));
     EXPECT_EQ(run.errors.Count(), 0);
 
     remote = {
-        {"firestore_auto_save", "abc"},
-        {"energy_buy_times", "x"},
-        {"event_buff_floatenergy", R"({"limit": 5})"},
-        {"butterfly_timespan", "{}"},
-        {"conversion_levels", "[3, 3, 5]"},
-        {"check_version", R"({"x": 1})"},
-        {"group_seeds", R"(["PR_A3"])"},
+        {"firestore_auto_save", "abc"}, {"energy_buy_times", "x"},        {"event_buff_floatenergy", R"({"limit": 5})"},
+        {"butterfly_timespan", "{}"},   {"check_version", R"({"x": 1})"}, {"group_seeds", R"(["PR_A3"])"},
         {"more_purchase", "{init"},
     };
     RemoteConfig::Offer("firestore_auto_save", "0");
@@ -152,13 +146,12 @@ TEST(RemoteConfig, FallsBackToWhatTheGameKnows) {
     EXPECT_EQ(RemoteConfig::Member("event_buff_floatenergy", "limit", 10), 5);
     EXPECT_EQ(RemoteConfig::Member("event_buff_floatenergy", "energymax", 3), 0);
     EXPECT_EQ(RemoteConfig::Member("butterfly_timespan", "limit", 10), 10);
-    EXPECT_FALSE(Reports::IsDotCompleteLevel(11));
     EXPECT_EQ(RemoteConfig::TryGetGroupRewardRandom("group_seeds"), "PR_A3");
     EXPECT_EQ(run.errors.Count(), 1);
     EXPECT_EQ(RemoteConfig::Document("more_purchase").GetInt("init_coin", 7), 7);
     EXPECT_EQ(RemoteConfig::Document("more_purchase").GetInt("init_coin", 7), 7);
     EXPECT_EQ(run.errors.Count(), 2);
-    EXPECT_THAT(RemoteConfig::TextOrConfig("chest_energyplot"), testing::StartsWith("{"));
+    EXPECT_FALSE(RemoteConfig::Document("ad_shop").IsNull()) << "what ships with the game";
 }
 
 TEST(GameNetConfig, NeverGoesBelowWhatTheGameNeeds) {

@@ -182,11 +182,13 @@ TEST(BackKey, LeavesWhatIsInFront) {
     EXPECT_EQ(back(), "Level_Zoo 0");
     EXPECT_EQ(back(), "Level_Home 0");
     EXPECT_EQ(back(), "Level_Home 1") << "it asks";
+    const std::string first = play.Says("UIPanel_QuitPopup/banner/txt_Name");
     EXPECT_EQ(back(), "Level_Home 0");
     bool ended = false;
     TarvoSdk::OnEnd->Connect([&] { ended = true; });
     back();
-    play.Tap("UIPanel_EasyPopup_TwoButton/btn");
+    EXPECT_NE(play.Says("UIPanel_QuitPopup/banner/txt_Name"), first) << "another game stands there each time";
+    play.Tap("UIPanel_QuitPopup/btn_OK");
     play.Wait(0.5f);
     EXPECT_TRUE(ended);
 }

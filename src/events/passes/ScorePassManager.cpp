@@ -37,7 +37,7 @@ bool ScorePassManager::IsWhole() const {
 
 // One that can't be read leaves the pass away until the next start. What he has taken of it stays saved.
 void ScorePassManager::ReadConfig() {
-    const Json config = Json::Parse(RemoteConfig::TextOrConfig("scorepass_reward"));
+    const Json& config = RemoteConfig::Document("scorepass_reward");
     for (const char* key : {"payid", "text_1", "text_2", "rewards"})
         if (!config.Find(key)) throw std::invalid_argument(std::string("scorepass_reward has no ") + key);
     std::vector<RewardTrack::Step> steps;

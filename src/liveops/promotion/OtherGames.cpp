@@ -65,22 +65,21 @@ UIPanel_CrossPromotion::Data Now() {
                 },
             .openStore = [&promotion] { promotion.OpenCrossPromoteUrl(); }};
 }
-// Those that the server tells of, else those that the game knows by itself.
-UIPanel_MoreGame::Data All() {
-    const auto getApp = [](const std::string& package) {
-        return [package] { CrossPromotionSystem::GetMoreGameApp(package, "moregame"); };
+// Those that the server tells of, else those that the game knows by itself. The store is told where they stood.
+std::vector<UIPanel_MoreGame::Game> All(const char* where) {
+    const auto getApp = [where](const std::string& package) {
+        return [package, where] { CrossPromotionSystem::GetMoreGameApp(package, where); };
     };
-    UIPanel_MoreGame::Data all;
+    std::vector<UIPanel_MoreGame::Game> all;
     for (const auto& app : Promotion().ActivityConfig().CrossPromotionInfos)
-        all.games.push_back({.name = app.name,
-                             .banner = Promotion().GetCrossPromoteBannerUrl(app.Android_ID),
-                             .openStore = getApp(app.Android_ID)});
-    if (!all.games.empty()) return all;
+        all.push_back({.name = app.name,
+                       .banner = Promotion().GetCrossPromoteBannerUrl(app.Android_ID),
+                       .openStore = getApp(app.Android_ID)});
+    if (!all.empty()) return all;
     const auto& known = CrossPromotionSystem::Instance();
     for (const auto& app : known.Apps())
         if (!app.banner.empty())
-            all.games.push_back(
-                {.name = app.Name(), .banner = known.Url(app.banner), .openStore = getApp(app.android)});
+            all.push_back({.name = app.Name(), .banner = known.Url(app.banner), .openStore = getApp(app.android)});
     return all;
 }
 
@@ -102,10 +101,12 @@ std::string Icon() {
 class UI_MoreGame_Banner : public Button {
 public:
     void Set(const UIPanel_MoreGame::Game& game) {
+        constexpr float high = 88;
         GetOrAdd<RemotePicture>("banner", {size.x, size.x}).Load(game.banner);
-        Rect words = Area().Inside(30, 46).AtRight(size.x * 0.44f);
+        Rect words = Area().Inside(30, (size.y - high) * 0.2f).AtRight(size.x * 0.44f);
         onClick = game.openStore;
-        GetOrAdd<PushButton>("btn", words.CutBottom(88).Middle(320, 88), Look::Leaf, Say("Obj/Recommend/Games"))
+        GetOrAdd<PushButton>("btn", words.CutBottom(high).Middle(std::min(320.f, size.x * 0.36f), high), Look::Leaf,
+                             Say("Obj/Recommend/Games"))
             .onClick = game.openStore;
         GetOrAdd<Label>("txt_Name", words.AtTop(76)).caption = {game.name, Skin::OverMap(Skin::Heading)};
     }
@@ -176,9 +177,31 @@ void UIPanel_MoreGame::InitPanel() {
         .SetCount(data.games.size());
 }
 
+void UIPanel_QuitPopup::Open(std::function<void()> quit) {
+    constexpr const char* last = "EXITGAME_CR_Index";
+    Data data{.quit = std::move(quit)};
+    if (const auto games = All("exit"); !games.empty()) {
+        const std::size_t next = std::size_t(std::max(-1, SaveUtils::GetInt(last, -1)) + 1) % games.size();
+        SaveUtils::SetInt(last, int(next));
+        data.game = games[next];
+    }
+    UIManager::OpenUIPanel<UIPanel_QuitPopup>(std::move(data), UILayer::PopupNear, ShowUIType::AddFirst, false);
+}
+void UIPanel_QuitPopup::InitPanel() {
+    constexpr float bannerHeight = 230;
+    const bool hasGame = !data.game.banner.empty();
+    const Rect room = AddMessage({.title = Say("Script/Android_BackExitConfirm_Header2"),
+                                  .text = Say("Script/Android_BackExitConfirm_Body2"),
+                                  .more = hasGame ? bannerHeight : 0});
+    if (hasGame) Container().Add<UI_MoreGame_Banner>("banner", room).Set(data.game);
+    AddAnswer("btn_Cancel", Look::Sky, Say("common.button.cancel"));
+    AddAnswer("btn_OK", Look::Leaf, Say("Script/Button_Exit"), data.quit);
+}
+
 void UIPanel_CrossPromotion::Install() {
     UIManager::Add<UIPanel_CrossPromotion>(Now);
-    UIManager::Add<UIPanel_MoreGame>(All);
+    UIManager::Add<UIPanel_MoreGame>([] { return UIPanel_MoreGame::Data{All("moregame")}; });
+    Templates::Add<UIPanel_QuitPopup>();
     MainScreen::AddIcon({.name = "CrossPromotionIcon",
                          .rank = MainScreen::Sales + 70,
                          .open = [] { return Promotion().HasPromotion() && IsOldEnough(); },

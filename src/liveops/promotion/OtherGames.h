@@ -1,6 +1,7 @@
 #pragma once
 #include "definitions/RewardItem.h"
 #include "purchases/OfferPanel.h"
+#include "ui/MessagePanel.h"
 
 // A picture that the server has; until it is there something turns.
 class RemotePicture : public Sprite {
@@ -40,5 +41,16 @@ public:
     struct Data {
         std::vector<Game> games;
     } data;
+    void InitPanel() override;
+};
+
+// Leaving already? One of them stands there too, another one each time.
+class UIPanel_QuitPopup : public MessagePanel {
+public:
+    struct Data {
+        std::function<void()> quit = [] {};
+        UIPanel_MoreGame::Game game;
+    } data;
+    static void Open(std::function<void()> quit);
     void InitPanel() override;
 };
