@@ -33,9 +33,6 @@ WorldPoint Board::MapGridToWorld(GridPoint point) {
     const float fromTop = float(Current()->height) - point.y;
     return {(fromTop + point.x) * 0.5f * TileW, (point.x - fromTop) * 0.5f * TileH};
 }
-Vec2 Board::MapGridToWorldNoOffset(Vec2 grid) {
-    return {1.202107f * grid.x - 0.49975f * grid.y, 0.261094f * grid.x + 0.60745f * grid.y};
-}
 
 Ref<Cell> Board::GetCell(int x, int y) const {
     if (x < 0 || y < 0 || x >= width || y >= height) return {};
@@ -84,8 +81,7 @@ MetaCell Board::GetForceMetaCell(WorldPoint point, int w, int h) const {
 }
 
 bool Board::InWideBounds_WorldSpace(WorldPoint point) const {
-    const auto contains = [&](const Bounds& area) { return area.Contains(point); };
-    return wideBounds.Contains(point) && std::ranges::none_of(forbiddenAreas, contains);
+    return wideBounds.Contains(point);
 }
 WorldPoint Board::WideLevelBoundsCheck(WorldPoint point) const {
     return InWideBounds_WorldSpace(point) ? point : GetRandomPointOnInternalGridJoint();

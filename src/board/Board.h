@@ -20,7 +20,6 @@ struct PlaceSearch {
     CellProximitySearchTypeID proximity = CellProximitySearchTypeID::PreferCloser;
     CellAdjacencySearchTypeID adjacency = CellAdjacencySearchTypeID::AllowAll;
     bool allowDeadCells = false, allowOccupiedCells = false, allowStickyCells = true;
-    bool onScreen = false; // only places whose lower left cell the player sees
 };
 
 // The grid of the level that is loaded: its land, the only way from world points to cells and back, and the searches
@@ -28,7 +27,6 @@ struct PlaceSearch {
 class Board : public Component {
 public:
     static constexpr float TileW = 2.469753f, TileH = 1.4256f; // of a cell's diamond
-    static constexpr int k_tilesLeftAtWhichToAddLevelDyingVFX = 5;
     // Where things go that need no cell, when there isn't any.
     inline static const WorldPoint Level_Home_Spring_Position{42.035957f, -15.724881f};
 
@@ -48,8 +46,6 @@ public:
     void LoadCellDuringGameplay_Unfogged(int x, int y, bool withEntity = true);
     // The fog over a cell became thin: the same is seen below it, grey, and can't be used yet.
     void LoadCellDuringGameplay_SetIsolated(int x, int y);
-    // Further land from another map, wherever there is no fog.
-    void AdditivelyAddBoardLayerFromData(MapTileLayerID layer, const MapData& other);
     // The further cells of a large thing that the map has there: their fog has to go with that of the first one.
     std::vector<std::pair<int, int>> Fog_PreLoadCellEntity_GetDependentCellCoords(int x, int y) const;
 
@@ -71,13 +67,9 @@ public:
 
     static GridPoint MapWorldToGrid(WorldPoint point);
     static WorldPoint MapGridToWorld(GridPoint point);
-    // A small nudge along the grid, for motions.
-    static Vec2 MapGridToWorldNoOffset(Vec2 grid);
 
     // The footprint of that size whose middle is nearest to the point; moved onto the board, and to the nearest land.
     MetaCell GetMetaCell_CenteredOn(WorldPoint point, int width, int height) const;
-    // The one cell in the middle of the screen.
-    MetaCell GetClosestMetaCellToScreenCenter() const;
     // The one that a thing is held over: it may reach beyond the board and over water.
     MetaCell GetForceMetaCell(WorldPoint point, int width, int height) const;
     MetaCell GetForceMetaCell(WorldPoint point, const DrawnObject& object) const;
@@ -89,7 +81,6 @@ public:
     // The point itself, or the nearest one that lies no further from land than that.
     WorldPoint NearLand(WorldPoint point, float distance) const;
     bool InWideBounds_WorldSpace(WorldPoint point) const;
-    void AddBoardForbiddenAreas(const Bounds& area) { forbiddenAreas.push_back(area); }
     // The point itself, or one somewhere on the board when it lies outside.
     WorldPoint WideLevelBoundsCheck(WorldPoint point) const;
 
@@ -108,17 +99,11 @@ public:
     bool BoardTooFullFor(int count = 1) const;
     bool BoardTooFullFor(const MatchObjectDefinition* definition) const;
     bool BoardTooFullFor(const std::string& prefabName) const;
-    bool BoardTooFullForBeingToMakeNewObjects() const { return BoardTooFullFor(6); }
-    bool BoardTooFullForBeingToHarvest() const { return BoardTooFullFor(4); }
 
     std::vector<Ref<Cell>> LivingCells() const;
     std::vector<Ref<Cell>> EmptyLivingCells() const;
     std::vector<Ref<Cell>> DeadCells() const;
     bool HasDeadCells() const;
-    // So little living land is left that it shows.
-    bool IsDying() const { return int(LivingCells().size()) <= k_tilesLeftAtWhichToAddLevelDyingVFX; }
-    Ref<Cell> GetRandomEmptyCell() const;
-    Ref<Cell> GetRandomEmptyLivingCell() const;
     // An empty one if preferred and there is one; any cell when none is living.
     Ref<Cell> GetRandomLivingCell(bool preferEmpty) const;
     WorldPoint GetRandomPointOnInternalGridJoint() const;
@@ -136,33 +121,22 @@ public:
     MetaCell GetEmptyMetaCellNear(WorldPoint point, int width, int height, const PlaceSearch& search = {}) const;
     // Where something new appears: beside the nearest thing of its chain and level, else of its chain, else near the
     // point. Empty when the board is full.
-    MetaCell GetHollowbyEmptyMetaCellByMatchDefinition(const MatchObjectDefinition& definition, WorldPoint point,
-                                                       int radius = -1) const;
-    MetaCell GetHollowbyEmptyMetaCellByMatchDefinitionInScreen(const MatchObjectDefinition& definition,
-                                                               WorldPoint point, int radius = -1) const;
+    MetaCell GetHollowbyEmptyMetaCellByMatchDefinition(const MatchObjectDefinition& definition, WorldPoint point) const;
     // The free cells that lie farther away than the first number of columns or rows, and no farther than the second.
     std::vector<Ref<Cell>> GetCellWithinMinIndexAndMaxIndex(int x, int y, int minIndex, int maxIndex) const;
-
-    // Whether the player sees the point now.
-    static bool IsInScreenPosition(WorldPoint point);
 
     // Equal small things are gathered, so that they can be merged by hand. Until half a second later nothing can be
     // taken up.
     void DrawnObjectAutoSort();
 
-    // Where things of a kind stand; where things of a chain stand, if asked only those nearest to a step of it.
+    // Where things of a kind stand.
     std::vector<MetaCell> GetMetaCellsWithOccupantOfType(const MatchObjectDefinition& definition) const;
-    std::vector<MetaCell> GetMetaCellsWithOccupantOfSameChainAs(const std::string& chain,
-                                                                int chainIndexToBiasToward = -1) const;
 
-    // ---- Widgets over the things of the world, under one root for each purpose. From back to front: clocks, meters
-    // and stars; loot, orders and work; what a tap opens, and arrows; the order of a neighbour; what a lesson shows.
+    // ---- Widgets over the things of the world: what belongs to a thing, and before that what a tap opens, arrows and
+    // what a lesson shows.
 
     static Object& InWorldUIRoot() { return WidgetsRoot("GUI_InWorldRoot", 0); }
-    static Object& InWorldUIFrontRoot() { return WidgetsRoot("GUI_InWorldFrontRoot", 1); }
-    static Object& InWorldNearUI() { return WidgetsRoot("GUI_InWorldNearRoot", 2); }
-    static Object& InWorldOverGuide() { return WidgetsRoot("GUI_InWorldOverGuide", 3); }
-    static Object& InGuideUI() { return WidgetsRoot("GUI_InGuideRoot", 4); }
+    static Object& InWorldNearUI() { return WidgetsRoot("GUI_InWorldNearRoot", 1); }
 
     // ---- Land that can be reached from where the area begins
 
@@ -187,11 +161,6 @@ public:
     bool IsAllFogClear_ExcludingFoggedPremium() const;
     bool IsAllLandHealed_ExcludingFoggedPremium() const;
 
-    // The land that is met first from outside, around the board from its upper left corner.
-    std::vector<Ref<Cell>> GetOutterCellRing() const;
-    // Along a row or a column.
-    Ref<Cell> GetFirstCellInLine(int x, int y, int xDelta, int yDelta) const;
-
     void Awake() override;
     void LateUpdate() override;
 
@@ -215,7 +184,6 @@ private:
     int MaxCellCountToEdgeOfBoardFrom(const Cell& cell) const;
     std::vector<Ref<DrawnObject>> GetStanding(const std::function<bool(const MatchObjectDefinition&)>& kind) const;
     std::vector<Ref<DrawnObject>> GetRelatives(const MatchObjectDefinition& definition, WorldPoint point) const;
-    MetaCell GetPlaceByChain(const MatchObjectDefinition& definition, WorldPoint point, PlaceSearch search) const;
 
     int width = 0, height = 0;
     MapData map;
@@ -223,7 +191,6 @@ private:
     std::vector<std::unique_ptr<Cell>> cells; // column by column, none over water
     std::vector<Ref<Cell>> allCells;
     Bounds bounds, wideBounds;
-    std::vector<Bounds> forbiddenAreas;
     std::vector<std::pair<double, Ref<Cell>>> reviving; // when each is seen to be alive again
     Ref<Ground> ground;
     bool playObjectAppearAnimsOnLoad = false, groundChanged = false;

@@ -122,25 +122,3 @@ void Board::ReviveLand() {
         return true;
     });
 }
-
-Ref<Cell> Board::GetFirstCellInLine(int x, int y, int xDelta, int yDelta) const {
-    if (std::abs(xDelta) + std::abs(yDelta) != 1) return {};
-    if (!InBounds(x, y))
-        Log::Error(
-            "The starting cell index given to GetFirstCellInLine() was out of bounds. This should never happen.");
-    for (; InBounds(x, y); x += xDelta, y += yDelta)
-        if (const Ref<Cell> cell = GetCell(x, y)) return cell;
-    return {};
-}
-std::vector<Ref<Cell>> Board::GetOutterCellRing() const {
-    std::vector<Ref<Cell>> ring;
-    const auto look = [&](int x, int y, int xDelta, int yDelta) {
-        const Ref<Cell> cell = InBounds(x, y) ? GetFirstCellInLine(x, y, xDelta, yDelta) : nullptr;
-        if (cell && std::ranges::find(ring, cell) == ring.end()) ring.push_back(cell);
-    };
-    for (int x = 0; x < width; ++x) look(x, height - 1, 0, -1);
-    for (int y = height - 1; y >= 0; --y) look(width - 1, y, -1, 0);
-    for (int x = width - 1; x >= 0; --x) look(x, 0, 0, 1);
-    for (int y = 0; y < height; ++y) look(0, y, 1, 0);
-    return ring;
-}

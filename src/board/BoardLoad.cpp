@@ -252,14 +252,6 @@ void Board::LoadCellDuringGameplay_SetIsolated(int x, int y) {
     groundChanged = true;
     LoadCellFromMapData(x, y, MapTileLayerID::Entities);
 }
-void Board::AdditivelyAddBoardLayerFromData(MapTileLayerID layer, const MapData& other) {
-    for (int x = 0; x < other.Width(); ++x)
-        for (int y = 0; y < other.Height(); ++y)
-            if (const TiledTile* tile = other.Tile(layer, x, y); tile && fog.IsClearAt(x, y)) {
-                map.SetTile(layer, x, y, tile);
-                LoadCellFromMapData(x, y, layer);
-            }
-}
 
 // ---- What is saved
 

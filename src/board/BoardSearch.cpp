@@ -3,8 +3,8 @@
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/Remote.h"
 #include "engine/Random.h"
-#include "engine/Screen.h"
 #include "foundation/RandomUtil.h"
+#include "ui/GuiManager.h"
 #include <cfloat>
 
 namespace {
@@ -48,17 +48,9 @@ bool Board::BoardTooFullFor(const std::string& prefabName) const {
     return BoardTooFullFor(MatchObjectDefinition::GetDefinition(prefabName));
 }
 
-Ref<Cell> Board::GetRandomEmptyCell() const {
-    std::vector<Ref<Cell>> empty = allCells;
-    std::erase_if(empty, [](const Ref<Cell>& cell) { return cell->Occupied(); });
-    return RandomUtil::RandomElement(empty);
-}
-Ref<Cell> Board::GetRandomEmptyLivingCell() const {
-    return RandomUtil::RandomElement(EmptyLivingCells());
-}
 Ref<Cell> Board::GetRandomLivingCell(bool preferEmpty) const {
     if (preferEmpty)
-        if (const Ref<Cell> empty = GetRandomEmptyLivingCell()) return empty;
+        if (const Ref<Cell> empty = RandomUtil::RandomElement(EmptyLivingCells())) return empty;
     const std::vector<Ref<Cell>> living = LivingCells();
     return RandomUtil::RandomElement(living.empty() ? allCells : living);
 }
@@ -69,15 +61,6 @@ std::vector<Ref<Cell>> Board::GetCellWithinMinIndexAndMaxIndex(int x, int y, int
         return away <= minIndex || away > maxIndex;
     });
     return band;
-}
-
-bool Board::IsInScreenPosition(WorldPoint point) {
-    const PixelPoint pixel = View::ToPixels(point);
-    const Screen& screen = Screen::Instance();
-    return pixel.x > 0 && pixel.y > 0 && pixel.x < float(screen.width) && pixel.y < float(screen.height);
-}
-MetaCell Board::GetClosestMetaCellToScreenCenter() const {
-    return GetMetaCell_CenteredOn(View::Instance().centre, 1, 1);
 }
 
 Ref<Cell> Board::GetCellNear(WorldPoint point) const {
@@ -132,10 +115,8 @@ std::vector<MetaCell> Board::GetMetaCellRing(const MetaCell& around, int radius,
     std::vector<MetaCell> ring;
     const auto tryAt = [&](int x, int y) {
         const MetaCell place(x, y, w, h);
-        if (!place ||
-            !place.MeetsRequirements(search.allowOccupiedCells, search.allowDeadCells, search.allowStickyCells))
-            return;
-        if (!search.onScreen || IsInScreenPosition(place.Anchor()->Center())) ring.push_back(place);
+        if (place && place.MeetsRequirements(search.allowOccupiedCells, search.allowDeadCells, search.allowStickyCells))
+            ring.push_back(place);
     };
     if (!around) return ring;
     if (radius < 1) {
@@ -183,18 +164,6 @@ std::vector<MetaCell> Board::GetMetaCellsWithOccupantOfType(const MatchObjectDef
         places.push_back(object->GetMetaCell());
     return places;
 }
-std::vector<MetaCell> Board::GetMetaCellsWithOccupantOfSameChainAs(const std::string& chain, int bias) const {
-    const auto members = GetStanding([&](const auto& kind) { return kind.HasChain && kind.locKey_Chain == chain; });
-    const auto away = [&](const Ref<DrawnObject>& member) {
-        return bias < 0 ? 0 : std::abs(member->Definition()->ChainPosition - bias);
-    };
-    int nearest = INT_MAX;
-    for (const Ref<DrawnObject>& member : members) nearest = std::min(nearest, away(member));
-    std::vector<MetaCell> places;
-    for (const Ref<DrawnObject>& member : members)
-        if (away(member) == nearest) places.push_back(member->GetMetaCell());
-    return places;
-}
 
 // Things of the same chain, first those of the same level, the nearest ones leading.
 std::vector<Ref<DrawnObject>> Board::GetRelatives(const MatchObjectDefinition& definition, WorldPoint point) const {
@@ -207,32 +176,15 @@ std::vector<Ref<DrawnObject>> Board::GetRelatives(const MatchObjectDefinition& d
     });
     return relatives;
 }
-MetaCell Board::GetPlaceByChain(const MatchObjectDefinition& definition, WorldPoint point, PlaceSearch search) const {
+MetaCell Board::GetHollowbyEmptyMetaCellByMatchDefinition(const MatchObjectDefinition& definition,
+                                                          WorldPoint point) const {
     if (!definition.RequiresCellPlacement || BoardTooFullFor(&definition)) return {};
     const int w = definition.WidthInTiles, h = definition.HeightInTiles;
-    PlaceSearch beside = search;
-    beside.radius = std::max(w, h);
-    beside.allowOverlapOfCenter = false;
-    MetaCell offScreen; // taken when the player sees no place at all
-    const bool seenOnly = !search.onScreen && RemoteConfig::GetText("drop_item_rule") == "inscreen";
+    const bool seenOnly = RemoteConfig::GetText("drop_item_rule") == "inscreen";
     for (const Ref<DrawnObject>& relative : GetRelatives(definition, point)) {
-        if (seenOnly && !IsInScreenPosition(relative->Position2D())) continue;
-        beside.onScreen = search.onScreen;
+        if (seenOnly && !GuiManager::IsWorldPositionInScreen(relative->Position2D())) continue;
+        const PlaceSearch beside{.radius = std::max(w, h), .allowOverlapOfCenter = false};
         if (const MetaCell place = GetEmptyMetaCellNear(relative->GetMetaCell(), w, h, beside)) return place;
-        beside.onScreen = false;
-        if (search.onScreen && !offScreen) offScreen = GetEmptyMetaCellNear(relative->GetMetaCell(), w, h, beside);
     }
-    const MetaCell center = GetMetaCell_CenteredOn(point, w, h);
-    if (const MetaCell place = GetEmptyMetaCellNear(center, w, h, search)) return place;
-    if (offScreen || !search.onScreen) return offScreen;
-    search.onScreen = false;
-    return GetEmptyMetaCellNear(center, w, h, search);
-}
-MetaCell Board::GetHollowbyEmptyMetaCellByMatchDefinition(const MatchObjectDefinition& definition, WorldPoint point,
-                                                          int radius) const {
-    return GetPlaceByChain(definition, point, {.radius = radius});
-}
-MetaCell Board::GetHollowbyEmptyMetaCellByMatchDefinitionInScreen(const MatchObjectDefinition& definition,
-                                                                  WorldPoint point, int radius) const {
-    return GetPlaceByChain(definition, point, {.radius = radius, .onScreen = true});
+    return GetEmptyMetaCellNear(GetMetaCell_CenteredOn(point, w, h), w, h);
 }

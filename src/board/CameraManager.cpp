@@ -10,6 +10,7 @@
 #include "engine/Time.h"
 #include "foundation/Game.h"
 #include "motion/Tween.h"
+#include "ui/GuiManager.h"
 
 namespace {
 constexpr float DragInches = 0.15f;
@@ -60,10 +61,8 @@ void CameraManager::EnterLevel(const LevelData* level, const Bounds& area, bool 
         SetPosition(WorldPoint(area.centre));
         if (level && level->StartCameraVars) {
             const LevelData::StartView& start = *level->StartCameraVars;
-            const Screen& screen = Screen::Instance();
-            const bool narrow = float(screen.width) / float(screen.height) < 1.6777778f;
             SetPosition(start.centre);
-            SetZoom(!narrow                           ? start.zoom
+            SetZoom(!GuiManager::Aspect4x3()          ? start.zoom
                     : level->StartZoom4x3Override > 0 ? level->StartZoom4x3Override
                                                       : start.zoom * 1.267f);
         }
@@ -87,17 +86,6 @@ void CameraManager::SwoopTo(WorldPoint to, std::function<void()> onComplete, flo
     onTransitionComplete = std::move(onComplete);
     SwoopTo(to);
     swoopSpeed = speed;
-}
-void CameraManager::CenterAt(WorldPoint to, std::function<void()> onComplete) {
-    onTransitionComplete = std::move(onComplete);
-    centerOffset = {};
-    focusPoint = to;
-    state = CameraStateID::JumpToPosition;
-}
-void CameraManager::CenterOn(DrawnObject& object) {
-    target = object;
-    centerOffset = {};
-    state = CameraStateID::JumpToObject;
 }
 void CameraManager::SetFollowTarget(DrawnObject& object, bool useGlide) {
     if (isLocked) return;
@@ -180,15 +168,6 @@ void CameraManager::UpdateState() {
             SetPosition(InBounds(DrawnCenter(*target) + centerOffset));
             CheckForDrag();
         }
-        break;
-    case CameraStateID::JumpToObject:
-        if (target) SetPosition(DrawnCenter(*target) + centerOffset);
-        state = CameraStateID::Idle;
-        break;
-    case CameraStateID::JumpToPosition:
-        SetPosition(focusPoint + centerOffset);
-        state = CameraStateID::Idle;
-        RunCompletion();
         break;
     case CameraStateID::GlideToPosition:
         // Whoever takes hold of the land, or of a thing on it, doesn't want it to slide away.

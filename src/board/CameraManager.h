@@ -11,8 +11,6 @@ enum class CameraStateID : std::int32_t {
     DragResidual,
     GlideToFollowTarget,
     Follow,
-    JumpToObject,
-    JumpToPosition,
     GlideToPosition
 };
 
@@ -37,9 +35,6 @@ public:
     CameraStateID CurrentState() const { return state; }
     bool CameraBeingDragged() const { return state == CameraStateID::Drag; }
     bool CameraInPreDragBuffer() const { return state == CameraStateID::PreDragBuffer; }
-    bool IsUserInputState() const {
-        return CameraInPreDragBuffer() || CameraBeingDragged() || state == CameraStateID::DragResidual;
-    }
     static WorldPoint Position();
     static void SetPosition(WorldPoint to);
     // Half the height that is seen, in world units.
@@ -54,12 +49,8 @@ public:
     void SwoopTo(WorldPoint to, const Margins& covered);
     void SwoopTo(WorldPoint to) { SwoopTo(to, Margins{}); }
     void SwoopTo(WorldPoint to, std::function<void()> onComplete, float speed = SwoopSpeed);
-    // The same in the next frame, without a way.
-    void CenterAt(WorldPoint to, std::function<void()> onComplete = {});
-    void CenterOn(DrawnObject& object);
     void SetFollowTarget(DrawnObject& object, bool useGlide);
     void ClearFollowTarget();
-    bool FollowTargetEquals(const DrawnObject& object) const { return target == &object; }
     void SetCameraCenterOffset(const Margins& covered);
     void ReleaseForTutor() { state = CameraStateID::Idle; }
     // A flight from one zoom to another; the hand is off the board meanwhile.

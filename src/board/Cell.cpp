@@ -39,14 +39,6 @@ bool Cell::IsCantRemove() const {
     return occupant && occupant->Definition() && occupant->Definition()->IsCantRemove();
 }
 
-bool Cell::HasAnyEmptyAdjacentLivingCells() const {
-    return std::ranges::any_of(Neighbours(), [](const Ref<Cell>& next) { return next && next->EmptyAndAlive(); });
-}
-bool Cell::CellAroundIsFood() const {
-    return std::ranges::any_of(Neighbours(), [](const Ref<Cell>& next) {
-        return next && next->Occupied() && next->Occupant()->GetPrefabName().starts_with("RC_");
-    });
-}
 Ref<Cell> Cell::GetNearNailCell() const {
     for (const Ref<Cell>& next : Neighbours())
         if (next && !next->Isolated() && next->IsNail()) return next;
@@ -91,14 +83,6 @@ bool Cell::TryInstantHeal(float pointsMultiplier) {
     if (occupant) occupant->LandChanged();
     for (const Ref<DrawnObject>& above : GetOffGridObjectsAboveMe()) above->LandChanged();
     return true;
-}
-bool Cell::TryInfiniteHealNeighbors() {
-    bool any = false;
-    for (const Ref<Cell>& next : Neighbours()) any |= next && next->TryInstantHeal();
-    return any;
-}
-bool Cell::HasAnyLivingNeighbors() const {
-    return std::ranges::any_of(Neighbours(), [](const Ref<Cell>& next) { return next && !next->Dead(); });
 }
 
 // ---- Who stands here

@@ -43,7 +43,6 @@ public:
     Ref<DrawnObject> Occupant() const { return occupant; }
     Ref<DrawnObject> OverlapOccupant() const { return overlapOccupant; }
     bool Occupied() const { return bool(occupant); }
-    bool OverlapOccupied() const { return bool(overlapOccupant); }
 
     bool Fogged() const { return FogGroup() != FogGroupID::NONE; }
     FogGroupID FogGroup() const;
@@ -55,8 +54,6 @@ public:
     // Land in use: neither of them, nor under fog.
     bool Alive() const { return !death && reachable && !Fogged(); }
     bool EmptyAndAlive() const { return !occupant && Alive(); }
-    bool HasAnyEmptyAdjacentLivingCells() const;
-    bool CellAroundIsFood() const; // a finished order lies beside it
     // Closed by an obstacle that can't be dragged away: nobody gets through.
     bool IsNail() const;
     bool IsCantRemove() const;
@@ -76,8 +73,6 @@ public:
     void HitByLifeParticle(int strength);
     // Back to life at once, for so many times its points. False when it wasn't dead.
     bool TryInstantHeal(float pointsMultiplier = 1);
-    bool TryInfiniteHealNeighbors();
-    bool HasAnyLivingNeighbors() const;
 
     std::optional<Keyhole> keyhole;
     bool IsLocked() const { return keyhole && !keyhole->unlocked; }

@@ -11,6 +11,7 @@
 #include "foundation/Terms.h"
 #include "motion/Effects.h"
 #include "ui/AudioManager.h"
+#include "ui/GuiManager.h"
 #include "ui/Toast.h"
 
 Ref<DrawnObject> Drops::TryDrop_CheckFreeCells(const LootTable& table) {
@@ -57,13 +58,6 @@ void Drops::MoveDropToMetaCell(DrawnObject& object, const MetaCell& place, Move 
     if (move == Move::Jump) object.SetRootPosition(place.Center());
     if (move == Move::Fly) object.TrySwitchToJumping();
 }
-void Drops::SwoopDropToMetaCell(DrawnObject& object, const MetaCell& place, WorldPoint from) {
-    object.SetRootPosition(from);
-    if (object.RequiresCellPlacement())
-        MoveDropToMetaCell(object, place, Move::Swoop);
-    else
-        object.SwoopOffGridTo(place.Center());
-}
 
 bool Drops::OrderFoodDropToFreeMetaCell(const DrawnObject& npc, DrawnObject& food, int minIndex, int maxIndex) {
     const MetaCell& house = npc.GetMetaCell();
@@ -76,8 +70,8 @@ bool Drops::OrderFoodDropToFreeMetaCell(const DrawnObject& npc, DrawnObject& foo
     }
     const auto isHidden = [](const MetaCell& place) {
         constexpr Vec2 room{1.2f, 1}; // so that the edge of the screen doesn't cut it
-        return !Board::IsInScreenPosition(place.Center() + room) ||
-               !Board::IsInScreenPosition(place.Center() + room * -1) ||
+        return !GuiManager::IsWorldPositionInScreen(place.Center() + room) ||
+               !GuiManager::IsWorldPositionInScreen(place.Center() + room * -1) ||
                InputManager::GetObjectUnderScreenPoint(View::ToPixels(place.Center())); // a house stands before it
     };
     if (!std::ranges::all_of(places, isHidden)) std::erase_if(places, isHidden);

@@ -24,7 +24,6 @@ public:
     static void FlyDropToFreeMetaCell(DrawnObject& object) { MoveDropToFreeMetaCell(object, Move::Fly); }
     // To a place that was chosen already; an empty one counts as none found.
     static void MoveDropToMetaCell(DrawnObject& object, const MetaCell& place, Move move);
-    static void SwoopDropToMetaCell(DrawnObject& object, const MetaCell& place, WorldPoint from);
     // Somewhere so many cells away from a house, where the player sees it if possible. False when there is no such
     // place.
     static bool OrderFoodDropToFreeMetaCell(const DrawnObject& npc, DrawnObject& food, int minIndex, int maxIndex);

@@ -10,8 +10,6 @@
 #include "ui/GuideGate.h"
 
 namespace {
-constexpr float TapSeconds = 0.6f;
-constexpr float DragInches = 0.1f;
 // What a pinch over the whole screen, and a notch of the wheel, count for.
 constexpr float PinchToZoom = 2.5f, NotchToZoom = 0.1f;
 
@@ -142,14 +140,6 @@ Ref<DrawnObject> InputManager::ObjectUnderCursor() {
     if (!known || !*known || !GuideGate::MaySelect(**known)) known = GetObjectUnderScreenPoint(at);
     return *known;
 }
-Ref<Object> InputManager::SceneObjectUnderCursor() {
-    auto& known = Instance().sceneObjectUnderCursor;
-    if (!known) {
-        const auto touched = TouchedAt(MouseFingerPositionWorldSpace());
-        known = touched.empty() ? nullptr : Ref<Object>(touched.front()->GetObject());
-    }
-    return *known;
-}
 Ref<Cell> InputManager::CellUnderCursor() {
     const Ref<Board> board = Board::Current();
     return board ? board->GetCell(MouseFingerPositionWorldSpace()) : nullptr;
@@ -188,7 +178,6 @@ float InputManager::ZoomUnits() {
 
 void InputManager::LateUpdate_PlayingState() {
     if (Instance().allowDrag) MasterObjectMover::Instance().LateUpdate_Custom();
-    Instance().UpdateSceneObjectTaps();
 }
 void InputManager::FinalUpdate() {
     InputManager& self = Instance();
@@ -196,42 +185,4 @@ void InputManager::FinalUpdate() {
     self.lastMouse = Input::Instance().mouse;
     self.uiHasPriority.reset();
     self.objectUnderCursor.reset();
-    self.sceneObjectUnderCursor.reset();
-}
-
-// ---- Taps on things of the scene
-
-void InputManager::UpdateSceneObjectTaps() {
-    sincePressOrTap += Time::Delta();
-    if (MainActionDown() && !mainActionDownLastFrame) originalClickPoint = MouseFingerPosition();
-    TellTaps();
-    mainActionDownLastFrame = MainActionDown();
-}
-void InputManager::TellTaps() {
-    using Listener = ISceneObjectInputListener;
-    const auto tell = [](const Ref<Object>& object, void (Listener::*what)()) {
-        if (const Ref<Listener> listener = object ? object->Get<Listener>() : nullptr)
-            Guarded("ISceneObjectInputListener", [&] { (*listener.*what)(); });
-    };
-    if (!IsDown() && !activeSceneObject) return;
-    const Ref<Object> under = UI_HasPriority() ? nullptr : SceneObjectUnderCursor();
-    if (IsDown() && under && InputJustPressed()) {
-        if (sincePressOrTap >= TapSeconds) previouslyTappedObject = nullptr;
-        sincePressOrTap = 0;
-        activeSceneObject = under;
-    } else if (IsDown() && under && under == activeSceneObject) {
-        tell(under, &Listener::On_SceneObject_Held);
-    } else if (InputJustReleased() && activeSceneObject && !UI_HasPriority()) {
-        const Ref<Object> released = std::exchange(activeSceneObject, nullptr);
-        tell(released, &Listener::On_SceneObject_Released);
-        if (sincePressOrTap >= TapSeconds || MouseFingerMovementIsDrag()) return;
-        sincePressOrTap = 0;
-        const bool again = previouslyTappedObject == released;
-        tell(released, again ? &Listener::On_SceneObject_DoubleTapped : &Listener::On_SceneObject_Tapped);
-        previouslyTappedObject = again ? nullptr : released;
-    } else
-        activeSceneObject = nullptr;
-}
-bool InputManager::MouseFingerMovementIsDrag() const {
-    return ScreenToInches((MouseFingerPosition() - originalClickPoint).Length()) > DragInches;
 }

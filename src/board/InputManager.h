@@ -4,15 +4,6 @@
 class Cell;
 class DrawnObject;
 
-// Told what the finger does to the object that it stands on.
-class ISceneObjectInputListener : public Component {
-public:
-    virtual void On_SceneObject_Tapped() {}
-    virtual void On_SceneObject_DoubleTapped() {}
-    virtual void On_SceneObject_Held() {}
-    virtual void On_SceneObject_Released() {}
-};
-
 // The pointer as the world sees it: the first finger that is down, or the mouse where none is; and the two fingers of a
 // pinch.
 // A frame's late part runs LateUpdate_PlayingState, the camera, and then FinalUpdate.
@@ -44,7 +35,6 @@ public:
     static bool UI_HasPriority();
     // Of those that are neither dead nor in fog, the one in front.
     static Ref<DrawnObject> ObjectUnderCursor();
-    static Ref<Object> SceneObjectUnderCursor();
     static Ref<Cell> CellUnderCursor();
     static Ref<DrawnObject> GetObjectUnderScreenPoint(PixelPoint at);
     // By its cell alone.
@@ -62,9 +52,6 @@ public:
     static void FinalUpdate();
 
 private:
-    void UpdateSceneObjectTaps();
-    void TellTaps();
-    bool MouseFingerMovementIsDrag() const;
     // Where a finger was; where it is, if it is new.
     PixelPoint Before(const Touch& touch) const;
 
@@ -74,10 +61,4 @@ private:
     // Looked for at most once a frame.
     std::optional<bool> uiHasPriority;
     std::optional<Ref<DrawnObject>> objectUnderCursor;
-    std::optional<Ref<Object>> sceneObjectUnderCursor;
-
-    Ref<Object> activeSceneObject, previouslyTappedObject;
-    float sincePressOrTap = 0;
-    PixelPoint originalClickPoint;
-    bool mainActionDownLastFrame = false;
 };

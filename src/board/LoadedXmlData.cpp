@@ -22,13 +22,6 @@ const XmlDataItem* XmlDataItem::GetFirstElementWithName(std::string_view name) c
     const auto found = std::ranges::find(DataItems, name, &XmlDataItem::Name);
     return found == DataItems.end() ? nullptr : &*found;
 }
-std::string XmlDataItem::GetTextFromFirstElementWithName(std::string_view name) const {
-    const XmlDataItem* found = GetFirstElementWithName(name);
-    return found ? found->Text : "";
-}
-int XmlDataItem::GetTextAsIntFromFirstElementWithName(std::string_view name) const {
-    return ToInt32(GetTextFromFirstElementWithName(name));
-}
 std::vector<const XmlDataItem*> XmlDataItem::GetElementsWithName(std::string_view name) const {
     std::vector<const XmlDataItem*> found;
     for (const XmlDataItem& item : DataItems)

@@ -10,12 +10,9 @@ struct XmlDataItem {
 
     // None when there is none of that name.
     const XmlDataItem* GetFirstElementWithName(std::string_view name) const;
-    std::string GetTextFromFirstElementWithName(std::string_view name) const;
-    int GetTextAsIntFromFirstElementWithName(std::string_view name) const;
     std::vector<const XmlDataItem*> GetElementsWithName(std::string_view name) const;
 
     const std::string* Attribute(std::string_view name) const;
-    bool HasAttribute(std::string_view name) const { return Attribute(name) != nullptr; }
     // 0 for a missing one. Throws when it is no number.
     int AttributeInt32(std::string_view name) const;
     static int ToInt32(std::string_view text);

@@ -54,10 +54,6 @@ void MasterObjectMover::DeselectActiveObject(bool calledFromDrawnObjectDeselect)
 void MasterObjectMover::DeselectIfActiveObject(const DrawnObject& object, bool calledFromDrawnObjectDeselect) {
     if (activeObject == &object) DeselectActiveObject(calledFromDrawnObjectDeselect);
 }
-void MasterObjectMover::SceneChangeCleanup() {
-    activeObject = nullptr;
-    state = ObjectMovementStateID::None;
-}
 // What dies or flies away in the hand is let go.
 bool MasterObjectMover::VerifyActiveObject() {
     if (activeObject && activeObject->State() != MatchStateID::Dying &&

@@ -46,7 +46,6 @@ public:
     bool IsFree() const;
     void DeselectActiveObject(bool calledFromDrawnObjectDeselect = false);
     void DeselectIfActiveObject(const DrawnObject& object, bool calledFromDrawnObjectDeselect);
-    void SceneChangeCleanup();
 
     // Its part of a frame, before the camera's.
     void LateUpdate_Custom();

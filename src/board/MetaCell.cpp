@@ -46,9 +46,6 @@ std::string MetaCell::ToString() const {
 Ref<Cell> MetaCell::Anchor() const {
     return *this ? Board::Current()->GetCell(x, y) : nullptr;
 }
-Ref<Cell> MetaCell::OppositeAnchor() const {
-    return *this ? Board::Current()->GetCell(x + width - 1, y + height - 1) : nullptr;
-}
 std::vector<Ref<Cell>> MetaCell::Cells() const {
     std::vector<Ref<Cell>> cells;
     const Ref<Board> board = Board::Current();
@@ -78,12 +75,6 @@ bool MetaCell::HasAnyDeadOrFog() const {
 bool MetaCell::IsOverlapObject(const DrawnObject& object) const {
     const Ref<Cell> anchor = Anchor();
     return anchor && anchor->OverlapOccupant() == &object;
-}
-int MetaCell::GetAverageDeathLevel() const {
-    int sum = 0;
-    for (const Ref<Cell>& cell : Cells())
-        if (cell->Dead()) sum += cell->Death()->level;
-    return sum > 0 ? std::max(1, sum / Area()) : 0;
 }
 
 bool MetaCell::Fits(const DrawnObject& object, bool report) const {

@@ -22,9 +22,8 @@ public:
     int Area() const { return *this ? width * height : 0; }
     WorldPoint Center() const;
     std::string ToString() const;
-    // The lower left and the upper right cell, or none.
+    // The lower left cell, or none.
     Ref<Cell> Anchor() const;
-    Ref<Cell> OppositeAnchor() const;
     // Those that exist, column by column.
     std::vector<Ref<Cell>> Cells() const;
     bool Contains(const Cell& cell) const;
@@ -37,8 +36,6 @@ public:
     bool HasAnyIsolated() const;
     bool HasAnyDeadOrFog() const;
     bool IsOverlapObject(const DrawnObject& object) const;
-    // Of its dead cells, over all cells: 0 without any, else at least 1.
-    int GetAverageDeathLevel() const;
 
     // Who may stand here. All cells have to agree, and the thing has to be as large as the footprint.
     bool CanBeOccupiedBy(const DrawnObject& object) const;
@@ -59,10 +56,6 @@ public:
     float GetCellSeparationInCellRings(const MetaCell& other) const;
     bool IsCloserToInCellRingCount(const MetaCell& other, const MetaCell& reference) const;
     bool SharesXorYOverlap(const MetaCell& other) const;
-    // It ends farther left than the other one.
-    bool OverlapsLeftwardOn(const MetaCell& other) const {
-        return !other || (x == other.x && width == other.width) || x + width < other.x + other.width;
-    }
 
     // Equal things that touch this footprint, directly or through one another; each found one is claimed.
     void FindAvailableMatchesFor_Recursive(const MatchObjectDefinition& definition,

@@ -8,7 +8,7 @@
 namespace {
 bool IsWon(const std::string& picture) {
     const ProfileDefinition* row = ProfileDefinition::GetDefinition(picture);
-    return row && row->UnlockType == ProfileDefinition::ProfileUnlockType::Event;
+    return row && row->unlockType == ProfileDefinition::ProfileUnlockType::Event;
 }
 } // namespace
 
@@ -19,8 +19,8 @@ std::string EventProfileManager::GetNowProfile(DateTime eventStart) {
     if (start == mine.lastStartTimeStr && !isGone) return mine.lastProfile;
     std::vector<std::string> missing;
     for (const ProfileDefinition* row : ProfileDefinition::ProfileDefinitionList())
-        if (IsWon(row->IconName) && !IsUnlockProfile(row->IconName) && !NpcSkinManager::OfPicture(row->IconName))
-            missing.push_back(row->IconName);
+        if (IsWon(row->iconName) && !IsUnlockProfile(row->iconName) && !NpcSkinManager::OfPicture(row->iconName))
+            missing.push_back(row->iconName);
     mine.lastStartTimeStr = start;
     mine.lastProfile = missing.empty() ? "" : RandomUtil::RandomElement(missing);
     AutoCommit::Soon();

@@ -16,27 +16,27 @@ namespace {
 using enum ProfileDefinition::ProfileUnlockType;
 
 bool IsOpen(const ProfileDefinition& picture) {
-    if (picture.UnlockType == Event) return EventProfileManager::IsUnlockProfile(picture.IconName);
-    const auto* thing = MatchObjectDefinition::GetDefinition(picture.UnlockPrefab);
-    return picture.UnlockType == Unlock || (thing && thing->DiscoveryState == DiscoveryItemStateID::Discovered);
+    if (picture.unlockType == Event) return EventProfileManager::IsUnlockProfile(picture.iconName);
+    const auto* thing = MatchObjectDefinition::GetDefinition(picture.unlockPrefab);
+    return picture.unlockType == Unlock || (thing && thing->DiscoveryState == DiscoveryItemStateID::Discovered);
 }
 bool IsNew(const ProfileDefinition& picture) {
-    return PlayerCharacterData::IsNew(picture.IconName) || PlayerCharacterData::IsNew(picture.UnlockPrefab);
+    return PlayerCharacterData::IsNew(picture.iconName) || PlayerCharacterData::IsNew(picture.unlockPrefab);
 }
 // What is to be done for it.
 std::string HowToGet(const ProfileDefinition& picture) {
-    if (const auto* thing = MatchObjectDefinition::GetDefinition(picture.UnlockPrefab))
+    if (const auto* thing = MatchObjectDefinition::GetDefinition(picture.unlockPrefab))
         return ScriptLocalization::Get("Script/HardIcon/tips1", thing->ChainName());
-    return ScriptLocalization::Get(NpcSkinManager::OfPicture(picture.IconName) ? "Obj/XmasPack/SkinTips"
+    return ScriptLocalization::Get(NpcSkinManager::OfPicture(picture.iconName) ? "Obj/XmasPack/SkinTips"
                                                                                : "Script/HardIcon/tips2");
 }
 // A neighbour in other clothes stands beside himself.
 std::vector<const ProfileDefinition*> AllPictures() {
     std::vector<const ProfileDefinition*> all;
     for (const ProfileDefinition* picture : ProfileDefinition::ProfileDefinitionList()) {
-        const auto* skin = NpcSkinManager::OfPicture(picture->IconName);
+        const auto* skin = NpcSkinManager::OfPicture(picture->iconName);
         const auto own = std::ranges::find_if(
-            all, [&](auto* other) { return skin && other->IconName == skin->oldProfileSpriteName; });
+            all, [&](auto* other) { return skin && other->iconName == skin->oldProfileSpriteName; });
         all.insert(own == all.end() ? own : own + 1, picture);
     }
     return all;
@@ -74,20 +74,20 @@ void UIPanel_ChooseProfile::InitPanel() {
     Container().Add<Box>("inset", room.Inside(-8, -6), Skin::Style(Look::Inset));
     grid = Container().Add<FaceGrid>("grid", room, Vec2{150, 156}, [this](FaceCard& card, int i) {
         const ProfileDefinition& picture = *all[std::size_t(i)];
-        card.Show({.picture = picture.IconName,
-                   .isChosen = picture.IconName == Chosen(),
+        card.Show({.picture = picture.iconName,
+                   .isChosen = picture.iconName == Chosen(),
                    .isLocked = !IsOpen(picture),
                    .isNew = IsOpen(picture) && IsNew(picture)});
-        card.GetObject().SetName(picture.IconName);
+        card.GetObject().SetName(picture.iconName);
         card.onClick = [this, &picture] { Choose(picture); };
     });
 }
 void UIPanel_ChooseProfile::Choose(const ProfileDefinition& picture) {
     if (!IsOpen(picture)) return void(Toast::ShowScreenTipFlyTip(HowToGet(picture), InfoTextColorID::Red));
-    PlayerCharacterData::RemoveCharacterAvatorList(picture.UnlockPrefab, picture.IconName);
-    QZUserModel::Player::Instance().ProfilePicUrl = picture.IconName;
+    PlayerCharacterData::RemoveCharacterAvatorList(picture.unlockPrefab, picture.iconName);
+    QZUserModel::Player::Instance().ProfilePicUrl = picture.iconName;
     AutoCommit::Soon();
-    NpcSkinManager::DressAs(picture.IconName);
+    NpcSkinManager::DressAs(picture.iconName);
     Refresh();
     Tween::PunchScale(sprite_Profile->GetObject(), "chosen", 0.6f, {0.15f, 0.15f});
 }

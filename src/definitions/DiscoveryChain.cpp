@@ -105,7 +105,3 @@ DiscoveryChain::Members DiscoveryChain::GetDiscoveredList() const {
         if (definition && definition->DiscoveryState != DiscoveryItemStateID::Undiscovered) found.push_back(definition);
     return found;
 }
-std::string DiscoveryChain::GetChainLocalName() const {
-    const auto first = std::ranges::find_if(chain, [](Definition d) { return d != nullptr; });
-    return first == chain.end() ? "" : (*first)->ChainName();
-}

@@ -17,7 +17,6 @@ public:
 
     // The members of a chain in their order, without gaps; nothing for an unknown one.
     static Members GetChainListByKeyChain(const std::string& chain);
-    static Members GetChainsListByChainName(const std::string& chain) { return GetChainListByKeyChain(chain); }
     static Definition GetChainSiblingAtIndex(Definition definition, int position);
     static Definition GetFirstPosition(const std::string& chain);
     static Definition GetLastPosition(const std::string& chain);
@@ -33,7 +32,6 @@ public:
     Definition GetNextAfter(Definition definition) const;
     Definition GetPreNotNullBegin(Definition definition) const;
     Members GetDiscoveredList() const;
-    std::string GetChainLocalName() const;
     int ChainSize() const { return size; }
     Definition At(int position) const { return chain[std::size_t(position - 1)]; }
 

@@ -14,18 +14,6 @@ struct LevelData {
     // Of the area that is shown, or none.
     static const LevelData* Current() { return Table<LevelData>::Find(Game::CurrentLevelID()); }
 
-    // What winning an area again and again brings: so many wins, counted from the first, for each further reward. In
-    // turn it is the area's own, and these two.
-    static constexpr std::array<int, 3> k_baseWinsToReward{3, 5, 9};
-    static constexpr int k_winRequirementIncrement = 3;
-    static constexpr const char* k_levelProgressReward2 = "Dragon_Cosmos_0";
-    static constexpr const char* k_levelProgressReward3 = "Dragon_Cosmos_Nest";
-    static constexpr int WinsToNextReward(int collected) {
-        return collected / 3 * k_winRequirementIncrement + k_baseWinsToReward[std::size_t(collected % 3)];
-    }
-    // A good time, so many times longer, is the first one to beat.
-    static constexpr float k_goodTimeMultForDefaultBestTime = 2;
-
     std::string LevelID;
     int MapVersion = 0;
     bool IsAHomeArea = false, IsTest = false, StartsVisible = false;
@@ -47,11 +35,8 @@ struct LevelData {
     } wind;
 
     bool IsEventLevel() const { return EventType == EventTypeID::Type1_ResourceCollection; }
-    bool IsEventLevel_Type1_ResourceCollection() const { return IsEventLevel(); }
     bool IsEventLevel_Type2_ScorePuzzle() const { return EventType == EventTypeID::Type2_ScorePuzzle; }
     bool IsNpcEventLevel() const { return EventType == EventTypeID::Type_NpcEvnet; }
-    bool IsZoo() const { return LevelID.starts_with("Level_Zoo"); }
-    bool IsALevel() const { return !IsAHomeArea; }
 };
 
 namespace Globals {

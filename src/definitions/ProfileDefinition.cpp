@@ -1,21 +1,20 @@
 #include "definitions/ProfileDefinition.h"
 
 void ProfileDefinition::Read(const SheetRow& cell) {
-    cell("Index", Index);
-    if (Index == 0) throw BadRow("has no \"Index\"");
-    cell("Icon_Name", IconName);
-    cell("Atlas_Name", AtlasName);
-    cell.OrNone("Unlock_Type", UnlockType);
-    cell("Unlock_Prefab", UnlockPrefab);
+    cell("Index", index);
+    if (index == 0) throw BadRow("has no \"Index\"");
+    cell("Icon_Name", iconName);
+    cell.OrNone("Unlock_Type", unlockType);
+    cell("Unlock_Prefab", unlockPrefab);
 }
 
 std::vector<const ProfileDefinition*> ProfileDefinition::ProfileDefinitionList() {
     auto pictures = Table<ProfileDefinition>::All();
-    std::ranges::stable_sort(pictures, {}, &ProfileDefinition::Index);
+    std::ranges::stable_sort(pictures, {}, &ProfileDefinition::index);
     return pictures;
 }
 const ProfileDefinition* ProfileDefinition::GetByUnlockPrefab(const std::string& prefabName) {
     const auto& all = Table<ProfileDefinition>::All();
-    const auto found = std::ranges::find(all, prefabName, &ProfileDefinition::UnlockPrefab);
+    const auto found = std::ranges::find(all, prefabName, &ProfileDefinition::unlockPrefab);
     return prefabName.empty() || found == all.end() ? nullptr : *found;
 }

@@ -6,10 +6,10 @@ class ProfileDefinition {
 public:
     enum class ProfileUnlockType : std::int32_t { Unlock, Prefab, Event };
 
-    int Index = 0;
-    std::string IconName, AtlasName;
-    ProfileUnlockType UnlockType = ProfileUnlockType::Unlock;
-    std::string UnlockPrefab;
+    int index = 0;
+    std::string iconName;
+    ProfileUnlockType unlockType = ProfileUnlockType::Unlock;
+    std::string unlockPrefab;
 
     static void LoadData() { Table<ProfileDefinition>::LoadData(); }
     static const ProfileDefinition* GetDefinition(const std::string& icon) {
@@ -21,6 +21,6 @@ public:
     static const ProfileDefinition* GetByUnlockPrefab(const std::string& prefabName);
 
     static constexpr SheetInfo Sheet{.name = "Profile", .repeated = SheetInfo::Repeated::Replaces};
-    const std::string& Key() const { return IconName; }
+    const std::string& Key() const { return iconName; }
     void Read(const SheetRow& cell);
 };

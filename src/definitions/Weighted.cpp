@@ -15,10 +15,6 @@ void WeightDefinitionList::AddRange(const WeightDefinitionList& other) {
     for (const Pair& pair : other.elements) Add(pair.Element, pair.Weight);
 }
 
-void WeightDefinitionList::SortWeight() {
-    std::ranges::stable_sort(elements, {}, &Pair::Weight);
-}
-
 const WeightDefinitionList::Pair* WeightDefinitionList::GetPairByName(std::string_view element) const {
     const auto found = std::ranges::find(elements, element, &Pair::Element);
     return found == elements.end() ? nullptr : &*found;

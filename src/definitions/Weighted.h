@@ -15,7 +15,6 @@ public:
     bool Add(const std::string& element, int weight, bool addUp = false);
     void AddRange(const WeightDefinitionList& other);
     void Clear() { *this = {}; }
-    void SortWeight();
 
     const std::vector<Pair>& Elements() const { return elements; }
     int Count() const { return int(elements.size()); }
@@ -48,7 +47,6 @@ public:
     const std::vector<Pair>& Elements() const { return elements; }
     int Count() const { return int(elements.size()); }
     bool IsNullOrEmpty() const { return elements.empty(); }
-    float SumOfWeights() const { return sum; }
     // An empty list gives the empty value.
     T GetRandomElementWeighted() const {
         const float drawn = Random::Play().Range(0.f, sum);

@@ -10,10 +10,6 @@ enum class LevelStateID : std::int32_t { NONE, Playing, Complete, Defeat, Resett
 // the saved record, lets the area begin, and keeps it saved. Each visit is a new one.
 class Level : public Component {
 public:
-    // A win heals this share of a dead cell; and a quick one multiplies the points by the first to the second.
-    static constexpr float s_winDeadTileRestorePointsMult = 0.2f;
-    static constexpr std::array<float, 2> s_speedBonusPointsMutliplierRange{1, 1.5f};
-
     static constexpr std::string_view LevelHomeID = Game::LevelHomeID;
 
     // The area that is shown, or none.
@@ -24,7 +20,6 @@ public:
     // Somebody else's home garden, as it was saved. It can be looked at, and is never saved.
     static Level& Visit(SaveData_Level garden);
     static bool IsHomeLevel(std::string_view id) { return id == LevelHomeID; }
-    static bool IsZooLevel(std::string_view id) { return id.starts_with("Level_Zoo"); }
     static bool Exists(const std::string& id);
     // As the area was left; none when nobody was there, or when that can't be read.
     static std::optional<SaveData_Level> LoadSaveDataWithID(const std::string& id);

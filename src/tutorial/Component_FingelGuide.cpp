@@ -22,6 +22,7 @@
 #include "quests/MainGoalsManager.h"
 #include "tutorial/UI_TutorManager.h"
 #include "ui/GuideGate.h"
+#include "ui/GuiManager.h"
 #include "ui/OpenThings.h"
 #include "ui/PointerArrows.h"
 #include "ui/Skin.h"
@@ -37,7 +38,7 @@ bool PlayerActs() {
     return !input.touches.empty() || input.mouseDown || input.mouseReleased || input.wheel != 0;
 }
 bool InView(const DrawnObject& thing) {
-    return Board::IsInScreenPosition(thing.Position2D());
+    return GuiManager::IsWorldPositionInScreen(thing.Position2D());
 }
 bool SomethingPoints() {
     return std::ranges::any_of(

@@ -161,10 +161,3 @@ bool Globals::ApplySprite(Sprite& widget, const std::string& name) {
     widget.name = name;
     return true;
 }
-
-bool Globals::CreateIconNotCollider(const std::string& name, Component_UIDrawnObjectIcon& holder, float rate) {
-    if (name.empty()) return false;
-    holder.Set(name);
-    holder.scale = rate;
-    return true;
-}

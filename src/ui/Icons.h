@@ -76,8 +76,6 @@ std::string GetCurrencyNameOrPrefabName(const std::string& name);
 namespace Globals {
 // Another picture for a widget. False for a name that has none: the widget keeps what it shows.
 bool ApplySprite(Sprite& widget, const std::string& name);
-// Shows a thing in a holder. False for an empty name, which leaves the holder as it was.
-bool CreateIconNotCollider(const std::string& name, Component_UIDrawnObjectIcon& holder, float rate = 1);
 // In the world: all that is seen of an object and those below it.
 std::optional<Bounds> SeenBounds(const Object& root);
 // Scales and moves an object so that all that stands below it fits the room in its parent. False: nothing can be seen.

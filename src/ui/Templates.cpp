@@ -43,9 +43,6 @@ Ref<Object> Templates::Make(const std::string& name, Object* parent) {
     return made;
 }
 
-bool PrefabDB::PrefabOrDefinitionExists(const std::string& name) {
-    return MatchObjectDefinition::ContainsKey(name) || PrefabExists(name);
-}
 const char* PrefabDB::GetTemporaryPrefab(const std::string& name) {
     const MatchObjectDefinition* definition = MatchObjectDefinition::GetDefinition(name);
     if (definition && definition->WidthInTiles == 2 && definition->HeightInTiles == 2) return "Temporary_Object_2x2";
@@ -61,9 +58,4 @@ Object& PrefabDB::InstantiatePrefab(const std::string& name, Object* parent) {
     Object& object = Scene::Instance().Create(name, parent);
     object.Add<Picture>().name = GetTemporaryPrefab(name);
     return object;
-}
-Object& PrefabDB::CreateFromPrefabAt(const std::string& name, WorldPoint at) {
-    Object& made = InstantiatePrefab(name);
-    made.SetWorldPosition(Vec3(at));
-    return made;
 }

@@ -34,22 +34,13 @@ private:
 // The door through which the game makes things by name.
 class PrefabDB {
 public:
-    // Names that several features choose from.
-    static constexpr std::array kPrefabNames_DeathToLife{"Loot_DeathToLife_Flowers1_1x1", "Loot_DeathToLife_Trees1_1x1",
-                                                         "Loot_DeathToLife_Stones1_1x1", "Loot_DeathToLife_Misc1_1x1"};
-    static constexpr std::array kPrefabNames_FallenStars{"Fallen_Star_1", "Fallen_Star_2", "Fallen_Star_3",
-                                                         "Fallen_Star_4", "Fallen_Star_5", "Fallen_Star_0"};
-    static constexpr std::array kPrefabNames_LootOrbs{"Loot_Orb_1_Root", "Loot_Orb_2_Root", "Loot_Orb_3_Root",
-                                                      "Loot_Orb_4_Root", "Loot_Orb_5_Root", "Loot_Orb_6_Root"};
     static constexpr std::array kPrefabNames_LifeParticles{"Life_Particle_1_Root", "Life_Particle_2_Root",
                                                            "Life_Particle_3_Root", "Life_Particle_4_Root",
                                                            "Life_Particle_5_Root"};
 
     // Always makes something: what has no template is reported, and a parcel stands for it.
     static Object& InstantiatePrefab(const std::string& name, Object* parent = nullptr);
-    static Object& CreateFromPrefabAt(const std::string& name, WorldPoint at);
     static bool PrefabExists(const std::string& name) { return Templates::Has(name); }
-    static bool PrefabOrDefinitionExists(const std::string& name);
     // The parcel that stands for something: as large as it is, or a person.
     static const char* GetTemporaryPrefab(const std::string& name);
 };

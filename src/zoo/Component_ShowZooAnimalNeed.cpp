@@ -7,6 +7,7 @@
 #include "motion/Effects.h"
 #include "motion/FlyTargets.h"
 #include "motion/Tween.h"
+#include "ui/GuiManager.h"
 #include "ui/Skin.h"
 #include "zoo/UISubPanel_ZooPackContainer.h"
 
@@ -32,7 +33,7 @@ void Component_ShowZooAnimalNeed::ShowFeeding() {
     hasFeed = true;
     if (const Ref<Widget> basket = FlyTargets::Find(FoodButton)) {
         Tween::PunchScale(basket->GetObject(), "Punch_zoo_food ", 1.5f, {0.35f, 0.35f});
-        const WorldPoint from = View::ToWorld(UIPoint(basket->GetObject().World().position.XY()));
+        const WorldPoint from = GuiManager::GetWorldPositionOfGUI(basket->GetObject());
         const Vec2 to = animal->Position2D(), over = from + (to - from) * 0.6f + Vec2{0, 1.5f};
         Object& food = animal->Root().Parent()->AddChild("UI_ZooBasketItem");
         Picture& picture = food.Add<Picture>();

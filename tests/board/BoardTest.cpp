@@ -101,16 +101,6 @@ TEST(Board, LandThatNobodyCanReachIsIsolated) {
     EXPECT_EQ(board->LivingCells().size(), 9u);
 }
 
-TEST(Board, TheOuterRingIsTheFirstLandFromOutside) {
-    GameRun run;
-    const SmallBoard board(Land(3, 3));
-    EXPECT_EQ(IndexesOf(board->GetOutterCellRing()),
-              (std::vector<Index>{{0, 2}, {1, 2}, {2, 2}, {2, 1}, {2, 0}, {1, 0}, {0, 0}, {0, 1}}));
-    const SmallBoard bay({"s.o", "o.o", "ooo"});
-    EXPECT_EQ(bay->GetFirstCellInLine(1, 2, 0, -1), bay->GetCell(1, 0));
-    EXPECT_FALSE(bay->GetFirstCellInLine(1, 2, 1, 1));
-}
-
 // Who leaves it heals it for three times the points.
 TEST(Board, DeadLandIsHealed) {
     const QuietRun run;
@@ -124,8 +114,6 @@ TEST(Board, DeadLandIsHealed) {
     *Cell::DeadLevels = {{3, {.HP = 40, .RevivalScore = 5}}};
     for (Cell* cell : {&first, &last}) cell->Die(3);
     EXPECT_EQ(board->LivingCells().size(), 1u);
-    EXPECT_EQ(MetaCell(0, 0, 2, 1).GetAverageDeathLevel(), 1);
-    EXPECT_EQ(MetaCell(1, 0, 1, 1).GetAverageDeathLevel(), 0);
     EXPECT_EQ(board->GetSaveDataObject().cells[0].death->HP_Target, 40);
 
     EXPECT_TRUE(last.TryInstantHeal());
@@ -150,10 +138,10 @@ TEST(Board, DeadLandIsHealed) {
 TEST(Board, AFullBoardHasNoRoomLeft) {
     GameRun run;
     const SmallBoard board({"soo", "ooA"});
-    EXPECT_TRUE(board->BoardTooFullForBeingToMakeNewObjects());
-    EXPECT_FALSE(board->BoardTooFullForBeingToHarvest());
+    EXPECT_TRUE(board->BoardTooFullFor(6));
+    EXPECT_FALSE(board->BoardTooFullFor(4));
     board->Fog().Set(2, 0, FogGroupID::NONE);
-    EXPECT_FALSE(board->BoardTooFullForBeingToMakeNewObjects());
+    EXPECT_FALSE(board->BoardTooFullFor(6));
     // A keyhole waits for its key.
     for (const Ref<Cell>& cell : board->AllCells()) cell->keyhole.emplace();
     EXPECT_TRUE(board->BoardTooFullFor());

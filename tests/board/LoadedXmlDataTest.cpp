@@ -16,8 +16,6 @@ TEST(LoadedXmlData, KeepsElementsInTheirOrder) {
     EXPECT_THROW(items[0]->AttributeInt32("name"), std::runtime_error);
     EXPECT_EQ(items[1]->Text, "last");
     EXPECT_EQ(items[2]->Text + items[3]->Text, "");
-    EXPECT_EQ(map.GetTextAsIntFromFirstElementWithName("count"), 12);
-    EXPECT_EQ(map.GetTextFromFirstElementWithName("none"), "");
 }
 
 TEST(LoadedXmlData, RefusesWhatIsBrokenOrTooDeep) {

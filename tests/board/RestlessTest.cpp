@@ -48,7 +48,7 @@ TEST_F(RestlessPlayer, NeverLeavesAnythingHanging) {
         int taken = 0, covered = 0;
         for (const auto& cell : board->AllCells()) {
             taken += cell->Occupied();
-            EXPECT_FALSE(cell->OverlapOccupied()) << seed;
+            EXPECT_FALSE(cell->OverlapOccupant()) << seed;
         }
         for (const auto& object : DrawnObject::GetAllDrawnObjects()) {
             covered += object->GetMetaCell().Area();

@@ -19,6 +19,7 @@
 #include "persistence/Player.h"
 #include "play/driver/GamePlay.h"
 #include "ui/GuideGate.h"
+#include "ui/GuiManager.h"
 #include "ui/UIManager.h"
 
 namespace {
@@ -261,7 +262,7 @@ TEST_F(Customers, PutTheDishWhereThePlayerSeesIt) {
     play.Wait(0.1f);
     for (int i = 0; i < 8; ++i) {
         const Ref<DrawnObject> dish = DrawnObject::TryDrop_CheckFreeCells("RC_A", house);
-        EXPECT_TRUE(Board::IsInScreenPosition(dish->TargetMetaCell().Center())) << i;
+        EXPECT_TRUE(GuiManager::IsWorldPositionInScreen(dish->TargetMetaCell().Center())) << i;
     }
 }
 

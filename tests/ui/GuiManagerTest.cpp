@@ -11,14 +11,11 @@ TEST(GuiManager, WorldAndWidgetsMeetOnTheScreen) {
     const WorldPoint thing(45, -1);
     EXPECT_EQ(View::ToPixels(thing), PixelPoint(750, 350));
 
-    const UIPoint over = GuiManager::GetScreenPositionOfWorld(thing);
+    const UIPoint over = View::ToUI(thing);
     WidgetRoot& root = WidgetRoot::OnScreen("Root", 0);
     Widget& widget = Widget::Make<Widget>(root.GetObject(), "Over", Rect(over * (Screen::UIHeight / 2), {10, 10}));
     EXPECT_LT((GuiManager::GetWorldPositionOfGUI(widget.GetObject()) - thing).Length(), 1e-4f);
 
-    const Bounds right = GuiManager::GetWorldSpaceRectOfScreenByRatio({0.5f, 0}, {1, 1});
-    EXPECT_EQ(right.centre, Vec2(45, -3));
-    EXPECT_EQ(right.extents, Vec2(5, 5));
     EXPECT_TRUE(GuiManager::IsWorldPositionInScreen({49.9f, 1.9f}));
     EXPECT_FALSE(GuiManager::IsWorldPositionInScreen({50, 0}));
 }

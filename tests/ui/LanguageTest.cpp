@@ -69,31 +69,6 @@ TEST(Language, IsChosenInItsPanel) {
     EXPECT_TRUE(LanguageManager::CurrentLanguageIsEnglish());
 }
 
-TEST(Language, WordsOverTheWorldFollowIt) {
-    const GameRun run;
-    Object& root = Scene::Instance().Create("root");
-    auto& words = Widget::Make<Localization_TextObjectToggler>(root, "words", {200, 40});
-    auto& note = root.AddChild("note");
-    note.Add<Localization_ObjectHiderShower>();
-    Scene::Instance().Frame();
-    EXPECT_FALSE(note.Active()) << "only for those who don't read English";
-
-    words.SetText_ByLocKey("common.button.free", "+{#} ", "!", "12");
-    EXPECT_EQ(words.GetText(), "+12 Free!");
-    const TextStyle own = words.caption.style;
-    words.SetColor(InfoTextColorID::Red);
-    words.SetColor(InfoTextColorID::Blue);
-    EXPECT_FALSE(words.caption.style == own);
-    words.SetColor(InfoTextColorID::White);
-    EXPECT_TRUE(words.caption.style == own);
-    ScriptLocalization::SetLanguage("de");
-    EXPECT_EQ(words.GetText(), "+12 Gratis!");
-    EXPECT_TRUE(note.Active());
-    words.SetText("42", "Lv ");
-    ScriptLocalization::SetLanguage("en");
-    EXPECT_EQ(words.GetText(), "Lv 42");
-}
-
 TEST(Countdown, RunsToItsEndAndCallsOnce) {
     GivenTime time;
     const GameRun run;
