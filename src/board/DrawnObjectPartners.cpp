@@ -73,7 +73,7 @@ void DrawnObject::CheckForMatchPartners_CellBased() {
 bool DrawnObject::TryClaimForMatch(DrawnObject& requester) {
     if (&requester == this || removed || selected) return false;
     if (userDirectedOnGridSwoop && SwoopToCell_IsCloseEnoughToForceComplete()) SwoopToCell_ForceComplete();
-    if (state != MatchStateID::Idle && state != MatchStateID::SwoopingToCell &&
+    if (state != MatchStateID::Idle && state != MatchStateID::SwoopingToCell && state != MatchStateID::JumpToCell &&
         state != MatchStateID::ReservedForMatchRecheck)
         return false;
     if (spawnReplaceEffect || AnyPart(Refuses)) return false;

@@ -139,6 +139,23 @@ TEST_F(Merging, WhatComesOutMergesInAQuickHand) {
     EXPECT_EQ(Things(), "Hen 1");
 }
 
+// It needn't have come to rest: the hand may be quicker.
+TEST_F(Merging, WhatStillFliesToItsPlaceMergesThere) {
+    for (const int frames : {1, 10, 20, 30}) {
+        PutRow("Egg", 0, 3, 1);
+        DrawnObject& hand = Put("Egg", 5, 0);
+        Settle();
+        DrawnObject& flying = Put("Egg", 1, 3);
+        flying.SetRootPosition(board->GetCell(4, 1)->Center());
+        flying.TrySwitchToJumping();
+        HoldOver(hand, 1, 3, frames);
+        LetGo(hand);
+        Settle();
+        EXPECT_EQ(Things(), "Chick 1") << frames;
+        Clear();
+    }
+}
+
 TEST_F(Merging, OfAUniqueThingThereIsOne) {
     for (const Result& result : results) {
         PutGroup("Hen", result.inputs - 1);
