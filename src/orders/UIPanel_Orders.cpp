@@ -321,14 +321,12 @@ void UIPanel_Orders::Make() {
     // The very first one leads to the bed where its goods grow.
     if (GuideGate::IsLegal_Local(SoftGuideType::firstOrder)) {
         const auto& beds = DrawnObject::GetDefObject("PR_C4");
-        if (!beds.empty()) {
-            CloseBtnClickedEvent();
+        if (beds.empty())
+            GuideGate::Unlock_Local(SoftGuideType::firstOrder);
+        else
             CameraManager::Instance().SwoopTo(beds.front()->Position2D(), {}, 0.05f);
-            return;
-        }
-        GuideGate::Unlock_Local(SoftGuideType::firstOrder);
-    }
-    if (LeadToGoods(*data.page))
+        CloseBtnClickedEvent();
+    } else if (LeadToGoods(*data.page))
         CloseBtnClickedEvent();
     else
         UIManager::OpenUIPanel<UIPanel_Orders_TipPanel>({data.page}, UILayer::Popup, ShowUIType::AddFirst, false);
