@@ -214,6 +214,8 @@ void UISubPanel_ZooPackContainer::Fill(UI_ZooPack& card, const Family& family) {
 void UISubPanel_ZooPackContainer::Choose(const std::string& to) {
     chain = to;
     Refresh();
+    const auto family = std::ranges::find(shown, chain, &Family::chain);
+    if (family != shown.end()) scrollView_Pack->Reveal(int(family - shown.begin()));
     scrollView_PackItem->ResetPosition();
 }
 
@@ -241,7 +243,12 @@ bool UISubPanel_ZooPackContainer::IsOverPack(const DrawnObject& animal) {
     if (!*dragIcon) *dragIcon = Widget::Make<DragIcon>(UIManager::GetUIParent(UILayer::Tip), "dragIcon", {150, 150});
     return true;
 }
+void UISubPanel_ZooPackContainer::ChooseFamilyOf(const std::string& name) {
+    const Kind* kind = MatchObjectDefinition::GetDefinition(name);
+    if (*open && kind) (*open)->Choose(kind->ChainLocID());
+}
 void UISubPanel_ZooPackContainer::ShowStored(const std::string& name, WorldPoint from) {
+    ChooseFamilyOf(name);
     EffectManager::Fly(
         {.icon = name, .to = *open ? Strip : ButtonName, .from = from, .way = EffectManager::Way::Straight});
 }
@@ -250,5 +257,7 @@ void UISubPanel_ZooPackContainer::Install() {
     DevTools::AddCommand("pack", "the drawer with the zoo's animals opens", ShowPackUI);
     MasterObjectMover::IsOverBasket.Answer(IsOverPack);
     MasterObjectMover::OnDroppedIntoBasket->Connect(
-        [](DrawnObject& animal) { ZooSystem::AddAnimalToPack(animal.GetPrefabName()); });
+        [](DrawnObject& animal) {
+            if (ZooSystem::AddAnimalToPack(animal.GetPrefabName())) ChooseFamilyOf(animal.GetPrefabName());
+        });
 }

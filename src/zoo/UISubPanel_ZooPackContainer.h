@@ -31,6 +31,7 @@ private:
         std::vector<const Kind*> animals; // each one, the youngest first
     };
     static std::vector<Family> Families();
+    static void ChooseFamilyOf(const std::string& name); // the player sees who has come in
     void Lay();
     void SlideIn(Widget& widget, Vec2 from) const;
     void Refresh();

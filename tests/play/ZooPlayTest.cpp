@@ -105,10 +105,12 @@ TEST_F(Zoo, AnAnimalComesOutIsMergedAndGoesBack) {
     play.ClosePanels(); // a new level
     play.Wait(6);
 
+    play.Set("rest", "CR_A1"); // others lie there meanwhile
     const Ref<DrawnObject> grown = DrawnObject::GetDefObject("CR_E4").front();
     play.Drag({View::ToPixels(grown->Position2D()), OfWidget("dragPackItemWidget")});
     play.Wait(1);
     EXPECT_EQ(std::pair(OnBoard("CR_E4"), InPack("CR_E4")), std::pair(0, 1));
+    EXPECT_EQ(play.Says("dragPackItemWidget/dragPackItem_Title"), Kind("CR_E4").ChainName() + " x1");
 }
 
 TEST_F(Zoo, TheHouseOnTheScreenTakesAnimalsIn) {
