@@ -78,7 +78,7 @@ void UIPanel_Animal::InitPanel() {
                                           ScriptLocalization::Get("screen.swap.go"));
     btn_Fun->onClick = [this] { OnBtnFunClicked(); };
     constexpr float arrow = 70;
-    Container().Add<Label>("icon_Arrow", room.AtTop(190).Middle(arrow, arrow), "›", Skin::Dark(110));
+    Container().Add<Label>("icon_Arrow", room.AtTop(190).Middle(arrow, 150), "›", Skin::Dark(110));
     const std::vector<Rect> halves = room.Columns(2, arrow);
     Build(PosType::Left, halves[0]);
     Build(PosType::Right, halves[1]);

@@ -256,8 +256,7 @@ void UISubPanel_ZooPackContainer::ShowStored(const std::string& name, WorldPoint
 void UISubPanel_ZooPackContainer::Install() {
     DevTools::AddCommand("pack", "the drawer with the zoo's animals opens", ShowPackUI);
     MasterObjectMover::IsOverBasket.Answer(IsOverPack);
-    MasterObjectMover::OnDroppedIntoBasket->Connect(
-        [](DrawnObject& animal) {
-            if (ZooSystem::AddAnimalToPack(animal.GetPrefabName())) ChooseFamilyOf(animal.GetPrefabName());
-        });
+    MasterObjectMover::OnDroppedIntoBasket->Connect([](DrawnObject& animal) {
+        if (ZooSystem::AddAnimalToPack(animal.GetPrefabName())) ChooseFamilyOf(animal.GetPrefabName());
+    });
 }
