@@ -563,5 +563,5 @@ void ListRow::Lay() {
     label_Name->Put(room);
     if (tag) tag->Put({{34 - size.x / 2, size.y / 2 - 14}, {92, Tag::Height}});
     if (dot) dot->Put({size * 0.5f - Vec2{4, 6}, {Dot::Side, Dot::Side}});
-    if (corner) corner->Put({size * 0.5f - Vec2{6, 8}, {44, 44}});
+    if (corner) corner->Put({size * 0.5f - Vec2{8, 10}, {56, 56}});
 }
