@@ -1,6 +1,5 @@
 #include "devtools/Pages.h"
 #include "motion/BaseAnimTween.h"
-#include "motion/ColorTo.h"
 #include "ui/Flasher.h"
 #include "ui/FloatingText.h"
 #include "ui/Lights.h"
@@ -25,8 +24,6 @@ void AddTexts(Widget& in, Rect room) {
     };
     tell();
     AddButton(in, room.CutTop(80, 16).AtLeft(260), "Tell it", tell);
-    Label& notice = in.Add<Label>("label_Notice", room.CutTop(60), "Look at me", Skin::OverMap(44));
-    notice.GetObject().Add<Component_ColorTo>(Rgb(0xF3DD16));
 }
 
 void AddThings(Widget& in, Rect room) {

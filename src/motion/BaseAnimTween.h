@@ -25,7 +25,6 @@ public:
     // It comes and goes softly.
     void StartAnim() { Turn(true); }
     void StopAnim() { Turn(false); }
-    bool IsStartAnim() const { return on; }
     void Awake() override;
     Pose Now() override;
 

@@ -1,9 +1,6 @@
 #include "motion/ObjectBody.h"
 #include "engine/ObjectTweens.h"
-#include "foundation/Terms.h"
 #include "motion/SkeletonAnimator.h"
-#include "motion/WorldText.h"
-#include "ui/Skin.h"
 
 Object& ObjectBody::MakeNest(const std::string& name, Object* parent) {
     return Scene::Instance().Create(name, parent).AddChild("PosAnimTarget").AddChild(name);
@@ -51,19 +48,4 @@ void ObjectBody::Fill(Colour colour, float share, float alpha) {
     GetObject().SetAlpha(alpha);
     if (const auto animator = GetObject().Get<Component_SkeletonAnimator>())
         animator->SetNotChange(share > 0 || alpha < 1);
-}
-void ObjectBody::SetLabel(const std::string& term) {
-    if (term.empty()) {
-        if (label) Scene::Instance().Destroy(*label);
-        label = nullptr;
-        return;
-    }
-    const std::string text = ScriptLocalization::Get(term);
-    if (label) {
-        label->Get<WorldText>()->text = text;
-        return;
-    }
-    label = animTarget->AddChild("ObjectLabel");
-    label->Add<WorldText>(text, Skin::Body);
-    if (picture) label->SetPosition(Vec3(picture->offset + Vec2{0, picture->size * 0.45f}));
 }

@@ -36,15 +36,12 @@ public:
     void FillColor(Colour colour, float share = 0.45f) { Fill(colour, share, 1); }
     void FillAlpha(float alpha) { Fill({}, 0, alpha); }
     void FillClear() { Fill({}, 0, 1); }
-    // A text over it, by its term; an empty one takes it away.
-    void SetLabel(const std::string& term);
 
     Vec3 RestingPosition() const { return restingPosition; }
-    float RestingAngle() const { return restingAngle; }
 
 private:
     void Fill(Colour colour, float share, float alpha);
-    Ref<Object> root, animTarget, label;
+    Ref<Object> root, animTarget;
     Ref<Picture> picture;
     Vec3 restingPosition;
     Vec2 restingScale{1, 1};

@@ -4,32 +4,33 @@
 #include "motion/WorldText.h"
 #include "ui/Skin.h"
 
-std::map<ParticleManager::Key, Ref<Object>>& ParticleManager::Attached() {
-    static PerRun<std::map<Key, Ref<Object>>> attached;
+namespace {
+using Attached = std::map<std::pair<std::string, Object*>, Ref<Object>>;
+Attached& ThatLive() {
+    static PerRun<Attached> attached;
     std::erase_if(*attached, [](const auto& entry) { return !entry.second || entry.second->Destroyed(); });
     return *attached;
 }
-Ref<Object> ParticleManager::Add(const Key& key, WorldPoint at, float scale) {
+} // namespace
+
+Ref<Object> ParticleManager::AddLoopedParticlesTo(const std::string& name, ObjectBody& body) {
     constexpr int Most = 36; // of one name
-    auto& attached = Attached();
-    if (const auto found = attached.find(key); found != attached.end()) {
-        Log::Error("Trying to add duplicate particle system " + key.name +
-                   (key.on ? " to " + key.on->Parent()->Name() : " with key " + key.key));
+    Attached& attached = ThatLive();
+    Object& on = body.LocalPositionAnimTarget();
+    if (const auto found = attached.find({name, &on}); found != attached.end()) {
+        Log::Error("Trying to add duplicate particle system " + name + " to " + on.Parent()->Name());
         return found->second;
     }
-    if (std::ranges::count(attached, key.name, [](const auto& entry) { return entry.first.name; }) >= Most) return {};
-    Object& object = Scene::Instance().Create(key.name, key.on);
-    object.SetWorldPosition(Vec3(at));
-    object.Add<Effects>(Effects::Find(key.name), scale, true);
-    return attached[key] = object;
+    if (std::ranges::count(attached, name, [](const auto& entry) { return entry.first.first; }) >= Most) return {};
+    Object& object = Scene::Instance().Create(name, &on);
+    object.SetWorldPosition(Vec3(body.Position2D()));
+    object.Add<Effects>(Effects::Find(name), 1, true);
+    return attached[{name, &on}] = object;
 }
-void ParticleManager::Remove(const Key& key, bool report) {
-    auto& attached = Attached();
-    const auto found = attached.find(key);
-    if (found != attached.end())
-        Scene::Instance().Destroy(*found->second);
-    else if (report)
-        Log::Error("Trying to remove particle system " + key.name + " with key: " + key.key + ", but none was found.");
+void ParticleManager::RemoveLoopedParticlesFrom(const std::string& name, ObjectBody& body) {
+    const Attached& attached = ThatLive();
+    const auto found = attached.find({name, &body.LocalPositionAnimTarget()});
+    if (found != attached.end()) Scene::Instance().Destroy(*found->second);
 }
 
 void ParticleManager::CreateMergeFiveOrOverParticle(WorldPoint at, int mergeCount) {

@@ -114,9 +114,6 @@ const Skeleton::Animation* Component_SkeletonAnimator::GetRandomAnimationState()
     Random& chance = Random::Looks();
     return randomActions.empty() ? &chance.Pick(skeleton.animations) : Find(chance.Pick(randomActions));
 }
-void Component_SkeletonAnimator::OnRandomPlay() {
-    if (const Skeleton::Animation* next = GetRandomAnimationState(); next && next != current) PlayAnimation(next->name);
-}
 std::string_view Component_SkeletonAnimator::CurentPlayAnimationName() {
     Advance();
     return current ? current->name : "";

@@ -26,11 +26,9 @@ public:
     float randomToChance = 0.2f, stopToChance;
 
     std::string_view CurentPlayAnimationName();
-    bool IsAnimationState(std::string_view name) const { return Find(name) != nullptr; }
     // Its length; 0 when it doesn't begin.
     float PlayAnimation(std::string_view name);
     void Idle() { PlayAnimation("idle"); }
-    void OnRandomPlay();
     void OnTouchPlay() {
         if (CurentPlayAnimationName() != skeleton.touch) PlayAnimation(skeleton.touch);
     }

@@ -58,18 +58,3 @@ ArrowMark::ArrowMark() : ThingMark({{0, 45}, {90, 90}}) {}
 void ArrowMark::Paint(const Brush& brush) const {
     brush.Picture("ArrowTip", area.centre, 90);
 }
-
-void Component_ProgressMeter::Update() {
-    if (std::optional<State> now = ask())
-        state = std::move(*now);
-    else
-        Scene::Instance().Destroy(GetObject());
-}
-void Component_ProgressMeter::Paint(const Brush& brush) const {
-    brush.Box(Skin::Style(Look::Well), area);
-    if (const float width = std::clamp(state.share, 0.f, 1.f) * (area.Width() - 10); width > 0) {
-        const float least = std::max(width, area.Height() - 10);
-        brush.Box(Skin::Filling(Look::Leaf), area.Inside(5).AtLeft(least));
-    }
-    if (!state.text.empty()) brush.Text(state.text, area.centre, Skin::Light(Skin::Tiny, Look::Leaf));
-}

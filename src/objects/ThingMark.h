@@ -78,22 +78,3 @@ public:
     void Awake() override { Swing(); }
     void Paint(const Brush& brush) const override;
 };
-
-// How far something has got, told by its owner in each frame: 0 to 1, and perhaps a text on the bar. Without an answer
-// any more it goes.
-class Component_ProgressMeter : public ThingMark {
-public:
-    struct State {
-        float share = 0;
-        std::string text;
-    };
-    explicit Component_ProgressMeter(std::function<std::optional<State>()> ask)
-        : ThingMark({{0, 30}, {150, 36}}), ask(std::move(ask)) {}
-    void Awake() override { Update(); }
-    void Update() override;
-    void Paint(const Brush& brush) const override;
-
-private:
-    std::function<std::optional<State>()> ask;
-    State state;
-};

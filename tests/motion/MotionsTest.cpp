@@ -128,14 +128,15 @@ TEST_F(MotionsTest, EndlessEffectsStandOnceForEachOwner) {
     scene.DestroyNow(body.Root());
     EXPECT_FALSE(again) << "it went with its owner";
 
+    std::vector<Ref<ObjectBody>> ducks;
     int made = 0;
-    for (int i = 0; i < 100; ++i)
-        made += bool(ParticleManager::AddLoopedParticlesAt("CloudSmoke", {}, std::to_string(i)));
+    for (int i = 0; i < 100; ++i) {
+        ducks.push_back(ObjectBody::MakeNest("duck", nullptr).Add<ObjectBody>());
+        made += bool(ParticleManager::AddLoopedParticlesTo("CloudSmoke", *ducks.back()));
+    }
     EXPECT_EQ(made, 36);
-    ParticleManager::RemoveLoopedParticlesFrom("CloudSmoke", "7");
-    EXPECT_TRUE(ParticleManager::AddLoopedParticlesAt("CloudSmoke", {}, "new")) << "those that are gone don't count";
-    scene.Clear();
-    EXPECT_TRUE(ParticleManager::AddLoopedParticlesAt("CloudSmoke", {}, "new"));
+    ParticleManager::RemoveLoopedParticlesFrom("CloudSmoke", *ducks.front());
+    EXPECT_TRUE(ParticleManager::AddLoopedParticlesTo("CloudSmoke", *ducks.back())) << "what is gone doesn't count";
     EXPECT_EQ(errors.Count(), 1);
 }
 
