@@ -3,6 +3,7 @@
 #include "foundation/Terms.h"
 #include "motion/BaseAnimTween.h"
 #include "purchases/PackCard.h"
+#include "ui/GiveReward.h"
 #include "ui/Messages.h"
 
 using Align = TextStyle::Align;
@@ -101,7 +102,7 @@ void UIPanel_Inbox::ShowGifts(Rect room, const Mail_Reward& mail) {
         [mail](GoodsCard& card, int i) {
             const RewardItem& gift = mail.gift[std::size_t(i)];
             card.Set({.name = gift.PrefabName == "icon_gift" ? "" : NumberOf(gift),
-                      .picture = UIHelper::GetPrefabNameByString(gift.PrefabName),
+                      .picture = UIGlobal::GetGiftRewardShowPrefabName(gift),
                       .look = mail.received ? Look::CardOff : Look::Card});
         },
         ScrollView::Along::Horizontal);

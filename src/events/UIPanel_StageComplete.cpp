@@ -5,6 +5,7 @@
 #include "foundation/Terms.h"
 #include "purchases/PackCard.h"
 #include "ui/AudioManager.h"
+#include "ui/GiveReward.h"
 #include "ui/Popups.h"
 #include "ui/UIManager.h"
 
@@ -43,7 +44,8 @@ void UIPanel_StageComplete::InitPanel() {
     const float side = std::min(prize, widest / count), apart = side * 1.3f;
     for (const RewardItem& reward : data.rewards) {
         const float x = (float(bg_Icon.size()) - (count - 1) / 2) * apart;
-        Thing& thing = Container().Add<Thing>("drawnObjectIcon", {{x, 150}, {side, side}}, reward.PrefabName);
+        Thing& thing = Container().Add<Thing>("drawnObjectIcon", {{x, 150}, {side, side}},
+                                              UIGlobal::GetGiftRewardShowPrefabName(reward));
         thing.Add<Label>("label_2", {{side * 0.42f, -side * 0.36f}, {300, 90}}, NumberOf(reward),
                          Skin::OverMap(Skin::Prize));
         bg_Icon.push_back(thing);

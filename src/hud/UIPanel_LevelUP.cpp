@@ -82,8 +82,9 @@ void UIPanel_LevelUP::InitPanel() {
     constexpr float width = 190;
     for (std::size_t i = 0; i < rewards.size(); ++i) {
         const float x = (float(i) - float(rewards.size() - 1) / 2) * width;
-        Thing& thing = Container().Add<Thing>("label_Reward" + std::to_string(i + 1), {{x, -215 + up}, {150, 160}},
-                                              rewards[i].PrefabName, std::to_string(rewards[i].Num));
+        Thing& thing =
+            Container().Add<Thing>("label_Reward" + std::to_string(i + 1), {{x, -215 + up}, {150, 160}},
+                                   UIGlobal::GetGiftRewardShowPrefabName(rewards[i]), std::to_string(rewards[i].Num));
         thing.count.style = Skin::OverMap(Skin::Heading);
         label_Rewards.push_back(thing);
     }

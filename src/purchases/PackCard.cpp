@@ -6,6 +6,7 @@
 #include "motion/BaseAnimTween.h"
 #include "purchases/Billing.h"
 #include "purchases/StorePrices.h"
+#include "ui/GiveReward.h"
 
 using Align = TextStyle::Align;
 
@@ -52,7 +53,7 @@ void Contents::Set(const std::vector<RewardItem>& rewards) {
             label.caption = {NumberOf(reward), Skin::Dark(letters)};
             const float width = std::min(room.Width(), room.Height());
             Thing& thing = GetOrAdd<Thing>("icon_" + number, room.Middle(width, width));
-            thing.Set(reward.PrefabName);
+            thing.Set(UIGlobal::GetGiftRewardShowPrefabName(reward));
             thing.hasGlow = true;
             label.Show(true);
             thing.Show(true);

@@ -7,6 +7,7 @@
 #include "purchases/MapChestManager.h"
 #include "purchases/PrizeCard.h"
 #include "purchases/StorePrices.h"
+#include "ui/GiveReward.h"
 #include "ui/UIManager.h"
 
 namespace {
@@ -151,7 +152,10 @@ void UIPanel_Choose::OnRefresh() {
     data.chosen.resize(MapChestManager::Gifts, None);
     const auto show = [this](GoodsCard& card, int gift, Look look, const char* corner) {
         const RewardItem& item = data.gifts[std::size_t(gift)];
-        card.Set({.name = NumberOf(item), .picture = item.PrefabName, .look = look, .corner = corner});
+        card.Set({.name = NumberOf(item),
+                  .picture = UIGlobal::GetGiftRewardShowPrefabName(item),
+                  .look = look,
+                  .corner = corner});
     };
     for (int i = 0; i < int(cards.size()); ++i) {
         const bool isChosen = std::ranges::count(data.chosen, i) > 0;

@@ -22,7 +22,8 @@ void TaskDoneCard::AddRewards(const Data& task, const std::vector<Rect>& places)
     for (std::size_t i = 0; i < task.rewards.size(); ++i) {
         Add<Box>("card", places[i], Skin::Style(Look::Card));
         const std::string amount = "+" + std::to_string(task.rewards[i].Num);
-        label_Rewards.push_back(Add<Thing>("label_Rewards", places[i].Inside(14), task.rewards[i].PrefabName, amount));
+        label_Rewards.push_back(Add<Thing>("label_Rewards", places[i].Inside(14),
+                                           UIGlobal::GetGiftRewardShowPrefabName(task.rewards[i]), amount));
     }
 }
 void TaskDoneCard::LayOne(Rect room) {

@@ -6,6 +6,7 @@
 #include "quests/MainGoalsManager.h"
 #include "quests/QuestFinder.h"
 #include "quests/UI_TaskObjectTargetPrefabName_Item.h"
+#include "ui/GiveReward.h"
 #include "ui/GuideGate.h"
 
 namespace {
@@ -53,7 +54,8 @@ void UIPanel_TaskQuest::InitPanel() {
     }
     std::vector<Goods> rewards;
     for (const RewardItem& reward : MainGoalsManager::RewardsOf(goal))
-        rewards.push_back({.name = "+" + std::to_string(reward.Num), .picture = reward.PrefabName});
+        rewards.push_back(
+            {.name = "+" + std::to_string(reward.Num), .picture = UIGlobal::GetGiftRewardShowPrefabName(reward)});
     Container().Add<GoodsRow>("rewards", room, std::move(rewards));
     AddAnswer("btn_Find", Look::Leaf, ScriptLocalization::Get("common.button.find"), [&row] {
         // The market's first lesson shows the way itself.

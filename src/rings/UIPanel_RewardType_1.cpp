@@ -1,6 +1,7 @@
 #include "rings/UIPanel_RewardType_1.h"
 #include "foundation/Terms.h"
 #include "ui/AudioManager.h"
+#include "ui/GiveReward.h"
 #include "ui/UIManager.h"
 
 void UIPanel_RewardType_1::Open(Data data) {
@@ -8,7 +9,7 @@ void UIPanel_RewardType_1::Open(Data data) {
 }
 void UIPanel_RewardType_1::InitPanel() {
     const RewardItem& item = data.prize.item;
-    const std::string picture = UIHelper::GetPrefabNameByString(item.PrefabName);
+    const std::string picture = UIGlobal::GetGiftRewardShowPrefabName(item);
     const Rect goods = AddMessage({.title = ScriptLocalization::Get("screen.tasks.done"),
                                    .text = ScriptLocalization::Get("window.orders.button.convert"),
                                    .look = Look::Sun,

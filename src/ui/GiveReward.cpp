@@ -4,18 +4,13 @@
 #include "engine/Text.h"
 #include "foundation/Terms.h"
 #include "persistence/Prefs.h"
+#include "ui/Icons.h"
 #include "ui/Toast.h"
 
-std::string UIGlobal::GetGiftRewardShowTemplateName(const std::string& reward) {
-    const CurrencyID currency = UIHelper::GetCurrencyIDByString(reward);
-    return currency == CurrencyID::NONE ? reward : std::string(GetCurrencyPrefabByCurrencyID(currency));
-}
-std::string UIGlobal::GetGiftRewardShowCount(const GiftReward& gift) {
-    if (gift.Num < 1) return "";
-    const CurrencyID currency = UIHelper::GetCurrencyIDByString(gift.PrefabName);
-    if (currency == CurrencyID::NONE) return "x" + std::to_string(gift.Num);
-    return "<sprite name=" + std::string(UIHelper::GetPrefabNameByCurrencyID(currency)) + ">" +
-           std::to_string(gift.Num);
+std::string UIGlobal::GetGiftRewardShowPrefabName(const GiftReward& gift) {
+    const CurrencyID money = UIHelper::GetCurrencyIDByString(gift.PrefabName);
+    return money == CurrencyID::NONE ? UIHelper::GetPrefabNameByString(gift.PrefabName)
+                                     : UIHelper::GetCurrencyIDPrefabNameByCount(money, gift.Num);
 }
 void UIGlobal::GiveReward_WithTip(const std::vector<RewardItem>& list, EnumEconEarnType earned, bool inCurrentLevel) {
     if (list.empty()) return;

@@ -4,10 +4,8 @@
 
 // Rewards as panels show and hand them over.
 namespace UIGlobal {
-// The thing that stands for it: money has one, too.
-std::string GetGiftRewardShowTemplateName(const std::string& reward);
-// "x5", of money its picture and the number; nothing for none.
-std::string GetGiftRewardShowCount(const GiftReward& gift);
+// Its picture: of money a heap, the larger the more it is.
+std::string GetGiftRewardShowPrefabName(const GiftReward& gift);
 // At once, with a word about it. Things are for home, unless the player shall have them where he is.
 void GiveReward_WithTip(const std::vector<RewardItem>& list, EnumEconEarnType earned = EnumEconEarnType::AD,
                         bool inCurrentLevel = false);

@@ -4,12 +4,6 @@
 #include "foundation/TimerSystem.h"
 #include "ui/LanguageManager.h"
 
-void AutoChoosePicByLanguage::OnEnable() {
-    const Ref<Sprite> target = GetObject().Get<Sprite>();
-    for (const auto& [language, sprite] : item_AutoChoosePics)
-        if (target && language == LanguageManager::CurrentLanguageCode() && !sprite.empty()) target->name = sprite;
-}
-
 void ChangePicBySeason::OnEnable() {
     struct Flower {
         std::string_view name;

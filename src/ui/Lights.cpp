@@ -20,11 +20,6 @@ void PostEffects_EdgeGradient::Draw(const Brush& brush) {
     brush.Baked(key, Area(), paint, Canvas::Painting::Beside);
 }
 
-void Component_FadeInOut::Update() {
-    const float alpha = GetObject().Local().alpha, next = alpha * (1 - std::min(1.f, fadeSpeed * Time::Delta()));
-    GetObject().SetAlpha(next > 0.15f ? next : 1);
-}
-
 void Component_JumpLight::Update() {
     y += jumpSpeed * Time::Delta();
     if (std::abs(y) <= jumpHight) return;
@@ -34,23 +29,4 @@ void Component_JumpLight::Update() {
 void Component_JumpLight::Draw(const Brush& brush) {
     const float radius = size.x / 2, half = radius * radius - y * y;
     if (half > 0) brush.Fill({{0, y}, {2 * std::sqrt(half), size.y * 0.08f}}, {1, 1, 1, 0.45f});
-}
-
-void TrailEffect::SetEffectActive(bool on) {
-    isActive = on;
-    ClearTrail();
-}
-void TrailEffect::LateUpdate() {
-    constexpr std::size_t longest = 14;
-    if (!isActive) return;
-    points.insert(points.begin(), GetObject().World().position);
-    if (points.size() > longest) points.pop_back();
-}
-void TrailEffect::Draw(const Brush& brush) {
-    const float count = float(points.size());
-    for (std::size_t i = points.size(); i-- > 1;) {
-        const float left = 1 - float(i) / count;
-        if (!(points[i] == points[i - 1]))
-            brush.Picture("fx_Spark", GetObject().World().In(points[i]).XY(), std::min(size.x, size.y) * left);
-    }
 }

@@ -11,14 +11,6 @@ public:
     void Draw(const Brush& brush) override;
 };
 
-// The same, pulsing as long as it is shown.
-class Component_FadeInOut : public PostEffects_EdgeGradient {
-public:
-    float fadeSpeed = 1.5f;
-    using PostEffects_EdgeGradient::PostEffects_EdgeGradient;
-    void Update() override;
-};
-
 // A gleam that goes up and down over something round, as wide as that is where it passes.
 class Component_JumpLight : public Widget {
 public:
@@ -28,17 +20,4 @@ public:
 
 private:
     float y = 0;
-};
-
-// What a moving widget leaves behind: a few lights that go out.
-class TrailEffect : public Widget {
-public:
-    void SetEffectActive(bool on);
-    void ClearTrail() { points.clear(); }
-    void LateUpdate() override;
-    void Draw(const Brush& brush) override;
-
-private:
-    bool isActive = false;
-    std::vector<Vec3> points; // in the world of its panel, the newest first
 };

@@ -61,9 +61,8 @@ void Component_UITransition::Show() {
     if (std::exchange(wanted, true)) return;
     wait = GetObject().Local().alpha > 0 ? 0 : m_delayTransInBySeconds;
 }
-void Component_UITransition::HideWithParamsEx(bool skipDelay) {
+void Component_UITransition::Hide() {
     if (std::exchange(wanted, false)) wait = GetObject().Local().alpha < 1 ? 0 : m_delayTransOutBySeconds;
-    if (skipDelay) wait = 0;
 }
 void Component_UITransition::Update() {
     const float alpha = GetObject().Local().alpha;

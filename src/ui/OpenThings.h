@@ -38,14 +38,12 @@ public:
     bool m_triggerTransOutAfterTransIn = false;
 
     void Show();
-    void Hide() { HideWithParamsEx(false); }
-    void HideImmediate() { HideWithParamsEx(true); }
+    void Hide();
     bool IsShowing() const { return wanted; }
     void Awake() override { GetObject().SetAlpha(0); }
     void Update() override;
 
 private:
-    void HideWithParamsEx(bool skipDelay);
     bool wanted = false;
     float wait = 0;
 };
@@ -65,29 +63,4 @@ private:
     std::size_t order = 0;
     bool wasHidden = false;
     double until = 0;
-};
-
-// Keeps touches from all that lies behind it, but for one part of the screen.
-class UI_RayIgnore : public TouchArea {
-public:
-    void SetNotIgnoreScreenZone(const Bounds& pixels) { zone = pixels; }
-    void SetEnable(bool on) { isOpen = on; }
-    bool Feels(PixelPoint at) const override { return !isOpen || !zone.Contains(at); }
-
-private:
-    Bounds zone;
-    bool isOpen = true;
-};
-
-// Another object comes and goes with this one.
-class UIPanel_ComponentCtrl : public Component {
-public:
-    Ref<Object> orderComponent;
-    void OnEnable() override { Set(true); }
-    void OnDisable() override { Set(false); }
-
-private:
-    void Set(bool on) const {
-        if (orderComponent) orderComponent->SetActive(on);
-    }
 };

@@ -29,19 +29,3 @@ void UI_ArrowAlways::Update() {
     const float alpha = condition() ? 1 : 0;
     if (GetObject().Local().alpha != alpha) GetObject().SetAlpha(alpha);
 }
-
-namespace {
-PerLevel<std::vector<std::pair<HelpArrowTypeID, Ref<Object>>>> arrows;
-}
-void BouncingArrow::Add(HelpArrowTypeID type, Object& arrow) {
-    if (type == HelpArrowTypeID::NONE) throw std::invalid_argument("an arrow needs a kind by which it is switched on");
-    arrows->emplace_back(type, arrow);
-}
-void BouncingArrow::Enable(HelpArrowTypeID type) {
-    const auto found = std::ranges::find(*arrows, type, [](auto& arrow) { return arrow.first; });
-    if (found != arrows->end() && found->second) found->second->SetActive(true);
-}
-void BouncingArrow::Disable(HelpArrowTypeID type) {
-    for (auto& [kind, arrow] : *arrows)
-        if (kind == type && arrow) arrow->SetActive(false);
-}

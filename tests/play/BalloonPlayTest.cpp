@@ -202,9 +202,9 @@ TEST(Balloon, WaitsForThePanelThatPresentsIt) {
 
 TEST(GiveReward, BringsThingsHomeAndWhatWasWrittenDownForThem) {
     using namespace UIGlobal;
-    EXPECT_EQ(GetGiftRewardShowCount({"coins", 3}), "<sprite name=icon_Coins>3");
-    EXPECT_EQ(GetGiftRewardShowCount({Gift, 3}), "x3");
-    EXPECT_EQ(GetGiftRewardShowCount({Gift, 0}), "");
+    EXPECT_EQ(GetGiftRewardShowPrefabName({"coins", 100}), "icon_Coins");
+    EXPECT_EQ(GetGiftRewardShowPrefabName({"coins", 501}), "CoinsShopIcon3");
+    EXPECT_EQ(GetGiftRewardShowPrefabName({Gift, 3}), Gift);
     GamePlay play;
     play.Boot();
     play.Set("area", "Level_Zoo");
