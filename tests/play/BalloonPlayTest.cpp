@@ -202,11 +202,11 @@ TEST(Balloon, WaitsForThePanelThatPresentsIt) {
 
 TEST(GiveReward, BringsThingsHomeAndWhatWasWrittenDownForThem) {
     using namespace UIGlobal;
+    GamePlay play;
+    play.Boot();
     EXPECT_EQ(GetGiftRewardShowPrefabName({"coins", 100}), "icon_Coins");
     EXPECT_EQ(GetGiftRewardShowPrefabName({"coins", 501}), "CoinsShopIcon3");
     EXPECT_EQ(GetGiftRewardShowPrefabName({Gift, 3}), Gift);
-    GamePlay play;
-    play.Boot();
     play.Set("area", "Level_Zoo");
     SaveUtils::SetString("PlayerPrefs_GiveRewardInGarden", "film:A5,2|nothing,1;chest:A5,1");
     GiveReward_WithTip({{"coins", 10}, {Gift, 2}});
