@@ -13,6 +13,14 @@ void AskToSell(DrawnObject& building) {
     if (kind.HasCategory(CategoryID::building) && kind.HasMistRewards()) MistBalloon::OnAsk->Raise(building);
 }
 
+// What is left of another season can't be finished before a year has passed.
+void LookAtTapped(DrawnObject& thing) {
+    const MatchObjectDefinition& kind = *thing.OriginalDefinition();
+    const Season season = Extensions::GetSeason(&kind);
+    if (season != Season::NONE && season != GetSeason() && !kind.TapBehavior && !thing.Part<BuildObject>())
+        AskToSell(thing);
+}
+
 void TakeDew(DrawnObject& balloon) {
     const Ref<LootBundle> loot = balloon.Part<LootBundle>();
     const int dew = loot && loot->HasLoot() ? ConvertExtensions::Int(loot->PrefabLoot.front()) : 0;
@@ -46,6 +54,7 @@ void MistBalloon::TryGetMistReward(DrawnObject& over) {
 void MistBalloon::Install() {
     TapCalls::Add("CustomCall_seasonTopTapped", AskToSell);
     TapCalls::Add("CustomCall_mistBalloonTapped", TakeDew);
+    DrawnObject::OnTapped->Connect(LookAtTapped);
     DrawnObject::OnMerged->Connect([](const DrawnObject::Merge& merge) {
         for (const Ref<DrawnObject>& made : merge.outputs) LookAtNew(*made);
     });

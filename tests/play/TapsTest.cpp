@@ -419,6 +419,25 @@ TEST_F(Taps, TheFinestOfASeasonAreTradedForDew) {
     EXPECT_EQ(MistLandManager::GetMistManaCount(), castle.MistRewards.num);
 }
 
+TEST_F(Taps, WhatIsLeftOfAnotherSeasonIsTradedForDew) {
+    constexpr const char* houses[] = {"SN_A8", "SN_B8", "SN_C8", "SN_D8"}; // from spring on
+    const auto now = std::size_t(GetSeason());
+    const auto isAsked = [&](const std::string& house) {
+        play.Set(house, "28,5");
+        play.Wait(1);
+        play.TapCell(X, Y);
+        play.Wait(0.5f);
+        return WidgetRoot::Find("WorldUI_SpawnResource/button").has_value();
+    };
+    EXPECT_FALSE(isAsked(houses[now])) << "it can still grow";
+    play.Set("take", "28,5");
+    ASSERT_TRUE(isAsked(houses[(now + 1) % 4]));
+    play.Tap("WorldUI_SpawnResource/button");
+    play.Wait(1);
+    EXPECT_EQ(play.At(X, Y), "");
+    EXPECT_EQ(DrawnObject::GetDefObject("Mist_Balloon").size(), 1u);
+}
+
 // Only what counts for the treasure hunt bears its mark.
 TEST_F(Taps, TheTreasureHuntMarksWhatItAsksFor) {
     play.Set("CH1_A", "26,4");
