@@ -1,6 +1,8 @@
 #include "objects/Component_ArrowTip.h"
 #include "engine/Time.h"
 #include "objects/LootBundle.h"
+#include "objects/MineObject.h"
+#include "objects/ObstacleObject.h"
 #include "objects/ThingMark.h"
 #include "persistence/ObjectRecord.h"
 #include "ui/GuideGate.h"
@@ -62,8 +64,14 @@ void Component_ArrowTip::SetCovered(bool on) {
     Thing().WakeUp();
 }
 
+std::optional<bool> Component_ArrowTip::IsAtWork() const {
+    if (group.empty()) return {};
+    if (const Ref<ObstacleObject> obstacle = Thing().Part<ObstacleObject>()) return obstacle->CurentIndex() > 0;
+    if (const Ref<MineObject> mine = Thing().Part<MineObject>()) return mine->work.Running();
+    return {};
+}
 bool Component_ArrowTip::Tapped() {
-    secondsLeft = 0;
+    if (!IsAtWork()) secondsLeft = 0;
     if (Thing().IsCategoryProduct()) hasGuideArrow = false;
     Thing().WakeUp();
     LookAgain();
@@ -82,7 +90,7 @@ bool Component_ArrowTip::IsFirst() const {
 }
 // Not while the thing is on its way, nor beside a bubble that shows what it holds.
 void Component_ArrowTip::UpdateObject() {
-    secondsLeft = std::max(0.f, secondsLeft - Time::Delta());
+    secondsLeft = IsAtWork().value_or(false) ? 0 : std::max(0.f, secondsLeft - Time::Delta());
     const Ref<LootBundle> loot = Thing().Part<LootBundle>();
     const bool wanted = ((hasGuideArrow && IsNews(Thing()) && IsFirst()) || secondsLeft > 0) && !isCovered &&
                         Thing().Idle() && Thing().OnLivingLand() && !(loot && loot->HasShowLoot());

@@ -15,7 +15,8 @@ public:
     static void CreateGuideArrow(DrawnObject& thing);
     // For a while from now on.
     static void Point(DrawnObject& thing, float seconds = Seconds);
-    // Until he touches it. Those of one group are counted.
+    // Until he touches it; obstacles and mines only ask then, so there until they are worked at. Those of one group are
+    // counted.
     static void Add(DrawnObject& thing, const std::string& group);
     static int GetCountForGroup(const std::string& group);
 
@@ -32,6 +33,7 @@ public:
     static bool IsIn(const SaveData_DrawnObject& record);
 
 private:
+    std::optional<bool> IsAtWork() const; // none for what asks nothing
     bool IsFirst() const;
     static void LookAgain(); // which of those that stand is seen
     bool hasGuideArrow = false, isCovered = false;

@@ -10,6 +10,7 @@
 #include "events/EventTrack.h"
 #include "events/QZEventManager.h"
 #include "objects/Component_ArrowTip.h"
+#include "objects/ObstacleObject.h"
 #include "persistence/Prefs.h"
 #include "play/driver/GamePlay.h"
 #include "purchases/OrderBook.h"
@@ -138,7 +139,10 @@ TEST_F(EventPlay, ArrowsLeadToTheGreatestObstaclesOfHisFirstIsland) {
     const MetaCell palm = DrawnObject::GetDefObject("ETO3").front()->GetMetaCell();
     play.TapCell(palm.Anchor()->XIndex(), palm.Anchor()->YIndex());
     play.Wait(1);
-    EXPECT_EQ(arrows(), 1);
+    EXPECT_EQ(Component_ArrowTip::GetCountForGroup("event_highObstacle"), 2) << "so far he only knows what it costs";
+    DrawnObject::GetDefObject("ETO3").front()->Part<ObstacleObject>()->Clear();
+    play.Wait(1);
+    EXPECT_EQ(Component_ArrowTip::GetCountForGroup("event_highObstacle"), 1);
 }
 
 TEST_F(EventPlay, PointsCountAsTheyArrive) {
