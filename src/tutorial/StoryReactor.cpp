@@ -37,6 +37,7 @@
 #include "ui/Popups.h"
 #include "ui/Toast.h"
 #include "ui/UIManager.h"
+#include "zoo/ZooSystem.h"
 
 namespace {
 constexpr float SlowSwoop = 0.05f;
@@ -190,12 +191,16 @@ bool MayHaveTicket() {
     return event && event->IsLive() && QZEventManager::IsFirstTime() && !QZEventManager::TrackOf(*event).hasPass &&
            UI_TutorManager::GetTutorState(TutorStep::BuyEventPass_Inner);
 }
+// Who has been there knows it.
+bool MayInviteTo(const QZEventDefinition* event) {
+    return event && event->IsLive() && !PlayerDataPrefs::Instance().HasLevelData(event->level);
+}
 void Invite() {
     if (!Game::InAHomeArea()) return;
     const QZEventDefinition *event = QZEventManager::GetCurrentEvent(), *npc = QZEventManager::GetCurrentNpcEvent();
-    if (event && event->IsLive() && QZEventManager::IsFirstTime()) QueueDialog("event_1");
+    if (MayInviteTo(event) && QZEventManager::IsFirstTime()) QueueDialog("event_1");
     if (MayHaveTicket() && EventTrack::CountReady(*event) > 1) QueueDialog("443");
-    if (npc && npc->IsLive() && QZEventManager::AreNpcEventUnlockedForPlayer())
+    if (MayInviteTo(npc) && QZEventManager::AreNpcEventUnlockedForPlayer())
         for (const char* talk : {"461", "462", "463"}) QueueDialog(talk);
 }
 void AskToInvite() {
@@ -259,7 +264,7 @@ const std::pair<int, void (*)()> OnLevel[] = {
      }},
     {9,
      [] {
-         if (!Game::InAnZooArea()) QueueDialog("444"); // else he has found it himself
+         if (ZooSystem::ZooExperience() == 0) QueueDialog("444"); // else he has found it himself
      }},
 };
 // The first level that nobody has answered yet. That comes at home, once the level was celebrated, or after the next

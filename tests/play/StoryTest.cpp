@@ -62,6 +62,15 @@ struct Story : testing::Test {
         for (int i = 0; i < 60 && (Popup() || Popups::Waits("story")); ++i) GoOn();
         play.Wait(0.5f);
     }
+    // Other news come first.
+    bool IsToldSoon(const std::string& talk) {
+        for (int i = 0; i < 20 && std::ranges::find(over, talk) == over.end(); ++i) {
+            play.Wait(3);
+            ToTheEnd();
+            play.ClosePanels();
+        }
+        return std::ranges::find(over, talk) != over.end();
+    }
     // Who stands in front.
     static std::string Speaker() {
         const auto seen = WidgetRoot::Find("UIPanel_DialogAbout/uI_Character");
@@ -261,6 +270,18 @@ TEST_F(Story, TheWholeLineOfQuestsIsTold) {
     for (const MainGoalDefinition* row : Table<MainGoalDefinition>::All())
         if (!row->DialogId.empty() && !first.contains(row->GoalID)) all.push_back(row->DialogId);
     EXPECT_THAT(over, testing::IsSupersetOf(all));
+}
+
+TEST_F(Story, InvitesToTheZoo) {
+    DevTools::Run("level 9");
+    EXPECT_TRUE(IsToldSoon("444"));
+}
+TEST_F(Story, InvitesNobodyWhoHasFoundTheZooHimself) {
+    DevTools::Run("level 9");
+    play.Set("area", "Level_Zoo");
+    play.Set("zooexperience", "1");
+    play.Set("area", "Level_Home");
+    EXPECT_FALSE(IsToldSoon("444"));
 }
 
 TEST_F(Story, TheZooTellsOfItsMarketWhenItOpens) {
