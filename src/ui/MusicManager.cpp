@@ -17,10 +17,7 @@ MusicManager::MusicManager() {
     object.Keep();
     player = object.Add<Component_PlayingAudio>();
     player->OnFadeComplete.Connect([this] {
-        if (next.clip)
-            BeginNextTrack();
-        else if (std::exchange(stopping, false))
-            player->KillAudioManually();
+        if (next.clip) BeginNextTrack();
     });
 }
 
@@ -45,7 +42,6 @@ void MusicManager::PlayInstead(std::string track) {
 }
 void MusicManager::TryStartOrContinueTrack() {
     Component_PlayingAudio& player = AudioPlayer();
-    Instance().stopping = false;
     switch (player.AudioState()) {
     case AudioStateID::Paused:
         return player.UnPause(true);
@@ -60,11 +56,6 @@ void MusicManager::TryStartOrContinueTrack() {
         return;
     }
 }
-void MusicManager::StopTrack() {
-    Instance().next = {};
-    Instance().stopping = true;
-    AudioPlayer().FadeOut(1);
-}
 
 void MusicManager::RequestTrack(Track track, float fadeOutSeconds) {
     MusicManager& self = Instance();
@@ -78,7 +69,6 @@ void MusicManager::RequestTrack(Track track, float fadeOutSeconds) {
 }
 void MusicManager::BeginNextTrack() {
     const Track track = std::exchange(next, {});
-    stopping = false;
     player->Init(track.clip, track.volume, track.pauseBefore);
     if (track.fadeIn > 0) player->FadeIn(track.fadeIn, true);
 }

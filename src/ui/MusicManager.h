@@ -16,7 +16,6 @@ public:
     static void StartTrack();
     // Brings the music back, wherever it has got to.
     static void TryStartOrContinueTrack();
-    static void StopTrack();
     // Another track than the area's, for as long as something else fills the screen; none: the area's again.
     static void PlayInstead(std::string track);
 
@@ -40,5 +39,5 @@ private:
     Ref<Component_PlayingAudio> player;
     Track next;
     std::string instead;
-    bool isMusicOn = true, stopping = false;
+    bool isMusicOn = true;
 };

@@ -20,7 +20,6 @@ public:
     float BaselineVolume() const { return baseline; }
     void SetCurrentVolume(float to, bool makeThisNewBaselineVolume = false);
     void SetBaseVolume(float to) { baseline = std::max(0.f, to); }
-    void ResetVolume() { SetCurrentVolume(baseline); }
     // Goes on unheard.
     void SetMuted(bool on);
 

@@ -355,8 +355,8 @@ TEST_F(LocalServicesTest, ServersAnswerByTheWeb) {
     EXPECT_EQ(ask("vq_read_firestore", Json::Object{{"collection", "player_data"}}).Write(), R"({"lv":5,"exp":6})");
     EXPECT_EQ(ask("vq_claim_cdk", Json::Object{{"cdk", "x"}})["code"], Json("not_exists"));
     EXPECT_EQ(ask("vq_require_verify", Json())["pass"], Json(1));
-    device.Set("remote.off_annoymous", "true");
-    EXPECT_EQ(ask("vq_get_remote_config", Json())["off_annoymous"], Json("true"));
+    device.Set("remote.newuser_timeout", "7");
+    EXPECT_EQ(ask("vq_get_remote_config", Json())["newuser_timeout"], Json("7"));
     EXPECT_TRUE(ask("vq_nothing", Json()).IsNull());
     device.Set("offline", "true");
     EXPECT_TRUE(ask("vq_require_verify", Json()).IsNull());
@@ -370,9 +370,9 @@ TEST_F(LocalServicesTest, ThisDeviceKnowsItselfAndKeepsItsLogs) {
         EXPECT_EQ(device.sdk->GetConfig(TarvoSdk::Config::UserID), id);
         EXPECT_EQ(id.size(), 36u);
         EXPECT_EQ(device.sdk->GetConfig(TarvoSdk::Config(12)), "_");
-        EXPECT_EQ(device.sdk->GetRemoteConfigString("off_annoymous"), start == 0 ? "false" : "true");
+        EXPECT_EQ(device.sdk->GetRemoteConfigString("newuser_timeout"), start == 0 ? "30" : "7");
         EXPECT_EQ(device.sdk->GetRemoteConfigInt("days_new_account"), 3);
-        device.Set("remote.off_annoymous", "true");
+        device.Set("remote.newuser_timeout", "7");
         device.sdk->LogError("one\ntwo");
         device.sdk->TrackEvent("enter", "level,3,");
     }

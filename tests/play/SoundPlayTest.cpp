@@ -36,17 +36,6 @@ TEST(MusicPlay, FollowsTheAreaAndStaysSwitchedOff) {
     Game::LoadLevel("Level_Zoo");
     play.Wait(1);
     EXPECT_EQ(Track(), "AnimalZoo");
-    MusicManager::StopTrack();
-    play.Wait(0.5f);
-    MusicManager::TryStartOrContinueTrack(); // changed its mind
-    play.Wait(1.1f);
-    player.FadeOut(0.1f);
-    play.Wait(0.2f);
-    EXPECT_EQ(Track(), "AnimalZoo");
-    player.ResetVolume();
-    MusicManager::StopTrack();
-    play.Wait(1.1f);
-    EXPECT_EQ(Track(), "");
     player.Pause(); // as for a film
     player.UnPause();
     player.FadeOut(1);
