@@ -15,6 +15,7 @@
 #include "play/driver/GamePlay.h"
 #include "purchases/PremiumLands.h"
 #include "ui/Toast.h"
+#include "ui/UIManager.h"
 
 namespace {
 int Light() {
@@ -123,6 +124,28 @@ TEST(FogPlay, WhatAFogWantsIsSeenWhole) {
             }
         }
     EXPECT_GT(seen, 20);
+}
+
+// Their land lies behind a shore of its own, and waits until they move in.
+TEST(FogPlay, NeighboursFromOtherIslandsHaveLandAtHome) {
+    GamePlay play;
+    play.Boot();
+    play.Set("level", "12");
+    EXPECT_FALSE(Area("J6")->IsVisible());
+    play.Set("fog", "H5");
+    play.Wait(3);
+    for (const auto& [land, neighbour, place] : {std::tuple("J6", "NPC_S", "24,9"), {"H6", "NPC_N", "26,9"}}) {
+        SCOPED_TRACE(land);
+        ASSERT_TRUE(Area(land)->IsVisible());
+        TapLand(play, land);
+        play.Wait(1);
+        EXPECT_TRUE(UIManager::GetUIByPrefabName("UIPanel_Tip_HomeNpcFog"));
+        play.ClosePanels();
+        play.Set(neighbour, place);
+        play.Wait(2);
+        play.ClosePanels(); // a welcome
+        EXPECT_EQ(Area(land)->WaitsFor(), "0 / 400");
+    }
 }
 
 // Land that is sold lies under a second layer of clouds, until the player is far enough and has a look.
