@@ -44,7 +44,8 @@ Rect NewAnimalsPanel::Present(std::vector<Card> cards, float more) {
     constexpr float around = 20; // of the list's own
     const auto widthOf = [](float count) { return count * (card.x + Skin::Cards) + around; };
     const float most = std::min(4.f, std::floor((size.x - 220) / (card.x + Skin::Cards)));
-    const float seen = std::min(float(cards.size()), most);
+    const auto count = float(cards.size());
+    const float seen = count > most ? most - 0.5f : count; // half of one at the edge says that more follow
     Rect room = AddWindow({widthOf(std::max(2.f, seen)) + 2 * Skin::Padding, card.y + more + 190}, Look::Grape,
                           ScriptLocalization::Get("window.zoo.partners.title"));
     const Rect rest = room.CutBottom(more, more > 0 ? Skin::Cards : 0);
