@@ -2,7 +2,6 @@
 #include "engine/Moments.h"
 #include "foundation/DevTools.h"
 #include "foundation/EnumNames.h"
-#include "foundation/Terms.h"
 #include "persistence/SavedModules.h"
 #include "tutorial/Component_FingelGuide.h"
 #include "tutorial/GuideManager.h"
@@ -46,14 +45,6 @@ void InstallTutorial() {
         const auto step = EnumNames<TutorStep>::Find(name);
         if (!step) throw std::invalid_argument("there is no lesson " + name);
         UI_TutorManager::UpdateTutorState(*step, true);
-    });
-    DevTools::AddCommand("tour", "what it looks like to be led over the screen", [] {
-        UIPanel_Guide::ReallyOpen({{.RightTip = ScriptLocalization::Get("window.remove.hint.message"),
-                                    .TitleTip = ScriptLocalization::Get("window.remove.hint.title"),
-                                    .highLights = {{.widget = "imgRemove"}},
-                                    .gesture = {{.widget = "imgRemove"}}},
-                                   {.TitleTip = ScriptLocalization::Get("screen.main.market"),
-                                    .highLights = {{.widget = "btn_Market"}, {.widget = "btn_Coin_Add"}}}});
     });
     DevTools::AddState("lesson", [] {
         return Json::Object{{"name", UI_TutorManager::Running()},

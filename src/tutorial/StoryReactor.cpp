@@ -33,6 +33,7 @@
 #include "tutorial/GuideManager.h"
 #include "tutorial/GuideScripts.h"
 #include "tutorial/UI_TutorManager.h"
+#include "tutorial/UIPanel_Guide.h"
 #include "ui/PointerArrows.h"
 #include "ui/Popups.h"
 #include "ui/Toast.h"
@@ -315,9 +316,14 @@ void TellOfHolding(DrawnObject& thing) {
         Toast::ShowTip(ScriptLocalization::Get("hint.hold"), InfoTextColorID::White);
 }
 void TellOfSpade() {
-    if (!IsNews(SpadeHint)) return;
-    Toast::ShowTip(ScriptLocalization::Get("window.remove.hint.message"), InfoTextColorID::White);
-    QuestFinder::PointAtButton("imgRemove");
+    Popups::Ask("lessons", [] {
+        const GuideTarget spade{.widget = "imgRemove"};
+        if (!spade.Place() || !IsNews(SpadeHint)) return false;
+        return bool(UIPanel_Guide::ReallyOpen({{.RightTip = ScriptLocalization::Get("window.remove.hint.message"),
+                                                .TitleTip = ScriptLocalization::Get("window.remove.hint.title"),
+                                                .highLights = {spade},
+                                                .gesture = {spade}}}));
+    });
 }
 
 void Created(DrawnObject& thing) {
@@ -362,7 +368,7 @@ void StoryReactor::LookAtLand() {
     if (Game::InAHomeArea()) {
         LookAgain(SoftGuideType::firstMana);
         LookAgain(SoftGuideType::lockShovel);
-        if (isOpen("F4")) WhenFree([] { Tweens::New().Wait(1).Call(TellOfSpade); }); // its button is there by then
+        if (isOpen("F4")) TellOfSpade();
         if (isOpen("E4")) WhenFree([] { StartOnce(TutorStep::Boost); });
     }
     if (!Game::InAnZooArea()) return;

@@ -272,6 +272,21 @@ TEST_F(Story, TheWholeLineOfQuestsIsTold) {
     EXPECT_THAT(over, testing::IsSupersetOf(all));
 }
 
+TEST_F(Story, ShowsTheSpadeOnce) {
+    const auto isShown = [this] {
+        for (int i = 0; i < 10 && !WidgetRoot::Find("UIPanel_Guide/bnt_Next"); ++i) {
+            play.Wait(2);
+            ToTheEnd();
+        }
+        return WidgetRoot::Find("UIPanel_Guide/bnt_Next").has_value();
+    };
+    play.Set("fog", "F4");
+    ASSERT_TRUE(isShown());
+    play.Tap("UIPanel_Guide/bnt_Next");
+    play.Restart();
+    EXPECT_FALSE(isShown());
+}
+
 TEST_F(Story, InvitesToTheZoo) {
     DevTools::Run("level 9");
     EXPECT_TRUE(IsToldSoon("444"));
