@@ -129,7 +129,11 @@ void UIPanel_Travel::Go(const AreaInfo& area) {
     if (!HasLevel(area))
         return Toast::ShowTip(ScriptLocalization::Get(area.locked, area.level, ScriptLocalization::Get(area.title)),
                               InfoTextColorID::Red);
-    if (readyGo || !HasBegun(area)) return;
+    if (readyGo) return;
+    if (!HasBegun(area))
+        return Toast::ShowTip(ScriptLocalization::Get("message.error.fogLock") +
+                                  ScriptLocalization::Get("window.wait.message"),
+                              InfoTextColorID::Red);
     readyGo = true;
     const Ref<Object> card = Container().GetObject().Find(area.levelId);
     card->Get<UI_Travel_CardItem>()->TakeIn([this, id = area.levelId] { SetOut(id); });

@@ -96,6 +96,8 @@ TEST(AnnouncedEvent, OpensAndClosesBeforeTheTravellersEyes) {
     const std::string island = event.level, go = "UIPanel_Travel/" + island + "/btn_Go";
     play.Tap("btn_travel");
     play.Tap(go);
+    play.Wait(0.5f);
+    EXPECT_TRUE(WidgetRoot::Find("ScreenTip")) << "says that it isn't open yet";
     play.Wait(60);
     EXPECT_EQ(play.Value("area"), "Level_Home");
     play.Tap(go);
