@@ -75,6 +75,12 @@ bool Drops::OrderFoodDropToFreeMetaCell(const DrawnObject& npc, DrawnObject& foo
                InputManager::GetObjectUnderScreenPoint(View::ToPixels(place.Center())); // a house stands before it
     };
     if (!std::ranges::all_of(places, isHidden)) std::erase_if(places, isHidden);
+    // One of those next to him: further away nobody would look for what he asked for.
+    const auto away = [&](const MetaCell& place) {
+        return std::max(std::abs(place.X() - house.X()), std::abs(place.Y() - house.Y()));
+    };
+    if (const auto nearest = std::ranges::min_element(places, {}, away); nearest != places.end())
+        std::erase_if(places, [&, least = away(*nearest)](const MetaCell& place) { return away(place) > least; });
     const MetaCell place = RandomUtil::RandomElement(places);
     if (place) MoveDropToMetaCell(food, place, Move::Fly);
     return bool(place);
