@@ -1,5 +1,6 @@
 #include "objects/Component_ArrowTip.h"
 #include "engine/Time.h"
+#include "objects/BuildSite.h"
 #include "objects/LootBundle.h"
 #include "objects/MineObject.h"
 #include "objects/ObstacleObject.h"
@@ -95,8 +96,9 @@ void Component_ArrowTip::UpdateObject() {
     const bool wanted = ((hasGuideArrow && IsNews(Thing()) && IsFirst()) || secondsLeft > 0) && !isCovered &&
                         Thing().Idle() && Thing().OnLivingLand() && !(loot && loot->HasShowLoot());
     if (wanted == bool(mark)) return;
+    constexpr float siteBadge = 76; // with the face of who could build there
     if (wanted)
-        mark = ThingMark::Hang<ArrowMark>(Thing());
+        mark = ThingMark::Hang<ArrowMark>(Thing(), Thing().Part<BuildSite>() ? siteBadge : 0);
     else
         ThingMark::TakeDown(mark);
 }

@@ -54,7 +54,7 @@ void PriceMark::Paint(const Brush& brush) const {
     caption.Draw(brush, area.Moved(0, 2));
 }
 
-ArrowMark::ArrowMark() : ThingMark({{0, 45}, {90, 90}}) {}
+ArrowMark::ArrowMark(float room) : ThingMark({{0, 45 + room}, {90, 90}}) {}
 void ArrowMark::Paint(const Brush& brush) const {
     brush.Picture("ArrowTip", area.centre, 90);
 }

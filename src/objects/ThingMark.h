@@ -70,10 +70,11 @@ private:
     Caption caption;
 };
 
-// Touch it! Many may hang there, so a finger reaches what stands behind them.
+// Touch it! Many may hang there, so a finger reaches what stands behind them. It can leave room for another mark
+// below it.
 class ArrowMark : public ThingMark {
 public:
-    ArrowMark();
+    explicit ArrowMark(float room = 0);
     bool Touched(WorldPoint) const override { return false; }
     void Awake() override { Swing(); }
     void Paint(const Brush& brush) const override;
