@@ -3,6 +3,7 @@
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/Rarity.h"
 #include "foundation/Terms.h"
+#include "ui/PlateLabel.h"
 #include "zoo/NewAnimals.h"
 #include "zoo/ZooSystem.h"
 
@@ -23,17 +24,6 @@ protected:
         label_Note->caption.style = Skin::Dark(Skin::Speech);
         icon->Put(room);
         if (goods.look == Look::CardOff) icon->tint = {.look = Tint::Look::Outline};
-    }
-};
-// On a plate of its own: the colour of common ones is as light as what lies below.
-class RarityLabel : public Label {
-public:
-    using Label::Label;
-    void Draw(const Brush& brush) override {
-        if (caption.text.empty()) return;
-        const Rect plate = Area().AtLeft(caption.Layout({}).Extent().x + 40);
-        brush.Box(Skin::Style(Look::Tip), plate);
-        caption.Draw(brush, plate.Inside(20, 2));
     }
 };
 } // namespace
@@ -83,7 +73,8 @@ void UIPanel_HollowbyBook_Zoo::AddHead(Rect room) {
     baby = Container().Add<Thing>("baby", buy);
     nameAt = room;
     label_Name = Container().Add<Label>("label_Name", room, "", Skin::Dark(Skin::Heading, Align::Left));
-    label_Rarity = Container().Add<RarityLabel>("label_Rarity", room, "", Skin::Dark(Skin::Body, Align::Left));
+    // The colour of common ones is as light as what lies below.
+    label_Rarity = Container().Add<PlateLabel>("label_Rarity", room, "", Skin::Dark(Skin::Body, Align::Left));
     label_hide = Container().Add<Label>("label_hide", room.AtBottom(room.Height() / 2),
                                         ScriptLocalization::Get("window.ingredents.message"),
                                         Skin::Dark(Skin::Body, Align::Left, Skin::Quiet));

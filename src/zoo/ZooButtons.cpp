@@ -10,6 +10,7 @@
 #include "hud/MainScreen.h"
 #include "motion/EffectManager.h"
 #include "motion/FlyTargets.h"
+#include "ui/PlateLabel.h"
 #include "ui/UIManager.h"
 #include "zoo/UISubPanel_ZooPackContainer.h"
 
@@ -93,8 +94,8 @@ public:
         const Rect place = Rect::Sides(size.x / 2 + 24, -height / 2, size.x / 2 + 24 + Room, height / 2);
         zoo_Package_TipPanel = Add<Panel>("zoo_Package_TipPanel", place.Moved(0, 16));
         zoo_Package_TipPanel->clips = zoo_Package_TipPanel->ghost = true;
-        zoo_Package_TipPanel_Bg =
-            zoo_Package_TipPanel->Add<Words>("zoo_Package_TipPanel_Bg", Rect({-Room, 0}, {Room, height}));
+        zoo_Package_TipPanel_Bg = zoo_Package_TipPanel->Add<PlateLabel>(
+            "zoo_Package_TipPanel_Bg", Rect({-Room, 0}, {Room, height}), "", Skin::Plain(Skin::Body));
         zoo_Package_TipPanel->Show(false);
         inside = ZooSystem::PackItemCount();
         ZooSystem::OnPackChanged->Connect(*this, [this] {
@@ -120,15 +121,6 @@ private:
                held->Definition()->HasCategory(CategoryID::zoopack);
     }
     static constexpr float Room = 420;
-    class Words : public Label {
-    public:
-        Words() : Label("", Skin::Plain(Skin::Body)) {}
-        void Draw(const Brush& brush) override {
-            const Rect plate = Area().AtLeft(std::min(size.x, caption.Layout({}).Extent().x + 48));
-            brush.Box(Skin::Style(Look::Tip), plate);
-            caption.Draw(brush, plate.Inside(20, 4));
-        }
-    };
     Sequence& Say(const char* term) {
         zoo_Package_TipPanel_Bg->SetText(ScriptLocalization::Get(term));
         zoo_Package_TipPanel->Show(true);
@@ -142,7 +134,7 @@ private:
         return sequence;
     }
     Ref<Panel> zoo_Package_TipPanel;
-    Ref<Words> zoo_Package_TipPanel_Bg;
+    Ref<PlateLabel> zoo_Package_TipPanel_Bg;
     int inside = 0;
     bool isShown = false; // what to do with the animal
 };
