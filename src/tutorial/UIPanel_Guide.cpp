@@ -66,7 +66,7 @@ const GuideFlow* UIPanel_Guide::Current() const {
 
 void UIPanel_Guide::InitPanel() {
     SetUseBlur(false);
-    SetClosedBeside(false);
+    SetClosedBeside(data.flows.size() == 1); // else he would miss the rest
     ShowState();
 }
 void UIPanel_Guide::ShowState() {

@@ -23,22 +23,13 @@
 namespace {
 // What each lesson works with.
 constexpr std::pair<std::string_view, std::string_view> Needed[] = {
-    {"Daily", "UIPanel_DailyObjectives"},
-    {"Market", "UIPanel_Market"},
-    {"Market", "UIPanel_TaskQuest"},
-    {"BattlePass", "UIPanel_BattlePass"},
-    {"Tiger", "UIPanel_Travel"},
-    {"Cousin", "UIPanel_Travel"},
-    {"Cousin1", "UIPanel_Travel"},
-    {"BuyEventPass", "UIPanel_EventScore_Event"},
-    {"SanXiaoInit", "UIPanel_SelectLevel"},
-    {"SanXiao3End", "UIPanel_LevelChest"},
-    {"ZooInit", "UIPanel_Travel"},
-    {"ZooLevel4", "UIPanel_Market"},
-    {"ZooLevel5a1", "UIPanel_Market"},
-    {"NpcChest_5", "UIPanel_TaskQuest"},
-    {"UnlockOrder", "UIPanel_Orders"},
-    {"Worker_3days", "UIPanel_Worker"},
+    {"Daily", "UIPanel_DailyObjectives"}, {"Market", "UIPanel_Market"},
+    {"Market", "UIPanel_TaskQuest"},      {"BattlePass", "UIPanel_BattlePass"},
+    {"Tiger", "UIPanel_Travel"},          {"Cousin", "UIPanel_Travel"},
+    {"Cousin1", "UIPanel_Travel"},        {"BuyEventPass", "UIPanel_EventScore_Event"},
+    {"ZooInit", "UIPanel_Travel"},        {"ZooLevel4", "UIPanel_Market"},
+    {"ZooLevel5a1", "UIPanel_Market"},    {"NpcChest_5", "UIPanel_TaskQuest"},
+    {"UnlockOrder", "UIPanel_Orders"},    {"Worker_3days", "UIPanel_Worker"},
     {"Worker_3days2", "UIPanel_Worker"},
 };
 std::string NameOf(TutorStep step) {
