@@ -99,24 +99,6 @@ std::vector<std::pair<int, std::vector<BranchDefinition::Chain>>> BranchDefiniti
     return branches;
 }
 
-std::vector<Rows> BranchDefinition::GetCurrentLevelShowBranchs(std::string_view area) {
-    std::vector<Rows> branches;
-    for (const int type : Types()) {
-        Rows rows = OfType(type);
-        std::erase_if(rows, [&](const BranchDefinition* row) {
-            return !Text::SameLetters(row->Level, "all") && !Text::SameLetters(row->Level, area);
-        });
-        if (!rows.empty()) branches.push_back(std::move(rows));
-    }
-    return branches;
-}
-
-std::vector<BranchDefinition::Chain> BranchDefinition::GetBranchsInHome(int type) {
-    std::vector<Chain> chains;
-    for (const std::string& key : GetBranchIndex(type)) chains.push_back(DiscoveryChain::GetChainListByKeyChain(key));
-    return chains;
-}
-
 Rows BranchDefinition::GetBranchListByLevel(std::string_view area) {
     Rows rows;
     if (!area.empty())

@@ -29,8 +29,6 @@ public:
 
     // The book in this area: the branches that have something to show, by type.
     static std::vector<std::pair<int, std::vector<Chain>>> GetAllBranchs();
-    static std::vector<Rows> GetCurrentLevelShowBranchs(std::string_view area);
-    static std::vector<Chain> GetBranchsInHome(int type);
     static Rows GetBranchListByLevel(std::string_view area);
     static const BranchDefinition* GetBranchByIndexFromBranchList(const Rows& rows, int sort);
 

@@ -154,13 +154,13 @@ void Currencies::ResetCaps(CurrencyID id) {
     SetCurrencyAmount(id, std::max(0, GetCurrencyCaps(id)));
 }
 
-bool Currencies::IsEnough(CurrencyID id, int cost, bool tip) {
+bool Currencies::CanAffordOrTip(CurrencyID id, int cost) {
     if (id == CurrencyID::Premium && !Game::CanMakePurchase()) {
-        if (tip) OnLocked->Raise();
+        OnLocked->Raise();
         return false;
     }
     if (GetCurrencyAmount(id) >= cost || IsFree(id)) return true;
-    OnLack->Raise(id, cost, tip);
+    OnLack->Raise(id);
     return false;
 }
 

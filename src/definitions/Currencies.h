@@ -42,8 +42,7 @@ public:
     static void Fill(CurrencyID id);
     static void ResetCaps(CurrencyID id);
     // Asked on the way to a purchase: when it isn't enough, whoever listens to OnLack knows what to do.
-    static bool CanAfford(CurrencyID id, int cost) { return IsEnough(id, cost, false); }
-    static bool CanAffordOrTip(CurrencyID id, int cost) { return IsEnough(id, cost, true); }
+    static bool CanAffordOrTip(CurrencyID id, int cost);
 
     // What has come back since it was asked last; of all energies, as long as the game runs.
     static void UpdateEnergyFromAppointment(CurrencyID energy = CurrencyID::Energy);
@@ -62,8 +61,8 @@ public:
     inline static PerRun<Signal<CurrencyID, int>> OnChanged; // and the amount before
     inline static PerRun<Signal<CurrencyID, int, EnumEconEarnType>> OnEarned;
     inline static PerRun<Signal<CurrencyID, int, EnumEconSpendType, const MatchObjectDefinition*>> OnSpent;
-    inline static PerRun<Signal<CurrencyID, int, bool>> OnLack; // the cost, and whether the player should be told
-    inline static PerRun<Signal<>> OnLocked;                    // he would pay with gems, but purchases are locked
+    inline static PerRun<Signal<CurrencyID>> OnLack;
+    inline static PerRun<Signal<>> OnLocked; // he would pay with gems, but purchases are locked
     // Whether a currency costs nothing just now.
     inline static const Hook<bool(CurrencyID)> IsFree{[](CurrencyID) { return false; }};
 
@@ -84,7 +83,6 @@ private:
     Currencies();
     static Purse* Find(CurrencyID id);
     static int Update(CurrencyID id, int delta, bool canBiggerThanCapacity);
-    static bool IsEnough(CurrencyID id, int cost, bool tip);
     std::map<CurrencyID, Purse> purses;
     int energyEmptyTimes = 0;
 };

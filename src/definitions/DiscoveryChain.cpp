@@ -4,15 +4,6 @@
 
 namespace {
 const PerRun<UberDictionary<std::string, DiscoveryChain>> chains;
-
-// Walks from the beginning up to the first gap.
-template <class Test> bool AnyOf(const std::string& key, Test test) {
-    const DiscoveryChain* chain = DiscoveryChain::Find(key);
-    if (!chain) return false;
-    for (int position = 1; position <= chain->ChainSize() && chain->At(position); ++position)
-        if (test(chain->At(position)->DiscoveryState)) return true;
-    return false;
-}
 } // namespace
 
 DiscoveryChain* DiscoveryChain::AddToChain(Definition definition) {
@@ -52,19 +43,6 @@ DiscoveryChain::Members DiscoveryChain::GetChainListByKeyChain(const std::string
     return members;
 }
 
-DiscoveryChain::Definition DiscoveryChain::GetChainSiblingAtIndex(Definition definition, int position) {
-    const DiscoveryChain* chain = definition ? Find(definition->locKey_Chain) : nullptr;
-    if (!chain) return nullptr;
-    if (position >= 1 && position <= chain->size) return chain->At(position);
-    Log::Error(position < 1 ? "DiscoveryChain::GetChainSiblingAtIndex() was given a chainOrder1Based that was 0, which "
-                              "is not allowed. These are 1-based. In chain: " +
-                                  definition->locKey_Chain
-                            : "DiscoveryChain::GetChainSiblingAtIndex() was given a chainOrder1Based that was greater "
-                              "than the size of the chain: " +
-                                  std::to_string(position) + " in chain: " + definition->locKey_Chain);
-    return nullptr;
-}
-
 DiscoveryChain::Definition DiscoveryChain::GetFirstPosition(const std::string& key) {
     const Members members = GetChainListByKeyChain(key);
     if (!members.empty()) return members.front();
@@ -79,11 +57,9 @@ DiscoveryChain::Definition DiscoveryChain::GetLastPosition(const std::string& ke
 }
 
 bool DiscoveryChain::IsDiscoveredBreed(const std::string& key) {
-    return AnyOf(key, [](DiscoveryItemStateID state) { return state != DiscoveryItemStateID::Undiscovered; });
-}
-bool DiscoveryChain::IsDiscoveredAndUnlockBreed(const std::string& key) {
-    return AnyOf(key,
-                 [](DiscoveryItemStateID state) { return state == DiscoveryItemStateID::JustDiscoveredAndUnlockable; });
+    return std::ranges::any_of(GetChainListByKeyChain(key), [](Definition member) {
+        return member->DiscoveryState != DiscoveryItemStateID::Undiscovered;
+    });
 }
 
 void DiscoveryChain::AddToNewDiscoveryList(Definition definition) {

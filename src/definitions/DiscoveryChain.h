@@ -17,12 +17,10 @@ public:
 
     // The members of a chain in their order, without gaps; nothing for an unknown one.
     static Members GetChainListByKeyChain(const std::string& chain);
-    static Definition GetChainSiblingAtIndex(Definition definition, int position);
     static Definition GetFirstPosition(const std::string& chain);
     static Definition GetLastPosition(const std::string& chain);
-    // Whether any member was found by the player; and whether one waits to be looked at in the book.
+    // Whether any member was found by the player.
     static bool IsDiscoveredBreed(const std::string& chain);
-    static bool IsDiscoveredAndUnlockBreed(const std::string& chain);
 
     // Found, and not yet looked at.
     inline static PerRun<Members> NewDiscoveryList;

@@ -1,8 +1,8 @@
 #pragma once
 #include <cstdint>
 
-// Where something earned came from, and what was paid for: reports count them by these names and numbers. Nearly every
-// feature brings one, so headers only declare these two, and whoever names a value includes this.
+// Where something earned came from, and what was paid for: whoever listens to Currencies hears it. Nearly every feature
+// brings one, so headers only declare these two, and whoever names a value includes this.
 enum class EnumEconEarnType : std::int32_t {
     COLLECT,
     SELL,

@@ -25,13 +25,6 @@ Goal* GoalManager::OfFog(FogGroupID group) {
     const auto found = std::ranges::find(goals, group, &Goal::FogGroup);
     return group == FogGroupID::NONE || found == goals.end() ? nullptr : *found;
 }
-Goal* GoalManager::FindLand(std::string_view level, int land) {
-    auto& all = Instance().all;
-    const auto found = std::ranges::find_if(
-        all, [&](const Goal& goal) { return goal.LevelID.starts_with(level) && goal.PremiumLand() == land; });
-    return found == all.end() ? nullptr : &*found;
-}
-
 void GoalManager::CheckMainFogUnLock() {
     if (ProgressAllowed()) OnCheckMainFogUnLock->Raise();
 }

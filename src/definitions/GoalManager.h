@@ -13,11 +13,6 @@ public:
     // Of the area that is played. None when that fog has no goal.
     static Goal* OfFog(FogGroupID group);
 
-    // The land that is sold in an area, 1 to 4; of a neighbour's island only one is.
-    static Goal* GetPremiumLandGoal(int land = 1) { return FindLand(Game::LevelHomeID, land); }
-    static Goal* GetZooPremiumLandGoal(int land = 1) { return FindLand("Level_Zoo", land); }
-    static Goal* GetNpcEventPremiumLandGoal() { return FindLand("Level_Event_NPC_", 1); }
-
     // Whoever shows a fog looks again whether it may open: wands or a level were gained, somebody moved in.
     static void CheckMainFogUnLock();
     inline static PerRun<Signal<>> OnCheckMainFogUnLock;
@@ -32,6 +27,5 @@ public:
     static void Count(const GameAction& action);
 
 private:
-    static Goal* FindLand(std::string_view level, int land);
     std::deque<Goal> all;
 };

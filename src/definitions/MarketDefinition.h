@@ -47,7 +47,7 @@ public:
     PrefabItem Price;
     RandomType Random = RandomType::Base;
     bool IsPermanent = false;
-    std::string Icon, Bundle, Name, Description;
+    std::string Icon, Name, Description;
     int Capacity = 0;
 
     static void LoadData() { Table<MarketDefinition>::LoadData(); }

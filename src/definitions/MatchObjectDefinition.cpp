@@ -84,25 +84,14 @@ void MatchObjectDefinition::Read(const SheetRow& cell) {
     InfiniteTaps = NumTaps.Max < 1;
     cell("On Tap: Limit", OnTapLimit);
     cell("On Created: Custom Function", Event_CreatedFunction);
-    cell("On Destroyed: Custom Function", Event_DestroyedFunction);
 
     int strength = 0;
     cell("Strength", strength);
     Strength = float(strength);
-    cell("Uses Dynamic Strength", UsesDynamicStrength);
-    cell("HP", StartingHP);
-    cell("Destroyed VFX", DieVFXPrefabName);
-    if (!DieVFXPrefabName.empty() && StartingHP < 1)
-        cell.Report("Object Definition for " + PrefabName + " has value for Destroyed VFX, but has no HP defined.");
     cell("SFX Unique Appear", SfxUniqueAppearByMatching);
     cell("Delay", Delay);
     cell("Delay_FinishTo", DelayFinishTo);
 
-    if (cell.Has("Sell Value")) {
-        eventSellValue = 0;
-        cell("Sell Value", sellValue);
-        cell("Event Sell Value", eventSellValue);
-    }
     cell("Dupe Chance", dupeChance);
     if (cell.Has("Dupe Chance")) cell("Dupe Cost", dupeCost);
     cell("StepReward", StepReward);
@@ -164,15 +153,6 @@ const MatchObjectDefinition::List& MatchObjectDefinition::GetDefinitionsForCateg
     static const List none;
     const auto found = Index::current->byCategory.find(category);
     return found == Index::current->byCategory.end() ? none : found->second;
-}
-MatchObjectDefinition::List
-MatchObjectDefinition::GetDefinitionsForCategories(const std::vector<std::string>& categories) {
-    List all;
-    for (const std::string& category : categories) {
-        const List& some = GetDefinitionsForCategory(category);
-        all.insert(all.end(), some.begin(), some.end());
-    }
-    return all;
 }
 const std::vector<std::string>& MatchObjectDefinition::ZooAnimalCategoryList() {
     return Index::current->zooAnimals;

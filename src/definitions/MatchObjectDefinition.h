@@ -49,13 +49,11 @@ public:
     bool Draggable = false, Selectable = false, CanRemove = false, CanCollect = false, CollectVFX = false;
     bool RequiresCellPlacement = true;
     float Strength = 0; // of a coin or a spark: how much it is worth
-    bool UsesDynamicStrength = false;
-    int StartingHP = -1;
-    std::string DieVFXPrefabName, SfxUniqueAppearByMatching;
+    std::string SfxUniqueAppearByMatching;
     std::optional<OnTapBehaviorDefinition> TapBehavior;
     RangeI NumTaps, OnTapLimit;
     bool InfiniteTaps = true;
-    std::string Event_CreatedFunction, Event_DestroyedFunction;
+    std::string Event_CreatedFunction;
     std::vector<std::string> Categories;
     float Delay = 0; // seconds of building, or of a worker's time
     std::string DelayFinishTo;
@@ -77,7 +75,6 @@ public:
     static const MatchObjectDefinition* GetDefinitionByCode(int code);
     static const List& GetMap(); // all, in the order of the sheet
     static const List& GetDefinitionsForCategory(const std::string& category);
-    static List GetDefinitionsForCategories(const std::vector<std::string>& categories);
     // The categories by which the zoo knows its animals, each once.
     static const std::vector<std::string>& ZooAnimalCategoryList();
 
@@ -112,10 +109,7 @@ public:
     // What one step of merging gives, drawn anew each time. Nothing, and an error, for what doesn't merge.
     std::vector<std::string> GetMatchOutputList() const;
 
-    bool HasCreateReward() const { return CreateReward1 || CreateReward2; }
     bool HasMistRewards() const { return bool(MistRewards); }
-    float GetStrength() const { return Strength; }
-    int GetSellValue(bool inEvent) const { return std::max(0, inEvent ? eventSellValue : sellValue); }
     // The chance of a second one when it comes out of a merge; better for a kind that is new to the player.
     bool HasDupeChance() const { return dupeChance > 0; }
     float GetDupeChance() const;
@@ -129,7 +123,6 @@ public:
 
 private:
     struct Index;
-    int sellValue = -1, eventSellValue = -1;
     float dupeChance = 0;
     int dupeCost = 0;
 };

@@ -13,8 +13,3 @@ std::vector<const ProfileDefinition*> ProfileDefinition::ProfileDefinitionList()
     std::ranges::stable_sort(pictures, {}, &ProfileDefinition::index);
     return pictures;
 }
-const ProfileDefinition* ProfileDefinition::GetByUnlockPrefab(const std::string& prefabName) {
-    const auto& all = Table<ProfileDefinition>::All();
-    const auto found = std::ranges::find(all, prefabName, &ProfileDefinition::unlockPrefab);
-    return prefabName.empty() || found == all.end() ? nullptr : *found;
-}

@@ -17,8 +17,6 @@ public:
     }
     // In the order in which they are shown.
     static std::vector<const ProfileDefinition*> ProfileDefinitionList();
-    // The picture that comes with a thing, or none.
-    static const ProfileDefinition* GetByUnlockPrefab(const std::string& prefabName);
 
     static constexpr SheetInfo Sheet{.name = "Profile", .repeated = SheetInfo::Repeated::Replaces};
     const std::string& Key() const { return iconName; }

@@ -18,7 +18,7 @@ void Reports::Install() {
     });
     Moments::Enter("level-up", "analytics",
                    [] { QZAnalyticsHelper::OnLevelUp(QZUserModel::Player::Instance().curentLevel); });
-    Currencies::OnLack->Connect([](CurrencyID id, int, bool) {
+    Currencies::OnLack->Connect([](CurrencyID id) {
         constexpr std::pair<CurrencyID, const char*> events[] = {{CurrencyID::Emblems, "ia_coins_lack"},
                                                                  {CurrencyID::Stone, "ia_stone_lack"},
                                                                  {CurrencyID::Premium, "ia_gems_lack"},

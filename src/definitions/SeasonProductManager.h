@@ -19,5 +19,4 @@ public:
     static Chain GetAllCurSeasonProductFirstLevel();
     // Ripe ones that the player knows, as likely as each other.
     static WeightDefinitionList GetCurSeasonFruits();
-    static std::string TryRandomGetCurSeasonFruit() { return GetCurSeasonFruits().GetRandomElementWeighted(); }
 };

@@ -36,11 +36,6 @@ void ZooChestDefinition::Read(const SheetRow& cell) {
     cell("LegendaryAmount", LegendaryAmount, 0, 100);
 }
 
-RarityID ZooChestDefinition::GetRarityID(const Kind& chest) {
-    constexpr RarityID rarities[] = {NONE, Common, Rare, Legendary};
-    return chest.ItemLevel >= 1 && chest.ItemLevel <= 3 ? rarities[chest.ItemLevel] : NONE;
-}
-
 Names ZooChestDefinition::GetPieceAmoutReward(RarityID rarity, const RangeI& amount) {
     const Names animals = amount.Max > 0 ? AnimalsOf(rarity) : Names();
     if (animals.empty()) return {};

@@ -17,8 +17,6 @@ public:
         return Table<ZooChestDefinition>::Find(name);
     }
     static bool IsZooChest(const std::string& name) { return GetDefinition(name) != nullptr; }
-    // How rare a crate itself is, by the level of its kind.
-    static RarityID GetRarityID(const MatchObjectDefinition& chest);
 
     // The young of every animal that the player has met.
     static std::vector<std::string> AnimalsOf(RarityID rarity);

@@ -19,8 +19,7 @@ void NotEnough::Install() {
         Toast::ShowScreenTipFlyTip(ScriptLocalization::Get("Script/Dialog_EnableNoPurchaseMode_Body"),
                                    InfoTextColorID::Red);
     });
-    Currencies::OnLack->Connect([](CurrencyID id, int, bool tip) {
-        if (!tip) return;
+    Currencies::OnLack->Connect([](CurrencyID id) {
         const std::string icon = "<sprite name=" + std::string(UIHelper::GetPrefabNameByCurrencyID(id)) + ">";
         std::function<void()> shop = ShopOf(id);
         // Energy comes back by itself: no question, the shop is there if there is one.

@@ -48,8 +48,7 @@ TEST(Currencies, APriceIsPaidWholeOrNotAtAll) {
     Currencies::OnSpent->Connect([&](CurrencyID, int amount, EnumEconSpendType, const MatchObjectDefinition*) {
         heard.push_back("spent " + std::to_string(amount));
     });
-    Currencies::OnLack->Connect(
-        [&](CurrencyID, int cost, bool tip) { heard.push_back((tip ? "tip " : "lack ") + std::to_string(cost)); });
+    Currencies::OnLack->Connect([&](CurrencyID) { heard.push_back("tip"); });
     Currencies::SetCurrencyAmount(Premium, 10);
     EXPECT_TRUE(PrefabItem("GEMS,7").Charge());
     EXPECT_FALSE(PrefabItem("gems,7").Charge());
@@ -58,7 +57,7 @@ TEST(Currencies, APriceIsPaidWholeOrNotAtAll) {
     EXPECT_FALSE(PrefabItem("gems").Charge());
     Currencies::Charge(Premium, -5, EnumEconSpendType::UNLOCK);
     EXPECT_EQ(Currencies::GetCurrencyAmount(Premium), 3);
-    EXPECT_THAT(heard, ElementsAre("spent 7", "tip 7"));
+    EXPECT_THAT(heard, ElementsAre("spent 7", "tip"));
 
     Currencies::SetCurrencyAmount(Energy, 7);
     Currencies::Charge(Energy, 4, EnumEconSpendType::UNLOCK);

@@ -86,9 +86,8 @@ TEST(Fogs, OfTheZooWaitForItsLevelAndItsAnimals) {
 
 TEST(Goals, OfHomeFollowTheWandsThatThePlayerHas) {
     Fogs fogs;
-    EXPECT_EQ(GoalManager::GetPremiumLandGoal(3)->LocalID, "Fog_D6");
-    EXPECT_EQ(GoalManager::GetPremiumLandGoal(1), nullptr);
-    EXPECT_EQ(GoalManager::GetZooPremiumLandGoal(4)->LocalID, "Fog_Zoo_13");
+    EXPECT_EQ(GoalManager::OfFog(ToFogGroupID("D6"))->PremiumLand(), 3);
+    EXPECT_EQ(GoalManager::Of("Level_Zoo").back()->PremiumLand(), 4);
     Goal& goal = *GoalManager::OfFog(ToFogGroupID("B4"));
     for (const auto& [wands, shown] : {std::pair(3, "3 / 5"), std::pair(9, "5 / 5"), std::pair(1, "1 / 5")}) {
         Currencies::SetCurrencyAmount(CurrencyID::MagicWand, wands);
@@ -109,7 +108,7 @@ TEST(Goals, OfAnIslandCountWhatIsDoneThere) {
     };
     Goal& make = add("make", Create, "PR_A1", 2);
     Goal& sold = add("sold", PremiumLand, "", 0);
-    EXPECT_EQ(GoalManager::GetNpcEventPremiumLandGoal(), &sold);
+    EXPECT_EQ(sold.PremiumLand(), 1);
     std::vector<std::string> done;
     GoalManager::OnComplete->Connect([&](const Goal& goal) { done.push_back(goal.LocalID); });
     const GameAction carrot{.type = Create, .kind = MatchObjectDefinition::GetDefinition("PR_A1")};

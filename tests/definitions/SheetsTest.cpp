@@ -122,7 +122,7 @@ TEST(Sheets, NothingGetsOutOfBounds) {
 TEST(Definitions, ReadWhatTheirRowsSay) {
     SmallContent run;
     run.Write("home/Object_Definitions_Pellimar", R"([
-        {"Prefab": "A1", "Code": 7, "Key - Chain": "a", "Chain Order": 1, "Can Drag": "x", "Can Select": false, "Sell Value": 5},
+        {"Prefab": "A1", "Code": 7, "Key - Chain": "a", "Chain Order": 1, "Can Drag": "x", "Can Select": false},
         {"Prefab": "A2", "Code": 2, "Key - Chain": "a", "Chain Order": 2, "Dupe Chance": 0.95, "Categories": "[\"building\"]"},
         {"Prefab": "A2Fake", "Code": 3, "Delay_FinishTo": "A2", "Dupe Chance": 0.5, "Dupe Cost": 9},
         {"Prefab": "A4", "Code": 4, "Key - Chain": "a", "Chain Order": 4, "On Tap: Num Taps": "2,3", "On Tap: Audio": "x"},
@@ -135,9 +135,6 @@ TEST(Definitions, ReadWhatTheirRowsSay) {
 
     EXPECT_TRUE(kind("A1").Selectable);
     EXPECT_EQ(kind("A1").ItemLevel, 0);
-    EXPECT_EQ(kind("A1").GetSellValue(false), 5);
-    EXPECT_EQ(kind("A1").GetSellValue(true), 0);
-    EXPECT_EQ(kind("L").GetSellValue(false), 0);
     EXPECT_EQ(kind("L").ChainPosition, -1);
     EXPECT_EQ(kind("L").AreaInTiles(), 6);
     EXPECT_FALSE(kind("L").RequiresCellPlacement);
@@ -169,8 +166,6 @@ TEST(Definitions, ReadWhatTheirRowsSay) {
     EXPECT_EQ(chain.GetPreNotNullBegin(&kind("A1")), nullptr);
     EXPECT_EQ(DiscoveryChain::GetLastPosition("a"), &kind("A4"));
     EXPECT_TRUE(DiscoveryChain::IsDiscoveredBreed("a"));
-    EXPECT_FALSE(DiscoveryChain::IsDiscoveredAndUnlockBreed("a"));
-    EXPECT_EQ(DiscoveryChain::GetChainSiblingAtIndex(&kind("A1"), 4), nullptr);
 }
 
 TEST(Weights, ANameStandsOnceAndCountsForTheSum) {

@@ -189,8 +189,6 @@ TEST(SmallTables, ReadNumbersAndPlacesAsTheyAreWritten) {
     EXPECT_EQ(MistLandDefinition::GetDefinition(12)->Yindex, 28);
     EXPECT_EQ(MistLandDefinition::GetDefinition(3)->Xindex, 0);
     EXPECT_EQ(ProfileDefinition::ProfileDefinitionList().front()->iconName, "cat");
-    EXPECT_EQ(ProfileDefinition::GetByUnlockPrefab("CR_A5")->iconName, "cat");
-    EXPECT_FALSE(ProfileDefinition::GetByUnlockPrefab(""));
     EXPECT_EQ(ProfileDefinition::GetDefinition("old")->unlockType, ProfileDefinition::ProfileUnlockType::Unlock);
     EXPECT_FALSE(ProfileDefinition::GetDefinition("none"));
 }

@@ -21,6 +21,5 @@ TEST(Discoveries, AreKnownAfterARestart) {
     play.Restart();
     EXPECT_EQ(states(), (std::vector{Discovered, JustDiscoveredAndUnlockable, Undiscovered, Undiscovered}));
     EXPECT_THAT(*DiscoveryChain::NewDiscoveryList, testing::Contains(&kind("PR_A4")));
-    EXPECT_TRUE(DiscoveryChain::IsDiscoveredAndUnlockBreed(kind("PR_A4").locKey_Chain));
 }
 } // namespace

@@ -388,7 +388,7 @@ Gardener::Act Gardener::OpenChest() {
 Gardener::Act Gardener::CollectMoney(bool isGrown) {
     for (const Ref<DrawnObject>& thing : Standing()) {
         const MatchObjectDefinition& kind = *thing->OriginalDefinition();
-        if (kind.GetStrength() <= 0 || (isGrown && kind.Matchable())) continue;
+        if (kind.Strength <= 0 || (isGrown && kind.Matchable())) continue;
         for (const char* money : {"coins", "gems", "mana", "energy"})
             if (kind.HasCategory(money) && (!kind.HasCategory("energy") || Rested() < 0.5f) && TapThing(*thing))
                 return "took " + std::string(money);
