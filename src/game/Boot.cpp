@@ -153,9 +153,9 @@ void DefinePopups() {
         {"lessons"},     // about what it brought
         {"new animals"}, // that he has found
         {"new dishes"},
-        {"things brought"}, // by a balloon
-        {"films"},          // that were asked for when there was none
-        {"next land"},      // that can be opened
+        {"things brought"},                       // by a balloon
+        {"films"},                                // that were asked for when there was none
+        {.name = "next land", .leadsAway = true}, // that can be opened
         {"events"},
         {"passes"},
         {"messages"},

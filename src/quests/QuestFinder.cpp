@@ -179,6 +179,17 @@ bool FindFog(const std::string& target) {
     });
     return true;
 }
+// What it is merged from lies on land that still sleeps.
+bool FindAsleep(const std::string& target) {
+    const MatchObjectDefinition* wanted = MatchObjectDefinition::GetDefinition(target);
+    if (!wanted) return false;
+    for (const MatchObjectDefinition* step : DiscoveryChain::GetChainListByKeyChain(wanted->ChainLocID()))
+        for (const Ref<DrawnObject>& thing : DrawnObject::GetDefObject(step))
+            if (const Ref<Cell> cell = thing->GetMetaCell().Anchor();
+                cell && cell->Fogged() && step->ChainPosition <= wanted->ChainPosition)
+                return FindFog(NameOf(Board::Current()->Fog().GetFogGroupId(cell->XIndex(), cell->YIndex())));
+    return false;
+}
 bool Tell(const char* about) {
     const std::string term = std::string("quest.") + about;
     UIPanel_EasyPopup::Open(
@@ -226,10 +237,10 @@ bool QuestFinder::Search(GameActionTypeID what, const std::string& target, const
     switch (what) {
     case Create:
         if (target.empty()) return FindCanMatchDrawnObject(3, category) || FindMarket();
-        return FindBed(target) || FindMakings(target) || FindGiver(target);
+        return FindBed(target) || FindMakings(target) || FindGiver(target) || FindAsleep(target);
     case Match:
         if (target.empty()) return FindCanMatchDrawnObject(3, category) || FindPrefab(IsChest) || FindMarket();
-        return FindPrefab(target) || FindMakings(target) || FindGiver(target);
+        return FindPrefab(target) || FindMakings(target) || FindGiver(target) || FindAsleep(target);
     case Match5Plus:
         return FindCanMatchDrawnObject(5) || FindPrefab(IsChest) || FindMarket();
     case CollectIngredient:

@@ -84,6 +84,7 @@ bool Popups::MayCome() {
 bool Popups::ShowNext() {
     const auto next = std::ranges::find_if(waiting, [&](const Waiting& one) {
         if (turns[one.turn].sells && (rest > 0 || HadOffers())) return false;
+        if (turns[one.turn].leadsAway && untouched < Quiet) return false;
         return !one.greets || now >= peaceUntil;
     });
     if (next == waiting.end()) return false;

@@ -15,6 +15,9 @@ public:
         // It asks for money, and can wait: one comes in ten minutes of play, none in a player's first ten, and five at
         // most in a day. Which of those that wait is left to chance, so that each of them comes some day.
         bool sells = false;
+        // It takes the view away from the board, and is worth little to a player who is busy there: it comes only when
+        // he rests.
+        bool leadsAway = false;
     };
     static void SetOrder(std::vector<Turn> turns);
 
