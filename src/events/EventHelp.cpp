@@ -4,6 +4,7 @@
 #include "board/DrawnObject.h"
 #include "definitions/BranchDefinition.h"
 #include "definitions/EUtils.h"
+#include "definitions/FogDefinition.h"
 #include "definitions/IslandNeighbour.h"
 #include "definitions/LevelData.h"
 #include "definitions/LiveEvent.h"
@@ -60,6 +61,8 @@ UIPanel_Tip_EventNpc::Data Island(const QZEventDefinition& event) {
 void TellWhoIsMissing(FogGroupID group) {
     const MatchObjectDefinition* neighbour = EUtils::GetRecentEventNpcDefinition();
     if (!Game::InAHomeArea() || !IslandNeighbour::IsPieceFog(group) || !neighbour) return;
+    const MainFogDefinition* land = MainFogDefinition::GetDefinition(group);
+    if (land && land->IsMainFogUnlock()) return; // nobody is: it only costs light
     const std::string first = NameOf(DiscoveryChain::GetFirstPosition(neighbour->ChainLocID()));
     const auto island = [](const std::string& sign, AreaLook look) {
         const std::string card = "window.navigation.islandcard." + sign;
