@@ -18,6 +18,7 @@
 #include "persistence/Commit.h"
 #include "ui/GuideGate.h"
 #include "ui/Messages.h"
+#include "ui/Toast.h"
 #include "zoo/ZooPackSlots.h"
 
 namespace {
@@ -235,11 +236,23 @@ void UISubPanel_ZooPackContainer::OnBtnAddPackCountClicked() {
 
 // ---- Animals on their way in
 
+namespace {
+bool IsFingerOverPack() {
+    const Ref<Widget> place = FlyTargets::Find(*open ? Strip : UISubPanel_ZooPackContainer::ButtonName);
+    return place && Contains(*place, Screen::ToUI(InputManager::MouseFingerPosition()));
+}
+// It stays on the land, and the player hears why.
+void TellWhenFull(DrawnObject& animal) {
+    if (Game::InAnZooArea() && animal.InTappableState() && animal.Definition()->HasCategory(CategoryID::zoopack) &&
+        ZooSystem::IsPackFull() && IsFingerOverPack())
+        Toast::ShowScreenFlyTip(Say("message.error.freeSpace"));
+}
+} // namespace
+
 bool UISubPanel_ZooPackContainer::IsOverPack(const DrawnObject& animal) {
     if (!Game::InAnZooArea() || !animal.Definition() || !ZooSystem::CanMoveAnimalToPack(*animal.Definition()))
         return false;
-    const Ref<Widget> place = FlyTargets::Find(*open ? Strip : ButtonName);
-    if (!place || !Contains(*place, Screen::ToUI(InputManager::MouseFingerPosition()))) return false;
+    if (!IsFingerOverPack()) return false;
     if (!*dragIcon) *dragIcon = Widget::Make<DragIcon>(UIManager::GetUIParent(UILayer::Tip), "dragIcon", {150, 150});
     return true;
 }
@@ -256,6 +269,7 @@ void UISubPanel_ZooPackContainer::ShowStored(const std::string& name, WorldPoint
 void UISubPanel_ZooPackContainer::Install() {
     DevTools::AddCommand("pack", "the drawer with the zoo's animals opens", ShowPackUI);
     MasterObjectMover::IsOverBasket.Answer(IsOverPack);
+    MasterObjectMover::OnDragEnded->Connect(TellWhenFull);
     MasterObjectMover::OnDroppedIntoBasket->Connect([](DrawnObject& animal) {
         if (ZooSystem::AddAnimalToPack(animal.GetPrefabName())) ChooseFamilyOf(animal.GetPrefabName());
     });

@@ -128,6 +128,18 @@ TEST_F(Zoo, TheHouseOnTheScreenTakesAnimalsIn) {
     play.Drag({OfCell(32, 47), OfWidget(UISubPanel_ZooPackContainer::ButtonName)});
     EXPECT_EQ(std::pair(InPack("CR_E4"), OnBoard("CR_E4")), std::pair(1, 0));
     EXPECT_EQ(std::pair(InPack("CR_E5"), OnBoard("CR_E5")), std::pair(1, 0));
+
+    // The last one fits. The next one stays, and is told why.
+    while (ZooSystem::PackItemCount() < ZooSystem::PackCapacity() - 1) ASSERT_TRUE(ZooSystem::AddAnimalToPack("CR_E1"));
+    const auto isToldWhy = [&] {
+        play.Set("CR_E4", "31,47");
+        play.Wait(3); // earlier words have gone
+        play.Drag({OfCell(31, 47), OfWidget(UISubPanel_ZooPackContainer::ButtonName)});
+        return WidgetRoot::Find("ScreenTip").has_value();
+    };
+    EXPECT_FALSE(isToldWhy());
+    EXPECT_TRUE(isToldWhy());
+    EXPECT_EQ(OnBoard("CR_E4"), 1);
 }
 
 TEST_F(Zoo, NoAnimalIsLostOrDoubledByHurriedFingers) {
