@@ -4,6 +4,7 @@
 #include "engine/RunSettings.h"
 #include "engine/Text.h"
 #include "engine/Web.h"
+#include "foundation/DelayInvoke.h"
 #include "foundation/SceneAttachment.h"
 #include "foundation/TimerSystem.h"
 #include "persistence/Prefs.h"
@@ -60,7 +61,7 @@ Promise<> ConfigService::LoadNetConfig() {
     }
     auto [promise, resolver] = Promise<>::Make();
     SceneAttachment::AttachRoutine(RequestNetConfigJson(promise, resolver));
-    SceneAttachment::AttachRoutine(GiveUp(resolver));
+    DelayInvoke::DelayDo([resolver] { resolver.Resolve(); }, Patience, true);
     return promise;
 }
 
@@ -108,10 +109,6 @@ void ConfigService::Use(Json document, std::int64_t itsVersion) {
     newer = std::make_shared<const Json>(std::move(document));
 }
 
-Routine ConfigService::GiveUp(Promise<>::Resolver done) {
-    co_await RealSeconds{Patience};
-    done.Resolve();
-}
 Routine ConfigService::RequestNetConfigJson(Promise<> waited, Promise<>::Resolver done) {
     ConfigService& self = Instance();
     const std::int64_t now = TimerSystem::ServerUtcNow().UnixSeconds();

@@ -24,7 +24,6 @@ private:
     static constexpr float Patience = 5;
     void LoadSaveData();
     static Routine RequestNetConfigJson(Promise<> waited, Promise<>::Resolver done);
-    static Routine GiveUp(Promise<>::Resolver done);
     void Take(const struct WebAnswer& answer, bool late);
     bool Use(std::string_view text);
     void Use(Json document, std::int64_t itsVersion);

@@ -4,8 +4,8 @@
 #include "bridge/QZAnalyticsHelper.h"
 #include "definitions/LotteryDefinition.h"
 #include "engine/Moments.h"
+#include "foundation/DelayInvoke.h"
 #include "foundation/Game.h"
-#include "foundation/SceneAttachment.h"
 #include "foundation/Terms.h"
 #include "levels/Level.h"
 #include "levels/LevelGoals.h"
@@ -34,8 +34,7 @@ void ReportEntry() {
 }
 
 // When the first seconds are over, and the services have nothing better to do.
-Routine AskServices() {
-    co_await Seconds{3};
+void AskServices() {
     LotteryDefinition::TryChangeLotterysByRemoteConfig();
     VersionUpdate::CheckNewVersion();
 }
@@ -50,7 +49,7 @@ Routine BringKeeper() {
 
 void DoTasks() {
     if (Game::InAHomeArea() && !*hasBeenHome)
-        SceneAttachment::AttachRoutine(AskServices());
+        DelayInvoke::DelayDo(AskServices, 3);
     else if (Game::InAnZooArea() && QZUserModel::Player::Instance().curentLevel >= ZooNeeds)
         Level::Current()->StartRoutine(BringKeeper());
 }
