@@ -11,6 +11,7 @@
 #include "persistence/Prefs.h"
 #include "play/driver/GamePlay.h"
 #include "quests/MainGoals.h"
+#include "ui/UIManager.h"
 
 namespace {
 using Row = RewardTrack::Row;
@@ -101,6 +102,30 @@ TEST(GardenPass, IsPlayedFromItsFirstTaskToItsLast) {
               PrizesOf(Garden().track, Row::Free, 12, last) + PrizesOf(Garden().track, Row::Pass, 12, last));
     Garden().TakeAll();
     EXPECT_EQ(third.Take(), Sums());
+}
+
+// Only once: after that the track is there at once.
+TEST(GardenPass, GlidesToTheFirstPrizeThatWaits) {
+    GamePlay play;
+    play.Boot();
+    play.Set("level", "5");
+    for (int i = 0; i < 12; ++i) DoTask();
+    Garden().TakeAll();
+    for (int i = 0; i < 3; ++i) DoTask();
+    play.ClosePanels();
+    const auto open = [&] {
+        play.Tap("btn_BattlePass");
+        std::vector<Ref<ScrollView>> lists;
+        UIManager::GetUIByPrefabName("UIPanel_BattlePass")->GetObject().AllInChildren(lists);
+        return lists.at(0);
+    };
+    const Ref<ScrollView> list = open();
+    EXPECT_EQ(list->Value(), 0);
+    play.Wait(2);
+    const float there = list->Value();
+    EXPECT_GT(there, 0);
+    play.ClosePanels();
+    EXPECT_EQ(open()->Value(), there);
 }
 
 // Whether the ticket was bought before anything was done, or on the last day.
