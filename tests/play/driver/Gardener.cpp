@@ -239,6 +239,7 @@ void Gardener::Play(float minutes) {
             Wait(act.empty() ? Looking : BetweenActs);
         });
         start += away;
+        lastLed += away;
         lastAct += std::exchange(away, 0);
         diary.levels.try_emplace(QZUserModel::Player::Instance().curentLevel,
                                  diary.minutes + float(Now() - start) / 60);
