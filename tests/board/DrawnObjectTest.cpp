@@ -3,10 +3,10 @@
 #include "board/Drops.h"
 #include "board/SmallGarden.h"
 #include "definitions/BringSceneRewards.h"
-#include "definitions/Currencies.h"
 #include "definitions/LootTable.h"
 #include "engine/Random.h"
 #include "persistence/ObjectRecord.h"
+#include "Purse.h"
 
 namespace {
 struct ThingTest : SmallGarden {};
@@ -112,7 +112,7 @@ TEST_F(ThingTest, TakeEachOthersPlace) {
         Frames(2);
     }
     // Whoever builds a house has its reward; one that comes by itself brings none.
-    const auto coins = [] { return Currencies::GetCurrencyAmount(CurrencyID::Emblems); };
+    const auto coins = [] { return Coins(); };
     const auto before = coins();
     const MatchObjectDefinition& house = *MatchObjectDefinition::GetDefinition("House");
     const Ref<DrawnObject> second = Put("House", 2, 2).DestroyAndReplaceWith(house);

@@ -1,8 +1,8 @@
 #include "board/ChainMatchInfo.h"
 #include "board/SmallGarden.h"
 #include "definitions/BringSceneRewards.h"
-#include "definitions/Currencies.h"
 #include "engine/Random.h"
+#include "Purse.h"
 
 namespace {
 struct Merging : SmallGarden {
@@ -232,10 +232,10 @@ TEST_F(Merging, ThingsAreMergedFromAfar) {
 
 TEST_F(Merging, ALargeOutputFindsRoomOrIsOwed) {
     PutRow("Brick", 0, 3, 2);
-    const int coins = Currencies::GetCurrencyAmount(CurrencyID::Emblems);
+    const int coins = Coins();
     Drop(Put("Brick", 3, 0), 0, 3);
     EXPECT_EQ(Things(), "House 1");
-    EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Emblems), coins + 5);
+    EXPECT_EQ(Coins(), coins + 5);
     // Now all but five cells are taken.
     for (int x = 0; x < 6; ++x)
         for (int y = 0; y < 5; ++y)

@@ -2,6 +2,7 @@
 #include "cloud/Devices.h"
 #include "cloud/PlayerDocuments.h"
 #include "engine/Text.h"
+#include "Purse.h"
 #include <random>
 
 namespace {
@@ -120,7 +121,7 @@ TEST(Gardens, WhatWasBoughtComesAlong) {
             Devices::SignIn(play);
             ServerManager::Choose(takesOnline);
             play.Wait(4);
-            EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Premium), 50) << takesOnline;
+            EXPECT_EQ(Gems(), 50) << takesOnline;
         });
     }
 }

@@ -1,11 +1,9 @@
 #include "bridge/TarvoSdkListener.h"
 #include "cloud/Devices.h"
 #include "cloud/LetterBox.h"
+#include "Purse.h"
 
 namespace {
-int Gems() {
-    return Currencies::GetCurrencyAmount(CurrencyID::Premium);
-}
 const Mail_Reward* Find(const UIPanel_Inbox::Data& inbox, const std::string& id) {
     const auto letter = std::ranges::find(*inbox.letters, id, &Mail_Reward::id);
     return letter == inbox.letters->end() ? nullptr : &*letter;

@@ -1,4 +1,3 @@
-#include "definitions/Currencies.h"
 #include "definitions/DailyGoalDefinition.h"
 #include "definitions/DialogDefinition.h"
 #include "definitions/LiveEvent.h"
@@ -13,6 +12,7 @@
 #include "definitions/SmallContent.h"
 #include "foundation/Clock.h"
 #include "persistence/Player.h"
+#include "Purse.h"
 
 namespace {
 using testing::ElementsAre;
@@ -54,7 +54,7 @@ TEST(Levels, OpenAndEndWhatTheirRowsSay) {
     EXPECT_EQ(LvDefinition::DropLvProductPrefab(), "PR_B1");
     player.curentLevel = 2;
     LvDefinition::GiveLevelRewards();
-    EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Emblems), 30);
+    EXPECT_EQ(Coins(), 30);
 }
 
 TEST(Orders, KnowTheirPriceAndSeason) {

@@ -7,13 +7,11 @@
 #include "engine/Time.h"
 #include "foundation/Game.h"
 #include "play/driver/GamePlay.h"
+#include "Purse.h"
 #include "QuietRun.h"
 #include "ui/UIManager.h"
 
 namespace {
-int Coins() {
-    return Currencies::GetCurrencyAmount(CurrencyID::Emblems);
-}
 struct DevelopersGame : GamePlay {
     DevelopersGame() {
         Service("version", "9.9.9");

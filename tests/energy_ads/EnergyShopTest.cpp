@@ -1,7 +1,6 @@
 #include "energy_ads/EnergyShop.h"
 #include "board/DrawnObject.h"
 #include "bridge/local/ServiceMemory.h"
-#include "definitions/Currencies.h"
 #include "definitions/Price.h"
 #include "energy_ads/ADShopSystem.h"
 #include "energy_ads/FlyADSystem.h"
@@ -12,6 +11,7 @@
 #include "play/driver/GamePlay.h"
 #include "purchases/Billing.h"
 #include "purchases/market/MarketManager.h"
+#include "Purse.h"
 #include "ui/AdManager.h"
 #include "ui/UIManager.h"
 
@@ -26,8 +26,8 @@ struct EnergyPlay : testing::Test {
         play.Set("Coins", "10000");
         play.Wait(2);
     }
-    static int Energy() { return Currencies::GetCurrencyAmount(CurrencyID::Energy); }
-    static int Coins() { return Currencies::GetCurrencyAmount(CurrencyID::Emblems); }
+    static int Energy() { return Energy(); }
+    static int Coins() { return Coins(); }
     // What it brings, beside the time.
     static int Gain(const std::function<void()>& call) {
         const int before = Energy();
@@ -244,7 +244,7 @@ TEST_F(EnergyPlay, ANoticeKeepsItsPromise) {
 TEST_F(EnergyPlay, EveryPlaceGivesWhatWasSeen) {
     play.Set("level", "9");
     KnowAll();
-    const auto gems = [] { return Currencies::GetCurrencyAmount(CurrencyID::Premium); };
+    const auto gems = [] { return Gems(); };
     MarketManager& market = MarketManager::Instance();
     TimedJob job("kitchen", {}, [] {});
     job.Begin(4000);

@@ -1,17 +1,13 @@
 #include "bridge/TarvoSdkListener.h"
-#include "definitions/Currencies.h"
 #include "engine/Files.h"
 #include "liveops/activities/Activity_CrossPromotion.h"
 #include "persistence/ProfileFolder.h"
 #include "play/driver/GamePlay.h"
+#include "Purse.h"
 #include "ui/UIManager.h"
 
 namespace {
 constexpr const char* Button = "UIPanel_CrossPromotion/btn_ok";
-
-int Gems() {
-    return Currencies::GetCurrencyAmount(CurrencyID::Premium);
-}
 
 TEST(OtherGames, GiveTheirPresentOnceToWhoInstallsThem) {
     GamePlay play;

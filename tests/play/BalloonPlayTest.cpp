@@ -15,6 +15,7 @@
 #include "persistence/ProfileFolder.h"
 #include "persistence/SavedModules.h"
 #include "play/driver/GamePlay.h"
+#include "Purse.h"
 #include "ui/GiveReward.h"
 
 namespace {
@@ -138,7 +139,7 @@ TEST(Balloon, ArrivesOnceWheneverTheGameIsKilled) {
         SaveData_Level home;
         ASSERT_TRUE(LoadCustomStream(home, "Level_Home"));
         const auto there = std::ranges::count(home.drawnObjects, Gift, &SaveData_DrawnObject::prefabName);
-        const bool isPaid = Currencies::GetCurrencyAmount(CurrencyID::Emblems) == 100 - Price;
+        const bool isPaid = Coins() == 100 - Price;
         bought += isPaid;
         ASSERT_EQ(int(there) + Owed(Gift), isPaid ? 1 : 0) << "moment " << i;
     }
@@ -210,7 +211,7 @@ TEST(GiveReward, BringsThingsHomeAndWhatWasWrittenDownForThem) {
     play.Set("area", "Level_Zoo");
     SaveUtils::SetString("PlayerPrefs_GiveRewardInGarden", "film:A5,2|nothing,1;chest:A5,1");
     GiveReward_WithTip({{"coins", 10}, {Gift, 2}});
-    EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Emblems), 10);
+    EXPECT_EQ(Coins(), 10);
     EXPECT_EQ(std::pair(OnBoard(Gift), Owed(Gift)), std::pair(0, 2));
     for (int visit = 0; visit < 2; ++visit) {
         play.Set("area", "Level_Home");

@@ -5,12 +5,12 @@
 #include "bubbles/Component_LifeClock.h"
 #include "bubbles/Component_WorldUIMatchChain.h"
 #include "bubbles/NameBoard.h"
-#include "definitions/Currencies.h"
 #include "engine/Screen.h"
 #include "objects/BuildSite.h"
 #include "objects/Worker.h"
 #include "persistence/Player.h"
 #include "play/driver/GamePlay.h"
+#include "Purse.h"
 #include "ui/UIManager.h"
 
 namespace {
@@ -57,7 +57,7 @@ TEST_F(Bubbles, AClockStandsOverWorkAndFinishesItAtTheEnd) {
     play.Tap("WorldUI_ClockTimer/freeButton");
     play.Wait(1);
     EXPECT_EQ(play.At(26, 5), "A6");
-    EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Premium), 50 - price);
+    EXPECT_EQ(Gems(), 50 - price);
     EXPECT_EQ(Clocks(), 0u);
 
     play.Set("A6Fake", "26,6");
@@ -67,7 +67,7 @@ TEST_F(Bubbles, AClockStandsOverWorkAndFinishesItAtTheEnd) {
     play.Tap("WorldUI_ClockTimer/freeButton");
     play.Wait(1);
     EXPECT_EQ(play.At(26, 6), "A6");
-    EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Premium), 50 - price) << "the end is for free";
+    EXPECT_EQ(Gems(), 50 - price) << "the end is for free";
 
     // A bed has none, but for the moment in which a film takes some of its time.
     play.Set("PR_C4", "27,5");

@@ -60,12 +60,17 @@ struct EventPlay : testing::Test {
     }
 };
 
-// Who asks before an event has begun reads when it does; from then on he sees its prizes.
-TEST(AnnouncedEvent, InvitesUntilItBegins) {
-    GamePlay play;
+// A minute before one begins.
+void BootBeforeEvent(GamePlay& play) {
     play.StartDevice();
     play.MoveClock(DateTime(2026, 1, 5, 7, 59) - DateTime(2024, 5, 15, 12));
     play.Boot();
+}
+
+// Who asks before an event has begun reads when it does; from then on he sees its prizes.
+TEST(AnnouncedEvent, InvitesUntilItBegins) {
+    GamePlay play;
+    BootBeforeEvent(play);
     play.Set("level", "9");
     play.Wait(2);
     EXPECT_FALSE(WidgetRoot::Find("item_EventNpc_main")) << "he can't go there yet";
@@ -86,9 +91,7 @@ TEST(AnnouncedEvent, InvitesUntilItBegins) {
 // The player looks on while an island comes out of the clouds, and while it goes.
 TEST(AnnouncedEvent, OpensAndClosesBeforeTheTravellersEyes) {
     GamePlay play;
-    play.StartDevice();
-    play.MoveClock(DateTime(2026, 1, 5, 7, 59) - DateTime(2024, 5, 15, 12));
-    play.Boot();
+    BootBeforeEvent(play);
     play.Set("level", "10");
     play.Wait(2);
     play.ClosePanels();

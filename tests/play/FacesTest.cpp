@@ -11,6 +11,7 @@
 #include "persistence/Player.h"
 #include "play/driver/GamePlay.h"
 #include "purchases/OtherProgress.h"
+#include "Purse.h"
 #include "quests/UI_Character.h"
 #include "ui/Icons.h"
 #include "ui/UIManager.h"
@@ -132,7 +133,7 @@ struct NewNeighbours : testing::Test {
         UIManager::OpenUIPanel("UIPanel_Settings");
         play.Set("NPC_B", "26,7");
     }
-    static int Gems() { return Currencies::GetCurrencyAmount(CurrencyID::Premium); }
+    static int Gems() { return Gems(); }
     static bool IsShown() { return bool(UIManager::GetUIByPrefabName("UIPanel_CharacterUnlock")); }
 };
 

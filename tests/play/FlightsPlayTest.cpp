@@ -8,6 +8,7 @@
 #include "motion/FlyTargets.h"
 #include "persistence/Commit.h"
 #include "play/driver/GamePlay.h"
+#include "Purse.h"
 #include "ui/Messages.h"
 #include "ui/Toast.h"
 
@@ -60,7 +61,7 @@ TEST_F(Flying, AFastFingerTakesEachPrizeOnce) {
     play.Set("level", "9");
     play.Wait(3);
     play.ClosePanels();
-    const int before = Currencies::GetCurrencyAmount(CurrencyID::Emblems);
+    const int before = Coins();
     const RewardTrack& track = ScorePassManager::Instance().track;
     UIManager::OpenUIPanel("UIPanel_ScorePass");
     play.Wait(0.5f);
@@ -75,7 +76,7 @@ TEST_F(Flying, AFastFingerTakesEachPrizeOnce) {
     }
     EXPECT_GT(taken, 3);
     EXPECT_GT(coins, 0);
-    EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Emblems), before + coins);
+    EXPECT_EQ(Coins(), before + coins);
     play.ClosePanels();
     play.Wait(6);
     EXPECT_EQ(Shown(), before + coins);
@@ -110,7 +111,7 @@ TEST_F(Flying, ACounterIsFreeAgainWhenTheAreaIsLeftMeanwhile) {
     play.Wait(0.1f);
     EXPECT_FALSE(FlyTargets::IsHeld("icon_Coins"));
     play.Wait(5);
-    EXPECT_EQ(Shown(), Currencies::GetCurrencyAmount(CurrencyID::Emblems));
+    EXPECT_EQ(Shown(), Coins());
 }
 
 TEST_F(Flying, OverAPanelTheCounterIsLiftedForAWhile) {
@@ -148,7 +149,7 @@ TEST_F(Flying, EachIconTellsWhenItArrivesAndTheLastOneThatAllHave) {
 
 // Also when the game ends while the popup still waits, or just came.
 TEST_F(Flying, ANewLevelIsCelebratedAndPaidOnce) {
-    const auto gems = [] { return Currencies::GetCurrencyAmount(CurrencyID::Premium); };
+    const auto gems = [] { return Gems(); };
     const int before = gems();
     const int brings = LvDefinition::GetDefinition(2)->RewardCrystals;
     ASSERT_GT(brings, 0);

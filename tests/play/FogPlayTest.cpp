@@ -1,7 +1,6 @@
 #include "board/Board.h"
 #include "board/CameraManager.h"
 #include "board/DrawnObject.h"
-#include "definitions/Currencies.h"
 #include "definitions/FogDefinition.h"
 #include "definitions/GoalManager.h"
 #include "definitions/MatchObjectDefinition.h"
@@ -14,13 +13,11 @@
 #include "persistence/Player.h"
 #include "play/driver/GamePlay.h"
 #include "purchases/PremiumLands.h"
+#include "Purse.h"
 #include "ui/Toast.h"
 #include "ui/UIManager.h"
 
 namespace {
-int Light() {
-    return Currencies::GetCurrencyAmount(CurrencyID::MagicWand);
-}
 Ref<Component_FogArea> Area(const char* name) {
     return Component_FogArea::Of(ToFogGroupID(name));
 }

@@ -1,12 +1,12 @@
 #include "board/Board.h"
 #include "board/DrawnObject.h"
 #include "definitions/BringSceneRewards.h"
-#include "definitions/Currencies.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "engine/Screen.h"
 #include "objects/LootBundle.h"
 #include "objects/QZProgressionDupeController.h"
 #include "play/driver/GamePlay.h"
+#include "Purse.h"
 
 namespace {
 struct GlassCase : testing::Test {
@@ -37,13 +37,13 @@ TEST_F(GlassCase, IsBoughtOnceAndOutlivesARestart) {
     play.Tap("UIPanel_Bag/btn_Buy");
     play.Wait(1);
     const int left = 100 - MatchObjectDefinition::GetDefinition("A5")->GetDupeCostGems();
-    EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Premium), left);
+    EXPECT_EQ(Gems(), left);
     EXPECT_EQ(play.Says("UIPanel_Bag/label_Dis"), "Bought");
     EXPECT_EQ(DrawnObject::GetDefObject("A5").size(), 2u);
     EXPECT_TRUE(Cases().empty());
     play.Kill(); // it was saved at once
     EXPECT_EQ(DrawnObject::GetDefObject("A5").size(), 2u);
-    EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Premium), left);
+    EXPECT_EQ(Gems(), left);
 }
 
 // Five are merged again and again, until luck brings one. Of three there never is one, nor of what isn't for sale.

@@ -1,7 +1,6 @@
 #include "board/Board.h"
 #include "board/DrawnObject.h"
 #include "definitions/BringSceneRewards.h"
-#include "definitions/Currencies.h"
 #include "definitions/LootTable.h"
 #include "events/NpcFinallyGoalManager.h"
 #include "events/QZEventManager.h"
@@ -9,6 +8,7 @@
 #include "events/UIPanel_NPCEventChainTip.h"
 #include "fog/balloons/AirBalloon.h"
 #include "play/driver/Gardener.h"
+#include "Purse.h"
 #include "quests/MainGoalsManager.h"
 #include "tutorial/UI_TutorManager.h"
 #include "ui/UIManager.h"
@@ -16,9 +16,6 @@
 namespace {
 constexpr const char *Tigers = "Level_Event_Tiger", *Julies = "Level_Event_NPC_Cousin";
 
-int Gems() {
-    return Currencies::GetCurrencyAmount(CurrencyID::Premium);
-}
 int Count(const std::string& name) {
     return int(DrawnObject::GetDefObject(name).size());
 }

@@ -15,6 +15,7 @@
 #include "objects/WorkerObject.h"
 #include "persistence/ObjectRecord.h"
 #include "play/driver/GamePlay.h"
+#include "Purse.h"
 #include "ui/UIManager.h"
 
 namespace {
@@ -28,7 +29,7 @@ struct Jobs : testing::Test {
         play.Wait(0.5f);
         play.Tap(isObstacle ? "WorldUI_ObstacleClear/FreeButton" : "WorldUI_BuildDelayModal/sendButton");
     }
-    static int Gems() { return Currencies::GetCurrencyAmount(CurrencyID::Premium); }
+    static int Gems() { return Gems(); }
     static DrawnObject& Thing(int x, int y) { return *Board::Current()->GetCell(x, y)->Occupant(); }
     static TimedJob& Job(int x, int y) { return *TimedJob::Of(Thing(x, y)); }
 };
@@ -189,10 +190,10 @@ TEST_F(Jobs, HaveTheHiredWorkerForAllTheDaysThatWerePaidFor) {
 TEST_F(Jobs, ClearTheWayAndBuildWhateverHappensMeanwhile) {
     for (const char* fog : {"A4", "B4", "C4"}) play.Set("fog", fog);
     play.Wait(1);
-    const int full = Currencies::GetCurrencyAmount(CurrencyID::Energy);
+    const int full = Energy();
     Begin(33, 14);
     play.Wait(3);
-    EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Energy), full) << "nobody is there to do it";
+    EXPECT_EQ(Energy(), full) << "nobody is there to do it";
     play.Set("Energy", "0");
     Begin(33, 14);
     play.Frames(5);
@@ -207,7 +208,7 @@ TEST_F(Jobs, ClearTheWayAndBuildWhateverHappensMeanwhile) {
     Begin(33, 14);
     play.Wait(0.5f);
     EXPECT_EQ(play.Value("workers"), "0/1");
-    const int energy = Currencies::GetCurrencyAmount(CurrencyID::Energy);
+    const int energy = Energy();
     EXPECT_LT(energy, 80);
     play.Restart();
     EXPECT_EQ(play.Value("workers"), "1/2") << "the other one is taken in, too";
@@ -216,7 +217,7 @@ TEST_F(Jobs, ClearTheWayAndBuildWhateverHappensMeanwhile) {
     play.TapCell(33, 14); // takes what was uncovered
     play.Wait(1);
     EXPECT_TRUE(Thing(36, 16).Isolated());
-    EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Energy), energy);
+    EXPECT_EQ(Energy(), energy);
     Begin(33, 14);
     play.Wait(4);
     play.TapCell(33, 14);

@@ -8,6 +8,7 @@
 #include "play/driver/Gardener.h"
 #include "play/driver/Ledger.h"
 #include "purchases/InnerMetrics.h"
+#include "Purse.h"
 
 namespace {
 // New players and later ones, and each few seconds something happens that they didn't ask for.
@@ -69,7 +70,7 @@ TEST(Mishaps, AreNoticedWhenTheyLoseOrDoubleSomething) {
     Rewards::Grant({{"Coins", 5}, {"PR_A1", 1}, {"Experience", 1}}, EnumEconEarnType{});
     EXPECT_EQ(told(), "") << "as it should be";
 
-    Currencies::SetCurrencyAmount(CurrencyID::Emblems, Currencies::GetCurrencyAmount(CurrencyID::Emblems) + 7);
+    Currencies::SetCurrencyAmount(CurrencyID::Emblems, Coins() + 7);
     EXPECT_THAT(told(), testing::HasSubstr("without cause: coins"));
     ++QZUserModel::Player::Instance().curentExperience;
     EXPECT_THAT(told(), testing::HasSubstr("without cause: experience"));
@@ -79,12 +80,12 @@ TEST(Mishaps, AreNoticedWhenTheyLoseOrDoubleSomething) {
     EXPECT_THAT(told(), testing::HasSubstr("lost: 1 PR_A1"));
 
     // What isn't saved yet is gone with all that was paid with it.
-    const int coins = Currencies::GetCurrencyAmount(CurrencyID::Emblems);
+    const int coins = Coins();
     Commit();
     Currencies::Credit(CurrencyID::Emblems, 100, true, EnumEconEarnType{});
     play.Frames(60);
     play.Kill();
-    EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Emblems), coins);
+    EXPECT_EQ(Coins(), coins);
     EXPECT_EQ(told(), "");
 }
 } // namespace

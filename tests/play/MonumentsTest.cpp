@@ -11,6 +11,7 @@
 #include "objects/Worker.h"
 #include "persistence/ObjectRecord.h"
 #include "play/driver/GamePlay.h"
+#include "Purse.h"
 #include "ui/UIManager.h"
 
 namespace {
@@ -30,7 +31,7 @@ struct Monuments : testing::Test {
         play.Wait(0.5f);
         play.Tap(button);
     }
-    static int Energy() { return Currencies::GetCurrencyAmount(CurrencyID::Energy); }
+    static int Energy() { return Energy(); }
 };
 
 TEST_F(Monuments, CastlesGrowByWhatTheyEat) {
@@ -108,7 +109,7 @@ TEST_F(Monuments, CastlesAreFedByHandAndByTapsAndGiveWhatTheyHave) {
     play.Tap("UIPanel_Castle/btn_Func");
     play.Wait(1);
     EXPECT_TRUE(At<CastleObject>(28, 4).IsCollect());
-    EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Premium), 73);
+    EXPECT_EQ(Gems(), 73);
     EXPECT_FALSE(UIManager::HasUI());
 }
 

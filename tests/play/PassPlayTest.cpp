@@ -1,7 +1,6 @@
 #include "board/DrawnObject.h"
 #include "definitions/BringSceneRewards.h"
 #include "definitions/ChestDefinition.h"
-#include "definitions/Currencies.h"
 #include "definitions/GameActionHandler.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "events/passes/BattlePassActivity.h"
@@ -10,6 +9,7 @@
 #include "objects/EventScoreSceneIconManager.h"
 #include "persistence/Prefs.h"
 #include "play/driver/GamePlay.h"
+#include "Purse.h"
 #include "quests/MainGoals.h"
 #include "ui/UIManager.h"
 
@@ -142,9 +142,9 @@ TEST(GardenPass, GivesWhatWasEarnedWhenTheMonthIsOver) {
         play.Wait(1);
         ASSERT_TRUE(Garden().track.hasPass);
         const Sums earned = PrizesOf(Garden().track, Row::Free, 0, 7) + PrizesOf(Garden().track, Row::Pass, 0, 7);
-        const int gems = Currencies::GetCurrencyAmount(CurrencyID::Premium);
+        const int gems = Gems();
         play.StayAway(31 * 24);
-        EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Premium), gems + earned.at("gems"));
+        EXPECT_EQ(Gems(), gems + earned.at("gems"));
         Sums owed;
         for (const BundleItem& item : BringSceneRewards::Instance().GetRewardsByTarget(RewardTargetType::Garden))
             owed[item.PrefabName] += item.Num;
@@ -314,15 +314,15 @@ TEST(TreasureHunt, GivesEverythingOnceAndTheRestAtItsEnd) {
     play.Wait(1);
     play.Set("Gems", "300");
     play.Tap("UIPanel_EventScore/btn_buy");
-    EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Premium), 0);
+    EXPECT_EQ(Gems(), 0);
     play.ClosePanels();
     play.Set("score", "100000");
     EXPECT_EQ(Hunt().Points(), track.steps.back().need);
-    const int gems = Currencies::GetCurrencyAmount(CurrencyID::Premium), steps = int(track.steps.size());
+    const int gems = Gems(), steps = int(track.steps.size());
     const Sums left = PrizesOf(track, Row::Free, 2, steps) + PrizesOf(track, Row::Pass, 0, steps);
     play.StayAway(2);
     play.Wait(3);
-    EXPECT_GE(Currencies::GetCurrencyAmount(CurrencyID::Premium), gems + left.at("gems"));
+    EXPECT_GE(Gems(), gems + left.at("gems"));
     EXPECT_FALSE(Hunt().IsOpen());
     EXPECT_EQ(Hunt().Waiting(), 0);
 }

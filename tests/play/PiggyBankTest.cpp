@@ -6,6 +6,7 @@
 #include "persistence/Commit.h"
 #include "persistence/Prefs.h"
 #include "play/driver/GamePlay.h"
+#include "Purse.h"
 #include "ui/Parts.h"
 #include "ui/UIManager.h"
 
@@ -35,7 +36,7 @@ struct PiggyBanks : testing::Test {
         const auto icons = MainScreen::IconsOf(MainScreen::Place::Right);
         return MainScreen::IsOpen(**std::ranges::find(icons, "btn_PiggyBank", [](auto* icon) { return icon->name; }));
     }
-    static int Energy() { return Currencies::GetCurrencyAmount(CurrencyID::Energy); }
+    static int Energy() { return Energy(); }
     static void Spend(int energy) {
         Currencies::SetCurrencyAmount(CurrencyID::Energy, energy);
         Currencies::Charge(CurrencyID::Energy, energy, EnumEconSpendType::BUY_ITEM);

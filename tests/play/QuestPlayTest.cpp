@@ -1,7 +1,6 @@
 #include "board/CameraManager.h"
 #include "board/DrawnObject.h"
 #include "bridge/TarvoSdkListener.h"
-#include "definitions/Currencies.h"
 #include "definitions/DailyGoalDefinition.h"
 #include "definitions/LevelData.h"
 #include "definitions/LiveEvent.h"
@@ -10,6 +9,7 @@
 #include "foundation/TimerSystem.h"
 #include "objects/Component_ArrowTip.h"
 #include "play/driver/GamePlay.h"
+#include "Purse.h"
 #include "quests/DailyGoalsManager.h"
 #include "quests/MainGoalsManager.h"
 #include "quests/UI_TaskObjectTargetPrefabName_Item.h"
@@ -22,7 +22,7 @@ using enum GameActionTypeID;
 struct QuestPlay : testing::Test {
     GamePlay play;
     QuestPlay() { play.Boot(); }
-    static int Coins() { return Currencies::GetCurrencyAmount(CurrencyID::Emblems); }
+    static int Coins() { return Coins(); }
     static void Report(GameActionTypeID type, const char* kind = "", int amount = 1) {
         GameActionHandler::RegisterAction(
             {.type = type, .kind = MatchObjectDefinition::GetDefinition(kind), .amount = amount});

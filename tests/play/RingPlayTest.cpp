@@ -1,8 +1,8 @@
-#include "definitions/Currencies.h"
 #include "foundation/Terms.h"
 #include "persistence/Player.h"
 #include "play/driver/GamePlay.h"
 #include "play/driver/RingSolver.h"
+#include "Purse.h"
 #include "rings/RingSenceManager.h"
 #include "rings/UIPanel_RingGame.h"
 
@@ -15,7 +15,7 @@ struct RingPlay : testing::Test {
         play.Wait(2);
     }
     static const RingButtonGame::RingGame& Game() { return UIManager::TryGetUI<UIPanel_RingGame>()->Game(); }
-    static int Gems() { return Currencies::GetCurrencyAmount(CurrencyID::Premium); }
+    static int Gems() { return Gems(); }
     static int Experience() { return QZUserModel::Player::Instance().curentExperience; }
     static std::vector<PixelPoint> OnScreen(const std::vector<Vec2>& way) {
         const auto board = WidgetRoot::Find("UIPanel_RingGame/levelTran");

@@ -10,6 +10,7 @@
 #include "persistence/Prefs.h"
 #include "persistence/ProfileFolder.h"
 #include "play/driver/GamePlay.h"
+#include "Purse.h"
 #include "QuietRun.h"
 #include "ui/DevPages.h"
 #include "ui/UIManager.h"
@@ -23,7 +24,7 @@ const int price = 10;
 
 // Money and what was bought for it, as it would be saved now: whatever is merged, together they stay the same.
 int Wealth() {
-    int worth = Currencies::GetCurrencyAmount(CurrencyID::Emblems);
+    int worth = Coins();
     for (const SaveData_DrawnObject& thing : DrawnObject::GetSaveDataForAllDrawnObjects())
         worth += thing.prefabName == "PR_A1" ? price : thing.prefabName == "PR_A2" ? 3 * price : 0;
     return worth;
@@ -231,7 +232,7 @@ TEST(Saving, OneThingThatCantBeWrittenHoldsNobodyUp) {
     play.Set("Coins", "1000");
     EXPECT_TRUE(Commit());
     play.Kill();
-    EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Emblems), 1000);
+    EXPECT_EQ(Coins(), 1000);
     ASSERT_EQ(play.At(28, 4), "PR_A1");
     EXPECT_EQ(DrawnObject::GetDefObject("PR_A1").front()->GetSaveDataObject().limitedTaps->left, 3);
 }
@@ -306,7 +307,7 @@ TEST(Saving, WhatHappensInAHalfReadAreaCountsForNothingUntilItIsBegunAnew) {
             play.Set("area", next);
             play.Wait(1);
             EXPECT_EQ(Game::CurrentLevelID(), next);
-            EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Emblems), 1000);
+            EXPECT_EQ(Coins(), 1000);
             EXPECT_EQ(PlayerDataPrefs::Instance().GetString(area), damaged);
             if (next != area) play.Set("area", area);
         }
@@ -318,7 +319,7 @@ TEST(Saving, WhatHappensInAHalfReadAreaCountsForNothingUntilItIsBegunAnew) {
         EXPECT_TRUE(Commit());
         play.Kill();
         EXPECT_EQ(Game::CurrentLevelID(), area);
-        EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Emblems), 1000);
+        EXPECT_EQ(Coins(), 1000);
     }
 }
 } // namespace

@@ -1,5 +1,4 @@
 #include "board/DrawnObject.h"
-#include "definitions/Currencies.h"
 #include "definitions/DailyGoalDefinition.h"
 #include "definitions/LevelData.h"
 #include "definitions/LiveEvent.h"
@@ -14,6 +13,7 @@
 #include "objects/ThingMark.h"
 #include "persistence/Commit.h"
 #include "play/driver/GamePlay.h"
+#include "Purse.h"
 #include "quests/MainGoalsManager.h"
 #include "quests/QuestFinder.h"
 #include "quests/UI_Character.h"
@@ -77,7 +77,7 @@ struct Story : testing::Test {
         const auto shown = seen ? seen->widget->GetObject().Get<UI_Character>()->Shown() : std::vector<std::string>();
         return shown.empty() ? "" : shown.back();
     }
-    static int Coins() { return Currencies::GetCurrencyAmount(CurrencyID::Emblems); }
+    static int Coins() { return Coins(); }
 };
 
 // All of them, in two languages: each row with its words and the face of who speaks, once, and then it is over.

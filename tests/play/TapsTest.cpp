@@ -17,6 +17,7 @@
 #include "objects/Worker.h"
 #include "persistence/Commit.h"
 #include "play/driver/GamePlay.h"
+#include "Purse.h"
 
 namespace {
 // What the player has, by names: money, workers, goods in the warehouse, things on the board and in other things.
@@ -144,22 +145,22 @@ TEST_F(Taps, TwoFastTapsTakeMoneyOnce) {
     play.Set("Hard3", "28,5");
     play.Frames(1);
     DrawnObject& gems = *Board::Current()->GetCell(X, Y)->Occupant();
-    const int before = Currencies::GetCurrencyAmount(CurrencyID::Premium);
+    const int before = Gems();
     for (int i = 0; i < 3; ++i) gems.Tapped();
     play.Frames(3);
     gems.Tapped();
-    EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Premium), before + int(gems.OriginalDefinition()->Strength));
+    EXPECT_EQ(Gems(), before + int(gems.OriginalDefinition()->Strength));
 
     // Who wants to be asked saves by not answering.
     DrawnObject::SetTapConfirm(true);
     play.Wait(1);
     const MatchObjectDefinition& coins = *MatchObjectDefinition::GetDefinition("Soft3");
     EXPECT_EQ(Tap(coins), Wealth());
-    const int money = Currencies::GetCurrencyAmount(CurrencyID::Emblems);
+    const int money = Coins();
     play.Tap("WorldUI_CollectCurrency/collectButton");
     play.Wait(1);
     EXPECT_EQ(play.At(X, Y), "");
-    EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Emblems), money + int(coins.Strength));
+    EXPECT_EQ(Coins(), money + int(coins.Strength));
     play.Restart();
     EXPECT_TRUE(*DrawnObject::IsTapConfirm);
 }

@@ -1,13 +1,13 @@
 #include "board/Board.h"
 #include "board/CameraManager.h"
 #include "board/DrawnObject.h"
-#include "definitions/Currencies.h"
 #include "definitions/Remote.h"
 #include "energy_ads/ADBottle.h"
 #include "engine/Screen.h"
 #include "levels/WindLoot.h"
 #include "objects/WindCarried.h"
 #include "play/driver/GamePlay.h"
+#include "Purse.h"
 #include "ui/UIManager.h"
 
 namespace {
@@ -89,11 +89,11 @@ TEST(WindPlay, AFingerBesideItCatchesItOnce) {
     ASSERT_FALSE(free->Occupied());
     flying->SetRootPosition(free->Center());
     play.Frames(2);
-    const int before = Currencies::GetCurrencyAmount(CurrencyID::Energy);
+    const int before = Energy();
     Touch(play, flying->Position2D() + Vec2{-0.4f, 0});
     Touch(play, free->Center());
     play.Wait(3);
-    const int gained = Currencies::GetCurrencyAmount(CurrencyID::Energy) - before;
+    const int gained = Energy() - before;
     EXPECT_TRUE(gained == 2 || gained == 3) << gained;
     EXPECT_FALSE(flying);
 }

@@ -1,11 +1,11 @@
 #include "board/DrawnObject.h"
-#include "definitions/Currencies.h"
 #include "definitions/GoalManager.h"
 #include "fog/Component_FogArea.h"
 #include "objects/Worker.h"
 #include "play/driver/GamePlay.h"
 #include "purchases/offers/FloatingBalloonManager.h"
 #include "purchases/offers/UIPanel_GiftBag.h"
+#include "Purse.h"
 #include "ui/UIManager.h"
 
 namespace {
@@ -72,7 +72,7 @@ TEST_F(FloatingBalloons, BringMoreLightEachTime) {
         Buy();
         Settle();
     }
-    EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::MagicWand), 180 + 370 + 570);
+    EXPECT_EQ(Light(), 180 + 370 + 570);
     EXPECT_EQ(Offered(), "");
     Component_FogArea::OnLacksLight->Raise(*area);
     EXPECT_EQ(Offered(), "") << "once for each part of the fog";
@@ -87,10 +87,10 @@ TEST_F(FloatingBalloons, DeliverWhatWasPaid) {
     play.Frames(1);
     play.Kill();
     ASSERT_TRUE(Manager::TryCreateGems());
-    const int gems = Currencies::GetCurrencyAmount(CurrencyID::Premium);
+    const int gems = Gems();
     Settle();
-    EXPECT_GE(Currencies::GetCurrencyAmount(CurrencyID::Energy), 480);
-    EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Premium), gems);
+    EXPECT_GE(Energy(), 480);
+    EXPECT_EQ(Gems(), gems);
     EXPECT_EQ(Offered(), "FloatingBalloon_GemsBalloon_Garden 31");
 }
 

@@ -1,7 +1,6 @@
 #include "board/Board.h"
 #include "board/Cell.h"
 #include "board/DrawnObject.h"
-#include "definitions/Currencies.h"
 #include "fog/Component_FogArea.h"
 #include "hud/MainScreen.h"
 #include "objects/LootBundle.h"
@@ -9,17 +8,12 @@
 #include "purchases/offers/EnergyPassManager.h"
 #include "purchases/offers/HolidayPackManager.h"
 #include "purchases/offers/RemoteValue3DayPackData.h"
+#include "Purse.h"
 #include "ui/UIManager.h"
 
 namespace {
 constexpr float Soon = 5; // by then whatever comes by itself is there
 
-int Gems() {
-    return Currencies::GetCurrencyAmount(CurrencyID::Premium);
-}
-int Energy() {
-    return Currencies::GetCurrencyAmount(CurrencyID::Energy);
-}
 // Icons may wait behind others.
 const MainScreen::Icon& Icon(const std::string& name) {
     const auto icons = MainScreen::IconsOf(MainScreen::Place::Right);

@@ -2,13 +2,11 @@
 #include "definitions/Price.h"
 #include "play/driver/GamePlay.h"
 #include "purchases/InfinityEnergySystem.h"
+#include "Purse.h"
 
 namespace {
 using System = InfinityEnergySystem;
 
-int Energy() {
-    return Currencies::GetCurrencyAmount(CurrencyID::Energy);
-}
 int AfterSpending(int amount) {
     PrefabItem("Energy", amount).Charge(EnumEconSpendType::SPEEDUP);
     return Energy();

@@ -6,11 +6,9 @@
 #include "persistence/Prefs.h"
 #include "play/driver/GamePlay.h"
 #include "purchases/UserDayAction.h"
+#include "Purse.h"
 
 namespace {
-int Energy() {
-    return Currencies::GetCurrencyAmount(CurrencyID::Energy);
-}
 std::size_t Count(const char* name) {
     return DrawnObject::GetDefObject(name).size();
 }

@@ -8,6 +8,7 @@
 #include "purchases/InnerMetrics.h"
 #include "purchases/offers/OfferPackManager.h"
 #include "purchases/offers/UIPanel_GiftBag.h"
+#include "Purse.h"
 #include "ui/GuideGate.h"
 #include "ui/NotEnough.h"
 #include "ui/UIManager.h"
@@ -44,14 +45,14 @@ TEST_F(OfferPacks, ComeAtTheirLevelUntilTheyAreBought) {
     EXPECT_EQ(Shown(), "") << "once a day";
 
     play.Service("payments", "hold");
-    const int gems = Currencies::GetCurrencyAmount(CurrencyID::Premium);
+    const int gems = Gems();
     play.Tap("offer_welcome");
     play.Wait(1);
     play.Tap("UIPanel_GiftBag/btn_Buy");
     play.Frames(1);
     play.Kill();
     play.Wait(Soon);
-    EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Premium), gems + 60);
+    EXPECT_EQ(Gems(), gems + 60);
     EXPECT_FALSE(Has("welcome"));
     play.Restart();
     play.Wait(Soon);
@@ -199,7 +200,7 @@ TEST_F(OfferPacks, AreChangedAndTakenOutByTheServerForAWhile) {
     PrefabItem("Energy", 48).Charge(EnumEconSpendType::SPEEDUP);
     play.Wait(1.5f);
     EXPECT_FALSE(Has("secondwind"));
-    const int gems = Currencies::GetCurrencyAmount(CurrencyID::Premium);
+    const int gems = Gems();
     for (const bool isLeft : {true, false}) {
         play.ClosePanels();
         play.Tap("offer_welcome");
@@ -208,6 +209,6 @@ TEST_F(OfferPacks, AreChangedAndTakenOutByTheServerForAWhile) {
         play.Wait(Soon);
         EXPECT_EQ(Has("welcome"), isLeft);
     }
-    EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Premium), gems + 140);
+    EXPECT_EQ(Gems(), gems + 140);
 }
 } // namespace

@@ -1,9 +1,9 @@
 #include "purchases/Offer.h"
-#include "definitions/Currencies.h"
 #include "game/Boot.h"
 #include "persistence/DateText.h"
 #include "play/driver/GamePlay.h"
 #include "purchases/OfferPanel.h"
+#include "Purse.h"
 
 namespace {
 constexpr float Soon = 2;
@@ -76,9 +76,6 @@ template <class T> struct WithOffer : GamePlay::Watcher {
         trial.install = T::Install;
     }
 };
-int Gems() {
-    return Currencies::GetCurrencyAmount(CurrencyID::Premium);
-}
 bool HasIcon() {
     return bool(WidgetRoot::Find("btn_Trial"));
 }

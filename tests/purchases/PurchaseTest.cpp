@@ -22,6 +22,7 @@
 #include "purchases/ShopSaveManager.h"
 #include "purchases/StorePrices.h"
 #include "purchases/UserDayAction.h"
+#include "Purse.h"
 #include "QuietRun.h"
 #include "ui/DevPages.h"
 
@@ -29,9 +30,6 @@ namespace {
 using Pack = PremiumCurrencyPackDefinition;
 constexpr float Soon = 2; // after coming home the store was asked by then
 
-int Gems() {
-    return Currencies::GetCurrencyAmount(CurrencyID::Premium);
-}
 // Orders as the store keeps them, and those that it still waits for.
 Json::List Orders() {
     return Files::ReadJson(RunSettings::Instance().profile / "services.json")["orders"].Items();
@@ -55,7 +53,7 @@ TEST(Purchases, EveryPackGivesWhatItHolds) {
         play.Wait(1);
         return count() - before;
     };
-    const auto energy = [] { return Currencies::GetCurrencyAmount(CurrencyID::Energy); };
+    const auto energy = [] { return Energy(); };
     const auto chests = [] {
         int owed = 0;
         for (const BundleItem& item : BringSceneRewards::Instance().GetRewardsByTarget(RewardTargetType::Garden))
@@ -300,7 +298,7 @@ TEST(Purchases, SellersComeAndGo) {
                                       return true;
                                   }});
     };
-    const auto coins = [] { return Currencies::GetCurrencyAmount(CurrencyID::Emblems); };
+    const auto coins = [] { return Coins(); };
     const Silence silence;
 
     Pack unknown = offer;
@@ -339,12 +337,12 @@ TEST(Purchases, EverythingDoubleIsDoubleOnce) {
         "remote.black_friday_time",
         R"({"black_friday_start_time":"2024-05-01T00:00:00Z","black_friday_end_time":"2024-06-01T00:00:00Z"})");
     play.Boot();
-    const int energy = Currencies::GetCurrencyAmount(CurrencyID::Energy);
+    const int energy = Energy();
     for (int i = 1; i <= 2; ++i) {
         play.Set("buy", "Gems4");
         play.Wait(1);
         EXPECT_EQ(Gems(), 2300 * i);
-        EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Energy), energy + 300 * i);
+        EXPECT_EQ(Energy(), energy + 300 * i);
     }
     EXPECT_EQ(InnerMetrics::Instance().GemsPurchased, 2300);
     // Also when the order comes after the last of these days; whoever buys then gets what he sees.

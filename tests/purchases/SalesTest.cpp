@@ -1,5 +1,4 @@
 #include "board/DrawnObject.h"
-#include "definitions/Currencies.h"
 #include "hud/MainScreen.h"
 #include "persistence/Player.h"
 #include "persistence/Prefs.h"
@@ -7,6 +6,7 @@
 #include "purchases/sales/CycleGiftManager.h"
 #include "purchases/sales/SeasonSale.h"
 #include "purchases/shop/UIPanel_NewShop.h"
+#include "Purse.h"
 #include "QuietRun.h"
 #include "ui/UIManager.h"
 
@@ -69,7 +69,7 @@ struct Sales : testing::Test {
         const auto icons = MainScreen::IconsOf(MainScreen::Place::Right);
         return std::ranges::any_of(icons, [&](auto* icon) { return icon->name == name && MainScreen::IsOpen(*icon); });
     }
-    static int Gems() { return Currencies::GetCurrencyAmount(CurrencyID::Premium); }
+    static int Gems() { return Gems(); }
     static std::string Saved(const char* key) { return PlayerDataPrefs::Instance().GetString(key); }
 
 private:

@@ -1,5 +1,4 @@
 #include "bridge/local/ServiceMemory.h"
-#include "definitions/Currencies.h"
 #include "foundation/Game.h"
 #include "persistence/Commit.h"
 #include "persistence/Prefs.h"
@@ -11,15 +10,12 @@
 #include "purchases/shop/ShopSaveUnit.h"
 #include "purchases/shop/UIPanel_NewShop.h"
 #include "purchases/ShopSaveManager.h"
+#include "Purse.h"
 #include "ui/UIManager.h"
 
 namespace {
 constexpr float Soon = 2;
 constexpr double Day = 86400;
-
-int Gems() {
-    return Currencies::GetCurrencyAmount(CurrencyID::Premium);
-}
 
 // Everything in the shop, once, in the middle of a game and of the year.
 TEST(Shop, SellsAllThatStandsInIt) {
@@ -220,7 +216,7 @@ TEST_F(MonthlyBasket, IsReadFromItsOlderRecord) {
 
 TEST_F(MonthlyBasket, HasACoinForWhoOnlyLooks) {
     play.Boot();
-    const auto coins = [] { return Currencies::GetCurrencyAmount(CurrencyID::Emblems); };
+    const auto coins = [] { return Coins(); };
     for (int day = 0; day < 2; ++day) {
         const int before = coins();
         play.ClosePanels();

@@ -2,11 +2,11 @@
 #include "board/Cell.h"
 #include "board/DrawnObject.h"
 #include "definitions/ChestDefinition.h"
-#include "definitions/Currencies.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/ObstacleDefinition.h"
 #include "objects/LootBundle.h"
 #include "play/driver/GamePlay.h"
+#include "Purse.h"
 #include "ui/UIManager.h"
 
 namespace {
@@ -45,13 +45,13 @@ TEST(HummingChests, LieUnderObstaclesAndOpenForGems) {
     EXPECT_EQ(Count("CH_Energy_1"), 1u) << "no gems";
     play.ClosePanels();
     play.Set("Gems", "20");
-    const int energy = Currencies::GetCurrencyAmount(CurrencyID::Energy);
+    const int energy = Energy();
     tap();
     EXPECT_EQ(play.Value("panels"), "[]");
     for (int run = 0; run < 2; ++run) { // it is opened once, whatever happens then
         EXPECT_EQ(Count("CH_Energy_1"), 0u);
-        EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Premium), 20 - 12);
-        EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Energy), energy + 60);
+        EXPECT_EQ(Gems(), 20 - 12);
+        EXPECT_EQ(Energy(), energy + 60);
         play.Kill();
     }
 }

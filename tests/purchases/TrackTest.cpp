@@ -1,5 +1,4 @@
 #include "definitions/BringSceneRewards.h"
-#include "definitions/Currencies.h"
 #include "definitions/EconTypes.h"
 #include "engine/RunSettings.h"
 #include "events/TakeTrack.h"
@@ -9,6 +8,7 @@
 #include "persistence/SavedModules.h"
 #include "play/driver/GamePlay.h"
 #include "purchases/TrackPanel.h"
+#include "Purse.h"
 #include "ui/UIManager.h"
 
 namespace {
@@ -48,12 +48,6 @@ struct WithTrack : GamePlay::Watcher {
         };
     }
 };
-int Coins() {
-    return Currencies::GetCurrencyAmount(CurrencyID::Emblems);
-}
-int Gems() {
-    return Currencies::GetCurrencyAmount(CurrencyID::Premium);
-}
 
 // Whatever is on the disk at any moment: a gift that is there is marked, and a marked one is there.
 TEST(RewardTracks, GiftsAndMarksAreSavedTogether) {
