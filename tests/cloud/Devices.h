@@ -10,11 +10,8 @@
 #include "persistence/Commit.h"
 #include "persistence/ProfileFolder.h"
 #include "play/driver/GamePlay.h"
+#include "Purse.h"
 #include "ui/UIManager.h"
-
-inline int Coins() {
-    return Currencies::GetCurrencyAmount(CurrencyID::Emblems);
-}
 
 // Devices of one player, A and B, each with a profile of its own. "A:sp B:s?T" has A played first, then B.
 struct Devices {

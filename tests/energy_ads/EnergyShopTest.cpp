@@ -26,8 +26,6 @@ struct EnergyPlay : testing::Test {
         play.Set("Coins", "10000");
         play.Wait(2);
     }
-    static int Energy() { return Energy(); }
-    static int Coins() { return Coins(); }
     // What it brings, beside the time.
     static int Gain(const std::function<void()>& call) {
         const int before = Energy();

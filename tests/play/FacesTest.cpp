@@ -133,7 +133,6 @@ struct NewNeighbours : testing::Test {
         UIManager::OpenUIPanel("UIPanel_Settings");
         play.Set("NPC_B", "26,7");
     }
-    static int Gems() { return Gems(); }
     static bool IsShown() { return bool(UIManager::GetUIByPrefabName("UIPanel_CharacterUnlock")); }
 };
 

@@ -29,7 +29,6 @@ struct Jobs : testing::Test {
         play.Wait(0.5f);
         play.Tap(isObstacle ? "WorldUI_ObstacleClear/FreeButton" : "WorldUI_BuildDelayModal/sendButton");
     }
-    static int Gems() { return Gems(); }
     static DrawnObject& Thing(int x, int y) { return *Board::Current()->GetCell(x, y)->Occupant(); }
     static TimedJob& Job(int x, int y) { return *TimedJob::Of(Thing(x, y)); }
 };

@@ -31,7 +31,6 @@ struct Monuments : testing::Test {
         play.Wait(0.5f);
         play.Tap(button);
     }
-    static int Energy() { return Energy(); }
 };
 
 TEST_F(Monuments, CastlesGrowByWhatTheyEat) {

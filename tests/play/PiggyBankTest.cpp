@@ -36,7 +36,6 @@ struct PiggyBanks : testing::Test {
         const auto icons = MainScreen::IconsOf(MainScreen::Place::Right);
         return MainScreen::IsOpen(**std::ranges::find(icons, "btn_PiggyBank", [](auto* icon) { return icon->name; }));
     }
-    static int Energy() { return Energy(); }
     static void Spend(int energy) {
         Currencies::SetCurrencyAmount(CurrencyID::Energy, energy);
         Currencies::Charge(CurrencyID::Energy, energy, EnumEconSpendType::BUY_ITEM);

@@ -22,7 +22,6 @@ using enum GameActionTypeID;
 struct QuestPlay : testing::Test {
     GamePlay play;
     QuestPlay() { play.Boot(); }
-    static int Coins() { return Coins(); }
     static void Report(GameActionTypeID type, const char* kind = "", int amount = 1) {
         GameActionHandler::RegisterAction(
             {.type = type, .kind = MatchObjectDefinition::GetDefinition(kind), .amount = amount});

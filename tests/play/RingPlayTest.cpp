@@ -15,7 +15,6 @@ struct RingPlay : testing::Test {
         play.Wait(2);
     }
     static const RingButtonGame::RingGame& Game() { return UIManager::TryGetUI<UIPanel_RingGame>()->Game(); }
-    static int Gems() { return Gems(); }
     static int Experience() { return QZUserModel::Player::Instance().curentExperience; }
     static std::vector<PixelPoint> OnScreen(const std::vector<Vec2>& way) {
         const auto board = WidgetRoot::Find("UIPanel_RingGame/levelTran");

@@ -77,7 +77,6 @@ struct Story : testing::Test {
         const auto shown = seen ? seen->widget->GetObject().Get<UI_Character>()->Shown() : std::vector<std::string>();
         return shown.empty() ? "" : shown.back();
     }
-    static int Coins() { return Coins(); }
 };
 
 // All of them, in two languages: each row with its words and the face of who speaks, once, and then it is over.

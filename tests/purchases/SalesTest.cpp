@@ -69,7 +69,6 @@ struct Sales : testing::Test {
         const auto icons = MainScreen::IconsOf(MainScreen::Place::Right);
         return std::ranges::any_of(icons, [&](auto* icon) { return icon->name == name && MainScreen::IsOpen(*icon); });
     }
-    static int Gems() { return Gems(); }
     static std::string Saved(const char* key) { return PlayerDataPrefs::Instance().GetString(key); }
 
 private:
