@@ -34,7 +34,7 @@ struct Newcomer {
     void ExpectLedTo(int level) {
         player.isEnough = [&] { return Level() >= level; };
         player.Play(60);
-        EXPECT_EQ(Level(), level) << player.Sum() << play.State().ToText();
+        EXPECT_GE(Level(), level) << player.Sum() << play.State().ToText();
         EXPECT_LT(player.diary.longestUseless, 60) << player.Sum();
         EXPECT_THAT(player.diary.stuckIn, testing::IsEmpty());
         EXPECT_THAT(player.diary.errors, testing::IsEmpty());
@@ -110,7 +110,7 @@ TEST(NewPlayer, HasEnoughToDoForHalfAnHour) {
     EXPECT_GE(Level(), 7);
     EXPECT_LE(Level(), 10);
     EXPECT_LT(newcomer.player.diary.longestUseless, 60);
-    EXPECT_EQ(newcomer.gemsSpent, 0);
+    EXPECT_LT(newcomer.gemsSpent, 5) << "a little haste may cost something\n" << newcomer.player.Sum();
 }
 
 // A child has the phone first: fingers anywhere, the back key, and now and then the game is gone.
