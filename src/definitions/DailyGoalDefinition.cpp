@@ -14,6 +14,12 @@ void DailyGoalDefinition::Read(const SheetRow& cell) {
     cell.OrNone("Group", Group);
 }
 
+bool DailyGoalDefinition::AsksForSame(const DailyGoalDefinition& other) const {
+    return ObjectiveType == other.ObjectiveType &&
+           (ObjectTargetCategory == other.ObjectTargetCategory || ObjectTargetCategory.empty() ||
+            other.ObjectTargetCategory.empty());
+}
+
 DailyGoalDefinition::List DailyGoalDefinition::SelectTodayGoals() {
     const int level = QZUserModel::Player::Instance().curentLevel;
     const DailyGoalDefinition* always = GetDefinition("Daily_Quest_13");
@@ -25,7 +31,14 @@ DailyGoalDefinition::List DailyGoalDefinition::SelectTodayGoals() {
         });
         if (!left.empty() && int(left.size()) < count)
             Log::Error("SelectList error num > count ,num:" + Text::Of(count) + "  count:" + Text::Of(left.size()));
-        for (; count > 0 && !left.empty(); --count) today.push_back(RandomUtil::RemoveRandomElement(left));
+        for (; count > 0 && !left.empty(); --count) {
+            List others = left; // "Fill 4 orders" beside "Fill 6 orders" would be one task
+            std::erase_if(others, [&](const DailyGoalDefinition* goal) {
+                return std::ranges::any_of(today, [&](const auto* asked) { return asked->AsksForSame(*goal); });
+            });
+            today.push_back(RandomUtil::RandomElement(others.empty() ? left : others));
+            std::erase(left, today.back());
+        }
     };
     using enum DailyGoalGroupID;
     const bool withAlways = always && level > 8;

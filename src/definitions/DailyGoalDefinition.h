@@ -25,6 +25,7 @@ public:
     }
     // Drawn anew each time, of what the player can do by now. From level 9 on the large order is always among them.
     static List SelectTodayGoals();
+    bool AsksForSame(const DailyGoalDefinition& other) const; // but more or less of it
 
     static constexpr SheetInfo Sheet{
         .name = "Goals_Daily",

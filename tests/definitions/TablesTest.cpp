@@ -139,6 +139,25 @@ TEST(DailyGoals, AreDrawnFromEveryGroupWithoutRepeats) {
                 ElementsAre(HasSubstr("\"Group\" is no Silly"), "SelectList error num > count ,num:2  count:1"));
 }
 
+TEST(DailyGoals, NeverAskTwiceForTheSame) {
+    SmallContent run;
+    run.Write("home/Goals_Daily", R"([
+        {"Goal ID": "few", "Group": "Normal", "Objective Type": "CollectIngredient", "Object Target Category": "product"},
+        {"Goal ID": "many", "Group": "Normal", "Objective Type": "CollectIngredient"},
+        {"Goal ID": "mine", "Group": "Normal", "Objective Type": "UseMine"},
+        {"Goal ID": "Daily_Quest_13", "Group": "Permanent", "Objective Type": "CompleteOrder"},
+        {"Goal ID": "orders", "Group": "Permanent", "Objective Type": "CompleteOrder"},
+        {"Goal ID": "chest", "Group": "Permanent", "Objective Type": "Create", "Object Target Category": "chest"},
+        {"Goal ID": "piece", "Group": "Permanent", "Objective Type": "Create", "Object Target Category": "building"}])");
+    DailyGoalDefinition::LoadData();
+    QZUserModel::Player::Instance().curentLevel = 9;
+    for (int day = 0; day < 50; ++day) {
+        std::set<std::string> ids;
+        for (const DailyGoalDefinition* goal : DailyGoalDefinition::SelectTodayGoals()) ids.insert(goal->GoalID);
+        EXPECT_THAT(ids, testing::IsSupersetOf({"mine", "Daily_Quest_13", "chest", "piece"}));
+    }
+}
+
 TEST(Dialogs, ArePlayedWithTheGuestWhoIsHere) {
     SmallContent run;
     run.Write("home/Dialogs", R"([
