@@ -44,6 +44,10 @@ void Component_BuildDelayIcon::Paint(const Brush& brush) const {
 
 Component_BuildProgressGreen::Component_BuildProgressGreen(ObstacleObject& obstacle)
     : ThingMark({}), obstacle(obstacle) {}
+void Component_BuildProgressGreen::Awake() {
+    // Over its head they would lie on the face of whoever stands behind.
+    if (const Ref<Picture> picture = obstacle->Thing().GetPicture()) GetObject().SetPosition(Vec3(picture->offset));
+}
 void Component_BuildProgressGreen::Update() {
     area = RoomIf(obstacle && obstacle->ShowsSteps() && !Component_WorldPopup::IsOver(obstacle->Thing()), StepsRoom);
 }

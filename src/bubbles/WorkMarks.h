@@ -17,10 +17,11 @@ private:
     bool showWorker = false;
 };
 
-// How many steps are left of an obstacle that was begun.
+// How many steps are left of an obstacle that was begun, on itself.
 class Component_BuildProgressGreen : public ThingMark {
 public:
     explicit Component_BuildProgressGreen(ObstacleObject& obstacle);
+    void Awake() override;
     void Update() override;
     void Paint(const Brush& brush) const override;
 

@@ -15,9 +15,8 @@ void DailyGoalDefinition::Read(const SheetRow& cell) {
 }
 
 bool DailyGoalDefinition::AsksForSame(const DailyGoalDefinition& other) const {
-    return ObjectiveType == other.ObjectiveType &&
-           (ObjectTargetCategory == other.ObjectTargetCategory || ObjectTargetCategory.empty() ||
-            other.ObjectTargetCategory.empty());
+    return ObjectiveType == other.ObjectiveType && (ObjectTargetCategory == other.ObjectTargetCategory ||
+                                                    ObjectTargetCategory.empty() || other.ObjectTargetCategory.empty());
 }
 
 DailyGoalDefinition::List DailyGoalDefinition::SelectTodayGoals() {
