@@ -18,7 +18,7 @@ TEST(Letters, AreReadAndTheirPresentsTakenOnce) {
     const int before = Gems();
     play.Tap("btn_Email");
     play.Wait(1);
-    EXPECT_EQ(play.Says("UIPanel_Inbox/label_EmailTitle"), "Leftovers");
+    EXPECT_EQ(play.Says("UIPanel_Inbox/label_EmailTitle"), "Welcome to Hollowby");
     const auto inbox = LetterBox::Now();
     inbox.read(Welcome);
     inbox.take(Welcome);
