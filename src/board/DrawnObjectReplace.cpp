@@ -45,7 +45,8 @@ Ref<DrawnObject> DrawnObject::DestroyAndReplaceWith(const MatchObjectDefinition&
     }
     const bool isMoving = state == MatchStateID::SwoopingToCell || state == MatchStateID::JumpToCell;
     const WorldPoint at = Position2D();
-    MetaCell place = isMoving && targetMetaCell ? targetMetaCell : metaCell;
+    // In the hand it may hang beyond the land.
+    MetaCell place = isMoving && targetMetaCell.IsLand() ? targetMetaCell : metaCell;
     if (place.Width() != kind.WidthInTiles || place.Height() != kind.HeightInTiles)
         place = Board::Current()->GetMetaCell_CenteredOn(place ? place.Center() : at, kind.WidthInTiles,
                                                          kind.HeightInTiles);

@@ -37,6 +37,17 @@ TEST_F(Dragging, OffTheBoardItReturns) {
     EXPECT_EQ(Things(), "Egg 1");
 }
 
+// A chest may be down to its last treasure just then.
+TEST_F(Dragging, WhatTurnsIntoSomethingElseBeyondTheLandIsAtHome) {
+    DrawnObject& egg = Put("Egg", 1, 1);
+    Settle();
+    HoldOver(egg, -4, 1);
+    egg.DestroyAndReplaceWith("Stone");
+    Settle();
+    EXPECT_EQ(At(1, 1), "Stone");
+    EXPECT_EQ(Things(), "Stone 1");
+}
+
 TEST_F(Dragging, ALargeThingPushesAllThatLieBelow) {
     Put("Stone", 1, 1);
     Put("Egg", 2, 2);
