@@ -157,7 +157,7 @@ void DefinePopups() {
         {"films"},                                // that were asked for when there was none
         {.name = "next land", .leadsAway = true}, // that can be opened
         {"events"},
-        {"passes"},
+        {.name = "passes", .apart = 120},
         {"messages"},
         {"month card"}, // the gift of the day
         {"animals at the market"},

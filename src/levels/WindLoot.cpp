@@ -65,9 +65,11 @@ void Wind::Update() {
     if (Game::IsSimulationPausedNew() || GuideGate::IsTutoring() || Level::Current()->State() != LevelStateID::Playing)
         return;
     const Allowance* allowance = Here();
-    if ((Game::InAHomeArea() && QZUserModel::Player::Instance().curentLevel < FromLevel) ||
-        (allowance && !allowance->Has()))
+    if (Game::InAHomeArea() && QZUserModel::Player::Instance().curentLevel < FromLevel) {
+        rests = true; // the level itself brings enough to look at
         return;
+    }
+    if (allowance && !allowance->Has()) return;
     if (!rests) {
         if (untilNext.IsUpdateDone(Time::Delta())) SendNext();
     } else if (untilWave.IsUpdateDone(Time::Delta())) {

@@ -85,6 +85,7 @@ bool Popups::ShowNext() {
     const auto next = std::ranges::find_if(waiting, [&](const Waiting& one) {
         if (turns[one.turn].sells && (rest > 0 || HadOffers())) return false;
         if (turns[one.turn].leadsAway && untouched < Quiet) return false;
+        if (now < turns[one.turn].cameAt + turns[one.turn].apart) return false;
         return !one.greets || now >= peaceUntil;
     });
     if (next == waiting.end()) return false;
@@ -93,6 +94,7 @@ bool Popups::ShowNext() {
     bool came = false;
     Guarded("Popup, " + turns[one.turn].name, [&] { came = one.show(); });
     if (!came) return true;
+    turns[one.turn].cameAt = now;
     if (turns[one.turn].sells) {
         rest = Rest;
         DayCounter("offers_shown").Add();
