@@ -6,6 +6,7 @@
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/OrderDefinition.h"
 #include "definitions/SeasonProductManager.h"
+#include "engine/Time.h"
 #include "foundation/Terms.h"
 #include "objects/LootBundle.h"
 #include "objects/NPCObject.h"
@@ -114,6 +115,7 @@ void UIPanel_Orders::OnRefresh() {
     if (!data.page) data.page = FirstToSee();
     *lastPage = data.page;
     shown = Seen();
+    refreshedAt = Time::UnscaledNow();
     page = Container().Add<Panel>("page", room);
     const Rect inside(room.Size());
     if (tabs->Selected() == 1)
@@ -214,10 +216,11 @@ void UIPanel_Orders::ShowOrder(Panel& page, Rect room) {
     }
 }
 void UIPanel_Orders::ShowButtons(Panel& page, Rect room) {
+    constexpr float make = 340;
     const OrderPage& order = *data.page;
     if (order.State() != OrderStateID::Make) {
         const bool isDone = order.State() == OrderStateID::Finished;
-        page.Add<PushButton>("btn_Make", room.Middle(340, 92), isDone || order.IsPricesFull() ? Look::Leaf : Look::Sun,
+        page.Add<PushButton>("btn_Make", room.Middle(make, 92), isDone || order.IsPricesFull() ? Look::Leaf : Look::Sun,
                              Say(isDone ? "common.button.claim" : "common.button.produce"))
             .onClick = [this] { Make(); };
         return;
@@ -225,13 +228,16 @@ void UIPanel_Orders::ShowButtons(Panel& page, Rect room) {
     // The time runs where the button was that began it: a second tap there must neither pay nor start a film. Beside
     // it lies what makes it shorter, all on one bar. Gems aren't asked for where the last seconds are free.
     constexpr float side = 232, clock = 56, words = 176;
-    room = room.Middle(std::min(room.Width(), 2 * side + clock + words + 90), room.Height());
+    room = room.Middle(std::min(room.Width(), 2 * side + make + 40), room.Height());
     page.Add<Box>("bar", room, Skin::Style(Look::Card));
     room = room.Moved(0, 3).Inside(14, 10);
     Rect price = room.CutLeft(side, Skin::Cards), film = room.CutRight(side, Skin::Cards);
     if (order.make.IsInFreeTime()) std::swap(price, film);
     page.Add<PriceButton>("btn_BuildCost", price, order.make.SkipPrice(), Skin::Value).onClick = [this] {
-        if (data.page) data.page->make.Skip();
+        // Another order may just have come, and moved this below a finger that taps on.
+        constexpr double hurry = 1.5;
+        if (data.page && (data.page->make.IsInFreeTime() || Time::UnscaledNow() > refreshedAt + hurry))
+            data.page->make.Skip();
     };
     Rect time = room.Middle(clock + words, room.Height());
     page.Add<Sprite>("clock", time.CutLeft(clock, Skin::Pair), "icon_Clock");

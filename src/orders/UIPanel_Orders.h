@@ -35,6 +35,7 @@ private:
     Vec2 dishAt; // on the page
     std::vector<Vec2> goodsAt;
     std::string shown; // all that the board looks like by now
+    double refreshedAt = 0;
 };
 
 // Some goods are missing: the player may pay for them.
