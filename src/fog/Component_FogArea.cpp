@@ -16,6 +16,7 @@
 #include "fog/PremiumLandFogManager.h"
 #include "fog/ZooFog.h"
 #include "foundation/Game.h"
+#include "foundation/NumberText.h"
 #include "foundation/Terms.h"
 #include "motion/Effects.h"
 #include "motion/Tween.h"
@@ -250,7 +251,7 @@ void Component_FogArea::AskToClear() {
     ActionPopup::Ask(*this, "WorldUI_ClearFog",
                      {.title = ScriptLocalization::Get("quest.clear.fog.title"),
                       .answers = {{.name = "clearButton",
-                                   .text = price > 0 ? "<sprite name=icon_Mana>" + std::to_string(price)
+                                   .text = price > 0 ? "<sprite name=icon_Mana>" + NumberText::Whole(price)
                                                      : ScriptLocalization::Get("dialog.logout.confirmation.title"),
                                    .act = [this] { ToClearFog(); }}}});
 }

@@ -5,6 +5,7 @@
 #include "engine/widgets/Views.h"
 #include "fog/Component_FogArea.h"
 #include "foundation/Game.h"
+#include "foundation/NumberText.h"
 #include "ui/Parts.h"
 
 void Component_MainFogLock::Show(Ref<Component_MainFogLock>& lock, Component& over, const Wishes& wishes) {
@@ -17,7 +18,7 @@ void Component_MainFogLock::Show(Ref<Component_MainFogLock>& lock, Component& ov
 }
 
 std::string Component_MainFogLock::Text() const {
-    if (wishes.price > 0) return std::to_string(wishes.paid) + " / " + std::to_string(wishes.price);
+    if (wishes.price > 0) return NumberText::Whole(wishes.paid) + " / " + NumberText::Whole(wishes.price);
     std::string text;
     for (const Wish& wish : wishes.all)
         text += (text.empty() ? "" : ", ") + (wish.text.empty() ? wish.picture : wish.text);

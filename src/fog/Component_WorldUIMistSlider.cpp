@@ -2,6 +2,7 @@
 #include "bubbles/Component_WorldPopup.h"
 #include "definitions/MistLandDefinition.h"
 #include "fog/MistLandManager.h"
+#include "foundation/NumberText.h"
 #include "motion/Tween.h"
 
 void Component_WorldUIMistSlider::Awake() {
@@ -39,5 +40,6 @@ void Component_WorldUIMistSlider::ChangeValue(float shown) {
     const MistLandDefinition* land = MistLandManager::CurrMistLand();
     const int price = std::max(1, land ? land->MistMana : 0);
     slider_Mist->SetLook(shown < float(price) ? Look::Sky : Look::Leaf);
-    slider_Mist->Set(std::min(1.f, shown / float(price)), std::to_string(int(shown)) + " / " + std::to_string(price));
+    slider_Mist->Set(std::min(1.f, shown / float(price)),
+                     NumberText::Whole(int(shown)) + " / " + NumberText::Whole(price));
 }

@@ -12,6 +12,7 @@
 #include "fog/FogClouds.h"
 #include "foundation/DevTools.h"
 #include "foundation/Game.h"
+#include "foundation/NumberText.h"
 #include "foundation/Terms.h"
 #include "motion/Effects.h"
 #include "objects/MistBalloon.h"
@@ -75,7 +76,7 @@ void MistLandManager::Tapped() {
     ActionPopup::Ask(**patch, "WorldUI_ClearMistFog",
                      {.title = ScriptLocalization::Get("quest.clear.fog.title"),
                       .answers = {{.name = "clearButton",
-                                   .text = "<sprite name=icon_MistMana>" + std::to_string(CurrMistLand()->MistMana),
+                                   .text = "<sprite name=icon_MistMana>" + NumberText::Whole(CurrMistLand()->MistMana),
                                    .act = [] { UnlockOne(); }}}});
 }
 
