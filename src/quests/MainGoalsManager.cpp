@@ -181,6 +181,14 @@ void MainGoalsManager::CountWhatIsThere() {
     for (const Ref<MainGoals>& goal : RefsTo(home.running))
         if (goal && !goal->m_received && (goal->Complete() || goal->Check_Complete())) Skip(*goal);
 }
+// A newer version may ask for more or less than when it began, and its words say so.
+void MainGoalsManager::TakeNewCounts() {
+    for (const Ref<MainGoals>& goal : GetActiveGoals()) {
+        if (!goal || goal->m_received || !goal->GoalDefinition || goal->GoalDefinition->Count <= 0) continue;
+        goal->TimesToComplete = goal->GoalDefinition->Count;
+        if (goal->Complete()) Skip(*goal);
+    }
+}
 // In an area that was entered. What can't be made any more is let go.
 void MainGoalsManager::LookThrough() {
     CountWhatIsThere();
@@ -196,6 +204,7 @@ void MainGoalsManager::LookThrough() {
         RefreshNpcEventGoal();
     else
         RefreshActiveGoals();
+    TakeNewCounts();
     // The game ended before their story was told.
     for (const Ref<MainGoals>& goal : GetActiveGoals())
         if (goal->GoalDefinition && !goal->m_dialogShownBefore) UIPanel_DialogAbout::AddNewTask(*goal);

@@ -56,6 +56,7 @@ private:
     void MoveToHistory(Line& line);
     void Count(const GameAction& action);
     void CountWhatIsThere();
+    void TakeNewCounts();
     void LookThrough();
     std::pair<int, int> NpcProgress() const; // done, of so many
     Line home, npc;

@@ -103,6 +103,25 @@ TEST_F(QuestPlay, IsPaidOnceWhateverHappens) {
 }
 
 // The card leads to a thing that helps, and an arrow stands over it.
+// A quest that runs was begun when more was asked for.
+TEST_F(QuestPlay, AsksForAsMuchAsItsWordsSay) {
+    const auto begin = [](const char* id, int done) -> MainGoals& {
+        MainGoalsManager::AddFreeTask(id);
+        for (const Ref<MainGoals>& goal : MainGoalsManager::GetActiveGoals())
+            if (goal->GoalID == id) {
+                goal->TimesToComplete = 500;
+                goal->TimesDoneSoFar = done;
+                return *goal;
+            }
+        throw std::logic_error("it hasn't begun");
+    };
+    const int asked = begin("431_Match", 3).GoalDefinition->Count;
+    begin("366_KillTree", 400);
+    play.Restart();
+    EXPECT_EQ(play.Value("quests.431_Match"), "3/" + std::to_string(asked));
+    EXPECT_TRUE(MainGoalsManager::IsHistory("366_KillTree"));
+}
+
 TEST_F(QuestPlay, ACardLeadsToWhereItIsDone) {
     play.Wait(1);
     CameraManager::SetPosition(WorldPoint(DrawnObject::GetDefObject("PR_C3")[0]->Position2D() + Vec2{8, 3}));
