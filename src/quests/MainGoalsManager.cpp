@@ -1,6 +1,7 @@
 #include "quests/MainGoalsManager.h"
 #include "board/Board.h"
 #include "definitions/BringSceneRewards.h"
+#include "definitions/ComplexDefinition.h"
 #include "definitions/EconTypes.h"
 #include "definitions/LevelData.h"
 #include "definitions/LiveEvent.h"
@@ -138,13 +139,15 @@ std::vector<RewardItem> MainGoalsManager::RewardsOf(const MainGoals& goal) {
         for (const RewardItem& reward : {row->Reward1, row->Reward2, row->Reward3})
             if (reward) rewards.push_back(reward);
     // The card shows what will lie there in the end.
-    for (RewardItem& reward : rewards)
+    for (RewardItem& reward : rewards) {
+        reward.PrefabName = ComplexDefinition::TryGetParsePrefabNameSafe(reward.PrefabName); // a box of this season
         if (const auto* kind = MatchObjectDefinition::GetDefinition(reward.PrefabName);
             Belongings::AreNotNeeded(kind)) {
             const PrefabItem worth = Belongings::WorthOf(*kind);
             reward.PrefabName = worth.name;
             reward.Num *= worth.num;
         }
+    }
     return rewards;
 }
 void MainGoalsManager::Pay(MainGoals& goal) {
