@@ -79,7 +79,7 @@ void UI_Market_CardItem::Set(const MarketManager::Product& to) {
         if (!product->Price || isPresent) goods.look = Look::CardGold;
     }
     GoodsCard::Set(goods);
-    amount->SetText(product->Amount > 1 ? "x" + std::to_string(product->Amount) : "");
+    amount->SetText(product->Amount > 1 ? "x" + NumberText::Whole(product->Amount) : "");
     btn->onClick = [this] { MarketManager::Instance().Buy(product, UIPoint(icon->GetObject().World().position.XY())); };
 }
 // The picture has the middle to itself: on its left the mark that tells more, on its right how many are left.
