@@ -53,11 +53,14 @@ void ScorePassManager::ReadConfig() {
 TrackPanel::Data ScorePassManager::Tell() const {
     const auto& player = QZUserModel::Player::Instance();
     const auto* product = PremiumCurrencyPackDefinition::GetPackBySaveID(SaveID);
+    // Whoever is past the last prize needn't wait for another level.
+    const int last = track.steps.empty() ? 0 : track.steps.back().need;
+    const bool isPast = player.curentLevel >= last;
     return {.title = ScriptLocalization::Get("window.growthfunds.title"),
             .head = {.picture = Picture,
-                     .points = player.curentExperience,
-                     .needed = player.RequireNextExprience(),
-                     .step = player.curentLevel + 1,
+                     .points = isPast ? last : player.curentExperience,
+                     .needed = isPast ? last : player.RequireNextExprience(),
+                     .step = isPast ? last : player.curentLevel + 1,
                      .praise = {{Text_1, ScriptLocalization::Get("window.growthfunds.tip1")},
                                 {"<sprite name=icon_Crystals>" + Text_2,
                                  ScriptLocalization::Get("window.growthfunds.tip2")}}},
