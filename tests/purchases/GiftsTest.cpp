@@ -125,7 +125,7 @@ TEST_F(Gifts, AreDeliveredByTheNextGameAndThenUsedUp) {
 TEST_F(Gifts, AreUnpackedOnThreeDays) {
     play.Boot(); // at noon
     Level("5");
-    play.Wait(8 * 3600); // so the next day is nearer than a whole one
+    play.StayAway(8); // so the next day is nearer than a whole one
     Rest();
     LiftFog(play);
     play.Wait(Soon);
