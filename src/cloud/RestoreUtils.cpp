@@ -9,6 +9,7 @@
 #include "definitions/Remote.h"
 #include "engine/Moments.h"
 #include "engine/Time.h"
+#include "foundation/Game.h"
 #include "foundation/SceneAttachment.h"
 #include "foundation/Terms.h"
 #include "persistence/Player.h"
@@ -70,8 +71,8 @@ void RestoreUtils::OnSignInSuccess(const std::string& answer) {
     const bool isStore = channel != "qq" && channel != "wechat";
     SaveUtils::SetString(isStore ? Channel : channel == "qq" ? QQ : WeChat, person);
     if (isStore) SaveUtils::SetString(ChannelName, channel);
-    SaveUtils::DeleteKey(Trusted); // he has chosen it
-    SignIn();
+    SaveUtils::DeleteKey(Trusted);  // he has chosen it
+    if (Game::IsLoaded()) SignIn(); // else his garden isn't there yet, and the start does so later
 }
 bool RestoreUtils::IsLinked(const std::string& provider) {
     if (provider == "qq" || provider == "wechat") return SaveUtils::HasKey(provider == "qq" ? QQ : WeChat);

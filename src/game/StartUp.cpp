@@ -1,7 +1,7 @@
 #include "game/StartUp.h"
 #include "bridge/DeviceKeys.h"
 #include "bridge/Region.h"
-#include "bridge/TarvoSdkBase.h"
+#include "bridge/TarvoSdkListener.h"
 #include "definitions/Remote.h"
 #include "engine/Web.h"
 #include "foundation/Clock.h"
@@ -39,7 +39,6 @@ LoadScript::Wait Patiently(Promise<> (*ask)()) {
 }
 
 Promise<> AskForConsent() {
-    if (!ServerlessConnect::IsCN() || Device().GetBool(HasRead)) return Promise<>::Resolved();
     auto [promise, resolver] = Promise<>::Make();
     UIManager::OpenUIPanel<UIPanel_Startgame>({[resolver] {
                                                   Device().SetBool(HasRead, true);
@@ -47,6 +46,26 @@ Promise<> AskForConsent() {
                                                   resolver.Resolve();
                                               }},
                                               Front);
+    return promise;
+}
+// Some stores let nobody play whom they don't know. Without that he is back before the start.
+const PerRun<std::optional<bool>> isKnownToStore; // once it has answered
+Routine ComeIn(Promise<>::Resolver in) {
+    const bool hasOwnStore = !TarvoSdk::Instance().IsCNProviderPlatform().empty();
+    if (!Device().GetBool(HasRead)) co_await AskForConsent();
+    while (hasOwnStore) {
+        isKnownToStore->reset();
+        TarvoSdk::Instance().SignInWith("");
+        co_await Until{[] { return isKnownToStore->has_value(); }};
+        if (**isKnownToStore) break;
+        co_await AskForConsent();
+    }
+    in.Resolve();
+}
+Promise<> LetIn() {
+    if (!ServerlessConnect::IsCN()) return Promise<>::Resolved();
+    auto [promise, resolver] = Promise<>::Make();
+    SceneAttachment::AttachRoutine(ComeIn(resolver));
     return promise;
 }
 
@@ -77,8 +96,10 @@ void InstallStartUp() {
     Templates::Add<UIPanel_Startgame>();
     Templates::Add<UIPanel_AgeReminder>();
     Templates::Add<UIPanel_Certification>();
-    LoadScript::waits.Enter("consent", Patiently(AskForConsent));
+    LoadScript::waits.Enter("consent", Patiently(LetIn));
     LoadScript::waits.Enter("identity", Patiently(AskWhoPlays));
+    TarvoSdkListener::OnSignInSuccess->Connect([](auto&) { *isKnownToStore = true; });
+    TarvoSdkListener::OnSignInFailed->Connect([](auto&) { *isKnownToStore = false; });
 }
 
 // ---- The terms
@@ -114,6 +135,7 @@ void UIPanel_Startgame::InitPanel() {
     btn_Toogle->Add<Label>("label", inside, ScriptLocalization::Get("screen.start.agree"),
                            Skin::Dark(Skin::Value, Align::Left));
     UIPanel_AgeReminder::AddBadge(Container());
+    if (Device().GetBool(HasRead)) Toggle();
 }
 void UIPanel_Startgame::Toggle() {
     isToggleOK = !isToggleOK;

@@ -5,7 +5,7 @@
 // says who he is; elsewhere the store has done all that.
 void InstallStartUp();
 
-// He has read the terms and the privacy policy, then he starts.
+// He has read the terms and the privacy policy, then he starts. Once read, they stay so.
 class UIPanel_Startgame : public PopupUIBase {
 public:
     struct Data {

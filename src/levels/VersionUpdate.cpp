@@ -15,11 +15,6 @@ bool VersionUpdate::IsNewer(std::string_view there, std::string_view here) {
     return false;
 }
 
-std::string VersionUpdate::GetRequireUpdateVersion() {
-    const Json& document = RemoteConfig::Document("check_version");
-    return document.IsObject() ? document.GetString("android") : "1.2.9";
-}
-
 void VersionUpdate::CheckNewVersion() {
     if (IsNewer(RemoteConfig::GetText("latest_version"), GameUtil::GetVersion()))
         Popups::Ask("notices", [] { return UIManager::OpenUIPanel<UIPanel_VersionUpdate>({}, UILayer::PopupNear); });

@@ -8,8 +8,6 @@ bool IsNewer(std::string_view there, std::string_view here);
 // Tells the player, who may go on all the same.
 void CheckNewVersion();
 void OpenStore();
-// Which one the server wants everybody to have at least.
-std::string GetRequireUpdateVersion();
 } // namespace VersionUpdate
 
 class UIPanel_VersionUpdate : public MessagePanel {

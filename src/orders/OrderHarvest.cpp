@@ -7,6 +7,7 @@
 #include "definitions/Rewards.h"
 #include "foundation/Terms.h"
 #include "ui/Toast.h"
+#include "ui/VibrateSystem.h"
 
 bool OrderHarvest::TryGetOrderHarvest(DrawnObject& order) {
     const OrderDefinition* row = OrderDefinition::GetDefinition(order.GetPrefabName());
@@ -23,5 +24,6 @@ bool OrderHarvest::TryGetOrderHarvest(DrawnObject& order) {
     const WorldPoint at = order.Position2D();
     order.DestroyDrawnObject(DeathReasonID::ReachedTarget);
     Rewards::Grant(row->Rewards, EnumEconEarnType::ORDER, at);
+    VibrateSystem::Haptic(HapticType::Selection);
     return true;
 }

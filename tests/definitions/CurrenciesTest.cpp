@@ -134,9 +134,8 @@ TEST(RemoteConfig, FallsBackToWhatTheGameKnows) {
     EXPECT_EQ(run.errors.Count(), 0);
 
     remote = {
-        {"firestore_auto_save", "abc"}, {"energy_buy_times", "x"},        {"event_buff_floatenergy", R"({"limit": 5})"},
-        {"butterfly_timespan", "{}"},   {"check_version", R"({"x": 1})"}, {"group_seeds", R"(["PR_A3"])"},
-        {"more_purchase", "{init"},
+        {"firestore_auto_save", "abc"}, {"energy_buy_times", "x"},       {"event_buff_floatenergy", R"({"limit": 5})"},
+        {"butterfly_timespan", "{}"},   {"group_seeds", R"(["PR_A3"])"}, {"more_purchase", "{init"},
     };
     RemoteConfig::Offer("firestore_auto_save", "0");
     RemoteConfig::Offer("firestore_auto_save", "45");

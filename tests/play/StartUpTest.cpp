@@ -1,6 +1,8 @@
 #include "game/StartUp.h"
 #include "bridge/local/ServiceSettings.h"
+#include "cloud/RestoreUtils.h"
 #include "foundation/Clock.h"
+#include "persistence/Prefs.h"
 #include "play/driver/GamePlay.h"
 
 namespace {
@@ -69,6 +71,29 @@ TEST(StartUp, OnlyTheRightAnswerStartsTheGame) {
         game.Wait(1);
     };
     play.Boot();
+    EXPECT_EQ(tried, 2);
+}
+
+// What he has read he needn't read again. His garden is kept online under the name that the store knows.
+TEST(StartUp, AStoreLetsNobodyInWhomItDoesntKnow) {
+    GamePlay play("home");
+    play.Service("country", "cn");
+    play.Service("channel", "a store");
+    play.Service("accounts", "cancel");
+    int tried = 0;
+    play.whenAsked = [&](GamePlay& game, const std::string& panel) {
+        EXPECT_EQ(panel, "UIPanel_Startgame");
+        if (++tried == 1) return GamePlay::Answer(game, panel), game.Wait(1);
+        game.Service("accounts", "succeed");
+        game.Tap(panel + "/btn_startgame");
+        game.Wait(1);
+    };
+    play.Boot();
+    EXPECT_EQ(tried, 2);
+    play.Wait(5);
+    EXPECT_EQ(SaveUtils::GetString("cnPlatform_type"), "a store");
+    EXPECT_FALSE(RestoreUtils::FirestoreID().empty());
+    play.Restart();
     EXPECT_EQ(tried, 2);
 }
 
