@@ -1,5 +1,6 @@
 #include "bubbles/Component_WorldPopup.h"
 #include "board/CameraManager.h"
+#include "board/MasterObjectMover.h"
 #include "engine/Screen.h"
 #include "engine/Time.h"
 #include "objects/Component_ArrowTip.h"
@@ -39,6 +40,7 @@ void Component_WorldPopup::HideArrow(bool on) const {
 }
 void Component_WorldPopup::Update() {
     constexpr float untilSeen = 0.2f;
+    if (!isGoing && MasterObjectMover::IsDraggingObject()) OnHide(); // the land is to be seen now
     const float before = std::exchange(age, age + Time::Delta());
     grown = std::clamp(grown + (isGoing ? -1 : 1) * Time::Delta() / seconds, 0.f, 1.f);
     GetObject().SetAlpha(grown * grown);

@@ -132,6 +132,16 @@ TEST_F(Bubbles, AHurriedSecondTapLeavesTheQuestionOpen) {
     EXPECT_EQ(open(), 0u);
 }
 
+TEST_F(Bubbles, NoQuestionHangsOnAThingThatIsDragged) {
+    play.Set("Boost_WR", "26,5");
+    play.Wait(1);
+    play.TapCell(26, 5);
+    play.DragCell(26, 5, 29, 5); // before a touch beside it would close it
+    play.Wait(0.5f);
+    EXPECT_EQ(play.At(29, 5), "Boost_WR");
+    EXPECT_TRUE(WorldBubble::All<ActionPopup>(Board::InWorldNearUI()).empty());
+}
+
 // Below the quests of the main screen nobody could read it.
 TEST_F(Bubbles, AQuestionAtTheEdgeComesIntoView) {
     play.Set("A6Fake", "26,10");
