@@ -73,8 +73,9 @@ void ReportActions() {
     LootBundle::OnEmptied->Connect([](DrawnObject& thing) {
         if (thing.OriginalDefinition()->IsChest()) Tell(OpenChest, thing.OriginalDefinition());
     });
-    Component_Makings::OnCollected->Connect(
-        [](DrawnObject& first, int count) { Tell(CollectIngredient, first.OriginalDefinition(), count); });
+    Component_Makings::OnCollected->Connect([](DrawnObject& first, int count) {
+        if (!Game::InAnZooArea()) Tell(CollectIngredient, first.OriginalDefinition(), count); // no nuts
+    });
     Currencies::OnEarned->Connect([](CurrencyID id, int amount, EnumEconEarnType) {
         if (id == CurrencyID::Emblems) Tell(CoinCollect, nullptr, amount);
     });

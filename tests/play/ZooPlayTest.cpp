@@ -2,6 +2,7 @@
 #include "board/DrawnObject.h"
 #include "board/MasterObjectMover.h"
 #include "definitions/BringSceneRewards.h"
+#include "definitions/GameActionHandler.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "engine/Random.h"
 #include "engine/Screen.h"
@@ -334,6 +335,19 @@ TEST_F(Zoo, WhatTheBoardCantHoldIsOwedAndTheDrawerTakesNoMoreThanItHas) {
     play.Drag({slot, slot + Vec2{0, 60}, OfCell(32, 47)});
     play.Wait(1);
     EXPECT_EQ(ZooSystem::PackItemCount(), ZooSystem::PackCapacity());
+}
+
+TEST_F(Zoo, NutsAreForTheAnimalsAndNoBaskets) {
+    int baskets = 0;
+    GameActionHandler::OnAction->Connect([&](const GameAction& action) {
+        if (action.type == GameActionTypeID::CollectIngredient) baskets += action.amount;
+    });
+    const int before = ZooSystem::FoodCount();
+    for (int x = 30; x < 33; ++x) play.Set("Z_PR_A5", std::to_string(x) + ",47");
+    play.Wait(1);
+    play.TapCell(31, 47);
+    EXPECT_EQ(ZooSystem::FoodCount(), before + 3);
+    EXPECT_EQ(baskets, 0) << "quests ask for those of the garden";
 }
 
 // The nut trees of the zoo fill up by the game's own time, wherever the player is.
