@@ -14,6 +14,7 @@
 #include "motion/Tween.h"
 #include "objects/Component_ArrowTip.h"
 #include "objects/LootBundle.h"
+#include "objects/OnTapBehavior.h"
 #include "objects/TapCalls.h"
 #include "persistence/Player.h"
 #include "ui/GuideGate.h"
@@ -39,8 +40,10 @@ void GiveToEater(DrawnObject& food) {
 void OpenFlyingProduct(DrawnObject& flying) {
     const std::string name = "Fly_Product_" + std::to_string(RandomUtil::RandomInt(3, 5));
     if (!MatchObjectDefinition::ContainsKey(name)) return;
-    if (Board::Current()->BoardTooFullFor(name))
+    if (Board::Current()->BoardTooFullFor(name)) {
+        if (const auto taps = flying.Part<Component_OnTapBehavior>()) taps->RefundATap();
         return Toast::ShowScreenFlyTip(ScriptLocalization::Get("message.error.freeSpace"));
+    }
     Drops::PositionTapSpawn(*DrawnObject::Create(name), flying);
     flying.DestroyDrawnObject(DeathReasonID::Tapped);
 }
