@@ -88,6 +88,7 @@ void Component_CurrencyBar::ShowNextPoint() {
         return;
     }
     const auto& next = Currencies::NextEnergyTime(currency);
-    const bool comes = next && !Currencies::IsFull(currency);
-    countDown->SetText(comes ? TimeText::GetFormatCountDownTime_Two(std::max(0, next->SecondsLeft())) : "");
+    countDown->SetText(Currencies::IsFull(currency) ? ScriptLocalization::Get("screen.energy.full")
+                       : next ? TimeText::GetFormatCountDownTime_Two(std::max(0, next->SecondsLeft()))
+                              : "");
 }
