@@ -6,7 +6,7 @@
 #include "board/LootOrb.h"
 #include "board/SavedThings.h"
 #include "board/StoneChangeInfo.h"
-#include "definitions/CategoryID.h"
+#include "definitions/Extensions.h"
 #include "definitions/LiveEvent.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/Parcel.h"
@@ -142,7 +142,7 @@ const MatchObjectDefinition* Board::EntityOf(int x, int y) const {
 }
 bool Board::ShouldLoadEntity(int x, int y, bool wasOpen) const {
     const MatchObjectDefinition* kind = Game::InAnZooArea() ? EntityOf(x, y) : nullptr;
-    const bool isHome = kind && kind->PrefabName.starts_with("HB_") && kind->HasCategory(CategoryID::habitat);
+    const bool isHome = Extensions::IsHabitat(kind);
     // The homes of animals stand under the fog already.
     if (!wasOpen) return isHome || fog.IsClearAt(x, y);
     // Nobody can take them away: one that isn't there was lost, and comes again.
@@ -247,7 +247,10 @@ void Board::LoadCellDuringGameplay_SetIsolated(int x, int y) {
     places.push_back({x, y});
     for (const auto& [i, j] : places) {
         CreateCell(i, j);
-        if (const Ref<Cell> cell = GetCell(i, j)) cell->isolated = cell->grey = true;
+        const Ref<Cell> cell = GetCell(i, j);
+        if (!cell) continue;
+        cell->isolated = cell->grey = true;
+        if (cell->Occupied()) cell->Occupant()->RefreshLook(); // it stood there below the fog
     }
     groundChanged = true;
     LoadCellFromMapData(x, y, MapTileLayerID::Entities);

@@ -5,6 +5,7 @@
 #include "board/LootOrb.h"
 #include "board/MasterObjectMover.h"
 #include "definitions/CategoryID.h"
+#include "definitions/Extensions.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "engine/Time.h"
 #include "motion/ObjectAnim.h"
@@ -78,7 +79,8 @@ void DrawnObject::RefreshLook() {
     if (!picture) return;
     const bool grey =
         Dead() || std::ranges::any_of(metaCell.Cells(), [](const auto& cell) { return cell->LooksGrey(); });
-    picture->tint.grey = grey ? 0.85f : 0;
+    // The homes of animals have their colours everywhere: so they are seen from afar.
+    picture->tint.grey = grey && !Extensions::IsHabitat(definition) ? 0.85f : 0;
     picture->tint.light = 0;
     AnyPart([&](const ObjectPart& part) {
         part.Tinge(picture->tint);

@@ -10,6 +10,9 @@ Season Extensions::GetSeason(const MatchObjectDefinition* kind) {
 bool Extensions::IsSeasonProduct(const MatchObjectDefinition* kind) {
     return kind && kind->HasChain && (kind->HasCategory(CategoryID::product) || kind->PrefabName.starts_with("PR_"));
 }
+bool Extensions::IsHabitat(const MatchObjectDefinition* kind) {
+    return kind && kind->PrefabName.starts_with("HB_") && kind->HasCategory(CategoryID::habitat);
+}
 std::string Extensions::GetAnimalCategory(const MatchObjectDefinition* kind) {
     const auto& animals = MatchObjectDefinition::ZooAnimalCategoryList();
     if (kind)

@@ -13,4 +13,6 @@ std::string GetAnimalCategory(const MatchObjectDefinition* kind);
 inline bool IsAnimal(const MatchObjectDefinition* kind) {
     return !GetAnimalCategory(kind).empty();
 }
+// The home of a kind of animal: "HB_F".
+bool IsHabitat(const MatchObjectDefinition* kind);
 } // namespace Extensions

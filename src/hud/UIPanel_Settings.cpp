@@ -172,10 +172,11 @@ void UIPanel_Settings::AddButtons(Rect room) {
         {"btn_TermsOfuse", Say("terms"), !hasOwnStore, [&] { sdk.ShowUserAgreementDialog(); }},
         {"btn_Privacy", Say("privacy"), !hasOwnStore, [&] { sdk.ShowPrivacyDialog(); }},
     };
-    const auto count = std::ranges::count_if(rows, &Row::isShown) + !hasOwnStore;
+    constexpr int switches = 6; // a few buttons stand beside the first of them
+    const int lines = int(std::ranges::count_if(rows, &Row::isShown) + !hasOwnStore + 1) / 2;
     std::size_t next = 0;
     Rect last;
-    for (const Rect& line : room.Rows(int(count + 1) / 2, Skin::Tabs))
+    for (const Rect& line : room.Rows(std::max(switches, lines), Skin::Tabs))
         for (const Rect& place : line.Columns(2, Skin::Cards)) {
             last = place;
             while (next < std::size(rows) && !rows[next].isShown) ++next;

@@ -73,4 +73,23 @@ TEST(Areas, ALostHomeOfAnimalsComesAgain) {
     ASSERT_EQ(owed.size(), 1u);
     EXPECT_EQ(owed[0].PrefabName, "CR_A1");
 }
+
+TEST(Areas, ThinCloudsShowTheHomesOfAnimalsInTheirColours) {
+    GamePlay play("zoo");
+    play.Boot();
+    const auto count = [](bool thin) {
+        int homes = 0;
+        for (const Ref<DrawnObject>& home : DrawnObject::GetCategoryObjects("habitat")) {
+            if (!home->InFog() || Board::IsShownThin(home->GetMetaCell().Anchor()->FogGroup()) != thin) continue;
+            ++homes;
+            EXPECT_EQ(home->GetPicture()->Enabled(), thin) << home->GetPrefabName();
+            EXPECT_EQ(home->GetPicture()->tint.grey, 0) << home->GetPrefabName();
+        }
+        return homes;
+    };
+    EXPECT_GT(count(false), 10);
+    play.Set("zooexperience", "4000");
+    play.Wait(10);
+    EXPECT_GT(count(true), 0);
+}
 } // namespace
