@@ -50,7 +50,9 @@ void ReportActions() {
         Tell(Create, thing.Definition());
         Recount();
     });
-    DrawnObject::OnBecomeAlive->Connect([](DrawnObject& thing) { Tell(Create, thing.Definition()); });
+    // What lay on land that wakes up is there now, which islands may ask for. Nobody has made it, though.
+    DrawnObject::OnBecomeAlive->Connect(
+        [](DrawnObject& thing) { GoalManager::Count({.type = Create, .kind = thing.Definition()}); });
     DrawnObject::OnMerged->Connect([](const DrawnObject::Merge& merge) {
         if (merge.inputs >= 5) Tell(Match5Plus, merge.kind);
         Tell(Match, merge.kind);

@@ -178,6 +178,11 @@ void MainGoalsManager::MoveToHistory(Line& line) {
     }
 }
 
+// The steward's ledger may be found as well as made.
+void MainGoalsManager::TrySatisfyOnceNPC_B3() {
+    for (const Ref<MainGoals>& goal : RefsTo(home.running))
+        if (goal->GoalID == "66_CreatePiece_NPC_B3" && !goal->Complete()) return Satisfy(*goal, 1);
+}
 // What is there already needn't be made.
 void MainGoalsManager::CountWhatIsThere() {
     if (!Game::InAHomeArea()) return;
@@ -284,6 +289,9 @@ void MainGoalsManager::Install() {
         RefreshActiveGoals();
     });
     Menu_ItemsDiscovered::onItemDiscovered->Connect([](const MatchObjectDefinition&) { RefreshActiveGoals(); });
+    DrawnObject::OnBecomeAlive->Connect([](const DrawnObject& thing) {
+        if (thing.GetPrefabName() == "NPC_B3") Instance().TrySatisfyOnceNPC_B3();
+    });
 
     DevTools::AddState("quests", [] {
         Json::Object quests;

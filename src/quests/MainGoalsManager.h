@@ -55,6 +55,7 @@ private:
     void Pay(MainGoals& goal);
     void MoveToHistory(Line& line);
     void Count(const GameAction& action);
+    void TrySatisfyOnceNPC_B3();
     void CountWhatIsThere();
     void TakeNewCounts();
     void LookThrough();

@@ -102,7 +102,21 @@ TEST_F(QuestPlay, IsPaidOnceWhateverHappens) {
     EXPECT_TRUE(MainGoalsManager::IsAriseByGoalID("1_2_CompleteOrder"));
 }
 
-// The card leads to a thing that helps, and an arrow stands over it.
+// Lifting fog uncovers houses that nobody has made; and a ledger that somebody has lost.
+TEST_F(QuestPlay, WhatIsFoundWasNotMade) {
+    MainGoalsManager::AddFreeTask("428_CreatePiece_A4");
+    MainGoalsManager::AddFreeTask("66_CreatePiece_NPC_B3");
+    for (const char* fog : {"A4", "B4", "C4", "D4", "E4"}) play.Set("fog", fog);
+    play.Wait(1);
+    ASSERT_TRUE(
+        std::ranges::any_of(DrawnObject::GetDefObject("A4"), [](const auto& one) { return one->OnLivingLand(); }));
+    EXPECT_EQ(play.Value("quests.428_CreatePiece_A4"), "0/1");
+    EXPECT_EQ(play.Value("quests.66_CreatePiece_NPC_B3"), "0/1"); // rocks close it off
+    play.Set("take", "39,19");
+    play.Wait(1);
+    EXPECT_TRUE(MainGoalsManager::IsHistory("66_CreatePiece_NPC_B3"));
+}
+
 // A quest that runs was begun when more was asked for.
 TEST_F(QuestPlay, AsksForAsMuchAsItsWordsSay) {
     const auto begin = [](const char* id, int done) -> MainGoals& {
@@ -122,6 +136,7 @@ TEST_F(QuestPlay, AsksForAsMuchAsItsWordsSay) {
     EXPECT_TRUE(MainGoalsManager::IsHistory("366_KillTree"));
 }
 
+// The card leads to a thing that helps, and an arrow stands over it.
 TEST_F(QuestPlay, ACardLeadsToWhereItIsDone) {
     play.Wait(1);
     CameraManager::SetPosition(WorldPoint(DrawnObject::GetDefObject("PR_C3")[0]->Position2D() + Vec2{8, 3}));
