@@ -1,10 +1,13 @@
 #include "objects/Worker.h"
+#include "board/Board.h"
 #include "board/CameraManager.h"
 #include "board/DrawnObject.h"
 #include "definitions/GameActionHandler.h"
 #include "definitions/MatchObjectDefinition.h"
+#include "engine/Sequence.h"
 #include "foundation/DevTools.h"
 #include "foundation/Terms.h"
+#include "motion/EffectManager.h"
 #include "motion/Effects.h"
 #include "objects/Component_ArrowTip.h"
 #include "objects/TapCalls.h"
@@ -146,10 +149,14 @@ void Worker::LoadHired() {
 static void TakeIn(DrawnObject& worker) {
     if (!worker.Definition()->CanCollect) return;
     const WorldPoint at = worker.Position2D();
+    const std::string name = worker.GetPrefabName();
     Worker::AddWorkers();
     worker.DestroyDrawnObject(DeathReasonID::ReachedTarget);
-    Toast::ShowFlyIconTip(at, 1, "icon_Worker");
     Effects::Play(ParticleSystemConfig::CurrencyTounched, at);
+    constexpr float wait = 0.1f; // their counter comes with the first of them
+    Tweens::After(*Board::Current(), wait, [at, name] {
+        EffectManager::Fly({.icon = name, .to = "btn_Farmer_Add", .from = at, .way = EffectManager::Way::Leap});
+    });
 }
 
 void Worker::Install() {
