@@ -14,6 +14,7 @@
 #include "objects/ThingMark.h"
 #include "persistence/ObjectRecord.h"
 #include "ui/Toast.h"
+#include "ui/VibrateSystem.h"
 
 void LootBundle::AddPrefabLoot(std::string name) {
     if (!HasLoot()) originCount = 0; // a new harvest
@@ -115,6 +116,7 @@ bool LootBundle::DropChestCustomLoot_NotInOrbs() {
         if (!TryDrop_CheckFreeCells() && HasLoot()) return false;
     }
     const std::string last = HasLoot() ? Take() : "";
+    VibrateSystem::Haptic(HapticType::Selection);
     OnEmptied->Raise(thing);
     if (bearer) bearer->LootTaken();
     if (!last.empty())

@@ -11,6 +11,7 @@
 #include "objects/TimedJob.h"
 #include "objects/WindCarried.h"
 #include "persistence/ObjectRecord.h"
+#include "ui/VibrateSystem.h"
 
 bool Component_OnTapBehavior::IsOf(const MatchObjectDefinition& kind) {
     return kind.TapBehavior || kind.NumTaps.Max != 0 || kind.OnTapLimit.Max != 0;
@@ -76,13 +77,17 @@ void Component_OnTapBehavior::DropLoot() {
     bool hasDropped = false;
     for (int left = tap.CreationCount_Range.Random(); left > 0; --left) {
         const Ref<DrawnObject> dropped = Drops::TryDrop_CheckFreeCells(*table);
-        if (!dropped && !hasDropped) return RefundATap();
+        if (!dropped && !hasDropped) {
+            VibrateSystem::Haptic(HapticType::RigidImpact);
+            return RefundATap();
+        }
         if (!dropped) return Carry(*table, left);
         hasDropped = true;
         Drops::PositionTapSpawn(*dropped, Thing());
         if (const std::string extra = table->DropVaultPrefab(); !extra.empty())
             DrawnObject::CreateAtPointAndSwoopToFreeCell(extra, Thing().Position2D());
     }
+    VibrateSystem::Haptic(HapticType::Selection);
 }
 
 void Component_OnTapBehavior::Carry(const LootTable& table, int count) {

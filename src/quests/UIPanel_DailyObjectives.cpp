@@ -2,6 +2,7 @@
 #include "definitions/DailyGoalDefinition.h"
 #include "foundation/Terms.h"
 #include "foundation/TimerSystem.h"
+#include "motion/Tween.h"
 #include "quests/QuestFinder.h"
 #include "ui/Messages.h"
 
@@ -78,6 +79,15 @@ void UIPanel_DailyObjectives::FillRow(ListRow& row, int i) {
              .count = std::to_string(done) + "/" + std::to_string(all),
              .isDone = goal.m_received});
     row.btn->onClick = [this, &row, i] { OnBtnFindClicked(row, i); };
+    if (i != pointAt) return;
+    pointAt = -1;
+    Tween::PunchScale(row.GetObject(), "here", 3, {0.015f, 0.1f});
+}
+// To the first of those that are left to do.
+void UIPanel_DailyObjectives::JumpTop() {
+    pointAt = int(std::ranges::find(dailyGoals, false, &DailyGoals::m_received) - dailyGoals.begin());
+    list->Reveal(pointAt);
+    list->Refresh();
 }
 
 void UIPanel_DailyObjectives::OnBtnFindClicked(const ListRow& row, int i) {
@@ -89,7 +99,7 @@ void UIPanel_DailyObjectives::OnBtnFindClicked(const ListRow& row, int i) {
             goal.GoalID, PlaceOf(goal.IsOfAll() ? *rewards[today] : static_cast<const Widget&>(row)));
         if (goal.IsOfAll()) CloseBtnClickedEvent();
     } else if (goal.IsOfAll())
-        list->ResetPosition(); // what is left to do stands above
+        JumpTop();
     else {
         CloseBtnClickedEvent();
         QuestFinder::Find(definition.ObjectiveType, "", definition.ObjectTargetCategory);

@@ -12,7 +12,9 @@ public:
 private:
     void FillRow(ListRow& row, int i);
     void OnBtnFindClicked(const ListRow& row, int i);
+    void JumpTop();
     std::vector<DailyGoals> dailyGoals; // as they are shown
+    int pointAt = -1;                   // this row hops
     std::vector<Ref<GoodsCard>> rewards;
     Ref<LongList<ListRow>> list;
     Ref<Label> label_Reset;
