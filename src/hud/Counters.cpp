@@ -2,9 +2,12 @@
 #include "definitions/DiscoveryChain.h"
 #include "definitions/ProfileDefinition.h"
 #include "engine/Screen.h"
+#include "engine/Time.h"
 #include "hud/Component_CurrencyBar.h"
 #include "hud/ExperienceBar.h"
 #include "hud/MainScreen.h"
+#include "hud/UIPanel_PellimarMainPanel.h"
+#include "motion/FlyTargets.h"
 #include "objects/Worker.h"
 #include "persistence/Player.h"
 #include "ui/GuideGate.h"
@@ -25,10 +28,24 @@ constexpr Row rows[] = {
     {"btn_Diamond_Add", CurrencyID::Premium, 20, MainScreen::Everywhere, 186},
     {"btn_Coin_Add", CurrencyID::Emblems, 30, MainScreen::Everywhere, 222},
     {"btn_Power", CurrencyID::MagicWand, 40, MainScreen::Home, 150, "window.codex.branch.Mana"},
-    {"btn_Energy_Add", CurrencyID::Energy, 50, MainScreen::Home, 240, "window.codex.branch.Soft"},
+    {"btn_Energy_Add", CurrencyID::Energy, 50, MainScreen::Home | MainScreen::Zoo, 240, "window.codex.branch.Soft"},
     {"btn_EventEnergy_Add", CurrencyID::EventEnergy, 50, MainScreen::Event, 240},
     {"btn_npcEvent_Add", CurrencyID::NpcEventEnergy, 50, MainScreen::Neighbours, 240},
 };
+
+// Nothing in the zoo costs energy. Its counter comes when some is gained, and goes once that has been counted.
+constexpr float Counted = 3; // seconds
+PerLevel<double> energyStays;
+bool HasUse(CurrencyID currency) {
+    if (currency != CurrencyID::Energy || MainScreen::CurrentArea() != MainScreen::Zoo) return true;
+    if (FlyTargets::IsHeld("icon_Energy")) *energyStays = Time::Now() + Counted;
+    return Time::Now() < *energyStays;
+}
+void Await(const std::string& name) {
+    if (name != "icon_Energy" || FlyTargets::Find(name)) return;
+    *energyStays = Time::Now() + Counted;
+    if (const auto screen = UIPanel_PellimarMainPanel::Current()) screen->PageRefresh();
+}
 
 // How many workers are free, and until when there is one more.
 class WorkerCounter : public Counter {
@@ -66,6 +83,7 @@ public:
 } // namespace
 
 void AddCounters() {
+    FlyTargets::Await.Answer(Await);
     MainScreen::AddIcon({
         .name = "Bar_Level",
         .place = Corner::UpperLeft,
@@ -93,7 +111,8 @@ void AddCounters() {
             .place = Corner::UpperRight,
             .rank = row.rank,
             .area = row.area,
-            .open = [&row] { return !row.chain || DiscoveryChain::IsDiscoveredBreed(row.chain); },
+            .open =
+                [&row] { return HasUse(row.currency) && (!row.chain || DiscoveryChain::IsDiscoveredBreed(row.chain)); },
             .make = [&row](Widget& parent, const std::string& name) -> Widget& {
                 return parent.Add<Component_CurrencyBar>(name, {row.width, Counter::Height}, row.currency);
             },

@@ -217,6 +217,7 @@ constexpr float Seen = 1;       // who comes next needs a moment himself
 
 // Several gains of one moment don't set off at once. Their counter waits from now on.
 void SetOffInTurn(EffectManager::Flight flight) {
+    FlyTargets::Await(flight.to);
     if (!FlyTargets::Find(flight.to)) return;
     flight.way = WayFrom(flight.from);
     if (flight.way == EffectManager::Way::Drop) Popups::LeaveSeen(Seen);

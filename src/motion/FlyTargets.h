@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/Hook.h"
 #include "engine/widgets/Widget.h"
 
 // Where on the screen things fly to: counters, the level, buttons. What shows one gives it a name, and what flies asks
@@ -12,6 +13,8 @@ public:
     static void SetDoor(Widget& door, const std::vector<std::string>& names);
     // The newest of that name: a panel may have a counter of its own. None while none is seen.
     static Ref<Widget> Find(const std::string& name);
+    // Something that the player was given is about to set off: a counter that isn't there may come up for it.
+    inline static const Hook<void(const std::string& name)> Await{[](const std::string&) {}};
     // Brings the one on the main screen to where it can be seen, for some seconds.
     static void Lift(const std::string& name, float seconds);
 

@@ -2,6 +2,7 @@
 #include "board/DrawnObject.h"
 #include "definitions/Currencies.h"
 #include "definitions/EconTypes.h"
+#include "definitions/Rewards.h"
 #include "engine/Screen.h"
 #include "hud/UIHelper.h"
 #include "hud/UIPanel_PellimarMainPanel.h"
@@ -115,6 +116,20 @@ TEST_F(MainScreenPlay, EveryAreaShowsItsOwnCounters) {
     play.Wait(2);
     EXPECT_TRUE(Has("btn_EventEnergy_Add"));
     EXPECT_FALSE(Has("btn_Power"));
+}
+
+TEST_F(MainScreenPlay, EnergyGainedInTheZooIsCountedThere) {
+    play.Set("Energy", "20");
+    play.Wait(2);
+    play.Set("area", "Level_Zoo");
+    play.Wait(2);
+    Rewards::Grant({{"energy", 20}}, EnumEconEarnType::MAIL);
+    play.Wait(1);
+    ASSERT_TRUE(Has("btn_Energy_Add"));
+    play.Wait(3);
+    EXPECT_EQ(Currencies::GetShownAmount(CurrencyID::Energy), 40);
+    play.Wait(6);
+    EXPECT_FALSE(Has("btn_Energy_Add"));
 }
 
 TEST_F(MainScreenPlay, ACounterRunsOnceItsIconsArrive) {
