@@ -42,12 +42,11 @@ int WatchedToday(const Route& place) {
     return day.Date() == TimerService::UtcNow().Date() ? SaveUtils::GetInt(place.count) : 0;
 }
 
-void Watch(const std::vector<RewardItem>& gifts, const Ref<DrawnObject>& balloon, bool inCurrentLevel) {
+void Watch(const std::vector<RewardItem>& gifts, const Ref<DrawnObject>& balloon) {
     const Route* here = Here();
     if (!here) return;
     QZAnalyticsHelper::AdjustEventTrack("b_ad_clicked", {{"label", "reward"}});
-    AdManager::PlayAd(here->tag, [=] { FlyADSystem::Give(gifts, balloon, inCurrentLevel); },
-                      {.gives = [gifts] { return gifts; }});
+    AdManager::PlayAd(here->tag, [=] { FlyADSystem::Give(gifts, balloon); }, {.gives = [gifts] { return gifts; }});
 }
 
 // What a gift is good for.
@@ -80,7 +79,8 @@ bool FlyADSystem::CanShowFlyADNow() {
            WatchedToday(*here) < rules.GetInt("limit", 10) && !GetRewardItems().empty();
 }
 void FlyADSystem::CreateFlyADItem() {
-    if (Game::State() != GameStateID::InLevel || !CanShowFlyADNow()) return;
+    const bool maySail = GameNetConfig::ConfigSetting().GetBool("open_fly_adselet", true);
+    if (Game::State() != GameStateID::InLevel || !maySail || !CanShowFlyADNow()) return;
     Instance().lastFlyDateTime = TimerService::UtcNow();
     WindLoot::Send(Balloon);
 }
@@ -92,14 +92,14 @@ const std::vector<RewardItem>& FlyADSystem::GetRewardItems() {
     if (sets.empty()) return rewards;
     return rewards = DrawGoods(sets[std::size_t(Random::Play().Range(0, int(sets.size()) - 1))], "item_");
 }
-void FlyADSystem::Give(const std::vector<RewardItem>& gifts, const Ref<DrawnObject>& balloon, bool inCurrentLevel) {
+void FlyADSystem::Give(const std::vector<RewardItem>& gifts, const Ref<DrawnObject>& balloon) {
     if (const Route* here = Here()) {
         SaveUtils::SetInt(here->count, WatchedToday(*here) + 1);
         SaveUtils::SetString(here->day, std::to_string(TimerService::UtcNow().Ticks()));
     }
-    UIGlobal::GiveReward_WithTip(gifts, EnumEconEarnType::AD, inCurrentLevel);
+    UIGlobal::GiveReward_WithTip(gifts);
     if (balloon && !balloon->Dead()) balloon->DestroyDrawnObject(DeathReasonID::Tapped);
-    for (const char* panel : {"UIPanel_AdSelect", "UIPanel_FlyAD"}) UIManager::CloseUIPanel(panel);
+    UIManager::CloseUIPanel("UIPanel_AdSelect");
 }
 
 namespace {
@@ -107,17 +107,13 @@ void Tapped(DrawnObject& balloon) {
     const UIPanel_AdSelect::Data data{FlyADSystem::GetRewardItems(), balloon};
     if (data.rewards.empty()) return;
     QZAnalyticsHelper::AdjustEventTrack("b_ad_displayed");
-    if (GameNetConfig::ConfigSetting().GetBool("open_fly_adselet", true))
-        UIManager::OpenUIPanel<UIPanel_AdSelect>(data, UILayer::Popup);
-    else
-        UIManager::OpenUIPanel<UIPanel_FlyAD>(data, UILayer::Popup);
+    UIManager::OpenUIPanel<UIPanel_AdSelect>(data, UILayer::Popup);
 }
 } // namespace
 
 void FlyADSystem::Install() {
     TapCalls::Add("CustomCall_FlyADTapped", Tapped);
     Templates::Add<UIPanel_AdSelect>();
-    Templates::Add<UIPanel_FlyAD>();
     WindLoot::OnWaveEnds->Connect(CreateFlyADItem);
 }
 
@@ -138,7 +134,7 @@ void UIPanel_AdSelect::OnRefresh() {
                          .rewards = {gift},
                          .button = "<sprite name=icon_AD>" + ScriptLocalization::Get("common.button.ad"),
                          .buttonLook = Look::Sky,
-                         .take = [gift, balloon = data.balloon] { Watch({gift}, balloon, false); }});
+                         .take = [gift, balloon = data.balloon] { Watch({gift}, balloon); }});
     }
     ShowPacks(room, packs, "UI_AdSelect_CardItem_");
     for (std::size_t i = 0; i < packs.size(); ++i) {
@@ -154,15 +150,4 @@ void UIPanel_AdSelect::OnRefresh() {
                                          .content = ScriptLocalization::Get(term)});
             };
     }
-}
-
-void UIPanel_FlyAD::InitPanel() {
-    AddItems(AddOffer({.title = ScriptLocalization::Get("Script/RV_Float_Title"),
-                       .text = ScriptLocalization::Get("Script/RV_Float_Body"),
-                       .hero = Balloon,
-                       .isAloft = true}),
-             data.rewards);
-    AddButton<PushButton>("btn_WatchAD", Look::Sky,
-                          "<sprite name=icon_AD>" + ScriptLocalization::Get("common.button.ad"))
-        .onClick = [this] { Watch(data.rewards, data.balloon, Game::InAnEventArea()); };
 }

@@ -12,8 +12,8 @@ public:
     static void CreateFlyADItem();
     // What the balloon carries: the same as long as the game runs.
     static const std::vector<RewardItem>& GetRewardItems();
-    // The film was seen: the gifts are the player's, at home or where he is, and the balloon goes.
-    static void Give(const std::vector<RewardItem>& gifts, const Ref<DrawnObject>& balloon, bool inCurrentLevel);
+    // The film was seen: the gifts are the player's, at home, and the balloon goes.
+    static void Give(const std::vector<RewardItem>& gifts, const Ref<DrawnObject>& balloon);
 
 private:
     DateTime lastFlyDateTime;
@@ -32,12 +32,4 @@ public:
 
 private:
     Rect room;
-};
-
-// All of them, for one film: when the server doesn't let the player choose.
-class UIPanel_FlyAD : public OfferPanel {
-public:
-    using Data = UIPanel_AdSelect::Data;
-    Data data;
-    void InitPanel() override;
 };

@@ -1,5 +1,6 @@
 #include "ui/GiveReward.h"
 #include "definitions/Currencies.h"
+#include "definitions/EconTypes.h"
 #include "definitions/Rewards.h"
 #include "engine/Text.h"
 #include "foundation/Terms.h"
@@ -12,9 +13,9 @@ std::string UIGlobal::GetGiftRewardShowPrefabName(const GiftReward& gift) {
     return money == CurrencyID::NONE ? UIHelper::GetPrefabNameByString(gift.PrefabName)
                                      : UIHelper::GetCurrencyIDPrefabNameByCount(money, gift.Num);
 }
-void UIGlobal::GiveReward_WithTip(const std::vector<RewardItem>& list, EnumEconEarnType earned, bool inCurrentLevel) {
+void UIGlobal::GiveReward_WithTip(const std::vector<RewardItem>& list) {
     if (list.empty()) return;
-    Rewards::Grant(list, earned, {}, inCurrentLevel ? Rewards::CurrentArea() : RewardTargetType::Garden);
+    Rewards::Grant(list, EnumEconEarnType::AD, {}, RewardTargetType::Garden);
     Toast::ShowScreenTipFlyTip(ScriptLocalization::Get("Script/RV_ChestRoom_Claimed"));
 }
 

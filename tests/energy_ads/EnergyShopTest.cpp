@@ -2,6 +2,7 @@
 #include "board/DrawnObject.h"
 #include "bridge/local/ServiceMemory.h"
 #include "definitions/Price.h"
+#include "definitions/Remote.h"
 #include "energy_ads/ADShopSystem.h"
 #include "energy_ads/FlyADSystem.h"
 #include "energy_ads/LotteryManager.h"
@@ -280,6 +281,13 @@ TEST_F(EnergyPlay, ABalloonBringsGiftsForFilms) {
         FlyADSystem::CreateFlyADItem();
         play.Frames(2);
     };
+    const Json server = GameNetConfig::ConfigSetting();
+    Json closed = server;
+    closed.Set("open_fly_adselet", false);
+    GameNetConfig::Parse(closed);
+    for (int i = 0; i < 20; ++i) blow();
+    EXPECT_EQ(count(), 0u) << "the server has switched them off";
+    GameNetConfig::Parse(server);
     for (int i = 0; i < 100 && count() == 0; ++i) blow();
     EXPECT_EQ(count(), 1u);
     for (int i = 0; i < 20; ++i) blow();
