@@ -102,7 +102,7 @@ const MergeScript Merges[] = {
     {"Guide_Boost_0", "Boost_CR3", 3, {{31, 20}}, {29, 17}, "Boost_CR"},
     {"Guide_Boost_1", "Boost_CR", 3, {{29, 17}, {29, 16}}, {30, 16}, "Boost_WR", 1, {}, "Boost_WR4"},
     {"Guide_Zoo0_0", "CR_E1", 3, {{34, 47}}, {33, 49}, "CR_E2"},
-    {"Guide_Zoo0_1", "CR_E2", 3, {{33, 49}}, {32, 48}, "CR_E3"},
+    {"Guide_Zoo0_1", "CR_E2", 3, {}, {32, 48}, "CR_E3", 1, {{32, 48}, {33, 48}}},
 };
 void AwaitMerge(LessonStep step, const MergeScript& script) {
     LessonStage& stage = step.Stage();

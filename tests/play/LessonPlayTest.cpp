@@ -102,6 +102,21 @@ TEST(LessonPlay, EachIsLearntByWhoFollowsTheHand) {
     }
 }
 
+TEST(LessonPlay, WhatIsToMergeMayBeDroppedOntoAnyOfTheOthers) {
+    Pupil play;
+    play.Boot();
+    play.Set("area", "Level_Zoo");
+    play.Wait(2);
+    play.ClosePanels();
+    play.Set("lesson", "Zoo0");
+    play.Wait(2);
+    play.DragCell(34, 47, 34, 49); // the hand shows the way to 33, 49
+    play.Wait(2);
+    EXPECT_TRUE(play.FollowHand("Zoo0"));
+    EXPECT_EQ(play.touches, 1);
+    EXPECT_TRUE(DrawnObject::IsExists("CR_E3"));
+}
+
 TEST(LessonPlay, ComesThoughTheGameEndsWhileTheFogLifts) {
     GamePlay play;
     play.Boot();
