@@ -5,7 +5,7 @@
 // faster the more it is; a new level first fills the bar of the old one.
 class ExperienceBar : public LevelBar {
 public:
-    ExperienceBar() : LevelBar("icon_Experience") {}
+    ExperienceBar() : LevelBar("icon_Experience", "icon_Level", Look::Sun) {}
     void Awake() override;
     void Update() override;
     // The player has reached his next level.

@@ -17,11 +17,11 @@ void LevelBar::Draw(const Brush& brush) {
 void LevelBar::Awake() {
     Rect track = Pill().Moved(0, 3).Inside(9, 9);
     track.CutLeft(20);
-    slider_Score = Add<ProgressBar>("slider_Score", track, Look::Sun);
-    Widget& star = Add<Sprite>("icon_Level", Area().AtLeft(Height), "icon_Level");
-    FlyTargets::Set(target, star, *this);
+    slider_Score = Add<ProgressBar>("slider_Score", track, look);
+    Widget& picture = Add<Sprite>("icon_Level", Area().AtLeft(Height), star);
+    FlyTargets::Set(target, picture, *this);
     label_Level =
-        star.Add<Label>("label_Level", star.Area().Moved(0, 2).Inside(18, 20), "", Skin::Light(42, Look::Sun));
+        picture.Add<Label>("label_Level", picture.Area().Moved(0, 2).Inside(18, 20), "", Skin::Light(42, look));
 }
 void LevelBar::Show(std::string level, int points, int total) {
     const float share = total > 0 ? float(points) / float(total) : 1;

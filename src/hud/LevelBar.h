@@ -5,7 +5,8 @@
 class LevelBar : public TouchArea {
 public:
     static constexpr float Height = 102;
-    explicit LevelBar(std::string target) : target(std::move(target)) {}
+    LevelBar(std::string target, std::string star, Look look)
+        : target(std::move(target)), star(std::move(star)), look(look) {}
     void Awake() override;
     void Draw(const Brush& brush) override;
     // Without a total there is nothing more to reach.
@@ -14,6 +15,8 @@ public:
 private:
     Rect Pill() const;
     std::string target; // of what flies to it
+    std::string star;
+    Look look;
     Ref<ProgressBar> slider_Score;
     Ref<Label> label_Level;
 };

@@ -32,14 +32,14 @@ void ReachLevel(int wanted) {
 }
 } // namespace
 
-void UIPanel_LevelUP::Celebrate(int level, std::vector<RewardItem> rewards) {
+void UIPanel_LevelUP::Celebrate(int level, std::vector<RewardItem> rewards, bool isOfZoo) {
     std::erase_if(rewards, [](const RewardItem& reward) { return reward.Num < 1; });
     const int id = *IsHurried ? -1 : Kept::SaveReward(rewards);
     if (id < 0) Rewards::Grant(rewards, EnumEconEarnType::LEVEL_UPDATE);
-    if (!*IsHurried) Open(level, id);
+    if (!*IsHurried) Open(level, id, isOfZoo);
 }
 
-void UIPanel_LevelUP::Open(int level, int rewardID) {
+void UIPanel_LevelUP::Open(int level, int rewardID, bool isOfZoo) {
     if (coming->rewardID >= 0) {
         std::vector<RewardItem> rewards = Kept::GetRewardByID(coming->rewardID);
         for (const RewardItem& more : Kept::GetRewardByID(rewardID)) {
@@ -51,7 +51,7 @@ void UIPanel_LevelUP::Open(int level, int rewardID) {
         }
         rewardID = Kept::SaveReward(rewards);
     }
-    *coming = {.level = level, .rewardID = rewardID};
+    *coming = {.level = level, .rewardID = rewardID, .isOfZoo = isOfZoo};
     if (Popups::Waits("new level")) return;
     Popups::Ask("new level", [] {
         Data now = std::exchange(*coming, {});
@@ -74,8 +74,10 @@ void UIPanel_LevelUP::InitPanel() {
     };
     leftWorker = worker("leftWorker", "NPC_Chuck_Normal", -1);
     rightWorker = worker("rightWorker", "NPC_Buck_Normal", 1);
-    Widget& star = Container().Add<Sprite>("sprite_icon", {{0, 150 + up}, {400, 400}}, "icon_Level");
-    star.Add<Label>("number", star.Area().Moved(0, -4), std::to_string(data.level), Skin::Light(150, Look::Sun));
+    Widget& star = Container().Add<Sprite>("sprite_icon", {{0, 150 + up}, {400, 400}},
+                                           data.isOfZoo ? "icon_ZooLevel" : "icon_Level");
+    star.Add<Label>("number", star.Area().Moved(0, -4), std::to_string(data.level),
+                    Skin::Light(150, data.isOfZoo ? Look::Leaf : Look::Sun));
     Container().Add<Ribbon>("label_Level", {{0, -70 + up}, {560, Ribbon::Height}}, Look::Coral,
                             ScriptLocalization::Get("common.message.level", data.level));
     const std::vector<RewardItem> rewards = Kept::Show(data.rewardID);

@@ -3,20 +3,22 @@
 #include "ui/Parts.h"
 #include "ui/UIManager.h"
 
-// The player's new level is celebrated: two workers come running, and what the level brings flies to its counters.
+// A new level of the player, or of his zoo, is celebrated: two workers come running, and what the level brings flies to
+// its counters.
 class UIPanel_LevelUP : public PopupUIBase {
 public:
     struct Data {
         int level = 1;
-        int rewardID = -1;               // see BringSceneRewards::UIRewardManager
+        int rewardID = -1; // see BringSceneRewards::UIRewardManager
+        bool isOfZoo = false;
         std::vector<std::string> dishes; // that neighbours ask for from now on, by their pictures
     } data;
     // Levels that are reached in one moment share a page.
-    static void Open(int level, int rewardID);
+    static void Open(int level, int rewardID, bool isOfZoo = false);
     // Whoever has news of the level gives them away here, and needs no panel of his own.
     inline static const Hook<std::vector<std::string>()> TakeNewDishes{[] { return std::vector<std::string>(); }};
     // With what the level brings. It arrives also when no panel can open now.
-    static void Celebrate(int level, std::vector<RewardItem> rewards);
+    static void Celebrate(int level, std::vector<RewardItem> rewards, bool isOfZoo = false);
     static void Install();
     // Testers have no time for celebrations.
     inline static const PerRun<bool> IsHurried;

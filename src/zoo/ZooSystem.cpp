@@ -76,7 +76,8 @@ bool ZooSystem::AddZooExperience(int points) {
     StartChecker();
     for (int level = before + 1; level <= ZooLevel(); ++level) {
         if (const auto* row = ZooExperienceDefinition::GetDefinition(level))
-            UIPanel_LevelUP::Celebrate(level, {{"Coins", row->rewards_Coins}, {"Crystals", row->rewards_Crystals}});
+            UIPanel_LevelUP::Celebrate(level, {{"Coins", row->rewards_Coins}, {"Crystals", row->rewards_Crystals}},
+                                       true);
         onLevelUp->Raise(level);
     }
     Changed();
