@@ -129,7 +129,8 @@ Rect PopupUIBase::AddWindowAt(const Rect& window, Look look, std::string title, 
     const float width = std::clamp(length + 140, std::min(440.f, window.Width() - 240), window.Width() - 240);
     Container().Add<Ribbon>("label_Title", {{0, window.Top() - 4}, {width, Ribbon::Height}}, look, std::move(title));
     constexpr float side = CloseButton::Side;
-    const Vec2 corner{window.Right() - 20, window.Top() - 18};
+    constexpr float counters = 96; // come over the panel while something flies to them
+    const Vec2 corner{window.Right() - 20, std::min(window.Top() - 18, Screen::UIHeight / 2 - counters - side / 2)};
     if (hasCross) {
         constexpr float thumb = 150; // what lies in the window comes above it
         TouchArea& around = Container().Add<TouchArea>("aroundClose", {corner, {thumb, thumb}});
