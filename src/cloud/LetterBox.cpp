@@ -21,6 +21,7 @@
 #include "persistence/Player.h"
 #include "persistence/Prefs.h"
 #include "purchases/Billing.h"
+#include "purchases/InnerMetrics.h"
 #include "ui/Toast.h"
 
 namespace {
@@ -252,13 +253,14 @@ void LetterBox::Give(const Letter& letter) {
 UIPanel_Inbox::Data LetterBox::Now() {
     UIPanel_Inbox::Data data;
     if (const auto& letters = Instance().letters) {
+        const DateTime begun = InnerMetrics::Instance().FirstSession.ConvertUtcTime(); // no letter reached him before
         data.letters.emplace();
         for (const Letter& letter : *letters) {
             const Json& mail = letter.mail;
             Mail_Reward shown{.id = letter.Id(),
                               .title = ScriptLocalization::Get(mail.GetString("title")),
                               .content = ScriptLocalization::Get(mail.GetString("content")),
-                              .date = DayOf(letter.Created()),
+                              .date = DayOf(std::max(letter.Created(), begun)),
                               .gift = GoodsIn(mail),
                               .link = SafeLink(mail.GetString("link")),
                               .received = mail.GetBool("received"),
