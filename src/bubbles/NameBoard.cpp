@@ -13,7 +13,7 @@
 
 void Component_WorldUITextForNameBoard::Install() {
     Moments::Enter("level ready", "name board", [] {
-        const GridPoint offTheShore{32.2f, 2.5f};
+        const GridPoint offTheShore{31.9f, 2.8f};
         constexpr float unit = 1 / 240.f, side = 460;
         if (!Game::InHomeCampArea()) return;
         const Vec2 at = Board::MapGridToWorld(offTheShore) * (1 / unit);

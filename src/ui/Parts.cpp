@@ -322,9 +322,10 @@ void RoundButton::SetClock(std::string text) {
 }
 void RoundButton::Draw(const Brush& brush) {
     const Rect face = DrawFace(brush);
-    brush.Picture(picture, face.centre, size.y * 0.7f);
-    // The name hangs over the lower edge, or above the clock.
-    const float foot = clock && clock->GetObject().Active() ? 28 : 2;
+    // The name hangs over the lower edge, or above the clock, and the picture makes room for both.
+    const bool hasClock = clock && clock->GetObject().Active(), isHigh = hasClock && !caption.text.empty();
+    brush.Picture(picture, face.centre + Vec2{0, isHigh ? size.y * 0.1f : 0}, size.y * (isHigh ? 0.56f : 0.7f));
+    const float foot = hasClock ? 28 : 2;
     if (!caption.text.empty()) caption.Draw(brush, {{0, foot - size.y / 2}, {size.x + 20, 30}});
 }
 
