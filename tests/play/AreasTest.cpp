@@ -91,5 +91,7 @@ TEST(Areas, ThinCloudsShowTheHomesOfAnimalsInTheirColours) {
     play.Set("zooexperience", "4000");
     play.Wait(10);
     EXPECT_GT(count(true), 0);
+    play.Restart();
+    EXPECT_GT(count(true), 0);
 }
 } // namespace
