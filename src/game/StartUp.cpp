@@ -58,7 +58,10 @@ Routine ComeIn(Promise<>::Resolver in) {
         TarvoSdk::Instance().SignInWith("");
         co_await Until{[] { return isKnownToStore->has_value(); }};
         if (**isKnownToStore) break;
-        co_await AskForConsent();
+        const Promise<> again = AskForConsent();
+        if (const Ref<PopupUIBase> start = UIManager::GetUIByPrefabName("UIPanel_Startgame"))
+            Toast::ShowScreenFlyTip2(ScriptLocalization::Get("window.account.unconnect"), start->GetObject());
+        co_await again;
     }
     in.Resolve();
 }
