@@ -9,6 +9,7 @@
 #include "motion/Tween.h"
 #include "persistence/Commit.h"
 #include "persistence/Player.h"
+#include "ui/GardenName.h"
 #include "ui/Toast.h"
 #include "ui/UIManager.h"
 
@@ -62,10 +63,11 @@ void UIPanel_ChooseProfile::InitPanel() {
     Container().Add<Box>("me", me, Skin::Style(Look::Card));
     const float side = me.Width() - 80;
     sprite_Profile = Container().Add<Sprite>("sprite_Profile", me.Moved(0, 84).Middle(side, side));
-    Container()
-        .Add<Ribbon>("label_Name", {{me.centre.x, me.Bottom() + 176}, {me.Width() - 150, Ribbon::Height - 14}},
-                     Look::Leaf, player.Name.empty() ? ScriptLocalization::Get("UI/Main/GardenName") : player.Name)
-        .caption.style.size = 40;
+    const Rect below({me.centre.x, me.Bottom() + 176}, {me.Width() - 150, Ribbon::Height - 14});
+    const Ribbon& ribbon = Container().Add<Ribbon>("ribbon", below, Look::Leaf, "");
+    TextStyle letters = ribbon.caption.style;
+    letters.size = 40;
+    Container().Add<GardenName>("label_Name", below.Inside(26, 0), player.Name, letters);
     Container().Add<Label>("label_Level", me.AtBottom(110).Moved(0, 6),
                            "<sprite name=icon_Level>" +
                                ScriptLocalization::Get("common.message.level", player.curentLevel),

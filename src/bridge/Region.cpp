@@ -19,6 +19,9 @@ std::string AddressOf(const std::string& function) {
 bool ServerlessConnect::IsCN() {
     return (forcedCountry->empty() ? Text::Lower(TarvoSdk::Instance().GetLocation()) : *forcedCountry) == "cn";
 }
+bool ServerlessConnect::HasOwnStore() {
+    return IsCN() && !TarvoSdk::Instance().IsCNProviderPlatform().empty();
+}
 void ServerlessConnect::SetCountry(std::string_view country) {
     *forcedCountry = Text::Lower(country);
 }

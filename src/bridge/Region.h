@@ -7,6 +7,8 @@
 class ServerlessConnect {
 public:
     static bool IsCN();
+    // Some stores there sign the player in themselves, and name him.
+    static bool HasOwnStore();
     // A server knows better than the device; the last one counts.
     static void SetCountry(std::string_view country);
 

@@ -1,13 +1,11 @@
 #include "bubbles/NameBoard.h"
 #include "board/Board.h"
 #include "engine/Moments.h"
-#include "engine/widgets/Brush.h"
-#include "engine/widgets/Views.h"
 #include "foundation/Game.h"
-#include "foundation/Terms.h"
 #include "motion/GameActions.h"
 #include "motion/Tween.h"
 #include "persistence/Player.h"
+#include "ui/GardenName.h"
 #include "ui/Skin.h"
 #include "ui/UIManager.h"
 
@@ -23,19 +21,11 @@ void Component_WorldUITextForNameBoard::Install() {
 }
 
 namespace {
-// What the player has written is shown as it is, whatever signs are in it.
-class WrittenName : public Label {
+class WrittenName : public GardenName {
 public:
+    WrittenName() : GardenName("", Skin::Dark(62)) {}
     void Awake() override { Update(); }
-    void Update() override {
-        const std::string& own = QZUserModel::Player::Instance().Name;
-        SetText(own.empty() ? ScriptLocalization::Get("UI/Main/GardenName") : own);
-    }
-    void Draw(const Brush& brush) override {
-        TextStyle style = Skin::Dark(62);
-        style.size *= std::min(1.f, size.x / std::max(1.f, Canvas::TextWidth(Text(), style.size)));
-        brush.Text(Text(), {}, style);
-    }
+    void Update() override { SetName(QZUserModel::Player::Instance().Name); }
 };
 } // namespace
 

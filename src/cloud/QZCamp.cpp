@@ -15,6 +15,7 @@
 #include "persistence/LevelRecord.h"
 #include "persistence/Player.h"
 #include "ui/ApplyScreenSize.h"
+#include "ui/GardenName.h"
 #include "ui/Toast.h"
 #include "ui/UIManager.h"
 
@@ -102,9 +103,7 @@ void QZCamp::Awake() {
     Sprite& star = plate.Add<Sprite>("star", inside.CutRight(inside.Height(), 10), "icon_Level");
     star.Add<Label>("label_Level", star.Area().Moved(0, -2), std::to_string(user.curentLevel),
                     Skin::Light(40, Look::Sun));
-    plate.Add<Label>("label_Name", inside,
-                     user.Name.empty() ? ScriptLocalization::Get("UI/Main/GardenName") : user.Name,
-                     Skin::Dark(Skin::Speech, Align::Left));
+    plate.Add<GardenName>("label_Name", inside, user.Name, Skin::Dark(Skin::Speech, Align::Left));
     PushButton& home = Add<PushButton>("btn_Home", Rect(330, 120), Look::Leaf,
                                        "<sprite name=icon_Home>" + ScriptLocalization::Get("Script/Button_Exit"), 42);
     home.onClick = QuitCamp;

@@ -51,9 +51,8 @@ Promise<> AskForConsent() {
 // Some stores let nobody play whom they don't know. Without that he is back before the start.
 const PerRun<std::optional<bool>> isKnownToStore; // once it has answered
 Routine ComeIn(Promise<>::Resolver in) {
-    const bool hasOwnStore = !TarvoSdk::Instance().IsCNProviderPlatform().empty();
     if (!Device().GetBool(HasRead)) co_await AskForConsent();
-    while (hasOwnStore) {
+    while (ServerlessConnect::HasOwnStore()) {
         isKnownToStore->reset();
         TarvoSdk::Instance().SignInWith("");
         co_await Until{[] { return isKnownToStore->has_value(); }};
@@ -74,8 +73,7 @@ Promise<> LetIn() {
 
 // The server may know him already. A store of its own has asked him itself.
 Promise<> AskWhoPlays() {
-    if (!ServerlessConnect::IsCN() || !TarvoSdk::Instance().IsCNProviderPlatform().empty() ||
-        !UIPanel_Certification::IsOpen())
+    if (!ServerlessConnect::IsCN() || ServerlessConnect::HasOwnStore() || !UIPanel_Certification::IsOpen())
         return Promise<>::Resolved();
     auto [promise, resolver] = Promise<>::Make();
     const auto ask = [resolver] {

@@ -19,6 +19,7 @@
 #include "persistence/Commit.h"
 #include "persistence/Player.h"
 #include "ui/AudioManager.h"
+#include "ui/GardenName.h"
 #include "ui/MusicManager.h"
 #include "ui/PointerArrows.h"
 #include "ui/Toast.h"
@@ -61,8 +62,9 @@ void UIPanel_Settings::AddPlayer(Rect room) {
     pip = picture.Add<Dot>("pip", Rect(picture.size * 0.5f - Vec2{dot, dot} * 0.3f, {dot, dot}));
 
     Rect below = room.CutBottom(54);
-    if (Game::InAHomeArea()) { // it is the garden's
-        input_Name = Container().Add<Field>("input_Name", room.CutTop(Field::Height), Say("name"));
+    const Rect above = room.CutTop(Field::Height);
+    if (Game::InAHomeArea() && !ServerlessConnect::HasOwnStore()) { // it is the garden's
+        input_Name = Container().Add<Field>("input_Name", above, Say("name"));
         input_Name->longest = 16;
         input_Name->onChange = [this](const std::string& name) { Rename(name); };
         // While a quest waits for the name, the board by the shore has an arrow too.
@@ -71,7 +73,8 @@ void UIPanel_Settings::AddPlayer(Rect room) {
             const auto board = Component_WorldUITextForNameBoard::Current();
             return board && board->GetArrowState() && TextInput::Focused() != field;
         });
-    }
+    } else
+        Container().Add<GardenName>("label_Name", above, Player().Name, Skin::Dark(Skin::Heading, Align::Left));
 
     Container().Add<PushButton>("btn_CopyUID", below.CutLeft(64, Skin::Tabs).Middle(54, 48), Look::Sky, "ID").onClick =
         [] {
@@ -144,8 +147,7 @@ void UIPanel_Settings::AddSwitches(Rect room) {
 }
 
 void UIPanel_Settings::AddButtons(Rect room) {
-    const bool isCN = ServerlessConnect::IsCN(),
-               hasOwnStore = isCN && !TarvoSdk::Instance().IsCNProviderPlatform().empty();
+    const bool isCN = ServerlessConnect::IsCN(), hasOwnStore = ServerlessConnect::HasOwnStore();
     struct Row {
         const char* name;
         std::string text;

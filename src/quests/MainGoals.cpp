@@ -2,7 +2,6 @@
 #include "board/Board.h"
 #include "board/DrawnObject.h"
 #include "bridge/Region.h"
-#include "bridge/TarvoSdkBase.h"
 #include "definitions/BranchDefinition.h"
 #include "definitions/DiscoveryChain.h"
 #include "definitions/Extensions.h"
@@ -115,10 +114,8 @@ bool MainGoals::Check_Complete() {
         const FogGroupID group = ToFogGroupID(target);
         return group != FogGroupID::NONE && !Board::Current()->Fog().Has(group);
     }
-    // Players in China have signed in before they play, and some stores there name them.
-    if (GoalType() == Login) return ServerlessConnect::IsCN();
-    if (GoalType() == UserName)
-        return ServerlessConnect::IsCN() && !TarvoSdk::Instance().IsCNProviderPlatform().empty();
+    if (GoalType() == Login) return ServerlessConnect::IsCN(); // they have signed in before they play
+    if (GoalType() == UserName) return ServerlessConnect::HasOwnStore();
     const Kind kind = MatchObjectDefinition::GetDefinition(target);
     if (!kind || (GoalType() != Create && GoalType() != Match && GoalType() != Match5Plus)) return false;
     // What still lies in the fog is nobody's work.
