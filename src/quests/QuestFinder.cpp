@@ -126,7 +126,10 @@ bool FindGiver(const std::string& target) {
         if (isNew) known->second = std::ranges::any_of(DropsOf(thing), helps);
         return known->second;
     };
-    if (QuestFinder::FindPrefabByDrawnObjectCondition(gives)) return true;
+    if (QuestFinder::FindPrefabByDrawnObjectCondition(gives)) {
+        Toast::ShowTip(ScriptLocalization::Get("quest.giver.message")); // nobody looks for a chest in a tree
+        return true;
+    }
     return std::ranges::any_of(
                MarketManager::Instance().GetMarkets(),
                [&](const auto& product) { return product->IsOnSale() && helps(product->Weight_Uid); }) &&
