@@ -78,6 +78,7 @@ void DrawnObject::Tapped() {
 void DrawnObject::TriggerTapBehavior() {
     if (AnyPart([](ObjectPart& part) { return part.Tapped(); })) WakeUp();
 }
+
 // ---- Dragging
 
 void DrawnObject::StartingDrag() {

@@ -94,9 +94,7 @@ void Ask(DrawnObject& chest, Names (*mayGive)(const MatchObjectDefinition&)) {
                                                    }},
                                               UILayer::Popup, ShowUIType::AddFirst, false);
 }
-} // namespace
 
-namespace {
 // Light streams out of it as long as things leap out.
 void Shine(DrawnObject& chest) {
     constexpr float size = 2.4f, seconds = 1.2f;

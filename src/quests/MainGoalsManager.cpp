@@ -23,8 +23,8 @@
 #include "ui/Toast.h"
 
 namespace {
-// Only a lesson brings this one.
 using Kept = BringSceneRewards::UIRewardManager;
+// Only a lesson brings this one.
 constexpr const char* byLessonOnly = "515_OpenChest_CH_NPC";
 
 auto FindIn(auto& list, const std::string& id) {
