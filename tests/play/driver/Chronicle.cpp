@@ -1,4 +1,7 @@
 #include "play/driver/Chronicle.h"
+#include "board/FogMap.h"
+#include "definitions/Currencies.h"
+#include "definitions/EconTypes.h"
 #include "definitions/MainGoalDefinition.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/RewardTrack.h"
@@ -7,6 +10,7 @@
 #include "events/passes/ScoreFindTreasureActivity.h"
 #include "events/passes/ScorePassManager.h"
 #include "events/QZEventManager.h"
+#include "foundation/EnumNames.h"
 #include "foundation/Game.h"
 #include "persistence/Player.h"
 #include "quests/MainGoalsManager.h"
@@ -44,6 +48,19 @@ std::vector<Chronicle::Track> Chronicle::Tracks() {
     return all;
 }
 
+void Chronicle::RunBegins() {
+    now.wasOpen = false;
+    FogMap::OnCleared->Connect(ears, [this](FogGroupID group) {
+        Learn("land " + std::to_string(int(group)) + " of " + Game::CurrentLevelID());
+    });
+    Currencies::OnEarned->Connect(ears, [this](CurrencyID id, int amount, EnumEconEarnType by) {
+        earned[id][std::string(EnumNames<EnumEconEarnType>::Of(by))] += amount;
+    });
+    Currencies::OnSpent->Connect(
+        ears, [this](CurrencyID id, int amount, EnumEconSpendType on, const MatchObjectDefinition* thing) {
+            spent[id][thing ? thing->PrefabName : std::string(EnumNames<EnumEconSpendType>::Of(on))] += amount;
+        });
+}
 void Chronicle::FrameEnds() {
     const double time = Clock::Source().Elapsed();
     if (time > std::exchange(last, time) + Hour) now = {}; // he is back
@@ -70,21 +87,21 @@ void Chronicle::SeePanels() {
     }
     now.wasOpen = isOpen;
 }
+void Chronicle::Learn(const std::string& name) {
+    if (known.insert(name).second) latest = name;
+}
 void Chronicle::SeeNews() {
-    // Each by itself: the things of an island are forgotten when it goes, and would hide a quest that is done.
-    int things = 0, steps = QZUserModel::Player::Instance().curentLevel;
     for (const MatchObjectDefinition* kind : MatchObjectDefinition::GetMap())
-        things += kind->DiscoveryState != DiscoveryItemStateID::Undiscovered;
+        if (kind->DiscoveryState != DiscoveryItemStateID::Undiscovered) Learn(kind->PrefabName);
     for (const MainGoalDefinition* quest : Table<MainGoalDefinition>::All())
-        steps += MainGoalsManager::IsHistory(quest->GoalID);
-    const int more = std::max(0, things - knownThings) + std::max(0, steps - knownSteps);
-    if (knownSteps > 0 && more > 0) {
-        news += more;
-        longest = std::max(longest, played - newAt);
-        newAt = played;
-    }
-    knownThings = std::max(knownThings, things);
-    knownSteps = std::max(knownSteps, steps);
+        if (!known.contains(quest->GoalID) && MainGoalsManager::IsHistory(quest->GoalID)) Learn(quest->GoalID);
+    Learn("level " + std::to_string(QZUserModel::Player::Instance().curentLevel));
+    const std::size_t before = std::exchange(told, known.size());
+    if (before == 0 || before == told) return;
+    news += int(told - before);
+    if (played - newAt > longest) awaited = latest;
+    longest = std::max(longest, played - newAt);
+    newAt = played;
 }
 void Chronicle::SeeTracks() {
     for (const Track& one : Tracks()) {
@@ -94,14 +111,37 @@ void Chronicle::SeeTracks() {
     }
 }
 
+// The largest first.
+std::string Chronicle::Money() const {
+    std::string text;
+    const auto add = [&](const char* sign, const std::map<std::string, int>& causes) {
+        std::vector<std::pair<int, std::string>> sorted;
+        int sum = 0;
+        for (const auto& [name, amount] : causes) {
+            sorted.emplace_back(amount, name);
+            sum += amount;
+        }
+        std::ranges::sort(sorted, std::greater());
+        text += " " + (sign + std::to_string(sum)) + " (";
+        for (const auto& [amount, name] : sorted)
+            text += (text.ends_with('(') ? "" : ", ") + name + " " + std::to_string(amount);
+        text += ")";
+    };
+    for (const auto& [id, causes] : earned) {
+        text += "\n  " + std::string(EnumNames<CurrencyID>::Of(id)) + ":";
+        add("+", causes);
+        if (const auto paid = spent.find(id); paid != spent.end()) add("-", paid->second);
+    }
+    return text;
+}
 std::string Chronicle::Sum() const {
     std::string text = "live: in a row " + Names(mostInARow) + ", in a visit " + Names(mostInVisit) + ", new " +
                        std::to_string(news) + ", longest without " +
                        std::to_string(int(std::max(longest, played - newAt) / 60)) + " min of " +
-                       std::to_string(int(played / 60)) + "\n  prizes:";
+                       std::to_string(int(played / 60)) + " until " + awaited + "\n  prizes:";
     for (const auto& [name, turns] : ways) {
         text += (text.ends_with(':') ? " " : ", ") + name;
         for (const Way& way : turns) text += " " + std::to_string(way.reached) + "/" + std::to_string(way.steps);
     }
-    return text;
+    return text + Money();
 }

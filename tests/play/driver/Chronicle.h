@@ -1,13 +1,15 @@
 #pragma once
+#include "definitions/CurrencyID.h"
+#include "engine/Ref.h"
 #include "play/driver/GamePlay.h"
 
 struct RewardTrack;
 
 // What somebody meets in the live game: how many panels come up by themselves, how long he plays until there is
-// something new, and how far he gets with events and passes.
+// something new, how far he gets with events and passes, and what he earns and spends his money by.
 class Chronicle : public GamePlay::Watcher {
 public:
-    void RunBegins() override { now.wasOpen = false; }
+    void RunBegins() override;
     void FrameEnds() override;
     std::string Sum() const;
 
@@ -22,8 +24,10 @@ public:
 private:
     using Panels = std::vector<std::string>;
     void SeePanels();
+    void Learn(const std::string& name);
     void SeeNews();
     void SeeTracks();
+    std::string Money() const;
     struct {
         Panels inARow, inVisit;
         bool wasOpen = false, onPanel = false;
@@ -34,9 +38,14 @@ private:
     int frames = 0;
     double last = 0;                           // of the clock that goes on while the game is closed
     double played = 0, newAt = 0, longest = 0; // seconds
-    int knownThings = 0, knownSteps = 0, news = 0;
+    std::set<std::string> known;               // things, also of islands that are gone; quests, lands, levels
+    std::size_t told = 0;                      // of them, at the last look
+    std::string latest, awaited;               // the last one; what ended the longest time without any
+    int news = 0;
     struct Way {
         int points = 0, reached = 0, steps = 0;
     };
     std::map<std::string, std::vector<Way>> ways; // each turn of each track
+    std::map<CurrencyID, std::map<std::string, int>> earned, spent;
+    Living ears; // the run may go on without him
 };

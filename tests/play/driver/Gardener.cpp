@@ -18,7 +18,6 @@ namespace {
 constexpr float BetweenActs = 0.6f, Looking = 1;
 constexpr int MostLooks = 40; // at a panel, until it counts as stuck
 constexpr double Dumb = 60;   // seconds of a lesson that shows nothing, until he does what he likes
-constexpr int MostOfOne = 3;  // that he buys in one go
 constexpr double Bored = 10, TripRest = 600;
 constexpr double DotRest = 600; // until he follows the same red dot again
 
@@ -31,10 +30,6 @@ bool IsMoney(const std::string& text) {
 int Price(std::string text) {
     std::erase(text, ',');
     return ConvertExtensions::Int(text.substr(text.find('>') + 1), INT_MAX);
-}
-bool CanPay(const std::string& text) {
-    return text.starts_with("<sprite name=icon_Coins>") &&
-           Price(text) <= Currencies::GetCurrencyAmount(CurrencyID::Emblems);
 }
 } // namespace
 
@@ -62,7 +57,8 @@ std::vector<Gardener::Sight> Gardener::Buttons(const std::string& within, bool i
         if (isPaid != (costs != Nothing)) continue;
         const Object* card = button->GetObject().Parent();
         found.push_back({button->GetObject().Name(), text, card ? card->Name() : "", seen.centre,
-                         button->style == &Skin::Style(Look::Leaf), costs, costs == Gems ? Price(text) : 0});
+                         button->style == &Skin::Style(Look::Leaf), costs, costs == Gems ? Price(text) : 0,
+                         text.starts_with("<sprite name=icon_Coins>") ? Price(text) : 0});
     }
     return found;
 }
@@ -119,6 +115,7 @@ Gardener::Act Gardener::UsePanel() {
     if (UIManager::OpenPanels().empty()) {
         tapped.clear();
         looks.clear();
+        basket.clear();
         return {};
     }
     const std::string front = UIManager::OpenPanels().front()->PrefabName();
@@ -141,16 +138,7 @@ Gardener::Act Gardener::UsePanel() {
             play.Drag({button.at});
             return front + "/" + button.name;
         }
-    // On the stalls of the market he looks around, and buys what he can use.
-    if (front == "UIPanel_Market" && seen < MostLooks / 2)
-        for (const Sight& button : Buttons(front)) {
-            const bool isTab = button.name.starts_with("tab_");
-            if (!isTab && (!CanPay(button.text) || !Wants(button.on))) continue;
-            // A few of each, a tab once.
-            if (!tapped.insert(isTab ? button.name : button.on + std::to_string(seen % MostOfOne)).second) continue;
-            play.Drag({button.at});
-            return isTab ? "looked at a stall" : "bought " + button.on;
-        }
+    if (const Act did = front == "UIPanel_Market" && seen < MostLooks - 5 ? UseMarket() : ""; !did.empty()) return did;
     if (const Act did = front == UIPanel_MergePellimarBook::Template ? OpenGift() : ""; !did.empty()) return did;
     if (const Act did = Spend(front); !did.empty()) return did;
     play.Press(Input::Key::Back);
@@ -186,7 +174,7 @@ Gardener::Act Gardener::Turn() {
     if (Act done = LeaveIsland(); !done.empty()) return done;
 
     for (const auto& act : {&Gardener::AnswerBubble, &Gardener::TakeReady, &Gardener::FeedAnimals, &Gardener::LiftFog,
-                            &Gardener::FillOrder, &Gardener::GiveToCastle, &Gardener::OpenChest,
+                            &Gardener::FillOrder, &Gardener::GoShopping, &Gardener::GiveToCastle, &Gardener::OpenChest,
                             &Gardener::ShakeOutFinds, &Gardener::CatchWhatDrifts})
         if (Act done = (this->*act)(); !done.empty()) return done;
     if (Act done = CollectMoney(true); !done.empty()) return done;
@@ -198,6 +186,8 @@ Gardener::Act Gardener::Turn() {
         for (const std::size_t least : {5, 3})
             if (Act done = Merge(least, isFar); !done.empty()) return done;
         if (isFar) break;
+        if (Currencies::GetCurrencyAmount(CurrencyID::Emblems) < KeptCoins)
+            if (Act done = CollectMoney(false); !done.empty()) return done;
         if (Act done = SendWorker(); !done.empty()) return done;
         if (Act done = CollectMoney(false); !done.empty()) return done;
         if (Act done = FollowDot(); !done.empty()) return done;

@@ -53,7 +53,7 @@ private:
         PixelPoint at;
         bool isGo; // green: go on, take it
         enum class Costs : std::uint8_t { Nothing, Film, Gems, Money } costs;
-        int gems;
+        int gems, coins;
     };
     using Act = std::string;
     Act Turn();
@@ -65,6 +65,8 @@ private:
     bool IsWorthIt(const Sight& button, const std::string& panel) const;
     Act CatchWhatDrifts();
     Act LookAtNews();
+    Act GoShopping();
+    Act UseMarket();
     Act FollowDot();
     Act FeedAnimals();
     Act ShakeOutFinds();
@@ -85,8 +87,9 @@ private:
     void SeeZoo(float minutes);
     std::string ZooSum() const;
 
+    static constexpr int KeptCoins = 500; // for what orders may lack; of the others he treats himself
     static int CountWished(const MatchObjectDefinition& kind);
-    bool Wants(const std::string& goods) const;
+    bool Wants(const std::string& goods, int coins) const;
     // Those inside something that stands on the screen, from back to front; of those that cost gems, money or a film
     // none, or only them.
     std::vector<Sight> Buttons(const std::string& within, bool isPaid = false) const;
@@ -109,6 +112,7 @@ private:
     std::map<std::uint64_t, int> carried;
     std::map<std::string, double> followedAt; // red dots
     std::map<std::string, double> boughtAt;   // for money, and what was only looked at
+    std::map<std::string, int> basket;        // what he has bought at the market that is open
     int films = 0;                            // in this visit
     std::set<std::string> lacking;            // crops that orders ask for, and no bed grows
     RingSolver rings;

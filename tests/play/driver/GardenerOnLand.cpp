@@ -27,11 +27,9 @@ namespace {
 constexpr double Patience = 20; // seconds until something that gave nothing is tried again
 constexpr Vec2 Reach{20, 9.5f}; // how far he carries something at once: across the widest view
 constexpr int MostCarries = 5;
-constexpr int TopHouse = 7;      // the last step of a chain of houses
-constexpr double ShopRest = 240; // until he looks again at the market for what he lacks
+constexpr int TopHouse = 7; // the last step of a chain of houses
 constexpr double TidyRest = 120;
-constexpr int Rich = 1000;    // coins, from which on he treats himself
-constexpr int Tired = 20;     // energy, below which he opens a humming chest
+constexpr int Tired = 20;     // energy, below which he wants more
 constexpr int SavedGems = 40; // that he keeps
 using Things = std::vector<Ref<DrawnObject>>;
 
@@ -57,6 +55,9 @@ CurrencyID EnergyHere() {
     return Game::InAnEventArea()      ? CurrencyID::EventEnergy
            : Game::InAnNpcEventArea() ? CurrencyID::NpcEventEnergy
                                       : CurrencyID::Energy;
+}
+bool IsTired() {
+    return Money(EnergyHere()) < Tired;
 }
 // The chain of a crop: "PR_C".
 std::string CropOf(const std::string& name) {
@@ -103,15 +104,15 @@ float Gardener::Share() {
     return float(free) / float(free + things.size() + 1);
 }
 
-bool Gardener::Wants(const std::string& goods) const {
+// For so many coins.
+bool Gardener::Wants(const std::string& goods, int coins) const {
     const MatchObjectDefinition* kind = MatchObjectDefinition::GetDefinition(goods);
     if (!kind) return false;
-    if (kind->HasCategory("energy")) return Rested() < 0.5f;
+    if (kind->HasCategory("energy")) return IsTired();
     if (kind->HasCategory("product")) return lacking.contains(CropOf(goods));
     if (kind->HasCategory("seeds")) return !lacking.empty();
-    if (kind->HasCategory("mana"))
-        return Money(CurrencyID::MagicWand) < PriceOfLand() && Money(CurrencyID::Emblems) > Rich / 2;
-    return Share() > 0.3f && Money(CurrencyID::Emblems) > Rich;
+    if (Money(CurrencyID::Emblems) < KeptCoins + coins) return false;
+    return kind->HasCategory("mana") ? Money(CurrencyID::MagicWand) < PriceOfLand() : Share() > 0.3f;
 }
 
 // The green answer of the question over a thing.
@@ -172,10 +173,7 @@ Gardener::Act Gardener::FillOrder() {
     for (const std::string& name : goods) lacking.insert(CropOf(name));
     for (const Ref<DrawnObject>& thing : Standing())
         if (thing->Part<Plant>()) lacking.erase(CropOf(thing->GetPrefabName()));
-    if (lacking.empty() || Now() < lastShopping + ShopRest || !WidgetRoot::Find("btn_Market")) return {};
-    lastShopping = Now();
-    play.Tap("btn_Market");
-    return "went shopping";
+    return {};
 }
 
 Gardener::Act Gardener::LiftFog() {
@@ -369,8 +367,7 @@ Gardener::Act Gardener::OpenChest() {
         const MatchObjectDefinition& kind = *thing->OriginalDefinition();
         const bool isHumming = kind.HasCategory("chest") && kind.HasCategory("energy");
         if (isHumming) { // it costs gems
-            if (Money(CurrencyID::Energy) > Tired || Money(CurrencyID::Premium) < SavedGems || !TapThing(*thing))
-                continue;
+            if (!IsTired() || Money(CurrencyID::Premium) < SavedGems || !TapThing(*thing)) continue;
             Wait(0.5f);
             if (!WidgetRoot::Find("UIPanel_Chest/btn_Pay")) return "looked at a humming chest";
             play.Tap("UIPanel_Chest/btn_Pay");
@@ -390,7 +387,7 @@ Gardener::Act Gardener::CollectMoney(bool isGrown) {
         const MatchObjectDefinition& kind = *thing->OriginalDefinition();
         if (kind.Strength <= 0 || (isGrown && kind.Matchable())) continue;
         for (const char* money : {"coins", "gems", "mana", "energy"})
-            if (kind.HasCategory(money) && (!kind.HasCategory("energy") || Rested() < 0.5f) && TapThing(*thing))
+            if (kind.HasCategory(money) && (!kind.HasCategory("energy") || IsTired()) && TapThing(*thing))
                 return "took " + std::string(money);
     }
     return {};

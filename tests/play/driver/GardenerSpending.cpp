@@ -3,6 +3,7 @@
 #include "engine/Screen.h"
 #include "engine/widgets/Controls.h"
 #include "engine/widgets/Touches.h"
+#include "foundation/Game.h"
 #include "hud/MainScreen.h"
 #include "persistence/Player.h"
 #include "play/driver/Gardener.h"
@@ -11,6 +12,8 @@ namespace {
 constexpr int MostFilms = 4;                                 // in a visit
 constexpr int KeptGems = 40;                                 // for a day on which he needs some
 constexpr double Day = 20 * 3600.;                           // until he looks at the same thing again, or buys it
+constexpr double ShopRest = 240;                             // until he looks at the market for what he lacks
+constexpr int MostOfOne = 3;                                 // that he buys there in one go
 constexpr const char* Waiting[] = {"UIPanel_JumpTimePopup"}; // he has other things to do
 } // namespace
 
@@ -22,7 +25,7 @@ bool Gardener::IsWorthIt(const Sight& button, const std::string& panel) const {
         return films < MostFilms;
     case Sight::Costs::Gems:
         return std::ranges::find(Waiting, panel) == std::end(Waiting) &&
-               (panel != "UIPanel_Market" || Wants(button.on)) &&
+               (panel != "UIPanel_Market" || Wants(button.on, KeptCoins)) && // not before he has coins to spare
                button.gems + KeptGems <= Currencies::GetCurrencyAmount(CurrencyID::Premium);
     case Sight::Costs::Money:
         return buys == Buys::Everything || (buys == Buys::Basket && panel == "UIPanel_BuyMonthCard");
@@ -54,7 +57,7 @@ Gardener::Act Gardener::CatchWhatDrifts() {
         if (!thing || thing->RequiresCellPlacement() || !thing->InTappableState() || WasTried(*thing)) continue;
         const PixelPoint at = View::ToPixels(thing->Position2D());
         if (!Bounds{screen * 0.5f, screen * 0.45f}.Contains(at) || Touches::Covers(at)) continue;
-        triedAt[thing->Guid()] = Now();
+        triedAt[thing->Guid()] = Now() + Day; // what stays has something to sell
         const Act done = "caught " + thing->GetPrefabName();
         play.Drag({at});
         return done;
@@ -73,5 +76,44 @@ Gardener::Act Gardener::LookAtNews() {
         play.Tap(icon->name);
         return "looked at " + icon->name;
     }
+    return {};
+}
+
+// All stalls once a day, in each area; and those at home whenever an order lacks a crop.
+Gardener::Act Gardener::GoShopping() {
+    double& round = boughtAt.try_emplace("market of " + Game::CurrentLevelID(), -Day).first->second;
+    const bool isInNeed = Game::InAHomeArea() && !lacking.empty() && Now() > lastShopping + ShopRest;
+    const bool isRound = !isHasty && Now() > round + Day;
+    if ((!isRound && !isInNeed) || !WidgetRoot::Find("btn_Market")) return {};
+    lastShopping = round = Now();
+    play.Tap("btn_Market");
+    return "went shopping";
+}
+// On each stall the finest that he would like and can well afford, until there is none; then he looks further down.
+Gardener::Act Gardener::UseMarket() {
+    const auto cards = Buttons("UIPanel_Market");
+    const int purse = Currencies::GetCurrencyAmount(CurrencyID::Emblems);
+    const Sight* finest = nullptr;
+    bool isNew = false;
+    for (const Sight& card : cards) {
+        if (card.coins > 0) isNew |= tapped.insert("saw " + card.on).second;
+        if (card.coins <= purse && card.coins > (finest ? finest->coins : 0) && basket[card.on] < MostOfOne &&
+            Wants(card.on, card.coins))
+            finest = &card;
+    }
+    if (finest) {
+        ++basket[finest->on];
+        play.Drag({finest->at});
+        return "bought " + finest->on;
+    }
+    if (const auto list = WidgetRoot::Find("UIPanel_Market/_ScrollView"); list && isNew) {
+        play.Drag({list->centre, list->centre + Vec2{0, list->Area().extents.y}});
+        return "looked along a stall";
+    }
+    for (const Sight& tab : cards)
+        if (tab.name.starts_with("tab_") && tapped.insert(tab.name).second) {
+            play.Drag({tab.at});
+            return "looked at a stall";
+        }
     return {};
 }
