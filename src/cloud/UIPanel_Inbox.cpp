@@ -97,8 +97,11 @@ void UIPanel_Inbox::ShowGifts(Rect room, const Mail_Reward& mail) {
         page->Add<PushButton>("btn_Claim", take.Middle(300, 112), mail.isAsked ? Look::Off : Look::Leaf,
                               ScriptLocalization::Get("screen.mail.claim"), 36)
             .onClick = [this] { Do(data.take); };
+    // All are to be seen at once, if they aren't too many.
+    constexpr float widest = 140, narrowest = 90;
+    const float shared = (room.Width() - Skin::Cards) / float(mail.gift.size()) - Skin::Cards;
     auto& gifts = page->Add<LongList<GoodsCard>>(
-        "grid_Reward", room, Vec2{140, 0},
+        "grid_Reward", room, Vec2{std::clamp(shared, narrowest, widest), 0},
         [mail](GoodsCard& card, int i) {
             const RewardItem& gift = mail.gift[std::size_t(i)];
             card.Set({.name = gift.PrefabName == "icon_gift" ? "" : NumberOf(gift),
