@@ -5,11 +5,11 @@
 class UIPanel_SeasonGiftEvent::SlotView : public Widget {
 public:
     void Awake() override {
-        constexpr float arrow = 40;
+        constexpr Vec2 arrow{40, 60};
         Rect room = Area();
         gift = Add<PrizeCard>("gift", room.CutBottom(room.Height() * 0.52f, 6));
         icon = Add<Thing>("icon", room.Inside(10, 4));
-        next = Add<Label>("arrow", room.AtRight(0).Moved(Skin::Cards / 2, 0).Middle(arrow, arrow), "›",
+        next = Add<Label>("arrow", room.AtRight(0).Moved(Skin::Cards / 2, 0).Middle(arrow.x, arrow.y), "›",
                           Skin::Dark(Skin::Heading, TextStyle::Align::Centre, Skin::Quiet));
     }
     void Set(const Slot& slot, bool isLast) {

@@ -480,7 +480,11 @@ void GoodsPane::Set(Goods to) {
             row.push_back(other);
             letters = std::min(letters, name.caption.Layout(name.size).size);
         }
-    for (const Ref<GoodsPane>& other : row) other->label_Name->caption.style.size = letters;
+    for (const Ref<GoodsPane>& other : row) {
+        Caption& name = other->label_Name->caption;
+        name.leastShare = std::min(1.f, name.leastShare * name.style.size / letters); // of what it was at first
+        name.style.size = letters;
+    }
 }
 
 void GoodsCard::Lay() {
