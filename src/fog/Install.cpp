@@ -51,7 +51,7 @@ void OfferLand(CurrencyID id, int before) {
     };
     if (!next() || Popups::Waits("next land")) return;
     Popups::Ask("next land", [next] {
-        const Ref<Component_FogArea> area = Game::InAHomeArea() ? next() : nullptr;
+        const Ref<Component_FogArea> area = next();
         if (!area) return false;
         CameraManager::Instance().SwoopTo(area->Position2D(), {}, 0.045f);
         area->Tapped();

@@ -152,18 +152,18 @@ void DefinePopups() {
         {"new level"},
         {"lessons"},     // about what it brought
         {"new animals"}, // that he has found
-        {"new dishes"},
-        {"things brought"},                       // by a balloon
-        {"films"},                                // that were asked for when there was none
-        {.name = "next land", .leadsAway = true}, // that can be opened
+        {.name = "new dishes", .atHome = true},
+        {"things brought"},                                       // by a balloon
+        {"films"},                                                // that were asked for when there was none
+        {.name = "next land", .leadsAway = true, .atHome = true}, // that can be opened
         {"events"},
-        {.name = "passes", .apart = 120},
+        {.name = "passes", .atHome = true, .apart = 120},
         {"messages"},
         {"month card"}, // the gift of the day
-        {"animals at the market"},
+        {.name = "animals at the market", .atHome = true},
         {.name = "offers", .sells = true},
         {.name = "other games", .sells = true},
-        {"opinions"},
+        {.name = "opinions", .atHome = true},
         {"hints"},
     });
 }

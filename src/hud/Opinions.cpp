@@ -26,7 +26,7 @@ void Set(Asked to) {
 void AskWhenDue() {
     if (Now() != Due || !Game::InAHomeArea()) return;
     Popups::Ask("opinions", [] {
-        return Now() == Due && Game::InAHomeArea() &&
+        return Now() == Due &&
                UIManager::OpenUIPanel<UIPanel_Evaluate>({}, UILayer::PopupNear, ShowUIType::AddLast, false);
     });
 }

@@ -85,6 +85,7 @@ bool Popups::ShowNext() {
     const auto next = std::ranges::find_if(waiting, [&](const Waiting& one) {
         if (turns[one.turn].sells && (rest > 0 || HadOffers())) return false;
         if (turns[one.turn].leadsAway && untouched < Quiet) return false;
+        if (turns[one.turn].atHome && !Game::InAHomeArea()) return false;
         if (now < turns[one.turn].cameAt + turns[one.turn].apart) return false;
         return !one.greets || now >= peaceUntil;
     });

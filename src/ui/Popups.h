@@ -18,7 +18,8 @@ public:
         // It takes the view away from the board, and is worth little to a player who is busy there: it comes only when
         // he rests.
         bool leadsAway = false;
-        float apart = 0; // seconds between two of them, which look alike
+        bool atHome = false; // it is about the garden, and waits there while he is on an island or in the zoo
+        float apart = 0;     // seconds between two of them, which look alike
         double cameAt = -1e6;
     };
     static void SetOrder(std::vector<Turn> turns);

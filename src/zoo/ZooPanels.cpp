@@ -71,7 +71,7 @@ void ShowNewAnimalTips() {
     if (std::exchange(*isPlaying, true) || !Game::InAHomeArea()) return;
     Popups::Ask("animals at the market", [] {
         const std::vector<std::string> animals = ZooSystem::WillShowAnimals();
-        if (animals.empty() || !Game::InAHomeArea()) return false;
+        if (animals.empty()) return false;
         UIPanel_ShowNewAnimal::Open([animals] { ZooSystem::RememberShown(animals); }, animals);
         return true;
     });

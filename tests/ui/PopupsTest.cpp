@@ -72,6 +72,17 @@ TEST_F(PopupsTest, WhoComesBackIsGreetedByThree) {
     for (const char* kept : {"k1 ", "k2 "}) EXPECT_EQ(Watch(60), kept) << "one a minute";
 }
 
+TEST_F(PopupsTest, LeaveWhoIsOnAnIslandAloneWithWhatIsAboutHome) {
+    Living island, home;
+    Popups::SetOrder({{.name = "dishes", .atHome = true}, {"talks"}});
+    Game::EnterArea({.levelID = "Level_Event"}, island);
+    Ask("dishes", "d");
+    Ask("talks", "t");
+    EXPECT_EQ(Watch(20), "t ");
+    Game::EnterArea({.levelID = "Level_Home", .isHome = true}, home);
+    EXPECT_EQ(Watch(5), "d ");
+}
+
 TEST_F(PopupsTest, WaitUntilNothingIsInTheWay) {
     bool lesson = false;
     GuideGate::IsTutoring.Replace([&] { return lesson; });
