@@ -1,5 +1,6 @@
 #include "bubbles/Component_WorldPopup.h"
 #include "board/CameraManager.h"
+#include "board/InputManager.h"
 #include "board/MasterObjectMover.h"
 #include "engine/Screen.h"
 #include "engine/Time.h"
@@ -26,7 +27,7 @@ void Component_WorldPopup::Awake() {
     GetObject().SetAlpha(0);
     GetObject().Add<Component_CloseWithExternalTap>().Event_CustomToHideOrDestroy = [this] {
         constexpr float hurry = 0.4f; // a second tap on the thing wants it, too
-        if (age > hurry) OnHide();
+        if (age > hurry || !(InputManager::ObjectUnderCursor() == Thing())) OnHide();
     };
 }
 void Component_WorldPopup::OnHide() {

@@ -130,6 +130,9 @@ TEST_F(Bubbles, AHurriedSecondTapLeavesTheQuestionOpen) {
     play.TapCell(29, 5);
     play.Wait(0.5f);
     EXPECT_EQ(open(), 0u);
+    for (const int x : {26, 29}) play.TapCell(x, 5);
+    play.Wait(0.5f);
+    EXPECT_EQ(open(), 0u) << "he means the land";
 }
 
 TEST_F(Bubbles, NoQuestionHangsOnAThingThatIsDragged) {
