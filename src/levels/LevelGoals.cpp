@@ -60,7 +60,8 @@ void ReportActions() {
     });
     DrawnObject::OnObjectDestroy->Connect([](DrawnObject& thing) {
         if (thing.DeathReason() == DeathReasonID::LifeTimedOut) Tell(DieFromTimeout, thing.Definition());
-        if (thing.Part<ObstacleObject>() && thing.GetMetaCell()) Tell(KillTree, thing.Definition());
+        if (Game::InAHomeArea() && thing.Part<ObstacleObject>() && thing.GetMetaCell())
+            Tell(KillTree, thing.Definition());
     });
     ObstacleObject::OnStepDone->Connect([](ObstacleObject& obstacle) { Tell(HitTree, obstacle.Thing().Definition()); });
     Board::OnPulledFromDeadLand->Connect([](DrawnObject& thing) {

@@ -3,6 +3,7 @@
 #include "bridge/local/CloudFolder.h"
 #include "definitions/BringSceneRewards.h"
 #include "definitions/Currencies.h"
+#include "definitions/GameActionHandler.h"
 #include "definitions/LevelData.h"
 #include "definitions/LiveEvent.h"
 #include "engine/Files.h"
@@ -148,6 +149,18 @@ TEST_F(EventPlay, ArrowsLeadToTheGreatestObstaclesOfHisFirstIsland) {
     DrawnObject::GetDefObject("ETO3").front()->Part<ObstacleObject>()->Clear();
     play.Wait(1);
     EXPECT_EQ(Component_ArrowTip::GetCountForGroup("event_highObstacle"), 1);
+}
+
+TEST_F(EventPlay, ObstaclesOfAnIslandAreNotThoseOfTheGarden) {
+    TravelTo(Tigers);
+    play.ClosePanels();
+    int cleared = 0;
+    GameActionHandler::OnAction->Connect([&](const GameAction& action) {
+        if (action.type == GameActionTypeID::KillTree) ++cleared;
+    });
+    DrawnObject::GetDefObject("ETO3").front()->DestroyDrawnObject(DeathReasonID::Clear);
+    play.Wait(1);
+    EXPECT_EQ(cleared, 0);
 }
 
 TEST_F(EventPlay, PointsCountAsTheyArrive) {
