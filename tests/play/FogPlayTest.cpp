@@ -1,6 +1,7 @@
 #include "board/Board.h"
 #include "board/CameraManager.h"
 #include "board/DrawnObject.h"
+#include "board/InputManager.h"
 #include "definitions/FogDefinition.h"
 #include "definitions/GoalManager.h"
 #include "definitions/MatchObjectDefinition.h"
@@ -21,9 +22,16 @@ namespace {
 Ref<Component_FogArea> Area(const char* name) {
     return Component_FogArea::Of(ToFogGroupID(name));
 }
+// Where no tree before it takes the tap.
 void TapLand(GamePlay& play, const char* name) {
-    const auto [x, y] = Area(name)->Covered().front();
-    play.TapCell(x, y);
+    const auto isFree = [](const auto& at) {
+        const GridPoint middle{float(at.first) + 0.5f, float(at.second) + 0.5f};
+        return !InputManager::GetObjectUnderScreenPoint(View::ToPixels(Board::MapGridToWorld(middle)));
+    };
+    const Component_FogArea::Cells cells = Area(name)->Covered();
+    const auto free = std::ranges::find_if(cells, isFree);
+    ASSERT_NE(free, cells.end());
+    play.TapCell(free->first, free->second);
 }
 // What lies there can be used.
 int Living(const Component_FogArea::Cells& cells) {
