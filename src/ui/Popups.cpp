@@ -12,6 +12,7 @@
 
 namespace {
 constexpr float Quiet = 2;         // seconds since the player did something
+constexpr float Calm = 4;          // before something is sold: what he has just achieved is his to enjoy
 constexpr float LeastQuiet = 0.5f; // when he goes on and on, and they have waited for long
 constexpr float Patience = 15;     // seconds until then
 constexpr float Between = 0.35f;   // and between two of them
@@ -83,7 +84,8 @@ bool Popups::MayCome() {
 // Whether one was pointless, and another may come in its place.
 bool Popups::ShowNext() {
     const auto next = std::ranges::find_if(waiting, [&](const Waiting& one) {
-        if (turns[one.turn].sells && (rest > 0 || HadOffers())) return false;
+        const bool isCalm = one.greets || untouched >= Calm || waited >= Patience;
+        if (turns[one.turn].sells && (rest > 0 || !isCalm || HadOffers())) return false;
         if (turns[one.turn].leadsAway && untouched < Quiet) return false;
         if (turns[one.turn].atHome && !Game::InAHomeArea()) return false;
         if (now < turns[one.turn].cameAt + turns[one.turn].apart) return false;

@@ -82,7 +82,8 @@ void UI_Market_CardItem::Set(const MarketManager::Product& to) {
     amount->SetText(product->Amount > 1 ? "x" + NumberText::Whole(product->Amount) : "");
     btn->onClick = [this] { MarketManager::Instance().Buy(product, UIPoint(icon->GetObject().World().position.XY())); };
 }
-// The picture has the middle to itself: on its left the mark that tells more, on its right how many are left.
+// The picture has the middle to itself: on its left the mark that tells more and how many one gets, on its
+// right how many are left.
 void UI_Market_CardItem::Lay() {
     GoodsCard::Lay();
     constexpr float mark = 40, aside = 62;
@@ -102,8 +103,8 @@ void UI_Market_CardItem::Lay() {
     round.GetOrAdd<Label>("mark", Rect(mark, mark).Moved(0, 3)).caption = {
         "?", Skin::Dark(Skin::Note, TextStyle::Align::Centre, Skin::Quiet)};
     round.onClick = info.onClick;
-    amount = GetOrAdd<Label>("amount", Rect::Sides(room.Left(), foot, room.centre.x - side * 0.05f, foot + 36));
-    amount->caption.style = Skin::OverMap(Skin::Body, TextStyle::Align::Right);
+    amount = GetOrAdd<Label>("amount", Rect::Sides(room.Left() + 8, foot, room.centre.x, foot + 36));
+    amount->caption.style = Skin::OverMap(Skin::Body, TextStyle::Align::Left);
     if (corner) corner->Put({{size.x / 2 - 42, 22}, {46, 46}}); // beside the animal, off its name
 }
 void UI_Market_CardItem::Explain() {
