@@ -53,7 +53,14 @@ UIPanel_AccountLogin::Data Account() {
     const std::vector<Row> elsewhere{{TarvoSdk::ProviderID_Google, "icon_Login_Google", "window.account.google"},
                                      {TarvoSdk::ProviderID_FaceBook, "icon_Login_FaceBook", "window.account.fb"},
                                      {TarvoSdk::ProviderID_Email, "icon_Login_Email", "window.account.email"}};
-    for (const auto& [name, picture, term] : ServerlessConnect::IsCN() ? inChina : elsewhere)
+    // Whom his store has signed in, nobody else can.
+    const bool hasOwnStore = ServerlessConnect::HasOwnStore();
+    if (hasOwnStore)
+        data.providers.push_back(
+            {.name = "store", .picture = "icon_Market", .isLinked = true, .linkedName = sdk.IsCNProviderPlatform()});
+    for (const auto& [name, picture, term] : hasOwnStore                 ? std::vector<Row>()
+                                             : ServerlessConnect::IsCN() ? inChina
+                                                                         : elsewhere)
         data.providers.push_back({.name = name,
                                   .picture = picture,
                                   .term = term,
