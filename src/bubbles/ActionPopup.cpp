@@ -50,15 +50,19 @@ void ActionPopup::Awake() {
                          }});
     if (hasClock)
         lines.push_back({clockRoom, [&](Widget& pane, Rect room) {
-                             room = room.Middle(230, clockRoom);
-                             pane.Add<Sprite>("clock", room.CutLeft(clockRoom, Skin::Pair), "icon_Clock");
+                             auto& clock = pane.Add<Sprite>("clock", room, "icon_Clock");
                              auto& label =
                                  pane.Add<Label>("timeLabel", room, TimeText::GetFormatCountDownTime(data.seconds),
                                                  Skin::Dark(Skin::Value));
-                             if (data.clock.end == DateTime()) return;
-                             Countdown::How until = data.clock;
-                             if (!until.atEnd) until.atEnd = [this] { OnHide(); }; // there is nothing to ask any more
-                             Countdown::On(label, std::move(until));
+                             if (data.clock.end != DateTime()) {
+                                 Countdown::How until = data.clock;
+                                 if (!until.atEnd) until.atEnd = [this] { OnHide(); }; // nothing to ask any more
+                                 Countdown::On(label, std::move(until));
+                             }
+                             constexpr float changes = 12; // digits are of different widths
+                             room = room.Middle(clockRoom + Skin::Pair + label.Extent().x + changes, clockRoom);
+                             clock.Put(room.CutLeft(clockRoom, Skin::Pair));
+                             label.Put(room);
                          }});
     if (!data.note.empty())
         lines.push_back({noteRoom, [&](Widget& pane, const Rect& room) {
