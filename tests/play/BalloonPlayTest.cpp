@@ -5,6 +5,7 @@
 #include "definitions/Currencies.h"
 #include "definitions/EconTypes.h"
 #include "definitions/Rewards.h"
+#include "engine/Screen.h"
 #include "fog/balloons/AirBalloon.h"
 #include "fog/balloons/AirBalloonManager.h"
 #include "fog/balloons/BalloonView.h"
@@ -52,6 +53,22 @@ TEST(Balloon, BringsHomeWhatWasGivenInTheZoo) {
     EXPECT_EQ(OnBoard(Gift), 2);
     EXPECT_EQ(Owed(Gift), 0);
     EXPECT_FALSE(AirBalloon::Current());
+}
+
+TEST(Balloon, IsInSightWhenThePlayerComesBack) {
+    GamePlay play;
+    play.Boot();
+    Rewards::Owe({Gift, 1, RewardTargetType::Garden});
+    play.Wait(5);
+    ASSERT_TRUE(AirBalloon::Current());
+    const auto away = [] { return (AirBalloon::Current()->Thing().Position2D() - View::Instance().centre).Length(); };
+    play.Set("look", "40,5");
+    play.Wait(1);
+    const float left = away();
+    play.Restart();
+    play.Wait(1);
+    ASSERT_TRUE(AirBalloon::Current());
+    EXPECT_LT(away(), left / 2);
 }
 
 TEST(Balloon, TakesAnimalsOutOfTheGarden) {

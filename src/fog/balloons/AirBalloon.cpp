@@ -57,6 +57,13 @@ AirBalloon& AirBalloon::Land(std::optional<WorldPoint> at) {
     return balloon;
 }
 
+void AirBalloon::ComeIntoView() {
+    const View& view = View::Instance();
+    const Vec2 away = Thing().Position2D() - view.centre;
+    if (std::max(std::abs(away.x), std::abs(away.y)) > view.size * 0.8f)
+        Thing().SetRootPosition(PlaceNear(view.centre));
+}
+
 void AirBalloon::Awake() {
     if (!Current()) *current = this;
     // All of it moves, with what hangs there.

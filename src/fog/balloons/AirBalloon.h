@@ -16,6 +16,8 @@ public:
     static WorldPoint PlaceNear(WorldPoint point);
 
     void RefreshShow();
+    // Where the player looks, if it can't be seen: what it brings would be forgotten.
+    void ComeIntoView();
     void ShowCollectFx();
     // As much as finds room; then it is gone. False when something stays.
     bool DealCustomLoot();

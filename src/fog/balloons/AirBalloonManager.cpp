@@ -158,9 +158,10 @@ void SendZooThingsThere() {
 void EnterArea() {
     SendZooThingsThere();
     const bool isOwed = !AirBalloon::Cargo().empty() && AirBalloonManager::MayDeliver(Rewards::CurrentArea());
-    if (const Ref<AirBalloon> balloon = AirBalloon::Current())
+    if (const Ref<AirBalloon> balloon = AirBalloon::Current()) {
         balloon->RefreshShow();
-    else if (isOwed)
+        balloon->ComeIntoView();
+    } else if (isOwed)
         AirBalloonManager::DeliverOwed();
 }
 } // namespace
