@@ -1,5 +1,6 @@
 #include "events/SeasonGiftEventManager.h"
 #include "board/DrawnObject.h"
+#include "definitions/Currencies.h"
 #include "definitions/DiscoveryChain.h"
 #include "definitions/EconTypes.h"
 #include "definitions/MatchObjectDefinition.h"
@@ -12,6 +13,7 @@
 #include "foundation/TimerSystem.h"
 #include "hud/MainScreen.h"
 #include "persistence/Commit.h"
+#include "persistence/CommitTogether.h"
 #include "persistence/Player.h"
 #include "persistence/SavedModules.h"
 #include "purchases/LiveIcon.h"
@@ -83,11 +85,29 @@ void SeasonGiftEventManager::ReadConfig() {
     for (std::size_t i = 0; i < rewards.size(); ++i)
         gifts.push_back({chain[chain.size() - rewards.size() + i]->PrefabName, rewards[i]});
 }
+// Presents of a month that ends which nobody took; things come by balloon.
+void SeasonGiftEventManager::GiveWhatIsLeft() {
+    if (gifts.empty()) ReadConfig(); // those of that month still
+    CommitTogether([this] {
+        const int left = CountReady();
+        for (int i = 0; i < int(gifts.size()); ++i) {
+            if (!IsDiscover(i) || IsReceivedReward(i)) continue;
+            const RewardItem& gift = gifts[std::size_t(i)].reward;
+            if (UIHelper::GetCurrencyIDByString(gift.PrefabName) != CurrencyID::NONE)
+                Rewards::Grant({gift}, EnumEconEarnType::REWARDED);
+            else
+                Rewards::Owe(gift);
+        }
+        found.clear();
+        return left > 0;
+    });
+}
 // The month lasts until it is over where the player is; the next one begins when it has begun for all.
 void SeasonGiftEventManager::TryClearData() {
     const DateTime now = TimerService::UtcNow();
     const bool isOver = month != now.Month() && month != Clock::ToLocal(now).Month();
     if (isOver) {
+        if (!found.empty()) Guarded("SeasonGiftEventManager.GiveWhatIsLeft", [&] { GiveWhatIsLeft(); });
         month = now.Month();
         received.clear();
         found.clear();

@@ -32,6 +32,7 @@ public:
 private:
     void ReadConfig();
     void TryClearData();
+    void GiveWhatIsLeft();
     void UpdateDiscover(const std::string& name);
     int limitLevel = 0;
     std::vector<Gift> gifts;

@@ -314,8 +314,14 @@ TEST(SeasonGift, EachDecorationBringsOnePresentAMonth) {
         EXPECT_EQ(Gems(), gems + 10);
         play.Kill();
     }
+    for (const char* thing : {"SN_A5,1", "SN_A7,1"}) play.Set("give", thing); // nobody takes their presents
+    play.Wait(2);
+    EXPECT_EQ(Manager::CountReady(), 2);
+    const int coins = Coins();
     play.StayAway(24 * 18); // June
     play.Wait(2);
+    EXPECT_EQ(Coins(), coins + 150);
+    EXPECT_EQ(OnItsWayHome("SK2_PR"), 1);
     EXPECT_TRUE(Manager::IsOpen());
     EXPECT_EQ(Manager::Gifts()[3].piece, "SN_B8");
     EXPECT_FALSE(Manager::IsReceivedReward(3));
