@@ -5,8 +5,20 @@
 #include "hud/MainScreen.h"
 #include "persistence/CommitTogether.h"
 #include "purchases/TrackPanel.h"
+#include "ui/UIManager.h"
 
-std::vector<TakenPrize> TakeTrack(RewardTrack& track, int points, const char* panel) {
+namespace {
+// Not at once: a finger on its way to the next prize would meet a button of the main screen.
+void CloseSoon(const char* name) {
+    constexpr float seconds = 1.2f;
+    const Ref<PopupUIBase> panel = UIManager::GetUIByPrefabName(name);
+    if (!panel) return;
+    panel->Refresh();
+    Tweens::New(*panel).Unscaled().Wait(seconds).Call([&panel = *panel] { UIManager::CloseUIPanel(panel); });
+}
+} // namespace
+
+std::vector<TakenPrize> TakeTrack(RewardTrack& track, int points, const char* panel, bool closes) {
     const RewardTrack before = track;
     std::vector<TakenPrize> taken;
     std::vector<RewardItem> things;
@@ -26,7 +38,7 @@ std::vector<TakenPrize> TakeTrack(RewardTrack& track, int points, const char* pa
         return !taken.empty();
     });
     if (!isAny) return taken;
-    if (!things.empty()) UIManager::CloseUIPanel(panel);
+    if (closes || !things.empty()) CloseSoon(panel);
     MainScreen::Refresh();
     return taken;
 }

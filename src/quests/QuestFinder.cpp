@@ -39,9 +39,13 @@ PerLevel<Ref<ArrowMark>> overFog; // or this stands over a part of the fog
 void Hop(Object& what) {
     Tween::PunchScale(what, "here", ButtonArrowSeconds, {0.2f, 0.2f});
 }
-void GoTo(WorldPoint at, std::function<void()> onArrival) {
+// Only what was asked for last has an arrow.
+void TakeArrows() {
     if (*shown) Component_ArrowTip::Point(**shown, 0);
     ThingMark::TakeDown(*overFog);
+}
+void GoTo(WorldPoint at, std::function<void()> onArrival) {
+    TakeArrows();
     CameraManager::Instance().SwoopTo(
         at,
         [onArrival = std::move(onArrival)] {
@@ -223,6 +227,7 @@ bool QuestFinder::FindCanMatchDrawnObject(int count, const std::string& category
 bool QuestFinder::PointAtButton(const std::string& name) {
     const Ref<Widget> button = FlyTargets::Find(name);
     if (!button) return false;
+    TakeArrows();
     UI_ArrowAlways& arrow = UI_ArrowAlways::Show(*button);
     Tweens::After(arrow, ButtonArrowSeconds, [&arrow] { UI_ArrowAlways::Hide(arrow); });
     Hop(button->GetObject());

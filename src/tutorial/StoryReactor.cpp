@@ -267,6 +267,7 @@ const std::pair<int, void (*)()> OnLevel[] = {
      [] {
          if (ZooSystem::ZooExperience() == 0) QueueDialog("444"); // else he has found it himself
      }},
+    {QZEventManager::OPEN_NPC_EVENT_LEVEL, [] { InviteLater(EventTypeID::Type_NpcEvnet); }}, // announced before
 };
 // The first level that nobody has answered yet. That comes at home, once the level was celebrated, or after the next
 // start.

@@ -64,10 +64,10 @@ struct Story : testing::Test {
     }
     // Other news come first.
     bool IsToldSoon(const std::string& talk) {
-        for (int i = 0; i < 20 && std::ranges::find(over, talk) == over.end(); ++i) {
+        for (int i = 0; i < 30 && std::ranges::find(over, talk) == over.end(); ++i) {
             play.Wait(3);
             ToTheEnd();
-            play.ClosePanels();
+            UIManager::CloseAllUI();
         }
         return std::ranges::find(over, talk) != over.end();
     }
@@ -296,6 +296,16 @@ TEST_F(Story, InvitesNobodyWhoHasFoundTheZooHimself) {
     play.Set("zooexperience", "1");
     play.Set("area", "Level_Home");
     EXPECT_FALSE(IsToldSoon("444"));
+}
+
+// It was announced two levels before.
+TEST_F(Story, InvitesToTheFirstNeighboursIslandWithItsLevel) {
+    play.Set("lessons-had", "");
+    DevTools::Run("level 9");
+    play.Set("event", "event_npc_cousin");
+    EXPECT_FALSE(IsToldSoon("461"));
+    DevTools::Run("level 10");
+    EXPECT_TRUE(IsToldSoon("461"));
 }
 
 TEST_F(Story, TheZooTellsOfItsMarketWhenItOpens) {

@@ -3,9 +3,8 @@
 #include "hud/MainScreen.h"
 
 void Pass::TakeAll() {
-    const std::vector<TakenPrize> taken = TakeTrack(track, Points(), names.panel);
+    const std::vector<TakenPrize> taken = TakeTrack(track, Points(), names.panel, names.closes);
     for (const auto& [step, row] : taken) Report(step, row);
-    if (names.closes && !taken.empty()) UIManager::CloseUIPanel(names.panel);
 }
 
 TrackPanel::Data Pass::Now() {
