@@ -99,7 +99,7 @@ void DefineMoments() {
     const auto keys = Text::Split(
         "cloud_save uid guid_counter coin land1 zoo_land1 lastByData exWorkerTime merge_five_count "
         "f_audio f_music f_pay f_push f_tap f_haptics popups free_worker "
-        "mk_def mk_worker mk_ware mk_page mk_dailytask mk_maintask mk_story mk_market mk_inner day_actions "
+        "mk_def mk_worker mk_ware mk_page reminders mk_dailytask mk_maintask mk_story mk_market mk_inner day_actions "
         "billings_given "
         "mk_cacherewards mk_LandFog mk_mist Save_Zoo mk_eventProfile mk_npcskin mk_guide2 adshop mk_energy "
         "mk_event mk_event_firsttime mk_npcevent_firsttime mk_npc_finallygoal mk_sssMine mk_piggyBankEnergy "

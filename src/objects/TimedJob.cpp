@@ -7,25 +7,43 @@
 #include "definitions/Remote.h"
 #include "engine/Time.h"
 #include "foundation/DevTools.h"
+#include "foundation/EnumNames.h"
 #include "foundation/Game.h"
 #include "foundation/TimerSystem.h"
 #include "objects/UIPanel_JumpTimePopup.h"
 #include "objects/Worker.h"
 #include "objects/WorkerObject.h"
 #include "persistence/Commit.h"
+#include "persistence/SavedModules.h"
 #include "ui/UIManager.h"
 
 namespace {
 constexpr float HurrySeconds = 2;
 PerRun<std::vector<Ref<TimedJob>>> running;
 
-// The jobs of an area that was left go on, and are still to be told of.
+// The jobs of an area that was left go on, and are still to be told of, also when the next run begins elsewhere.
 struct Reminder {
     PushMessageID kind;
     std::string name;
     auto operator<=>(const Reminder&) const = default;
 };
 PerRun<std::map<Reminder, DateTime>> reminders;
+constexpr const char* Saved = "reminders";
+
+void SaveReminders() {
+    Json list{Json::List()};
+    for (const auto& [reminder, end] : *reminders)
+        list.Add(Json::Object{
+            {"kind", EnumNames<PushMessageID>::Of(reminder.kind)}, {"name", reminder.name}, {"end", end.ToString()}});
+    PlayerDataPrefs::Instance().SetCustomObject(Saved, list);
+}
+void LoadReminders() {
+    for (const Json& one : PlayerDataPrefs::Instance().GetCustomObject(Saved).Items()) {
+        const auto kind = EnumNames<PushMessageID>::Find(one.GetString("kind"));
+        const auto end = DateTime::Parse(one.GetString("end"));
+        if (kind && end && *end > TimedJob::Now()) reminders->try_emplace({*kind, one.GetString("name")}, *end);
+    }
+}
 
 int SecondsUntil(DateTime end) {
     return int(std::clamp(std::ceil(end - TimedJob::Now()), 0., double(INT32_MAX)));
@@ -108,6 +126,7 @@ void TimedJob::Install() {
             jobs.emplace_back((job->part ? job->Thing()->GetPrefabName() + " " : "") + job->Name(), job->SecondsLeft());
         return Json(std::move(jobs));
     });
+    SavedModules::Add({.key = Saved, .saveValues = SaveReminders, .loadValues = LoadReminders});
     Game::OnUpdate->Connect(StepAll);
     MasterObjectMover::OnLandReleased->Connect([](bool isTap) {
         for (const Ref<TimedJob>& job : AllRunning())

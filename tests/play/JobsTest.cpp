@@ -90,6 +90,29 @@ TEST_F(Jobs, EndByAClockThatNobodySets) {
     EXPECT_EQ(meals, 2);
 }
 
+// He went to the zoo meanwhile, and the game was opened there once more.
+TEST_F(Jobs, AreToldOfWhereverThePlayerIs) {
+    play.Set("level", "9");
+    Worker::AddWorkers();
+    play.Set("A6Fake", "26,5");
+    Begin(26, 5);
+    const std::string key = Job(26, 5).Name();
+    play.Set("area", "Level_Zoo");
+    play.Wait(5);
+    const auto told = [&] {
+        GameLoop::OnApplicationPause(true);
+        const Json notices = ServiceMemory::Get("notices");
+        GameLoop::OnApplicationPause(false);
+        return std::ranges::count_if(notices.Items(),
+                                     [&](const Json& one) { return one["key"].ToText().ends_with("_" + key); });
+    };
+    EXPECT_EQ(told(), 1);
+    play.Restart();
+    EXPECT_EQ(told(), 1);
+    play.Wait(900);
+    EXPECT_EQ(told(), 0);
+}
+
 TEST_F(Jobs, AreNoFasterWhenTheClockIsSetWhileTheGameIsClosed) {
     play.StartDevice();
     play.Restart();
