@@ -41,9 +41,12 @@ std::string DayOf(DateTime time) {
     const char* between = language == "de" || language == "ru" || language == "tr" ? "." : "/";
     return day + between + month + between + year;
 }
+bool IsForSomeVersions(const Json& mail) {
+    return mail.GetString("para1") == "version" && !mail.GetString("para2").empty();
+}
 bool IsForThisVersion(const Json& mail) {
+    if (!IsForSomeVersions(mail)) return true;
     const std::string versions = mail.GetString("para2");
-    if (mail.GetString("para1") != "version" || versions.empty()) return true;
     const auto all = Text::Split(versions, ',');
     return std::ranges::find(all, GameUtil::GetVersion()) != all.end();
 }
@@ -160,7 +163,9 @@ void LetterBox::Sort(const Json& own, const Json& copies, const Json& toAll) {
         const std::optional<Json> mail = AsMail(value);
         if (!mail || mail->GetString("type") != "system" || !IsForThisVersion(*mail)) continue;
         const std::string id = (*mail)["id"].ToText();
-        if (all.Find(id) || TimeIn(*mail, "record_time") < before) continue;
+        // One about a version of the game is news to whoever gets that later.
+        const bool isOld = !IsForSomeVersions(*mail) && TimeIn(*mail, "record_time") < before;
+        if (all.Find(id) || isOld) continue;
         all.Set(id, *mail);
         fresh.Set(id, *mail);
     }

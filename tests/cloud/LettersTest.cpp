@@ -1,6 +1,8 @@
 #include "bridge/TarvoSdkListener.h"
 #include "cloud/Devices.h"
 #include "cloud/LetterBox.h"
+#include "engine/Files.h"
+#include "engine/RunSettings.h"
 #include "Purse.h"
 
 namespace {
@@ -37,6 +39,27 @@ TEST(Letters, AreReadAndTheirPresentsTakenOnce) {
         LetterBox::Now().take(Welcome);
         play.Wait(1);
         EXPECT_EQ(Gems(), before + 10);
+    }
+}
+
+TEST(Letters, AboutAVersionAwaitWhoeverGetsIt) {
+    GamePlay play;
+    play.Boot();
+    play.Wait(3);
+    const std::filesystem::path file = RunSettings::Instance().profile / "cloud" / "global_notify" / "mails.json";
+    const Json letter = Json::Object{{"type", "system"},
+                                     {"id", 21},
+                                     {"record_time", "1715688000000"}, // yesterday
+                                     {"expired_time", "1893456000000"},
+                                     {"title", "What is new"},
+                                     {"para1", "version"},
+                                     {"para2", "1.1.0,1.1.1"}};
+    Files::Write(file, Json(Json::Object{{"21", letter}}).Write());
+    for (const char* version : {"1.0.0", "1.1.1"}) {
+        play.Service("version", version);
+        play.Restart();
+        play.Wait(3);
+        EXPECT_EQ(bool(Find(LetterBox::Now(), "21")), std::string(version) == "1.1.1");
     }
 }
 
