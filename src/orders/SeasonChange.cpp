@@ -55,6 +55,9 @@ std::string SeasonChange::NameOf(Season season) {
     constexpr const char* names[] = {"spring", "summer", "autumn", "winter"};
     return ScriptLocalization::Get(std::string("window.name.") + names[int(season)]);
 }
+std::string SeasonChange::TitleOf(Season season) {
+    return ScriptLocalization::Get("SeasonsEvent/Tips" + std::to_string(int(season) + 1));
+}
 
 void SeasonChange::Install() {
     Moments::Enter("area entry", "season", ShowSeasonChange);

@@ -9,6 +9,7 @@ public:
     DateTime lastOrderTipTime; // saved with the orders
     static bool CanShowSeasonOrderTips();
     static void ShowSeasonChange();
-    static std::string NameOf(Season season); // "autumn"
+    static std::string NameOf(Season season);  // "autumn", in a sentence
+    static std::string TitleOf(Season season); // "Autumn in Hollowby", by itself
     static void Install();
 };

@@ -356,7 +356,7 @@ void UIPanel_Orders::ShowRecipes(Panel& page, const Rect& room) {
     for (int i = 0; i < 4; ++i) {
         const auto season = Season((int(now) + i) % 4);
         for (const OrderDefinition* order : OrderDefinition::SeasonOrderBySeason(season))
-            recipes.push_back({order, isSeason && i == 0 ? "" : SeasonChange::NameOf(season)});
+            recipes.push_back({order, isSeason && i == 0 ? "" : SeasonChange::TitleOf(season)});
     }
     const auto fill = [recipes](ListRow& row, int i) {
         const auto& [order, closed] = recipes[std::size_t(i)];

@@ -49,8 +49,7 @@ void UIPanel_SeasonOrder::InitPanel() {
     constexpr float cardHeight = 250, arrow = 70, foot = 110;
     const Season season = GetSeason();
     const auto [sleep, wake] = TryGetSeasonChangeCrops();
-    Rect room = AddWindow({1500, 680}, Look::Leaf,
-                          ScriptLocalization::Get("SeasonsEvent/Tips" + std::to_string(int(season) + 1)));
+    Rect room = AddWindow({1500, 680}, Look::Leaf, SeasonChange::TitleOf(season));
     Container()
         .Add<PushButton>("btn_OK", room.CutBottom(foot).Middle(300, 100), Look::Leaf,
                          ScriptLocalization::Get("common.button.ok"))
