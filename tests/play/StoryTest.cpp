@@ -426,16 +426,17 @@ struct Way : testing::Test {
             play.ClosePanels();
             return "words";
         }
+        bool hasWords = false; // an arrow may come with some
         for (const WidgetRoot::Seen& seen : WidgetRoot::AllSeen()) {
             if (dynamic_cast<UI_ArrowAlways*>(seen.widget)) return seen.widget->GetObject().Parent()->Name();
-            if (seen.widget->GetObject().Name() == "ScreenTip") return "words";
+            hasWords |= seen.widget->GetObject().Name() == "ScreenTip";
         }
         play.Wait(3);
         for (const Ref<Component_ArrowTip>& tip : DrawnObject::GetAllParts<Component_ArrowTip>())
             if (tip->KeepsAwake()) return tip->Thing().GetPrefabName();
         for (const Ref<Component_FogArea>& fog : Component_FogArea::All())
             if (fog->GetObject().GetInChildren<ArrowMark>()) return "fog";
-        return "nothing";
+        return hasWords ? "words" : "nothing";
     }
     std::string Find(const MainGoalDefinition& row) {
         return Find(row.ObjectiveType, row.ObjectTargetPrefabName, "", row.KeyHelp);
