@@ -84,11 +84,14 @@ void TapFirstRing(DrawnObject& ring) {
     TakeRing(ring);
     PlayRingLevel(2, [] {
         ShowThings(true);
+        for (const Ref<DrawnObject>& seeds : DrawnObject::GetDefObject("PR_C1")) // the next puzzle's prize
+            seeds->GetObject().SetActive(false);
         Lessons::Start(NewStart);
     });
 }
 void TapSecondRing(DrawnObject& ring) {
     TakeRing(ring);
+    ShowThings(true);
     Play(3, Dialog1End);
 }
 void TapChestRing(DrawnObject& ring) {
