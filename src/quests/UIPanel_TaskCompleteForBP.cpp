@@ -15,7 +15,7 @@ void UIPanel_TaskCompleteForBP::InitPanel() {
         neighbour = NPCObject::SkinOf(NPCObject::GetNpcRandomList() + "_Dialog");
     taskItem = Container().Add<TaskDoneCard>("taskItem", TaskDoneCard::Place(size.x), data);
     const float at = allowClose ? std::min(Aside, size.x / 2 - Side * 0.4f) : Outside;
-    leftWorker = Container().Add<Sprite>("leftWorker", {{-at, -80}, {Side, Side}}, neighbour);
+    leftWorker = Container().Add<Sprite>("leftWorker", {{-at, 25}, {Side, Side}}, neighbour);
     label_continue = Container().Add<Label>("label_continue", {{0, -500}, {900, 44}},
                                             ScriptLocalization::Get("screen.continue"), Skin::OverMap(Skin::Body));
     label_continue->Show(allowClose);

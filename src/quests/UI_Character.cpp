@@ -111,14 +111,14 @@ public:
     }
     void Stand(Pose to) {
         pose = to;
-        GetObject().SetPosition({to.x * Close(), Ground + Side / 2 * to.scale * Close()});
+        GetObject().SetPosition({to.x * Close(), Ground + to.up + Side / 2 * to.scale * Close()});
         GetObject().SetAlpha(to.alpha);
     }
     Sequence& Go(Pose to, float seconds) {
         Tweens::Instance().KillOf(*this);
         return Tweens::New(*this).Unscaled().Append(*this, seconds, [from = pose, to](CharaInfo& one, float t) {
             one.Stand({std::lerp(from.x, to.x, t), std::lerp(from.scale, to.scale, t), std::lerp(from.dim, to.dim, t),
-                       std::lerp(from.alpha, to.alpha, t)});
+                       std::lerp(from.alpha, to.alpha, t), std::lerp(from.up, to.up, t)});
         });
     }
 
@@ -145,7 +145,7 @@ void UI_Character::Show(const std::string& figure, Pose pose, float seconds) {
     auto found = std::ranges::find(charaInfos, figure, [](const Ref<CharaInfo>& one) { return one->name; });
     if (found == charaInfos.end()) {
         CharaInfo& made = Add<CharaInfo>(figure, {Side, Side}, figure);
-        made.Stand({pose.x, pose.scale, pose.dim, 0});
+        made.Stand({pose.x, pose.scale, pose.dim, 0, pose.up});
         found = charaInfos.insert(charaInfos.end(), made);
     }
     CharaInfo& one = **found;
@@ -198,5 +198,6 @@ void UI_Character::Arrange(const DialogDefinition& dialog, const std::string& sp
 }
 void UI_Character::ShowAlone(const std::string& figure, float seconds) {
     HideOthers({figure}, 0.5f);
-    Show(figure, {.x = Places[0].speaks}, seconds);
+    constexpr float cardsFoot = -285;
+    Show(figure, {.x = Places[0].speaks, .up = cardsFoot - Ground}, seconds);
 }

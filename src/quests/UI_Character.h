@@ -20,10 +20,11 @@ public:
         float x = 0, scale = 1;
         float dim = 0; // from 0, in full colours, to 1
         float alpha = 1;
+        float up = 0; // from where they stand behind their words
     };
     // Those of a talk take their places; others go.
     void Arrange(const DialogDefinition& dialog, const std::string& speaker, float seconds);
-    // One alone, at the left.
+    // One alone, at the left, on one line with the card beside him.
     void ShowAlone(const std::string& figure, float seconds);
     void HideAll(float seconds);
     // Who stands there, from back to front.
