@@ -186,6 +186,12 @@ std::size_t Division(std::string_view word, float room) {
     }
     return 0;
 }
+// Behind the last hyphen of its own that fits, in bytes. 0: there is none.
+std::size_t HyphenEnd(std::string_view word, float room) {
+    std::size_t end = word.find_last_of('-', word.size() - 2) + 1;
+    while (end > 1 && Width(std::string(word.substr(0, end))) > room) end = word.find_last_of('-', end - 2) + 1;
+    return end > 1 ? end : 0;
+}
 // What can't be divided breaks anywhere.
 std::vector<Piece> Broken(const Piece& piece) {
     std::vector<Piece> letters;
@@ -249,9 +255,12 @@ private:
         x = 0;
     }
     void AddLong(Piece piece) {
-        for (std::size_t end; x + piece.width > width && (end = Division(piece.text, width - x)) > 0;) {
+        while (x + piece.width > width && piece.text.size() > 1) {
+            const std::size_t hyphen = HyphenEnd(piece.text, width - x);
+            const std::size_t end = hyphen > 0 ? hyphen : Division(piece.text, width - x);
+            if (end == 0) break;
             Piece first = piece;
-            first.text = piece.text.substr(0, end) + "-";
+            first.text = piece.text.substr(0, end) + (hyphen > 0 ? "" : "-");
             first.blanks = 0;
             first.width = Width(first.text);
             Add(first);

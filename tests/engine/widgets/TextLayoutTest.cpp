@@ -20,6 +20,7 @@ TEST(TextLayout, BreaksWhereItsLanguageMay) {
              {"Fallschirmspringer", "Fallschirm-|springer", 170},
              {"Weck den Sonnenaufgangsfelsen", "Weck den|Sonnenauf-|gangsfelsen", 180},
              {"Möhrenpfannkuchen", "Möhrenpfann-|kuchen", 225},
+             {"Mondblumen-Glashaus", "Mondblumen-|Glashaus", 220},
              {"4711-0815-4711-0815", "4711-0815-|4711-0815", 160},
              {"合成三颗种子", "合成三|颗种子", 90},
              {"合成三，颗种子", "合成|三，颗|种子", 90}, // no line begins with a comma

@@ -10,6 +10,17 @@ bool IsCut(const Caption& caption, Vec2 room) {
     return laid.Extent().x > room.x * together + rounding || (room.y > 0 && height > room.y + rounding) ||
            laid.size < std::min(TextLayout::LeastSize, caption.style.size) - 0.1f;
 }
+// A word goes on in the next line, without a hyphen. Chinese, Japanese and Korean may do that.
+bool IsTorn(const Caption& caption, Vec2 room) {
+    const std::vector<TextLayout::Line>& lines = caption.Layout(room).lines;
+    for (std::size_t i = 1; i < lines.size(); ++i) {
+        const std::string before = lines[i - 1].Text(), after = lines[i].Text();
+        if (before.empty() || before.ends_with('-') || after.empty() || std::uint8_t(after[0]) >= 0xE0) continue;
+        const std::string word = before.substr(before.find_last_of(' ') + 1) + after.substr(0, after.find(' '));
+        if (caption.text.find(word) != word.npos) return true;
+    }
+    return false;
+}
 } // namespace
 
 std::vector<std::string> CutTexts() {
@@ -17,7 +28,7 @@ std::vector<std::string> CutTexts() {
     for (const WidgetRoot::Seen& seen : WidgetRoot::AllSeen()) {
         const Widget& widget = *seen.widget;
         const auto look = [&](const Caption& caption, Vec2 room) {
-            if (IsCut(caption, room))
+            if (IsCut(caption, room) || IsTorn(caption, room))
                 cut.push_back(widget.GetObject().Parent()->Name() + "/" + widget.GetObject().Name() + ": " +
                               caption.text + " (" + std::to_string(int(caption.Layout(room).Extent().x)) + " of " +
                               std::to_string(int(room.x)) + ")");
