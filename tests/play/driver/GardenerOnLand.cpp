@@ -22,6 +22,7 @@
 #include "orders/OrderWarehourse.h"
 #include "persistence/Player.h"
 #include "play/driver/Gardener.h"
+#include "quests/MainGoalsManager.h"
 
 namespace {
 constexpr double Patience = 20; // seconds until something that gave nothing is tried again
@@ -110,7 +111,7 @@ bool Gardener::Wants(const std::string& goods, int coins) const {
     if (!kind) return false;
     if (kind->HasCategory("energy")) return IsTired();
     if (kind->HasCategory("product")) return lacking.contains(CropOf(goods));
-    if (kind->HasCategory("seeds")) return !lacking.empty();
+    if (kind->HasCategory("seeds")) return !lacking.empty() && DrawnObject::GetCategoryObjects("seeds").empty();
     if (Money(CurrencyID::Emblems) < KeptCoins + coins) return false;
     return kind->HasCategory("mana") ? Money(CurrencyID::MagicWand) < PriceOfLand() : Share() > 0.3f;
 }
@@ -150,7 +151,7 @@ Gardener::Act Gardener::TakeReady() {
     return {};
 }
 
-// A neighbour whose wish is ready, or could be made; or a bed with goods that one lacks.
+// A neighbour whose wish is ready, or could be made; or a bed with goods that one lacks, or a quest asks for.
 Gardener::Act Gardener::FillOrder() {
     std::set<std::string> goods;
     for (const Ref<OrderPage>& page : OrderPage::OrderPages()) {
@@ -163,10 +164,13 @@ Gardener::Act Gardener::FillOrder() {
         for (const PrefabItem& price : page->GetOrderDefinition()->PricesList)
             if (OrderWarehourse::GetMaterialCount(price.name) < price.num) goods.insert(price.name);
     }
+    const bool isQuest = std::ranges::any_of(MainGoalsManager::GetActiveGoals(), [](const auto& quest) {
+        return quest->GoalType() == GameActionTypeID::CollectIngredient && !quest->Complete();
+    });
     const bool isNarrow = Share() < 0.3f;
     for (const Ref<DrawnObject>& thing : Standing()) {
         if (!OrderWarehourse::IsWarehourseItem(*thing->OriginalDefinition())) continue;
-        if ((isNarrow || goods.contains(thing->GetPrefabName())) && TapThing(*thing)) return "harvested";
+        if ((isNarrow || isQuest || goods.contains(thing->GetPrefabName())) && TapThing(*thing)) return "harvested";
     }
     // What grows nowhere has to be bought, or to come out of a sack.
     lacking.clear();
@@ -217,12 +221,15 @@ bool Gardener::Carry(const DrawnObject& thing, const Cell& to) {
 // At least so many equal things: the largest group of them that touch, and one more onto it. Without a group one is
 // laid beside another.
 Gardener::Act Gardener::Merge(std::size_t least, bool isFar) {
-    std::map<std::string, Things> kinds;
+    // Coins first when he is short of them.
+    const bool isShort = Money(CurrencyID::Emblems) < KeptCoins;
+    std::map<std::pair<bool, std::string>, Things> kinds;
     for (const Ref<DrawnObject>& thing : Standing())
         if (thing->Definition()->Matchable() && thing->CanDrag() && thing->IsInADraggableState() &&
             !thing->Part<ObstacleObject>() && !WasTried(*thing))
-            kinds[thing->GetPrefabName()].push_back(thing);
-    for (const auto& [name, things] : kinds) {
+            kinds[{!isShort || !thing->Definition()->HasCategory("coins"), thing->GetPrefabName()}].push_back(thing);
+    for (const auto& [key, things] : kinds) {
+        const std::string& name = key.second;
         const MatchObjectDefinition* kind = things.front()->Definition();
         if (int(things.size()) < int(least) + CountWished(*kind)) continue;
         const auto groupOf = [&, kind](const Ref<DrawnObject>& start, const Ref<DrawnObject>& without) {
@@ -386,9 +393,12 @@ Gardener::Act Gardener::CollectMoney(bool isGrown) {
     for (const Ref<DrawnObject>& thing : Standing()) {
         const MatchObjectDefinition& kind = *thing->OriginalDefinition();
         if (kind.Strength <= 0 || (isGrown && kind.Matchable())) continue;
-        for (const char* money : {"coins", "gems", "mana", "energy"})
-            if (kind.HasCategory(money) && (!kind.HasCategory("energy") || IsTired()) && TapThing(*thing))
-                return "took " + std::string(money);
+        for (const char* money : {"coins", "gems", "mana", "energy"}) {
+            const bool isEnergy = kind.HasCategory("energy");
+            if (!kind.HasCategory(money) || (isEnergy && !IsTired()) || !TapThing(*thing)) continue;
+            if (isEnergy) Wait(2); // until it has arrived: perhaps that is enough
+            return "took " + std::string(money);
+        }
     }
     return {};
 }
