@@ -10,6 +10,7 @@
 #include "motion/Tween.h"
 #include "ui/GuideGate.h"
 #include "ui/NotEnough.h"
+#include "ui/OpenThings.h"
 #include "ui/Toast.h"
 #include "ui/UIManager.h"
 
@@ -82,6 +83,8 @@ void Component_CurrencyBar::Write(int amount) {
              isFree ? "∞" : std::to_string(amount) + "/" + std::to_string(cap));
 }
 void Component_CurrencyBar::ShowNextPoint() {
+    // Lifted over a panel it hides no more of it than it must.
+    if (const Ref<ShowInTop> top = GetObject().Get<ShowInTop>(); top && top->IsUp()) return countDown->SetText("");
     if (Currencies::IsFree(currency)) {
         if (!FlyTargets::IsHeld(icon->name))
             countDown->SetText(TimeText::GetFormatCountDownTime_Two(std::max(0., FreeSeconds(currency))));
