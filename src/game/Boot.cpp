@@ -157,7 +157,8 @@ void DefinePopups() {
         {"films"},                                                // that were asked for when there was none
         {.name = "next land", .leadsAway = true, .atHome = true}, // that can be opened
         {"events"},
-        {.name = "passes", .atHome = true, .apart = 120},
+        {.name = "pass tasks", .atHome = true, .apart = 120}, // that are done
+        {.name = "passes", .atHome = true},
         {"messages"},
         {"month card"}, // the gift of the day
         {.name = "animals at the market", .atHome = true},

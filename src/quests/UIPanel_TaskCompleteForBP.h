@@ -10,7 +10,7 @@ public:
     using Data = TaskDoneCard::Data;
     Data data;
     static void Open(Data task) {
-        Popups::Ask("passes", [task = std::move(task)] {
+        Popups::Ask("pass tasks", [task = std::move(task)] {
             return UIManager::OpenUIPanel<UIPanel_TaskCompleteForBP>(task, UILayer::Popup, ShowUIType::AddFirst, false);
         });
     }
