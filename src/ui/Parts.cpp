@@ -409,7 +409,10 @@ void Thing::Draw(const Brush& brush) {
             on.Blur(side * 0.09f);
         });
     DrawIn(brush, room);
-    if (isDone) brush.Picture("icon_Tick", room.centre + Vec2{side * 0.42f, -side * 0.2f}, std::min(38.f, side * 0.6f));
+    if (isDone) {
+        const float tick = std::min(std::max(38.f, side * 0.26f), side * 0.6f);
+        brush.Picture("icon_Tick", room.centre + Vec2{side * 0.42f, -side * 0.2f}, tick);
+    }
     count.Draw(brush, foot);
 }
 
