@@ -5,7 +5,6 @@
 #include "bridge/AnalyticsUtils.h"
 #include "bridge/QZAnalyticsHelper.h"
 #include "bridge/Region.h"
-#include "bridge/TarvoSdkListener.h"
 #include "cloud/QZCamp.h"
 #include "definitions/LevelData.h"
 #include "definitions/LiveEvent.h"
@@ -64,10 +63,6 @@ void GoBack() {
 
 void GameLoop::Awake() {
     GetObject().Keep();
-    TarvoSdkListener::OnGameMessage->Connect(*this, [](const std::string& text) {
-        if (Game::State() == GameStateID::InLevel)
-            UIPanel_EasyPopup::Open({.title = ScriptLocalization::Get("common.message.message"), .content = text});
-    });
 }
 void GameLoop::OnApplicationPause(bool away) {
     TimerService::MarkRemoteTimeDirty(); // the device's clock may have been set

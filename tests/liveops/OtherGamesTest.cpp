@@ -63,6 +63,7 @@ TEST(OtherGames, OpenOnlyPagesAndStores) {
         TarvoSdkListener::Receive("onGameMessage", std::string("promote|") + link);
         TarvoSdk::Instance().OpenPromoteUrl("com.hollowby.teacup", link);
     }
+    EXPECT_FALSE(UIManager::GetUIByPrefabName("UIPanel_EasyPopup")) << "a link is nothing to read";
     const std::string opened = Files::Read(profile.path / "device.log");
     EXPECT_THAT(opened, testing::HasSubstr("page https://good.example"));
     EXPECT_EQ(std::ranges::count(opened, '\n'), 2) << opened;

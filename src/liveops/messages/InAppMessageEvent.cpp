@@ -1,6 +1,9 @@
 #include "liveops/messages/InAppMessageEvent.h"
 #include "bridge/TarvoSdkListener.h"
 #include "engine/Json.h"
+#include "foundation/Game.h"
+#include "foundation/Terms.h"
+#include "ui/Messages.h"
 
 namespace {
 struct Listeners {
@@ -10,11 +13,15 @@ struct Listeners {
 };
 PerRun<Listeners> listeners;
 
+// What nobody knows as a word for the game is one for the player.
 void Hear(const std::string& message) {
     const std::size_t mark = message.find('|');
-    if (mark == 0 || mark >= message.size() - 1) return Log::Warning("The services want something, but not what");
+    if (mark == 0 || mark == message.size() - 1) return Log::Warning("The services want something, but not what");
     const auto heard = listeners->messages.find(message.substr(0, mark));
-    if (heard != listeners->messages.end()) heard->second.Raise(message.substr(mark + 1));
+    if (mark != message.npos && heard != listeners->messages.end())
+        heard->second.Raise(message.substr(mark + 1));
+    else if (Game::State() == GameStateID::InLevel)
+        UIPanel_EasyPopup::Open({.title = ScriptLocalization::Get("common.message.message"), .content = message});
 }
 } // namespace
 

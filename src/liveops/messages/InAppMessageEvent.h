@@ -13,7 +13,8 @@ public:
     static void Install();
 };
 
-// Words from the services with something to do at once: "promote|https://...". Who knows one listens to it.
+// Words from the services with something to do at once: "promote|https://...". Who knows one listens to it; the player
+// reads all others.
 struct GameMessageUtil {
     using Listener = std::function<void(const std::string& data)>;
     static void Listen(const std::string& type, Listener listener);
