@@ -303,10 +303,14 @@ void LotteryManager::Help() {
 
 // ---- When he is away
 
-// He hears of the four cards of a day: when each comes, and shortly before it goes.
+// He hears of the four cards of a day: when each comes, and shortly before it goes. That begins when some of the garden
+// is open, and goes on wherever he leaves from.
 void LotteryManager::AddReminders() {
+    constexpr const char* begun = "free_energy_told";
+    PlayerDataPrefs& prefs = PlayerDataPrefs::Instance();
     const Ref<Board> board = Board::Current();
-    if (!Game::InAHomeArea() || !board || board->Fog().Has(ToFogGroupID("C4"))) return;
+    if (Game::InAHomeArea() && board) prefs.SetBool(begun, !board->Fog().Has(ToFogGroupID("C4")));
+    if (!prefs.GetBool(begun)) return;
     const DateTime now = LocalNow();
     const auto remind = [](PushMessageID kind, const char* name, int number, DateTime local) {
         UPushNotification::AddMessage(kind, name + std::to_string(number), TimeStamp(Clock::ToUtc(local)), int(Day));

@@ -117,10 +117,14 @@ TEST_F(EnergyPlay, ScratchCardsComeAtTheirHours) {
 TEST_F(EnergyPlay, WhoeverLeavesIsToldOfTheNextCard) {
     KnowAll();
     play.Set("fog", "C4");
-    for (int time = 0; time < 2; ++time) {
-        GameLoop::OnApplicationPause(true);
-        EXPECT_THAT(ServiceMemory::Get("notices").ToText(), testing::HasSubstr("free_e3")) << time;
-        GameLoop::OnApplicationPause(false);
+    for (const char* area : {"Level_Home", "Level_Zoo"}) {
+        play.Set("area", area);
+        play.Wait(5);
+        for (int time = 0; time < 2; ++time) {
+            GameLoop::OnApplicationPause(true);
+            EXPECT_THAT(ServiceMemory::Get("notices").ToText(), testing::HasSubstr("free_e3")) << area << time;
+            GameLoop::OnApplicationPause(false);
+        }
     }
 }
 
