@@ -48,9 +48,9 @@ void SetFirstSession(const Json& text) {
 } // namespace
 
 void Snap_Message::OnSnapMessage(const Json& document) {
-    const std::int64_t letter = ConvertExtensions::Long(document["mail_message"].ToText());
-    if (letter > SaveUtils::GetLong(NewestLetter)) {
-        SaveUtils::SetLong(NewestLetter, letter);
+    const auto letter = DateTime::FromUnixMilliseconds(ConvertExtensions::Long(document["mail_message"].ToText()));
+    if (letter.Ticks() > std::max(SaveUtils::GetLong(NewestLetter), DateTime::UnixEpochTicks)) {
+        SaveUtils::SetLong(NewestLetter, letter.Ticks());
         LetterBox::Load();
     }
     Instance().waiting = document;
