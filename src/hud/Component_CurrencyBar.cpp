@@ -83,6 +83,7 @@ void Component_CurrencyBar::Write(int amount) {
              isFree ? "∞" : std::to_string(amount) + "/" + std::to_string(cap));
 }
 void Component_CurrencyBar::ShowNextPoint() {
+    if (UIManager::HasUI()) return countDown->SetText(""); // over a panel it would hide the title
     // Lifted over a panel it hides no more of it than it must.
     if (const Ref<ShowInTop> top = GetObject().Get<ShowInTop>(); top && top->IsUp()) return countDown->SetText("");
     if (Currencies::IsFree(currency)) {
