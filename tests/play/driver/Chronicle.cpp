@@ -68,8 +68,8 @@ void Chronicle::FrameEnds() {
     played += Time::Step;
     SeePanels();
     if (++frames % LookEvery != 0) return;
-    SeeNews();
     SeeTracks();
+    SeeNews();
 }
 void Chronicle::SeePanels() {
     const bool isOpen = UIManager::HasUIInStack();
@@ -108,6 +108,9 @@ void Chronicle::SeeTracks() {
         std::vector<Way>& turns = ways[one.name];
         if (turns.empty() || one.points < turns.back().points) turns.emplace_back();
         turns.back() = {one.points, int(one.track->Reached(one.points)), int(one.track->steps.size())};
+        if (turns.back().reached > 0)
+            Learn("prize " + std::to_string(turns.back().reached) + " of " + one.name + " " +
+                  std::to_string(turns.size()));
     }
 }
 

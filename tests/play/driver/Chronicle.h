@@ -38,7 +38,7 @@ private:
     int frames = 0;
     double last = 0;                           // of the clock that goes on while the game is closed
     double played = 0, newAt = 0, longest = 0; // seconds
-    std::set<std::string> known;               // things, also of islands that are gone; quests, lands, levels
+    std::set<std::string> known;               // things, also of islands that are gone; quests, lands, levels, prizes
     std::size_t told = 0;                      // of them, at the last look
     std::string latest, awaited;               // the last one; what ended the longest time without any
     int news = 0;
