@@ -206,7 +206,7 @@ TEST_F(Messages, MayBringGiftsInARow) {
 TEST_F(Messages, MayAlsoTellTheGameSomething) {
     std::string heard;
     const auto hear = [&](const ActionLink& link) { heard += link["from"] + ";"; };
-    play.Set("message", Message("early", "event?type=news&from=NPC_A"));
+    play.Set("message", Message("", "event?type=news&from=NPC_A"));
     play.Set("message", Message("late", "event?type=news&from=NPC_B"));
     InAppMessageEvent::Listen("news", hear);
     TarvoSdkListener::Receive("onInAppMessageEvent", Message("x", "anything?type=news&&=&from=a=b"));

@@ -212,6 +212,19 @@ TEST_F(MonthlyBasket, IsReadFromItsOlderRecord) {
     EXPECT_EQ(ShopSaveUnit::Pass()->ToDay(), 4);
     EXPECT_EQ(Left(), 29);
     EXPECT_EQ(Take(), ADay);
+
+    // Later ones knew how many gems it brings, but not what else; the first of them not when it was looked at.
+    for (const int format : {1, 2}) {
+        SCOPED_TRACE(format);
+        const std::int64_t yesterday = (DailyPass::Now() - Day).Ticks();
+        QZBinaryWriter later;
+        later(2, false, true, std::uint64_t(0), std::uint64_t(0), format, 25, 30, 0, 30, yesterday, std::int64_t(0));
+        if (format > 1) later(yesterday);
+        QZBinaryReader again(later.Bytes());
+        again(ShopSaveUnit::Instance());
+        EXPECT_EQ(Left(), 29);
+        EXPECT_EQ(ShopSaveUnit::Pass()->GoodsOfADay().size(), 3u);
+    }
 }
 
 TEST_F(MonthlyBasket, HasACoinForWhoOnlyLooks) {

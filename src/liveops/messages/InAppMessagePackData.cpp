@@ -116,7 +116,7 @@ void Pack::Check() const {
     const auto demand = [this](bool holds, const std::string& why) {
         if (!holds) throw std::invalid_argument("the message " + id + " can't be used: " + why);
     };
-    demand(!id.empty(), "it has no id");
+    demand(!id.empty() || packType == Type::Event, "it has no id"); // what is only heard isn't kept
     demand(packType != Type::None && packType != Type::remote_config, "nobody knows what it wants: " + actionStr);
     if (packType == Type::CrossPromotion) demand(!crossPromotion_packageID.empty(), "it names no game");
     if (packType == Type::CycleGift)

@@ -35,7 +35,7 @@ public:
         DaysLeftToCollect = left;
         SaveTicks(archive, CreationTime);
         SaveTicks(archive, LastCollectedTime);
-        LastUpdatedTime = Archive::Reads && format < 2 ? LastCollectedTime : LastUpdatedTime;
+        if (format < 2) LastUpdatedTime = std::max(CreationTime, LastCollectedTime);
         if (format > 1) SaveTicks(archive, LastUpdatedTime);
         if (format < 3) return;
         std::vector<SavedItem> items;

@@ -62,13 +62,14 @@ void ShopSaveUnit::ClaimFreeReward() {
     Commit();
 }
 
-// The first format knew only when it was bought, and when something was taken last.
-DailyPass ShopSaveUnit::OfFirstFormat(std::uint64_t bought, std::uint64_t received) {
+// Older records leave out what it holds, or all but the times: it was the only basket then.
+DailyPass ShopSaveUnit::OldBasket() {
     const auto* pack = PremiumCurrencyPackDefinition::GetPackBySaveID("dailypass");
-    DailyPass pass = pack ? DailyPass(*pack) : DailyPass();
-    pass.CreationTime = DateTime::FromUnixSeconds(std::int64_t(bought));
-    pass.LastUpdatedTime = DateTime::FromUnixSeconds(std::int64_t(received));
-    return pass;
+    return pack ? DailyPass(*pack) : DailyPass();
+}
+void ShopSaveUnit::ReadOldTimes(std::uint64_t bought, std::uint64_t received) {
+    pass->CreationTime = DateTime::FromUnixSeconds(std::int64_t(bought));
+    pass->LastUpdatedTime = DateTime::FromUnixSeconds(std::int64_t(received));
 }
 
 void ShopSaveUnit::SaveNewMonthCardData() const {

@@ -37,12 +37,13 @@ public:
         if (!hasPass) return;
         std::uint64_t bought = 0, received = 0;
         archive(bought, received);
-        if constexpr (Archive::Reads) pass = format > 1 ? DailyPass() : OfFirstFormat(bought, received);
-        if (format > 1) archive(*pass);
+        if constexpr (Archive::Reads) pass = OldBasket();
+        format > 1 ? archive(*pass) : ReadOldTimes(bought, received);
     }
 
 private:
-    static DailyPass OfFirstFormat(std::uint64_t bought, std::uint64_t received);
+    static DailyPass OldBasket();
+    void ReadOldTimes(std::uint64_t bought, std::uint64_t received);
     void SaveNewMonthCardData() const;
     void LoadNewMonthCardData();
 
