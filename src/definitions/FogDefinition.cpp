@@ -100,7 +100,9 @@ bool MainFogDefinition::IsPreUnlockClear() const {
     return IsWayClear(*this);
 }
 bool MainFogDefinition::IsMainFogUnlock() const {
-    if (QZUserModel::Player::Instance().curentLevel < Level) return false;
+    return QZUserModel::Player::Instance().curentLevel >= Level && HasNeighbour();
+}
+bool MainFogDefinition::HasNeighbour() const {
     if (NPCName.empty()) return true;
     const MatchObjectDefinition* neighbour = MatchObjectDefinition::GetDefinition(NPCName);
     if (!neighbour) return false;
@@ -116,8 +118,7 @@ bool MainFogDefinition::IsMainFogUnlock() const {
 }
 std::string MainFogDefinition::GetMainFogTouchTipContent() const {
     const MatchObjectDefinition* neighbour = MatchObjectDefinition::GetDefinition(NPCName);
-    if (neighbour && !ComplexDefinition::IsOnBoard(neighbour))
-        return Missing("message.error.fogHero", neighbour->Name());
+    if (neighbour && !HasNeighbour()) return Missing("message.error.fogHero", neighbour->Name());
     if (QZUserModel::Player::Instance().curentLevel < Level)
         return Missing("message.error.fogLevel", std::to_string(Level));
     return {};

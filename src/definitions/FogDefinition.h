@@ -50,6 +50,8 @@ struct MainFogDefinition : FogDefinition {
     bool IsPreUnlockClear() const;
     // Whatever it takes besides wands is there.
     bool IsMainFogUnlock() const;
+    // Who must live here first does; of some it is enough that the player knows them.
+    bool HasNeighbour() const;
     // What is missing, for the player; empty when nothing is.
     std::string GetMainFogTouchTipContent() const;
 

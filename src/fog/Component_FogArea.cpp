@@ -179,7 +179,7 @@ Component_FogArea::Wishes Component_FogArea::AtHome() {
             {"icon_Lock",
              ScriptLocalization::Get("Script/ObjectLevelLabel_WithNumber_Short", std::to_string(row->Level)),
              QZUserModel::Player::Instance().curentLevel >= row->Level});
-    if (!row->NPCName.empty()) wishes.all.push_back({row->NPCName, "", DrawnObject::IsExists(row->NPCName)});
+    if (!row->NPCName.empty()) wishes.all.push_back({row->NPCName, "", row->HasNeighbour()});
     return wishes;
 }
 Component_FogArea::Wishes Component_FogArea::OnIsland() {

@@ -91,7 +91,9 @@ float LinkAll(const Json& steps, Object& object, Sequence& sequence, float begin
 }
 } // namespace
 
-GameActions::GameActions() : actions(Json::Parse(Sheets::Config("GameActions"))) {}
+GameActions::GameActions() {
+    ConvertExtensions::TryDeserializeObject(Sheets::Config("GameActions"), actions);
+}
 const Json* GameActions::Find(std::string_view key, std::string_view value) const {
     const auto found =
         std::ranges::find_if(actions.Items(), [&](const Json& one) { return one.GetString(key) == value; });

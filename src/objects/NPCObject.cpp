@@ -4,7 +4,7 @@
 #include "bridge/QZAnalyticsHelper.h"
 #include "definitions/BranchDefinition.h"
 #include "definitions/CategoryID.h"
-#include "definitions/DiscoveryChain.h"
+#include "definitions/EUtils.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/Remote.h"
 #include "engine/Time.h"
@@ -80,8 +80,5 @@ std::string NPCObject::GetNpcRandomList() {
     return any ? any->Thing().GetPrefabName() : "NPC_A";
 }
 const MatchObjectDefinition* NPCObject::GetRecentCollectNpcDefinition() {
-    for (const std::string& chain : BranchDefinition::GetNPCKeyChain(std::string(Game::LevelHomeID)))
-        if (const auto* kind = DiscoveryChain::GetLastPosition(chain); kind && !TryGetNPC(kind->PrefabName))
-            return kind;
-    return nullptr;
+    return EUtils::GetRecentCollectNpcDefinition();
 }

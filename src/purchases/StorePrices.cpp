@@ -1,4 +1,5 @@
 #include "purchases/StorePrices.h"
+#include "bridge/Region.h"
 #include "bridge/TarvoSdkListener.h"
 
 namespace {
@@ -53,7 +54,8 @@ const BillingPriceInfo* StorePrices::Find(int payID) {
 }
 std::string StorePrices::GetBillingIdPrice(const Pack& pack) {
     const BillingPriceInfo* info = Find(pack.PayID());
-    return info ? info->Price : pack.LocalizedCost();
+    if (info) return info->Price;
+    return ServerlessConnect::IsCN() ? "???" : pack.LocalizedCost(); // nobody pays dollars there
 }
 float StorePrices::GetBillingIdUSD(const Pack& pack) {
     const BillingPriceInfo* info = Find(pack.PayID());

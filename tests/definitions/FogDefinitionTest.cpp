@@ -31,6 +31,7 @@ struct Fogs : SmallContent {
             {"Goal ID": "Fog_D6", "Fog Group": "D6", "Objective Type": "PremiumLand3", "Count": 1, "Start": "12,3"},
             {"Goal ID": "Fog_E4", "Fog Group": "E4", "Start": "12"},
             {"Goal ID": "Fog_Nowhere", "Fog Group": "Q9"},
+            {"Goal ID": "Fog_J6", "Fog Group": "J6", "Level": 3, "Piece": "NPC_B"},
             {"Goal ID": "Fog_A4", "Fog Group": "A4", "Count": 2, "Unlock": "Fog_B4,Fog_Gone", "Reward": "Coins,4;x"}])");
         Write("zoo/Zoo_Fogs", R"([
             {"Goal ID": "Fog_Zoo_1", "Fog Group": "A4", "Level": 2},
@@ -60,6 +61,10 @@ TEST(Fogs, KnowWhatOpensThem) {
     auto& player = QZUserModel::Player::Instance();
     EXPECT_FALSE(Fog("B4").IsMainFogUnlock());
     EXPECT_THAT(Fog("B4").GetMainFogTouchTipContent(), HasSubstr("First"));
+    EXPECT_THAT(Fog("J6").GetMainFogTouchTipContent(), HasSubstr("First"));
+    MatchObjectDefinition::GetDefinition("NPC_B")->DiscoveryState = DiscoveryItemStateID::Discovered;
+    EXPECT_THAT(Fog("B4").GetMainFogTouchTipContent(), HasSubstr("First"));
+    EXPECT_EQ(Fog("J6").GetMainFogTouchTipContent(), "Level 3") << "there it is enough to know him";
     ComplexDefinition::IsOnBoard.Answer([](const MatchObjectDefinition* kind) { return kind->PrefabName == "NPC_B"; });
     EXPECT_EQ(Fog("B4").GetMainFogTouchTipContent(), "Level 3");
     player.curentLevel = 3;
