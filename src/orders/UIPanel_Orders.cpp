@@ -21,6 +21,7 @@
 #include "ui/AdManager.h"
 #include "ui/GuideGate.h"
 #include "ui/Messages.h"
+#include "ui/PointerArrows.h"
 #include "ui/Toast.h"
 #include "ui/UIManager.h"
 
@@ -220,9 +221,12 @@ void UIPanel_Orders::ShowButtons(Panel& page, Rect room) {
     const OrderPage& order = *data.page;
     if (order.State() != OrderStateID::Make) {
         const bool isDone = order.State() == OrderStateID::Finished;
-        page.Add<PushButton>("btn_Make", room.Middle(make, 92), isDone || order.IsPricesFull() ? Look::Leaf : Look::Sun,
-                             Say(isDone ? "common.button.claim" : "common.button.produce"))
-            .onClick = [this] { Make(); };
+        PushButton& button = page.Add<PushButton>("btn_Make", room.Middle(make, 92),
+                                                  isDone || order.IsPricesFull() ? Look::Leaf : Look::Sun,
+                                                  Say(isDone ? "common.button.claim" : "common.button.produce"));
+        button.onClick = [this] { Make(); };
+        if (GuideGate::IsLegal_Local(SoftGuideType::firstOrder)) // from aside: above lie the goods
+            UI_ArrowAlways::Show(button).SetRotation(-90).GetObject().SetPosition({make / 2 + 54, 0});
         return;
     }
     // The time runs where the button was that began it: a second tap there must neither pay nor start a film. Beside
