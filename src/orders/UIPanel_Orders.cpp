@@ -8,6 +8,7 @@
 #include "definitions/SeasonProductManager.h"
 #include "engine/Time.h"
 #include "foundation/Terms.h"
+#include "motion/Tween.h"
 #include "objects/LootBundle.h"
 #include "objects/NPCObject.h"
 #include "objects/Plant.h"
@@ -277,6 +278,10 @@ void UIPanel_Orders::PlayMakeEffect() {
             .Join(goods, seconds, ScaleTo({left, left}))
             .OnEnd([&goods] { Scene::Instance().Destroy(goods); });
     }
+    Tweens::New(*this).Unscaled().Wait(seconds + apart * float(goodsAt.size() - 1)).Call([this] {
+        const Ref<Object> dish = page ? page->GetObject().Find("productIcon") : nullptr;
+        if (dish) Tween::PunchScale(*dish, "made", 0.5f, {0.1f, 0.1f});
+    });
 }
 
 // When the goods are in the dish, the next order that can be filled comes by itself, unless the player has chosen one.
