@@ -55,7 +55,7 @@ void UIPanel_LevelUP::Open(int level, int rewardID, bool isOfZoo) {
     if (Popups::Waits("new level")) return;
     Popups::Ask("new level", [] {
         Data now = std::exchange(*coming, {});
-        now.dishes = TakeNewDishes();
+        if (!now.isOfZoo) now.dishes = TakeNewDishes();
         return UIManager::OpenUIPanel<UIPanel_LevelUP>(std::move(now), UILayer::Popup, ShowUIType::AddFirst, false);
     });
 }

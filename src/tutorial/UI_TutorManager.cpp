@@ -61,6 +61,12 @@ bool HasWhatItNeeds(const std::string& name) {
         Guarded("What lesson " + name + " needs", [&] { has = (*look)(); });
     return has;
 }
+// Most are about the garden. Those of events lead to them, and go on there.
+bool IsAboutHere(const std::string& name) {
+    if (name.starts_with("NpcChest_") || name.starts_with("BuyEventPass")) return true;
+    const bool isOfZoo = name.starts_with("Zoo") && name != "ZooInit"; // which leads there
+    return isOfZoo ? Game::InAnZooArea() : Game::InAHomeArea();
+}
 // It comes when the player's finger rests, and no lesson gets ahead of it.
 bool IsLevelUncelebrated() {
     return Popups::Waits("new level");
@@ -213,7 +219,8 @@ void UI_TutorManager::Start(TutorStep step) {
     // One that closes all panels waits until the player has closed them.
     const UI_TutorAtomData* lesson = Table<UI_TutorAtomData>::Find(NameOf(step));
     const bool wouldClose = lesson && !lesson->allowUIwhenTutor && UIManager::HasUI();
-    if (IsTutoring() || wouldClose || IsLevelUncelebrated()) return SetAutoStartTutor(step); // this one isn't lost
+    if (IsTutoring() || wouldClose || IsLevelUncelebrated() || !IsAboutHere(NameOf(step)))
+        return SetAutoStartTutor(step); // this one isn't lost
     RunTutorWithTutorStep(step);
     UpdateTutorState(step, false);
 }
@@ -238,7 +245,8 @@ void UI_TutorManager::TryAutoStartTutor(float delay) {
     const std::vector<std::string> before = RememberedOnes();
     std::vector<std::string> names = before;
     std::erase_if(names, std::not_fn(isToCome));
-    const auto next = std::ranges::find_if(names, HasWhatItNeeds);
+    const auto next =
+        std::ranges::find_if(names, [](const std::string& name) { return IsAboutHere(name) && HasWhatItNeeds(name); });
     const auto step = next == names.end() ? std::nullopt : EnumNames<TutorStep>::Find(*next);
     if (step) names.erase(next);
     if (names != before) Remember(names);

@@ -57,7 +57,8 @@ public:
     // In an area that was just entered: the lesson that the end of the game cut short there begins again, else the
     // remembered one, once nothing else wants the player.
     static void Resume();
-    // One that works with a panel that the game doesn't have is still to come.
+    // One that works with a panel that the game doesn't have is still to come. One that can't begin now, or here, is
+    // remembered.
     static void Start(TutorStep step);
     static void StartOnce(TutorStep step) {
         if (GetTutorState(step)) Start(step);

@@ -163,6 +163,23 @@ TEST(LessonPlay, OneLeadsToTheFreeHelperAndTheNextToHisButton) {
     EXPECT_TRUE(Worker::HasExtraWorker());
 }
 
+// The mayor's coat hangs in the garden's album, and the zoo has another one.
+TEST(LessonPlay, WaitsUntilThePlayerIsWhereItIsAbout) {
+    GamePlay play{"zoo"};
+    play.Boot();
+    play.ClosePanels();
+    for (const TutorStep step : {TutorStep::NpcSkin, TutorStep::NpcSkin2, TutorStep::NpcSkin3})
+        UI_TutorManager::UpdateTutorState(step, true);
+    play.Set("give", "NPC_A_Xmas,1");
+    play.Wait(5);
+    EXPECT_EQ(UI_TutorManager::Running(), "");
+    play.Set("area", "Level_Home");
+    play.Wait(5);
+    play.ClosePanels();
+    play.Wait(4);
+    EXPECT_EQ(UI_TutorManager::Running(), "NpcSkin3");
+}
+
 TEST(LessonPlay, WhatTheMarketGaveIsPointedAt) {
     Pupil play;
     play.Boot();
