@@ -91,11 +91,6 @@ void ExplainIsland() {
 
 // ---- The first time on an island
 
-constexpr const char* Seen = "event_seen"; // the turn in which he has made something there
-std::string Turn() {
-    const LiveEvent* event = Game::InAnEventArea() ? LiveEvent::In(Game::CurrentLevelID()) : nullptr;
-    return event ? event->Key() : "";
-}
 // From high above to where the island begins.
 void FlyDown() {
     const LevelData* area = LevelData::Current();
@@ -112,7 +107,7 @@ void FlyDown() {
 void Introduce() {
     const QZEventDefinition* event = QZEventManager::Here();
     if (!event || event->npcEvent || !event->IsLive() || !RunSettings::Instance().stories ||
-        SaveUtils::GetString(Seen) == Turn())
+        !QZEventManager::FirstLoadEveryEvent())
         return;
     const auto* guests =
         BranchDefinition::GetBranchByIndexFromBranchList(BranchDefinition::GetBranchListByLevel(event->level), 14);
@@ -142,7 +137,6 @@ void EventHelp::Install() {
     DrawnObject::OnTappedInVain->Connect([](DrawnObject&) { ExplainIsland(); });
     Moments::Enter("area entry", "live events", Introduce);
     DrawnObject::OnCreated->Connect([](DrawnObject&) {
-        if (const std::string turn = Turn(); !turn.empty() && SaveUtils::GetString(Seen) != turn)
-            SaveUtils::SetString(Seen, turn);
+        if (Game::InAnEventArea()) QZEventManager::SetFirstLoadEveryEvent(false);
     });
 }

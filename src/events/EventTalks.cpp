@@ -52,6 +52,15 @@ void Arrange(const QZEventDefinition& event, const Step& step, Move move) {
     }
 }
 
+// First the player sees who stands there, and where. If he leaves meanwhile, he hears it when he is back.
+void TalkSoon(const QZEventDefinition& event, int dialog, Move move) {
+    constexpr float seconds = 1.1f, curtain = 1; // which still hides an island that he has just come to
+    Tweens::After(*Board::Current(), seconds + (move == Move::AtOnce ? curtain : 0), [&event, dialog] {
+        UIPanel_DialogAbout::AddDialog(std::to_string(dialog));
+        QZEventManager::GetEventSaveData(event).AddDialog(dialog);
+        AutoCommit::Soon();
+    });
+}
 void Play(const std::string& key, Move move) {
     const QZEventDefinition* event = QZEventManager::Here();
     if (!event || !event->npcEvent || !RunSettings::Instance().stories) return;
@@ -59,9 +68,7 @@ void Play(const std::string& key, Move move) {
     const auto step = std::ranges::find(event->steps, key, &Step::to);
     if (step != event->steps.end() && step->dialogId > 0 && !record.HasDialog(step->dialogId)) {
         Arrange(*event, *step, move);
-        UIPanel_DialogAbout::AddDialog(std::to_string(step->dialogId));
-        record.AddDialog(step->dialogId);
-        AutoCommit::Soon();
+        TalkSoon(*event, step->dialogId, move);
     } else if (!record.dialogs.empty()) {
         const auto last = std::ranges::find(event->steps, record.dialogs.back(), &Step::dialogId);
         if (last != event->steps.end()) Arrange(*event, *last, Move::None);

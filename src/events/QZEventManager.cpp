@@ -20,7 +20,8 @@
 
 namespace {
 constexpr double FirstEvent = 3 * 86400, Patience = 10;
-constexpr const char *FirstTime = "mk_event_firsttime", *FirstDocument = "event_tiger_v2";
+constexpr const char *FirstTime = "mk_event_firsttime", *FirstDocument = "event_tiger_v2",
+                     *FirstLoad = "SK_event_firstload";
 
 int PlayerLevel() {
     return QZUserModel::Player::Instance().curentLevel;
@@ -66,6 +67,12 @@ bool QZEventManager::AreNpcEventNoticeForPlayer() {
 bool QZEventManager::IsFirstTime() {
     const auto& began = Instance().userEventFirstTimeStamp;
     return began ? TimerService::UtcNow() < *began + FirstEvent : AreEventsUnlockedForPlayer();
+}
+bool QZEventManager::FirstLoadEveryEvent() {
+    return SaveUtils::GetString(FirstLoad) != "False";
+}
+void QZEventManager::SetFirstLoadEveryEvent(bool isFirst) {
+    if (isFirst != FirstLoadEveryEvent()) SaveUtils::SetString(FirstLoad, isFirst ? "True" : "False");
 }
 const QZEventDefinition* QZEventManager::Here() {
     for (const Slot& slot : Instance().slots)
@@ -170,6 +177,7 @@ void QZEventManager::BeginTurn(const QZEventDefinition& event, bool isFirst) {
     if (!event.when.IsNewFor(record.end) || (isFirst && record.times > 0)) // its document may have more steps by now
         return record.steps.resize(std::max(record.steps.size(), event.tiers.size()));
     record.Begin(event.GetMaxLevel());
+    if (!event.npcEvent) SetFirstLoadEveryEvent(true);
     if (Game::CurrentLevelID() != event.level) Forget(event.level);
     const CurrencyID energy = event.npcEvent ? CurrencyID::NpcEventEnergy : CurrencyID::EventEnergy;
     Currencies::RestartAppointment(energy);

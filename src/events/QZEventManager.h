@@ -24,6 +24,9 @@ public:
     static bool AreNpcEventNoticeForPlayer(); // he may know, but not go yet
     // Whether the week's event is still the player's own first one, or will be.
     static bool IsFirstTime();
+    // In this turn he hasn't made anything on its island yet: he is shown around when he comes.
+    static bool FirstLoadEveryEvent();
+    static void SetFirstLoadEveryEvent(bool isFirst);
 
     // ---- Points
 

@@ -177,13 +177,44 @@ TEST_F(OnJuliesIslandWithStories, WhoLeavesWhileFogLiftsHearsLaterWhatIsSaidTher
     const auto heard = [] {
         return QZEventManager::GetEventSaveData(*QZEventManager::GetCurrentNpcEvent()).dialogs.size();
     };
+    play.Wait(1);
     EXPECT_EQ(heard(), 1u);
     play.Set("fog", "A4");
     for (int i = 0; i < 2; ++i) {
         play.Set("area", "Level_Home");
         play.Set("area", Julies);
+        play.Wait(3);
         EXPECT_EQ(heard(), 2u);
     }
+}
+
+// Until he has made something there, and in each turn anew.
+TEST(Island, AGuestIsShownAround) {
+    GamePlay play;
+    play.stories = true;
+    play.StartDevice();
+    play.Boot();
+    play.Set("level", "7");
+    play.Wait(2);
+    const auto isShown = [&](const char* island = "Level_Event_Tiger") {
+        play.Set("area", "Level_Home");
+        play.Set("area", island);
+        play.Wait(1);
+        const bool isOpen(UIManager::GetUIByPrefabName("UIPanel_WeeklyEventTips"));
+        play.ClosePanels();
+        return isOpen;
+    };
+    EXPECT_TRUE(isShown());
+    play.Restart();
+    EXPECT_TRUE(isShown());
+    DrawnObject::CreateInFreeCell("ET1", {});
+    EXPECT_FALSE(isShown());
+    play.Restart();
+    EXPECT_FALSE(isShown());
+    play.Set("area", "Level_Home");
+    play.Set("event", "event_panda");
+    play.Wait(2);
+    EXPECT_TRUE(isShown("Level_Event_Panda"));
 }
 
 TEST_F(OnJuliesIsland, ThanksAreHadOnceInATurnAndBoughtOnce) {
