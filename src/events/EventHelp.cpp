@@ -59,10 +59,10 @@ UIPanel_Tip_EventNpc::Data Island(const QZEventDefinition& event) {
 
 // Fog at home that waits for a neighbour's belongings.
 void TellWhoIsMissing(FogGroupID group) {
-    const MatchObjectDefinition* neighbour = EUtils::GetRecentEventNpcDefinition();
-    if (!Game::InAHomeArea() || !IslandNeighbour::IsPieceFog(group) || !neighbour) return;
-    const MainFogDefinition* land = MainFogDefinition::GetDefinition(group);
-    if (land && land->IsMainFogUnlock()) return; // nobody is: it only costs light
+    const MainFogDefinition* land = Game::InAHomeArea() ? MainFogDefinition::GetDefinition(group) : nullptr;
+    if (!land || !IslandNeighbour::IsPieceFog(group) || land->HasNeighbour()) return;
+    const MatchObjectDefinition* neighbour = MatchObjectDefinition::GetDefinition(land->NPCName);
+    if (!neighbour) return;
     const std::string first = NameOf(DiscoveryChain::GetFirstPosition(neighbour->ChainLocID()));
     const auto island = [](const std::string& sign, AreaLook look) {
         const std::string card = "window.navigation.islandcard." + sign;

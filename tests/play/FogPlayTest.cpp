@@ -139,12 +139,13 @@ TEST(FogPlay, NeighboursFromOtherIslandsHaveLandAtHome) {
     EXPECT_FALSE(Area("J6")->IsVisible());
     play.Set("fog", "H5");
     play.Wait(3);
-    for (const auto& [land, neighbour, place] : {std::tuple("J6", "NPC_S", "24,9"), {"H6", "NPC_N", "26,9"}}) {
+    for (const auto& [land, neighbour, place] : {std::tuple("H6", "NPC_N", "26,9"), {"J6", "NPC_S", "24,9"}}) {
         SCOPED_TRACE(land);
         ASSERT_TRUE(Area(land)->IsVisible());
         TapLand(play, land);
         play.Wait(1);
-        EXPECT_TRUE(UIManager::GetUIByPrefabName("UIPanel_Tip_HomeNpcFog"));
+        EXPECT_THAT(play.Says("UIPanel_Tip_HomeNpcFog/label_desc0"),
+                    testing::HasSubstr(MatchObjectDefinition::GetDefinition(neighbour)->Name()));
         play.ClosePanels();
         play.Set(neighbour, place);
         play.Wait(2);
