@@ -52,22 +52,24 @@ Json PlayerDocuments::MakeBaseInfo(Json known) {
 Json PlayerDocuments::MakeGarden() {
     return PlayerDataPrefs::Instance().GetServerData();
 }
-Json PlayerDocuments::MakeRecord() {
+Json PlayerDocuments::MakeFigures() {
     const InnerMetrics& metrics = InnerMetrics::Instance();
-    Json record{Json::Object()};
+    return Json::Object{{"total_pay_money", metrics.TotalPurchasePrice},
+                        {"last_pay_time", metrics.MostRecentSpend.ConvertUtcTime().ToString()},
+                        {"total_pay_times", metrics.NumPurchasesMade},
+                        {"watch_ad_num", metrics.NumAdsWatched},
+                        {"watch_inter_num", metrics.NumInterstitialWatched},
+                        {"gems_purchased", metrics.GemsPurchased},
+                        {"gems_spent", metrics.GemsSpent}};
+}
+Json PlayerDocuments::MakeRecord() {
+    Json record = MakeFigures();
     const auto add = [&](const std::string& list, const Json& rows) {
         for (const auto& [key, row] : rows.Members()) record.Set(list + "." + key, row);
     };
     add("billings", OrderBook::Instance().GetConsumeData());
     for (const auto& [name, value] : PlayerRecordPrefs::Instance().GetServerData().Members())
         value.IsObject() ? add(name, value) : record.Set(name, value);
-    record.Set("total_pay_money", metrics.TotalPurchasePrice);
-    record.Set("last_pay_time", metrics.MostRecentSpend.ConvertUtcTime().ToString());
-    record.Set("total_pay_times", metrics.NumPurchasesMade);
-    record.Set("watch_ad_num", metrics.NumAdsWatched);
-    record.Set("watch_inter_num", metrics.NumInterstitialWatched);
-    record.Set("gems_purchased", metrics.GemsPurchased);
-    record.Set("gems_spent", metrics.GemsSpent);
     return record;
 }
 

@@ -13,6 +13,7 @@ public:
     static Json MakeGarden();
     // As changes, row by row: what other devices bought stays.
     static Json MakeRecord();
+    static Json MakeFigures(); // of that: what he has spent and watched in all the time
 
     // It can be played: the home garden is there, and can be read.
     static bool IsWhole(const Json& garden);

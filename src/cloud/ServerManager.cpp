@@ -22,6 +22,7 @@
 #include "persistence/SavedModules.h"
 #include "purchases/Billing.h"
 #include "purchases/OrderBook.h"
+#include "purchases/UserDayAction.h"
 #include "ui/Messages.h"
 #include "ui/Popups.h"
 #include "ui/Toast.h"
@@ -355,6 +356,12 @@ void ServerManager::Install() {
     OrderBook::OnChangeConsumePurchaseOrder->Connect([](const BillingInfo& order) {
         if (!RestoreUtils::IsFirestoreUpdate()) return;
         CloudDocument::Change(Documents::Record, Json::Object{{"billings." + order.purchaseToken, order.ToRecord()}});
+    });
+    UserDayAction::OnChanged->Connect([](const std::string& date, const SaveData_UserDayAction& day) {
+        if (!RestoreUtils::IsFirestoreUpdate()) return;
+        Json record = Documents::MakeFigures();
+        record.Set("day_actions." + date, day.ToJson());
+        CloudDocument::Change(Documents::Record, record);
     });
     MainScreen::AddIcon({.icon = "icon_Cloud",
                          .name = "btn_RestoreButton",

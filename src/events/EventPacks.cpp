@@ -37,6 +37,11 @@ DateTime EndOf(const Event& event, Which which) {
     return end > TimerService::UtcNow() + event.packs[which].duration ? DateTime() : std::min(end, event.when.end);
 }
 
+// Who brings it: a neighbour his own, the mayor what helps out with energy.
+std::string PortraitOf(const Event& event, Which which) {
+    return which == Which::Second ? "NPC_A_Dialog" : event.npcEvent ? event.bannerIcon : "NPC_H_Dialog";
+}
+
 // Whose pack it is.
 std::optional<std::pair<const Event*, Which>> Find(const PremiumCurrencyPackDefinition& pack) {
     for (const EventTypeID type : {EventTypeID::Type_NpcEvnet, EventTypeID::Type1_ResourceCollection})
@@ -105,7 +110,7 @@ void EventPacks::Open(const Event& event, Which which) {
     const QZEventPack& pack = event.packs[which];
     OfferLook look{.title = ScriptLocalization::Get(pack.title),
                    .text = ScriptLocalization::Get(pack.description),
-                   .hero = pack.icon,
+                   .hero = PortraitOf(event, which),
                    .time = {.end = EndOf(event, which)}};
     look.Praise(pack.saleType, pack.saleValue);
     UIManager::OpenUIPanel<UIPanel_GiftBag>({.offer = std::move(look), .pack = pack.product, .isLimited = true},

@@ -111,10 +111,14 @@ TEST(Gardens, OnlyAnAnswerTakesAnythingAway) {
 TEST(Gardens, WhatWasBoughtComesAlong) {
     for (const bool takesOnline : {true, false}) {
         Devices devices;
-        devices.Play(0, [](GamePlay& play) {
+        devices.Play(0, [&](GamePlay& play) {
             Devices::SignIn(play);
             play.Set("buy", "Gems1");
             play.Wait(2);
+            devices.ChangeOnline("player_record", [](Json& record) { // before the garden is saved there
+                EXPECT_EQ(record["total_pay_times"].ToText(), "1");
+                EXPECT_EQ(record["day_actions"].Members().size(), 1u);
+            });
             GameLoop::RunShutdownTasks();
         });
         devices.Play(1, [&](GamePlay& play) {

@@ -122,6 +122,26 @@ TEST_F(Gifts, AreDeliveredByTheNextGameAndThenUsedUp) {
     }
 }
 
+// What the server describes without its goods would be paid for nothing.
+TEST_F(Gifts, ThatHoldNothingAreNotOffered) {
+    std::string document = "{";
+    for (const auto& [member, pack] : {std::pair{"BigEnergy_Pack", "BigEnergy_Pack_1"},
+                                       {"Limit_Pack", "Limit_three_Pack_1"},
+                                       {"ThreeDays_Pack", "ThreeDays_Special_Pack_1"}})
+        document +=
+            std::string(document.size() > 1 ? ", " : "") + "\"" + member + "\": {\"Pack_id\": \"" + pack +
+            R"(", "open": true, "payID": 24, "price": 1, "time_hour": 24, "Limit": 1, "packs": {"a": "energy"}})";
+    play.Service("remote.DuzarUdir_Pack", document + "}");
+    play.Boot();
+    for (const char* level : {"6", "7"}) {
+        Level(level);
+        ClearObstacle(play);
+        LiftFog(play);
+        for (const char* icon : {"btn_BigStrengthGift", "btn_LimitBuyGift", "btn_NewPlayerGift"})
+            EXPECT_FALSE(IsOffered(icon)) << icon;
+    }
+}
+
 TEST_F(Gifts, AreUnpackedOnThreeDays) {
     play.Boot(); // at noon
     Level("5");

@@ -6,5 +6,8 @@ void BigStrengthGiftManager::Install() {
     CallWhenClearing(6, TryBegin);
 }
 BigStrengthGiftManager::Panel::Data BigStrengthGiftManager::Now() const {
-    return {.offer = LookOf("Obj/DuzarUdir/tips1"), .pack = PackWith(ReadGoods(Served()["packs"]))};
+    return {.offer = LookOf("Obj/DuzarUdir/tips1"), .pack = PackWith(Goods())};
+}
+std::vector<RewardItem> BigStrengthGiftManager::Goods() {
+    return ReadGoods(Served()["packs"]);
 }

@@ -18,6 +18,7 @@ public:
     using Panel = UIPanel_BigStrengthGift;
     static void Install();
     Panel::Data Now() const;
+    bool HoldsAll() const { return !Goods().empty(); }
 
     template <class Archive> void Fields(Archive& archive) {
         archive.Version(std::uint8_t(1));
@@ -26,4 +27,7 @@ public:
         archive(isBuy);
         bought = isBuy;
     }
+
+private:
+    static std::vector<RewardItem> Goods();
 };

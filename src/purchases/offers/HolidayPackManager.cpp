@@ -7,8 +7,12 @@
 static const Json& Document() {
     return RemoteConfig::Document("Holiday_Pack");
 }
+static PremiumCurrencyPackDefinition Product() {
+    return RemotePacks::Read(Document().GetString("Pack_id"), Document());
+}
 int HolidayPackManager::Limit() const {
-    const bool isServed = Document().GetInt("PayID") > 0 && Document().GetString("Pack_id").starts_with(row.pack);
+    const auto pack = Product();
+    const bool isServed = pack.PayID() > 0 && pack.SaveID.starts_with(row.pack) && !pack.BundleItems.empty();
     return isServed && QZUserModel::Player::Instance().curentLevel >= Document().GetInt("level")
                ? Document().GetInt("limit")
                : 0;
@@ -27,6 +31,6 @@ HolidayPackManager::Panel::Data HolidayPackManager::Now() const {
                       .value = Document().GetString("discount") + "x",
                       .valueWords = ScriptLocalization::Get("window.specialoffer.value"),
                       .time = Time()},
-            .pack = RemotePacks::Read(Document().GetString("Pack_id"), Document()),
+            .pack = Product(),
             .isLimited = Limit() == 1};
 }

@@ -8,6 +8,7 @@ void LimitBuyGiftManager::Install() {
 PacksPanel::Data LimitBuyGiftManager::Now() const {
     constexpr int seen = 4;
     PacksPanel::Data data{.offer = LookOf("Obj/DuzarUdir/tips8", "Obj/DuzarUdir/tips7")};
+    data.offer.hero = "NPC_A_Dialog";
     data.offer.text +=
         "\n" + ScriptLocalization::Get("window.offer.limitTip", Text::Of(Limit() - bought) + "/" + Text::Of(Limit()));
     using enum Pack::State;

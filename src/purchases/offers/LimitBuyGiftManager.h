@@ -18,6 +18,7 @@ public:
     static void Install();
 
     int Limit() const { return ServedGift::Limit() * std::max(0, Served().GetInt("Limit")); }
+    bool HoldsAll() const { return !PackAfter(0).BundleItems.empty(); }
     PacksPanel::Data Now() const;
 
     template <class Archive> void Fields(Archive& archive) {

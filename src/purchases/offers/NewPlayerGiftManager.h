@@ -21,6 +21,9 @@ public:
     static bool IsOver();
 
     Goods GoodsOfDays() const;
+    bool HoldsAll() const {
+        return std::ranges::none_of(GoodsOfDays(), [](auto& day) { return day.empty(); });
+    }
     OfferLook Look() const { return LookOf("window.specialoffer.starter.title", "Obj/DuzarUdir/tips2"); }
     PremiumCurrencyPackDefinition Product() const { return PackWith({}); }
 

@@ -11,9 +11,12 @@ void CallWhenClearing(int level, void (*call)());
 // A gift that comes once, when the player has got so far. The server describes all of them in one document: whether
 // they are there, for how long, what they cost and are worth. What it leaves out isn't offered; what was paid waits.
 //     static constexpr const char* Member = "BigEnergy_Pack"; // of the document
+//     bool HoldsAll() const;                                  // that is to be in it
 template <class T> class ServedGift : public Offer<T> {
 public:
-    int Limit() const { return Served().GetBool("open") && IsServed() ? 1 : 0; }
+    int Limit() const {
+        return Served().GetBool("open") && IsServed() && static_cast<const T*>(this)->HoldsAll() ? 1 : 0;
+    }
     double Seconds() const { return Served().GetFloat("time_hour") * 3600.; }
 
 protected:

@@ -49,7 +49,7 @@ void HalloweenEvent::Collect(const std::string& saveID) {
 UIPanel_HalloweenEvent::Data HalloweenEvent::Now() const {
     using enum Pack::State;
     UIPanel_HalloweenEvent::Data data{.offer = {.title = ScriptLocalization::Get("window.halloweensale.title"),
-                                                .hero = row.picture,
+                                                .hero = "NPC_L_Dialog",
                                                 .scenery = row.scenery,
                                                 .valueWords = ScriptLocalization::Get("window.specialoffer.value")}};
     if (Ends()) data.offer.time = Time();

@@ -17,7 +17,8 @@ std::vector<BundleItem> ReadItems(const Json& items) {
         const auto parts = Text::Split(text, ',');
         if (parts.size() != 3) continue;
         const bool isMoney = UIHelper::GetCurrencyIDByString(std::string(parts[1])) != CurrencyID::NONE;
-        goods.emplace_back(std::string(parts[isMoney ? 1 : 0]), ConvertExtensions::Int(parts[2]));
+        const int count = ConvertExtensions::Int(parts[2]);
+        if (count > 0) goods.emplace_back(std::string(parts[isMoney ? 1 : 0]), count);
     }
     return goods;
 }
@@ -26,7 +27,8 @@ std::vector<Pack> Now() {
     const DateTime now = TimerService::UtcNow();
     for (const auto& [id, entry] : RemoteConfig::Document("pack_shop").Members()) {
         const std::string payID = entry.GetString("payID");
-        if (!Text::ToWhole<int>(payID)) {
+        std::vector<BundleItem> goods = ReadItems(entry["items"]);
+        if (!Text::ToWhole<int>(payID) || goods.empty()) {
             Log::Error("Deserialize_PackShop_Config error! " + id);
             continue;
         }
@@ -37,7 +39,7 @@ std::vector<Pack> Now() {
                 .product = {.SaveID = "remoteconfig_packshop_" + payID,
                             .OrvelID = payID,
                             .Cost = entry.GetFloat("price"),
-                            .BundleItems = ReadItems(entry["items"])}};
+                            .BundleItems = std::move(goods)}};
         constexpr double soon = 100 * 86400.;
         if (turn->end - now < soon)
             pack.time = {.end = turn->end, .atEnd = OfferPanel::ShowWhatIsTrue<UIPanel_NewShop>};
