@@ -136,10 +136,10 @@ std::string UIPanel_Orders::Seen() const {
                                           : "");
     return look + (data.page ? data.page->orderPrefabName + std::to_string(data.page->make.SkipPrice().num) : "");
 }
-// Not under a finger, whose button would be gone before it is lifted.
 void UIPanel_Orders::OnRemove() {
     OrderPage::TryCreateBallon(CameraManager::Position());
 }
+// Not under a finger, whose button would be gone before it is lifted.
 void UIPanel_Orders::Update() {
     if (page && !InputManager::IsDown() && shown != Seen()) OnRefresh();
 }
