@@ -9,6 +9,7 @@
 #include "foundation/Clock.h"
 #include "foundation/Convert.h"
 #include "foundation/Game.h"
+#include "foundation/PartOf.h"
 #include "persistence/Commit.h"
 #include "persistence/Prefs.h"
 #include "purchases/Billing.h"
@@ -25,10 +26,8 @@ void GiveMoney(const std::string& name, int amount) {
         Currencies::Credit(UIHelper::GetCurrencyIDByString(name), amount, true, EnumEconEarnType::SNAP);
 }
 void SendItems(const Json& items) {
-    Json list = items;
-    if (items.IsText()) list = Json::Parse(items.ToText());
     Json goods{Json::List()};
-    for (Json item : list.Items()) {
+    for (Json item : items.Items()) {
         item.Set("name", item["item"]);
         goods.Add(std::move(item));
     }
@@ -89,7 +88,7 @@ void Snap_Message::SnapData(const Json& data) {
     };
     for (const auto& [member, name] : money)
         with(member, [&, name = name](const Json& value) { GiveMoney(name, ConvertExtensions::Int(value.ToText())); });
-    with("add_items", SendItems);
+    with("add_items", [&](const Json&) { SendItems(PartOf(data, "add_items")); });
     with("retrybilling", [&](const Json&) { RepeatPurchase(data); });
     with("first_login_time", SetFirstSession);
 }

@@ -2,6 +2,7 @@
 #include "bridge/GameUtil.h"
 #include "engine/Files.h"
 #include "foundation/Convert.h"
+#include "foundation/PartOf.h"
 
 // "1.2.10" is later than "1.2.9".
 bool EventSchedule::IsForThisVersion(const std::string& since) {
@@ -14,10 +15,8 @@ bool EventSchedule::IsForThisVersion(const std::string& since) {
 }
 
 void EventSchedule::Read(const Json& document, std::string_view name) {
-    Json list = document[name];
-    if (list.IsText()) ConvertExtensions::TryDeserializeObject(list.ToText(), list);
     std::vector<Entry> usable;
-    for (const Json& event : list.Items()) {
+    for (const Json& event : PartOf(document, name).Items()) {
         Entry entry{event.GetString("event_id"), {}};
         for (const Json& dates : event["dates"].Items()) entry.dates.push_back(TimeWindow::Read(dates));
         const bool isActive = event.GetString("is_active") != "0" &&

@@ -8,16 +8,9 @@
 #include "events/EventNpcHelper.h"
 #include "foundation/Clock.h"
 #include "foundation/Convert.h"
+#include "foundation/PartOf.h"
 
 namespace {
-// A part of the document may also stand in it as a text that holds it.
-Json Part(const Json& document, const char* name) {
-    const Json& part = document[name];
-    if (!part.IsText()) return part;
-    Json inside;
-    ConvertExtensions::TryDeserializeObject(part.ToText(), inside);
-    return inside;
-}
 std::vector<std::string> Texts(const Json& list) {
     std::vector<std::string> texts;
     for (const Json& text : list.Items()) texts.push_back(text.ToText());
@@ -72,7 +65,7 @@ QZEventDefinition::EventState QZEventDefinition::GetEventState() const {
 
 void QZEventDefinition::ReadIsland(const Json& document) {
     const std::string prefix = document.GetString("eventprefix");
-    const Json custom = Part(document, "custom_data");
+    const Json custom = PartOf(document, "custom_data");
     const auto icon = [&](const char* key, const char* step) {
         return custom.GetString(key, prefix.empty() ? "" : prefix + step);
     };
@@ -87,15 +80,15 @@ void QZEventDefinition::ReadIsland(const Json& document) {
     if (!area || area->EventType != Type()) throw std::invalid_argument(id + " has no island \"" + level + "\"");
 
     startPosition = ReadCell(document.GetString("start_position"));
-    for (const auto& [from, to] : Part(document, "tile_set").Members()) tileSet[from] = to.ToText();
-    for (const Json& fog : Part(document, "key_fogs").Items()) {
+    for (const auto& [from, to] : PartOf(document, "tile_set").Members()) tileSet[from] = to.ToText();
+    for (const Json& fog : PartOf(document, "key_fogs").Items()) {
         const FogGroupID group = ToFogGroupID(fog.GetString("fogid"));
         if (group != FogGroupID::NONE && std::ranges::find(fogs, group, &KeyFog::group) == fogs.end())
             fogs.push_back({group, fog.GetString("prefab"), ReadCell(fog.GetString("start"))});
     }
     if (!npcEvent && document["key_fogs"].IsNullOrEmpty() && !prefix.empty()) fogs = DefaultFogs(prefix);
 
-    for (const auto& [site, price] : Part(document, "build_price").Members())
+    for (const auto& [site, price] : PartOf(document, "build_price").Members())
         if (PrefabItem::CanRead(price.ToText())) buildPrice[site] = PrefabItem(price.ToText());
     if (!buildPrice.empty()) return;
     constexpr std::array<int, 6> ofTheWeek{1, 2, 5, 7, 10, 20}, ofNeighbours{5, 7, 10, 20, 30, 0};
@@ -152,7 +145,7 @@ void QZEventDefinition::AddGoals() const {
 // ---- The neighbour's alone
 
 void QZEventDefinition::ReadNeighbour(const Json& document) {
-    for (const Json& wish : Part(document, "task_ob").Items()) {
+    for (const Json& wish : PartOf(document, "task_ob").Items()) {
         std::vector<PrefabItem> things;
         for (const std::string& price : Texts(wish["prefab"]))
             if (PrefabItem::CanRead(price))
@@ -178,7 +171,7 @@ void QZEventDefinition::ReadNeighbour(const Json& document) {
         if (sold.size() == 5) paid.start = {ConvertExtensions::Int(sold[3]), ConvertExtensions::Int(sold[4])};
         if (paid.fog != FogGroupID::NONE && paid.price > 0) land = std::move(paid);
     }
-    const Json play = Part(document, "dialog_play");
+    const Json play = PartOf(document, "dialog_play");
     roles = Texts(play["roles"]);
     for (const Json& entry : play["steps"].Items()) {
         DialogStep& step = steps.emplace_back(entry.GetInt("id"), entry.GetString("to"));
@@ -193,7 +186,7 @@ void QZEventDefinition::ReadNeighbour(const Json& document) {
 // ---- What there is to win, and to buy
 
 void QZEventDefinition::ReadRewards(const Json& document) {
-    for (const Json& tier : Part(document, "rewards").Items())
+    for (const Json& tier : PartOf(document, "rewards").Items())
         if (!tier.IsNullOrEmpty())
             tiers.push_back({tier.GetInt("point"), tier.GetString("free_item"), tier.GetString("item"),
                              tier.GetString("step_rewards")});
@@ -256,7 +249,7 @@ void QZEventDefinition::ReadPacks(const Json& document) {
     const char* keys[] = {"event_pack", "event_pack2"};
     for (std::size_t i = 0; i < packs.size(); ++i) {
         QZEventPack& pack = packs[i] = standard[i];
-        if (const Json own = Part(document, keys[i]); own.IsObject()) {
+        if (const Json own = PartOf(document, keys[i]); own.IsObject()) {
             pack = {.icon = own.GetString("icon"),
                     .title = own.GetString("title"),
                     .description = own.GetString("description"),

@@ -6,7 +6,7 @@
 #include "definitions/EconTypes.h"
 #include "definitions/ReadGoods.h"
 #include "definitions/Rewards.h"
-#include "foundation/Convert.h"
+#include "foundation/PartOf.h"
 #include "foundation/Terms.h"
 #include "persistence/Commit.h"
 #include "ui/Messages.h"
@@ -57,9 +57,8 @@ void GiftCodes::OnHandleCdkResult(const Json& answer) {
     *isAsked = false;
     const std::string result = answer.GetString("result");
     if (result == "ok") {
-        Json data = answer["data"]; // which may come as a text
-        if (data.IsText()) ConvertExtensions::TryDeserializeObject(data.ToText(), data);
-        Rewards::Grant(ReadGoods(data["gift"]), EnumEconEarnType::REWARDED, {}, RewardTargetType::Garden);
+        Rewards::Grant(ReadGoods(PartOf(answer, "data")["gift"]), EnumEconEarnType::REWARDED, {},
+                       RewardTargetType::Garden);
         Commit();
     } else if (result == "error") {
         constexpr std::pair<std::string_view, const char*> reasons[] = {

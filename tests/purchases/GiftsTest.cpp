@@ -142,6 +142,24 @@ TEST_F(Gifts, ThatHoldNothingAreNotOffered) {
     }
 }
 
+// Some servers write parts of a document as texts.
+TEST_F(Gifts, AreReadFromTextsWithinTheDocument) {
+    const Json packs = Json::Object{{"a", "gems,77"}};
+    const Json gift =
+        Json::Object{{"Pack_id", "BigEnergy_Pack_1"}, {"open", "true"}, {"payID", 24}, {"price", 1}, {"time_hour", 24},
+                     {"packs", packs.Write()}};
+    play.Service("remote.DuzarUdir_Pack", Json(Json::Object{{"BigEnergy_Pack", gift.Write()}}).Write());
+    play.Boot();
+    Level("6");
+    Rest();
+    ClearObstacle(play);
+    play.Wait(Soon);
+    const int gems = Gems();
+    play.Tap("UIPanel_BigStrengthGift/btn_Buy");
+    play.Wait(Soon);
+    EXPECT_EQ(Gems(), gems + 77);
+}
+
 TEST_F(Gifts, AreUnpackedOnThreeDays) {
     play.Boot(); // at noon
     Level("5");

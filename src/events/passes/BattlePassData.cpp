@@ -2,6 +2,7 @@
 #include "bridge/CloudDocument.h"
 #include "definitions/ComplexDefinition.h"
 #include "foundation/Clock.h"
+#include "foundation/PartOf.h"
 #include "persistence/Prefs.h"
 
 namespace {
@@ -43,8 +44,7 @@ Json BattlePassOverride::TryGetLocalOverrideData() {
 void BattlePassOverride::Install(std::function<void()> onChanged) {
     CloudDocument::Add("configs_buff", "battlepass_v2", [onChanged](const Json& document) {
         LocalCachePrefs& kept = LocalCachePrefs::Instance();
-        Json setting = document["battlepass"];
-        if (setting.IsText()) setting = Json::Parse(setting.ToText());
+        const Json setting = PartOf(document, "battlepass");
         const int version = setting.GetInt("version");
         const DateTime from = DateTime::Parse(setting.GetString("active_time")).value_or(DateTime());
         if (from > TimerService::UtcNow() || version <= kept.GetInt(KeptVersion)) return;

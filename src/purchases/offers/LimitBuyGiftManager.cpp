@@ -19,7 +19,7 @@ PacksPanel::Data LimitBuyGiftManager::Now() const {
 }
 // What the next purchase brings after so many.
 PremiumCurrencyPackDefinition LimitBuyGiftManager::PackAfter(int before) {
-    const Json& packs = Served()["packs"];
+    const Json packs = Served()["packs"];
     std::vector<RewardItem> goods = ReadGoods(packs["Pack_Common"]["items"]);
     const std::vector<RewardItem> more = ReadGoods(packs["Pack_Other"]["items"]);
     if (std::size_t(before) < more.size()) goods.insert(goods.begin(), more[std::size_t(before)]);

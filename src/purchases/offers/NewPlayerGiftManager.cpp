@@ -13,7 +13,7 @@ bool NewPlayerGiftManager::IsOver() {
     return my.Limit() < 1 || (my.end != DateTime() && !IsOpen());
 }
 NewPlayerGiftManager::Goods NewPlayerGiftManager::GoodsOfDays() const {
-    const Json& packs = Served()["packs"];
+    const Json packs = Served()["packs"];
     return {ReadGoods(packs["Pack_Day_1"]["items"]), ReadGoods(packs["Pack_Day_2"]["items"]),
             ReadGoods(packs["Pack_Day_3"]["items"])};
 }

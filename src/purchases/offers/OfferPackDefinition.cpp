@@ -1,5 +1,6 @@
 #include "purchases/offers/OfferPackDefinition.h"
 #include "foundation/Clock.h"
+#include "foundation/PartOf.h"
 
 using Offer = OfferPackDefinition;
 
@@ -88,12 +89,6 @@ PremiumCurrencyPackDefinition Offer::PremiumPackDefinition() const {
 
 // ---- The server
 
-// A list, or a text that holds one.
-static Json ListOf(const Json& value) {
-    Json list = value;
-    if (value.IsText()) ConvertExtensions::TryDeserializeObject(value.ToText(), list);
-    return list;
-}
 void OfferOverride::Parse(const Json& document) {
     Instance().document = document;
     Apply();
@@ -111,8 +106,8 @@ void OfferOverride::Apply() {
         how(changed);
         Table<Offer>::Replace(std::move(changed));
     };
-    for (const Json& id : ListOf(document["deletepack"]).Items())
+    for (const Json& id : PartOf(document, "deletepack").Items())
         change(id.ToText(), [](Offer& offer) { offer.isDeleted = true; });
-    for (const Json& changes : ListOf(document["override"]).Items())
+    for (const Json& changes : PartOf(document, "override").Items())
         change(changes.GetString("Uid"), [&](Offer& offer) { offer.TryOverrideData(changes); });
 }

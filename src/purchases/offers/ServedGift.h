@@ -1,5 +1,6 @@
 #pragma once
 #include "definitions/Remote.h"
+#include "foundation/PartOf.h"
 #include "foundation/Terms.h"
 #include "persistence/DateText.h"
 #include "purchases/Offer.h"
@@ -20,7 +21,7 @@ public:
     double Seconds() const { return Served().GetFloat("time_hour") * 3600.; }
 
 protected:
-    static const Json& Served() { return RemoteConfig::Document("DuzarUdir_Pack")[T::Member]; }
+    static Json Served() { return PartOf(RemoteConfig::Document("DuzarUdir_Pack"), T::Member); }
     static bool IsServed() {
         return Served().GetInt("payID") > 0 && Served().GetString("Pack_id").starts_with(T::row.pack);
     }
