@@ -139,7 +139,7 @@ TEST(FogPlay, NeighboursFromOtherIslandsHaveLandAtHome) {
     EXPECT_FALSE(Area("J6")->IsVisible());
     play.Set("fog", "H5");
     play.Wait(3);
-    for (const auto& [land, neighbour, place] : {std::tuple("H6", "NPC_N", "26,9"), {"J6", "NPC_S", "24,9"}}) {
+    for (const auto& [land, neighbour, place] : {std::tuple("J6", "NPC_S", "24,9"), {"H6", "NPC_N", "26,9"}}) {
         SCOPED_TRACE(land);
         ASSERT_TRUE(Area(land)->IsVisible());
         TapLand(play, land);
@@ -149,7 +149,8 @@ TEST(FogPlay, NeighboursFromOtherIslandsHaveLandAtHome) {
         play.ClosePanels();
         play.Set(neighbour, place);
         play.Wait(2);
-        play.ClosePanels(); // a welcome
+        play.ClosePanels();      // a welcome
+        play.Set("take", place); // whoever was here once is known
         EXPECT_EQ(Area(land)->WaitsFor(), "0 / 400");
     }
 }
