@@ -3,7 +3,6 @@
 #include "board/GroundLook.h"
 #include "bridge/QZAnalyticsHelper.h"
 #include "bubbles/ActionPopup.h"
-#include "definitions/ComplexDefinition.h"
 #include "definitions/Currencies.h"
 #include "definitions/EconTypes.h"
 #include "definitions/FogDefinition.h"
@@ -50,8 +49,7 @@ void PointAt(const Ref<DrawnObject>& thing) {
 // The neighbour whom the fog waits for is merged from what lies on the board.
 void PointAtMakings(const MainFogDefinition& row) {
     const MatchObjectDefinition* neighbour = MatchObjectDefinition::GetDefinition(row.NPCName);
-    if (neighbour && !ComplexDefinition::IsOnBoard(neighbour))
-        PointAt(DrawnObject::GetSceneObjTopLevelByBranchID(neighbour->ChainLocID()));
+    if (neighbour && !row.HasNeighbour()) PointAt(DrawnObject::GetSceneObjTopLevelByBranchID(neighbour->ChainLocID()));
 }
 } // namespace
 
