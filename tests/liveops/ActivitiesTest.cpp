@@ -338,7 +338,8 @@ TEST(Activities, GiftsComeInTheirOrderAndFollowTheServer) {
     device.Refresh(row);
     {
         const Silence silence;
-        for (const char* text : {"", "{", R"({"duration": 0})", R"({"packages": [{"cost": "much"}]})"})
+        for (const char* text : {"", "{", R"({"duration": 0})", R"({"packages": [{"cost": "much"}]})",
+                                 R"({"duration": 9, "packages": [{"type": "pay", "pay_id": 5}]})"})
             EXPECT_FALSE(gifts.SaveNewCycleGiftPack(text, "activity_cycle_gift")) << text;
         GameRun::Current().errors.Clear();
     }

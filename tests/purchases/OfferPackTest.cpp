@@ -211,4 +211,20 @@ TEST_F(OfferPacks, AreChangedAndTakenOutByTheServerForAWhile) {
     }
     EXPECT_EQ(Gems(), gems + 140);
 }
+
+TEST_F(OfferPacks, ThatHoldNothingAreNotOffered) {
+    play.Boot();
+    const auto serve = [](const char* reward) {
+        const Json change = Json::Object{{"Uid", "welcome"}, {"reward_1", reward}};
+        OfferOverride::Parse(Json::Object{{"override", Json::List{change}}});
+    };
+    serve("gems");
+    Level("3");
+    EXPECT_FALSE(Has("welcome"));
+    serve("gems,40");
+    play.Wait(1.5f);
+    EXPECT_TRUE(Has("welcome"));
+    serve("NobodyKnowsThis,1");
+    EXPECT_FALSE(Has("welcome"));
+}
 } // namespace

@@ -25,12 +25,15 @@ const Offer::Column Offer::columns[] = {
     {"Duration", "duration", nullptr, &Offer::Duration},
 };
 
+// What is no reward is left out.
+static void AddReward(std::vector<GiftReward>& rewards, const std::string& text) {
+    if (GiftReward reward = DefinitionUtils::SplitGiftReward(text); reward && reward.Num > 0)
+        rewards.push_back(std::move(reward));
+}
 void Offer::Read(const SheetRow& cell) {
     for (const Column& column : columns)
         column.text ? cell(column.name, this->*column.text) : cell(column.name, this->*column.number);
-    for (int i = 1; i <= 6; ++i)
-        if (const std::string reward = cell.GetString("Rewards_" + std::to_string(i)); !reward.empty())
-            Rewards.push_back(DefinitionUtils::SplitGiftReward(reward));
+    for (int i = 1; i <= 6; ++i) AddReward(Rewards, cell.GetString("Rewards_" + std::to_string(i)));
     for (std::size_t i = 0; i < conditions.size(); ++i) {
         const std::string number = std::to_string(i + 1);
         cell("Conditions_Name_" + number, conditions[i].first);
@@ -54,8 +57,7 @@ void Offer::TryOverrideData(const Json& changes) {
         const Json* value = changes.Find(name);
         if (!value) continue;
         if (!rewards) rewards.emplace();
-        if (GiftReward reward = DefinitionUtils::SplitGiftReward(value->ToText()))
-            rewards->push_back(std::move(reward));
+        AddReward(*rewards, value->ToText());
     }
     if (rewards) Rewards = std::move(*rewards);
     for (std::size_t i = 0; i < conditions.size(); ++i) {

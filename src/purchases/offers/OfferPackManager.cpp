@@ -2,6 +2,7 @@
 #include "board/DrawnObject.h"
 #include "bridge/QZAnalyticsHelper.h"
 #include "definitions/MatchObjectDefinition.h"
+#include "definitions/Rewards.h"
 #include "engine/Moments.h"
 #include "foundation/Game.h"
 #include "foundation/Terms.h"
@@ -34,6 +35,11 @@ int AreasOf(const Offer& offer) {
 bool IsHere(const Offer& offer) {
     return Game::State() == GameStateID::InLevel && (AreasOf(offer) & MainScreen::CurrentArea());
 }
+// The server may have spoiled it: nobody pays for nothing.
+bool HoldsSomething(const Offer& offer) {
+    const std::vector<BundleItem> goods = offer.PremiumPackDefinition().BundleItems;
+    return !goods.empty() && std::ranges::all_of(goods, Rewards::IsKnown, &BundleItem::PrefabName);
+}
 // One for each neighbour that is completed, again and again.
 bool ComesAgain(const Offer& offer) {
     return offer.Uid.starts_with("CompleteHero");
@@ -56,7 +62,7 @@ bool Offers::IsRunning(const Offer& offer) {
     Offers& my = Instance();
     const OfferPackCollection* known = my.Find(offer.Uid);
     return known && IsCanBuy(offer, *known) && Game::CanMakePurchase() &&
-           Conditions::Hold(offer.GetConditions(), {.by = offer.Uid, .hasBegun = true});
+           Conditions::Hold(offer.GetConditions(), {.by = offer.Uid, .hasBegun = true}) && HoldsSomething(offer);
 }
 
 void Offers::CheckOffer(const std::string& made) {
@@ -66,7 +72,8 @@ void Offers::CheckOffer(const std::string& made) {
         const OfferPackCollection* known = Instance().Find(offer->Uid);
         if (offer->isDeleted || !IsHere(*offer) || (known && (!ComesAgain(*offer) || IsCanBuy(*offer, *known))))
             continue;
-        if (MayBegin(offer->Uid) && Conditions::Hold(offer->GetConditions(), {.by = offer->Uid, .made = made}))
+        if (MayBegin(offer->Uid) && Conditions::Hold(offer->GetConditions(), {.by = offer->Uid, .made = made}) &&
+            HoldsSomething(*offer))
             Instance().Begin(*offer, made);
     }
 }

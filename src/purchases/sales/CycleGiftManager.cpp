@@ -28,8 +28,11 @@ std::vector<RewardItem> GoodsOf(const Json& gift) {
 
 int CycleGiftManager::Limit() const {
     constexpr int usually = 7;
-    return QZUserModel::Player::Instance().curentLevel < Config().GetInt("open_lv", usually) ? 0
-                                                                                             : int(Packages().size());
+    const bool isFarEnough = QZUserModel::Player::Instance().curentLevel >= Config().GetInt("open_lv", usually);
+    const auto isSpoiled = [](const Json& gift) {
+        return CyclePack{.type = gift.GetString("type"), .rewards = ReadGoods(gift["rewards"])}.IsSpoiled();
+    };
+    return isFarEnough && std::ranges::none_of(Packages(), isSpoiled) ? int(Packages().size()) : 0;
 }
 TimeWindow CycleGiftManager::Window() const {
     return TimeWindow::Read(Config());

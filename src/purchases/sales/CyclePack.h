@@ -7,4 +7,6 @@ struct CyclePack {
     int payID = 0, cost = 0;
     std::vector<RewardItem> rewards;
     bool IsFree() const { return type != "pay" && type != "gems" && type != "coins"; }
+    // Nobody pays for nothing.
+    bool IsSpoiled() const { return !IsFree() && rewards.empty(); }
 };
