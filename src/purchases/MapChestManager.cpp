@@ -6,6 +6,7 @@
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/ReadGoods.h"
 #include "definitions/Remote.h"
+#include "definitions/Rewards.h"
 #include "foundation/EnumNames.h"
 #include "foundation/Game.h"
 #include "objects/LootBundle.h"
@@ -48,7 +49,7 @@ ChestInfo::Gift Draw(RewardItem item) {
     gift.PrefabName = ComplexDefinition::TryGetParsePrefabNameSafe(gift.PrefabName);
     if (const auto drawn = EnumNames<RandomType>::Find(gift.PrefabName))
         gift.PrefabName = MarketDraws::GetAidName(*drawn);
-    if (gift.PrefabName.empty()) gift.PrefabName = "Soft5";
+    if (!Rewards::IsKnown(gift.PrefabName)) gift.PrefabName = "Soft5";
     if (IsForZoo(gift) && QZUserModel::Player::Instance().curentLevel < zooNeeds) gift.PrefabName = "E_Energy_5";
     return gift;
 }

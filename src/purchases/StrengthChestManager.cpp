@@ -48,7 +48,8 @@ StrengthChestManager::StrengthChestManager() {
     for (int level = 1; level <= 3; ++level) {
         const Json& offer = offers["chest_energy"]["chest_" + std::to_string(level)];
         ChestInfo info{.gemsNum = offer.GetInt("diamond_price")};
-        for (RewardItem& item : ReadGoods(offer["items"])) info.regularRewardItems.push_back({std::move(item)});
+        for (RewardItem& item : ReadGoods(offer["items"]))
+            if (Rewards::IsKnown(item.PrefabName)) info.regularRewardItems.push_back({std::move(item)});
         if (info.gemsNum > 0 && !info.regularRewardItems.empty()) infoDic[level] = std::move(info);
     }
 }
