@@ -19,6 +19,7 @@
 #include "orders/OrderWarehourse.h"
 #include "persistence/Commit.h"
 #include "quests/MainGoalsManager.h"
+#include "quests/UIPanel_DialogAbout.h"
 #include "rings/RingSenceManager.h"
 #include "tutorial/GuideManager.h"
 #include "tutorial/UI_TutorManager.h"
@@ -236,8 +237,9 @@ void Opening::Install() {
     MainGoalsManager::MayBegin.Answer(MayBegin);
     MainGoalsManager::OnComplete->Connect(ForgetOrders);
     TimerSystem::Instance().OnUpdatePerSecond.Connect([] {
-        // None takes away what the player holds in his hand.
-        if (!UIManager::HasUI() && !MasterObjectMover::IsDraggingObject()) Lessons::TryAutoStartTutor(0);
+        // None takes away what the player holds in his hand, or gets ahead of who wants to speak.
+        if (!UIManager::HasUI() && !MasterObjectMover::IsDraggingObject() && !UIPanel_DialogAbout::MaybeHasMiss())
+            Lessons::TryAutoStartTutor(0);
     });
     Moments::Enter("area entry", "lessons", GoOn);
 

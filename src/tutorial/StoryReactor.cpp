@@ -59,6 +59,11 @@ void WhenFree(std::function<void()> call) {
 void StartOnce(TutorStep step) {
     UI_TutorManager::StartOnce(step);
 }
+// When nothing else wants him, also if the game ends until then.
+void StartSoon(TutorStep step) {
+    UI_TutorManager::SetAutoStartTutor(step);
+    WhenFree([] { UI_TutorManager::TryAutoStartTutor(0); });
+}
 
 // Arrows over the first two of a kind; the player sees the first.
 void PointAt(const char* kind, const char* group) {
@@ -109,7 +114,7 @@ void OpenMarket() {
     LookAgain(SoftGuideType::lockLevelUI);
     MarketManager::Instance().Refresh();
     if (PlayerLevel() <= 6)
-        WhenFree([] { StartOnce(TutorStep::Market); });
+        StartSoon(TutorStep::Market);
     else
         UI_TutorManager::UpdateTutorState(TutorStep::Market, false);
 }
@@ -118,8 +123,7 @@ const std::pair<std::string_view, void (*)()> OnGoal[] = {
      [] {
          LookAgain(SoftGuideType::lockLevel);
          LookAgain(SoftGuideType::lockWorker);
-         UI_TutorManager::SetAutoStartTutor(TutorStep::RingLevel2);
-         WhenFree([] { UI_TutorManager::TryAutoStartTutor(0); });
+         StartSoon(TutorStep::RingLevel2);
      }},
     {"10_OpenChest",
      [] {
@@ -135,7 +139,7 @@ const std::pair<std::string_view, void (*)()> OnGoal[] = {
     {"92_CreatePiece_NPC_C4",
      [] {
          LookAgain(SoftGuideType::lockTask);
-         WhenFree([] { StartOnce(TutorStep::Daily); });
+         StartSoon(TutorStep::Daily);
      }},
 };
 
@@ -333,7 +337,7 @@ void Created(DrawnObject& thing) {
     if (name == "Mist_Balloon" && MistLandManager::GetMistManaCount() == 0) StartOnce(TutorStep::Mist);
     // The first dish stands there, and nothing but it brings light.
     if (name.starts_with("RC_") && Game::InAHomeArea() && Board::Current()->Fog().Has(FogGroupID::A4))
-        UIManager::AddActionAfterUI([] { StartOnce(TutorStep::ClickOrder2); });
+        StartSoon(TutorStep::ClickOrder2);
 }
 // What was in his first chest is in the album, with a gift for each.
 void GoalDone(const MainGoals& goal) {
@@ -350,7 +354,6 @@ void StoryReactor::GoalAdded(const MainGoals& goal) {
     if (!RunSettings::Instance().stories) return;
     for (const auto& [id, answer] : OnGoal)
         if (id == goal.GoalID) answer();
-    UI_TutorManager::TryAutoStartTutor(0.2f);
 }
 void StoryReactor::DialogFinished(const std::string& id) {
     for (const auto& [known, answer] : AfterDialog)
@@ -370,7 +373,7 @@ void StoryReactor::LookAtLand() {
         LookAgain(SoftGuideType::firstMana);
         LookAgain(SoftGuideType::lockShovel);
         if (isOpen("F4")) TellOfSpade();
-        if (isOpen("E4")) WhenFree([] { StartOnce(TutorStep::Boost); });
+        if (isOpen("E4")) StartSoon(TutorStep::Boost);
     }
     if (!Game::InAnZooArea()) return;
     if (isOpen("A4")) QueueDialog("448");
@@ -381,7 +384,7 @@ void StoryReactor::Install() {
     MainGoalsManager::OnAddGoal->Connect(GoalAdded);
     MainGoalsManager::OnComplete->Connect(GoalDone);
     UIPanel_DialogAbout::onDialogFinish->Connect(DialogFinished);
-    UIPanel_DialogAbout::onRemove->Connect([] { UI_TutorManager::TryAutoStartTutor(0.2f); });
+    UIPanel_DialogAbout::onRemove->Connect([] { WhenFree([] { UI_TutorManager::TryAutoStartTutor(0.2f); }); });
     Component_FogArea::OnDestroyFog->Connect([](FogGroupID) { LookAtLand(); });
     Moments::Enter("area entry", "lessons", LookAtLand);
     Moments::Enter("level-up", "tutorial", LevelReached);
@@ -396,5 +399,5 @@ void StoryReactor::Install() {
     DrawnObject::OnCreated->Connect(Created);
     DrawnObject::OnTapped->Connect(TellOfHolding);
     MasterObjectMover::OnHeld->Connect([](DrawnObject&) { SaveUtils::SetInt(HoldHint, 1); }); // he knows
-    NpcSkinManager::OnFirst->Connect([] { WhenFree([] { StartOnce(TutorStep::NpcSkin); }); });
+    NpcSkinManager::OnFirst->Connect([] { StartSoon(TutorStep::NpcSkin); });
 }

@@ -257,12 +257,9 @@ void UI_TutorManager::TryAutoStartTutor(float delay) {
 }
 void UI_TutorManager::Resume() {
     const std::string cut = SaveUtils::GetString(CutShort), here = Game::CurrentLevelID() + " ";
-    const std::string lesson = cut.starts_with(here) ? cut.substr(here.size()) : "";
-    if (lesson.empty() && SaveUtils::GetString(Remembered).empty()) return;
-    UIManager::AddActionAfterUIandTutor([lesson] {
+    if (!cut.starts_with(here)) return;
+    UIManager::AddActionAfterUIandTutor([lesson = cut.substr(here.size())] {
         Instance().isResumed = true;
-        if (RunTutorWithName(lesson)) return;
-        Instance().isResumed = false;
-        TryAutoStartTutor(0);
+        if (!RunTutorWithName(lesson)) Instance().isResumed = false;
     });
 }

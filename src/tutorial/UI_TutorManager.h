@@ -54,8 +54,7 @@ public:
     static void TryAutoStartTutor(float delay);
     // It is remembered, or about to begin, or runs.
     static bool IsNext(TutorStep step);
-    // In an area that was just entered: the lesson that the end of the game cut short there begins again, else the
-    // remembered one, once nothing else wants the player.
+    // In an area that was just entered: the lesson that the end of the game cut short there begins again.
     static void Resume();
     // One that works with a panel that the game doesn't have is still to come. One that can't begin now, or here, is
     // remembered.

@@ -339,6 +339,21 @@ TEST_F(Story, NothingIsLostWhenTheGameEnds) {
     EXPECT_TRUE(MainGoalsManager::IsAriseByGoalID("1_2_CompleteOrder"));
 }
 
+// Nor is a lesson that waits until a talk is over.
+TEST_F(Story, TheLessonOfAQuestComesThoughTheGameEnds) {
+    UI_TutorManager::UpdateTutorState(TutorStep::Daily, true);
+    UIPanel_DialogAbout::AddDialogOnce("home_yard");
+    Await();
+    MainGoalsManager::AddFreeTask("92_CreatePiece_NPC_C4");
+    Commit();
+    play.Kill();
+    play.Wait(3);
+    EXPECT_TRUE(Popup());
+    ToTheEnd();
+    play.Wait(2);
+    EXPECT_EQ(UI_TutorManager::Running(), "Daily");
+}
+
 // Nor is a talk, and what it leads to begins when somebody has heard it to the end.
 TEST_F(Story, ATalkGoesOnAfterTheGameEnded) {
     MainGoalsManager::AddFreeTask("38_OpenChest"); // begins with a talk
