@@ -156,7 +156,8 @@ UIPanel_NpcFinallyGoal::Data NpcFinallyGoalManager::Now() {
 void NpcFinallyGoalManager::Install() {
     SavedModules::Add<NpcFinallyGoalManager>("mk_npc_finallygoal");
     PackSeller::Add("neighbour's goal", {.owns = PackSeller::Begins(SaveID),
-                                         .paid = [](PaidPack& pack) { return Instance().PaySuccess(pack); }});
+                                         .paid = [](PaidPack& pack) { return Instance().PaySuccess(pack); },
+                                         .doubles = false});
     UIManager::Add<UIPanel_NpcFinallyGoal>([] { return Instance().Now(); });
     Moments::Enter("area entry", "live events", [] { Instance().LookAtTurn(); });
     MainGoalsManager::OnComplete->Connect([](MainGoals&) {

@@ -1,7 +1,6 @@
 #include "purchases/Install.h"
 #include "bridge/CloudDocument.h"
 #include "foundation/DevTools.h"
-#include "objects/Worker.h"
 #include "purchases/Billing.h"
 #include "purchases/InfinityEnergySystem.h"
 #include "purchases/InnerMetrics.h"
@@ -18,7 +17,6 @@
 #include "purchases/offers/OfferPackManager.h"
 #include "purchases/offers/RemoteValue3DayPackData.h"
 #include "purchases/offers/UIPanel_GiftBag.h"
-#include "purchases/PackSeller.h"
 #include "purchases/PassTicket.h"
 #include "purchases/PremiumLands.h"
 #include "purchases/sales/ChristmasEvent.h"
@@ -39,14 +37,6 @@
 #include "ui/UIManager.h"
 
 namespace {
-// Those who need no more than a function.
-void AddSellers() {
-    PackSeller::Add("worker", {.owns = PackSeller::Begins("Worker"), .paid = [](PaidPack& pack) {
-                                   Worker::AddExtraWorkersHasName(pack.isDouble ? 14 : 7);
-                                   return true;
-                               }});
-}
-
 void LetTestersBuy() {
     DevTools::AddCommand("buy", "a pack, from the store: Gems1", [](const std::string& saveID) {
         const auto* pack = PremiumCurrencyPackDefinition::GetPackBySaveID(saveID);
@@ -72,7 +62,6 @@ void InstallPurchases() {
     InnerMetrics::Install();
     UserDayAction::Install();
     ShopSaveManager::Install();
-    AddSellers();
     PremiumLands::Install();
     StrengthChestManager::Install();
     MapChestManager::Install();

@@ -2,18 +2,23 @@
 #include "foundation/Clock.h"
 #include "foundation/Game.h"
 #include "foundation/Terms.h"
+#include "foundation/TimerSystem.h"
 #include "motion/EffectManager.h"
 #include "objects/Worker.h"
 #include "persistence/Commit.h"
 #include "persistence/SavedModules.h"
 #include "purchases/Billing.h"
 #include "purchases/offers/EnergyPassManager.h"
+#include "purchases/PackSeller.h"
 #include "purchases/StorePrices.h"
 #include "ui/GuideGate.h"
 #include "ui/Templates.h"
 
 namespace {
-constexpr int daysBought = 7, daysFree = 3;
+constexpr int daysFree = 3;
+int DaysBought(bool isDouble) {
+    return isDouble ? 14 : 7;
+}
 std::string Say(const char* term, const auto&... arguments) {
     return ScriptLocalization::Get(std::string("window.worker.") + term, arguments...);
 }
@@ -21,6 +26,10 @@ std::string Say(const char* term, const auto&... arguments) {
 
 void UIPanel_Worker::Install() {
     Templates::Add<UIPanel_Worker>();
+    PackSeller::Add("worker", {.owns = PackSeller::Begins("Worker"), .paid = [](PaidPack& pack) {
+                                   Worker::AddExtraWorkersHasName(DaysBought(pack.isDouble));
+                                   return true;
+                               }});
     // Promised by a lesson that doesn't come again.
     SavedModules::Add(
         {.key = "free_worker",
@@ -53,6 +62,7 @@ void UIPanel_Worker::InitPanel() {
     const bool hasExtra = Worker::HasExtraWorker();
     const bool isFree = IsFree();
     const auto* pack = isFree ? nullptr : PackNow();
+    const int daysBought = DaysBought(Billing::blackFridayDouble(TimerSystem::ServerUtcNow()));
     const bool isLocked = !isFree && !pack && !hasExtra; // nobody comes while purchases are
     const std::string text = isLocked   ? ScriptLocalization::Get("Script/Dialog_EnableNoPurchaseMode_Body")
                              : isFree   ? Say("offer.purchase.message1")

@@ -25,6 +25,7 @@
 #include "Purse.h"
 #include "QuietRun.h"
 #include "ui/DevPages.h"
+#include "ui/UIManager.h"
 
 namespace {
 using Pack = PremiumCurrencyPackDefinition;
@@ -345,6 +346,8 @@ TEST(Purchases, EverythingDoubleIsDoubleOnce) {
         EXPECT_EQ(Energy(), energy + 300 * i);
     }
     EXPECT_EQ(InnerMetrics::Instance().GemsPurchased, 2300);
+    ASSERT_TRUE(UIManager::OpenUIPanel("UIPanel_Worker"));
+    EXPECT_EQ(play.Says("UIPanel_Worker/label_Buy"), "For 14 days");
     // Also when the order comes after the last of these days; whoever buys then gets what he sees.
     play.Service("payments", "hold");
     play.Set("buy", "Gems1");

@@ -18,7 +18,8 @@ public:
                              .picture = "icon_CycleGift",
                              .scenery = Scenery::Night,
                              .showsDaily = true,
-                             .area = MainScreen::Home | MainScreen::Neighbours};
+                             .area = MainScreen::Home | MainScreen::Neighbours,
+                             .doubles = false};
     using Panel = UIPanel_CycleGift;
 
     int Limit() const; // so many gifts
