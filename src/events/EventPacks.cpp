@@ -30,11 +30,14 @@ std::string ShownKey(const Event& event) {
 std::string EndKey(const Event& event) {
     return "sk_showpack_" + event.id + "_pack2";
 }
-DateTime EndOf(const Event& event, Which which) {
-    if (which == Which::First) return event.when.end;
+// Of the last time that the second one came.
+DateTime LastEnd(const Event& event) {
     const DateTime end = DateTime::Parse(SaveUtils::GetString(EndKey(event))).value_or(DateTime());
     // One that a wrong clock has left lies too far off.
-    return end > TimerService::UtcNow() + event.packs[which].duration ? DateTime() : std::min(end, event.when.end);
+    return end > TimerService::UtcNow() + event.packs[Which::Second].duration ? DateTime() : end;
+}
+DateTime EndOf(const Event& event, Which which) {
+    return which == Which::First ? event.when.end : std::min(LastEnd(event), event.when.end);
 }
 
 // Who brings it: a neighbour his own, the mayor what helps out with energy.
@@ -118,7 +121,7 @@ void EventPacks::Open(const Event& event, Which which) {
 }
 bool EventPacks::TryOpenEventPack2(const Event& event) {
     const int duration = event.packs[Second].duration;
-    const DateTime now = TimerService::UtcNow(), last = EndOf(event, Second);
+    const DateTime now = TimerService::UtcNow(), last = LastEnd(event);
     if (duration <= 0 || !event.IsLive() || (last != DateTime() && (last - duration).Date() == now.Date()))
         return false;
     SaveUtils::SetString(EndKey(event), (now + duration).ToString());

@@ -8,12 +8,14 @@
 #include "definitions/LiveEvent.h"
 #include "engine/Files.h"
 #include "engine/RunSettings.h"
+#include "events/EventPacks.h"
 #include "events/EventTrack.h"
 #include "events/QZEventManager.h"
 #include "objects/Component_ArrowTip.h"
 #include "objects/ObstacleObject.h"
 #include "persistence/Prefs.h"
 #include "play/driver/GamePlay.h"
+#include "purchases/Billing.h"
 #include "purchases/OrderBook.h"
 #include "QuietRun.h"
 #include "ui/Parts.h"
@@ -378,6 +380,35 @@ TEST_F(EventPlay, ANeighboursPrizesComeHomeToo) {
             EXPECT_EQ(Amount(CurrencyID::Premium), gems + 10);
         }
     }
+}
+
+// Energy for an island comes once a day, for two hours. His first event ends soon after midnight.
+TEST(FirstEvent, OffersItsEnergyOnceADay) {
+    GamePlay play;
+    play.StartDevice();
+    play.MoveClock(DateTime(2026, 4, 7, 0, 30) - DateTime(2024, 5, 15, 12));
+    play.Boot();
+    play.Set("level", "7");
+    play.Wait(2);
+    const auto event = [] { return QZEventManager::GetCurrentEvent(); };
+    const auto isOffered = [&] { return EventPacks::IsOffered(*event(), EventPacks::Second); };
+    const auto comes = [&] { return EventPacks::TryOpenEventPack2(*event()); };
+    constexpr double hour = 3600;
+    EXPECT_TRUE(comes());
+    EXPECT_FALSE(comes());
+    EXPECT_TRUE(isOffered());
+    Billing::TryMakePurchase(event()->packs[EventPacks::Second].product);
+    play.Wait(3);
+    play.Restart();
+    EXPECT_FALSE(isOffered()) << "he has it";
+    play.Sleep(24 * hour);
+    EXPECT_TRUE(comes());
+    play.Sleep(3 * hour);
+    EXPECT_FALSE(isOffered());
+    EXPECT_FALSE(comes());
+    play.Sleep(event()->when.end - TimerService::UtcNow() - 0.3 * hour);
+    EXPECT_TRUE(comes());
+    EXPECT_FALSE(comes()) << "that the event ends doesn't make it another day";
 }
 
 // It ends while he looks at its prizes: no gems are spent on a ticket that brings nothing any more.

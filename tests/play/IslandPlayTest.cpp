@@ -2,12 +2,14 @@
 #include "board/DrawnObject.h"
 #include "definitions/BringSceneRewards.h"
 #include "definitions/LootTable.h"
+#include "events/EventPacks.h"
 #include "events/NpcFinallyGoalManager.h"
 #include "events/QZEventManager.h"
 #include "events/SeasonGiftEventManager.h"
 #include "events/UIPanel_NPCEventChainTip.h"
 #include "fog/balloons/AirBalloon.h"
 #include "play/driver/Gardener.h"
+#include "purchases/Billing.h"
 #include "Purse.h"
 #include "quests/MainGoalsManager.h"
 #include "tutorial/UI_TutorManager.h"
@@ -186,6 +188,37 @@ TEST_F(OnJuliesIslandWithStories, WhoLeavesWhileFogLiftsHearsLaterWhatIsSaidTher
         play.Wait(3);
         EXPECT_EQ(heard(), 2u);
     }
+}
+
+// Land for gems, and a pack once he has made what it is about. Both are had once.
+TEST_F(OnJuliesIsland, SellsLandAndAPack) {
+    play.Set("Gems", "100");
+    const auto gems = [] { return Currencies::GetCurrencyAmount(CurrencyID::Premium); };
+    const auto isFogged = [] { return Board::Current()->Fog().Has(ToFogGroupID("H4")); };
+    play.ClosePanels();
+    play.TapCell(26, 3);
+    play.Wait(1);
+    play.Tap("UIPanel_UnlockArea/btn_Buy");
+    play.Wait(3);
+    EXPECT_EQ(gems(), 60);
+    EXPECT_FALSE(isFogged());
+    play.Kill();
+    play.ClosePanels();
+    EXPECT_EQ(gems(), 60);
+    EXPECT_FALSE(isFogged());
+
+    const auto event = [] { return QZEventManager::GetCurrentNpcEvent(); };
+    const auto isOffered = [&] { return EventPacks::IsOffered(*event(), EventPacks::First); };
+    EXPECT_FALSE(isOffered());
+    DrawnObject::CreateInFreeCell(event()->showPackNeedItem, {});
+    play.Wait(1);
+    EXPECT_TRUE(isOffered());
+    play.Restart();
+    EXPECT_TRUE(isOffered());
+    Billing::TryMakePurchase(event()->packs[EventPacks::First].product);
+    play.Wait(3);
+    play.Restart();
+    EXPECT_FALSE(isOffered());
 }
 
 // Until he has made something there, and in each turn anew.
