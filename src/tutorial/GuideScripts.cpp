@@ -409,7 +409,6 @@ constexpr ChainScript Chains[] = {
     {"Guider_NpcSkin", TutorStep::NpcSkin2, 0.5f},     {"Guider_NpcSkin2", TutorStep::NpcSkin3, 0.5f},
 };
 void LeadOn(LessonStep step, const ChainScript& script) {
-    if (script.next == TutorStep::NpcSkin2) *GuideGate::LockNpcName = "NPC_A";
     UI_TutorManager::SetAutoStartTutor(script.next);
     step.EndLesson();
     if (script.after) UI_TutorManager::TryAutoStartTutor(*script.after);
@@ -437,6 +436,11 @@ void UI_GuideAction::Install() {
         LessonStep::Add(script.name, [&script](LessonStep step) { AwaitButton(step, script.widget, script.angle); });
     for (const ChainScript& script : Chains)
         LessonStep::Add(script.name, [&script](LessonStep step) { LeadOn(step, script); });
+    // The album opens at her coats, also after a restart.
+    UI_TutorManager::needs.Enter("NpcSkin3", [] {
+        *GuideGate::LockNpcName = "NPC_A";
+        return true;
+    });
     LessonStep::Add("Guide_Dialog1End_3", AwaitMove);
     LessonStep::Add("Guide_FirstWorker", SendHelper);
     LessonStep::Add("Guide_MakeOrder", [](LessonStep step) { AwaitAsking(step, nullptr); });

@@ -237,8 +237,10 @@ void Opening::Install() {
     MainGoalsManager::MayBegin.Answer(MayBegin);
     MainGoalsManager::OnComplete->Connect(ForgetOrders);
     TimerSystem::Instance().OnUpdatePerSecond.Connect([] {
-        // None takes away what the player holds in his hand, or gets ahead of who wants to speak.
-        if (!UIManager::HasUI() && !MasterObjectMover::IsDraggingObject() && !UIPanel_DialogAbout::MaybeHasMiss())
+        // None takes away what the player holds in his hand, or gets ahead of who wants to speak. In another's garden
+        // there is nothing to learn.
+        if (Game::State() == GameStateID::InLevel && !UIManager::HasUI() && !MasterObjectMover::IsDraggingObject() &&
+            !UIPanel_DialogAbout::MaybeHasMiss())
             Lessons::TryAutoStartTutor(0);
     });
     Moments::Enter("area entry", "lessons", GoOn);

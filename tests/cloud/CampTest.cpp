@@ -1,6 +1,7 @@
 #include "cloud/Devices.h"
 #include "engine/Files.h"
 #include "persistence/Player.h"
+#include "tutorial/UI_TutorManager.h"
 
 namespace {
 std::map<std::string, std::string> FilesOf(const std::filesystem::path& folder) {
@@ -40,10 +41,13 @@ TEST(Camp, AnotherGardenIsSeenAndNothingInItChanges) {
         EXPECT_EQ(play.Says("UIPanel_Camp/label_Level"), "6");
         EXPECT_EQ(play.At(27, 10), "PR_A4");
         EXPECT_EQ(play.Value("currencies.MagicWand"), "3") << "the fog counts his light";
+        UI_TutorManager::UpdateTutorState(TutorStep::RenameGarden, true); // waits for its turn
+        UI_TutorManager::SetAutoStartTutor(TutorStep::RenameGarden);
         play.DragCell(27, 10, 29, 7);
         play.TapCell(27, 10);
         play.Wait(60);
         EXPECT_EQ(play.At(27, 10), "PR_A4") << "nobody touches his things";
+        EXPECT_FALSE(UI_TutorManager::IsTutoring());
         EXPECT_FALSE(Commit());
 
         play.Tap("UIPanel_Camp/btn_Home");

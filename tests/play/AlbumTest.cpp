@@ -7,8 +7,8 @@
 #include "definitions/BringSceneRewards.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "hud/PipManager.h"
+#include "persistence/Commit.h"
 #include "play/driver/GamePlay.h"
-#include "ui/GuideGate.h"
 #include "ui/PointerArrows.h"
 #include "ui/UIManager.h"
 #include "zoo/ZooSystem.h"
@@ -152,7 +152,10 @@ TEST_F(Album, ShowsWhomALessonSpeaksOf) {
     play.Set("give", "NPC_A_Xmas,1");
     play.Wait(5);
     play.ClosePanels();
-    *GuideGate::LockNpcName = "NPC_A";
+    play.Set("lesson", "NpcSkin3");
+    Commit();
+    play.Kill();
+    play.Wait(3);
     play.Tap("btn_Book");
     play.Wait(1);
     play.Tap("UI_SkinSlot_NPC_A_Xmas");
