@@ -64,7 +64,8 @@ void UIPanel_ChooseChest::InitPanel() {
     };
     places.clear();
     const std::vector<RewardItem> fixed = Shown(Info()->regularRewardItems);
-    const std::vector<Rect> cells = ItemPlaces(LeaveFoot(*room), fixed.size() + MapChestManager::Gifts);
+    const std::size_t gifts = std::min<std::size_t>(MapChestManager::Gifts, Info()->chooseRewardItems.size());
+    const std::vector<Rect> cells = ItemPlaces(LeaveFoot(*room), fixed.size() + gifts);
     for (std::size_t i = 0; i < cells.size(); ++i) {
         auto& card = Container().Add<PackCard>("item_" + std::to_string(i), cells[i]);
         if (i < fixed.size()) {
@@ -92,7 +93,7 @@ void UIPanel_ChooseChest::InitPanel() {
 }
 void UIPanel_ChooseChest::OnRefresh() {
     const ChestInfo* info = Info();
-    if (!info || places.empty()) return;
+    if (!info || !btn_Pay) return;
     const std::vector<RewardItem> gifts = Shown(info->chooseRewardItems);
     for (std::size_t i = 0; i < places.size(); ++i)
         if (i < chosen.size()) {

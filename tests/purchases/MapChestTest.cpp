@@ -53,6 +53,28 @@ TEST(MapChests, HoldWhatTheyShow) {
     EXPECT_EQ(Count("CH_EnergyPlot_1"), 0u);
 }
 
+// The server may name fewer gifts than can be chosen, and one that nobody knows.
+TEST(MapChests, AreSoldWithAsManyGiftsAsThereAre) {
+    GamePlay play;
+    play.Service("remote.chest_energyplot", R"({"optionalpack": {"one": {"PayID": 41, "price": 0.99,
+        "items": {"a": "energy,200"}, "optional_items": {"a": "gems,30", "b": "NobodyKnowsThis,2"}}}})");
+    play.Boot();
+    play.Set("CH_EnergyPlot_1", "26,5");
+    play.Wait(1);
+    play.TapCell(26, 5);
+    play.Wait(1);
+    play.Tap("UIPanel_ChooseChest/btn_Choose");
+    play.Wait(1);
+    for (const char* widget : {"gift_0", "gift_1", "btn_OK"}) play.Tap(std::string("UIPanel_Choose/") + widget);
+    play.Wait(1);
+    const int before = Gems();
+    const auto coins = Count("Soft5");
+    play.Tap("UIPanel_ChooseChest/btn_Pay");
+    play.Wait(2);
+    EXPECT_EQ(Gems(), before + 30);
+    EXPECT_EQ(Count("Soft5"), coins + 2);
+}
+
 // Whatever happens between the price and the goods: they come once, and the right chest goes.
 TEST(MapChests, ArePaidInAnotherRun) {
     GamePlay play;
