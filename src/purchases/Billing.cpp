@@ -8,6 +8,8 @@
 #include "engine/Moments.h"
 #include "engine/Sequence.h"
 #include "engine/Time.h"
+#include "engine/Web.h"
+#include "foundation/Base64.h"
 #include "foundation/Clock.h"
 #include "foundation/Convert.h"
 #include "foundation/Game.h"
@@ -183,6 +185,22 @@ void Billing::GiveWithoutOrder(const Pack& pack) {
     if (Give(pack)) Commit();
 }
 
+// Whoever can help hears of it, if the server names an address for that: once a second at most, and no word of what was
+// paid.
+void Billing::SentryLog(const std::string& message) {
+    constexpr double pause = 1;
+    const std::string address = RemoteConfig::TextOr("pay_error_url", "");
+    const double now = Clock::Elapsed();
+    if ((!address.starts_with("https://") && !address.starts_with("local:")) || now < Instance().reportedAt + pause)
+        return;
+    Instance().reportedAt = now;
+    const Json report = Json::Object{{"uid", QZAnalyticsHelper::GetUserId()}, {"message", message}};
+    Web::Send({.url = address,
+               .method = WebRequest::Method::Post,
+               .headers = {{"Content-Type", "application/json"}},
+               .body = Web::Escape(Base64::Encode(report.Write()))});
+}
+
 // False: the player got nothing of it.
 bool Billing::Give(Pack sold, std::optional<DateTime> bought, bool isNew) {
     PaidPack pack{std::move(sold)};
@@ -204,6 +222,7 @@ bool Billing::Give(Pack sold, std::optional<DateTime> bought, bool isNew) {
     } catch (const std::exception& error) {
         ReportError("[ConsumeOrder] give rewards error!" + Named(pack.PayID()));
         QZAnalyticsHelper::ExceptionEventTrack("pay_exception", error, "11111111");
+        SentryLog("[OnPaymentSuccess] Error!" + Named(pack.PayID()) + " " + error.what());
         return pack.isHandedOut;
     }
 }

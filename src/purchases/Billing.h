@@ -37,8 +37,10 @@ private:
     static bool Give(PremiumCurrencyPackDefinition pack, std::optional<DateTime> bought = {}, bool isNew = true);
     static bool IsDouble(const PremiumCurrencyPackDefinition& pack, std::optional<DateTime> day);
     static void GiveWithoutOrder(const PremiumCurrencyPackDefinition& pack);
+    static void SentryLog(const std::string& message);
     static void EnterArea();
     bool hasEntered = false;
     static constexpr double Never = -1000;
     double askedAt = Never; // the store, which has not answered
+    double reportedAt = Never;
 };

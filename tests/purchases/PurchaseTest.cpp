@@ -6,7 +6,9 @@
 #include "definitions/Rewards.h"
 #include "engine/Files.h"
 #include "engine/RunSettings.h"
+#include "engine/Web.h"
 #include "fog/Component_FogArea.h"
+#include "foundation/Base64.h"
 #include "foundation/Game.h"
 #include "game/Boot.h"
 #include "objects/Worker.h"
@@ -315,10 +317,17 @@ TEST(Purchases, SellersComeAndGo) {
     EXPECT_EQ(OpenOrders(), 0);
 
     Billing::TryMakePurchase(offer);
+    play.Service("remote.pay_error_url", "local:help");
     play.Restart();
     sell(true);
+    std::string told;
+    Web::Local.Replace([&](const WebRequest& request) {
+        if (request.url == "local:help") told += *Base64::Decode(Web::Unescape(request.body));
+        return WebAnswer();
+    });
     play.Wait(Soon);
     EXPECT_EQ(heard, 1);
+    EXPECT_THAT(told, testing::HasSubstr("payID:21 not yet"));
     EXPECT_EQ(Gems(), 7);
     EXPECT_EQ(OpenOrders(), 1) << "nothing was handed out";
     play.Restart();
