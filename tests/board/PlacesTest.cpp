@@ -32,6 +32,16 @@ struct Places : testing::Test {
         for (const auto& partner : partners) partner->ReleaseMatchReservation();
         return partners.size();
     }
+    // Of many parts no more merge than make one whole, and none once that stands there.
+    void ExpectOnlyOne(const char* whole, const char* part) {
+        const SmallBoard board({"soooooo", "ooooooo"});
+        DrawnObject& held = Put(part, 6, 1);
+        for (int x = 0; x < 4; ++x) Put(part, x, 0);
+        EXPECT_EQ(PartnersAt(held, MetaCell(0, 0, 1, 1)), 2u);
+        Put(whole, 4, 0);
+        Scene::Instance().RunPendingStarts();
+        EXPECT_EQ(PartnersAt(held, MetaCell(0, 0, 1, 1)), 0u);
+    }
 };
 
 TEST_F(Places, WhoMayStandWhere) {
@@ -88,24 +98,10 @@ TEST_F(Places, EqualThingsThatTouchFindEachOther) {
 }
 
 TEST_F(Places, OfSomeThingsThereIsOnlyOne) {
-    const SmallBoard board({"soooooo", "ooooooo"});
-    DrawnObject& held = Put("NPC_A1", 6, 1);
-    for (int x = 0; x < 5; ++x) Put("NPC_A1", x, 0);
-    EXPECT_EQ(PartnersAt(held, MetaCell(0, 0, 1, 1)), 2u);
-    Put("NPC_A", 0, 1);
-    Scene::Instance().RunPendingStarts();
-    EXPECT_EQ(PartnersAt(held, MetaCell(0, 0, 1, 1)), 0u);
+    ExpectOnlyOne("NPC_A", "NPC_A1");
 }
-
-// The site of a unique building stands for it.
-TEST_F(Places, OfSomeBuildingsThereIsOnlyOneSite) {
-    const SmallBoard board({"soooooo", "ooooooo"});
-    DrawnObject& held = Put("EN2_A5", 6, 1);
-    for (int x = 0; x < 4; ++x) Put("EN2_A5", x, 0);
-    EXPECT_EQ(PartnersAt(held, MetaCell(0, 0, 1, 1)), 2u);
-    Put("EN2_A6Fake", 4, 0);
-    Scene::Instance().RunPendingStarts();
-    EXPECT_EQ(PartnersAt(held, MetaCell(0, 0, 1, 1)), 0u);
+TEST_F(Places, TheSiteOfAUniqueBuildingStandsForIt) {
+    ExpectOnlyOne("EN2_A6Fake", "EN2_A5");
 }
 
 TEST_F(Places, ARockClosesOffTheLandBehindIt) {

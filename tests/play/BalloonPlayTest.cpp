@@ -11,6 +11,7 @@
 #include "fog/balloons/BalloonView.h"
 #include "fog/balloons/UIPanel_Tip_AirBalloon.h"
 #include "foundation/Game.h"
+#include "OnBoard.h"
 #include "persistence/Commit.h"
 #include "persistence/LevelRecord.h"
 #include "persistence/ProfileFolder.h"
@@ -23,9 +24,6 @@ namespace {
 constexpr const char* Gift = "A5";
 constexpr int Price = 10;
 
-int OnBoard(const std::string& name) {
-    return int(DrawnObject::GetDefObject(name).size());
-}
 int Owed(const std::string& name) {
     int count = 0;
     for (const RewardTargetType area : {RewardTargetType::Garden, RewardTargetType::Zoo})

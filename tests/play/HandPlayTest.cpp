@@ -175,9 +175,12 @@ std::string PlayWith(Hands& hands) {
     EXPECT_EQ(play.At(30, 5), "PR_B1");
 
     // One whose second finger comes late: the first has moved a thing already.
-    CameraManager::SetPosition(seen);
-    CameraManager::SetZoom(7);
-    hands.Frames(1);
+    const auto lookAgain = [&] {
+        CameraManager::SetPosition(seen);
+        CameraManager::SetZoom(7);
+        hands.Frames(1);
+    };
+    lookAgain();
     hands.To(1, At(30, 5));
     hands.Frames(1);
     hands.Slide(1, At(30, 5), At(31, 5), 5);
@@ -192,9 +195,7 @@ std::string PlayWith(Hands& hands) {
     EXPECT_EQ(play.At(30, 5), "PR_B1");
 
     // A second finger comes and goes while the first one drags.
-    CameraManager::SetPosition(seen);
-    CameraManager::SetZoom(7);
-    hands.Frames(1);
+    lookAgain();
     hands.To(1, At(30, 5));
     hands.Frames(2);
     hands.Slide(1, At(30, 5), At(31, 5));
@@ -218,8 +219,7 @@ std::string PlayWith(Hands& hands) {
 
     // Somebody takes away what the finger holds.
     play.Set("PR_B1", "27,5");
-    CameraManager::SetPosition(seen);
-    hands.Frames(1);
+    lookAgain();
     hands.To(1, At(27, 5));
     hands.Frames(2);
     hands.Slide(1, At(27, 5), At(29, 6));

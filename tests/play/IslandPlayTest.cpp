@@ -8,6 +8,7 @@
 #include "events/SeasonGiftEventManager.h"
 #include "events/UIPanel_NPCEventChainTip.h"
 #include "fog/balloons/AirBalloon.h"
+#include "OnBoard.h"
 #include "play/driver/Gardener.h"
 #include "purchases/Billing.h"
 #include "Purse.h"
@@ -18,9 +19,6 @@
 namespace {
 constexpr const char *Tigers = "Level_Event_Tiger", *Julies = "Level_Event_NPC_Cousin";
 
-int Count(const std::string& name) {
-    return int(DrawnObject::GetDefObject(name).size());
-}
 int OnItsWayHome(const std::string& name) {
     int count = 0;
     for (const BundleItem& item : BringSceneRewards::Instance().GetRewardsByTarget(RewardTargetType::Garden))
@@ -106,14 +104,14 @@ TEST(Island, ANeighboursTasksAreDoneWithinTheWeek) {
         EXPECT_GE(gifts, 1);
         guest.play.ClosePanels();
         guest.play.Set("area", "Level_Home");
-        const int chests = Count("CH3_TR");
+        const int chests = OnBoard("CH3_TR");
         for (int i = 0; i < 60 && OnItsWayHome("CH3_TR") > 0; ++i) {
             guest.play.Wait(2);
             guest.play.ClosePanels();
             if (const Ref<AirBalloon> balloon = AirBalloon::Current()) balloon->Thing().Tapped();
         }
         guest.play.Wait(2);
-        EXPECT_EQ(Count("CH3_TR"), chests + gifts);
+        EXPECT_EQ(OnBoard("CH3_TR"), chests + gifts);
     }
 }
 
@@ -159,12 +157,12 @@ TEST_F(OnJuliesIsland, WhoSitsInTheWaySaysWhatHeWishesForAndGoesWhenHeHasIt) {
     EXPECT_FALSE(WidgetRoot::Find("okLabel")) << "he sold it";
     play.Set("give", "EN2_SC4,1");
     play.Wait(2);
-    const int before = Count("EN2_SA3");
+    const int before = OnBoard("EN2_SA3");
     tap();
     play.Restart(); // he leaves before the seal has
     play.Wait(4);
-    EXPECT_EQ(Count("EN2_SC4"), 0);
-    EXPECT_EQ(Count("EN2_SA3"), before - 3);
+    EXPECT_EQ(OnBoard("EN2_SC4"), 0);
+    EXPECT_EQ(OnBoard("EN2_SA3"), before - 3);
     EXPECT_FALSE(DrawnObject::IsExists("EN2_GT1"));
     EXPECT_FALSE(Board::Current()->Fog().Has(FogGroupID(int(FogGroupID::A5))));
     EXPECT_FALSE(WidgetRoot::Find("okLabel"));
@@ -269,7 +267,7 @@ TEST_F(OnJuliesIsland, ThanksAreHadOnceInATurnAndBoughtOnce) {
     play.Restart(); // the store tells of it then
     play.Set("area", "Level_Home");
     play.Wait(4);
-    EXPECT_EQ(Count("CH3_TR") + OnItsWayHome("CH3_TR"), 3);
+    EXPECT_EQ(OnBoard("CH3_TR") + OnItsWayHome("CH3_TR"), 3);
     play.Set("area", Julies);
     play.Wait(2);
     play.ClosePanels();
@@ -328,10 +326,10 @@ TEST(Island, WhatIsMadeThereCallsGuestsAndTheWindBringsMore) {
     GamePlay play("event");
     play.Boot();
     play.Wait(2);
-    const int guests = Count("ET1");
+    const int guests = OnBoard("ET1");
     play.Set("give", "ETA3,1");
     play.Wait(4);
-    EXPECT_EQ(Count("ET1"), guests + 2);
+    EXPECT_EQ(OnBoard("ET1"), guests + 2);
     const auto wind = [] { return LootTable::GetLoot_CreateIfNecessary("#FlyEventSpawn")->DropPrefab(); };
     std::set<std::string> brought;
     for (int i = 0; i < 50; ++i) brought.insert(wind());
@@ -346,14 +344,14 @@ TEST(Island, WhatIsLeftOverFromAMergeCallsNoGuestsAgain) {
     play.Wait(2);
     play.Set("give", "ETA3,4");
     play.Wait(4);
-    const int guests = Count("ET1");
+    const int guests = OnBoard("ET1");
     const std::vector<Ref<DrawnObject>> things = DrawnObject::GetDefObject("ETA3");
     ASSERT_EQ(things.size(), 4);
     ASSERT_TRUE(things[0]->MergeWith(things));
     play.Wait(4);
-    EXPECT_EQ(Count("ETA3"), 1);
-    EXPECT_EQ(Count("ETA4"), 1);
-    EXPECT_EQ(Count("ET1"), guests);
+    EXPECT_EQ(OnBoard("ETA3"), 1);
+    EXPECT_EQ(OnBoard("ETA4"), 1);
+    EXPECT_EQ(OnBoard("ET1"), guests);
 }
 
 // In May: the four best decorations of spring are the last ones.

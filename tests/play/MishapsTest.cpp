@@ -11,6 +11,19 @@
 #include "Purse.h"
 
 namespace {
+// From now on every so many seconds something happens that the player didn't ask for, and all that he has is counted.
+std::shared_ptr<Mishaps> Endanger(GamePlay& play, std::uint64_t seed, float every) {
+    play.Watch(std::make_shared<Ledger>(play));
+    const auto mishaps = std::make_shared<Mishaps>(play, seed);
+    mishaps->every = every;
+    play.Watch(mishaps);
+    return mishaps;
+}
+void ExpectAllIsWell(const Gardener& player) {
+    for (const std::string& error : player.diary.errors) ADD_FAILURE() << error;
+    for (const auto& [what, times] : player.diary.stuckIn) ADD_FAILURE() << what;
+}
+
 // New players and later ones, and each few seconds something happens that they didn't ask for.
 TEST(Mishaps, LoseNothingAndDoubleNothing) {
     for (const char* place : {"first", "home"}) {
@@ -18,15 +31,11 @@ TEST(Mishaps, LoseNothingAndDoubleNothing) {
         GamePlay play(place, 4);
         play.Boot();
         if (place == std::string("home")) play.Set("level", "9");
-        play.Watch(std::make_shared<Ledger>(play));
-        const auto mishaps = std::make_shared<Mishaps>(play, 4);
-        mishaps->every = 8;
-        play.Watch(mishaps);
+        const auto mishaps = Endanger(play, 4, 8);
         Gardener player(play);
         player.isHasty = true;
         player.Play(2.5f);
-        for (const std::string& error : player.diary.errors) ADD_FAILURE() << error;
-        for (const auto& [what, times] : player.diary.stuckIn) ADD_FAILURE() << what;
+        ExpectAllIsWell(player);
         EXPECT_GT(mishaps->happened["killed"], 3);
         EXPECT_GT(mishaps->happened.size(), 3u);
         EXPECT_GT(player.diary.acts.size(), 8u) << player.Sum();
@@ -40,16 +49,12 @@ TEST(Mishaps, LoseNothingOfALiveWeek) {
     play.BeginOn(DateTime(2026, 11, 29, 12));
     play.Boot();
     play.Set("level", "12");
-    play.Watch(std::make_shared<Ledger>(play));
-    const auto mishaps = std::make_shared<Mishaps>(play, 6);
-    mishaps->every = 25;
-    play.Watch(mishaps);
+    Endanger(play, 6, 25);
     Gardener player(play);
     player.isHasty = true;
     player.buys = Gardener::Buys::Everything;
     for (int visit = 0; visit < 4; ++visit) player.Visit(30, 0.6f);
-    for (const std::string& error : player.diary.errors) ADD_FAILURE() << error;
-    for (const auto& [what, times] : player.diary.stuckIn) ADD_FAILURE() << what;
+    ExpectAllIsWell(player);
     EXPECT_GT(InnerMetrics::Instance().NumPurchasesMade, 2) << player.Sum();
 }
 

@@ -1,18 +1,11 @@
-#include "board/DrawnObject.h"
 #include "definitions/BringSceneRewards.h"
-#include "definitions/Currencies.h"
 #include "engine/widgets/Widget.h"
-#include "persistence/Commit.h"
-#include "persistence/Prefs.h"
+#include "OnBoard.h"
 #include "play/driver/GamePlay.h"
 #include "purchases/UserDayAction.h"
 #include "Purse.h"
 
 namespace {
-std::size_t Count(const char* name) {
-    return DrawnObject::GetDefObject(name).size();
-}
-
 // The buyer gets what he has seen, with the gifts that he chose, and once.
 TEST(MapChests, HoldWhatTheyShow) {
     GamePlay play;
@@ -43,14 +36,14 @@ TEST(MapChests, HoldWhatTheyShow) {
     play.Wait(1);
     ASSERT_TRUE(canPay());
     before = Energy();
-    const auto trunks = Count("CH_NPC"), seeds = Count("SK3_PR"), coins = Count("Soft4");
+    const int trunks = OnBoard("CH_NPC"), seeds = OnBoard("SK3_PR"), coins = OnBoard("Soft4");
     play.Tap("UIPanel_ChooseChest/btn_Pay");
     play.Wait(2);
     EXPECT_EQ(Energy(), before + 200);
-    EXPECT_EQ(Count("CH_NPC"), trunks + 2);
-    EXPECT_EQ(Count("SK3_PR"), seeds + 1);
-    EXPECT_EQ(Count("Soft4"), coins + 10);
-    EXPECT_EQ(Count("CH_EnergyPlot_1"), 0u);
+    EXPECT_EQ(OnBoard("CH_NPC"), trunks + 2);
+    EXPECT_EQ(OnBoard("SK3_PR"), seeds + 1);
+    EXPECT_EQ(OnBoard("Soft4"), coins + 10);
+    EXPECT_EQ(OnBoard("CH_EnergyPlot_1"), 0);
 }
 
 // The server may name fewer gifts than can be chosen, and one that nobody knows.
@@ -93,7 +86,7 @@ TEST(MapChests, ArePaidInAnotherRun) {
     play.Wait(2);
     EXPECT_EQ(Energy(), before + 300);
     EXPECT_EQ(play.At(26, 5), "");
-    EXPECT_EQ(Count("CH_EnergyPlot_2"), 2u);
+    EXPECT_EQ(OnBoard("CH_EnergyPlot_2"), 2);
     play.Restart();
     play.Wait(2);
     EXPECT_EQ(Energy(), before + 300);
@@ -113,7 +106,7 @@ TEST(MapChests, SendAnimalsToTheZoo) {
     play.Wait(1);
     play.Tap("UIPanel_CountDownChest/btn_Pay");
     play.Wait(2);
-    EXPECT_EQ(Count("BOX_B2"), 0u);
+    EXPECT_EQ(OnBoard("BOX_B2"), 0);
     EXPECT_THAT(BringSceneRewards::Instance().GetRewardsByTarget(RewardTargetType::Zoo),
                 testing::Contains(RewardItem("BOX_B2", 1, RewardTargetType::Zoo)));
 }
@@ -143,62 +136,5 @@ TEST(MapChests, StayForAnHour) {
     play.Restart();
     play.Wait(1);
     EXPECT_EQ(play.At(26, 5), "");
-}
-
-// Few are bought, most are merged or dug away, and more come for months.
-TEST(EnergyChests, LeaveNothingInTheSavedGame) {
-    GamePlay play;
-    play.Boot();
-    const auto saved = [] {
-        Commit();
-        return PlayerDataPrefs::Instance().GetString("mk_strengthchest").size();
-    };
-    const std::size_t before = saved();
-    play.Set("CH_Energy_1", "26,5");
-    play.Wait(1);
-    play.TapCell(26, 5);
-    play.Wait(1);
-    EXPECT_GT(saved(), before);
-    DrawnObject::GetDefObject("CH_Energy_1").front()->DestroyDrawnObject(DeathReasonID::SoldOrTrashed);
-    play.Wait(1);
-    EXPECT_EQ(saved(), before);
-}
-
-TEST(EndlessEnergy, CostsNothingUntilItIsOver) {
-    GamePlay play;
-    play.Boot();
-    play.Set("E_Infinity_1", "26,5");
-    play.Set("E_Infinity_1", "28,5");
-    play.Set("Energy", "10");
-    play.Wait(1);
-    const auto spend = [] {
-        const int before = Energy();
-        Currencies::Charge(CurrencyID::Energy, 5, EnumEconSpendType{});
-        return before - Energy();
-    };
-    EXPECT_EQ(spend(), 5);
-    play.TapCell(26, 5);
-    play.Wait(1);
-    EXPECT_EQ(Energy(), Currencies::GetCurrencyCaps(CurrencyID::Energy));
-    EXPECT_EQ(play.At(26, 5), "");
-    EXPECT_EQ(spend(), 0);
-    play.TapCell(28, 5); // adds its own ten minutes
-    play.Wait(15 * 60);
-    play.Restart();
-    EXPECT_EQ(spend(), 0);
-    play.Wait(6 * 60);
-    EXPECT_EQ(spend(), 5);
-
-    // It fills the bar, which is a pity while that is full.
-    play.Set("E_Infinity_1", "26,5");
-    Currencies::Fill(CurrencyID::Energy);
-    play.Wait(1);
-    play.TapCell(26, 5);
-    play.Wait(1);
-    EXPECT_EQ(play.Value("panels[0]"), "UIPanel_EasyPopup_TwoButton");
-    play.Press(Input::Key::Back);
-    play.Wait(1);
-    EXPECT_EQ(play.At(26, 5), "E_Infinity_1");
-    EXPECT_EQ(spend(), 5);
 }
 } // namespace

@@ -1,19 +1,17 @@
 #include "board/Board.h"
 #include "board/Cell.h"
-#include "board/DrawnObject.h"
 #include "definitions/ChestDefinition.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/ObstacleDefinition.h"
 #include "objects/LootBundle.h"
+#include "OnBoard.h"
+#include "persistence/Commit.h"
+#include "persistence/Prefs.h"
 #include "play/driver/GamePlay.h"
 #include "Purse.h"
 #include "ui/UIManager.h"
 
 namespace {
-std::size_t Count(const char* name) {
-    return DrawnObject::GetDefObject(name).size();
-}
-
 // The first one comes when energy is short, and is paid as it was offered then.
 TEST(HummingChests, LieUnderObstaclesAndOpenForGems) {
     GamePlay play;
@@ -22,16 +20,16 @@ TEST(HummingChests, LieUnderObstaclesAndOpenForGems) {
     play.Frames(1);
     const auto clear = [] { LootBundle::OnEmptied->Raise(*Board::Current()->GetCell(26, 5)->Occupant()); };
     clear();
-    EXPECT_EQ(Count("CH_Energy_1"), 0u) << "too early";
+    EXPECT_EQ(OnBoard("CH_Energy_1"), 0) << "too early";
     play.Set("level", "6");
     play.Wait(3);
     play.Set("Energy", "5");
     play.Set("Gems", "0");
-    const auto energyBefore = Count("E_Energy_1");
+    const int energyBefore = OnBoard("E_Energy_1");
     clear();
     play.Wait(3);
-    EXPECT_EQ(Count("CH_Energy_1"), 1u);
-    EXPECT_EQ(Count("E_Energy_1"), energyBefore + 1);
+    EXPECT_EQ(OnBoard("CH_Energy_1"), 1);
+    EXPECT_EQ(OnBoard("E_Energy_1"), energyBefore + 1);
     play.Restart();
     play.Wait(1);
 
@@ -42,18 +40,37 @@ TEST(HummingChests, LieUnderObstaclesAndOpenForGems) {
         play.Wait(1);
     };
     tap();
-    EXPECT_EQ(Count("CH_Energy_1"), 1u) << "no gems";
+    EXPECT_EQ(OnBoard("CH_Energy_1"), 1) << "no gems";
     play.ClosePanels();
     play.Set("Gems", "20");
     const int energy = Energy();
     tap();
     EXPECT_EQ(play.Value("panels"), "[]");
     for (int run = 0; run < 2; ++run) { // it is opened once, whatever happens then
-        EXPECT_EQ(Count("CH_Energy_1"), 0u);
+        EXPECT_EQ(OnBoard("CH_Energy_1"), 0);
         EXPECT_EQ(Gems(), 20 - 12);
         EXPECT_EQ(Energy(), energy + 60);
         play.Kill();
     }
+}
+
+// Few are bought, most are merged or dug away, and more come for months.
+TEST(HummingChests, LeaveNothingInTheSavedGame) {
+    GamePlay play;
+    play.Boot();
+    const auto saved = [] {
+        Commit();
+        return PlayerDataPrefs::Instance().GetString("mk_strengthchest").size();
+    };
+    const std::size_t before = saved();
+    play.Set("CH_Energy_1", "26,5");
+    play.Wait(1);
+    play.TapCell(26, 5);
+    play.Wait(1);
+    EXPECT_GT(saved(), before);
+    DrawnObject::GetDefObject("CH_Energy_1").front()->DestroyDrawnObject(DeathReasonID::SoldOrTrashed);
+    play.Wait(1);
+    EXPECT_EQ(saved(), before);
 }
 
 // Over many chests, what the tables promise.
@@ -91,7 +108,7 @@ TEST(AllChests, KeepToTheirOdds) {
     for (int i = 0; i <= times; ++i) {
         if (i % 50 == 0) {
             play.Frames(2);
-            chests += int(Count("CH_Energy_1"));
+            chests += OnBoard("CH_Energy_1");
             for (const char* name : {"CH_Energy_1", "E_Energy_1"})
                 for (const Ref<DrawnObject>& thing : std::vector(DrawnObject::GetDefObject(name)))
                     thing->DestroyDrawnObject_Immediate(DeathReasonID::SoldOrTrashed);

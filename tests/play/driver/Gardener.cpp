@@ -50,10 +50,9 @@ std::vector<Gardener::Sight> Gardener::Buttons(const std::string& within, bool i
         const std::string& text = button->caption.text;
         const auto shows = [&](const char* picture) { return text.find(picture) != std::string::npos; };
         using enum Sight::Costs;
-        const auto costs = shows("icon_Crystals") || shows("icon_Gems") ? Gems
-                           : shows("icon_AD")                           ? Film
-                           : IsMoney(text)                              ? Money
-                                                                        : Nothing;
+        auto costs = IsMoney(text) ? Money : Nothing;
+        if (shows("icon_AD")) costs = Film;
+        if (shows("icon_Crystals") || shows("icon_Gems")) costs = Gems;
         if (isPaid != (costs != Nothing)) continue;
         const Object* card = button->GetObject().Parent();
         found.push_back({button->GetObject().Name(), text, card ? card->Name() : "", seen.centre,
