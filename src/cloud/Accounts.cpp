@@ -41,26 +41,27 @@ public:
 
 constexpr const char* Address = "sk_email_address";
 
+struct ProviderRow {
+    const char *name, *picture, *term;
+};
+std::vector<ProviderRow> ProvidersHere() {
+    if (ServerlessConnect::HasOwnStore()) return {}; // whom his store has signed in, nobody else can
+    if (ServerlessConnect::IsCN())
+        return {{"qq", "icon_Login_QQ", "window.account.qq"}, {"wechat", "icon_Login_WeChat", "window.account.wechat"}};
+    return {{TarvoSdk::ProviderID_Google, "icon_Login_Google", "window.account.google"},
+            {TarvoSdk::ProviderID_FaceBook, "icon_Login_FaceBook", "window.account.fb"},
+            {TarvoSdk::ProviderID_Email, "icon_Login_Email", "window.account.email"}};
+}
 UIPanel_AccountLogin::Data Account() {
     TarvoSdk& sdk = TarvoSdk::Instance();
     UIPanel_AccountLogin::Data data;
     data.playerID =
         RestoreUtils::FirestoreID().empty() ? QZUserModel::Player::Instance().Id : RestoreUtils::FirestoreID();
     data.lastSave = ServerManager::LastSave();
-    using Row = std::array<const char*, 3>;
-    const std::vector<Row> inChina{{"qq", "icon_Login_QQ", "window.account.qq"},
-                                   {"wechat", "icon_Login_WeChat", "window.account.wechat"}};
-    const std::vector<Row> elsewhere{{TarvoSdk::ProviderID_Google, "icon_Login_Google", "window.account.google"},
-                                     {TarvoSdk::ProviderID_FaceBook, "icon_Login_FaceBook", "window.account.fb"},
-                                     {TarvoSdk::ProviderID_Email, "icon_Login_Email", "window.account.email"}};
-    // Whom his store has signed in, nobody else can.
-    const bool hasOwnStore = ServerlessConnect::HasOwnStore();
-    if (hasOwnStore)
+    if (ServerlessConnect::HasOwnStore())
         data.providers.push_back(
             {.name = "store", .picture = "icon_Market", .isLinked = true, .linkedName = sdk.IsCNProviderPlatform()});
-    for (const auto& [name, picture, term] : hasOwnStore                 ? std::vector<Row>()
-                                             : ServerlessConnect::IsCN() ? inChina
-                                                                         : elsewhere)
+    for (const auto& [name, picture, term] : ProvidersHere())
         data.providers.push_back({.name = name,
                                   .picture = picture,
                                   .term = term,
@@ -69,12 +70,13 @@ UIPanel_AccountLogin::Data Account() {
                                   .linkedName = sdk.GetProviderLinkedDisplayName(name)});
     const bool isKnown = std::ranges::any_of(data.providers, &UIPanel_AccountLogin::Provider::isLinked);
     const auto whenKnown = [=](void (*call)()) {
-        return [=] { isKnown || RestoreUtils::IsFirestoreUpdate() ? call() : Tell("window.account.unbound"); };
+        return [=] {
+            if (!isKnown && !RestoreUtils::IsFirestoreUpdate()) return Tell("window.account.unbound");
+            call();
+        };
     };
     data.saveNow = whenKnown(ServerManager::SaveNow);
-    data.load = whenKnown([] {
-        ServerManager::Question() ? ServerManager::OpenQuestion() : ServerManager::Compare(ServerManager::Wish::Load);
-    });
+    data.load = whenKnown(ServerManager::LoadNow);
     data.link = [](const std::string& provider) {
         if (provider != TarvoSdk::ProviderID_Email) return RestoreUtils::SignInWith(provider);
         UIManager::OpenUIPanel("UIPanel_EmailLogin", UILayer::PopupFront, ShowUIType::AddFirst, false);
@@ -172,12 +174,11 @@ void UIPanel_AccountLogin::AddProviders(Rect room) {
         const Provider& provider = data.providers[next++];
         ListRow& row = page->Add<ListRow>("Btn_Login_" + provider.name,
                                           place.Middle(place.Width(), std::min(place.Height(), 150.f)));
+        const char* linked = provider.canUnlink ? "Dialogs/Cloud_Settings_FB_Button_TapToDisconnect"
+                                                : "Dialogs/Cloud_Settings_Connectted";
         row.Set({.name = provider.linkedName.empty() ? Say(provider.term.c_str()) : provider.linkedName,
                  .picture = provider.picture,
-                 .note = !provider.isLinked
-                             ? ""
-                             : Say(provider.canUnlink ? "Dialogs/Cloud_Settings_FB_Button_TapToDisconnect"
-                                                      : "Dialogs/Cloud_Settings_Connectted"),
+                 .note = provider.isLinked ? Say(linked) : "",
                  .button = provider.isLinked ? "" : Say("window.account.signin"),
                  .buttonLook = Look::Leaf});
         if (provider.isLinked) row.AtRight<Sprite>("tick", 58, "icon_Tick");
@@ -221,9 +222,9 @@ void UIPanel_CloudSelect::OnRefresh() {
     page = Container().Add<Panel>("page", room);
     label_Title->caption.text = Say(chosen ? "window.progress.override.title" : "window.progress.save.title");
     Rect rest = page->Area();
-    const char* text = !chosen                    ? "window.progress.save.message"
-                       : chosen == Garden::Device ? "window.progress.override.message.device"
-                                                  : "window.progress.override.message.server";
+    const char* text = "window.progress.save.message";
+    if (chosen == Garden::Device) text = "window.progress.override.message.device";
+    if (chosen == Garden::Server) text = "window.progress.override.message.server";
     page->Add<Label>("label_Desc", rest.CutTop(96, Skin::Cards).Inside(60, 0), Say(text), Skin::Dark(34));
     const std::vector<Rect> halves = rest.Columns(2, 56);
     AddCard(halves[0], Garden::Device);
@@ -231,15 +232,12 @@ void UIPanel_CloudSelect::OnRefresh() {
 }
 void UIPanel_CloudSelect::AddCard(Rect room, Garden which) {
     const Progress& its = Of(which);
-    const bool isDevice = which == Garden::Device, isLost = chosen && chosen != which;
-    const bool isAhead = its.Far() > Of(isDevice ? Garden::Server : Garden::Device).Far();
+    const bool isDevice = which == Garden::Device, isLost = chosen && chosen != which, isAhead = IsAhead(which);
     const std::string number = isDevice ? "0" : "1";
-    const Rect button = room.CutBottom(108, 4).Middle(400, 108);
+    AddAnswer(room.CutBottom(108, 4).Middle(400, 108), which);
     Panel& card = page->Add<Panel>("card" + number, room);
-    card.Add<Box>("face", card.Area(),
-                  Skin::Style(isLost              ? Look::CardOff
-                              : chosen || isAhead ? Look::CardGold
-                                                  : Look::Card));
+    const Look face = chosen || isAhead ? Look::CardGold : Look::Card;
+    card.Add<Box>("face", card.Area(), Skin::Style(isLost ? Look::CardOff : face));
     Rect inside = card.Area().Moved(0, 4).Inside(28, 20);
     Rect head = inside.CutTop(100);
     card.Add<Sprite>("picture", head.CutLeft(100, 18), isDevice ? "icon_Device" : "icon_Cloud");
@@ -262,11 +260,15 @@ void UIPanel_CloudSelect::AddCard(Rect room, Garden which) {
                     Skin::Light(side * 0.36f, Look::Sun));
     if (isLost) card.GetObject().SetAlpha(0.55f);
     if (chosen == which) card.Add<Sprite>("tick", card.Area().AtRight(92).AtTop(92).Moved(14, 14), "icon_Tick");
-
-    const char* term = isDevice ? "window.progress.save.button.device" : "window.progress.save.button.server";
-    PushButton& answer = page->Add<PushButton>(isLost ? "btn_Cancel" : "btn_Func_" + number, button,
-                                               isAhead && !chosen ? Look::Leaf : Look::Sky,
-                                               Say(isLost ? "common.button.cancel" : term), 38);
+}
+// Chooses that garden, then takes the choice back or makes it good.
+void UIPanel_CloudSelect::AddAnswer(const Rect& place, Garden which) {
+    const bool isDevice = which == Garden::Device, isLost = chosen && chosen != which;
+    const char *name = isDevice ? "btn_Func_0" : "btn_Func_1",
+               *term = isDevice ? "window.progress.save.button.device" : "window.progress.save.button.server";
+    PushButton& answer =
+        page->Add<PushButton>(isLost ? "btn_Cancel" : name, place, IsAhead(which) && !chosen ? Look::Leaf : Look::Sky,
+                              Say(isLost ? "common.button.cancel" : term), 38);
     if (!chosen || isLost)
         answer.onClick = [this, which, isLost] {
             chosen = isLost ? std::optional<Garden>() : which;

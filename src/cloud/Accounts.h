@@ -56,7 +56,11 @@ public:
 
 private:
     void AddCard(Rect room, Garden which);
+    void AddAnswer(const Rect& place, Garden which);
     const Progress& Of(Garden which) const { return which == Garden::Device ? data.device : data.server; }
+    bool IsAhead(Garden which) const { // of the other one
+        return Of(which).Far() > Of(which == Garden::Device ? Garden::Server : Garden::Device).Far();
+    }
     std::optional<Garden> chosen; // not yet for good
     Rect room;
     Ref<Ribbon> label_Title;

@@ -311,10 +311,11 @@ void LetterBox::Install() {
                              },
                          .dot =
                              [] {
-                                 const auto& letters = Instance().letters; // none before the cloud has answered
-                                 return !letters ? 0 : std::ranges::count_if(*letters, [](const Letter& letter) {
+                                 const auto isNews = [](const Letter& letter) {
                                      return letter.HasGifts() || !letter.mail.GetBool("is_read");
-                                 });
+                                 };
+                                 const auto& letters = Instance().letters; // none before the cloud has answered
+                                 return letters ? int(std::ranges::count_if(*letters, isNews)) : 0;
                              },
                          .tap = "UIPanel_Inbox"});
 }

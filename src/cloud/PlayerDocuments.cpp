@@ -69,7 +69,10 @@ Json PlayerDocuments::MakeRecord() {
     };
     add("billings", OrderBook::Instance().GetConsumeData());
     for (const auto& [name, value] : PlayerRecordPrefs::Instance().GetServerData().Members())
-        value.IsObject() ? add(name, value) : record.Set(name, value);
+        if (value.IsObject())
+            add(name, value);
+        else
+            record.Set(name, value);
     return record;
 }
 

@@ -40,7 +40,10 @@ void RestoreUtils::SignIn() {
     self.isRunning = true;
     self.began = Time::UnscaledNow();
     TellReports(SaveUtils::GetString(Last));
-    ServerlessConnect::IsCN() ? self.InitFirestoreServerless() : TarvoSdk::Instance().SignIn();
+    if (ServerlessConnect::IsCN())
+        self.InitFirestoreServerless();
+    else
+        TarvoSdk::Instance().SignIn();
 }
 // In China: a store or a messenger has said who he is, else his device does.
 void RestoreUtils::InitFirestoreServerless() {

@@ -131,7 +131,10 @@ Routine ServerManager::Meet(bool isThorough) {
     self.isComparing = false;
     self.next = Time::UnscaledNow() + SaveInterval();
     const Wish wish = std::exchange(self.wish, Wish::None);
-    found ? self.Settle(wish, std::move(*found)) : TellFailed(wish);
+    if (found)
+        self.Settle(wish, std::move(*found));
+    else
+        TellFailed(wish);
     ShowAccount();
 }
 void ServerManager::Settle(Wish wish, Found found) {
@@ -234,7 +237,16 @@ bool ServerManager::Take(const Other& online) const {
 void ServerManager::SaveNow() {
     ServerManager& self = Instance();
     if (self.other) return OpenQuestion();
-    self.canSend && !self.isSending ? self.Send(Wish::Save) : Compare(Wish::Save);
+    if (self.canSend && !self.isSending)
+        self.Send(Wish::Save);
+    else
+        Compare(Wish::Save);
+}
+void ServerManager::LoadNow() {
+    if (Question())
+        OpenQuestion();
+    else
+        Compare(Wish::Load);
 }
 std::string ServerManager::LastSave() {
     const SaveLine line = Here();
@@ -300,7 +312,10 @@ void ServerManager::OnSaved() {
     if (isSending || isComparing || other || !RestoreUtils::IsFirestoreUpdate()) return;
     if (!(isLeaving && canSend) && Time::UnscaledNow() < next) return;
     next = Time::UnscaledNow() + SaveInterval();
-    canSend ? Send(Wish::None) : Compare();
+    if (canSend)
+        Send(Wish::None);
+    else
+        Compare();
 }
 
 // ---- Perhaps he has played elsewhere: then he begins where he was.

@@ -39,7 +39,10 @@ void SendItems(const Json& items) {
 void RepeatPurchase(const Json& data) {
     const int payID = ConvertExtensions::Int(data["retrybilling"].ToText());
     const std::string payload = data.GetString("retrypayload");
-    payload.empty() ? Billing::GiveBilling_Mail(payID) : Billing::GiveBillingWithPayload_Email(payID, payload);
+    if (payload.empty())
+        Billing::GiveBilling_Mail(payID);
+    else
+        Billing::GiveBillingWithPayload_Email(payID, payload);
 }
 void SetFirstSession(const Json& text) {
     if (const auto time = DateTime::Parse(text.ToText())) InnerMetrics::Instance().FirstSession = TimeStamp(*time);

@@ -83,16 +83,15 @@ void Component_CurrencyBar::Write(int amount) {
              isFree ? "∞" : std::to_string(amount) + "/" + std::to_string(cap));
 }
 void Component_CurrencyBar::ShowNextPoint() {
-    if (UIManager::HasUI()) return countDown->SetText(""); // over a panel it would hide the title
-    // Lifted over a panel it hides no more of it than it must.
-    if (const Ref<ShowInTop> top = GetObject().Get<ShowInTop>(); top && top->IsUp()) return countDown->SetText("");
+    // Over a panel it would hide the title, also while the counter is lifted there for what flies to it.
+    const Ref<ShowInTop> top = GetObject().Get<ShowInTop>();
+    if (UIManager::HasUI() || (top && top->IsUp())) return countDown->SetText("");
     if (Currencies::IsFree(currency)) {
         if (!FlyTargets::IsHeld(icon->name))
             countDown->SetText(TimeText::GetFormatCountDownTime_Two(std::max(0., FreeSeconds(currency))));
         return;
     }
+    if (Currencies::IsFull(currency)) return countDown->SetText(ScriptLocalization::Get("screen.energy.full"));
     const auto& next = Currencies::NextEnergyTime(currency);
-    countDown->SetText(Currencies::IsFull(currency) ? ScriptLocalization::Get("screen.energy.full")
-                       : next ? TimeText::GetFormatCountDownTime_Two(std::max(0, next->SecondsLeft()))
-                              : "");
+    countDown->SetText(next ? TimeText::GetFormatCountDownTime_Two(std::max(0, next->SecondsLeft())) : "");
 }

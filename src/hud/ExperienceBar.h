@@ -18,6 +18,6 @@ private:
     void Write();
     int currentLevel = 0, currentLevelPoint = 0, currentLevelTotalPoint = 0; // as they are shown
     bool isLevelUp = false;
-    float delay = 0, timer = 0; // until it climbs, and since its last step
-    float expIncreaseTime = 0.05f, expIncreaseSpeed = 0;
+    float delay = 0, timer = 0;                          // until it climbs, and since its last step
+    float expIncreaseTime = 0.05f, expIncreaseSpeed = 0; // seconds from step to step; points in a second
 };

@@ -174,22 +174,13 @@ PixelPoint RemoveTool::FingerPosition() const {
         if (touch.finger == finger) return touch.position;
     return Input::Instance().mouse;
 }
-// None where there is nothing for the spade, or where a panel or a button lies over the board.
+// None where there is nothing, or where a panel or a button lies over the board.
 Ref<DrawnObject> RemoveTool::UnderFinger() const {
     const PixelPoint at = FingerPosition();
     const Ref<Board> board = Board::Current();
     const Ref<Cell> cell = board && !Touches::Covers(at) ? board->GetCell(View::ToWorld(at)) : nullptr;
-    const Ref<DrawnObject> thing = cell && !cell->Fogged() ? cell->Occupant() : nullptr;
-    return thing && CanRemove(*thing) ? thing : nullptr;
+    return cell && !cell->Fogged() ? cell->Occupant() : nullptr;
 }
-
-namespace {
-bool IsSomethingAt(PixelPoint at) {
-    const Ref<Board> board = Board::Current();
-    const Ref<Cell> cell = board && !Touches::Covers(at) ? board->GetCell(View::ToWorld(at)) : nullptr;
-    return cell && !cell->Fogged() && cell->Occupied();
-}
-} // namespace
 
 void RemoveTool::CreateRemoveIcon() {
     if (!removeIcon) removeIcon = Spade::Make();
@@ -198,7 +189,8 @@ void RemoveTool::UpdateDragPosition() {
     if (!removeIcon) return;
     const WorldPoint at = View::ToWorld(FingerPosition());
     const Ref<Cell> cell = Board::Current() ? Board::Current()->GetCell(at) : nullptr;
-    removeIcon->Show(cell ? cell->Center() : at, UnderFinger());
+    const Ref<DrawnObject> thing = UnderFinger();
+    removeIcon->Show(cell ? cell->Center() : at, thing && CanRemove(*thing) ? thing : nullptr);
 }
 
 void RemoveTool::AddLevelObjectsFlash() {
@@ -220,10 +212,9 @@ void RemoveTool::RemoveLevelObjectsFlash() {
 
 void RemoveTool::OpenRemoveTip() {
     const Ref<DrawnObject> thing = UnderFinger(); // also when the finger was faster than the spade
-    if (!thing || GuideGate::IsTutoring()) {
+    if (!thing || !CanRemove(*thing) || GuideGate::IsTutoring()) {
         ClearRemoveICon();
-        if (IsSomethingAt(FingerPosition()))
-            Toast::ShowScreenFlyTip(ScriptLocalization::Get("message.error.removeObjects"));
+        if (thing) Toast::ShowScreenFlyTip(ScriptLocalization::Get("message.error.removeObjects"));
         return;
     }
     SetRemoveButtonState(OpenTip);

@@ -42,13 +42,7 @@ void UIPanel_LevelUP::Celebrate(int level, std::vector<RewardItem> rewards, bool
 void UIPanel_LevelUP::Open(int level, int rewardID, bool isOfZoo) {
     if (coming->rewardID >= 0) {
         std::vector<RewardItem> rewards = Kept::GetRewardByID(coming->rewardID);
-        for (const RewardItem& more : Kept::GetRewardByID(rewardID)) {
-            const auto same = std::ranges::find(rewards, more.PrefabName, &RewardItem::PrefabName);
-            if (same == rewards.end())
-                rewards.push_back(more);
-            else
-                same->Num += more.Num;
-        }
+        for (const RewardItem& more : Kept::GetRewardByID(rewardID)) UIGlobal::AddTo(rewards, more);
         rewardID = Kept::SaveReward(rewards);
     }
     *coming = {.level = level, .rewardID = rewardID, .isOfZoo = isOfZoo};
@@ -80,28 +74,32 @@ void UIPanel_LevelUP::InitPanel() {
                     Skin::Light(150, data.isOfZoo ? Look::Leaf : Look::Sun));
     Container().Add<Ribbon>("label_Level", {{0, -70 + up}, {560, Ribbon::Height}}, Look::Coral,
                             ScriptLocalization::Get("common.message.level", data.level));
+    AddRewards(-215 + up);
+    if (!data.dishes.empty()) AddDishes();
+    label_continue = Container().Add<Label>("label_continue", {{0, up > 0 ? -440.f : -400.f}, {900, 60}},
+                                            ScriptLocalization::Get("screen.continue"), Skin::OverMap(Skin::Speech));
+    label_continue->Show(allowClose);
+}
+void UIPanel_LevelUP::AddRewards(float height) {
     const std::vector<RewardItem> rewards = Kept::Show(data.rewardID);
     constexpr float width = 190;
     for (std::size_t i = 0; i < rewards.size(); ++i) {
         const float x = (float(i) - float(rewards.size() - 1) / 2) * width;
         Thing& thing =
-            Container().Add<Thing>("label_Reward" + std::to_string(i + 1), {{x, -215 + up}, {150, 160}},
+            Container().Add<Thing>("label_Reward" + std::to_string(i + 1), {{x, height}, {150, 160}},
                                    UIGlobal::GetGiftRewardShowPrefabName(rewards[i]), std::to_string(rewards[i].Num));
         thing.count.style = Skin::OverMap(Skin::Heading);
         label_Rewards.push_back(thing);
     }
-    if (!data.dishes.empty()) {
-        const float side = std::min(130.f, 1300 / float(data.dishes.size()));
-        Container().Add<Label>("label_Dishes", {{0, -246}, {1000, 50}}, ScriptLocalization::Get("screen.orders.new"),
-                               Skin::OverMap(Skin::Speech));
-        const float first = -float(data.dishes.size() - 1) / 2 * side;
-        for (std::size_t i = 0; i < data.dishes.size(); ++i)
-            Container().Add<Thing>("dish" + std::to_string(i + 1),
-                                   {{first + float(i) * side, -336}, {side - 10, side - 10}}, data.dishes[i]);
-    }
-    label_continue = Container().Add<Label>("label_continue", {{0, up > 0 ? -440.f : -400.f}, {900, 60}},
-                                            ScriptLocalization::Get("screen.continue"), Skin::OverMap(Skin::Speech));
-    label_continue->Show(allowClose);
+}
+void UIPanel_LevelUP::AddDishes() {
+    const float side = std::min(130.f, 1300 / float(data.dishes.size()));
+    Container().Add<Label>("label_Dishes", {{0, -246}, {1000, 50}}, ScriptLocalization::Get("screen.orders.new"),
+                           Skin::OverMap(Skin::Speech));
+    const float first = -float(data.dishes.size() - 1) / 2 * side;
+    for (std::size_t i = 0; i < data.dishes.size(); ++i)
+        Container().Add<Thing>("dish" + std::to_string(i + 1),
+                               {{first + float(i) * side, -336}, {side - 10, side - 10}}, data.dishes[i]);
 }
 void UIPanel_LevelUP::Run(Widget& worker, float to, float seconds) {
     Object& object = worker.GetObject();

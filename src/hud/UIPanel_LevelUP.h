@@ -29,6 +29,8 @@ public:
     void OnRemove() override { Give(); }
 
 private:
+    void AddRewards(float height);
+    void AddDishes();
     // Once, also when the panel has to go before its time.
     void Give();
     void Run(Widget& worker, float to, float seconds);

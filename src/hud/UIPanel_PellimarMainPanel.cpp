@@ -76,8 +76,11 @@ Ref<Widget> UIPanel_PellimarMainPanel::Make(const MainScreen::Icon& icon) {
                 touched->onClick = [tap = icon.tap] { tap(); };
             return;
         }
-        const bool isAbove = icon.place == Place::Right || icon.title.empty();
-        const float side = icon.place == Place::UpperRight ? Corner : isAbove ? Small : Main;
+        float side = Main;
+        if (icon.place == Place::UpperRight)
+            side = Corner;
+        else if (icon.place == Place::Right || icon.title.empty())
+            side = Small;
         const std::string title = icon.title.empty() ? "" : ScriptLocalization::Get(icon.title);
         RoundButton& button = Add<RoundButton>(icon.name, {side, side}, icon.icon, title);
         button.onClick = [tap = icon.tap] { tap(); };
@@ -159,7 +162,7 @@ void UIPanel_PellimarMainPanel::Fold(float length) {
     }
 }
 
-// From the corner on. What finds no room begins the next row; what comes and goes waits on the shelf.
+// From the corner on. What finds no room begins the next row; what comes and goes lies on the shelf then.
 void UIPanel_PellimarMainPanel::Arrange(Place place) {
     const Line& line = lines[std::size_t(place)];
     const bool isAbove = place == Place::UpperLeft || place == Place::UpperRight;
@@ -190,9 +193,12 @@ void UIPanel_PellimarMainPanel::Arrange(Place place) {
     }
     if (place != Place::Right) return;
     shelf->GetObject().SetPosition({corner.x - IconShelf::Size.x / 2, corner.y - along - IconShelf::Size.y / 2});
+    FillShelf();
+}
+void UIPanel_PellimarMainPanel::FillShelf() {
     std::vector<IconShelf::Kind> folded{
         {"screen.main.events", {}}, {"screen.main.offers", {}}, {"screen.main.always", {}}};
-    for (const Hung& hung : places[std::size_t(place)])
+    for (const Hung& hung : places[std::size_t(Place::Right)])
         if (hung.isOpen && hung.isFolded)
             folded[std::size_t(std::clamp(KindOf(*hung.icon), 1, 3)) - 1].icons.push_back(hung.widget);
     shelf->Set(folded);

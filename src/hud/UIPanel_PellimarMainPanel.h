@@ -36,6 +36,7 @@ private:
     bool RefreshOne(Hung& hung);
     void Arrange(Place place);
     void Fold(float length);
+    void FillShelf();
     void LetHandThrough();
     Ref<IconShelf> shelf;
     std::array<std::vector<Hung>, std::size_t(Place::Count)> places;

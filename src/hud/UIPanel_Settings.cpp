@@ -224,6 +224,7 @@ void UIPanel_Settings::OnRemove() {
 }
 
 void UIPanel_TapConfirm::InitPanel() {
+    // The sentence has one sign for all three of them: "picks up {0}, {0} or {0} at once".
     const std::string term = ScriptLocalization::Get("window.settings.CollectionConfirmation.description");
     constexpr const char* icons[] = {"icon_Coins", "icon_Crystals", "icon_Mana"};
     std::string text;

@@ -4,19 +4,20 @@
 #include "motion/BaseAnimTween.h"
 #include "ui/TimePill.h"
 
-UI_Travel_CardItem::UI_Travel_CardItem(Data data)
-    : Pane(Skin::Style(data.isHere            ? Look::CardGold
-                       : !data.locked.empty() ? Look::CardOff
-                                              : Look::Card)),
-      data(std::move(data)) {}
-
 namespace {
 constexpr float Edge = 14, Foot = 88, Narrow = 380;
+
+Look LookOf(const UI_Travel_CardItem::Data& data) {
+    if (data.isHere) return Look::CardGold;
+    return data.locked.empty() ? Look::Card : Look::CardOff;
+}
 // Below the picture; in a narrow card they have more lines.
 float WordsHeight(float width) {
     return width < Narrow ? 236 : 190;
 }
 } // namespace
+
+UI_Travel_CardItem::UI_Travel_CardItem(Data data) : Pane(Skin::Style(LookOf(data))), data(std::move(data)) {}
 float UI_Travel_CardItem::HeightOf(float width) {
     return width + WordsHeight(width) + Foot; // the picture is nearly square
 }
@@ -36,14 +37,13 @@ void UI_Travel_CardItem::Awake() {
     room.CutTop(30);
     Add<Label>("label_Name", room.CutTop(56), data.name, Skin::Dark(Skin::Speech));
     Add<Label>("label_Desc", room, data.desc, Skin::Dark(Skin::Note, TextStyle::Align::Centre, Skin::Quiet));
-    if (data.isHere)
+    if (data.isHere) {
         Add<Label>("label_Here", foot, ScriptLocalization::Get("screen.travel.here"), Skin::Dark(Skin::Value));
-    else
-        Add<PushButton>("btn_Go", foot, isAhead || isLocked ? Look::Off : Look::Leaf,
-                        isLocked  ? "<sprite name=icon_Lock>" + data.locked
-                        : isAhead ? ScriptLocalization::Get("window.main.event")
-                                  : ScriptLocalization::Get("screen.travel.go"))
-            .onClick = data.go;
+    } else {
+        std::string text = ScriptLocalization::Get(isAhead ? "window.main.event" : "screen.travel.go");
+        if (isLocked) text = "<sprite name=icon_Lock>" + data.locked;
+        Add<PushButton>("btn_Go", foot, isAhead || isLocked ? Look::Off : Look::Leaf, text).onClick = data.go;
+    }
     Rect column = view.Area().Inside(12).Moved(inside.centre.x, inside.centre.y).AtRight(side);
     for (const std::string& picture : data.news) {
         Pane& plate = Add<Pane>(picture, column.CutTop(side, Skin::Pair), Skin::Style(Look::Round));

@@ -32,6 +32,18 @@ MapData LandOfEvent(const std::string& id, const std::optional<SaveData_Level>& 
     return map;
 }
 
+// Away from home the land may be another one than that on which the player was.
+bool IsOfOtherLand(const SaveData_Level& saved, const LevelData& area, const MapData& map) {
+    const SaveData_FogMap& land = saved.board.fogMap;
+    return saved.mapVersion != area.MapVersion || land.width > map.Width() || land.height > map.Height();
+}
+void TellOfNewLand() {
+    Popups::Ask("notices", [] {
+        UIPanel_EasyPopup::Open({.title = ScriptLocalization::Get("screen.save.anew"),
+                                 .content = ScriptLocalization::Get("screen.save.newMap")});
+    });
+}
+
 // The view is where the player left it. Over empty grass he wouldn't know his village again, so then it moves on to the
 // nearest place where much stands.
 void LookAtVillage() {
@@ -113,17 +125,12 @@ void Level::Build(SaveData_Level* guest) {
     if (!whole) unsaved = prefs.HoldSaving();
     Board& board = GetObject().AddChild("Board").Add<Board>();
     const MapData map = data->IsEventLevel() ? LandOfEvent(id, saved) : MapData::OfLevel(id);
-    // Away from home the land may be another one. Nothing fits any more then, and the area begins anew.
-    if (saved && whole && !IsHomeLevel() && map.Problem().empty() &&
-        (saved->mapVersion != data->MapVersion || saved->board.fogMap.width > map.Width() ||
-         saved->board.fogMap.height > map.Height())) {
+    if (saved && whole && !IsHomeLevel() && map.Problem().empty() && IsOfOtherLand(*saved, *data, map)) {
+        // Nothing fits any more, and the area begins anew.
         LocalStore::Instance().SetAside(prefs.Combine(id));
         prefs.ClearLevelData(id);
         saved.reset();
-        Popups::Ask("notices", [] {
-            UIPanel_EasyPopup::Open({.title = ScriptLocalization::Get("screen.save.anew"),
-                                     .content = ScriptLocalization::Get("screen.save.newMap")});
-        });
+        TellOfNewLand();
     }
     board.LoadNewBoard(map);
     const bool hasView = saved && saved->camera.orthographicSize > 0;
@@ -179,7 +186,8 @@ void Level::SetState(LevelStateID to) {
 // Nothing can be done here any more: a moment to see it, and home.
 Routine Level::LoseLevel() {
     MusicManager::AudioPlayer().FadeOut(1);
-    co_await Seconds{6 + 5 + 5};
+    constexpr float toSee = 16;
+    co_await Seconds{toSee};
     Game::Request_LoadHome();
 }
 

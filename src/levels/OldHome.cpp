@@ -66,7 +66,7 @@ struct OldStream : QZBinaryReader {
         thing.prefabName = Read<std::string>();
         const int version = Read<Byte>();
         (*this)(thing.guid, thing.isOriginalObjectInitialized, thing.position.emplace());
-        if (version < 3) {
+        if (version < 3) { // since then ten columns came in before the land
             thing.position->x += 12.395749f;
             thing.position->y += 7.18335f;
         }

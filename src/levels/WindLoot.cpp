@@ -40,10 +40,9 @@ bool Allowance::Has() const {
 }
 // None: as many as come.
 const Allowance* Here() {
-    return Game::InAHomeArea()        ? &Home
-           : Game::InAnNpcEventArea() ? &Neighbours
-           : Game::InAnEventArea()    ? &Event
-                                      : nullptr;
+    if (Game::InAHomeArea()) return &Home;
+    if (Game::InAnNpcEventArea()) return &Neighbours;
+    return Game::InAnEventArea() ? &Event : nullptr;
 }
 
 // Waves, as long as the area is played.

@@ -37,6 +37,13 @@ struct Memory {
     bool isLookedThrough = false;
 };
 PerRun<Memory> memory;
+
+NPCObject::OrderLook LookOf(const OrderPage& page) {
+    using enum NPCObject::OrderLook;
+    if (page.State() == OrderStateID::Finished) return Finished;
+    if (page.State() == OrderStateID::Make) return Making;
+    return page.IsPricesFull() ? CanMake : Wanted;
+}
 } // namespace
 
 OrderPage::OrderPage(std::string order, std::string producer)
@@ -231,7 +238,7 @@ void OrderPage::ManagerUpdate() {
 // ---- What is saved
 
 void OrderPage::Save(QZBinaryWriter& writer) {
-    constexpr std::size_t most = 29;
+    constexpr std::size_t most = 29; // films are kept of the last ones only
     writer.Version(std::uint8_t(4));
     writer(std::uint16_t(All().size()));
     for (const auto& page : All()) {
@@ -271,11 +278,7 @@ void OrderPage::Install() {
     NPCObject::OrderOf.Answer([](const NPCObject& npc) -> std::optional<NPCObject::Order> {
         const Ref<OrderPage> page = FindOrder(npc);
         if (!page) return {};
-        using Look = NPCObject::OrderLook;
-        return NPCObject::Order{page->orderPrefabName, page->state == OrderStateID::Finished ? Look::Finished
-                                                       : page->state == OrderStateID::Make   ? Look::Making
-                                                       : page->IsPricesFull()                ? Look::CanMake
-                                                                                             : Look::Wanted};
+        return NPCObject::Order{page->orderPrefabName, LookOf(*page)};
     });
     DevTools::AddState("orders", [] {
         constexpr const char* states[] = {"Init", "Make", "Finished"};

@@ -82,11 +82,11 @@ public:
         const std::vector<Rect> halves = room.Columns(2);
         Add<Thing>("product", halves[1].Moved(0, -4).Middle(dish, dish), page->orderPrefabName);
         Add<Sprite>("npc", halves[0].Middle(face, face), FaceOf(*page));
-        const char* picture = page->State() == OrderStateID::Finished ? "icon_Tick"
-                              : page->State() == OrderStateID::Make   ? "icon_Clock"
-                                                                      : nullptr;
-        if (picture) Add<Sprite>("state", corner, picture);
-        if (page->State() == OrderStateID::Init && page->IsPricesFull())
+        if (page->State() == OrderStateID::Finished)
+            Add<Sprite>("state", corner, "icon_Tick");
+        else if (page->State() == OrderStateID::Make)
+            Add<Sprite>("state", corner, "icon_Clock");
+        else if (page->IsPricesFull())
             Add<Dot>("ready", corner.AtRight(Dot::Side).AtTop(Dot::Side));
     }
 
@@ -113,27 +113,29 @@ void UIPanel_Orders::InitPanel() {
     tabs->onSelect = [this](int) { OnRefresh(); };
 }
 void UIPanel_Orders::OnRefresh() {
-    if (page) Scene::Instance().Destroy(page->GetObject());
+    if (content) Scene::Instance().Destroy(content->GetObject());
     if (!data.page) data.page = FirstToSee();
     *lastPage = data.page;
     shown = Seen();
     refreshedAt = Time::UnscaledNow();
-    page = Container().Add<Panel>("page", room);
+    content = Container().Add<Panel>("page", room);
     const Rect inside(room.Size());
     if (tabs->Selected() == 1)
-        ShowRecipes(*page, inside);
+        ShowRecipes(*content, inside);
     else if (tabs->Selected() == 2)
-        ShowLarder(*page, inside);
+        ShowLarder(*content, inside);
     else
-        ShowOrders(*page, inside);
+        ShowOrders(*content, inside);
 }
 std::string UIPanel_Orders::Seen() const {
     std::string look = std::to_string(tabs->Selected());
-    for (const Ref<OrderPage>& one : OrderPage::OrderPages())
-        look += one->orderPrefabName + std::to_string(int(one->State())) +
-                (one->make.IsInFreeTime() ? "free"
-                 : one->IsPricesFull()    ? "full"
-                                          : "");
+    for (const Ref<OrderPage>& one : OrderPage::OrderPages()) {
+        look += one->orderPrefabName + std::to_string(int(one->State()));
+        if (one->make.IsInFreeTime())
+            look += "free";
+        else if (one->IsPricesFull())
+            look += "full";
+    }
     return look + (data.page ? data.page->orderPrefabName + std::to_string(data.page->make.SkipPrice().num) : "");
 }
 void UIPanel_Orders::OnRemove() {
@@ -141,7 +143,7 @@ void UIPanel_Orders::OnRemove() {
 }
 // Not under a finger, whose button would be gone before it is lifted.
 void UIPanel_Orders::Update() {
-    if (page && !InputManager::IsDown() && shown != Seen()) OnRefresh();
+    if (content && !InputManager::IsDown() && shown != Seen()) OnRefresh();
 }
 
 // ---- What they want
@@ -279,7 +281,7 @@ void UIPanel_Orders::PlayMakeEffect() {
             .OnEnd([&goods] { Scene::Instance().Destroy(goods); });
     }
     Tweens::New(*this).Unscaled().Wait(seconds + apart * float(goodsAt.size() - 1)).Call([this] {
-        const Ref<Object> dish = page ? page->GetObject().Find("productIcon") : nullptr;
+        const Ref<Object> dish = content ? content->GetObject().Find("productIcon") : nullptr;
         if (dish) Tween::PunchScale(*dish, "made", 0.5f, {0.1f, 0.1f});
     });
 }

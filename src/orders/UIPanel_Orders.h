@@ -30,7 +30,7 @@ private:
     void GoOn();
     std::string Seen() const;
     Ref<TabRow> tabs;
-    Ref<Panel> page;
+    Ref<Panel> content; // of the tab that is chosen
     Rect room;
     Vec2 dishAt; // on the page
     std::vector<Vec2> goodsAt;

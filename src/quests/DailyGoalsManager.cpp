@@ -156,10 +156,11 @@ void DailyGoalsManager::Install() {
     });
     DevTools::AddState("tasks", [] {
         Json::Object tasks;
-        for (const DailyGoals& goal : Instance().today)
-            tasks.emplace_back(goal.GoalID, goal.m_received ? "collected"
-                                                            : std::to_string(goal.TimesDoneSoFar) + "/" +
-                                                                  std::to_string(goal.TimesToComplete()));
+        for (const DailyGoals& goal : Instance().today) {
+            const std::string progress =
+                std::to_string(goal.TimesDoneSoFar) + "/" + std::to_string(goal.TimesToComplete());
+            tasks.emplace_back(goal.GoalID, goal.m_received ? "collected" : progress);
+        }
         return Json(std::move(tasks));
     });
 }

@@ -227,23 +227,23 @@ void MainGoalsManager::RefreshNpcEventGoal() {
     if (const std::string key = event->Key(); std::exchange(all.NpcGoalId, key) != key) all.npc = {};
     RefreshActiveGoals();
 }
-std::pair<int, int> MainGoalsManager::NpcProgress() const {
+std::pair<int, int> MainGoalsManager::NpcProgress() {
     std::pair<int, int> progress;
     const LiveEvent* event = LiveEvent::Of(EventTypeID::Type_NpcEvnet);
     if (!event) return progress;
     for (const MainGoalDefinition* row : Table<MainGoalDefinition>::All()) {
         if (row->PieceUnlocked != event->level) continue;
-        progress.first += npc.IsDone(row->GoalID);
+        progress.first += Instance().npc.IsDone(row->GoalID);
         ++progress.second;
     }
     return progress;
 }
 std::string MainGoalsManager::GetNpcEventGoalProgressText() {
-    const auto [done, all] = Instance().NpcProgress();
+    const auto [done, all] = NpcProgress();
     return std::to_string(done) + "/" + std::to_string(all);
 }
 bool MainGoalsManager::IsNpcEventGoalFinish() {
-    const auto [done, all] = Instance().NpcProgress();
+    const auto [done, all] = NpcProgress();
     return done == all;
 }
 

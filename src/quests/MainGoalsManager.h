@@ -35,6 +35,7 @@ public:
 
     // Begins its quests; those of another event, or of another time, are forgotten.
     static void RefreshNpcEventGoal();
+    static std::pair<int, int> NpcProgress();         // done, of so many
     static std::string GetNpcEventGoalProgressText(); // "3/7" are done
     static bool IsNpcEventGoalFinish();
 
@@ -59,7 +60,6 @@ private:
     void CountWhatIsThere();
     void TakeNewCounts();
     void LookThrough();
-    std::pair<int, int> NpcProgress() const; // done, of so many
     Line home, npc;
     std::string NpcGoalId;
 };

@@ -68,11 +68,11 @@ void UIPanel_DailyObjectives::FillRow(ListRow& row, int i) {
     const int all = goal.TimesToComplete(), done = std::min(goal.TimesDoneSoFar, all);
     row.AtRight<Thing>("reward", 84).Set(definition.Reward1.PrefabName);
     row.AtRight<Thing>("reward", 84).count.text = std::to_string(definition.Reward1.Num);
+    const char* button =
+        goal.Complete() ? "window.daily.quest.task.button.claim" : "window.daily.quest.task.button.help";
     row.Set({.name = ScriptLocalization::Get(definition.KeyDec),
              .picture = definition.IconPrefab,
-             .button = goal.m_received ? ""
-                                       : Say(goal.Complete() ? "window.daily.quest.task.button.claim"
-                                                             : "window.daily.quest.task.button.help"),
+             .button = goal.m_received ? "" : Say(button),
              .look = goal.MayCollect() ? Look::CardGold : Look::Card,
              .buttonLook = goal.Complete() ? Look::Leaf : Look::Sky,
              .progress = all > 0 ? float(done) / float(all) : 1,

@@ -291,11 +291,12 @@ Routine UIPanel_DialogAbout::ShowCompleteTasks() {
         ShowContent("CompleteTaskContent").Add<TaskDoneCard>("taskItem", TaskDoneCard::Place(size.x), tasks);
     co_await RealSeconds{TaskDoneCard::ShowTime};
 
-    std::size_t place = 0;
-    for (std::size_t i = 0; i < shown.size(); place += tasks[i++].rewards.size()) {
+    std::size_t place = 0; // of a task's first reward on the card
+    for (std::size_t i = 0; i < shown.size(); ++i) {
         const std::vector<RewardItem> owed = Kept::GetRewardByID(shown[i].rewardID);
         for (std::size_t k = 0; k < owed.size(); ++k)
             Rewards::Grant({owed[k]}, EnumEconEarnType::UI_COLLECT, UIPoint(card.PlaceOf(place + k)));
+        place += tasks[i].rewards.size();
     }
     co_await WaitForTap();
     std::erase_if(waiting->completeTask_list, [&](const CompleteTask& task) {

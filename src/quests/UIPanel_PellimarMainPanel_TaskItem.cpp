@@ -2,6 +2,7 @@
 #include "definitions/MainGoalDefinition.h"
 #include "engine/Time.h"
 #include "foundation/Game.h"
+#include "foundation/Geometry.h"
 #include "foundation/Terms.h"
 #include "hud/MainScreen.h"
 #include "motion/FlyTargets.h"
@@ -214,7 +215,7 @@ void UIGridInTask::TasksMoveStart(Card& card) {
     const auto fly = [from, real](Object& flying, float t) {
         if (!real) return;
         const Vec2 to = real->GetObject().World().position.XY(), over = (from + to) * 0.5f + Vec2{0, 0.2f};
-        flying.SetWorldPosition(Vec3(from * ((1 - t) * (1 - t)) + over * (2 * t * (1 - t)) + to * (t * t)));
+        flying.SetWorldPosition(EMath::Bezier_2(Vec3(from), Vec3(over), Vec3(to), t));
     };
     Object& flying = card.GetObject();
     Tweens::New(flying)

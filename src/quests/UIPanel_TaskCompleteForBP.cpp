@@ -5,7 +5,12 @@
 #include "ui/AudioManager.h"
 
 namespace {
-constexpr float Outside = 1300, Aside = 625, Side = 620;
+constexpr float Outside = 1300, Side = 620;
+
+// How far from the middle the neighbour stands: beside the card, and on a narrow screen half behind its edge.
+float AsideOn(float screenWidth) {
+    return std::min(625.f, screenWidth / 2 - Side * 0.4f);
+}
 } // namespace
 
 void UIPanel_TaskCompleteForBP::InitPanel() {
@@ -14,7 +19,7 @@ void UIPanel_TaskCompleteForBP::InitPanel() {
     if (neighbour.empty()) // he stays in another language, too
         neighbour = NPCObject::SkinOf(NPCObject::GetNpcRandomList() + "_Dialog");
     taskItem = Container().Add<TaskDoneCard>("taskItem", TaskDoneCard::Place(size.x), data);
-    const float at = allowClose ? std::min(Aside, size.x / 2 - Side * 0.4f) : Outside;
+    const float at = allowClose ? AsideOn(size.x) : Outside;
     leftWorker = Container().Add<Sprite>("leftWorker", {{-at, 25}, {Side, Side}}, neighbour);
     label_continue = Container().Add<Label>("label_continue", {{0, -500}, {900, 44}},
                                             ScriptLocalization::Get("screen.continue"), Skin::OverMap(Skin::Body));
@@ -27,7 +32,7 @@ void UIPanel_TaskCompleteForBP::Run(float to, float seconds) {
 }
 void UIPanel_TaskCompleteForBP::OnOpened() {
     AudioManager::Play(AudioPlayID::TaskComplete);
-    Run(-std::min(Aside, size.x / 2 - Side * 0.4f), TaskDoneCard::ShowTime);
+    Run(-AsideOn(size.x), TaskDoneCard::ShowTime);
     Tweens::New(*this).Unscaled().Wait(TaskDoneCard::ShowTime).Call([this] {
         allowClose = true;
         label_continue->Show(true);

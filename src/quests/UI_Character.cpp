@@ -189,9 +189,9 @@ void UI_Character::Arrange(const DialogDefinition& dialog, const std::string& sp
     // Those behind first, who speaks last.
     std::multimap<float, std::pair<std::string, Pose>> poses;
     for (const Standing& one : cast) {
-        const Pose pose = one.figure == speaking       ? Pose{one.place->speaks, 1}
-                          : one.figure == aboveOf(one) ? Pose{one.place->front, 0.94f, 1}
-                                                       : Pose{one.place->behind, 0.8f, 1};
+        Pose pose{one.place->behind, 0.8f, 1};
+        if (one.figure == aboveOf(one)) pose = {one.place->front, 0.94f, 1};
+        if (one.figure == speaking) pose = {one.place->speaks, 1};
         poses.emplace(pose.scale, std::pair(one.figure, pose));
     }
     for (const auto& [scale, one] : poses) Show(one.first, one.second, seconds);
