@@ -320,6 +320,9 @@ void Board::LoadFromSave(const SaveData_Level& saved) {
     for (const SaveData_DrawnObject* record : homeless) {
         const MatchObjectDefinition* kind = MatchObjectDefinition::GetDefinition(record->prefabName);
         const bool stays = kind && !kind->Draggable && record->position && !GetCell(WorldPoint(record->position->XY()));
-        stays ? SavedThings::Keep(*record) : restore(*record);
+        if (stays)
+            SavedThings::Keep(*record);
+        else
+            restore(*record);
     }
 }

@@ -62,9 +62,10 @@ void CameraManager::EnterLevel(const LevelData* level, const Bounds& area, bool 
         if (level && level->StartCameraVars) {
             const LevelData::StartView& start = *level->StartCameraVars;
             SetPosition(start.centre);
-            SetZoom(!GuiManager::Aspect4x3()          ? start.zoom
-                    : level->StartZoom4x3Override > 0 ? level->StartZoom4x3Override
-                                                      : start.zoom * 1.267f);
+            SetZoom(start.zoom);
+            constexpr float higher = 1.267f; // so that a squarer screen sees as much of the land from side to side
+            if (GuiManager::Aspect4x3())
+                SetZoom(level->StartZoom4x3Override > 0 ? level->StartZoom4x3Override : start.zoom * higher);
         }
     }
     SetZoom(std::clamp(Zoom(), zoomMin, zoomMax));

@@ -59,7 +59,10 @@ DragMarks& DragMarks::Show(DrawnObject& dragged) {
 
 void DragMarks::ShowWhetherTargetIsRight(bool to) {
     isRight = to;
-    isRight ? dragged->FillClear() : dragged->FillColor(wrongColour, 0.7f);
+    if (isRight)
+        dragged->FillClear();
+    else
+        dragged->FillColor(wrongColour, 0.7f);
 }
 void DragMarks::Draw(Canvas& canvas) {
     if (!dragged->Definition() || !dragged->RequiresCellPlacement()) return;

@@ -113,7 +113,10 @@ Ref<DrawnObject> DrawnObject::CreateAtPointAndSwoopToFreeCell(const std::string&
     }
     Ref<DrawnObject> made = Create(prefabName);
     made->SetRootPosition(at);
-    IsNeighbour(*definition) ? made->GrowIn(0.2f) : ObjectAnim::PlayNewObjectAppear(*made);
+    if (IsNeighbour(*definition))
+        made->GrowIn(0.2f);
+    else
+        ObjectAnim::PlayNewObjectAppear(*made);
     Effects::Play(ParticleSystemConfig::MatchMagicBuffBlue2, at,
                   std::max(definition->WidthInTiles, definition->HeightInTiles), &made->LocalPositionAnimTarget());
     Drops::SwoopDropToFreeMetaCell(*made);

@@ -169,7 +169,11 @@ void DrawnObject::Deselect() {
     if (state == MatchStateID::SwoopingToCell || state == MatchStateID::SwoopingToOffGridLocation ||
         state == MatchStateID::JumpToCell || state == MatchStateID::Sorting)
         return;
-    if (targetMetaCell == metaCell) metaCell.IsOverlapObject(*this) ? TakeTargetOnArrival() : ComeToRest();
+    if (targetMetaCell != metaCell) return;
+    if (metaCell.IsOverlapObject(*this))
+        TakeTargetOnArrival();
+    else
+        ComeToRest();
 }
 
 void DrawnObject::RemoveHighlight() {

@@ -65,7 +65,10 @@ Ref<DrawnObject> DrawnObject::DestroyAndReplaceWith(const MatchObjectDefinition&
     else if (kind.RequiresCellPlacement)
         Drops::SwoopDropToFreeMetaCell(*made);
     if (made->removed) return {};
-    slowly ? made->GrowIn() : ObjectAnim::PlayNewObjectAppear(*made);
+    if (slowly)
+        made->GrowIn();
+    else
+        ObjectAnim::PlayNewObjectAppear(*made);
     if (silently) return made;
     if (!AudioManager::PlaySound(kind.SfxUniqueAppearByMatching)) AudioManager::Play(AudioPlayID::GetAdvance, at);
     if (!isEarned) return made;

@@ -16,12 +16,14 @@ void Fill(const std::string& words) {
     const auto counts = Text::Split(words, ' ');
     const std::size_t known = std::size_t(ConvertExtensions::Int(counts.at(0))),
                       found = counts.size() > 1 ? std::size_t(ConvertExtensions::Int(counts[1])) : 0;
+    using enum DiscoveryItemStateID;
+    const auto stateOf = [&](std::size_t place) {
+        if (place < known) return Discovered;
+        return place < known + found ? JustDiscoveredAndUnlockable : Undiscovered;
+    };
     for (const auto& [type, chains] : UIPanel_MergePellimarBook::PagesHere())
         for (const auto& chain : chains)
-            for (std::size_t i = 0; i < chain.size(); ++i)
-                chain[i]->DiscoveryState = i < known           ? DiscoveryItemStateID::Discovered
-                                           : i < known + found ? DiscoveryItemStateID::JustDiscoveredAndUnlockable
-                                                               : DiscoveryItemStateID::Undiscovered;
+            for (std::size_t i = 0; i < chain.size(); ++i) chain[i]->DiscoveryState = stateOf(i);
 }
 } // namespace
 

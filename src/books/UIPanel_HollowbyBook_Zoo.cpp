@@ -123,16 +123,14 @@ void UIPanel_HollowbyBook_Zoo::ShowAges(Rect room) {
         const Kind animal = chain[i];
         const int count = ZooSystem::GetAnimalCountInScene(*animal), group = ZooAlbum::GroupOf(animal);
         const bool isMet = count > 0 || animal->DiscoveryState != DiscoveryItemStateID::Undiscovered;
+        const char* merge = group == 5 ? "5 › 2" : "3 › 1";
+        const Look known = isMet ? Look::Card : Look::CardOff;
         auto& card = cardGrid->Add<UI_Book_Zoo_CardItem>("UI_Book_Zoo_CardItem" + std::to_string(i + 1), places[i]);
         card.Set({.name = ScriptLocalization::Get("Script/ObjectLevelLabel_WithNumber_Short", i + 1),
                   .picture = animal->PrefabName,
                   .note = count > 0 ? "x" + std::to_string(count) : "",
-                  .button = group == 5   ? "5 › 2"
-                            : group == 3 ? "3 › 1"
-                                         : "",
-                  .look = group > 0 ? Look::CardGold
-                          : isMet   ? Look::Card
-                                    : Look::CardOff,
+                  .button = group > 0 ? merge : "",
+                  .look = group > 0 ? Look::CardGold : known,
                   .buttonLook = Look::Leaf});
         card.btn->onClick = [this, animal] {
             CloseBtnClickedEvent();

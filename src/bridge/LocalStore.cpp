@@ -193,7 +193,10 @@ void LocalStore::Whole(const std::function<void()>& call) {
     } catch (...) {
         for (; undo.size() > before; undo.pop_back()) {
             auto& [key, value] = undo.back();
-            value ? void(values.insert_or_assign(key, std::move(*value))) : void(values.erase(key));
+            if (value)
+                values.insert_or_assign(key, std::move(*value));
+            else
+                values.erase(key);
         }
         --undoable;
         throw;

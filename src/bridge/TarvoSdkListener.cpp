@@ -80,10 +80,10 @@ void RaiseReward(const Fields& f) {
 void RaiseShown(const Fields& f) {
     if (f.Count() < 2) return Listener::OnAdEvent->Raise(Ad::FullAdShown, -1, "Default", 1);
     const int kind = f.Loose(0, 1);
-    Listener::OnAdEvent->Raise(kind == 1   ? Ad::FullAdShown
-                               : kind == 2 ? Ad::RewardAdShown
-                                           : Ad::AdShown,
-                               -1, f.Tag(1), kind);
+    Ad shown = Ad::AdShown;
+    if (kind == 1) shown = Ad::FullAdShown;
+    if (kind == 2) shown = Ad::RewardAdShown;
+    Listener::OnAdEvent->Raise(shown, -1, f.Tag(1), kind);
 }
 void RaiseClicked(const Fields& f) {
     if (f.Count() < 2) return Listener::OnAdEvent->Raise(Ad::FullAdClicked, -1, "Default", 1);

@@ -10,7 +10,10 @@ void Offer(DrawnObject& thing) {
     Object& root = Board::InWorldNearUI();
     bool isOffered = false;
     for (const auto& tip : WorldBubble::All<Component_ShowBoost_CRTip>(root))
-        tip->IsOwnedBy(thing) ? void(isOffered = true) : tip->Remove();
+        if (tip->IsOwnedBy(thing))
+            isOffered = true;
+        else
+            tip->Remove();
     if (!isOffered && thing.OriginalDefinition() && thing.OriginalDefinition()->IsBoostCR())
         WorldBubble::Over<Component_ShowBoost_CRTip>(root, thing, "WorldUI_Boost_CRTip");
 }

@@ -45,9 +45,8 @@ void AskToClear(ObstacleObject& obstacle) {
     const int done = obstacle.CurentIndex(), steps = obstacle.Steps();
     const ObstacleDefinition* row = obstacle.NextStep();
     if (!row || obstacle.IsSpecial()) return; // that one says itself what it wants
-    ActionPopup::Data data{.title = Say(isNpc                      ? "window.chest.chance"
-                                        : kind.HasCategory("find") ? "window.SSS.title"
-                                                                   : "gameboard.bubble.message.obstacle")};
+    const char* title = kind.HasCategory("find") ? "window.SSS.title" : "gameboard.bubble.message.obstacle";
+    ActionPopup::Data data{.title = Say(isNpc ? "window.chest.chance" : title)};
     if (isNpc) {
         constexpr std::size_t most = 4;
         data.pictures = row->PossibleDrops(kind);

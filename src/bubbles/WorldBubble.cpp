@@ -13,7 +13,10 @@ void WorldBubble::Start() {
     Place();
 }
 void WorldBubble::LateUpdate() {
-    owner ? Place() : Remove();
+    if (owner)
+        Place();
+    else
+        Remove();
 }
 WorldPoint WorldBubble::Foot() const {
     const Ref<DrawnObject> thing = Thing();

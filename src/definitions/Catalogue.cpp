@@ -19,11 +19,13 @@ std::vector<RewardItem> Pack::Goods() const {
 }
 std::string Pack::IconName() const {
     if (!IconPrefab.empty()) return IconPrefab;
-    return NumberOfGems >= 4500   ? "PremiumPack_VeryLarge"
-           : NumberOfGems >= 2000 ? "PremiumPack_Large"
-           : NumberOfGems >= 600  ? "PremiumPack_Medium"
-           : NumberOfGems >= 250  ? "PremiumPack_Small"
-                                  : "PremiumPack_Tiny";
+    constexpr std::pair<int, const char*> sizes[] = {{4500, "PremiumPack_VeryLarge"},
+                                                     {2000, "PremiumPack_Large"},
+                                                     {600, "PremiumPack_Medium"},
+                                                     {250, "PremiumPack_Small"}};
+    for (const auto& [gems, icon] : sizes)
+        if (NumberOfGems >= gems) return icon;
+    return "PremiumPack_Tiny";
 }
 
 const Pack* Pack::GetPackBySaveID(const std::string& saveID) {

@@ -117,10 +117,9 @@ Definition EUtils::ParseByIndexAndCategory(int position, const std::string& cate
 Definition EUtils::GetSeasonThing(const std::string& pattern, int position) {
     const int season = int(GetSeason());
     const std::string letter(1, char('A' + season)), number = std::to_string(position);
-    return Kind::GetDefinition(pattern == "SN_CH_Free" || pattern == "SN_CH_Rich"
-                                   ? Text::Replace(pattern, "SN_CH_", "SN_CH_" + letter + "_")
-                               : pattern == "SN_CH_" ? "SN_CH" + number + "_" + letter
-                                                     : "SN_" + letter + number);
+    if (pattern == "SN_CH_Free" || pattern == "SN_CH_Rich")
+        return Kind::GetDefinition(Text::Replace(pattern, "SN_CH_", "SN_CH_" + letter + "_"));
+    return Kind::GetDefinition(pattern == "SN_CH_" ? "SN_CH" + number + "_" + letter : "SN_" + letter + number);
 }
 Definition EUtils::GetNpcEventMarket(const std::string& templateId, int position) {
     return First(Kind::GetDefinitionsForCategory(GetCategoriesForNpcEvent()), position,

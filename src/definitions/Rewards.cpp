@@ -37,10 +37,9 @@ bool Receive(const RewardItem& reward, const Rewards::From& from) {
 } // namespace
 
 RewardTargetType Rewards::CurrentArea() {
-    return Game::InAnEventArea()      ? RewardTargetType::Level
-           : Game::InAnZooArea()      ? RewardTargetType::Zoo
-           : Game::InAnNpcEventArea() ? RewardTargetType::NpcEvent
-                                      : RewardTargetType::Garden;
+    if (Game::InAnEventArea()) return RewardTargetType::Level;
+    if (Game::InAnZooArea()) return RewardTargetType::Zoo;
+    return Game::InAnNpcEventArea() ? RewardTargetType::NpcEvent : RewardTargetType::Garden;
 }
 
 void Rewards::SetReceiver(const std::string& nameOrCategory, Receiver receiver) {
@@ -96,9 +95,8 @@ Rewards::Granted Rewards::Grant(const std::vector<RewardItem>& list, EnumEconEar
             continue;
         }
         RewardItem placed(reward.PrefabName, 0, target);
-        const int most = target != CurrentArea()       ? 0
-                         : kind->RequiresCellPlacement ? reward.Num
-                                                       : std::min(reward.Num, mostInTheAir);
+        int most = target == CurrentArea() ? reward.Num : 0;
+        if (!kind->RequiresCellPlacement) most = std::min(most, mostInTheAir);
         Guarded("Rewards " + reward.PrefabName, [&] {
             while (placed.Num < most && PlaceThing(*kind, from)) ++placed.Num;
         });

@@ -52,7 +52,7 @@ void GainLevel() {
 void AskForOnlineGarden() {
     if (RestoreUtils::FirestoreID().empty()) return RestoreUtils::SignIn();
     UIManager::CloseAllUI();
-    ServerManager::Question() ? ServerManager::OpenQuestion() : ServerManager::Compare(ServerManager::Wish::Load);
+    ServerManager::LoadNow();
 }
 void AddEventPoints(int points) {
     const QZEventDefinition* event =

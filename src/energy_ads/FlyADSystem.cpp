@@ -59,9 +59,9 @@ const char* Explain(const RewardItem& gift) {
     for (const auto& [category, term] : kinds)
         if (thing && thing->HasCategory(category))
             return *term ? term : gift.PrefabName.starts_with("Boost_WR") ? "boost_wr" : "boost_cr";
-    return UIHelper::GetCurrencyIDByString(gift.PrefabName) == CurrencyID::Premium   ? "hard"
-           : UIHelper::GetCurrencyIDByString(gift.PrefabName) == CurrencyID::Emblems ? "soft"
-                                                                                     : nullptr;
+    const CurrencyID money = UIHelper::GetCurrencyIDByString(gift.PrefabName);
+    if (money == CurrencyID::Premium) return "hard";
+    return money == CurrencyID::Emblems ? "soft" : nullptr;
 }
 } // namespace
 

@@ -262,9 +262,9 @@ void SdlCanvas::DrawText(std::string_view text, PixelPoint at, const TextStyle& 
         return [&](int, int) { return studio->fonts.Write(text, look, studio->language); };
     });
     const float half = float(kept.width) / 2 - float(Fonts::Margin(look));
-    const float aside = style.align == TextStyle::Align::Left    ? half
-                        : style.align == TextStyle::Align::Right ? -half
-                                                                 : 0;
+    float aside = 0;
+    if (style.align == TextStyle::Align::Left) aside = half;
+    if (style.align == TextStyle::Align::Right) aside = -half;
     Put(kept, {Down(at) + Vec2{aside * stretch.x, 0}, stretch, angle, alpha});
 }
 

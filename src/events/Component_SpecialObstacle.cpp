@@ -62,8 +62,9 @@ bool Search(const std::string& thing) {
 
 std::vector<PrefabItem> Component_SpecialObstacle::WishesOf(const MatchObjectDefinition& obstacle) {
     const QZEventDefinition* event = QZEventManager::Here();
-    const auto wishes = event ? event->obstacles.find(obstacle.PrefabName) : decltype(event->obstacles.end())();
-    return event && wishes != event->obstacles.end() ? wishes->second : std::vector<PrefabItem>();
+    if (!event) return {};
+    const auto wishes = event->obstacles.find(obstacle.PrefabName);
+    return wishes == event->obstacles.end() ? std::vector<PrefabItem>() : wishes->second;
 }
 
 Component_SpecialObstacle::Component_SpecialObstacle(ObstacleObject& obstacle)
@@ -106,7 +107,10 @@ void Component_SpecialObstacle::Build() {
     if (face) Scene::Instance().Destroy(face->GetObject());
     face = nullptr;
     if (wishes.empty()) return;
-    isFolded ? BuildFolded() : BuildUnfolded();
+    if (isFolded)
+        BuildFolded();
+    else
+        BuildUnfolded();
     const bool isReady = !isFolded && IsAllFull();
     if (isReady && !arrow)
         arrow = WorldBubble::Over<TapArrow>(Board::InWorldNearUI(), obstacle->Thing(), "SceneWorldUI_Tap");

@@ -35,14 +35,12 @@ void Report(const QZEventDefinition& event, const TakenPrize& prize) {
     }
     AnalyticsUtils::TrackActivityStep(event.type, row == Row::Free ? step : step + 100);
 }
-// The player's first one is free.
 PassTicket TicketOf(const QZEventDefinition& event) {
     PassTicket ticket;
-    if (!event.npcEvent && QZEventManager::IsFirstTime())
-        ;
-    else if (event.pass && event.goldPrice < 1)
+    const bool isFree = !event.npcEvent && QZEventManager::IsFirstTime();
+    if (!isFree && event.pass && event.goldPrice < 1)
         ticket.product = *event.pass;
-    else
+    else if (!isFree)
         ticket.price = {"gems", event.goldPrice < 1 ? PassPrice : event.goldPrice};
     ticket.take = [&event, price = ticket.price] {
         if (QZEventManager::GetEventSaveData(event).track.hasPass || !event.IsLive()) return;

@@ -6,7 +6,6 @@
 #include "definitions/Rewards.h"
 #include "engine/Moments.h"
 #include "events/QZEventManager.h"
-#include "foundation/Convert.h"
 #include "foundation/Terms.h"
 #include "hud/MainScreen.h"
 #include "persistence/Commit.h"
@@ -26,13 +25,8 @@ std::string Say(const std::string& term, const auto&... arguments) {
     return ScriptLocalization::Get(term, arguments...);
 }
 // Of his tasks.
-std::pair<int, int> Progress() {
-    const std::string progress = MainGoalsManager::GetNpcEventGoalProgressText();
-    const auto parts = Text::Split(progress, '/');
-    return {ConvertExtensions::Int(parts[0]), ConvertExtensions::Int(parts[1])};
-}
 float Share() {
-    const auto [done, all] = Progress();
+    const auto [done, all] = MainGoalsManager::NpcProgress();
     return float(done) / float(std::max(1, all));
 }
 // It stays as long as the island does, so below it stands how many of his tasks are done.
@@ -128,6 +122,7 @@ UIPanel_NpcFinallyGoal::Data NpcFinallyGoalManager::Now() {
         return Say("EnpcGoals/tips2") + "<sprite name=icon_Crystals>" + gems;
     };
     const bool isReady = IsReady();
+    const State unclaimed = isReady ? State::Ready : State::Plain;
     PremiumCurrencyPackDefinition pay = gifts->pay;
     pay.SaveID = PackID();
     UIPanel_NpcFinallyGoal::Data data{.title = Say(gifts->title, HostOf(*event)),
@@ -136,9 +131,7 @@ UIPanel_NpcFinallyGoal::Data NpcFinallyGoalManager::Now() {
                                       .free = {.name = Say("common.button.free"),
                                                .note = worth(gifts->freeWorth),
                                                .rewards = gifts->free,
-                                               .state = isReceived ? State::Taken
-                                                        : isReady  ? State::Ready
-                                                                   : State::Plain},
+                                               .state = isReceived ? State::Taken : unclaimed},
                                       .pay = {.name = Say("EnpcGoals/tips3"),
                                               .note = worth(gifts->payWorth),
                                               .state = isPay ? State::Taken : State::Premium,
@@ -162,7 +155,7 @@ void NpcFinallyGoalManager::Install() {
     Moments::Enter("area entry", "live events", [] { Instance().LookAtTurn(); });
     MainGoalsManager::OnComplete->Connect([](MainGoals&) {
         if (!Game::InAnNpcEventArea()) return;
-        const auto [done, all] = Progress(); // before this one
+        const auto [done, all] = MainGoalsManager::NpcProgress(); // before this one
         if (done + 1 < all) return;
         SaveUtils::SetInt(Earned, 1);
         MainScreen::Refresh();

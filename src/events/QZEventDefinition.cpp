@@ -212,14 +212,12 @@ std::vector<RewardTrack::Step> QZEventDefinition::GetTrackSteps() const {
     return track;
 }
 std::optional<QZEventDefinition::Progress> QZEventDefinition::GetEventProgress(int points) const {
-    int before = 0;
-    for (std::size_t i = 0; i < tiers.size(); before = tiers[i++].scoreThreshold) {
-        const bool isLast = i + 1 == tiers.size();
-        if (!isLast && points >= tiers[i].scoreThreshold) continue;
-        const int span = std::max(0, tiers[i].scoreThreshold - before), gained = points - before;
-        return Progress{int(i) + (gained > span), span, std::min(gained, span)};
-    }
-    return {};
+    if (tiers.empty()) return {};
+    std::size_t now = 0; // the step that he is on: the last one has no next
+    while (now + 1 < tiers.size() && points >= tiers[now].scoreThreshold) ++now;
+    const int before = now > 0 ? tiers[now - 1].scoreThreshold : 0;
+    const int span = std::max(0, tiers[now].scoreThreshold - before), gained = points - before;
+    return Progress{int(now) + (gained > span), span, std::min(gained, span)};
 }
 
 void QZEventDefinition::ReadPacks(const Json& document) {

@@ -72,17 +72,18 @@ SaveData_Event& EventRecords::FindOrAdd(const std::string& id) {
 }
 
 std::vector<const SaveData_Event*> EventRecords::Kept() const {
+    constexpr std::size_t weeks = 3, visits = 2;
     std::vector<const SaveData_Event*> weekly, neighbours;
     for (const SaveData_Event& event : all)
         (EventNpcHelper::IsEventNpcID(event.id) ? neighbours : weekly).push_back(&event);
     const auto latestFirst = [](auto& events, std::size_t most) {
         if (events.size() > most) std::ranges::stable_sort(events, std::greater(), &SaveData_Event::end);
     };
-    latestFirst(weekly, 3);
-    latestFirst(neighbours, 2);
-    weekly.resize(std::min<std::size_t>(weekly.size(), 3));
+    latestFirst(weekly, weeks);
+    latestFirst(neighbours, visits);
+    weekly.resize(std::min(weekly.size(), weeks));
     for (std::size_t i = 0; i < neighbours.size(); ++i)
-        if (i < 2 || !neighbours[i]->IsEventOver()) weekly.push_back(neighbours[i]);
+        if (i < visits || !neighbours[i]->IsEventOver()) weekly.push_back(neighbours[i]);
     return weekly;
 }
 void EventRecords::Save() const {

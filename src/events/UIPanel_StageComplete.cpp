@@ -24,11 +24,7 @@ void UIPanel_StageComplete::Open(int step, int steps, const RewardItem& reward) 
         if (all.empty()) return false; // it came with another
         Data data = all.back();
         data.rewards.clear();
-        for (const Data& one : all) {
-            const RewardItem& reward = one.rewards.front();
-            const auto same = std::ranges::find(data.rewards, reward.PrefabName, &RewardItem::PrefabName);
-            same == data.rewards.end() ? data.rewards.push_back(reward) : void(same->Num += reward.Num);
-        }
+        for (const Data& one : all) UIGlobal::AddTo(data.rewards, one.rewards.front());
         data.give = [all] {
             for (const Data& one : all) one.give();
         };

@@ -41,6 +41,19 @@ CloudKind KindOf(const Component_FogArea& area) {
     if (area.PremiumLand()) return CloudKind::Golden;
     return Game::InAnZooArea() ? CloudKind::Hazy : CloudKind::Sleepy;
 }
+const char* BurstOf(const Component_FogArea& area) {
+    if (area.IsKeyed()) return "ParticleRoot_FogCleared_CloudDungeon";
+    return area.PremiumLand() ? "ParticleRoot_PremiumFogCleared" : ParticleSystemConfig::FogClearParticlePrefabName;
+}
+void ReportOpened(FogGroupID group) {
+    const Board& board = *Board::Current();
+    const Board::LandCellCountStats land = board.GetLandCellCountStats();
+    const char* area = Game::InAHomeArea() ? "home" : Game::InAnZooArea() ? "zoo" : "event";
+    const std::size_t drawn = FogMap(board.Map()).Groups().size();
+    QZAnalyticsHelper::OnLandCellCountUpdate(area, land.unlocked, land.shown);
+    QZAnalyticsHelper::OnUnFogCountUpdate(area, int(drawn - board.Fog().Groups().size()));
+    QZAnalyticsHelper::AdjustEventTrack("event_fogs", {{"label", NameOf(group)}});
+}
 void PointAt(const Ref<DrawnObject>& thing) {
     if (!thing) return;
     Component_ArrowTip::Point(*thing);
@@ -302,23 +315,13 @@ void Component_FogArea::Leave() {
     for (std::size_t i = 0; i < bursts; ++i) {
         const auto [x, y] = cells[i * cells.size() / bursts];
         const WorldPoint at = Board::MapGridToWorld({float(x) + 0.5f, float(y) + 0.5f});
-        Tweens::After(*this, 0.25f + 0.18f * float(i), [this, at] {
-            Effects::Play(IsKeyed()       ? "ParticleRoot_FogCleared_CloudDungeon"
-                          : PremiumLand() ? "ParticleRoot_PremiumFogCleared"
-                                          : ParticleSystemConfig::FogClearParticlePrefabName,
-                          at);
-        });
+        Tweens::After(*this, 0.25f + 0.18f * float(i), [this, at] { Effects::Play(BurstOf(*this), at); });
     }
     Popups::LeaveSeen(SecondsToLeave + 1);
     Tweens::After(*this, SecondsToLeave, [this] {
         areas->erase(group);
         UpdateAll();
-        const Board::LandCellCountStats land = Board::Current()->GetLandCellCountStats();
-        const char* area = Game::InAHomeArea() ? "home" : Game::InAnZooArea() ? "zoo" : "event";
-        const std::size_t drawn = FogMap(Board::Current()->Map()).Groups().size();
-        QZAnalyticsHelper::OnLandCellCountUpdate(area, land.unlocked, land.shown);
-        QZAnalyticsHelper::OnUnFogCountUpdate(area, int(drawn - Board::Current()->Fog().Groups().size()));
-        QZAnalyticsHelper::AdjustEventTrack("event_fogs", {{"label", NameOf(group)}});
+        ReportOpened(group);
         Scene::Instance().Destroy(GetObject());
         OnDestroyFog->Raise(group);
     });

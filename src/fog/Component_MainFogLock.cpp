@@ -8,6 +8,21 @@
 #include "foundation/NumberText.h"
 #include "ui/Parts.h"
 
+namespace {
+constexpr float Height = 84, Side = 64, Margin = 20; // of the whole, of a picture, around them
+
+// On islands the way to the next prize hangs in the upper right corner.
+constexpr Vec2 PrizeCorner{530, 270};
+bool IsFree(const Bounds& free, WorldPoint at, Vec2 half) {
+    if (!free.Contains(at)) return false;
+    if (!Game::InAnEventArea() && !Game::InAnNpcEventArea()) return true;
+    const Screen& screen = Screen::Instance();
+    const Vec2 corner = PrizeCorner * (float(screen.height) / Screen::UIHeight);
+    const WorldPoint bar = View::ToWorld(PixelPoint(float(screen.width) - corner.x, float(screen.height) - corner.y));
+    return at.x + half.x < bar.x || at.y + half.y < bar.y;
+}
+} // namespace
+
 void Component_MainFogLock::Show(Ref<Component_MainFogLock>& lock, Component& over, const Wishes& wishes) {
     if (lock && lock->wishes == wishes) return;
     if (lock) lock->Remove();
@@ -25,34 +40,39 @@ std::string Component_MainFogLock::Text() const {
     return text;
 }
 void Component_MainFogLock::Awake() {
-    constexpr float height = 84, side = 64, margin = 20, tick = 34;
     beside = {0, -0.5f}; // in the middle of the clouds
-    if (wishes.price > 0) {
-        // The number stands beside the light, and makes the room that it needs.
-        constexpr float light = height - 6, bar = 46;
-        const TextStyle style = Skin::OverMap(bar * 0.62f);
-        const float text = Label(Text(), style).caption.Layout({}).Extent().x;
-        size = {std::max(250.f, light + text + margin), height};
-        Rect room = Area().AtRight(size.x - side / 2).Middle(size.x - side / 2, bar);
-        Add<ProgressBar>("slider", room, wishes.paid < wishes.price ? Look::Grape : Look::Leaf)
-            .Set(float(wishes.paid) / float(wishes.price));
-        Add<Sprite>("icon", Area().AtLeft(light), "icon_Mana");
-        Add<Label>("count", room.AtRight(size.x - light), Text(), style);
-        return;
-    }
+    if (wishes.price > 0)
+        ShowPrice();
+    else
+        ShowWishes();
+}
+// The number stands beside the light, and makes the room that it needs.
+void Component_MainFogLock::ShowPrice() {
+    constexpr float light = Height - 6, bar = 46;
+    const TextStyle style = Skin::OverMap(bar * 0.62f);
+    const float text = Label(Text(), style).caption.Layout({}).Extent().x;
+    size = {std::max(250.f, light + text + Margin), Height};
+    const Rect room = Area().AtRight(size.x - Side / 2).Middle(size.x - Side / 2, bar);
+    Add<ProgressBar>("slider", room, wishes.paid < wishes.price ? Look::Grape : Look::Leaf)
+        .Set(float(wishes.paid) / float(wishes.price));
+    Add<Sprite>("icon", Area().AtLeft(light), "icon_Mana");
+    Add<Label>("count", room.AtRight(size.x - light), Text(), style);
+}
+void Component_MainFogLock::ShowWishes() {
+    constexpr float tick = 34;
     std::vector<float> widths;
     for (const Wish& wish : wishes.all) {
         const float text = Label(wish.text, Skin::Dark(Skin::Value)).caption.Layout({}).Extent().x;
-        widths.push_back(side + (wish.text.empty() ? 0 : Skin::Pair + text));
+        widths.push_back(Side + (wish.text.empty() ? 0 : Skin::Pair + text));
     }
-    size = {2 * margin - Skin::Cards, height};
+    size = {2 * Margin - Skin::Cards, Height};
     for (const float width : widths) size.x += width + Skin::Cards;
     Add<Box>("LvLockBase", Area(), Skin::Style(Look::Bubble));
-    Rect room = Area().Inside(margin, 10).Moved(0, 3);
+    Rect room = Area().Inside(Margin, 10).Moved(0, 3);
     for (std::size_t i = 0; i < wishes.all.size(); ++i) {
         const Wish& wish = wishes.all[i];
         Rect part = room.CutLeft(widths[i], Skin::Cards);
-        const Rect picture = part.CutLeft(side, Skin::Pair);
+        const Rect picture = part.CutLeft(Side, Skin::Pair);
         Add<Sprite>("imageIcon", picture, wish.picture);
         if (wish.isMet) Add<Sprite>("LvUnLock", picture.AtRight(tick).AtBottom(tick).Moved(6, -2), "icon_Tick");
         if (!wish.text.empty()) Add<Label>("LvLabel", part, wish.text, Skin::Dark(Skin::Value));
@@ -65,16 +85,6 @@ void Component_MainFogLock::LateUpdate() {
     GetObject().SetAlpha(Owner() && Component_WorldPopup::IsOver(*Owner()) ? 0 : seen);
 }
 
-// On islands the way to the next prize hangs in the upper right corner.
-static bool IsFree(const Bounds& free, WorldPoint at, Vec2 half) {
-    if (!free.Contains(at)) return false;
-    if (!Game::InAnEventArea() && !Game::InAnNpcEventArea()) return true;
-    const Screen& screen = Screen::Instance();
-    const float unit = float(screen.height) / Screen::UIHeight;
-    const WorldPoint bar =
-        View::ToWorld(PixelPoint(float(screen.width) - 530 * unit, float(screen.height) - 270 * unit));
-    return at.x + half.x < bar.x || at.y + half.y < bar.y;
-}
 WorldPoint Component_MainFogLock::Settle(WorldPoint at, Vec2 half) {
     const View& view = View::Instance();
     const Sight now{view.centre, view.size, FreeScreen()};

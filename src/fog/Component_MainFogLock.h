@@ -30,6 +30,8 @@ protected:
     WorldPoint Settle(WorldPoint at, Vec2 half) override;
 
 private:
+    void ShowPrice();
+    void ShowWishes();
     std::optional<WorldPoint> SpotInSight(const Bounds& free, Vec2 half, bool sparesFaces) const;
     const Wishes wishes;
     bool isCut = false; // there is no room for all of it

@@ -12,6 +12,7 @@
 #include "fog/FogClouds.h"
 #include "foundation/DevTools.h"
 #include "foundation/Game.h"
+#include "foundation/Geometry.h"
 #include "foundation/NumberText.h"
 #include "foundation/Terms.h"
 #include "motion/Effects.h"
@@ -142,8 +143,7 @@ bool MistLandManager::FlyDew(int dew, const DrawnObject& balloon) {
     Tweens::New(drop)
         .Append(drop, seconds,
                 [=](Object& object, float t) {
-                    const Vec2 at = from * ((1 - t) * (1 - t)) + over * (2 * t * (1 - t)) + to * (t * t);
-                    object.SetWorldPosition(Vec3(WorldPoint(at)));
+                    object.SetWorldPosition(EMath::Bezier_2(Vec3(from), Vec3(over), Vec3(to), t));
                 })
         .OnEnd([&drop] { Scene::Instance().Destroy(drop); });
     return true;
@@ -174,13 +174,14 @@ void MistLandManager::Install() {
     });
     MistBalloon::TakeIn.Answer(FlyDew);
     MasterObjectMover::OnLandReleased->Connect([](bool isTap) {
+        if (!isTap) return;
         const WorldPoint finger = InputManager::MouseFingerPositionWorldSpace();
         const GridPoint at = Board::MapWorldToGrid(finger);
         const int x = int(std::floor(at.x)), y = int(std::floor(at.y));
-        if (!isTap) return;
-        if ((*slider && (*slider)->IsAt(finger)) || (IsMistLand(x, y) && LandAt(x, y) == CurrMistLand()))
+        const bool isMist = IsMistLand(x, y);
+        if ((*slider && (*slider)->IsAt(finger)) || (isMist && LandAt(x, y) == CurrMistLand()))
             Tapped();
-        else if (IsMistLand(x, y) && !GuideGate::IsTutoring())
+        else if (isMist && !GuideGate::IsTutoring())
             UIManager::OpenUIPanel("UIPanel_Tip_Mist");
     });
     DevTools::AddCommand("dew", "so much more comes", [](int dew) { Income(dew); });

@@ -82,19 +82,18 @@ void ZooFog::OpenNest(Component_FogArea& nest, const ZooFogDefinition& row) {
     const MatchObjectDefinition* animal = MatchObjectDefinition::GetDefinition(first);
     const bool isShown = animal && row.HasReward();
     const RewardItem gift = isShown ? row.Rewards.front() : RewardItem();
-    // The window gives it. Should the game end before that, the player is owed it.
-    const auto owe = [gift](bool on) {
-        BringSceneRewards& owed = BringSceneRewards::Instance();
-        if (on) owed.AddItemToSavedBringRewards({gift.PrefabName, gift.Num, RewardTargetType::Zoo});
-        for (int i = 0; i < gift.Num && !on; ++i) owed.RemoveItem(gift.PrefabName, RewardTargetType::Zoo);
-    };
     Sequence& show = Tweens::New(*Board::Current()).Wait(1).Call([=, nest = Ref<Component_FogArea>(nest)] {
-        if (isShown) owe(true);
+        // The window gives it. Should the game end before that, the player is owed it.
+        if (isShown)
+            BringSceneRewards::Instance().AddItemToSavedBringRewards(
+                {gift.PrefabName, gift.Num, RewardTargetType::Zoo});
         if (nest) nest->ToClearFog();
     });
     show.Wait(0.5f).Call([=] {
-        if (isShown) owe(false);
-        if (!isShown || !ShowHabitat(*animal, gift)) GoOn();
+        if (!isShown) return GoOn();
+        for (int i = 0; i < gift.Num; ++i)
+            BringSceneRewards::Instance().RemoveItem(gift.PrefabName, RewardTargetType::Zoo);
+        if (!ShowHabitat(*animal, gift)) GoOn();
     });
 }
 

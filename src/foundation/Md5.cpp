@@ -14,13 +14,10 @@ void Mix(State& state, std::string_view block) {
     auto [a, b, c, d] = state;
     for (int i = 0; i < 64; ++i) {
         const int round = i / 16;
-        const std::uint32_t mixed = round == 0   ? (b & c) | (~b & d)
-                                    : round == 1 ? (d & b) | (~d & c)
-                                    : round == 2 ? b ^ c ^ d
-                                                 : c ^ (b | ~d);
+        const std::uint32_t mixed[] = {(b & c) | (~b & d), (d & b) | (~d & c), b ^ c ^ d, c ^ (b | ~d)};
         static constexpr int step[4] = {1, 5, 3, 7}, first[4] = {0, 1, 5, 0};
         const auto sine = std::uint32_t(std::int64_t(std::abs(std::sin(i + 1.0)) * 4294967296.0));
-        const std::uint32_t sum = a + mixed + sine + words[std::size_t((i * step[round] + first[round]) % 16)];
+        const std::uint32_t sum = a + mixed[round] + sine + words[std::size_t((i * step[round] + first[round]) % 16)];
         a = d;
         d = c;
         c = b;

@@ -107,9 +107,8 @@ void GameLoop::LeaveLevel() {
     if (Level::Current()) {
         if (!AutoCommit::LeaveArea()) return Game::StartAgain(game.nextLevelID);
         if (cover) Scene::Instance().DestroyNow(cover->GetObject());
-        const char* way = Level::IsHomeLevel(game.nextLevelID) ? "screen.loading"
-                          : goesVisiting                       ? "Script/Load_EnteringCamp"
-                                                               : "screen.loading.away";
+        const char* way = Level::IsHomeLevel(game.nextLevelID) ? "screen.loading" : "screen.loading.away";
+        if (goesVisiting) way = "Script/Load_EnteringCamp";
         cover = Widget::Make<LoadingScreen>(UIManager::GetUIParent(UILayer::MostTop), "UIPanel_ReadyGo",
                                             Rect(Screen::UIWidth(), Screen::UIHeight), ScriptLocalization::Get(way));
         cover->SetLoadProgressTo(0.5f);
@@ -160,7 +159,11 @@ void GameLoop::LateUpdate() {
     CameraManager::Instance().LateUpdate_Custom();
     InputManager::FinalUpdate();
     // Nobody before it had an answer to the back key.
-    if (Input::Instance().TakeReleased(Input::Key::Back)) visits ? QZCamp::QuitCamp() : GoBack();
+    if (!Input::Instance().TakeReleased(Input::Key::Back)) return;
+    if (visits)
+        QZCamp::QuitCamp();
+    else
+        GoBack();
 }
 
 void GameLoop::Draw(Canvas& canvas) {

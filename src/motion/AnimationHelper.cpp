@@ -44,10 +44,11 @@ void AnimationHelper::UpdateController(Keys& keys, int start, float startValue, 
     const float way = last.Value - first.Value, time = last.Time - first.Time;
     keys[std::size_t(start)].Value = startValue;
     for (std::size_t i = std::size_t(start) + 1; i <= std::size_t(end); ++i) {
-        // Where both ends were the same, there is only the time to tell how far it was.
-        const float share = way != 0   ? std::abs((old[i].Value - first.Value) / way)
-                            : time > 0 ? (old[i].Time - first.Time) / time
-                                       : 1;
+        float share = 1;
+        if (way != 0)
+            share = std::abs((old[i].Value - first.Value) / way);
+        else if (time > 0) // both ends were the same: there is only the time to tell how far it was
+            share = (old[i].Time - first.Time) / time;
         keys[i].Value = std::lerp(startValue, endValue, share);
         if (timing == Timing::SameSpeed)
             keys[i].Time = keys[i - 1].Time + TimeFor(keys[i].Value - keys[i - 1].Value,

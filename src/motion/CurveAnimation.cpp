@@ -53,7 +53,10 @@ void CurveAnimation::Update() {
         }
         time -= length;
     }
-    isLoop ? Play(true) : Stop();
+    if (isLoop)
+        Play(true);
+    else
+        Stop();
     if (const auto finish = onFinish) finish();
 }
 void CurveAnimation::Sample(const ClipInfo& clip, float time) {

@@ -108,9 +108,12 @@ void RewardLayer::Drop(const RewardAnimVisual::Burst& burst, int i, DropSpread& 
     const bool isBox = burst.AnimType == RewardAnimType::eCleanBox;
     if (isBox) drop.HeightWeight = BoxWeight(i, burst.count);
     const bool isRolling = tuning.Fly.doFly && burst.Version == 1;
-    RewardClip out = isRolling          ? DropFlyAnimHelper::CreateRolling(drop, tuning.Fly, spread)
-                     : tuning.Fly.doFly ? DropFlyAnimHelper::CreateAnim(drop, tuning.Fly, spread)
-                                        : DropOutAnimHelper::CreateAnim(drop, spread, isBox);
+    const auto letOut = [&] {
+        if (isRolling) return DropFlyAnimHelper::CreateRolling(drop, tuning.Fly, spread);
+        if (tuning.Fly.doFly) return DropFlyAnimHelper::CreateAnim(drop, tuning.Fly, spread);
+        return DropOutAnimHelper::CreateAnim(drop, spread, isBox);
+    };
+    RewardClip out = letOut();
 
     Widget& icon = Widget::Add("RewardAnimObj", Rect());
     icon.Add<Component_UIDrawnObjectIcon>("Image", Vec2{IconSize, IconSize}, burst.reward);
@@ -121,10 +124,12 @@ void RewardLayer::Drop(const RewardAnimVisual::Burst& burst, int i, DropSpread& 
         if (arrived) arrived();
     };
     player.AddClip(std::move(out.clip));
-    player.AddClip(isRolling ? CollectAnimHelper::CreateAtSpeed(out.end, to)
-                   : burst.AnimType == RewardAnimType::eQuestReward
-                       ? CollectAnimHelper::CreateTurned(out.end, to)
-                       : CollectAnimHelper::CreateAnim(out.end, to, isBox));
+    if (isRolling)
+        player.AddClip(CollectAnimHelper::CreateAtSpeed(out.end, to));
+    else if (burst.AnimType == RewardAnimType::eQuestReward)
+        player.AddClip(CollectAnimHelper::CreateTurned(out.end, to));
+    else
+        player.AddClip(CollectAnimHelper::CreateAnim(out.end, to, isBox));
     player.Play();
 }
 } // namespace
@@ -138,9 +143,10 @@ void RewardAnimVisual::Install() {
                              using enum RewardAnimType;
                              const auto words = Text::Split(text, ' ');
                              const bool isRolling = words[0] == "roll";
-                             RunAnim({.AnimType = words[0] == "box"                  ? eCleanBox
-                                                  : words[0] == "block" || isRolling ? eCleanBlock
-                                                                                     : eQuestReward,
+                             RewardAnimType type = eQuestReward;
+                             if (words[0] == "box") type = eCleanBox;
+                             if (words[0] == "block" || isRolling) type = eCleanBlock;
+                             RunAnim({.AnimType = type,
                                       .reward = "coins",
                                       .count = Text::ToWhole<int>(words.back()).value_or(1),
                                       .Version = isRolling ? 1 : 2,

@@ -24,8 +24,12 @@ void ExchangeSoon(DrawnObject& thing) {
     if (!Belongings::AreNotNeeded(thing.OriginalDefinition()) || !thing.OnLivingLand() ||
         !thing.OriginalDefinition()->Selectable)
         return;
-    Tweens::After(thing, Random::Play().Range(0.02f, 0.2f),
-                  [&thing] { IsFree(thing) ? Belongings::Exchange(thing) : ExchangeSoon(thing); });
+    Tweens::After(thing, Random::Play().Range(0.02f, 0.2f), [&thing] {
+        if (IsFree(thing))
+            Belongings::Exchange(thing);
+        else
+            ExchangeSoon(thing);
+    });
 }
 void LookAround(DrawnObject& thing) {
     if (!Game::InHomeCampArea()) return;

@@ -89,7 +89,7 @@ void BuildObject::CollectSource(DrawnObject& food) {
 void BuildObject::ShowSources() {
     if (!source) return;
     for (std::size_t i = slots.size(); i < SourceSlots; ++i) {
-        Object& slot = slots.emplace_back(GetObject().AddChild("CastleAddCell" + std::to_string(i))).operator*();
+        Object& slot = *slots.emplace_back(GetObject().AddChild("CastleAddCell" + std::to_string(i)));
         // In front of the site, and of the one behind it.
         slot.SetPosition({Corners[i].x * Board::TileW, Corners[i].y * Board::TileH, -0.01f * float(i + 1)});
         AddSource(slot, source->PrefabName);
@@ -112,8 +112,8 @@ void BuildObject::OnBuildFinish() {
     AudioManager::Play("BuildingDone", made->Position2D());
     OnBuilt->Raise({site, *made});
 }
-bool BuildObject::ShouldDupe(const MatchObjectDefinition& site) {
-    return site.GetDupeCostGems() > 0 && site.HasDupeChance() && Random::Play().Chance(site.GetDupeChance());
+bool BuildObject::ShouldDupe(const MatchObjectDefinition& kind) {
+    return kind.GetDupeCostGems() > 0 && kind.HasDupeChance() && Random::Play().Chance(kind.GetDupeChance());
 }
 
 void BuildObject::FillRecord(SaveData_DrawnObject& record) const {

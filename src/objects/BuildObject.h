@@ -25,8 +25,8 @@ public:
         DrawnObject& made;
     };
     inline static PerRun<Signal<const Built&>> OnBuilt;
-    // Whether a second one of what was built is offered, drawn anew each time.
-    static bool ShouldDupe(const MatchObjectDefinition& site);
+    // Whether a second one of what was made is offered, drawn anew each time: of a house its site tells.
+    static bool ShouldDupe(const MatchObjectDefinition& kind);
 
     static bool IsOf(const MatchObjectDefinition& kind);
     static void Install();

@@ -109,8 +109,10 @@ bool CastleObject::Tapped() {
     if (work.Running()) return true;
     if (!IsCollect())
         UIPanel_Castle::Open(*this);
+    else if (OnAsk->Heard())
+        OnAsk->Raise(*this);
     else
-        OnAsk->Heard() ? OnAsk->Raise(*this) : ClickToCollect();
+        ClickToCollect();
     return true;
 }
 void CastleObject::ClickToCollect() {

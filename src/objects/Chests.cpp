@@ -95,6 +95,12 @@ void Ask(DrawnObject& chest, Names (*mayGive)(const MatchObjectDefinition&)) {
                                               UILayer::Popup, ShowUIType::AddFirst, false);
 }
 
+Names DrawContents(const MatchObjectDefinition& kind) {
+    if (ZooChestDefinition::IsAnimalBox(kind)) return ZooChestDefinition::OpenAnimalBox(kind);
+    if (ZooChestDefinition::IsZooChest(kind.PrefabName)) return ZooChestDefinition::OpenZooChestByTap(kind);
+    return ChestDefinition::OpenChestByTap(kind);
+}
+
 // Light streams out of it as long as things leap out.
 void Shine(DrawnObject& chest) {
     constexpr float size = 2.4f, seconds = 1.2f;
@@ -119,14 +125,10 @@ void Chests::Open(DrawnObject& chest) {
     if (loot.HasLoot()) return;
     if (Board::Current()->BoardTooFullFor())
         return Toast::ShowScreenFlyTip(ScriptLocalization::Get("message.error.freeSpace"));
-    const bool isAnimalBox = ZooChestDefinition::IsAnimalBox(kind);
-    const bool isCrate = isAnimalBox || ZooChestDefinition::IsZooChest(kind.PrefabName);
+    const bool isOfZoo = ZooChestDefinition::IsAnimalBox(kind) || ZooChestDefinition::IsZooChest(kind.PrefabName);
     Names names = PackedFor(kind);
-    if (names.empty())
-        names = isAnimalBox ? ZooChestDefinition::OpenAnimalBox(kind)
-                : isCrate   ? ZooChestDefinition::OpenZooChestByTap(kind)
-                            : ChestDefinition::OpenChestByTap(kind);
-    if (names.empty() && isCrate) return;
+    if (names.empty()) names = DrawContents(kind);
+    if (names.empty() && isOfZoo) return; // no animal is known yet
     for (std::string& name : names) loot.AddPrefabLoot(std::move(name));
     // It trembles, then the lid flies up.
     constexpr float wait = 0.45f;

@@ -18,8 +18,8 @@ constexpr std::pair<std::string_view, SoftGuideType> firsts[] = {
 // Dishes come before all of them.
 std::ptrdiff_t RankOf(const Component_ArrowTip& arrow) {
     const std::string name = arrow.Thing().GetPrefabName();
-    return name.starts_with("RC_") ? -1
-                                   : std::ranges::find(firsts, name, [](auto& first) { return first.first; }) - firsts;
+    if (name.starts_with("RC_")) return -1;
+    return std::ranges::find(firsts, name, [](auto& first) { return first.first; }) - firsts;
 }
 // The player hasn't done such a thing often enough yet.
 bool IsNews(const DrawnObject& thing) {

@@ -56,7 +56,10 @@ float MineObject::StarFillAmount() const {
 bool MineObject::Tapped() {
     if (work.Running()) return true;
     if (job.Running() || CanLoop()) return BuildSite::Tapped();
-    OnAskToWork->Heard() ? OnAskToWork->Raise(*this) : ClickToCollect();
+    if (OnAskToWork->Heard())
+        OnAskToWork->Raise(*this);
+    else
+        ClickToCollect();
     return true;
 }
 void MineObject::ClickToCollect() {

@@ -22,8 +22,8 @@ const TimedJob::Kind LastStep{.notification = PushMessageID::RemoveObstacle,
                               .showsWorker = true,
                               .clock = TimedJob::Clock::Plain};
 
-// The largest obstacle of a family takes as long as a lunch.
-constexpr int LongStep = 2400;
+// Seconds. The largest obstacle of a family takes as long as a lunch.
+constexpr int QuickStep = 2, ShortStep = 3, LongStep = 2400;
 bool IsLargest(const MatchObjectDefinition& kind) {
     if (kind.Template != "OB_A" || kind.ItemLevel > 11) return false;
     for (const std::string& family : kind.Categories) {
@@ -70,10 +70,10 @@ int ObstacleObject::LastStepSeconds() const {
 int ObstacleObject::StepSeconds() const {
     const int step = cleared + 1;
     const bool isQuick = Game::InAnEventArea() || Game::InAnNpcEventArea() || (step < 5 && Game::InAHomeArea());
-    if (step < Steps()) return isQuick ? 2 : 3;
+    if (step < Steps()) return isQuick ? QuickStep : ShortStep;
     // Who has just begun waits for nothing.
     const bool isNew = Game::InAHomeArea() && step <= 4 && QZUserModel::Player::Instance().curentLevel <= 3;
-    return isNew ? 3 : LastStepSeconds();
+    return isNew ? ShortStep : LastStepSeconds();
 }
 
 bool ObstacleObject::Tapped() {
@@ -82,8 +82,10 @@ bool ObstacleObject::Tapped() {
         if (ProgressEmpty()) job.Tapped();
     } else if (OnAsk->Heard())
         OnAsk->Raise(*this);
+    else if (IsSpecial())
+        TryUnlock();
     else
-        IsSpecial() ? void(TryUnlock()) : Clear();
+        Clear();
     return true;
 }
 
@@ -171,6 +173,6 @@ void ObstacleObject::ApplyRecord(SaveData_DrawnObject& record) {
     inWork = std::clamp(mine->curentIndex, 0, Steps());
     cleared = std::max(0, works ? inWork - 1 : inWork);
     job.kind = inWork >= Steps() ? LastStep : Step;
-    job.Resume(mine->clearTimer, inWork >= Steps() ? LastStepSeconds() : 3);
+    job.Resume(mine->clearTimer, inWork >= Steps() ? LastStepSeconds() : ShortStep);
     record.kind = {};
 }

@@ -80,15 +80,21 @@ int Plant::GrowSeconds() const {
 // Meanwhile it looks harvested, and tired under its last harvest.
 void Plant::ShowGrowing() {
     const MatchObjectDefinition& kind = *Thing().OriginalDefinition();
-    const std::string& young = kind.TapBehavior->OnTapSetTo;
-    if (const Ref<Picture> picture = Thing().GetPicture())
-        picture->name =
-            job.Running() && !young.empty() ? young : kind.PrefabName + (HarvestsLeft() < 1 ? "_Tired" : "");
+    const std::string& harvested = kind.TapBehavior->OnTapSetTo;
+    const Ref<Picture> picture = Thing().GetPicture();
+    if (!picture) return;
+    if (job.Running() && !harvested.empty())
+        picture->name = harvested;
+    else
+        picture->name = kind.PrefabName + (HarvestsLeft() < 1 ? "_Tired" : "");
 }
 
 bool Plant::Tapped() {
     if (!job.Running()) return false;
-    OnAsk->Heard() ? OnAsk->Raise(*this) : job.Tapped();
+    if (OnAsk->Heard())
+        OnAsk->Raise(*this);
+    else
+        job.Tapped();
     return true;
 }
 

@@ -6,7 +6,6 @@
 #include "definitions/LevelData.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/Rewards.h"
-#include "engine/Random.h"
 #include "engine/Sequence.h"
 #include "foundation/DevTools.h"
 #include "foundation/Terms.h"
@@ -27,16 +26,12 @@
 namespace {
 using Controller = QZProgressionDupeController;
 
-bool ShouldDupe(const DrawnObject& made) {
-    const MatchObjectDefinition& kind = *made.OriginalDefinition();
-    return !made.Part<BuildObject>() && kind.GetDupeCostGems() > 0 && kind.HasDupeChance() &&
-           Random::Play().Chance(kind.GetDupeChance());
-}
 void LookAtMerge(const DrawnObject::Merge& merge) {
     if (GuideGate::IsTutoring()) return; // who learns to merge has nothing to pay with
     const std::size_t bonus = std::min(std::size_t(merge.bonus), merge.outputs.size());
     for (const Ref<DrawnObject>& made : std::span(merge.outputs).last(bonus))
-        if (ShouldDupe(*made)) Controller::CreateCase(*made);
+        if (!made->Part<BuildObject>() && BuildObject::ShouldDupe(*made->OriginalDefinition()))
+            Controller::CreateCase(*made);
 }
 void LookAtHouse(const BuildObject::Built& built) {
     if (!built.made.OriginalDefinition()->IsUnique && BuildObject::ShouldDupe(built.site))

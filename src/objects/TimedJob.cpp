@@ -204,11 +204,11 @@ void TimedJob::Hurry(int bySeconds) {
 }
 
 int TimedJob::OfferedGems() const {
-    const int gems = skipOffered ? UIUtils::GetSkipTimeCrystal(SecondsLeft()) : 0;
-    return gems < GameNetConfig::Least("skip_clock_gems", 10) &&
-                   gems < Currencies::GetCurrencyAmount(CurrencyID::Premium)
-               ? gems
-               : 0;
+    if (!skipOffered) return 0;
+    const int gems = UIUtils::GetSkipTimeCrystal(SecondsLeft());
+    const int most =
+        std::min(GameNetConfig::Least("skip_clock_gems", 10), Currencies::GetCurrencyAmount(CurrencyID::Premium));
+    return gems < most ? gems : 0;
 }
 bool TimedJob::SkipForOfferedGems() {
     const int gems = OfferedGems();

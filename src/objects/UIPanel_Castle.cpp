@@ -57,9 +57,8 @@ void UIPanel_Castle::InitPanel() {
         const float side = isNext ? plain * grown : plain;
         const Rect place = places[std::size_t(i)].Middle(side, side);
         Container().Add<Sprite>("ratioStarsBG", place, "starBar_Empty");
-        Container().Add<Sprite>("ratioStars", place, "starBar_Mine2").share = isNext ? castle.StarFillAmount()
-                                                                              : i < castle.CurentLevel() ? 1.f
-                                                                                                         : 0.f;
+        const float full = i < castle.CurentLevel() ? 1 : 0;
+        Container().Add<Sprite>("ratioStars", place, "starBar_Mine2").share = isNext ? castle.StarFillAmount() : full;
     }
 
     Rect line = room.CutTop(60, Skin::Cards);

@@ -61,9 +61,9 @@ std::vector<Sort> OfCrate(const MatchObjectDefinition& crate) {
         {"rare", RarityID::Rare, row->RareAmount},
         {"legendary", RarityID::Legendary, row->LegendaryAmount}};
     for (const auto& [word, rarity, amount] : rarities) {
+        if (amount.Max < 1) continue;
         Sort sort;
         for (const std::string& animal : ZooChestDefinition::AnimalsOf(rarity)) sort.names.Add(animal, 1);
-        if (amount.Max < 1) continue;
         const std::string term = std::string(".") + word + ".description";
         sort.title = amount.Min == amount.Max ? Say("container.a" + term, amount.Min)
                                               : Say("container.b" + term, amount.Min, amount.Max);
@@ -106,20 +106,17 @@ std::vector<Sort> UIPanel_ChestTip::SortsOf(const Data& about) {
     return sorts;
 }
 std::vector<UIPanel_ChestTip::Chance> UIPanel_ChestTip::ChancesOf(const WeightDefinitionList& names) {
-    std::vector<Chance> chances;
-    int left = 10000; // hundredths of a per cent
+    constexpr int whole = 10000; // hundredths of a per cent
+    std::vector<std::pair<std::string, int>> shares;
+    int left = whole;
     for (const auto& [name, weight] : names.Elements()) {
         if (weight < 1) continue;
-        const int share = int(std::nearbyint(float(weight) * 10000 / names.GetSumOfWeights()));
-        chances.push_back({name, NumberText::PercentExact(share)});
-        left -= share;
+        shares.emplace_back(name, int(std::nearbyint(float(weight) * whole / names.GetSumOfWeights())));
+        left -= shares.back().second;
     }
-    if (!chances.empty()) {
-        const auto& last =
-            *std::ranges::find(names.Elements(), chances.back().name, &WeightDefinitionList::Pair::Element);
-        chances.back().text =
-            NumberText::PercentExact(left + int(std::nearbyint(float(last.Weight) * 10000 / names.GetSumOfWeights())));
-    }
+    if (!shares.empty()) shares.back().second += left;
+    std::vector<Chance> chances;
+    for (const auto& [name, share] : shares) chances.push_back({name, NumberText::PercentExact(share)});
     return chances;
 }
 

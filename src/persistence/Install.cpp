@@ -39,9 +39,10 @@ std::string TellServerTime() {
     if (device.start.empty() ? !TimerService::IsKnown() : device.prefs.GetString("device_start") != device.start) {
         device.prefs.SetString("device_start", device.start);
         const std::int64_t seen = device.prefs.GetLong("device_time_seen"), away = seen > 0 ? shown - seen : 0;
-        device.Believe(shown, away < 0                      ? DeviceStart::Behind
-                              : away > 7 * DeviceStart::Day ? DeviceStart::Ahead
-                                                            : DeviceStart::Right);
+        if (away < 0)
+            device.Believe(shown, DeviceStart::Behind);
+        else
+            device.Believe(shown, away > 7 * DeviceStart::Day ? DeviceStart::Ahead : DeviceStart::Right);
     }
     const std::int64_t corrected = shown - device.Now();
     const int clock = device.prefs.GetInt("device_start_clock");

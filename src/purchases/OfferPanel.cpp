@@ -22,6 +22,14 @@ Rect OfferPanel::AddFrame(Vec2 wanted, Look look, std::string title) {
     room.CutBottom(Skin::Style(Look::Window).lipHeight);
     return room;
 }
+namespace {
+// People breathe; a thing can hardly wait.
+IdleMotion MotionOf(const OfferLook& offer, bool isPerson) {
+    if (isPerson) return {.swell = 0.012f, .swellSeconds = 1.7f};
+    if (offer.isAloft) return {.bob = {0, 7}, .bobSeconds = 2.4f};
+    return {.bob = {0, 5}, .bobSeconds = 1.2f, .jitter = {5, 3}, .jitterSeconds = 3.5f};
+}
+} // namespace
 Rect OfferPanel::AddOffer(const OfferLook& offer, Vec2 wanted) {
     constexpr float star = 190;
     Rect room = AddFrame(wanted, offer.look, offer.title);
@@ -39,11 +47,7 @@ Rect OfferPanel::AddOffer(const OfferLook& offer, Vec2 wanted) {
     place.CutBottom(land.Height() * foot);
     Thing& hero = scene.Add<Thing>("CharaIcon", place.AtBottom(side).Middle(side, side), NPCObject::SkinOf(offer.hero));
     hero.alignToBottom = true;
-    // People breathe; a thing can hardly wait.
-    hero.GetObject().Add<Component_GameObjBaseAnimTween>(
-        isPerson        ? IdleMotion{.swell = 0.012f, .swellSeconds = 1.7f}
-        : offer.isAloft ? IdleMotion{.bob = {0, 7}, .bobSeconds = 2.4f}
-                        : IdleMotion{.bob = {0, 5}, .bobSeconds = 1.2f, .jitter = {5, 3}, .jitterSeconds = 3.5f});
+    hero.GetObject().Add<Component_GameObjBaseAnimTween>(MotionOf(offer, isPerson));
     scene.Add<Stage>("hill", land, offer.scenery, true);
     if (!offer.value.empty())
         Container().Add<ValueStar>("label_Value", {{stage.Left() + 76, stage.Top() - 76}, {star, star}}, offer.value,

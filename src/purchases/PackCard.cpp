@@ -72,13 +72,14 @@ void PackCard::Set(Pack to) {
     const bool isFilm = pack.buttonLook == Look::Sky && !pack.button.empty() && !isLocked && !isTaken;
     Ref<Tremble> tremble = btn->GetObject().Get<Tremble>();
     if (tremble) tremble->SetEnabled(false);
+    std::string button = pack.button;
+    if (isTaken) button.clear();
+    if (isSold) button = "?"; // until it says the price
     GoodsPane::Set({.name = pack.name,
                     .picture = pack.picture,
                     .note = pack.note,
                     .tag = pack.value,
-                    .button = isSold    ? "?"
-                              : isTaken ? ""
-                                        : pack.button,
+                    .button = std::move(button),
                     .look = looks[std::size_t(pack.state)],
                     .buttonLook = isLocked ? Look::Off : pack.buttonLook,
                     .tagLook = Look::Coral,

@@ -46,9 +46,9 @@ std::optional<Pack> PayLoadData::Read(int payID, std::string_view text) {
     pack.NumberOfGems = std::max(0, ConvertExtensions::Int(head[1]));
     pack.Cost = ConvertExtensions::Float(head[2]);
     pack.BundleItems.clear();
-    const std::size_t fields = pieces.size() == 1 ? 0 : pieces[1] == "b" ? 4 : pieces[1] == "g" ? 3 : 0;
-    if (fields)
-        for (const std::string_view entry : Text::Split(pieces[2], ';'))
-            if (auto item = ReadItem(entry, fields)) pack.BundleItems.push_back(std::move(*item));
+    if (pieces.size() == 1 || (pieces[1] != "b" && pieces[1] != "g")) return pack;
+    const std::size_t fields = pieces[1] == "b" ? 4 : 3;
+    for (const std::string_view entry : Text::Split(pieces[2], ';'))
+        if (auto item = ReadItem(entry, fields)) pack.BundleItems.push_back(std::move(*item));
     return pack;
 }

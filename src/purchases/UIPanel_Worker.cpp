@@ -53,9 +53,8 @@ void UIPanel_Worker::TakeFreeWorker() {
 const PremiumCurrencyPackDefinition* UIPanel_Worker::PackNow() {
     const int days = int((Worker::ExWorkerTime() - TimerService::UtcNow()) / 86400);
     if (!Game::CanMakePurchase() || (Worker::HasExtraWorker() && days >= 15)) return nullptr;
-    return PremiumCurrencyPackDefinition::GetPackBySaveID(!Worker::HasExtraWorker() ? "Worker1"
-                                                          : days >= 8               ? "Worker3"
-                                                                                    : "Worker2");
+    const char* longer = days >= 8 ? "Worker3" : "Worker2";
+    return PremiumCurrencyPackDefinition::GetPackBySaveID(Worker::HasExtraWorker() ? longer : "Worker1");
 }
 
 void UIPanel_Worker::InitPanel() {
@@ -64,28 +63,30 @@ void UIPanel_Worker::InitPanel() {
     const auto* pack = isFree ? nullptr : PackNow();
     const int daysBought = DaysBought(Billing::blackFridayDouble(TimerSystem::ServerUtcNow()));
     const bool isLocked = !isFree && !pack && !hasExtra; // nobody comes while purchases are
-    const std::string text = isLocked   ? ScriptLocalization::Get("Script/Dialog_EnableNoPurchaseMode_Body")
-                             : isFree   ? Say("offer.purchase.message1")
-                             : !pack    ? ""
-                             : hasExtra ? Say("offer.purchase.message2", daysBought)
-                                        : Say("offer.purchase.message1");
+    std::string text;
+    if (isLocked)
+        text = ScriptLocalization::Get("Script/Dialog_EnableNoPurchaseMode_Body");
+    else if (pack && hasExtra)
+        text = Say("offer.purchase.message2", daysBought);
+    else if (pack || isFree)
+        text = Say("offer.purchase.message1");
+    constexpr float line = 60;
+    const int lines = isLocked ? 0 : 1 + (hasExtra || pack); // "+1", and for how long
     Rect room = AddMessage({.title = ScriptLocalization::Get("screen.worker.title"),
                             .text = text,
                             .look = Look::Sun,
                             .picture = "NPC_Chuck_Normal",
-                            .more = isLocked           ? 0.f
-                                    : hasExtra || pack ? 130.f
-                                                       : 70.f});
+                            .more = lines > 0 ? float(lines) * line + 10 : 0});
     if (!isLocked)
-        Container().Add<Label>("label_add", room.CutTop(60), "<sprite name=icon_Worker>" + Say("counter", "+1"),
+        Container().Add<Label>("label_add", room.CutTop(line), "<sprite name=icon_Worker>" + Say("counter", "+1"),
                                Skin::Dark(Skin::Speech));
     if (hasExtra)
-        Countdown::On(Container().Add<Label>("label_Time", room.CutTop(60), "", Skin::Dark(Skin::Value)),
+        Countdown::On(Container().Add<Label>("label_Time", room.CutTop(line), "", Skin::Dark(Skin::Value)),
                       {.end = Worker::ExWorkerTime(), .clock = TimerService::UtcNow, .form = [](double seconds) {
                            return Say("timeLeft") + TimeText::GetFormatCountDownTime(seconds);
                        }});
     else if (pack)
-        Container().Add<Label>("label_Buy", room.CutTop(60), Say("button", daysBought), Skin::Dark(Skin::Value));
+        Container().Add<Label>("label_Buy", room.CutTop(line), Say("button", daysBought), Skin::Dark(Skin::Value));
     if (isFree) {
         AddAnswer("btn_Buy", Look::Leaf, Say("button.tutorial", daysFree), TakeFreeWorker);
         return;

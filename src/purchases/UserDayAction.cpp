@@ -80,9 +80,7 @@ float UserDayAction::GetTotalPrice(int last) const {
     return last < 1 ? 0 : most;
 }
 float UserDayAction::GetMaxTotalPrice() const {
-    float most = 0;
-    for (const auto& [id, day] : days) most = std::max(most, day.purchasePrice);
-    return most;
+    return GetTotalPrice(INT_MAX);
 }
 
 // Today is still going on: it only says that he pays.

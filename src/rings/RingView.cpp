@@ -136,12 +136,9 @@ void RingView::DrawKnobs(const Brush& brush, const RingGame& game, const RingGam
         const int colour = isLocked ? int(std::size(Colours)) - 1 : ring.isDoubleButton ? -1 : int(ring.color);
         const Vec2 at = middle + Vec2{std::cos(direction * Degree), std::sin(direction * Degree)} * away;
         const float side = 2 * (Knob + Room) * (isLoose ? 0.7f : 1);
+        const char* state = isLoose ? " loose" : "";
         brush.Baked(
-            "ring knob " + std::to_string(colour) +
-                (isDark    ? " dark"
-                 : isLoose ? " loose"
-                           : ""),
-            {at, {side, side}},
+            "ring knob " + std::to_string(colour) + (isDark ? " dark" : state), {at, {side, side}},
             [paint = colour < 0 ? Wood : Colours[colour], isDark](Raster& on) { PaintKnob(on, paint, isDark); },
             Canvas::Painting::Beside);
     };

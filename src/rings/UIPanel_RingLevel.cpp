@@ -54,10 +54,12 @@ void UIPanel_RingLevelSlot::Info(int level) {
     label_Level->SetText(std::to_string(level) + ".");
     style = &Skin::Style(isUnlock ? Look::Card : Look::CardOff);
     preview->Info(level, isPlayed, isUnlock);
-    btn->SetLook(!isUnlock ? Look::Off : isPlayed ? Look::Sky : Look::Leaf);
-    btn->SetText(!isUnlock  ? ScriptLocalization::Get("Obj/MiniGames/Unlock", RingSenceManager::LevelOfUnlock(level))
-                 : isPlayed ? ScriptLocalization::Get("Obj/MiniGames/Btnplay")
-                            : ScriptLocalization::Get("common.button.play"));
+    btn->SetLook(isPlayed ? Look::Sky : Look::Leaf);
+    btn->SetText(ScriptLocalization::Get(isPlayed ? "Obj/MiniGames/Btnplay" : "common.button.play"));
+    if (!isUnlock) {
+        btn->SetLook(Look::Off);
+        btn->SetText(ScriptLocalization::Get("Obj/MiniGames/Unlock", RingSenceManager::LevelOfUnlock(level)));
+    }
     btn->onClick = [level, isPlayed, isUnlock] {
         if (isUnlock) RingSenceManager::StartRingLevel(level, isPlayed);
     };

@@ -76,7 +76,10 @@ void Beckon(DrawnObject& thing) {
 void ShowWay(const DrawnObject& thing, const Ref<Cell>& to) {
     const bool rests = thing.IsRightMetaCell();
     if (rests == (UI_HandControl::IndicateType() == UI_HandControl::HandType::SlideByTwoCell)) return;
-    rests ? UI_HandControl::Slide(thing.GetMetaCell().Anchor(), to, thing.GetPrefabName()) : UI_HandControl::Close();
+    if (rests)
+        UI_HandControl::Slide(thing.GetMetaCell().Anchor(), to, thing.GetPrefabName());
+    else
+        UI_HandControl::Close();
 }
 
 // So many alike are lit, or will be. One of them is to be dragged onto the others.
@@ -104,16 +107,18 @@ const MergeScript Merges[] = {
     {"Guide_Zoo0_0", "CR_E1", 3, {{34, 47}}, {33, 49}, "CR_E2"},
     {"Guide_Zoo0_1", "CR_E2", 3, {}, {32, 48}, "CR_E3", 1, {{32, 48}, {33, 48}}},
 };
+Thing FindToDrag(const MergeScript& script, const LessonStage::Things& justMade) {
+    if (!script.from.empty()) return FindOn(script.from, script.kind);
+    for (const Thing& made : justMade)
+        if (IsOf(made, script.kind)) return made;
+    // It was made before the game ended, and lies beside the others.
+    return Find(script.kind, [&](const Thing& thing) {
+        return std::ranges::none_of(script.more, [&](IntVector2 at) { return At(at) && At(at)->Occupant() == thing; });
+    });
+}
 void AwaitMerge(LessonStep step, const MergeScript& script) {
     LessonStage& stage = step.Stage();
-    const auto isNew = [&](const Thing& thing) { return IsOf(thing, script.kind); };
-    const auto isElsewhere = [&](const Thing& thing) { // it was made before the game ended
-        return std::ranges::none_of(script.more, [&](IntVector2 at) { return At(at) && At(at)->Occupant() == thing; });
-    };
-    const auto made = std::ranges::find_if(stage.newDrawnObjects, isNew);
-    const Thing thing = !script.from.empty()                  ? FindOn(script.from, script.kind)
-                        : made != stage.newDrawnObjects.end() ? *made
-                                                              : Find(script.kind, isElsewhere);
+    const Thing thing = FindToDrag(script, stage.newDrawnObjects);
     if (!thing) return step.EndLesson();
     if (script.from.empty()) stage.Close();
     stage.Light(thing->GetMetaCell().Anchor());
@@ -302,7 +307,7 @@ void OpenFirstChest(LessonStep step) {
 
 // ---- The zoo
 
-// What the first tree bears, what another one does, and somebody who is hungry.
+// What the first tree bears; nothing when he has taken that already.
 void TakeFromTree(LessonStep step) {
     const Ref<Cell> cell = At({39, 54});
     const Thing tree = cell ? cell->Occupant() : nullptr;

@@ -165,7 +165,7 @@ public:
         const auto target = Target();
         if (target) Point(*target);
         GetObject().SetAlpha(target ? 1.f : 0.f); // it waits until there is something to point at
-        press = 0.5f - 0.5f * std::cos(seconds / tap * 6.2832f);
+        press = 0.5f - 0.5f * std::cos(seconds / tap * 2 * std::numbers::pi_v<float>);
     }
     void Draw(const Brush& brush) override {
         constexpr float side = 150;
@@ -218,10 +218,11 @@ private:
     }
     void Point(PixelPoint at) {
         // It comes from the lower right, where nobody speaks; at the lower edge of the screen from above.
-        constexpr float leaning = 34;
+        constexpr float fromLowerRight = 34, fromAbove = 180;
         const bool isLow = at.y < float(Screen::Instance().height) * 0.16f;
-        const float lean = 0.5f - 0.5f * std::cos(seconds * 3.1416f);
-        GetObject().SetAngle((angle != 0 ? angle : isLow ? 180 : leaning) + sway.x + (sway.y - sway.x) * lean);
+        const float usual = isLow ? fromAbove : fromLowerRight;
+        const float lean = 0.5f - 0.5f * std::cos(seconds * std::numbers::pi_v<float>);
+        GetObject().SetAngle((angle != 0 ? angle : usual) + sway.x + (sway.y - sway.x) * lean);
         GetObject().SetPosition(Vec3(Screen::ToUI(at) * (Screen::UIHeight / 2)));
     }
     float seconds = 0, press = 0, unseen = 0;

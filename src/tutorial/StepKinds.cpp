@@ -377,7 +377,10 @@ void AddStepKinds() {
     LessonStep::Add("点击UI控件", AwaitWidget);
     LessonStep::Add("教学纯展示", [](LessonStep step) {
         const float seconds = step.Number("AutoGoNextTutorTime");
-        seconds > 0 ? step.Wait(seconds) : step.AwaitTouch();
+        if (seconds > 0)
+            step.Wait(seconds);
+        else
+            step.AwaitTouch();
     });
     LessonStep::Add("结束教学", [](LessonStep step) {
         step.Later(step.Number("delayTime"), UI_TutorManager::EndCurrentTutor);

@@ -2,4 +2,3 @@
 
 // Whatever a lesson can do in a step.
 void AddStepKinds();
-// Lessons that lead to others.

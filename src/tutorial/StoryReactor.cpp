@@ -215,7 +215,7 @@ void AskToInvite() {
     });
 }
 // An event that begins while he plays, as with a new level, leaves him time for what is new at home.
-void InviteLater(EventTypeID) {
+void InviteLater() {
     constexpr float seconds = 60;
     Tweens::New().Wait(seconds).Call(AskToInvite);
 }
@@ -271,7 +271,7 @@ const std::pair<int, void (*)()> OnLevel[] = {
      [] {
          if (ZooSystem::ZooExperience() == 0) QueueDialog("444"); // else he has found it himself
      }},
-    {QZEventManager::OPEN_NPC_EVENT_LEVEL, [] { InviteLater(EventTypeID::Type_NpcEvnet); }}, // announced before
+    {QZEventManager::OPEN_NPC_EVENT_LEVEL, InviteLater}, // announced before
 };
 // The first level that nobody has answered yet. That comes at home, once the level was celebrated, or after the next
 // start.
@@ -393,7 +393,7 @@ void StoryReactor::Install() {
     Moments::Enter("area entry", "lessons", PointAtObstacles);
     ObstacleObject::OnStepDone->Connect(TryGiveNpcPiece);
     Moments::Enter("area entry", "lessons", AskToInvite);
-    LiveEvent::OnChanged->Connect(InviteLater);
+    LiveEvent::OnChanged->Connect([](EventTypeID) { InviteLater(); });
     QZEventManager::OnEventLevelUp->Connect(ShowFirstPrize);
     EventTrack::OnOpen->Connect(ShowTicket);
     DrawnObject::OnCreated->Connect(Created);

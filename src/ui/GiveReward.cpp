@@ -13,6 +13,13 @@ std::string UIGlobal::GetGiftRewardShowPrefabName(const GiftReward& gift) {
     return money == CurrencyID::NONE ? UIHelper::GetPrefabNameByString(gift.PrefabName)
                                      : UIHelper::GetCurrencyIDPrefabNameByCount(money, gift.Num);
 }
+void UIGlobal::AddTo(std::vector<RewardItem>& list, const RewardItem& more) {
+    const auto same = std::ranges::find(list, more.PrefabName, &RewardItem::PrefabName);
+    if (same == list.end())
+        list.push_back(more);
+    else
+        same->Num += more.Num;
+}
 void UIGlobal::GiveReward_WithTip(const std::vector<RewardItem>& list) {
     if (list.empty()) return;
     Rewards::Grant(list, EnumEconEarnType::AD, {}, RewardTargetType::Garden);

@@ -5,6 +5,8 @@
 namespace UIGlobal {
 // Its picture: of money a heap, the larger the more it is.
 std::string GetGiftRewardShowPrefabName(const GiftReward& gift);
+// One more in a list that shows each kind once, with all that comes of it.
+void AddTo(std::vector<RewardItem>& list, const RewardItem& more);
 // For a film: at once, with a word about it. Things are for home.
 void GiveReward_WithTip(const std::vector<RewardItem>& list);
 // Early versions wrote down what they gave away from home, and never brought it. Now it comes, once.

@@ -31,9 +31,8 @@ void TellPlayer() {
 void TellOfSaving() {
     AutoCommit::OnNotSaved->Connect([](const std::string&) {
         const LocalStore& store = LocalStore::Instance();
-        *toTell = store.Error().empty() ? "screen.save.stuck"
-                  : store.IsDiskFull()  ? "screen.save.fails"
-                                        : "screen.save.refused";
+        *toTell = store.IsDiskFull() ? "screen.save.fails" : "screen.save.refused";
+        if (store.Error().empty()) *toTell = "screen.save.stuck";
         TellPlayer();
     });
     Moments::Enter("area entry", "saved game", [] {

@@ -30,15 +30,17 @@ std::string Find(const File& file) {
     return {};
 }
 
+// Bytes of a letter that begins so; 0: none does.
+std::size_t LengthOf(unsigned char first) {
+    if (first < 0x80) return 1;
+    if (first < 0xC0 || first >= 0xF8) return 0;
+    if (first < 0xE0) return 2;
+    return first < 0xF0 ? 3 : 4;
+}
 // The next letter, and what it takes of the text; a broken one counts as U+FFFD.
 char32_t Next(std::string_view& text) {
     const auto first = static_cast<unsigned char>(text[0]);
-    const std::size_t length = first < 0x80   ? 1
-                               : first < 0xC0 ? 0
-                               : first < 0xE0 ? 2
-                               : first < 0xF0 ? 3
-                               : first < 0xF8 ? 4
-                                              : 0;
+    const std::size_t length = LengthOf(first);
     if (length == 0 || length > text.size()) {
         text.remove_prefix(1);
         return 0xFFFD;
@@ -166,11 +168,12 @@ std::vector<Fonts::Run> Fonts::Split(std::string_view text, std::string_view lan
                 face = Japanese;
             else if (Has(Emojis, letter))
                 face = Emojis;
+            else if (language == "ja")
+                face = Japanese;
+            else if (language == "ko")
+                face = Korean;
             else
-                face = language == "ja"      ? Japanese
-                       : language == "ko"    ? Korean
-                       : language == "zh-TW" ? Traditional
-                                             : Simplified;
+                face = language == "zh-TW" ? Traditional : Simplified;
         }
         if (runs.empty() || runs.back().face != face) runs.push_back({face, {}});
         runs.back().text += before.substr(0, before.size() - rest.size());

@@ -345,9 +345,8 @@ Raster Raster::Enlarged(int w, int h) const {
     Raster wider = wide;
     wider.Blur(8);
     for (std::size_t i = 0; i < pixels.size(); ++i) {
-        const Ink q = solid.pixels[i][3] > 0      ? solid.pixels[i]
-                      : wide.pixels[i][3] > 0.02f ? wide.pixels[i]
-                                                  : wider.pixels[i];
+        const Ink around = wide.pixels[i][3] > 0.02f ? wide.pixels[i] : wider.pixels[i];
+        const Ink q = solid.pixels[i][3] > 0 ? solid.pixels[i] : around;
         colour.pixels[i] = q[3] > 1e-4f ? q / All(q[3]) : Ink{};
         colour.pixels[i][3] = 1;
         cover.pixels[i] = All(pixels[i][3]);

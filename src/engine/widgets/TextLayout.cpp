@@ -330,7 +330,11 @@ std::size_t TakeLetters(std::string_view text, std::size_t& count) {
 std::size_t TextLayout::CountLetters() const {
     std::size_t rest = std::string::npos;
     for (const Line& line : lines)
-        for (const Run& run : line.runs) run.picture.empty() ? void(TakeLetters(run.text, rest)) : void(--rest);
+        for (const Run& run : line.runs)
+            if (run.picture.empty())
+                TakeLetters(run.text, rest);
+            else
+                --rest;
     return std::string::npos - rest;
 }
 
@@ -427,9 +431,9 @@ void Caption::Draw(const Brush& brush, const Rect& area) const {
     float y = area.centre.y + step * float(laid.lines.size() - 1) / 2;
     std::size_t letters = shown;
     for (const TextLayout::Line& line : laid.lines) {
-        const float left = style.align == Align::Left    ? area.Left()
-                           : style.align == Align::Right ? area.Right() - line.width
-                                                         : area.centre.x - line.width / 2;
+        float left = area.centre.x - line.width / 2;
+        if (style.align == Align::Left) left = area.Left();
+        if (style.align == Align::Right) left = area.Right() - line.width;
         written.align = Align::Left;
         for (const TextLayout::Run& run : line.runs) {
             if (letters == 0) return;

@@ -44,7 +44,10 @@ void ScoreFindTreasureActivity::RefreshActivity_ByDateTime() {
         EventScoreSceneIconManager::ReloadDrawnObject();
         MainScreen::Refresh();
     }
-    mission ? Token_Balloon::TryClearAll(start) : Token_Balloon::ClearAll();
+    if (mission)
+        Token_Balloon::TryClearAll(start);
+    else
+        Token_Balloon::ClearAll();
 }
 void ScoreFindTreasureActivity::Request(const EventSchedule::Turn& turn) {
     askAgain = Clock::Elapsed() + Patience;

@@ -83,7 +83,10 @@ void Courier::Update() {
     hasLeft = true;
     Refresh();
     AudioManager::Play(AudioPlayID::Airplane);
-    area == Rewards::CurrentArea() && AirBalloonManager::MayDeliver(area) ? Descend() : LeaveForOthers();
+    if (area == Rewards::CurrentArea() && AirBalloonManager::MayDeliver(area))
+        Descend();
+    else
+        LeaveForOthers();
 }
 
 void Courier::Fly(float seconds, Vec2 over, float scale, Ease ease, std::function<Vec2()> to,

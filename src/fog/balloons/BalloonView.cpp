@@ -7,9 +7,8 @@ Vec2 BalloonLook::SlotAt(std::size_t slot, std::size_t count) {
     return {aside * 0.13f, -0.15f};
 }
 const char* BalloonLook::PictureFor(RewardTargetType area) {
-    return area == RewardTargetType::Garden ? "Air_Balloon"
-           : area == RewardTargetType::Zoo  ? "Air_Balloon_Zoo"
-                                            : "Air_Balloon_Level";
+    if (area == RewardTargetType::Garden) return "Air_Balloon";
+    return area == RewardTargetType::Zoo ? "Air_Balloon_Zoo" : "Air_Balloon_Level";
 }
 std::vector<std::string> BalloonLook::Shown(const std::vector<BundleItem>& cargo, std::size_t slots) {
     std::vector<std::string> shown;

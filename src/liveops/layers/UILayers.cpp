@@ -52,7 +52,10 @@ void AUILayer::Drop(Requests& requests, const UIDataBase& data) {
 // The newest request for a screen counts; it keeps the place of the one before.
 void AUILayer::Schedule(const UIDataBase& data) {
     const auto same = std::ranges::find(scheduled, data.ScreenId(), &UIDataBase::ScreenId);
-    same == scheduled.end() ? void(scheduled.push_back(data)) : void(*same = data);
+    if (same == scheduled.end())
+        scheduled.push_back(data);
+    else
+        *same = data;
 }
 void AUILayer::Open(const UIDataBase& data) {
     if (isPaused && data.obeyAllocation) return Schedule(data);

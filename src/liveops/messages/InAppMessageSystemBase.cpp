@@ -29,7 +29,10 @@ std::optional<InAppMessagePackData> Usable(const Json& kept) {
     return isGood ? pack : std::nullopt;
 }
 void Store(const char* key, const Json& kept) {
-    kept.IsNullOrEmpty() ? SaveUtils::DeleteKey(key) : SaveUtils::SetString(key, kept.Write());
+    if (kept.IsNullOrEmpty())
+        SaveUtils::DeleteKey(key);
+    else
+        SaveUtils::SetString(key, kept.Write());
 }
 } // namespace
 

@@ -159,11 +159,13 @@ void UIPanel_CrossPromotion::OnRefresh() {
     const bool isWaiting = data.isInstalled && !data.isClaimed;
     PushButton& button = AddButton<PushButton>("btn_ok", Look::Leaf, "");
     button.SetLook(data.isClaimed ? Look::Sky : Look::Leaf);
-    button.SetText(Say(isWaiting        ? "Dialogs/Messaging_Claim"
-                       : data.isClaimed ? "TaskResult/Received"
-                                        : "Obj/Recommend/Games"));
+    const char* other = data.isClaimed ? "TaskResult/Received" : "Obj/Recommend/Games";
+    button.SetText(Say(isWaiting ? "Dialogs/Messaging_Claim" : other));
     button.onClick = [this, isWaiting] {
-        isWaiting ? data.claim() : data.openStore();
+        if (isWaiting)
+            data.claim();
+        else
+            data.openStore();
         Refresh();
     };
 }

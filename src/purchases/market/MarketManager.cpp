@@ -32,11 +32,10 @@ bool IsSoldHere(const MarketProduct& product, bool isEverywhere = false) {
     const std::string& field = product.slot->GameFieldType;
     if (isEverywhere) return field == "Any" || field == "Main";
     if (Game::InAnZooArea()) return field == "Zoo" && (product.Price || MarketManager::HasZooMarket());
-    const char* here = Game::InAnEventArea()      ? "Event"
-                       : Game::InAnNpcEventArea() ? "Event_NPC"
-                       : Game::InAHomeArea()      ? "Main"
-                                                  : nullptr;
-    return !here || field == "Any" || field == here;
+    if (field == "Any") return true;
+    if (Game::InAnEventArea()) return field == "Event";
+    if (Game::InAnNpcEventArea()) return field == "Event_NPC";
+    return !Game::InAHomeArea() || field == "Main";
 }
 
 void Report(const MarketProduct& product, const PrefabItem& price) {

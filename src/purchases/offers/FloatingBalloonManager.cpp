@@ -233,9 +233,10 @@ void Manager::Install() {
     });
     DevTools::AddCommand("balloon", "one with an offer comes: gems, energy, seeds", [](const std::string& kind) {
         const WorldPoint here = View::Instance().centre;
-        const bool came = kind == "gems"     ? TryCreateGems()
-                          : kind == "energy" ? TryCreateEnergy(here)
-                                             : TryCreateSeeds(here);
+        bool came = false;
+        if (kind == "gems") came = TryCreateGems();
+        if (kind == "energy") came = TryCreateEnergy(here);
+        if (kind == "seeds") came = TryCreateSeeds(here);
         if (!came) throw std::runtime_error("there can't be one now");
     });
 }

@@ -32,7 +32,10 @@ static void AddReward(std::vector<GiftReward>& rewards, const std::string& text)
 }
 void Offer::Read(const SheetRow& cell) {
     for (const Column& column : columns)
-        column.text ? cell(column.name, this->*column.text) : cell(column.name, this->*column.number);
+        if (column.text)
+            cell(column.name, this->*column.text);
+        else
+            cell(column.name, this->*column.number);
     for (int i = 1; i <= 6; ++i) AddReward(Rewards, cell.GetString("Rewards_" + std::to_string(i)));
     for (std::size_t i = 0; i < conditions.size(); ++i) {
         const std::string number = std::to_string(i + 1);

@@ -27,10 +27,9 @@ constexpr std::string_view Prefix = "offerpack_", Completed = "NPC_All_";
 constexpr std::size_t NeighbourLength = 5; // "NPC_A" of "NPC_A3"
 
 int AreasOf(const Offer& offer) {
-    return offer.Field == "main"       ? MainScreen::Home
-           : offer.Field == "main_zoo" ? MainScreen::Home | MainScreen::Zoo
-           : offer.Field == "event"    ? MainScreen::Event
-                                       : MainScreen::Everywhere;
+    if (offer.Field == "main") return MainScreen::Home;
+    if (offer.Field == "main_zoo") return MainScreen::Home | MainScreen::Zoo;
+    return offer.Field == "event" ? MainScreen::Event : MainScreen::Everywhere;
 }
 bool IsHere(const Offer& offer) {
     return Game::State() == GameStateID::InLevel && (AreasOf(offer) & MainScreen::CurrentArea());

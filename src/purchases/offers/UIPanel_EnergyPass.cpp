@@ -38,11 +38,9 @@ void UIPanel_EnergyPass::Fill(Column& column, int i) {
     using State = PrizeCard::State;
     const RewardTrack& track = data.track;
     const bool isReady = track.IsReady(i, RewardTrack::Pass, data.level);
-    column.prize->Set(track.steps[std::size_t(i)].gifts[RewardTrack::Pass],
-                      isReady                               ? State::Ready
-                      : track.IsTaken(i, RewardTrack::Pass) ? State::Taken
-                                                            : State::Ahead,
-                      false, !track.hasPass);
+    const State other = track.IsTaken(i, RewardTrack::Pass) ? State::Taken : State::Ahead;
+    column.prize->Set(track.steps[std::size_t(i)].gifts[RewardTrack::Pass], isReady ? State::Ready : other, false,
+                      !track.hasPass);
     column.prize->onClick = column.prize->btn->onClick = [this, i, isReady] {
         if (!data.track.hasPass) return Billing::TryMakePurchase(data.pack);
         if (isReady) return data.take(i);

@@ -67,10 +67,9 @@ UIPanel_HalloweenEvent::Data HalloweenEvent::Now() const {
         isNext &= isBought;
 
         Pack& treat = data.treats.emplace_back();
+        const Pack::State earned = isBought ? Ready : Locked;
         treat = {.rewards = pack.treat,
-                 .state = record.collected ? Taken
-                          : isBought       ? Ready
-                                           : Locked,
+                 .state = record.collected ? Taken : earned,
                  .button = ScriptLocalization::Get("common.button.free"),
                  .take = [saveID = pack.product.SaveID] { Instance().Collect(saveID); }};
         if (treat.state == Locked) treat.take = refuse("window.halloweensale.tip3");

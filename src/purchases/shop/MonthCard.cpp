@@ -149,13 +149,14 @@ UIPanel_MonthCard_Claim::Data ToClaim() {
     const DailyPass* pass = ShopSaveUnit::Pass();
     if (!pass) return {.offer = {.title = Title()}};
     const int today = pass->ToDay();
+    const auto stateOf = [&](int day) {
+        if (day > today) return Coming;
+        if (ShopSaveUnit::Instance().HasClaimed(day)) return Claimed;
+        if (day < today) return Missed;
+        return pass->HasGemsToCollectToday() ? Today : Claimed;
+    };
     std::vector<UIPanel_MonthCard_Claim::Day> days;
-    for (int i = 0; i < pass->TotalDaysStartedWith; ++i)
-        days.push_back(i > today                                ? Coming
-                       : ShopSaveUnit::Instance().HasClaimed(i) ? Claimed
-                       : i < today                              ? Missed
-                       : pass->HasGemsToCollectToday()          ? Today
-                                                                : Claimed);
+    for (int i = 0; i < pass->TotalDaysStartedWith; ++i) days.push_back(stateOf(i));
     return {.offer = {.title = Title(), .hero = PictureOf(*pass)},
             .next = today + 1 < pass->TotalDaysStartedWith ? DailyPass::Now().Date() + 86400 : DateTime(),
             .rewards = pass->GoodsOfADay(),
