@@ -15,7 +15,8 @@ void IconShelf::Awake() {
     Set({});
 }
 void IconShelf::Set(const std::vector<Kind>& kinds) {
-    constexpr float across = 150, down = 152, heading = 54, margin = 26, counters = 110;
+    constexpr float across = 150, down = 152, heading = 50, margin = 24;
+    constexpr float counters = 126; // with the times below them
     constexpr std::size_t most = 7; // in a row
     std::size_t columns = 0;
     float height = margin;
