@@ -134,10 +134,7 @@ bool FindGiver(const std::string& target) {
         Toast::ShowTip(ScriptLocalization::Get("quest.giver.message")); // nobody looks for a chest in a tree
         return true;
     }
-    return std::ranges::any_of(
-               MarketManager::Instance().GetMarkets(),
-               [&](const auto& product) { return product->IsOnSale() && helps(product->Weight_Uid); }) &&
-           FindMarket();
+    return MarketManager::Instance().Sells(helps) && FindMarket();
 }
 // The bed where it grows, one that is ripe rather than one that grows.
 bool FindBed(const std::string& goods) {

@@ -112,6 +112,23 @@ TEST_F(MarketPlay, KeepsWhatIsSoldUntilItIsFilledUp) {
         EXPECT_FALSE(It().OnTab(tab).empty()) << "after a new level";
 }
 
+// Whoever looks for something isn't sent to the market for what only other areas' stalls have.
+TEST_F(MarketPlay, SellsHereWhatItsStallsShow) {
+    const auto isShown = [](const std::string& thing) {
+        for (int tab = 0; tab <= int(TabType::NpcEvent); ++tab)
+            for (const auto& product : It().OnTab(TabType(tab)))
+                if (product->IsOnSale() && product->Weight_Uid == thing) return true;
+        return false;
+    };
+    int elsewhere = 0;
+    for (const auto& product : It().GetMarkets()) {
+        const std::string& thing = product->Weight_Uid;
+        EXPECT_EQ(It().Sells([&](const std::string& one) { return one == thing; }), isShown(thing)) << thing;
+        elsewhere += product->IsOnSale() && !isShown(thing);
+    }
+    EXPECT_GT(elsewhere, 0);
+}
+
 // On the season's first day nobody waits for its seeds, and no harvest is sold twice.
 TEST_F(MarketPlay, FollowsTheSeason) {
     constexpr int hour = 3600, day = 24 * hour;

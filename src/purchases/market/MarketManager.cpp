@@ -159,6 +159,12 @@ MarketManager::Products MarketManager::OnTab(TabType tab, bool isEverywhere) {
     return found;
 }
 
+bool MarketManager::Sells(const std::function<bool(const std::string& thing)>& wanted) {
+    return std::ranges::any_of(GetMarkets(), [&](const Product& product) {
+        return product->IsOnSale() && IsSoldHere(*product) && wanted(product->Weight_Uid);
+    });
+}
+
 // ---- Saved: what is sold for coins and gems alike comes from the sheet, and only keeps what is left of it.
 
 void MarketManager::Collect(std::vector<MarketProduct>& goods, std::vector<MarketProduct>& packs) const {

@@ -22,6 +22,8 @@ public:
     bool HasGiftIn(std::string_view area) const;
     // On one stall, in the area that the player is in. Coins are sold everywhere to him who lacks them.
     Products OnTab(TabType tab, bool isEverywhere = false);
+    // He can buy one of these things there now.
+    bool Sells(const std::function<bool(const std::string& thing)>& wanted);
     DateTime GetMarketRefreshTime() const { return next; }
     void Refresh();
     void RefreshTab(TabType tab);
