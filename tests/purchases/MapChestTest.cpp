@@ -61,11 +61,11 @@ TEST(MapChests, AreSoldWithAsManyGiftsAsThereAre) {
     for (const char* widget : {"gift_0", "gift_1", "btn_OK"}) play.Tap(std::string("UIPanel_Choose/") + widget);
     play.Wait(1);
     const int before = Gems();
-    const auto coins = Count("Soft5");
+    const int coins = OnBoard("Soft5");
     play.Tap("UIPanel_ChooseChest/btn_Pay");
     play.Wait(2);
     EXPECT_EQ(Gems(), before + 30);
-    EXPECT_EQ(Count("Soft5"), coins + 2);
+    EXPECT_EQ(OnBoard("Soft5"), coins + 2);
 }
 
 // Whatever happens between the price and the goods: they come once, and the right chest goes.
