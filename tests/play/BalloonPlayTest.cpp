@@ -53,7 +53,7 @@ TEST(Balloon, BringsHomeWhatWasGivenInTheZoo) {
     EXPECT_FALSE(AirBalloon::Current());
 }
 
-TEST(Balloon, IsInSightWhenThePlayerComesBack) {
+TEST(Balloon, ComesToWhereThePlayerLooks) {
     GamePlay play;
     play.Boot();
     Rewards::Owe({Gift, 1, RewardTargetType::Garden});
@@ -67,6 +67,12 @@ TEST(Balloon, IsInSightWhenThePlayerComesBack) {
     play.Wait(1);
     ASSERT_TRUE(AirBalloon::Current());
     EXPECT_LT(away(), left / 2);
+    play.Set("look", "5,40");
+    play.Wait(1);
+    const float before = away();
+    Rewards::Owe({Gift, 1, RewardTargetType::Garden});
+    play.Wait(5);
+    EXPECT_LT(away(), before - 1) << "it comes for what is new";
 }
 
 TEST(Balloon, TakesAnimalsOutOfTheGarden) {

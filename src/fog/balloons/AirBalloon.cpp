@@ -44,7 +44,10 @@ std::vector<BundleItem> AirBalloon::Cargo() {
 
 WorldPoint AirBalloon::PlaceNear(WorldPoint point) {
     const std::vector<Ref<Cell>> land = Board::Current()->LivingCells();
-    const auto away = [&](const Ref<Cell>& cell) { return cell->Fogged() ? 1e9f : (cell->Center() - point).Length(); };
+    const float detour = 3 * Board::TileW; // rather than to hide what stands there
+    const auto away = [&](const Ref<Cell>& cell) {
+        return cell->Fogged() ? 1e9f : (cell->Center() - point).Length() + (cell->Occupant() ? detour : 0);
+    };
     const auto nearest = std::ranges::min_element(land, {}, away);
     return nearest == land.end() ? point : (*nearest)->Center();
 }
@@ -57,11 +60,13 @@ AirBalloon& AirBalloon::Land(std::optional<WorldPoint> at) {
     return balloon;
 }
 
-void AirBalloon::ComeIntoView() {
+bool AirBalloon::IsInView() const {
     const View& view = View::Instance();
     const Vec2 away = Thing().Position2D() - view.centre;
-    if (std::max(std::abs(away.x), std::abs(away.y)) > view.size * 0.8f)
-        Thing().SetRootPosition(PlaceNear(view.centre));
+    return std::max(std::abs(away.x), std::abs(away.y)) <= view.size * 0.8f;
+}
+void AirBalloon::ComeIntoView() {
+    if (!IsInView()) Thing().SetRootPosition(PlaceNear(View::Instance().centre));
 }
 
 void AirBalloon::Awake() {

@@ -16,6 +16,7 @@ public:
     static WorldPoint PlaceNear(WorldPoint point);
 
     void RefreshShow();
+    bool IsInView() const;
     // Where the player looks, if it can't be seen: what it brings would be forgotten.
     void ComeIntoView();
     void ShowCollectFx();

@@ -108,16 +108,18 @@ void Courier::Fly(float seconds, Vec2 over, float scale, Ease ease, std::functio
             atEnd();
         });
 }
-// Into the one that floats here already, if it can be seen; else it becomes the one itself.
+// Into the one that floats here already, which comes if it can't be seen; else it becomes the one itself.
 void Courier::Descend() {
     const Ref<AirBalloon> there = AirBalloon::Current();
-    const WorldPoint place = there ? there->Thing().Position2D() : AirBalloon::PlaceNear(View::Instance().centre);
+    const WorldPoint place =
+        there && there->IsInView() ? there->Thing().Position2D() : AirBalloon::PlaceNear(View::Instance().centre);
     const float worldSize = 0.97f * Board::TileW;
     const float scale = worldSize * View::PixelsPerUnit() * Screen::UIHeight / float(Screen::Instance().height) / Side;
     const auto onScreen = [place, worldSize] { return View::ToUI(place + Vec2{0, worldSize * 0.215f + 0.1f}) * Unit; };
     const Vec2 from = GetObject().Local().position.XY(), to = onScreen();
     Fly(1.1f, {(from.x + to.x) / 2, std::max(from.y, to.y) + 120}, scale, InOutQuad, onScreen, [place] {
         if (const Ref<AirBalloon> balloon = AirBalloon::Current()) {
+            balloon->ComeIntoView();
             balloon->RefreshShow();
             balloon->ShowCollectFx();
         } else if (!AirBalloon::Cargo().empty())
@@ -173,7 +175,8 @@ Courier& AirBalloonManager::GetUIAirBalloon(RewardTargetType area) {
     const std::vector<Ref<Courier>> all = Waiting();
     const auto mine = std::ranges::find(all, area, [](const Ref<Courier>& courier) { return courier->area; });
     if (mine != all.end()) return **mine;
-    const Vec2 place{-Screen::UIWidth() / 2 + 490 + float(all.size()) * Side, 300};
+    // In the corner, where hardly any panel is: it may stay open for long.
+    const Vec2 place{(Side - Screen::UIWidth()) / 2, (Screen::UIHeight - Side) / 2 - float(all.size()) * Side};
     return Widget::Make<Courier>(UIManager::GetUIParent(UILayer::Tip), "Air_Balloon", {place, {Side, Side}}, area);
 }
 void AirBalloonManager::DeliverOwed() {
