@@ -20,6 +20,7 @@ constexpr int MostLooks = 40; // at a panel, until it counts as stuck
 constexpr double Dumb = 60;   // seconds of a lesson that shows nothing, until he does what he likes
 constexpr double Bored = 10, TripRest = 600;
 constexpr double DotRest = 600; // until he follows the same red dot again
+constexpr const char* ToIsland = "item_EventLevel_main";
 
 // "$1.99", "1,99 €"
 bool IsMoney(const std::string& text) {
@@ -98,6 +99,7 @@ Gardener::Act Gardener::TurnRing() {
 // Something waits behind a button of the main screen.
 Gardener::Act Gardener::FollowDot() {
     for (const std::string& name : PipManager::AllOn()) {
+        if (name == ToIsland && !Game::InAHomeArea()) continue; // one after the other
         const auto followed = followedAt.find(name);
         if ((followed != followedAt.end() && Now() < followed->second + DotRest) || !WidgetRoot::Find(name)) continue;
         followedAt[name] = Now();

@@ -116,7 +116,7 @@ private:
     int films = 0;                            // in this visit
     std::set<std::string> lacking;            // crops that orders ask for, and no bed grows
     RingSolver rings;
-    double lastLed = 0, lastAct = 0, lastTrip = -1e9, lastShopping = -1e9,
+    double lastLed = 0, lastAct = 0, lastTrip = -1e9, lastZoo = -1e9, lastShopping = -1e9,
            lastTidied = -1e9; // when he was shown, did ...
     double away = 0;          // while the game was closed
     std::string here;         // the area that he is in, and since when

@@ -32,9 +32,10 @@ Gardener::Act Gardener::FeedAnimals() {
 
 // Once a day, until there is nothing left to do.
 void Gardener::SeeZoo(float minutes) {
-    if (Now() < lastTrip + Day) return;
+    if (Now() < lastZoo + Day) return;
     play.ClosePanels();
     if (!GoTo(ZooSystem::LevelID_Zoo)) return;
+    lastZoo = Now();
     const auto usual = std::exchange(isEnough, [] { return Game::InAHomeArea(); });
     Play(minutes);
     isEnough = usual;

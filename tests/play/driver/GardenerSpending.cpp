@@ -67,6 +67,7 @@ Gardener::Act Gardener::CatchWhatDrifts() {
 
 // Once a day, at everything that hangs there for some time.
 Gardener::Act Gardener::LookAtNews() {
+    if (Game::InAnZooArea()) return {}; // all of it hangs at home too
     for (const MainScreen::Icon* icon : MainScreen::IconsOf(MainScreen::Place::Right)) {
         const auto looked = boughtAt.find(icon->name);
         if ((looked != boughtAt.end() && Now() < looked->second + Day) || !MainScreen::IsOpen(*icon) ||
