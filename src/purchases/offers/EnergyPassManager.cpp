@@ -6,6 +6,7 @@
 #include "foundation/Terms.h"
 #include "persistence/CommitTogether.h"
 #include "persistence/Player.h"
+#include "ui/Icons.h"
 
 namespace {
 constexpr int OpenLevel = 6;
@@ -80,6 +81,6 @@ EnergyPassManager::Panel::Data EnergyPassManager::Now() const {
         sum.AddNum(gift.Num);
     }
     data.offer.value = NumberText::Whole(sum.Num);
-    data.offer.valueWords = "<sprite name=icon_Energy>";
+    data.offer.valueWords = "<sprite name=" + UIHelper::GetPrefabNameByString(sum.PrefabName) + ">";
     return data;
 }
