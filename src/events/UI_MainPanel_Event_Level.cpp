@@ -9,6 +9,7 @@
 #include "motion/FlyTargets.h"
 #include "motion/Tween.h"
 #include "purchases/LiveIcon.h"
+#include "quests/QuestFinder.h"
 #include "ui/PointerArrows.h"
 #include "ui/UIManager.h"
 
@@ -103,6 +104,16 @@ void UI_MainPanel_Event_Level::CanGetLevelReward() {
         .SetPosition({-size.x / 2 - 70, 0}); // beside it: above are the counters
 }
 
+static bool HasWon(const QZEventDefinition& event, const std::string& thing) {
+    const RewardTrack& track = QZEventManager::TrackOf(event);
+    const int points = QZEventManager::GetEventSaveData(event).progress;
+    for (int i = 0; i < int(track.steps.size()); ++i)
+        if (track.IsReady(i, RewardTrack::Free, points) &&
+            track.steps[std::size_t(i)].gifts[RewardTrack::Free].PrefabName == thing)
+            return true;
+    return false;
+}
+
 void UI_MainPanel_Event_Level::Install() {
     Templates::Add<UIPanel_EventPreview>();
     struct Row {
@@ -112,10 +123,10 @@ void UI_MainPanel_Event_Level::Install() {
     };
     constexpr FarEvent::Event week = Now<EventTypeID::Type1_ResourceCollection>,
                               neighbour = Now<EventTypeID::Type_NpcEvnet>;
-    constexpr Row rows[] = {{week, "item_EventLevel_main", MainScreen::Home | MainScreen::Zoo, 10},
-                            {week, "item_EventLevel", MainScreen::Event, 10},
-                            {neighbour, "item_EventNpc_main", MainScreen::Home, 20},
-                            {neighbour, "item_NpcEventLevel", MainScreen::Neighbours, 20}};
+    static constexpr Row rows[] = {{week, "item_EventLevel_main", MainScreen::Home | MainScreen::Zoo, 10},
+                                   {week, "item_EventLevel", MainScreen::Event, 10},
+                                   {neighbour, "item_EventNpc_main", MainScreen::Home, 20},
+                                   {neighbour, "item_NpcEventLevel", MainScreen::Neighbours, 20}};
     for (const auto& [event, name, area, rank] : rows)
         MainScreen::AddIcon({.name = name,
                              .rank = MainScreen::Events + rank,
@@ -133,4 +144,10 @@ void UI_MainPanel_Event_Level::Install() {
                                      return parent.Add<UI_MainPanel_Event_Level>(name, Size, *event());
                                  return parent.Add<FarEvent>(name, {LiveIcon::Side, LiveIcon::Side}, event);
                              }});
+    QuestFinder::FindPrize.Answer([](const std::string& thing) {
+        return std::ranges::any_of(rows, [&](const Row& row) {
+            const QZEventDefinition* event = row.event();
+            return event && HasWon(*event, thing) && QuestFinder::PointAtButton(row.name);
+        });
+    });
 }

@@ -151,14 +151,15 @@ bool FindOrders() {
     const MatchObjectDefinition* next = NPCObject::GetRecentCollectNpcDefinition();
     return QuestFinder::PointAtButton("btn_Order") || (next && FindMakings(next->PrefabName));
 }
-// It lies on the board, or a balloon carries it.
+// It lies on the board, a balloon carries it, or it waits among his prizes.
 bool FindChest(const std::string& target) {
     if (target.empty()) return QuestFinder::FindPrefab(IsChest);
     if (QuestFinder::FindPrefab(target)) return true;
-    return std::ranges::any_of(DrawnObject::GetDefObject("Air_Balloon"), [&](const Ref<DrawnObject>& balloon) {
+    const auto isThere = [&](const Ref<DrawnObject>& balloon) {
         const Ref<LootBundle> loot = balloon->Part<LootBundle>();
         return loot && std::ranges::find(loot->PrefabLoot, target) != loot->PrefabLoot.end() && GoTo(balloon);
-    });
+    };
+    return std::ranges::any_of(DrawnObject::GetDefObject("Air_Balloon"), isThere) || QuestFinder::FindPrize(target);
 }
 // As long as that one can't be seen yet, the one that opens first.
 bool FindFog(const std::string& target) {

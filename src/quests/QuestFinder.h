@@ -1,5 +1,6 @@
 #pragma once
 #include "definitions/GameActionTypeID.h"
+#include "engine/Hook.h"
 #include "engine/Pch.h"
 
 class DrawnObject;
@@ -21,6 +22,8 @@ public:
     // One of a kind of which there are enough to merge.
     static bool FindCanMatchDrawnObject(int count, const std::string& category = "");
     static bool PointAtButton(const std::string& name);
+    // He has won it, and only has to take it.
+    inline static const Hook<bool(const std::string& thing)> FindPrize{[](const std::string&) { return false; }};
 
 private:
     static bool Search(GameActionTypeID what, const std::string& target, const std::string& category);

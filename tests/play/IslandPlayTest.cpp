@@ -13,7 +13,9 @@
 #include "purchases/Billing.h"
 #include "Purse.h"
 #include "quests/MainGoalsManager.h"
+#include "quests/QuestFinder.h"
 #include "tutorial/UI_TutorManager.h"
+#include "ui/PointerArrows.h"
 #include "ui/UIManager.h"
 
 namespace {
@@ -304,6 +306,12 @@ TEST_F(OnJuliesIsland, TheFirstPrizeIsATrunkWithAQuestAtHome) {
     play.ClosePanels();
     play.Wait(3);
     EXPECT_TRUE(isAsked());
+
+    QuestFinder::Find(GameActionTypeID::OpenChest, "CH_NPC");
+    const auto icon = WidgetRoot::Find("item_EventNpc_main");
+    ASSERT_TRUE(icon);
+    EXPECT_TRUE(icon->widget->GetObject().GetInChildren<UI_ArrowAlways>())
+        << "he is led to the trunk that he has won, not to one for sale";
 }
 
 TEST_F(OnJuliesIsland, WhoLeavesWithoutHisThanksHasThemWhenTheNextNeighbourInvites) {
