@@ -95,8 +95,9 @@ bool Board::IsGround(int x, int y) const {
 std::string Board::GroundName(int x, int y) const {
     const std::string name(map.Tile(MapTileLayerID::Ground, x, y)->PrefabName());
     const LiveEvent* event = LiveEvent::In(Game::CurrentLevelID());
-    const auto own = event ? event->tileSet.find(name) : std::map<std::string, std::string>::const_iterator();
-    return event && own != event->tileSet.end() ? own->second : name;
+    if (!event) return name;
+    const auto own = event->tileSet.find(name);
+    return own == event->tileSet.end() ? name : own->second;
 }
 void Board::LayGround() {
     Ground::Map look{.width = width, .height = height, .land = [this](int x, int y) { return IsGround(x, y); }};

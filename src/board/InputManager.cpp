@@ -120,7 +120,9 @@ Ref<DrawnObject> InputManager::GetObjectUnderScreenPoint(PixelPoint at) {
     }
     // Beside the picture, but still on its cell.
     const Ref<DrawnObject> standing = heldBack ? nullptr : GetTutorTouchObjectUnderCell(at);
-    return standing && standing->Idle() ? standing : moving ? moving : heldBack ? heldBack : standing;
+    if (standing && standing->Idle()) return standing;
+    if (moving) return moving;
+    return heldBack ? heldBack : standing;
 }
 Ref<DrawnObject> InputManager::GetTutorTouchObjectUnderCell(PixelPoint at) {
     const WorldPoint point = View::ToWorld(at);

@@ -87,9 +87,8 @@ private:
         if (!arrived || !isHeard) device.canSend = false;
     }
     void Compare(Device& device) {
-        const Cloud there = !cloud                                    ? Cloud::Empty
-                            : device.now.line.Knows(cloud->line.Id()) ? Cloud::Known
-                                                                      : Cloud::Other;
+        Cloud there = Cloud::Empty;
+        if (cloud) there = device.now.line.Knows(cloud->line.Id()) ? Cloud::Known : Cloud::Other;
         device.other.reset();
         const bool isStarting = Any(2) == 0,
                    isInThere = device.now.line.IsUntouched() && cloud && cloud->line.Knows(device.now.line.Id());

@@ -24,6 +24,10 @@ struct WindowTest : testing::Test {
     }
 };
 
+std::string NameOf(Touch::Phase phase) {
+    if (phase == Touch::Phase::Began) return "touch ";
+    return phase == Touch::Phase::Ended ? "lift " : "keep ";
+}
 void Push(Uint32 type, auto fill) {
     SDL_Event event{};
     event.type = type;
@@ -40,10 +44,8 @@ TEST_F(WindowTest, TapWithinOneFrameIsPressAndRelease) {
         if (input.mousePressed) seen.push_back("mouse down");
         if (input.mouseReleased) seen.push_back("mouse up");
         for (const Touch& touch : input.touches)
-            seen.push_back((touch.phase == Touch::Phase::Began   ? "touch "
-                            : touch.phase == Touch::Phase::Ended ? "lift "
-                                                                 : "keep ") +
-                           std::to_string(int(touch.position.x)) + "," + std::to_string(int(touch.position.y)));
+            seen.push_back(NameOf(touch.phase) + std::to_string(int(touch.position.x)) + "," +
+                           std::to_string(int(touch.position.y)));
         if (input.wheel != 0) seen.push_back("wheel");
         Scene::Instance().Frame();
     };

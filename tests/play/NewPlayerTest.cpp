@@ -62,9 +62,11 @@ TEST(NewPlayer, GoesOnWhereTheGameEnded) {
             hadGift = hadGift || DrawnObject::IsExists("NPC_B1");
             const std::string lesson = UI_TutorManager::Running();
             const auto puzzle = UIManager::TryGetUI<UIPanel_RingGame>();
-            const std::string now = !lesson.empty() ? lesson + newcomer.play.Value("lesson.step")
-                                    : puzzle        ? "puzzle " + std::to_string(puzzle->data.level)
-                                                    : "";
+            std::string now;
+            if (!lesson.empty())
+                now = lesson + newcomer.play.Value("lesson.step");
+            else if (puzzle)
+                now = "puzzle " + std::to_string(puzzle->data.level);
             if (now.empty() || !kills.insert(now).second) return;
             newcomer.play.Kill();
             newcomer.Watch();

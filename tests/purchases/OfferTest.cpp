@@ -34,16 +34,16 @@ public:
                                          .valueWords = "value",
                                          .time = this->Time()}};
         using enum Pack::State;
-        for (int i = 0; i < Limit(); ++i)
+        for (int i = 0; i < Limit(); ++i) {
+            const Pack::State later = i == this->bought ? Ready : Locked;
             data.packs.push_back({.name = "Basket " + std::to_string(i + 1),
-                                  .state = i < this->bought    ? Taken
-                                           : i == this->bought ? Ready
-                                                               : Locked,
+                                  .state = i < this->bought ? Taken : later,
                                   .product = {.SaveID = std::string(T::row.pack) + std::to_string(i),
                                               .OrvelID = "21",
                                               .Cost = 2.99f,
                                               .NumberOfGems = 10,
                                               .BundleItems = {{"coins", 100 * (i + 1)}, {"CH_NPC", 1}}}});
+        }
         return data;
     }
     template <class Archive> void Fields(Archive& archive) {

@@ -40,8 +40,8 @@ void Activity_CycleGift::Use(const Config& config) {
 void Activity_CycleGift::Fields(SavedKeys& keys) {
     int version = keys.IsLoading() ? 0 : 4;
     if (keys.IsLoading()) {
-        keys("IAMA_CycleGif_Version", version);
-        remoteConfig.clear(); // else that of another one
+        keys("IAMA_CycleGif_Version", version); // as older forms spelt it
+        remoteConfig.clear();                   // else that of another one
         remoteConfigKey.clear();
     }
     keys("IAMA_CycleGift_Version", version);

@@ -136,12 +136,17 @@ void UIPanel_Market::InitPanel() {
         gift = sold.Weight_Uid;
         CloseBtnClickedEvent();
     });
+    ChooseTab();
+    AddTabs();
+}
+// Where he is led, else where a gift waits, else where he was last.
+void UIPanel_Market::ChooseTab() {
     if (data.onlyCoin) data.tab = TabType::Coins;
     if (data.tab) *lastTab = *data.tab;
     const std::vector<TabType> all = Stalls();
-    const auto gift = std::ranges::find_if(all, [this](TabType tab) { return HasGift(tab); });
-    if (!data.tab && gift != all.end()) {
-        *lastTab = *gift;
+    const auto withGift = std::ranges::find_if(all, [this](TabType tab) { return HasGift(tab); });
+    if (!data.tab && withGift != all.end()) {
+        *lastTab = *withGift;
     } else if (!*lastTab || !HasGoods(**lastTab)) {
         // The player's first look falls on things, not on coins.
         const auto found =
@@ -150,7 +155,6 @@ void UIPanel_Market::InitPanel() {
     }
     if (Game::InAnZooArea()) *lastTab = TabType::Zoo;
     if (GuideGate::Lesson() == "Market") *lastTab = TabType::Magic;
-    AddTabs();
 }
 void UIPanel_Market::AddFoot(Rect foot) {
     const std::string gems = "<sprite name=icon_Crystals>" + std::to_string(MarketManager::ResetGems);
@@ -244,6 +248,10 @@ void UIPanel_Market::AskReset() {
          .btnText = Say("button.reset", "<sprite name=icon_Crystals>" + std::to_string(price.num))});
 }
 
+static bool IsMarketOpen() {
+    if (Game::InAnZooArea()) return MarketManager::HasZooMarket();
+    return !GuideGate::IsLegal_Local(SoftGuideType::lockMarket);
+}
 void InstallMarket() {
     MarketManager::Install();
     Templates::Add<UIPanel_Market>();
@@ -254,11 +262,7 @@ void InstallMarket() {
                          .place = MainScreen::Place::LowerRight,
                          .rank = 10,
                          .area = MainScreen::Everywhere,
-                         .open =
-                             [] {
-                                 return Game::InAnZooArea() ? MarketManager::HasZooMarket()
-                                                            : !GuideGate::IsLegal_Local(SoftGuideType::lockMarket);
-                             },
+                         .open = IsMarketOpen,
                          .dot = [] { return MarketManager::Instance().HasGift(); },
                          .tap = "UIPanel_Market"});
     for (const auto& [level, area] : {std::pair("Level_Home", "Main"), std::pair("Level_Zoo", "Zoo")})

@@ -40,6 +40,7 @@ private:
     bool HasGoods(TabType tab) const;    // something can be had there now
     bool HasGift(TabType tab) const;     // and for nothing
     std::vector<TabType> Stalls() const; // those that have something
+    void ChooseTab();
     void AddTabs();
     void ShowTab();
     void ShowDots();

@@ -60,25 +60,22 @@ void ShopFilm::Watch() {
                       },
                       {.gives = [] { return CanAD() ? GetReward_AD() : std::vector<RewardItem>(); }});
 }
+std::vector<Pack> ShopFilm::OnTheShelf() {
+    if (!HasAD()) return {};
+    Pack film{
+        .name = ScriptLocalization::Get("window.shop.energy.item.ad"), .picture = "Icon_TV", .rewards = GetReward_AD()};
+    if (CanAD()) {
+        film.button = "<sprite name=icon_AD>" + ScriptLocalization::Get("common.button.ad");
+        film.buttonLook = Look::Sky;
+        film.take = Watch;
+    } else {
+        const bool isOver = LastWatchADTimes() >= Rules().GetInt("num"); // for today
+        film.time = {.end = isOver ? TimerService::UtcNow().Date() + 86400 : RestsUntil(),
+                     .atEnd = OfferPanel::ShowWhatIsTrue<UIPanel_NewShop>};
+    }
+    return {film};
+}
 void ShopFilm::Install() {
     for (const char* key : {RestKey, CountKey}) DeviceKeys::Add(key);
-    UIPanel_NewShop::AddShelf(
-        "film", {.rank = 10, .packs = [] {
-                     std::vector<Pack> packs;
-                     if (!HasAD()) return packs;
-                     Pack& film = packs.emplace_back();
-                     film = {.name = ScriptLocalization::Get("window.shop.energy.item.ad"),
-                             .picture = "Icon_TV",
-                             .rewards = GetReward_AD()};
-                     if (CanAD()) {
-                         film.button = "<sprite name=icon_AD>" + ScriptLocalization::Get("common.button.ad");
-                         film.buttonLook = Look::Sky;
-                         film.take = Watch;
-                         return packs;
-                     }
-                     const bool isOver = LastWatchADTimes() >= Rules().GetInt("num");
-                     film.time = {.end = isOver ? TimerService::UtcNow().Date() + 86400 : RestsUntil(),
-                                  .atEnd = OfferPanel::ShowWhatIsTrue<UIPanel_NewShop>};
-                     return packs;
-                 }});
+    UIPanel_NewShop::AddShelf("film", {.rank = 10, .packs = OnTheShelf});
 }

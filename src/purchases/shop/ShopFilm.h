@@ -2,8 +2,10 @@
 #include "definitions/RewardItem.h"
 #include "foundation/DateTime.h"
 
-// A few gems for a film: on a shelf of the shop, and wherever else films are offered. So many a day, with a rest after
-// each; the server says how many, how long and for what.
+struct Pack;
+
+// A few gems for a film, on a shelf of the shop. So many a day, with a rest after each; the server says how many, how
+// long and for what.
 class ShopFilm {
 public:
     static void Install();
@@ -18,4 +20,5 @@ private:
     static DateTime RestsUntil();
     static DateTime BeginRest();
     static void Watch();
+    static std::vector<Pack> OnTheShelf();
 };

@@ -53,9 +53,8 @@ int Money(CurrencyID id) {
     return Currencies::GetCurrencyAmount(id);
 }
 CurrencyID EnergyHere() {
-    return Game::InAnEventArea()      ? CurrencyID::EventEnergy
-           : Game::InAnNpcEventArea() ? CurrencyID::NpcEventEnergy
-                                      : CurrencyID::Energy;
+    if (Game::InAnEventArea()) return CurrencyID::EventEnergy;
+    return Game::InAnNpcEventArea() ? CurrencyID::NpcEventEnergy : CurrencyID::Energy;
 }
 bool IsTired() {
     return Money(EnergyHere()) < Tired;
@@ -63,6 +62,9 @@ bool IsTired() {
 // The chain of a crop: "PR_C".
 std::string CropOf(const std::string& name) {
     return name.substr(0, 4);
+}
+const Cell& CellOf(const DrawnObject& thing) {
+    return *thing.GetMetaCell().Cells().front();
 }
 bool IsInReach(const Cell& from, const Cell& to) {
     const auto middle = [](const Cell& cell) {
@@ -73,7 +75,7 @@ bool IsInReach(const Cell& from, const Cell& to) {
 }
 // Where he lays something down that he can't carry all the way at once. On a full land another changes places with it.
 Ref<Cell> Halfway(const DrawnObject& thing, const DrawnObject& target) {
-    const Cell &from = *thing.GetMetaCell().Cells().front(), &to = *target.GetMetaCell().Cells().front();
+    const Cell &from = CellOf(thing), &to = CellOf(target);
     if (IsInReach(from, to)) return {};
     std::vector<Ref<Cell>> places = Board::Current()->EmptyLivingCells();
     if (places.empty())
@@ -84,6 +86,61 @@ Ref<Cell> Halfway(const DrawnObject& thing, const DrawnObject& target) {
     for (const Ref<Cell>& cell : places)
         if (IsInReach(from, *cell) && (!best || cell->Distance(to) < best->Distance(to))) best = cell;
     return best && best->Distance(to) < from.Distance(to) ? best : Ref<Cell>();
+}
+// Those that merge with it where they stand: equal ones that touch it or each other, itself first. One may be away.
+Things GroupOf(const Ref<DrawnObject>& start, const Ref<DrawnObject>& without = {}) {
+    Things group{start};
+    for (std::size_t i = 0; i < group.size(); ++i)
+        for (const Ref<Cell>& cell : group[i]->GetMetaCell().Cells())
+            for (const Ref<Cell>& next : cell->Neighbours()) {
+                const Ref<DrawnObject> other = next ? next->Occupant() : nullptr;
+                if (other && other != without && IsAt(other) && other->Definition() == start->Definition() &&
+                    std::ranges::find(group, other) == group.end())
+                    group.push_back(other);
+            }
+    return group;
+}
+// Where one can be laid so that it touches the group of another.
+Ref<Cell> RoomBeside(const Ref<DrawnObject>& target, const Ref<DrawnObject>& mover) {
+    for (const Ref<DrawnObject>& member : GroupOf(target, mover))
+        for (const Ref<Cell>& cell : member->GetMetaCell().Cells())
+            for (const Ref<Cell>& next : cell->Neighbours())
+                if (next && next->EmptyAndAlive() && IsInReach(CellOf(*mover), *next)) return next;
+    return {};
+}
+struct Move {
+    Ref<DrawnObject> mover, target;
+    std::size_t size = 0; // of the group that the target stands in
+};
+// Of equal things: which goes to which, so that most of them touch; of several ways the shortest.
+Move BestMove(const Things& things, std::size_t least, bool isFar) {
+    std::vector<Things> groups; // looked for once: a full land has many
+    const auto groupWith = [&](const Ref<DrawnObject>& thing) {
+        const auto has = [&](const Things& group) { return std::ranges::find(group, thing) != group.end(); };
+        const auto known = std::ranges::find_if(groups, has);
+        if (known != groups.end()) return std::size_t(known - groups.begin());
+        groups.push_back(GroupOf(thing));
+        return groups.size() - 1;
+    };
+    Move best;
+    int way = 0;
+    for (const Ref<DrawnObject>& one : things) {
+        const std::size_t own = groupWith(one);
+        for (const Ref<DrawnObject>& other : things) {
+            const Cell &from = CellOf(*one), &to = CellOf(*other);
+            if (one == other || (!isFar && !IsInReach(from, to))) continue;
+            const std::size_t theirs = groupWith(other);
+            // Out of its own group it leaves a gap, which may tear that one apart.
+            const bool isTogether = own == theirs;
+            if (groups[theirs].size() < (isTogether ? std::max(least, best.size + 1) : best.size)) continue;
+            const std::size_t size = isTogether ? GroupOf(other, one).size() : groups[theirs].size();
+            if (size < best.size || (size == best.size && from.Distance(to) >= way) || (isTogether && size + 1 < least))
+                continue;
+            best = {one, other, size};
+            way = from.Distance(to);
+        }
+    }
+    return best;
 }
 // In light, of the next one that may be opened.
 int PriceOfLand() {
@@ -133,7 +190,7 @@ bool Gardener::WasTried(const DrawnObject& thing) const {
 bool Gardener::TapThing(const DrawnObject& thing) {
     if (WasTried(thing)) return false;
     triedAt[thing.Guid()] = Now();
-    const Cell& cell = *thing.GetMetaCell().Cells().front();
+    const Cell& cell = CellOf(thing);
     play.TapCell(cell.XIndex(), cell.YIndex());
     return true;
 }
@@ -206,7 +263,7 @@ Gardener::Act Gardener::LiftFog() {
 // What stays where it is, or was carried about often, he leaves alone for a while.
 bool Gardener::Carry(const DrawnObject& thing, const Cell& to) {
     const std::uint64_t id = thing.Guid();
-    const Cell& from = *thing.GetMetaCell().Cells().front();
+    const Cell& from = CellOf(thing);
     play.DragCell(from.XIndex(), from.YIndex(), to.XIndex(), to.YIndex());
     Wait(0.5f);
     // At the edge of the screen the view moves along, and it lands elsewhere; or it has merged already.
@@ -232,76 +289,26 @@ Gardener::Act Gardener::Merge(std::size_t least, bool isFar) {
         const std::string& name = key.second;
         const MatchObjectDefinition* kind = things.front()->Definition();
         if (int(things.size()) < int(least) + CountWished(*kind)) continue;
-        const auto groupOf = [&, kind](const Ref<DrawnObject>& start, const Ref<DrawnObject>& without) {
-            Things group{start};
-            for (std::size_t i = 0; i < group.size(); ++i)
-                for (const Ref<Cell>& cell : group[i]->GetMetaCell().Cells())
-                    for (const Ref<Cell>& next : cell->Neighbours()) {
-                        const Ref<DrawnObject> other = next ? next->Occupant() : nullptr;
-                        if (other && other != without && IsAt(other) && other->Definition() == kind &&
-                            std::ranges::find(group, other) == group.end())
-                            group.push_back(other);
-                    }
-            return group;
-        };
-        // Who goes where, so that most of them touch; the nearest of them.
-        Ref<DrawnObject> mover, target;
-        std::size_t best = 0;
-        int way = 0;
-        std::vector<Things> groups; // looked for once: a full land has many
-        const auto groupWith = [&](const Ref<DrawnObject>& thing) {
-            const auto has = [&](const Things& group) { return std::ranges::find(group, thing) != group.end(); };
-            const auto known = std::ranges::find_if(groups, has);
-            if (known != groups.end()) return std::size_t(known - groups.begin());
-            groups.push_back(groupOf(thing, {}));
-            return groups.size() - 1;
-        };
-        for (const Ref<DrawnObject>& one : things) {
-            const std::size_t own = groupWith(one);
-            for (const Ref<DrawnObject>& other : things) {
-                const Cell &from = *one->GetMetaCell().Cells().front(), &to = *other->GetMetaCell().Cells().front();
-                if (one == other || (!isFar && !IsInReach(from, to))) continue;
-                const std::size_t theirs = groupWith(other);
-                const bool isTogether = own == theirs;
-                if (groups[theirs].size() < (isTogether ? std::max(least, best + 1) : best)) continue;
-                const std::size_t size = isTogether ? groupOf(other, one).size() : groups[theirs].size();
-                if (size < best || (size == best && from.Distance(to) >= way) || (isTogether && size + 1 < least))
-                    continue;
-                best = size;
-                way = from.Distance(to);
-                mover = one;
-                target = other;
-            }
-        }
+        const auto [mover, target, size] = BestMove(things, least, isFar);
         if (!mover) continue;
-        const auto place = [](const DrawnObject& thing) {
-            const Cell& cell = *thing.GetMetaCell().Cells().front();
-            return std::pair(cell.XIndex(), cell.YIndex());
-        };
-        const auto [x, y] = place(*mover);
-        const auto [toX, toY] = place(*target);
-        if (const Ref<Cell> halfway = Halfway(*mover, *target)) {
+        if (const Ref<Cell> halfway = Halfway(*mover, *target))
             return Carry(*mover, *halfway) ? "carried a way" : "failed to carry " + name;
-        }
-        if (!IsInReach(*mover->GetMetaCell().Cells().front(), *target->GetMetaCell().Cells().front())) {
+        const Cell &from = CellOf(*mover), &to = CellOf(*target);
+        if (!IsInReach(from, to)) {
             triedAt[mover->Guid()] = Now();
             continue;
         }
-        if (best + 1 >= least) {
+        if (size + 1 >= least) {
             const std::uint64_t before = mover->Guid(), onto = target->Guid();
-            play.DragCell(x, y, toX, toY);
+            play.DragCell(from.XIndex(), from.YIndex(), to.XIndex(), to.YIndex());
             Wait(1.2f);
             if (!DrawnObject::TryGetFromGuidMap(before)) return least > 3 ? "merged five" : "merged three";
             triedAt[before] = triedAt[onto] = Now(); // perhaps something hides one of them
             return "failed to merge " + name;
         }
         if (kind->WidthInTiles > 1 || kind->HeightInTiles > 1) continue;
-        for (const Ref<DrawnObject>& member : groupOf(target, mover))
-            for (const Ref<Cell>& cell : member->GetMetaCell().Cells())
-                for (const Ref<Cell>& next : cell->Neighbours())
-                    if (next && next->EmptyAndAlive() && IsInReach(*mover->GetMetaCell().Cells().front(), *next)) {
-                        return Carry(*mover, *next) ? "laid together" : "failed to carry " + name;
-                    }
+        if (const Ref<Cell> beside = RoomBeside(target, mover))
+            return Carry(*mover, *beside) ? "laid together" : "failed to carry " + name;
     }
     return {};
 }

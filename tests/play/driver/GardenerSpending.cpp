@@ -40,12 +40,11 @@ Gardener::Act Gardener::Spend(const std::string& panel) {
         if (!IsWorthIt(button, panel)) continue;
         boughtAt[panel + button.on + button.name] = Now();
         play.Drag({button.at});
-        const bool isFilm = button.costs == Sight::Costs::Film;
-        films += isFilm;
-        return (isFilm                               ? "watched a film in "
-                : button.costs == Sight::Costs::Gems ? "paid gems in "
-                                                     : "bought in ") +
-               panel;
+        if (button.costs == Sight::Costs::Film) {
+            ++films;
+            return "watched a film in " + panel;
+        }
+        return (button.costs == Sight::Costs::Gems ? "paid gems in " : "bought in ") + panel;
     }
     return {};
 }

@@ -72,7 +72,10 @@ void Open(GamePlay& play, const Words& words) {
         std::erase_if(names, [](const std::string& name) { return !name.starts_with("UIPanel_"); });
         throw std::runtime_error("there is no panel " + words[0] + "; the nearest is " + Nearest(words[0], names));
     }
-    isPanel ? void(UIManager::OpenUIPanel(words[0])) : DevPages::Open(words[0]);
+    if (isPanel)
+        UIManager::OpenUIPanel(words[0]);
+    else
+        DevPages::Open(words[0]);
     play.Wait(0.5f);
 }
 
@@ -137,7 +140,12 @@ const Step Steps[] = {
          p.Frames(1);
      }>},
     {"device", "[DIR]", "he gets a second one, with the same account; without a folder he goes on with the other", 0, 1,
-     Quiet<[](GamePlay& p, const Words& w) { w.empty() ? p.ChangeDevice() : p.AddDevice(w[0]); }>},
+     Quiet<[](GamePlay& p, const Words& w) {
+         if (w.empty())
+             p.ChangeDevice();
+         else
+             p.AddDevice(w[0]);
+     }>},
     {"mishaps", "[SEED]", "strewn into his games from now on: kills, clocks, full boards; and books are kept", 0, 1,
      Quiet<[](GamePlay& p, const Words& w) {
          p.Watch(std::make_shared<Ledger>(p));
@@ -186,28 +194,34 @@ Words Cut(std::string_view line, std::size_t most) {
 }
 } // namespace
 
+static bool IsProfile(const std::filesystem::path& folder) {
+    return std::filesystem::exists(folder / "progress.db");
+}
+void Script::GoOnWith(const std::string& folder) {
+    if (folder.empty() || !IsProfile(folder)) throw std::invalid_argument("profile needs the folder of one");
+    play.reset();
+    play = std::make_unique<GamePlay>("first", 1, folder);
+}
+void Script::BeginIn(const std::string& folder, std::uint64_t seed, const std::string& place) {
+    // Only what is a profile goes.
+    if (std::filesystem::exists(folder) && !std::filesystem::is_empty(folder) && !IsProfile(folder))
+        throw std::invalid_argument(folder + " is no profile, and not empty");
+    play.reset();
+    std::filesystem::remove_all(folder);
+    std::filesystem::create_directories(folder);
+    play = std::make_unique<GamePlay>(place, seed, folder);
+}
 std::string Script::Do(const std::string& line) {
     const Words first = Cut(line, 1);
     if (first.empty() || first[0].starts_with("#")) return "";
     if (first[0] == "profile") {
-        if (first.size() < 2 || !std::filesystem::exists(std::filesystem::path(first[1]) / "progress.db"))
-            throw std::invalid_argument("profile needs the folder of one");
-        play.reset();
-        play = std::make_unique<GamePlay>("first", 1, first[1]);
+        GoOnWith(first.size() > 1 ? first[1] : "");
         return "";
     }
     if (first[0] == "new") {
         const Words words = Cut(line, 3);
         if (words.size() < 2) throw std::invalid_argument("new needs DIR [SEED] [PLACE]");
-        // Only what is a profile goes.
-        if (std::filesystem::exists(words[1]) && !std::filesystem::is_empty(words[1]) &&
-            !std::filesystem::exists(std::filesystem::path(words[1]) / "progress.db"))
-            throw std::invalid_argument(words[1] + " is no profile, and not empty");
-        play.reset();
-        std::filesystem::remove_all(words[1]);
-        std::filesystem::create_directories(words[1]);
-        play = std::make_unique<GamePlay>(words.size() > 3 ? words[3] : "home",
-                                          words.size() > 2 ? std::uint64_t(Whole(words[2])) : 1, words[1]);
+        BeginIn(words[1], words.size() > 2 ? std::uint64_t(Whole(words[2])) : 1, words.size() > 3 ? words[3] : "home");
         return "";
     }
     const bool isDrawn = first[0] == "drawn" && first.size() > 1;

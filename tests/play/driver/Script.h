@@ -11,5 +11,7 @@ public:
     static std::string Help();
 
 private:
+    void GoOnWith(const std::string& folder);
+    void BeginIn(const std::string& folder, std::uint64_t seed, const std::string& place);
     std::unique_ptr<GamePlay> play;
 };
