@@ -30,6 +30,11 @@ Rarility NextAfter(Definition animal) {
 int CountOf(Definition animal) {
     return ZooSystem::GetAnimalCount(*animal) + ZooSystem::GetAnimalCountInScene(*animal);
 }
+// A bare number would be taken for what goes or comes.
+std::string HowManyHere(Definition animal) {
+    const int count = animal ? CountOf(animal) : 0;
+    return count > 0 ? ScriptLocalization::Get("screen.exchange.here", count) : "";
+}
 } // namespace
 
 std::vector<Definition> UIPanel_Animal::WhoMayGo(Rarility rarility) {
@@ -102,8 +107,7 @@ void UIPanel_Animal::Build(PosType which, Rect room) {
     side.list = Container().Add<LongList<GoodsCard>>(
         named("scrollView"), room, Vec2{170, 196}, [this, which](GoodsCard& card, int i) {
             const Definition animal = At(which).animals[std::size_t(i)];
-            const int count = CountOf(animal);
-            card.Set({.name = count > 0 ? std::to_string(count) : "",
+            card.Set({.name = HowManyHere(animal),
                       .picture = animal->PrefabName,
                       .look = animal == At(which).chosen ? Look::CardGold : Look::Card});
             card.onClick = [this, which, animal] { Choose(which, animal); };
@@ -133,19 +137,18 @@ void UIPanel_Animal::OnRefresh() {
     for (Side& side : sides) side.list->SetCount(side.animals.size());
 
     // As long as nobody is chosen, a shape stands there.
-    const auto show = [](Side& side, Definition picture, const char* shape, int count, std::string text) {
+    const auto show = [](Side& side, Definition picture, const char* shape, std::string count, std::string text) {
         side.icon->Set(picture ? picture->PrefabName : shape);
         side.icon->tint = {.look = picture ? Tint::Look::Plain : Tint::Look::Outline};
         side.icon->hasGlow = picture;
-        side.icon->count.text = picture ? std::to_string(count) : "";
+        side.icon->count.text = picture ? std::move(count) : "";
         side.label->SetText(std::move(text));
     };
     const auto about = [](int message, Definition animal) {
         return Say(message, GetRarilityText(ZooSystem::GetRarilityByAnimal(*animal)), animal->ChainName());
     };
-    show(left, left.chosen, "CR_E5", left.chosen ? CountOf(left.chosen) : 0,
-         left.chosen ? about(4, left.chosen) : Say(3));
-    show(right, right.chosen ? GetAnimalBox(right.chosen) : nullptr, "BOX_CR_E", 1,
+    show(left, left.chosen, "CR_E5", HowManyHere(left.chosen), left.chosen ? about(4, left.chosen) : Say(3));
+    show(right, right.chosen ? GetAnimalBox(right.chosen) : nullptr, "BOX_CR_E", "1",
          right.chosen ? about(6, right.chosen) : Say(5));
     btn_Fun->SetLook(left.chosen && right.chosen ? Look::Leaf : Look::Off);
 }
