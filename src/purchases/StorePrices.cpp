@@ -1,5 +1,4 @@
 #include "purchases/StorePrices.h"
-#include "bridge/Region.h"
 #include "bridge/TarvoSdkListener.h"
 
 namespace {
@@ -54,8 +53,7 @@ const BillingPriceInfo* StorePrices::Find(int payID) {
 }
 std::string StorePrices::GetBillingIdPrice(const Pack& pack) {
     const BillingPriceInfo* info = Find(pack.PayID());
-    if (info) return info->Price;
-    return ServerlessConnect::IsCN() ? "???" : pack.LocalizedCost(); // nobody pays dollars there
+    return info ? info->Price : pack.LocalizedCost();
 }
 float StorePrices::GetBillingIdUSD(const Pack& pack) {
     const BillingPriceInfo* info = Find(pack.PayID());
