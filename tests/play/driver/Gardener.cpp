@@ -129,8 +129,8 @@ Gardener::Act Gardener::UsePanel() {
         play.ClosePanels();
         return "forced " + front;
     }
-    // Whoever is asked for the garden's name has one.
-    if (front == "UIPanel_Settings" && QZUserModel::Player::Instance().Name.empty()) {
+    // Whoever is asked for the garden's name has one. It is asked for at home.
+    if (WidgetRoot::Find("UIPanel_Settings/input_Name") && QZUserModel::Player::Instance().Name.empty()) {
         play.Type("UIPanel_Settings/input_Name", "Mossy Hill");
         return "named the garden";
     }
