@@ -3,7 +3,6 @@
 #include "definitions/DiscoveryChain.h"
 #include "definitions/EUtils.h"
 #include "definitions/LvDefinition.h"
-#include "definitions/SeasonProductManager.h"
 #include "persistence/Player.h"
 
 namespace {
@@ -39,8 +38,7 @@ const ChestDefinition* ChestDefinition::GetDefinition(const MatchObjectDefinitio
 Lots ChestDefinition::GetLots() const {
     Lots lots;
     lots.Add(ProductionAmount, LvDefinition::GetWeightList());
-    lots.Add(ResourcesAmount, SeasonProductManager::RulesHere() ? SeasonProductManager::GetCurSeasonFruits()
-                                                                : LvDefinition::LvResources());
+    lots.Add(ResourcesAmount, LvDefinition::GetGoods());
     if (QZUserModel::Player::Instance().curentLevel > 3) {
         if (CharactersAmount.Max > 0)
             lots.Add(CharactersAmount, GetCharactersAmountRandomList(templateId));

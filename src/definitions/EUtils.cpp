@@ -64,7 +64,7 @@ Definition EUtils::GetSceneNextCollectNpcDefinition(int position) {
 }
 
 Definition EUtils::GetSceneConfigLvResourceDefinition() {
-    return Kind::GetDefinition(LvDefinition::LvResources().GetRandomElementWeighted());
+    return Kind::GetDefinition(LvDefinition::GetGoods().GetRandomElementWeighted());
 }
 
 Definition EUtils::GetBefitSeasonDefinition(int position, Season season) {

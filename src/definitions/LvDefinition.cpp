@@ -62,6 +62,9 @@ WeightDefinitionList LvDefinition::GetWeightList() {
     }
     return wanted.IsNullOrEmpty() ? all : wanted;
 }
+WeightDefinitionList LvDefinition::GetGoods() {
+    return SeasonProductManager::RulesHere() ? SeasonProductManager::GetCurSeasonFruits() : LvResources();
+}
 
 void LvDefinition::GiveLevelRewards() {
     const LvDefinition* row = GetDefinition(PlayerLevel());

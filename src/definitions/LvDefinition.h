@@ -30,6 +30,8 @@ public:
     inline static const Hook<bool(const std::string& seed)> HasPlenty{[](const std::string&) { return false; }};
     // The crops that may drop now: later on those of the season. What there is plenty of rests, unless that is all.
     static WeightDefinitionList GetWeightList();
+    // The same for baskets of what they bear.
+    static WeightDefinitionList GetGoods();
     static std::string DropLvProductPrefab() { return GetWeightList().GetRandomElementWeighted(); }
 
     // ---- The player reached his next level.

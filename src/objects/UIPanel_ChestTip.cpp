@@ -3,7 +3,6 @@
 #include "definitions/ComplexDefinition.h"
 #include "definitions/LvDefinition.h"
 #include "definitions/MatchObjectDefinition.h"
-#include "definitions/SeasonProductManager.h"
 #include "definitions/ZooChestDefinition.h"
 #include "foundation/NumberText.h"
 #include "foundation/Terms.h"
@@ -37,9 +36,7 @@ std::vector<Sort> OfChest(const MatchObjectDefinition& chest) {
     if (row->ProductionAmount.Max > 0 && !LvDefinition::LvPieces().IsNullOrEmpty())
         sorts.push_back({Say("market.hint.production", ToText(row->ProductionAmount)), LvDefinition::GetWeightList()});
     if (row->ResourcesAmount.Max > 0 && !LvDefinition::LvResources().IsNullOrEmpty())
-        sorts.push_back({Say("market.hint.ingredient", ToText(row->ResourcesAmount)),
-                         SeasonProductManager::RulesHere() ? SeasonProductManager::GetCurSeasonFruits()
-                                                           : LvDefinition::LvResources()});
+        sorts.push_back({Say("market.hint.ingredient", ToText(row->ResourcesAmount)), LvDefinition::GetGoods()});
     if (row->CharactersAmount.Max > 0)
         sorts.push_back({Say("market.hint.characters", ToText(row->CharactersAmount)),
                          ChestDefinition::GetCharactersAmountRandomList(row->templateId)});

@@ -2,12 +2,14 @@
 #include "board/DrawnObject.h"
 #include "definitions/BringSceneRewards.h"
 #include "definitions/ChestDefinition.h"
+#include "definitions/ComplexDefinition.h"
 #include "definitions/Currencies.h"
 #include "definitions/EconTypes.h"
 #include "definitions/LvDefinition.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/Price.h"
 #include "definitions/Rewards.h"
+#include "definitions/SeasonProductManager.h"
 #include "orders/OrderHarvest.h"
 #include "persistence/Player.h"
 #include "play/driver/GamePlay.h"
@@ -114,5 +116,9 @@ TEST_F(Money, ReachingALevelGivesAndOpensWhatItsRowSays) {
     EXPECT_FALSE(LvDefinition::GetWeightList().GetPairByName("PR_G1"));
     const auto& chest = *MatchObjectDefinition::GetDefinition("CH3_A");
     EXPECT_THAT(ChestDefinition::GetChestObjectChancePrefabs(chest), testing::Contains("PR_L1"));
+    for (int film = 0; film < 20; ++film) {
+        const std::string basket = ComplexDefinition::TryGetParsePrefabName("config_lv_resource");
+        EXPECT_TRUE(SeasonProductManager::IsCurSeasonProduct(*MatchObjectDefinition::GetDefinition(basket))) << basket;
+    }
 }
 } // namespace
