@@ -182,6 +182,7 @@ Gardener::Act Gardener::Turn() {
     if (Rested() > 0.5f && Share() > 0.3f)
         if (Act done = SendWorker(); !done.empty()) return done;
     if (Act done = TidyUp(); !done.empty()) return done;
+    if (Act done = MergeInAlbum(); !done.empty()) return done;
     // First what lies near, then across the land.
     for (const bool isFar : {false, true}) {
         for (const std::size_t least : {5, 3})

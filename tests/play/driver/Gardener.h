@@ -69,6 +69,7 @@ private:
     Act UseMarket();
     Act FollowDot();
     Act FeedAnimals();
+    Act MergeInAlbum();
     Act ShakeOutFinds();
     Act AnswerBubble();
     Act TakeReady();

@@ -4,6 +4,7 @@
 #include "definitions/MatchObjectDefinition.h"
 #include "engine/widgets/Controls.h"
 #include "foundation/Game.h"
+#include "hud/PipManager.h"
 #include "play/driver/Gardener.h"
 #include "zoo/ZooAnimalObject.h"
 #include "zoo/ZooSystem.h"
@@ -28,6 +29,13 @@ Gardener::Act Gardener::FeedAnimals() {
         if (thing->GetPrefabName() == "Z_SK_PR_Free" && TapThing(*thing)) return "opened a sack of nuts";
     }
     return {};
+}
+
+// Its album brings equal ones together from all over the land.
+Gardener::Act Gardener::MergeInAlbum() {
+    if (!Game::InAnZooArea() || !PipManager::IsOn("btn_Book") || !WidgetRoot::Find("btn_Book")) return {};
+    play.Tap("btn_Book");
+    return "looked for equal animals";
 }
 
 // Once a day, until there is nothing left to do.
