@@ -1,4 +1,5 @@
 #include "events/UI_MainPanel_Event_Level.h"
+#include "definitions/MatchObjectDefinition.h"
 #include "engine/Time.h"
 #include "events/EventTrack.h"
 #include "events/QZEventManager.h"
@@ -104,13 +105,14 @@ void UI_MainPanel_Event_Level::CanGetLevelReward() {
         .SetPosition({-size.x / 2 - 70, 0}); // beside it: above are the counters
 }
 
-static bool HasWon(const QZEventDefinition& event, const std::string& thing) {
+static bool HasWon(const QZEventDefinition& event, const QuestFinder::Test& test) {
     const RewardTrack& track = QZEventManager::TrackOf(event);
     const int points = QZEventManager::GetEventSaveData(event).progress;
-    for (int i = 0; i < int(track.steps.size()); ++i)
-        if (track.IsReady(i, RewardTrack::Free, points) &&
-            track.steps[std::size_t(i)].gifts[RewardTrack::Free].PrefabName == thing)
-            return true;
+    for (int i = 0; i < int(track.steps.size()); ++i) {
+        const RewardItem& gift = track.steps[std::size_t(i)].gifts[RewardTrack::Free];
+        const MatchObjectDefinition* kind = MatchObjectDefinition::GetDefinition(gift.PrefabName);
+        if (kind && track.IsReady(i, RewardTrack::Free, points) && test(*kind)) return true;
+    }
     return false;
 }
 
@@ -144,10 +146,10 @@ void UI_MainPanel_Event_Level::Install() {
                                      return parent.Add<UI_MainPanel_Event_Level>(name, Size, *event());
                                  return parent.Add<FarEvent>(name, {LiveIcon::Side, LiveIcon::Side}, event);
                              }});
-    QuestFinder::FindPrize.Answer([](const std::string& thing) {
+    QuestFinder::FindPrize.Answer([](const QuestFinder::Test& test) {
         return std::ranges::any_of(rows, [&](const Row& row) {
             const QZEventDefinition* event = row.event();
-            return event && HasWon(*event, thing) && QuestFinder::PointAtButton(row.name);
+            return event && HasWon(*event, test) && QuestFinder::PointAtButton(row.name);
         });
     });
 }

@@ -153,13 +153,14 @@ bool FindOrders() {
 }
 // It lies on the board, a balloon carries it, or it waits among his prizes.
 bool FindChest(const std::string& target) {
-    if (target.empty()) return QuestFinder::FindPrefab(IsChest);
+    if (target.empty()) return QuestFinder::FindPrefab(IsChest) || QuestFinder::FindPrize(IsChest);
     if (QuestFinder::FindPrefab(target)) return true;
     const auto isThere = [&](const Ref<DrawnObject>& balloon) {
         const Ref<LootBundle> loot = balloon->Part<LootBundle>();
         return loot && std::ranges::find(loot->PrefabLoot, target) != loot->PrefabLoot.end() && GoTo(balloon);
     };
-    return std::ranges::any_of(DrawnObject::GetDefObject("Air_Balloon"), isThere) || QuestFinder::FindPrize(target);
+    return std::ranges::any_of(DrawnObject::GetDefObject("Air_Balloon"), isThere) ||
+           QuestFinder::FindPrize([&](Kind kind) { return kind.PrefabName == target; });
 }
 // As long as that one can't be seen yet, the one that opens first.
 bool FindFog(const std::string& target) {

@@ -22,8 +22,9 @@ public:
     // One of a kind of which there are enough to merge.
     static bool FindCanMatchDrawnObject(int count, const std::string& category = "");
     static bool PointAtButton(const std::string& name);
+    using Test = std::function<bool(const MatchObjectDefinition&)>;
     // He has won it, and only has to take it.
-    inline static const Hook<bool(const std::string& thing)> FindPrize{[](const std::string&) { return false; }};
+    inline static const Hook<bool(const Test& test)> FindPrize{[](const Test&) { return false; }};
 
 private:
     static bool Search(GameActionTypeID what, const std::string& target, const std::string& category);

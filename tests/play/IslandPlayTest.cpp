@@ -307,11 +307,14 @@ TEST_F(OnJuliesIsland, TheFirstPrizeIsATrunkWithAQuestAtHome) {
     play.Wait(3);
     EXPECT_TRUE(isAsked());
 
-    QuestFinder::Find(GameActionTypeID::OpenChest, "CH_NPC");
-    const auto icon = WidgetRoot::Find("item_EventNpc_main");
-    ASSERT_TRUE(icon);
-    EXPECT_TRUE(icon->widget->GetObject().GetInChildren<UI_ArrowAlways>())
-        << "he is led to the trunk that he has won, not to one for sale";
+    for (const char* chest : {"CH_NPC", ""}) {
+        QuestFinder::Find(GameActionTypeID::OpenChest, chest);
+        const auto icon = WidgetRoot::Find("item_EventNpc_main");
+        ASSERT_TRUE(icon);
+        EXPECT_TRUE(icon->widget->GetObject().GetInChildren<UI_ArrowAlways>())
+            << "he is led to the trunk that he has won, not to one for sale";
+        QuestFinder::PointAtButton("btn_Market");
+    }
 }
 
 TEST_F(OnJuliesIsland, WhoLeavesWithoutHisThanksHasThemWhenTheNextNeighbourInvites) {
