@@ -8,7 +8,6 @@
 #include "engine/Screen.h"
 #include "engine/Sequence.h"
 #include "engine/Time.h"
-#include "foundation/Game.h"
 #include "motion/Tween.h"
 #include "ui/GuiManager.h"
 

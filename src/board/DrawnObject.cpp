@@ -8,7 +8,7 @@
 #include "definitions/Extensions.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "engine/Time.h"
-#include "motion/ObjectAnim.h"
+#include "motion/Tween.h"
 
 // ---- What it is
 

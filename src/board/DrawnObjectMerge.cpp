@@ -2,7 +2,6 @@
 #include "board/Board.h"
 #include "board/ChainMatchInfo.h"
 #include "board/DrawnObject.h"
-#include "board/Drops.h"
 #include "board/LootOrb.h"
 #include "definitions/CategoryID.h"
 #include "definitions/EconTypes.h"

@@ -5,7 +5,6 @@
 #include "definitions/MatchObjectDefinition.h"
 #include "engine/Drawable.h"
 #include "engine/Screen.h"
-#include "engine/Time.h"
 #include "engine/widgets/Touches.h"
 #include "ui/GuideGate.h"
 

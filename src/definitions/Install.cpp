@@ -34,7 +34,6 @@
 #include "definitions/SeasonProductManager.h"
 #include "definitions/ZooChestDefinition.h"
 #include "engine/Moments.h"
-#include "engine/Text.h"
 #include "foundation/DevTools.h"
 #include "foundation/Game.h"
 #include "foundation/LoadScript.h"

@@ -10,7 +10,6 @@
 #include "engine/Sequence.h"
 #include "engine/Time.h"
 #include "engine/widgets/Touches.h"
-#include "foundation/Clock.h"
 #include "foundation/DevTools.h"
 #include "foundation/Game.h"
 #include "foundation/RandomUtil.h"

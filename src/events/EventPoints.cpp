@@ -1,5 +1,4 @@
 #include "bridge/AnalyticsUtils.h"
-#include "definitions/EconTypes.h"
 #include "engine/Moments.h"
 #include "events/QZEventManager.h"
 #include "events/UIPanel_StageComplete.h"

@@ -4,7 +4,6 @@
 #include "definitions/DiscoveryChain.h"
 #include "definitions/EconTypes.h"
 #include "definitions/MatchObjectDefinition.h"
-#include "definitions/ReadGoods.h"
 #include "definitions/Rewards.h"
 #include "definitions/Sheet.h"
 #include "events/UIPanel_SeasonGiftEvent.h"

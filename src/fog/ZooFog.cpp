@@ -6,7 +6,6 @@
 #include "definitions/GoalManager.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "engine/Sequence.h"
-#include "foundation/Game.h"
 #include "foundation/Terms.h"
 
 namespace {

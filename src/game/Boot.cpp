@@ -16,7 +16,6 @@
 #include "engine/Text.h"
 #include "events/Install.h"
 #include "fog/Install.h"
-#include "foundation/Clock.h"
 #include "foundation/LoadScript.h"
 #include "foundation/QZServices.h"
 #include "foundation/TimerSystem.h"

@@ -4,7 +4,6 @@
 #include "definitions/MatchObjectDefinition.h"
 #include "engine/Moments.h"
 #include "engine/Time.h"
-#include "foundation/Game.h"
 #include "objects/BuildObject.h"
 #include "ui/Popups.h"
 

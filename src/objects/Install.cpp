@@ -40,7 +40,6 @@
 #include "objects/Worker.h"
 #include "objects/WorkerFigure.h"
 #include "objects/WorkerObject.h"
-#include "persistence/Prefs.h"
 #include "ui/AdManager.h"
 #include "ui/Templates.h"
 

@@ -11,7 +11,7 @@
 #include "foundation/Terms.h"
 #include "motion/BaseAnimTween.h"
 #include "motion/Effects.h"
-#include "motion/ObjectAnim.h"
+#include "motion/Tween.h"
 #include "objects/BuildObject.h"
 #include "objects/LootBundle.h"
 #include "objects/TapCalls.h"

@@ -1,6 +1,5 @@
 #include "objects/WorkerObject.h"
 #include "board/DrawnObject.h"
-#include "board/Drops.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "motion/Tween.h"
 #include "objects/BuildSite.h"

@@ -1,6 +1,5 @@
 #include "orders/Install.h"
 #include "board/DrawnObject.h"
-#include "definitions/LvDefinition.h"
 #include "engine/Random.h"
 #include "fog/Component_FogArea.h"
 #include "hud/MainScreen.h"

@@ -1,6 +1,5 @@
 #include "purchases/PackCard.h"
 #include "definitions/Currencies.h"
-#include "engine/Text.h"
 #include "foundation/NumberText.h"
 #include "hud/MainScreen.h"
 #include "motion/BaseAnimTween.h"

@@ -5,7 +5,6 @@
 #include "board/MasterObjectMover.h"
 #include "engine/Ease.h"
 #include "engine/Input.h"
-#include "engine/ObjectTweens.h"
 #include "engine/Screen.h"
 #include "engine/Time.h"
 #include "engine/widgets/Brush.h"

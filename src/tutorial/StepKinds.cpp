@@ -6,7 +6,6 @@
 #include "engine/Sequence.h"
 #include "engine/Text.h"
 #include "foundation/EnumNames.h"
-#include "foundation/IntVector2.h"
 #include "hud/UIPanel_PellimarMainPanel.h"
 #include "levels/Level.h"
 #include "objects/WorkerObject.h"

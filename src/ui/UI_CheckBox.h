@@ -15,7 +15,6 @@ public:
     UI_CheckBox(Face checked, Face unchecked) : checked(std::move(checked)), unchecked(std::move(unchecked)) {}
     std::function<void(bool isChecked)> onValueChanged;
 
-    bool IsChecked() const { return isChecked; }
     void Set(bool value, bool sendEvent = true);
     void SetToggleGroup(Ref<UI_CheckBoxGroup> to);
 

@@ -1,6 +1,5 @@
 #include "zoo/UIPanel_Animal.h"
 #include "board/DrawnObject.h"
-#include "definitions/CategoryID.h"
 #include "definitions/DiscoveryChain.h"
 #include "definitions/Extensions.h"
 #include "definitions/Rewards.h"

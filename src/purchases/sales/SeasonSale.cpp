@@ -1,5 +1,4 @@
 #include "purchases/sales/SeasonSale.h"
-#include "definitions/Conditions.h"
 #include "definitions/ReadGoods.h"
 #include "purchases/offers/RemotePacks.h"
 
