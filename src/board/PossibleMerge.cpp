@@ -10,16 +10,17 @@ using Things = std::vector<Ref<DrawnObject>>;
 bool Has(const Things& things, const Ref<DrawnObject>& one) {
     return std::ranges::find(things, one) != things.end();
 }
-// Equal things that hang together with this one, itself among them; without the one that the hand has taken away.
+// Equal things that hang together with this one, itself among them; without the one that the hand has taken away. None
+// if one of them may not merge now.
 Things GroupOf(DrawnObject& one, const DrawnObject* taken = nullptr) {
     Things group;
     std::set<int> visited;
     if (taken)
         for (const Ref<Cell>& cell : taken->GetMetaCell().Cells()) visited.insert(cell->XYID());
     one.GetMetaCell().FindAvailableMatchesFor_Recursive_NoReservation(*one.Definition(), group, one, visited);
-    return std::ranges::all_of(group, [](const Ref<DrawnObject>& member) { return PossibleMerge::MayMerge(*member); })
-               ? group
-               : Things();
+    const auto mayMerge = [](const Ref<DrawnObject>& member) { return PossibleMerge::MayMerge(*member); };
+    if (!std::ranges::all_of(group, mayMerge)) return {};
+    return group;
 }
 } // namespace
 

@@ -36,7 +36,10 @@ TEST_F(PromiseTest, WhoIsGoneHearsNothing) {
             if (panel.Name() == "closed ") Scene::Instance().DestroyNow(panel);
         }
         Scene::Instance().Frame();
-        good ? resolver.Resolve(1) : resolver.Reject("no");
+        if (good)
+            resolver.Resolve(1);
+        else
+            resolver.Reject("no");
     }
     EXPECT_EQ(trace, "open open open open ");
 }

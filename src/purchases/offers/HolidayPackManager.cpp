@@ -13,9 +13,8 @@ static PremiumCurrencyPackDefinition Product() {
 int HolidayPackManager::Limit() const {
     const auto pack = Product();
     const bool isServed = pack.PayID() > 0 && pack.SaveID.starts_with(row.pack) && !pack.BundleItems.empty();
-    return isServed && QZUserModel::Player::Instance().curentLevel >= Document().GetInt("level")
-               ? Document().GetInt("limit")
-               : 0;
+    const bool isFarEnough = QZUserModel::Player::Instance().curentLevel >= Document().GetInt("level");
+    return isServed && isFarEnough ? Document().GetInt("limit") : 0;
 }
 TimeWindow HolidayPackManager::Window() const {
     return TimeWindow::Read(Document(), "startTime", "endTime");
