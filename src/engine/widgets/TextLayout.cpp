@@ -213,7 +213,7 @@ public:
     Wrapping(float width, float longest, float pictureSize, Start least)
         : width(width), longest(longest), pictureSize(pictureSize), blank(Width(" ")), least(least) {}
 
-    std::vector<TextLayout::Line> Take(const std::vector<Piece>& pieces) {
+    std::vector<TextLayout::Line> Take(std::span<const Piece> pieces) {
         for (std::size_t i = 0; i < pieces.size();) {
             if (pieces[i].newLine) {
                 NewLine();
@@ -363,6 +363,17 @@ TextLayout::TextLayout(std::string_view text, float wanted, Vec2 room, float pic
         cutsWords = wrapping.cutsWords;
         isTooLarge = wrapping.isTooLarge;
     };
+    // As narrow as it gets without another line.
+    const auto evenest = [&](std::span<const Piece> paragraph, float width) {
+        std::vector<Line> narrowest = Wrapping(width, 2 * room.x / least, pictureSize, breaksAt).Take(paragraph);
+        while (narrowest.size() > 1) {
+            Wrapping narrower(width *= 0.95f, 2 * room.x / least, pictureSize, breaksAt);
+            std::vector<Line> tried = narrower.Take(paragraph);
+            if (tried.size() > narrowest.size() || narrower.cutsWords) break;
+            narrowest = std::move(tried);
+        }
+        return narrowest;
+    };
     constexpr float endless = 1e9f;
     wrap(endless);
     for (Line& line : lines) Measure(line);
@@ -393,13 +404,15 @@ TextLayout::TextLayout(std::string_view text, float wanted, Vec2 room, float pic
                 wrap(width);
                 if (fits() && lines.size() > 1 && lines.size() <= count + (start == Start::Word)) break;
             }
-        // As narrow as it gets without another line.
-        std::vector<Line> evenest = lines;
-        while (even && lines.size() > 1 && lines.size() == evenest.size() && !cutsWords) {
-            evenest = std::move(lines);
-            wrap(width *= 0.95f);
+        if (even && lines.size() > 1 && !cutsWords) {
+            lines.clear();
+            for (auto from = pieces.begin();;) {
+                const auto end = std::ranges::find(from, pieces.end(), true, &Piece::newLine);
+                std::ranges::move(evenest({from, end}, width), std::back_inserter(lines));
+                if (end == pieces.end()) break;
+                from = end + 1;
+            }
         }
-        lines = std::move(evenest);
         for (Line& line : lines) Measure(line);
     }
     for (Line& line : lines) {

@@ -37,6 +37,11 @@ TEST(TextLayout, CentredLinesAreOfAboutTheSameLength) {
     EXPECT_EQ(lay("Could it perhaps be merged", false), "Could it perhaps be|merged");
     EXPECT_EQ(lay("Could it perhaps be merged", true), "Could it perhaps|be merged");
     EXPECT_EQ(lay("One\\nafter the other", true), "One|after the other");
+    // Each paragraph by itself, also beside one that can't be narrower.
+    EXPECT_EQ(lay("It was a pleasure to have you here\\nCould it perhaps be merged", true),
+              "It was a pleasure|to have you here|Could it perhaps|be merged");
+    EXPECT_EQ(lay("Unverwechselbarkeit und Tee\\n\\nCould it perhaps be merged", true),
+              "Unverwechselbarkeit|und Tee||Could it perhaps|be merged");
     // Japanese at the end of a phrase, or else of a word.
     EXPECT_EQ(lay("戻せないよ。まだ使えるかも？", true), "戻せないよ。|まだ使えるかも？");
     EXPECT_EQ(lay("大文字でも小文字でもいいけど", true), "大文字でも|小文字でもいいけど");
