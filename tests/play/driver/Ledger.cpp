@@ -217,15 +217,16 @@ void Ledger::ComparePurchases(const Books& now) {
 void Ledger::CompareThings(const Books& now) {
     const std::string& area = Game::CurrentLevelID();
     const auto last = before.areas.find(area);
-    if (last == before.areas.end() || before.turns[area] != now.turns.at(area)) return;
+    std::map<std::string, Lack>& lacks = missing[area];
+    if (last == before.areas.end() || before.turns[area] != now.turns.at(area)) return lacks.clear();
     Things balance = used;
-    for (const auto& [name, lack] : missing) balance[name] += 0; // they may still come
+    for (const auto& [name, lack] : lacks) balance[name] += 0; // they may still come
     for (const auto& [name, count] : now.areas.at(area)) balance[name] += count;
     for (const auto& [name, count] : now.owed) balance[name] += count;
     for (const auto& [name, count] : last->second) balance[name] -= count;
     for (const auto& [name, count] : before.owed) balance[name] -= count;
     for (const auto& [name, count] : balance) {
-        Lack& lack = missing[name];
+        Lack& lack = lacks[name];
         lack.count += count;
         const int grown = now.inside.contains(name) ? now.inside.at(name) - before.inside[name] : 0;
         if (lack.count > std::max(0, grown) && !ComesByStory(name) && Clock::Elapsed() > lastCause + CauseLasts)

@@ -46,8 +46,8 @@ private:
     struct Lack {
         int count = 0, looks = 0; // below 0, and since when
     };
-    std::map<std::string, Lack> missing;
-    double lastCause = 0;            // when something happened that things may come from
+    std::map<std::string, std::map<std::string, Lack>> missing; // by areas: what he left on its way is there later
+    double lastCause = 0;                                       // when something happened that things may come from
     std::map<std::string, int> open; // orders that were paid and not handed out, and for how many looks
     bool wasElsewhere = false;       // on another device, since the last look
     bool isGiven = false;            // something came since the last look
