@@ -1,6 +1,7 @@
 #include "objects/Install.h"
 #include "board/CameraManager.h"
 #include "board/DrawnObject.h"
+#include "board/LootOrb.h"
 #include "definitions/CategoryID.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/ObstacleDefinition.h"
@@ -136,7 +137,15 @@ void InstallTaps() {
     Templates::Add<UIPanel_ChestTip>();
     Templates::Add<UIPanel_Bag>();
 }
+// What came to hang on a thing while that went into a merge is the player's: a balloon brings it.
+void KeepLoot(DrawnObject& thing) {
+    const DeathReasonID reason = thing.DeathReason();
+    const Ref<LootBundle> loot = thing.Part<LootBundle>();
+    if (!loot || (reason != DeathReasonID::MasterMatched && reason != DeathReasonID::SlaveMatched)) return;
+    for (const std::string& name : loot->PrefabLoot) LootOrb::Create(name);
+}
 void WatchThings() {
+    DrawnObject::OnObjectDestroy->Connect(KeepLoot);
     Belongings::Install();
     EventScoreSceneIconManager::Install();
     DrawnObject::OnObjectSpawn->Connect(CustomCalls::RunCreated);

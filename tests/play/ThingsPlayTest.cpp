@@ -1,6 +1,7 @@
 #include "board/Board.h"
 #include "board/Cell.h"
 #include "board/DrawnObject.h"
+#include "definitions/BringSceneRewards.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "objects/Chests.h"
 #include "objects/LootBundle.h"
@@ -116,6 +117,19 @@ TEST(HomeMap, CropsThatSleepDontMerge) {
     play.DragCell(30, 5, 27, 5);
     play.Wait(2);
     EXPECT_EQ(DrawnObject::GetDefObject("PR_H3").size(), 3);
+}
+
+// Something may still come to hang on a thing that is on its way into a merge.
+TEST(Loot, OfWhatGoesIntoAMergeIsBroughtByABalloon) {
+    GamePlay play;
+    play.Boot();
+    play.Set("EUA3", "26,5");
+    DrawnObject& bush = *Board::Current()->GetCell(26, 5)->Occupant();
+    bush.Add<LootBundle>().AddPrefabLoot("PR_A1");
+    bush.DestroyDrawnObject(DeathReasonID::SlaveMatched);
+    const auto owed = BringSceneRewards::Instance().GetRewardsByTarget(RewardTargetType::Garden);
+    ASSERT_EQ(owed.size(), 1u);
+    EXPECT_EQ(owed[0].PrefabName, "PR_A1");
 }
 
 // What floats has no cell of its own, but suffers with the land below it.

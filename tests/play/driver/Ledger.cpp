@@ -73,6 +73,10 @@ void Ledger::Books::Write() {
                     ++inside[name];
                 }
         }
+        // What found no room on an island waits for that island.
+        if (event)
+            for (const BundleItem& item : BringSceneRewards::Instance().GetRewardsByTarget(Rewards::CurrentArea()))
+                here[item.PrefabName] += item.Num;
     }
     owed.clear();
     for (const RewardTargetType area : {RewardTargetType::Garden, RewardTargetType::Zoo})
