@@ -105,7 +105,13 @@ void UIPanel_HollowbyBook_Zoo::OnRefresh() {
     Rect words = isAlone ? nameAt.AtTop(nameAt.Height() * 0.6f) : nameAt.Middle(nameAt.Width(), 130);
     label_Rarity->Put(words.CutBottom(44));
     label_Rarity->SetText(isMet && currItem->Rarity ? currItem->Rarity->Name() : "");
-    if (currItem->Rarity) currItem->Rarity->FormatRarityLabel(*label_Rarity);
+    if (currItem->Rarity) {
+        currItem->Rarity->FormatRarityLabel(*label_Rarity);
+        // Light enough for the dark plate.
+        TextStyle& tag = label_Rarity->caption.style;
+        tag.colour = {(1 + tag.colour.r) / 2, (1 + tag.colour.g) / 2, (1 + tag.colour.b) / 2};
+        tag.rimWidth = 0;
+    }
     label_Name->Put(words);
     const bool isForSale = isMet && currItem->ExchangePrice;
     baby->Set(isForSale ? currItem->PrefabName : "");

@@ -22,6 +22,10 @@ constexpr const char* Icons[] = {"AtlasRoleICON",  "AtlasHomeICON",   "AtlasSeed
 std::string IconOf(int type, const std::vector<Chain>& chains) {
     return type < int(std::size(Icons)) ? Icons[type] : chains.front().back()->PrefabName;
 }
+std::string TitleOf(int type) {
+    return ScriptLocalization::Get(type < int(std::size(Icons)) ? "screen.book.page." + std::to_string(type)
+                                                                : "screen.book.title");
+}
 bool HasGift(const Chain& chain) {
     return std::ranges::any_of(chain, [](auto* thing) { return thing->DiscoveryState == JustDiscoveredAndUnlockable; });
 }
@@ -58,7 +62,10 @@ Ref<UIPanel_MergePellimarBook> UIPanel_MergePellimarBook::Open(const std::string
 }
 
 void UIPanel_MergePellimarBook::InitPanel() {
-    Rect room = AddWindow({1560, 960}, Look::Sky, ScriptLocalization::Get("screen.book.title"));
+    std::string title = ScriptLocalization::Get("screen.book.title"); // with room for that of each page
+    for (const auto& [type, chains] : data.pages)
+        if (std::string name = TitleOf(type); name.size() > title.size()) title = std::move(name);
+    Rect room = AddWindow({1560, 960}, Look::Sky, title);
     if (const auto button = WidgetRoot::Find("btn_Book")) UI_ArrowAlways::Hide(*button->widget);
     if (data.pages.empty()) return;
     int first = std::max(0, std::exchange(currTabIndex, -1));
@@ -109,6 +116,8 @@ void UIPanel_MergePellimarBook::InitPanel() {
 void UIPanel_MergePellimarBook::SwitchTab(int page) {
     if (page == currTabIndex && !HasNews(data.pages[std::size_t(page)])) return;
     currTabIndex = page;
+    Container().GetObject().Find("label_Title")->Get<Ribbon>()->caption.text =
+        TitleOf(data.pages[std::size_t(page)].first);
     content0->Show(!IsPeople());
     content1->Show(IsPeople());
     if (IsPeople())

@@ -29,9 +29,19 @@ void WorldBubble::Place() {
     const Vec2 head{0, thing ? ThingMark::Above(*thing) : 0};
     WorldPoint at = Foot() + head + beside + Vec2{0, unit * size.y / 2};
     at = Settle(at, size * (unit / 2));
+    constexpr float step = 0.12f;
+    shown = std::clamp(shown + (IsBehindButtons(at, size * (unit / 2)) ? -step : step), 0.f, 1.f);
     Object& object = GetObject();
-    object.SetScale(unit * grown / object.Parent()->World().scale.y);
+    object.SetScale(unit * grown * shown / object.Parent()->World().scale.y);
     object.SetWorldPosition({at.x, at.y, 0});
+}
+bool WorldBubble::IsBehindButtons(WorldPoint at, Vec2 half) const {
+    const PixelPoint middle = View::ToPixels(at);
+    const Vec2 reach = half * View::PixelsPerUnit();
+    return std::ranges::any_of(*Buttons, [&](const Bounds& button) {
+        return std::abs(middle.x - button.centre.x) < reach.x + button.extents.x &&
+               std::abs(middle.y - button.centre.y) < reach.y + button.extents.y;
+    });
 }
 Bounds WorldBubble::FreeScreen() {
     constexpr float side = 1 / 9.f, top = 0.85f, cards = 370 / Screen::UIHeight; // the quests hang on the left

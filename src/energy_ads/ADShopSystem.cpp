@@ -129,6 +129,7 @@ void ADShopSystem::Install() {
         {.key = Key, .saveValues = [] { Instance().SaveData(); }, .loadValues = [] { Instance().LoadData(); }});
     UIManager::Add<UIPanel_ADShop>(UIPanel_ADShop::Now);
     MainScreen::AddIcon({.name = "btn_ADShop",
+                         .title = "screen.ad.title",
                          .rank = MainScreen::Always + 40,
                          .open =
                              [] {

@@ -349,6 +349,7 @@ void LotteryManager::Install() {
     PipManager::Add("btn_EventEnergy_Add", [=] { return isFilmWanted(CurrencyID::EventEnergy); });
     PipManager::Add("btn_npcEvent_Add", [=] { return isFilmWanted(CurrencyID::NpcEventEnergy); });
     MainScreen::AddIcon({.name = "btn_ADPremium",
+                         .title = "window.shop.energy.item4",
                          .rank = MainScreen::Always + 50,
                          .open =
                              [] {

@@ -90,6 +90,11 @@ void AddIcons() {
                 return event && EventPacks::IsOffered(*event, which);
             };
             MainScreen::AddIcon({.name = std::string(isNpc ? "npc_event_pack" : "event_pack") + (which ? "2" : ""),
+                                 .called =
+                                     [=] {
+                                         const Event* event = QZEventManager::Of(type);
+                                         return event ? ScriptLocalization::Get(event->packs[which].title) : "";
+                                     },
                                  .rank = MainScreen::Sales + which,
                                  .area = isNpc ? MainScreen::Neighbours : MainScreen::Event,
                                  .open = isOpen,

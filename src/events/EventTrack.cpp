@@ -35,6 +35,14 @@ void Report(const QZEventDefinition& event, const TakenPrize& prize) {
     }
     AnalyticsUtils::TrackActivityStep(event.type, row == Row::Free ? step : step + 100);
 }
+void TakeOne(const QZEventDefinition& event, const TakenPrize& prize) {
+    const auto [step, row] = prize;
+    const int points = QZEventManager::GetEventSaveData(event).progress;
+    const Rewards::From from = TrackPanel::PlaceOf(TrackName, step, row);
+    if (!QZEventManager::TrackOf(event).Take(step, row, points, EnumEconEarnType::REWARDED, from)) return;
+    Report(event, prize);
+    MainScreen::Refresh();
+}
 PassTicket TicketOf(const QZEventDefinition& event) {
     PassTicket ticket;
     const bool isFree = !event.npcEvent && QZEventManager::IsFirstTime();
@@ -98,7 +106,8 @@ TrackPanel::Data Now() {
             .portrait = {portrait, EventProfileManager::IsUnlockProfile(portrait),
                          [portrait](UIPoint from) { TakePortrait(portrait, from); }},
             .ticket = TicketOf(*event),
-            .take = [event](int, Row) { EventTrack::ReceiveAllEvent(*event); }};
+            .take = [event](int step, Row row) { TakeOne(*event, {step, row}); },
+            .takeAll = [event] { EventTrack::ReceiveAllEvent(*event); }};
 }
 
 // An order for the pass of an event that is over, or that he has: nothing is handed out for it.

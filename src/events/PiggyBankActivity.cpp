@@ -80,6 +80,7 @@ void PiggyBankActivity::Install() {
         "piggy bank",
         {.owns = PackSeller::Is(SaveID), .paid = [&my](PaidPack& pack) { return my.Give(pack); }, .doubles = false});
     MainScreen::AddIcon({.name = IconName,
+                         .title = "window.Piggybank.title",
                          .rank = MainScreen::Sales + 50,
                          .open = [&my] { return my.IsActive(); },
                          .ends =

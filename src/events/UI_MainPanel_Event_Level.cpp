@@ -6,6 +6,7 @@
 #include "events/UIPanel_EventPreview.h"
 #include "fog/CloudView.h"
 #include "foundation/NumberText.h"
+#include "foundation/Terms.h"
 #include "hud/MainScreen.h"
 #include "motion/FlyTargets.h"
 #include "motion/Tween.h"
@@ -131,6 +132,7 @@ void UI_MainPanel_Event_Level::Install() {
                                    {neighbour, "item_NpcEventLevel", MainScreen::Neighbours, 20}};
     for (const auto& [event, name, area, rank] : rows)
         MainScreen::AddIcon({.name = name,
+                             .called = [event] { return event() ? ScriptLocalization::Get(event()->name) : ""; },
                              .rank = MainScreen::Events + rank,
                              .area = area,
                              .open = [event] { return event() != nullptr; },

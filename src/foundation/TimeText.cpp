@@ -79,6 +79,12 @@ std::string TimeText::GetFormatTime_BySecond_TwoUnit(double seconds) {
     return text;
 }
 
+std::string TimeText::Left(double seconds) {
+    const Span span(seconds);
+    if (span.total < 3600) return ClockOf(0, span);
+    return std::string(Text::Trim(GetFormatTime_BySecond_TwoUnit(double(span.total / 60 * 60))));
+}
+
 std::string TimeText::GetFormatCountDownTime(double seconds) {
     const Span span(seconds);
     if (seconds < 86400) return ClockOf(span.Hours(), span);

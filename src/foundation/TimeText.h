@@ -11,6 +11,8 @@ std::string GetFormatTime(double seconds);
 std::string GetFormatTime_BySecond_ThreeUnit(double seconds);
 // "1d 2h"; without days it begins with the blank.
 std::string GetFormatTime_BySecond_TwoUnit(double seconds);
+// "1d 2h", "2h 3m", below an hour "3:04": what runs down beside other clocks.
+std::string Left(double seconds);
 // "1d  02:03:04", below a day "2:03:04", below an hour "3:04".
 std::string GetFormatCountDownTime(double seconds);
 // "26:03:04", below an hour "3:04".

@@ -109,13 +109,13 @@ void UIPanel_Startgame::InitPanel() {
     SetUseBlur(false);
     SetClosedBeside(false);
     AddSea(Container(), size);
-    Container().Add<GameLoadingIconLocalize>("logo", {{0, 214}, {480, 480}});
+    Container().Add<GameLoadingIconLocalize>("logo", Rect(240, 240));
 
-    btn_startgame = Container().Add<PushButton>("btn_startgame", {{0, -176}, {460, 136}}, Look::Off,
+    btn_startgame = Container().Add<PushButton>("btn_startgame", {{0, -300}, {460, 136}}, Look::Off,
                                                 ScriptLocalization::Get("screen.start.go"), 56);
     btn_startgame->onClick = [this] { OnClickStartGame(); };
 
-    Rect plate({0, -366}, {std::min(1360.f, size.x - 80), 116});
+    Rect plate({0, -446}, {std::min(1360.f, size.x - 80), 116});
     Container().Add<Box>("plate", plate, Skin::Style(Look::Pill));
     plate = plate.Moved(0, 3).Inside(28, 14);
     const auto link = [&](const char* name, const char* term, void (TarvoSdk::*show)()) {

@@ -16,10 +16,13 @@ void UIPanel_GameLoaderProgress::ShowName() {
 }
 void UIPanel_GameLoaderProgress::ShowPlayer() {
     const std::string known = SaveUtils::GetString("last_server_uid", PlayerDataPrefs::Instance().GetString("uid"));
-    Rect foot = Area().Inside(Skin::Edge).AtBottom(40);
-    Add<Label>("userIdLabel", foot.CutLeft(foot.Width() / 2), SaveUtils::GetString("last_firebase_id", known),
-               Skin::OverMap(Skin::Note, TextStyle::Align::Left));
-    Add<Label>("appVersionLabel", foot, GameUtil::GetVersion(), Skin::OverMap(Skin::Note, TextStyle::Align::Right));
+    constexpr std::size_t enough = 8; // to tell the support; all of it stands in the settings
+    Rect foot = Area().Inside(Skin::Edge, 14).AtBottom(34);
+    const auto add = [&](const char* name, const std::string& words, TextStyle::Align align) {
+        Add<Label>(name, foot, words, Skin::Dark(Skin::Tiny, align, Skin::Faint)); // on the clouds
+    };
+    add("userIdLabel", SaveUtils::GetString("last_firebase_id", known).substr(0, enough), TextStyle::Align::Left);
+    add("appVersionLabel", GameUtil::GetVersion(), TextStyle::Align::Right);
     if (ServerlessConnect::IsCN()) return UIPanel_AgeReminder::AddBadge(*this);
     Add<RoundButton>("m_customerService", Area().Inside(Skin::Edge).AtTop(104).AtRight(104), "icon_Mail").onClick = [] {
         TarvoSdk::Instance().AppFeedback();

@@ -87,11 +87,10 @@ void Component_CurrencyBar::ShowNextPoint() {
     const Ref<ShowInTop> top = GetObject().Get<ShowInTop>();
     if (UIManager::HasUI() || (top && top->IsUp())) return countDown->SetText("");
     if (Currencies::IsFree(currency)) {
-        if (!FlyTargets::IsHeld(icon->name))
-            countDown->SetText(TimeText::GetFormatCountDownTime_Two(std::max(0., FreeSeconds(currency))));
+        if (!FlyTargets::IsHeld(icon->name)) countDown->SetText(TimeText::Left(std::max(0., FreeSeconds(currency))));
         return;
     }
     if (Currencies::IsFull(currency)) return countDown->SetText(ScriptLocalization::Get("screen.energy.full"));
     const auto& next = Currencies::NextEnergyTime(currency);
-    countDown->SetText(next ? TimeText::GetFormatCountDownTime_Two(std::max(0, next->SecondsLeft())) : "");
+    countDown->SetText(next ? TimeText::Left(std::max(0, next->SecondsLeft())) : "");
 }

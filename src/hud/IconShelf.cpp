@@ -15,7 +15,7 @@ void IconShelf::Awake() {
     Set({});
 }
 void IconShelf::Set(const std::vector<Kind>& kinds) {
-    constexpr float across = 150, down = 152, heading = 50, margin = 24;
+    constexpr float across = 168, icon = 140, words = 54, down = icon + words + 12, heading = 46, margin = 24;
     constexpr float counters = 126; // with the times below them
     constexpr std::size_t most = 7; // in a row
     std::size_t columns = 0;
@@ -32,6 +32,8 @@ void IconShelf::Set(const std::vector<Kind>& kinds) {
     const float top = Screen::UIHeight / 2 - counters - GetObject().Local().position.y;
     shelf->Put({{-size.x / 2 - room.x / 2 - 26, std::min(room.y / 2 - size.y / 2, top - room.y / 2)}, room});
 
+    for (Object* old : std::vector(shelf->GetObject().Children()))
+        if (old->Name() == "name") Scene::Instance().DestroyNow(*old);
     std::vector<std::string> names;
     Rect rest = shelf->Area().Inside(margin, margin / 2);
     for (const auto& [title, icons] : kinds) {
@@ -42,11 +44,15 @@ void IconShelf::Set(const std::vector<Kind>& kinds) {
         label.Put(rest.CutTop(heading).AtTop(40)); // below it are the icons' dots
         for (std::size_t i = 0; i < icons.size(); ++i) {
             if (i > 0 && i % columns == 0) rest.CutTop(down);
-            Object& icon = icons[i]->GetObject();
-            names.push_back(icon.Name());
-            icon.SetParent(&shelf->GetObject());
-            icon.SetPosition({rest.Left() + (float(i % columns) + 0.5f) * across, rest.Top() - icons[i]->size.y / 2});
-            icon.SetScale(1);
+            const auto& [widget, name] = icons[i];
+            Object& object = widget->GetObject();
+            const float middle = rest.Left() + (float(i % columns) + 0.5f) * across;
+            names.push_back(object.Name());
+            object.SetParent(&shelf->GetObject());
+            object.SetPosition({middle, rest.Top() - widget->size.y / 2});
+            object.SetScale(1);
+            shelf->Add<Label>("name", {{middle, rest.Top() - icon - words / 2}, {across - 4, words}}, name,
+                              Skin::Dark(Skin::Note, TextStyle::Align::Centre, Skin::Quiet));
         }
         rest.CutTop(down);
     }

@@ -6,9 +6,13 @@
 class IconShelf : public Widget {
 public:
     static constexpr Vec2 Size{124, 64};
+    struct Icon {
+        Ref<Widget> widget;
+        std::string name;
+    };
     struct Kind {
-        const char* title;              // a term
-        std::vector<Ref<Widget>> icons; // in their order
+        const char* title;       // a term
+        std::vector<Icon> icons; // in their order
     };
     void Set(const std::vector<Kind>& kinds);
     void SetWaiting(int icons);

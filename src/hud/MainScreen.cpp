@@ -1,6 +1,6 @@
 #include "hud/MainScreen.h"
-#include "engine/Text.h"
 #include "foundation/Game.h"
+#include "foundation/Terms.h"
 #include "foundation/TimeText.h"
 #include "ui/UIManager.h"
 
@@ -21,12 +21,20 @@ MainScreen::Area MainScreen::CurrentArea() {
     return Home;
 }
 std::string MainScreen::TimeLeft(double seconds) {
-    return std::string(Text::Trim(TimeText::GetFormatTime_BySecond_TwoUnit(seconds)));
+    return TimeText::Left(seconds);
 }
 void MainScreen::AddIcon(Icon icon) {
     if (icon.dot) PipManager::Add(icon.name, icon.dot);
     std::string name = icon.name;
     icons.Enter(std::move(name), std::move(icon));
+}
+std::string MainScreen::NameOf(const Icon& icon) {
+    std::string name;
+    if (icon.called)
+        Guarded("The icon " + icon.name, [&] { name = icon.called(); });
+    else if (!icon.title.empty())
+        name = ScriptLocalization::Get(icon.title);
+    return name;
 }
 bool MainScreen::IsOpen(const Icon& icon) {
     bool open = false;

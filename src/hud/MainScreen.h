@@ -51,12 +51,14 @@ public:
         Count
     };
     // The ranks of what comes and goes begin here: what is played for some days, what is sold meanwhile, and what will
-    // be there tomorrow too. Where there is no room for all, a dot lifts an icon by one kind.
+    // be there tomorrow too. Where there is no room for all, a dot lifts an icon by one kind. Of what is sold only the
+    // first one is in sight; the others lie together on the shelf.
     static constexpr int Events = 100, Sales = 200, Always = 300;
     struct Icon {
-        std::string icon;  // its picture
-        std::string name;  // of the widget, of its dot, and as a target of flights
-        std::string title; // a term
+        std::string icon;                    // its picture
+        std::string name;                    // of the widget, of its dot, and as a target of flights
+        std::string title;                   // a term; what comes and goes says it on the shelf only
+        std::function<std::string()> called; // in place of it, where that changes
         Place place = Place::Right;
         int rank = 100; // the lowest hangs in the corner
         int area = Home;
@@ -70,6 +72,8 @@ public:
         std::function<Widget&(Widget& parent, const std::string& name)> make;
     };
     static void AddIcon(Icon icon);
+    // In the player's language; empty when it has none.
+    static std::string NameOf(const Icon& icon);
     // Whether it belongs onto the screen now. One that can't tell doesn't.
     static bool IsOpen(const Icon& icon);
     static std::vector<const Icon*> IconsOf(Place place); // sorted

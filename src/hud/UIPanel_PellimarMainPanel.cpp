@@ -1,6 +1,7 @@
 #include "hud/UIPanel_PellimarMainPanel.h"
 #include "board/InputManager.h"
 #include "board/MasterObjectMover.h"
+#include "bubbles/WorldBubble.h"
 #include "engine/ObjectTweens.h"
 #include "engine/Screen.h"
 #include "engine/Time.h"
@@ -27,12 +28,13 @@ constexpr Line lines[] = {
     {-1, 1, false, 20, 8, 102},    // UpperLeft
     {1, 1, false, 42, 16, 84},     // UpperRight
     {1, 1, true, 42, 146, Small},  // Right
-    {1, -1, false, 22, 38, Main},  // LowerRight
-    {-1, -1, false, 22, 38, Main}, // LowerLeft
+    {1, -1, false, 22, 54, Main},  // LowerRight
+    {-1, -1, false, 22, 54, Main}, // LowerLeft
     {-1, 1, true, 16, 140, 322},   // Left
 };
 static_assert(std::size(lines) == std::size_t(MainScreen::Place::Count));
 
+constexpr int SoldMeanwhile = MainScreen::Sales / MainScreen::Events;
 // 1: what is played for some days, 2: what is sold meanwhile, 3: what is there tomorrow too.
 int KindOf(const MainScreen::Icon& icon) {
     return icon.rank / MainScreen::Events;
@@ -81,8 +83,7 @@ Ref<Widget> UIPanel_PellimarMainPanel::Make(const MainScreen::Icon& icon) {
             side = Corner;
         else if (icon.place == Place::Right || icon.title.empty())
             side = Small;
-        const std::string title = icon.title.empty() ? "" : ScriptLocalization::Get(icon.title);
-        RoundButton& button = Add<RoundButton>(icon.name, {side, side}, icon.icon, title);
+        RoundButton& button = Add<RoundButton>(icon.name, {side, side}, icon.icon, MainScreen::NameOf(icon));
         button.onClick = [tap = icon.tap] { tap(); };
         made = button;
     });
@@ -152,10 +153,15 @@ void UIPanel_PellimarMainPanel::Fold(float length) {
     std::ranges::stable_sort(
         open, {}, [](const Hung* hung) { return std::pair(KindOf(*hung->icon) - hung->isWaiting, !hung->isWaiting); });
     float all = -gap;
-    for (const Hung* hung : open) all += hung->widget->size.y + gap;
-    if (all > length) length -= IconShelf::Size.y;
+    bool hasSale = false;
+    for (Hung* hung : open) {
+        hung->isFolded = KindOf(*hung->icon) == SoldMeanwhile && std::exchange(hasSale, true);
+        if (!hung->isFolded) all += hung->widget->size.y + gap;
+    }
+    if (all > length || std::ranges::any_of(open, &Hung::isFolded)) length -= IconShelf::Size.y;
     float along = 0;
     for (Hung* hung : open) {
+        if (hung->isFolded) continue;
         along += hung->widget->size.y;
         hung->isFolded = along > length;
         along += gap;
@@ -199,8 +205,14 @@ void UIPanel_PellimarMainPanel::FillShelf() {
     std::vector<IconShelf::Kind> folded{
         {"screen.main.events", {}}, {"screen.main.offers", {}}, {"screen.main.always", {}}};
     for (const Hung& hung : places[std::size_t(Place::Right)])
-        if (hung.isOpen && hung.isFolded)
-            folded[std::size_t(std::clamp(KindOf(*hung.icon), 1, 3)) - 1].icons.push_back(hung.widget);
+        if (hung.isOpen) {
+            // There its name stands below it.
+            const std::string name = MainScreen::NameOf(*hung.icon);
+            if (const auto button = hung.widget.As<RoundButton>(); button && !hung.icon->make)
+                button->caption.text = hung.isFolded ? "" : name;
+            if (hung.isFolded)
+                folded[std::size_t(std::clamp(KindOf(*hung.icon), 1, 3)) - 1].icons.push_back({hung.widget, name});
+        }
     shelf->Set(folded);
 }
 
@@ -224,10 +236,25 @@ void UIPanel_PellimarMainPanel::LetHandThrough() {
         }
 }
 
+// Prices and marks over the board don't mix with the buttons' names.
+void UIPanel_PellimarMainPanel::KeepButtonsClear() const {
+    constexpr float names = 0.8f; // and times reach over the edge; less than the whole is in nobody's way
+    std::vector<Bounds>& buttons = *WorldBubble::Buttons;
+    buttons.clear();
+    if (GetObject().Local().alpha < 1) return;
+    const float unit = float(Screen::Instance().height) / Screen::UIHeight;
+    for (const Place place : {Place::LowerLeft, Place::LowerRight})
+        for (const Hung& hung : places[std::size_t(place)])
+            if (hung.isOpen)
+                buttons.push_back({Screen::ToPixels(UIPoint(hung.widget->GetObject().World().position.XY())),
+                                   hung.widget->size * (unit / 2 * names)});
+}
+
 void UIPanel_PellimarMainPanel::Update() {
     if (Game::State() != GameStateID::InLevel) return;
     if (width != Screen::UIWidth()) return ShowMainPanel_ForLevelOrHome();
     LetHandThrough();
+    KeepButtonsClear();
     sinceTick += Time::Step;
     if (!MainScreen::TakeDirty() && sinceTick < 1) return;
     sinceTick = 0;

@@ -38,6 +38,7 @@ private:
     void Fold(float length);
     void FillShelf();
     void LetHandThrough();
+    void KeepButtonsClear() const;
     Ref<IconShelf> shelf;
     std::array<std::vector<Hung>, std::size_t(Place::Count)> places;
     float width = 0, sinceTick = 0;

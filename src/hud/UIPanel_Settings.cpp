@@ -41,6 +41,9 @@ std::string UserId() {
     const std::string id = TarvoSdk::Instance().GetFirebaseUserId();
     return id.empty() ? Player().Id : id;
 }
+std::string WithIcon(const char* icon, const std::string& text) {
+    return std::string("<sprite name=") + icon + ">" + text;
+}
 auto Opens(const char* panel) {
     return [panel] { UIManager::OpenUIPanel(panel, UILayer::Popup); };
 }
@@ -98,24 +101,25 @@ void UIPanel_Settings::Rename(const std::string& name) {
 
 void UIPanel_Settings::AddSwitches(Rect room) {
     struct Row {
-        const char *name, *term;
+        const char *name, *icon, *term;
         bool isOn;
         void (*turn)(bool on);
     };
     const Row rows[] = {
-        {"btn_Audio", "sound", !AudioManager::IsSoundOff(), AudioManager::SoundToggled},
-        {"btn_Effect", "music", !MusicManager::IsMusicOff(), MusicManager::MusicToggled},
-        {"btn_TapConfirm", "secondTap", *DrawnObject::IsTapConfirm, nullptr},
-        {"btn_Haptic", "vibration", *VibrateSystem::IsHapticsActive, VibrateSystem::SetHapticsActive},
-        {"btn_Push", "reminders", UPushNotification::IsOn(), UPushNotification::SetOn},
-        {"btn_Lock", nullptr, !Game::CanMakePurchase(), nullptr},
+        {"btn_Audio", "icon_Sound", "sound", !AudioManager::IsSoundOff(), AudioManager::SoundToggled},
+        {"btn_Effect", "icon_Music", "music", !MusicManager::IsMusicOff(), MusicManager::MusicToggled},
+        {"btn_TapConfirm", "icon_SecondTap", "secondTap", *DrawnObject::IsTapConfirm, nullptr},
+        {"btn_Haptic", "icon_Vibration", "vibration", *VibrateSystem::IsHapticsActive, VibrateSystem::SetHapticsActive},
+        {"btn_Push", "icon_Reminder", "reminders", UPushNotification::IsOn(), UPushNotification::SetOn},
+        {"btn_Lock", "icon_Lock", nullptr, !Game::CanMakePurchase(), nullptr},
     };
     std::size_t next = 0;
     for (Rect place : room.Rows(int(std::size(rows)), Skin::Tabs)) {
         const Row& row = rows[next++];
         if (!row.term && !Templates::Has(Lock)) continue;
         Container().Add<Pane>("row", place, Skin::Style(Look::Card));
-        place = place.Inside(24, 4).Moved(0, 3);
+        place = place.Inside(20, 4).Moved(0, 3);
+        Container().Add<Sprite>("icon", place.CutLeft(52, Skin::Tabs).Middle(52, 52), row.icon);
         Switch& toggle =
             Container().Add<Switch>(row.name, place.CutRight(Switch::Width, 16).Middle(Switch::Width, Switch::Height));
         toggle.Set(row.isOn);
@@ -148,55 +152,76 @@ void UIPanel_Settings::AddSwitches(Rect room) {
 
 void UIPanel_Settings::AddButtons(Rect room) {
     const bool isCN = ServerlessConnect::IsCN(), hasOwnStore = ServerlessConnect::HasOwnStore();
+    // What is his own, what he has with others, and what nobody comes here for, though whoever looks for it finds it.
+    enum class Group { Own, Others, Papers };
     struct Row {
-        const char* name;
+        const char *name, *icon;
         std::string text;
+        Group group;
         bool isShown;
         std::function<void()> tap;
     };
+    using enum Group;
     TarvoSdk& sdk = TarvoSdk::Instance();
     const Row rows[] = {
-        {"btn_Language", Say("language"), true, Opens("UIPanel_ChooseLanguage")},
-        {"btn_Cloud", Say("account"), Templates::Has(Account), Opens(Account)},
-        {"btn_CDKey", ScriptLocalization::Get(isCN ? "window.cdkey.title2" : "window.cdkey.title"), true,
-         GiftCodes::Open},
-        {"btn_Archievement", ScriptLocalization::Get("window.settings.achievement.recipes"), !isCN,
-         [&] { sdk.DisplayArchievements(); }},
-        {"btn_Ranking", ScriptLocalization::Get("window.settings.leaderboard.recipes"), !isCN,
+        {"btn_Language", "icon_Language", Say("language"), Own, true, Opens("UIPanel_ChooseLanguage")},
+        {"btn_Cloud", "icon_Cloud", Say("account"), Own, Templates::Has(Account), Opens(Account)},
+        {"btn_CDKey", "icon_gift", ScriptLocalization::Get(isCN ? "window.cdkey.title2" : "window.cdkey.title"), Own,
+         true, GiftCodes::Open},
+        {"btn_Contact", "icon_Mail", Say("contact"), Own, !isCN, [&] { sdk.AppFeedback(); }},
+        {"btn_ResetPurchase", "icon_Again", Say("restore"), Own, isCN && !hasOwnStore, [&] { sdk.HasPaid(-1); }},
+        {"btn_Debug", "icon_Settings", "GM", Own, DebugSwitches::Instance().DebugSettingForm,
+         Opens("UIPanel_DEBUG_GM")},
+        {"btn_Archievement", "icon_Trophy", ScriptLocalization::Get("window.settings.achievement.recipes"), Others,
+         !isCN, [&] { sdk.DisplayArchievements(); }},
+        {"btn_Ranking", "icon_Medal", ScriptLocalization::Get("window.settings.leaderboard.recipes"), Others, !isCN,
          [&] { sdk.DisplayLeaderboards(); }},
-        {"btn_Contact", Say("contact"), !isCN, [&] { sdk.AppFeedback(); }},
-        {"btn_LikeUs", Say("rate"), !isCN, Opinions::Rate},
-        {"btn_Share", ScriptLocalization::Get("window.button.fbshare"), !isCN,
+        {"btn_LikeUs", "icon_Rate", Say("rate"), Others, !isCN, Opinions::Rate},
+        {"btn_Share", "icon_Share", ScriptLocalization::Get("window.button.fbshare"), Others, !isCN,
          [&] { sdk.ShareOnFacebook("settings"); }},
-        {"btn_MoreGame", Say("moreGames"), !isCN && Templates::Has("UIPanel_MoreGame"), Opens("UIPanel_MoreGame")},
-        {"btn_ResetPurchase", Say("restore"), isCN && !hasOwnStore, [&] { sdk.HasPaid(-1); }},
-        {"btn_Debug", "GM", DebugSwitches::Instance().DebugSettingForm, Opens("UIPanel_DEBUG_GM")},
-        {"btn_TermsOfuse", Say("terms"), !hasOwnStore, [&] { sdk.ShowUserAgreementDialog(); }},
-        {"btn_Privacy", Say("privacy"), !hasOwnStore, [&] { sdk.ShowPrivacyDialog(); }},
+        {"btn_MoreGame", "icon_Games", Say("moreGames"), Others, !isCN && Templates::Has("UIPanel_MoreGame"),
+         Opens("UIPanel_MoreGame")},
+        {"btn_TermsOfuse", "", Say("terms"), Papers, !hasOwnStore, [&] { sdk.ShowUserAgreementDialog(); }},
+        {"btn_Privacy", "", Say("privacy"), Papers, !hasOwnStore, [&] { sdk.ShowPrivacyDialog(); }},
+        {"btn_deleteUser", "", Say("deleteAccount"), Papers, !hasOwnStore,
+         [&sdk] {
+             sdk.DisplayUrl(Say("deleteAccount"), sdk.GetRemoteConfigString("delete_user_url"));
+             QZAnalyticsHelper::AdjustTrack("delete_user");
+         }},
     };
-    constexpr int switches = 6; // a few buttons stand beside the first of them
-    const int lines = int(std::ranges::count_if(rows, &Row::isShown) + !hasOwnStore + 1) / 2;
+    constexpr int switches = 6; // the buttons stand beside them
+    std::vector<std::vector<const Row*>> lines;
+    for (const Group group : {Own, Others, Papers}) {
+        const std::size_t across = group == Papers ? 3 : 2;
+        std::vector<const Row*> shown;
+        for (const Row& row : rows)
+            if (row.isShown && row.group == group) shown.push_back(&row);
+        for (std::size_t i = 0; i < shown.size(); i += across)
+            lines.emplace_back(shown.begin() + std::ptrdiff_t(i),
+                               shown.begin() + std::ptrdiff_t(std::min(i + across, shown.size())));
+    }
     std::size_t next = 0;
-    Rect last;
-    for (const Rect& line : room.Rows(std::max(switches, lines), Skin::Tabs))
-        for (const Rect& place : line.Columns(2, Skin::Cards)) {
-            last = place;
-            while (next < std::size(rows) && !rows[next].isShown) ++next;
-            if (next == std::size(rows)) continue;
-            const Row& row = rows[next++];
-            Container()
-                .Add<PushButton>(row.name, place.Middle(place.Width(), std::min(place.Height(), 84.f)), Look::Sky,
-                                 row.text, Skin::Body)
-                .onClick = [tap = row.tap] { tap(); };
+    for (const Rect& line : room.Rows(std::max(switches, int(lines.size())), Skin::Tabs)) {
+        if (next == lines.size()) break;
+        const std::vector<const Row*>& shown = lines[next++];
+        const bool isPapers = shown.front()->group == Papers;
+        const std::vector<Rect> places = line.Columns(isPapers ? int(shown.size()) : 2, Skin::Cards);
+        for (std::size_t i = 0; i < shown.size(); ++i) {
+            const Row& row = *shown[i];
+            const Rect place = places[i].Middle(places[i].Width(), std::min(line.Height(), 84.f));
+            if (row.group == Own) {
+                Container()
+                    .Add<PushButton>(row.name, place, Look::Sky, WithIcon(row.icon, row.text), Skin::Body)
+                    .onClick = row.tap;
+                continue;
+            }
+            Button& button = Container().Add<Button>(row.name, place);
+            button.caption = {isPapers ? row.text : WithIcon(row.icon, row.text),
+                              isPapers ? Skin::Dark(Skin::Note, Align::Centre, Skin::Quiet) : Skin::Dark(Skin::Body)};
+            if (!isPapers) button.style = &Skin::Style(Look::Card);
+            button.onClick = row.tap;
         }
-    if (hasOwnStore) return;
-    // Nobody comes here for this, and whoever looks for it finds it.
-    Button& leave = Container().Add<Button>("btn_deleteUser", last);
-    leave.caption = {Say("deleteAccount"), Skin::Dark(Skin::Note, Align::Centre, Skin::Quiet)};
-    leave.onClick = [&sdk] {
-        sdk.DisplayUrl(Say("deleteAccount"), sdk.GetRemoteConfigString("delete_user_url"));
-        QZAnalyticsHelper::AdjustTrack("delete_user");
-    };
+    }
 }
 
 void UIPanel_Settings::OnRefresh() {

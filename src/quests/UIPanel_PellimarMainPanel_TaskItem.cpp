@@ -1,5 +1,6 @@
 #include "quests/UIPanel_PellimarMainPanel_TaskItem.h"
 #include "definitions/MainGoalDefinition.h"
+#include "engine/Screen.h"
 #include "engine/Time.h"
 #include "foundation/Game.h"
 #include "foundation/Geometry.h"
@@ -10,6 +11,7 @@
 #include "quests/MainGoalsManager.h"
 #include "quests/UIPanel_TaskQuest.h"
 #include "ui/GuideGate.h"
+#include "ui/OpenThings.h"
 #include "ui/UIManager.h"
 
 using Card = UIPanel_PellimarMainPanel_TaskItem;
@@ -105,17 +107,16 @@ void UIGridInTask::Install() {
 }
 void UIGridInTask::Awake() {
     *current = *this;
+    shelf = Add<Pane>("quests", Rect(), Skin::Style(Look::Bubble));
     scrollView_Goal = Add<ScrollView>("scrollView_Goal", Area());
     scrollView_Goal->step = Pitch;
     scrollView_Goal->margin = 10; // for the shadows
-    scrollView_Goal->onMove = [this] { ShowMore(); };
     uiGrid = scrollView_Goal->Add("uiGrid", Rect(Card::Size));
     btn_More =
         Add<MoreButton>("btn_More", Area().AtBottom(MoreButton::Size.y).Middle(MoreButton::Size.x, MoreButton::Size.y));
-    btn_More->onClick = [this] {
-        const float hidden = float(places.size()) - Visible, seen = scrollView_Goal->Value() * hidden;
-        scrollView_Goal->SetValue(seen + 0.5f > hidden ? 0 : std::min(1.f, (seen + Visible) / hidden));
-    };
+    btn_More->onClick = [this] { Unfold(!isUnfolded); };
+    GetObject().Add<Component_CloseWithExternalTap>().Event_CustomToHideOrDestroy = [this] { Unfold(false); };
+    UIManager::OnOpening->Connect(*this, [this] { Unfold(false); });
     InitTask();
     // Whoever holds a new quest back may hear of it after this.
     MainGoalsManager::OnAddGoal->Connect(*this, [this](MainGoals&) { isDirty = true; });
@@ -133,12 +134,13 @@ void UIGridInTask::Awake() {
 Card& UIGridInTask::Take(std::vector<Place>& from, const MainGoals* goal) {
     const auto known = std::ranges::find_if(
         from, [&](const Place& place) { return place.card && place.card->mainGoals.Get() == goal; });
-    const float slot = Pitch * float(places.size());
     if (known != from.end()) {
-        places.push_back({known->card, known->now, slot});
+        places.push_back(*known);
         from.erase(known);
-    } else
-        places.push_back({uiGrid->Add<Card>("item", Rect(Card::Size)), slot, slot});
+    } else {
+        const Vec2 below{0, Pitch * float(places.size())};
+        places.push_back({uiGrid->Add<Card>("item", Rect(Card::Size)), below, below});
+    }
     return *places.back().card;
 }
 void UIGridInTask::InitTask(const MainGoals* arrived) {
@@ -158,24 +160,45 @@ void UIGridInTask::InitTask(const MainGoals* arrived) {
     }
     for (const Place& gone : before)
         if (gone.card) Scene::Instance().Destroy(gone.card->GetObject());
-
-    // The view is no higher than its cards, so that fingers beside them touch the land.
-    uiGrid->size.y = std::max(0.f, Pitch * float(places.size()) - Gap);
-    scrollView_Goal->Put(
-        Area().AtTop(std::min(Pitch * Visible - Gap, uiGrid->size.y)).Inside(-scrollView_Goal->margin));
+    if (places.size() <= Visible) isUnfolded = false;
+    for (std::size_t i = 0; i < places.size(); ++i) places[i].slot = SlotOf(i);
+    Arrange();
+}
+int UIGridInTask::Rows() const {
+    const int count = int(places.size()), columns = int((Screen::UIWidth() - 2 * Skin::Edge) / (Card::Size.x + Gap));
+    return isUnfolded ? std::max(Visible, (count + columns - 1) / columns) : count;
+}
+Vec2 UIGridInTask::SlotOf(std::size_t index) const {
+    const int column = isUnfolded ? int(index) / Rows() : 0;
+    return {(Card::Size.x + Gap) * float(column), Pitch * float(int(index) - column * Rows())};
+}
+void UIGridInTask::Unfold(bool on) {
+    if (std::exchange(isUnfolded, on) == on) return;
+    if (on) GetObject().SetOrder(GetObject().Parent()->Children().size() - 1); // over its neighbours
+    for (std::size_t i = 0; i < places.size(); ++i) places[i].slot = SlotOf(i);
+    scrollView_Goal->ResetPosition();
+    Arrange();
+}
+// The view is no larger than its cards, so that fingers beside them touch the land.
+void UIGridInTask::Arrange() {
+    constexpr float around = 14;
+    const int count = int(places.size()), rows = Rows(), columns = count > 0 ? (count + rows - 1) / rows : 1;
+    uiGrid->size = {(Card::Size.x + Gap) * float(columns) - Gap, std::max(0.f, Pitch * float(rows) - Gap)};
+    const Rect column = Area().AtTop(std::min(Pitch * Visible - Gap, uiGrid->size.y));
+    const Rect seen = column.AtLeft(uiGrid->size.x);
+    scrollView_Goal->Put(seen.Inside(-scrollView_Goal->margin));
     scrollView_Goal->Settle();
-    ShowMore();
+    shelf->Put(seen.Inside(-around));
+    shelf->Show(isUnfolded);
+    GetObject().Get<Component_CloseWithExternalTap>()->SetEnabled(isUnfolded);
+    btn_More->Show(count > Visible);
+    btn_More->Set(isUnfolded ? 0 : count - Visible);
     Lay();
 }
-void UIGridInTask::ShowMore() {
-    const int hidden = int(places.size()) - Visible;
-    btn_More->Show(hidden > 0);
-    if (hidden > 0) btn_More->Set(int(std::lround((1 - scrollView_Goal->Value()) * float(hidden))));
-}
 void UIGridInTask::Lay() {
-    const float top = (uiGrid->size.y - Card::Size.y) / 2;
+    const Vec2 first = (Card::Size - uiGrid->size) * 0.5f;
     for (const Place& place : places)
-        if (place.card) place.card->GetObject().SetPosition({0, top - place.now});
+        if (place.card) place.card->GetObject().SetPosition({first.x + place.now.x, -first.y - place.now.y});
 }
 void UIGridInTask::Update() {
     sinceTick += Time::Step;
@@ -189,8 +212,8 @@ void UIGridInTask::Update() {
     bool moved = false;
     for (Place& place : places) {
         if (place.now == place.slot) continue;
-        const float rest = place.slot - place.now;
-        place.now = std::abs(rest) < 0.5f ? place.slot : place.now + rest * 0.12f;
+        const Vec2 rest = place.slot - place.now;
+        place.now = rest.Length() < 0.5f ? place.slot : place.now + rest * 0.16f;
         moved = true;
     }
     if (moved) Lay();

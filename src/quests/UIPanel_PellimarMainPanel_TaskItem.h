@@ -32,7 +32,7 @@ private:
 };
 
 // All of them in a column on the main screen: the pass, then the newest quest first. They glide to their places when
-// one comes or goes. What is longer than its room scrolls.
+// one comes or goes. What finds no room waits below, and a touch there lays out all of them side by side.
 class UIGridInTask : public Widget {
 public:
     using Card = UIPanel_PellimarMainPanel_TaskItem;
@@ -52,17 +52,21 @@ public:
 private:
     struct Place {
         Ref<Card> card;
-        float now, slot; // from the upper end of the column
+        Vec2 now, slot; // to the right and down, from the first one
     };
     void InitTask(const MainGoals* arrived = nullptr);
     Card& Take(std::vector<Place>& from, const MainGoals* goal);
+    int Rows() const; // of each column
+    Vec2 SlotOf(std::size_t index) const;
+    void Unfold(bool on);
+    void Arrange();
     void Lay();
-    void ShowMore();
     inline static const PerRun<Ref<UIGridInTask>> current;
+    Ref<Pane> shelf;
     Ref<ScrollView> scrollView_Goal;
     Ref<Widget> uiGrid;
     Ref<MoreButton> btn_More;
     std::vector<Place> places;
-    bool isDirty = false;
+    bool isDirty = false, isUnfolded = false;
     float sinceTick = 0;
 };

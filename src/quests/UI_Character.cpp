@@ -105,7 +105,7 @@ public:
     Pose pose;
     explicit CharaInfo(std::string name) : name(std::move(name)) {}
     void Draw(const Brush& brush) override {
-        constexpr Tint behind{.colour = Rgb(0x2A3A6E), .amount = 0.42f};
+        constexpr Tint behind{.light = -0.16f}; // he keeps his colours
         Draw(brush, {}, 1, isPainted);
         if (pose.dim > 0) Draw(brush, behind, pose.dim, isPaintedDark);
     }

@@ -157,7 +157,6 @@ void AwaitMerge(LessonStep step, const MergeScript& script) {
             return thing && step.Stage().MaySelect(*thing) &&
                    std::ranges::all_of(all, [](const Thing& one) { return bool(one); });
         });
-    step.AtEnd(UI_HandControl::Close);
 }
 
 // What stands there is to be moved, and nothing comes of it.
@@ -179,7 +178,6 @@ void AwaitMove(LessonStep step) {
         ShowWay(*thing, At({30, 10}));
         return false;
     });
-    step.AtEnd(UI_HandControl::Close);
 }
 
 // The helper is dropped onto what he is to build.
@@ -199,7 +197,6 @@ void SendHelper(LessonStep step) {
         ShowWay(*helper, site ? site->GetMetaCell().Anchor() : nullptr);
         return false;
     });
-    step.AtEnd(UI_HandControl::Close);
 }
 
 // ---- Tapping
@@ -214,10 +211,7 @@ void AwaitTapOn(LessonStep step, const Thing& thing, Vec2 above = {}) {
     LookAt(thing->Position2D());
     UI_HandControl::Follow(thing, 0, above);
     step.AwaitTap(thing);
-    step.AtEnd([=] {
-        UI_HandControl::Close();
-        Clear(step);
-    });
+    step.AtEnd([=] { Clear(step); });
 }
 
 // In its harvest are three alike, as many as a merge needs.
@@ -330,9 +324,14 @@ const ButtonScript Buttons[] = {
 // What isn't there can't be clicked.
 void AwaitButton(LessonStep step, const std::string& widget, float angle = 0) {
     if (!WidgetRoot::Find(widget)) return step.EndLesson();
+    // It is seen with the card that it stands on.
+    const std::string card = widget.substr(0, widget.rfind('/'));
+    if (card.find('/') != std::string::npos) {
+        step.Stage().shownUI = {card};
+        step.AtEnd([stage = &step.Stage()] { stage->shownUI.clear(); });
+    }
     UI_HandControl::Follow(widget, angle);
     step.AwaitClick(widget);
-    step.AtEnd(UI_HandControl::Close);
 }
 void TakeFromMarket(LessonStep step, const std::string& item) {
     const auto isGiven = [&](const MarketManager::Product& product) {

@@ -20,6 +20,11 @@ namespace {
 using PosType = UI_GuideTextControl::PosType;
 constexpr int Places = 6;
 
+// The hand, where below its place the screen ends.
+bool IsFromAbove(float y) {
+    return y < float(Screen::Instance().height) * 0.16f;
+}
+
 // ---- The speaking guide
 
 class GuideBubble : public Panel {
@@ -31,27 +36,28 @@ public:
 
     bool HasButton() const { return place == PosType::MiddleWithPicBtn || place == PosType::RightDownBtn; }
     void Awake() override {
-        ScriptLocalization::OnLanguageChanged->Connect(*this, [this] { Build(); });
+        ScriptLocalization::OnLanguageChanged->Connect(*this, [this] { Fit(); });
     }
-    void Build() {
+    // Narrow, where it has no room beside what it speaks of.
+    void Fit() {
+        for (const float widest : {GuideSpeech::Widest, 560.f, 440.f}) {
+            Build(widest);
+            GetObject().SetPosition(Vec3(Middle()));
+            if (!speech.Covers()) return;
+        }
+    }
+    void Build(float widest) {
         for (Object* child : std::vector(GetObject().Children())) Scene::Instance().Destroy(*child);
-        constexpr float edge = 34, button = 84;
-        const float face = IsMayorHere() ? 190 : 0;
-        const bool isShort = place == PosType::RightDown || place == PosType::RightDownBtn;
-        const float widest = std::min(Screen::UIWidth() - 2 * Skin::Edge - face, isShort ? 620.f : 900.f);
+        constexpr float edge = GuideSpeech::Edge, button = 84;
+        const float picturesHeight = place == PosType::MiddleWithPicBtn ? 180 : 0;
+        if (picturesHeight > 0) widest = 900;
         Label& text = Add<Label>("label", {widest - 2 * edge, 400}, ScriptLocalization::Get(term),
                                  Skin::Dark(Skin::Speech, TextStyle::Align::Centre));
         const Vec2 extent = text.Extent();
-        const float picturesHeight = place == PosType::MiddleWithPicBtn ? 180 : 0;
-        const float width = std::clamp(extent.x + 2 * edge + 10, picturesHeight > 0 ? 880.f : 420.f, widest);
+        const float width = std::clamp(extent.x + 2 * edge + 10, picturesHeight > 0 ? 880.f : 400.f, widest);
         const float height = std::max(118.f, extent.y + 2 * edge) + picturesHeight + (HasButton() ? button + 16 : 0);
-        size = {width + face, height + 60};
-        Rect room = Rect({face / 2, 0}, {width, height});
-        Add<Box>("bubble", room, Skin::Style(Look::Bubble)).GetObject().SetOrder(0);
-        if (face > 0)
-            Add<Sprite>("guide", {{-width / 2, -height / 2 + 88}, {face + 30, face + 30}},
-                        NPCObject::SkinOf("NPC_A_Dialog"));
-        room = room.Inside(edge, 16);
+        size = GuideSpeech::SizeOf({width, height});
+        Rect room = GuideSpeech::Add(*this, {}, {width, height}).Inside(edge, 16);
         if (HasButton())
             Add<PushButton>("button", room.CutBottom(button, 10).Middle(260, button), Look::Leaf,
                             ScriptLocalization::Get("common.button.ok"))
@@ -61,59 +67,59 @@ public:
         if (picturesHeight > 0) AddPictures(room.CutTop(picturesHeight));
         text.Put(room);
         text.GetObject().SetOrder(GetObject().Children().size() - 1);
-        GetObject().SetPosition(Vec3(Middle(false)));
     }
-    // It gives way to what it speaks of.
+    // It goes with what it speaks of, which the step lights only after these words.
     void Update() override {
         if (!Board::Current()) return; // the area is being left
-        const bool isAtSide = place != PosType::Top && place != PosType::Down;
-        const Vec2 wished = Middle(!isAtSide && Covers(Middle(false)) && !Covers(Middle(true)));
-        const Vec2 now = GetObject().Local().position.XY();
-        if (!(now == wished))
-            GetObject().SetPosition(Vec3((now - wished).Length() < 1 ? wished : now + (wished - now) * 0.2f));
+        constexpr float jump = 100, slower = 0.8f;
+        if (!last) Fit();
+        const Vec2 wished = Middle();
+        // To another side it glides.
+        if (last && (*last - wished).Length() > jump) off = off + *last - wished;
+        last = wished;
+        off = off * slower;
+        GetObject().SetPosition(Vec3(wished + off));
     }
 
 private:
-    // She is the one who speaks. A new player hears her before he has woken her.
-    static bool IsMayorHere() { return !Game::InAHomeArea() || DrawnObject::IsExists("NPC_A"); }
-    Vec2 Middle(bool otherSide) const {
+    Vec2 Middle() {
         const float x = Screen::UIWidth() / 2 - Skin::Edge - size.x / 2, y = Screen::UIHeight / 2 - size.y / 2;
         switch (place) {
         case PosType::Top:
-            return {0, otherSide ? -y + 60 : y - 120};
+        case PosType::MostTop:
+            if (const auto about = Lit()) return speech.Beside(*about, size);
+            return {0, y - 120};
         case PosType::Down:
-            return {0, otherSide ? y - 120 : -y + 60};
+            return {0, -y + 60};
         case PosType::RightDown:
         case PosType::RightDownBtn:
             return {x, -y + 60};
-        case PosType::MostTop:
-            return {0, y};
         case PosType::MiddleWithPicBtn:
             break;
         }
         return {};
     }
-    bool Covers(Vec2 middle) const {
-        const float unit = float(Screen::Instance().height) / Screen::UIHeight;
-        const Bounds mine{Screen::ToPixels(UIPoint(middle * (2 / Screen::UIHeight))), size * (unit / 2)};
-        const auto meets = [&](const Bounds& other) {
-            return std::abs(mine.centre.x - other.centre.x) < mine.extents.x + other.extents.x &&
-                   std::abs(mine.centre.y - other.centre.y) < mine.extents.y + other.extents.y;
-        };
-        const Vec2 hand = Vec2{60, 75} * unit;
-        if (UI_HandControl::IndicateType() == UI_HandControl::HandType::FollowUIObject)
-            for (const PixelPoint tip : UI_HandControl::Way())
-                if (meets({tip + Vec2{hand.x * 0.7f, -hand.y * 0.8f}, hand})) return true;
+    // All that the player is to look at, in units.
+    static std::optional<Rect> Lit() {
         const LessonStage& stage = UI_TutorManager::Stage();
         const float cell = View::PixelsPerUnit();
+        std::optional<Rect> all;
+        const auto add = [&](const Bounds& pixels) {
+            const Rect one = GuideSpeech::WithHand(pixels);
+            all = all ? GuideSpeech::Around(*all, one) : one;
+        };
+        // Over what is carried stands what will come of it.
+        const Vec2 above{0, stage.CanEndPos ? cell : 0};
         for (const Ref<Cell>& lit : stage.highLightCell)
-            if (lit && meets({View::ToPixels(lit->Center()), {cell * 1.2f, cell * 1.2f}})) return true;
+            if (lit) add({View::ToPixels(lit->Center()) + above, Vec2{cell, cell} + above});
         for (const Ref<DrawnObject>& lit : stage.highLightObject)
-            if (lit && meets({View::ToPixels(lit->Position2D()), {cell, cell}})) return true;
-        return std::ranges::any_of(stage.highLightUI, [&](const std::string& name) {
-            const auto lit = WidgetRoot::Find(name);
-            return lit && meets(lit->Area());
-        });
+            if (lit) add({View::ToPixels(lit->Position2D()) + above, Vec2{cell, cell} + above});
+        for (const auto* names : {&stage.highLightUI, &stage.shownUI})
+            for (const std::string& name : *names)
+                if (const auto lit = WidgetRoot::Find(name)) add(lit->Area());
+        if (UI_HandControl::IndicateType() == UI_HandControl::HandType::FollowSenceObject)
+            for (const PixelPoint tip : UI_HandControl::Way()) add({tip, {}});
+        return all;
     }
     // Three alike become the next one; five become two of them.
     void AddPictures(Rect room) {
@@ -129,6 +135,9 @@ private:
                 Add<Sprite>("picture", at, i < from ? "PR_C1" : "PR_C2");
         }
     }
+    GuideSpeech speech;
+    std::optional<Vec2> last;
+    Vec2 off; // from there, on its way
 };
 
 PerRun<std::array<Ref<GuideBubble>, Places>> bubbles;
@@ -216,10 +225,9 @@ private:
         camera.MoveAndScaleCamera(first + half, zoom, std::min(std::max(zoom, needed), camera.zoomMax), 0.6f, {});
     }
     void Point(PixelPoint at) {
-        // It comes from the lower right, where nobody speaks; at the lower edge of the screen from above.
+        // It comes from the lower right; at the lower edge of the screen from above.
         constexpr float fromLowerRight = 34, fromAbove = 180;
-        const bool isLow = at.y < float(Screen::Instance().height) * 0.16f;
-        const float usual = isLow ? fromAbove : fromLowerRight;
+        const float usual = IsFromAbove(at.y) ? fromAbove : fromLowerRight;
         const float lean = 0.5f - 0.5f * std::cos(seconds * std::numbers::pi_v<float>);
         GetObject().SetAngle((angle != 0 ? angle : usual) + sway.x + (sway.y - sway.x) * lean);
         GetObject().SetPosition(Vec3(Screen::ToUI(at) * (Screen::UIHeight / 2)));
@@ -238,6 +246,59 @@ Hand& NewHand(UI_HandControl::HandType type, float angle) {
 }
 } // namespace
 
+// ---- Who speaks, and where
+
+// A new player hears her before he has woken her.
+float GuideSpeech::FaceWidth() {
+    return !Game::InAHomeArea() || DrawnObject::IsExists("NPC_A") ? 190 : 0;
+}
+Vec2 GuideSpeech::SizeOf(Vec2 bubble) {
+    const float face = FaceWidth();
+    return face > 0 ? Vec2{bubble.x + face, std::max(bubble.y + Lower, face + Lower)} : bubble;
+}
+Rect GuideSpeech::Add(Panel& panel, Vec2 middle, Vec2 bubble) {
+    const float face = FaceWidth(), side = face + 2 * Lower;
+    const Rect whole(middle, SizeOf(bubble));
+    const float foot = whole.Bottom() + (face > 0 ? Lower : 0);
+    const Rect place = Rect::Sides(whole.Right() - bubble.x, foot, whole.Right(), foot + bubble.y);
+    panel.Add<Box>("bubble", place, Skin::Style(Look::Bubble));
+    if (face > 0)
+        panel.Add<Sprite>("guide", {{whole.Left() + face / 2, whole.Bottom() + side / 2}, {side, side}},
+                          NPCObject::SkinOf("NPC_A_Dialog"));
+    return place;
+}
+Rect GuideSpeech::Around(const Rect& one, const Rect& other) {
+    return Rect::Sides(std::min(one.Left(), other.Left()), std::min(one.Bottom(), other.Bottom()),
+                       std::max(one.Right(), other.Right()), std::max(one.Top(), other.Top()));
+}
+Rect GuideSpeech::WithHand(const Bounds& pixels) {
+    constexpr Vec2 hand{130, 160};
+    const float unit = float(Screen::Instance().height) / Screen::UIHeight;
+    const Vec2 tip = Screen::ToUI(PixelPoint(pixels.centre)) * (Screen::UIHeight / 2);
+    const Rect place(tip, pixels.extents * (2 / unit));
+    return Around(place, IsFromAbove(pixels.centre.y)
+                             ? Rect::Sides(tip.x - hand.x / 2, tip.y, tip.x + hand.x / 2, tip.y + hand.y)
+                             : Rect::Sides(tip.x, tip.y - hand.y, tip.x + hand.x, tip.y));
+}
+Vec2 GuideSpeech::Beside(const Rect& about, Vec2 size) {
+    constexpr float gap = 18, edge = 8;
+    constexpr Vec2 sides[] = {{0, 1}, {0, -1}, {1, 0}, {-1, 0}};
+    const Vec2 apart = about.extents + size * 0.5f + Vec2{gap, gap};
+    const Rect middles = Rect(Screen::UIWidth(), Screen::UIHeight).Inside(edge + size.x / 2, edge + size.y / 2);
+    const auto at = [&](Vec2 way) {
+        return Vec2{std::clamp(about.centre.x + way.x * apart.x, middles.Left(), middles.Right()),
+                    std::clamp(about.centre.y + way.y * apart.y, middles.Bottom(), middles.Top())};
+    };
+    // How much of it lies over what it speaks of.
+    const auto covered = [&](Vec2 way) {
+        const Vec2 off = at(way) - about.centre;
+        return std::max(0.f, std::min(apart.x - std::abs(off.x), apart.y - std::abs(off.y)) - 1);
+    };
+    if (covered(sides[side]) > 0) side = std::size_t(std::ranges::min_element(sides, {}, covered) - std::begin(sides));
+    covers = covered(sides[side]) > 0;
+    return at(sides[side]);
+}
+
 void UI_GuideTextControl::Execute(PosType at, const std::string& term, SpriteType picture) {
     Close(at);
     if (std::size_t(at) >= Places) return;
@@ -245,7 +306,7 @@ void UI_GuideTextControl::Execute(PosType at, const std::string& term, SpriteTyp
     bubble.place = at;
     bubble.term = term;
     bubble.picture = picture;
-    bubble.Build();
+    bubble.Fit();
     bubble.GetObject().SetScale(0.6f);
     Tweens::New(bubble.GetObject()).Append(bubble.GetObject(), 0.3f, ScaleTo({1, 1}), OutBack);
     (*bubbles)[std::size_t(at)] = bubble;

@@ -4,7 +4,31 @@
 class Cell;
 class DrawnObject;
 
-// The guide speaks: one bubble in each place, over everything else, until it is closed.
+// The mayor and her bubble, in lessons and tours alike: it stands beside what she speaks of.
+class GuideSpeech {
+public:
+    static constexpr float Widest = 680, Edge = 34; // of the bubble; around its words
+    // With her face at the left. A new player who hasn't woken her only hears her.
+    static Vec2 SizeOf(Vec2 bubble);
+    // Around this point. Gives the place of the bubble.
+    static Rect Add(Panel& panel, Vec2 middle, Vec2 bubble);
+
+    // In units around the middle of the screen, with the hand that points there.
+    static Rect WithHand(const Bounds& pixels);
+    static Rect Around(const Rect& one, const Rect& other);
+    // Where something so large has room beside it. It stays on its side as long as it can.
+    Vec2 Beside(const Rect& about, Vec2 size);
+    bool Covers() const { return covers; } // a part of it all the same
+
+private:
+    static constexpr float Lower = 20; // her face than the bubble
+    static float FaceWidth();
+    std::size_t side = 0;
+    bool covers = false;
+};
+
+// The guide speaks: one bubble in each place, over everything else, until it is closed. The one at the top comes down
+// to what the lesson has lit.
 class UI_GuideTextControl {
 public:
     enum class PosType : std::int32_t { Top, Down, RightDown, MiddleWithPicBtn, RightDownBtn, MostTop };

@@ -47,6 +47,9 @@ public:
         const float glow = 0.5f + 0.5f * float(std::sin(Time::Now() * 5));
         for (const Ref<DrawnObject>& thing : stage.highLightPiece)
             if (thing) DrawGlow(brush.canvas, thing->Position2D(), glow);
+        // What hangs on the finger tells what will come of it.
+        if (const Ref<DrawnObject> held = MasterObjectMover::Instance().ActiveObject())
+            if (const Ref<Object> marks = held->Root().Find("Highlight")) things.push_back(marks);
         Drawable::DrawOnly(brush.canvas, things);
     }
 
@@ -82,10 +85,14 @@ class ClosedWidgets : public TouchArea {
 public:
     bool Feels(PixelPoint at) const override {
         const LessonStage& stage = UI_TutorManager::Stage();
-        if (stage.isOpen || (stage.sceneUI && stage.commonUI)) return false;
-        return std::ranges::any_of(stage.LitWidgets(), [&](const WidgetRoot::Seen& lit) {
-            return !stage.MayTouch(*lit.widget) && lit.Area().Contains(at);
+        if (stage.isOpen || (stage.sceneUI && stage.commonUI && stage.shownUI.empty())) return false;
+        bool isShown = std::ranges::any_of(stage.shownUI, [&](const std::string& name) {
+            const auto shown = WidgetRoot::Find(name);
+            return shown && shown->Area().Contains(at);
         });
+        for (const WidgetRoot::Seen& lit : stage.LitWidgets())
+            if (lit.Area().Contains(at)) isShown = !stage.MayTouch(*lit.widget);
+        return isShown;
     }
 };
 } // namespace
@@ -202,5 +209,7 @@ void LessonVeil::Update() {
     colour = Skin::DeepVeil.Faded(deepest * shown / Skin::DeepVeil.a);
     spared.clear();
     for (const WidgetRoot::Seen& lit : stage.LitWidgets()) spared.emplace_back(lit.widget);
+    for (const std::string& name : stage.shownUI)
+        if (const auto shown = WidgetRoot::Find(name)) spared.emplace_back(shown->widget);
     UI_TutorManager::Instance().Step();
 }

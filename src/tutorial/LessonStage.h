@@ -16,6 +16,8 @@ struct LessonStage {
     Things highLightPiece;
     // The widgets that the player sees and touches, by their names: they may be built anew at any time.
     std::vector<std::string> highLightUI;
+    // Those that he only sees, with what is lit on them.
+    std::vector<std::string> shownUI;
     // One that the lesson has opened. All of it is the player's as long as no single widget is lit.
     std::string panel;
     // Only these can be taken up or tapped. Without a list it is whatever is lit.

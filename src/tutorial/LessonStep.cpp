@@ -2,6 +2,7 @@
 #include "board/Board.h"
 #include "board/DrawnObject.h"
 #include "engine/Time.h"
+#include "tutorial/GuideViews.h"
 #include "tutorial/UI_TutorManager.h"
 
 LessonStep::LessonStep(const Json& script) : script(&script), turn(UI_TutorManager::Instance().turn) {}
@@ -41,6 +42,12 @@ std::function<bool()> Passed(float seconds) {
 }
 } // namespace
 
+// The player has done it: nothing speaks of it any more, and nothing points there.
+static void FallSilent() {
+    UI_GuideTextControl::CloseAll();
+    UI_HandControl::Close();
+}
+
 void LessonStep::Wait(float seconds) const {
     AwaitGame(Passed(seconds));
 }
@@ -57,6 +64,7 @@ void LessonStep::AwaitGame(std::function<bool()> holds) const {
 void LessonStep::Until(std::function<bool()> holds, std::function<bool()> isPossible) const {
     AwaitGame(std::move(holds));
     if (turn != UI_TutorManager::Instance().turn) return;
+    AtEnd(FallSilent);
     UI_TutorManager::Instance().isPossible =
         isPossible ? std::move(isPossible) : [] { return UI_TutorManager::Stage().HasTarget(); };
 }
@@ -70,7 +78,9 @@ void LessonStep::AwaitClick(const std::string& widget, float seconds) const {
         const auto lit = WidgetRoot::Find(widget);
         for (const Object* object = &area.GetObject(); object && lit && !*clicked; object = object->Parent())
             if (object == &lit->widget->GetObject()) *clicked = true;
-        if (*clicked) putOut();
+        if (!*clicked) return;
+        putOut();
+        FallSilent();
     });
     Until([=, passed = Passed(seconds)] { return *clicked && passed(); },
           [=] {

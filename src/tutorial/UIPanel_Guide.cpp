@@ -5,6 +5,7 @@
 #include "engine/Screen.h"
 #include "engine/Time.h"
 #include "engine/widgets/Brush.h"
+#include "engine/widgets/Veil.h"
 #include "foundation/Terms.h"
 #include "tutorial/GuideViews.h"
 #include "ui/Parts.h"
@@ -46,6 +47,21 @@ private:
     const GuideTarget target;
 };
 
+// The dark around the widgets that the tour speaks of. Fingers don't feel it: what lies in front of it does.
+class TourVeil : public Veil {
+public:
+    explicit TourVeil(const std::vector<GuideTarget>& lit) : lit(lit) { colour = Skin::Veil; }
+    bool Feels(PixelPoint) const override { return false; }
+    void Update() override {
+        spared.clear();
+        for (const GuideTarget& target : lit)
+            if (const auto seen = WidgetRoot::Find(target.widget)) spared.emplace_back(seen->widget);
+    }
+
+private:
+    const std::vector<GuideTarget> lit;
+};
+
 void ShowHand(const std::vector<GuideTarget>& gesture) {
     if (gesture.size() > 1)
         UI_HandControl::Slide(gesture[0].cell, gesture[1].cell);
@@ -73,33 +89,47 @@ void UIPanel_Guide::ShowState() {
     for (Object* child : Container().GetObject().Children()) Scene::Instance().Destroy(*child);
     const GuideFlow* flow = Current();
     if (!flow) return;
-    Rect room = Area().Inside(Skin::Edge);
-    room.CutTop(84); // the counters and buttons of the main screen stay in sight
-    room.CutBottom(170);
-    for (const GuideTarget& target : flow->highLights)
+    if (!flow->highLights.empty() &&
+        std::ranges::none_of(flow->highLights, &std::string::empty, &GuideTarget::widget)) {
+        const Rect all(size * 3);
+        Container().Add<TourVeil>("veil", all, flow->highLights);
+        Container().Add<TouchArea>("lit", all).onClick = [this] {
+            if (data.flows.size() == 1) CloseBtnClickedEvent();
+        };
+    }
+    std::optional<Rect> about;
+    for (const GuideTarget& target : flow->highLights) {
         Container().Add<UI_Guide_HighlightItem>("UI_Guide_HighlightItem", Area(), target);
-    // Between the player's quests and what hangs at the right.
-    const float between = std::min(760.f, room.Width() - 820);
+        const auto place = target.Place();
+        if (!place) continue;
+        const Rect one = GuideSpeech::WithHand(*place);
+        about = about ? GuideSpeech::Around(*about, one) : one;
+    }
+
+    // The title, the words, and what can be done, one below the other.
+    constexpr float edge = GuideSpeech::Edge, title = 56, button = 84;
+    constexpr float width = GuideSpeech::Widest, words = width - 2 * edge;
+    const bool hasButton = !flow->CompleteJudge || flow->ResetAction;
+    const float text =
+        flow->RightTip.empty() ? 0 : Caption(flow->RightTip, Skin::Dark(Skin::Speech)).Layout({words, 0}).Extent().y;
+    const float height = 2 * edge + text + (flow->TitleTip.empty() ? 0 : title) + (hasButton ? button + edge / 2 : 0);
+    const Vec2 bubble{width, height};
+    const Vec2 middle = about ? GuideSpeech().Beside(*about, GuideSpeech::SizeOf(bubble)) : Vec2();
+    Rect room = GuideSpeech::Add(Container(), middle, bubble).Inside(edge);
+    if (hasButton) {
+        Rect foot = room.CutBottom(button, edge / 2);
+        if (flow->ResetAction)
+            Container().Add<RoundButton>("bnt_Reset", foot.CutLeft(button), "icon_Again").onClick =
+                [reset = flow->ResetAction] { reset(); };
+        if (!flow->CompleteJudge)
+            Container()
+                .Add<PushButton>("bnt_Next", foot.Middle(260, button), Look::Leaf,
+                                 ScriptLocalization::Get("common.button.ok"))
+                .onClick = [this] { canNext = true; };
+    }
     if (!flow->TitleTip.empty())
-        Container().Add<Ribbon>("label_TitleTip", room.AtTop(Ribbon::Height).Middle(between, Ribbon::Height), Look::Sky,
-                                flow->TitleTip);
-    constexpr float width = 560, button = 96, edge = 34;
-    Rect right = room.AtRight(width);
-    Rect foot = right.CutBottom(button, Skin::Cards);
-    if (!flow->CompleteJudge)
-        Container()
-            .Add<PushButton>("bnt_Next", foot.CutRight(300, Skin::Cards), Look::Leaf,
-                             ScriptLocalization::Get("common.button.ok"))
-            .onClick = [this] { canNext = true; };
-    if (flow->ResetAction)
-        Container().Add<RoundButton>("bnt_Reset", foot.CutRight(button), "icon_Again").onClick =
-            [reset = flow->ResetAction] { reset(); };
-    if (flow->RightTip.empty()) return;
-    const Caption text(flow->RightTip, Skin::Dark(Skin::Speech));
-    const float height = text.Layout({width - 2 * edge, 0}).Extent().y + 2 * edge;
-    const Rect box = right.AtBottom(height);
-    Container().Add<Box>("sprite_RightContent", box, Skin::Style(Look::Bubble));
-    Container().Add<Label>("label_RightTip", box.Inside(edge, edge / 2), flow->RightTip, Skin::Dark(Skin::Speech));
+        Container().Add<Label>("label_TitleTip", room.CutTop(title), flow->TitleTip, Skin::Dark(Skin::Heading));
+    if (text > 0) Container().Add<Label>("label_RightTip", room, flow->RightTip, Skin::Dark(Skin::Speech));
 }
 
 void UIPanel_Guide::SwitchState(int index) {

@@ -1,4 +1,6 @@
 #include "ui/LoadingScreen.h"
+#include "engine/drawing/Land.h"
+#include "engine/drawing/Scenery.h"
 #include "engine/Random.h"
 #include "engine/Sequence.h"
 #include "engine/Time.h"
@@ -27,29 +29,69 @@ void LoadingScreen::Leave() {
         .OnEnd([self = Ref(*this)] { Scene::Instance().Destroy(self->GetObject()); });
 }
 
+namespace {
+constexpr Colour Sea = Rgb(0x35B4D6);
+// The island lies in the middle, so many cells wide and deep, and a little above what is written below it.
+constexpr int Cells = 6;
+constexpr Vec2 Tile{186, 107.4f};
+constexpr float Up = 34;
+
+// What stands on it, in cells from its middle, from the back to the front.
+struct Spot {
+    const char* name;
+    Vec2 at;
+    float size;
+};
+constexpr Spot Village[] = {
+    {"OB3_A", {1.2f, 2.4f}, 210},   {"OB4_A", {2.5f, 1.0f}, 210},     {"NPC_C", {-0.5f, 2.1f}, 226},
+    {"B4", {0.9f, 0.8f}, 190},      {"OB3_A", {-2.2f, 2.3f}, 196},    {"NPC_F", {2.0f, -0.5f}, 226},
+    {"NPC_A", {-0.2f, 0.1f}, 250},  {"NPC_B", {-2.0f, 0.5f}, 226},    {"OB4_A", {2.5f, -2.4f}, 196},
+    {"PR_C4", {1.3f, -1.9f}, 176},  {"PR_C4", {0.5f, -2.0f}, 176},    {"PR_A4", {-2.2f, -1.0f}, 170},
+    {"PR_C4", {-0.3f, -2.2f}, 176}, {"Worker1", {-1.2f, -1.5f}, 156},
+};
+Vec2 PlaceOf(const Spot& spot) {
+    return {(spot.at.x - spot.at.y) / 2 * Tile.x, (spot.at.x + spot.at.y) / 2 * Tile.y + Up};
+}
+
+// One of those that drift along the edges.
+class DriftingCloud : public Widget {
+public:
+    explicit DriftingCloud(int shape) : shape(shape) {}
+    void Draw(const Brush& brush) override {
+        const float way = 14 * std::sin(float(Time::UnscaledNow()) * 0.5f + float(shape));
+        brush.Baked(
+            "drifting cloud " + std::to_string(shape), Area().Moved(way, 0),
+            [shape = shape](Raster& on) { PaintCloud(on, shape, CloudPlace::Edge); }, Canvas::Painting::Beside);
+    }
+
+private:
+    const int shape;
+};
+} // namespace
+
 void LoadingScreen::Awake() {
     Add<TouchArea>("mask", size * 3);
-    for (const Vec2 crest : {Vec2(-0.3f, 0.16f), Vec2(0.27f, 0.2f), Vec2(0.36f, -0.08f), Vec2(-0.37f, -0.14f),
-                             Vec2(-0.16f, -0.38f), Vec2(0.2f, -0.34f)})
-        Add<Sprite>("wave", {{size.x * crest.x, size.y * crest.y}, {90, 90}}, "Sea_Wave");
-    boat = Add<Sprite>("SplashChange", {{0, 110}, {360, 360}}, "Sea_Boat");
+    for (const Spot& spot : Village)
+        Add<Sprite>("thing", {PlaceOf(spot) + Vec2{0, spot.size * 0.28f}, {spot.size, spot.size}}, spot.name);
+    boat = Add<Sprite>("SplashChange", Rect(170, 170), "Sea_Boat");
     struct Cloud {
         Vec2 corner, inward;
-        float size;
+        int shape;
     };
-    for (const Cloud& cloud :
-         {Cloud{{-1, 1}, {60, 30}, 760}, Cloud{{-1, 1}, {430, -40}, 520}, Cloud{{1, 1}, {90, 10}, 640},
-          Cloud{{-1, -1}, {90, 20}, 640}, Cloud{{1, -1}, {40, 40}, 780}, Cloud{{1, -1}, {470, -30}, 500}})
-        Add<Sprite>("cloud",
-                    {{cloud.corner.x * (size.x / 2 - cloud.inward.x), cloud.corner.y * (size.y / 2 - cloud.inward.y)},
-                     {cloud.size, cloud.size}},
-                    "Sea_Cloud");
-    m_loadingText = Add<Label>("m_loadingText", {{0, -150}, {size.x - 200, 60}}, text, Skin::OverMap(Skin::Heading));
-    m_loadProgressBar = Add<ProgressBar>("m_loadProgressBar", {{0, -250}, {700, 44}});
+    for (const Cloud& cloud : {Cloud{{-1, 1}, {330, 0}, 2}, Cloud{{-1, 1}, {70, 60}, 0}, Cloud{{1, 1}, {300, -10}, 1},
+                               Cloud{{1, 1}, {50, 70}, 2}, Cloud{{-1, -1}, {60, 50}, 1}, Cloud{{1, -1}, {50, 60}, 0}})
+        Add<DriftingCloud>(
+            "cloud",
+            {{cloud.corner.x * (size.x / 2 - cloud.inward.x), cloud.corner.y * (size.y / 2 - cloud.inward.y)},
+             {480, 440}},
+            cloud.shape);
+    m_loadingText = Add<Label>("m_loadingText", {{0, -384}, {size.x - 200, 60}}, text, Skin::OverMap(Skin::Heading));
+    m_loadProgressBar = Add<ProgressBar>("m_loadProgressBar", {{0, -458}, {700, 44}});
 }
 void LoadingScreen::Update() {
     if (!leaving) Input::Instance().TakeReleased(Input::Key::Back); // nothing behind it hears of keys either
-    boat->Put({{0, 110 + 8 * std::sin(float(Time::UnscaledNow()) * 2.2f)}, {360, 360}});
+    const float swell = 5 * std::sin(float(Time::UnscaledNow()) * 2.2f);
+    boat->GetObject().SetPosition({-std::min(560.f, size.x / 2 - 130), -250 + swell});
     if (shown < target) {
         shown = std::min(target, std::max(0.f, shown + speed * Time::UnscaledDelta()));
         m_loadProgressBar->Set(shown, NumberText::Percent(int(shown * 100)));
@@ -58,5 +100,15 @@ void LoadingScreen::Update() {
 }
 void LoadingScreen::Draw(const Brush& brush) {
     if (!leaving) brush.canvas.TakeTime(); // nobody sees a frame that takes long, until it lifts
-    brush.Fill(size * 3, Rgb(0x35B4D6));
+    brush.Fill(size * 3, Sea);
+    const auto paint = [high = size.y](Raster& on) {
+        const float unit = float(on.Height()) / high;
+        const Land land(Cells, Cells, std::vector<std::uint8_t>(Cells * Cells, 1), Tile);
+        const Vec2 middle{float(Cells) * Tile.x / 2, -Up};
+        land.Paint(on, middle + Vec2{-float(on.Width()), float(on.Height())} * (0.5f / unit), unit);
+    };
+    brush.Baked("village", Area(), paint, Canvas::Painting::Beside);
+    for (const Spot& spot : Village)
+        brush.canvas.DrawGroundShadow(spot.name, brush.ToPixels(PlaceOf(spot) + Vec2{0, spot.size * 0.28f}),
+                                      spot.size * brush.Scale(), brush.Alpha());
 }

@@ -316,17 +316,16 @@ void RoundButton::SetDot(std::string text) {
     dot->Set(std::move(text));
 }
 void RoundButton::SetClock(std::string text) {
-    if (!clock) clock = Add<Plate>("clock", {{0, -size.y / 2 - 4}, {112, Plate::Height}});
+    const float name = caption.text.empty() ? 4 : 32; // which is above it
+    if (!clock) clock = Add<Plate>("clock", {{0, -size.y / 2 - name}, {112, Plate::Height}});
     clock->Show(!text.empty());
     clock->SetText(std::move(text));
 }
 void RoundButton::Draw(const Brush& brush) {
     const Rect face = DrawFace(brush);
-    // The name hangs over the lower edge, or above the clock, and the picture makes room for both.
-    const bool hasClock = clock && clock->GetObject().Active(), isHigh = hasClock && !caption.text.empty();
-    brush.Picture(picture, face.centre + Vec2{0, isHigh ? size.y * 0.1f : 0}, size.y * (isHigh ? 0.56f : 0.7f));
-    const float foot = hasClock ? 28 : 2;
-    if (!caption.text.empty()) caption.Draw(brush, {{0, foot - size.y / 2}, {size.x + 20, 30}});
+    brush.Picture(picture, face.centre, size.y * 0.7f);
+    // The name hangs over the lower edge.
+    if (!caption.text.empty()) caption.Draw(brush, {{0, 2 - size.y / 2}, {size.x + 20, 30}});
 }
 
 Counter::Counter(std::string picture, bool plus) : plus(plus), picture(std::move(picture)) {

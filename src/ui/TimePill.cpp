@@ -4,7 +4,7 @@
 #include "ui/Skin.h"
 
 TimePill::TimePill(Countdown::How how, const char* words) : time(std::move(how)), words(words) {
-    time.form = TimeText::GetFormatTime_BySecond_TwoUnit;
+    time.form = TimeText::Left;
 }
 void TimePill::Awake() {
     caption.style = Skin::Plain(size.y * 0.5f);

@@ -179,7 +179,7 @@ TEST_F(Gifts, AreUnpackedOnThreeDays) {
     play.StayAway(5);
     Settle();
     Open("btn_NewPlayerGift");
-    EXPECT_EQ(play.Says("UIPanel_NewPlayerGift/pack_2/btn"), "0s");
+    EXPECT_EQ(play.Says("UIPanel_NewPlayerGift/pack_2/btn"), "0:00");
     play.StayAway(24 * 30); // what is paid waits
     Settle();
     for (const char* day : {"3", "2"}) {

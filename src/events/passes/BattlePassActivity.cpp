@@ -132,7 +132,6 @@ TrackPanel::Data BattlePassActivity::Tell() const {
     const auto* product = PremiumCurrencyPackDefinition::GetPackBySaveID(SaveID);
     TrackPanel::Data data{.title = ScriptLocalization::Get("OtherSystem/GoldPass/Title"),
                           .head = {.end = end},
-                          .rows = TrackView::Rows::PassAbove,
                           .ticket = {.product = product ? *product : PremiumCurrencyPackDefinition(), .end = end}};
     if (const auto task = Task()) {
         data.head.picture = task->icon;

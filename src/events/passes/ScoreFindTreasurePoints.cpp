@@ -9,6 +9,7 @@
 #include "events/UIPanel_StageComplete.h"
 #include "foundation/DevTools.h"
 #include "foundation/Game.h"
+#include "foundation/Terms.h"
 #include "foundation/TimerSystem.h"
 #include "hud/MainScreen.h"
 #include "motion/EffectManager.h"
@@ -112,6 +113,7 @@ void ScoreFindTreasureActivity::Install() {
 
     MainScreen::AddIcon(
         {.name = IconName,
+         .called = [&hunt] { return hunt.data ? ScriptLocalization::Get(hunt.data->NameKey) : ""; },
          .rank = MainScreen::Events + 40,
          .open = [&hunt] { return hunt.IsOpen(); },
          .ends = [&hunt] { return std::optional(hunt.end.ConvertUtcTime()); },

@@ -64,14 +64,7 @@ TrackPanel::Data ScorePassManager::Tell() const {
                      .praise = {{Text_1, ScriptLocalization::Get("window.growthfunds.tip1")},
                                 {"<sprite name=icon_Crystals>" + Text_2,
                                  ScriptLocalization::Get("window.growthfunds.tip2")}}},
-            .rows = TrackView::Rows::PassAbove,
             .ticket = {.product = product ? *product : PremiumCurrencyPackDefinition()}};
-}
-// Without the ticket each prize is touched by itself.
-void ScorePassManager::Take(int step, Row row) {
-    if (track.hasPass) return TakeAll();
-    track.Take(step, row, Points(), EnumEconEarnType::REWARDED, TrackPanel::PlaceOf(names.panel, step, row));
-    MainScreen::Refresh();
 }
 
 // As long as its prizes aren't known, the order waits.
@@ -98,6 +91,7 @@ void ScorePassManager::Install() {
                    [&pass] { Guarded("ScorePassManager.ReadConfig", [&pass] { pass.ReadConfig(); }); });
     Moments::Enter("main screen", "score pass", [&pass] { pass.RefreshAutoOpen(); });
     MainScreen::AddIcon({.name = "btn_Score",
+                         .title = "window.growthfunds.title",
                          .rank = MainScreen::Always + 10,
                          .open = [&pass] { return pass.IsOpen() && !pass.IsWhole(); },
                          .dot = [&pass] { return pass.Waiting(); },

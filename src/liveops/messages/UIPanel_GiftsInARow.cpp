@@ -52,6 +52,7 @@ void UIPanel_GiftsInARow::Install() {
     UIManager::Add<UIPanel_GiftsInARow>(Now);
     PackSeller::Add("gifts in a row", {.owns = PackSeller::Begins(Prefix), .paid = Paid});
     MainScreen::AddIcon({.name = "GiftsInARow",
+                         .called = [] { return ScriptLocalization::Get(Gifts().Title()); },
                          .rank = MainScreen::Sales + 65,
                          .open = IsOpen,
                          .ends = [] { return std::optional(Gifts().EndDate()); },

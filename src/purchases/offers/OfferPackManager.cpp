@@ -187,6 +187,7 @@ void Offers::AddIcons() {
         const auto offer = [id = row->Uid]() -> const Offer& { return *Table<Offer>::Find(id); };
         MainScreen::AddIcon(
             {.name = "offer_" + row->Uid,
+             .called = [offer] { return ScriptLocalization::Get(offer().KeyName); },
              .rank = rank++,
              .area = MainScreen::Everywhere,
              .open = [offer] { return (AreasOf(offer()) & MainScreen::CurrentArea()) && IsRunning(offer()); },

@@ -32,6 +32,7 @@ bool IsBought(const PremiumCurrencyPackDefinition& pack) {
 void RemoteDailyPack::Install() {
     UIManager::Add<UIPanel_ThreePack>(Now);
     MainScreen::AddIcon({.name = "dailyPackIcon",
+                         .title = "shop.product.day",
                          .rank = MainScreen::Sales + 40,
                          .area = MainScreen::Home | MainScreen::Zoo,
                          .open = IsOpen,
