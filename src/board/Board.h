@@ -78,6 +78,9 @@ public:
     const Bounds& GetBounds() const { return bounds; }
     // Whether the map has land there, under fog too.
     bool IsGround(int x, int y) const;
+    // The name of that ground; and what the map has there from the beginning, if anything.
+    std::string GroundName(int x, int y) const;
+    const MatchObjectDefinition* EntityOf(int x, int y) const;
     // The point itself, or the nearest one that lies no further from land than that.
     WorldPoint NearLand(WorldPoint point, float distance) const;
     bool InWideBounds_WorldSpace(WorldPoint point) const;
@@ -173,10 +176,8 @@ private:
     bool IsLand(int x, int y, int width, int height) const;
     void LockInBounds(bool aroundTheLand);
     static Object& WidgetsRoot(const std::string& name, int layer);
-    std::string GroundName(int x, int y) const;
     void LayGround();
     void CreateCell(int x, int y);
-    const MatchObjectDefinition* EntityOf(int x, int y) const;
     bool ShouldLoadEntity(int x, int y, bool wasOpen) const;
     void LoadEntity(int x, int y);
     void ReviveLand();

@@ -32,7 +32,7 @@ bool Offer() {
     const PrefabItem price(land.currency, int(std::ceil(land.price)));
     UIManager::OpenUIPanel<UIPanel_UnlockArea>({.title = ScriptLocalization::Get(land.title),
                                                 .text = ScriptLocalization::Get(land.message),
-                                                .picture = land.icon,
+                                                .land = land.fog,
                                                 .price = price,
                                                 .buy = [price] { Buy(price); }},
                                                UILayer::Popup);

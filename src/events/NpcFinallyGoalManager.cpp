@@ -6,6 +6,7 @@
 #include "definitions/Rewards.h"
 #include "engine/Moments.h"
 #include "events/QZEventManager.h"
+#include "foundation/Convert.h"
 #include "foundation/Terms.h"
 #include "hud/MainScreen.h"
 #include "persistence/Commit.h"
@@ -44,6 +45,13 @@ std::string HostOf(const QZEventDefinition& event) {
         if (const auto* kind = MatchObjectDefinition::GetDefinition(role); kind && role != "NPC_A") return kind->Name();
     return {};
 }
+// So many gems, against those that the shop sells for the same money.
+std::string TimesItsPrice(const PremiumCurrencyPackDefinition& pack, double gems) {
+    const auto* plain = PremiumCurrencyPackDefinition::GetPackBySaveID("Gems1");
+    if (!plain || plain->NumberOfGems < 1 || pack.Cost <= 0) return {};
+    const double times = gems / double(pack.Cost) * double(plain->Cost) / plain->NumberOfGems;
+    return times < 1.1 ? "" : ValueStar::Times(std::floor(times * 10) / 10);
+}
 std::string Required(const Json& document, const char* key) {
     const std::string text = document[key].ToText();
     if (text.empty()) throw std::invalid_argument(std::string("\"") + key + "\" is missing");
@@ -58,8 +66,7 @@ const NpcFinallyGoalManager::Gifts* NpcFinallyGoalManager::Read() {
             const Json &free = document["free"], &pay = document["pay"];
             Gifts read{.title = Required(document, "title"),
                        .body = Required(document, "tips"),
-                       .freeWorth = Required(free, "value"),
-                       .payWorth = Required(pay, "value"),
+                       .worth = ConvertExtensions::Double(Required(pay, "value")),
                        .free = ReadGoods(free["rewards"]),
                        .pay = {.OrvelID = Required(pay, "pay_id"), .BundleItems = ReadGoods(pay["rewards"])}};
             if (read.free.empty() || read.pay.BundleItems.empty() || read.pay.PayID() <= 0)
@@ -118,9 +125,6 @@ UIPanel_NpcFinallyGoal::Data NpcFinallyGoalManager::Now() {
     const QZEventDefinition* event = QZEventManager::Here();
     if (!event || !IsOpen()) return {};
     using State = Pack::State;
-    const auto worth = [](const std::string& gems) {
-        return Say("EnpcGoals/tips2") + "<sprite name=icon_Crystals>" + gems;
-    };
     const bool isReady = IsReady();
     const State unclaimed = isReady ? State::Ready : State::Plain;
     PremiumCurrencyPackDefinition pay = gifts->pay;
@@ -129,12 +133,11 @@ UIPanel_NpcFinallyGoal::Data NpcFinallyGoalManager::Now() {
                                       .body = Say(gifts->body),
                                       .npc = event->bannerIcon,
                                       .free = {.name = Say("common.button.free"),
-                                               .note = worth(gifts->freeWorth),
                                                .rewards = gifts->free,
                                                .state = isReceived ? State::Taken : unclaimed},
                                       .pay = {.name = Say("EnpcGoals/tips3"),
-                                              .note = worth(gifts->payWorth),
                                               .state = isPay ? State::Taken : State::Premium,
+                                              .worth = TimesItsPrice(pay, gifts->worth),
                                               .product = pay}};
     if (isReady) {
         data.free.button = Say("common.button.claim");

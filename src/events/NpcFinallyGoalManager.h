@@ -21,7 +21,8 @@ public:
 private:
     // What the server says, and else the text that ships with the game.
     struct Gifts {
-        std::string title, body, freeWorth, payWorth; // terms, and in gems
+        std::string title, body;
+        double worth = 0; // of what is sold, in gems
         std::vector<RewardItem> free;
         PremiumCurrencyPackDefinition pay;
     };

@@ -21,7 +21,7 @@ void CloseSoon(const char* name) {
 std::vector<TakenPrize> TakeTrack(RewardTrack& track, int points, const char* panel, bool closes) {
     const RewardTrack before = track;
     std::vector<TakenPrize> taken;
-    std::vector<RewardItem> things;
+    std::vector<RewardItem> things, arrived;
     const bool isAny = CommitTogether([&] {
         track.MarkAll(points);
         for (int i = 0; i < int(track.steps.size()); ++i)
@@ -31,10 +31,12 @@ std::vector<TakenPrize> TakeTrack(RewardTrack& track, int points, const char* pa
                 const RewardItem& gift = track.steps[std::size_t(i)].gifts[row];
                 if (MatchObjectDefinition::ContainsKey(gift.PrefabName) && !Rewards::IsForReceiver(gift.PrefabName))
                     things.push_back(gift);
-                else
+                else {
                     Rewards::Grant({gift}, EnumEconEarnType::REWARDED, TrackPanel::PlaceOf(panel, i, row));
+                    arrived.push_back(gift);
+                }
             }
-        UIPanel_Tip_AirBalloon::Open(things);
+        UIPanel_Tip_AirBalloon::Open(things, {}, arrived);
         return !taken.empty();
     });
     if (!isAny) return taken;

@@ -23,6 +23,7 @@
 #include "persistence/Commit.h"
 #include "persistence/Player.h"
 #include "ui/AudioManager.h"
+#include "ui/GiveReward.h"
 #include "ui/GuideGate.h"
 #include "ui/Popups.h"
 #include "ui/Toast.h"
@@ -295,11 +296,21 @@ bool Component_FogArea::ToClearFog() {
 void Component_FogArea::Unfog() {
     if (isGoing) return;
     Board::Current()->ClearFog(group);
-    const FogDefinition* row = nullptr;
-    if (Game::InAHomeArea()) row = MainFogDefinition::GetDefinition(group);
-    if (Game::InAnZooArea()) row = ZooFogDefinition::GetDefinition(group);
-    if (row) row->DropReward(Position2D());
+    if (const FogDefinition* row = Definition()) row->DropReward(Position2D());
     Commit();
+}
+const FogDefinition* Component_FogArea::Definition() const {
+    if (Game::InAHomeArea()) return MainFogDefinition::GetDefinition(group);
+    return Game::InAnZooArea() ? ZooFogDefinition::GetDefinition(group) : nullptr;
+}
+std::vector<RewardItem> Component_FogArea::Contents() const {
+    std::vector<RewardItem> things;
+    for (const auto& [x, y] : cells)
+        if (const MatchObjectDefinition* kind = Board::Current()->EntityOf(x, y))
+            UIGlobal::AddTo(things, {kind->PrefabName, 1});
+    if (const FogDefinition* row = Definition())
+        for (const RewardItem& reward : row->Rewards) UIGlobal::AddTo(things, reward);
+    return things;
 }
 // What counts is told now: whoever leaves, or is thrown out, keeps it. The clouds take their time.
 void Component_FogArea::Leave() {

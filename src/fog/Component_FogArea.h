@@ -1,5 +1,6 @@
 #pragma once
 #include "board/Board.h"
+#include "definitions/RewardItem.h"
 #include "fog/Component_MainFogLock.h"
 
 class FogClouds;
@@ -51,6 +52,8 @@ public:
     bool ToClearFog();
     // Its land is the player's, with all that goes with it; and that is saved at once.
     void Unfog();
+    // Everything that he gets then: what stands there, and what comes with it.
+    std::vector<RewardItem> Contents() const;
 
     // It is gone, and so are its clouds.
     inline static PerRun<Signal<FogGroupID>> OnDestroyFog;
@@ -73,7 +76,8 @@ private:
     std::string Tip() const;
     void AskToClear();
     void PointAtLight() const;
-    void Leave(); // its land is free
+    void Leave();                                   // its land is free
+    const struct FogDefinition* Definition() const; // at home and in the zoo
 
     const FogGroupID group;
     const Cells cells;

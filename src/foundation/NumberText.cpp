@@ -31,6 +31,11 @@ std::string NumberText::Percent(int share) {
     const Signs signs;
     return signs.before + std::to_string(share) + signs.after;
 }
+std::string NumberText::Times(double number) {
+    std::string text = Text::Of(std::round(number * 100) / 100);
+    if (const std::size_t point = text.find('.'); point != text.npos) text.replace(point, 1, Signs().decimals);
+    return text + "x";
+}
 std::string NumberText::PercentExact(int hundredths) {
     const Signs signs;
     const std::string digits = std::to_string(100 + hundredths % 100).substr(1);

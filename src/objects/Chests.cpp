@@ -40,7 +40,10 @@ std::vector<Goods> AnimalsIn(const ZooChestDefinition& crate) {
 void UIPanel_OpenChest::InitPanel() {
     const MatchObjectDefinition* kind = MatchObjectDefinition::GetDefinition(data.chestName);
     if (!kind) return;
-    constexpr float most = 136, least = 84; // rather smaller than out of sight
+    constexpr float most = 136, around = 18;
+    const float count = float(data.itemName.size()), lines = count > 16 ? 3 : count > 6 ? 2 : 1;
+    const float side = std::min(lines > 1 ? 108 : most, 720 / std::max(1.f, std::ceil(count / lines)) - Skin::Tabs);
+    const float height = lines * (side + Skin::Tabs) - Skin::Tabs + 2 * around;
     const ZooChestDefinition* crate = ZooChestDefinition::GetDefinition(kind->PrefabName);
     const std::vector<Goods> animals = crate ? AnimalsIn(*crate) : std::vector<Goods>();
     const float rows = float(animals.size()) * (ListRow::Height + Skin::Pair);
@@ -49,7 +52,7 @@ void UIPanel_OpenChest::InitPanel() {
                                   .look = Look::Sun,
                                   .picture = data.chestName,
                                   .isPrize = true,
-                                  .more = crate ? rows : 1.25f * most});
+                                  .more = crate ? rows : height});
     // It can hardly wait.
     Container().GetObject().Find("texture")->Add<Component_GameObjBaseAnimTween>(
         IdleMotion{.sway = 1.5f, .swaySeconds = 0.9f, .jitter = {9, 5}, .jitterSeconds = 1.6f});
@@ -63,21 +66,16 @@ void UIPanel_OpenChest::InitPanel() {
             .onClick = [kind] { UIPanel_ChestTip::ZooOpen(*kind); };
         return;
     }
-    constexpr float gap = 20, around = 40; // of the list
-    const float count = float(data.itemName.size());
-    float side = std::min(most, (room.Width() - around + gap) / count - gap);
-    // Where they are too many, half of one at the edge says that more follow.
-    if (side < least) side = (room.Width() - around + gap) / 6.5f - gap;
-    // Few things lie in the middle.
-    const float width = std::min(room.Width(), count * (side + gap) - gap + around);
-    auto& list = Container().Add<LongList<Thing>>(
-        "IconDrag", room.Middle(width, room.Height()), Vec2{side, 0},
-        [this](Thing& thing, int i) {
-            thing.scale = 1.3f;
-            thing.Set(data.itemName[std::size_t(i)]);
-        },
-        ScrollView::Along::Horizontal);
-    list.SetCount(data.itemName.size());
+    // All of them are seen at once, the same number in each line, and few lie in the middle.
+    const float across = std::ceil(count / lines), width = across * (side + Skin::Tabs) - Skin::Tabs + 2 * around;
+    Panel& list = Container().Add<Panel>("IconDrag", room.Middle(width, height));
+    list.Add<Box>("inset", list.Area(), Skin::Style(Look::Inset));
+    std::size_t next = 0;
+    for (const Rect& line : list.Area().Inside(around).Rows(int(lines), Skin::Tabs)) {
+        const std::size_t end = std::min(next + std::size_t(across), data.itemName.size());
+        Rect rest = line.Middle(float(end - next) * (side + Skin::Tabs) - Skin::Tabs, side);
+        while (next < end) list.Add<Thing>("item", rest.CutLeft(side, Skin::Tabs), data.itemName[next++]).scale = 1.3f;
+    }
 }
 
 namespace {

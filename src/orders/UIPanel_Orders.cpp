@@ -54,10 +54,13 @@ std::string CountText(const PrefabItem& price) {
            std::to_string(price.num);
 }
 
-std::string RewardsText(const OrderDefinition& order) {
+// Each thing with its "x2"; of a single one the picture says enough.
+std::string RewardsText(const OrderDefinition& order, const char* between) {
     std::string text;
-    for (const RewardItem& one : order.Rewards)
-        text += (text.empty() ? "<sprite name=" : "  <sprite name=") + one.PrefabName + ">" + std::to_string(one.Num);
+    for (const RewardItem& one : order.Rewards) {
+        text += (text.empty() ? "" : between) + ("<sprite name=" + one.PrefabName + ">");
+        if (one.Num > 1) text += "x" + std::to_string(one.Num);
+    }
     return text;
 }
 std::string FaceOf(const OrderPage& page) {
@@ -74,11 +77,9 @@ public:
         constexpr float face = 104, dish = 118, words = 44, mark = 46;
         Rect room = Area().Inside(12);
         const Rect corner = room.AtRight(mark).AtTop(mark);
-        if (const OrderDefinition* order = page->GetOrderDefinition()) {
-            Label& rewards =
-                Add<Label>("rewardsIcon", room.CutBottom(words), RewardsText(*order), Skin::Dark(Skin::Body));
-            rewards.caption.pictureSize = 1.5f;
-        }
+        if (const OrderDefinition* order = page->GetOrderDefinition())
+            Add<Label>("rewardsIcon", room.CutBottom(words), RewardsText(*order, " "), Skin::Dark(Skin::Note))
+                .caption.pictureSize = 1.6f;
         const std::vector<Rect> halves = room.Columns(2);
         Add<Thing>("product", halves[1].Moved(0, -4).Middle(dish, dish), page->orderPrefabName);
         Add<Sprite>("npc", halves[0].Middle(face, face), FaceOf(*page));
@@ -93,6 +94,18 @@ public:
 private:
     Ref<const OrderPage> page;
 };
+
+// Where another order will lie: a plate that nobody has filled yet.
+class EmptyPlace : public Box {
+public:
+    EmptyPlace() : Box(Skin::Style(Look::Inset)) {}
+    void Awake() override {
+        constexpr float dish = 118;
+        Add<Sprite>("dish", Area().Middle(dish, dish), "RC_A", Tint{.look = Tint::Look::Outline})
+            .GetObject()
+            .SetAlpha(0.4f);
+    }
+};
 } // namespace
 
 void UIPanel_Orders::OpenBy(const NPCObject& npc) {
@@ -105,7 +118,7 @@ void UIPanel_Orders::OpenBy(const NPCObject& npc) {
 }
 
 void UIPanel_Orders::InitPanel() {
-    room = AddWindow({1500, 880}, Look::Coral, Say("screen.orders.title"));
+    room = AddWindow({1500, 930}, Look::Coral, Say("screen.orders.title"));
     const std::vector<std::string> pages{"<sprite name=icon_Orders>" + Say("screen.orders.title"),
                                          "<sprite name=RC_A>" + Say("screen.orders.recipes"),
                                          "<sprite name=PR_C5>" + Say("screen.orders.larder")};
@@ -155,16 +168,17 @@ void UIPanel_Orders::ShowOrders(Panel& page, Rect room) {
                         Skin::Dark(Skin::Speech, TextStyle::Align::Centre, Skin::Quiet));
         return;
     }
-    constexpr int rows = 3;
+    // All places are there from the first order on, so that nothing moves when more of them come.
+    constexpr int columns = 2, rows = OrderPage::OrderPage_MaxNUmber / columns;
     room = room.Inside(Skin::Tabs);
     const std::vector<Ref<OrderPage>> all = OrderPage::OrderPages();
-    if (all.size() == 1) return ShowOrder(page, room.Middle(std::min(room.Width(), 1100.f), room.Height()));
-    const int columns = all.size() > rows ? 2 : 1;
-    Rect list = room.CutLeft(columns == 2 ? 440 : 360, Skin::Padding);
     std::size_t next = 0;
-    for (const Rect& row : list.Rows(rows, Skin::Tabs))
+    for (const Rect& row : room.CutLeft(430, Skin::Cards).Rows(rows, Skin::Tabs))
         for (const Rect& place : row.Columns(columns, Skin::Tabs)) {
-            if (next == all.size()) break;
+            if (next == all.size()) {
+                page.Add<EmptyPlace>("empty", place);
+                continue;
+            }
             const Ref<OrderPage> one = all[next++];
             page.Add<UI_Order_Item>("UI_Order_Item", place, *one, one == data.page).onClick = [this, one] {
                 data.page = one;
@@ -173,50 +187,54 @@ void UIPanel_Orders::ShowOrders(Panel& page, Rect room) {
         }
     ShowOrder(page, room);
 }
-// The neighbour says what he would like, and below lies what it takes.
+// On the left the dish and who would like it, on the right what it takes and what it brings.
 void UIPanel_Orders::ShowOrder(Panel& page, Rect room) {
-    constexpr float headHeight = 316, faceWidth = 264, nameHeight = 92, footHeight = 100, goods = 160;
+    constexpr float foot = 104, person = 136, overlap = 44, tag = 0.76f, title = 96, gain = 134, tick = 54;
     const OrderDefinition* order = data.page->GetOrderDefinition();
     if (!order) return;
-    room = room.Inside(Skin::Pair);
-    Rect head = room.CutTop(headHeight, Skin::Pair);
-    const Rect speaker = head.CutLeft(faceWidth, Skin::Cards);
+    page.Add<Box>("bubble", room, Skin::Style(Look::Bubble));
+    room = room.Moved(0, 3).Inside(30, 22);
+    ShowButtons(page, room.CutBottom(foot, Skin::Cards));
 
-    page.Add<Box>("bubble", head, Skin::Style(Look::Bubble));
-    head = head.Inside(Skin::Cards, Skin::Tabs);
-    const float dish = std::min(head.Height(), head.Width() * 0.46f); // its name needs room, too
-    const Rect middle = head.CutLeft(dish, Skin::Cards).Middle(dish, dish);
-    dishAt = middle.centre;
-    page.Add<Thing>("productIcon", middle, order->PrefabName).hasGlow = true;
-    head = head.Middle(head.Width(), 236);
-    page.Add<Label>("label_Name", head.CutTop(104), NameOf(order->PrefabName),
-                    Skin::Dark(Skin::Speech, TextStyle::Align::Left));
-    page.Add<Label>("label_Get", head.CutTop(40), Say("window.orders.button.convert"),
-                    Skin::Dark(Skin::Body, TextStyle::Align::Left, Skin::Quiet));
-    Label& rewards =
-        page.Add<Label>("rewardsIcon", head, RewardsText(*order), Skin::Dark(Skin::Value, TextStyle::Align::Left));
-    rewards.caption.pictureSize = order->Rewards.size() > 2 ? 1.6f : 2.2f;
+    const float side = std::min(room.Height() - person + overlap, room.Width() * 0.48f);
+    Rect left = room.CutLeft(side, Skin::Padding);
+    const Rect dish = left.AtBottom(room.Height() - person + overlap).Middle(side, side);
+    dishAt = dish.centre;
+    if (data.page->State() == OrderStateID::Finished) page.Add<Rays>("rays", dish.Middle(side * 1.25f, side * 1.25f));
+    Thing& product = page.Add<Thing>("productIcon", dish, order->PrefabName);
+    product.hasGlow = true;
+    product.scale = 1.08f;
+    Rect speaker = left.AtTop(person);
+    page.Add<Sprite>("npcIcon", speaker.CutLeft(person, Skin::Pair), FaceOf(*data.page));
+    NameTag& name = page.Add<NameTag>("label_npc", speaker, NameOf(data.page->producerName),
+                                      StoryPerson::ColourOf(data.page->producerName));
+    const float width = std::min(name.Width() + 2, speaker.Width() / tag);
+    name.Put(speaker.AtLeft(width * tag).Middle(width, 104));
+    name.GetObject().SetScale(tag);
+
+    page.Add<Label>("label_Name", room.CutTop(title), NameOf(order->PrefabName),
+                    Skin::Dark(44, TextStyle::Align::Left));
+    Rect plate = room.CutBottom(gain, Skin::Cards);
+    page.Add<Box>("gain", plate, Skin::Style(Look::Inset));
+    plate = plate.Inside(Skin::Cards, Skin::Tabs);
+    page.Add<Label>("label_Get", plate.CutTop(36), Say("window.orders.button.convert"),
+                    Skin::Dark(Skin::Body, TextStyle::Align::Centre, Skin::Quiet));
+    Label& rewards = page.Add<Label>("rewardsIcon", plate, RewardsText(*order, " "), Skin::Dark(Skin::Speech));
+    rewards.caption.pictureSize = order->Rewards.size() > 2 ? 1.6f : 1.9f;
     rewards.caption.leastShare = 0.5f; // its pictures are too high for two lines
 
-    // His name lies below his chin, as in the talks.
-    Rect face = speaker;
-    const Rect name = face.CutBottom(nameHeight);
-    page.Add<Sprite>("npcIcon", face.Middle(std::min(face.Width(), face.Height()), face.Height()), FaceOf(*data.page));
-    page.Add<NameTag>("label_npc", name, NameOf(data.page->producerName),
-                      StoryPerson::ColourOf(data.page->producerName));
-
-    ShowButtons(page, room.CutBottom(footHeight, Skin::Pair));
     const bool isWaiting = data.page->State() == OrderStateID::Init;
-    const int count = int(order->PricesList.size());
+    const float count = std::max(2.f, float(order->PricesList.size()));
+    const float card = std::min(170.f, (room.Width() + Skin::Tabs) / count - Skin::Tabs);
     goodsAt.clear();
-    for (const Rect& place : room.Middle(float(count) * (goods + Skin::Cards), std::min(goods, room.Height()))
-                                 .Columns(count, Skin::Cards)) {
-        const PrefabItem& price = order->PricesList[goodsAt.size()];
+    for (const PrefabItem& price : order->PricesList) {
+        const Rect place = room.CutLeft(card, Skin::Tabs).Middle(card, std::min(room.Height(), card * 1.2f));
         goodsAt.push_back(place.centre);
-        Thing& need = page.Add<Pane>("needResObj", place, Skin::Style(isWaiting ? Look::Card : Look::CardOff))
-                          .Add<Thing>("needResIcon", Rect(place.Size()).Inside(10), price.name,
-                                      isWaiting ? CountText(price) : "");
-        if (!isWaiting) need.GetObject().SetAlpha(0.5f);
+        const bool isThere = !isWaiting || OrderWarehourse::GetMaterialCount(price.name) >= price.num;
+        Pane& need = page.Add<Pane>("needResObj", place, Skin::Style(Look::Card));
+        need.Add<Thing>("needResIcon", need.Area().Moved(0, 3).Inside(10), price.name,
+                        isWaiting ? CountText(price) : "");
+        if (isThere) need.Add<Sprite>("tick", need.Area().AtRight(tick).AtTop(tick).Moved(10, 10), "icon_Tick");
     }
 }
 void UIPanel_Orders::ShowButtons(Panel& page, Rect room) {
@@ -234,10 +252,11 @@ void UIPanel_Orders::ShowButtons(Panel& page, Rect room) {
     }
     // The time runs where the button was that began it: a second tap there must neither pay nor start a film. Beside
     // it lies what makes it shorter, all on one bar. Gems aren't asked for where the last seconds are free.
-    constexpr float side = 232, clock = 56, words = 176;
-    room = room.Middle(std::min(room.Width(), 2 * side + make + 40), room.Height());
+    constexpr float clock = 56, words = 176, widest = 844;
+    room = room.Middle(std::min(room.Width(), widest), room.Height());
     page.Add<Box>("bar", room, Skin::Style(Look::Card));
     room = room.Moved(0, 3).Inside(14, 10);
+    const float side = (room.Width() - clock - words) / 2 - Skin::Cards;
     Rect price = room.CutLeft(side, Skin::Cards), film = room.CutRight(side, Skin::Cards);
     if (order.make.IsInFreeTime()) std::swap(price, film);
     page.Add<PriceButton>("btn_BuildCost", price, order.make.SkipPrice(), Skin::Value).onClick = [this] {

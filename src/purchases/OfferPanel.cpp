@@ -7,10 +7,9 @@
 #include "purchases/StorePrices.h"
 #include "ui/TimePill.h"
 
-void OfferLook::Praise(const std::string& type, const std::string& number) {
-    const bool isMore = type == "More";
-    value = number + (isMore ? "%" : "x");
-    valueWords = ScriptLocalization::Get(isMore ? "window.specialoffer.more" : "window.specialoffer.value");
+void OfferLook::Praise(const std::string& times) {
+    value = ValueStar::Times(times);
+    valueWords = ValueStar::Words();
 }
 
 Rect OfferPanel::AddFrame(Vec2 wanted, Look look, std::string title) {

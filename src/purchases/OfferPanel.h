@@ -15,10 +15,12 @@ struct OfferLook {
     bool isAloft = false; // it floats
     Scenery scenery = Scenery::Meadow;
     Look look = Look::Coral;       // of the title
-    std::string value, valueWords; // "3x", "value"
+    std::string value, valueWords; // "3x", "value"; see ValueStar
     Countdown::How time;           // at its end the panel closes
-    // As sheets write it: "More" 110 is so many per cent more, anything else 3 so many times the price.
-    void Praise(const std::string& type, const std::string& number);
+    // How many times its price it is worth: "3", or "200%" more.
+    void Praise(const std::string& times);
+    // As other sheets write it: "More" 200, and anything else 3.
+    void Praise(const std::string& type, const std::string& number) { Praise(type == "More" ? number + "%" : number); }
 };
 
 class OfferPanel : public PopupUIBase {

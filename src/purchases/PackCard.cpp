@@ -4,6 +4,7 @@
 #include "hud/MainScreen.h"
 #include "motion/BaseAnimTween.h"
 #include "purchases/Billing.h"
+#include "purchases/Stage.h"
 #include "purchases/StorePrices.h"
 #include "ui/GiveReward.h"
 
@@ -95,10 +96,24 @@ void PackCard::Set(Pack to) {
     StorePrices::Show(*btn, pack.product);
     if (!pack.take && !isLocked) btn->onClick = [product = pack.product] { Billing::TryMakePurchase(product); };
 }
+// On the corner, or where that would hide the name on the upper edge.
+void PackCard::LayStar(Rect& room) {
+    constexpr float wide = 400, side = 124, below = 56;
+    const bool isSeen = !pack.worth.empty() && !goods.isDone;
+    if (isSeen && !star) star = Add<ValueStar>("label_Value", Rect());
+    if (!star) return;
+    star->Show(isSeen);
+    if (!isSeen) return;
+    star->Set(pack.worth, ValueStar::Words());
+    const Rect at = Area().AtTop(side).Middle(side, side);
+    star->Put(size.x > wide ? at.Moved(36 - size.x / 2, 22) : at.Moved(0, 46));
+    if (size.x <= wide) room.CutTop(below);
+}
 void PackCard::Lay() {
     constexpr float button = 84, line = 44;
     Rect room = Area().Moved(0, 3).Inside(18, 14);
     if (tag) room.CutTop(14);
+    LayStar(room);
     if (btn->GetObject().Active()) {
         btn->Put(room.CutBottom(button, 10));
         btn->caption.style.size = Skin::Speech;

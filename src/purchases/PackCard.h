@@ -9,7 +9,8 @@ struct Pack {
     std::string picture;             // above what lies in it, if it has one of its own
     std::vector<RewardItem> rewards; // of what the store doesn't sell: a product says itself what it holds
     State state = State::Plain;
-    std::string value;             // "+90%"
+    std::string worth;             // so many times its price, as ValueStar tells it: "2x"
+    std::string value;             // other praise: "+5"
     Countdown::How time;           // until it goes, or until it comes
     std::optional<float> progress; // as long as it isn't earned
     std::string count;             // of that: "7/12"
@@ -32,8 +33,10 @@ protected:
     void Lay() override;
 
 private:
+    void LayStar(Rect& room);
     Pack pack;
     Ref<class Contents> contents;
+    Ref<class ValueStar> star;
 };
 
 // What lies in a pack, each with its number, as large as fits: in a row or in two, or as a line of text.

@@ -34,6 +34,11 @@ std::string MessageOf(const Product& land) {
     const std::string term = Text::Replace(land.Name, ".title", ".message");
     return ScriptLocalization::Get(Text::Replace(term, ".zoopremiumland", ".zoo.island"));
 }
+FogGroupID FogOver(const PremiumLand& land) {
+    for (const Ref<Component_FogArea>& area : Component_FogArea::All())
+        if (area->PremiumLand() && PremiumLand::Of(area->PremiumLand()).pack == land.pack) return area->Group();
+    return FogGroupID::NONE;
+}
 bool Offer(const PremiumLand& land, bool isReady) {
     const Product* pack = Product::GetPackBySaveID(land.pack);
     if (!pack) return false;
@@ -44,7 +49,7 @@ bool Offer(const PremiumLand& land, bool isReady) {
     UIManager::OpenUIPanel<UIPanel_UnlockArea>(
         {.title = ScriptLocalization::Get(pack->Name),
          .text = MessageOf(*pack),
-         .picture = pack->IconPrefab,
+         .land = FogOver(land),
          .waitsFor = isReady ? "" : ScriptLocalization::Get("Obj/DuzarUdir/tips12"),
          .pack = *pack,
          .buy =

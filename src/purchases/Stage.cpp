@@ -1,5 +1,8 @@
 #include "purchases/Stage.h"
 #include "engine/drawing/Raster.h"
+#include "foundation/Convert.h"
+#include "foundation/NumberText.h"
+#include "foundation/Terms.h"
 #include <numbers>
 
 namespace {
@@ -60,9 +63,21 @@ void Stage::DrawRound(const Brush& brush, const Rect& area, Scenery scenery) {
                 [&](Raster& on) { PaintLand(on, Lands[std::size_t(scenery)], float(on.Height()) / 2); });
 }
 
-ValueStar::ValueStar(std::string value, std::string words)
-    : value(std::move(value), Skin::Light(Skin::Heading, Look::Coral)),
-      words(std::move(words), Skin::Light(Skin::Note, Look::Coral)) {}
+void ValueStar::Set(std::string number, std::string below) {
+    value = {std::move(number), Skin::Light(Skin::Heading, Look::Coral)};
+    words = {std::move(below), Skin::Light(Skin::Note, Look::Coral)};
+}
+std::string ValueStar::Times(const std::string& written) {
+    const bool isMore = written.ends_with('%');
+    const double number = ConvertExtensions::Double(written.substr(0, written.size() - isMore));
+    return Times(isMore && number > 0 ? 1 + number / 100 : number);
+}
+std::string ValueStar::Times(double number) {
+    return number > 0 ? NumberText::Times(number) : "";
+}
+std::string ValueStar::Words() {
+    return ScriptLocalization::Get("window.specialoffer.value");
+}
 void ValueStar::Draw(const Brush& brush) {
     brush.Baked("value star", Area(), [](Raster& on) {
         const float side = float(on.Width()), edge = side * 0.035f;
@@ -76,7 +91,8 @@ void ValueStar::Draw(const Brush& brush) {
         whole.Draw(star, {Rgb(0xFF8A5C), Rgb(0xE93B2A)});
         on = std::move(whole);
     });
-    Rect room = Area().Inside(size.x * 0.17f, size.y * 0.2f);
+    value.style.size = size.y * 0.27f;
+    Rect room = Area().Inside(size.x * 0.15f, size.y * 0.2f);
     const Rect below = room.CutBottom(words.text.empty() ? 0 : room.Height() * 0.36f);
     value.Draw(brush, room);
     words.Draw(brush, below);

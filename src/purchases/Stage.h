@@ -15,11 +15,17 @@ private:
     bool isHill;
 };
 
-// "3x value": a star that nobody overlooks.
+// "3x value": a star that nobody overlooks, the same on every pack.
 class ValueStar : public Widget {
 public:
-    ValueStar(std::string value, std::string words);
+    explicit ValueStar(std::string value = {}, std::string words = {}) { Set(std::move(value), std::move(words)); }
+    void Set(std::string value, std::string words);
     void Draw(const Brush& brush) override;
+    // So many times its price is a pack worth: "3x". Sheets write "3", or "200%" for what is more than the price.
+    // Nothing where no value is known.
+    static std::string Times(const std::string& written);
+    static std::string Times(double number);
+    static std::string Words(); // below that
 
 private:
     Caption value, words;

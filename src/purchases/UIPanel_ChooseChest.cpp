@@ -38,8 +38,8 @@ std::optional<Rect> UIPanel_CountDownChest::AddChest() {
     return AddOffer({.title = data.chest->OriginalDefinition()->Name(),
                      .text = TipOf(*info),
                      .hero = data.chest->GetPrefabName(),
-                     .value = info->text_Value.empty() ? "" : info->text_Value + "x",
-                     .valueWords = ScriptLocalization::Get("window.specialoffer.value"),
+                     .value = ValueStar::Times(info->text_Value),
+                     .valueWords = ValueStar::Words(),
                      .time = {.end = MapChestManager::EndOf(*info)}});
 }
 void UIPanel_CountDownChest::InitPanel() {

@@ -1,25 +1,44 @@
 #include "purchases/UIPanel_UnlockArea.h"
 #include "engine/Sequence.h"
 #include "fog/CloudView.h"
+#include "fog/Component_FogArea.h"
+#include "levels/AreaView.h"
 #include "purchases/StorePrices.h"
+#include "ui/GiveReward.h"
 
 void UIPanel_UnlockArea::InitPanel() {
-    constexpr float share = 0.62f; // of such a picture that is land; above and below it is empty
-    constexpr Vec2 window{1040, 950};
-    Rect room = LeaveFoot(AddFrame(window, Look::Leaf, data.title));
-    room.CutTop(30);
-    const float width = room.Width() * 0.92f;
-    Panel& view = Container().Add<Panel>("view", room.CutTop(width * share + 50, Skin::Pair));
-    view.Add<Thing>("sprite_Icon2", Rect(Vec2{width, width}), data.picture);
+    constexpr Vec2 window{1240, 960};
+    constexpr float words = 88, goods = 146, widest = 150;
+    Rect room = LeaveFoot(AddFrame(window, Look::Leaf, data.title)).Inside(12, 0);
+    room.CutTop(26);
+    const Ref<Component_FogArea> land = Component_FogArea::Of(data.land);
+    const std::vector<RewardItem> contents = land ? land->Contents() : std::vector<RewardItem>();
+    const Rect row = room.CutBottom(goods);
+    Container().Add<Box>("inset", row, Skin::Style(Look::Inset));
+    const float count = float(contents.size()), width = std::min(widest, (row.Width() - 40) / std::max(1.f, count));
+    Rect rest = row.Middle(count * width, goods - 20);
+    for (const RewardItem& item : contents)
+        Container()
+            .Add<Thing>("item", rest.CutLeft(width), UIGlobal::GetGiftRewardShowPrefabName(item), NumberOf(item))
+            .scale = 1.15f;
+    Container().Add<Label>("label_info", room.CutBottom(words).Inside(30, 0), data.text, Skin::Dark(Skin::Value));
+
+    const CloudKind kind = CloudKind::Golden;
+    Panel& view = Container().Add<Panel>("view", room.Inside(6));
+    view.clips = true;
+    view.GetObject().SetOrder(1); // behind the title's tails and the cross
+    Container()
+        .Add<LandView>("sprite_Icon2", room, land ? land->Covered() : LandView::Cells(), kind)
+        .GetObject()
+        .SetOrder(1);
     clouds.clear();
     const bool isLocked = !data.waitsFor.empty();
-    const Vec2 corner = view.size * (isLocked ? 0.28f : 0.36f);
+    const Vec2 corner = view.size * (isLocked ? 0.34f : 0.66f);
     for (const Vec2 side : {Vec2{-1, 1}, {1, 1}, {1, -1}, {-1, -1}}) {
-        const Vec2 cloud = CloudView::SizeOf(view.size.x * (isLocked ? 0.36f : 0.2f));
+        const Vec2 cloud = CloudView::SizeOf(view.size.x * (isLocked ? 0.34f : 0.22f));
         clouds.push_back(view.Add<CloudView>("cloud", Rect({side.x * corner.x, side.y * corner.y}, cloud),
-                                             int(clouds.size()), CloudKind::Golden));
+                                             int(clouds.size()), kind));
     }
-    Container().Add<Label>("label_info", room.Inside(30, 0), data.text, Skin::Dark(Skin::Value));
     if (!data.waitsFor.empty()) {
         AddButton<PushButton>("btn_Lock", Look::Off, "<sprite name=icon_Lock>" + data.waitsFor);
         return;
@@ -33,7 +52,7 @@ void UIPanel_UnlockArea::InitPanel() {
     else
         StorePrices::Show(AddButton<PushButton>("btn_Buy", Look::Leaf, ""), data.pack).onClick = buy;
 }
-// They lay over all of it, and drift to the corners.
+// They lay over all of it, and drift away, or as far as the corners.
 void UIPanel_UnlockArea::OnOpened() {
     constexpr float seconds = 1.1f;
     for (const Ref<Widget>& cloud : clouds) {

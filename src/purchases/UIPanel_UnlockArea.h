@@ -1,13 +1,15 @@
 #pragma once
 #include "definitions/Catalogue.h"
+#include "foundation/FogGroupID.h"
 #include "purchases/OfferPanel.h"
 
-// Land that is sold: the player looks down on it while the clouds make way. As long as he hasn't got far enough, they
-// stay, and so does the lock.
+// Land that is sold: the player looks down on it while the clouds make way, and below it lies all that he gets. As long
+// as he hasn't got far enough, the clouds stay, and so does the lock.
 class UIPanel_UnlockArea : public OfferPanel {
 public:
     struct Data {
-        std::string title, text, picture;
+        std::string title, text;
+        FogGroupID land = FogGroupID::NONE; // the fog over it
         std::string waitsFor;               // what is missing still; none: he can have it
         PremiumCurrencyPackDefinition pack; // the store sells it,
         PrefabItem price;                   // or it costs this

@@ -2,6 +2,7 @@
 #include "foundation/Terms.h"
 #include "play/driver/CutTexts.h"
 #include "play/driver/GamePlay.h"
+#include "purchases/Stage.h"
 #include "ui/LanguageManager.h"
 #include "ui/UIManager.h"
 
@@ -56,17 +57,18 @@ TEST(TextsPlay, NumbersFollowTheLanguage) {
     GamePlay play;
     play.Boot();
     struct Case {
-        const char *language, *whole, *share, *exact;
+        const char *language, *whole, *share, *exact, *times;
     };
-    for (const auto& [language, whole, share, exact] : std::initializer_list<Case>{
-             {"en", "1,234,567", "7%", "12.05%"},
-             {"tr", "1.234.567", "%7", "%12,05"},
-             {"fr", "1\u00a0234\u00a0567", "7\u00a0%", "12,05\u00a0%"},
+    for (const auto& [language, whole, share, exact, times] : std::initializer_list<Case>{
+             {"en", "1,234,567", "7%", "12.05%", "2.5x"},
+             {"tr", "1.234.567", "%7", "%12,05", "2,5x"},
+             {"fr", "1\u00a0234\u00a0567", "7\u00a0%", "12,05\u00a0%", "2,5x"},
          }) {
         ScriptLocalization::SetLanguage(language);
         EXPECT_EQ(NumberText::Whole(1234567), whole);
         EXPECT_EQ(NumberText::Percent(7), share);
         EXPECT_EQ(NumberText::PercentExact(1205), exact);
+        EXPECT_EQ(ValueStar::Times("150%"), times); // more than its price
     }
 }
 } // namespace

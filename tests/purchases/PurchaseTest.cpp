@@ -12,6 +12,7 @@
 #include "foundation/Game.h"
 #include "game/Boot.h"
 #include "objects/Worker.h"
+#include "OnBoard.h"
 #include "persistence/Commit.h"
 #include "persistence/Prefs.h"
 #include "persistence/ProfileFolder.h"
@@ -84,7 +85,7 @@ TEST(Purchases, EveryPackGivesWhatItHolds) {
     EXPECT_EQ(InnerMetrics::Instance().NumPurchasesMade, 5);
 }
 
-// Land that was bought is open, also when the order is answered elsewhere.
+// Land that was bought is open, with all that was promised, also when the order is answered elsewhere.
 TEST(Purchases, LandOpens) {
     GamePlay play;
     play.Boot();
@@ -102,9 +103,12 @@ TEST(Purchases, LandOpens) {
     play.Restart();
     tap();
     EXPECT_EQ(play.Says("UIPanel_UnlockArea/btn_Buy"), "$0.99");
+    const std::vector<RewardItem> promised = closed("D6")->Contents();
+    EXPECT_FALSE(promised.empty());
     play.Tap("UIPanel_UnlockArea/btn_Buy");
     play.Wait(Soon);
     EXPECT_FALSE(closed("D6"));
+    for (const RewardItem& item : promised) EXPECT_GE(OnBoard(item.PrefabName), item.Num) << item.PrefabName;
 
     play.Set("buy", "premium_land");
     play.Wait(Soon);

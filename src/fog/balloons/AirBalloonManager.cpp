@@ -186,10 +186,10 @@ bool AirBalloonManager::AnyWaits() {
     return !Waiting().empty();
 }
 void AirBalloonManager::ShowInRow() {
-    constexpr float apart = 400, large = 1.7f;
+    constexpr float apart = 400, large = 1.7f, up = 90; // below them lies a list of the prizes
     const std::vector<Ref<Courier>> all = Waiting();
     for (std::size_t i = 0; i < all.size(); ++i)
-        all[i]->GoTo({(float(i) - float(all.size() - 1) / 2) * apart, 0}, large);
+        all[i]->GoTo({(float(i) - float(all.size() - 1) / 2) * apart, up}, large);
 }
 
 void AirBalloonManager::Install() {

@@ -1,24 +1,42 @@
 #include "fog/balloons/UIPanel_Tip_AirBalloon.h"
+#include "definitions/Currencies.h"
 #include "fog/balloons/AirBalloonManager.h"
+#include "foundation/NumberText.h"
 #include "foundation/Terms.h"
+#include "ui/GiveReward.h"
 #include "ui/Popups.h"
 
-void UIPanel_Tip_AirBalloon::Open(const std::vector<RewardItem>& items, const Rewards::From& from) {
+void UIPanel_Tip_AirBalloon::Open(const std::vector<RewardItem>& items, const Rewards::From& from,
+                                  const std::vector<RewardItem>& arrived) {
     bool any = false;
-    for (const RewardItem& item : items)
-        any = Rewards::Owe({item.PrefabName, item.Num, item.Target.value_or(Rewards::CurrentArea())}, from) || any;
-    if (any && !Popups::Waits("things brought"))
+    for (const RewardItem& item : items) {
+        if (!Rewards::Owe({item.PrefabName, item.Num, item.Target.value_or(Rewards::CurrentArea())}, from)) continue;
+        UIGlobal::AddTo(*prizes, item);
+        any = true;
+    }
+    if (!any) return;
+    for (const RewardItem& item : arrived) UIGlobal::AddTo(*prizes, item);
+    if (!Popups::Waits("things brought"))
         Popups::Ask("things brought", [] {
-            return AirBalloonManager::AnyWaits() &&
-                   UIManager::OpenUIPanel<UIPanel_Tip_AirBalloon>({}, UILayer::PopupNear);
+            if (AirBalloonManager::AnyWaits() && UIManager::OpenUIPanel<UIPanel_Tip_AirBalloon>({}, UILayer::PopupNear))
+                return true;
+            prizes->clear();
+            return false;
         });
 }
 void UIPanel_Tip_AirBalloon::InitPanel() {
     SetDeepVeil();
     Container().Add<Rays>("rays", {1150, 1150});
-    Container().Add<Ribbon>("_title", {{0, 330}, {560, Ribbon::Height}}, Look::Sun,
+    Container().Add<Ribbon>("_title", {{0, 390}, {560, Ribbon::Height}}, Look::Sun,
                             ScriptLocalization::Get("Script/RV_ChestRoom_Claimed"));
-    label_continue = Container().Add<Label>("label_continue", {{0, -400}, {1200, 60}},
+    std::vector<Goods> cards;
+    for (const RewardItem& prize : *prizes) {
+        const bool isMoney = UIHelper::GetCurrencyIDByString(prize.PrefabName) != CurrencyID::NONE;
+        cards.push_back({.name = (isMoney ? "" : "x") + NumberText::Whole(prize.Num),
+                         .picture = UIGlobal::GetGiftRewardShowPrefabName(prize)});
+    }
+    if (!cards.empty()) Container().Add<GoodsRow>("prizes", {{0, -258}, {size.x - 120, 220}}, std::move(cards));
+    label_continue = Container().Add<Label>("label_continue", {{0, -430}, {1200, 60}},
                                             ScriptLocalization::Get("screen.continue"), Skin::OverMap(Skin::Speech));
     label_continue->Show(allowClose);
 }

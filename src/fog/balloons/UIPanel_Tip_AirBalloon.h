@@ -7,13 +7,16 @@
 // the player has seen them.
 class UIPanel_Tip_AirBalloon : public PopupUIBase {
 public:
-    // Gives it, too.
-    static void Open(const std::vector<RewardItem>& items, const Rewards::From& from = {});
+    // Gives it, too. What has come already, like money, is only listed with it.
+    static void Open(const std::vector<RewardItem>& items, const Rewards::From& from = {},
+                     const std::vector<RewardItem>& arrived = {});
     void InitPanel() override;
     void OnOpened() override;
+    void OnRemove() override { prizes->clear(); }
     void CloseBtnClickedEvent() override;
 
 private:
+    inline static PerLevel<std::vector<RewardItem>> prizes;
     Ref<Label> label_continue;
     bool allowClose = false;
 };

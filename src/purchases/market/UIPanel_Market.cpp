@@ -79,33 +79,34 @@ void UI_Market_CardItem::Set(const MarketManager::Product& to) {
         if (!product->Price || isPresent) goods.look = Look::CardGold;
     }
     GoodsCard::Set(goods);
-    amount->SetText(product->Amount > 1 ? "x" + NumberText::Whole(product->Amount) : "");
     btn->onClick = [this] { MarketManager::Instance().Buy(product, UIPoint(icon->GetObject().World().position.XY())); };
 }
-// The picture has the middle to itself: on its left the mark that tells more and how many one gets, on its
-// right how many are left.
+// The picture fills all that name and price leave. How many one gets stands beside the price.
 void UI_Market_CardItem::Lay() {
     GoodsCard::Lay();
-    constexpr float mark = 40, aside = 62;
-    const float top = label_Name->GetObject().Active()
-                          ? label_Name->GetObject().Local().position.y - label_Name->size.y / 2
-                          : size.y / 2 - 10;
-    const float foot = 86 - size.y / 2; // above the button
-    const Rect room = Rect::Sides(12 - size.x / 2, foot, size.x / 2 - 12, top);
-    const float side = std::min(room.Width() - aside, room.Height());
+    constexpr float mark = 52, title = 66, button = 70, over = 8; // pictures have some air around them
+    const bool isLarge = size.x > 300;
+    Rect room = Area().Inside(12, 10);
+    label_Name->Put(room.CutTop(title));
+    Rect foot = room.CutBottom(button + 10).Middle(std::min(size.x - 28, 320.f), button).Moved(0, 4);
+    amount = GetOrAdd<Label>("amount", Rect());
+    const std::string text = product && product->Amount > 1 ? "x" + NumberText::Whole(product->Amount) : "";
+    amount->caption = {text, Skin::Dark(isLarge ? 42 : Skin::Value)};
+    if (!text.empty()) amount->Put(foot.CutLeft(Canvas::TextWidth(text, amount->caption.style.size) + 6, Skin::Pair));
+    btn->Put(foot);
+    const float side = std::min(room.Width(), room.Height() + 2 * over);
     icon->Put(room.Middle(side, side));
-    btn->Put({{0, 44 - size.y / 2}, {std::min(size.x - 36, 320.f), 70}});
+    icon->scale = isLarge ? 1 : 1.12f;
+    label_Note->Put(room.AtBottom(30));
     // All of the picture answers, not only the mark.
     Button& info = GetOrAdd<Button>("btn_Quest", room);
     info.onClick = [this] { Explain(); };
-    Button& round = info.GetOrAdd<Button>("label_Quest", Rect(room.Size()).AtLeft(mark).AtTop(mark));
+    Button& round = info.GetOrAdd<Button>("label_Quest", info.Area().AtLeft(mark).AtTop(mark).Moved(-4, 0));
     round.style = &Skin::Style(Look::Round);
     round.GetOrAdd<Label>("mark", Rect(mark, mark).Moved(0, 3)).caption = {
-        "?", Skin::Dark(Skin::Note, TextStyle::Align::Centre, Skin::Quiet)};
+        "?", Skin::Dark(Skin::Value, TextStyle::Align::Centre, Skin::Quiet)};
     round.onClick = info.onClick;
-    amount = GetOrAdd<Label>("amount", Rect::Sides(room.Left() + 8, foot, room.centre.x, foot + 36));
-    amount->caption.style = Skin::OverMap(Skin::Body, TextStyle::Align::Left);
-    if (corner) corner->Put({{size.x / 2 - 42, 22}, {46, 46}}); // beside the animal, off its name
+    if (corner) corner->Put(room.AtRight(mark).AtTop(mark)); // beside the animal, off its name
 }
 void UI_Market_CardItem::Explain() {
     const auto* kind = product->kind;
@@ -122,14 +123,14 @@ void UI_Market_CardItem::Explain() {
 // ---- The panel
 
 void UIPanel_Market::InitPanel() {
-    Rect room = AddWindow({1500, 930}, Look::Coral, ScriptLocalization::Get("screen.market.title"));
+    Rect room = AddWindow({1500, 960}, Look::Coral, ScriptLocalization::Get("screen.market.title"));
     tabRoom = room.CutTop(TabRow::Height);
     purse = Container().Add<Label>("purse", tabRoom.AtLeft(420).AtTop(50).Moved(8, 62), "",
                                    Skin::Dark(Skin::Value, TextStyle::Align::Left));
-    if (!data.onlyCoin) AddFoot(room.CutBottom(84, 16));
+    if (!data.onlyCoin) AddFoot(room.CutBottom(80, 12));
     const auto fill = [this](UI_Market_CardItem& card, int i) { card.Set(shown[std::size_t(i)]); };
-    list = Container().Add<LongList<UI_Market_CardItem>>("_ScrollView", room, Vec2{230, 256}, fill);
-    list->fewCell = {330, 430};
+    list = Container().Add<LongList<UI_Market_CardItem>>("_ScrollView", room, Vec2{230, 286}, fill);
+    list->fewCell = {330, 480};
     MarketManager::OnChanged->Connect(*list, [this] { OnRefresh(); });
     MarketManager::OnSold->Connect(*list, [this](const MarketProduct& sold) {
         if (GuideGate::Lesson() != "Market") return;

@@ -27,8 +27,8 @@ HolidayPackManager::Panel::Data HolidayPackManager::Now() const {
                       .text = ScriptLocalization::Get(Document().GetString("describe")),
                       .hero = Picture(),
                       .scenery = row.scenery,
-                      .value = Document().GetString("discount") + "x",
-                      .valueWords = ScriptLocalization::Get("window.specialoffer.value"),
+                      .value = ValueStar::Times(Document().GetString("discount")),
+                      .valueWords = ValueStar::Words(),
                       .time = Time()},
             .pack = Product(),
             .isLimited = Limit() == 1};

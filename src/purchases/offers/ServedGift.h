@@ -36,8 +36,8 @@ protected:
                 .text = text ? ScriptLocalization::Get(text) : "",
                 .hero = T::row.picture,
                 .scenery = T::row.scenery,
-                .value = Text::Of(std::round(Served().GetFloat("value") * 100)) + "%",
-                .valueWords = ScriptLocalization::Get("window.specialoffer.value"),
+                .value = ValueStar::Times(Served().GetFloat("value")),
+                .valueWords = ValueStar::Words(),
                 .time = this->Time()};
     }
     // As their streams keep it: whether it has begun, and until when.

@@ -31,7 +31,7 @@ PacksPanel::Data ChristmasEvent::Now() const {
                                     .time = Time()}};
     for (const SeasonPack& pack : Packs())
         data.packs.push_back({.state = RecordOf(pack).payTimes < LimitOf(pack) ? Plain : Taken,
-                              .value = pack.discount + " " + ScriptLocalization::Get("window.specialoffer.more"),
+                              .worth = ValueStar::Times(pack.discount),
                               .product = pack.product});
     // The largest one shines.
     if (!data.packs.empty() && data.packs.back().state == Plain) data.packs.back().state = Ready;

@@ -51,7 +51,7 @@ UIPanel_HalloweenEvent::Data HalloweenEvent::Now() const {
     UIPanel_HalloweenEvent::Data data{.offer = {.title = ScriptLocalization::Get("window.halloweensale.title"),
                                                 .hero = "NPC_L_Dialog",
                                                 .scenery = row.scenery,
-                                                .valueWords = ScriptLocalization::Get("window.specialoffer.value")}};
+                                                .valueWords = ValueStar::Words()}};
     if (Ends()) data.offer.time = Time();
     const auto refuse = [](const char* term) {
         return [term] { Toast::ShowScreenTipFlyTip(ScriptLocalization::Get(term), InfoTextColorID::Red); };
@@ -62,7 +62,7 @@ UIPanel_HalloweenEvent::Data HalloweenEvent::Now() const {
         const bool isBought = record.payTimes > 0;
         Pack& basket = data.baskets.emplace_back();
         basket = {.state = isBought ? Taken : isNext && pack.limit > 0 ? Ready : Locked, .product = pack.product};
-        if (basket.state == Ready && !pack.discount.empty()) data.offer.value = pack.discount + "x";
+        if (basket.state == Ready && !pack.discount.empty()) data.offer.value = ValueStar::Times(pack.discount);
         if (basket.state == Locked) basket.take = refuse("window.halloweensale.tip1");
         isNext &= isBought;
 

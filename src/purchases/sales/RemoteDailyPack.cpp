@@ -71,11 +71,10 @@ PacksPanel::Data RemoteDailyPack::Now() {
     for (const PremiumCurrencyPackDefinition& pack : Packs()) {
         const auto* product = PremiumCurrencyPackDefinition::GetPackByPayID(pack.PayID());
         const float value = RemoteConfig::Document("daily_pack")[pack.SaveID].GetFloat("value");
-        data.packs.push_back(
-            {.name = product ? ScriptLocalization::Get(product->Name) : "",
-             .state = IsBought(pack) ? Pack::State::Taken : Pack::State::Plain,
-             .value = Text::Of(int(value * 100)) + "% " + ScriptLocalization::Get("window.specialoffer.value"),
-             .product = pack});
+        data.packs.push_back({.name = product ? ScriptLocalization::Get(product->Name) : "",
+                              .state = IsBought(pack) ? Pack::State::Taken : Pack::State::Plain,
+                              .worth = ValueStar::Times(value),
+                              .product = pack});
     }
     return data;
 }
