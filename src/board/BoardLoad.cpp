@@ -105,6 +105,10 @@ void Board::LayGround() {
         const Ref<Cell> cell = GetCell(x, y);
         return cell && (cell->Isolated() || cell->Dead());
     };
+    look.lives = [this](int x, int y) {
+        const Ref<Cell> cell = GetCell(x, y);
+        return cell && cell->Alive();
+    };
     std::map<std::string, int> kinds;
     std::vector<int> kindOf(std::size_t(width * height));
     look.looks.clear();

@@ -5,6 +5,7 @@
 #include "board/MasterObjectMover.h"
 #include "definitions/LevelData.h"
 #include "engine/Drawable.h"
+#include "engine/Quiet.h"
 #include "engine/Screen.h"
 #include "engine/Sequence.h"
 #include "engine/Time.h"
@@ -125,6 +126,7 @@ void CameraManager::RunCompletion() {
 // ---- A frame
 
 void CameraManager::LateUpdate_Custom() {
+    if (state != CameraStateID::Idle) Quiet::Break();
     UpdateState();
     CheckForZoom();
     StayInBounds();

@@ -1,13 +1,11 @@
 #include "board/CollectVFX.h"
 #include "board/DrawnObject.h"
 #include "definitions/MatchObjectDefinition.h"
-#include "engine/Random.h"
 #include "engine/Time.h"
 #include <numbers>
 
 void Component_CollectVFX::Awake() {
     thing = GetObject().Get<DrawnObject>();
-    begun = Time::Now() - Random::Looks().Unit();
 }
 bool Component_CollectVFX::CheckPass() {
     constexpr double again = 3.5;
@@ -18,10 +16,12 @@ bool Component_CollectVFX::CheckPass() {
     return checkPass = !isFood || thing->FindEater(DrawnObject::GetAllDrawnObjects());
 }
 Pose Component_CollectVFX::Now() {
-    constexpr double Seconds = 0.75; // each way
+    constexpr double Seconds = 1.5, Every = 4.5;
     if (!thing || !thing->IsInASelectableState() || thing->GetPicture()->tint.amount > 0 || !CheckPass()) return {};
     const bool rests = thing->RequiresCellPlacement() && thing->GetMetaCell();
-    const float value = rests ? float(0.5 - 0.5 * std::cos((Time::Now() - begun) / Seconds * std::numbers::pi)) : 0;
-    const float size = 0.9f + 0.2f * value;
+    if (!rests) return {};
+    // One after the other, as the wind comes over the land.
+    const double t = std::fmod(Time::Softly() + 60 - thing->Position2D().x / 4, Every) / Seconds;
+    const float value = t < 1 ? float(0.5 - 0.5 * std::cos(t * 2 * std::numbers::pi)) : 0, size = 1 + 0.14f * value;
     return {.stretch = {size, size}, .light = 0.25f * value};
 }

@@ -3,7 +3,7 @@
 
 class DrawnObject;
 
-// A thing that is ready to be taken swells and shines, for as long as it rests in its place and nothing covers its
+// A thing that is ready to be taken swells and shines now and then, while it rests in its place and nothing covers its
 // look. What only a castle takes does so while one wants it.
 class Component_CollectVFX : public PictureMotion {
 public:
@@ -13,6 +13,6 @@ public:
 private:
     bool CheckPass();
     Ref<DrawnObject> thing;
-    double begun = 0, checkAgain = 0;
+    double checkAgain = 0;
     bool checkPass = true;
 };

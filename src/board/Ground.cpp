@@ -17,11 +17,6 @@ float Chance(int x, int y, int what) {
     n = (n ^ n >> 15) * 0x846CA68Bu;
     return float((n ^ n >> 16) >> 8) / 16777216.f;
 }
-// The sea moves twelve times a second: enough for waves, and most frames have nothing to paint.
-double SeaTime() {
-    return std::floor(Time::Now() * 12) / 12;
-}
-
 float Swing(double time, float seconds, float phase) {
     return float(std::sin((time / seconds + phase) * 2 * std::numbers::pi));
 }
@@ -31,6 +26,48 @@ void ForEachPlace(const Bounds& view, Vec2 room, auto&& each) {
         for (int x = int(std::floor(view.Left() / room.x)); float(x) * room.x < view.Right(); ++x)
             each(x, y, WorldPoint(float(x) * room.x, float(y) * room.y));
 }
+
+// Butterflies go from flower to flower, each in a meadow of its own.
+class Butterflies : public Drawable {
+public:
+    explicit Butterflies(const Ground& ground) : ground(ground) { layer = SortingLayer::Effects; }
+    void Draw(Canvas& canvas) override {
+        constexpr Vec2 Meadow{7, 6};
+        constexpr Colour Colours[] = {{1, 0.87f, 0.35f}, {1, 1, 1}, {0.6f, 0.85f, 1}, {1, 0.7f, 0.45f}};
+        constexpr float Seconds = 9, Flight = 0.5f; // from one flower to the next, and how much of it is no rest
+        const Vec2 half = Vec2{float(canvas.Width()), float(canvas.Height())} * (0.5f / View::PixelsPerUnit());
+        ForEachPlace({View::Instance().centre, half}, Meadow, [&](int x, int y, WorldPoint corner) {
+            const auto place = [&](int number) {
+                return corner + Vec2{Chance(x, y, 2 * number) * Meadow.x, Chance(x, y, 2 * number + 1) * Meadow.y};
+            };
+            const WorldPoint home = place(0);
+            if (Chance(x, y, 20) > 0.4f || !IsMeadow(home)) return;
+            const auto flower = [&](int number) { return IsMeadow(place(number)) ? place(number) : home; };
+            const double turns = Time::Softly() / Seconds + Chance(x, y, 21);
+            const int turn = int(std::floor(turns));
+            const float t = std::min(1.f, float(turns - std::floor(turns)) / Flight), way = t * t * (3 - 2 * t);
+            const Vec2 from = flower(turn), to = flower(turn + 1);
+            const float high = std::sin(t * std::numbers::pi_v<float>);
+            const Vec2 flutter = Vec2{0.25f * std::sin(t * 17), 0.5f + 0.2f * std::sin(t * 29)} * high;
+            const float wings = t < 1 ? 0.65f + 0.35f * std::sin(t * Seconds * Flight * 28) : 0.8f;
+            Tint tint;
+            tint.colour = Colours[int(Chance(x, y, 22) * float(std::size(Colours)))];
+            tint.amount = 1;
+            canvas.DrawPicture("Meadow_Butterfly", View::ToPixels(WorldPoint(from + (to - from) * way + flutter)),
+                               0.42f * View::PixelsPerUnit(), tint, 1, to.x < from.x ? -16 : 16, false, {wings, 1});
+        });
+    }
+    Bounds WorldBounds() const override { return ground.WorldBounds(); }
+
+private:
+    bool IsMeadow(WorldPoint at) const {
+        const GridPoint cell = ground.ToGrid(at);
+        const int x = int(std::floor(cell.x)), y = int(std::floor(cell.y));
+        const Ground::Map& map = ground.Cells();
+        return x >= 0 && y >= 0 && x < map.width && y < map.height && map.land(x, y) && map.lives(x, y);
+    }
+    const Ground& ground;
+};
 
 // Over land and things alike, always at the same place of the screen.
 class Daylight : public Drawable {
@@ -57,6 +94,7 @@ Ground& Ground::Lay(Object& parent, Map map) {
     Scene::Instance().Instantiate([&]() -> Object& {
         Object& object = parent.AddChild("Ground");
         ground = &object.Add<Ground>(std::move(map));
+        object.Add<Butterflies>(*ground);
         object.Add<Daylight>();
         return object;
     });
@@ -152,14 +190,15 @@ void Ground::DrawWaves(Canvas& canvas, const Bounds& view) const {
     constexpr Vec2 Room{3.4f, 2.3f};
     const float pixels = View::PixelsPerUnit();
     ForEachPlace(view, Room, [&](int x, int y, WorldPoint corner) {
-        const double turns = SeaTime() / (7 + 5 * Chance(x, y, 1)) + Chance(x, y, 2);
+        const double turns = Time::Slowly() / (7 + 5 * Chance(x, y, 1)) + Chance(x, y, 2);
         const int turn = int(std::floor(turns));
         const float t = float(turns - std::floor(turns)), rise = std::sin(t * std::numbers::pi_v<float>);
         const WorldPoint at =
             corner + Vec2{Chance(x, y, turn * 2 + 3) * Room.x + t * 0.3f, Chance(x, y, turn * 2 + 4) * Room.y};
-        if (Chance(x, y, turn) > 0.45f || !OpenSea(at, 1)) return;
-        const PixelPoint centre = View::ToPixels(at);
-        canvas.DrawBaked("wave", {centre, Vec2{0.55f, 0.15f} * pixels}, PaintWave, 0.6f * rise * rise);
+        if (Chance(x, y, turn) > 0.6f || !OpenSea(at, 0) || !OpenSea(at + Vec2{0, Board::TileH}, 0)) return;
+        const float size = OpenSea(at, 1) ? 1 : 0.6f; // smaller on a river
+        canvas.DrawBaked("wave", {View::ToPixels(at), Vec2{0.55f, 0.15f} * (size * pixels)}, PaintWave,
+                         0.6f * rise * rise);
     });
 }
 
@@ -180,7 +219,7 @@ void Ground::DrawLifeAtSea(Canvas& canvas, const Bounds& view) const {
         const WorldPoint at = corner + Vec2{Chance(x, y, 11) * Room.x, Chance(x, y, 12) * Room.y};
         if (!OpenSea(at, 2)) return;
         const Kind& kind = Kinds[int(Chance(x, y, 13) * float(std::size(Kinds)))];
-        const double time = SeaTime();
+        const double time = Time::Slowly();
         const float phase = Chance(x, y, 14);
         const Vec2 bob{0, 0.05f * Swing(time, 3.1f, phase)};
         canvas.DrawPicture(kind.name, View::ToPixels(at + bob), kind.size * View::PixelsPerUnit(), {}, 1,

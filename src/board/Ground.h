@@ -10,6 +10,7 @@ public:
         int width = 0, height = 0;
         std::function<bool(int x, int y)> land;
         std::function<bool(int x, int y)> isolated = [](int, int) { return false; }; // drawn grey
+        std::function<bool(int x, int y)> lives = [](int, int) { return true; };     // butterflies fly there
         std::vector<LandLook> looks{LandLook()};                                     // of all kinds of ground
         std::function<int(int x, int y)> kind = [](int, int) { return 0; };
     };

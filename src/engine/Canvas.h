@@ -40,9 +40,11 @@ public:
     virtual int Height() const = 0;
 
     // A picture of content/art, size x size around its centre. While its size changes, the nearest kept one is scaled.
-    // What stretches, hops or swings for a moment says so apart from the size, which then stays the same.
+    // What stretches, hops or swings for a moment says so apart from the size, which then stays the same. What only
+    // bends has its head so many pixels further to the right, and its foot where it was.
     virtual void DrawPicture(const std::string& name, PixelPoint centre, float size, const Tint& tint = {},
-                             float alpha = 1, float angle = 0, bool flipped = false, Vec2 stretch = {1, 1}) = 0;
+                             float alpha = 1, float angle = 0, bool flipped = false, Vec2 stretch = {1, 1},
+                             float bend = 0) = 0;
     // The picture's own outline as a shadow on the ground, for a picture drawn at the same place.
     virtual void DrawGroundShadow(const std::string& name, PixelPoint centre, float size, float alpha = 1) = 0;
     virtual void DrawBox(const BoxStyle& style, Bounds area, float alpha = 1) = 0;

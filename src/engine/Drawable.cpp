@@ -3,6 +3,7 @@
 #include "engine/Guard.h"
 #include "engine/Screen.h"
 #include "engine/Studio.h"
+#include "engine/Weather.h"
 #include <bit>
 #include <numbers>
 
@@ -124,10 +125,11 @@ Pose& Pose::operator+=(const Pose& more) {
     stretch = {stretch.x * more.stretch.x, stretch.y * more.stretch.y};
     angle += more.angle;
     light += more.light;
+    bend += more.bend;
     return *this;
 }
 Pose Pose::Times(float share) const {
-    return {shift * share, Vec2{1, 1} + (stretch - Vec2{1, 1}) * share, angle * share, light * share};
+    return {shift * share, Vec2{1, 1} + (stretch - Vec2{1, 1}) * share, angle * share, light * share, bend * share};
 }
 void PictureMotion::OnEnable() {
     if (const Ref<Picture> picture = GetObject().Get<Picture>()) picture->motions.push_back(*this);
@@ -155,23 +157,39 @@ Bounds Picture::WorldBounds() const {
 }
 
 void Picture::Draw(Canvas& canvas) {
+    Pose pose;
+    for (const Ref<PictureMotion>& motion : motions)
+        if (motion) pose += motion->Now();
+    // What stands on the ground lives there, unless it sleeps.
+    const Recipe* recipe =
+        shadow && tint.grey <= 0 && tint.look == Tint::Look::Plain ? Studio::Current()->Pictures().Find(name) : nullptr;
+    if (!recipe) return Put(canvas, name, offset, size, pose);
+    const WorldPoint middle(GetObject().World().Out(Vec3(offset)).XY());
+    if (recipe->wind > 0) pose.bend += recipe->wind / 100 * Weather::Wind(middle);
+    if (recipe->who && !motions.empty()) {
+        const Recipe::Layer& who = *recipe->who;
+        Put(canvas, recipe->rest, offset, size, {});
+        Put(canvas, who.what, offset + Vec2{who.at.x - 50, 50 - who.at.y} * (size / 100), who.size.x * size / 100,
+            pose);
+    } else
+        Put(canvas, name, offset, size, pose);
+    Weather::Draw(canvas, *recipe, middle, size);
+}
+void Picture::Put(Canvas& canvas, const std::string& part, Vec2 middle, float side, const Pose& pose) const {
     const Place& place = GetObject().World();
     // A breathing or squashed thing keeps its size; only its shape changes.
     const float scale = std::sqrt(std::abs(place.scale.x * place.scale.y));
     if (scale <= 0) return;
-    Pose pose;
-    for (const Ref<PictureMotion>& motion : motions)
-        if (motion) pose += motion->Now();
     constexpr float Foot = 0.3f; // below the middle, in sizes: there pictures end
-    const float turn = pose.angle * std::numbers::pi_v<float> / 180, up = Foot * size * pose.stretch.y;
-    const Vec2 centre = offset + Vec2{-std::sin(turn) * up, std::cos(turn) * up - Foot * size} + pose.shift * size;
+    const float turn = pose.angle * std::numbers::pi_v<float> / 180, up = Foot * side * pose.stretch.y;
+    const Vec2 centre = middle + Vec2{-std::sin(turn) * up, std::cos(turn) * up - Foot * side} + pose.shift * side;
     const Vec2 stretch{pose.stretch.x * std::abs(place.scale.x) / scale,
                        pose.stretch.y * std::abs(place.scale.y) / scale};
+    const float pixels = side * scale * View::PixelsPerUnit();
     Tint seen = tint;
     seen.light += pose.light;
-    canvas.DrawPicture(name, View::ToPixels(WorldPoint(place.Out(Vec3(centre)).XY())),
-                       size * scale * View::PixelsPerUnit(), seen, place.alpha, place.angle + pose.angle,
-                       flipped != (place.scale.x < 0), stretch);
+    canvas.DrawPicture(part, View::ToPixels(WorldPoint(place.Out(Vec3(centre)).XY())), pixels, seen, place.alpha,
+                       place.angle + pose.angle, flipped != (place.scale.x < 0), stretch, pose.bend * pixels);
 }
 void Picture::DrawShadow(Canvas& canvas) {
     if (!shadow) return;

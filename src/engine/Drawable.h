@@ -77,6 +77,7 @@ struct Pose {
     Vec2 stretch{1, 1}; // from its foot
     float angle = 0;    // degrees, around its foot
     float light = 0;    // as in a tint
+    float bend = 0;     // how far its head leans to the right, in sizes of the picture
     Pose& operator+=(const Pose& more);
     Pose Times(float share) const; // from none of it to all
 };
@@ -105,4 +106,8 @@ public:
     void DrawShadow(Canvas& canvas) override;
     Bounds WorldBounds() const override;
     bool Touched(WorldPoint at) const override;
+
+private:
+    // That picture, or a part of it: its middle from the object, and its side.
+    void Put(Canvas& canvas, const std::string& part, Vec2 middle, float side, const Pose& pose) const;
 };

@@ -1,4 +1,5 @@
 #include "engine/Input.h"
+#include "engine/Quiet.h"
 #include <algorithm>
 
 void Input::TouchTo(int finger, PixelPoint at) {
@@ -33,6 +34,9 @@ void Input::LetGo() {
 }
 void Input::EndStep() {
     using Phase = Touch::Phase;
+    if (!touches.empty() || mouseDown || mouseReleased || wheel != 0 || !typed.empty() ||
+        std::ranges::any_of(keys, &State::held))
+        Quiet::Break();
     std::erase_if(touches, [](const Touch& t) { return t.phase == Phase::Ended || t.phase == Phase::Cancelled; });
     for (Touch& touch : touches) touch.phase = Phase::Stationary;
     for (State& state : keys) state.pressed = state.released = false;

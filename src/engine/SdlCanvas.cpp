@@ -8,7 +8,7 @@
 #include <SDL2/SDL_image.h>
 
 namespace {
-constexpr int Tile = 64; // pixels of a part of the screen that is painted anew when something in it changed
+constexpr int Tile = 32; // pixels of a part of the screen that is painted anew when something in it changed
 
 std::uint8_t Byte(float share) {
     return std::uint8_t(std::clamp(share, 0.f, 1.f) * 255 + 0.5f);
@@ -34,6 +34,7 @@ std::uint64_t Sum(const Stroke& s) {
     std::uint64_t sum =
         Mixed(s.number, std::uint64_t(s.colour) << 16 | std::uint64_t(s.alpha) << 8 | std::uint64_t(s.kind));
     for (const PixelArea& a : {s.area, s.clip}) sum = Mixed(Mixed(sum, pair(a.left, a.top)), pair(a.right, a.bottom));
+    if (s.kind == Stroke::Kind::Bent) sum = Mixed(sum, std::bit_cast<std::uint32_t>(s.bend));
     if (s.kind == Stroke::Kind::Mapped) {
         const Mapping& m = s.mapping;
         sum = Mixed(Mixed(sum, pair(m.startX, m.startY)), pair(m.acrossX, m.acrossY));
@@ -164,7 +165,7 @@ bool SdlCanvas::Sees(Vec2 centre, float reach) const {
 }
 
 Stroke SdlCanvas::Placed(const Bitmap& picture, std::uint64_t number, Vec2 pivot, const Pose& pose) {
-    const auto& [at, scale, angle, alpha, clip] = pose;
+    const auto& [at, scale, angle, alpha, clip, bend] = pose;
     Stroke s;
     s.picture = &picture;
     s.number = number;
@@ -174,6 +175,12 @@ Stroke SdlCanvas::Placed(const Bitmap& picture, std::uint64_t number, Vec2 pivot
         s.kind = Stroke::Kind::Plain;
         const int left = int(std::lround(at.x - pivot.x)), top = int(std::lround(at.y - pivot.y));
         s.area = {left, top, left + picture.width, top + picture.height};
+        if (bend == 0) return s;
+        s.kind = Stroke::Kind::Bent;
+        s.bend = bend;
+        const int room = int(std::ceil(std::abs(bend))) + 1;
+        s.area.left -= room;
+        s.area.right += room;
         return s;
     }
     s.kind = Stroke::Kind::Mapped;
@@ -211,7 +218,7 @@ void SdlCanvas::PaintWaiting() {
 }
 
 void SdlCanvas::DrawPicture(const std::string& name, PixelPoint centre, float size, const Tint& wanted, float alpha,
-                            float angle, bool flipped, Vec2 stretch) {
+                            float angle, bool flipped, Vec2 stretch, float bend) {
     const Tint tint = InSteps(wanted);
     const Vec2 at = Down(centre);
     const int side = int(std::lround(size));
@@ -227,7 +234,7 @@ void SdlCanvas::DrawPicture(const std::string& name, PixelPoint centre, float si
         };
     });
     const float scale = float(side) / float(kept.askedWidth);
-    Put(kept, {at, stretch * scale, angle, alpha});
+    Put(kept, {at, stretch * scale, angle, alpha, {}, bend});
 }
 
 void SdlCanvas::DrawGroundShadow(const std::string& name, PixelPoint centre, float size, float alpha) {

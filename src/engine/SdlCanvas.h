@@ -29,7 +29,7 @@ public:
     int Width() const override { return screen.width; }
     int Height() const override { return screen.height; }
     void DrawPicture(const std::string& name, PixelPoint centre, float size, const Tint& tint = {}, float alpha = 1,
-                     float angle = 0, bool flipped = false, Vec2 stretch = {1, 1}) override;
+                     float angle = 0, bool flipped = false, Vec2 stretch = {1, 1}, float bend = 0) override;
     void DrawGroundShadow(const std::string& name, PixelPoint centre, float size, float alpha = 1) override;
     void DrawBox(const BoxStyle& style, Bounds area, float alpha = 1) override;
     void DrawText(std::string_view text, PixelPoint at, const TextStyle& style, float alpha = 1, float angle = 0,
@@ -58,6 +58,7 @@ private:
         Vec2 at, scale{1, 1};
         float angle = 0, alpha = 1;
         PixelArea clip;
+        float bend = 0;
     };
     struct Waiting { // a stroke whose picture isn't painted yet
         std::size_t stroke;

@@ -71,6 +71,7 @@ const Word<Layer> LayerWords[] = {
          for (const Json& colour : v.Items()) colours.push_back(Shade(colour));
          l.fill = v.IsList() && !colours.empty() ? Fill(std::move(colours)) : Fill(Shade(v));
      }},
+    {"lives", [](Layer& l, const Json& v) { l.lives = v == Json(true); }},
     {"line", [](Layer& l, const Json& v) { l.line = Shade(v); }},
     {"lineWidth", [](Layer& l, const Json& v) { l.lineWidth = Number(v); }},
     {"round", [](Layer& l, const Json& v) { l.round = Number(v); }},
@@ -117,6 +118,13 @@ const Word<Recipe> RecipeWords[] = {
     {"cells", [](Recipe& r, const Json& v) { r.cells = std::max(1.f, Number(v)); }},
     {"foot", [](Recipe& r, const Json& v) { r.foot = Number(v); }},
     {"lid", [](Recipe& r, const Json& v) { r.lid = Number(v); }},
+    {"wind", [](Recipe& r, const Json& v) { r.wind = Number(v); }},
+    {"smoke", [](Recipe& r, const Json& v) { r.smoke = Pair(v); }},
+    {"water",
+     [](Recipe& r, const Json& v) {
+         if (v.Items().size() != 2) throw BadRow("water is a place and its size");
+         r.water = {Pair(v[0]), Pair(v[1]) * 0.5f};
+     }},
     {"plain", [](Recipe& r, const Json& v) { r.edge = v == Json(true) ? Recipe::Edge::Plain : r.edge; }},
     {"as", [](Recipe& r, const Json& v) { r.edge = OneOf<Recipe::Edge>(v, {{"sticker", Recipe::Edge::Sticker}}); }},
 };

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/Run.h"
+#include <cmath>
 #include <cstdint>
 
 // The game's own time. It goes on by one step a frame, always 1/60 s, and by the scale of it.
@@ -13,6 +14,10 @@ public:
     // Seconds since the run began.
     static double Now() { return Instance().ticks / 60; }
     static double UnscaledNow() { return double(Instance().frame) / 60; }
+    // For what moves by itself, softly or slowly: all of it goes on together, in every fourth or eighth frame, and the
+    // others have nothing to paint.
+    static double Softly(double now = Now()) { return std::floor(now * 15 + 1e-6) / 15; }
+    static double Slowly() { return std::floor(Now() * 7.5 + 1e-6) / 7.5; }
     static void SetScale(float scale) { Instance().scale = scale; }
     static float Scale() { return Instance().scale; }
 

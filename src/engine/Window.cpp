@@ -1,13 +1,16 @@
 #include "engine/Window.h"
 #include "engine/drawing/Raster.h"
 #include "engine/Input.h"
+#include "engine/Quiet.h"
 #include "engine/Screen.h"
 #include <deque>
 #include <dlfcn.h>
 #include <SDL2/SDL.h>
 
 namespace {
-constexpr int MostSteps = 5; // a game that is slower than that runs slower, in place of falling behind for ever
+constexpr double Step = 1 / 60.;
+constexpr int StepsInQuiet = 4; // to a picture, while the player only looks on
+constexpr int MostSteps = 5;    // a game that is slower than that runs slower, in place of falling behind for ever
 
 Input::Key KeyOf(SDL_Keycode code) {
     switch (code) {
@@ -113,22 +116,23 @@ SDL_Renderer& Window::Renderer() const {
 
 bool Window::Frame(const Calls& calls) {
     Parts& p = *parts;
+    constexpr double quiet = 6; // seconds: what a tap began is over by then
+    const double patience = Quiet::Seconds() > quiet ? (StepsInQuiet - 1) * Step : 0;
+    const auto wait = [&] { return p.due + (p.input.empty() && !p.lost ? patience : 0) - Parts::Now(); };
     // Events may come while waiting; they are taken when the step is due.
     do {
-        const double wait = p.paused ? 0.5 : p.due - Parts::Now();
-        Collect(calls, int(std::ceil(std::clamp(wait, 0.0, 0.5) * 1000)));
+        Collect(calls, int(std::ceil(std::clamp(p.paused ? 0.5 : wait(), 0.0, 0.5) * 1000)));
         if (p.closed) return false;
         if (p.paused) return true;
-    } while (Parts::Now() < p.due);
+    } while (wait() > 0);
 
     PutPicture();
-    constexpr double step = 1 / 60.;
-    const int steps = 1 + int((Parts::Now() - p.due) / step);
-    for (int i = 0; i < std::min(steps, MostSteps); ++i) {
+    const int steps = 1 + int((Parts::Now() - p.due) / Step), most = MostSteps + int(patience / Step + 0.5);
+    for (int i = 0; i < std::min(steps, most); ++i) {
         TakeInput();
         calls.step();
     }
-    p.due = steps > MostSteps ? Parts::Now() : p.due + steps * step;
+    p.due = steps > most ? Parts::Now() : p.due + steps * Step;
     if (calls.draw(std::exchange(p.lost, false))) SDL_RenderPresent(p.renderer);
     return true;
 }

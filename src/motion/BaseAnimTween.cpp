@@ -43,7 +43,7 @@ float Component_BaseAnimTween::Strength() const {
 }
 Pose Component_BaseAnimTween::Now() {
     const float strength = Strength();
-    return strength > 0 ? motion.At(Time::Now() - begun).Times(strength) : Pose();
+    return strength > 0 ? motion.At(Time::Softly() - begun).Times(strength) : Pose();
 }
 
 void Component_GameObjBaseAnimTween::Update() {

@@ -1,5 +1,6 @@
 #include "motion/EffectManager.h"
 #include "definitions/Currencies.h"
+#include "engine/Quiet.h"
 #include "engine/Random.h"
 #include "engine/Screen.h"
 #include "engine/Sequence.h"
@@ -174,6 +175,7 @@ int EffectManager::Fly(Flight flight) {
 }
 int EffectManager::Fly(Flight flight, Widget& to) {
     if (flight.count < 1) return 0;
+    Quiet::Break();
     const Vec2 from = OnScreen(flight.from), place = to.GetObject().World().position.XY();
     const Goal goal{to, place, FlyTargets::Hold(flight.to),
                     std::make_shared<Ending>(std::move(flight.onHit), std::move(flight.onEnd), flight.count)};

@@ -65,7 +65,7 @@ const Skeleton skeletons[] = {
                     {"static", 1, Stand}},
      .touch = "wriggle",
      .order = "hop",
-     .holds = 0.3f},
+     .holds = 0.5f},
     {.name = "neighbour",
      .animations = {{"idle", 6, BreatheAndRest},
                     {"look", 2.6f, LookAround},
@@ -74,7 +74,7 @@ const Skeleton skeletons[] = {
                     {"static", 1, Stand}},
      .touch = "nod",
      .order = "rejoice",
-     .holds = 0.4f},
+     .holds = 0.5f},
 };
 } // namespace
 
@@ -131,7 +131,7 @@ void Component_SkeletonAnimator::Advance() {
         if (next && next != current)
             Begin(next, next->seconds, end);
         else if (!idle || (current == idle && chance.Chance(stopToChance)))
-            Begin(nullptr, chance.Range(0.35f, 1.f), end);
+            Begin(nullptr, chance.Range(1.f, 4.f), end);
         else
             Begin(idle, idle->seconds, end);
     }
@@ -159,8 +159,7 @@ void Component_SkeletonAnimator::Stop() {
 Pose Component_SkeletonAnimator::Now() {
     constexpr float Blend = 0.15f;
     Advance();
-    // What is slow moves in every other frame, all together: the one between has nothing to paint.
-    const double now = length > 1.5f ? std::floor(Clock() * 30) / 30 : Clock();
+    const double now = length > 1.5f ? Time::Softly(Clock()) : Clock();
     const auto passed = std::max(0.f, float(now - begun));
     Pose pose = current ? current->at(std::clamp(passed / length, 0.f, 1.f)) : Pose();
     if (passed < Blend) pose += interrupted.Times(1 - passed / Blend);

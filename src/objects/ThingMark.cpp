@@ -1,8 +1,10 @@
 #include "objects/ThingMark.h"
 #include "engine/Screen.h"
+#include "engine/Time.h"
 #include "engine/widgets/Brush.h"
 #include "motion/Tween.h"
 #include "ui/Skin.h"
+#include <numbers>
 
 float ThingMark::Above(const DrawnObject& thing) {
     const Ref<Picture> picture = thing.GetPicture();
@@ -13,13 +15,20 @@ void ThingMark::Swing() {
     Object& object = GetObject();
     object.SetScale(0.1f);
     Tween::ScaleTo(object, "ShowLootScale", 0.5f, {1, 1});
-    Tween::MoveBy(object, "ShowLootMove", 1, {0, 0.15f}, Tween::Loop::PingPong, Tween::InOutQuad);
+    leaps = true;
+}
+// One after the other, as the wind comes over the land.
+float ThingMark::Leap() const {
+    constexpr double Every = 5;
+    const double t = std::fmod(Time::Softly() + 60 - GetObject().World().position.x / 4, Every);
+    return t < 1 ? 0.16f * float(std::sin(t * std::numbers::pi)) : 0;
 }
 
 void ThingMark::Draw(Canvas& canvas) {
     const Place& place = GetObject().World();
     const float unit = Unit * View::PixelsPerUnit();
-    Paint(Brush(canvas, View::ToPixels(WorldPoint(place.position.XY())), place.scale * unit, place.alpha, 0));
+    const WorldPoint at = WorldPoint(place.position.XY()) + Vec2{0, leaps ? Leap() : 0};
+    Paint(Brush(canvas, View::ToPixels(at), place.scale * unit, place.alpha, 0));
 }
 Bounds ThingMark::WorldBounds() const {
     const Place& place = GetObject().World();
@@ -55,6 +64,11 @@ void PriceMark::Paint(const Brush& brush) const {
 }
 
 ArrowMark::ArrowMark(float room) : ThingMark({{0, 45 + room}, {90, 90}}) {}
+// It doesn't rest.
+void ArrowMark::Awake() {
+    Swing();
+    Tween::MoveBy(GetObject(), "point", 1, {0, 0.15f}, Tween::Loop::PingPong, Tween::InOutQuad);
+}
 void ArrowMark::Paint(const Brush& brush) const {
     brush.Picture("ArrowTip", area.centre, 90);
 }

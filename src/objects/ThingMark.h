@@ -32,7 +32,7 @@ public:
     // Where it stands: the head of the thing, from its root.
     static float Above(const DrawnObject& thing);
 
-    // Grows out of nothing, and swings up and down from then on.
+    // Grows out of nothing, and leaps a little now and then from there on.
     void Swing();
 
     void Draw(Canvas& canvas) final;
@@ -43,6 +43,10 @@ protected:
     explicit ThingMark(Rect area) : area(area) { layer = SortingLayer::Above; }
     virtual void Paint(const Brush& brush) const = 0;
     Rect area;
+
+private:
+    float Leap() const;
+    bool leaps = false;
 };
 
 // What the thing holds. A red one tells that a part of it is gone already.
@@ -76,6 +80,6 @@ class ArrowMark : public ThingMark {
 public:
     explicit ArrowMark(float room = 0);
     bool Touched(WorldPoint) const override { return false; }
-    void Awake() override { Swing(); }
+    void Awake() override;
     void Paint(const Brush& brush) const override;
 };

@@ -149,6 +149,7 @@ void Dot::Rest() {
     throbbing = nullptr;
     motion.scale = 1;
 }
+// Twice, and then it keeps still: it is no news any more.
 void Dot::Throb() {
     if (text.empty() || throbbing) return;
     Sequence& sequence = Tweens::New(*this).Unscaled();
@@ -163,7 +164,6 @@ void Dot::Throb() {
     scale(1, 1.5f, 0.35f);
     scale(1.5f, 0.6f, 0.35f);
     scale(0.6f, 1, 0.1f);
-    sequence.Wait(float(Random::Looks().Range(2, 3))).Loop(-1);
     throbbing = sequence;
 }
 void Dot::Draw(const Brush& brush) {

@@ -60,7 +60,7 @@ public:
     void Draw(const Brush& brush) override;
 };
 
-// Says that something waits: "!" or a number. It throbs now and then. An empty text hides it.
+// Says that something waits: "!" or a number. While it is new, it throbs. An empty text hides it.
 class Dot : public Panel {
 public:
     static constexpr float Side = 38;

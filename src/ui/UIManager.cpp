@@ -1,5 +1,6 @@
 #include "ui/UIManager.h"
 #include "definitions/Remote.h"
+#include "engine/Quiet.h"
 #include "engine/Screen.h"
 #include "engine/Sequence.h"
 #include "engine/Time.h"
@@ -137,6 +138,7 @@ Ref<PopupUIBase> UIManager::OpenUIPanel(UIPanelDataBase data, UILayer layer, Sho
 Ref<PopupUIBase> UIManager::OpenUIPanel_Really(Request request) {
     const std::string name = request.data.prefabName;
     if (name.empty() || !HasContent(name)) return {};
+    Quiet::Break();
     OnOpening->Raise();
     Object& parent = GetUIParent(request.layer);
     const Ref<Object> made = Templates::Make(name, &parent);

@@ -1,4 +1,5 @@
 #include "zoo/Component_ShowZooAnimalNeed.h"
+#include "board/Board.h"
 #include "engine/Screen.h"
 #include "engine/Sequence.h"
 #include "engine/widgets/Brush.h"
@@ -10,22 +11,34 @@
 #include "ui/GuiManager.h"
 #include "ui/Skin.h"
 #include "zoo/UISubPanel_ZooPackContainer.h"
+#include "zoo/ZooAnimalObject.h"
 
 namespace {
 constexpr const char *Food = "icon_Food", *FoodButton = "btn_Zoo_Food", *ThanksButton = "btn_Zoo_Chest";
+constexpr float Group = 1.2f * Board::TileW; // so near stand those who ask together
+
+// Of equal animals beside each other one asks for all.
+bool AsksForOthers(const DrawnObject& animal) {
+    return std::ranges::none_of(DrawnObject::GetDefObject(animal.Definition()), [&](const Ref<DrawnObject>& other) {
+        const Ref<ZooAnimalObject> hungry = other ? other->Part<ZooAnimalObject>() : nullptr;
+        return hungry && hungry->AnimalState() == ZooAnimalStateID::RequireFood && other->Guid() < animal.Guid() &&
+               (other->Position2D() - animal.Position2D()).Length() < Group;
+    });
+}
 } // namespace
 
+// Beside the head: above it stands the face of whoever is behind.
 void Component_ShowZooAnimalNeed::Update() {
-    const bool isSeen =
-        hasFeed || (animal && animal->IsRightMetaCell() && !UISubPanel_ZooPackContainer::IsUIZooPackShow());
+    const bool isSeen = hasFeed || (animal && animal->IsRightMetaCell() && AsksForOthers(*animal) &&
+                                    !UISubPanel_ZooPackContainer::IsUIZooPackShow());
     if (isSeen && area == Rect()) Swing();
-    area = isSeen ? Rect({0, 50}, {104, 100}) : Rect();
+    area = isSeen ? Rect({48, 0}, {72, 70}) : Rect();
 }
 void Component_ShowZooAnimalNeed::Paint(const Brush& brush) const {
     if (area == Rect()) return;
     brush.Box(Skin::Style(Look::Bubble), area);
-    brush.Picture(Food, area.centre + Vec2{0, 3}, 84);
-    if (hasFeed) brush.Picture("icon_Tick", area.centre + Vec2{34, -30}, 52);
+    brush.Picture(Food, area.centre + Vec2{0, 2}, 58);
+    if (hasFeed) brush.Picture("icon_Tick", area.centre + Vec2{24, -20}, 40);
 }
 
 void Component_ShowZooAnimalNeed::ShowFeeding() {

@@ -44,6 +44,20 @@ TEST_F(CanvasTest, PaintsWhatChanged) {
     EXPECT_EQ(At(155, 82), 0xFF0000u);
 }
 
+TEST_F(CanvasTest, WhatBendsKeepsItsFoot) {
+    Raster pole(80, 80);
+    pole.Draw(Figure::Box({40, 40}, {10, 80}), Colour::Hex("#FF0000"));
+    Studio::Current()->Pictures().AddImage("pole", pole);
+    for (const float bend : {0.f, 12.f}) {
+        Sky();
+        canvas.DrawPicture("pole", {100, 50}, 80, {}, 1, 0, false, {1, 1}, bend);
+        canvas.Show();
+        EXPECT_EQ(At(100, 12), 0xFF0000u);
+        EXPECT_EQ(At(100 + int(bend), 88), 0xFF0000u);
+        EXPECT_EQ(At(100 - int(bend), 88) == 0xFF0000u, bend == 0);
+    }
+}
+
 // While a size changes from frame to frame a kept picture is stretched; when it rests, the right one is made.
 TEST_F(CanvasTest, TheNearestSizeIsLentUntilTheRightOneIsMade) {
     std::atomic<int> painted = 0; // also by what is still being painted when the shelf ends

@@ -1,5 +1,6 @@
 #include "engine/Window.h"
 #include "engine/Input.h"
+#include "engine/Quiet.h"
 #include "engine/Screen.h"
 #include <SDL2/SDL.h>
 
@@ -105,6 +106,20 @@ TEST_F(WindowTest, SlowFrameIsMadeUpForAndDrawnOnce) {
     EXPECT_EQ(drawn, 1);
     EXPECT_EQ(Screen::Instance().width, 800);
     EXPECT_GT(Screen::Instance().dpi, 0);
+}
+
+TEST_F(WindowTest, WhoOnlyLooksOnGetsFewerPictures) {
+    Window window("Test", 800, 600);
+    window.Frame(calls);
+    for (int i = 0; i < 400; ++i) Step();
+    const auto stepsToAPicture = [&] {
+        seen.clear();
+        window.Frame(calls);
+        return seen.size();
+    };
+    EXPECT_GE(stepsToAPicture(), 4u);
+    Quiet::Break();
+    while (stepsToAPicture() > 1) ASSERT_LT(Quiet::Seconds(), 2);
 }
 
 TEST_F(WindowTest, HiddenGameStandsStillUntilItIsBack) {

@@ -58,8 +58,12 @@ TEST_F(Monuments, WhatACastleEatsShinesWhileOneWantsIt) {
     const auto shine = Board::Current()->GetCell(31, 4)->Occupant()->GetObject().Get<Component_CollectVFX>();
     EXPECT_EQ(shine->Now().light, 0);
     play.Set("AM", "28,4");
-    play.Wait(4);
-    EXPECT_GT(shine->Now().light, 0);
+    float light = 0;
+    for (int i = 0; i < 90; ++i) { // now and then
+        play.Wait(0.1f);
+        light = std::max(light, shine->Now().light);
+    }
+    EXPECT_GT(light, 0);
 }
 
 TEST_F(Monuments, CastlesAreFedByHandAndByTapsAndGiveWhatTheyHave) {

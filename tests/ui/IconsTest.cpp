@@ -16,8 +16,8 @@ public:
     std::map<std::string, Drawn> drawn;
     int Width() const override { return Screen::Instance().width; }
     int Height() const override { return Screen::Instance().height; }
-    void DrawPicture(const std::string& name, PixelPoint at, float size, const Tint&, float alpha, float, bool,
-                     Vec2) override {
+    void DrawPicture(const std::string& name, PixelPoint at, float size, const Tint&, float alpha, float, bool, Vec2,
+                     float) override {
         drawn[name] = {at, size, alpha};
     }
     void DrawGroundShadow(const std::string&, PixelPoint, float, float) override {}

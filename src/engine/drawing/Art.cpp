@@ -104,6 +104,19 @@ Recipe Token(const std::string& name) {
 }
 } // namespace
 
+void Art::Add(Recipe recipe) {
+    const auto who = std::ranges::find_if(recipe.layers, &Recipe::Layer::lives);
+    if (who != recipe.layers.end()) {
+        Recipe rest = recipe;
+        rest.name += "_Rest";
+        rest.layers.erase(rest.layers.begin() + (who - recipe.layers.begin()));
+        recipe.who = *who;
+        recipe.rest = rest.name;
+        recipes[rest.name] = std::move(rest);
+    }
+    recipes[recipe.name] = std::move(recipe);
+}
+
 // ---- Where a picture lies
 
 namespace {

@@ -22,6 +22,7 @@ struct Recipe {
         float depth = 1; // of its shadow on the layers below
         int points = 5;
         bool flip = false;
+        bool lives = false; // who stands there moves by himself
         Fill fill{Colour{}};
         Colour line{0, 0, 0, 0};
         std::vector<Vec2> path;
@@ -37,14 +38,25 @@ struct Recipe {
     float foot = 70; // height of the stand
     float lid = 0;   // what is above this height is lifted, and one looks inside
     Edge edge = Edge::Thing;
+
+    // What lives in it, while it stands in the world.
+    float wind = 0;              // how far a gust bends its top
+    std::optional<Vec2> smoke;   // comes out there
+    std::optional<Bounds> water; // glitters there
+    std::optional<Layer> who;    // lives there, before a picture of all the rest
+    std::string rest;
 };
 
 // All recipes, and the hand that paints them.
 class Art {
 public:
     explicit Art(Fonts& fonts) : fonts(fonts) {}
-    void Add(Recipe recipe) { recipes[recipe.name] = std::move(recipe); }
+    void Add(Recipe recipe);
     const std::unordered_map<std::string, Recipe>& All() const { return recipes; }
+    const Recipe* Find(const std::string& name) const {
+        const auto found = recipes.find(name);
+        return found == recipes.end() ? nullptr : &found->second;
+    }
     // A picture that came from elsewhere, under a name of its own. Fitted into the canvas.
     void AddImage(const std::string& name, Raster image);
 

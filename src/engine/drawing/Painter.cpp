@@ -84,6 +84,30 @@ void PaintBoxed(Bitmap& on, int originX, int originY, const PixelArea& seen, con
     }
 }
 
+// Between two pixels each is mixed with its left neighbour.
+void PaintBent(Bitmap& on, int originX, int originY, const PixelArea& seen, const Stroke& s) {
+    const Bitmap& from = *s.picture;
+    std::vector<std::uint32_t> row(std::size_t(from.width + 5)), moved(row.size());
+    for (int y = seen.top; y < seen.bottom; ++y) {
+        const float height = float(s.area.bottom - 1 - y) / float(from.height), aside = s.bend * height * height;
+        const int whole = int(std::floor(aside));
+        const auto right = std::uint16_t((aside - float(whole)) * 256), left = std::uint16_t(256 - right);
+        std::copy_n(from.Row(y - s.area.top), from.width, row.begin() + 1);
+        for (int x = 0; x <= from.width; x += 4) {
+            Bytes16 before, here;
+            std::memcpy(&before, row.data() + x, 16);
+            std::memcpy(&here, row.data() + x + 1, 16);
+            const Words16 sum =
+                (__builtin_convertvector(before, Words16) * right + __builtin_convertvector(here, Words16) * left) >> 8;
+            here = __builtin_convertvector(sum, Bytes16);
+            std::memcpy(moved.data() + x, &here, 16);
+        }
+        const int start = s.area.left + (s.area.Width() - from.width) / 2 + whole, first = std::max(start, seen.left);
+        const int count = std::min(start + from.width + 1, seen.right) - first;
+        if (count > 0) LayRow(on.Row(y - originY) + first - originX, moved.data() + first - start, count, s.alpha);
+    }
+}
+
 // Four neighbours are mixed by how near they are: when the picture isn't turned, first those above each other, a whole
 // row at once, then those beside each other.
 void PaintScaled(Bitmap& on, int originX, int originY, PixelArea seen, const Stroke& s) {
@@ -210,6 +234,9 @@ void Paint(Bitmap& on, int originX, int originY, const PixelArea& area, const st
             break;
         case Stroke::Kind::Boxed:
             PaintBoxed(on, originX, originY, seen, s);
+            break;
+        case Stroke::Kind::Bent:
+            PaintBent(on, originX, originY, seen, s);
             break;
         case Stroke::Kind::Mapped:
             if (s.mapping.acrossY == 0 && s.mapping.downX == 0 && s.mapping.acrossX > 0)

@@ -40,6 +40,7 @@ struct Stroke {
         Fill,
         Plain,
         Boxed, // stretched by repeating the middle column and row; the edges stay as they are
+        Bent,  // its rows are moved aside, the more the higher they lie
         Mapped // scaled or turned
     };
     Kind kind = Kind::Fill;
@@ -50,6 +51,7 @@ struct Stroke {
     const Bitmap* picture = nullptr;
     std::uint64_t number = 0; // of the picture: no other one ever had it
     int edgeX = 0, edgeY = 0;
+    float bend = 0; // how far its uppermost row is moved; the area has room for it on both sides
     Mapping mapping;
 };
 

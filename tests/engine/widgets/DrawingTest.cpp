@@ -12,7 +12,8 @@ public:
 
     int Width() const override { return 1920; }
     int Height() const override { return 1080; }
-    void DrawPicture(const std::string& name, PixelPoint, float, const Tint&, float, float, bool, Vec2) override {
+    void DrawPicture(const std::string& name, PixelPoint, float, const Tint&, float, float, bool, Vec2,
+                     float) override {
         notes += name + " ";
     }
     void DrawGroundShadow(const std::string&, PixelPoint, float, float) override {}
