@@ -101,15 +101,19 @@ TEST_F(CanvasTest, APictureInStripsIsThePictureInOne) {
     std::vector<Stroke> strokes;
     const PixelArea all{0, 0, 400, 300};
     for (int i = 0; i < 200; ++i) {
-        Stroke s{.kind = Stroke::Kind(i % 4), .alpha = std::uint8_t(chance.Range(100, 256)), .clip = all};
+        Stroke s{.kind = Stroke::Kind(i % 5), .alpha = std::uint8_t(chance.Range(100, 256)), .clip = all};
         const int x = chance.Range(-50, 380), y = chance.Range(-50, 280);
         s.colour = 0x40201000;
         s.picture = &leaf;
         s.edgeX = s.edgeY = 20;
         s.area = {x, y, x + 90 + i % 3 * 40, y + 70 + i % 3 * 30};
-        const float turn = i % 8 == 3 ? 0.3f : 0, size = 1 / (1 + float(i % 3) * 0.4f);
+        const float turn = i % 10 == 4 ? 0.3f : 0, size = 1 / (1 + float(i % 3) * 0.4f);
         s.mapping = {-float(x) * size, -float(y) * size, size, turn, -turn, size};
         if (s.kind == Stroke::Kind::Plain) s.area = {x, y, x + 90, y + 70};
+        if (s.kind == Stroke::Kind::Bent) {
+            s.bend = chance.Range(-12.f, 12.f);
+            s.area = {x - 13, y, x + 103, y + 70};
+        }
         strokes.push_back(s);
     }
     Bitmap whole(400, 300);
