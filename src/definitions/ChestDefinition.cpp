@@ -16,6 +16,17 @@ int GetSortOrder(const MatchObjectDefinition& kind) {
         if (kind.HasCategory(category)) return order;
     return 6;
 }
+// Of the crops that the player may get now. As many as a trunk holds are worth what it costs.
+WeightDefinitionList YoungPlants() {
+    constexpr std::size_t position = 3;
+    WeightDefinitionList plants;
+    const WeightDefinitionList seeds = LvDefinition::GetWeightList();
+    for (const auto& [seed, weight] : seeds.Elements())
+        if (const auto* kind = MatchObjectDefinition::GetDefinition(seed))
+            if (const auto chain = DiscoveryChain::GetChainListByKeyChain(kind->locKey_Chain); chain.size() >= position)
+                plants.Add(chain[position - 1]->PrefabName, weight);
+    return plants;
+}
 } // namespace
 
 void ChestDefinition::Read(const SheetRow& cell) {
@@ -68,9 +79,9 @@ Lots::Names ChestDefinition::GetChestObjectChancePrefabs(const MatchObjectDefini
 WeightDefinitionList ChestDefinition::GetCharactersAmountRandomList(const std::string& templateId) {
     WeightDefinitionList list;
     const auto* npc = EUtils::GetRecentCollectNpcDefinition();
-    if (!npc) return list;
-    const auto chain = DiscoveryChain::GetChainListByKeyChain(npc->locKey_Chain);
     const bool forNpc = templateId == "CH_NPC";
+    if (!npc) return forNpc ? YoungPlants() : list;
+    const auto chain = DiscoveryChain::GetChainListByKeyChain(npc->locKey_Chain);
     if (chain.size() <= 3) {
         if (forNpc) list.Add("Hard5", 2);
         return list;

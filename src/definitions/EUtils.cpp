@@ -5,6 +5,7 @@
 #include "definitions/IslandNeighbour.h"
 #include "definitions/LiveEvent.h"
 #include "definitions/LvDefinition.h"
+#include "foundation/Game.h"
 
 namespace {
 using Definition = EUtils::Definition;
@@ -74,8 +75,12 @@ Definition EUtils::GetBefitSeasonDefinition(int position, Season season) {
 }
 
 Definition EUtils::GetRecentCollectNpcDefinition() {
+    // Who is at home can't be seen from elsewhere, but whoever was met lives there.
+    const auto isAtHome = [](const Kind::List& chain) {
+        return Game::InAwayLevel() ? IsFinished(chain) : ComplexDefinition::IsOnBoard(chain.back());
+    };
     for (const Kind::List& chain : ChainsOf(BranchDefinition::GetNPCKeyChain(home)))
-        if (!ComplexDefinition::IsOnBoard(chain.back())) return chain.back();
+        if (!isAtHome(chain)) return chain.back();
     return nullptr;
 }
 Definition EUtils::GetRecentEventNpcDefinition() {

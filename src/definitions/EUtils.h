@@ -17,7 +17,7 @@ public:
     static Definition GetSceneConfigLvResourceDefinition();
     static Definition GetBefitSeasonDefinition(int position, Season season = Season::NONE); // NONE: the present one
 
-    // The neighbour whose house is not on the board yet: the first one.
+    // The neighbour who doesn't live at home yet: the first one.
     static Definition GetRecentCollectNpcDefinition();
     // The neighbour whom the player knows and has not at home; else the last one there is.
     static Definition FindMaxLevelNPC();

@@ -45,20 +45,50 @@ const Allowance* Here() {
     return Game::InAnEventArea() ? &Event : nullptr;
 }
 
-// Waves, as long as the area is played.
+// Waves, as long as the area is played. Whoever leaves and comes back, or begins the game anew, finds the wave and the
+// rest after it as they were: on this device, under names of the area.
 class Wind : public Component {
 public:
-    explicit Wind(const LevelData::Wind& wind)
-        : wind(wind), left(wind.perWave.Random()), untilNext(wind.betweenThings), untilWave(wind.betweenWaves) {}
+    explicit Wind(const LevelData& area);
     void Update() override;
 
 private:
     void SendNext();
+    void BeginWave() { SetLeft(wind.perWave.Random()); }
+    void SetLeft(int count);
+    void Rest();
     const LevelData::Wind wind;
-    int left; // in this wave
+    const std::string leftKey, restKey;
+    int left = 0; // in this wave
     bool rests = false;
     Timer untilNext, untilWave;
 };
+
+Wind::Wind(const LevelData& area)
+    : wind(area.wind),
+      leftKey("wind_left_" + area.LevelID),
+      restKey("wind_rest_" + area.LevelID),
+      untilNext(wind.betweenThings),
+      untilWave(wind.betweenWaves) {
+    const std::int64_t end = Text::ToWhole<std::int64_t>(SaveUtils::GetString(restKey)).value_or(0),
+                       rest = end - TimerService::UtcNow().UnixSeconds();
+    left = SaveUtils::GetInt(leftKey);
+    if (rest > 0 && float(rest) <= wind.betweenWaves.Max) { // the clock may have been wrong
+        rests = true;
+        untilWave.TimeTravelTo(float(rest));
+    } else if (left < 1)
+        BeginWave();
+}
+void Wind::SetLeft(int count) {
+    left = count;
+    SaveUtils::SetInt(leftKey, left);
+}
+void Wind::Rest() {
+    rests = true;
+    untilWave.Reset();
+    const auto seconds = std::int64_t(untilWave.TimeLeft());
+    SaveUtils::SetString(restKey, std::to_string(TimerService::UtcNow().UnixSeconds() + seconds));
+}
 
 void Wind::Update() {
     if (Game::IsSimulationPausedNew() || GuideGate::IsTutoring() || Level::Current()->State() != LevelStateID::Playing)
@@ -73,7 +103,7 @@ void Wind::Update() {
         if (untilNext.IsUpdateDone(Time::Delta())) SendNext();
     } else if (untilWave.IsUpdateDone(Time::Delta())) {
         rests = false;
-        left = wind.perWave.Random();
+        BeginWave();
         Component_WindCarried::StartProductWindCarried();
     }
 }
@@ -84,9 +114,9 @@ void Wind::SendNext() {
     using enum WindLoot::Mark;
     WindLoot::Send(name, GuideGate::IsLegal_Local(SoftGuideType::firstWindLoot) ? GlowAndArrow : Glow);
     WindLoot::OnThing->Raise();
-    if (--left > 0) return;
-    rests = true;
-    untilWave.Reset();
+    SetLeft(left - 1);
+    if (left > 0) return;
+    Rest();
     if (const Allowance* allowance = Here()) allowance->Take();
     WindLoot::OnWaveEnds->Raise();
 }
@@ -109,7 +139,7 @@ void WindLoot::Install() {
     Moments::Enter("area entry", "area tasks", [] {
         const LevelData* area = LevelData::Current();
         if (area && !area->wind.loot.empty() && RunSettings::Instance().stories)
-            Level::Current()->GetObject().Add<Wind>(area->wind);
+            Level::Current()->GetObject().Add<Wind>(*area);
     });
     DevTools::AddCommand("wind", "carries such a thing over the land: Fly_Butterfly",
                          [](const std::string& name) { Send(name, Mark::Glow); });

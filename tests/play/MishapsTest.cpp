@@ -53,7 +53,7 @@ TEST(Mishaps, LoseNothingOfALiveWeek) {
     Gardener player(play);
     player.isHasty = true;
     player.buys = Gardener::Buys::Everything;
-    for (int visit = 0; visit < 4; ++visit) player.Visit(30, 0.6f);
+    for (int visit = 0; visit < 4; ++visit) player.Visit(30, 0.8f);
     ExpectAllIsWell(player);
     EXPECT_GT(InnerMetrics::Instance().NumPurchasesMade, 2) << player.Sum();
 }

@@ -2,6 +2,7 @@
 #include "definitions/BringSceneRewards.h"
 #include "definitions/ChestDefinition.h"
 #include "definitions/GameActionHandler.h"
+#include "definitions/LvDefinition.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "events/passes/BattlePassActivity.h"
 #include "events/passes/ScoreFindTreasureActivity.h"
@@ -197,6 +198,26 @@ TEST(GardenPass, KeepsWhatItWasWhenTheTicketWasBought) {
     EXPECT_EQ(Garden().NextLevelData()->levelTimesToComplete, 3);
 }
 
+// Trees and rocks may all be gone by then.
+TEST(GardenPass, AsksWhoHasATicketForNothingThatRunsOut) {
+    GamePlay play;
+    play.Boot();
+    play.Set("level", "5");
+    LocalCachePrefs::Instance().SetCustomObject(
+        "battlepass_net_override",
+        Json::Parse(R"([{"lv": 1, "type": "KillTree", "free": "gems,77"}, {"lv": 2, "type": "HitTree"}])"));
+    play.Restart();
+    play.Set("buy", "battlepass");
+    play.Wait(1);
+    play.Restart();
+    EXPECT_EQ(Garden().track.steps[0].gifts[Row::Free].Num, 77);
+    for (int i = 0; i < 2; ++i) {
+        const GameActionTypeID task = Garden().NextLevelData()->levelTaskType;
+        EXPECT_TRUE(task != GameActionTypeID::KillTree && task != GameActionTypeID::HitTree);
+        DoTask();
+    }
+}
+
 // ---- The pass for levels
 
 TEST(LevelPass, GivesAPrizeForEachLevelAndTwoWithTheTicket) {
@@ -222,6 +243,35 @@ TEST(LevelPass, GivesAPrizeForEachLevelAndTwoWithTheTicket) {
     play.Kill();
     EXPECT_EQ(ScorePassManager::Instance().Waiting(), 0);
     EXPECT_TRUE(ScorePassManager::Instance().track.hasPass);
+}
+
+// What he takes elsewhere waits for him at home, and nowhere is a trunk full of gems or empty.
+TEST(LevelPass, GivesForTheGarden) {
+    GamePlay play;
+    play.Boot();
+    play.Set("level", "18");
+    play.Wait(3);
+    const auto open = [] {
+        std::set<std::string> things;
+        for (int i = 0; i < 200; ++i)
+            for (const std::string& thing :
+                 ChestDefinition::OpenChestByTap(*MatchObjectDefinition::GetDefinition("CH_NPC")))
+                things.insert(thing);
+        return things;
+    };
+    for (const char* name : {"NPC_A", "NPC_B", "NPC_C", "NPC_D", "NPC_E", "NPC_F", "NPC_S", "NPC_N"})
+        if (DrawnObject::GetDefObject(name).empty()) DrawnObject::CreateInFreeCell(name, {});
+    play.Wait(2);
+    const std::string crop = LvDefinition::GetWeightList().GetTotalItem().front();
+    const std::string plant = crop.substr(0, crop.size() - 1) + "3";
+    EXPECT_THAT(open(), testing::AllOf(testing::Contains(plant), testing::Not(testing::Contains("Hard5"))));
+
+    play.Set("area", "Level_Zoo");
+    play.Wait(2);
+    EXPECT_FALSE(open().contains("Hard5"));
+    ScorePassManager::Instance().TakeAll();
+    const auto owed = BringSceneRewards::Instance().GetRewardsByTarget(RewardTargetType::Garden);
+    EXPECT_TRUE(std::ranges::any_of(owed, [](const RewardItem& item) { return item.PrefabName == "CH_NPC"; }));
 }
 
 // A server that tells nonsense takes nothing away, and what was paid meanwhile waits for a better day.

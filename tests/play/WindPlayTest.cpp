@@ -39,6 +39,33 @@ TEST(WindPlay, BringsSoManyWavesAnHour) {
     EXPECT_GT(waves, 10) << "the next hour has begun";
 }
 
+// To and fro, or always anew: it brings no more to him than to who stays.
+TEST(WindPlay, WaitsForNobodyWhoComesBack) {
+    GamePlay play;
+    play.stories = true;
+    play.Boot();
+    play.Set("level", "12");
+    play.Wait(2);
+    int things = 0;
+    const auto count = [&] { WindLoot::OnThing->Connect([&] { ++things; }); };
+    count();
+    for (int i = 0; i < 12; ++i)
+        for (const char* area : {"Level_Zoo", "Level_Home"}) {
+            play.ClosePanels();
+            play.Set("area", area);
+            play.Wait(11);
+        }
+    EXPECT_GT(things, 3);
+    EXPECT_LE(things, 16) << "in less than five minutes: three waves at home, two in the zoo";
+    things = 0;
+    for (int i = 0; i < 12; ++i) {
+        play.Restart();
+        count();
+        play.Wait(11);
+    }
+    EXPECT_LE(things, 9);
+}
+
 TEST(WindPlay, BringsSacksOfSeedsWhileTheirBuffLasts) {
     GamePlay play;
     play.stories = true;

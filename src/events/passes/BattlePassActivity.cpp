@@ -53,7 +53,7 @@ void BattlePassActivity::ReadLevels() {
         if (BattlePassData* level = at(row->level)) *level = *row;
     if (track.hasPass && !m_payRecord.empty()) {
         for (const BattlePassData& row : m_payRecord)
-            if (BattlePassData* level = at(row.level)) *level = row;
+            if (BattlePassData* level = at(row.level)) level->TakeSold(row);
     } else {
         const Json changes = BattlePassOverride::TryGetLocalOverrideData();
         for (const Json& row : changes.Items())

@@ -37,6 +37,14 @@ void BattlePassData::Override(const Json& row) {
     for (const auto& [name, reward] : {std::pair("free", &normalRewardMonthly), {"pay", &payRewardMonthly}})
         if (const Json* text = row.Find(name)) *reward = DefinitionUtils::TryParseSplitBundleItem(text->ToText());
 }
+void BattlePassData::TakeSold(const BattlePassData& sold) {
+    if (sold.levelTaskType != GameActionTypeID::HitTree && sold.levelTaskType != GameActionTypeID::KillTree) {
+        *this = sold;
+        return;
+    }
+    normalRewardMonthly = sold.normalRewardMonthly;
+    payRewardMonthly = sold.payRewardMonthly;
+}
 
 Json BattlePassOverride::TryGetLocalOverrideData() {
     return LocalCachePrefs::Instance().GetCustomObject(Kept);

@@ -18,6 +18,9 @@ struct BattlePassData {
     void Read(const SheetRow& cell);
     // The server changes what its row names: {"lv": 10, "free": "gems,5"}.
     void Override(const Json& row);
+    // Who has a ticket keeps the season that he bought. But trees and rocks may all be gone: what there is to do in
+    // their place stands here.
+    void TakeSold(const BattlePassData& sold);
 
     template <class Archive> void Fields(Archive& archive, int version) {
         std::string task(EnumNames<GameActionTypeID>::Of(levelTaskType));

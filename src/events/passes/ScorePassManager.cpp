@@ -16,10 +16,13 @@ namespace {
 constexpr int OpenLevel = 6;
 constexpr const char *SaveID = "scorepass_reward", *Picture = "icon_ScorePass";
 
+// It is for the garden, wherever the player takes it.
 RewardItem ReadGift(const Json& row, const char* name) {
     const std::string text = row.GetString(name);
     if (!RewardItem::CanRead(text)) throw std::invalid_argument("no reward: " + text);
-    return RewardItem(std::string_view(text));
+    RewardItem gift(std::string_view{text});
+    gift.Target = RewardTargetType::Garden;
+    return gift;
 }
 } // namespace
 
