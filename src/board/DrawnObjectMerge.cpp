@@ -97,6 +97,11 @@ Ref<DrawnObject> Bring(const std::string& name, WorldPoint at) {
     return made;
 }
 
+// At once, so that it is saved together with the thing, or with what is owed.
+void GiveFor(const MatchObjectDefinition& made, const Rewards::From& from) {
+    Rewards::Grant({made.CreateReward1, made.CreateReward2}, EnumEconEarnType::MATCH, from);
+}
+
 // The new thing is heard, the higher the further its chain has come.
 void PlayMergeSound(const MatchObjectDefinition& kind, const MatchObjectDefinition& output, WorldPoint at) {
     if (kind.HasCategory(CategoryID::coins))
@@ -133,7 +138,10 @@ void DrawnObject::Update_Matching_CheckForFinaleReadiness() {
 
     Effects::Play("MergeRays", at + Vec2{0, 0.5f});
     for (const std::string& name : plan->outputs)
-        if (const auto made = Bring(name, at)) merge.outputs.push_back(made);
+        if (const auto made = Bring(name, at))
+            merge.outputs.push_back(made);
+        else // the merge was done all the same
+            GiveFor(*MatchObjectDefinition::GetDefinition(name), at);
     for (int i = 0; i < plan->leftovers; ++i)
         if (const auto made = Bring(definition->PrefabName, at)) merge.leftovers.push_back(made);
     for (const auto& output : merge.outputs) {
@@ -150,10 +158,8 @@ void DrawnObject::Update_Matching_CheckForFinaleReadiness() {
     for (const auto& output : merge.outputs) output->MainInitialization();
 }
 
-// At once, so that it is saved together with the thing.
 void DrawnObject::GiveCreateRewards() {
-    Rewards::Grant({originalDefinition->CreateReward1, originalDefinition->CreateReward2}, EnumEconEarnType::MATCH,
-                   metaCell ? metaCell.Center() : Position2D());
+    GiveFor(*originalDefinition, metaCell ? metaCell.Center() : Position2D());
 }
 
 // What came out of a merge looks once whether it merges further, where the rules let it.

@@ -1,7 +1,8 @@
 #include "definitions/MarketDefinition.h"
 
 void MarketDefinition::Read(const SheetRow& cell) {
-    Id = int(cell.Position());
+    Id = int(cell.Position()); // as games have it that were saved before slots had numbers
+    cell("Slot", Id);
     cell.OrNone("TabType", Tab);
     cell("GameFieldType", GameFieldType);
     cell("UnlockLevel", UnlockLevel);

@@ -34,8 +34,7 @@ enum class RandomType : std::int32_t {
     EventChain
 };
 
-// A slot of the market: what may be sold there, for how much, to whom. What is on sale is saved by the slot's place in
-// the sheet.
+// A slot of the market: what may be sold there, for how much, to whom. What is on sale is saved by the slot's number.
 class MarketDefinition {
 public:
     int Id = 0;

@@ -9,7 +9,9 @@
 #include "objects/WorkerObject.h"
 #include "ui/AudioManager.h"
 
-BuildSite::BuildSite(TimedJob::Kind kind) : job(*this, kind, [this] { OnBuildFinish(); }) {}
+BuildSite::BuildSite(TimedJob::Kind kind) : job(*this, kind, [this] { OnBuildFinish(); }) {
+    job.cost = [this] { return Price().value_or(PrefabItem()); };
+}
 
 bool BuildSite::IsCanBuild() const {
     return Thing().GetMetaCell() && Thing().OnLivingLand();

@@ -56,12 +56,14 @@ float CastleObject::StarFillAmount() const {
 
 bool CastleObject::CanBeFedWith(const DrawnObject& food) const {
     const MatchObjectDefinition& kind = *food.OriginalDefinition();
-    const auto eats = [&](const DrawnObject& castle) {
-        return castle.OnLivingLand() && castle.OriginalDefinition()->EnglishChainName() == kind.EnglishChainName();
+    const auto eats = [&](const CastleObject& castle) {
+        const DrawnObject& thing = castle.Thing();
+        return castle.IsUpLevel() && thing.OnLivingLand() &&
+               thing.OriginalDefinition()->EnglishChainName() == kind.EnglishChainName();
     };
-    if (!kind.HasChain || IsOf(kind) || !eats(Thing())) return false;
+    if (!kind.HasChain || IsOf(kind) || !eats(*this)) return false;
     for (const Ref<CastleObject>& castle : DrawnObject::GetAllParts<CastleObject>())
-        if (eats(castle->Thing())) return castle == this;
+        if (eats(*castle)) return castle == this;
     return false;
 }
 // What it gains is its own at once; the thing that flies there is only to be seen.

@@ -23,7 +23,7 @@ public:
     // None where its sheet has none.
     const PiecesMakingDefinition* GetPieceDefinition() const;
 
-    // Of several of a chain the first one eats.
+    // Of several of a chain the first one eats that can still grow.
     bool CanBeFedWith(const DrawnObject& food) const override;
     void BeFedWith(DrawnObject& food) override;
     void AddExp(int amount);

@@ -35,7 +35,12 @@ bool IsLargest(const MatchObjectDefinition& kind) {
 }
 } // namespace
 
-ObstacleObject::ObstacleObject() : job(*this, Step, [this] { OnClearFinish(); }) {}
+ObstacleObject::ObstacleObject() : job(*this, Step, [this] { OnClearFinish(); }) {
+    job.cost = [this] {
+        const ObstacleDefinition* row = NextStep();
+        return row ? row->Price : PrefabItem();
+    };
+}
 
 bool ObstacleObject::IsOf(const MatchObjectDefinition& kind) {
     return ObstacleDefinition::HasKey(kind.Template) || kind.IsSpecialObstacle() || kind.IsCantRemove();

@@ -35,7 +35,8 @@ public:
         Clock clock = Clock::Hourglass;
     };
 
-    Kind kind; // as the next one begins
+    Kind kind;                        // as the next one begins
+    std::function<PrefabItem()> cost; // what the running one was paid with; none: nothing
 
     // Of a thing on the board; or of somebody else, whose name tells his reminders apart.
     TimedJob(const ObjectPart& part, Kind kind, std::function<void()> atEnd);

@@ -1,9 +1,28 @@
 #include "objects/UIPanel_JumpTimePopup.h"
+#include "definitions/Currencies.h"
+#include "foundation/NumberText.h"
 #include "foundation/Terms.h"
+#include "ui/Messages.h"
 
 namespace {
 std::string Or(const std::string& text, const char* term) {
     return text.empty() ? ScriptLocalization::Get(term) : text;
+}
+// What was paid for it doesn't come back.
+void AskToStop(const Ref<TimedJob>& job) {
+    const PrefabItem paid = job->cost ? job->cost() : PrefabItem();
+    const std::string price =
+        "<sprite name=" + UIHelper::GetPrefabNameByString(paid.name) + ">" + NumberText::Whole(paid.num);
+    UIPanel_EasyPopup_TwoButton::Open({.title = ScriptLocalization::Get("screen.job.stop.title"),
+                                       .content = paid && paid.num > 0
+                                                      ? ScriptLocalization::Get("screen.job.stop.paid", price)
+                                                      : ScriptLocalization::Get("screen.job.stop.time"),
+                                       .funcAction =
+                                           [job] {
+                                               if (job) job->Stop();
+                                           },
+                                       .btnText = ScriptLocalization::Get("screen.job.stop")},
+                                      UILayer::PopupNear, true);
 }
 } // namespace
 
@@ -24,8 +43,7 @@ void UIPanel_JumpTimePopup::InitPanel() {
     btn_Stop = AddAnswer("btn_Stop", Look::Coral, ScriptLocalization::Get("screen.job.stop"));
     btn_Stop->onClick = [this] {
         if (shown.price.num <= 0) return;
-        data.job->Stop();
-        CloseBtnClickedEvent();
+        AskToStop(data.job);
     };
     btn_AD = AddAnswer("btn_AD", Look::Sky, "<sprite name=icon_AD>" + ScriptLocalization::Get("common.button.ad"));
     btn_AD->onClick = [this] {

@@ -172,6 +172,21 @@ TEST_F(OnJuliesIsland, WhoSitsInTheWaySaysWhatHeWishesForAndGoesWhenHeHasIt) {
     EXPECT_FALSE(DrawnObject::IsExists("EN2_GT1"));
 }
 
+// A great house takes four cells, and the three that it is made of stand far apart.
+TEST_F(OnJuliesIsland, AGreatHouseBringsItsPointsWhereverItLands) {
+    const auto points = [] { return QZEventManager::GetEventSaveData(*QZEventManager::GetCurrentNpcEvent()).progress; };
+    constexpr const char *small = "EN2_A5", *great = "EN2_A6Fake";
+    while (!Board::Current()->BoardTooFullFor(1)) DrawnObject::CreateInFreeCell(small, {.allowLootOrb = false});
+    play.Wait(2);
+    const std::vector<Ref<DrawnObject>> houses = DrawnObject::GetDefObject(small);
+    const int before = points();
+    ASSERT_TRUE(houses.front()->MergeWith({houses[houses.size() / 2], houses.back()}));
+    play.Wait(4);
+    EXPECT_EQ(OnBoard(great), 0);
+    EXPECT_TRUE(DrawnObject::IsExistsOrComes(great));
+    EXPECT_EQ(points(), before + 260);
+}
+
 struct OnJuliesIslandWithStories : OnJuliesIsland {
     OnJuliesIslandWithStories() : OnJuliesIsland(true) {}
 };

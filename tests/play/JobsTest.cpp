@@ -172,6 +172,9 @@ TEST_F(Jobs, AreSkippedAtAPriceThatFallsWithTheTime) {
     EXPECT_THROW(play.Tap("UIPanel_JumpTimePopup/btn_AD"), std::exception);
     play.Tap("UIPanel_JumpTimePopup/btn_Stop");
     play.Wait(1);
+    EXPECT_TRUE(cooking.Running()) << "he is asked first";
+    play.Tap("UIPanel_EasyPopup_TwoButton/btn");
+    play.Wait(1);
     EXPECT_FALSE(cooking.Running());
     EXPECT_EQ(meals, 1);
 
@@ -463,5 +466,10 @@ TEST_F(Jobs, CostInsteadOfTakingAWorkerWhereThereAreNone) {
     site->Part<BuildSite>()->Send();
     EXPECT_TRUE(TimedJob::Of(*site));
     EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::EventEnergy), 55);
+    TimedJob::Of(*site)->Tapped();
+    play.Wait(1);
+    play.Tap("UIPanel_JumpTimePopup/btn_Stop");
+    play.Wait(1);
+    EXPECT_THAT(play.Says("UIPanel_EasyPopup_TwoButton/label_DescUp"), testing::HasSubstr("20")) << "what is lost";
 }
 } // namespace

@@ -5,11 +5,13 @@
 #include "engine/Files.h"
 #include "engine/RunSettings.h"
 #include "engine/Text.h"
+#include "events/passes/ScorePassManager.h"
 #include "objects/LootBundle.h"
 #include "persistence/ObjectRecord.h"
 #include "persistence/Stream.h"
 #include "play/driver/ChangedContent.h"
 #include "play/driver/GamePlay.h"
+#include "purchases/market/MarketManager.h"
 #include "QuietRun.h"
 #include "ui/UIManager.h"
 
@@ -115,6 +117,48 @@ TEST(MissingRows, LeaveTheMarketStanding) {
         play.Wait(2);
         EXPECT_EQ(play.Value("panels[0]"), "UIPanel_Market");
     }
+}
+
+// What is sold, and what was taken, stays what it is when something new stands before it.
+TEST(NewRows, MoveNothingThatIsSaved) {
+    GamePlay play;
+    play.Boot();
+    play.Set("level", "9");
+    play.Set("Coins", "5000");
+    play.Wait(2);
+    auto& market = MarketManager::Instance();
+    const auto gift =
+        std::ranges::find(market.GetMarkets(), "CH_Free", [](const auto& one) { return one->Weight_Uid; });
+    ASSERT_NE(gift, market.GetMarkets().end());
+    while ((*gift)->IsOnSale()) {
+        play.Wait(1);
+        ASSERT_TRUE(market.Buy(*gift, {}));
+    }
+    const auto goods = [] {
+        std::map<std::string, int> left;
+        for (const auto& one : MarketManager::Instance().GetMarkets()) left[one->Weight_Uid] += one->Capacity;
+        return left;
+    };
+    auto& pass = ScorePassManager::Instance();
+    pass.Take(0, RewardTrack::Free); // of level 6
+    const auto before = goods();
+    const int waiting = pass.Waiting();
+    const ChangedContent slots("home/Market.json", [](const std::string& sheet) {
+        return Text::Replace(sheet, "[\n", R"([
+{"Slot": 900, "TabType": "Magic", "GameFieldType": "Main", "Amount": 1, "Prefab": "CH1_A", "Price": "Gems,1", "Capacity": 1},
+)");
+    });
+    const ChangedContent steps("shop/config/scorepass_reward.json", [](const std::string& document) {
+        return Text::Replace(document, R"({"lv": 6,)", R"({"lv": 5, "free": "coins,1", "gold": "coins,1"}, {"lv": 6,)");
+    });
+    for (const ChangedContent* newer : {&slots, &steps}) {
+        play.content = newer->folder.path;
+        play.Restart();
+        EXPECT_EQ(goods(), before);
+        EXPECT_EQ(ScorePassManager::Instance().Waiting(), waiting + (newer == &steps));
+    }
+    play.content = RunSettings::FindContent();
+    play.Restart();
 }
 
 // Land at the edge may go, and come again: what stood there moves or waits, and the land is open afterwards.

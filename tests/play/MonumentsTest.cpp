@@ -50,6 +50,18 @@ TEST_F(Monuments, CastlesGrowByWhatTheyEat) {
     EXPECT_EQ(castle.CurentLevel(), 5);
     EXPECT_EQ(castle.GetExp(), 0);
     EXPECT_EQ(castle.StarFillAmount(), 0);
+
+    // One that can't grow any more leaves a house to the next, or standing.
+    play.Set("A7", "31,4");
+    play.TapCell(31, 4);
+    play.Wait(1);
+    EXPECT_EQ(play.At(31, 4), "A7");
+    play.Set("AM", "24,4");
+    play.Wait(1);
+    play.TapCell(31, 4);
+    play.Wait(1);
+    EXPECT_EQ(play.At(31, 4), "");
+    EXPECT_GT(At<CastleObject>(24, 4).GetExp(), 0);
 }
 
 TEST_F(Monuments, WhatACastleEatsShinesWhileOneWantsIt) {

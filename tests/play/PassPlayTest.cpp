@@ -274,6 +274,24 @@ TEST(LevelPass, GivesForTheGarden) {
     EXPECT_TRUE(std::ranges::any_of(owed, [](const RewardItem& item) { return item.PrefabName == "CH_NPC"; }));
 }
 
+// As they were saved once.
+TEST(LevelPass, KnowsPrizesThatWereTakenByTheirPlace) {
+    GamePlay play;
+    play.Boot();
+    play.Set("level", "8");
+    QZBinaryWriter old;
+    old(std::uint8_t(1), false, std::int32_t(2), false, true, std::int32_t(0));
+    QZBinaryReader reader(old.Bytes());
+    reader(ScorePassManager::Instance());
+    for (int start = 0; start < 2; ++start) {
+        const RewardTrack& track = ScorePassManager::Instance().track;
+        EXPECT_FALSE(track.IsTaken(0, Row::Free));
+        EXPECT_TRUE(track.IsTaken(1, Row::Free));
+        EXPECT_EQ(ScorePassManager::Instance().Waiting(), 2);
+        play.Restart();
+    }
+}
+
 // A server that tells nonsense takes nothing away, and what was paid meanwhile waits for a better day.
 TEST(LevelPass, WaitsUntilItsPrizesCanBeRead) {
     GamePlay play;

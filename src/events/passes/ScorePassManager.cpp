@@ -51,6 +51,26 @@ void ScorePassManager::ReadConfig() {
     Text_1 = config.GetString("text_1");
     Text_2 = config.GetString("text_2");
     track.steps = std::move(steps);
+    FindSteps();
+}
+
+void ScorePassManager::NoteLevels() {
+    if (track.steps.empty()) return;
+    auto known = std::exchange(levels, {}).value_or(decltype(levels)::value_type());
+    for (const Row row : {Row::Free, Row::Pass})
+        for (int i = 0; i < int(track.steps.size()); ++i)
+            if (const int level = track.NameOf(i);
+                track.IsTaken(i, row) && std::ranges::find(known[row], level) == known[row].end())
+                known[row].push_back(level);
+    levels = std::move(known);
+}
+void ScorePassManager::FindSteps() {
+    if (!levels) return;
+    for (const Row row : {Row::Free, Row::Pass}) {
+        track.taken[row].clear();
+        for (int i = 0; i < int(track.steps.size()); ++i)
+            track.taken[row].push_back(std::ranges::find((*levels)[row], track.NameOf(i)) != (*levels)[row].end());
+    }
 }
 
 TrackPanel::Data ScorePassManager::Tell() const {

@@ -23,7 +23,7 @@ public:
     bool IsFree() const { return !Price && !IsLocked(); }
     bool IsOnSale() const { return !IsSoldOut() && !IsLocked(); }
 
-    // Slots are saved by their place in the sheet.
+    // Slots are saved by their numbers.
     template <class Archive> void Fields(Archive& archive) {
         const int version = archive.Version(2);
         std::string id = slot ? std::to_string(slot->Id) : "";

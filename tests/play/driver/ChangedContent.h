@@ -9,8 +9,11 @@ struct ChangedContent {
 
     ChangedContent(const std::filesystem::path& file, const std::function<std::string(const std::string&)>& change) {
         const std::filesystem::path whole = RunSettings::FindContent();
-        Link(whole, folder.path, *file.begin());
-        Link(whole / *file.begin(), folder.path / *file.begin(), file.filename());
+        std::filesystem::path above;
+        for (const std::filesystem::path& name : file) {
+            Link(whole / above, folder.path / above, name);
+            above /= name;
+        }
         Files::Write(folder.path / file, change(Files::Read(whole / file)));
     }
 
