@@ -128,11 +128,12 @@ void OrderPage::SkipMinutes() {
     memory->shortened.push_back(orderPrefabName);
     make.Shorten(FilmMinutes * 60);
 }
-bool OrderPage::Receive(bool followIt) {
+bool OrderPage::Receive(bool followIt, Ref<NPCObject> beside) {
     constexpr float speed = 0.037f;
     const Ref<NPCObject> npc = GetProducter();
     if (state != OrderStateID::Finished || !npc) return false;
-    const Ref<DrawnObject> made = DrawnObject::TryDrop_CheckFreeCells(orderPrefabName, npc->Thing());
+    const Ref<DrawnObject> made =
+        DrawnObject::TryDrop_CheckFreeCells(orderPrefabName, (beside ? beside : npc)->Thing());
     if (!made) {
         Toast::ShowScreenFlyTip(ScriptLocalization::Get("message.error.freeSpace"));
         return false;

@@ -29,12 +29,12 @@
 namespace {
 PerRun<Ref<OrderPage>> lastPage; // where the player was
 
-// What can be collected, else what can be made; else where the player was.
+// What can be made, else what can be collected, which ends the visit; else where the player was.
 Ref<OrderPage> FirstToSee() {
     std::vector<Ref<OrderPage>> all = OrderPage::OrderPages();
     if (*lastPage) all.insert(all.begin(), *lastPage);
     const auto use = [](const Ref<OrderPage>& page) {
-        return page->State() == OrderStateID::Finished ? 0 : page->IsReady() ? 1 : 2;
+        return page->State() == OrderStateID::Finished ? 1 : page->IsReady() ? 0 : 2;
     };
     const auto best = std::ranges::min_element(all, {}, use);
     return best == all.end() ? nullptr : *best;
@@ -305,12 +305,15 @@ void UIPanel_Orders::PlayMakeEffect() {
     });
 }
 
-// When the goods are in the dish, the next order that can be filled comes by itself, unless the player has chosen one.
+// When the goods are in the dish, the next order that can be made comes by itself, unless the player has chosen one.
+// Never one that is finished: the same button would collect it then, under a finger that taps on.
 void UIPanel_Orders::GoOn() {
     constexpr float seconds = 1.1f;
     Tweens::New(*this).Unscaled().Wait(seconds).Call([this, made = data.page] {
         const std::vector<Ref<OrderPage>> all = OrderPage::OrderPages();
-        const auto next = std::ranges::find_if(all, [](const Ref<OrderPage>& one) { return one->IsReady(); });
+        const auto next = std::ranges::find_if(all, [](const Ref<OrderPage>& one) {
+            return one->State() == OrderStateID::Init && one->IsPricesFull();
+        });
         const bool isChosen = !(data.page == made) || tabs->Selected() != 0 || InputManager::IsDown();
         if (isChosen || next == all.end() || (made && made->IsReady())) return;
         data.page = *next;
@@ -338,10 +341,11 @@ bool LeadToGoods(const OrderPage& page) {
 void UIPanel_Orders::Make() {
     if (!data.page) return;
     if (data.page->State() == OrderStateID::Finished) {
+        const Ref<NPCObject> cook = data.page->GetProducter();
         if (!data.page->Receive(true)) return;
-        // All that is finished comes with it. The view goes to the first.
+        // All that is finished comes with it, and lands there, too, where the view goes.
         for (const Ref<OrderPage>& one : OrderPage::OrderPages())
-            if (one->State() == OrderStateID::Finished && !one->Receive(false)) break;
+            if (one->State() == OrderStateID::Finished && !one->Receive(false, cook)) break;
         CloseBtnClickedEvent();
         return;
     }

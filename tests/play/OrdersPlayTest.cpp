@@ -245,13 +245,27 @@ TEST_F(Customers, GetAllThatIsFinishedAtOnce) {
     for (int i : {0, 1}) pages[std::size_t(i)]->make.Finish();
     play.Wait(1);
     const std::vector<std::string> dishes{pages[0]->orderPrefabName, pages[1]->orderPrefabName};
+    // What can be made comes first. The button that made it collects nothing when the finger taps on.
+    play.Tap("btn_Order");
+    play.Wait(1);
+    const std::string last = play.Says("UIPanel_Orders/label_Name");
+    EXPECT_NE(last, first);
+    play.Tap("UIPanel_Orders/btn_Make");
+    play.Wait(3);
+    EXPECT_EQ(play.Says("UIPanel_Orders/label_Name"), last);
+    EXPECT_EQ(pages[2]->State(), OrderStateID::Make);
+    play.ClosePanels();
     play.Tap("btn_Order");
     play.Wait(1);
     EXPECT_EQ(play.Says("UIPanel_Orders/label_Name"), first);
     play.Tap("UIPanel_Orders/btn_Make");
-    play.Wait(1);
+    play.Wait(3);
     EXPECT_EQ(play.Value("panels"), "[]");
-    for (const std::string& dish : dishes) EXPECT_EQ(DrawnObject::GetDefObject(dish).size(), 1u) << dish;
+    for (const std::string& dish : dishes) {
+        const auto& made = DrawnObject::GetDefObject(dish);
+        ASSERT_EQ(made.size(), 1u) << dish;
+        EXPECT_TRUE(GuiManager::IsWorldPositionInScreen(made.front()->Position2D())) << dish;
+    }
 }
 
 // Who takes it at the door doesn't have to look for it.
