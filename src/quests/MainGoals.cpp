@@ -3,14 +3,17 @@
 #include "board/DrawnObject.h"
 #include "bridge/Region.h"
 #include "definitions/BranchDefinition.h"
+#include "definitions/Currencies.h"
 #include "definitions/DiscoveryChain.h"
 #include "definitions/Extensions.h"
+#include "definitions/FogDefinition.h"
 #include "definitions/MainGoalDefinition.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/MatchRecipe.h"
 #include "definitions/OrderDefinition.h"
 #include "definitions/SeasonProductManager.h"
 #include "engine/Random.h"
+#include "foundation/NumberText.h"
 #include "objects/NPCObject.h"
 #include "objects/Plant.h"
 
@@ -65,6 +68,16 @@ void MainGoals::Recognise() {
 }
 GameActionTypeID MainGoals::GoalType() const {
     return GoalDefinition ? GoalDefinition->ObjectiveType : GameActionTypeID::None;
+}
+std::string MainGoals::Progress::Text() const {
+    return NumberText::Whole(done) + "/" + NumberText::Whole(all);
+}
+MainGoals::Progress MainGoals::Shown() const {
+    const auto* fog = GoalType() == GameActionTypeID::ClearFog
+                          ? MainFogDefinition::GetDefinition(ToFogGroupID(GoalDefinition->ObjectTargetPrefabName))
+                          : nullptr;
+    if (!fog || fog->Count < 2 || Complete()) return {TimesDoneSoFar, TimesToComplete};
+    return {std::min(Currencies::GetCurrencyAmount(CurrencyID::MagicWand), fog->Count), fog->Count};
 }
 bool MainGoals::Counts(const GameAction& action) const {
     return GoalDefinition && !Complete() && GoalType() == action.type &&

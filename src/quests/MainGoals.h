@@ -17,6 +17,12 @@ public:
     explicit MainGoals(const MainGoalDefinition& row);
 
     bool Complete() const { return TimesDoneSoFar >= TimesToComplete; }
+    // How far the player is, for him: land is opened at once, but its light is gathered for days.
+    struct Progress {
+        int done = 0, all = 1;
+        std::string Text() const;
+    };
+    Progress Shown() const;
     GameActionTypeID GoalType() const;
     bool Counts(const GameAction& action) const;
     void SatisfyValue(int times) {

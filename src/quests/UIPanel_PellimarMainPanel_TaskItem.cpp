@@ -41,8 +41,9 @@ void Card::Show(const std::string& picture, const std::string& title, Look look,
     label_Title->SetText(title);
     TimesDoneSoFarCache = done;
 }
-void Card::ShowNumber(int done, int all) {
-    const std::string count = std::to_string(done) + "/" + std::to_string(all);
+void Card::ShowNumber(const MainGoals::Progress& progress) {
+    const auto& [done, all] = progress;
+    const std::string count = progress.Text();
     label_Progress->Set(float(done) / float(all), count);
     label_Progress->Show(all > 1);
     // A title of three lines needs the room: then the bar lies at the picture's foot, and "0/1" nowhere.
@@ -60,7 +61,7 @@ void Card::ShowNumber(int done, int all) {
 void Card::PageRefresh(MainGoals& goal) {
     const MainGoalDefinition& row = *goal.GoalDefinition;
     Show(row.IconPrefab, ScriptLocalization::Get(row.KeyText), row.IsEventNpcGoal() ? Look::CardPass : Look::Card,
-         goal.TimesDoneSoFar);
+         goal.Shown().done);
     GetObject().SetName(goal.GoalID);
     mainGoals = goal;
     onClick = [this] {
@@ -78,11 +79,11 @@ void Card::PageRefresh(const BattlePassTask& task) {
 }
 void Card::NumRefresh() {
     if (mainGoals)
-        ShowNumber(mainGoals->TimesDoneSoFar, mainGoals->TimesToComplete);
+        ShowNumber(mainGoals->Shown());
     else if (const auto task = UIGridInTask::GetBPCurentTask()) {
         icon->Set(task->icon); // it may have moved on to the next one
         label_Title->SetText(task->title);
-        ShowNumber(task->done, std::max(1, task->all));
+        ShowNumber({task->done, std::max(1, task->all)});
     }
 }
 
@@ -150,6 +151,9 @@ void UIGridInTask::InitTask(const MainGoals* arrived) {
         return goal->Complete() || !goal->GoalDefinition || (goal.Get() != arrived && IsToBeTold(*goal));
     });
     std::ranges::reverse(goals);
+    // The next land is what all of it leads to.
+    std::ranges::stable_partition(
+        goals, [](const Ref<MainGoals>& goal) { return goal->GoalType() == GameActionTypeID::ClearFog; });
 
     std::vector<Place> before = std::exchange(places, {});
     if (const auto task = PassNow()) Take(before, nullptr).PageRefresh(*task);
@@ -206,7 +210,8 @@ void UIGridInTask::Update() {
         sinceTick = 0;
         const bool hasPass = !places.empty() && places[0].card && !places[0].card->mainGoals;
         isDirty = isDirty || hasPass != PassNow().has_value();
-        if (hasPass) places[0].card->NumRefresh();
+        for (const Place& place : places) // light and the pass count elsewhere
+            if (place.card) place.card->NumRefresh();
     }
     if (isDirty) InitTask();
     bool moved = false;

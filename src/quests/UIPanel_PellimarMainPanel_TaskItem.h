@@ -23,7 +23,7 @@ public:
 
 private:
     void Show(const std::string& picture, const std::string& title, Look look, int done);
-    void ShowNumber(int done, int all);
+    void ShowNumber(const MainGoals::Progress& progress);
     Ref<Thing> icon;
     Ref<Label> label_Title;
     Ref<ProgressBar> label_Progress;
@@ -31,7 +31,7 @@ private:
     int TimesDoneSoFarCache = 0;
 };
 
-// All of them in a column on the main screen: the pass, then the newest quest first. They glide to their places when
+// All of them in a column on the main screen: the pass, then the next land, then the newest quest first. They glide to their places when
 // one comes or goes. What finds no room waits below, and a touch there lays out all of them side by side.
 class UIGridInTask : public Widget {
 public:

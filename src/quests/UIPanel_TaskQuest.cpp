@@ -28,6 +28,7 @@ void UIPanel_TaskQuest::InitPanel() {
     std::string text = ScriptLocalization::Get(row.KeyDec);
     if (chain.empty() && !row.KeyHelp.empty()) text += "\n" + ScriptLocalization::Get(row.KeyHelp);
 
+    const MainGoals::Progress progress = goal.Shown();
     const float bar = 44, steps = chain.empty() ? 0 : StepSide + Skin::Cards;
     Rect room = AddMessage({.title = ScriptLocalization::Get(row.KeyText),
                             .text = text,
@@ -36,8 +37,7 @@ void UIPanel_TaskQuest::InitPanel() {
                             .more = bar + Skin::Cards + steps + Prizes});
     Container()
         .Add<ProgressBar>("label_Progress", room.CutTop(bar, Skin::Cards).Middle(420, bar))
-        .Set(float(goal.TimesDoneSoFar) / float(goal.TimesToComplete),
-             std::to_string(goal.TimesDoneSoFar) + "/" + std::to_string(goal.TimesToComplete));
+        .Set(float(progress.done) / float(progress.all), progress.Text());
     if (!chain.empty()) {
         const Rect line = room.CutTop(StepSide, Skin::Cards);
         const float count = float(chain.size()), width = std::min(StepSide + 22, line.Width() / count);
