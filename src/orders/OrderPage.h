@@ -26,8 +26,8 @@ public:
     int GetLessPricesCrystal() const; // gems in place of the goods that are missing
     // False: something is missing still, or can't be paid.
     bool ToProduct(bool useGems);
-    // False: there is no room for it, and it stays finished. It lands beside its neighbour, or beside another one, where
-    // the player looks.
+    // False: there is no room for it, and it stays finished. It lands beside its neighbour, or beside another one,
+    // where the player looks.
     bool Receive(bool followIt, Ref<NPCObject> beside = {});
     // For each order once a film takes some of the time.
     bool MayShorten() const;

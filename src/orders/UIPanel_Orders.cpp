@@ -311,9 +311,8 @@ void UIPanel_Orders::GoOn() {
     constexpr float seconds = 1.1f;
     Tweens::New(*this).Unscaled().Wait(seconds).Call([this, made = data.page] {
         const std::vector<Ref<OrderPage>> all = OrderPage::OrderPages();
-        const auto next = std::ranges::find_if(all, [](const Ref<OrderPage>& one) {
-            return one->State() == OrderStateID::Init && one->IsPricesFull();
-        });
+        const auto next = std::ranges::find_if(
+            all, [](const Ref<OrderPage>& one) { return one->State() == OrderStateID::Init && one->IsPricesFull(); });
         const bool isChosen = !(data.page == made) || tabs->Selected() != 0 || InputManager::IsDown();
         if (isChosen || next == all.end() || (made && made->IsReady())) return;
         data.page = *next;

@@ -31,8 +31,9 @@ private:
     int TimesDoneSoFarCache = 0;
 };
 
-// All of them in a column on the main screen: the pass, then the next land, then the newest quest first. They glide to their places when
-// one comes or goes. What finds no room waits below, and a touch there lays out all of them side by side.
+// All of them in a column on the main screen: the pass, then the next land, then the newest quest first. They glide to
+// their places when one comes or goes. What finds no room waits below, and a touch there lays out all of them side by
+// side.
 class UIGridInTask : public Widget {
 public:
     using Card = UIPanel_PellimarMainPanel_TaskItem;

@@ -29,6 +29,7 @@ void ScoreFindTreasureActivity::RefreshActivity_ByDateTime() {
     if (!Game::InAHomeArea()) return;
     const DateTime now = TimerService::UtcNow();
     if (!currentEventNameID.empty() && TimeStamp(now) >= end) {
+        if (const int points = data ? Token_Balloon::TakeAll(start) : 0; points > 0) AddScore(points, {});
         TakeAll();
         Begin({});
         for (const char* panel : {names.ticketPanel, names.panel}) UIManager::CloseUIPanel(panel);

@@ -49,6 +49,7 @@ private:
     void RegistAction(GameActionTypeID action, const DrawnObject& thing, const MatchObjectDefinition& kind);
     void GetScore(DrawnObject& token);
     void AddScore(int points, const Rewards::From& from);
+    void ShowFirst(DrawnObject& token, int points) const;
     void CheckStepRewardCollect();
     struct Progress {
         int step, points, needed; // since the one before

@@ -17,8 +17,10 @@
 #include "objects/EventScoreSceneIconManager.h"
 #include "objects/LootBundle.h"
 #include "objects/TapCalls.h"
+#include "objects/ThingMark.h"
 #include "persistence/Commit.h"
 #include "purchases/LiveIcon.h"
+#include "ui/Toast.h"
 
 namespace {
 constexpr const char* IconName = "item_EventScore";
@@ -55,7 +57,14 @@ void ScoreFindTreasureActivity::RegistAction(GameActionTypeID action, const Draw
     if (action == GameActionTypeID::Match)
         AddScore(points, thing.Position2D());
     else
-        Token_Balloon::Create(points, thing.Position2D(), start);
+        ShowFirst(*Token_Balloon::Create(points, thing.Position2D(), start), points);
+}
+// Until the player has caught one, each says what it holds, and that it is to be touched.
+void ScoreFindTreasureActivity::ShowFirst(DrawnObject& token, int points) const {
+    constexpr float room = 50;
+    if (CurrentPoints > 0) return;
+    ThingMark::Hang<ArrowMark>(token, room);
+    Toast::ShowFlyIconTip(token.Position2D(), points, "EventScoreSceneIcon");
 }
 void ScoreFindTreasureActivity::GetScore(DrawnObject& token) {
     if (!IsOpen()) return;

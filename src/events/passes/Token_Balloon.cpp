@@ -14,15 +14,25 @@ void Clear(const std::function<bool(const std::vector<std::string>& loot)>& goes
 }
 } // namespace
 
-void Token_Balloon::Create(int points, WorldPoint at, TimeStamp hunt) {
+Ref<DrawnObject> Token_Balloon::Create(int points, WorldPoint at, TimeStamp hunt) {
     constexpr float above = 1.05f;
     const Ref<DrawnObject> token =
         LootBundle::CreateAndSwoopAndSetCustomLootBundle(Name, at + Vec2{0, above}, std::to_string(points), true);
     token->Add<LootBundle>().AddLoot(std::to_string(hunt.GetTime()));
+    return token;
 }
 int Token_Balloon::PointsOf(const DrawnObject& token) {
     const Ref<LootBundle> loot = token.Part<LootBundle>();
     return loot && loot->HasLoot() ? ConvertExtensions::Int(loot->PrefabLoot.front()) : 0;
+}
+int Token_Balloon::TakeAll(TimeStamp hunt) {
+    int points = 0;
+    Clear([&, key = std::to_string(hunt.GetTime())](const auto& loot) {
+        const bool isOfIt = loot.size() > 1 && loot[1] == key;
+        if (isOfIt) points += ConvertExtensions::Int(loot[0]);
+        return isOfIt;
+    });
+    return points;
 }
 void Token_Balloon::ClearAll() {
     Clear([](const auto&) { return true; });
