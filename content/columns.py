@@ -108,9 +108,19 @@ COLUMNS = {
         picture Icon Prefab''',
     'Dialogs': '''
         text Id
+        lesson Lesson
+        talk Then
+        whole Rest
         emotion Emotion_1-6
         speaker LeftInner|RightInner|LeftOuter|RightOuter|CharacterId_1-6
         term Message_1-6''',
+    'People': '''
+        text Name|Colour
+        term Key - Name
+        picture Figure''',
+    'Outfits': '''
+        thing Prefab|NPC
+        picture Dialog|Own Dialog|Profile|Own Profile|Icon|Own Icon''',
     'Market': '''
         tab TabType
         text GameFieldType
@@ -201,6 +211,8 @@ KEYS = {
     'Branch': 'Key - Chain',
     'Lv': 'Index',
     'Dialogs': 'Id',
+    'People': 'Name',
+    'Outfits': 'Prefab',
     'Lottery': 'Uid',
     'Profile': 'Index',
     'BattlePass': 'Level',

@@ -3,6 +3,7 @@
 #include "books/EventProfileManager.h"
 #include "books/PlayerCharacterData.h"
 #include "definitions/Rewards.h"
+#include "engine/Moments.h"
 #include "objects/NPCObject.h"
 #include "persistence/Commit.h"
 #include "persistence/Player.h"
@@ -11,19 +12,13 @@
 namespace {
 using SkinData = NpcSkinManager::SkinData;
 
-const std::vector<SkinData>& AllSkins() {
-    static const std::vector<SkinData> all{
-        {"NPC_A", "NPC_A_Xmas", "NPC_A_XmasDialog", "NPC_A_Dialog", "AlbumMan38", "AlbumMan1", "NPC_A_Xmas_Icon",
-         "NPC_A_Icon"},
-    };
-    return all;
-}
 const SkinData* FindSkin(std::string SkinData::* field, const std::string& name) {
-    const auto found = std::ranges::find(AllSkins(), name, field);
-    return name.empty() || found == AllSkins().end() ? nullptr : &*found;
+    const auto& all = Table<SkinData>::All();
+    const auto found = std::ranges::find(all, name, field);
+    return name.empty() || found == all.end() ? nullptr : *found;
 }
 const SkinData* GetSkinData(const std::string& skinName) {
-    return FindSkin(&SkinData::skinName, skinName);
+    return Table<SkinData>::Find(skinName);
 }
 bool Has(const std::vector<std::string>& list, const std::string& name) {
     return std::ranges::find(list, name) != list.end();
@@ -33,6 +28,17 @@ void ChooseFace(const std::string& npc, const std::string& picture) {
     QZUserModel::Player::Instance().ProfilePicUrl = picture;
 }
 } // namespace
+
+void SkinData::Read(const SheetRow& cell) {
+    cell("Prefab", skinName);
+    cell("NPC", npcName);
+    cell("Dialog", dialogPrefabName);
+    cell("Own Dialog", oldDialogPrefabName);
+    cell("Profile", profilePrefabName);
+    cell("Own Profile", oldProfilePrefabName);
+    cell("Icon", profileSpriteName);
+    cell("Own Icon", oldProfileSpriteName);
+}
 
 const SkinData* NpcSkinManager::OfPicture(const std::string& profilePicture) {
     return FindSkin(&SkinData::profileSpriteName, profilePicture);
@@ -55,8 +61,8 @@ std::vector<NpcSkinManager::Coat> NpcSkinManager::CoatsOf(const std::string& npc
         coats.push_back(
             {skin.skinName, skin.dialogPrefabName, isOn || Has(own, skin.skinName), isOn, Has(fresh, skin.skinName)});
     };
-    for (const SkinData& skin : AllSkins())
-        if (skin.npcName == npc) add(skin, now != worn.end() && now->second.skinName == skin.skinName);
+    for (const SkinData* skin : Table<SkinData>::All())
+        if (skin->npcName == npc) add(*skin, now != worn.end() && now->second.skinName == skin->skinName);
     if (now != worn.end() && !GetSkinData(now->second.skinName)) add(now->second, true);
     return coats;
 }
@@ -107,6 +113,7 @@ void NpcSkinManager::DressAs(const std::string& profilePicture) {
 }
 
 void NpcSkinManager::Install() {
+    Moments::Enter("load", "ProfileDefinition", Table<SkinData>::LoadData);
     SavedModules::Add<NpcSkinManager>("mk_npcskin");
     NPCObject::SkinOf.Answer(Dressed);
     Rewards::SetReceiver("skin",

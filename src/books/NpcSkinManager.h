@@ -1,4 +1,5 @@
 #pragma once
+#include "definitions/Table.h"
 #include "engine/Run.h"
 #include "engine/Signal.h"
 #include <map>
@@ -32,6 +33,10 @@ public:
 
     // A skin, and for each picture of the neighbour the one that takes its place.
     struct SkinData {
+        static constexpr SheetInfo Sheet{.name = "Outfits", .required = false};
+        const std::string& Key() const { return skinName; }
+        void Read(const SheetRow& cell);
+
         std::string npcName, skinName, dialogPrefabName, oldDialogPrefabName, profilePrefabName, oldProfilePrefabName,
             profileSpriteName, oldProfileSpriteName;
         template <class Archive> void Fields(Archive& archive) {

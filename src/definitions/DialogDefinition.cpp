@@ -1,6 +1,6 @@
 #include "definitions/DialogDefinition.h"
-#include "definitions/IslandNeighbour.h"
 #include "definitions/LiveEvent.h"
+#include "definitions/Person.h"
 #include "persistence/Prefs.h"
 
 namespace {
@@ -12,6 +12,10 @@ std::string KeyOf(const DialogDefinition& dialog, const std::string& area) {
 }
 } // namespace
 
+void DialogDefinition::LoadData() {
+    Table<Person>::LoadData();
+    Table<DialogDefinition>::LoadData();
+}
 void DialogDefinition::Read(const SheetRow& cell) {
     cell("Id", DialogId);
     cell("LeftInner", LeftInner);
@@ -25,21 +29,23 @@ void DialogDefinition::Read(const SheetRow& cell) {
         cell(std::string("Message_") + number, line.Message);
         if (!line.CharacterId.empty()) Contents.push_back(std::move(line));
     }
+    cell("Lesson", Lesson);
+    cell("Then", Then);
+    cell("Rest", RestSeconds);
 }
 
 std::string DialogDefinition::GetCurentEventNPCDialogName() {
     if (const LiveEvent* event = LiveEvent::Of(EventTypeID::Type_NpcEvnet))
-        for (const IslandNeighbour& neighbour : IslandNeighbours)
-            if (event->banner == std::string("NPC_") + neighbour.letter + "_Dialog") return neighbour.name;
+        if (const Person* neighbour = Person::OfFigure(event->banner)) return neighbour->Name;
     return host;
 }
 
 DialogDefinition DialogDefinition::CopyToPlay() const {
     DialogDefinition played = *this;
-    if (DialogId != "462") return played;
     const std::string name = GetCurentEventNPCDialogName();
     if (RightOuter == guest && RightInner == host) played.RightOuter = name == host ? "" : name;
-    if (Contents.size() > 2 && Contents[2].CharacterId == guest) played.Contents[2].CharacterId = name;
+    for (DialogContent& line : played.Contents)
+        if (line.CharacterId == guest) line.CharacterId = name;
     return played;
 }
 

@@ -12,9 +12,12 @@ public:
     std::string DialogId;
     std::string LeftInner, RightInner, LeftOuter, RightOuter; // empty: nobody
     std::vector<DialogContent> Contents;
+    std::string Lesson;         // begins when it was told
+    std::string Then;           // the talk that follows
+    int RestSeconds = 0;        // without another talk, as it leads the player elsewhere
     float OverrideHideTime = 0; // seconds that whoever plays it may leave before it goes
 
-    static void LoadData() { Table<DialogDefinition>::LoadData(); }
+    static void LoadData(); // with the people who speak
     static const DialogDefinition* GetDefinition(const std::string& id) { return Table<DialogDefinition>::Find(id); }
 
     // As it is played now: the guest of the neighbours' islands takes his part.

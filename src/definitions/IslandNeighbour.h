@@ -7,7 +7,6 @@
 // have a letter in all their names: "NPC_S", "piece.name.NPC_S", "NPC_S_Dialog".
 struct IslandNeighbour {
     char letter;
-    const char* name; // in talks
 
     std::string Chain() const { return std::string("piece.name.NPC_") + letter; }
     static bool HasChain(std::string_view chain);
@@ -23,10 +22,8 @@ struct IslandNeighbour {
         return IsPieceFog(group) || (int(group) >= first && int(group) <= last);
     }
 };
-inline constexpr IslandNeighbour IslandNeighbours[] = {
-    {'S', "Julie"}, {'N', "Lily"},   {'O', "Grace"}, {'P', "Daniel"}, {'Q', "Jimmy"}, {'R', "Dylan"}, {'T', "Aisha"},
-    {'U', "Anna"},  {'V', "Murphy"}, {'W', "Gerry"}, {'X', "Eddie"},  {'Y', "Leo"},   {'Z', "Alex"},
-};
+inline constexpr IslandNeighbour IslandNeighbours[] = {{'S'}, {'N'}, {'O'}, {'P'}, {'Q'}, {'R'}, {'T'},
+                                                       {'U'}, {'V'}, {'W'}, {'X'}, {'Y'}, {'Z'}};
 inline bool IslandNeighbour::HasChain(std::string_view chain) {
     return std::ranges::any_of(IslandNeighbours, [&](const IslandNeighbour& one) { return one.Chain() == chain; });
 }

@@ -325,7 +325,7 @@ Routine UIPanel_DialogAbout::PlayDialog() {
 
     if (talk->goal) talk->goal->m_dialogShownBefore = true;
     AutoCommit::Soon();
-    if (dialog.DialogId == "332") waiting->restSeconds = 10;
+    if (dialog.RestSeconds > 0) waiting->restSeconds = dialog.RestSeconds;
     waiting->dialogIdList.push_back({dialog.DialogId, talk->area});
     waiting->dialogDefinition_list.erase(talk);
 }

@@ -1,49 +1,13 @@
 #include "quests/UI_Character.h"
+#include "definitions/Person.h"
 #include "engine/Screen.h"
 #include "engine/Sequence.h"
 #include "engine/widgets/Brush.h"
 #include "objects/NPCObject.h"
 #include "ui/Skin.h"
-#include <map>
 
 namespace {
-// The neighbours from A to M live at home, those from N to Z on islands of their own.
-struct Row {
-    std::string_view id;
-    char letter;
-    std::uint32_t colour;
-};
-constexpr std::uint32_t Teal = 0x3DC79E;
-constexpr Row People[] = {
-    {"Mayor Annika", 'A', 0x1CA0E7},
-    {"Steward Ben", 'B', 0x9F6DD8},
-    {"Pastry Chef Clara", 'C', 0xD26470},
-    {"Pastry chef Clara", 'C', 0xD26470},
-    {"Sheriff Derick", 'D', 0x1378CA},
-    {"Tailor Eileen", 'E', 0xC5846F},
-    {"Gardener Fredy", 'F', 0x9BCD43},
-    {"Cashier Gracia", 'G', 0xFA7738},
-    {"Teacher Helena", 'H', 0xFFD929},
-    {"Pet Groomer Ivan", 'I', 0xBE80EF},
-    {"Barista Jarvis", 'J', 0xB38856},
-    {"Perfumer Kristine", 'K', 0xD880BF},
-    {"Singer Laniece", 'L', 0xED5287},
-    {"Magician Merlin", 'M', 0xF76660},
-    {"Merlin", 'M', 0xF76660},
-    {"Lily", 'N', 0x9F6DD8},
-    {"Grace", 'O', 0xD26470},
-    {"Daniel", 'P', 0x1378CA},
-    {"Jimmy", 'Q', 0xC5846F},
-    {"Dylan", 'R', 0x9BCD43},
-    {"Julie", 'S', Teal},
-    {"Aisha", 'T', 0xFA7738},
-    {"Anna", 'U', 0xFFD929},
-    {"Murphy", 'V', 0xBE80EF},
-    {"Gerry", 'W', 0xB38856},
-    {"Eddie", 'X', 0xD880BF},
-    {"Leo", 'Y', 0xED5287},
-    {"Alex", 'Z', 0xF76660},
-};
+constexpr std::uint32_t Teal = 0x3DC79E; // of strangers
 
 constexpr float Side = 680;        // of a figure that speaks
 constexpr float Ground = -390;     // where they stand, behind what they say
@@ -80,21 +44,15 @@ std::vector<Standing> CastOf(const DialogDefinition& dialog) {
 
 StoryPerson StoryPerson::Of(const std::string& characterId) {
     const std::string id = characterId == "Event_Npc" ? DialogDefinition::GetCurentEventNPCDialogName() : characterId;
-    if (id == "Jerry" || id == "Chuck") return {"conversation.character.Chuck", "NPC_Chuck_Dialog", Rgb(Teal)};
-    if (id == "Tom" || id == "Buck") return {"conversation.character.Buck", "NPC_Buck_Dialog", Rgb(Teal)};
-    const auto row = std::ranges::find(People, id, &Row::id);
-    if (row == std::end(People)) {
-        Log::Error("人物id为" + id + "，未找到合适的人物名");
-        return {"piece.name.NPC_Locked", "NPC_A_Dialog", Rgb(Teal)};
-    }
-    const std::string npc = std::string("NPC_") + row->letter;
-    return {row->letter < 'N' ? "piece.name." + npc : "piece.Name." + npc + "8", NPCObject::SkinOf(npc + "_Dialog"),
-            Rgb(row->colour)};
+    if (const Person* person = Table<Person>::Find(id))
+        return {person->NameTerm, NPCObject::SkinOf(person->Figure), Rgb(person->Colour)};
+    Log::Error("人物id为" + id + "，未找到合适的人物名");
+    return {"piece.name.NPC_Locked", "NPC_A_Dialog", Rgb(Teal)};
 }
 
 Colour StoryPerson::ColourOf(std::string_view npc) {
-    const auto row = std::ranges::find(People, npc.back(), &Row::letter);
-    return Rgb(row == std::end(People) ? Teal : row->colour);
+    const Person* person = Person::OfFigure(std::string(npc) + "_Dialog");
+    return Rgb(person ? person->Colour : Teal);
 }
 
 // One of them. He is painted once, whatever his size, and a darker copy comes and goes over him.

@@ -11,7 +11,7 @@
 #include "engine/Time.h"
 #include "engine/widgets/Brush.h"
 #include "fog/Component_FogArea.h"
-#include "foundation/IntVector2.h"
+#include "foundation/EnumNames.h"
 #include "motion/Tween.h"
 #include "objects/Component_ArrowTip.h"
 #include "objects/LootBundle.h"
@@ -30,12 +30,8 @@
 
 namespace {
 using Thing = Ref<DrawnObject>;
-using Places = std::vector<IntVector2>;
+using Cells = LessonStage::Cells;
 
-Ref<Cell> At(IntVector2 place) {
-    const Ref<Board> board = Board::Current();
-    return board ? board->GetCell(place.x, place.y) : nullptr;
-}
 bool IsOf(const Thing& thing, std::string_view kind) {
     return thing && thing->GetPrefabName() == kind && thing->OnLivingLand();
 }
@@ -45,10 +41,13 @@ template <class Test = std::identity> Thing Find(const std::string& kind, Test i
         if (thing->OnLivingLand() && isRight(thing)) return thing;
     return {};
 }
-Thing FindOn(const Places& places, std::string_view kind) {
-    for (const IntVector2 place : places)
-        if (const Ref<Cell> cell = At(place); cell && IsOf(cell->Occupant(), kind)) return cell->Occupant();
+Thing FindOn(const Cells& cells, std::string_view kind) {
+    for (const Ref<Cell>& cell : cells)
+        if (IsOf(cell->Occupant(), kind)) return cell->Occupant();
     return {};
+}
+Ref<Cell> First(const Cells& cells) {
+    return cells.empty() ? nullptr : cells.front();
 }
 // The player may have looked elsewhere. Below a thing is room for the hand, above it for what hangs there.
 void LookAt(WorldPoint at) {
@@ -83,51 +82,48 @@ void ShowWay(const DrawnObject& thing, const Ref<Cell>& to) {
 }
 
 // So many alike are lit, or will be. One of them is to be dragged onto the others.
-struct MergeScript {
-    const char* name;
-    const char* kind;
-    int count;
-    Places from; // the first of these that has one; none: what the merge before has made
-    IntVector2 to;
-    const char* output;
-    int outputs = 1;
-    Places more{};          // lit, too
-    const char* other = ""; // the others are of this kind
+struct Merge {
+    explicit Merge(LessonStep step)
+        : kind(step.Name("kind")),
+          other(step.Name("with")),
+          made(step.Name("makes")),
+          to(First(step.CellsOf("to"))),
+          from(step.CellsOf("from")),
+          more(step.CellsOf("lit")),
+          isFromBefore(!step.Has("from")),
+          count(step.Has("count") ? step.Whole("count") : 3),
+          many(std::max(step.Whole("many"), 1)) {}
+
+    std::string kind, other, made; // the others may be of another kind
+    Ref<Cell> to;
+    Cells from;        // the first of these that has one
+    Cells more;        // lit, too
+    bool isFromBefore; // it is what the merge before has made
+    int count, many;
+
+    Thing FindToDrag(const LessonStage::Things& justMade) const {
+        if (!isFromBefore) return FindOn(from, kind);
+        for (const Thing& one : justMade)
+            if (IsOf(one, kind)) return one;
+        // It was made before the game ended, and lies beside the others.
+        return Find(kind, [&](const Thing& thing) {
+            return std::ranges::none_of(more, [&](const Ref<Cell>& cell) { return cell->Occupant() == thing; });
+        });
+    }
 };
-const Places Middle{{29, 10}, {29, 9}, {30, 10}, {30, 9}};
-const MergeScript Merges[] = {
-    {"Guide_NewStart_0", "NPC_A1", 3, {{32, 8}}, {30, 7}, "NPC_A"},
-    {"Guide_Dialog1End_0", "PR_C1", 3, {{29, 8}}, {28, 10}, "PR_C2"},
-    {"Guide_Dialog1End_1", "PR_C2", 3, {}, {27, 9}, "PR_C3", 1, {{27, 9}, {28, 9}}},
-    {"Guide_Dialog1End_2", "PR_C2", 3, {{30, 9}}, {32, 10}, "PR_C3"},
-    {"Guide_Dialog1End_4", "PR_C3", 3, {{27, 9}, {28, 9}}, {29, 10}, "PR_C4", 1, Middle},
-    {"Guide_FiveToTwo_0", "PR_C3", 5, {{27, 9}, {28, 9}, {27, 10}, {28, 10}}, {31, 9}, "PR_C4", 2},
-    {"Guide_Boost_0", "Boost_CR3", 3, {{31, 20}}, {29, 17}, "Boost_CR"},
-    {"Guide_Boost_1", "Boost_CR", 3, {{29, 17}, {29, 16}}, {30, 16}, "Boost_WR", 1, {}, "Boost_WR4"},
-    {"Guide_Zoo0_0", "CR_E1", 3, {{34, 47}}, {33, 49}, "CR_E2"},
-    {"Guide_Zoo0_1", "CR_E2", 3, {}, {32, 48}, "CR_E3", 1, {{32, 48}, {33, 48}}},
-};
-Thing FindToDrag(const MergeScript& script, const LessonStage::Things& justMade) {
-    if (!script.from.empty()) return FindOn(script.from, script.kind);
-    for (const Thing& made : justMade)
-        if (IsOf(made, script.kind)) return made;
-    // It was made before the game ended, and lies beside the others.
-    return Find(script.kind, [&](const Thing& thing) {
-        return std::ranges::none_of(script.more, [&](IntVector2 at) { return At(at) && At(at)->Occupant() == thing; });
-    });
-}
-void AwaitMerge(LessonStep step, const MergeScript& script) {
+void AwaitMerge(LessonStep step) {
+    const Merge merge(step);
     LessonStage& stage = step.Stage();
-    const Thing thing = FindToDrag(script, stage.newDrawnObjects);
+    const Thing thing = merge.FindToDrag(stage.newDrawnObjects);
     if (!thing) return step.EndLesson();
-    if (script.from.empty()) stage.Close();
+    if (merge.isFromBefore) stage.Close();
     stage.Light(thing->GetMetaCell().Anchor());
-    for (const IntVector2 place : script.more) stage.Light(At(place));
+    for (const Ref<Cell>& cell : merge.more) stage.Light(cell);
 
     LessonStage::Things all;
     for (const Thing& lit : stage.highLightObject)
-        if (IsOf(lit, script.kind) || IsOf(lit, script.other)) LessonStage::AddOnce(all, lit);
-    if (int(all.size()) != script.count) return step.EndLesson();
+        if (IsOf(lit, merge.kind) || IsOf(lit, merge.other)) LessonStage::AddOnce(all, lit);
+    if (int(all.size()) != merge.count) return step.EndLesson();
     stage.highLightPiece = {thing};
     stage.CanSelectObject = {thing};
     if (!stage.CanEndPos) stage.CanEndPos = stage.highLightCell;
@@ -135,10 +131,10 @@ void AwaitMerge(LessonStep step, const MergeScript& script) {
     LookAt(thing->Position2D());
     UI_HandControl::Close();
     step.Until(
-        [=, &script, to = At(script.to), next = Time::Now() + 1]() mutable {
+        [=, next = Time::Now() + 1]() mutable {
             constexpr double apart = 2.2;
             if (thing) {
-                ShowWay(*thing, to);
+                ShowWay(*thing, merge.to);
                 if (Time::Now() >= next) {
                     next = Time::Now() + apart;
                     Beckon(*thing);
@@ -146,8 +142,8 @@ void AwaitMerge(LessonStep step, const MergeScript& script) {
                 return false;
             }
             LessonStage::Things made = step.Stage().newDrawnObjects;
-            std::erase_if(made, [&](const Thing& one) { return !IsOf(one, script.output); });
-            if (int(made.size()) < script.outputs)
+            std::erase_if(made, [&](const Thing& one) { return !IsOf(one, merge.made); });
+            if (int(made.size()) < merge.many)
                 step.EndLesson();
             else
                 Clear(step, made);
@@ -159,13 +155,12 @@ void AwaitMerge(LessonStep step, const MergeScript& script) {
         });
 }
 
-// What stands there is to be moved, and nothing comes of it.
+// What stands there is to be moved to one of the cells, and nothing comes of it.
 void AwaitMove(LessonStep step) {
     LessonStage& stage = step.Stage();
-    const Thing thing = FindOn({{32, 10}, {32, 9}}, "PR_C3");
-    if (!thing) return step.EndLesson();
-    LessonStage::Cells right = stage.highLightCell;
-    std::erase_if(right, [](const Ref<Cell>& cell) { return !cell || cell == At({29, 10}) || cell->XIndex() == 32; });
+    const Thing thing = FindOn(step.CellsOf("from"), step.Name("kind"));
+    const Cells right = step.CellsOf("to");
+    if (!thing || right.empty()) return step.EndLesson();
     stage.Light(thing->GetMetaCell().Anchor());
     stage.highLightPiece = {thing};
     stage.CanSelectObject = {thing};
@@ -175,7 +170,7 @@ void AwaitMove(LessonStep step) {
         if (!thing) return false;
         if (thing->IsRightMetaCell() && std::ranges::find(right, thing->GetMetaCell().Anchor()) != right.end())
             return true;
-        ShowWay(*thing, At({30, 10}));
+        ShowWay(*thing, right.front());
         return false;
     });
 }
@@ -183,7 +178,7 @@ void AwaitMove(LessonStep step) {
 // The helper is dropped onto what he is to build.
 void SendHelper(LessonStep step) {
     LessonStage& stage = step.Stage();
-    const Thing helper = Find("Boost_WR"), site = Find("A7Fake");
+    const Thing helper = Find(step.Name("kind")), site = Find(step.Name("onto"));
     const Ref<WorkerObject> work = helper ? helper->Part<WorkerObject>() : nullptr;
     if (!work || !site) return step.EndLesson();
     for (const Thing& one : {helper, site}) stage.Light(one->GetMetaCell().Anchor());
@@ -215,10 +210,9 @@ void AwaitTapOn(LessonStep step, const Thing& thing, Vec2 above = {}) {
 }
 
 // In its harvest are three alike, as many as a merge needs.
-Thing FindRipeBed() {
+Thing FindRipe(const std::string& kind) {
     Ref<LootBundle> loot;
-    const Thing bed =
-        Find("PR_C4", [&](const Thing& one) { return (loot = one->Part<LootBundle>()) && loot->HasLoot(); });
+    const Thing bed = Find(kind, [&](const Thing& one) { return (loot = one->Part<LootBundle>()) && loot->HasLoot(); });
     if (!bed) return bed;
     const std::string goods = loot->PrefabLoot.front();
     loot->Clear();
@@ -233,42 +227,41 @@ Thing FindHighest(const std::string& kind) {
     return highest;
 }
 // Who is hungry says so, if there is food.
-Thing FindHungry() {
+Thing FindHungry(const std::string&) {
     for (const Ref<ZooAnimalObject>& animal : DrawnObject::GetAllParts<ZooAnimalObject>())
         if (animal->GetShowZooAnimalNeed() && animal->Thing().OnLivingLand()) return animal->Thing();
     return {};
 }
-constexpr IntVector2 WorkersPlace{22, 14}, SitesPlace{22, 18};
-struct TapScript {
-    const char* name;
-    Thing (*find)();
-};
-const TapScript Taps[] = {
-    {"Guide_RingLevel", Opening::RingBlock},
-    {"Guide_RingLevel2", Opening::RingBlock2},
-    {"Guide_CollectOrder", FindRipeBed},
-    {"Guide_ClickBuilding", [] { return Find("A7"); }},
-    {"Guide_ClickOrder1", [] { return FindHighest("PR_C5"); }},
-    {"Guide_ClickOrder2", [] { return Find("RC_I"); }},
-    {"Guide_ZooLevel5_1", [] { return Find("Z_PR_A5"); }},
+Thing FindAny(const std::string& kind) {
+    return Find(kind);
+}
+// What is to be tapped, of the kind that the step names.
+const std::pair<const char*, Thing (*)(const std::string& kind)> Taps[] = {
+    {"Guide_RingLevel", [](const std::string&) { return Opening::RingBlock(); }},
+    {"Guide_RingLevel2", [](const std::string&) { return Opening::RingBlock2(); }},
+    {"Guide_CollectOrder", FindRipe},
+    {"Guide_ClickBuilding", FindAny},
+    {"Guide_ClickOrder1", FindHighest},
+    {"Guide_ClickOrder2", FindAny},
+    {"Guide_ZooLevel5_1", FindAny},
     {"Guide_ZooLevel5_2", FindHungry},
-    {"Guide_Worker_2", [] { return FindOn({WorkersPlace}, "Boost_WR"); }},
+    {"Guide_Worker_2", FindAny},
 };
 
-// The bubble over the mayor's house, in which something else may lie.
-void AwaitAsking(LessonStep step, const char* inBubble) {
+// The bubble over a neighbour's house, in which something else may lie.
+void AwaitAsking(LessonStep step) {
     constexpr Vec2 bubble{0, 0.6f};
-    const Ref<NPCObject> mayor = NPCObject::TryGetNPC("NPC_A");
-    if (!mayor) return step.EndLesson();
+    const Ref<NPCObject> neighbour = NPCObject::TryGetNPC(step.Name("kind"));
+    if (!neighbour) return step.EndLesson();
     Ref<LootMark> mark;
     Ref<Component_ShowNpcOrder> wish;
-    if (inBubble) {
-        for (Object* part : mayor->Thing().GetObject().Children())
+    if (const std::string inBubble = step.Name("holds"); !inBubble.empty()) {
+        for (Object* part : neighbour->Thing().GetObject().Children())
             if (const Ref<Component_ShowNpcOrder> found = part->Get<Component_ShowNpcOrder>()) wish = found;
-        mark = ThingMark::Hang<LootMark>(mayor->Thing(), inBubble, true);
+        mark = ThingMark::Hang<LootMark>(neighbour->Thing(), inBubble, true);
     }
     if (wish) wish->SetEnabled(false);
-    AwaitTapOn(step, mayor->Thing(), Vec2{0, ThingMark::Above(mayor->Thing())} + bubble);
+    AwaitTapOn(step, neighbour->Thing(), Vec2{0, ThingMark::Above(neighbour->Thing())} + bubble);
     step.AtEnd([=]() mutable {
         ThingMark::TakeDown(mark);
         if (wish) wish->SetEnabled(true);
@@ -277,21 +270,24 @@ void AwaitAsking(LessonStep step, const char* inBubble) {
 // The balloon with dew hangs over the land, and is seen from near.
 void TakeDew(LessonStep step) {
     constexpr float near = 4.8f, seconds = 1;
-    const Thing balloon = Find("Mist_Balloon");
+    const Thing balloon = Find(step.Name("kind"));
     if (!balloon) return step.EndLesson();
     AwaitTapOn(step, balloon, {0, ThingMark::Above(*balloon) / 2});
     CameraManager::Instance().MoveAndScaleCamera(balloon->Position2D(), CameraManager::Zoom(), near, seconds, {});
 }
 // The helper and his site are there, and then the house that comes of them.
 void ShowWorker(LessonStep step) {
-    const Thing helper = FindOn({WorkersPlace}, "Boost_WR"), site = FindOn({SitesPlace}, "A6Fake");
+    const Thing helper = FindOn(step.CellsOf("from"), step.Name("kind"));
+    const Thing site = FindOn(step.CellsOf("to"), step.Name("onto"));
     if (!helper || !site) return step.EndLesson();
     step.Stage().Light(helper);
+    step.Stage().Light(site);
 }
 void AwaitHouse(LessonStep step) {
-    step.Until([=] { return bool(FindOn({SitesPlace}, "A6")); },
-               [] { return At(SitesPlace) && At(SitesPlace)->Occupied(); });
-    step.AtEnd([=] { step.Stage().Light(FindOn({SitesPlace}, "A6")); });
+    const Cells place = step.CellsOf("to");
+    const std::string house = step.Name("makes");
+    step.Until([=] { return bool(FindOn(place, house)); }, [=] { return !place.empty() && place.front()->Occupied(); });
+    step.AtEnd([=] { step.Stage().Light(FindOn(place, house)); });
 }
 // The chest is seen, and what lies on it is to be touched.
 void OpenFirstChest(LessonStep step) {
@@ -301,9 +297,9 @@ void OpenFirstChest(LessonStep step) {
 
 // ---- The zoo
 
-// What the first tree bears; nothing when he has taken that already.
+// What a tree bears; nothing when he has taken that already.
 void TakeFromTree(LessonStep step) {
-    const Ref<Cell> cell = At({39, 54});
+    const Ref<Cell> cell = First(step.CellsOf("from"));
     const Thing tree = cell ? cell->Occupant() : nullptr;
     if (!tree || !tree->OnLivingLand()) return step.EndLesson();
     const Ref<LootBundle> loot = tree->Part<LootBundle>();
@@ -312,17 +308,8 @@ void TakeFromTree(LessonStep step) {
 
 // ---- Buttons
 
-struct ButtonScript {
-    const char* name;
-    const char* widget;
-    float angle = 0;
-};
-const ButtonScript Buttons[] = {
-    {"Guide_Market_0", "UIPanel_HollowbyMainPanel/21_OpenChest", -90},
-    {"Guide_ZooInit_0", "UIPanel_Travel/Level_Zoo/btn_Go"},
-};
 // What isn't there can't be clicked.
-void AwaitButton(LessonStep step, const std::string& widget, float angle = 0) {
+void AwaitButton(LessonStep step, const std::string& widget) {
     if (!WidgetRoot::Find(widget)) return step.EndLesson();
     // It is seen with the card that it stands on.
     const std::string card = widget.substr(0, widget.rfind('/'));
@@ -330,10 +317,11 @@ void AwaitButton(LessonStep step, const std::string& widget, float angle = 0) {
         step.Stage().shownUI = {card};
         step.AtEnd([stage = &step.Stage()] { stage->shownUI.clear(); });
     }
-    UI_HandControl::Follow(widget, angle);
+    UI_HandControl::Follow(widget, step.Number("angle"));
     step.AwaitClick(widget);
 }
-void TakeFromMarket(LessonStep step, const std::string& item) {
+void TakeFromMarket(LessonStep step) {
+    const std::string item = step.Name("kind");
     const auto isGiven = [&](const MarketManager::Product& product) {
         return product->Weight_Uid == item && product->IsOnSale() &&
                (product->IsFree() || MarketManager::IsPresent(*product));
@@ -349,16 +337,6 @@ void TakeFromMarket(LessonStep step, const std::string& item) {
         });
     });
 }
-// Where the lesson leads to is what it is named after.
-void GoToEvent(LessonStep step) {
-    constexpr std::pair<std::string_view, const char*> cards[] = {
-        {"Tiger", "Level_Event_Tiger"}, {"Cousion", "Level_Event_Cousion"}, {"Cousin1", "Level_Event_NPC_"}};
-    const auto card =
-        std::ranges::find(cards, UI_TutorManager::Running(), &std::pair<std::string_view, const char*>::first);
-    if (card == std::end(cards)) return step.EndLesson();
-    AwaitButton(step, "UIPanel_Travel/" + std::string(card->second) + "/btn_Go");
-}
-
 // ---- The fog
 
 class FogArrow : public WorldBubble {
@@ -402,20 +380,11 @@ void ShowLandAfterFreeChest() {
 
 // ---- One lesson leads to another
 
-struct ChainScript {
-    const char* name;
-    TutorStep next;
-    std::optional<float> after; // none: when the game next has a moment for it
-};
-constexpr ChainScript Chains[] = {
-    {"Guider_NpcChest_0", TutorStep::NpcChest_2, {}},  {"Guider_NpcChest_1", TutorStep::NpcChest_3, 0.f},
-    {"Guider_NpcChest_2", TutorStep::NpcChest_4, 0.f}, {"Guider_NpcChest_3", TutorStep::NpcChest_5, {}},
-    {"Guider_NpcSkin", TutorStep::NpcSkin2, 0.5f},     {"Guider_NpcSkin2", TutorStep::NpcSkin3, 0.5f},
-};
-void LeadOn(LessonStep step, const ChainScript& script) {
-    UI_TutorManager::SetAutoStartTutor(script.next);
+void LeadOn(LessonStep step) {
+    const auto next = EnumNames<TutorStep>::Find(step.Name("next"));
+    if (next) UI_TutorManager::SetAutoStartTutor(*next);
     step.EndLesson();
-    if (script.after) UI_TutorManager::TryAutoStartTutor(*script.after);
+    if (next && step.Has("after")) UI_TutorManager::TryAutoStartTutor(step.Number("after"));
 }
 } // namespace
 
@@ -432,14 +401,20 @@ void UI_GuideAction::PointAtFog(Component_FogArea& area) {
 }
 
 void UI_GuideAction::Install() {
-    for (const MergeScript& script : Merges)
-        LessonStep::Add(script.name, [&script](LessonStep step) { AwaitMerge(step, script); });
-    for (const TapScript& script : Taps)
-        LessonStep::Add(script.name, [&script](LessonStep step) { AwaitTapOn(step, script.find()); });
-    for (const ButtonScript& script : Buttons)
-        LessonStep::Add(script.name, [&script](LessonStep step) { AwaitButton(step, script.widget, script.angle); });
-    for (const ChainScript& script : Chains)
-        LessonStep::Add(script.name, [&script](LessonStep step) { LeadOn(step, script); });
+    for (const char* name :
+         {"Guide_NewStart_0", "Guide_Dialog1End_0", "Guide_Dialog1End_1", "Guide_Dialog1End_2", "Guide_Dialog1End_4",
+          "Guide_FiveToTwo_0", "Guide_Boost_0", "Guide_Boost_1", "Guide_Zoo0_0", "Guide_Zoo0_1"})
+        LessonStep::Add(name, AwaitMerge);
+    for (const auto& [name, find] : Taps)
+        LessonStep::Add(name, [find](LessonStep step) { AwaitTapOn(step, find(step.Name("kind"))); });
+    for (const char* name : {"Guide_Market_0", "Guide_ZooInit_0", "Guide_Tiger_0"})
+        LessonStep::Add(name, [](LessonStep step) { AwaitButton(step, step.Name("ControlName_")); });
+    for (const char* name : {"Guide_Market_1", "Guide_ZooLevel4_0", "Guide_ZooLevel5a1_0"})
+        LessonStep::Add(name, TakeFromMarket);
+    for (const char* name : {"Guide_MakeOrder", "Guide_UnlockOrder"}) LessonStep::Add(name, AwaitAsking);
+    for (const char* name : {"Guider_NpcChest_0", "Guider_NpcChest_1", "Guider_NpcChest_2", "Guider_NpcChest_3",
+                             "Guider_NpcSkin", "Guider_NpcSkin2"})
+        LessonStep::Add(name, LeadOn);
     // The album opens at her coats, also after a restart.
     UI_TutorManager::needs.Enter("NpcSkin3", [] {
         *GuideGate::LockNpcName = "NPC_A";
@@ -447,14 +422,7 @@ void UI_GuideAction::Install() {
     });
     LessonStep::Add("Guide_Dialog1End_3", AwaitMove);
     LessonStep::Add("Guide_FirstWorker", SendHelper);
-    LessonStep::Add("Guide_MakeOrder", [](LessonStep step) { AwaitAsking(step, nullptr); });
-    LessonStep::Add("Guide_UnlockOrder", [](LessonStep step) { AwaitAsking(step, "RingBlock2"); });
     LessonStep::Add("Guide_FirstChest", OpenFirstChest);
-    LessonStep::Add("Guide_Tiger_0", GoToEvent);
-    constexpr std::pair<const char*, const char*> gifts[] = {
-        {"Guide_Market_1", "CH_Free"}, {"Guide_ZooLevel4_0", "BOX_B2"}, {"Guide_ZooLevel5a1_0", "Z_SK_PR_Free"}};
-    for (const auto& [name, item] : gifts)
-        LessonStep::Add(name, [item](LessonStep step) { TakeFromMarket(step, item); });
     LessonStep::Add("Guide_Mist_0", TakeDew);
     LessonStep::Add("Guide_Worker_0", ShowWorker);
     LessonStep::Add("Guide_Worker_1", AwaitHouse);

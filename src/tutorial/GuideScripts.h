@@ -3,7 +3,8 @@
 
 class Component_FogArea;
 
-// What the steps "guide_执行事件" do, by their names in GuideActions.h.
+// What the steps "guide_执行事件" do, by their names in GuideActions.h. What they are about stands in guide.json: the
+// kind of thing, the cells "from" and "to", and what the player makes of it.
 class UI_GuideAction {
 public:
     static void Install();

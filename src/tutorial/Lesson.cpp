@@ -6,6 +6,11 @@ void UI_TutorAtomData::Read(const SheetRow& cell) {
     cell("Name", Name);
     cell("tutorAnimatorName", tutorAnimatorName);
     cell("allowUIwhenTutor", allowUIwhenTutor);
+    cell.Names("panels", panels);
+    cell("mayDrag", mayDrag);
+    if (cell.Has("ring")) cell.Pair("ring", ring.emplace().x, ring->y);
+    cell("next", next);
+    cell("after", after);
     const std::string list = cell.GetString("dataList_");
     if (!list.empty()) steps = Json::Parse(list).Items();
     for (const Json& step : steps)

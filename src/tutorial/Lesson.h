@@ -1,5 +1,6 @@
 #pragma once
 #include "definitions/Table.h"
+#include "foundation/IntVector2.h"
 
 // A lesson as it stands in guide.json: its steps, one after the other.
 class UI_TutorAtomData {
@@ -12,5 +13,14 @@ public:
     std::string tutorAnimatorName; // of a picture, see LessonPicture
     // It begins over open panels. Otherwise they close first.
     bool allowUIwhenTutor = false;
+    // Those that it works with: only they open meanwhile, and without them it can't begin.
+    std::vector<std::string> panels;
+    // Off: what is taken up stays where it is.
+    bool mayDrag = true;
+    // Where the ring puzzle lies that it leads to.
+    std::optional<IntVector2> ring;
+    // The lesson that follows, so many seconds after it.
+    std::string next;
+    float after = 0;
     std::vector<Json> steps;
 };

@@ -1,6 +1,7 @@
 #include "tutorial/LessonStep.h"
 #include "board/Board.h"
 #include "board/DrawnObject.h"
+#include "engine/Text.h"
 #include "engine/Time.h"
 #include "tutorial/GuideViews.h"
 #include "tutorial/UI_TutorManager.h"
@@ -15,6 +16,18 @@ Ref<Cell> LessonStep::CellAt(std::string_view key) const {
     const Vec3 at = Point(key);
     const Ref<Board> board = Board::Current();
     return board ? board->GetCell(int(at.x), int(at.y)) : nullptr;
+}
+std::vector<Ref<Cell>> LessonStep::CellsOf(std::string_view key) const {
+    const Ref<Board> board = Board::Current();
+    const std::string places = Name(key);
+    std::vector<Ref<Cell>> cells;
+    for (const std::string_view place : Text::Split(places, ' ')) {
+        const std::size_t comma = std::min(place.find(','), place.size());
+        const auto x = Text::ToWhole<int>(place.substr(0, comma));
+        const auto y = Text::ToWhole<int>(place.substr(std::min(comma + 1, place.size())));
+        if (const Ref<Cell> cell = board && x && y ? board->GetCell(*x, *y) : nullptr) cells.push_back(cell);
+    }
+    return cells;
 }
 std::vector<Ref<Cell>> LessonStep::Cells() const {
     const Vec3 first = Point("leftTopCellIdx");

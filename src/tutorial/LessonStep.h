@@ -25,9 +25,12 @@ public:
     float Number(std::string_view key) const { return script->GetFloat(key); }
     int Whole(std::string_view key) const { return script->GetInt(key); }
     bool Flag(std::string_view key) const { return script->GetBool(key); }
+    bool Has(std::string_view key) const { return script->Find(key) != nullptr; }
     std::string Name(std::string_view key) const { return script->GetString(key); }
     Vec3 Point(std::string_view key) const;
     Ref<Cell> CellAt(std::string_view key) const;
+    // "27,9 28,9": those that the board has.
+    std::vector<Ref<Cell>> CellsOf(std::string_view key) const;
     // From "leftTopCellIdx" so many to the right and down, column by column.
     std::vector<Ref<Cell>> Cells() const;
 

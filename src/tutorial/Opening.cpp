@@ -22,6 +22,7 @@
 #include "quests/UIPanel_DialogAbout.h"
 #include "rings/RingSenceManager.h"
 #include "tutorial/GuideManager.h"
+#include "tutorial/Lesson.h"
 #include "tutorial/UI_TutorManager.h"
 #include "ui/GuideGate.h"
 #include "ui/UIManager.h"
@@ -46,19 +47,18 @@ Ref<DrawnObject> Lay(const char* kind, const MetaCell& place) {
         ring->SetRootPosition(place.Center() + Vec2{0, -0.5f});
     return ring;
 }
+MetaCell PlaceOfRing(const char* lesson) {
+    const auto* row = Table<UI_TutorAtomData>::Find(lesson);
+    return row && row->ring ? MetaCell(row->ring->x, row->ring->y, 1, 1) : MetaCell();
+}
 // Without puzzles the game goes on all the same.
 void PlayRingLevel(int level, const std::function<void()>& then) {
     if (!RunSettings::Instance().stories || !RingSenceManager::StartRingLevel(level, level == 1, then, true)) then();
 }
-// A lesson comes when nothing else wants the player, also if the game ends until then.
-void StartAfter(TutorStep next, float seconds) {
-    Lessons::SetAutoStartTutor(next);
-    UIManager::AddActionAfterUIandTutor([=] { Lessons::TryAutoStartTutor(seconds); });
-}
 // Then a lesson, whether he has done the puzzle or left the game before.
 void Play(int level, TutorStep next) {
     Lessons::SetAutoStartTutor(next);
-    PlayRingLevel(level, [=] { StartAfter(next, 0); });
+    PlayRingLevel(level, [=] { Lessons::StartAfter(next, 0); });
 }
 
 // At the very beginning there is nothing to see but the first puzzle.
@@ -68,10 +68,11 @@ void ShowThings(bool on) {
 }
 void LeadToFirstRing() {
     ShowThings(false);
-    const WorldPoint ring = Opening::RingBlock()->Position2D();
-    if ((CameraManager::Position() - ring).Length() > 3) { // he has been here before, and looked elsewhere
+    const Ref<DrawnObject> ring = Opening::RingBlock();
+    if (ring &&
+        (CameraManager::Position() - ring->Position2D()).Length() > 3) { // he was here before, and looked elsewhere
         CameraManager::SetZoom(CameraManager::StartingZoom);
-        CameraManager::SetPosition(ring);
+        CameraManager::SetPosition(ring->Position2D());
     }
     Lessons::Start(RingLevel);
 }
@@ -167,7 +168,7 @@ bool MayBegin(const MainGoalDefinition& quest) {
     if (quest.GoalID != "10_OpenChest") return true;
     if (Lessons::IsRunning("FirstChest") || RingSenceManager::IsPlayRing()) return false; // it comes afterwards
     if (!Lessons::GetTutorState(FirstChest) || !FirstChestHere()) return true;
-    StartAfter(FirstChest, 0.2f);
+    Lessons::StartAfter(FirstChest, 0.2f);
     return false;
 }
 
@@ -184,10 +185,10 @@ void GoOn() {
 } // namespace
 
 Ref<DrawnObject> Opening::RingBlock() {
-    return Lay("RingBlock", MetaCell(30, 8, 1, 1));
+    return Lay("RingBlock", PlaceOfRing("RingLevel"));
 }
 Ref<DrawnObject> Opening::RingBlock2() {
-    return Lay("RingBlock2", MetaCell(28, 10, 1, 1));
+    return Lay("RingBlock2", PlaceOfRing("RingLevel2"));
 }
 Ref<DrawnObject> Opening::RingBlock3() {
     const Ref<DrawnObject> chest = FirstChestHere();
@@ -225,12 +226,7 @@ void Opening::Install() {
         Lessons::followUps.Enter(lesson, std::move(call));
     };
     follow("NewStart", RingBlock2);
-    follow("Dialog1End", [] { StartAfter(FiveToTwo, 0.2f); });
-    follow("FiveToTwo", [] { StartAfter(CollectOrder, 0.2f); });
-    follow("CollectOrder", [] { StartAfter(ClickOrder1, 0.2f); });
-    follow("ClickOrder1", [] { StartAfter(UnlockOrder, 1.5f); });
     follow("UnlockOrder", [] { Play(4, MakeOrder); });
-    follow("Boost", [] { StartAfter(FirstWorker, 0.4f); });
     follow("FirstWorker", RememberBuilding);
     follow("FirstChest", [] { Tweens::New().Wait(1).Call(MainGoalsManager::RefreshActiveGoals); });
     GuideGate::isRunFiveTwo.Answer(AreOrdersHidden);

@@ -8,7 +8,6 @@
 #include "foundation/EnumNames.h"
 #include "hud/UIPanel_PellimarMainPanel.h"
 #include "levels/Level.h"
-#include "objects/WorkerObject.h"
 #include "tutorial/GuideActions.h"
 #include "tutorial/GuideViews.h"
 #include "tutorial/Lesson.h"
@@ -283,7 +282,8 @@ void Act(LessonStep step) {
 // Whether the camera was locked before a lesson did so; lessons that follow each other share it.
 const PerRun<std::optional<bool>> lockedBefore;
 
-// What a step "执行事件" does, by its number; about what, if it says so. Those without a deed only wait.
+// What a step "执行事件" does, by its number; about what, if it says so. One without a deed does what the kind of step
+// of that name does, or only waits.
 struct Deed {
     std::string_view name;
     void (*call)(LessonStep step, const std::string& about) = nullptr;
@@ -321,30 +321,18 @@ const Deed deeds[] = {
     {"CloseAllUI", [](LessonStep, const std::string&) { UIManager::CloseAllUI(true); }},
     {"CloseUICamera", [](LessonStep step, const std::string&) { step.Stage().commonUI = false; }},
     {"Execute"},
-    // The tin helper is brought to a site.
-    {"Guide_Worker_0",
-     [](LessonStep step, const std::string&) {
-         const Ref<DrawnObject> worker = ThingAt(Board::Current()->GetCell(12, 11));
-         const Ref<DrawnObject> site = ThingAt(Board::Current()->GetCell(12, 15));
-         if (!worker || !worker->Part<WorkerObject>() || !site || site->GetPrefabName() != "A6Fake")
-             return step.EndLesson();
-         step.Stage().Light(worker);
-         step.Stage().Light(site);
-     }},
-    {"Guide_Worker_1",
-     [](LessonStep step, const std::string&) {
-         const auto isBuilt = [=] {
-             const Ref<DrawnObject> site = ThingAt(Board::Current()->GetCell(12, 15));
-             return !site || site->GetPrefabName() == "A7";
-         };
-         UI_TutorManager::LockByAction(isBuilt, UI_TutorManager::GoNextTutor);
-     }},
+    {"Guide_Worker_0"},
+    {"Guide_Worker_1"},
 };
 void Do(LessonStep step) {
     const auto which = std::size_t(step.Whole("action"));
     const float before = step.Number("delayTimeDo"), after = step.Number("delayTimeNext");
-    if (which < std::size(deeds) && deeds[which].call)
-        step.Later(before, [=] { deeds[which].call(step, step.Name("paramValue1")); });
+    if (which < std::size(deeds))
+        step.Later(before, [=] {
+            const Deed& deed = deeds[which];
+            if (deed.call) return deed.call(step, step.Name("paramValue1"));
+            if (const LessonStep::Begin* begin = LessonStep::Find(deed.name)) (*begin)(step);
+        });
     if (before + after > 0) step.Wait(before + after);
 }
 } // namespace

@@ -6,6 +6,7 @@
 #include "books/NpcSkinManager.h"
 #include "bubbles/NameBoard.h"
 #include "definitions/Currencies.h"
+#include "definitions/DialogDefinition.h"
 #include "definitions/GoalManager.h"
 #include "definitions/LiveEvent.h"
 #include "definitions/MatchObjectDefinition.h"
@@ -17,6 +18,7 @@
 #include "fog/balloons/AirBalloonManager.h"
 #include "fog/Component_FogArea.h"
 #include "fog/MistLandManager.h"
+#include "foundation/EnumNames.h"
 #include "foundation/Game.h"
 #include "foundation/Terms.h"
 #include "levels/Level.h"
@@ -46,7 +48,7 @@ constexpr float SlowSwoop = 0.05f;
 int PlayerLevel() {
     return QZUserModel::Player::Instance().curentLevel;
 }
-void QueueDialog(const char* id) {
+void QueueDialog(const std::string& id) {
     UIPanel_DialogAbout::AddDialogOnce(id);
 }
 // Its end may be due, and then the main screen changes.
@@ -58,11 +60,6 @@ void WhenFree(std::function<void()> call) {
 }
 void StartOnce(TutorStep step) {
     UI_TutorManager::StartOnce(step);
-}
-// When nothing else wants him, also if the game ends until then.
-void StartSoon(TutorStep step) {
-    UI_TutorManager::SetAutoStartTutor(step);
-    WhenFree([] { UI_TutorManager::TryAutoStartTutor(0); });
 }
 
 // Arrows over the first two of a kind; the player sees the first.
@@ -114,7 +111,7 @@ void OpenMarket() {
     LookAgain(SoftGuideType::lockLevelUI);
     MarketManager::Instance().Refresh();
     if (PlayerLevel() <= 6)
-        StartSoon(TutorStep::Market);
+        UI_TutorManager::StartAfter(TutorStep::Market, 0);
     else
         UI_TutorManager::UpdateTutorState(TutorStep::Market, false);
 }
@@ -123,7 +120,7 @@ const std::pair<std::string_view, void (*)()> OnGoal[] = {
      [] {
          LookAgain(SoftGuideType::lockLevel);
          LookAgain(SoftGuideType::lockWorker);
-         StartSoon(TutorStep::RingLevel2);
+         UI_TutorManager::StartAfter(TutorStep::RingLevel2, 0);
      }},
     {"10_OpenChest",
      [] {
@@ -139,11 +136,11 @@ const std::pair<std::string_view, void (*)()> OnGoal[] = {
     {"92_CreatePiece_NPC_C4",
      [] {
          LookAgain(SoftGuideType::lockTask);
-         StartSoon(TutorStep::Daily);
+         UI_TutorManager::StartAfter(TutorStep::Daily, 0);
      }},
 };
 
-// ---- Somebody has spoken
+// ---- Somebody has spoken. Which lesson or talk follows stands with the talk; here is what else happens.
 
 // The helpers who wait on the new land join in.
 void TakeInHelpers() {
@@ -152,33 +149,19 @@ void TakeInHelpers() {
 }
 const std::pair<std::string_view, void (*)()> AfterDialog[] = {
     {"3", TakeInHelpers},
-    {"444", [] { StartOnce(TutorStep::ZooInit); }},
     {"443",
      [] {
          if (UI_TutorManager::GetTutorState(TutorStep::BuyEventPass_Inner)) StartOnce(TutorStep::BuyEventPass);
-     }},
-    {"445",
-     [] {
-         StartOnce(TutorStep::Zoo0);
-         QueueDialog("446");
      }},
     {"446",
      [] {
          PointAt("BOX_A1", "zoo_highObstacle");
          AirBalloonManager::DeliverOwed(); // he knows by now what lies on the land
      }},
-    {"447", [] { StartOnce(TutorStep::ZooLevel4); }},
     {"448", [] { CameraManager::Instance().SwoopTo({62, -8}, {}, 0.045f); }},
-    {"450",
-     [] {
-         StartOnce(TutorStep::ZooLevel5);
-         QueueDialog("451");
-     }},
-    {"451", [] { StartOnce(TutorStep::ZooLevel5a1); }},
     {"463", [] { QuestFinder::PointAtButton("btn_travel"); }},
     {"473", [] { PointAtWayTo("EN2_CH1"); }},
     {"noplot_1", PremiumLands::TrySearchAreaToPopup},
-    {"event_1", [] { StartOnce(TutorStep::Tiger); }},
     {"event_2",
      [] {
          if (!UI_TutorManager::GetTutorState(TutorStep::BuyEventPass)) return;
@@ -337,7 +320,7 @@ void Created(DrawnObject& thing) {
     if (name == "Mist_Balloon" && MistLandManager::GetMistManaCount() == 0) StartOnce(TutorStep::Mist);
     // The first dish stands there, and nothing but it brings light.
     if (name.starts_with("RC_") && Game::InAHomeArea() && Board::Current()->Fog().Has(FogGroupID::A4))
-        StartSoon(TutorStep::ClickOrder2);
+        UI_TutorManager::StartAfter(TutorStep::ClickOrder2, 0);
 }
 // What was in his first chest is in the album, with a gift for each.
 void GoalDone(const MainGoals& goal) {
@@ -356,6 +339,10 @@ void StoryReactor::GoalAdded(const MainGoals& goal) {
         if (id == goal.GoalID) answer();
 }
 void StoryReactor::DialogFinished(const std::string& id) {
+    if (const DialogDefinition* talk = DialogDefinition::GetDefinition(id)) {
+        if (const auto lesson = EnumNames<TutorStep>::Find(talk->Lesson)) StartOnce(*lesson);
+        if (!talk->Then.empty()) QueueDialog(talk->Then);
+    }
     for (const auto& [known, answer] : AfterDialog)
         if (known == id) answer();
 }
@@ -373,7 +360,7 @@ void StoryReactor::LookAtLand() {
         LookAgain(SoftGuideType::firstMana);
         LookAgain(SoftGuideType::lockShovel);
         if (isOpen("F4")) TellOfSpade();
-        if (isOpen("E4")) StartSoon(TutorStep::Boost);
+        if (isOpen("E4")) UI_TutorManager::StartAfter(TutorStep::Boost, 0);
     }
     if (!Game::InAnZooArea()) return;
     if (isOpen("A4")) QueueDialog("448");
@@ -399,5 +386,5 @@ void StoryReactor::Install() {
     DrawnObject::OnCreated->Connect(Created);
     DrawnObject::OnTapped->Connect(TellOfHolding);
     MasterObjectMover::OnHeld->Connect([](DrawnObject&) { SaveUtils::SetInt(HoldHint, 1); }); // he knows
-    NpcSkinManager::OnFirst->Connect([] { StartSoon(TutorStep::NpcSkin); });
+    NpcSkinManager::OnFirst->Connect([] { UI_TutorManager::StartAfter(TutorStep::NpcSkin, 0); });
 }

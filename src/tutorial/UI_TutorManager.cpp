@@ -21,17 +21,6 @@
 #include "ui/UIManager.h"
 
 namespace {
-// What each lesson works with.
-constexpr std::pair<std::string_view, std::string_view> Needed[] = {
-    {"Daily", "UIPanel_DailyObjectives"}, {"Market", "UIPanel_Market"},
-    {"Market", "UIPanel_TaskQuest"},      {"BattlePass", "UIPanel_BattlePass"},
-    {"Tiger", "UIPanel_Travel"},          {"Cousin", "UIPanel_Travel"},
-    {"Cousin1", "UIPanel_Travel"},        {"BuyEventPass", "UIPanel_EventScore_Event"},
-    {"ZooInit", "UIPanel_Travel"},        {"ZooLevel4", "UIPanel_Market"},
-    {"ZooLevel5a1", "UIPanel_Market"},    {"NpcChest_5", "UIPanel_TaskQuest"},
-    {"UnlockOrder", "UIPanel_Orders"},    {"Worker_3days", "UIPanel_Worker"},
-    {"Worker_3days2", "UIPanel_Worker"},
-};
 std::string NameOf(TutorStep step) {
     return std::string(EnumNames<TutorStep>::Of(step));
 }
@@ -80,11 +69,12 @@ const std::string& UI_TutorManager::Running() {
     return IsTutoring() ? Instance().running->Name : none;
 }
 bool UI_TutorManager::MayOpen(const std::string& panel) {
-    return !IsTutoring() || panel == Stage().panel ||
-           std::ranges::any_of(Needed, [&](const auto& row) { return IsRunning(row.first) && row.second == panel; });
+    if (!IsTutoring() || panel == Stage().panel) return true;
+    const std::vector<std::string>& panels = Instance().running->panels;
+    return std::ranges::find(panels, panel) != panels.end();
 }
 bool UI_TutorManager::MayDrag() {
-    return !IsRunning("Mist") && !IsRunning("ZooLevel5");
+    return !IsTutoring() || Instance().running->mayDrag;
 }
 
 // ---- Playing
@@ -174,7 +164,8 @@ void UI_TutorManager::EndCurrentTutor() {
 }
 void UI_TutorManager::End(bool withFollowUp) {
     if (!running) return;
-    const std::string name = Running();
+    const UI_TutorAtomData& lesson = *running;
+    const std::string& name = lesson.Name;
     if (const auto call = std::exchange(atEnd, {})) Guarded("The end of a step", call);
     running = nullptr;
     isResumed = false;
@@ -190,6 +181,8 @@ void UI_TutorManager::End(bool withFollowUp) {
     CameraManager::Instance().isLocked = false;
     InputManager::Instance().IsZoomDisabled = false;
     if (const auto step = EnumNames<TutorStep>::Find(name)) UpdateTutorState(*step, false);
+    if (const auto next = EnumNames<TutorStep>::Find(lesson.next); next && withFollowUp)
+        StartAfter(*next, lesson.after);
     if (const auto* call = withFollowUp ? followUps.Find(name) : nullptr) Guarded("What follows lesson " + name, *call);
     UIManager::TutorProgressCallBack();
 }
@@ -212,12 +205,9 @@ void UI_TutorManager::UpdateTutorState(TutorStep step, bool toCome) {
     GuideManager::UpdateTutorState(step, toCome);
 }
 void UI_TutorManager::Start(TutorStep step) {
-    if (std::ranges::any_of(Needed, [name = NameOf(step)](const auto& row) {
-            return row.first == name && !Templates::Has(std::string(row.second));
-        }))
-        return;
-    // One that closes all panels waits until the player has closed them.
     const UI_TutorAtomData* lesson = Table<UI_TutorAtomData>::Find(NameOf(step));
+    if (lesson && !std::ranges::all_of(lesson->panels, Templates::Has)) return;
+    // One that closes all panels waits until the player has closed them.
     const bool wouldClose = lesson && !lesson->allowUIwhenTutor && UIManager::HasUI();
     if (IsTutoring() || wouldClose || IsLevelUncelebrated() || !IsAboutHere(NameOf(step)))
         return SetAutoStartTutor(step); // this one isn't lost
@@ -225,6 +215,10 @@ void UI_TutorManager::Start(TutorStep step) {
     UpdateTutorState(step, false);
 }
 
+void UI_TutorManager::StartAfter(TutorStep next, float seconds) {
+    SetAutoStartTutor(next);
+    UIManager::AddActionAfterUIandTutor([=] { TryAutoStartTutor(seconds); });
+}
 void UI_TutorManager::SetAutoStartTutor(TutorStep step) {
     std::vector<std::string> names = RememberedOnes();
     if (std::ranges::find(names, NameOf(step)) != names.end()) return;

@@ -163,6 +163,8 @@ TEST(Dialogs, ArePlayedWithTheGuestWhoIsHere) {
     run.Write("home/Dialogs", R"([
         {"Id": "462", "RightInner": "Julie", "RightOuter": "Event_Npc", "CharacterId_1": "Julie", "CharacterId_2": "Annika",
          "CharacterId_4": "Event_Npc", "Message_4": "hello", "CharacterId_7": "Nobody"}])");
+    run.Write("home/People",
+              R"([{"Name": "Leo", "Figure": "NPC_Y_Dialog"}, {"Name": "Julie", "Figure": "NPC_S_Dialog"}])");
     DialogDefinition::LoadData();
     const DialogDefinition& row = *DialogDefinition::GetDefinition("462");
     ASSERT_EQ(row.Contents.size(), 3u);
