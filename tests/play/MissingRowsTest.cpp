@@ -165,7 +165,7 @@ TEST(NewRows, MoveNothingThatIsSaved) {
 TEST(MissingLand, LosesNothing) {
     GamePlay play;
     play.Boot();
-    constexpr int columns = 84, left = 60;
+    constexpr int columns = 106, left = 80;
     const FogMap fog = Board::Current()->Fog();
     for (const FogGroupID group : fog.Groups()) {
         int inside = 0, beyond = 0;
@@ -201,7 +201,7 @@ TEST(MissingLand, LosesNothing) {
             for (const std::string_view tile : Text::Split(tiles, ','))
                 if (place++ % columns < left) text += (text.back() == '"' ? "" : ",") + std::string(tile);
         }
-        return Text::Replace(text + map.substr(from), "width=\"84\"", "width=\"60\"");
+        return Text::Replace(text + map.substr(from), "width=\"106\"", "width=\"80\"");
     });
     play.content = cropped.folder.path;
     play.Restart();

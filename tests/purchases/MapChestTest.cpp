@@ -36,12 +36,12 @@ TEST(MapChests, HoldWhatTheyShow) {
     play.Wait(1);
     ASSERT_TRUE(canPay());
     before = Energy();
-    const int trunks = OnBoard("CH_NPC"), seeds = OnBoard("SK3_PR"), coins = OnBoard("Soft4");
+    const int trunks = OnBoard("CH_NPC"), chests = OnBoard("CH1_A"), coins = OnBoard("Soft4");
     play.Tap("UIPanel_ChooseChest/btn_Pay");
     play.Wait(2);
     EXPECT_EQ(Energy(), before + 200);
     EXPECT_EQ(OnBoard("CH_NPC"), trunks + 2);
-    EXPECT_EQ(OnBoard("SK3_PR"), seeds + 1);
+    EXPECT_EQ(OnBoard("CH1_A"), chests + 5);
     EXPECT_EQ(OnBoard("Soft4"), coins + 10);
     EXPECT_EQ(OnBoard("CH_EnergyPlot_1"), 0);
 }

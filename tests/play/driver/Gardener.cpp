@@ -56,9 +56,12 @@ std::vector<Gardener::Sight> Gardener::Buttons(const std::string& within, bool i
         if (shows("icon_Crystals") || shows("icon_Gems")) costs = Gems;
         if (isPaid != (costs != Nothing)) continue;
         const Object* card = button->GetObject().Parent();
+        const auto priceIn = [&](const char* money) {
+            return text.starts_with("<sprite name=" + std::string(money) + ">") ? Price(text) : 0;
+        };
         found.push_back({button->GetObject().Name(), text, card ? card->Name() : "", seen.centre,
                          button->style == &Skin::Style(Look::Leaf), costs, costs == Gems ? Price(text) : 0,
-                         text.starts_with("<sprite name=icon_Coins>") ? Price(text) : 0});
+                         priceIn("icon_Coins"), priceIn("icon_Mana")});
     }
     return found;
 }

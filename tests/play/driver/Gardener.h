@@ -20,8 +20,8 @@ public:
     ~Gardener() { play.Unwatch(*chronicle); }
     Gardener(const Gardener&) = delete;
     bool isHasty = false; // leaves puzzles, and waits for nobody
-    // For money; the basket is the monthly one.
-    enum class Buys : std::uint8_t { Nothing, Basket, Everything } buys = Buys::Nothing;
+    // For money; the basket is the monthly one, the pass that of the garden.
+    enum class Buys : std::uint8_t { Nothing, Basket, Pass, Everything } buys = Buys::Nothing;
     std::function<void()> meanwhile;                       // ten times a second
     std::function<bool()> isEnough = [] { return false; }; // ends his time early
 
@@ -53,7 +53,7 @@ private:
         PixelPoint at;
         bool isGo; // green: go on, take it
         enum class Costs : std::uint8_t { Nothing, Film, Gems, Money } costs;
-        int gems, coins;
+        int gems, coins, light;
     };
     using Act = std::string;
     Act Turn();
@@ -97,9 +97,10 @@ private:
     bool WasTried(const DrawnObject& thing) const;
     bool TapThing(const DrawnObject& thing);
     bool Carry(const DrawnObject& thing, const Cell& to);
-    static double Now();   // goes on while the game is closed
-    static float Rested(); // how much of his energy he has, from 0 to 1 and more
-    static float Share();  // of the land that is free
+    static double Now();      // goes on while the game is closed
+    static float Rested();    // how much of his energy he has, from 0 to 1 and more
+    static float Share();     // of the land that is free
+    static int PriceOfLand(); // in light, of the next one that may be opened; 0 when there is none
     void Wait(float seconds);
     // Whatever takes him out of the middle of it, he comes back.
     void WhateverHappens(std::function<void()> act);

@@ -142,15 +142,6 @@ Move BestMove(const Things& things, std::size_t least, bool isFar) {
     }
     return best;
 }
-// In light, of the next one that may be opened.
-int PriceOfLand() {
-    int least = INT_MAX;
-    for (const Ref<Component_FogArea>& area : Component_FogArea::All())
-        if (const MainFogDefinition* row = MainFogDefinition::GetDefinition(area->Group());
-            row && area->IsVisible() && !area->PremiumLand() && row->IsMainFogUnlock())
-            least = std::min(least, int(row->Count));
-    return least == INT_MAX ? 0 : least;
-}
 } // namespace
 
 float Gardener::Rested() {
@@ -160,6 +151,15 @@ float Gardener::Share() {
     const auto things = Standing();
     const auto free = Board::Current()->EmptyLivingCells().size();
     return float(free) / float(free + things.size() + 1);
+}
+
+int Gardener::PriceOfLand() {
+    int least = INT_MAX;
+    for (const Ref<Component_FogArea>& area : Component_FogArea::All())
+        if (const MainFogDefinition* row = MainFogDefinition::GetDefinition(area->Group());
+            row && area->IsVisible() && !area->PremiumLand() && row->IsMainFogUnlock())
+            least = std::min(least, int(row->Count));
+    return least == INT_MAX ? 0 : least;
 }
 
 // For so many coins.

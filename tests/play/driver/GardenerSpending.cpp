@@ -28,7 +28,8 @@ bool Gardener::IsWorthIt(const Sight& button, const std::string& panel) const {
                (panel != "UIPanel_Market" || Wants(button.on, KeptCoins)) && // not before he has coins to spare
                button.gems + KeptGems <= Currencies::GetCurrencyAmount(CurrencyID::Premium);
     case Sight::Costs::Money:
-        return buys == Buys::Everything || (buys == Buys::Basket && panel == "UIPanel_BuyMonthCard");
+        return buys == Buys::Everything || (buys == Buys::Basket && panel == "UIPanel_BuyMonthCard") ||
+               (buys == Buys::Pass && panel == "UIPanel_BattlePass");
     case Sight::Costs::Nothing:
         return false;
     }
@@ -101,6 +102,10 @@ Gardener::Act Gardener::UseMarket() {
             Wants(card.on, card.coins))
             finest = &card;
     }
+    // Light is for land, as long as there is any.
+    const int light = PriceOfLand() > 0 ? 0 : Currencies::GetCurrencyAmount(CurrencyID::MagicWand);
+    for (const Sight& card : cards)
+        if (card.light > 0 && card.light <= light) finest = &card;
     if (finest) {
         ++basket[finest->on];
         play.Drag({finest->at});

@@ -60,8 +60,8 @@ void BeginOn(GamePlay& play, const Words& words) {
 }
 // Who buys nothing needs no word for it.
 void SetPurse(Gardener& player, const std::string& word) {
-    const std::pair<const char*, Gardener::Buys> purses[] = {{"basket", Gardener::Buys::Basket},
-                                                             {"everything", Gardener::Buys::Everything}};
+    const std::pair<const char*, Gardener::Buys> purses[] = {
+        {"basket", Gardener::Buys::Basket}, {"pass", Gardener::Buys::Pass}, {"everything", Gardener::Buys::Everything}};
     for (const auto& [name, buys] : purses)
         if (word == name) player.buys = buys;
 }
@@ -151,14 +151,14 @@ const Step Steps[] = {
          p.Watch(std::make_shared<Ledger>(p));
          p.Watch(std::make_shared<Mishaps>(p, w.empty() ? 1 : std::uint64_t(Whole(w[0]))));
      }>},
-    {"player", "MINUTES [basket|everything]", "somebody plays by a few rules, buys that, and tells of it", 1, 2,
+    {"player", "MINUTES [basket|pass|everything]", "somebody plays by a few rules, buys that, and tells of it", 1, 2,
      [](GamePlay& p, const Words& w) {
          Gardener player(p);
          SetPurse(player, w.back());
          player.Play(Decimal(w[0]));
          return player.Sum();
      }},
-    {"visits", "COUNT [MINUTES] [basket|everything]",
+    {"visits", "COUNT [MINUTES] [basket|pass|everything]",
      "he comes back every eight hours, for 5 minutes if nothing else is said", 1, 3,
      [](GamePlay& p, const Words& w) {
          Gardener player(p);
