@@ -105,7 +105,7 @@ class Player:
 
     def learn(self, experience):
         self.xp += experience
-        while self.level < 30 and self.xp >= LEVELS[self.level]['Experience']:
+        while self.level < len(LEVELS) and self.xp >= LEVELS[self.level]['Experience']:
             self.xp -= LEVELS[self.level]['Experience']
             self.level += 1
             self.t += HAND['level']

@@ -46,7 +46,7 @@ const Allowance* Here() {
 }
 
 // Waves, as long as the area is played. Whoever leaves and comes back, or begins the game anew, finds the wave and the
-// rest after it as they were: on this device, under names of the area.
+// rest after it as they were.
 class Wind : public Component {
 public:
     explicit Wind(const LevelData& area);
@@ -70,9 +70,9 @@ Wind::Wind(const LevelData& area)
       restKey("wind_rest_" + area.LevelID),
       untilNext(wind.betweenThings),
       untilWave(wind.betweenWaves) {
-    const std::int64_t end = Text::ToWhole<std::int64_t>(SaveUtils::GetString(restKey)).value_or(0),
+    const std::int64_t end = PlayerDataPrefs::Instance().GetLong(restKey),
                        rest = end - TimerService::UtcNow().UnixSeconds();
-    left = SaveUtils::GetInt(leftKey);
+    left = PlayerDataPrefs::Instance().GetInt(leftKey);
     if (rest > 0 && float(rest) <= wind.betweenWaves.Max) { // the clock may have been wrong
         rests = true;
         untilWave.TimeTravelTo(float(rest));
@@ -81,13 +81,13 @@ Wind::Wind(const LevelData& area)
 }
 void Wind::SetLeft(int count) {
     left = count;
-    SaveUtils::SetInt(leftKey, left);
+    PlayerDataPrefs::Instance().SetInt(leftKey, left);
 }
 void Wind::Rest() {
     rests = true;
     untilWave.Reset();
-    const auto seconds = std::int64_t(untilWave.TimeLeft());
-    SaveUtils::SetString(restKey, std::to_string(TimerService::UtcNow().UnixSeconds() + seconds));
+    PlayerDataPrefs::Instance().SetLong(restKey,
+                                        TimerService::UtcNow().UnixSeconds() + std::int64_t(untilWave.TimeLeft()));
 }
 
 void Wind::Update() {

@@ -25,7 +25,7 @@ void NotEnough::Install() {
         // Energy comes back by itself: no question, the shop is there if there is one.
         if (id == CurrencyID::Energy || id == CurrencyID::EventEnergy || id == CurrencyID::NpcEventEnergy)
             return shop ? shop() : Toast::ShowScreenFlyTip(ScriptLocalization::Get("screen.energy.lack", icon));
-        if (id != CurrencyID::Emblems && id != CurrencyID::Premium) return;
+        if (id != CurrencyID::Emblems && id != CurrencyID::Premium && id != CurrencyID::MagicWand) return;
         UIPanel_EasyPopup::Open({
             .title = ScriptLocalization::Get("window.notHave.title.crystals"),
             .content = ScriptLocalization::Get("window.notHave.message.crystals", icon),

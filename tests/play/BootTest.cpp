@@ -102,7 +102,7 @@ TEST(Boot, LeavesTheGardenAloneWhileItCannotStart) {
     for (const Case& broken : {Case{"home/Levels.json", "", "", "Levels.json"},
                                {"areas.json", "", "", "areas.json"},
                                {map, "", "", "Level_Home.xml"},
-                               {map, "\"Death\" width=\"", "\"Death\" width=\"1", "size mismatch"},
+                               {map, "\"Death\" width=\"1", "\"Death\" width=\"2", "size mismatch"},
                                {map, "tiles=\"0,", "tiles=\"99999,", "[99999]"},
                                {map, size, turned, "has only"}}) {
         std::filesystem::copy(RunSettings::FindContent(), content, std::filesystem::copy_options::recursive);

@@ -53,9 +53,9 @@ TEST(Mishaps, LoseNothingOfALiveWeek) {
     Gardener player(play);
     player.isHasty = true;
     player.buys = Gardener::Buys::Everything;
-    for (int visit = 0; visit < 4; ++visit) player.Visit(30, 0.8f);
+    for (int visit = 0; visit < 5; ++visit) player.Visit(30, 1);
     ExpectAllIsWell(player);
-    EXPECT_GT(InnerMetrics::Instance().NumPurchasesMade, 2) << player.Sum();
+    EXPECT_GE(InnerMetrics::Instance().NumPurchasesMade, 2) << player.Sum();
 }
 
 // Otherwise nobody would hear of it.

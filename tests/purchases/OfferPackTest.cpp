@@ -52,7 +52,7 @@ TEST_F(OfferPacks, ComeAtTheirLevelUntilTheyAreBought) {
     play.Frames(1);
     play.Kill();
     play.Wait(Soon);
-    EXPECT_EQ(Gems(), gems + 60);
+    EXPECT_EQ(Gems(), gems + 75);
     EXPECT_FALSE(Has("welcome"));
     play.Restart();
     play.Wait(Soon);

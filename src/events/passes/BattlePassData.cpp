@@ -38,7 +38,10 @@ void BattlePassData::Override(const Json& row) {
         if (const Json* text = row.Find(name)) *reward = DefinitionUtils::TryParseSplitBundleItem(text->ToText());
 }
 void BattlePassData::TakeSold(const BattlePassData& sold) {
-    if (sold.levelTaskType != GameActionTypeID::HitTree && sold.levelTaskType != GameActionTypeID::KillTree) {
+    const bool mayRunOut =
+        sold.levelTaskType == GameActionTypeID::HitTree || sold.levelTaskType == GameActionTypeID::KillTree;
+    const bool isLessNow = sold.levelTaskType == levelTaskType && levelTimesToComplete < sold.levelTimesToComplete;
+    if (!mayRunOut && !isLessNow) {
         *this = sold;
         return;
     }

@@ -18,8 +18,8 @@ struct BattlePassData {
     void Read(const SheetRow& cell);
     // The server changes what its row names: {"lv": 10, "free": "gems,5"}.
     void Override(const Json& row);
-    // Who has a ticket keeps the season that he bought. But trees and rocks may all be gone: what there is to do in
-    // their place stands here.
+    // Who has a ticket keeps the season that he bought. But what there is to do may have become easier since; and trees
+    // and rocks may all be gone.
     void TakeSold(const BattlePassData& sold);
 
     template <class Archive> void Fields(Archive& archive, int version) {

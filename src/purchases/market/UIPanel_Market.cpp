@@ -207,8 +207,13 @@ void UIPanel_Market::ShowTab() {
     if (!std::ranges::is_permutation(goods, shown)) shown = std::move(goods);
     list->SetCount(shown.size());
     ShowDots();
+    std::vector<CurrencyID> monies{CurrencyID::Emblems, CurrencyID::Premium};
+    const auto takesLight = [](const auto& product) {
+        return UIHelper::GetCurrencyIDByString(product->Price.name) == CurrencyID::MagicWand;
+    };
+    if (std::ranges::any_of(shown, takesLight)) monies.push_back(CurrencyID::MagicWand);
     std::string money;
-    for (const CurrencyID id : {CurrencyID::Emblems, CurrencyID::Premium})
+    for (const CurrencyID id : monies)
         money += "<sprite name=" + std::string(UIHelper::GetPrefabNameByCurrencyID(id)) + ">" +
                  NumberText::Whole(Currencies::GetCurrencyAmount(id)) + "  ";
     purse->SetText(money);
