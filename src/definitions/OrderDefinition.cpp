@@ -60,6 +60,12 @@ std::vector<Season> OrderDefinition::SeasonOrderCropssByName(const std::string& 
     return seasons;
 }
 
+bool OrderDefinition::IsBanquet() const {
+    constexpr int least = 60;
+    int goods = 0;
+    for (const PrefabItem& price : PricesList) goods += price.num;
+    return goods >= least;
+}
 bool OrderDefinition::IsPricesUnlock() const {
     return !PricesList.empty() && std::ranges::all_of(PricesList, [](const PrefabItem& price) {
         const auto* kind = MatchObjectDefinition::GetDefinition(price.name);

@@ -34,6 +34,8 @@ public:
 
     bool IsCurSeasonOrder() const { return IsOf(GetSeason()); }
     bool IsOf(Season season) const { return std::ranges::find(Seasons, season) != Seasons.end(); }
+    // So much is asked for only when the larder is full.
+    bool IsBanquet() const;
     // The player knows all that it needs; and has it.
     bool IsPricesUnlock() const;
     bool IsPricesFull() const;

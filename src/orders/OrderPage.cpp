@@ -166,7 +166,9 @@ std::vector<const OrderDefinition*> OrderPage::GetUnlockOrderDefinitions() {
     OrderDefinition::List orders;
     if (SeasonProductManager::CanUseSeasonOrder()) {
         orders = OrderDefinition::SeasonOrderBySeason(GetSeason());
-        std::erase_if(orders, [](const OrderDefinition* order) { return !order->IsPricesUnlock(); });
+        std::erase_if(orders, [](const OrderDefinition* order) {
+            return !order->IsPricesUnlock() || (order->IsBanquet() && !order->IsPricesFull());
+        });
         return orders;
     }
     const WeightDefinitionList goods = LvDefinition::LvResources(), open = LvDefinition::LvOrders();

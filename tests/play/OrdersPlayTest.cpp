@@ -343,7 +343,10 @@ TEST_F(Customers, AskForWhatTheirLevelAndTheSeasonHave) {
     std::set<std::string> grown;
     for (int quarter = 0; quarter < 4; ++quarter) {
         SCOPED_TRACE(SeasonChange::NameOf(GetSeason()));
-        for (const std::string& order : asked()) EXPECT_TRUE(OrderDefinition::GetDefinition(order)->IsCurSeasonOrder());
+        for (const std::string& order : asked()) {
+            EXPECT_TRUE(OrderDefinition::GetDefinition(order)->IsCurSeasonOrder());
+            EXPECT_FALSE(OrderDefinition::GetDefinition(order)->IsBanquet()) << "the larder isn't full";
+        }
         EXPECT_FALSE(OrderPage::OrderPages().empty());
         grown.insert(LvDefinition::GetWeightList().Elements().front().Element);
         play.MoveClock(92 * 86400.);
