@@ -15,6 +15,7 @@
 #include "persistence/Prefs.h"
 #include "purchases/InnerMetrics.h"
 #include "purchases/OrderBook.h"
+#include "purchases/StoreVisits.h"
 #include "purchases/UserLayer.h"
 #include "zoo/ZooSystem.h"
 
@@ -68,6 +69,7 @@ Json PlayerDocuments::MakeRecord() {
         for (const auto& [key, row] : rows.Members()) record.Set(list + "." + key, row);
     };
     add("billings", OrderBook::Instance().GetConsumeData());
+    add("visits", StoreVisits::Instance().ToRecord());
     for (const auto& [name, value] : PlayerRecordPrefs::Instance().GetServerData().Members())
         if (value.IsObject())
             add(name, value);
@@ -100,6 +102,7 @@ bool PlayerDocuments::Restore(const Json& garden, const Json& baseInfo, const Js
         prefs.SetString(SaveLine::Key, line.Write());
         PlayerRecordPrefs::Instance().RestoreData(record);
         OrderBook::Instance().SetConsumeData(record["billings"].ToText());
+        StoreVisits::Instance().TakeRecord(record["visits"]);
         ActivitySystem::AwaitProgress();
     });
 }

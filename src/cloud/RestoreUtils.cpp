@@ -14,6 +14,7 @@
 #include "foundation/Terms.h"
 #include "persistence/Player.h"
 #include "persistence/Prefs.h"
+#include "purchases/OrderBook.h"
 #include "ui/Messages.h"
 #include "ui/Toast.h"
 
@@ -172,6 +173,7 @@ void RestoreUtils::SwitchAccount() {
 void RestoreUtils::Install() {
     // With another garden it is the same account.
     for (const char* key : {Last, Trusted, QQ, WeChat, Channel, ChannelName}) DeviceKeys::Add(key);
+    OrderBook::Account.Answer([] { return SaveUtils::GetString(Trusted); });
     TarvoSdkListener::OnSignInSuccess->Connect(OnSignInSuccess);
     TarvoSdkListener::OnFirestoreConnected->Connect([](auto&) { Instance().OnFirestoreConnectSuccess(); });
     TarvoSdkListener::OnFirestoreConnectError->Connect([](auto& text) { Instance().OnFirestoreConnectFail(text); });

@@ -22,6 +22,7 @@
 #include "persistence/SavedModules.h"
 #include "purchases/Billing.h"
 #include "purchases/OrderBook.h"
+#include "purchases/StoreVisits.h"
 #include "purchases/UserDayAction.h"
 #include "ui/Messages.h"
 #include "ui/Popups.h"
@@ -219,6 +220,7 @@ void ServerManager::Choose(bool takesOnline) {
     line.Replace(online.there);
     Keep(line);
     OrderBook::Instance().SetConsumeData(online.record["billings"].ToText());
+    StoreVisits::Instance().TakeRecord(online.record["visits"]);
     if (Game::InAHomeArea()) Billing::GiveMissing(); // he paid for it, wherever it was
     self.canSend = true;
     self.Send(Wish::Save);
@@ -371,6 +373,11 @@ void ServerManager::Install() {
     OrderBook::OnChangeConsumePurchaseOrder->Connect([](const BillingInfo& order) {
         if (!RestoreUtils::IsFirestoreUpdate()) return;
         CloudDocument::Change(Documents::Record, Json::Object{{"billings." + order.purchaseToken, order.ToRecord()}});
+    });
+    StoreVisits::OnChanged->Connect([](int payID) {
+        if (!RestoreUtils::IsFirestoreUpdate()) return;
+        CloudDocument::Change(Documents::Record, Json::Object{{"visits." + std::to_string(payID),
+                                                               StoreVisits::Instance().ToRecord(payID)}});
     });
     UserDayAction::OnChanged->Connect([](const std::string& date, const SaveData_UserDayAction& day) {
         if (!RestoreUtils::IsFirestoreUpdate()) return;

@@ -3,11 +3,13 @@
 #include "bridge/AnalyticsUtils.h"
 #include "bridge/QZAnalyticsHelper.h"
 #include "definitions/Currencies.h"
+#include "definitions/LiveEvent.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "energy_ads/EnergyShop.h"
 #include "engine/Sequence.h"
 #include "events/QZEventManager.h"
 #include "foundation/Terms.h"
+#include "foundation/TimerSystem.h"
 #include "hud/MainScreen.h"
 #include "persistence/Commit.h"
 #include "persistence/Prefs.h"
@@ -16,6 +18,7 @@
 #include "purchases/PackSeller.h"
 #include "ui/Popups.h"
 #include "ui/UIManager.h"
+#include "ui/WorldValue.h"
 
 namespace {
 using Event = QZEventDefinition;
@@ -139,7 +142,17 @@ bool EventPacks::TryOpenEventPack2(const Event& event) {
     return true;
 }
 
+// What is sold here, and what is won, ends with the event.
+static void Watch() {
+    static const PerRun<std::array<WorldValue<std::string>, 2>> events;
+    for (const EventTypeID type : {EventTypeID::Type1_ResourceCollection, EventTypeID::Type_NpcEvnet}) {
+        const LiveEvent* event = LiveEvent::Of(type);
+        (*events)[type == EventTypeID::Type_NpcEvnet].Changes(event && event->IsOn() ? event->Key() : "");
+    }
+}
+
 void EventPacks::Install() {
+    TimerSystem::Instance().OnUpdatePerSecond.Connect(Watch);
     PackSeller::Add("event offer", {.owns = PackSeller::Begins("offer_event_"), .paid = Paid});
     DrawnObject::OnCreated->Connect(OfferFirst);
     UIPanel_EnergyShop::OnDear->Connect([] {

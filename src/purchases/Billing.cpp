@@ -14,6 +14,7 @@
 #include "foundation/Convert.h"
 #include "foundation/Game.h"
 #include "foundation/SceneAttachment.h"
+#include "foundation/Terms.h"
 #include "foundation/TimerSystem.h"
 #include "persistence/Commit.h"
 #include "persistence/Prefs.h"
@@ -22,9 +23,11 @@
 #include "purchases/PayLoadData.h"
 #include "purchases/ShopSaveManager.h"
 #include "purchases/StorePrices.h"
+#include "purchases/StoreVisits.h"
 #include "purchases/UserDayAction.h"
 #include "purchases/UserLayer.h"
 #include "ui/AudioManager.h"
+#include "ui/Toast.h"
 
 using Pack = PremiumCurrencyPackDefinition;
 
@@ -33,56 +36,81 @@ static std::string Named(int payID) {
     return " payID:" + std::to_string(payID);
 }
 
-// Products that the player went to buy while they counted double, and when that was: a slow store takes nothing away.
-static constexpr const char* PromisedKey = "billings_promised";
-static Json Promised() {
-    Json promised = Json::Object();
-    ConvertExtensions::TryDeserializeObject(SaveUtils::GetString(PromisedKey), promised);
-    return promised;
+// Where earlier versions kept what was promised while everything counted double: {"12": seconds}.
+static bool WasPromised(int payID) {
+    Json promised;
+    return ConvertExtensions::TryDeserializeObject(SaveUtils::GetString("billings_promised"), promised) &&
+           promised.GetLong(Text::Of(payID)) != 0;
 }
-static void Remember(int payID, std::int64_t seconds) {
-    Json promised = Promised();
-    const std::string id = std::to_string(payID);
-    if (promised.GetLong(id) == seconds) return;
-    promised.Set(id, std::to_string(seconds));
-    SaveUtils::SetString(PromisedKey, promised.Write());
+static void Tell(const char* term) {
+    Toast::ShowScreenTipFlyTip(ScriptLocalization::Get(term));
 }
 
 void Billing::Install() {
-    DeviceKeys::Add(PromisedKey);
+    DeviceKeys::Add("billings_promised");
     Moments::Enter("load", "Billing", [] {
         Table<Pack>::LoadData();
         OrderBook::Instance(); // read before anything is written to it
     });
     OrderBook::Install();
+    StoreVisits::Install();
     StorePrices::Install();
     TarvoSdkListener::OnPaymentSuccessWithPurchase->Connect(TakeOrder);
     Moments::Enter("area entry", "area tasks", EnterArea);
+    Moments::Enter("resume", "services", AskForOrders);
+    TimerSystem::Instance().OnUpdatePerSecond.Connect([] { Instance().Watch(); });
 }
 
 // ---- To the store
 
-void Billing::TryMakePurchase(const Pack& pack) {
+void Billing::TryMakePurchase(const Pack& pack, std::string turn) {
     if (!Game::IsLoaded()) return;
     if (!Game::CanMakePurchase()) return Currencies::OnLocked->Raise();
     // Offers come from far away, too; nobody pays for what can't be given.
     for (const BundleItem& item : pack.BundleItems)
         if (!Rewards::IsKnown(item.PrefabName))
             return Log::Error(pack.SaveID + " can't be sold: nobody knows " + item.PrefabName);
+    Billing& self = Instance();
+    if (self.HasChanged()) return Tell("window.shop.changed");
     Pack sold = pack;
     sold.Cost = StorePrices::GetBillingIdUSD(pack);
     // The store's window needs a moment. Until it is there a second finger buys nothing more.
     constexpr double longest = 4;
-    double& asked = Instance().askedAt;
-    if (Time::UnscaledNow() < asked + longest) return;
+    if (Time::UnscaledNow() < self.askedAt + longest) return;
     const std::string payload = PayLoadData::Write(sold);
     if (payload.empty()) return Log::Error("[GetPayLoadData] can't be sold: " + pack.SaveID);
-    if (const PackSeller* seller = PackSeller::Of(sold); seller && seller->asked) seller->asked();
-    asked = Time::UnscaledNow();
-    const bool isDouble = IsDouble(sold, {});
-    Remember(sold.PayID(), isDouble ? TimerSystem::ServerUtcNow().UnixSeconds() : 0);
-    if (isDouble) Commit();
+    const PackSeller* seller = PackSeller::Of(sold);
+    if (turn.empty() && seller && seller->turn) turn = seller->turn(sold);
+    self.askedAt = Time::UnscaledNow();
+    self.waited = 1;
+    StoreVisits::Instance().Note(sold.PayID(), {.payload = payload,
+                                                .time = TimerService::UtcNow(),
+                                                .isDouble = IsDoubleNow(sold),
+                                                .turn = std::move(turn),
+                                                .account = OrderBook::Account()});
+    Commit();
     TarvoSdk::Instance().PayWithPayload2(sold.PayID(), sold.SaveID, payload);
+}
+
+// Each second. While the store's window is open the game stands still; when it goes on without an answer, what was paid
+// is on its way.
+void Billing::Watch() {
+    constexpr int patience = 6, minute = 60;
+    HasChanged();
+    if (Game::IsSimulationPausedWithoutUI()) return;
+    if (waited > 0 && ++waited > patience) {
+        waited = 0;
+        Tell("window.shop.waits");
+    }
+    if (++unasked >= minute && StoreVisits::Instance().IsAnyAwaited()) AskForOrders();
+}
+void Billing::AskForOrders() {
+    Instance().unasked = 0;
+    if (Instance().hasEntered) TarvoSdk::Instance().HasPaid(-1);
+}
+void Billing::Refused(bool byPlayer, int payID) {
+    StoreVisits::Instance().Refuse(payID);
+    if (std::exchange(Instance().waited, 0) > 0 && !byPlayer) Tell("window.shop.fails");
 }
 
 // ---- And back
@@ -93,7 +121,10 @@ void Billing::EnterArea() {
         using enum TarvoSdk::PaymentResult;
         TarvoSdkListener::OnPaymentEvent->Connect([](TarvoSdk::PaymentResult result, int payID) {
             Instance().askedAt = Never;
-            if (result == Success) GiveBilling_Mail(payID);
+            if (result == Failed || result == Cancel || result == PaymentSystemError) Refused(result == Cancel, payID);
+            if (result != Success) return;
+            Instance().waited = 0;
+            GiveBilling_Mail(payID);
         });
         TarvoSdkListener::OnPaymentWithPayloadEvent->Connect(
             [](TarvoSdk::PaymentResult result, int payID, const std::string& payload) {
@@ -101,12 +132,10 @@ void Billing::EnterArea() {
             });
         TarvoSdkListener::CompletedLoadPayData();
     }
-    if (!Game::InAHomeArea()) return;
-    GiveMissing();
+    if (Game::InAHomeArea()) GiveMissing();
     TarvoSdkListener::OnHandlePaymentPurchaseData();
-    // The store tells again of every order that it has not closed.
     constexpr float firstSeconds = 1; // the services have better to do
-    Tweens::After(SceneAttachment::Instance(), firstSeconds, [] { TarvoSdk::Instance().HasPaid(-1); });
+    Tweens::After(SceneAttachment::Instance(), firstSeconds, AskForOrders);
 }
 // Goods are handed out where they can be seen and saved.
 bool Billing::IsPurchaseSend() {
@@ -115,6 +144,7 @@ bool Billing::IsPurchaseSend() {
 }
 void Billing::TakeOrder(const std::string& text) {
     Instance().askedAt = Never;
+    Instance().waited = 0;
     if (!IsPurchaseSend()) return TarvoSdkListener::AddPaymentPurchaseData(text);
     const auto fields = Text::Split(text, '|');
     if (fields.size() != 4)
@@ -132,36 +162,59 @@ void Billing::TakeOrder(const std::string& text) {
 // Whenever the game ends in here, either nothing has happened yet, or all of it is saved: goods and booking together.
 void Billing::ConsumeOrder(BillingInfo order) {
     const std::string token = order.purchaseToken;
-    if (!OrderBook::Instance().IsGiven(token)) {
+    const OrderBook& book = OrderBook::Instance();
+    const auto known = book.Orders().find(token);
+    // What another account has received is closed, and what it still waits for stays open until that plays here again.
+    // But nobody waits for ever: it may be gone.
+    const bool isOthers = known != book.Orders().end() && !OrderBook::IsMine(known->second.account);
+    if (!book.IsGiven(token) && !isOthers) {
+        constexpr double longest = 7 * 86400;
+        const StoreVisit* visit = StoreVisits::Instance().Find(order.payID, order.payload);
+        if (visit && !OrderBook::IsMine(visit->account) && TimerService::UtcNow() < visit->time + longest) return;
         order.purchaseDate = QZDate::UtcNow();
         if (!HandOut(std::move(order))) return;
     }
     if (Commit() && !token.empty()) TarvoSdk::Instance().ConsumePurchase(token);
 }
+// With its goods as they were paid. An order that has lost them brings the gems of its product.
+static std::optional<Pack> Unpack(const BillingInfo& order) {
+    if (auto pack = PayLoadData::Read(order.payID, order.payload)) return pack;
+    Log::Error("[ConsumeOrder] ParsePayLoadData error!" + Named(order.payID));
+    const Pack* product = Pack::GetPackByPayID(order.payID);
+    return product ? std::optional(*product) : std::nullopt;
+}
 bool Billing::HandOut(BillingInfo order) {
     const auto together = PlayerDataPrefs::Instance().HoldSaving();
     const auto& book = OrderBook::Instance().Orders();
     const auto known = book.find(order.purchaseToken); // to another progress it was given before
-    const bool isNew = known == book.end();
-    const std::int64_t promised = isNew ? Promised().GetLong(std::to_string(order.payID)) : 0;
-    if (!isNew) order = known->second;
-    if (promised != 0) order.purchaseDate = DateTime::FromUnixSeconds(promised);
-    const auto pack = PayLoadData::Read(order.payID, order.payload);
-    if (!pack) {
-        Log::Error("[ConsumeOrder] ParsePayLoadData error!" + Named(order.payID));
-        return false;
-    }
+    const bool isNew = known == book.end() || known->second.payID == 0;
+    StoreVisits& visits = StoreVisits::Instance();
+    const std::string payload = order.payload;
+    if (!isNew)
+        order = known->second;
+    else if (const StoreVisit* visit = visits.Find(order.payID, payload)) {
+        order.payload = visit->payload;
+        order.isDouble = visit->isDouble;
+        order.turn = visit->turn;
+    } else
+        order.isDouble = WasPromised(order.payID);
+    if (isNew) order.account = OrderBook::Account();
+    order.isDouble = order.isDouble || blackFridayDouble(isNew ? TimerService::UtcNow() : order.purchaseDate);
+    const auto pack = Unpack(order);
+    if (!pack) return false;
     // The server may have given the pack another product meanwhile; somebody may also have changed the order.
     const Pack* sold = Pack::GetPackBySaveID(pack->SaveID);
     const PackSeller* seller = PackSeller::Of(*pack);
     if (sold && sold->PayID() != order.payID && !(seller && seller->hasSizes))
         Log::Warning("[ConsumeOrder] " + sold->SaveID + " is sold as" + Named(sold->PayID()) + ", paid as" +
                      Named(order.payID));
-    if (!Give(*pack, isNew && promised == 0 ? std::optional<DateTime>() : order.purchaseDate, isNew)) {
+    PaidPack paid{*pack};
+    paid.turn = order.turn;
+    if (!Give(std::move(paid), order.isDouble, isNew)) {
         Log::Warning("[ConsumeOrder] can't be handed out yet:" + Named(order.payID));
         return false;
     }
-    if (promised != 0) Remember(order.payID, 0);
+    if (isNew) visits.Forget(order.payID, payload);
     if (!order.purchaseToken.empty()) OrderBook::Instance().Give(std::move(order));
     return true;
 }
@@ -182,7 +235,7 @@ void Billing::GiveBillingWithPayload_Email(int payID, const std::string& payload
     GiveBilling_Mail(payID);
 }
 void Billing::GiveWithoutOrder(const Pack& pack) {
-    if (Give(pack)) Commit();
+    if (Give({pack}, blackFridayDouble(TimerService::UtcNow()))) Commit();
 }
 
 // Whoever can help hears of it, if the server names an address for that: once a second at most, and no word of what was
@@ -202,10 +255,9 @@ void Billing::SentryLog(const std::string& message) {
 }
 
 // False: the player got nothing of it.
-bool Billing::Give(Pack sold, std::optional<DateTime> bought, bool isNew) {
-    PaidPack pack{std::move(sold)};
+bool Billing::Give(PaidPack pack, bool isDouble, bool isNew) {
     const PackSeller* seller = PackSeller::Of(pack);
-    if (IsDouble(pack, bought)) pack.Double();
+    if (isDouble && (!seller || seller->doubles)) pack.Double();
     try {
         // What a subscription lists comes each day, and only its seller knows how.
         if (seller ? seller->paid(pack) : pack.SubscriptionDays == 0 && pack.GiveAndThank()) pack.isHandedOut = true;
@@ -235,13 +287,16 @@ std::optional<DateTime> Billing::DoubleUntil(DateTime day) {
     const auto end = DateTime::Parse(period.GetString("black_friday_end_time"));
     return start && end && *start <= day && day < *end ? end : std::nullopt;
 }
-bool Billing::IsDouble(const Pack& pack, std::optional<DateTime> day) {
-    if (!blackFridayDouble(day.value_or(TimerSystem::ServerUtcNow()))) return false;
+bool Billing::IsDoubleNow(const Pack& pack) {
     const PackSeller* seller = PackSeller::Of(pack);
-    return !seller || seller->doubles;
+    return blackFridayDouble(TimerService::UtcNow()) && (!seller || seller->doubles);
 }
 std::vector<RewardItem> Billing::GoodsNow(const Pack& pack) {
     PaidPack sold{pack};
-    if (IsDouble(pack, {})) sold.Double();
+    if (IsDoubleNow(pack)) sold.Double();
     return sold.GoodsToGive();
+}
+// A pack has its own copy of the goods, so that alone can make another number of them than the buttons show.
+bool Billing::HasChanged() {
+    return isDouble.Changes(blackFridayDouble(TimerService::UtcNow()));
 }

@@ -2,6 +2,7 @@
 #include "definitions/Catalogue.h"
 #include "foundation/DateTime.h"
 #include "purchases/OrderBook.h"
+#include "ui/WorldValue.h"
 
 class PaidPack;
 
@@ -13,8 +14,11 @@ public:
     static void Install();
 
     // The one call behind every button with a price in money. Nothing is to be awaited: the seller hears when it is
-    // paid, perhaps in another run.
-    static void TryMakePurchase(const PremiumCurrencyPackDefinition& pack);
+    // paid, perhaps in another run. What the pack would bring now must be what its button shows: else nothing is sold,
+    // and the panel shows what is true. turn: what the purchase belongs to, if its seller doesn't know that by himself.
+    static void TryMakePurchase(const PremiumCurrencyPackDefinition& pack, std::string turn = {});
+    // The store tells again of all that was paid and not delivered.
+    static void AskForOrders();
 
     // Support hands out what the store has no order for.
     static void GiveBilling_Mail(int payID);
@@ -33,14 +37,20 @@ private:
     static void TakeOrder(const std::string& text);
     static void ConsumeOrder(BillingInfo order);
     static bool HandOut(BillingInfo order);
-    // No day: it is bought just now. Not new: another progress has received it before.
-    static bool Give(PremiumCurrencyPackDefinition pack, std::optional<DateTime> bought = {}, bool isNew = true);
-    static bool IsDouble(const PremiumCurrencyPackDefinition& pack, std::optional<DateTime> day);
+    // Not new: another progress has received it before.
+    static bool Give(PaidPack pack, bool isDouble, bool isNew = true);
+    static bool IsDoubleNow(const PremiumCurrencyPackDefinition& pack);
     static void GiveWithoutOrder(const PremiumCurrencyPackDefinition& pack);
+    static void Refused(bool byPlayer, int payID);
+    bool HasChanged();
+    void Watch();
     static void SentryLog(const std::string& message);
     static void EnterArea();
     bool hasEntered = false;
     static constexpr double Never = -1000;
-    double askedAt = Never; // the store, which has not answered
+    double askedAt = Never;    // the store, which has not answered
+    int waited = 0;            // seconds since then; 0: nobody waits
+    int unasked = 0;           // seconds since it told of open orders
+    WorldValue<bool> isDouble; // what stands on the buttons
     double reportedAt = Never;
 };

@@ -78,20 +78,15 @@ std::optional<ChestInfo> DrawOffer(const Kind& kind) {
                      .text = (*best)["text"].ToText()};
 }
 
-// Which chest the player went to buy: others of its size may lie there by the time it is paid.
-std::string AskedFor(int payID) {
-    return "mapchest_asked_" + std::to_string(payID);
-}
-// The order brings the goods along. The chest goes, if it still is there.
+// The order brings the goods along. The chest that he went to buy goes, if it still is there.
 bool Paid(PaidPack& pack) {
     if (!pack.GiveAndThank()) return false;
-    const std::int64_t asked = LocalCachePrefs::Instance().GetLong(AskedFor(pack.PayID()));
-    LocalCachePrefs::Instance().SetLong(AskedFor(pack.PayID()), 0);
     for (const Kind& kind : kinds) {
         if (pack.SaveID != kind.pack) continue;
         for (const Ref<DrawnObject>& chest : std::vector(DrawnObject::GetDefObject(kind.thing))) {
             const ChestInfo* info = MapChestManager::Instance().ClickMapChest(*chest);
-            if (!info || info->payID != pack.PayID() || (asked != 0 && std::int64_t(chest->Guid()) != asked)) continue;
+            if (!info || info->payID != pack.PayID() || (!pack.turn.empty() && pack.turn != Text::Of(chest->Guid())))
+                continue;
             LootBundle::OnEmptied->Raise(*chest);
             chest->DestroyDrawnObject(DeathReasonID::ReachedTarget);
             break;
@@ -143,9 +138,7 @@ PremiumCurrencyPackDefinition MapChestManager::PackOf(const DrawnObject& chest, 
 void MapChestManager::Buy(const DrawnObject& chest, const std::vector<RewardItem>& chosen) {
     const ChestInfo* info = ClickMapChest(chest);
     if (!info) return;
-    LocalCachePrefs::Instance().SetLong(AskedFor(info->payID), std::int64_t(chest.Guid()));
-    Commit();
-    Billing::TryMakePurchase(PackOf(chest, *info, chosen));
+    Billing::TryMakePurchase(PackOf(chest, *info, chosen), Text::Of(chest.Guid()));
 }
 
 void MapChest::Removed() {

@@ -57,6 +57,7 @@ void Modal_NoPurchaseModeToggle::TryEnterValidCode() {
     const bool isLocked = *Game::NoPurchaseModeOn = Game::CanMakePurchase();
     const std::string done = isLocked ? "Dialog_EnableNoPurchaseMode_" : "Dialog_DisableNoPurchaseMode_";
     Commit();
+    UIManager::OnWorldChanged->Raise();
     Component_FogArea::UpdateAll(); // over land for sale stands its price
     UIPanel_GenericPopup::Show(ModalDialogDefinition::Simple1Button(Say(done + "Title"), Say(done + "Body")),
                                ShowUIType::ReplaceFirst);

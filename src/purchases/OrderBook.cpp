@@ -32,7 +32,10 @@ BillingInfo::BillingInfo(const Json& saved)
       payload(saved.GetString("payload")),
       purchaseDate(TimeIn(saved, "purchaseDate")),
       consumeDate(TimeIn(saved, "consumeDate")),
-      consumeFail(ConvertExtensions::Int(saved["consumeFail"].ToText())) {}
+      consumeFail(ConvertExtensions::Int(saved["consumeFail"].ToText())),
+      isDouble(saved.GetBool("double")),
+      turn(saved.GetString("turn")),
+      account(saved.GetString("account")) {}
 Json BillingInfo::ToJson() const {
     Json json = Json::Object{{"payID", payID},
                              {"orderID", orderID},
@@ -41,6 +44,9 @@ Json BillingInfo::ToJson() const {
                              {"purchaseDate", WithOffset(purchaseDate)}};
     if (consumeDate != DateTime()) json.Set("consumeDate", WithOffset(consumeDate));
     if (consumeFail > 0) json.Set("consumeFail", consumeFail);
+    if (isDouble) json.Set("double", true);
+    if (!turn.empty()) json.Set("turn", turn);
+    if (!account.empty()) json.Set("account", account);
     return json;
 }
 BillingInfo BillingInfo::FromRecord(const std::string& token, const Json& record) {
@@ -52,6 +58,9 @@ BillingInfo BillingInfo::FromRecord(const std::string& token, const Json& record
     order.purchaseDate = TimeIn(record, "sendtime");
     order.consumeDate = TimeIn(record, "consumetime");
     order.consumeFail = ConvertExtensions::Int(record["fail"].ToText());
+    order.isDouble = record.GetString("double") == "true";
+    order.turn = record.GetString("turn");
+    order.account = OrderBook::Account();
     return order;
 }
 Json BillingInfo::ToRecord() const {
@@ -59,6 +68,8 @@ Json BillingInfo::ToRecord() const {
         {"billId", Text::Of(payID)}, {"orderId", orderID}, {"payload", payload}, {"sendtime", purchaseDate.ToString()}};
     if (consumeDate != DateTime()) record.Set("consumetime", consumeDate.ToString());
     if (consumeFail > 0) record.Set("fail", Text::Of(consumeFail));
+    if (isDouble) record.Set("double", "true");
+    if (!turn.empty()) record.Set("turn", turn);
     return record;
 }
 
@@ -101,11 +112,23 @@ void OrderBook::Give(BillingInfo order) {
     given.insert(order.purchaseToken);
     Put(std::move(order));
 }
-std::vector<BillingInfo> OrderBook::Missing() const {
+std::vector<BillingInfo> OrderBook::Missing() {
+    Claim();
     std::vector<BillingInfo> missing;
     for (const auto& [token, order] : orders)
-        if (order.payID != 0 && !IsGiven(token)) missing.push_back(order);
+        if (order.payID != 0 && !IsGiven(token) && IsMine(order.account)) missing.push_back(order);
     return missing;
+}
+// What was paid before anybody had signed in belongs to the first who does.
+void OrderBook::Claim() {
+    const std::string account = Account();
+    bool any = false;
+    for (auto& [token, order] : orders)
+        if (!account.empty() && order.account.empty()) {
+            order.account = account;
+            any = true;
+        }
+    if (any) Save();
 }
 void OrderBook::Put(BillingInfo order) {
     orders.insert_or_assign(order.purchaseToken, order);
@@ -139,9 +162,11 @@ void OrderBook::OnConsumeError(const std::string& answer) {
     Put(std::move(order));
 }
 
-Json OrderBook::GetConsumeData() const {
+Json OrderBook::GetConsumeData() {
+    Claim();
     Json::Object all;
-    for (const auto& [token, order] : orders) all.emplace_back(token, order.ToRecord());
+    for (const auto& [token, order] : orders)
+        if (IsMine(order.account)) all.emplace_back(token, order.ToRecord());
     return all;
 }
 void OrderBook::SetConsumeData(const std::string& json) {

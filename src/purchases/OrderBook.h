@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/Hook.h"
 #include "engine/Json.h"
 #include "engine/Pch.h"
 #include "foundation/DateTime.h"
@@ -11,6 +12,9 @@ struct BillingInfo {
     std::string orderID, purchaseToken, payload;
     DateTime purchaseDate, consumeDate; // none until the store says that it is closed
     int consumeFail = 0;                // how often the store could not close it after that
+    bool isDouble = false;              // its goods counted double
+    std::string turn;                   // what it belongs to, see PackSeller
+    std::string account;                // who paid; none: the first who signs in. Each account's record has its own
 
     BillingInfo() = default;
     explicit BillingInfo(const Json& saved);
@@ -28,19 +32,26 @@ public:
     OrderBook();
     static void Install(); // the store's answers
 
+    // Whose garden is played here; none until somebody has signed in by his name.
+    inline static const Hook<std::string()> Account{[] { return std::string(); }};
+    static bool IsMine(const std::string& account) {
+        return account.empty() || Account().empty() || account == Account();
+    }
+
     const std::map<std::string, BillingInfo>& Orders() const { return orders; }
     bool IsGiven(const std::string& token) const { return given.contains(token); }
     // Its goods were handed out just now.
     void Give(BillingInfo order);
-    // What the progress lacks.
-    std::vector<BillingInfo> Missing() const;
+    // What the progress lacks of all that its player has paid for.
+    std::vector<BillingInfo> Missing();
 
     // For the cloud's record: each change, all of it, and what a restored record knows beside what was handed out here.
     inline static PerRun<Signal<const BillingInfo&>> OnChangeConsumePurchaseOrder;
-    Json GetConsumeData() const;
+    Json GetConsumeData();
     void SetConsumeData(const std::string& json);
 
 private:
+    void Claim();
     void LoadGiven();
     void SaveGiven() const;
     void Put(BillingInfo order);

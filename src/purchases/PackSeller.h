@@ -13,6 +13,8 @@ public:
 
     // Everything counts double just now. The goods are doubled already; gems are when they are given.
     bool isDouble = false;
+    // What the purchase belongs to, as the seller said when the player went to the store. Empty: nobody knows.
+    std::string turn;
     // From then on the order counts as delivered, also when the seller fails after it. Give() says so by itself.
     bool isHandedOut = false;
 };
@@ -22,8 +24,9 @@ struct PackSeller {
     std::function<bool(const PremiumCurrencyPackDefinition&)> owns;
     // Hands out what was bought. False: not now. Then the order stays open at the store, and comes again.
     std::function<bool(PaidPack&)> paid;
-    // The player goes to the store for one of them.
-    std::function<void()> asked = {};
+    // What a purchase belongs to that is made now: the turn of an offer, of an event. It comes back with the order,
+    // which may be late (PaidPack::turn).
+    std::function<std::string(const PremiumCurrencyPackDefinition&)> turn = {};
     bool doubles = true;   // its goods count double when everything does
     bool hasSizes = false; // one pack is several products of the store
 

@@ -3,6 +3,7 @@
 #include "foundation/DevTools.h"
 #include "foundation/Game.h"
 #include "foundation/Terms.h"
+#include "foundation/TimerSystem.h"
 #include "persistence/Commit.h"
 #include "persistence/Prefs.h"
 #include "ui/AudioManager.h"
@@ -51,6 +52,7 @@ void InstallUI() {
     TellOfSaving();
     ServiceDialog::Install(); // first: its keys come before those of the panels
     UIManager::Instance();
+    TimerSystem::Instance().RefreshOnNextDay.Connect([] { UIManager::OnWorldChanged->Raise(); });
     Popups::Install();
     NotEnough::Install();
     InstallMessages();

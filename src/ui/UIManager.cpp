@@ -41,7 +41,6 @@ private:
 
 // Tips that are dropped with the area.
 PerLevel<std::deque<std::function<void()>>> sceneTips;
-const PerRun<Signal<>> OnNewShape;
 } // namespace
 
 // What the whole screen listens to, whichever panel is open.
@@ -54,7 +53,8 @@ public:
         const float width = Screen::UIWidth();
         if (std::exchange(lastWidth, width) != width) resting = 0;
         if (++resting == rest && std::ranges::any_of(manager.open, [&](auto& panel) { return panel->size.x != width; }))
-            OnNewShape->Raise();
+            UIManager::OnWorldChanged->Raise();
+        if (std::exchange(manager.isOutdated, false)) manager.BuildAgain();
         for (const Ref<PopupUIBase>& panel : manager.open)
             if (const float scale = std::min(1.f, Screen::UIWidth() / panel->size.x);
                 panel->GetObject().Local().scale.x != scale)
@@ -112,13 +112,10 @@ UIManager::UIManager() {
     scene->Show(false);
     inputMask = Widget::Make<TouchArea>(*layers[std::size_t(UILayer::MostTop)], "InputMask", all);
     inputMask->Show(false);
-    const auto buildAgain = [this] {
-        for (const auto& list : {open, coming})
-            for (const Ref<PopupUIBase>& panel : list)
-                if (panel) panel->BuildAgain();
-    };
-    ScriptLocalization::OnLanguageChanged->Connect(buildAgain);
-    OnNewShape->Connect(buildAgain);
+    // Not at once: the button that was pressed may be one of theirs.
+    const auto outdate = [this] { isOutdated = true; };
+    ScriptLocalization::OnLanguageChanged->Connect(outdate);
+    OnWorldChanged->Connect(outdate);
 }
 
 // ---- Opening
@@ -238,6 +235,11 @@ Routine UIManager::ShowFirst() {
     if (!stillShown()) co_return;
     panel->isShowing = false;
     panel->Call("OnShowEnd", &PopupUIBase::OnShowEnd);
+}
+
+void UIManager::BuildAgain() {
+    for (const Ref<PopupUIBase>& panel : All())
+        if (panel && !panel->leaving) panel->BuildAgain();
 }
 
 // ---- Closing

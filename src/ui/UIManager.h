@@ -66,6 +66,10 @@ public:
     // What covers an open panel closes, and it shows what is true now.
     static void RefreshUIPanel(std::string_view name);
 
+    // Something has changed that any of them may show: a price, what is on sale, an event, the day. All open panels are
+    // built anew in this frame, however often it is raised.
+    inline static const PerRun<Signal<>> OnWorldChanged;
+
     // ---- What is open
 
     // From front to back.
@@ -116,6 +120,7 @@ private:
     Routine ShowFirst();
     Routine Hide(Ref<PopupUIBase> panel, bool remove);
     void HideShown();
+    void BuildAgain();
     static bool TakesTimeToGo(const Ref<PopupUIBase>& panel);
     Routine Leave(Panels going, Then then, std::function<void()> finishCB);
     void Start(Routine routine) { root->StartRoutine(std::move(routine)); }
@@ -131,6 +136,7 @@ private:
     Ref<TouchArea> inputMask;
     Panels open, coming; // coming: while others make room for them
     int leaving = 0, tipsToCome = 0;
+    bool isOutdated = false; // what the open ones show
     std::deque<Request> afterGuide;
     Actions afterUI, afterUIandTutor, homeTips;
 };

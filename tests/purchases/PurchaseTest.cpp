@@ -24,6 +24,7 @@
 #include "purchases/PayLoadData.h"
 #include "purchases/ShopSaveManager.h"
 #include "purchases/StorePrices.h"
+#include "purchases/StoreVisits.h"
 #include "purchases/UserDayAction.h"
 #include "Purse.h"
 #include "QuietRun.h"
@@ -225,6 +226,88 @@ TEST(Purchases, AnotherProgressGetsWhatItLacks) {
     play.Wait(Soon);
     EXPECT_EQ(Gems(), 50);
     EXPECT_EQ(UserDayAction::Instance().GetTotalPrice(1), 0) << "the record came with neither, and bought nothing anew";
+}
+
+// What was paid stays with its account: another one that plays on this device gets none of it, whether it was delivered
+// before or comes late; and nobody waits for ever.
+TEST(Purchases, EachAccountGetsItsOwn) {
+    GamePlay play;
+    play.Boot();
+    const auto signIn = [&](const char* account) { SaveUtils::SetString("security_firestoreId", account); };
+    const Json fresh = SavedOnline();
+    play.Set("buy", "Gems1"); // nobody has signed in yet
+    play.Wait(1);
+    signIn("ANNA");
+    EXPECT_EQ(OrderBook::Instance().GetConsumeData().Members().size(), 1u);
+    play.Service("payments", "hold");
+    play.Set("buy", "Gems2");
+    signIn("BEN");
+    EXPECT_EQ(OrderBook::Instance().GetConsumeData().Members().size(), 0u);
+    EXPECT_EQ(StoreVisits::Instance().ToRecord(2), Json(Json::List()));
+    GoOnWith(play, fresh);
+    EXPECT_EQ(Gems(), 0);
+    EXPECT_EQ(OpenOrders(), 1);
+    signIn("ANNA");
+    GoOnWith(play, fresh);
+    EXPECT_EQ(Gems(), 50 + 265);
+    EXPECT_EQ(OpenOrders(), 0);
+    play.Set("buy", "Gems2");
+    signIn("BEN");
+    play.StayAway(24 * 8);
+    play.Wait(Soon);
+    EXPECT_EQ(OpenOrders(), 0) << "that account may be gone";
+}
+
+// The store may be slow, forget what it was given with an order, and tell another device of it.
+TEST(Purchases, LateOrdersBringWhatHeWentFor) {
+    Json record;
+    {
+        GamePlay play;
+        play.Service(
+            "remote.black_friday_time",
+            R"({"black_friday_start_time":"2024-05-01T00:00:00Z","black_friday_end_time":"2024-06-01T00:00:00Z"})");
+        play.Boot();
+        play.Service("payments", "hold");
+        play.Set("buy", "Gems4");
+        record = StoreVisits::Instance().ToRecord();
+    }
+    GamePlay play;
+    play.Boot();
+    StoreVisits::Instance().TakeRecord(record);
+    play.Kill(); // not saved yet
+    StoreVisits::Instance().TakeRecord(record);
+    EXPECT_TRUE(Commit());
+    play.Kill();
+    const Silence silence;
+    auto deliver = [&, token = 0](int payID, const char* payload) mutable {
+        const int before = Gems();
+        TarvoSdkListener::Receive("onPaymentSuccessWithPurchase",
+                                  std::to_string(payID) + "|O|" + std::to_string(++token) + "|" + payload);
+        play.Wait(1);
+        return Gems() - before;
+    };
+    EXPECT_EQ(deliver(4, ""), 2300) << "twice, as it was promised";
+    EXPECT_EQ(deliver(4, "x"), 1150) << "of this one nobody knows more than its product";
+    EXPECT_EQ(deliver(999, "x"), 0);
+}
+
+// Whoever waits is told so, and gets it wherever he is.
+TEST(Purchases, WhatIsPaidComesByItself) {
+    for (const char* area : {"Level_Home", "Level_Zoo", "Level_Event_Tiger"}) {
+        SCOPED_TRACE(area);
+        GamePlay play;
+        play.Boot();
+        play.Set("level", "10");
+        play.Set("area", area);
+        play.Wait(Soon);
+        const int before = Gems();
+        play.Service("payments", "hold");
+        play.Set("buy", "Gems1");
+        play.Wait(30);
+        EXPECT_EQ(Gems(), before);
+        play.Wait(60);
+        EXPECT_EQ(Gems(), before + 50);
+    }
 }
 
 // The disk is copied at each step of the road: what a game finds that is killed right there. However much of it had
@@ -452,7 +535,7 @@ TEST(Purchases, TheBookIsKeptAndSecret) {
                                     "1|a|" + order["token"].ToText() + "2|" + order["payload"].ToText() + ":b"})
         TarvoSdkListener::Receive("onPaymentSuccessWithPurchase", text);
     play.Wait(1);
-    EXPECT_EQ(Gems(), 50);
+    EXPECT_EQ(Gems(), 100) << "one has lost its goods, and brings the gems of its product";
     std::string log = testing::internal::GetCapturedStderr();
     for (const ErrorReport::Entry& entry : GameRun::Current().errors.Entries()) log += entry.text;
     EXPECT_THAT(log, testing::HasSubstr("length != 4"));
@@ -467,7 +550,7 @@ TEST(Purchases, TheBookIsKeptAndSecret) {
     orders.SetConsumeData(R"({"T":{"billId":"7","orderId":"O","payload":"P","sendtime":"2024-05-01 10:00:00Z"}})");
     const Json both = orders.GetConsumeData();
     EXPECT_EQ(both["T"].Write(), R"({"billId":"7","orderId":"O","payload":"P","sendtime":"2024-05-01 10:00:00Z"})");
-    EXPECT_EQ(both.Members().size(), 2u) << "what was handed out here stays";
+    EXPECT_EQ(both.Members().size(), 3u) << "what was handed out here stays";
     play.Restart();
     EXPECT_EQ(OrderBook::Instance().GetConsumeData(), both);
 }

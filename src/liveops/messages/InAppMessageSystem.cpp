@@ -1,5 +1,4 @@
 #include "liveops/messages/InAppMessageSystem.h"
-#include "bridge/DeviceKeys.h"
 #include "bridge/TarvoSdkListener.h"
 #include "definitions/Conditions.h"
 #include "definitions/EconTypes.h"
@@ -21,9 +20,7 @@
 #include "liveops/messages/UIPanel_InAppMessage.h"
 #include "liveops/promotion/OtherGames.h"
 #include "objects/NPCObject.h"
-#include "persistence/Commit.h"
 #include "persistence/CommitTogether.h"
-#include "persistence/Prefs.h"
 #include "purchases/LiveIcon.h"
 #include "purchases/PackSeller.h"
 #include "ui/AdManager.h"
@@ -37,7 +34,7 @@
 namespace {
 using Message = InAppMessagePackData;
 using Type = InAppMessagePackType;
-constexpr const char *Prefix = "iam_", *Asked = "Wendril_InAppMessage_Asked";
+constexpr const char* Prefix = "iam_";
 constexpr std::size_t LongestText = 170;
 
 bool MayOffer(const Message& pack) {
@@ -60,18 +57,10 @@ PremiumCurrencyPackDefinition ProductOf(const Message& pack) {
     for (BundleItem& item : product.BundleItems) item.Target = pack.Area();
     return product;
 }
-Json AskedPacks() {
-    Json asked;
-    ConvertExtensions::TryDeserializeObject(SaveUtils::GetString(Asked), asked);
-    return asked;
-}
-void RememberAsked() {
+// It is bought in the panel that shows it.
+std::string ShownNow() {
     const auto panel = UIManager::TryGetUI<UIPanel_InAppMessage>();
-    if (!panel) return;
-    Json asked = AskedPacks();
-    asked.Set(panel->data.pack.product.SaveID, panel->data.id);
-    SaveUtils::SetString(Asked, asked.Write());
-    Commit();
+    return panel ? panel->data.id : "";
 }
 void Close(const std::string& packID) {
     MainScreen::Refresh();
@@ -80,10 +69,9 @@ void Close(const std::string& packID) {
 }
 bool Paid(PaidPack& bought) {
     if (!bought.GiveAndThank()) return false;
-    const std::string id = AskedPacks().GetString(bought.SaveID);
-    if (id.empty()) return true;
-    InAppMessageSystem::Instance().SetPackCollect(id);
-    Close(id);
+    if (bought.turn.empty()) return true;
+    InAppMessageSystem::Instance().SetPackCollect(bought.turn);
+    Close(bought.turn);
     return true;
 }
 
@@ -224,7 +212,6 @@ void InAppMessageSystem::OnFirstShown(const Pack& pack) {
 
 void InAppMessageSystem::Install() {
     Templates::Add<UIPanel_InAppMessage>();
-    DeviceKeys::Add(Asked);
     Moments::Enter("load", "player data", [] { Instance().InitSystem(); });
     const auto picture = [] {
         const auto& pack = Instance().CurrentPackData();
@@ -239,7 +226,8 @@ void InAppMessageSystem::Install() {
                          .tap = [] { Instance().ShowInAppMessage(); },
                          .make = LiveIcon::Maker(picture, Scenery::Blossom)});
     InAppMessageEvent::Listen("greeting", Greet);
-    PackSeller::Add("message", {.owns = PackSeller::Begins(Prefix), .paid = Paid, .asked = RememberAsked});
+    PackSeller::Add("message",
+                    {.owns = PackSeller::Begins(Prefix), .paid = Paid, .turn = [](auto&) { return ShownNow(); }});
     DevTools::AddCommand("message", "comes from the server: its id in shop/messages.json, or all of its text", Send);
     DevTools::AddState("message", [] {
         const auto& pack = Instance().CurrentPackData();

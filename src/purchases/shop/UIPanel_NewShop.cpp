@@ -92,6 +92,10 @@ void UIPanel_NewShop::InitPanel() {
                                                data.gems[std::size_t(i)], 130 + 15 * float(i));
 }
 
+void UIPanel_NewShop::OnOpened() {
+    Billing::AskForOrders(); // he may wonder where one is
+}
+
 UIPanel_NewShop::Data UIPanel_NewShop::Now() {
     Data data;
     std::vector<const Shelf*> inOrder;

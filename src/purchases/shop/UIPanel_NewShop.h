@@ -19,6 +19,7 @@ public:
         std::vector<PremiumCurrencyPackDefinition> gems;
     } data;
     void InitPanel() override;
+    void OnOpened() override;
     void OnRefresh() override { list->SetCount(data.baskets.size()); }
 
 private:
