@@ -174,10 +174,12 @@ const std::pair<std::string_view, void (*)()> AfterDialog[] = {
 // ---- Somebody invites to an event
 
 // The first event of the week shows how events go, with a golden ticket for nothing.
-bool MayHaveTicket() {
+bool IsTicketThere() {
     const QZEventDefinition* event = QZEventManager::GetCurrentEvent();
-    return event && event->IsLive() && QZEventManager::IsFirstTime() && !QZEventManager::TrackOf(*event).hasPass &&
-           UI_TutorManager::GetTutorState(TutorStep::BuyEventPass_Inner);
+    return event && event->IsLive() && QZEventManager::IsFirstTime() && !QZEventManager::TrackOf(*event).hasPass;
+}
+bool MayHaveTicket() {
+    return IsTicketThere() && UI_TutorManager::GetTutorState(TutorStep::BuyEventPass_Inner);
 }
 // Who has been there knows it.
 bool MayInviteTo(const QZEventDefinition* event) {
@@ -380,6 +382,10 @@ void StoryReactor::Install() {
     Moments::Enter("area entry", "lessons", PointAtObstacles);
     ObstacleObject::OnStepDone->Connect(TryGiveNpcPiece);
     Moments::Enter("area entry", "lessons", AskToInvite);
+    // They lead to an island that is there for a week only.
+    UI_TutorManager::needs.Enter("Tiger", [] { return MayInviteTo(QZEventManager::GetCurrentEvent()); });
+    for (const char* lesson : {"BuyEventPass", "BuyEventPass_Inner"})
+        UI_TutorManager::needs.Enter(lesson, IsTicketThere);
     LiveEvent::OnChanged->Connect([](EventTypeID) { InviteLater(); });
     QZEventManager::OnEventLevelUp->Connect(ShowFirstPrize);
     EventTrack::OnOpen->Connect(ShowTicket);

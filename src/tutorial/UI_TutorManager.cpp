@@ -104,8 +104,11 @@ bool UI_TutorManager::RunTutorWithName(const std::string& name) {
     if (!lesson->allowUIwhenTutor) UIManager::LeaveScene();
     CameraManager::Instance().ReleaseForTutor();
     SetCutShort(name);
-    HasWhatItNeeds(name);
-    GoNextTutor();
+    // While the game was closed it may have gone.
+    if (!HasWhatItNeeds(name) && self.isResumed)
+        EndCurrentTutor();
+    else
+        GoNextTutor();
     return true;
 }
 

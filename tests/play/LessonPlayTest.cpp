@@ -180,6 +180,24 @@ TEST(LessonPlay, WaitsUntilThePlayerIsWhereItIsAbout) {
     EXPECT_EQ(UI_TutorManager::Running(), "NpcSkin3");
 }
 
+// The game ended in the middle of the invitation, and is opened again when the island has gone.
+TEST(LessonPlay, EndsWhenWhatItIsAboutHasGone) {
+    GamePlay play;
+    play.StartDevice();
+    play.Boot();
+    play.Set("level", "7");
+    play.Wait(2);
+    play.ClosePanels();
+    for (const float hours : {1.f, 24 * 30.f}) {
+        play.Set("lesson", "Tiger");
+        play.Wait(1);
+        play.StayAway(hours);
+        play.Wait(3);
+        EXPECT_EQ(UI_TutorManager::IsRunning("Tiger"), hours < 24) << hours;
+        UI_TutorManager::EndCurrentTutor();
+    }
+}
+
 TEST(LessonPlay, WhatTheMarketGaveIsPointedAt) {
     Pupil play;
     play.Boot();
