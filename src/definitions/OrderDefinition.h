@@ -36,7 +36,7 @@ public:
     bool IsOf(Season season) const { return std::ranges::find(Seasons, season) != Seasons.end(); }
     // So much is asked for only when the larder is full.
     bool IsBanquet() const;
-    // The player knows all that it needs; and has it.
+    // The player knows all that it needs, if only by its seeds; and has it.
     bool IsPricesUnlock() const;
     bool IsPricesFull() const;
     inline static const Hook<int(const std::string& name)> InWarehouse{[](const std::string&) { return 0; }};

@@ -152,6 +152,11 @@ bool MainGoals::Check_Error() const {
         if (BranchDefinition::IsNPCKeyChain(kind))
             return bool(NPCObject::TryGetNPC(DiscoveryChain::GetLastPosition(kind->ChainLocID())->PrefabName));
     }
+    return false;
+}
+bool MainGoals::IsOutOfSeason() const {
+    const Kind kind =
+        GoalDefinition ? MatchObjectDefinition::GetDefinition(GoalDefinition->ObjectTargetPrefabName) : nullptr;
     return SeasonProductManager::RulesHere() && Extensions::IsSeasonProduct(kind) &&
            !SeasonProductManager::IsCurSeasonProduct(*kind);
 }

@@ -14,6 +14,7 @@
 #include "foundation/DevTools.h"
 #include "foundation/Game.h"
 #include "foundation/Terms.h"
+#include "foundation/TimerSystem.h"
 #include "motion/FlyTargets.h"
 #include "objects/Belongings.h"
 #include "objects/ItemsDiscovered.h"
@@ -82,7 +83,7 @@ void MainGoalsManager::Begin(const MainGoalDefinition& row) {
     MainGoals& goal = *made;
     // The first order opens the first land. Who has that goes on without.
     const bool isPast = row.GoalID == "1_2_CompleteOrder" && !Board::Current()->Fog().Has(FogGroupID::A4);
-    if (isHome && (isPast || goal.Check_Error())) {
+    if (isHome && (isPast || goal.Check_Error() || goal.IsOutOfSeason())) {
         goal.m_dialogShownBefore = true;
         line.done.push_back(std::move(made));
         return;
@@ -183,11 +184,12 @@ void MainGoalsManager::TrySatisfyOnceNPC_B3() {
     for (const Ref<MainGoals>& goal : RefsTo(home.running))
         if (goal->GoalID == "66_CreatePiece_NPC_B3" && !goal->Complete()) return Satisfy(*goal, 1);
 }
-// What is there already needn't be made.
+// What is there already needn't be made, and nobody waits half a year for his apples.
 void MainGoalsManager::CountWhatIsThere() {
-    if (!Game::InAHomeArea()) return;
+    if (!Game::InAHomeArea() || !Board::Current()) return;
     for (const Ref<MainGoals>& goal : RefsTo(home.running))
-        if (goal && !goal->m_received && (goal->Complete() || goal->Check_Complete())) Skip(*goal);
+        if (goal && !goal->m_received && (goal->Complete() || goal->Check_Complete() || goal->IsOutOfSeason()))
+            Skip(*goal);
 }
 // A newer version may ask for more or less than when it began, and its words say so.
 void MainGoalsManager::TakeNewCounts() {
@@ -283,11 +285,13 @@ void MainGoalsManager::Install() {
     SavedModules::Add<MainGoalsManager>("mk_maintask");
     GameActionHandler::OnAction->Connect([](const GameAction& action) { Instance().Count(action); });
     Moments::Enter("area entry", "goal progress", [] { Instance().LookThrough(); });
-    Moments::Enter("level-up", "goals", RefreshActiveGoals);
-    Component_FogArea::OnDestroyFog->Connect([](FogGroupID) {
+    const auto look = [] {
         Instance().CountWhatIsThere();
         RefreshActiveGoals();
-    });
+    };
+    Moments::Enter("level-up", "goals", look);
+    TimerSystem::Instance().RefreshOnNextDay.Connect(look);
+    Component_FogArea::OnDestroyFog->Connect([look](FogGroupID) { look(); });
     Menu_ItemsDiscovered::onItemDiscovered->Connect([](const MatchObjectDefinition&) { RefreshActiveGoals(); });
     DrawnObject::OnBecomeAlive->Connect([](const DrawnObject& thing) {
         if (thing.GetPrefabName() == "NPC_B3") Instance().TrySatisfyOnceNPC_B3();

@@ -26,6 +26,8 @@ AdManager::AdManager() {
         *this, [this](TarvoSdk::AdEventType event, int rewardId, const std::string& tag, int kind) {
             if (!placement.empty() && (tag == placement || tag == NoTag) && (kind == this->kind || kind < 0))
                 Hear(event, rewardId);
+            else if (event == TarvoSdk::AdEventType::RewardAdShowFinished)
+                Pay(tag, TakeSlow(tag), rewardId);
         });
     TarvoSdkListener::OnAdLoaded->Connect(*this, [this](const std::string& kind) {
         if (kind == std::to_string(Film) && missed && CanShowAD_Normal()) OnReadyAgain->Raise(ADFailLoadEvent(*missed));
@@ -35,15 +37,11 @@ void AdManager::Hear(TarvoSdk::AdEventType event, int rewardId) {
     using enum TarvoSdk::AdEventType;
     if (event == RewardAdShown || event == FullAdShown) {
         hasBegun = true;
+        if (!seen) seen = TakeSlow(placement); // one of the same kind, that was paid for already, was faster
         TarvoSdk::Instance().HideProgressBar();
         Begin(LongestFilm);
     } else if (event == RewardAdShowFinished) {
-        const auto call = std::exchange(seen, {});
-        if (!call) return; // told twice
-        Guarded("AdManager " + placement, call);
-        OnSeen->Raise(rewardId);
-        Commit();
-        if (isPlaying) Begin(LongestWait); // it has only to close
+        if (Pay(placement, std::exchange(seen, {}), rewardId) && isPlaying) Begin(LongestWait); // it has only to close
     } else if (event == RewardAdShowFailed) {
         if (isPlaying && !hasBegun) TellThereIsNone();
         End();
@@ -51,6 +49,21 @@ void AdManager::Hear(TarvoSdk::AdEventType event, int rewardId) {
         if (isPlaying && kind == FullScreen) OnSeen->Raise(0);
         End();
     }
+}
+// False when it was told twice.
+bool AdManager::Pay(const std::string& tag, const std::function<void()>& call, int rewardId) {
+    if (!call) return false;
+    Guarded("AdManager " + tag, call);
+    OnSeen->Raise(rewardId);
+    Commit();
+    return true;
+}
+std::function<void()> AdManager::TakeSlow(const std::string& tag) {
+    const auto found = std::ranges::find(slow, tag, &std::pair<std::string, std::function<void()>>::first);
+    if (found == slow.end()) return {};
+    auto call = std::move(found->second);
+    slow.erase(found);
+    return call;
 }
 void AdManager::Begin(float longest) {
     if (!std::exchange(isPlaying, true)) {
@@ -71,6 +84,7 @@ void AdManager::End() {
 }
 
 void AdManager::Ask(ADTag tag, int ofKind, std::function<void()> whenSeen) {
+    if (seen) slow.emplace_back(placement, std::move(seen));
     placement = EnumNames<ADTag>::Of(tag);
     kind = ofKind;
     seen = std::move(whenSeen);

@@ -76,11 +76,15 @@ public:
 private:
     void Ask(ADTag tag, int ofKind, std::function<void()> whenSeen);
     void Hear(TarvoSdk::AdEventType event, int rewardId);
+    bool Pay(const std::string& tag, const std::function<void()>& call, int rewardId);
+    std::function<void()> TakeSlow(const std::string& tag);
     void Begin(float longest);
     void End();
     std::string placement; // of the last one, also when it is over
     int kind = 0;
     std::function<void()> seen;
+    // Earlier ones that nobody believed in any more. They may come all the same, and pay for what they were asked for.
+    std::vector<std::pair<std::string, std::function<void()>>> slow;
     std::optional<ADFailLoadEvent> missed;
     bool isPlaying = false, hasBegun = false;
     int waits = 0; // so far: who waits for too long knows whether it is still his

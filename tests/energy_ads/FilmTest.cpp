@@ -1,5 +1,6 @@
 #include "bridge/TarvoSdkListener.h"
 #include "energy_ads/UIPanel_TopNoticeBar.h"
+#include "foundation/EnumNames.h"
 #include "foundation/Game.h"
 #include "play/driver/GamePlay.h"
 #include "purchases/InnerMetrics.h"
@@ -65,6 +66,27 @@ TEST_F(Films, PayOnceHoweverTheServicesTellIt) {
     Say("onAdShow", "2|InAppMessage");
     play.Wait(130);
     ExpectGameGoesOn("a film that never tells its end");
+}
+
+// Nobody waited for the first any longer, and asked for another.
+TEST_F(Films, PayForWhatTheyWereAskedForHoweverSlowTheyAre) {
+    play.Service("ads", "hold");
+    for (const Tag second : {Tag::Order, Tag::InAppMessage}) {
+        seen = 0;
+        int seenSecond = 0;
+        Watch();
+        play.Wait(6);
+        AdManager::PlayAd(second, [&] { ++seenSecond; });
+        play.Wait(6);
+        for (const std::string& tag : {std::string("InAppMessage"), std::string(EnumNames<Tag>::Of(second))}) {
+            Say("onAdShow", ("2|" + tag).c_str());
+            for (int told = 0; told < 2; ++told) Say("onReceiveReward", ("0|1|" + tag).c_str());
+            Say("adDidClose", (tag + "|2").c_str());
+        }
+        EXPECT_EQ(seen, 1);
+        EXPECT_EQ(seenSecond, 1);
+        ExpectGameGoesOn("both");
+    }
 }
 
 // Whom the server has chosen sees one when he comes home. The world waits, but not for one that never comes.

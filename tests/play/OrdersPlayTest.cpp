@@ -333,7 +333,12 @@ TEST_F(Customers, AskForWhatTheirLevelAndTheSeasonHave) {
         EXPECT_EQ(DrawnObject::GetDefObject("SK3_PR").size(), 1u);
     }
 
-    // Only what he knows can be asked for, and only in its season.
+    // Only what he knows can be asked for, if only by its seeds, and only in its season.
+    const OrderDefinition& melons = *OrderDefinition::GetDefinition("RC_SU7");
+    EXPECT_FALSE(melons.IsPricesUnlock());
+    play.Set("PR_H1", "27,4");
+    EXPECT_TRUE(melons.IsPricesUnlock());
+    play.Set("take", "27,4");
     play.Set("goods", "9");
     for (const char* goods :
          {"PR_A5", "PR_B5", "PR_C5", "PR_D5", "PR_E5", "PR_F5", "PR_G5", "PR_H5", "PR_K5", "PR_L5"}) {

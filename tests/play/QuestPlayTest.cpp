@@ -6,8 +6,10 @@
 #include "definitions/LiveEvent.h"
 #include "definitions/MainGoalDefinition.h"
 #include "definitions/MatchObjectDefinition.h"
+#include "definitions/Season.h"
 #include "foundation/TimerSystem.h"
 #include "objects/Component_ArrowTip.h"
+#include "persistence/Player.h"
 #include "play/driver/GamePlay.h"
 #include "Purse.h"
 #include "quests/DailyGoalsManager.h"
@@ -103,6 +105,24 @@ TEST_F(QuestPlay, IsPaidOnceWhateverHappens) {
 }
 
 // Lifting fog uncovers houses that nobody has made; and a ledger that somebody has lost.
+TEST_F(QuestPlay, IsPaidWhenItsCropGoesToSleep) {
+    play.StartDevice();
+    play.Set("level", "14");
+    play.Wait(2);
+    // Apples ripen in summer and in winter, wheat between.
+    const bool isApples = GetSeason() == Season::SUMMER || GetSeason() == Season::WINTER;
+    const std::string quest = isApples ? "35_CollectIngredient" : "61_CollectIngredient";
+    ASSERT_TRUE(MainGoalsManager::AddFreeTask(quest));
+    play.Restart();
+    play.Wait(2);
+    EXPECT_FALSE(MainGoalsManager::IsHistory(quest));
+    const int before = QZUserModel::Player::Instance().curentExperience;
+    play.StayAway(92 * 24);
+    play.Wait(2);
+    EXPECT_TRUE(MainGoalsManager::IsHistory(quest));
+    EXPECT_GT(QZUserModel::Player::Instance().curentExperience, before);
+}
+
 TEST_F(QuestPlay, WhatIsFoundWasNotMade) {
     MainGoalsManager::AddFreeTask("428_CreatePiece_A4");
     MainGoalsManager::AddFreeTask("66_CreatePiece_NPC_B3");
