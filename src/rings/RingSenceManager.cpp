@@ -1,4 +1,5 @@
 #include "rings/RingSenceManager.h"
+#include "definitions/BringSceneRewards.h"
 #include "definitions/EconTypes.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/Rewards.h"
@@ -11,6 +12,7 @@
 #include "ui/GuideGate.h"
 
 namespace {
+using Kept = BringSceneRewards::UIRewardManager;
 constexpr int PerPlayerLevel = 3, FirstPlayerLevel = 5;
 int PlayerLevel() {
     return QZUserModel::Player::Instance().curentLevel;
@@ -61,6 +63,16 @@ RingSenceManager::Prize RingSenceManager::PrizeOf(int level, bool isTutor) {
     return level > 2 && isNew && gems > 0 ? Prize{{"gems", gems}} : Prize{{"experience", 1}};
 }
 
+// A lesson has it solved again if the game ends before it went on.
+RingSenceManager::Prize RingSenceManager::Solve() {
+    RingSenceManager& self = Instance();
+    self.won = PrizeOf(self.nowLevel, self.isTutor);
+    if (self.isTutor || self.won->isOnBoard) return *self.won;
+    self.rewardID = Kept::SaveReward({self.won->item});
+    if (self.rewardID >= 0) self.Remember(self.nowLevel);
+    Commit();
+    return *self.won;
+}
 void RingSenceManager::EndRingLevel(bool isSuccess) {
     RingSenceManager& self = Instance();
     const Ref<UIPanel_RingGame> panel = std::exchange(self.panel, {});
@@ -68,14 +80,18 @@ void RingSenceManager::EndRingLevel(bool isSuccess) {
     const int level = self.nowLevel;
     const bool isTutor = std::exchange(self.isTutor, false);
     const auto next = std::exchange(self.callback, {});
+    const std::optional<Prize> won = std::exchange(self.won, {});
+    const int rewardID = std::exchange(self.rewardID, -1);
     UIManager::CloseUIPanel(*panel);
     // A lesson goes on, also for who has no mind for puzzles.
     if (!isSuccess && !isTutor) return;
 
-    const Prize prize = PrizeOf(level, isTutor);
+    const Prize prize = won.value_or(PrizeOf(level, isTutor));
     if (level == 1) self.Remember(RealFinish);
     self.Remember(level);
-    if (!prize.isOnBoard) Rewards::Grant({prize.item}, EnumEconEarnType::REWARDED);
+    if (!prize.isOnBoard)
+        Rewards::Grant(rewardID >= 0 ? Kept::GetRewardByID(rewardID) : std::vector{prize.item},
+                       EnumEconEarnType::REWARDED);
     if (next) Guarded("What follows ring level " + std::to_string(level), next);
     Commit(); // with what followed: nobody gets it twice
     MainScreen::Refresh();

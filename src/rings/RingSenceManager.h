@@ -14,15 +14,17 @@ class RingSenceManager : public Singleton<RingSenceManager> {
 public:
     // Nothing happens while one is played, or when there is no such level: false. isPlayed: its prize was had before.
     static bool StartRingLevel(int level, bool isPlayed, std::function<void()> callback = {}, bool isTutor = false);
-    // Of the one that is played. Solved, it gives what it holds and is remembered.
-    static void EndRingLevel(bool isSuccess);
-    // For who begins something anew: the puzzle goes, and nothing follows it.
-    static void ClearRingLevel();
     // What a solved one gives. First prizes that lie on the board already are shown, but not given.
     struct Prize {
         RewardItem item;
         bool isOnBoard = false;
     };
+    // The last ring has fallen. From now on the prize is the player's, also when the game ends while he looks at it.
+    static Prize Solve();
+    // Of the one that is played. Solved, it gives what it holds and is remembered.
+    static void EndRingLevel(bool isSuccess);
+    // For who begins something anew: the puzzle goes, and nothing follows it.
+    static void ClearRingLevel();
     static Prize PrizeOf(int level, bool isTutor);
     static bool IsPlayRing() { return bool(Instance().panel); }
     static bool IsPlayedIn(const UIPanel_RingGame& panel) { return Instance().panel == &panel; }
@@ -60,6 +62,8 @@ private:
     std::vector<int> ClearLevel;
     Ref<UIPanel_RingGame> panel; // of the one that is played
     int nowLevel = 0;
+    std::optional<Prize> won; // it is solved
+    int rewardID = -1;        // by which its prize is kept
     bool isTutor = false;
     std::function<void()> callback;
 };

@@ -263,8 +263,8 @@ void UIPanel_RingGame::CloseBtnClickedEvent() {
 }
 void UIPanel_RingGame::Solved() {
     if (!std::exchange(isSolved, true))
-        UIPanel_RewardType_1::Open({.prize = RingSenceManager::PrizeOf(data.level, data.isTutor),
-                                    .callback = [] { RingSenceManager::EndRingLevel(true); }});
+        UIPanel_RewardType_1::Open(
+            {.prize = RingSenceManager::Solve(), .callback = [] { RingSenceManager::EndRingLevel(true); }});
 }
 // The area is left, or another progress comes.
 void UIPanel_RingGame::OnRemove() {

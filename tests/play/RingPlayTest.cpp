@@ -49,6 +49,16 @@ TEST_F(RingPlay, EachIsSolvedAndPaidOnce) {
     EXPECT_EQ(Experience(), stars + 1);
 }
 
+TEST_F(RingPlay, IsSolvedThoughTheGameEndsWhileItsPrizeIsShown) {
+    const int before = Gems(), hangs = int(RingButtonGame::Map::Find(7)->rewards.size());
+    Begin(7);
+    RingSenceManager::Solve();
+    play.Kill();
+    play.Wait(2);
+    EXPECT_TRUE(RingSenceManager::IsPlayedLevel(7));
+    EXPECT_EQ(Gems(), before + hangs);
+}
+
 // Whatever comes between, the puzzle goes on, or can be begun again.
 TEST_F(RingPlay, GoesOnWhateverHappens) {
     int called = 0;
