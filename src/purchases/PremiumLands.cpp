@@ -59,7 +59,20 @@ bool Offer(const PremiumLand& land, bool isReady) {
         UILayer::Popup);
     return true;
 }
+// So many as the shop sells for its price.
+int GemsFor(const Product& land) {
+    float gems = 0;
+    for (const Product* pack : Table<Product>::All())
+        if (pack->IsCurrencyPack && pack->SubscriptionDays == 0 && pack->Cost > 0 && pack->Cost <= land.Cost + 0.01f)
+            gems = std::max(gems, float(pack->NumberOfGems) * land.Cost / pack->Cost);
+    return int(std::ceil(gems));
+}
 bool Paid(PaidPack& land) {
+    if (ShopSaveManager::Instance().IsBought(land.SaveID)) { // on another device: he has it already
+        const Product* row = Product::GetPackBySaveID(land.SaveID); // an order may say anything
+        land.NumberOfGems = row ? GemsFor(*row) : 0;
+        return land.GiveAndThank();
+    }
     ShopSaveManager::Instance().BuyLand(land.SaveID);
     land.isHandedOut = true;
     if (land.SaveID == "premium_land_4") QZAnalyticsHelper::AdjustEventTrack("land4_unlocked", {{"type", "bill"}});

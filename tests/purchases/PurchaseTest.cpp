@@ -115,6 +115,12 @@ TEST(Purchases, LandOpens) {
     play.Wait(Soon);
     EXPECT_FALSE(closed("A6"));
     EXPECT_TRUE(closed("B6"));
+    // Somebody pays for it on his other device, too.
+    const int gems = Gems();
+    play.Set("buy", "premium_land");
+    play.Wait(Soon);
+    EXPECT_EQ(Gems(), gems + 101) << "as many as the shop sells for that";
+    play.ClosePanels();
     play.Set("area", "Level_Zoo");
     play.Wait(Soon);
     play.Set("buy", "premium_land_2");
