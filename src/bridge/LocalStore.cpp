@@ -209,12 +209,25 @@ void LocalStore::SetAside(const std::string& key) {
 
 bool LocalStore::Commit() {
     std::vector<StoreFile::Change> changes;
-    for (const std::string& key : changed) {
-        const auto found = values.find(key);
-        changes.push_back({key, found == values.end() ? nullptr : &found->second});
-    }
     try {
         if (asRead) WriteAgain();
+        // Somebody took the log away, and the latest commits with it: all is put down anew.
+        if (file && Exists(progress) && !Exists(LogOf(progress).c_str())) {
+            for (const auto& [key, value] : values) changed.insert(key);
+            file.reset();
+            try {
+                file = std::make_unique<StoreFile>(folder / progress);
+                for (const auto& [key, value] : file->ReadAll()) changed.insert(key);
+            } catch (const StoreError& problem) {
+                if (problem.kind != StoreError::Kind::Damaged) throw;
+                file.reset();
+                SetFileAside(progress);
+            }
+        }
+        for (const std::string& key : changed) {
+            const auto found = values.find(key);
+            changes.push_back({key, found == values.end() ? nullptr : &found->second});
+        }
         // Somebody cleared the folder, or the disk takes now what it refused at the start.
         if (file && !Exists(progress)) file.reset();
         if (!file) Begin();

@@ -68,7 +68,7 @@ int GemsFor(const Product& land) {
     return int(std::ceil(gems));
 }
 bool Paid(PaidPack& land) {
-    if (ShopSaveManager::Instance().IsBought(land.SaveID)) { // on another device: he has it already
+    if (ShopSaveManager::Instance().IsBought(land.SaveID)) {        // on another device: he has it already
         const Product* row = Product::GetPackBySaveID(land.SaveID); // an order may say anything
         land.NumberOfGems = row ? GemsFor(*row) : 0;
         return land.GiveAndThank();

@@ -248,6 +248,32 @@ TEST_F(LocalStoreTest, AProgressThatAppearsLaterIsNotWrittenOver) {
     EXPECT_EQ(Reopen().GetLong("coin"), 900);
 }
 
+// A cleaner, or a folder that another program keeps alike with others.
+TEST_F(LocalStoreTest, ALogThatIsTakenAwayIsWrittenAnew) {
+    LocalStore& store = Reopen();
+    store.SetLong("coin", 5);
+    store.SetLong("old", 1);
+    ASSERT_TRUE(store.Commit());
+    store.DeleteKey("old");
+    store.SetString("purchase", "basket");
+    ASSERT_TRUE(store.Commit());
+    ASSERT_TRUE(fs::remove(folder.path / "progress.db-wal"));
+    store.SetLong("coin", 6);
+    ASSERT_TRUE(store.Commit());
+
+    // What a game finds that is killed now.
+    const ProfileFolder killed;
+    fs::copy(folder.path, killed.path, fs::copy_options::recursive | fs::copy_options::overwrite_existing);
+    run.reset();
+    run.emplace();
+    LocalStore& next = LocalStore::Instance();
+    next.Open(killed.path);
+    EXPECT_EQ(next.GetLong("coin"), 6);
+    EXPECT_EQ(next.GetString("purchase"), "basket");
+    EXPECT_FALSE(next.HasKey("old"));
+    run.reset();
+}
+
 TEST_F(LocalStoreTest, AClearedFolderIsFilledAgain) {
     LocalStore& store = Reopen();
     store.SetLong("coin", 5);
