@@ -69,7 +69,7 @@ void TellHarvest(Plant& plant) {
     ActionPopup::Data data{.title = kind.ChainName(),
                            .steps = std::max(taps->tapsLimitLeft, taps->startingLimitTaps),
                            .stepsLeft = taps->tapsLimitLeft,
-                           .clock = {.end = plant.job.End(), .clock = TimedJob::Now}};
+                           .clock = {.end = plant.job.End()}};
     if (const auto* last = DiscoveryChain::GetLastPosition(kind.EnglishChainName()))
         data.pictures.push_back(last->PrefabName);
     data.answers.push_back({.name = "imReceiveButton",

@@ -111,7 +111,7 @@ void ConfigService::Use(Json document, std::int64_t itsVersion) {
 
 Routine ConfigService::RequestNetConfigJson(Promise<> waited, Promise<>::Resolver done) {
     ConfigService& self = Instance();
-    const std::int64_t now = TimerSystem::ServerUtcNow().UnixSeconds();
+    const std::int64_t now = TimerService::UtcNow().UnixSeconds();
     const std::string url = self.address + "?t=" + std::to_string(now);
     bool changed = true;
     if (!self.tag.empty()) {

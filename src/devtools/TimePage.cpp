@@ -1,7 +1,6 @@
 #include "definitions/Currencies.h"
 #include "devtools/Pages.h"
 #include "foundation/Clock.h"
-#include "foundation/TimerSystem.h"
 #include "persistence/Commit.h"
 #include "persistence/Prefs.h"
 #include "ui/DevPages.h"
@@ -27,7 +26,7 @@ void BuildTimePage(Panel& container, Rect room) {
     constexpr Row rows[] = {
         {"device", "Device", [] { return Clock::UtcNow().ToString(); }},
         {"game", "Game", [] { return TimerService::UtcNow().ToString(); }},
-        {"server", "Server", [] { return TimerSystem::ServerUtcNow().ToString(); }},
+        {"certain", "Certain", [] { return std::string(TimerService::IsCertain() ? "yes" : "no"); }},
         {"energy", "Next energy", NextEnergy},
         {"saved", "Saved", Saved},
     };

@@ -63,7 +63,7 @@ bool ADShopSystem::IsShowADShop() {
     return !std::ranges::all_of(Instance().tasks, &ADShop_Task::IsFinished);
 }
 DateTime ADShopSystem::Midnight() {
-    return TimerService::UtcNow().Date() + Day;
+    return TimerService::Today() + Day;
 }
 
 // {"task": ["item1;1;0"], "date": "638..."}: films seen, gifts taken, and the day.

@@ -85,7 +85,7 @@ UIPanel_EnergyShop::Data UIPanel_EnergyShop::Now() {
     }
     data.packs.push_back(std::move(coins));
     if (AdManager::EnableAllWatchAD()) data.packs.push_back(FilmGift(look.film, isFirst || isSecond));
-    if (!isFirst && LotteryManager::IsCostRaised()) data.refresh = TimerService::UtcNow().Date() + 86400;
+    if (!isFirst && LotteryManager::IsCostRaised()) data.refresh = TimerService::Tomorrow();
     data.pointAt = isFirst || isSecond;
     return data;
 }

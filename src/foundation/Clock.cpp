@@ -57,9 +57,20 @@ void TimerService::MarkRemoteTimeDirty() {
 void TimerService::AssertTimeUnDirty() {
     if (state->dirty) UpdateRemoteTime();
 }
-void TimerService::OnGetCurrentServerUTCSuccess(std::string_view milliseconds) {
+void TimerService::OnGetCurrentServerUTCSuccess(std::string_view milliseconds, Leap leap) {
+    constexpr double differs = 60;
     const auto time = Text::ToWhole<std::int64_t>(milliseconds);
     if (!time || *time <= 0) return;
-    *state = {.known = true, .time = DateTime::FromUnixMilliseconds(*time), .at = Clock::Elapsed()};
+    const DateTime now = DateTime::FromUnixMilliseconds(*time);
+    if (state->known && now < UtcNow() - differs) state->putRight = now;
+    *state = {.known = true, .time = now, .at = Clock::Elapsed(), .leap = leap, .putRight = state->putRight};
     OnGetServerTime->Raise(false);
+}
+double TimerService::PassedSince(DateTime then) {
+    return std::max(0., UtcNow() - then - (then < state->leap.when ? state->leap.seconds : 0));
+}
+DateTime TimerService::Past(DateTime saved) {
+    const DateTime now = UtcNow();
+    if (saved <= now) return saved;
+    return state->putRight == DateTime() ? now : std::min(now, state->putRight);
 }

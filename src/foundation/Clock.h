@@ -39,8 +39,8 @@ private:
     double elapsed = 0, moved = 0;
 };
 
-// The readings of the run's one time source. Device time is what the player's clock shows, TimerService is the game's
-// time, TimerSystem the time of the server: whoever asks says which one he means.
+// The run's one time source: what the device's clock shows, and seconds that nobody can change. Whoever wants to know
+// what time it is in the game asks TimerService below.
 class Clock : public Singleton<Clock> {
 public:
     Clock();
@@ -69,22 +69,50 @@ public:
     static DateTime FromUnixTime(std::int64_t seconds) { return DateTime::FromUnixSeconds(seconds); }
 };
 
-// The game's time, by which all runs that is worth something: what the server said last, and real seconds since then.
-// So setting the device's clock moves nothing. Until the first answer the device's clock counts.
+// The game's time: whoever asks what time it is, or which day, asks here. It is what the server said last, and real
+// seconds since then, so setting the device's clock moves nothing. Until the first answer the device's clock counts.
 class TimerService {
 public:
     // After each answer; false: the time isn't stale any more.
     inline static PerRun<Signal<bool>> OnGetServerTime;
 
     static DateTime UtcNow();
-    // Asks for the server's time. Most answer within the call, some later.
+
+    // ---- Days. They begin at 0 by UTC; what comes once a day counts down to Tomorrow()
+    static DateTime Today() { return UtcNow().Date(); }
+    static DateTime Tomorrow() { return Today() + 86400; }
+    // Whether something was done today, by the moment that was saved then.
+    static bool IsToday(DateTime saved) { return Past(saved).Date() == Today(); }
+
+    // ---- Wrong clocks
+    // False after a start of the device with a clock that is far ahead, until it has stood for a day or is put right.
+    // Whoever takes something away from the player because its time is over asks this first. Until then it is shut
+    // only.
+    static bool IsCertain() { return state->leap.seconds == 0; }
+    // Seconds that have passed since then. As long as the time isn't certain, what the clock has leapt ahead doesn't
+    // count: what the player has paid for goes on by them.
+    static double PassedSince(DateTime then);
+    // When something was done, by the moment that was saved then. One that lies ahead is that of a wrong clock: it
+    // counts as done when the clock was put right.
+    static DateTime Past(DateTime saved);
+    // That was the last time, if ever. It is saved with the garden.
+    static DateTime WasPutRight() { return state->putRight; }
+    static void SetPutRight(DateTime when) { state->putRight = when; }
+
+    // ---- The server
+    // Asks for its time. Most answer within the call, some later.
     static void UpdateRemoteTime();
     // At every pause and resume, as much may have happened meanwhile.
     static void MarkRemoteTimeDirty();
     static void AssertTimeUnDirty();
     static bool IsRemoteTimeDirty() { return state->dirty; }
+    // How far the clock has leapt ahead at which moment, if nobody knows whether that is right.
+    struct Leap {
+        double seconds;
+        DateTime when;
+    };
     // An answer: Unix milliseconds as a text. One that can't be read changes nothing.
-    static void OnGetCurrentServerUTCSuccess(std::string_view milliseconds);
+    static void OnGetCurrentServerUTCSuccess(std::string_view milliseconds, Leap leap = {});
 
     static bool IsKnown() { return state->known; }
     static double RemoteLocalTimeDelta() { return UtcNow() - Clock::UtcNow(); } // seconds that the device's clock lacks
@@ -94,6 +122,8 @@ private:
         bool dirty = false, known = false;
         DateTime time; // as it was received
         double at = 0; // and when that was
+        Leap leap{};
+        DateTime putRight;
     };
     inline static PerRun<State> state;
 };

@@ -55,7 +55,7 @@ DateTime TimeStamp::ConvertLocalTime() const {
     return Clock::LocalNow() + SecondsLeft();
 }
 bool TimeStamp::IsToday() const {
-    return IsToday(TimerService::UtcNow());
+    return TimerService::IsToday(ConvertUtcTime());
 }
 int TimeStamp::DaysToNow() const {
     return int((TimerService::UtcNow() - ConvertUtcTime()) / k_SECONDS_IN_DAY);
@@ -113,7 +113,7 @@ bool DateTimeExtensions::IsYear(DateTime time) {
     return time.Year() == TimerService::UtcNow().Year();
 }
 bool DateTimeExtensions::IsToday(DateTime time) {
-    return time.Date() == TimerService::UtcNow().Date();
+    return TimerService::IsToday(time);
 }
 bool DateTimeExtensions::IsWeek(DateTime time) {
     return IsYear(time) && GetWeekOfYear(time) == GetWeekOfYear(TimerService::UtcNow());

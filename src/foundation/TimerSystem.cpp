@@ -41,8 +41,8 @@ TimerSystem& TimerSystem::Instance() {
 
 void TimerSystem::InitSystem() {
     if (std::exchange(initialised, true)) return;
-    today = ServerUtcNow().Date();
-    TryExcuteWithServerUtc([this] { today = ServerUtcNow().Date(); });
+    today = TimerService::Today();
+    TryExcuteWithServerUtc([this] { today = TimerService::Today(); });
 }
 void TimerSystem::TryExcuteWithServerUtc(std::function<void()> success, std::function<void()> failure) {
     if (TimerService::IsKnown()) {
@@ -60,7 +60,9 @@ void TimerSystem::RequestTime() {
 void TimerSystem::ParseServerUtc(const Json& answer) {
     const std::int64_t milliseconds = answer["value"].IsNull() ? 0 : answer.GetLong("value");
     if (answer.GetString("result", "ok") == "ok" && milliseconds > 0) {
-        TimerService::OnGetCurrentServerUTCSuccess(std::to_string(milliseconds));
+        TimerService::OnGetCurrentServerUTCSuccess(
+            std::to_string(milliseconds),
+            {double(answer.GetLong("leap")) / 1000, DateTime::FromUnixMilliseconds(answer.GetLong("leapt"))});
         return server->Call(&ServerTime::Waiting::success);
     }
     if (server->retries >= 4) server->Call(&ServerTime::Waiting::failure);
@@ -102,7 +104,7 @@ void TimerSystem::RunTimers() {
     for (auto& timer : timers) {
         if (timer->removed) continue;
         if (!timer->deadline) timer->left -= Time::Delta();
-        if (timer->deadline ? ServerUtcNow() < *timer->deadline : timer->left > 0) continue;
+        if (timer->deadline ? TimerService::UtcNow() < *timer->deadline : timer->left > 0) continue;
         timer->removed = true;
         if (timer->finished) Guarded("TimerSystem.OnFinish", timer->finished);
     }
@@ -121,7 +123,14 @@ void TimerSystem::LateUpdate() {
     if ((lateSecond += Time::Delta()) < 1) return;
     lateSecond -= 1;
     OnLateUpdatePerSecond.Raise();
-    if (ServerUtcNow().Date() == today) return;
+    // As long as the device's clock says something else, it may be put right, or have stood for long enough.
+    constexpr int often = 60;
+    constexpr double differs = 3600;
+    if (--untilAsked < 0) {
+        untilAsked = often;
+        if (!TimerService::IsCertain() || std::abs(TimerService::RemoteLocalTimeDelta()) > differs) RequestTime();
+    }
+    if (TimerService::Today() == today) return;
     RefreshOnNextDay.Raise();
-    today = ServerUtcNow().Date();
+    today = TimerService::Today();
 }

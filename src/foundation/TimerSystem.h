@@ -19,13 +19,14 @@ public:
 
     // Made at its first use, and kept while the areas change.
     static TimerSystem& Instance();
-    static DateTime ServerUtcNow() { return TimerService::UtcNow(); }
+    static DateTime ServerUtcNow() { return TimerService::UtcNow(); } // another name for it
 
     // Starts to watch the days, and asks for the server's time.
     void InitSystem();
     // Calls at once when the server's time is known, else when it comes. From the fifth bad answer on it failed.
     static void TryExcuteWithServerUtc(std::function<void()> success, std::function<void()> failure = {});
-    // {"result": "ok", "value": Unix milliseconds}: the device's own time, unless a server says better.
+    // {"result": "ok", "value": Unix milliseconds}: the device's own time, unless a server says better. With a "leap"
+    // of so many milliseconds at a moment "leapt" nobody knows whether it is right.
     static const Hook<std::string()> ServerAnswer;
     static void RequestTime();
     // An answer of that form, also one that comes later, or unasked.
@@ -55,6 +56,7 @@ private:
     Ref<TimerBase> Add(std::unique_ptr<TimerBase> timer);
     std::vector<std::unique_ptr<TimerBase>> timers, added;
     float updateSecond = 0, lateSecond = 0;
+    int untilAsked = 60; // seconds
     DateTime today;
     bool initialised = false;
 };

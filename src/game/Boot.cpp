@@ -96,7 +96,7 @@ void DefineMoments() {
     // All that is saved, by its keys, in the order in which it comes back and is put down: the player, what he has, how
     // he likes it, every feature, and last the area that he is in.
     const auto keys = Text::Split(
-        "cloud_save uid guid_counter coin land1 zoo_land1 lastByData exWorkerTime merge_five_count "
+        "time_seen cloud_save uid guid_counter coin land1 zoo_land1 lastByData exWorkerTime merge_five_count "
         "f_audio f_music f_pay f_push f_tap f_haptics popups free_worker "
         "mk_def mk_worker mk_ware mk_page reminders mk_dailytask mk_maintask mk_story mk_market mk_inner day_actions "
         "billings_given "

@@ -64,7 +64,6 @@ public:
         int area = Home;
         std::function<bool()> open;                    // whether it is there now; none: always
         std::function<std::optional<DateTime>()> ends; // the time until then stands below it
-        DateTime (*clock)() = TimerService::UtcNow;    // whose time that is
         std::function<std::string()> count;            // stands there instead: "3/8"
         PipTest dot;
         MainScreenTap tap;

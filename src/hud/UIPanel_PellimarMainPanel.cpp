@@ -133,10 +133,7 @@ bool UIPanel_PellimarMainPanel::RefreshOne(Hung& hung) {
         hung.ends = ends;
         hung.isReady = isReady;
         Countdown::On(*button,
-                      {.end = ends.value_or(DateTime()),
-                       .clock = icon.clock,
-                       .form = MainScreen::TimeLeft,
-                       .atEnd = MainScreen::Refresh},
+                      {.end = ends.value_or(DateTime()), .form = MainScreen::TimeLeft, .atEnd = MainScreen::Refresh},
                       &RoundButton::SetClock);
         if (isReady) button->SetClock(ScriptLocalization::Get("UI/Btn/CanCollect"));
     }

@@ -4,6 +4,7 @@
 #include "definitions/MatchObjectDefinition.h"
 #include "engine/Moments.h"
 #include "engine/Time.h"
+#include "foundation/Clock.h"
 #include "objects/BuildObject.h"
 #include "ui/Popups.h"
 
@@ -43,9 +44,9 @@ void Built(const BuildObject::Built& built) {
 
 void Homecoming::Install() {
     for (const char* moment : {"level ready", "area entry"}) Moments::Enter(moment, "homecoming", Arrive);
-    Moments::Enter("pause", "homecoming", [] { *leftAt = TimedJob::Now(); });
+    Moments::Enter("pause", "homecoming", [] { *leftAt = TimerService::UtcNow(); });
     Moments::Enter("resume", "homecoming", [] {
-        if (TimedJob::Now() - *leftAt > Away) Arrive();
+        if (TimerService::UtcNow() - *leftAt > Away) Arrive();
     });
     BuildObject::OnBuilt->Connect(Built);
 }

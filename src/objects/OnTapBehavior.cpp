@@ -3,6 +3,7 @@
 #include "board/LootOrb.h"
 #include "definitions/LootTable.h"
 #include "definitions/MatchObjectDefinition.h"
+#include "foundation/Clock.h"
 #include "foundation/TimeStamp.h"
 #include "motion/ObjectAnim.h"
 #include "objects/LootBundle.h"
@@ -30,12 +31,12 @@ void Component_OnTapBehavior::Start() {
 }
 void Component_OnTapBehavior::WaitForTap() {
     if (RechargesTaps())
-        tapRechargeTimer = TimedJob::Now() + Thing().OriginalDefinition()->TapBehavior->RechargeTapEveryNSeconds;
+        tapRechargeTimer = TimerService::UtcNow() + Thing().OriginalDefinition()->TapBehavior->RechargeTapEveryNSeconds;
 }
 void Component_OnTapBehavior::UpdateObject() {
     if (!tapRechargeTimer) return;
     const float each = Thing().OriginalDefinition()->TapBehavior->RechargeTapEveryNSeconds;
-    for (; tapsLeft < startingTaps && *tapRechargeTimer <= TimedJob::Now();
+    for (; tapsLeft < startingTaps && *tapRechargeTimer <= TimerService::UtcNow();
          *tapRechargeTimer = *tapRechargeTimer + each)
         ++tapsLeft;
 }

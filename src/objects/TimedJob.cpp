@@ -41,12 +41,12 @@ void LoadReminders() {
     for (const Json& one : PlayerDataPrefs::Instance().GetCustomObject(Saved).Items()) {
         const auto kind = EnumNames<PushMessageID>::Find(one.GetString("kind"));
         const auto end = DateTime::Parse(one.GetString("end"));
-        if (kind && end && *end > TimedJob::Now()) reminders->try_emplace({*kind, one.GetString("name")}, *end);
+        if (kind && end && *end > TimerService::UtcNow()) reminders->try_emplace({*kind, one.GetString("name")}, *end);
     }
 }
 
 int SecondsUntil(DateTime end) {
-    return int(std::clamp(std::ceil(end - TimedJob::Now()), 0., double(INT32_MAX)));
+    return int(std::clamp(std::ceil(end - TimerService::UtcNow()), 0., double(INT32_MAX)));
 }
 } // namespace
 
@@ -55,9 +55,6 @@ TimedJob::TimedJob(const ObjectPart& part, Kind kind, std::function<void()> atEn
 TimedJob::TimedJob(std::string name, Kind kind, std::function<void()> atEnd)
     : kind(kind), name(std::move(name)), atEnd(std::move(atEnd)) {}
 
-DateTime TimedJob::Now() {
-    return TimerSystem::ServerUtcNow();
-}
 Ref<DrawnObject> TimedJob::Thing() const {
     return part ? Ref<DrawnObject>(part->Thing()) : nullptr;
 }
@@ -70,7 +67,7 @@ std::string TimedJob::Name() const {
 bool TimedJob::Begin(int ofSeconds, const PrefabItem& price) {
     const bool costs = price && price.num > 0;
     if (costs && !price.IsCharge()) return false;
-    const DateTime to = Now() + double(ofSeconds);
+    const DateTime to = TimerService::UtcNow() + double(ofSeconds);
     const bool works = kind.needsWorker && part && Game::InAHomeArea();
     if (works && !Worker::PopWorkerToDo(part->Thing(), to)) return false;
     if (costs) {
@@ -83,7 +80,8 @@ bool TimedJob::Begin(int ofSeconds, const PrefabItem& price) {
 }
 void TimedJob::Resume(std::uint64_t savedEnd, int ofSeconds, bool withWorker) {
     if (savedEnd == 0) return;
-    const DateTime to = std::min(DateTime::FromUnixSeconds(std::int64_t(savedEnd)), Now() + double(ofSeconds));
+    const DateTime to =
+        std::min(DateTime::FromUnixSeconds(std::int64_t(savedEnd)), TimerService::UtcNow() + double(ofSeconds));
     hasWorker = withWorker && kind.needsWorker && part && Game::InAHomeArea() && Worker::Send(part->Thing(), to);
     Run(to, ofSeconds);
 }
@@ -146,7 +144,7 @@ void TimedJob::Step() {
     hurry = std::max(0.f, hurry - Time::Delta());
     if (hurry > 0 && helper) return;
     if (const Ref<WorkerObject> by = std::exchange(helper, nullptr)) by->SetToIdle();
-    if (*end <= Now()) Finish();
+    if (*end <= TimerService::UtcNow()) Finish();
 }
 
 // ---- How it stands
@@ -220,7 +218,7 @@ bool TimedJob::TakeHelp(WorkerObject& by, int secondsNeeded) {
     const int needed = Running() ? SecondsLeft() : secondsNeeded, left = by.SetToWork(needed);
     if (left < 0) return false;
     helper = by;
-    Run(Now() + double(left), Running() ? seconds : secondsNeeded);
+    Run(TimerService::UtcNow() + double(left), Running() ? seconds : secondsNeeded);
     Hurry(seconds - left);
     return true;
 }

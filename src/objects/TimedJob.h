@@ -72,10 +72,7 @@ public:
     // None for the job of somebody who isn't on the board.
     Ref<DrawnObject> Thing() const;
     std::string Name() const; // no other job bears it
-    // Its end by Now(), as a Countdown wants it.
     DateTime End() const { return end.value_or(DateTime()); }
-    // Goes on by real seconds, wherever the device's clock is set.
-    static DateTime Now();
 
     // ---- What the player can do about it
 

@@ -82,7 +82,7 @@ void UIPanel_Castle::InitPanel() {
     time = time.Inside(Skin::Cards, Skin::Pair);
     Container().Add<Sprite>("clock", time.CutLeft(64, Skin::Cards).Middle(64, 64), "icon_Clock");
     Countdown::On(Container().Add<Label>("label_time", time, "", Skin::Dark(Skin::Speech, TextStyle::Align::Left)),
-                  {.end = castle.rest.End(), .clock = TimedJob::Now, .form = [](double seconds) {
+                  {.end = castle.rest.End(), .form = [](double seconds) {
                        return Say("castle.rests", TimeText::GetFormatCountDownTime_Two(seconds));
                    }});
     // What it may bring then.

@@ -38,7 +38,7 @@ void UIPanel_JumpTimePopup::InitPanel() {
                                               ScriptLocalization::Get("window.timerComplete.message.ad"),
                                               Skin::Dark(Skin::Body, TextStyle::Align::Centre, Skin::Quiet));
     Countdown::On(Container().Add<Label>("label_CountDown", room, "", Skin::Dark(Skin::Prize)),
-                  {.end = data.job->End(), .clock = TimedJob::Now, .form = TimeText::GetFormatCountDownTime_Two});
+                  {.end = data.job->End(), .form = TimeText::GetFormatCountDownTime_Two});
 
     btn_Stop = AddAnswer("btn_Stop", Look::Coral, ScriptLocalization::Get("screen.job.stop"));
     btn_Stop->onClick = [this] {

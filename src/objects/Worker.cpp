@@ -5,6 +5,7 @@
 #include "definitions/GameActionHandler.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "engine/Sequence.h"
+#include "foundation/Clock.h"
 #include "foundation/DevTools.h"
 #include "foundation/Terms.h"
 #include "motion/EffectManager.h"
@@ -22,7 +23,7 @@ bool Has(const std::vector<Worker>& workers, const std::string& name) {
 } // namespace
 
 bool Worker::IsIdle() const {
-    return target == 0 || busyUntil <= TimedJob::Now() || !DrawnObject::TryGetFromGuidMap(target);
+    return target == 0 || busyUntil <= TimerService::UtcNow() || !DrawnObject::TryGetFromGuidMap(target);
 }
 
 // The hired one leaves when his days are over and his job is done.
@@ -31,7 +32,7 @@ std::vector<Worker>& Worker::Pool() {
     return *pool;
 }
 bool Worker::HasExtraWorker() {
-    return TimedJob::Now() < *exWorkerTime;
+    return TimerService::UtcNow() < *exWorkerTime;
 }
 Worker* Worker::GetWorkerByTagret(const DrawnObject& target) {
     const auto found = std::ranges::find(*pool, target.Guid(), &Worker::target);
@@ -94,8 +95,8 @@ void Worker::AddWorkers() {
     OnChanged->Raise();
 }
 void Worker::AddExtraWorkersHasName(double days) {
-    *exWorkerTime = std::max(*exWorkerTime, TimedJob::Now()) + days * 86400;
-    *hiredFor = *exWorkerTime - TimedJob::Now();
+    *exWorkerTime = std::max(*exWorkerTime, TimerService::UtcNow()) + days * 86400;
+    *hiredFor = *exWorkerTime - TimerService::UtcNow();
     MeetExtra();
 }
 void Worker::MeetExtra() {
@@ -142,7 +143,7 @@ void Worker::LoadHired() {
     PlayerDataPrefs& prefs = PlayerDataPrefs::Instance();
     const std::int64_t seconds = prefs.HasKey("exWorkerSeconds") ? prefs.GetLong("exWorkerSeconds") : mostSold;
     *hiredFor = double(std::clamp<std::int64_t>(seconds, 0, INT32_MAX));
-    *exWorkerTime = std::min(DateTime::FromTicks(prefs.GetLong("exWorkerTime")), TimedJob::Now() + *hiredFor);
+    *exWorkerTime = std::min(DateTime::FromTicks(prefs.GetLong("exWorkerTime")), TimerService::UtcNow() + *hiredFor);
 }
 
 // One who was found on the board joins the others.

@@ -40,7 +40,6 @@ void InstallOrders() {
                                         !GuideGate::isRunFiveTwo() && !DrawnObject::GetAllParts<NPCObject>().empty();
                              },
                          .ends = OrderPage::NextEnd,
-                         .clock = TimedJob::Now,
                          .dot = OrderPage::Waiting,
                          .tap = "UIPanel_Orders"});
     SeasonChange::Install();

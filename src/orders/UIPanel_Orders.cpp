@@ -268,7 +268,7 @@ void UIPanel_Orders::ShowButtons(Panel& page, Rect room) {
     Rect time = room.Middle(clock + words, room.Height());
     page.Add<Sprite>("clock", time.CutLeft(clock, Skin::Pair), "icon_Clock");
     Countdown::On(page.Add<Label>("label_TimeCount", time, "", Skin::Dark(Skin::Speech)),
-                  {.end = order.make.End(), .clock = TimedJob::Now, .form = TimeText::GetFormatCountDownTime_Two});
+                  {.end = order.make.End(), .form = TimeText::GetFormatCountDownTime_Two});
     constexpr int adLevel = 6;
     if (order.make.IsInFreeTime() || !order.MayShorten() || QZUserModel::Player::Instance().curentLevel < adLevel ||
         !AdManager::CanShowAD_Normal())
@@ -459,9 +459,8 @@ void UIPanel_Orders_TipPanel::InitPanel() {
     std::vector<Goods> missing;
     for (const PrefabItem& price : order->PricesList)
         if (const int count = price.num - OrderWarehourse::GetMaterialCount(price.name); count > 0)
-            missing.push_back({.name = std::to_string(count),
-                               .picture = price.name,
-                               .clock = {.end = NextHarvest(price.name), .clock = TimedJob::Now}});
+            missing.push_back(
+                {.name = std::to_string(count), .picture = price.name, .clock = {.end = NextHarvest(price.name)}});
     const bool isGrowing =
         std::ranges::any_of(missing, [](const Goods& goods) { return goods.clock.end != DateTime(); });
     const Rect room = AddMessage({.title = Say("screen.orders.missing"),

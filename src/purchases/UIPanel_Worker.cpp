@@ -61,7 +61,7 @@ void UIPanel_Worker::InitPanel() {
     const bool hasExtra = Worker::HasExtraWorker();
     const bool isFree = IsFree();
     const auto* pack = isFree ? nullptr : PackNow();
-    const int daysBought = DaysBought(Billing::blackFridayDouble(TimerSystem::ServerUtcNow()));
+    const int daysBought = DaysBought(Billing::blackFridayDouble(TimerService::UtcNow()));
     const bool isLocked = !isFree && !pack && !hasExtra; // nobody comes while purchases are
     std::string text;
     if (isLocked)
@@ -82,7 +82,7 @@ void UIPanel_Worker::InitPanel() {
                                Skin::Dark(Skin::Speech));
     if (hasExtra)
         Countdown::On(Container().Add<Label>("label_Time", room.CutTop(line), "", Skin::Dark(Skin::Value)),
-                      {.end = Worker::ExWorkerTime(), .clock = TimerService::UtcNow, .form = [](double seconds) {
+                      {.end = Worker::ExWorkerTime(), .form = [](double seconds) {
                            return Say("timeLeft") + TimeText::GetFormatCountDownTime(seconds);
                        }});
     else if (pack)

@@ -39,7 +39,7 @@ bool DailyGoalsManager::UpdateTodayGoals() {
     DailyGoalsManager& all = Instance();
     if (DateTimeExtensions::IsToday(all.drawn.ConvertUtcTime())) return false;
     CollectWhatIsLeft();
-    all.drawn = TimeStamp(TimerSystem::ServerUtcNow());
+    all.drawn = TimeStamp(TimerService::UtcNow());
     if (IsTodayReceived()) all.index = (all.index + 1) % int(PermanentCircle().size());
     all.today.clear();
     all.unknown.clear();

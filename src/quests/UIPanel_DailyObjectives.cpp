@@ -55,7 +55,6 @@ void UIPanel_DailyObjectives::OnRefresh() {
                                       .isDone = isTaken});
     }
     Countdown::On(*label_Reset, {.end = DailyGoalsManager::GetDailyRefreshTime(),
-                                 .clock = TimerSystem::ServerUtcNow,
                                  .atEnd = [] { DailyGoalsManager::UpdateTodayGoals(); }});
     const bool isAllDone = std::ranges::all_of(dailyGoals, &DailyGoals::m_received);
     list->empty.text = Say("window.daily.quest.message.all.cleared");

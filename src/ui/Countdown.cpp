@@ -1,14 +1,14 @@
 #include "ui/Countdown.h"
 
 void Countdown::Begin(std::function<void(std::string)> by) {
-    write = how.end > how.clock() ? std::move(by) : nullptr;
+    write = how.end > TimerService::UtcNow() ? std::move(by) : nullptr;
     if (!write) by({});
     shown = -1;
     Update();
 }
 void Countdown::Update() {
     if (!write) return;
-    const double left = how.end - how.clock();
+    const double left = how.end - TimerService::UtcNow();
     if (left <= 0) {
         write = nullptr;
         if (const auto atEnd = std::exchange(how.atEnd, nullptr)) atEnd();

@@ -11,7 +11,6 @@ class Countdown : public Component {
 public:
     struct How {
         DateTime end;
-        DateTime (*clock)() = TimerService::UtcNow;
         std::string (*form)(double seconds) = TimeText::GetFormatCountDownTime;
         std::function<void()> atEnd;
     };

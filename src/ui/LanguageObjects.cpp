@@ -18,7 +18,7 @@ void ChangePicBySeason::OnEnable() {
     const auto isShown = [&](const Flower& one) { return one.name == target->name && one.flipped == target->flipped; };
     for (const auto& kind : kinds)
         if (std::ranges::any_of(kind, isShown)) {
-            const Flower& now = kind[int(GetSeason(TimerSystem::ServerUtcNow()))];
+            const Flower& now = kind[int(GetSeason(TimerService::UtcNow()))];
             target->name = now.name;
             target->flipped = now.flipped;
             return;

@@ -95,7 +95,7 @@ void Toast::ShowScreenFlyTip(const std::string& text, InfoTextColorID colour) {
     DialogDefinition told = *story;
     told.OverrideHideTime = 0.1f;
     TellStory(told);
-    story->SetLastPopupDialogTime(TimerSystem::ServerUtcNow(), area);
+    story->SetLastPopupDialogTime(TimerService::UtcNow(), area);
 }
 
 namespace {

@@ -23,6 +23,7 @@ constexpr double Minute = 60, Hour = 60 * Minute, Day = 24 * Hour;
 struct EnergyPlay : testing::Test {
     GamePlay play;
     EnergyPlay() {
+        play.StartDevice();
         play.Boot();
         play.Set("Coins", "10000");
         play.Wait(2);

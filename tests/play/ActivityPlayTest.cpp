@@ -35,7 +35,7 @@ TEST(ActivityPlay, TheServerBeginsAndEndsThemWhileTheGameRuns) {
         return all;
     };
     EXPECT_EQ(states(), "- - - ");
-    const DateTime now = TimerSystem::ServerUtcNow();
+    const DateTime now = TimerService::UtcNow();
     const auto hour = [&](int hours) { return (now + hours * 3600.).ToString(); };
     const std::string document = Json(Json::Object{{"notice", hour(1)},
                                                    {"start", hour(2)},

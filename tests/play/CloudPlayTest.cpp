@@ -88,35 +88,53 @@ TEST(GameTime, IsMovedByNobody) {
     play.Boot();
     play.Wait(1);
     const DateTime began = TimerService::UtcNow();
-    const auto passed = [&] { return std::round((TimerService::UtcNow() - began) / Day); };
-    const auto set = [&](double days) {
-        play.MoveClock(days * Day);
+    const auto passed = [&] { return std::round((TimerService::UtcNow() - began) / Day * 24) / 24; };
+    double shown = 0; // days that the device's clock is ahead of what has truly passed
+    const auto show = [&](double days) {
+        play.MoveClock((days - std::exchange(shown, days)) * Day);
         play.Restart();
     };
-    for (const double days : {3., -3.5, 0.5}) {
-        set(days);
+    const auto startWith = [&](double days) {
+        play.StartDevice();
+        show(days);
+    };
+    for (const double days : {3., -0.5, 0.}) {
+        show(days);
         EXPECT_EQ(passed(), 0) << days;
     }
     const DayCounter gift{"gift"};
     EXPECT_TRUE(gift.Once());
     EXPECT_FALSE(gift.Once());
 
-    play.StartDevice(); // with an empty battery
-    set(-400);
-    EXPECT_EQ(passed(), -400);
-    set(401);
-    EXPECT_EQ(passed(), 1) << "it was surely wrong";
-    EXPECT_EQ(gift.Count(), 0) << "a new day";
-    set(1);
-    EXPECT_EQ(passed(), 1) << "once";
+    struct Start {
+        double shown, passed;
+        bool isCertain;
+    };
+    for (const Start& start : {Start{-400, 0, true}, {0, 0, true}, {0.5, 0.5, true}, {400, 400, false}, {0, 0, true}}) {
+        startWith(start.shown);
+        EXPECT_EQ(passed(), start.passed) << start.shown;
+        EXPECT_EQ(TimerService::IsCertain(), start.isCertain) << start.shown;
+        EXPECT_LT(TimerService::PassedSince(began), Day) << "what is paid for goes on as ever";
+    }
+    EXPECT_FALSE(gift.Once()) << "what lies ahead was done today";
+    // Put right while the device is on, without another start.
+    startWith(6);
+    EXPECT_EQ(passed(), 6);
+    EXPECT_TRUE(gift.Once());
+    show(0);
+    EXPECT_EQ(passed(), 0);
+    EXPECT_FALSE(gift.Once());
+    show(6);
+    EXPECT_EQ(passed(), 0) << "nobody moves it ahead";
+    show(0);
 
-    play.StartDevice();
-    set(400);
-    InfinityEnergySystem::AddInfinityTime(600);
-    set(-400);
-    EXPECT_EQ(passed(), 2);
-    EXPECT_LE(InfinityEnergySystem::GetInfinityTimeLeft(), 600);
-    EXPECT_TRUE(InfinityEnergySystem::IsInInfinity());
+    // One that has stood for a day is believed.
+    startWith(100);
+    play.Sleep(Day + 1);
+    play.Wait(61);
+    EXPECT_EQ(passed(), 101);
+    EXPECT_TRUE(TimerService::IsCertain());
+    EXPECT_TRUE(gift.Once());
 
     const std::int64_t server = (began + 5 * Day).UnixMilliseconds();
     TarvoSdkListener::Receive("onCloudFunctionResult", "date|{\"value\": " + std::to_string(server) + "}");

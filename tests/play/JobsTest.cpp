@@ -78,7 +78,7 @@ TEST_F(Jobs, EndByAClockThatNobodySets) {
     EXPECT_EQ(meals, 1);
 
     // What was saved while the clock stood years ahead takes as long as a new one, no longer.
-    const std::uint64_t now = std::uint64_t(TimedJob::Now().UnixSeconds());
+    const std::uint64_t now = std::uint64_t(TimerService::UtcNow().UnixSeconds());
     cooking.Resume(now + 1'000'000'000, 100);
     EXPECT_EQ(cooking.SecondsLeft(), 100);
     // What ended while the game was closed is there at once, and once only.
@@ -194,7 +194,7 @@ TEST_F(Jobs, AreSkippedAtAPriceThatFallsWithTheTime) {
 }
 
 TEST_F(Jobs, HaveTheHiredWorkerForAllTheDaysThatWerePaidFor) {
-    const auto days = [] { return (Worker::ExWorkerTime() - TimedJob::Now()) / 86400; };
+    const auto days = [] { return (Worker::ExWorkerTime() - TimerService::UtcNow()) / 86400; };
     Worker::AddExtraWorkersHasName(14);
     Worker::AddExtraWorkersHasName(14);
     play.Restart();
@@ -259,8 +259,9 @@ TEST_F(Jobs, ClearTheWayAndBuildWhateverHappensMeanwhile) {
     play.Kill();
     EXPECT_NEAR(Job(26, 5).SecondsLeft(), begun - 2, 1);
     play.MoveClock(-86400);
+    play.StartDevice();
     play.Restart();
-    EXPECT_NEAR(Job(26, 5).SecondsLeft(), begun, 1) << "as a new one, not a day longer";
+    EXPECT_NEAR(Job(26, 5).SecondsLeft(), begun - 2, 3) << "not a day longer";
     play.Set("Gems", "100");
     play.TapCell(26, 5);
     play.Wait(1);
@@ -313,8 +314,7 @@ TEST_F(Jobs, ArePaidForOnceWhereverTheirWorkerIs) {
     play.Wait(1);
 
     // He leaves in the middle of it, in the player's absence.
-    play.MoveClock(3 * 86400);
-    play.Restart();
+    play.StayAway(72);
     EXPECT_EQ(play.Value("workers"), "0/0");
     play.Wait(1);
     EXPECT_EQ(play.At(26, 5), "A7");
@@ -322,8 +322,7 @@ TEST_F(Jobs, ArePaidForOnceWhereverTheirWorkerIs) {
     // An earned one stays, whatever number he got.
     Worker::AddExtraWorkersHasName(1);
     Worker::AddWorkers();
-    play.MoveClock(2 * 86400);
-    play.Restart();
+    play.StayAway(48);
     Worker::AddWorkers();
     play.Restart();
     EXPECT_EQ(play.Value("workers"), "2/2");

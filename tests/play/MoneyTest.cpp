@@ -31,6 +31,8 @@ struct Money : testing::Test {
 };
 
 TEST_F(Money, EnergyComesBackWhateverHappensToTheClock) {
+    play.StartDevice();
+    play.Restart();
     const int full = Amount("Energy");
     EXPECT_TRUE(PrefabItem("Energy", 30).Charge());
     play.Wait(170);
@@ -42,8 +44,7 @@ TEST_F(Money, EnergyComesBackWhateverHappensToTheClock) {
     EXPECT_EQ(Amount("Energy"), full - 28) << "not only after a day";
     play.Restart();
     EXPECT_EQ(Amount("Energy"), full - 28);
-    play.MoveClock(10 * 180);
-    play.Restart();
+    play.StayAway(0.5f);
     EXPECT_EQ(Amount("Energy"), full - 18);
     play.Sleep(86400);
     play.Wait(1);

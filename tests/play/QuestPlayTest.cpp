@@ -288,7 +288,7 @@ TEST_F(DailyPlay, OthersComeAtMidnightByTheServersClock) {
     ReportAll(1);
     const int done = Done();
     ASSERT_GT(done, 0);
-    play.MoveClock(TimerSystem::ServerUtcNow().Date() + 24 * hour - 30 - TimerSystem::ServerUtcNow());
+    play.MoveClock(TimerService::Today() + 24 * hour - 30 - TimerService::UtcNow());
     play.Restart();
     for (const int moved : {5 * hour, -10 * hour, 5 * hour}) { // that is the device's clock alone
         play.MoveClock(moved);

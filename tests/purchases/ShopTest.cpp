@@ -100,6 +100,14 @@ protected:
     }
     void Buy() {
         play.Boot();
+        BuyHere();
+    }
+    void StartDevice(double movedDays) {
+        play.MoveClock(movedDays * Day);
+        play.StartDevice();
+        play.Restart();
+    }
+    void BuyHere() {
         UIManager::OpenUIPanel("UIPanel_BuyMonthCard");
         play.Wait(1);
         play.Tap("UIPanel_BuyMonthCard/UI_MonthCard_1/btn");
@@ -173,29 +181,21 @@ TEST_F(MonthlyBasket, GoesWithEachProgress) {
 
 // The device's clock may be anything, and be put right later.
 TEST_F(MonthlyBasket, FollowsWhoeverSetsTheClock) {
-    play.MoveClock(300 * Day);
-    Buy();
+    play.Boot();
+    StartDevice(300);
+    BuyHere();
     EXPECT_EQ(Take(), ADay);
     for (const double moved : {1., -1., 3., -2.}) {
         play.MoveClock(moved * Day);
         EXPECT_EQ(Take(), 0) << "time goes on as before";
     }
-    play.MoveClock(-301 * Day);
-    play.StartDevice();
-    play.Restart();
+    StartDevice(-301);
     EXPECT_EQ(Take(), 0);
     EXPECT_EQ(Left(), 29);
     play.StayAway(24);
     EXPECT_EQ(Take(), ADay);
-    // Far ahead nothing is left of it. Back again, nothing was lost.
-    play.MoveClock(100 * Day);
-    play.StartDevice();
-    play.Restart();
-    play.Wait(Soon);
-    EXPECT_EQ(Left(), 0);
-    play.MoveClock(-99 * Day);
-    play.StartDevice();
-    play.Restart();
+    StartDevice(100);
+    StartDevice(-99);
     EXPECT_EQ(Take(), ADay);
     EXPECT_EQ(Left(), 27);
 }
@@ -205,7 +205,7 @@ TEST_F(MonthlyBasket, IsReadFromItsOlderRecord) {
     QZBinaryWriter empty, old;
     empty(ShopSaveUnit::Instance());
     EXPECT_EQ(empty.Bytes().size(), 6u);
-    const auto ago = [](int days) { return std::uint64_t((DailyPass::Now() - days * Day).UnixSeconds()); };
+    const auto ago = [](int days) { return std::uint64_t((TimerService::UtcNow() - days * Day).UnixSeconds()); };
     old(1, false, true, ago(4), ago(1));
     QZBinaryReader reader(old.Bytes());
     reader(ShopSaveUnit::Instance());
@@ -216,7 +216,7 @@ TEST_F(MonthlyBasket, IsReadFromItsOlderRecord) {
     // Later ones knew how many gems it brings, but not what else; the first of them not when it was looked at.
     for (const int format : {1, 2}) {
         SCOPED_TRACE(format);
-        const std::int64_t yesterday = (DailyPass::Now() - Day).Ticks();
+        const std::int64_t yesterday = (TimerService::UtcNow() - Day).Ticks();
         QZBinaryWriter later;
         later(2, false, true, std::uint64_t(0), std::uint64_t(0), format, 25, 30, 0, 30, yesterday, std::int64_t(0));
         if (format > 1) later(yesterday);

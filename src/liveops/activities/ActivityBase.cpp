@@ -10,7 +10,7 @@ void ActivityBase::InitActivity(const std::string& config) {
     ActivityModuleState now = Error;
     Guarded(typeid(*this), "InitActivity", [&] {
         LoadFromLocal();
-        const bool isOn = ReadText(config) && Begin(TimerSystem::ServerUtcNow());
+        const bool isOn = ReadText(config) && Begin(TimerService::UtcNow());
         now = isOn ? Success : Closed;
     });
     state = now;

@@ -20,7 +20,7 @@ void ActivitySystem::Refresh() {
         using enum ActivityModuleState;
         ActivityBase& activity = entry.instance();
         if (activity.InitState() == None || activity.InitState() == NeedRefresh ||
-            activity.IsOutdated(TimerSystem::ServerUtcNow()))
+            activity.IsOutdated(TimerService::UtcNow()))
             activity.InitActivity(RemoteConfigSystem::GetRemoteConfig_String(key));
     }
 }

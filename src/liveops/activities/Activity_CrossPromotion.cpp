@@ -50,12 +50,12 @@ std::string Activity_CrossPromotion::Url(const std::string& package, std::string
 }
 
 bool Activity_CrossPromotion::HasPromotion() const {
-    return IsOn() && !claimed && TimerSystem::ServerUtcNow() < endDate;
+    return IsOn() && !claimed && TimerService::UtcNow() < endDate;
 }
 void Activity_CrossPromotion::SaveNewPromotion(const std::string& package) {
     if (!IsOn()) return;
     packageID = package;
-    endDate = TimerSystem::ServerUtcNow() + config.Duration;
+    endDate = TimerService::UtcNow() + config.Duration;
     claimed = false;
     SaveToLocal();
     OnActivityStateChanged.Raise();
@@ -64,7 +64,7 @@ bool Activity_CrossPromotion::CheckInstalled() const {
     return Find(packageID) && TarvoSdk::Instance().CheckAppInstalled(packageID);
 }
 bool Activity_CrossPromotion::TryClaimRewards() {
-    if (claimed || TimerSystem::ServerUtcNow() > endDate || !CheckInstalled()) return false;
+    if (claimed || TimerService::UtcNow() > endDate || !CheckInstalled()) return false;
     claimed = true;
     SaveToLocal();
     return true;

@@ -21,7 +21,7 @@ bool Activity_CycleGift::CanRead(const std::string& text) {
 bool Activity_CycleGift::ReadText(const std::string&) {
     std::string text = remoteConfigKey.empty() ? "" : RemoteConfigSystem::GetRemoteConfig_String(remoteConfigKey);
     if (text.empty()) text = remoteConfig;
-    if (endDate <= TimerSystem::ServerUtcNow() || text.empty()) {
+    if (endDate <= TimerService::UtcNow() || text.empty()) {
         endDate = {};
         return true; // and waits for the next message
     }
@@ -34,7 +34,7 @@ bool Activity_CycleGift::ReadText(const std::string&) {
 void Activity_CycleGift::Use(const Config& config) {
     title = config.title;
     gifts.GiftPacks = config.packs;
-    endDate = std::min(endDate, TimerSystem::ServerUtcNow() + config.duration);
+    endDate = std::min(endDate, TimerService::UtcNow() + config.duration);
 }
 // Older forms named neither the key nor what it is called.
 void Activity_CycleGift::Fields(SavedKeys& keys) {
@@ -66,7 +66,7 @@ bool Activity_CycleGift::SaveNewCycleGiftPack(const std::string& text, const std
     return true;
 }
 bool Activity_CycleGift::HasCycleGift() const {
-    return IsOn() && TimerSystem::ServerUtcNow() < endDate;
+    return IsOn() && TimerService::UtcNow() < endDate;
 }
 bool Activity_CycleGift::ClaimReward(int index) {
     if (!CanBuy(index)) return false;

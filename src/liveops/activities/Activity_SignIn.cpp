@@ -70,7 +70,7 @@ void Activity_SignIn::Fields(SavedKeys& keys) {
 }
 
 bool Activity_SignIn::HasSignedInToday() const {
-    return IsOn() && lastSignInDate.Date() >= TimerSystem::ServerUtcNow().Date();
+    return IsOn() && lastSignInDate.Date() >= TimerService::Today();
 }
 bool Activity_SignIn::HasSignedInAtDay(int day) const {
     return IsOn() && day > 0 && day <= int(signInDates.size()) && signInDates[std::size_t(day - 1)] != DateTime();
@@ -80,12 +80,12 @@ int Activity_SignIn::DayToSign() const {
     return IsOn() && day <= dailyCycle ? day : 0;
 }
 void Activity_SignIn::Sign(int day) {
-    if (day > 0) signInDates[std::size_t(day - 1)] = TimerSystem::ServerUtcNow();
+    if (day > 0) signInDates[std::size_t(day - 1)] = TimerService::UtcNow();
     ++cumulativeDays;
     SaveToLocal();
 }
 bool Activity_SignIn::TrySignInNow() {
-    const DateTime now = TimerSystem::ServerUtcNow();
+    const DateTime now = TimerService::UtcNow();
     if (!IsOn() || HasSignedInToday()) return false;
     if (IsOutdated(now)) Begin(now); // a day that is not a second old
     lastSignInDate = now;

@@ -88,8 +88,7 @@ UIPanel_InAppMessage::Data PanelOf(const Message& pack) {
         .isForFilm = pack.packType == Type::AD,
         .shown = [&system, id = pack.id] { system.SetPackShow(id); }};
     if (pack.lifeTime > 0)
-        data.offer.time = {.end = pack.hasShow ? pack.ShowEndDate : TimerSystem::ServerUtcNow() + pack.lifeTime,
-                           .clock = TimerSystem::ServerUtcNow};
+        data.offer.time = {.end = pack.hasShow ? pack.ShowEndDate : TimerService::UtcNow() + pack.lifeTime};
     if (pack.packType == Type::Pay) {
         data.pack.product = ProductOf(pack);
         return data;
@@ -222,7 +221,6 @@ void InAppMessageSystem::Install() {
                          .area = MainScreen::Everywhere,
                          .open = [] { return Instance().CanShowMainPanelCountDown(); },
                          .ends = [] { return std::optional(Instance().CurrentPackData()->ShowEndDate); },
-                         .clock = TimerSystem::ServerUtcNow,
                          .tap = [] { Instance().ShowInAppMessage(); },
                          .make = LiveIcon::Maker(picture, Scenery::Blossom)});
     InAppMessageEvent::Listen("greeting", Greet);

@@ -51,7 +51,7 @@ void InAppMessageSystemBase::InitSystem() {
 void InAppMessageSystemBase::Load() {
     // One that the player has never seen is not kept: its message was for that moment.
     current = Usable(Stored(Current));
-    if (current && current->ShowEndDate <= TimerSystem::ServerUtcNow()) current.reset();
+    if (current && current->ShowEndDate <= TimerService::UtcNow()) current.reset();
     for (const Json& kept : Stored(WaitList).Items())
         if (auto pack = Usable(kept)) waiting.push_back(std::move(*pack));
     for (const Json& id : Stored(Collected).Items()) collected.push_back(id.ToText());
@@ -82,7 +82,7 @@ void InAppMessageSystemBase::ParsePackData(const std::string& message) {
 
 void InAppMessageSystemBase::TryRefreshCurrentPackData() {
     if (!isInitSuccess) return;
-    if (current && current->hasShow && current->ShowEndDate <= TimerSystem::ServerUtcNow()) {
+    if (current && current->hasShow && current->ShowEndDate <= TimerService::UtcNow()) {
         current.reset();
         Save();
     }
@@ -103,7 +103,7 @@ void InAppMessageSystemBase::TryRefreshCurrentPackData() {
 
 void InAppMessageSystemBase::SetPackShow(const std::string& packID) {
     if (!current || current->id != packID || std::exchange(current->hasShow, true)) return;
-    if (current->lifeTime > 0) current->ShowEndDate = TimerSystem::ServerUtcNow() + current->lifeTime;
+    if (current->lifeTime > 0) current->ShowEndDate = TimerService::UtcNow() + current->lifeTime;
     Save();
     OnFirstShown(Pack(*current));
     TryRefreshCurrentPackData();

@@ -36,7 +36,7 @@ UIPanel_GiftsInARow::Data Now() {
                       .text = ScriptLocalization::Get("Obj/Name/Cyclegift/Tips"),
                       .hero = Picture,
                       .scenery = Scenery::Blossom,
-                      .time = {.end = Gifts().EndDate(), .clock = TimerSystem::ServerUtcNow}},
+                      .time = {.end = Gifts().EndDate()}},
             .packs = All().NextPacks(),
             .taken = Next()};
 }
@@ -56,7 +56,6 @@ void UIPanel_GiftsInARow::Install() {
                          .rank = MainScreen::Sales + 65,
                          .open = IsOpen,
                          .ends = [] { return std::optional(Gifts().EndDate()); },
-                         .clock = TimerSystem::ServerUtcNow,
                          .dot = [] { return IsOpen() && Gifts().Gifts().GiftPacks[std::size_t(Next())].IsFree(); },
                          .tap = "UIPanel_GiftsInARow",
                          .make = LiveIcon::Maker(Picture, Scenery::Blossom)});

@@ -51,7 +51,7 @@ UIPanel_CrossPromotion::Data Now() {
     return {.name = promotion.GetPackageName(),
             .picture = promotion.GetCrossPromoteBgUrl(promotion.PackageID()),
             .rewards = promotion.ActivityConfig().InstalledRewards,
-            .time = {.end = promotion.EndDate(), .clock = TimerSystem::ServerUtcNow},
+            .time = {.end = promotion.EndDate()},
             .isInstalled = promotion.CheckInstalled(),
             .isClaimed = promotion.Claimed(),
             .claim =
@@ -208,7 +208,6 @@ void UIPanel_CrossPromotion::Install() {
                          .rank = MainScreen::Sales + 70,
                          .open = [] { return Promotion().HasPromotion() && IsOldEnough(); },
                          .ends = [] { return std::optional(Promotion().EndDate()); },
-                         .clock = TimerSystem::ServerUtcNow,
                          .dot = [] { return Promotion().CheckInstalled(); },
                          .tap = "UIPanel_CrossPromotion",
                          .make = LiveIcon::Maker(Icon, Scenery::Meadow)});

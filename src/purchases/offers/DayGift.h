@@ -28,13 +28,13 @@ public:
     std::optional<DateTime> Ends() const {
         if (!IsBought()) return Base<T>::Ends();
         for (int day = 1; day < Days; ++day)
-            if (T::row.clock() < Dawn(day)) return Dawn(day);
+            if (TimerService::UtcNow() < Dawn(day)) return Dawn(day);
         return {};
     }
     // Who has paid twice gets the second one after the first: until then the order waits.
     bool Deliver(PaidPack& pack) {
         if (HasMore()) return false;
-        buyTime = T::row.clock();
+        buyTime = TimerService::UtcNow();
         received = {};
         pack.isHandedOut = true;
         // The panel comes anew, without price and end, and with something to unpack.
@@ -64,7 +64,7 @@ public:
                 pack.button = ScriptLocalization::Get("common.button.claim");
                 pack.take = [day] { T::Instance().Receive(day); };
             } else {
-                pack.button = MainScreen::TimeLeft(std::max(0., Dawn(day) - T::row.clock()));
+                pack.button = MainScreen::TimeLeft(std::max(0., Dawn(day) - TimerService::UtcNow()));
                 pack.buttonLook = Look::Off;
                 pack.take = [day] {
                     Toast::ShowTip(ScriptLocalization::Get("Obj/DuzarUdir/tips11", std::to_string(day + 1)));
@@ -82,7 +82,7 @@ private:
     const T& My() const { return static_cast<const T&>(*this); }
     // The button counts to the beginning of that day.
     DateTime Dawn(int day) const { return buyTime.Date() + day * 86400.; }
-    bool HasCome(int day) const { return IsBought() && T::row.clock() - buyTime >= day * 86400.; }
+    bool HasCome(int day) const { return IsBought() && TimerService::UtcNow() - buyTime >= day * 86400.; }
     // Days for which something still lies there.
     std::array<bool, Days> Left() const {
         const Goods goods = My().GoodsOfDays();

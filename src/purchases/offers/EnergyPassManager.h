@@ -31,7 +31,7 @@ public:
         archive(hasBegun);
         archive.Array(receivedList);
         archive(isBuy);
-        end = hasBegun ? row.clock() + Endless : DateTime();
+        end = hasBegun ? TimerService::UtcNow() + Endless : DateTime();
         bought = isBuy;
     }
 

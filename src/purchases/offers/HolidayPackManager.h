@@ -27,7 +27,7 @@ public:
         archive(bought);
         // When it was offered last. Early records don't say: then it is the turn that goes on.
         if constexpr (Archive::Reads) {
-            end = row.clock();
+            end = TimerService::UtcNow();
             if (archive.Left() == 0) return;
         }
         SaveAsText(archive, end);

@@ -111,8 +111,8 @@ bool Offers::IsWeekly(const std::string& rhythm) const {
     return true;
 }
 void Offers::MarkWeekly(const Offer& offer, bool isBought) {
-    if (offer.HasCondition("Weekly", "Once")) weekly[isBought ? Bought500 : Seen500] = TimerSystem::ServerUtcNow();
-    if (offer.HasCondition("Weekly", "Daily")) weekly[isBought ? Bought330 : Seen330] = TimerSystem::ServerUtcNow();
+    if (offer.HasCondition("Weekly", "Once")) weekly[isBought ? Bought500 : Seen500] = TimerService::UtcNow();
+    if (offer.HasCondition("Weekly", "Daily")) weekly[isBought ? Bought330 : Seen330] = TimerService::UtcNow();
 }
 void Offers::AddConditions() {
     // Of another offer; one that there isn't says nothing.

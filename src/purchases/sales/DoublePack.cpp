@@ -15,7 +15,7 @@ constexpr const char* ShownAt = "DoublePackUIShowTime";
 constexpr int KnowsTheShop = 5; // the player's level
 
 bool IsToBeTold() {
-    const DateTime now = TimerSystem::ServerUtcNow();
+    const DateTime now = TimerService::UtcNow();
     if (!Game::InAHomeArea() || QZUserModel::Player::Instance().curentLevel < KnowsTheShop) return false;
     const auto last = DateTime::Parse(SaveUtils::GetString(ShownAt));
     return Billing::blackFridayDouble(now) && (!last || last->Date() != now.Date());
@@ -66,7 +66,7 @@ void UIPanel_DoublePackTip::InitPanel() {
     OnUpdatePer1s();
 }
 void UIPanel_DoublePackTip::OnShowBegin() {
-    SaveUtils::SetString(ShownAt, TimerSystem::ServerUtcNow().ToString());
+    SaveUtils::SetString(ShownAt, TimerService::UtcNow().ToString());
 }
 void UIPanel_DoublePackTip::Update() {
     OfferPanel::Update();
@@ -76,7 +76,7 @@ void UIPanel_DoublePackTip::Update() {
     OnUpdatePer1s();
 }
 void UIPanel_DoublePackTip::OnUpdatePer1s() {
-    const DateTime now = TimerSystem::ServerUtcNow();
+    const DateTime now = TimerService::UtcNow();
     const auto end = Billing::DoubleUntil(now);
     if (!end && IsShow()) return CloseBtnClickedEvent();
     const auto left = std::int64_t(end ? std::max(0., *end - now) : 0);

@@ -22,7 +22,7 @@ int HalloweenEvent::Ready() const {
 }
 std::optional<DateTime> HalloweenEvent::Ends() const {
     const DateTime last = Time().end;
-    return row.clock() < last ? std::optional(last) : std::nullopt;
+    return TimerService::UtcNow() < last ? std::optional(last) : std::nullopt;
 }
 
 // ---- What is bought, and what comes with it

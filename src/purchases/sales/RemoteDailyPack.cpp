@@ -36,7 +36,7 @@ void RemoteDailyPack::Install() {
                          .rank = MainScreen::Sales + 40,
                          .area = MainScreen::Home | MainScreen::Zoo,
                          .open = IsOpen,
-                         .ends = [] { return std::optional(Days.NextDay()); },
+                         .ends = [] { return std::optional(TimerService::Tomorrow()); },
                          .tap = "UIPanel_ThreePack",
                          .make = LiveIcon::Maker("icon_DailyPack", Scenery::Harvest)});
     PackSeller::Add("daily pack", {.owns = HaveSaveID, .paid = [](PaidPack& pack) {
@@ -67,7 +67,7 @@ PacksPanel::Data RemoteDailyPack::Now() {
     PacksPanel::Data data{.offer = {.title = ScriptLocalization::Get("shop.product.day"),
                                     .hero = "icon_DailyPack",
                                     .scenery = Scenery::Harvest,
-                                    .time = {.end = Days.NextDay()}}};
+                                    .time = {.end = TimerService::Tomorrow()}}};
     for (const PremiumCurrencyPackDefinition& pack : Packs()) {
         const auto* product = PremiumCurrencyPackDefinition::GetPackByPayID(pack.PayID());
         const float value = RemoteConfig::Document("daily_pack")[pack.SaveID].GetFloat("value");

@@ -40,14 +40,14 @@ public:
     void Count(const PaidPack& pack) {
         SaveData_HalloweenPayData& record = records[pack.SaveID];
         ++record.payTimes;
-        record.lastTime = T::row.clock();
+        record.lastTime = TimerService::UtcNow();
     }
     void NewTurn() {
-        const std::optional<TimeWindow> turn = Window().At(T::row.clock());
+        const std::optional<TimeWindow> turn = Window().At(TimerService::UtcNow());
         std::erase_if(records, [&](const auto& entry) { return !turn || !turn->IsOn(entry.second.lastTime); });
     }
     void SaveValues() const { // a sale that is over leaves no more than the day when it was
-        const bool isOver = this->end <= T::row.clock() && !static_cast<const T*>(this)->HasMore();
+        const bool isOver = this->end <= TimerService::UtcNow() && !static_cast<const T*>(this)->HasMore();
         PlayerDataPrefs::Instance().SetCustomObject(
             T::row.key, SeasonPacks::Write(T::sale, isOver ? SeasonRecords() : records, this->end));
     }

@@ -3,9 +3,6 @@
 #include "definitions/Rewards.h"
 #include "foundation/TimerSystem.h"
 
-DateTime DailyPass::Now() {
-    return TimerSystem::ServerUtcNow();
-}
 DailyPass::DailyPass(const PremiumCurrencyPackDefinition& pack)
     : GemsPerDay(pack.NumberOfGems),
       TotalDaysStartedWith(pack.SubscriptionDays),
@@ -13,14 +10,15 @@ DailyPass::DailyPass(const PremiumCurrencyPackDefinition& pack)
       SaveId(pack.SaveID) {}
 
 void DailyPass::FollowClock() {
-    const int ahead = DaysBetween(Now(), LastUpdatedTime);
+    const int ahead = DaysBetween(TimerService::UtcNow(), LastUpdatedTime);
     if (ahead < 2) return; // a day is waited for
     for (DateTime* moment : {&CreationTime, &LastCollectedTime, &LastUpdatedTime})
         if (*moment != DateTime()) *moment = *moment - 86400. * ahead;
 }
 int DailyPass::DaysLeft() const {
     const bool wasTaken = LastCollectedTime.Date() == LastUpdatedTime.Date();
-    return std::max(0, DaysLeftToCollect - std::max(0, DaysBetween(LastUpdatedTime, Now()) - int(wasTaken)));
+    return std::max(0, DaysLeftToCollect -
+                           std::max(0, DaysBetween(LastUpdatedTime, TimerService::UtcNow()) - int(wasTaken)));
 }
 std::vector<RewardItem> DailyPass::GoodsOfADay() const {
     std::vector<RewardItem> goods = BundleItems;
@@ -33,6 +31,6 @@ bool DailyPass::TryGiveTodaysGems() {
     Rewards::Grant(GoodsOfADay(), EnumEconEarnType::DAILY, {}, RewardTargetType::Garden);
     DaysLeftToCollect = DaysLeft() - 1;
     ++DaysCollected;
-    LastCollectedTime = LastUpdatedTime = Now();
+    LastCollectedTime = LastUpdatedTime = TimerService::UtcNow();
     return true;
 }

@@ -1,6 +1,6 @@
 #pragma once
 #include "definitions/Catalogue.h"
-#include "foundation/DateTime.h"
+#include "foundation/Clock.h"
 
 // A monthly basket that the player has bought: on each of its days it brings the same goods, once. Its first day is the
 // one on which it was bought; days begin at 0 by UTC, and a day on which nothing was taken is lost.
@@ -8,7 +8,7 @@ class DailyPass {
 public:
     int GemsPerDay = 25, TotalDaysStartedWith = 30;
     int DaysCollected = 0;
-    DateTime CreationTime = Now(), LastCollectedTime;
+    DateTime CreationTime = TimerService::UtcNow(), LastCollectedTime;
     std::vector<BundleItem> BundleItems;
     std::string SaveId;
 
@@ -18,16 +18,16 @@ public:
     // Somebody may have bought or taken it while the clock was wrong: it never lies ahead of today.
     void FollowClock();
     // The number of today, from 0; beyond the last one when it is over.
-    int ToDay() const { return DaysBetween(CreationTime, Now()); }
-    bool CollectedToday() const { return LastCollectedTime != DateTime() && LastCollectedTime.Date() >= Now().Date(); }
+    int ToDay() const { return DaysBetween(CreationTime, TimerService::UtcNow()); }
+    bool CollectedToday() const {
+        return LastCollectedTime != DateTime() && LastCollectedTime.Date() >= TimerService::UtcNow().Date();
+    }
     // That can still be taken, today among them.
     int DaysLeft() const;
     bool HasGemsToCollectToday() const { return !CollectedToday() && DaysLeft() > 0; }
     std::vector<RewardItem> GoodsOfADay() const;
     bool TryGiveTodaysGems();
 
-    // No clock of a device moves it.
-    static DateTime Now();
     template <class Archive> void Fields(Archive& archive) {
         const int format = archive.Version(3);
         int left = DaysLeftToCollect;

@@ -75,7 +75,6 @@ void UIPanel_MonthCard_Claim::OnRefresh() {
     Countdown::On(Container().GetOrAdd<Label>("m_Lbl_nextTime", right.CutBottom(48), "",
                                               Skin::Dark(Skin::Body, TextStyle::Align::Centre, Skin::Quiet)),
                   {.end = data.next,
-                   .clock = DailyPass::Now,
                    .form =
                        [](double seconds) {
                            return ScriptLocalization::Get("SceneUI/PremiumShop/MonthlyCard/Desc5") + " " +
@@ -158,7 +157,7 @@ UIPanel_MonthCard_Claim::Data ToClaim() {
     std::vector<UIPanel_MonthCard_Claim::Day> days;
     for (int i = 0; i < pass->TotalDaysStartedWith; ++i) days.push_back(stateOf(i));
     return {.offer = {.title = Title(), .hero = PictureOf(*pass)},
-            .next = today + 1 < pass->TotalDaysStartedWith ? DailyPass::Now().Date() + 86400 : DateTime(),
+            .next = today + 1 < pass->TotalDaysStartedWith ? TimerService::Tomorrow() : DateTime(),
             .rewards = pass->GoodsOfADay(),
             .days = std::move(days),
             .claim = ShopSaveUnit::CollectToday,

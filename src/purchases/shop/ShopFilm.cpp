@@ -44,7 +44,7 @@ DateTime ShopFilm::BeginRest() {
 }
 int ShopFilm::LastWatchADTimes() {
     const DateTime watched = RestsUntil() - RestSeconds();
-    return watched.Date() == TimerService::UtcNow().Date() ? SaveUtils::GetInt(CountKey) : 0;
+    return watched.Date() == TimerService::Today() ? SaveUtils::GetInt(CountKey) : 0;
 }
 void ShopFilm::SaveShopADTime() {
     SaveUtils::SetInt(CountKey, LastWatchADTimes() + 1);
@@ -70,7 +70,7 @@ std::vector<Pack> ShopFilm::OnTheShelf() {
         film.take = Watch;
     } else {
         const bool isOver = LastWatchADTimes() >= Rules().GetInt("num"); // for today
-        film.time = {.end = isOver ? TimerService::UtcNow().Date() + 86400 : RestsUntil(),
+        film.time = {.end = isOver ? TimerService::Tomorrow() : RestsUntil(),
                      .atEnd = OfferPanel::ShowWhatIsTrue<UIPanel_NewShop>};
     }
     return {film};

@@ -53,11 +53,11 @@ void ShopSaveUnit::RecordShowMonthCardRenewals() {
 }
 
 bool ShopSaveUnit::CanClaimFreeReward() {
-    return Instance().FreeRewardClaimTime.Date() != DailyPass::Now().Date();
+    return Instance().FreeRewardClaimTime.Date() != TimerService::Today();
 }
 void ShopSaveUnit::ClaimFreeReward() {
     if (!CanClaimFreeReward()) return;
-    Instance().FreeRewardClaimTime = DailyPass::Now();
+    Instance().FreeRewardClaimTime = TimerService::UtcNow();
     Rewards::Grant({FreeReward}, EnumEconEarnType::DAILY);
     Commit();
 }

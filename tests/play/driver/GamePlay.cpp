@@ -51,6 +51,7 @@ void GamePlay::Boot() {
     settings.seed = seed;
     settings.stories = stories;
     settings.level = std::exchange(startsIn, "");
+    if (std::exchange(startsDevice, false)) time.startOfDevice += "I";
     Clock::Use(time);
     for (const auto& watcher : watchers) watcher->RunBegins();
     ::Boot();

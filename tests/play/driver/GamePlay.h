@@ -73,8 +73,9 @@ public:
     // Somebody moves the device's clock. Only a start of the device, or of the game on one that can't tell, believes
     // it.
     void MoveClock(double seconds);
-    // The device starts. Since then the game knows how long it was closed; before, it believes the device's clock.
-    void StartDevice() { time.startOfDevice += "I"; }
+    // The device starts before the game does so next. Since then the game knows how long it was closed; before, it
+    // believes the device's clock.
+    void StartDevice() { startsDevice = true; }
 
     // Fingers. A cell that lies outside of the view is brought into it first.
     void TapCell(int x, int y);
@@ -130,7 +131,7 @@ private:
     std::optional<FreshFolder> ownProfile;
     std::vector<std::shared_ptr<Watcher>> watchers;
     std::shared_ptr<Watcher> camera; // one of them
-    bool begun = false;
+    bool begun = false, startsDevice = false;
     std::string startsIn; // when the game itself asked for the next run
     GivenTime time;
     std::unique_ptr<GameRun> run;
