@@ -26,6 +26,12 @@ std::string TitleOf(int type) {
     return ScriptLocalization::Get(type < int(std::size(Icons)) ? "screen.book.page." + std::to_string(type)
                                                                 : "screen.book.title");
 }
+// In short: those of the animals say how rare they are.
+std::string TabOf(int type) {
+    constexpr const char* rarities[] = {"Script/Rarity_Common", "Script/Rarity_Rare", "Script/Rarity_Legendary"};
+    const int rarity = type - Animals;
+    return rarity >= 0 && rarity < int(std::size(rarities)) ? ScriptLocalization::Get(rarities[rarity]) : TitleOf(type);
+}
 bool HasGift(const Chain& chain) {
     return std::ranges::any_of(chain, [](auto* thing) { return thing->DiscoveryState == JustDiscoveredAndUnlockable; });
 }
@@ -65,7 +71,7 @@ void UIPanel_MergePellimarBook::InitPanel() {
     std::string title = ScriptLocalization::Get("screen.book.title"); // with room for that of each page
     for (const auto& [type, chains] : data.pages)
         if (std::string name = TitleOf(type); name.size() > title.size()) title = std::move(name);
-    Rect room = AddWindow({1560, 960}, Look::Sky, title);
+    Rect room = AddWindow({1780, 960}, Look::Sky, title);
     if (const auto button = WidgetRoot::Find("btn_Book")) UI_ArrowAlways::Hide(*button->widget);
     if (data.pages.empty()) return;
     int first = std::max(0, std::exchange(currTabIndex, -1));
@@ -73,7 +79,7 @@ void UIPanel_MergePellimarBook::InitPanel() {
     for (const auto& [type, chains] : data.pages) {
         if (std::ranges::any_of(chains, [this](const Chain& chain) { return Holds(chain, data.lookAt); }))
             first = int(tabs.size());
-        tabs.push_back("<sprite name=" + IconOf(type, chains) + ">");
+        tabs.push_back("<sprite name=" + IconOf(type, chains) + ">\n" + TabOf(type));
     }
     tabGrid = Container().Add<TabRow>("tabGrid", room.CutTop(TabRow::Height), std::move(tabs), first);
     tabGrid->onSelect = [this](int page) { SwitchTab(page); };

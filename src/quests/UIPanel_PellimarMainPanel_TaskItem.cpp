@@ -110,7 +110,6 @@ void UIGridInTask::Awake() {
     *current = *this;
     shelf = Add<Pane>("quests", Rect(), Skin::Style(Look::Bubble));
     scrollView_Goal = Add<ScrollView>("scrollView_Goal", Area());
-    scrollView_Goal->step = Pitch;
     scrollView_Goal->margin = 10; // for the shadows
     uiGrid = scrollView_Goal->Add("uiGrid", Rect(Card::Size));
     btn_More =
@@ -191,6 +190,8 @@ void UIGridInTask::Arrange() {
     const Rect column = Area().AtTop(std::min(Pitch * Visible - Gap, uiGrid->size.y));
     const Rect seen = column.AtLeft(uiGrid->size.x);
     scrollView_Goal->Put(seen.Inside(-scrollView_Goal->margin));
+    scrollView_Goal->stops.clear();
+    for (int row = 0; row < rows; ++row) scrollView_Goal->stops.push_back(Pitch * float(row));
     scrollView_Goal->Settle();
     shelf->Put(seen.Inside(-around));
     shelf->Show(isUnfolded);

@@ -200,9 +200,16 @@ void Tag::Draw(const Brush& brush) {
 
 // ---- Tab
 
+namespace {
+// Its words stand below it.
+bool HasPictureAbove(const std::string& text) {
+    return text.find(">\n") != text.npos;
+}
+} // namespace
+
 Tab::Tab(std::string text, float letters) : letters(letters) {
     caption.text = std::move(text);
-    caption.pictureSize = 2;
+    caption.pictureSize = HasPictureAbove(caption.text) ? 1.8f : 2;
     SetOn(false);
 }
 void Tab::SetOn(bool to) {
@@ -224,7 +231,8 @@ void Tab::Draw(const Brush& brush) {
     caption.Draw(brush, Room());
 }
 Rect Tab::Room() const {
-    return (on ? Area() : Area().AtBottom(size.y - 8)).Moved(0, Foot).Inside(TabMargin, 12);
+    const float lower = HasPictureAbove(caption.text) ? 9 : 0; // it is higher than the words
+    return (on ? Area() : Area().AtBottom(size.y - 8)).Moved(0, Foot - lower).Inside(TabMargin, 12);
 }
 
 namespace {
@@ -243,9 +251,12 @@ void TabRow::Awake() {
     // below each other.
     struct Way {
         float letters;
-        bool hasPictures = false, onTwoLines = false;
+        bool hasPictures = false, onTwoLines = false, hasWords = true;
     };
-    constexpr Way ways[] = {{30, true}, {30}, {28}, {26}, {26, false, true}, {24, false, true}, {22, false, true}};
+    constexpr Way beside[] = {{30, true}, {30}, {28}, {26}, {26, false, true}, {24, false, true}, {22, false, true}};
+    constexpr Way below[] = {{26, true}, {24, true}, {22, true}, {30, true, false, false}};
+    const bool areBelow = std::ranges::all_of(texts, HasPictureAbove);
+    const std::span<const Way> ways = areBelow ? std::span<const Way>(below) : beside;
     constexpr float widest = 270;
     const float room = size.x - 48, count = float(texts.size());
     const float equal = std::min(widest, (room + Skin::Tabs) / count - Skin::Tabs);
@@ -259,6 +270,7 @@ void TabRow::Awake() {
         spare = room + Skin::Tabs;
         for (std::string& text : words) {
             if (!way.hasPictures && text.starts_with("<")) text.erase(0, text.find('>') + 1);
+            if (!way.hasWords) text.erase(text.find('\n'));
             const float needed =
                 way.onTwoLines ? NarrowestOnTwo(text, letters) : TextLayout(text, letters, {}, 2).Extent().x;
             widths.push_back(needed + 2 * TabMargin + 2);
@@ -522,7 +534,7 @@ void GoodsCard::Lay() {
 }
 
 void SoftEdges::Draw(const Brush& brush) {
-    constexpr float reach = 30;
+    constexpr float reach = 18;
     const Ref<ScrollView> view = GetObject().Parent()->Get<ScrollView>();
     const Rect area(view->size);
     const bool upright = view->Upright();

@@ -119,6 +119,7 @@ private:
 };
 
 // The pages of a window, side by side; one is on. A text may begin with a picture, which goes when there are too many.
+// Many pages have their words below it, after a line break: there the words go.
 // The panel shows the first page by itself, as soon as its widgets stand: onSelect comes then, and with each other one.
 class TabRow : public Widget {
 public:
@@ -354,14 +355,13 @@ public:
     // So many things, the same or others. It stays where the player has scrolled to; another page calls ResetPosition.
     void SetCount(std::size_t count) {
         isEmpty = count == 0;
-        if (fewCell != Vec2()) {
-            FitCells(cell);
-            if (count > 0 && (fewCell.x + rows->gap.x) * float(count) <= size.x) {
-                rows->cell = fewCell;
-                rows->across = int(count);
-                margin = (size.y - fewCell.y) / 2;
-            }
-        }
+        FitCells(cell);
+        if (count > 0 && (fewCell.x + rows->gap.x) * float(count) <= size.x && fewCell != Vec2()) {
+            rows->cell = fewCell;
+            rows->across = int(count);
+            margin = (size.y - fewCell.y) / 2;
+        } else
+            rows->FitAlong(int(count));
         rows->InitWrapContent(int(count));
     }
     // One for each length, along the way that it scrolls.

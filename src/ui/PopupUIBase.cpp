@@ -120,7 +120,7 @@ Routine PopupUIBase::HidePopupTween() {
 }
 
 Rect PopupUIBase::AddWindow(Vec2 wanted, Look look, std::string title) {
-    const Rect window(std::min(wanted.x, size.x - 100), std::min(wanted.y, size.y - 120));
+    const Rect window(std::min(wanted.x * Skin::Widening(), size.x - 100), std::min(wanted.y, size.y - 120));
     return AddWindowAt(window.Moved(0, -20), look, std::move(title));
 }
 Rect PopupUIBase::AddWindowAt(const Rect& window, Look look, std::string title, bool hasCross) {

@@ -1,4 +1,5 @@
 #include "ui/Skin.h"
+#include "engine/Screen.h"
 
 namespace {
 constexpr Colour None = Rgb(0, 0);
@@ -47,8 +48,13 @@ static_assert(std::size(Rows) == std::size_t(Look::Count));
 const Row& Of(Look look) {
     return Rows[std::size_t(look)]; // they stand in the order of the looks
 }
+// A wide screen is a small one, and has room for larger notes.
+float Legible(float size) {
+    return size < Skin::Body && Skin::Widening() > 1.1f ? size * Skin::Body / Skin::Note : size;
+}
 // White is read by its dark rim and a small drop.
 TextStyle Rimmed(float size, Colour rim, TextStyle::Align align) {
+    size = Legible(size);
     return {size, Skin::White, rim, std::max(2.4f, size / 10), size / 20, align};
 }
 } // namespace
@@ -67,7 +73,7 @@ const BoxStyle& Skin::Filling(Look button) {
 }
 
 TextStyle Skin::Dark(float size, TextStyle::Align align, Colour colour) {
-    return {.size = size, .colour = colour, .align = align};
+    return {.size = Legible(size), .colour = colour, .align = align};
 }
 TextStyle Skin::Light(float size, Look on, TextStyle::Align align) {
     return Rimmed(size, Of(on).rim, align);
@@ -76,5 +82,8 @@ TextStyle Skin::OverMap(float size, TextStyle::Align align) {
     return Rimmed(size, Ink, align);
 }
 TextStyle Skin::Plain(float size, Colour colour) {
-    return {.size = size, .colour = colour};
+    return {.size = Legible(size), .colour = colour};
+}
+float Skin::Widening() {
+    return std::max(1.f, Screen::UIWidth() / 1920);
 }

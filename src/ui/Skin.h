@@ -48,6 +48,9 @@ public:
     // Over the scene behind a panel; the deeper one behind rewards.
     static constexpr Colour Veil = Rgb(0x10305C, 0.45f), DeepVeil = Rgb(0x10305C, 0.62f);
 
+    // How much wider than 16:9 the screen is: so much wider are windows, and whoever holds a phone reads larger notes.
+    static float Widening();
+
     static const BoxStyle& Style(Look look);
     // What fills a bar, in the colours of a button.
     static const BoxStyle& Filling(Look button);

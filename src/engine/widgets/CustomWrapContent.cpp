@@ -9,6 +9,17 @@ void CustomWrapContent::FitAcross(float room) {
     across = side > 0 ? std::max(1, int((room + between) / (side + between))) : 1;
     side = (room + between) / float(across) - between;
 }
+void CustomWrapContent::FitAlong(int count) {
+    constexpr float shortest = 0.93f, rim = 22;
+    const bool upright = view->Upright();
+    const float between = upright ? gap.y : gap.x, lines = float((count + across - 1) / across);
+    const float room = (upright ? view->size.y : view->size.x) - 2 * view->margin + between;
+    float& length = upright ? cell.y : cell.x;
+    if (lines * Length() <= room) return;
+    const float seen = room + view->margin - between - rim;
+    const float whole = std::max(1.f, std::floor(seen / (Length() * shortest)));
+    length = (whole < lines ? seen / whole : room / lines) - between;
+}
 float CustomWrapContent::Length() const {
     return view->Upright() ? cell.y + gap.y : cell.x + gap.x;
 }
@@ -37,7 +48,10 @@ void CustomWrapContent::SetItemSize(std::vector<float> lengths) {
 void CustomWrapContent::Resize() {
     const bool upright = view->Upright();
     const float between = upright ? gap.y : gap.x;
-    const float length = std::max(0.f, LineStart((count + across - 1) / across) - between);
+    const int lines = (count + across - 1) / across;
+    const float length = std::max(0.f, LineStart(lines) - between);
+    view->stops.clear();
+    for (int line = 0; line < lines; ++line) view->stops.push_back(LineStart(line));
     const float side = upright ? float(across) * (cell.x + gap.x) - gap.x : float(across) * (cell.y + gap.y) - gap.y;
     size = upright ? Vec2{side, length} : Vec2{length, side};
     view->Settle();

@@ -9,6 +9,8 @@ public:
     int across = 1; // cells side by side, across the way it scrolls
     // As many of them as fit, the rest of the room spread over them. A cell without a width there takes all of it.
     void FitAcross(float room);
+    // So many cells become a little longer or shorter, so that whole ones are seen, and the rim of the next.
+    void FitAlong(int count);
 
     std::function<Widget&()> onCreateItem;
     // Shows another thing in a cell. Whatever it showed before is still in it.

@@ -61,6 +61,7 @@ void ScrollView::Reveal(const Rect& place) {
     const float half = Upright() ? room.y : room.x, off = Upright() ? -place.centre.y : place.centre.x;
     speed = 0;
     MoveTo(std::clamp(position + off - std::clamp(off, -half, std::max(-half, half)), 0.f, Hidden()));
+    if (!stops.empty()) MoveTo(std::min(NearestStop(), Hidden()));
 }
 
 bool ScrollView::WantsDrag(Vec2 moved) const {
@@ -90,6 +91,13 @@ bool ScrollView::Catch() {
     speed = 0;
     return dragged = moves;
 }
+float ScrollView::NearestStop() const {
+    const float hidden = Hidden();
+    const auto next = std::ranges::lower_bound(stops, position);
+    const float before = next == stops.begin() ? 0 : *std::prev(next);
+    const float after = next == stops.end() ? hidden : std::min(*next, hidden);
+    return position - before < after - position ? before : after;
+}
 void ScrollView::Update() {
     // The speed of a finger that rests is forgotten.
     if (dragged) {
@@ -98,8 +106,7 @@ void ScrollView::Update() {
     }
     const float hidden = Hidden();
     const bool glides = std::abs(speed) > 60;
-    const float rest = step > 0 && !glides ? std::round(position / step) * step : position;
-    const float end = std::clamp(rest, 0.f, hidden);
+    const float end = std::clamp(stops.empty() || glides ? position : NearestStop(), 0.f, hidden);
     if (position != end) {
         speed = 0;
         const float way = end - position;

@@ -26,8 +26,8 @@ public:
 class ScrollView : public TouchArea {
 public:
     enum class Along : std::uint8_t { Vertical, Horizontal };
-    float margin = 0; // before and after what it shows
-    float step = 0;   // it comes to rest only at whole ones, so that nothing is left cut in two
+    float margin = 0;         // before and after what it shows
+    std::vector<float> stops; // where it comes to rest, and at the end: so nothing is left cut in two; none: anywhere
     explicit ScrollView(Along along = Along::Vertical) : along(along) {}
     bool Upright() const { return along == Along::Vertical; }
 
@@ -56,6 +56,7 @@ public:
 private:
     Ref<Widget> Content() const;
     float Hidden() const; // the length that doesn't fit
+    float NearestStop() const;
     void MoveTo(float to);
     Along along;
     float position = 0, speed = 0; // units from the beginning, and in a second

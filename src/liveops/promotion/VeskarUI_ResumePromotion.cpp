@@ -36,7 +36,6 @@ void VeskarUI_ResumePromotion::InitPanel() {
     bottomScroller = Container().Add<LongList<Card>>(
         "bottomScroller", room, Vec2{CardWidth, 0}, [this](Card& card, int i) { card.Set(apps[std::size_t(i)]); },
         ScrollView::Along::Horizontal);
-    bottomScroller->step = CardWidth + 20;
     bottomScroller->SetCount(apps.size());
     // Behind the last one comes the first, and the other way round.
     bottomScroller->onDrag = [this](Vec2 moved) {
@@ -56,12 +55,12 @@ void VeskarUI_ResumePromotion::Update() {
     const float now = bottomScroller->Before();
     still = now == std::exchange(seen, now) ? still + Time::Step : 0;
     if (still < Rest || apps.size() < 2) return;
-    const int next = int(std::lround(now / bottomScroller->step)) + 1;
+    const int next = int(std::ranges::upper_bound(bottomScroller->stops, now + 1) - bottomScroller->stops.begin());
     Go(bottomScroller->After() < 1 ? 0 : next);
 }
 void VeskarUI_ResumePromotion::Go(int index) {
     const float from = bottomScroller->Before(), all = from + bottomScroller->After();
-    const float to = std::min(float(index) * bottomScroller->step, all);
+    const float to = std::min(bottomScroller->stops.at(std::size_t(index)), all);
     Tweens::New(*this).Append(*bottomScroller, Way,
                               [=](LongList<Card>& list, float t) { list.SetValue((from + (to - from) * t) / all); });
 }

@@ -182,13 +182,15 @@ TEST_F(TouchesTest, AScrollViewTakesOverFromItsButtonsAndClipsThem) {
     finger.Lift();
     Finger::Wait(60);
     EXPECT_EQ(view.Value(), 1);
-    // With steps it rests where no row is cut.
-    view.step = 100;
+    // With stops it rests where no row is cut, and at the end.
+    view.stops = {0, 100, 200, 270};
     view.SetValue(130 / 300.f);
     Finger::Wait(60);
     EXPECT_NEAR(view.Value(), 100 / 300.f, 0.001f);
-    view.step = 0;
-    view.SetValue(1);
+    view.SetValue(0.99f);
+    Finger::Wait(60);
+    EXPECT_EQ(view.Value(), 1);
+    view.stops.clear();
     // A widget somewhere inside is brought into view, by as little as it takes.
     view.Reveal(*grid.GetObject().Children()[1]->Get<TouchArea>());
     EXPECT_NEAR(view.Value(), 100 / 300.f, 0.01f);
