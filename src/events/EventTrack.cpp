@@ -35,14 +35,6 @@ void Report(const QZEventDefinition& event, const TakenPrize& prize) {
     }
     AnalyticsUtils::TrackActivityStep(event.type, row == Row::Free ? step : step + 100);
 }
-void TakeOne(const QZEventDefinition& event, const TakenPrize& prize) {
-    const auto [step, row] = prize;
-    const int points = QZEventManager::GetEventSaveData(event).progress;
-    const Rewards::From from = TrackPanel::PlaceOf(TrackName, step, row);
-    if (!QZEventManager::TrackOf(event).Take(step, row, points, EnumEconEarnType::REWARDED, from)) return;
-    Report(event, prize);
-    MainScreen::Refresh();
-}
 PassTicket TicketOf(const QZEventDefinition& event) {
     PassTicket ticket;
     const bool isFree = !event.npcEvent && QZEventManager::IsFirstTime();
@@ -106,7 +98,7 @@ TrackPanel::Data Now() {
             .portrait = {portrait, EventProfileManager::IsUnlockProfile(portrait),
                          [portrait](UIPoint from) { TakePortrait(portrait, from); }},
             .ticket = TicketOf(*event),
-            .take = [event](int step, Row row) { TakeOne(*event, {step, row}); },
+            .take = [event](int, Row) { EventTrack::ReceiveAllEvent(*event); },
             .takeAll = [event] { EventTrack::ReceiveAllEvent(*event); }};
 }
 

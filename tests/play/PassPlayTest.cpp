@@ -78,9 +78,7 @@ TEST(GardenPass, IsPlayedFromItsFirstTaskToItsLast) {
     purse.Take();
     play.Tap("btn_BattlePass");
     play.Tap("UIPanel_BattlePass/scrollView/free/btn");
-    EXPECT_EQ(Garden().Waiting(), 11) << "one at a time";
-    play.Tap("UIPanel_BattlePass/btn_All");
-    EXPECT_EQ(purse.Take(), PrizesOf(track, Row::Free, 0, 12));
+    EXPECT_EQ(purse.Take(), PrizesOf(track, Row::Free, 0, 12)) << "one tap takes all that waits";
     play.Kill();
     EXPECT_EQ(Garden().Waiting(), 0) << "and nothing of it comes twice";
 
@@ -91,7 +89,7 @@ TEST(GardenPass, IsPlayedFromItsFirstTaskToItsLast) {
     play.Wait(1);
     ASSERT_TRUE(Garden().track.hasPass);
     EXPECT_EQ(Garden().Waiting(), 12);
-    play.Tap("UIPanel_BattlePass/btn_All");
+    play.Tap("UIPanel_BattlePass/scrollView/pass/btn");
     EXPECT_EQ(second.Take(), PrizesOf(Garden().track, Row::Pass, 0, 12));
 
     play.ClosePanels();
@@ -233,7 +231,7 @@ TEST(LevelPass, GivesAPrizeForEachLevelAndTwoWithTheTicket) {
     Purse purse;
     play.Tap("btn_Score");
     play.Tap("UIPanel_ScorePass/scrollView/free/btn");
-    EXPECT_EQ(pass.Waiting(), 2);
+    EXPECT_EQ(pass.Waiting(), 2) << "without the ticket one at a time";
     EXPECT_EQ(purse.Take(), PrizesOf(pass.track, Row::Free, 2, 3));
     play.Tap("UIPanel_ScorePass/btn_buy");
     play.Wait(1);
@@ -378,7 +376,7 @@ TEST(TreasureHunt, GivesEverythingOnceAndTheRestAtItsEnd) {
     play.ClosePanels();
     Purse second;
     play.Tap("item_EventScore");
-    play.Tap("UIPanel_EventScore/btn_All");
+    play.Tap("UIPanel_EventScore/scrollView/free/btn");
     EXPECT_EQ(second.Take(), PrizesOf(track, Row::Free, 0, 2));
 
     play.Wait(1);

@@ -1,5 +1,4 @@
 #include "events/passes/Pass.h"
-#include "definitions/EconTypes.h"
 #include "events/TakeTrack.h"
 #include "hud/MainScreen.h"
 
@@ -16,12 +15,6 @@ TrackPanel::Data Pass::Now() {
     data.take = [this](int step, Row row) { Take(step, row); };
     data.takeAll = [this] { TakeAll(); };
     return data;
-}
-void Pass::Take(int step, Row row) {
-    const Rewards::From from = TrackPanel::PlaceOf(names.panel, step, row);
-    if (!track.Take(step, row, Points(), EnumEconEarnType::REWARDED, from)) return;
-    Report(step, row);
-    MainScreen::Refresh();
 }
 void Pass::Refresh() const {
     MainScreen::Refresh();

@@ -89,6 +89,12 @@ TrackPanel::Data ScorePassManager::Tell() const {
                                  ScriptLocalization::Get("window.growthfunds.tip2")}}},
             .ticket = {.product = product ? *product : PremiumCurrencyPackDefinition()}};
 }
+// Without the ticket each prize is touched by itself.
+void ScorePassManager::Take(int step, Row row) {
+    if (track.hasPass) return TakeAll();
+    track.Take(step, row, Points(), EnumEconEarnType::REWARDED, TrackPanel::PlaceOf(names.panel, step, row));
+    MainScreen::Refresh();
+}
 
 // As long as its prizes aren't known, the order waits.
 bool ScorePassManager::TakeTicket(const PremiumCurrencyPackDefinition&) {

@@ -29,6 +29,7 @@ private:
     ScorePassManager() : Pass({"UIPanel_ScorePass", "UIPanel_ScorePass_Worker"}) { track.isOfLevels = true; }
     void ReadConfig();
     TrackPanel::Data Tell() const override;
+    void Take(int step, Row row) override;
     bool TakeTicket(const PremiumCurrencyPackDefinition&) override;
     bool IsWhole() const; // nothing is left to take or to buy
     void RefreshAutoOpen();
