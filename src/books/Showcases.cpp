@@ -5,6 +5,7 @@
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/Rewards.h"
 #include "foundation/Terms.h"
+#include "motion/EffectManager.h"
 #include "objects/BuildObject.h"
 #include "objects/CastleObject.h"
 #include "objects/ItemsDiscovered.h"
@@ -21,8 +22,9 @@ std::vector<Goods> CardsOf(const std::vector<RewardItem>& rewards) {
             {.name = "+" + std::to_string(one.Num), .picture = UIHelper::GetPrefabNameByString(one.PrefabName)});
     return cards;
 }
-void Give(const NewFace& shown, const Ref<Widget>& from) {
+void Give(PopupUIBase& panel, const NewFace& shown, const Ref<Widget>& from) {
     AudioManager::Play(AudioPlayID::LevelUp);
+    EffectManager::LetRead(panel);
     shown.give(UIPoint(from->GetObject().World().position.XY()));
 }
 
@@ -98,7 +100,7 @@ void UIPanel_CharacterUnlock::OnOpened() {
     const Vec3 place = figure.Local().position;
     figure.SetPosition({place.x - 900, place.y});
     Tweens::New(figure).Unscaled().Append(figure, 0.6f, MoveTo(place), OutBack);
-    Give(data, m_Lbl_Reward);
+    Give(*this, data, m_Lbl_Reward);
 }
 
 // ---- A castle
@@ -116,5 +118,5 @@ void UIPanel_CastleUnlock::InitPanel() {
     AddAnswer("btn_Collect", Look::Leaf, ScriptLocalization::Get("common.button.claim"));
 }
 void UIPanel_CastleUnlock::OnOpened() {
-    if (data.hero) Give(data, m_Lbl_Reward);
+    if (data.hero) Give(*this, data, m_Lbl_Reward);
 }

@@ -7,6 +7,7 @@
 #include "foundation/DevTools.h"
 #include "foundation/Game.h"
 #include "foundation/Terms.h"
+#include "motion/EffectManager.h"
 #include "persistence/Player.h"
 #include "ui/AudioManager.h"
 #include "ui/GiveReward.h"
@@ -121,6 +122,7 @@ void UIPanel_LevelUP::OnOpened() {
         });
 }
 void UIPanel_LevelUP::Give() {
+    EffectManager::LetRead(*this);
     const std::vector<RewardItem> rewards = Kept::GetRewardByID(data.rewardID);
     for (std::size_t i = 0; i < rewards.size(); ++i) {
         Rewards::From from;

@@ -85,6 +85,8 @@ struct Flights {
     std::vector<Spark> sparks;
     std::vector<std::function<int()>> waiting; // the newest first
     float clearance = 0;
+    Ref<Widget> read; // nothing flies over it for a while
+    double readUntil = 0;
 };
 PerLevel<Flights> flights;
 
@@ -106,7 +108,8 @@ public:
 void Sky::Update() {
     Flights& all = *flights;
     all.clearance -= Time::Step;
-    if (all.clearance <= 0 && !all.waiting.empty()) {
+    const bool isRead = all.read && all.read->GetObject().ActiveInScene() && Time::UnscaledNow() < all.readUntil;
+    if (all.clearance <= 0 && !all.waiting.empty() && !isRead) {
         const auto next = std::move(all.waiting.back());
         all.waiting.pop_back();
         // The more there are, the faster they follow: nobody waits for them.
@@ -218,30 +221,42 @@ constexpr float Counted = 1.1f; // seconds
 constexpr float Seen = 1;       // who comes next needs a moment himself
 
 // Several gains of one moment don't set off at once. Their counter waits from now on.
-void SetOffInTurn(EffectManager::Flight flight) {
+void SetOffInTurn(EffectManager::Flight flight, std::function<void()> begins = [] {}) {
     FlyTargets::Await(flight.to);
-    if (!FlyTargets::Find(flight.to)) return;
+    if (!FlyTargets::Find(flight.to)) return begins();
     flight.way = WayFrom(flight.from);
     if (flight.way == EffectManager::Way::Drop) Popups::LeaveSeen(Seen);
-    if (!GuideGate::IsTutoring()) FlyTargets::Lift(flight.to, 3);
     Sky::Show();
-    flights->waiting.push_back(
-        [hold = FlyTargets::Hold(flight.to), flight = std::move(flight)] { return EffectManager::Fly(flight); });
+    flights->waiting.push_back([hold = FlyTargets::Hold(flight.to), flight = std::move(flight), begins] {
+        if (!GuideGate::IsTutoring()) FlyTargets::Lift(flight.to, 3);
+        begins();
+        return EffectManager::Fly(flight);
+    });
 }
 } // namespace
 
+void EffectManager::LetRead(Widget& panel) {
+    constexpr float least = 1.2f, most = 4, perLetter = 0.035f;
+    std::size_t letters = 0;
+    std::vector<Ref<Label>> words;
+    panel.GetObject().AllInChildren(words);
+    for (const Ref<Label>& label : words) letters += label->caption.Layout(label->size).CountLetters();
+    flights->read = panel;
+    flights->readUntil = Time::UnscaledNow() + std::min(most, least + perLetter * float(letters));
+}
+
 void EffectManager::CreateMainFaceFlyingEffect(CurrencyID currency, const Rewards::From& from, int amount) {
-    constexpr std::pair<CurrencyID, AudioPlayID> sounds[] = {{CurrencyID::Emblems, AudioPlayID::GetCoin},
-                                                             {CurrencyID::Premium, AudioPlayID::GetGems},
-                                                             {CurrencyID::MagicWand, AudioPlayID::GetWind}};
-    for (const auto& [id, sound] : sounds)
-        if (id == currency)
-            Tweens::New().Wait(WayFrom(from) == Way::Drop ? Counted : 1.6f).Call([sound] {
-                AudioManager::Play(sound);
-            });
+    const auto begins = [currency, counted = WayFrom(from) == Way::Drop ? Counted : 1.6f] {
+        constexpr std::pair<CurrencyID, AudioPlayID> sounds[] = {{CurrencyID::Emblems, AudioPlayID::GetCoin},
+                                                                 {CurrencyID::Premium, AudioPlayID::GetGems},
+                                                                 {CurrencyID::MagicWand, AudioPlayID::GetWind}};
+        for (const auto& [id, sound] : sounds)
+            if (id == currency) Tweens::New().Wait(counted).Call([sound] { AudioManager::Play(sound); });
+    };
     const std::string icon(UIHelper::GetPrefabNameByCurrencyID(currency));
     const int gain = std::min(amount, Currencies::GetCurrencyAmount(currency) - Currencies::GetShownAmount(currency));
-    if (!icon.empty() && gain > 0) SetOffInTurn({.icon = icon, .to = icon, .count = IconsFor(gain), .from = from});
+    if (icon.empty() || gain <= 0) return begins();
+    SetOffInTurn({.icon = icon, .to = icon, .count = IconsFor(gain), .from = from}, begins);
 }
 void EffectManager::CreateMainFaceUpdateExp(const Rewards::From& from, int amount) {
     const QZUserModel::Player& player = QZUserModel::Player::Instance();

@@ -37,6 +37,8 @@ public:
     static void CreateMainFaceFlyingEffect(CurrencyID currency, const Rewards::From& from = {}, int amount = INT_MAX);
     static void CreateMainFaceUpdateExp(const Rewards::From& from = {}, int amount = INT_MAX);
     static int IconsFor(int gain);
+    // What this panel gives as it opens sets off when its words were read, or when it goes.
+    static void LetRead(Widget& panel);
 
     static UIPoint OnScreen(const Rewards::From& from);
     static void Install();

@@ -36,11 +36,14 @@ void ParticleManager::RemoveLoopedParticlesFrom(const std::string& name, ObjectB
 void ParticleManager::CreateMergeFiveOrOverParticle(WorldPoint at, int mergeCount) {
     if (mergeCount < 5 || mergeCount % 5 != 0) return;
     Effects::Play(ParticleSystemConfig::MergeFiveOrOver, at);
-    constexpr float Seconds = 1.1f;
+    constexpr float Seconds = 1.5f;
     Object& object = Scene::Instance().Create("MergeFiveOrMore");
     object.SetPosition(Vec3(at + Vec2{0, 1.5f}));
     const std::string count = std::to_string(mergeCount) + "\n";
-    object.Add<WorldText>(ScriptLocalization::Get("announcer.merge5", count), Skin::Heading).order = 1; // over bubbles
+    WorldText& praise = object.Add<WorldText>(ScriptLocalization::Get("announcer.merge5", count), Skin::Heading);
+    praise.order = 1; // over bubbles
+    praise.first = 2;
+    praise.firstColour = Skin::Style(Look::Sun).face;
     Tweens::New(object)
         .Append(object, Seconds, MoveTo(Vec3(at + Vec2{0, 2.1f})))
         .Insert(Seconds / 2, object, Seconds / 2, FadeTo(0))

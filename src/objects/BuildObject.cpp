@@ -6,6 +6,7 @@
 #include "definitions/CategoryID.h"
 #include "definitions/DiscoveryChain.h"
 #include "definitions/MatchObjectDefinition.h"
+#include "engine/Quiet.h"
 #include "engine/Random.h"
 #include "engine/Sequence.h"
 #include "objects/UIPanel_Castle.h"
@@ -127,11 +128,20 @@ void BuildObject::ApplyRecord(SaveData_DrawnObject& record) {
     record.kind = {};
 }
 
-// What is built comes out of a merge: the question is asked at once.
+// What is built comes out of a merge: the question is asked at once. Where there is praise for many it comes after
+// that, unless the player has gone on meanwhile.
 void BuildObject::Install() {
     DrawnObject::OnMerged->Connect([](const DrawnObject::Merge& merge) {
+        constexpr float praise = 1.6f;
         const Ref<BuildObject> site =
             merge.outputs.empty() || !merge.outputs[0] ? nullptr : merge.outputs[0]->Part<BuildObject>();
-        if (site && site->IsWaiting()) OnAsk->Raise(*site);
+        if (!site) return;
+        const auto ask = [site] {
+            if (site && site->IsWaiting()) OnAsk->Raise(*site);
+        };
+        if (merge.inputs < 5) return ask();
+        Tweens::After(site->Thing(), praise, [ask] {
+            if (Quiet::Seconds() > praise) ask();
+        });
     });
 }

@@ -4,6 +4,7 @@
 #include "definitions/Rewards.h"
 #include "fog/ZooFog.h"
 #include "foundation/Terms.h"
+#include "motion/EffectManager.h"
 #include "persistence/Commit.h"
 #include "ui/AudioManager.h"
 #include "ui/UIManager.h"
@@ -36,6 +37,7 @@ void UIPanel_ZooHabitat::InitPanel() {
 }
 void UIPanel_ZooHabitat::OnOpened() {
     AudioManager::Play(AudioPlayID::NewArea);
+    EffectManager::LetRead(*this);
     Rewards::From from;
     if (m_DrawnIcon) from = UIPoint(m_DrawnIcon->GetObject().World().position.XY());
     Rewards::Grant({data.reward}, EnumEconEarnType::UNLOCK, from);
