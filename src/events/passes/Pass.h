@@ -19,6 +19,8 @@ public:
 
     // All that waits is given: money at once, what is for the board by balloon. It is his also when a season is over.
     void TakeAll();
+    // That prize was touched.
+    virtual void Take(int, Row) { TakeAll(); }
 
 protected:
     struct Names {
@@ -28,7 +30,6 @@ protected:
     explicit Pass(Names names) : names(names) {}
     // What the panel shows beside the track.
     virtual TrackPanel::Data Tell() const = 0;
-    virtual void Take(int, Row) { TakeAll(); }
     virtual void Report(int, Row) {} // that prize was taken
     // It was paid. False: not now.
     virtual bool TakeTicket(const PremiumCurrencyPackDefinition& pack) = 0;

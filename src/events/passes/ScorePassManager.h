@@ -9,6 +9,7 @@ public:
 
     bool IsOpen() const override;
     int Points() const override; // his level
+    void Take(int step, Row row) override;
 
     // Before prizes were saved by their levels, they were by their place. So they stay until the levels are known.
     template <class Archive> void Fields(Archive& archive) {
@@ -29,7 +30,6 @@ private:
     ScorePassManager() : Pass({"UIPanel_ScorePass", "UIPanel_ScorePass_Worker"}) { track.isOfLevels = true; }
     void ReadConfig();
     TrackPanel::Data Tell() const override;
-    void Take(int step, Row row) override;
     bool TakeTicket(const PremiumCurrencyPackDefinition&) override;
     bool IsWhole() const; // nothing is left to take or to buy
     void RefreshAutoOpen();
