@@ -20,7 +20,6 @@ void InstallBridge() {
         sdk.OnDestroy();
     });
     CloudFunctions::Install();
-    ServerlessConnect::Install();
     CloudDocument::Install();
     Moments::Enter("pause", "analytics", QZAnalyticsHelper::commitCoreAction);
     Moments::Enter("area entry", "analytics", QZAnalyticsHelper::commitCoreAction);

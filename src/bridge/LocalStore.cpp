@@ -1,5 +1,5 @@
 #include "bridge/LocalStore.h"
-#include "bridge/DeviceKeys.h"
+#include "bridge/StoredKeys.h"
 #include "engine/Guard.h"
 #include "engine/Log.h"
 #include "engine/Text.h"
@@ -166,6 +166,7 @@ std::string LocalStore::GetString(const std::string& key, std::string_view missi
 
 void LocalStore::Set(const std::string& key, StoredValue value) {
     const auto known = values.find(key);
+    if (known == values.end()) StoredKeys::Check(key);
     if (known != values.end() && known->second == value) return;
     Remember(key);
     values.insert_or_assign(key, std::move(value));
@@ -249,7 +250,7 @@ bool LocalStore::Replace(const std::function<void()>& fill) {
         Whole([&] {
             const StoredValues before = values;
             for (const auto& [key, value] : before)
-                if (!DeviceKeys::Has(key)) DeleteKey(key);
+                if (StoredKeys::GoesWithGarden(key)) DeleteKey(key);
             fill();
             if (!Commit()) throw std::runtime_error(error);
         });

@@ -37,7 +37,8 @@ public:
 
     // False when it could not be written: it all stays staged, and the next commit tries again.
     bool Commit();
-    // All but the DeviceKeys goes, and what is set by the call comes in its place: in one commit, or not at all.
+    // All that is the garden's goes (StoredKeys), and what is set by the call comes in its place: in one commit, or not
+    // at all.
     bool Replace(const std::function<void()>& fill);
     // What the call sets counts only when it comes to its end: thrown errors pass, and all is as before.
     void Whole(const std::function<void()>& call);

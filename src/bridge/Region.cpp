@@ -1,5 +1,4 @@
 #include "bridge/Region.h"
-#include "bridge/DeviceKeys.h"
 #include "bridge/LocalStore.h"
 #include "bridge/TarvoSdkBase.h"
 #include "engine/Text.h"
@@ -58,7 +57,4 @@ Promise<Json> ServerlessConnect::SignIn(const std::string& function, Json fields
         if (const std::string country = data["country"].ToText(); !country.empty()) SetCountry(country);
     });
     return answer;
-}
-void ServerlessConnect::Install() {
-    DeviceKeys::Add(Secret);
 }

@@ -17,7 +17,6 @@ public:
     // The same with what only this device knows: an account's name alone opens nothing. From then on it is the player
     // who calls.
     static Promise<Json> SignIn(const std::string& function, Json fields);
-    static void Install();
 
 private:
     inline static PerRun<std::string> forcedCountry, token;

@@ -1,5 +1,4 @@
 #include "bridge/UPushNotification.h"
-#include "bridge/DeviceKeys.h"
 #include "bridge/LocalStore.h"
 #include "bridge/TarvoSdkBase.h"
 #include "engine/Text.h"
@@ -64,7 +63,6 @@ void UPushNotification::Leave() {
     LocalStore::Instance().SetString(Sent, keys);
 }
 void UPushNotification::Return() {
-    DeviceKeys::Add(Sent); // else nobody could take them back
     LocalStore& store = LocalStore::Instance();
     const std::string keys = store.GetString(Sent);
     if (keys.empty()) return;

@@ -1,5 +1,4 @@
 #include "cloud/Accounts.h"
-#include "bridge/DeviceKeys.h"
 #include "bridge/Region.h"
 #include "bridge/TarvoSdkBase.h"
 #include "cloud/RestoreUtils.h"
@@ -117,7 +116,6 @@ UIPanel_CloudSelect::Data Gardens() {
 } // namespace
 
 void InstallAccounts() {
-    DeviceKeys::Add(Address);
     UIManager::Add<UIPanel_AccountLogin>(Account);
     UIManager::Add<UIPanel_EmailLogin>(Email);
     UIManager::Add<UIPanel_CloudSelect>(Gardens);

@@ -10,6 +10,7 @@
 #include "liveops/activities/ActivitySystem.h"
 #include "objects/Worker.h"
 #include "persistence/Commit.h"
+#include "persistence/GardenDocument.h"
 #include "persistence/LevelRecord.h"
 #include "persistence/Player.h"
 #include "persistence/Prefs.h"
@@ -51,7 +52,7 @@ Json PlayerDocuments::MakeBaseInfo(Json known) {
     return known;
 }
 Json PlayerDocuments::MakeGarden() {
-    return PlayerDataPrefs::Instance().GetServerData();
+    return GardenDocument::Write();
 }
 Json PlayerDocuments::MakeFigures() {
     const InnerMetrics& metrics = InnerMetrics::Instance();
@@ -94,7 +95,7 @@ static void TakeGifts(const Json& baseInfo) {
 bool PlayerDocuments::Restore(const Json& garden, const Json& baseInfo, const Json& record, const std::string& there) {
     return ReplaceProgress([&] {
         PlayerDataPrefs& prefs = PlayerDataPrefs::Instance();
-        prefs.Restore(garden);
+        GardenDocument::Restore(garden);
         SaveLine line(garden);
         if (line.Id() == SaveLine(baseInfo).Id()) TakeGifts(baseInfo);
         if (line.Id().empty()) line.Save(QZDate::UtcNow()); // no other garden is the same
@@ -103,6 +104,6 @@ bool PlayerDocuments::Restore(const Json& garden, const Json& baseInfo, const Js
         PlayerRecordPrefs::Instance().RestoreData(record);
         OrderBook::Instance().SetConsumeData(record["billings"].ToText());
         StoreVisits::Instance().TakeRecord(record["visits"]);
-        ActivitySystem::AwaitProgress();
+        if (!GardenDocument::HasOtherKeys(garden)) ActivitySystem::AwaitProgress();
     });
 }

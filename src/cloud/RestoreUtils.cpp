@@ -1,6 +1,5 @@
 #include "cloud/RestoreUtils.h"
 #include "bridge/CloudDocument.h"
-#include "bridge/DeviceKeys.h"
 #include "bridge/QZAnalyticsHelper.h"
 #include "bridge/Region.h"
 #include "bridge/TarvoSdkListener.h"
@@ -171,8 +170,6 @@ void RestoreUtils::SwitchAccount() {
 }
 
 void RestoreUtils::Install() {
-    // With another garden it is the same account.
-    for (const char* key : {Last, Trusted, QQ, WeChat, Channel, ChannelName}) DeviceKeys::Add(key);
     OrderBook::Account.Answer([] { return SaveUtils::GetString(Trusted); });
     TarvoSdkListener::OnSignInSuccess->Connect(OnSignInSuccess);
     TarvoSdkListener::OnFirestoreConnected->Connect([](auto&) { Instance().OnFirestoreConnectSuccess(); });

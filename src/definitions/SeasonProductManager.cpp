@@ -41,7 +41,7 @@ std::string ChooseChain(std::vector<std::string> taken) {
 // Kept, so that what was sown together is replaced by equal things. Of a season that is over nothing counts.
 std::string PartnerOf(const std::string& chain) {
     constexpr const char* key = "key_seasonChange";
-    Json partners = LocalCachePrefs::Instance().GetCustomObject(key);
+    Json partners = PlayerDataPrefs::Instance().GetCustomObject(key);
     const std::set<std::string> inSeason = ChainsOfSeason();
     Json valid = Json::Object();
     std::vector<std::string> taken;
@@ -54,7 +54,7 @@ std::string PartnerOf(const std::string& chain) {
     const std::string chosen = ChooseChain(taken);
     if (!chosen.empty()) {
         valid.Set(chain, chosen);
-        LocalCachePrefs::Instance().SetCustomObject(key, valid);
+        PlayerDataPrefs::Instance().SetCustomObject(key, valid);
     }
     return chosen;
 }

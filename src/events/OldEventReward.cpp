@@ -73,13 +73,13 @@ void OldEventReward::Keep(const QZEventDefinition& event) {
     }
     const Json info =
         Json::Object{{"event_id", event.id}, {"prefabItems_free", free}, {"prefabItems", pass}, {"levelInfos", needs}};
-    LocalCachePrefs::Instance().SetString(Key, Base64::Encode(info.Write()));
+    PlayerDataPrefs::Instance().SetString(Key, Base64::Encode(info.Write()));
 }
 
 bool OldEventReward::TryDealHeritage() {
     Json info;
     Guarded("OldEventReward", [&] {
-        const std::string text = LocalCachePrefs::Instance().GetString(Key);
+        const std::string text = PlayerDataPrefs::Instance().GetString(Key);
         if (const auto plain = Base64::Decode(text); plain && !plain->empty()) info = Json::Parse(*plain);
     });
     SaveData_Event* record = EventRecords::Find(info.GetString("event_id"));

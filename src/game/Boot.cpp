@@ -3,6 +3,7 @@
 #include "books/Install.h"
 #include "bridge/Install.h"
 #include "bridge/LocalStore.h"
+#include "bridge/StoredKeys.h"
 #include "bubbles/Install.h"
 #include "cloud/Install.h"
 #include "definitions/Install.h"
@@ -139,6 +140,28 @@ void DefineMoments() {
     Moments::Define("sellers", std::move(sellers));
 }
 
+// Where all that is saved belongs. What is new goes into the player's collection or is a saved module, and is the
+// garden's by itself; a key that stands nowhere here is an error as soon as somebody sets it.
+void ListKeys() {
+    using enum StoredKeys::Home;
+    StoredKeys::List(Garden,
+                     "player_data.* Tutor_* localGuide_* lesson_runs lesson_waits level_waits hint_* five_told "
+                     "market_first_crate PlayerAvatorCount PlayerAvator_* PlayerPrefs_GiveRewardInGarden "
+                     "SaveKey_InfinityDate SaveKey_InfinityGiven BuildJumpTime ADShop_* shop_ad shopad_times "
+                     "AD_BoatADProgressCount FlyADData_* wind_* buffery_* bufferyevent_* buffEnergy_* buff_product_* "
+                     "SK_event_firstload event_island_explained npc_thanks_earned sk_pay_* sk_showpack_* "
+                     "DoublePackUIShowTime CycleGift2_* IAMA_* SIGNIN_* JIGSAW_* A_TaskPass_* activities_awaited "
+                     "Wendril_InAppMessage_Collected");
+    StoredKeys::List(Account, "record.* billings_purchase_token billings_visits");
+    // Who is signed in here, what he has read here, and what can be fetched again.
+    StoredKeys::List(Device,
+                     "local_cache.* cloud_document.* net_config_* language device_secret push_sent pushtime_login "
+                     "last_firebase_id last_server_uid security_firestoreId qq_bind_openid wechat_bind_openid "
+                     "cnPlatform_bind_openid cnPlatform_type sk_email_address MM_Mail_Message ResumePromotion_* "
+                     "EXITGAME_CR_Index Wendril_InAppMessage_CurrentPack Wendril_InAppMessage_WaitList "
+                     "Wendril_InAppMessage_Asked billings_promised");
+}
+
 // Who shows himself first, when several have something to tell. New turns stand beside their kin.
 void DefinePopups() {
     Popups::SetOrder({
@@ -200,6 +223,7 @@ void Boot() {
     }
 
     DefineMoments();
+    ListKeys();
     DefinePopups();
     InstallBridge();
     InstallPersistence();

@@ -1,5 +1,4 @@
 #include "game/StartUp.h"
-#include "bridge/DeviceKeys.h"
 #include "bridge/Region.h"
 #include "bridge/TarvoSdkListener.h"
 #include "definitions/Remote.h"
@@ -93,7 +92,6 @@ Promise<> AskWhoPlays() {
 } // namespace
 
 void InstallStartUp() {
-    for (const char* key : {HasRead, Age}) DeviceKeys::Add(Device().Combine(key));
     Templates::Add<UIPanel_Startgame>();
     Templates::Add<UIPanel_AgeReminder>();
     Templates::Add<UIPanel_Certification>();

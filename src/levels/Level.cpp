@@ -18,8 +18,8 @@ PerRun<Ref<Level>> current;
 
 // An event is played to its end on the land on which it was begun, also when a new version of the game brings another.
 MapData LandOfEvent(const std::string& id, const std::optional<SaveData_Level>& saved) {
-    LocalCachePrefs& kept = LocalCachePrefs::Instance();
-    const std::string key = id + "_Xml";
+    PlayerDataPrefs& kept = PlayerDataPrefs::Instance();
+    const std::string key = PlayerDataPrefs::LandOf(id);
     const auto fits = [&](const MapData& map) {
         return saved && saved->board.fogMap.width == map.Width() && saved->board.fogMap.height == map.Height();
     };

@@ -6,9 +6,9 @@
 // it is saved (telling the shop that the goods are delivered) waits for a true.
 bool Commit();
 
-// Puts another progress in the place of this one: all but the DeviceKeys goes, and what the call sets comes
-// instead. In one piece, or not at all; then it is false. What the run still has in memory is of the old one, so it
-// saves nothing any more, and the next start brings the new.
+// Puts another progress in the place of this one: all that is the garden's goes, and what the call sets
+// comes instead. In one piece, or not at all; then it is false. What the run still has in memory is of the old one, so
+// it saves nothing any more, and the next start brings the new.
 bool ReplaceProgress(const std::function<void()>& fill);
 
 // Commits by itself while an area is played: every few seconds, and sooner after a change that the player would miss.

@@ -1,6 +1,5 @@
 #include "persistence/DeviceTime.h"
 #include "bridge/CloudFunctions.h"
-#include "bridge/DeviceKeys.h"
 #include "foundation/TimerSystem.h"
 #include "persistence/SavedModules.h"
 
@@ -127,7 +126,5 @@ void LoadTime() {
 void DeviceTime::Install() {
     TimerSystem::ServerAnswer.Answer(TellTime);
     CloudFunctions::answers.Enter("date", TakeServerTime);
-    for (const char* key : {DeviceStart, StartTime, Kind, Seen, Sure, Since, Leap})
-        DeviceKeys::Add(LocalCachePrefs::Instance().Combine(key));
     SavedModules::Add({.key = "time_seen", .saveValues = SaveTime, .loadValues = LoadTime});
 }

@@ -4,6 +4,7 @@
 #include "foundation/Clock.h"
 #include "foundation/DevTools.h"
 #include "persistence/DeviceTime.h"
+#include "persistence/GardenDocument.h"
 #include "persistence/Player.h"
 #include "persistence/SavedModules.h"
 
@@ -17,6 +18,7 @@ void LoadPlayer() {
 
 void InstallPersistence() {
     DeviceTime::Install();
+    Moments::Enter("load", "player data", GardenDocument::Tidy);
     Moments::Enter("load", "player data", SavedModules::Load);
     SavedModules::Add(
         {.key = "uid", .saveValues = [] { QZUserModel::Player::Instance().Save(); }, .loadValues = LoadPlayer});

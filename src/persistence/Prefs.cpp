@@ -119,6 +119,7 @@ std::shared_ptr<void> PlayerDataPrefs::HoldSaving() {
 void PlayerDataPrefs::ClearLevelData(const std::string& level) {
     Log::Warning("ClearLevelData LevelName:" + level);
     ClearKey(level);
+    ClearKey(LandOf(level));
 }
 
 bool PlayerDataPrefs::CheckNewPlayer() {

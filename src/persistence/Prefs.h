@@ -69,6 +69,8 @@ public:
 
     bool HasLevelData(const std::string& level) const { return HasKey(level); }
     void ClearLevelData(const std::string& level);
+    // Where the map stands on which the record was begun: another version of the game may bring another one.
+    static std::string LandOf(const std::string& level) { return level + "_Xml"; }
 
     // Who has not begun yet. It stays true for the run in which he does, until his first progress is in the cloud.
     bool CheckNewPlayer();

@@ -1,5 +1,4 @@
 #include "purchases/Billing.h"
-#include "bridge/DeviceKeys.h"
 #include "bridge/QZAnalyticsHelper.h"
 #include "bridge/TarvoSdkListener.h"
 #include "definitions/Currencies.h"
@@ -47,13 +46,11 @@ static void Tell(const char* term) {
 }
 
 void Billing::Install() {
-    DeviceKeys::Add("billings_promised");
     Moments::Enter("load", "Billing", [] {
         Table<Pack>::LoadData();
         OrderBook::Instance(); // read before anything is written to it
     });
     OrderBook::Install();
-    StoreVisits::Install();
     StorePrices::Install();
     TarvoSdkListener::OnPaymentSuccessWithPurchase->Connect(TakeOrder);
     Moments::Enter("area entry", "area tasks", EnterArea);

@@ -1,5 +1,4 @@
 #include "purchases/OrderBook.h"
-#include "bridge/DeviceKeys.h"
 #include "bridge/LocalStore.h"
 #include "bridge/TarvoSdkListener.h"
 #include "foundation/Clock.h"
@@ -142,7 +141,6 @@ BillingInfo OrderBook::Get(const std::string& token) const {
 }
 
 void OrderBook::Install() {
-    DeviceKeys::Add(Key); // the store asks this device, whatever is played on it
     SavedModules::Add(
         {.key = Given, .saveValues = [] { Instance().SaveGiven(); }, .loadValues = [] { Instance().LoadGiven(); }});
     TarvoSdkListener::OnConsumeSuccess->Connect([](const std::string& token) { Instance().OnConsumeSuccess(token); });

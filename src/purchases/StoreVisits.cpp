@@ -1,5 +1,4 @@
 #include "purchases/StoreVisits.h"
-#include "bridge/DeviceKeys.h"
 #include "foundation/Clock.h"
 #include "foundation/Convert.h"
 #include "persistence/Commit.h"
@@ -33,9 +32,6 @@ StoreVisits::StoreVisits() {
     if (!ConvertExtensions::TryDeserializeObject(SaveUtils::GetString(Key), saved)) return;
     for (const auto& [payID, list] : saved.Members())
         for (const Json& visit : list.Items()) visits[ConvertExtensions::Int(payID)].push_back(Read(visit));
-}
-void StoreVisits::Install() {
-    DeviceKeys::Add(Key); // as the store's orders
 }
 void StoreVisits::Changed(int payID) {
     Save();

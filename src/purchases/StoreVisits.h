@@ -20,7 +20,6 @@ struct StoreVisit {
 class StoreVisits : public Singleton<StoreVisits> {
 public:
     StoreVisits();
-    static void Install();
 
     void Note(int payID, StoreVisit visit);
     // The latest one for that; when the payload says nothing, for that product.

@@ -60,7 +60,7 @@ const Json* UserLayer::FindDefinition(const std::string& name) {
 // A new day brings what comes next, and it may be bought again.
 UserLayer::ShowData UserLayer::GetShowUserPack(const std::string& name) {
     const DateTime now = TimerService::UtcNow();
-    const Json saved = LocalCachePrefs::Instance().GetCustomObject("userPack_" + name);
+    const Json saved = PlayerDataPrefs::Instance().GetCustomObject("userPack_" + name);
     ShowData data{.itemsIndex = std::max(0, saved.GetInt("itemsIndex")),
                   .showBeginTime = DateTime::FromTicks(saved.GetLong("showBeginTime")),
                   .payTime = DateTime::FromTicks(saved.GetLong("payTime"))};
@@ -74,7 +74,7 @@ UserLayer::ShowData UserLayer::GetShowUserPack(const std::string& name) {
     return data;
 }
 void UserLayer::Save(const std::string& name, const ShowData& data) {
-    LocalCachePrefs::Instance().SetCustomObject("userPack_" + name,
+    PlayerDataPrefs::Instance().SetCustomObject("userPack_" + name,
                                                 Json::Object{{"userPackName", name},
                                                              {"itemsIndex", data.itemsIndex},
                                                              {"showBeginTime", data.showBeginTime.Ticks()},

@@ -1,5 +1,4 @@
 #include "ui/LanguageManager.h"
-#include "bridge/DeviceKeys.h"
 #include "bridge/GameUtil.h"
 #include "engine/RunSettings.h"
 #include "persistence/Prefs.h"
@@ -42,7 +41,6 @@ const std::string& LanguageManager::GetCurrentLanguageName() {
 }
 
 void LanguageManager::SelectStartupLanguage() {
-    DeviceKeys::Add(SaveUtils::Language);
     std::string code = SaveUtils::GetString(SaveUtils::Language);
     if (!Find(&Language::code, code)) {
         code = OfDevice(RunSettings::Instance().language);

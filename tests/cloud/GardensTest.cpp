@@ -1,7 +1,10 @@
+#include "bridge/LocalStore.h"
 #include "bridge/SaveLine.h"
+#include "bridge/StoredKeys.h"
 #include "cloud/Devices.h"
 #include "cloud/PlayerDocuments.h"
 #include "engine/Text.h"
+#include "play/driver/Gardener.h"
 #include "Purse.h"
 #include <random>
 
@@ -105,6 +108,51 @@ TEST(Gardens, OnlyAnAnswerTakesAnythingAway) {
             });
         }
     }
+}
+
+// Whatever he has begun, seen or been promised in a month goes on where he plays next.
+TEST(Gardens, AllThatBelongsToOneGoesAlong) {
+    const auto kept = [] {
+        std::map<std::string, StoredValue> values;
+        for (const auto& [key, value] : LocalStore::Instance().All())
+            if (StoredKeys::Find(key) != StoredKeys::Home::Device) values.emplace(key, value);
+        return values;
+    };
+    Devices devices;
+    std::map<std::string, StoredValue> first;
+    {
+        GamePlay play("home", 8, devices.profiles[0].path);
+        play.Service("folder", devices.cloud.path);
+        for (const char* service : {"ads", "payments"}) play.Service(service, "succeed");
+        play.BeginOn(DateTime(2026, 11, 20, 12));
+        play.Boot();
+        play.Set("level", "14");
+        play.Set("lessons-had", "");
+        Gardener player(play);
+        player.isHasty = true;
+        player.buys = Gardener::Buys::Everything;
+        for (const float hours : {20.f, 200.f, 20.f, 200.f, 200.f}) player.Visit(hours, 0.7f);
+        play.Set("event", "event_panda");
+        player.VisitIsland("Level_Event_Panda", 8, 0.7f);
+        Devices::SignIn(play);
+        play.Wait(2);
+        ServerManager::SaveNow();
+        first = kept();
+        play.Wait(2);
+        EXPECT_NE(ServerManager::LastSave(), "");
+    }
+    devices.hasBegun[1] = true; // another day would bring other things
+    GamePlay play("home", 1, devices.profiles[1].path);
+    play.Service("folder", devices.cloud.path);
+    play.BeginOn(DateTime(2026, 12, 18, 12));
+    play.Boot();
+    Devices::SignIn(play);
+    play.Wait(2);
+    ServerManager::Choose(true);
+    const auto second = kept();
+    EXPECT_GT(first.size(), 150u);
+    for (const auto& [key, value] : first) EXPECT_TRUE(second.contains(key) && second.at(key) == value) << key;
+    for (const auto& [key, value] : second) EXPECT_TRUE(first.contains(key)) << key;
 }
 
 // What was paid for with money is his in both.

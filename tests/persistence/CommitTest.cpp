@@ -1,5 +1,5 @@
 #include "persistence/Commit.h"
-#include "bridge/DeviceKeys.h"
+#include "bridge/StoredKeys.h"
 #include "engine/Moments.h"
 #include "engine/Time.h"
 #include "persistence/ProfileFolder.h"
@@ -162,7 +162,9 @@ TEST_F(CommitTest, AnotherProgressComesWholeOrNotAtAll) {
     PlayerRecordPrefs::Instance().SetInt("ad_open_num", 2);
     PlayerRecordPrefs::Instance().SetCustomObject("day_actions", Json::Object{{"1", Json::Object{{"pay_times", 1}}}});
     SaveUtils::SetInt("hints", 1);
-    DeviceKeys::Add(SaveUtils::Language);
+    StoredKeys::List(StoredKeys::Home::Device, SaveUtils::Language);
+    StoredKeys::List(StoredKeys::Home::Account, "record.*");
+    StoredKeys::List(StoredKeys::Home::Garden, "player_data.* hints");
     SaveUtils::SetString(SaveUtils::Language, "ko");
     ASSERT_TRUE(Commit());
     const Json saved = Json::Parse(prefs->GetServerData().Write());

@@ -80,34 +80,44 @@ TEST(ActivityPlay, TheServerBeginsAndEndsThemWhileTheGameRuns) {
     errors.Clear();
 }
 
-// What he did on one device counts on the other as well, once his garden is there.
+// What he did on one device counts on the other as well, once his garden is there. Older versions saved it elsewhere.
 TEST(ActivityPlay, ProgressGoesWithTheGarden) {
     constexpr const char* game = "com.hollowby.teacup";
-    Devices devices;
-    devices.Play(0, [&](GamePlay& play) {
-        play.Service("installed", game);
-        Devices::SignIn(play);
-        Activity_CrossPromotion& promotion = Activity_CrossPromotion::Instance();
-        promotion.SaveNewPromotion(game);
-        EXPECT_TRUE(promotion.HasPromotion() && promotion.TryClaimRewards());
-        ServerManager::SaveNow();
-        play.Wait(1);
-        play.Kill();
-        EXPECT_TRUE(Activity_CrossPromotion::Instance().Claimed());
-    });
-    devices.Play(1, [&](GamePlay& play) {
-        play.Service("installed", game);
-        Devices::SignIn(play);
-        EXPECT_FALSE(Activity_CrossPromotion::Instance().Claimed());
-        play.Service("cloud", "hold");
-        ServerManager::Choose(true);
-        play.Wait(1);
-        EXPECT_EQ(Activity_CrossPromotion::Instance().InitState(), ActivityModuleState::None) << "it isn't known yet";
-        play.Service("cloud", "");
-        play.Wait(70);
-        const Activity_CrossPromotion& promotion = Activity_CrossPromotion::Instance();
-        EXPECT_TRUE(promotion.IsOn() && promotion.Claimed());
-        EXPECT_EQ(promotion.PackageID(), game);
-    });
+    for (const bool isOld : {false, true}) {
+        Devices devices;
+        devices.Play(0, [&](GamePlay& play) {
+            play.Service("installed", game);
+            Devices::SignIn(play);
+            Activity_CrossPromotion& promotion = Activity_CrossPromotion::Instance();
+            promotion.SaveNewPromotion(game);
+            EXPECT_TRUE(promotion.HasPromotion() && promotion.TryClaimRewards());
+            ServerManager::SaveNow();
+            play.Wait(1);
+            play.Kill();
+            EXPECT_TRUE(Activity_CrossPromotion::Instance().Claimed());
+        });
+        if (isOld)
+            devices.ChangeOnline("player_data", [](Json& garden) {
+                Json::Object members = garden.Members();
+                std::erase_if(members, [](const auto& member) { return member.first == "other_keys"; });
+                garden = members;
+            });
+        devices.Play(1, [&](GamePlay& play) {
+            play.Service("installed", game);
+            Devices::SignIn(play);
+            EXPECT_FALSE(Activity_CrossPromotion::Instance().Claimed());
+            play.Service("cloud", "hold");
+            ServerManager::Choose(true);
+            play.Wait(1);
+            EXPECT_EQ(Activity_CrossPromotion::Instance().InitState(),
+                      isOld ? ActivityModuleState::None : ActivityModuleState::Success)
+                << "it isn't known yet";
+            play.Service("cloud", "");
+            play.Wait(70);
+            const Activity_CrossPromotion& promotion = Activity_CrossPromotion::Instance();
+            EXPECT_TRUE(promotion.IsOn() && promotion.Claimed());
+            EXPECT_EQ(promotion.PackageID(), game);
+        });
+    }
 }
 } // namespace

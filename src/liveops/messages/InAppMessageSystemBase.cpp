@@ -1,5 +1,4 @@
 #include "liveops/messages/InAppMessageSystemBase.h"
-#include "bridge/DeviceKeys.h"
 #include "bridge/TarvoSdkListener.h"
 #include "foundation/Convert.h"
 #include "foundation/TimerSystem.h"
@@ -37,7 +36,6 @@ void Store(const char* key, const Json& kept) {
 } // namespace
 
 void InAppMessageSystemBase::InitSystem() {
-    for (const char* key : {Current, WaitList, Collected}) DeviceKeys::Add(key); // nobody sends them again
     TimerSystem::TryExcuteWithServerUtc([self = Ref(*this)] {
         if (!self || std::exchange(self->isInitSuccess, true)) return;
         self->Load();

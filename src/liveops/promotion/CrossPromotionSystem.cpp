@@ -1,6 +1,5 @@
 #include "liveops/promotion/CrossPromotionSystem.h"
 #include "bridge/AnalyticsUtils.h"
-#include "bridge/DeviceKeys.h"
 #include "bridge/TarvoSdkBase.h"
 #include "definitions/Sheet.h"
 #include "engine/Moments.h"
@@ -85,7 +84,6 @@ bool CrossPromotionSystem::CanShowResumePromotion() const {
 
 void CrossPromotionSystem::Install() {
     Templates::Add<VeskarUI_ResumePromotion>();
-    for (const char* key : {FirstEnter, LastPause, LastShow}) DeviceKeys::Add(key);
     Moments::Enter("pause", "other games", [] { Mark(LastPause); });
     Moments::Enter("resume", "other games", [] {
         if (!Instance().CanShowResumePromotion() || Popups::Waits("other games")) return;

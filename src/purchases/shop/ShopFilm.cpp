@@ -1,5 +1,4 @@
 #include "purchases/shop/ShopFilm.h"
-#include "bridge/DeviceKeys.h"
 #include "definitions/EconTypes.h"
 #include "definitions/ReadGoods.h"
 #include "definitions/Remote.h"
@@ -76,6 +75,5 @@ std::vector<Pack> ShopFilm::OnTheShelf() {
     return {film};
 }
 void ShopFilm::Install() {
-    for (const char* key : {RestKey, CountKey}) DeviceKeys::Add(key);
     UIPanel_NewShop::AddShelf("film", {.rank = 10, .packs = OnTheShelf});
 }

@@ -1,0 +1,53 @@
+#include "persistence/GardenDocument.h"
+#include "bridge/StoredKeys.h"
+#include "foundation/Convert.h"
+#include "persistence/Prefs.h"
+
+Json GardenDocument::Write() {
+    PlayerDataPrefs& prefs = PlayerDataPrefs::Instance();
+    Json others = prefs.GetCustomObject(OtherKeys); // that only a newer version knows
+    if (!others.IsObject()) others = Json::Object();
+    const std::string own = prefs.Combine("") + ".";
+    for (const auto& [key, value] : LocalStore::Instance().All())
+        if (!key.starts_with(own) && StoredKeys::GoesWithGarden(key))
+            others.Set(key, std::visit([](auto& plain) { return Json(plain); }, value));
+    Json document = prefs.GetServerData();
+    document.Set(OtherKeys, std::move(others));
+    return document;
+}
+void GardenDocument::Restore(const Json& document) {
+    PlayerDataPrefs::Instance().Restore(document);
+    TakeOtherKeys();
+}
+// Each goes to where the list says; what isn't the garden's by it is not believed, and only carried along.
+void GardenDocument::TakeOtherKeys() {
+    PlayerDataPrefs& prefs = PlayerDataPrefs::Instance();
+    if (!prefs.HasKey(OtherKeys)) return;
+    Json left{Json::Object()};
+    for (const auto& [key, value] : prefs.GetCustomObject(OtherKeys).Members())
+        if (StoredKeys::Find(key) != StoredKeys::Home::Garden)
+            left.Set(key, value);
+        else if (SaveUtils::HasKey(key))
+            continue; // it was played on by a version that left them here
+        else if (value.IsWhole())
+            SaveUtils::SetLong(key, ConvertExtensions::Long(value.ToText()));
+        else
+            SaveUtils::SetString(key, value.ToText());
+    if (left.Members().empty())
+        prefs.ClearKey(OtherKeys);
+    else
+        prefs.SetCustomObject(OtherKeys, left);
+}
+
+void GardenDocument::Tidy() {
+    // The lands of islands, and what else was the device's once.
+    constexpr std::string_view moved[] = {"Level_", "oldReward_event_v2", "key_seasonChange", "userPack_"};
+    PlayerDataPrefs& prefs = PlayerDataPrefs::Instance();
+    LocalCachePrefs& device = LocalCachePrefs::Instance();
+    for (const auto& [key, value] : device.GetServerData().Members()) {
+        if (std::ranges::none_of(moved, [&](std::string_view begin) { return key.starts_with(begin); })) continue;
+        if (!prefs.HasKey(key)) prefs.SetString(key, value.ToText());
+        device.ClearKey(key);
+    }
+    TakeOtherKeys();
+}

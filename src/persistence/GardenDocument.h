@@ -1,0 +1,19 @@
+#pragma once
+#include "engine/Json.h"
+
+// All that belongs to the garden that is played, as the cloud keeps it: the player's own collection, and in one member
+// the flags and counters with keys of their own.
+class GardenDocument {
+public:
+    static Json Write();
+    // For ReplaceProgress, when all of the garden before has made room.
+    static void Restore(const Json& document);
+    // When the game starts: older versions knew less of what belongs to a garden.
+    static void Tidy();
+    // Older versions wrote documents without it.
+    static bool HasOtherKeys(const Json& document) { return document.Find(OtherKeys) != nullptr; }
+
+private:
+    static constexpr const char* OtherKeys = "other_keys";
+    static void TakeOtherKeys();
+};
