@@ -461,9 +461,9 @@ class Player:
         return self.dice.random() < 0.5 and self.work() or self.merge() or self.harvest() or self.work()
 
     def longest_lull(self):
-        """the most minutes without anything new in the first hour"""
+        """the longest span of the first hour without anything new: its minutes, and when it begins"""
         times = [t for t, _, _ in self.diary] + [60]
-        return max(b - a for a, b in zip(times, times[1:]))
+        return max((b - a, a) for a, b in zip(times, times[1:]))
 
 
 def is_bigger(chest, wanted):
