@@ -27,7 +27,7 @@ struct PlaceSearch {
 class Board : public Component {
 public:
     static constexpr float TileW = 2.469753f, TileH = 1.4256f; // of a cell's diamond
-    // Where things go that need no cell, when there isn't any.
+    // Where things without a cell go when the land has none that is free.
     inline static const WorldPoint Level_Home_Spring_Position{42.035957f, -15.724881f};
 
     // The one that is loaded, or none.

@@ -4,7 +4,7 @@
 class DrawnObject;
 
 // A thing that is ready to be taken swells and shines now and then, while it rests in its place and nothing covers its
-// look. What only a castle takes does so while one wants it.
+// look. Food for castles does so only while a castle wants it.
 class Component_CollectVFX : public PictureMotion {
 public:
     void Awake() override;

@@ -13,7 +13,7 @@
 // ---- What it is
 
 std::string DrawnObject::GetPrefabName() const {
-    return temporary ? prefabName : originalDefinition->PrefabName;
+    return IsTemporary() ? unknownName : originalDefinition->PrefabName;
 }
 std::string DrawnObject::ToString() const {
     return GetPrefabName() + " [" + std::to_string(guid) + "]";
@@ -106,8 +106,8 @@ void DrawnObject::Start() {
 void DrawnObject::MainInitialization() {
     if (std::exchange(initialized, true)) return;
     if (!loadedFromSave) TakeNewGuid();
-    if (state == MatchStateID::Death) return;
-    Root().SetName((IsIcon() ? "ICON: " : "") + (definition ? definition->EnglishName() : prefabName) + " [" +
+    if (IsGone()) return;
+    Root().SetName((IsIcon() ? "ICON: " : "") + (definition ? definition->EnglishName() : unknownName) + " [" +
                    std::to_string(guid) + "]");
     if (IsIcon()) return;
     if (!Board::Current()) return;
@@ -115,9 +115,8 @@ void DrawnObject::MainInitialization() {
     Register();
     if (!RequiresCellPlacement()) RefreshLook(); // others have done so on their cells
     OnObjectSpawn->Raise(*this);
-    if (removed) return;
-    isOriginalObjectInitialized = isOriginalObjectInitialized || !temporary;
-    if (temporary)
+    if (IsGone()) return;
+    if (IsTemporary())
         Tween::ScaleTo_Root(*this, "Temporary", 0.75f, RestingScale() * 1.15f, Tween::Loop::PingPong);
     else if (!loadedFromSave && !createdDuringFreshMapLoad && OnLivingLand())
         OnCreated->Raise(*this);
@@ -130,7 +129,7 @@ bool DrawnObject::PlaceAfterLoading() {
     const int w = definition->WidthInTiles, h = definition->HeightInTiles;
     MetaCell place = board.GetMetaCell_CenteredOn(Position2D(), w, h);
     if (!place || place.Occupied() || place.Anchor()->Fogged())
-        place = temporary ? MetaCell() : board.GetEmptyMetaCellNear(Position2D(), w, h);
+        place = IsTemporary() ? MetaCell() : board.GetEmptyMetaCellNear(Position2D(), w, h);
     if (!place) return false;
     SetRootPosition(place.Center());
     OccupyMetaCell(place);
@@ -138,6 +137,7 @@ bool DrawnObject::PlaceAfterLoading() {
 }
 
 void DrawnObject::SetMatchState(MatchStateID to) {
+    if (IsGone()) return;
     state = to;
     WakeUp();
     if (to == MatchStateID::JumpToCell) Start_JumpToCell();
@@ -156,12 +156,9 @@ void DrawnObject::UpdateObject() {
     if (!IsIcon()) TellParts(&ObjectPart::UpdateObject);
     switch (state) {
     case MatchStateID::Idle:
-        if (std::exchange(didFirstIdleUpdate, true)) {
-            if (!HasActiveTimers()) Sleep();
-            break;
-        }
         UpdateZ(true);
         TryChainReactionMatch();
+        if (Idle() && !HasActiveTimers()) Sleep();
         break;
     case MatchStateID::PostSwoopStillSelected:
     case MatchStateID::Icon:
@@ -219,15 +216,20 @@ bool DrawnObject::TrySetToSetToDying(DeathReasonID reason, float timeToShrinkAnd
     return true;
 }
 
-void DrawnObject::DestroyDrawnObject_Immediate(DeathReasonID reason) {
-    destroyedImmediately = true;
-    DestroyDrawnObject(reason);
-}
 void DrawnObject::DestroyDrawnObject(DeathReasonID reason) {
-    if (std::exchange(removed, true)) return;
-    deathReason = reason;
-    if (initialized && !destroyedImmediately && !IsIcon()) OnObjectDestroy->Raise(*this);
+    if (IsGone()) return;
+    const bool isKnown = initialized && !IsIcon();
     state = MatchStateID::Death;
+    deathReason = reason;
+    if (isKnown) OnObjectDestroy->Raise(*this);
+    Leave(reason);
+}
+void DrawnObject::DestroyDrawnObject_Immediate(DeathReasonID reason) {
+    if (!IsGone()) Leave(reason);
+}
+void DrawnObject::Leave(DeathReasonID reason) {
+    state = MatchStateID::Death;
+    deathReason = reason;
     MasterObjectMover::Instance().DeselectIfActiveObject(*this, true);
     awake = selected = false;
     LeaveMatch();
@@ -242,5 +244,5 @@ void DrawnObject::DestroyDrawnObject(DeathReasonID reason) {
 }
 void DrawnObject::OnDestroy() {
     // The level ends, or somebody ended the scene object itself.
-    if (!removed) Deregister();
+    if (!IsGone()) Deregister();
 }

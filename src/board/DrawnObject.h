@@ -89,7 +89,7 @@ public:
     static const std::vector<Ref<DrawnObject>>& GetDefObject(const std::string& prefabName);
     static const std::vector<Ref<DrawnObject>>& GetCategoryObjects(const std::string& category);
     static bool IsExists(const std::string& prefabName) { return !GetDefObject(prefabName).empty(); }
-    // Or a merge that makes it has begun, or a balloon will bring it.
+    // It stands there, or a merge that makes it has begun, or a balloon will bring it.
     static bool IsExistsOrComes(const std::string& prefabName);
     static bool IsUnique(const std::string& prefabName);
     // All that can do something: every mine, every worker.
@@ -164,14 +164,14 @@ public:
     bool Idle() const { return state == MatchStateID::Idle; }
     bool Selected() const { return selected; }
     bool IsIcon() const { return state == MatchStateID::Icon; }
-    bool IsTemporary() const { return temporary; }
+    // A parcel, which stands for what the sheets don't know now.
+    bool IsTemporary() const { return !unknownName.empty(); }
     bool LoadedFromSave() const { return loadedFromSave; }
     // Set by whoever makes it: it lay on the map from the beginning, or comes with an event, and counts for no goal.
     bool createdDuringFreshMapLoad = false;
     // It grows in or shrinks away in place of another.
     bool spawnReplaceEffect = false;
     // How it came out of a merge, if it did.
-    bool CreatedByMatch() const { return createdByMatch; }
     bool IsLeftoverFromMatch() const { return leftoverFromMatch; }
 
     bool IsCategoryProduct() const;
@@ -226,7 +226,7 @@ public:
     inline static PerRun<bool> IsTapConfirm;
     static void SetTapConfirm(bool on) { *IsTapConfirm = on; }
 
-    // Who of them takes it when it is given to him: ->BeFedWith(thing).
+    // The first of them that eats or collects this thing; then call BeFedWith(thing) on it.
     Ref<ObjectPart> FindEater(const std::vector<Ref<DrawnObject>>& among) const;
 
     // ---- Places: called by cells, searches and whoever puts things down
@@ -249,9 +249,9 @@ public:
 
     // ---- Another in its place: a house in that of its site, a crop in that of another season
 
-    // As large as this one. Errors tell what else keeps it from that.
+    // Whether a thing of that name exists and is as large as this one. What else is in the way is logged.
     bool IsCanReplaceWith(const std::string& name) const;
-    // None, and all stays as it is, when it can't be.
+    // When it can't be done, this gives none and changes nothing.
     Ref<DrawnObject> DestroyAndReplaceWith(const std::string& name);
     // Also by a smaller one. Whoever didn't earn it gets nothing for having made it.
     Ref<DrawnObject> DestroyAndReplaceWith(const MatchObjectDefinition& kind, bool isEarned = true);
@@ -260,7 +260,7 @@ public:
 
     const std::vector<Ref<DrawnObject>>& MatchPartners() const { return matchPartners; }
     bool EnoughMatchPartners() const { return matchPartners.size() >= 2; }
-    // Asked by the partner search: claimed by this merge, or not to be had.
+    // The partner search reserves it for a merge. False when it is busy with something else.
     bool TryClaimForMatch(DrawnObject& requester);
     void ReleaseMatchReservation();
     void CheckForMatchPartners();
@@ -272,7 +272,7 @@ public:
     bool MergeWith(const std::vector<Ref<DrawnObject>>& others);
     // What the player gets for having made a thing of this kind, by merging or building.
     void GiveCreateRewards();
-    // What the partners found would become with this one: a name, empty without enough of them.
+    // The name of what would come of a merge with the partners found so far; empty while there are too few.
     const std::string& ComingOutput() const { return comingOutput; }
 
     // What comes out of so many: five give two, three give one, one or two are left over.
@@ -300,6 +300,9 @@ public:
     void Start() override;
     void OnDestroy() override;
 
+    // ---- Nothing uses it yet
+    bool CreatedByMatch() const { return createdByMatch; }
+
 private:
     friend class AwakeObjects;
 
@@ -316,6 +319,8 @@ private:
         });
     }
     ObjectPart& AddPart(const ObjectParts::Entry& entry);
+    bool IsGone() const { return state == MatchStateID::Death; }
+    void Leave(DeathReasonID reason);
     // Its part of a frame while it is awake, and whether it has to stay so.
     void UpdateObject();
     bool HasActiveTimers() const;
@@ -385,14 +390,14 @@ private:
     std::uint64_t guid = 0;
     const MatchObjectDefinition* definition = nullptr;
     const MatchObjectDefinition* originalDefinition = nullptr;
-    std::string prefabName; // under which it was made, where no definition tells
+    std::string unknownName; // of what a parcel stands for
     MatchStateID state = MatchStateID::Idle;
     DeathReasonID deathReason = DeathReasonID::None;
     bool selected = false, awake = false, listedAsAwake = false, initialized = false, registered = false;
-    bool removed = false, temporary = false, loadedFromSave = false, destroyedImmediately = false;
-    bool didFirstIdleUpdate = false, isOriginalObjectInitialized = false;
+    bool loadedFromSave = false;
     std::map<int, Ref<ObjectPart>> parts; // in the order in which they were entered
-    // Of its record, what no part knows; all of it in a parcel, for the thing that it stands for.
+    // What stands in its record and no part knows: it is saved again as it came. A parcel keeps the whole record of the
+    // thing that it stands for.
     std::shared_ptr<const SaveData_DrawnObject> unknownRecord;
 
     MetaCell metaCell, targetMetaCell, autoSortAnchorCellTarget;

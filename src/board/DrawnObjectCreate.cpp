@@ -33,8 +33,7 @@ Ref<DrawnObject> DrawnObject::CreateWithoutParts(const std::string& prefabName) 
         return object;
     });
     made->SetDefinition(&kind);
-    made->temporary = kind.PrefabName != prefabName;
-    if (made->temporary) made->prefabName = prefabName;
+    if (kind.PrefabName != prefabName) made->unknownName = prefabName;
     made->AddLook();
     return made;
 }
@@ -120,7 +119,7 @@ Ref<DrawnObject> DrawnObject::CreateAtPointAndSwoopToFreeCell(const std::string&
     Effects::Play(ParticleSystemConfig::MatchMagicBuffBlue2, at,
                   std::max(definition->WidthInTiles, definition->HeightInTiles), &made->LocalPositionAnimTarget());
     Drops::SwoopDropToFreeMetaCell(*made);
-    return made->removed ? Ref<DrawnObject>() : made;
+    return made->IsGone() ? Ref<DrawnObject>() : made;
 }
 
 Ref<DrawnObject> DrawnObject::TryDrop_CheckFreeCells(const std::string& prefabName, const DrawnObject& npc) {

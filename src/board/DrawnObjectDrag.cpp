@@ -28,7 +28,7 @@ MetaCell FreePlaceNear(const MetaCell& around, const DrawnObject& object, PlaceS
 // ---- Selecting
 
 bool DrawnObject::IsInASelectableState() const {
-    if (removed || (definition && !definition->Selectable) || InFog() || *autoSorting || spawnReplaceEffect || Dead())
+    if (IsGone() || (definition && !definition->Selectable) || InFog() || *autoSorting || spawnReplaceEffect || Dead())
         return false;
     switch (state) {
     case MatchStateID::ReservedForMatch:
@@ -58,8 +58,8 @@ void DrawnObject::Select() {
 // ---- Tapping
 
 bool DrawnObject::InTappableState() const {
-    return !removed && state != MatchStateID::FlyingToUI && state != MatchStateID::Dying &&
-           state != MatchStateID::Death && !IsIcon();
+    return state != MatchStateID::FlyingToUI && state != MatchStateID::Dying && state != MatchStateID::Death &&
+           !IsIcon();
 }
 void DrawnObject::Tapped() {
     if (!definition || definition->IsCantRemove() || !InTappableState()) return;
@@ -149,7 +149,7 @@ void DrawnObject::Deselect() {
     MasterObjectMover::Instance().DeselectIfActiveObject(*this, true);
     selected = false;
     RemoveHighlight();
-    if (removed || state == MatchStateID::FlyingToUI || state == MatchStateID::Dying) return;
+    if (IsGone() || state == MatchStateID::FlyingToUI || state == MatchStateID::Dying) return;
     UpdateZ(true);
     if (const Ref<ObjectPart> eater = TryFeedingTargetCell()) return eater->BeFedWith(*this);
 

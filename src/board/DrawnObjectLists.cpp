@@ -102,7 +102,7 @@ bool DrawnObject::IsExistsOrComes(const std::string& prefabName) {
         std::ranges::find(waiting, prefabName, &SaveData_DrawnObject::prefabName) != waiting.end())
         return true;
     const auto isMerging = [](const auto& object) { return object->State() == MatchStateID::Matching; };
-    const auto standsForIt = [&](const auto& object) { return object->temporary && object->prefabName == prefabName; };
+    const auto standsForIt = [&](const auto& object) { return object->unknownName == prefabName; };
     for (const auto& [kind, objects] : lists->kinds) {
         if (std::ranges::any_of(objects, standsForIt)) return true;
         if (const MatchRecipe* recipe = kind->MatchRecipe(); recipe && recipe->GetOutputName() == prefabName)

@@ -52,7 +52,7 @@ void DrawnObject::ComeToRest() {
     OnPlaced->Raise(*this);
     TellParts(&ObjectPart::Placed);
     TryActivateMatch();
-    if (Idle() && !removed) ObjectAnim::PlayLanded(*this);
+    if (Idle()) ObjectAnim::PlayLanded(*this);
 }
 
 void DrawnObject::Start_JumpToCell() {

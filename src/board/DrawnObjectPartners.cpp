@@ -71,7 +71,7 @@ void DrawnObject::CheckForMatchPartners_CellBased() {
 }
 
 bool DrawnObject::TryClaimForMatch(DrawnObject& requester) {
-    if (&requester == this || removed || selected) return false;
+    if (&requester == this || IsGone() || selected) return false;
     if (userDirectedOnGridSwoop && SwoopToCell_IsCloseEnoughToForceComplete()) SwoopToCell_ForceComplete();
     if (state != MatchStateID::Idle && state != MatchStateID::SwoopingToCell && state != MatchStateID::JumpToCell &&
         state != MatchStateID::ReservedForMatchRecheck)
@@ -94,7 +94,7 @@ void DrawnObject::ReleaseMatchReservation() {
 void DrawnObject::ClearMatchPartners() {
     if (matchPartners.empty()) return;
     for (const auto& partner : std::exchange(matchPartners, {}))
-        if (partner && partner->matchTarget == this && !partner->removed) partner->ReleaseMatchReservation();
+        if (partner && partner->matchTarget == this && !partner->IsGone()) partner->ReleaseMatchReservation();
     comingOutput.clear();
     ObjectAnim::StopPotentialMatch_OnOwner(*this);
 }

@@ -36,18 +36,19 @@ SaveData_DrawnObject DrawnObject::LastRecord() const {
     return record;
 }
 bool DrawnObject::ShouldSave() const {
-    const bool leaving = removed || state == MatchStateID::Dying || state == MatchStateID::Death || IsIcon();
-    const bool isKept = temporary ? unknownRecord || createdDuringFreshMapLoad : definition->Saves || loadedFromSave;
+    const bool leaving = state == MatchStateID::Dying || IsGone() || IsIcon();
+    const bool isKept =
+        IsTemporary() ? unknownRecord || createdDuringFreshMapLoad : definition->Saves || loadedFromSave;
     return !leaving && isKept && !AnyPart([](const ObjectPart& part) { return !part.ShouldSave(); });
 }
 
 SaveData_DrawnObject DrawnObject::GetSaveDataObject() const {
     SaveData_DrawnObject record;
     if (unknownRecord) record = *unknownRecord;
-    if (unknownRecord && temporary) return record;
+    if (unknownRecord && IsTemporary()) return record;
     record.guid = guid;
     record.prefabName = GetPrefabName();
-    record.isOriginalObjectInitialized = isOriginalObjectInitialized;
+    record.isOriginalObjectInitialized = !IsTemporary();
     record.position = Vec3(PlaceToSave(), Root().Local().position.z);
     AnyPart([&](const ObjectPart& part) {
         part.FillRecord(record);
@@ -113,9 +114,9 @@ void DrawnObject::LoadFromSave_Entity(const SaveData_DrawnObject& record) {
         made->DestroyDrawnObject_Immediate(DeathReasonID::Error);
         throw;
     }
-    if (made->metaCell || !made->RequiresCellPlacement() || made->removed) return;
+    if (made->metaCell || !made->RequiresCellPlacement() || made->IsGone()) return;
     // There is no room. What is more than its name comes at a later start; the rest by balloon.
-    if (made->temporary || record.HasLoot() || record.kind.index() != 0)
+    if (made->IsTemporary() || record.HasLoot() || record.kind.index() != 0)
         SavedThings::Keep(record);
     else
         LootOrb::CreateFromInstance(*made);
@@ -125,12 +126,11 @@ void DrawnObject::LoadFromSave_Entity(const SaveData_DrawnObject& record) {
 void DrawnObject::InitFromSaveData(SaveData_DrawnObject record) {
     loadedFromSave = true;
     guid = record.guid;
-    isOriginalObjectInitialized = record.isOriginalObjectInitialized;
     if (record.position) {
         const WorldPoint place(record.position->XY());
         SetRootPosition(RequiresCellPlacement() ? place : Board::Current()->WideLevelBoundsCheck(place));
     }
-    if (!temporary) {
+    if (!IsTemporary()) {
         for (const ObjectParts::Entry* entry : ObjectParts::Of(record)) AddPart(*entry);
         AnyPart([&](ObjectPart& part) {
             part.ApplyRecord(record);
@@ -138,6 +138,6 @@ void DrawnObject::InitFromSaveData(SaveData_DrawnObject record) {
         });
     }
     // What isn't known now may be known again later.
-    if (temporary || record.HasShares()) unknownRecord = std::make_shared<SaveData_DrawnObject>(std::move(record));
+    if (IsTemporary() || record.HasShares()) unknownRecord = std::make_shared<SaveData_DrawnObject>(std::move(record));
     MainInitialization();
 }

@@ -11,7 +11,7 @@
 std::string DrawnObject::WhyNotReplaceWith(const std::string& name) const {
     const std::string source = " source name :" + GetPrefabName();
     if (name.empty()) return "SwapWithDrop ObjectDefinitionMissing: We have no idea what this object is," + source;
-    if (removed || Dead() || InFog()) return "InvalidSwap: We are trying to swap a dead object: " + name + source;
+    if (IsGone() || Dead() || InFog()) return "InvalidSwap: We are trying to swap a dead object: " + name + source;
     if (IsIcon()) return "InvalidSwap: We don't support swapping TapVisualiser objects: " + name + source;
     if (!MatchObjectDefinition::ContainsKey(name))
         return "ObjectDefinitionMissing: We are trying to swap temp without having the original definition: " + name +
@@ -35,7 +35,7 @@ Ref<DrawnObject> DrawnObject::DestroyAndReplaceWith(const std::string& name) {
 }
 
 Ref<DrawnObject> DrawnObject::DestroyAndReplaceWith(const MatchObjectDefinition& kind, bool isEarned) {
-    if (removed) return {};
+    if (IsGone()) return {};
     if (kind.WidthInTiles > definition->WidthInTiles || kind.HeightInTiles > definition->HeightInTiles) {
         Log::Error("A drawn object (" + definition->EnglishName() +
                    ") is trying to replace is trying to replace itself with one that has a larger grid footprint in at "
@@ -54,7 +54,7 @@ Ref<DrawnObject> DrawnObject::DestroyAndReplaceWith(const MatchObjectDefinition&
     const Ref<DrawnObject> made = Create(kind.PrefabName);
     // What it shrinks away from grows in; a chest just is its treasure now.
     const bool slowly = !definition->IsChest() && !definition->IsBoostWR();
-    const bool silently = temporary;
+    const bool silently = IsTemporary();
     spawnReplaceEffect = slowly;
     DestroyDrawnObject(DeathReasonID::Replaced);
 
@@ -64,7 +64,7 @@ Ref<DrawnObject> DrawnObject::DestroyAndReplaceWith(const MatchObjectDefinition&
         made->OccupyMetaCell(place);
     else if (kind.RequiresCellPlacement)
         Drops::SwoopDropToFreeMetaCell(*made);
-    if (made->removed) return {};
+    if (made->IsGone()) return {};
     if (slowly)
         made->GrowIn();
     else

@@ -31,7 +31,6 @@ public:
     void SetLong(const std::string& key, std::int64_t value) { Set(key, value); }
     void SetString(const std::string& key, std::string value) { Set(key, std::move(value)); }
     void DeleteKey(const std::string& key);
-    void DeleteAll();
     // Keeps a text that can't be read, as it is now, from the next commit on.
     void SetAside(const std::string& key);
 
@@ -49,6 +48,9 @@ public:
     void KeepCopy();
     // For a text that can't be read: it is set aside, and the one of the copy takes its place if that can be used.
     bool Repair(const std::string& key, const std::function<bool(const std::string& text)>& use);
+
+    // ---- Nothing uses it yet
+    void DeleteAll();
 
 private:
     void Set(const std::string& key, StoredValue value);

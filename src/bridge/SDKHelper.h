@@ -11,9 +11,11 @@ public:
     // Looks for answers from now on, until it is stopped or asked for another player. Each look ends in a call; the
     // text is there only with a new answer.
     using Callback = std::function<void(bool success, bool hasNewMsg, const std::string& msgContent)>;
+    static void StopCheckHelpEngagementCoroutine();
+
+    // ---- Nothing uses these yet
     static void HelpEngagement(const std::string& projectId, const std::string& uid, const std::string& userInfoJson,
                                Callback callback);
-    static void StopCheckHelpEngagementCoroutine();
 
 private:
     struct Poll {

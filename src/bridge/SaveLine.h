@@ -2,7 +2,7 @@
 #include "engine/Json.h"
 #include "foundation/DateTime.h"
 
-// Which saves in the cloud a garden goes on from: the one that it is itself comes last. Every save carries its line
+// The saves in the cloud that a garden descends from; its own latest one comes last. Every save carries this list
 // along, so nobody has to trust a clock or a level to know whether one garden holds all that another has. The cloud
 // takes a save only from somebody who knows the one that lies there; whoever doesn't, asks the player first.
 class SaveLine {

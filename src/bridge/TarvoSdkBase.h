@@ -101,17 +101,12 @@ public:
 
     // ---- Values that the server may tune; empty, 0 and false when it has none
     std::string GetRemoteConfigString(const std::string& key) { return Text("getRemoteConfigString", key); }
-    int GetRemoteConfigInt(const std::string& key) { return Number("getRemoteConfigInt", key); }
-    bool GetRemoteConfigBoolean(const std::string& key) { return Is("getRemoteConfigBoolean", key); }
 
     // ---- Ads
     bool HasRewardAd() { return Is("hasRewardAd"); }
     bool IsAdSystemAvailable() { return Is("isAdSystemAvailable"); }
     void ShowAd(const std::string& tag) { Call("showFullAd", tag); }
     void ShowRewardAd(const std::string& tag, int rewardId) { Call("showRewardAd", tag, rewardId); }
-    void ShowRewardedInterstitial(const std::string& tag, int rewardId) {
-        Call("showRewardedInterstitial", tag, rewardId);
-    }
 
     // ---- The store
     void PayWithPayload2(int billingId, const std::string& itemId, const std::string& payload) {
@@ -123,7 +118,6 @@ public:
     // {"price": "$4.99", "usd": "4.99", "title", "descStr"}, or {}.
     std::string GetPaymentData(int billingId);
     void GetPaymentDataAsyn(int billingId) { Call("getPaymentDataAsyn", billingId); }
-    void GetPaymentDatasAsyn(const std::string& billingIds) { Call("getPaymentDatasAsyn", billingIds); } // "1,2"
 
     // ---- Accounts
     void SignIn() { Call("signIn"); }
@@ -186,9 +180,6 @@ public:
     void TrackActivityEvent(const std::string& label, const std::string& catalog, float value, bool iap) {
         Call("trackActivityEvent", label, catalog, value, iap);
     }
-    void EarnVirtualCurrency(const std::string& label, const std::string& item, int value, int current) {
-        Call("earnVirtualCurrency", label, item, value, current);
-    }
     void SetUserProperty(const std::string& key, const std::string& value) { Call("setUserProperty", key, value); }
     void SaveUserAttribute(const std::string& json) { Call("saveUserAttribute", json); }
     void TrackEngagement(std::int64_t seconds) { Call("trackEngagement", seconds); }
@@ -202,7 +193,6 @@ public:
     }
     void GetApp(const std::string& packageName) { Call("getApp", packageName); }
     void Rate() { Call("rate"); }
-    void InAppReview() { Call("inAppReview"); }
     void ShowUserAgreementDialog() { Call("showUserAgreementDialog"); }
     void ShowPrivacyDialog() { Call("showPrivacyDialog"); }
     void ShareOnFacebook(const std::string& tag) { Call("shareOnFacebook", tag); }
@@ -210,6 +200,18 @@ public:
     void DisplayArchievements() { Call("showGoogleAchievements"); }
     void UpdateArchievement(const std::string& id, int step) { Call("updateGoogleAchievement", id, step); }
     void UpdateLeaderboard(const std::string& id, std::int64_t score) { Call("updateGoogleLeaderBoard", id, score); }
+
+    // ---- Nothing uses these yet
+    int GetRemoteConfigInt(const std::string& key) { return Number("getRemoteConfigInt", key); }
+    bool GetRemoteConfigBoolean(const std::string& key) { return Is("getRemoteConfigBoolean", key); }
+    void ShowRewardedInterstitial(const std::string& tag, int rewardId) {
+        Call("showRewardedInterstitial", tag, rewardId);
+    }
+    void GetPaymentDatasAsyn(const std::string& billingIds) { Call("getPaymentDatasAsyn", billingIds); } // "1,2"
+    void EarnVirtualCurrency(const std::string& label, const std::string& item, int value, int current) {
+        Call("earnVirtualCurrency", label, item, value, current);
+    }
+    void InAppReview() { Call("inAppReview"); }
 
 private:
     template <class... A> Json Call(const char* operation, const A&... arguments) {

@@ -8,7 +8,7 @@ public:
     static constexpr const char *BaseInfo = "play_baseinfo", *Garden = "player_data", *Record = "player_record",
                                 *Backup = "player_backup";
 
-    // What the cloud knows already stays, where nothing here says better.
+    // A field that this device can't fill keeps what the cloud has.
     static Json MakeBaseInfo(Json known);
     static Json MakeGarden();
     // As changes, row by row: what other devices bought stays.

@@ -16,8 +16,6 @@ public:
 
     static void LoadData() { Table<BranchDefinition>::LoadData(); }
     static const BranchDefinition* GetBranchDefinition(const std::string& chain);
-    // The chains of a branch, in its order.
-    static Keys GetBranchIndex(int type);
     // Those of an area, or of "all"; however the name is written.
     static Keys GetNPCKeyChain(std::string_view area);
     static Keys GetBuildingChain(std::string_view area);
@@ -35,6 +33,11 @@ public:
     static constexpr SheetInfo Sheet{.name = "Branch", .repeatedText = "Branch LoadRowBaseData repeat key:["};
     const std::string& Key() const { return KeyChain; }
     void Read(const SheetRow& cell);
+
+    // ---- Nothing uses it yet
+
+    // The chains of a branch, in its order.
+    static Keys GetBranchIndex(int type);
 
 private:
     static Rows OfType(int type);

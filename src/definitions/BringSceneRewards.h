@@ -7,7 +7,7 @@ class BringSceneRewards : public Singleton<BringSceneRewards> {
 public:
     // False for less than one. Without an area it is for the home garden.
     bool AddItemToSavedBringRewards(const BundleItem& item);
-    // Things alone. What features take themselves, like experience, no balloon can bring; others may not be known yet.
+    // Only things that a balloon can bring: no experience and the like, and nothing that no sheet knows now.
     std::vector<BundleItem> GetRewardsByTarget(RewardTargetType target) const;
     std::vector<BundleItem> TakeOutForReceivers();
     // One of them has arrived.

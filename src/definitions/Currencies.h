@@ -22,7 +22,8 @@ std::string_view GetCurrencyPrefabByCurrencyID(CurrencyID id);
 } // namespace UIGlobal
 
 // All money of the player, and what it can hold. The energies stop at their caps and come back with time; all others
-// raise theirs. Features listen here to what is earned and spent. What has no amount is 0, and stays so.
+// raise theirs. Features listen here to what is earned and spent. NONE and LevelKey are no money: of them there is
+// always 0.
 class Currencies : public Singleton<Currencies> {
 public:
     static constexpr int k_energyEveryNSeconds = 180, k_eventEnergyEveryNSeconds = 240, k_eventEnergyAmount = 75;

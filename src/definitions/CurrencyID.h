@@ -7,8 +7,8 @@ enum class CurrencyID : std::int32_t {
     Stone,
     Premium, // gems
     Energy,
-    MagicWand,
-    EventEnergy,
-    LevelKey, // has no amount
-    NpcEventEnergy
+    MagicWand,     // light, which lifts the fog
+    EventEnergy,   // on the event's island
+    LevelKey,      // has no amount
+    NpcEventEnergy // on the neighbour's
 };

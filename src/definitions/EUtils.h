@@ -3,7 +3,8 @@
 #include "definitions/Season.h"
 
 // Which thing the state of the game means: the next chest to unlock, the neighbour who comes next, the guests of the
-// event that runs. Patterns in sheets ask here. Positions count from 1, and what there isn't is none.
+// event that runs. Patterns in sheets ask here. Positions count from 1. All of them answer none when there is no such
+// thing.
 class EUtils {
 public:
     using Definition = const MatchObjectDefinition*;

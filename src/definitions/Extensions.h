@@ -2,7 +2,7 @@
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/Season.h"
 
-// What kind of thing it is, asked by many. None is no kind at all.
+// What kind of thing a definition is. Without a definition every answer is no.
 namespace Extensions {
 // The season that it belongs to; NONE for most.
 Season GetSeason(const MatchObjectDefinition* kind);

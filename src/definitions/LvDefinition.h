@@ -28,7 +28,8 @@ public:
     static WeightDefinitionList LvResources() { return Open(&LvDefinition::Resources); }
     // Of what grows from that seed the larder is full.
     inline static const Hook<bool(const std::string& seed)> HasPlenty{[](const std::string&) { return false; }};
-    // The crops that may drop now: later on those of the season. What there is plenty of rests, unless that is all.
+    // The crops that may drop now; from level 13 on those of the season. A crop of which the larder is full is left
+    // out, unless all are.
     static WeightDefinitionList GetWeightList();
     // The same for baskets of what they bear.
     static WeightDefinitionList GetGoods();

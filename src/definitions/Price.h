@@ -12,7 +12,8 @@ struct PrefabItem {
 
     PrefabItem() = default;
     PrefabItem(std::string name, int num) : name(std::move(name)), num(num) {}
-    // "name,count", or nothing. What can't be read is one of something that nobody has: better not to be had than free.
+    // "name,count", or nothing. A text that can't be read becomes one of something that nobody has: so the thing can't
+    // be bought, instead of being free.
     explicit PrefabItem(std::string_view cell);
     static bool CanRead(std::string_view cell);
     bool IsReadable() const { return !name.starts_with('?'); }

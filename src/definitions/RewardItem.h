@@ -20,8 +20,10 @@ struct RewardItem {
 
     explicit operator bool() const { return !PrefabName.empty(); }
     bool operator==(const RewardItem&) const = default;
-    std::string GetNumText() const { return Num > 1 ? "x" + std::to_string(Num) : ""; }
     void AddNum(int delta) { Num = std::max(0, Num + delta); }
+
+    // ---- Nothing uses these yet
+    std::string GetNumText() const { return Num > 1 ? "x" + std::to_string(Num) : ""; }
     void SubtractNum(int delta) { Num = std::max(0, Num - delta); }
 };
 // One entry of a pack, and the shown form of a reward.
@@ -37,6 +39,9 @@ inline RewardItem SplitReward(std::string_view text) {
 RewardItem TryParseSplitReward(std::string_view text);
 // "name", "name,count" or "name,count,area", such a name too.
 BundleItem TryParseSplitBundleItem(std::string_view text);
+
+// ---- Nothing uses it yet
+
 // "name,count;name,count": parts of another form are passed over.
 std::vector<RewardItem> SplitRewards(std::string_view text);
 // "name,count" or "name,count,Zoo": the area by its exact name.

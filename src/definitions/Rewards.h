@@ -29,7 +29,7 @@ public:
     // Whether anybody can be given a thing or money of that name.
     static bool IsKnown(const std::string& name);
     static void OfferOwed();
-    // Later, by balloon: a thing that has no place on the board. False for what there is not.
+    // Later, by balloon: a thing that has no place on the board. False when there is no such thing.
     static bool Owe(const RewardItem& reward, const From& from = {});
     // One thing onto the board. False: there is no room.
     inline static const Hook<bool(const MatchObjectDefinition&, const From&)> PlaceThing{

@@ -21,12 +21,15 @@ public:
     bool IsNullOrEmpty() const { return elements.empty(); }
     float GetSumOfWeights() const { return float(sum); }
     const Pair* GetPairByName(std::string_view element) const;
-    // The names that can be drawn.
-    std::vector<std::string> GetTotalItem() const;
     // Empty when nothing has a weight.
     std::string GetRandomElementWeighted() const;
     // So many names, or none.
     std::vector<std::string> Draw(int count) const;
+
+    // ---- Nothing uses it yet
+
+    // The names that can be drawn.
+    std::vector<std::string> GetTotalItem() const;
 
 private:
     std::vector<Pair> elements;

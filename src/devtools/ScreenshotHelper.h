@@ -21,11 +21,13 @@ public:
     void UpdateDimensions(SSHOrientation orientation);
 
     void GetScreenShots();
-    bool IsTakingShots() const { return isTakingShots; }
     // "tab_1536x2048_3.png": one more than there are of that size, whatever they are called.
     std::string GetScreenShotName(const ShotSize& size) const;
     void Awake() override;
     void Update() override;
+
+    // ---- Nothing uses it yet
+    bool IsTakingShots() const { return isTakingShots; }
 
 private:
     static std::filesystem::path BuildSaveLocation();

@@ -24,12 +24,15 @@ struct SaveData_Event {
     // A new turn: nothing is done yet.
     void Begin(int count);
     bool IsEventOver() const;
-    // "event_tiger_20240131", after its last day; empty without an end.
-    std::string GetPeriodsNumberKey() const;
     bool HasDialog(int dialog) const { return std::ranges::find(dialogs, dialog) != dialogs.end(); }
     void AddDialog(int dialog) {
         if (!HasDialog(dialog)) dialogs.push_back(dialog);
     }
+
+    // ---- Nothing uses it yet
+
+    // "event_tiger_20240131", after its last day; empty without an end.
+    std::string GetPeriodsNumberKey() const;
 };
 
 // All of them, saved as "mk_event": three of the weekly events, and two of the neighbours' with all that still go on.

@@ -8,5 +8,7 @@ public:
     // comes at once.
     static Ref<RunningRoutine> DelayDo(std::function<void()> call, float seconds, bool ignoreTimeScale = false,
                                        std::function<void()> update = {});
+
+    // ---- Nothing uses it yet
     static void StopDelayRoutine(Ref<RunningRoutine> routine) { SceneAttachment::KillRoutine(routine); }
 };

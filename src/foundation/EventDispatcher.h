@@ -8,10 +8,13 @@ public:
     using Payload = std::map<std::string, std::string>;
     using EventDispatchAction = std::function<void(const std::string& type, const Payload&)>;
 
-    // Gives the reference that removes it again; nothing without a type or a callback.
-    static std::string AddEventListener(const std::string& type, EventDispatchAction callback, bool once = false);
     static void RemoveEventListener(const std::string& type, const std::string& reference);
     static void DispatchEvent(const std::string& type, const Payload& payload = {});
+
+    // ---- Nothing uses these yet
+
+    // Gives the reference that removes it again; nothing without a type or a callback.
+    static std::string AddEventListener(const std::string& type, EventDispatchAction callback, bool once = false);
     static int EventListenerCountByType(const std::string& type);
 
 private:

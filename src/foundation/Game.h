@@ -40,7 +40,6 @@ public:
     static bool InAHomeArea() { return CurrentArea().isHome; }
     static bool InHomeCampArea() { return CurrentLevelID() == LevelHomeID; }
     static bool InAnEventArea() { return CurrentArea().event == EventTypeID::Type1_ResourceCollection; }
-    static bool InAnEventArea_Type1_ResourceCollection() { return InAnEventArea(); }
     static bool InAnEventArea_Type2_ScorePuzzle() { return CurrentArea().event == EventTypeID::Type2_ScorePuzzle; }
     static bool InAnNpcEventArea() { return CurrentArea().event == EventTypeID::Type_NpcEvnet; }
     static bool InAnZooArea() { return CurrentLevelID().starts_with("Level_Zoo"); }
@@ -54,7 +53,6 @@ public:
     // Goes to another area in the next frames. What is left gets saved, unless it is only loaded anew.
     static void LoadLevel(std::string levelID);
     static void Request_LoadHome();
-    static void Request_LoadWorldMap() { Request_LoadHome(); }
     // Ends this run and begins the next one over what is stored: after a restored save, to try loading again, or when
     // what was done can't be saved. At home is everything that a player can't do without.
     static void StartAgain(std::string_view levelID = LevelHomeID) { Instance().startsAgainIn = levelID; }
@@ -78,6 +76,10 @@ public:
     GameStateID state = GameStateID::GameLoad;
     bool loaded = false;
     std::string nextLevelID, problem;
+
+    // ---- Nothing uses these yet
+    static bool InAnEventArea_Type1_ResourceCollection() { return InAnEventArea(); }
+    static void Request_LoadWorldMap() { Request_LoadHome(); }
 
 private:
     static const Area& CurrentArea();

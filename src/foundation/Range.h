@@ -15,11 +15,13 @@ struct RangeF {
     float Midpoint() const { return GetValueAtPercentOfRange(0.5f); }
     float Random() const;
     float GetValueAtPercentOfRange(float percent) const { return Min + (Max - Min) * percent; }
+    bool Contains(float value) const { return Min <= value && value <= Max; }
+    std::string ToString() const;
+
+    // ---- Nothing uses these yet
     float GetPercentOfRangeAtValue(float value) const { return (value - Min) / Span(); }
     void ClampMinAt(float least) { Min = Min < least ? least : Min; }
-    bool Contains(float value) const { return Min <= value && value <= Max; }
     float ClampF(float value) const { return value < Min ? Min : value > Max ? Max : value; }
-    std::string ToString() const;
 };
 
 struct RangeI {
@@ -35,5 +37,7 @@ struct RangeI {
     int GetValueAtPercentOfRange(float percent) const { return Min + int(float(Max - Min) * percent); }
     bool Contains(int value) const { return Min <= value && value < Max; } // the upper end doesn't belong to it
     std::string ToString() const;
+
+    // ---- Nothing uses it yet
     std::string ToReadableString() const; // "3-7", or "5"
 };

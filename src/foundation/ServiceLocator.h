@@ -30,9 +30,11 @@ public:
     template <class T> T* GetService() const { return dynamic_cast<T*>(Find(typeid(T), true)); }
     template <class T> bool HasService() const { return Find(typeid(T), false) != nullptr; }
     EnumServiceStatus GetServiceStatus(std::type_index type) const;
-    bool IsServiceStarted(std::type_index type) const { return GetServiceStatus(type) == EnumServiceStatus::STARTED; }
     // They stay registered.
     void Destroy();
+
+    // ---- Nothing uses it yet
+    bool IsServiceStarted(std::type_index type) const { return GetServiceStatus(type) == EnumServiceStatus::STARTED; }
 
 private:
     struct Entry : Row {
@@ -47,10 +49,12 @@ private:
 class GameStatsService : public IService {
 public:
     using Callback = std::function<void(const std::string& key, int value)>;
-    void TrackStat(const std::string& key, Callback callback);
     void Update(const std::string& key, int value);
-    void Increment(const std::string& key, int by) { Update(key, Value(key) + by); }
     int Value(const std::string& key) const;
+
+    // ---- Nothing uses these yet
+    void TrackStat(const std::string& key, Callback callback);
+    void Increment(const std::string& key, int by) { Update(key, Value(key) + by); }
 
 private:
     std::map<std::string, int> stats;

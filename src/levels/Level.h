@@ -14,8 +14,8 @@ public:
 
     // The area that is shown, or none.
     static Ref<Level> Current();
-    // Always makes one, which then is the current one. Where it isn't whole, nothing is saved as long as it
-    // stands.
+    // Always makes one, which then is the current one. If it could not be built whole, nothing is saved while it is
+    // shown.
     static Level& Load(const std::string& id);
     // Somebody else's home garden, as it was saved. It can be looked at, and is never saved.
     static Level& Visit(SaveData_Level garden);

@@ -20,15 +20,20 @@ void UpdatePositionSymmetry(Keys& keys, int axis, int start, int end = INT_MAX);
 void UpdateFrameSymmetry(Keys& keys, int start, int end);
 // That key, and all after it, come so much later that it comes then.
 void UpdateFrameTime(Keys& keys, int begin, float time);
+
+// ---- Nothing uses it yet
+
 // What comes before is left out.
 void CutAnimationClip(Keys& keys, float time);
-
 // Values alone: no other key goes along.
 void UpdateValueScale(Keys& keys, float scale, float weightScale);
 void UpdateValueScale(Keys& keys, int index, float scale, float weightScale);
 void UpdateValue(Keys& keys, int index, float value);
 void UpdateValueAdd(Keys& keys, int index, float by);
 void UpdateValueRelative(Keys& keys, int index, float value); // seen from the key before
+
+// ---- Nothing uses it yet
+
 // All of its way begins there.
 void UpdateStartPosition(ClipInfo& clip, Vec2 at);
 } // namespace AnimationHelper

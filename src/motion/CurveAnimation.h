@@ -17,8 +17,10 @@ public:
     void Play(bool loop = false);
     // Forgets its clips. What it moved stays where it is.
     void Stop();
-    bool IsPlaying() const { return isPlaying; }
     void Update() override;
+
+    // ---- Nothing uses it yet
+    bool IsPlaying() const { return isPlaying; }
 
 private:
     void Sample(const ClipInfo& clip, float time);

@@ -18,8 +18,8 @@ public:
     // Brings the one on the main screen to where it can be seen, for some seconds.
     static void Lift(const std::string& name, float seconds);
 
-    // A number doesn't run before something of what flies to it has arrived: until then the flight keeps this true. Who
-    // goes on earning sees it run with each arrival.
+    // A counter waits for the first icon that flies to it: until that has arrived, the flight keeps this true. When the
+    // player goes on earning, the number runs with each arrival.
     static std::shared_ptr<bool> Hold(const std::string& name);
     static bool IsHeld(const std::string& name);
 };

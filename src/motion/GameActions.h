@@ -15,9 +15,11 @@ public:
     GameActions();
     // None when no action bears it. Of two that share one, the first does.
     static const Json* GetActionByName(std::string_view name) { return Instance().Find("name", name); }
-    static const Json* GetActionByDescription(std::string_view text) { return Instance().Find("description", text); }
     // It ends with the object.
     static void Run(const Json& action, Object& object);
+
+    // ---- Nothing uses it yet
+    static const Json* GetActionByDescription(std::string_view text) { return Instance().Find("description", text); }
 
 private:
     const Json* Find(std::string_view key, std::string_view value) const;

@@ -24,7 +24,6 @@ public:
     void RestoreLocalPositionScaleRotation();
     void RestoreLocalRotation();
     void RestoreLocalScale();
-    bool AtOriginalLocalTransform() const;
 
     // What it looks like, if it has a look.
     Ref<Picture> GetPicture() const { return picture; }
@@ -38,6 +37,9 @@ public:
     void FillClear() { Fill({}, 0, 1); }
 
     Vec3 RestingPosition() const { return restingPosition; }
+
+    // ---- Nothing uses it yet
+    bool AtOriginalLocalTransform() const;
 
 private:
     void Fill(Colour colour, float share, float alpha);

@@ -9,7 +9,7 @@ struct PrefabItem;
 class Belongings {
 public:
     static void Install();
-    // Whose it is has come home. Never for himself.
+    // The neighbour whose it is lives here already. Never true of the neighbour himself.
     static bool AreNotNeeded(const MatchObjectDefinition* kind);
     static PrefabItem WorthOf(const MatchObjectDefinition& kind); // each of them, from then on
     static void Exchange(DrawnObject& thing);

@@ -6,10 +6,12 @@
 class Component_DragMomentum : public ObjectPart {
 public:
     static bool IsOf(const MatchObjectDefinition& kind);
-    bool MomentumActive() const { return active; }
     void Dragged(bool on) override;
     void UpdateObject() override;
     bool KeepsAwake() const override { return dragged || active; }
+
+    // ---- Nothing uses it yet
+    bool MomentumActive() const { return active; }
 
 private:
     bool dragged = false, active = false;

@@ -1,7 +1,7 @@
 #pragma once
 
-// What was built is looked at before anything covers it. Who comes back is led to what was finished meanwhile: to the
-// greatest of it.
+// When a building is finished, nothing covers it for a moment. A player who comes back is led to the greatest building
+// that was finished while he was away.
 class Homecoming {
 public:
     static void Install();

@@ -40,7 +40,7 @@ public:
 
     void UpdateObject() override;
     bool Tapped() override;
-    // It would be lost. What bears again and again loses little.
+    // What is in it would be lost with the merge. Only what fills up again by itself may merge.
     bool MayMerge() const override;
     static bool IsIn(const SaveData_DrawnObject& record);
     void FillRecord(SaveData_DrawnObject& record) const override;

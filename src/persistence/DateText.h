@@ -1,7 +1,8 @@
 #pragma once
 #include "foundation/TimeStamp.h"
 
-// A moment that a stream keeps as text: SaveAsText(archive, end). None, or one that can't be read, is the empty one.
+// A moment that a stream keeps as text: SaveAsText(archive, end). No moment is an empty text, and a text that can't be
+// read is no moment.
 template <class Archive> void SaveAsText(Archive& archive, DateTime& moment) {
     std::string text = moment.ToGeneralString();
     archive(text);

@@ -30,7 +30,6 @@ struct SaveData_Cell {
     std::optional<SaveData_Keyhole> keyhole;
 
     static std::string GetGuidForIndex(int x, int y) { return std::to_string(x) + "_" + std::to_string(y); }
-    std::string GUID() const { return GetGuidForIndex(xIndex, yIndex); }
 
     template <class Archive> void Fields(Archive& archive) {
         const int version = archive.Version(2);
@@ -40,6 +39,9 @@ struct SaveData_Cell {
     }
     // Without its place, which stood before it.
     static SaveData_Cell ReadOldStream(QZBinaryReader& reader, int x, int y);
+
+    // ---- Nothing uses it yet
+    std::string GUID() const { return GetGuidForIndex(xIndex, yIndex); }
 };
 
 struct SaveData_FogMap {

@@ -21,12 +21,9 @@ public:
     void SetString(const std::string& key, const std::string& text);
     void SetInt(const std::string& key, int value) { SetLong(key, value); }
     void SetLong(const std::string& key, std::int64_t value);
-    void SetFloat(const std::string& key, float value);
     void SetBool(const std::string& key, bool value);
     void SetCustomObject(const std::string& key, const Json& document);
     void SetValue(const std::string& key, const Json& value); // as what it is
-    // Whether the values above are written at all.
-    void SetDataActive(bool active) { isSetActive = active; }
 
     bool HasKey(const std::string& key) const; // in the store
     bool HasDataKey(const std::string& key) const { return data.contains(key); }
@@ -46,6 +43,11 @@ public:
     // How the collection's keys stand in the store: "player_data.coin".
     std::string Combine(const std::string& key) const;
 
+    // ---- Nothing uses these yet
+    void SetFloat(const std::string& key, float value);
+    // Whether the values above are written at all.
+    void SetDataActive(bool active) { isSetActive = active; }
+
 private:
     template <class Read> const Json& Get(const std::string& key, Read read);
     std::string collectionName;
@@ -59,7 +61,8 @@ class PlayerDataPrefs : public MMKVPrefs, public Singleton<PlayerDataPrefs> {
 public:
     PlayerDataPrefs() : MMKVPrefs("player_data") {}
 
-    // What nothing can be saved without was not read: it would be written over. So it ends until the next start.
+    // Something that every save contains could not be read, and saving would write over it. So nothing is saved until
+    // the next start.
     void MakeErrorNoToSave() { haveErrorNotSave = true; }
     bool HaveErrorNotSave() const { return haveErrorNotSave; }
     // Nothing is saved as long as somebody keeps what this gives: a restore that is being received, a visit to an area
@@ -72,7 +75,7 @@ public:
     // Where the map stands on which the record was begun: another version of the game may bring another one.
     static std::string LandOf(const std::string& level) { return level + "_Xml"; }
 
-    // Who has not begun yet. It stays true for the run in which he does, until his first progress is in the cloud.
+    // Whether the player is new. He is so through his whole first run, or until his first progress is in the cloud.
     bool CheckNewPlayer();
     bool NewPlayer() const { return newPlayer; }
     void UnNewPlayer() { newPlayer = false; }

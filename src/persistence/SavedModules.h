@@ -11,8 +11,8 @@ struct SavedModule {
     std::function<void(QZBinaryReader&)> load;
     // For those who keep plain values, or a record whose key changes.
     std::function<void()> saveValues, loadValues;
-    // Money, and the area with what was bought for it: without them nothing at all is saved. Of anybody else an error
-    // leaves what was saved before.
+    // For money, and for the area with what was bought for it. When such a module fails, nothing at all is saved; when
+    // any other fails, what it saved last stays.
     bool vital = false;
 };
 
@@ -29,7 +29,7 @@ public:
 
     // Once the tables are there.
     static void Load();
-    // Into the store, staged. What was not loaded is not saved: it would write its beginnings over the progress.
+    // Into the store, staged. A module that was not loaded is not saved: its empty state would replace the progress.
     // False when somebody's share could not be made. An error of a vital one is thrown.
     static bool Save();
 };

@@ -31,7 +31,6 @@ public:
 
     // The most that he spent in a day: of the last ones with today, or of all. In dollars.
     float GetTotalPrice(int days) const;
-    float GetMaxTotalPrice() const;
     // "history_pay_days" and its kin, for reports.
     std::vector<std::pair<std::string, std::string>> History() const;
 
@@ -40,6 +39,9 @@ public:
     static std::string GetDayTimeString(int dayID); // "2024-05-15"
     // For the cloud's record of the player.
     inline static PerRun<Signal<const std::string&, const SaveData_UserDayAction&>> OnChanged;
+
+    // ---- Nothing uses it yet
+    float GetMaxTotalPrice() const;
 
 private:
     struct Day {

@@ -112,10 +112,6 @@ DateTime UserLayer::GetUserPackEndTime(const std::string& name) {
     const DateTime begin = GetShowUserPack(name).showBeginTime;
     return std::min(begin.Date() + Day, begin + seconds);
 }
-std::string UserLayer::GetDiscount(const std::string& name, const char* otherwise) {
-    const Json* definition = FindDefinition(name);
-    return definition ? definition->GetString("discount", "50%") : otherwise;
-}
 void UserLayer::OnPaySuccess(const Pack& pack) {
     if (!FindDefinition(pack.SaveID)) return; // perhaps it was paid in another run
     ShowData data = GetShowUserPack(pack.SaveID);

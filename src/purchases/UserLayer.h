@@ -11,21 +11,21 @@ public:
 
     // 1: he has bought nothing yet, 101: something, 100: for more than 100 dollars. Others are the server's own.
     static int GetUserLayer();
-    static bool IsPayUser();
 
     // ---- Packs by their names; none for one that the server doesn't define
 
     static const Pack* GetUserPack(const std::string& name);
-    static bool IsUserPackName(const std::string& name) { return Instance().definitions.contains(name); }
     static bool IsShowingTime(const std::string& name);
     static bool IsPayToday(const std::string& name);
-    static bool CanPackShowTodayOrPayToday(const std::string& name) { return !IsPayToday(name) && IsShowingTime(name); }
     static DateTime GetUserPackEndTime(const std::string& name);
-    static std::string GetDiscount(const std::string& name, const char* otherwise);
     static void OnPaySuccess(const Pack& pack);
 
     // ---- Packs of a layer, or what everybody else gets
 
+    // ---- Nothing uses these yet
+    static bool IsPayUser();
+    static bool IsUserPackName(const std::string& name) { return Instance().definitions.contains(name); }
+    static bool CanPackShowTodayOrPayToday(const std::string& name) { return !IsPayToday(name) && IsShowingTime(name); }
     static const Pack* GetHomePack(int layer) { return PackOf("homepack_", layer, "Gems2"); }
     static const Pack* GetHomePackV2(int layer) { return PackOf("homepack_new_", layer, "homepack_new"); }
     static const Pack* GetHomePackV2_Gems(int layer) { return PackOf("homepack_gem_", layer, "homepack_gem"); }

@@ -35,7 +35,6 @@ public:
     static bool MaybeHasMiss();
     static void Install();
 
-    CurrEvent UIPanelCurrEvent() const { return currEvent; }
     // Whether a tap is waited for.
     bool Ready() const { return ready; }
 
@@ -45,6 +44,9 @@ public:
     void OnRemove() override;
     void Update() override;
     void CloseBtnClickedEvent() override; // a tap anywhere, and the back key
+
+    // ---- Nothing uses it yet
+    CurrEvent UIPanelCurrEvent() const { return currEvent; }
 
 private:
     Routine Play();

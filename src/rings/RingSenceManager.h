@@ -35,8 +35,7 @@ public:
     static int LevelOfUnlock(int level); // of the player, from which on he may play it
     static bool IsPlayedLevel(int level);
     static bool IsFirstGuided() { return Instance().IsClear(1); } // he has begun the first one
-    static bool IsSecondGuided() { return Instance().IsClear(2); }
-    static bool IsRealFinishLevel_1(); // and solved it
+    static bool IsRealFinishLevel_1();                            // and solved it
 
     // The first orders, and the first chest, are shown once. A ring lies on that chest: once it is off, the next one of
     // its chain holds what the player needs.
@@ -51,6 +50,9 @@ public:
         archive.Array(ClearLevel);
         if (version > 1) archive(IsGuidedOrderBtn, IsGuidedFirstChest);
     }
+
+    // ---- Nothing uses it yet
+    static bool IsSecondGuided() { return Instance().IsClear(2); }
 
 private:
     // Among the levels: the first one was solved, not only begun; the first chest is still closed.

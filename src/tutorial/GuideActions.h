@@ -1,8 +1,8 @@
 #pragma once
 #include <cstdint>
 
-// What a step "guide_执行事件" does: a kind of step that needs nothing from the script but its number. One that nobody
-// has made is passed over.
+// What a step "guide_执行事件" does, by the number in its "action": a kind of step of that name. One that nobody has
+// made ends the lesson.
 enum class GuideAction : std::int32_t {
     test,
     Guide_Worker_0,

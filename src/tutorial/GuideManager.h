@@ -11,7 +11,8 @@ public:
     static bool GetTutorState(TutorStep step); // still to come
     static void UpdateTutorState(TutorStep step, bool toCome);
     static void Setmmkv();
-    // What came from the cloud tells of lessons of which this device knows nothing, and always of the cousin's.
+    // After a progress came from the cloud: takes from the list what this device doesn't know yet. For the cousin's
+    // lessons the list always counts.
     static void Getmmkv();
 
     // ---- Locks

@@ -3,7 +3,7 @@
 #include "definitions/RewardItem.h"
 #include "foundation/Clock.h"
 
-// What is worth being offered once more, when no film was ready and one is there later.
+// Something that the player wanted to watch a film for when none was ready. Once there is one it is offered again.
 struct FilmAgain {
     std::function<std::vector<RewardItem>()> gives; // what the player would get by then; nothing: it's pointless
     std::string term = "Script/RV_Float_Body";      // what is said about it
@@ -46,7 +46,7 @@ public:
     };
 
     AdManager();
-    // There are films at all, on this device and just now; and one is ready: only then one is offered.
+    // Whether there are films at all on this device. And whether one is ready now: ask this before offering one.
     static bool EnableAllWatchAD();
     static bool CanShowAD_Normal();
 
@@ -55,8 +55,6 @@ public:
     static void PlayAd(ADTag tag, std::function<void()> seen, FilmAgain again = {});
     // One that fills the screen, and gives nothing.
     static void PlayFullAd(ADTag tag);
-    // From the moment it is asked for until it is over, or until nobody believes in it any more. The world waits.
-    static bool AdIsPlaying() { return Instance().isPlaying; }
 
     // The last one that could not be shown. It is forgotten when it was offered again.
     struct ADFailLoadEvent {
@@ -72,6 +70,12 @@ public:
     static std::optional<DateTime> TryGetLastWatchDateTime(const std::string& key);
     static bool JustifyCanWatchADNow(const std::string& key, double interval, DateTime now = QZDate::UtcNow());
     static void SaveAD_DateTime(const std::string& key, DateTime now = QZDate::UtcNow());
+
+    // ---- Nothing uses it yet
+
+    // From the moment it is asked for until it is over, or has failed to come for too long. The world stands still
+    // meanwhile.
+    static bool AdIsPlaying() { return Instance().isPlaying; }
 
 private:
     void Ask(ADTag tag, int ofKind, std::function<void()> whenSeen);

@@ -14,21 +14,11 @@ public:
     };
     static FloatingText& Create(std::string text, WorldPoint at, How how);
 
-    static FloatingText& CreateOverheadSpeech(std::string text, WorldPoint at, Object& speaker);
     // The more points, the larger.
     static FloatingText& CreateBonusPointsText(std::string text, int points, WorldPoint at);
-    // Over the thing; none while they are muted.
-    static Ref<FloatingText> CreateObjectMatchedPointsText(int points, const Object& thing);
-    static void MuteFor(float seconds);
-    static FloatingText& CreateDeathHealedPointsText(int points, WorldPoint at);
 
     enum class TextAppearLocationID : std::uint8_t { OverlapObject, Left, Right, Above, Below };
-    static FloatingText& CreateInfoText(std::string text, const Object& thing, How how,
-                                        TextAppearLocationID where = TextAppearLocationID::Above);
 
-    // It lives longer by the flight, which fills its last seconds.
-    FloatingText& FlyToPosition(WorldPoint to, float seconds);
-    FloatingText& AddCompleteCallback(std::function<void()> call);
     // It stays beside a thing that moves, or stands in the middle of a widget, in front of it.
     FloatingText& Follow(const Object& thing);
     FloatingText& OverUI(Widget& widget);
@@ -38,6 +28,18 @@ public:
     FloatingText(std::string text, How how);
     void Update() override;
     void Draw(const Brush& brush) override;
+
+    // ---- Nothing uses these yet
+    static FloatingText& CreateOverheadSpeech(std::string text, WorldPoint at, Object& speaker);
+    // Over the thing; none while they are muted.
+    static Ref<FloatingText> CreateObjectMatchedPointsText(int points, const Object& thing);
+    static void MuteFor(float seconds);
+    static FloatingText& CreateDeathHealedPointsText(int points, WorldPoint at);
+    static FloatingText& CreateInfoText(std::string text, const Object& thing, How how,
+                                        TextAppearLocationID where = TextAppearLocationID::Above);
+    // It lives longer by the flight, which fills its last seconds.
+    FloatingText& FlyToPosition(WorldPoint to, float seconds);
+    FloatingText& AddCompleteCallback(std::function<void()> call);
 
 private:
     std::string text;

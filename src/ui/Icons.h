@@ -40,6 +40,8 @@ class Component_ObjectIcon : public Component {
 public:
     Vec2 size{1, 1};
     void AttachDrawnObject(Object& thing, bool alignToBottom = false);
+
+    // ---- Nothing uses it yet
     Ref<Object> Obj() const { return thing; }
 
 private:
@@ -50,8 +52,10 @@ private:
 class UIRoundSquare : public Sprite {
 public:
     explicit UIRoundSquare(std::string name = {}) : Sprite(std::move(name), {.round = 0.4f}) {}
-    bool IsSpriteNameEqual(std::string_view other) const { return name == other; }
     void SetGrey(bool unlock) { tint.grey = unlock ? 0 : 1; }
+
+    // ---- Nothing uses it yet
+    bool IsSpriteNameEqual(std::string_view other) const { return name == other; }
 };
 
 // How large something counts when it is shown as an icon, whatever its pictures measure.
@@ -69,7 +73,10 @@ std::string GetPrefabNameByString(const std::string& name);
 // what isn't money.
 std::string GetCurrencyIDPrefabNameByCount(CurrencyID id, int amount);
 std::string GetCurrencyQuickIconPrefabName(CurrencyID id);
-// As the second, by a reward's name. What isn't money has its own.
+
+// ---- Nothing uses it yet
+
+// The picture for some of it, by a reward's name. A thing has its own picture.
 std::string GetCurrencyNameOrPrefabName(const std::string& name);
 } // namespace UIHelper
 

@@ -14,10 +14,12 @@ public:
 
     static const std::string& CurrentLanguageCode() { return ScriptLocalization::Language(); }
     static bool CurrentLanguageIsEnglish() { return CurrentLanguageCode() == "en"; }
-    static const std::string& GetCurrentLanguageName();
 
     // At the start of a run, before anything is said.
     static void SelectStartupLanguage();
     // By its name.
     static void PlayerSelectedNewLanguage(std::string name);
+
+    // ---- Nothing uses it yet
+    static const std::string& GetCurrentLanguageName();
 };

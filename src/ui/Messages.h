@@ -96,6 +96,8 @@ struct ModalDialogDefinition {
     std::function<void()> CloseCallback; // however it closed
 
     static ModalDialogDefinition Simple1Button(std::string header, std::string body);
+
+    // ---- Nothing uses these yet
     static ModalDialogDefinition Simple2Button(std::string header, std::string body, std::string action,
                                                std::function<void()> confirm);
 };

@@ -45,7 +45,7 @@ public:
     // What else nothing may come over, beside panels and lessons: a thing in the hand, a question on the board.
     inline static const Registry<std::function<bool()>> InTheWay{"what popups wait for"};
 
-    // Another progress takes the place of this one.
+    // Another saved game is loaded.
     static void Forget() { Instance().waiting.clear(); }
     static void Install();
     template <class Archive> void Fields(Archive& archive) { archive(rest); }

@@ -38,9 +38,12 @@ public:
                                                            "Life_Particle_3_Root", "Life_Particle_4_Root",
                                                            "Life_Particle_5_Root"};
 
+    // The parcel that stands for something: as large as it is, or a person.
+    static const char* GetTemporaryPrefab(const std::string& name);
+
+    // ---- Nothing uses these yet
+
     // Always makes something: what has no template is reported, and a parcel stands for it.
     static Object& InstantiatePrefab(const std::string& name, Object* parent = nullptr);
     static bool PrefabExists(const std::string& name) { return Templates::Has(name); }
-    // The parcel that stands for something: as large as it is, or a person.
-    static const char* GetTemporaryPrefab(const std::string& name);
 };

@@ -53,16 +53,12 @@ public:
 
     static void CloseUIPanel(PopupUIBase& panel, bool showFirst = true, std::function<void()> finishCB = {});
     static void CloseUIPanel(std::string_view prefabName, bool showFirst = true);
-    static void CloseUIPanel_StackFirst(int count);
     // With all that waits for it, but for tips. progressCB: what waited for a moment without panels comes then.
     static void CloseAllUI(bool progressCB = false, std::function<void()> closeAllCB = {});
-    // Another progress takes the place of this one: everything closes, and who keeps something for a panel forgets it.
-    static void Dispear();
+    // Another saved game is loaded: everything closes, and whoever keeps something for a panel forgets it.
     inline static const PerRun<Signal<>> OnDispear;
     // The area is left: its panels and tips go.
     static void LeaveScene();
-    // Those that wait hidden behind others.
-    static void RemoveUIByPrefabName(std::string_view name);
     // What covers an open panel closes, and it shows what is true now.
     static void RefreshUIPanel(std::string_view name);
 
@@ -89,7 +85,6 @@ public:
 
     static void AddActionAfterUI(std::function<void()> action);
     static void AddActionAfterUIandTutor(std::function<void()> action);
-    static bool IsActionAfterUI() { return !Instance().afterUIandTutor.empty(); }
     // A tip that is worth nothing elsewhere is dropped with its area; others wait until the player is at home.
     static void TryShowTipActionWithoutUI(bool canChangeScene, std::function<void()> action);
     // Called whenever panels have closed, and when a lesson is over.
@@ -100,6 +95,13 @@ public:
 
     static WidgetRoot& CommonUIRoot() { return *Instance().root; }
     static Object& GetUIParent(UILayer layer) { return *Instance().layers[std::size_t(layer)]; }
+
+    // ---- Nothing uses these yet
+    static void CloseUIPanel_StackFirst(int count);
+    static void Dispear();
+    // Those that wait hidden behind others.
+    static void RemoveUIByPrefabName(std::string_view name);
+    static bool IsActionAfterUI() { return !Instance().afterUIandTutor.empty(); }
     // Hides all panels and the main screen; tips stay.
     static void SetUIActive(bool on);
 

@@ -1,5 +1,4 @@
 #include "board/AwakeObjects.h"
-#include "board/CalculateGroundDeepth.h"
 #include "board/Drops.h"
 #include "board/SmallGarden.h"
 #include "definitions/BringSceneRewards.h"
@@ -7,6 +6,7 @@
 #include "engine/Random.h"
 #include "persistence/ObjectRecord.h"
 #include "Purse.h"
+#include "waiting/CalculateGroundDeepth.h"
 
 namespace {
 struct ThingTest : SmallGarden {};

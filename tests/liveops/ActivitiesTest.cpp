@@ -4,14 +4,14 @@
 #include "foundation/Clock.h"
 #include "liveops/activities/Activity_CrossPromotion.h"
 #include "liveops/activities/Activity_CycleGift.h"
-#include "liveops/activities/Activity_CycleGift2.h"
-#include "liveops/activities/Activity_Jigsaw.h"
-#include "liveops/activities/Activity_SignIn.h"
-#include "liveops/activities/Activity_TaskPass.h"
 #include "liveops/RemoteConfigSystem.h"
 #include "persistence/Prefs.h"
 #include "persistence/ProfileFolder.h"
 #include "QuietRun.h"
+#include "waiting/Activity_CycleGift2.h"
+#include "waiting/Activity_Jigsaw.h"
+#include "waiting/Activity_SignIn.h"
+#include "waiting/Activity_TaskPass.h"
 
 namespace {
 constexpr double Day = 86400;

@@ -2,10 +2,10 @@
 #include "bridge/TarvoSdkListener.h"
 #include "engine/Files.h"
 #include "engine/RunSettings.h"
-#include "liveops/social/SocialModules.h"
 #include "persistence/ProfileFolder.h"
 #include "play/driver/GamePlay.h"
 #include "QuietRun.h"
+#include "waiting/SocialModules.h"
 
 namespace {
 TEST(Leaderboards, BeginWithAnActivityThatGoesOn) {

@@ -2,12 +2,12 @@
 #include "foundation/TimerSystem.h"
 #include "game/Boot.h"
 #include "liveops/activities/Activity_CrossPromotion.h"
-#include "liveops/activities/Activity_CycleGift2.h"
-#include "liveops/activities/Activity_Jigsaw.h"
-#include "liveops/activities/Activity_SignIn.h"
-#include "liveops/activities/Activity_TaskPass.h"
 #include "liveops/activities/ActivitySystem.h"
 #include "QuietRun.h"
+#include "waiting/Activity_CycleGift2.h"
+#include "waiting/Activity_Jigsaw.h"
+#include "waiting/Activity_SignIn.h"
+#include "waiting/Activity_TaskPass.h"
 
 namespace {
 // Those that the game doesn't list, too.

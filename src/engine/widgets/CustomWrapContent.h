@@ -24,13 +24,16 @@ public:
     void RefreshAllItem();
     // Moves to one that can't be seen whole, so that it stands in the middle.
     void Reveal(int index);
-    // Which cell a widget shows now; -1 for none.
-    int GetItemRealIndex(const Widget& item) const;
     // From the middle of the list, also for a cell that doesn't exist now.
     Rect PlaceOf(int index) const;
 
     void Awake() override;
     void LateUpdate() override;
+
+    // ---- Nothing uses it yet
+
+    // Which cell a widget shows now; -1 for none.
+    int GetItemRealIndex(const Widget& item) const;
 
 private:
     struct Item {

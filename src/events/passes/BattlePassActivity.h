@@ -12,7 +12,6 @@ public:
 
     bool IsOpen() const override;
     int Points() const override; // what was counted for all tasks, each up to its end
-    int GetCurrentLevel() const { return m_curentLevel; }
     // The task of now; none when all are done.
     const BattlePassData* NextLevelData() const;
     void SetLevel(int level);
@@ -38,6 +37,9 @@ public:
         }
     }
     static constexpr const char* ReadError = "BattlePassActivity ReadStream error!";
+
+    // ---- Nothing uses it yet
+    int GetCurrentLevel() const { return m_curentLevel; }
 
 private:
     friend Singleton;

@@ -49,6 +49,7 @@ protected:
 // What the player writes with others, by their accounts. He has to have one himself.
 class ChatModule_Private : public ChatModuleBase {
 public:
+    // ---- Nothing uses it yet
     const std::map<std::string, ChatMsgData>& ChatMsgDic() const { return talks; }
 
 protected:

@@ -10,7 +10,8 @@
 void CallWhenClearing(int level, void (*call)());
 
 // A gift that comes once, when the player has got so far. The server describes all of them in one document: whether
-// they are there, for how long, what they cost and are worth. What it leaves out isn't offered; what was paid waits.
+// they are there, for how long, what they cost and are worth. A gift that it doesn't describe isn't offered. Whoever
+// has paid for one gets it as soon as it is described again.
 //     static constexpr const char* Member = "BigEnergy_Pack"; // of the document
 //     bool HoldsAll() const;                                  // that is to be in it
 template <class T> class ServedGift : public Offer<T> {

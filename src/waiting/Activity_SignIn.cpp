@@ -1,4 +1,4 @@
-#include "liveops/activities/Activity_SignIn.h"
+#include "waiting/Activity_SignIn.h"
 #include "foundation/TimerSystem.h"
 
 // The first list that is there counts.

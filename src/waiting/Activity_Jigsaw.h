@@ -2,6 +2,8 @@
 #include "engine/Run.h"
 #include "liveops/activities/ActivityBase.h"
 
+// For a festival with a puzzle; nothing uses it yet.
+//
 // A picture in pieces: the player collects them and lays them out, and so many that lie bring a reward.
 class Activity_Jigsaw : public DatedActivity, public Singleton<Activity_Jigsaw> {
 public:

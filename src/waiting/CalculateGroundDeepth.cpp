@@ -1,4 +1,4 @@
-#include "board/CalculateGroundDeepth.h"
+#include "waiting/CalculateGroundDeepth.h"
 #include "board/Board.h"
 #include "board/DrawnObject.h"
 #include "engine/Log.h"

@@ -4,6 +4,8 @@
 
 class UI_CheckBoxGroup;
 
+// For choices among things; nothing uses it yet.
+//
 // A box with a picture for each of its two states; one that is alive moves. In a group only one is checked.
 class UI_CheckBox : public TouchArea {
 public:

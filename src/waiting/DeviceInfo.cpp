@@ -1,4 +1,4 @@
-#include "foundation/DeviceInfo.h"
+#include "waiting/DeviceInfo.h"
 #include <filesystem>
 #include <fstream>
 

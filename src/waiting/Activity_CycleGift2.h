@@ -3,6 +3,8 @@
 #include "liveops/activities/ActivityBase.h"
 #include "liveops/activities/CyclePacks.h"
 
+// For a second garland of the server's; nothing uses it yet.
+//
 // Gifts in a row that come again with each turn. Whoever has taken the last one waits for the next turn.
 class Activity_CycleGift2 : public DatedActivity, public Singleton<Activity_CycleGift2> {
 public:

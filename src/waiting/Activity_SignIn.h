@@ -8,6 +8,8 @@ enum class DailySignInType : std::int32_t {
     Cumulative   // each signing in is the next one
 };
 
+// For a calendar of gifts; nothing uses it yet.
+//
 // A calendar in which the player signs in once a day, by the server's days. Each day of its cycle has a reward, and so
 // have some totals of days.
 class Activity_SignIn : public ActivityBase, public Singleton<Activity_SignIn> {

@@ -2,6 +2,8 @@
 #include "engine/widgets/Widget.h"
 #include <deque>
 
+// For screens that come with a service of their own; nothing uses it yet.
+//
 // Screens of the live-ops services, beside the game's own panels. Each is asked for by a request, in one of four layers
 // over them:
 //     Templates::Add<NewsView>(); // class NewsView : public AUIView

@@ -3,6 +3,8 @@
 
 class DrawnObject;
 
+// For things with ground of their own; nothing uses it yet.
+//
 // A piece of a thing that lies on the ground beside it, like the meadow around an animal's home: it is as deep as the
 // cell below it, not as the thing itself.
 class CalculateGroundDeepth : public Component {

@@ -1,4 +1,4 @@
-#include "liveops/layers/UILayers.h"
+#include "waiting/UILayers.h"
 #include "engine/Sequence.h"
 #include "ui/Templates.h"
 #include "ui/UIManager.h"

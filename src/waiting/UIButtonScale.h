@@ -2,6 +2,8 @@
 #include "engine/Sequence.h"
 #include "engine/widgets/Touches.h"
 
+// For buttons of the live-ops screens; nothing uses it yet.
+//
 // A button that gives way below the finger, with all that it holds. Until it is touched first it may breathe.
 class UIButtonScale : public TouchArea {
 public:

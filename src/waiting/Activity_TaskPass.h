@@ -2,6 +2,8 @@
 #include "engine/Run.h"
 #include "liveops/activities/ActivityBase.h"
 
+// For a pass with tasks of its own; nothing uses it yet.
+//
 // Tasks that the player does while he plays, each in up to three steps. Their stars bring points, and with these he
 // climbs from level to level of a pass. Some levels are for those who have bought it.
 class Activity_TaskPass : public DatedActivity, public Singleton<Activity_TaskPass> {

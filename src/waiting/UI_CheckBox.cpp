@@ -1,4 +1,4 @@
-#include "ui/UI_CheckBox.h"
+#include "waiting/UI_CheckBox.h"
 #include "engine/Sequence.h"
 
 void UI_CheckBox::Awake() {

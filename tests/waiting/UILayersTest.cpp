@@ -1,11 +1,11 @@
-#include "liveops/layers/UILayers.h"
+#include "waiting/UILayers.h"
 #include "engine/Time.h"
 #include "engine/widgets/Touches.h"
-#include "liveops/layers/UIButtonScale.h"
 #include "QuietRun.h"
 #include "ui/Templates.h"
-#include "ui/UI_CheckBox.h"
 #include "ui/UIManager.h"
+#include "waiting/UI_CheckBox.h"
+#include "waiting/UIButtonScale.h"
 
 namespace {
 std::string log; // what the screens did

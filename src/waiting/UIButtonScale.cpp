@@ -1,4 +1,4 @@
-#include "liveops/layers/UIButtonScale.h"
+#include "waiting/UIButtonScale.h"
 
 void UIButtonScale::OnEnable() {
     if (!needBreath) return;

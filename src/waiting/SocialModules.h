@@ -3,6 +3,8 @@
 #include "liveops/activities/ActivityBase.h"
 #include "liveops/social/ChatModule.h"
 
+// For leagues, friends and ranks; nothing uses it yet.
+//
 // The doors of what players do together, and what is fixed about them. Of all this the game has the league's room; the
 // others wait for a server that knows them.
 
