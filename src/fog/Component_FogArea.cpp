@@ -176,15 +176,14 @@ Component_FogArea::Wishes Component_FogArea::AtHome() {
     if (!row || !goal) return {};
     const bool isReady = row->IsMainFogUnlock();
     if (!PremiumLandFogManager::Cover(*this, isReady) && (isReady || PremiumLand())) ShowThin();
-    if (isReady) {
-        goal->UpdateHomeMainFogsCount(PremiumLand() > 0);
-        if (PremiumLand()) {
-            if (PremiumLandFogManager::IsCovered(*this)) return {}; // he is asked to have a look first
-            const std::string price = PremiumLand::PriceOf(PremiumLand::Of(PremiumLand()));
-            return price.empty() ? Wishes() : Wishes{.all = {{"icon_Shop", price}}};
-        }
-        return {.price = goal->TimesToComplete, .paid = goal->TimesDoneSoFar};
+    if (isReady) goal->UpdateHomeMainFogsCount(PremiumLand() > 0);
+    if (PremiumLand()) {
+        if (isReady && PremiumLandFogManager::IsCovered(*this)) return {}; // he is asked to have a look first
+        // That it is sold is to be seen from the start. Its panel tells from which level on.
+        const std::string price = PremiumLand::PriceOf(PremiumLand::Of(PremiumLand()));
+        return price.empty() ? Wishes() : Wishes{.all = {{"icon_Shop", price}}};
     }
+    if (isReady) return {.price = goal->TimesToComplete, .paid = goal->TimesDoneSoFar};
     Wishes wishes;
     if (row->Level > 0)
         wishes.all.push_back(

@@ -17,7 +17,9 @@ void PremiumLand::Open(int number) {
         if (area->PremiumLand() == number) return area->Unfog();
 }
 void PremiumLand::Tapped(Component_FogArea& area) {
-    if (PremiumLandFogManager::IsCovered(area)) return;
+    const Goal* goal = GoalManager::OfFog(area.Group());
+    const bool isReady = goal && goal->TimesUpToStandard();
+    if (isReady && PremiumLandFogManager::IsCovered(area)) return;
     if (Game::InAnNpcEventArea()) {
         if (IsIslandBought())
             area.Unfog();
@@ -27,8 +29,7 @@ void PremiumLand::Tapped(Component_FogArea& area) {
     }
     const PremiumLand land = Of(area.PremiumLand());
     if (IsBought(land)) return area.Unfog();
-    const Goal* goal = GoalManager::OfFog(area.Group());
-    if (Offer(land, goal && goal->TimesUpToStandard())) return;
+    if (Offer(land, isReady)) return;
     const auto* row = Game::InAHomeArea() ? MainFogDefinition::GetDefinition(area.Group()) : nullptr;
     const std::string tip = row ? row->GetMainFogTouchTipContent() : "";
     if (!tip.empty()) Toast::ShowScreenFlyTip(tip);

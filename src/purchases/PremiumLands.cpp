@@ -2,6 +2,7 @@
 #include "board/CameraManager.h"
 #include "bridge/QZAnalyticsHelper.h"
 #include "definitions/Currencies.h"
+#include "definitions/FogDefinition.h"
 #include "definitions/GoalManager.h"
 #include "engine/Moments.h"
 #include "engine/Sequence.h"
@@ -39,6 +40,13 @@ FogGroupID FogOver(const PremiumLand& land) {
         if (area->PremiumLand() && PremiumLand::Of(area->PremiumLand()).pack == land.pack) return area->Group();
     return FogGroupID::NONE;
 }
+// "Lv. 6", or a word where no level is asked for.
+std::string WaitsFor(FogGroupID group) {
+    const auto* row = Game::InAHomeArea() ? MainFogDefinition::GetDefinition(group) : nullptr;
+    return row && row->Level > 0
+               ? ScriptLocalization::Get("Script/ObjectLevelLabel_WithNumber_Short", std::to_string(row->Level))
+               : ScriptLocalization::Get("Obj/DuzarUdir/tips12");
+}
 bool Offer(const PremiumLand& land, bool isReady) {
     const Product* pack = Product::GetPackBySaveID(land.pack);
     if (!pack) return false;
@@ -46,17 +54,17 @@ bool Offer(const PremiumLand& land, bool isReady) {
         Currencies::OnLocked->Raise();
         return true;
     }
-    UIManager::OpenUIPanel<UIPanel_UnlockArea>(
-        {.title = ScriptLocalization::Get(pack->Name),
-         .text = MessageOf(*pack),
-         .land = FogOver(land),
-         .waitsFor = isReady ? "" : ScriptLocalization::Get("Obj/DuzarUdir/tips12"),
-         .pack = *pack,
-         .buy =
-             [pack] {
-                 if (!ShopSaveManager::Instance().IsBought(pack->SaveID)) Billing::TryMakePurchase(*pack);
-             }},
-        UILayer::Popup);
+    UIManager::OpenUIPanel<UIPanel_UnlockArea>({.title = ScriptLocalization::Get(pack->Name),
+                                                .text = MessageOf(*pack),
+                                                .land = FogOver(land),
+                                                .waitsFor = isReady ? "" : WaitsFor(FogOver(land)),
+                                                .pack = *pack,
+                                                .buy =
+                                                    [pack] {
+                                                        if (!ShopSaveManager::Instance().IsBought(pack->SaveID))
+                                                            Billing::TryMakePurchase(*pack);
+                                                    }},
+                                               UILayer::Popup);
     return true;
 }
 // So many as the shop sells for its price.

@@ -169,12 +169,14 @@ TEST(FogPlay, LandForSaleIsRevealedAndBought) {
     sell();
     const char *button = "WorldUI_PremiumLandFog/removeButton", *land = "D6";
     TapLand(play, land);
+    EXPECT_EQ(std::exchange(offered, {}), std::vector<std::string>{"premium_land_4 later"});
+    EXPECT_EQ(Area(land)->WaitsFor().front(), '$') << "that it is sold is no surprise at its level";
     EXPECT_THROW(play.Tap(button), std::exception) << "not at this level";
     play.Set("level", "6");
     play.Wait(0.5f);
     TapLand(play, land);
     EXPECT_TRUE(offered.empty()) << "nobody buys what he hasn't seen";
-    EXPECT_EQ(Area(land)->WaitsFor(), "") << "nor reads its price";
+    EXPECT_EQ(Area(land)->WaitsFor(), "") << "the button hangs there";
     play.Tap(button);
     play.Frames(10);
     TapLand(play, land);
