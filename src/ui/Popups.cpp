@@ -16,7 +16,8 @@ constexpr float Calm = 4;          // before something is sold: what he has just
 constexpr float LeastQuiet = 0.5f; // when he goes on and on, and they have waited for long
 constexpr float Patience = 15;     // seconds until then
 constexpr float Between = 0.35f;   // and between two of them
-constexpr int Greetings = 3;
+constexpr int Greetings = 3, InARow = 3;
+constexpr float Breath = 20;                 // seconds after those, unless he does something before
 constexpr double Arrival = 10, Settled = 60; // seconds: he is here by then; he has played for a while
 
 // Whether there was enough for one day.
@@ -58,6 +59,7 @@ void Popups::Greet() {
     Popups& all = Instance();
     all.isGreeting = true;
     all.greeted = 0;
+    all.rest = std::max(all.rest, RestAtFirst);
     all.arrivedAt = all.now;
     for (Waiting& one : all.waiting) one.greets = true;
 }
@@ -71,6 +73,7 @@ void Popups::Update() {
     const bool isTouched = input.mouseDown || !input.touches.empty();
     onPanel = isTouched && (onPanel || UIManager::HasUI());
     untouched = isTouched && !onPanel ? 0 : untouched + Time::Step;
+    if (untouched == 0 || free > Breath) row = 0;
     if (untouched == 0 || now > arrivedAt + Arrival) isGreeting = false;
     waited = !waiting.empty() ? waited + (isFree ? Time::Step : 0) : 0;
     const float quiet = std::max(LeastQuiet, Quiet - (Quiet - LeastQuiet) * waited / Patience);
@@ -86,6 +89,7 @@ bool Popups::ShowNext() {
     const auto next = std::ranges::find_if(waiting, [&](const Waiting& one) {
         const bool isCalm = one.greets || untouched >= Calm || waited >= Patience;
         if (turns[one.turn].sells && (rest > 0 || !isCalm || HadOffers())) return false;
+        if (!one.greets && row >= InARow) return false;
         if (turns[one.turn].leadsAway && untouched < Quiet) return false;
         if (turns[one.turn].atHome && !Game::InAHomeArea()) return false;
         if (now < turns[one.turn].cameAt + turns[one.turn].apart) return false;
@@ -104,6 +108,7 @@ bool Popups::ShowNext() {
     }
     free = waited = 0;
     const bool hasToBeSeen = !MayCome();
+    row += hasToBeSeen && !one.greets;
     if (one.greets && hasToBeSeen && ++greeted == Greetings) {
         --greeted; // from now on one at a time
         peaceUntil = now + Settled;

@@ -12,8 +12,9 @@ class Popups : public Singleton<Popups> {
 public:
     struct Turn {
         std::string name;
-        // It asks for money, and can wait: one comes in ten minutes of play, none in a player's first ten, and five at
-        // most in a day. Which of those that wait is left to chance, so that each of them comes some day.
+        // It asks for money, and can wait: one comes in ten minutes of play, none in a player's first ten or in
+        // the first minutes of a visit, and five at most in a day. Which of those that wait is left to chance, so that
+        // each of them comes some day.
         bool sells = false;
         // It takes the view away from the board, and is worth little to a player who is busy there: it comes only when
         // he rests.
@@ -70,8 +71,9 @@ private:
     bool onPanel = false;          // the finger came down there
     float untouched = 1e6f, free = 0, waited = 0;
     bool isGreeting = false; // he hasn't begun to play
+    int row = 0;             // that came since he touched the land, beside greetings
     int greeted = 0;
     double arrivedAt = 0, peaceUntil = 0; // of those who greet
-    static constexpr float Rest = 10 * 60;
+    static constexpr float Rest = 10 * 60, RestAtFirst = 2 * 60;
     float rest = Rest; // seconds of play until something may be sold again, also in the next game
 };

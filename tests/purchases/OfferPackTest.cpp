@@ -38,6 +38,9 @@ TEST_F(OfferPacks, ComeAtTheirLevelUntilTheyAreBought) {
     EXPECT_TRUE(Has("welcome"));
     play.Restart();
     play.Wait(Soon);
+    EXPECT_EQ(Shown(), "") << "he came to play";
+    play.Set("peace", "0");
+    play.Wait(Soon);
     EXPECT_EQ(Shown(), "offerpack_welcome") << "shows itself";
     EXPECT_EQ(play.Says("UIPanel_GiftBag/btn_Buy"), "$0.99");
     play.Tap("UIPanel_GiftBag/btn_Close");
