@@ -169,8 +169,8 @@ void DefinePopups() {
         {"notices"},     // a land that begins anew, a newer game in the store
         {"greeting"},    // of a player who was away: what was finished meanwhile, the greatest first
         {"season"},
-        {"new faces"}, // neighbours and castles, before the story speaks of them
-        {"story"},     // quests that are done, talks, new quests
+        {"new faces"},                     // neighbours and castles, before the story speaks of them
+        {.name = "story", .goesOn = true}, // quests that are done, talks, new quests
         {"new level"},
         {"lessons"},     // about what it brought
         {"new animals"}, // that he has found

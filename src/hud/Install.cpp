@@ -16,6 +16,7 @@
 #include "hud/UIPanel_Settings.h"
 #include "hud/UIPanel_Travel.h"
 #include "objects/Worker.h"
+#include "persistence/Player.h"
 #include "ui/GuideGate.h"
 #include "ui/Toast.h"
 #include "ui/UIManager.h"
@@ -38,14 +39,16 @@ void SetUpHome() {
         if (waiting && waiting->OnLivingLand()) waiting->Tapped();
     MainScreen::Refresh();
 }
-// Equal things gather, so that they can be merged.
+// Equal things gather, so that they can be merged: as soon as there are enough of them to be looked for.
 void AddSorting() {
+    constexpr int openLevel = 5;
     MainScreen::AddIcon({.icon = "icon_Sort",
                          .name = "btn_Sort",
                          .title = "screen.main.sort",
                          .place = MainScreen::Place::LowerLeft,
                          .rank = 50,
-                         .open = [] { return !GuideGate::IsLegal_Local(SoftGuideType::lockShovel); },
+                         .area = MainScreen::Home | MainScreen::Event | MainScreen::Neighbours,
+                         .open = [] { return QZUserModel::Player::Instance().curentLevel >= openLevel; },
                          .tap =
                              [] {
                                  if (!*DrawnObject::autoSorting) Board::Current()->DrawnObjectAutoSort();

@@ -89,7 +89,7 @@ bool Popups::ShowNext() {
     const auto next = std::ranges::find_if(waiting, [&](const Waiting& one) {
         const bool isCalm = one.greets || untouched >= Calm || waited >= Patience;
         if (turns[one.turn].sells && (rest > 0 || !isCalm || HadOffers())) return false;
-        if (!one.greets && row >= InARow) return false;
+        if (!one.greets && row >= InARow && !turns[one.turn].goesOn) return false;
         if (turns[one.turn].leadsAway && untouched < Quiet) return false;
         if (turns[one.turn].atHome && !Game::InAHomeArea()) return false;
         if (now < turns[one.turn].cameAt + turns[one.turn].apart) return false;

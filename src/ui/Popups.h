@@ -20,6 +20,7 @@ public:
         // he rests.
         bool leadsAway = false;
         bool atHome = false; // it is about the garden, and waits there while he is on an island or in the zoo
+        bool goesOn = false; // what was begun is told to its end, however many came in a row
         float apart = 0;     // seconds between two of them, which look alike
         double cameAt = -1e6;
     };

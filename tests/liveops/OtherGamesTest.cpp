@@ -73,6 +73,7 @@ TEST(OtherGames, AreShownToWhoComesBackAfterAWhile) {
     GamePlay play;
     play.Boot();
     const auto isShown = [&] {
+        play.Set("peace", "0");
         play.Wait(20);
         const bool is = bool(UIManager::GetUIByPrefabName("VeskarUI_ResumePromotion"));
         play.ClosePanels();

@@ -259,6 +259,7 @@ TEST_F(MonthlyBasket, SaysOnceThatItIsEmpty) {
     play.Set("level", "4");
     EXPECT_EQ(Take(), ADay);
     play.StayAway(24 * 31);
+    play.Set("peace", "0");
     play.Wait(2 * Soon);
     ASSERT_EQ(play.Value("panels[0]"), "UIPanel_MonthCard_End");
     EXPECT_EQ(UIManager::TryGetUI<UIPanel_MonthCard_End>()->data.collected, 1);
