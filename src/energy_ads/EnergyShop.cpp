@@ -183,6 +183,11 @@ UIPanel_ScratchCard::Data UIPanel_ScratchCard::Now() {
 void UIPanel_ScratchCard::InitPanel() {
     room = AddOffer(data.offer, Wide);
 }
+// Its hours end under his eyes.
+void UIPanel_ScratchCard::Update() {
+    OfferPanel::Update();
+    if (!data.isUsed && !LotteryManager::IsCanFlop()) Refresh();
+}
 void UIPanel_ScratchCard::OnRefresh() {
     Container().GetObject().Find("label_DescUp")->Get<Label>()->SetText(data.offer.text);
     constexpr int columns = 3;

@@ -35,6 +35,7 @@ public:
     static Data Now();
     void InitPanel() override;
     void OnRefresh() override;
+    void Update() override;
 
 private:
     Rect room;

@@ -3,6 +3,7 @@
 #include "bridge/QZAnalyticsHelper.h"
 #include "bridge/UPushNotification.h"
 #include "definitions/EconTypes.h"
+#include "definitions/LiveEvent.h"
 #include "definitions/LotteryDefinition.h"
 #include "definitions/Price.h"
 #include "definitions/Remote.h"
@@ -157,6 +158,7 @@ bool LotteryManager::IsCostHighest() {
 }
 void LotteryManager::TryBuyEnegy() {
     if (Clock::Elapsed() - Instance().lastGiven < TwoTaps) return; // by then it may cost more than he has seen
+    if (LiveEvent::IsOverHere()) return;
     const int cost = getCost();
     if (!PrefabItem("Coins", cost).Charge(EnumEconSpendType::BUY_ENERGY)) return;
     Instance().lastGiven = Clock::Elapsed();
@@ -183,7 +185,9 @@ DateTime LotteryManager::NextFilm() {
 void LotteryManager::WatchFilm() {
     const Kind kind = Here();
     const std::vector<RewardItem> gives{{EnergyOf(kind), FilmEnergy}};
-    const auto mayHave = [kind] { return Here() == kind && NextFilm() <= TimerService::UtcNow(); };
+    const auto mayHave = [kind] {
+        return Here() == kind && !LiveEvent::IsOverHere() && NextFilm() <= TimerService::UtcNow();
+    };
     if (!mayHave()) return;
     AdManager::PlayAd(AdManager::ADTag::EnergyShop,
                       [kind, gives] {
@@ -245,6 +249,7 @@ int LotteryManager::PaidToday(Kind kind) {
     return shelf.paidOn == Today() ? shelf.paid : 0;
 }
 std::optional<LotteryManager::PaidEnergy> LotteryManager::GetPackDefinitionPayEnergy() {
+    if (LiveEvent::IsOverHere()) return {};
     int paid = PaidToday(Here());
     for (PaidEnergy& one : PacksOf(Here())) {
         if (paid < one.of) {

@@ -19,7 +19,7 @@ bool IsBought() {
     return Seller() && QZEventManager::GetEventSaveData(*Seller()).payland;
 }
 void Buy(const PrefabItem& price) {
-    if (!Seller() || IsBought() || !price.Charge(EnumEconSpendType::UNLOCK)) return;
+    if (!Seller() || !Seller()->IsLive() || IsBought() || !price.Charge(EnumEconSpendType::UNLOCK)) return;
     QZEventManager::GetEventSaveData(*Seller()).payland = true;
     if (Goal* goal = GoalManager::OfFog(Seller()->land->fog)) goal->ForceComplete();
     PremiumLand::Open(1);

@@ -56,10 +56,17 @@ std::optional<std::pair<const Event*, Which>> Find(const PremiumCurrencyPackDefi
                 if (event->packs[which].product.SaveID == pack.SaveID) return std::pair(event, which);
     return {};
 }
-// What was paid is given also when the event is over by now.
+std::string TurnOf(const PremiumCurrencyPackDefinition& pack) {
+    const auto found = Find(pack);
+    const LiveEvent* event = found ? LiveEvent::Of(found->first->Type()) : nullptr;
+    return event ? event->Key() : "";
+}
+// Its things are worth nothing when the event is over by now, or the next one has begun.
 bool Paid(PaidPack& pack) {
-    if (!pack.GiveAndThank()) return false;
-    if (const auto found = Find(pack)) {
+    const auto found = Find(pack);
+    const bool isOn = found && found->first->IsLive() && (pack.turn.empty() || pack.turn == TurnOf(pack));
+    if (!(isOn ? pack.GiveAndThank() : pack.GiveGems())) return false;
+    if (isOn) {
         const auto& [event, which] = *found;
         const std::string key = PaidKey(*event, which);
         SaveUtils::SetInt(key, SaveUtils::GetInt(key) + 1);
@@ -153,7 +160,7 @@ static void Watch() {
 
 void EventPacks::Install() {
     TimerSystem::Instance().OnUpdatePerSecond.Connect(Watch);
-    PackSeller::Add("event offer", {.owns = PackSeller::Begins("offer_event_"), .paid = Paid});
+    PackSeller::Add("event offer", {.owns = PackSeller::Begins("offer_event_"), .paid = Paid, .turn = TurnOf});
     DrawnObject::OnCreated->Connect(OfferFirst);
     UIPanel_EnergyShop::OnDear->Connect([] {
         if (const Event* event = QZEventManager::Here()) TryOpenEventPack2(*event);

@@ -102,15 +102,15 @@ TrackPanel::Data Now() {
             .takeAll = [event] { EventTrack::ReceiveAllEvent(*event); }};
 }
 
-// An order for the pass of an event that is over, or that he has: nothing is handed out for it.
+// For the pass of an event that is over, or that he has already, he gets gems.
 bool Paid(PaidPack& pack) {
     for (const EventTypeID type : {EventTypeID::Type1_ResourceCollection, EventTypeID::Type_NpcEvnet}) {
         const QZEventDefinition* event = QZEventManager::Of(type);
         if (event && event->IsLive() && event->pass && event->pass->SaveID == pack.SaveID)
-            return pack.isHandedOut = EventTrack::OnSuccessEventPayPass(*event);
+            if (EventTrack::OnSuccessEventPayPass(*event)) return pack.isHandedOut = true;
     }
     Log::Error("Purchase Error, event active closed or repeat!saveID:" + pack.SaveID);
-    return false;
+    return pack.GiveGems();
 }
 } // namespace
 

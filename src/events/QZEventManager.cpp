@@ -6,6 +6,7 @@
 #include "definitions/Sheet.h"
 #include "engine/Moments.h"
 #include "events/EventNpcHelper.h"
+#include "events/IslandEnd.h"
 #include "events/OldEventReward.h"
 #include "foundation/DevTools.h"
 #include "foundation/Terms.h"
@@ -16,6 +17,7 @@
 #include "persistence/SavedModules.h"
 #include "ui/Messages.h"
 #include "ui/Popups.h"
+#include "ui/UIManager.h"
 #include <ranges>
 
 namespace {
@@ -40,6 +42,7 @@ void Forget(const std::string& island) {
 void SendHome(const QZEventDefinition& event) {
     static const PerLevel<bool> isTold;
     if (std::exchange(*isTold, true)) return;
+    UIManager::LeaveScene(); // what they sell, or give, is over
     const auto go = [island = event.level] {
         if (Game::CurrentLevelID() == island) Game::Request_LoadHome();
     };
@@ -108,8 +111,10 @@ bool QZEventManager::TryEnd(Slot& slot) {
         return false;
     }
     // Its island stays until the next turn there: perhaps the clock is wrong, and it goes on when that is put right.
-    if (event.npcEvent && event.GetEventState() == QZEventDefinition::EventState::Finished)
-        OldEventReward::GiveOfNeighbour(event);
+    if (event.GetEventState() == QZEventDefinition::EventState::Finished) {
+        if (event.npcEvent) OldEventReward::GiveOfNeighbour(event);
+        IslandEnd::BringMoneyHome(event.level);
+    }
     slot.event = nullptr;
     LiveEvent::Set(slot.type, {});
     OldEventReward::TryDealHeritage();
@@ -178,10 +183,14 @@ void QZEventManager::BeginTurn(const QZEventDefinition& event, bool isFirst) {
         return record.steps.resize(std::max(record.steps.size(), event.tiers.size()));
     record.Begin(event.GetMaxLevel());
     if (!event.npcEvent) SetFirstLoadEveryEvent(true);
-    if (Game::CurrentLevelID() != event.level) Forget(event.level);
+    if (Game::CurrentLevelID() != event.level) {
+        IslandEnd::BringMoneyHome(event.level);
+        Forget(event.level);
+    }
+    IslandEnd::SendOwedHome(event.npcEvent ? RewardTargetType::NpcEvent : RewardTargetType::Level);
     const CurrencyID energy = event.npcEvent ? CurrencyID::NpcEventEnergy : CurrencyID::EventEnergy;
     Currencies::RestartAppointment(energy);
-    Currencies::ResetCaps(energy);
+    Currencies::Fill(energy); // more than that was paid for
 }
 
 // The game may begin on an island, perhaps without a network: so it knows what went on there.

@@ -48,6 +48,7 @@ static void Tell(const char* term) {
 void Billing::Install() {
     Moments::Enter("load", "Billing", [] {
         Table<Pack>::LoadData();
+        PackSeller::CheckProducts();
         OrderBook::Instance(); // read before anything is written to it
     });
     OrderBook::Install();
@@ -106,7 +107,7 @@ void Billing::AskForOrders() {
     if (Instance().hasEntered) TarvoSdk::Instance().HasPaid(-1);
 }
 void Billing::Refused(bool byPlayer, int payID) {
-    StoreVisits::Instance().Refuse(payID);
+    StoreVisits::Instance().Answered(payID);
     if (std::exchange(Instance().waited, 0) > 0 && !byPlayer) Tell("window.shop.fails");
 }
 
@@ -169,6 +170,7 @@ void Billing::ConsumeOrder(BillingInfo order) {
         const StoreVisit* visit = StoreVisits::Instance().Find(order.payID, order.payload);
         if (visit && !OrderBook::IsMine(visit->account) && TimerService::UtcNow() < visit->time + longest) return;
         order.purchaseDate = QZDate::UtcNow();
+        StoreVisits::Instance().Answered(order.payID);
         if (!HandOut(std::move(order))) return;
     }
     if (Commit() && !token.empty()) TarvoSdk::Instance().ConsumePurchase(token);

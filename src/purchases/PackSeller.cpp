@@ -26,6 +26,13 @@ const PackSeller* PackSeller::Of(const PremiumCurrencyPackDefinition& pack) {
         if (const PackSeller* seller = sellers.Find(step.name); seller && seller->owns(pack)) return seller;
     return nullptr;
 }
+void PackSeller::CheckProducts() {
+    for (const auto& [name, seller] : sellers)
+        for (const int product : seller.products)
+            if (!PremiumCurrencyPackDefinition::GetPackByPayID(product))
+                throw std::logic_error("Catalog_Gems has no row for the product " + std::to_string(product) + " of \"" +
+                                       name + "\"");
+}
 
 void PaidPack::Double() {
     isDouble = true;
@@ -45,6 +52,13 @@ bool PaidPack::Give() {
     std::int32_t& purchased = InnerMetrics::Instance().GemsPurchased;
     purchased = Sum(purchased, std::max(0, NumberOfGems));
     return isHandedOut = true;
+}
+bool PaidPack::GiveGems() {
+    const auto* product = GetPackByPayID(PayID());
+    if (!product) return false;
+    NumberOfGems = product->NumberOfGems;
+    BundleItems.clear();
+    return GiveAndThank();
 }
 bool PaidPack::GiveAndThank() {
     if (!Give()) return false;

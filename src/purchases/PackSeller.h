@@ -8,6 +8,8 @@ public:
     bool Give();
     // The same, and the player is thanked.
     bool GiveAndThank();
+    // What it was bought for is over: he gets the gems of its product of the store instead, and is thanked.
+    bool GiveGems();
     void Double();
     std::vector<RewardItem> GoodsToGive() const;
 
@@ -29,11 +31,16 @@ struct PackSeller {
     std::function<std::string(const PremiumCurrencyPackDefinition&)> turn = {};
     bool doubles = true;   // its goods count double when everything does
     bool hasSizes = false; // one pack is several products of the store
+    // Of packs that are made in code: as which products of the store they are sold. Without a row in the catalogue the
+    // store doesn't know them, and the game doesn't start.
+    std::vector<int> products = {};
 
     // game/Boot.cpp names them all, in the order in which they are asked whose a pack is.
     static void Add(std::string name, PackSeller seller);
     // None: the pack is what it holds, and nobody needs to hear of it.
     static const PackSeller* Of(const PremiumCurrencyPackDefinition& pack);
+    // Once the catalogue is there.
+    static void CheckProducts();
 
     // For .owns: packs are known by their SaveID, or by how it begins.
     static auto Is(std::string saveID) {

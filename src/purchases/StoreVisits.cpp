@@ -14,7 +14,7 @@ Json Write(const StoreVisit& visit) {
     Json json = Json::Object{{"payload", visit.payload}, {"time", visit.time.ToString()}};
     if (visit.isDouble) json.Set("double", true);
     if (!visit.turn.empty()) json.Set("turn", visit.turn);
-    if (!visit.isAwaited) json.Set("refused", true);
+    if (!visit.isAwaited) json.Set("answered", true);
     return json;
 }
 StoreVisit Read(const Json& saved) {
@@ -23,7 +23,7 @@ StoreVisit Read(const Json& saved) {
             .isDouble = saved.GetBool("double"),
             .turn = saved.GetString("turn"),
             .account = saved.GetString("account"),
-            .isAwaited = !saved.GetBool("refused")};
+            .isAwaited = !saved.GetBool("answered")};
 }
 } // namespace
 
@@ -72,25 +72,25 @@ void StoreVisits::Forget(int payID, const std::string& payload) {
     list.erase(list.begin() + (visit - list.data()));
     Changed(payID);
 }
-void StoreVisits::Refuse(int payID) {
+void StoreVisits::Answered(int payID) {
     const auto list = visits.find(payID);
     if (list == visits.end() || list->second.empty() || !std::exchange(list->second.back().isAwaited, false)) return;
     Changed(payID);
 }
-// A store needs some days at most. Whoever closed the game in front of its window has bought nothing.
-bool StoreVisits::IsAwaited(const StoreVisit& visit) {
-    constexpr double most = 3 * 86400;
-    const double ago = TimerService::UtcNow() - visit.time;
-    return visit.isAwaited && ago < most && OrderBook::IsMine(visit.account);
-}
-bool StoreVisits::IsAwaited(int payID) const {
-    const auto list = visits.find(payID);
-    return list != visits.end() && std::ranges::any_of(list->second, [](auto& visit) { return IsAwaited(visit); });
+bool StoreVisits::IsAwaited(const StoreVisit& visit, double longest) {
+    return visit.isAwaited && TimerService::UtcNow() - visit.time < longest && OrderBook::IsMine(visit.account);
 }
 bool StoreVisits::IsAnyAwaited() const {
+    constexpr double days = 3 * 86400;
     return std::ranges::any_of(visits, [](const auto& product) {
-        return std::ranges::any_of(product.second, [](auto& visit) { return IsAwaited(visit); });
+        return std::ranges::any_of(product.second, [](auto& visit) { return IsAwaited(visit, days); });
     });
+}
+bool StoreVisits::IsAwaited(int payID) const {
+    constexpr double hour = 3600;
+    const auto list = visits.find(payID);
+    return list != visits.end() &&
+           std::ranges::any_of(list->second, [](auto& visit) { return IsAwaited(visit, hour); });
 }
 
 Json StoreVisits::ToRecord(int payID) const {

@@ -12,7 +12,7 @@ struct StoreVisit {
     bool isDouble = false; // everything counted double then
     std::string turn;      // what his purchase belongs to: a turn of an offer or an event, see PackSeller
     std::string account;   // whose purchase it is; none: that of the first who signs in
-    bool isAwaited = true; // the store hasn't refused it, and nothing came yet
+    bool isAwaited = true; // the store hasn't answered
 };
 
 // It is written down before the store is asked, and goes online at once. So an order that comes late brings what he was
@@ -26,11 +26,12 @@ public:
     const StoreVisit* Find(int payID, const std::string& payload) const;
     // Its order was handed out.
     void Forget(int payID, const std::string& payload);
-    // The store said no, or the player did. An order may still come.
-    void Refuse(int payID);
-    // Something may be on its way that was paid: for this product, or for any.
-    bool IsAwaited(int payID) const;
+    // Its order is there, or the store said no, or the player did. Nobody waits for it any more.
+    void Answered(int payID);
+    // Something may be on its way that was paid. For one product only a little while ago: whoever closed the game in
+    // front of the store's window has bought nothing.
     bool IsAnyAwaited() const;
+    bool IsAwaited(int payID) const;
 
     // For the cloud's record: those of a product, all, and what another device has noted.
     inline static PerRun<Signal<int>> OnChanged;
@@ -42,6 +43,6 @@ private:
     using Visits = std::vector<StoreVisit>; // the latest comes last
     void Save() const;
     void Changed(int payID);
-    static bool IsAwaited(const StoreVisit& visit);
+    static bool IsAwaited(const StoreVisit& visit, double longest);
     std::map<int, Visits> visits;
 };

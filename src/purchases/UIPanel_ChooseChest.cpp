@@ -147,7 +147,7 @@ void UIPanel_Choose::InitPanel() {
     Container()
         .Add<PushButton>("btn_OK", buttons.AtRight(width), Look::Leaf,
                          ScriptLocalization::Get("window.confirmation.title"))
-        .onClick = [this] { Ok(); };
+        .onClick = [this] { CloseBtnClickedEvent(); };
 }
 void UIPanel_Choose::OnRefresh() {
     data.chosen.resize(MapChestManager::Gifts, None);
@@ -180,11 +180,11 @@ void UIPanel_Choose::Tap(int gift) {
     if (isNew)
         Tween::PunchScale(places[std::size_t(place - data.chosen.begin())]->GetObject(), "Come", 0.3f, {0.15f, 0.15f});
 }
-void UIPanel_Choose::Ok() {
+void UIPanel_Choose::CloseBtnClickedEvent() {
     std::erase(data.chosen, None);
     if (const auto chest = UIManager::TryGetUI<UIPanel_ChooseChest>(); chest && !data.chosen.empty()) {
         chest->chosen = data.chosen;
         chest->OnRefresh();
     }
-    CloseBtnClickedEvent();
+    PopupUIBase::CloseBtnClickedEvent();
 }

@@ -42,10 +42,11 @@ public:
     } data;
     void InitPanel() override;
     void OnRefresh() override;
+    // However it is closed, what he has picked counts.
+    void CloseBtnClickedEvent() override;
 
 private:
     static constexpr int None = -1;
     void Tap(int gift);
-    void Ok();
     std::vector<Ref<GoodsCard>> cards, places;
 };

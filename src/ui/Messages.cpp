@@ -43,6 +43,11 @@ void UIPanel_EasyPopup_TwoButton::InitPanel() {
     AddAnswer("btn_Cancel", Look::Sky, Or(data.cancelText, Cancel), data.cancelAction);
     AddAnswer("btn", Look::Leaf, Or(data.btnText, OK), data.funcAction);
 }
+void UIPanel_EasyPopup_TwoButton::Update() {
+    if (!data.stands || data.stands()) return;
+    data.stands = {};
+    UIManager::CloseUIPanel(*this);
+}
 
 void UIPanel_EasyWhithPicPopup::InitPanel() {
     AddMessage({.title = data.title, .text = data.content, .picture = data.texture});

@@ -33,11 +33,13 @@ public:
         std::string title, content;
         std::function<void()> funcAction, cancelAction;
         std::string btnText, cancelText; // empty: "OK", "Not now"
+        std::function<bool()> stands;    // what it is about is still so; else it closes unanswered
     } data;
     static void Open(Data data, UILayer layer = UILayer::PopupNear, bool hideOpenUI = false) {
         UIManager::OpenUIPanel<UIPanel_EasyPopup_TwoButton>(std::move(data), layer, ShowUIType::AddFirst, hideOpenUI);
     }
     void InitPanel() override;
+    void Update() override;
 };
 
 // With a picture.

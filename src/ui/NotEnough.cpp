@@ -28,7 +28,8 @@ void NotEnough::Install() {
         if (id != CurrencyID::Emblems && id != CurrencyID::Premium && id != CurrencyID::MagicWand) return;
         UIPanel_EasyPopup::Open({
             .title = ScriptLocalization::Get("window.notHave.title.crystals"),
-            .content = ScriptLocalization::Get("window.notHave.message.crystals", icon),
+            .content = ScriptLocalization::Get(
+                shop ? "window.notHave.message.crystals" : "window.notHave.message.alone", icon),
             .funcAction = shop,
             .btnText = shop ? ScriptLocalization::Get("common.button.buyNow") : "",
         });

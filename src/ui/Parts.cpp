@@ -96,9 +96,20 @@ void PriceButton::Awake() {
     PushButton::Awake();
     SetPrice(std::exchange(price, {}));
 }
+// Two quick taps are one, also when the panel was built anew between them.
 void PriceButton::Click() {
-    constexpr std::uint64_t asleep = 30; // frames
-    if (!wantsAim || Time::Instance().frame - since >= asleep) PushButton::Click();
+    struct Tapped {
+        std::uint64_t frame = 0;
+        Vec2 at;
+    };
+    static const PerRun<Tapped> last;
+    constexpr std::uint64_t asleep = 30, hurry = 24; // frames
+    const std::uint64_t now = Time::Instance().frame;
+    const Vec2 at = GetObject().World().position.XY();
+    if (wantsAim && now - since < asleep) return;
+    if (last->frame > 0 && now - last->frame < hurry && last->at == at) return;
+    *last = {now, at};
+    PushButton::Click();
 }
 void PriceButton::SetPrice(const PrefabItem& to) {
     if (to.num > price.num || to.name != price.name) since = Time::Instance().frame;

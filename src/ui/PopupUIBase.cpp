@@ -37,6 +37,40 @@ void Move(Panel& panel, float seconds, Motion from, Motion to, Ease ease) {
         },
         ease);
 }
+
+// Where the player is in a panel: the pages that he has chosen, how far he has scrolled, what he is writing.
+struct Whereabouts {
+    std::vector<int> pages;
+    std::vector<float> scrolled;
+    std::vector<std::string> written;
+};
+struct Movables {
+    std::vector<Ref<TabRow>> tabs;
+    std::vector<Ref<ScrollView>> lists;
+    std::vector<Ref<Field>> fields;
+    explicit Movables(const Object& panel) {
+        panel.AllInChildren(tabs, true);
+        panel.AllInChildren(lists, true);
+        panel.AllInChildren(fields, true);
+    }
+    Whereabouts Where() const {
+        Whereabouts where;
+        for (const auto& row : tabs) where.pages.push_back(row->Selected());
+        for (const auto& list : lists) where.scrolled.push_back(list->Value());
+        for (const auto& field : fields) where.written.push_back(field->Text());
+        return where;
+    }
+    // What isn't there any more has no place to go back to.
+    void Return(const Whereabouts& to) const {
+        for (std::size_t i = 0; i < std::min(tabs.size(), to.pages.size()); ++i)
+            if (to.pages[i] != tabs[i]->Selected() && to.pages[i] < int(tabs[i]->GetObject().Children().size()))
+                tabs[i]->Select(to.pages[i]);
+        for (std::size_t i = 0; i < std::min(lists.size(), to.scrolled.size()); ++i)
+            if (to.scrolled[i] > 0) lists[i]->SetValue(to.scrolled[i]);
+        for (std::size_t i = 0; i < std::min(fields.size(), to.written.size()); ++i)
+            if (!to.written[i].empty()) fields[i]->SetText(to.written[i]);
+    }
+};
 } // namespace
 
 // Keeps touches from all that lies behind the panel, and darkens other panels there. A tap on it closes the panel, but
@@ -71,11 +105,13 @@ void PopupUIBase::Awake() {
 }
 void PopupUIBase::BuildAgain() {
     const float shade = mask->shade;
+    const Whereabouts where = Movables(GetObject()).Where();
     for (Object* part : GetObject().Children()) Scene::Instance().Destroy(*part);
     Awake();
     mask->shade = shade;
     Build();
     Refresh();
+    Guarded(PrefabName() + ".Return", [&] { Movables(GetObject()).Return(where); });
 }
 void PopupUIBase::Refresh() {
     if (look) Guarded(PrefabName() + ".Data", look);

@@ -437,7 +437,7 @@ TEST_F(EventPlay, NothingIsSoldOnceItIsOver) {
     }
 }
 
-// A store's order may come late: the pass of an event that is over is handed out to nobody, and the order stays open.
+// A store's order may come late: for the pass of an event that is over he gets the gems of its product.
 TEST_F(EventPlay, APassForMoneyBelongsToItsEvent) {
     play.StayAway(4 * Day);
     Json document = Files::ReadJson(RunSettings::Instance().content / "cloud/configs_event/event_panda.json");
@@ -456,6 +456,7 @@ TEST_F(EventPlay, APassForMoneyBelongsToItsEvent) {
     begin("event_panda");
     EXPECT_EQ(play.Says("UIPanel_EventScore_Event/btn_buy"), "$1.99");
     play.Service("payments", "hold");
+    const int gems = Amount(CurrencyID::Premium);
     play.Tap("UIPanel_EventScore_Event/btn_buy");
     play.Wait(2);
     EXPECT_FALSE(hasPass());
@@ -464,14 +465,8 @@ TEST_F(EventPlay, APassForMoneyBelongsToItsEvent) {
     play.Restart();
     play.Wait(3);
     EXPECT_FALSE(hasPass());
-    EXPECT_TRUE(OrderBook::Instance().Orders().empty());
-
-    play.ClosePanels();
-    begin("event_panda");
-    play.Restart();
-    play.Wait(3);
-    EXPECT_TRUE(hasPass()) << "it goes on again, and he still has an order for it";
     EXPECT_EQ(OrderBook::Instance().Orders().size(), 1u);
+    EXPECT_EQ(Amount(CurrencyID::Premium), gems + 105);
     GameRun::Current().errors.Clear();
 }
 

@@ -62,20 +62,30 @@ TEST_F(FloatingBalloons, ComeWhenEnergyRunsDry) {
     EXPECT_TRUE(Manager::TryCreateEnergy({}));
 }
 
-TEST_F(FloatingBalloons, BringMoreLightEachTime) {
-    const auto area = Component_FogArea::Of(FogGroupID::A4);
+// As much as is missing there; for what costs more than any of them has, none comes.
+TEST_F(FloatingBalloons, BringTheLightThatIsMissing) {
+    const auto area = Component_FogArea::Of(ToFogGroupID("O4"));
     ASSERT_TRUE(area);
-    play.Set("MagicWand", "0");
-    Component_FogArea::OnLacksLight->Raise(*area);
-    for (const char* payID : {"34", "35", "36"}) {
-        ASSERT_EQ(Offered(), std::string("FloatingBalloon_ManaBalloon ") + payID);
+    const int price = GoalManager::OfFog(area->Group())->TimesToComplete;
+    struct Case {
+        int missing;
+        const char* payID;
+    };
+    for (const Case& c : {Case{951, ""}, {950, "36"}, {431, "36"}, {430, "35"}, {10, "34"}}) {
+        if (price < c.missing) continue;
+        SCOPED_TRACE(c.missing);
+        play.StayAway(24); // one a day for each land
+        Settle();
+        play.Set("MagicWand", std::to_string(price - c.missing));
+        Component_FogArea::OnLacksLight->Raise(*Component_FogArea::Of(ToFogGroupID("O4")));
+        ASSERT_EQ(Offered(), *c.payID ? std::string("FloatingBalloon_ManaBalloon ") + c.payID : "");
+        if (!*c.payID) continue;
+        Component_FogArea::OnLacksLight->Raise(*Component_FogArea::Of(ToFogGroupID("O4")));
         Buy();
         Settle();
+        EXPECT_GE(Light(), price);
+        EXPECT_EQ(Offered(), "");
     }
-    EXPECT_EQ(Light(), 180 + 370 + 570);
-    EXPECT_EQ(Offered(), "");
-    Component_FogArea::OnLacksLight->Raise(*area);
-    EXPECT_EQ(Offered(), "") << "once for each part of the fog";
 }
 
 // It has drifted away, and another hangs there, when the store says yes.

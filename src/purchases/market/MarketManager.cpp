@@ -5,6 +5,7 @@
 #include "definitions/EUtils.h"
 #include "definitions/Extensions.h"
 #include "definitions/GameActionHandler.h"
+#include "definitions/LiveEvent.h"
 #include "definitions/SeasonProductManager.h"
 #include "foundation/Clock.h"
 #include "foundation/EnumNames.h"
@@ -29,6 +30,7 @@ bool IsOutOfSeason(const MarketProduct& product) {
 bool IsSoldHere(const MarketProduct& product, bool isEverywhere = false) {
     const std::string& field = product.slot->GameFieldType;
     if (isEverywhere) return field == "Any" || field == "Main";
+    if (LiveEvent::IsOverHere()) return false;
     if (Game::InAnZooArea()) return field == "Zoo" && (product.Price || MarketManager::HasZooMarket());
     if (field == "Any") return true;
     if (Game::InAnEventArea()) return field == "Event";
@@ -190,7 +192,8 @@ bool MarketManager::IsPresent(const MarketProduct& product) {
 }
 bool MarketManager::Buy(const Product& product, const Rewards::From& from) {
     const double now = Clock::Elapsed();
-    if (!product->IsOnSale() || (product == lastSold && now - lastSale < TwoTaps)) return false;
+    if (!product->IsOnSale() || LiveEvent::IsOverHere() || (product == lastSold && now - lastSale < TwoTaps))
+        return false;
     lastSold = product;
     lastSale = now;
     if (product->IsForFilm()) {
@@ -221,7 +224,7 @@ void MarketManager::Deliver(const Product& sold, const PrefabItem& price, const 
 }
 
 bool MarketManager::ResetForGems() {
-    if (!PrefabItem("Gems", ResetGems).Charge(Type::MARKET_UPDATE)) return false;
+    if (LiveEvent::IsOverHere() || !PrefabItem("Gems", ResetGems).Charge(Type::MARKET_UPDATE)) return false;
     QZAnalyticsHelper::TrackMarket_Refresh();
     Refresh();
     Commit();

@@ -4,6 +4,7 @@
 #include "definitions/ChestDefinition.h"
 #include "definitions/Currencies.h"
 #include "definitions/Extensions.h"
+#include "definitions/LiveEvent.h"
 #include "definitions/Rarity.h"
 #include "definitions/ZooChestDefinition.h"
 #include "foundation/EnumNames.h"
@@ -251,7 +252,8 @@ void UIPanel_Market::AskReset() {
         {.title = Say("description.title"),
          .content = Say("confirmation.message"),
          .funcAction = [] { MarketManager::Instance().ResetForGems(); },
-         .btnText = Say("button.reset", "<sprite name=icon_Crystals>" + std::to_string(price.num))});
+         .btnText = Say("button.reset", "<sprite name=icon_Crystals>" + std::to_string(price.num)),
+         .stands = [until = until] { return TimerService::UtcNow() < until && !LiveEvent::IsOverHere(); }});
 }
 
 static bool IsMarketOpen() {

@@ -8,8 +8,9 @@
 #include "ui/Toast.h"
 
 // Paid once, unpacked on three days: the first part at once, each other one a whole day after the one before. What was
-// paid stays until all of it is unpacked. It says what it holds:
-//     Goods GoodsOfDays() const;
+// paid stays until all of it is unpacked, as it was sold: its goods go with the purchase and are saved with it. It says
+// what it holds now:
+//     Goods OnOffer() const;
 //     OfferLook Look() const;
 //     PremiumCurrencyPackDefinition Product() const;
 template <class T, template <class> class Base> class DayGift : public Base<T> {
@@ -31,9 +32,28 @@ public:
             if (TimerService::UtcNow() < Dawn(day)) return Dawn(day);
         return {};
     }
-    // Who has paid twice gets the second one after the first: until then the order waits.
+    Goods GoodsOfDays() const { return IsBought() && !items[0].empty() ? items : My().OnOffer(); }
+    // Each day's goods in a line, as sheets write them.
+    std::string Asked() const {
+        std::string text;
+        for (const std::vector<RewardItem>& day : My().OnOffer()) {
+            for (const RewardItem& item : day) text += DefinitionUtils::ToRewardString(item) + ";";
+            text += "\n";
+        }
+        return text;
+    }
+    bool IsOfThisTurn(const PaidPack&) const { return true; }
+    // Who has paid twice gets the second one after the first: until then the order waits. So it does as long as nobody
+    // knows what is in it.
     bool Deliver(PaidPack& pack) {
         if (HasMore()) return false;
+        Goods goods;
+        const auto lines = Text::Split(pack.turn, '\n');
+        for (std::size_t day = 0; day < std::min(goods.size(), lines.size()); ++day)
+            goods[day] = DefinitionUtils::SplitRewards(lines[day]);
+        if (goods[0].empty()) goods = My().OnOffer();
+        if (goods[0].empty()) return false;
+        items = std::move(goods);
         buyTime = TimerService::UtcNow();
         received = {};
         pack.isHandedOut = true;
@@ -75,7 +95,16 @@ public:
     }
 
 protected:
+    template <class Archive> void SaveGoods(Archive& archive) {
+        for (std::vector<RewardItem>& day : items) {
+            std::uint8_t count = std::uint8_t(std::min<std::size_t>(day.size(), UINT8_MAX));
+            archive(count);
+            day.resize(count);
+            for (RewardItem& item : day) archive(item.PrefabName, item.Num);
+        }
+    }
     DateTime buyTime; // of the last time
+    Goods items;      // of the one that he bought
     std::array<bool, Days> received{};
 
 private:

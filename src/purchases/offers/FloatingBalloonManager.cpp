@@ -111,20 +111,21 @@ bool Manager::TryCreateEnergy(WorldPoint at) {
 bool Manager::TryCreateSeeds(WorldPoint at) {
     return Game::InAHomeArea() && Instance().IsSatisfied(Seeds) && Instance().TryCreate(Seeds, 0, at);
 }
+// With as much as is missing there. Where no balloon has that much, it would be no help.
 bool Manager::TryCreateLight(const Component_FogArea& area) {
     Manager& my = Instance();
     const std::string group = NameOf(area.Group());
-    if (!my.IsSatisfied(Mana) || std::ranges::find(my.limitFogIDList, group) != my.limitFogIDList.end()) return false;
+    const Goal* goal = GoalManager::OfFog(area.Group());
+    const int missing = goal ? goal->TimesToComplete - Currencies::GetCurrencyAmount(CurrencyID::MagicWand) : 0;
+    const std::vector<Data>& rows = my.gifts[Mana];
+    const auto enough = std::ranges::find_if(
+        rows, [=](const Data& row) { return !row.rewards.empty() && row.rewards.front().Num >= missing; });
+    if (enough == rows.end() || !my.IsSatisfied(Mana) ||
+        std::ranges::find(my.limitFogIDList, group) != my.limitFogIDList.end())
+        return false;
     my.limitFogIDList.push_back(group);
-    my.lastStart = area.Position2D();
     AutoCommit::Soon();
-    return my.TryCreate(Mana, 0, my.lastStart);
-}
-void Manager::TryCreateNextLevel(int payID) {
-    const std::vector<Data>& levels = gifts[Mana];
-    const auto next = std::ranges::find_if(levels, [=](const Data& one) { return one.payid > payID; });
-    if (next != levels.end() && next != levels.begin() && IsSatisfied(Mana))
-        TryCreate(Mana, std::size_t(next - levels.begin()), lastStart);
+    return my.TryCreate(Mana, std::size_t(enough - rows.begin()), area.Position2D());
 }
 
 bool Manager::TryCreate(const std::string& type, std::size_t row, std::optional<WorldPoint> at) {
@@ -204,7 +205,6 @@ bool Manager::Give(PaidPack& pack) {
     if (!balloon || balloon->Type() != type || balloon->Pack().PayID() != pack.PayID()) return true;
     Effects::Play(ParticleSystemConfig::DupeAppear, balloon->Thing().Position2D());
     balloon->Thing().DestroyDrawnObject_Immediate();
-    if (type == Mana) Instance().TryCreateNextLevel(pack.PayID());
     return true;
 }
 

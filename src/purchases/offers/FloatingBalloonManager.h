@@ -42,7 +42,6 @@ private:
     bool IsSatisfied(const std::string& type);
     bool IsMissed() const; // some minutes after the last one; buying may bring the next at once
     bool TryCreate(const std::string& type, std::size_t row, std::optional<WorldPoint> at);
-    void TryCreateNextLevel(int payID);
     void Limit(const std::string& type);
     void BeginDay();
     static bool Give(class PaidPack& pack);
@@ -51,7 +50,6 @@ private:
     std::string lastDateStr;                        // the day of what follows
     std::vector<std::string> limitList, limitFogIDList;
     std::array<std::int32_t, Areas> gemsTimes{};
-    WorldPoint lastStart; // of the last one with light
     double cameAt = -1e9;
 };
 

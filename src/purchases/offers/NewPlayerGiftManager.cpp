@@ -12,7 +12,7 @@ bool NewPlayerGiftManager::IsOver() {
     const NewPlayerGiftManager& my = Instance();
     return my.Limit() < 1 || (my.end != DateTime() && !IsOpen());
 }
-NewPlayerGiftManager::Goods NewPlayerGiftManager::GoodsOfDays() const {
+NewPlayerGiftManager::Goods NewPlayerGiftManager::OnOffer() const {
     const Json packs = Served()["packs"];
     return {ReadGoods(packs["Pack_Day_1"]["items"]), ReadGoods(packs["Pack_Day_2"]["items"]),
             ReadGoods(packs["Pack_Day_3"]["items"])};

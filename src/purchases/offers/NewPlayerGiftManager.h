@@ -20,15 +20,15 @@ public:
     // It was there, or never will be.
     static bool IsOver();
 
-    Goods GoodsOfDays() const;
+    Goods OnOffer() const;
     bool HoldsAll() const {
-        return std::ranges::none_of(GoodsOfDays(), [](auto& day) { return day.empty(); });
+        return std::ranges::none_of(OnOffer(), [](auto& day) { return day.empty(); });
     }
     OfferLook Look() const { return LookOf("window.specialoffer.starter.title", "Obj/DuzarUdir/tips2"); }
     PremiumCurrencyPackDefinition Product() const { return PackWith({}); }
 
     template <class Archive> void Fields(Archive& archive) {
-        archive.Version(std::uint8_t(1));
+        const int version = archive.Version(std::uint8_t(2));
         for (bool& one : received) archive(one);
         SaveAsText(archive, end);
         bool isBuy = IsBought(), hasBegun = end != DateTime();
@@ -36,5 +36,6 @@ public:
         SaveAsText(archive, buyTime);
         bought = isBuy;
         HadBegun(hasBegun);
+        if (version > 1) SaveGoods(archive);
     }
 };

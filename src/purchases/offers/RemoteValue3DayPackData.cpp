@@ -8,12 +8,12 @@ static const Json& Document() {
     return RemoteConfig::Document("Value3DayPack2");
 }
 int RemoteValue3DayPackData::Limit() const {
-    return Document().GetInt("payID") > 0 && !Served()[0].empty() && NewPlayerGiftManager::IsOver() ? 1 : 0;
+    return Document().GetInt("payID") > 0 && !OnOffer()[0].empty() && NewPlayerGiftManager::IsOver() ? 1 : 0;
 }
 TimeWindow RemoteValue3DayPackData::Window() const {
     return TimeWindow::Read(Document(), "startDate", "endDate");
 }
-RemoteValue3DayPackData::Goods RemoteValue3DayPackData::Served() {
+RemoteValue3DayPackData::Goods RemoteValue3DayPackData::OnOffer() const {
     return {ReadGoods(Document()["items1"]), ReadGoods(Document()["items2"]), ReadGoods(Document()["items3"])};
 }
 OfferLook RemoteValue3DayPackData::Look() const {
@@ -26,13 +26,10 @@ OfferLook RemoteValue3DayPackData::Look() const {
 PremiumCurrencyPackDefinition RemoteValue3DayPackData::Product() const {
     return RemotePacks::Read(row.pack, Document());
 }
-// As long as nobody knows what is in it, the order waits.
 bool RemoteValue3DayPackData::Deliver(PaidPack& pack) {
-    Goods goods = Served();
-    if (goods[0].empty() || HasMore()) return false;
-    items = std::move(goods);
+    if (!DayGift::Deliver(pack)) return false;
     start = Window().start;
     payID = pack.PayID();
     price = Text::Of(pack.Cost);
-    return DayGift::Deliver(pack);
+    return true;
 }

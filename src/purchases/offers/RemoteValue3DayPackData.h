@@ -17,7 +17,7 @@ public:
     using Panel = UIPanel_Value3DayPack;
     int Limit() const;
     TimeWindow Window() const;
-    Goods GoodsOfDays() const { return IsBought() ? items : Served(); }
+    Goods OnOffer() const;
     OfferLook Look() const;
     PremiumCurrencyPackDefinition Product() const;
     bool Deliver(PaidPack& pack);
@@ -30,21 +30,14 @@ public:
         if (version > 1) SaveAsSeconds(archive, buyTime);
         bool isPay = IsBought();
         if (version > 2) archive(isPay);
-        for (std::vector<RewardItem>& day : items) {
-            std::uint8_t count = std::uint8_t(std::min<std::size_t>(day.size(), UINT8_MAX));
-            archive(count);
-            day.resize(count);
-            for (RewardItem& item : day) archive(item.PrefabName, item.Num);
-        }
+        SaveGoods(archive);
         for (bool& one : received) archive(one);
         bought = isPay;
     }
 
 private:
-    static Goods Served();
     // Of the one that he bought.
     DateTime start;
     std::int32_t payID = 0;
     std::string price;
-    Goods items;
 };

@@ -1,6 +1,7 @@
 #include "purchases/sales/RemoteDailyPack.h"
 #include "definitions/Conditions.h"
 #include "definitions/Remote.h"
+#include "definitions/Sheet.h"
 #include "engine/Moments.h"
 #include "foundation/Game.h"
 #include "foundation/Terms.h"
@@ -17,9 +18,17 @@ namespace {
 constexpr std::size_t Shown = 5; // at most
 const DayCounter Days{"daily_pack_shown"};
 
+// Where the server names none, those that ship with the game are sold.
+const Json& Served() {
+    static const PerRun<Json> shipped;
+    const Json& sent = RemoteConfig::Document("daily_pack");
+    if (!sent.Members().empty()) return sent;
+    if (shipped->IsNull()) *shipped = Json::Parse(Sheets::Config("daily_pack"));
+    return *shipped;
+}
 std::vector<PremiumCurrencyPackDefinition> Packs() {
     std::vector<PremiumCurrencyPackDefinition> packs;
-    for (const auto& [name, pack] : RemoteConfig::Document("daily_pack").Members())
+    for (const auto& [name, pack] : Served().Members())
         if (packs.size() < Shown) packs.push_back(RemotePacks::Read(name, pack));
     std::erase_if(packs, [](auto& pack) { return pack.PayID() < 1 || pack.BundleItems.empty(); });
     return packs;
@@ -49,7 +58,7 @@ void RemoteDailyPack::Install() {
     Moments::Enter("main screen", "daily pack", ShowItself);
 }
 bool RemoteDailyPack::HaveSaveID(const PremiumCurrencyPackDefinition& pack) {
-    return RemoteConfig::Document("daily_pack").Find(pack.SaveID) != nullptr;
+    return Served().Find(pack.SaveID) != nullptr;
 }
 bool RemoteDailyPack::IsOpen() {
     const Json& rules = RemoteConfig::Document("more_purchase");
@@ -70,7 +79,7 @@ PacksPanel::Data RemoteDailyPack::Now() {
                                     .time = {.end = TimerService::Tomorrow()}}};
     for (const PremiumCurrencyPackDefinition& pack : Packs()) {
         const auto* product = PremiumCurrencyPackDefinition::GetPackByPayID(pack.PayID());
-        const float value = RemoteConfig::Document("daily_pack")[pack.SaveID].GetFloat("value");
+        const float value = Served()[pack.SaveID].GetFloat("value");
         data.packs.push_back({.name = product ? ScriptLocalization::Get(product->Name) : "",
                               .state = IsBought(pack) ? Pack::State::Taken : Pack::State::Plain,
                               .worth = ValueStar::Times(value),

@@ -12,7 +12,9 @@
 #include "purchases/PackSeller.h"
 #include "purchases/shop/ShopSaveUnit.h"
 #include "purchases/shop/UIPanel_NewShop.h"
+#include "purchases/StoreVisits.h"
 #include "ui/Popups.h"
+#include "ui/Toast.h"
 #include "ui/UIManager.h"
 
 // ---- The panels
@@ -116,16 +118,38 @@ std::string PictureOf(const DailyPass& pass) {
     return pack ? pack->IconName() : "MonthCard_Small";
 }
 
+// One that was paid while another is running waits at the store until that one is empty.
+const PerRun<std::string> next; // its SaveID
+
+// While one may be on its way, no other is sold.
 std::vector<Pack> Baskets() {
     std::vector<Pack> packs;
+    bool isOnItsWay = false;
     for (const auto* pack : Table<PremiumCurrencyPackDefinition>::All())
-        if (pack->IsCurrencyPack && std::ranges::find(pack->Tags, "monthcard") != pack->Tags.end())
+        if (pack->IsCurrencyPack && std::ranges::find(pack->Tags, "monthcard") != pack->Tags.end()) {
             packs.push_back({.name = ScriptLocalization::Get(pack->Name),
                              .note = ScriptLocalization::Get("SceneUI/PremiumShop/MonthlyCard/Desc2"),
                              .picture = pack->IconName(),
                              .state = pack->SaveID == "dailypass2" ? Pack::State::Premium : Pack::State::Ready,
                              .product = *pack});
+            isOnItsWay = isOnItsWay || StoreVisits::Instance().IsAwaited(pack->PayID());
+        }
+    if (isOnItsWay)
+        for (Pack& pack : packs) {
+            pack.state = Pack::State::Locked;
+            pack.take = [] { Toast::ShowScreenTipFlyTip(ScriptLocalization::Get("window.shop.waits")); };
+        }
     return packs;
+}
+// Something for whoever only looks.
+std::vector<Pack> CoinsOfTheDay() {
+    if (!ShopSaveUnit::CanClaimFreeReward()) return {};
+    return {{.name = ScriptLocalization::Get("common.button.free"),
+             .picture = "icon_Coins",
+             .rewards = {ShopSaveUnit::FreeReward},
+             .state = Pack::State::Ready,
+             .button = ScriptLocalization::Get("common.button.claim"),
+             .take = ShopSaveUnit::ClaimFreeReward}};
 }
 UIPanel_MonthCard::Data ToBuy() {
     return {.offer = {.title = Title(),
@@ -188,23 +212,35 @@ std::vector<Pack> OnTheShelf() {
     const std::string left = ScriptLocalization::Get("window.worker.timeLeft") + std::to_string(pass->DaysLeft()) +
                              ScriptLocalization::Get("UI/Time/Day");
     const bool isReady = pass->HasGemsToCollectToday();
-    return {{.name = Title(),
-             .note = std::string(Text::Trim(left)),
-             .picture = PictureOf(*pass),
-             .rewards = pass->GoodsOfADay(),
-             .state = isReady ? Pack::State::Ready : Pack::State::Plain,
-             .button = ScriptLocalization::Get(isReady ? "common.button.claim" : "common.button.showme"),
-             .take = [] {
-                 UIManager::CloseUIPanel(Shop);
-                 MonthCard::OpenClaim();
-             }}};
+    std::vector<Pack> packs{
+        {.name = Title(),
+         .note = std::string(Text::Trim(left)),
+         .picture = PictureOf(*pass),
+         .rewards = pass->GoodsOfADay(),
+         .state = isReady ? Pack::State::Ready : Pack::State::Plain,
+         .button = ScriptLocalization::Get(isReady ? "common.button.claim" : "common.button.showme"),
+         .take = [] {
+             UIManager::CloseUIPanel(Shop);
+             MonthCard::OpenClaim();
+         }}};
+    if (const auto* paid = PremiumCurrencyPackDefinition::GetPackBySaveID(*next))
+        packs.push_back({.name = ScriptLocalization::Get(paid->Name),
+                         .note = ScriptLocalization::Get("window.shop.monthly.next"),
+                         .picture = paid->IconName(),
+                         .rewards = paid->Goods(),
+                         .state = Pack::State::Locked});
+    return packs;
 }
 
 // ---- What it does by itself
 
-// One that is paid while another is running waits at the store until that one is empty.
 bool Begin(PaidPack& pack) {
-    if (!ShopSaveUnit::Event_BuyDailyPass(pack)) return false;
+    if (!ShopSaveUnit::Event_BuyDailyPass(pack)) {
+        *next = pack.SaveID;
+        OfferPanel::ShowWhatIsTrue<UIPanel_NewShop>();
+        return false;
+    }
+    next->clear();
     const bool isWaiting = UIManager::GetUIByPrefabName(Buy) || UIManager::GetUIByPrefabName(Shop);
     UIManager::CloseUIPanel(Buy);
     UIManager::CloseUIPanel(Shop);
@@ -242,6 +278,7 @@ void MonthCard::Install() {
         "monthly card",
         {.owns = [](const auto& pack) { return pack.SubscriptionDays > 0; }, .paid = Begin, .doubles = false});
     UIPanel_NewShop::AddShelf("month card", {.rank = 20, .packs = OnTheShelf});
+    UIPanel_NewShop::AddShelf("coins of the day", {.rank = 30, .packs = CoinsOfTheDay});
     PipManager::Add("btn_Diamond_Add", ShopSaveUnit::DailyPassReceiveInToday);
     Moments::Enter("area entry", "area tasks", [asked = false]() mutable {
         if (Game::InAHomeArea() && !std::exchange(asked, true)) Ask();

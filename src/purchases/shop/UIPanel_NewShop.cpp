@@ -1,5 +1,6 @@
 #include "purchases/shop/UIPanel_NewShop.h"
 #include "engine/drawing/Raster.h"
+#include "foundation/Clock.h"
 #include "foundation/Terms.h"
 #include "hud/Component_CurrencyBar.h"
 #include "purchases/Billing.h"
@@ -75,6 +76,15 @@ void UIPanel_NewShop::InitPanel() {
     Container().Add<Component_CurrencyBar>("Bar_Crystals", purse.AtLeft(counter), CurrencyID::Premium);
     Container().Add<Component_CurrencyBar>("Bar_Coins", purse.AtRight(counter).Moved(-70, 0), CurrencyID::Emblems);
 
+    if (Billing::blackFridayDouble(TimerService::UtcNow())) {
+        const std::string text = ScriptLocalization::Get("window.shop.double");
+        const float width = Canvas::TextWidth(text, Skin::Note) + 40;
+        Tag& tag =
+            Container().Add<Tag>("label_Double", roof.AtBottom(Tag::Height).Middle(width, Tag::Height).Moved(0, -14));
+        tag.Set(text, Look::Grape);
+        tag.GetObject().SetOrder(2);
+    }
+
     room = room.Inside(8, 0);
     const Rect below = room.CutBottom(shelf, Skin::Cards);
     // Few of them are larger, and stand in the middle.
@@ -111,5 +121,8 @@ UIPanel_NewShop::Data UIPanel_NewShop::Now() {
 }
 void UIPanel_NewShop::Install() {
     UIManager::Add<UIPanel_NewShop>(Now);
-    NotEnough::AddShop(CurrencyID::Premium, [] { UIManager::OpenUIPanel("UIPanel_NewShop", UILayer::Popup); });
+    NotEnough::AddShop(CurrencyID::Premium, [] {
+        if (UIManager::TryGetUI<UIPanel_NewShop>()) return UIManager::RefreshUIPanel("UIPanel_NewShop");
+        UIManager::OpenUIPanel("UIPanel_NewShop", UILayer::Popup);
+    });
 }
