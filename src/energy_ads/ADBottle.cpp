@@ -32,8 +32,15 @@ constexpr int FromLevel = 6;
 PerLevel<Ref<DrawnObject>> here;
 PerLevel<Ref<LootMark>> gift; // over it
 
+int SecondsBetween() {
+    constexpr int standard = 10800;
+    const int seconds = RemoteConfig::Document("ad_reward")["bottle"].GetInt("timespan", 3600);
+    return seconds < 2 ? standard : seconds;
+}
 bool IsDue() {
-    return InnerMetrics::Instance().TimeStamp_BottleExpireEnd.Done();
+    TimeStamp& next = InnerMetrics::Instance().TimeStamp_BottleExpireEnd;
+    if (next.SecondsLeft() > SecondsBetween()) next.ResetTo(SecondsBetween()); // a clock was ahead then
+    return next.Done();
 }
 bool MayCome() {
     return GameNetConfig::ConfigSetting().GetBool("open_bottle") && AdManager::CanShowAD_Normal() &&
@@ -130,9 +137,8 @@ std::vector<RewardItem> ADBottle::Gifts() {
 void ADBottle::Take() {
     if (!IsDue()) return;
     constexpr const char* watched = "AD_BoatADProgressCount";
-    constexpr int most = 10, standard = 10800;
-    const int seconds = RemoteConfig::Document("ad_reward")["bottle"].GetInt("timespan", 3600);
-    InnerMetrics::Instance().TimeStamp_BottleExpireEnd.ResetTo(seconds < 2 ? standard : seconds);
+    constexpr int most = 10;
+    InnerMetrics::Instance().TimeStamp_BottleExpireEnd.ResetTo(SecondsBetween());
     SaveUtils::SetInt(watched, std::clamp(SaveUtils::GetInt(watched) + 1, 0, most));
     UIGlobal::GiveReward_WithTip(Gifts());
     DriftAway();

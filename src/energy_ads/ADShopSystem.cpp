@@ -24,7 +24,7 @@ std::string FilmKey(const std::string& task) {
 
 void ADShopSystem::RefreshData() {
     const DateTime now = TimerService::UtcNow();
-    const bool isNewDay = !TimerService::IsRemoteTimeDirty() && lastWatchDateTime.Date() != now.Date();
+    const bool isNewDay = !TimerService::IsRemoteTimeDirty() && !TimerService::IsToday(lastWatchDateTime);
     if (isNewDay) {
         saved.clear();
         tasks.clear();

@@ -39,7 +39,7 @@ const Route* Here() {
 }
 int WatchedToday(const Route& place) {
     const DateTime day = DateTime::FromTicks(ConvertExtensions::Long(SaveUtils::GetString(place.day, "0")));
-    return day.Date() == TimerService::Today() ? SaveUtils::GetInt(place.count) : 0;
+    return TimerService::IsToday(day) ? SaveUtils::GetInt(place.count) : 0;
 }
 
 void Watch(const std::vector<RewardItem>& gifts, const Ref<DrawnObject>& balloon) {

@@ -86,11 +86,11 @@ void LotteryManager::TryRefresh() {
     LotteryManager& my = Instance();
     const DateTime now = TimerService::UtcNow();
     if (TimerService::IsRemoteTimeDirty()) return;
-    if (my.lastPremium.Date() != now.Date()) {
+    if (!TimerService::IsToday(my.lastPremium)) {
         my.todayPremium = 0;
         my.lastPremium = {};
     }
-    if (my.lastRefreshTime.Date() == now.Date()) return;
+    if (TimerService::IsToday(my.lastRefreshTime)) return;
     my.lastRefreshTime = now;
     my.LotteryCount = 0;
     my.scratched.clear();
@@ -100,19 +100,32 @@ void LotteryManager::TryRefresh() {
 
 // ---- Scratch cards
 
+// Four are his on each day by UTC, which may begin in the middle of those hours: then another one is there.
+std::optional<DateTime> LotteryManager::OpensIn(const EnergyValueFlop& hours) {
+    TryRefresh();
+    const LotteryManager& my = Instance();
+    const DateTime begin = Clock::ToUtc(hours.from), from = std::max(begin, TimerService::UtcNow());
+    const int had = from.Date() > TimerService::Today() ? 0 : my.LotteryCount;
+    const bool isHis = had == 0 || (had < CardsADay && TimerService::Past(my.lastLotteryTime) < begin);
+    const DateTime opens = isHis ? from : from.Date() + Day;
+    return opens < Clock::ToUtc(hours.to) ? std::optional(opens) : std::nullopt;
+}
 bool LotteryManager::IsCanFlop() {
     const LotteryManager& my = Instance();
     if (my.guide.secondEnergy && !my.guide.lockSecondEnergy) return true;
-    TryRefresh();
-    if (TimerService::IsRemoteTimeDirty() || my.LotteryCount >= CardsADay) return false;
-    const DateTime now = LocalNow(), last = Clock::ToLocal(my.lastLotteryTime);
-    const EnergyValueFlop flop = EnergyValueFlop::GetNextFlop(now);
-    return flop.IsOpen(now) && (my.LotteryCount == 0 || last < flop.from);
-}
-DateTime LotteryManager::GetNextTimePoint() {
     const DateTime now = LocalNow();
     const EnergyValueFlop flop = EnergyValueFlop::GetNextFlop(now);
-    if (flop.IsOpen(now)) return Clock::ToUtc(IsCanFlop() ? flop.to : EnergyValueFlop::GetNextFlop(flop.to).from);
+    if (TimerService::IsRemoteTimeDirty() || !flop.IsOpen(now)) return false;
+    const auto opens = OpensIn(flop);
+    return opens && *opens <= TimerService::UtcNow();
+}
+DateTime LotteryManager::GetNextTimePoint() {
+    constexpr int soon = 9; // cards
+    const DateTime now = LocalNow();
+    EnergyValueFlop flop = EnergyValueFlop::GetNextFlop(now);
+    if (flop.IsOpen(now) && IsCanFlop()) return Clock::ToUtc(flop.to);
+    for (int i = 0; i < soon; ++i, flop = EnergyValueFlop::GetNextFlop(flop.to))
+        if (const auto opens = OpensIn(flop)) return *opens;
     return Clock::ToUtc(flop.from);
 }
 const std::vector<LotteryManager::Scratched>& LotteryManager::ScratchedToday() {
@@ -179,8 +192,7 @@ DateTime LotteryManager::NextFilm() {
     const double interval = Here() == Kind::Home
                                 ? RemoteConfig::Int("ad_energy_time", 3 * int(Hour), 3 * int(Hour))
                                 : RemoteConfig::Int("ad_energy_time_event", 4 * int(Hour), 4 * int(Hour));
-    const DateTime last = LastFilm();
-    return last > TimerService::UtcNow() ? DateTime() : last + interval; // a clock that was wrong holds nobody back
+    return TimerService::Past(LastFilm()) + interval;
 }
 void LotteryManager::WatchFilm() {
     const Kind kind = Here();
@@ -216,7 +228,7 @@ bool LotteryManager::CanWatchAD_Premium() {
     TryRefresh();
     const LotteryManager& my = Instance();
     return PremiumReward() && my.todayPremium < PremiumLimit() &&
-           TimerService::UtcNow() - my.lastPremium >= RemoteConfig::Member("ad_gems_limit", "timespan", 0);
+           TimerService::PassedSince(my.lastPremium) >= RemoteConfig::Member("ad_gems_limit", "timespan", 0);
 }
 void LotteryManager::WatchPremium() {
     if (!CanWatchAD_Premium()) return;
@@ -316,16 +328,23 @@ void LotteryManager::AddReminders() {
     const Ref<Board> board = Board::Current();
     if (Game::InAHomeArea() && board) prefs.SetBool(begun, !board->Fog().Has(ToFogGroupID("C4")));
     if (!prefs.GetBool(begun)) return;
-    const DateTime now = LocalNow();
-    const auto remind = [](PushMessageID kind, const char* name, int number, DateTime local) {
-        UPushNotification::AddMessage(kind, name + std::to_string(number), TimeStamp(Clock::ToUtc(local)), int(Day));
-    };
+    // The next time of each. Its date comes first, then the moment: the night between may be an hour shorter.
+    const DateTime now = TimerService::UtcNow(), today = LocalNow().Date();
     int number = 0;
     for (const auto& [from, to] : FreeHours) {
-        const EnergyValueFlop flop{now.Date() + from * Hour, now.Date() + to * Hour};
-        const bool isTaken = flop.IsOpen(now) && !IsCanFlop();
-        remind(PushMessageID::FreeEnergyFull, "free_e", ++number, flop.from);
-        remind(PushMessageID::FreeEnergyTimeout, "freetime_e", number, flop.to - 15 * Minute + (isTaken ? Day : 0));
+        std::optional<DateTime> comes, goes;
+        for (const double date : {0., Day, 2 * Day}) {
+            const EnergyValueFlop flop{today + date + from * Hour, today + date + to * Hour};
+            const auto opens = OpensIn(flop);
+            if (!opens) continue;
+            const DateTime last = Clock::ToUtc(flop.to) - 15 * Minute;
+            if (!comes && *opens > now) comes = opens;
+            if (!goes && last > now) goes = last;
+        }
+        const std::string which = std::to_string(++number);
+        if (comes) UPushNotification::AddMessage(PushMessageID::FreeEnergyFull, "free_e" + which, TimeStamp(*comes));
+        if (goes)
+            UPushNotification::AddMessage(PushMessageID::FreeEnergyTimeout, "freetime_e" + which, TimeStamp(*goes));
     }
 }
 

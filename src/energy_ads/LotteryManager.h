@@ -84,6 +84,8 @@ private:
         bool disableAddEnergy = true, firstEnergy = true, secondEnergy = true, lockSecondEnergy = true;
     };
     static void TryRefresh();
+    // When he may scratch a card in those hours, now or later. None: not then.
+    static std::optional<DateTime> OpensIn(const EnergyValueFlop& hours);
     static void Changed();
     static std::vector<PaidEnergy> PacksOf(Kind kind);
     static DateTime& LastFilm();

@@ -15,7 +15,7 @@ struct Today {
     const char *count, *day;
     int Count() const {
         const TimeStamp last(Text::ToWhole<std::int64_t>(SaveUtils::GetString(day)).value_or(0));
-        return last.IsToday(TimerService::UtcNow()) ? SaveUtils::GetInt(count) : 0;
+        return last.IsToday() ? SaveUtils::GetInt(count) : 0;
     }
     void Add() const {
         const int now = Count() + 1;

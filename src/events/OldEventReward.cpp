@@ -83,7 +83,7 @@ bool OldEventReward::TryDealHeritage() {
         if (const auto plain = Base64::Decode(text); plain && !plain->empty()) info = Json::Parse(*plain);
     });
     SaveData_Event* record = EventRecords::Find(info.GetString("event_id"));
-    if (!record || !record->IsEventOver()) return false;
+    if (!record || !record->IsEventOver() || !TimerService::IsCertain()) return false;
     record->track.steps.clear();
     for (std::size_t i = 0; i < info["levelInfos"].Items().size(); ++i)
         record->track.steps.push_back({ConvertExtensions::Int(info["levelInfos"][i].ToText()),

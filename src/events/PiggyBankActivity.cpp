@@ -32,8 +32,9 @@ std::optional<TimeWindow> PiggyBankActivity::Turn() {
                          GameNetConfig::ConfigSetting().GetBool("open_piggybank") && Game::CanMakePurchase();
     const DateTime now = TimerService::UtcNow();
     const auto turn = isThere ? TimeWindow::Read(Rules()).At(now) : std::nullopt;
-    const DateTime began = DateTime::FromUnixSeconds(std::int64_t(emptied));
+    const DateTime began = TimerService::Past(DateTime::FromUnixSeconds(std::int64_t(emptied)));
     if (turn && (began < turn->start || began >= turn->end)) {
+        if (emptied > 0 && !TimerService::IsCertain()) return {};
         bank = {};
         emptied = std::uint64_t(now.UnixSeconds());
     }
@@ -54,7 +55,8 @@ bool PiggyBankActivity::Give(PaidPack& pack) {
         Rewards::Grant(pack.GoodsToGive(), EnumEconEarnType::PIGGYBANK, {}, RewardTargetType::Garden);
     if (granted.arrived.empty() && granted.owed.empty()) return false;
     pack.isHandedOut = true;
-    bank.isBought |= bank.energy >= Full();
+    Turn(); // perhaps another one by now
+    bank.isBought |= pack.turn.empty() ? bank.energy >= Full() : pack.turn == std::to_string(emptied);
     MainScreen::Refresh();
     UIManager::CloseUIPanel("UIPanel_PiggyBank");
     return true;
@@ -76,9 +78,10 @@ void PiggyBankActivity::Install() {
     PiggyBankActivity& my = Instance();
     SavedModules::Add<PiggyBankActivity>("mk_piggyBankEnergy");
     UIManager::Add<UIPanel_PiggyBank>([&my] { return my.Now(); });
-    PackSeller::Add(
-        "piggy bank",
-        {.owns = PackSeller::Is(SaveID), .paid = [&my](PaidPack& pack) { return my.Give(pack); }, .doubles = false});
+    PackSeller::Add("piggy bank", {.owns = PackSeller::Is(SaveID),
+                                   .paid = [&my](PaidPack& pack) { return my.Give(pack); },
+                                   .turn = [&my](auto&) { return std::to_string(my.emptied); },
+                                   .doubles = false});
     MainScreen::AddIcon({.name = IconName,
                          .title = "window.Piggybank.title",
                          .rank = MainScreen::Sales + 50,

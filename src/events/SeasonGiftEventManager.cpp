@@ -104,7 +104,9 @@ void SeasonGiftEventManager::GiveWhatIsLeft() {
 // The month lasts until it is over where the player is; the next one begins when it has begun for all.
 void SeasonGiftEventManager::TryClearData() {
     const DateTime now = TimerService::UtcNow();
-    const bool isOver = month != now.Month() && month != Clock::ToLocal(now).Month();
+    const bool isNext = month == now.Month() % 12 + 1; // a clock that was ahead began it
+    const bool isOver = month != now.Month() && month != Clock::ToLocal(now).Month() && !isNext &&
+                        (month == 0 || TimerService::IsCertain());
     if (isOver) {
         if (!found.empty()) Guarded("SeasonGiftEventManager.GiveWhatIsLeft", [&] { GiveWhatIsLeft(); });
         month = now.Month();

@@ -1,5 +1,7 @@
 #include "events/UIPanel_SeasonGiftEvent.h"
 #include "foundation/Terms.h"
+#include "foundation/TimerSystem.h"
+#include "ui/UIManager.h"
 
 // The decoration, and below it its present; what isn't found yet is only an outline.
 class UIPanel_SeasonGiftEvent::SlotView : public Widget {
@@ -45,6 +47,7 @@ void UIPanel_SeasonGiftEvent::OnRefresh() {
     list->SetCount(data.slots.size());
 }
 void UIPanel_SeasonGiftEvent::OnOpened() {
+    TimerSystem::Instance().AddTimer(*this, data.head.end, [this] { UIManager::CloseUIPanel(*this); });
     const auto ready = std::ranges::find_if(data.slots, [](const Slot& slot) { return slot.isFound && !slot.isTaken; });
     if (ready != data.slots.end()) list->Reveal(int(ready - data.slots.begin()));
 }

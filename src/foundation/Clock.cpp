@@ -67,10 +67,13 @@ void TimerService::OnGetCurrentServerUTCSuccess(std::string_view milliseconds, L
     OnGetServerTime->Raise(false);
 }
 double TimerService::PassedSince(DateTime then) {
-    return std::max(0., UtcNow() - then - (then < state->leap.when ? state->leap.seconds : 0));
+    return std::max(0., UtcNow() - Past(then));
 }
 DateTime TimerService::Past(DateTime saved) {
     const DateTime now = UtcNow();
+    // As long as nobody knows whether the clock is right, what was done before it leapt ahead was done as long ago as
+    // if it hadn't. So nobody gets what comes once a day by setting it.
+    if (saved < state->leap.when && saved != DateTime()) return saved + state->leap.seconds;
     if (saved <= now) return saved;
     return state->putRight == DateTime() ? now : std::min(now, state->putRight);
 }

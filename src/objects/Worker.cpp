@@ -32,7 +32,7 @@ std::vector<Worker>& Worker::Pool() {
     return *pool;
 }
 bool Worker::HasExtraWorker() {
-    return TimerService::UtcNow() < *exWorkerTime;
+    return hired->Left() > 0;
 }
 Worker* Worker::GetWorkerByTagret(const DrawnObject& target) {
     const auto found = std::ranges::find(*pool, target.Guid(), &Worker::target);
@@ -95,8 +95,7 @@ void Worker::AddWorkers() {
     OnChanged->Raise();
 }
 void Worker::AddExtraWorkersHasName(double days) {
-    *exWorkerTime = std::max(*exWorkerTime, TimerService::UtcNow()) + days * 86400;
-    *hiredFor = *exWorkerTime - TimerService::UtcNow();
+    hired->Add(days * 86400);
     MeetExtra();
 }
 void Worker::MeetExtra() {
@@ -134,16 +133,16 @@ void Worker::AfterLoad() {
 }
 
 void Worker::SaveHired() {
-    PlayerDataPrefs::Instance().SetLong("exWorkerTime", exWorkerTime->Ticks());
-    PlayerDataPrefs::Instance().SetLong("exWorkerSeconds", std::int64_t(std::ceil(*hiredFor)));
+    PlayerDataPrefs::Instance().SetLong("exWorkerTime", hired->end.Ticks());
+    PlayerDataPrefs::Instance().SetLong("exWorkerSeconds", std::int64_t(std::ceil(hired->seconds)));
 }
-// No more is left than he was hired for, wherever the device's clock stood then. Long ago that wasn't saved.
+// Long ago it wasn't saved for how long he was hired.
 void Worker::LoadHired() {
     constexpr std::int64_t mostSold = 4 * 7 * 86400;
     PlayerDataPrefs& prefs = PlayerDataPrefs::Instance();
     const std::int64_t seconds = prefs.HasKey("exWorkerSeconds") ? prefs.GetLong("exWorkerSeconds") : mostSold;
-    *hiredFor = double(std::clamp<std::int64_t>(seconds, 0, INT32_MAX));
-    *exWorkerTime = std::min(DateTime::FromTicks(prefs.GetLong("exWorkerTime")), TimerService::UtcNow() + *hiredFor);
+    *hired = {DateTime::FromTicks(prefs.GetLong("exWorkerTime")),
+              double(std::clamp<std::int64_t>(seconds, 0, INT32_MAX))};
 }
 
 // One who was found on the board joins the others.

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/Pch.h"
-#include "foundation/DateTime.h"
+#include "foundation/PaidTime.h"
 
 class DrawnObject;
 
@@ -26,7 +26,7 @@ public:
     // Hired anew, or for longer.
     static void AddExtraWorkersHasName(double days);
     static bool HasExtraWorker();
-    static DateTime ExWorkerTime() { return *exWorkerTime; } // until then
+    static DateTime ExWorkerTime() { return hired->End(); } // until then
 
     // ---- For jobs
 
@@ -48,6 +48,5 @@ private:
     static void SaveHired();
     static void LoadHired();
     inline static PerRun<std::vector<Worker>> pool;
-    inline static PerRun<DateTime> exWorkerTime;
-    inline static PerRun<double> hiredFor; // seconds from when he was hired last
+    inline static PerRun<PaidTime> hired;
 };

@@ -14,11 +14,10 @@ public:
     enum : std::uint8_t { Right, Behind, Ahead };
 
     Reckoning() {
-        const std::string now = Clock::Source().StartOfDevice();
         // Where nobody can tell when that was, each start of the game counts.
-        const bool isNew = now.empty() ? !TimerService::IsKnown() : prefs.GetString(DeviceStart) != now;
+        const bool isNew = start.empty() ? !TimerService::IsKnown() : prefs.GetString(DeviceStart) != start;
         if (isNew) {
-            prefs.SetString(DeviceStart, now);
+            prefs.SetString(DeviceStart, start);
             Begin();
         } else {
             GoOn();
@@ -76,13 +75,14 @@ private:
     void Believe() {
         const std::int64_t last = time - leap;
         if (shown < sure - Minute) return Set(last, Behind);
-        if (shown <= last + Week) return Set(shown, Right);
+        if (shown <= last + Week || start.empty()) return Set(shown, Right); // there he may just have been away
         Set(shown, Ahead);
         leap = shown - last;
     }
     // Only one that was wrong when the device started is, and not beyond what has surely passed since.
     bool IsPutRight() const { return shown >= sure - Minute && (kind == Behind || shown < time - Hour); }
 
+    const std::string start = Clock::Source().StartOfDevice();
     LocalCachePrefs& prefs = LocalCachePrefs::Instance();
     const std::int64_t shown = Clock::UtcNow().UnixMilliseconds(),
                        elapsed = std::int64_t(Clock::Source().Elapsed() * 1000);
@@ -110,6 +110,8 @@ void TakeServerTime(const Json& answer) {
 void SaveTime() {
     constexpr std::int64_t hour = 3600;
     const DateTime putRight = TimerService::WasPutRight();
+    // For the device, now and then: that is where it goes on when it starts with a clock that is behind.
+    if (TimerService::UtcNow().UnixMilliseconds() > LocalCachePrefs::Instance().GetLong(Seen) + Minute) Reckoning();
     PlayerDataPrefs::Instance().SetLong("time_seen", TimerService::UtcNow().UnixSeconds() / hour * hour);
     if (putRight != DateTime()) PlayerDataPrefs::Instance().SetLong("time_put_right", putRight.UnixSeconds());
 }

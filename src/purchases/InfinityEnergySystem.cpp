@@ -1,7 +1,7 @@
 #include "purchases/InfinityEnergySystem.h"
 #include "board/DrawnObject.h"
 #include "definitions/MatchObjectDefinition.h"
-#include "foundation/Clock.h"
+#include "foundation/PaidTime.h"
 #include "foundation/Terms.h"
 #include "hud/Component_CurrencyBar.h"
 #include "motion/EffectManager.h"
@@ -13,9 +13,13 @@
 namespace {
 constexpr const char *SaveKey_InfinityDateTime = "SaveKey_InfinityDate", *SaveKey_Given = "SaveKey_InfinityGiven";
 
-void Keep(double left) {
-    SaveUtils::SetLong(SaveKey_InfinityDateTime, (TimerService::UtcNow() + left).Ticks());
-    SaveUtils::SetLong(SaveKey_Given, std::int64_t(std::ceil(left)));
+PaidTime Read() {
+    return {DateTime::FromTicks(SaveUtils::GetLong(SaveKey_InfinityDateTime)),
+            double(SaveUtils::GetLong(SaveKey_Given, INT32_MAX))};
+}
+void Keep(const PaidTime& time) {
+    SaveUtils::SetLong(SaveKey_InfinityDateTime, time.end.Ticks());
+    SaveUtils::SetLong(SaveKey_Given, std::int64_t(std::ceil(time.seconds)));
 }
 
 // The bar changes when what flies to it arrives.
@@ -48,19 +52,21 @@ void InfinityEnergySystem::Install() {
     TapCalls::Add("CustomCall_EnergyTapped", TakeEndlessEnergy);
 }
 
-// No more than was given, wherever the clock stood then.
 double InfinityEnergySystem::GetInfinityTimeLeft() {
-    const DateTime end = DateTime::FromTicks(SaveUtils::GetLong(SaveKey_InfinityDateTime));
-    const double left = end - TimerService::UtcNow(), given = double(SaveUtils::GetLong(SaveKey_Given, INT32_MAX));
-    if (left > given) Keep(given);
-    return std::min(left, given);
+    PaidTime time = Read();
+    const DateTime end = time.end;
+    const double left = time.Left();
+    if (time.end != end) Keep(time);
+    return left;
 }
 bool InfinityEnergySystem::IsInInfinity() {
     return !TimerService::IsRemoteTimeDirty() && GetInfinityTimeLeft() >= 0;
 }
 bool InfinityEnergySystem::AddInfinityTime(int seconds) {
     if (seconds < 1 || TimerService::IsRemoteTimeDirty()) return false;
-    Keep(std::max(0., GetInfinityTimeLeft()) + seconds);
+    PaidTime time = Read();
+    time.Add(seconds);
+    Keep(time);
     Currencies::Fill(CurrencyID::Energy);
     return true;
 }

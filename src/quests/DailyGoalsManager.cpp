@@ -37,7 +37,7 @@ const std::vector<RewardItem>& DailyGoalsManager::PermanentCircle() {
 }
 bool DailyGoalsManager::UpdateTodayGoals() {
     DailyGoalsManager& all = Instance();
-    if (DateTimeExtensions::IsToday(all.drawn.ConvertUtcTime())) return false;
+    if (all.drawn.IsToday()) return false;
     CollectWhatIsLeft();
     all.drawn = TimeStamp(TimerService::UtcNow());
     if (IsTodayReceived()) all.index = (all.index + 1) % int(PermanentCircle().size());
@@ -50,7 +50,7 @@ bool DailyGoalsManager::UpdateTodayGoals() {
     return true;
 }
 DateTime DailyGoalsManager::GetDailyRefreshTime() {
-    return Instance().drawn.ConvertUtcTime().Date() + 86400;
+    return TimerService::Tomorrow();
 }
 std::vector<DailyGoals> DailyGoalsManager::GetTodayGoals() {
     std::vector<DailyGoals> goals = Instance().today;

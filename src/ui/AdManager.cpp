@@ -125,7 +125,7 @@ std::optional<DateTime> AdManager::TryGetLastWatchDateTime(const std::string& ke
 }
 bool AdManager::JustifyCanWatchADNow(const std::string& key, double interval, DateTime now) {
     const std::optional<DateTime> last = TryGetLastWatchDateTime(key);
-    return !last || *last > now || now - *last >= interval; // a clock that was wrong holds nobody back
+    return !last || now - TimerService::Past(*last) >= interval;
 }
 void AdManager::SaveAD_DateTime(const std::string& key, DateTime now) {
     SaveUtils::SetString(key, std::to_string(now.Ticks()));

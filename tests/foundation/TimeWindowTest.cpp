@@ -10,6 +10,10 @@ TEST(TimeWindow, ComesAgainAndTellsItsTurnsApart) {
     EXPECT_FALSE(at(1, 12, 8));
     EXPECT_FALSE(at(1, 17));
     EXPECT_EQ(at(7, 8)->start, DateTime(2026, 7, 6, 8));
+    const TimeWindow autumn{{}, DateTime(2026, 10, 20), DateTime(2026, 11, 3), 365};
+    for (const int year : {2026, 2027, 2028, 2029, 2032}) // with a day more in some
+        EXPECT_EQ(autumn.At(DateTime(year, 11, 2, 23))->start, DateTime(year, 10, 20));
+    EXPECT_FALSE(autumn.At(DateTime(2028, 10, 19, 23)));
     EXPECT_FALSE(TimeWindow({.start = week.end, .end = week.start}).At(week.start + 1));
 
     DateTime saved;

@@ -1,6 +1,7 @@
 #include "definitions/Currencies.h"
 #include "definitions/EconTypes.h"
 #include "events/PiggyBankEventActivity.h"
+#include "game/GameLoop.h"
 #include "hud/MainScreen.h"
 #include "motion/FlyTargets.h"
 #include "persistence/Commit.h"
@@ -97,6 +98,19 @@ TEST_F(PiggyBanks, ArePaidOutAlsoWhenTheirTurnIsOver) {
     Buy();
     StayAway(25);
     EXPECT_GE(Energy(), Whole);
+    EXPECT_TRUE(HasIcon());
+
+    // Even when that is full as well by then.
+    Spend(600);
+    Buy();
+    play.ClosePanels();
+    play.Sleep(30 * 86400.);
+    play.Wait(2);
+    Spend(600);
+    const int before = Energy();
+    for (const bool away : {true, false}) GameLoop::OnApplicationPause(away);
+    Settle();
+    EXPECT_GE(Energy(), before + Whole);
     EXPECT_TRUE(HasIcon());
 }
 

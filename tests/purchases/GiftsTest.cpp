@@ -163,7 +163,7 @@ TEST_F(Gifts, AreReadFromTextsWithinTheDocument) {
 TEST_F(Gifts, AreUnpackedOnThreeDays) {
     play.Boot(); // at noon
     Level("5");
-    play.StayAway(8); // so the next day is nearer than a whole one
+    play.StayAway(8); // so midnight is nearer than a whole day
     Rest();
     LiftFog(play);
     play.Wait(Soon);
@@ -179,7 +179,7 @@ TEST_F(Gifts, AreUnpackedOnThreeDays) {
     play.StayAway(5);
     Settle();
     Open("btn_NewPlayerGift");
-    EXPECT_EQ(play.Says("UIPanel_NewPlayerGift/pack_2/btn"), "0:00");
+    EXPECT_EQ(play.Says("UIPanel_NewPlayerGift/pack_2/btn"), "18h 59m") << "a whole day after the first";
     play.StayAway(24 * 30); // what is paid waits
     Settle();
     for (const char* day : {"3", "2"}) {

@@ -209,8 +209,7 @@ TEST_F(MonthlyBasket, IsReadFromItsOlderRecord) {
     old(1, false, true, ago(4), ago(1));
     QZBinaryReader reader(old.Bytes());
     reader(ShopSaveUnit::Instance());
-    EXPECT_EQ(ShopSaveUnit::Pass()->ToDay(), 4);
-    EXPECT_EQ(Left(), 29);
+    EXPECT_EQ(Left(), 30);
     EXPECT_EQ(Take(), ADay);
 
     // Later ones knew how many gems it brings, but not what else; the first of them not when it was looked at.
@@ -222,7 +221,7 @@ TEST_F(MonthlyBasket, IsReadFromItsOlderRecord) {
         if (format > 1) later(yesterday);
         QZBinaryReader again(later.Bytes());
         again(ShopSaveUnit::Instance());
-        EXPECT_EQ(Left(), 29);
+        EXPECT_EQ(Left(), 30);
         EXPECT_EQ(ShopSaveUnit::Pass()->GoodsOfADay().size(), 3u);
     }
 }

@@ -29,7 +29,8 @@ bool IsHealing(GameActionTypeID action) {
 } // namespace
 
 bool BattlePassActivity::IsOpen() const {
-    return QZUserModel::Player::Instance().curentLevel >= OpenLevel && !levels.empty();
+    return QZUserModel::Player::Instance().curentLevel >= OpenLevel && !levels.empty() &&
+           (TimerService::IsCertain() || !IsOver());
 }
 int BattlePassActivity::Points() const {
     const int done = m_curentLevel < 1 ? 0 : track.steps[std::size_t(m_curentLevel) - 1].need;
@@ -68,9 +69,17 @@ void BattlePassActivity::ReadLevels() {
     }
     m_curentLevel = std::min(m_curentLevel, int(levels.size()));
 }
+bool BattlePassActivity::IsOver() const {
+    return m_monthTime != TimeStamp::TimeZero() && TimerService::UtcNow() >= m_seasonEndTime.ConvertUtcTime();
+}
 void BattlePassActivity::BeginSeason() {
+    constexpr double longest = 31 * 86400;
     const DateTime now = TimerService::UtcNow(), began = m_monthTime.ConvertUtcTime();
     if (now.Year() == began.Year() && now.Month() == began.Month()) return;
+    // It is shut as long as it may not be over; and one that a clock ahead began goes on until its own month has
+    // passed.
+    if (began != TimeStamp::TimeZero().ConvertUtcTime() && !TimerService::IsCertain()) return;
+    if (began > now && began < now + longest) return;
     TakeAll();
     track.Begin();
     m_payRecord.clear();
@@ -80,6 +89,7 @@ void BattlePassActivity::BeginSeason() {
     m_seasonEndTime = TimeStamp(DateTime(now.Year() + isDecember, isDecember ? 1 : now.Month() + 1, 1));
     ReadLevels();
     SetLevel(0);
+    BattlePassOverride::Request();
 }
 void BattlePassActivity::SetLevel(int level) {
     m_curentLevel = std::clamp(level, 0, int(levels.size()));
@@ -179,9 +189,7 @@ void BattlePassActivity::Install() {
     });
     // One that ends while he plays goes on until he has closed what is open.
     TimerSystem::Instance().OnUpdatePerSecond.Connect([&pass] {
-        const bool isOver = pass.m_monthTime != TimeStamp::TimeZero() && TimerService::IsKnown() &&
-                            TimerService::UtcNow() >= pass.m_seasonEndTime.ConvertUtcTime();
-        if (isOver && Game::InAHomeArea() && !UIManager::HasUI()) pass.BeginSeason();
+        if (pass.IsOver() && TimerService::IsKnown() && Game::InAHomeArea() && !UIManager::HasUI()) pass.BeginSeason();
     });
     GameActionHandler::OnAction->Connect([&pass](const GameAction& action) { pass.Count(action); });
     UIGridInTask::GetBPCurentTask.Answer([&pass] { return pass.Task(); });

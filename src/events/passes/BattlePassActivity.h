@@ -48,6 +48,7 @@ private:
     void Report(int step, Row row) override;
     bool TakeTicket(const PremiumCurrencyPackDefinition& pack) override;
 
+    bool IsOver() const; // the season
     void BeginSeason();
     void ReadLevels();
     void Count(const GameAction& action);

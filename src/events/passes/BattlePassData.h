@@ -41,5 +41,6 @@ struct BattlePassData {
 class BattlePassOverride {
 public:
     static Json TryGetLocalOverrideData();
+    static void Request(); // the server may have others by now
     static void Install(std::function<void()> onChanged);
 };

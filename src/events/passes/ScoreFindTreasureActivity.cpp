@@ -28,8 +28,17 @@ bool ScoreFindTreasureActivity::IsOpen() const {
 void ScoreFindTreasureActivity::RefreshActivity_ByDateTime() {
     if (!Game::InAHomeArea()) return;
     const DateTime now = TimerService::UtcNow();
-    if (!currentEventNameID.empty() && TimeStamp(now) >= end) {
+    const bool isCertain = TimerService::IsCertain(), goesOn = !currentEventNameID.empty();
+    const auto takeTokens = [&] {
         if (const int points = data ? Token_Balloon::TakeAll(start) : 0; points > 0) AddScore(points, {});
+    };
+    if (goesOn && start > TimeStamp(now)) { // a clock that was ahead began it: now it goes on for as long
+        takeTokens();
+        end = TimeStamp(now + (end.ConvertUtcTime() - start.ConvertUtcTime()));
+        start = TimeStamp(now - 1);
+    }
+    if (goesOn && isCertain && TimeStamp(now) >= end) {
+        takeTokens();
         TakeAll();
         Begin({});
         for (const char* panel : {names.ticketPanel, names.panel}) UIManager::CloseUIPanel(panel);
@@ -47,7 +56,7 @@ void ScoreFindTreasureActivity::RefreshActivity_ByDateTime() {
     }
     if (mission)
         Token_Balloon::TryClearAll(start);
-    else
+    else if (isCertain)
         Token_Balloon::ClearAll();
 }
 void ScoreFindTreasureActivity::Request(const EventSchedule::Turn& turn) {

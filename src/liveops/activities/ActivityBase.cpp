@@ -64,6 +64,10 @@ bool DatedActivity::ReadConfig(const Json& document) {
 bool DatedActivity::Begin(DateTime now) {
     const auto current = window.At(now);
     const DateTime before = EndDate;
+    // What the player has done stays until another turn has surely come.
+    if (DateTime end = before;
+        before != DateTime() && !TimerService::IsCertain() && (!current || current->IsNewFor(end)))
+        return false;
     const bool isOver = current ? current->IsNewFor(EndDate) : EndDate < now;
     if (isOver && before != DateTime()) {
         std::ranges::copy(Unclaimed(), std::back_inserter(leftOver));

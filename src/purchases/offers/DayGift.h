@@ -29,7 +29,7 @@ public:
     std::optional<DateTime> Ends() const {
         if (!IsBought()) return Base<T>::Ends();
         for (int day = 1; day < Days; ++day)
-            if (TimerService::UtcNow() < Dawn(day)) return Dawn(day);
+            if (!HasCome(day)) return TimerService::UtcNow() + Until(day);
         return {};
     }
     Goods GoodsOfDays() const { return IsBought() && !items[0].empty() ? items : My().OnOffer(); }
@@ -84,7 +84,7 @@ public:
                 pack.button = ScriptLocalization::Get("common.button.claim");
                 pack.take = [day] { T::Instance().Receive(day); };
             } else {
-                pack.button = MainScreen::TimeLeft(std::max(0., Dawn(day) - TimerService::UtcNow()));
+                pack.button = MainScreen::TimeLeft(Until(day));
                 pack.buttonLook = Look::Off;
                 pack.take = [day] {
                     Toast::ShowTip(ScriptLocalization::Get("Obj/DuzarUdir/tips11", std::to_string(day + 1)));
@@ -109,9 +109,8 @@ protected:
 
 private:
     const T& My() const { return static_cast<const T&>(*this); }
-    // The button counts to the beginning of that day.
-    DateTime Dawn(int day) const { return buyTime.Date() + day * 86400.; }
-    bool HasCome(int day) const { return IsBought() && TimerService::UtcNow() - buyTime >= day * 86400.; }
+    double Until(int day) const { return std::max(0., day * 86400. - TimerService::PassedSince(buyTime)); }
+    bool HasCome(int day) const { return IsBought() && Until(day) <= 0; }
     // Days for which something still lies there.
     std::array<bool, Days> Left() const {
         const Goods goods = My().GoodsOfDays();

@@ -3,22 +3,27 @@
 #include "definitions/Rewards.h"
 #include "foundation/TimerSystem.h"
 
+static constexpr double Day = 86400;
+
 DailyPass::DailyPass(const PremiumCurrencyPackDefinition& pack)
     : GemsPerDay(pack.NumberOfGems),
       TotalDaysStartedWith(pack.SubscriptionDays),
       BundleItems(pack.BundleItems),
       SaveId(pack.SaveID) {}
 
-void DailyPass::FollowClock() {
-    const int ahead = DaysBetween(TimerService::UtcNow(), LastUpdatedTime);
-    if (ahead < 2) return; // a day is waited for
-    for (DateTime* moment : {&CreationTime, &LastCollectedTime, &LastUpdatedTime})
-        if (*moment != DateTime()) *moment = *moment - 86400. * ahead;
+// Whole ones. That of today isn't missed as long as it can be taken.
+int DailyPass::DaysMissed() const {
+    return std::max(0, int(TimerService::PassedSince(LastUpdatedTime) / Day) - int(!CollectedToday()));
 }
-int DailyPass::DaysLeft() const {
-    const bool wasTaken = LastCollectedTime.Date() == LastUpdatedTime.Date();
-    return std::max(0, DaysLeftToCollect -
-                           std::max(0, DaysBetween(LastUpdatedTime, TimerService::UtcNow()) - int(wasTaken)));
+void DailyPass::UpdateMissedDays() {
+    for (DateTime* moment : {&CreationTime, &LastCollectedTime, &LastUpdatedTime})
+        if (*moment > TimerService::UtcNow()) *moment = TimerService::Past(*moment); // a clock was ahead
+    // Who comes almost a day after he took the last one, and finds that no other day has begun, has come all the same.
+    constexpr double almostADay = 20 * 3600;
+    const bool hasCome = CollectedToday() && TimerService::PassedSince(LastUpdatedTime) > almostADay;
+    if (!TimerService::IsCertain() || (DaysMissed() == 0 && !hasCome)) return;
+    DaysLeftToCollect = DaysLeft();
+    LastUpdatedTime = TimerService::UtcNow();
 }
 std::vector<RewardItem> DailyPass::GoodsOfADay() const {
     std::vector<RewardItem> goods = BundleItems;
@@ -29,8 +34,12 @@ std::vector<RewardItem> DailyPass::GoodsOfADay() const {
 bool DailyPass::TryGiveTodaysGems() {
     if (!HasGemsToCollectToday()) return false;
     Rewards::Grant(GoodsOfADay(), EnumEconEarnType::DAILY, {}, RewardTargetType::Garden);
-    DaysLeftToCollect = DaysLeft() - 1;
+    UpdateMissedDays();
+    --DaysLeftToCollect;
     ++DaysCollected;
-    LastCollectedTime = LastUpdatedTime = TimerService::UtcNow();
+    LastCollectedTime = TimerService::UtcNow();
+    // While the time isn't certain, one day less may turn out to have been missed.
+    LastUpdatedTime =
+        TimerService::IsCertain() ? LastCollectedTime : std::min(LastCollectedTime, LastUpdatedTime + Day);
     return true;
 }

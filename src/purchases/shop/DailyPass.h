@@ -2,8 +2,9 @@
 #include "definitions/Catalogue.h"
 #include "foundation/Clock.h"
 
-// A monthly basket that the player has bought: on each of its days it brings the same goods, once. Its first day is the
-// one on which it was bought; days begin at 0 by UTC, and a day on which nothing was taken is lost.
+// A monthly basket that the player has bought: so many times it brings the same goods, once a day. Whoever stays away
+// for more than a day loses what he misses. Who comes every day loses nothing, though he may come a little later than
+// on the day before, and another day by UTC has passed.
 class DailyPass {
 public:
     int GemsPerDay = 25, TotalDaysStartedWith = 30;
@@ -15,15 +16,13 @@ public:
     DailyPass() = default;
     explicit DailyPass(const PremiumCurrencyPackDefinition& pack);
 
-    // Somebody may have bought or taken it while the clock was wrong: it never lies ahead of today.
-    void FollowClock();
-    // The number of today, from 0; beyond the last one when it is over.
-    int ToDay() const { return DaysBetween(CreationTime, TimerService::UtcNow()); }
-    bool CollectedToday() const {
-        return LastCollectedTime != DateTime() && LastCollectedTime.Date() >= TimerService::UtcNow().Date();
-    }
+    // Takes off what was missed.
+    void UpdateMissedDays();
     // That can still be taken, today among them.
-    int DaysLeft() const;
+    int DaysLeft() const { return std::max(0, DaysLeftToCollect - DaysMissed()); }
+    // Which of them it is today, from 0; beyond the last one when it is over.
+    int ToDay() const { return TotalDaysStartedWith - DaysLeft() - int(CollectedToday()); }
+    bool CollectedToday() const { return TimerService::IsToday(LastCollectedTime); }
     bool HasGemsToCollectToday() const { return !CollectedToday() && DaysLeft() > 0; }
     std::vector<RewardItem> GoodsOfADay() const;
     bool TryGiveTodaysGems();
@@ -58,7 +57,7 @@ private:
         archive(ticks);
         moment = DateTime::FromTicks(ticks);
     }
-    static int DaysBetween(DateTime from, DateTime to) { return int((to.Date() - from.Date()) / 86400); }
+    int DaysMissed() const; // since the last update
 
     int DaysLeftToCollect = TotalDaysStartedWith; // as it was then:
     DateTime LastUpdatedTime = CreationTime;

@@ -174,9 +174,8 @@ UIPanel_MonthCard_Claim::Data ToClaim() {
     const int today = pass->ToDay();
     const auto stateOf = [&](int day) {
         if (day > today) return Coming;
-        if (ShopSaveUnit::Instance().HasClaimed(day)) return Claimed;
-        if (day < today) return Missed;
-        return pass->HasGemsToCollectToday() ? Today : Claimed;
+        if (day == today) return pass->HasGemsToCollectToday() ? Today : Claimed;
+        return ShopSaveUnit::Instance().HasClaimed(day) ? Claimed : Missed;
     };
     std::vector<UIPanel_MonthCard_Claim::Day> days;
     for (int i = 0; i < pass->TotalDaysStartedWith; ++i) days.push_back(stateOf(i));

@@ -15,7 +15,7 @@ void ShopSaveUnit::Install() {
 DailyPass* ShopSaveUnit::Pass() {
     std::optional<DailyPass>& pass = Instance().pass;
     if (!pass) return nullptr;
-    pass->FollowClock();
+    pass->UpdateMissedDays();
     return &*pass;
 }
 bool ShopSaveUnit::HasDailyPass() {
@@ -53,7 +53,7 @@ void ShopSaveUnit::RecordShowMonthCardRenewals() {
 }
 
 bool ShopSaveUnit::CanClaimFreeReward() {
-    return Instance().FreeRewardClaimTime.Date() != TimerService::Today();
+    return !TimerService::IsToday(Instance().FreeRewardClaimTime);
 }
 void ShopSaveUnit::ClaimFreeReward() {
     if (!CanClaimFreeReward()) return;
