@@ -2,6 +2,7 @@
 #include "engine/Arrivals.h"
 #include "engine/Guard.h"
 #include "engine/Input.h"
+#include "engine/Quiet.h"
 #include "engine/Sequence.h"
 #include "engine/Time.h"
 #include <cmath>
@@ -138,6 +139,7 @@ Scene::Scene() {
         Routines::Instance().StopAll();
     });
 }
+Scene::~Scene() = default;
 Object& Scene::Create(std::string name, Object* parent) {
     if (parent && parent->Gone()) throw NullReference(parent->name + " is gone");
     auto* object = new Object(std::move(name));
@@ -261,7 +263,7 @@ void Scene::RunPendingStarts() {
 void Scene::Frame() {
     if (inFrame) throw std::logic_error("a frame inside a frame");
     inFrame = true;
-    Time::Instance().Advance();
+    Time::Instance().Advance(Quiet::Liveliness());
     Arrivals::Instance().Deliver();
     RunPendingStarts();
     // What is made during the updates joins in the next frame.

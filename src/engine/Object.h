@@ -163,6 +163,7 @@ private:
 class Scene : public Singleton<Scene> {
 public:
     Scene();
+    ~Scene();
     Object& Create(std::string name, Object* parent = nullptr);
     // The components made inside wake together, when all of them stand: build makes an object and returns it.
     template <class Build> Object& Instantiate(Build build) {

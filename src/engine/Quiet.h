@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/Time.h"
+#include <algorithm>
 
 // How long the player has only looked on: he touched nothing, and nothing quick began by itself. Then the window is
 // drawn less often, and in the end what lives may rest.
@@ -7,6 +8,9 @@ class Quiet : public Singleton<Quiet> {
 public:
     static void Break() { Instance().begun = Time::UnscaledNow(); }
     static double Seconds() { return Time::UnscaledNow() - Instance().begun; }
+    // How fast plants sway and animals breathe: from 1 to 0, where they rest.
+    static float Liveliness() { return std::clamp(float(Resting - Seconds()) / 4, 0.f, 1.f); }
+    static constexpr double Resting = 60;
 
 private:
     double begun = 0;

@@ -165,7 +165,7 @@ bool SdlCanvas::Sees(Vec2 centre, float reach) const {
 }
 
 Stroke SdlCanvas::Placed(const Bitmap& picture, std::uint64_t number, Vec2 pivot, const Pose& pose) {
-    const auto& [at, scale, angle, alpha, clip, bend] = pose;
+    const auto& [at, scale, angle, alpha, clip, bend, side, margin, box] = pose;
     Stroke s;
     s.picture = &picture;
     s.number = number;
@@ -201,8 +201,27 @@ Stroke SdlCanvas::Placed(const Bitmap& picture, std::uint64_t number, Vec2 pivot
     return s;
 }
 Stroke SdlCanvas::Placed(const Shelf::Kept& kept, const Pose& pose) {
+    if (!pose.box.Empty()) return PlacedBox(kept, pose);
     const Vec2 pivot{float(kept.width) / 2 - float(kept.left), float(kept.height) / 2 - float(kept.top)};
-    return Placed(kept.bitmap, kept.number, pivot, pose);
+    Pose here = pose;
+    here.at.x -= pose.side * (float(kept.width) / 2 - pose.margin) * pose.scale.x;
+    return Placed(kept.bitmap, kept.number, pivot, here);
+}
+Stroke SdlCanvas::PlacedBox(const Shelf::Kept& kept, const Pose& pose) {
+    Stroke s;
+    s.kind = Stroke::Kind::Boxed;
+    s.picture = &kept.bitmap;
+    s.number = kept.number;
+    s.alpha = Byte(pose.alpha);
+    s.clip = pose.clip;
+    // The picture may have lost empty borders.
+    const int margin = int(pose.margin), right = kept.width - kept.left - kept.bitmap.width,
+              bottom = kept.height - kept.top - kept.bitmap.height;
+    s.area = {pose.box.left - margin + kept.left, pose.box.top - margin + kept.top, pose.box.right + margin - right,
+              pose.box.bottom + margin - bottom};
+    s.edgeX = kept.bitmap.width / 2;
+    s.edgeY = kept.bitmap.height / 2;
+    return s;
 }
 void SdlCanvas::Put(const Shelf::Kept& kept, Pose pose) {
     if (pose.scale.x == 0 || pose.scale.y == 0 || pose.alpha <= 0) return;
@@ -254,25 +273,37 @@ void SdlCanvas::DrawGroundShadow(const std::string& name, PixelPoint centre, flo
     Put(kept, {at + Vec2{float(side) / 2, float(side) / 8}, {scale, scale}, 0, alpha});
 }
 
+// While something grows or shrinks, its texts are those of a size nearby.
 void SdlCanvas::DrawText(std::string_view text, PixelPoint at, const TextStyle& style, float alpha, float angle,
                          Vec2 stretch) {
+    constexpr float Near = 1.3f;
     if (text.empty() || style.size < 1 || !Sees(Down(at), style.size * float(text.size() + 2))) return;
     const auto& studio = Studio::Current();
+    const Lettering look{style.size, style.colour, style.rim, style.rimWidth, style.drop};
     key = "\"";
     key += text;
     key += studio->language;
-    for (float part : {style.size, style.rimWidth, style.drop}) Append(key, part);
+    for (float part : {style.rimWidth, style.drop}) Append(key, std::uint8_t(std::lround(part / style.size * 100)));
     Append(key, style.colour);
     Append(key, style.rim);
-    const Lettering look{style.size, style.colour, style.rim, style.rimWidth, style.drop};
-    const Shelf::Kept& kept = shelf.Get(key, 0, 0, Shelf::When::Now, [&]() -> Shelf::Paint {
-        return [&](int, int) { return studio->fonts.Write(text, look, studio->language); };
-    });
-    const float half = float(kept.width) / 2 - float(Fonts::Margin(look));
-    float aside = 0;
-    if (style.align == TextStyle::Align::Left) aside = half;
-    if (style.align == TextStyle::Align::Right) aside = -half;
-    Put(kept, {Down(at) + Vec2{aside * stretch.x, 0}, stretch, angle, alpha});
+    const int halves = int(std::lround(style.size * 2)); // of a pixel
+    const auto sized = [look](int wanted) {
+        const float scale = float(wanted) / 2 / look.size;
+        return Lettering{look.size * scale, look.colour, look.rim, look.rimWidth * scale, look.drop * scale};
+    };
+    const Shelf::Kept& kept = shelf.Get(
+        key, halves, 1, Shelf::When::Later,
+        [&]() -> Shelf::Paint {
+            return [studio, sized, text = std::string(text), language = studio->language](int wanted, int) {
+                return studio->fonts.Write(text, sized(wanted), language);
+            };
+        },
+        Near);
+    const float scale = float(halves) / float(kept.askedWidth);
+    Pose pose{Down(at), stretch * scale, angle, alpha};
+    pose.side = style.align == TextStyle::Align::Left ? -1.f : style.align == TextStyle::Align::Right ? 1.f : 0.f;
+    pose.margin = float(Fonts::Margin(sized(kept.askedWidth)));
+    Put(kept, pose);
 }
 
 void SdlCanvas::DrawBox(const BoxStyle& style, Bounds where, float alpha) {
@@ -288,22 +319,13 @@ void SdlCanvas::DrawBox(const BoxStyle& style, Bounds where, float alpha) {
     Append(key, style);
     Append(key, bakedWidth);
     Append(key, bakedHeight);
-    const Shelf::Kept& kept = shelf.Get(key, 0, 0, Shelf::When::Now, [&]() -> Shelf::Paint {
-        return [&](int, int) { return PaintBox(style, bakedWidth, bakedHeight); };
+    const Shelf::Kept& kept = shelf.Get(key, 0, 0, Shelf::When::Later, [&]() -> Shelf::Paint {
+        return [style, bakedWidth, bakedHeight](int, int) { return PaintBox(style, bakedWidth, bakedHeight); };
     });
-    Stroke s;
-    s.kind = Stroke::Kind::Boxed;
-    s.picture = &kept.bitmap;
-    s.number = kept.number;
-    s.alpha = Byte(alpha);
-    s.clip = clips.back();
-    // The picture may have lost empty borders.
-    const int right = kept.width - kept.left - kept.bitmap.width, bottom = kept.height - kept.top - kept.bitmap.height;
-    s.area = {area.left - margin + kept.left, area.top - margin + kept.top, area.right + margin - right,
-              area.bottom + margin - bottom};
-    s.edgeX = kept.bitmap.width / 2;
-    s.edgeY = kept.bitmap.height / 2;
-    strokes.push_back(s);
+    Pose pose{.alpha = alpha};
+    pose.margin = float(margin);
+    pose.box = area;
+    Put(kept, pose);
 }
 
 void SdlCanvas::Fill(Bounds where, Colour colour) {
@@ -344,7 +366,8 @@ void SdlCanvas::DrawBehind(const std::string& name, Colour veil, float alpha) {
         PaintWaiting();
         Bitmap scene(screen.width, screen.height);
         PaintOn(scene, Whole(), {Whole()});
-        Keep(name, BehindPanel(scene, veil), Whole());
+        Keep(name, BehindPanel(scene, veil, [this](std::size_t count, const auto& part) { crew.Share(count, part); }),
+             Whole());
         found = scenes.find(name);
     }
     // Nothing below it is seen any more.

@@ -59,6 +59,9 @@ private:
         float angle = 0, alpha = 1;
         PixelArea clip;
         float bend = 0;
+        float side = 0;   // of a text: -1 when it begins there, 1 when it ends there
+        float margin = 0; // that it has on both sides
+        PixelArea box;    // of a box: what it covers, without its own margin
     };
     struct Waiting { // a stroke whose picture isn't painted yet
         std::size_t stroke;
@@ -67,6 +70,7 @@ private:
     };
     static Stroke Placed(const Bitmap& picture, std::uint64_t number, Vec2 pivot, const Pose& pose);
     static Stroke Placed(const Shelf::Kept& kept, const Pose& pose);
+    static Stroke PlacedBox(const Shelf::Kept& kept, const Pose& pose);
     PixelArea Whole() const { return {0, 0, screen.width, screen.height}; }
     PixelArea Pixels(Bounds area) const;
     Vec2 Down(PixelPoint point) const { return {point.x, float(screen.height) - point.y}; }

@@ -50,9 +50,8 @@ Shelf::Sizes& Shelf::Find(std::string_view key) {
 }
 
 // Rather a larger one: shrinking looks better than growing. One of a wholly other size is none.
-Shelf::Kept* Shelf::Nearest(Sizes& sizes, int width, int height) {
+Shelf::Kept* Shelf::Nearest(Sizes& sizes, int width, int height, float least) {
     Kept* best = nullptr;
-    float least = 4;
     for (const auto& kept : sizes.made) {
         if (kept->askedWidth == width && kept->askedHeight == height) return kept.get();
         const float wide = float(kept->askedWidth) / float(width), high = float(kept->askedHeight) / float(height);

@@ -33,10 +33,12 @@ public:
     Shelf(Crew& crew, bool patient) : crew(crew), patient(patient) {}
 
     // How it is painted is asked only if needed: howTo() answers a Paint. What is painted may measure otherwise, but
-    // always in the same way: a shadow is longer than its thing.
-    template <class HowTo> const Kept& Get(std::string_view key, int width, int height, When when, HowTo howTo) {
+    // always in the same way: a shadow is longer than its thing. What is more than so many times larger or smaller
+    // isn't lent.
+    template <class HowTo>
+    const Kept& Get(std::string_view key, int width, int height, When when, HowTo howTo, float times = 4) {
         Sizes& sizes = Find(key);
-        Kept* kept = Nearest(sizes, width, height);
+        Kept* kept = Nearest(sizes, width, height, times);
         if (!kept)
             kept = &Make(sizes, width, height, when, howTo());
         else if ((kept->askedWidth != width || kept->askedHeight != height) &&
@@ -69,7 +71,7 @@ private:
     };
     bool IsPatient() const { return patient || frame == patientFrame; }
     Sizes& Find(std::string_view key);
-    Kept* Nearest(Sizes& sizes, int width, int height);
+    Kept* Nearest(Sizes& sizes, int width, int height, float least);
     Kept& Make(Sizes& sizes, int width, int height, When when, Paint paint);
     bool Rests(Sizes& sizes, int width, int height, bool isSketch);
     void Improve(Sizes& sizes, int width, int height, When when, Paint paint);

@@ -10,6 +10,7 @@
 namespace {
 constexpr double Step = 1 / 60.;
 constexpr int StepsInQuiet = 4; // to a picture, while the player only looks on
+constexpr int StepsAtRest = 15; // and when nothing has moved for a while
 constexpr int MostSteps = 5;    // a game that is slower than that runs slower, in place of falling behind for ever
 
 Input::Key KeyOf(SDL_Keycode code) {
@@ -76,6 +77,7 @@ struct Window::Parts {
     float density = 1;           // pixels to a unit of the window's own measure
     float dpi = 96;
     bool paused = false, closed = false, lost = true;
+    bool moves = true; // the last picture was another one than that before
 
     ~Parts() {
         if (renderer) SDL_DestroyRenderer(renderer);
@@ -117,7 +119,9 @@ SDL_Renderer& Window::Renderer() const {
 bool Window::Frame(const Calls& calls) {
     Parts& p = *parts;
     constexpr double quiet = 6; // seconds: what a tap began is over by then
-    const double patience = Quiet::Seconds() > quiet ? (StepsInQuiet - 1) * Step : 0;
+    const bool rests = Quiet::Seconds() > Quiet::Resting && !p.moves;
+    const int together = rests ? StepsAtRest : Quiet::Seconds() > quiet ? StepsInQuiet : 1;
+    const double patience = (together - 1) * Step;
     const auto wait = [&] { return p.due + (p.input.empty() && !p.lost ? patience : 0) - Parts::Now(); };
     // Events may come while waiting; they are taken when the step is due.
     do {
@@ -133,7 +137,8 @@ bool Window::Frame(const Calls& calls) {
         calls.step();
     }
     p.due = steps > most ? Parts::Now() : p.due + steps * Step;
-    if (calls.draw(std::exchange(p.lost, false))) SDL_RenderPresent(p.renderer);
+    p.moves = calls.draw(std::exchange(p.lost, false));
+    if (p.moves) SDL_RenderPresent(p.renderer);
     return true;
 }
 

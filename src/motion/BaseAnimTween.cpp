@@ -1,4 +1,5 @@
 #include "motion/BaseAnimTween.h"
+#include "engine/Quiet.h"
 #include "engine/Random.h"
 #include "engine/Time.h"
 #include <numbers>
@@ -27,7 +28,7 @@ IdleMotion IdleMotion::Floating(float length, float speed) {
 
 // No two that were made together move in step.
 void Component_BaseAnimTween::Awake() {
-    begun = Time::Now() - 60 * Random::Looks().Unit();
+    begun = Time::Living() - 60 * Random::Looks().Unit();
     Turn(true);
 }
 void Component_BaseAnimTween::Turn(bool to) {
@@ -47,7 +48,7 @@ Pose Component_BaseAnimTween::Now() {
 }
 
 void Component_GameObjBaseAnimTween::Update() {
-    Bend(motion.At(seconds += Time::UnscaledDelta()));
+    Bend(motion.At(seconds += Time::UnscaledDelta() * Quiet::Liveliness()));
 }
 // Only the difference is laid on it, so that other motions mix with this one.
 void Component_GameObjBaseAnimTween::Bend(const Pose& pose) {

@@ -1,4 +1,5 @@
 #include "motion/SkeletonAnimator.h"
+#include "engine/Quiet.h"
 #include "engine/Random.h"
 #include "engine/Time.h"
 #include <numbers>
@@ -159,9 +160,10 @@ void Component_SkeletonAnimator::Stop() {
 Pose Component_SkeletonAnimator::Now() {
     constexpr float Blend = 0.15f;
     Advance();
+    if (Quiet::Liveliness() == 0) return last;
     const double now = length > 1.5f ? Time::Softly(Clock()) : Clock();
     const auto passed = std::max(0.f, float(now - begun));
     Pose pose = current ? current->at(std::clamp(passed / length, 0.f, 1.f)) : Pose();
     if (passed < Blend) pose += interrupted.Times(1 - passed / Blend);
-    return pose;
+    return last = pose;
 }

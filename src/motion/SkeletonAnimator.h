@@ -52,6 +52,7 @@ private:
     const Skeleton& skeleton;
     const Skeleton::Animation* current = nullptr; // none: it holds still
     float length = 0;
+    Pose last; // that was drawn
     double begun = 0, pausedAt = 0;
     bool pause = false, playUI = false, stopped = false;
     Pose interrupted; // how it stood when the present motion broke in

@@ -19,8 +19,8 @@ Raster PaintBox(const BoxStyle& style, int width, int height) {
     Raster made(width + 2 * int(margin), height + 2 * int(margin));
     const Figure whole = Figure::Box(centre, size, style.radius);
     if (style.shadow > 0) {
-        made.Draw(Figure::Box(centre + Vec2{0, style.shadowDrop}, size, style.radius), shadow.Faded(style.shadow));
-        made.Blur(style.shadowBlur);
+        made.Draw(Figure::Box(centre + Vec2{0, style.shadowDrop}, size, style.radius), Colour{1, 1, 1});
+        made = made.Silhouette(shadow.Faded(style.shadow), 0, style.shadowBlur);
     }
     if (style.lipHeight > 0) made.Draw(whole, style.lip);
 

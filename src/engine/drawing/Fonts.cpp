@@ -1,7 +1,10 @@
 #include "engine/drawing/Fonts.h"
 #include "engine/drawing/Ink.h"
+#include <fcntl.h>
 #include <filesystem>
 #include <SDL2/SDL_ttf.h>
+#include <sys/mman.h>
+#include <unistd.h>
 #include <utility>
 
 namespace {
@@ -104,6 +107,8 @@ Fonts::Fonts() {
 Fonts::~Fonts() {
     for (auto& [key, font] : open)
         if (font) TTF_CloseFont(font);
+    for (auto& [path, file] : files)
+        if (!file.empty()) munmap(file.data(), file.size());
     TTF_Quit();
 }
 void Fonts::Missing(const std::string& what) {
@@ -114,8 +119,21 @@ std::vector<std::string> Fonts::TakeMissing() {
     return std::exchange(missing, {});
 }
 
+// Each letter is looked up in many places of the file: it lies in memory, once for all sizes. Only what is read of it
+// takes room there.
+std::span<char> Fonts::Load(const std::string& path) {
+    const auto [found, fresh] = files.try_emplace(path);
+    const int handle = fresh && !path.empty() ? ::open(path.c_str(), O_RDONLY | O_CLOEXEC) : -1;
+    if (handle < 0) return found->second;
+    const off_t size = lseek(handle, 0, SEEK_END);
+    void* const memory = size > 0 ? mmap(nullptr, std::size_t(size), PROT_READ, MAP_PRIVATE, handle, 0) : MAP_FAILED;
+    close(handle);
+    if (memory != MAP_FAILED) found->second = {static_cast<char*>(memory), std::size_t(size)};
+    return found->second;
+}
+
 // Changing size or rim of an open font would empty its glyphs: each has a font of its own. Those that texts are
-// measured with stay; of the others only the latest do, as each holds a file and megabytes.
+// measured with stay; of the others only the latest do, as each holds megabytes.
 TTF_Font* Fonts::Open(Face face, int size, int rim) {
     constexpr std::size_t most = 12;
     const Key key{face, size, rim};
@@ -131,8 +149,10 @@ TTF_Font* Fonts::Open(Face face, int size, int rim) {
     }
     auto [found, fresh] = open.try_emplace(key, nullptr);
     if (!fresh) return found->second;
-    const std::string path = Find(Files[face]);
-    TTF_Font* font = path.empty() ? nullptr : TTF_OpenFontIndex(path.c_str(), size, Files[face].index);
+    const std::span<char> file = Load(Find(Files[face]));
+    TTF_Font* font = file.empty() ? nullptr
+                                  : TTF_OpenFontIndexRW(SDL_RWFromConstMem(file.data(), int(file.size())), 1, size,
+                                                        Files[face].index);
     if (font) {
         TTF_SetFontHinting(font, face == Emojis ? TTF_HINTING_NONE : TTF_HINTING_LIGHT_SUBPIXEL);
         TTF_SetFontOutline(font, rim);
@@ -211,7 +231,7 @@ int Fonts::Margin(const Lettering& look) {
 Raster Fonts::Write(std::string_view text, const Lettering& look, std::string_view language) {
     constexpr std::size_t Longest = 600; // no screen is wider, whoever sent the text
     text = text.substr(0, Longest);
-    const std::lock_guard lock(guard);
+    std::unique_lock lock(guard);
     const auto doubled = [](float pixels) { return int(std::lround(pixels * 2)); };
     const int size = std::max(2, doubled(look.size)), rim = doubled(look.rimWidth), drop = doubled(look.drop);
     const int margin = 2 * Margin(look), capital = int(std::lround(float(size) * Capitals));
@@ -253,6 +273,7 @@ Raster Fonts::Write(std::string_view text, const Lettering& look, std::string_vi
         } else // without a font a bar as long as the text
             letters.Fill(x, base - capital * 2 / 3, widths[i], capital / 3);
     }
+    lock.unlock();
 
     Raster made(letters.width / 2, letters.height / 2);
     const Ink colour = ToInk(look.colour), dark = ToInk(look.rim);

@@ -5,6 +5,7 @@
 #include <memory>
 #include <mutex>
 #include <set>
+#include <span>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -45,12 +46,14 @@ private:
     std::vector<Run> Split(std::string_view text, std::string_view language);
     // Stays open until the next few were asked for.
     struct _TTF_Font* Open(Face face, int size, int rim = 0);
+    std::span<char> Load(const std::string& path);
     bool Has(Face face, char32_t letter);
     void Missing(const std::string& what);
 
     using Key = std::tuple<Face, int, int>;
     std::map<Key, struct _TTF_Font*> open;
-    std::vector<Key> written; // those that letters are written with, the latest last
+    std::map<std::string, std::span<char>> files; // by their paths
+    std::vector<Key> written;                     // those that letters are written with, the latest last
     std::set<std::string> known;
     std::vector<std::string> missing;
     std::deque<std::pair<std::string, std::shared_ptr<const Raster>>> emoji; // the latest first

@@ -41,15 +41,22 @@ inline float BoxDistance(float x, float y, float width, float height, float radi
     return Length(std::max(u, 0.f), std::max(v, 0.f)) + std::min(std::max(u, v), 0.f) - radius;
 }
 
-// Paints what distance(x, y) encloses inside the area with colour(x, y).
+// Paints what distance(x, y) encloses inside the area with colour(x, y). From one pixel to the next the distance
+// changes by one at most, so beside a pixel that is far from the edge, inside or outside, it needn't be asked for.
 template <class Distance, class Paint> void Cover(Raster& on, Bounds area, Distance distance, Paint colour) {
     const int left = std::max(0, int(area.Left()) - 1), right = std::min(on.Width(), int(area.Right()) + 2);
     const int top = std::max(0, int(area.Bottom()) - 1), bottom = std::min(on.Height(), int(area.Top()) + 2);
     for (int y = top; y < bottom; ++y) {
         Ink* row = on.Row(y);
+        const float py = float(y) + 0.5f;
         for (int x = left; x < right; ++x) {
-            const float px = float(x) + 0.5f, py = float(y) + 0.5f, cover = Unit(0.5f - distance(px, py));
-            if (cover > 0) Lay(row[x], ToInk(colour(px, py)) * All(cover));
+            const float far = distance(float(x) + 0.5f, py), cover = Unit(0.5f - far);
+            const int alike = int(std::min(std::abs(far) - 0.5f, float(right - 1 - x)));
+            if (cover > 0 && cover < 1)
+                Lay(row[x], ToInk(colour(float(x) + 0.5f, py)) * All(cover));
+            else if (cover == 1)
+                for (int i = x; i <= x + alike; ++i) Lay(row[i], ToInk(colour(float(i) + 0.5f, py)));
+            if (alike > 0) x += alike;
         }
     }
 }

@@ -80,20 +80,29 @@ Raster GroundShadow(const Raster& picture, Colour colour) {
     return made;
 }
 
+namespace {
 // In a fifth of the size: the blur hides it.
-Bitmap BehindPanel(const Bitmap& scene, Colour veil) {
-    constexpr int Part = 5;
-    Raster small(scene.width / Part, scene.height / Part);
-    for (int y = 0; y < small.Height(); ++y)
-        for (int x = 0; x < small.Width(); ++x) {
-            Ink sum{};
-            for (int i = 0; i < Part * Part; ++i) {
-                const std::uint32_t p = scene.Row(
-                    std::min(y * Part + i / Part, scene.height - 1))[std::min(x * Part + i % Part, scene.width - 1)];
-                sum += Ink{float(p >> 16 & 255), float(p >> 8 & 255), float(p & 255), 255};
+constexpr int Part = 5;
+void Shrink(const Bitmap& scene, Raster& small, int y) {
+    for (int x = 0; x < small.Width(); ++x) {
+        std::uint32_t others = 0, green = 0; // two colours are added up in one number
+        for (int row = 0; row < Part; ++row) {
+            const std::uint32_t* from = scene.Row(std::min(y * Part + row, scene.height - 1));
+            for (int column = 0; column < Part; ++column) {
+                const std::uint32_t pixel = from[std::min(x * Part + column, scene.width - 1)];
+                others += pixel & 0xFF00FF;
+                green += pixel >> 8 & 0xFF;
             }
-            small.Row(y)[x] = sum / All(255 * Part * Part);
         }
+        small.Row(y)[x] =
+            Ink{float(others >> 16), float(green), float(others & 0xFFFF), 255 * Part * Part} / All(255 * Part * Part);
+    }
+}
+} // namespace
+
+Bitmap BehindPanel(const Bitmap& scene, Colour veil, const ShareWork& share) {
+    Raster small(scene.width / Part, scene.height / Part);
+    share(std::size_t(small.Height()), [&](std::size_t y) { Shrink(scene, small, int(y)); });
     small.Blur(3);
     const Ink over = ToInk(veil);
     for (int y = 0; y < small.Height(); ++y)
@@ -110,7 +119,11 @@ Bitmap BehindPanel(const Bitmap& scene, Colour veil) {
     whole.area = whole.clip = {0, 0, made.width, made.height};
     whole.mapping.acrossX = float(source.width) / float(made.width);
     whole.mapping.downY = float(source.height) / float(made.height);
-    Paint(made, 0, 0, whole.area, {whole});
+    constexpr int Strip = 64;
+    share(std::size_t((made.height + Strip - 1) / Strip), [&](std::size_t i) {
+        const int top = int(i) * Strip;
+        Paint(made, 0, 0, {0, top, made.width, std::min(top + Strip, made.height)}, {whole});
+    });
     made.opaque = true;
     return made;
 }

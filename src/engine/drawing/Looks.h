@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/drawing/Painter.h"
 #include "engine/drawing/Raster.h"
+#include <functional>
 
 // What is made from finished pictures.
 
@@ -10,5 +11,6 @@ Raster WithLook(Raster picture, const Tint& tint);
 // a quarter higher than the picture, which stands in the upper left corner.
 Raster GroundShadow(const Raster& picture, Colour colour);
 constexpr Colour GrassShadow{0.14f, 0.325f, 0.11f};
-// A scene that lies behind a panel: blurred, and under a veil.
-Bitmap BehindPanel(const Bitmap& scene, Colour veil);
+// A scene that lies behind a panel: blurred, and under a veil. The work has many parts, that may be done at once.
+using ShareWork = std::function<void(std::size_t count, const std::function<void(std::size_t)>& part)>;
+Bitmap BehindPanel(const Bitmap& scene, Colour veil, const ShareWork& share);

@@ -158,7 +158,9 @@ float Figure::Distance(float x, float y) const {
     case Kind::Polygon:
         return PolygonDistance(points, u, v) - grown;
     case Kind::Ring:
-        return std::abs(Length(u / size.x * size.y, v) - size.y / 2 + radius / 2) - radius / 2 - grown;
+        return (std::abs(Length(u / size.x * size.y, v) - size.y / 2 + radius / 2) - radius / 2) *
+                   std::min(1.f, size.x / size.y) -
+               grown;
     case Kind::Ellipse:
         break;
     }
@@ -182,9 +184,14 @@ void Raster::Draw(const Figure& figure, const Fill& fill) {
     Draw(figure, fill, area.Bottom() + 1, area.Top() - 1);
 }
 void Raster::Draw(const Figure& figure, const Fill& fill, float top, float bottom) {
+    float row = -1;
+    Colour colour;
     Cover(
         *this, figure.Area(), [&](float x, float y) { return figure.Distance(x, y); },
-        [&](float, float y) { return fill.At((y - top) / (bottom - top)); });
+        [&](float, float y) {
+            if (std::exchange(row, y) != y) colour = fill.At((y - top) / (bottom - top));
+            return colour;
+        });
 }
 void Raster::Draw(const Raster& picture, int left, int top, float alpha) {
     for (int y = std::max(0, -top); y < picture.height && y + top < height; ++y) {
