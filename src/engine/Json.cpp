@@ -124,6 +124,19 @@ template <class T, class Read> T Number(const Json& in, std::string_view name, T
 }
 } // namespace
 
+Json::Json() = default;
+Json::Json(const Json& other) = default;
+Json::Json(Json&& other) noexcept = default;
+Json::~Json() = default;
+Json& Json::operator=(const Json& other) = default;
+Json& Json::operator=(Json&& other) noexcept = default;
+Json::Json(std::string text) : value(std::move(text)) {}
+Json::Json(List list) : value(std::move(list)) {}
+Json::Json(Object object) : value(std::move(object)) {}
+bool Json::operator==(const Json& other) const {
+    return value == other.value;
+}
+
 Json Json::Parse(std::string_view text) {
     Builder builder;
     if (!nlohmann::json::sax_parse(text, &builder)) throw JsonError(builder.error);

@@ -19,15 +19,21 @@ public:
     using List = std::vector<Json>;
     using Object = std::vector<std::pair<std::string, Json>>; // for (const auto& [name, value] : json.Members())
 
-    Json() = default;
+    // Copied and ended in one place: for each file that does it itself, the variant takes a tenth of its compile time.
+    Json();
+    Json(const Json& other);
+    Json(Json&& other) noexcept;
+    ~Json();
+    Json& operator=(const Json& other);
+    Json& operator=(Json&& other) noexcept;
     template <std::integral T>
     Json(T number) : value(std::conditional_t<std::same_as<T, bool>, bool, std::int64_t>(number)) {}
     Json(std::floating_point auto number) : value(double(number)) {}
-    Json(std::string text) : value(std::move(text)) {}
-    Json(std::string_view text) : value(std::string(text)) {}
-    Json(const char* text) : value(std::string(text)) {}
-    Json(List list) : value(std::move(list)) {}
-    Json(Object object) : value(std::move(object)) {} // Json::Object{{"area", "Level_Home"}, {"level", 3}}
+    Json(std::string text);
+    Json(std::string_view text) : Json(std::string(text)) {}
+    Json(const char* text) : Json(std::string(text)) {}
+    Json(List list);
+    Json(Object object); // Json::Object{{"area", "Level_Home"}, {"level", 3}}
     template <class T> explicit Json(const std::vector<T>& list) : Json(List(list.begin(), list.end())) {}
 
     static Json Parse(std::string_view text); // throws JsonError
@@ -66,7 +72,7 @@ public:
     bool GetBool(std::string_view name, bool missing = false) const; // true are "x", "true", "t" and 1
     std::string GetString(std::string_view name, std::string_view missing = "") const;
 
-    bool operator==(const Json& other) const = default;
+    bool operator==(const Json& other) const;
 
 private:
     std::variant<std::monostate, bool, std::int64_t, double, std::string, List, Object> value;

@@ -26,10 +26,14 @@
 #include <vector>
 
 #include "engine/Guard.h"
+#include "engine/Hook.h"
+#include "engine/Json.h"
 #include "engine/Log.h"
 #include "engine/Object.h"
 #include "engine/Ref.h"
 #include "engine/Routine.h"
 #include "engine/Run.h"
+#include "engine/Sequence.h"
 #include "engine/Signal.h"
 #include "engine/Space.h"
+#include "engine/Text.h"
