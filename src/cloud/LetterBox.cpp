@@ -5,6 +5,7 @@
 #include "bridge/TarvoSdkListener.h"
 #include "cloud/RestoreUtils.h"
 #include "definitions/EconTypes.h"
+#include "definitions/Person.h"
 #include "definitions/ReadGoods.h"
 #include "definitions/Rewards.h"
 #include "engine/Moments.h"
@@ -22,6 +23,7 @@
 #include "persistence/Prefs.h"
 #include "purchases/Billing.h"
 #include "purchases/InnerMetrics.h"
+#include "quests/UI_Character.h"
 #include "ui/Toast.h"
 
 namespace {
@@ -271,6 +273,8 @@ UIPanel_Inbox::Data LetterBox::Now() {
                               .received = mail.GetBool("received"),
                               .is_read = mail.GetBool("is_read"),
                               .isAsked = Instance().isTaking};
+            if (Table<Person>::Find(mail.GetString("from")))
+                shown.writer = StoryPerson::Of(mail.GetString("from")).figure;
             for (RewardItem& gift : shown.gift)
                 if (gift.PrefabName == Purchase) gift.PrefabName = "icon_gift";
             data.letters->push_back(std::move(shown));

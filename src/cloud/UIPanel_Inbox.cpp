@@ -9,8 +9,9 @@
 using Align = TextStyle::Align;
 
 namespace {
-// What a letter looks like from outside: its first present.
+// What a letter looks like from outside: who wrote it, or its first present.
 std::string PictureOf(const Mail_Reward& mail) {
+    if (!mail.writer.empty()) return mail.writer;
     return mail.gift.empty() ? "icon_Mail" : UIHelper::GetPrefabNameByString(mail.gift.front().PrefabName);
 }
 } // namespace
@@ -75,6 +76,7 @@ void UIPanel_Inbox::ShowLetter(const Mail_Reward& mail) {
         UIPanel_EasyPopup::Open({.title = ScriptLocalization::Get("Dialogs/Friend_Gift_Left_Popup_Desc"),
                                  .content = ScriptLocalization::Get("Dialogs/Friend_Gift_Left_Popup_Title")});
     };
+    if (!mail.writer.empty()) page->Add<Sprite>("writer", head.CutLeft(124, Skin::Cards).Middle(140, 140), mail.writer);
     page->Add<Label>("label_Date", head.CutBottom(30), mail.date, Skin::Dark(Skin::Note, Align::Left, Skin::Quiet));
     page->Add<Label>("label_EmailTitle", head, mail.title, Skin::Dark(46, Align::Left));
 

@@ -10,6 +10,7 @@ struct Mail_Reward {
     std::string link = {};
     bool received = false, is_read = false;
     bool isAsked = false;                                         // a present is on its way
+    std::string writer = {};                                      // his picture, if he is known
     bool IsReceive() const { return !gift.empty() && !received; } // there is something to take out
 };
 

@@ -164,6 +164,8 @@ void UIPanel_Orders::Update() {
 void UIPanel_Orders::ShowOrders(Panel& page, Rect room) {
     page.Add<Box>("inset", room.Inside(-8, -6), Skin::Style(Look::Inset)); // as that of the lists
     if (!data.page) {
+        room = room.Middle(room.Width() - 2 * Skin::Padding, 460);
+        page.Add<Thing>("dish", room.CutTop(330), "RC_A").hasGlow = true;
         page.Add<Label>("label_NoOrder", room, Say("window.orders.message.orders.empty"),
                         Skin::Dark(Skin::Speech, TextStyle::Align::Centre, Skin::Quiet));
         return;

@@ -206,7 +206,8 @@ void LessonVeil::Update() {
     }
     const LessonStage& stage = UI_TutorManager::Stage();
     shown = std::clamp(shown + Time::Delta() * (stage.isOpen ? -5 : 5), 0.f, 1.f);
-    colour = Skin::DeepVeil.Faded(deepest * shown / Skin::DeepVeil.a);
+    constexpr float evening = 0.76f; // the garden stays in sight: it is no night
+    colour = Skin::DeepVeil.Faded(deepest * evening * shown / Skin::DeepVeil.a);
     spared.clear();
     for (const WidgetRoot::Seen& lit : stage.LitWidgets()) spared.emplace_back(lit.widget);
     for (const std::string& name : stage.shownUI)
