@@ -6,10 +6,12 @@
 #include "definitions/Rewards.h"
 #include "engine/Moments.h"
 #include "events/QZEventManager.h"
+#include "foundation/Clock.h"
 #include "foundation/Convert.h"
 #include "foundation/Terms.h"
 #include "hud/MainScreen.h"
 #include "persistence/Commit.h"
+#include "persistence/CommitTogether.h"
 #include "persistence/Prefs.h"
 #include "persistence/SavedModules.h"
 #include "purchases/LiveIcon.h"
@@ -20,7 +22,8 @@
 
 namespace {
 constexpr const char *SaveID = "NpcFinallyGoal", *PanelName = "UIPanel_NpcFinallyGoal";
-constexpr const char* Earned = "npc_thanks_earned"; // all of his tasks are done
+// All of his tasks are done: the end of that turn. 1 where an older version of the game didn't say it.
+constexpr const char* Earned = "npc_thanks_earned";
 
 std::string Say(const std::string& term, const auto&... arguments) {
     return ScriptLocalization::Get(term, arguments...);
@@ -81,13 +84,19 @@ const NpcFinallyGoalManager::Gifts* NpcFinallyGoalManager::Read() {
 // Another turn brings both again. Whoever never came back for his gift has it then.
 void NpcFinallyGoalManager::LookAtTurn() {
     const QZEventDefinition* event = QZEventManager::GetCurrentNpcEvent();
-    if (!event) return;
-    const std::string start = event->when.start.ToGeneralString();
-    if (std::exchange(lastStartTimeStr, start) == start) return;
-    if (SaveUtils::GetInt(Earned) && !isReceived && Read()) Rewards::Grant(gifts->free, EnumEconEarnType::REWARDED);
-    SaveUtils::DeleteKey(Earned);
-    isReceived = isPay = false;
-    AutoCommit::Soon();
+    const std::int64_t earned = SaveUtils::GetLong(Earned);
+    const std::string start = event ? event->when.start.ToGeneralString() : lastStartTimeStr;
+    const bool isNew = start != lastStartTimeStr,
+               isOver = earned > 1 && !event && TimerService::UtcNow().UnixSeconds() >= earned;
+    if (!isNew && !isOver) return;
+    CommitTogether([&] {
+        if (earned && !isReceived && Read()) Rewards::Grant(gifts->free, EnumEconEarnType::REWARDED);
+        SaveUtils::DeleteKey(Earned);
+        lastStartTimeStr = start;
+        isReceived = !isNew;
+        isPay = isPay && !isNew;
+        return true;
+    });
 }
 
 bool NpcFinallyGoalManager::IsOpen() {
@@ -160,7 +169,8 @@ void NpcFinallyGoalManager::Install() {
         if (!Game::InAnNpcEventArea()) return;
         const auto [done, all] = MainGoalsManager::NpcProgress(); // before this one
         if (done + 1 < all) return;
-        SaveUtils::SetInt(Earned, 1);
+        const QZEventDefinition* event = QZEventManager::GetCurrentNpcEvent();
+        SaveUtils::SetLong(Earned, event ? event->when.end.UnixSeconds() : 1);
         MainScreen::Refresh();
         Popups::Ask("events", [] { return IsReady() && UIManager::OpenUIPanel(std::string(PanelName)); });
     });

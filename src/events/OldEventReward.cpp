@@ -5,6 +5,7 @@
 #include "definitions/Currencies.h"
 #include "definitions/EconTypes.h"
 #include "definitions/ReadGoods.h"
+#include "events/EventNpcHelper.h"
 #include "events/QZEventManager.h"
 #include "events/SenderMark.h"
 #include "fog/balloons/AirBalloon.h"
@@ -15,7 +16,20 @@
 #include "persistence/Prefs.h"
 
 namespace {
-constexpr const char* Key = "oldReward_event_v2";
+// Of each event that went on, until it is over. Older versions kept only the last one of the week.
+constexpr const char *Key = "event_prizes", *OldKey = "oldReward_event_v2";
+Json Kept() {
+    Json all = PlayerDataPrefs::Instance().GetCustomObject(Key);
+    if (!all.IsObject()) all = Json::Object();
+    Guarded("OldEventReward", [&] {
+        const std::string text = PlayerDataPrefs::Instance().GetString(OldKey);
+        const auto plain = Base64::Decode(text);
+        if (!plain || plain->empty()) return;
+        const Json info = Json::Parse(*plain);
+        if (const std::string event = info.GetString("event_id"); !all.Find(event)) all.Set(event, info);
+    });
+    return all;
+}
 
 // As the document has it: what follows the seasons is chosen when it is given.
 Json Write(const std::string& gift) {
@@ -71,28 +85,36 @@ void OldEventReward::Keep(const QZEventDefinition& event) {
         pass.push_back(Write(tier.superReward));
         needs.emplace_back(tier.scoreThreshold);
     }
-    const Json info =
-        Json::Object{{"event_id", event.id}, {"prefabItems_free", free}, {"prefabItems", pass}, {"levelInfos", needs}};
-    PlayerDataPrefs::Instance().SetString(Key, Base64::Encode(info.Write()));
+    Json all = Kept();
+    all.Set(event.id, Json::Object{{"prefabItems_free", free}, {"prefabItems", pass}, {"levelInfos", needs}});
+    PlayerDataPrefs::Instance().SetCustomObject(Key, all);
 }
 
 bool OldEventReward::TryDealHeritage() {
-    Json info;
-    Guarded("OldEventReward", [&] {
-        const std::string text = PlayerDataPrefs::Instance().GetString(Key);
-        if (const auto plain = Base64::Decode(text); plain && !plain->empty()) info = Json::Parse(*plain);
-    });
-    SaveData_Event* record = EventRecords::Find(info.GetString("event_id"));
-    if (!record || !record->IsEventOver() || !TimerService::IsCertain()) return false;
-    record->track.steps.clear();
-    for (std::size_t i = 0; i < info["levelInfos"].Items().size(); ++i)
-        record->track.steps.push_back({ConvertExtensions::Int(info["levelInfos"][i].ToText()),
-                                       {Read(info["prefabItems_free"][i]), Read(info["prefabItems"][i])}});
-    if (record->track.Reached(record->progress) >= float(record->track.steps.size()))
-        EventProfileManager::TakeWhatIsLeft(record->end);
-    return Give(*record);
+    if (!TimerService::IsCertain()) return false; // it may not be over
+    Json::Object left;
+    bool isAny = false;
+    const Json all = Kept();
+    for (const auto& [event, info] : all.Members()) {
+        SaveData_Event* record = EventRecords::Find(event);
+        if (record && !record->IsEventOver())
+            left.emplace_back(event, info);
+        else if (record)
+            isAny = GiveWhatIsLeft(*record, info) || isAny;
+    }
+    if (left.size() < all.Members().size()) {
+        PlayerDataPrefs::Instance().SetCustomObject(Key, left);
+        PlayerDataPrefs::Instance().ClearKey(OldKey);
+    }
+    return isAny;
 }
-void OldEventReward::GiveOfNeighbour(const QZEventDefinition& event) {
-    QZEventManager::TrackOf(event);
-    Give(QZEventManager::GetEventSaveData(event));
+bool OldEventReward::GiveWhatIsLeft(SaveData_Event& record, const Json& info) {
+    record.track.steps.clear();
+    for (std::size_t i = 0; i < info["levelInfos"].Items().size(); ++i)
+        record.track.steps.push_back({ConvertExtensions::Int(info["levelInfos"][i].ToText()),
+                                      {Read(info["prefabItems_free"][i]), Read(info["prefabItems"][i])}});
+    if (!EventNpcHelper::IsEventNpcID(record.id) &&
+        record.track.Reached(record.progress) >= float(record.track.steps.size()))
+        EventProfileManager::TakeWhatIsLeft(record.end);
+    return Give(record);
 }

@@ -113,10 +113,7 @@ bool QZEventManager::TryEnd(Slot& slot) {
         return false;
     }
     // Its island stays until the next turn there: perhaps the clock is wrong, and it goes on when that is put right.
-    if (event.GetEventState() == QZEventDefinition::EventState::Finished) {
-        if (event.npcEvent) OldEventReward::GiveOfNeighbour(event);
-        IslandEnd::BringMoneyHome(event.level);
-    }
+    if (event.GetEventState() == QZEventDefinition::EventState::Finished) IslandEnd::BringMoneyHome(event.level);
     slot.event = nullptr;
     LiveEvent::Set(slot.type, {});
     OldEventReward::TryDealHeritage();
@@ -166,7 +163,7 @@ bool QZEventManager::Accept(Slot& slot, const Json& document, const EventSchedul
     OldEventReward::TryDealHeritage();
     BeginTurn(*event, turn.id.empty());
     slot.event = event;
-    if (!event->npcEvent) OldEventReward::Keep(*event);
+    OldEventReward::Keep(*event);
     LocalCachePrefs::Instance().SetCustomObject(slot.kept, Json::Object{{"document", document},
                                                                         {"id", turn.id},
                                                                         {"notice", turn.when.notice.ToString()},
