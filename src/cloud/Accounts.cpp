@@ -94,13 +94,15 @@ UIPanel_EmailLogin::Data Email() {
 UIPanel_CloudSelect::Data Gardens() {
     UIPanel_CloudSelect::Data data;
     const QZUserModel::Player& player = QZUserModel::Player::Instance();
-    data.device = {.lv = player.curentLevel,
+    data.device = {.name = player.Name,
+                   .lv = player.curentLevel,
                    .exp = player.curentExperience,
                    .coin = Currencies::GetCurrencyAmount(CurrencyID::Emblems),
                    .premium = Currencies::GetCurrencyAmount(CurrencyID::Premium)};
     if (const auto& question = ServerManager::Question()) {
         const Json& garden = question->garden;
-        data.server = {.lv = garden.GetInt("lv"),
+        data.server = {.name = garden.GetString("user_name"),
+                       .lv = garden.GetInt("lv"),
                        .exp = garden.GetInt("exp"),
                        .coin = garden.GetInt("coin"),
                        .premium = garden.GetInt("premium")};
@@ -220,13 +222,19 @@ void UIPanel_CloudSelect::OnRefresh() {
     page = Container().Add<Panel>("page", room);
     label_Title->caption.text = Say(chosen ? "window.progress.override.title" : "window.progress.save.title");
     Rect rest = page->Area();
-    const char* text = "window.progress.save.message";
-    if (chosen == Garden::Device) text = "window.progress.override.message.device";
-    if (chosen == Garden::Server) text = "window.progress.override.message.server";
-    page->Add<Label>("label_Desc", rest.CutTop(96, Skin::Cards).Inside(60, 0), Say(text), Skin::Dark(34));
+    page->Add<Label>("label_Desc", rest.CutTop(96, Skin::Cards).Inside(60, 0), Words(), Skin::Dark(34));
     const std::vector<Rect> halves = rest.Columns(2, 56);
     AddCard(halves[0], Garden::Device);
     AddCard(halves[1], Garden::Server);
+}
+std::string UIPanel_CloudSelect::Words() const {
+    if (!chosen) return Say("window.progress.save.message");
+    const auto name = [this](Garden which) { return Of(which).name + " (" + std::to_string(Of(which).lv) + ")"; };
+    const std::string lost = name(chosen == Garden::Device ? Garden::Server : Garden::Device);
+    if (isWarned) return Say("window.progress.override.ahead", lost);
+    return Say(chosen == Garden::Device ? "window.progress.override.message.device"
+                                        : "window.progress.override.message.server",
+               name(*chosen), lost);
 }
 void UIPanel_CloudSelect::AddCard(Rect room, Garden which) {
     const Progress& its = Of(which);
@@ -270,14 +278,18 @@ void UIPanel_CloudSelect::AddAnswer(const Rect& place, Garden which) {
     if (!chosen || isLost)
         answer.onClick = [this, which, isLost] {
             chosen = isLost ? std::optional<Garden>() : which;
+            isWarned = false;
             OnRefresh();
         };
     else { // not with the same tap
         answer.SetLook(Look::Off);
-        Tweens::After(answer, 1, [this, &answer] {
+        Tweens::After(answer, 1, [this, which, &answer] {
             answer.SetLook(Look::Leaf);
-            answer.onClick = [this] {
-                data.choose(*chosen);
+            answer.onClick = [this, which] {
+                constexpr int far = 8; // levels: weeks of play
+                const Garden lost = which == Garden::Device ? Garden::Server : Garden::Device;
+                if (Of(lost).lv >= Of(which).lv + far && !std::exchange(isWarned, true)) return OnRefresh();
+                data.choose(which);
                 PopupUIBase::CloseBtnClickedEvent();
             };
         });
@@ -287,5 +299,6 @@ void UIPanel_CloudSelect::AddAnswer(const Rect& place, Garden which) {
 void UIPanel_CloudSelect::CloseBtnClickedEvent() {
     if (!chosen) return PopupUIBase::CloseBtnClickedEvent();
     chosen.reset();
+    isWarned = false;
     OnRefresh();
 }

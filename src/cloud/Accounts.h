@@ -42,6 +42,7 @@ class UIPanel_CloudSelect : public PopupUIBase {
 public:
     enum class Garden : std::uint8_t { Device, Server };
     struct Progress {
+        std::string name;
         int lv = 1, exp = 0, coin = 0, premium = 0;
         std::string when;
         auto Far() const { return std::pair(lv, exp); }
@@ -55,6 +56,7 @@ public:
     void CloseBtnClickedEvent() override;
 
 private:
+    std::string Words() const;
     void AddCard(Rect room, Garden which);
     void AddAnswer(const Rect& place, Garden which);
     const Progress& Of(Garden which) const { return which == Garden::Device ? data.device : data.server; }
@@ -62,6 +64,7 @@ private:
         return Of(which).Far() > Of(which == Garden::Device ? Garden::Server : Garden::Device).Far();
     }
     std::optional<Garden> chosen; // not yet for good
+    bool isWarned = false;        // that the other one is far ahead
     Rect room;
     Ref<Ribbon> label_Title;
     Ref<Panel> page;

@@ -4,23 +4,24 @@
 #include "bridge/GameUtil.h"
 #include "bridge/TarvoSdkListener.h"
 #include "cloud/RestoreUtils.h"
+#include "cloud/ServerManager.h"
 #include "definitions/EconTypes.h"
 #include "definitions/Person.h"
 #include "definitions/ReadGoods.h"
 #include "definitions/Rewards.h"
 #include "engine/Moments.h"
 #include "engine/Text.h"
+#include "engine/Time.h"
 #include "foundation/Clock.h"
 #include "foundation/Convert.h"
 #include "foundation/Game.h"
 #include "foundation/Guid.h"
 #include "foundation/SceneAttachment.h"
 #include "foundation/Terms.h"
+#include "foundation/TimerSystem.h"
 #include "hud/MainScreen.h"
-#include "persistence/Commit.h"
-#include "persistence/CommitTogether.h"
+#include "persistence/Claims.h"
 #include "persistence/Player.h"
-#include "persistence/Prefs.h"
 #include "purchases/Billing.h"
 #include "purchases/InnerMetrics.h"
 #include "quests/UI_Character.h"
@@ -71,24 +72,11 @@ std::vector<RewardItem> GoodsIn(const Json& mail) {
     return goods;
 }
 
-// Which presents this garden has received, or asked for: each with what its device said when it asked, or nothing once
-// it was given.
-Json Claims() {
-    return PlayerDataPrefs::Instance().GetCustomObject("mail_claims");
-}
-void SetClaim(const std::string& id, const std::string& claim) {
-    Json claims = Claims();
-    claims.Set(id, claim);
-    PlayerDataPrefs::Instance().SetCustomObject("mail_claims", claims);
-}
+// Which presents this garden has received, or asked for.
+constexpr Claims Taken{"mail_claims"};
 // Else it waits for the next area: what was asked for is saved.
 bool CanGive() {
     return Game::State() == GameStateID::InLevel && Game::StartsAgainIn().empty();
-}
-bool IsGiven(const std::string& id) {
-    const Json claims = Claims();
-    const Json* claim = claims.Find(id);
-    return claim && claim->ToText().empty();
 }
 } // namespace
 
@@ -103,7 +91,8 @@ bool LetterBox::Letter::HasGifts() const {
 bool LetterBox::Letter::IsGone() const {
     constexpr double usual = 3 * 86400;
     const DateTime end = mail["expired_time"].IsNullOrEmpty() ? Created() + usual : TimeIn(mail, "expired_time");
-    return TimerService::UtcNow() > end && !HasGifts();
+    const bool isThrownAway = mail["expired_time"] == Json("0");
+    return isThrownAway || (TimerService::UtcNow() > end && !HasGifts());
 }
 std::optional<Json> LetterBox::AsMail(const Json& value) {
     Json mail = value;
@@ -160,14 +149,13 @@ void LetterBox::Sort(const Json& own, const Json& copies, const Json& toAll) {
     }
 
     Json all = copies, fresh{Json::Object()};
-    const DateTime before = DateTime::Parse(copies.GetString("lastReadTime")).value_or(DateTime());
     for (const auto& [key, value] : toAll.Members()) {
         const std::optional<Json> mail = AsMail(value);
         if (!mail || mail->GetString("type") != "system" || !IsForThisVersion(*mail)) continue;
         const std::string id = (*mail)["id"].ToText();
-        // One about a version of the game is news to whoever gets that later.
-        const bool isOld = !IsForSomeVersions(*mail) && TimeIn(*mail, "record_time") < before;
-        if (all.Find(id) || isOld) continue;
+        const bool isOver =
+            !(*mail)["expired_time"].IsNullOrEmpty() && TimerService::UtcNow() > TimeIn(*mail, "expired_time");
+        if (all.Find(id) || isOver) continue;
         all.Set(id, *mail);
         fresh.Set(id, *mail);
     }
@@ -191,8 +179,9 @@ void LetterBox::Fill(const std::string& box, const Json& document) {
         Letter letter{box, *mail};
         // The answer was lost, or the game ended before it came.
         const std::string id = letter.Id(), claim = mail->GetString("claim");
-        if (!claim.empty() && Claims()[id] == Json(claim)) Give(letter);
-        if (IsGiven(id)) letter.mail.Set("received", true);
+        if (!claim.empty() && Taken.Asked(id) == claim && Claims::MayReceive()) Give(letter);
+        // The garden knows what it has. One that was taken elsewhere, and never saved online, is still to come here.
+        if (Taken.IsGiven(id) || !claim.empty()) letter.mail.Set("received", Taken.IsGiven(id));
         if (!letter.IsGone()) letters->push_back(std::move(letter));
     }
 }
@@ -212,17 +201,20 @@ Promise<> LetterBox::Change(const std::string& id, const char* member, Json valu
 Routine LetterBox::Take(std::string id) {
     LetterBox& self = Instance();
     const Letter* letter = self.Find(id);
-    if (!letter || !letter->HasGifts() || std::exchange(self.isTaking, true)) co_return;
-    std::string claim = Claims()[id].ToText();
+    if (!letter || !letter->HasGifts()) co_return;
+    if (!Claims::MayReceive()) co_return ServerManager::OpenQuestion();
+    if (std::exchange(self.isTaking, true)) co_return;
+    // With the claim that lies there already, if somebody has asked before.
+    std::string claim = letter->mail.GetString("claim");
+    if (claim.empty()) claim = Taken.Asked(id);
     if (claim.empty()) claim = NewGuid();
-    SetClaim(id, claim);
     const std::string box = letter->box;
     Json mail = letter->mail;
     for (const char* member : {"is_read", "received"}) mail.Set(member, true);
     mail.Set("claim", claim);
     bool isHis = false;
     try {
-        if (!Commit()) throw std::runtime_error("nothing can be saved");
+        if (!Taken.Ask(id, claim)) throw std::runtime_error("nothing can be saved");
         co_await CloudDocument::Change(box, Json::Object{{id, mail}});
         isHis = true;
     } catch (const std::exception& error) {
@@ -230,7 +222,7 @@ Routine LetterBox::Take(std::string id) {
     }
     self.isTaking = false;
     if (isHis) {
-        if (CanGive() && !IsGiven(id)) self.Give({box, mail});
+        if (CanGive() && Claims::MayReceive()) self.Give({box, mail});
         if (Letter* now = self.Find(id)) now->mail = mail;
     } else {
         TellFailed(); // perhaps another device has it
@@ -239,8 +231,7 @@ Routine LetterBox::Take(std::string id) {
     MainScreen::Refresh();
 }
 void LetterBox::Give(const Letter& letter) {
-    CommitTogether([&] {
-        SetClaim(letter.Id(), "");
+    const bool isNew = Taken.Give(letter.Id(), [&] {
         std::vector<RewardItem> goods;
         for (const RewardItem& gift : GoodsIn(letter.mail)) {
             if (gift.PrefabName != Purchase)
@@ -251,9 +242,8 @@ void LetterBox::Give(const Letter& letter) {
                 Billing::GiveBillingWithPayload_Email(gift.Num, payload);
         }
         Rewards::Grant(goods, EnumEconEarnType::MAIL, {}, RewardTargetType::Garden);
-        return true;
     });
-    if (letter.box == Copies)
+    if (isNew && letter.box == Copies)
         AnalyticsUtils::TrackEvent("mailSystem_receive", {{"gift", letter.mail["gift"].ToText()}});
 }
 
@@ -280,7 +270,10 @@ UIPanel_Inbox::Data LetterBox::Now() {
             data.letters->push_back(std::move(shown));
         }
     }
-    data.load = Load;
+    data.load = [] {
+        RestoreUtils::SignInIfNeeded();
+        Load();
+    };
     data.read = [](const std::string& id) {
         const Letter* letter = Instance().Find(id);
         if (letter && !letter->mail.GetBool("is_read")) Change(id, "is_read", true);
@@ -297,6 +290,14 @@ UIPanel_Inbox::Data LetterBox::Now() {
 void LetterBox::Install() {
     UIManager::Add<UIPanel_Inbox>(Now);
     Moments::Enter("area entry", "rewards owed", Load);
+    ServerManager::OnSettled->Connect(Load);
+    // Whoever plays for hours hears of a new one, too.
+    TimerSystem::Instance().OnUpdatePerSecond.Connect([] {
+        constexpr double interval = 600;
+        if (Time::UnscaledNow() < Instance().next) return;
+        Instance().next = Time::UnscaledNow() + interval;
+        Load();
+    });
     TarvoSdkListener::OnFirestoreConnected->Connect([](auto&) {
         Instance().letters.reset(); // they are another's
         Load();

@@ -35,4 +35,5 @@ private:
 
     std::optional<std::vector<Letter>> letters;
     bool isLoading = false, isTaking = false;
+    double next = 0; // when he asks by himself
 };

@@ -80,6 +80,7 @@ Json PlayerDocuments::MakeRecord() {
 }
 
 bool PlayerDocuments::IsWhole(const Json& garden) {
+    if (!GardenDocument::IsIntact(garden)) return false;
     SaveData_Level home;
     const std::string record = garden[Game::LevelHomeID].ToText();
     // An early version of the game kept it elsewhere.

@@ -11,6 +11,7 @@
 #include "foundation/Game.h"
 #include "foundation/SceneAttachment.h"
 #include "foundation/Terms.h"
+#include "foundation/TimerSystem.h"
 #include "persistence/Player.h"
 #include "persistence/Prefs.h"
 #include "purchases/OrderBook.h"
@@ -106,19 +107,21 @@ void RestoreUtils::UnlinkProvider(const std::string& provider) {
     TarvoSdk::Instance().UnlinkProvider(provider);
 }
 
-bool RestoreUtils::IsTrusted(const std::string& account) {
+bool RestoreUtils::IsTrusted(const std::string& account, bool isChosen) {
     if (TarvoSdk::Instance().IsAnonymous()) return ServerlessConnect::IsCN(); // nobody could find it again
-    if (SaveUtils::GetString(Trusted).empty()) SaveUtils::SetString(Trusted, account);
+    if (isChosen || SaveUtils::GetString(Trusted).empty()) SaveUtils::SetString(Trusted, account);
     return SaveUtils::GetString(Trusted) == account;
 }
 // The documents are asked for last: they are those of this account.
 void RestoreUtils::OnFirestoreConnectSuccess() {
     TarvoSdk& sdk = TarvoSdk::Instance();
     sdk.HideProgressBar();
-    isRunning = isAsked = false;
+    isRunning = false;
+    pause = FirstPause;
+    const bool isChosen = std::exchange(isAsked, false);
     ServerManager::TakeOffCanSendServerMessage();
     firestoreID = sdk.GetFirebaseUserId();
-    isTrusted = !firestoreID.empty() && IsTrusted(firestoreID);
+    isTrusted = !firestoreID.empty() && IsTrusted(firestoreID, isChosen);
     if (!firestoreID.empty()) {
         SaveUtils::SetString(Last, firestoreID);
         TellReports(firestoreID);
@@ -152,7 +155,8 @@ void RestoreUtils::OnFirestoreConnectFail(const std::string& answer) {
                                  .content = Say("window.accounterror.tips4"),
                                  .funcAction = [this] { SwitchAccount(); }});
     } else if (code != "ERROR_CANCELED")
-        Toast::ShowScreenTipFlyTip(Say("window.account.unboundfailed"));
+        Toast::ShowScreenTipFlyTip(
+            Say(code == "ERROR_WRONG_PASSWORD" ? "window.account.wrongpassword" : "window.account.unboundfailed"));
 }
 // The garden stays as it is. If the other account has one too, the player is asked which he wants.
 void RestoreUtils::SwitchAccount() {
@@ -186,6 +190,14 @@ void RestoreUtils::Install() {
     TarvoSdkListener::OnNetworkChangedEvent->Connect([](TarvoSdk::NetworkStatus status) {
         if (status != TarvoSdk::NetworkStatus::StatusNotReachable && FirestoreID().empty() && !IsFirestoreLoginning())
             SignIn();
+    });
+    // The cloud may have had a bad moment. It is asked ever more seldom.
+    TimerSystem::Instance().OnUpdatePerSecond.Connect([] {
+        constexpr double longest = 1800;
+        RestoreUtils& self = Instance();
+        if (!FirestoreID().empty() || IsFirestoreLoginning() || Time::UnscaledNow() < self.began + self.pause) return;
+        self.pause = std::min(2 * self.pause, longest);
+        SignIn();
     });
     Moments::Enter("load", "player data", SignIn);
 }

@@ -6,11 +6,15 @@
 // last, or a new one without a name. Without a network he plays on, and is signed in when it comes back.
 //
 // The first account with a name is the one that this device trusts: its garden is saved online, and may be taken from
-// there. Another one comes to that only when the player switches over to it.
+// there. Another one comes to that only when the player himself signs in with it.
 class RestoreUtils : public Singleton<RestoreUtils> {
 public:
     static void Install();
     static void SignIn();
+    // For what needs it, when the player asks for that: it may have failed a while ago.
+    static void SignInIfNeeded() {
+        if (FirestoreID().empty() && !IsFirestoreLoginning()) SignIn();
+    }
     // Somebody vouches for the account from now on: TarvoSdk::ProviderID_Google and its kin, in China "qq" and
     // "wechat". Only an e-mail has an address and a password, and they are never kept.
     static void SignInWith(const std::string& provider, std::string address = {}, std::string password = {});
@@ -29,10 +33,11 @@ private:
     void OnFirestoreConnectSuccess();
     void OnFirestoreConnectFail(const std::string& answer);
     void SwitchAccount();
-    static bool IsTrusted(const std::string& account);
+    static bool IsTrusted(const std::string& account, bool isChosen);
     std::string firestoreID;
     bool isRunning = false, isTrusted = false;
-    double began = 0;
+    static constexpr double FirstPause = 40;
+    double began = 0, pause = FirstPause; // until he is signed in anew, when it failed
     struct {
         std::string provider, address, password;
     } asked; // by the player, last

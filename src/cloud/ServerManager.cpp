@@ -18,7 +18,9 @@
 #include "hud/MainScreen.h"
 #include "levels/VersionUpdate.h"
 #include "liveops/activities/ActivitySystem.h"
+#include "persistence/Claims.h"
 #include "persistence/Commit.h"
+#include "persistence/GardenDocument.h"
 #include "persistence/SavedModules.h"
 #include "purchases/Billing.h"
 #include "purchases/OrderBook.h"
@@ -136,6 +138,7 @@ Routine ServerManager::Meet(bool isThorough) {
         self.Settle(wish, std::move(*found));
     else
         TellFailed(wish);
+    if (!self.other) OnSettled->Raise();
     ShowAccount();
 }
 void ServerManager::Settle(Wish wish, Found found) {
@@ -224,6 +227,7 @@ void ServerManager::Choose(bool takesOnline) {
     if (Game::InAHomeArea()) Billing::GiveMissing(); // he paid for it, wherever it was
     self.canSend = true;
     self.Send(Wish::Save);
+    OnSettled->Raise();
     MainScreen::Refresh();
 }
 bool ServerManager::Take(const Other& online) const {
@@ -238,6 +242,7 @@ bool ServerManager::Take(const Other& online) const {
 
 void ServerManager::SaveNow() {
     ServerManager& self = Instance();
+    RestoreUtils::SignInIfNeeded();
     if (self.other) return OpenQuestion();
     if (self.canSend && !self.isSending)
         self.Send(Wish::Save);
@@ -245,6 +250,7 @@ void ServerManager::SaveNow() {
         Compare(Wish::Save);
 }
 void ServerManager::LoadNow() {
+    RestoreUtils::SignInIfNeeded();
     if (Question())
         OpenQuestion();
     else
@@ -274,7 +280,6 @@ void ServerManager::Send(Wish wish) {
         if (was == account && Here().HasArrived()) CloudDocument::Change(Documents::BaseInfo, baseInfo);
     });
     CloudDocument::Change(Documents::Record, Documents::MakeRecord());
-    ActivitySystem::UploadProgress();
     SendBackup();
 
     arrival.Then(owner, [this, wish, id = line.Id(), was = account](const Done&) {
@@ -283,6 +288,7 @@ void ServerManager::Send(Wish wish) {
         SaveLine now = Here();
         now.Reached(id);
         Keep(now);
+        ActivitySystem::UploadProgress(); // for older versions of the game, and never of a garden that was refused
         PlayerDataPrefs::Instance().UnNewPlayer();
         if (wish == Wish::Save) Tell("Dialogs/CloudSave_Upload_SaveSuccess");
         ShowAccount();
@@ -304,6 +310,7 @@ void ServerManager::SendBackup() const {
     Json backup = Documents::MakeGarden();
     backup.Set(SaveLine::Key, ""); // it is nobody's next save
     backup.Set("lastTime", now);
+    GardenDocument::Seal(backup);
     CloudDocument::Write(Documents::Backup, backup).Then(SceneAttachment::Instance(), [now](const Done&) {
         Instance().baseInfo.Set("backup_3Days", now);
         CloudDocument::Change(Documents::BaseInfo, Json::Object{{"backup_3Days", now}});
@@ -360,10 +367,11 @@ Routine ServerManager::Await(Promise<>::Resolver done) {
 
 void ServerManager::Install() {
     LoadScript::waits.Enter("RestoreNewPlayer", {AwaitGarden, 120});
+    Claims::MayReceive.Answer([] { return !Question() && !Instance().isComparing; });
     AutoCommit::OnSaved->Connect([] { Instance().OnSaved(); });
     SavedModules::Add({.key = SaveLine::Key, .saveValues = [] {
                            SaveLine line = Here();
-                           if (Instance().isMarked || !line.IsUntouched()) return;
+                           if (Instance().isMarked || Instance().isStarting || !line.IsUntouched()) return;
                            line.Play();
                            Keep(line);
                        }});

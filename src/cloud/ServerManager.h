@@ -3,6 +3,7 @@
 #include "engine/Promise.h"
 #include "engine/Routine.h"
 #include "engine/Run.h"
+#include "engine/Signal.h"
 #include "foundation/DateTime.h"
 
 // The player's garden and the one that his account has in the cloud. Each sign-in compares them: one that goes on from
@@ -33,6 +34,9 @@ public:
     // Nothing is saved online until the gardens were compared again: somebody signs in.
     static void TakeOffCanSendServerMessage();
 
+    // It is certain which garden he plays: they were compared, and he has chosen if he had to.
+    inline static PerRun<Signal<>> OnSettled;
+
     // The other garden, as long as the player has to choose.
     struct Other {
         Json garden, baseInfo, record;
@@ -61,7 +65,7 @@ private:
     static Routine Return();
 
     bool canSend = false, isComparing = false, isSending = false, isLeaving = false;
-    bool isStarting = true; // he hasn't done anything yet
+    bool isStarting = true; // he hasn't done anything yet, and what the game does by itself is nothing to lose
     bool isMarked = false;  // what is being saved just now goes online
     bool isToldOfUpdate = false;
     Wish wish = Wish::None; // the comparison that runs will answer it

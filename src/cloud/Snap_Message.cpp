@@ -1,6 +1,7 @@
 #include "cloud/Snap_Message.h"
 #include "bridge/CloudDocument.h"
 #include "cloud/LetterBox.h"
+#include "cloud/ServerManager.h"
 #include "definitions/Currencies.h"
 #include "definitions/EconTypes.h"
 #include "definitions/ReadGoods.h"
@@ -10,6 +11,7 @@
 #include "foundation/Convert.h"
 #include "foundation/Game.h"
 #include "foundation/PartOf.h"
+#include "persistence/Claims.h"
 #include "persistence/Commit.h"
 #include "persistence/Prefs.h"
 #include "purchases/Billing.h"
@@ -62,7 +64,7 @@ void Snap_Message::OnSnapMessage(const Json& document) {
 void Snap_Message::Apply() {
     PlayerDataPrefs& prefs = PlayerDataPrefs::Instance();
     if (Instance().waiting.IsNull() || Game::State() != GameStateID::InLevel || !Game::StartsAgainIn().empty() ||
-        prefs.SavingHeld() || prefs.HaveErrorNotSave())
+        prefs.SavingHeld() || prefs.HaveErrorNotSave() || !Claims::MayReceive())
         return;
     const Json data = std::exchange(Instance().waiting, {});
     if (!data.GetBool("snap")) {
@@ -99,4 +101,5 @@ void Snap_Message::SnapData(const Json& data) {
 void Snap_Message::Install() {
     CloudDocument::Watch("messages", OnSnapMessage);
     Moments::Enter("area entry", "rewards owed", Apply);
+    ServerManager::OnSettled->Connect(Apply);
 }

@@ -6,31 +6,60 @@
 #include "definitions/EconTypes.h"
 #include "definitions/ReadGoods.h"
 #include "definitions/Rewards.h"
+#include "engine/Moments.h"
+#include "engine/Text.h"
+#include "foundation/Game.h"
 #include "foundation/PartOf.h"
 #include "foundation/Terms.h"
-#include "persistence/Commit.h"
+#include "persistence/Claims.h"
+#include "persistence/Player.h"
 #include "ui/Messages.h"
 #include "ui/Toast.h"
 
 namespace {
 constexpr const char* Claim = "admin-claim_cdk";
+constexpr Claims Codes{"code_claims"};
 const PerRun<std::string> waiting; // a code, until the cloud knows the player
-const PerRun<bool> isAsked;        // some answers come twice
+const PerRun<std::string> typed;   // the one whose answer he waits for
+const PerRun<std::string> asked;   // the last one that was sent
 
+std::string NameOf(std::string_view code) {
+    return Text::Lower(Text::Trim(code));
+}
+// The garden says who asks, the same on each device: so it hears the same again when an answer was lost.
+void Ask(const std::string& code) {
+    *asked = code;
+    TarvoSdk::Instance().CloudFunction(
+        Claim, Json(Json::Object{{"cdk", code}, {"claim", QZUserModel::Player::Instance().Id}}).Write());
+}
+void Tell(const char* term) {
+    Toast::ShowScreenTipFlyTip(ScriptLocalization::Get(term), InfoTextColorID::Red);
+}
 void Send(const std::string& code) {
-    *isAsked = true;
-    TarvoSdk::Instance().CloudFunction(Claim, Json(Json::Object{{"cdk", code}}).Write());
+    *typed = code;
+    if (Codes.Ask(code, QZUserModel::Player::Instance().Id)) return Ask(code);
+    TarvoSdk::Instance().HideProgressBar();
+    Tell(Codes.IsGiven(code) ? "window.market.item.claimed" : "window.account.unboundfailed");
+}
+// The game ended before the answer came, or there was no network.
+void AskAgain() {
+    if (TarvoSdk::Instance().GetFirebaseUserId().empty() || !Claims::MayReceive()) return;
+    if (const std::vector<std::string> open = Codes.Open(); !open.empty()) Ask(open.front());
 }
 void SayFailed() {
-    Toast::ShowScreenTipFlyTip(ScriptLocalization::Get("window.account.unboundfailed"), InfoTextColorID::Red);
+    Tell("window.account.unboundfailed");
 }
 } // namespace
 
 void GiftCodes::Install() {
     CloudFunctions::answers.Enter(Claim, OnHandleCdkResult);
     TarvoSdkListener::OnFirestoreConnected->Connect([](const std::string&) {
-        if (const std::string code = std::exchange(*waiting, {}); !code.empty()) Send(code);
+        if (const std::string code = std::exchange(*waiting, {}); !code.empty())
+            Send(code);
+        else if (Game::State() == GameStateID::InLevel)
+            AskAgain();
     });
+    Moments::Enter("area entry", "rewards owed", AskAgain);
     TarvoSdkListener::OnFirestoreConnectError->Connect([](const std::string&) {
         if (std::exchange(*waiting, {}).empty()) return;
         TarvoSdk::Instance().HideProgressBar();
@@ -42,32 +71,42 @@ void GiftCodes::Open() {
         {.title = ScriptLocalization::Get(ServerlessConnect::IsCN() ? "window.cdkey.title2" : "window.cdkey.title"),
          .content = ScriptLocalization::Get("window.cdkey.message"),
          .funcAction = [](const std::string& code) {
-             if (Text::Trim(code).empty()) return;
+             if (NameOf(code).empty()) return;
              TarvoSdk& sdk = TarvoSdk::Instance();
              sdk.ShowProgressBar();
-             if (!sdk.GetFirebaseUserId().empty()) return Send(code);
-             *waiting = code;
+             if (!sdk.GetFirebaseUserId().empty()) return Send(NameOf(code));
+             *waiting = NameOf(code);
              sdk.SignIn();
          }});
 }
 
 void GiftCodes::OnHandleCdkResult(const Json& answer) {
-    if (!*isAsked) return;
-    if (answer.IsNull()) return SayFailed(); // it may still come
-    *isAsked = false;
-    const std::string result = answer.GetString("result");
+    if (answer.IsNull()) { // it is asked again
+        if (!std::exchange(*typed, {}).empty()) SayFailed();
+        return;
+    }
+    const Json data = PartOf(answer, "data");
+    const std::string result = answer.GetString("result"), named = NameOf(data.GetString("cdk")),
+                      code = named.empty() ? *asked : named;
+    const bool isAwaited = *typed == code;
+    if (isAwaited) typed->clear();
+    if (Codes.Asked(code).empty()) return; // some answers come twice
     if (result == "ok") {
-        Rewards::Grant(ReadGoods(PartOf(answer, "data")["gift"]), EnumEconEarnType::REWARDED, {},
-                       RewardTargetType::Garden);
-        Commit();
+        if (Game::State() != GameStateID::InLevel || !Claims::MayReceive())
+            return; // where he goes on it is asked again
+        Codes.Give(code, [&] {
+            Rewards::Grant(ReadGoods(data["gift"]), EnumEconEarnType::REWARDED, {}, RewardTargetType::Garden);
+        });
+        AskAgain();
     } else if (result == "error") {
+        Codes.Forget(code);
+        if (!isAwaited) return AskAgain();
         constexpr std::pair<std::string_view, const char*> reasons[] = {
             {"claimed", "window.market.item.claimed"}, {"max_limit", "window.cdkey.tips.over"},
             {"expired", "window.cdkey.tips.expired"},  {"not_started", "window.cdkey.tips.nostart"},
             {"not_exists", "window.toast.code.unuse"}, {"", "window.toast.code.unuse"},
         };
-        const std::string code = answer.GetString("code");
         for (const auto& [reason, term] : reasons)
-            if (reason == code) Toast::ShowScreenTipFlyTip(ScriptLocalization::Get(term), InfoTextColorID::Red);
+            if (reason == answer.GetString("code")) Tell(term);
     }
 }

@@ -1,11 +1,13 @@
 #include "hud/Opinions.h"
 #include "board/FogMap.h"
-#include "bridge/TarvoSdkBase.h"
+#include "bridge/CloudFunctions.h"
+#include "bridge/TarvoSdkListener.h"
 #include "engine/Moments.h"
 #include "foundation/Game.h"
 #include "foundation/Terms.h"
 #include "motion/Tween.h"
 #include "objects/NPCObject.h"
+#include "persistence/Commit.h"
 #include "persistence/Prefs.h"
 #include "ui/Popups.h"
 #include "ui/Toast.h"
@@ -31,6 +33,24 @@ void AskWhenDue() {
     });
 }
 
+// What he wrote, until support has it: there may be no network just now.
+constexpr const char *Letters = "opinions", *ToSupport = "admin-send_rate_feedback";
+Json Unsent() {
+    return PlayerDataPrefs::Instance().GetCustomObject(Letters);
+}
+void SendNext() {
+    const Json letters = Unsent();
+    if (!letters.Items().empty()) TarvoSdk::Instance().CloudFunction(ToSupport, letters.Items().front().Write());
+}
+void OnSent(const Json& answer) {
+    Json::List letters = Unsent().Items();
+    if (answer.IsNull() || letters.empty()) return; // he is asked again when he enters an area
+    letters.erase(letters.begin());
+    PlayerDataPrefs::Instance().SetCustomObject(Letters, letters);
+    AutoCommit::Soon();
+    SendNext();
+}
+
 constexpr int Stars = 5;
 Rect PlaceOf(Rect room, int star, float side) {
     return room.Middle(side, side).Moved((float(star) - float(Stars + 1) / 2) * (side + 12), 0);
@@ -49,6 +69,9 @@ void Opinions::Install() {
         AskWhenDue();
     });
     Moments::Enter("area entry", "area tasks", AskWhenDue);
+    CloudFunctions::answers.Enter(ToSupport, OnSent);
+    Moments::Enter("area entry", "area tasks", SendNext);
+    TarvoSdkListener::OnFirestoreConnected->Connect([](auto&) { SendNext(); });
 }
 void Opinions::Rate() {
     Set(Had);
@@ -108,6 +131,10 @@ void UIPanel_Feedback::InitPanel() {
 }
 void UIPanel_Feedback::Send(const std::string& letter) const {
     const Json opinion = Json::Object{{"rate", std::clamp(data.score, 1, Stars)}, {"feedback", letter}};
-    TarvoSdk::Instance().CloudFunction("admin-send_rate_feedback", opinion.Write());
+    Json letters = Unsent();
+    letters.Add(opinion);
+    PlayerDataPrefs::Instance().SetCustomObject(Letters, letters);
+    Commit();
+    if (letters.Items().size() == 1) SendNext(); // else one is on its way
     Toast::ShowScreenTipFlyTip(ScriptLocalization::Get("window.settings.ratefeedback"));
 }

@@ -1,7 +1,9 @@
 #include "persistence/GardenDocument.h"
+#include "bridge/SaveLine.h"
 #include "bridge/StoredKeys.h"
 #include "foundation/Convert.h"
 #include "persistence/Prefs.h"
+#include <zlib.h>
 
 Json GardenDocument::Write() {
     PlayerDataPrefs& prefs = PlayerDataPrefs::Instance();
@@ -13,10 +15,30 @@ Json GardenDocument::Write() {
             others.Set(key, std::visit([](auto& plain) { return Json(plain); }, value));
     Json document = prefs.GetServerData();
     document.Set(OtherKeys, std::move(others));
+    Seal(document);
     return document;
+}
+
+// Of all texts, and of the save: an older version carries the sums along, and saves other records beside them.
+static Json SumsOf(const Json& document, const char* except) {
+    const auto sum = [](const std::string& text) {
+        return std::int64_t(crc32_z(0, reinterpret_cast<const Bytef*>(text.data()), text.size()));
+    };
+    Json sums = Json::Object{{SaveLine::Key, SaveLine(document).Id()}};
+    for (const auto& [key, value] : document.Members())
+        if (value.IsText() && key != except && key != SaveLine::Key) sums.Set(key, sum(value.ToText()));
+    return sums;
+}
+void GardenDocument::Seal(Json& document) {
+    document.Set(Sums, SumsOf(document, Sums));
+}
+bool GardenDocument::IsIntact(const Json& document) {
+    const Json& sums = document[Sums];
+    return !sums.IsObject() || sums[SaveLine::Key] != Json(SaveLine(document).Id()) || sums == SumsOf(document, Sums);
 }
 void GardenDocument::Restore(const Json& document) {
     PlayerDataPrefs::Instance().Restore(document);
+    PlayerDataPrefs::Instance().ClearKey(Sums);
     TakeOtherKeys();
 }
 // Each goes to where the list says; what isn't the garden's by it is not believed, and only carried along.
@@ -49,5 +71,6 @@ void GardenDocument::Tidy() {
         if (!prefs.HasKey(key)) prefs.SetString(key, value.ToText());
         device.ClearKey(key);
     }
+    prefs.ClearKey(Sums);
     TakeOtherKeys();
 }

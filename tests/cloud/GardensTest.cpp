@@ -4,6 +4,7 @@
 #include "cloud/Devices.h"
 #include "cloud/PlayerDocuments.h"
 #include "engine/Text.h"
+#include "events/SaveData_Event.h"
 #include "play/driver/Gardener.h"
 #include "Purse.h"
 #include <random>
@@ -155,6 +156,35 @@ TEST(Gardens, AllThatBelongsToOneGoesAlong) {
     for (const auto& [key, value] : second) EXPECT_TRUE(first.contains(key)) << key;
 }
 
+// He has won something, and both events end before he opens his other device, which has never heard of them.
+TEST(Gardens, WhatWasWonComesHomeOnTheOtherDevice) {
+    Devices devices;
+    int gems = 0;
+    devices.Play(0, [&](GamePlay& play) {
+        play.Set("level", "10");
+        for (const char* event : {"event_npc_lily", "event_panda"}) play.Set("event", event);
+        play.Wait(3);
+        for (const char* points : {"eventtokennpc,1000", "eventtoken,650"}) play.Set("give", points);
+        play.Wait(3);
+        gems = Gems();
+        Devices::SignIn(play);
+        GameLoop::RunShutdownTasks();
+    });
+    devices.Play(1, [&](GamePlay& play) {
+        Devices::SignIn(play);
+        ServerManager::Choose(true);
+        play.Wait(3);
+        EXPECT_EQ(Gems(), gems);
+        play.StayAway(8 * 24);
+        play.Wait(3);
+        EXPECT_EQ(Gems(), gems + 10) << "the neighbour's";
+        EXPECT_TRUE(EventRecords::Find("event_panda")->track.taken[RewardTrack::Free].front()) << "the week's";
+        play.Kill();
+        play.Wait(3);
+        EXPECT_EQ(Gems(), gems + 10) << "once";
+    });
+}
+
 // What was paid for with money is his in both.
 TEST(Gardens, WhatWasBoughtComesAlong) {
     for (const bool takesOnline : {true, false}) {
@@ -180,7 +210,12 @@ TEST(Gardens, WhatWasBoughtComesAlong) {
 
 // The game sleeps here while he plays elsewhere. What he does before it has looked is not to be lost either.
 TEST(Gardens, ASleepingGameGoesOnWhereHeWas) {
-    for (const bool isInAHurry : {false, true}) {
+    struct Case {
+        bool isInAHurry;
+        const char* latency;
+    };
+    for (const auto& [isInAHurry, latency] : {Case{false, "0.5"}, {true, "0.5"}, {false, "3"}}) {
+        SCOPED_TRACE(latency);
         Devices devices;
         devices.Do(0, "sp");
         devices.Play(0, [&](GamePlay& play) {
@@ -193,10 +228,10 @@ TEST(Gardens, ASleepingGameGoesOnWhereHeWas) {
                 garden.Set("coin", 500);
             });
             devices.ChangeOnline("play_baseinfo", [&](Json& words) { words.Set(SaveLine::Key, line.Write()); });
-            play.Service("latency", "0.5");
+            play.Service("latency", latency);
             GameLoop::OnApplicationPause(false);
             if (isInAHurry) play.TapCell(26, 5);
-            play.Wait(4);
+            play.Wait(latency == std::string("3") ? 20 : 4); // the game saves by itself meanwhile
             EXPECT_EQ(Coins(), isInAHurry ? 1 : 500);
             EXPECT_EQ(ServerManager::Question().has_value(), isInAHurry);
         });
@@ -225,6 +260,17 @@ TEST(Gardens, ABrokenRestoreChangesNothing) {
               [&](Devices& devices, GamePlay& play) {
                   damage(devices, cutRecord);
                   play.Restart();
+              }},
+             {"some of it is damaged, and can be read",
+              [&](Devices& devices, GamePlay& play) {
+                  damage(devices, [](Json& garden) {
+                      std::string record = garden[Game::LevelHomeID].ToText();
+                      char& letter = record[record.size() / 2];
+                      letter = letter == 'A' ? 'B' : 'A';
+                      garden.Set(Game::LevelHomeID, record);
+                  });
+                  play.Restart();
+                  EXPECT_FALSE(ServerManager::Question());
               }},
              {"the network goes",
               [](Devices&, GamePlay& play) {
@@ -294,6 +340,40 @@ TEST(Gardens, ANewPlayerGoesOnWhereHeWas) {
         play.Wait(60);
         EXPECT_EQ(ServerManager::Question().has_value(), latency != std::string("1"));
     }
+}
+
+// The account is gone. Whom he names himself is believed, and his garden is safe again.
+TEST(Gardens, AreSavedForAnotherAccountWhenTheFirstIsDeleted) {
+    Devices devices;
+    devices.Do(0, "sp");
+    Files::Write(devices.cloud.path / "accounts.json", "{}");
+    devices.Play(0, [](GamePlay& play) {
+        EXPECT_EQ(Coins(), 1);
+        Devices::SignIn(play);
+        play.Wait(2);
+        ServerManager::SaveNow();
+        play.Wait(2);
+        EXPECT_TRUE(RestoreUtils::IsFirestoreUpdate());
+        EXPECT_NE(ServerManager::LastSave(), "");
+        play.Restart();
+        play.Wait(2);
+        EXPECT_TRUE(RestoreUtils::IsFirestoreUpdate());
+    });
+}
+
+// The cloud had a bad moment when the game started.
+TEST(Gardens, AreSavedLaterWhenTheSignInFailed) {
+    Devices devices;
+    devices.Do(0, "sp");
+    devices.Play(0, [](GamePlay& play) {
+        play.Service("accounts", "fail");
+        play.Restart();
+        play.Wait(5);
+        EXPECT_TRUE(RestoreUtils::FirestoreID().empty());
+        play.Service("accounts", "");
+        play.Wait(90);
+        EXPECT_FALSE(RestoreUtils::FirestoreID().empty());
+    });
 }
 
 // An address may be known here, a password nowhere.

@@ -63,8 +63,9 @@ TEST(Letters, AboutAVersionAwaitWhoeverGetsIt) {
     }
 }
 
-// The cloud has the last word, and the player gets his present however late he hears it.
-TEST(Letters, OfTwoDevicesOneGetsThePresent) {
+// A garden gets each present once, on whichever device: it knows itself what it has. The other one took it, and its
+// battery was empty before that garden was saved online.
+TEST(Letters, AGardenGetsAPresentOnce) {
     Devices devices;
     devices.Do(0, "s");
     const auto takeElsewhere = [&] {
@@ -79,10 +80,12 @@ TEST(Letters, OfTwoDevicesOneGetsThePresent) {
     devices.Play(0, [&](GamePlay& play) {
         gems = Gems();
         takeElsewhere();
-        LetterBox::Now().take(Welcome);
-        play.Wait(2);
+        for (int i = 0; i < 2; ++i) { // the first time he learns that somebody else has asked
+            LetterBox::Now().take(Welcome);
+            play.Wait(2);
+        }
         EXPECT_TRUE(Find(LetterBox::Now(), Welcome)->received);
-        EXPECT_EQ(Gems(), gems);
+        EXPECT_EQ(Gems(), gems += 10);
         play.Service("latency", "9");
         LetterBox::Now().take("1003"); // 100 coins
         play.Wait(3);
@@ -97,6 +100,28 @@ TEST(Letters, OfTwoDevicesOneGetsThePresent) {
         play.Wait(2);
         EXPECT_EQ(Coins(), coins + 100);
         EXPECT_EQ(Gems(), gems);
+    });
+}
+
+// The player may give this garden up.
+TEST(Letters, WaitUntilHeHasChosenAGarden) {
+    Devices devices;
+    devices.Do(0, "sp");
+    devices.Do(1, "sp?");
+    devices.Play(1, [](GamePlay& play) {
+        play.Wait(2);
+        ASSERT_TRUE(ServerManager::Question());
+        const int gems = Gems();
+        LetterBox::Now().take(Welcome);
+        TarvoSdkListener::Receive("onFirestoreSnapshot", R"(messages|{"snap": true, "add_gem": 50})");
+        play.Wait(2);
+        EXPECT_EQ(Gems(), gems);
+        ServerManager::Choose(false);
+        play.Wait(2);
+        EXPECT_EQ(Gems(), gems + 50);
+        LetterBox::Now().take(Welcome);
+        play.Wait(2);
+        EXPECT_EQ(Gems(), gems + 60);
     });
 }
 

@@ -331,6 +331,23 @@ TEST_F(MarketPlay, GiftCodesAreTypedAndGiven) {
     play.Wait(1);
     EXPECT_EQ(Amount("Gems"), gems + 15);
 }
+TEST_F(MarketPlay, AGiftCodeIsGivenAlsoWhenTheGameEndedBeforeTheAnswer) {
+    const int gems = Amount("Gems");
+    play.Service("latency", "3");
+    UIManager::OpenUIPanel("UIPanel_Settings");
+    play.Wait(1);
+    play.Tap("UIPanel_Settings/btn_CDKey");
+    play.Wait(1);
+    play.Type("UIPanel_InputCDKey/input_CDKey", "CarrotCake ");
+    play.Tap("UIPanel_InputCDKey/btn");
+    play.Wait(1);
+    play.Kill();
+    for (int i = 0; i < 2; ++i) {
+        play.Wait(8);
+        EXPECT_EQ(Amount("Gems"), gems + 10);
+        play.Restart();
+    }
+}
 TEST_F(MarketPlay, SettingsStay) {
     UIManager::OpenUIPanel("UIPanel_Settings");
     play.Wait(1);

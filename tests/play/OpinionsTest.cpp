@@ -26,8 +26,13 @@ TEST(Opinions, ThePlayerIsAskedOnceWhenHeKnowsTheGame) {
     play.Tap("UIPanel_Evaluate/btn_Func");
     play.Wait(1);
     play.Type("UIPanel_Feedback/input_Content", "More \"bells\"");
+    play.Service("offline", "true");
     play.Tap("UIPanel_Feedback/btn_Func");
     play.Wait(1);
+    EXPECT_EQ(Said("feedback.log"), "");
+    play.Kill();
+    play.Service("offline", "false");
+    play.Wait(3);
     EXPECT_THAT(Said("feedback.log"), testing::HasSubstr(R"({"rate":3,"feedback":"More \"bells\""})"));
     play.Restart();
     EXPECT_FALSE(IsAsked(play));

@@ -57,19 +57,24 @@ void LocalFunctions::Call(const std::string& name, const std::string& json) {
     if (ServiceSettings::Get("cloud") == "hold") return;
     if (ServiceSettings::IsOffline() || ServiceSettings::Get("cloud") == "fail")
         return services.Say("onCloudFunctionFailed", name, "offline");
-    // Nobody waits for an answer to a letter.
-    if (name == "admin-send_rate_feedback") return AddLine("feedback.log", json);
+    if (name == "admin-send_rate_feedback") {
+        AddLine("feedback.log", json);
+        return services.Say("onCloudFunctionResult", name, LocalServices::Field(Good({})));
+    }
     if (name != "admin-claim_cdk") return services.Say("onCloudFunctionFailed", name, "there is no such function");
     Json answer;
-    if (LocalServices::Succeeds("look at a code",
-                                [&] { answer = Claim(LocalAccounts::Current(), Json::Parse(json)["cdk"].ToText()); }))
+    if (LocalServices::Succeeds("look at a code", [&] {
+            const Json asked = Json::Parse(json);
+            answer = Claim(LocalAccounts::Current(), asked["cdk"].ToText(), asked["claim"].ToText());
+        }))
         services.Say("onCloudFunctionResult", name, LocalServices::Field(answer));
     else
         services.Say("onCloudFunctionFailed", name, "the code can't be looked at");
 }
 
-// Each player has a code once; some end with a day, or with so many players.
-Json LocalFunctions::Claim(const std::string& account, const std::string& code) {
+// Each player has a code once; some end with a day, or with so many players. The garden that got it may ask again, as
+// it may never have heard the answer.
+Json LocalFunctions::Claim(const std::string& account, const std::string& code, const std::string& claim) {
     if (account.empty()) throw std::invalid_argument("nobody is signed in");
     const CloudFolder::Lock lock;
     const Json codes = Files::ReadJson(RunSettings::Instance().content / "cloud" / "codes.json");
@@ -78,6 +83,10 @@ Json LocalFunctions::Claim(const std::string& account, const std::string& code) 
         std::ranges::find_if(all, [&](const auto& row) { return Text::SameLetters(row.first, Text::Trim(code)); });
     if (found == all.end()) return Bad("not_exists");
     const auto& [name, row] = *found;
+    const Json gift = Good(Json::Object{{"gift", row["gift"]}, {"cdk", name}});
+    Json proofs = CloudFolder::Read("claimed_by");
+    const std::string owner = name + "." + account;
+    if (!claim.empty() && proofs[owner] == Json(claim)) return gift;
     const DateTime now = Clock::UtcNow();
     if (const auto start = DateTime::Parse(row["start"].ToText()); start && now < *start) return Bad("not_started");
     if (const auto end = DateTime::Parse(row["end"].ToText()); end && now >= *end) return Bad("expired");
@@ -89,7 +98,9 @@ Json LocalFunctions::Claim(const std::string& account, const std::string& code) 
     players.Add(account);
     claims.Set(name, std::move(players));
     CloudFolder::Write("claims", claims);
-    return Good(Json::Object{{"gift", row["gift"]}});
+    proofs.Set(owner, claim);
+    CloudFolder::Write("claimed_by", proofs);
+    return gift;
 }
 
 WebAnswer LocalFunctions::Serve(const WebRequest& request) {
@@ -133,7 +144,7 @@ Json LocalFunctions::Serve(const std::string& name, const std::string& account, 
         return good(Json::Object{{"pass", ServiceSettings::Get("identity") == "known" ? 1 : 0}});
     if (name == "vq_get_remote_config") return good(RemoteValues());
     if (name == "vq_claim_cdk") {
-        Json answer = Claim(account, text("cdk"));
+        Json answer = Claim(account, text("cdk"), text("claim"));
         if (answer["result"] == Json("ok")) answer = good(Json::Object{{"gift", answer["data"]["gift"].Write()}});
         return answer;
     }

@@ -12,7 +12,7 @@ public:
 private:
     void Call(const std::string& name, const std::string& json);
     // {"result": "ok", "data": ...} or {"result": "error", "code": ...}
-    static Json Claim(const std::string& account, const std::string& code);
+    static Json Claim(const std::string& account, const std::string& code, const std::string& claim);
     static WebAnswer Serve(const WebRequest& request);
     static Json Serve(const std::string& name, const std::string& account, const Json& fields);
     LocalServices& services;

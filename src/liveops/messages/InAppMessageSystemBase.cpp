@@ -47,12 +47,13 @@ void InAppMessageSystemBase::InitSystem() {
     });
 }
 void InAppMessageSystemBase::Load() {
+    // The garden knows what it has received; it may have been on another device.
+    for (const Json& id : Stored(Collected).Items()) collected.push_back(id.ToText());
     // One that the player has never seen is not kept: its message was for that moment.
     current = Usable(Stored(Current));
-    if (current && current->ShowEndDate <= TimerService::UtcNow()) current.reset();
+    if (current && (current->ShowEndDate <= TimerService::UtcNow() || IsCollected(current->id))) current.reset();
     for (const Json& kept : Stored(WaitList).Items())
-        if (auto pack = Usable(kept)) waiting.push_back(std::move(*pack));
-    for (const Json& id : Stored(Collected).Items()) collected.push_back(id.ToText());
+        if (auto pack = Usable(kept); pack && !IsCollected(pack->id)) waiting.push_back(std::move(*pack));
 }
 void InAppMessageSystemBase::Save() const {
     Store(Current, current ? current->Write() : Json());
