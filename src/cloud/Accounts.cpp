@@ -229,7 +229,10 @@ void UIPanel_CloudSelect::OnRefresh() {
 }
 std::string UIPanel_CloudSelect::Words() const {
     if (!chosen) return Say("window.progress.save.message");
-    const auto name = [this](Garden which) { return Of(which).name + " (" + std::to_string(Of(which).lv) + ")"; };
+    const auto name = [this](Garden which) { // a new one has none yet
+        const std::string level = "<sprite name=icon_Level>" + std::to_string(Of(which).lv);
+        return Of(which).name.empty() ? level : Of(which).name + " " + level;
+    };
     const std::string lost = name(chosen == Garden::Device ? Garden::Server : Garden::Device);
     if (isWarned) return Say("window.progress.override.ahead", lost);
     return Say(chosen == Garden::Device ? "window.progress.override.message.device"

@@ -4,7 +4,9 @@
 #include "cloud/Devices.h"
 #include "cloud/PlayerDocuments.h"
 #include "engine/Text.h"
-#include "events/SaveData_Event.h"
+#include "events/QZEventManager.h"
+#include "liveops/messages/InAppMessageSystem.h"
+#include "persistence/Prefs.h"
 #include "play/driver/Gardener.h"
 #include "Purse.h"
 #include <random>
@@ -167,6 +169,10 @@ TEST(Gardens, WhatWasWonComesHomeOnTheOtherDevice) {
         for (const char* points : {"eventtokennpc,1000", "eventtoken,650"}) play.Set("give", points);
         play.Wait(3);
         gems = Gems();
+        play.Restart();
+        play.Wait(2);
+        // All of the neighbour's tasks are done, too: 25 gems.
+        SaveUtils::SetLong("npc_thanks_earned", QZEventManager::GetCurrentNpcEvent()->when.end.UnixSeconds());
         Devices::SignIn(play);
         GameLoop::RunShutdownTasks();
     });
@@ -177,11 +183,39 @@ TEST(Gardens, WhatWasWonComesHomeOnTheOtherDevice) {
         EXPECT_EQ(Gems(), gems);
         play.StayAway(8 * 24);
         play.Wait(3);
-        EXPECT_EQ(Gems(), gems + 10) << "the neighbour's";
+        EXPECT_EQ(Gems(), gems + 10 + 25) << "the neighbour's";
         EXPECT_TRUE(EventRecords::Find("event_panda")->track.taken[RewardTrack::Free].front()) << "the week's";
         play.Kill();
         play.Wait(3);
-        EXPECT_EQ(Gems(), gems + 10) << "once";
+        EXPECT_EQ(Gems(), gems + 10 + 25) << "once";
+    });
+}
+
+// A present to all players, told of on each device; on the second one before his garden is there.
+TEST(Gardens, GetAPresentToAllOnce) {
+    Devices devices;
+    int gems = 0;
+    const auto take = [&](GamePlay& play) {
+        play.Set("message", "tea");
+        play.Wait(1);
+        auto& messages = InAppMessageSystem::Instance();
+        if (const auto pack = messages.CurrentPackData()) messages.GiveInAppMessageReward(*pack);
+    };
+    devices.Play(0, [&](GamePlay& play) {
+        gems = Gems();
+        take(play);
+        EXPECT_EQ(Gems(), gems += 5);
+        Devices::SignIn(play);
+        GameLoop::RunShutdownTasks();
+    });
+    devices.Play(1, [&](GamePlay& play) {
+        play.Set("message", "tea");
+        play.Wait(1);
+        Devices::SignIn(play);
+        ServerManager::Choose(true);
+        play.Wait(3);
+        take(play);
+        EXPECT_EQ(Gems(), gems);
     });
 }
 
