@@ -115,6 +115,26 @@ TEST_F(EnergyPlay, ScratchCardsComeAtTheirHours) {
     EXPECT_TRUE(LotteryManager::IsCanFlop());
 }
 
+// In Tokyo the day by UTC begins at nine: who has had his four finds the next one then, and not at eight.
+TEST(ScratchCards, OpenWhenTheirClockSaysSo) {
+    GivenTime time(DateTime(2026, 4, 1, 12, 30));
+    time.localOffset = int(9 * Hour);
+    GameRun run;
+    Clock::Use(time);
+    const auto now = std::uint64_t(TimerService::UtcNow().UnixSeconds());
+    QZBinaryWriter hadFour;
+    hadFour(3, now, 4, 0, 0, now, std::uint64_t(0), 0);
+    QZBinaryReader reader(hadFour.Bytes());
+    reader(LotteryManager::Instance());
+    const DateTime opens(2026, 4, 2);
+    for (; TimerService::UtcNow() < opens; time.Pass(Hour / 2)) {
+        EXPECT_FALSE(LotteryManager::IsCanFlop()) << TimerService::UtcNow().ToString();
+        EXPECT_EQ(LotteryManager::GetNextTimePoint(), opens) << TimerService::UtcNow().ToString();
+    }
+    time.Pass(1);
+    EXPECT_TRUE(LotteryManager::IsCanFlop());
+}
+
 TEST_F(EnergyPlay, WhoeverLeavesIsToldOfTheNextCard) {
     KnowAll();
     play.Set("fog", "C4");

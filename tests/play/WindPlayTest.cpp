@@ -7,6 +7,7 @@
 #include "levels/WindLoot.h"
 #include "objects/WindCarried.h"
 #include "play/driver/GamePlay.h"
+#include "purchases/InnerMetrics.h"
 #include "Purse.h"
 #include "ui/UIManager.h"
 
@@ -203,6 +204,13 @@ TEST(WindPlay, ABottleDriftsAshoreAndPaysOnce) {
     ADBottle::Take(); // a film that was asked for twice
     EXPECT_EQ(DrawnObject::GetDefObject("Mana2").size(), lights + 1);
     play.Restart();
+    play.Wait(70);
+    EXPECT_FALSE(Bottle());
+    play.StayAway(4);
+    play.Wait(70);
+    EXPECT_TRUE(Bottle());
+    // One that was taken while the clock was far ahead keeps no other away.
+    InnerMetrics::Instance().TimeStamp_BottleExpireEnd = TimeStamp(300 * 86400);
     play.Wait(70);
     EXPECT_FALSE(Bottle());
     play.StayAway(4);

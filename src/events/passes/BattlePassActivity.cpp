@@ -76,8 +76,7 @@ void BattlePassActivity::BeginSeason() {
     constexpr double longest = 31 * 86400;
     const DateTime now = TimerService::UtcNow(), began = m_monthTime.ConvertUtcTime();
     if (now.Year() == began.Year() && now.Month() == began.Month()) return;
-    // It is shut as long as it may not be over; and one that a clock ahead began goes on until its own month has
-    // passed.
+    // As long as it may not be over it is shut. One that a clock ahead began goes on until its own month has passed.
     if (began != TimeStamp::TimeZero().ConvertUtcTime() && !TimerService::IsCertain()) return;
     if (began > now && began < now + longest) return;
     TakeAll();

@@ -79,7 +79,7 @@ bool DatedActivity::Begin(DateTime now) {
 }
 // At its very end a turn still goes on: the next one may begin at that moment, and isn't there yet.
 bool DatedActivity::IsOutdated(DateTime now) const {
-    return IsOn() ? now <= turn.notice || now > turn.end : window.At(now).has_value();
+    return IsOn() ? now <= turn.notice || now > turn.end : TimerService::IsCertain() && window.At(now);
 }
 
 int ActivityText::Whole(const Json& document, std::string_view name, int missing) {
