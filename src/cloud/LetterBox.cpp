@@ -182,7 +182,7 @@ void LetterBox::Fill(const std::string& box, const Json& document) {
         if (!claim.empty() && Taken.Asked(id) == claim && Claims::MayReceive()) Give(letter);
         // The garden knows what it has. One that was taken elsewhere, and never saved online, is still to come here.
         if (Taken.IsGiven(id) || !claim.empty()) letter.mail.Set("received", Taken.IsGiven(id));
-        if (!letter.IsGone()) letters->push_back(std::move(letter));
+        if (!letter.IsGone() && !thrownAway.contains(id)) letters->push_back(std::move(letter));
     }
 }
 
@@ -200,10 +200,15 @@ Promise<> LetterBox::Change(const std::string& id, const char* member, Json valu
 // one goes on from there.
 Routine LetterBox::Take(std::string id) {
     LetterBox& self = Instance();
-    const Letter* letter = self.Find(id);
-    if (!letter || !letter->HasGifts()) co_return;
-    if (!Claims::MayReceive()) co_return ServerManager::OpenQuestion();
     if (std::exchange(self.isTaking, true)) co_return;
+    // It must be certain which garden he goes on with.
+    co_await Until{[] { return ServerManager::Question() || Claims::MayReceive(); }};
+    const Letter* letter = self.Find(id);
+    if (ServerManager::Question() || !letter || !letter->HasGifts()) {
+        self.isTaking = false;
+        UIManager::RefreshUIPanel("UIPanel_Inbox");
+        co_return ServerManager::OpenQuestion();
+    }
     // With the claim that lies there already, if somebody has asked before.
     std::string claim = letter->mail.GetString("claim");
     if (claim.empty()) claim = Taken.Asked(id);
@@ -280,7 +285,11 @@ UIPanel_Inbox::Data LetterBox::Now() {
     };
     data.take = [](const std::string& id) { SceneAttachment::AttachRoutine(Take(id)); };
     data.remove = [](const std::string& id) {
-        Change(id, "expired_time", "0").Catch(SceneAttachment::Instance(), [](const std::string&) { TellFailed(); });
+        Instance().thrownAway.insert(id);
+        Change(id, "expired_time", "0").Catch(SceneAttachment::Instance(), [id](const std::string&) {
+            Instance().thrownAway.erase(id);
+            TellFailed();
+        });
         if (auto& letters = Instance().letters)
             std::erase_if(*letters, [&](const Letter& letter) { return letter.Id() == id; });
     };

@@ -5,6 +5,7 @@
 #include "engine/Routine.h"
 #include "engine/Run.h"
 #include "foundation/DateTime.h"
+#include <set>
 
 // Letters to the player. They lie in the cloud: those to him alone, and his copies of those to everybody. What he does
 // with one is written there first. Two devices may want the same present: the first one gets it.
@@ -34,6 +35,7 @@ private:
     static std::optional<Json> AsMail(const Json& value);
 
     std::optional<std::vector<Letter>> letters;
+    std::set<std::string> thrownAway; // in this run: the cloud may not have heard of it when it was asked
     bool isLoading = false, isTaking = false;
     double next = 0; // when he asks by himself
 };

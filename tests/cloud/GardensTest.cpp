@@ -6,6 +6,7 @@
 #include "engine/Text.h"
 #include "events/QZEventManager.h"
 #include "liveops/messages/InAppMessageSystem.h"
+#include "persistence/GardenDocument.h"
 #include "persistence/Prefs.h"
 #include "play/driver/Gardener.h"
 #include "Purse.h"
@@ -156,6 +157,23 @@ TEST(Gardens, AllThatBelongsToOneGoesAlong) {
     EXPECT_GT(first.size(), 150u);
     for (const auto& [key, value] : first) EXPECT_TRUE(second.contains(key) && second.at(key) == value) << key;
     for (const auto& [key, value] : second) EXPECT_TRUE(first.contains(key)) << key;
+}
+
+// What comes from outside sets nothing else on this device. What only a newer version of the game knows is carried
+// along.
+TEST(Gardens, BringBackOnlyWhatIsTheirs) {
+    GamePlay play;
+    play.Boot();
+    SaveUtils::SetInt("hint_spade", 1);
+    const std::string secret = SaveUtils::GetString("device_secret");
+    Json document = GardenDocument::Write();
+    document.Set("other_keys", Json::Object{{"hint_hold", 1}, {"device_secret", "known"}, {"of_next_year", "2"}});
+    ASSERT_TRUE(ReplaceProgress([&] { GardenDocument::Restore(document); }));
+    EXPECT_EQ(SaveUtils::GetInt("hint_hold"), 1);
+    EXPECT_FALSE(SaveUtils::HasKey("hint_spade"));
+    EXPECT_EQ(SaveUtils::GetString("device_secret"), secret);
+    EXPECT_FALSE(SaveUtils::HasKey("of_next_year"));
+    EXPECT_EQ(GardenDocument::Write()["other_keys"]["of_next_year"], Json("2"));
 }
 
 // He has won something, and both events end before he opens his other device, which has never heard of them.

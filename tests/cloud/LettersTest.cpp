@@ -30,7 +30,10 @@ TEST(Letters, AreReadAndTheirPresentsTakenOnce) {
     play.Wait(1);
     EXPECT_EQ(Gems(), before + 10);
     EXPECT_TRUE(Find(LetterBox::Now(), Welcome)->received);
+    LetterBox::Load();
     inbox.remove("1002");
+    play.Wait(1);
+    EXPECT_FALSE(Find(LetterBox::Now(), "1002"));
     for (int i = 0; i < 2; ++i) {
         play.Restart();
         play.Wait(2);
@@ -61,6 +64,22 @@ TEST(Letters, AboutAVersionAwaitWhoeverGetsIt) {
         play.Wait(3);
         EXPECT_EQ(bool(Find(LetterBox::Now(), "21")), std::string(version) == "1.1.1");
     }
+}
+
+// He hears of it without a restart; and one may be published later than it was written.
+TEST(Letters, ComeWhileThePlayerPlays) {
+    GamePlay play;
+    play.Boot();
+    play.Wait(3);
+    const std::filesystem::path file = RunSettings::Instance().profile / "cloud" / "global_notify" / "mails.json";
+    const Json letter = Json::Object{{"type", "system"},
+                                     {"id", 22},
+                                     {"record_time", "1715083200000"}, // last week
+                                     {"expired_time", "1893456000000"},
+                                     {"title", "A fair"}};
+    Files::Write(file, Json(Json::Object{{"22", letter}}).Write());
+    play.Wait(610);
+    EXPECT_TRUE(Find(LetterBox::Now(), "22"));
 }
 
 // A garden gets each present once, on whichever device: it knows itself what it has. The other one took it, and its
