@@ -73,9 +73,9 @@ void StoreVisits::Forget(int payID, const std::string& payload) {
     Changed(payID);
 }
 void StoreVisits::Answered(int payID) {
-    const auto list = visits.find(payID);
-    if (list == visits.end() || list->second.empty() || !std::exchange(list->second.back().isAwaited, false)) return;
-    Changed(payID);
+    bool any = false;
+    for (StoreVisit& visit : visits[payID]) any = std::exchange(visit.isAwaited, false) || any;
+    if (any) Changed(payID);
 }
 bool StoreVisits::IsAwaited(const StoreVisit& visit, double longest) {
     return visit.isAwaited && TimerService::UtcNow() - visit.time < longest && OrderBook::IsMine(visit.account);

@@ -6,6 +6,7 @@
 #include "definitions/GameActionHandler.h"
 #include "definitions/LevelData.h"
 #include "definitions/LiveEvent.h"
+#include "definitions/Rewards.h"
 #include "engine/Files.h"
 #include "engine/RunSettings.h"
 #include "events/EventPacks.h"
@@ -435,6 +436,34 @@ TEST_F(EventPlay, NothingIsSoldOnceItIsOver) {
         EXPECT_FALSE(EventRecords::Find(event->id)->track.hasPass);
         for (const char* panel : {"TicketPanel", "UIPanel_EventScore_Event"}) EXPECT_FALSE(WidgetRoot::Find(panel));
     }
+}
+
+// What he has found there or paid for is his when it is over while he is away: money that lay there, what still waited
+// for a balloon as far as home knows it, and gems for a pack whose order comes late. The next one takes no energy away.
+TEST_F(EventPlay, LeavesNothingOfWorthOnItsIsland) {
+    TravelTo(Tigers);
+    ASSERT_TRUE(DrawnObject::CreateInFreeCell("Hard4", {}));
+    play.Set("EventEnergy", "325");
+    for (const char* thing : {"CH_NPC", "ETB2"}) Rewards::Owe({thing, 1, RewardTargetType::Level});
+    const PremiumCurrencyPackDefinition pack = QZEventManager::GetCurrentEvent()->packs[EventPacks::First].product;
+    play.Service("payments", "hold");
+    Billing::TryMakePurchase(pack);
+    play.Wait(2);
+    const int before = Amount(CurrencyID::Premium);
+    play.StayAway(4 * Day);
+    for (int i = 0; i < 5; ++i) {
+        play.Wait(4);
+        play.ClosePanels();
+    }
+    EXPECT_EQ(play.Value("area"), "Level_Home");
+    ASSERT_NE(Now(), "event_tiger");
+    constexpr int piece = 14;
+    EXPECT_EQ(Amount(CurrencyID::Premium),
+              before + piece + PremiumCurrencyPackDefinition::GetPackByPayID(pack.PayID())->NumberOfGems);
+    EXPECT_GE(Amount(CurrencyID::EventEnergy), 325);
+    EXPECT_TRUE(BringSceneRewards::Instance().GetRewardsByTarget(RewardTargetType::Level).empty());
+    EXPECT_EQ(DrawnObject::GetDefObject("CH_NPC").size() + (Owed().find("CH_NPC") != std::string::npos), 1u);
+    EXPECT_EQ(Owed().find("ETB2"), std::string::npos);
 }
 
 // A store's order may come late: for the pass of an event that is over he gets the gems of its product.

@@ -1,5 +1,6 @@
 #include "bridge/local/ServiceMemory.h"
 #include "foundation/Game.h"
+#include "foundation/Terms.h"
 #include "persistence/Commit.h"
 #include "persistence/Prefs.h"
 #include "play/driver/GamePlay.h"
@@ -11,6 +12,7 @@
 #include "purchases/shop/UIPanel_NewShop.h"
 #include "purchases/ShopSaveManager.h"
 #include "Purse.h"
+#include "QuietRun.h"
 #include "ui/UIManager.h"
 
 namespace {
@@ -162,6 +164,40 @@ TEST_F(MonthlyBasket, IsPaidForOnceHoweverManyFingersTap) {
     play.Wait(3 * Soon);
     EXPECT_EQ(InnerMetrics::Instance().NumPurchasesMade, 1);
     EXPECT_EQ(ServiceMemory::Get("orders").Items().size(), 1u);
+}
+
+// While one is on its way no other is sold. Who has paid for a second one all the same sees that it comes next.
+TEST_F(MonthlyBasket, ASecondOneBeginsWhenTheFirstIsEmpty) {
+    play.Boot();
+    play.Service("payments", "hold");
+    play.Set("buy", "dailypass");
+    play.Frames(2);
+    UIManager::OpenUIPanel("UIPanel_BuyMonthCard");
+    play.Frames(2);
+    const auto sold = std::ranges::count_if(UIManager::TryGetUI<UIPanel_MonthCard>("UIPanel_BuyMonthCard")->data.packs,
+                                            [](const Pack& pack) { return pack.state != Pack::State::Locked; });
+    EXPECT_EQ(sold, 0);
+    play.Service("payments", "");
+    play.Restart();
+    play.Wait(Soon);
+    ASSERT_TRUE(ShopSaveUnit::HasDailyPass());
+    const Silence silence;
+    play.Set("buy", "dailypass2");
+    play.Wait(Soon);
+    const auto waiting = [&] {
+        play.ClosePanels();
+        UIManager::OpenUIPanel("UIPanel_NewShop");
+        play.Wait(1);
+        return std::ranges::count(UIManager::TryGetUI<UIPanel_NewShop>()->data.baskets,
+                                  ScriptLocalization::Get("window.shop.monthly.next"), &Pack::note);
+    };
+    EXPECT_EQ(waiting(), 1);
+    play.StayAway(24 * 31);
+    play.Wait(Soon);
+    ASSERT_TRUE(ShopSaveUnit::HasDailyPass());
+    EXPECT_EQ(ShopSaveUnit::Pass()->SaveId, "dailypass2");
+    EXPECT_EQ(waiting(), 0);
+    GameRun::Current().errors.Clear();
 }
 
 TEST_F(MonthlyBasket, GoesWithEachProgress) {

@@ -226,8 +226,7 @@ std::vector<Pack> OnTheShelf() {
         packs.push_back({.name = ScriptLocalization::Get(paid->Name),
                          .note = ScriptLocalization::Get("window.shop.monthly.next"),
                          .picture = paid->IconName(),
-                         .rewards = paid->Goods(),
-                         .state = Pack::State::Locked});
+                         .rewards = paid->Goods()});
     return packs;
 }
 

@@ -80,7 +80,7 @@ void UIPanel_NewShop::InitPanel() {
         const std::string text = ScriptLocalization::Get("window.shop.double");
         const float width = Canvas::TextWidth(text, Skin::Note) + 40;
         Tag& tag =
-            Container().Add<Tag>("label_Double", roof.AtBottom(Tag::Height).Middle(width, Tag::Height).Moved(0, -14));
+            Container().Add<Tag>("label_Double", roof.AtBottom(Tag::Height).Middle(width, Tag::Height).Moved(0, 8));
         tag.Set(text, Look::Grape);
         tag.GetObject().SetOrder(2);
     }
