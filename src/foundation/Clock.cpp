@@ -67,13 +67,17 @@ void TimerService::OnGetCurrentServerUTCSuccess(std::string_view milliseconds, L
     OnGetServerTime->Raise(false);
 }
 double TimerService::PassedSince(DateTime then) {
-    return std::max(0., UtcNow() - Past(then));
+    const Leap& leap = state->leap;
+    return std::max(0., UtcNow() - (then < leap.when ? then + leap.seconds : Past(then)));
 }
 DateTime TimerService::Past(DateTime saved) {
     const DateTime now = UtcNow();
     // As long as nobody knows whether the clock is right, what was done before it leapt ahead was done as long ago as
-    // if it hadn't. So nobody gets what comes once a day by setting it.
-    if (saved < state->leap.when && saved != DateTime()) return saved + state->leap.seconds;
+    // if it hadn't, and today if that day isn't over yet. So nobody gets what comes once a day by setting it.
+    if (const Leap& leap = state->leap; saved < leap.when && saved != DateTime()) {
+        const bool wasToday = saved.Date() == (now - leap.seconds).Date();
+        return std::max(saved + leap.seconds, wasToday ? now.Date() : DateTime());
+    }
     if (saved <= now) return saved;
     return state->putRight == DateTime() ? now : std::min(now, state->putRight);
 }

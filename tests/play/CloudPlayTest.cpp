@@ -110,11 +110,17 @@ TEST(GameTime, IsMovedByNobody) {
         double shown, passed;
         bool isCertain;
     };
-    for (const Start& start : {Start{-400, 0, true}, {0, 0, true}, {0.5, 0.5, true}, {400, 400, false}, {0, 0, true}}) {
+    for (const Start& start : {Start{-400, 0, true},
+                               {400.625, 400.625, false},
+                               {0, 0, true},
+                               {0.5, 0.5, true},
+                               {400, 400, false},
+                               {0, 0, true}}) {
         startWith(start.shown);
         EXPECT_EQ(passed(), start.passed) << start.shown;
         EXPECT_EQ(TimerService::IsCertain(), start.isCertain) << start.shown;
         EXPECT_LT(TimerService::PassedSince(began), Day) << "what is paid for goes on as ever";
+        if (start.shown > 400) EXPECT_FALSE(gift.Once()) << "that day isn't over";
     }
     EXPECT_FALSE(gift.Once()) << "what lies ahead was done today";
     // Put right while the device is on, without another start.
