@@ -233,8 +233,9 @@ TEST_F(ZooBook, SellsTheYoungest) {
     play.Set("Coins", std::to_string(2 * price));
     play.Tap("btn_Book");
     play.Wait(0.5f);
-    play.Tap("btn_buy");
+    for (int i = 0; i < 2; ++i) play.Tap("btn_buy"); // a second quick tap means the same
     EXPECT_THAT(Ducks(), ElementsAre(3, 0));
+    play.Wait(1);
     EXPECT_TRUE(WidgetRoot::Find("UI_Book_Zoo_CardItem1/btn")) << "three can merge at once";
 
     // Without room it waits for a balloon.
