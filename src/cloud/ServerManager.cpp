@@ -5,6 +5,7 @@
 #include "bridge/TarvoSdkListener.h"
 #include "cloud/PlayerDocuments.h"
 #include "cloud/RestoreUtils.h"
+#include "definitions/Currencies.h"
 #include "definitions/Remote.h"
 #include "engine/Input.h"
 #include "engine/Moments.h"
@@ -21,6 +22,7 @@
 #include "persistence/Claims.h"
 #include "persistence/Commit.h"
 #include "persistence/GardenDocument.h"
+#include "persistence/Player.h"
 #include "persistence/SavedModules.h"
 #include "purchases/Billing.h"
 #include "purchases/OrderBook.h"
@@ -65,6 +67,14 @@ ServerManager::Cloud Judge(const Json& document, bool isGarden) {
     if (document.IsNullOrEmpty()) return Empty;
     if (Here().Knows(SaveLine(document).Id())) return Known;
     return !isGarden || Documents::IsWhole(document) ? Other : Unreadable;
+}
+// Since it was saved last. Whatever came to him without a touch counts, too.
+bool HasMoneyChanged() {
+    PlayerDataPrefs& saved = PlayerDataPrefs::Instance();
+    const QZUserModel::Player& player = QZUserModel::Player::Instance();
+    return saved.GetInt("coin") != Currencies::GetCurrencyAmount(CurrencyID::Emblems) ||
+           saved.GetInt("premium") != Currencies::GetCurrencyAmount(CurrencyID::Premium) ||
+           saved.GetInt("exp") != player.curentExperience || saved.GetInt("lv") != player.curentLevel;
 }
 int SaveInterval() { // seconds; an event doesn't last long
     const int seconds = RemoteConfig::Int("firestore_auto_save", 600, 300);
@@ -266,6 +276,7 @@ void ServerManager::Send(Wish wish) {
     line.Save(QZDate::UtcNow());
     Keep(line);
     isSending = isMarked = true;
+    hasPlayed = false;
     const bool isKept = Commit();
     isMarked = false;
     if (!isKept) {
@@ -329,6 +340,17 @@ void ServerManager::OnSaved() {
 
 // ---- Perhaps he has played elsewhere: then he begins where he was.
 
+// A game that only lies there open does nothing that would be lost.
+Routine ServerManager::Watch() {
+    while (true) {
+        co_await Until{[] {
+            const Input& input = Input::Instance();
+            return !input.touches.empty() || input.mouseDown;
+        }};
+        Instance().hasPlayed = true;
+        co_await Until{[] { return !Instance().hasPlayed; }};
+    }
+}
 // He comes back to a game that slept. Until he touches something it is as if it had just started.
 Routine ServerManager::Return() {
     ServerManager& self = Instance();
@@ -371,10 +393,13 @@ void ServerManager::Install() {
     AutoCommit::OnSaved->Connect([] { Instance().OnSaved(); });
     SavedModules::Add({.key = SaveLine::Key, .saveValues = [] {
                            SaveLine line = Here();
-                           if (Instance().isMarked || Instance().isStarting || !line.IsUntouched()) return;
+                           const ServerManager& self = Instance();
+                           if (self.isMarked || self.isStarting || !line.IsUntouched()) return;
+                           if (!self.hasPlayed && !HasMoneyChanged()) return;
                            line.Play();
                            Keep(line);
                        }});
+    Moments::Enter("load", "player data", [] { SceneAttachment::AttachRoutine(Watch()); });
     Moments::Enter("pause", "services", [] { Instance().isLeaving = true; });
     Moments::Enter("resume", "services", [] { SceneAttachment::AttachRoutine(Return()); });
     TarvoSdkListener::OnNetworkChangedEvent->Connect([](TarvoSdk::NetworkStatus) { Instance().next = 0; });

@@ -37,6 +37,9 @@ public:
     // It is certain which garden he plays: they were compared, and he has chosen if he had to.
     inline static PerRun<Signal<>> OnSettled;
 
+    // Something was given to this garden that no other one gets.
+    static void Played() { Instance().hasPlayed = true; }
+
     // The other garden, as long as the player has to choose.
     struct Other {
         Json garden, baseInfo, record;
@@ -63,9 +66,11 @@ private:
     static Promise<> AwaitGarden();
     static Routine Await(Promise<>::Resolver done);
     static Routine Return();
+    static Routine Watch();
 
     bool canSend = false, isComparing = false, isSending = false, isLeaving = false;
     bool isStarting = true; // he hasn't done anything yet, and what the game does by itself is nothing to lose
+    bool hasPlayed = false; // he has touched something since the garden was saved online
     bool isMarked = false;  // what is being saved just now goes online
     bool isToldOfUpdate = false;
     Wish wish = Wish::None; // the comparison that runs will answer it

@@ -76,6 +76,7 @@ void Snap_Message::Apply() {
         {
             const auto together = prefs.HoldSaving();
             prefs.SetString(Given, text);
+            ServerManager::Played();
             SnapData(data);
         }
         if (!Commit()) return; // the next run gives it
