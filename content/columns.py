@@ -1,4 +1,5 @@
-"""The sheets that the game reads: their columns by the kind of their cells, and what a row is known by. columns.md tells what they mean.
+"""The sheets that the game reads: their columns by the kind of their cells, and what a row is known by. columns.md
+tells what they mean.
 
 A line is a kind and its columns; "Piece1-6" stands for Piece1 to Piece6. The kinds stand in check.py."""
 import re

@@ -27,7 +27,8 @@ def read_tileset(file):
 
 
 class Map:
-    """land: its cells. fog: cell -> group. things: lower left cell -> thing. taken: cell -> thing. start: the first view"""
+    """land: its cells. fog: cell -> group. things: lower left cell -> thing. taken: cell -> thing. start: the first
+    view"""
 
     def __init__(self, level):
         self.name = level

@@ -134,7 +134,8 @@ class Player:
         return True
 
     def loot(self, row, pieces=None):
-        """what a chest, an obstacle, a mine or a castle gives: its things, seeds of the level, and a neighbour's belongings"""
+        """what a chest, an obstacle, a mine or a castle gives: its things, seeds of the level, and a neighbour's
+        belongings"""
         total = sum(weight for _, weight in row['loot'])
         for name, weight in row['loot']:
             self.gain(name, (pieces or row['PieceAmount']) * weight / total)

@@ -8,7 +8,8 @@ BELONGINGS = 21, 12, 3  # how often the first three steps of the neighbour fall 
 
 
 class Guest:
-    """Plays an island: merges by threes, spends all energy of each sitting, never pays. Drops are counted by their averages."""
+    """Plays an island: merges by threes, spends all energy of each sitting, never pays. Drops are counted by their
+    averages."""
 
     def __init__(self, event, sittings):
         self.event, self.doc, self.map = sign(event), EVENTS[event], map_of(event)

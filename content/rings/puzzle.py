@@ -170,7 +170,8 @@ class Play:
 
 
 def explore(pieces):
-    """every state that play can reach -> the seconds that a player needs from there who tries rings one after the other"""
+    """every state that play can reach -> the seconds that a player needs from there who tries rings one after the
+    other"""
     seen = {}
 
     def walk(state):
