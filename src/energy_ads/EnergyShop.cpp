@@ -9,7 +9,7 @@
 #include "ui/PointerArrows.h"
 #include "ui/UIManager.h"
 
-using Kind = LotteryManager::Kind;
+using Kind = EnergyShelf::Kind;
 using State = Pack::State;
 
 namespace {
@@ -30,8 +30,8 @@ Countdown::How Until(DateTime end) {
 
 Pack ScratchCard() {
     Pack card{.name = Say("common.button.free"), .picture = "icon_Energy1"};
-    if (!LotteryManager::Get_SecondEnergy()) card.time = Until(LotteryManager::GetNextTimePoint());
-    if (LotteryManager::IsCanFlop()) {
+    if (!LotteryManager::Get_SecondEnergy()) card.time = Until(ScratchCards::GetNextTimePoint());
+    if (ScratchCards::IsCanFlop()) {
         card.state = State::Ready;
         card.button = Say("common.button.showme");
         card.take = [] { UIManager::OpenUIPanel("UIPanel_ScratchCard", UILayer::Popup); };
@@ -43,12 +43,12 @@ Pack FilmGift(const char* picture, bool isLocked) {
     Pack gift{.name = Say("window.shop.energy.item.ad"),
               .note = Say("window.shop.energy.item4"),
               .picture = picture,
-              .rewards = {{LotteryManager::EnergyOf(LotteryManager::Here()), LotteryManager::FilmEnergy}}};
-    const DateTime next = LotteryManager::NextFilm();
+              .rewards = {{EnergyShelf::EnergyOf(EnergyShelf::Here()), EnergyShelf::FilmEnergy}}};
+    const DateTime next = EnergyShelf::NextFilm();
     if (!isLocked && next <= TimerService::UtcNow()) {
         gift.button = "<sprite name=icon_AD>" + Say("common.button.ad");
         gift.buttonLook = Look::Sky;
-        gift.take = LotteryManager::WatchFilm;
+        gift.take = EnergyShelf::WatchFilm;
     } else {
         gift.state = State::Locked;
         if (!isLocked) gift.time = Until(next);
@@ -58,13 +58,13 @@ Pack FilmGift(const char* picture, bool isLocked) {
 } // namespace
 
 UIPanel_EnergyShop::Data UIPanel_EnergyShop::Now() {
-    const Kind kind = LotteryManager::Here();
+    const Kind kind = EnergyShelf::Here();
     const Pictures& look = pictures[std::size_t(kind)];
     const bool isHome = kind == Kind::Home, isFirst = isHome && LotteryManager::Get_FirstEnergy(),
                isSecond = isHome && LotteryManager::Get_SecondEnergy();
     Data data;
     if (!isFirst && !isSecond)
-        if (const auto paid = LotteryManager::GetPackDefinitionPayEnergy())
+        if (const auto paid = EnergyShelf::GetPackDefinitionPayEnergy())
             data.packs.push_back(
                 {.name = Say(paid->title.c_str()),
                  .note = Say("window.offer.limitTip", std::to_string(paid->left) + "/" + std::to_string(paid->of)),
@@ -74,18 +74,18 @@ UIPanel_EnergyShop::Data UIPanel_EnergyShop::Now() {
     if (isHome && !isFirst && (isSecond || !TimerService::IsRemoteTimeDirty())) data.packs.push_back(ScratchCard());
     Pack coins{.name = Say("window.shop.energy.item3"),
                .picture = look.coins,
-               .rewards = {{LotteryManager::EnergyOf(kind), LotteryManager::PackSize()}}};
+               .rewards = {{EnergyShelf::EnergyOf(kind), EnergyShelf::PackSize()}}};
     if (isFirst) {
         coins.state = State::Ready;
         coins.button = Say("common.button.claim");
         coins.take = LotteryManager::TakeFirstEnergy;
     } else {
-        coins.price = {"Coins", LotteryManager::getCost()};
-        coins.take = LotteryManager::TryBuyEnegy;
+        coins.price = {"Coins", EnergyShelf::getCost()};
+        coins.take = EnergyShelf::TryBuyEnegy;
     }
     data.packs.push_back(std::move(coins));
     if (AdManager::EnableAllWatchAD()) data.packs.push_back(FilmGift(look.film, isFirst || isSecond));
-    if (!isFirst && LotteryManager::IsCostRaised()) data.refresh = TimerService::Tomorrow();
+    if (!isFirst && EnergyShelf::IsCostRaised()) data.refresh = TimerService::Tomorrow();
     data.pointAt = isFirst || isSecond;
     return data;
 }
@@ -126,7 +126,7 @@ void UIPanel_EnergyShop::OnRefresh() {
     }
 }
 void UIPanel_EnergyShop::OnOpened() {
-    if (LotteryManager::Here() != Kind::Home && LotteryManager::IsCostHighest()) OnDear->Raise();
+    if (EnergyShelf::Here() != Kind::Home && EnergyShelf::IsCostHighest()) OnDear->Raise();
 }
 
 // ---- The scratch card
@@ -164,7 +164,7 @@ private:
 UIPanel_ScratchCard::Data UIPanel_ScratchCard::Now() {
     int most = 0;
     for (const LotteryDefinition* prize : LotteryDefinition::Lotterys()) most = std::max(most, prize->Reward.Num);
-    const bool isUsed = !LotteryManager::IsCanFlop();
+    const bool isUsed = !ScratchCards::IsCanFlop();
     Data data{.offer = {.title = Say("screen.scratch.title"),
                         .text = isUsed
                                     ? Say("window.shop.energy.item1")
@@ -173,8 +173,8 @@ UIPanel_ScratchCard::Data UIPanel_ScratchCard::Now() {
                         .scenery = Scenery::Harvest},
               .cells = std::vector<int>(Cells),
               .isUsed = isUsed,
-              .scratch = LotteryManager::Scratch};
-    for (const LotteryManager::Scratched& one : LotteryManager::ScratchedToday()) {
+              .scratch = ScratchCards::Scratch};
+    for (const ScratchCards::Scratched& one : ScratchCards::ScratchedToday()) {
         const LotteryDefinition* prize = LotteryDefinition::GetDefinition(one.uid);
         if (one.pos >= 0 && one.pos < Cells) data.cells[std::size_t(one.pos)] = prize ? prize->Reward.Num : Unknown;
     }
@@ -186,7 +186,7 @@ void UIPanel_ScratchCard::InitPanel() {
 // Its hours end under his eyes.
 void UIPanel_ScratchCard::Update() {
     OfferPanel::Update();
-    if (!data.isUsed && !LotteryManager::IsCanFlop()) Refresh();
+    if (!data.isUsed && !ScratchCards::IsCanFlop()) Refresh();
 }
 void UIPanel_ScratchCard::OnRefresh() {
     Container().GetObject().Find("label_DescUp")->Get<Label>()->SetText(data.offer.text);

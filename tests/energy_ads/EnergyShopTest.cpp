@@ -37,10 +37,10 @@ struct EnergyPlay : testing::Test {
     static void KnowAll() {
         LotteryManager::OpenShop();
         LotteryManager::TakeFirstEnergy();
-        LotteryManager::Scratch(0);
+        ScratchCards::Scratch(0);
         UIManager::CloseUIPanel("UIPanel_EnergyShop");
     }
-    static int CardsOpen() { return int(LotteryManager::ScratchedToday().size()); }
+    static int CardsOpen() { return int(ScratchCards::ScratchedToday().size()); }
 };
 
 TEST_F(EnergyPlay, LeadsWhoLacksItStepByStep) {
@@ -101,18 +101,18 @@ TEST_F(EnergyPlay, ScratchCardsComeAtTheirHours) {
     double now = 12;
     for (const auto& [hour, isOpen, next] : day) {
         play.StayAway(float(hour - std::exchange(now, hour)));
-        EXPECT_EQ(LotteryManager::IsCanFlop(), isOpen) << hour;
-        EXPECT_NEAR(LotteryManager::GetNextTimePoint() - TimerService::UtcNow(), (next - hour) * Hour, 3 * Minute)
+        EXPECT_EQ(ScratchCards::IsCanFlop(), isOpen) << hour;
+        EXPECT_NEAR(ScratchCards::GetNextTimePoint() - TimerService::UtcNow(), (next - hour) * Hour, 3 * Minute)
             << hour;
         const int cards = CardsOpen();
-        EXPECT_EQ(Gain([&] { LotteryManager::Scratch(cards); }) > 0, isOpen) << hour;
-        EXPECT_FALSE(LotteryManager::IsCanFlop()) << hour;
-        EXPECT_EQ(Gain([&] { LotteryManager::Scratch(8); }), 0) << hour;
+        EXPECT_EQ(Gain([&] { ScratchCards::Scratch(cards); }) > 0, isOpen) << hour;
+        EXPECT_FALSE(ScratchCards::IsCanFlop()) << hour;
+        EXPECT_EQ(Gain([&] { ScratchCards::Scratch(8); }), 0) << hour;
     }
     EXPECT_EQ(CardsOpen(), 3);
     play.StayAway(9); // the next morning
     EXPECT_EQ(CardsOpen(), 0);
-    EXPECT_TRUE(LotteryManager::IsCanFlop());
+    EXPECT_TRUE(ScratchCards::IsCanFlop());
 }
 
 // In Tokyo the day by UTC begins at nine: who has had his four finds the next one then, and not at eight.
@@ -128,11 +128,11 @@ TEST(ScratchCards, OpenWhenTheirClockSaysSo) {
     reader(LotteryManager::Instance());
     const DateTime opens(2026, 4, 2);
     for (; TimerService::UtcNow() < opens; time.Pass(Hour / 2)) {
-        EXPECT_FALSE(LotteryManager::IsCanFlop()) << TimerService::UtcNow().ToString();
-        EXPECT_EQ(LotteryManager::GetNextTimePoint(), opens) << TimerService::UtcNow().ToString();
+        EXPECT_FALSE(ScratchCards::IsCanFlop()) << TimerService::UtcNow().ToString();
+        EXPECT_EQ(ScratchCards::GetNextTimePoint(), opens) << TimerService::UtcNow().ToString();
     }
     time.Pass(1);
-    EXPECT_TRUE(LotteryManager::IsCanFlop());
+    EXPECT_TRUE(ScratchCards::IsCanFlop());
 }
 
 TEST_F(EnergyPlay, WhoeverLeavesIsToldOfTheNextCard) {
@@ -161,16 +161,18 @@ TEST_F(EnergyPlay, IsReadFromOlderRecords) {
         bool mayWatch, mayHaveGems;
     } const cases[] = {{third, 1, 700, false, true}, {eighth, 2, 1050, true, false}};
     for (const auto& [record, cards, price, mayWatch, mayHaveGems] : cases) {
-        LotteryManager& read = LotteryManager::Instance();
-        read = {};
+        ScratchCards::Instance() = {};
+        EnergyShelf::Instance() = {};
+        GemFilm::Instance() = {};
+        LotteryManager::Instance() = {};
         QZBinaryReader reader(record.Bytes());
-        reader(read);
+        reader(LotteryManager::Instance());
         EXPECT_EQ(CardsOpen(), cards);
-        EXPECT_EQ(LotteryManager::getCost(), price);
-        EXPECT_EQ(LotteryManager::NextFilm() <= TimerService::UtcNow(), mayWatch) << price;
-        EXPECT_EQ(LotteryManager::CanWatchAD_Premium(), mayHaveGems) << price;
-        EXPECT_FALSE(LotteryManager::Get_FirstEnergy() || LotteryManager::IsCanFlop()) << price;
-        EXPECT_EQ(LotteryManager::GetPackDefinitionPayEnergy()->left, 2) << price;
+        EXPECT_EQ(EnergyShelf::getCost(), price);
+        EXPECT_EQ(EnergyShelf::NextFilm() <= TimerService::UtcNow(), mayWatch) << price;
+        EXPECT_EQ(GemFilm::CanWatchAD_Premium(), mayHaveGems) << price;
+        EXPECT_FALSE(LotteryManager::Get_FirstEnergy() || ScratchCards::IsCanFlop()) << price;
+        EXPECT_EQ(EnergyShelf::GetPackDefinitionPayEnergy()->left, 2) << price;
     }
 }
 
@@ -179,16 +181,16 @@ TEST_F(EnergyPlay, CostsMoreWithEachPackOfADay) {
     for (const int price : {350, 350, 700, 700, 1050, 1050}) {
         play.Wait(1);
         const int purse = Coins();
-        EXPECT_EQ(Gain(LotteryManager::TryBuyEnegy), 90);
-        EXPECT_EQ(Gain(LotteryManager::TryBuyEnegy), 0) << "a tap too many";
+        EXPECT_EQ(Gain(EnergyShelf::TryBuyEnegy), 90);
+        EXPECT_EQ(Gain(EnergyShelf::TryBuyEnegy), 0) << "a tap too many";
         EXPECT_EQ(Coins(), purse - price);
     }
     play.Kill();
-    EXPECT_EQ(LotteryManager::getCost(), 1050) << "what was bought is saved with what it cost";
+    EXPECT_EQ(EnergyShelf::getCost(), 1050) << "what was bought is saved with what it cost";
     play.StayAway(24);
-    EXPECT_EQ(LotteryManager::getCost(), 350);
+    EXPECT_EQ(EnergyShelf::getCost(), 350);
     play.Set("Coins", "349");
-    EXPECT_EQ(Gain(LotteryManager::TryBuyEnegy), 0);
+    EXPECT_EQ(Gain(EnergyShelf::TryBuyEnegy), 0);
     EXPECT_EQ(Coins(), 349);
 }
 
@@ -196,7 +198,7 @@ TEST_F(EnergyPlay, AFilmGivesItOnceInAWhile) {
     KnowAll();
     const auto watch = [&] {
         return Gain([&] {
-            LotteryManager::WatchFilm();
+            EnergyShelf::WatchFilm();
             play.Wait(3);
         });
     };
@@ -218,7 +220,7 @@ TEST_F(EnergyPlay, AFilmGivesItOnceInAWhile) {
 TEST_F(EnergyPlay, LargerPacksFollowEachOther) {
     KnowAll();
     std::vector<int> bought;
-    while (const auto paid = LotteryManager::GetPackDefinitionPayEnergy()) {
+    while (const auto paid = EnergyShelf::GetPackDefinitionPayEnergy()) {
         EXPECT_LE(paid->left, paid->of);
         bought.push_back(Gain([&] {
             Billing::TryMakePurchase(paid->pack);
@@ -228,7 +230,7 @@ TEST_F(EnergyPlay, LargerPacksFollowEachOther) {
     }
     EXPECT_EQ(bought, (std::vector{510, 510, 1080, 1080, 2260}));
     play.StayAway(24);
-    EXPECT_EQ(LotteryManager::GetPackDefinitionPayEnergy()->left, 2);
+    EXPECT_EQ(EnergyShelf::GetPackDefinitionPayEnergy()->left, 2);
 }
 
 // Each film counts, and the gift comes with the last one it takes; the day ends at midnight.
@@ -277,8 +279,8 @@ TEST_F(EnergyPlay, EveryPlaceGivesWhatWasSeen) {
         std::function<void()> watch;
         std::function<int()> has;
     } const places[] = {
-        {"energy", LotteryManager::WatchFilm, Energy},
-        {"gems", LotteryManager::WatchPremium, gems},
+        {"energy", EnergyShelf::WatchFilm, Energy},
+        {"gems", GemFilm::WatchPremium, gems},
         {"gifts", [] { ADShopSystem::Watch("item1"); },
          [] { return ADShopSystem::Tasks().front().todayTotalCollectTimes; }},
         {"market", [&] { market.ResetForFilm(); }, [&] { return int(!market.MayResetForFilm()); }},

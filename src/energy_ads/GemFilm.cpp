@@ -1,0 +1,48 @@
+#include "energy_ads/GemFilm.h"
+#include "definitions/EconTypes.h"
+#include "definitions/Remote.h"
+#include "definitions/Rewards.h"
+#include "energy_ads/LotteryManager.h"
+#include "hud/MainScreen.h"
+#include "persistence/Player.h"
+#include "purchases/LiveIcon.h"
+#include "ui/AdManager.h"
+
+namespace {
+int Limit() {
+    return RemoteConfig::Member("ad_gems_limit", "limit", 0);
+}
+RewardItem Reward() {
+    return RewardItem(RemoteConfig::Document("ad_gems_limit").GetString("reward"));
+}
+} // namespace
+
+bool GemFilm::CanWatchAD_Premium() {
+    LotteryManager::TryRefresh();
+    const GemFilm& my = Instance();
+    return Reward() && my.today < Limit() &&
+           TimerService::PassedSince(my.last) >= RemoteConfig::Member("ad_gems_limit", "timespan", 0);
+}
+void GemFilm::WatchPremium() {
+    if (!CanWatchAD_Premium()) return;
+    AdManager::PlayAd(AdManager::ADTag::Premium, [] {
+        ++Instance().today;
+        Instance().last = TimerService::UtcNow();
+        Rewards::Grant({Reward()}, EnumEconEarnType::AD);
+        MainScreen::Refresh();
+    });
+}
+
+void GemFilm::Install() {
+    MainScreen::AddIcon({.name = "btn_ADPremium",
+                         .title = "window.shop.energy.item4",
+                         .rank = MainScreen::Always + 50,
+                         .open =
+                             [] {
+                                 constexpr int fromLevel = 6; // as all films of the main screen
+                                 return QZUserModel::Player::Instance().curentLevel >= fromLevel &&
+                                        CanWatchAD_Premium() && AdManager::CanShowAD_Normal();
+                             },
+                         .tap = WatchPremium,
+                         .make = LiveIcon::Maker("icon_ADGems", Scenery::Dusk)});
+}
