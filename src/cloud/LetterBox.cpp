@@ -246,7 +246,10 @@ void LetterBox::Give(const Letter& letter) {
             else
                 Billing::GiveBillingWithPayload_Email(gift.Num, payload);
         }
-        Rewards::Grant(goods, EnumEconEarnType::MAIL, {}, RewardTargetType::Garden);
+        Rewards::From from; // where they lie in the open letter
+        if (const auto gifts = WidgetRoot::Find("UIPanel_Inbox/grid_Reward"))
+            from = UIPoint(gifts->widget->GetObject().World().position.XY());
+        Rewards::Grant(goods, EnumEconEarnType::MAIL, from, RewardTargetType::Garden);
     });
     if (isNew && letter.box == Copies)
         AnalyticsUtils::TrackEvent("mailSystem_receive", {{"gift", letter.mail["gift"].ToText()}});

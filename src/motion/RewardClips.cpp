@@ -131,11 +131,16 @@ ClipInfo CollectAnimHelper::CreateAnim(Vec2 from, Vec2 to, bool isBox) {
 ClipInfo CollectAnimHelper::CreateTurned(Vec2 from, Vec2 to) {
     ClipInfo clip = ClipInfo::Load("clean_block_anim_zoomout");
     const Keys &x = Way(clip, "x"), &y = Way(clip, "y");
-    const Vec2 drawn{x.back().Value - x.front().Value, y.back().Value - y.front().Value}, way = to - from;
+    const Vec2 way = to - from;
+    // It swings outwards, around the words in the middle of a panel; as it is drawn it does so to the left.
+    const float side = way.x > 0 ? -1 : 1;
+    const Vec2 drawn{x.back().Value - x.front().Value, side * (y.back().Value - y.front().Value)};
     const float scale = std::max(0.1f, way.Length() / drawn.Length()); // what lies there already hops
     for (CurveInfo& curve : clip.CurveInfos) {
         curve.ScaleTime = scale;
-        if (curve.PathKey.empty() && (curve.NameKey == "x" || curve.NameKey == "y")) curve.ScaleValue = scale;
+        if (!curve.PathKey.empty()) continue;
+        if (curve.NameKey == "x") curve.ScaleValue = scale;
+        if (curve.NameKey == "y") curve.ScaleValue = scale * side;
     }
     clip.Rotation = {std::atan2(way.y, way.x) - std::atan2(drawn.y, drawn.x), from};
     return clip;
