@@ -1,3 +1,4 @@
+#include "board/DrawnObject.h"
 #include "bridge/TarvoSdkListener.h"
 #include "definitions/BringSceneRewards.h"
 #include "definitions/Currencies.h"
@@ -5,6 +6,7 @@
 #include "foundation/Clock.h"
 #include "foundation/Game.h"
 #include "foundation/Terms.h"
+#include "objects/CastleObject.h"
 #include "objects/Worker.h"
 #include "play/driver/GamePlay.h"
 #include "purchases/Billing.h"
@@ -130,6 +132,17 @@ TEST_F(MarketPlay, SellsHereWhatItsStallsShow) {
 }
 
 // On the season's first day nobody waits for its seeds, and no harvest is sold twice.
+TEST_F(MarketPlay, SellsNoHouseThatNobodyCanUse) {
+    play.Set("level", "17");
+    play.Wait(2);
+    const auto sells = [] { return It().Sells([](const std::string& thing) { return thing == "A7"; }); };
+    play.Set("AM", "26,5");
+    play.Frames(2);
+    EXPECT_TRUE(sells());
+    DrawnObject::GetAllParts<CastleObject>().front()->AddExp(1000000);
+    EXPECT_FALSE(sells()) << "the castle is full";
+}
+
 TEST_F(MarketPlay, FollowsTheSeason) {
     constexpr int hour = 3600, day = 24 * hour;
     play.Set("level", "14");

@@ -1,4 +1,5 @@
 #include "purchases/market/MarketManager.h"
+#include "board/DrawnObject.h"
 #include "bridge/QZAnalyticsHelper.h"
 #include "definitions/Currencies.h"
 #include "definitions/EconTypes.h"
@@ -12,6 +13,7 @@
 #include "foundation/Game.h"
 #include "foundation/Terms.h"
 #include "foundation/TimeStamp.h"
+#include "objects/CastleObject.h"
 #include "persistence/Commit.h"
 #include "persistence/SavedModules.h"
 #include "ui/AdManager.h"
@@ -27,7 +29,19 @@ bool IsOutOfSeason(const MarketProduct& product) {
     return SeasonProductManager::CanUseSeasonOrder() && product.Weight_Uid.starts_with("PR_") && product.kind &&
            Extensions::IsSeasonProduct(product.kind) && !SeasonProductManager::IsCurSeasonProduct(*product.kind);
 }
+// The finest house of a chain: nothing is made of it any more, and its castle is full.
+bool HasNoUse(const MatchObjectDefinition& kind) {
+    if (kind.Matchable()) return false;
+    bool isAny = false;
+    for (const Ref<CastleObject>& castle : DrawnObject::GetAllParts<CastleObject>()) {
+        if (castle->Thing().OriginalDefinition()->EnglishChainName() != kind.EnglishChainName()) continue;
+        if (castle->IsUpLevel()) return false;
+        isAny = true;
+    }
+    return isAny;
+}
 bool IsSoldHere(const MarketProduct& product, bool isEverywhere = false) {
+    if (product.kind && product.kind->HasChain && HasNoUse(*product.kind)) return false;
     const std::string& field = product.slot->GameFieldType;
     if (isEverywhere) return field == "Any" || field == "Main";
     if (LiveEvent::IsOverHere()) return false;
