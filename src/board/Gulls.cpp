@@ -1,5 +1,6 @@
 #include "board/Gulls.h"
 #include "engine/Drawable.h"
+#include "engine/Quiet.h"
 #include "engine/Time.h"
 #include "motion/BaseAnimTween.h"
 #include "motion/ParallaxLayer.h"
@@ -39,5 +40,6 @@ void Gulls::Spread(Object& parent, WorldPoint middle) {
     });
 }
 void Gulls::Update() {
-    for (Object* gull : GetObject().Children()) gull->SetPosition(gull->Local().position + Vec3(Wind * Time::Delta()));
+    const float seconds = Time::Delta() * Quiet::Liveliness();
+    for (Object* gull : GetObject().Children()) gull->SetPosition(gull->Local().position + Vec3(Wind * seconds));
 }

@@ -64,11 +64,12 @@ void PriceMark::Paint(const Brush& brush) const {
 }
 
 ArrowMark::ArrowMark(float room) : ThingMark({{0, 45 + room}, {90, 90}}) {}
-// It doesn't rest.
 void ArrowMark::Awake() {
     Swing();
-    Tween::MoveBy(GetObject(), "point", 1, {0, 0.15f}, Tween::Loop::PingPong, Tween::InOutQuad);
 }
+// Up and down without a pause.
 void ArrowMark::Paint(const Brush& brush) const {
-    brush.Picture("ArrowTip", area.centre, 90);
+    constexpr float Way = 0.15f / Unit;
+    const auto up = float(0.5 - 0.5 * std::cos(Time::Softly() * std::numbers::pi));
+    brush.Picture("ArrowTip", area.centre + Vec2{0, Way * up}, 90);
 }

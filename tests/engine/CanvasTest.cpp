@@ -127,6 +127,35 @@ TEST_F(CanvasTest, APictureInStripsIsThePictureInOne) {
     }
 }
 
+// While it grows, a text is one of a size nearby, and yet stands where the right one would.
+TEST_F(CanvasTest, AGrowingTextKeepsItsPlace) {
+    SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormat(0, 200, 100, 32, SDL_PIXELFORMAT_XRGB8888);
+    SDL_Renderer* renderer = SDL_CreateSoftwareRenderer(surface);
+    {
+        SdlCanvas lending(200, 100, renderer);
+        const auto columns = [](SdlCanvas& on, const TextStyle& style) { // from where to where it is seen
+            on.Fill(Bounds::Between({0, 0}, {200, 100}), Colour::Hex("#000000"));
+            on.DrawText("Collect", {100, 50}, style);
+            on.Show();
+            std::pair seen{200, 0};
+            for (int y = 0; y < 100; ++y)
+                for (int x = 0; x < 200; ++x)
+                    if ((on.Shown().Row(y)[x] & 0xFF) > 128) seen = {std::min(seen.first, x), std::max(seen.second, x)};
+            return seen;
+        };
+        for (const auto align : {TextStyle::Align::Left, TextStyle::Align::Centre, TextStyle::Align::Right})
+            for (float size = 18; size < 23; size += 0.5f) {
+                const TextStyle style{.size = size, .align = align};
+                const auto [left, right] = columns(canvas, style);
+                const auto [lentLeft, lentRight] = columns(lending, style);
+                EXPECT_NEAR(lentLeft, left, 1) << size << " " << int(align);
+                EXPECT_NEAR(lentRight, right, 1) << size << " " << int(align);
+            }
+    }
+    SDL_DestroyRenderer(renderer);
+    SDL_FreeSurface(surface);
+}
+
 // It gets only what changed, and keeps the rest.
 TEST_F(CanvasTest, AWindowShowsWhatWasPainted) {
     SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormat(0, 200, 100, 32, SDL_PIXELFORMAT_XRGB8888);

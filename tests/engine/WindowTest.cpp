@@ -9,12 +9,12 @@ struct WindowTest : testing::Test {
     GameRun run;
     std::vector<std::string> seen;
     int drawn = 0;
-    bool slow = false;
+    bool slow = false, moves = true;
     Window::Calls calls{[this] { Step(); },
                         [this](bool) {
                             if (std::exchange(slow, false)) SDL_Delay(300);
                             ++drawn;
-                            return true;
+                            return moves;
                         },
                         [this](bool away) { seen.push_back(away ? "away" : "back"); }};
 
@@ -118,6 +118,12 @@ TEST_F(WindowTest, WhoOnlyLooksOnGetsFewerPictures) {
         return seen.size();
     };
     EXPECT_GE(stepsToAPicture(), 4u);
+    // After a minute plants and animals rest; the first picture in which nothing moved tells.
+    while (Quiet::Seconds() < 61) Step();
+    EXPECT_EQ(Quiet::Liveliness(), 0);
+    moves = false;
+    stepsToAPicture();
+    EXPECT_GE(stepsToAPicture(), 15u);
     Quiet::Break();
     while (stepsToAPicture() > 1) ASSERT_LT(Quiet::Seconds(), 2);
 }

@@ -18,14 +18,17 @@ Json Good(Json data) {
 Json Bad(const char* code) {
     return Json::Object{{"result", "error"}, {"code", code}};
 }
-// Who calls next; nobody can tell from it whose it is.
+// Who calls next; nobody can tell from it whose it is. Each start of the game takes one; the latest of an account hold.
 std::string MakeToken(const std::string& account) {
+    constexpr std::ptrdiff_t most = 50;
     const CloudFolder::Lock lock;
-    Json tokens = CloudFolder::Read("tokens");
-    const std::string token = NewGuid();
-    tokens.Set(token, account);
+    Json::Object tokens = CloudFolder::Read("tokens").Members();
+    const auto isHis = [&](const auto& token) { return token.second == Json(account); };
+    std::ptrdiff_t old = std::ranges::count_if(tokens, isHis) - most + 1;
+    std::erase_if(tokens, [&](const auto& token) { return isHis(token) && old-- > 0; });
+    tokens.emplace_back(NewGuid(), account);
     CloudFolder::Write("tokens", tokens);
-    return token;
+    return tokens.back().first;
 }
 // Names can be read off a screen. So a device proves who it is by what it said the first time.
 bool IsHis(const std::string& name, const std::string& secret, bool mayAdd) {

@@ -300,6 +300,7 @@ std::shared_ptr<const Raster> Fonts::Emoji(const std::string& glyph) {
     std::shared_ptr<Raster> made;
     if (TTF_Font* font = Open(Emojis, EmojiSize)) {
         const Raster drawn = FromSurface(TTF_RenderUTF8_Blended(font, glyph.c_str(), {255, 255, 255, 255}));
+        TTF_SetFontSize(font, EmojiSize); // makes it forget its own copies, which would come to 17 MB
         // One that is missing draws nothing; a sequence that doesn't join is wider.
         if (drawn.Width() == 136) {
             made = std::make_shared<Raster>(136, 136);
