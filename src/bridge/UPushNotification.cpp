@@ -37,14 +37,15 @@ void UPushNotification::AddMessage(PushMessageID kind, const std::string& name, 
     messages.push_back({kind, id, due});
 }
 
-// Greetings come at the midnight after the week's first day of play.
+// Greetings come at the midnight after the week's first day of play, and from then on every second one.
 void UPushNotification::AddGreetings() {
     LocalStore& store = LocalStore::Instance();
     const DateTime now = TimerService::UtcNow();
     if (!DateTimeExtensions::IsWeek(DateTime::FromFileTime(store.GetLong(WeekBegan))))
         store.SetLong(WeekBegan, now.FileTime());
     const DateTime began = DateTime::FromFileTime(store.GetLong(WeekBegan));
-    AddMessage(PushMessageID::ComeBack, "cb", TimeStamp(began.Date() + double(TimeStamp::k_SECONDS_IN_DAY)));
+    AddMessage(PushMessageID::ComeBack, "cb", TimeStamp(began.Date() + double(TimeStamp::k_SECONDS_IN_DAY)),
+               2 * TimeStamp::k_SECONDS_IN_DAY);
 }
 
 void UPushNotification::Leave() {

@@ -51,7 +51,10 @@ Pack FilmGift(const char* picture, bool isLocked) {
         gift.take = EnergyShelf::WatchFilm;
     } else {
         gift.state = State::Locked;
-        if (!isLocked) gift.time = Until(next);
+        if (isLocked)
+            gift.note = Say("screen.energy.freeFirst");
+        else
+            gift.time = Until(next);
     }
     return gift;
 }

@@ -64,6 +64,13 @@ void InstallFog() {
     Currencies::OnChanged->Connect(OfferLand);
     AirBalloonManager::Install();
     Templates::Add<UIPanel_Tip_AirBalloon>();
+    // He left before he lifted it.
+    Moments::Enter("area entry", "goal progress", [] {
+        for (const Ref<Component_FogArea>& area : Component_FogArea::All()) {
+            const Goal* goal = GoalManager::OfFog(area->Group());
+            if (goal && goal->m_completed && !area->PremiumLand()) return area->GoalComplete();
+        }
+    });
     Moments::Enter("level ready", "fog", [] {
         Component_FogArea::LayAll();
         MistLandManager::ShowCurrent();

@@ -9,6 +9,9 @@ constexpr float StartDelay = 0.75f;
 QZUserModel::Player& Player() {
     return QZUserModel::Player::Instance();
 }
+bool IsAtTheTop() {
+    return !Player().RequireExperience(Player().curentLevel + 1);
+}
 PerRun<Ref<ExperienceBar>> current;
 } // namespace
 
@@ -24,6 +27,7 @@ void ExperienceBar::InitPlayerUIData() {
     Write();
 }
 void ExperienceBar::Write() {
+    if (currentLevel == Player().curentLevel && IsAtTheTop()) return ShowFull(std::to_string(Player().curentLevel));
     Show(std::to_string(Player().curentLevel), currentLevelPoint, currentLevelTotalPoint);
 }
 
@@ -61,6 +65,7 @@ void ExperienceBar::Update() {
     if ((timer += Time::Delta()) <= expIncreaseTime) return;
     timer = 0;
     const bool isBehind = currentLevel != player.curentLevel;
+    if (!isBehind && IsAtTheTop()) return;
     if (isBehind ? currentLevelPoint < currentLevelTotalPoint : currentLevelPoint < player.uiShowCurentExperience)
         SetExpChange();
     else if (!isBehind)

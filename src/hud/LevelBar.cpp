@@ -1,5 +1,6 @@
 #include "hud/LevelBar.h"
 #include "foundation/NumberText.h"
+#include "foundation/Terms.h"
 #include "motion/FlyTargets.h"
 
 namespace {
@@ -31,5 +32,9 @@ void LevelBar::Show(std::string level, int points, int total) {
     else if (total > 0)
         text += "/" + std::to_string(total);
     slider_Score->Set(std::min(share, 1.f), std::move(text));
+    label_Level->SetText(std::move(level));
+}
+void LevelBar::ShowFull(std::string level) {
+    slider_Score->Set(1, size.x < Narrow ? NumberText::Percent(100) : ScriptLocalization::Get("screen.level.last"));
     label_Level->SetText(std::move(level));
 }

@@ -9,8 +9,9 @@ public:
         : target(std::move(target)), star(std::move(star)), look(look) {}
     void Awake() override;
     void Draw(const Brush& brush) override;
-    // Without a total there is nothing more to reach.
     void Show(std::string level, int points, int total);
+    // There is nothing more to reach.
+    void ShowFull(std::string level);
 
 private:
     Rect Pill() const;

@@ -4,6 +4,7 @@
 #include "bridge/UPushNotification.h"
 #include "definitions/Currencies.h"
 #include "definitions/EconTypes.h"
+#include "definitions/GameActionHandler.h"
 #include "definitions/Remote.h"
 #include "engine/Time.h"
 #include "foundation/DevTools.h"
@@ -113,6 +114,9 @@ void TimedJob::Cancel() {
 }
 void TimedJob::Finish() {
     if (!end) return;
+    // Who is called off has not helped.
+    if (hasWorker)
+        GameActionHandler::RegisterAction({.type = GameActionTypeID::UseWorker, .kind = Thing()->OriginalDefinition()});
     Cancel();
     atEnd();
 }

@@ -2,7 +2,6 @@
 #include "board/Board.h"
 #include "board/CameraManager.h"
 #include "board/DrawnObject.h"
-#include "definitions/GameActionHandler.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "engine/Sequence.h"
 #include "foundation/Clock.h"
@@ -49,8 +48,7 @@ std::string Worker::GetUIWorkerInfo() {
 
 bool Worker::Send(DrawnObject& target, DateTime end) {
     Worker* worker = GetWorkerByTagret(target);
-    const bool isNew = !worker;
-    if (isNew) {
+    if (!worker) {
         const auto idle = std::ranges::find_if(Pool(), &Worker::IsIdle);
         if (idle == pool->end()) return false;
         worker = &*idle;
@@ -58,8 +56,6 @@ bool Worker::Send(DrawnObject& target, DateTime end) {
     worker->target = target.Guid();
     worker->busyUntil = end;
     OnChanged->Raise();
-    if (!isNew) return true;
-    GameActionHandler::RegisterAction({.type = GameActionTypeID::UseWorker, .kind = target.OriginalDefinition()});
     return true;
 }
 bool Worker::PopWorkerToDo(DrawnObject& target, DateTime end) {

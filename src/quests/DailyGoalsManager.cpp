@@ -5,7 +5,6 @@
 #include "definitions/EconTypes.h"
 #include "engine/Moments.h"
 #include "foundation/DevTools.h"
-#include "foundation/Game.h"
 #include "foundation/TimerSystem.h"
 #include "persistence/Commit.h"
 #include "persistence/SavedModules.h"
@@ -78,9 +77,8 @@ bool DailyGoalsManager::IsLocked() {
 
 // ---- What is done
 
-// Those of the zoo are done there.
+// Wherever it is done: who merges on an island has merged.
 void DailyGoalsManager::Count(const GameAction& action) {
-    if (!Game::InAHomeArea() && action.type != ZooMatch && action.type != ZooFeed) return;
     for (DailyGoals& goal : today)
         if (goal.Counts(action)) Satisfy(goal, action.amount);
 }
@@ -147,12 +145,12 @@ void DailyGoalsManager::Install() {
     const auto update = [] { UpdateTodayGoals(); };
     Moments::Enter("area entry", "goal progress", [update] { TimerSystem::TryExcuteWithServerUtc(update, update); });
     TimerSystem::Instance().RefreshOnNextDay.Connect(update);
-    // While there is an hour left.
+    // While there is an hour left, and something to be had.
     UPushNotification::OnLeave->Connect([] {
         constexpr int hour = 3600, day = 24 * hour;
         if (!IsLocked())
             UPushNotification::AddMessage(PushMessageID::DailyTimeout, "daily_goal",
-                                          TimeStamp(GetDailyRefreshTime() - hour), day);
+                                          TimeStamp(GetDailyRefreshTime() - hour + (IsTodayReceived() ? day : 0)), day);
     });
     DevTools::AddState("tasks", [] {
         Json::Object tasks;

@@ -225,12 +225,15 @@ private:
         camera.MoveAndScaleCamera(first + half, zoom, std::min(std::max(zoom, needed), camera.zoomMax), 0.6f, {});
     }
     void Point(PixelPoint at) {
-        // It comes from the lower right; at the lower edge of the screen from above.
-        constexpr float fromLowerRight = 34, fromAbove = 180;
-        const float usual = IsFromAbove(at.y) ? fromAbove : fromLowerRight;
+        // It comes from the lower right; from the other side where the screen ends there, and at its lower edge from
+        // above.
+        constexpr float fromLowerRight = 34, fromAbove = 180, room = 140;
+        const Vec2 place = Screen::ToUI(at) * (Screen::UIHeight / 2);
+        const bool hasRoom = place.x + room < Screen::UIWidth() / 2;
+        const float usual = IsFromAbove(at.y) ? fromAbove : hasRoom ? fromLowerRight : -fromLowerRight;
         const float lean = 0.5f - 0.5f * std::cos(seconds * std::numbers::pi_v<float>);
         GetObject().SetAngle((angle != 0 ? angle : usual) + sway.x + (sway.y - sway.x) * lean);
-        GetObject().SetPosition(Vec3(Screen::ToUI(at) * (Screen::UIHeight / 2)));
+        GetObject().SetPosition(Vec3(place));
     }
     float seconds = 0, press = 0, unseen = 0;
 };

@@ -6,6 +6,10 @@
 #include "engine/Time.h"
 #include "foundation/NumberText.h"
 
+static PerRun<Ref<LoadingScreen>> latest;
+bool LoadingScreen::IsSeen() {
+    return bool(*latest);
+}
 void LoadingScreen::SetLoadProgressTo(float to) {
     shown = std::exchange(target, to);
 }
@@ -70,6 +74,7 @@ private:
 } // namespace
 
 void LoadingScreen::Awake() {
+    *latest = this;
     Add<TouchArea>("mask", size * 3);
     for (const Spot& spot : Village)
         Add<Sprite>("thing", {PlaceOf(spot) + Vec2{0, spot.size * 0.28f}, {spot.size, spot.size}}, spot.name);

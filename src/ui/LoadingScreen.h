@@ -13,6 +13,8 @@ public:
     void Finish();
     // What lies behind is seen by and by, and can be touched at once.
     void Leave();
+    // One is there, if only the last of it.
+    static bool IsSeen();
 
     void Awake() override;
     void Update() override;

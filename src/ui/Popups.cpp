@@ -8,6 +8,7 @@
 #include "persistence/DayCounter.h"
 #include "persistence/SavedModules.h"
 #include "ui/GuideGate.h"
+#include "ui/LoadingScreen.h"
 #include "ui/UIManager.h"
 
 namespace {
@@ -81,8 +82,9 @@ void Popups::Update() {
     while (ShowNext() && MayCome()) {}
 }
 bool Popups::MayCome() {
-    return Game::State() == GameStateID::InLevel && now >= seenUntil && !UIManager::HasUI() &&
-           !GuideGate::IsTutoring() && std::ranges::none_of(InTheWay, [](const auto& entry) { return entry.second(); });
+    return Game::State() == GameStateID::InLevel && !LoadingScreen::IsSeen() && now >= seenUntil &&
+           !UIManager::HasUI() && !GuideGate::IsTutoring() &&
+           std::ranges::none_of(InTheWay, [](const auto& entry) { return entry.second(); });
 }
 // Whether one was pointless, and another may come in its place.
 bool Popups::ShowNext() {

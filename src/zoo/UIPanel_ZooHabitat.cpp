@@ -11,7 +11,8 @@
 
 bool UIPanel_ZooHabitat::Open(const MatchObjectDefinition& def, const RewardItem& reward) {
     constexpr int usual = 30;
-    Data data{&def, reward ? RewardItem(reward.PrefabName, reward.Num) : RewardItem("zooexperience", usual)};
+    Data data{&def, {"zooexperience", usual}, usual};
+    if (reward) data = {&def, {reward.PrefabName, reward.Num}, 2 * reward.Num};
     return bool(
         UIManager::OpenUIPanel<UIPanel_ZooHabitat>(std::move(data), UILayer::PopupNear, ShowUIType::AddLast, false));
 }
@@ -23,7 +24,7 @@ std::string UIPanel_ZooHabitat::HomeOf(const MatchObjectDefinition& animal) {
 void UIPanel_ZooHabitat::InitPanel() {
     if (!data.def) return;
     const std::string gain = ScriptLocalization::Get("window.orders.button.convert") + " <sprite name=ZooExp_icon> " +
-                             std::to_string(data.reward.Num);
+                             std::to_string(data.gained);
     const Rect room = AddMessage({.title = ScriptLocalization::Get("screen.zoo.home"),
                                   .look = Look::Leaf,
                                   .picture = HomeOf(*data.def) + "_icon",

@@ -11,6 +11,7 @@ public:
     struct Data {
         const MatchObjectDefinition* def = nullptr;
         RewardItem reward;
+        int gained = 0; // with as much that the land has brought already
     } data;
     // False when it doesn't come now: it may wait for the end of a lesson.
     static bool Open(const MatchObjectDefinition& def, const RewardItem& reward);

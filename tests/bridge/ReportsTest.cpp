@@ -128,16 +128,16 @@ TEST_F(ReportsTest, RemindersLastWhileThePlayerIsAway) {
     UPushNotification::Return();
     EXPECT_EQ(Asked(), "");
 
-    // Greetings come once a week, after its first day of play.
-    for (const auto& [day, comes] : {std::pair(5, false), {8, false}, {9, true}, {10, false}}) {
+    // Greetings come after the week's first day of play, and every second day from then on, whenever he left.
+    for (const int day : {5, 8, 9, 10, 25}) {
         time.SetDevice(DateTime(2026, 3, day, 20));
         UPushNotification::Leave();
-        EXPECT_EQ(keys(Asked()).find("+5_cb") != std::string::npos, comes) << day;
+        EXPECT_THAT(keys(Asked()), testing::HasSubstr("+5_cb")) << day;
     }
     Asked();
     UPushNotification::SetOn(false);
     UPushNotification::Leave();
-    EXPECT_EQ(keys(Asked()), "-4_energy -2_d ");
+    EXPECT_EQ(keys(Asked()), "-5_cb -4_energy -2_d ");
 }
 
 TEST_F(ReportsTest, PlayingIsToldInWholeSeconds) {

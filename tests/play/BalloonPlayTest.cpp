@@ -197,7 +197,7 @@ TEST(Balloon, PresentsPrizesOnAPanelThatStaysForAMoment) {
     GamePlay play;
     play.Boot();
     UIPanel_Tip_AirBalloon::Open({{Gift, 1, RewardTargetType::Garden}, {"Z_PR_A1", 2, RewardTargetType::Zoo}});
-    play.Wait(0.5f);
+    play.Wait(1); // the loading screen goes first
     play.Press(Input::Key::Back);
     play.Wait(1);
     EXPECT_EQ(play.Value("panels[0]"), "UIPanel_Tip_AirBalloon");

@@ -172,6 +172,16 @@ TEST_F(OnJuliesIsland, WhoSitsInTheWaySaysWhatHeWishesForAndGoesWhenHeHasIt) {
     EXPECT_FALSE(DrawnObject::IsExists("EN2_GT1"));
 }
 
+TEST_F(OnJuliesIsland, FogThatMayBeLiftedAsksAgainAfterARestart) {
+    play.Set("give", "EN2_A4,1");
+    play.Wait(3);
+    const auto asks = [] { return bool(WidgetRoot::Find("WorldUI_ClearFog/clearButton")); };
+    ASSERT_TRUE(asks());
+    play.Restart();
+    play.Wait(3);
+    EXPECT_TRUE(asks());
+}
+
 // A great house takes four cells, and the three that it is made of stand far apart.
 TEST_F(OnJuliesIsland, AGreatHouseBringsItsPointsWhereverItLands) {
     const auto points = [] { return QZEventManager::GetEventSaveData(*QZEventManager::GetCurrentNpcEvent()).progress; };

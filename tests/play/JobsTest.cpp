@@ -4,6 +4,7 @@
 #include "board/MasterObjectMover.h"
 #include "bridge/local/ServiceMemory.h"
 #include "definitions/Currencies.h"
+#include "definitions/GameActionHandler.h"
 #include "engine/Input.h"
 #include "engine/Screen.h"
 #include "game/GameLoop.h"
@@ -452,6 +453,20 @@ TEST_F(Jobs, TakeAsLongAsTheObstacleIsLarge) {
         tree->Part<ObstacleObject>()->ApplyRecord(record);
         EXPECT_EQ(tree->Part<ObstacleObject>()->StepSeconds(), row.seconds) << row.kind << " after " << row.cleared;
     }
+}
+
+TEST_F(Jobs, CountAsHelpWhenTheyAreDone) {
+    int helped = 0;
+    GameActionHandler::OnAction->Connect(
+        [&](const GameAction& action) { helped += action.type == GameActionTypeID::UseWorker; });
+    Worker::AddWorkers();
+    play.Set("A6Fake", "26,5");
+    for (const bool isStopped : {true, true, false}) {
+        Begin(26, 5);
+        isStopped ? Job(26, 5).Stop() : Job(26, 5).Finish();
+        play.Wait(1);
+    }
+    EXPECT_EQ(helped, 1);
 }
 
 TEST_F(Jobs, CostInsteadOfTakingAWorkerWhereThereAreNone) {

@@ -281,6 +281,13 @@ struct DailyPlay : QuestPlay {
     }
 };
 
+TEST_F(DailyPlay, WhatIsDoneOnAnIslandCounts) {
+    play.Set("area", "Level_Event_Tiger");
+    play.Wait(1);
+    ReportAll(1);
+    EXPECT_GT(Done(), 0);
+}
+
 // Half a minute before midnight the game begins; from then on the server's clock counts by itself.
 TEST_F(DailyPlay, OthersComeAtMidnightByTheServersClock) {
     constexpr int hour = 3600;

@@ -133,6 +133,7 @@ TEST_F(ZooPanels, HomesAreShown) {
     const int before = ZooSystem::ZooExperience();
     EXPECT_TRUE(UIPanel_ZooHabitat::Open(*Kind("CR_F3"), {"zooexperience", 3}));
     play.Wait(1);
+    EXPECT_THAT(play.Says("UIPanel_ZooHabitat/m_Lbl_reward"), testing::EndsWith(" 6")) << "with what the land gave";
     LanguageManager::PlayerSelectedNewLanguage("Deutsch");
     play.Wait(1);
     EXPECT_EQ(ZooSystem::ZooExperience(), before + 3);

@@ -81,7 +81,7 @@ void Open(GamePlay& play, const Words& words) {
 
 const Step Steps[] = {
     {"boot", "", "until the first level can be played", 0, 0, Quiet<[](GamePlay& p, const Words&) { p.Boot(); }>},
-    {"day", "YYYY-MM-DD", "on which the game is begun, before its first boot", 1, 1, Quiet<BeginOn>},
+    {"day", "YYYY-MM-DD", "on which the game is begun or taken up again, before the first boot", 1, 1, Quiet<BeginOn>},
     {"content", "FOLDER", "what is played from the next boot on", 1, 1,
      Quiet<[](GamePlay& p, const Words& w) { p.content = w[0]; }>},
     {"stories", "", "quests and areas tell their stories from the next boot on", 0, 0,
@@ -254,7 +254,8 @@ std::string Script::Help() {
     const auto add = [&](const std::string& left, const std::string& does) {
         text += "  " + left + std::string(left.size() < 24 ? 24 - left.size() : 1, ' ') + does + "\n";
     };
-    add("profile DIR", "goes on with the game that is kept there; if it is a month old, say clock 2592000 before boot");
+    add("profile DIR",
+        "goes on with the game that is kept there; say day 2027-01-24 before boot, if that is when he comes back");
     add("new DIR [SEED] [PLACE]", "a fresh profile there, \"home\" if no place is named");
     add("drawn STEP", "another step, each frame drawn as in a window; tells which came too late: drawn player 5");
     for (const Step& step : Steps) add(step.name + " " + step.words, step.does);
