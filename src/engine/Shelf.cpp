@@ -44,6 +44,18 @@ void Take(Shelf::Kept& kept, const Raster& raster) {
 }
 } // namespace
 
+// Where memory runs out a picture is left out for a moment, and the game goes on.
+void Shelf::Fill(Kept& kept, const Paint& paint, std::atomic<bool>& isShort) {
+    try {
+        Take(kept, paint(kept.askedWidth, kept.askedHeight));
+    } catch (const std::bad_alloc&) {
+        kept.bitmap = {};
+        kept.width = kept.askedWidth;
+        kept.height = kept.askedHeight;
+        kept.isMissing = isShort = true;
+    }
+}
+
 Shelf::Sizes& Shelf::Find(std::string_view key) {
     const auto found = all.find(key);
     return found != all.end() ? found->second : all[std::string(key)];
@@ -70,7 +82,7 @@ Shelf::Kept& Shelf::Make(Sizes& sizes, int width, int height, When when, Paint p
     kept.askedHeight = height;
     kept.number = ++numbers;
     if (when == When::Now) {
-        Take(kept, paint(width, height));
+        Fill(kept, paint, *isShort);
         return kept;
     }
     fresh += width * height;
@@ -86,7 +98,7 @@ Shelf::Kept& Shelf::Make(Sizes& sizes, int width, int height, When when, Paint p
 void Shelf::Finish() {
     crew.Share(unpainted.size(), [this](std::size_t i) {
         auto& [kept, paint] = unpainted[i];
-        Take(*kept, paint(kept->askedWidth, kept->askedHeight));
+        Fill(*kept, paint, *isShort);
     });
     unpainted.clear();
     fresh = 0;
@@ -122,14 +134,15 @@ void Shelf::Improve(Sizes& sizes, int width, int height, When when, Paint paint)
     ++*busy;
     const auto wish =
         std::ranges::find_if(sizes.wishes, [&](const Wish& w) { return w.width == width && w.height == height; });
-    wish->making = std::async(std::launch::async, [paint = std::move(paint), busy = busy, width, height] {
-        auto kept = std::make_unique<Kept>();
-        kept->askedWidth = width;
-        kept->askedHeight = height;
-        Take(*kept, paint(width, height));
-        --*busy;
-        return kept;
-    });
+    wish->making =
+        std::async(std::launch::async, [paint = std::move(paint), busy = busy, isShort = isShort, width, height] {
+            auto kept = std::make_unique<Kept>();
+            kept->askedWidth = width;
+            kept->askedHeight = height;
+            Fill(*kept, paint, *isShort);
+            --*busy;
+            return kept;
+        });
 }
 
 void Shelf::EndFrame() {
@@ -140,9 +153,11 @@ void Shelf::Sweep() {
     std::size_t bytes = 0;
     for (const auto& [key, sizes] : all)
         for (const auto& kept : sizes.made) bytes += kept->bitmap.pixels.size() * 4;
-    if (bytes < Room) return;
+    const bool givesBack = isShort->exchange(false);
+    if (bytes < Room && !givesBack) return;
+    const std::uint64_t longest = givesBack ? 2 : Forgotten;
     for (auto& [key, sizes] : all) {
-        std::erase_if(sizes.made, [&](const auto& kept) { return kept->used + Forgotten < frame; });
+        std::erase_if(sizes.made, [&](const auto& kept) { return kept->isMissing || kept->used + longest < frame; });
         std::erase_if(sizes.wishes, [&](const Wish& w) {
             return w.last + Forgotten < frame && (!w.making.valid() || Ready(w.making));
         });

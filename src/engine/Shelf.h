@@ -22,6 +22,7 @@ public:
         int width = 0, height = 0; // of the whole picture
         int askedWidth = 0, askedHeight = 0;
         bool isSketch = false;
+        bool isMissing = false;   // there was no memory for it; it is tried again
         std::uint64_t number = 0; // no other picture ever has it
         std::uint64_t used = 0;
     };
@@ -76,11 +77,13 @@ private:
     bool Rests(Sizes& sizes, int width, int height, bool isSketch);
     void Improve(Sizes& sizes, int width, int height, When when, Paint paint);
     void Sweep();
+    static void Fill(Kept& kept, const Paint& paint, std::atomic<bool>& isShort);
 
     Crew& crew;
     std::unordered_map<std::string, Sizes, Hash, std::equal_to<>> all;
     std::vector<std::pair<Kept*, Paint>> unpainted;
     std::shared_ptr<std::atomic<int>> busy = std::make_shared<std::atomic<int>>(0);
+    std::shared_ptr<std::atomic<bool>> isShort = std::make_shared<std::atomic<bool>>(false); // of memory
     std::uint64_t frame = 1, numbers = 0;
     double spent = 0; // seconds of this frame
     int fresh = 0;    // pixels that are seen for the first time, and not painted yet

@@ -157,8 +157,17 @@ int PlayInWindow(Start start) {
         };
         bool ends = false;
         TarvoSdk::OnEnd->Connect([&ends] { ends = true; });
-        while (open && Game::StartsAgainIn().empty()) open = window.Frame(calls) && !ends && !signals.Came();
+        bool isOutOfMemory = false;
+        try {
+            while (open && Game::StartsAgainIn().empty()) open = window.Frame(calls) && !ends && !signals.Came();
+        } catch (const std::bad_alloc&) {
+            isOutOfMemory = true;
+        }
         GameLoop::RunShutdownTasks();
+        if (isOutOfMemory) {
+            std::cerr << "There is no memory left to go on. Your garden is saved.\n";
+            return 1;
+        }
         start.settings.level = Game::StartsAgainIn();
     }
     return 0;

@@ -58,6 +58,30 @@ TEST_F(CanvasTest, WhatBendsKeepsItsFoot) {
     }
 }
 
+TEST_F(CanvasTest, APictureWithoutMemoryIsLeftOutAndTriedAgain) {
+    Crew crew;
+    Shelf shelf(crew, false);
+    bool hasMemory = false;
+    const auto isThere = [&] {
+        const Shelf::Kept& kept = shelf.Get("castle", 40, 40, Shelf::When::Later, [&] {
+            return [&](int width, int height) {
+                if (!hasMemory) throw std::bad_alloc();
+                Raster made(width, height);
+                made.Draw(Figure::Ellipse({20, 20}, {30, 30}), Colour::Hex("#FF0000"));
+                return made;
+            };
+        });
+        shelf.Finish();
+        const bool isPainted = kept.bitmap.width > 0;
+        shelf.EndFrame();
+        return isPainted;
+    };
+    EXPECT_FALSE(isThere());
+    hasMemory = true;
+    for (int frames = 0; frames < 64; ++frames) isThere();
+    EXPECT_TRUE(isThere());
+}
+
 // While a size changes from frame to frame a kept picture is stretched; when it rests, the right one is made.
 TEST_F(CanvasTest, TheNearestSizeIsLentUntilTheRightOneIsMade) {
     std::atomic<int> painted = 0; // also by what is still being painted when the shelf ends
