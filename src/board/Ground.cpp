@@ -1,6 +1,7 @@
 #include "board/Ground.h"
 #include "board/Board.h"
 #include "engine/Canvas.h"
+#include "engine/drawing/Ink.h"
 #include "engine/drawing/Scenery.h"
 #include "engine/Screen.h"
 #include "engine/Time.h"
@@ -10,13 +11,6 @@ namespace {
 constexpr Vec2 Tile{Board::TileW, Board::TileH};
 constexpr Vec2 Part{2 * Board::TileW, 3 * Board::TileH}; // of the land, painted as one picture
 
-// From 0 to 1, always the same for the same place and purpose.
-float Chance(int x, int y, int what) {
-    auto n = std::uint32_t(x) * 0x8DA6B343u ^ std::uint32_t(y) * 0xD8163841u ^ std::uint32_t(what) * 0xCB1AB31Fu;
-    n = (n ^ n >> 16) * 0x7FEB352Du;
-    n = (n ^ n >> 15) * 0x846CA68Bu;
-    return float((n ^ n >> 16) >> 8) / 16777216.f;
-}
 float Swing(double time, float seconds, float phase) {
     return float(std::sin((time / seconds + phase) * 2 * std::numbers::pi));
 }

@@ -1,6 +1,6 @@
 #include "ui/Parts.h"
 #include "definitions/Currencies.h"
-#include "engine/drawing/Raster.h"
+#include "engine/drawing/Ink.h"
 #include "engine/Random.h"
 #include "engine/Time.h"
 #include "foundation/NumberText.h"
@@ -9,9 +9,6 @@
 
 namespace {
 using Align = TextStyle::Align;
-constexpr Colour Between(Colour a, Colour b, float share) {
-    return {a.r + (b.r - a.r) * share, a.g + (b.g - a.g) * share, a.b + (b.b - a.b) * share};
-}
 constexpr float TabMargin = 14; // of its words
 constexpr float PlusSide = 48;
 std::string Named(const char* what, Look look) {
@@ -59,7 +56,7 @@ void Ribbon::Draw(const Brush& brush) {
                         const Figure shape =
                             Figure::Polygon({{in, edge}, {out, edge}, {notch, h / 2}, {out, h - edge}, {in, h - edge}});
                         on.Draw(shape.Grown(edge), colours.line);
-                        on.Draw(shape, Between(colours.faceBelow, colours.line, 0.3f));
+                        on.Draw(shape, Mix(colours.faceBelow, colours.line, 0.3f));
                     });
     }
     brush.Box({.radius = 22,
@@ -392,10 +389,6 @@ Field::Field(std::string text) : TextInput(Skin::Style(Look::Field)) {
 // ---- Rays
 
 namespace {
-float Smooth(float from, float to, float x) {
-    const float t = std::clamp((x - from) / (to - from), 0.f, 1.f);
-    return t * t * (3 - 2 * t);
-}
 // Sixteen rays that grow pale outwards, and a glow in the middle.
 void PaintRays(Raster& on) {
     const float middle = float(on.Width()) / 2;
