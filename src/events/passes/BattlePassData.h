@@ -18,8 +18,8 @@ struct BattlePassData {
     void Read(const SheetRow& cell);
     // The server changes what its row names: {"lv": 10, "free": "gems,5"}.
     void Override(const Json& row);
-    // Who has a ticket keeps the season that he bought. But what there is to do may have become easier since; and trees
-    // and rocks may all be gone.
+    // Whoever has a ticket keeps the season as he bought it, but for what has become easier since; and when no trees or
+    // rocks are left to clear, this row says what to do instead.
     void TakeSold(const BattlePassData& sold);
 
     template <class Archive> void Fields(Archive& archive, int version) {
