@@ -4,14 +4,14 @@
 
 namespace {
 constexpr const char* Count = "PlayerAvatorCount";
+constexpr int Most = 1000; // more there can't be, whatever the file says
 std::string KeyOf(std::size_t i) {
     return "PlayerAvator_" + std::to_string(i);
 }
 } // namespace
 
 PlayerCharacterData::PlayerCharacterData() {
-    constexpr int most = 1000; // more there can't be, whatever the file says
-    for (int i = 0, count = std::min(SaveUtils::GetInt(Count), most); i < count; ++i)
+    for (int i = 0, count = std::min(SaveUtils::GetInt(Count), Most); i < count; ++i)
         if (std::string name = SaveUtils::GetString(KeyOf(std::size_t(i))); !name.empty() && !Has(name))
             characterAvatorList.push_back(std::move(name));
 }
@@ -19,7 +19,7 @@ bool PlayerCharacterData::Has(const std::string& name) const {
     return std::ranges::find(characterAvatorList, name) != characterAvatorList.end();
 }
 void PlayerCharacterData::Save() const {
-    const auto count = std::size_t(std::max(0, SaveUtils::GetInt(Count)));
+    const auto count = std::size_t(std::clamp(SaveUtils::GetInt(Count), 0, Most));
     for (std::size_t i = 0; i < characterAvatorList.size(); ++i) SaveUtils::SetString(KeyOf(i), characterAvatorList[i]);
     for (std::size_t i = characterAvatorList.size(); i < count; ++i) SaveUtils::DeleteKey(KeyOf(i));
     SaveUtils::SetInt(Count, int(characterAvatorList.size()));

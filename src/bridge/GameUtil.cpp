@@ -1,9 +1,13 @@
 #include "bridge/GameUtil.h"
+#include "engine/RunSettings.h"
 
 const std::string& GameUtil::GetVersion() {
     static PerRun<std::string> version;
     if (version->empty()) *version = TarvoSdk::Instance().GetConfig(TarvoSdk::Config::Version);
     return *version;
+}
+bool GameUtil::IsDebugVersion() {
+    return RunSettings::Instance().tools && GetVersion() == DebugVersion;
 }
 bool GameUtil::IsPageOrStore(std::string_view link) {
     constexpr std::string_view kinds[] = {"https://", "http://", "market://", "itms-apps://"};

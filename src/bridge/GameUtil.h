@@ -6,9 +6,9 @@ class GameUtil {
 public:
     // Asked of the device once in a run.
     static const std::string& GetVersion();
-    // The version of builds for developers and testers. Their tools are to be had in no other.
+    // The version of builds for developers and testers. To players' programs it is one like others.
     static constexpr const char* DebugVersion = "9.9.9";
-    static bool IsDebugVersion() { return GetVersion() == DebugVersion; }
+    static bool IsDebugVersion();
     // Links come from far away, too: a page of the web, or of a store. Nothing else is ever opened.
     static bool IsPageOrStore(std::string_view link);
 };

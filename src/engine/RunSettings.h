@@ -16,8 +16,9 @@ struct RunSettings : Singleton<RunSettings> {
     // The area in which it begins; empty: where the player was.
     std::string level;
     bool headless = true;
-    // It is a developers' build, with all its tools.
-    bool developer = false;
+    // Puts up the tools of those who make and test the game. Only their own programs are linked with them.
+    void (*tools)() = nullptr;
+    bool developer = false; // and opens their doors
     // Quests and areas tell their stories. Without them everything goes on undisturbed, and quests pay at once.
     bool stories = true;
     std::uint64_t seed = 1;

@@ -7,7 +7,6 @@
 #include "bubbles/Install.h"
 #include "cloud/Install.h"
 #include "definitions/Install.h"
-#include "devtools/Install.h"
 #include "energy_ads/Install.h"
 #include "engine/Moments.h"
 #include "engine/Random.h"
@@ -247,7 +246,7 @@ void Boot() {
     InstallRings();
     InstallCloud();
     InstallTutorial();
-    InstallDevTools();
+    if (settings.tools) settings.tools();
     if (TrialFeature::Instance().install) TrialFeature::Instance().install();
     InstallStartUp();
     Templates::Add<UIPanel_LoadProblem>();

@@ -45,7 +45,7 @@ const Option Options[] = {
     {"--seed", "NUMBER", "the same number and the same moves give the same game",
      [](Start& s, const std::string& v) { s.settings.seed = Number<std::uint64_t>(v, 0); }},
     {"--developer", "", "with the tools of those who make and test the game, behind the key left of 1",
-     [](Start& s, const std::string&) { s.settings.developer = true; }},
+     [](Start&, const std::string&) { throw std::invalid_argument("that is another program, and ./play starts it"); }},
     {"--headless", "SECONDS", "plays that long without a window, as fast as it goes, saves and ends",
      [](Start& s, const std::string& v) {
          s.settings.headless = true;
@@ -174,9 +174,11 @@ int PlayInWindow(Start start) {
 }
 } // namespace
 
-int Shell::Main(const std::vector<std::string>& words) {
+int Shell::Main(const std::vector<std::string>& words, void (*tools)()) {
     try {
-        const Start start = Understand(words);
+        Start start = Understand(words);
+        start.settings.tools = tools;
+        start.settings.developer = tools != nullptr;
         if (start.help) {
             PrintHelp();
             return 0;

@@ -3,14 +3,17 @@
 #include "engine/widgets/Brush.h"
 #include "engine/widgets/Views.h"
 #include "foundation/Terms.h"
+#include "foundation/Utf8.h"
 
 // What a player calls his garden; without a name it is called as all are. It stands there as he has written it,
-// whatever signs are in it, and smaller when it is long.
+// whatever signs are in it, and smaller when it is long. Of one from far away that is longer than names can be, the
+// beginning can still be read.
 class GardenName : public Label {
 public:
     GardenName(const std::string& name, const TextStyle& style) : Label("", style) { SetName(name); }
     void SetName(const std::string& name) {
-        SetText(name.empty() ? ScriptLocalization::Get("UI/Main/GardenName") : name);
+        constexpr std::size_t most = 30;
+        SetText(name.empty() ? ScriptLocalization::Get("UI/Main/GardenName") : Utf8::Shorten(name, most));
     }
     void Draw(const Brush& brush) override {
         TextStyle style = caption.style;

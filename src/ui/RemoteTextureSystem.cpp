@@ -7,6 +7,7 @@
 #include "engine/Text.h"
 #include "engine/Web.h"
 #include "engine/widgets/Views.h"
+#include "foundation/Md5.h"
 #include <filesystem>
 
 namespace {
@@ -43,8 +44,9 @@ std::filesystem::path RemoteTextureSystem::FileOf(const std::string& uri) {
     if (rest.empty()) return {};
     std::filesystem::path file = RunSettings::Instance().profile / "RemoteAsset";
     for (const std::string_view part : Text::Split(rest, '/')) {
-        const std::string name = Web::Escape(part);
-        if (name.empty() || name == "." || name == ".." || name.size() > longest) return {};
+        std::string name = Web::Escape(part);
+        if (name.empty() || name == "." || name == "..") return {};
+        if (name.size() > longest) name = CalculateMD5Hash(name); // signed addresses are long
         file /= name;
     }
     return file;

@@ -5,6 +5,7 @@
 #include "engine/Files.h"
 #include "engine/RunSettings.h"
 #include "engine/Text.h"
+#include "events/passes/BattlePassActivity.h"
 #include "events/passes/ScorePassManager.h"
 #include "objects/LootBundle.h"
 #include "persistence/ObjectRecord.h"
@@ -42,11 +43,13 @@ TEST(MissingRows, LoseNothing) {
                  {things, prefab, ""},
                  {"home/Orders.json", "Prefab", "RC_A"},
                  {"home/Goals_Main.json", "Goal ID", ""},
-                 {"home/Goals_Daily.json", "Goal ID", "Daily_Quest_1"}};
+                 {"home/Goals_Daily.json", "Goal ID", "Daily_Quest_1"},
+                 {"events/BattlePass.json", "", ""}};
     GamePlay play;
     play.Boot();
     play.Set("level", "9");
     play.Set("goods", "276");
+    play.Set("pass", "3");
     play.Set("MN_A1", "26,5");
     play.Wait(3);
     play.Restart();
@@ -57,6 +60,7 @@ TEST(MissingRows, LoseNothing) {
         for (const Json& thing : state["objects"].Items())
             if (thing.GetString("name").find("Balloon") == std::string::npos) // they drift
                 all.insert(thing.GetString("name") + thing["cell"].Write());
+        all.insert("pass " + std::to_string(BattlePassActivity::Instance().GetCurrentLevel()));
         for (const char* part : {"warehouse", "quests", "tasks"})
             for (const auto& [name, value] : state[part].Members()) all.insert(name + value.Write());
         QZBinaryWriter known;

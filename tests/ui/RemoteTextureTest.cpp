@@ -5,6 +5,7 @@
 #include "engine/widgets/Views.h"
 #include "FreshFolder.h"
 #include "ui/RemoteTextureSystem.h"
+#include <SDL2/SDL_image.h>
 
 namespace {
 struct RemoteTextures : testing::Test {
@@ -44,6 +45,19 @@ TEST_F(RemoteTextures, AreFetchedOnceAndNeverInvisible) {
         EXPECT_FALSE(std::filesystem::exists(RemoteTextureSystem::FileOf(server.Url(bad)))) << bad;
     }
     EXPECT_EQ(Show(""), "icon_gift");
+}
+
+// A few bytes can hold a picture that fills the memory.
+TEST_F(RemoteTextures, AreMeasuredBeforeTheyAreUnpacked) {
+    for (const auto& [width, isShown] : {std::pair(2000, true), {3000, false}}) {
+        const std::filesystem::path file = folder.path / "wide.png";
+        const std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)> wide(
+            SDL_CreateRGBSurfaceWithFormat(0, width, 2, 32, SDL_PIXELFORMAT_RGBA32), SDL_FreeSurface);
+        ASSERT_EQ(IMG_SavePNG(wide.get(), file.c_str()), 0);
+        picture = Files::Read(file);
+        const std::string address = server.Url("/good/" + std::to_string(width) + "?signature=" + std::string(400, 'x'));
+        EXPECT_EQ(Show(address), isShown ? address : "icon_gift") << width;
+    }
 }
 
 TEST_F(RemoteTextures, StayInTheirFolder) {

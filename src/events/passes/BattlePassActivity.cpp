@@ -33,6 +33,7 @@ bool BattlePassActivity::IsOpen() const {
            (TimerService::IsCertain() || !IsOver());
 }
 int BattlePassActivity::Points() const {
+    if (levels.empty()) return 0; // this build has no sheet, the next one may
     const int done = m_curentLevel < 1 ? 0 : track.steps[std::size_t(m_curentLevel) - 1].need;
     const BattlePassData* next = NextLevelData();
     return done + (next ? std::min(nextLevelTimesDoneSoFar, next->levelTimesToComplete - 1) : 0);
@@ -67,7 +68,6 @@ void BattlePassActivity::ReadLevels() {
         need += std::max(1, levels[i].levelTimesToComplete);
         track.steps.push_back({need, {levels[i].normalRewardMonthly, levels[i].payRewardMonthly}});
     }
-    m_curentLevel = std::min(m_curentLevel, int(levels.size()));
 }
 bool BattlePassActivity::IsOver() const {
     return m_monthTime != TimeStamp::TimeZero() && TimerService::UtcNow() >= m_seasonEndTime.ConvertUtcTime();

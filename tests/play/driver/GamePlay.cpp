@@ -8,6 +8,7 @@
 #include "cloud/ServerManager.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "engine/Input.h"
+#include "devtools/Install.h"
 #include "engine/RunSettings.h"
 #include "engine/Screen.h"
 #include "engine/SdlCanvas.h"
@@ -46,6 +47,7 @@ void GamePlay::Unwatch(const Watcher& watcher) {
 void GamePlay::Boot() {
     run = std::make_unique<GameRun>();
     RunSettings& settings = RunSettings::Instance();
+    settings.tools = InstallDevTools;
     settings.profile = profile;
     if (!content.empty()) settings.content = content;
     settings.seed = seed;
