@@ -13,13 +13,19 @@ TEST(EventSchedule, HasSomethingOnEveryDay) {
         schedule.Read(Files::ReadJson(RunSettings::Instance().content / "cloud" / file), list);
         const DateTime first(2026, 1, 6, 12);
         std::set<std::string> seen;
+        bool wasAnnounced = false;
+        int announced = 0;
         for (int day = 0; day < 3 * 365; ++day) {
             const DateTime now = first + day * 86400.;
             const auto turn = schedule.At(now);
-            ASSERT_TRUE(turn && turn->when.IsOn(now)) << file << " " << now.ToString();
-            seen.insert(turn->id);
+            ASSERT_TRUE(turn) << file << " " << now.ToString();
+            if (turn->when.IsOn(now)) seen.insert(turn->id);
+            const bool isAnnounced = turn->when.IsAnnounced(now);
+            ASSERT_FALSE(isAnnounced && wasAnnounced) << "for two days: " << now.ToString();
+            announced += std::exchange(wasAnnounced, isAnnounced) != isAnnounced;
         }
         EXPECT_GE(seen.size(), 2u) << file;
+        EXPECT_EQ(announced > 0, list == std::string("events")) << "the day before an event tells of it";
     }
 }
 

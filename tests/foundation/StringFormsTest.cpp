@@ -1,6 +1,6 @@
 #include "foundation/StringForms.h"
+#include "foundation/Md5.h"
 #include "foundation/Utf8.h"
-#include "waiting/Md5.h"
 
 namespace {
 TEST(StringForms, AnyValueComesOut) {

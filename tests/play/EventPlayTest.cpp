@@ -266,7 +266,8 @@ TEST_F(EventPlay, WhatIsLeftComesHomeWhenItIsOver) {
     }
 
     // The week's event began without him: he joins in when its next chance comes.
-    for (int hours = 0; Now().empty() && hours < 60; hours += 6) {
+    const auto isOn = [] { return QZEventManager::GetCurrentEvent() && QZEventManager::GetCurrentEvent()->IsLive(); };
+    for (int hours = 0; !isOn() && hours < 84; hours += 6) {
         play.StayAway(6);
         play.Wait(3);
     }

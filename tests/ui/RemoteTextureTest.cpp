@@ -55,7 +55,8 @@ TEST_F(RemoteTextures, AreMeasuredBeforeTheyAreUnpacked) {
             SDL_CreateRGBSurfaceWithFormat(0, width, 2, 32, SDL_PIXELFORMAT_RGBA32), SDL_FreeSurface);
         ASSERT_EQ(IMG_SavePNG(wide.get(), file.c_str()), 0);
         picture = Files::Read(file);
-        const std::string address = server.Url("/good/" + std::to_string(width) + "?signature=" + std::string(400, 'x'));
+        const std::string address =
+            server.Url("/good/" + std::to_string(width) + "?signature=" + std::string(400, 'x'));
         EXPECT_EQ(Show(address), isShown ? address : "icon_gift") << width;
     }
 }

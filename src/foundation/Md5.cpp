@@ -1,4 +1,4 @@
-#include "waiting/Md5.h"
+#include "foundation/Md5.h"
 #include <array>
 #include <bit>
 #include <cmath>
