@@ -11,6 +11,7 @@
 #include "objects/ItemsDiscovered.h"
 #include "persistence/Commit.h"
 #include "ui/AudioManager.h"
+#include "ui/GiveReward.h"
 #include "ui/Popups.h"
 #include "ui/UIManager.h"
 
@@ -28,11 +29,15 @@ void Give(PopupUIBase& panel, const NewFace& shown, const Ref<Widget>& from) {
     shown.give(UIPoint(from->GetObject().World().position.XY()));
 }
 
-// What comes with it waits with the saved game. If that ends before the player has seen it, it comes by itself.
-template <class Panel> void Present(const MatchObjectDefinition& hero, std::vector<RewardItem> rewards) {
+// What comes with it waits with the saved game. If that ends before the player has seen it, it comes by itself. He is
+// told of all that he gets, also of what came when it was made.
+template <class Panel>
+void Present(const MatchObjectDefinition& hero, std::vector<RewardItem> rewards,
+             const std::vector<RewardItem>& given = {}) {
     using Kept = BringSceneRewards::UIRewardManager;
     const int id = Kept::SaveReward(rewards);
     if (id < 0) Rewards::Grant(rewards, EnumEconEarnType::UNLOCK);
+    for (const RewardItem& one : given) UIGlobal::AddTo(rewards, one);
     const NewFace shown{&hero, std::move(rewards), [id](UIPoint from) {
                             Rewards::Grant(Kept::GetRewardByID(id), EnumEconEarnType::UNLOCK, from);
                             Commit();
@@ -57,7 +62,7 @@ void NewFace::Install() {
         if (!CastleObject::IsOf(castle)) return;
         std::vector<RewardItem> both{castle.CreateReward1, castle.CreateReward2};
         if (!both[0] || !both[1]) both.clear();
-        Present<UIPanel_CastleUnlock>(castle, std::move(both));
+        Present<UIPanel_CastleUnlock>(castle, both, both);
     });
 }
 

@@ -78,6 +78,7 @@ void Component_UITransition::Update() {
 
 void ShowInTop::JumpTop(float seconds) {
     until = Time::UnscaledNow() + seconds;
+    isOverPanels = UIManager::HasUI();
     if (lift) return;
     Object& object = GetObject();
     parent = object.Parent();
@@ -101,5 +102,7 @@ void ShowInTop::Restore() {
     Scene::Instance().Destroy(*left); // and the widget, when its panel has gone meanwhile
 }
 void ShowInTop::Update() {
-    if (lift && Time::UnscaledNow() >= until) Restore();
+    // It can't be touched up there.
+    const bool isFree = isOverPanels && !UIManager::HasUI();
+    if (lift && (isFree || Time::UnscaledNow() >= until)) Restore();
 }

@@ -61,6 +61,6 @@ public:
 private:
     Ref<Object> parent, lift;
     std::size_t order = 0;
-    bool wasHidden = false;
+    bool wasHidden = false, isOverPanels = false;
     double until = 0;
 };
