@@ -67,7 +67,7 @@ struct EventPlay : testing::Test {
 // A minute before one begins.
 void BootBeforeEvent(GamePlay& play) {
     play.StartDevice();
-    play.MoveClock(DateTime(2026, 1, 5, 7, 59) - DateTime(2024, 5, 15, 12));
+    play.MoveClock(DateTime(2026, 1, 8, 7, 59) - DateTime(2024, 5, 15, 12));
     play.Boot();
 }
 
@@ -451,7 +451,7 @@ TEST_F(EventPlay, LeavesNothingOfWorthOnItsIsland) {
     Billing::TryMakePurchase(pack);
     play.Wait(2);
     const int before = Amount(CurrencyID::Premium);
-    play.StayAway(4 * Day);
+    play.StayAway(14 * Day);
     for (int i = 0; i < 5; ++i) {
         play.Wait(4);
         play.ClosePanels();
