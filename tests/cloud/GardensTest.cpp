@@ -22,6 +22,7 @@ TEST(Gardens, NothingIsLostThatNobodyGaveUp) {
     for (const Case& c : {
              // Who goes on where he left off elsewhere has no question to answer.
              Case{"in turn", "A:sp B:sp?Tp A:!p B:!p A:!", 202, 202},
+             {"one was only looked at meanwhile", "A:sp A:wx B:s?Tp A:!", 101, 101},
              {"alone, killed after each save", "A:spwx A:!pwx A:!px A:!", 3, 0},
              {"at once", "A:sp B:s?T A:!opp B:!p A:n?K B:!", 3, 3},
              {"at once, and the other one is taken", "A:sp B:s?Tpx A:!opx B:!p A:n?T B:!", 201, 201},
