@@ -52,7 +52,12 @@ TEST_F(FloatingBalloons, ComeWhenEnergyRunsDry) {
     Settle();
     EXPECT_EQ(Offered(), "") << "it isn't saved";
     ASSERT_TRUE(Manager::TryCreateEnergy({}));
-    DriftAway();
+    FloatingBalloon::Current()->Thing().Tapped();
+    play.Wait(1);
+    ASSERT_NE(Offered(), "");
+    play.Tap("UIPanel_GiftBag/btn_Close");
+    play.Wait(1);
+    EXPECT_EQ(Offered(), "") << "he said no";
     EXPECT_FALSE(Manager::TryCreateEnergy({}));
     play.Restart();
     Settle();

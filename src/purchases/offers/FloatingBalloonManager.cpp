@@ -181,15 +181,18 @@ void FloatingBalloon::Carry(std::string of, const Manager::Data& data) {
     price.GetObject().SetPosition(price.GetObject().Local().position - Vec3(0, 0.42f * balloon.size));
 }
 bool FloatingBalloon::Tapped() {
-    UIManager::OpenUIPanel<UIPanel_GiftBag>({.offer = {.title = ScriptLocalization::Get(title),
-                                                       .text = ScriptLocalization::Get(text),
-                                                       .hero = "icon_FloatingBalloon",
-                                                       .isAloft = true,
-                                                       .value = ValueStar::Times(1.75),
-                                                       .valueWords = ValueStar::Words()},
-                                             .pack = pack},
-                                            UILayer::Popup);
+    wasSeen = bool(UIManager::OpenUIPanel<UIPanel_GiftBag>({.offer = {.title = ScriptLocalization::Get(title),
+                                                                      .text = ScriptLocalization::Get(text),
+                                                                      .hero = "icon_FloatingBalloon",
+                                                                      .isAloft = true,
+                                                                      .value = ValueStar::Times(1.75),
+                                                                      .valueWords = ValueStar::Words()},
+                                                            .pack = pack},
+                                                           UILayer::Popup));
     return true;
+}
+void FloatingBalloon::UpdateObject() {
+    if (wasSeen && !UIManager::HasUI()) Thing().DestroyDrawnObject(DeathReasonID::LifeTimedOut);
 }
 void FloatingBalloon::Removed() {
     if (Thing().DeathReason() == DeathReasonID::LifeTimedOut) Manager::Instance().Limit(type);

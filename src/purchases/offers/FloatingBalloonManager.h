@@ -63,9 +63,13 @@ public:
     const PremiumCurrencyPackDefinition& Pack() const { return pack; }
 
     bool Tapped() override;
+    // Whoever has looked at it and goes on doesn't want it: then it is gone.
+    void UpdateObject() override;
+    bool KeepsAwake() const override { return wasSeen; }
     void Removed() override;
 
 private:
     std::string type, title, text, icon;
+    bool wasSeen = false;
     PremiumCurrencyPackDefinition pack;
 };
