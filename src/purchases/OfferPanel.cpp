@@ -15,7 +15,8 @@ void OfferLook::Praise(const std::string& times) {
 Rect OfferPanel::AddFrame(Vec2 wanted, Look look, std::string title) {
     constexpr float frame = 20;
     buttons.clear(); // of another language
-    const Rect window = Rect(std::min(wanted.x, size.x - 100), std::min(wanted.y, size.y - 120)).Moved(0, -20);
+    const float width = std::min(wanted.x * Skin::Widening(), size.x - 100);
+    const Rect window = Rect(width, std::min(wanted.y, size.y - 120)).Moved(0, -20);
     AddWindowAt(window, look, std::move(title));
     Rect room = window.Inside(frame);
     room.CutBottom(Skin::Style(Look::Window).lipHeight);

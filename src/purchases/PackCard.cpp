@@ -98,7 +98,7 @@ void PackCard::Set(Pack to) {
 }
 // On the corner, or where that would hide the name on the upper edge.
 void PackCard::LayStar(Rect& room) {
-    constexpr float wide = 400, side = 124, below = 56;
+    constexpr float wide = 480, side = 124, below = 56;
     const bool isSeen = !pack.worth.empty() && !goods.isDone;
     if (isSeen && !star) star = Add<ValueStar>("label_Value", Rect());
     if (!star) return;

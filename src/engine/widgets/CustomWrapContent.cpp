@@ -10,12 +10,15 @@ void CustomWrapContent::FitAcross(float room) {
     side = (room + between) / float(across) - between;
 }
 void CustomWrapContent::FitAlong(int count) {
-    constexpr float shortest = 0.93f, rim = 22;
+    constexpr float shortest = 0.93f, longest = 1.2f, rim = 22;
     const bool upright = view->Upright();
     const float between = upright ? gap.y : gap.x, lines = float((count + across - 1) / across);
     const float room = (upright ? view->size.y : view->size.x) - 2 * view->margin + between;
     float& length = upright ? cell.y : cell.x;
-    if (lines * Length() <= room) return;
+    if (lines * Length() <= room) { // side by side they share what is left
+        if (!upright && lines > 0) length = std::min(length * longest, room / lines - between);
+        return;
+    }
     const float seen = room + view->margin - between - rim;
     const float whole = std::max(1.f, std::floor(seen / (Length() * shortest)));
     length = (whole < lines ? seen / whole : room / lines) - between;
