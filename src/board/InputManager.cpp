@@ -101,7 +101,14 @@ bool InputManager::UI_HasPriority() {
 
 Ref<DrawnObject> InputManager::GetObjectUnderScreenPoint(PixelPoint at) {
     Ref<DrawnObject> heldBack, moving;
-    for (const Drawable* drawable : TouchedAt(View::ToWorld(at))) {
+    const auto touched = TouchedAt(View::ToWorld(at));
+    // A glass case hangs before all, also before what a tree below it bears, and waits for an answer.
+    for (const Drawable* drawable : touched)
+        if (const Ref<DrawnObject> object = drawable->GetObject().GetInParents<DrawnObject>();
+            object && !object->Dead() && object->GetPrefabName().starts_with("BalloonCase") &&
+            GuideGate::MaySelect(*object))
+            return object;
+    for (const Drawable* drawable : touched) {
         // What hangs over a thing belongs to it.
         const Ref<DrawnObject> object = drawable->GetObject().GetInParents<DrawnObject>();
         if (!object || object->Dead() || object->InFog()) continue;

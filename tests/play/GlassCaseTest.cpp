@@ -46,6 +46,20 @@ TEST_F(GlassCase, IsBoughtOnceAndOutlivesARestart) {
     EXPECT_EQ(Gems(), left);
 }
 
+TEST_F(GlassCase, IsTouchedBeforeWhatATreeBelowItBears) {
+    play.Set("PR_B4", "28,5");
+    Board::Current()->GetCell(28, 5)->Occupant()->Add<LootBundle>().AddPrefabLoot("PR_B5");
+    DrawnObject& glassCase = HangOver(28, 5);
+    for (const float off : {-0.3f, 0.f, 0.3f}) {
+        const WorldPoint middle(glassCase.GetPicture()->WorldBounds().centre);
+        play.Drag({View::ToPixels(middle + Vec2{0, off})});
+        play.Wait(1);
+        EXPECT_EQ(play.Value("panels[0]"), "UIPanel_Bag") << off;
+        play.ClosePanels();
+        play.Wait(1);
+    }
+}
+
 // Five are merged again and again, until luck brings one. Of three there never is one, nor of what isn't for sale.
 TEST_F(GlassCase, ComesWithSomeMergesOfFive) {
     const auto merge = [&](const std::string& kind, int group) {

@@ -44,7 +44,7 @@ TEST(Mishaps, LoseNothingAndDoubleNothing) {
 
 // Events, passes, sales and a new season, and somebody who buys whatever he is offered.
 TEST(Mishaps, LoseNothingOfALiveWeek) {
-    GamePlay play("home", 8);
+    GamePlay play("home", 9);
     for (const char* service : {"ads", "payments"}) play.Service(service, "succeed");
     play.BeginOn(DateTime(2026, 11, 29, 12));
     play.Boot();
