@@ -79,5 +79,7 @@ DateTime TimerService::Past(DateTime saved) {
         return std::max(saved + leap.seconds, wasToday ? now.Date() : DateTime());
     }
     if (saved <= now) return saved;
-    return state->putRight == DateTime() ? now : std::min(now, state->putRight);
+    // The clocks of two devices may differ by some minutes: that was just now, whenever one was put right.
+    constexpr double little = 3600;
+    return state->putRight == DateTime() || saved < now + little ? now : std::min(now, state->putRight);
 }

@@ -1,6 +1,7 @@
 #include "bridge/local/ServiceMemory.h"
 #include "foundation/Game.h"
 #include "foundation/Terms.h"
+#include "FreshFolder.h"
 #include "persistence/Commit.h"
 #include "persistence/Prefs.h"
 #include "play/driver/GamePlay.h"
@@ -234,6 +235,23 @@ TEST_F(MonthlyBasket, FollowsWhoeverSetsTheClock) {
     StartDevice(-99);
     EXPECT_EQ(Take(), ADay);
     EXPECT_EQ(Left(), 27);
+}
+
+// No two clocks say quite the same, and one of them was put right long ago.
+TEST_F(MonthlyBasket, StaysWhereAnotherDeviceIsAFewMinutesBehind) {
+    const FreshFolder other;
+    play.Boot();
+    play.AddDevice(other.path);
+    StartDevice(300);
+    StartDevice(-300);
+    play.StayAway(24 * 5 + 0.5f);
+    BuyHere();
+    EXPECT_EQ(Take(), ADay);
+    play.MoveClock(-600);
+    play.StartDevice();
+    play.ChangeDevice();
+    EXPECT_EQ(Take(), 0);
+    EXPECT_EQ(Left(), 29);
 }
 
 TEST_F(MonthlyBasket, IsReadFromItsOlderRecord) {
