@@ -38,7 +38,6 @@ bool EventProfileManager::AddProfile(const std::string& picture) {
     if (!IsWon(picture) || IsUnlockProfile(picture)) return false;
     Instance().unlockProfiles.push_back(picture);
     PlayerCharacterData::AddCharacterAvatorList(picture);
-    *PlayerCharacterData::canShowAvatorPip = true;
     AutoCommit::Soon();
     return true;
 }

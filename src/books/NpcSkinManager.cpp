@@ -93,7 +93,9 @@ void NpcSkinManager::ChangeSkin(const std::string& npc, const std::string& skinN
     if (skinName == npc) {
         const auto now = worn.find(npc);
         if (now == worn.end()) return;
-        ChooseFace(npc, now->second.oldProfileSpriteName);
+        // Another picture that he has chosen stays.
+        if (QZUserModel::Player::Instance().ProfilePicUrl == now->second.profileSpriteName)
+            ChooseFace(npc, now->second.oldProfileSpriteName);
         worn.erase(now);
     } else {
         const SkinData* skin = GetSkinData(skinName);

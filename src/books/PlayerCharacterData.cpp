@@ -1,4 +1,5 @@
 #include "books/PlayerCharacterData.h"
+#include "definitions/ProfileDefinition.h"
 #include "persistence/Commit.h"
 #include "persistence/Prefs.h"
 
@@ -27,8 +28,12 @@ void PlayerCharacterData::Save() const {
 }
 
 void PlayerCharacterData::AddCharacterAvatorList(const std::string& name) {
-    if (name.empty() || IsNew(name)) return;
+    const bool hasPicture = std::ranges::any_of(ProfileDefinition::ProfileDefinitionList(), [&](const auto* picture) {
+        return picture->iconName == name || picture->unlockPrefab == name;
+    });
+    if (name.empty() || !hasPicture || IsNew(name)) return;
     Instance().characterAvatorList.push_back(name);
+    *canShowAvatorPip = true;
     Instance().Save();
 }
 void PlayerCharacterData::RemoveCharacterAvatorList(const std::string& avatorName, const std::string& iconName) {

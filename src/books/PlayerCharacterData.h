@@ -6,11 +6,11 @@ class PlayerCharacterData : public Singleton<PlayerCharacterData> {
 public:
     PlayerCharacterData();
     static bool IsNew(const std::string& name) { return Instance().Has(name); }
+    // The main screen says so, too, until he has looked where they are. A thing without a picture brings nothing.
     static void AddCharacterAvatorList(const std::string& name);
     // Of one thing there may be two: who came with the picture, and the picture.
     static void RemoveCharacterAvatorList(const std::string& avatorName, const std::string& iconName);
 
-    // The main screen says so, until the player has looked where they are.
     inline static PerRun<bool> canShowAvatorPip;
 
 private:

@@ -2,6 +2,7 @@
 #include "books/EventProfileManager.h"
 #include "books/NpcSkinManager.h"
 #include "books/PlayerCharacterData.h"
+#include "books/UIPanel_MergePellimarBook.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/ProfileDefinition.h"
 #include "foundation/Terms.h"
@@ -85,6 +86,10 @@ void UIPanel_ChooseProfile::InitPanel() {
     });
 }
 void UIPanel_ChooseProfile::Choose(const ProfileDefinition& picture) {
+    // It waits with the present that lies at the thing in the album.
+    const auto* thing = MatchObjectDefinition::GetDefinition(picture.unlockPrefab);
+    if (thing && thing->DiscoveryState == DiscoveryItemStateID::JustDiscoveredAndUnlockable)
+        return void(UIPanel_MergePellimarBook::Open(picture.unlockPrefab));
     if (!IsOpen(picture)) return void(Toast::ShowScreenTipFlyTip(HowToGet(picture), InfoTextColorID::Red));
     PlayerCharacterData::RemoveCharacterAvatorList(picture.unlockPrefab, picture.iconName);
     QZUserModel::Player::Instance().ProfilePicUrl = picture.iconName;

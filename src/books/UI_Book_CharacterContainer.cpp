@@ -112,7 +112,6 @@ void UI_Book_CharacterContainer::Unlock() {
         UIHelper::OnLockObjectDefinition(*thing, at);
     }
     PlayerCharacterData::AddCharacterAvatorList(npc);
-    if (npc != "NPC_A") *PlayerCharacterData::canShowAvatorPip = true; // she was there from the beginning
     Commit();
     MainScreen::Refresh();
     AudioManager::Play(AudioPlayID::BookGiftBreak);

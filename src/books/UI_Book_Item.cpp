@@ -1,4 +1,5 @@
 #include "books/UI_Book_Item.h"
+#include "books/PlayerCharacterData.h"
 #include "definitions/CategoryID.h"
 #include "definitions/Currencies.h"
 #include "definitions/MatchObjectDefinition.h"
@@ -78,6 +79,7 @@ bool UI_Book_Item::HasGift() const {
 }
 void UI_Book_Item::Click() {
     if (!self || !UIHelper::OnLockObjectDefinition(*self, UIPoint(GetObject().World().position.XY()))) return;
+    PlayerCharacterData::AddCharacterAvatorList(self->PrefabName);
     Commit();
     AudioManager::Play(AudioPlayID::BookGiftBreak);
     if (const auto call = onOpened) call();
