@@ -8,6 +8,7 @@
 #include "foundation/DebugSwitches.h"
 #include "foundation/DevTools.h"
 #include "foundation/Game.h"
+#include "foundation/PaidTime.h"
 #include "foundation/RandomUtil.h"
 #include "motion/Effects.h"
 #include "motion/ObjectAnim.h"
@@ -83,9 +84,12 @@ Ref<Cell> FindEmptyCell() {
 }
 } // namespace
 
-// The clock may have been wrong when it came: no more is ever left than it was meant to stay.
+// The clock may have been wrong when it came, or is now: it stays for as long as it was meant to.
 TimeStamp SSMineManager::LifeTime() {
-    return liftTime = std::min(liftTime, TimeStamp(StaysSeconds));
+    PaidTime stay{liftTime.ConvertUtcTime(), StaysSeconds};
+    const TimeStamp end(stay.End());
+    liftTime = TimeStamp(stay.end);
+    return end;
 }
 bool SSMineManager::CheckoutSuperRareMine() {
     if (!Game::InAHomeArea() || Game::State() != GameStateID::InLevel ||

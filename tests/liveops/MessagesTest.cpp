@@ -1,6 +1,7 @@
 #include "bridge/TarvoSdkListener.h"
 #include "definitions/Currencies.h"
 #include "engine/Files.h"
+#include "liveops/activities/Activity_CycleGift.h"
 #include "liveops/messages/InAppMessageEvent.h"
 #include "liveops/messages/InAppMessageSystem.h"
 #include "persistence/ProfileFolder.h"
@@ -150,6 +151,41 @@ TEST_F(Messages, ComeOneAfterTheOther) {
     play.StayAway(1);
     play.Wait(2);
     EXPECT_EQ(Current(), "");
+}
+
+// The device starts with a clock that is far ahead, and is put right.
+TEST_F(Messages, StayForTheirTimeWhateverTheClockShows) {
+    const auto startDevice = [&](int days) {
+        play.ClosePanels();
+        play.MoveClock(days * 86400.);
+        play.StartDevice();
+        play.Restart();
+        play.Wait(2);
+    };
+    play.Set("message", Message("a", "inappmessage?type=free&lt=3600&rewards=gems:1"));
+    play.Wait(Soon);
+    startDevice(300);
+    EXPECT_EQ(Current(), "a");
+    startDevice(-300);
+    EXPECT_EQ(Current(), "a");
+    play.StayAway(1);
+    EXPECT_EQ(Current(), "");
+    startDevice(300);
+    play.Set("message", Message("b", "inappmessage?type=free&lt=3600&rewards=gems:1"));
+    play.Wait(Soon);
+    startDevice(-300);
+    EXPECT_EQ(Current(), "b");
+    play.StayAway(1);
+    play.Wait(2);
+    EXPECT_EQ(Current(), "") << "others wait for it to go";
+
+    play.Set("message", "garland");
+    play.Wait(Soon);
+    startDevice(300);
+    EXPECT_FALSE(Activity_CycleGift::Instance().HasCycleGift());
+    play.MoveClock(-300 * 86400.);
+    play.Wait(70); // it is looked at now and then
+    EXPECT_TRUE(Activity_CycleGift::Instance().HasCycleGift());
 }
 
 TEST_F(Messages, ComeFromTheCloudWhileTheGameRuns) {

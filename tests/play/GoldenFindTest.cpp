@@ -41,6 +41,13 @@ TEST_F(GoldenFinds, ComeOnceADayForHalfAnHour) {
     EXPECT_FALSE(Has(500)) << "one is there";
     play.Kill();
     EXPECT_TRUE(Find());
+    for (const double days : {300., -300.}) {
+        play.MoveClock(days * 86400);
+        play.StartDevice();
+        play.Restart();
+        play.Wait(2);
+        EXPECT_TRUE(Find()) << "whatever the device's clock shows";
+    }
     play.StayAway(0.5f);
     play.Wait(2);
     EXPECT_FALSE(Find());

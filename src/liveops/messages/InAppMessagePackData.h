@@ -1,7 +1,7 @@
 #pragma once
 #include "definitions/RewardItem.h"
 #include "engine/Json.h"
-#include "foundation/DateTime.h"
+#include "foundation/PaidTime.h"
 
 // What a pack costs, or who shows it.
 enum class InAppMessagePackType : std::int32_t {
@@ -36,6 +36,8 @@ struct InAppMessagePackData {
     int sort = 0;
     bool hasShow = false;
     DateTime ShowEndDate;
+    // The same, whatever the device's clock did meanwhile.
+    DateTime End() const { return PaidTime{ShowEndDate, double(lifeTime)}.End(); }
     std::string ExtraParameter1, ExtraParameter2; // its picture on the main screen; who offers it
     std::string actionStr;
     std::string crossPromotion_packageID;

@@ -88,7 +88,7 @@ UIPanel_InAppMessage::Data PanelOf(const Message& pack) {
         .isForFilm = pack.packType == Type::AD,
         .shown = [&system, id = pack.id] { system.SetPackShow(id); }};
     if (pack.lifeTime > 0)
-        data.offer.time = {.end = pack.hasShow ? pack.ShowEndDate : TimerService::UtcNow() + pack.lifeTime};
+        data.offer.time = {.end = pack.hasShow ? pack.End() : TimerService::UtcNow() + pack.lifeTime};
     if (pack.packType == Type::Pay) {
         data.pack.product = ProductOf(pack);
         return data;
@@ -220,7 +220,7 @@ void InAppMessageSystem::Install() {
                          .rank = MainScreen::Sales + 60,
                          .area = MainScreen::Everywhere,
                          .open = [] { return Instance().CanShowMainPanelCountDown(); },
-                         .ends = [] { return std::optional(Instance().CurrentPackData()->ShowEndDate); },
+                         .ends = [] { return std::optional(Instance().CurrentPackData()->End()); },
                          .tap = [] { Instance().ShowInAppMessage(); },
                          .make = LiveIcon::Maker(picture, Scenery::Blossom)});
     InAppMessageEvent::Listen("greeting", Greet);

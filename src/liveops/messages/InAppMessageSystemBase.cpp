@@ -51,7 +51,7 @@ void InAppMessageSystemBase::Load() {
     for (const Json& id : Stored(Collected).Items()) collected.push_back(id.ToText());
     // One that the player has never seen is not kept: its message was for that moment.
     current = Usable(Stored(Current));
-    if (current && (current->ShowEndDate <= TimerService::UtcNow() || IsCollected(current->id))) current.reset();
+    if (current && (current->End() <= TimerService::UtcNow() || IsCollected(current->id))) current.reset();
     for (const Json& kept : Stored(WaitList).Items())
         if (auto pack = Usable(kept); pack && !IsCollected(pack->id)) waiting.push_back(std::move(*pack));
 }
@@ -81,7 +81,7 @@ void InAppMessageSystemBase::ParsePackData(const std::string& message) {
 
 void InAppMessageSystemBase::TryRefreshCurrentPackData() {
     if (!isInitSuccess) return;
-    if (current && current->hasShow && current->ShowEndDate <= TimerService::UtcNow()) {
+    if (current && current->hasShow && current->End() <= TimerService::UtcNow()) {
         current.reset();
         Save();
     }
