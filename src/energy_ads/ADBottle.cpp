@@ -30,7 +30,8 @@ namespace {
 constexpr const char* Bottle = "SceneWorld_Driftingbottle";
 constexpr int FromLevel = 6;
 PerLevel<Ref<DrawnObject>> here;
-PerLevel<Ref<LootMark>> gift; // over it
+PerLevel<Ref<LootMark>> gift;           // over it
+PerRun<std::vector<RewardItem>> inside; // drawn once for each: what is shown is what is given
 
 int SecondsBetween() {
     constexpr int standard = 10800;
@@ -61,6 +62,14 @@ bool IsFree(WorldPoint at) {
     const PixelPoint pixel = View::ToPixels(at);
     return MasterObjectMover::IsInsideSelectionArea(pixel) && !Touches::Covers(pixel);
 }
+// In sight, and yet out of reach.
+bool IsCovered(WorldPoint at) {
+    const PixelPoint pixel = View::ToPixels(at);
+    const Screen& screen = Screen::Instance();
+    const bool isOnScreen =
+        pixel.x >= 0 && pixel.y >= 0 && pixel.x < float(screen.width) && pixel.y < float(screen.height);
+    return isOnScreen && !IsFree(at);
+}
 // Somewhere in the middle of the screen, or else as near to it as can be.
 std::optional<WorldPoint> PlaceInSight() {
     constexpr float middle = 0.72f;
@@ -76,7 +85,7 @@ std::optional<WorldPoint> PlaceInSight() {
             const WorldPoint at = Board::MapGridToWorld({float(x) + 0.5f, float(y) + 0.5f});
             const Vec2 off = at - view.centre;
             const bool isSeen = std::abs(off.x) < half.x && std::abs(off.y) < half.y && IsFree(at) && IsFree(at + gift);
-            if ((!isSeen && nearest && off.Length() >= least) || !IsSea(x, y)) continue;
+            if ((!isSeen && ((nearest && off.Length() >= least) || IsCovered(at))) || !IsSea(x, y)) continue;
             if (isSeen) seen.push_back(at);
             if (!nearest || off.Length() < least) nearest = at, least = off.Length();
         }
@@ -124,15 +133,16 @@ private:
     Timer untilNext{3};
 };
 
-void Tapped(DrawnObject&) {
-    UIManager::OpenUIPanel("UIPanel_ADBottle", UILayer::Popup);
+void Tapped(DrawnObject& bottle) {
+    if (*here && here->Get() == &bottle) // else it is on its way
+        UIManager::OpenUIPanel("UIPanel_ADBottle", UILayer::Popup);
 }
 } // namespace
 
 std::vector<RewardItem> ADBottle::Gifts() {
-    std::vector<RewardItem> gifts = DrawGoods(RemoteConfig::Document("ad_reward")["bottle"], "reward");
-    if (gifts.empty()) gifts.push_back({"Soft1", 1});
-    return gifts;
+    if (inside->empty()) *inside = DrawGoods(RemoteConfig::Document("ad_reward")["bottle"], "reward");
+    if (inside->empty()) inside->push_back({"Soft1", 1});
+    return *inside;
 }
 void ADBottle::Take() {
     if (!IsDue()) return;
@@ -141,6 +151,7 @@ void ADBottle::Take() {
     InnerMetrics::Instance().TimeStamp_BottleExpireEnd.ResetTo(SecondsBetween());
     SaveUtils::SetInt(watched, std::clamp(SaveUtils::GetInt(watched) + 1, 0, most));
     UIGlobal::GiveReward_WithTip(Gifts());
+    inside->clear();
     DriftAway();
     UIManager::CloseUIPanel("UIPanel_ADBottle");
 }
