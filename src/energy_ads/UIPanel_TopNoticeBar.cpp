@@ -8,8 +8,11 @@ void UIPanel_TopNoticeBar::Install() {
     Templates::Add<UIPanel_TopNoticeBar>();
     AdManager::OnReadyAgain->Connect([](const AdManager::ADFailLoadEvent& film) {
         constexpr const char* turn = "films";
+        static const PerRun<std::optional<AdManager::ADFailLoadEvent>> latest; // he may miss another one meanwhile
+        latest->emplace(film);
         if (Popups::Waits(turn)) return;
-        Popups::Ask(turn, [film]() -> Ref<PopupUIBase> {
+        Popups::Ask(turn, []() -> Ref<PopupUIBase> {
+            const AdManager::ADFailLoadEvent& film = **latest;
             if (!AdManager::CanShowAD_Normal() || film.again.gives().empty()) {
                 AdManager::ClearFailEvent();
                 return {};
