@@ -146,21 +146,23 @@ TEST_F(MarketPlay, SellsNoHouseThatNobodyCanUse) {
 TEST_F(MarketPlay, FollowsTheSeason) {
     constexpr int hour = 3600, day = 24 * hour;
     play.Set("level", "14");
-    const auto sold = [] {
-        std::multiset<std::string> crops;
+    const auto sold = [](const char* begins = "PR_") {
+        std::multiset<std::string> things;
         for (const auto& product : It().GetMarkets())
-            if (product->Weight_Uid.starts_with("PR_")) crops.insert(product->Weight_Uid);
-        return crops;
+            if (product->Weight_Uid.starts_with(begins)) things.insert(product->Weight_Uid);
+        return things;
     };
     const Season before = GetSeason();
     while (GetSeason(TimerService::UtcNow() + double(day)) == before) play.Sleep(day);
     while (GetSeason(TimerService::UtcNow() + double(hour)) == before) play.Sleep(hour);
     It().Refresh();
-    const auto last = sold();
+    const auto last = sold(), boxes = sold("SN_CH_");
+    ASSERT_FALSE(boxes.empty());
     play.Sleep(hour);
     ASSERT_NE(GetSeason(), before);
     const auto first = sold();
     EXPECT_NE(first, last);
+    for (const std::string& box : sold("SN_CH_")) EXPECT_FALSE(boxes.contains(box)) << box;
     EXPECT_FALSE(first.empty());
     for (const std::string& crop : first) {
         EXPECT_EQ(first.count(crop), 1u) << crop;

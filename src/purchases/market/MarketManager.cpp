@@ -120,13 +120,15 @@ void MarketManager::MeetEvent(TabType tab, const std::string& family) {
     if (!isSold) RefreshTab(tab);
 }
 
-// Its seeds come with it.
+// Its seeds and boxes come with it.
 void MarketManager::MeetSeason() {
     const auto clear = [this] {
         return std::erase_if(products, [](const Product& product) { return IsOutOfSeason(*product); }) > 0;
     };
     const Season now = SeasonProductManager::CanUseSeasonOrder() ? GetSeason() : Season::NONE;
     const bool isNew = std::exchange(season, now) != now;
+    if (isNew)
+        for (const Product& product : products) product->MeetSeason();
     if (!clear() || !isNew) return;
     RefreshTab(TabType::Supplies);
     clear();

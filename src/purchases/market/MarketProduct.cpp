@@ -27,6 +27,12 @@ MarketProduct::MarketProduct(const MarketDefinition& slot, MarketDraws& draws) :
         Weight_Uid.clear();
 }
 
+void MarketProduct::MeetSeason() {
+    if (slot->Random != RandomType::Season) return;
+    Weight_Uid = ComplexDefinition::TryGetParsePrefabNameSafe(slot->Weight_Uid);
+    Settle();
+}
+
 // What nobody can be given is not sold.
 void MarketProduct::Settle() {
     if (!IsGood(Weight_Uid)) Weight_Uid.clear();

@@ -31,6 +31,8 @@ public:
         if (version > 1) archive(Amount);
         if constexpr (Archive::Reads) Restore(id);
     }
+    // What is the season's own is that of another one now.
+    void MeetSeason();
 
 private:
     void Settle();
