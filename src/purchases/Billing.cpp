@@ -53,6 +53,7 @@ void Billing::Install() {
     });
     OrderBook::Install();
     StorePrices::Install();
+    StorePrices::OnMarketDisplayAction->Connect(HearPrice);
     TarvoSdkListener::OnPaymentSuccessWithPurchase->Connect(TakeOrder);
     Moments::Enter("area entry", "area tasks", EnterArea);
     Moments::Enter("resume", "services", AskForOrders);
@@ -104,7 +105,15 @@ void Billing::Watch() {
 }
 void Billing::AskForOrders() {
     Instance().unasked = 0;
-    if (Instance().hasEntered) TarvoSdk::Instance().HasPaid(-1);
+    if (!Instance().hasEntered) return;
+    TarvoSdk::Instance().HasPaid(-1);
+    // It says nothing when there are none. But when it names a price after that, it could be asked.
+    Instance().inDoubt = StoreVisits::Instance().InDoubt();
+    for (const int payID : Instance().inDoubt) TarvoSdk::Instance().GetPaymentDataAsyn(payID);
+}
+void Billing::HearPrice(const BillingPriceInfo& info) {
+    if (std::erase(Instance().inDoubt, info.PayId) > 0 && StoreVisits::Instance().HasNoOrder(info.PayId))
+        UIManager::OnWorldChanged->Raise();
 }
 void Billing::Refused(bool byPlayer, int payID) {
     StoreVisits::Instance().Answered(payID);

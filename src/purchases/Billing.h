@@ -5,6 +5,7 @@
 #include "ui/WorldValue.h"
 
 class PaidPack;
+struct BillingPriceInfo;
 
 // The road on which everything goes that is bought with money: the store is asked to sell, what was paid is handed out
 // by its seller (PackSeller), booked and saved in one piece, and only then closed at the store. An order that was cut
@@ -44,6 +45,7 @@ private:
     static void Refused(bool byPlayer, int payID);
     bool HasChanged();
     void Watch();
+    static void HearPrice(const BillingPriceInfo& info);
     static void SentryLog(const std::string& message);
     static void EnterArea();
     bool hasEntered = false;
@@ -51,6 +53,7 @@ private:
     double askedAt = Never;    // the store, which has not answered
     int waited = 0;            // seconds since then; 0: nobody waits
     int unasked = 0;           // seconds since it told of open orders
+    std::vector<int> inDoubt;  // products that it may have sold when the game ended
     WorldValue<bool> isDouble; // what stands on the buttons
     double reportedAt = Never;
 };

@@ -31,7 +31,10 @@ StoreVisits::StoreVisits() {
     Json saved;
     if (!ConvertExtensions::TryDeserializeObject(SaveUtils::GetString(Key), saved)) return;
     for (const auto& [payID, list] : saved.Members())
-        for (const Json& visit : list.Items()) visits[ConvertExtensions::Int(payID)].push_back(Read(visit));
+        for (const Json& visit : list.Items()) {
+            visits[ConvertExtensions::Int(payID)].push_back(Read(visit));
+            visits[ConvertExtensions::Int(payID)].back().isOfThisRun = false;
+        }
 }
 void StoreVisits::Changed(int payID) {
     Save();
@@ -55,6 +58,7 @@ void StoreVisits::Note(int payID, StoreVisit visit) {
     Visits& list = visits[payID];
     list.push_back(std::move(visit));
     if (list.size() > Most) list.erase(list.begin());
+    withoutOrder.erase(payID);
     Changed(payID);
 }
 const StoreVisit* StoreVisits::Find(int payID, const std::string& payload) const {
@@ -89,8 +93,18 @@ bool StoreVisits::IsAnyAwaited() const {
 bool StoreVisits::IsAwaited(int payID) const {
     constexpr double hour = 3600;
     const auto list = visits.find(payID);
-    return list != visits.end() &&
+    return list != visits.end() && !withoutOrder.contains(payID) &&
            std::ranges::any_of(list->second, [](auto& visit) { return IsAwaited(visit, hour); });
+}
+std::vector<int> StoreVisits::InDoubt() const {
+    std::vector<int> products;
+    for (const auto& [payID, list] : visits)
+        if (IsAwaited(payID) && std::ranges::none_of(list, &StoreVisit::isOfThisRun)) products.push_back(payID);
+    return products;
+}
+bool StoreVisits::HasNoOrder(int payID) {
+    const std::vector<int> products = InDoubt();
+    return std::ranges::find(products, payID) != products.end() && withoutOrder.insert(payID).second;
 }
 
 Json StoreVisits::ToRecord(int payID) const {

@@ -193,12 +193,36 @@ TEST_F(MonthlyBasket, ASecondOneBeginsWhenTheFirstIsEmpty) {
                                   ScriptLocalization::Get("window.shop.monthly.next"), &Pack::note);
     };
     EXPECT_EQ(waiting(), 1);
-    play.StayAway(24 * 31);
+    play.StayAway(24 * 30);
+    EXPECT_EQ(Take(), ADay);
+    EXPECT_EQ(Left(), 0);
+    play.ClosePanels();
     play.Wait(Soon);
-    ASSERT_TRUE(ShopSaveUnit::HasDailyPass());
+    ASSERT_TRUE(ShopSaveUnit::HasDailyPass()) << "without a restart, and without another one for sale";
     EXPECT_EQ(ShopSaveUnit::Pass()->SaveId, "dailypass2");
     EXPECT_EQ(waiting(), 0);
     GameRun::Current().errors.Clear();
+}
+
+// The store's window was open when the game ended: nothing was paid, and he may buy as soon as the store says so.
+TEST_F(MonthlyBasket, IsForSaleAgainAfterAVisitThatBoughtNothing) {
+    play.Boot();
+    play.Service("payments", "ask");
+    play.Set("buy", "dailypass");
+    play.Service("offline", "true");
+    play.Kill();
+    play.Wait(Soon);
+    play.ClosePanels();
+    const auto isSold = [] {
+        const Ref<UIPanel_MonthCard> panel = UIManager::TryGetUI<UIPanel_MonthCard>("UIPanel_BuyMonthCard");
+        return panel && panel->data.packs.at(0).state != Pack::State::Locked;
+    };
+    UIManager::OpenUIPanel("UIPanel_BuyMonthCard");
+    play.Wait(1);
+    EXPECT_FALSE(isSold()) << "nobody knows";
+    play.Service("offline", "false");
+    play.Wait(70);
+    EXPECT_TRUE(isSold());
 }
 
 TEST_F(MonthlyBasket, GoesWithEachProgress) {

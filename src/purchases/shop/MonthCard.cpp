@@ -8,6 +8,7 @@
 #include "hud/PipManager.h"
 #include "persistence/DayCounter.h"
 #include "persistence/Player.h"
+#include "purchases/Billing.h"
 #include "purchases/InnerMetrics.h"
 #include "purchases/PackSeller.h"
 #include "purchases/shop/ShopSaveUnit.h"
@@ -119,12 +120,24 @@ std::string PictureOf(const DailyPass& pass) {
 }
 
 // One that was paid while another is running waits at the store until that one is empty.
-const PerRun<std::string> next; // its SaveID
+struct NextBasket {
+    std::string saveID, account;
+};
+const PerRun<NextBasket> next;
+const PremiumCurrencyPackDefinition* Next() {
+    return OrderBook::IsMine(next->account) ? PremiumCurrencyPackDefinition::GetPackBySaveID(next->saveID) : nullptr;
+}
+// True when there is one, and its turn has come: the store brings it.
+bool BeginNext() {
+    if (ShopSaveUnit::HasDailyPass() || !Next()) return false;
+    Billing::AskForOrders();
+    return true;
+}
 
 // While one may be on its way, no other is sold.
 std::vector<Pack> Baskets() {
     std::vector<Pack> packs;
-    bool isOnItsWay = false;
+    bool isOnItsWay = BeginNext();
     for (const auto* pack : Table<PremiumCurrencyPackDefinition>::All())
         if (pack->IsCurrencyPack && std::ranges::find(pack->Tags, "monthcard") != pack->Tags.end()) {
             packs.push_back({.name = ScriptLocalization::Get(pack->Name),
@@ -184,7 +197,9 @@ UIPanel_MonthCard_Claim::Data ToClaim() {
             .rewards = pass->GoodsOfADay(),
             .days = std::move(days),
             .claim = ShopSaveUnit::CollectToday,
-            .closed = [] { Popups::Ask("month card", ShowEnd); }};
+            .closed = [] {
+                if (!BeginNext()) Popups::Ask("month card", ShowEnd);
+            }};
 }
 
 UIPanel_MonthCard_End::Data AtItsEnd() {
@@ -222,7 +237,7 @@ std::vector<Pack> OnTheShelf() {
              UIManager::CloseUIPanel(Shop);
              MonthCard::OpenClaim();
          }}};
-    if (const auto* paid = PremiumCurrencyPackDefinition::GetPackBySaveID(*next))
+    if (const auto* paid = Next())
         packs.push_back({.name = ScriptLocalization::Get(paid->Name),
                          .note = ScriptLocalization::Get("window.shop.monthly.next"),
                          .picture = paid->IconName(),
@@ -234,11 +249,11 @@ std::vector<Pack> OnTheShelf() {
 
 bool Begin(PaidPack& pack) {
     if (!ShopSaveUnit::Event_BuyDailyPass(pack)) {
-        *next = pack.SaveID;
+        *next = {.saveID = pack.SaveID, .account = OrderBook::Account()};
         OfferPanel::ShowWhatIsTrue<UIPanel_NewShop>();
         return false;
     }
-    next->clear();
+    *next = {};
     const bool isWaiting = UIManager::GetUIByPrefabName(Buy) || UIManager::GetUIByPrefabName(Shop);
     UIManager::CloseUIPanel(Buy);
     UIManager::CloseUIPanel(Shop);
@@ -251,7 +266,7 @@ bool Begin(PaidPack& pack) {
 // Each new day, and whenever the player begins to play.
 bool ShowWhatIsNew() {
     if (ShopSaveUnit::DailyPassReceiveInToday()) return bool(UIManager::OpenUIPanel(Claim));
-    if (ShopSaveUnit::HasDailyPass() || !Game::CanMakePurchase()) return false;
+    if (ShopSaveUnit::HasDailyPass() || BeginNext() || !Game::CanMakePurchase()) return false;
     if (ShowEnd()) return true;
     // Who has just begun is left in peace.
     constexpr int fromLevel = 4;
