@@ -200,7 +200,10 @@ void QZEventManager::BeginWithKept() {
         // His own first event is nobody else's: another progress may have come.
         const bool isHis =
             !turn.id.empty() || turn.when.start.ToString() == userEventFirstTimeStamp.value_or(DateTime()).ToString();
-        if (!kept.IsNull() && isHis && IsWanted(slot)) Accept(slot, kept["document"], turn);
+        // His garden may know a later turn, from another device: what lies on that island is of that one.
+        const SaveData_Event* record = EventRecords::Find(kept["document"].GetString("id"));
+        const bool isOld = record && record->end > turn.when.end;
+        if (!kept.IsNull() && isHis && !isOld && IsWanted(slot)) Accept(slot, kept["document"], turn);
     }
     Look();
 }

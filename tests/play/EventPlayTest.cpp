@@ -14,6 +14,7 @@
 #include "events/QZEventManager.h"
 #include "objects/Component_ArrowTip.h"
 #include "objects/ObstacleObject.h"
+#include "persistence/LevelRecord.h"
 #include "persistence/Prefs.h"
 #include "play/driver/GamePlay.h"
 #include "purchases/Billing.h"
@@ -282,6 +283,31 @@ TEST_F(EventPlay, WhatIsLeftComesHomeWhenItIsOver) {
     if (Now() == first) {
         EXPECT_EQ(Points(), 60);
     }
+}
+
+// This device slept through a turn that the garden has seen on another one.
+TEST_F(EventPlay, AnOldTurnThatADeviceRemembersEndsNothing) {
+    TravelTo(Tigers);
+    ASSERT_TRUE(DrawnObject::CreateInFreeCell("Hard1", {}));
+    play.Set("area", "Level_Home");
+    play.Wait(2);
+    const auto money = [] {
+        SaveData_Level island;
+        return LoadCustomStream(island, Tigers)
+                   ? std::ranges::count(island.drawnObjects, "Hard1", &SaveData_DrawnObject::prefabName)
+                   : 0;
+    };
+    const auto before = money();
+    ASSERT_GT(before, 0);
+    LocalCachePrefs& device = LocalCachePrefs::Instance();
+    Json kept = device.GetCustomObject("event_now");
+    for (const char* moment : {"notice", "start", "end"})
+        kept.Set(moment, (*DateTime::Parse(kept.GetString(moment)) - 21 * 86400.).ToString());
+    kept.Set("id", "event_tiger");
+    device.SetCustomObject("event_now", kept);
+    play.Restart();
+    play.Wait(2);
+    EXPECT_EQ(money(), before);
 }
 
 TEST_F(EventPlay, EndsUnderThePlayersFeetWithAWord) {
