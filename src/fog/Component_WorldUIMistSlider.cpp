@@ -3,6 +3,7 @@
 #include "definitions/MistLandDefinition.h"
 #include "fog/MistLandManager.h"
 #include "foundation/NumberText.h"
+#include "foundation/Terms.h"
 #include "motion/Tween.h"
 
 void Component_WorldUIMistSlider::Awake() {
@@ -39,7 +40,9 @@ void Component_WorldUIMistSlider::ChangeValue(float shown) {
     currentNum = shown;
     const MistLandDefinition* land = MistLandManager::CurrMistLand();
     const int price = std::max(1, land ? land->MistMana : 0);
-    slider_Mist->SetLook(shown < float(price) ? Look::Sky : Look::Leaf);
+    const bool isEnough = shown >= float(price);
+    slider_Mist->SetLook(isEnough ? Look::Leaf : Look::Sky);
     slider_Mist->Set(std::min(1.f, shown / float(price)),
-                     NumberText::Whole(int(shown)) + " / " + NumberText::Whole(price));
+                     isEnough ? ScriptLocalization::Get("common.button.showme")
+                              : NumberText::Whole(int(shown)) + " / " + NumberText::Whole(price));
 }
