@@ -225,6 +225,30 @@ TEST_F(MonthlyBasket, IsForSaleAgainAfterAVisitThatBoughtNothing) {
     EXPECT_TRUE(isSold());
 }
 
+// A garden from before both were bought gets one after the other.
+TEST_F(MonthlyBasket, TwoThatAProgressLacksComeInARow) {
+    play.Boot();
+    const Json without = SavedOnline();
+    const Silence silence;
+    play.Set("buy", "dailypass");
+    play.StayAway(24 * 31);
+    play.Wait(Soon);
+    play.Set("buy", "dailypass2");
+    play.Wait(Soon);
+    GoOnWith(play, without);
+    EXPECT_EQ(Left(), 30);
+    const std::string first = ShopSaveUnit::Pass()->SaveId;
+    Take();
+    play.StayAway(24 * 29);
+    Take();
+    EXPECT_EQ(Left(), 0);
+    play.ClosePanels();
+    play.Wait(Soon);
+    EXPECT_EQ(Left(), 30);
+    EXPECT_NE(ShopSaveUnit::Pass()->SaveId, first);
+    GameRun::Current().errors.Clear();
+}
+
 TEST_F(MonthlyBasket, GoesWithEachProgress) {
     play.Boot();
     const Json without = SavedOnline();

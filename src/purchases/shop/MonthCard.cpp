@@ -1,8 +1,10 @@
 #include "purchases/shop/MonthCard.h"
 #include "bridge/Region.h"
 #include "engine/Moments.h"
+#include "engine/Sequence.h"
 #include "engine/Text.h"
 #include "foundation/Game.h"
+#include "foundation/SceneAttachment.h"
 #include "foundation/Terms.h"
 #include "foundation/TimerSystem.h"
 #include "hud/PipManager.h"
@@ -127,10 +129,14 @@ const PerRun<NextBasket> next;
 const PremiumCurrencyPackDefinition* Next() {
     return OrderBook::IsMine(next->account) ? PremiumCurrencyPackDefinition::GetPackBySaveID(next->saveID) : nullptr;
 }
-// True when there is one, and its turn has come: the store brings it.
+// True when there is one, and its turn has come. The store brings it; or the book of orders, if another progress has
+// had it before.
 bool BeginNext() {
     if (ShopSaveUnit::HasDailyPass() || !Next()) return false;
-    Billing::AskForOrders();
+    Tweens::After(SceneAttachment::Instance(), 0.1f, [] {
+        if (Game::InAHomeArea()) Billing::GiveMissing();
+        Billing::AskForOrders();
+    });
     return true;
 }
 
