@@ -172,6 +172,7 @@ TEST_F(OfferPacks, KeepTheRhythmOfTheWeek) {
     for (int day = 0; day < 10; ++day) {
         std::string today;
         for (int minute = 0; minute < 6; ++minute) {
+            play.Set("Energy", "20"); // else it isn't offered
             play.Set("peace", "0");
             play.Wait(60);
             if (Shown().starts_with("offerpack_energy")) today += Shown().back();

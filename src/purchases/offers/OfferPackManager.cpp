@@ -1,6 +1,7 @@
 #include "purchases/offers/OfferPackManager.h"
 #include "board/DrawnObject.h"
 #include "bridge/QZAnalyticsHelper.h"
+#include "definitions/Currencies.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/Rewards.h"
 #include "engine/Moments.h"
@@ -167,10 +168,16 @@ bool Offers::Open(const std::string& id, std::function<void()> closed) {
     AutoCommit::Soon();
     return true;
 }
+// Energy for who has more than his bar holds.
+static bool IsUseless(const OfferPackDefinition& offer) {
+    constexpr CurrencyID energy = CurrencyID::Energy;
+    return !offer.Rewards.empty() && UIHelper::GetCurrencyIDByString(offer.Rewards.front().PrefabName) == energy &&
+           Currencies::GetCurrencyAmount(energy) > Currencies::GetCurrencyCaps(energy);
+}
 void Offers::Ask(const std::string& id) {
     Popups::Ask("offers", [id] {
         const Offer* offer = Table<Offer>::Find(id);
-        if (!offer || !IsHere(*offer) || !IsRunning(*offer)) return false;
+        if (!offer || !IsHere(*offer) || !IsRunning(*offer) || IsUseless(*offer)) return false;
         const bool isKnown = !ComesAgain(*offer) && DayCounter("offer_" + id).Count() > 0;
         return !isKnown && Open(id); // he may have opened it himself meanwhile
     });
