@@ -9,7 +9,7 @@
 // first work, and end with the crew.
 class Crew {
 public:
-    // Calls part(0) to part(count - 1), in any order and at once. Returns when all are done.
+    // Calls part(0) to part(count - 1), in any order and at once. Returns when all are done, and throws what one threw.
     void Share(std::size_t count, const std::function<void(std::size_t)>& part);
 
 private:
@@ -17,9 +17,9 @@ private:
         const std::function<void(std::size_t)>& part;
         const std::size_t count;
         std::atomic<std::size_t> next = 0;
-        void Help() {
-            for (std::size_t i = next++; i < count; i = next++) part(i);
-        }
+        std::atomic<bool> hasFailed = false;
+        std::exception_ptr thrown = nullptr;
+        void Help();
     };
     void Stand(const std::stop_token& end);
 

@@ -125,10 +125,15 @@ template <class T, class Read> T Number(const Json& in, std::string_view name, T
 } // namespace
 
 Json::Json() = default;
-Json::Json(const Json& other) = default;
+// Not the variant's own copy: that crashes where there is no memory for it.
+Json::Json(const Json& other) {
+    std::visit([this](const auto& one) { value = std::decay_t<decltype(one)>(one); }, other.value);
+}
 Json::Json(Json&& other) noexcept = default;
 Json::~Json() = default;
-Json& Json::operator=(const Json& other) = default;
+Json& Json::operator=(const Json& other) {
+    return *this = Json(other);
+}
 Json& Json::operator=(Json&& other) noexcept = default;
 Json::Json(std::string text) : value(std::move(text)) {}
 Json::Json(List list) : value(std::move(list)) {}

@@ -134,15 +134,20 @@ void Shelf::Improve(Sizes& sizes, int width, int height, When when, Paint paint)
     ++*busy;
     const auto wish =
         std::ranges::find_if(sizes.wishes, [&](const Wish& w) { return w.width == width && w.height == height; });
-    wish->making =
-        std::async(std::launch::async, [paint = std::move(paint), busy = busy, isShort = isShort, width, height] {
-            auto kept = std::make_unique<Kept>();
-            kept->askedWidth = width;
-            kept->askedHeight = height;
-            Fill(*kept, paint, *isShort);
-            --*busy;
-            return kept;
-        });
+    const auto make = [paint = std::move(paint), busy = busy, isShort = isShort, width, height] {
+        auto kept = std::make_unique<Kept>();
+        kept->askedWidth = width;
+        kept->askedHeight = height;
+        Fill(*kept, paint, *isShort);
+        --*busy;
+        return kept;
+    };
+    try {
+        wish->making = std::async(std::launch::async, make);
+    } catch (const std::system_error&) { // no thread is to be had: it is asked for again
+        --*busy;
+        *isShort = true;
+    }
 }
 
 void Shelf::EndFrame() {

@@ -8,6 +8,24 @@
 
 static_assert(Mixer::Rate == Synth::Rate);
 
+// Where there is no memory for it, it is empty, and made anew when it is played again.
+void Clip::Begin() {
+    const auto orNone = [make = make, take = ++take] {
+        try {
+            return make(take);
+        } catch (const std::bad_alloc&) {
+            return Samples();
+        }
+    };
+    try {
+        made = std::async(std::launch::async, orNone).share();
+    } catch (const std::system_error&) { // no thread is to be had
+        std::promise<Samples> none;
+        none.set_value({});
+        made = none.get_future().share();
+    }
+}
+
 void Mixer::Add(std::shared_ptr<Voice> voice) {
     constexpr std::size_t Most = 32; // more at once are only noise
     Clip& clip = *voice->clip;
@@ -82,7 +100,8 @@ bool Mixer::Lay(Voice& voice, std::vector<float>& sum) {
     const Clip::Samples& samples = voice.clip->made.get();
     for (std::size_t i = 0; i < sum.size(); i += 2, voice.at += 2) {
         if (voice.at >= samples.size()) {
-            if (!voice.loops || samples.empty()) return false;
+            if (samples.empty()) voice.clip->made = {};
+            if (!voice.clip->made.valid() || !voice.loops) return false;
             voice.at = 0;
             if (Clip& clip = *voice.clip; clip.rest > 0) {
                 voice.waited = 0;

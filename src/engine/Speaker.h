@@ -20,7 +20,7 @@ public:
 
 private:
     friend class Mixer;
-    void Begin() { made = std::async(std::launch::async, make, ++take).share(); }
+    void Begin();
     Make make;
     unsigned take = 0;
     std::shared_future<Samples> made;

@@ -9,6 +9,7 @@
 #include "foundation/Game.h"
 #include "game/Boot.h"
 #include "game/GameLoop.h"
+#include "persistence/Commit.h"
 #include <csignal>
 #include <iostream>
 #include <malloc.h>
@@ -111,17 +112,35 @@ void BootFrom(const Start& start) {
     Boot();
 }
 
+// Boots, plays until that returns, and saves. False: there was no memory to go on, and the player is told so.
+bool PlayAndSave(const Start& start, const std::function<void()>& play) {
+    bool hasMemory = true;
+    try {
+        BootFrom(start);
+        play();
+    } catch (const std::bad_alloc&) {
+        hasMemory = false;
+    }
+    GameLoop::RunShutdownTasks();
+    if (hasMemory) return true;
+    const bool isSaved = Game::IsLoaded() && Commit();
+    std::cerr << "There is no memory left to go on. "
+              << (isSaved ? "Your garden is saved.\n" : "Your garden is as it was saved last.\n");
+    return false;
+}
+
 int PlayHeadless(Start start) {
     const EndSignals signals;
     for (;;) {
         GameRun run;
-        BootFrom(start);
         bool ends = false;
-        TarvoSdk::OnEnd->Connect([&ends] { ends = true; });
-        while (Game::State() != GameStateID::Error && Time::Now() < start.headlessSeconds && !ends && !signals.Came() &&
-               Game::StartsAgainIn().empty())
-            Scene::Instance().Frame();
-        GameLoop::RunShutdownTasks();
+        const bool hasMemory = PlayAndSave(start, [&] {
+            TarvoSdk::OnEnd->Connect([&ends] { ends = true; });
+            while (Game::State() != GameStateID::Error && Time::Now() < start.headlessSeconds && !ends &&
+                   !signals.Came() && Game::StartsAgainIn().empty())
+                Scene::Instance().Frame();
+        });
+        if (!hasMemory) return 1;
         if (Game::StartsAgainIn().empty()) return Game::State() == GameStateID::Error;
         start.settings.level = Game::StartsAgainIn();
         start.headlessSeconds -= int(Time::Now());
@@ -138,36 +157,28 @@ int PlayInWindow(Start start) {
     for (bool open = true; open;) {
         GameRun run;
         window.Measure();
-        BootFrom(start);
-        window.SetIcon(*Studio::Current()->Pictures().Paint("Logo_en", 128));
-        SdlCanvas canvas(Screen::Instance().width, Screen::Instance().height, &window.Renderer());
-        const Window::Calls calls{
-            .step = [] { Scene::Instance().Frame(); },
-            .draw =
-                [&](bool lost) {
-                    canvas.Resize(Screen::Instance().width, Screen::Instance().height);
-                    GameLoop::Draw(canvas);
-                    return canvas.Show(lost);
-                },
-            .pause =
-                [](bool away) {
-                    GameLoop::OnApplicationPause(away);
-                    if (away) malloc_trim(0);
-                },
-        };
         bool ends = false;
-        TarvoSdk::OnEnd->Connect([&ends] { ends = true; });
-        bool isOutOfMemory = false;
-        try {
+        const bool hasMemory = PlayAndSave(start, [&] {
+            window.SetIcon(*Studio::Current()->Pictures().Paint("Logo_en", 128));
+            SdlCanvas canvas(Screen::Instance().width, Screen::Instance().height, &window.Renderer());
+            const Window::Calls calls{
+                .step = [] { Scene::Instance().Frame(); },
+                .draw =
+                    [&](bool lost) {
+                        canvas.Resize(Screen::Instance().width, Screen::Instance().height);
+                        GameLoop::Draw(canvas);
+                        return canvas.Show(lost);
+                    },
+                .pause =
+                    [](bool away) {
+                        GameLoop::OnApplicationPause(away);
+                        if (away) malloc_trim(0);
+                    },
+            };
+            TarvoSdk::OnEnd->Connect([&ends] { ends = true; });
             while (open && Game::StartsAgainIn().empty()) open = window.Frame(calls) && !ends && !signals.Came();
-        } catch (const std::bad_alloc&) {
-            isOutOfMemory = true;
-        }
-        GameLoop::RunShutdownTasks();
-        if (isOutOfMemory) {
-            std::cerr << "There is no memory left to go on. Your garden is saved.\n";
-            return 1;
-        }
+        });
+        if (!hasMemory) return 1;
         start.settings.level = Game::StartsAgainIn();
     }
     return 0;

@@ -44,6 +44,20 @@ TEST_F(CanvasTest, PaintsWhatChanged) {
     EXPECT_EQ(At(155, 82), 0xFF0000u);
 }
 
+TEST_F(CanvasTest, APictureThatCouldNotBePaintedLeavesTheScreenAsItIs) {
+    const Bitmap none;
+    const PixelArea whole{0, 0, 20, 20};
+    for (const auto kind : {Stroke::Kind::Plain, Stroke::Kind::Boxed, Stroke::Kind::Bent, Stroke::Kind::Mapped}) {
+        Bitmap screen(20, 20);
+        Stroke stroke;
+        stroke.kind = kind;
+        stroke.picture = &none;
+        stroke.area = stroke.clip = whole;
+        Paint(screen, 0, 0, whole, {stroke});
+        EXPECT_EQ(screen.pixels, Bitmap(20, 20).pixels);
+    }
+}
+
 TEST_F(CanvasTest, WhatBendsKeepsItsFoot) {
     Raster pole(80, 80);
     pole.Draw(Figure::Box({40, 40}, {10, 80}), Colour::Hex("#FF0000"));
@@ -80,6 +94,19 @@ TEST_F(CanvasTest, APictureWithoutMemoryIsLeftOutAndTriedAgain) {
     hasMemory = true;
     for (int frames = 0; frames < 64; ++frames) isThere();
     EXPECT_TRUE(isThere());
+}
+
+TEST(Crews, EndTheirWorkWhateverOnePartThrows) {
+    Crew crew;
+    for (int round = 0; round < 20; ++round) {
+        std::atomic<int> done = 0;
+        const auto part = [&](std::size_t i) {
+            if (i % 7 == 3) throw std::bad_alloc();
+            ++done;
+        };
+        EXPECT_THROW(crew.Share(28, part), std::bad_alloc);
+        EXPECT_EQ(done, 24);
+    }
 }
 
 // While a size changes from frame to frame a kept picture is stretched; when it rests, the right one is made.

@@ -216,7 +216,8 @@ Bitmap::Bitmap(const Raster& raster) : Bitmap(raster.Width(), raster.Height()) {
 void Paint(Bitmap& on, int originX, int originY, const PixelArea& area, const std::vector<Stroke>& strokes) {
     for (const Stroke& s : strokes) {
         const PixelArea seen = s.area.Inside(s.clip).Inside(area);
-        if (seen.Empty()) continue;
+        const bool isLeftOut = s.picture && s.picture->pixels.empty(); // for lack of memory, or nothing is to be seen
+        if (seen.Empty() || isLeftOut) continue;
         switch (s.kind) {
         case Stroke::Kind::Fill:
             for (int y = seen.top; y < seen.bottom; ++y)
