@@ -45,6 +45,20 @@ bool Holds(const Chain& chain, const std::string& name) {
 bool IsFromIsland(const Chain& chain) {
     return IslandNeighbour::HasChain(chain.back()->EnglishChainName());
 }
+// The few neighbours fill their page: as large as all of them can be seen at once.
+Vec2 FaceSize(Vec2 room, int count) {
+    constexpr Vec2 least{176, 214}, rim{52, 36}; // of the list around them
+    constexpr float highest = 1.3f;              // for its width
+    Vec2 best = least;
+    for (int across = 2; across <= count; ++across) {
+        const int lines = (count + across - 1) / across;
+        const Vec2 place = room - rim + Vec2{Skin::Cards, Skin::Cards};
+        const float width = place.x / float(across) - Skin::Cards;
+        const Vec2 face{width, std::min(width * highest, place.y / float(lines) - Skin::Cards)};
+        if (std::min(face.x, face.y) > std::min(best.x, best.y)) best = face;
+    }
+    return best;
+}
 } // namespace
 
 UIPanel_MergePellimarBook::Pages UIPanel_MergePellimarBook::PagesHere() {
@@ -101,22 +115,24 @@ void UIPanel_MergePellimarBook::InitPanel() {
     characterContainer = content1->Add<UI_Book_CharacterContainer>(
         "characterContainer", page.CutRight(std::min(620.f, page.Width() * 0.45f), Skin::Pair).Inside(10, 12));
     characterContainer->onChanged = [this] { OnRefresh(); };
-    grid_CharacterList =
-        content1->Add<FaceGrid>("grid_CharacterList", page, Vec2{176, 214}, [this](FaceCard& card, int i) {
-            const Chain& chain = Shown()[std::size_t(i)];
-            const MatchObjectDefinition& npc = *chain.back();
-            const bool isHome = npc.DiscoveryState == Discovered;
-            card.Show({.picture = NPCObject::SkinOf(npc.PrefabName + "_Icon"),
-                       .name = isHome ? npc.ChainName() : "",
-                       .isChosen = i == currCharacterIndex,
-                       .isUnknown = !isHome,
-                       .isNew = IsNew(chain),
-                       .badge = IsFromIsland(chain) ? "Sea_Boat" : ""});
-            card.onClick = [this, i] {
-                if (std::exchange(currCharacterIndex, i) == i) characterContainer->Unlock();
-                OnRefresh();
-            };
-        });
+    const auto people = std::ranges::find(data.pages, People, &Pages::value_type::first);
+    const Vec2 face =
+        FaceSize({page.Width(), page.Height()}, people == data.pages.end() ? 0 : int(people->second.size()));
+    grid_CharacterList = content1->Add<FaceGrid>("grid_CharacterList", page, face, [this](FaceCard& card, int i) {
+        const Chain& chain = Shown()[std::size_t(i)];
+        const MatchObjectDefinition& npc = *chain.back();
+        const bool isHome = npc.DiscoveryState == Discovered;
+        card.Show({.picture = NPCObject::SkinOf(npc.PrefabName + "_Icon"),
+                   .name = isHome ? npc.ChainName() : "",
+                   .isChosen = i == currCharacterIndex,
+                   .isUnknown = !isHome,
+                   .isNew = IsNew(chain),
+                   .badge = IsFromIsland(chain) ? "Sea_Boat" : ""});
+        card.onClick = [this, i] {
+            if (std::exchange(currCharacterIndex, i) == i) characterContainer->Unlock();
+            OnRefresh();
+        };
+    });
 }
 
 void UIPanel_MergePellimarBook::SwitchTab(int page) {

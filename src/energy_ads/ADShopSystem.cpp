@@ -168,10 +168,12 @@ UIPanel_ADShop::Data UIPanel_ADShop::Now() {
     return data;
 }
 void UIPanel_ADShop::InitPanel() {
-    const Rect room = AddOffer(data.offer, Wide);
+    const Rect room = AddOffer(data.offer, {Wide.x, 710});
+    constexpr float least = 224, widest = 320; // of a card: a few share the room
+    const float share = (room.Width() - Skin::Cards) / float(std::max<std::size_t>(1, data.tasks.size())) - Skin::Cards;
     list = Container().Add<LongList<PackCard>>(
-        "scrollView", room, Vec2{224, 0}, [this](PackCard& card, int i) { ShowPack(card, data.tasks[std::size_t(i)]); },
-        ScrollView::Along::Horizontal);
+        "scrollView", room, Vec2{std::clamp(share, least, widest), 0},
+        [this](PackCard& card, int i) { ShowPack(card, data.tasks[std::size_t(i)]); }, ScrollView::Along::Horizontal);
 }
 void UIPanel_ADShop::OnRefresh() {
     list->SetCount(data.tasks.size());

@@ -98,7 +98,7 @@ void UIPanel_EnergyShop::InitPanel() {
     laid = data.packs.size();
     const float count = float(std::max<std::size_t>(2, laid));
     room =
-        AddFrame({(card + Skin::Cards) * count + 60, 800}, Look::Coral, ScriptLocalization::Get("screen.energy.title"));
+        AddFrame({(card + Skin::Cards) * count + 60, 710}, Look::Coral, ScriptLocalization::Get("screen.energy.title"));
     room.CutTop(76);
     room = room.Inside(16, 8);
 }

@@ -95,6 +95,19 @@ private:
     Ref<const OrderPage> page;
 };
 
+// How far an order has come.
+class TimeBar : public ProgressBar {
+public:
+    explicit TimeBar(const OrderPage& page) : ProgressBar(Look::Sky), page(page) {}
+    void Draw(const Brush& brush) override {
+        if (page) Set(1 - float(page->make.SecondsLeft()) / float(std::max(1, page->make.Seconds())));
+        ProgressBar::Draw(brush);
+    }
+
+private:
+    Ref<const OrderPage> page;
+};
+
 // Where another order will lie: a plate that nobody has filled yet.
 class EmptyPlace : public Box {
 public:
@@ -259,22 +272,24 @@ void UIPanel_Orders::ShowButtons(Panel& page, Rect room) {
     page.Add<Box>("bar", room, Skin::Style(Look::Card));
     room = room.Moved(0, 3).Inside(14, 10);
     const float side = (room.Width() - clock - words) / 2 - Skin::Cards;
-    Rect price = room.CutLeft(side, Skin::Cards), film = room.CutRight(side, Skin::Cards);
-    if (order.make.IsInFreeTime()) std::swap(price, film);
+    constexpr int adLevel = 6;
+    const bool isFree = order.make.IsInFreeTime();
+    const bool hasFilm = !isFree && order.MayShorten() && QZUserModel::Player::Instance().curentLevel >= adLevel &&
+                         AdManager::CanShowAD_Normal();
+    const Rect price = isFree ? room.CutRight(side, Skin::Cards) : room.CutLeft(side, Skin::Cards);
+    const Rect film = hasFilm ? room.CutRight(side, Skin::Cards) : Rect(); // else the time has its room
     page.Add<PriceButton>("btn_BuildCost", price, order.make.SkipPrice(), Skin::Value).onClick = [this] {
         // Another order may just have come, and moved this below a finger that taps on.
         constexpr double hurry = 1.5;
         if (data.page && (data.page->make.IsInFreeTime() || Time::UnscaledNow() > refreshedAt + hurry))
             data.page->make.Skip();
     };
-    Rect time = room.Middle(clock + words, room.Height());
-    page.Add<Sprite>("clock", time.CutLeft(clock, Skin::Pair), "icon_Clock");
-    Countdown::On(page.Add<Label>("label_TimeCount", time, "", Skin::Dark(Skin::Speech)),
+    const Rect time = room.Middle(room.Width(), 50);
+    page.Add<TimeBar>("time", time, order);
+    page.Add<Sprite>("clock", room.AtLeft(clock).Middle(clock, clock).Moved(-6, 0), "icon_Clock");
+    Countdown::On(page.Add<Label>("label_TimeCount", time.Inside(clock - 6, 0), "", Skin::OverMap(Skin::Value)),
                   {.end = order.make.End(), .form = TimeText::GetFormatCountDownTime_Two});
-    constexpr int adLevel = 6;
-    if (order.make.IsInFreeTime() || !order.MayShorten() || QZUserModel::Player::Instance().curentLevel < adLevel ||
-        !AdManager::CanShowAD_Normal())
-        return;
+    if (!hasFilm) return;
     const std::string gain = order.make.SecondsLeft() < OrderPage::FilmMinutes * 60
                                  ? Say("window.daily.quest.task.button.done")
                                  : "-" + Say("Script/Time_Minute_Unit", OrderPage::FilmMinutes);

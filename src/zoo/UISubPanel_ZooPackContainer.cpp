@@ -25,7 +25,7 @@ namespace {
 using Kind = MatchObjectDefinition;
 PerRun<Ref<UISubPanel_ZooPackContainer>> open;
 
-constexpr float StripHeight = 262, ColumnWidth = 236, HeadHeight = 112;
+constexpr float StripHeight = 262, ColumnWidth = 236, HeadHeight = 112, BedWidth = 148, FamilyHeight = 112;
 constexpr const char* Strip = "dragPackItemWidget";
 
 std::string Say(const char* term) {
@@ -130,10 +130,11 @@ void UISubPanel_ZooPackContainer::Lay() {
     dragPackItem_Bottom = dragPackItemWidget->Add<Label>("dragPackItem_Bottom", line, Say("zoo.pack.hint"),
                                                          Skin::Dark(Skin::Note, TextStyle::Align::Right, Skin::Quiet));
     scrollView_PackItem = dragPackItemWidget->Add<LongList<UI_ZooPackItem>>(
-        "scrollView_PackItem", inside, Vec2{148, 0},
-        [this](UI_ZooPackItem& item, int i) { item.RefreshInfo(*chosen.at(std::size_t(i))); },
+        "scrollView_PackItem", inside, Vec2{BedWidth, 0},
+        [this](UI_ZooPackItem& item, int i) {
+            item.RefreshInfo(i < int(chosen.size()) ? chosen[std::size_t(i)] : nullptr);
+        },
         ScrollView::Along::Horizontal);
-    scrollView_PackItem->empty.text = Say("zoo.pack.empty");
 
     // On the left
     packsBg = Add<Pane>("packsBg", column, Skin::Style(Look::Window));
@@ -152,9 +153,13 @@ void UISubPanel_ZooPackContainer::Lay() {
             scrollView_Pack->ResetPosition();
         };
     }
-    scrollView_Pack =
-        packsBg->Add<LongList<UI_ZooPack>>("scrollView_Pack", inside, Vec2{0, 130},
-                                           [this](UI_ZooPack& card, int i) { Fill(card, shown.at(std::size_t(i))); });
+    scrollView_Pack = packsBg->Add<LongList<UI_ZooPack>>("scrollView_Pack", inside, Vec2{0, FamilyHeight},
+                                                         [this](UI_ZooPack& card, int i) {
+                                                             if (i < int(shown.size()))
+                                                                 Fill(card, shown[std::size_t(i)]);
+                                                             else
+                                                                 card.ShowFree();
+                                                         });
 
     // Above
     Ribbon& title = Add<Ribbon>("lbl_Title", head.Middle(460, Ribbon::Height), Look::Leaf, Say("zoo.pack.title"));
@@ -199,9 +204,11 @@ void UISubPanel_ZooPackContainer::Refresh() {
 
     for (int i = 0; i < int(btn_packs.size()); ++i)
         btn_packs[std::size_t(i)]->SetLook(i == rarility ? Look::Sun : Look::Card);
-    scrollView_Pack->SetCount(shown.size());
-    scrollView_PackItem->SetCount(chosen.size());
-    dragPackItem_Title->SetText(chosen.empty() ? ""
+    // Free beds fill both lists, so that it is seen where animals may lie.
+    const auto beds = [](float room, float length) { return std::size_t((room - 4) / (length + Skin::Cards)); };
+    scrollView_Pack->SetCount(std::max(beds(scrollView_Pack->size.y, FamilyHeight), shown.size()));
+    scrollView_PackItem->SetCount(std::max(beds(scrollView_PackItem->size.x, BedWidth), chosen.size()));
+    dragPackItem_Title->SetText(chosen.empty() ? Say("zoo.pack.empty")
                                                : chosen.front()->ChainName() + " x" + std::to_string(chosen.size()));
     dragPackItem_Bottom->Show(!chosen.empty());
     lbl_PackCount->SetText(std::to_string(ZooSystem::PackItemCount()) + "/" +

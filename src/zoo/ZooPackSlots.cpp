@@ -9,6 +9,18 @@
 #include "ui/Toast.h"
 #include "zoo/ZooAnimalObject.h"
 
+namespace {
+// A bed that is free shows the pale outline of an animal. It has another name, as nothing can be done with it.
+void ShowPicture(Widget& bed, Thing& picture, const std::string& animal) {
+    constexpr float pale = 0.4f;
+    const bool isFree = animal.empty();
+    bed.GetObject().SetName(isFree ? "free" : "item");
+    picture.Set(isFree ? "icon_Zoo" : animal);
+    picture.tint = {.look = isFree ? Tint::Look::Outline : Tint::Look::Plain};
+    picture.GetObject().SetAlpha(isFree ? pale : 1);
+}
+} // namespace
+
 // ---- A family
 
 void UI_ZooPack::Awake() {
@@ -19,8 +31,15 @@ void UI_ZooPack::Awake() {
 void UI_ZooPack::RefreshInfo(const MatchObjectDefinition& eldest, int count, bool isChosen) {
     constexpr Look looks[] = {Look::Leaf, Look::Leaf, Look::Sky, Look::Grape};
     style = &Skin::Style(isChosen ? Look::CardGold : Look::Card);
-    drawnObjectIcon->Set(eldest.PrefabName);
+    ShowPicture(*this, *drawnObjectIcon, eldest.PrefabName);
+    tipCircle->Show(true);
     tipCircle->Set(std::to_string(count), looks[std::size_t(ZooSystem::GetRarilityByAnimal(eldest))]);
+}
+void UI_ZooPack::ShowFree() {
+    style = &Skin::Style(Look::Inset);
+    ShowPicture(*this, *drawnObjectIcon, "");
+    tipCircle->Show(false);
+    onClick = {};
 }
 
 // ---- An animal
@@ -31,10 +50,12 @@ void UI_ZooPackItem::Awake() {
     lbl_LevelTip = Add<Label>("lbl_LevelTip", room.CutBottom(30), "", Skin::Dark(Skin::Note));
     drawnObjectIcon = Add<Thing>("drawnObjectIcon", room);
 }
-void UI_ZooPackItem::RefreshInfo(const MatchObjectDefinition& animal) {
-    name = animal.PrefabName;
-    drawnObjectIcon->Set(name);
-    lbl_LevelTip->SetText(ScriptLocalization::Get("Script/ObjectLevelLabel_WithNumber_Short", animal.ItemLevel));
+void UI_ZooPackItem::RefreshInfo(const MatchObjectDefinition* animal) {
+    name = animal ? animal->PrefabName : "";
+    style = &Skin::Style(animal ? Look::Card : Look::Inset);
+    ShowPicture(*this, *drawnObjectIcon, name);
+    lbl_LevelTip->SetText(
+        animal ? ScriptLocalization::Get("Script/ObjectLevelLabel_WithNumber_Short", animal->ItemLevel) : "");
 }
 
 // It leaves the pack in the same moment: whatever happens to the finger or the game, there is one of it.

@@ -6,6 +6,7 @@
 class UI_ZooPack : public Button {
 public:
     void RefreshInfo(const MatchObjectDefinition& eldest, int count, bool isChosen);
+    void ShowFree(); // nobody rests there
     void Awake() override;
 
 private:
@@ -17,7 +18,7 @@ private:
 class UI_ZooPackItem : public Pane {
 public:
     UI_ZooPackItem() : Pane(Skin::Style(Look::Card)) {}
-    void RefreshInfo(const MatchObjectDefinition& animal);
+    void RefreshInfo(const MatchObjectDefinition* animal); // none: a bed that is free
     void Awake() override;
     bool WantsDrag(Vec2 moved) const override { return moved.y > std::abs(moved.x) / 4; }
     void Drag(Vec2 moved) override;
