@@ -7,7 +7,7 @@ namespace {
 constexpr std::int64_t Minute = 60'000, Hour = 60 * Minute, Day = 24 * Hour, Week = 7 * Day; // all in milliseconds
 constexpr const char *DeviceStart = "device_start", *StartTime = "device_start_time", *Kind = "device_start_clock",
                      *Seen = "device_time_seen", *Sure = "device_time_sure", *Since = "device_clock_since",
-                     *Leap = "device_clock_leap";
+                     *Leap = "device_clock_leap", *First = "device_time_first";
 
 class Reckoning {
 public:
@@ -31,10 +31,12 @@ public:
         prefs.SetLong(Sure, sure);
         prefs.SetLong(Since, since);
         prefs.SetLong(Leap, leap);
+        prefs.SetLong(First, first);
     }
     void Take(std::int64_t certain) {
         Set(certain, Right);
         sure = time;
+        if (first == 0 || time < first) first = time;
     }
     Json Answer() const {
         Json answer = Json::Object{{"result", "ok"}, {"value", time}};
@@ -55,7 +57,8 @@ private:
         const std::int64_t now = prefs.GetLong(StartTime) + elapsed;
         sure += now - time;
         time = now;
-        if (time - since < Day) return;
+        // A clock from before the game was here is that of an empty battery, and has to stand for longer.
+        if (time - since < (kind == Behind && shown < first ? Week : Day)) return;
         if (kind != Right) Set(kind == Behind ? shown : time, Right);
         sure = time;
     }
@@ -91,7 +94,8 @@ private:
     std::int64_t sure = prefs.HasKey(Sure) ? prefs.GetLong(Sure) : time;
     std::int64_t since = prefs.GetLong(Since); // when the clock was believed last
     int kind = prefs.GetInt(Kind);
-    std::int64_t leap = prefs.GetLong(Leap); // how far ahead of the last certain time it is
+    std::int64_t leap = prefs.GetLong(Leap);   // how far ahead of the last certain time it is
+    std::int64_t first = prefs.GetLong(First); // when the game came here
 };
 
 std::string TellTime() {

@@ -285,6 +285,23 @@ TEST_F(MonthlyBasket, FollowsWhoeverSetsTheClock) {
     EXPECT_EQ(Left(), 27);
 }
 
+// Its clock begins long ago, and he plays for some days until a network puts it right.
+TEST_F(MonthlyBasket, OutlivesAnEmptyBattery) {
+    Buy();
+    EXPECT_EQ(Take(), ADay);
+    StartDevice(-300);
+    for (int day = 1; day <= 3; ++day) {
+        play.StayAway(24);
+        EXPECT_EQ(Take(), ADay) << day;
+    }
+    StartDevice(300);
+    for (int day = 4; day <= 6; ++day) {
+        play.StayAway(24);
+        EXPECT_EQ(Take(), ADay) << day;
+    }
+    EXPECT_EQ(Left(), 23);
+}
+
 // No two clocks say quite the same, and one of them was put right long ago.
 TEST_F(MonthlyBasket, StaysWhereAnotherDeviceIsAFewMinutesBehind) {
     const FreshFolder other;
