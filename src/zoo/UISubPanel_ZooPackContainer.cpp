@@ -25,7 +25,7 @@ namespace {
 using Kind = MatchObjectDefinition;
 PerRun<Ref<UISubPanel_ZooPackContainer>> open;
 
-constexpr float StripHeight = 262, ColumnWidth = 236, HeadHeight = 112, BedWidth = 148, FamilyHeight = 112;
+constexpr float StripHeight = 262, ColumnWidth = 236, HeadHeight = 112, BedWidth = 148, FamilyHeight = 106;
 constexpr const char* Strip = "dragPackItemWidget";
 
 std::string Say(const char* term) {

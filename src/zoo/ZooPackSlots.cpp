@@ -25,7 +25,7 @@ void ShowPicture(Widget& bed, Thing& picture, const std::string& animal) {
 
 void UI_ZooPack::Awake() {
     Button::Awake();
-    drawnObjectIcon = Add<Thing>("drawnObjectIcon", Area().Inside(14));
+    drawnObjectIcon = Add<Thing>("drawnObjectIcon", Area().Inside(8));
     tipCircle = Add<Tag>("tipCircle", Rect(Area().AtRight(70).AtTop(Tag::Height)).Moved(4, 2));
 }
 void UI_ZooPack::RefreshInfo(const MatchObjectDefinition& eldest, int count, bool isChosen) {
