@@ -29,7 +29,9 @@ void UIPanel_PiggyBank::InitPanel() {
                                                                 : IdleMotion{.bob = {0, 5}, .bobSeconds = 1.4f});
 
     // What he gets, and how far it is.
-    const Rect line = room.Middle(std::min(room.Width(), 640.f), 170);
+    const Rect card = room.Middle(std::min(room.Width(), 780.f), std::min(room.Height(), 270.f));
+    Container().Add<Box>("prize", card, Skin::Style(Look::CardGold));
+    const Rect line = card.Middle(card.Width() - 120, 180);
     Container().Add<Label>("m_Lbl_Goal", line.AtTop(96), Inline({"energy", data.fillFullEnergy}),
                            Skin::Light(76, Look::Sun));
     slider = Container().Add<ProgressBar>("m_Slider", line.AtBottom(56), Look::Sun);
