@@ -114,16 +114,25 @@ void BootFrom(const Start& start) {
 
 // Boots, plays until that returns, and saves. False: there was no memory to go on, and the player is told so.
 bool PlayAndSave(const Start& start, const std::function<void()>& play) {
-    bool hasMemory = true;
-    try {
+    constexpr std::size_t ToSave = std::size_t(4) << 20; // bytes that are left for it then
+    std::unique_ptr<char[]> reserve;
+    bool hasMemory = true, isSaved = false;
+    const auto tries = [&](const std::function<void()>& work) {
+        try {
+            work();
+        } catch (const std::bad_alloc&) {
+            hasMemory = false;
+        }
+        reserve.reset();
+    };
+    tries([&] {
+        reserve = std::make_unique_for_overwrite<char[]>(ToSave);
         BootFrom(start);
         play();
-    } catch (const std::bad_alloc&) {
-        hasMemory = false;
-    }
-    GameLoop::RunShutdownTasks();
+    });
+    tries(GameLoop::RunShutdownTasks);
     if (hasMemory) return true;
-    const bool isSaved = Game::IsLoaded() && Commit();
+    tries([&] { isSaved = Game::IsLoaded() && Commit(); });
     std::cerr << "There is no memory left to go on. "
               << (isSaved ? "Your garden is saved.\n" : "Your garden is as it was saved last.\n");
     return false;
