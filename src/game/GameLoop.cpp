@@ -78,7 +78,11 @@ void GameLoop::LoadCompleted() {
     AnalyticsUtils::TrackEvent("game_data_load_finish", {});
 }
 void GameLoop::EnterFirstLevel() {
-    Game::LoadLevel(GetGameStartLevelId());
+    try {
+        Game::LoadLevel(GetGameStartLevelId());
+    } catch (const std::bad_alloc& error) {
+        LoadFailed(error.what());
+    }
 }
 void GameLoop::LoadFailed(std::string why) {
     Game& game = Game::Instance();

@@ -66,6 +66,8 @@ bool InitFromStream(const std::function<void(QZBinaryReader&)>& read, std::strin
         QZBinaryReader reader(std::move(*bytes));
         read(reader);
         return !reader.Failed();
+    } catch (const std::bad_alloc&) {
+        throw; // there is nothing wrong with it, and it must stay as it is
     } catch (...) {
         ReportError("MMUtils InitFromStream");
         return false;

@@ -100,6 +100,12 @@ TEST(Stream, TheFirstErrorFailsTheWholeStream) {
     Log::SetSilent(false);
 }
 
+// What is damaged is set aside; this isn't.
+TEST(Stream, WhatThereIsNoMemoryForIsNotDamaged) {
+    EXPECT_THROW(InitFromStream([](QZBinaryReader&) { throw std::bad_alloc(); }, Base64::Encode("garden")),
+                 std::bad_alloc);
+}
+
 TEST(Stream, Base64) {
     for (auto [bytes, text] : std::map<std::string, std::string>{
              {"", ""}, {"a", "YQ=="}, {"ab", "YWI="}, {"abc", "YWJj"}, {"\xFF\xEF\xBE", "/+++"}}) {
