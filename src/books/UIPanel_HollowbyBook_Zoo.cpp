@@ -19,8 +19,8 @@ protected:
         Rect room = Area().Moved(0, 3).Inside(12);
         label_Name->caption.style = Skin::Dark(Skin::Body, Align::Centre, label_Name->caption.style.colour);
         label_Name->Put(room.CutTop(36));
-        Rect foot = room.CutBottom(78);
-        label_Note->Put(goods.button.empty() ? foot.Moved(0, 20) : room.CutBottom(44));
+        if (!goods.button.empty()) room.CutBottom(78);
+        label_Note->Put(room.CutBottom(44));
         label_Note->caption.style = Skin::Dark(Skin::Speech);
         icon->Put(room);
         if (goods.look == Look::CardOff) icon->tint = {.look = Tint::Look::Outline};
