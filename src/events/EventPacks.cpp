@@ -105,7 +105,7 @@ void AddIcons() {
                                          const Event* event = QZEventManager::Of(type);
                                          return event ? ScriptLocalization::Get(event->packs[which].title) : "";
                                      },
-                                 .rank = MainScreen::Sales + which,
+                                 .rank = MainScreen::Sales - which, // the one that was just offered is in sight
                                  .area = isNpc ? MainScreen::Neighbours : MainScreen::Event,
                                  .open = isOpen,
                                  .ends = [=] { return std::optional(EndOf(*QZEventManager::Of(type), which)); },
