@@ -158,7 +158,11 @@ int StoreFile::FillFromLog() {
 
 StoredValues StoreFile::ReadAll() {
     Statement check(*this, "PRAGMA quick_check(1)");
-    if (!check.Step() || check.Text(0) != "ok") throw StoreError(StoreError::Kind::Damaged, check.Text(0));
+    if (!check.Step() || check.Text(0) != "ok") {
+        // A page for which there is no memory looks damaged to it. Then this throws, and the file stays as it is.
+        ::operator delete(::operator new(std::size_t(16) << 20));
+        throw StoreError(StoreError::Kind::Damaged, check.Text(0));
+    }
 
     StoredValues values;
     Statement rows(*this, "SELECT key, value, sum FROM store");
