@@ -10,6 +10,7 @@
 #include "engine/Text.h"
 #include "foundation/Game.h"
 #include "foundation/PartOf.h"
+#include "foundation/SceneAttachment.h"
 #include "foundation/Terms.h"
 #include "persistence/Claims.h"
 #include "persistence/Player.h"
@@ -35,16 +36,23 @@ void Ask(const std::string& code) {
 void Tell(const char* term) {
     Toast::ShowScreenTipFlyTip(ScriptLocalization::Get(term), InfoTextColorID::Red);
 }
-void Send(const std::string& code) {
+// It must be certain which garden he goes on with: no other one gets anything for this code.
+Routine Send(std::string code) {
+    if (!Claims::MayReceive()) TarvoSdk::Instance().HideProgressBar(); // he may have to choose first
+    co_await Until{[] { return Claims::MayReceive(); }};
     *typed = code;
-    if (Codes.Ask(code, QZUserModel::Player::Instance().Id)) return Ask(code);
+    if (Codes.Ask(code, QZUserModel::Player::Instance().Id)) co_return Ask(code);
     TarvoSdk::Instance().HideProgressBar();
     Tell(Codes.IsGiven(code) ? "window.market.item.claimed" : "window.account.unboundfailed");
 }
 // The game ended before the answer came, or there was no network.
-void AskAgain() {
-    if (TarvoSdk::Instance().GetFirebaseUserId().empty() || !Claims::MayReceive()) return;
+Routine AskOpen() {
+    co_await Until{[] { return Claims::MayReceive(); }};
+    if (TarvoSdk::Instance().GetFirebaseUserId().empty()) co_return;
     if (const std::vector<std::string> open = Codes.Open(); !open.empty()) Ask(open.front());
+}
+void AskAgain() {
+    if (!Codes.Open().empty()) SceneAttachment::AttachRoutine(AskOpen());
 }
 void SayFailed() {
     Tell("window.account.unboundfailed");
@@ -55,7 +63,7 @@ void GiftCodes::Install() {
     CloudFunctions::answers.Enter(Claim, OnHandleCdkResult);
     TarvoSdkListener::OnFirestoreConnected->Connect([](const std::string&) {
         if (const std::string code = std::exchange(*waiting, {}); !code.empty())
-            Send(code);
+            SceneAttachment::AttachRoutine(Send(code));
         else if (Game::State() == GameStateID::InLevel)
             AskAgain();
     });
@@ -74,7 +82,10 @@ void GiftCodes::Open() {
              if (NameOf(code).empty()) return;
              TarvoSdk& sdk = TarvoSdk::Instance();
              sdk.ShowProgressBar();
-             if (!sdk.GetFirebaseUserId().empty()) return Send(NameOf(code));
+             if (!sdk.GetFirebaseUserId().empty()) {
+                 SceneAttachment::AttachRoutine(Send(NameOf(code)));
+                 return;
+             }
              *waiting = NameOf(code);
              sdk.SignIn();
          }});
@@ -92,8 +103,8 @@ void GiftCodes::OnHandleCdkResult(const Json& answer) {
     if (isAwaited) typed->clear();
     if (Codes.Asked(code).empty()) return; // some answers come twice
     if (result == "ok") {
-        if (Game::State() != GameStateID::InLevel || !Claims::MayReceive())
-            return; // where he goes on it is asked again
+        if (Game::State() != GameStateID::InLevel) return; // where he goes on it is asked again
+        if (!Claims::MayReceive()) return AskAgain();
         Codes.Give(code, [&] {
             Rewards::Grant(ReadGoods(data["gift"]), EnumEconEarnType::REWARDED, {}, RewardTargetType::Garden);
         });

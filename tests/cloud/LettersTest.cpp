@@ -3,6 +3,7 @@
 #include "cloud/LetterBox.h"
 #include "engine/Files.h"
 #include "engine/RunSettings.h"
+#include "hud/GiftCodes.h"
 #include "Purse.h"
 
 namespace {
@@ -141,6 +142,34 @@ TEST(Letters, WaitUntilHeHasChosenAGarden) {
         LetterBox::Now().take(Welcome);
         play.Wait(2);
         EXPECT_EQ(Gems(), gems + 60);
+    });
+}
+
+// A code is good for one garden only.
+TEST(Letters, ACodeGoesToTheGardenThatHeKeeps) {
+    Devices devices;
+    devices.Do(0, "sp");
+    devices.Do(1, "sp?");
+    devices.Play(1, [](GamePlay& play) {
+        const auto enter = [&] {
+            GiftCodes::Open();
+            play.Wait(1);
+            play.Type("UIPanel_InputCDKey/input_CDKey", "carrotcake");
+            play.Tap("UIPanel_InputCDKey/btn");
+            play.Wait(3);
+        };
+        play.Wait(2);
+        ASSERT_TRUE(ServerManager::Question());
+        UIManager::CloseAllUI();
+        play.Wait(1);
+        const int before = Gems();
+        enter();
+        EXPECT_EQ(Gems(), before);
+        ServerManager::Choose(true);
+        play.Wait(5);
+        const int gems = Gems();
+        enter();
+        EXPECT_EQ(Gems(), gems + 10);
     });
 }
 
