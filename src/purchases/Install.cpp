@@ -45,7 +45,9 @@ void LetTestersBuy() {
     });
     DevTools::AddCommand("offer", "one begins, by its seller's name: holiday pack", [](const std::string& name) {
         const auto* begin = Offers::all.Find(name);
-        if (!begin) throw std::invalid_argument("there is no offer \"" + name + "\"");
+        if (!begin)
+            throw std::invalid_argument("no seller offers \"" + name +
+                                        "\"; a row of Offers.json begins when its conditions hold");
         (*begin)();
     });
     DevTools::AddState("purchases", [] {
