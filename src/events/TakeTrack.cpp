@@ -28,7 +28,8 @@ std::vector<TakenPrize> TakeTrack(RewardTrack& track, int points, const char* pa
             for (const auto row : {RewardTrack::Free, RewardTrack::Pass}) {
                 if (!track.IsTaken(i, row) || before.IsTaken(i, row)) continue;
                 taken.push_back({i, row});
-                const RewardItem& gift = track.steps[std::size_t(i)].gifts[row];
+                // A copy: what is granted may lead to a look at the track, which reads its steps anew.
+                const RewardItem gift = track.steps[std::size_t(i)].gifts[row];
                 if (MatchObjectDefinition::ContainsKey(gift.PrefabName) && !Rewards::IsForReceiver(gift.PrefabName))
                     things.push_back(gift);
                 else {
