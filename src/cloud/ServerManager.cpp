@@ -76,6 +76,10 @@ bool HasMoneyChanged() {
            saved.GetInt("premium") != Currencies::GetCurrencyAmount(CurrencyID::Premium) ||
            saved.GetInt("exp") != player.curentExperience || saved.GetInt("lv") != player.curentLevel;
 }
+bool IsTouched() {
+    const Input& input = Input::Instance();
+    return !input.touches.empty() || input.mouseDown;
+}
 int SaveInterval() { // seconds; an event doesn't last long
     const int seconds = RemoteConfig::Int("firestore_auto_save", 600, 300);
     return std::min(seconds < 1 ? 300 : seconds, Game::InAnEventArea() ? 600 : INT_MAX);
@@ -343,10 +347,7 @@ void ServerManager::OnSaved() {
 // A game that only lies there open does nothing that would be lost.
 Routine ServerManager::Watch() {
     while (true) {
-        co_await Until{[] {
-            const Input& input = Input::Instance();
-            return !input.touches.empty() || input.mouseDown;
-        }};
+        co_await Until{IsTouched};
         Instance().hasPlayed = true;
         co_await Until{[] { return !Instance().hasPlayed; }};
     }
@@ -357,10 +358,7 @@ Routine ServerManager::Return() {
     if (!std::exchange(self.isLeaving, false) || self.other || !RestoreUtils::IsFirestoreUpdate()) co_return;
     Compare();
     self.isStarting = true;
-    co_await Until{[&self] {
-        const Input& input = Input::Instance();
-        return !self.isComparing || !input.touches.empty() || input.mouseDown;
-    }};
+    co_await Until{[&self] { return !self.isComparing || IsTouched(); }};
     self.isStarting = false;
 }
 
@@ -383,8 +381,12 @@ Routine ServerManager::Await(Promise<>::Resolver done) {
         const double waited = Time::UnscaledNow() - begin;
         return RestoreUtils::IsFirestoreLoginning() ? waited > signIn : !Instance().isComparing || waited > all;
     }};
-    Instance().isStarting = false;
     done.Resolve();
+    // Slow answers find him in this garden. As long as he touches nothing he may still go on with the other one.
+    if (!isNew)
+        co_await Until{
+            [] { return IsTouched() || (!RestoreUtils::IsFirestoreLoginning() && !Instance().isComparing); }};
+    Instance().isStarting = false;
 }
 
 void ServerManager::Install() {

@@ -291,6 +291,20 @@ TEST(Gardens, ASleepingGameGoesOnWhereHeWas) {
     }
 }
 
+// The network is slow, and the garden here is there first. He touches nothing, so there is nothing to ask.
+TEST(Gardens, ASlowAnswerIsNoQuestion) {
+    Devices devices;
+    devices.Do(0, "sp");
+    devices.Do(1, "sp?Tp");
+    GamePlay play("first", 1, devices.profiles[0].path);
+    play.Service("latency", "3");
+    play.Boot();
+    EXPECT_EQ(Coins(), 1);
+    play.Wait(25);
+    EXPECT_FALSE(ServerManager::Question());
+    EXPECT_EQ(Coins(), 101);
+}
+
 // Whatever goes wrong on the way, the garden stays as it is, and the other one too.
 TEST(Gardens, ABrokenRestoreChangesNothing) {
     const auto damage = [](const Devices& devices, const std::function<void(Json&)>& change) {
