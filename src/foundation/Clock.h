@@ -64,6 +64,9 @@ private:
 class QZDate {
 public:
     static DateTime UtcNow() { return Clock::UtcNow(); }
+
+    // ---- Nothing uses these yet
+
     // Whole days; below 0 for what is still to come.
     static int DaysAgo(DateTime then) { return int((UtcNow() - then) / 86400); }
     static DateTime FromUnixTime(std::int64_t seconds) { return DateTime::FromUnixSeconds(seconds); }

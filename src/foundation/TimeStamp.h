@@ -26,13 +26,10 @@ public:
 
     // Below 0 once it is past; more than an int can hold becomes the most it can.
     std::int32_t SecondsLeft() const;
-    std::int32_t Appointment_SecondsUntil() const { return SecondsLeft(); }
     static std::int32_t GetElapsedSecondsSince(const TimeStamp& then);
     bool Going() const { return SecondsLeft() > 0; }
     bool Done() const { return !Going(); }
     bool InTwoTime(const TimeStamp& min, const TimeStamp& max) const { return min < *this && *this < max; }
-    bool HappenedWithin_Hours(int hours) const;
-    bool HappenedWithin_Days(int days) const { return HappenedWithin_Hours(days * 24); }
 
     // How many units came due, one each cycle, the first at this moment itself.
     int Appointment_GetElapsedCycles(int cycleSeconds, bool makeTimerCurrent);
@@ -41,11 +38,8 @@ public:
 
     std::string GetDisplayStringOfCountdown(bool addLeadingZeros, int numberOfSignificantSections) const;
     DateTime ConvertUtcTime() const;
-    DateTime ConvertLocalTime() const;
     bool IsToday() const; // in UTC
     bool IsToday(DateTime today) const { return ConvertUtcTime().Date() == today.Date(); }
-    int DaysToNow() const;
-    int SecondsToNow() const { return GetElapsedSecondsSince(*this); }
 
     // In a saved stream: the format, then the seconds. Format 0 has none.
     template <class Archive> void Fields(Archive& archive) {
@@ -54,6 +48,14 @@ public:
         if (hasSeconds) archive(seconds);
         if constexpr (Archive::Reads) seconds = Valid(seconds);
     }
+
+    // ---- Nothing uses these yet
+    std::int32_t Appointment_SecondsUntil() const { return SecondsLeft(); }
+    bool HappenedWithin_Hours(int hours) const;
+    bool HappenedWithin_Days(int days) const { return HappenedWithin_Hours(days * 24); }
+    DateTime ConvertLocalTime() const;
+    int DaysToNow() const;
+    int SecondsToNow() const { return GetElapsedSecondsSince(*this); }
 
 private:
     static constexpr std::uint64_t Valid(std::uint64_t seconds) { return seconds > DATE_MAX_VALUE ? 0 : seconds; }
@@ -68,7 +70,6 @@ public:
     Timer(float hours, float minutes, float seconds) : Timer(GetSeconds(hours, minutes, seconds)) {}
     explicit Timer(RangeF range) : range(range) { Reset(); }
 
-    float OriginalTime() const { return length; }
     float TimeLeft() const { return left; }
     bool Done() const { return left <= 0; }
     bool Going() const { return left > 0; }
@@ -77,17 +78,11 @@ public:
 
     void Set(float seconds) { length = left = seconds; }
     void Set(const RangeF& once) { Set(once.Random()); }
-    void SetOriginalTime(float seconds);
     // Clamped, it stops at its two ends.
     void Update(float delta, bool clamp = false);
     bool IsUpdateDone(float delta);
-    void AddTime(float delta) { left += delta; }
-    void SubTime(float delta) { left -= delta; }
     void TimeTravelTo(float seconds) { left = seconds; }
-    void ResetToPercent(float percentLeft) { left = length * percentLeft; }
     void Reset();
-    void Invert() { left = length - left; }
-    TimeStamp GetStamp() const { return TimeStamp(std::int32_t(left)); }
 
     static float GetSeconds(float hours, float minutes, float seconds) { return hours * 3600 + minutes * 60 + seconds; }
     std::string GetDisplayString(int numberOfSignificantSections = 3) const {
@@ -96,21 +91,31 @@ public:
     // "1h 2m 5s", "1h 3m" or "2h": with fewer sections the last one counts what has begun.
     static std::string GetDisplayString(float totalSeconds, bool addLeadingZeros, int numberOfSignificantSections = 3);
 
+    // ---- Nothing uses these yet
+    float OriginalTime() const { return length; }
+    void SetOriginalTime(float seconds);
+    void AddTime(float delta) { left += delta; }
+    void SubTime(float delta) { left -= delta; }
+    void ResetToPercent(float percentLeft) { left = length * percentLeft; }
+    void Invert() { left = length - left; }
+    TimeStamp GetStamp() const { return TimeStamp(std::int32_t(left)); }
+
 private:
     float left = 0, length = 0;
     std::optional<RangeF> range;
 };
 
-// Whether it is past by a clock that was checked: false while the game's time is stale.
-bool IsServerTimeDone(const TimeStamp& stamp);
-
 // Days as the server counts them.
 class DateTimeExtensions {
 public:
-    static std::int64_t GetUTCTimestamp(DateTime time, bool second = true); // rounded, a half to the even one
-    static bool IsYear(DateTime time);
     static bool IsToday(DateTime time);
     static bool IsWeek(DateTime time);
+
+    // ---- Nothing uses these yet
+    static std::int64_t GetUTCTimestamp(DateTime time, bool second = true); // rounded, a half to the even one
+    static bool IsYear(DateTime time);
     // Weeks begin on Monday; January 1 lies in the first.
     static int GetWeekOfYear(DateTime time);
 };
+// Whether it is past by a clock that was checked: false while the game's time is stale. Nothing uses it yet.
+bool IsServerTimeDone(const TimeStamp& stamp);

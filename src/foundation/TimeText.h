@@ -7,10 +7,6 @@
 namespace TimeText {
 // In words of the player's language, two of them: "1d 2h ".
 std::string GetFormatTime(double seconds);
-// "1d2h3m": three at most.
-std::string GetFormatTime_BySecond_ThreeUnit(double seconds);
-// "1d 2h"; without days it begins with the blank.
-std::string GetFormatTime_BySecond_TwoUnit(double seconds);
 // "1d 2h", "2h 3m", below an hour "3:04": what runs down beside other clocks.
 std::string Left(double seconds);
 // "1d  02:03:04", below a day "2:03:04", below an hour "3:04".
@@ -23,4 +19,11 @@ std::string FormatTimeSpan(double seconds);
 std::string FormatTimeSpanWithUnits(double seconds);
 // How long ago that was, a time as the server writes it: "a day ago". Empty for an empty one.
 std::string GetLastSaveString(std::string_view serverTime);
+
+// ---- Nothing uses these yet
+
+// "1d2h3m": three at most.
+std::string GetFormatTime_BySecond_ThreeUnit(double seconds);
+// "1d 2h"; without days it begins with the blank.
+std::string GetFormatTime_BySecond_TwoUnit(double seconds);
 } // namespace TimeText

@@ -44,7 +44,7 @@ public:
     Ref<TimerBase> AddTimer(Living& owner, float seconds, std::function<void()> finished) {
         return AddTimer(seconds, OwnedBy(owner, std::move(finished)));
     }
-    // False when it has ended already, or was added in this frame: then it still calls.
+    // False when it has ended already, or was added in this frame: then it still calls. Nothing uses it yet.
     bool RemoveTimer(const Ref<TimerBase>& timer);
 
     void Update() override;
