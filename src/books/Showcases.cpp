@@ -70,7 +70,7 @@ void NewFace::Install() {
 
 void UIPanel_CharacterUnlock::InitPanel() {
     if (!data.hero) return;
-    constexpr float high = 600;
+    constexpr float high = 636;
     SetDeepVeil();
     const Rect window({0, -90}, {std::min(1360.f, size.x - 120), high});
     const float person = window.Width() * 0.5f; // hats are wide
@@ -83,11 +83,11 @@ void UIPanel_CharacterUnlock::InitPanel() {
     Container().Add<Ribbon>("m_Sp_Title", {{room.centre.x, window.Top() - 4}, {room.Width() - 100, Ribbon::Height}},
                             Look::Sun, ScriptLocalization::Get("screen.neighbour.title"));
     Container()
-        .Add<PushButton>("btn_Collect", {{room.centre.x, window.Bottom() + 50}, {360, 108}}, Look::Leaf,
+        .Add<PushButton>("btn_Collect", {{room.centre.x, window.Bottom() + 84}, {360, 108}}, Look::Leaf,
                          ScriptLocalization::Get("common.button.claim"), 42)
         .onClick = [this] { CloseBtnClickedEvent(); };
     room.CutTop(10);
-    room.CutBottom(76);
+    room.CutBottom(112);
     m_Lbl_Reward = Container().Add<GoodsRow>("m_Lbl_Reward", room.CutBottom(164, Skin::Cards), CardsOf(data.rewards));
     const std::string story = "piece.description." + data.hero->PrefabName;
     Container().Add<Label>("m_Lbl_CharacterDesc", room, ScriptLocalization::Get(story), Skin::Dark(Skin::Speech));

@@ -50,7 +50,7 @@ UIPanel_Tip_EventNpc::Data Island(const QZEventDefinition& event) {
         Known({OfNeighbour("character", 2), OfNeighbour("character", 3), OfNeighbour("creature", 1)});
     return {.find = OfIsland("window.event.npc.message1"),
             .build = OfIsland("window.event.npc.message2"),
-            .findSteps = {{finds}, {keepsakes}, {{event.roles.empty() ? event.bannerIcon : event.roles.front()}}},
+            .findSteps = {{finds}, {keepsakes}, {{"icon_Token"}}},
             .buildSteps = {{finds},
                            {Known({OfNeighbour("building", 1), OfNeighbour("building", 2)})},
                            {{OfNeighbour("building", 5)}}},

@@ -19,8 +19,8 @@ void UIPanel_EventPreview::InitPanel() {
     AddWindowAt(window, Look::Grape, data.name);
     Rect room = window.Inside(Skin::Padding);
     room.CutTop(34);
-    room.CutBottom(button - Skin::Padding);
-    Rect words = room.CutBottom(200);
+    const Rect foot = room.CutBottom(button);
+    Rect words = room.CutBottom(190);
     words.CutTop(pill / 2 + 8);
     Container().Add<AreaView>("item", room, data.area);
     const Rect time = room.AtBottom(pill).Moved(0, -pill / 2).Middle(480, pill);
@@ -29,7 +29,6 @@ void UIPanel_EventPreview::InitPanel() {
                               TimePill::Starts);
     Container().Add<Label>("_lbl_Desc", words.Inside(30, 6), data.message, Skin::Dark(34));
     Container()
-        .Add<PushButton>("_Btn", Rect(320, button).Moved(0, window.Bottom() + button / 2 - 8), Look::Leaf,
-                         ScriptLocalization::Get("common.button.ok"))
+        .Add<PushButton>("_Btn", foot.Middle(320, button), Look::Leaf, ScriptLocalization::Get("common.button.ok"))
         .onClick = [this] { CloseBtnClickedEvent(); };
 }

@@ -26,6 +26,10 @@ const std::string& PictureOf(const QZEventDefinition& event) {
     return event.npcEvent ? event.bannerIcon : event.mainIcon;
 }
 
+bool IsAhead(const QZEventDefinition* event) {
+    return event && event->GetEventState() == State::Countdown;
+}
+
 // From elsewhere: the event's hero, and around him the way to the next prize. Until it begins he stands behind a cloud.
 class FarEvent : public LiveIcon {
 public:
@@ -34,19 +38,20 @@ public:
         : LiveIcon([event] { return event() ? PictureOf(*event()) : ""; },
                    event() && event()->npcEvent ? Scenery::Meadow : Scenery::Blossom,
                    [event] {
+                       if (IsAhead(event())) return -1.f;
                        const auto now = event() ? ProgressOf(*event()) : QZEventDefinition::Progress();
                        return float(now.progressInCurrentTier) / float(std::max(1, now.pointsInCurrentTier));
                    }),
           event(event) {}
     void Awake() override {
         LiveIcon::Awake();
-        const Vec2 cloud = CloudView::SizeOf(Side * 0.72f);
-        veil = Add<CloudView>("cloud", {{0, -Side * 0.2f}, cloud}, 0, CloudKind::Rosy);
+        const Vec2 cloud = CloudView::SizeOf(Side * 0.84f);
+        veil = Add<CloudView>("cloud", {{0, -Side * 0.2f}, cloud}, 0, CloudKind::Sleepy);
         Update();
     }
     void Update() override {
         LiveIcon::Update();
-        veil->Show(event() && event()->GetEventState() == State::Countdown);
+        veil->Show(IsAhead(event()));
     }
 
 private:

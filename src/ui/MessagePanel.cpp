@@ -3,7 +3,8 @@
 
 namespace {
 constexpr float Width = 860, ButtonHeight = 108, Letters = 42, PictureSize = 340;
-constexpr float Above = 88, Below = 48; // of the text: the ribbon, and the way to the answers
+constexpr float Above = 88, Below = 44; // of the text: the ribbon, and the way to the answers
+constexpr float Foot = 30;              // below the answers
 } // namespace
 
 Rect MessagePanel::AddMessage(const Message& message) {
@@ -14,7 +15,7 @@ Rect MessagePanel::AddMessage(const Message& message) {
     const float textHeight = message.text.empty() ? 0 : text.Layout({wide - 2 * 52, 0}).Extent().y;
     const float more = message.more > 0 ? message.more + (textHeight > 0 ? Skin::Cards : 0) : 0;
     const float highest = size.y - (message.picture.empty() ? 120 : 340);
-    const float height = std::clamp(Above + textHeight + more + Below + ButtonHeight, 340.f, highest);
+    const float height = std::clamp(Above + textHeight + more + Below + ButtonHeight + Foot, 340.f, highest);
     // The foot of what stands on the window touches the ribbon, and all of it lies in the middle of the screen, with
     // room for sparkles.
     constexpr float foot = 36, around = 66;
@@ -36,7 +37,7 @@ Rect MessagePanel::AddMessage(const Message& message) {
     AddWindowAt(window, message.look, message.title, message.hasCross);
     Rect room = window.Inside(52, 0);
     room.CutTop(Above);
-    room.CutBottom(Below + ButtonHeight);
+    room.CutBottom(Below + ButtonHeight + Foot);
     const Rect rest = more > 0 ? room.CutBottom(message.more, Skin::Cards) : Rect();
     if (textHeight > room.Height() + 1) { // longer than any screen
         ScrollView& view = Container().Add<ScrollView>("_ScrollView", room);
@@ -79,8 +80,7 @@ void MessagePanel::LayAnswers() {
     float width = 300;
     for (const Ref<PushButton>& button : shown) width = std::max(width, button->caption.Layout({}).Extent().x + 90);
     width = std::min(width, (window.Width() - 60 + gap) / count - gap);
-    // They stand on the edge, and hide its lip.
-    const float middle = window.Bottom() - 4 + ButtonHeight / 2;
+    const float middle = window.Bottom() + Foot + ButtonHeight / 2;
     float x = -(width + gap) * (count - 1) / 2;
     for (const Ref<PushButton>& button : shown) {
         button->Put({{x, middle}, {width, ButtonHeight}});
