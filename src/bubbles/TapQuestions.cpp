@@ -2,6 +2,7 @@
 #include "bubbles/ActionPopup.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "foundation/Terms.h"
+#include "objects/Belongings.h"
 #include "objects/CurrencyPieces.h"
 #include "objects/MistBalloon.h"
 
@@ -15,20 +16,27 @@ void AskToTake(DrawnObject& money, const PrefabItem& worth, const std::function<
                                                       "<sprite name=" + worth.name + "> " + std::to_string(worth.num)),
                       .act = take}}});
 }
-void AskToSell(DrawnObject& building) {
-    const int dew = building.OriginalDefinition()->MistRewards.num;
+void AskToTrade(DrawnObject& building, const std::string& picture, int count, void (*trade)(DrawnObject&)) {
     ActionPopup::Ask(building, "WorldUI_SpawnResource",
                      {.title = ScriptLocalization::Get("common.message.tradeFor"),
-                      .note = "<sprite name=icon_MistMana>" + std::to_string(dew),
+                      .note = "<sprite name=" + picture + ">" + std::to_string(count),
                       .answers = {{.name = "button",
                                    .text = ScriptLocalization::Get("common.button.sell"),
-                                   .act = [building = Ref<DrawnObject>(building)] {
-                                       if (building) MistBalloon::Sell(*building);
+                                   .act = [building = Ref<DrawnObject>(building), trade] {
+                                       if (building) trade(*building);
                                    }}}});
+}
+void AskToSell(DrawnObject& building) {
+    AskToTrade(building, "icon_MistMana", building.OriginalDefinition()->MistRewards.num, MistBalloon::Sell);
+}
+void AskToExchange(DrawnObject& house) {
+    const PrefabItem worth = Belongings::WorthOf(*house.OriginalDefinition());
+    AskToTrade(house, worth.name, worth.num, Belongings::Exchange);
 }
 } // namespace
 
 void InstallTapQuestions() {
     CurrencyPieces::OnAsk->Connect(AskToTake);
     MistBalloon::OnAsk->Connect(AskToSell);
+    Belongings::OnAsk->Connect(AskToExchange);
 }

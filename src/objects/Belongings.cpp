@@ -49,7 +49,7 @@ PrefabItem Belongings::WorthOf(const MatchObjectDefinition& kind) {
 }
 
 void Belongings::Exchange(DrawnObject& thing) {
-    if (!AreNotNeeded(thing.OriginalDefinition()) || !IsFree(thing)) return;
+    if (!IsFree(thing)) return;
     const auto [name, count] = WorthOf(*thing.OriginalDefinition());
     if (!MatchObjectDefinition::ContainsKey(name)) return;
     if (count > 1 && Board::Current()->BoardTooFullFor(count - 1))
@@ -57,6 +57,13 @@ void Belongings::Exchange(DrawnObject& thing) {
     const WorldPoint at = thing.Position2D();
     if (!thing.DestroyAndReplaceWith(*MatchObjectDefinition::GetDefinition(name), false)) return;
     for (int i = 1; i < count; ++i) DrawnObject::CreateAtPointAndSwoopToFreeCell(name, at);
+}
+
+void Belongings::Offer(DrawnObject& house) {
+    const MatchObjectDefinition& kind = *house.OriginalDefinition();
+    const MatchObjectDefinition* castle =
+        kind.HasChain && kind.SpawnResources ? DiscoveryChain::GetLastPosition(kind.locKey_Chain) : nullptr;
+    if (castle && DrawnObject::IsExists(castle->PrefabName)) OnAsk->Raise(house);
 }
 
 void Belongings::Install() {

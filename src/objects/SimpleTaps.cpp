@@ -12,6 +12,7 @@
 #include "foundation/RandomUtil.h"
 #include "foundation/Terms.h"
 #include "motion/Tween.h"
+#include "objects/Belongings.h"
 #include "objects/Component_ArrowTip.h"
 #include "objects/LootBundle.h"
 #include "objects/OnTapBehavior.h"
@@ -21,10 +22,10 @@
 #include "ui/Toast.h"
 
 namespace {
-// Whoever collects such things gets it: a site that lacks it, a castle.
+// Whoever collects such things gets it: a site that lacks it, a castle. If nobody does any more, it can be traded.
 void GiveToEater(DrawnObject& food) {
     const Ref<ObjectPart> eater = food.FindEater(DrawnObject::GetAllDrawnObjects());
-    if (!eater) return;
+    if (!eater) return Belongings::Offer(food);
     // Of the first one for the castle there is something to be said.
     const bool isFirst = GuideGate::Lesson() == "ClickBuilding";
     CameraManager::Instance().SwoopTo(eater->Thing().Position2D(), [eater, isFirst] {

@@ -64,6 +64,24 @@ TEST_F(Monuments, CastlesGrowByWhatTheyEat) {
     EXPECT_GT(At<CastleObject>(24, 4).GetExp(), 0);
 }
 
+TEST_F(Monuments, HousesThatNoCastleTakesAnyMoreAreTraded) {
+    const auto isAsked = [&] {
+        play.TapCell(31, 4);
+        play.Wait(0.5f);
+        return WidgetRoot::Find("WorldUI_SpawnResource/button").has_value();
+    };
+    play.Set("A7", "31,4");
+    play.Wait(1);
+    EXPECT_FALSE(isAsked()) << "its castle isn't built yet";
+    play.Set("AM", "28,4");
+    play.Wait(1);
+    At<CastleObject>(28, 4).AddExp(1000000);
+    ASSERT_TRUE(isAsked());
+    play.Tap("WorldUI_SpawnResource/button");
+    play.Wait(1);
+    EXPECT_EQ(play.At(31, 4), "Hard3");
+}
+
 TEST_F(Monuments, WhatACastleEatsShinesWhileOneWantsIt) {
     play.Set("A7", "31,4");
     play.Wait(1);

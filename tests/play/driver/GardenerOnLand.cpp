@@ -362,13 +362,22 @@ Gardener::Act Gardener::SendWorker() {
     return {};
 }
 
-// A castle is made of four fine houses, and grows by more of them.
+// A castle is made of four fine houses, and grows by more of them. What a full-grown one leaves he trades.
 Gardener::Act Gardener::GiveToCastle() {
-    for (const Ref<DrawnObject>& thing : Standing())
-        if (thing->OriginalDefinition()->HasCategory("building") && !thing->Part<BuildSite>() &&
-            thing->OriginalDefinition()->ChainPosition == TopHouse &&
-            thing->FindEater(DrawnObject::GetAllDrawnObjects()) && TapThing(*thing))
-            return "gave to a castle";
+    const auto hasCastle = [](const MatchObjectDefinition& house) {
+        return std::ranges::any_of(DrawnObject::GetAllParts<CastleObject>(), [&](const auto& castle) {
+            return castle->Thing().OriginalDefinition()->EnglishChainName() == house.EnglishChainName();
+        });
+    };
+    for (const Ref<DrawnObject>& thing : Standing()) {
+        const MatchObjectDefinition& kind = *thing->OriginalDefinition();
+        if (!kind.HasCategory("building") || thing->Part<BuildSite>() || kind.ChainPosition != TopHouse) continue;
+        const bool isEaten = bool(thing->FindEater(DrawnObject::GetAllDrawnObjects()));
+        if ((!isEaten && !hasCastle(kind)) || !TapThing(*thing)) continue;
+        if (isEaten) return "gave to a castle";
+        Wait(0.4f);
+        return AnswerBubble().empty() ? "looked at a house" : "traded a house";
+    }
     return {};
 }
 
