@@ -65,10 +65,14 @@ Gardener::Act Gardener::CatchWhatDrifts() {
     return {};
 }
 
-// Once a day, at everything that hangs there for some time.
+// Once a day, at everything that hangs there for some time; and at the garden pass, if he wants its ticket.
 Gardener::Act Gardener::LookAtNews() {
     if (Game::InAnZooArea()) return {}; // all of it hangs at home too
-    for (const MainScreen::Icon* icon : MainScreen::IconsOf(MainScreen::Place::Right)) {
+    auto icons = MainScreen::IconsOf(MainScreen::Place::Right);
+    if (buys == Buys::Pass)
+        for (const MainScreen::Icon* icon : MainScreen::IconsOf(MainScreen::Place::LowerRight))
+            if (icon->name == "btn_BattlePass") icons.push_back(icon);
+    for (const MainScreen::Icon* icon : icons) {
         const auto looked = boughtAt.find(icon->name);
         if ((looked != boughtAt.end() && Now() < looked->second + Day) || !MainScreen::IsOpen(*icon) ||
             !WidgetRoot::Find(icon->name))
