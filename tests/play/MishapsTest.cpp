@@ -53,7 +53,7 @@ TEST(Mishaps, LoseNothingOfALiveWeek) {
     Gardener player(play);
     player.isHasty = true;
     player.buys = Gardener::Buys::Everything;
-    for (int visit = 0; visit < 5; ++visit) player.Visit(30, 1);
+    for (int visit = 0; visit < 6; ++visit) player.Visit(30, 1);
     ExpectAllIsWell(player);
     EXPECT_GE(InnerMetrics::Instance().NumPurchasesMade, 2) << player.Sum();
 }

@@ -69,7 +69,7 @@ Gardener::Act Gardener::CatchWhatDrifts() {
 Gardener::Act Gardener::LookAtNews() {
     if (Game::InAnZooArea()) return {}; // all of it hangs at home too
     auto icons = MainScreen::IconsOf(MainScreen::Place::Right);
-    if (buys == Buys::Pass)
+    if (buys == Buys::Pass || buys == Buys::Everything)
         for (const MainScreen::Icon* icon : MainScreen::IconsOf(MainScreen::Place::LowerRight))
             if (icon->name == "btn_BattlePass") icons.push_back(icon);
     for (const MainScreen::Icon* icon : icons) {
