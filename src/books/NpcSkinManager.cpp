@@ -7,6 +7,7 @@
 #include "objects/NPCObject.h"
 #include "persistence/Commit.h"
 #include "persistence/Player.h"
+#include "persistence/Prefs.h"
 #include "persistence/SavedModules.h"
 
 namespace {
@@ -20,6 +21,9 @@ const SkinData* FindSkin(std::string SkinData::* field, const std::string& name)
 const SkinData* GetSkinData(const std::string& skinName) {
     return Table<SkinData>::Find(skinName);
 }
+// What the player had chosen for himself before he dressed a neighbour, and with him his own picture.
+constexpr const char* Before = "user_profile_before";
+
 bool Has(const std::vector<std::string>& list, const std::string& name) {
     return std::ranges::find(list, name) != list.end();
 }
@@ -93,14 +97,18 @@ void NpcSkinManager::ChangeSkin(const std::string& npc, const std::string& skinN
     if (skinName == npc) {
         const auto now = worn.find(npc);
         if (now == worn.end()) return;
-        // Another picture that he has chosen stays.
-        if (QZUserModel::Player::Instance().ProfilePicUrl == now->second.profileSpriteName)
-            ChooseFace(npc, now->second.oldProfileSpriteName);
+        // Another picture that he has chosen since stays.
+        if (QZUserModel::Player::Instance().ProfilePicUrl == now->second.profileSpriteName) {
+            const std::string before = PlayerDataPrefs::Instance().GetString(Before);
+            ChooseFace(npc, before.empty() ? now->second.oldProfileSpriteName : before);
+        }
         worn.erase(now);
     } else {
         const SkinData* skin = GetSkinData(skinName);
         if (!skin || skin->npcName != npc || !IsHaveSkin(skinName)) return;
         worn[npc] = *skin;
+        if (const std::string& chosen = QZUserModel::Player::Instance().ProfilePicUrl; !OfPicture(chosen))
+            PlayerDataPrefs::Instance().SetString(Before, chosen);
         ChooseFace(npc, skin->profileSpriteName);
         std::erase(Instance().waitClickSkin, skinName);
     }
@@ -108,6 +116,7 @@ void NpcSkinManager::ChangeSkin(const std::string& npc, const std::string& skinN
     AutoCommit::Soon();
 }
 void NpcSkinManager::DressAs(const std::string& profilePicture) {
+    PlayerDataPrefs::Instance().SetString(Before, "");
     if (const SkinData* skin = OfPicture(profilePicture))
         ChangeSkin(skin->npcName, skin->skinName);
     else if (const SkinData* own = FindSkin(&SkinData::oldProfileSpriteName, profilePicture))

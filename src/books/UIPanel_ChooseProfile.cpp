@@ -22,6 +22,11 @@ bool IsOpen(const ProfileDefinition& picture) {
     const auto* thing = MatchObjectDefinition::GetDefinition(picture.unlockPrefab);
     return picture.unlockType == Unlock || (thing && thing->DiscoveryState == DiscoveryItemStateID::Discovered);
 }
+// It comes with the present that lies at the thing in the album.
+bool Waits(const ProfileDefinition& picture) {
+    const auto* thing = MatchObjectDefinition::GetDefinition(picture.unlockPrefab);
+    return thing && thing->DiscoveryState == DiscoveryItemStateID::JustDiscoveredAndUnlockable;
+}
 bool IsNew(const ProfileDefinition& picture) {
     return PlayerCharacterData::IsNew(picture.iconName) || PlayerCharacterData::IsNew(picture.unlockPrefab);
 }
@@ -80,16 +85,13 @@ void UIPanel_ChooseProfile::InitPanel() {
         card.Show({.picture = picture.iconName,
                    .isChosen = picture.iconName == Chosen(),
                    .isLocked = !IsOpen(picture),
-                   .isNew = IsOpen(picture) && IsNew(picture)});
+                   .isNew = Waits(picture) || (IsOpen(picture) && IsNew(picture))});
         card.GetObject().SetName(picture.iconName);
         card.onClick = [this, &picture] { Choose(picture); };
     });
 }
 void UIPanel_ChooseProfile::Choose(const ProfileDefinition& picture) {
-    // It waits with the present that lies at the thing in the album.
-    const auto* thing = MatchObjectDefinition::GetDefinition(picture.unlockPrefab);
-    if (thing && thing->DiscoveryState == DiscoveryItemStateID::JustDiscoveredAndUnlockable)
-        return void(UIPanel_MergePellimarBook::Open(picture.unlockPrefab));
+    if (Waits(picture)) return void(UIPanel_MergePellimarBook::Open(picture.unlockPrefab));
     if (!IsOpen(picture)) return void(Toast::ShowScreenTipFlyTip(HowToGet(picture), InfoTextColorID::Red));
     PlayerCharacterData::RemoveCharacterAvatorList(picture.unlockPrefab, picture.iconName);
     QZUserModel::Player::Instance().ProfilePicUrl = picture.iconName;

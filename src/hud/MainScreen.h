@@ -36,7 +36,7 @@ public:
     enum Area : std::uint8_t { Home = 1, Zoo = 2, Event = 4, Neighbours = 8, Everywhere = 15 };
     static Area CurrentArea();
     // Below this width all in the upper corners is smaller.
-    static constexpr float NarrowScreen = 1600;
+    static constexpr float NarrowScreen = 1700;
     // "2d 5h", as it stands below icons.
     static std::string TimeLeft(double seconds);
 

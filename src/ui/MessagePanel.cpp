@@ -4,7 +4,7 @@
 namespace {
 constexpr float Width = 860, ButtonHeight = 108, Letters = 42, PictureSize = 340;
 constexpr float Above = 88, Below = 44; // of the text: the ribbon, and the way to the answers
-constexpr float Foot = 30;              // below the answers
+constexpr float Foot = 38;              // below the answers
 } // namespace
 
 Rect MessagePanel::AddMessage(const Message& message) {

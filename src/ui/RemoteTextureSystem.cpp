@@ -34,19 +34,20 @@ std::string RemoteTextureSystem::AddressOf(const std::string& uri) {
     if (uri.empty() || uri.find(':') != std::string::npos) return uri;
     return RemoteConfig::TextOr("asset_base_url", "local:pictures") + "/" + uri;
 }
-// Host and path become folders below one that holds nothing else. With and without encryption it is the same picture.
+// Host and path become folders below one that holds nothing else; what is longer, or signed, lies there under a short
+// name. With and without encryption it is the same picture.
 std::filesystem::path RemoteTextureSystem::FileOf(const std::string& uri) {
-    constexpr std::size_t longest = 200;
+    constexpr std::size_t longest = 80; // each letter may take three
     std::string_view rest;
     const std::string address = AddressOf(uri);
     for (const std::string_view scheme : {"https://", "http://", "local:"})
         if (address.starts_with(scheme)) rest = std::string_view(address).substr(scheme.size());
     if (rest.empty()) return {};
     std::filesystem::path file = RunSettings::Instance().profile / "RemoteAsset";
+    if (rest.size() > longest || rest.find('?') != std::string_view::npos) return file / CalculateMD5Hash(rest);
     for (const std::string_view part : Text::Split(rest, '/')) {
-        std::string name = Web::Escape(part);
+        const std::string name = Web::Escape(part);
         if (name.empty() || name == "." || name == "..") return {};
-        if (name.size() > longest) name = CalculateMD5Hash(name); // signed addresses are long
         file /= name;
     }
     return file;

@@ -5,6 +5,7 @@
 #include "play/driver/GamePlay.h"
 #include "purchases/InnerMetrics.h"
 #include "ui/AdManager.h"
+#include "ui/Messages.h"
 #include "ui/MusicManager.h"
 #include "ui/UIManager.h"
 
@@ -136,5 +137,25 @@ TEST_F(Films, AreOfferedAgainWhenOneIsThere) {
     miss();
     EXPECT_FALSE(isOffered()) << "it is pointless by now";
     EXPECT_EQ(seen, 1);
+}
+
+// Something is in the way when the first one is there, and he misses another meanwhile.
+TEST_F(Films, OfTwoThatWereMissedTheNewerIsOffered) {
+    std::string got;
+    UIPanel_EasyPopup::Open({.title = "in the way"});
+    for (const auto& [tag, name] : {std::pair(Tag::InAppMessage, "first"), {Tag::PayShop, "second"}}) {
+        play.Service("ads", "none");
+        AdManager::PlayAd(tag, [&got, name = std::string(name)] { got += name; },
+                          {.gives = [] { return std::vector<RewardItem>{{"Coins", 7}}; }});
+        play.Wait(1);
+        play.Service("ads", "succeed");
+        play.Wait(5);
+    }
+    play.Tap("UIPanel_EasyPopup/btn");
+    play.Wait(5);
+    play.Tap("UIPanel_TopNoticeBar/btn_Goto");
+    play.Wait(10);
+    EXPECT_EQ(got, "second");
+    EXPECT_FALSE(UIManager::TryGetUI<UIPanel_TopNoticeBar>());
 }
 } // namespace

@@ -83,6 +83,10 @@ TEST_F(Faces, AreNoNewsOnceTheyAreWorn) {
     ASSERT_TRUE(PipManager::IsOn("btn_Profile"));
     NpcSkinManager::ChangeSkin(Annika, Coat);
     EXPECT_FALSE(PipManager::IsOn("btn_Profile")) << "she was dressed in the album";
+    EXPECT_EQ(Picture(), "NPC_A_Xmas_Icon");
+    play.Restart();
+    NpcSkinManager::ChangeSkin(Annika, Annika);
+    EXPECT_EQ(Picture(), "AlbumMan1") << "as before she put it on";
 }
 
 TEST_F(Faces, GoWithTheGarden) {

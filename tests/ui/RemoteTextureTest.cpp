@@ -65,6 +65,8 @@ TEST_F(RemoteTextures, StayInTheirFolder) {
     const auto file = RemoteTextureSystem::FileOf;
     EXPECT_EQ(file("http://a.example/b.png"), folder.path / "RemoteAsset" / "a.example" / "b.png");
     EXPECT_EQ(file("http://a.example/b.png"), file("https://a.example/b.png"));
+    const std::string signature = "?signature=a//b/../" + std::string(400, 'x');
+    EXPECT_EQ(file("https://a.example/b.png" + signature).parent_path(), folder.path / "RemoteAsset");
     for (const char* address : {"https://../../game.db", "https://a/../../../x", "https:///etc/passwd",
                                 "file:///etc/passwd", "/etc/passwd", ""})
         EXPECT_EQ(file(address), "") << address;
