@@ -59,6 +59,9 @@ TEST_F(RemoteTextures, AreMeasuredBeforeTheyAreUnpacked) {
             server.Url("/good/" + std::to_string(width) + "?signature=" + std::string(400, 'x'));
         EXPECT_EQ(Show(address), isShown ? address : "icon_gift") << width;
     }
+    // A drawing that calls itself a photo of its size: another reader would take it, and paint as much as it likes.
+    picture = "RIFF____WEBPVP8 __________\1\1\1\1<svg width='257' height='257'></svg>";
+    EXPECT_EQ(Show(server.Url("/good/drawing")), "icon_gift");
 }
 
 TEST_F(RemoteTextures, StayInTheirFolder) {

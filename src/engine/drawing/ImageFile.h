@@ -3,5 +3,5 @@
 #include <optional>
 #include <string>
 
-// A picture as files hold it: PNG, JPEG, GIF or WebP. None for anything else, and for one that is too large.
-std::optional<Raster> ReadImage(const std::string& bytes);
+// A picture as files hold it: PNG, JPEG or WebP. None for anything else, and for one that is too large.
+std::optional<Raster> ReadImage(std::string bytes);
