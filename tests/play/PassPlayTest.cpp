@@ -9,9 +9,11 @@
 #include "events/passes/ScorePassManager.h"
 #include "objects/EventScoreSceneIconManager.h"
 #include "persistence/Prefs.h"
+#include "play/driver/ChangedContent.h"
 #include "play/driver/GamePlay.h"
 #include "Purse.h"
 #include "quests/MainGoals.h"
+#include "QuietRun.h"
 #include "ui/UIManager.h"
 
 namespace {
@@ -129,8 +131,11 @@ TEST(GardenPass, GlidesToTheFirstPrizeThatWaits) {
     EXPECT_EQ(open()->Value(), there);
 }
 
-// Whether the ticket was bought before anything was done, or on the last day.
+// Whether the ticket was bought before anything was done, or on the last day; and when no sheet tells the prizes at
+// first.
 TEST(GardenPass, GivesWhatWasEarnedWhenTheMonthIsOver) {
+    const Silence silence;
+    const ChangedContent nothing("events/BattlePass.json", [](auto&) { return "[]"; });
     for (const bool early : {true, false}) {
         GamePlay play;
         play.Boot();
@@ -144,7 +149,12 @@ TEST(GardenPass, GivesWhatWasEarnedWhenTheMonthIsOver) {
         ASSERT_TRUE(Garden().track.hasPass);
         const Sums earned = PrizesOf(Garden().track, Row::Free, 0, 7) + PrizesOf(Garden().track, Row::Pass, 0, 7);
         const int gems = Gems();
+        if (early) play.content = nothing.folder.path;
         play.StayAway(31 * 24);
+        if (early) {
+            play.content = RunSettings::FindContent();
+            play.Restart();
+        }
         EXPECT_EQ(Gems(), gems + earned.at("gems"));
         Sums owed;
         for (const BundleItem& item : BringSceneRewards::Instance().GetRewardsByTarget(RewardTargetType::Garden))

@@ -73,6 +73,7 @@ bool BattlePassActivity::IsOver() const {
     return m_monthTime != TimeStamp::TimeZero() && TimerService::UtcNow() >= m_seasonEndTime.ConvertUtcTime();
 }
 void BattlePassActivity::BeginSeason() {
+    if (levels.empty()) return; // what he has earned is given when its sheet is there again
     constexpr double longest = 31 * 86400;
     const DateTime now = TimerService::UtcNow(), began = m_monthTime.ConvertUtcTime();
     if (now.Year() == began.Year() && now.Month() == began.Month()) return;

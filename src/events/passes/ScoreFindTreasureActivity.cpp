@@ -96,6 +96,7 @@ void ScoreFindTreasureActivity::UpdateEventScoreData(ScoreFindTreasureData fresh
 }
 void ScoreFindTreasureActivity::ReadTrack() {
     track.steps.clear();
+    if (data && data->Rewards.empty()) data.reset(); // a damaged one is read anew
     if (!data) return;
     for (const auto& tier : data->Rewards) track.steps.push_back({tier.needCount, {tier.freeItem, tier.goldItem}});
     StepRewardCollectedArray.resize(std::max(StepRewardCollectedArray.size(), track.steps.size()));
