@@ -179,7 +179,7 @@ void DefinePopups() {
         {.name = "next land", .leadsAway = true, .atHome = true}, // that can be opened
         {"events"},
         {.name = "pass tasks", .atHome = true, .apart = 120}, // that are done
-        {.name = "passes", .atHome = true},
+        {.name = "passes", .hasPrice = true, .atHome = true},
         {"messages"},
         {"month card"}, // the gift of the day
         {.name = "animals at the market", .atHome = true},

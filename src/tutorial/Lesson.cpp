@@ -9,6 +9,7 @@ void UI_TutorAtomData::Read(const SheetRow& cell) {
     cell.Names("panels", panels);
     cell("mayDrag", mayDrag);
     if (cell.Has("ring")) cell.Pair("ring", ring.emplace().x, ring->y);
+    cell("canWait", canWait);
     cell("next", next);
     cell("after", after);
     const std::string list = cell.GetString("dataList_");

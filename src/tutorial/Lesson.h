@@ -19,6 +19,8 @@ public:
     bool mayDrag = true;
     // Where the ring puzzle lies that it leads to.
     std::optional<IntVector2> ring;
+    // It is about something that the player finds by himself, too: it comes in a calm minute.
+    bool canWait = false;
     // The lesson that follows, so many seconds after it.
     std::string next;
     float after = 0;

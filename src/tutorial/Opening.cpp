@@ -238,6 +238,8 @@ void Opening::Install() {
         if (Game::State() == GameStateID::InLevel && !UIManager::HasUI() && !MasterObjectMover::IsDraggingObject() &&
             !UIPanel_DialogAbout::MaybeHasMiss())
             Lessons::TryAutoStartTutor(0);
+        else if (UIManager::HasUI())
+            Lessons::LeaveOutWhatHeFound();
     });
     Moments::Enter("area entry", "lessons", GoOn);
 

@@ -44,9 +44,13 @@ void Remember(const std::vector<std::string>& names) {
     else
         SaveUtils::SetString(Remembered, all);
 }
+// The player has just come, or something else came up unasked.
+bool HasToWait(const UI_TutorAtomData* lesson) {
+    return lesson && lesson->canWait && !Popups::IsCalm();
+}
 bool HasWhatItNeeds(const std::string& name) {
-    bool has = true;
-    if (const auto* look = UI_TutorManager::needs.Find(name))
+    bool has = !HasToWait(Table<UI_TutorAtomData>::Find(name));
+    if (const auto* look = UI_TutorManager::needs.Find(name); has && look)
         Guarded("What lesson " + name + " needs", [&] { has = (*look)(); });
     return has;
 }
@@ -212,7 +216,7 @@ void UI_TutorManager::Start(TutorStep step) {
     if (lesson && !std::ranges::all_of(lesson->panels, Templates::Has)) return;
     // One that closes all panels waits until the player has closed them.
     const bool wouldClose = lesson && !lesson->allowUIwhenTutor && UIManager::HasUI();
-    if (IsTutoring() || wouldClose || IsLevelUncelebrated() || !IsAboutHere(NameOf(step)))
+    if (IsTutoring() || wouldClose || HasToWait(lesson) || IsLevelUncelebrated() || !IsAboutHere(NameOf(step)))
         return SetAutoStartTutor(step); // this one isn't lost
     RunTutorWithTutorStep(step);
     UpdateTutorState(step, false);
@@ -252,10 +256,27 @@ void UI_TutorManager::TryAutoStartTutor(float delay) {
     SetCutShort(NameOf(*step)); // from now on it is as good as begun
     Instance().coming.push_back(Tweens::New().Wait(delay).Call([step] { Start(*step); }));
 }
+void UI_TutorManager::LeaveOutWhatHeFound() {
+    for (const std::string& name : RememberedOnes()) {
+        const UI_TutorAtomData* lesson = Table<UI_TutorAtomData>::Find(name);
+        const auto step = EnumNames<TutorStep>::Find(name);
+        if (!step || !lesson || !lesson->canWait) continue;
+        const auto isOpen = [&](const Ref<PopupUIBase>& panel) {
+            return std::ranges::find(lesson->panels, panel->PrefabName()) != lesson->panels.end();
+        };
+        if (std::ranges::any_of(UIManager::OpenPanels(), isOpen)) UpdateTutorState(*step, false);
+    }
+}
 void UI_TutorManager::Resume() {
     const std::string cut = SaveUtils::GetString(CutShort), here = Game::CurrentLevelID() + " ";
     if (!cut.starts_with(here)) return;
-    UIManager::AddActionAfterUIandTutor([lesson = cut.substr(here.size())] {
+    const std::string name = cut.substr(here.size());
+    if (const auto step = EnumNames<TutorStep>::Find(name); step && HasToWait(Table<UI_TutorAtomData>::Find(name))) {
+        SaveUtils::DeleteKey(CutShort);
+        UpdateTutorState(*step, true);
+        return SetAutoStartTutor(*step);
+    }
+    UIManager::AddActionAfterUIandTutor([lesson = name] {
         Instance().isResumed = true;
         if (!RunTutorWithName(lesson)) Instance().isResumed = false;
     });

@@ -52,6 +52,8 @@ public:
     static void SetAutoStartTutor(TutorStep step);
     // The first remembered one that finds what it needs, so many seconds from now on, if it is still to come.
     static void TryAutoStartTutor(float delay);
+    // Whoever opens the panel that a waiting lesson shows the way to knows it by now.
+    static void LeaveOutWhatHeFound();
     // The lesson begins so many seconds after the player has nothing else to look at, also if the game ends until then.
     static void StartAfter(TutorStep next, float seconds);
     // It is remembered, or about to begin, or runs.

@@ -18,6 +18,8 @@ constexpr float LeastQuiet = 0.5f; // when he goes on and on, and they have wait
 constexpr float Patience = 15;     // seconds until then
 constexpr float Between = 0.35f;   // and between two of them
 constexpr int Greetings = 3, InARow = 3;
+constexpr double CalmMinute = 45;
+constexpr float FirstPlay = 45;              // seconds before he sees a price
 constexpr float Breath = 20;                 // seconds after those, unless he does something before
 constexpr double Arrival = 10, Settled = 60; // seconds: he is here by then; he has played for a while
 
@@ -37,8 +39,10 @@ void Popups::Install() {
     UIManager::CommonUIRoot().GetObject().Add<Caller>();
     UIManager::OnDispear->Connect(Forget);
     SavedModules::Add<Popups>("popups");
-    DevTools::AddCommand("peace", "seconds of play until an offer may come by itself",
-                         [](int seconds) { Instance().rest = float(seconds); });
+    DevTools::AddCommand("peace", "seconds of play until an offer may come by itself", [](int seconds) {
+        Instance().rest = float(seconds);
+        if (seconds == 0) Instance().playing = FirstPlay;
+    });
 }
 void Popups::SetOrder(std::vector<Turn> turns) {
     Instance().turns = std::move(turns);
@@ -60,20 +64,29 @@ void Popups::Greet() {
     Popups& all = Instance();
     all.isGreeting = true;
     all.greeted = 0;
+    all.playing = 0;
     all.rest = std::max(all.rest, RestAtFirst);
-    all.arrivedAt = all.now;
+    all.arrivedAt = all.disturbedAt = all.now;
     for (Waiting& one : all.waiting) one.greets = true;
+}
+bool Popups::IsCalm() {
+    const Popups& all = Instance();
+    const double calm = all.now - all.disturbedAt;
+    return calm >= CalmMinute && all.untouched >= (calm < 2 * CalmMinute ? Quiet : LeastQuiet);
 }
 void Popups::Update() {
     now += Time::Step;
     rest = std::max(0.f, rest - Time::Step);
     const bool isFree = MayCome();
     free = isFree ? free + Time::Step : 0;
+    isShowing = isShowing && !isFree;
+    if (isShowing || now < seenUntil || GuideGate::IsTutoring()) disturbedAt = now;
     // A touch on a panel is no work on the board.
     const Input& input = Input::Instance();
     const bool isTouched = input.mouseDown || !input.touches.empty();
     onPanel = isTouched && (onPanel || UIManager::HasUI());
     untouched = isTouched && !onPanel ? 0 : untouched + Time::Step;
+    if (untouched == 0 || playing > 0) playing += Time::Step;
     if (untouched == 0 || free > Breath) row = 0;
     if (untouched == 0 || now > arrivedAt + Arrival) isGreeting = false;
     waited = !waiting.empty() ? waited + (isFree ? Time::Step : 0) : 0;
@@ -90,6 +103,7 @@ bool Popups::MayCome() {
 bool Popups::ShowNext() {
     const auto next = std::ranges::find_if(waiting, [&](const Waiting& one) {
         const bool isCalm = one.greets || untouched >= Calm || waited >= Patience;
+        if ((turns[one.turn].sells || turns[one.turn].hasPrice) && playing < FirstPlay) return false;
         if (turns[one.turn].sells && (rest > 0 || !isCalm || HadOffers())) return false;
         if (!one.greets && row >= InARow && !turns[one.turn].goesOn) return false;
         if (turns[one.turn].leadsAway && untouched < Quiet) return false;
@@ -109,7 +123,7 @@ bool Popups::ShowNext() {
         DayCounter("offers_shown").Add();
     }
     free = waited = 0;
-    const bool hasToBeSeen = !MayCome();
+    const bool hasToBeSeen = isShowing = !MayCome();
     row += hasToBeSeen && !one.greets;
     if (one.greets && hasToBeSeen && ++greeted == Greetings) {
         --greeted; // from now on one at a time

@@ -16,6 +16,8 @@ public:
         // the first minutes of a visit, and five at most in a day. Which of those that wait is left to chance, so that
         // each of them comes some day.
         bool sells = false;
+        // It gives something, and bears a price, too: nobody is greeted with that. It comes when he has played.
+        bool hasPrice = false;
         // It takes the view away from the board, and is worth little to a player who is busy there: it comes only when
         // he rests.
         bool leadsAway = false;
@@ -43,6 +45,9 @@ public:
     static void LeaveSeen(float seconds) {
         Instance().seenUntil = std::max(Instance().seenUntil, Instance().now + seconds);
     }
+
+    // Nothing has shown itself unasked for most of a minute, and his finger rests: the moment for what can wait.
+    static bool IsCalm();
 
     // What else nothing may come over, beside panels and lessons: a thing in the hand, a question on the board.
     inline static const Registry<std::function<bool()>> InTheWay{"what popups wait for"};
@@ -72,7 +77,10 @@ private:
     bool onPanel = false;          // the finger came down there
     float untouched = 1e6f, free = 0, waited = 0;
     bool isGreeting = false; // he hasn't begun to play
+    float playing = 0;       // seconds since he did, in this visit
     int row = 0;             // that came since he touched the land, beside greetings
+    bool isShowing = false;  // what came unasked hasn't gone
+    double disturbedAt = 0;  // by that, or by a lesson
     int greeted = 0;
     double arrivedAt = 0, peaceUntil = 0; // of those who greet
     static constexpr float Rest = 10 * 60, RestAtFirst = 2 * 60;

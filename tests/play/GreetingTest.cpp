@@ -27,7 +27,7 @@ struct Welcome {
 };
 
 TEST(Greeting, IsShortAndInOrderHoweverLongThePlayerWasAway) {
-    const std::vector<std::string> order{"UIPanel_SeasonOrder", "UIPanel_SeasonOrder_Recipe", "UIPanel_ScorePass"};
+    const std::vector<std::string> order{"UIPanel_SeasonOrder", "UIPanel_SeasonOrder_Recipe"};
     GamePlay play;
     play.Boot();
     play.Set("level", "14");
@@ -40,6 +40,7 @@ TEST(Greeting, IsShortAndInOrderHoweverLongThePlayerWasAway) {
         auto next = order.begin();
         for (const std::string& panel : welcome.panels) {
             ++times[panel];
+            EXPECT_NE(panel, "UIPanel_ScorePass") << "it bears a price";
             if (std::ranges::find(order, panel) == order.end()) continue;
             next = std::find(next, order.end(), panel);
             EXPECT_NE(next, order.end()) << panel << " came too late, after " << hours;

@@ -350,7 +350,9 @@ TEST_F(Story, TheLessonOfAQuestComesThoughTheGameEnds) {
     play.Wait(3);
     EXPECT_TRUE(Popup());
     ToTheEnd();
-    play.Wait(2);
+    play.Wait(20);
+    EXPECT_EQ(UI_TutorManager::Running(), "") << "he has just come";
+    play.Wait(60);
     EXPECT_EQ(UI_TutorManager::Running(), "Daily");
 }
 

@@ -31,6 +31,12 @@ struct PopupsTest : testing::Test {
             return UIManager::OpenUIPanel("UIPanel_News");
         });
     }
+    // The land.
+    void Touch() {
+        finger.Press({0, 0});
+        Finger::Wait(1);
+        finger.Lift();
+    }
     // What came up, each closed after a moment.
     std::string Watch(int seconds) {
         for (int i = 0; i < seconds; ++i) {
@@ -53,6 +59,7 @@ TEST_F(PopupsTest, ComeOneAtATimeInTheOrderOfTurns) {
 
 TEST_F(PopupsTest, SellSomethingEveryTenMinutesAndFiveTimesADay) {
     constexpr int rest = 10 * 60;
+    Touch();
     for (int i = 0; i < 7; ++i) Ask("offers", "o");
     EXPECT_EQ(Watch(rest - 5), "") << "who has just begun is left in peace";
     for (int i = 0; i < 5; ++i) EXPECT_EQ(Watch(rest), "o ");
@@ -70,6 +77,27 @@ TEST_F(PopupsTest, WhoComesBackIsGreetedByThree) {
     Ask("levels", "his own");
     EXPECT_EQ(Watch(5), "his own ") << "what he does is answered at once";
     for (const char* kept : {"k1 ", "k2 "}) EXPECT_EQ(Watch(60), kept) << "one a minute";
+}
+
+TEST_F(PopupsTest, ShowNoPriceBeforeHeHasPlayed) {
+    Popups::SetOrder({{.name = "prizes", .hasPrice = true}, {"talks"}});
+    Popups::Greet();
+    Ask("prizes", "p");
+    Ask("talks", "t");
+    EXPECT_EQ(Watch(120), "t ") << "he only looks at his garden";
+    Touch();
+    EXPECT_EQ(Watch(30), "");
+    EXPECT_EQ(Watch(30), "p ");
+}
+
+TEST_F(PopupsTest, AreFollowedByACalmMinute) {
+    Ask("talks", "t");
+    Watch(10);
+    EXPECT_FALSE(Popups::IsCalm());
+    Watch(60);
+    EXPECT_TRUE(Popups::IsCalm());
+    Popups::Greet();
+    EXPECT_FALSE(Popups::IsCalm());
 }
 
 TEST_F(PopupsTest, LeaveWhoIsOnAnIslandAloneWithWhatIsAboutHome) {
