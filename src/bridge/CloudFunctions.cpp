@@ -4,9 +4,9 @@
 namespace {
 // "admin-claim_cdk|{...}"
 void Take(const std::string& text, bool failed) {
-    TarvoSdk::Instance().HideProgressBar();
     const std::size_t end = text.find('|');
     const std::string name = text.substr(0, end);
+    if (name != CloudFunctions::Time) TarvoSdk::Instance().HideProgressBar();
     Json answer;
     if (!failed && end != text.npos) try {
             answer = Json::Parse(std::string_view(text).substr(end + 1));

@@ -8,6 +8,9 @@
 //     CloudFunctions::answers.Enter("admin-claim_cdk", [](const Json& answer) { ... });
 class CloudFunctions {
 public:
+    // Tells what time it is, without anybody waiting for it.
+    static constexpr std::string_view Time = "date";
+
     // Null when the function failed. Whatever said that the player has to wait is gone by then.
     inline static const Registry<std::function<void(const Json& answer)>> answers{"answers of cloud functions"};
     static void Install();

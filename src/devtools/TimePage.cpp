@@ -26,7 +26,6 @@ void BuildTimePage(Panel& container, Rect room) {
     constexpr Row rows[] = {
         {"device", "Device", [] { return Clock::UtcNow().ToString(); }},
         {"game", "Game", [] { return TimerService::UtcNow().ToString(); }},
-        {"certain", "Certain", [] { return std::string(TimerService::IsCertain() ? "yes" : "no"); }},
         {"energy", "Next energy", NextEnergy},
         {"saved", "Saved", Saved},
     };

@@ -91,7 +91,6 @@ void OldEventReward::Keep(const QZEventDefinition& event) {
 }
 
 bool OldEventReward::TryDealHeritage() {
-    if (!TimerService::IsCertain()) return false; // it may not be over
     Json::Object left;
     bool isAny = false;
     const Json all = Kept();

@@ -34,7 +34,6 @@ std::optional<TimeWindow> PiggyBankActivity::Turn() {
     const auto turn = isThere ? TimeWindow::Read(Rules()).At(now) : std::nullopt;
     const DateTime began = TimerService::Past(DateTime::FromUnixSeconds(std::int64_t(emptied)));
     if (turn && (began < turn->start || began >= turn->end)) {
-        if (emptied > 0 && !TimerService::IsCertain()) return {};
         bank = {};
         emptied = std::uint64_t(now.UnixSeconds());
     }

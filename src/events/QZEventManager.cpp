@@ -99,8 +99,6 @@ void QZEventManager::Look() {
 }
 void QZEventManager::Look(Slot& slot) {
     if (slot.event && GoesOn(slot.event->when) && slot.wish.empty()) return;
-    // One that only seems to be over is shut, and goes on when the clock is put right. Until then none takes its place.
-    if (!TimerService::IsCertain() && slot.wish.empty() && !EventRecords::All().empty()) return;
     if (slot.event && !TryEnd(slot)) return;
     if (!IsWanted(slot) || slot.isAsking || Clock::Elapsed() < slot.askAgain) return;
     if (const auto turn = Choose(slot)) Ask(slot, *turn);

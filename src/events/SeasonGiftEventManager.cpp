@@ -105,8 +105,7 @@ void SeasonGiftEventManager::GiveWhatIsLeft() {
 void SeasonGiftEventManager::TryClearData() {
     const DateTime now = TimerService::UtcNow();
     const bool isNext = month == now.Month() % 12 + 1; // a clock that was ahead began it
-    const bool isOver = month != now.Month() && month != Clock::ToLocal(now).Month() && !isNext &&
-                        (month == 0 || TimerService::IsCertain());
+    const bool isOver = month != now.Month() && month != Clock::ToLocal(now).Month() && !isNext;
     if (isOver) {
         if (!found.empty()) Guarded("SeasonGiftEventManager.GiveWhatIsLeft", [&] { GiveWhatIsLeft(); });
         month = now.Month();

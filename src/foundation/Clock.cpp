@@ -4,8 +4,11 @@
 #include <chrono>
 #include <ctime>
 #include <fstream>
+#include <sys/timex.h>
 
 namespace {
+constexpr double Minute = 60, Hour = 60 * Minute;
+
 class MachineTime : public TimeSource {
 public:
     DateTime UtcNow() const override {
@@ -27,6 +30,11 @@ public:
         std::string id;
         std::ifstream("/proc/sys/kernel/random/boot_id") >> id;
         return id;
+    }
+    // Most devices keep their clock by the network, and know whether it has been right since somebody set it.
+    std::optional<DateTime> ServerNow() const override {
+        timex clock{};
+        return adjtimex(&clock) == TIME_ERROR ? std::nullopt : std::optional(UtcNow());
     }
 };
 const MachineTime machineTime;
@@ -57,29 +65,18 @@ void TimerService::MarkRemoteTimeDirty() {
 void TimerService::AssertTimeUnDirty() {
     if (state->dirty) UpdateRemoteTime();
 }
-void TimerService::OnGetCurrentServerUTCSuccess(std::string_view milliseconds, Leap leap) {
-    constexpr double differs = 60;
+void TimerService::OnGetCurrentServerUTCSuccess(std::string_view milliseconds) {
     const auto time = Text::ToWhole<std::int64_t>(milliseconds);
     if (!time || *time <= 0) return;
     const DateTime now = DateTime::FromUnixMilliseconds(*time);
-    if (state->known && now < UtcNow() - differs) state->putRight = now;
-    *state = {.known = true, .time = now, .at = Clock::Elapsed(), .leap = leap, .putRight = state->putRight};
+    const double ahead = state->known ? UtcNow() - now : 0;
+    *state = {.known = true, .time = now, .at = Clock::Elapsed(), .putRight = ahead > Minute ? now : state->putRight};
     OnGetServerTime->Raise(false);
-}
-double TimerService::PassedSince(DateTime then) {
-    const Leap& leap = state->leap;
-    return std::max(0., UtcNow() - (then < leap.when ? then + leap.seconds : Past(then)));
+    if (ahead > Hour) OnPutRight->Raise();
 }
 DateTime TimerService::Past(DateTime saved) {
     const DateTime now = UtcNow();
-    // As long as nobody knows whether the clock is right, what was done before it leapt ahead was done as long ago as
-    // if it hadn't, and today if that day isn't over yet. So nobody gets what comes once a day by setting it.
-    if (const Leap& leap = state->leap; saved < leap.when && saved != DateTime()) {
-        const bool wasToday = saved.Date() == (now - leap.seconds).Date();
-        return std::max(saved + leap.seconds, wasToday ? now.Date() : DateTime());
-    }
     if (saved <= now) return saved;
     // The clocks of two devices may differ by some minutes: that was just now, whenever one was put right.
-    constexpr double little = 3600;
-    return state->putRight == DateTime() || saved < now + little ? now : std::min(now, state->putRight);
+    return state->putRight == DateTime() || saved < now + Hour ? now : std::min(now, state->putRight);
 }

@@ -16,6 +16,8 @@ public:
     // Another text each time the device is started: until then Elapsed() goes on, also while the game is closed. Empty
     // where nobody can tell.
     virtual std::string StartOfDevice() const { return {}; }
+    // What a server says that the device trusts; none where it asks nobody, or can't.
+    virtual std::optional<DateTime> ServerNow() const { return {}; }
 };
 
 // A time that passes only when told to: for tests, and for games that run as fast as the machine allows. It may be
@@ -26,6 +28,8 @@ public:
     void Pass(double seconds) { elapsed += seconds; }
     // Somebody sets the device's clock. No time passes.
     void SetDevice(DateTime to) { moved += to - UtcNow(); }
+    // From now on a server tells what its clock shows just now, whatever becomes of that.
+    void Serve() { served = moved; }
     int localOffset = 0;
     std::string startOfDevice;
 
@@ -33,10 +37,14 @@ public:
     int LocalOffset(DateTime) const override { return localOffset; }
     double Elapsed() const override { return elapsed; }
     std::string StartOfDevice() const override { return startOfDevice; }
+    std::optional<DateTime> ServerNow() const override {
+        return served ? std::optional(start + (elapsed + *served)) : std::nullopt;
+    }
 
 private:
     DateTime start;
     double elapsed = 0, moved = 0;
+    std::optional<double> served;
 };
 
 // The run's one time source: what the device's clock shows, and seconds that nobody can change. Whoever wants to know
@@ -78,6 +86,8 @@ class TimerService {
 public:
     // After each answer; false: the time isn't stale any more.
     inline static PerRun<Signal<bool>> OnGetServerTime;
+    // The clock was ahead by hours or more. Whatever runs by time has to be read anew from what is saved.
+    inline static PerRun<Signal<>> OnPutRight;
 
     static DateTime UtcNow();
 
@@ -87,14 +97,9 @@ public:
     // Whether something was done today, by the moment that was saved then.
     static bool IsToday(DateTime saved) { return Past(saved).Date() == Today(); }
 
-    // ---- Wrong clocks
-    // False after a start of the device with a clock that is far ahead, until it has stood for a day or is put right.
-    // Whoever takes something away from the player because its time is over asks this first. Until then it is shut
-    // only.
-    static bool IsCertain() { return state->leap.seconds == 0; }
-    // Seconds that have passed since then. As long as the time isn't certain, what the clock has leapt ahead doesn't
-    // count: what the player has paid for goes on by them.
-    static double PassedSince(DateTime then);
+    // ---- What was saved while a clock was wrong, before it was put right
+    // Seconds that have passed since then.
+    static double PassedSince(DateTime then) { return UtcNow() - Past(then); }
     // When something was done, by the moment that was saved then. One that lies ahead is that of a wrong clock: it
     // counts as done when the clock was put right.
     static DateTime Past(DateTime saved);
@@ -109,13 +114,8 @@ public:
     static void MarkRemoteTimeDirty();
     static void AssertTimeUnDirty();
     static bool IsRemoteTimeDirty() { return state->dirty; }
-    // How far the clock has leapt ahead at which moment, if nobody knows whether that is right.
-    struct Leap {
-        double seconds;
-        DateTime when;
-    };
     // An answer: Unix milliseconds as a text. One that can't be read changes nothing.
-    static void OnGetCurrentServerUTCSuccess(std::string_view milliseconds, Leap leap = {});
+    static void OnGetCurrentServerUTCSuccess(std::string_view milliseconds);
 
     static bool IsKnown() { return state->known; }
     static double RemoteLocalTimeDelta() { return UtcNow() - Clock::UtcNow(); } // seconds that the device's clock lacks
@@ -125,7 +125,6 @@ private:
         bool dirty = false, known = false;
         DateTime time; // as it was received
         double at = 0; // and when that was
-        Leap leap{};
         DateTime putRight;
     };
     inline static PerRun<State> state;

@@ -60,9 +60,7 @@ void TimerSystem::RequestTime() {
 void TimerSystem::ParseServerUtc(const Json& answer) {
     const std::int64_t milliseconds = answer["value"].IsNull() ? 0 : answer.GetLong("value");
     if (answer.GetString("result", "ok") == "ok" && milliseconds > 0) {
-        TimerService::OnGetCurrentServerUTCSuccess(
-            std::to_string(milliseconds),
-            {double(answer.GetLong("leap")) / 1000, DateTime::FromUnixMilliseconds(answer.GetLong("leapt"))});
+        TimerService::OnGetCurrentServerUTCSuccess(std::to_string(milliseconds));
         return server->Call(&ServerTime::Waiting::success);
     }
     if (server->retries >= 4) server->Call(&ServerTime::Waiting::failure);
@@ -123,12 +121,11 @@ void TimerSystem::LateUpdate() {
     if ((lateSecond += Time::Delta()) < 1) return;
     lateSecond -= 1;
     OnLateUpdatePerSecond.Raise();
-    // As long as the device's clock says something else, it may be put right, or have stood for long enough.
+    // The device's clock may be put right, or a server can be reached again.
     constexpr int often = 60;
-    constexpr double differs = 3600;
     if (--untilAsked < 0) {
         untilAsked = often;
-        if (!TimerService::IsCertain() || std::abs(TimerService::RemoteLocalTimeDelta()) > differs) RequestTime();
+        RequestTime();
     }
     if (TimerService::Today() == today) return;
     RefreshOnNextDay.Raise();

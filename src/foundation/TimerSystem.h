@@ -25,8 +25,7 @@ public:
     void InitSystem();
     // Calls at once when the server's time is known, else when it comes. From the fifth bad answer on it failed.
     static void TryExcuteWithServerUtc(std::function<void()> success, std::function<void()> failure = {});
-    // {"result": "ok", "value": Unix milliseconds}: the device's own time, unless a server says better. With a "leap"
-    // of so many milliseconds at a moment "leapt" nobody knows whether it is right.
+    // {"result": "ok", "value": Unix milliseconds}: the device's own time, unless a server says better.
     static const Hook<std::string()> ServerAnswer;
     static void RequestTime();
     // An answer of that form, also one that comes later, or unasked.

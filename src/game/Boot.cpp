@@ -50,6 +50,7 @@ void DefineMoments() {
         {"AssetLoader", 2},
         {"SDK", 10},
         {"Services", 1},
+        {"time", 0},
         {"consent", 0},
         {"identity", 0},
         {"LoadAudioManager", 1},

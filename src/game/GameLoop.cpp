@@ -63,6 +63,10 @@ void GoBack() {
 
 void GameLoop::Awake() {
     GetObject().Keep();
+    TimerService::OnPutRight->Connect(*this, [] {
+        if (Game::IsLoaded())
+            Game::StartAgain(Game::State() == GameStateID::InLevel ? Game::CurrentLevelID() : Game::LevelHomeID);
+    });
 }
 void GameLoop::OnApplicationPause(bool away) {
     TimerService::MarkRemoteTimeDirty(); // the device's clock may have been set

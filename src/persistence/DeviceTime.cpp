@@ -1,112 +1,122 @@
 #include "persistence/DeviceTime.h"
 #include "bridge/CloudFunctions.h"
+#include "bridge/TarvoSdkBase.h"
+#include "engine/Time.h"
+#include "foundation/LoadScript.h"
+#include "foundation/SceneAttachment.h"
 #include "foundation/TimerSystem.h"
 #include "persistence/SavedModules.h"
 
 namespace {
-constexpr std::int64_t Minute = 60'000, Hour = 60 * Minute, Day = 24 * Hour, Week = 7 * Day; // all in milliseconds
-constexpr const char *DeviceStart = "device_start", *StartTime = "device_start_time", *Kind = "device_start_clock",
-                     *Seen = "device_time_seen", *Sure = "device_time_sure", *Since = "device_clock_since",
-                     *Leap = "device_clock_leap", *First = "device_time_first";
+constexpr std::int64_t Minute = 60'000, Day = 24 * 60 * Minute, Week = 7 * Day, Month = 30 * Day; // in milliseconds
+constexpr const char *DeviceStart = "device_start", *StartTime = "device_start_time", *Trust = "device_clock_trust",
+                     *Shown = "device_clock_shown", *Seen = "device_time_seen", *Sure = "device_time_sure",
+                     *Since = "device_clock_since";
 
 class Reckoning {
 public:
-    enum : std::uint8_t { Right, Behind, Ahead };
+    enum : std::uint8_t { Right, Wrong, Told }; // by a server, since the device started
 
     Reckoning() {
         // Where nobody can tell when that was, each start of the game counts.
         const bool isNew = start.empty() ? !TimerService::IsKnown() : prefs.GetString(DeviceStart) != start;
-        if (isNew) {
-            prefs.SetString(DeviceStart, start);
+        if (time == 0)
+            Take(shown); // who has just got the game got it from a network
+        else if (isNew)
             Begin();
-        } else {
+        else
             GoOn();
-            if (IsPutRight()) Believe();
-        }
+        prefs.SetString(DeviceStart, start);
     }
     ~Reckoning() {
         prefs.SetLong(StartTime, time - elapsed);
-        prefs.SetInt(Kind, kind);
+        prefs.SetInt(Trust, trust);
+        prefs.SetLong(Shown, shown);
         prefs.SetLong(Seen, time);
         prefs.SetLong(Sure, sure);
         prefs.SetLong(Since, since);
-        prefs.SetLong(Leap, leap);
-        prefs.SetLong(First, first);
     }
-    void Take(std::int64_t certain) {
-        Set(certain, Right);
-        sure = time;
-        if (first == 0 || time < first) first = time;
+    void Take(std::int64_t certain, int as = Right) {
+        time = sure = since = certain;
+        trust = as;
     }
-    Json Answer() const {
-        Json answer = Json::Object{{"result", "ok"}, {"value", time}};
-        if (kind != Ahead) return answer;
-        answer.Set("leap", leap);
-        answer.Set("leapt", since);
-        return answer;
-    }
+    std::int64_t Now() const { return time; }
+    int HowSure() const { return trust; }
 
 private:
-    void Set(std::int64_t to, int as) {
-        time = since = to;
-        kind = as;
-        leap = 0;
-    }
-    // Real seconds have passed since it was asked last.
-    void GoOn() {
-        const std::int64_t now = prefs.GetLong(StartTime) + elapsed;
-        sure += now - time;
-        time = now;
-        // A clock from before the game was here is that of an empty battery, and has to stand for longer.
-        if (time - since < (kind == Behind && shown < first ? Week : Day)) return;
-        if (kind != Right) Set(kind == Behind ? shown : time, Right);
-        sure = time;
-    }
     // The device was off, and nobody knows how long.
     void Begin() {
-        if (time == 0) return Take(shown); // who has just got the game got it from a network
-        const bool goesOn = shown >= time && shown <= time + Week;
-        if (goesOn && shown - since >= Day) { // the clock of then has stood for a day
-            leap = 0;
-            kind = Right;
-            sure = time;
-        }
-        const std::int64_t doubted = goesOn && kind == Ahead ? since : shown;
-        Believe();
-        if (kind == Ahead) since = doubted;
+        if (CanBe()) return Believe();
+        const std::int64_t off = shown - prefs.GetLong(Shown);
+        const bool goesOn = off >= 0 && off <= Week;
+        if (goesOn) Pass(off);
+        if (trust != Wrong || !goesOn) since = time;
+        trust = Wrong;
+        LookHowLong();
     }
+    void GoOn() {
+        Pass(prefs.GetLong(StartTime) + elapsed - time);
+        if (CanBe() && (trust == Wrong || shown < time - Day)) return Believe();
+        LookHowLong();
+    }
+    void Pass(std::int64_t passed) {
+        time += passed;
+        sure += passed;
+    }
+    bool CanBe() const { return shown >= sure - Minute && (shown <= time + Week || start.empty()); }
+    // He may have been away for some days, or his clock is ahead by them: then it may be put right until tomorrow.
     void Believe() {
-        const std::int64_t last = time - leap;
-        if (shown < sure - Minute) return Set(last, Behind);
-        if (shown <= last + Week || start.empty()) return Set(shown, Right); // there he may just have been away
-        Set(shown, Ahead);
-        leap = shown - last;
+        const std::int64_t gone = shown - time;
+        if (gone > Day)
+            since = shown;
+        else
+            sure = gone < 0 ? shown : sure + gone;
+        time = shown;
+        trust = Right;
     }
-    // Only one that was wrong when the device started is, and not beyond what has surely passed since.
-    bool IsPutRight() const { return shown >= sure - Minute && (kind == Behind || shown < time - Hour); }
+    void LookHowLong() {
+        const std::int64_t stands = time - since;
+        if (trust != Wrong && stands >= Day) sure = time;
+        if (trust == Wrong && stands >= (shown > time ? Week : Month)) Take(shown);
+    }
 
     const std::string start = Clock::Source().StartOfDevice();
     LocalCachePrefs& prefs = LocalCachePrefs::Instance();
     const std::int64_t shown = Clock::UtcNow().UnixMilliseconds(),
                        elapsed = std::int64_t(Clock::Source().Elapsed() * 1000);
-    std::int64_t time = prefs.GetLong(Seen); // the last one that the game knows
-    // So late it is at least, unless a wrong clock has stood for a day.
-    std::int64_t sure = prefs.HasKey(Sure) ? prefs.GetLong(Sure) : time;
-    std::int64_t since = prefs.GetLong(Since); // when the clock was believed last
-    int kind = prefs.GetInt(Kind);
-    std::int64_t leap = prefs.GetLong(Leap);   // how far ahead of the last certain time it is
-    std::int64_t first = prefs.GetLong(First); // when the game came here
+    std::int64_t time = prefs.GetLong(Seen);                             // what the game goes by
+    std::int64_t sure = prefs.HasKey(Sure) ? prefs.GetLong(Sure) : time; // so late it is at least
+    std::int64_t since = prefs.GetLong(Since); // when the clock began to be wrong, or went on by days
+    int trust = prefs.GetInt(Trust);
 };
 
-std::string TellTime() {
-    return Reckoning().Answer().Write();
-}
 // A server knows it, whenever its answer comes; then it holds until the device starts again, also without a network.
+PerRun<bool> isAsking;
+void AskServer() {
+    if (!TarvoSdk::Instance().IsReady()) return;
+    *isAsking = true;
+    TarvoSdk::Instance().CloudFunction(std::string(CloudFunctions::Time), "{}");
+}
 void TakeServerTime(const Json& answer) {
+    *isAsking = false;
     const std::int64_t now = answer["value"].IsNull() ? 0 : answer.GetLong("value");
     if (now <= 0) return;
-    Reckoning().Take(now);
+    Reckoning().Take(now, Reckoning::Told);
     TimerSystem::ParseServerUtc(answer);
+}
+std::string TellTime() {
+    const Reckoning now;
+    if (now.HowSure() != Reckoning::Told) AskServer();
+    return Json(Json::Object{{"result", "ok"}, {"value", now.Now()}}).Write();
+}
+// The garden is loaded when the time is known, if that doesn't take long.
+Routine WaitForServer(Promise<>::Resolver ready) {
+    constexpr double patience = 3;
+    const double end = Time::UnscaledNow() + patience;
+    TimerSystem::RequestTime();
+    if (Reckoning().HowSure() != Reckoning::Told)
+        co_await Until{[end] { return !*isAsking || Time::UnscaledNow() > end; }};
+    ready.Resolve();
 }
 
 // The garden may come to another device, whose clock is right. So it knows how late it was when it was saved, by the
@@ -131,6 +141,11 @@ void LoadTime() {
 
 void DeviceTime::Install() {
     TimerSystem::ServerAnswer.Answer(TellTime);
-    CloudFunctions::answers.Enter("date", TakeServerTime);
+    CloudFunctions::answers.Enter(std::string(CloudFunctions::Time), TakeServerTime);
+    LoadScript::waits.Enter("time", {[] {
+                                auto [promise, resolver] = Promise<>::Make();
+                                SceneAttachment::AttachRoutine(WaitForServer(resolver));
+                                return promise;
+                            }});
     SavedModules::Add({.key = "time_seen", .saveValues = SaveTime, .loadValues = LoadTime});
 }

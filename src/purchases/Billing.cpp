@@ -178,7 +178,7 @@ void Billing::ConsumeOrder(BillingInfo order) {
         constexpr double longest = 7 * 86400;
         const StoreVisit* visit = StoreVisits::Instance().Find(order.payID, order.payload);
         if (visit && !OrderBook::IsMine(visit->account) && TimerService::UtcNow() < visit->time + longest) return;
-        order.purchaseDate = QZDate::UtcNow();
+        order.purchaseDate = TimerService::UtcNow();
         StoreVisits::Instance().Answered(order.payID);
         if (!HandOut(std::move(order))) return;
     }

@@ -2,6 +2,7 @@
 #include "board/ObjectPart.h"
 #include "definitions/Catalogue.h"
 #include "engine/Run.h"
+#include "foundation/Clock.h"
 #include "purchases/ChestInfo.h"
 #include <map>
 
@@ -15,7 +16,7 @@ public:
     // What a chest holds, from its first moment to its last. None for other things, away from home, and while no such
     // chests are offered.
     const ChestInfo* ClickMapChest(const DrawnObject& chest);
-    static DateTime EndOf(const ChestInfo& info) { return info.createTime + 3600; }
+    static DateTime EndOf(const ChestInfo& info) { return TimerService::Past(info.createTime) + 3600; }
     // As the store sells it, with the gifts that were chosen.
     static PremiumCurrencyPackDefinition PackOf(const DrawnObject& chest, const ChestInfo& info,
                                                 const std::vector<RewardItem>& chosen = {});

@@ -43,7 +43,6 @@ bool Activity_SignIn::Begin(DateTime now) {
 }
 bool Activity_SignIn::IsCycleOver() const {
     if (dailyCycle != config.DailyCycle) return true;
-    if (!TimerService::IsCertain()) return false;
     if (SignedDays() == dailyCycle) return lastSignInDate.Date() < today;
     if (config.SignInType != DailySignInType::Consecutive) return false;
     const int day = CurrentDay();

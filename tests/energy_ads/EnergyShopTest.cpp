@@ -1,6 +1,7 @@
 #include "energy_ads/EnergyShop.h"
 #include "board/DrawnObject.h"
 #include "bridge/local/ServiceMemory.h"
+#include "bridge/UPushNotification.h"
 #include "definitions/Price.h"
 #include "definitions/Remote.h"
 #include "energy_ads/ADShopSystem.h"
@@ -8,6 +9,7 @@
 #include "energy_ads/LotteryManager.h"
 #include "game/GameLoop.h"
 #include "objects/TimedJob.h"
+#include "persistence/Prefs.h"
 #include "persistence/Stream.h"
 #include "play/driver/GamePlay.h"
 #include "purchases/Billing.h"
@@ -133,6 +135,24 @@ TEST(ScratchCards, OpenWhenTheirClockSaysSo) {
     }
     time.Pass(1);
     EXPECT_TRUE(ScratchCards::IsCanFlop());
+}
+
+// In the night between, the clocks in Paris are put forward.
+TEST(ScratchCards, ComeAtTheirHoursAfterAShorterNight) {
+    const DateTime change(2026, 3, 29, 1);
+    struct Paris : GivenTime {
+        using GivenTime::GivenTime;
+        int LocalOffset(DateTime utc) const override { return int(utc < DateTime(2026, 3, 29, 1) ? Hour : 2 * Hour); }
+    } time(change - 2 * Hour);
+    GameRun run;
+    Clock::Use(time);
+    PlayerDataPrefs::Instance().SetBool("free_energy_told", true);
+    ScratchCards::Install();
+    EXPECT_EQ(ScratchCards::GetNextTimePoint(), DateTime(2026, 3, 29, 6));
+    UPushNotification::Leave();
+    std::map<std::string, std::int64_t> due;
+    for (const Json& one : ServiceMemory::Get("notices").Items()) due[one["key"].ToText()] = one.GetLong("due");
+    EXPECT_EQ(due["6_free_e1"], DateTime(2026, 3, 29, 6).UnixSeconds());
 }
 
 TEST_F(EnergyPlay, WhoeverLeavesIsToldOfTheNextCard) {

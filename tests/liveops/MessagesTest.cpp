@@ -181,11 +181,10 @@ TEST_F(Messages, StayForTheirTimeWhateverTheClockShows) {
 
     play.Set("message", "garland");
     play.Wait(Soon);
-    startDevice(300);
-    EXPECT_FALSE(Activity_CycleGift::Instance().HasCycleGift());
-    play.MoveClock(-300 * 86400.);
-    play.Wait(70); // it is looked at now and then
-    EXPECT_TRUE(Activity_CycleGift::Instance().HasCycleGift());
+    for (const int days : {300, -300}) {
+        startDevice(days);
+        EXPECT_TRUE(Activity_CycleGift::Instance().HasCycleGift()) << days;
+    }
 }
 
 TEST_F(Messages, ComeFromTheCloudWhileTheGameRuns) {

@@ -106,46 +106,61 @@ TEST(GameTime, IsMovedByNobody) {
     EXPECT_TRUE(gift.Once());
     EXPECT_FALSE(gift.Once());
 
-    struct Start {
-        double shown, passed;
-        bool isCertain;
-    };
-    for (const Start& start : {Start{-400, 0, true},
-                               {400.625, 400.625, false},
-                               {0, 0, true},
-                               {0.5, 0.5, true},
-                               {400, 400, false},
-                               {0, 0, true}}) {
-        startWith(start.shown);
-        EXPECT_EQ(passed(), start.passed) << start.shown;
-        EXPECT_EQ(TimerService::IsCertain(), start.isCertain) << start.shown;
-        EXPECT_LT(TimerService::PassedSince(began), Day) << "what is paid for goes on as ever";
-        if (start.shown > 400) EXPECT_FALSE(gift.Once()) << "that day isn't over";
+    for (const double days : {-400., 400., 0., -0.5, 8., 0.}) {
+        startWith(days);
+        EXPECT_EQ(passed(), 0) << days;
     }
-    EXPECT_FALSE(gift.Once()) << "what lies ahead was done today";
+    EXPECT_FALSE(gift.Once());
     // Put right while the device is on, without another start.
     startWith(6);
     EXPECT_EQ(passed(), 6);
     EXPECT_TRUE(gift.Once());
     show(0);
     EXPECT_EQ(passed(), 0);
-    EXPECT_FALSE(gift.Once());
+    EXPECT_FALSE(gift.Once()) << "what lies ahead was done today";
     show(6);
     EXPECT_EQ(passed(), 0) << "nobody moves it ahead";
     show(0);
 
-    // One that has stood for a day is believed.
+    // A wrong one tells how long the device was off, too. Nobody has put it right for a week: then it is believed.
     startWith(100);
-    play.Sleep(Day + 1);
-    play.Wait(61);
-    EXPECT_EQ(passed(), 101);
-    EXPECT_TRUE(TimerService::IsCertain());
-    EXPECT_TRUE(gift.Once());
+    for (int day = 1; day <= 8; ++day) {
+        play.StartDevice();
+        play.StayAway(24);
+        EXPECT_EQ(passed(), day < 7 ? day : 100 + day);
+    }
+}
 
-    const std::int64_t server = (began + 5 * Day).UnixMilliseconds();
-    TarvoSdkListener::Receive("onCloudFunctionResult", "date|{\"value\": " + std::to_string(server) + "}");
-    EXPECT_EQ(passed(), 5) << "a server knows better";
+// Without a network nobody knows whether the player was away for long. A server tells as soon as it can be reached.
+TEST(GameTime, IsWhatAServerSays) {
+    GamePlay play;
+    play.StartDevice();
+    play.Boot();
+    play.ServeTime();
+    const DateTime began = TimerService::UtcNow();
+    const auto passed = [&] { return std::round((TimerService::UtcNow() - began) / Day * 24) / 24; };
+    const auto startWith = [&](double days) {
+        play.MoveClock(days * Day);
+        play.StartDevice();
+        play.Restart();
+    };
+    for (const double wrong : {300., -300., -300., 300., 5.}) {
+        startWith(wrong);
+        EXPECT_EQ(passed(), 0) << wrong;
+    }
+    startWith(-5);
+    play.StartDevice();
+    play.StayAway(24 * 20);
+    EXPECT_EQ(passed(), 20) << "before anything is seen";
+    play.Service("offline", "true");
+    play.StartDevice();
+    play.StayAway(24 * 20);
+    EXPECT_EQ(passed(), 20);
+    play.Service("offline", "false");
+    play.Wait(62);
+    EXPECT_EQ(passed(), 40);
+    play.Service("offline", "true");
     play.Restart();
-    EXPECT_EQ(passed(), 5);
+    EXPECT_EQ(passed(), 40);
 }
 } // namespace

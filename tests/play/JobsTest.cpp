@@ -121,7 +121,7 @@ TEST_F(Jobs, AreNoFasterWhenTheClockIsSetWhileTheGameIsClosed) {
     play.Set("A6Fake", "26,5");
     Begin(26, 5);
     play.Wait(3);
-    for (const double days : {1, -3, 400}) {
+    for (const double days : {400, -403, 5}) {
         play.MoveClock(days * 86400);
         play.Restart();
         EXPECT_NEAR(Job(26, 5).SecondsLeft(), 890, 10) << days;

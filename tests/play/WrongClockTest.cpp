@@ -3,6 +3,7 @@
 #include "events/passes/ScoreFindTreasureActivity.h"
 #include "events/QZEventManager.h"
 #include "FreshFolder.h"
+#include "game/GameLoop.h"
 #include "objects/Worker.h"
 #include "persistence/Commit.h"
 #include "play/driver/GamePlay.h"
@@ -43,6 +44,7 @@ protected:
         EXPECT_EQ(ScoreFindTreasureActivity::Instance().Points(), 300);
         for (const auto* event : {QZEventManager::GetCurrentEvent(), QZEventManager::GetCurrentNpcEvent()})
             EXPECT_TRUE(event && QZEventManager::GetEventSaveData(*event).progress == 500);
+        GameLoop::OnApplicationPause(true); // he leaves
         ended = Clock::UtcNow();
     }
     static void TearDownTestSuite() { garden.reset(); }
@@ -56,34 +58,47 @@ protected:
 };
 
 TEST_F(WrongClock, TakesNothingAwayAndGivesNothing) {
-    const auto savedAfter = [&](double wrong) {
+    const auto savedAfter = [&](double wrong, int days) {
         const FreshFolder copy;
         std::filesystem::copy(garden->path, copy.path, std::filesystem::copy_options::recursive);
         GamePlay play("home", 1, copy.path);
         play.StartDevice();
-        play.BeginOn(ended + 600 + wrong);
+        play.BeginOn(ended + wrong);
         play.Boot();
         Settle(play);
+        for (int day = 0; day < days; ++day) {
+            play.StartDevice();
+            play.StayAway(24);
+            Settle(play);
+        }
         play.MoveClock(-wrong);
         play.StartDevice();
         play.Restart();
         Settle(play);
         return LocalStore::Instance().All();
     };
-    // What comes anew each day, and refills by itself.
+    const auto isTheTime = [](const std::string& key) {
+        return key.starts_with("local_cache.device_") || key == "player_data.time_seen" || key == "player_data.adshop";
+    };
+    // A clock may be some hours ahead because he was away: then that is what comes by itself.
     const auto isOfTheDay = [](const std::string& key) {
         static const std::set<std::string> keys{
-            "adshop",    "enery_time", "event_energy_time", "event_npc_energy_time",      "mk_dailytask", "mk_energy",
-            "mk_market", "popups",     "time_put_right",    "ScorePass_LastOpenPanelTime"};
+            "enery_time", "event_energy_time",          "event_npc_energy_time", "mk_dailytask", "mk_energy",
+            "popups",     "ScorePass_LastOpenPanelTime"};
         return key.ends_with("_shown") || keys.contains(key.substr(key.find('.') + 1));
     };
-    const StoredValues right = savedAfter(0);
-    for (const double wrong : {-300 * Day, -30 * Day, -13 * Hour, 13 * Hour, 30 * Day, 300 * Day}) {
-        SCOPED_TRACE(wrong / Day);
-        const StoredValues now = savedAfter(wrong);
-        for (const auto& [some, others] : {std::pair(&now, &right), {&right, &now}})
-            for (const auto& [key, value] : *some)
-                if (!isOfTheDay(key)) EXPECT_TRUE(others->contains(key) && others->at(key) == value) << key;
-    }
+    const auto compare = [&](int days, std::initializer_list<double> clocks) {
+        const StoredValues right = savedAfter(0, days);
+        for (const double wrong : clocks) {
+            SCOPED_TRACE(std::to_string(wrong / Day) + " days, for " + std::to_string(days));
+            const StoredValues now = savedAfter(wrong, days);
+            for (const auto& [some, others] : {std::pair(&now, &right), {&right, &now}})
+                for (const auto& [key, value] : *some)
+                    if (!isTheTime(key) && !(wrong == 13 * Hour && isOfTheDay(key)))
+                        EXPECT_TRUE(others->contains(key) && others->at(key) == value) << key;
+        }
+    };
+    compare(0, {-300 * Day, -30 * Day, -13 * Hour, 13 * Hour, 30 * Day, 300 * Day});
+    compare(3, {-300 * Day, -30 * Day, 30 * Day, 300 * Day});
 }
 } // namespace

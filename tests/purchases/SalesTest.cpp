@@ -100,18 +100,18 @@ TEST_F(Sales, OfSeasonsComeAndGoOnTheirDays) {
     EXPECT_TRUE(Hangs("_event_ChristmasGO")) << "whatever the device's clock says";
 }
 
-// The device's clock was half a year ahead, and is put right.
+// The device's clock was some days ahead, and is put right.
 TEST_F(Sales, AreOverWhenAWrongClockHadBegunThem) {
-    ComeOn("2026-07-01T12:00:00Z");
+    ComeOn("2026-12-10T12:00:00Z");
     const auto moveTo = [&](double days) {
         play.MoveClock(days * 86400);
         play.StartDevice();
         play.Restart();
         play.Wait(Soon);
     };
-    moveTo(170);
+    moveTo(6);
     EXPECT_TRUE(Hangs("_event_ChristmasGO"));
-    moveTo(-170);
+    moveTo(-6);
     EXPECT_FALSE(Hangs("_event_ChristmasGO"));
     ComeOn("2026-12-16T01:00:00Z");
     EXPECT_TRUE(Hangs("_event_ChristmasGO")) << "on its own day it comes";

@@ -1,4 +1,5 @@
 #include "bridge/local/LocalFunctions.h"
+#include "bridge/CloudFunctions.h"
 #include "bridge/local/CloudFolder.h"
 #include "bridge/local/LocalAccounts.h"
 #include "bridge/local/LocalDocuments.h"
@@ -60,6 +61,9 @@ void LocalFunctions::Call(const std::string& name, const std::string& json) {
     if (ServiceSettings::Get("cloud") == "hold") return;
     if (ServiceSettings::IsOffline() || ServiceSettings::Get("cloud") == "fail")
         return services.Say("onCloudFunctionFailed", name, "offline");
+    if (const auto now = Clock::Source().ServerNow(); now && name == CloudFunctions::Time)
+        return services.Say("onCloudFunctionResult", name,
+                            LocalServices::Field(Json::Object{{"value", now->UnixMilliseconds()}}));
     if (name == "admin-send_rate_feedback") {
         AddLine("feedback.log", json);
         return services.Say("onCloudFunctionResult", name, LocalServices::Field(Good({})));

@@ -29,8 +29,7 @@ bool IsHealing(GameActionTypeID action) {
 } // namespace
 
 bool BattlePassActivity::IsOpen() const {
-    return QZUserModel::Player::Instance().curentLevel >= OpenLevel && !levels.empty() &&
-           (TimerService::IsCertain() || !IsOver());
+    return QZUserModel::Player::Instance().curentLevel >= OpenLevel && !levels.empty();
 }
 int BattlePassActivity::Points() const {
     if (levels.empty()) return 0; // this build has no sheet, the next one may
@@ -77,8 +76,7 @@ void BattlePassActivity::BeginSeason() {
     constexpr double longest = 31 * 86400;
     const DateTime now = TimerService::UtcNow(), began = m_monthTime.ConvertUtcTime();
     if (now.Year() == began.Year() && now.Month() == began.Month()) return;
-    // As long as it may not be over it is shut. One that a clock ahead began goes on until its own month has passed.
-    if (began != TimeStamp::TimeZero().ConvertUtcTime() && !TimerService::IsCertain()) return;
+    // One that a clock ahead began goes on until its own month has passed.
     if (began > now && began < now + longest) return;
     TakeAll();
     track.Begin();

@@ -61,7 +61,7 @@ void BattlePassOverride::Install(std::function<void()> onChanged) {
         const Json setting = PartOf(document, "battlepass");
         const int version = setting.GetInt("version");
         const DateTime from = DateTime::Parse(setting.GetString("active_time")).value_or(DateTime());
-        if (from > TimerService::UtcNow() || !TimerService::IsCertain() || version <= kept.GetInt(KeptVersion)) return;
+        if (from > TimerService::UtcNow() || version <= kept.GetInt(KeptVersion)) return;
         if (setting["override"].Items().empty()) return;
         kept.SetCustomObject(Kept, setting["override"]);
         kept.SetInt(KeptVersion, version);

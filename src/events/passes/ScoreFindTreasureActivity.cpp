@@ -28,7 +28,7 @@ bool ScoreFindTreasureActivity::IsOpen() const {
 void ScoreFindTreasureActivity::RefreshActivity_ByDateTime() {
     if (!Game::InAHomeArea()) return;
     const DateTime now = TimerService::UtcNow();
-    const bool isCertain = TimerService::IsCertain(), goesOn = !currentEventNameID.empty();
+    const bool goesOn = !currentEventNameID.empty();
     const auto takeTokens = [&] {
         if (const int points = data ? Token_Balloon::TakeAll(start) : 0; points > 0) AddScore(points, {});
     };
@@ -37,7 +37,7 @@ void ScoreFindTreasureActivity::RefreshActivity_ByDateTime() {
         end = TimeStamp(now + (end.ConvertUtcTime() - start.ConvertUtcTime()));
         start = TimeStamp(now - 1);
     }
-    if (goesOn && isCertain && TimeStamp(now) >= end) {
+    if (goesOn && TimeStamp(now) >= end) {
         takeTokens();
         TakeAll();
         Begin({});
@@ -56,7 +56,7 @@ void ScoreFindTreasureActivity::RefreshActivity_ByDateTime() {
     }
     if (mission)
         Token_Balloon::TryClearAll(start);
-    else if (isCertain)
+    else
         Token_Balloon::ClearAll();
 }
 void ScoreFindTreasureActivity::Request(const EventSchedule::Turn& turn) {

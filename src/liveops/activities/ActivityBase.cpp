@@ -64,10 +64,6 @@ bool DatedActivity::ReadConfig(const Json& document) {
 bool DatedActivity::Begin(DateTime now) {
     const auto current = window.At(now);
     const DateTime before = EndDate;
-    // What the player has done stays until another turn has surely come.
-    if (DateTime end = before;
-        before != DateTime() && !TimerService::IsCertain() && (!current || current->IsNewFor(end)))
-        return false;
     const bool isOver = current ? current->IsNewFor(EndDate) : EndDate < now;
     if (isOver && before != DateTime()) {
         std::ranges::copy(Unclaimed(), std::back_inserter(leftOver));
@@ -79,7 +75,7 @@ bool DatedActivity::Begin(DateTime now) {
 }
 // At its very end a turn still goes on: the next one may begin at that moment, and isn't there yet.
 bool DatedActivity::IsOutdated(DateTime now) const {
-    return IsOn() ? now <= turn.notice || now > turn.end : TimerService::IsCertain() && window.At(now);
+    return IsOn() ? now <= turn.notice || now > turn.end : window.At(now).has_value();
 }
 
 int ActivityText::Whole(const Json& document, std::string_view name, int missing) {

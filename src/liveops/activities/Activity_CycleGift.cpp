@@ -21,9 +21,7 @@ bool Activity_CycleGift::CanRead(const std::string& text) {
 bool Activity_CycleGift::ReadText(const std::string&) {
     std::string text = remoteConfigKey.empty() ? "" : RemoteConfigSystem::GetRemoteConfig_String(remoteConfigKey);
     if (text.empty()) text = remoteConfig;
-    // One that only seems to be over goes on when the clock is put right.
-    const bool isOver = endDate <= TimerService::UtcNow() && (endDate == DateTime() || TimerService::IsCertain());
-    if (isOver || text.empty()) {
+    if (endDate <= TimerService::UtcNow() || text.empty()) {
         endDate = {};
         return true; // and waits for the next message
     }

@@ -73,7 +73,7 @@ void Manager::ReadConfig() {
 // ---- Whether there may be one
 
 void Manager::BeginDay() {
-    const std::string today = Clock::LocalNow().Date().ToGeneralString();
+    const std::string today = Clock::ToLocal(TimerService::UtcNow()).Date().ToGeneralString();
     if (lastDateStr == today) return;
     lastDateStr = today;
     limitList.clear();

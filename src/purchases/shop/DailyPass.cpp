@@ -21,7 +21,7 @@ void DailyPass::UpdateMissedDays() {
     // Who comes almost a day after he took the last one, and finds that no other day has begun, has come all the same.
     constexpr double almostADay = 20 * 3600;
     const bool hasCome = CollectedToday() && TimerService::PassedSince(LastUpdatedTime) > almostADay;
-    if (!TimerService::IsCertain() || (DaysMissed() == 0 && !hasCome)) return;
+    if (DaysMissed() == 0 && !hasCome) return;
     DaysLeftToCollect = DaysLeft();
     LastUpdatedTime = TimerService::UtcNow();
 }
@@ -37,9 +37,6 @@ bool DailyPass::TryGiveTodaysGems() {
     UpdateMissedDays();
     --DaysLeftToCollect;
     ++DaysCollected;
-    LastCollectedTime = TimerService::UtcNow();
-    // While the time isn't certain, one day less may turn out to have been missed.
-    LastUpdatedTime =
-        TimerService::IsCertain() ? LastCollectedTime : std::min(LastCollectedTime, LastUpdatedTime + Day);
+    LastCollectedTime = LastUpdatedTime = TimerService::UtcNow();
     return true;
 }

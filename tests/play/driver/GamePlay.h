@@ -76,6 +76,8 @@ public:
     // The device starts before the game does so next. Since then the game knows how long it was closed; before, it
     // believes the device's clock.
     void StartDevice() { startsDevice = true; }
+    // There is a server that knows the time: it is what the device's clock shows just now.
+    void ServeTime() { time.Serve(); }
 
     // Fingers. A cell that lies outside of the view is brought into it first.
     void TapCell(int x, int y);

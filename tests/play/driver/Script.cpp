@@ -132,6 +132,8 @@ const Step Steps[] = {
      Quiet<[](GamePlay& p, const Words& w) { p.MoveClock(Decimal(w[0])); }>},
     {"start-device", "", "the device is started before the game is next, with what its clock shows then", 0, 0,
      Quiet<[](GamePlay& p, const Words&) { p.StartDevice(); }>},
+    {"serve-time", "", "from now on a server knows the time: what the device's clock shows just now", 0, 0,
+     Quiet<[](GamePlay& p, const Words&) { p.ServeTime(); }>},
     {"set", "WHAT [VALUE]", "one of the commands below, or a thing on a cell: set PR_C1 24,6", 1, 2,
      Quiet<[](GamePlay& p, const Words& w) { p.Set(w[0], w.size() > 1 ? w[1] : ""); }>},
     {"service", "KEY VALUE", "how the device's services behave: service payments hold", 1, 2,
