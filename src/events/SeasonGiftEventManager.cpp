@@ -84,21 +84,24 @@ void SeasonGiftEventManager::ReadConfig() {
     for (std::size_t i = 0; i < rewards.size(); ++i)
         gifts.push_back({chain[chain.size() - rewards.size() + i]->PrefabName, rewards[i]});
 }
-// Presents of a month that ends which nobody took; things come by balloon.
-void SeasonGiftEventManager::GiveWhatIsLeft() {
-    if (gifts.empty()) ReadConfig(); // those of that month still
-    CommitTogether([this] {
-        const int left = CountReady();
-        for (int i = 0; i < int(gifts.size()); ++i) {
-            if (!IsDiscover(i) || IsReceivedReward(i)) continue;
-            const RewardItem& gift = gifts[std::size_t(i)].reward;
+// What nobody took of the last month's presents is given. Whoever hears of that asks here again: by then the new month
+// has begun.
+void SeasonGiftEventManager::Begin(int newMonth) {
+    std::vector<RewardItem> left;
+    for (int i = 0; i < int(gifts.size()); ++i)
+        if (IsDiscover(i) && !IsReceivedReward(i)) left.push_back(gifts[std::size_t(i)].reward);
+    month = newMonth;
+    received.clear();
+    found.clear();
+    gifts.clear();
+    AutoCommit::Soon();
+    CommitTogether([&] {
+        for (const RewardItem& gift : left)
             if (UIHelper::GetCurrencyIDByString(gift.PrefabName) != CurrencyID::NONE)
                 Rewards::Grant({gift}, EnumEconEarnType::REWARDED);
             else
-                Rewards::Owe(gift);
-        }
-        found.clear();
-        return left > 0;
+                Rewards::Owe(gift); // comes by balloon
+        return !left.empty();
     });
 }
 // The month lasts until it is over where the player is; the next one begins when it has begun for all.
@@ -106,14 +109,13 @@ void SeasonGiftEventManager::TryClearData() {
     const DateTime now = TimerService::UtcNow();
     const bool isNext = month == now.Month() % 12 + 1; // a clock that was ahead began it
     const bool isOver = month != now.Month() && month != Clock::ToLocal(now).Month() && !isNext;
-    if (isOver) {
-        if (!found.empty()) Guarded("SeasonGiftEventManager.GiveWhatIsLeft", [&] { GiveWhatIsLeft(); });
-        month = now.Month();
-        received.clear();
-        found.clear();
-        AutoCommit::Soon();
-    }
-    if (isOver || gifts.empty()) Guarded("SeasonGiftEventManager.ReadConfig", [&] { ReadConfig(); });
+    Guarded("SeasonGiftEventManager", [&] {
+        if (gifts.empty()) ReadConfig();
+        // While no sheet tells what he has earned, the next month waits.
+        if (!isOver || (gifts.empty() && !found.empty())) return;
+        Begin(now.Month());
+        ReadConfig();
+    });
 }
 Season SeasonGiftEventManager::GetSeason() {
     return ::GetSeason(DateTime(2000, std::max(1, Instance().month), 1));

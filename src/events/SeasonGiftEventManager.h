@@ -32,7 +32,7 @@ public:
 private:
     void ReadConfig();
     void TryClearData();
-    void GiveWhatIsLeft();
+    void Begin(int newMonth);
     void UpdateDiscover(const std::string& name);
     int limitLevel = 0;
     std::vector<Gift> gifts;

@@ -9,6 +9,7 @@
 #include "events/UIPanel_NPCEventChainTip.h"
 #include "fog/balloons/AirBalloon.h"
 #include "OnBoard.h"
+#include "play/driver/ChangedContent.h"
 #include "play/driver/Gardener.h"
 #include "purchases/Billing.h"
 #include "Purse.h"
@@ -416,7 +417,12 @@ TEST(SeasonGift, EachDecorationBringsOnePresentAMonth) {
     play.Wait(2);
     EXPECT_EQ(Manager::CountReady(), 2);
     const int coins = Coins();
-    play.StayAway(24 * 18); // June
+    const ChangedContent nothing("events/config/Seasons_Event.json", [](auto&) { return "{}"; });
+    play.content = nothing.folder.path;
+    play.StayAway(24 * 18); // June, and for now nobody knows what they were
+    EXPECT_EQ(Coins(), coins);
+    play.content = RunSettings::FindContent();
+    play.Restart();
     play.Wait(2);
     EXPECT_EQ(Coins(), coins + 150);
     EXPECT_EQ(OnItsWayHome("SK2_PR"), 1);
