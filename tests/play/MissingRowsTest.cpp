@@ -44,6 +44,7 @@ TEST(MissingRows, LoseNothing) {
                  {"home/Orders.json", "Prefab", "RC_A"},
                  {"home/Goals_Main.json", "Goal ID", ""},
                  {"home/Goals_Daily.json", "Goal ID", "Daily_Quest_1"},
+                 {"home/Market.json", "", ""},
                  {"events/BattlePass.json", "", ""}};
     GamePlay play;
     play.Boot();
@@ -61,6 +62,8 @@ TEST(MissingRows, LoseNothing) {
             if (thing.GetString("name").find("Balloon") == std::string::npos) // they drift
                 all.insert(thing.GetString("name") + thing["cell"].Write());
         all.insert("pass " + std::to_string(BattlePassActivity::Instance().GetCurrentLevel()));
+        for (const auto& goods : MarketManager::Instance().GetMarkets())
+            all.insert("for sale " + goods->Weight_Uid + " " + std::to_string(goods->Capacity));
         for (const char* part : {"warehouse", "quests", "tasks"})
             for (const auto& [name, value] : state[part].Members()) all.insert(name + value.Write());
         QZBinaryWriter known;

@@ -101,6 +101,8 @@ void MarketManager::Refresh() {
     next = TimerService::UtcNow() + double(RefreshSeconds);
     isFilled = true;
     products.clear();
+    unknownGoods.clear();
+    unknownPacks.clear();
     Fill({});
     AutoCommit::Soon();
     OnChanged->Raise();
@@ -189,6 +191,8 @@ void MarketManager::Collect(std::vector<MarketProduct>& goods, std::vector<Marke
             goods.push_back(*product);
         else if (!product->slot->IsPermanent)
             packs.push_back(*product);
+    goods.insert(goods.end(), unknownGoods.begin(), unknownGoods.end());
+    packs.insert(packs.end(), unknownPacks.begin(), unknownPacks.end());
 }
 void MarketManager::Restore(const std::vector<MarketProduct>& goods, const std::vector<MarketProduct>& packs) {
     isFilled = false;
@@ -197,8 +201,16 @@ void MarketManager::Restore(const std::vector<MarketProduct>& goods, const std::
     for (const MarketProduct& pack : packs)
         for (const Product& product : products)
             if (product->slot == pack.slot && !product->slot->IsPermanent) product->Capacity = pack.Capacity;
+    const auto isSold = [&](const MarketProduct& good) { // something else has taken its slot meanwhile
+        return std::ranges::any_of(products, [&](const Product& product) { return product->slot == good.slot; });
+    };
     for (const MarketProduct& good : goods)
-        if (good) products.push_back(std::make_shared<MarketProduct>(good));
+        if (good && !isSold(good)) products.push_back(std::make_shared<MarketProduct>(good));
+    const auto isUnknown = [](const MarketProduct& one) { return !one.slot; };
+    unknownGoods.clear();
+    unknownPacks.clear();
+    std::ranges::copy_if(goods, std::back_inserter(unknownGoods), isUnknown);
+    std::ranges::copy_if(packs, std::back_inserter(unknownPacks), isUnknown);
 }
 
 // ---- Selling

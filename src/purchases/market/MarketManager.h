@@ -63,6 +63,7 @@ private:
     void MeetEvent(TabType tab, const std::string& family);
     void Deliver(const Product& product, const PrefabItem& price, const Rewards::From& from);
     Products products;
+    std::vector<MarketProduct> unknownGoods, unknownPacks; // of slots that no sheet has today, until it is filled up
     DateTime next, nextFilm;
     bool isFilled = false;                   // in this run, perhaps with nothing
     std::map<TabType, std::string> families; // of the events whose goods are sold

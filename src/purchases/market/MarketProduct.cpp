@@ -50,8 +50,11 @@ void MarketProduct::Settle() {
 // After the sheet has changed, a thing must not be had for the price of another one.
 void MarketProduct::Restore(const std::string& id) {
     const auto place = Text::ToWhole<int>(id);
-    slot = place ? MarketDefinition::GetDefinition(*place) : nullptr;
-    if (!slot) return;
+    slot = place && IsGood(Weight_Uid) ? MarketDefinition::GetDefinition(*place) : nullptr;
+    if (!slot) {
+        unknownSlot = id;
+        return;
+    }
     const std::string named = IsDrawn(*slot) ? "" : ComplexDefinition::TryGetParsePrefabNameSafe(slot->Weight_Uid);
     if (IsGood(named) && named != Weight_Uid) Weight_Uid.clear();
     Capacity = std::clamp(Capacity, 0, slot->Capacity);

@@ -26,7 +26,7 @@ public:
     // Slots are saved by their numbers.
     template <class Archive> void Fields(Archive& archive) {
         const int version = archive.Version(2);
-        std::string id = slot ? std::to_string(slot->Id) : "";
+        std::string id = slot ? std::to_string(slot->Id) : unknownSlot;
         archive(id, Weight_Uid, Capacity);
         if (version > 1) archive(Amount);
         if constexpr (Archive::Reads) Restore(id);
@@ -37,4 +37,5 @@ public:
 private:
     void Settle();
     void Restore(const std::string& id);
+    std::string unknownSlot; // or it sells what no sheet knows today: it stays as it was saved
 };
