@@ -294,6 +294,19 @@ private:
     std::vector<TextLayout::Line> lines = std::vector<TextLayout::Line>(1);
 };
 
+// A text from far away may be much longer than its room: then its beginning stays there, and lies over nothing else.
+void Shorten(std::vector<TextLayout::Line>& lines, float height) {
+    const auto linesIn = [](float room) { return std::size_t(std::max(1.f, (room - 1) / TextLayout::LineHeight + 1)); };
+    if (lines.size() <= linesIn(2 * height)) return;
+    lines.resize(linesIn(height));
+    auto& runs = lines.back().runs;
+    if (runs.empty() || !runs.back().picture.empty()) return;
+    std::string& text = runs.back().text;
+    for (int letters = 2; letters > 0 && !text.empty(); text.pop_back())
+        letters -= (std::uint8_t(text.back()) & 0xC0) != 0x80;
+    text += "…";
+}
+
 // Its runs as they come out: each is written in one font, also its blanks and figures, which by themselves have
 // another.
 void Measure(TextLayout::Line& line) {
@@ -413,6 +426,7 @@ TextLayout::TextLayout(std::string_view text, float wanted, Vec2 room, float pic
                 from = end + 1;
             }
         }
+        if (room.y > 0) Shorten(lines, room.y / size);
         for (Line& line : lines) Measure(line);
     }
     for (Line& line : lines) {

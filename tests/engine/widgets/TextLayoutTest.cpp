@@ -50,8 +50,8 @@ TEST(TextLayout, CentredLinesAreOfAboutTheSameLength) {
     EXPECT_EQ(lay("On attend encore un peu !", true), "On attend|encore un peu !");
 }
 
-// Others send texts too: one endless word costs no more than what can be read of it.
-TEST(TextLayout, EndlessWordsStayCheap) {
+// Others send texts too: one endless word costs no more than what can be read of it, and lies over nothing else.
+TEST(TextLayout, EndlessWordsStayCheapAndInTheirRoom) {
     GameRun run;
     for (const std::string letter : {"a", "x", "é", "字", "[", " "}) {
         std::string text;
@@ -59,6 +59,7 @@ TEST(TextLayout, EndlessWordsStayCheap) {
         const TextLayout layout(text, 30, {900, 600}, 1.35f, TextLayout::LeastShare, true);
         EXPECT_LT(layout.CountLetters(), 20'000u) << letter;
         EXPECT_LE(layout.Extent().x, 930) << letter;
+        EXPECT_LE(layout.Extent().y, 610) << letter;
     }
 }
 
