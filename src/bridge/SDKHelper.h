@@ -6,7 +6,6 @@ class SDKHelper : public Singleton<SDKHelper> {
 public:
     // After every save, and on the way out; each report counts from the one before, and five seconds at least.
     static void TrackEngagementTime();
-    inline static PerRun<Signal<int>> OnEngagementTime; // seconds
 
     // Looks for answers from now on, until it is stopped or asked for another player. Each look ends in a call; the
     // text is there only with a new answer.
@@ -14,6 +13,7 @@ public:
     static void StopCheckHelpEngagementCoroutine();
 
     // ---- Nothing uses these yet
+    inline static PerRun<Signal<int>> OnEngagementTime; // with the seconds of each report
     static void HelpEngagement(const std::string& projectId, const std::string& uid, const std::string& userInfoJson,
                                Callback callback);
 

@@ -99,23 +99,24 @@ void AddIcons() {
                 const Event* event = QZEventManager::Of(type);
                 return event && EventPacks::IsOffered(*event, which);
             };
-            MainScreen::AddIcon({.name = std::string(isNpc ? "npc_event_pack" : "event_pack") + (which ? "2" : ""),
-                                 .called =
-                                     [=] {
-                                         const Event* event = QZEventManager::Of(type);
-                                         return event ? ScriptLocalization::Get(event->packs[which].title) : "";
-                                     },
-                                 .rank = MainScreen::Sales - which, // the one that was just offered is in sight
-                                 .area = isNpc ? MainScreen::Neighbours : MainScreen::Event,
-                                 .open = isOpen,
-                                 .ends = [=] { return std::optional(EndOf(*QZEventManager::Of(type), which)); },
-                                 .tap = [=] { EventPacks::Open(*QZEventManager::Of(type), which); },
-                                 .make = LiveIcon::Maker(
-                                     [=] {
-                                         const Event* event = QZEventManager::Of(type);
-                                         return event ? event->packs[which].icon : "";
-                                     },
-                                     Scenery::Harvest)});
+            MainScreen::AddIcon(
+                {.name = std::string(isNpc ? "npc_event_pack" : "event_pack") + (which ? "2" : ""),
+                 .called =
+                     [=] {
+                         const Event* event = QZEventManager::Of(type);
+                         return event ? ScriptLocalization::Get(event->packs[which].title) : "";
+                     },
+                 .rank = MainScreen::Sales - 1 - which, // beside its event: the last one offered is in sight
+                 .area = isNpc ? MainScreen::Neighbours : MainScreen::Event,
+                 .open = isOpen,
+                 .ends = [=] { return std::optional(EndOf(*QZEventManager::Of(type), which)); },
+                 .tap = [=] { EventPacks::Open(*QZEventManager::Of(type), which); },
+                 .make = LiveIcon::Maker(
+                     [=] {
+                         const Event* event = QZEventManager::Of(type);
+                         return event ? event->packs[which].icon : "";
+                     },
+                     Scenery::Harvest)});
         }
 }
 } // namespace

@@ -25,9 +25,8 @@ public:
     static void AddNewTask(MainGoals& mainGoal);
 
     // A talk is over, and the popup closes: by its id. What follows from new quests begins with
-    // MainGoalsManager::OnAddGoal, or when the player sees its card.
+    // MainGoalsManager::OnAddGoal.
     inline static PerRun<Signal<const std::string&>> onDialogFinish;
-    inline static PerRun<Signal<MainGoals&>> onInitGoal;
     // The popup has gone: a good moment for a lesson.
     inline static PerRun<Signal<>> onRemove;
 
@@ -45,7 +44,8 @@ public:
     void Update() override;
     void CloseBtnClickedEvent() override; // a tap anywhere, and the back key
 
-    // ---- Nothing uses it yet
+    // ---- Nothing uses these yet
+    inline static PerRun<Signal<MainGoals&>> onInitGoal; // a new quest has its card on the page
     CurrEvent UIPanelCurrEvent() const { return currEvent; }
 
 private:

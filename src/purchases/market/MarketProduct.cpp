@@ -56,7 +56,7 @@ void MarketProduct::Restore(const std::string& id) {
         return;
     }
     const std::string named = IsDrawn(*slot) ? "" : ComplexDefinition::TryGetParsePrefabNameSafe(slot->Weight_Uid);
-    if (IsGood(named) && named != Weight_Uid) Weight_Uid.clear();
+    if (IsGood(named) && named != Weight_Uid) Weight_Uid = slot->Random == RandomType::Season ? named : "";
     Capacity = std::clamp(Capacity, 0, slot->Capacity);
     Settle();
 }
