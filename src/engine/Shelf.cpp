@@ -9,7 +9,7 @@ constexpr int Large = 160 * 1024;                   // pixels of a picture that 
 constexpr int Much = 4 * Large;                     // and of all that are seen for the first time at once
 constexpr float Sketch = 0.3f;                      // the size of what is beyond
 constexpr std::size_t Room = std::size_t(64) << 20; // bytes
-constexpr std::uint64_t Forgotten = 300;            // frames after which a picture may go
+constexpr std::uint64_t Shown = 60;                 // frames for which a picture stays in any case
 
 double Now() {
     return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
@@ -154,18 +154,28 @@ void Shelf::EndFrame() {
     if (++frame % 64 == 0) Sweep();
     spent = 0;
 }
+// What wasn't drawn for the longest time goes, until the rest fits.
 void Shelf::Sweep() {
+    std::vector<std::pair<std::uint64_t, std::size_t>> kept; // when each was used, and its bytes
     std::size_t bytes = 0;
     for (const auto& [key, sizes] : all)
-        for (const auto& kept : sizes.made) bytes += kept->bitmap.pixels.size() * 4;
+        for (const auto& one : sizes.made) {
+            kept.emplace_back(one->used, one->bitmap.pixels.size() * 4);
+            bytes += kept.back().second;
+        }
     const bool givesBack = isShort->exchange(false);
     if (bytes < Room && !givesBack) return;
-    const std::uint64_t longest = givesBack ? 2 : Forgotten;
+    std::ranges::sort(kept);
+    std::uint64_t oldest = frame - (givesBack ? 2 : Shown); // that stays
+    for (const auto& [used, size] : kept) {
+        if (used >= oldest) break;
+        if (!givesBack && bytes < Room) oldest = used;
+        bytes -= size;
+    }
     for (auto& [key, sizes] : all) {
-        std::erase_if(sizes.made, [&](const auto& kept) { return kept->isMissing || kept->used + longest < frame; });
-        std::erase_if(sizes.wishes, [&](const Wish& w) {
-            return w.last + Forgotten < frame && (!w.making.valid() || Ready(w.making));
-        });
+        std::erase_if(sizes.made, [&](const auto& one) { return one->isMissing || one->used < oldest; });
+        std::erase_if(sizes.wishes,
+                      [&](const Wish& w) { return w.last < oldest && (!w.making.valid() || Ready(w.making)); });
     }
     std::erase_if(all, [](const auto& entry) { return entry.second.made.empty() && entry.second.wishes.empty(); });
 }

@@ -74,11 +74,10 @@ template <class Recipe> std::vector<Recipe> ReadAll(const char* file) {
     return all;
 }
 
-template <class Left, class Right> Clip::Samples Woven(const Left& left, const Right& right) {
+Clip::Samples OnBothSides(const Synth::Samples& samples) {
     Clip::Samples both;
-    both.reserve(left.size() * 2);
-    for (std::size_t i = 0; i < left.size(); ++i)
-        for (const float sample : {left[i], right[i]}) both.push_back(std::int16_t(std::lround(sample * 32767)));
+    both.reserve(samples.size() * 2);
+    for (const float sample : samples) both.insert(both.end(), 2, std::int16_t(std::lround(sample * 32767)));
     return both;
 }
 // The file that somebody laid beside the recipes, or nothing.
@@ -123,11 +122,13 @@ std::shared_ptr<Clip> Sounds::Effect(const std::string& name, int level, int cli
     if (recipe == self.effects.end() || recipe->vary.empty()) return {};
     level = std::clamp(level, 1, std::max(1, recipe->levels));
     const int way = climb > 0 ? 0 : Random::Looks().Range(0, int(recipe->vary.size()) - 1);
+    constexpr std::size_t Most = 60;
+    if (self.made.size() > Most)
+        std::erase_if(self.made, [](const auto& clip) { return clip.second.use_count() == 1; });
     std::shared_ptr<Clip>& clip = self.made[{name, level, way, climb}];
     if (!clip)
         clip = self.NewClip(name, [recipe = *recipe, level, way, climb](unsigned) {
-            const Synth::Samples samples = recipe.Make(level, std::size_t(way), climb);
-            return Woven(samples, samples);
+            return OnBothSides(recipe.Make(level, std::size_t(way), climb));
         });
     return clip;
 }
@@ -139,9 +140,6 @@ std::shared_ptr<Clip> Sounds::Track(const std::string& name) {
     if (recipe == self.tracks.end()) return {};
     constexpr float Rest = 20; // seconds
     const auto seed = unsigned(Random::Looks().Range(1, 1000));
-    const auto make = [recipe = *recipe, seed](unsigned take) {
-        const Synth::Tape tape = recipe.Make(seed + take);
-        return Woven(tape.left, tape.right);
-    };
+    const auto make = [recipe = *recipe, seed](unsigned take) { return recipe.Make(seed + take); };
     return self.track = self.NewClip(name, make, Rest);
 }

@@ -2,8 +2,8 @@
 #include "engine/sound/SoundRecipe.h"
 #include "engine/Speaker.h"
 
-// All sounds of content/sound, by name. A sound file of that name takes the place of the recipe. Effects are kept once
-// they are made; of the tracks, which are long, only the last one.
+// All sounds of content/sound, by name. A sound file of that name takes the place of the recipe. The latest effects
+// are kept; of the tracks, which are long, only the last one.
 class Sounds : public Singleton<Sounds> {
 public:
     // One of the ways to play it, by chance. A higher level sounds higher, and richer; climb: so many steps of the

@@ -37,10 +37,12 @@ TEST(Sounds, AreEquallyLoudAndNeverClick) {
             }
     for (const TrackRecipe& track : Sounds::Tracks()) {
         SCOPED_TRACE(track.name);
-        const Synth::Tape tape = track.Make();
-        for (const Synth::Samples* side : {&tape.left, &tape.right}) {
-            EXPECT_NEAR(Synth::Loudness(*side, true), -20, 1);
-            EXPECT_LT(SharpestCorner(*side), 0.2f);
+        const std::vector<std::int16_t> both = track.Make();
+        for (const std::size_t side : {0u, 1u}) {
+            Synth::Samples samples;
+            for (std::size_t i = side; i < both.size(); i += 2) samples.push_back(float(both[i]) / 32767);
+            EXPECT_NEAR(Synth::Loudness(samples, true), -20, 1);
+            EXPECT_LT(SharpestCorner(samples), 0.2f);
         }
     }
 }

@@ -82,10 +82,15 @@ struct Mask {
     }
 };
 
-// An emoji. Its colours come multiplied by their cover already.
-Raster FromSurface(SDL_Surface* drawn) {
+using Surface = std::shared_ptr<SDL_Surface>;
+// An emoji, in one kind of pixels; none if it wasn't drawn.
+Surface Coloured(SDL_Surface* drawn) {
     SDL_Surface* s = drawn ? SDL_ConvertSurfaceFormat(drawn, SDL_PIXELFORMAT_ARGB8888, 0) : nullptr;
     SDL_FreeSurface(drawn);
+    return {s, SDL_FreeSurface};
+}
+// Its colours come multiplied by their cover already.
+Raster ToRaster(const Surface& s) {
     if (!s) return {};
     Raster made(s->w, s->h);
     for (int y = 0; y < s->h; ++y) {
@@ -96,7 +101,6 @@ Raster FromSurface(SDL_Surface* drawn) {
                 Ink{float(p >> 16 & 255), float(p >> 8 & 255), float(p & 255), float(p >> 24)} * All(1.f / 255);
         }
     }
-    SDL_FreeSurface(s);
     return made;
 }
 } // namespace
@@ -264,7 +268,7 @@ Raster Fonts::Write(std::string_view text, const Lettering& look, std::string_vi
                        base - TTF_FontAscent(font) - wider);
         };
         if (face == Emojis) {
-            const Raster glyph = FromSurface(TTF_RenderUTF8_Blended(font, words.c_str(), {255, 255, 255, 255}));
+            const Raster glyph = ToRaster(Coloured(TTF_RenderUTF8_Blended(font, words.c_str(), {255, 255, 255, 255})));
             coloured.emplace_back(
                 x / 2, glyph.Resized(widths[i] / 2, glyph.Height() * widths[i] / 2 / std::max(1, glyph.Width())));
         } else if (font) {
@@ -289,7 +293,14 @@ Raster Fonts::Write(std::string_view text, const Lettering& look, std::string_vi
     return made;
 }
 
-std::shared_ptr<const Raster> Fonts::Emoji(const std::string& glyph) {
+std::optional<Raster> Fonts::Emoji(const std::string& glyph) {
+    const Surface drawn = DrawEmoji(glyph);
+    if (!drawn) return {};
+    Raster made(136, 136);
+    made.Draw(ToRaster(drawn), 0, 4);
+    return made;
+}
+Surface Fonts::DrawEmoji(const std::string& glyph) {
     constexpr std::size_t most = 64;
     const std::lock_guard lock(guard);
     const auto known = std::ranges::find(emoji, glyph, [](const auto& kept) { return kept.first; });
@@ -297,16 +308,13 @@ std::shared_ptr<const Raster> Fonts::Emoji(const std::string& glyph) {
         std::rotate(emoji.begin(), known, known + 1);
         return emoji.front().second;
     }
-    std::shared_ptr<Raster> made;
+    Surface made;
     if (TTF_Font* font = Open(Emojis, EmojiSize)) {
-        const Raster drawn = FromSurface(TTF_RenderUTF8_Blended(font, glyph.c_str(), {255, 255, 255, 255}));
+        made = Coloured(TTF_RenderUTF8_Blended(font, glyph.c_str(), {255, 255, 255, 255}));
         TTF_SetFontSize(font, EmojiSize); // makes it forget its own copies, which would come to 17 MB
         // One that is missing draws nothing; a sequence that doesn't join is wider.
-        if (drawn.Width() == 136) {
-            made = std::make_shared<Raster>(136, 136);
-            made->Draw(drawn, 0, 4);
-        } else
-            Missing("The emoji font doesn't draw " + glyph + " as one.");
+        if (made && made->w != 136) made = nullptr;
+        if (!made) Missing("The emoji font doesn't draw " + glyph + " as one.");
     }
     emoji.emplace_front(glyph, made);
     if (emoji.size() > most) emoji.pop_back();

@@ -4,6 +4,7 @@
 #include <map>
 #include <memory>
 #include <mutex>
+#include <optional>
 #include <set>
 #include <span>
 #include <string>
@@ -32,7 +33,7 @@ public:
     static int Margin(const Lettering& look);
 
     // 136 x 136 pixels, or none. Any thread may ask.
-    std::shared_ptr<const Raster> Emoji(const std::string& glyph);
+    std::optional<Raster> Emoji(const std::string& glyph);
     // Fonts and emoji that were found missing since the last call, each told once.
     std::vector<std::string> TakeMissing();
 
@@ -49,6 +50,7 @@ private:
     std::span<char> Load(const std::string& path);
     bool Has(Face face, char32_t letter);
     void Missing(const std::string& what);
+    std::shared_ptr<struct SDL_Surface> DrawEmoji(const std::string& glyph);
 
     using Key = std::tuple<Face, int, int>;
     std::map<Key, struct _TTF_Font*> open;
@@ -56,7 +58,7 @@ private:
     std::vector<Key> written;                     // those that letters are written with, the latest last
     std::set<std::string> known;
     std::vector<std::string> missing;
-    std::deque<std::pair<std::string, std::shared_ptr<const Raster>>> emoji; // the latest first
+    std::deque<std::pair<std::string, std::shared_ptr<SDL_Surface>>> emoji; // the latest first
     std::map<std::string, float, std::less<>> widths;
     std::mutex guard;
 };

@@ -116,16 +116,17 @@ public:
           dice(dice),
           step(60 / track.tempo * track.beats / track.steps) {}
 
-    void PlaySection(std::size_t section) {
+    void PlayBar(std::size_t section, int bar) {
         const double strength = part.when.empty() ? 1 : (part.when.at(section) - '0') / 9.0;
         if (strength == 0) return;
-        const int start = score.starts[section] * track.steps, stop = score.starts[section + 1] * track.steps;
-        if (part.plays == "tune")
+        const int inSection = bar - score.starts[section], start = bar * track.steps;
+        if (part.plays == "tune") {
             for (const auto& [at, length, note] : score.tunes[section])
-                Play(Synth::ScalePitch(note) + part.up, start + at, length, strength);
-        else
-            for (int at = start; at < stop; ++at)
-                PlaySign(part.bars.at(std::size_t((at - start) / track.steps) % part.bars.size()), at, strength);
+                if (at / track.steps == inSection)
+                    Play(Synth::ScalePitch(note) + part.up, start + at % track.steps, length, strength);
+        } else
+            for (int at = start; at < start + track.steps; ++at)
+                PlaySign(part.bars.at(std::size_t(inSection) % part.bars.size()), at, strength);
     }
 
 private:
@@ -147,6 +148,8 @@ private:
     }
     // Nobody plays like a clock.
     void Play(int pitch, int at, int length, double strength) {
+        constexpr std::size_t Most = 5;
+        if (made.size() > Most) made.clear();
         Samples& note = made[{pitch, length}];
         if (note.empty()) note = Synth::Play({part.voice, double(pitch), length * step * 0.92, part.ring});
         const double accent = at % track.steps == 0 ? 1.1 : at % 2 ? 0.85 : 1, swing = at % 2 ? track.swing : 0;
@@ -165,7 +168,7 @@ private:
 
 Synth::Samples EffectRecipe::Make(int level, std::size_t variant, int climb) const {
     const int lift = std::clamp(level, 1, levels) - 1 + vary.at(variant) + climb;
-    Synth::Tape tape;
+    Synth::Tape tape(0.45);
     for (const Layer& layer : play) {
         if (level < layer.since) continue;
         double at = layer.at;
@@ -176,23 +179,45 @@ Synth::Samples EffectRecipe::Make(int level, std::size_t variant, int climb) con
             at += layer.every;
         }
     }
-    tape.AddRoom(0.45);
-    Samples out = std::move(tape.left);
-    Synth::Level(out, Synth::Loudness(out, false), -15 + loud);
+    Samples out = tape.TakeRest().left;
+    const float gain = Synth::Gain(Synth::Loudness(out, false), -15 + loud);
+    for (float& x : out) x = Synth::Bent(x * gain);
     const auto heard = [](float x) { return std::abs(x) > 0.0006f; };
     out.erase(std::find_if(out.rbegin(), out.rend(), heard).base(), out.end());
     return out;
 }
 
-Synth::Tape TrackRecipe::Make(unsigned seed) const {
+// Whole minutes of it are large: only a bar at a time is as fine as it is mixed, the others lie there as they will be
+// heard, but for their loudness.
+std::vector<std::int16_t> TrackRecipe::Make(unsigned seed) const {
+    constexpr float Room = 2;      // for what is too loud until then
+    constexpr double Hasty = 0.01; // seconds by which a note may come too early
     Dice dice(seed);
     const Score score(*this, dice);
-    Synth::Tape tape;
-    for (const Part& part : parts) {
-        Player player(*this, part, score, tape, dice);
-        for (std::size_t section = 0; section < score.tunes.size(); ++section) player.PlaySection(section);
+    Synth::Tape tape(1.1);
+    std::vector<Player> players;
+    for (const Part& part : parts) players.emplace_back(*this, part, score, tape, dice);
+    const double seconds = 60 / tempo * beats; // of a bar
+    std::vector<std::int16_t> both;
+    both.reserve(std::size_t((score.starts.back() * seconds + 5) * Synth::Rate) * 2);
+    Synth::Meter meters[] = {Synth::Meter(true), Synth::Meter(true)};
+    const auto keep = [&](const Synth::Tape::Piece& piece) {
+        meters[0].Hear(piece.left);
+        meters[1].Hear(piece.right);
+        for (std::size_t i = 0; i < piece.left.size(); ++i)
+            for (const float sample : {piece.left[i], piece.right[i]})
+                both.push_back(std::int16_t(std::lround(std::clamp(sample / Room, -1.f, 1.f) * 32767)));
+    };
+    for (std::size_t section = 0; section < score.tunes.size(); ++section)
+        for (int bar = score.starts[section]; bar < score.starts[section + 1]; ++bar) {
+            for (Player& player : players) player.PlayBar(section, bar);
+            keep(tape.Take((bar + 1) * seconds - Hasty));
+        }
+    keep(tape.TakeRest());
+    for (int side = 0; side < 2; ++side) {
+        const float gain = Synth::Gain(meters[side].Loudness(), -20) * Room / 32767;
+        for (std::size_t i = std::size_t(side); i < both.size(); i += 2)
+            both[i] = std::int16_t(std::lround(Synth::Bent(float(both[i]) * gain) * 32767));
     }
-    tape.AddRoom(1.1);
-    for (Samples* side : {&tape.left, &tape.right}) Synth::Level(*side, Synth::Loudness(*side, true), -20);
-    return tape;
+    return both;
 }

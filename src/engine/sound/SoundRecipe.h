@@ -49,6 +49,6 @@ struct TrackRecipe {
     std::map<std::string, Section> sections;
     std::vector<Part> parts;
 
-    // Rings out at its end. Another seed says the tune in other words.
-    Synth::Tape Make(unsigned seed = 1) const;
+    // Left, right, left ... It rings out at its end. Another seed says the tune in other words.
+    std::vector<std::int16_t> Make(unsigned seed = 1) const;
 };

@@ -169,8 +169,41 @@ Synth::Samples Synth::Play(const Note& note) {
     return out;
 }
 
+// A knock comes back from eight walls, and from one wall goes on to all others.
+struct Synth::Tape::Room {
+    static constexpr std::size_t Walls = 8, Distance[Walls] = {887, 1031, 1163, 1301, 1447, 1601, 1789, 1999};
+    std::array<Echo, 3> blurs = {Echo(241), Echo(157), Echo(89)}; // or it would come back as a rattle
+    std::array<Echo, Walls> walls;
+    std::array<float, Walls> keep, back{};
+
+    explicit Room(double seconds) {
+        for (std::size_t k = 0; k < Walls; ++k) {
+            walls[k] = Echo(Distance[k]);
+            keep[k] = float(std::pow(0.001, double(Distance[k]) / (seconds * Rate)));
+        }
+    }
+    void Answer(float in, float& left, float& right) {
+        in /= 2;
+        for (Echo& echo : blurs) {
+            float& old = echo.Next();
+            const float next = old - 0.6f * in;
+            old = in + 0.6f * next;
+            in = next;
+        }
+        float sum = 0;
+        for (std::size_t k = 0; k < Walls; ++k) // wood swallows the highs
+            sum += back[k] += 0.55f * (walls[k].Next() - back[k]);
+        for (std::size_t k = 0; k < Walls; ++k)
+            walls[k].past[walls[k].at] = (k & 2 ? -in : in) + keep[k] * (back[k] - sum * 2 / Walls);
+        left += back[0] - back[2] + back[4] - back[6];
+        right += back[1] - back[3] + back[5] - back[7];
+    }
+};
+Synth::Tape::Tape(double seconds) : walls(std::make_unique<Room>(seconds)) {}
+Synth::Tape::~Tape() = default;
+
 void Synth::Tape::Add(const Samples& note, double at, double gain, double pan, double room) {
-    auto to = std::size_t(std::max(0ll, std::llround(at * Rate)));
+    auto to = std::size_t(std::max(0ll, std::llround(at * Rate) - std::int64_t(taken)));
     if (const std::size_t end = to + note.size() + Rate / 2; end > left.size()) // with time for the room
         for (Samples* track : {&left, &right, &send}) track->resize(end);
     const float toLeft = float(gain * std::sqrt((1 - pan) / 2)), toRight = float(gain * std::sqrt((1 + pan) / 2));
@@ -182,47 +215,40 @@ void Synth::Tape::Add(const Samples& note, double at, double gain, double pan, d
     }
 }
 
-void Synth::Tape::AddRoom(double seconds) {
-    constexpr std::size_t Walls = 8, Distance[Walls] = {887, 1031, 1163, 1301, 1447, 1601, 1789, 1999};
-    std::array blurs = {Echo(241), Echo(157), Echo(89)}; // or a knock would come back as a rattle
-    std::array<Echo, Walls> walls;                       // what comes back from one goes on to all
-    std::array<float, Walls> keep, back{};
-    for (std::size_t k = 0; k < Walls; ++k) {
-        walls[k] = Echo(Distance[k]);
-        keep[k] = float(std::pow(0.001, double(Distance[k]) / (seconds * Rate)));
-    }
-    for (std::size_t now = 0; now < send.size(); ++now) {
-        float in = send[now] / 2, sum = 0;
-        for (Echo& echo : blurs) {
-            float& old = echo.Next();
-            const float next = old - 0.6f * in;
-            old = in + 0.6f * next;
-            in = next;
-        }
-        for (std::size_t k = 0; k < Walls; ++k) // wood swallows the highs
-            sum += back[k] += 0.55f * (walls[k].Next() - back[k]);
-        for (std::size_t k = 0; k < Walls; ++k)
-            walls[k].past[walls[k].at] = (k & 2 ? -in : in) + keep[k] * (back[k] - sum * 2 / Walls);
-        left[now] += back[0] - back[2] + back[4] - back[6];
-        right[now] += back[1] - back[3] + back[5] - back[7];
-    }
+Synth::Tape::Piece Synth::Tape::Take(double until) {
+    const std::size_t count = std::min(std::size_t(std::llround(until * Rate)) - taken, left.size());
+    for (std::size_t i = 0; i < count; ++i) walls->Answer(send[i], left[i], right[i]);
+    taken += count;
+    const auto cut = [count](Samples& track) {
+        Samples rest(track.begin() + std::ptrdiff_t(count), track.end());
+        track.resize(count);
+        return std::exchange(track, std::move(rest));
+    };
+    cut(send);
+    return {cut(left), cut(right)};
 }
 
-double Synth::Loudness(const Samples& samples, bool whole) {
+void Synth::Meter::Hear(const Samples& samples) {
     // The two filters of loudness meters, for this rate: we hear little of the depths and more around 3 kHz.
-    std::vector<double> past(whole ? 1 : Rate / 16);
-    double a = 0, b = 0, c = 0, d = 0, sum = 0, loudest = 0;
-    for (std::size_t i = 0; i < samples.size(); ++i) {
-        const double x = samples[i], y = 1.5308412300 * x + a, z = y + c;
+    for (const double x : samples) {
+        const double y = 1.5308412300 * x + a, z = y + c;
         a = -2.6509799952 * x + 1.6636551133 * y + b;
         b = 1.1690790799 * x - 0.7125954281 * y;
         c = -2 * y + 1.9891696736 * z + d;
         d = y - 0.9891990358 * z;
         sum += z * z;
-        if (!whole) sum -= std::exchange(past[i % past.size()], z * z);
+        if (!whole) sum -= std::exchange(past[count % past.size()], z * z);
+        ++count;
         loudest = std::max(loudest, sum);
     }
-    return 10 * std::log10(loudest / double(whole ? samples.size() : past.size()) + 1e-12);
+}
+double Synth::Meter::Loudness() const {
+    return 10 * std::log10(loudest / double(whole ? std::max<std::size_t>(1, count) : past.size()) + 1e-12);
+}
+double Synth::Loudness(const Samples& samples, bool whole) {
+    Meter meter(whole);
+    meter.Hear(samples);
+    return meter.Loudness();
 }
 
 float Synth::Bent(float sample) {
@@ -230,7 +256,6 @@ float Synth::Bent(float sample) {
     const float size = std::abs(sample);
     return size <= Straight ? sample : std::copysign(Straight + Room * std::tanh((size - Straight) / Room), sample);
 }
-void Synth::Level(Samples& samples, double loudness, double wanted) {
-    const float gain = float(std::pow(10, (wanted - loudness) / 20));
-    for (float& x : samples) x = Bent(x * gain);
+float Synth::Gain(double loudness, double wanted) {
+    return float(std::pow(10, (wanted - loudness) / 20));
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include <cstdint>
+#include <memory>
 #include <random>
 #include <string>
 #include <vector>
@@ -34,24 +35,47 @@ private:
     std::minstd_rand random;
 };
 
-// What notes are mixed on. It is as long as they need to ring out.
+// What notes are mixed on, in a small room with wooden walls. Long music is taken from it piece by piece.
 class Tape {
 public:
+    // So long the room takes to fall silent.
+    explicit Tape(double seconds);
+    ~Tape();
+    Tape(const Tape&) = delete;
+
     // Pan: -1 left, 1 right. Room: how much of it the walls hear.
     void Add(const Samples& note, double at, double gain, double pan, double room);
-    // Once all notes are there: the answer of a small room with wooden walls.
-    void AddRoom(double seconds);
-
-    Samples left, right;
+    // What is heard from the last piece on until then. No note may begin before that any more.
+    struct Piece {
+        Samples left, right;
+    };
+    Piece Take(double until);
+    // All that is left, until it has rung out.
+    Piece TakeRest() { return Take(double(taken + left.size()) / Rate); }
 
 private:
-    Samples send;
+    struct Room;
+    std::unique_ptr<Room> walls;
+    Samples left, right, send;
+    std::size_t taken = 0; // samples
 };
 
 // Decibels, weighted like the ear: of the loudest sixteenth of a second, or of the whole.
+class Meter {
+public:
+    explicit Meter(bool whole) : whole(whole), past(whole ? 0 : Rate / 16) {}
+    void Hear(const Samples& samples);
+    double Loudness() const;
+
+private:
+    bool whole;
+    std::vector<double> past; // the latest sixteenth
+    std::size_t count = 0;
+    double a = 0, b = 0, c = 0, d = 0, sum = 0, loudest = 0;
+};
 double Loudness(const Samples& samples, bool whole);
-// Brings samples that measure `loudness` to `wanted`.
-void Level(Samples& samples, double loudness, double wanted);
+// What brings samples that measure `loudness` to `wanted`.
+float Gain(double loudness, double wanted);
 // What is too loud bends softly, and never passes 0.8.
 float Bent(float sample);
 } // namespace Synth
