@@ -68,7 +68,7 @@ void UIPanel_Settings::AddPlayer(Rect room) {
     const Rect above = room.CutTop(Field::Height);
     if (Game::InAHomeArea() && !ServerlessConnect::HasOwnStore()) { // it is the garden's
         input_Name = Container().Add<Field>("input_Name", above, Say("name"));
-        input_Name->longest = 16;
+        input_Name->longest = GardenName::Longest;
         input_Name->onChange = [this](const std::string& name) { Rename(name); };
         // While a quest waits for the name, the board by the shore has an arrow too.
         Widget& place = input_Name->Add<Widget>("Arrow", input_Name->Area().AtLeft(250));

@@ -10,10 +10,10 @@
 // beginning can still be read.
 class GardenName : public Label {
 public:
+    static constexpr std::size_t Longest = 16; // in letters
     GardenName(const std::string& name, const TextStyle& style) : Label("", style) { SetName(name); }
     void SetName(const std::string& name) {
-        constexpr std::size_t most = 30;
-        SetText(name.empty() ? ScriptLocalization::Get("UI/Main/GardenName") : Utf8::Shorten(name, most));
+        SetText(name.empty() ? ScriptLocalization::Get("UI/Main/GardenName") : Utf8::Shorten(name, Longest));
     }
     void Draw(const Brush& brush) override {
         TextStyle style = caption.style;
