@@ -184,7 +184,8 @@ MetaCell Board::GetHollowbyEmptyMetaCellByMatchDefinition(const MatchObjectDefin
     for (const Ref<DrawnObject>& relative : GetRelatives(definition, point)) {
         if (seenOnly && !GuiManager::IsWorldPositionInScreen(relative->Position2D())) continue;
         const PlaceSearch beside{.radius = std::max(w, h), .allowOverlapOfCenter = false};
-        if (const MetaCell place = GetEmptyMetaCellNear(relative->GetMetaCell(), w, h, beside)) return place;
+        const MetaCell place = GetEmptyMetaCellNear(relative->GetMetaCell(), w, h, beside);
+        if (place && (!seenOnly || GuiManager::IsWorldPositionInScreen(place.Center()))) return place;
     }
     return GetEmptyMetaCellNear(GetMetaCell_CenteredOn(point, w, h), w, h);
 }

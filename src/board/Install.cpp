@@ -12,7 +12,6 @@
 #include "definitions/FogDefinition.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/Rarity.h"
-#include "definitions/Rewards.h"
 #include "engine/Moments.h"
 #include "engine/Screen.h"
 #include "engine/Sequence.h"
@@ -30,13 +29,6 @@
 #include "ui/VibrateSystem.h"
 
 namespace {
-bool PlaceReward(const MatchObjectDefinition& kind, const Rewards::From& from) {
-    if (!Board::Current()) return false;
-    DrawnObject::FreeCell wish{.particles = ParticleSystemConfig::DrawnObjectCreatePos, .allowLootOrb = false};
-    if (const auto* point = std::get_if<WorldPoint>(&from)) wish.near = *point;
-    return bool(DrawnObject::CreateInFreeCell(kind.PrefabName, wish));
-}
-
 // By itself, as in a panel: it isn't on the board, and does always the same.
 void ShowThing(const std::string& name, Object& parent) {
     const Ref<DrawnObject> icon = DrawnObject::CreateIcon_ForInWorld(name);
@@ -112,12 +104,17 @@ void HealLand(const std::string& text) {
     if (!cell || !cell->Dead() || words.size() != 2 || !strength) throw std::invalid_argument("there is no dead land");
     cell->HitByLifeParticle(*strength);
 }
-// Five, ten or more at once: when what came of them has popped up, there are words about it.
+// Something great, or five, ten or more at once: when what came of them has popped up, there are words about it.
 void Praise(const DrawnObject::Merge& merge) {
     if (merge.inputs == 5) ++ArchievementDefinition::Instance().MergeFiveCount;
-    if (merge.inputs < 5 || merge.inputs % 5 != 0) return;
-    Tweens::After(*Board::Current(), 0.35f, [at = merge.leader->Position2D(), inputs = merge.inputs] {
-        ParticleManager::CreateMergeFiveOrOverParticle(at, inputs);
+    const MatchObjectDefinition& made = *MatchObjectDefinition::GetDefinition(merge.outputName);
+    const bool isGrand = ParticleManager::IsGrand(made.ChainPosition);
+    if (!isGrand && (merge.inputs < 5 || merge.inputs % 5 != 0)) return;
+    Tweens::After(*Board::Current(), 0.35f, [=, &made, at = merge.leader->Position2D(), inputs = merge.inputs] {
+        if (isGrand)
+            ParticleManager::Celebrate(at, made.Name(), made.ChainPosition);
+        else
+            ParticleManager::CreateMergeFiveOrOverParticle(at, inputs);
         AudioManager::PlaySound("MergeBonus");
     });
 }
@@ -159,7 +156,6 @@ void InstallBoard() {
         if (const auto animator = thing.GetObject().Get<Component_SkeletonAnimator>()) animator->OnTouchPlay();
         Flasher::Flash(thing.GetObject(), {.light = 0.4f});
     });
-    Rewards::PlaceThing.Answer(PlaceReward);
     Templates::AddFamily([](const std::string& name) -> Templates::Build {
         if (!MatchObjectDefinition::ContainsKey(name)) return {};
         return [name](Object& object) { ShowThing(name, object); };

@@ -3,6 +3,7 @@
 #include "board/CameraManager.h"
 #include "board/DrawnObject.h"
 #include "board/InputManager.h"
+#include "definitions/MatchObjectDefinition.h"
 #include "engine/Screen.h"
 #include "engine/Time.h"
 #include "engine/widgets/Touches.h"
@@ -14,6 +15,22 @@ constexpr float TapSeconds = 0.6f, HoldSeconds = 0.5f;
 constexpr float PinchSeconds = 0.2f; // by then both fingers are there
 constexpr float DragInches = 0.1f;
 constexpr float EdgeShare = 0.035f; // of the screen
+constexpr float AimInches = 0.05f;  // less is a finger that rests
+
+// Let go there, a joker merges, a helper finishes a site, and a castle eats.
+bool IsUsedUpThere(const DrawnObject& thing) {
+    const MetaCell& there = thing.TargetMetaCell();
+    return (thing.OriginalDefinition()->IsBoostCR() && thing.EnoughMatchPartners()) ||
+           (there && thing.FindEater(there.GetOccupants()));
+}
+void LayBeside(DrawnObject& thing) {
+    const MatchObjectDefinition& kind = *thing.OriginalDefinition();
+    const MetaCell beside = Board::Current()->GetEmptyMetaCellNear(thing.TargetMetaCell(), kind.WidthInTiles,
+                                                                   kind.HeightInTiles, {.allowOverlapOfCenter = false});
+    thing.ClearMatchPartners();
+    thing.SetTargetMetaCell(beside ? beside : thing.GetMetaCell());
+    thing.TrySwitchToSwooping();
+}
 } // namespace
 
 // ---- What others ask
@@ -198,12 +215,20 @@ void MasterObjectMover::HoldStill() {
     if (before <= HoldSeconds && heldStill > HoldSeconds) OnHeld->Raise(*activeObject);
 }
 
+bool MasterObjectMover::ViewHasSlid() const {
+    return (View::Instance().centre - viewAtAim).Length() > Board::TileW / 4;
+}
 WorldPoint MasterObjectMover::DragPoint() const {
     return View::ToWorld(InputManager::MouseFingerPosition() + originalClickPointOffsetFromRoot);
 }
 void MasterObjectMover::Update_ObjectDragging() {
     if (!VerifyActiveObject()) return;
     sincePress += Time::Delta();
+    if (const PixelPoint at = InputManager::MouseFingerPosition();
+        FingerIsThere() && InputManager::ScreenToInches((at - lastAim).Length()) > AimInches) {
+        lastAim = at;
+        viewAtAim = View::Instance().centre;
+    }
     if (FingerIsThere() && GuideGate::MayDrag()) DragAlong(*activeObject);
     if (StillDown() || !VerifyActiveObject()) return;
     DrawnObject& object = *activeObject;
@@ -211,6 +236,7 @@ void MasterObjectMover::Update_ObjectDragging() {
         OnDroppedIntoBasket->Raise(object);
         return object.PlayerDroppedFromDrag_ByZooPack();
     }
+    if (ViewHasSlid() && IsUsedUpThere(object)) LayBeside(object); // he hadn't chosen what lies there
     Guarded("DrawnObject.PlayerDroppedFromDrag", [&] { object.PlayerDroppedFromDrag(); });
     DeselectActiveObject(); // settles it on its target
 }

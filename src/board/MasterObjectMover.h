@@ -68,11 +68,15 @@ private:
     bool WasTap() const;
     // The finger, moved so that the thing hangs on it where it was taken.
     WorldPoint DragPoint() const;
+    // The finger rests at the edge, and the view has brought something else below it.
+    bool ViewHasSlid() const;
 
     ObjectMovementStateID state = ObjectMovementStateID::None;
     Ref<DrawnObject> activeObject;
     int finger = 0;
     PixelPoint originalClickPoint;
+    PixelPoint lastAim; // where the finger went last by itself, and what was seen then
+    WorldPoint viewAtAim;
     Vec2 originalClickPointOffsetFromRoot;
     float sincePress = 0, heldStill = 0;
     FogGroupID pressedFog = FogGroupID::NONE;

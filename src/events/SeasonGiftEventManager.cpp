@@ -16,6 +16,7 @@
 #include "persistence/Player.h"
 #include "persistence/SavedModules.h"
 #include "purchases/LiveIcon.h"
+#include "quests/QuestFinder.h"
 #include "ui/UIManager.h"
 
 namespace {
@@ -55,6 +56,14 @@ UIPanel_SeasonGiftEvent::Data Now() {
         data.head.area.things.push_back(gifts[gifts.size() - 1 - 2 * i % gifts.size()].piece);
     return data;
 }
+// To what becomes the next one that he lacks.
+void ShowTheWay() {
+    const auto& gifts = SeasonGiftEventManager::Gifts();
+    std::size_t next = 0;
+    while (next + 1 < gifts.size() && SeasonGiftEventManager::IsDiscover(int(next))) ++next;
+    UIManager::CloseAllUI();
+    QuestFinder::Find(GameActionTypeID::Create, gifts[next].piece);
+}
 UIPanel_Tip_SeasonGiftEvent::Data HowItWorks() {
     const std::string chest = std::string("SN_CH_") + InSeason().letter;
     const auto& gifts = SeasonGiftEventManager::Gifts();
@@ -62,7 +71,8 @@ UIPanel_Tip_SeasonGiftEvent::Data HowItWorks() {
     const std::string first = gifts.front().piece, later = gifts[std::min<std::size_t>(3, gifts.size() - 1)].piece;
     return {{{{chest + "_Free", chest + "_Rich"}, Say("SeasonsEvent/Help1")},
              {{first, first, first}, Say("SeasonsEvent/Help2")},
-             {{"CH_NPC", "BOX_B2", later}, Say("SeasonsEvent/Help3")}}};
+             {{"CH_NPC", "BOX_B2", later}, Say("SeasonsEvent/Help3")}},
+            ShowTheWay};
 }
 } // namespace
 

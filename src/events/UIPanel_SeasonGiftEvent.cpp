@@ -53,6 +53,10 @@ void UIPanel_SeasonGiftEvent::OnOpened() {
 }
 
 void UIPanel_Tip_SeasonGiftEvent::InitPanel() {
-    const Rect room = AddWindow({1500, 720}, Look::Sun, ScriptLocalization::Get("window.event.howToPlay"));
+    Rect room = AddWindow({1500, 800}, Look::Sun, ScriptLocalization::Get("window.event.howToPlay"));
+    Container()
+        .Add<PushButton>("btn_Find", room.CutBottom(92, 20).Middle(400, 92), Look::Leaf,
+                         ScriptLocalization::Get("common.button.find"))
+        .onClick = data.find;
     Container().Add<TipSteps>("steps", room, data.steps);
 }

@@ -3,6 +3,7 @@
 #include "definitions/EconTypes.h"
 #include "definitions/Rewards.h"
 #include "foundation/Terms.h"
+#include "motion/ParticleManager.h"
 #include "purchases/PackCard.h"
 #include "ui/AudioManager.h"
 #include "ui/GiveReward.h"
@@ -35,7 +36,8 @@ void UIPanel_StageComplete::Open(int step, int steps, const RewardItem& reward) 
 void UIPanel_StageComplete::InitPanel() {
     constexpr float prize = 330, widest = 1300, star = 84;
     SetDeepVeil();
-    Container().Add<Rays>("rays", {{0, 110}, {1250, 1250}});
+    if (ParticleManager::IsGrand(data.timesDoneSoFar) || data.timesDoneSoFar == data.timesToComplete)
+        Container().Add<Rays>("rays", {{0, 110}, {1250, 1250}});
     const float count = float(std::max<std::size_t>(1, data.rewards.size()));
     const float side = std::min(prize, widest / count), apart = side * 1.3f;
     for (const RewardItem& reward : data.rewards) {

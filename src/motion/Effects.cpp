@@ -17,6 +17,7 @@ constexpr Effects::Look looks[] = {
     {Config::MatchEffect, "fx_Glow", 1, 0.35f, 0, 3.4f, 0, 0, true},
     {Config::MatchMagicBuffBlue2, "fx_Spark", 9, 0.5f, 1.9f, 0.5f, 0.3f},
     {"MergeRays", "fx_Rays", 1, 0.5f, 0, 4.6f, 0, 0, true}, // behind what comes out of a merge
+    {"GrandRays", "fx_Rays", 1, 2.4f, 0, 8, 0, 0, true},
     {Config::CurrencyTounched, "fx_Glow", 1, 0.4f, 0, 3, 0, 0, true},
     {Config::DupeWaitTo, "fx_Star", 6, 0.6f, 1.2f, 0.6f, 0.3f},
     {Config::DupeAppear, "fx_Star", 8, 0.7f, 1.6f, 0.7f, -0.4f},

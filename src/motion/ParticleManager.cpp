@@ -2,6 +2,7 @@
 #include "engine/Sequence.h"
 #include "foundation/Terms.h"
 #include "motion/WorldText.h"
+#include "ui/Popups.h"
 #include "ui/Skin.h"
 
 namespace {
@@ -10,6 +11,20 @@ Attached& ThatLive() {
     static PerRun<Attached> attached;
     std::erase_if(*attached, [](const auto& entry) { return !entry.second || entry.second->Destroyed(); });
     return *attached;
+}
+
+// They rise over what happened, the first line golden and large.
+void LetWordsRise(WorldPoint at, const std::string& words, float first, float seconds) {
+    Object& object = Scene::Instance().Create("Praise");
+    object.SetPosition(Vec3(at + Vec2{0, 1.5f}));
+    WorldText& praise = object.Add<WorldText>(words, Skin::Heading);
+    praise.order = 1; // over bubbles
+    praise.first = first;
+    praise.firstColour = Skin::Style(Look::Sun).face;
+    Tweens::New(object)
+        .Append(object, seconds, MoveTo(Vec3(at + Vec2{0, 2.1f})))
+        .Insert(seconds / 2, object, seconds / 2, FadeTo(0))
+        .OnEnd([&object] { Scene::Instance().Destroy(object); });
 }
 } // namespace
 
@@ -36,16 +51,15 @@ void ParticleManager::RemoveLoopedParticlesFrom(const std::string& name, ObjectB
 void ParticleManager::CreateMergeFiveOrOverParticle(WorldPoint at, int mergeCount) {
     if (mergeCount < 5 || mergeCount % 5 != 0) return;
     Effects::Play(ParticleSystemConfig::MergeFiveOrOver, at);
-    constexpr float Seconds = 1.5f;
-    Object& object = Scene::Instance().Create("MergeFiveOrMore");
-    object.SetPosition(Vec3(at + Vec2{0, 1.5f}));
-    const std::string count = std::to_string(mergeCount) + "\n";
-    WorldText& praise = object.Add<WorldText>(ScriptLocalization::Get("announcer.merge5", count), Skin::Heading);
-    praise.order = 1; // over bubbles
-    praise.first = 2;
-    praise.firstColour = Skin::Style(Look::Sun).face;
-    Tweens::New(object)
-        .Append(object, Seconds, MoveTo(Vec3(at + Vec2{0, 2.1f})))
-        .Insert(Seconds / 2, object, Seconds / 2, FadeTo(0))
-        .OnEnd([&object] { Scene::Instance().Destroy(object); });
+    LetWordsRise(at, ScriptLocalization::Get("announcer.merge5", std::to_string(mergeCount) + "\n"), 2, 1.5f);
+}
+void ParticleManager::Celebrate(WorldPoint at, const std::string& name, int steps) {
+    if (!IsGrand(steps)) return;
+    constexpr float seconds = 3;
+    const float size = float(steps) / Grand;
+    Effects::Play("GrandRays", at + Vec2{0, 0.5f}, size);
+    Effects::Play(ParticleSystemConfig::FogClearParticlePrefabName, at, size);
+    Effects::Play(ParticleSystemConfig::CastleBuildStars, at + Vec2{0, 0.5f}, size);
+    LetWordsRise(at, name, 1.5f, seconds);
+    Popups::LeaveSeen(seconds);
 }

@@ -12,4 +12,10 @@ public:
 
     // For a merge of five, ten, fifteen: confetti, and words about it.
     static void CreateMergeFiveOrOverParticle(WorldPoint at, int mergeCount);
+
+    // How grand it is follows from what it cost: the steps that led there, each three times as long as the one before.
+    // The first ones are seen in passing, the great ones have light and their name.
+    static constexpr int Grand = 8, Bought = 10; // so many at least; what was paid for counts as so many
+    static constexpr bool IsGrand(int steps) { return steps >= Grand; }
+    static void Celebrate(WorldPoint at, const std::string& name, int steps);
 };

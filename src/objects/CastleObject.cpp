@@ -32,7 +32,7 @@ bool CastleObject::IsOf(const MatchObjectDefinition& kind) {
 void CastleObject::Start() {
     ShowReady();
     if (Thing().LoadedFromSave() || Thing().createdDuringFreshMapLoad) return;
-    Effects::Play(ParticleSystemConfig::CastleBuildStars, Thing().Position2D() + Vec2{0, 0.5f});
+    ParticleManager::Celebrate(Thing().Position2D(), Thing().OriginalDefinition()->Name(), ParticleManager::Grand);
     if (!Game::InAHomeArea()) return;
     if (const auto place = BranchDefinition::TryGetSort(Thing().OriginalDefinition()))
         QZAnalyticsHelper::OnHomeCastleJustBorn(Thing().GetPrefabName(), *place);

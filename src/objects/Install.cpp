@@ -10,6 +10,7 @@
 #include "foundation/TimerSystem.h"
 #include "motion/AutoPlayParticle.h"
 #include "motion/Effects.h"
+#include "objects/Arrivals.h"
 #include "objects/Belongings.h"
 #include "objects/BuildObject.h"
 #include "objects/CastleObject.h"
@@ -146,6 +147,7 @@ void KeepLoot(DrawnObject& thing) {
 }
 void WatchThings() {
     DrawnObject::OnObjectDestroy->Connect(KeepLoot);
+    Arrivals::Install();
     Belongings::Install();
     EventScoreSceneIconManager::Install();
     DrawnObject::OnObjectSpawn->Connect(CustomCalls::RunCreated);

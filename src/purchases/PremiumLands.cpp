@@ -1,4 +1,5 @@
 #include "purchases/PremiumLands.h"
+#include "board/Board.h"
 #include "board/CameraManager.h"
 #include "bridge/QZAnalyticsHelper.h"
 #include "definitions/Currencies.h"
@@ -11,6 +12,7 @@
 #include "fog/PremiumLandFogManager.h"
 #include "foundation/Game.h"
 #include "foundation/Terms.h"
+#include "motion/ParticleManager.h"
 #include "purchases/Billing.h"
 #include "purchases/PackSeller.h"
 #include "purchases/ShopSaveManager.h"
@@ -75,6 +77,17 @@ int GemsFor(const Product& land) {
             gems = std::max(gems, float(pack->NumberOfGems) * land.Cost / pack->Cost);
     return int(std::ceil(gems));
 }
+// Its name stands over it when the clouds have gone.
+void Celebrate(const Product& land) {
+    const Ref<Component_FogArea> area = Component_FogArea::Of(FogOver(PremiumLand{.pack = land.SaveID}));
+    if (!area) return;
+    constexpr float untilClear = 1.5f;
+    const WorldPoint at = area->Position2D();
+    CameraManager::Instance().SwoopTo(at);
+    Tweens::After(*Board::Current(), untilClear, [at, name = ScriptLocalization::Get(land.Name)] {
+        ParticleManager::Celebrate(at, name, ParticleManager::Bought);
+    });
+}
 bool Paid(PaidPack& land) {
     if (ShopSaveManager::Instance().IsBought(land.SaveID)) {        // on another device: he has it already
         const Product* row = Product::GetPackBySaveID(land.SaveID); // an order may say anything
@@ -84,6 +97,7 @@ bool Paid(PaidPack& land) {
     ShopSaveManager::Instance().BuyLand(land.SaveID);
     land.isHandedOut = true;
     if (land.SaveID == "premium_land_4") QZAnalyticsHelper::AdjustEventTrack("land4_unlocked", {{"type", "bill"}});
+    Celebrate(land);
     OpenBought();
     return true;
 }

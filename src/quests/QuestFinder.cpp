@@ -99,6 +99,19 @@ bool FindMakings(const std::string& target) {
     });
 }
 
+// It, or what it is merged from.
+QuestFinder::Test Towards(const std::string& target) {
+    return [wanted = MatchObjectDefinition::GetDefinition(target)](Kind kind) {
+        return &kind == wanted || (wanted && wanted->HasChain && kind.ChainLocID() == wanted->ChainLocID() &&
+                                   kind.ChainPosition < wanted->ChainPosition);
+    };
+}
+bool HasAny(const Lots::Names& names, const QuestFinder::Test& wanted) {
+    return std::ranges::any_of(names, [&](const std::string& name) {
+        const MatchObjectDefinition* kind = MatchObjectDefinition::GetDefinition(name);
+        return kind && wanted(*kind);
+    });
+}
 // All that a thing may let fall when it is opened, cleared or worked.
 Lots::Names DropsOf(const DrawnObject& thing) {
     const MatchObjectDefinition& kind = *thing.Definition();
@@ -115,26 +128,23 @@ Lots::Names DropsOf(const DrawnObject& thing) {
             drops.push_back(ComplexDefinition::TryGetParsePrefabName(piece.Element, &kind));
     return drops;
 }
-// Where it comes from: something that lets it fall, or what it is merged from; or the market sells that.
-bool FindGiver(const std::string& target) {
-    const MatchObjectDefinition* wanted = MatchObjectDefinition::GetDefinition(target);
-    if (!wanted) return false;
-    const auto helps = [&](const std::string& name) {
-        const MatchObjectDefinition* kind = MatchObjectDefinition::GetDefinition(name);
-        return kind && (kind == wanted || (wanted->HasChain && kind->ChainLocID() == wanted->ChainLocID() &&
-                                           kind->ChainPosition < wanted->ChainPosition));
-    };
+// Where it comes from: something that lets it fall, or the market, which may sell it in a box.
+bool FindGiver(const QuestFinder::Test& wanted) {
     std::map<const MatchObjectDefinition*, bool> asked;
     const auto gives = [&](const DrawnObject& thing) {
         const auto [known, isNew] = asked.try_emplace(thing.Definition());
-        if (isNew) known->second = std::ranges::any_of(DropsOf(thing), helps);
+        if (isNew) known->second = HasAny(DropsOf(thing), wanted);
         return known->second;
     };
     if (QuestFinder::FindPrefabByDrawnObjectCondition(gives)) {
         Toast::ShowTip(ScriptLocalization::Get("quest.giver.message")); // nobody looks for a chest in a tree
         return true;
     }
-    return MarketManager::Instance().Sells(helps) && FindMarket();
+    const auto helps = [&](Kind sold) {
+        return wanted(sold) || (sold.IsChest() && HasAny(ChestDefinition::GetChestObjectChancePrefabs(sold), wanted));
+    };
+    return MarketManager::Instance().Sells([&](const std::string& name) { return HasAny({name}, helps); }) &&
+           FindMarket();
 }
 // The bed where it grows, one that is ripe rather than one that grows.
 bool FindBed(const std::string& goods) {
@@ -162,16 +172,15 @@ bool FindChest(const std::string& target) {
     return std::ranges::any_of(DrawnObject::GetDefObject("Air_Balloon"), isThere) ||
            QuestFinder::FindPrize([&](Kind kind) { return kind.PrefabName == target; });
 }
-// As long as that one can't be seen yet, the one that opens first.
-bool FindFog(const std::string& target) {
+// The first to open of those that are wanted; as long as none of them can be seen yet, of all.
+bool FindFog(const std::set<FogGroupID>& wanted = {}) {
     Ref<Component_FogArea> next;
-    const auto level = [&](const Component_FogArea& area) {
-        if (NameOf(area.Group()) == target) return -1;
+    const auto rank = [&](const Component_FogArea& area) {
         const MainFogDefinition* row = MainFogDefinition::GetDefinition(area.Group());
-        return !row || area.PremiumLand() ? INT_MAX : row->Level;
+        return std::pair(!wanted.contains(area.Group()), !row || area.PremiumLand() ? INT_MAX : row->Level);
     };
     for (const Ref<Component_FogArea>& area : Component_FogArea::All())
-        if (area->IsVisible() && level(*area) < (next ? level(*next) : INT_MAX)) next = area;
+        if (area->IsVisible() && rank(*area) < (next ? rank(*next) : std::pair(true, INT_MAX))) next = area;
     if (!next) return false;
     GoTo(next->Position2D(), [next] {
         if (!next) return;
@@ -185,21 +194,22 @@ bool FindFog(const std::string& target) {
     });
     return true;
 }
-// What it is merged from lies on land that still sleeps.
-bool FindAsleep(const std::string& target) {
-    const MatchObjectDefinition* wanted = MatchObjectDefinition::GetDefinition(target);
-    if (!wanted) return false;
-    for (const MatchObjectDefinition* step : DiscoveryChain::GetChainListByKeyChain(wanted->ChainLocID()))
-        for (const Ref<DrawnObject>& thing : DrawnObject::GetDefObject(step))
-            if (const Ref<Cell> cell = thing->GetMetaCell().Anchor();
-                cell && cell->Fogged() && step->ChainPosition <= wanted->ChainPosition)
-                return FindFog(NameOf(Board::Current()->Fog().GetFogGroupId(cell->XIndex(), cell->YIndex())));
-    return false;
+// It lies on land that still sleeps.
+bool FindAsleep(const QuestFinder::Test& wanted) {
+    std::set<FogGroupID> land;
+    for (const Ref<DrawnObject>& thing : DrawnObject::GetAllDrawnObjects())
+        if (const Ref<Cell> cell = thing->GetMetaCell().Anchor();
+            cell && cell->Fogged() && wanted(*thing->Definition()))
+            land.insert(Board::Current()->Fog().GetFogGroupId(cell->XIndex(), cell->YIndex()));
+    return !land.empty() && FindFog(land);
 }
-bool Tell(const char* about) {
+// Why there is none, and then where one will come from.
+bool Tell(const char* about, std::function<bool()> lead) {
     const std::string term = std::string("quest.") + about;
-    UIPanel_EasyPopup::Open(
-        {.title = ScriptLocalization::Get(term + ".title"), .content = ScriptLocalization::Get(term + ".message")});
+    UIPanel_EasyPopup::Open({.title = ScriptLocalization::Get(term + ".title"),
+                             .content = ScriptLocalization::Get(term + ".message"),
+                             .funcAction = std::move(lead),
+                             .btnText = ScriptLocalization::Get("common.button.find")});
     return true;
 }
 } // namespace
@@ -233,28 +243,32 @@ bool QuestFinder::PointAtButton(const std::string& name) {
     return true;
 }
 
-void QuestFinder::Find(GameActionTypeID what, const std::string& target, const std::string& category,
+bool QuestFinder::Find(GameActionTypeID what, const std::string& target, const std::string& category,
                        std::string help) {
-    if (Search(what, target, category)) return;
+    if (Search(what, target, category)) return true;
     if (help.empty()) help = "quest.help." + std::string(EnumNames<GameActionTypeID>::Of(what));
     if (ScriptLocalization::Has(help)) Toast::ShowTip(ScriptLocalization::Get(help), InfoTextColorID::White);
+    return false;
 }
 bool QuestFinder::Search(GameActionTypeID what, const std::string& target, const std::string& category) {
     using enum GameActionTypeID;
+    const auto isKind = [target](Kind kind) { return kind.PrefabName.starts_with(target); };
+    const auto hasSource = [&] { return FindGiver(Towards(target)) || FindAsleep(Towards(target)) || FindMarket(); };
     switch (what) {
     case Create:
         if (target.empty()) return FindCanMatchDrawnObject(3, category) || FindMarket();
-        return FindBed(target) || FindMakings(target) || FindGiver(target) || FindAsleep(target);
+        return FindBed(target) || FindMakings(target) || hasSource();
     case Match:
         if (target.empty()) return FindCanMatchDrawnObject(3, category) || FindPrefab(IsChest) || FindMarket();
-        return FindPrefab(target) || FindMakings(target) || FindGiver(target) || FindAsleep(target);
+        return FindPrefab(target) || FindMakings(target) || hasSource();
     case Match5Plus:
         return FindCanMatchDrawnObject(5) || FindPrefab(IsChest) || FindMarket();
     case CollectIngredient:
         if (target.empty()) return FindPrefab(IsHarvest) || FindBed("") || FindMarket();
-        return FindPrefab(target) || FindBed(target) || FindMakings(target) || FindGiver(target);
+        return FindPrefab(target) || FindBed(target) || FindMakings(target) || hasSource();
     case OpenChest:
-        return FindChest(target) || (target.empty() ? FindMarket() : FindMakings(target) || FindGiver(target));
+        if (target.empty()) return FindChest("") || FindMarket() || FindGiver(IsChest) || FindAsleep(IsChest);
+        return FindChest(target) || FindMakings(target) || hasSource();
     case CompleteOrder:
         return FindOrders();
     case PurchaseInMarket:
@@ -262,24 +276,34 @@ bool QuestFinder::Search(GameActionTypeID what, const std::string& target, const
     case CurrencySpend:
         return FindMarket();
     case ClearFog:
-        return FindFog(target);
+        return FindFog({ToFogGroupID(target)});
     case CoinCollect:
-        return FindPrefab([](Kind kind) { return kind.HasCategory("coins"); }) || Tell("currency.collect.soft");
+        return FindPrefab([](Kind kind) { return kind.HasCategory("coins"); }) ||
+               Tell("currency.collect.soft", FindOrders);
     case HitTree:
     case KillTree:
         return (!target.empty() && FindPrefab(target)) || FindPrefabByDrawnObjectCondition(IsObstacle) ||
-               Tell("hit.tree");
+               Tell("hit.tree", [] { return FindFog(); });
     case UseWorker:
         return FindPrefabByDrawnObjectCondition([](const DrawnObject& thing) {
                    const Ref<BuildSite> site = thing.Part<BuildSite>();
                    return site && site->IsWaiting();
                }) ||
-               FindPrefabByDrawnObjectCondition(IsObstacle) || FindPrefab(IsMine) || Tell("use.worker");
-    case UseMine:
-        return FindPrefab([&](Kind kind) { return IsMine(kind) && kind.PrefabName.starts_with(target); }) ||
-               Tell("use.mine");
-    case UseMonument:
-        return (target.empty() ? FindPrefab(IsCastle) : FindPrefab(target)) || Tell("use.monument");
+               FindPrefabByDrawnObjectCondition(IsObstacle) || FindPrefab(IsMine) ||
+               Tell("use.worker", [] { return FindCanMatchDrawnObject(3, "building") || FindFog(); });
+    case UseMine: {
+        const auto isWanted = [=](Kind kind) { return IsMine(kind) && isKind(kind); };
+        return FindPrefab(isWanted) || Tell("use.mine", [=] { return FindAsleep(isWanted) || FindFog(); });
+    }
+    case UseMonument: {
+        const auto isWanted = [=](Kind kind) { return IsCastle(kind) && isKind(kind); };
+        return FindPrefab(isWanted) || Tell("use.monument", [=] {
+                   const auto isBegun = [&](Kind kind) { return isWanted(kind) && FindMakings(kind.PrefabName); };
+                   return std::ranges::any_of(MatchObjectDefinition::GetMap(),
+                                              [&](auto* kind) { return isBegun(*kind); }) ||
+                          FindFog();
+               });
+    }
     case ZooMatch:
     case ZooFeed:
         return PointAtButton("btn_travel");

@@ -11,8 +11,8 @@ class MatchObjectDefinition;
 class QuestFinder {
 public:
     // What a quest or a task asks for: with a thing, with any of a category, or with whatever he likes. Where nothing
-    // helps, he is told what would: a term, or in general.
-    static void Find(GameActionTypeID what, const std::string& target, const std::string& category = "",
+    // helps, he is told what would, by a term or in general, and it says false.
+    static bool Find(GameActionTypeID what, const std::string& target, const std::string& category = "",
                      std::string help = "");
 
     // The nearest to the middle of the screen that can be used now.

@@ -251,6 +251,45 @@ TEST(HandPlay, FingersLeaveTheSameBoardInAWindowAndWithoutOne) {
     EXPECT_EQ(headless, shown);
 }
 
+// At the edge of the screen the view slides on below a finger that rests: what it brings there wasn't chosen.
+TEST(HandPlay, AJokerIsUsedUpOnlyWhereTheFingerBroughtIt) {
+    GamePlay play;
+    play.Boot();
+    play.Set("Boost_CR", "26,5");
+    const Board& board = *Board::Current();
+    for (const Ref<Cell>& cell : board.EmptyLivingCells())
+        if (cell->XIndex() > 28)
+            play.Set("PR_B1", std::to_string(cell->XIndex()) + "," + std::to_string(cell->YIndex()));
+    const std::size_t seeds = DrawnObject::GetDefObject("PR_B1").size();
+    ASSERT_GT(seeds, 4u);
+    const auto isOverSeeds = [] {
+        const Ref<DrawnObject> held = MasterObjectMover::Instance().ActiveObject();
+        const Ref<Cell> below = held ? held->TargetMetaCell().Anchor() : nullptr;
+        return below && below->Occupant() && below->Occupant()->GetPrefabName() == "PR_B1";
+    };
+    CameraManager::SetZoom(4.8f);
+    CameraManager::SetPosition(Board::MapGridToWorld({26.5f, 5.5f}) + Vec2{-6, 0});
+    Hands hands(play);
+    hands.Frames(5);
+    const PixelPoint joker = At(26, 5), edge{float(Screen::Instance().width) - 5, joker.y};
+    hands.To(1, joker);
+    hands.Frames(2);
+    hands.Slide(1, joker, edge);
+    for (int i = 0; i < 300 && !isOverSeeds(); ++i) hands.Frame();
+    ASSERT_TRUE(isOverSeeds());
+    hands.Frames(10);
+    hands.Up(1);
+    ExpectEmptyHands(hands, "a release while the view slides");
+    ASSERT_EQ(DrawnObject::GetDefObject("Boost_CR").size(), 1u);
+    EXPECT_EQ(DrawnObject::GetDefObject("PR_B1").size(), seeds);
+
+    const MetaCell place = DrawnObject::GetDefObject("Boost_CR").front()->GetMetaCell();
+    const MetaCell seed = DrawnObject::GetDefObject("PR_B1").front()->GetMetaCell();
+    play.DragCell(place.X(), place.Y(), seed.X(), seed.Y());
+    play.Wait(2);
+    EXPECT_TRUE(DrawnObject::GetDefObject("Boost_CR").empty());
+}
+
 // A second finger rests on the bar above while the first one lays the thing down.
 TEST(HandPlay, AnotherFingerKeepsNothingInTheAir) {
     GamePlay play;

@@ -14,6 +14,7 @@
 #include "Purse.h"
 #include "quests/DailyGoalsManager.h"
 #include "quests/MainGoalsManager.h"
+#include "quests/QuestFinder.h"
 #include "quests/UI_TaskObjectTargetPrefabName_Item.h"
 #include "quests/UIPanel_PellimarMainPanel_TaskItem.h"
 #include "ui/UIManager.h"
@@ -378,5 +379,19 @@ TEST_F(QuestPlay, ThePlatformHearsOfAchievements) {
     EXPECT_THAT(told, testing::HasSubstr("achievement_stone_castle"));
     EXPECT_THAT(told, testing::HasSubstr("achievement_level_5"));
     EXPECT_THAT(told, testing::Not(testing::HasSubstr("achievement_level_10")));
+}
+// Whatever a quest or a task asks for, he is led to it, to what becomes it, or to who sells it.
+TEST_F(QuestPlay, ShowsTheWayToAllThatCanBeAskedFor) {
+    play.Set("level", "12");
+    play.ClosePanels();
+    const auto leads = [&](GameActionTypeID what, const std::string& target, const std::string& category) {
+        EXPECT_TRUE(QuestFinder::Find(what, target, category)) << int(what) << " " << target << category;
+        play.ClosePanels();
+    };
+    for (const MainGoalDefinition* row : Table<MainGoalDefinition>::All())
+        if (!row->IsEventNpcGoal()) leads(row->ObjectiveType, row->ObjectTargetPrefabName, "");
+    for (const DailyGoalDefinition* row : Table<DailyGoalDefinition>::All())
+        if (row->ObjectiveType != CompleteDaily) leads(row->ObjectiveType, "", row->ObjectTargetCategory);
+    for (const char letter : {'A', 'B', 'C', 'D'}) leads(Create, std::string("SN_") + letter + "12", "");
 }
 } // namespace

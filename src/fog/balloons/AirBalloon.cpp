@@ -13,6 +13,7 @@
 #include "motion/Effects.h"
 #include "motion/ObjectAnim.h"
 #include "motion/WorldText.h"
+#include "objects/Arrivals.h"
 #include "objects/LootBundle.h"
 #include "objects/TapCalls.h"
 #include "ui/Toast.h"
@@ -131,6 +132,7 @@ bool AirBalloon::DealCustomLoot() {
             BringSceneRewards::Instance().RemoveItem(item.PrefabName, area);
             Effects::Play(ParticleSystemConfig::DrawnObjectCreatePos, Thing().Position2D(), 1, &made->Root());
             Drops::PositionTapSpawn(*made, Thing());
+            Arrivals::LookFor(*made);
         }
     Thing().DestroyDrawnObject(DeathReasonID::ReachedTarget);
     return true;

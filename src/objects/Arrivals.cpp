@@ -1,0 +1,48 @@
+#include "objects/Arrivals.h"
+#include "board/Board.h"
+#include "board/CameraManager.h"
+#include "board/DrawnObject.h"
+#include "definitions/MatchObjectDefinition.h"
+#include "definitions/Rewards.h"
+#include "motion/Effects.h"
+#include "objects/Component_ArrowTip.h"
+#include "ui/GuideGate.h"
+#include "ui/GuiManager.h"
+#include "ui/Popups.h"
+
+namespace {
+PerLevel<std::vector<Ref<DrawnObject>>> hidden;
+
+bool IsInSight(const DrawnObject& thing) {
+    constexpr Vec2 room{1.2f, 1}; // so that the edge of the screen doesn't cut it
+    const WorldPoint at = thing.GetMetaCell() ? thing.GetMetaCell().Center() : thing.Position2D();
+    return GuiManager::IsWorldPositionInScreen(at + room) && GuiManager::IsWorldPositionInScreen(at + room * -1);
+}
+bool Show() {
+    constexpr float lookTime = 2.5f;
+    std::vector<Ref<DrawnObject>> things = std::exchange(*hidden, {});
+    std::erase_if(things, [](const Ref<DrawnObject>& thing) { return !thing || IsInSight(*thing); });
+    if (things.empty() || GuideGate::IsTutoring()) return false;
+    CameraManager::Instance().SwoopTo(things.back()->Position2D());
+    for (const Ref<DrawnObject>& thing : things) Component_ArrowTip::Point(*thing);
+    Popups::LeaveSeen(lookTime);
+    return true;
+}
+bool PlaceReward(const MatchObjectDefinition& kind, const Rewards::From& from) {
+    if (!Board::Current()) return false;
+    DrawnObject::FreeCell wish{.particles = ParticleSystemConfig::DrawnObjectCreatePos, .allowLootOrb = false};
+    if (const auto* point = std::get_if<WorldPoint>(&from)) wish.near = *point;
+    const Ref<DrawnObject> made = DrawnObject::CreateInFreeCell(kind.PrefabName, wish);
+    if (made) Arrivals::LookFor(*made);
+    return bool(made);
+}
+} // namespace
+
+void Arrivals::LookFor(DrawnObject& thing) {
+    if (thing.State() == MatchStateID::Death || IsInSight(thing)) return; // without room a balloon brings it
+    if (hidden->empty()) Popups::Ask("things out of sight", Show);
+    hidden->push_back(thing);
+}
+void Arrivals::Install() {
+    Rewards::PlaceThing.Answer(PlaceReward);
+}
