@@ -8,7 +8,8 @@
 #include "persistence/SavedModules.h"
 
 namespace {
-constexpr std::int64_t Minute = 60'000, Day = 24 * 60 * Minute, Week = 7 * Day, Month = 30 * Day; // in milliseconds
+// All in milliseconds.
+constexpr std::int64_t Minute = 60'000, Hour = 60 * Minute, Day = 24 * Hour, Week = 7 * Day, Month = 30 * Day;
 constexpr const char *DeviceStart = "device_start", *StartTime = "device_start_time", *Trust = "device_clock_trust",
                      *Shown = "device_clock_shown", *Seen = "device_time_seen", *Sure = "device_time_sure",
                      *Since = "device_clock_since";
@@ -56,7 +57,7 @@ private:
     }
     void GoOn() {
         Pass(prefs.GetLong(StartTime) + elapsed - time);
-        if (CanBe() && (trust == Wrong || shown < time - Day)) return Believe();
+        if (CanBe() && (trust == Wrong || shown < time - Hour)) return Believe();
         LookHowLong();
     }
     void Pass(std::int64_t passed) {
@@ -64,12 +65,13 @@ private:
         sure += passed;
     }
     bool CanBe() const { return shown >= sure - Minute && (shown <= time + Week || start.empty()); }
-    // He may have been away for some days, or his clock is ahead by them: then it may be put right until tomorrow.
+    // He may have been away, or his clock is ahead by some days: then it may be put right until tomorrow.
     void Believe() {
         const std::int64_t gone = shown - time;
-        if (gone > Day)
+        if (gone > Hour) {
+            sure = time;
             since = shown;
-        else
+        } else
             sure = gone < 0 ? shown : sure + gone;
         time = shown;
         trust = Right;
@@ -86,7 +88,7 @@ private:
                        elapsed = std::int64_t(Clock::Source().Elapsed() * 1000);
     std::int64_t time = prefs.GetLong(Seen);                             // what the game goes by
     std::int64_t sure = prefs.HasKey(Sure) ? prefs.GetLong(Sure) : time; // so late it is at least
-    std::int64_t since = prefs.GetLong(Since); // when the clock began to be wrong, or went on by days
+    std::int64_t since = prefs.GetLong(Since); // when the clock began to be wrong, or leapt ahead
     int trust = prefs.GetInt(Trust);
 };
 

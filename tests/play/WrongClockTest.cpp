@@ -75,6 +75,7 @@ TEST_F(WrongClock, TakesNothingAwayAndGivesNothing) {
         play.StartDevice();
         play.Restart();
         Settle(play);
+        if (days == 0) EXPECT_NEAR(InfinityEnergySystem::GetInfinityTimeLeft(), 3 * Hour, 300) << wrong / Day;
         return LocalStore::Instance().All();
     };
     const auto isTheTime = [](const std::string& key) {
@@ -83,8 +84,8 @@ TEST_F(WrongClock, TakesNothingAwayAndGivesNothing) {
     // A clock may be some hours ahead because he was away: then that is what comes by itself.
     const auto isOfTheDay = [](const std::string& key) {
         static const std::set<std::string> keys{
-            "enery_time", "event_energy_time",          "event_npc_energy_time", "mk_dailytask", "mk_energy",
-            "popups",     "ScorePass_LastOpenPanelTime"};
+            "enery_time", "event_energy_time", "event_npc_energy_time",      "mk_dailytask", "mk_energy",
+            "popups",     "time_put_right",    "ScorePass_LastOpenPanelTime"};
         return key.ends_with("_shown") || keys.contains(key.substr(key.find('.') + 1));
     };
     const auto compare = [&](int days, std::initializer_list<double> clocks) {
