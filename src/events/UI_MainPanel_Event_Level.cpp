@@ -45,8 +45,8 @@ public:
           event(event) {}
     void Awake() override {
         LiveIcon::Awake();
-        const Vec2 cloud = CloudView::SizeOf(Side * 0.84f);
-        veil = Add<CloudView>("cloud", {{0, -Side * 0.2f}, cloud}, 0, CloudKind::Sleepy);
+        const Vec2 cloud = CloudView::SizeOf(Side * 0.9f);
+        veil = Add<CloudView>("cloud", {{0, -Side * 0.4f}, cloud}, 0, CloudKind::Sleepy);
         Update();
     }
     void Update() override {
