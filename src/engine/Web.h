@@ -14,8 +14,8 @@ struct WebRequest {
     std::vector<std::pair<std::string, std::string>> headers;
     std::string body; // of a post
     float timeout = 50;
-    float patience = 50;          // so long a game without a player stands still for it
-    std::size_t limit = 32 << 20; // a longer answer fails
+    float patience = 50;         // so long a game without a player stands still for it
+    std::size_t limit = 4 << 20; // a longer answer fails: read as a document it takes fifty times as much
 };
 
 struct WebAnswer {
