@@ -11,7 +11,7 @@ void WorldText::Draw(Canvas& canvas) {
     PixelPoint at = View::ToPixels(WorldPoint(place.position.XY()));
     const auto lines = Text::Split(text, '\n');
     for (std::size_t i = lines.size(); i-- > 0;) { // from below
-        if (i == 0 && lines.size() > 1) {
+        if (i == 0 && first > 1) {
             at.y += style.size * 0.5f * (first - 1);
             for (float* part : {&style.size, &style.rimWidth, &style.drop}) *part *= first;
             style.colour = firstColour;

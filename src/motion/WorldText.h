@@ -6,7 +6,7 @@ class WorldText : public Drawable {
 public:
     std::string text;
     float size;                  // of the letters, on a screen 1080 high
-    float first = 1;             // of several lines the first is so much larger,
+    float first = 1;             // the first line is so much larger,
     Colour firstColour{1, 1, 1}; // and has a colour of its own
 
     WorldText(std::string text, float size) : text(std::move(text)), size(size) { layer = SortingLayer::Above; }

@@ -13,9 +13,13 @@
 namespace {
 PerLevel<std::vector<Ref<DrawnObject>>> hidden;
 
+// It may still be on its way there.
+WorldPoint PlaceOf(const DrawnObject& thing) {
+    return thing.GetMetaCell() ? thing.GetMetaCell().Center() : thing.Position2D();
+}
 bool IsInSight(const DrawnObject& thing) {
     constexpr Vec2 room{1.2f, 1}; // so that the edge of the screen doesn't cut it
-    const WorldPoint at = thing.GetMetaCell() ? thing.GetMetaCell().Center() : thing.Position2D();
+    const WorldPoint at = PlaceOf(thing);
     return GuiManager::IsWorldPositionInScreen(at + room) && GuiManager::IsWorldPositionInScreen(at + room * -1);
 }
 bool Show() {
@@ -23,7 +27,7 @@ bool Show() {
     std::vector<Ref<DrawnObject>> things = std::exchange(*hidden, {});
     std::erase_if(things, [](const Ref<DrawnObject>& thing) { return !thing || IsInSight(*thing); });
     if (things.empty() || GuideGate::IsTutoring()) return false;
-    CameraManager::Instance().SwoopTo(things.back()->Position2D());
+    CameraManager::Instance().SwoopTo(PlaceOf(*things.back()));
     for (const Ref<DrawnObject>& thing : things) Component_ArrowTip::Point(*thing);
     Popups::LeaveSeen(lookTime);
     return true;

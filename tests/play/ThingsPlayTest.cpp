@@ -1,4 +1,5 @@
 #include "board/Board.h"
+#include "board/CameraManager.h"
 #include "board/Cell.h"
 #include "board/DrawnObject.h"
 #include "definitions/BringSceneRewards.h"
@@ -147,5 +148,24 @@ TEST(HomeMap, WhatHangsOverDeadLandIsGreyUntilThatIsHealed) {
     cell.TryInstantHeal();
     EXPECT_FALSE(balloon->Dead());
     EXPECT_EQ(balloon->GetPicture()->tint.grey, 0);
+}
+
+// Only the place that is farthest from where he looks is free.
+TEST(HomeMap, WhatThePlayerIsGivenOutOfSightIsShownToHim) {
+    GamePlay play;
+    play.Boot();
+    std::vector<Ref<Cell>> free = Board::Current()->EmptyLivingCells();
+    CameraManager::SetZoom(4.8f);
+    const WorldPoint seen = free.front()->Center();
+    std::ranges::sort(free, {}, [&](const Ref<Cell>& cell) { return (cell->Center() - seen).Length(); });
+    const Ref<Cell> last = free.back();
+    free.pop_back();
+    for (const Ref<Cell>& cell : free)
+        play.Set("A3", std::to_string(cell->XIndex()) + "," + std::to_string(cell->YIndex()));
+    CameraManager::SetPosition(seen);
+    play.Set("give", "PR_B1,1");
+    play.Wait(6);
+    ASSERT_EQ(play.At(last->XIndex(), last->YIndex()), "PR_B1");
+    EXPECT_LT((CameraManager::Position() - last->Center()).Length(), 1);
 }
 } // namespace
