@@ -49,6 +49,7 @@ private:
     void Begin() {
         if (CanBe()) return Believe();
         const std::int64_t off = shown - prefs.GetLong(Shown);
+        if (trust == Wrong && off > Week && shown > time) return Take(shown); // nobody has put it right for so long
         const bool goesOn = off >= 0 && off <= Week;
         if (goesOn) Pass(off);
         if (trust != Wrong || !goesOn) since = time;

@@ -129,6 +129,12 @@ TEST(GameTime, IsMovedByNobody) {
         play.StayAway(24);
         EXPECT_EQ(passed(), day < 7 ? day : 100 + day);
     }
+    // The same for who plays every other week.
+    for (const int days : {108, 128}) {
+        play.StartDevice();
+        play.StayAway(240);
+        EXPECT_EQ(passed(), days);
+    }
 }
 
 // Without a network nobody knows whether the player was away for long. A server tells as soon as it can be reached.
