@@ -29,7 +29,7 @@ using Kept = BringSceneRewards::UIRewardManager;
 constexpr const char* byLessonOnly = "515_OpenChest_CH_NPC";
 
 auto FindIn(auto& list, const std::string& id) {
-    return std::ranges::find(list, id, [](const auto& goal) { return goal->GoalID; });
+    return std::ranges::find(list, id, [](const auto& goal) -> const std::string& { return goal->GoalID; });
 }
 MainGoalsManager::Goals RefsTo(const auto& list) {
     MainGoalsManager::Goals goals;
