@@ -64,6 +64,7 @@ private:
     Act Spend(const std::string& panel);
     bool IsWorthIt(const Sight& button, const std::string& panel) const;
     Act CatchWhatDrifts();
+    Act LookAtPass();
     Act LookAtNews();
     Act GoShopping();
     Act UseMarket();

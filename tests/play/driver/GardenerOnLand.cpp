@@ -5,10 +5,12 @@
 #include "definitions/GoalManager.h"
 #include "definitions/LvDefinition.h"
 #include "definitions/MatchObjectDefinition.h"
+#include "definitions/MistLandDefinition.h"
 #include "definitions/ObstacleDefinition.h"
 #include "definitions/OrderDefinition.h"
 #include "engine/Log.h"
 #include "fog/Component_FogArea.h"
+#include "fog/MistLandManager.h"
 #include "foundation/Game.h"
 #include "objects/BuildSite.h"
 #include "objects/CastleObject.h"
@@ -240,6 +242,12 @@ Gardener::Act Gardener::FillOrder() {
 Gardener::Act Gardener::LiftFog() {
     const bool onIsland = Game::InAnEventArea() || Game::InAnNpcEventArea();
     if (!Game::InAHomeArea() && !onIsland) return {};
+    if (!onIsland && MistLandManager::CanUnlock()) {
+        const MistLandDefinition& islet = *MistLandManager::CurrMistLand();
+        play.TapCell(islet.Xindex, islet.Yindex);
+        Wait(0.4f);
+        if (!AnswerBubble().empty()) return "opened an islet";
+    }
     for (const Ref<Component_FogArea>& area : Component_FogArea::All()) {
         if (onIsland) {
             const Goal* goal = GoalManager::OfFog(area->Group());

@@ -3,6 +3,7 @@
 #include "engine/Screen.h"
 #include "engine/widgets/Controls.h"
 #include "engine/widgets/Touches.h"
+#include "events/passes/BattlePassActivity.h"
 #include "foundation/Game.h"
 #include "hud/MainScreen.h"
 #include "persistence/Player.h"
@@ -65,14 +66,21 @@ Gardener::Act Gardener::CatchWhatDrifts() {
     return {};
 }
 
-// Once a day, at everything that hangs there for some time; and at the garden pass, if he wants its ticket.
+// Whoever wants its ticket goes there first, until he has it: there is always something else to do.
+Gardener::Act Gardener::LookAtPass() {
+    const std::string pass = "btn_BattlePass";
+    if ((buys != Buys::Pass && buys != Buys::Everything) || BattlePassActivity::Instance().track.hasPass) return {};
+    double& looked = boughtAt.try_emplace(pass, -Day).first->second;
+    if (Now() < looked + ShopRest || !WidgetRoot::Find(pass)) return {};
+    looked = Now();
+    play.Tap(pass);
+    return "looked at the garden pass";
+}
+
+// Once a day, at everything that hangs there for some time.
 Gardener::Act Gardener::LookAtNews() {
     if (Game::InAnZooArea()) return {}; // all of it hangs at home too
-    auto icons = MainScreen::IconsOf(MainScreen::Place::Right);
-    if (buys == Buys::Pass || buys == Buys::Everything)
-        for (const MainScreen::Icon* icon : MainScreen::IconsOf(MainScreen::Place::LowerRight))
-            if (icon->name == "btn_BattlePass") icons.push_back(icon);
-    for (const MainScreen::Icon* icon : icons) {
+    for (const MainScreen::Icon* icon : MainScreen::IconsOf(MainScreen::Place::Right)) {
         const auto looked = boughtAt.find(icon->name);
         if ((looked != boughtAt.end() && Now() < looked->second + Day) || !MainScreen::IsOpen(*icon) ||
             !WidgetRoot::Find(icon->name))
