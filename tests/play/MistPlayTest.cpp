@@ -47,7 +47,7 @@ TEST(MistPlay, DewOpensOneLandAfterTheOther) {
     EXPECT_EQ(play.At(20, 28), "Hard2");
     EXPECT_TRUE(Board::Current()->GetCell(20, 28)->Alive());
 
-    play.Set("dew", "1000");
+    play.Set("dew", "10000");
     while (MistLandManager::UnlockOne()) play.Wait(0.5f);
     play.Restart();
     EXPECT_EQ(play.Value("mist.next"), "0");
