@@ -1,6 +1,8 @@
 #include "orders/OrderPage.h"
+#include "board/Board.h"
 #include "board/CameraManager.h"
 #include "board/DrawnObject.h"
+#include "board/Drops.h"
 #include "board/SavedThings.h"
 #include "bridge/QZAnalyticsHelper.h"
 #include "bridge/UPushNotification.h"
@@ -128,15 +130,22 @@ void OrderPage::SkipMinutes() {
     memory->shortened.push_back(orderPrefabName);
     make.Shorten(FilmMinutes * 60);
 }
-bool OrderPage::Receive(bool followIt, Ref<NPCObject> beside) {
+static Ref<DrawnObject> DropCloseTo(const DrawnObject& other, const std::string& name) {
+    if (Board::Current()->BoardTooFullFor(name)) return {};
+    const Ref<DrawnObject> made = DrawnObject::Create(name);
+    made->SetRootPosition(other.TargetMetaCell().Center());
+    Drops::FlyDropToFreeMetaCell(*made);
+    return made;
+}
+Ref<DrawnObject> OrderPage::Receive(bool followIt, const Ref<DrawnObject>& closeTo) {
     constexpr float speed = 0.037f;
     const Ref<NPCObject> npc = GetProducter();
-    if (state != OrderStateID::Finished || !npc) return false;
-    const Ref<DrawnObject> made =
-        DrawnObject::TryDrop_CheckFreeCells(orderPrefabName, (beside ? beside : npc)->Thing());
+    if (state != OrderStateID::Finished || !npc) return {};
+    const Ref<DrawnObject> made = closeTo ? DropCloseTo(*closeTo, orderPrefabName)
+                                          : DrawnObject::TryDrop_CheckFreeCells(orderPrefabName, npc->Thing());
     if (!made) {
         Toast::ShowScreenFlyTip(ScriptLocalization::Get("message.error.freeSpace"));
-        return false;
+        return {};
     }
     if (followIt && made->TargetMetaCell())
         CameraManager::Instance().SwoopTo(made->TargetMetaCell().Center(), {}, speed);
@@ -146,7 +155,7 @@ bool OrderPage::Receive(bool followIt, Ref<NPCObject> beside) {
     GameActionHandler::RegisterAction({.type = GameActionTypeID::CompleteOrder, .kind = made->OriginalDefinition()});
     Delete();
     TryCreateBallon(npc->Thing().Position2D());
-    return true;
+    return made;
 }
 void OrderPage::TryCreateBallon(WorldPoint at) {
     const bool any = std::ranges::any_of(GetUnlockOrderDefinitions(), &OrderDefinition::IsPricesFull);

@@ -26,9 +26,9 @@ public:
     int GetLessPricesCrystal() const; // gems in place of the goods that are missing
     // False: something is missing still, or can't be paid.
     bool ToProduct(bool useGems);
-    // False: there is no room for it, and it stays finished. It lands beside its neighbour, or beside another one,
-    // where the player looks.
-    bool Receive(bool followIt, Ref<NPCObject> beside = {});
+    // The dish, beside its neighbour or close to another one, where the player looks. None: there is no room for it,
+    // and it stays finished.
+    Ref<DrawnObject> Receive(bool followIt, const Ref<DrawnObject>& closeTo = {});
     // For each order once a film takes some of the time.
     bool MayShorten() const;
     void SkipMinutes();

@@ -357,11 +357,11 @@ bool LeadToGoods(const OrderPage& page) {
 void UIPanel_Orders::Make() {
     if (!data.page) return;
     if (data.page->State() == OrderStateID::Finished) {
-        const Ref<NPCObject> cook = data.page->GetProducter();
-        if (!data.page->Receive(true)) return;
+        const Ref<DrawnObject> dish = data.page->Receive(true);
+        if (!dish) return;
         // All that is finished comes with it, and lands there, too, where the view goes.
         for (const Ref<OrderPage>& one : OrderPage::OrderPages())
-            if (one->State() == OrderStateID::Finished && !one->Receive(false, cook)) break;
+            if (one->State() == OrderStateID::Finished && !one->Receive(false, dish)) break;
         CloseBtnClickedEvent();
         return;
     }
