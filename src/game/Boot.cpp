@@ -176,7 +176,7 @@ void DefinePopups() {
         {"new animals"}, // that he has found
         {.name = "new dishes", .atHome = true},
         {"things brought"},                                       // by a balloon
-        {"things out of sight"},                                  // that he was given
+        {.name = "things out of sight", .leadsAway = true},       // that he was given
         {"films"},                                                // that were asked for when there was none
         {.name = "next land", .leadsAway = true, .atHome = true}, // that can be opened
         {"events"},
