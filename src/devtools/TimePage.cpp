@@ -26,6 +26,7 @@ void BuildTimePage(Panel& container, Rect room) {
     constexpr Row rows[] = {
         {"device", "Device", [] { return Clock::UtcNow().ToString(); }},
         {"game", "Game", [] { return TimerService::UtcNow().ToString(); }},
+        {"lacks", "Seconds between", [] { return Text::Of(int(std::lround(TimerService::RemoteLocalTimeDelta()))); }},
         {"energy", "Next energy", NextEnergy},
         {"saved", "Saved", Saved},
     };
