@@ -112,6 +112,8 @@ Ref<DrawnObject> InputManager::GetObjectUnderScreenPoint(PixelPoint at) {
         // What hangs over a thing belongs to it.
         const Ref<DrawnObject> object = drawable->GetObject().GetInParents<DrawnObject>();
         if (!object || object->Dead() || object->InFog()) continue;
+        // What flies over the land and wants no finger lets it through.
+        if (!object->RequiresCellPlacement() && !object->IsInASelectableState()) continue;
         // The walls of a castle hide whole cells, and so do trees that stand there for ever, or on land that can't be
         // reached yet: what lies there is in reach all the same.
         const bool isWall = object->GetMetaCell().Area() > 1 || object->Isolated() ||

@@ -130,6 +130,7 @@ void ADShopSystem::Install() {
     UIManager::Add<UIPanel_ADShop>(UIPanel_ADShop::Now);
     MainScreen::AddIcon({.name = "btn_ADShop",
                          .title = "screen.ad.title",
+                         .word = "screen.main.films",
                          .rank = MainScreen::Always + 40,
                          .open =
                              [] {

@@ -36,6 +36,7 @@ void GemFilm::WatchPremium() {
 void GemFilm::Install() {
     MainScreen::AddIcon({.name = "btn_ADPremium",
                          .title = "window.shop.energy.item4",
+                         .word = "SceneUI/PremiumShop/PackCardTitle",
                          .rank = MainScreen::Always + 50,
                          .open =
                              [] {

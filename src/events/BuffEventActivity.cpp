@@ -105,6 +105,7 @@ void Activity::Install() {
     for (const Row& row : rows) {
         const BuffEventType type = row.type;
         MainScreen::AddIcon({.name = row.button,
+                             .word = "screen.main.bonus",
                              .place = MainScreen::Place::LowerLeft,
                              .rank = rank++,
                              .open = [type] { return IsOpen(type); },

@@ -175,6 +175,7 @@ void NpcFinallyGoalManager::Install() {
         Popups::Ask("events", [] { return IsReady() && UIManager::OpenUIPanel(std::string(PanelName)); });
     });
     MainScreen::AddIcon({.name = "npcFinallyGoal",
+                         .word = "screen.main.gifts",
                          .rank = MainScreen::Events + 30,
                          .area = MainScreen::Neighbours,
                          .open = IsOpen,

@@ -183,6 +183,7 @@ void SeasonGiftEventManager::Install() {
     UIManager::Add<UIPanel_Tip_SeasonGiftEvent>(HowItWorks);
     MainScreen::AddIcon({.name = "btn_SeasonGift",
                          .called = [] { return Say(InSeason().title); },
+                         .word = "screen.main.gifts",
                          .rank = MainScreen::Events + 50,
                          .open = IsOpen,
                          .ends = [] { return std::optional(EndTime()); },

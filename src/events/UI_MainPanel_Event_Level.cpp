@@ -138,6 +138,7 @@ void UI_MainPanel_Event_Level::Install() {
     for (const auto& [event, name, area, rank] : rows)
         MainScreen::AddIcon({.name = name,
                              .called = [event] { return event() ? ScriptLocalization::Get(event()->name) : ""; },
+                             .word = event == neighbour ? "screen.market.tab.NpcEvent" : "screen.market.tab.Event",
                              .rank = MainScreen::Events + rank,
                              .area = area,
                              .open = [event] { return event() != nullptr; },

@@ -36,6 +36,12 @@ std::string MainScreen::NameOf(const Icon& icon) {
         name = ScriptLocalization::Get(icon.title);
     return name;
 }
+std::string MainScreen::WordOf(const Icon& icon) {
+    if (!icon.word.empty()) return ScriptLocalization::Get(icon.word);
+    if (!icon.make) return NameOf(icon);
+    const bool isSold = icon.place == Place::Right && icon.rank >= Sales - 1 && icon.rank < Always;
+    return isSold ? ScriptLocalization::Get("screen.main.offer") : "";
+}
 bool MainScreen::IsOpen(const Icon& icon) {
     bool open = false;
     if ((icon.area & CurrentArea()) && icon.tap.Exists())

@@ -57,8 +57,9 @@ public:
     struct Icon {
         std::string icon;                    // its picture
         std::string name;                    // of the widget, of its dot, and as a target of flights
-        std::string title;                   // a term; what comes and goes says it on the shelf only
+        std::string title;                   // a term
         std::function<std::string()> called; // in place of it, where that changes
+        std::string word;                    // a short term: below what comes and goes, whose title is on the shelf
         Place place = Place::Right;
         int rank = 100; // the lowest hangs in the corner
         int area = Home;
@@ -73,6 +74,8 @@ public:
     static void AddIcon(Icon icon);
     // In the player's language; empty when it has none.
     static std::string NameOf(const Icon& icon);
+    // What stands below its picture.
+    static std::string WordOf(const Icon& icon);
     // Whether it belongs onto the screen now. One that can't tell doesn't.
     static bool IsOpen(const Icon& icon);
     static std::vector<const Icon*> IconsOf(Place place); // sorted

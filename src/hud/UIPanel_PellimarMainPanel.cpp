@@ -27,7 +27,7 @@ struct Line {
 constexpr Line lines[] = {
     {-1, 1, false, 20, 8, 102},    // UpperLeft
     {1, 1, false, 42, 16, 84},     // UpperRight
-    {1, 1, true, 42, 146, Small},  // Right
+    {1, 1, true, 54, 146, Small},  // Right
     {1, -1, false, 22, 54, Main},  // LowerRight
     {-1, -1, false, 22, 54, Main}, // LowerLeft
     {-1, 1, true, 16, 140, 322},   // Left
@@ -76,6 +76,8 @@ Ref<Widget> UIPanel_PellimarMainPanel::Make(const MainScreen::Icon& icon) {
             made = icon.make(*this, icon.name);
             if (const Ref<TouchArea> touched = made.As<TouchArea>(); touched && !touched->onClick)
                 touched->onClick = [tap = icon.tap] { tap(); };
+            if (const auto button = made.As<RoundButton>())
+                if (const std::string word = MainScreen::WordOf(icon); !word.empty()) button->caption.text = word;
             return;
         }
         float side = Main;
@@ -116,7 +118,8 @@ bool UIPanel_PellimarMainPanel::RefreshOne(Hung& hung) {
     Widget& widget = *hung.widget;
     const std::string waiting = PipManager::Text(icon.name);
     if (!hung.dot && !waiting.empty()) {
-        const Vec2 at = icon.make ? widget.size * 0.5f - Vec2{6, 4} : widget.size * 0.37f;
+        const float below = icon.place == Place::Right ? 16 : 4; // the time of the icon above it
+        const Vec2 at = icon.make ? widget.size * 0.5f - Vec2{6, below} : widget.size * 0.37f;
         hung.dot = widget.Add<Dot>("dot", {at, {Dot::Side, Dot::Side}}, "");
     }
     if (hung.dot) hung.dot->Set(waiting);
@@ -205,8 +208,8 @@ void UIPanel_PellimarMainPanel::FillShelf() {
         if (hung.isOpen) {
             // There its name stands below it.
             const std::string name = MainScreen::NameOf(*hung.icon);
-            if (const auto button = hung.widget.As<RoundButton>(); button && !hung.icon->make)
-                button->caption.text = hung.isFolded ? "" : name;
+            if (const auto button = hung.widget.As<RoundButton>())
+                button->caption.text = hung.isFolded ? "" : MainScreen::WordOf(*hung.icon);
             if (hung.isFolded)
                 folded[std::size_t(std::clamp(KindOf(*hung.icon), 1, 3)) - 1].icons.push_back({hung.widget, name});
         }

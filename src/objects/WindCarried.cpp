@@ -1,6 +1,7 @@
 #include "objects/WindCarried.h"
 #include "board/Board.h"
 #include "board/Drops.h"
+#include "board/InputManager.h"
 #include "board/MasterObjectMover.h"
 #include "engine/Random.h"
 #include "engine/Screen.h"
@@ -27,6 +28,10 @@ struct Guest {
 };
 constexpr Guest Guests[] = {
     {"FlyEnergy_Root", false}, {"FlyAD_Root", true}, {"FloatingBalloon", false}, {"Fly_Product_Root", false}};
+
+bool IsGuest(const DrawnObject& thing) {
+    return std::ranges::find(Guests, thing.GetPrefabName(), &Guest::name) != std::end(Guests);
+}
 
 // A finger is wider than a butterfly, and the butterfly doesn't wait. Whatever stands there is meant before it, though.
 class Reach : public Drawable {
@@ -66,6 +71,7 @@ float UntilInSight(WorldPoint from) {
 
 void Component_WindCarried::Awake() {
     Thing().GetObject().AddChild("reach").Add<Reach>();
+    isGuest = IsGuest(Thing());
 }
 void Component_WindCarried::Point() {
     if (!arrow) arrow = ThingMark::Hang<ArrowMark>(Thing());
@@ -78,7 +84,6 @@ void Component_WindCarried::EnterFromAbove() {
     if (!board) return;
     Random& chance = Random::Play();
     const auto guest = std::ranges::find(Guests, Thing().GetPrefabName(), &Guest::name);
-    const bool isGuest = guest != std::end(Guests);
     if (!isGuest) *windDirection = {1, -1 + chance.Range(-0.05f, 0.05f)};
     const float row = float(board->Height() + 3);
     float column = ColumnAbove(View::Instance().centre, row);
@@ -117,15 +122,39 @@ void Component_WindCarried::ComeDown() {
     ThingMark::TakeDown(arrow);
 }
 
+// A finger that comes down on it is no work on the land, one that lay there before it came is.
+void Component_WindCarried::SeeHand() {
+    if (!InputManager::IsDown() || InputManager::UI_HasPriority()) return;
+    const WorldPoint at = InputManager::MouseFingerPositionWorldSpace();
+    if (InputManager::InputJustPressed()) {
+        const Bounds seen = Thing().GetPicture()->WorldBounds();
+        isMeant = (at - WorldPoint(seen.centre)).Length() < seen.extents.Length();
+    }
+    if (isMeant) return;
+    hand = at;
+    handSeen = Time::Now();
+}
+bool Component_WindCarried::IsHandBusy() const {
+    constexpr double busy = 1.5;
+    return isGuest && Time::Now() < handSeen + busy;
+}
+Vec2 Component_WindCarried::WayAroundHand() const {
+    constexpr float haste = 2.5f, room = 3.5f;
+    const Vec2 off = Thing().Position2D() - hand;
+    if (!IsHandBusy() || off.Length() > room) return {};
+    return off.Length() > 0.01f ? off * (haste / off.Length()) : Vec2{0, haste};
+}
+
 void Component_WindCarried::UpdateObject() {
     if (!KeepsAwake()) return;
+    if (isGuest) SeeHand();
     if (shakeTime > 0) {
         shakeTime -= Time::Delta();
         return;
     }
     if (Thing().Idle() && !Thing().Selected()) {
         const Vec2 way = *windDirection * (speed * Time::Delta() / windDirection->Length());
-        Thing().SetRootPosition(Thing().Position2D() + way);
+        Thing().SetRootPosition(Thing().Position2D() + way + WayAroundHand() * Time::Delta());
         Thing().UpdateZ(true);
         LeaveRoomForHand();
     }

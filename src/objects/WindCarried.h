@@ -5,7 +5,7 @@ class ArrowMark;
 
 // The wind carries it across the area, until it is far out at sea. While the player drags it, or something else moves
 // it, the wind leaves it alone. A finger near it catches it, if it touches nothing else; and it flies behind whatever
-// the player holds.
+// the player holds. What opens a panel makes a bow around the place where he is busy, and no finger means it meanwhile.
 //     auto& wind = thing.Add<Component_WindCarried>();
 //     wind.Init(0.6f);
 //     wind.EnterFromAbove(); // or it sets out from where it is
@@ -31,12 +31,19 @@ public:
     void UpdateObject() override;
     bool KeepsAwake() const override { return isAloft || !Thing().RequiresCellPlacement(); }
     bool ShouldSave() const override { return !isAloft; }
+    bool MaySelect() const override { return !IsHandBusy(); }
 
 private:
     void ComeDown();
     void CheckForDeath();
     void LeaveRoomForHand();
+    void SeeHand();
+    bool IsHandBusy() const;
+    Vec2 WayAroundHand() const;
     float speed = 0, shakeTime = 0;
-    bool isAloft = false, isBehind = false;
+    bool isAloft = false, isBehind = false, isGuest = false;
+    WorldPoint hand; // where the player last worked on the land
+    double handSeen = -1e9;
+    bool isMeant = false; // by the finger that is down
     Ref<ArrowMark> arrow;
 };

@@ -21,6 +21,7 @@
 #include "foundation/EnumNames.h"
 #include "foundation/Game.h"
 #include "foundation/Terms.h"
+#include "foundation/TimerSystem.h"
 #include "levels/Level.h"
 #include "objects/Component_ArrowTip.h"
 #include "objects/LootBundle.h"
@@ -199,6 +200,13 @@ void AskToInvite() {
         return false; // the talk has a turn of its own
     });
 }
+// In a calm minute, as much else comes with that level; and not if he has found it himself.
+void InviteToZoo() {
+    constexpr int fromLevel = 9;
+    if (RunSettings::Instance().stories && PlayerLevel() >= fromLevel && Game::InAHomeArea() && Popups::IsCalm() &&
+        ZooSystem::ZooExperience() == 0)
+        QueueDialog("444");
+}
 // An event that begins while he plays, as with a new level, leaves him time for what is new at home.
 void InviteLater() {
     constexpr float seconds = 60;
@@ -251,10 +259,6 @@ const std::pair<int, void (*)()> OnLevel[] = {
      [] {
          MainGoalsManager::AddFreeTask("447_UserName");
          StartOnce(TutorStep::RenameGarden);
-     }},
-    {9,
-     [] {
-         if (ZooSystem::ZooExperience() == 0) QueueDialog("444"); // else he has found it himself
      }},
     {QZEventManager::OPEN_NPC_EVENT_LEVEL, InviteLater}, // announced before
 };
@@ -382,6 +386,7 @@ void StoryReactor::Install() {
     Moments::Enter("area entry", "lessons", PointAtObstacles);
     ObstacleObject::OnStepDone->Connect(TryGiveNpcPiece);
     Moments::Enter("area entry", "lessons", AskToInvite);
+    TimerSystem::Instance().OnUpdatePerSecond.Connect(InviteToZoo);
     // They lead to an island that is there for a week only.
     UI_TutorManager::needs.Enter("Tiger", [] { return MayInviteTo(QZEventManager::GetCurrentEvent()); });
     for (const char* lesson : {"BuyEventPass", "BuyEventPass_Inner"})

@@ -336,8 +336,10 @@ void RoundButton::SetDot(std::string text) {
     dot->Set(std::move(text));
 }
 void RoundButton::SetClock(std::string text) {
-    const float name = caption.text.empty() ? 4 : 32; // which is above it
-    if (!clock) clock = Add<Plate>("clock", {{0, -size.y / 2 - name}, {112, Plate::Height}});
+    const float name = caption.text.empty() ? 4 : 32; // which is above it, and may come and go
+    const Rect place{{0, -size.y / 2 - name}, {112, Plate::Height}};
+    if (!clock) clock = Add<Plate>("clock", place);
+    clock->Put(place);
     clock->Show(!text.empty());
     clock->SetText(std::move(text));
 }

@@ -1,5 +1,6 @@
 #include "board/DrawnObject.h"
 #include "definitions/GoalManager.h"
+#include "engine/Screen.h"
 #include "fog/Component_FogArea.h"
 #include "objects/Worker.h"
 #include "play/driver/GamePlay.h"
@@ -65,6 +66,25 @@ TEST_F(FloatingBalloons, ComeWhenEnergyRunsDry) {
     play.StayAway(24);
     Settle();
     EXPECT_TRUE(Manager::TryCreateEnergy({}));
+}
+
+// While he is busy a finger means the land, and the balloon makes room. Then it means the balloon.
+TEST_F(FloatingBalloons, KeepOutOfTheHandsWay) {
+    ASSERT_TRUE(Manager::TryCreateEnergy(View::Instance().centre + Vec2{0, -3}));
+    play.Wait(1);
+    const auto tap = [this](Vec2 beside) {
+        const WorldPoint balloon(FloatingBalloon::Current()->Thing().GetPicture()->WorldBounds().centre);
+        play.Drag({View::ToPixels(balloon + beside)});
+        play.Wait(0.3f);
+        return bool(UIManager::TryGetUI<UIPanel_GiftBag>());
+    };
+    const WorldPoint before = FloatingBalloon::Current()->Thing().Position2D();
+    tap({-2.5f, 0});
+    play.ClosePanels();
+    EXPECT_FALSE(tap({}));
+    play.Wait(3);
+    EXPECT_GT((FloatingBalloon::Current()->Thing().Position2D() - before).Length(), 1);
+    EXPECT_TRUE(tap({}));
 }
 
 // As much as is missing there; for what costs more than any of them has, none comes.

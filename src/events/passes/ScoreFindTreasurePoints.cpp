@@ -123,6 +123,7 @@ void ScoreFindTreasureActivity::Install() {
     MainScreen::AddIcon(
         {.name = IconName,
          .called = [&hunt] { return hunt.data ? ScriptLocalization::Get(hunt.data->NameKey) : ""; },
+         .word = "screen.main.hunt",
          .rank = MainScreen::Events + 40,
          .open = [&hunt] { return hunt.IsOpen(); },
          .ends = [&hunt] { return std::optional(hunt.end.ConvertUtcTime()); },

@@ -121,6 +121,7 @@ void ScorePassManager::Install() {
     Moments::Enter("main screen", "score pass", [&pass] { pass.RefreshAutoOpen(); });
     MainScreen::AddIcon({.name = "btn_Score",
                          .title = "window.growthfunds.title",
+                         .word = "Script/ObjectLevelLabel",
                          .rank = MainScreen::Always + 10,
                          .open = [&pass] { return pass.IsOpen() && !pass.IsWhole(); },
                          .dot = [&pass] { return pass.Waiting(); },

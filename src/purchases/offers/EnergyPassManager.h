@@ -12,6 +12,7 @@ public:
                              .picture = "icon_EnergyPass",
                              .scenery = Scenery::Night,
                              .rank = MainScreen::Always + 20,
+                             .word = "screen.energy.title",
                              .report = "EnergyPass"};
     using Panel = UIPanel_EnergyPass;
     static void Install();
