@@ -6,7 +6,6 @@
 #include "definitions/Rewards.h"
 #include "motion/Effects.h"
 #include "objects/Component_ArrowTip.h"
-#include "ui/GuideGate.h"
 #include "ui/GuiManager.h"
 #include "ui/Popups.h"
 
@@ -26,7 +25,7 @@ bool Show() {
     constexpr float lookTime = 2.5f;
     std::vector<Ref<DrawnObject>> things = std::exchange(*hidden, {});
     std::erase_if(things, [](const Ref<DrawnObject>& thing) { return !thing || IsInSight(*thing); });
-    if (things.empty() || GuideGate::IsTutoring()) return false;
+    if (things.empty()) return false;
     CameraManager::Instance().SwoopTo(PlaceOf(*things.back()));
     for (const Ref<DrawnObject>& thing : things) Component_ArrowTip::Point(*thing);
     Popups::LeaveSeen(lookTime);
