@@ -65,7 +65,12 @@ private:
         time += passed;
         sure += passed;
     }
-    bool CanBe() const { return shown >= sure - Minute && (shown <= time + Week || start.empty()); }
+    bool CanBe() const {
+        // Behind the last time it is right only about where it would be if it had never leapt ahead.
+        const bool isPutRight = shown - sure <= (time - sure) / 5;
+        return shown >= sure - Minute && (shown >= time - Minute || isPutRight) &&
+               (shown <= time + Week || start.empty());
+    }
     // He may have been away, or his clock is ahead by some days: then it may be put right until tomorrow.
     void Believe() {
         const std::int64_t gone = shown - time;

@@ -57,6 +57,23 @@ protected:
     inline static DateTime ended;
 };
 
+// It may have been off for a night before, and that isn't taken for the mistake.
+TEST_F(WrongClock, EndsNoEndlessEnergyAfterANight) {
+    const FreshFolder copy;
+    std::filesystem::copy(garden->path, copy.path, std::filesystem::copy_options::recursive);
+    GamePlay play("home", 1, copy.path);
+    play.StartDevice();
+    play.BeginOn(ended + 20 * Hour);
+    play.Boot();
+    InfinityEnergySystem::AddInfinityTime(3 * int(Hour));
+    for (const double moved : {-13 * Hour, 13 * Hour, 13 * Hour, -13 * Hour}) {
+        play.MoveClock(moved);
+        play.StartDevice();
+        play.Restart();
+    }
+    EXPECT_NEAR(InfinityEnergySystem::GetInfinityTimeLeft(), 3 * Hour, 300);
+}
+
 TEST_F(WrongClock, TakesNothingAwayAndGivesNothing) {
     const auto savedAfter = [&](double wrong, int days) {
         const FreshFolder copy;
