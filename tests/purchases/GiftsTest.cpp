@@ -44,6 +44,7 @@ protected:
     void Rest() {
         play.ClosePanels();
         play.Set("peace", "0");
+        play.Set("Energy", "20");
     }
     void Level(const std::string& level) {
         play.Set("level", level);
@@ -140,6 +141,17 @@ TEST_F(Gifts, ThatHoldNothingAreNotOffered) {
         for (const char* icon : {"btn_BigStrengthGift", "btn_LimitBuyGift", "btn_NewPlayerGift"})
             EXPECT_FALSE(IsOffered(icon)) << icon;
     }
+}
+
+TEST_F(Gifts, OfEnergyLeaveWhoHasPlentyAlone) {
+    play.Boot();
+    Level("6");
+    Rest();
+    play.Set("Energy", "900");
+    ClearObstacle(play);
+    play.Wait(Soon);
+    EXPECT_EQ(play.Value("panels"), "[]");
+    EXPECT_TRUE(IsOffered("btn_BigStrengthGift"));
 }
 
 // Some servers write parts of a document as texts.

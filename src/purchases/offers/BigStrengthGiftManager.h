@@ -13,6 +13,7 @@ public:
                              .button = "btn_BigStrengthGift",
                              .picture = "icon_EnergyGift",
                              .scenery = Scenery::Harvest,
+                             .isEnergy = true,
                              .report = "bigStrengthGift"};
     static constexpr const char* Member = "BigEnergy_Pack";
     using Panel = UIPanel_BigStrengthGift;

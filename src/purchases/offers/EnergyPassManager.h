@@ -13,6 +13,7 @@ public:
                              .scenery = Scenery::Night,
                              .rank = MainScreen::Always + 20,
                              .word = "screen.energy.title",
+                             .isEnergy = true,
                              .report = "EnergyPass"};
     using Panel = UIPanel_EnergyPass;
     static void Install();
