@@ -1,6 +1,7 @@
 #include "engine/SdlCanvas.h"
 #include "engine/drawing/Box.h"
 #include "engine/drawing/Looks.h"
+#include "engine/Quiet.h"
 #include "engine/Studio.h"
 #include <malloc.h>
 #include <numbers>
@@ -46,7 +47,8 @@ std::uint64_t Sum(const Stroke& s) {
 
 SdlCanvas::SdlCanvas(int width, int height, SDL_Renderer* window) : shelf(crew, !window), window(window) {
     // Pictures of megabytes come and go. To get their memory from the system each time takes longer than to paint them.
-    mallopt(M_MMAP_THRESHOLD, 32 << 20);
+    // Only whole tracks of music, which are larger and stay for minutes, do so.
+    mallopt(M_MMAP_THRESHOLD, 16 << 20);
     mallopt(M_TRIM_THRESHOLD, 64 << 20);
     Resize(width, height);
 }
@@ -140,7 +142,18 @@ bool SdlCanvas::Show(bool lost) {
         scene = std::exchange(scene->second.used, false) ? std::next(scene) : scenes.erase(scene);
     strokes.clear();
     clips = {Whole()};
+    Tidy();
     return !changes.empty();
+}
+
+// Between the pictures that stay, the heap has more and more holes. They go back to the system while the player only
+// looks on: it takes as long as a frame or two.
+void SdlCanvas::Tidy() {
+    constexpr double LooksOn = 6; // seconds
+    constexpr int Seldom = 3600;  // frames
+    if (++untidied < Seldom || Quiet::Seconds() < LooksOn) return;
+    untidied = 0;
+    malloc_trim(0);
 }
 
 bool SdlCanvas::Save(const std::string& file) const {

@@ -77,6 +77,7 @@ private:
     bool Sees(Vec2 centre, float reach) const;
     void Put(const Shelf::Kept& kept, Pose pose);
     void PaintWaiting();
+    void Tidy();
     Scene& Keep(const std::string& key, Bitmap bitmap, PixelArea area);
     std::vector<PixelArea> Changes();
     void PaintOn(Bitmap& bitmap, const PixelArea& place, const std::vector<PixelArea>& areas);
@@ -93,4 +94,5 @@ private:
     std::vector<std::uint64_t> tiles; // a sum of what each part of the screen shows
     std::string key;                  // room for putting keys together
     std::uint64_t sceneCount = 0;
+    int untidied = 0; // frames
 };

@@ -8,7 +8,7 @@ constexpr double Patience = 0.004;                  // seconds of a frame for wh
 constexpr int Large = 160 * 1024;                   // pixels of a picture that nobody waits for
 constexpr int Much = 4 * Large;                     // and of all that are seen for the first time at once
 constexpr float Sketch = 0.3f;                      // the size of what is beyond
-constexpr std::size_t Room = std::size_t(64) << 20; // bytes
+constexpr std::size_t Room = std::size_t(48) << 20; // bytes
 constexpr std::uint64_t Shown = 60;                 // frames for which a picture stays in any case
 
 double Now() {
