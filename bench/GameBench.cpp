@@ -7,12 +7,11 @@
 #include "definitions/MatchObjectDefinition.h"
 #include "engine/Input.h"
 #include "engine/Screen.h"
-#include "foundation/Clock.h"
 #include "motion/EffectManager.h"
 #include "motion/Effects.h"
+#include "OldGarden.h"
 #include "persistence/Commit.h"
 #include "play/driver/GameWindow.h"
-#include "play/driver/Gardener.h"
 #include "rings/UIPanel_RingGame.h"
 #include "ui/DevPages.h"
 #include "ui/UIManager.h"
@@ -29,35 +28,6 @@ void Start(benchmark::State& state) {
 }
 BENCHMARK(Start)->Unit(benchmark::kMillisecond);
 
-// The garden of somebody who played for two hours, and then came back three times a day for a month.
-const std::filesystem::path& OldGarden() {
-    static const FreshFolder folder;
-    [[maybe_unused]] static const bool isMade = [] {
-        GamePlay play("first", 1, folder.path);
-        play.stories = true;
-        play.Boot();
-        Gardener player(play);
-        player.Play(120);
-        for (int visit = 0; visit < 90; ++visit) player.Visit(8, 5);
-        play.Restart();
-        return true;
-    }();
-    return folder.path;
-}
-// He is back in it, a month later, and nothing covers it. In the week before Christmas everything is live at once.
-constexpr std::int64_t SomeDay = 0, BusyDay = 1;
-std::unique_ptr<GamePlay> ComeToOldGarden(std::int64_t day = SomeDay) {
-    auto play = std::make_unique<GamePlay>("first", 1, OldGarden());
-    play->Boot();
-    play->StayAway(day == BusyDay ? float((DateTime(2026, 12, 17, 12) - TimerService::UtcNow()) / 3600) : 31 * 24);
-    for (int quiet = 0; quiet < 70; ++quiet) { // news may come one a minute
-        play->Wait(1);
-        if (!UIManager::HasUI()) continue;
-        play->ClosePanels();
-        quiet = 0;
-    }
-    return play;
-}
 void OldStart(benchmark::State& state) {
     const auto play = ComeToOldGarden(state.range(0));
     for (auto _ : state) play->Kill();

@@ -1,6 +1,6 @@
 #include "engine/Sequence.h"
 #include "engine/Guard.h"
-#include "engine/Time.h"
+#include "engine/Quiet.h"
 
 Sequence& Sequence::Add(Piece piece) {
     last = piece.at;
@@ -85,7 +85,8 @@ void Tweens::Step() {
         Sequence& s = *all[i];
         if (s.scoped && !s.scope) s.Kill();
         if (s.over || s.paused) continue;
-        s.ticks += s.unscaled ? 1 : scale;
+        // What goes on for ever rests with the land.
+        s.ticks += (s.unscaled ? 1 : scale) * (s.more < 0 ? Quiet::Liveliness() : 1);
         s.MoveTo(s.ticks / 60);
     }
     std::erase_if(all, [](auto& s) { return s->over; });

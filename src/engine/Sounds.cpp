@@ -89,7 +89,12 @@ std::filesystem::path FileOf(const std::string& name) {
     }
     return {};
 }
+// The library that reads them wants a sound card of its own meanwhile.
 Clip::Samples ReadFile(const std::string& file) {
+    const std::lock_guard lock(Speaker::cards);
+    if (Mix_OpenAudioDevice(Synth::Rate, AUDIO_S16SYS, 2, 4096, nullptr, 0) != 0)
+        throw std::runtime_error(file + ": " + Mix_GetError());
+    const std::shared_ptr<void> card(nullptr, [](void*) { Mix_CloseAudio(); });
     Mix_Chunk* chunk = Mix_LoadWAV(file.c_str());
     if (!chunk) throw std::runtime_error(file + ": " + Mix_GetError());
     const auto* samples = reinterpret_cast<const std::int16_t*>(chunk->abuf);

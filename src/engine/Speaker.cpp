@@ -4,7 +4,6 @@
 #include "engine/sound/Synth.h"
 #include "engine/Time.h"
 #include <SDL2/SDL.h>
-#include <SDL2/SDL_mixer.h>
 
 static_assert(Mixer::Rate == Synth::Rate);
 
@@ -41,6 +40,7 @@ void Mixer::Fill(std::span<std::int16_t> out) {
     std::erase_if(voices, [&](auto& voice) { return !Lay(*voice, voice->loops ? music : effects); });
     // Both move over the whole piece, too.
     const float seconds = float(out.size() / 2) / Rate, size = float(out.size());
+    held = std::max(0.f, held - seconds);
     const float roomBefore = std::exchange(room, Yield());
     float peak = 0;
     for (std::size_t i = 0; i < out.size(); ++i) {
@@ -75,7 +75,7 @@ void Mixer::WaitForClips() {
 
 bool Mixer::Lay(Voice& voice, std::vector<float>& sum) {
     using namespace std::chrono_literals;
-    const bool stopped = voice.stopped, silent = stopped || voice.paused || asleep;
+    const bool stopped = voice.stopped, silent = stopped || voice.paused || asleep || (voice.loops && held > 0);
     const auto frames = float(sum.size() / 2);
     const float volume = silent ? 0 : voice.volume.load(), pan = voice.pan;
     float left = volume * std::min(1.f, 1 - pan), right = volume * std::min(1.f, 1 + pan);
@@ -122,17 +122,63 @@ bool Mixer::Lay(Voice& voice, std::vector<float>& sum) {
 
 Speaker::Speaker() {
     Arrivals::Instance(); // outlives the clips: one that is being made may still have to say something
-    if (RunSettings::Instance().headless) return;
-    // Asked first: the system's own library complains when it opens what isn't there.
-    const bool any = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0 && SDL_GetNumAudioDevices(0) != 0;
-    open = any && Mix_OpenAudioDevice(Mixer::Rate, AUDIO_S16SYS, 2, 512, nullptr, 0) == 0;
-    const auto fill = [](void* mixer, std::uint8_t* out, int bytes) {
+    if (!RunSettings::Instance().headless) OpenDevice();
+}
+void Speaker::Open() {
+    Speaker& self = Instance();
+    const std::shared_ptr<Voice> track = self.track.lock();
+    if (track && !self.open) self.mixer.Add(track);
+    self.OpenDevice();
+}
+// It takes a while, and is done beside the game. What the old one has got already it plays to its end, which a touch
+// doesn't wait for. Some cards can only be opened once.
+static SDL_AudioDeviceID ExchangeDevice(Mixer& mixer, SDL_AudioDeviceID before, bool patient) {
+    constexpr std::uint16_t Quick = 512, Patient = 4096; // of each side in a piece
+    SDL_AudioSpec wanted{};
+    wanted.freq = Mixer::Rate;
+    wanted.format = AUDIO_S16SYS;
+    wanted.channels = 2;
+    wanted.samples = patient ? Patient : Quick;
+    wanted.userdata = &mixer;
+    wanted.callback = [](void* mixer, std::uint8_t* out, int bytes) {
         static_cast<Mixer*>(mixer)->Fill({reinterpret_cast<std::int16_t*>(out), std::size_t(bytes) / 2});
     };
-    if (open) Mix_HookMusic(fill, &mixer);
+    const auto open = [&] { return SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0); };
+    const std::lock_guard lock(Speaker::cards);
+    if (before && patient) SDL_Delay(50); // until the music has faded
+    SDL_PauseAudioDevice(before, 1);
+    SDL_AudioDeviceID device = open();
+    SDL_PauseAudioDevice(device, 0);
+    if (!before) return device;
+    SDL_CloseAudioDevice(before);
+    if (device) return device;
+    device = open();
+    SDL_PauseAudioDevice(device, 0);
+    return device;
+}
+void Speaker::OpenDevice() {
+    // Asked first: the system's own library complains when it opens what isn't there.
+    open = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0 && SDL_GetNumAudioDevices(0) != 0;
+    if (!open) return;
+    const SDL_AudioDeviceID before = device.valid() ? device.get() : 0;
+    if (before) mixer.HoldMusic(0.1f);
+    try {
+        device = std::async(std::launch::async, ExchangeDevice, std::ref(mixer), before, patient).share();
+    } catch (const std::system_error&) { // no thread is to be had
+        std::promise<std::uint32_t> same;
+        same.set_value(before);
+        device = same.get_future().share();
+    }
+}
+void Speaker::SetPatient(bool on) {
+    using namespace std::chrono_literals;
+    Speaker& self = Instance();
+    if (!self.device.valid() || self.device.wait_for(0s) != std::future_status::ready) return;
+    self.open = self.device.get() != 0;
+    if (std::exchange(self.patient, on) != on) self.OpenDevice();
 }
 Speaker::~Speaker() {
-    if (open) Mix_CloseAudio();
+    if (device.valid()) SDL_CloseAudioDevice(device.get());
 }
 
 void Speaker::Listen(std::span<std::int16_t> out) {

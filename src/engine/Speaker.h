@@ -61,11 +61,14 @@ public:
     // For who takes it faster than it is heard.
     void WaitForClips();
     std::atomic<bool> asleep = false; // nothing goes on
+    // Music pauses while another card takes over.
+    void HoldMusic(float seconds) { held = seconds; }
 
 private:
     // False when it is over.
     bool Lay(Voice& voice, std::vector<float>& onto);
     float Yield();
+    std::atomic<float> held = 0;
     std::mutex mutex; // guards what follows, and what clips are made of
     std::vector<std::shared_ptr<Voice>> voices;
     std::vector<float> music, effects;
@@ -78,6 +81,12 @@ class Speaker : public Singleton<Speaker> {
 public:
     Speaker();
     ~Speaker();
+    // By itself it is where there is a player.
+    static void Open();
+    // Nobody waits for a sound: the card gets longer pieces, and wakes the machine less often.
+    static void SetPatient(bool on);
+    // Whoever opens or closes one.
+    static inline std::mutex cards;
     static std::shared_ptr<Voice> Play(std::shared_ptr<Clip> clip, Voice::How how = {});
     // How often a sound has begun in this run.
     static int Count(const std::string& name);
@@ -88,9 +97,11 @@ public:
     static void Listen(std::span<std::int16_t> out);
 
 private:
+    void OpenDevice();
     Mixer mixer;
+    std::shared_future<std::uint32_t> device; // 0: none
     std::map<std::string, int> counts;
     std::map<std::string, double> begun; // when each did so last
     std::weak_ptr<Voice> track;          // the last one that goes on: who begins to listen hears it
-    bool open = false;
+    bool open = false, patient = false;
 };

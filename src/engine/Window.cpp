@@ -3,6 +3,7 @@
 #include "engine/Input.h"
 #include "engine/Quiet.h"
 #include "engine/Screen.h"
+#include "engine/Speaker.h"
 #include <deque>
 #include <dlfcn.h>
 #include <SDL2/SDL.h>
@@ -10,7 +11,7 @@
 namespace {
 constexpr double Step = 1 / 60.;
 constexpr int StepsInQuiet = 4; // to a picture, while the player only looks on
-constexpr int StepsAtRest = 15; // and when nothing has moved for a while
+constexpr int StepsAtRest = 30; // and when nothing has moved for a while
 constexpr int MostSteps = 5;    // a game that is slower than that runs slower, in place of falling behind for ever
 
 Input::Key KeyOf(SDL_Keycode code) {
@@ -118,6 +119,7 @@ SDL_Renderer& Window::Renderer() const {
 
 bool Window::Frame(const Calls& calls) {
     Parts& p = *parts;
+    Speaker::SetPatient(p.paused || Quiet::Seconds() > Quiet::Resting);
     constexpr double quiet = 6; // seconds: what a tap began is over by then
     const bool rests = Quiet::Seconds() > Quiet::Resting && !p.moves;
     const int together = rests ? StepsAtRest : Quiet::Seconds() > quiet ? StepsInQuiet : 1;

@@ -1,6 +1,6 @@
 #include "motion/AutoPlayParticle.h"
+#include "engine/Quiet.h"
 #include "engine/Random.h"
-#include "engine/Time.h"
 #include "motion/Effects.h"
 
 Timer Component_AutoPlayParticle::Next() const {
@@ -14,7 +14,7 @@ void Component_AutoPlayParticle::ShowParticleFx() {
 }
 void Component_AutoPlayParticle::Update() {
     if (seconds.Max < 1) return;
-    interval.Update(Time::Delta());
+    interval.Update(Time::Delta() * Quiet::Liveliness());
     if (!interval.Done()) return;
     interval = Next();
     ShowParticleFx();

@@ -4,7 +4,7 @@
 #include "foundation/TimeStamp.h"
 
 // An effect that comes again and again over something, each time after another number of whole seconds: what is
-// precious glints now and then. Nothing glints that can't be seen, or whose picture is grey.
+// precious glints now and then. Nothing glints that can't be seen, whose picture is grey, or while the land rests.
 class Component_AutoPlayParticle : public Component {
 public:
     Component_AutoPlayParticle(std::string effect, RangeI seconds, float scale = 1)

@@ -65,11 +65,15 @@ void Effects::Play(const std::string& name, WorldPoint at, float scale, Object* 
 }
 
 Effects::Effects(const Look& look, float scale, bool endless)
-    : look(look), scale(scale), endless(endless), begin(Time::Now()), turn(Random::Looks().Range(0.f, 1.f)) {
+    : look(look), scale(scale), endless(endless), begin(Now()), turn(Random::Looks().Range(0.f, 1.f)) {
     layer = look.behind ? SortingLayer::Default : SortingLayer::Effects;
     order = look.behind ? -1 : 0;
 }
 
+// What goes on for ever rests with the land.
+double Effects::Now() const {
+    return endless ? Time::Living() : Time::Now();
+}
 // Grown at once, then shrinking away.
 Effects::Piece Effects::PieceAt(int i, float t) const {
     const float share = float(i) / float(look.count), angle = (share + turn) * Turn;
@@ -80,7 +84,7 @@ Effects::Piece Effects::PieceAt(int i, float t) const {
         return {{aside * look.reach + 0.12f * std::sin(angle + t * 5), look.rise * t}, size};
     }
     case Way::Circle: {
-        const float round = angle + float(Time::Now() - begin) / look.seconds * Turn;
+        const float round = angle + float(Now() - begin) / look.seconds * Turn;
         return {{std::cos(round) * look.reach, look.rise + std::sin(round) * look.reach * 0.4f}, 1};
     }
     default: { // out fast, then slower
@@ -94,7 +98,7 @@ Effects::Piece Effects::PieceAt(int i, float t) const {
     }
 }
 void Effects::Draw(Canvas& canvas) {
-    const float age = float(Time::Now() - begin), pixels = View::PixelsPerUnit();
+    const float age = float(Now() - begin), pixels = View::PixelsPerUnit();
     const float scale = this->scale * std::abs(GetObject().World().scale.y); // of what it belongs to
     const WorldPoint centre(GetObject().World().position.XY());
     for (int i = 0; i < look.count; ++i) {

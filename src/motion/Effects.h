@@ -36,6 +36,7 @@ private:
         float size, angle = 0, breadth = 1;
     };
     Piece PieceAt(int index, float t) const;
+    double Now() const;
     const Look& look;
     float scale;
     bool endless;

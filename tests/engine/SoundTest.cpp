@@ -1,5 +1,6 @@
 #include "engine/Sounds.h"
 #include "QuietRun.h"
+#include <SDL2/SDL_stdinc.h>
 #include <thread>
 
 namespace {
@@ -115,6 +116,9 @@ TEST_F(MixerTest, WhatGoesOnNeverJumps) {
     expect(0, "the game is away");
     mixer.asleep = false;
     expect(1000, "it goes on");
+    mixer.HoldMusic(0.01f);
+    expect(0, "the card changes");
+    expect(1000, "another one goes on");
     music->stopped = true;
     for (int i = 0; i < Mixer::Rate / 500; ++i) {
         const int before = piece.back();
@@ -122,5 +126,21 @@ TEST_F(MixerTest, WhatGoesOnNeverJumps) {
         EXPECT_LT(Jump(piece, before), Small) << "it stopped";
     }
     EXPECT_EQ(piece.front(), 0);
+}
+
+TEST(Speaker, IsHeardWhoeverWaitsForIt) {
+    using namespace std::chrono_literals;
+    SDL_setenv("SDL_AUDIODRIVER", "dummy", 1);
+    const GameRun run;
+    Speaker::Open();
+    for (const char* name : {"at first", "nobody touches anything", "he is back"}) {
+        const auto make = [](unsigned) { return Clip::Samples(2000, 100); };
+        const std::shared_ptr<Voice> voice = Speaker::Play(std::make_shared<Clip>(name, make));
+        for (int tries = 0; tries < 500 && voice.use_count() > 1; ++tries) {
+            Speaker::SetPatient(std::string_view(name).starts_with("nobody"));
+            std::this_thread::sleep_for(10ms);
+        }
+        EXPECT_EQ(voice.use_count(), 1) << name << " it never ended";
+    }
 }
 } // namespace

@@ -1,5 +1,5 @@
 #include "engine/ObjectTweens.h"
-#include "engine/Time.h"
+#include "engine/Quiet.h"
 
 namespace {
 struct TweenTest : testing::Test {
@@ -77,6 +77,17 @@ TEST_F(TweenTest, StandsStillWithTheGameUnlessUnscaled) {
     Frames(10);
     EXPECT_EQ(thing.Local().position.x, 0);
     EXPECT_EQ(real.Local().position.x, 1);
+}
+
+TEST_F(TweenTest, WhatGoesOnForEverRestsWhenNobodyLooksOn) {
+    Tweens::New(thing).Append(thing, 0.5f, MoveTo({1, 0, 0})).Loop(-1, true);
+    Frames(int(Quiet::Resting) * 60 + 1);
+    const Vec3 there = thing.Local().position;
+    Frames(20);
+    EXPECT_EQ(thing.Local().position, there);
+    Quiet::Break();
+    Frames(20);
+    EXPECT_NE(thing.Local().position, there);
 }
 
 TEST_F(TweenTest, PunchesAndShakesMixWithAMotionAndLeaveNoTrace) {

@@ -123,7 +123,7 @@ TEST_F(WindowTest, WhoOnlyLooksOnGetsFewerPictures) {
     EXPECT_EQ(Quiet::Liveliness(), 0);
     moves = false;
     stepsToAPicture();
-    EXPECT_GE(stepsToAPicture(), 15u);
+    EXPECT_GE(stepsToAPicture(), 30u);
     Quiet::Break();
     while (stepsToAPicture() > 1) ASSERT_LT(Quiet::Seconds(), 2);
 }

@@ -1,4 +1,5 @@
 #include "engine/ObjectTweens.h"
+#include "engine/Quiet.h"
 #include "engine/Random.h"
 #include "engine/Time.h"
 #include "motion/AutoPlayParticle.h"
@@ -101,6 +102,7 @@ TEST_F(MotionsTest, WhatIsPreciousGlintsNowAndThen) {
         object.Add<Component_AutoPlayParticle>("Glint", range);
         int begun = 0, before = 0;
         for (int i = 0; i < seconds * 60; ++i) {
+            Quiet::Break();
             Frames(1);
             const int now = int(object.Children().size());
             begun += std::exchange(before, now) < now;

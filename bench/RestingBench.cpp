@@ -1,0 +1,66 @@
+#include "engine/Quiet.h"
+#include "engine/Screen.h"
+#include "engine/SdlCanvas.h"
+#include "engine/Speaker.h"
+#include "engine/Window.h"
+#include "game/GameLoop.h"
+#include "OldGarden.h"
+#include <benchmark/benchmark.h>
+#include <ctime>
+
+// How much of a core the game takes, sound included, while nobody touches it. It is played in a real window, in real
+// time:
+//     SDL_AUDIODRIVER=dummy xvfb-run build/play/bench --benchmark_filter=Rests/Home
+// On a machine that is busy with other things too, cold memory makes it up to twice as much.
+namespace {
+double Worked() {
+    timespec time{};
+    clock_gettime(CLOCK_PROCESS_CPUTIME_ID, &time);
+    return double(time.tv_sec) + double(time.tv_nsec) / 1e9;
+}
+
+void Rests(benchmark::State& state, const char* area, const char* panel) {
+    constexpr double Seconds = 20;
+    const std::unique_ptr<GamePlay> play = ComeToOldGarden();
+    if (*area) play->Set("area", area);
+    if (*panel) UIManager::OpenUIPanel(panel);
+    Speaker::Open();
+    Window window("Hollowby", 1280, 720);
+    window.Measure();
+    SdlCanvas canvas(Screen::Instance().width, Screen::Instance().height, &window.Renderer());
+    const Window::Calls calls{.step = [&] { play->Frames(1); },
+                              .draw =
+                                  [&](bool lost) {
+                                      GameLoop::Draw(canvas);
+                                      return canvas.Show(lost);
+                                  },
+                              .pause = [](bool) {}};
+    // What it takes from so many seconds without a touch on, in percent.
+    const auto share = [&](double quiet) {
+        const auto wait = [&] {
+            Quiet::Break();
+            play->Frames(int(quiet * 60));
+            return *panel || !UIManager::HasUI();
+        };
+        while (!wait()) play->ClosePanels(); // news
+        const auto go = [&](double seconds) {
+            for (const double end = Time::UnscaledNow() + seconds; Time::UnscaledNow() < end;)
+                if (!window.Frame(calls)) throw std::runtime_error("the window was closed");
+        };
+        go(3);
+        const double before = Worked();
+        go(Seconds);
+        return (Worked() - before) / Seconds * 100;
+    };
+    for (auto _ : state) {
+        state.counters["softly"] = share(10);
+        state.counters["resting"] = share(Quiet::Resting + 5);
+    }
+    if (UIManager::HasUI() != bool(*panel)) state.SkipWithError("something else covers it");
+}
+#define RESTS(name, area, panel) BENCHMARK_CAPTURE(Rests, name, area, panel)->Iterations(1)->Unit(benchmark::kSecond)
+RESTS(Home, "", "");
+RESTS(Orders, "", "UIPanel_Orders");
+RESTS(Zoo, "Level_Zoo", "");
+RESTS(Island, "Level_Event_Panda", "");
+} // namespace
