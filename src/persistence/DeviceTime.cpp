@@ -12,7 +12,7 @@ namespace {
 constexpr std::int64_t Minute = 60'000, Hour = 60 * Minute, Day = 24 * Hour, Week = 7 * Day, Month = 30 * Day;
 constexpr const char *DeviceStart = "device_start", *StartTime = "device_start_time", *Trust = "device_clock_trust",
                      *Shown = "device_clock_shown", *Seen = "device_time_seen", *Sure = "device_time_sure",
-                     *Since = "device_clock_since";
+                     *Since = "device_clock_since", *Leap = "device_clock_leap", *LeapEnd = "device_clock_leap_end";
 
 class Reckoning {
 public:
@@ -36,10 +36,13 @@ public:
         prefs.SetLong(Seen, time);
         prefs.SetLong(Sure, sure);
         prefs.SetLong(Since, since);
+        prefs.SetLong(Leap, leap);
+        prefs.SetLong(LeapEnd, leapEnd);
     }
     void Take(std::int64_t certain, int as = Right) {
         time = sure = since = certain;
         trust = as;
+        leap = 0;
     }
     std::int64_t Now() const { return time; }
     int HowSure() const { return trust; }
@@ -65,15 +68,26 @@ private:
         time += passed;
         sure += passed;
     }
+    // It was ahead by some days, which looked as if he had been away. In the week after that it may still go back.
+    bool IsLeapUndone() const {
+        const std::int64_t back = time - shown;
+        return leap > 0 && time < leapEnd + Week && back <= leap + Minute && back >= leap - leap / 5;
+    }
     bool CanBe() const {
+        if (IsLeapUndone()) return true;
         // Behind the last time it is right only about where it would be if it had never leapt ahead.
         const bool isPutRight = shown - sure <= (time - sure) / 5;
         return shown >= sure - Minute && (shown >= time - Minute || isPutRight) &&
                (shown <= time + Week || start.empty());
     }
-    // He may have been away, or his clock is ahead by some days: then it may be put right until tomorrow.
+    // He may have been away, or his clock is ahead: then it may be put right until tomorrow.
     void Believe() {
         const std::int64_t gone = shown - time;
+        if (gone < -Hour) leap = 0;
+        if (gone >= Day) {
+            leap = gone;
+            leapEnd = shown;
+        }
         if (gone > Hour) {
             sure = time;
             since = shown;
@@ -95,6 +109,7 @@ private:
     std::int64_t time = prefs.GetLong(Seen);                             // what the game goes by
     std::int64_t sure = prefs.HasKey(Sure) ? prefs.GetLong(Sure) : time; // so late it is at least
     std::int64_t since = prefs.GetLong(Since); // when the clock began to be wrong, or leapt ahead
+    std::int64_t leap = prefs.GetLong(Leap), leapEnd = prefs.GetLong(LeapEnd); // the last one by days
     int trust = prefs.GetInt(Trust);
 };
 

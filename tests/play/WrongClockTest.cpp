@@ -74,6 +74,28 @@ TEST_F(WrongClock, EndsNoEndlessEnergyAfterANight) {
     EXPECT_NEAR(InfinityEnergySystem::GetInfinityTimeLeft(), 3 * Hour, 300);
 }
 
+// That looks as if he had been away, until it is put right.
+TEST_F(WrongClock, TakesNoPaidDaysWhenItWasSomeDaysAhead) {
+    const FreshFolder copy;
+    std::filesystem::copy(garden->path, copy.path, std::filesystem::copy_options::recursive);
+    GamePlay play("home", 1, copy.path);
+    play.StartDevice();
+    play.BeginOn(ended + 3 * Day);
+    play.Boot();
+    for (int day = 0; day < 3; ++day) {
+        ShopSaveUnit::CollectToday();
+        play.StartDevice();
+        play.StayAway(22);
+    }
+    play.MoveClock(-3 * Day);
+    play.StartDevice();
+    play.Restart();
+    EXPECT_NEAR(TimerService::RemoteLocalTimeDelta(), 0, 1);
+    EXPECT_NEAR(Worker::ExWorkerTime() - ended, 7 * Day, Hour);
+    const DailyPass& basket = *ShopSaveUnit::Pass();
+    EXPECT_EQ(basket.DaysCollected + basket.DaysLeft(), 30);
+}
+
 TEST_F(WrongClock, TakesNothingAwayAndGivesNothing) {
     const auto savedAfter = [&](double wrong, int days) {
         const FreshFolder copy;

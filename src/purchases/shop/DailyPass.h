@@ -58,6 +58,7 @@ private:
         moment = DateTime::FromTicks(ticks);
     }
     int DaysMissed() const; // since the last update
+    void GiveBackDays();    // that a clock which was ahead had taken off
 
     int DaysLeftToCollect = TotalDaysStartedWith; // as it was then:
     DateTime LastUpdatedTime = CreationTime;
