@@ -35,28 +35,26 @@ void Rests(benchmark::State& state, const char* area, const char* panel) {
                                       return canvas.Show(lost);
                                   },
                               .pause = [](bool) {}};
+    const auto go = [&](double seconds) {
+        for (const double end = Time::UnscaledNow() + seconds; Time::UnscaledNow() < end;)
+            if (!window.Frame(calls)) throw std::runtime_error("the window was closed");
+    };
     // What it takes from so many seconds without a touch on, in percent.
     const auto share = [&](double quiet) {
-        const auto wait = [&] {
+        for (;;) {
             Quiet::Break();
             play->Frames(int(quiet * 60));
-            return *panel || !UIManager::HasUI();
-        };
-        while (!wait()) play->ClosePanels(); // news
-        const auto go = [&](double seconds) {
-            for (const double end = Time::UnscaledNow() + seconds; Time::UnscaledNow() < end;)
-                if (!window.Frame(calls)) throw std::runtime_error("the window was closed");
-        };
-        go(3);
-        const double before = Worked();
-        go(Seconds);
-        return (Worked() - before) / Seconds * 100;
+            go(3);
+            const double before = Worked();
+            go(Seconds);
+            if (*panel || !UIManager::HasUI()) return (Worked() - before) / Seconds * 100;
+            play->ClosePanels(); // there was news
+        }
     };
     for (auto _ : state) {
         state.counters["softly"] = share(10);
         state.counters["resting"] = share(Quiet::Resting + 5);
     }
-    if (UIManager::HasUI() != bool(*panel)) state.SkipWithError("something else covers it");
 }
 #define RESTS(name, area, panel) BENCHMARK_CAPTURE(Rests, name, area, panel)->Iterations(1)->Unit(benchmark::kSecond)
 RESTS(Home, "", "");

@@ -10,6 +10,7 @@ public:
     static double Seconds() { return Time::UnscaledNow() - Instance().begun; }
     // How fast plants sway and animals breathe: from 1 to 0, where they rest.
     static float Liveliness() { return std::clamp(float(Resting - Seconds()) / 4, 0.f, 1.f); }
+    static constexpr double Soft = 6; // seconds: what a tap began is over by then
     static constexpr double Resting = 60;
 
 private:

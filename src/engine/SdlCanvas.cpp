@@ -114,15 +114,16 @@ void SdlCanvas::PaintOn(Bitmap& bitmap, const PixelArea& place, const std::vecto
     constexpr int Large = 128 * 1024; // pixels; for less the crew isn't worth waking
     int pixels = 0;
     for (const PixelArea& area : areas) pixels += area.Width() * area.Height();
+    const bool isShared = pixels >= Large && Quiet::Seconds() < Quiet::Soft; // together it is quicker, and costs more
     std::vector<PixelArea> strips;
     for (const PixelArea& area : areas)
-        for (int top = area.top, height = pixels < Large ? area.Height() : Tile; top < area.bottom; top += height)
+        for (int top = area.top, height = isShared ? Tile : area.Height(); top < area.bottom; top += height)
             strips.push_back({area.left, top, area.right, std::min(top + height, area.bottom)});
     const auto paint = [&](std::size_t i) { Paint(bitmap, place.left, place.top, strips[i], strokes); };
-    if (pixels < Large)
-        for (std::size_t i = 0; i < strips.size(); ++i) paint(i);
-    else
+    if (isShared)
         crew.Share(strips.size(), paint);
+    else
+        for (std::size_t i = 0; i < strips.size(); ++i) paint(i);
 }
 
 bool SdlCanvas::Show(bool lost) {

@@ -133,7 +133,7 @@ void Speaker::Open() {
 // It takes a while, and is done beside the game. What the old one has got already it plays to its end, which a touch
 // doesn't wait for. Some cards can only be opened once.
 static SDL_AudioDeviceID ExchangeDevice(Mixer& mixer, SDL_AudioDeviceID before, bool patient) {
-    constexpr std::uint16_t Quick = 512, Patient = 4096; // of each side in a piece
+    constexpr std::uint16_t Quick = 1024, Patient = 4096; // of each side in a piece
     SDL_AudioSpec wanted{};
     wanted.freq = Mixer::Rate;
     wanted.format = AUDIO_S16SYS;

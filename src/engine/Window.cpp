@@ -120,9 +120,8 @@ SDL_Renderer& Window::Renderer() const {
 bool Window::Frame(const Calls& calls) {
     Parts& p = *parts;
     Speaker::SetPatient(p.paused || Quiet::Seconds() > Quiet::Resting);
-    constexpr double quiet = 6; // seconds: what a tap began is over by then
     const bool rests = Quiet::Seconds() > Quiet::Resting && !p.moves;
-    const int together = rests ? StepsAtRest : Quiet::Seconds() > quiet ? StepsInQuiet : 1;
+    const int together = rests ? StepsAtRest : Quiet::Seconds() > Quiet::Soft ? StepsInQuiet : 1;
     const double patience = (together - 1) * Step;
     const auto wait = [&] { return p.due + (p.input.empty() && !p.lost ? patience : 0) - Parts::Now(); };
     // Events may come while waiting; they are taken when the step is due.
