@@ -27,6 +27,21 @@ std::string Take(const std::string& uri, const std::string& bytes) {
     art.AddImage(uri, *std::move(picture));
     return uri;
 }
+
+std::filesystem::path Folder() {
+    return RunSettings::Instance().profile / "RemoteAsset";
+}
+// Offers come and go for years. Those that were shown last stay.
+void MakeRoom() {
+    constexpr std::uintmax_t most = 32 << 20; // bytes
+    std::vector<std::filesystem::directory_entry> files;
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(Folder()))
+        if (entry.is_regular_file()) files.push_back(entry);
+    std::ranges::sort(files, std::greater(), [](const auto& file) { return file.last_write_time(); });
+    std::uintmax_t bytes = 0;
+    for (const auto& file : files)
+        if ((bytes += file.file_size()) > most) std::filesystem::remove(file);
+}
 } // namespace
 
 // One without a server of its own lies with the others.
@@ -43,7 +58,7 @@ std::filesystem::path RemoteTextureSystem::FileOf(const std::string& uri) {
     for (const std::string_view scheme : {"https://", "http://", "local:"})
         if (address.starts_with(scheme)) rest = std::string_view(address).substr(scheme.size());
     if (rest.empty()) return {};
-    std::filesystem::path file = RunSettings::Instance().profile / "RemoteAsset";
+    std::filesystem::path file = Folder();
     if (rest.size() > longest || rest.find('?') != std::string_view::npos) return file / CalculateMD5Hash(rest);
     for (const std::string_view part : Text::Split(rest, '/')) {
         const std::string name = Web::Escape(part);
@@ -66,7 +81,10 @@ void RemoteTextureSystem::LoadTextureAsync(Living& owner, const std::string& uri
     if (mayKeep && std::filesystem::is_regular_file(file, none)) {
         std::string picture;
         Guarded("RemoteTextureSystem", [&] { picture = Take(uri, Files::Read(file)); });
-        if (!picture.empty()) return loaded(picture);
+        if (!picture.empty()) {
+            std::filesystem::last_write_time(file, std::filesystem::file_time_type::clock::now(), none);
+            return loaded(picture);
+        }
         std::filesystem::remove(file, none);
     }
     Web::Send(owner, {.url = AddressOf(uri), .limit = Largest},
@@ -76,7 +94,11 @@ void RemoteTextureSystem::LoadTextureAsync(Living& owner, const std::string& uri
                       if (failed) failed();
                       return;
                   }
-                  if (mayKeep) Guarded("RemoteTextureSystem", [&] { Files::Write(file, answer.body); });
+                  if (mayKeep)
+                      Guarded("RemoteTextureSystem", [&] {
+                          Files::Write(file, answer.body);
+                          MakeRoom();
+                      });
                   loaded(picture);
               });
 }

@@ -5,6 +5,7 @@
 #include "engine/widgets/Views.h"
 #include "FreshFolder.h"
 #include "ui/RemoteTextureSystem.h"
+#include <fstream>
 #include <SDL2/SDL_image.h>
 
 namespace {
@@ -45,6 +46,22 @@ TEST_F(RemoteTextures, AreFetchedOnceAndNeverInvisible) {
         EXPECT_FALSE(std::filesystem::exists(RemoteTextureSystem::FileOf(server.Url(bad)))) << bad;
     }
     EXPECT_EQ(Show(""), "icon_gift");
+}
+
+// Offers come and go for years.
+TEST_F(RemoteTextures, GoWhenTheyWereNotShownForLongest) {
+    const auto shown = [&](const char* name) { return RemoteTextureSystem::FileOf(server.Url(name)); };
+    for (const char* name : {"/good/first", "/good/second"}) Show(server.Url(name));
+    const auto now = std::filesystem::file_time_type::clock::now();
+    for (const auto& [name, hours] : {std::pair("/good/first", 3), {"/good/second", 2}, {"/good/large", 1}}) {
+        std::ofstream(shown(name), std::ios::app);
+        if (hours == 1) std::filesystem::resize_file(shown(name), 31 << 20);
+        std::filesystem::last_write_time(shown(name), now - std::chrono::hours(hours));
+    }
+    Show(server.Url("/good/first")); // once more
+    Show(server.Url("/good/latest"));
+    for (const auto& [name, stays] : {std::pair("/good/first", true), {"/good/second", false}, {"/good/latest", true}})
+        EXPECT_EQ(std::filesystem::exists(shown(name)), stays) << name;
 }
 
 // A few bytes can hold a picture that fills the memory.

@@ -228,6 +228,11 @@ std::shared_ptr<const Raster> Art::Paint(const std::string& name, int size) {
 }
 
 void Art::AddImage(const std::string& name, Raster image) {
+    constexpr float Widest = 1024; // pixels; no screen shows more of it
+    const float scale = Widest / float(std::max(image.Width(), image.Height()));
+    if (scale < 1)
+        image = image.Resized(std::max(1, int(float(image.Width()) * scale)),
+                              std::max(1, int(float(image.Height()) * scale)));
     const std::lock_guard lock(imageGuard);
     images[name] = std::make_shared<const Raster>(std::move(image));
 }
