@@ -151,7 +151,7 @@ bool SdlCanvas::Show(bool lost) {
 // looks on: it takes as long as a frame or two.
 void SdlCanvas::Tidy() {
     constexpr double LooksOn = 6; // seconds
-    constexpr int Seldom = 3600;  // frames
+    constexpr int Seldom = 1800;  // frames
     if (++untidied < Seldom || Quiet::Seconds() < LooksOn) return;
     untidied = 0;
     malloc_trim(0);

@@ -21,9 +21,11 @@ int Helpers() {
     return std::clamp(int(std::thread::hardware_concurrency()), 1, 16);
 }
 
-// Pictures have wide empty borders; cut off, they take less room and time.
-void Take(Shelf::Kept& kept, const Raster& raster) {
+// Pictures have wide empty borders; cut off, they take less room and time. What stays finds its place where it was
+// painted: behind that it would leave a hole in the heap.
+void Take(Shelf::Kept& kept, Raster raster) {
     const Bitmap whole(raster);
+    raster = {};
     int left = whole.width, right = 0, top = whole.height, bottom = 0;
     for (int y = 0; y < whole.height; ++y)
         for (int x = 0; x < whole.width; ++x)
