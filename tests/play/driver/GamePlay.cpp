@@ -104,6 +104,11 @@ void GamePlay::StayAway(float hours) {
     Boot();
 }
 
+void GamePlay::Keep(const std::filesystem::path& folder) const {
+    Commit();
+    std::filesystem::copy(profile, folder, std::filesystem::copy_options::recursive);
+}
+
 void GamePlay::SignIn() {
     RestoreUtils::SignInWith(TarvoSdk::ProviderID_Google);
     Wait(1);

@@ -58,6 +58,8 @@ public:
     void Kill();
     // The game is closed for so long.
     void StayAway(float hours);
+    // A copy of all that is saved, for another game.
+    void Keep(const std::filesystem::path& folder) const;
     // He gets a second device, signs in on both with one account, and goes on with the first.
     void AddDevice(const std::filesystem::path& folder);
     // He saves online, and goes on with the other one: the game begins there where he was.

@@ -9,6 +9,7 @@
 #include "definitions/ObstacleDefinition.h"
 #include "definitions/OrderDefinition.h"
 #include "engine/Log.h"
+#include "events/passes/BattlePassActivity.h"
 #include "fog/Component_FogArea.h"
 #include "fog/MistLandManager.h"
 #include "foundation/Game.h"
@@ -223,9 +224,11 @@ Gardener::Act Gardener::FillOrder() {
         for (const PrefabItem& price : page->GetOrderDefinition()->PricesList)
             if (OrderWarehourse::GetMaterialCount(price.name) < price.num) goods.insert(price.name);
     }
-    const bool isQuest = std::ranges::any_of(MainGoalsManager::GetActiveGoals(), [](const auto& quest) {
-        return quest->GoalType() == GameActionTypeID::CollectIngredient && !quest->Complete();
-    });
+    const BattlePassData* task = BattlePassActivity::Instance().NextLevelData();
+    const bool isQuest = (task && task->levelTaskType == GameActionTypeID::CollectIngredient) ||
+                         std::ranges::any_of(MainGoalsManager::GetActiveGoals(), [](const auto& quest) {
+                             return quest->GoalType() == GameActionTypeID::CollectIngredient && !quest->Complete();
+                         });
     const bool isNarrow = Share() < 0.3f;
     for (const Ref<DrawnObject>& thing : Standing()) {
         if (!OrderWarehourse::IsWarehourseItem(*thing->OriginalDefinition())) continue;

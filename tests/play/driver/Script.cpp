@@ -86,6 +86,8 @@ const Step Steps[] = {
      Quiet<[](GamePlay& p, const Words& w) { p.content = w[0]; }>},
     {"stories", "", "quests and areas tell their stories from the next boot on", 0, 0,
      Quiet<[](GamePlay& p, const Words&) { p.stories = true; }>},
+    {"keep", "DIR", "a copy of the game as it is now, with which profile DIR goes on", 1, 1,
+     Quiet<[](GamePlay& p, const Words& w) { p.Keep(w[0]); }>},
     {"wait", "SECONDS", "of game time", 1, 1, Quiet<[](GamePlay& p, const Words& w) { p.Wait(Decimal(w[0])); }>},
     {"restart", "", "ends as a closed window does, and boots again", 0, 0,
      Quiet<[](GamePlay& p, const Words&) { p.Restart(); }>},
