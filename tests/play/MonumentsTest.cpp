@@ -79,7 +79,7 @@ TEST_F(Monuments, HousesThatNoCastleTakesAnyMoreAreTraded) {
     ASSERT_TRUE(isAsked());
     play.Tap("WorldUI_SpawnResource/button");
     play.Wait(1);
-    EXPECT_EQ(play.At(31, 4), "Hard3");
+    EXPECT_EQ(play.At(31, 4), "Soft5");
 }
 
 TEST_F(Monuments, WhatACastleEatsShinesWhileOneWantsIt) {
