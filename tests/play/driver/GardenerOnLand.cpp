@@ -8,6 +8,7 @@
 #include "definitions/MistLandDefinition.h"
 #include "definitions/ObstacleDefinition.h"
 #include "definitions/OrderDefinition.h"
+#include "definitions/SeasonProductManager.h"
 #include "engine/Log.h"
 #include "events/passes/BattlePassActivity.h"
 #include "fog/Component_FogArea.h"
@@ -224,11 +225,13 @@ Gardener::Act Gardener::FillOrder() {
         for (const PrefabItem& price : page->GetOrderDefinition()->PricesList)
             if (OrderWarehourse::GetMaterialCount(price.name) < price.num) goods.insert(price.name);
     }
-    const BattlePassData* task = BattlePassActivity::Instance().NextLevelData();
-    const bool isQuest = (task && task->levelTaskType == GameActionTypeID::CollectIngredient) ||
-                         std::ranges::any_of(MainGoalsManager::GetActiveGoals(), [](const auto& quest) {
-                             return quest->GoalType() == GameActionTypeID::CollectIngredient && !quest->Complete();
-                         });
+    bool isQuest = std::ranges::any_of(MainGoalsManager::GetActiveGoals(), [](const auto& quest) {
+        return quest->GoalType() == GameActionTypeID::CollectIngredient && !quest->Complete();
+    });
+    // Later his larder is full, and he would never harvest for the pass.
+    if (const BattlePassData* task = BattlePassActivity::Instance().NextLevelData();
+        task && SeasonProductManager::CanUseSeasonOrder())
+        isQuest = isQuest || task->levelTaskType == GameActionTypeID::CollectIngredient;
     const bool isNarrow = Share() < 0.3f;
     for (const Ref<DrawnObject>& thing : Standing()) {
         if (!OrderWarehourse::IsWarehourseItem(*thing->OriginalDefinition())) continue;
