@@ -173,6 +173,7 @@ void MistLandManager::Install() {
         return cells;
     });
     MistBalloon::TakeIn.Answer(FlyDew);
+    MistBalloon::IsWanted.Answer([] { return CurrMistLand() != nullptr; });
     MasterObjectMover::OnLandReleased->Connect([](bool isTap) {
         if (!isTap) return;
         const WorldPoint finger = InputManager::MouseFingerPositionWorldSpace();

@@ -3,6 +3,7 @@
 #include "definitions/CategoryID.h"
 #include "definitions/Extensions.h"
 #include "foundation/Convert.h"
+#include "objects/Belongings.h"
 #include "objects/BuildObject.h"
 #include "objects/LootBundle.h"
 #include "objects/TapCalls.h"
@@ -10,7 +11,8 @@
 namespace {
 void AskToSell(DrawnObject& building) {
     const MatchObjectDefinition& kind = *building.OriginalDefinition();
-    if (kind.HasCategory(CategoryID::building) && kind.HasMistRewards()) MistBalloon::OnAsk->Raise(building);
+    if (!kind.HasCategory(CategoryID::building) || !kind.HasMistRewards()) return;
+    (MistBalloon::IsWanted() ? MistBalloon::OnAsk : Belongings::OnAsk)->Raise(building);
 }
 
 // What is left of another season can't be finished before a year has passed.
@@ -44,7 +46,7 @@ void MistBalloon::Sell(DrawnObject& building) {
 void MistBalloon::TryGetMistReward(DrawnObject& over) {
     constexpr float above = 1.05f;
     const PrefabItem& dew = over.OriginalDefinition()->MistRewards;
-    if (!dew) return;
+    if (!dew || !IsWanted()) return;
     const bool isMoving = over.State() == MatchStateID::SwoopingToCell || over.State() == MatchStateID::JumpToCell;
     const WorldPoint at = isMoving && over.TargetMetaCell() ? over.TargetMetaCell().Center() : over.Position2D();
     LootBundle::CreateAndSwoopAndSetCustomLootBundle("Mist_Balloon", at + Vec2{0, above}, std::to_string(dew.num),

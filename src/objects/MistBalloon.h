@@ -12,6 +12,8 @@ public:
     // Whoever keeps dew takes so much of it. As long as nobody does, the balloon waits.
     inline static const Hook<bool(int dew, const DrawnObject& from)> TakeIn{
         [](int, const DrawnObject&) { return false; }};
+    // False once nothing is left that opens for it: then none comes any more, and buildings are traded for savings.
+    inline static const Hook<bool()> IsWanted{[] { return true; }};
     // One that can be given away was tapped: he may sell it.
     inline static PerRun<Signal<DrawnObject&>> OnAsk;
     static void Sell(DrawnObject& building);

@@ -55,6 +55,17 @@ TEST(MistPlay, DewOpensOneLandAfterTheOther) {
     const int left = MistLandManager::GetMistManaCount();
     MistLandManager::Income(5);
     EXPECT_EQ(MistLandManager::GetMistManaCount(), left) << "there is nothing left to lift";
+
+    // So it buys nothing, and is paid for nothing.
+    play.ClosePanels();
+    play.Set("SN_A12", "28,5");
+    play.Wait(1);
+    play.TapCell(28, 5);
+    play.Wait(0.5f);
+    play.Tap("WorldUI_SpawnResource/button");
+    play.Wait(1);
+    EXPECT_EQ(play.At(28, 5), "Soft5");
+    EXPECT_TRUE(DrawnObject::GetDefObject("Mist_Balloon").empty());
     EXPECT_EQ(GameRun::Current().errors.Count(), 0);
 }
 } // namespace
