@@ -1,5 +1,7 @@
 #include "OldGarden.h"
 #include "play/driver/GameWindow.h"
+#include "quests/MainGoalsManager.h"
+#include "quests/UIPanel_TaskQuest.h"
 #include "ui/Templates.h"
 #include <benchmark/benchmark.h>
 #include <chrono>
@@ -27,7 +29,10 @@ public:
         Draw(40);
     }
     Frames Open(const std::string& panel) {
-        UIManager::OpenUIPanel(panel);
+        if (panel == TypeName<UIPanel_TaskQuest>())
+            UIManager::OpenUIPanel<UIPanel_TaskQuest>({MainGoalsManager::GetActiveGoals().front()});
+        else
+            UIManager::OpenUIPanel(panel);
         const Frames frames = Draw(40);
         UIManager::CloseAllUI();
         Draw(20);
