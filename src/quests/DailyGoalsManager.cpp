@@ -5,11 +5,14 @@
 #include "definitions/EconTypes.h"
 #include "engine/Moments.h"
 #include "foundation/DevTools.h"
+#include "foundation/Terms.h"
 #include "foundation/TimerSystem.h"
 #include "persistence/Commit.h"
 #include "persistence/SavedModules.h"
 #include "quests/MainGoals.h"
 #include "ui/GuideGate.h"
+#include "ui/Popups.h"
+#include "ui/Toast.h"
 
 using enum GameActionTypeID;
 
@@ -111,6 +114,8 @@ bool DailyGoalsManager::FinishDailyGoals(const std::string& id, const Rewards::F
 
 // What was done and not collected is the player's, also when the day is over. That of all of them comes last.
 void DailyGoalsManager::CollectWhatIsLeft() {
+    if (CountToCollect() > 0)
+        Popups::Ask("greeting", [] { Toast::ShowTip(ScriptLocalization::Get("screen.tasks.yesterday")); });
     while (CountToCollect() > 0)
         if (!FinishDailyGoals(std::ranges::find_if(Instance().today, &DailyGoals::MayCollect)->GoalID, {})) return;
 }

@@ -69,6 +69,9 @@ void Popups::Greet() {
     all.arrivedAt = all.disturbedAt = all.now;
     for (Waiting& one : all.waiting) one.greets = true;
 }
+bool Popups::HasPlayed() {
+    return Instance().playing >= FirstPlay;
+}
 bool Popups::IsCalm() {
     const Popups& all = Instance();
     const double calm = all.now - all.disturbedAt;
@@ -103,7 +106,7 @@ bool Popups::MayCome() {
 bool Popups::ShowNext() {
     const auto next = std::ranges::find_if(waiting, [&](const Waiting& one) {
         const bool isCalm = one.greets || untouched >= Calm || waited >= Patience;
-        if ((turns[one.turn].sells || turns[one.turn].hasPrice) && playing < FirstPlay) return false;
+        if ((turns[one.turn].sells || turns[one.turn].hasPrice) && !HasPlayed()) return false;
         if (turns[one.turn].sells && (rest > 0 || !isCalm || HadOffers())) return false;
         if (!one.greets && row >= InARow && !turns[one.turn].goesOn) return false;
         if (turns[one.turn].leadsAway && untouched < Quiet) return false;

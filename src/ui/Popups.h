@@ -46,6 +46,9 @@ public:
         Instance().seenUntil = std::max(Instance().seenUntil, Instance().now + seconds);
     }
 
+    // He has been at work for a while in this visit, and may see a price that he hasn't asked for.
+    static bool HasPlayed();
+
     // Nothing has shown itself unasked for most of a minute, and his finger rests: the moment for what can wait.
     static bool IsCalm();
 

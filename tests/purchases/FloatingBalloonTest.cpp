@@ -2,6 +2,7 @@
 #include "definitions/GoalManager.h"
 #include "engine/Screen.h"
 #include "fog/Component_FogArea.h"
+#include "levels/WindLoot.h"
 #include "objects/Worker.h"
 #include "play/driver/GamePlay.h"
 #include "purchases/offers/FloatingBalloonManager.h"
@@ -126,6 +127,18 @@ TEST_F(FloatingBalloons, DeliverWhatWasPaid) {
     Settle();
     EXPECT_GE(Energy(), 480);
     EXPECT_EQ(Gems(), gems);
+    EXPECT_EQ(Offered(), "FloatingBalloon_GemsBalloon_Garden 31");
+}
+
+TEST_F(FloatingBalloons, GreetNobodyWithAPrice) {
+    const auto blow = [] {
+        for (int wave = 0; wave < 40; ++wave) WindLoot::OnWaveEnds->Raise();
+    };
+    play.Restart();
+    blow();
+    EXPECT_EQ(Offered(), "") << "he has only looked at his garden";
+    play.Set("peace", "0");
+    blow();
     EXPECT_EQ(Offered(), "FloatingBalloon_GemsBalloon_Garden 31");
 }
 

@@ -29,6 +29,7 @@
 #include "purchases/PackSeller.h"
 #include "purchases/StorePrices.h"
 #include "ui/GuideGate.h"
+#include "ui/Popups.h"
 #include "ui/UIManager.h"
 
 using Manager = FloatingBalloonManager;
@@ -219,7 +220,7 @@ void Manager::Install() {
                    [] { Guarded("FloatingBalloonManager.ReadConfig", [] { Instance().ReadConfig(); }); });
     WindLoot::OnWaveEnds->Connect([] {
         constexpr int perCent = 30;
-        if (Instance().IsMissed() && RandomUtil::RandomInt(1, 100) <= perCent) TryCreateGems();
+        if (Popups::HasPlayed() && Instance().IsMissed() && RandomUtil::RandomInt(1, 100) <= perCent) TryCreateGems();
     });
     Component_FogArea::OnLacksLight->Connect([](Component_FogArea& area) {
         if (Instance().IsMissed()) TryCreateLight(area);

@@ -30,7 +30,7 @@ void UIPanel_DoublePackTip::Install() {
     Templates::Add<UIPanel_DoublePackTip>();
     Moments::Enter("main screen", "double pack", [] {
         if (IsToBeTold())
-            Popups::Ask("messages", [] { return IsToBeTold() && UIManager::OpenUIPanel<UIPanel_DoublePackTip>(); });
+            Popups::Ask("sales", [] { return IsToBeTold() && UIManager::OpenUIPanel<UIPanel_DoublePackTip>(); });
     });
 }
 
