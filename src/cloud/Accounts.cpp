@@ -107,7 +107,7 @@ UIPanel_CloudSelect::Data Gardens() {
                        .coin = garden.GetInt("coin"),
                        .premium = garden.GetInt("premium")};
         const DateTime saved = question->Time();
-        const double ago = std::max(60., QZDate::UtcNow() - saved);
+        const double ago = std::max(60., TimerService::UtcNow() - saved);
         data.server.when = saved == DateTime() ? "???" : std::string(Text::Trim(TimeText::GetFormatTime(ago)));
     }
     data.choose = [](UIPanel_CloudSelect::Garden which) {

@@ -99,7 +99,7 @@ bool PlayerDocuments::Restore(const Json& garden, const Json& baseInfo, const Js
         GardenDocument::Restore(garden);
         SaveLine line(garden);
         if (line.Id() == SaveLine(baseInfo).Id()) TakeGifts(baseInfo);
-        if (line.Id().empty()) line.Save(QZDate::UtcNow()); // no other garden is the same
+        if (line.Id().empty()) line.Save(TimerService::UtcNow()); // no other garden is the same
         line.Replace(there);
         prefs.SetString(SaveLine::Key, line.Write());
         PlayerRecordPrefs::Instance().RestoreData(record);

@@ -86,7 +86,7 @@ int SaveInterval() { // seconds; an event doesn't last long
 }
 int DaysSince(const Json& document, const char* member) {
     const auto then = DateTime::Parse(document.GetString(member));
-    return then ? int((QZDate::UtcNow() - *then) / 86400) : INT32_MAX;
+    return then ? int(TimerService::PassedSince(*then) / 86400) : INT32_MAX;
 }
 } // namespace
 
@@ -277,7 +277,7 @@ std::string ServerManager::LastSave() {
 // The garden goes first: it is what counts, and the cloud refuses it if another device has saved meanwhile.
 void ServerManager::Send(Wish wish) {
     SaveLine line = Here();
-    line.Save(QZDate::UtcNow());
+    line.Save(TimerService::UtcNow());
     Keep(line);
     isSending = isMarked = true;
     hasPlayed = false;
@@ -321,7 +321,7 @@ void ServerManager::SendBackup() const {
     if (DaysSince(baseInfo, "first_session") <= RemoteConfig::Int("days_new_account", 3, 3) ||
         DaysSince(baseInfo, "backup_3Days") <= days)
         return;
-    const std::string now = QZDate::UtcNow().ToString();
+    const std::string now = TimerService::UtcNow().ToString();
     Json backup = Documents::MakeGarden();
     backup.Set(SaveLine::Key, ""); // it is nobody's next save
     backup.Set("lastTime", now);

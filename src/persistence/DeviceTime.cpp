@@ -16,7 +16,8 @@ constexpr const char *DeviceStart = "device_start", *StartTime = "device_start_t
 
 class Reckoning {
 public:
-    enum : std::uint8_t { Right, Wrong, Told }; // by a server, since the device started
+    // Told: by a server, since the device started; or before that, and the clock is as far ahead as it was then.
+    enum : std::uint8_t { Right, Wrong, Told, Ahead };
 
     Reckoning() {
         // Where nobody can tell when that was, each start of the game counts.
@@ -50,8 +51,13 @@ public:
 private:
     // The device was off, and nobody knows how long.
     void Begin() {
+        const std::int64_t last = prefs.GetLong(Shown), off = shown - last;
+        if (trust >= Told && last > time + Hour && off >= 0 && off <= Week) {
+            Pass(off);
+            trust = Ahead;
+            return;
+        }
         if (CanBe()) return Believe();
-        const std::int64_t off = shown - prefs.GetLong(Shown);
         if (trust == Wrong && off > Week && shown > time) return Take(shown); // nobody has put it right for so long
         const bool goesOn = off >= 0 && off <= Week;
         if (goesOn) Pass(off);

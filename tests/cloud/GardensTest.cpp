@@ -49,6 +49,7 @@ TEST(Gardens, ThePlayerChooses) {
         devices.Play(0, [](GamePlay& play) {
             play.Set("level", "7");
             play.Set("PR_A1", "26,5");
+            play.MoveClock(-300 * 86400.); // which isn't how late it is
             Devices::SignIn(play);
             GameLoop::RunShutdownTasks();
         });
@@ -56,6 +57,7 @@ TEST(Gardens, ThePlayerChooses) {
             Devices::SignIn(play);
             play.Wait(3);
             EXPECT_EQ(play.Says("UIPanel_CloudSelect/label_Card1_0"), "7");
+            EXPECT_EQ(play.Says("UIPanel_CloudSelect/label_Card1_4"), "1m ago");
             play.Tap(takesOnline ? "UIPanel_CloudSelect/btn_Func_1" : "UIPanel_CloudSelect/btn_Func_0");
             play.Wait(2);
             play.Tap(takesOnline ? "UIPanel_CloudSelect/btn_Func_1" : "UIPanel_CloudSelect/btn_Func_0");

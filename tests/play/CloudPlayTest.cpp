@@ -168,5 +168,17 @@ TEST(GameTime, IsWhatAServerSays) {
     play.Service("offline", "true");
     play.Restart();
     EXPECT_EQ(passed(), 40);
+
+    // Who leaves his clock ahead was told how far, and that holds while nobody can be asked, until he puts it right.
+    play.Service("offline", "false");
+    startWith(3);
+    play.Service("offline", "true");
+    for (const int day : {41, 42}) {
+        play.StartDevice();
+        play.StayAway(24);
+        EXPECT_EQ(passed(), day);
+    }
+    startWith(-3);
+    EXPECT_EQ(passed(), 42);
 }
 } // namespace
