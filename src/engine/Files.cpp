@@ -22,7 +22,8 @@ std::string Files::Read(const Path& file) {
     if (std::filesystem::is_directory(file, error)) Fail(file, "is a folder");
     std::ifstream in(file, std::ios::binary);
     if (!in) Fail(file, std::strerror(errno));
-    std::string text{std::istreambuf_iterator<char>(in), {}};
+    std::string text;
+    for (char part[1 << 14]; in.read(part, sizeof part), in.gcount() > 0;) text.append(part, std::size_t(in.gcount()));
     if (in.bad()) Fail(file, "can't be read to its end");
     return text;
 }
