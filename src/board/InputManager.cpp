@@ -106,7 +106,7 @@ Ref<DrawnObject> InputManager::GetObjectUnderScreenPoint(PixelPoint at) {
     for (const Drawable* drawable : touched)
         if (const Ref<DrawnObject> object = drawable->GetObject().GetInParents<DrawnObject>();
             object && !object->Dead() && object->GetPrefabName().starts_with("BalloonCase") &&
-            GuideGate::MaySelect(*object))
+            object->IsInASelectableState() && GuideGate::MaySelect(*object))
             return object;
     for (const Drawable* drawable : touched) {
         // What hangs over a thing belongs to it.

@@ -47,7 +47,7 @@ void AddSorting() {
                          .title = "screen.main.sort",
                          .place = MainScreen::Place::LowerLeft,
                          .rank = 50,
-                         .area = MainScreen::Home | MainScreen::Event | MainScreen::Neighbours,
+                         .area = MainScreen::Everywhere,
                          .open = [] { return QZUserModel::Player::Instance().curentLevel >= openLevel; },
                          .tap =
                              [] {

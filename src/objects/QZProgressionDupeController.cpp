@@ -67,11 +67,16 @@ void HangInTheWind(DrawnObject& glassCase) {
     glassCase.Add<Component_WindCarried>().Init(std::max(0.01f, area ? area->wind.speed.Min / 2 : 0));
 }
 
+// Whoever has looked at it and goes on doesn't want it: then it is gone.
 void Offer(DrawnObject& glassCase) {
     const std::string name = Controller::GetLoot(glassCase);
-    if (const MatchObjectDefinition* kind = MatchObjectDefinition::GetDefinition(name))
-        UIManager::OpenUIPanel<UIPanel_Bag>({glassCase, name, kind->GetDupeCostGems()}, UILayer::Popup,
-                                            ShowUIType::AddFirst, false);
+    const MatchObjectDefinition* kind = MatchObjectDefinition::GetDefinition(name);
+    if (!kind || !UIManager::OpenUIPanel<UIPanel_Bag>({glassCase, name, kind->GetDupeCostGems()}, UILayer::Popup,
+                                                      ShowUIType::AddFirst, false))
+        return;
+    UIManager::AddActionAfterUI([offered = Ref<DrawnObject>(glassCase)] {
+        if (offered && !offered->Dead()) offered->DestroyDrawnObject(DeathReasonID::LifeTimedOut);
+    });
 }
 
 // It trembles, breaks, and the thing is free. If the area is left before that, it is whole again.
@@ -130,7 +135,8 @@ void UIPanel_Bag::InitPanel() {
 }
 void UIPanel_Bag::ShowWhetherBought() {
     btn_Buy->Show(!whereItIs);
-    label_Dis->caption.text = whereItIs ? ScriptLocalization::Get(whereItIs) : "";
+    const MatchObjectDefinition* kind = MatchObjectDefinition::GetDefinition(data.prefabName);
+    label_Dis->caption.text = whereItIs ? ScriptLocalization::Get(whereItIs) : kind ? kind->Name() : "";
 }
 void UIPanel_Bag::Buy() {
     if (!data.glassCase || !PrefabItem("Gems", data.gems).Charge(EnumEconSpendType::BUY_DUPE)) return;

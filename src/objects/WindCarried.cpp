@@ -26,8 +26,11 @@ struct Guest {
     const char* name;
     bool comesInTheMiddle;
 };
-constexpr Guest Guests[] = {
-    {"FlyEnergy_Root", false}, {"FlyAD_Root", true}, {"FloatingBalloon", false}, {"Fly_Product_Root", false}};
+constexpr Guest Guests[] = {{"FlyEnergy_Root", false},
+                            {"FlyAD_Root", true},
+                            {"FloatingBalloon", false},
+                            {"Fly_Product_Root", false},
+                            {"BalloonCase", false}};
 
 bool IsGuest(const DrawnObject& thing) {
     return std::ranges::find(Guests, thing.GetPrefabName(), &Guest::name) != std::end(Guests);

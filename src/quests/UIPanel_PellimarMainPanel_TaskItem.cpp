@@ -72,8 +72,8 @@ void Card::PageRefresh(MainGoals& goal) {
 void Card::PageRefresh(const BattlePassTask& task) {
     Show(task.icon, task.title, Look::CardPass, task.done);
     GetObject().SetName("BattlePass");
-    onClick = [find = task.find] {
-        if (find) find();
+    onClick = [] { // to what is asked for by then
+        if (const auto now = UIGridInTask::GetBPCurentTask(); now && now->find) now->find();
     };
     NumRefresh();
 }

@@ -7,6 +7,7 @@
 #include "objects/QZProgressionDupeController.h"
 #include "play/driver/GamePlay.h"
 #include "Purse.h"
+#include "ui/UIManager.h"
 
 namespace {
 struct GlassCase : testing::Test {
@@ -49,15 +50,32 @@ TEST_F(GlassCase, IsBoughtOnceAndOutlivesARestart) {
 TEST_F(GlassCase, IsTouchedBeforeWhatATreeBelowItBears) {
     play.Set("PR_B4", "28,5");
     Board::Current()->GetCell(28, 5)->Occupant()->Add<LootBundle>().AddPrefabLoot("PR_B5");
-    DrawnObject& glassCase = HangOver(28, 5);
     for (const float off : {-0.3f, 0.f, 0.3f}) {
+        DrawnObject& glassCase = HangOver(28, 5);
         const WorldPoint middle(glassCase.GetPicture()->WorldBounds().centre);
         play.Drag({View::ToPixels(middle + Vec2{0, off})});
         play.Wait(1);
         EXPECT_EQ(play.Value("panels[0]"), "UIPanel_Bag") << off;
-        play.ClosePanels();
+        UIManager::CloseUIPanel("UIPanel_Bag");
         play.Wait(1);
+        EXPECT_TRUE(Cases().empty()) << "it was refused";
     }
+}
+
+TEST_F(GlassCase, KeepsOutOfTheWayOfABusyHand) {
+    play.Set("A5", "28,5");
+    const DrawnObject& glassCase = HangOver(28, 5);
+    const auto touched = [&] { return View::ToPixels(WorldPoint(glassCase.GetPicture()->WorldBounds().centre)); };
+    const PixelPoint before = touched();
+    play.Drag({View::ToPixels(glassCase.Position2D() + Vec2{0, -2})});
+    play.Drag({touched()});
+    play.Wait(0.5f);
+    EXPECT_EQ(play.Value("panels"), "[]");
+    EXPECT_GT((touched() - before).Length(), 10);
+    play.Wait(2);
+    play.Drag({touched()});
+    play.Wait(1);
+    EXPECT_EQ(play.Value("panels[0]"), "UIPanel_Bag");
 }
 
 // Five are merged again and again, until luck brings one. Of three there never is one, nor of what isn't for sale.

@@ -220,6 +220,9 @@ TEST_F(QuestPlay, ThePassHasACardOfItsOwn) {
     EXPECT_GT(WidgetRoot::Find("Tasks/BattlePass")->centre.y, WidgetRoot::Find("Tasks/1_CreatePiece_PR_C4")->centre.y);
     play.Tap("Tasks/BattlePass");
     EXPECT_EQ(found, 1);
+    task->find = [&] { found = 10; }; // the next one
+    play.Tap("Tasks/BattlePass");
+    EXPECT_EQ(found, 10);
     task.reset();
     play.Wait(1.5f);
     EXPECT_FALSE(WidgetRoot::Find("Tasks/BattlePass"));
