@@ -237,6 +237,8 @@ bool QuestFinder::PointAtButton(const std::string& name) {
     const Ref<Widget> button = FlyTargets::Find(name);
     if (!button) return false;
     TakeArrows();
+    if (const Object* parent = button->GetObject().Parent())
+        button->GetObject().SetOrder(parent->Children().size() - 1); // no neighbour hides the arrow
     UI_ArrowAlways& arrow = UI_ArrowAlways::Show(*button);
     Tweens::After(arrow, ButtonArrowSeconds, [&arrow] { UI_ArrowAlways::Hide(arrow); });
     Hop(button->GetObject());

@@ -206,6 +206,23 @@ TEST(GardenPass, KeepsWhatItWasWhenTheTicketWasBought) {
     EXPECT_EQ(Garden().NextLevelData()->levelTimesToComplete, 3);
 }
 
+TEST(GardenPass, TakesATaskForDoneThatAsksForLessNow) {
+    GamePlay play;
+    play.Boot();
+    play.Set("level", "5");
+    const auto ask = [&](const char* task) {
+        LocalCachePrefs::Instance().SetCustomObject("battlepass_net_override", Json::Parse(task));
+        play.Restart();
+    };
+    ask(R"([{"lv": 1, "type": "Match", "count": 9}])");
+    const MatchObjectDefinition* seed = MatchObjectDefinition::GetDefinition("PR_C1");
+    for (int i = 0; i < 5; ++i) GameActionHandler::RegisterAction({.type = GameActionTypeID::Match, .kind = seed});
+    EXPECT_EQ(Garden().GetCurrentLevel(), 0);
+    ask(R"([{"lv": 1, "type": "Match", "count": 4}])");
+    play.Wait(1);
+    EXPECT_EQ(Garden().GetCurrentLevel(), 1);
+}
+
 // Trees and rocks may all be gone by then.
 TEST(GardenPass, AsksWhoHasATicketForNothingThatRunsOut) {
     GamePlay play;

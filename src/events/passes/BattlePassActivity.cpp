@@ -121,6 +121,10 @@ void BattlePassActivity::SetSatisfactionCount(int count) {
     SetLevel(m_curentLevel + 1);
     GuideGate::IsLegal_Local(SoftGuideType::lockBattlePass);
 }
+void BattlePassActivity::LookAtTask() {
+    const BattlePassData* task = NextLevelData();
+    if (task && nextLevelTimesDoneSoFar >= task->levelTimesToComplete) SetSatisfactionCount(nextLevelTimesDoneSoFar);
+}
 std::optional<BattlePassTask> BattlePassActivity::Task() const {
     const BattlePassData* task = IsOpen() ? NextLevelData() : nullptr;
     if (!task) return {};
@@ -182,7 +186,10 @@ void BattlePassActivity::Install() {
     BattlePassOverride::Install([&pass] { pass.ReadLevels(); });
     // A device whose clock is wrong must not end a season.
     Moments::Enter("area entry", "live events", [&pass] {
-        const auto begin = [&pass] { pass.BeginSeason(); };
+        const auto begin = [&pass] {
+            pass.BeginSeason();
+            pass.LookAtTask();
+        };
         if (Game::InAHomeArea()) TimerSystem::TryExcuteWithServerUtc(begin, begin);
     });
     // One that ends while he plays goes on until he has closed what is open.

@@ -53,6 +53,7 @@ private:
     void ReadLevels();
     void Count(const GameAction& action);
     void SetSatisfactionCount(int count);
+    void LookAtTask(); // a newer sheet may ask for less than he has done
     std::optional<BattlePassTask> Task() const;
 
     std::vector<BattlePassData> levels; // of this season, from the first to the last
