@@ -185,7 +185,7 @@ MetaCell Board::GetHollowbyEmptyMetaCellByMatchDefinition(const MatchObjectDefin
         if (seenOnly && !GuiManager::IsWorldPositionInScreen(relative->Position2D())) continue;
         const PlaceSearch beside{.radius = std::max(w, h), .allowOverlapOfCenter = false};
         const MetaCell place = GetEmptyMetaCellNear(relative->GetMetaCell(), w, h, beside);
-        if (place && (!seenOnly || GuiManager::IsWorldPositionInScreen(place.Center()))) return place;
+        if (place && (!seenOnly || GuiManager::IsSeen(place.Center()))) return place;
     }
     return GetEmptyMetaCellNear(GetMetaCell_CenteredOn(point, w, h), w, h);
 }

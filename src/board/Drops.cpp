@@ -69,9 +69,7 @@ bool Drops::OrderFoodDropToFreeMetaCell(const DrawnObject& npc, DrawnObject& foo
         if (place && place.CanBeOccupiedBy(food)) places.push_back(place);
     }
     const auto isHidden = [](const MetaCell& place) {
-        constexpr Vec2 room{1.2f, 1}; // so that the edge of the screen doesn't cut it
-        return !GuiManager::IsWorldPositionInScreen(place.Center() + room) ||
-               !GuiManager::IsWorldPositionInScreen(place.Center() + room * -1) ||
+        return !GuiManager::IsSeen(place.Center()) ||
                InputManager::GetObjectUnderScreenPoint(View::ToPixels(place.Center())); // a house stands before it
     };
     if (!std::ranges::all_of(places, isHidden)) std::erase_if(places, isHidden);

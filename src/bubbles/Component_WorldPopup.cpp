@@ -5,6 +5,7 @@
 #include "engine/Screen.h"
 #include "engine/Time.h"
 #include "objects/Component_ArrowTip.h"
+#include "ui/GuiManager.h"
 #include "ui/OpenThings.h"
 #include "ui/Popups.h"
 #include "ui/UIManager.h"
@@ -53,7 +54,7 @@ void Component_WorldPopup::UpdateBounds() const {
     constexpr float speed = 0.045f;
     CameraManager& camera = CameraManager::Instance();
     if (camera.CurrentState() != CameraStateID::Idle) return;
-    const Bounds safe = FreeScreen();
+    const Bounds safe = GuiManager::FreeScreen();
     const Bounds mine{View::ToPixels(WorldPoint(GetObject().World().position.XY())),
                       size * (float(Screen::Instance().height) / Screen::UIHeight / 2)};
     const auto beyond = [](float low, float high, float from, float to) {

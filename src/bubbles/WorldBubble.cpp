@@ -1,6 +1,7 @@
 #include "bubbles/WorldBubble.h"
 #include "engine/Screen.h"
 #include "objects/ThingMark.h"
+#include "ui/GuiManager.h"
 
 void WorldBubble::Start() {
     const float z = owner ? owner->GetObject().World().position.z : 0;
@@ -43,20 +44,15 @@ bool WorldBubble::IsBehindButtons(WorldPoint at, Vec2 half) const {
                std::abs(middle.y - button.centre.y) < reach.y + button.extents.y;
     });
 }
-Bounds WorldBubble::FreeScreen() {
-    constexpr float side = 1 / 9.f, top = 0.85f, cards = 370 / Screen::UIHeight; // the quests hang on the left
-    const float width = float(Screen::Instance().width), height = float(Screen::Instance().height);
-    return Bounds::Between({std::max(width * side, height * cards), 0}, {width * (1 - side), height * top});
-}
 bool WorldBubble::HasRoom() const {
-    const Bounds free = FreeScreen();
+    const Bounds free = GuiManager::FreeScreen();
     const Vec2 half = size * (0.5f * float(Screen::Instance().height) / Screen::UIHeight);
     const PixelPoint at = View::ToPixels(WorldPoint(GetObject().World().position.XY()));
     return free.Contains(at + half * -1) && free.Contains(at + half);
 }
 WorldPoint WorldBubble::OnScreen(WorldPoint at, Vec2 half) const {
     constexpr float below = 0.5f; // of a thing's height
-    const Bounds free = FreeScreen();
+    const Bounds free = GuiManager::FreeScreen();
     const WorldPoint low = View::ToWorld(PixelPoint(free.Left(), free.Bottom()));
     const WorldPoint high = View::ToWorld(PixelPoint(free.Right(), free.Top()));
     const float room = std::max(0.f, (high.x - low.x) / 2 - half.x), middle = (low.x + high.x) / 2;

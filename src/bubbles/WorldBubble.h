@@ -26,8 +26,6 @@ public:
         return found;
     }
 
-    // What the main screen leaves free, in pixels.
-    static Bounds FreeScreen();
     // Its round buttons, in pixels: what stands there would shine through between them, and comes back beside them.
     inline static const PerRun<std::vector<Bounds>> Buttons;
     // None once it has left the board, or when it isn't one.

@@ -9,6 +9,7 @@
 #include "foundation/Terms.h"
 #include "objects/ObstacleObject.h"
 #include "quests/QuestFinder.h"
+#include "ui/GuiManager.h"
 #include "ui/UIManager.h"
 
 namespace {
@@ -26,7 +27,7 @@ protected:
     WorldPoint Settle(WorldPoint at, Vec2 half) override {
         const float unit = 2 * half.y / size.y;
         const WorldPoint bubble = at + Vec2{0, (High - size.y) / 2 * unit};
-        const Bounds free = FreeScreen();
+        const Bounds free = GuiManager::FreeScreen();
         const WorldPoint low = View::ToWorld(PixelPoint(free.Left(), free.Bottom())) + half;
         const WorldPoint high = View::ToWorld(PixelPoint(free.Right(), free.Top())) + half * -1;
         const WorldPoint seen(std::clamp(bubble.x, low.x, high.x), std::clamp(bubble.y, low.y, high.y));

@@ -6,6 +6,7 @@
 #include "fog/Component_FogArea.h"
 #include "foundation/Game.h"
 #include "foundation/NumberText.h"
+#include "ui/GuiManager.h"
 #include "ui/Parts.h"
 
 namespace {
@@ -87,7 +88,7 @@ void Component_MainFogLock::LateUpdate() {
 
 WorldPoint Component_MainFogLock::Settle(WorldPoint at, Vec2 half) {
     const View& view = View::Instance();
-    const Sight now{view.centre, view.size, FreeScreen()};
+    const Sight now{view.centre, view.size, GuiManager::FreeScreen()};
     if (std::exchange(sight, now) == now) return spot;
     const WorldPoint low = View::ToWorld(PixelPoint(now.free.Left(), now.free.Bottom())),
                      high = View::ToWorld(PixelPoint(now.free.Right(), now.free.Top()));

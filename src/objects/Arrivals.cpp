@@ -17,9 +17,7 @@ WorldPoint PlaceOf(const DrawnObject& thing) {
     return thing.GetMetaCell() ? thing.GetMetaCell().Center() : thing.Position2D();
 }
 bool IsInSight(const DrawnObject& thing) {
-    constexpr Vec2 room{1.2f, 1}; // so that the edge of the screen doesn't cut it
-    const WorldPoint at = PlaceOf(thing);
-    return GuiManager::IsWorldPositionInScreen(at + room) && GuiManager::IsWorldPositionInScreen(at + room * -1);
+    return GuiManager::IsSeen(PlaceOf(thing));
 }
 bool Show() {
     constexpr float lookTime = 2.5f;

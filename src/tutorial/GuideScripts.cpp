@@ -26,6 +26,7 @@
 #include "tutorial/Opening.h"
 #include "tutorial/UI_TutorManager.h"
 #include "ui/GuideGate.h"
+#include "ui/GuiManager.h"
 #include "zoo/ZooAnimalObject.h"
 
 namespace {
@@ -53,7 +54,7 @@ Ref<Cell> First(const Cells& cells) {
 void LookAt(WorldPoint at) {
     const float height = float(Screen::Instance().height);
     const PixelPoint shown = View::ToPixels(at);
-    if (!WorldBubble::FreeScreen().Contains(shown) || shown.y < height * 0.2f || shown.y > height * 0.7f)
+    if (!GuiManager::FreeScreen().Contains(shown) || shown.y < height * 0.2f || shown.y > height * 0.7f)
         CameraManager::Instance().SwoopTo(at);
 }
 

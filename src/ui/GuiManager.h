@@ -11,6 +11,18 @@ public:
     static WorldPoint GetWorldPositionOfGUI(const Object& widget) {
         return View::ToWorld(UIPoint(widget.World().position.XY()));
     }
+    // In pixels: what the quests on the left, the icons on the right and the counters leave free.
+    static Bounds FreeScreen() {
+        constexpr float side = 1 / 9.f, top = 0.85f, cards = 370 / Screen::UIHeight;
+        return Bounds::Between({std::max(Pixels().x * side, Pixels().y * cards), 0},
+                               {Pixels().x * (1 - side), Pixels().y * top});
+    }
+    // What lies there isn't cut by the edge of the screen, nor covered.
+    static bool IsSeen(WorldPoint thing) {
+        constexpr Vec2 room{1.2f, 1};
+        return FreeScreen().Contains(View::ToPixels(thing)) && IsWorldPositionInScreen(thing + room) &&
+               IsWorldPositionInScreen(thing + room * -1);
+    }
     // On the very edge it isn't seen.
     static bool IsWorldPositionInScreen(WorldPoint point) {
         const PixelPoint at = View::ToPixels(point);

@@ -142,5 +142,10 @@ TEST_F(Places, ANewThingLandsBesideItsOwnKind) {
     EXPECT_EQ(nearestTo("NPC_B1"), std::pair(5, 4));   // nobody: where it was asked for
     View::Instance().centre = WorldPoint(500, 500);
     EXPECT_EQ(nearestTo("PR_C1"), std::pair(5, 4)); // nobody whom the player sees
+    const Screen& screen = Screen::Instance();
+    const WorldPoint belowTheQuests =
+        View::ToWorld(PixelPoint(0.08f * float(screen.width), 0.5f * float(screen.height)));
+    View::Instance().centre = board->GetCell(9, 9)->Center() + (View::Instance().centre - belowTheQuests);
+    EXPECT_EQ(nearestTo("PR_C1"), std::pair(5, 4)) << "what lands there is covered";
 }
 } // namespace
