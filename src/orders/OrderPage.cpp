@@ -29,6 +29,7 @@
 #include "purchases/offers/FloatingBalloonManager.h"
 #include "ui/AudioManager.h"
 #include "ui/GuideGate.h"
+#include "ui/Popups.h"
 #include "ui/Toast.h"
 #include "ui/VibrateSystem.h"
 
@@ -138,7 +139,7 @@ static Ref<DrawnObject> DropCloseTo(const DrawnObject& other, const std::string&
     return made;
 }
 Ref<DrawnObject> OrderPage::Receive(bool followIt, const Ref<DrawnObject>& closeTo) {
-    constexpr float speed = 0.037f;
+    constexpr float speed = 0.037f, lookTime = 4; // it wants to be tapped
     const Ref<NPCObject> npc = GetProducter();
     if (state != OrderStateID::Finished || !npc) return {};
     const Ref<DrawnObject> made = closeTo ? DropCloseTo(*closeTo, orderPrefabName)
@@ -149,6 +150,7 @@ Ref<DrawnObject> OrderPage::Receive(bool followIt, const Ref<DrawnObject>& close
     }
     if (followIt && made->TargetMetaCell())
         CameraManager::Instance().SwoopTo(made->TargetMetaCell().Center(), {}, speed);
+    Popups::LeaveSeen(lookTime);
     AudioManager::Play(AudioPlayID::SpawnResource, npc->Thing().Position2D());
     VibrateSystem::Haptic(HapticType::Selection);
     std::erase(memory->shortened, orderPrefabName);

@@ -88,6 +88,7 @@ void LessonStep::AwaitClick(const std::string& widget, float seconds) const {
     const auto putOut = [=, stage = &Stage()] { std::erase(stage->highLightUI, widget); };
     const auto clicked = std::make_shared<bool>(false);
     TouchArea::OnClicked->Connect(*UI_TutorManager::Instance().veil, [=](TouchArea& area) {
+        if (*clicked) return; // now a later step speaks
         const auto lit = WidgetRoot::Find(widget);
         for (const Object* object = &area.GetObject(); object && lit && !*clicked; object = object->Parent())
             if (object == &lit->widget->GetObject()) *clicked = true;

@@ -168,6 +168,21 @@ TEST(Lessons, LightTheButtonsOfTheMainScreen) {
     EXPECT_EQ(UIManager::OpenPanels().size(), 1u);
 }
 
+TEST(Lessons, GoOnPointingWhenHeTouchedSomethingElse) {
+    GamePlay play;
+    play.Boot();
+    play.Set("level", "9");
+    play.Set("lesson", "ZooInit");
+    play.Wait(2);
+    play.Tap("btn_travel");
+    play.Wait(2);
+    play.Tap("UIPanel_Travel/btn_Close"); // in the dark
+    play.Wait(1);
+    EXPECT_TRUE(WidgetRoot::Find("UIPanel_Travel"));
+    EXPECT_TRUE(WidgetRoot::Find("Hand"));
+    EXPECT_TRUE(WidgetRoot::Find("GuideText"));
+}
+
 TEST(Lessons, LeaveToThePlayerThePanelsThatTheyNeed) {
     GamePlay play;
     play.Boot();
