@@ -4,6 +4,7 @@
 #include "board/Drops.h"
 #include "definitions/CategoryID.h"
 #include "definitions/MatchObjectDefinition.h"
+#include "engine/Screen.h"
 #include "engine/Time.h"
 #include "foundation/RandomUtil.h"
 #include "foundation/Terms.h"
@@ -29,7 +30,12 @@ bool MayBeSorted(const DrawnObject& thing) {
 std::vector<Group> Groups() {
     std::map<const MatchObjectDefinition*, Group> kinds;
     std::vector<const MatchObjectDefinition*> order;
-    for (const Ref<DrawnObject>& thing : DrawnObject::GetCellObjectList()) {
+    // The first of a group stays: what the player sees leads, or all of it would vanish from his screen.
+    Group things = DrawnObject::GetCellObjectList();
+    std::ranges::stable_sort(things, {}, [middle = View::Instance().centre](const Ref<DrawnObject>& thing) {
+        return (thing->Position2D() - middle).Length();
+    });
+    for (const Ref<DrawnObject>& thing : things) {
         Group& kind = kinds[thing->Definition()];
         if (kind.empty()) order.push_back(thing->Definition());
         kind.push_back(thing);
@@ -89,14 +95,14 @@ Routine SortThings() {
     const std::vector<Group> groups = Groups();
     *DrawnObject::autoSorting = true;
     const auto guarded = [](auto&& call) { Guarded("DrawnObjectAutoSort", call); };
-    const auto forEach = [&](auto call) {
+    const auto forEach = [&](std::size_t first, auto call) {
         for (const Group& group : groups)
-            for (const Ref<DrawnObject>& thing : std::span(group).subspan(1)) guarded([&] { call(*thing); });
+            for (const Ref<DrawnObject>& thing : std::span(group).subspan(first)) guarded([&] { call(*thing); });
     };
-    forEach([](DrawnObject& thing) { thing.VacateMetaCell(); });
+    forEach(1, [](DrawnObject& thing) { thing.VacateMetaCell(); });
     for (const Group& group : groups) guarded([&] { Gather(group); });
     // Whatever found no place in its group, or was forgotten as something went wrong.
-    forEach([](DrawnObject& thing) {
+    forEach(0, [](DrawnObject& thing) {
         if (!thing.GetMetaCell()) Drops::JumpDropToFreeMetaCell(thing);
     });
     co_await Until{[] { return Time::Now() >= *sortingUntil; }};

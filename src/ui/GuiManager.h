@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/Object.h"
 #include "engine/Screen.h"
+#include "foundation/Game.h"
 
 // What kind of screen it is, and what lies where on it; points go from the world to the screen by View.
 class GuiManager {
@@ -13,7 +14,9 @@ public:
     }
     // In pixels: what the quests on the left, the icons on the right and the counters leave free.
     static Bounds FreeScreen() {
-        constexpr float side = 1 / 9.f, top = 0.85f, cards = 370 / Screen::UIHeight;
+        constexpr float side = 1 / 9.f, cards = 370 / Screen::UIHeight;
+        const bool hasPoints = Game::InAnEventArea() || Game::InAnNpcEventArea(); // below the counters
+        const float top = hasPoints ? 0.75f : 0.85f;
         return Bounds::Between({std::max(Pixels().x * side, Pixels().y * cards), 0},
                                {Pixels().x * (1 - side), Pixels().y * top});
     }

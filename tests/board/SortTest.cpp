@@ -1,6 +1,7 @@
 #include "board/ObjectPart.h"
 #include "board/SmallGarden.h"
 #include "definitions/BringSceneRewards.h"
+#include "engine/Screen.h"
 
 namespace {
 struct Sorting : SmallGarden {
@@ -49,6 +50,16 @@ TEST_F(Sorting, GathersWhatBelongsTogether) {
     EXPECT_EQ(house.GetMetaCell(), MetaCell(4, 4, 2, 2));
     EXPECT_EQ(sticky.GetMetaCell(), MetaCell(0, 4, 1, 1));
     EXPECT_EQ(Errors(), "");
+}
+
+TEST_F(Sorting, GathersWhereThePlayerLooks) {
+    for (const auto& [x, y] : {std::pair(1, 1), {2, 7}}) Put("Egg", x, y);
+    const DrawnObject& seen = Put("Egg", 7, 4);
+    Settle();
+    View::Instance().centre = seen.Position2D();
+    Sort();
+    EXPECT_EQ(seen.GetMetaCell(), MetaCell(7, 4, 1, 1));
+    EXPECT_LE(Gap({"Egg"}), 2);
 }
 
 TEST_F(Sorting, NothingStaysWithoutAPlace) {
