@@ -379,9 +379,10 @@ Gardener::Act Gardener::SendWorker() {
 // A castle is made of four fine houses, and grows by more of them. What a full-grown one leaves he trades.
 Gardener::Act Gardener::GiveToCastle() {
     const auto hasCastle = [](const MatchObjectDefinition& house) {
-        return std::ranges::any_of(DrawnObject::GetAllParts<CastleObject>(), [&](const auto& castle) {
-            return castle->Thing().OriginalDefinition()->EnglishChainName() == house.EnglishChainName();
-        });
+        return Game::InAHomeArea() &&
+               std::ranges::any_of(DrawnObject::GetAllParts<CastleObject>(), [&](const auto& castle) {
+                   return castle->Thing().OriginalDefinition()->EnglishChainName() == house.EnglishChainName();
+               });
     };
     for (const Ref<DrawnObject>& thing : Standing()) {
         const MatchObjectDefinition& kind = *thing->OriginalDefinition();
