@@ -309,9 +309,11 @@ void TellOfHolding(DrawnObject& thing) {
     if (isDumb && thing.OnLivingLand() && !UI_TutorManager::IsTutoring() && PlayerLevel() > 1 && IsNews(HoldHint))
         Toast::ShowTip(ScriptLocalization::Get("hint.hold"), InfoTextColorID::White);
 }
+// In a calm minute, once he has a spade.
 void TellOfSpade() {
-    Popups::Ask("lessons", [] {
-        const GuideTarget spade{.widget = "imgRemove"};
+    const GuideTarget spade{.widget = "imgRemove"};
+    if (!RunSettings::Instance().stories || SaveUtils::HasKey(SpadeHint) || !Popups::IsCalm() || !spade.Place()) return;
+    Popups::Ask("lessons", [spade] {
         if (!spade.Place() || !IsNews(SpadeHint)) return false;
         return bool(UIPanel_Guide::ReallyOpen({{.RightTip = ScriptLocalization::Get("window.remove.hint.message"),
                                                 .TitleTip = ScriptLocalization::Get("window.remove.hint.title"),
@@ -365,7 +367,6 @@ void StoryReactor::LookAtLand() {
     if (Game::InAHomeArea()) {
         LookAgain(SoftGuideType::firstMana);
         LookAgain(SoftGuideType::lockShovel);
-        if (isOpen("F4")) TellOfSpade();
         if (isOpen("E4")) UI_TutorManager::StartAfter(TutorStep::Boost, 0);
     }
     if (!Game::InAnZooArea()) return;
@@ -386,7 +387,7 @@ void StoryReactor::Install() {
     Moments::Enter("area entry", "lessons", PointAtObstacles);
     ObstacleObject::OnStepDone->Connect(TryGiveNpcPiece);
     Moments::Enter("area entry", "lessons", AskToInvite);
-    TimerSystem::Instance().OnUpdatePerSecond.Connect(InviteToZoo);
+    for (const auto word : {InviteToZoo, TellOfSpade}) TimerSystem::Instance().OnUpdatePerSecond.Connect(word);
     // They lead to an island that is there for a week only.
     UI_TutorManager::needs.Enter("Tiger", [] { return MayInviteTo(QZEventManager::GetCurrentEvent()); });
     for (const char* lesson : {"BuyEventPass", "BuyEventPass_Inner"})

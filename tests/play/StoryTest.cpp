@@ -271,13 +271,15 @@ TEST_F(Story, TheWholeLineOfQuestsIsTold) {
     EXPECT_THAT(over, testing::IsSupersetOf(all));
 }
 
-TEST_F(Story, ShowsTheSpadeOnce) {
+TEST_F(Story, ShowsTheSpadeOnceInACalmMinute) {
     const auto isShown = [this] {
-        for (int i = 0; i < 10 && !WidgetRoot::Find("UIPanel_Guide/bnt_Next"); ++i) {
+        for (int i = 0; i < 60; ++i) {
             play.Wait(2);
+            if (WidgetRoot::Find("UIPanel_Guide/bnt_Next")) return true;
             ToTheEnd();
+            UIManager::CloseAllUI();
         }
-        return WidgetRoot::Find("UIPanel_Guide/bnt_Next").has_value();
+        return false;
     };
     play.Set("fog", "F4");
     ASSERT_TRUE(isShown());
