@@ -183,8 +183,8 @@ void DefinePopups() {
         {.name = "pass tasks", .atHome = true, .apart = 120}, // that are done
         {.name = "passes", .hasPrice = true, .atHome = true},
         {"messages"},
-        {"month card"},                                      // the gift of the day
-        {.name = "sales", .hasPrice = true, .atHome = true}, // in which gems count double
+        {"month card"},                      // the gift of the day
+        {.name = "sales", .hasPrice = true}, // messages with a price, and that gems count double
         {.name = "animals at the market", .atHome = true},
         {.name = "offers", .sells = true},
         {.name = "other games", .sells = true},

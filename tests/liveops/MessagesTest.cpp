@@ -51,6 +51,7 @@ TEST_F(Messages, ArePaidAndGivenOnce) {
     for (const Case& one : cases) {
         SCOPED_TRACE(one.action);
         const std::string message = Message(one.action, one.action);
+        play.Set("peace", "0"); // nobody is greeted with a price
         play.Set("message", message);
         play.Wait(Soon);
         ASSERT_TRUE(IsOpen());

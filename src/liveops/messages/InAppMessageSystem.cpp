@@ -37,9 +37,11 @@ using Type = InAppMessagePackType;
 constexpr const char* Prefix = "iam_";
 constexpr std::size_t LongestText = 170;
 
+bool Costs(const Message& pack) {
+    return pack.packType == Type::Pay || pack.packType == Type::Gems;
+}
 bool MayOffer(const Message& pack) {
-    const bool costs = pack.packType == Type::Pay || pack.packType == Type::Gems;
-    return Conditions::Hold({{"Area", pack.packArea}}) && (!costs || Game::CanMakePurchase());
+    return Conditions::Hold({{"Area", pack.packArea}}) && (!Costs(pack) || Game::CanMakePurchase());
 }
 // A message may name a picture that this version doesn't have.
 std::string PictureOr(const std::string& name, const char* otherwise) {
@@ -166,7 +168,7 @@ void InAppMessageSystem::TryShowPackUIAuto() {
     const Pack& pack = *CurrentPackData();
     if (isAsked || GuideGate::IsTutoring() || !MayShow(pack)) return;
     isAsked = true;
-    Popups::Ask("messages", [this, id = pack.id] {
+    Popups::Ask(Costs(pack) ? "sales" : "messages", [this, id = pack.id] {
         isAsked = false;
         return ShowWhenAsked(id);
     });
