@@ -63,14 +63,17 @@ Shelf::Sizes& Shelf::Find(std::string_view key) {
     return found != all.end() ? found->second : all[std::string(key)];
 }
 
-// Rather a larger one: shrinking looks better than growing. One of a wholly other size is none.
+// Rather a larger one: shrinking looks better than growing. One of a wholly other size is none. Where there is time only
+// a neighbouring size is lent, to what moves.
 Shelf::Kept* Shelf::Nearest(Sizes& sizes, int width, int height, float least) {
+    constexpr float Near = 1.3f;
+    if (frame == patientFrame) least = std::min(least, Near);
     Kept* best = nullptr;
     for (const auto& kept : sizes.made) {
         if (kept->askedWidth == width && kept->askedHeight == height) return kept.get();
         const float wide = float(kept->askedWidth) / float(width), high = float(kept->askedHeight) / float(height);
         const float off = std::max({wide * 0.9f, 1 / wide, high * 0.9f, 1 / high});
-        if (!IsPatient() && off < least) {
+        if (!patient && off < least) {
             least = off;
             best = kept.get();
         }

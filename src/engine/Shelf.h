@@ -49,7 +49,7 @@ public:
         lentSketch |= kept->isSketch;
         return *kept;
     }
-    // Nothing is lent in the next frame either.
+    // The next frame may take long: no sketches, and what is lent has nearly the right size.
     void TakeTime() { patientFrame = frame + 1; }
     bool lentSketch = false; // since somebody took it back
     // What was lent since the last call may be empty until now.

@@ -138,7 +138,10 @@ TEST_F(CanvasTest, TheNearestSizeIsLentUntilTheRightOneIsMade) {
     EXPECT_EQ(painted, 4) << "the sketch, and the right one once";
     shelf.TakeTime();
     EXPECT_EQ(sizeFor(100), 100);
-    EXPECT_EQ(sizeFor(120), 120) << "in the frame after, nothing is lent";
+    EXPECT_EQ(sizeFor(150), 150) << "in the frame after, only a neighbouring size is lent";
+    shelf.TakeTime();
+    EXPECT_EQ(sizeFor(150), 150);
+    EXPECT_EQ(sizeFor(160), 150) << "what moves isn't painted in each size";
 }
 
 // Strips that several threads paint at once are the same picture to the pixel.
