@@ -116,11 +116,10 @@ public:
     };
     inline static PerRun<Signal<const Merge&>> OnMerged;
     // OnObjectSpawn: stands in the lists now, wherever it came from. OnCreated: the player got a new one, on living
-    // land. OnBecomeAlive: the land below it came back to life. OnMergeStart: each that goes into a merge. OnPlaced:
-    // came to rest on the place that it occupies now.
+    // land. OnBecomeAlive: the land below it came back to life. OnPlaced: came to rest on its place.
     // OnTapped: a tap that counts. OnTappedInVain: on one that stands on grey land.
-    inline static PerRun<Signal<DrawnObject&>> OnObjectSpawn, OnCreated, OnBecomeAlive, OnObjectDestroy, OnMergeStart,
-        OnPlaced, OnTapped, OnTappedInVain;
+    inline static PerRun<Signal<DrawnObject&>> OnObjectSpawn, OnCreated, OnBecomeAlive, OnObjectDestroy, OnPlaced,
+        OnTapped, OnTappedInVain;
 
     // How merging goes: a player's merge starts by dropping onto an equal thing, and what comes out merges no further.
     struct MergeRules {
@@ -300,8 +299,9 @@ public:
     void Start() override;
     void OnDestroy() override;
 
-    // ---- Nothing uses it yet
+    // ---- Nothing uses these yet
     bool CreatedByMatch() const { return createdByMatch; }
+    inline static PerRun<Signal<DrawnObject&>> OnMergeStart; // each that goes into a merge
 
 private:
     friend class AwakeObjects;

@@ -84,8 +84,6 @@ public:
 // seconds since then, so setting the device's clock moves nothing. Until the first answer the device's clock counts.
 class TimerService {
 public:
-    // After each answer; false: the time isn't stale any more.
-    inline static PerRun<Signal<bool>> OnGetServerTime;
     // The clock was ahead by hours or more. Whatever runs by time has to be read anew from what is saved.
     inline static PerRun<Signal<>> OnPutRight;
 
@@ -119,6 +117,11 @@ public:
 
     static bool IsKnown() { return state->known; }
     static double RemoteLocalTimeDelta() { return UtcNow() - Clock::UtcNow(); } // seconds that the device's clock lacks
+
+    // ---- Nothing uses it yet
+
+    // After each answer; false: the time isn't stale any more.
+    inline static PerRun<Signal<bool>> OnGetServerTime;
 
 private:
     struct State {
