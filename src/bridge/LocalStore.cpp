@@ -73,10 +73,14 @@ bool LocalStore::Exists(const char* name) const {
     return type != fs::file_type::not_found;
 }
 void LocalStore::SetFileAside(const char* name) {
-    const std::string stamp = std::to_string(Clock::UtcNow().UnixMilliseconds());
-    const fs::path from = folder / name, to = folder / ("damaged-" + stamp + "-" + name);
-    // Where this fails the file stays in its place, and Begin refuses to write there.
+    const fs::path from = folder / name;
+    fs::path to;
     std::error_code ignored;
+    std::int64_t stamp = Clock::UtcNow().UnixMilliseconds();
+    do // never over another one
+        to = folder / ("damaged-" + std::to_string(stamp++) + "-" + name);
+    while (fs::exists(to, ignored));
+    // Where this fails the file stays in its place, and Begin refuses to write there.
     fs::rename(from, to, ignored);
     if (!ignored) fs::rename(LogOf(from), LogOf(to), ignored);
 }
