@@ -1,6 +1,7 @@
 #include "engine/Drawable.h"
 #include "engine/Canvas.h"
 #include "engine/Guard.h"
+#include "engine/Quiet.h"
 #include "engine/Screen.h"
 #include "engine/Studio.h"
 #include "engine/Weather.h"
@@ -156,16 +157,34 @@ Bounds Picture::WorldBounds() const {
     return {centre.XY(), {std::abs(place.scale.x) * size / 2, std::abs(place.scale.y) * size / 2}};
 }
 
+namespace {
+// It moves on only where somebody could see it: whatever breathes slowly is painted a few times a second, each at its
+// own moments. Who only looks on doesn't see as much as who has it under his finger.
+Pose InSteps(Pose pose, float pixels) {
+    const float step = (Quiet::Seconds() > Quiet::Soft ? 0.6f : 0.25f) / std::max(pixels, 1.f);
+    const auto round = [](float& part, float step) { part = std::round(part / step) * step; };
+    for (float* part : {&pose.shift.x, &pose.shift.y, &pose.bend}) round(*part, step);
+    pose.stretch = pose.stretch - Vec2{1, 1};
+    round(pose.stretch.x, 2 * step); // half of it on each side
+    round(pose.stretch.y, step);
+    pose.stretch += Vec2{1, 1};
+    round(pose.angle, step * 180 / std::numbers::pi_v<float>);
+    return pose;
+}
+} // namespace
+
 void Picture::Draw(Canvas& canvas) {
     Pose pose;
     for (const Ref<PictureMotion>& motion : motions)
         if (motion) pose += motion->Now();
+    const float pixels = size * std::abs(GetObject().World().scale.y) * View::PixelsPerUnit();
     // What stands on the ground lives there, unless it sleeps.
     const Recipe* recipe =
         shadow && tint.grey <= 0 && tint.look == Tint::Look::Plain ? Studio::Current()->Pictures().Find(name) : nullptr;
-    if (!recipe) return Put(canvas, name, offset, size, pose);
+    if (!recipe) return Put(canvas, name, offset, size, InSteps(pose, pixels));
     const WorldPoint middle(GetObject().World().Out(Vec3(offset)).XY());
     if (recipe->wind > 0) pose.bend += recipe->wind / 100 * Weather::Wind(middle);
+    pose = InSteps(pose, pixels);
     if (recipe->who && !motions.empty()) {
         const Recipe::Layer& who = *recipe->who;
         Put(canvas, recipe->rest, offset, size, {});

@@ -4,6 +4,7 @@
 #include "definitions/LootTable.h"
 #include "definitions/Remote.h"
 #include "engine/Moments.h"
+#include "engine/Quiet.h"
 #include "engine/RunSettings.h"
 #include "engine/Time.h"
 #include "foundation/Clock.h"
@@ -112,7 +113,9 @@ void Wind::SendNext() {
     const std::string name = LootTable::GetLoot_CreateIfNecessary(wind.loot)->DropPrefab();
     if (name.empty()) return; // nothing has begun to grow here
     using enum WindLoot::Mark;
-    WindLoot::Send(name, GuideGate::IsLegal_Local(SoftGuideType::firstWindLoot) ? GlowAndArrow : Glow);
+    // What is in the air rests with the land. The others pass by where nobody looks, or they would gather there.
+    if (Quiet::Liveliness() > 0)
+        WindLoot::Send(name, GuideGate::IsLegal_Local(SoftGuideType::firstWindLoot) ? GlowAndArrow : Glow);
     WindLoot::OnThing->Raise();
     SetLeft(left - 1);
     if (left > 0) return;

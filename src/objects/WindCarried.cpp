@@ -3,6 +3,7 @@
 #include "board/Drops.h"
 #include "board/InputManager.h"
 #include "board/MasterObjectMover.h"
+#include "engine/Quiet.h"
 #include "engine/Random.h"
 #include "engine/Screen.h"
 #include "engine/Time.h"
@@ -156,7 +157,7 @@ void Component_WindCarried::UpdateObject() {
         return;
     }
     if (Thing().Idle() && !Thing().Selected()) {
-        const Vec2 way = *windDirection * (speed * Time::Delta() / windDirection->Length());
+        const Vec2 way = *windDirection * (speed * Time::Delta() * Quiet::Liveliness() / windDirection->Length());
         Thing().SetRootPosition(Thing().Position2D() + way + WayAroundHand() * Time::Delta());
         Thing().UpdateZ(true);
         LeaveRoomForHand();

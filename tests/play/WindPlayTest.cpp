@@ -3,6 +3,7 @@
 #include "board/DrawnObject.h"
 #include "definitions/Remote.h"
 #include "energy_ads/ADBottle.h"
+#include "engine/Quiet.h"
 #include "engine/Screen.h"
 #include "levels/WindLoot.h"
 #include "objects/WindCarried.h"
@@ -87,6 +88,24 @@ TEST(WindPlay, BringsSacksOfSeedsWhileTheirBuffLasts) {
     EXPECT_LE(came, 12) << "a day";
     watch(15);
     EXPECT_EQ(watch(30), 0);
+}
+
+// Who looks away finds it where he saw it last, and in the air no more than was there.
+TEST(WindPlay, HoldsItsBreathWhileTheLandRests) {
+    GamePlay play;
+    play.Boot();
+    play.ClosePanels();
+    play.Wait(float(Quiet::Resting - Quiet::Seconds()) - 10);
+    play.Set("wind", "Fly_Butterfly");
+    const Ref<DrawnObject> butterfly = InTheWind().back();
+    play.Wait(11);
+    const WorldPoint at = butterfly->Position2D();
+    play.Wait(300);
+    ASSERT_TRUE(butterfly);
+    EXPECT_EQ(butterfly->Position2D(), at);
+    Quiet::Break();
+    play.Wait(1);
+    EXPECT_NE(butterfly->Position2D(), at);
 }
 
 // Wherever he looks, and however large the land is.
