@@ -148,11 +148,14 @@ bool SdlCanvas::Show(bool lost) {
 }
 
 // Between the pictures that stay, the heap has more and more holes. They go back to the system while the player only
-// looks on: it takes as long as a frame or two.
+// looks on, or sees nothing but that something loads: it takes as long as a frame or two.
 void SdlCanvas::Tidy() {
-    constexpr double LooksOn = 6; // seconds
-    constexpr int Seldom = 1800;  // frames
-    if (++untidied < Seldom || Quiet::Seconds() < LooksOn) return;
+    constexpr double LooksOn = 6;                   // seconds
+    constexpr int Seldom = 1800, WhileLoading = 40; // frames
+    ++untidied;
+    const bool isTime =
+        std::exchange(hasTime, false) ? untidied >= WhileLoading : untidied >= Seldom && Quiet::Seconds() >= LooksOn;
+    if (!isTime) return;
     untidied = 0;
     malloc_trim(0);
 }

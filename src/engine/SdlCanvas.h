@@ -41,7 +41,10 @@ public:
     void DrawBehind(const std::string& key, Colour veil, float alpha = 1) override;
     void DrawTogether(const std::string& key, const std::function<void()>& draw, PixelPoint around, float scale,
                       Vec2 shift, float alpha) override;
-    void TakeTime() override { shelf.TakeTime(); }
+    void TakeTime() override {
+        hasTime = true;
+        shelf.TakeTime();
+    }
     void PushClip(Bounds area) override;
     void PopClip() override;
 
@@ -94,5 +97,6 @@ private:
     std::vector<std::uint64_t> tiles; // a sum of what each part of the screen shows
     std::string key;                  // room for putting keys together
     std::uint64_t sceneCount = 0;
-    int untidied = 0; // frames
+    int untidied = 0;     // frames
+    bool hasTime = false; // nobody sees how long this frame takes
 };

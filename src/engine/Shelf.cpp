@@ -63,8 +63,8 @@ Shelf::Sizes& Shelf::Find(std::string_view key) {
     return found != all.end() ? found->second : all[std::string(key)];
 }
 
-// Rather a larger one: shrinking looks better than growing. One of a wholly other size is none. Where there is time only
-// a neighbouring size is lent, to what moves.
+// Rather a larger one: shrinking looks better than growing. One of a wholly other size is none. Where there is time
+// only a neighbouring size is lent, to what moves.
 Shelf::Kept* Shelf::Nearest(Sizes& sizes, int width, int height, float least) {
     constexpr float Near = 1.3f;
     if (frame == patientFrame) least = std::min(least, Near);
