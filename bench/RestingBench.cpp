@@ -19,7 +19,7 @@ double Worked() {
     return double(time.tv_sec) + double(time.tv_nsec) / 1e9;
 }
 
-void Rests(benchmark::State& state, const char* area, const char* panel) {
+void Rests(benchmark::State& state, const char* area, const char* panel, const char* wind) {
     constexpr double Seconds = 20;
     const std::unique_ptr<GamePlay> play = ComeToOldGarden();
     if (*area) play->Set("area", area);
@@ -43,7 +43,10 @@ void Rests(benchmark::State& state, const char* area, const char* panel) {
     const auto share = [&](double quiet) {
         for (;;) {
             Quiet::Break();
-            play->Frames(int(quiet * 60));
+            play->Frames(int(quiet * 60) - 480);
+            if (*wind)
+                for (int i = 0; i < 3; ++i) play->Set("wind", wind);
+            play->Frames(480);
             go(3);
             const double before = Worked();
             go(Seconds);
@@ -56,9 +59,11 @@ void Rests(benchmark::State& state, const char* area, const char* panel) {
         state.counters["resting"] = share(Quiet::Resting + 5);
     }
 }
-#define RESTS(name, area, panel) BENCHMARK_CAPTURE(Rests, name, area, panel)->Iterations(1)->Unit(benchmark::kSecond)
-RESTS(Home, "", "");
-RESTS(Orders, "", "UIPanel_Orders");
-RESTS(Zoo, "Level_Zoo", "");
-RESTS(Island, "Level_Event_Panda", "");
+#define RESTS(name, area, panel, wind)                                                                                 \
+    BENCHMARK_CAPTURE(Rests, name, area, panel, wind)->Iterations(1)->Unit(benchmark::kSecond)
+RESTS(Home, "", "", "");
+RESTS(Butterflies, "", "", "Fly_Butterfly"); // three are in the air
+RESTS(Orders, "", "UIPanel_Orders", "");
+RESTS(Zoo, "Level_Zoo", "", "");
+RESTS(Island, "Level_Event_Panda", "", "");
 } // namespace

@@ -11,6 +11,7 @@
 namespace {
 constexpr double Step = 1 / 60.;
 constexpr int StepsInQuiet = 4; // to a picture, while the player only looks on
+constexpr int StepsLater = 5;   // and when he has done so for longer
 constexpr int StepsAtRest = 30; // and when nothing has moved for a while
 constexpr int MostSteps = 5;    // a game that is slower than that runs slower, in place of falling behind for ever
 
@@ -121,7 +122,10 @@ bool Window::Frame(const Calls& calls) {
     Parts& p = *parts;
     Speaker::SetPatient(p.paused || Quiet::Seconds() > Quiet::Resting);
     const bool rests = Quiet::Seconds() > Quiet::Resting && !p.moves;
-    const int together = rests ? StepsAtRest : Quiet::Seconds() > Quiet::Soft ? StepsInQuiet : 1;
+    const int together = rests                                ? StepsAtRest
+                         : Quiet::Seconds() > 2 * Quiet::Soft ? StepsLater
+                         : Quiet::Seconds() > Quiet::Soft     ? StepsInQuiet
+                                                              : 1;
     const double patience = (together - 1) * Step;
     const auto wait = [&] { return p.due + (p.input.empty() && !p.lost ? patience : 0) - Parts::Now(); };
     // Events may come while waiting; they are taken when the step is due.
