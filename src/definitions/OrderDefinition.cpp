@@ -62,7 +62,7 @@ std::vector<Season> OrderDefinition::SeasonOrderCropssByName(const std::string& 
 }
 
 bool OrderDefinition::IsBanquet() const {
-    constexpr int least = 60;
+    constexpr int least = 30;
     int goods = 0;
     for (const PrefabItem& price : PricesList) goods += price.num;
     return goods >= least;
