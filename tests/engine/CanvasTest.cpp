@@ -175,9 +175,8 @@ TEST_F(CanvasTest, APictureInStripsIsThePictureInOne) {
     Crew crew;
     for (int round = 1; round <= 50; ++round) {
         Bitmap strips(400, 300);
-        crew.Share(300 / 20, [&](std::size_t i) {
-            Paint(strips, 0, 0, {0, int(i) * 20, 400, int(i) * 20 + 20}, strokes);
-        });
+        crew.Share(300 / 20,
+                   [&](std::size_t i) { Paint(strips, 0, 0, {0, int(i) * 20, 400, int(i) * 20 + 20}, strokes); });
         ASSERT_TRUE(strips.pixels == whole.pixels) << round;
     }
 }
