@@ -162,8 +162,13 @@ void Speaker::OpenDevice() {
     if (!open) return;
     const SDL_AudioDeviceID before = device.valid() ? device.get() : 0;
     if (before) mixer.HoldMusic(0.1f);
+    const auto exchange = [this, before, patient = patient] {
+        const SDL_AudioDeviceID now = ExchangeDevice(mixer, before, patient);
+        SDL_TLSCleanup(); // what the library keeps for each thread; it knows only when its own ones end
+        return now;
+    };
     try {
-        device = std::async(std::launch::async, ExchangeDevice, std::ref(mixer), before, patient).share();
+        device = std::async(std::launch::async, exchange).share();
     } catch (const std::system_error&) { // no thread is to be had
         std::promise<std::uint32_t> same;
         same.set_value(before);
