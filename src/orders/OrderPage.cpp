@@ -215,6 +215,10 @@ void OrderPage::IncOrderPages() {
         std::erase_if(wishes, [&](const OrderDefinition* order) { return order->PrefabName == last->second; });
     OrderDefinition::List inStock = wishes;
     std::erase_if(inStock, [](const OrderDefinition* order) { return !order->IsPricesFull(); });
+    // A full larder makes every second one think of a feast.
+    OrderDefinition::List feasts = inStock;
+    std::erase_if(feasts, [](const OrderDefinition* order) { return !order->IsBanquet(); });
+    if (!feasts.empty() && Random::Play().Chance(0.5)) inStock = feasts;
     const OrderDefinition* order = RandomUtil::RandomElement(inStock.empty() ? wishes : inStock);
     if (!order) return;
 

@@ -361,6 +361,14 @@ TEST_F(Customers, AskForWhatTheirLevelAndTheSeasonHave) {
         play.ClosePanels();
     }
     EXPECT_GT(grown.size(), 1u);
+
+    play.Set("goods", "200");
+    play.MoveClock(92 * 86400.);
+    play.Restart();
+    play.Wait(3);
+    play.ClosePanels();
+    EXPECT_TRUE(std::ranges::any_of(
+        asked(), [](const std::string& order) { return OrderDefinition::GetDefinition(order)->IsBanquet(); }));
 }
 
 TEST_F(Customers, BringNoMoreSeedsOfWhatTheLarderIsFullOf) {
