@@ -53,6 +53,15 @@ protected:
         play.ClosePanels();
         Commit();
     }
+    static const std::filesystem::path& CopyTo(const FreshFolder& copy) {
+        std::filesystem::copy(garden->path, copy.path, std::filesystem::copy_options::recursive);
+        return copy.path;
+    }
+    static void ComeBackAfter(double seconds, GamePlay& play) {
+        play.StartDevice();
+        play.BeginOn(ended + seconds);
+        play.Boot();
+    }
     inline static std::optional<FreshFolder> garden{std::in_place};
     inline static DateTime ended;
 };
@@ -60,11 +69,8 @@ protected:
 // It may have been off for a night before, and that isn't taken for the mistake.
 TEST_F(WrongClock, EndsNoEndlessEnergyAfterANight) {
     const FreshFolder copy;
-    std::filesystem::copy(garden->path, copy.path, std::filesystem::copy_options::recursive);
-    GamePlay play("home", 1, copy.path);
-    play.StartDevice();
-    play.BeginOn(ended + 20 * Hour);
-    play.Boot();
+    GamePlay play("home", 1, CopyTo(copy));
+    ComeBackAfter(20 * Hour, play);
     InfinityEnergySystem::AddInfinityTime(3 * int(Hour));
     for (const double moved : {-13 * Hour, 13 * Hour, 13 * Hour, -13 * Hour}) {
         play.MoveClock(moved);
@@ -77,11 +83,8 @@ TEST_F(WrongClock, EndsNoEndlessEnergyAfterANight) {
 // That looks as if he had been away, until it is put right.
 TEST_F(WrongClock, TakesNoPaidDaysWhenItWasSomeDaysAhead) {
     const FreshFolder copy;
-    std::filesystem::copy(garden->path, copy.path, std::filesystem::copy_options::recursive);
-    GamePlay play("home", 1, copy.path);
-    play.StartDevice();
-    play.BeginOn(ended + 3 * Day);
-    play.Boot();
+    GamePlay play("home", 1, CopyTo(copy));
+    ComeBackAfter(3 * Day, play);
     for (int day = 0; day < 3; ++day) {
         ShopSaveUnit::CollectToday();
         play.StartDevice();
@@ -99,11 +102,8 @@ TEST_F(WrongClock, TakesNoPaidDaysWhenItWasSomeDaysAhead) {
 TEST_F(WrongClock, TakesNothingAwayAndGivesNothing) {
     const auto savedAfter = [&](double wrong, int days) {
         const FreshFolder copy;
-        std::filesystem::copy(garden->path, copy.path, std::filesystem::copy_options::recursive);
-        GamePlay play("home", 1, copy.path);
-        play.StartDevice();
-        play.BeginOn(ended + wrong);
-        play.Boot();
+        GamePlay play("home", 1, CopyTo(copy));
+        ComeBackAfter(wrong, play);
         Settle(play);
         for (int day = 0; day < days; ++day) {
             play.StartDevice();
