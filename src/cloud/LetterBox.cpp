@@ -85,6 +85,9 @@ bool CanGive() {
 DateTime LetterBox::Letter::Created() const {
     return TimeIn(mail, "record_time");
 }
+DateTime LetterBox::Letter::Arrived() const {
+    return std::max(Created(), InnerMetrics::Instance().FirstSession.ConvertUtcTime());
+}
 bool LetterBox::Letter::HasGifts() const {
     return !mail.GetBool("received") && !GoodsIn(mail).empty();
 }
@@ -170,7 +173,10 @@ void LetterBox::Sort(const Json& own, const Json& copies, const Json& toAll) {
     letters.emplace();
     Fill(Own, mine);
     Fill(Copies, all);
-    std::ranges::stable_sort(*letters, std::greater(), &Letter::Created);
+    // Who is new begins with the mayor's.
+    std::ranges::sort(*letters, [](const Letter& a, const Letter& b) {
+        return std::pair(b.Arrived(), a.Id()) < std::pair(a.Arrived(), b.Id());
+    });
 }
 void LetterBox::Fill(const std::string& box, const Json& document) {
     for (const auto& [key, value] : document.Members()) {
@@ -258,14 +264,13 @@ void LetterBox::Give(const Letter& letter) {
 UIPanel_Inbox::Data LetterBox::Now() {
     UIPanel_Inbox::Data data;
     if (const auto& letters = Instance().letters) {
-        const DateTime begun = InnerMetrics::Instance().FirstSession.ConvertUtcTime(); // no letter reached him before
         data.letters.emplace();
         for (const Letter& letter : *letters) {
             const Json& mail = letter.mail;
             Mail_Reward shown{.id = letter.Id(),
                               .title = ScriptLocalization::Get(mail.GetString("title")),
                               .content = ScriptLocalization::Get(mail.GetString("content")),
-                              .date = DayOf(std::max(letter.Created(), begun)),
+                              .date = DayOf(letter.Arrived()),
                               .gift = GoodsIn(mail),
                               .link = SafeLink(mail.GetString("link")),
                               .received = mail.GetBool("received"),

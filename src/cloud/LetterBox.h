@@ -22,6 +22,7 @@ private:
         Json mail;
         std::string Id() const { return mail["id"].ToText(); }
         DateTime Created() const;
+        DateTime Arrived() const; // not before the garden began
         bool HasGifts() const;
         bool IsGone() const; // it is too old, or deleted
     };

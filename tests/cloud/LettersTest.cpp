@@ -11,7 +11,14 @@ const Mail_Reward* Find(const UIPanel_Inbox::Data& inbox, const std::string& id)
     const auto letter = std::ranges::find(*inbox.letters, id, &Mail_Reward::id);
     return letter == inbox.letters->end() ? nullptr : &*letter;
 }
+std::vector<std::string> Ids() {
+    const UIPanel_Inbox::Data inbox = LetterBox::Now();
+    std::vector<std::string> found;
+    for (const Mail_Reward& letter : *inbox.letters) found.push_back(letter.id);
+    return found;
+}
 constexpr const char* Welcome = "1001"; // energy, 10 gems, and things
+constexpr const char *January = "1004", *February = "1005";
 
 TEST(Letters, AreReadAndTheirPresentsTakenOnce) {
     GamePlay play;
@@ -81,6 +88,31 @@ TEST(Letters, ComeWhileThePlayerPlays) {
     Files::Write(file, Json(Json::Object{{"22", letter}}).Write());
     play.Wait(610);
     EXPECT_TRUE(Find(LetterBox::Now(), "22"));
+}
+
+// Each is written long before.
+TEST(Letters, OfTheNeighboursComeOnTheirDay) {
+    GamePlay play;
+    play.BeginOn(DateTime(2027, 1, 8, 12));
+    play.Boot();
+    play.Wait(3);
+    EXPECT_FALSE(Find(LetterBox::Now(), January));
+    play.StayAway(24);
+    play.Wait(3);
+    EXPECT_EQ(Ids().front(), January);
+    EXPECT_FALSE(Find(LetterBox::Now(), February));
+    play.StayAway(90 * 24);
+    play.Wait(3);
+    EXPECT_EQ(Ids().front(), "1007");
+    EXPECT_FALSE(Find(LetterBox::Now(), January));
+}
+// Who begins later reads the last ones, too, but the mayor's first.
+TEST(Letters, ToWhoIsNewBeginWithTheMayors) {
+    GamePlay play;
+    play.BeginOn(DateTime(2027, 2, 10, 12));
+    play.Boot();
+    play.Wait(3);
+    EXPECT_EQ(Ids(), (std::vector<std::string>{Welcome, "1002", "1003", January, February, "2001"}));
 }
 
 // A garden gets each present once, on whichever device: it knows itself what it has. The other one took it, and its
