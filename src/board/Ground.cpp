@@ -130,17 +130,19 @@ void Ground::Draw(Canvas& canvas) {
 
 void Ground::DrawLand(Canvas& canvas, const Bounds& view) const {
     const float pixels = View::PixelsPerUnit(), height = float(canvas.Height());
+    // Neighbours meet in the same pixel, or a dark line would lie between them.
+    const auto cornerOf = [height](int x, int y) {
+        const PixelPoint corner = View::ToPixels({float(x) * Part.x, float(y) * Part.y});
+        return PixelPoint(std::round(corner.x), height - std::round(height - corner.y));
+    };
     for (int y = int(std::floor(view.Bottom() / Part.y)); float(y) * Part.y < view.Top(); ++y)
         for (int x = int(std::floor(view.Left() / Part.x)); float(x) * Part.x < view.Right(); ++x) {
-            const WorldPoint low{float(x) * Part.x, float(y) * Part.y}, high = low + Part;
             // Its first pixel begins a little beside the corner.
-            const PixelPoint corner = View::ToPixels({low.x, high.y});
-            const Vec2 beside{std::round(corner.x) - corner.x, height - std::round(height - corner.y) - corner.y};
-            const Vec2 start = Vec2{low.x, high.y} + beside * (1 / pixels);
+            const WorldPoint upper{float(x) * Part.x, float(y + 1) * Part.y};
+            const Vec2 start = upper + (cornerOf(x, y + 1) - View::ToPixels(upper)) * (1 / pixels);
             canvas.DrawBaked(
-                "land " + std::to_string(x) + " " + std::to_string(y) + " " +
-                    std::to_string(land->Sum({low.x, high.y}, Part)),
-                Bounds::Between(View::ToPixels(low), View::ToPixels(high)),
+                "land " + std::to_string(x) + " " + std::to_string(y) + " " + std::to_string(land->Sum(upper, Part)),
+                Bounds::Between(cornerOf(x, y), cornerOf(x + 1, y + 1)),
                 [land = land, start, pixels](Raster& on) {
                     const float own = float(on.Width()) / Part.x;
                     land->Paint(on, start, own < 0.9f * pixels ? own : pixels); // of a sketch
