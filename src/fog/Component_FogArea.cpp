@@ -92,6 +92,10 @@ Ref<Component_FogArea> Component_FogArea::Next(int above, int atMost) {
     }
     return found;
 }
+bool Component_FogArea::AnyLeft() {
+    return std::ranges::any_of(
+        All(), [](const Ref<Component_FogArea>& area) { return area->IsVisible() && !area->PremiumLand(); });
+}
 
 void Component_FogArea::LayAll() {
     Board& board = *Board::Current();

@@ -18,6 +18,8 @@ public:
     // At home: which land the player can open next, the lowest first, if it costs more light than one and at most the
     // other.
     static Ref<Component_FogArea> Next(int above = 0, int atMost = INT_MAX);
+    // Some that isn't sold is still to be seen.
+    static bool AnyLeft();
     // Over the board that was just built.
     static void LayAll();
     // All look again at what they wait for: land came free beside them, or the player has got further.

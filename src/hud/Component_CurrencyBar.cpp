@@ -1,6 +1,7 @@
 #include "hud/Component_CurrencyBar.h"
 #include "definitions/Currencies.h"
 #include "engine/Text.h"
+#include "fog/Component_FogArea.h"
 #include "foundation/EnumNames.h"
 #include "foundation/Game.h"
 #include "foundation/NumberText.h"
@@ -26,7 +27,7 @@ void Component_CurrencyBar::Click() {
     Counter::Click();
     // Nobody sells it: then it tells where it comes from.
     if (currency == CurrencyID::MagicWand)
-        UIManager::OpenUIPanel("UIPanel_Tip_Mana");
+        UIManager::OpenUIPanel(Component_FogArea::AnyLeft() ? "UIPanel_Tip_Mana" : "UIPanel_Tip_ManaAfterFog");
     else if (!plus)
         Toast::ShowScreenFlyTip(ScriptLocalization::Get(bar ? "screen.energy.source" : "screen.gems.source",
                                                         "<sprite name=" + icon->name + ">"),

@@ -66,6 +66,14 @@ bool MainGoalsManager::IsHistory(const std::string& id) {
 bool MainGoalsManager::IsAriseByGoalID(const std::string& id) {
     return Instance().home.Has(id);
 }
+bool MainGoalsManager::IsAllDone() {
+    const Line& home = Instance().home;
+    return std::ranges::all_of(Table<MainGoalDefinition>::All(), [&](const MainGoalDefinition* row) {
+        const auto last = FindIn(home.running, row->GoalID); // it moves when all have heard of it
+        return row->IsEventNpcGoal() || row->GoalID == byLessonOnly || home.IsDone(row->GoalID) ||
+               (last != home.running.end() && (*last)->m_received);
+    });
+}
 
 // ---- How they begin
 

@@ -16,6 +16,7 @@ public:
     static Goals GetActiveGoals();
     static bool IsHistory(const std::string& id);
     static bool IsAriseByGoalID(const std::string& id); // it has begun, or is done
+    static bool IsAllDone();                            // at home, until a newer version brings more
 
     // What may begin now does so. Said when the player has got further in some way that quests may wait for.
     static void RefreshActiveGoals();

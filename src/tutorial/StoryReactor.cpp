@@ -330,8 +330,13 @@ void Created(DrawnObject& thing) {
     if (name.starts_with("RC_") && Game::InAHomeArea() && Board::Current()->Fog().Has(FogGroupID::A4))
         UI_TutorManager::StartAfter(TutorStep::ClickOrder2, 0);
 }
+// There is still something to do each day, and somebody says so.
+void TellWhatGoesOn() {
+    if (Game::InAHomeArea() && MainGoalsManager::IsAllDone()) QueueDialog("home_everyday");
+}
 // What was in his first chest is in the album, with a gift for each.
 void GoalDone(const MainGoals& goal) {
+    TellWhatGoesOn();
     if (goal.GoalID != "10_OpenChest" || !RunSettings::Instance().stories) return;
     UIManager::AddActionAfterUI([] {
         if (const auto album = Game::InAHomeArea() ? WidgetRoot::Find("btn_Book") : std::nullopt)
@@ -383,6 +388,7 @@ void StoryReactor::Install() {
     Moments::Enter("area entry", "lessons", LookAtLand);
     Moments::Enter("level-up", "tutorial", LevelReached);
     Moments::Enter("area entry", "lessons", AnswerLevels);
+    Moments::Enter("area entry", "lessons", TellWhatGoesOn); // also who had done all of them before
     Moments::Enter("area entry", "lessons", PointAtNameBoard);
     Moments::Enter("area entry", "lessons", PointAtObstacles);
     ObstacleObject::OnStepDone->Connect(TryGiveNpcPiece);

@@ -7,6 +7,7 @@
 #include "events/passes/BattlePassActivity.h"
 #include "events/passes/ScoreFindTreasureActivity.h"
 #include "events/passes/ScorePassManager.h"
+#include "foundation/Terms.h"
 #include "objects/EventScoreSceneIconManager.h"
 #include "persistence/Prefs.h"
 #include "play/driver/ChangedContent.h"
@@ -165,6 +166,18 @@ TEST(GardenPass, GivesWhatWasEarnedWhenTheMonthIsOver) {
         EXPECT_FALSE(Garden().track.hasPass);
         EXPECT_EQ(Garden().Waiting(), 0);
     }
+}
+
+TEST(GardenPass, SaysThatAllIsDone) {
+    GamePlay play;
+    play.Boot();
+    play.Set("level", "5");
+    play.Wait(1);
+    Garden().SetLevel(int(Garden().track.steps.size()));
+    play.ClosePanels();
+    play.Tap("btn_BattlePass");
+    play.Wait(1);
+    EXPECT_EQ(play.Says("UIPanel_BattlePass/label_desc"), ScriptLocalization::Get("screen.pass.done"));
 }
 
 TEST(GardenPass, SellsNoTicketForAMonthThatIsOver) {

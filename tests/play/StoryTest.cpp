@@ -269,6 +269,7 @@ TEST_F(Story, TheWholeLineOfQuestsIsTold) {
     for (const MainGoalDefinition* row : Table<MainGoalDefinition>::All())
         if (!row->DialogId.empty() && !first.contains(row->GoalID)) all.push_back(row->DialogId);
     EXPECT_THAT(over, testing::IsSupersetOf(all));
+    EXPECT_EQ(over.back(), "home_everyday") << "nobody says what goes on after the last one";
 }
 
 TEST_F(Story, ShowsTheSpadeOnceInACalmMinute) {

@@ -31,10 +31,10 @@ TEST(TextsPlay, AreWholeInEveryLanguage) {
         const char* panel;
         int tabs = 0;
     };
-    constexpr Screen screens[] = {{"UIPanel_Market", 4},       {"UIPanel_Orders", 3},      {"UIPanel_Settings"},
-                                  {"UIPanel_TapConfirm"},      {"UIPanel_ChooseLanguage"}, {"UIPanel_Travel"},
-                                  {"UIPanel_DailyObjectives"}, {"UIPanel_Tip_Mist"},       {"UIPanel_Worker"},
-                                  {"UIPanel_Tip_Mana"}};
+    constexpr Screen screens[] = {{"UIPanel_Market", 4},       {"UIPanel_Orders", 3},       {"UIPanel_Settings"},
+                                  {"UIPanel_TapConfirm"},      {"UIPanel_ChooseLanguage"},  {"UIPanel_Travel"},
+                                  {"UIPanel_DailyObjectives"}, {"UIPanel_Tip_Mist"},        {"UIPanel_Worker"},
+                                  {"UIPanel_Tip_Mana"},        {"UIPanel_Tip_ManaAfterFog"}};
     for (const auto& [panel, tabs] : screens) {
         ASSERT_TRUE(UIManager::OpenUIPanel(panel)) << panel;
         play.Wait(1);

@@ -151,6 +151,9 @@ TrackPanel::Data BattlePassActivity::Tell() const {
         data.head.points = task->done;
         data.head.needed = task->all;
         data.head.step = m_curentLevel + 1;
+    } else {
+        data.head.picture = "icon_Pass";
+        data.head.desc = ScriptLocalization::Get("screen.pass.done");
     }
     return data;
 }
