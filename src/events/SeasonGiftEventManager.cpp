@@ -51,6 +51,10 @@ UIPanel_SeasonGiftEvent::Data Now() {
     for (std::size_t i = 0; i < gifts.size(); ++i)
         data.slots.push_back({gifts[i].piece, gifts[i].reward, SeasonGiftEventManager::IsDiscover(int(i)),
                               SeasonGiftEventManager::IsReceivedReward(int(i))});
+    if (std::ranges::all_of(data.slots, &UIPanel_SeasonGiftEvent::Slot::isFound)) {
+        data.head.desc = Say("screen.pass.done");
+        data.head.button.clear();
+    }
     constexpr std::size_t shown = 3;
     for (std::size_t i = 0; i < std::min(shown, gifts.size()); ++i)
         data.head.area.things.push_back(gifts[gifts.size() - 1 - 2 * i % gifts.size()].piece);

@@ -7,6 +7,7 @@
 #include "definitions/OrderDefinition.h"
 #include "definitions/SeasonProductManager.h"
 #include "engine/Time.h"
+#include "foundation/NumberText.h"
 #include "foundation/Terms.h"
 #include "motion/Tween.h"
 #include "objects/LootBundle.h"
@@ -50,7 +51,7 @@ std::string NameOf(const std::string& thing) {
 // "2/5", red as long as something is missing.
 std::string CountText(const PrefabItem& price) {
     const int held = OrderWarehourse::GetMaterialCount(price.name);
-    return std::string(held < price.num ? "[D8321F]" : "[2E8B3D]") + std::to_string(held) + "[-]/" +
+    return std::string(held < price.num ? "[D8321F]" : "[2E8B3D]") + NumberText::Whole(held) + "[-]/" +
            std::to_string(price.num);
 }
 
@@ -448,7 +449,7 @@ void UIPanel_Orders::ShowLarder(Panel& page, const Rect& room) {
             SeasonProductManager::CanUseSeasonOrder() && !SeasonProductManager::IsCurSeasonProduct(*kind);
         card.Set({.name = kind->Name(),
                   .picture = kind->PrefabName,
-                  .note = std::to_string(count),
+                  .note = NumberText::Whole(count),
                   .look = sleeps ? Look::CardOff : Look::Card,
                   .dot = sleeps ? "?" : ""});
         card.onClick = sleeps ? std::function<void()>([kind] { TellSeasons(*kind); }) : nullptr;

@@ -426,6 +426,10 @@ TEST(TreasureHunt, GivesEverythingOnceAndTheRestAtItsEnd) {
     play.ClosePanels();
     play.Set("score", "100000");
     EXPECT_EQ(Hunt().Points(), track.steps.back().need);
+    play.Tap("item_EventScore");
+    play.Wait(1);
+    EXPECT_EQ(play.Says("UIPanel_EventScore/label_desc"), ScriptLocalization::Get("screen.pass.done"));
+    play.ClosePanels();
     const int gems = Gems(), steps = int(track.steps.size());
     const Sums left = PrizesOf(track, Row::Free, 2, steps) + PrizesOf(track, Row::Pass, 0, steps);
     play.StayAway(2);

@@ -118,14 +118,15 @@ ScoreFindTreasureActivity::Progress ScoreFindTreasureActivity::Now() const {
 TrackPanel::Data ScoreFindTreasureActivity::Tell() const {
     if (!data) return {};
     const Progress now = Now();
+    const bool isWhole = track.Reached(CurrentPoints) >= float(track.steps.size());
     return {.title = ScriptLocalization::Get(data->NameKey),
             .head = {.picture = data->EventIconName,
-                     .desc = ScriptLocalization::Get(data->TipLocKey),
+                     .desc = ScriptLocalization::Get(isWhole ? "screen.pass.done" : data->TipLocKey),
                      .end = end.ConvertUtcTime(),
                      .points = now.points,
                      .needed = now.needed,
                      .step = now.step,
-                     .button = ScriptLocalization::Get("common.button.show"),
+                     .button = isWhole ? "" : ScriptLocalization::Get("common.button.show"),
                      .play =
                          [mission = data->MissionType] {
                              UIManager::CloseAllUI();
