@@ -11,7 +11,7 @@
 #include "ui/Skin.h"
 
 namespace {
-constexpr Bounds SiteRoom{{0, 38}, {38, 38}}, StepsRoom{{0, 24}, {62, 12}};
+constexpr Bounds SiteRoom{{0, -18}, {38, 38}}, StepsRoom{{0, 24}, {62, 12}};
 
 void ShowSteps(ObstacleObject& obstacle) {
     const bool canShow = obstacle.Steps() > 1 && (!obstacle.IsNail() || obstacle.CurentIndex() > 0);

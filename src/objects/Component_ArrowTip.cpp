@@ -96,7 +96,7 @@ void Component_ArrowTip::UpdateObject() {
     const bool wanted = ((hasGuideArrow && IsNews(Thing()) && IsFirst()) || secondsLeft > 0) && !isCovered &&
                         Thing().Idle() && Thing().OnLivingLand() && !(loot && loot->HasShowLoot());
     if (wanted == bool(mark)) return;
-    constexpr float siteBadge = 76; // with the face of who could build there
+    constexpr float siteBadge = 20; // with the face of who could build there
     if (wanted)
         mark = ThingMark::Hang<ArrowMark>(Thing(), Thing().Part<BuildSite>() ? siteBadge : 0);
     else

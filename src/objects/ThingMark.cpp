@@ -1,5 +1,6 @@
 #include "objects/ThingMark.h"
 #include "engine/Screen.h"
+#include "engine/Studio.h"
 #include "engine/Time.h"
 #include "engine/widgets/Brush.h"
 #include "motion/Tween.h"
@@ -7,8 +8,12 @@
 #include <numbers>
 
 float ThingMark::Above(const DrawnObject& thing) {
+    constexpr float most = 0.34f; // of its canvas: a mark may lie on a crown of leaves
     const Ref<Picture> picture = thing.GetPicture();
-    return picture ? picture->offset.y + 0.34f * picture->size : 0;
+    if (!picture) return 0;
+    const Bounds& seen = Studio::Current()->Pictures().Area(picture->name); // of a canvas of 100, from its top
+    const float top = 0.5f - (seen.centre.y - seen.extents.y) / 100;
+    return picture->offset.y + std::min(top, most) * picture->size;
 }
 
 void ThingMark::Swing() {
