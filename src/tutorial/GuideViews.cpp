@@ -101,6 +101,7 @@ private:
     }
     // All that the player is to look at, in units.
     static std::optional<Rect> Lit() {
+        constexpr Vec2 bubble{0.65f, 0.65f}; // the hand may point at one over a neighbour
         const LessonStage& stage = UI_TutorManager::Stage();
         const float cell = View::PixelsPerUnit();
         std::optional<Rect> all;
@@ -118,7 +119,7 @@ private:
             for (const std::string& name : *names)
                 if (const auto lit = WidgetRoot::Find(name)) add(lit->Area());
         if (UI_HandControl::IndicateType() == UI_HandControl::HandType::FollowSenceObject)
-            for (const PixelPoint tip : UI_HandControl::Way()) add({tip, {}});
+            for (const PixelPoint tip : UI_HandControl::Way()) add({tip, bubble * cell});
         return all;
     }
     // Three alike become the next one; five become two of them.
