@@ -31,18 +31,10 @@ void WorldBubble::Place() {
     WorldPoint at = Foot() + head + beside + Vec2{0, unit * size.y / 2};
     at = Settle(at, size * (unit / 2));
     constexpr float step = 0.12f;
-    shown = std::clamp(shown + (IsBehindButtons(at, size * (unit / 2)) ? -step : step), 0.f, 1.f);
+    shown = std::clamp(shown + (GuiManager::IsBehindButtons(at, size * (unit / 2)) ? -step : step), 0.f, 1.f);
     Object& object = GetObject();
     object.SetScale(unit * grown * shown / object.Parent()->World().scale.y);
     object.SetWorldPosition({at.x, at.y, 0});
-}
-bool WorldBubble::IsBehindButtons(WorldPoint at, Vec2 half) const {
-    const PixelPoint middle = View::ToPixels(at);
-    const Vec2 reach = half * View::PixelsPerUnit();
-    return std::ranges::any_of(*Buttons, [&](const Bounds& button) {
-        return std::abs(middle.x - button.centre.x) < reach.x + button.extents.x &&
-               std::abs(middle.y - button.centre.y) < reach.y + button.extents.y;
-    });
 }
 bool WorldBubble::HasRoom() const {
     const Bounds free = GuiManager::FreeScreen();

@@ -26,8 +26,6 @@ public:
         return found;
     }
 
-    // Its round buttons, in pixels: what stands there would shine through between them, and comes back beside them.
-    inline static const PerRun<std::vector<Bounds>> Buttons;
     // None once it has left the board, or when it isn't one.
     Ref<DrawnObject> Thing() const { return owner.As<DrawnObject>(); }
     bool IsOwnedBy(const Component& other) const { return owner == &other; }
@@ -47,9 +45,8 @@ protected:
 
 private:
     void Place();
-    bool IsBehindButtons(WorldPoint at, Vec2 half) const;
     WorldPoint Foot() const;
     WorldPoint OnScreen(WorldPoint at, Vec2 half) const;
     Ref<Component> owner;
-    float shown = 1; // of its size, beside the buttons
+    float shown = 1; // of its size: it would shine through between the buttons, and comes back beside them
 };

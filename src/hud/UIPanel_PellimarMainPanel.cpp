@@ -1,13 +1,13 @@
 #include "hud/UIPanel_PellimarMainPanel.h"
 #include "board/InputManager.h"
 #include "board/MasterObjectMover.h"
-#include "bubbles/WorldBubble.h"
 #include "engine/ObjectTweens.h"
 #include "engine/Screen.h"
 #include "engine/Time.h"
 #include "foundation/Game.h"
 #include "foundation/Terms.h"
 #include "motion/FlyTargets.h"
+#include "ui/GuiManager.h"
 #include "ui/UIManager.h"
 
 namespace {
@@ -239,7 +239,7 @@ void UIPanel_PellimarMainPanel::LetHandThrough() {
 // Prices and marks over the board don't mix with the buttons' names.
 void UIPanel_PellimarMainPanel::KeepButtonsClear() const {
     constexpr float names = 0.8f; // and times reach over the edge; less than the whole is in nobody's way
-    std::vector<Bounds>& buttons = *WorldBubble::Buttons;
+    std::vector<Bounds>& buttons = *GuiManager::Buttons;
     buttons.clear();
     if (GetObject().Local().alpha < 1) return;
     const float unit = float(Screen::Instance().height) / Screen::UIHeight;

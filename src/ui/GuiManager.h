@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/Object.h"
+#include "engine/Run.h"
 #include "engine/Screen.h"
 #include "foundation/Game.h"
 
@@ -20,11 +21,21 @@ public:
         return Bounds::Between({std::max(Pixels().x * side, Pixels().y * cards), 0},
                                {Pixels().x * (1 - side), Pixels().y * top});
     }
+    // The round buttons of its lower corners, in pixels.
+    inline static const PerRun<std::vector<Bounds>> Buttons;
+    static bool IsBehindButtons(WorldPoint at, Vec2 half) {
+        const PixelPoint middle = View::ToPixels(at);
+        const Vec2 reach = half * View::PixelsPerUnit();
+        return std::ranges::any_of(*Buttons, [&](const Bounds& button) {
+            return std::abs(middle.x - button.centre.x) < reach.x + button.extents.x &&
+                   std::abs(middle.y - button.centre.y) < reach.y + button.extents.y;
+        });
+    }
     // What lies there isn't cut by the edge of the screen, nor covered.
     static bool IsSeen(WorldPoint thing) {
-        constexpr Vec2 room{1.2f, 1};
+        constexpr Vec2 room{1.2f, 1}, body{0.4f, 0.4f};
         return FreeScreen().Contains(View::ToPixels(thing)) && IsWorldPositionInScreen(thing + room) &&
-               IsWorldPositionInScreen(thing + room * -1);
+               IsWorldPositionInScreen(thing + room * -1) && !IsBehindButtons(thing, body);
     }
     // On the very edge it isn't seen.
     static bool IsWorldPositionInScreen(WorldPoint point) {

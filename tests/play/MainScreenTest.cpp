@@ -9,6 +9,7 @@
 #include "motion/FlyTargets.h"
 #include "persistence/Player.h"
 #include "play/driver/GamePlay.h"
+#include "ui/GuiManager.h"
 #include "ui/Parts.h"
 #include "ui/PointerArrows.h"
 #include "ui/UIManager.h"
@@ -191,6 +192,16 @@ TEST_F(MainScreenPlay, AnArrowPointsAtAButtonWhileItShould) {
     UI_ArrowAlways::Hide(screen);
     play.Frames(2);
     EXPECT_FALSE(Has("UI_ArrowAlways"));
+}
+
+TEST_F(MainScreenPlay, WhatLiesBelowAButtonIsNotSeen) {
+    const auto isSeen = [](PixelPoint at) { return GuiManager::IsSeen(View::ToWorld(at)); };
+    const float y = float(Screen::Instance().height) * 0.2f, x = float(Screen::Instance().width) * 0.7f;
+    play.Wait(0.1f);
+    EXPECT_TRUE(isSeen({x, y}));
+    GuiManager::Buttons->push_back({{x, y}, {50, 50}});
+    EXPECT_FALSE(isSeen({x, y}));
+    EXPECT_TRUE(isSeen({x - 150, y}));
 }
 
 TEST_F(MainScreenPlay, WhatWasHiddenIsSeenInTheNextArea) {
