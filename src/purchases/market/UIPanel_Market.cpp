@@ -126,8 +126,10 @@ void UI_Market_CardItem::Explain() {
 void UIPanel_Market::InitPanel() {
     Rect room = AddWindow({1500, 960}, Look::Coral, ScriptLocalization::Get("screen.market.title"));
     tabRoom = room.CutTop(TabRow::Height);
-    purse = Container().Add<Label>("purse", tabRoom.AtLeft(420).AtTop(50).Moved(8, 62), "",
-                                   Skin::Dark(Skin::Value, TextStyle::Align::Left));
+    constexpr float ribbon = 290; // half of it, with its tail: on a narrow screen it comes nearer
+    purse = Container().Add<Label>("purse",
+                                   tabRoom.AtLeft(std::min(420.f, room.Width() / 2 - ribbon)).AtTop(50).Moved(8, 62),
+                                   "", Skin::Dark(Skin::Value, TextStyle::Align::Left));
     if (!data.onlyCoin) AddFoot(room.CutBottom(80, 12));
     const auto fill = [this](UI_Market_CardItem& card, int i) { card.Set(shown[std::size_t(i)]); };
     list = Container().Add<LongList<UI_Market_CardItem>>("_ScrollView", room, Vec2{230, 286}, fill);
