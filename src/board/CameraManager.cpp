@@ -129,7 +129,8 @@ void CameraManager::LateUpdate_Custom() {
     if (state != CameraStateID::Idle) Quiet::Break();
     UpdateState();
     CheckForZoom();
-    StayInBounds();
+    // What it glides to lies inside them; on its way it may cross the open sea.
+    if (state != CameraStateID::GlideToPosition && state != CameraStateID::GlideToFollowTarget) StayInBounds();
     ApplyCameraShake();
 }
 

@@ -1,4 +1,5 @@
 #include "board/LatePart.h"
+#include "board/SmallBoard.h"
 
 namespace {
 struct CameraTest : testing::Test {
@@ -127,6 +128,22 @@ TEST_F(CameraTest, GlideArrivesOnceWhateverComesBetween) {
     Frames(120);
     EXPECT_NEAR(View::ToPixels({2, 0}).x, 320, 1);
     EXPECT_EQ(arrived, 3);
+}
+
+// Where lands lie far apart, the middle of the view may not rest between them, but it comes across.
+TEST_F(CameraTest, GlideCrossesTheOpenSea) {
+    const SmallBoard board({"s" + std::string(40, '.') + "o"});
+    camera.bounds = {{0, 0}, {100, 100}};
+    const WorldPoint from = board->GetCell(0, 0)->Center(), to = board->GetCell(41, 0)->Center();
+    camera.SetPosition(from);
+    bool arrived = false;
+    camera.SwoopTo(to, [&] { arrived = true; });
+    Frames(150);
+    EXPECT_TRUE(arrived);
+    EXPECT_EQ(camera.Position(), to);
+    camera.SetPosition(WorldPoint((from + to) * 0.5f));
+    Frames(60);
+    EXPECT_GT((camera.Position() - WorldPoint((from + to) * 0.5f)).Length(), 1);
 }
 
 TEST_F(CameraTest, FlightTakesTheHandOffTheBoardAndGivesItBack) {
