@@ -4,6 +4,7 @@
 #include "engine/Time.h"
 #include "engine/widgets/Brush.h"
 #include "motion/Tween.h"
+#include "ui/GuideGate.h"
 #include "ui/Skin.h"
 #include <numbers>
 
@@ -72,8 +73,9 @@ ArrowMark::ArrowMark(float room) : ThingMark({{0, 45 + room}, {90, 90}}) {}
 void ArrowMark::Awake() {
     Swing();
 }
-// Up and down without a pause.
+// Up and down without a pause. A lesson has a hand of its own that points.
 void ArrowMark::Paint(const Brush& brush) const {
+    if (GuideGate::IsTutoring()) return;
     constexpr float Way = 0.15f / Unit;
     const auto up = float(0.5 - 0.5 * std::cos(Time::Softly() * std::numbers::pi));
     brush.Picture("ArrowTip", area.centre + Vec2{0, Way * up}, 90);
