@@ -82,7 +82,8 @@ std::string TimeText::GetFormatTime_BySecond_TwoUnit(double seconds) {
 std::string TimeText::Left(double seconds) {
     const Span span(seconds);
     if (span.total < 3600) return ClockOf(0, span);
-    return std::string(Text::Trim(GetFormatTime_BySecond_TwoUnit(double(span.total / 60 * 60))));
+    const int least = span.Days() > 0 ? 3600 : 60; // nobody counts days and minutes
+    return std::string(Text::Trim(GetFormatTime_BySecond_TwoUnit(double(span.total / least * least))));
 }
 
 std::string TimeText::GetFormatCountDownTime(double seconds) {

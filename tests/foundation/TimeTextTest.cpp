@@ -33,6 +33,7 @@ TEST(TimeText, HasAFormForEachPlace) {
         {GetFormatTime_BySecond_TwoUnit, 2 * Hour + 5 * Minute + 3, " 2h 5m"},
         {GetFormatTime_BySecond_TwoUnit, Day + 5, "1d 5s"},
         {Left, Day + 2 * Hour + 5, "1d 2h"},
+        {Left, 4 * Day + 43 * Minute, "4d"},
         {Left, Hour + 3, "1h"},
         {Left, Hour - 1, "59:59"},
         {GetFormatCountDownTime, -3725, "1:02:05"},
