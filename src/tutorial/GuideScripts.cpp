@@ -312,12 +312,8 @@ void TakeFromTree(LessonStep step) {
 // What isn't there can't be clicked.
 void AwaitButton(LessonStep step, const std::string& widget) {
     if (!WidgetRoot::Find(widget)) return step.EndLesson();
-    // It is seen with the card that it stands on.
     const std::string card = widget.substr(0, widget.rfind('/'));
-    if (card.find('/') != std::string::npos) {
-        step.Stage().shownUI = {card};
-        step.AtEnd([stage = &step.Stage()] { stage->shownUI.clear(); });
-    }
+    if (card.find('/') != std::string::npos) step.ShowCard(card);
     UI_HandControl::Follow(widget, step.Number("angle"));
     step.AwaitClick(widget);
 }

@@ -81,6 +81,10 @@ void LessonStep::Until(std::function<bool()> holds, std::function<bool()> isPoss
     UI_TutorManager::Instance().isPossible =
         isPossible ? std::move(isPossible) : [] { return UI_TutorManager::Stage().HasTarget(); };
 }
+void LessonStep::ShowCard(const std::string& card) const {
+    Stage().shownUI = {card};
+    AtEnd([stage = &Stage()] { stage->shownUI.clear(); });
+}
 void LessonStep::AwaitClick(const std::string& widget, float seconds) const {
     const auto found = WidgetRoot::Find(widget);
     if (!found || !found->widget->GetObject().GetInChildren<TouchArea>()) return;

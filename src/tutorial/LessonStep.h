@@ -49,6 +49,8 @@ public:
     void Until(std::function<bool()> holds, std::function<bool()> isPossible = {}) const;
     // The same for what comes without anything lit: by itself, or by a button of the guide's.
     void AwaitGame(std::function<bool()> holds) const;
+    // The widget that a button stands on is seen with it.
+    void ShowCard(const std::string& card) const;
     // Lights a widget, by its name, until it was clicked, and goes on so long after that. Without one that can be
     // clicked it is over.
     void AwaitClick(const std::string& widget, float seconds = 0) const;

@@ -345,7 +345,10 @@ void AddStepKinds() {
     LessonStep::Add("guide_可落下的位置", CanDragEnd("CellIdx"));
     LessonStep::Add("guide_手势控制", PointHand);
     LessonStep::Add("guide_文本控制", Speak);
-    LessonStep::Add("guide_展示高亮UI", [](LessonStep step) { step.AwaitClick(step.Name("ControlName_")); });
+    LessonStep::Add("guide_展示高亮UI", [](LessonStep step) {
+        if (step.Has("card")) step.ShowCard(step.Name("card"));
+        step.AwaitClick(step.Name("ControlName_"));
+    });
     LessonStep::Add("guide_摄像机控制", [](LessonStep step) { step.Wait(MoveCamera(step)); });
     LessonStep::Add("guide_执行事件", Act);
     LessonStep::Add("guide_隐藏物体", HideThings);
