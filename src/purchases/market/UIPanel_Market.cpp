@@ -85,10 +85,14 @@ void UI_Market_CardItem::Set(const MarketManager::Product& to) {
 // The picture fills all that name and price leave. How many one gets stands beside the price.
 void UI_Market_CardItem::Lay() {
     GoodsCard::Lay();
-    constexpr float mark = 52, title = 66, button = 70, over = 8; // pictures have some air around them
+    constexpr float mark = 52, title = 66, button = 70;
     const bool isLarge = size.x > 300;
     Rect room = Area().Inside(12, 10);
-    label_Name->Put(room.CutTop(title));
+    const Rect above = room.CutTop(title);
+    label_Name->Put(above);
+    // Pictures have some air around them, but none below a name of two lines.
+    const bool isLow = label_Name->caption.Layout(above.Size()).lines.size() > 1;
+    const float over = isLow ? 0 : 8;
     Rect foot = room.CutBottom(button + 10).Middle(std::min(size.x - 28, 320.f), button).Moved(0, 4);
     amount = GetOrAdd<Label>("amount", Rect());
     const std::string text = product && product->Amount > 1 ? "x" + NumberText::Whole(product->Amount) : "";
@@ -97,7 +101,7 @@ void UI_Market_CardItem::Lay() {
     btn->Put(foot);
     const float side = std::min(room.Width(), room.Height() + 2 * over);
     icon->Put(room.Middle(side, side));
-    icon->scale = isLarge ? 1 : 1.12f;
+    icon->scale = isLarge || isLow ? 1 : 1.12f;
     label_Note->Put(room.AtBottom(30));
     // All of the picture answers, not only the mark.
     Button& info = GetOrAdd<Button>("btn_Quest", room);
