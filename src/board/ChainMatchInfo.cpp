@@ -3,8 +3,7 @@
 
 std::vector<ChainMatchInfo>::iterator ChainMatchInfo::Find(const DrawnObject& thing) {
     return std::ranges::find_if(*ChainMatchInfos, [&](const ChainMatchInfo& chain) {
-        return std::ranges::find(chain.activePotentialMatchers, &thing, &Ref<DrawnObject>::Get) !=
-               chain.activePotentialMatchers.end();
+        return ::Contains(chain.activePotentialMatchers, &thing, &Ref<DrawnObject>::Get);
     });
 }
 

@@ -70,7 +70,7 @@ void DragMarks::Draw(Canvas& canvas) {
     if (dragged->Definition()->Matchable())
         for (const auto& other : DrawnObject::GetDefObject(dragged->Definition()))
             if (other != dragged && !other->InFog() && !other->Isolated() && !other->Dead() &&
-                std::ranges::find(partners, other) == partners.end())
+                !Contains(partners, other))
                 DrawFootprint(canvas, *other->Definition(), other->Position2D(), partnerColour, 0.35f);
     for (const auto& partner : partners)
         DrawFootprint(canvas, *partner->Definition(), partner->Position2D(), partnerColour, 1);

@@ -98,9 +98,7 @@ const List& DrawnObject::GetCategoryObjects(const std::string& category) {
 }
 bool DrawnObject::IsExistsOrComes(const std::string& prefabName) {
     const auto& waiting = Board::NotRestored();
-    if (IsExists(prefabName) ||
-        std::ranges::find(waiting, prefabName, &SaveData_DrawnObject::prefabName) != waiting.end())
-        return true;
+    if (IsExists(prefabName) || Contains(waiting, prefabName, &SaveData_DrawnObject::prefabName)) return true;
     const auto isMerging = [](const auto& object) { return object->State() == MatchStateID::Matching; };
     const auto standsForIt = [&](const auto& object) { return object->unknownName == prefabName; };
     for (const auto& [kind, objects] : lists->kinds) {
@@ -109,7 +107,7 @@ bool DrawnObject::IsExistsOrComes(const std::string& prefabName) {
             if (std::ranges::any_of(objects, isMerging)) return true;
     }
     const auto owed = BringSceneRewards::Instance().GetRewardsByTarget(Rewards::CurrentArea());
-    return std::ranges::find(owed, prefabName, &BundleItem::PrefabName) != owed.end();
+    return Contains(owed, prefabName, &BundleItem::PrefabName);
 }
 bool DrawnObject::IsUnique(const std::string& prefabName) {
     const MatchObjectDefinition* definition = MatchObjectDefinition::GetDefinition(prefabName);

@@ -124,12 +124,10 @@ void DrawnObject::CheckForMatchPartners_OffGrid() {
     const auto before = std::exchange(matchPartners, {});
     for (const auto& partner : before) partner->state = MatchStateID::ReservedForMatchRecheck;
     FindOffGridPartners();
-    const auto isPartner = [this](const auto& o) { return std::ranges::find(matchPartners, o) != matchPartners.end(); };
     for (const auto& partner : before)
-        if (!isPartner(partner)) partner->ReleaseMatchReservation();
+        if (!Contains(matchPartners, partner)) partner->ReleaseMatchReservation();
     if (!EnoughMatchPartners()) return ClearMatchPartners();
-    if (!std::ranges::all_of(matchPartners,
-                             [&](const auto& o) { return std::ranges::find(before, o) != before.end(); }))
+    if (!std::ranges::all_of(matchPartners, [&](const auto& o) { return Contains(before, o); }))
         AddVisualsToPotentialMatchPartners();
 }
 // Through the cells below them: from the one under this thing to its neighbours, and on from each that holds another.

@@ -25,7 +25,7 @@ public:
         if (VerifyIndex(x, y)) groups[std::size_t(x * height + y)] = group;
     }
     bool VerifyIndex(int x, int y) const { return x >= 0 && y >= 0 && x < width && y < height; }
-    bool Has(FogGroupID group) const { return std::ranges::find(groups, group) != groups.end(); }
+    bool Has(FogGroupID group) const { return Contains(groups, group); }
     // Those that cover anything.
     std::set<FogGroupID> Groups() const;
     int Width() const { return width; }

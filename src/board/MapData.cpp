@@ -60,7 +60,7 @@ FirstNumbers ReadTilesets(const XmlDataItem& map, const std::filesystem::path& f
         const std::string* text = item->Attribute("source");
         const std::filesystem::path source = text ? *text : "";
         // A tileset lies below its map: the text is no way to other files.
-        if (source.empty() || source.is_absolute() || std::ranges::find(source, "..") != source.end())
+        if (source.empty() || source.is_absolute() || Contains(source, ".."))
             throw std::runtime_error("a tileset has no usable source: \"" + source.string() + "\"");
         try {
             first[GetTileset(folder / source)] = item->AttributeInt32("firstgid");

@@ -147,8 +147,7 @@ void MetaCell::Vacate(DrawnObject& object) const {
 std::vector<Ref<DrawnObject>> MetaCell::GetOccupants() const {
     std::vector<Ref<DrawnObject>> occupants;
     for (const Ref<Cell>& cell : Cells())
-        if (cell->Occupied() && std::ranges::find(occupants, cell->Occupant()) == occupants.end())
-            occupants.push_back(cell->Occupant());
+        if (cell->Occupied() && !::Contains(occupants, cell->Occupant())) occupants.push_back(cell->Occupant());
     return occupants;
 }
 

@@ -7,9 +7,6 @@
 namespace {
 using Things = std::vector<Ref<DrawnObject>>;
 
-bool Has(const Things& things, const Ref<DrawnObject>& one) {
-    return std::ranges::find(things, one) != things.end();
-}
 // Equal things that hang together with this one, itself among them; without the one that the hand has taken away. None
 // if one of them may not merge now.
 Things GroupOf(DrawnObject& one, const DrawnObject* taken = nullptr) {
@@ -39,7 +36,7 @@ std::vector<PossibleMerge> PossibleMerge::FindAll(const std::function<bool(const
         std::ranges::copy_if(all, std::back_inserter(near),
                              [&](const Ref<DrawnObject>& one) { return MayMerge(*one) && inReach(*one); });
         for (const Ref<DrawnObject>& one : near) {
-            if (Has(seen, one)) continue;
+            if (Contains(seen, one)) continue;
             const Things group = GroupOf(*one);
             seen.insert(seen.end(), group.begin(), group.end());
             if (group.size() < 2) continue;
@@ -48,8 +45,8 @@ std::vector<PossibleMerge> PossibleMerge::FindAll(const std::function<bool(const
             float least = FLT_MAX;
             for (const Ref<DrawnObject>& thing : near)
                 for (const Ref<DrawnObject>& onto : group) {
-                    if (thing == onto || !thing->CanDrag() || !Has(near, onto)) continue;
-                    const bool isInside = Has(group, thing);
+                    if (thing == onto || !thing->CanDrag() || !Contains(near, onto)) continue;
+                    const bool isInside = Contains(group, thing);
                     const float way = (thing->Position2D() - onto->Position2D()).Length() + (isInside ? 1000.f : 0.f);
                     if (way >= least) continue;
                     Things partners = isInside ? GroupOf(*onto, thing.Get()) : group;

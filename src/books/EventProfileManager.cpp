@@ -32,7 +32,7 @@ void EventProfileManager::TakeWhatIsLeft(DateTime eventEnd) {
 }
 bool EventProfileManager::IsUnlockProfile(const std::string& picture) {
     const auto& won = Instance().unlockProfiles;
-    return std::ranges::find(won, picture) != won.end();
+    return Contains(won, picture);
 }
 bool EventProfileManager::AddProfile(const std::string& picture) {
     if (!IsWon(picture) || IsUnlockProfile(picture)) return false;

@@ -24,9 +24,6 @@ const SkinData* GetSkinData(const std::string& skinName) {
 // What the player had chosen for himself before he dressed a neighbour, and with him his own picture.
 constexpr const char* Before = "user_profile_before";
 
-bool Has(const std::vector<std::string>& list, const std::string& name) {
-    return std::ranges::find(list, name) != list.end();
-}
 void ChooseFace(const std::string& npc, const std::string& picture) {
     PlayerCharacterData::RemoveCharacterAvatorList(npc, picture);
     QZUserModel::Player::Instance().ProfilePicUrl = picture;
@@ -48,7 +45,7 @@ const SkinData* NpcSkinManager::OfPicture(const std::string& profilePicture) {
     return FindSkin(&SkinData::profileSpriteName, profilePicture);
 }
 bool NpcSkinManager::IsHaveSkin(const std::string& skinName) {
-    return Has(Instance().ownSkins, skinName);
+    return Contains(Instance().ownSkins, skinName);
 }
 bool NpcSkinManager::IsHavePip(const std::string& npc) {
     return std::ranges::any_of(Instance().waitClickSkin, [&](const std::string& name) {
@@ -62,8 +59,8 @@ std::vector<NpcSkinManager::Coat> NpcSkinManager::CoatsOf(const std::string& npc
     const auto now = worn.find(npc);
     std::vector<Coat> coats{{.skinName = npc, .picture = npc + "_Dialog", .isOn = now == worn.end()}};
     const auto add = [&](const SkinData& skin, bool isOn) {
-        coats.push_back(
-            {skin.skinName, skin.dialogPrefabName, isOn || Has(own, skin.skinName), isOn, Has(fresh, skin.skinName)});
+        coats.push_back({skin.skinName, skin.dialogPrefabName, isOn || Contains(own, skin.skinName), isOn,
+                         Contains(fresh, skin.skinName)});
     };
     for (const SkinData* skin : Table<SkinData>::All())
         if (skin->npcName == npc) add(*skin, now != worn.end() && now->second.skinName == skin->skinName);

@@ -17,7 +17,7 @@ PlayerCharacterData::PlayerCharacterData() {
             characterAvatorList.push_back(std::move(name));
 }
 bool PlayerCharacterData::Has(const std::string& name) const {
-    return std::ranges::find(characterAvatorList, name) != characterAvatorList.end();
+    return Contains(characterAvatorList, name);
 }
 void PlayerCharacterData::Save() const {
     const auto count = std::size_t(std::clamp(SaveUtils::GetInt(Count), 0, Most));

@@ -12,12 +12,6 @@
 
 using enum DiscoveryItemStateID;
 
-namespace {
-bool Contains(const DiscoveryChain::Members& chain, DiscoveryItemStateID state) {
-    return std::ranges::find(chain, state, &MatchObjectDefinition::DiscoveryState) != chain.end();
-}
-} // namespace
-
 void UI_Book_CharacterContainer::Set(const DiscoveryChain::Members& chain) {
     if (!self.empty() && self != chain) isDressing = false;
     self = chain;
@@ -45,9 +39,12 @@ void UI_Book_CharacterContainer::Set(const DiscoveryChain::Members& chain) {
         };
     }
     below.CutTop(70);
+    const auto hasOne = [this](DiscoveryItemStateID state) {
+        return Contains(self, state, &MatchObjectDefinition::DiscoveryState);
+    };
     if (hasCoats && isDressing)
         AddCoats(below);
-    else if (!Contains(self, JustDiscoveredAndUnlockable) && (isHome || !Contains(self, Discovered)))
+    else if (!hasOne(JustDiscoveredAndUnlockable) && (isHome || !hasOne(Discovered)))
         AddStory(below);
     else
         AddPieces(below);

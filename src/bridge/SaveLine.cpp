@@ -21,7 +21,7 @@ std::string SaveLine::Write() const {
 }
 
 bool SaveLine::Knows(const std::string& id) const {
-    return std::ranges::find(saves, id) != saves.end();
+    return Contains(saves, id);
 }
 void SaveLine::Save(DateTime now) {
     constexpr std::size_t most = 200; // days of play, so that a device which slept meanwhile is still known

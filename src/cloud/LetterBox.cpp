@@ -51,7 +51,7 @@ bool IsForThisVersion(const Json& mail) {
     if (!IsForSomeVersions(mail)) return true;
     const std::string versions = mail.GetString("para2");
     const auto all = Text::Split(versions, ',');
-    return std::ranges::find(all, GameUtil::GetVersion()) != all.end();
+    return Contains(all, GameUtil::GetVersion());
 }
 std::string SafeLink(const std::string& link) {
     return GameUtil::IsPageOrStore(link) ? link : "";

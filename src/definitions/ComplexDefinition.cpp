@@ -136,8 +136,7 @@ bool ComplexDefinition::HasKey(std::string_view name) {
 }
 
 void ComplexDefinition::SetRule(const std::string& word, std::function<Definition(int)> rule) {
-    if (std::ranges::find(patterns, word, &Pattern::word) == std::end(patterns))
-        throw std::logic_error("no pattern begins with " + word);
+    if (!Contains(patterns, word, &Pattern::word)) throw std::logic_error("no pattern begins with " + word);
     rules.Enter(word, std::move(rule));
 }
 void ComplexDefinition::SetListRule(const std::string& word, std::function<std::vector<std::string>(int)> rule) {

@@ -8,7 +8,7 @@ bool Conditions::Hold(const std::vector<Pair>& pairs, const Asked& asked) {
     std::vector<std::string_view> had;
     for (const auto& [name, target] : pairs) {
         const Test* test = tests.Find(name);
-        if (!test || std::ranges::find(had, name) != had.end()) continue;
+        if (!test || Contains(had, name)) continue;
         had.push_back(name);
         bool holds = false; // also when it can't tell
         Guarded("The condition " + name + " " + target, [&] { holds = (*test)(target, asked); });

@@ -17,6 +17,6 @@ std::string Extensions::GetAnimalCategory(const MatchObjectDefinition* kind) {
     const auto& animals = MatchObjectDefinition::ZooAnimalCategoryList();
     if (kind)
         for (const std::string& category : kind->Categories)
-            if (std::ranges::find(animals, category) != animals.end()) return category;
+            if (Contains(animals, category)) return category;
     return {};
 }

@@ -120,7 +120,7 @@ struct MatchObjectDefinition::Index {
         // Creatures of the zoo: what is left is the animal.
         for (auto animal = kind.Categories.rbegin(); animal != kind.Categories.rend(); ++animal) {
             if (*animal == "creature" || *animal == "zoopack") continue;
-            if (std::ranges::find(zooAnimals, *animal) == zooAnimals.end()) zooAnimals.push_back(*animal);
+            if (!Contains(zooAnimals, *animal)) zooAnimals.push_back(*animal);
             return;
         }
     }
@@ -173,7 +173,7 @@ bool MatchObjectDefinition::HasCategory(CategoryID category) const {
     return category != CategoryID::NONE && HasCategory(EnumNames<CategoryID>::Of(category));
 }
 bool MatchObjectDefinition::HasCategory(std::string_view category) const {
-    return !category.empty() && std::ranges::find(Categories, category) != Categories.end();
+    return !category.empty() && Contains(Categories, category);
 }
 bool MatchObjectDefinition::IsChest() const {
     return HasCategory(CategoryID::chest) &&

@@ -9,7 +9,7 @@ Season SeasonOf(std::string_view cell) {
     return number >= 1 && number <= 4 ? Season(number - 1) : Season::NONE;
 }
 template <class T> void AddOnce(std::vector<T>& list, const T& item) {
-    if (std::ranges::find(list, item) == list.end()) list.push_back(item);
+    if (!Contains(list, item)) list.push_back(item);
 }
 } // namespace
 
@@ -56,7 +56,7 @@ std::vector<std::string> OrderDefinition::SeasonCrops(Season season) {
 std::vector<Season> OrderDefinition::SeasonOrderCropssByName(const std::string& crop) {
     std::vector<Season> seasons;
     for (const OrderDefinition* order : GetOrderDefinitions())
-        if (std::ranges::find(order->PricesList, crop, &PrefabItem::name) != order->PricesList.end())
+        if (Contains(order->PricesList, crop, &PrefabItem::name))
             for (const Season season : order->Seasons) AddOnce(seasons, season);
     return seasons;
 }

@@ -33,7 +33,7 @@ public:
     static std::vector<Season> SeasonOrderCropssByName(const std::string& crop);
 
     bool IsCurSeasonOrder() const { return IsOf(GetSeason()); }
-    bool IsOf(Season season) const { return std::ranges::find(Seasons, season) != Seasons.end(); }
+    bool IsOf(Season season) const { return Contains(Seasons, season); }
     // So much is asked for only when the larder is full.
     bool IsBanquet() const;
     // The player knows all that it needs, if only by its seeds; and has it.

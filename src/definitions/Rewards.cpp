@@ -23,7 +23,7 @@ std::string ReceiverOf(const std::string& reward) {
         names.insert(names.end(), kind->Categories.begin(), kind->Categories.end());
     for (std::string& name : names) {
         name = Text::Lower(name);
-        if (receivers.Find(name) || std::ranges::find(neverThings, name) != std::end(neverThings)) return name;
+        if (receivers.Find(name) || Contains(neverThings, name)) return name;
     }
     return {};
 }

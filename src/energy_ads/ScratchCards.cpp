@@ -73,7 +73,7 @@ const std::vector<ScratchCards::Scratched>& ScratchCards::ScratchedToday() {
 }
 void ScratchCards::Scratch(int pos) {
     ScratchCards& my = Instance();
-    if (!IsCanFlop() || std::ranges::find(ScratchedToday(), pos, &Scratched::pos) != my.scratched.end()) return;
+    if (!IsCanFlop() || Contains(ScratchedToday(), pos, &Scratched::pos)) return;
     const LotteryDefinition* prize =
         LotteryManager::TakeSecondEnergy() ? LotteryDefinition::GetDefinition(FirstPrize) : nullptr;
     if (!prize) prize = DrawPrize(std::clamp(my.today, 0, CardsADay - 1));

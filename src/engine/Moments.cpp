@@ -37,7 +37,7 @@ std::vector<Moments::Step> Moments::StepsOf(const std::string& name) {
 void Moments::Check() {
     for (const Entry& entry : Instance().entries) {
         const auto* known = orders.Find(entry.moment);
-        if (!known || std::ranges::find(*known, entry.step) == known->end())
+        if (!known || !Contains(*known, entry.step))
             throw std::logic_error("no list in game/Boot.cpp names the step " + entry.step + " of " + entry.moment);
     }
 }

@@ -25,6 +25,7 @@
 #include <variant>
 #include <vector>
 
+#include "engine/Contains.h"
 #include "engine/Guard.h"
 #include "engine/Hook.h"
 #include "engine/Json.h"

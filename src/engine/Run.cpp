@@ -24,8 +24,7 @@ void Lifetime::End() {
 void* Lifetime::Create(std::uint32_t slot, void* (*make)(void*), void* context, void (*destroy)(void*),
                        const char* what) {
     if (ending) throw std::logic_error(std::string("asked for after its end: ") + what);
-    if (std::ranges::find(beingMade, slot) != beingMade.end())
-        throw std::logic_error(std::string("needs itself to be made: ") + what);
+    if (Contains(beingMade, slot)) throw std::logic_error(std::string("needs itself to be made: ") + what);
     beingMade.push_back(slot);
     void* value = nullptr;
     try {

@@ -219,7 +219,7 @@ void Window::TakeInput() {
         case SDL_FINGERUP: {
             const int finger = int(event.tfinger.fingerId);
             // It was let go when the player looked away.
-            const bool isKnown = std::ranges::find(input.touches, finger, &Touch::finger) != input.touches.end();
+            const bool isKnown = Contains(input.touches, finger, &Touch::finger);
             if (event.type != SDL_FINGERDOWN && !isKnown) break;
             const float whole = float(parts->height + 2 * parts->above);
             const PixelPoint at{event.tfinger.x * float(parts->width),

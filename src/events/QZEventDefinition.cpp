@@ -83,7 +83,7 @@ void QZEventDefinition::ReadIsland(const Json& document) {
     for (const auto& [from, to] : PartOf(document, "tile_set").Members()) tileSet[from] = to.ToText();
     for (const Json& fog : PartOf(document, "key_fogs").Items()) {
         const FogGroupID group = ToFogGroupID(fog.GetString("fogid"));
-        if (group != FogGroupID::NONE && std::ranges::find(fogs, group, &KeyFog::group) == fogs.end())
+        if (group != FogGroupID::NONE && !Contains(fogs, group, &KeyFog::group))
             fogs.push_back({group, fog.GetString("prefab"), ReadCell(fog.GetString("start"))});
     }
     if (!npcEvent && document["key_fogs"].IsNullOrEmpty() && !prefix.empty()) fogs = DefaultFogs(prefix);

@@ -24,7 +24,7 @@ struct SaveData_Event {
     // A new turn: nothing is done yet.
     void Begin(int count);
     bool IsEventOver() const;
-    bool HasDialog(int dialog) const { return std::ranges::find(dialogs, dialog) != dialogs.end(); }
+    bool HasDialog(int dialog) const { return Contains(dialogs, dialog); }
     void AddDialog(int dialog) {
         if (!HasDialog(dialog)) dialogs.push_back(dialog);
     }

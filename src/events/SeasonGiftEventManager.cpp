@@ -149,7 +149,7 @@ bool SeasonGiftEventManager::IsOpen() {
 
 bool SeasonGiftEventManager::IsDiscover(int index) {
     const SeasonGiftEventManager& event = Instance();
-    return std::ranges::find(event.found, event.gifts[std::size_t(index)].piece) != event.found.end();
+    return Contains(event.found, event.gifts[std::size_t(index)].piece);
 }
 bool SeasonGiftEventManager::IsReceivedReward(int index) {
     const auto& received = Instance().received;
@@ -173,8 +173,7 @@ void SeasonGiftEventManager::ReceiveReward(int index) {
 void SeasonGiftEventManager::UpdateDiscover(const std::string& name) {
     if (!name.starts_with("SN_")) return;
     TryClearData();
-    if (std::ranges::find(gifts, name, &Gift::piece) == gifts.end() || std::ranges::find(found, name) != found.end())
-        return;
+    if (!Contains(gifts, name, &Gift::piece) || Contains(found, name)) return;
     found.push_back(name);
     AutoCommit::Soon();
     MainScreen::Refresh();

@@ -48,7 +48,7 @@ std::set<int> MistLandManager::Locked() const {
 bool MistLandManager::IsMistLand(int x, int y) {
     if (!Game::InHomeCampArea()) return false;
     const MistLandDefinition* land = LandAt(x, y);
-    return land && std::ranges::find(Instance().open, land->UID) == Instance().open.end();
+    return land && !Contains(Instance().open, land->UID);
 }
 const MistLandDefinition* MistLandManager::CurrMistLand() {
     for (const int number : Instance().Locked())

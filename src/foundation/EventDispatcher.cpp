@@ -11,7 +11,7 @@ void EventDispatcher::RemoveEventListener(const std::string& type, const std::st
     std::erase_if(Instance().listeners, [&](const Listener& l) { return l.type == type && l.reference == reference; });
 }
 bool EventDispatcher::Known(const std::string& reference) const {
-    return std::ranges::find(listeners, reference, &Listener::reference) != listeners.end();
+    return Contains(listeners, reference, &Listener::reference);
 }
 void EventDispatcher::DispatchEvent(const std::string& type, const Payload& payload) {
     // On the list as it is now; one that a listener removes meanwhile is no longer called.

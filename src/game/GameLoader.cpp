@@ -100,7 +100,7 @@ Routine GameLoader::Do(Moments::Step step) {
         done.Take();
         for (const auto& work : step.work) work();
     } catch (const std::exception& error) {
-        if (std::ranges::find(optional, step.name) == std::end(optional)) throw;
+        if (!Contains(optional, step.name)) throw;
         Log::Error(error.what());
     }
 }

@@ -81,8 +81,7 @@ std::optional<SaveData_Level> Level::LoadSaveDataWithID(const std::string& id) {
 bool Level::IsAircraftExist(const std::string& id) {
     if (const Ref<Level> level = Level::Current()) level->SaveDataLevel();
     const auto record = LoadSaveDataWithID(id);
-    return record && std::ranges::find(record->drawnObjects, "Air_Balloon", &SaveData_DrawnObject::prefabName) !=
-                         record->drawnObjects.end();
+    return record && Contains(record->drawnObjects, "Air_Balloon", &SaveData_DrawnObject::prefabName);
 }
 
 bool Level::EnterLevelAndChargeEnergy(const std::string& id) {

@@ -134,7 +134,7 @@ void LevelGoals::Install() {
 void LevelGoals::Begin(const std::vector<SaveData_Goal>& saved) {
     const auto goals = CurrentGoals();
     for (const SaveData_Goal& record : saved)
-        if (std::ranges::find(goals, record.localID, &Goal::LocalID) == goals.end()) unknown->push_back(record);
+        if (!Contains(goals, record.localID, &Goal::LocalID)) unknown->push_back(record);
     for (Goal* goal : goals) Restore(*goal, saved);
 }
 std::vector<SaveData_Goal> LevelGoals::GetSaveDataObjects() {

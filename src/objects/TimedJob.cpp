@@ -90,7 +90,7 @@ void TimedJob::Run(DateTime to, int ofSeconds) {
     end = to;
     seconds = ofSeconds;
     if (hasWorker) Worker::SetToWork(part->Thing(), to);
-    if (std::ranges::find(*running, Ref<TimedJob>(*this)) == running->end()) running->push_back(*this);
+    if (!Contains(*running, Ref<TimedJob>(*this))) running->push_back(*this);
     if (kind.notification != PushMessageID::None && (!part || Game::InAHomeArea()))
         (*reminders)[{kind.notification, Name()}] = to;
     AutoCommit::Soon();

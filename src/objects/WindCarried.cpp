@@ -34,7 +34,7 @@ constexpr Guest Guests[] = {{"FlyEnergy_Root", false},
                             {"BalloonCase", false}};
 
 bool IsGuest(const DrawnObject& thing) {
-    return std::ranges::find(Guests, thing.GetPrefabName(), &Guest::name) != std::end(Guests);
+    return Contains(Guests, thing.GetPrefabName(), &Guest::name);
 }
 
 // A finger is wider than a butterfly, and the butterfly doesn't wait. Whatever stands there is meant before it, though.

@@ -15,12 +15,6 @@
 #include "persistence/SavedModules.h"
 #include "ui/Toast.h"
 
-namespace {
-bool Has(const std::vector<Worker>& workers, const std::string& name) {
-    return std::ranges::find(workers, name, &Worker::name) != workers.end();
-}
-} // namespace
-
 bool Worker::IsIdle() const {
     return target == 0 || busyUntil <= TimerService::UtcNow() || !DrawnObject::TryGetFromGuidMap(target);
 }
@@ -86,7 +80,7 @@ void Worker::SetToIdle(const DrawnObject& target) {
 // A number that is taken belongs to somebody who was earned before the hired one left.
 void Worker::AddWorkers() {
     std::size_t number = pool->size() + 1;
-    while (Has(*pool, "w" + std::to_string(number))) ++number;
+    while (Contains(*pool, "w" + std::to_string(number), &Worker::name)) ++number;
     pool->push_back({.name = "w" + std::to_string(number)});
     OnChanged->Raise();
 }
@@ -95,7 +89,7 @@ void Worker::AddExtraWorkersHasName(double days) {
     MeetExtra();
 }
 void Worker::MeetExtra() {
-    if (HasExtraWorker() && !Has(*pool, Extra)) pool->push_back({.name = Extra});
+    if (HasExtraWorker() && !Contains(*pool, Extra, &Worker::name)) pool->push_back({.name = Extra});
     OnChanged->Raise();
 }
 

@@ -124,7 +124,7 @@ void OrderPage::OnFinished() {
     AutoCommit::Soon();
 }
 bool OrderPage::MayShorten() const {
-    return std::ranges::find(memory->shortened, orderPrefabName) == memory->shortened.end();
+    return !Contains(memory->shortened, orderPrefabName);
 }
 void OrderPage::SkipMinutes() {
     if (state != OrderStateID::Make || !MayShorten()) return;
@@ -209,7 +209,7 @@ void OrderPage::IncOrderPages() {
 
     OrderDefinition::List wishes = GetUnlockOrderDefinitions();
     std::erase_if(wishes, [](const OrderDefinition* order) {
-        return std::ranges::find(All(), order->PrefabName, &OrderPage::orderPrefabName) != All().end();
+        return Contains(All(), order->PrefabName, &OrderPage::orderPrefabName);
     });
     if (const auto last = memory->lastOrders.find(who); wishes.size() > 1 && last != memory->lastOrders.end())
         std::erase_if(wishes, [&](const OrderDefinition* order) { return order->PrefabName == last->second; });

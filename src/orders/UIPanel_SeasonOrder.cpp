@@ -24,7 +24,7 @@ Change TryGetSeasonChangeCrops() {
     const Season season = GetSeason(), before = Season((int(season) + 3) % 4);
     const Crops now = CropsOf(season), then = CropsOf(before);
     const auto without = [](Crops crops, const Crops& others) {
-        std::erase_if(crops, [&](const std::string& crop) { return std::ranges::find(others, crop) != others.end(); });
+        std::erase_if(crops, [&](const std::string& crop) { return Contains(others, crop); });
         return crops;
     };
     return {without(then, now), without(now, then)};

@@ -53,8 +53,7 @@ protected:
     // In that line, beside others perhaps. One of the same name is there already, and stays.
     template <class B, class... A> B& AddButton(const std::string& name, A&&... how) {
         B& button = Container().GetOrAdd<B>(name, foot, std::forward<A>(how)..., 42.f);
-        if (std::ranges::find(buttons, &button, [](auto& one) { return one.Get(); }) == buttons.end())
-            buttons.push_back(button);
+        if (!Contains(buttons, &button, [](auto& one) { return one.Get(); })) buttons.push_back(button);
         LayButtons();
         return button;
     }

@@ -104,7 +104,7 @@ std::vector<int> StoreVisits::InDoubt() const {
 }
 bool StoreVisits::HasNoOrder(int payID) {
     const std::vector<int> products = InDoubt();
-    return std::ranges::find(products, payID) != products.end() && withoutOrder.insert(payID).second;
+    return Contains(products, payID) && withoutOrder.insert(payID).second;
 }
 
 Json StoreVisits::ToRecord(int payID) const {

@@ -167,7 +167,7 @@ bool FindChest(const std::string& target) {
     if (QuestFinder::FindPrefab(target)) return true;
     const auto isThere = [&](const Ref<DrawnObject>& balloon) {
         const Ref<LootBundle> loot = balloon->Part<LootBundle>();
-        return loot && std::ranges::find(loot->PrefabLoot, target) != loot->PrefabLoot.end() && GoTo(balloon);
+        return loot && Contains(loot->PrefabLoot, target) && GoTo(balloon);
     };
     return std::ranges::any_of(DrawnObject::GetDefObject("Air_Balloon"), isThere) ||
            QuestFinder::FindPrize([&](Kind kind) { return kind.PrefabName == target; });

@@ -137,8 +137,7 @@ std::vector<Ref<MainGoals>> NextNewTasks() {
     std::vector<Ref<MainGoals>> goals;
     for (const NewTask& task : waiting->newTask_list)
         if (task.area == Game::CurrentLevelID() && goals.size() < CardsPerPage &&
-            std::ranges::find(waiting->dialogDefinition_list, task.goal, &Talk::goal) ==
-                waiting->dialogDefinition_list.end()) // its talk comes first
+            !Contains(waiting->dialogDefinition_list, task.goal, &Talk::goal)) // its talk comes first
             goals.push_back(task.goal);
     return goals;
 }
@@ -167,7 +166,7 @@ bool UIPanel_DialogAbout::AddDialog(const DialogDefinition& dialog) {
     return true;
 }
 void UIPanel_DialogAbout::AddDialogOnce(const std::string& id) {
-    if (std::ranges::find(waiting->toldOnce, id) != waiting->toldOnce.end() || !AddDialog(id)) return;
+    if (Contains(waiting->toldOnce, id) || !AddDialog(id)) return;
     if (RunSettings::Instance().stories) waiting->toldOnce.push_back(id);
 }
 void UIPanel_DialogAbout::AddCompleteTask(MainGoals& goal, int rewardID) {
@@ -299,9 +298,8 @@ Routine UIPanel_DialogAbout::ShowCompleteTasks() {
         place += tasks[i].rewards.size();
     }
     co_await WaitForTap();
-    std::erase_if(waiting->completeTask_list, [&](const CompleteTask& task) {
-        return std::ranges::find(shown, task.goal, &CompleteTask::goal) != shown.end();
-    });
+    std::erase_if(waiting->completeTask_list,
+                  [&](const CompleteTask& task) { return Contains(shown, task.goal, &CompleteTask::goal); });
 }
 
 // ---- A talk
@@ -404,8 +402,7 @@ Routine UIPanel_DialogAbout::ShowNewTasks(std::vector<Ref<MainGoals>> goals) {
     co_await RealSeconds{0.5f};
     co_await WaitForTap();
 
-    std::erase_if(waiting->newTask_list,
-                  [&](const NewTask& task) { return std::ranges::find(goals, task.goal) != goals.end(); });
+    std::erase_if(waiting->newTask_list, [&](const NewTask& task) { return Contains(goals, task.goal); });
     for (std::size_t i = 0; i < goals.size(); ++i) {
         if (!goals[i]) continue;
         goals[i]->m_dialogShownBefore = true;

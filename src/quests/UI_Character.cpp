@@ -35,8 +35,7 @@ std::vector<Standing> CastOf(const DialogDefinition& dialog) {
     for (const Place& place : Places) {
         if ((dialog.*place.who).empty()) continue;
         std::string figure = StoryPerson::Of(dialog.*place.who).figure;
-        if (std::ranges::find(cast, figure, &Standing::figure) == cast.end())
-            cast.push_back({std::move(figure), &place});
+        if (!Contains(cast, figure, &Standing::figure)) cast.push_back({std::move(figure), &place});
     }
     return cast;
 }
@@ -113,7 +112,7 @@ void UI_Character::Show(const std::string& figure, Pose pose, float seconds) {
 }
 void UI_Character::HideOthers(const std::vector<std::string>& staying, float seconds) {
     for (const Ref<CharaInfo>& one : charaInfos) {
-        if (!one || one->isLeaving || std::ranges::find(staying, one->name) != staying.end()) continue;
+        if (!one || one->isLeaving || Contains(staying, one->name)) continue;
         one->isLeaving = true;
         Pose gone = one->pose;
         gone.alpha = 0;
@@ -143,7 +142,7 @@ void UI_Character::Arrange(const DialogDefinition& dialog, const std::string& sp
         return one.place->isLeft ? leftAbove : rightAbove;
     };
     for (const Standing& one : cast)
-        if (one.figure == speaking || std::ranges::find(names, aboveOf(one)) == names.end()) aboveOf(one) = one.figure;
+        if (one.figure == speaking || !Contains(names, aboveOf(one))) aboveOf(one) = one.figure;
     // Those behind first, who speaks last.
     std::multimap<float, std::pair<std::string, Pose>> poses;
     for (const Standing& one : cast) {

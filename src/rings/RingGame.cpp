@@ -74,7 +74,7 @@ std::size_t RingGame::Find(Vec2 at) const {
 std::vector<Vec2> RingGame::Holding(const RotateControl& piece) const {
     std::vector<Vec2> knobs;
     for (std::size_t i = 0; i < piece.piece->End.size(); ++i)
-        if (std::ranges::find(piece.End, piece.piece->End[i]) != piece.End.end() && !IsLoose(piece, i))
+        if (Contains(piece.End, piece.piece->End[i]) && !IsLoose(piece, i))
             knobs.push_back(OnRim(piece, piece.angle + piece.piece->buttons[piece.piece->held[i]]));
     return knobs;
 }

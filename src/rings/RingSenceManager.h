@@ -57,7 +57,7 @@ public:
 private:
     // Among the levels: the first one was solved, not only begun; the first chest is still closed.
     static constexpr int RealFinish = -1, FirstChestWaits = -2;
-    bool IsClear(int level) const { return std::ranges::find(ClearLevel, level) != ClearLevel.end(); }
+    bool IsClear(int level) const { return Contains(ClearLevel, level); }
     void Remember(int level) {
         if (!IsClear(level)) ClearLevel.push_back(level);
     }

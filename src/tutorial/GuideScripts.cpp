@@ -169,8 +169,7 @@ void AwaitMove(LessonStep step) {
     UI_HandControl::Close();
     step.Until([=] {
         if (!thing) return false;
-        if (thing->IsRightMetaCell() && std::ranges::find(right, thing->GetMetaCell().Anchor()) != right.end())
-            return true;
+        if (thing->IsRightMetaCell() && Contains(right, thing->GetMetaCell().Anchor())) return true;
         ShowWay(*thing, right.front());
         return false;
     });

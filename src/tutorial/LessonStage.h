@@ -56,7 +56,7 @@ struct LessonStage {
 
     // For lists that hold each but once.
     template <class T> static void AddOnce(std::vector<Ref<T>>& list, const Ref<T>& one) {
-        if (one && std::ranges::find(list, one) == list.end()) list.push_back(one);
+        if (one && !Contains(list, one)) list.push_back(one);
     }
 };
 

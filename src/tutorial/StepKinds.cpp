@@ -91,8 +91,7 @@ void HideThings(LessonStep step) {
     const std::vector<std::string_view> kinds = Text::Split(names, ',');
     for (const Ref<Cell>& cell : step.Cells()) {
         const Ref<DrawnObject> thing = cell->Occupant();
-        if (thing && (names.empty() || std::ranges::find(kinds, thing->GetPrefabName()) != kinds.end()))
-            stage.Hide(thing);
+        if (thing && (names.empty() || Contains(kinds, thing->GetPrefabName()))) stage.Hide(thing);
     }
     step.AtLessonEnd([&stage] { stage.ShowHidden(); });
 }

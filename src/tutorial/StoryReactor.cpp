@@ -283,7 +283,7 @@ constexpr std::pair<int, int> fogs_level4[] = {{33, 14}, {31, 16}, {32, 16}, {33
                                                {37, 17}, {35, 18}, {33, 20}, {32, 20}, {34, 19}};
 bool IsOfLevel4(const DrawnObject& obstacle) {
     const Ref<Cell> cell = obstacle.GetMetaCell().Anchor();
-    return cell && std::ranges::find(fogs_level4, std::pair(cell->XIndex(), cell->YIndex())) != std::end(fogs_level4);
+    return cell && Contains(fogs_level4, std::pair(cell->XIndex(), cell->YIndex()));
 }
 void TryGiveNpcPiece(ObstacleObject& cleared) {
     const Ref<Board> board = Board::Current();

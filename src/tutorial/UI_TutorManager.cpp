@@ -75,7 +75,7 @@ const std::string& UI_TutorManager::Running() {
 bool UI_TutorManager::MayOpen(const std::string& panel) {
     if (!IsTutoring() || panel == Stage().panel) return true;
     const std::vector<std::string>& panels = Instance().running->panels;
-    return std::ranges::find(panels, panel) != panels.end();
+    return Contains(panels, panel);
 }
 bool UI_TutorManager::MayDrag() {
     return !IsTutoring() || Instance().running->mayDrag;
@@ -228,13 +228,13 @@ void UI_TutorManager::StartAfter(TutorStep next, float seconds) {
 }
 void UI_TutorManager::SetAutoStartTutor(TutorStep step) {
     std::vector<std::string> names = RememberedOnes();
-    if (std::ranges::find(names, NameOf(step)) != names.end()) return;
+    if (Contains(names, NameOf(step))) return;
     names.push_back(NameOf(step));
     Remember(names);
 }
 bool UI_TutorManager::IsNext(TutorStep step) {
     const std::vector<std::string> names = RememberedOnes();
-    return std::ranges::find(names, NameOf(step)) != names.end() ||
+    return Contains(names, NameOf(step)) ||
            SaveUtils::GetString(CutShort) == Game::CurrentLevelID() + " " + NameOf(step);
 }
 void UI_TutorManager::TryAutoStartTutor(float delay) {
@@ -262,7 +262,7 @@ void UI_TutorManager::LeaveOutWhatHeFound() {
         const auto step = EnumNames<TutorStep>::Find(name);
         if (!step || !lesson || !lesson->canWait) continue;
         const auto isOpen = [&](const Ref<PopupUIBase>& panel) {
-            return std::ranges::find(lesson->panels, panel->PrefabName()) != lesson->panels.end();
+            return Contains(lesson->panels, panel->PrefabName());
         };
         if (std::ranges::any_of(UIManager::OpenPanels(), isOpen)) UpdateTutorState(*step, false);
     }

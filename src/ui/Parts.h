@@ -310,8 +310,7 @@ public:
     // that is filled again gets the same one.
     template <class W, class... A> W& AtRight(const std::string& name, float width, A&&... how) {
         W& widget = GetOrAdd<W>(name, {width, 0}, std::forward<A>(how)...);
-        if (std::ranges::find(right, &widget, [](auto& one) { return one.Get(); }) == right.end())
-            right.push_back(widget);
+        if (!Contains(right, &widget, [](auto& one) { return one.Get(); })) right.push_back(widget);
         Lay();
         return widget;
     }

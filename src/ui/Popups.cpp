@@ -58,7 +58,7 @@ void Popups::Queue(std::size_t turn, std::function<bool()> show) {
     waiting.insert(same.end() - back, {turn, std::move(show), isGreeting});
 }
 bool Popups::Has(std::size_t turn) const {
-    return std::ranges::find(waiting, turn, &Waiting::turn) != waiting.end();
+    return Contains(waiting, turn, &Waiting::turn);
 }
 void Popups::Greet() {
     Popups& all = Instance();

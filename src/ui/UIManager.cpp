@@ -401,7 +401,7 @@ Ref<PopupUIBase> UIManager::Front() const {
         const auto& inside = layers[i]->Children();
         for (std::size_t child = inside.size(); child-- > 0;)
             if (const Ref<PopupUIBase> panel = inside[child]->Get<PopupUIBase>())
-                if (panel->IsShow() && std::ranges::find(open, panel) != open.end()) return panel;
+                if (panel->IsShow() && Contains(open, panel)) return panel;
     }
     return open.empty() ? nullptr : open.front();
 }

@@ -44,7 +44,7 @@ void UIService::Close(UILayerType type, const UIDataBase& data) {
 // ---- What waits, and what is shown
 
 bool AUILayer::Holds(const Requests& requests, const UIDataBase& data) {
-    return std::ranges::find(requests, data.ScreenId(), &UIDataBase::ScreenId) != requests.end();
+    return Contains(requests, data.ScreenId(), &UIDataBase::ScreenId);
 }
 void AUILayer::Drop(Requests& requests, const UIDataBase& data) {
     std::erase_if(requests, [id = data.ScreenId()](const UIDataBase& one) { return one.ScreenId() == id; });

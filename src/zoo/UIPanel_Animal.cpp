@@ -127,7 +127,7 @@ void UIPanel_Animal::OnRefresh() {
     left.animals = WhoMayGo(Rarility(tab));
     if (left.chosen && CountOf(left.chosen) == 0) left.chosen = nullptr; // it left meanwhile
     right.animals = left.chosen ? WhoMayCome(left.chosen) : std::vector<Definition>();
-    if (std::ranges::find(right.animals, right.chosen) == right.animals.end()) right.chosen = nullptr;
+    if (!Contains(right.animals, right.chosen)) right.chosen = nullptr;
 
     right.tabs->Show(left.chosen);
     if (left.chosen) right.tabs->At(0).SetText(TabText(NextAfter(left.chosen)));

@@ -233,14 +233,14 @@ std::vector<std::string> ZooSystem::WillShowAnimals() {
     for (const Sheets::File& file : Sheets::Read("NeedShowNewAnimals", false))
         for (const Json& row : file.rows->Items()) {
             const std::string name = row.ToText();
-            if (std::ranges::find(Instance().newAnimals, name) == Instance().newAnimals.end()) animals.push_back(name);
+            if (!Contains(Instance().newAnimals, name)) animals.push_back(name);
         }
     return animals;
 }
 void ZooSystem::RememberShown(const std::vector<std::string>& animals) {
     auto& shown = Instance().newAnimals;
     for (const std::string& name : animals)
-        if (std::ranges::find(shown, name) == shown.end()) shown.push_back(name);
+        if (!Contains(shown, name)) shown.push_back(name);
     Changed();
 }
 

@@ -37,7 +37,7 @@ bool IsHis(const std::string& name, const std::string& secret, bool mayAdd) {
     const CloudFolder::Lock lock;
     Json all = CloudFolder::Read("secrets");
     Json secrets = all[name];
-    if (std::ranges::find(secrets.Items(), Json(secret)) != secrets.Items().end()) return true;
+    if (Contains(secrets.Items(), Json(secret))) return true;
     if (!secrets.IsNull() && !mayAdd) return false;
     secrets.Add(secret);
     all.Set(name, std::move(secrets));
@@ -100,7 +100,7 @@ Json LocalFunctions::Claim(const std::string& account, const std::string& code, 
 
     Json claims = CloudFolder::Read("claims");
     Json players = claims[name];
-    if (std::ranges::find(players.Items(), Json(account)) != players.Items().end()) return Bad("claimed");
+    if (Contains(players.Items(), Json(account))) return Bad("claimed");
     if (row.Find("max") && int(players.Items().size()) >= row.GetInt("max")) return Bad("max_limit");
     players.Add(account);
     claims.Set(name, std::move(players));

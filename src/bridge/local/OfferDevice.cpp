@@ -70,7 +70,7 @@ void OfferDevice(LocalServices& services) {
     services.Offer("checkAppInstalled", [](const std::string& package) {
         const std::string installed = ServiceSettings::Get("installed");
         const auto all = Text::Split(installed, ',');
-        return !package.empty() && std::ranges::find(all, package) != all.end();
+        return !package.empty() && Contains(all, package);
     });
     for (const char* operation : {"getRemoteConfigString", "getRemoteConfigInt"})
         services.Offer(operation, GetRemoteValue);

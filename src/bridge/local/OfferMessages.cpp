@@ -16,7 +16,7 @@ void OfferMessages(LocalServices& services) {
         Json sent;
         for (const Json& message : list.Items()) {
             const Json id = message.GetString("id", message.Write());
-            if (std::ranges::find(before.Items(), id) == before.Items().end())
+            if (!Contains(before.Items(), id))
                 services.Say("onInAppMessageDisplayed", message.IsText() ? message.ToText() : message.Write());
             sent.Add(id);
         }

@@ -49,7 +49,7 @@ void ServiceSettings::Set(const std::string& key, const std::string& value) {
     if (row == All().end() && !key.starts_with("remote."))
         throw std::invalid_argument("there is no setting \"" + key + "\", only remote.KEY and " +
                                     list(All(), [](const Row& one) { return one.key; }));
-    if (row != All().end() && !row->choices.empty() && std::ranges::find(row->choices, value) == row->choices.end())
+    if (row != All().end() && !row->choices.empty() && !Contains(row->choices, value))
         throw std::invalid_argument(key + " can be " + list(row->choices, [](const std::string& one) { return one; }));
     Json settings = ServiceMemory::Get("settings");
     settings.Set(key, value);

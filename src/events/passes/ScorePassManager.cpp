@@ -59,8 +59,7 @@ void ScorePassManager::NoteLevels() {
     auto known = std::exchange(levels, {}).value_or(decltype(levels)::value_type());
     for (const Row row : {Row::Free, Row::Pass})
         for (int i = 0; i < int(track.steps.size()); ++i)
-            if (const int level = track.NameOf(i);
-                track.IsTaken(i, row) && std::ranges::find(known[row], level) == known[row].end())
+            if (const int level = track.NameOf(i); track.IsTaken(i, row) && !Contains(known[row], level))
                 known[row].push_back(level);
     levels = std::move(known);
 }
@@ -69,7 +68,7 @@ void ScorePassManager::FindSteps() {
     for (const Row row : {Row::Free, Row::Pass}) {
         track.taken[row].clear();
         for (int i = 0; i < int(track.steps.size()); ++i)
-            track.taken[row].push_back(std::ranges::find((*levels)[row], track.NameOf(i)) != (*levels)[row].end());
+            track.taken[row].push_back(Contains((*levels)[row], track.NameOf(i)));
     }
 }
 

@@ -16,7 +16,7 @@ std::vector<std::string> BalloonLook::Shown(const std::vector<BundleItem>& cargo
     for (const BundleItem& item : cargo) left += std::size_t(std::max(0, item.Num));
     for (const BundleItem& item : cargo)
         for (int i = 0; i < item.Num && shown.size() < slots; ++i, --left) {
-            const bool isNew = std::ranges::find(shown, item.PrefabName) == shown.end();
+            const bool isNew = !Contains(shown, item.PrefabName);
             if (isNew || slots - shown.size() >= left)
                 shown.push_back(item.PrefabName);
             else { // so are all that follow of it

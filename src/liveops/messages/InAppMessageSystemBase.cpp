@@ -65,10 +65,10 @@ void InAppMessageSystemBase::Save() const {
 }
 
 bool InAppMessageSystemBase::Has(const std::string& packID) const {
-    return (current && current->id == packID) || std::ranges::find(waiting, packID, &Pack::id) != waiting.end();
+    return (current && current->id == packID) || Contains(waiting, packID, &Pack::id);
 }
 bool InAppMessageSystemBase::IsCollected(const std::string& packID) const {
-    return std::ranges::find(collected, packID) != collected.end();
+    return Contains(collected, packID);
 }
 void InAppMessageSystemBase::ParsePackData(const std::string& message) {
     Pack pack = Pack::Parse(message);

@@ -20,8 +20,7 @@ std::optional<ChatMsg> ChatMsg::Read(const Json& message) {
                  .ListenerUID = message.GetString("listener_id"),
                  .msgType = message.GetString("type"),
                  .sendDate = DateTimeOffsetStringJsonConverter::Read(message["timestamp"])};
-    const bool isGood = !read.messageID.empty() && read.sendDate != DateTime() &&
-                        std::ranges::find(kinds, read.msgType) != std::end(kinds);
+    const bool isGood = !read.messageID.empty() && read.sendDate != DateTime() && Contains(kinds, read.msgType);
     return isGood ? std::optional(std::move(read)) : std::nullopt;
 }
 

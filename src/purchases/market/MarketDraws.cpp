@@ -33,7 +33,7 @@ bool IsChainMet(const Kind& kind) {
     return kind.HasChain && DiscoveryChain::IsDiscoveredBreed(kind.locKey_Chain);
 }
 bool IsForSale(const Kind& kind) {
-    return kind.Categories.size() > 1 && std::ranges::find(buildings, kind.Categories[1]) != std::end(buildings);
+    return kind.Categories.size() > 1 && Contains(buildings, kind.Categories[1]);
 }
 template <class Test> Kinds Of(const char* category, Test test) {
     Kinds found;

@@ -45,7 +45,7 @@ RewardTrack EnergyPassManager::Track() const {
         const int level = entry.GetInt("lv");
         if (!gift || gift.Num < 1 || level < 1) continue;
         track.steps.push_back({.need = level, .gifts = {RewardItem(), gift}});
-        track.taken[RewardTrack::Pass].push_back(std::ranges::find(receivedList, level) != receivedList.end());
+        track.taken[RewardTrack::Pass].push_back(Contains(receivedList, level));
     }
     return track;
 }

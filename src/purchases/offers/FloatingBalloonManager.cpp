@@ -86,7 +86,7 @@ bool Manager::IsSatisfied(const std::string& type) {
         !Game::CanMakePurchase() || GuideGate::IsTutoring() || FloatingBalloon::Current())
         return false;
     BeginDay();
-    if (std::ranges::find(limitList, type) != limitList.end()) return false;
+    if (Contains(limitList, type)) return false;
     if (!type.starts_with(Gems)) return true;
     AutoCommit::Soon();
     return ++gemsTimes[Here()] <= MostGems;
@@ -97,7 +97,7 @@ bool Manager::IsMissed() const {
 }
 void Manager::Limit(const std::string& type) {
     BeginDay();
-    if (std::ranges::find(limitList, type) == limitList.end()) limitList.push_back(type);
+    if (!Contains(limitList, type)) limitList.push_back(type);
     AutoCommit::Soon();
 }
 
@@ -121,9 +121,7 @@ bool Manager::TryCreateLight(const Component_FogArea& area) {
     const std::vector<Data>& rows = my.gifts[Mana];
     const auto enough = std::ranges::find_if(
         rows, [=](const Data& row) { return !row.rewards.empty() && row.rewards.front().Num >= missing; });
-    if (enough == rows.end() || !my.IsSatisfied(Mana) ||
-        std::ranges::find(my.limitFogIDList, group) != my.limitFogIDList.end())
-        return false;
+    if (enough == rows.end() || !my.IsSatisfied(Mana) || Contains(my.limitFogIDList, group)) return false;
     my.limitFogIDList.push_back(group);
     AutoCommit::Soon();
     return my.TryCreate(Mana, std::size_t(enough - rows.begin()), area.Position2D());

@@ -58,7 +58,7 @@ void UIPanel_MonthCard_Claim::InitPanel() {
 }
 void UIPanel_MonthCard_Claim::OnRefresh() {
     constexpr int columns = 10;
-    const bool isReady = std::ranges::find(data.days, Day::Today) != data.days.end();
+    const bool isReady = Contains(data.days, Day::Today);
     const auto claim = [this, isReady] {
         if (!isReady) return;
         data.claim();
@@ -145,7 +145,7 @@ std::vector<Pack> Baskets() {
     std::vector<Pack> packs;
     bool isOnItsWay = BeginNext();
     for (const auto* pack : Table<PremiumCurrencyPackDefinition>::All())
-        if (pack->IsCurrencyPack && std::ranges::find(pack->Tags, "monthcard") != pack->Tags.end()) {
+        if (pack->IsCurrencyPack && Contains(pack->Tags, "monthcard")) {
             packs.push_back({.name = ScriptLocalization::Get(pack->Name),
                              .note = ScriptLocalization::Get("SceneUI/PremiumShop/MonthlyCard/Desc2"),
                              .picture = pack->IconName(),

@@ -16,7 +16,7 @@ public:
     // False: another one isn't empty yet.
     static bool Event_BuyDailyPass(const PremiumCurrencyPackDefinition& pack);
     static void CollectToday();
-    bool HasClaimed(int day) const { return std::ranges::find(claimDays, day) != claimDays.end(); }
+    bool HasClaimed(int day) const { return Contains(claimDays, day); }
 
     // He is told once that it is empty.
     static bool CanShowMonthCardEnd();

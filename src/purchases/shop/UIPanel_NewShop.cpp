@@ -114,8 +114,7 @@ UIPanel_NewShop::Data UIPanel_NewShop::Now() {
     for (const Shelf* shelf : inOrder)
         Guarded("A shelf of the shop", [&] { std::ranges::move(shelf->packs(), std::back_inserter(data.baskets)); });
     for (const auto* pack : Table<PremiumCurrencyPackDefinition>::All())
-        if (pack->IsCurrencyPack && std::ranges::find(pack->Tags, "shop") != pack->Tags.end())
-            data.gems.push_back(*pack);
+        if (pack->IsCurrencyPack && Contains(pack->Tags, "shop")) data.gems.push_back(*pack);
     std::ranges::stable_sort(data.gems, {}, &PremiumCurrencyPackDefinition::Cost);
     return data;
 }
