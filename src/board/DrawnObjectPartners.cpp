@@ -34,7 +34,7 @@ constexpr const char* TimesTold = "five_told";
 void TellOfFive(const MatchObjectDefinition& kind, const std::string& comes, const std::set<std::string>& known) {
     constexpr int fromLevel = 3, mostTimes = 5;
     const int times = SaveUtils::GetInt(TimesTold);
-    if (QZUserModel::Player::Instance().curentLevel < fromLevel || times >= mostTimes) return;
+    if (PlayerLevel() < fromLevel || times >= mostTimes) return;
     if (known.contains(kind.locKey_Chain) || *toldLast == kind.locKey_Chain || GuideGate::IsTutoring()) return;
     if (kind.HasCategory("coins")) return;
     *toldLast = kind.locKey_Chain;

@@ -328,8 +328,7 @@ void LetterBox::Install() {
                              [] {
                                  const auto& letters = Instance().letters;
                                  constexpr int fromLevel = 2; // the mayor greets him first
-                                 return letters && !letters->empty() &&
-                                        QZUserModel::Player::Instance().curentLevel >= fromLevel;
+                                 return letters && !letters->empty() && PlayerLevel() >= fromLevel;
                              },
                          .dot =
                              [] {

@@ -50,7 +50,7 @@ Lots ChestDefinition::GetLots() const {
     Lots lots;
     lots.Add(ProductionAmount, LvDefinition::GetWeightList());
     lots.Add(ResourcesAmount, LvDefinition::GetGoods());
-    if (QZUserModel::Player::Instance().curentLevel > 3) {
+    if (PlayerLevel() > 3) {
         if (CharactersAmount.Max > 0)
             lots.Add(CharactersAmount, GetCharactersAmountRandomList(templateId));
         else

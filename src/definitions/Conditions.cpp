@@ -18,9 +18,7 @@ bool Conditions::Hold(const std::vector<Pair>& pairs, const Asked& asked) {
 }
 
 void Conditions::Install() {
-    Add("Level", [](const std::string& level) {
-        return QZUserModel::Player::Instance().curentLevel >= ConvertExtensions::Int(level);
-    });
+    Add("Level", [](const std::string& level) { return PlayerLevel() >= ConvertExtensions::Int(level); });
     // Each time it has run dry is one occasion, and only one; what it began goes on.
     Add("EnergyEmpty", [](const std::string& times, const Asked& asked) {
         const int wanted = ConvertExtensions::Int(times);

@@ -251,9 +251,7 @@ void Currencies::LoadValues() {
         }
         SetCurrencyAmount(row.id, prefs.GetInt(row.key));
         if (row.refill == 0) continue;
-        SetBaseCurrencyCaps(row.id, row.id == CurrencyID::Energy
-                                        ? LvDefinition::EnergyCapAt(QZUserModel::Player::Instance().curentLevel)
-                                        : row.cap);
+        SetBaseCurrencyCaps(row.id, row.id == CurrencyID::Energy ? LvDefinition::EnergyCapAt(PlayerLevel()) : row.cap);
         Find(row.id)->next = TimeStamp(prefs.GetLong(row.refillKey));
     }
     Instance().energyEmptyTimes = prefs.GetInt("energy_emptytimes");

@@ -100,7 +100,7 @@ bool MainFogDefinition::IsPreUnlockClear() const {
     return IsWayClear(*this);
 }
 bool MainFogDefinition::IsMainFogUnlock() const {
-    return QZUserModel::Player::Instance().curentLevel >= Level && HasNeighbour();
+    return PlayerLevel() >= Level && HasNeighbour();
 }
 bool MainFogDefinition::HasNeighbour() const {
     if (NPCName.empty()) return true;
@@ -119,8 +119,7 @@ bool MainFogDefinition::HasNeighbour() const {
 std::string MainFogDefinition::GetMainFogTouchTipContent() const {
     const MatchObjectDefinition* neighbour = MatchObjectDefinition::GetDefinition(NPCName);
     if (neighbour && !HasNeighbour()) return Missing("message.error.fogHero", neighbour->Name());
-    if (QZUserModel::Player::Instance().curentLevel < Level)
-        return Missing("message.error.fogLevel", std::to_string(Level));
+    if (PlayerLevel() < Level) return Missing("message.error.fogLevel", std::to_string(Level));
     return {};
 }
 

@@ -76,7 +76,7 @@ void FollowThePlayersLevel() {
     Moments::Enter("area entry", "rewards owed", Rewards::OfferOwed);
     Moments::Enter("level-up", "rewards", LvDefinition::GiveLevelRewards);
     Moments::Enter("level-up", "LvDefinition", LvDefinition::UpdateLvOverrideWeightList);
-    Moments::Enter("level-up", "Currencies", [] { Currencies::ReachLevel(Player::Instance().curentLevel); });
+    Moments::Enter("level-up", "Currencies", [] { Currencies::ReachLevel(PlayerLevel()); });
     ComplexDefinition::DropLvProduct.Answer(LvDefinition::DropLvProductPrefab);
     ComplexDefinition::InSeason.Answer(SeasonProductManager::FindCurSeasonChangePrefabName);
     LootTable::SetSource("#LvProduct", LvDefinition::GetWeightList);

@@ -6,12 +6,6 @@
 #include "definitions/SeasonProductManager.h"
 #include "persistence/Player.h"
 
-namespace {
-int PlayerLevel() {
-    return QZUserModel::Player::Instance().curentLevel;
-}
-} // namespace
-
 constinit const Hook<void(std::vector<RewardItem>)> LvDefinition::GiveRewards{
     [](std::vector<RewardItem> rewards) { Rewards::Grant(rewards, EnumEconEarnType::LEVEL_UPDATE); }};
 

@@ -22,8 +22,7 @@ bool HasCastle(std::string_view family) {
 std::string HolderCategory(const Kind& obstacle) {
     const std::vector<Mine> mines = ObstacleDefinition::MinesOnBoard();
     const auto parts = Text::Split(obstacle.PrefabName, '_');
-    if (mines.empty() || QZUserModel::Player::Instance().curentLevel < 6 || parts.size() < 2 || parts[1].empty())
-        return {};
+    if (mines.empty() || PlayerLevel() < 6 || parts.size() < 2 || parts[1].empty()) return {};
     if (Game::InHomeCampArea() && ObstacleDefinition::IsGoalOpen(FogGroupID::F4)) return {};
     const std::string family(parts[1]), own = obstacle.Categories[1];
     if (mines.size() == 1) return HasCastle("") ? "" : own;

@@ -16,8 +16,7 @@ void Reports::Install() {
                              .gems = Currencies::GetCurrencyAmount(CurrencyID::Premium),
                              .coins = Currencies::GetCurrencyAmount(CurrencyID::Emblems)};
     });
-    Moments::Enter("level-up", "analytics",
-                   [] { QZAnalyticsHelper::OnLevelUp(QZUserModel::Player::Instance().curentLevel); });
+    Moments::Enter("level-up", "analytics", [] { QZAnalyticsHelper::OnLevelUp(PlayerLevel()); });
     Currencies::OnLack->Connect([](CurrencyID id) {
         constexpr std::pair<CurrencyID, const char*> events[] = {{CurrencyID::Emblems, "ia_coins_lack"},
                                                                  {CurrencyID::Stone, "ia_stone_lack"},

@@ -61,7 +61,7 @@ std::string PartnerOf(const std::string& chain) {
 } // namespace
 
 bool SeasonProductManager::CanUseSeasonOrder() {
-    return QZUserModel::Player::Instance().curentLevel > 12;
+    return PlayerLevel() > 12;
 }
 bool SeasonProductManager::RulesHere() {
     return CanUseSeasonOrder() && Game::InAHomeArea();

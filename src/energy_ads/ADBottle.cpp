@@ -45,7 +45,7 @@ bool IsDue() {
 }
 bool MayCome() {
     return GameNetConfig::ConfigSetting().GetBool("open_bottle") && AdManager::CanShowAD_Normal() &&
-           QZUserModel::Player::Instance().curentLevel >= FromLevel && IsDue();
+           PlayerLevel() >= FromLevel && IsDue();
 }
 
 // Open water, with none of the islands near.

@@ -135,7 +135,7 @@ void ADShopSystem::Install() {
                          .open =
                              [] {
                                  constexpr int fromLevel = 6;
-                                 return QZUserModel::Player::Instance().curentLevel >= fromLevel &&
+                                 return PlayerLevel() >= fromLevel &&
                                         GameNetConfig::ConfigSetting().GetBool("open_adshop_task") &&
                                         AdManager::EnableAllWatchAD() && IsShowADShop();
                              },

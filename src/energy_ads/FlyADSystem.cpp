@@ -71,7 +71,7 @@ bool FlyADSystem::CanShowFlyADNow() {
     constexpr double apart = 80;
     constexpr int fromLevel = 6;
     const Route* here = Here();
-    if (!here || QZUserModel::Player::Instance().curentLevel < fromLevel || TimerService::IsRemoteTimeDirty() ||
+    if (!here || PlayerLevel() < fromLevel || TimerService::IsRemoteTimeDirty() ||
         std::abs(TimerService::UtcNow() - Instance().lastFlyDateTime) <= apart || !AdManager::CanShowAD_Normal())
         return false;
     const Json& rules = RemoteConfig::Document(here->document);

@@ -41,8 +41,8 @@ void GemFilm::Install() {
                          .open =
                              [] {
                                  constexpr int fromLevel = 6; // as all films of the main screen
-                                 return QZUserModel::Player::Instance().curentLevel >= fromLevel &&
-                                        CanWatchAD_Premium() && AdManager::CanShowAD_Normal();
+                                 return PlayerLevel() >= fromLevel && CanWatchAD_Premium() &&
+                                        AdManager::CanShowAD_Normal();
                              },
                          .tap = WatchPremium,
                          .make = LiveIcon::Maker("icon_ADGems", Scenery::Dusk)});

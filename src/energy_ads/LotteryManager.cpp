@@ -38,7 +38,7 @@ void LotteryManager::TryRefresh() {
 
 bool LotteryManager::Get_DisableAddEnergy() {
     constexpr int knownFrom = 7;
-    return Instance().guide.disableAddEnergy && QZUserModel::Player::Instance().curentLevel < knownFrom;
+    return Instance().guide.disableAddEnergy && PlayerLevel() < knownFrom;
 }
 void LotteryManager::TakeFirstEnergy() {
     if (std::exchange(Instance().guide.firstEnergy, false))
@@ -57,7 +57,7 @@ void LotteryManager::Help() {
     constexpr int firstLevel = 6, little = 15;
     LotteryManager& my = Instance();
     const bool isOffered = EnergyShelf::Here() == EnergyShelf::Kind::Home && !my.guide.firstEnergy &&
-                           my.date_energyGift != Today() && QZUserModel::Player::Instance().curentLevel >= firstLevel &&
+                           my.date_energyGift != Today() && PlayerLevel() >= firstLevel &&
                            Currencies::GetCurrencyAmount(CurrencyID::Energy) < little &&
                            OfferPackManager::Open(GiftPack, OpenShop);
     if (!isOffered) return OpenShop();

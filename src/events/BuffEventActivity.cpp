@@ -32,7 +32,7 @@ constexpr Row rows[] = {{Harvest, "btn_BuffHarvest", "buff_harvest"},
 } // namespace
 
 std::optional<Activity::Running> Activity::At(BuffEventType type, DateTime now) {
-    if (QZUserModel::Player::Instance().curentLevel < OpenLevel || QZEventManager::IsFirstTime()) return {};
+    if (PlayerLevel() < OpenLevel || QZEventManager::IsFirstTime()) return {};
     for (const EventSchedule::Turn& turn : schedule.AllAt(now))
         if (const Buff* buff = Find(turn.id); buff && buff->type == type) return Running{*buff, turn.when.end};
     return {};

@@ -28,7 +28,7 @@ int Full() {
 } // namespace
 
 std::optional<TimeWindow> PiggyBankActivity::Turn() {
-    const bool isThere = !QZEventManager::IsFirstTime() && QZUserModel::Player::Instance().curentLevel >= OpenLevel &&
+    const bool isThere = !QZEventManager::IsFirstTime() && PlayerLevel() >= OpenLevel &&
                          GameNetConfig::ConfigSetting().GetBool("open_piggybank") && Game::CanMakePurchase();
     const DateTime now = TimerService::UtcNow();
     const auto turn = isThere ? TimeWindow::Read(Rules()).At(now) : std::nullopt;

@@ -25,9 +25,6 @@ constexpr double FirstEvent = 3 * 86400, Patience = 10;
 constexpr const char *FirstTime = "mk_event_firsttime", *FirstDocument = "event_tiger_v2",
                      *FirstLoad = "SK_event_firstload";
 
-int PlayerLevel() {
-    return QZUserModel::Player::Instance().curentLevel;
-}
 bool GoesOn(const TimeWindow& turn) {
     const DateTime now = TimerService::UtcNow();
     return turn.notice <= now && now < turn.end;

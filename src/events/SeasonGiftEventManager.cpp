@@ -142,8 +142,7 @@ DateTime SeasonGiftEventManager::EndTime() {
 bool SeasonGiftEventManager::IsOpen() {
     SeasonGiftEventManager& event = Instance();
     event.TryClearData();
-    return !event.gifts.empty() && Game::InAHomeArea() &&
-           QZUserModel::Player::Instance().curentLevel >= event.limitLevel &&
+    return !event.gifts.empty() && Game::InAHomeArea() && PlayerLevel() >= event.limitLevel &&
            Clock::ToLocal(TimerService::UtcNow()).Month() == event.month;
 }
 

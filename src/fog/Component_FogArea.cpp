@@ -193,7 +193,7 @@ Component_FogArea::Wishes Component_FogArea::AtHome() {
         wishes.all.push_back(
             {"icon_Lock",
              ScriptLocalization::Get("Script/ObjectLevelLabel_WithNumber_Short", std::to_string(row->Level)),
-             QZUserModel::Player::Instance().curentLevel >= row->Level});
+             PlayerLevel() >= row->Level});
     if (!row->NPCName.empty()) wishes.all.push_back({row->NPCName, "", row->HasNeighbour()});
     return wishes;
 }

@@ -48,7 +48,7 @@ void AddSorting() {
                          .place = MainScreen::Place::LowerLeft,
                          .rank = 50,
                          .area = MainScreen::Everywhere,
-                         .open = [] { return QZUserModel::Player::Instance().curentLevel >= openLevel; },
+                         .open = [] { return PlayerLevel() >= openLevel; },
                          .tap =
                              [] {
                                  if (!*DrawnObject::autoSorting) Board::Current()->DrawnObjectAutoSort();

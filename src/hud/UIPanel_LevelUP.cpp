@@ -140,9 +140,7 @@ void UIPanel_LevelUP::CloseBtnClickedEvent() {
 
 void UIPanel_LevelUP::Install() {
     Templates::Add<UIPanel_LevelUP>();
-    LvDefinition::GiveRewards.Answer([](const std::vector<RewardItem>& rewards) {
-        Celebrate(QZUserModel::Player::Instance().curentLevel, rewards);
-    });
+    LvDefinition::GiveRewards.Answer([](const std::vector<RewardItem>& rewards) { Celebrate(PlayerLevel(), rewards); });
     Moments::Enter("area entry", "rewards owed", [] {
         if (!Game::InAHomeArea()) return;
         UIGlobal::PayOldRecords();

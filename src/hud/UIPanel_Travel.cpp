@@ -37,7 +37,7 @@ bool HasBegun(const AreaInfo& area) {
     return !area.when || area.when->IsOn(TimerService::UtcNow());
 }
 bool HasLevel(const AreaInfo& area) {
-    return QZUserModel::Player::Instance().curentLevel >= area.level;
+    return PlayerLevel() >= area.level;
 }
 bool MayEnter(const AreaInfo& area) {
     return HasLevel(area) && HasBegun(area);

@@ -20,8 +20,7 @@ const PerRun<bool> hasBeenHome, hasBeenInZoo;
 // How the player stands when he comes home; the first time, also who he is and how far he has got.
 void ReportEntry() {
     const int fogs = LevelGoals::GetUnLockFogCount();
-    if (Game::InAnZooArea() && QZUserModel::Player::Instance().curentLevel >= ZooNeeds &&
-        !std::exchange(*hasBeenInZoo, true))
+    if (Game::InAnZooArea() && PlayerLevel() >= ZooNeeds && !std::exchange(*hasBeenInZoo, true))
         QZAnalyticsHelper::OnUnFogCountUpdate("zoo", fogs);
     if (!Game::InAHomeArea()) return;
     const Board::LandCellCountStats land = Board::Current()->GetLandCellCountStats();
@@ -50,7 +49,7 @@ Routine BringKeeper() {
 void DoTasks() {
     if (Game::InAHomeArea() && !*hasBeenHome)
         DelayInvoke::DelayDo(AskServices, 3);
-    else if (Game::InAnZooArea() && QZUserModel::Player::Instance().curentLevel >= ZooNeeds)
+    else if (Game::InAnZooArea() && PlayerLevel() >= ZooNeeds)
         Level::Current()->StartRoutine(BringKeeper());
 }
 } // namespace

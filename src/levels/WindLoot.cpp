@@ -95,7 +95,7 @@ void Wind::Update() {
     if (Game::IsSimulationPausedNew() || GuideGate::IsTutoring() || Level::Current()->State() != LevelStateID::Playing)
         return;
     const Allowance* allowance = Here();
-    if (Game::InAHomeArea() && QZUserModel::Player::Instance().curentLevel < FromLevel) {
+    if (Game::InAHomeArea() && PlayerLevel() < FromLevel) {
         rests = true; // the level itself brings enough to look at
         return;
     }

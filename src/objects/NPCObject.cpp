@@ -21,7 +21,7 @@
 namespace {
 // Seconds.
 RangeF RestBetweenOrders() {
-    if (QZUserModel::Player::Instance().curentLevel < 5) return {15, 25};
+    if (PlayerLevel() < 5) return {15, 25};
     const Json& rule = GameNetConfig::ConfigSetting();
     if (!rule.Find("order_interval_min") || !rule.Find("order_interval_max")) return {35, 55};
     return {rule.GetFloat("order_interval_min"), rule.GetFloat("order_interval_max")};

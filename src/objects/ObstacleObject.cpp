@@ -78,7 +78,7 @@ int ObstacleObject::StepSeconds() const {
     const bool isQuick = Game::InAnEventArea() || Game::InAnNpcEventArea() || (step < 5 && Game::InAHomeArea());
     if (step < Steps()) return isQuick ? QuickStep : ShortStep;
     // Who has just begun waits for nothing.
-    const bool isNew = Game::InAHomeArea() && step <= 4 && QZUserModel::Player::Instance().curentLevel <= 3;
+    const bool isNew = Game::InAHomeArea() && step <= 4 && PlayerLevel() <= 3;
     return isNew ? ShortStep : LastStepSeconds();
 }
 

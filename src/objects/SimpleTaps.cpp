@@ -67,7 +67,7 @@ void EmptyAndGo(DrawnObject& bearer) {
 
 // Butterflies of the garden go to the zoo.
 void SendToZoo(DrawnObject& butterfly) {
-    if (!Game::InHomeCampArea() || QZUserModel::Player::Instance().curentLevel <= 8) return;
+    if (!Game::InHomeCampArea() || PlayerLevel() <= 8) return;
     const std::string food = "Z_PR_A1";
     const WorldPoint at = butterfly.DrawnObjectPosition2D();
     if (Rewards::Owe({food, 1, RewardTargetType::Zoo}, at)) Toast::ShowFlyIconTip(at, 1, food);

@@ -27,7 +27,7 @@ void GiveSeeds() {
 void ReachLevel() {
     constexpr int first = 13;
     constexpr float untilTold = 5;
-    if (QZUserModel::Player::Instance().curentLevel != first) return;
+    if (PlayerLevel() != first) return;
     OrderPage::CheckOrderPagesFromData();
     for (const Ref<SeasonCrop>& crop : DrawnObject::GetAllParts<SeasonCrop>()) crop->SeasonCropChange();
     if (const Ref<Level> level = Level::Current()) Tweens::After(*level, untilTold, SeasonChange::ShowSeasonChange);

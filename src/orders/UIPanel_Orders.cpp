@@ -275,8 +275,7 @@ void UIPanel_Orders::ShowButtons(Panel& page, Rect room) {
     const float side = (room.Width() - clock - words) / 2 - Skin::Cards;
     constexpr int adLevel = 6;
     const bool isFree = order.make.IsInFreeTime();
-    const bool hasFilm = !isFree && order.MayShorten() && QZUserModel::Player::Instance().curentLevel >= adLevel &&
-                         AdManager::CanShowAD_Normal();
+    const bool hasFilm = !isFree && order.MayShorten() && PlayerLevel() >= adLevel && AdManager::CanShowAD_Normal();
     const Rect price = isFree ? room.CutRight(side, Skin::Cards) : room.CutLeft(side, Skin::Cards);
     const Rect film = hasFilm ? room.CutRight(side, Skin::Cards) : Rect(); // else the time has its room
     page.Add<PriceButton>("btn_BuildCost", price, order.make.SkipPrice(), Skin::Value).onClick = [this] {
@@ -399,7 +398,7 @@ void UIPanel_Orders::ShowRecipes(Panel& page, const Rect& room) {
     };
     std::vector<Recipe> recipes;
     const bool isSeason = SeasonProductManager::CanUseSeasonOrder();
-    const int level = QZUserModel::Player::Instance().curentLevel;
+    const int level = PlayerLevel();
     if (!isSeason)
         for (const OrderDefinition* order : OrderDefinition::GetNewBirdOrder())
             recipes.push_back({order, order->OpenLevel > level ? Say("common.message.level", order->OpenLevel) : ""});

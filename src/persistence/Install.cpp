@@ -29,5 +29,5 @@ void InstallPersistence() {
                                PlayerDataPrefs& prefs = PlayerDataPrefs::Instance();
                                if (prefs.HasKey("f_push")) UPushNotification::SetOn(prefs.GetBool("f_push"));
                            }});
-    DevTools::AddState("level", [] { return QZUserModel::Player::Instance().curentLevel; });
+    DevTools::AddState("level", [] { return PlayerLevel(); });
 }

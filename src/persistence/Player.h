@@ -27,3 +27,8 @@ public:
     void Save() const;
     void Load();
 };
+
+// The level that the player has reached.
+inline int PlayerLevel() {
+    return QZUserModel::Player::Instance().curentLevel;
+}

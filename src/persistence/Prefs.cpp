@@ -123,7 +123,7 @@ void PlayerDataPrefs::ClearLevelData(const std::string& level) {
 }
 
 bool PlayerDataPrefs::CheckNewPlayer() {
-    return newPlayer = QZUserModel::Player::Instance().curentLevel == 1 && !HasKey("m_first_session");
+    return newPlayer = PlayerLevel() == 1 && !HasKey("m_first_session");
 }
 
 Json PlayerRecordPrefs::GetServerData() {

@@ -50,7 +50,7 @@ ChestInfo::Gift Draw(RewardItem item) {
     if (const auto drawn = EnumNames<RandomType>::Find(gift.PrefabName))
         gift.PrefabName = MarketDraws::GetAidName(*drawn);
     if (!Rewards::IsKnown(gift.PrefabName)) gift.PrefabName = "Soft5";
-    if (IsForZoo(gift) && QZUserModel::Player::Instance().curentLevel < zooNeeds) gift.PrefabName = "E_Energy_5";
+    if (IsForZoo(gift) && PlayerLevel() < zooNeeds) gift.PrefabName = "E_Energy_5";
     return gift;
 }
 std::vector<ChestInfo::Gift> ReadGifts(const Json& items) {

@@ -87,9 +87,7 @@ void StrengthChestManager::MainAction(float chance, const DrawnObject& cleared) 
 // It comes when energy is short, with some to go on.
 void StrengthChestManager::TryCreateFirstStrengthChest(const DrawnObject& cleared) {
     constexpr int firstLevel = 6, littleEnergy = 10;
-    if (QZUserModel::Player::Instance().curentLevel < firstLevel ||
-        Currencies::GetCurrencyAmount(CurrencyID::Energy) > littleEnergy)
-        return;
+    if (PlayerLevel() < firstLevel || Currencies::GetCurrencyAmount(CurrencyID::Energy) > littleEnergy) return;
     isCreatedFirstStrengthChest = true;
     DrawnObject& energy = Uncover("E_Energy_1", cleared);
     Tweens::After(energy, 1, [energy = Ref<DrawnObject>(energy)] {

@@ -22,7 +22,7 @@ void TellOf(const DrawnObject& thing) {
     Tell(Achievements::Instance().NpcData, thing.GetPrefabName());
 }
 void TellOfLevel() {
-    Tell(Achievements::Instance().LevelData, std::to_string(QZUserModel::Player::Instance().curentLevel));
+    Tell(Achievements::Instance().LevelData, std::to_string(PlayerLevel()));
 }
 } // namespace
 
@@ -30,8 +30,7 @@ void ArchievementManager::CheckAllAchievementUpload() {
     for (const Ref<CastleObject>& castle : DrawnObject::GetAllParts<CastleObject>()) TellOf(castle->Thing());
     for (const Ref<NPCObject>& npc : DrawnObject::GetAllParts<NPCObject>()) TellOf(npc->Thing());
     for (const auto& [level, id] : Achievements::Instance().LevelData)
-        if (ConvertExtensions::Int(level) <= QZUserModel::Player::Instance().curentLevel)
-            Tell(Achievements::Instance().LevelData, level);
+        if (ConvertExtensions::Int(level) <= PlayerLevel()) Tell(Achievements::Instance().LevelData, level);
 }
 void ArchievementManager::Install() {
     DrawnObject::OnCreated->Connect([](const DrawnObject& thing) { TellOf(thing); });

@@ -23,7 +23,7 @@ void InstallQuests() {
     Templates::Add<UIPanel_TaskCompleteForBP>();
     // The quest that leads to the market finds it filled up. Who gets on without it has other goods with each level.
     Moments::Enter("level-up", "market", [] {
-        if (QZUserModel::Player::Instance().curentLevel > 5 && !MainGoalsManager::IsAriseByGoalID("21_OpenChest"))
+        if (PlayerLevel() > 5 && !MainGoalsManager::IsAriseByGoalID("21_OpenChest"))
             MarketManager::Instance().Refresh();
     });
     MainScreen::AddIcon({.icon = "icon_Tasks",

@@ -14,9 +14,6 @@
 namespace {
 using Kept = BringSceneRewards::UIRewardManager;
 constexpr int PerPlayerLevel = 3, FirstPlayerLevel = 5;
-int PlayerLevel() {
-    return QZUserModel::Player::Instance().curentLevel;
-}
 } // namespace
 
 bool RingSenceManager::IsOpen() {

@@ -102,8 +102,8 @@ int UseForQuests(const MatchObjectDefinition& kind) {
 }
 // The first lessons need all the young carrots that there are.
 bool IsForLesson(const MatchObjectDefinition& kind) {
-    return kind.PrefabName.starts_with("PR_C") && RunSettings::Instance().stories &&
-           QZUserModel::Player::Instance().curentLevel < 3 && UI_TutorManager::GetTutorState(TutorStep::FiveToTwo);
+    return kind.PrefabName.starts_with("PR_C") && RunSettings::Instance().stories && PlayerLevel() < 3 &&
+           UI_TutorManager::GetTutorState(TutorStep::FiveToTwo);
 }
 } // namespace
 

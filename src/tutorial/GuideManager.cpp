@@ -23,16 +23,13 @@ std::string KeyOf(SoftGuideType type) {
     return "localGuide_" + std::string(EnumNames<SoftGuideType>::Of(type));
 }
 
-int Level() {
-    return QZUserModel::Player::Instance().curentLevel;
-}
 // At home, as long as a part of the fog is there; elsewhere always.
 bool FogRemains(const char* group) {
     const Ref<Board> board = Board::Current();
     return !Game::InAHomeArea() || !board || board->Fog().Has(ToFogGroupID(group));
 }
 bool BeforeGoal(const char* goal, int level) {
-    return !MainGoalsManager::IsAriseByGoalID(goal) && Level() < level;
+    return !MainGoalsManager::IsAriseByGoalID(goal) && PlayerLevel() < level;
 }
 
 // What is not listed stays in force until its key is written.
@@ -46,11 +43,11 @@ constexpr SoftGuide SoftGuides[] = {
     {lockShovel, [] { return FogRemains("F4"); }, true},
     {lockLevel, [] { return BeforeGoal("1_CreatePiece_PR_C4", 2); }, true},
     {lockWorker, [] { return BeforeGoal("1_CreatePiece_PR_C4", 2); }, true},
-    {lockOrder, [] { return Level() < 2; }, false},
+    {lockOrder, [] { return PlayerLevel() < 2; }, false},
     {lockBook, [] { return BeforeGoal("10_OpenChest", 4); }, true},
     {lockTask,
      [] { return BeforeGoal("92_CreatePiece_NPC_C4", 7) && DrawnObject::GetAllParts<NPCObject>().size() < 3; }, false},
-    {lockLevelUI, [] { return Level() < 7; }, true},
+    {lockLevelUI, [] { return PlayerLevel() < 7; }, true},
     {lockMarket, [] { return BeforeGoal("21_OpenChest", 6); }, true},
     {lockOB, [] { return FogRemains("C4"); }, false},
     {firstBuild, [] { return !MainGoalsManager::IsAriseByGoalID("428_CreatePiece_A4"); }, false},

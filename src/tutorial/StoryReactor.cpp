@@ -46,9 +46,6 @@
 namespace {
 constexpr float SlowSwoop = 0.05f;
 
-int PlayerLevel() {
-    return QZUserModel::Player::Instance().curentLevel;
-}
 void QueueDialog(const std::string& id) {
     UIPanel_DialogAbout::AddDialogOnce(id);
 }

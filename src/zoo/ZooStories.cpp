@@ -31,8 +31,7 @@ void Enter() {
 // One of the garden's butterflies is on its way here now and then.
 void SendButterfly() {
     const int perCent = GameNetConfig::Least("wind_wave_greenbutterfly", 10);
-    if (Game::InHomeCampArea() && QZUserModel::Player::Instance().curentLevel > 8 &&
-        RandomUtil::RandomInt(0, 100) <= perCent)
+    if (Game::InHomeCampArea() && PlayerLevel() > 8 && RandomUtil::RandomInt(0, 100) <= perCent)
         WindLoot::Send("lv_product_zoo", WindLoot::Mark::Glow);
 }
 void Opened(const GameAction& action) {

@@ -29,7 +29,7 @@ bool IsHealing(GameActionTypeID action) {
 } // namespace
 
 bool BattlePassActivity::IsOpen() const {
-    return QZUserModel::Player::Instance().curentLevel >= OpenLevel && !levels.empty();
+    return PlayerLevel() >= OpenLevel && !levels.empty();
 }
 int BattlePassActivity::Points() const {
     if (levels.empty()) return 0; // this build has no sheet, the next one may

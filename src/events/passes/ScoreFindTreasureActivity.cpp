@@ -19,8 +19,7 @@ constexpr double Patience = 10;
 } // namespace
 
 bool ScoreFindTreasureActivity::IsOpen() const {
-    return data && QZUserModel::Player::Instance().curentLevel >= OpenLevel &&
-           TimeStamp(TimerService::UtcNow()).InTwoTime(start, end);
+    return data && PlayerLevel() >= OpenLevel && TimeStamp(TimerService::UtcNow()).InTwoTime(start, end);
 }
 
 // ---- Which one runs

@@ -30,7 +30,7 @@ bool ScorePassManager::IsOpen() const {
     return Points() >= OpenLevel && !track.steps.empty();
 }
 int ScorePassManager::Points() const {
-    return QZUserModel::Player::Instance().curentLevel;
+    return PlayerLevel();
 }
 bool ScorePassManager::IsWhole() const {
     for (int i = 0; i < int(track.steps.size()); ++i)

@@ -25,7 +25,7 @@ Activity_CrossPromotion& Promotion() {
 }
 bool IsOldEnough() {
     const int level = RemoteConfig::Member("cross_promotion_limit", "limit", -1);
-    return QZUserModel::Player::Instance().curentLevel >= (level < 0 ? 6 : level);
+    return PlayerLevel() >= (level < 0 ? 6 : level);
 }
 
 // A picture that the panel will need is fetched before. Without it the panel comes all the same, a minute later.

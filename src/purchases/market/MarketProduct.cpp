@@ -62,5 +62,5 @@ void MarketProduct::Restore(const std::string& id) {
 }
 
 bool MarketProduct::IsLocked() const {
-    return QZUserModel::Player::Instance().curentLevel < slot->UnlockLevel;
+    return PlayerLevel() < slot->UnlockLevel;
 }

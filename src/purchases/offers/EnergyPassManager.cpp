@@ -13,9 +13,6 @@ constexpr int OpenLevel = 6;
 const Json& Document() {
     return RemoteConfig::Document("energypass_reward");
 }
-int Level() {
-    return QZUserModel::Player::Instance().curentLevel;
-}
 } // namespace
 
 void EnergyPassManager::Install() {
@@ -23,7 +20,7 @@ void EnergyPassManager::Install() {
     Moments::Enter("main screen", "energy pass", TryPushPanel);
 }
 void EnergyPassManager::TryPushPanel() {
-    if (Level() >= OpenLevel) TryBegin();
+    if (PlayerLevel() >= OpenLevel) TryBegin();
 }
 int EnergyPassManager::Limit() const {
     const bool isServed = Document().GetInt("payid") > 0 && Document().GetString("Pack_id").starts_with(row.pack);
@@ -34,7 +31,7 @@ bool EnergyPassManager::HasMore() const {
     return track.hasPass && std::ranges::count(track.taken[RewardTrack::Pass], false) > 0;
 }
 int EnergyPassManager::Ready() const {
-    return Track().Waiting(Level());
+    return Track().Waiting(PlayerLevel());
 }
 
 // What is taken is written down by its level, as the steps may change.
@@ -51,7 +48,7 @@ RewardTrack EnergyPassManager::Track() const {
 }
 void EnergyPassManager::Take(int step) {
     const RewardTrack track = Track();
-    if (!track.hasPass || !track.IsReady(step, RewardTrack::Pass, Level())) return;
+    if (!track.hasPass || !track.IsReady(step, RewardTrack::Pass, PlayerLevel())) return;
     CommitTogether([&] {
         receivedList.push_back(track.steps[std::size_t(step)].need);
         Rewards::Grant({track.steps[std::size_t(step)].gifts[RewardTrack::Pass]}, EnumEconEarnType::REWARDED);
@@ -68,7 +65,7 @@ EnergyPassManager::Panel::Data EnergyPassManager::Now() const {
                                .scenery = row.scenery,
                                .look = Look::Grape},
                      .track = Track(),
-                     .level = Level(),
+                     .level = PlayerLevel(),
                      .pack = {.SaveID = Document().GetString("Pack_id"), .OrvelID = Document().GetString("payid")},
                      .take = [](int step) { Instance().Take(step); }};
     data.pack.TakeCost();

@@ -82,8 +82,8 @@ void Manager::BeginDay() {
     gemsTimes = {};
 }
 bool Manager::IsSatisfied(const std::string& type) {
-    if (!RemoteConfig::Flag("BalloonPack_Open") || QZUserModel::Player::Instance().curentLevel < OpenLevel ||
-        !Game::CanMakePurchase() || GuideGate::IsTutoring() || FloatingBalloon::Current())
+    if (!RemoteConfig::Flag("BalloonPack_Open") || PlayerLevel() < OpenLevel || !Game::CanMakePurchase() ||
+        GuideGate::IsTutoring() || FloatingBalloon::Current())
         return false;
     BeginDay();
     if (Contains(limitList, type)) return false;

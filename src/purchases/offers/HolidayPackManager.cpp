@@ -13,7 +13,7 @@ static PremiumCurrencyPackDefinition Product() {
 int HolidayPackManager::Limit() const {
     const auto pack = Product();
     const bool isServed = pack.PayID() > 0 && pack.SaveID.starts_with(row.pack) && !pack.BundleItems.empty();
-    const bool isFarEnough = QZUserModel::Player::Instance().curentLevel >= Document().GetInt("level");
+    const bool isFarEnough = PlayerLevel() >= Document().GetInt("level");
     return isServed && isFarEnough ? Document().GetInt("limit") : 0;
 }
 TimeWindow HolidayPackManager::Window() const {

@@ -6,6 +6,6 @@
 
 void CallWhenClearing(int level, void (*call)()) {
     LootBundle::OnEmptied->Connect([=](DrawnObject& thing) {
-        if (QZUserModel::Player::Instance().curentLevel == level && thing.Part<ObstacleObject>()) call();
+        if (PlayerLevel() == level && thing.Part<ObstacleObject>()) call();
     });
 }

@@ -14,7 +14,7 @@ int ChristmasEvent::Limit() const {
     bool isOpen = false;
     for (const SeasonPack& pack : Packs()) {
         limit += LimitOf(pack);
-        isOpen |= pack.level <= QZUserModel::Player::Instance().curentLevel;
+        isOpen |= pack.level <= PlayerLevel();
     }
     return isOpen ? limit : 0;
 }

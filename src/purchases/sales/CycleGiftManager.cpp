@@ -13,7 +13,7 @@ const std::vector<Json>& Packages() {
 }
 // Who has come further gets something else in its place: {"name": "A1", "num": 3, "name_10": "A2", "num_10": 1}.
 std::vector<RewardItem> GoodsOf(const Json& gift) {
-    const bool isFar = QZUserModel::Player::Instance().curentLevel >= 10;
+    const bool isFar = PlayerLevel() >= 10;
     std::vector<RewardItem> goods;
     for (const Json& reward : gift["rewards"].Items()) {
         Json chosen = reward;
@@ -28,7 +28,7 @@ std::vector<RewardItem> GoodsOf(const Json& gift) {
 
 int CycleGiftManager::Limit() const {
     constexpr int usually = 7;
-    const bool isFarEnough = QZUserModel::Player::Instance().curentLevel >= Config().GetInt("open_lv", usually);
+    const bool isFarEnough = PlayerLevel() >= Config().GetInt("open_lv", usually);
     const auto isSpoiled = [](const Json& gift) {
         return CyclePack{.type = gift.GetString("type"), .rewards = ReadGoods(gift["rewards"])}.IsSpoiled();
     };

@@ -16,8 +16,7 @@ constexpr int KnowsTheShop = 5; // the player's level
 
 bool IsToBeTold() {
     const DateTime now = TimerService::UtcNow();
-    if (!Game::InAHomeArea() || !Game::CanMakePurchase() || QZUserModel::Player::Instance().curentLevel < KnowsTheShop)
-        return false;
+    if (!Game::InAHomeArea() || !Game::CanMakePurchase() || PlayerLevel() < KnowsTheShop) return false;
     const auto last = DateTime::Parse(SaveUtils::GetString(ShownAt));
     return Billing::blackFridayDouble(now) && (!last || last->Date() != now.Date());
 }

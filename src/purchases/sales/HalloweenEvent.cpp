@@ -7,7 +7,7 @@
 #include "ui/Toast.h"
 
 int HalloweenEvent::Limit() const {
-    if (Packs().empty() || QZUserModel::Player::Instance().curentLevel < Packs().back().level) return 0;
+    if (Packs().empty() || PlayerLevel() < Packs().back().level) return 0;
     return int(std::ranges::count_if(Packs(), [](auto& pack) { return pack.limit > 0; }));
 }
 int HalloweenEvent::Bought() const {

@@ -276,9 +276,8 @@ bool ShowWhatIsNew() {
     if (ShowEnd()) return true;
     // Who has just begun is left in peace.
     constexpr int fromLevel = 4;
-    return QZUserModel::Player::Instance().curentLevel >= fromLevel &&
-           !InnerMetrics::Instance().FirstSession.IsToday() && DayCounter("monthcard_shown").Once() &&
-           UIManager::OpenUIPanel(Buy);
+    return PlayerLevel() >= fromLevel && !InnerMetrics::Instance().FirstSession.IsToday() &&
+           DayCounter("monthcard_shown").Once() && UIManager::OpenUIPanel(Buy);
 }
 void Ask() {
     if (Game::InAHomeArea()) Popups::Ask(ShopSaveUnit::HasDailyPass() ? "month card" : "offers", ShowWhatIsNew);
