@@ -3,6 +3,7 @@
 #include "definitions/EconTypes.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/Rewards.h"
+#include "foundation/Sum.h"
 #include "persistence/Commit.h"
 
 // What no sheet knows today waits for one that does.
@@ -18,7 +19,7 @@ bool BringSceneRewards::AddItemToSavedBringRewards(const BundleItem& item) {
     if (known == rewards.end())
         rewards.push_back({item.PrefabName, item.Num, target});
     else // points come by and by, perhaps for months
-        known->amount = int(std::min<std::int64_t>(std::int64_t(known->amount) + item.Num, INT32_MAX));
+        known->amount = Sum(known->amount, item.Num);
     AutoCommit::Soon();
     return true;
 }

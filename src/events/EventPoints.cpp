@@ -2,6 +2,7 @@
 #include "engine/Moments.h"
 #include "events/QZEventManager.h"
 #include "events/UIPanel_StageComplete.h"
+#include "foundation/Sum.h"
 #include "motion/EffectManager.h"
 #include "persistence/Commit.h"
 #include "ui/UIManager.h"
@@ -35,7 +36,7 @@ void QZEventManager::RecieveEventCurrency(const QZEventDefinition& event, int po
     const int before = levelNow();
     if (points < 1 || !event.IsLive() || before >= event.GetMaxLevel()) return;
     if (record.progress == 0) AnalyticsUtils::TrackActivityStart(event.type, "");
-    record.progress = int(std::min<std::int64_t>(std::int64_t(record.progress) + points, INT32_MAX));
+    record.progress = Sum(record.progress, points);
     AutoCommit::Soon();
     for (int level = before + 1; level <= levelNow(); ++level) OnEventLevelUp->Raise(event, level);
     EffectManager::Fly({.icon = "icon_Token",

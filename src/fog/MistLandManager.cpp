@@ -14,6 +14,7 @@
 #include "foundation/Game.h"
 #include "foundation/Geometry.h"
 #include "foundation/NumberText.h"
+#include "foundation/Sum.h"
 #include "foundation/Terms.h"
 #include "motion/Effects.h"
 #include "objects/MistBalloon.h"
@@ -88,7 +89,7 @@ void MistLandManager::Income(int dew, float seconds) {
     if (!land || dew <= 0) return;
     int& count = Instance().mistManaCount;
     const int before = count;
-    count = int(std::min<std::int64_t>(std::int64_t(count) + dew, INT32_MAX));
+    count = Sum(count, dew);
     AutoCommit::Soon(); // with whatever brought it
     if (*slider) (*slider)->RefreshValue(seconds, 0.5f);
     // The player may not know yet what it is good for.

@@ -7,6 +7,7 @@
 #include "definitions/SeasonProductManager.h"
 #include "foundation/DevTools.h"
 #include "foundation/Game.h"
+#include "foundation/Sum.h"
 #include "objects/Component_Makings.h"
 #include "persistence/Commit.h"
 #include "persistence/SavedModules.h"
@@ -27,7 +28,7 @@ bool OrderWarehourse::Push(const std::string& name, int count) {
     const MatchObjectDefinition* kind = MatchObjectDefinition::GetDefinition(name);
     if (!kind || count < 1 || !IsWarehourseItem(*kind)) return false;
     int& held = Instance().materials[name];
-    held = int(std::min<std::int64_t>(std::int64_t(held) + count, INT32_MAX));
+    held = Sum(held, count);
     QZAnalyticsHelper::recordCoreAction("warehourse", count);
     AutoCommit::Soon();
     return true;

@@ -3,12 +3,13 @@
 #include "engine/Moments.h"
 #include "foundation/Game.h"
 #include "foundation/Guid.h"
+#include "foundation/Sum.h"
 #include "persistence/Commit.h"
 #include "persistence/Prefs.h"
 
 void QZUserModel::Player::UpdateExprience(int delta) {
     if (delta <= 0 || !Game::InAHomeArea()) return;
-    curentExperience = int(std::min<std::int64_t>(std::int64_t(std::max(curentExperience, 0)) + delta, INT32_MAX));
+    curentExperience = Sum(std::max(curentExperience, 0), delta);
     while (RequireExperience(curentLevel + 1)) {
         const int need = RequireNextExprience();
         if (need < 1 || curentExperience < need) break;

@@ -1,6 +1,7 @@
 #include "purchases/InnerMetrics.h"
 #include "bridge/QZAnalyticsHelper.h"
 #include "definitions/Currencies.h"
+#include "foundation/Sum.h"
 #include "persistence/SavedModules.h"
 #include "purchases/UserDayAction.h"
 
@@ -8,7 +9,7 @@ void InnerMetrics::Install() {
     SavedModules::Add<InnerMetrics>("mk_inner");
     Currencies::OnSpent->Connect([](CurrencyID id, int amount, EnumEconSpendType, const MatchObjectDefinition*) {
         std::int32_t& spent = Instance().GemsSpent;
-        if (id == CurrencyID::Premium) spent = int(std::min<std::int64_t>(std::int64_t(spent) + amount, INT32_MAX));
+        if (id == CurrencyID::Premium) spent = Sum(spent, amount);
     });
     QZAnalyticsHelper::Payments.Answer([] {
         const InnerMetrics& self = Instance();

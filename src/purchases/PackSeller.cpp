@@ -4,17 +4,13 @@
 #include "definitions/Rewards.h"
 #include "engine/Moments.h"
 #include "engine/Registry.h"
+#include "foundation/Sum.h"
 #include "foundation/Terms.h"
 #include "purchases/InnerMetrics.h"
 #include "ui/Messages.h"
 
 namespace {
 const Registry<PackSeller> sellers{"sellers of packs"};
-
-// Orders may hold any number.
-int Sum(int a, int b) {
-    return int(std::min<std::int64_t>(std::int64_t(a) + b, INT_MAX));
-}
 } // namespace
 
 void PackSeller::Add(std::string name, PackSeller seller) {

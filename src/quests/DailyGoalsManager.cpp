@@ -5,6 +5,7 @@
 #include "definitions/EconTypes.h"
 #include "engine/Moments.h"
 #include "foundation/DevTools.h"
+#include "foundation/Sum.h"
 #include "foundation/Terms.h"
 #include "foundation/TimerSystem.h"
 #include "persistence/Commit.h"
@@ -87,8 +88,7 @@ void DailyGoalsManager::Count(const GameAction& action) {
 }
 void DailyGoalsManager::Satisfy(DailyGoals& goal, int times) {
     if (IsLocked()) return;
-    goal.TimesDoneSoFar =
-        int(std::min<std::int64_t>(std::int64_t(goal.TimesDoneSoFar) + times, goal.TimesToComplete()));
+    goal.TimesDoneSoFar = std::min(Sum(goal.TimesDoneSoFar, times), goal.TimesToComplete());
     OnChanged->Raise();
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 #include "definitions/GameActionHandler.h"
 #include "engine/Ref.h"
+#include "foundation/Sum.h"
 
 class MainGoalDefinition;
 
@@ -25,9 +26,7 @@ public:
     Progress Shown() const;
     GameActionTypeID GoalType() const;
     bool Counts(const GameAction& action) const;
-    void SatisfyValue(int times) {
-        TimesDoneSoFar = int(std::min<std::int64_t>(std::int64_t(TimesDoneSoFar) + times, TimesToComplete));
-    }
+    void SatisfyValue(int times) { TimesDoneSoFar = std::min(Sum(TimesDoneSoFar, times), TimesToComplete); }
 
     // What is asked for was done before the quest began, and can't be done again. It may also take over how many there
     // are.

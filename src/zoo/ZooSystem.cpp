@@ -15,6 +15,7 @@
 #include "fog/balloons/AirBalloonManager.h"
 #include "foundation/DevTools.h"
 #include "foundation/Game.h"
+#include "foundation/Sum.h"
 #include "hud/MainScreen.h"
 #include "hud/UIPanel_LevelUP.h"
 #include "objects/Component_Makings.h"
@@ -26,9 +27,6 @@ namespace {
 constexpr const char* OldKey = "Save_ZooSystem";
 constexpr int FeedingAge = 3, PointsForFeeding = 2;
 
-int Sum(int a, int b) {
-    return int(std::min<std::int64_t>(std::int64_t(a) + b, INT32_MAX));
-}
 int* CountOf(std::vector<std::pair<std::string, int>>& items, const std::string& name) {
     const auto found = std::ranges::find(items, name, &std::pair<std::string, int>::first);
     return found == items.end() ? nullptr : &found->second;

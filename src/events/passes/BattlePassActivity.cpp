@@ -6,6 +6,7 @@
 #include "engine/Moments.h"
 #include "foundation/DevTools.h"
 #include "foundation/Game.h"
+#include "foundation/Sum.h"
 #include "foundation/Terms.h"
 #include "foundation/TimerSystem.h"
 #include "hud/MainScreen.h"
@@ -106,8 +107,7 @@ void BattlePassActivity::Count(const GameAction& action) {
     if (action.type != task->levelTaskType) return;
     if (IsHealing(action.type) ||
         (Game::InAHomeArea() && MainGoals::Verifiy_Conform(action, "", task->levelTargetCategory)))
-        SetSatisfactionCount(int(
-            std::min<std::int64_t>(std::int64_t(nextLevelTimesDoneSoFar) + action.amount, task->levelTimesToComplete)));
+        SetSatisfactionCount(std::min(Sum(nextLevelTimesDoneSoFar, action.amount), task->levelTimesToComplete));
 }
 void BattlePassActivity::SetSatisfactionCount(int count) {
     const BattlePassData& task = *NextLevelData();
