@@ -19,66 +19,66 @@ std::string ActionPopup::PriceText(const PrefabItem& price) {
 void ActionPopup::Awake() {
     Component_WorldPopup::Awake();
     constexpr float width = 380, margin = 24, gap = 12;
-    constexpr float titleRoom = 40, pictureRoom = 88, barRoom = 36, clockRoom = 44, noteRoom = 44, answerRoom = 76;
-    const bool hasClock = data.seconds > 0 || data.clock.end != DateTime();
-    // From top to bottom; each is made once the height of all is known.
+    constexpr float titleRoom = 40, pictureRoom = 88, barRoom = 36, noteRoom = 44, answerRoom = 76;
+    // From top to bottom; each line is made once the height of all is known.
     struct Line {
         float height;
-        std::function<void(Widget&, const Rect&)> add;
+        std::function<void(Widget&, const Rect&)> make;
     };
     std::vector<Line> lines;
-    lines.push_back({titleRoom, [&](Widget& pane, const Rect& room) {
-                         pane.Add<Label>("titleLabel", room, data.title, Skin::Dark(Skin::Value));
-                     }});
+    const auto add = [&](float height, auto make) { lines.push_back({height, std::move(make)}); };
+    add(titleRoom, [&](Widget& pane, const Rect& room) {
+        pane.Add<Label>("titleLabel", room, data.title, Skin::Dark(Skin::Value));
+    });
     if (!data.pictures.empty())
-        lines.push_back({pictureRoom, [&](Widget& pane, const Rect& room) {
-                             const float count = float(data.pictures.size());
-                             const float side = std::min(room.Height(), room.Width() / count);
-                             Rect rest = room.Middle(side * count, side);
-                             for (const std::string& one : data.pictures)
-                                 pane.Add<class Thing>("icon", rest.CutLeft(side), one);
-                         }});
+        add(pictureRoom, [&](Widget& pane, const Rect& room) {
+            const float count = float(data.pictures.size());
+            const float side = std::min(room.Height(), room.Width() / count);
+            Rect rest = room.Middle(side * count, side);
+            for (const std::string& one : data.pictures) pane.Add<class Thing>("icon", rest.CutLeft(side), one);
+        });
     if (data.steps > 0)
-        lines.push_back({barRoom, [&](Widget& pane, const Rect& room) {
-                             pane.Add<Component_Progress_Green>("progress_Green", room, data.steps, data.stepsLeft);
-                         }});
+        add(barRoom, [&](Widget& pane, const Rect& room) {
+            pane.Add<Component_Progress_Green>("progress_Green", room, data.steps, data.stepsLeft);
+        });
     if (data.bar)
-        lines.push_back({barRoom, [&](Widget& pane, const Rect& room) {
-                             auto& bar = pane.Add<ProgressBar>("sliderProgress", room, data.bar->look);
-                             bar.Set(data.bar->share, data.bar->text);
-                             if (data.bar->share >= 1) bar.GetObject().Add<Component_FadeTo>();
-                         }});
-    if (hasClock)
-        lines.push_back({clockRoom, [&](Widget& pane, Rect room) {
-                             auto& clock = pane.Add<Sprite>("clock", room, "icon_Clock");
-                             auto& label =
-                                 pane.Add<Label>("timeLabel", room, TimeText::GetFormatCountDownTime(data.seconds),
-                                                 Skin::Dark(Skin::Value));
-                             if (data.clock.end != DateTime()) {
-                                 Countdown::How until = data.clock;
-                                 if (!until.atEnd) until.atEnd = [this] { OnHide(); }; // nothing to ask any more
-                                 Countdown::On(label, std::move(until));
-                             }
-                             constexpr float changes = 12; // digits are of different widths
-                             room = room.Middle(clockRoom + Skin::Pair + label.Extent().x + changes, clockRoom);
-                             clock.Put(room.CutLeft(clockRoom, Skin::Pair));
-                             label.Put(room);
-                         }});
+        add(barRoom, [&](Widget& pane, const Rect& room) {
+            auto& bar = pane.Add<ProgressBar>("sliderProgress", room, data.bar->look);
+            bar.Set(data.bar->share, data.bar->text);
+            if (data.bar->share >= 1) bar.GetObject().Add<Component_FadeTo>();
+        });
+    if (data.seconds > 0 || data.clock.end != DateTime())
+        add(ClockRoom, [&](Widget& pane, const Rect& room) { AddClock(pane, room); });
     if (!data.note.empty())
-        lines.push_back({noteRoom, [&](Widget& pane, const Rect& room) {
-                             pane.Add<Label>("contentLabel", room, data.note, Skin::Dark(Skin::Body));
-                         }});
+        add(noteRoom, [&](Widget& pane, const Rect& room) {
+            pane.Add<Label>("contentLabel", room, data.note, Skin::Dark(Skin::Body));
+        });
     for (const Answer& answer : data.answers)
-        lines.push_back({answerRoom, [&](Widget& pane, const Rect& room) {
-                             pane.Add<PushButton>(answer.name, room.Inside(20, 0), answer.look, answer.text).onClick =
-                                 [this, &answer] { Take(answer); };
-                         }});
+        add(answerRoom, [&](Widget& pane, const Rect& room) {
+            pane.Add<PushButton>(answer.name, room.Inside(20, 0), answer.look, answer.text).onClick = [this, &answer] {
+                Take(answer);
+            };
+        });
 
     size = {width, 2 * margin - gap};
     for (const Line& line : lines) size.y += line.height + gap;
     Pane& pane = Add<Pane>("Container", Area(), Skin::Style(Look::Bubble));
     Rect room = Area().Inside(margin);
-    for (const Line& line : lines) line.add(pane, room.CutTop(line.height, gap));
+    for (const Line& line : lines) line.make(pane, room.CutTop(line.height, gap));
+}
+void ActionPopup::AddClock(Widget& pane, Rect room) {
+    auto& clock = pane.Add<Sprite>("clock", room, "icon_Clock");
+    auto& label =
+        pane.Add<Label>("timeLabel", room, TimeText::GetFormatCountDownTime(data.seconds), Skin::Dark(Skin::Value));
+    if (data.clock.end != DateTime()) {
+        Countdown::How until = data.clock;
+        if (!until.atEnd) until.atEnd = [this] { OnHide(); }; // nothing to ask any more
+        Countdown::On(label, std::move(until));
+    }
+    constexpr float changes = 12; // digits are of different widths
+    room = room.Middle(ClockRoom + Skin::Pair + label.Extent().x + changes, ClockRoom);
+    clock.Put(room.CutLeft(ClockRoom, Skin::Pair));
+    label.Put(room);
 }
 
 void ActionPopup::Take(const Answer& answer) {

@@ -42,6 +42,8 @@ public:
     void Awake() override;
 
 private:
+    static constexpr float ClockRoom = 44;
+    void AddClock(Widget& pane, Rect room);
     void Take(const Answer& answer);
     const Data data;
 };

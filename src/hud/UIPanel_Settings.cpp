@@ -150,20 +150,21 @@ void UIPanel_Settings::AddSwitches(Rect room) {
         };
 }
 
-void UIPanel_Settings::AddButtons(Rect room) {
-    const bool isCN = ServerlessConnect::IsCN(), hasOwnStore = ServerlessConnect::HasOwnStore();
-    // What is his own, what he has with others, and what nobody comes here for, though whoever looks for it finds it.
-    enum class Group { Own, Others, Papers };
-    struct Row {
-        const char *name, *icon;
-        std::string text;
-        Group group;
-        bool isShown;
-        std::function<void()> tap;
-    };
+namespace {
+// What is his own, what he has with others, and what nobody comes here for, though whoever looks for it finds it.
+enum class Group { Own, Others, Papers };
+struct Choice {
+    const char *name, *icon;
+    std::string text;
+    Group group;
+    bool isShown;
+    std::function<void()> tap;
+};
+std::vector<Choice> Choices() {
     using enum Group;
+    const bool isCN = ServerlessConnect::IsCN(), hasOwnStore = ServerlessConnect::HasOwnStore();
     TarvoSdk& sdk = TarvoSdk::Instance();
-    const Row rows[] = {
+    std::vector<Choice> choices{
         {"btn_Language", "icon_Language", Say("language"), Own, true, Opens("UIPanel_ChooseLanguage")},
         {"btn_Cloud", "icon_Cloud", Say("account"), Own, Templates::Has(Account), Opens(Account)},
         {"btn_CDKey", "icon_gift", ScriptLocalization::Get(isCN ? "window.cdkey.title2" : "window.cdkey.title"), Own,
@@ -189,38 +190,42 @@ void UIPanel_Settings::AddButtons(Rect room) {
              QZAnalyticsHelper::AdjustTrack("delete_user");
          }},
     };
-    constexpr int switches = 6; // the buttons stand beside them
-    std::vector<std::vector<const Row*>> lines;
-    for (const Group group : {Own, Others, Papers}) {
-        const std::size_t across = group == Papers ? 3 : 2;
-        std::vector<const Row*> shown;
-        for (const Row& row : rows)
-            if (row.isShown && row.group == group) shown.push_back(&row);
-        for (std::size_t i = 0; i < shown.size(); i += across)
-            lines.emplace_back(shown.begin() + std::ptrdiff_t(i),
-                               shown.begin() + std::ptrdiff_t(std::min(i + across, shown.size())));
+    std::erase_if(choices, std::not_fn(&Choice::isShown));
+    return choices;
+}
+void AddChoice(Widget& panel, const Choice& choice, const Rect& place) {
+    if (choice.group == Group::Own) {
+        panel.Add<PushButton>(choice.name, place, Look::Sky, WithIcon(choice.icon, choice.text), Skin::Body).onClick =
+            choice.tap;
+        return;
     }
-    std::size_t next = 0;
-    for (const Rect& line : room.Rows(std::max(switches, int(lines.size())), Skin::Tabs)) {
-        if (next == lines.size()) break;
-        const std::vector<const Row*>& shown = lines[next++];
-        const bool isPapers = shown.front()->group == Papers;
-        const std::vector<Rect> places = line.Columns(isPapers ? int(shown.size()) : 2, Skin::Cards);
-        for (std::size_t i = 0; i < shown.size(); ++i) {
-            const Row& row = *shown[i];
-            const Rect place = places[i].Middle(places[i].Width(), std::min(line.Height(), 84.f));
-            if (row.group == Own) {
-                Container()
-                    .Add<PushButton>(row.name, place, Look::Sky, WithIcon(row.icon, row.text), Skin::Body)
-                    .onClick = row.tap;
-                continue;
-            }
-            Button& button = Container().Add<Button>(row.name, place);
-            button.caption = {isPapers ? row.text : WithIcon(row.icon, row.text),
-                              isPapers ? Skin::Dark(Skin::Note, Align::Centre, Skin::Quiet) : Skin::Dark(Skin::Body)};
-            if (!isPapers) button.style = &Skin::Style(Look::Card);
-            button.onClick = row.tap;
-        }
+    Button& button = panel.Add<Button>(choice.name, place);
+    button.onClick = choice.tap;
+    if (choice.group == Group::Papers) {
+        button.caption = {choice.text, Skin::Dark(Skin::Note, Align::Centre, Skin::Quiet)};
+    } else {
+        button.caption = {WithIcon(choice.icon, choice.text), Skin::Dark(Skin::Body)};
+        button.style = &Skin::Style(Look::Card);
+    }
+}
+} // namespace
+
+void UIPanel_Settings::AddButtons(Rect room) {
+    std::vector<std::vector<Choice>> lines;
+    for (const Choice& choice : Choices()) {
+        const std::size_t across = choice.group == Group::Papers ? 3 : 2;
+        if (lines.empty() || lines.back()[0].group != choice.group || lines.back().size() == across)
+            lines.emplace_back();
+        lines.back().push_back(choice);
+    }
+    constexpr int switches = 6; // they stand beside these
+    const std::vector<Rect> rows = room.Rows(std::max(switches, int(lines.size())), Skin::Tabs);
+    for (std::size_t i = 0; i < lines.size(); ++i) {
+        const std::vector<Choice>& line = lines[i];
+        const int across = line[0].group == Group::Papers ? int(line.size()) : 2;
+        const std::vector<Rect> places = rows[i].Columns(across, Skin::Cards);
+        for (std::size_t k = 0; k < line.size(); ++k)
+            AddChoice(Container(), line[k], places[k].Middle(places[k].Width(), std::min(rows[i].Height(), 84.f)));
     }
 }
 

@@ -116,10 +116,17 @@ void UISubPanel_ZooPackContainer::Lay() {
     btn_packs.clear();
     Put(Rect(width, Screen::UIHeight));
     Rect room = Area().Inside(Skin::Edge, 18);
-    Rect strip = room.CutBottom(StripHeight, Skin::Tabs), head = room.CutTop(HeadHeight);
-    const Rect column = room.CutLeft(ColumnWidth);
-
-    // At the foot
+    AddAnimals(room.CutBottom(StripHeight, Skin::Tabs));
+    const Rect top = room.CutTop(HeadHeight);
+    AddFamilies(room.CutLeft(ColumnWidth));
+    const std::vector<Ref<Widget>> head = AddHead(top); // in front
+    Refresh();
+    if (!isNew) return;
+    SlideIn(*dragPackItemWidget, {0, -StripHeight - 40});
+    SlideIn(*packsBg, {-ColumnWidth - 60, 0});
+    for (const Ref<Widget>& widget : head) SlideIn(*widget, {0, HeadHeight + 40});
+}
+void UISubPanel_ZooPackContainer::AddAnimals(const Rect& strip) {
     dragPackItemWidget = Add<Pane>(Strip, strip, Skin::Style(Look::Window));
     FlyTargets::Set(Strip, *dragPackItemWidget);
     Rect inside = dragPackItemWidget->Area().Inside(24, 14);
@@ -135,10 +142,10 @@ void UISubPanel_ZooPackContainer::Lay() {
             item.RefreshInfo(i < int(chosen.size()) ? chosen[std::size_t(i)] : nullptr);
         },
         ScrollView::Along::Horizontal);
-
-    // On the left
+}
+void UISubPanel_ZooPackContainer::AddFamilies(const Rect& column) {
     packsBg = Add<Pane>("packsBg", column, Skin::Style(Look::Window));
-    inside = packsBg->Area().Inside(16, 14);
+    Rect inside = packsBg->Area().Inside(16, 14);
     inside.CutBottom(8);
     const std::vector<Rect> lines = inside.CutTop(2 * 96 + Skin::Pair, Skin::Tabs).Rows(2, Skin::Pair);
     for (int i = 0; i < 4; ++i) {
@@ -160,19 +167,14 @@ void UISubPanel_ZooPackContainer::Lay() {
                                                              else
                                                                  card.ShowFree();
                                                          });
-
-    // Above
+}
+std::vector<Ref<Widget>> UISubPanel_ZooPackContainer::AddHead(Rect head) {
     Ribbon& title = Add<Ribbon>("lbl_Title", head.Middle(460, Ribbon::Height), Look::Leaf, Say("zoo.pack.title"));
     CloseButton& close = Add<CloseButton>("btn_Close", head.CutRight(CloseButton::Side, 30).Middle(80, 80));
     close.onClick = HidePackUI;
     lbl_PackCount = Add<Counter>("btn_AddPackCount", head.CutRight(200).Middle(200, Counter::Height), "icon_Zoo");
     lbl_PackCount->onClick = [this] { OnBtnAddPackCountClicked(); };
-    Refresh();
-    if (!isNew) return;
-    SlideIn(*dragPackItemWidget, {0, -StripHeight - 40});
-    SlideIn(*packsBg, {-ColumnWidth - 60, 0});
-    for (Widget* widget : std::initializer_list<Widget*>{&title, &close, lbl_PackCount.Get()})
-        SlideIn(*widget, {0, HeadHeight + 40});
+    return {title, close, lbl_PackCount};
 }
 
 // ---- What it shows

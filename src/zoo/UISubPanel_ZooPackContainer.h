@@ -33,6 +33,9 @@ private:
     static std::vector<Family> Families();
     static void ChooseFamilyOf(const std::string& name); // the player sees who has come in
     void Lay();
+    void AddAnimals(const Rect& strip);
+    void AddFamilies(const Rect& column);
+    std::vector<Ref<Widget>> AddHead(Rect head);
     void SlideIn(Widget& widget, Vec2 from) const;
     void Refresh();
     void Fill(UI_ZooPack& card, const Family& family);
