@@ -101,8 +101,7 @@ bool OrderPage::IsPricesFull() const {
 int OrderPage::GetLessPricesCrystal() const {
     std::int64_t missing = 0;
     if (const OrderDefinition* order = GetOrderDefinition())
-        for (const PrefabItem& price : order->PricesList)
-            missing += std::max(0, price.num - OrderWarehourse::GetMaterialCount(price.name));
+        for (const PrefabItem& price : order->PricesList) missing += OrderWarehourse::Missing(price);
     return int(std::min<std::int64_t>(missing * GameNetConfig::Least("order_material_less_pay", 3), INT32_MAX));
 }
 bool OrderPage::ToProduct(bool useGems) {
@@ -111,7 +110,7 @@ bool OrderPage::ToProduct(bool useGems) {
     const int gems = GetLessPricesCrystal();
     if (gems > 0 && !PrefabItem("Gems", gems).Charge(EnumEconSpendType::BUY_ORDER)) return false;
     for (const PrefabItem& price : order->PricesList)
-        OrderWarehourse::Pop(price.name, std::min(price.num, OrderWarehourse::GetMaterialCount(price.name)));
+        OrderWarehourse::Pop(price.name, price.num - OrderWarehourse::Missing(price));
     state = OrderStateID::Make;
     make.Begin(order->Delay);
     QZAnalyticsHelper::TrackEvent_MakeOrder(orderPrefabName, gems);

@@ -1,4 +1,5 @@
 #pragma once
+#include "definitions/Price.h"
 #include "engine/Run.h"
 
 class DrawnObject;
@@ -9,6 +10,8 @@ class OrderWarehourse : public Singleton<OrderWarehourse> {
 public:
     static bool IsWarehourseItem(const MatchObjectDefinition& kind);
     static int GetMaterialCount(const std::string& name);
+    // How many of these the player lacks.
+    static int Missing(const PrefabItem& price) { return std::max(0, price.num - GetMaterialCount(price.name)); }
     // False: it is nothing that belongs here.
     static bool Push(const std::string& name, int count);
     // All, or nothing and false.

@@ -246,7 +246,7 @@ void UIPanel_Orders::ShowOrder(Panel& page, Rect room) {
     for (const PrefabItem& price : order->PricesList) {
         const Rect place = room.CutLeft(card, Skin::Tabs).Middle(card, std::min(room.Height(), card * 1.2f));
         goodsAt.push_back(place.centre);
-        const bool isThere = !isWaiting || OrderWarehourse::GetMaterialCount(price.name) >= price.num;
+        const bool isThere = !isWaiting || OrderWarehourse::Missing(price) == 0;
         Pane& need = page.Add<Pane>("needResObj", place, Skin::Style(Look::Card));
         need.Add<Thing>("needResIcon", need.Area().Moved(0, 3).Inside(10), price.name,
                         isWaiting ? CountText(price) : "");
@@ -342,7 +342,7 @@ namespace {
 bool LeadToGoods(const OrderPage& page) {
     const auto isMissing = [&](const std::string& name) {
         return std::ranges::any_of(page.GetOrderDefinition()->PricesList, [&](const PrefabItem& price) {
-            return price.name == name && OrderWarehourse::GetMaterialCount(name) < price.num;
+            return price.name == name && OrderWarehourse::Missing(price) > 0;
         });
     };
     const bool isThere = QuestFinder::FindPrefabByDrawnObjectCondition([&](const DrawnObject& thing) {
@@ -475,7 +475,7 @@ void UIPanel_Orders_TipPanel::InitPanel() {
     if (!order) return;
     std::vector<Goods> missing;
     for (const PrefabItem& price : order->PricesList)
-        if (const int count = price.num - OrderWarehourse::GetMaterialCount(price.name); count > 0)
+        if (const int count = OrderWarehourse::Missing(price); count > 0)
             missing.push_back(
                 {.name = std::to_string(count), .picture = price.name, .clock = {.end = NextHarvest(price.name)}});
     const bool isGrowing =
