@@ -134,8 +134,7 @@ void ADShopSystem::Install() {
                          .rank = MainScreen::Always + 40,
                          .open =
                              [] {
-                                 constexpr int fromLevel = 6;
-                                 return PlayerLevel() >= fromLevel &&
+                                 return PlayerLevel() >= AdManager::FromLevel &&
                                         GameNetConfig::ConfigSetting().GetBool("open_adshop_task") &&
                                         AdManager::EnableAllWatchAD() && IsShowADShop();
                              },

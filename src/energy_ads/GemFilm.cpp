@@ -40,8 +40,7 @@ void GemFilm::Install() {
                          .rank = MainScreen::Always + 50,
                          .open =
                              [] {
-                                 constexpr int fromLevel = 6; // as all films of the main screen
-                                 return PlayerLevel() >= fromLevel && CanWatchAD_Premium() &&
+                                 return PlayerLevel() >= AdManager::FromLevel && CanWatchAD_Premium() &&
                                         AdManager::CanShowAD_Normal();
                              },
                          .tap = WatchPremium,

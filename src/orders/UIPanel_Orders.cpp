@@ -273,9 +273,9 @@ void UIPanel_Orders::ShowButtons(Panel& page, Rect room) {
     page.Add<Box>("bar", room, Skin::Style(Look::Card));
     room = room.Moved(0, 3).Inside(14, 10);
     const float side = (room.Width() - clock - words) / 2 - Skin::Cards;
-    constexpr int adLevel = 6;
     const bool isFree = order.make.IsInFreeTime();
-    const bool hasFilm = !isFree && order.MayShorten() && PlayerLevel() >= adLevel && AdManager::CanShowAD_Normal();
+    const bool hasFilm =
+        !isFree && order.MayShorten() && PlayerLevel() >= AdManager::FromLevel && AdManager::CanShowAD_Normal();
     const Rect price = isFree ? room.CutRight(side, Skin::Cards) : room.CutLeft(side, Skin::Cards);
     const Rect film = hasFilm ? room.CutRight(side, Skin::Cards) : Rect(); // else the time has its room
     page.Add<PriceButton>("btn_BuildCost", price, order.make.SkipPrice(), Skin::Value).onClick = [this] {

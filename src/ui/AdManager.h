@@ -46,6 +46,8 @@ public:
     };
 
     AdManager();
+    // Before this level the main screen and the order board offer none.
+    static constexpr int FromLevel = 6;
     // Whether there are films at all on this device. And whether one is ready now: ask this before offering one.
     static bool EnableAllWatchAD();
     static bool CanShowAD_Normal();
