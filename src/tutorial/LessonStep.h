@@ -8,10 +8,9 @@ class Board;
 
 // One step of a lesson, while it is its turn. There is one step and many kinds: a kind reads what stands in the script,
 // lights and points at things, and says what ends it. One that says nothing is over at once.
-// LessonStep::Add("guide_等待", [](LessonStep step) { step.Wait(step.Number("timeTween")); });
-// LessonStep::Add("guide_展示高亮UI", [](LessonStep step) { step.AwaitClick(step.Name("ControlName_")); }); It may be
-// copied into callbacks. They end with this run of the lesson, and what one asks for after its step is over does
-// nothing.
+//     LessonStep::Add("guide_等待", [](LessonStep step) { step.Wait(step.Number("timeTween")); });
+// It may be copied into callbacks. They end with this run of the lesson, and what one asks for after its step is over
+// does nothing.
 class LessonStep {
 public:
     using Begin = std::function<void(LessonStep step)>;
