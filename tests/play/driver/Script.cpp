@@ -63,7 +63,8 @@ void SetPurse(Gardener& player, const std::string& word) {
     const std::pair<const char*, Gardener::Buys> purses[] = {
         {"basket", Gardener::Buys::Basket}, {"pass", Gardener::Buys::Pass}, {"everything", Gardener::Buys::Everything}};
     for (const auto& [name, buys] : purses)
-        if (word == name) player.buys = buys;
+        if (word == name) return void(player.buys = buys);
+    if (!Text::ToDecimal(word)) throw std::invalid_argument("nobody buys \"" + word + "\"");
 }
 void Open(GamePlay& play, const Words& words) {
     const bool isPanel = Templates::Has(words[0]);
