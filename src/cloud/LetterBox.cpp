@@ -6,6 +6,7 @@
 #include "cloud/RestoreUtils.h"
 #include "cloud/ServerManager.h"
 #include "definitions/EconTypes.h"
+#include "definitions/MatchObjectDefinition.h"
 #include "definitions/Person.h"
 #include "definitions/ReadGoods.h"
 #include "definitions/Rewards.h"
@@ -52,6 +53,12 @@ bool IsForThisVersion(const Json& mail) {
     const std::string versions = mail.GetString("para2");
     const auto all = Text::Split(versions, ',');
     return Contains(all, GameUtil::GetVersion());
+}
+// Who sleeps below the fog writes once he is awake.
+bool IsWriterAwake(const Json& mail) {
+    if (mail.GetString("para1") != "awake") return true;
+    const MatchObjectDefinition* writer = MatchObjectDefinition::GetDefinition(mail.GetString("para2"));
+    return writer && writer->DiscoveryState != DiscoveryItemStateID::Undiscovered;
 }
 std::string SafeLink(const std::string& link) {
     return GameUtil::IsPageOrStore(link) ? link : "";
@@ -153,12 +160,14 @@ void LetterBox::Sort(const Json& own, const Json& copies, const Json& toAll) {
 
     Json all = copies, fresh{Json::Object()};
     for (const auto& [key, value] : toAll.Members()) {
-        const std::optional<Json> mail = AsMail(value);
-        if (!mail || mail->GetString("type") != "system" || !IsForThisVersion(*mail)) continue;
+        std::optional<Json> mail = AsMail(value);
+        if (!mail || mail->GetString("type") != "system" || !IsForThisVersion(*mail) || !IsWriterAwake(*mail)) continue;
         const std::string id = (*mail)["id"].ToText();
         const bool isOver =
             !(*mail)["expired_time"].IsNullOrEmpty() && TimerService::UtcNow() > TimeIn(*mail, "expired_time");
         if (all.Find(id) || isOver) continue;
+        if (mail->GetString("para1") == "awake")
+            mail->Set("record_time", std::to_string(TimerService::UtcNow().UnixMilliseconds()));
         all.Set(id, *mail);
         fresh.Set(id, *mail);
     }

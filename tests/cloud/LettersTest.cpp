@@ -39,13 +39,13 @@ TEST(Letters, AreReadAndTheirPresentsTakenOnce) {
     EXPECT_EQ(Gems(), before + 10);
     EXPECT_TRUE(Find(LetterBox::Now(), Welcome)->received);
     LetterBox::Load();
-    inbox.remove("1002");
+    inbox.remove("1003");
     play.Wait(1);
-    EXPECT_FALSE(Find(LetterBox::Now(), "1002"));
+    EXPECT_FALSE(Find(LetterBox::Now(), "1003"));
     for (int i = 0; i < 2; ++i) {
         play.Restart();
         play.Wait(2);
-        EXPECT_FALSE(Find(LetterBox::Now(), "1002"));
+        EXPECT_FALSE(Find(LetterBox::Now(), "1003"));
         EXPECT_TRUE(Find(LetterBox::Now(), Welcome)->received);
         LetterBox::Now().take(Welcome);
         play.Wait(1);
@@ -72,6 +72,20 @@ TEST(Letters, AboutAVersionAwaitWhoeverGetsIt) {
         play.Wait(3);
         EXPECT_EQ(bool(Find(LetterBox::Now(), "21")), std::string(version) == "1.1.1");
     }
+}
+
+// Ben's is on top when he has woken up.
+TEST(Letters, OfWhoSleepsComeOnceHeIsAwake) {
+    GamePlay play;
+    play.BeginOn(DateTime(2026, 12, 25, 12));
+    play.Boot();
+    play.Wait(3);
+    EXPECT_FALSE(Find(LetterBox::Now(), "1002"));
+    play.StayAway(24);
+    play.Set("NPC_B", "27,5");
+    play.Restart();
+    play.Wait(3);
+    EXPECT_EQ(Ids().front(), "1002");
 }
 
 // He hears of it without a restart; and one may be published later than it was written.
@@ -112,7 +126,7 @@ TEST(Letters, ToWhoIsNewBeginWithTheMayors) {
     play.BeginOn(DateTime(2027, 2, 10, 12));
     play.Boot();
     play.Wait(3);
-    EXPECT_EQ(Ids(), (std::vector<std::string>{Welcome, "1002", "1003", January, February, "2001"}));
+    EXPECT_EQ(Ids(), (std::vector<std::string>{Welcome, "1003", January, February, "2001"}));
 }
 
 // A garden gets each present once, on whichever device: it knows itself what it has. The other one took it, and its
