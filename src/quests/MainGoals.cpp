@@ -13,8 +13,10 @@
 #include "definitions/OrderDefinition.h"
 #include "definitions/SeasonProductManager.h"
 #include "engine/Random.h"
+#include "foundation/Game.h"
 #include "foundation/NumberText.h"
 #include "objects/NPCObject.h"
+#include "objects/ObstacleObject.h"
 #include "objects/Plant.h"
 
 namespace {
@@ -52,6 +54,13 @@ Kind UniqueOutput(const MatchObjectDefinition& kind) {
     const MatchRecipe* recipe = kind.MatchRecipe();
     const Kind output = recipe ? MatchObjectDefinition::GetDefinition(recipe->GetOutputName()) : nullptr;
     return output && output->IsUnique ? output : nullptr;
+}
+
+// Nor does fog hide any more of it.
+bool IsAllCleared() {
+    return Game::InAHomeArea() && Board::Current()->IsAllFogClear_ExcludingFoggedPremium() &&
+           std::ranges::none_of(DrawnObject::GetAllParts<ObstacleObject>(),
+                                [](const Ref<ObstacleObject>& one) { return one->Thing().OnLivingLand(); });
 }
 } // namespace
 
@@ -154,7 +163,8 @@ bool MainGoals::Check_Error() const {
     }
     return false;
 }
-bool MainGoals::IsOutOfSeason() const {
+bool MainGoals::IsOutOfReach() const {
+    if (GoalType() == GameActionTypeID::HitTree || GoalType() == GameActionTypeID::KillTree) return IsAllCleared();
     const Kind kind =
         GoalDefinition ? MatchObjectDefinition::GetDefinition(GoalDefinition->ObjectTargetPrefabName) : nullptr;
     return SeasonProductManager::RulesHere() && Extensions::IsSeasonProduct(kind) &&

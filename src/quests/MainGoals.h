@@ -33,8 +33,8 @@ public:
     bool Check_Complete();
     // It can't be done any more.
     bool Check_Error() const;
-    // It asks for a crop whose beds sleep.
-    bool IsOutOfSeason() const;
+    // It asks for a crop whose beds sleep, or for trees and rocks where the last one has gone.
+    bool IsOutOfReach() const;
 
     // Whether something that was done is what a quest, a daily goal or a pass asks for: of a thing, of a category, or
     // of anything when both are empty.

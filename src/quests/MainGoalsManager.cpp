@@ -91,7 +91,7 @@ void MainGoalsManager::Begin(const MainGoalDefinition& row) {
     MainGoals& goal = *made;
     // The first order opens the first land. Who has that goes on without.
     const bool isPast = row.GoalID == "1_2_CompleteOrder" && !Board::Current()->Fog().Has(FogGroupID::A4);
-    if (isHome && (isPast || goal.Check_Error() || goal.IsOutOfSeason())) {
+    if (isHome && (isPast || goal.Check_Error() || goal.IsOutOfReach())) {
         goal.m_dialogShownBefore = true;
         line.done.push_back(std::move(made));
         return;
@@ -196,7 +196,7 @@ void MainGoalsManager::TrySatisfyOnceNPC_B3() {
 void MainGoalsManager::CountWhatIsThere() {
     if (!Game::InAHomeArea() || !Board::Current()) return;
     for (const Ref<MainGoals>& goal : RefsTo(home.running))
-        if (goal && !goal->m_received && (goal->Complete() || goal->Check_Complete() || goal->IsOutOfSeason()))
+        if (goal && !goal->m_received && (goal->Complete() || goal->Check_Complete() || goal->IsOutOfReach()))
             Skip(*goal);
 }
 // A newer version may ask for more or less than when it began, and its words say so.

@@ -7,8 +7,10 @@
 #include "definitions/MainGoalDefinition.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/Season.h"
+#include "fog/Component_FogArea.h"
 #include "foundation/TimerSystem.h"
 #include "objects/Component_ArrowTip.h"
+#include "objects/ObstacleObject.h"
 #include "persistence/Player.h"
 #include "play/driver/GamePlay.h"
 #include "Purse.h"
@@ -122,6 +124,19 @@ TEST_F(QuestPlay, IsPaidWhenItsCropGoesToSleep) {
     play.Wait(2);
     EXPECT_TRUE(MainGoalsManager::IsHistory(quest));
     EXPECT_GT(QZUserModel::Player::Instance().curentExperience, before);
+}
+
+// Who has cleared all lands before a quest asks for it isn't left with one that he can't do.
+TEST_F(QuestPlay, NobodyIsAskedToClearWhatIsGone) {
+    for (const Ref<Component_FogArea>& area : Component_FogArea::All())
+        if (!area->PremiumLand()) play.Set("fog", std::string(NameOf(area->Group())));
+    for (const char* quest : {"57_KillTree", "263_HitTree"}) ASSERT_TRUE(MainGoalsManager::AddFreeTask(quest));
+    play.StayAway(24);
+    EXPECT_FALSE(MainGoalsManager::IsHistory("57_KillTree"));
+    for (const Ref<ObstacleObject>& one : std::vector(DrawnObject::GetAllParts<ObstacleObject>()))
+        one->Thing().DestroyDrawnObject_Immediate();
+    play.StayAway(24);
+    for (const char* quest : {"57_KillTree", "263_HitTree"}) EXPECT_TRUE(MainGoalsManager::IsHistory(quest));
 }
 
 TEST_F(QuestPlay, WhatIsFoundWasNotMade) {
