@@ -136,6 +136,7 @@ const std::shared_ptr<Studio>& Studio::Current() {
 }
 
 Art& Studio::Pictures() {
+    if (lender) return lender->Pictures();
     if (std::exchange(read, true)) return art;
     std::error_code error;
     std::vector<std::string> files;

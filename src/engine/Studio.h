@@ -16,6 +16,8 @@ struct Studio {
     Colour groundShadow = GrassShadow; // on the land that is shown
     // Read when they are first asked for: most tests paint nothing.
     Art& Pictures();
+    // From now on they are those of another one: who plays many games in a row reads and paints them once.
+    void Borrow(std::shared_ptr<Studio> from) { lender = std::move(from); }
     // A file of recipes. What is wrong in it is logged with the file and the row, the other rows count.
     void ReadArt(const std::string& path);
     // What no row can know by itself: pictures that others use and that don't exist, emoji that the font lacks.
@@ -26,4 +28,5 @@ struct Studio {
 private:
     Art art{fonts};
     bool read = false;
+    std::shared_ptr<Studio> lender;
 };

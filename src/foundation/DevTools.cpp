@@ -35,6 +35,10 @@ Json DevTools::State() {
     for (const auto& [name, tell] : state) all.emplace_back(name, tell());
     return all;
 }
+Json DevTools::State(std::string_view member) {
+    const auto* tell = state.Find(member);
+    return tell ? (*tell)() : Json();
+}
 
 std::vector<std::string> DevTools::WayTo(std::string_view place) {
     const Place* found = places.Find(place);

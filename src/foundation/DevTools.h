@@ -25,6 +25,7 @@ public:
     // A member of what is told of the game.
     static void AddState(std::string name, std::function<Json()> tell);
     static Json State();
+    static Json State(std::string_view member);
 
     // Where a game may begin. The way there, from a new player's first moment, is made of commands, and of places that
     // lie on it.

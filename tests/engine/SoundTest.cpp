@@ -41,6 +41,7 @@ TEST(Sounds, AreEquallyLoudAndNeverClick) {
         const std::vector<std::int16_t> both = track.Make();
         for (const std::size_t side : {0u, 1u}) {
             Synth::Samples samples;
+            samples.reserve(both.size() / 2);
             for (std::size_t i = side; i < both.size(); i += 2) samples.push_back(float(both[i]) / 32767);
             EXPECT_NEAR(Synth::Loudness(samples, true), -20, 1);
             EXPECT_LT(SharpestCorner(samples), 0.2f);

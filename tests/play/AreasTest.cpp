@@ -13,8 +13,7 @@ void ClearAllFog() {
 }
 std::map<std::string, std::string> Things(const GamePlay& play) {
     std::map<std::string, std::string> things;
-    const Json state = play.State();
-    for (const Json& thing : state["objects"].Items()) things[thing["cell"].Write()] = thing.GetString("name");
+    for (const Json& thing : play.State("objects").Items()) things[thing["cell"].Write()] = thing.GetString("name");
     return things;
 }
 

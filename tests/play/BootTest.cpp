@@ -20,15 +20,25 @@
 #include "QuietRun.h"
 #include "ui/UIManager.h"
 
+// Nothing gathers from one to the next.
 TEST(Boot, RunsComeOneAfterTheOther) {
     GamePlay play;
     play.Boot();
-    for (int i = 0; i < 200; ++i) {
-        EXPECT_EQ(Game::CurrentLevelID(), "Level_Home");
-        play.Frames(3);
+    const auto held = [] { // open files, and threads
+        const auto count = [](const char* folder) {
+            return std::distance(std::filesystem::directory_iterator(folder), std::filesystem::directory_iterator());
+        };
+        return std::pair(count("/proc/self/fd"), count("/proc/self/task"));
+    };
+    std::optional<decltype(held())> first;
+    for (int i = 0; i < 20; ++i) {
         play.Restart();
+        play.Frames(3);
+        EXPECT_EQ(Game::CurrentLevelID(), "Level_Home");
+        EXPECT_EQ(GameRun::Current().errors.Count(), 0);
+        if (!first) first = held();
     }
-    EXPECT_EQ(GameRun::Current().errors.Count(), 0);
+    EXPECT_EQ(held(), first);
 }
 
 TEST(Game, CausesHoldTheWorldAsLongAsTheirOwners) {

@@ -123,7 +123,7 @@ TEST_F(Damage, AMissingSheetTakesNothingAway) {
             play.Boot();
             play.Wait(1); // what is owed comes now
             std::multiset<std::string> found;
-            for (const Json& thing : play.State()["objects"].Items())
+            for (const Json& thing : play.State("objects").Items())
                 if (thing.GetString("name") != "Air_Balloon") // comes for what is owed
                     found.insert(thing.GetString("name") + thing["cell"].Write());
             play.Restart();

@@ -228,7 +228,7 @@ std::string PlayWith(Hands& hands) {
     EXPECT_FALSE(MasterObjectMover::Instance().ActiveObject());
     hands.Up(1);
     ExpectEmptyHands(hands, "a thing that vanished");
-    return play.State()["objects"].ToText();
+    return play.State("objects").ToText();
 }
 } // namespace
 

@@ -8,7 +8,7 @@ std::vector<std::string> LookIn(GamePlay& play, float seconds) {
     bool wasFree = true;
     for (float gone = 0; gone < seconds; gone += step) {
         play.Wait(step);
-        const Json open = play.State()["panels"];
+        const Json open = play.State("panels");
         EXPECT_LE(open.Items().size(), 1u) << open.Write();
         const bool isFree = open.Items().empty();
         if (!isFree && std::exchange(wasFree, isFree)) came.push_back(play.Value("panels[0]"));

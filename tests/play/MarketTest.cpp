@@ -36,8 +36,7 @@ struct MarketPlay : testing::Test {
     }
     int Count(const std::string& thing) {
         int count = 0;
-        const Json state = play.State();
-        for (const Json& object : state["objects"].Items()) count += object.GetString("name") == thing;
+        for (const Json& object : play.State("objects").Items()) count += object.GetString("name") == thing;
         for (const BundleItem& owed : BringSceneRewards::Instance().GetRewardsByTarget(RewardTargetType::Garden))
             if (owed.PrefabName == thing) count += owed.Num;
         return count;
@@ -370,7 +369,7 @@ TEST_F(MarketPlay, SettingsStay) {
         play.Tap(std::string("UIPanel_Settings/") + name);
     play.Type("UIPanel_Settings/input_Name", "Meadow");
     play.Restart();
-    const Json settings = play.State()["settings"];
+    const Json settings = play.State("settings");
     EXPECT_EQ(settings.Write(),
               R"({"sound":false,"music":false,"secondTap":true,"vibration":true,"reminders":true,"name":"Meadow"})");
 }

@@ -77,10 +77,10 @@ TEST_F(Merge, StaysMergedThroughRestartAndKill) {
     Lay("PR_A1", {"26,5", "27,5", "31,5"});
     play->DragCell(31, 5, 26, 5);
     play->Wait(1);
-    const Json merged = play->State()["objects"];
+    const Json merged = play->State("objects");
     play->Restart();
     EXPECT_EQ(play->At(26, 5), "PR_A2");
-    EXPECT_EQ(play->State()["objects"].Items().size(), merged.Items().size());
+    EXPECT_EQ(play->State("objects").Items().size(), merged.Items().size());
 
     play->DragCell(26, 5, 30, 4);
     play->Wait(3);

@@ -22,8 +22,7 @@ struct Money : testing::Test {
     // On the board and owed.
     std::pair<int, int> Count(const std::string& name) {
         std::pair<int, int> count;
-        const Json state = play.State();
-        for (const Json& object : state["objects"].Items()) count.first += object.GetString("name") == name;
+        for (const Json& object : play.State("objects").Items()) count.first += object.GetString("name") == name;
         for (const BundleItem& item : BringSceneRewards::Instance().GetRewardsByTarget(RewardTargetType::Garden))
             if (item.PrefabName == name) count.second += item.Num;
         return count;

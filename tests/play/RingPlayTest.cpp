@@ -162,8 +162,7 @@ TEST_F(RingPlay, ALessonGoesOn) {
     EXPECT_EQ(Gems() - before, 2);
     const auto count = [this](const char* thing) {
         int found = 0;
-        const Json state = play.State();
-        for (const Json& object : state["objects"].Items()) found += object.GetString("name") == thing;
+        for (const Json& object : play.State("objects").Items()) found += object.GetString("name") == thing;
         return found;
     };
     play.Kill(); // before he opens it

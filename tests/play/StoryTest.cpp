@@ -440,7 +440,7 @@ struct Way : testing::Test {
                      const std::string& help = "") {
         for (const Ref<Component_ArrowTip>& tip : DrawnObject::GetAllParts<Component_ArrowTip>())
             Component_ArrowTip::Point(tip->Thing(), 0);
-        play.Wait(9); // what was shown before has gone
+        play.Hurry(9); // what was shown before has gone
         QuestFinder::Find(what, target, category, help);
         if (UIManager::HasUI()) {
             play.ClosePanels();

@@ -13,8 +13,7 @@
 namespace {
 std::vector<std::string> Things(const GamePlay& play) {
     std::vector<std::string> things;
-    const Json state = play.State();
-    for (const Json& thing : state["objects"].Items()) things.push_back(thing.Write());
+    for (const Json& thing : play.State("objects").Items()) things.push_back(thing.Write());
     std::ranges::sort(things);
     return things;
 }

@@ -28,16 +28,16 @@ TEST(WindPlay, BringsSoManyWavesAnHour) {
     GamePlay play;
     play.stories = true;
     play.Boot();
-    play.Wait(300);
+    play.Hurry(300);
     EXPECT_TRUE(InTheWind().empty()) << "a new player has enough to look at";
     play.Set("level", "7");
     int waves = 0;
     WindLoot::OnWaveEnds->Connect([&] { ++waves; });
-    play.Wait(300);
+    play.Hurry(300);
     EXPECT_GE(waves, 2);
-    play.Wait(45 * 60);
+    play.Hurry(45 * 60);
     EXPECT_EQ(waves, 10);
-    play.Wait(20 * 60);
+    play.Hurry(20 * 60);
     EXPECT_GT(waves, 10) << "the next hour has begun";
 }
 
@@ -80,7 +80,7 @@ TEST(WindPlay, BringsSacksOfSeedsWhileTheirBuffLasts) {
     DrawnObject::OnObjectSpawn->Connect(
         [&](DrawnObject& thing) { sacks += thing.GetPrefabName() == "Fly_Product_Root"; });
     const auto watch = [&](int minutes) { // nothing blows behind a panel
-        for (; minutes > 0; --minutes, play.Wait(60)) play.ClosePanels();
+        for (; minutes > 0; --minutes, play.Hurry(60)) play.ClosePanels();
         return std::exchange(sacks, 0);
     };
     const int came = watch(50);

@@ -171,10 +171,10 @@ TEST_F(OfferPacks, KeepTheRhythmOfTheWeek) {
     std::map<std::string, int> shown; // if there wasn't enough else that day
     for (int day = 0; day < 10; ++day) {
         std::string today;
-        for (int minute = 0; minute < 6; ++minute) {
+        for (int look = 0; look < 6; ++look) {
             play.Set("Energy", "20"); // else it isn't offered
             play.Set("peace", "0");
-            play.Wait(60);
+            for (int seconds = 0; seconds < 60 && !UIManager::HasUI(); ++seconds) play.Wait(1);
             if (Shown().starts_with("offerpack_energy")) today += Shown().back();
             play.Press(Input::Key::Back);
         }

@@ -67,10 +67,10 @@ TEST(Shop, ItsFilmRestsAndComesAgainTheNextDay) {
     };
     EXPECT_EQ(watch(), 2);
     EXPECT_EQ(watch(), 0) << "it rests";
-    play.Wait(7200);
+    play.Sleep(7200);
     EXPECT_EQ(watch(), 2);
     play.Restart();
-    play.Wait(7200);
+    play.Sleep(7200);
     EXPECT_EQ(watch(), 0) << "two a day";
     play.StayAway(24);
     play.Wait(Soon);
@@ -80,7 +80,7 @@ TEST(Shop, ItsFilmRestsAndComesAgainTheNextDay) {
     play.StartDevice();
     play.Restart();
     EXPECT_EQ(watch(), 0);
-    play.Wait(7200);
+    play.Sleep(7200);
     EXPECT_EQ(watch(), 2);
 }
 

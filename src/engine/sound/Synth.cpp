@@ -220,9 +220,10 @@ Synth::Tape::Piece Synth::Tape::Take(double until) {
     for (std::size_t i = 0; i < count; ++i) walls->Answer(send[i], left[i], right[i]);
     taken += count;
     const auto cut = [count](Samples& track) {
-        Samples rest(track.begin() + std::ptrdiff_t(count), track.end());
-        track.resize(count);
-        return std::exchange(track, std::move(rest));
+        const auto end = track.begin() + std::ptrdiff_t(count);
+        Samples piece(track.begin(), end);
+        track.erase(track.begin(), end); // its room stays for the next notes
+        return piece;
     };
     cut(send);
     return {cut(left), cut(right)};

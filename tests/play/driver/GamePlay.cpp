@@ -12,6 +12,7 @@
 #include "engine/RunSettings.h"
 #include "engine/Screen.h"
 #include "engine/SdlCanvas.h"
+#include "engine/Studio.h"
 #include "engine/Text.h"
 #include "engine/Time.h"
 #include "engine/widgets/Controls.h"
@@ -50,6 +51,9 @@ void GamePlay::Boot() {
     settings.tools = InstallDevTools;
     settings.profile = profile;
     if (!content.empty()) settings.content = content;
+    static const std::filesystem::path ownContent = RunSettings::FindContent();
+    static const auto studio = std::make_shared<Studio>();
+    if (settings.content == ownContent) Studio::Current()->Borrow(studio);
     settings.seed = seed;
     settings.stories = stories;
     settings.level = std::exchange(startsIn, "");
@@ -170,6 +174,15 @@ void GamePlay::Frames(int count) {
         if (!Game::StartsAgainIn().empty()) Restart();
         for (std::size_t w = 0; w < watchers.size(); ++w) watchers[w]->FrameEnds();
     }
+}
+void GamePlay::Hurry(float seconds) {
+    constexpr int faster = 10;
+    for (int frames = int(std::lround(seconds / Time::Step / faster)); frames > 0; --frames) {
+        Time::SetScale(faster);
+        time.Pass((faster - 1) * Time::Step);
+        Frames(1);
+    }
+    Time::SetScale(1);
 }
 void GamePlay::MoveClock(double seconds) {
     time.SetDevice(time.UtcNow() + seconds);
@@ -344,12 +357,14 @@ void GamePlay::ClosePanels() {
 
 // "objects[0].cell[1]"
 std::string GamePlay::Value(const std::string& path) const {
-    const Json state = State();
+    const std::string names = Text::Replace(path, "[", ".");
+    const auto parts = Text::Split(names, '.');
+    const Json state = State(parts[0]);
     const Json* at = &state;
-    const std::string parts = Text::Replace(path, "[", ".");
-    for (std::string_view part : Text::Split(parts, '.'))
-        at = part.ends_with(']') ? &(*at)[Text::ToWhole<std::size_t>(part.substr(0, part.size() - 1)).value_or(-1)]
-                                 : &(*at)[part];
+    for (std::size_t i = 1; i < parts.size(); ++i)
+        at = parts[i].ends_with(']')
+                 ? &(*at)[Text::ToWhole<std::size_t>(parts[i].substr(0, parts[i].size() - 1)).value_or(-1)]
+                 : &(*at)[parts[i]];
     return at->ToText();
 }
 

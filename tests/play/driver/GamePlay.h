@@ -70,6 +70,8 @@ public:
     // Game time; the clocks go with it.
     void Wait(float seconds);
     void Frames(int count);
+    // The same in a tenth of the frames, while nobody touches anything: for what comes by the hour.
+    void Hurry(float seconds);
     // So much time passes while the device sleeps: no frame does.
     void Sleep(double seconds) { time.Pass(seconds); }
     // Somebody moves the device's clock. Only a start of the device, or of the game on one that can't tell, believes
@@ -112,8 +114,9 @@ public:
 
     // The name of what stands there, or "".
     std::string At(int x, int y) const;
-    // What the game tells of itself; one value of it: "objects[0].name".
+    // What the game tells of itself; a part of it, "objects"; one value, "objects[0].name". The whole takes long.
     Json State() const { return DevTools::State(); }
+    Json State(std::string_view part) const { return DevTools::State(part); }
     std::string Value(const std::string& path) const;
     // The screen as a player sees it, as a PNG.
     void Shot(const std::filesystem::path& file);
