@@ -6,6 +6,8 @@
 #include <zlib.h>
 
 namespace {
+constexpr int Unknown = -1; // SQLite's word for pages that it could not count
+
 std::int64_t SumOf(const std::string& key, const StoredValue& value) {
     auto add = [](uLong sum, const void* bytes, std::size_t count) {
         return crc32_z(sum, static_cast<const Bytef*>(bytes), count);
@@ -94,7 +96,8 @@ StoreFile::StoreFile(const std::filesystem::path& path) {
             if (!sqlite3_db_readonly(db, "main")) {
                 // One sync makes a commit safe, from a power cut too. The lock is kept from here on.
                 Run("PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL; BEGIN EXCLUSIVE; COMMIT");
-                lostCommits = FillFromLog() < committed;
+                const int found = FillFromLog();
+                lostCommits = found != Unknown && found < committed;
                 return;
             }
         } catch (const StoreError& problem) {
@@ -147,7 +150,8 @@ void StoreFile::Run(const char* sql) {
 }
 
 // Brings the log's pages into the file, and tells how many there were. One that is damaged takes all commits after it
-// along, so they don't stay there for long. Should it fail, they are safe in the log.
+// along, so they don't stay there for long. Should it fail, as on a full disk, they are safe in the log, and nobody
+// counts them.
 int StoreFile::FillFromLog() {
     constexpr double every = 60;
     nextFill = Clock::Elapsed() + every;

@@ -1,8 +1,6 @@
 #include "bridge/LocalStore.h"
 #include "persistence/ProfileFolder.h"
-#include <csignal>
 #include <fstream>
-#include <sys/resource.h>
 #include <sys/wait.h>
 
 namespace fs = std::filesystem;
@@ -174,22 +172,39 @@ TEST_F(LocalStoreTest, AFullDiskIsReportedAndTakesEverythingLater) {
     LocalStore& store = Reopen();
     store.SetLong("coin", 5);
     ASSERT_TRUE(store.Commit());
-    rlimit limit;
-    getrlimit(RLIMIT_FSIZE, &limit);
-    const auto handler = std::signal(SIGXFSZ, SIG_IGN);
-    rlimit full{50'000, limit.rlim_max};
-    setrlimit(RLIMIT_FSIZE, &full);
-    store.SetLong("coin", 6);
-    store.SetString("level", std::string(100'000, 'x'));
-    EXPECT_FALSE(store.Commit());
-    EXPECT_NE(store.Error(), "");
-    setrlimit(RLIMIT_FSIZE, &limit);
-    std::signal(SIGXFSZ, handler);
+    {
+        const ProfileFolder::FullDisk full(50'000);
+        store.SetLong("coin", 6);
+        store.SetString("level", std::string(100'000, 'x'));
+        EXPECT_FALSE(store.Commit());
+        EXPECT_NE(store.Error(), "");
+    }
 
     EXPECT_EQ(store.GetLong("coin"), 6);
     EXPECT_TRUE(store.Commit());
     EXPECT_EQ(store.Error(), "");
     EXPECT_EQ(Reopen().GetLong("coin"), 6);
+}
+
+// The latest commits of a killed game can't leave the log then, and are read from there.
+TEST_F(LocalStoreTest, AFullDiskAtTheStartHidesNothing) {
+    LocalStore& store = Reopen();
+    for (int coins = 1; coins <= 3; ++coins) {
+        store.SetLong("coin", coins);
+        ASSERT_TRUE(store.Commit());
+    }
+    const ProfileFolder killed;
+    fs::copy(folder.path, killed.path);
+    run.reset();
+    for (const rlim_t room : {1000, 1'000'000}) {
+        const GameRun next;
+        {
+            const ProfileFolder::FullDisk full(room);
+            LocalStore::Instance().Open(killed.path);
+        }
+        EXPECT_EQ(LocalStore::Instance().Notice(), "") << room;
+        EXPECT_EQ(LocalStore::Instance().GetLong("coin"), 3);
+    }
 }
 
 TEST_F(LocalStoreTest, AReadOnlyFolderIsPlayedFromButNotWritten) {

@@ -1,5 +1,7 @@
 #pragma once
 #include "FreshFolder.h"
+#include <csignal>
+#include <sys/resource.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -18,5 +20,16 @@ struct ProfileFolder : FreshFolder {
             if (isRoot && seteuid(0) != 0) std::abort();
             chmod(folder.path.c_str(), 0755);
         }
+    };
+    // While it lives the disk takes no more than so many bytes of any file.
+    struct FullDisk {
+        rlimit before;
+        explicit FullDisk(rlim_t size) {
+            std::signal(SIGXFSZ, SIG_IGN);
+            getrlimit(RLIMIT_FSIZE, &before);
+            const rlimit full{size, before.rlim_max};
+            setrlimit(RLIMIT_FSIZE, &full);
+        }
+        ~FullDisk() { setrlimit(RLIMIT_FSIZE, &before); }
     };
 };

@@ -16,7 +16,6 @@
 #include "ui/UIManager.h"
 #include <csignal>
 #include <random>
-#include <sys/resource.h>
 #include <sys/wait.h>
 
 namespace {
@@ -158,29 +157,21 @@ std::string Told(GamePlay& play) {
     play.Wait(0.5f);
     return text;
 }
-// What the disk takes of a file at most; none: all of it.
-void LimitFiles(std::optional<rlim_t> size) {
-    std::signal(SIGXFSZ, SIG_IGN);
-    rlimit limit;
-    getrlimit(RLIMIT_FSIZE, &limit);
-    limit.rlim_cur = size.value_or(limit.rlim_max);
-    setrlimit(RLIMIT_FSIZE, &limit);
-}
 
 TEST(Saving, ThePlayerHearsOnceThatTheDiskIsFull) {
     ProfileFolder folder;
     GamePlay play("home", 1, folder.path);
     play.Boot();
     play.Set("Coins", "1000");
-    Log::SetSilent(true); // the log may be a file
-    LimitFiles(1000);
-    EXPECT_FALSE(Commit());
-    EXPECT_THAT(Told(play), testing::HasSubstr("can't be saved"));
-    DoBusiness(play);
-    play.Wait(130);
-    EXPECT_EQ(Told(play), "");
-    LimitFiles({});
-    Log::SetSilent(false);
+    {
+        const Silence silence; // the log may be a file
+        const ProfileFolder::FullDisk full(1000);
+        EXPECT_FALSE(Commit());
+        EXPECT_THAT(Told(play), testing::HasSubstr("can't be saved"));
+        DoBusiness(play);
+        play.Wait(130);
+        EXPECT_EQ(Told(play), "");
+    }
     EXPECT_TRUE(Commit());
     play.Kill();
     EXPECT_EQ(Wealth(), 1000);
