@@ -26,7 +26,7 @@ namespace {
 constexpr int LookEvery = 30;      // frames
 constexpr int Patience = 10;       // looks until what is on its way must have come
 constexpr int OrderPatience = 120; // until the store's goods must have come
-constexpr double CauseLasts = 10;
+constexpr int CauseLasts = 600;    // frames, as nobody does anything while the device sleeps
 
 constexpr std::pair<CurrencyID, const char*> Money[] = {{CurrencyID::Emblems, "coins"},
                                                         {CurrencyID::Premium, "gems"},
@@ -39,7 +39,7 @@ bool GoesByItself(const std::string& name) {
 }
 // Also neighbours, of whom there is one each.
 bool ComesByStory(const std::string& name) {
-    if (name == "Air_Balloon") return true; // brings what is owed
+    if (name == "Air_Balloon" || name.starts_with("SSS_")) return true; // brings what is owed; a golden find
     return DrawnObject::GetDefObject(name).size() == 1 && (name.starts_with("NPC_") || DrawnObject::IsUnique(name));
 }
 bool IsThing(const std::string& name) {
@@ -109,7 +109,7 @@ void Ledger::RunBegins() {
     used.clear();
     missing.clear();
     learnt = 0;
-    lastCause = -CauseLasts;
+    lastCause = frames - CauseLasts;
     Hear();
 }
 void Ledger::Hear() {
@@ -117,7 +117,7 @@ void Ledger::Hear() {
         if (!play.isChangingDevice) saved.Write();
     });
     Currencies::OnEarned->Connect([this](CurrencyID id, int amount, EnumEconEarnType) { flow[id] += amount; });
-    const auto because = [this] { lastCause = Clock::Elapsed(); };
+    const auto because = [this] { lastCause = frames; };
     Currencies::OnSpent->Connect([=, this](CurrencyID id, int amount, EnumEconSpendType, const MatchObjectDefinition*) {
         flow[id] -= amount;
         because();
@@ -140,6 +140,10 @@ void Ledger::Hear() {
     DrawnObject::OnObjectDestroy->Connect([=, this](DrawnObject& thing) {
         const DeathReasonID reason = thing.DeathReason();
         if (reason == DeathReasonID::None || reason == DeathReasonID::Error) return; // it must be somewhere
+        if (Game::State() == GameStateID::LoadLevelRealy) {
+            --before.areas[area][thing.GetPrefabName()]; // it was on its way out when he left
+            return;
+        }
         ++used[thing.GetPrefabName()];
         if (const auto cargo = thing.Part<LootBundle>(); cargo && reason == DeathReasonID::LifeTimedOut)
             for (const std::string& name : cargo->PrefabLoot) ++used[name]; // nobody took it
@@ -157,7 +161,11 @@ void Ledger::Hear() {
 
 void Ledger::FrameEnds() {
     wasElsewhere |= play.isChangingDevice;
-    if (++frames % LookEvery != 0 || Game::State() != GameStateID::InLevel || play.isChangingDevice) return;
+    // Also when he is about to leave: what happened until then belongs to that area.
+    const bool isTime = ++frames % LookEvery == 0 && Game::State() == GameStateID::InLevel;
+    const bool leaves = Game::State() == GameStateID::LoadLevelRealy && Board::Current();
+    if ((!isTime && !leaves) || play.isChangingDevice) return;
+    area = Game::CurrentLevelID();
     Books now = before;
     now.Write();
     if (std::exchange(wasElsewhere, false))
@@ -193,7 +201,7 @@ void Ledger::Compare(const Books& now) {
         Tell("changed without cause: " + change("experience", before.experience + learnt, now.experience));
     for (const std::string& quest : before.quests)
         if (!now.quests.contains(quest)) Tell("lost: quest " + quest + " was done");
-    if (before.quests != now.quests) lastCause = Clock::Elapsed();
+    if (before.quests != now.quests) lastCause = frames;
     for (const auto& [track, is] : now.prizes) {
         const auto was = before.prizes.find(track);
         if (was == before.prizes.end() || is.points < was->second.points) continue; // a new turn
@@ -219,7 +227,6 @@ void Ledger::ComparePurchases(const Books& now) {
     open = std::move(waiting);
 }
 void Ledger::CompareThings(const Books& now) {
-    const std::string& area = Game::CurrentLevelID();
     const auto last = before.areas.find(area);
     std::map<std::string, Lack>& lacks = missing[area];
     if (last == before.areas.end() || before.turns[area] != now.turns.at(area)) return lacks.clear();
@@ -233,7 +240,7 @@ void Ledger::CompareThings(const Books& now) {
         Lack& lack = lacks[name];
         lack.count += count;
         const int grown = now.inside.contains(name) ? now.inside.at(name) - before.inside[name] : 0;
-        if (lack.count > std::max(0, grown) && !ComesByStory(name) && Clock::Elapsed() > lastCause + CauseLasts)
+        if (lack.count > std::max(0, grown) && !ComesByStory(name) && frames > lastCause + CauseLasts)
             Tell("came out of nothing: " + std::to_string(lack.count) + " " + name);
         lack.count = GoesByItself(name) ? 0 : std::min(lack.count, 0);
         lack.looks = lack.count < 0 ? lack.looks + 1 : 0;

@@ -39,6 +39,7 @@ private:
     const GamePlay& play;
 
     Books before, saved;
+    std::string area; // at the last look
     // Since the last look: what was earned and spent, what was used up or came out of merges.
     std::map<CurrencyID, std::int64_t> flow;
     std::int64_t learnt = 0;
@@ -47,7 +48,7 @@ private:
         int count = 0, looks = 0; // below 0, and since when
     };
     std::map<std::string, std::map<std::string, Lack>> missing; // by areas: what he left on its way is there later
-    double lastCause = 0;                                       // when something happened that things may come from
+    int lastCause = 0;               // the frame in which something happened that things may come from
     std::map<std::string, int> open; // orders that were paid and not handed out, and for how many looks
     bool wasElsewhere = false;       // on another device, since the last look
     bool isGiven = false;            // something came since the last look

@@ -7,6 +7,7 @@
 #include "engine/Time.h"
 #include "foundation/Game.h"
 #include "foundation/Terms.h"
+#include "game/GameLoop.h"
 
 struct Mishaps::Kind {
     const char* name;
@@ -15,9 +16,11 @@ struct Mishaps::Kind {
     void (Mishaps::*happen)();
 };
 const Mishaps::Kind Mishaps::Kinds[] = {
-    {"killed", 50, true, &Mishaps::Kill},
+    {"killed", 40, true, &Mishaps::Kill},
     {"another device", 5, true, &Mishaps::ChangeDevice},
     {"closed", 10, true, &Mishaps::StayAway},
+    {"slept", 6, false, &Mishaps::Sleep},
+    {"went home", 4, false, &Mishaps::GoHome},
     {"clock moved", 10, false, &Mishaps::MoveClock},
     {"board filled", 3, false, &Mishaps::FillBoard},
     {"another language", 7, false, &Mishaps::SpeakAnother},
@@ -49,6 +52,16 @@ void Mishaps::StayAway() {
 }
 void Mishaps::ChangeDevice() {
     if (play.HasTwoDevices()) play.ChangeDevice();
+}
+// Seconds or days, and whatever was open and on its way still is.
+void Mishaps::Sleep() {
+    GameLoop::OnApplicationPause(true);
+    play.Sleep(std::pow(10.f, Range(0, 5.5f)));
+    GameLoop::OnApplicationPause(false);
+}
+// The back key needs no panel, so he leaves in the middle of things.
+void Mishaps::GoHome() {
+    if (Game::InAwayLevel()) Game::Request_LoadHome();
 }
 // Half an hour or some days, and before long he sets it right.
 void Mishaps::MoveClock() {

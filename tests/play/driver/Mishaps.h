@@ -25,6 +25,8 @@ private:
     void Kill();
     void StayAway();
     void ChangeDevice();
+    void Sleep();
+    void GoHome();
     void MoveClock();
     void FillBoard();
     void SpeakAnother();
