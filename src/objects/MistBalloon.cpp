@@ -1,7 +1,9 @@
 #include "objects/MistBalloon.h"
 #include "board/DrawnObject.h"
 #include "definitions/CategoryID.h"
+#include "definitions/EconTypes.h"
 #include "definitions/Extensions.h"
+#include "definitions/Rewards.h"
 #include "foundation/Convert.h"
 #include "objects/Belongings.h"
 #include "objects/BuildObject.h"
@@ -26,6 +28,9 @@ void LookAtTapped(DrawnObject& thing) {
 void TakeDew(DrawnObject& balloon) {
     const Ref<LootBundle> loot = balloon.Part<LootBundle>();
     const int dew = loot && loot->HasLoot() ? ConvertExtensions::Int(loot->PrefabLoot.front()) : 0;
+    // Where no mist is left, a drop is worth a coin.
+    if (dew > 0 && !MistBalloon::IsWanted())
+        Rewards::Grant({{"Coins", dew}}, EnumEconEarnType::COLLECT, balloon.Position2D());
     if (dew <= 0 || MistBalloon::TakeIn(dew, balloon)) balloon.DestroyDrawnObject(DeathReasonID::ReachedTarget);
 }
 

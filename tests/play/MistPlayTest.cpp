@@ -3,6 +3,7 @@
 #include "fog/MistLandManager.h"
 #include "objects/MistBalloon.h"
 #include "play/driver/GamePlay.h"
+#include "Purse.h"
 
 namespace {
 void TapBalloon(GamePlay& play) {
@@ -48,7 +49,11 @@ TEST(MistPlay, DewOpensOneLandAfterTheOther) {
     EXPECT_TRUE(Board::Current()->GetCell(20, 28)->Alive());
 
     play.Set("dew", "10000");
+    MistBalloon::Sell(*DrawnObject::CreateInFreeCell("SN_A8", {}));
     while (MistLandManager::UnlockOne()) play.Wait(0.5f);
+    const int coins = Coins();
+    TapBalloon(play);
+    EXPECT_GT(Coins(), coins) << "a balloon that comes too late brings something, too";
     play.Restart();
     EXPECT_EQ(play.Value("mist.next"), "0");
     EXPECT_EQ(Board::Current()->GetCell(18, 33)->Alive(), true);
