@@ -128,7 +128,7 @@ void UIPanel_HollowbyBook_Zoo::ShowAges(Rect room) {
     for (std::size_t i = 0; i < chain.size(); ++i) {
         const Kind animal = chain[i];
         const int count = ZooSystem::GetAnimalCountInScene(*animal), group = ZooAlbum::GroupOf(animal);
-        const bool isMet = count > 0 || animal->DiscoveryState != DiscoveryItemStateID::Undiscovered;
+        const bool isMet = count > 0 || animal->IsDiscovered();
         const char* merge = group == 5 ? "5 › 2" : "3 › 1";
         const Look known = isMet ? Look::Card : Look::CardOff;
         auto& card = cardGrid->Add<UI_Book_Zoo_CardItem>("UI_Book_Zoo_CardItem" + std::to_string(i + 1), places[i]);

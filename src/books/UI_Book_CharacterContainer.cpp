@@ -105,7 +105,7 @@ void UI_Book_CharacterContainer::Unlock() {
     if (self.back()->DiscoveryState != JustDiscoveredAndUnlockable) return;
     const UIPoint at(GetObject().World().position.XY());
     for (const MatchObjectDefinition* thing : self) {
-        if (thing->DiscoveryState == Undiscovered) thing->DiscoveryState = JustDiscoveredAndUnlockable;
+        if (!thing->IsDiscovered()) thing->DiscoveryState = JustDiscoveredAndUnlockable;
         UIHelper::OnLockObjectDefinition(*thing, at);
     }
     PlayerCharacterData::AddCharacterAvatorList(npc);

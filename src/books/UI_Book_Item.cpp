@@ -56,7 +56,7 @@ void UI_Book_Item::Set(const MatchObjectDefinition& thing, bool isFirst, float t
     self = &thing;
     share = to;
     icon_Arrow = !isFirst;
-    questionIcon = thing.DiscoveryState == Undiscovered && (!before || before->DiscoveryState != Discovered);
+    questionIcon = !thing.IsDiscovered() && (!before || before->DiscoveryState != Discovered);
     caption.leastShare = 0.9f;
     if (isGift)
         caption = {thing.UnlockBonus ? Amount(UIHelper::GetPrefabNameByString(thing.UnlockBonus.PrefabName),

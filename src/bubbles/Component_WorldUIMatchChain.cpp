@@ -28,7 +28,7 @@ void Component_WorldUIMatchChain::Awake() {
         const Rect cell = row.CutLeft(side);
         const MatchObjectDefinition& kind = *chain[std::size_t(i)];
         if (&kind == &held) pane.Add<Box>("special", cell.Inside(8), Skin::Style(Look::CardGold));
-        const bool isKnown = kind.DiscoveryState != DiscoveryItemStateID::Undiscovered;
+        const bool isKnown = kind.IsDiscovered();
         pane.Add<class Thing>("objectIcon", cell.Inside(4), kind.PrefabName).GetObject().SetAlpha(isKnown ? 1 : 0.3f);
         if (!isKnown) pane.Add<Label>("widget_Look", cell, "?", Skin::Dark(Skin::Heading));
         if (!isFirst)

@@ -57,9 +57,7 @@ DiscoveryChain::Definition DiscoveryChain::GetLastPosition(const std::string& ke
 }
 
 bool DiscoveryChain::IsDiscoveredBreed(const std::string& key) {
-    return std::ranges::any_of(GetChainListByKeyChain(key), [](Definition member) {
-        return member->DiscoveryState != DiscoveryItemStateID::Undiscovered;
-    });
+    return std::ranges::any_of(GetChainListByKeyChain(key), &MatchObjectDefinition::IsDiscovered);
 }
 
 void DiscoveryChain::AddToNewDiscoveryList(Definition definition) {
@@ -78,6 +76,6 @@ DiscoveryChain::Definition DiscoveryChain::GetPreNotNullBegin(Definition definit
 DiscoveryChain::Members DiscoveryChain::GetDiscoveredList() const {
     Members found;
     for (Definition definition : chain)
-        if (definition && definition->DiscoveryState != DiscoveryItemStateID::Undiscovered) found.push_back(definition);
+        if (definition && definition->IsDiscovered()) found.push_back(definition);
     return found;
 }

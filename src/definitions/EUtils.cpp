@@ -29,7 +29,7 @@ std::vector<Kind::List> ChainsOf(const BranchDefinition::Keys& keys) {
     return chains;
 }
 bool IsFinished(const Kind::List& chain) {
-    return chain.back()->DiscoveryState != DiscoveryItemStateID::Undiscovered;
+    return chain.back()->IsDiscovered();
 }
 
 // A chest of the family that a building belongs to.

@@ -108,8 +108,7 @@ bool MainFogDefinition::HasNeighbour() const {
     if (!neighbour) return false;
     if (ComplexDefinition::IsOnBoard(neighbour)) return true;
     const auto isKnown = [&](const MatchObjectDefinition* step) {
-        return step->ChainPosition >= neighbour->ChainPosition &&
-               step->DiscoveryState != DiscoveryItemStateID::Undiscovered;
+        return step->ChainPosition >= neighbour->ChainPosition && step->IsDiscovered();
     };
     // Some open for a neighbour who is only known, and doesn't live here.
     return IslandNeighbour::IsPieceFog(FogGroup) &&
@@ -158,8 +157,7 @@ const ZooFogDefinition* ZooFogDefinition::GetPartner() const {
 }
 const MatchObjectDefinition* ZooFogDefinition::GetMissingAnimal() const {
     for (const std::string& name : Unlocks)
-        if (const auto* animal = MatchObjectDefinition::GetDefinition(name);
-            animal && animal->DiscoveryState == DiscoveryItemStateID::Undiscovered)
+        if (const auto* animal = MatchObjectDefinition::GetDefinition(name); animal && !animal->IsDiscovered())
             return animal;
     return nullptr;
 }

@@ -36,19 +36,16 @@ bool MainGoalDefinition::IsEventNpcGoal() const {
     return level && level->IsNpcEventLevel();
 }
 bool MainGoalDefinition::IsFullCondition() const {
-    const auto isKnown = [](const MatchObjectDefinition& kind) {
-        return kind.DiscoveryState != DiscoveryItemStateID::Undiscovered;
-    };
     if (!FogCleared.empty()) {
         const MainFogDefinition* fog = MainFogDefinition::GetDefinitionByGoalID(FogCleared);
         if (!fog || !Game::InLevelOrHome() || FogDefinition::IsFogged(fog->FogGroup)) return false;
     }
     if (!PieceUnlocked.empty()) {
         const auto* kind = MatchObjectDefinition::GetDefinition(PieceUnlocked);
-        if (kind ? !isKnown(*kind) : !IsEventNpcGoal() || !LiveEvent::IsOnIn(PieceUnlocked)) return false;
+        if (kind ? !kind->IsDiscovered() : !IsEventNpcGoal() || !LiveEvent::IsOnIn(PieceUnlocked)) return false;
     }
     if (QZUserModel::Player::Instance().curentLevel < PlayerLevel) return false;
     if (TutorialStep > 0) return false; // a lesson begins it
     const auto* unknown = MatchObjectDefinition::GetDefinition(PieceNotUnlocked);
-    return !unknown || !isKnown(*unknown);
+    return !unknown || !unknown->IsDiscovered();
 }

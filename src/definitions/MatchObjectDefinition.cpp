@@ -194,7 +194,7 @@ std::vector<std::string> MatchObjectDefinition::GetMatchOutputList() const {
 
 float MatchObjectDefinition::GetDupeChance() const {
     if (dupeChance <= 0) return 0;
-    if (DiscoveryState != DiscoveryItemStateID::Undiscovered) return dupeChance;
+    if (IsDiscovered()) return dupeChance;
     return std::min(1.f, dupeChance + k_firstTimeDupeChanceBonus);
 }
 int MatchObjectDefinition::GetDupeCostGems() const {

@@ -65,6 +65,7 @@ public:
     bool CanFeedInZoo = false;
     // The one thing that changes while the game runs.
     mutable DiscoveryItemStateID DiscoveryState = DiscoveryItemStateID::Undiscovered;
+    bool IsDiscovered() const { return DiscoveryState != DiscoveryItemStateID::Undiscovered; }
     const DiscoveryChain* ChainObj = nullptr;
 
     // ---- The table.

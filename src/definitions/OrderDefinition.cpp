@@ -70,8 +70,8 @@ bool OrderDefinition::IsBanquet() const {
 bool OrderDefinition::IsPricesUnlock() const {
     return !PricesList.empty() && std::ranges::all_of(PricesList, [](const PrefabItem& price) {
         const auto* kind = MatchObjectDefinition::GetDefinition(price.name);
-        return kind && (kind->DiscoveryState != DiscoveryItemStateID::Undiscovered ||
-                        (kind->HasChain && DiscoveryChain::IsDiscoveredBreed(kind->ChainLocID())));
+        return kind &&
+               (kind->IsDiscovered() || (kind->HasChain && DiscoveryChain::IsDiscoveredBreed(kind->ChainLocID())));
     });
 }
 bool OrderDefinition::IsPricesFull() const {

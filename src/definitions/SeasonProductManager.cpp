@@ -28,7 +28,7 @@ std::string ChooseChain(std::vector<std::string> taken) {
             if (!kind) continue;
             if (const auto once = std::ranges::find(taken, kind->locKey_Chain); once != taken.end())
                 taken.erase(once);
-            else if (kind->DiscoveryState == DiscoveryItemStateID::Undiscovered)
+            else if (!kind->IsDiscovered())
                 return kind->locKey_Chain;
             else
                 known.push_back(kind->locKey_Chain);
@@ -99,8 +99,7 @@ SeasonProductManager::Chain SeasonProductManager::GetAllCurSeasonProductFirstLev
 WeightDefinitionList SeasonProductManager::GetCurSeasonFruits() {
     WeightDefinitionList fruits;
     for (const std::string& crop : OrderDefinition::SeasonCrops(GetSeason()))
-        if (const auto* kind = MatchObjectDefinition::GetDefinition(crop);
-            kind && kind->DiscoveryState != DiscoveryItemStateID::Undiscovered)
+        if (const auto* kind = MatchObjectDefinition::GetDefinition(crop); kind && kind->IsDiscovered())
             fruits.Add(crop, 1);
     const auto chains = fruits.IsNullOrEmpty() ? GetAllCurSeasonProducts() : std::vector<Chain>();
     if (!chains.empty()) {

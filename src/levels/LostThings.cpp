@@ -21,9 +21,6 @@ constexpr Family families[] = {{'A', "F4", "D4"}, {'B', "H4", "I4"}, {'C', "J4",
                                {'M', "F5", "G5"}};
 constexpr int FullCastle = 5;
 
-bool IsKnown(const MatchObjectDefinition* kind) {
-    return kind && kind->DiscoveryState != DiscoveryItemStateID::Undiscovered;
-}
 void GiveBackIfLost(const std::string& name) {
     if (MatchObjectDefinition::ContainsKey(name) && !DrawnObject::IsExistsOrComes(name))
         Rewards::Grant({{name, 1}}, EnumEconEarnType::COLLECT);
@@ -58,12 +55,12 @@ void LostThings::GiveBack() {
         if (!isOpen(family.castleLand) || DrawnObject::IsExistsOrComes(castle) ||
             DrawnObject::IsExistsOrComes(castle + "Fake"))
             continue;
-        if (const auto* kind = MatchObjectDefinition::GetDefinition(castle); IsKnown(kind))
+        if (const auto* kind = MatchObjectDefinition::GetDefinition(castle); kind && kind->IsDiscovered())
             RaiseCastle(*kind);
         else
             GiveBackIfLost(castle + "Fake");
     }
     for (const std::string& chain : BranchDefinition::GetNPCKeyChain(Game::LevelHomeID))
-        if (const auto* neighbour = DiscoveryChain::GetLastPosition(chain); IsKnown(neighbour))
+        if (const auto* neighbour = DiscoveryChain::GetLastPosition(chain); neighbour && neighbour->IsDiscovered())
             GiveBackIfLost(neighbour->PrefabName);
 }

@@ -8,7 +8,7 @@ using enum DiscoveryItemStateID;
 
 void Menu_ItemsDiscovered::TryItemDiscovered(const DrawnObject& thing) {
     const MatchObjectDefinition* kind = thing.OriginalDefinition();
-    if (!kind || kind->DiscoveryState != Undiscovered) return;
+    if (!kind || kind->IsDiscovered()) return;
     kind->DiscoveryState = JustDiscoveredAndUnlockable;
     DiscoveryChain::AddToNewDiscoveryList(kind);
     onItemDiscovered->Raise(*kind);

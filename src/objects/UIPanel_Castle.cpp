@@ -24,7 +24,7 @@ void AddChain(Panel& container, const Rect& room, const DiscoveryChain::Members&
             "grid_scrollView", room, Vec2{std::clamp(card, 130.f, 150.f), 0},
             [members, about](GoodsCard& card, int i) {
                 const MatchObjectDefinition& kind = *members[std::size_t(i)];
-                const bool isKnown = kind.DiscoveryState != DiscoveryItemStateID::Undiscovered;
+                const bool isKnown = kind.IsDiscovered();
                 card.Set({.name = about(kind, isKnown),
                           .picture = kind.PrefabName,
                           .look = isKnown ? Look::Card : Look::CardOff,

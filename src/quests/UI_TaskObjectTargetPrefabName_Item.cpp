@@ -16,7 +16,7 @@ void UI_TaskObjectTargetPrefabName_Item::Awake() {
     PageRefresh();
 }
 void UI_TaskObjectTargetPrefabName_Item::PageRefresh() {
-    const bool isKnown = matchObject->DiscoveryState != DiscoveryItemStateID::Undiscovered;
+    const bool isKnown = matchObject->IsDiscovered();
     drawnObjectIcon->Set(matchObject->PrefabName);
     drawnObjectIcon->GetObject().SetAlpha(isKnown ? 1 : 0.3f);
     questionIcon->Show(!isKnown);

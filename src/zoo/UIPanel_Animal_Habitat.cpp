@@ -7,9 +7,6 @@
 #include "zoo/UIPanel_ZooHabitat.h"
 
 namespace {
-bool IsKnown(const MatchObjectDefinition& kind) {
-    return kind.DiscoveryState != DiscoveryItemStateID::Undiscovered;
-}
 std::string Say(const char* term, const auto&... arguments) {
     return ScriptLocalization::Get(std::string("window.zoo.habitat.") + term, arguments...);
 }
@@ -51,7 +48,7 @@ void UIPanel_Animal_Habitat::InitPanel() {
     const std::vector<Rect> others = room.Columns(2, Skin::Cards);
     Thing& main = AddShown(Container(), "Label_AnimalName", "AnimalMainIcon", middle, grown.Name(), grown.PrefabName,
                            Look::CardGold);
-    if (!IsKnown(grown)) main.tint = {.look = Tint::Look::Outline};
+    if (!grown.IsDiscovered()) main.tint = {.look = Tint::Look::Outline};
     Container().Add<Sprite>("RarityIcon", {{middle.Right() - 62, middle.Bottom() + 70}, {100, 100}},
                             RarityBadge(animal));
     AddShown(Container(), "Label_HabitatUp", "HabitatIcon", others[0], Say("messgae2"),
@@ -70,8 +67,8 @@ void UIPanel_Animal_Habitat::AddFamily(const Rect& room, const std::vector<const
             GetOrAdd<Label>("widget_Arrow", place.CutLeft(arrow), "›", Skin::Dark(Skin::Prize)).Show(showArrow);
             GetOrAdd<GoodsCard>("widget_ItemContent", place)
                 .Set({.picture = kind.PrefabName,
-                      .look = IsKnown(kind) ? Look::Card : Look::CardOff,
-                      .dot = IsKnown(kind) ? "" : "?"});
+                      .look = kind.IsDiscovered() ? Look::Card : Look::CardOff,
+                      .dot = kind.IsDiscovered() ? "" : "?"});
         }
     };
     constexpr float around = 56; // of the list's own

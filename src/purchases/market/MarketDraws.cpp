@@ -26,9 +26,6 @@ constexpr std::string_view buildings[] = {"wood",       "stone",    "wagon",    
                                           "magicwood",  "flower",   "circus",     "lighthouse", "waterlily",
                                           "applehouse", "carriage", "observatory"};
 
-bool IsMet(const Kind& kind) {
-    return kind.DiscoveryState != DiscoveryItemStateID::Undiscovered;
-}
 bool IsChainMet(const Kind& kind) {
     return kind.HasChain && DiscoveryChain::IsDiscoveredBreed(kind.locKey_Chain);
 }
@@ -57,13 +54,13 @@ const Kind* DrawAnimal(RarityID rarity, int step) {
 
 void MarketDraws::Choose() {
     if (std::exchange(isChosen, true)) return;
-    crops = Of("product", [](const Kind& kind) { return kind.ChainPosition == 5 && IsMet(kind); });
+    crops = Of("product", [](const Kind& kind) { return kind.ChainPosition == 5 && kind.IsDiscovered(); });
     chains[0] = ChainOf("chest", [](const Kind& kind) {
         return kind.IsChest() && kind.ExchangePrice && kind.PrefabName.find("EN") == std::string::npos &&
                IsChainMet(kind) && kind.Template != "E_CH_A" && kind.Template != "E_CH_B";
     });
     chains[1] = ChainOf("building", [](const Kind& kind) {
-        return kind.Template == "MK_A" && IsForSale(kind) && !IsMet(kind) && IsChainMet(kind);
+        return kind.Template == "MK_A" && IsForSale(kind) && !kind.IsDiscovered() && IsChainMet(kind);
     });
     for (const std::size_t other : {2, 3})
         chains[other] = ChainOf("building", [&](const Kind& kind) {

@@ -23,8 +23,7 @@ MarketProduct::MarketProduct(const MarketDefinition& slot, MarketDraws& draws) :
         Weight_Uid = ComplexDefinition::TryGetParsePrefabNameSafe(slot.Weight_Uid);
     Settle();
     // Chests of the event come once the player has found one.
-    if (slot.Random == RandomType::EventChest && kind && kind->DiscoveryState == DiscoveryItemStateID::Undiscovered)
-        Weight_Uid.clear();
+    if (slot.Random == RandomType::EventChest && kind && !kind->IsDiscovered()) Weight_Uid.clear();
 }
 
 void MarketProduct::MeetSeason() {
