@@ -60,6 +60,38 @@ bool IsWriterAwake(const Json& mail) {
     const MatchObjectDefinition* writer = MatchObjectDefinition::GetDefinition(mail.GetString("para2"));
     return writer && writer->DiscoveryState != DiscoveryItemStateID::Undiscovered;
 }
+std::optional<Json> AsMail(const Json& value) {
+    Json mail = value;
+    if (mail.IsText() && value.ToText().starts_with("{")) ConvertExtensions::TryDeserializeObject(value.ToText(), mail);
+    if (ConvertExtensions::Long(mail["id"].ToText()) < 1 || mail["record_time"].IsNullOrEmpty()) return {};
+    return mail;
+}
+DateTime GardenBegan() {
+    return InnerMetrics::Instance().FirstSession.ConvertUtcTime();
+}
+// What has come by now of those to everybody. The neighbours write on the days of a calendar; who is new reads what
+// they wrote before, too, but one after the other. Whatever comes later than it was written bears the day.
+std::vector<Json> LettersToAll(const Json& toAll) {
+    constexpr double apart = 5 * 86400;
+    const DateTime now = TimerService::UtcNow();
+    DateTime late = GardenBegan();
+    std::vector<Json> come;
+    for (const auto& [key, value] : toAll.Members()) {
+        std::optional<Json> mail = AsMail(value);
+        if (!mail || !IsForThisVersion(*mail) || !IsWriterAwake(*mail)) continue;
+        if (!(*mail)["expired_time"].IsNullOrEmpty() && now > TimeIn(*mail, "expired_time")) continue;
+        const bool isOfCalendar = mail->GetString("type") == "calendar";
+        if (!isOfCalendar && mail->GetString("type") != "system") continue;
+        const DateTime written = TimeIn(*mail, "record_time");
+        const bool isLate = isOfCalendar && written < GardenBegan();
+        if (isLate) late = late + apart;
+        if (isOfCalendar && now < (isLate ? late : written)) continue;
+        if (isLate || mail->GetString("para1") == "awake")
+            mail->Set("record_time", std::to_string(now.UnixMilliseconds()));
+        come.push_back(std::move(*mail));
+    }
+    return come;
+}
 std::string SafeLink(const std::string& link) {
     return GameUtil::IsPageOrStore(link) ? link : "";
 }
@@ -93,7 +125,7 @@ DateTime LetterBox::Letter::Created() const {
     return TimeIn(mail, "record_time");
 }
 DateTime LetterBox::Letter::Arrived() const {
-    return std::max(Created(), InnerMetrics::Instance().FirstSession.ConvertUtcTime());
+    return std::max(Created(), GardenBegan());
 }
 bool LetterBox::Letter::HasGifts() const {
     return !mail.GetBool("received") && !GoodsIn(mail).empty();
@@ -103,12 +135,6 @@ bool LetterBox::Letter::IsGone() const {
     const DateTime end = mail["expired_time"].IsNullOrEmpty() ? Created() + usual : TimeIn(mail, "expired_time");
     const bool isThrownAway = mail["expired_time"] == Json("0");
     return isThrownAway || (TimerService::UtcNow() > end && !HasGifts());
-}
-std::optional<Json> LetterBox::AsMail(const Json& value) {
-    Json mail = value;
-    if (mail.IsText() && value.ToText().starts_with("{")) ConvertExtensions::TryDeserializeObject(value.ToText(), mail);
-    if (ConvertExtensions::Long(mail["id"].ToText()) < 1 || mail["record_time"].IsNullOrEmpty()) return {};
-    return mail;
 }
 LetterBox::Letter* LetterBox::Find(const std::string& id) {
     if (letters)
@@ -159,17 +185,11 @@ void LetterBox::Sort(const Json& own, const Json& copies, const Json& toAll) {
     }
 
     Json all = copies, fresh{Json::Object()};
-    for (const auto& [key, value] : toAll.Members()) {
-        std::optional<Json> mail = AsMail(value);
-        if (!mail || mail->GetString("type") != "system" || !IsForThisVersion(*mail) || !IsWriterAwake(*mail)) continue;
-        const std::string id = (*mail)["id"].ToText();
-        const bool isOver =
-            !(*mail)["expired_time"].IsNullOrEmpty() && TimerService::UtcNow() > TimeIn(*mail, "expired_time");
-        if (all.Find(id) || isOver) continue;
-        if (mail->GetString("para1") == "awake")
-            mail->Set("record_time", std::to_string(TimerService::UtcNow().UnixMilliseconds()));
-        all.Set(id, *mail);
-        fresh.Set(id, *mail);
+    for (const Json& mail : LettersToAll(toAll)) {
+        const std::string id = mail["id"].ToText();
+        if (all.Find(id)) continue;
+        all.Set(id, mail);
+        fresh.Set(id, mail);
     }
     for (const auto& [id, value] : copies.Members())
         if (const auto mail = AsMail(value); mail && Letter{Copies, *mail}.IsGone() && !toAll.Find(id))

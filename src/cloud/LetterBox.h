@@ -33,7 +33,6 @@ private:
     static Promise<> Change(const std::string& id, const char* member, Json value);
     void Give(const Letter& letter);
     Letter* Find(const std::string& id);
-    static std::optional<Json> AsMail(const Json& value);
 
     std::optional<std::vector<Letter>> letters;
     std::set<std::string> thrownAway; // in this run: the cloud may not have heard of it when it was asked

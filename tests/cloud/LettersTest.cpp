@@ -120,13 +120,20 @@ TEST(Letters, OfTheNeighboursComeOnTheirDay) {
     EXPECT_EQ(Ids().front(), "1007");
     EXPECT_FALSE(Find(LetterBox::Now(), January));
 }
-// Who begins later reads the last ones, too, but the mayor's first.
-TEST(Letters, ToWhoIsNewBeginWithTheMayors) {
+// Who begins later reads the last ones, too, one after the other.
+TEST(Letters, OfTheLastMonthsComeOneByOneToWhoIsNew) {
     GamePlay play;
     play.BeginOn(DateTime(2027, 2, 10, 12));
     play.Boot();
     play.Wait(3);
-    EXPECT_EQ(Ids(), (std::vector<std::string>{Welcome, "1003", January, February, "2001"}));
+    std::vector<std::string> expected{Welcome, "1003", "2001"};
+    EXPECT_EQ(Ids(), expected);
+    for (const char* next : {January, February}) {
+        play.StayAway(5 * 24);
+        play.Wait(3);
+        expected.insert(expected.begin(), next);
+        EXPECT_EQ(Ids(), expected);
+    }
 }
 
 // A garden gets each present once, on whichever device: it knows itself what it has. The other one took it, and its

@@ -5,8 +5,6 @@
 #include "bridge/SaveLine.h"
 #include "engine/Files.h"
 #include "engine/RunSettings.h"
-#include "foundation/Clock.h"
-#include "foundation/Convert.h"
 
 namespace {
 bool Answers() {
@@ -31,22 +29,6 @@ Json AsVisitorsSeeIt(const std::string& account, const std::string& collection) 
     Json::Object shown = whole.Members();
     std::erase_if(shown, [&](const auto& member) { return !members->second.contains(member.first); });
     return shown;
-}
-// Letters of the calendar are written long before: each is one to all players from its day to its end.
-Json AsPublished(const Json& letters) {
-    const DateTime now = Clock::Source().ServerNow().value_or(Clock::UtcNow());
-    const auto time = [](const Json& letter, const char* member) {
-        return DateTime::FromUnixMilliseconds(ConvertExtensions::Long(letter[member].ToText()));
-    };
-    Json::Object published;
-    for (auto [id, letter] : letters.Members()) {
-        if (letter.IsObject() && letter.GetString("type") == "calendar") {
-            if (now < time(letter, "record_time") || now > time(letter, "expired_time")) continue;
-            letter.Set("type", "system");
-        }
-        published.emplace_back(id, std::move(letter));
-    }
-    return published;
 }
 Json ParseObject(const std::string& text) {
     const Json parsed = Json::Parse(text);
@@ -78,11 +60,11 @@ LocalDocuments::LocalDocuments(LocalServices& services) : services(services) {
 Json LocalDocuments::Read(const std::string& account, const std::string& collection, const std::string& id) {
     if (!id.empty() && LocalAccounts::Exists(id)) return AsVisitorsSeeIt(id, collection);
     if (!id.empty() && LocalAccounts::Exists(collection)) throw std::invalid_argument("this is somebody's own");
-    Json document = CloudFolder::Read(id.empty() ? PathOf(account, collection) : PathOf(collection, id));
+    const Json written = CloudFolder::Read(id.empty() ? PathOf(account, collection) : PathOf(collection, id));
+    if (!written.IsNull()) return written;
     const std::filesystem::path shipped =
         RunSettings::Instance().content / "cloud" / ((id.empty() ? collection : PathOf(collection, id)) + ".json");
-    if (document.IsNull() && std::filesystem::exists(shipped)) document = Files::ReadJson(shipped);
-    return id == "mails" && document.IsObject() ? AsPublished(document) : document;
+    return std::filesystem::exists(shipped) ? Files::ReadJson(shipped) : Json();
 }
 void LocalDocuments::Set(const std::string& account, const std::string& collection, const std::string& json) {
     const CloudFolder::Lock lock;
