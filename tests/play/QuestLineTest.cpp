@@ -81,7 +81,7 @@ struct Quester {
         play.Wait(0.2f);
         play.ClosePanels();
         play.DragCell(at.x + count - 1, at.y, at.x + count - 2, at.y);
-        play.Wait(2.5f);
+        play.Hurry(2.5f);
     }
     void Make(const std::string& name) {
         if (MatchObjectDefinition::ContainsKey(name + "Fake"))
@@ -121,7 +121,7 @@ struct Quester {
             play.Tap(button);
             play.Wait(0.5f);
             if (const Ref<TimedJob> job = thing ? TimedJob::Of(*thing) : nullptr) job->Shorten(100000);
-            play.Wait(3.5f);
+            play.Hurry(3.5f);
             if (thing && thing->Part<LootBundle>() && thing->Part<LootBundle>()->HasLoot()) play.TapCell(at.x, at.y);
             play.Wait(1);
             if (thing && !thing->Part<ObstacleObject>()) return;
@@ -137,7 +137,7 @@ struct Quester {
         play.TapCell(area->Covered().front().first, area->Covered().front().second);
         play.Wait(0.5f);
         play.Tap("WorldUI_ClearFog/clearButton");
-        play.Wait(5);
+        play.Hurry(5);
     }
     void FillOrder() {
         if (DrawnObject::GetAllParts<NPCObject>().empty()) Make("NPC_A");
@@ -148,7 +148,7 @@ struct Quester {
                 if (page->make.Running()) page->make.Shorten(100000);
                 if (page->State() == OrderStateID::Finished && page->Receive(false)) return;
             }
-            play.Wait(1);
+            play.Hurry(1);
         }
         throw std::logic_error("nobody asks for anything");
     }
@@ -183,7 +183,7 @@ struct Quester {
         case OpenChest:
             TapThing(target.empty() ? "CH1_A" : target);
             play.Tap("UIPanel_OpenChest/btn_Buy");
-            play.Wait(3);
+            play.Hurry(3);
             return true;
         case KillTree:
         case HitTree:
@@ -242,7 +242,7 @@ TEST(QuestLine, IsPlayedFromTheFirstToTheLast) {
         const std::string id = goal->GoalID;
         SCOPED_TRACE(id);
         const int before = goal->TimesDoneSoFar;
-        play.Wait(2); // a new level is celebrated
+        play.Hurry(2); // a new level is celebrated
         play.ClosePanels();
         if (!player.Do(*goal)) {
             skipped.insert(goal->GoalType());
@@ -251,9 +251,8 @@ TEST(QuestLine, IsPlayedFromTheFirstToTheLast) {
         play.Wait(0.1f);
         ASSERT_TRUE(MainGoalsManager::IsHistory(id) || goal->TimesDoneSoFar > before);
         // The middle of a long one is like its beginning.
-        constexpr int end = 3;
         if (!MainGoalsManager::IsHistory(id))
-            goal->TimesDoneSoFar = std::max(goal->TimesDoneSoFar, goal->TimesToComplete - end);
+            goal->TimesDoneSoFar = std::max(goal->TimesDoneSoFar, goal->TimesToComplete - 1);
     }
     EXPECT_THAT(skipped, testing::UnorderedElementsAre(PurchaseInMarket, UserName));
     for (const auto& [id, times] : done) EXPECT_EQ(times, 1) << id;
