@@ -10,6 +10,7 @@
 #include "engine/widgets/Brush.h"
 #include "foundation/Game.h"
 #include "foundation/Terms.h"
+#include "objects/LootBundle.h"
 #include "objects/NPCObject.h"
 #include "tutorial/UI_TutorManager.h"
 #include "ui/Parts.h"
@@ -113,8 +114,12 @@ private:
         const Vec2 above{0, stage.CanEndPos ? cell : 0};
         for (const Ref<Cell>& lit : stage.highLightCell)
             if (lit) add({View::ToPixels(lit->Center()) + above, Vec2{cell, cell} + above});
-        for (const Ref<DrawnObject>& lit : stage.highLightObject)
-            if (lit) add({View::ToPixels(lit->Position2D()) + above, Vec2{cell, cell} + above});
+        for (const Ref<DrawnObject>& lit : stage.highLightObject) {
+            if (!lit) continue;
+            const Ref<LootBundle> loot = lit->Part<LootBundle>(); // a bubble over it shows that
+            const Vec2 higher = above + Vec2{0, loot && loot->HasShowLoot() ? cell * 0.45f : 0};
+            add({View::ToPixels(lit->Position2D()) + higher, Vec2{cell, cell} + higher});
+        }
         for (const auto* names : {&stage.highLightUI, &stage.shownUI})
             for (const std::string& name : *names)
                 if (const auto lit = WidgetRoot::Find(name)) add(lit->Area());
