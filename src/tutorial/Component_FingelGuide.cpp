@@ -38,7 +38,8 @@ bool PlayerActs() {
     return !input.touches.empty() || input.mouseDown || input.mouseReleased || input.wheel != 0;
 }
 bool InView(const DrawnObject& thing) {
-    return GuiManager::IsWorldPositionInScreen(thing.Position2D());
+    const WorldPoint at = thing.Position2D();
+    return GuiManager::IsWorldPositionInScreen(at) && !Touches::Covers(View::ToPixels(at));
 }
 bool SomethingPoints() {
     return std::ranges::any_of(
@@ -110,9 +111,7 @@ bool IsForLesson(const MatchObjectDefinition& kind) {
 std::optional<PossibleMerge> Component_FingelGuide::FindMerge() {
     std::optional<PossibleMerge> best;
     std::tuple<int, bool, int> most;
-    for (PossibleMerge& merge : PossibleMerge::FindAll([](const DrawnObject& thing) {
-             return InView(thing) && !Touches::Covers(View::ToPixels(thing.Position2D()));
-         })) {
+    for (PossibleMerge& merge : PossibleMerge::FindAll(InView)) {
         const MatchObjectDefinition& kind = *merge.thing->Definition();
         const int use = UseForQuests(kind);
         if (use < 0 || IsForLesson(kind)) continue;
