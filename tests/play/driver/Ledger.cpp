@@ -114,7 +114,10 @@ void Ledger::RunBegins() {
 }
 void Ledger::Hear() {
     AutoCommit::OnSaved->Connect([this] {
-        if (!play.isChangingDevice) saved.Write();
+        if (play.isChangingDevice) return;
+        if (Game::State() == GameStateID::LoadLevelRealy) Look(); // what happened until he leaves belongs to this area
+        saved = before; // with areas that he left while nothing could be saved
+        saved.Write();
     });
     Currencies::OnEarned->Connect([this](CurrencyID id, int amount, EnumEconEarnType) { flow[id] += amount; });
     const auto because = [this] { lastCause = frames; };
@@ -140,10 +143,6 @@ void Ledger::Hear() {
     DrawnObject::OnObjectDestroy->Connect([=, this](DrawnObject& thing) {
         const DeathReasonID reason = thing.DeathReason();
         if (reason == DeathReasonID::None || reason == DeathReasonID::Error) return; // it must be somewhere
-        if (Game::State() == GameStateID::LoadLevelRealy) {
-            --before.areas[area][thing.GetPrefabName()]; // it was on its way out when he left
-            return;
-        }
         ++used[thing.GetPrefabName()];
         if (const auto cargo = thing.Part<LootBundle>(); cargo && reason == DeathReasonID::LifeTimedOut)
             for (const std::string& name : cargo->PrefabLoot) ++used[name]; // nobody took it
@@ -161,11 +160,9 @@ void Ledger::Hear() {
 
 void Ledger::FrameEnds() {
     wasElsewhere |= play.isChangingDevice;
-    // Also when he is about to leave: what happened until then belongs to that area.
-    const bool isTime = ++frames % LookEvery == 0 && Game::State() == GameStateID::InLevel;
-    const bool leaves = Game::State() == GameStateID::LoadLevelRealy && Board::Current();
-    if ((!isTime && !leaves) || play.isChangingDevice) return;
-    area = Game::CurrentLevelID();
+    if (++frames % LookEvery == 0 && Game::State() == GameStateID::InLevel && !play.isChangingDevice) Look();
+}
+void Ledger::Look() {
     Books now = before;
     now.Write();
     if (std::exchange(wasElsewhere, false))
@@ -227,6 +224,7 @@ void Ledger::ComparePurchases(const Books& now) {
     open = std::move(waiting);
 }
 void Ledger::CompareThings(const Books& now) {
+    const std::string& area = Game::CurrentLevelID();
     const auto last = before.areas.find(area);
     std::map<std::string, Lack>& lacks = missing[area];
     if (last == before.areas.end() || before.turns[area] != now.turns.at(area)) return lacks.clear();

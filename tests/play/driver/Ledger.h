@@ -30,6 +30,7 @@ private:
         int purchases = 0;                    // so often something was
         void Write();
     };
+    void Look();
     void Compare(const Books& now);
     void CompareDevices(const Books& now);
     void CompareThings(const Books& now);
@@ -39,7 +40,6 @@ private:
     const GamePlay& play;
 
     Books before, saved;
-    std::string area; // at the last look
     // Since the last look: what was earned and spent, what was used up or came out of merges.
     std::map<CurrencyID, std::int64_t> flow;
     std::int64_t learnt = 0;
