@@ -8,7 +8,6 @@
 #include "engine/Sequence.h"
 #include "foundation/Game.h"
 #include "foundation/RandomUtil.h"
-#include "foundation/Terms.h"
 #include "motion/Effects.h"
 #include "ui/AudioManager.h"
 #include "ui/GuiManager.h"
@@ -18,7 +17,7 @@ Ref<DrawnObject> Drops::TryDrop_CheckFreeCells(const LootTable& table) {
     const std::string name = table.DropPrefab();
     if (name.empty()) return {};
     if (!Board::Current()->BoardTooFullFor(name)) return DrawnObject::Create(name);
-    Toast::ShowScreenFlyTip(ScriptLocalization::Get("message.error.freeSpace"));
+    Toast::TellNoRoom();
     return {};
 }
 

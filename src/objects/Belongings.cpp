@@ -7,7 +7,6 @@
 #include "engine/Random.h"
 #include "engine/Sequence.h"
 #include "foundation/Game.h"
-#include "foundation/Terms.h"
 #include "ui/Toast.h"
 
 namespace {
@@ -52,8 +51,7 @@ void Belongings::Exchange(DrawnObject& thing) {
     if (!IsFree(thing)) return;
     const auto [name, count] = WorthOf(*thing.OriginalDefinition());
     if (!MatchObjectDefinition::ContainsKey(name)) return;
-    if (count > 1 && Board::Current()->BoardTooFullFor(count - 1))
-        return Toast::ShowScreenFlyTip(ScriptLocalization::Get("message.error.freeSpace"));
+    if (count > 1 && Board::Current()->BoardTooFullFor(count - 1)) return Toast::TellNoRoom();
     const WorldPoint at = thing.Position2D();
     if (!thing.DestroyAndReplaceWith(*MatchObjectDefinition::GetDefinition(name), false)) return;
     for (int i = 1; i < count; ++i) DrawnObject::CreateAtPointAndSwoopToFreeCell(name, at);

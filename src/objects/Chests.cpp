@@ -121,8 +121,7 @@ void Chests::Open(DrawnObject& chest) {
     const MatchObjectDefinition& kind = *chest.OriginalDefinition();
     auto& loot = chest.Add<LootBundle>();
     if (loot.HasLoot()) return;
-    if (Board::Current()->BoardTooFullFor())
-        return Toast::ShowScreenFlyTip(ScriptLocalization::Get("message.error.freeSpace"));
+    if (Board::Current()->BoardTooFullFor()) return Toast::TellNoRoom();
     const bool isOfZoo = ZooChestDefinition::IsAnimalBox(kind) || ZooChestDefinition::IsZooChest(kind.PrefabName);
     Names names = PackedFor(kind);
     if (names.empty()) names = DrawContents(kind);

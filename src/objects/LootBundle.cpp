@@ -6,7 +6,6 @@
 #include "definitions/ZooChestDefinition.h"
 #include "engine/Sequence.h"
 #include "engine/Studio.h"
-#include "foundation/Terms.h"
 #include "motion/Effects.h"
 #include "motion/ObjectAnim.h"
 #include "objects/LootBearer.h"
@@ -93,7 +92,7 @@ Ref<DrawnObject> LootBundle::TryDrop_CheckFreeCells() {
         SavedThings::Keep({.prefabName = Take(), .position = Vec3(Thing().Position2D())});
     if (!HasLoot()) return {};
     if (Board::Current()->BoardTooFullFor(PrefabLoot.front())) {
-        Toast::ShowScreenFlyTip(ScriptLocalization::Get("message.error.freeSpace"));
+        Toast::TellNoRoom();
         return {};
     }
     Ref<DrawnObject> dropped = DrawnObject::Create(Take());

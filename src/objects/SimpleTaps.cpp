@@ -43,7 +43,7 @@ void OpenFlyingProduct(DrawnObject& flying) {
     if (!MatchObjectDefinition::ContainsKey(name)) return;
     if (Board::Current()->BoardTooFullFor(name)) {
         if (const auto taps = flying.Part<Component_OnTapBehavior>()) taps->RefundATap();
-        return Toast::ShowScreenFlyTip(ScriptLocalization::Get("message.error.freeSpace"));
+        return Toast::TellNoRoom();
     }
     Drops::PositionTapSpawn(*DrawnObject::Create(name), flying);
     flying.DestroyDrawnObject(DeathReasonID::Tapped);

@@ -7,7 +7,6 @@
 #include "engine/Random.h"
 #include "engine/Screen.h"
 #include "engine/Time.h"
-#include "foundation/Terms.h"
 #include "motion/ParticleManager.h"
 #include "motion/Tween.h"
 #include "objects/ThingMark.h"
@@ -107,7 +106,7 @@ void Component_WindCarried::EnterFromAbove() {
 bool Component_WindCarried::Tapped() {
     if (!isAloft || !Thing().RequiresCellPlacement()) return false;
     if (Board::Current()->BoardTooFullFor()) {
-        Toast::ShowScreenFlyTip(ScriptLocalization::Get("message.error.freeSpace"));
+        Toast::TellNoRoom();
         StartShaking();
         return true;
     }

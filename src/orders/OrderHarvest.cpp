@@ -5,7 +5,6 @@
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/OrderDefinition.h"
 #include "definitions/Rewards.h"
-#include "foundation/Terms.h"
 #include "ui/Toast.h"
 #include "ui/VibrateSystem.h"
 
@@ -18,7 +17,7 @@ bool OrderHarvest::TryGetOrderHarvest(DrawnObject& order) {
             kind && kind->RequiresCellPlacement)
             count += reward.Num;
     if (Board::Current()->BoardTooFullFor(int(std::min<std::int64_t>(count, INT32_MAX)))) {
-        Toast::ShowScreenFlyTip(ScriptLocalization::Get("message.error.freeSpace"));
+        Toast::TellNoRoom();
         return false;
     }
     const WorldPoint at = order.Position2D();

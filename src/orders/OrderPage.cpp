@@ -18,7 +18,6 @@
 #include "foundation/DevTools.h"
 #include "foundation/Game.h"
 #include "foundation/RandomUtil.h"
-#include "foundation/Terms.h"
 #include "foundation/TimerSystem.h"
 #include "objects/NPCObject.h"
 #include "orders/OrderWarehourse.h"
@@ -144,7 +143,7 @@ Ref<DrawnObject> OrderPage::Receive(bool followIt, const Ref<DrawnObject>& close
     const Ref<DrawnObject> made = closeTo ? DropCloseTo(*closeTo, orderPrefabName)
                                           : DrawnObject::TryDrop_CheckFreeCells(orderPrefabName, npc->Thing());
     if (!made) {
-        Toast::ShowScreenFlyTip(ScriptLocalization::Get("message.error.freeSpace"));
+        Toast::TellNoRoom();
         return {};
     }
     if (followIt && made->TargetMetaCell())

@@ -10,6 +10,7 @@
 #include "ui/Parts.h"
 
 namespace {
+constexpr const char* NoRoom = "message.error.freeSpace";
 constexpr Colour Colours[] = {Rgb(0xABE7FF), Rgb(0x5EFF8C), Rgb(0xAB0008), Rgb(0xFFEB04)};
 
 // Where a tip comes up over the board. What it is about stays free: the middle, where the view goes to show something,
@@ -86,11 +87,14 @@ Object& Toast::ShowScreenFlyTip2(std::string text, Object& parent, InfoTextColor
     return object;
 }
 
+void Toast::TellNoRoom() {
+    ShowScreenFlyTip(ScriptLocalization::Get(NoRoom));
+}
 void Toast::ShowScreenFlyTip(const std::string& text, InfoTextColorID colour) {
     ShowScreenTipFlyTip(text, colour);
     const char* area = Game::InAHomeArea() ? "Home" : Game::InAnZooArea() ? "Event" : nullptr;
     const DialogDefinition* story = DialogDefinition::GetDefinition("noplot_1");
-    if (!area || !story || text != ScriptLocalization::Get("message.error.freeSpace") || !HasLandToBuy()) return;
+    if (!area || !story || text != ScriptLocalization::Get(NoRoom) || !HasLandToBuy()) return;
     if (DateTimeExtensions::IsToday(story->GetLastPopupDialogTime(area).value_or(DateTime()))) return;
     DialogDefinition told = *story;
     told.OverrideHideTime = 0.1f;

@@ -21,6 +21,7 @@ public:
     // What the board refuses. When it says that there is no room, the story also tells what to do about it, once a day
     // at home and in the zoo, as long as there is land to be had.
     static void ShowScreenFlyTip(const std::string& text, InfoTextColorID colour = InfoTextColorID::Red);
+    static void TellNoRoom();
     inline static const Hook<bool()> HasLandToBuy{[] { return false; }};
     inline static const Hook<void(const DialogDefinition&)> TellStory{[](auto&) {}};
 

@@ -254,7 +254,7 @@ bool IsFingerOverPack() {
 void TellWhenFull(DrawnObject& animal) {
     if (Game::InAnZooArea() && animal.InTappableState() && animal.Definition()->HasCategory(CategoryID::zoopack) &&
         ZooSystem::IsPackFull() && IsFingerOverPack())
-        Toast::ShowScreenFlyTip(Say("message.error.freeSpace"));
+        Toast::TellNoRoom();
 }
 } // namespace
 

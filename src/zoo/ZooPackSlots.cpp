@@ -84,7 +84,7 @@ void TakeBack(DrawnObject& animal) {
     const bool fits = place && (place.CanBeOccupiedBy(animal) || place.CanBeOverlapOccupiedBy(animal) ||
                                 place.OccupantsCanBePushedOutAndOccupiedBy(animal));
     if (hasRoom && fits) return;
-    if (!hasRoom) Toast::ShowScreenFlyTip(ScriptLocalization::Get("message.error.freeSpace"));
+    if (!hasRoom) Toast::TellNoRoom();
     if (ZooSystem::AddAnimalToPack(animal.GetPrefabName())) animal.DestroyDrawnObject(DeathReasonID::ZooPack);
 }
 } // namespace

@@ -218,7 +218,7 @@ TEST(Toast, TheStoryKnowsWhereToFindRoom) {
     Toast::TellStory.Replace([&](const DialogDefinition&) { ++told; });
     Toast::HasLandToBuy.Replace([&] { return land; });
     const auto complain = [&] {
-        for (int i = 0; i < 2; ++i) Toast::ShowScreenFlyTip(ScriptLocalization::Get("message.error.freeSpace"));
+        for (int i = 0; i < 2; ++i) Toast::TellNoRoom();
         Toast::ShowScreenFlyTip("Something else");
         return std::exchange(told, 0);
     };

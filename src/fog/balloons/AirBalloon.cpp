@@ -8,7 +8,6 @@
 #include "engine/Text.h"
 #include "fog/balloons/BalloonView.h"
 #include "foundation/EnumNames.h"
-#include "foundation/Terms.h"
 #include "motion/BaseAnimTween.h"
 #include "motion/Effects.h"
 #include "motion/ObjectAnim.h"
@@ -123,7 +122,7 @@ bool AirBalloon::DealCustomLoot() {
         for (int i = 0; i < item.Num; ++i) {
             const MatchObjectDefinition* kind = MatchObjectDefinition::GetDefinition(item.PrefabName);
             if (Board::Current()->BoardTooFullFor(kind) || (!kind->RequiresCellPlacement && ++flying > mostInTheAir)) {
-                Toast::ShowScreenFlyTip(ScriptLocalization::Get("message.error.freeSpace"));
+                Toast::TellNoRoom();
                 RefreshShow();
                 return false;
             }
