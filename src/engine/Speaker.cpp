@@ -29,7 +29,7 @@ void Mixer::Add(std::shared_ptr<Voice> voice) {
     constexpr std::size_t Most = 32; // more at once are only noise
     Clip& clip = *voice->clip;
     const std::lock_guard lock(mutex);
-    if (!clip.made.valid()) clip.Begin();
+    if (!clip.made.valid() && !voice->loops) clip.Begin();
     if (voices.size() < Most || voice->loops) voices.push_back(std::move(voice));
 }
 
@@ -38,6 +38,10 @@ void Mixer::Fill(std::span<std::int16_t> out) {
     music.assign(out.size(), 0);
     effects.assign(out.size(), 0);
     std::erase_if(voices, [&](auto& voice) { return !Lay(*voice, voice->loops ? music : effects); });
+    // Minutes of music are large: the next is made when the last has rung out.
+    if (std::ranges::none_of(voices, [](const auto& voice) { return voice->loops && voice->stopped; }))
+        for (const auto& voice : voices)
+            if (!voice->clip->made.valid()) voice->clip->Begin();
     // Both move over the whole piece, too.
     const float seconds = float(out.size() / 2) / Rate, size = float(out.size());
     held = std::max(0.f, held - seconds);
@@ -70,7 +74,8 @@ float Mixer::Yield() {
 
 void Mixer::WaitForClips() {
     const std::lock_guard lock(mutex);
-    for (const auto& voice : voices) voice->clip->made.wait();
+    for (const auto& voice : voices)
+        if (voice->clip->made.valid()) voice->clip->made.wait();
 }
 
 bool Mixer::Lay(Voice& voice, std::vector<float>& sum) {
@@ -80,7 +85,7 @@ bool Mixer::Lay(Voice& voice, std::vector<float>& sum) {
     const float volume = silent ? 0 : voice.volume.load(), pan = voice.pan;
     float left = volume * std::min(1.f, 1 - pan), right = volume * std::min(1.f, 1 + pan);
     if (silent && voice.left == 0 && voice.right == 0) return !stopped;
-    if (voice.clip->made.wait_for(0s) != std::future_status::ready) return true;
+    if (!voice.clip->made.valid() || voice.clip->made.wait_for(0s) != std::future_status::ready) return !stopped;
     if (voice.waited < voice.delay) {
         voice.waited += frames / Rate;
         return true;

@@ -129,6 +129,24 @@ TEST_F(MixerTest, WhatGoesOnNeverJumps) {
     EXPECT_EQ(piece.front(), 0);
 }
 
+// Each takes 27 MB.
+TEST_F(MixerTest, TheNextMusicIsMadeWhenTheLastHasRungOut) {
+    const auto last = Play({.volume = 0.5f, .loops = true});
+    First();
+    last->stopped = true;
+    std::atomic<bool> isMade = false;
+    const auto make = [&](unsigned) {
+        isMade = true;
+        return Clip::Samples(8000, 10000);
+    };
+    mixer.Add(std::make_shared<Voice>(std::make_shared<Clip>("next", make), Voice::How{.loops = true}));
+    for (int i = 0; i < 20; ++i) Next();
+    std::this_thread::sleep_for(std::chrono::milliseconds(20));
+    EXPECT_FALSE(isMade);
+    while (last.use_count() > 1) Next();
+    EXPECT_FALSE(First().empty());
+}
+
 TEST(Speaker, IsHeardWhoeverWaitsForIt) {
     using namespace std::chrono_literals;
     SDL_setenv("SDL_AUDIODRIVER", "dummy", 1);
