@@ -9,7 +9,8 @@
 #include <SDL2/SDL_image.h>
 
 namespace {
-constexpr int Tile = 32; // pixels of a part of the screen that is painted anew when something in it changed
+constexpr int Tile = 32;  // pixels of a part of the screen that is painted anew when something in it changed
+constexpr int Strip = 64; // rows that go to the window at once
 
 std::uint8_t Byte(float share) {
     return std::uint8_t(std::clamp(share, 0.f, 1.f) * 255 + 0.5f);
@@ -66,7 +67,7 @@ void SdlCanvas::Resize(int width, int height) {
     if (texture) SDL_DestroyTexture(texture);
     texture = nullptr;
     if (!window) return;
-    texture = SDL_CreateTexture(window, SDL_PIXELFORMAT_XRGB8888, SDL_TEXTUREACCESS_STREAMING, width, height);
+    texture = SDL_CreateTexture(window, SDL_PIXELFORMAT_XRGB8888, SDL_TEXTUREACCESS_STREAMING, width, Strip);
     SDL_SetTextureBlendMode(texture, SDL_BLENDMODE_NONE);
 }
 
@@ -131,12 +132,13 @@ bool SdlCanvas::Show(bool lost) {
     PaintWaiting();
     const std::vector<PixelArea> changes = Changes();
     PaintOn(screen, Whole(), changes);
-    for (const PixelArea& area : changes) {
-        if (!texture) break;
-        const SDL_Rect rect{area.left, area.top, area.Width(), area.Height()};
-        SDL_UpdateTexture(texture, &rect, screen.Row(area.top) + area.left, screen.width * 4);
-        SDL_RenderCopy(window, texture, &rect, &rect); // the window keeps the rest
-    }
+    for (const PixelArea& area : changes)
+        for (int top = area.top; texture && top < area.bottom; top += Strip) {
+            const SDL_Rect part{0, 0, area.Width(), std::min(Strip, area.bottom - top)};
+            const SDL_Rect place{area.left, top, part.w, part.h};
+            SDL_UpdateTexture(texture, &part, screen.Row(top) + area.left, screen.width * 4);
+            SDL_RenderCopy(window, texture, &part, &place); // the window keeps the rest
+        }
     Studio::Current()->ReportMissing();
     shelf.EndFrame();
     for (auto scene = scenes.begin(); scene != scenes.end();)
@@ -381,9 +383,9 @@ void SdlCanvas::DrawBehind(const std::string& name, Colour veil, float alpha) {
     auto found = scenes.find(name);
     if (found == scenes.end()) {
         PaintWaiting();
-        Bitmap scene(screen.width, screen.height);
-        PaintOn(scene, Whole(), {Whole()});
-        Keep(name, BehindPanel(scene, veil, [this](std::size_t count, const auto& part) { crew.Share(count, part); }),
+        PaintOn(screen, Whole(), {Whole()});
+        tiles.clear(); // no longer what was shown
+        Keep(name, BehindPanel(screen, veil, [this](std::size_t count, const auto& part) { crew.Share(count, part); }),
              Whole());
         found = scenes.find(name);
     }
