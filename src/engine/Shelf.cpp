@@ -1,5 +1,7 @@
 #include "engine/Shelf.h"
 #include <chrono>
+#include <condition_variable>
+#include <mutex>
 #include <thread>
 
 namespace {
@@ -101,8 +103,22 @@ Shelf::Kept& Shelf::Make(Sizes& sizes, int width, int height, When when, Paint p
 }
 
 void Shelf::Finish() {
-    crew.Share(unpainted.size(), [this](std::size_t i) {
+    std::mutex guard;
+    std::condition_variable hasRoom;
+    int painting = 0; // pixels
+    crew.Share(unpainted.size(), [&](std::size_t i) {
         auto& [kept, paint] = unpainted[i];
+        const int pixels = kept->askedWidth * kept->askedHeight;
+        {
+            std::unique_lock lock(guard);
+            hasRoom.wait(lock, [&] { return painting == 0 || painting + pixels <= AtOnce; });
+            painting += pixels;
+        }
+        const std::shared_ptr<void> end(nullptr, [&](void*) {
+            const std::lock_guard lock(guard);
+            painting -= pixels;
+            hasRoom.notify_all();
+        });
         Fill(*kept, paint, *isShort);
     });
     unpainted.clear();
@@ -135,22 +151,23 @@ void Shelf::Improve(Sizes& sizes, int width, int height, When when, Paint paint)
         spent += Now() - start;
         return;
     }
-    if (*busy >= std::max(1, Helpers() / 2)) return;
-    ++*busy;
+    const int pixels = std::max(width * height, 2 * AtOnce / Helpers()); // half of the cores are the game's own
+    if (*busy > 0 && *busy + pixels > AtOnce) return;
+    *busy += pixels;
     const auto wish =
         std::ranges::find_if(sizes.wishes, [&](const Wish& w) { return w.width == width && w.height == height; });
-    const auto make = [paint = std::move(paint), busy = busy, isShort = isShort, width, height] {
+    const auto make = [paint = std::move(paint), busy = busy, isShort = isShort, width, height, pixels] {
         auto kept = std::make_unique<Kept>();
         kept->askedWidth = width;
         kept->askedHeight = height;
         Fill(*kept, paint, *isShort);
-        --*busy;
+        *busy -= pixels;
         return kept;
     };
     try {
         wish->making = std::async(std::launch::async, make);
     } catch (const std::system_error&) { // no thread is to be had: it is asked for again
-        --*busy;
+        *busy -= pixels;
         *isShort = true;
     }
 }

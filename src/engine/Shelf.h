@@ -30,6 +30,10 @@ public:
     // Whether the picture must be painted inside the call, or on any thread and later.
     enum class When { Now, Later };
 
+    // While it is painted a picture takes many times its room. So many pixels are painted at once for a frame, and as
+    // many beside the game; a picture that has more is painted alone.
+    static constexpr int AtOnce = 512 * 1024;
+
     // Patient: nothing is lent, every picture has its right size at once.
     Shelf(Crew& crew, bool patient) : crew(crew), patient(patient) {}
 
@@ -82,7 +86,7 @@ private:
     Crew& crew;
     std::unordered_map<std::string, Sizes, Hash, std::equal_to<>> all;
     std::vector<std::pair<Kept*, Paint>> unpainted;
-    std::shared_ptr<std::atomic<int>> busy = std::make_shared<std::atomic<int>>(0);
+    std::shared_ptr<std::atomic<int>> busy = std::make_shared<std::atomic<int>>(0); // pixels painted beside the game
     std::shared_ptr<std::atomic<bool>> isShort = std::make_shared<std::atomic<bool>>(false); // of memory
     std::uint64_t frame = 1, numbers = 0;
     double spent = 0; // seconds of this frame

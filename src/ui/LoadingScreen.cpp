@@ -106,13 +106,18 @@ void LoadingScreen::Update() {
 void LoadingScreen::Draw(const Brush& brush) {
     if (!leaving) brush.canvas.TakeTime(); // nobody sees a frame that takes long, until it lifts
     brush.Fill(size * 3, Sea);
-    const auto paint = [high = size.y](Raster& on) {
-        const float unit = float(on.Height()) / high;
-        const Land land(Cells, Cells, std::vector<std::uint8_t>(Cells * Cells, 1), Tile);
-        const Vec2 middle{float(Cells) * Tile.x / 2, -Up};
-        land.Paint(on, middle + Vec2{-float(on.Width()), float(on.Height())} * (0.5f / unit), unit);
-    };
-    brush.Baked("village", Area(), paint, Canvas::Painting::Beside);
+    constexpr int Strips = 8; // painted side by side
+    const float high = size.y / Strips;
+    for (int i = 0; i < Strips; ++i) {
+        const float top = size.y / 2 - float(i) * high;
+        const auto paint = [wide = size.x, top](Raster& on) {
+            const Land land(Cells, Cells, std::vector<std::uint8_t>(Cells * Cells, 1), Tile);
+            const Vec2 middle{float(Cells) * Tile.x / 2, -Up};
+            land.Paint(on, middle + Vec2{-wide / 2, top}, float(on.Width()) / wide);
+        };
+        brush.Baked("village " + std::to_string(i), Rect::Sides(-size.x / 2, top - high, size.x / 2, top), paint,
+                    Canvas::Painting::Beside);
+    }
     for (const Spot& spot : Village)
         brush.canvas.DrawGroundShadow(spot.name, brush.ToPixels(PlaceOf(spot) + Vec2{0, spot.size * 0.28f}),
                                       spot.size * brush.Scale(), brush.Alpha());

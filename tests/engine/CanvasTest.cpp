@@ -144,6 +144,39 @@ TEST_F(CanvasTest, TheNearestSizeIsLentUntilTheRightOneIsMade) {
     EXPECT_EQ(sizeFor(160), 150) << "what moves isn't painted in each size";
 }
 
+// A picture takes many times its room while it is painted: many large ones at once would be too much for a phone.
+TEST_F(CanvasTest, OnlySoManyPixelsArePaintedAtOnce) {
+    std::atomic<int> painting = 0, most = 0, painted = 0;
+    Crew crew;
+    Shelf shelf(crew, false);
+    const auto paint = [&](int width, int height) {
+        const int now = painting += width * height;
+        for (int before = most; before < now && !most.compare_exchange_weak(before, now);) {}
+        std::this_thread::sleep_for(std::chrono::milliseconds(2));
+        painting -= width * height;
+        ++painted;
+        return Raster(8, 8);
+    };
+    const auto draw = [&](int size) {
+        for (int i = 0; i < 24; ++i)
+            shelf.Get("castle " + std::to_string(i), size, size, Shelf::When::Later, [&] { return paint; });
+        shelf.Finish();
+        shelf.EndFrame();
+    };
+    shelf.TakeTime();
+    shelf.EndFrame();
+    draw(400);
+    EXPECT_EQ(painted, 24);
+    EXPECT_GT(most, 400 * 400) << "yet side by side";
+    for (int i = 0; i < 5000 && painted < 48; ++i) draw(500);
+    EXPECT_EQ(painted, 48);
+    EXPECT_LE(most, Shelf::AtOnce);
+    draw(3000); // sketches
+    for (int i = 0; i < 5000 && painted < 48 + 25; ++i) draw(3000);
+    EXPECT_EQ(most, 3000 * 3000) << "the largest are painted alone";
+    while (painting > 0) std::this_thread::yield();
+}
+
 // Strips that several threads paint at once are the same picture to the pixel.
 TEST_F(CanvasTest, APictureInStripsIsThePictureInOne) {
     Random chance;

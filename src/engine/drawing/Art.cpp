@@ -210,6 +210,7 @@ void LiftLid(Raster& box, int height, float scale) {
 
 std::shared_ptr<const Raster> Art::Paint(const std::string& name, int size) {
     constexpr std::size_t Most = 48;
+    constexpr int MostPixels = 384 * 1024;
     std::shared_ptr<Painted> painted;
     {
         const std::lock_guard lock(guard);
@@ -220,7 +221,10 @@ std::shared_ptr<const Raster> Art::Paint(const std::string& name, int size) {
             painted->name = name;
             painted->size = size;
             last.push_back(painted);
-            if (last.size() > Most) last.pop_front();
+            int pixels = 0;
+            for (const auto& known : last) pixels += known->size * known->size;
+            for (; last.size() > Most || (pixels > MostPixels && last.size() > 1); last.pop_front())
+                pixels -= last.front()->size * last.front()->size;
         }
     }
     std::call_once(painted->once, [&] { painted->picture = Paint(name, size, 0); });

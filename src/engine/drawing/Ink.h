@@ -60,3 +60,6 @@ template <class Distance, class Paint> void Cover(Raster& on, Bounds area, Dista
         }
     }
 }
+
+// The same as Raster::Blur, of one value for each pixel.
+void Blur(std::vector<float>& cover, int width, int height, float radius);

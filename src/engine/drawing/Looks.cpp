@@ -55,28 +55,36 @@ Raster GroundShadow(const Raster& picture, Colour colour) {
                 left = std::min(left, x);
                 right = std::max(right, x);
             }
-    Raster made(2 * size, size + size / 4);
+    // It has one colour: how much it covers is enough until the end.
+    const int across = 2 * size, down = size + size / 4;
+    const auto pixels = std::size_t(across) * std::size_t(down);
+    std::vector<float> cast(pixels), patch(pixels);
     const float ground = float(foot) - wide * 0.07f;
-    for (int y = 0; y < std::min(made.Height(), int(ground) + 1); ++y) {
+    for (int y = 0; y < std::min(down, int(ground) + 1); ++y) {
         const float up = (ground - float(y)) / Flat;
         const int from = int(ground - up);
         if (from < 0) continue;
         const float alpha = 0.34f * (1 - 0.5f * up / wide), shift = up * Lean;
-        for (int x = int(shift); x < made.Width(); ++x)
+        for (int x = int(shift); x < across; ++x)
             if (const int source = int(float(x) - shift); source >= 0 && source < size)
-                made.Row(y)[x] = ToInk(colour.Faded(alpha)) * All(picture.Row(from)[source][3]);
+                cast[std::size_t(y * across + x)] = alpha * picture.Row(from)[source][3];
     }
-    made.Blur(wide * 0.018f);
-    if (right <= left) return made;
-    const float half = float(right - left) / 2 + wide * 0.035f, high = std::max(wide * 0.07f, half * 0.4f);
-    Raster patch(made.Width(), made.Height());
-    patch.Draw(
-        Figure::Ellipse({float(left + right) / 2 + wide * 0.02f, float(foot) - wide * 0.045f}, {2 * half, 2 * high}),
-        colour.Faded(0.46f));
-    patch.Blur(wide * 0.03f);
-    for (int y = 0; y < made.Height(); ++y)
-        for (int x = 0; x < made.Width(); ++x)
-            if (patch.Row(y)[x][3] > made.Row(y)[x][3]) made.Row(y)[x] = patch.Row(y)[x];
+    Blur(cast, across, down, wide * 0.018f);
+    if (right > left) {
+        const float half = float(right - left) / 2 + wide * 0.035f, high = std::max(wide * 0.07f, half * 0.4f);
+        const Figure stands = Figure::Ellipse({float(left + right) / 2 + wide * 0.02f, float(foot) - wide * 0.045f},
+                                              {2 * half, 2 * high});
+        const Bounds area = stands.Area();
+        for (int y = std::max(0, int(area.Bottom())); y < std::min(down, int(area.Top()) + 1); ++y)
+            for (int x = std::max(0, int(area.Left())); x < std::min(across, int(area.Right()) + 1); ++x)
+                patch[std::size_t(y * across + x)] =
+                    0.46f * Unit(0.5f - stands.Distance(float(x) + 0.5f, float(y) + 0.5f));
+        Blur(patch, across, down, wide * 0.03f);
+    }
+    Raster made(across, down);
+    const Ink ink = ToInk(colour);
+    for (std::size_t i = 0; i < pixels; ++i)
+        if (const float cover = std::max(cast[i], patch[i]); cover > 1e-5f) made.Row(0)[i] = ink * All(cover);
     return made;
 }
 

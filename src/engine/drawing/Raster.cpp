@@ -43,19 +43,21 @@ template <class Pixel> void BlurPixels(std::vector<Pixel>& pixels, int width, in
             }
         }
     }
-    std::vector<Pixel> sums, before;
+    // Of the rows above only those are kept as they were that are still to be taken away.
     const std::vector<Pixel> nothing(w);
+    std::vector<Pixel> sums, above(w * std::size_t(reach + 1));
     for (int pass = 0; pass < 3; ++pass) {
-        before = pixels;
         sums.assign(w, Pixel{});
         for (int y = 0; y < std::min(reach, height); ++y)
-            for (std::size_t x = 0; x < w; ++x) sums[x] += before[std::size_t(y) * w + x];
+            for (std::size_t x = 0; x < w; ++x) sums[x] += pixels[std::size_t(y) * w + x];
+        std::ranges::fill(above, Pixel{});
         for (int y = 0; y < height; ++y) {
-            const Pixel* in = y + reach < height ? before.data() + std::size_t(y + reach) * w : nothing.data();
-            const Pixel* out = y > reach ? before.data() + std::size_t(y - reach - 1) * w : nothing.data();
+            const Pixel* in = y + reach < height ? pixels.data() + std::size_t(y + reach) * w : nothing.data();
             Pixel *row = pixels.data() + std::size_t(y) * w, *sum = sums.data();
+            Pixel* out = above.data() + std::size_t(y % (reach + 1)) * w;
             for (std::size_t x = 0; x < w; ++x) {
                 sum[x] += in[x] - out[x];
+                out[x] = row[x];
                 row[x] = sum[x] * share;
             }
         }
@@ -91,6 +93,10 @@ std::vector<Share> Shares(int from, int to) {
     return shares;
 }
 } // namespace
+
+void Blur(std::vector<float>& cover, int width, int height, float radius) {
+    BlurPixels(cover, width, height, radius);
+}
 
 Colour Fill::At(float height) const {
     const float place = Unit(height) * float(colours.size() - 1);
