@@ -2,7 +2,7 @@
 #include "definitions/ConfigService.h"
 #include "definitions/Price.h"
 #include "definitions/Weighted.h"
-#include "engine/Files.h"
+#include "engine/ContentFiles.h"
 #include "engine/RunSettings.h"
 
 const Json* SheetRow::Find(std::string_view column) const {
@@ -110,12 +110,13 @@ std::vector<Sheets::File> Sheets::Read(std::string_view sheet, bool required) {
     const Files::Path& content = RunSettings::Instance().content;
     std::vector<File> files;
     try {
-        for (const Json& area : Files::ReadJson(content / "areas.json").Items()) {
+        const auto areas = ContentFiles::Read(content / "areas.json");
+        for (const Json& area : areas->Items()) {
             const std::string name = area.ToText() + "/" + std::string(sheet) + ".json";
             std::error_code error;
             if (!std::filesystem::exists(content / name, error)) continue;
             try {
-                files.push_back({name, std::make_shared<const Json>(Files::ReadJson(content / name))});
+                files.push_back({name, ContentFiles::Read(content / name)});
             } catch (const std::runtime_error& broken) {
                 if (required) throw;
                 Log::Error(broken.what());

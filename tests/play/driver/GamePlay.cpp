@@ -8,6 +8,7 @@
 #include "cloud/ServerManager.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "devtools/Install.h"
+#include "engine/ContentFiles.h"
 #include "engine/Input.h"
 #include "engine/RunSettings.h"
 #include "engine/Screen.h"
@@ -53,7 +54,11 @@ void GamePlay::Boot() {
     if (!content.empty()) settings.content = content;
     static const std::filesystem::path ownContent = RunSettings::FindContent();
     static const auto studio = std::make_shared<Studio>();
-    if (settings.content == ownContent) Studio::Current()->Borrow(studio);
+    static const auto files = std::make_shared<ContentFiles>();
+    if (settings.content == ownContent) {
+        Studio::Current()->Borrow(studio);
+        *ContentFiles::Known = files;
+    }
     settings.seed = seed;
     settings.stories = stories;
     settings.level = std::exchange(startsIn, "");
