@@ -103,7 +103,12 @@ void LocalStore::WriteWhole(const char* name) const {
     std::error_code failed;
     fs::create_directories(folder, failed);
     fs::remove(folder / unfinished, failed);
-    StoreFile::Make(folder / unfinished, values);
+    try {
+        StoreFile::Make(folder / unfinished, values);
+    } catch (const StoreError&) {
+        fs::remove(folder / unfinished, failed); // half of it would take the room that is left
+        throw;
+    }
     fs::remove(LogOf(folder / name), failed);
     fs::rename(folder / unfinished, folder / name, failed);
     if (failed) throw StoreError(StoreError::Kind::Refused, failed.message());

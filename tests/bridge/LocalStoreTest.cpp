@@ -183,6 +183,11 @@ TEST_F(LocalStoreTest, AFullDiskIsReportedAndTakesEverythingLater) {
     EXPECT_EQ(store.GetLong("coin"), 6);
     EXPECT_TRUE(store.Commit());
     EXPECT_EQ(store.Error(), "");
+    {
+        const ProfileFolder::FullDisk full(50'000);
+        store.KeepCopy();
+    }
+    EXPECT_FALSE(fs::exists(folder.path / "progress.new.db")) << "half a copy takes the last room";
     EXPECT_EQ(Reopen().GetLong("coin"), 6);
 }
 
