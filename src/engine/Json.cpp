@@ -2,6 +2,7 @@
 #include "engine/Log.h"
 #include "engine/Text.h"
 #include <nlohmann/json.hpp>
+#include <span>
 
 namespace {
 const Json nothing;
@@ -19,14 +20,14 @@ public:
         return number <= std::uint64_t(INT64_MAX) ? Put(std::int64_t(number)) : Put(double(number));
     }
     bool number_float(double number, const std::string&) { return Put(number); }
-    bool string(std::string& text) { return Put(std::move(text)); }
+    bool string(const std::string& text) { return Put(text); } // not moved: the reader goes on with its long buffer
     bool binary(std::vector<std::uint8_t>&) { return false; }
     bool start_array(std::size_t) { return Open(true); }
     bool start_object(std::size_t) { return Open(false); }
     bool end_array() { return Close(); }
     bool end_object() { return Close(); }
-    bool key(std::string& name) {
-        open.back().name = std::move(name);
+    bool key(const std::string& text) {
+        name = text;
         return true;
     }
     bool parse_error(std::size_t, const std::string&, const nlohmann::detail::exception& e) {
@@ -39,17 +40,14 @@ public:
 private:
     struct Level {
         bool isList;
-        Json::List items;
-        Json::Object members;
-        std::string name; // of the member that comes next
+        std::string name;  // of the member that it is itself
+        std::size_t first; // of what stands in it
     };
     bool Put(Json value) {
         if (open.empty())
             root = std::move(value);
-        else if (Level& in = open.back(); in.isList)
-            in.items.push_back(std::move(value));
         else
-            in.members.push_back({std::move(in.name), std::move(value)});
+            values.emplace_back(std::move(name), std::move(value));
         return true;
     }
     bool Open(bool list) {
@@ -58,26 +56,44 @@ private:
             error = "is nested too deep";
             return false;
         }
-        open.push_back({list, {}, {}, {}});
+        open.push_back({list, std::move(name), values.size()});
         return true;
     }
     bool Close() {
         Level done = std::move(open.back());
         open.pop_back();
-        return done.isList ? Put(std::move(done.items)) : Put(std::move(done.members));
+        name = std::move(done.name);
+        const std::span inside = std::span(values).subspan(done.first);
+        Json made;
+        if (done.isList) {
+            Json::List items;
+            items.reserve(inside.size());
+            for (auto& [none, item] : inside) items.push_back(std::move(item));
+            made = std::move(items);
+        } else
+            made = Json::Object(std::move_iterator(inside.begin()), std::move_iterator(inside.end()));
+        values.resize(done.first);
+        return Put(std::move(made));
     }
     std::vector<Level> open;
+    Json::Object values; // of all that is open, so that each list is made when its length is known
+    std::string name;    // of the member that comes next
 };
 
 void WriteText(std::string& out, std::string_view text) {
+    const auto isPlain = [](char c) { return std::uint8_t(c) >= ' ' && c != '"' && c != '\\'; };
     out += '"';
-    for (const char c : text) {
+    while (!text.empty()) {
+        const auto plain = std::size_t(std::ranges::find_if_not(text, isPlain) - text.begin());
+        out += text.substr(0, plain);
+        text.remove_prefix(plain);
+        if (text.empty()) break;
+        const char c = text.front();
+        text.remove_prefix(1);
         if (c == '"' || c == '\\')
             (out += '\\') += c;
         else if (c == '\n')
             out += "\\n";
-        else if (std::uint8_t(c) >= ' ')
-            out += c;
         else {
             char code[8];
             std::snprintf(code, sizeof code, "\\u%04x", unsigned(c));
@@ -129,17 +145,27 @@ Json::Json() = default;
 Json::Json(const Json& other) {
     std::visit([this](const auto& one) { value = std::decay_t<decltype(one)>(one); }, other.value);
 }
-Json::Json(Json&& other) noexcept = default;
+Json::Json(Json&& other) noexcept : value(std::exchange(other.value, {})) {}
 Json::~Json() = default;
 Json& Json::operator=(const Json& other) {
     return *this = Json(other);
 }
-Json& Json::operator=(Json&& other) noexcept = default;
+Json& Json::operator=(Json&& other) noexcept {
+    value = std::exchange(other.value, {});
+    return *this;
+}
 Json::Json(std::string text) : value(std::move(text)) {}
-Json::Json(List list) : value(std::move(list)) {}
-Json::Json(Object object) : value(std::move(object)) {}
+Json::Json(List list) : value(std::make_shared<List>(std::move(list))) {}
+Json::Json(Object object) : value(std::make_shared<Object>(std::move(object))) {}
 bool Json::operator==(const Json& other) const {
-    return value == other.value;
+    return value == other.value || (IsList() && other.IsList() && Items() == other.Items()) ||
+           (IsObject() && other.IsObject() && Members() == other.Members());
+}
+template <class T> T& Json::Own() {
+    auto* mine = std::get_if<std::shared_ptr<T>>(&value);
+    if (!mine) return *value.template emplace<std::shared_ptr<T>>(std::make_shared<T>());
+    if (mine->use_count() > 1) *mine = std::make_shared<T>(**mine);
+    return **mine;
 }
 
 Json Json::Parse(std::string_view text) {
@@ -169,19 +195,18 @@ std::string Json::ToText() const {
 
 const Json::List& Json::Items() const& {
     static const List none;
-    auto* list = std::get_if<List>(&value);
-    return list ? *list : none;
+    auto* list = std::get_if<std::shared_ptr<List>>(&value);
+    return list ? **list : none;
 }
 
 const Json::Object& Json::Members() const& {
     static const Object none;
-    auto* object = std::get_if<Object>(&value);
-    return object ? *object : none;
+    auto* object = std::get_if<std::shared_ptr<Object>>(&value);
+    return object ? **object : none;
 }
 
 void Json::Add(Json item) {
-    if (!IsList()) value = List();
-    std::get<List>(value).push_back(std::move(item));
+    Own<List>().push_back(std::move(item));
 }
 
 const Json* Json::Find(std::string_view name) const {
@@ -201,11 +226,11 @@ const Json& Json::operator[](std::size_t index) const& {
 }
 
 void Json::Set(std::string_view name, Json to) {
-    if (!IsObject()) value = Object();
+    Object& members = Own<Object>();
     if (const Json* found = Find(name))
         const_cast<Json&>(*found) = std::move(to);
     else
-        std::get<Object>(value).push_back({std::string(name), std::move(to)});
+        members.push_back({std::string(name), std::move(to)});
 }
 
 int Json::GetInt(std::string_view name, int missing) const {

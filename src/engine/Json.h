@@ -1,6 +1,7 @@
 #pragma once
 #include <concepts>
 #include <cstdint>
+#include <memory>
 #include <stdexcept>
 #include <string>
 #include <string_view>
@@ -13,7 +14,8 @@ struct JsonError : std::runtime_error {
 };
 
 // What stands in a JSON text: sheets, documents of the server, remote values, what the game tells testers. Objects
-// keep their order, whole numbers of 64 bits stay whole. Reading is tolerant: what is missing reads as empty.
+// keep their order, whole numbers of 64 bits stay whole. Reading is tolerant: what is missing reads as empty. A copy
+// costs nothing: it shares its items and members until one of the two is changed.
 class Json {
 public:
     using List = std::vector<Json>;
@@ -43,8 +45,8 @@ public:
     bool IsBool() const { return std::holds_alternative<bool>(value); }
     bool IsWhole() const { return std::holds_alternative<std::int64_t>(value); }
     bool IsText() const { return std::holds_alternative<std::string>(value); }
-    bool IsList() const { return std::holds_alternative<List>(value); }
-    bool IsObject() const { return std::holds_alternative<Object>(value); }
+    bool IsList() const { return std::holds_alternative<std::shared_ptr<List>>(value); }
+    bool IsObject() const { return std::holds_alternative<std::shared_ptr<Object>>(value); }
     // Nothing in it: no value, "", [] or {}.
     bool IsNullOrEmpty() const;
 
@@ -75,5 +77,8 @@ public:
     bool operator==(const Json& other) const;
 
 private:
-    std::variant<std::monostate, bool, std::int64_t, double, std::string, List, Object> value;
+    template <class T> T& Own(); // a list or an object that nobody else has
+    std::variant<std::monostate, bool, std::int64_t, double, std::string, std::shared_ptr<List>,
+                 std::shared_ptr<Object>>
+        value;
 };

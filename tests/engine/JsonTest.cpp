@@ -18,6 +18,18 @@ TEST(Json, KeepsOrderAndWholeNumbers) {
     EXPECT_EQ(made, Json::Parse(R"({"area":"Level_Home","level":4,"done":["a","b"]})"));
 }
 
+TEST(Json, ACopyKeepsWhatItHas) {
+    Json one = Json::Parse(R"({"a":[1],"b":{"c":2}})");
+    Json inner = one["b"];
+    const Json copy = one;
+    inner.Set("c", 3);
+    one.Set("b", inner);
+    one.Set("itself", one);
+    EXPECT_EQ(copy.Write(), R"({"a":[1],"b":{"c":2}})");
+    EXPECT_EQ(one.Write(), R"({"a":[1],"b":{"c":3},"itself":{"a":[1],"b":{"c":3}}})");
+    EXPECT_FALSE(one == copy);
+}
+
 TEST(Json, TellsWhereATextBreaks) {
     try {
         Json::Parse("{\"a\": 1,\n\"b\" 2}");
