@@ -8,6 +8,8 @@ namespace {
 void Fill(XmlDataItem& item, pugi::xml_node node, int depth) {
     if (depth > 100) throw std::runtime_error("its elements stand too deep in each other");
     item.Name = node.name();
+    item.Attributes.reserve(std::size_t(std::ranges::distance(node.attributes())));
+    item.DataItems.reserve(std::size_t(std::ranges::distance(node.children())));
     for (const pugi::xml_attribute attribute : node.attributes())
         item.Attributes.emplace_back(attribute.name(), attribute.value());
     for (const pugi::xml_node child : node.children())

@@ -159,14 +159,14 @@ bool LocalStore::Repair(const std::string& key, const std::function<bool(const s
     }
 }
 
-std::int64_t LocalStore::GetLong(const std::string& key, std::int64_t missing) const {
+std::int64_t LocalStore::GetLong(std::string_view key, std::int64_t missing) const {
     const auto found = values.find(key);
     if (found == values.end()) return missing;
     if (auto* number = std::get_if<std::int64_t>(&found->second)) return *number;
     const auto& text = std::get<std::string>(found->second);
     return Text::ToWhole<std::int64_t>(text).value_or(Text::IsTrue(text));
 }
-std::string LocalStore::GetString(const std::string& key, std::string_view missing) const {
+std::string LocalStore::GetString(std::string_view key, std::string_view missing) const {
     const auto found = values.find(key);
     if (found == values.end()) return std::string(missing);
     if (auto* text = std::get_if<std::string>(&found->second)) return *text;

@@ -23,11 +23,11 @@ public:
     // What happened, for the log; empty when all is well.
     const std::string& Notice() const { return notice; }
 
-    bool HasKey(const std::string& key) const { return values.contains(key); }
+    bool HasKey(std::string_view key) const { return values.contains(key); }
     const StoredValues& All() const { return values; }
     // A value of the other kind is read as what it says.
-    std::int64_t GetLong(const std::string& key, std::int64_t missing = 0) const;
-    std::string GetString(const std::string& key, std::string_view missing = "") const;
+    std::int64_t GetLong(std::string_view key, std::int64_t missing = 0) const;
+    std::string GetString(std::string_view key, std::string_view missing = "") const;
     void SetLong(const std::string& key, std::int64_t value) { Set(key, value); }
     void SetString(const std::string& key, std::string value) { Set(key, std::move(value)); }
     void DeleteKey(const std::string& key);

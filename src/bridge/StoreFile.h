@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/Text.h"
 #include <cstdint>
 #include <filesystem>
 #include <stdexcept>
@@ -11,7 +12,7 @@ struct sqlite3;
 struct sqlite3_stmt;
 
 using StoredValue = std::variant<std::int64_t, std::string>;
-using StoredValues = std::unordered_map<std::string, StoredValue>;
+using StoredValues = std::unordered_map<std::string, StoredValue, Text::Hash, std::equal_to<>>;
 
 struct StoreError : std::runtime_error {
     enum class Kind {

@@ -6,6 +6,7 @@ void Arrivals::Post(std::function<void()> call) {
     waiting.push_back(std::move(call));
 }
 void Arrivals::Deliver() {
+    OnFrame.Raise();
     std::vector<std::function<void()>> now;
     {
         std::lock_guard lock(mutex);

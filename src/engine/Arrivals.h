@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/Run.h"
+#include "engine/Signal.h"
 #include <functional>
 #include <mutex>
 #include <vector>
@@ -9,6 +10,8 @@
 class Arrivals : public Singleton<Arrivals> {
 public:
     void Post(std::function<void()> call);
+    // Each frame, before what has arrived: for who looks whether something has.
+    Signal<> OnFrame;
     void Deliver();
 
 private:

@@ -2,7 +2,7 @@
 #include <cerrno>
 #include <cstring>
 #include <fcntl.h>
-#include <fstream>
+#include <sys/stat.h>
 #include <unistd.h>
 
 namespace {
@@ -18,13 +18,22 @@ bool Files::IsPlainName(std::string_view name) {
 }
 
 std::string Files::Read(const Path& file) {
-    std::error_code error;
-    if (std::filesystem::is_directory(file, error)) Fail(file, "is a folder");
-    std::ifstream in(file, std::ios::binary);
-    if (!in) Fail(file, std::strerror(errno));
-    std::string text;
-    for (char part[1 << 14]; in.read(part, sizeof part), in.gcount() > 0;) text.append(part, std::size_t(in.gcount()));
-    if (in.bad()) Fail(file, "can't be read to its end");
+    const int in = open(file.c_str(), O_RDONLY | O_CLOEXEC);
+    if (in < 0) Fail(file, std::strerror(errno));
+    struct stat about{};
+    fstat(in, &about);
+    std::string text(std::size_t(about.st_size) + 1, '\0'); // so the second reading finds the end
+    std::size_t size = 0;
+    int problem = 0;
+    for (ssize_t got = 1; got != 0 && !problem;) {
+        if (size == text.size()) text.resize(2 * size);
+        got = read(in, text.data() + size, text.size() - size);
+        if (got > 0) size += std::size_t(got);
+        if (got < 0 && errno != EINTR) problem = errno;
+    }
+    close(in);
+    if (problem) Fail(file, std::strerror(problem));
+    text.resize(size);
     return text;
 }
 

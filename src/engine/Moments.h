@@ -1,6 +1,8 @@
 #pragma once
 #include "engine/Run.h"
+#include <deque>
 #include <functional>
+#include <map>
 #include <string>
 #include <vector>
 
@@ -24,9 +26,7 @@ public:
     static void Check();
 
 private:
-    struct Entry {
-        std::string moment, step;
-        std::function<void()> work;
-    };
-    std::vector<Entry> entries;
+    template <class Call> static void Each(const std::string& moment, Call call);
+    // By moment and step. Those that the work enters find their place at the end.
+    std::map<std::string, std::map<std::string, std::deque<std::function<void()>>>> entries;
 };

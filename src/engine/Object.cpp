@@ -113,6 +113,7 @@ void Object::UpdateComponents() {
         if (!activeHere && c.hasRoutines) Routines::Instance().StopOf(c);
         if (now == c.live) continue;
         c.live = now;
+        if (now && !c.started) Scene::Instance().anyToStart = true;
         if (now)
             Guarded(typeid(c), "OnEnable", [&] { c.OnEnable(); });
         else
@@ -163,7 +164,7 @@ void Scene::Wake(Component& c) {
     c.awake = true;
     Guarded(typeid(c), "Awake", [&] { c.Awake(); });
     if (!c.object->activeHere || !c.enabled || c.destroyed || c.live) return;
-    c.live = true;
+    c.live = anyToStart = true;
     Guarded(typeid(c), "OnEnable", [&] { c.OnEnable(); });
 }
 
@@ -248,6 +249,7 @@ void Scene::Sweep() {
 }
 
 void Scene::RunPendingStarts() {
+    if (!std::exchange(anyToStart, false)) return;
     // One that a Start makes has its own in the next frame, as always.
     for (auto& ref : std::exchange(starting, {})) {
         Component* c = ref.Get();
@@ -260,6 +262,13 @@ void Scene::RunPendingStarts() {
         Guarded(typeid(*c), "Start", [&] { c->Start(); });
     }
 }
+template <auto Hook> void Scene::Step(Component& c, const char* name) {
+    if (c.live && c.started) try {
+            (c.*Hook)();
+        } catch (...) {
+            ReportError(typeid(c), name);
+        }
+}
 void Scene::Frame() {
     if (inFrame) throw std::logic_error("a frame inside a frame");
     inFrame = true;
@@ -267,16 +276,10 @@ void Scene::Frame() {
     Arrivals::Instance().Deliver();
     RunPendingStarts();
     // What is made during the updates joins in the next frame.
-    for (std::size_t i = 0, n = updates.size(); i < n; ++i) {
-        Component* c = updates[i];
-        if (c->live && c->started) Guarded(typeid(*c), "Update", [&] { c->Update(); });
-    }
+    for (std::size_t i = 0, n = updates.size(); i < n; ++i) Step<&Component::Update>(*updates[i], "Update");
     Routines::Instance().Step();
     Tweens::Instance().Step();
-    for (std::size_t i = 0, n = lates.size(); i < n; ++i) {
-        Component* c = lates[i];
-        if (c->live && c->started) Guarded(typeid(*c), "LateUpdate", [&] { c->LateUpdate(); });
-    }
+    for (std::size_t i = 0, n = lates.size(); i < n; ++i) Step<&Component::LateUpdate>(*lates[i], "LateUpdate");
     Routines::Instance().StepEndOfFrame();
     Sweep();
     Input::Instance().EndStep();

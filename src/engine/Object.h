@@ -210,6 +210,7 @@ private:
     void End(Object& object);
     void End(Component& component);
     void Sweep();
+    template <auto Hook> static void Step(Component& c, const char* name);
     void EndAll(bool keptToo);
     std::vector<Component*>* building = nullptr;
     std::vector<Ref<Component>> starting;
@@ -220,6 +221,7 @@ private:
     std::vector<std::unique_ptr<Object>> graves;
     std::size_t objects = 0;
     bool holes = false, inFrame = false;
+    bool anyToStart = false; // what is hidden may wait for long
 };
 
 // Only components that really have an Update stand in the list of updates.

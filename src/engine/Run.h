@@ -20,13 +20,9 @@ public:
     void Close();
 
     template <class T, class Make> T& Get(std::uint32_t& slot, Make make) {
-        if (slot == 0) [[unlikely]]
-            slot = ++slotCount;
         if (slot < values.size() && values[slot]) [[likely]]
             return *static_cast<T*>(values[slot]);
-        return *static_cast<T*>(Create(
-            slot, [](void* m) -> void* { return (*static_cast<Make*>(m))(); }, &make,
-            [](void* value) { delete static_cast<T*>(value); }, __PRETTY_FUNCTION__));
+        return First<T>(slot, make);
     }
 
 private:
@@ -35,6 +31,13 @@ private:
         void* value;
         void (*destroy)(void*);
     };
+    // By itself, as the way above is taken some hundred times in a frame.
+    template <class T, class Make> [[gnu::noinline]] T& First(std::uint32_t& slot, Make make) {
+        if (slot == 0) slot = ++slotCount;
+        return *static_cast<T*>(Create(
+            slot, [](void* m) -> void* { return (*static_cast<Make*>(m))(); }, &make,
+            [](void* value) { delete static_cast<T*>(value); }, __PRETTY_FUNCTION__));
+    }
     void* Create(std::uint32_t slot, void* (*make)(void*), void* context, void (*destroy)(void*), const char* what);
     std::vector<void*> values;
     std::vector<std::function<void()>> closing;

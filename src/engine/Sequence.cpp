@@ -28,8 +28,7 @@ void Sequence::Complete() {
 
 void Sequence::Take(Piece& piece, float t) {
     if (!piece.call && !piece.target) return;
-    auto step = piece.step; // the step may add pieces, and so move this one
-    Guarded("Tween", [&] { step(t); });
+    Guarded("Tween", [&] { piece.step(t); });
 }
 
 void Sequence::MoveTo(double now) {

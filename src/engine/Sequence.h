@@ -2,6 +2,7 @@
 #include "engine/Ease.h"
 #include "engine/Object.h"
 #include "engine/Run.h"
+#include <deque>
 
 // Tweens, one after the other: steps at their times, taken once a frame after the routines.
 //     Tweens::New(scope).Append(object, 0.5f, MoveTo(there)).Wait(1).Call(f).OnEnd(g);
@@ -65,7 +66,7 @@ private:
     void MoveTo(double now);
     void Take(Piece& piece, float t);
     void Leave(const Living& target);
-    std::vector<Piece> pieces;
+    std::deque<Piece> pieces; // a step may add some, and goes on itself
     std::function<void()> onEnd;
     Ref<Living> scope;
     float last = 0, end = 0;

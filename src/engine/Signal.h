@@ -25,7 +25,11 @@ public:
         auto heard = entries; // keeps list and handlers, even when a handler ends this signal
         if (!heard) return;
         for (const Entry& e : *heard)
-            if (!e.owned || e.owner) Guarded(e.handler.target_type(), "Signal", [&] { e.handler(args...); });
+            if (!e.owned || e.owner) try {
+                    e.handler(args...);
+                } catch (...) {
+                    ReportError(e.handler.target_type(), "Signal");
+                }
     }
     std::size_t Size() const { return entries ? entries->size() : 0; }
     // Whether anybody is there who would hear.

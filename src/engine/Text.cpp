@@ -34,6 +34,7 @@ bool Text::SameLetters(std::string_view a, std::string_view b) {
 
 std::vector<std::string_view> Text::Split(std::string_view text, char mark) {
     std::vector<std::string_view> parts;
+    parts.reserve(std::size_t(std::ranges::count(text, mark)) + 1);
     for (std::size_t at; (at = text.find(mark)) != text.npos; text.remove_prefix(at + 1))
         parts.push_back(text.substr(0, at));
     parts.push_back(text);

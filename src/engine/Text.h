@@ -8,6 +8,10 @@
 
 // Texts taken apart and put together, and the one form of numbers in files: "." before the fraction.
 namespace Text {
+// For unordered maps that are asked with any kind of text, beside std::equal_to<>.
+struct Hash : std::hash<std::string_view> {
+    using is_transparent = void;
+};
 std::string_view Trim(std::string_view text);
 std::string Lower(std::string_view text); // letters A to Z
 bool SameLetters(std::string_view a, std::string_view b);

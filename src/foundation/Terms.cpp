@@ -23,7 +23,9 @@ ScriptLocalization::Words ScriptLocalization::Read(const std::string& code) {
         const std::string name = file.path().filename();
         if (name != code + ".json" && !name.ends_with("." + code + ".json")) continue;
         Guarded("ScriptLocalization", [&] {
-            for (const auto& [term, text] : Files::ReadJson(file.path()).Members()) words[term] = text.ToText();
+            const Json read = Files::ReadJson(file.path());
+            words.reserve(words.size() + read.Members().size());
+            for (const auto& [term, text] : read.Members()) words[term] = text.ToText();
         });
     }
     if (words.empty()) Log::Error("There are no words for the language " + code);

@@ -24,10 +24,7 @@ public:
     inline static PerRun<Signal<>> OnLanguageChanged;
 
 private:
-    struct Hash : std::hash<std::string_view> {
-        using is_transparent = void;
-    };
-    using Words = std::unordered_map<std::string, std::string, Hash, std::equal_to<>>;
+    using Words = std::unordered_map<std::string, std::string, Text::Hash, std::equal_to<>>;
     friend Singleton;
     ScriptLocalization();
     static Words Read(const std::string& code);

@@ -107,14 +107,14 @@ public:
     // What the player speaks. It stays with the device, also when another progress comes.
     static constexpr const char* Language = "language";
 
-    static bool HasKey(const std::string& key) { return Store().HasKey(key); }
+    static bool HasKey(std::string_view key) { return Store().HasKey(key); }
     static void DeleteKey(const std::string& key) { Store().DeleteKey(key); }
-    static int GetInt(const std::string& key, int missing = 0) { return int(Store().GetLong(key, missing)); }
-    static std::int64_t GetLong(const std::string& key, std::int64_t missing = 0) {
+    static int GetInt(std::string_view key, int missing = 0) { return int(Store().GetLong(key, missing)); }
+    static std::int64_t GetLong(std::string_view key, std::int64_t missing = 0) {
         return Store().GetLong(key, missing);
     }
-    static bool GetBool(const std::string& key, bool missing = false) { return Store().GetLong(key, missing) != 0; }
-    static std::string GetString(const std::string& key, std::string_view missing = "") {
+    static bool GetBool(std::string_view key, bool missing = false) { return Store().GetLong(key, missing) != 0; }
+    static std::string GetString(std::string_view key, std::string_view missing = "") {
         return Store().GetString(key, missing);
     }
     static void SetInt(const std::string& key, int value) { Store().SetLong(key, value); }

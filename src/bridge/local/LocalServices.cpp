@@ -65,16 +65,10 @@ void LocalServices::Queue(const std::string& message, std::string text) {
     const double latency = Text::ToDecimal(ServiceSettings::Get("latency")).value_or(0);
     const double due = std::max(Time::UnscaledNow() + latency, outbox.empty() ? 0 : outbox.back().due);
     outbox.push_back({message, std::move(text), due});
-    if (!std::exchange(pumping, true))
-        Arrivals::Instance().Post([self = Ref(*this)] {
-            if (self) self->Pump();
-        });
+    if (!std::exchange(pumping, true)) Arrivals::Instance().OnFrame.Connect(*this, [this] { Pump(); });
 }
 // Once a frame from the first message on.
 void LocalServices::Pump() {
-    Arrivals::Instance().Post([self = Ref(*this)] {
-        if (self) self->Pump();
-    });
     for (std::size_t count = outbox.size(); count > 0 && outbox.front().due <= Time::UnscaledNow(); --count) {
         const Message message = std::move(outbox.front());
         outbox.pop_front();
