@@ -72,7 +72,7 @@ bool UIPanel_MergePellimarBook::HasNews(const Pages::value_type& page) {
     return std::ranges::any_of(page.second, IsNew);
 }
 bool UIPanel_MergePellimarBook::HasNews() {
-    return std::ranges::any_of(PagesHere(), [](const auto& page) { return HasNews(page); });
+    return std::ranges::any_of(BranchDefinition::GetAllBranchs(), [](const auto& page) { return HasNews(page); });
 }
 Ref<UIPanel_MergePellimarBook> UIPanel_MergePellimarBook::Open(const std::string& prefabName) {
     if (prefabName.empty()) return {};

@@ -11,11 +11,6 @@ BranchDefinition::Keys KeysOf(const Rows& rows) {
     for (const BranchDefinition* row : rows) keys.push_back(row->KeyChain);
     return keys;
 }
-std::set<int> Types() {
-    std::set<int> types;
-    for (const BranchDefinition* row : Table<BranchDefinition>::All()) types.insert(row->Type);
-    return types;
-}
 bool SameArea(std::string_view a, std::string_view b) {
     return Text::SameLetters(Text::Trim(a), Text::Trim(b));
 }
@@ -85,16 +80,15 @@ std::string BranchDefinition::TryGetCurentLevelPremiseKeyChain(Definition defini
 std::vector<std::pair<int, std::vector<BranchDefinition::Chain>>> BranchDefinition::GetAllBranchs() {
     std::string area = Game::CurrentLevelID();
     if (area == "Level_Zoo_Wonderland") area = "Level_Zoo";
+    Rows rows = Table<BranchDefinition>::All();
+    std::ranges::stable_sort(rows, {}, [](const BranchDefinition* row) { return std::pair(row->Type, row->Sort); });
     std::vector<std::pair<int, std::vector<Chain>>> branches;
-    for (const int type : Types()) {
-        if (type == -1) continue;
-        std::vector<Chain> chains;
-        for (const BranchDefinition* row : OfType(type)) {
-            if (row->Level != "All" && row->Level != area) continue;
-            if (Chain chain = DiscoveryChain::GetChainListByKeyChain(row->KeyChain); !chain.empty())
-                chains.push_back(std::move(chain));
-        }
-        if (!chains.empty()) branches.emplace_back(type, std::move(chains));
+    for (const BranchDefinition* row : rows) {
+        if (row->Type == -1 || (row->Level != "All" && row->Level != area)) continue;
+        Chain chain = DiscoveryChain::GetChainListByKeyChain(row->KeyChain);
+        if (chain.empty()) continue;
+        if (branches.empty() || branches.back().first != row->Type) branches.push_back({row->Type, {}});
+        branches.back().second.push_back(std::move(chain));
     }
     return branches;
 }

@@ -4,15 +4,17 @@
 #include "foundation/Game.h"
 #include "persistence/Player.h"
 
-bool Conditions::Hold(const std::vector<Pair>& pairs, const Asked& asked) {
-    std::vector<std::string_view> had;
-    for (const auto& [name, target] : pairs) {
+bool Conditions::Hold(std::span<const Pair> pairs, const Asked& asked) {
+    for (auto pair = pairs.begin(); pair != pairs.end(); ++pair) {
+        const auto& [name, target] = *pair;
         const Test* test = tests.Find(name);
-        if (!test || Contains(had, name)) continue;
-        had.push_back(name);
-        bool holds = false; // also when it can't tell
-        Guarded("The condition " + name + " " + target, [&] { holds = (*test)(target, asked); });
-        if (!holds) return false;
+        if (!test || Contains(std::span(pairs.begin(), pair), name, &Pair::first)) continue;
+        try {
+            if (!(*test)(target, asked)) return false;
+        } catch (...) {
+            ReportError("The condition " + name + " " + target);
+            return false;
+        }
     }
     return true;
 }

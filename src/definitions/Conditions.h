@@ -22,7 +22,8 @@ public:
             tests.Enter(std::move(name), [test](const std::string& target, const Asked&) { return test(target); });
     }
     // All of them. The first one of a name counts; a name that nobody has entered says nothing.
-    static bool Hold(const std::vector<Pair>& pairs, const Asked& asked);
+    static bool Hold(std::span<const Pair> pairs, const Asked& asked);
+    static bool Hold(const std::vector<Pair>& pairs, const Asked& asked) { return Hold(std::span(pairs), asked); }
     static bool Hold(const std::vector<Pair>& pairs) { return Hold(pairs, {}); }
 
     // Those that need no feature: "Level", "EnergyEmpty", and "Area" with a word for it ("zoo").

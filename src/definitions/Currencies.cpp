@@ -177,7 +177,8 @@ void Currencies::UpdateEnergyFromAppointment(CurrencyID energy) {
     if (points > 0) Credit(energy, points, false, EnumEconEarnType::TIME_PASS);
 }
 void Currencies::UpdateAllEnergies() {
-    for (const Row& row : rows) UpdateEnergyFromAppointment(row.id);
+    for (const Row& row : rows)
+        if (row.refill > 0) UpdateEnergyFromAppointment(row.id);
 }
 const std::optional<TimeStamp>& Currencies::NextEnergyTime(CurrencyID energy) {
     static const std::optional<TimeStamp> none;

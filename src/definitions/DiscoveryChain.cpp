@@ -38,6 +38,7 @@ void DiscoveryChain::Add(Definition definition) {
 
 DiscoveryChain::Members DiscoveryChain::GetChainListByKeyChain(const std::string& key) {
     Members members;
+    members.reserve(k_MAX_CHAIN_PLANNED_FOR);
     if (const DiscoveryChain* chain = Find(key))
         std::ranges::copy_if(chain->chain, std::back_inserter(members), [](Definition d) { return d != nullptr; });
     return members;
@@ -57,7 +58,8 @@ DiscoveryChain::Definition DiscoveryChain::GetLastPosition(const std::string& ke
 }
 
 bool DiscoveryChain::IsDiscoveredBreed(const std::string& key) {
-    return std::ranges::any_of(GetChainListByKeyChain(key), &MatchObjectDefinition::IsDiscovered);
+    const DiscoveryChain* known = Find(key);
+    return known && std::ranges::any_of(known->chain, [](Definition kind) { return kind && kind->IsDiscovered(); });
 }
 
 void DiscoveryChain::AddToNewDiscoveryList(Definition definition) {

@@ -13,13 +13,15 @@ constexpr auto values = [] {
 } // namespace
 
 std::string Base64::Encode(std::string_view bytes) {
-    std::string text;
-    text.reserve((bytes.size() + 2) / 3 * 4);
-    for (std::size_t i = 0; i < bytes.size(); i += 3) {
-        const std::size_t have = std::min<std::size_t>(3, bytes.size() - i);
+    std::string text((bytes.size() + 2) / 3 * 4, '=');
+    char* out = text.data(); // plain, as all that is saved comes by here every few seconds
+    const char *in = bytes.data(), *letter = letters.data();
+    for (std::size_t left = bytes.size(); left > 0; in += 3, out += 4) {
+        const std::size_t have = std::min<std::size_t>(3, left);
         std::uint32_t group = 0;
-        for (std::size_t k = 0; k < 3; ++k) group = group << 8 | (k < have ? std::uint8_t(bytes[i + k]) : 0);
-        for (std::size_t k = 0; k < 4; ++k) text += k <= have ? letters[group >> (18 - 6 * k) & 63] : '=';
+        for (std::size_t k = 0; k < 3; ++k) group = group << 8 | (k < have ? std::uint8_t(in[k]) : 0);
+        for (std::size_t k = 0; k <= have; ++k) out[k] = letter[group >> (18 - 6 * k) & 63];
+        left -= have;
     }
     return text;
 }

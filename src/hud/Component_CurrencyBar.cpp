@@ -16,7 +16,7 @@
 #include "ui/UIManager.h"
 
 Component_CurrencyBar::Component_CurrencyBar(CurrencyID currency)
-    : Counter(std::string(UIHelper::GetPrefabNameByCurrencyID(currency)), bool(NotEnough::ShopOf(currency))),
+    : Counter(std::string(UIHelper::GetPrefabNameByCurrencyID(currency)), NotEnough::HasShop(currency)),
       currency(currency) {}
 // A new player finds these shops a little later.
 bool Component_CurrencyBar::IsLocked() const {
@@ -55,7 +55,7 @@ int Component_CurrencyBar::StepTowards(int shown, int target) {
 }
 void Component_CurrencyBar::Update() {
     if (Game::State() != GameStateID::InLevel) return;
-    plus = bool(NotEnough::ShopOf(currency));
+    plus = NotEnough::HasShop(currency);
     if (countDown) ShowNextPoint();
     plusLook = IsLocked() ? Look::Off : Look::Leaf;
     if (FlyTargets::IsHeld(icon->name)) return;
@@ -69,8 +69,11 @@ void Component_CurrencyBar::Update() {
     Write(shown);
 }
 void Component_CurrencyBar::Write(int amount) {
+    const int cap = std::max(1, Currencies::GetCurrencyCaps(currency));
+    const bool isFree = bar && Currencies::IsFree(currency); // for a while it costs nothing
+    const Written now{amount, bar ? cap : 0, isFree};
+    if (std::exchange(written, now) == now) return;
     if (!bar) {
-        if (std::exchange(written, amount) == amount) return;
         for (const char* unit : {"", "K", "M"}) { // what is too long for one line
             SetText(NumberText::Whole(amount) + unit);
             if (caption.Layout(Room().Size()).lines.size() == 1) break;
@@ -78,8 +81,6 @@ void Component_CurrencyBar::Write(int amount) {
         }
         return;
     }
-    const int cap = std::max(1, Currencies::GetCurrencyCaps(currency));
-    const bool isFree = Currencies::IsFree(currency); // for a while it costs nothing
     bar->Set(isFree ? 1 : std::min(1.f, float(amount) / float(cap)),
              isFree ? "∞" : std::to_string(amount) + "/" + std::to_string(cap));
 }

@@ -24,7 +24,12 @@ private:
     void Write(int amount);
     void ShowNextPoint();
     CurrencyID currency;
-    std::optional<int> written;
+    struct Written {
+        int amount, cap;
+        bool isFree;
+        bool operator==(const Written&) const = default;
+    };
+    std::optional<Written> written;
     Ref<ProgressBar> bar; // this and the next: of an energy
     Ref<Plate> countDown;
 };

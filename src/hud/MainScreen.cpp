@@ -43,10 +43,13 @@ std::string MainScreen::WordOf(const Icon& icon) {
     return isSold ? ScriptLocalization::Get("screen.main.offer") : "";
 }
 bool MainScreen::IsOpen(const Icon& icon) {
-    bool open = false;
-    if ((icon.area & CurrentArea()) && icon.tap.Exists())
-        Guarded("The icon " + icon.name, [&] { open = !icon.open || icon.open(); });
-    return open;
+    if (!(icon.area & CurrentArea()) || !icon.tap.Exists()) return false;
+    try {
+        return !icon.open || icon.open();
+    } catch (...) {
+        ReportError("The icon " + icon.name);
+        return false;
+    }
 }
 std::vector<const MainScreen::Icon*> MainScreen::IconsOf(Place place) {
     std::vector<const Icon*> found;

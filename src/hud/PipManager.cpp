@@ -2,9 +2,13 @@
 #include "engine/Guard.h"
 
 std::string PipManager::Text(std::string_view name) {
-    std::string text;
-    if (const PipTest* test = tests.Find(name)) Guarded("The dot " + std::string(name), [&] { text = (*test)(); });
-    return text;
+    const PipTest* test = tests.Find(name);
+    try {
+        return test ? (*test)() : "";
+    } catch (...) {
+        ReportError("The dot " + std::string(name));
+        return "";
+    }
 }
 std::vector<std::string> PipManager::AllOn() {
     std::vector<std::string> names;

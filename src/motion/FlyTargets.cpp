@@ -1,7 +1,7 @@
 #include "motion/FlyTargets.h"
 #include "ui/OpenThings.h"
 #include "ui/UIManager.h"
-#include <map>
+#include <unordered_map>
 
 namespace {
 struct Shown {
@@ -11,7 +11,7 @@ struct Target {
     std::vector<Shown> shown; // the newest last
     std::weak_ptr<bool> held; // by all that are on their way
 };
-PerRun<std::map<std::string, Target>> targets;
+PerRun<std::unordered_map<std::string, Target>> targets;
 
 const Shown* FindShown(const std::string& name) {
     const auto found = targets->find(name);

@@ -16,8 +16,14 @@
 
 namespace {
 constexpr const char* Mirror = "mk_guide2";
-std::string KeyOf(TutorStep step) {
-    return "Tutor_" + std::string(EnumNames<TutorStep>::Of(step));
+const std::string& KeyOf(TutorStep step) {
+    static const auto keys = [] {
+        std::array<std::string, TutorStepCount> all;
+        for (int i = 0; i < TutorStepCount; ++i)
+            all[std::size_t(i)] = "Tutor_" + std::string(EnumNames<TutorStep>::Of(TutorStep(i)));
+        return all;
+    }();
+    return keys.at(std::size_t(step));
 }
 std::string KeyOf(SoftGuideType type) {
     return "localGuide_" + std::string(EnumNames<SoftGuideType>::Of(type));
@@ -29,7 +35,7 @@ bool FogRemains(const char* group) {
     return !Game::InAHomeArea() || !board || board->Fog().Has(ToFogGroupID(group));
 }
 bool BeforeGoal(const char* goal, int level) {
-    return !MainGoalsManager::IsAriseByGoalID(goal) && PlayerLevel() < level;
+    return PlayerLevel() < level && !MainGoalsManager::IsAriseByGoalID(goal);
 }
 
 // What is not listed stays in force until its key is written.
@@ -61,12 +67,11 @@ bool GuideManager::GetTutorState(TutorStep step) {
 }
 void GuideManager::UpdateTutorState(TutorStep step, bool toCome) {
     SaveUtils::SetInt(KeyOf(step), toCome);
-    Setmmkv();
 }
 void GuideManager::Setmmkv() {
-    Json states;
-    for (int i = 0; i < TutorStepCount; ++i) states.Add(int(GetTutorState(TutorStep(i))));
-    PlayerDataPrefs::Instance().SetString(Mirror, states.Write());
+    std::string states; // [1,0,0]
+    for (int i = 0; i < TutorStepCount; ++i) (states += i == 0 ? '[' : ',') += GetTutorState(TutorStep(i)) ? '1' : '0';
+    PlayerDataPrefs::Instance().SetString(Mirror, states + "]");
 }
 void GuideManager::Getmmkv() {
     const std::string text = PlayerDataPrefs::Instance().GetString(Mirror);

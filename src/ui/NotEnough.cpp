@@ -9,9 +9,10 @@ void NotEnough::AddShop(CurrencyID id, std::function<void()> open) {
     if (!shops->emplace(id, std::move(open)).second) throw std::logic_error("two shops sell the same currency");
 }
 std::function<void()> NotEnough::ShopOf(CurrencyID id) {
-    const auto shop = shops->find(id);
-    const bool isOpen = id != CurrencyID::Premium || Game::CanMakePurchase();
-    return isOpen && shop != shops->end() ? shop->second : std::function<void()>();
+    return HasShop(id) ? shops->at(id) : std::function<void()>();
+}
+bool NotEnough::HasShop(CurrencyID id) {
+    return shops->contains(id) && (id != CurrencyID::Premium || Game::CanMakePurchase());
 }
 
 void NotEnough::Install() {

@@ -8,6 +8,7 @@ public:
     static void AddShop(CurrencyID id, std::function<void()> open);
     // None while nobody sells it: gems cost money, and that may be locked.
     static std::function<void()> ShopOf(CurrencyID id);
+    static bool HasShop(CurrencyID id);
     static void Install();
 
 private:

@@ -21,6 +21,9 @@ Templates::Build Templates::Find(const std::string& name) {
         if (Build build = find(name)) return build;
     return {};
 }
+bool Templates::Has(const std::string& name) {
+    return builds.Find(name) || Find(name);
+}
 std::vector<std::string> Templates::Names() {
     std::vector<std::string> names;
     for (const auto& [name, build] : builds) names.push_back(name);

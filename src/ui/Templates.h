@@ -21,7 +21,7 @@ public:
     // empty function for those that it doesn't know either.
     static void AddFamily(std::function<Build(const std::string& name)> find);
 
-    static bool Has(const std::string& name) { return bool(Find(name)); }
+    static bool Has(const std::string& name);
     // Those that were added by a name of their own.
     static std::vector<std::string> Names();
     // Made and awake, or none: when nobody knows the name, or building it failed.

@@ -91,7 +91,8 @@ std::string LocalAccounts::Current() {
     return Remembered("account");
 }
 bool LocalAccounts::Exists(const std::string& account) {
-    return CloudFolder::Read(Accounts).Find(account) != nullptr;
+    // Most names that are asked for are those of documents.
+    return account.size() == GuidLength && CloudFolder::Read(Accounts).Find(account);
 }
 Json LocalAccounts::Links() {
     return CloudFolder::Read(Accounts)[Current()];

@@ -27,11 +27,10 @@ int EnergyPassManager::Limit() const {
     return isServed && Document().GetBool("open") && !Track().steps.empty() ? 1 : 0;
 }
 bool EnergyPassManager::HasMore() const {
-    const RewardTrack track = Track();
-    return track.hasPass && std::ranges::count(track.taken[RewardTrack::Pass], false) > 0;
+    return bought > 0 && std::ranges::count(Track().taken[RewardTrack::Pass], false) > 0;
 }
 int EnergyPassManager::Ready() const {
-    return Track().Waiting(PlayerLevel());
+    return bought > 0 ? Track().Waiting(PlayerLevel()) : 0;
 }
 
 // What is taken is written down by its level, as the steps may change.

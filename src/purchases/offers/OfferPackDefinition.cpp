@@ -71,7 +71,7 @@ void Offer::TryOverrideData(const Json& changes) {
 }
 
 // What stands after "Weekly" is not asked.
-std::vector<Conditions::Pair> Offer::GetConditions() const {
+std::span<const Conditions::Pair> Offer::GetConditions() const {
     const auto weekly = std::ranges::find(conditions, "Weekly", &Conditions::Pair::first);
     return {conditions.begin(), weekly == conditions.end() ? weekly : weekly + 1};
 }

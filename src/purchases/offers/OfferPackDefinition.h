@@ -13,7 +13,7 @@ struct OfferPackDefinition {
     std::vector<GiftReward> Rewards;
     bool isDeleted = false; // it begins no more; whoever has it keeps it
 
-    std::vector<Conditions::Pair> GetConditions() const;
+    std::span<const Conditions::Pair> GetConditions() const;
     bool HasCondition(std::string_view name, std::string_view target) const;
     // What the store sells.
     PremiumCurrencyPackDefinition PremiumPackDefinition() const;

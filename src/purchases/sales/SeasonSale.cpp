@@ -27,8 +27,8 @@ std::vector<SeasonPack> SeasonPacks::Read(const Sale& sale, const std::string& s
     return packs;
 }
 TimeWindow SeasonPacks::WindowOf(const std::vector<SeasonPack>& packs) {
-    return packs.empty() ? TimeWindow()
-                         : std::ranges::min(packs, {}, [](auto& pack) { return pack.window.end; }).window;
+    const auto first = std::ranges::min_element(packs, {}, [](auto& pack) { return pack.window.end; });
+    return first == packs.end() ? TimeWindow() : first->window;
 }
 
 // {"sk_christmas_pay": {"Christmas_Event_Pack_1": {"saveId": ..., "payTimes": 1, ...}}}
