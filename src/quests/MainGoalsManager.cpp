@@ -68,11 +68,11 @@ bool MainGoalsManager::IsAriseByGoalID(const std::string& id) {
 }
 bool MainGoalsManager::IsAllDone() {
     const Line& home = Instance().home;
-    return std::ranges::all_of(Table<MainGoalDefinition>::All(), [&](const MainGoalDefinition* row) {
-        const auto last = FindIn(home.running, row->GoalID); // it moves when all have heard of it
-        return row->IsEventNpcGoal() || row->GoalID == byLessonOnly || home.IsDone(row->GoalID) ||
-               (last != home.running.end() && (*last)->m_received);
-    });
+    // The last one is still among them while others hear of it. Those that no sheet knows today are there, too.
+    return std::ranges::all_of(home.running, [](const auto& goal) { return goal->m_received; }) &&
+           std::ranges::all_of(Table<MainGoalDefinition>::All(), [&](const MainGoalDefinition* row) {
+               return row->IsEventNpcGoal() || row->GoalID == byLessonOnly || home.Has(row->GoalID);
+           });
 }
 
 // ---- How they begin

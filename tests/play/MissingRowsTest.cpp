@@ -13,6 +13,7 @@
 #include "play/driver/ChangedContent.h"
 #include "play/driver/GamePlay.h"
 #include "purchases/market/MarketManager.h"
+#include "quests/MainGoalsManager.h"
 #include "QuietRun.h"
 #include "ui/UIManager.h"
 
@@ -84,6 +85,17 @@ TEST(MissingRows, LoseNothing) {
         play.Restart();
         EXPECT_EQ(told(), before);
     }
+}
+
+// Without their sheet quests aren't done: nobody says that the last one was.
+TEST(MissingRows, DoNoQuests) {
+    const Silence silence;
+    const ChangedContent nothing("home/Goals_Main.json", [](auto&) { return "[]"; });
+    GamePlay play;
+    play.Boot();
+    play.content = nothing.folder.path;
+    play.Restart();
+    EXPECT_FALSE(MainGoalsManager::IsAllDone());
 }
 
 // Of what a chest holds, only that waits.
