@@ -451,11 +451,13 @@ struct Way : testing::Test {
             if (dynamic_cast<UI_ArrowAlways*>(seen.widget)) return seen.widget->GetObject().Parent()->Name();
             hasWords |= seen.widget->GetObject().Name() == "ScreenTip";
         }
-        play.Wait(3);
-        for (const Ref<Component_ArrowTip>& tip : DrawnObject::GetAllParts<Component_ArrowTip>())
-            if (tip->KeepsAwake()) return tip->Thing().GetPrefabName();
-        for (const Ref<Component_FogArea>& fog : Component_FogArea::All())
-            if (fog->GetObject().GetInChildren<ArrowMark>()) return "fog";
+        for (int looks = 0; looks < 12; ++looks) { // the view may have to come there
+            play.Wait(0.25f);
+            for (const Ref<Component_ArrowTip>& tip : DrawnObject::GetAllParts<Component_ArrowTip>())
+                if (tip->KeepsAwake()) return tip->Thing().GetPrefabName();
+            for (const Ref<Component_FogArea>& fog : Component_FogArea::All())
+                if (fog->GetObject().GetInChildren<ArrowMark>()) return "fog";
+        }
         return hasWords ? "words" : "nothing";
     }
     std::string Find(const MainGoalDefinition& row) {
