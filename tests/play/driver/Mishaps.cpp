@@ -87,7 +87,12 @@ void Mishaps::TurnScreen() {
     Screen::Instance().height = height;
 }
 void Mishaps::FailServices() {
-    const auto [key, value] = Pick<std::pair<const char*, const char*>>(
-        {{"offline", "true"}, {"offline", "false"}, {"cloud", "fail"}, {"cloud", "hold"}, {"cloud", ""}});
+    const auto [key, value] = Pick<std::pair<const char*, const char*>>({{"offline", "true"},
+                                                                         {"offline", "false"},
+                                                                         {"cloud", "fail"},
+                                                                         {"cloud", "hold"},
+                                                                         {"cloud", ""},
+                                                                         {"payments", "hold"},
+                                                                         {"payments", "succeed"}});
     play.Service(key, value);
 }
