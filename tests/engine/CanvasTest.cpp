@@ -152,7 +152,10 @@ TEST_F(CanvasTest, OnlySoManyPixelsArePaintedAtOnce) {
     const auto paint = [&](int width, int height) {
         const int now = painting += width * height;
         for (int before = most; before < now && !most.compare_exchange_weak(before, now);) {}
-        std::this_thread::sleep_for(std::chrono::milliseconds(2));
+        // The first one waits for company, however busy the machine is.
+        int waited = 0;
+        do std::this_thread::sleep_for(std::chrono::milliseconds(2));
+        while (most == width * height && painted == 0 && ++waited < 1000);
         painting -= width * height;
         ++painted;
         return Raster(8, 8);
