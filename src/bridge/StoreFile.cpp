@@ -181,18 +181,20 @@ StoredValues StoreFile::ReadAll() {
 
 void StoreFile::Put(const std::vector<Change>& changes) {
     Statement put(*this, "INSERT OR REPLACE INTO store VALUES (?, ?, ?)");
-    Statement remove(*this, "DELETE FROM store WHERE key = ?");
+    std::optional<Statement> remove;
     for (const auto& [key, value] : changes)
         if (value) {
             std::visit([&](auto& plain) { put.Bind(2, plain); }, *value);
             put.Bind(1, key).Bind(3, SumOf(key, *value)).Step();
-        } else
-            remove.Bind(1, key).Step();
+        } else {
+            if (!remove) remove.emplace(*this, "DELETE FROM store WHERE key = ?");
+            remove->Bind(1, key).Step();
+        }
 }
 void StoreFile::Write(const std::vector<Change>& changes, const std::vector<Aside>& aside) {
     try {
         Run("BEGIN IMMEDIATE");
-        {
+        if (!aside.empty()) {
             Statement keep(*this, "INSERT INTO aside SELECT ?1, ?2 WHERE NOT EXISTS "
                                   "(SELECT 1 FROM aside WHERE key = ?1 AND text = ?2)");
             for (const Aside& old : aside) keep.Bind(1, old.key).Bind(2, old.text).Step();

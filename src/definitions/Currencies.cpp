@@ -168,7 +168,9 @@ void Currencies::UpdateEnergyFromAppointment(CurrencyID energy) {
     if (!IsEnergy(energy)) return;
     auto& next = Find(energy)->next;
     // It can't be further away than the next point, unless the device's clock was set back.
-    if (!next || next->SecondsLeft() > RowOf(energy)->refill) return RestartAppointment(energy);
+    const int left = next ? next->SecondsLeft() : INT_MAX;
+    if (left > RowOf(energy)->refill) return RestartAppointment(energy);
+    if (left > 0) return;
     int points = 0;
     for (const int missing = GetCurrencyCaps(energy) - GetCurrencyAmount(energy); points < missing && next->Done();
          ++points)

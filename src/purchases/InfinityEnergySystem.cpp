@@ -60,6 +60,7 @@ double InfinityEnergySystem::GetInfinityTimeLeft() {
     return left;
 }
 bool InfinityEnergySystem::IsInInfinity() {
+    if (!SaveUtils::HasKey(SaveKey_InfinityDateTime)) return false; // he never had any
     return !TimerService::IsRemoteTimeDirty() && GetInfinityTimeLeft() >= 0;
 }
 bool InfinityEnergySystem::AddInfinityTime(int seconds) {

@@ -18,8 +18,8 @@ public:
         constexpr float side = 1 / 9.f, cards = 370 / Screen::UIHeight;
         const bool hasPoints = Game::InAnEventArea() || Game::InAnNpcEventArea(); // below the counters
         const float top = hasPoints ? 0.75f : 0.85f;
-        return Bounds::Between({std::max(Pixels().x * side, Pixels().y * cards), 0},
-                               {Pixels().x * (1 - side), Pixels().y * top});
+        const Vec2 all = Pixels();
+        return Bounds::Between({std::max(all.x * side, all.y * cards), 0}, {all.x * (1 - side), all.y * top});
     }
     // The round buttons of its lower corners, in pixels.
     inline static const PerRun<std::vector<Bounds>> Buttons;
@@ -44,5 +44,8 @@ public:
     }
 
 private:
-    static Vec2 Pixels() { return {float(Screen::Instance().width), float(Screen::Instance().height)}; }
+    static Vec2 Pixels() {
+        const Screen& screen = Screen::Instance();
+        return {float(screen.width), float(screen.height)};
+    }
 };

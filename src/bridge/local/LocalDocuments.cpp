@@ -120,7 +120,11 @@ void LocalDocuments::Look() {
     for (Watched& one : watched) {
         if (one.account != LocalAccounts::Current()) continue;
         Json now;
-        Guarded("LocalDocuments.Look", [&] { now = Read(one.account, one.collection); });
+        Guarded("LocalDocuments.Look", [&] {
+            // What ships with the game stays as it is, and is told once.
+            now = one.last.IsNull() ? Read(one.account, one.collection)
+                                    : CloudFolder::Read(PathOf(one.account, one.collection));
+        });
         if (now.IsNull() || now == one.last) continue;
         one.last = now;
         services.Say("onFirestoreSnapshot", one.collection, LocalServices::Field(now));
