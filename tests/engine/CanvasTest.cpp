@@ -165,6 +165,7 @@ TEST_F(CanvasTest, OnlySoManyPixelsArePaintedAtOnce) {
             shelf.Get("castle " + std::to_string(i), size, size, Shelf::When::Later, [&] { return paint; });
         shelf.Finish();
         shelf.EndFrame();
+        std::this_thread::sleep_for(std::chrono::milliseconds(1)); // others paint meanwhile
     };
     shelf.TakeTime();
     shelf.EndFrame();
