@@ -33,14 +33,15 @@ constexpr std::pair<CurrencyID, const char*> Money[] = {{CurrencyID::Emblems, "c
                                                         {CurrencyID::Energy, "energy"},
                                                         {CurrencyID::MagicWand, "light"}};
 
-// Offers that stand on the land, and go when their time is over.
+// Offers and golden finds that stand on the land, and go when their time is over.
 bool GoesByItself(const std::string& name) {
-    return name.starts_with("CH_EnergyPlot") || name.starts_with("BalloonCase");
+    return name.starts_with("CH_EnergyPlot") || name.starts_with("BalloonCase") || name.starts_with("SSS_");
 }
 // Also neighbours, of whom there is one each.
 bool ComesByStory(const std::string& name) {
-    if (name == "Air_Balloon" || name.starts_with("SSS_")) return true; // brings what is owed; a golden find
-    return DrawnObject::GetDefObject(name).size() == 1 && (name.starts_with("NPC_") || DrawnObject::IsUnique(name));
+    if (name == "Air_Balloon" || name.starts_with("SSS_")) return true;           // brings what is owed; a golden find
+    const bool isNeighbour = name.starts_with("NPC_") || name.starts_with("EN_"); // at home, or on an island
+    return DrawnObject::GetDefObject(name).size() == 1 && (isNeighbour || DrawnObject::IsUnique(name));
 }
 bool IsThing(const std::string& name) {
     return MatchObjectDefinition::ContainsKey(name) && !Rewards::IsForReceiver(name) &&
