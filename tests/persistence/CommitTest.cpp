@@ -269,14 +269,14 @@ TEST_F(CommitTest, CommitsComeByThemselves) {
     }
 }
 
-// Four times 25 kills, or as many as HOLLOWBY_KILLS says.
+// Four times 50 kills, or as many as HOLLOWBY_KILLS says.
 struct KillTest : CommitTest, testing::WithParamInterface<unsigned> {};
 INSTANTIATE_TEST_SUITE_P(Seed, KillTest, testing::Range(1u, 5u));
 TEST_P(KillTest, AKillAtAnyMomentLeavesTheLastCommitWhole) {
     std::mt19937 random(GetParam());
     const char* more = std::getenv("HOLLOWBY_KILLS");
     int last = 0;
-    for (int kill = more ? std::atoi(more) : 25; kill > 0; --kill) {
+    for (int kill = more ? std::atoi(more) : 50; kill > 0; --kill) {
         int ends[2];
         ASSERT_EQ(pipe(ends), 0);
         const pid_t child = fork();

@@ -31,7 +31,7 @@ TEST(Boot, RunsComeOneAfterTheOther) {
         return std::pair(count("/proc/self/fd"), count("/proc/self/task"));
     };
     std::optional<decltype(held())> first;
-    for (int i = 0; i < 20; ++i) {
+    for (int i = 0; i < 200; ++i) {
         play.Restart();
         play.Frames(3);
         EXPECT_EQ(Game::CurrentLevelID(), "Level_Home");

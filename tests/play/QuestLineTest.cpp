@@ -252,7 +252,7 @@ TEST(QuestLine, IsPlayedFromTheFirstToTheLast) {
         ASSERT_TRUE(MainGoalsManager::IsHistory(id) || goal->TimesDoneSoFar > before);
         // The middle of a long one is like its beginning.
         if (!MainGoalsManager::IsHistory(id))
-            goal->TimesDoneSoFar = std::max(goal->TimesDoneSoFar, goal->TimesToComplete - 1);
+            goal->TimesDoneSoFar = std::max(goal->TimesDoneSoFar, goal->TimesToComplete - 3);
     }
     EXPECT_THAT(skipped, testing::UnorderedElementsAre(PurchaseInMarket, UserName));
     for (const auto& [id, times] : done) EXPECT_EQ(times, 1) << id;

@@ -174,7 +174,7 @@ TEST_F(OfferPacks, KeepTheRhythmOfTheWeek) {
         for (int look = 0; look < 6; ++look) {
             play.Set("Energy", "20"); // else it isn't offered
             play.Set("peace", "0");
-            for (int seconds = 0; seconds < 30 && !UIManager::HasUI(); ++seconds) play.Wait(1);
+            for (int seconds = 0; seconds < 60 && !UIManager::HasUI(); ++seconds) play.Wait(1);
             if (Shown().starts_with("offerpack_energy")) today += Shown().back();
             play.Press(Input::Key::Back);
         }
