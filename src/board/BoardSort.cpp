@@ -111,7 +111,7 @@ Routine SortThings() {
 } // namespace
 
 void Board::DrawnObjectAutoSort() {
-    Toast::ShowUIFloatingText(ScriptLocalization::Get("UI/MergeAssist/Tips2"), UILayer::PopupFront);
+    Toast::ShowUIFloatingText(Say("UI/MergeAssist/Tips2"), UILayer::PopupFront);
     *sortingUntil = Time::Now() + 0.5;
     if (!*DrawnObject::autoSorting) StartRoutine(SortThings());
 }

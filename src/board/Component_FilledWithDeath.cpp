@@ -54,8 +54,8 @@ void CreateLifeParticles(int overheal, WorldPoint from) {
 void TellOf(const Cell& cell) {
     const DeadLand& land = *cell.Death();
     const std::string text = land.level == ImmuneLevel
-                                 ? ScriptLocalization::Get("screen.land.immune")
-                                 : ScriptLocalization::Get("Script/HealingLandLabel") + " " +
+                                 ? Say("screen.land.immune")
+                                 : Say("Script/HealingLandLabel") + " " +
                                        std::to_string(land.maxHP - std::clamp(land.HP, 0, land.maxHP)) + "/" +
                                        std::to_string(land.maxHP);
     FloatingText::Create(text, cell.Center() + Vec2{0, 0.4f}, {.tilt = 0, .grow = 0.8f});

@@ -71,7 +71,7 @@ void DrawnObject::Tapped() {
     if (!GuideGate::MaySelect(*this)) return;
     if (definition->HasCategory(CategoryID::product) && !GuideGate::IsTutoring() &&
         GuideGate::IsLegal_Local(SoftGuideType::lockOrder))
-        return Toast::ShowScreenFlyTip(ScriptLocalization::Get("common.message.forbidden"));
+        return Toast::ShowScreenFlyTip(Say("common.message.forbidden"));
     OnTapped->Raise(*this);
     if (InTappableState()) TriggerTapBehavior();
 }

@@ -42,10 +42,9 @@ void TellOfFive(const MatchObjectDefinition& kind, const std::string& comes, con
     if (!output || output->IsUnique) return;
     SaveUtils::SetInt(TimesTold, times + 1);
     if (*tip) Scene::Instance().Destroy(**tip);
-    *tip = Toast::ShowScreenTipFlyTip(ScriptLocalization::Get("window.main.hint.merge",
-                                                              "<sprite name=" + kind.PrefabName + ">",
-                                                              "<sprite name=" + comes + ">"),
-                                      InfoTextColorID::White);
+    *tip = Toast::ShowScreenTipFlyTip(
+        Say("window.main.hint.merge", "<sprite name=" + kind.PrefabName + ">", "<sprite name=" + comes + ">"),
+        InfoTextColorID::White);
 }
 } // namespace
 

@@ -81,16 +81,16 @@ void UIPanel_CharacterUnlock::InitPanel() {
     Rect room = window.Inside(52, 40);
     room.CutLeft(window.Width() * 0.53f - 52);
     Container().Add<Ribbon>("m_Sp_Title", {{room.centre.x, window.Top() - 4}, {room.Width() - 100, Ribbon::Height}},
-                            Look::Sun, ScriptLocalization::Get("screen.neighbour.title"));
+                            Look::Sun, Say("screen.neighbour.title"));
     Container()
         .Add<PushButton>("btn_Collect", {{room.centre.x, window.Bottom() + 84}, {360, 108}}, Look::Leaf,
-                         ScriptLocalization::Get("common.button.claim"), 42)
+                         Say("common.button.claim"), 42)
         .onClick = [this] { CloseBtnClickedEvent(); };
     room.CutTop(10);
     room.CutBottom(112);
     m_Lbl_Reward = Container().Add<GoodsRow>("m_Lbl_Reward", room.CutBottom(164, Skin::Cards), CardsOf(data.rewards));
     const std::string story = "piece.description." + data.hero->PrefabName;
-    Container().Add<Label>("m_Lbl_CharacterDesc", room, ScriptLocalization::Get(story), Skin::Dark(Skin::Speech));
+    Container().Add<Label>("m_Lbl_CharacterDesc", room, Say(story), Skin::Dark(Skin::Speech));
 
     Thing& portrait = Container().Add<Thing>("m_2dSp_character", {{middle, foot + person / 2}, {person, person}},
                                              "sprite_" + data.hero->PrefabName + "_Dialog");
@@ -112,7 +112,7 @@ void UIPanel_CharacterUnlock::OnOpened() {
 
 void UIPanel_CastleUnlock::InitPanel() {
     if (!data.hero) return;
-    Rect room = AddMessage({.title = ScriptLocalization::Get("notifications.build.piece.complete.title"),
+    Rect room = AddMessage({.title = Say("notifications.build.piece.complete.title"),
                             .look = Look::Sun,
                             .picture = data.hero->PrefabName,
                             .isPrize = true,
@@ -120,7 +120,7 @@ void UIPanel_CastleUnlock::InitPanel() {
     Container().Add<Label>("m_Lbl_ItemName", room.CutTop(66, Skin::Cards), data.hero->Name(),
                            Skin::Dark(Skin::Heading));
     m_Lbl_Reward = Container().Add<GoodsRow>("m_Lbl_Reward", room, CardsOf(data.rewards));
-    AddAnswer("btn_Collect", Look::Leaf, ScriptLocalization::Get("common.button.claim"));
+    AddAnswer("btn_Collect", Look::Leaf, Say("common.button.claim"));
 }
 void UIPanel_CastleUnlock::OnOpened() {
     if (data.hero) Give(*this, data, m_Lbl_Reward);

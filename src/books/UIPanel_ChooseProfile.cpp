@@ -33,9 +33,8 @@ bool IsNew(const ProfileDefinition& picture) {
 // What is to be done for it.
 std::string HowToGet(const ProfileDefinition& picture) {
     if (const auto* thing = MatchObjectDefinition::GetDefinition(picture.unlockPrefab))
-        return ScriptLocalization::Get("Script/HardIcon/tips1", thing->ChainName());
-    return ScriptLocalization::Get(NpcSkinManager::OfPicture(picture.iconName) ? "Obj/XmasPack/SkinTips"
-                                                                               : "Script/HardIcon/tips2");
+        return Say("Script/HardIcon/tips1", thing->ChainName());
+    return Say(NpcSkinManager::OfPicture(picture.iconName) ? "Obj/XmasPack/SkinTips" : "Script/HardIcon/tips2");
 }
 // A neighbour in other clothes stands beside himself.
 std::vector<const ProfileDefinition*> AllPictures() {
@@ -61,7 +60,7 @@ void UIPanel_ChooseProfile::Install() {
 }
 
 void UIPanel_ChooseProfile::InitPanel() {
-    Rect room = AddWindow({1560, 900}, Look::Sun, ScriptLocalization::Get("screen.profile.title"));
+    Rect room = AddWindow({1560, 900}, Look::Sun, Say("screen.profile.title"));
     all = AllPictures();
     const QZUserModel::Player& player = QZUserModel::Player::Instance();
 
@@ -75,8 +74,7 @@ void UIPanel_ChooseProfile::InitPanel() {
     letters.size = 40;
     Container().Add<GardenName>("label_Name", below.Inside(26, 0), player.Name, letters);
     Container().Add<Label>("label_Level", me.AtBottom(110).Moved(0, 6),
-                           "<sprite name=icon_Level>" +
-                               ScriptLocalization::Get("common.message.level", player.curentLevel),
+                           "<sprite name=icon_Level>" + Say("common.message.level", player.curentLevel),
                            Skin::Dark(Skin::Value));
 
     Container().Add<Box>("inset", room.Inside(-8, -6), Skin::Style(Look::Inset));

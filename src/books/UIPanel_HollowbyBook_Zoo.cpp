@@ -29,7 +29,7 @@ protected:
 } // namespace
 
 void UIPanel_HollowbyBook_Zoo::InitPanel() {
-    Rect room = AddWindow({1560, 960}, Look::Leaf, ScriptLocalization::Get("window.main.collection"));
+    Rect room = AddWindow({1560, 960}, Look::Leaf, Say("window.main.collection"));
     families = ZooAlbum::Families();
     if (families.empty()) return;
     if (!currItem) {
@@ -75,14 +75,13 @@ void UIPanel_HollowbyBook_Zoo::AddHead(Rect room) {
     label_Name = Container().Add<Label>("label_Name", room, "", Skin::Dark(Skin::Heading, Align::Left));
     // The colour of common ones is as light as what lies below.
     label_Rarity = Container().Add<PlateLabel>("label_Rarity", room, "", Skin::Dark(Skin::Body, Align::Left));
-    label_hide = Container().Add<Label>("label_hide", room.AtBottom(room.Height() / 2),
-                                        ScriptLocalization::Get("window.ingredents.message"),
-                                        Skin::Dark(Skin::Body, Align::Left, Skin::Quiet));
+    label_hide =
+        Container().Add<Label>("label_hide", room.AtBottom(room.Height() / 2), Say("window.ingredents.message"),
+                               Skin::Dark(Skin::Body, Align::Left, Skin::Quiet));
 }
 void UIPanel_HollowbyBook_Zoo::AddSetting(Rect room) {
-    ListRow& row =
-        Container().Add<ListRow>("widget_setting", room, "", ScriptLocalization::Get("window.zoo.merge5.title"),
-                                 ScriptLocalization::Get("window.zoo.merge5.message"));
+    ListRow& row = Container().Add<ListRow>("widget_setting", room, "", Say("window.zoo.merge5.title"),
+                                            Say("window.zoo.merge5.message"));
     Switch& toggle = row.AtRight<Switch>("btn_setting", Switch::Width);
     toggle.Set(ZooAlbum::OnlyInFives());
     toggle.onChange = [this](bool on) {
@@ -132,7 +131,7 @@ void UIPanel_HollowbyBook_Zoo::ShowAges(Rect room) {
         const char* merge = group == 5 ? "5 › 2" : "3 › 1";
         const Look known = isMet ? Look::Card : Look::CardOff;
         auto& card = cardGrid->Add<UI_Book_Zoo_CardItem>("UI_Book_Zoo_CardItem" + std::to_string(i + 1), places[i]);
-        card.Set({.name = ScriptLocalization::Get("Script/ObjectLevelLabel_WithNumber_Short", i + 1),
+        card.Set({.name = Say("Script/ObjectLevelLabel_WithNumber_Short", i + 1),
                   .picture = animal->PrefabName,
                   .note = count > 0 ? "x" + std::to_string(count) : "",
                   .button = group > 0 ? merge : "",

@@ -23,14 +23,13 @@ std::string IconOf(int type, const std::vector<Chain>& chains) {
     return type < int(std::size(Icons)) ? Icons[type] : chains.front().back()->PrefabName;
 }
 std::string TitleOf(int type) {
-    return ScriptLocalization::Get(type < int(std::size(Icons)) ? "screen.book.page." + std::to_string(type)
-                                                                : "screen.book.title");
+    return Say(type < int(std::size(Icons)) ? "screen.book.page." + std::to_string(type) : "screen.book.title");
 }
 // In short: those of the animals say how rare they are.
 std::string TabOf(int type) {
     constexpr const char* rarities[] = {"Script/Rarity_Common", "Script/Rarity_Rare", "Script/Rarity_Legendary"};
     const int rarity = type - Animals;
-    return rarity >= 0 && rarity < int(std::size(rarities)) ? ScriptLocalization::Get(rarities[rarity]) : TitleOf(type);
+    return rarity >= 0 && rarity < int(std::size(rarities)) ? Say(rarities[rarity]) : TitleOf(type);
 }
 bool HasGift(const Chain& chain) {
     return std::ranges::any_of(chain, [](auto* thing) { return thing->DiscoveryState == JustDiscoveredAndUnlockable; });
@@ -82,7 +81,7 @@ Ref<UIPanel_MergePellimarBook> UIPanel_MergePellimarBook::Open(const std::string
 }
 
 void UIPanel_MergePellimarBook::InitPanel() {
-    std::string title = ScriptLocalization::Get("screen.book.title"); // with room for that of each page
+    std::string title = Say("screen.book.title"); // with room for that of each page
     for (const auto& [type, chains] : data.pages)
         if (std::string name = TitleOf(type); name.size() > title.size()) title = std::move(name);
     Rect room = AddWindow({1780, 960}, Look::Sky, title);

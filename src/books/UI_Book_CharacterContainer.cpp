@@ -26,8 +26,7 @@ void UI_Book_CharacterContainer::Set(const DiscoveryChain::Members& chain) {
     Rect below = room.CutBottom(264);
     AddPortrait(room);
     page->Add<Ribbon>("label_Title", {{0, room.Bottom() - 6}, {room.Width() - 110, Ribbon::Height - 14}},
-                      isHome ? Look::Leaf : Look::Off,
-                      isHome ? npc.ChainName() : ScriptLocalization::Get("piece.name.NPC_Locked"))
+                      isHome ? Look::Leaf : Look::Off, isHome ? npc.ChainName() : Say("piece.name.NPC_Locked"))
         .caption.style.size = 40;
     if (hasCoats) {
         RoundButton& button =
@@ -70,8 +69,7 @@ void UI_Book_CharacterContainer::AddPortrait(Rect room) {
 void UI_Book_CharacterContainer::AddStory(Rect room) {
     const bool isHome = self.back()->DiscoveryState == Discovered;
     page->Add<Label>("label_Info", room.Inside(8, 0),
-                     ScriptLocalization::Get("piece.description." + (isHome ? self.back()->PrefabName : "NPC_Locked")),
-                     Skin::Dark(30));
+                     Say("piece.description." + (isHome ? self.back()->PrefabName : "NPC_Locked")), Skin::Dark(30));
 }
 // His things lead to him.
 void UI_Book_CharacterContainer::AddPieces(Rect room) {
@@ -92,8 +90,7 @@ void UI_Book_CharacterContainer::AddCoats(Rect room) {
         slot.Show({.picture = coat.picture, .isChosen = coat.isOn, .isLocked = !coat.isHave, .isNew = coat.isNew});
         slot.onClick = [this, coat] {
             if (!coat.isHave)
-                return void(
-                    Toast::ShowScreenTipFlyTip(ScriptLocalization::Get("Obj/XmasPack/SkinTips"), InfoTextColorID::Red));
+                return void(Toast::ShowScreenTipFlyTip(Say("Obj/XmasPack/SkinTips"), InfoTextColorID::Red));
             NpcSkinManager::ChangeSkin(self.back()->PrefabName, coat.skinName);
             onChanged();
         };

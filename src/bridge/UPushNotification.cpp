@@ -56,9 +56,9 @@ void UPushNotification::Leave() {
     std::string keys;
     for (const PushBaseInfo& message : std::exchange(Instance().messages, {})) {
         const Words& words = AllWords[std::size_t(message.kind)];
-        TarvoSdk::Instance().PushLocalNotification(
-            message.id, ScriptLocalization::Get("notifications." + words.title + ".title"),
-            ScriptLocalization::Get("notifications." + words.message + ".message"), message.due.SecondsLeft());
+        TarvoSdk::Instance().PushLocalNotification(message.id, Say("notifications." + words.title + ".title"),
+                                                   Say("notifications." + words.message + ".message"),
+                                                   message.due.SecondsLeft());
         keys += (keys.empty() ? "" : ",") + message.id;
     }
     LocalStore::Instance().SetString(Sent, keys);

@@ -66,9 +66,8 @@ void Component_ClockTimer::Update() {
     const bool isFree = job->IsInFreeTime();
     offered = gems > 0 ? offered + Time::Delta() : 0;
     freeButton->Show(isFree || gems > 0);
-    freeButton->SetText(
-        isFree ? ScriptLocalization::Get("common.button.free")
-               : ScriptLocalization::Get("common.button.buy", "<sprite name=icon_Crystals>" + std::to_string(gems)));
+    freeButton->SetText(isFree ? Say("common.button.free")
+                               : Say("common.button.buy", "<sprite name=icon_Crystals>" + std::to_string(gems)));
     ShowFilm();
     // What is dragged shows where it may go instead.
     GetObject().SetAlpha(Thing() && MasterObjectMover::Instance().IsDragObject(*Thing()) ? 0 : 1);

@@ -9,7 +9,7 @@ void Component_LifeClock::StartDestoryCountDown(DrawnObject& thing, DateTime end
 }
 // Else it would seem to open then.
 static std::string LeavesIn(double seconds) {
-    return ScriptLocalization::Get("screen.chest.leaves", TimeText::Left(seconds));
+    return Say("screen.chest.leaves", TimeText::Left(seconds));
 }
 void Component_LifeClock::Awake() {
     size = {0, Plate::Height};

@@ -18,9 +18,6 @@
 
 namespace {
 using Answer = ActionPopup::Answer;
-template <class... Words> std::string Say(const char* term, const Words&... words) {
-    return ScriptLocalization::Get(term, words...);
-}
 
 void AskToBuild(BuildSite& site) {
     ActionPopup::Data data{.title = Say("gameboard.bubble.message.piece"), .seconds = site.BuildSeconds()};

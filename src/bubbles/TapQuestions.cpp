@@ -8,20 +8,19 @@
 
 namespace {
 void AskToTake(DrawnObject& money, const PrefabItem& worth, const std::function<void()>& take) {
-    ActionPopup::Ask(
-        money, "WorldUI_CollectCurrency",
-        {.title = ScriptLocalization::Get("gameboard.bubble.message.castle"),
-         .answers = {{.name = "collectButton",
-                      .text = ScriptLocalization::Get("gameboard.bubble.message.production",
-                                                      "<sprite name=" + worth.name + "> " + std::to_string(worth.num)),
-                      .act = take}}});
+    ActionPopup::Ask(money, "WorldUI_CollectCurrency",
+                     {.title = Say("gameboard.bubble.message.castle"),
+                      .answers = {{.name = "collectButton",
+                                   .text = Say("gameboard.bubble.message.production",
+                                               "<sprite name=" + worth.name + "> " + std::to_string(worth.num)),
+                                   .act = take}}});
 }
 void AskToTrade(DrawnObject& building, const std::string& picture, int count, void (*trade)(DrawnObject&)) {
     ActionPopup::Ask(building, "WorldUI_SpawnResource",
-                     {.title = ScriptLocalization::Get("common.message.tradeFor"),
+                     {.title = Say("common.message.tradeFor"),
                       .note = "<sprite name=" + picture + ">" + std::to_string(count),
                       .answers = {{.name = "button",
-                                   .text = ScriptLocalization::Get("common.button.sell"),
+                                   .text = Say("common.button.sell"),
                                    .act = [building = Ref<DrawnObject>(building), trade] {
                                        if (building) trade(*building);
                                    }}}});

@@ -17,9 +17,6 @@
 using Align = TextStyle::Align;
 
 namespace {
-std::string Say(const char* term, const auto&... arguments) {
-    return ScriptLocalization::Get(term, arguments...);
-}
 void Tell(const char* term) {
     Toast::ShowScreenTipFlyTip(Say(term));
 }

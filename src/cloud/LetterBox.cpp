@@ -98,7 +98,7 @@ std::string SafeLink(const std::string& link) {
 
 // Then it is shown how things are.
 void TellFailed() {
-    Toast::ShowScreenTipFlyTip(ScriptLocalization::Get("window.account.unboundfailed"));
+    Toast::ShowScreenTipFlyTip(Say("window.account.unboundfailed"));
     LetterBox::Load();
 }
 
@@ -297,8 +297,8 @@ UIPanel_Inbox::Data LetterBox::Now() {
         for (const Letter& letter : *letters) {
             const Json& mail = letter.mail;
             Mail_Reward shown{.id = letter.Id(),
-                              .title = ScriptLocalization::Get(mail.GetString("title")),
-                              .content = ScriptLocalization::Get(mail.GetString("content")),
+                              .title = Say(mail.GetString("title")),
+                              .content = Say(mail.GetString("content")),
                               .date = DayOf(letter.Arrived()),
                               .gift = GoodsIn(mail),
                               .link = SafeLink(mail.GetString("link")),

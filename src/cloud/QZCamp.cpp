@@ -47,7 +47,7 @@ Routine Fetch(std::string account, std::function<void(const Json& baseInfo, cons
         take(baseInfo, garden);
     } catch (const std::exception& error) {
         Log::Warning("The garden of " + account + " can't be seen: " + error.what());
-        Toast::ShowScreenTipFlyTip(ScriptLocalization::Get("window.account.unboundfailed"));
+        Toast::ShowScreenTipFlyTip(Say("window.account.unboundfailed"));
     }
 }
 } // namespace
@@ -105,7 +105,7 @@ void QZCamp::Awake() {
                     Skin::Light(40, Look::Sun));
     plate.Add<GardenName>("label_Name", inside, user.Name, Skin::Dark(Skin::Speech, Align::Left));
     PushButton& home = Add<PushButton>("btn_Home", Rect(330, 120), Look::Leaf,
-                                       "<sprite name=icon_Home>" + ScriptLocalization::Get("Script/Button_Exit"), 42);
+                                       "<sprite name=icon_Home>" + Say("Script/Button_Exit"), 42);
     home.onClick = QuitCamp;
     const auto lay = [this, &plate, &home] {
         const Rect edge = Area().Inside(Skin::Edge);

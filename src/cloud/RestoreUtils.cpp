@@ -24,9 +24,6 @@ constexpr const char *Last = "last_firebase_id", *Trusted = "security_firestoreI
 constexpr const char *QQ = "qq_bind_openid", *WeChat = "wechat_bind_openid", *Channel = "cnPlatform_bind_openid",
                      *ChannelName = "cnPlatform_type";
 
-std::string Say(const char* term) {
-    return ScriptLocalization::Get(term);
-}
 // Errors are reported under the name by which support finds him.
 void TellReports(const std::string& account) {
     if (!account.empty()) GameRun::Current().errors.who = account;

@@ -42,7 +42,7 @@ void Keep(const SaveLine& line) {
     PlayerDataPrefs::Instance().SetString(SaveLine::Key, line.Write());
 }
 void Tell(const char* term) {
-    Toast::ShowScreenTipFlyTip(ScriptLocalization::Get(term));
+    Toast::ShowScreenTipFlyTip(Say(term));
 }
 constexpr const char* Account = "UIPanel_AccountLogin";
 void ShowAccount() { // whatever stands before it stays
@@ -55,7 +55,7 @@ void TellFailed(ServerManager::Wish wish) {
 // The online garden was saved by a newer version of the game, and this one can't play it.
 void ForceUpdateVersion() {
     const auto say = [](const char* what, const auto&... arguments) {
-        return ScriptLocalization::Get(std::string("Script/Dialog_Update_NewVersion_") + what, arguments...);
+        return Say(std::string("Script/Dialog_Update_NewVersion_") + what, arguments...);
     };
     UIPanel_EasyPopup::Open({.title = say("Title"),
                              .content = say("Text", say("GoogleStore")),

@@ -17,7 +17,7 @@ std::string PictureOf(const Mail_Reward& mail) {
 } // namespace
 
 void UIPanel_Inbox::InitPanel() {
-    room = AddWindow({1560, 960}, Look::Sky, ScriptLocalization::Get("screen.mail.title"));
+    room = AddWindow({1560, 960}, Look::Sky, Say("screen.mail.title"));
     Rect list = room.CutLeft(room.Width() * 0.38f, Skin::Padding);
     grid_Email = Container().Add<LongList<ListRow>>("grid_Email", list, Vec2{0, 112}, [this](ListRow& row, int i) {
         const Mail_Reward& mail = data.letters->at(std::size_t(i));
@@ -62,7 +62,7 @@ void UIPanel_Inbox::ShowPicture(const char* picture, const char* term) {
     page->Add<Sprite>("picture", middle.Middle(240, 240), picture)
         .GetObject()
         .Add<Component_GameObjBaseAnimTween>(IdleMotion{.bob = {0, 10}, .sway = 6, .swaySeconds = 0.8f});
-    page->Add<Label>("label", middle.Moved(0, -190).Middle(middle.Width() - 100, 90), ScriptLocalization::Get(term),
+    page->Add<Label>("label", middle.Moved(0, -190).Middle(middle.Width() - 100, 90), Say(term),
                      Skin::Dark(Skin::Speech, Align::Centre, Skin::Quiet));
 }
 
@@ -73,8 +73,8 @@ void UIPanel_Inbox::ShowLetter(const Mail_Reward& mail) {
                           "<sprite name=icon_Bin>", 40)
         .onClick = [this, isFull = mail.IsReceive()] {
         if (!isFull) return Do(data.remove);
-        UIPanel_EasyPopup::Open({.title = ScriptLocalization::Get("Dialogs/Friend_Gift_Left_Popup_Desc"),
-                                 .content = ScriptLocalization::Get("Dialogs/Friend_Gift_Left_Popup_Title")});
+        UIPanel_EasyPopup::Open({.title = Say("Dialogs/Friend_Gift_Left_Popup_Desc"),
+                                 .content = Say("Dialogs/Friend_Gift_Left_Popup_Title")});
     };
     if (!mail.writer.empty()) page->Add<Sprite>("writer", head.CutLeft(124, Skin::Cards).Middle(140, 140), mail.writer);
     page->Add<Label>("label_Date", head.CutBottom(30), mail.date, Skin::Dark(Skin::Note, Align::Left, Skin::Quiet));
@@ -83,7 +83,7 @@ void UIPanel_Inbox::ShowLetter(const Mail_Reward& mail) {
     if (!mail.gift.empty()) ShowGifts(paper.CutBottom(210, Skin::Cards), mail);
     if (!mail.link.empty())
         page->Add<PushButton>("btn_link", paper.CutBottom(92, Skin::Cards).AtLeft(360), Look::Sky,
-                              ScriptLocalization::Get("screen.mail.link"))
+                              Say("screen.mail.link"))
             .onClick = [link = mail.link] { TarvoSdk::Instance().OpenUrl(link); };
     ScrollView& view = page->Add<ScrollView>("scrollView_EmailContent", paper);
     Label& text = view.Add<Label>("label_EmailBody", paper.Size(), mail.content, Skin::Dark(34, Align::Left));
@@ -97,7 +97,7 @@ void UIPanel_Inbox::ShowGifts(Rect room, const Mail_Reward& mail) {
         page->Add<Sprite>("btn_Claimed", take.Middle(110, 110), "icon_Tick");
     else
         page->Add<PushButton>("btn_Claim", take.Middle(300, 112), mail.isAsked ? Look::Off : Look::Leaf,
-                              ScriptLocalization::Get("screen.mail.claim"), 36)
+                              Say("screen.mail.claim"), 36)
             .onClick = [this] { Do(data.take); };
     // All are to be seen at once, if they aren't too many.
     constexpr float widest = 140, narrowest = 90;

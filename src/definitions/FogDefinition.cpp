@@ -47,7 +47,7 @@ template <class Row> std::vector<std::pair<int, int>> StartsOfClearLand() {
 }
 
 std::string Missing(const char* term, std::string_view what) {
-    return Text::Replace(ScriptLocalization::Get(term), "{0}", what);
+    return Text::Replace(Say(term), "{0}", what);
 }
 } // namespace
 
@@ -162,7 +162,7 @@ const MatchObjectDefinition* ZooFogDefinition::GetMissingAnimal() const {
     return nullptr;
 }
 std::string ZooFogDefinition::GetZooFogTouchTipContent() const {
-    if (Level > ZooFogUnLockLimit()) return ScriptLocalization::Get("window.match3.lock.message");
+    if (Level > ZooFogUnLockLimit()) return Say("window.match3.lock.message");
     if (Level > ZooLevel()) return Missing("message.error.fogLevel", std::to_string(Level));
     const MatchObjectDefinition* animal = GetMissingAnimal();
     return animal ? Missing("message.error.fogHero", animal->Name()) : "";

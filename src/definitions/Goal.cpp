@@ -6,7 +6,7 @@
 #include "persistence/LevelRecord.h"
 
 std::string Goal::Text() const {
-    std::string text = ScriptLocalization::Get(locKey_text);
+    std::string text = Say(locKey_text);
     if (const auto* kind = MatchObjectDefinition::GetDefinition(PrefabName)) {
         text = Text::Replace(text, "{NAME}", kind->Name());
         text = Text::Replace(text, "{PLURAL}", kind->NamePlural());

@@ -159,14 +159,14 @@ const std::vector<std::string>& MatchObjectDefinition::ZooAnimalCategoryList() {
 }
 
 std::string MatchObjectDefinition::Name() const {
-    return ScriptLocalization::Get(locKey_Name);
+    return Say(locKey_Name);
 }
 std::string MatchObjectDefinition::EnglishName() const {
     std::string name = ScriptLocalization::GetEnglish(locKey_Name);
     return name.empty() || name == "0" ? locKey_Name : name;
 }
 std::string MatchObjectDefinition::ChainName() const {
-    return ScriptLocalization::Get(locKey_Chain);
+    return Say(locKey_Chain);
 }
 
 bool MatchObjectDefinition::HasCategory(CategoryID category) const {

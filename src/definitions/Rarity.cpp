@@ -15,7 +15,7 @@ constexpr Rarity rarities[] = {
 } // namespace
 
 std::string Rarity::Name() const {
-    return ScriptLocalization::Get(nameTerm);
+    return Say(nameTerm);
 }
 
 void Rarity::FormatRarityLabel(Label& label) const {

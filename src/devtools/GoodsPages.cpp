@@ -45,7 +45,7 @@ private:
 };
 
 std::string NameOf(const std::string& thing) {
-    return ScriptLocalization::Get("piece.name." + thing);
+    return Say("piece.name." + thing);
 }
 // More goods than anybody can have made: a list is as fast however long it is.
 std::vector<Goods> BuildGoods(int page) {

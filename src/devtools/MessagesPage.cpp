@@ -7,17 +7,14 @@
 
 namespace {
 constexpr UILayer Front = UILayer::UITutor; // where the page itself lies
-std::string Say(std::string_view term) {
-    return ScriptLocalization::Get(term);
-}
 void Tell(const std::string& text) {
     Toast::ShowScreenTipFlyTip(text, InfoTextColorID::Red, Front);
 }
 
 class UIPanel_SamplePrize : public MessagePanel {
     void InitPanel() override {
-        const Rect room = AddMessage({.title = ScriptLocalization::Get("common.message.level", 15),
-                                      .text = ScriptLocalization::Get("window.market.description.chest"),
+        const Rect room = AddMessage({.title = Say("common.message.level", 15),
+                                      .text = Say("window.market.description.chest"),
                                       .look = Look::Sun,
                                       .picture = "CH3_A",
                                       .isPrize = true,
@@ -72,14 +69,13 @@ const Sample Samples[] = {
     {"Setting",
      [] {
          const std::string coins = "<sprite name=icon_Coins>";
-         UIPanel_AloneSetting::Open(
-             {.title = Say("screen.settings.secondTap.title"),
-              .content = ScriptLocalization::Get("window.settings.CollectionConfirmation.description", coins),
-              .changeCallBack = [](bool on) { Tell(on ? "on" : "off"); },
-              .currState = true,
-              .text1 = Say("ScreenUI/Setting/ON"),
-              .text2 = Say("ScreenUI/Setting/OFF")},
-             Front);
+         UIPanel_AloneSetting::Open({.title = Say("screen.settings.secondTap.title"),
+                                     .content = Say("window.settings.CollectionConfirmation.description", coins),
+                                     .changeCallBack = [](bool on) { Tell(on ? "on" : "off"); },
+                                     .currState = true,
+                                     .text1 = Say("ScreenUI/Setting/ON"),
+                                     .text2 = Say("ScreenUI/Setting/OFF")},
+                                    Front);
      }},
     {"New version",
      [] {

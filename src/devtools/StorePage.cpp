@@ -34,8 +34,7 @@ void BuildStorePage(Panel& container, Rect room) {
             holds +=
                 " <sprite name=" + UIUtils::GetCurrencyOrPrefabIconName(item.PrefabName) + ">" + Text::Of(item.Num);
         row.Add<Label>("holds", inside.CutRight(460, 16)).caption = {holds, Skin::Dark(Skin::Note, Align::Right)};
-        row.Add<Label>("name", inside).caption = {ScriptLocalization::Get(pack->Name),
-                                                  Skin::Dark(Skin::Body, Align::Left)};
+        row.Add<Label>("name", inside).caption = {Say(pack->Name), Skin::Dark(Skin::Body, Align::Left)};
     }
     grid.Reposition();
 }

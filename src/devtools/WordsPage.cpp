@@ -34,7 +34,7 @@ void AddDurations(Panel& container, const Rect& room) {
 
 // With samples in the place of what the game puts in.
 std::string Sample(const std::string& term, const Json& about) {
-    std::string text = ScriptLocalization::Get(term);
+    std::string text = Say(term);
     int number = 0;
     for (const auto& [what, sample] : about["args"].Members())
         text = Text::Replace(std::move(text), "{" + std::to_string(number++) + "}", sample.ToText());
@@ -63,7 +63,6 @@ void BuildWordsPage(Panel& container, Rect room) {
     AddLanguages(container, room.CutTop(2 * 64 + Skin::Pair, Skin::Cards));
     AddDurations(container, room.CutTop(50, Skin::Tabs));
     Label& speech = container.Add<Label>("label_Speech", room.CutTop(100, Skin::Tabs));
-    speech.caption = {ScriptLocalization::Get("window.notHave.message.crystals", "<sprite name=icon_Crystals>"),
-                      Skin::Dark(Skin::Speech)};
+    speech.caption = {Say("window.notHave.message.crystals", "<sprite name=icon_Crystals>"), Skin::Dark(Skin::Speech)};
     AddButtons(container, room);
 }

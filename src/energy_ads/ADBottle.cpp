@@ -170,15 +170,13 @@ void ADBottle::Install() {
 }
 
 void UIPanel_ADBottle::InitPanel() {
-    AddItems(AddOffer({.title = ScriptLocalization::Get("window.ad.title"),
-                       .text = ScriptLocalization::Get("window.ad.message"),
+    AddItems(AddOffer({.title = Say("window.ad.title"),
+                       .text = Say("window.ad.message"),
                        .hero = Bottle,
                        .scenery = Scenery::Sea,
                        .look = Look::Sun}),
              ADBottle::Gifts());
-    AddButton<PushButton>("btn_WatchAD", Look::Sky,
-                          "<sprite name=icon_AD>" + ScriptLocalization::Get("common.button.ad"))
-        .onClick = [] {
+    AddButton<PushButton>("btn_WatchAD", Look::Sky, "<sprite name=icon_AD>" + Say("common.button.ad")).onClick = [] {
         AdManager::PlayAd(AdManager::ADTag::BottleAD, ADBottle::Take,
                           {.gives = [] { return IsDue() ? ADBottle::Gifts() : std::vector<RewardItem>(); }});
     };

@@ -146,20 +146,19 @@ void ADShopSystem::Install() {
 // ---- The panel
 
 UIPanel_ADShop::Data UIPanel_ADShop::Now() {
-    Data data{
-        .offer = {.title = ScriptLocalization::Get("screen.ad.title"), .hero = "icon_ADShop", .scenery = Scenery::Dusk},
-        .end = ADShopSystem::Midnight()};
+    Data data{.offer = {.title = Say("screen.ad.title"), .hero = "icon_ADShop", .scenery = Scenery::Dusk},
+              .end = ADShopSystem::Midnight()};
     for (const ADShopSystem::ADShop_Task& task : ADShopSystem::Tasks()) {
         const int need = task.needwatchTimes, watched = task.IsFinished() ? need : task.todayTotalWatchADTimes % need;
         Pack pack{.name = std::to_string(watched) + "/" + std::to_string(need),
-                  .note = ScriptLocalization::Get("window.RVShop.WatchNum"),
+                  .note = Say("window.RVShop.WatchNum"),
                   .rewards = task.rewardItems};
         if (const DateTime next = ADShopSystem::NextFilm(task); task.IsFinished())
             pack.state = Pack::State::Taken;
         else if (next > TimerService::UtcNow())
             pack.time = {.end = next, .atEnd = ShowWhatIsTrue<UIPanel_ADShop>};
         else {
-            pack.button = "<sprite name=icon_AD>" + ScriptLocalization::Get("common.button.ad");
+            pack.button = "<sprite name=icon_AD>" + Say("common.button.ad");
             pack.buttonLook = Look::Sky;
             pack.take = [key = task.taskKey] { ADShopSystem::Watch(key); };
         }

@@ -21,9 +21,6 @@ struct Pictures {
 constexpr Pictures pictures[] = {{"icon_Energy_ShopPack", "icon_Energy2", "icon_Energy4"},
                                  {"icon_Energy_ENPack", "icon_BlueEnergy2", "icon_BlueEnergy1"},
                                  {"icon_Energy_NPCPack", "icon_PurpleEnergy2", "icon_PurpleEnergy1"}};
-std::string Say(const char* term, const std::string& with = {}) {
-    return ScriptLocalization::Get(term, with);
-}
 Countdown::How Until(DateTime end) {
     return {.end = end, .atEnd = OfferPanel::ShowWhatIsTrue<UIPanel_EnergyShop>};
 }
@@ -97,8 +94,7 @@ void UIPanel_EnergyShop::InitPanel() {
     constexpr float card = 340;
     laid = data.packs.size();
     const float count = float(std::max<std::size_t>(2, laid));
-    room =
-        AddFrame({(card + Skin::Cards) * count + 60, 710}, Look::Coral, ScriptLocalization::Get("screen.energy.title"));
+    room = AddFrame({(card + Skin::Cards) * count + 60, 710}, Look::Coral, Say("screen.energy.title"));
     room.CutTop(76);
     room = room.Inside(16, 8);
 }

@@ -120,8 +120,8 @@ void FlyADSystem::Install() {
 // ---- What it carries
 
 void UIPanel_AdSelect::InitPanel() {
-    room = AddOffer({.title = ScriptLocalization::Get("window.flyingAd.title"),
-                     .text = ScriptLocalization::Get("window.flyingAd.message"),
+    room = AddOffer({.title = Say("window.flyingAd.title"),
+                     .text = Say("window.flyingAd.message"),
                      .hero = Balloon,
                      .isAloft = true},
                     Wide);
@@ -132,7 +132,7 @@ void UIPanel_AdSelect::OnRefresh() {
         const auto* thing = MatchObjectDefinition::GetDefinition(gift.PrefabName);
         packs.push_back({.name = thing ? thing->Name() : "",
                          .rewards = {gift},
-                         .button = "<sprite name=icon_AD>" + ScriptLocalization::Get("common.button.ad"),
+                         .button = "<sprite name=icon_AD>" + Say("common.button.ad"),
                          .buttonLook = Look::Sky,
                          .take = [gift, balloon = data.balloon] { Watch({gift}, balloon); }});
     }
@@ -146,8 +146,7 @@ void UIPanel_AdSelect::OnRefresh() {
         const Vec2 place{shown.size.x / 2 - side / 2 - 12, aboveEdge - shown.size.y / 2};
         shown.GetOrAdd<PushButton>("btn_Quest", {place, {side, side}}, Look::Sky, "?").onClick =
             [term = "window.flyingAd.description." + std::string(what)] {
-                UIPanel_EasyPopup::Open({.title = ScriptLocalization::Get("window.market.description.title"),
-                                         .content = ScriptLocalization::Get(term)});
+                UIPanel_EasyPopup::Open({.title = Say("window.market.description.title"), .content = Say(term)});
             };
     }
 }

@@ -39,7 +39,7 @@ void UIPanel_TopNoticeBar::InitPanel() {
     Container().Add<Thing>("mainIcon", picture, gives.front().PrefabName, number).hasGlow = true;
     Container()
         .Add<PushButton>("btn_Goto", room.CutRight(button, Skin::Cards).Middle(button, 92), Look::Sky,
-                         "<sprite name=icon_AD>" + ScriptLocalization::Get("common.button.ad"))
+                         "<sprite name=icon_AD>" + Say("common.button.ad"))
         .onClick = [this] {
         if (data.film.again.gives().empty()) return CloseBtnClickedEvent(); // pointless by now
         AdManager::PlayAd(data.film.tag, [film = data.film, bar = Ref(*this)] {
@@ -54,6 +54,6 @@ void UIPanel_TopNoticeBar::InitPanel() {
             {.end = TimerService::UtcNow() + data.film.again.secondsLeft(),
              .form = TimeText::GetFormatCountDownTime_Two,
              .atEnd = [this] { CloseBtnClickedEvent(); }});
-    Container().Add<Label>("label_content", room, ScriptLocalization::Get(data.film.again.term),
+    Container().Add<Label>("label_content", room, Say(data.film.again.term),
                            Skin::Dark(Skin::Value, TextStyle::Align::Left));
 }

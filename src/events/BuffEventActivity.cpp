@@ -67,13 +67,12 @@ void Activity::Open(BuffEventType type) {
     const auto running = At(type, TimerService::UtcNow());
     if (!running) return;
     const Buff& buff = running->buff;
-    UIManager::OpenUIPanel<UIPanel_BuffEvent>(
-        {.title = ScriptLocalization::Get(buff.title),
-         .message = ScriptLocalization::Get(buff.message, int(std::lround(buff.coefficient * 100))),
-         .description = ScriptLocalization::Get(buff.description),
-         .icon = buff.icon,
-         .end = running->end},
-        UILayer::PopupNear);
+    UIManager::OpenUIPanel<UIPanel_BuffEvent>({.title = Say(buff.title),
+                                               .message = Say(buff.message, int(std::lround(buff.coefficient * 100))),
+                                               .description = Say(buff.description),
+                                               .icon = buff.icon,
+                                               .end = running->end},
+                                              UILayer::PopupNear);
 }
 
 void Activity::Install() {

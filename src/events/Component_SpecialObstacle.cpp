@@ -143,9 +143,7 @@ void Component_SpecialObstacle::BuildUnfolded() {
     }
     room = room.Middle(answer, button);
     if (isFull)
-        bg.Add<PushButton>("okLabel", room, Look::Leaf, ScriptLocalization::Get("common.button.ok")).onClick = [this] {
-            Tap();
-        };
+        bg.Add<PushButton>("okLabel", room, Look::Leaf, Say("common.button.ok")).onClick = [this] { Tap(); };
     else
         bg.Add<PushButton>("QuestionBtn", room.Middle(72, 72), Look::Sky, "?", Skin::Speech).onClick = [this] {
             Ask();

@@ -21,9 +21,6 @@
 
 namespace {
 using Names = std::vector<std::string>;
-std::string Say(const std::string& term, const auto&... arguments) {
-    return ScriptLocalization::Get(term, arguments...);
-}
 std::string NameOf(const MatchObjectDefinition* kind) {
     return kind ? kind->PrefabName : "";
 }

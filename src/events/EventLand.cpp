@@ -30,8 +30,8 @@ bool Offer() {
     if (!Seller() || !Seller()->IsLive()) return false;
     const QZEventDefinition::PaidLand& land = *Seller()->land;
     const PrefabItem price(land.currency, int(std::ceil(land.price)));
-    UIManager::OpenUIPanel<UIPanel_UnlockArea>({.title = ScriptLocalization::Get(land.title),
-                                                .text = ScriptLocalization::Get(land.message),
+    UIManager::OpenUIPanel<UIPanel_UnlockArea>({.title = Say(land.title),
+                                                .text = Say(land.message),
                                                 .land = land.fog,
                                                 .price = price,
                                                 .buy = [price] { Buy(price); }},

@@ -104,7 +104,7 @@ void AddIcons() {
                  .called =
                      [=] {
                          const Event* event = QZEventManager::Of(type);
-                         return event ? ScriptLocalization::Get(event->packs[which].title) : "";
+                         return event ? Say(event->packs[which].title) : "";
                      },
                  .rank = MainScreen::Sales - 1 - which, // beside its event: the last one offered is in sight
                  .area = isNpc ? MainScreen::Neighbours : MainScreen::Event,
@@ -127,8 +127,8 @@ bool EventPacks::IsOffered(const Event& event, Which which) {
 }
 void EventPacks::Open(const Event& event, Which which) {
     const QZEventPack& pack = event.packs[which];
-    OfferLook look{.title = ScriptLocalization::Get(pack.title),
-                   .text = ScriptLocalization::Get(pack.description),
+    OfferLook look{.title = Say(pack.title),
+                   .text = Say(pack.description),
                    .hero = PortraitOf(event, which),
                    .time = {.end = EndOf(event, which)}};
     look.Praise(pack.saleType, pack.saleValue);

@@ -3,9 +3,6 @@
 
 namespace {
 constexpr Vec2 Size{1300, 880};
-std::string Say(const char* term, const auto&... arguments) {
-    return ScriptLocalization::Get(term, arguments...);
-}
 // Three of a kind, what they become, and what that brings.
 void AddPoints(Panel& on, Rect room, const UIPanel_Tip_Tiger::Data& data) {
     on.Add<Label>("label_title", room.CutTop(110, Skin::Tabs), data.message, Skin::Dark(Skin::Value))

@@ -76,17 +76,17 @@ TrackPanel::Data Now() {
     const bool isHere = QZEventManager::Here() == event;
     const bool isWhole = track.Reached(points) >= float(track.steps.size());
     const std::string portrait = PortraitOf(*event);
-    return {.title = ScriptLocalization::Get(event->name),
+    return {.title = Say(event->name),
             .look = event->npcEvent ? Look::Leaf : Look::Grape,
             .head = {.area = LookOf(*event),
-                     .desc = ScriptLocalization::Get(isWhole ? "window.event.whole" : event->message),
+                     .desc = Say(isWhole ? "window.event.whole" : event->message),
                      .end = event->when.end,
                      .atEnd = Close,
                      .token = "icon_Token",
                      .points = progress.progressInCurrentTier,
                      .needed = progress.pointsInCurrentTier,
                      .step = std::min(progress.level + 1, event->GetMaxLevel()),
-                     .button = ScriptLocalization::Get(isHere ? "common.button.show" : "common.button.play"),
+                     .button = Say(isHere ? "common.button.show" : "common.button.play"),
                      .play =
                          [event, isHere] {
                              if (isHere) return EventHelp::Open(*event);

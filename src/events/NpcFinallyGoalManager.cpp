@@ -25,9 +25,6 @@ constexpr const char *SaveID = "NpcFinallyGoal", *PanelName = "UIPanel_NpcFinall
 // All of his tasks are done: the end of that turn. 1 where an older version of the game didn't say it.
 constexpr const char* Earned = "npc_thanks_earned";
 
-std::string Say(const std::string& term, const auto&... arguments) {
-    return ScriptLocalization::Get(term, arguments...);
-}
 // Of his tasks.
 float Share() {
     const auto [done, all] = MainGoalsManager::NpcProgress();

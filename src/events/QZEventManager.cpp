@@ -43,10 +43,9 @@ void SendHome(const QZEventDefinition& event) {
     const auto go = [island = event.level] {
         if (Game::CurrentLevelID() == island) Game::Request_LoadHome();
     };
-    Popups::Ask("events", [go, name = ScriptLocalization::Get(event.name)] {
-        UIPanel_EasyPopup::Open({.title = name,
-                                 .content = ScriptLocalization::Get("Script/Thanksgiving_End_of_Event_Title"),
-                                 .hideFun = go});
+    Popups::Ask("events", [go, name = Say(event.name)] {
+        UIPanel_EasyPopup::Open(
+            {.title = name, .content = Say("Script/Thanksgiving_End_of_Event_Title"), .hideFun = go});
     });
 }
 } // namespace

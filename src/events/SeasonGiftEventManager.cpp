@@ -33,9 +33,6 @@ const SeasonLook& InSeason() {
         {"SeasonsEvent/Tips4", "SeasonsEvent/Tips8", "Home_Snow", 'D', Scenery::Snow}};
     return looks[std::size_t(std::max(Season::SPRING, SeasonGiftEventManager::GetSeason()))];
 }
-std::string Say(const char* term) {
-    return ScriptLocalization::Get(term);
-}
 
 UIPanel_SeasonGiftEvent::Data Now() {
     const SeasonLook& season = InSeason();

@@ -15,5 +15,5 @@ void UIPanel_BuffEvent::InitPanel() {
                            Skin::Dark(Skin::Body, TextStyle::Align::Centre, Skin::Quiet));
     Container().Add<TimePill>("m_Lbl_BuffCountDown", room,
                               Countdown::How{.end = data.end, .atEnd = [this] { CloseBtnClickedEvent(); }});
-    AddAnswer("m_Btn_Confirm", Look::Leaf, ScriptLocalization::Get("common.button.ok"));
+    AddAnswer("m_Btn_Confirm", Look::Leaf, Say("common.button.ok"));
 }

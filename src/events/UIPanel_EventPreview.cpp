@@ -7,10 +7,8 @@
 #include "ui/UIManager.h"
 
 void UIPanel_EventPreview::Open(const QZEventDefinition& event) {
-    UIManager::OpenUIPanel<UIPanel_EventPreview>({.name = ScriptLocalization::Get(event.name),
-                                                  .message = ScriptLocalization::Get(event.message),
-                                                  .area = LookOf(event),
-                                                  .start = event.when.start});
+    UIManager::OpenUIPanel<UIPanel_EventPreview>(
+        {.name = Say(event.name), .message = Say(event.message), .area = LookOf(event), .start = event.when.start});
 }
 
 void UIPanel_EventPreview::InitPanel() {
@@ -28,7 +26,6 @@ void UIPanel_EventPreview::InitPanel() {
                               Countdown::How{.end = data.start, .atEnd = [this] { CloseBtnClickedEvent(); }},
                               TimePill::Starts);
     Container().Add<Label>("_lbl_Desc", words.Inside(30, 6), data.message, Skin::Dark(34));
-    Container()
-        .Add<PushButton>("_Btn", foot.Middle(320, button), Look::Leaf, ScriptLocalization::Get("common.button.ok"))
-        .onClick = [this] { CloseBtnClickedEvent(); };
+    Container().Add<PushButton>("_Btn", foot.Middle(320, button), Look::Leaf, Say("common.button.ok")).onClick =
+        [this] { CloseBtnClickedEvent(); };
 }

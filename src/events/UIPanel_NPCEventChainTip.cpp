@@ -18,8 +18,7 @@ public:
         if (need.wish.IsMet())
             Add<Sprite>("finish", right.Middle(72, 72), "icon_Tick");
         else
-            searchBtn = Add<PushButton>("searchBtn", right.Middle(button, 96), Look::Sky,
-                                        ScriptLocalization::Get("common.button.find"));
+            searchBtn = Add<PushButton>("searchBtn", right.Middle(button, 96), Look::Sky, Say("common.button.find"));
         const float side = std::min(widest, (room.Width() - last) / float(need.from.size()) - arrow);
         for (const std::string& step : need.from) {
             Add<Thing>("other_icon", room.CutLeft(side).Middle(side, side), step);
@@ -28,8 +27,7 @@ public:
         }
         Add<Thing>("main_icon", room.CutLeft(last), need.wish.thing, need.wish.Text()).count.style.size = Skin::Value;
         if (need.from.empty())
-            Add<Label>("tip", room.Inside(20, 0), ScriptLocalization::Get("收集道具..."),
-                       Skin::Dark(Skin::Value, TextStyle::Align::Left));
+            Add<Label>("tip", room.Inside(20, 0), Say("收集道具..."), Skin::Dark(Skin::Value, TextStyle::Align::Left));
     }
     Ref<PushButton> searchBtn;
 
@@ -42,7 +40,7 @@ void UIPanel_NPCEventChainTip::InitPanel() {
     constexpr float row = 176, first = 330;
     const int count = int(data.needs.size());
     Rect room = AddWindow({1480, 170 + std::max(2.f, float(count)) * (row + Skin::Cards)}, Look::Sun,
-                          ScriptLocalization::Get("window.navigation.isnpc.howremove"));
+                          Say("window.navigation.isnpc.howremove"));
     Container().Add<AreaView>("simple_icon", room.CutLeft(first, Skin::Cards), data.obstacle);
     const std::vector<Rect> rows = room.Rows(count, Skin::Cards);
     for (std::size_t i = 0; i < rows.size(); ++i) {

@@ -17,8 +17,8 @@ float UIPanel_PiggyBank::Share() const {
     return std::min(1.f, float(data.currentEnergy) / float(std::max(1, data.fillFullEnergy)));
 }
 void UIPanel_PiggyBank::InitPanel() {
-    const Rect room = LeaveFoot(AddOffer({.title = ScriptLocalization::Get("window.Piggybank.title"),
-                                          .text = ScriptLocalization::Get("window.Piggybank.message"),
+    const Rect room = LeaveFoot(AddOffer({.title = Say("window.Piggybank.title"),
+                                          .text = Say("window.Piggybank.message"),
                                           .scenery = Scenery::Blossom,
                                           .time = {.end = data.end}}));
     const bool isFull = Share() >= 1;

@@ -4,13 +4,13 @@
 #include "ui/Countdown.h"
 
 static std::string VanishesIn(double seconds) {
-    return "<sprite name=icon_Clock> " + ScriptLocalization::Get("window.SSS.message2") + " " +
+    return "<sprite name=icon_Clock> " + Say("window.SSS.message2") + " " +
            TimeText::GetFormatCountDownTime_Two(seconds);
 }
 
 void UIPanel_SSSMine::InitPanel() {
-    const Rect room = AddMessage({.title = ScriptLocalization::Get("window.SSS.title"),
-                                  .text = ScriptLocalization::Get("window.SSS.message1"),
+    const Rect room = AddMessage({.title = Say("window.SSS.title"),
+                                  .text = Say("window.SSS.message1"),
                                   .look = Look::Sun,
                                   .picture = data.mine,
                                   .isPrize = true,
@@ -19,5 +19,5 @@ void UIPanel_SSSMine::InitPanel() {
         picture->Add<Component_GameObjBaseAnimTween>(IdleMotion::Floating(8, 2));
     Countdown::On(Container().Add<Label>("lbl_CDTime", room, "", Skin::Dark(Skin::Value)),
                   {.end = data.liftTime, .form = VanishesIn});
-    AddAnswer("btn_sure", Look::Leaf, ScriptLocalization::Get("common.button.find"), data.find);
+    AddAnswer("btn_sure", Look::Leaf, Say("common.button.find"), data.find);
 }

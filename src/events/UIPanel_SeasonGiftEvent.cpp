@@ -53,10 +53,9 @@ void UIPanel_SeasonGiftEvent::OnOpened() {
 }
 
 void UIPanel_Tip_SeasonGiftEvent::InitPanel() {
-    Rect room = AddWindow({1500, 800}, Look::Sun, ScriptLocalization::Get("window.event.howToPlay"));
+    Rect room = AddWindow({1500, 800}, Look::Sun, Say("window.event.howToPlay"));
     Container()
-        .Add<PushButton>("btn_Find", room.CutBottom(92, 20).Middle(400, 92), Look::Leaf,
-                         ScriptLocalization::Get("common.button.find"))
+        .Add<PushButton>("btn_Find", room.CutBottom(92, 20).Middle(400, 92), Look::Leaf, Say("common.button.find"))
         .onClick = data.find;
     Container().Add<TipSteps>("steps", room, data.steps);
 }

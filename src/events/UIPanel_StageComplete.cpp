@@ -49,11 +49,10 @@ void UIPanel_StageComplete::InitPanel() {
         bg_Icon.push_back(thing);
     }
     Container().Add<Ribbon>("label_0", {{0, -70}, {600, Ribbon::Height}}, Look::Sun,
-                            ScriptLocalization::Get("window.event.step.reward.title"));
-    Container().Add<Label>(
-        "label_1", {{0, -180}, {900, 60}},
-        ScriptLocalization::Get("window.event.step.reward.header", data.timesDoneSoFar, data.timesToComplete),
-        Skin::OverMap(Skin::Speech));
+                            Say("window.event.step.reward.title"));
+    Container().Add<Label>("label_1", {{0, -180}, {900, 60}},
+                           Say("window.event.step.reward.header", data.timesDoneSoFar, data.timesToComplete),
+                           Skin::OverMap(Skin::Speech));
     // All steps as stars: those that are done shine.
     const float pitch = std::min(star + 10, std::min(widest, size.x - 120) / float(data.timesToComplete));
     for (int i = 0; i < data.timesToComplete; ++i) {
@@ -62,8 +61,8 @@ void UIPanel_StageComplete::InitPanel() {
         const float side = (isThis ? 1.3f : 1) * star;
         Container().Add<Sprite>("star", {{x, -275}, {side, side}}, isDone ? "icon_Level" : "starBar_Empty");
     }
-    label_continue = Container().Add<Label>("label_continue", {{0, -420}, {900, 60}},
-                                            ScriptLocalization::Get("screen.continue"), Skin::OverMap(Skin::Speech));
+    label_continue = Container().Add<Label>("label_continue", {{0, -420}, {900, 60}}, Say("screen.continue"),
+                                            Skin::OverMap(Skin::Speech));
     label_continue->Show(allowClose);
 }
 void UIPanel_StageComplete::OnOpened() {

@@ -33,8 +33,8 @@ void UIPanel_WeeklyEventTips::InitPanel() {
     below = addClouds("below", -370, -size.y / 2 - 300);
     title = Container().Add<Ribbon>("_Lbl_title", {{0, 370}, {820, Ribbon::Height}}, Look::Grape, data.title);
     title->caption.style.size = 58;
-    lbl_continue = Container().Add<Label>("lbl_continue", {{0, -400}, {900, 60}},
-                                          ScriptLocalization::Get("screen.continue"), Skin::OverMap(Skin::Speech));
+    lbl_continue = Container().Add<Label>("lbl_continue", {{0, -400}, {900, 60}}, Say("screen.continue"),
+                                          Skin::OverMap(Skin::Speech));
 }
 
 namespace {

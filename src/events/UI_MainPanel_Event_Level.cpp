@@ -137,7 +137,7 @@ void UI_MainPanel_Event_Level::Install() {
                                    {neighbour, "item_NpcEventLevel", MainScreen::Neighbours, 20}};
     for (const auto& [event, name, area, rank] : rows)
         MainScreen::AddIcon({.name = name,
-                             .called = [event] { return event() ? ScriptLocalization::Get(event()->name) : ""; },
+                             .called = [event] { return event() ? Say(event()->name) : ""; },
                              .word = event == neighbour ? "screen.market.tab.NpcEvent" : "screen.market.tab.Event",
                              .rank = MainScreen::Events + rank,
                              .area = area,

@@ -190,10 +190,8 @@ Component_FogArea::Wishes Component_FogArea::AtHome() {
     if (isReady) return {.price = goal->TimesToComplete, .paid = goal->TimesDoneSoFar};
     Wishes wishes;
     if (row->Level > 0)
-        wishes.all.push_back(
-            {"icon_Lock",
-             ScriptLocalization::Get("Script/ObjectLevelLabel_WithNumber_Short", std::to_string(row->Level)),
-             PlayerLevel() >= row->Level});
+        wishes.all.push_back({"icon_Lock", Say("Script/ObjectLevelLabel_WithNumber_Short", std::to_string(row->Level)),
+                              PlayerLevel() >= row->Level});
     if (!row->NPCName.empty()) wishes.all.push_back({row->NPCName, "", row->HasNeighbour()});
     return wishes;
 }
@@ -238,7 +236,7 @@ std::string Component_FogArea::Tip() const {
     }
     if (Game::InAnZooArea()) return ZooFog::Tip(group);
     if (!goal || !MatchObjectDefinition::GetDefinition(goal->PrefabName)) return "";
-    return ScriptLocalization::Get("message.error.fogPiece", "<sprite name=" + goal->PrefabName + ">");
+    return Say("message.error.fogPiece", "<sprite name=" + goal->PrefabName + ">");
 }
 void Component_FogArea::Tapped() {
     if (GuideGate::IsTutoring() || isGoing || !isVisible) return;
@@ -264,15 +262,15 @@ void Component_FogArea::Tapped() {
 void Component_FogArea::AskToClear() {
     const int price = Game::InAHomeArea() ? goal->TimesToComplete : 0;
     ActionPopup::Ask(*this, "WorldUI_ClearFog",
-                     {.title = ScriptLocalization::Get("quest.clear.fog.title"),
+                     {.title = Say("quest.clear.fog.title"),
                       .answers = {{.name = "clearButton",
                                    .text = price > 0 ? "<sprite name=icon_Mana>" + NumberText::Whole(price)
-                                                     : ScriptLocalization::Get("dialog.logout.confirmation.title"),
+                                                     : Say("dialog.logout.confirmation.title"),
                                    .act = [this] { ToClearFog(); }}}});
 }
 // Where some can be had: the best piece of it on the board, or who would give some.
 void Component_FogArea::PointAtLight() const {
-    Toast::ShowScreenFlyTip(ScriptLocalization::Get("quest.help.ClearFog"), InfoTextColorID::Blue);
+    Toast::ShowScreenFlyTip(Say("quest.help.ClearFog"), InfoTextColorID::Blue);
     Ref<DrawnObject> source = DrawnObject::GetSceneObjTopLevelByBranchID("window.codex.branch.Mana");
     if (!source) source = FindMaker();
     PointAt(source);

@@ -43,6 +43,6 @@ void Component_WorldUIMistSlider::ChangeValue(float shown) {
     const bool isEnough = shown >= float(price);
     slider_Mist->SetLook(isEnough ? Look::Leaf : Look::Sky);
     slider_Mist->Set(std::min(1.f, shown / float(price)),
-                     isEnough ? ScriptLocalization::Get("common.button.showme")
+                     isEnough ? Say("common.button.showme")
                               : NumberText::Whole(int(shown)) + " / " + NumberText::Whole(price));
 }

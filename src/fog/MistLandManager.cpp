@@ -76,7 +76,7 @@ void MistLandManager::Tapped() {
         return;
     }
     ActionPopup::Ask(**patch, "WorldUI_ClearMistFog",
-                     {.title = ScriptLocalization::Get("quest.clear.fog.title"),
+                     {.title = Say("quest.clear.fog.title"),
                       .answers = {{.name = "clearButton",
                                    .text = "<sprite name=icon_MistMana>" + NumberText::Whole(CurrMistLand()->MistMana),
                                    .act = [] { UnlockOne(); }}}});

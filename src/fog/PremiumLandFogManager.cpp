@@ -34,7 +34,7 @@ public:
     }
 
 private:
-    static std::string Title() { return ScriptLocalization::Get("window.navigation.help.popup.title"); }
+    static std::string Title() { return Say("window.navigation.help.popup.title"); }
     const Ref<Component_FogArea> area;
 };
 PerLevel<std::set<FogGroupID>> covered, offered;

@@ -13,8 +13,7 @@ PerLevel<bool> isShowing;
 
 Component_MainFogLock::Wishes WaitsFor(const ZooFogDefinition& row) {
     if (ZooFogDefinition::ZooLevel() < row.Level)
-        return {.all = {{"icon_Lock", ScriptLocalization::Get("Script/ObjectLevelLabel_WithNumber_Short",
-                                                              std::to_string(row.Level))}}};
+        return {.all = {{"icon_Lock", Say("Script/ObjectLevelLabel_WithNumber_Short", std::to_string(row.Level))}}};
     const MatchObjectDefinition* animal = row.GetMissingAnimal();
     return {.all = {{"icon_Lock", ""}, {animal ? animal->PrefabName : "icon_Tick", ""}}};
 }

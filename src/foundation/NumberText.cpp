@@ -8,7 +8,7 @@ struct Signs {
     std::string before, thousands = ",", decimals = ".", after = "%";
     Signs() {
         if (!ScriptLocalization::Has("number.form")) return;
-        const std::string form = ScriptLocalization::Get("number.form");
+        const std::string form = Say("number.form");
         const std::size_t one = form.find('1'), noughts = form.find("000"), five = form.find('5');
         if (one > noughts || noughts > five || five == form.npos) return;
         before = form.substr(0, one);

@@ -32,3 +32,8 @@ private:
     std::string language = "en";
     Words english, words;
 };
+
+// Say("screen.mail.title"): what nearly everybody wants of it.
+template <class... A> std::string Say(std::string_view term, const A&... arguments) {
+    return ScriptLocalization::Get(term, arguments...);
+}

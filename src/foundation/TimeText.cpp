@@ -25,20 +25,20 @@ std::string ClockOf(std::int64_t hours, const Span& span) {
 
 // "3h", in the letters of the player's language.
 std::string Short(std::int64_t number, const char* unit) {
-    return Text::Of(number).append(Text::Trim(ScriptLocalization::Get(std::string("UI/Time/") + unit)));
+    return Text::Of(number).append(Text::Trim(Say(std::string("UI/Time/") + unit)));
 }
 
 // How saves tell their age.
 std::string Ago(const char* unit, std::int64_t count) {
     const std::string term = std::string("Script/CloudSave_LastSave_") + unit;
-    return count == 1 ? ScriptLocalization::Get(term + "_Singular") : ScriptLocalization::Get(term + "_Plural", count);
+    return count == 1 ? Say(term + "_Singular") : Say(term + "_Plural", count);
 }
 } // namespace
 
 std::string TimeText::GetFormatTime(double seconds) {
     const Span span(seconds);
     const auto part = [](std::int64_t number, const char* unit) {
-        return Text::Of(number) + ScriptLocalization::Get(std::string("UI/Time/") + unit);
+        return Text::Of(number) + Say(std::string("UI/Time/") + unit);
     };
     if (span.Nothing()) return part(0, "Second");
     std::string text;
@@ -101,7 +101,7 @@ std::string TimeText::FormatTimeSpan(double seconds) {
     const std::pair<std::int64_t, const char*> units[] = {
         {span.Days(), "Day"}, {span.Hours(), "Hour"}, {span.Minutes(), "Minute"}, {span.Seconds(), "Second"}};
     const auto write = [](const auto& unit) {
-        return ScriptLocalization::Get(std::string("Script/Time_") + unit.second + "_Plural", unit.first);
+        return Say(std::string("Script/Time_") + unit.second + "_Plural", unit.first);
     };
     for (std::size_t i = 0; i < 3; ++i)
         if (units[i].first > 0) return write(units[i]) + ", " + write(units[i + 1]);
@@ -110,7 +110,7 @@ std::string TimeText::FormatTimeSpan(double seconds) {
 std::string TimeText::FormatTimeSpanWithUnits(double seconds) {
     const Span span(std::max(0.0, seconds));
     const auto write = [](std::int64_t number, const char* unit) {
-        return ScriptLocalization::Get(std::string("Script/Time_") + unit + "_Unit", number);
+        return Say(std::string("Script/Time_") + unit + "_Unit", number);
     };
     if (span.total >= 3600) return write(span.total / 3600, "Hour") + " " + write(span.Minutes(), "Minute");
     const std::string last = write(span.Seconds(), "Second");
@@ -124,5 +124,5 @@ std::string TimeText::GetLastSaveString(std::string_view serverTime) {
     if (span.Days() > 0) return Ago("Days", span.Days());
     if (span.Hours() > 0) return Ago("Hours", span.Hours());
     if (span.Minutes() > 0) return Ago("Minutes", span.Minutes());
-    return ScriptLocalization::Get("Script/CloudSave_LastSave_JustNow");
+    return Say("Script/CloudSave_LastSave_JustNow");
 }

@@ -52,8 +52,7 @@ void Quit() {
 void GoBack() {
     if (GuideGate::IsTutoring()) return;
     if (Game::IsModalShowingInLevel() || Level::Current()->State() != LevelStateID::Playing) return;
-    if (*DrawnObject::autoSorting)
-        return Toast::ShowUIFloatingText(ScriptLocalization::Get("UI/MergeAssist/Tips4"), UILayer::PopupFront);
+    if (*DrawnObject::autoSorting) return Toast::ShowUIFloatingText(Say("UI/MergeAssist/Tips4"), UILayer::PopupFront);
     if (Game::InHomeCampArea())
         Quit();
     else
@@ -118,7 +117,7 @@ void GameLoop::LeaveLevel() {
         const char* way = Level::IsHomeLevel(game.nextLevelID) ? "screen.loading" : "screen.loading.away";
         if (goesVisiting) way = "Script/Load_EnteringCamp";
         cover = Widget::Make<LoadingScreen>(UIManager::GetUIParent(UILayer::MostTop), "UIPanel_ReadyGo",
-                                            Rect(Screen::UIWidth(), Screen::UIHeight), ScriptLocalization::Get(way));
+                                            Rect(Screen::UIWidth(), Screen::UIHeight), Say(way));
         cover->SetLoadProgressTo(0.5f);
     }
     UIManager::LeaveScene();
@@ -144,8 +143,7 @@ void GameLoop::EnterLevel() {
     }
     Moments::Run("area entry");
     if (std::exchange(cameBack, false))
-        UIPanel_EasyPopup::Open({.title = ScriptLocalization::Get("screen.main.travel"),
-                                 .content = ScriptLocalization::Get("screen.travel.fails")});
+        UIPanel_EasyPopup::Open({.title = Say("screen.main.travel"), .content = Say("screen.travel.fails")});
 }
 void GameLoop::EnterCamp() {
     GameRun::Current().NextLevel();

@@ -58,7 +58,7 @@ Routine ComeIn(Promise<>::Resolver in) {
         if (**isKnownToStore) break;
         const Promise<> again = AskForConsent();
         if (const Ref<PopupUIBase> start = UIManager::GetUIByPrefabName("UIPanel_Startgame"))
-            Toast::ShowScreenFlyTip2(ScriptLocalization::Get("window.account.unconnect"), start->GetObject());
+            Toast::ShowScreenFlyTip2(Say("window.account.unconnect"), start->GetObject());
         co_await again;
     }
     in.Resolve();
@@ -109,8 +109,8 @@ void UIPanel_Startgame::InitPanel() {
     AddSea(Container(), size);
     Container().Add<GameLoadingIconLocalize>("logo", Rect(240, 240));
 
-    btn_startgame = Container().Add<PushButton>("btn_startgame", {{0, -300}, {460, 136}}, Look::Off,
-                                                ScriptLocalization::Get("screen.start.go"), 56);
+    btn_startgame =
+        Container().Add<PushButton>("btn_startgame", {{0, -300}, {460, 136}}, Look::Off, Say("screen.start.go"), 56);
     btn_startgame->onClick = [this] { OnClickStartGame(); };
 
     Rect plate({0, -446}, {std::min(1360.f, size.x - 80), 116});
@@ -118,8 +118,7 @@ void UIPanel_Startgame::InitPanel() {
     plate = plate.Moved(0, 3).Inside(28, 14);
     const auto link = [&](const char* name, const char* term, void (TarvoSdk::*show)()) {
         Container()
-            .Add<PushButton>(name, plate.CutRight(370, 14).Middle(370, 78), Look::Sky, ScriptLocalization::Get(term),
-                             Skin::Body)
+            .Add<PushButton>(name, plate.CutRight(370, 14).Middle(370, 78), Look::Sky, Say(term), Skin::Body)
             .onClick = [show] { (TarvoSdk::Instance().*show)(); };
     };
     link("sprite_touch2", "screen.settings.privacy", &TarvoSdk::ShowPrivacyDialog);
@@ -131,8 +130,7 @@ void UIPanel_Startgame::InitPanel() {
     btn_Toogle->Add<Box>("box", box, Skin::Style(Look::Field));
     sprite_toggle = btn_Toogle->Add<Sprite>("sprite_toggle", box.Inside(4), "icon_Tick");
     sprite_toggle->Show(false);
-    btn_Toogle->Add<Label>("label", inside, ScriptLocalization::Get("screen.start.agree"),
-                           Skin::Dark(Skin::Value, Align::Left));
+    btn_Toogle->Add<Label>("label", inside, Say("screen.start.agree"), Skin::Dark(Skin::Value, Align::Left));
     UIPanel_AgeReminder::AddBadge(Container());
     if (Device().GetBool(HasRead)) Toggle();
 }
@@ -147,7 +145,7 @@ void UIPanel_Startgame::OnClickStartGame() {
         return CloseBtnClickedEvent();
     }
     Tween::PunchScale(btn_Toogle->GetObject(), "missing", 0.6f, {0.06f, 0.06f});
-    Toast::ShowScreenFlyTip2(ScriptLocalization::Get("请阅读用户协议和隐私政策，并点击勾选！"), GetObject());
+    Toast::ShowScreenFlyTip2(Say("请阅读用户协议和隐私政策，并点击勾选！"), GetObject());
 }
 void UIPanel_Startgame::CloseBtnClickedEvent() {
     if (isClickStartgame) PopupUIBase::CloseBtnClickedEvent();
@@ -156,11 +154,9 @@ void UIPanel_Startgame::CloseBtnClickedEvent() {
 // ---- The age
 
 void UIPanel_AgeReminder::InitPanel() {
-    AddMessage({.title = ScriptLocalization::Get("screen.age.title"),
-                .text = ScriptLocalization::Get("screen.age.text"),
-                .look = Look::Sky,
-                .picture = "icon_Age"});
-    AddAnswer("closeBtn", Look::Leaf, ScriptLocalization::Get("common.button.ok"));
+    AddMessage(
+        {.title = Say("screen.age.title"), .text = Say("screen.age.text"), .look = Look::Sky, .picture = "icon_Age"});
+    AddAnswer("closeBtn", Look::Leaf, Say("common.button.ok"));
 }
 void UIPanel_AgeReminder::AddBadge(Widget& screen) {
     const Rect corner = screen.Area().Inside(Skin::Edge);
@@ -176,7 +172,7 @@ void UIPanel_Certification::InitPanel() {
     SetUseBlur(false);
     SetClosedBeside(false);
     AddSea(Container(), size);
-    Rect room = AddMessage({.title = ScriptLocalization::Get("screen.identity.reward"),
+    Rect room = AddMessage({.title = Say("screen.identity.reward"),
                             .look = Look::Sun,
                             .picture = "NPC_T_Dialog",
                             .more = 2 * Field::Height + 104,
@@ -185,11 +181,9 @@ void UIPanel_Certification::InitPanel() {
         .Add<Label>("lbl_Reward", room.CutTop(70, 10), "<sprite name=icon_Crystals>+" + std::to_string(thanks),
                     Skin::Dark(Skin::Heading))
         .caption.pictureSize = 1.5f;
-    input_name = Container().Add<Field>("input_name", room.CutTop(Field::Height),
-                                        ScriptLocalization::Get("screen.identity.name"));
-    input_cert = Container().Add<Field>("input_cert", room.CutBottom(Field::Height),
-                                        ScriptLocalization::Get("screen.identity.number"));
-    btn = AddAnswer("btn", Look::Leaf, ScriptLocalization::Get("window.settings.ratesubmit"));
+    input_name = Container().Add<Field>("input_name", room.CutTop(Field::Height), Say("screen.identity.name"));
+    input_cert = Container().Add<Field>("input_cert", room.CutBottom(Field::Height), Say("screen.identity.number"));
+    btn = AddAnswer("btn", Look::Leaf, Say("window.settings.ratesubmit"));
     btn->onClick = [this] { RequestCerification(); };
 }
 
@@ -235,5 +229,5 @@ void UIPanel_Certification::RequestCerification() {
     });
 }
 void UIPanel_Certification::Tell(const char* term) const {
-    Toast::ShowScreenFlyTip2(ScriptLocalization::Get(term), GetObject());
+    Toast::ShowScreenFlyTip2(Say(term), GetObject());
 }

@@ -12,7 +12,7 @@ void UIPanel_GameLoaderProgress::Awake() {
 }
 void UIPanel_GameLoaderProgress::ShowName() {
     Add<GameLoadingIconLocalize>("logo", Rect(240, 240));
-    SetText(ScriptLocalization::Get("screen.loading"));
+    SetText(Say("screen.loading"));
 }
 void UIPanel_GameLoaderProgress::ShowPlayer() {
     const std::string known = SaveUtils::GetString("last_server_uid", PlayerDataPrefs::Instance().GetString("uid"));

@@ -8,14 +8,13 @@ void UIPanel_LoadProblem::InitPanel() {
     SetClosedBeside(false);
     const std::string& reason = Game::LoadProblem();
     const char* boat = "Sea_Boat"; // unless the pictures are what is missing
-    AddMessage({.title = ScriptLocalization::Get("The game can't start"),
-                .text = ScriptLocalization::Has(reason)
-                            ? ScriptLocalization::Get(reason)
-                            : ScriptLocalization::Get("Something that the game needs can't be read.") + "\n" +
-                                  ScriptLocalization::Get("The reason:") + " " + reason,
+    AddMessage({.title = Say("The game can't start"),
+                .text = ScriptLocalization::Has(reason) ? Say(reason)
+                                                        : Say("Something that the game needs can't be read.") + "\n" +
+                                                              Say("The reason:") + " " + reason,
                 .picture = Studio::Current()->Pictures().All().contains(boat) ? boat : "",
                 .hasCross = false});
-    AddAnswer("btn_Again", Look::Leaf, ScriptLocalization::Get("Try again"), [] { Game::StartAgain(); });
+    AddAnswer("btn_Again", Look::Leaf, Say("Try again"), [] { Game::StartAgain(); });
 }
 void UIPanel_LoadProblem::CloseBtnClickedEvent() {
     Game::StartAgain();

@@ -29,11 +29,11 @@ void Component_CurrencyBar::Click() {
     if (currency == CurrencyID::MagicWand)
         UIManager::OpenUIPanel(Component_FogArea::AnyLeft() ? "UIPanel_Tip_Mana" : "UIPanel_Tip_ManaAfterFog");
     else if (!plus)
-        Toast::ShowScreenFlyTip(ScriptLocalization::Get(bar ? "screen.energy.source" : "screen.gems.source",
-                                                        "<sprite name=" + icon->name + ">"),
-                                InfoTextColorID::White);
+        Toast::ShowScreenFlyTip(
+            Say(bar ? "screen.energy.source" : "screen.gems.source", "<sprite name=" + icon->name + ">"),
+            InfoTextColorID::White);
     else if (IsLocked())
-        Toast::ShowScreenFlyTip(ScriptLocalization::Get("common.message.forbidden"));
+        Toast::ShowScreenFlyTip(Say("common.message.forbidden"));
     else if (const auto open = NotEnough::ShopOf(currency))
         open();
 }
@@ -92,7 +92,7 @@ void Component_CurrencyBar::ShowNextPoint() {
         if (!FlyTargets::IsHeld(icon->name)) countDown->SetText(TimeText::Left(std::max(0., FreeSeconds(currency))));
         return;
     }
-    if (Currencies::IsFull(currency)) return countDown->SetText(ScriptLocalization::Get("screen.energy.full"));
+    if (Currencies::IsFull(currency)) return countDown->SetText(Say("screen.energy.full"));
     const auto& next = Currencies::NextEnergyTime(currency);
     countDown->SetText(next ? TimeText::Left(std::max(0, next->SecondsLeft())) : "");
 }

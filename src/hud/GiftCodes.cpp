@@ -34,7 +34,7 @@ void Ask(const std::string& code) {
         Claim, Json(Json::Object{{"cdk", code}, {"claim", QZUserModel::Player::Instance().Id}}).Write());
 }
 void Tell(const char* term) {
-    Toast::ShowScreenTipFlyTip(ScriptLocalization::Get(term), InfoTextColorID::Red);
+    Toast::ShowScreenTipFlyTip(Say(term), InfoTextColorID::Red);
 }
 // It must be certain which garden he goes on with: no other one gets anything for this code.
 Routine Send(std::string code) {
@@ -75,20 +75,19 @@ void GiftCodes::Install() {
     });
 }
 void GiftCodes::Open() {
-    UIPanel_InputCDKey::Open(
-        {.title = ScriptLocalization::Get(ServerlessConnect::IsCN() ? "window.cdkey.title2" : "window.cdkey.title"),
-         .content = ScriptLocalization::Get("window.cdkey.message"),
-         .funcAction = [](const std::string& code) {
-             if (NameOf(code).empty()) return;
-             TarvoSdk& sdk = TarvoSdk::Instance();
-             sdk.ShowProgressBar();
-             if (!sdk.GetFirebaseUserId().empty()) {
-                 SceneAttachment::AttachRoutine(Send(NameOf(code)));
-                 return;
-             }
-             *waiting = NameOf(code);
-             sdk.SignIn();
-         }});
+    UIPanel_InputCDKey::Open({.title = Say(ServerlessConnect::IsCN() ? "window.cdkey.title2" : "window.cdkey.title"),
+                              .content = Say("window.cdkey.message"),
+                              .funcAction = [](const std::string& code) {
+                                  if (NameOf(code).empty()) return;
+                                  TarvoSdk& sdk = TarvoSdk::Instance();
+                                  sdk.ShowProgressBar();
+                                  if (!sdk.GetFirebaseUserId().empty()) {
+                                      SceneAttachment::AttachRoutine(Send(NameOf(code)));
+                                      return;
+                                  }
+                                  *waiting = NameOf(code);
+                                  sdk.SignIn();
+                              }});
 }
 
 void GiftCodes::OnHandleCdkResult(const Json& answer) {

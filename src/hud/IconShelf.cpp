@@ -37,8 +37,8 @@ void IconShelf::Set(const std::vector<Kind>& kinds) {
     std::vector<std::string> names;
     Rect rest = shelf->Area().Inside(margin, margin / 2);
     for (const auto& [title, icons] : kinds) {
-        Label& label = shelf->GetOrAdd<Label>(title, Rect(), ScriptLocalization::Get(title),
-                                              Skin::Dark(Skin::Note, TextStyle::Align::Left));
+        Label& label =
+            shelf->GetOrAdd<Label>(title, Rect(), Say(title), Skin::Dark(Skin::Note, TextStyle::Align::Left));
         label.Show(!icons.empty());
         if (icons.empty()) continue;
         label.Put(rest.CutTop(heading).AtTop(40)); // below it are the icons' dots

@@ -75,6 +75,6 @@ void InstallHud() {
         if (Worker::WorkerCount() == 1) MainScreen::Refresh(); // the first one brings their counter along
     });
     TarvoSdkListener::OnShareSuccess->Connect(
-        [](const std::string&) { Toast::ShowScreenTipFlyTip(ScriptLocalization::Get("Script/Share_Success")); });
+        [](const std::string&) { Toast::ShowScreenTipFlyTip(Say("Script/Share_Success")); });
     DevTools::AddState("dots", [] { return Json(PipManager::AllOn()); });
 }

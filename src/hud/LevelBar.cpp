@@ -35,6 +35,6 @@ void LevelBar::Show(std::string level, int points, int total) {
     label_Level->SetText(std::move(level));
 }
 void LevelBar::ShowFull(std::string level) {
-    slider_Score->Set(1, size.x < Narrow ? NumberText::Percent(100) : ScriptLocalization::Get("screen.level.last"));
+    slider_Score->Set(1, size.x < Narrow ? NumberText::Percent(100) : Say("screen.level.last"));
     label_Level->SetText(std::move(level));
 }

@@ -33,14 +33,14 @@ std::string MainScreen::NameOf(const Icon& icon) {
     if (icon.called)
         Guarded("The icon " + icon.name, [&] { name = icon.called(); });
     else if (!icon.title.empty())
-        name = ScriptLocalization::Get(icon.title);
+        name = Say(icon.title);
     return name;
 }
 std::string MainScreen::WordOf(const Icon& icon) {
-    if (!icon.word.empty()) return ScriptLocalization::Get(icon.word);
+    if (!icon.word.empty()) return Say(icon.word);
     if (!icon.make) return NameOf(icon);
     const bool isSold = icon.place == Place::Right && icon.rank >= Sales - 1 && icon.rank < Always;
-    return isSold ? ScriptLocalization::Get("screen.main.offer") : "";
+    return isSold ? Say("screen.main.offer") : "";
 }
 bool MainScreen::IsOpen(const Icon& icon) {
     if (!(icon.area & CurrentArea()) || !icon.tap.Exists()) return false;

@@ -80,8 +80,8 @@ void Opinions::Rate() {
 
 void UIPanel_Evaluate::InitPanel() {
     stars.clear();
-    const Rect room = AddMessage({.title = ScriptLocalization::Get("window.settings.support.recipes"),
-                                  .text = ScriptLocalization::Get("window.settings.support.description"),
+    const Rect room = AddMessage({.title = Say("window.settings.support.recipes"),
+                                  .text = Say("window.settings.support.description"),
                                   .look = Look::Sky,
                                   .more = 170});
     for (int i = 1; i <= Stars; ++i) {
@@ -107,7 +107,7 @@ void UIPanel_Evaluate::SetScore(int to) {
     score = to;
     for (int i = 0; i < Stars; ++i) Light(*stars[std::size_t(i)], i < score);
     Tween::PunchScale(stars[std::size_t(score - 1)]->GetObject(), "star", 0.5f, {0.2f, 0.2f});
-    btn_Func->SetText(ScriptLocalization::Get(score == Stars ? "common.button.ok" : "window.settings.rate"));
+    btn_Func->SetText(Say(score == Stars ? "common.button.ok" : "window.settings.rate"));
     LayAnswers();
 }
 void UIPanel_Evaluate::OnOpened() {
@@ -119,15 +119,14 @@ void UIPanel_Evaluate::OnOpened() {
 }
 
 void UIPanel_Feedback::InitPanel() {
-    Rect room = AddMessage({.title = ScriptLocalization::Get("window.settings.rate"), .look = Look::Sky, .more = 220});
+    Rect room = AddMessage({.title = Say("window.settings.rate"), .look = Look::Sky, .more = 220});
     const Rect row = room.CutTop(86, Skin::Cards);
     for (int i = 1; i <= Stars; ++i)
         Light(Container().Add<Sprite>("star" + std::to_string(i), PlaceOf(row, i, 76), "icon_Level"), i <= data.score);
-    Field& letter = Container().Add<Field>("input_Content", room.Middle(room.Width(), Field::Height),
-                                           ScriptLocalization::Get("screen.letter.hint"));
+    Field& letter =
+        Container().Add<Field>("input_Content", room.Middle(room.Width(), Field::Height), Say("screen.letter.hint"));
     letter.longest = 500;
-    AddAnswer("btn_Func", Look::Leaf, ScriptLocalization::Get("window.settings.ratesubmit"),
-              [this, &letter] { Send(letter.Text()); });
+    AddAnswer("btn_Func", Look::Leaf, Say("window.settings.ratesubmit"), [this, &letter] { Send(letter.Text()); });
 }
 void UIPanel_Feedback::Send(const std::string& letter) const {
     const Json opinion = Json::Object{{"rate", std::clamp(data.score, 1, Stars)}, {"feedback", letter}};
@@ -136,5 +135,5 @@ void UIPanel_Feedback::Send(const std::string& letter) const {
     PlayerDataPrefs::Instance().SetCustomObject(Letters, letters);
     Commit();
     if (letters.Items().size() == 1) SendNext(); // else one is on its way
-    Toast::ShowScreenTipFlyTip(ScriptLocalization::Get("window.settings.ratefeedback"));
+    Toast::ShowScreenTipFlyTip(Say("window.settings.ratefeedback"));
 }

@@ -10,16 +10,16 @@ public:
     PipTest() = default;
     template <class F>
         requires std::invocable<F&>
-    PipTest(F test) : text([test = std::move(test)]() mutable { return Say(test()); }) {}
+    PipTest(F test) : text([test = std::move(test)]() mutable { return ToText(test()); }) {}
     explicit operator bool() const { return bool(text); }
     std::string operator()() const { return text(); }
 
 private:
-    static std::string Say(bool on) { return on ? "!" : ""; }
-    static std::string Say(std::string text) { return text; }
+    static std::string ToText(bool on) { return on ? "!" : ""; }
+    static std::string ToText(std::string text) { return text; }
     template <std::integral N>
         requires(!std::same_as<N, bool>)
-    static std::string Say(N count) {
+    static std::string ToText(N count) {
         return count > 0 ? std::to_string(count) : "";
     }
     std::function<std::string()> text;

@@ -83,7 +83,7 @@ private:
 
 // ---- Its button
 
-RemoveTool::RemoveTool() : RoundButton("icon_Spade", ScriptLocalization::Get("screen.main.spade")) {
+RemoveTool::RemoveTool() : RoundButton("icon_Spade", Say("screen.main.spade")) {
     onClick = [this] { OnBtnRemoveClick(); };
     onPress = [this](bool down) {
         if (!down) return;
@@ -121,8 +121,8 @@ bool RemoveTool::CanRemove(const DrawnObject& thing) {
 
 void RemoveTool::OnBtnRemoveClick() {
     if (removeState == None)
-        UIPanel_EasyPopup::Open({.title = ScriptLocalization::Get("window.remove.hint.title"),
-                                 .content = ScriptLocalization::Get("window.remove.hint.message")});
+        UIPanel_EasyPopup::Open(
+            {.title = Say("window.remove.hint.title"), .content = Say("window.remove.hint.message")});
 }
 
 void RemoveTool::OnBtnRemoveDrag(Vec2 delta) {
@@ -214,7 +214,7 @@ void RemoveTool::OpenRemoveTip() {
     const Ref<DrawnObject> thing = UnderFinger(); // also when the finger was faster than the spade
     if (!thing || !CanRemove(*thing) || GuideGate::IsTutoring()) {
         ClearRemoveICon();
-        if (thing) Toast::ShowScreenFlyTip(ScriptLocalization::Get("message.error.removeObjects"));
+        if (thing) Toast::ShowScreenFlyTip(Say("message.error.removeObjects"));
         return;
     }
     SetRemoveButtonState(OpenTip);

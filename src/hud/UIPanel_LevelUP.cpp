@@ -74,11 +74,11 @@ void UIPanel_LevelUP::InitPanel() {
     star.Add<Label>("number", star.Area().Moved(0, -4), std::to_string(data.level),
                     Skin::Light(150, data.isOfZoo ? Look::Leaf : Look::Sun));
     Container().Add<Ribbon>("label_Level", {{0, -70 + up}, {560, Ribbon::Height}}, Look::Coral,
-                            ScriptLocalization::Get("common.message.level", data.level));
+                            Say("common.message.level", data.level));
     AddRewards(-215 + up);
     if (!data.dishes.empty()) AddDishes();
     label_continue = Container().Add<Label>("label_continue", {{0, up > 0 ? -440.f : -400.f}, {900, 60}},
-                                            ScriptLocalization::Get("screen.continue"), Skin::OverMap(Skin::Speech));
+                                            Say("screen.continue"), Skin::OverMap(Skin::Speech));
     label_continue->Show(allowClose);
 }
 void UIPanel_LevelUP::AddRewards(float height) {
@@ -95,7 +95,7 @@ void UIPanel_LevelUP::AddRewards(float height) {
 }
 void UIPanel_LevelUP::AddDishes() {
     const float side = std::min(130.f, 1300 / float(data.dishes.size()));
-    Container().Add<Label>("label_Dishes", {{0, -246}, {1000, 50}}, ScriptLocalization::Get("screen.orders.new"),
+    Container().Add<Label>("label_Dishes", {{0, -246}, {1000, 50}}, Say("screen.orders.new"),
                            Skin::OverMap(Skin::Speech));
     const float first = -float(data.dishes.size() - 1) / 2 * side;
     for (std::size_t i = 0; i < data.dishes.size(); ++i)

@@ -138,7 +138,7 @@ bool UIPanel_PellimarMainPanel::RefreshOne(Hung& hung) {
         Countdown::On(*button,
                       {.end = ends.value_or(DateTime()), .form = MainScreen::TimeLeft, .atEnd = MainScreen::Refresh},
                       &RoundButton::SetClock);
-        if (isReady) button->SetClock(ScriptLocalization::Get("UI/Btn/CanCollect"));
+        if (isReady) button->SetClock(Say("UI/Btn/CanCollect"));
     }
     return !was || changed;
 }

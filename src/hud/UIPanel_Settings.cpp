@@ -30,9 +30,6 @@ namespace {
 using Align = TextStyle::Align;
 constexpr const char *Account = "UIPanel_AccountLogin", *Profiles = "UIPanel_ChooseProfile",
                      *Lock = "Modal_NoPurchaseModeToggle";
-std::string Say(const char* term) {
-    return ScriptLocalization::Get(std::string("screen.settings.") + term);
-}
 QZUserModel::Player& Player() {
     return QZUserModel::Player::Instance();
 }
@@ -50,7 +47,7 @@ auto Opens(const char* panel) {
 } // namespace
 
 void UIPanel_Settings::InitPanel() {
-    Rect room = AddWindow({1500, 880}, Look::Sun, Say("title"));
+    Rect room = AddWindow({1500, 880}, Look::Sun, Say("screen.settings.title"));
     AddPlayer(room.CutTop(150, Skin::Cards));
     AddSwitches(room.CutLeft(room.Width() * 0.42f, Skin::Padding));
     AddButtons(room);
@@ -67,7 +64,7 @@ void UIPanel_Settings::AddPlayer(Rect room) {
     Rect below = room.CutBottom(54);
     const Rect above = room.CutTop(Field::Height);
     if (Game::InAHomeArea() && !ServerlessConnect::HasOwnStore()) { // it is the garden's
-        input_Name = Container().Add<Field>("input_Name", above, Say("name"));
+        input_Name = Container().Add<Field>("input_Name", above, Say("screen.settings.name"));
         input_Name->longest = GardenName::Longest;
         input_Name->onChange = [this](const std::string& name) { Rename(name); };
         // While a quest waits for the name, the board by the shore has an arrow too.
@@ -82,7 +79,7 @@ void UIPanel_Settings::AddPlayer(Rect room) {
     Container().Add<PushButton>("btn_CopyUID", below.CutLeft(64, Skin::Tabs).Middle(54, 48), Look::Sky, "ID").onClick =
         [] {
             TarvoSdk::Instance().CopyText(UserId());
-            Toast::ShowScreenTipFlyTip(ScriptLocalization::Get("Script/Copy_Success"));
+            Toast::ShowScreenTipFlyTip(Say("Script/Copy_Success"));
         };
     Container().Add<Label>("label_Version", below.CutRight(110), GameUtil::GetVersion(),
                            Skin::Dark(Skin::Note, Align::Right, Skin::Quiet));
@@ -106,11 +103,12 @@ void UIPanel_Settings::AddSwitches(Rect room) {
         void (*turn)(bool on);
     };
     const Row rows[] = {
-        {"btn_Audio", "icon_Sound", "sound", !AudioManager::IsSoundOff(), AudioManager::SoundToggled},
-        {"btn_Effect", "icon_Music", "music", !MusicManager::IsMusicOff(), MusicManager::MusicToggled},
-        {"btn_TapConfirm", "icon_SecondTap", "secondTap", *DrawnObject::IsTapConfirm, nullptr},
-        {"btn_Haptic", "icon_Vibration", "vibration", *VibrateSystem::IsHapticsActive, VibrateSystem::SetHapticsActive},
-        {"btn_Push", "icon_Reminder", "reminders", UPushNotification::IsOn(), UPushNotification::SetOn},
+        {"btn_Audio", "icon_Sound", "screen.settings.sound", !AudioManager::IsSoundOff(), AudioManager::SoundToggled},
+        {"btn_Effect", "icon_Music", "screen.settings.music", !MusicManager::IsMusicOff(), MusicManager::MusicToggled},
+        {"btn_TapConfirm", "icon_SecondTap", "screen.settings.secondTap", *DrawnObject::IsTapConfirm, nullptr},
+        {"btn_Haptic", "icon_Vibration", "screen.settings.vibration", *VibrateSystem::IsHapticsActive,
+         VibrateSystem::SetHapticsActive},
+        {"btn_Push", "icon_Reminder", "screen.settings.reminders", UPushNotification::IsOn(), UPushNotification::SetOn},
         {"btn_Lock", "icon_Lock", nullptr, !Game::CanMakePurchase(), nullptr},
     };
     std::size_t next = 0;
@@ -123,8 +121,7 @@ void UIPanel_Settings::AddSwitches(Rect room) {
         Switch& toggle =
             Container().Add<Switch>(row.name, place.CutRight(Switch::Width, 16).Middle(Switch::Width, Switch::Height));
         toggle.Set(row.isOn);
-        Container().Add<Label>("label", place,
-                               row.term ? Say(row.term) : ScriptLocalization::Get("Script/NoPurchaseMode_Enable"),
+        Container().Add<Label>("label", place, Say(row.term ? row.term : "Script/NoPurchaseMode_Enable"),
                                Skin::Dark(Skin::Body, Align::Left));
         if (row.turn)
             toggle.onChange = [turn = row.turn](bool on) {
@@ -165,28 +162,30 @@ std::vector<Choice> Choices() {
     const bool isCN = ServerlessConnect::IsCN(), hasOwnStore = ServerlessConnect::HasOwnStore();
     TarvoSdk& sdk = TarvoSdk::Instance();
     std::vector<Choice> choices{
-        {"btn_Language", "icon_Language", Say("language"), Own, true, Opens("UIPanel_ChooseLanguage")},
-        {"btn_Cloud", "icon_Cloud", Say("account"), Own, Templates::Has(Account), Opens(Account)},
-        {"btn_CDKey", "icon_gift", ScriptLocalization::Get(isCN ? "window.cdkey.title2" : "window.cdkey.title"), Own,
-         true, GiftCodes::Open},
-        {"btn_Contact", "icon_Mail", Say("contact"), Own, !isCN, [&] { sdk.AppFeedback(); }},
-        {"btn_ResetPurchase", "icon_Again", Say("restore"), Own, isCN && !hasOwnStore, [&] { sdk.HasPaid(-1); }},
+        {"btn_Language", "icon_Language", Say("screen.settings.language"), Own, true, Opens("UIPanel_ChooseLanguage")},
+        {"btn_Cloud", "icon_Cloud", Say("screen.settings.account"), Own, Templates::Has(Account), Opens(Account)},
+        {"btn_CDKey", "icon_gift", Say(isCN ? "window.cdkey.title2" : "window.cdkey.title"), Own, true,
+         GiftCodes::Open},
+        {"btn_Contact", "icon_Mail", Say("screen.settings.contact"), Own, !isCN, [&] { sdk.AppFeedback(); }},
+        {"btn_ResetPurchase", "icon_Again", Say("screen.settings.restore"), Own, isCN && !hasOwnStore,
+         [&] { sdk.HasPaid(-1); }},
         {"btn_Debug", "icon_Settings", "GM", Own, DebugSwitches::Instance().DebugSettingForm,
          Opens("UIPanel_DEBUG_GM")},
-        {"btn_Archievement", "icon_Trophy", ScriptLocalization::Get("window.settings.achievement.recipes"), Others,
-         !isCN, [&] { sdk.DisplayArchievements(); }},
-        {"btn_Ranking", "icon_Medal", ScriptLocalization::Get("window.settings.leaderboard.recipes"), Others, !isCN,
+        {"btn_Archievement", "icon_Trophy", Say("window.settings.achievement.recipes"), Others, !isCN,
+         [&] { sdk.DisplayArchievements(); }},
+        {"btn_Ranking", "icon_Medal", Say("window.settings.leaderboard.recipes"), Others, !isCN,
          [&] { sdk.DisplayLeaderboards(); }},
-        {"btn_LikeUs", "icon_Rate", Say("rate"), Others, !isCN, Opinions::Rate},
-        {"btn_Share", "icon_Share", ScriptLocalization::Get("window.button.fbshare"), Others, !isCN,
+        {"btn_LikeUs", "icon_Rate", Say("screen.settings.rate"), Others, !isCN, Opinions::Rate},
+        {"btn_Share", "icon_Share", Say("window.button.fbshare"), Others, !isCN,
          [&] { sdk.ShareOnFacebook("settings"); }},
-        {"btn_MoreGame", "icon_Games", Say("moreGames"), Others, !isCN && Templates::Has("UIPanel_MoreGame"),
-         Opens("UIPanel_MoreGame")},
-        {"btn_TermsOfuse", "", Say("terms"), Papers, !hasOwnStore, [&] { sdk.ShowUserAgreementDialog(); }},
-        {"btn_Privacy", "", Say("privacy"), Papers, !hasOwnStore, [&] { sdk.ShowPrivacyDialog(); }},
-        {"btn_deleteUser", "", Say("deleteAccount"), Papers, !hasOwnStore,
+        {"btn_MoreGame", "icon_Games", Say("screen.settings.moreGames"), Others,
+         !isCN && Templates::Has("UIPanel_MoreGame"), Opens("UIPanel_MoreGame")},
+        {"btn_TermsOfuse", "", Say("screen.settings.terms"), Papers, !hasOwnStore,
+         [&] { sdk.ShowUserAgreementDialog(); }},
+        {"btn_Privacy", "", Say("screen.settings.privacy"), Papers, !hasOwnStore, [&] { sdk.ShowPrivacyDialog(); }},
+        {"btn_deleteUser", "", Say("screen.settings.deleteAccount"), Papers, !hasOwnStore,
          [&sdk] {
-             sdk.DisplayUrl(Say("deleteAccount"), sdk.GetRemoteConfigString("delete_user_url"));
+             sdk.DisplayUrl(Say("screen.settings.deleteAccount"), sdk.GetRemoteConfigString("delete_user_url"));
              QZAnalyticsHelper::AdjustTrack("delete_user");
          }},
     };
@@ -234,9 +233,8 @@ void UIPanel_Settings::OnRefresh() {
     btn_TapConfirm->Set(*DrawnObject::IsTapConfirm);
     if (btn_Lock) btn_Lock->Set(!Game::CanMakePurchase());
     const std::string saved = LastSave();
-    lbl_Cloud->SetText(saved.empty() ? ScriptLocalization::Get("Dialogs/Cloud_Settings_StateLabel_NotActive")
-                                     : ScriptLocalization::Get("window.settings.Cloud_SaveFound.recipes") +
-                                           " [D8321F](" + saved + ")[-]");
+    lbl_Cloud->SetText(saved.empty() ? Say("Dialogs/Cloud_Settings_StateLabel_NotActive")
+                                     : Say("window.settings.Cloud_SaveFound.recipes") + " [D8321F](" + saved + ")[-]");
     pip->Show(PipManager::IsOn("btn_Profile"));
     if (ProfileDefinition::GetDefinition(Player().ProfilePicUrl)) sprite_profile->name = Player().ProfilePicUrl;
 }
@@ -255,7 +253,7 @@ void UIPanel_Settings::OnRemove() {
 
 void UIPanel_TapConfirm::InitPanel() {
     // The sentence has one sign for all three of them: "picks up {0}, {0} or {0} at once".
-    const std::string term = ScriptLocalization::Get("window.settings.CollectionConfirmation.description");
+    const std::string term = Say("window.settings.CollectionConfirmation.description");
     constexpr const char* icons[] = {"icon_Coins", "icon_Crystals", "icon_Mana"};
     std::string text;
     std::size_t next = 0, from = 0;
@@ -263,9 +261,9 @@ void UIPanel_TapConfirm::InitPanel() {
         text += term.substr(from, at - from);
         if (next < std::size(icons)) text += "<sprite name=" + std::string(icons[next++]) + ">";
     }
-    AddMessage({.title = Say("secondTap.title"), .text = text + term.substr(from)});
-    AddAnswer("btn_Cancel", Look::Sky, Say("secondTap.keep"));
-    AddAnswer("btn_OK", Look::Coral, Say("secondTap.off"), [] {
+    AddMessage({.title = Say("screen.settings.secondTap.title"), .text = text + term.substr(from)});
+    AddAnswer("btn_Cancel", Look::Sky, Say("screen.settings.secondTap.keep"));
+    AddAnswer("btn_OK", Look::Coral, Say("screen.settings.secondTap.off"), [] {
         DrawnObject::SetTapConfirm(false);
         AutoCommit::Soon();
         if (const auto settings = UIManager::TryGetUI<UIPanel_Settings>()) settings->OnRefresh();

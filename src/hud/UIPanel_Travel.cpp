@@ -87,22 +87,22 @@ void UIPanel_Travel::InitPanel() {
     const float card = std::min(widest, (size.x - 100 - 2 * Skin::Padding) / count - Skin::Cards);
     Rect room =
         AddWindow({count * (card + Skin::Cards) + 2 * Skin::Padding, UI_Travel_CardItem::HeightOf(card) + around},
-                  Look::Leaf, ScriptLocalization::Get("screen.travel.title"));
-    Container().Add<Label>("label_DescDown", room.CutBottom(36, 14), ScriptLocalization::Get("screen.travel.hint"),
+                  Look::Leaf, Say("screen.travel.title"));
+    Container().Add<Label>("label_DescDown", room.CutBottom(36, 14), Say("screen.travel.hint"),
                            Skin::Dark(Skin::Body, TextStyle::Align::Centre, Skin::Quiet));
     const std::vector<Rect> places = room.Columns(int(open.size()), Skin::Cards);
     for (std::size_t i = 0; i < open.size(); ++i) AddCard(places[i], open[i]);
 }
 void UIPanel_Travel::AddCard(const Rect& place, const AreaInfo& area) {
     const bool isHere = Game::CurrentLevelID() == area.levelId, isLocked = !HasLevel(area);
-    UI_Travel_CardItem::Data card{.name = ScriptLocalization::Get(area.title),
-                                  .desc = ScriptLocalization::Get(isLocked && area.asleep ? area.asleep : area.desc),
+    UI_Travel_CardItem::Data card{.name = Say(area.title),
+                                  .desc = Say(isLocked && area.asleep ? area.asleep : area.desc),
                                   .area = area.look,
                                   .isHere = isHere,
                                   .go = [this, area] { Go(area); },
                                   .changed = [this] { LookAgain(); }};
     if (area.when) card.start = area.when->start, card.end = area.when->end;
-    if (isLocked) card.locked = ScriptLocalization::Get("common.message.level", area.level);
+    if (isLocked) card.locked = Say("common.message.level", area.level);
     using Fog = AreaLook::Fog;
     card.area.fog = isLocked ? Fog::Thick : HasBegun(area) ? Fog::None : Fog::Lifting;
     if (!isHere && MayEnter(area)) {
@@ -126,14 +126,10 @@ void UIPanel_Travel::LookAgain() {
 
 // Once: the board is saved and leaves meanwhile.
 void UIPanel_Travel::Go(const AreaInfo& area) {
-    if (!HasLevel(area))
-        return Toast::ShowTip(ScriptLocalization::Get(area.locked, area.level, ScriptLocalization::Get(area.title)),
-                              InfoTextColorID::Red);
+    if (!HasLevel(area)) return Toast::ShowTip(Say(area.locked, area.level, Say(area.title)), InfoTextColorID::Red);
     if (readyGo) return;
     if (!HasBegun(area))
-        return Toast::ShowTip(ScriptLocalization::Get("message.error.fogLock") +
-                                  ScriptLocalization::Get("window.wait.message"),
-                              InfoTextColorID::Red);
+        return Toast::ShowTip(Say("message.error.fogLock") + Say("window.wait.message"), InfoTextColorID::Red);
     readyGo = true;
     const Ref<Object> card = Container().GetObject().Find(area.levelId);
     card->Get<UI_Travel_CardItem>()->TakeIn([this, id = area.levelId] { SetOut(id); });

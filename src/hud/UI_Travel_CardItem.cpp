@@ -38,9 +38,9 @@ void UI_Travel_CardItem::Awake() {
     Add<Label>("label_Name", room.CutTop(56), data.name, Skin::Dark(Skin::Speech));
     Add<Label>("label_Desc", room, data.desc, Skin::Dark(Skin::Note, TextStyle::Align::Centre, Skin::Quiet));
     if (data.isHere) {
-        Add<Label>("label_Here", foot, ScriptLocalization::Get("screen.travel.here"), Skin::Dark(Skin::Value));
+        Add<Label>("label_Here", foot, Say("screen.travel.here"), Skin::Dark(Skin::Value));
     } else {
-        std::string text = ScriptLocalization::Get(isAhead ? "window.main.event" : "screen.travel.go");
+        std::string text = Say(isAhead ? "window.main.event" : "screen.travel.go");
         if (isLocked) text = "<sprite name=icon_Lock>" + data.locked;
         Add<PushButton>("btn_Go", foot, isAhead || isLocked ? Look::Off : Look::Leaf, text).onClick = data.go;
     }

@@ -50,13 +50,13 @@ void TellOfHalf() {
         if (!std::exchange(*hasBegun, true)) AutoCommit::KeepAll();
         return;
     }
-    UIPanel_EasyPopup_TwoButton::Open({.title = ScriptLocalization::Get("screen.save.title"),
-                                       .content = ScriptLocalization::Get("screen.save.half"),
+    UIPanel_EasyPopup_TwoButton::Open({.title = Say("screen.save.title"),
+                                       .content = Say("screen.save.half"),
                                        .funcAction =
                                            [level] {
                                                if (level) level->BeginAnew();
                                            },
-                                       .btnText = ScriptLocalization::Get("screen.save.anew")});
+                                       .btnText = Say("screen.save.anew")});
 }
 } // namespace
 

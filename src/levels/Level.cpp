@@ -39,8 +39,7 @@ bool IsOfOtherLand(const SaveData_Level& saved, const LevelData& area, const Map
 }
 void TellOfNewLand() {
     Popups::Ask("notices", [] {
-        UIPanel_EasyPopup::Open({.title = ScriptLocalization::Get("screen.save.anew"),
-                                 .content = ScriptLocalization::Get("screen.save.newMap")});
+        UIPanel_EasyPopup::Open({.title = Say("screen.save.anew"), .content = Say("screen.save.newMap")});
     });
 }
 

@@ -26,9 +26,7 @@ void VersionUpdate::OpenStore() {
 }
 
 void UIPanel_VersionUpdate::InitPanel() {
-    const auto say = [](const char* what) {
-        return ScriptLocalization::Get(std::string("window.forced.update.") + what);
-    };
+    const auto say = [](const char* what) { return Say(std::string("window.forced.update.") + what); };
     AddMessage({.title = say("force.title"), .text = say("force.message"), .look = Look::Sky, .picture = "icon_Paint"});
     AddAnswer("btn", Look::Leaf, say("btn.update"), VersionUpdate::OpenStore);
 }

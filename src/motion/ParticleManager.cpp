@@ -51,7 +51,7 @@ void ParticleManager::RemoveLoopedParticlesFrom(const std::string& name, ObjectB
 void ParticleManager::CreateMergeFiveOrOverParticle(WorldPoint at, int mergeCount) {
     if (mergeCount < 5 || mergeCount % 5 != 0) return;
     Effects::Play(ParticleSystemConfig::MergeFiveOrOver, at);
-    LetWordsRise(at, ScriptLocalization::Get("announcer.merge5", std::to_string(mergeCount) + "\n"), 2, 1.5f);
+    LetWordsRise(at, Say("announcer.merge5", std::to_string(mergeCount) + "\n"), 2, 1.5f);
 }
 void ParticleManager::Celebrate(WorldPoint at, const std::string& name, int steps) {
     if (!IsGrand(steps)) return;

@@ -29,7 +29,7 @@ std::vector<Goods> AnimalsIn(const ZooChestDefinition& crate) {
     for (const auto& [rarity, amount, picture, term] : rows) {
         if (amount.Max < 1 || ZooChestDefinition::AnimalsOf(rarity).empty()) continue;
         const std::string most = amount.Max > amount.Min ? "-" + std::to_string(amount.Max) : "";
-        goods.push_back({.name = ScriptLocalization::Get(std::string("window.habitat.info.") + term),
+        goods.push_back({.name = Say(std::string("window.habitat.info.") + term),
                          .picture = picture,
                          .note = std::to_string(amount.Min) + most});
     }
@@ -48,7 +48,7 @@ void UIPanel_OpenChest::InitPanel() {
     const std::vector<Goods> animals = crate ? AnimalsIn(*crate) : std::vector<Goods>();
     const float rows = float(animals.size()) * (ListRow::Height + Skin::Pair);
     const Rect room = AddMessage({.title = kind->Name(),
-                                  .text = ScriptLocalization::Get("window.chest.chance"),
+                                  .text = Say("window.chest.chance"),
                                   .look = Look::Sun,
                                   .picture = data.chestName,
                                   .isPrize = true,
@@ -56,7 +56,7 @@ void UIPanel_OpenChest::InitPanel() {
     // It can hardly wait.
     Container().GetObject().Find("texture")->Add<Component_GameObjBaseAnimTween>(
         IdleMotion{.sway = 1.5f, .swaySeconds = 0.9f, .jitter = {9, 5}, .jitterSeconds = 1.6f});
-    AddAnswer("btn_Buy", Look::Leaf, ScriptLocalization::Get("screen.chest.open"), data.openAction);
+    AddAnswer("btn_Buy", Look::Leaf, Say("screen.chest.open"), data.openAction);
     if (crate) {
         Rect rest = room;
         for (const Goods& one : animals)

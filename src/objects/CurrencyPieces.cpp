@@ -41,9 +41,8 @@ bool MustBeMerged(const DrawnObject& thing) {
     if (kind.ChainPosition != 1 || !kind.Matchable()) return false;
     const auto picture = [](const std::string& name) { return "<sprite name=" + name + ">"; };
     if (const auto outputs = kind.GetMatchOutputList(); outputs.size() == 1)
-        Toast::ShowScreenFlyTip(
-            ScriptLocalization::Get("message.error.zeroCurrency", picture(kind.PrefabName), picture(outputs.front())),
-            InfoTextColorID::White);
+        Toast::ShowScreenFlyTip(Say("message.error.zeroCurrency", picture(kind.PrefabName), picture(outputs.front())),
+                                InfoTextColorID::White);
     return true;
 }
 

@@ -63,7 +63,7 @@ bool NPCObject::Tapped() {
     if (!Game::InHomeCampArea()) return false;
     if (const auto animator = GetObject().Get<Component_SkeletonAnimator>()) animator->OnTouchPlay();
     if (GuideGate::IsLegal_Local(SoftGuideType::lockOrder))
-        Toast::ShowScreenFlyTip(ScriptLocalization::Get("common.message.forbidden"));
+        Toast::ShowScreenFlyTip(Say("common.message.forbidden"));
     else if (state != NPCStateID::Relax && !GuideGate::isRunFiveTwo())
         OnAsked->Raise(*this);
     return true;

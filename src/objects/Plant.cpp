@@ -63,8 +63,7 @@ void Plant::Grow() {
         job.Begin(GrowSeconds());
         ShowGrowing();
         Effects::Play(ParticleSystemConfig::PlantLeaves, Thing().Position2D());
-        if (HarvestsLeft() == 1)
-            Toast::ShowScreenFlyTip(ScriptLocalization::Get("screen.bed.tired"), InfoTextColorID::White);
+        if (HarvestsLeft() == 1) Toast::ShowScreenFlyTip(Say("screen.bed.tired"), InfoTextColorID::White);
         return;
     }
     const std::string& left = Thing().OriginalDefinition()->TapBehavior->OnTapObstacle;

@@ -123,8 +123,8 @@ std::string Controller::GetLoot(const DrawnObject& glassCase) {
 }
 
 void UIPanel_Bag::InitPanel() {
-    Rect room = AddMessage({.title = ScriptLocalization::Get("window.clone.offer.title"),
-                            .text = ScriptLocalization::Get("window.clone.offer.message"),
+    Rect room = AddMessage({.title = Say("window.clone.offer.title"),
+                            .text = Say("window.clone.offer.message"),
                             .look = Look::Grape,
                             .picture = data.prefabName,
                             .more = 48});
@@ -136,7 +136,7 @@ void UIPanel_Bag::InitPanel() {
 void UIPanel_Bag::ShowWhetherBought() {
     btn_Buy->Show(!whereItIs);
     const MatchObjectDefinition* kind = MatchObjectDefinition::GetDefinition(data.prefabName);
-    label_Dis->caption.text = whereItIs ? ScriptLocalization::Get(whereItIs) : kind ? kind->Name() : "";
+    label_Dis->caption.text = whereItIs ? Say(whereItIs) : kind ? kind->Name() : "";
 }
 void UIPanel_Bag::Buy() {
     if (!data.glassCase || !PrefabItem("Gems", data.gems).Charge(EnumEconSpendType::BUY_DUPE)) return;

@@ -77,7 +77,7 @@ void SendToZoo(DrawnObject& butterfly) {
 void ShowWhatIsInTheWay(DrawnObject& thing) {
     constexpr float wait = 0.2f;
     CameraManager::Instance().ClearFollowTarget();
-    Toast::ShowScreenFlyTip(ScriptLocalization::Get("message.error.pieceLock"));
+    Toast::ShowScreenFlyTip(Say("message.error.pieceLock"));
     const Ref<Cell> nail = thing.GetMetaCell().GetNearNailCell();
     if (!nail || !nail->Occupied()) return;
     DrawnObject& inTheWay = *nail->Occupant();

@@ -10,9 +10,6 @@
 #include "ui/UIManager.h"
 
 namespace {
-std::string Say(const char* term, const auto&... arguments) {
-    return ScriptLocalization::Get(std::string("window.") + term, arguments...);
-}
 
 // The members of a chain side by side, with a word about each. What the player never had can only be guessed.
 void AddChain(Panel& container, const Rect& room, const DiscoveryChain::Members& members,
@@ -76,14 +73,15 @@ void UIPanel_Castle::InitPanel() {
     btn_Func->onClick = [this] {
         if (data.castle && data.castle->rest.Skip()) CloseBtnClickedEvent();
     };
-    Container().Add<Label>("label_wake", foot, Say("castle.wake"), Skin::Dark(Skin::Value, TextStyle::Align::Right));
+    Container().Add<Label>("label_wake", foot, Say("window.castle.wake"),
+                           Skin::Dark(Skin::Value, TextStyle::Align::Right));
     Rect time = room.CutTop(104, Skin::Tabs);
     Container().Add<Pane>("rest", time, Skin::Style(Look::Inset));
     time = time.Inside(Skin::Cards, Skin::Pair);
     Container().Add<Sprite>("clock", time.CutLeft(64, Skin::Cards).Middle(64, 64), "icon_Clock");
     Countdown::On(Container().Add<Label>("label_time", time, "", Skin::Dark(Skin::Speech, TextStyle::Align::Left)),
                   {.end = castle.rest.End(), .form = [](double seconds) {
-                       return Say("castle.rests", TimeText::GetFormatCountDownTime_Two(seconds));
+                       return Say("window.castle.rests", TimeText::GetFormatCountDownTime_Two(seconds));
                    }});
     // What it may bring then.
     if (const PiecesMakingDefinition* gifts = castle.GetPieceDefinition()) {
@@ -111,12 +109,12 @@ void UIPanel_Tip_Castle::Open(const MatchObjectDefinition& castle) {
 }
 void UIPanel_Tip_Castle::InitPanel() {
     if (!data.def) return;
-    Rect room = AddWindow({1320, 720}, Look::Sun, Say("castle.upgrade.title2"));
+    Rect room = AddWindow({1320, 720}, Look::Sun, Say("window.castle.upgrade.title2"));
     Rect head = room.CutTop(210, Skin::Pair);
     Container().Add<Thing>("middlePic", head.CutLeft(210, Skin::Cards), data.def->PrefabName);
-    Container().Add<Label>("label_desc", head, Say("castle.upgrade.message3", data.def->Name()),
+    Container().Add<Label>("label_desc", head, Say("window.castle.upgrade.message3", data.def->Name()),
                            Skin::Dark(Skin::Value, TextStyle::Align::Left));
-    Container().Add<Label>("label_other", room.CutTop(50), Say("castle.upgrade.message2"),
+    Container().Add<Label>("label_other", room.CutTop(50), Say("window.castle.upgrade.message2"),
                            Skin::Dark(Skin::Body, TextStyle::Align::Centre, Skin::Quiet));
     DiscoveryChain::Members members = DiscoveryChain::GetChainListByKeyChain(data.def->EnglishChainName());
     std::erase(members, data.def);
@@ -138,9 +136,9 @@ void UIPanel_Tip_CreatCastle::InitPanel() {
         std::to_string(data.site->GetCurrentSourceCout()) + "/" + std::to_string(BuildObject::SourceSlots);
     constexpr float chain = 220;
     const Rect below = Tell(castle->Name(),
-                            {{(before ? before : source)->PrefabName, Say("castlebase.message1")},
-                             {source->PrefabName, Say("castlebase.message2"), count},
-                             {castle->PrefabName, Say("castlebase.message3")}},
+                            {{(before ? before : source)->PrefabName, Say("window.castlebase.message1")},
+                             {source->PrefabName, Say("window.castlebase.message2"), count},
+                             {castle->PrefabName, Say("window.castlebase.message3")}},
                             chain);
     // All that leads to it, and how many of each the player has.
     AddChain(Container(), below, DiscoveryChain::GetChainListByKeyChain(castle->EnglishChainName()),

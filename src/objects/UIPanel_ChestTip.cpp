@@ -10,9 +10,6 @@
 
 namespace {
 using Sort = UIPanel_ChestTip::Sort;
-std::string Say(const std::string& term, const auto&... arguments) {
-    return ScriptLocalization::Get("window." + term, arguments...);
-}
 std::string ToText(const RangeI& range) {
     return std::to_string(range.Min) + "-" + std::to_string(range.Max);
 }
@@ -34,17 +31,18 @@ std::vector<Sort> OfChest(const MatchObjectDefinition& chest) {
     const ChestDefinition* row = ChestDefinition::GetDefinition(chest);
     if (!row) return sorts;
     if (row->ProductionAmount.Max > 0 && !LvDefinition::LvPieces().IsNullOrEmpty())
-        sorts.push_back({Say("market.hint.production", ToText(row->ProductionAmount)), LvDefinition::GetWeightList()});
+        sorts.push_back(
+            {Say("window.market.hint.production", ToText(row->ProductionAmount)), LvDefinition::GetWeightList()});
     if (row->ResourcesAmount.Max > 0 && !LvDefinition::LvResources().IsNullOrEmpty())
-        sorts.push_back({Say("market.hint.ingredient", ToText(row->ResourcesAmount)), LvDefinition::GetGoods()});
+        sorts.push_back({Say("window.market.hint.ingredient", ToText(row->ResourcesAmount)), LvDefinition::GetGoods()});
     if (row->CharactersAmount.Max > 0)
-        sorts.push_back({Say("market.hint.characters", ToText(row->CharactersAmount)),
+        sorts.push_back({Say("window.market.hint.characters", ToText(row->CharactersAmount)),
                          ChestDefinition::GetCharactersAmountRandomList(row->templateId)});
     else if (row->EventNpcAmout > 0)
-        sorts.push_back({Say("market.hint.characters", row->EventNpcAmout), row->GetEventNpcPiecesRewardList()});
+        sorts.push_back({Say("window.market.hint.characters", row->EventNpcAmout), row->GetEventNpcPiecesRewardList()});
     if (row->PieceAmount > 0 && !row->PieceWeights.IsNullOrEmpty()) {
         WeightDefinitionList pieces = PiecesOf(chest, row->PieceWeights);
-        sorts.push_back({Say("market.hint.other", pieces.Count()), pieces});
+        sorts.push_back({Say("window.market.hint.other", pieces.Count()), pieces});
     }
     return sorts;
 }
@@ -62,8 +60,8 @@ std::vector<Sort> OfCrate(const MatchObjectDefinition& crate) {
         Sort sort;
         for (const std::string& animal : ZooChestDefinition::AnimalsOf(rarity)) sort.names.Add(animal, 1);
         const std::string term = std::string(".") + word + ".description";
-        sort.title = amount.Min == amount.Max ? Say("container.a" + term, amount.Min)
-                                              : Say("container.b" + term, amount.Min, amount.Max);
+        sort.title = amount.Min == amount.Max ? Say("window.container.a" + term, amount.Min)
+                                              : Say("window.container.b" + term, amount.Min, amount.Max);
         sorts.push_back(std::move(sort));
     }
     return sorts;
@@ -127,9 +125,9 @@ void UIPanel_ChestTip::InitPanel() {
     const float width = std::clamp(float(longest) * UI_ChestTip_Item::Cell + 180, 860.f, 1300.f);
     Rect room = AddWindow({width, height}, Look::Sun, data.chest->Name());
     Container().Add<Label>("label_Desc", room.CutTop(60, Skin::Pair),
-                           Say("market.hint.message", "<sprite name=" + data.chest->PrefabName + ">"),
+                           Say("window.market.hint.message", "<sprite name=" + data.chest->PrefabName + ">"),
                            Skin::Dark(Skin::Value));
-    Container().Add<Label>("label_tip", room.CutBottom(40), Say("market.hint"),
+    Container().Add<Label>("label_tip", room.CutBottom(40), Say("window.market.hint"),
                            Skin::Dark(Skin::Note, TextStyle::Align::Centre, Skin::Quiet));
     Container()
         .Add<LongList<UI_ChestTip_Item>>("scrollView", room, Vec2{0, UI_ChestTip_Item::Height},

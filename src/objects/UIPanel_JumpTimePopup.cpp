@@ -6,23 +6,22 @@
 
 namespace {
 std::string Or(const std::string& text, const char* term) {
-    return text.empty() ? ScriptLocalization::Get(term) : text;
+    return text.empty() ? Say(term) : text;
 }
 // What was paid for it doesn't come back.
 void AskToStop(const Ref<TimedJob>& job) {
     const PrefabItem paid = job->cost ? job->cost() : PrefabItem();
     const std::string price =
         "<sprite name=" + UIHelper::GetPrefabNameByString(paid.name) + ">" + NumberText::Whole(paid.num);
-    UIPanel_EasyPopup_TwoButton::Open({.title = ScriptLocalization::Get("screen.job.stop.title"),
-                                       .content = paid && paid.num > 0
-                                                      ? ScriptLocalization::Get("screen.job.stop.paid", price)
-                                                      : ScriptLocalization::Get("screen.job.stop.time"),
-                                       .funcAction =
-                                           [job] {
-                                               if (job) job->Stop();
-                                           },
-                                       .btnText = ScriptLocalization::Get("screen.job.stop")},
-                                      UILayer::PopupNear, true);
+    UIPanel_EasyPopup_TwoButton::Open(
+        {.title = Say("screen.job.stop.title"),
+         .content = paid && paid.num > 0 ? Say("screen.job.stop.paid", price) : Say("screen.job.stop.time"),
+         .funcAction =
+             [job] {
+                 if (job) job->Stop();
+             },
+         .btnText = Say("screen.job.stop")},
+        UILayer::PopupNear, true);
 }
 } // namespace
 
@@ -34,18 +33,18 @@ void UIPanel_JumpTimePopup::InitPanel() {
                             .text = Or(data.content, "window.timerComplete.message.default"),
                             .more = hasAD ? 130.f : 80.f});
     if (hasAD)
-        label_ADText = Container().Add<Label>("label_ADText", room.CutBottom(50),
-                                              ScriptLocalization::Get("window.timerComplete.message.ad"),
-                                              Skin::Dark(Skin::Body, TextStyle::Align::Centre, Skin::Quiet));
+        label_ADText =
+            Container().Add<Label>("label_ADText", room.CutBottom(50), Say("window.timerComplete.message.ad"),
+                                   Skin::Dark(Skin::Body, TextStyle::Align::Centre, Skin::Quiet));
     Countdown::On(Container().Add<Label>("label_CountDown", room, "", Skin::Dark(Skin::Prize)),
                   {.end = data.job->End(), .form = TimeText::GetFormatCountDownTime_Two});
 
-    btn_Stop = AddAnswer("btn_Stop", Look::Coral, ScriptLocalization::Get("screen.job.stop"));
+    btn_Stop = AddAnswer("btn_Stop", Look::Coral, Say("screen.job.stop"));
     btn_Stop->onClick = [this] {
         if (shown.price.num <= 0) return;
         AskToStop(data.job);
     };
-    btn_AD = AddAnswer("btn_AD", Look::Sky, "<sprite name=icon_AD>" + ScriptLocalization::Get("common.button.ad"));
+    btn_AD = AddAnswer("btn_AD", Look::Sky, "<sprite name=icon_AD>" + Say("common.button.ad"));
     btn_AD->onClick = [this] {
         if (shown.film != TimedJob::Film::Ready) return;
         TimedJob::WatchFilm(data.job->Name(), [job = data.job] {

@@ -55,11 +55,11 @@ bool Worker::Send(DrawnObject& target, DateTime end) {
 bool Worker::PopWorkerToDo(DrawnObject& target, DateTime end) {
     if (Send(target, end)) return true;
     if (pool->empty()) {
-        Toast::ShowScreenFlyTip(ScriptLocalization::Get("message.error.action"));
+        Toast::ShowScreenFlyTip(Say("message.error.action"));
         for (const Ref<DrawnObject>& helper : DrawnObject::GetDefObject("Worker1")) Component_ArrowTip::Point(*helper);
         return false;
     }
-    Toast::ShowScreenFlyTip(ScriptLocalization::Get("message.error.workerBusy"));
+    Toast::ShowScreenFlyTip(Say("message.error.workerBusy"));
     const Worker& first = *std::ranges::min_element(*pool, {}, &Worker::busyUntil);
     const Ref<DrawnObject> there = DrawnObject::TryGetFromGuidMap(first.target);
     if (const Ref<TimedJob> job = TimedJob::Of(*there)) job->OfferSkip(true);

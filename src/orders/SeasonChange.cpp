@@ -53,10 +53,10 @@ void SeasonChange::ShowSeasonChange() {
 
 std::string SeasonChange::NameOf(Season season) {
     constexpr const char* names[] = {"spring", "summer", "autumn", "winter"};
-    return ScriptLocalization::Get(std::string("window.name.") + names[int(season)]);
+    return Say(std::string("window.name.") + names[int(season)]);
 }
 std::string SeasonChange::TitleOf(Season season) {
-    return ScriptLocalization::Get("SeasonsEvent/Tips" + std::to_string(int(season) + 1));
+    return Say("SeasonsEvent/Tips" + std::to_string(int(season) + 1));
 }
 
 void SeasonChange::Install() {

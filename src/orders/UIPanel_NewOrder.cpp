@@ -35,9 +35,9 @@ void UIPanel_NewOrder::InitPanel() {
     for (const OrderDefinition* order : data.orders)
         if (const auto* kind = MatchObjectDefinition::GetDefinition(order->PrefabName))
             dishes.push_back({.name = kind->Name(), .picture = order->PrefabName});
-    const Rect room = AddMessage({.title = ScriptLocalization::Get("screen.orders.new"), .more = 250});
+    const Rect room = AddMessage({.title = Say("screen.orders.new"), .more = 250});
     Container().Add<GoodsRow>("grid_Entity", room, std::move(dishes));
-    AddAnswer("btn_OK", Look::Leaf, ScriptLocalization::Get("common.button.ok"));
+    AddAnswer("btn_OK", Look::Leaf, Say("common.button.ok"));
 }
 void UIPanel_NewOrder::OnOpened() {
     AudioManager::Play(AudioPlayID::NewOrder);

@@ -41,9 +41,6 @@ Ref<OrderPage> FirstToSee() {
     return best == all.end() ? nullptr : *best;
 }
 
-std::string Say(const char* term, const auto&... arguments) {
-    return ScriptLocalization::Get(term, arguments...);
-}
 std::string NameOf(const std::string& thing) {
     const auto* kind = MatchObjectDefinition::GetDefinition(thing);
     return kind ? kind->Name() : thing;

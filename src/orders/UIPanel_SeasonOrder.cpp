@@ -51,12 +51,10 @@ void UIPanel_SeasonOrder::InitPanel() {
     const auto [sleep, wake] = TryGetSeasonChangeCrops();
     Rect room = AddWindow({1500, 680}, Look::Leaf, SeasonChange::TitleOf(season));
     Container()
-        .Add<PushButton>("btn_OK", room.CutBottom(foot).Middle(300, 100), Look::Leaf,
-                         ScriptLocalization::Get("common.button.ok"))
+        .Add<PushButton>("btn_OK", room.CutBottom(foot).Middle(300, 100), Look::Leaf, Say("common.button.ok"))
         .onClick = [this] { CloseBtnClickedEvent(); };
     room = room.Middle(room.Width(), room.Height() - Skin::Cards);
-    Container().Add<Label>("label_Desc", room.CutTop(100),
-                           ScriptLocalization::Get("window.season.desc3", SeasonChange::NameOf(season)),
+    Container().Add<Label>("label_Desc", room.CutTop(100), Say("window.season.desc3", SeasonChange::NameOf(season)),
                            Skin::Dark(Skin::Speech));
     room = room.Middle(room.Width(), cardHeight);
     const std::vector<Rect> sides = room.Columns(2, arrow);
@@ -79,15 +77,14 @@ void UIPanel_SeasonOrder_Recipe::InitPanel() {
     std::vector<Goods> crops = CardsOf(CropsOf(season), Look::Card);
     if (crops.size() > 1) std::swap(crops[0], crops[1]); // that of the season in the middle
     constexpr float cards = 200, seeds = 70;
-    Rect room = AddMessage({.title = ScriptLocalization::Get("screen.orders.new"),
+    Rect room = AddMessage({.title = Say("screen.orders.new"),
                             .look = Look::Leaf,
                             .picture = pictures[int(season)],
                             .isPrize = true,
                             .more = cards + seeds});
-    const std::string gift =
-        ScriptLocalization::Get("window.orders.button.convert") + "  <sprite name=" + SeasonSeeds + "> 1";
+    const std::string gift = Say("window.orders.button.convert") + "  <sprite name=" + SeasonSeeds + "> 1";
     Container().Add<Label>("label_reward", room.CutBottom(seeds), gift, Skin::Dark(Skin::Value)).caption.pictureSize =
         1.8f;
     Container().Add<GoodsRow>("grid", room, std::move(crops));
-    AddAnswer("btn_OK", Look::Leaf, ScriptLocalization::Get("common.button.claim"));
+    AddAnswer("btn_OK", Look::Leaf, Say("common.button.claim"));
 }

@@ -42,7 +42,7 @@ static bool WasPromised(int payID) {
            promised.GetLong(Text::Of(payID)) != 0;
 }
 static void Tell(const char* term) {
-    Toast::ShowScreenTipFlyTip(ScriptLocalization::Get(term));
+    Toast::ShowScreenTipFlyTip(Say(term));
 }
 
 void Billing::Install() {

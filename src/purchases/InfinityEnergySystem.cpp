@@ -39,7 +39,7 @@ void TakeEndlessEnergy(DrawnObject& piece) {
         float(Currencies::GetCurrencyAmount(energy)) < plenty * float(Currencies::GetCurrencyCaps(energy)))
         return Begin(piece);
     UIPanel_EasyPopup_TwoButton::Open({.title = piece.OriginalDefinition()->Name(),
-                                       .content = ScriptLocalization::Get("screen.energy.endless"),
+                                       .content = Say("screen.energy.endless"),
                                        .funcAction = [piece = Ref<DrawnObject>(piece)] {
                                            if (piece) Begin(*piece);
                                        }});

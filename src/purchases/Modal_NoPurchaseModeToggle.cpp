@@ -8,11 +8,7 @@
 #include "persistence/SavedModules.h"
 #include "ui/Messages.h"
 
-namespace {
-std::string Say(const std::string& term) {
-    return ScriptLocalization::Get("Script/" + term);
-}
-} // namespace
+namespace {} // namespace
 
 void Modal_NoPurchaseModeToggle::Install() {
     Templates::Add<Modal_NoPurchaseModeToggle>();
@@ -23,16 +19,14 @@ void Modal_NoPurchaseModeToggle::Install() {
 
 void Modal_NoPurchaseModeToggle::InitPanel() {
     const std::string way = Game::CanMakePurchase() ? "Enable" : "Disable";
-    Rect room = AddMessage({.title = Say("NoPurchaseMode_" + way),
-                            .text = Say("Dialog_NoPurchaseMode_Directions_" + way),
+    Rect room = AddMessage({.title = Say("Script/NoPurchaseMode_" + way),
+                            .text = Say("Script/Dialog_NoPurchaseMode_Directions_" + way),
                             .look = Look::Grape,
                             .more = 170});
     label_Code = Container().Add<Label>("label_Code", room.CutTop(70), "", Skin::Dark(Skin::Speech));
     input = Container().Add<Field>("input", room.AtBottom(Field::Height).Middle(360, Field::Height), "1234");
     input->longest = 8;
-    AddAnswer("btn_OK", Look::Leaf, ScriptLocalization::Get("common.button.ok")).onClick = [this] {
-        TryEnterValidCode();
-    };
+    AddAnswer("btn_OK", Look::Leaf, Say("common.button.ok")).onClick = [this] { TryEnterValidCode(); };
     GenerateNewCode();
     Tweens::After(*input, 0.1f, [this] { input->Focus(); }).Unscaled(); // once it is seen
 }
@@ -42,7 +36,7 @@ void Modal_NoPurchaseModeToggle::GenerateNewCode() {
     for (int i = 0; i < 4; ++i) {
         const std::string digit = std::to_string(RandomUtil::RandomInt(0, 9));
         code += digit;
-        words += (i > 0 ? " " : "") + Say("Number_" + digit);
+        words += (i > 0 ? " " : "") + Say("Script/Number_" + digit);
     }
     label_Code->SetText(words);
     input->SetText("");
@@ -51,11 +45,11 @@ void Modal_NoPurchaseModeToggle::GenerateNewCode() {
 void Modal_NoPurchaseModeToggle::TryEnterValidCode() {
     if (Text::Replace(input->Text(), " ", "") != code) {
         GenerateNewCode();
-        label_DescUp->SetText(Say("NoPurchaseMode_IncorrectCode"));
+        label_DescUp->SetText(Say("Script/NoPurchaseMode_IncorrectCode"));
         return;
     }
     const bool isLocked = *Game::NoPurchaseModeOn = Game::CanMakePurchase();
-    const std::string done = isLocked ? "Dialog_EnableNoPurchaseMode_" : "Dialog_DisableNoPurchaseMode_";
+    const std::string done = isLocked ? "Script/Dialog_EnableNoPurchaseMode_" : "Script/Dialog_DisableNoPurchaseMode_";
     Commit();
     UIManager::OnWorldChanged->Raise();
     Component_FogArea::UpdateAll(); // over land for sale stands its price

@@ -130,7 +130,7 @@ PushButton& OfferPanel::ShowPrice(const PremiumCurrencyPackDefinition& pack, boo
     PushButton& buy = AddButton<PushButton>("btn_Buy", Look::Leaf, "");
     buy.SetLook(isBought ? Look::Off : Look::Leaf);
     if (isBought) {
-        buy.SetText("<sprite name=icon_Tick>" + ScriptLocalization::Get("window.settings.bought"));
+        buy.SetText("<sprite name=icon_Tick>" + Say("window.settings.bought"));
         buy.onClick = {};
         StorePrices::Forget(buy.GetObject());
     } else

@@ -58,7 +58,6 @@ bool PaidPack::GiveGems() {
 }
 bool PaidPack::GiveAndThank() {
     if (!Give()) return false;
-    UIPanel_EasyPopup::Open({.title = ScriptLocalization::Get("window.shop.crystals.title"),
-                             .content = ScriptLocalization::Get("window.shop.offer.thank")});
+    UIPanel_EasyPopup::Open({.title = Say("window.shop.crystals.title"), .content = Say("window.shop.offer.thank")});
     return true;
 }

@@ -35,7 +35,7 @@ void OpenBought() {
 // "window.island2.title", "window.zoopremiumland2.title"
 std::string MessageOf(const Product& land) {
     const std::string term = Text::Replace(land.Name, ".title", ".message");
-    return ScriptLocalization::Get(Text::Replace(term, ".zoopremiumland", ".zoo.island"));
+    return Say(Text::Replace(term, ".zoopremiumland", ".zoo.island"));
 }
 FogGroupID FogOver(const PremiumLand& land) {
     for (const Ref<Component_FogArea>& area : Component_FogArea::All())
@@ -45,9 +45,8 @@ FogGroupID FogOver(const PremiumLand& land) {
 // "Lv. 6", or a word where no level is asked for.
 std::string WaitsFor(FogGroupID group) {
     const auto* row = Game::InAHomeArea() ? MainFogDefinition::GetDefinition(group) : nullptr;
-    return row && row->Level > 0
-               ? ScriptLocalization::Get("Script/ObjectLevelLabel_WithNumber_Short", std::to_string(row->Level))
-               : ScriptLocalization::Get("Obj/DuzarUdir/tips12");
+    return row && row->Level > 0 ? Say("Script/ObjectLevelLabel_WithNumber_Short", std::to_string(row->Level))
+                                 : Say("Obj/DuzarUdir/tips12");
 }
 bool Offer(const PremiumLand& land, bool isReady) {
     const Product* pack = Product::GetPackBySaveID(land.pack);
@@ -56,7 +55,7 @@ bool Offer(const PremiumLand& land, bool isReady) {
         Currencies::OnLocked->Raise();
         return true;
     }
-    UIManager::OpenUIPanel<UIPanel_UnlockArea>({.title = ScriptLocalization::Get(pack->Name),
+    UIManager::OpenUIPanel<UIPanel_UnlockArea>({.title = Say(pack->Name),
                                                 .text = MessageOf(*pack),
                                                 .land = FogOver(land),
                                                 .waitsFor = isReady ? "" : WaitsFor(FogOver(land)),
@@ -84,9 +83,8 @@ void Celebrate(const Product& land) {
     constexpr float untilClear = 1.5f;
     const WorldPoint at = area->Position2D();
     CameraManager::Instance().SwoopTo(at);
-    Tweens::After(*Board::Current(), untilClear, [at, name = ScriptLocalization::Get(land.Name)] {
-        ParticleManager::Celebrate(at, name, ParticleManager::Bought);
-    });
+    Tweens::After(*Board::Current(), untilClear,
+                  [at, name = Say(land.Name)] { ParticleManager::Celebrate(at, name, ParticleManager::Bought); });
 }
 bool Paid(PaidPack& land) {
     if (ShopSaveManager::Instance().IsBought(land.SaveID)) {        // on another device: he has it already

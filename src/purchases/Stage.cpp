@@ -76,7 +76,7 @@ std::string ValueStar::Times(double number) {
     return number > 0 ? NumberText::Times(number) : "";
 }
 std::string ValueStar::Words() {
-    return ScriptLocalization::Get("window.specialoffer.value");
+    return Say("window.specialoffer.value");
 }
 void ValueStar::Draw(const Brush& brush) {
     brush.Baked("value star", Area(), [](Raster& on) {

@@ -7,10 +7,10 @@ void UIPanel_Chest::InitPanel() {
     StrengthChestManager& chests = StrengthChestManager::Instance();
     const ChestInfo* info = data.chest ? chests.ClickStrengthChest(*data.chest) : nullptr;
     if (!info) return;
-    AddItems(AddOffer({.title = ScriptLocalization::Get("window.codex.CH_Energy"),
-                       .hero = data.chest->GetPrefabName(),
-                       .scenery = Scenery::Harvest}),
-             {info->regularRewardItems.begin(), info->regularRewardItems.end()});
+    AddItems(
+        AddOffer(
+            {.title = Say("window.codex.CH_Energy"), .hero = data.chest->GetPrefabName(), .scenery = Scenery::Harvest}),
+        {info->regularRewardItems.begin(), info->regularRewardItems.end()});
     AddButton<PriceButton>("btn_Pay", PrefabItem("Gems", info->gemsNum)).onClick = [this, &chests] {
         if (!data.chest || chests.Open(*data.chest)) CloseBtnClickedEvent();
     };

@@ -11,14 +11,11 @@
 #include "ui/UIManager.h"
 
 namespace {
-std::string Say(const char* term) {
-    return ScriptLocalization::Get(std::string("window.energyplot.") + term);
-}
 // "shop.hourglass.tip,300"
 std::string TipOf(const ChestInfo& info) {
     const auto parts = Text::Split(info.text, ',');
     if (!info.text_Value.empty() || info.text.empty()) return "";
-    return ScriptLocalization::Get(std::string(parts[0]), std::string(parts.size() > 1 ? parts[1] : ""));
+    return Say(std::string(parts[0]), std::string(parts.size() > 1 ? parts[1] : ""));
 }
 } // namespace
 
@@ -74,8 +71,8 @@ void UIPanel_ChooseChest::InitPanel() {
         } else
             places.push_back(card);
     }
-    btn_Choose = AddButton<PushButton>("btn_Choose", Look::Sun, Say("BtnTips2"));
-    btn_ReChoose = AddButton<PushButton>("btn_ReChoose", Look::Sky, Say("BtnTips3"));
+    btn_Choose = AddButton<PushButton>("btn_Choose", Look::Sun, Say("window.energyplot.BtnTips2"));
+    btn_ReChoose = AddButton<PushButton>("btn_ReChoose", Look::Sky, Say("window.energyplot.BtnTips3"));
     btn_Pay = AddButton<PushButton>("btn_Pay", Look::Leaf, "");
     btn_Choose->onClick = choose;
     btn_ReChoose->onClick = [this, choose] {
@@ -120,7 +117,7 @@ void UIPanel_Choose::InitPanel() {
     constexpr float picked = 170, foot = 96;
     cards.clear();
     places.clear();
-    Rect room = AddWindow({1000, 900}, Look::Sky, Say("BtnTips2"));
+    Rect room = AddWindow({1000, 900}, Look::Sky, Say("window.energyplot.BtnTips2"));
     const Rect buttons = room.CutBottom(foot, Skin::Cards);
     const Rect above = room.CutTop(picked, Skin::Cards);
     Container().Add<Box>("picked", above, Skin::Style(Look::Inset));
@@ -140,13 +137,14 @@ void UIPanel_Choose::InitPanel() {
             cards.back()->onClick = [this, gift] { Tap(gift); };
         }
     const float width = (buttons.Width() - Skin::Cards) / 2;
-    Container().Add<PushButton>("btn_Clear", buttons.AtLeft(width), Look::Sky, Say("BtnTips1")).onClick = [this] {
+    Container()
+        .Add<PushButton>("btn_Clear", buttons.AtLeft(width), Look::Sky, Say("window.energyplot.BtnTips1"))
+        .onClick = [this] {
         data.chosen.clear();
         OnRefresh();
     };
     Container()
-        .Add<PushButton>("btn_OK", buttons.AtRight(width), Look::Leaf,
-                         ScriptLocalization::Get("window.confirmation.title"))
+        .Add<PushButton>("btn_OK", buttons.AtRight(width), Look::Leaf, Say("window.confirmation.title"))
         .onClick = [this] { CloseBtnClickedEvent(); };
 }
 void UIPanel_Choose::OnRefresh() {

@@ -19,9 +19,6 @@ constexpr int daysFree = 3;
 int DaysBought(bool isDouble) {
     return isDouble ? 14 : 7;
 }
-std::string Say(const char* term, const auto&... arguments) {
-    return ScriptLocalization::Get(std::string("window.worker.") + term, arguments...);
-}
 } // namespace
 
 void UIPanel_Worker::Install() {
@@ -65,34 +62,36 @@ void UIPanel_Worker::InitPanel() {
     const bool isLocked = !isFree && !pack && !hasExtra; // nobody comes while purchases are
     std::string text;
     if (isLocked)
-        text = ScriptLocalization::Get("Script/Dialog_EnableNoPurchaseMode_Body");
+        text = Say("Script/Dialog_EnableNoPurchaseMode_Body");
     else if (pack && hasExtra)
-        text = Say("offer.purchase.message2", daysBought);
+        text = Say("window.worker.offer.purchase.message2", daysBought);
     else if (pack || isFree)
-        text = Say("offer.purchase.message1");
+        text = Say("window.worker.offer.purchase.message1");
     constexpr float line = 60;
     const int lines = isLocked ? 0 : 1 + (hasExtra || pack); // "+1", and for how long
-    Rect room = AddMessage({.title = ScriptLocalization::Get("screen.worker.title"),
+    Rect room = AddMessage({.title = Say("screen.worker.title"),
                             .text = text,
                             .look = Look::Sun,
                             .picture = "NPC_Chuck_Normal",
                             .more = lines > 0 ? float(lines) * line + 10 : 0});
     if (!isLocked)
-        Container().Add<Label>("label_add", room.CutTop(line), "<sprite name=icon_Worker>" + Say("counter", "+1"),
+        Container().Add<Label>("label_add", room.CutTop(line),
+                               "<sprite name=icon_Worker>" + Say("window.worker.counter", "+1"),
                                Skin::Dark(Skin::Speech));
     if (hasExtra)
         Countdown::On(Container().Add<Label>("label_Time", room.CutTop(line), "", Skin::Dark(Skin::Value)),
                       {.end = Worker::ExWorkerTime(), .form = [](double seconds) {
-                           return Say("timeLeft") + TimeText::GetFormatCountDownTime(seconds);
+                           return Say("window.worker.timeLeft") + TimeText::GetFormatCountDownTime(seconds);
                        }});
     else if (pack)
-        Container().Add<Label>("label_Buy", room.CutTop(line), Say("button", daysBought), Skin::Dark(Skin::Value));
+        Container().Add<Label>("label_Buy", room.CutTop(line), Say("window.worker.button", daysBought),
+                               Skin::Dark(Skin::Value));
     if (isFree) {
-        AddAnswer("btn_Buy", Look::Leaf, Say("button.tutorial", daysFree), TakeFreeWorker);
+        AddAnswer("btn_Buy", Look::Leaf, Say("window.worker.button.tutorial", daysFree), TakeFreeWorker);
         return;
     }
     if (!pack) {
-        AddAnswer("btn_OK", Look::Leaf, ScriptLocalization::Get("common.button.ok"));
+        AddAnswer("btn_OK", Look::Leaf, Say("common.button.ok"));
         return;
     }
     PushButton& buy = AddAnswer("btn_Buy", Look::Leaf, "", [pack] { Billing::TryMakePurchase(*pack); });

@@ -114,8 +114,7 @@ bool DailyGoalsManager::FinishDailyGoals(const std::string& id, const Rewards::F
 
 // What was done and not collected is the player's, also when the day is over. That of all of them comes last.
 void DailyGoalsManager::CollectWhatIsLeft() {
-    if (CountToCollect() > 0)
-        Popups::Ask("greeting", [] { Toast::ShowTip(ScriptLocalization::Get("screen.tasks.yesterday")); });
+    if (CountToCollect() > 0) Popups::Ask("greeting", [] { Toast::ShowTip(Say("screen.tasks.yesterday")); });
     while (CountToCollect() > 0)
         if (!FinishDailyGoals(std::ranges::find_if(Instance().today, &DailyGoals::MayCollect)->GoalID, {})) return;
 }

@@ -168,8 +168,7 @@ void MainGoalsManager::Pay(MainGoals& goal) {
         const Ref<Widget> card = FlyTargets::Find(goal.GoalID);
         Rewards::Grant(RewardsOf(goal), EnumEconEarnType::UI_COLLECT,
                        card ? Rewards::From(UIPoint(card->GetObject().World().position.XY())) : Rewards::From());
-        UIManager::AddActionAfterUI([text = ScriptLocalization::Get(goal.GoalDefinition->KeyText) + "\n" +
-                                            ScriptLocalization::Get("screen.tasks.done")] {
+        UIManager::AddActionAfterUI([text = Say(goal.GoalDefinition->KeyText) + "\n" + Say("screen.tasks.done")] {
             Toast::ShowTip(text, InfoTextColorID::Green); // not over the new level that it may have brought
         });
     }

@@ -137,7 +137,7 @@ bool FindGiver(const QuestFinder::Test& wanted) {
         return known->second;
     };
     if (QuestFinder::FindPrefabByDrawnObjectCondition(gives)) {
-        Toast::ShowTip(ScriptLocalization::Get("quest.giver.message")); // nobody looks for a chest in a tree
+        Toast::ShowTip(Say("quest.giver.message")); // nobody looks for a chest in a tree
         return true;
     }
     const auto helps = [&](Kind sold) {
@@ -206,10 +206,10 @@ bool FindAsleep(const QuestFinder::Test& wanted) {
 // Why there is none, and then where one will come from.
 bool Tell(const char* about, std::function<bool()> lead) {
     const std::string term = std::string("quest.") + about;
-    UIPanel_EasyPopup::Open({.title = ScriptLocalization::Get(term + ".title"),
-                             .content = ScriptLocalization::Get(term + ".message"),
+    UIPanel_EasyPopup::Open({.title = Say(term + ".title"),
+                             .content = Say(term + ".message"),
                              .funcAction = std::move(lead),
-                             .btnText = ScriptLocalization::Get("common.button.find")});
+                             .btnText = Say("common.button.find")});
     return true;
 }
 } // namespace
@@ -249,7 +249,7 @@ bool QuestFinder::Find(GameActionTypeID what, const std::string& target, const s
                        std::string help) {
     if (Search(what, target, category)) return true;
     if (help.empty()) help = "quest.help." + std::string(EnumNames<GameActionTypeID>::Of(what));
-    if (ScriptLocalization::Has(help)) Toast::ShowTip(ScriptLocalization::Get(help), InfoTextColorID::White);
+    if (ScriptLocalization::Has(help)) Toast::ShowTip(Say(help), InfoTextColorID::White);
     return false;
 }
 bool QuestFinder::Search(GameActionTypeID what, const std::string& target, const std::string& category) {

@@ -7,7 +7,7 @@ void TaskDoneCard::Awake() {
     Add<Rays>("completeTaskEffect", Rect(1300, 1300));
     Add<Box>("GoalBG", window, Skin::Style(Look::Window));
     Add<Ribbon>("label_Title", Rect(560, Ribbon::Height).Moved(0, window.Top() - 4), Look::Sun,
-                ScriptLocalization::Get("screen.tasks.done"));
+                Say("screen.tasks.done"));
     Rect room = window.Inside(Skin::Padding);
     room.CutTop(56);
     if (tasks.size() == 1)

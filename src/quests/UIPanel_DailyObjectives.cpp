@@ -7,9 +7,6 @@
 #include "ui/Messages.h"
 
 namespace {
-std::string Say(const char* term) {
-    return ScriptLocalization::Get(term);
-}
 UIPoint PlaceOf(const Widget& widget) {
     return UIPoint(widget.GetObject().World().position.XY());
 }
@@ -48,7 +45,7 @@ void UIPanel_DailyObjectives::OnRefresh() {
     const int today = DailyGoalsManager::CurentPermanentIndex();
     for (int i = 0; i < int(rewards.size()); ++i) {
         const bool isTaken = i < today || (i == today && DailyGoalsManager::IsTodayReceived());
-        rewards[std::size_t(i)]->Set({.name = ScriptLocalization::Get("Obj/DuzarUdir/tips10", i + 1),
+        rewards[std::size_t(i)]->Set({.name = Say("Obj/DuzarUdir/tips10", i + 1),
                                       .picture = DailyGoalsManager::PermanentCircle()[std::size_t(i)].PrefabName,
                                       .tag = i == today ? Say("window.daily.quest.reward.check") : "",
                                       .look = i == today ? Look::CardGold : Look::Card,
@@ -69,7 +66,7 @@ void UIPanel_DailyObjectives::FillRow(ListRow& row, int i) {
     row.AtRight<Thing>("reward", 84).count.text = std::to_string(definition.Reward1.Num);
     const char* button =
         goal.Complete() ? "window.daily.quest.task.button.claim" : "window.daily.quest.task.button.help";
-    row.Set({.name = ScriptLocalization::Get(definition.KeyDec),
+    row.Set({.name = Say(definition.KeyDec),
              .picture = definition.IconPrefab,
              .button = goal.m_received ? "" : Say(button),
              .look = goal.MayCollect() ? Look::CardGold : Look::Card,

@@ -202,10 +202,10 @@ void UIPanel_DialogAbout::InitPanel() {
     uI_Character = Container().Add<UI_Character>("uI_Character", Area());
     content = Container().Add<Panel>("Content", Area());
     content->ghost = true; // a tap anywhere goes on
-    label_continue = Container().Add<Label>("label_continue", {{0, -500}, {900, 44}},
-                                            ScriptLocalization::Get("screen.continue"), Skin::OverMap(Skin::Body));
+    label_continue = Container().Add<Label>("label_continue", {{0, -500}, {900, 44}}, Say("screen.continue"),
+                                            Skin::OverMap(Skin::Body));
     Button& skip = Container().Add<Button>("btn_Skip", Area().Inside(Skin::Edge).AtTop(96).AtRight(200));
-    skip.caption = {ScriptLocalization::Get("screen.skip"), Skin::OverMap(Skin::Speech, TextStyle::Align::Right)};
+    skip.caption = {Say("screen.skip"), Skin::OverMap(Skin::Speech, TextStyle::Align::Right)};
     skip.onClick = [this] { SkipDialog(); };
     btn_Skip = skip;
     btn_Skip->Show(false);
@@ -275,9 +275,8 @@ Routine UIPanel_DialogAbout::ShowCompleteTasks() {
         if (task.area != Game::CurrentLevelID() || tasks.size() == TaskDoneCard::Most) continue;
         const MainGoalDefinition& row = *task.goal->GoalDefinition;
         shown.push_back(task);
-        tasks.push_back({.name = ScriptLocalization::Get(row.KeyText),
-                         .picture = row.IconPrefab,
-                         .rewards = MainGoalsManager::RewardsOf(*task.goal)});
+        tasks.push_back(
+            {.name = Say(row.KeyText), .picture = row.IconPrefab, .rewards = MainGoalsManager::RewardsOf(*task.goal)});
         if (const DialogDefinition* dialog = DialogDefinition::GetDefinition(row.DialogId))
             for (const std::string& who :
                  {dialog->RightOuter, dialog->RightInner, dialog->LeftOuter, dialog->LeftInner})
@@ -345,9 +344,8 @@ void UIPanel_DialogAbout::DealShowContent(const DialogDefinition& dialog, std::s
     const int missing = 3 - int(DrawnObject::GetDefObject("NPC_B3").size());
     const float width = std::min(1890.f, size.x - 100);
     Panel& page = ShowContent("DialogContent");
-    Label& text =
-        page.Add<Label>("label_DialogContent", Rect(width - 120, 0), ScriptLocalization::Get(row.Message, missing),
-                        Skin::Dark(Skin::Speech, TextStyle::Align::Left));
+    Label& text = page.Add<Label>("label_DialogContent", Rect(width - 120, 0), Say(row.Message, missing),
+                                  Skin::Dark(Skin::Speech, TextStyle::Align::Left));
     const float height = std::max(least, text.Extent().y);
     const Rect box = Rect(width, height + around).Moved(0, bottom + (height + around) / 2);
     page.Add<Box>("widget_Content", box, Skin::Style(Look::Bubble));
@@ -358,8 +356,7 @@ void UIPanel_DialogAbout::DealShowContent(const DialogDefinition& dialog, std::s
     text.caption.shown = 0;
 
     const bool isLeft = row.CharacterId == dialog.LeftInner || row.CharacterId == dialog.LeftOuter;
-    NameTag& tag =
-        page.Add<NameTag>("label_DialogTitle", Rect(0, 72), ScriptLocalization::Get(speaker.name), speaker.colour);
+    NameTag& tag = page.Add<NameTag>("label_DialogTitle", Rect(0, 72), Say(speaker.name), speaker.colour);
     const float aside = width / 2 - tag.Width() / 2 - 48;
     tag.Put({{isLeft ? -aside : aside, box.Top() + 8}, {tag.Width(), 72}});
 }
@@ -378,8 +375,7 @@ Routine UIPanel_DialogAbout::ShowNewTasks(std::vector<Ref<MainGoals>> goals) {
     uI_Character->HideAll(PortraitTime);
     Panel& page = ShowContent("NewTaskContent");
     constexpr Vec2 card{440, 560};
-    page.Add<Ribbon>("label_Title", {{0, 365}, {620, Ribbon::Height}}, Look::Leaf,
-                     ScriptLocalization::Get("screen.tasks.added"));
+    page.Add<Ribbon>("label_Title", {{0, 365}, {620, Ribbon::Height}}, Look::Leaf, Say("screen.tasks.added"));
     const Rect line = Rect(float(goals.size()) * (card.x + Skin::Cards) - Skin::Cards, card.y).Moved(0, -10);
     std::vector<Ref<Widget>> icons;
     for (const Rect& place : line.Columns(int(goals.size()), Skin::Cards)) {
@@ -387,12 +383,12 @@ Routine UIPanel_DialogAbout::ShowNewTasks(std::vector<Ref<MainGoals>> goals) {
         const MainGoalDefinition& row = *goal.GoalDefinition;
         Pane& box = page.Add<Pane>(goal.GoalID, place, Skin::Style(row.IsEventNpcGoal() ? Look::CardPass : Look::Card));
         Rect room = box.Area().Inside(24);
-        box.Add<Label>("GoalNames", room.CutTop(84), ScriptLocalization::Get(row.KeyText), Skin::Dark(Skin::Value));
+        box.Add<Label>("GoalNames", room.CutTop(84), Say(row.KeyText), Skin::Dark(Skin::Value));
         Thing& icon = box.Add<Thing>("icon", room.CutTop(180, Skin::Tabs), row.IconPrefab);
         icon.hasGlow = true;
-        std::string text = ScriptLocalization::Get(row.KeyDec);
+        std::string text = Say(row.KeyDec);
         if (!row.KeyHelp.empty() && MainGoalsManager::IsHistory(LastLedQuest) && !HasDone(row.ObjectiveType))
-            text += "\n" + ScriptLocalization::Get(row.KeyHelp); // later he knows how
+            text += "\n" + Say(row.KeyHelp); // later he knows how
         box.Add<Label>("label_Normal", room, text, Skin::Dark(Skin::Body, TextStyle::Align::Centre, Skin::Quiet));
         icons.push_back(icon);
         onInitGoal->Raise(goal);

@@ -60,8 +60,7 @@ void Card::ShowNumber(const MainGoals::Progress& progress) {
 }
 void Card::PageRefresh(MainGoals& goal) {
     const MainGoalDefinition& row = *goal.GoalDefinition;
-    Show(row.IconPrefab, ScriptLocalization::Get(row.KeyText), row.IsEventNpcGoal() ? Look::CardPass : Look::Card,
-         goal.Shown().done);
+    Show(row.IconPrefab, Say(row.KeyText), row.IsEventNpcGoal() ? Look::CardPass : Look::Card, goal.Shown().done);
     GetObject().SetName(goal.GoalID);
     mainGoals = goal;
     onClick = [this] {

@@ -21,8 +21,8 @@ void UIPanel_TaskCompleteForBP::InitPanel() {
     taskItem = Container().Add<TaskDoneCard>("taskItem", TaskDoneCard::Place(size.x), data);
     const float at = allowClose ? AsideOn(size.x) : Outside;
     leftWorker = Container().Add<Sprite>("leftWorker", {{-at, 25}, {Side, Side}}, neighbour);
-    label_continue = Container().Add<Label>("label_continue", {{0, -500}, {900, 44}},
-                                            ScriptLocalization::Get("screen.continue"), Skin::OverMap(Skin::Body));
+    label_continue = Container().Add<Label>("label_continue", {{0, -500}, {900, 44}}, Say("screen.continue"),
+                                            Skin::OverMap(Skin::Body));
     label_continue->Show(allowClose);
 }
 void UIPanel_TaskCompleteForBP::Run(float to, float seconds) {

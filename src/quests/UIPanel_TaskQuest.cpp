@@ -25,12 +25,12 @@ void UIPanel_TaskQuest::InitPanel() {
     const MainGoals& goal = *data.mainGoals;
     const MainGoalDefinition& row = *goal.GoalDefinition;
     const DiscoveryChain::Members chain = ChainTo(row);
-    std::string text = ScriptLocalization::Get(row.KeyDec);
-    if (chain.empty() && !row.KeyHelp.empty()) text += "\n" + ScriptLocalization::Get(row.KeyHelp);
+    std::string text = Say(row.KeyDec);
+    if (chain.empty() && !row.KeyHelp.empty()) text += "\n" + Say(row.KeyHelp);
 
     const MainGoals::Progress progress = goal.Shown();
     const float bar = 44, steps = chain.empty() ? 0 : StepSide + Skin::Cards;
-    Rect room = AddMessage({.title = ScriptLocalization::Get(row.KeyText),
+    Rect room = AddMessage({.title = Say(row.KeyText),
                             .text = text,
                             .look = row.IsEventNpcGoal() ? Look::Grape : Look::Leaf,
                             .picture = row.IconPrefab,
@@ -57,7 +57,7 @@ void UIPanel_TaskQuest::InitPanel() {
         rewards.push_back(
             {.name = "+" + std::to_string(reward.Num), .picture = UIGlobal::GetGiftRewardShowPrefabName(reward)});
     Container().Add<GoodsRow>("rewards", room, std::move(rewards));
-    AddAnswer("btn_Find", Look::Leaf, ScriptLocalization::Get("common.button.find"), [&row] {
+    AddAnswer("btn_Find", Look::Leaf, Say("common.button.find"), [&row] {
         // The market's first lesson shows the way itself.
         if (GuideGate::IsTutoring() && row.GoalID == "21_OpenChest") return;
         QuestFinder::Find(row.ObjectiveType, row.ObjectTargetPrefabName, "", row.KeyHelp);

@@ -10,8 +10,8 @@ void UIPanel_RewardType_1::Open(Data data) {
 void UIPanel_RewardType_1::InitPanel() {
     const RewardItem& item = data.prize.item;
     const std::string picture = UIGlobal::GetGiftRewardShowPrefabName(item);
-    const Rect goods = AddMessage({.title = ScriptLocalization::Get("screen.tasks.done"),
-                                   .text = ScriptLocalization::Get("window.orders.button.convert"),
+    const Rect goods = AddMessage({.title = Say("screen.tasks.done"),
+                                   .text = Say("window.orders.button.convert"),
                                    .look = Look::Sun,
                                    .picture = picture,
                                    .isPrize = true,
@@ -19,7 +19,7 @@ void UIPanel_RewardType_1::InitPanel() {
                                    .hasCross = false});
     Container().Add<GoodsRow>("goods", goods,
                               std::vector<Goods>{{.name = std::to_string(item.Num), .picture = picture}});
-    AddAnswer("btn", Look::Leaf, ScriptLocalization::Get("common.button.claim"));
+    AddAnswer("btn", Look::Leaf, Say("common.button.claim"));
 }
 void UIPanel_RewardType_1::OnOpened() {
     AudioManager::Play(AudioPlayID::TaskComplete);

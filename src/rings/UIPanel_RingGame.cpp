@@ -243,7 +243,7 @@ void UIPanel_RingGame::InitPanel() {
     board.GetObject().SetScale(unit);
     board.onSolved = [this] { Solved(); };
     if (IsFirstOfAll(data)) {
-        const std::string tip = ScriptLocalization::Get("Obj/MiniGames/tips");
+        const std::string tip = Say("Obj/MiniGames/tips");
         Label& text = Container().Add<Label>("label_Tip", {800, 160}, tip, Skin::Dark(Skin::Speech));
         const Vec2 extent = text.Extent() + Vec2{80, 44};
         const Rect at = Rect(size).Inside(Skin::Edge).AtTop(extent.y).Middle(extent.x, extent.y);

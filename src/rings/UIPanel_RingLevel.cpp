@@ -55,10 +55,10 @@ void UIPanel_RingLevelSlot::Info(int level) {
     style = &Skin::Style(isUnlock ? Look::Card : Look::CardOff);
     preview->Info(level, isPlayed, isUnlock);
     btn->SetLook(isPlayed ? Look::Sky : Look::Leaf);
-    btn->SetText(ScriptLocalization::Get(isPlayed ? "Obj/MiniGames/Btnplay" : "common.button.play"));
+    btn->SetText(Say(isPlayed ? "Obj/MiniGames/Btnplay" : "common.button.play"));
     if (!isUnlock) {
         btn->SetLook(Look::Off);
-        btn->SetText(ScriptLocalization::Get("Obj/MiniGames/Unlock", RingSenceManager::LevelOfUnlock(level)));
+        btn->SetText(Say("Obj/MiniGames/Unlock", RingSenceManager::LevelOfUnlock(level)));
     }
     btn->onClick = [level, isPlayed, isUnlock] {
         if (isUnlock) RingSenceManager::StartRingLevel(level, isPlayed);
@@ -66,7 +66,7 @@ void UIPanel_RingLevelSlot::Info(int level) {
 }
 
 void UIPanel_RingLevel::InitPanel() {
-    const Rect room = AddWindow({1500, 940}, Look::Sky, ScriptLocalization::Get("Obj/MiniGames/Title"));
+    const Rect room = AddWindow({1500, 940}, Look::Sky, Say("Obj/MiniGames/Title"));
     list = Container().Add<LongList<UIPanel_RingLevelSlot>>(
         "_ScrollView", room, Vec2{310, 320}, [](UIPanel_RingLevelSlot& slot, int index) { slot.Info(index + 1); });
 }

@@ -52,7 +52,7 @@ public:
         constexpr float edge = GuideSpeech::Edge, button = 84;
         const float picturesHeight = place == PosType::MiddleWithPicBtn ? 180 : 0;
         if (picturesHeight > 0) widest = 900;
-        Label& text = Add<Label>("label", {widest - 2 * edge, 400}, ScriptLocalization::Get(term),
+        Label& text = Add<Label>("label", {widest - 2 * edge, 400}, Say(term),
                                  Skin::Dark(Skin::Speech, TextStyle::Align::Centre));
         const Vec2 extent = text.Extent();
         const float width = std::clamp(extent.x + 2 * edge + 10, picturesHeight > 0 ? 880.f : 400.f, widest);
@@ -61,7 +61,7 @@ public:
         Rect room = GuideSpeech::Add(*this, {}, {width, height}).Inside(edge, 16);
         if (HasButton())
             Add<PushButton>("button", room.CutBottom(button, 10).Middle(260, button), Look::Leaf,
-                            ScriptLocalization::Get("common.button.ok"))
+                            Say("common.button.ok"))
                 .onClick = [this] {
                 if (const auto call = onButton) call();
             };

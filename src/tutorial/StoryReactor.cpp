@@ -304,7 +304,7 @@ void TellOfHolding(DrawnObject& thing) {
     const MatchObjectDefinition& kind = *thing.OriginalDefinition();
     const bool isDumb = !kind.TapBehavior && kind.Matchable() && kind.HasChain && !thing.Part<LootBundle>();
     if (isDumb && thing.OnLivingLand() && !UI_TutorManager::IsTutoring() && PlayerLevel() > 1 && IsNews(HoldHint))
-        Toast::ShowTip(ScriptLocalization::Get("hint.hold"), InfoTextColorID::White);
+        Toast::ShowTip(Say("hint.hold"), InfoTextColorID::White);
 }
 // In a calm minute, once he has a spade.
 void TellOfSpade() {
@@ -312,8 +312,8 @@ void TellOfSpade() {
     if (!RunSettings::Instance().stories || SaveUtils::HasKey(SpadeHint) || !Popups::IsCalm() || !spade.Place()) return;
     Popups::Ask("lessons", [spade] {
         if (!spade.Place() || !IsNews(SpadeHint)) return false;
-        return bool(UIPanel_Guide::ReallyOpen({{.RightTip = ScriptLocalization::Get("window.remove.hint.message"),
-                                                .TitleTip = ScriptLocalization::Get("window.remove.hint.title"),
+        return bool(UIPanel_Guide::ReallyOpen({{.RightTip = Say("window.remove.hint.message"),
+                                                .TitleTip = Say("window.remove.hint.title"),
                                                 .highLights = {spade},
                                                 .gesture = {spade}}}));
     });

@@ -123,8 +123,7 @@ void UIPanel_Guide::ShowState() {
                 [reset = flow->ResetAction] { reset(); };
         if (!flow->CompleteJudge)
             Container()
-                .Add<PushButton>("bnt_Next", foot.Middle(260, button), Look::Leaf,
-                                 ScriptLocalization::Get("common.button.ok"))
+                .Add<PushButton>("bnt_Next", foot.Middle(260, button), Look::Leaf, Say("common.button.ok"))
                 .onClick = [this] { canNext = true; };
     }
     if (!flow->TitleTip.empty())

@@ -17,7 +17,7 @@ constexpr int FullScreen = 1, Film = 2;  // as the services call the kinds of ad
 constexpr const char* NoTag = "Default"; // of an answer that doesn't say which one it is about
 
 void TellThereIsNone() {
-    Toast::ShowScreenTipFlyTip(ScriptLocalization::Get("Script/RV_NoAd"), InfoTextColorID::Red);
+    Toast::ShowScreenTipFlyTip(Say("Script/RV_NoAd"), InfoTextColorID::Red);
 }
 } // namespace
 

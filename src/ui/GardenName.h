@@ -13,7 +13,7 @@ public:
     static constexpr std::size_t Longest = 16; // in letters
     GardenName(const std::string& name, const TextStyle& style) : Label("", style) { SetName(name); }
     void SetName(const std::string& name) {
-        SetText(name.empty() ? ScriptLocalization::Get("UI/Main/GardenName") : Utf8::Shorten(name, Longest));
+        SetText(name.empty() ? Say("UI/Main/GardenName") : Utf8::Shorten(name, Longest));
     }
     void Draw(const Brush& brush) override {
         TextStyle style = caption.style;

@@ -23,7 +23,7 @@ void UIGlobal::AddTo(std::vector<RewardItem>& list, const RewardItem& more) {
 void UIGlobal::GiveReward_WithTip(const std::vector<RewardItem>& list) {
     if (list.empty()) return;
     Rewards::Grant(list, EnumEconEarnType::AD, {}, RewardTargetType::Garden);
-    Toast::ShowScreenTipFlyTip(ScriptLocalization::Get("Script/RV_ChestRoom_Claimed"));
+    Toast::ShowScreenTipFlyTip(Say("Script/RV_ChestRoom_Claimed"));
 }
 
 // "film:PR_A1,2|PR_C1,1;chest:A1,1"

@@ -58,8 +58,8 @@ public:
         const auto tip = std::ranges::find(Tips, PrefabName(), &Tip::name);
         if (tip == std::end(Tips)) return;
         std::vector<Step> steps;
-        for (const auto& [picture, term] : tip->steps) steps.push_back({picture, ScriptLocalization::Get(term)});
-        Tell(ScriptLocalization::Get(tip->title), steps);
+        for (const auto& [picture, term] : tip->steps) steps.push_back({picture, Say(term)});
+        Tell(Say(tip->title), steps);
     }
 };
 
@@ -68,8 +68,8 @@ class UIPanel_Boost_CRTip : public PopupUIBase {
 public:
     void InitPanel() override {
         constexpr float side = 150, apart = 170, seconds = 0.8f, rest = 1.2f;
-        Rect room = AddWindow({1000, 560}, Look::Sun, ScriptLocalization::Get("piece.name.Boost_CR"));
-        Container().Add<Label>("titleLabel", room.CutTop(110), ScriptLocalization::Get("window.Boost_CR.Helptips"),
+        Rect room = AddWindow({1000, 560}, Look::Sun, Say("piece.name.Boost_CR"));
+        Container().Add<Label>("titleLabel", room.CutTop(110), Say("window.Boost_CR.Helptips"),
                                Skin::Dark(Skin::Value));
         const auto add = [&](const char* name, const char* thing, float x) -> Object& {
             Thing& shown = Container().Add<Thing>(name, room.Middle(side, side).Moved(x, 0), thing);

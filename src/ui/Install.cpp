@@ -25,8 +25,7 @@ PerRun<const char*> toTell; // of the saved game; a term
 // He has to answer: it may be about all that he has. On the way to an area there is nobody to read it.
 void TellPlayer() {
     if (!*toTell || Game::State() != GameStateID::InLevel) return;
-    UIPanel_EasyPopup::Open({.title = ScriptLocalization::Get("screen.save.title"),
-                             .content = ScriptLocalization::Get(std::exchange(*toTell, nullptr))});
+    UIPanel_EasyPopup::Open({.title = Say("screen.save.title"), .content = Say(std::exchange(*toTell, nullptr))});
 }
 // The player knows when his game isn't kept as he thinks, and goes on playing.
 void TellOfSaving() {

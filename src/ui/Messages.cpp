@@ -5,7 +5,7 @@
 
 namespace {
 std::string Or(const std::string& text, const char* term) {
-    return text.empty() ? ScriptLocalization::Get(term) : text;
+    return text.empty() ? Say(term) : text;
 }
 constexpr const char* OK = "common.button.ok";
 constexpr const char* Cancel = "common.button.cancel";
@@ -70,7 +70,7 @@ void UIPanel_AloneSetting::InitPanel() {
     constexpr float height = 60;
     const Rect place = AddMessage({.title = data.title, .text = data.content, .more = height});
     const auto name = [this](bool state) { return state ? data.text1 : data.text2; };
-    const std::string now = ScriptLocalization::Get("window.progress.save.state.current");
+    const std::string now = Say("window.progress.save.state.current");
     Container().Add<Label>("label_MiddleDesc", place, now + "   -[B15328FF]" + name(data.currState) + "-",
                            Skin::Dark(34));
     AddAnswer("btn", Look::Leaf, name(!data.currState), [this] {
@@ -81,16 +81,15 @@ void UIPanel_AloneSetting::InitPanel() {
 // ---- ModalDialogDefinition
 
 ModalDialogDefinition ModalDialogDefinition::Simple1Button(std::string header, std::string body) {
-    return {.HeaderText = std::move(header),
-            .BodyText = std::move(body),
-            .ConfirmButtonLabel = ScriptLocalization::Get("Script/Button_Okay")};
+    return {
+        .HeaderText = std::move(header), .BodyText = std::move(body), .ConfirmButtonLabel = Say("Script/Button_Okay")};
 }
 ModalDialogDefinition ModalDialogDefinition::Simple2Button(std::string header, std::string body, std::string action,
                                                            std::function<void()> confirm) {
     return {.HeaderText = std::move(header),
             .BodyText = std::move(body),
             .ConfirmButtonLabel = std::move(action),
-            .DeclineButtonLabel = ScriptLocalization::Get("Script/Button_Cancel"),
+            .DeclineButtonLabel = Say("Script/Button_Cancel"),
             .ConfirmCallback = std::move(confirm)};
 }
 void UIPanel_GenericPopup::Show(ModalDialogDefinition definition, ShowUIType type, bool hideOpenUI) {

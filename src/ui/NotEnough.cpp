@@ -16,23 +16,20 @@ bool NotEnough::HasShop(CurrencyID id) {
 }
 
 void NotEnough::Install() {
-    Currencies::OnLocked->Connect([] {
-        Toast::ShowScreenTipFlyTip(ScriptLocalization::Get("Script/Dialog_EnableNoPurchaseMode_Body"),
-                                   InfoTextColorID::Red);
-    });
+    Currencies::OnLocked->Connect(
+        [] { Toast::ShowScreenTipFlyTip(Say("Script/Dialog_EnableNoPurchaseMode_Body"), InfoTextColorID::Red); });
     Currencies::OnLack->Connect([](CurrencyID id) {
         const std::string icon = "<sprite name=" + std::string(UIHelper::GetPrefabNameByCurrencyID(id)) + ">";
         std::function<void()> shop = ShopOf(id);
         // Energy comes back by itself: no question, the shop is there if there is one.
         if (id == CurrencyID::Energy || id == CurrencyID::EventEnergy || id == CurrencyID::NpcEventEnergy)
-            return shop ? shop() : Toast::ShowScreenFlyTip(ScriptLocalization::Get("screen.energy.lack", icon));
+            return shop ? shop() : Toast::ShowScreenFlyTip(Say("screen.energy.lack", icon));
         if (id != CurrencyID::Emblems && id != CurrencyID::Premium && id != CurrencyID::MagicWand) return;
         UIPanel_EasyPopup::Open({
-            .title = ScriptLocalization::Get("window.notHave.title.crystals"),
-            .content = ScriptLocalization::Get(
-                shop ? "window.notHave.message.crystals" : "window.notHave.message.alone", icon),
+            .title = Say("window.notHave.title.crystals"),
+            .content = Say(shop ? "window.notHave.message.crystals" : "window.notHave.message.alone", icon),
             .funcAction = shop,
-            .btnText = shop ? ScriptLocalization::Get("common.button.buyNow") : "",
+            .btnText = shop ? Say("common.button.buyNow") : "",
         });
     });
 }

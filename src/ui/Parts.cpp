@@ -119,7 +119,7 @@ void PriceButton::SetPrice(const PrefabItem& to) {
     constexpr Row rows[] = {{CurrencyID::Emblems, Look::Sun}, {CurrencyID::Premium, Look::Grape}};
     Show(price && price.IsReadable());
     if (price.num <= 0) {
-        SetText(ScriptLocalization::Get("common.button.free"));
+        SetText(Say("common.button.free"));
         return SetLook(Look::Leaf);
     }
     SetText("<sprite name=" + UIHelper::GetPrefabNameByString(price.name) + ">" + NumberText::Whole(price.num));

@@ -33,7 +33,7 @@ enum class UITweenSpeed : std::uint8_t { Immediate, Normal, Slow, Tip, OtherTip,
 //     public:
 //         struct Data { int page = 0; } data;   // what it is opened with, if anything
 //         void InitPanel() override {
-//             Rect room = AddWindow({1500, 860}, Look::Coral, ScriptLocalization::Get("screen.shop.title"));
+//             Rect room = AddWindow({1500, 860}, Look::Coral, Say("screen.shop.title"));
 //             btn_Buy = Container().Add<PushButton>("btn_Buy", room.CutBottom(84), Look::Leaf, "...");
 //         }
 //         void OnRefresh() override { ... }

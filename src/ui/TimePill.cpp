@@ -13,7 +13,7 @@ void TimePill::Awake() {
 }
 void TimePill::SetText(std::string left) {
     const std::string_view text = Text::Trim(left);
-    caption.text = text.empty() ? "" : "<sprite name=icon_Clock> " + ScriptLocalization::Get(words, std::string(text));
+    caption.text = text.empty() ? "" : "<sprite name=icon_Clock> " + Say(words, std::string(text));
 }
 void TimePill::Draw(const Brush& brush) {
     if (caption.text.empty()) return;

@@ -88,13 +88,13 @@ Object& Toast::ShowScreenFlyTip2(std::string text, Object& parent, InfoTextColor
 }
 
 void Toast::TellNoRoom() {
-    ShowScreenFlyTip(ScriptLocalization::Get(NoRoom));
+    ShowScreenFlyTip(Say(NoRoom));
 }
 void Toast::ShowScreenFlyTip(const std::string& text, InfoTextColorID colour) {
     ShowScreenTipFlyTip(text, colour);
     const char* area = Game::InAHomeArea() ? "Home" : Game::InAnZooArea() ? "Event" : nullptr;
     const DialogDefinition* story = DialogDefinition::GetDefinition("noplot_1");
-    if (!area || !story || text != ScriptLocalization::Get(NoRoom) || !HasLandToBuy()) return;
+    if (!area || !story || text != Say(NoRoom) || !HasLandToBuy()) return;
     if (DateTimeExtensions::IsToday(story->GetLastPopupDialogTime(area).value_or(DateTime()))) return;
     DialogDefinition told = *story;
     told.OverrideHideTime = 0.1f;

@@ -4,7 +4,7 @@
 #include "ui/UIManager.h"
 
 void UIPanel_ChooseLanguage::InitPanel() {
-    const Rect room = AddWindow({1180, 700}, Look::Sun, ScriptLocalization::Get("screen.settings.language"));
+    const Rect room = AddWindow({1180, 700}, Look::Sun, Say("screen.settings.language"));
     ScrollView& view = Container().Add<ScrollView>("_ScrollView", room);
     Grid& grid = view.Add<Grid>("_Grid", Rect());
     view.margin = Skin::Tabs;

@@ -47,7 +47,7 @@ Rect NewAnimalsPanel::Present(std::vector<Card> cards, float more) {
     const auto count = float(cards.size());
     const float seen = count > most ? most - 0.5f : count; // half of one at the edge says that more follow
     Rect room = AddWindow({widthOf(std::max(2.f, seen)) + 2 * Skin::Padding, card.y + more + 190}, Look::Grape,
-                          ScriptLocalization::Get("window.zoo.partners.title"));
+                          Say("window.zoo.partners.title"));
     const Rect rest = room.CutBottom(more, more > 0 ? Skin::Cards : 0);
     room = room.Middle(widthOf(seen), room.Height());
     Container()
@@ -118,12 +118,11 @@ void UIPanel_ShowNewAnimal::InitPanel() {
         if (const auto* animal = MatchObjectDefinition::GetDefinition(name); Extensions::IsAnimal(animal))
             cards.push_back({animal, animal->Name()});
     const Rect foot = Present(std::move(cards), 96);
-    Container()
-        .Add<PushButton>("_btn_showMe", foot.Middle(360, 92), Look::Leaf, ScriptLocalization::Get("screen.tasks.find"))
-        .onClick = [this] {
-        CloseBtnClickedEvent();
-        QuestFinder::PointAtButton("btn_travel");
-    };
+    Container().Add<PushButton>("_btn_showMe", foot.Middle(360, 92), Look::Leaf, Say("screen.tasks.find")).onClick =
+        [this] {
+            CloseBtnClickedEvent();
+            QuestFinder::PointAtButton("btn_travel");
+        };
 }
 void UIPanel_ShowNewAnimal::OnOpened() {
     if (data.cb) data.cb();

@@ -11,14 +11,12 @@ namespace {
 using Rarility = ZooSystem::Rarility;
 using Definition = UIPanel_Animal::Definition;
 
-std::string Say(int message, const auto&... arguments) {
-    return ScriptLocalization::Get("window.zoo.exchange.message" + std::to_string(message), arguments...);
+std::string Message(int number, const auto&... arguments) {
+    return Say("window.zoo.exchange.message" + std::to_string(number), arguments...);
 }
 std::string GetRarilityText(Rarility rarility) {
     constexpr const char* words[] = {"", "common", "rare", "legendary"};
-    return rarility == Rarility::UnKnow
-               ? ""
-               : ScriptLocalization::Get(std::string("common.rarity.") + words[std::size_t(rarility)]);
+    return rarility == Rarility::UnKnow ? "" : Say(std::string("common.rarity.") + words[std::size_t(rarility)]);
 }
 std::string TabText(Rarility rarility) {
     return "<sprite name=AnimalIcon" + std::to_string(int(rarility) + 1) + ">";
@@ -32,7 +30,7 @@ int CountOf(Definition animal) {
 // A bare number would be taken for what goes or comes.
 std::string HowManyHere(Definition animal) {
     const int count = animal ? CountOf(animal) : 0;
-    return count > 0 ? ScriptLocalization::Get("screen.exchange.here", count) : "";
+    return count > 0 ? Say("screen.exchange.here", count) : "";
 }
 } // namespace
 
@@ -77,9 +75,9 @@ bool UIPanel_Animal::Exchange(Definition gone, Definition wanted, const Rewards:
 // ---- What is seen
 
 void UIPanel_Animal::InitPanel() {
-    Rect room = AddWindow({1560, 960}, Look::Sun, ScriptLocalization::Get("screen.swap.title"));
+    Rect room = AddWindow({1560, 960}, Look::Sun, Say("screen.swap.title"));
     btn_Fun = Container().Add<PushButton>("btn_Fun", room.CutBottom(92, Skin::Cards).Middle(420, 92), Look::Off,
-                                          ScriptLocalization::Get("screen.swap.go"));
+                                          Say("screen.swap.go"));
     btn_Fun->onClick = [this] { OnBtnFunClicked(); };
     constexpr float arrow = 70;
     Container().Add<Label>("icon_Arrow", room.AtTop(190).Middle(arrow, 150), "›", Skin::Dark(110));
@@ -131,8 +129,8 @@ void UIPanel_Animal::OnRefresh() {
 
     right.tabs->Show(left.chosen);
     if (left.chosen) right.tabs->At(0).SetText(TabText(NextAfter(left.chosen)));
-    left.list->empty.text = Say(1);
-    right.list->empty.text = left.chosen ? Say(2) : "";
+    left.list->empty.text = Message(1);
+    right.list->empty.text = left.chosen ? Message(2) : "";
     for (Side& side : sides) side.list->SetCount(side.animals.size());
 
     // As long as nobody is chosen, a shape stands there.
@@ -144,11 +142,11 @@ void UIPanel_Animal::OnRefresh() {
         side.label->SetText(std::move(text));
     };
     const auto about = [](int message, Definition animal) {
-        return Say(message, GetRarilityText(ZooSystem::GetRarilityByAnimal(*animal)), animal->ChainName());
+        return Message(message, GetRarilityText(ZooSystem::GetRarilityByAnimal(*animal)), animal->ChainName());
     };
-    show(left, left.chosen, "CR_E5", HowManyHere(left.chosen), left.chosen ? about(4, left.chosen) : Say(3));
+    show(left, left.chosen, "CR_E5", HowManyHere(left.chosen), left.chosen ? about(4, left.chosen) : Message(3));
     show(right, right.chosen ? GetAnimalBox(right.chosen) : nullptr, "BOX_CR_E", "1",
-         right.chosen ? about(6, right.chosen) : Say(5));
+         right.chosen ? about(6, right.chosen) : Message(5));
     btn_Fun->SetLook(left.chosen && right.chosen ? Look::Leaf : Look::Off);
 }
 

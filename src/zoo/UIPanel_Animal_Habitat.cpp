@@ -7,9 +7,6 @@
 #include "zoo/UIPanel_ZooHabitat.h"
 
 namespace {
-std::string Say(const char* term, const auto&... arguments) {
-    return ScriptLocalization::Get(std::string("window.zoo.habitat.") + term, arguments...);
-}
 
 // Some words over a picture in a card of its own.
 Thing& AddShown(Panel& container, const char* label, const char* icon, Rect room, std::string text,
@@ -36,12 +33,13 @@ void UIPanel_Animal_Habitat::InitPanel() {
     const auto members = DiscoveryChain::GetChainListByKeyChain(animal.EnglishChainName());
     const MatchObjectDefinition& grown = members.empty() ? animal : *members.back();
     const std::string family = grown.ChainName();
-    Rect room = AddWindow({1440, 940}, Look::Leaf, Say("title", family));
+    Rect room = AddWindow({1440, 940}, Look::Leaf, Say("window.zoo.habitat.title", family));
 
-    Container().Add<Label>("Label_Bottom", room.CutBottom(84, Skin::Pair), Say("messgae4", family),
+    Container().Add<Label>("Label_Bottom", room.CutBottom(84, Skin::Pair), Say("window.zoo.habitat.messgae4", family),
                            Skin::Dark(Skin::Body, TextStyle::Align::Centre, Skin::Quiet));
     Rect below = room.CutBottom(250, Skin::Cards);
-    Container().Add<Label>("Label_AnimalUp", below.CutTop(48), Say("messgae1", family), Skin::Dark(Skin::Value));
+    Container().Add<Label>("Label_AnimalUp", below.CutTop(48), Say("window.zoo.habitat.messgae1", family),
+                           Skin::Dark(Skin::Value));
     AddFamily(below, members);
 
     Rect middle = room.CutLeft(room.Width() * 0.4f, Skin::Cards);
@@ -51,9 +49,9 @@ void UIPanel_Animal_Habitat::InitPanel() {
     if (!grown.IsDiscovered()) main.tint = {.look = Tint::Look::Outline};
     Container().Add<Sprite>("RarityIcon", {{middle.Right() - 62, middle.Bottom() + 70}, {100, 100}},
                             RarityBadge(animal));
-    AddShown(Container(), "Label_HabitatUp", "HabitatIcon", others[0], Say("messgae2"),
+    AddShown(Container(), "Label_HabitatUp", "HabitatIcon", others[0], Say("window.zoo.habitat.messgae2"),
              UIPanel_ZooHabitat::HomeOf(animal) + "_icon");
-    AddShown(Container(), "Label_RewardUp", "RewardIcon", others[1], Say("messgae3"), "BOX_Feed");
+    AddShown(Container(), "Label_RewardUp", "RewardIcon", others[1], Say("window.zoo.habitat.messgae3"), "BOX_Feed");
 }
 
 // One leads to the next. Whom the player never had can only be guessed.

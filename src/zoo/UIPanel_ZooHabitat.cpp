@@ -23,9 +23,9 @@ std::string UIPanel_ZooHabitat::HomeOf(const MatchObjectDefinition& animal) {
 
 void UIPanel_ZooHabitat::InitPanel() {
     if (!data.def) return;
-    const std::string gain = ScriptLocalization::Get("window.orders.button.convert") + " <sprite name=ZooExp_icon> " +
-                             std::to_string(data.gained);
-    const Rect room = AddMessage({.title = ScriptLocalization::Get("screen.zoo.home"),
+    const std::string gain =
+        Say("window.orders.button.convert") + " <sprite name=ZooExp_icon> " + std::to_string(data.gained);
+    const Rect room = AddMessage({.title = Say("screen.zoo.home"),
                                   .look = Look::Leaf,
                                   .picture = HomeOf(*data.def) + "_icon",
                                   .isPrize = true,
@@ -34,7 +34,7 @@ void UIPanel_ZooHabitat::InitPanel() {
     Container().Add<Label>("m_Lbl_reward", room.AtBottom(66), gain, Skin::Dark(Skin::Speech));
     if (const Ref<Object> home = Container().GetObject().Find("texture"))
         m_DrawnIcon = home->Get<Widget>()->Add<Thing>("m_DrawnIcon", {{100, -44}, {220, 220}}, data.def->PrefabName);
-    AddAnswer("btn_Collect", Look::Leaf, ScriptLocalization::Get("common.button.ok"));
+    AddAnswer("btn_Collect", Look::Leaf, Say("common.button.ok"));
 }
 void UIPanel_ZooHabitat::OnOpened() {
     AudioManager::Play(AudioPlayID::NewArea);

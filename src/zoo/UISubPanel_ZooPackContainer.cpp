@@ -28,9 +28,6 @@ PerRun<Ref<UISubPanel_ZooPackContainer>> open;
 constexpr float StripHeight = 262, ColumnWidth = 236, HeadHeight = 112, BedWidth = 148, FamilyHeight = 106;
 constexpr const char* Strip = "dragPackItemWidget";
 
-std::string Say(const char* term) {
-    return ScriptLocalization::Get(term);
-}
 bool Contains(const Widget& widget, UIPoint finger) {
     const Place& place = widget.GetObject().World();
     const Vec2 off = finger - UIPoint(place.position.XY());
@@ -231,16 +228,16 @@ void UISubPanel_ZooPackContainer::Choose(const std::string& to) {
 
 void UISubPanel_ZooPackContainer::OnBtnAddPackCountClicked() {
     const PrefabItem price("Crystals", ZooSystem::GetZooPackPrice());
-    UIPanel_EasyPopup::Open({.title = Say("OtherSystem/GoldPass/BuyTips_Title"),
-                             .content = ScriptLocalization::Get("windows.zoo.warehouse.pay", ZooSystem::SlotsForSale),
-                             .funcAction =
-                                 [price] {
-                                     if (!price.Charge(EnumEconSpendType::ZOO_GRID)) return;
-                                     ZooSystem::AddZooPackCapacity(ZooSystem::SlotsForSale);
-                                     Commit();
-                                 },
-                             .btnText = ScriptLocalization::Get("common.button.buy", "<sprite name=icon_Crystals>" +
-                                                                                         std::to_string(price.num))});
+    UIPanel_EasyPopup::Open(
+        {.title = Say("OtherSystem/GoldPass/BuyTips_Title"),
+         .content = Say("windows.zoo.warehouse.pay", ZooSystem::SlotsForSale),
+         .funcAction =
+             [price] {
+                 if (!price.Charge(EnumEconSpendType::ZOO_GRID)) return;
+                 ZooSystem::AddZooPackCapacity(ZooSystem::SlotsForSale);
+                 Commit();
+             },
+         .btnText = Say("common.button.buy", "<sprite name=icon_Crystals>" + std::to_string(price.num))});
 }
 
 // ---- Animals on their way in

@@ -74,7 +74,7 @@ bool ZooAnimalObject::Tapped() {
     ActionPopup::Ask(Thing(), "WorldUI_ZooAnimalToPack",
                      {.title = Thing().Definition()->Name(),
                       .answers = {{.name = "btn_Send",
-                                   .text = ScriptLocalization::Get("zoo.pack.send"),
+                                   .text = Say("zoo.pack.send"),
                                    .look = Look::Sky,
                                    .act = [self = Ref<ZooAnimalObject>(this)] {
                                        if (self) self->SendToPack();

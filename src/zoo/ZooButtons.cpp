@@ -29,7 +29,7 @@ public:
     };
     ZooButton(std::string picture, const char* title, Amount (*ask)())
         : picture(std::move(picture)), ask(ask), shown(ask().count) {
-        caption = {ScriptLocalization::Get(title), Skin::OverMap(25)};
+        caption = {Say(title), Skin::OverMap(25)};
     }
     void Awake() override {
         dot = Add<Dot>("dot", {{Side * 0.84f - size.x / 2, size.y / 2 - 16}, {Dot::Side, Dot::Side}}, "");
@@ -60,7 +60,7 @@ private:
         const Amount amount{shown, ask().most, ask().isBar};
         std::string text = std::to_string(shown);
         if (amount.most > 0) text += "/" + std::to_string(amount.most);
-        if (amount.IsReady()) text = ScriptLocalization::Get("common.button.claim");
+        if (amount.IsReady()) text = Say("common.button.claim");
         const float words = amount.isBar ? BesideBar - 24 : std::max(36.f, Canvas::TextWidth(text, letters));
         const Rect pill = Rect::Sides(circle.centre.x, -height / 2, circle.Right() + words + 24, height / 2)
                               .Moved(0, circle.centre.y + 6);
@@ -101,7 +101,7 @@ public:
         ZooSystem::OnPackChanged->Connect(*this, [this] {
             if (ZooSystem::PackItemCount() <= std::exchange(inside, ZooSystem::PackItemCount())) return;
             isShown = false;
-            Say("screen.zoo.inside").Wait(1.5f).OnEnd([this] { Slide(-Room, 0.3f); });
+            ShowTip("screen.zoo.inside").Wait(1.5f).OnEnd([this] { Slide(-Room, 0.3f); });
         });
     }
     void Update() override {
@@ -109,7 +109,7 @@ public:
         const bool isNeeded = HoldsAnimal() && !ZooSystem::IsPackFull();
         if (std::exchange(isShown, isNeeded) == isNeeded) return;
         if (isNeeded)
-            Say("screen.zoo.bring");
+            ShowTip("screen.zoo.bring");
         else
             Slide(-Room, 0.4f);
     }
@@ -121,8 +121,8 @@ private:
                held->Definition()->HasCategory(CategoryID::zoopack);
     }
     static constexpr float Room = 420;
-    Sequence& Say(const char* term) {
-        zoo_Package_TipPanel_Bg->SetText(ScriptLocalization::Get(term));
+    Sequence& ShowTip(const char* term) {
+        zoo_Package_TipPanel_Bg->SetText(Say(term));
         zoo_Package_TipPanel->Show(true);
         return Slide(0, 0.4f);
     }

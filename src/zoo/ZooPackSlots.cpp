@@ -54,8 +54,7 @@ void UI_ZooPackItem::RefreshInfo(const MatchObjectDefinition* animal) {
     name = animal ? animal->PrefabName : "";
     style = &Skin::Style(animal ? Look::Card : Look::Inset);
     ShowPicture(*this, *drawnObjectIcon, name);
-    lbl_LevelTip->SetText(
-        animal ? ScriptLocalization::Get("Script/ObjectLevelLabel_WithNumber_Short", animal->ItemLevel) : "");
+    lbl_LevelTip->SetText(animal ? Say("Script/ObjectLevelLabel_WithNumber_Short", animal->ItemLevel) : "");
 }
 
 // It leaves the pack in the same moment: whatever happens to the finger or the game, there is one of it.

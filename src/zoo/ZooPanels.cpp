@@ -21,9 +21,7 @@ namespace {
 class UIPanel_Tip_Nut : public PictureTip {
 public:
     void InitPanel() override {
-        const auto say = [](const char* word) {
-            return ScriptLocalization::Get(std::string("window.zoo.collectfood.") + word);
-        };
+        const auto say = [](const char* word) { return Say(std::string("window.zoo.collectfood.") + word); };
         Tell(say("title"), {{"Z_PR_A1", say("tips1")}, {"Z_PR_A4", say("tips3")}, {"Z_PR_A5", say("tips4")}});
         if (!ZooSystem::UnlockMarket()) return;
         // On the window's lower edge.
@@ -36,11 +34,11 @@ public:
 class UIPanel_Tip_AnimalFeed : public MessagePanel {
 public:
     void InitPanel() override {
-        AddMessage({.title = ScriptLocalization::Get("screen.main.gifts"),
-                    .text = ScriptLocalization::Get("window.zoo.feeding.title"),
+        AddMessage({.title = Say("screen.main.gifts"),
+                    .text = Say("window.zoo.feeding.title"),
                     .look = Look::Leaf,
                     .picture = "BOX_Feed"});
-        AddAnswer("btn", Look::Leaf, ScriptLocalization::Get("common.button.ok"));
+        AddAnswer("btn", Look::Leaf, Say("common.button.ok"));
     }
 };
 
@@ -50,18 +48,17 @@ public:
     void InitPanel() override {
         constexpr const char* animals[] = {"CR_F3", "CR_G2", "CR_D3"};
         constexpr float side = 210, words = 56;
-        Rect room = AddMessage({.title = ScriptLocalization::Get("zoo.title.unlocktips1"),
-                                .text = ScriptLocalization::Get("zoo.title.unlocktips2"),
+        Rect room = AddMessage({.title = Say("zoo.title.unlocktips1"),
+                                .text = Say("zoo.title.unlocktips2"),
                                 .look = Look::Leaf,
                                 .more = side + words});
         Container().Add<Label>("_lbl_Level", room.CutBottom(words),
-                               "<sprite name=icon_Lock>" +
-                                   ScriptLocalization::Get("common.message.level", ZooSystem::OpenLevel),
+                               "<sprite name=icon_Lock>" + Say("common.message.level", ZooSystem::OpenLevel),
                                Skin::Dark(Skin::Value));
         const auto places = room.Columns(int(std::size(animals)));
         for (std::size_t i = 0; i < std::size(animals); ++i)
             Container().Add<Thing>(animals[i], places[i].Middle(side, side), animals[i]);
-        AddAnswer("btn", Look::Leaf, ScriptLocalization::Get("common.button.ok"));
+        AddAnswer("btn", Look::Leaf, Say("common.button.ok"));
     }
 };
 

@@ -98,15 +98,15 @@ TEST(UberDictionary, KeepsItsOrderAndNeverFails) {
 
 TEST(Terms, FallBackToEnglishAndToThemselves) {
     GameRun run;
-    EXPECT_EQ(ScriptLocalization::Get("piece.name.Soft1"), "Lost Penny");
+    EXPECT_EQ(Say("piece.name.Soft1"), "Lost Penny");
     ScriptLocalization::SetLanguage("de");
-    EXPECT_EQ(ScriptLocalization::Get("piece.name.Soft1"), "Verlorener Groschen");
+    EXPECT_EQ(Say("piece.name.Soft1"), "Verlorener Groschen");
     EXPECT_EQ(ScriptLocalization::GetEnglish("piece.name.Soft1"), "Lost Penny");
-    EXPECT_EQ(ScriptLocalization::Get("common.button.buy", 1200), "1200");
-    EXPECT_EQ(ScriptLocalization::Get("common.button.buy", "all"), "all");
-    EXPECT_EQ(ScriptLocalization::Get("no such term", 5), "no such term");
+    EXPECT_EQ(Say("common.button.buy", 1200), "1200");
+    EXPECT_EQ(Say("common.button.buy", "all"), "all");
+    EXPECT_EQ(Say("no such term", 5), "no such term");
     EXPECT_EQ(run.errors.Count(), 0) << "it is a sentence";
-    EXPECT_EQ(ScriptLocalization::Get("window.nothing"), "window.nothing");
+    EXPECT_EQ(Say("window.nothing"), "window.nothing");
     EXPECT_EQ(run.errors.Count(), 1);
     EXPECT_EQ(IntVector2({3, -1}).ToString(), "[3,-1]");
 }

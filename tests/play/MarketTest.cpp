@@ -242,8 +242,7 @@ struct LockPlay : MarketPlay {
         const std::string words = play.Says("Modal_NoPurchaseModeToggle/label_Code");
         for (const std::string_view word : Text::Split(words, ' '))
             for (int digit = 0; digit < 10; ++digit)
-                if (word == ScriptLocalization::Get("Script/Number_" + std::to_string(digit)))
-                    digits += std::to_string(digit);
+                if (word == Say("Script/Number_" + std::to_string(digit))) digits += std::to_string(digit);
         return digits;
     }
     void Answer(const std::string& code) {

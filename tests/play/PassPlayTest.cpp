@@ -177,7 +177,7 @@ TEST(GardenPass, SaysThatAllIsDone) {
     play.ClosePanels();
     play.Tap("btn_BattlePass");
     play.Wait(1);
-    EXPECT_EQ(play.Says("UIPanel_BattlePass/label_desc"), ScriptLocalization::Get("screen.pass.done"));
+    EXPECT_EQ(play.Says("UIPanel_BattlePass/label_desc"), Say("screen.pass.done"));
 }
 
 TEST(GardenPass, SellsNoTicketForAMonthThatIsOver) {
@@ -428,7 +428,7 @@ TEST(TreasureHunt, GivesEverythingOnceAndTheRestAtItsEnd) {
     EXPECT_EQ(Hunt().Points(), track.steps.back().need);
     play.Tap("item_EventScore");
     play.Wait(1);
-    EXPECT_EQ(play.Says("UIPanel_EventScore/label_desc"), ScriptLocalization::Get("screen.pass.done"));
+    EXPECT_EQ(play.Says("UIPanel_EventScore/label_desc"), Say("screen.pass.done"));
     play.ClosePanels();
     const int gems = Gems(), steps = int(track.steps.size());
     const Sums left = PrizesOf(track, Row::Free, 2, steps) + PrizesOf(track, Row::Pass, 0, steps);

@@ -141,11 +141,11 @@ TEST_F(RingPlay, AreChosenFromTheList) {
     play.Tap("UIPanel_RingGame/btn_Close");
     play.Wait(1);
     EXPECT_TRUE(UIManager::GetUIByPrefabName("UIPanel_RingLevel")) << "and he is back at the list";
-    EXPECT_EQ(play.Says("UIPanel_RingLevel/btn"), ScriptLocalization::Get("common.button.play"));
+    EXPECT_EQ(play.Says("UIPanel_RingLevel/btn"), Say("common.button.play"));
     play.Tap("UIPanel_RingLevel/btn");
     play.Wait(1);
     play.SolveRings();
-    EXPECT_EQ(play.Says("UIPanel_RingLevel/btn"), ScriptLocalization::Get("Obj/MiniGames/Btnplay"));
+    EXPECT_EQ(play.Says("UIPanel_RingLevel/btn"), Say("Obj/MiniGames/Btnplay"));
     for (const auto& [level, from] : {std::pair(1, 1), {3, 1}, {4, 2}, {9, 3}, {10, 4}, {30, 10}})
         EXPECT_EQ(RingSenceManager::LevelOfUnlock(level), from);
 }

@@ -23,8 +23,7 @@ std::vector<std::string> TextsOf(GamePlay& play, const PopupUIBase& panel) {
     for (const auto& button : buttons) texts.push_back(button->caption.text);
     static const std::regex clock(R"(\d+ ?([:hmsd]\d*)+)");
     for (std::string& text : texts) text = std::regex_replace(text, clock, "*");
-    for (const std::string& comesLater : {std::string(), ScriptLocalization::Get("screen.continue")})
-        std::erase(texts, comesLater);
+    for (const std::string& comesLater : {std::string(), Say("screen.continue")}) std::erase(texts, comesLater);
     std::ranges::sort(texts);
     return texts;
 }

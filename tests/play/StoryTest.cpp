@@ -95,7 +95,7 @@ TEST_F(Story, EveryTalkIsToldOnceByThoseWhoSpeak) {
                 Await();
                 ASSERT_TRUE(Popup()) << dialog->DialogId;
                 EXPECT_TRUE(ScriptLocalization::Has(row.Message)) << row.Message;
-                EXPECT_EQ(play.Says("label_DialogContent"), ScriptLocalization::Get(row.Message, 3));
+                EXPECT_EQ(play.Says("label_DialogContent"), Say(row.Message, 3));
                 EXPECT_EQ(Speaker(), StoryPerson::Of(row.CharacterId).figure) << row.Message;
                 EXPECT_TRUE(faces.contains(Speaker())) << Speaker();
                 play.Press(Input::Key::Back);
@@ -180,7 +180,7 @@ TEST_F(Story, FingersInAHurryAndSkippingLeaveNothingOut) {
     play.Wait(1);
     play.Tap("btn_Skip");
     play.Wait(1);
-    EXPECT_EQ(play.Says("label_DialogContent"), ScriptLocalization::Get("dialog.home_clara.1"));
+    EXPECT_EQ(play.Says("label_DialogContent"), Say("dialog.home_clara.1"));
     for (int tap = 0; tap < 200 && Popup(); ++tap) play.Press(Input::Key::Back);
     EXPECT_THAT(over, ElementsAre("home_yard", "home_clara"));
 }
@@ -194,7 +194,7 @@ TEST_F(Story, GoesOnAfterEveryInterruption) {
     UIManager::CloseUIPanel("UIPanel_EasyPopup");
     GoOn();
     Await();
-    const std::string second = ScriptLocalization::Get("dialog.home_yard.2");
+    const std::string second = Say("dialog.home_yard.2");
     EXPECT_EQ(play.Says("label_DialogContent"), second);
     UIPanel_EasyPopup::Open({.title = "!"});
     play.Wait(1);
@@ -209,14 +209,14 @@ TEST_F(Story, GoesOnAfterEveryInterruption) {
     EXPECT_EQ(play.Says("label_DialogContent"), second);
     ScriptLocalization::SetLanguage("de");
     play.Wait(2);
-    EXPECT_EQ(play.Says("label_DialogContent"), ScriptLocalization::Get("dialog.home_yard.2"));
+    EXPECT_EQ(play.Says("label_DialogContent"), Say("dialog.home_yard.2"));
 
     play.Set("area", "Level_Zoo");
     play.Wait(3);
-    EXPECT_EQ(play.Says("label_DialogContent"), ScriptLocalization::Get("dialog.445.1")) << "here others talk";
+    EXPECT_EQ(play.Says("label_DialogContent"), Say("dialog.445.1")) << "here others talk";
     play.Set("area", "Level_Home");
     play.Wait(3);
-    EXPECT_EQ(play.Says("label_DialogContent"), ScriptLocalization::Get("dialog.home_yard.2"));
+    EXPECT_EQ(play.Says("label_DialogContent"), Say("dialog.home_yard.2"));
     ToTheEnd();
     EXPECT_THAT(over, ElementsAre("home_yard"));
 
@@ -229,7 +229,7 @@ TEST_F(Story, GoesOnAfterEveryInterruption) {
     EXPECT_FALSE(Popup()) << "a lesson runs";
     UI_TutorManager::EndCurrentTutor();
     play.Wait(3);
-    EXPECT_EQ(play.Says("label_DialogContent"), ScriptLocalization::Get("dialog.home_clara.1"));
+    EXPECT_EQ(play.Says("label_DialogContent"), Say("dialog.home_clara.1"));
     UIManager::Dispear(); // another progress takes the place of this one
     play.Wait(3);
     EXPECT_FALSE(Popup());
@@ -374,7 +374,7 @@ TEST_F(Story, ATalkGoesOnAfterTheGameEnded) {
     UIPanel_DialogAbout::AddDialogOnce("444");
     GoOn();
     Await();
-    const std::string second = ScriptLocalization::Get("dialog.444.2");
+    const std::string second = Say("dialog.444.2");
     EXPECT_EQ(play.Says("label_DialogContent"), second);
     Commit();
     play.Kill();

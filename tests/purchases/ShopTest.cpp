@@ -189,8 +189,8 @@ TEST_F(MonthlyBasket, ASecondOneBeginsWhenTheFirstIsEmpty) {
         play.ClosePanels();
         UIManager::OpenUIPanel("UIPanel_NewShop");
         play.Wait(1);
-        return std::ranges::count(UIManager::TryGetUI<UIPanel_NewShop>()->data.baskets,
-                                  ScriptLocalization::Get("window.shop.monthly.next"), &Pack::note);
+        return std::ranges::count(UIManager::TryGetUI<UIPanel_NewShop>()->data.baskets, Say("window.shop.monthly.next"),
+                                  &Pack::note);
     };
     EXPECT_EQ(waiting(), 1);
     play.StayAway(24 * 30);

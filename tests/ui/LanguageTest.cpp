@@ -46,7 +46,7 @@ TEST(Language, ChangesAllThatIsSeenAndFitsOnButtons) {
             EXPECT_LE(words.Extent().x, button->Face().Width() + 0.1f) << code << " " << child->Name();
         }
         const Ref<PushButton> free = grid->Find("common.button.free")->Get<PushButton>();
-        EXPECT_EQ(free->caption.text, ScriptLocalization::Get("common.button.free"));
+        EXPECT_EQ(free->caption.text, Say("common.button.free"));
         if (code != "en") EXPECT_NE(free->caption.text, "Free") << code;
     }
     play.Restart();
@@ -64,7 +64,7 @@ TEST(Language, IsChosenInItsPanel) {
     play.Tap("UIPanel_ChooseLanguage/btn_de");
     play.Wait(1);
     EXPECT_FALSE(UIManager::HasUI());
-    EXPECT_EQ(ScriptLocalization::Get("common.button.free"), "Gratis");
+    EXPECT_EQ(Say("common.button.free"), "Gratis");
     LanguageManager::PlayerSelectedNewLanguage("English\r");
     EXPECT_TRUE(LanguageManager::CurrentLanguageIsEnglish());
 }

@@ -330,7 +330,7 @@ TEST_F(PanelsTest, GoodsShowOnlyTheirOwn) {
         pane->Set({.name = "Egg"});
         EXPECT_EQ(shown(*pane), "icon label_Name label_Note ");
         pane->Set({.name = "Egg", .price = {"Coins", 0}});
-        EXPECT_EQ(pane->btn->caption.text, ScriptLocalization::Get("common.button.free"));
+        EXPECT_EQ(pane->btn->caption.text, Say("common.button.free"));
     }
     Widget& toggle = row.AtRight<Switch>("toggle", Switch::Width);
     EXPECT_EQ(&row.AtRight<Switch>("toggle", Switch::Width), &toggle);

@@ -115,9 +115,8 @@ void BattlePassActivity::SetSatisfactionCount(int count) {
     AutoCommit::Soon();
     if (count < task.levelTimesToComplete) return;
     const std::string all = std::to_string(task.levelTimesToComplete);
-    UIPanel_TaskCompleteForBP::Open({.name = ScriptLocalization::Get(task.levelTasklocKeyText),
-                                     .picture = task.IconPrefab,
-                                     .progress = all + "/" + all});
+    UIPanel_TaskCompleteForBP::Open(
+        {.name = Say(task.levelTasklocKeyText), .picture = task.IconPrefab, .progress = all + "/" + all});
     SetLevel(m_curentLevel + 1);
     GuideGate::IsLegal_Local(SoftGuideType::lockBattlePass);
 }
@@ -129,7 +128,7 @@ std::optional<BattlePassTask> BattlePassActivity::Task() const {
     const BattlePassData* task = IsOpen() ? NextLevelData() : nullptr;
     if (!task) return {};
     return BattlePassTask{.icon = task->IconPrefab,
-                          .title = ScriptLocalization::Get(task->levelTasklocKeyText),
+                          .title = Say(task->levelTasklocKeyText),
                           .done = nextLevelTimesDoneSoFar,
                           .all = task->levelTimesToComplete,
                           .find = [type = task->levelTaskType, category = task->levelTargetCategory] {
@@ -142,7 +141,7 @@ std::optional<BattlePassTask> BattlePassActivity::Task() const {
 TrackPanel::Data BattlePassActivity::Tell() const {
     const DateTime end = m_seasonEndTime.ConvertUtcTime();
     const auto* product = PremiumCurrencyPackDefinition::GetPackBySaveID(SaveID);
-    TrackPanel::Data data{.title = ScriptLocalization::Get("OtherSystem/GoldPass/Title"),
+    TrackPanel::Data data{.title = Say("OtherSystem/GoldPass/Title"),
                           .head = {.end = end},
                           .ticket = {.product = product ? *product : PremiumCurrencyPackDefinition(), .end = end}};
     if (const auto task = Task()) {
@@ -153,7 +152,7 @@ TrackPanel::Data BattlePassActivity::Tell() const {
         data.head.step = m_curentLevel + 1;
     } else {
         data.head.picture = "icon_Pass";
-        data.head.desc = ScriptLocalization::Get("screen.pass.done");
+        data.head.desc = Say("screen.pass.done");
     }
     return data;
 }

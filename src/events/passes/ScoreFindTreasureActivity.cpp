@@ -118,14 +118,14 @@ TrackPanel::Data ScoreFindTreasureActivity::Tell() const {
     if (!data) return {};
     const Progress now = Now();
     const bool isWhole = track.Reached(CurrentPoints) >= float(track.steps.size());
-    return {.title = ScriptLocalization::Get(data->NameKey),
+    return {.title = Say(data->NameKey),
             .head = {.picture = data->EventIconName,
-                     .desc = ScriptLocalization::Get(isWhole ? "screen.pass.done" : data->TipLocKey),
+                     .desc = Say(isWhole ? "screen.pass.done" : data->TipLocKey),
                      .end = end.ConvertUtcTime(),
                      .points = now.points,
                      .needed = now.needed,
                      .step = now.step,
-                     .button = isWhole ? "" : ScriptLocalization::Get("common.button.show"),
+                     .button = isWhole ? "" : Say("common.button.show"),
                      .play =
                          [mission = data->MissionType] {
                              UIManager::CloseAllUI();

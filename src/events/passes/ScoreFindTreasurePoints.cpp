@@ -122,7 +122,7 @@ void ScoreFindTreasureActivity::Install() {
 
     MainScreen::AddIcon(
         {.name = IconName,
-         .called = [&hunt] { return hunt.data ? ScriptLocalization::Get(hunt.data->NameKey) : ""; },
+         .called = [&hunt] { return hunt.data ? Say(hunt.data->NameKey) : ""; },
          .word = "screen.main.hunt",
          .rank = MainScreen::Events + 40,
          .open = [&hunt] { return hunt.IsOpen(); },

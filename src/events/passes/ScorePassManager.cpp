@@ -78,14 +78,13 @@ TrackPanel::Data ScorePassManager::Tell() const {
     // Whoever is past the last prize needn't wait for another level.
     const int last = track.steps.empty() ? 0 : track.steps.back().need;
     const bool isPast = player.curentLevel >= last;
-    return {.title = ScriptLocalization::Get("window.growthfunds.title"),
+    return {.title = Say("window.growthfunds.title"),
             .head = {.picture = Picture,
                      .points = isPast ? last : player.curentExperience,
                      .needed = isPast ? last : player.RequireNextExprience(),
                      .step = isPast ? last : player.curentLevel + 1,
-                     .praise = {{Text_1, ScriptLocalization::Get("window.growthfunds.tip1")},
-                                {"<sprite name=icon_Crystals>" + Text_2,
-                                 ScriptLocalization::Get("window.growthfunds.tip2")}}},
+                     .praise = {{Text_1, Say("window.growthfunds.tip1")},
+                                {"<sprite name=icon_Crystals>" + Text_2, Say("window.growthfunds.tip2")}}},
             .ticket = {.product = product ? *product : PremiumCurrencyPackDefinition()}};
 }
 // Without the ticket each prize is touched by itself.
@@ -127,17 +126,17 @@ void ScorePassManager::Install() {
                          .tap = pass.names.panel,
                          .make = LiveIcon::Maker(Picture, Scenery::Meadow)});
     UIPanel_NewShop::AddShelf(
-        "score pass", {.rank = 5, .packs = [&pass] {
-                           std::vector<Pack> packs;
-                           if (pass.IsOpen())
-                               packs.push_back({.name = ScriptLocalization::Get("window.growthfunds.title"),
-                                                .rewards = pass.track.OfPass(3),
-                                                .button = ScriptLocalization::Get(
-                                                    pass.track.hasPass ? "common.button.unlock" : "common.button.join"),
-                                                .take = [&pass] {
-                                                    UIManager::CloseUIPanel("UIPanel_NewShop");
-                                                    UIManager::OpenUIPanel(pass.names.panel);
-                                                }});
-                           return packs;
-                       }});
+        "score pass",
+        {.rank = 5, .packs = [&pass] {
+             std::vector<Pack> packs;
+             if (pass.IsOpen())
+                 packs.push_back({.name = Say("window.growthfunds.title"),
+                                  .rewards = pass.track.OfPass(3),
+                                  .button = Say(pass.track.hasPass ? "common.button.unlock" : "common.button.join"),
+                                  .take = [&pass] {
+                                      UIManager::CloseUIPanel("UIPanel_NewShop");
+                                      UIManager::OpenUIPanel(pass.names.panel);
+                                  }});
+             return packs;
+         }});
 }

@@ -27,8 +27,7 @@ void UIPanel_Tip_AirBalloon::Open(const std::vector<RewardItem>& items, const Re
 void UIPanel_Tip_AirBalloon::InitPanel() {
     SetDeepVeil();
     Container().Add<Rays>("rays", {1150, 1150});
-    Container().Add<Ribbon>("_title", {{0, 390}, {560, Ribbon::Height}}, Look::Sun,
-                            ScriptLocalization::Get("Script/RV_ChestRoom_Claimed"));
+    Container().Add<Ribbon>("_title", {{0, 390}, {560, Ribbon::Height}}, Look::Sun, Say("Script/RV_ChestRoom_Claimed"));
     std::vector<Goods> cards;
     for (const RewardItem& prize : *prizes) {
         const bool isMoney = UIHelper::GetCurrencyIDByString(prize.PrefabName) != CurrencyID::NONE;
@@ -36,8 +35,8 @@ void UIPanel_Tip_AirBalloon::InitPanel() {
                          .picture = UIGlobal::GetGiftRewardShowPrefabName(prize)});
     }
     if (!cards.empty()) Container().Add<GoodsRow>("prizes", {{0, -258}, {size.x - 120, 220}}, std::move(cards));
-    label_continue = Container().Add<Label>("label_continue", {{0, -430}, {1200, 60}},
-                                            ScriptLocalization::Get("screen.continue"), Skin::OverMap(Skin::Speech));
+    label_continue = Container().Add<Label>("label_continue", {{0, -430}, {1200, 60}}, Say("screen.continue"),
+                                            Skin::OverMap(Skin::Speech));
     label_continue->Show(allowClose);
 }
 void UIPanel_Tip_AirBalloon::OnOpened() {

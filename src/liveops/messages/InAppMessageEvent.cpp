@@ -21,7 +21,7 @@ void Hear(const std::string& message) {
     if (mark != message.npos && heard != listeners->messages.end())
         heard->second.Raise(message.substr(mark + 1));
     else if (Game::State() == GameStateID::InLevel)
-        UIPanel_EasyPopup::Open({.title = ScriptLocalization::Get("common.message.message"), .content = message});
+        UIPanel_EasyPopup::Open({.title = Say("common.message.message"), .content = message});
 }
 } // namespace
 

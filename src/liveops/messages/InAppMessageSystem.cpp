@@ -83,9 +83,8 @@ UIPanel_InAppMessage::Data PanelOf(const Message& pack) {
     auto& system = InAppMessageSystem::Instance();
     UIPanel_InAppMessage::Data data{
         .id = pack.id,
-        .offer = {.title = Utf8::Shorten(
-                      ScriptLocalization::Get(pack.titleStr.empty() ? "window.offer.title" : pack.titleStr), 32),
-                  .text = Utf8::Shorten(ScriptLocalization::Get(pack.bodyStr), LongestText),
+        .offer = {.title = Utf8::Shorten(Say(pack.titleStr.empty() ? "window.offer.title" : pack.titleStr), 32),
+                  .text = Utf8::Shorten(Say(pack.bodyStr), LongestText),
                   .hero = PictureOr(pack.ExtraParameter2, "NPC_A_Dialog")},
         .isForFilm = pack.packType == Type::AD,
         .shown = [&system, id = pack.id] { system.SetPackShow(id); }};
@@ -117,9 +116,9 @@ void Greet(const ActionLink& link) {
     if (link["text"].empty()) throw std::invalid_argument(npc + " says nothing");
     Popups::Ask("hints", [=, text = link["text"]] {
         return bool(
-            UIPanel_EasyWhithPicPopup::Open({.title = ScriptLocalization::Get(name),
+            UIPanel_EasyWhithPicPopup::Open({.title = Say(name),
                                              .texture = PictureOr(NPCObject::SkinOf(npc + "_Dialog"), "NPC_A_Dialog"),
-                                             .content = Utf8::Shorten(ScriptLocalization::Get(text), LongestText)}));
+                                             .content = Utf8::Shorten(Say(text), LongestText)}));
     });
 }
 
@@ -191,8 +190,7 @@ bool InAppMessageSystem::ShowInAppMessage() {
     if (!pack) return false;
     if (pack->packType != Type::UI)
         return bool(UIManager::OpenUIPanel<UIPanel_InAppMessage>(PanelOf(*pack), UILayer::Popup));
-    Toast::ShowTip(
-        Utf8::Shorten(ScriptLocalization::Get(pack->bodyStr.empty() ? pack->titleStr : pack->bodyStr), LongestText));
+    Toast::ShowTip(Utf8::Shorten(Say(pack->bodyStr.empty() ? pack->titleStr : pack->bodyStr), LongestText));
     return true;
 }
 bool InAppMessageSystem::CanShowMainPanelCountDown() const {

@@ -32,8 +32,8 @@ Garland All() {
             .refresh = Refresh};
 }
 UIPanel_GiftsInARow::Data Now() {
-    return {.offer = {.title = ScriptLocalization::Get(Gifts().Title()),
-                      .text = ScriptLocalization::Get("Obj/Name/Cyclegift/Tips"),
+    return {.offer = {.title = Say(Gifts().Title()),
+                      .text = Say("Obj/Name/Cyclegift/Tips"),
                       .hero = Picture,
                       .scenery = Scenery::Blossom,
                       .time = {.end = Gifts().EndDate()}},
@@ -52,7 +52,7 @@ void UIPanel_GiftsInARow::Install() {
     UIManager::Add<UIPanel_GiftsInARow>(Now);
     PackSeller::Add("gifts in a row", {.owns = PackSeller::Begins(Prefix), .paid = Paid});
     MainScreen::AddIcon({.name = "GiftsInARow",
-                         .called = [] { return ScriptLocalization::Get(Gifts().Title()); },
+                         .called = [] { return Say(Gifts().Title()); },
                          .rank = MainScreen::Sales + 65,
                          .open = IsOpen,
                          .ends = [] { return std::optional(Gifts().EndDate()); },

@@ -7,12 +7,10 @@ void UIPanel_InAppMessage::InitPanel() {
     if (pack.IsSold())
         ShowPrice(pack.product);
     else if (data.isForFilm)
-        AddButton<PushButton>("btn_WatchAD", Look::Sky,
-                              "<sprite name=icon_AD>" + ScriptLocalization::Get("common.button.ad"))
-            .onClick = pack.take;
+        AddButton<PushButton>("btn_WatchAD", Look::Sky, "<sprite name=icon_AD>" + Say("common.button.ad")).onClick =
+            pack.take;
     else if (pack.price)
         AddButton<PriceButton>("btn_currency", pack.price).onClick = pack.take;
     else
-        AddButton<PushButton>("btn_free", Look::Leaf, ScriptLocalization::Get("common.button.free")).onClick =
-            pack.take;
+        AddButton<PushButton>("btn_free", Look::Leaf, Say("common.button.free")).onClick = pack.take;
 }

@@ -17,9 +17,6 @@
 #include "ui/UIManager.h"
 
 namespace {
-std::string Say(const char* term) {
-    return ScriptLocalization::Get(term);
-}
 Activity_CrossPromotion& Promotion() {
     return Activity_CrossPromotion::Instance();
 }

@@ -31,8 +31,7 @@ public:
 
 void VeskarUI_ResumePromotion::InitPanel() {
     if (apps.empty()) apps = CrossPromotionSystem::Instance().GetShowResumePromotionAppInfo();
-    const Rect room =
-        AddWindow({CardWidth + 200, 800}, Look::Sun, ScriptLocalization::Get("screen.settings.moreGames"));
+    const Rect room = AddWindow({CardWidth + 200, 800}, Look::Sun, Say("screen.settings.moreGames"));
     bottomScroller = Container().Add<LongList<Card>>(
         "bottomScroller", room, Vec2{CardWidth, 0}, [this](Card& card, int i) { card.Set(apps[std::size_t(i)]); },
         ScrollView::Along::Horizontal);

@@ -246,7 +246,7 @@ void MarketManager::Deliver(const Product& sold, const PrefabItem& price, const 
     Commit();
     if (price) GameActionHandler::RegisterAction({.type = GameActionTypeID::PurchaseInMarket, .kind = sold->kind});
     Report(*sold, price);
-    Toast::ShowScreenTipFlyTip(ScriptLocalization::Get("window.market.item.claimed"));
+    Toast::ShowScreenTipFlyTip(Say("window.market.item.claimed"));
     OnSold->Raise(*sold);
     OnChanged->Raise();
 }

@@ -21,11 +21,8 @@
 namespace {
 constexpr TabType allTabs[] = {TabType::Coins, TabType::Supplies, TabType::Building, TabType::Magic,
                                TabType::Event, TabType::Zoo,      TabType::NpcEvent};
-std::string Say(const std::string& term, const auto&... arguments) {
-    return ScriptLocalization::Get("window.market." + term, arguments...);
-}
 std::string NewGoodsIn(double seconds) {
-    return ScriptLocalization::Get("window.event.workshop.button.refresh", TimeText::GetFormatCountDownTime(seconds));
+    return Say("window.event.workshop.button.refresh", TimeText::GetFormatCountDownTime(seconds));
 }
 // The picture of a stall.
 const char* IconOf(TabType tab) {
@@ -58,22 +55,22 @@ void UI_Market_CardItem::Set(const MarketManager::Product& to) {
     GetObject().SetName(product->Weight_Uid);
     const MarketDefinition& slot = *product->slot;
     const bool isMoney = !product->kind;
-    Goods goods{.name = isMoney ? ScriptLocalization::Get(slot.Name) : product->kind->Name(),
+    Goods goods{.name = isMoney ? Say(slot.Name) : product->kind->Name(),
                 .picture = isMoney && !slot.Icon.empty() ? slot.Icon : product->Weight_Uid,
                 .corner = BadgeOf(product->kind)};
     if (product->IsSoldOut()) {
         goods.look = Look::CardOff;
-        goods.button = product->IsFree() ? Say("item.claimed") : ScriptLocalization::Get("common.button.soldOut");
+        goods.button = product->IsFree() ? Say("window.market.item.claimed") : Say("common.button.soldOut");
         goods.buttonLook = Look::Off;
     } else if (product->IsLocked()) {
         goods.look = Look::CardOff;
-        goods.button = "<sprite name=icon_Lock>" + Say("item.locked.message", slot.UnlockLevel);
+        goods.button = "<sprite name=icon_Lock>" + Say("window.market.item.locked.message", slot.UnlockLevel);
         goods.buttonLook = Look::Off;
     } else {
-        if (!slot.IsPermanent) goods.note = Say("item.capacity", product->Capacity);
+        if (!slot.IsPermanent) goods.note = Say("window.market.item.capacity", product->Capacity);
         const bool isPresent = MarketManager::IsPresent(*product);
         if (product->IsForFilm()) {
-            goods.button = "<sprite name=icon_AD>" + ScriptLocalization::Get("common.button.ad");
+            goods.button = "<sprite name=icon_AD>" + Say("common.button.ad");
             goods.buttonLook = Look::Sky;
         } else
             goods.price = product->Price && !isPresent ? product->Price : PrefabItem("Coins", 0);
@@ -115,20 +112,20 @@ void UI_Market_CardItem::Lay() {
 }
 void UI_Market_CardItem::Explain() {
     const auto* kind = product->kind;
-    std::string text = ScriptLocalization::Get(product->slot->Description);
+    std::string text = Say(product->slot->Description);
     if (product->IsLocked())
-        text = Say("description.lock", product->slot->UnlockLevel);
+        text = Say("window.market.description.lock", product->slot->UnlockLevel);
     else if (kind && ChestDefinition::GetDefinition(*kind))
         return UIPanel_ChestTip::Open(*kind);
     else if (kind && ZooChestDefinition::IsZooChest(kind->PrefabName))
         return UIPanel_ChestTip::ZooOpen(*kind);
-    UIPanel_EasyPopup::Open({.title = Say("description.title"), .content = text});
+    UIPanel_EasyPopup::Open({.title = Say("window.market.description.title"), .content = text});
 }
 
 // ---- The panel
 
 void UIPanel_Market::InitPanel() {
-    Rect room = AddWindow({1500, 960}, Look::Coral, ScriptLocalization::Get("screen.market.title"));
+    Rect room = AddWindow({1500, 960}, Look::Coral, Say("screen.market.title"));
     tabRoom = room.CutTop(TabRow::Height);
     constexpr float ribbon = 290; // half of it, with its tail: on a narrow screen it comes nearer
     purse = Container().Add<Label>("purse",
@@ -167,10 +164,11 @@ void UIPanel_Market::ChooseTab() {
 void UIPanel_Market::AddFoot(Rect foot) {
     const std::string gems = "<sprite name=icon_Crystals>" + std::to_string(MarketManager::ResetGems);
     Container()
-        .Add<PushButton>("btn_Reset", foot.CutRight(330, 20), Look::Grape, Say("button.reset", gems), Skin::Value)
+        .Add<PushButton>("btn_Reset", foot.CutRight(330, 20), Look::Grape, Say("window.market.button.reset", gems),
+                         Skin::Value)
         .onClick = [this] { AskReset(); };
     btn_Film = Container().Add<PushButton>("btn_Film", foot.CutRight(300, 20), Look::Sky,
-                                           Say("button.reset", "<sprite name=icon_AD>"), Skin::Value);
+                                           Say("window.market.button.reset", "<sprite name=icon_AD>"), Skin::Value);
     btn_Film->onClick = [] { MarketManager::Instance().ResetForFilm(); };
     Container().Add<Sprite>("clock", foot.CutLeft(56, 12).Middle(52, 52), "icon_Clock");
     label_CountDown = Container().Add<Label>("label_CountDown", foot, "", Skin::Dark(30, TextStyle::Align::Left));
@@ -197,7 +195,7 @@ void UIPanel_Market::AddTabs() {
     std::vector<std::string> texts;
     for (const TabType tab : stalls)
         texts.push_back("<sprite name=" + std::string(IconOf(tab)) + ">" +
-                        ScriptLocalization::Get("screen.market.tab." + std::string(EnumNames<TabType>::Of(tab))));
+                        Say("screen.market.tab." + std::string(EnumNames<TabType>::Of(tab))));
     if (stalls.empty()) return;
     const auto last = std::ranges::find(stalls, *lastTab);
     tabs = Container().Add<TabRow>("tabs", tabRoom, texts, last == stalls.end() ? 0 : int(last - stalls.begin()));
@@ -255,10 +253,10 @@ void UIPanel_Market::AskReset() {
     const PrefabItem price("Gems", MarketManager::ResetGems);
     if (!price.IsCharge()) return;
     UIPanel_EasyPopup_TwoButton::Open(
-        {.title = Say("description.title"),
-         .content = Say("confirmation.message"),
+        {.title = Say("window.market.description.title"),
+         .content = Say("window.market.confirmation.message"),
          .funcAction = [] { MarketManager::Instance().ResetForGems(); },
-         .btnText = Say("button.reset", "<sprite name=icon_Crystals>" + std::to_string(price.num)),
+         .btnText = Say("window.market.button.reset", "<sprite name=icon_Crystals>" + std::to_string(price.num)),
          .stands = [until = until] { return TimerService::UtcNow() < until && !LiveEvent::IsOverHere(); }});
 }
 

@@ -73,22 +73,19 @@ public:
         for (int day = 0; day < Days; ++day) {
             if (goods[std::size_t(day)].empty()) continue;
             Pack& pack = data.packs.emplace_back(
-                Pack{.name = ScriptLocalization::Get("Obj/DuzarUdir/tips10", std::to_string(day + 1)),
-                     .rewards = goods[std::size_t(day)]});
+                Pack{.name = Say("Obj/DuzarUdir/tips10", std::to_string(day + 1)), .rewards = goods[std::size_t(day)]});
             if (received[std::size_t(day)])
                 pack.state = Pack::State::Taken;
             else if (HasCome(day) || (!IsBought() && day == 0))
                 pack.state = Pack::State::Ready;
             if (!IsBought() || received[std::size_t(day)]) continue;
             if (HasCome(day)) {
-                pack.button = ScriptLocalization::Get("common.button.claim");
+                pack.button = Say("common.button.claim");
                 pack.take = [day] { T::Instance().Receive(day); };
             } else {
                 pack.button = MainScreen::TimeLeft(Until(day));
                 pack.buttonLook = Look::Off;
-                pack.take = [day] {
-                    Toast::ShowTip(ScriptLocalization::Get("Obj/DuzarUdir/tips11", std::to_string(day + 1)));
-                };
+                pack.take = [day] { Toast::ShowTip(Say("Obj/DuzarUdir/tips11", std::to_string(day + 1))); };
             }
         }
         return data;

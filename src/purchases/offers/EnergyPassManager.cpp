@@ -57,9 +57,8 @@ void EnergyPassManager::Take(int step) {
 }
 
 EnergyPassManager::Panel::Data EnergyPassManager::Now() const {
-    Panel::Data data{.offer = {.title = ScriptLocalization::Get("Obj/DuzarUdir/tips3"),
-                               .text = ScriptLocalization::Get("Obj/DuzarUdir/tips4") + "\n" +
-                                       ScriptLocalization::Get("Obj/DuzarUdir/tips5"),
+    Panel::Data data{.offer = {.title = Say("Obj/DuzarUdir/tips3"),
+                               .text = Say("Obj/DuzarUdir/tips4") + "\n" + Say("Obj/DuzarUdir/tips5"),
                                .hero = "NPC_B_Dialog",
                                .scenery = row.scenery,
                                .look = Look::Grape},

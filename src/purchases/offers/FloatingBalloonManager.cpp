@@ -180,8 +180,8 @@ void FloatingBalloon::Carry(std::string of, const Manager::Data& data) {
     price.GetObject().SetPosition(price.GetObject().Local().position - Vec3(0, 0.42f * balloon.size));
 }
 bool FloatingBalloon::Tapped() {
-    wasSeen = bool(UIManager::OpenUIPanel<UIPanel_GiftBag>({.offer = {.title = ScriptLocalization::Get(title),
-                                                                      .text = ScriptLocalization::Get(text),
+    wasSeen = bool(UIManager::OpenUIPanel<UIPanel_GiftBag>({.offer = {.title = Say(title),
+                                                                      .text = Say(text),
                                                                       .hero = "icon_FloatingBalloon",
                                                                       .isAloft = true,
                                                                       .value = ValueStar::Times(1.75),

@@ -23,8 +23,8 @@ std::string HolidayPackManager::Picture() const {
     return Document().GetString("show_icon", row.picture);
 }
 HolidayPackManager::Panel::Data HolidayPackManager::Now() const {
-    return {.offer = {.title = ScriptLocalization::Get(Document().GetString("title")),
-                      .text = ScriptLocalization::Get(Document().GetString("describe")),
+    return {.offer = {.title = Say(Document().GetString("title")),
+                      .text = Say(Document().GetString("describe")),
                       .hero = Picture(),
                       .scenery = row.scenery,
                       .value = ValueStar::Times(Document().GetString("discount")),

@@ -9,8 +9,7 @@ PacksPanel::Data LimitBuyGiftManager::Now() const {
     constexpr int seen = 4;
     PacksPanel::Data data{.offer = LookOf("Obj/DuzarUdir/tips8", "Obj/DuzarUdir/tips7")};
     data.offer.hero = "NPC_A_Dialog";
-    data.offer.text +=
-        "\n" + ScriptLocalization::Get("window.offer.limitTip", Text::Of(Limit() - bought) + "/" + Text::Of(Limit()));
+    data.offer.text += "\n" + Say("window.offer.limitTip", Text::Of(Limit() - bought) + "/" + Text::Of(Limit()));
     using enum Pack::State;
     const int first = std::clamp(bought - 1, 0, std::max(0, Limit() - seen));
     for (int i = first; i < std::min(first + seen, Limit()); ++i)

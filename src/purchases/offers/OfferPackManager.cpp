@@ -150,8 +150,8 @@ bool Offers::Open(const std::string& id, std::function<void()> closed) {
     if (!offer) return false;
     Offers& my = Instance();
     const bool isLimited = offer->HasCondition("Weekly", "Once") || offer->HasCondition("Weekly", "Daily");
-    OfferLook look{.title = ScriptLocalization::Get(offer->KeyName),
-                   .text = ScriptLocalization::Get(offer->KeyMain),
+    OfferLook look{.title = Say(offer->KeyName),
+                   .text = Say(offer->KeyMain),
                    .hero = ComesAgain(*offer) ? my.CompleteHero0DialogIcon : offer->Hero};
     if (!offer->SaleDef_Value.empty()) look.Praise(offer->SaleDef_Type, offer->SaleDef_Value);
     const OfferPackCollection* known = my.Find(id);
@@ -194,7 +194,7 @@ void Offers::AddIcons() {
         const auto offer = [id = row->Uid]() -> const Offer& { return *Table<Offer>::Find(id); };
         MainScreen::AddIcon(
             {.name = "offer_" + row->Uid,
-             .called = [offer] { return ScriptLocalization::Get(offer().KeyName); },
+             .called = [offer] { return Say(offer().KeyName); },
              .rank = rank++,
              .area = MainScreen::Everywhere,
              .open = [offer] { return (AreasOf(offer()) & MainScreen::CurrentArea()) && IsRunning(offer()); },

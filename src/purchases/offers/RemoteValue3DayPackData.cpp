@@ -17,8 +17,8 @@ RemoteValue3DayPackData::Goods RemoteValue3DayPackData::OnOffer() const {
     return {ReadGoods(Document()["items1"]), ReadGoods(Document()["items2"]), ReadGoods(Document()["items3"])};
 }
 OfferLook RemoteValue3DayPackData::Look() const {
-    return {.title = ScriptLocalization::Get("shop.product.evenings"),
-            .text = ScriptLocalization::Get("Obj/DuzarUdir/tips2"),
+    return {.title = Say("shop.product.evenings"),
+            .text = Say("Obj/DuzarUdir/tips2"),
             .hero = row.picture,
             .scenery = row.scenery,
             .time = Time()};

@@ -33,8 +33,8 @@ protected:
                 .BundleItems = std::move(goods)};
     }
     OfferLook LookOf(const char* title, const char* text = nullptr) const {
-        return {.title = ScriptLocalization::Get(title),
-                .text = text ? ScriptLocalization::Get(text) : "",
+        return {.title = Say(title),
+                .text = text ? Say(text) : "",
                 .hero = T::row.picture,
                 .scenery = T::row.scenery,
                 .value = ValueStar::Times(Served().GetFloat("value")),

@@ -24,7 +24,7 @@ void UIPanel_EnergyPass::InitPanel() {
 void UIPanel_EnergyPass::OnRefresh() {
     list->SetCount(data.track.steps.size());
     PushButton& buy = ShowPrice(data.pack, data.track.hasPass);
-    if (data.track.hasPass) buy.SetText("<sprite name=icon_Tick>" + ScriptLocalization::Get("UI/GoldPass/Activated"));
+    if (data.track.hasPass) buy.SetText("<sprite name=icon_Tick>" + Say("UI/GoldPass/Activated"));
 }
 // To the first gift that waits, or to where the player is.
 void UIPanel_EnergyPass::OnOpened() {
@@ -45,7 +45,7 @@ void UIPanel_EnergyPass::Fill(Column& column, int i) {
         if (!data.track.hasPass) return Billing::TryMakePurchase(data.pack);
         if (isReady) return data.take(i);
         const int level = data.track.steps[std::size_t(i)].need;
-        if (level > data.level) Toast::ShowTip(ScriptLocalization::Get("Obj/MiniGames/Unlock", std::to_string(level)));
+        if (level > data.level) Toast::ShowTip(Say("Obj/MiniGames/Unlock", std::to_string(level)));
     };
     const int number = track.NameOf(i);
     const bool isLast = i + 1 == int(track.steps.size());

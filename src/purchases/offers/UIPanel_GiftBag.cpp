@@ -8,7 +8,7 @@ void UIPanel_GiftBag::InitPanel() {
 }
 void UIPanel_GiftBag::OnRefresh() {
     PushButton& buy = ShowPrice(data.pack, data.isBought);
-    const std::string limit = ScriptLocalization::Get("window.specialoffer.limited");
+    const std::string limit = Say("window.specialoffer.limited");
     Tag& once = buy.GetOrAdd<Tag>("icon_OnceTime", FlagOn(buy.Area().Moved(0, 8), limit));
     once.Set(limit, Look::Coral);
     once.Show(data.isLimited && !data.isBought);

@@ -25,10 +25,9 @@ int ChristmasEvent::Bought() const {
 }
 PacksPanel::Data ChristmasEvent::Now() const {
     using enum Pack::State;
-    PacksPanel::Data data{.offer = {.title = ScriptLocalization::Get("window.christmassale.title"),
-                                    .hero = row.picture,
-                                    .scenery = row.scenery,
-                                    .time = Time()}};
+    PacksPanel::Data data{
+        .offer = {
+            .title = Say("window.christmassale.title"), .hero = row.picture, .scenery = row.scenery, .time = Time()}};
     for (const SeasonPack& pack : Packs())
         data.packs.push_back({.state = RecordOf(pack).payTimes < LimitOf(pack) ? Plain : Taken,
                               .worth = ValueStar::Times(pack.discount),

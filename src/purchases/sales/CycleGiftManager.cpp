@@ -57,7 +57,7 @@ Garland CycleGiftManager::Gifts() const {
     return garland;
 }
 UIPanel_CycleGift::Data CycleGiftManager::Now() const {
-    return {.offer = {.title = ScriptLocalization::Get(Config().GetString("title")),
+    return {.offer = {.title = Say(Config().GetString("title")),
                       .hero = row.picture,
                       .isAloft = true,
                       .scenery = row.scenery,

@@ -34,7 +34,7 @@ void UIPanel_DoublePackTip::Install() {
 }
 
 void UIPanel_DoublePackTip::InitPanel() {
-    const auto say = [](const char* what) { return ScriptLocalization::Get(std::string("UI/BlackFriday/") + what); };
+    const auto say = [](const char* what) { return Say(std::string("UI/BlackFriday/") + what); };
     Rect room = AddOffer({.title = say("CircularPack_4"),
                           .hero = "PremiumPack_VeryLarge",
                           .scenery = Scenery::Dusk,
@@ -52,14 +52,14 @@ void UIPanel_DoublePackTip::InitPanel() {
     const auto add = [&](std::size_t place, const char* name, const char* unitName, const char* unit) {
         Box& card = Container().Add<Box>("card", places[place], Skin::Style(Look::Card));
         Rect inside = card.Area().Moved(0, 3).Inside(12);
-        card.Add<Label>(unitName, inside.CutBottom(44), ScriptLocalization::Get(unit),
+        card.Add<Label>(unitName, inside.CutBottom(44), Say(unit),
                         Skin::Dark(Skin::Body, TextStyle::Align::Centre, Skin::Quiet));
         return Ref(card.Add<Label>(name, inside, "", Skin::Dark(76)));
     };
     countDown_Hour = add(0, "countDown_Hour", "label_Hour", "common.abbreviation.hour");
     countDown_Minute = add(1, "countDown_Minute", "label_Minute", "common.abbreviation.minute");
     countDown_Second = add(2, "countDown_Second", "label_Second", "common.abbreviation.second");
-    AddButton<PushButton>("btn_Shop", Look::Leaf, ScriptLocalization::Get("screen.shop.title")).onClick = [this] {
+    AddButton<PushButton>("btn_Shop", Look::Leaf, Say("screen.shop.title")).onClick = [this] {
         CloseBtnClickedEvent();
         UIManager::OpenUIPanel("UIPanel_NewShop");
     };

@@ -34,7 +34,7 @@ Pack Garland::CardOf(int gift) const {
             pack.price = price;
         pack.take = [my = *this, gift, price] { my.Take(gift, price); };
     } else {
-        pack.button = ScriptLocalization::Get("common.button.free");
+        pack.button = Say("common.button.free");
         pack.take = [my = *this, gift] { my.Take(gift, {}); };
         if (about.type != "free") {
             pack.button = "<sprite name=icon_AD>" + pack.button;
@@ -48,9 +48,7 @@ Pack Garland::CardOf(int gift) const {
         }
     }
     if (pack.state == Locked)
-        pack.take = [] {
-            Toast::ShowScreenTipFlyTip(ScriptLocalization::Get("Obj/Name/Cyclegift/Tips"), InfoTextColorID::Red);
-        };
+        pack.take = [] { Toast::ShowScreenTipFlyTip(Say("Obj/Name/Cyclegift/Tips"), InfoTextColorID::Red); };
     return pack;
 }
 void Garland::Paid(const PremiumCurrencyPackDefinition& pack) const {

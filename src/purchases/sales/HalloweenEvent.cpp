@@ -29,7 +29,7 @@ std::optional<DateTime> HalloweenEvent::Ends() const {
 
 bool HalloweenEvent::Deliver(PaidPack& pack) {
     if (!pack.Give()) return false;
-    Toast::ShowScreenTipFlyTip(ScriptLocalization::Get("window.halloweensale.tip2"));
+    Toast::ShowScreenTipFlyTip(Say("window.halloweensale.tip2"));
     return true;
 }
 void HalloweenEvent::Collect(const std::string& saveID) {
@@ -48,13 +48,13 @@ void HalloweenEvent::Collect(const std::string& saveID) {
 
 UIPanel_HalloweenEvent::Data HalloweenEvent::Now() const {
     using enum Pack::State;
-    UIPanel_HalloweenEvent::Data data{.offer = {.title = ScriptLocalization::Get("window.halloweensale.title"),
+    UIPanel_HalloweenEvent::Data data{.offer = {.title = Say("window.halloweensale.title"),
                                                 .hero = "NPC_L_Dialog",
                                                 .scenery = row.scenery,
                                                 .valueWords = ValueStar::Words()}};
     if (Ends()) data.offer.time = Time();
     const auto refuse = [](const char* term) {
-        return [term] { Toast::ShowScreenTipFlyTip(ScriptLocalization::Get(term), InfoTextColorID::Red); };
+        return [term] { Toast::ShowScreenTipFlyTip(Say(term), InfoTextColorID::Red); };
     };
     bool isNext = Ends().has_value(); // the first one that he hasn't bought
     for (const SeasonPack& pack : Packs()) {
@@ -70,7 +70,7 @@ UIPanel_HalloweenEvent::Data HalloweenEvent::Now() const {
         const Pack::State earned = isBought ? Ready : Locked;
         treat = {.rewards = pack.treat,
                  .state = record.collected ? Taken : earned,
-                 .button = ScriptLocalization::Get("common.button.free"),
+                 .button = Say("common.button.free"),
                  .take = [saveID = pack.product.SaveID] { Instance().Collect(saveID); }};
         if (treat.state == Locked) treat.take = refuse("window.halloweensale.tip3");
     }

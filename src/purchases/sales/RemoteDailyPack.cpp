@@ -73,14 +73,14 @@ void RemoteDailyPack::ShowItself() {
 }
 
 PacksPanel::Data RemoteDailyPack::Now() {
-    PacksPanel::Data data{.offer = {.title = ScriptLocalization::Get("shop.product.day"),
+    PacksPanel::Data data{.offer = {.title = Say("shop.product.day"),
                                     .hero = "icon_DailyPack",
                                     .scenery = Scenery::Harvest,
                                     .time = {.end = TimerService::Tomorrow()}}};
     for (const PremiumCurrencyPackDefinition& pack : Packs()) {
         const auto* product = PremiumCurrencyPackDefinition::GetPackByPayID(pack.PayID());
         const float value = Served()[pack.SaveID].GetFloat("value");
-        data.packs.push_back({.name = product ? ScriptLocalization::Get(product->Name) : "",
+        data.packs.push_back({.name = product ? Say(product->Name) : "",
                               .state = IsBought(pack) ? Pack::State::Taken : Pack::State::Plain,
                               .worth = ValueStar::Times(value),
                               .product = pack});

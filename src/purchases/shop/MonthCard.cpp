@@ -24,7 +24,7 @@
 
 void UIPanel_MonthCard::OnRefresh() {
     ShowPacks(room, data.packs, "UI_MonthCard_");
-    const std::string gift = Inline(data.free) + " " + ScriptLocalization::Get("common.button.free");
+    const std::string gift = Inline(data.free) + " " + Say("common.button.free");
     PushButton& free = Container().GetOrAdd<PushButton>("m_Btn_FreeItem", stage.AtBottom(84), Look::Leaf, gift);
     free.Show(bool(data.free));
     free.onClick = [this] {
@@ -82,12 +82,12 @@ void UIPanel_MonthCard_Claim::OnRefresh() {
                   {.end = data.next,
                    .form =
                        [](double seconds) {
-                           return ScriptLocalization::Get("SceneUI/PremiumShop/MonthlyCard/Desc5") + " " +
+                           return Say("SceneUI/PremiumShop/MonthlyCard/Desc5") + " " +
                                   TimeText::GetFormatCountDownTime(seconds);
                        },
                    .atEnd = [this] { Refresh(); }});
     PushButton& button = Container().GetOrAdd<PushButton>("m_Btn_Claim", right.Middle(right.Width(), 108), Look::Leaf,
-                                                          ScriptLocalization::Get("common.button.claim"));
+                                                          Say("common.button.claim"));
     button.SetLook(isReady ? Look::Leaf : Look::Off);
     button.onClick = claim;
     Container().GetOrAdd<Contents>("m_RewardGrid", today).Set(data.rewards);
@@ -95,8 +95,8 @@ void UIPanel_MonthCard_Claim::OnRefresh() {
 
 void UIPanel_MonthCard_End::InitPanel() {
     const std::string term = "SceneUI/PremiumShop/MonthlyCard/";
-    Rect room = AddMessage({.title = ScriptLocalization::Get(term + "Desc3"),
-                            .text = ScriptLocalization::Get(term + "Desc4"),
+    Rect room = AddMessage({.title = Say(term + "Desc3"),
+                            .text = Say(term + "Desc4"),
                             .look = Look::Sun,
                             .picture = data.picture,
                             .more = 290});
@@ -105,7 +105,7 @@ void UIPanel_MonthCard_End::InitPanel() {
         .Set(float(data.collected) / float(std::max(1, data.days)),
              std::to_string(data.collected) + "/" + std::to_string(data.days));
     Container().Add<Contents>("_Grid", room.Inside(20, 0)).Set(data.rewards);
-    AddAnswer("_Btn_Buy", Look::Leaf, ScriptLocalization::Get("common.button.ok"), data.buy);
+    AddAnswer("_Btn_Buy", Look::Leaf, Say("common.button.ok"), data.buy);
 }
 
 // ---- What they show
@@ -114,7 +114,7 @@ namespace {
 constexpr const char *Buy = "UIPanel_BuyMonthCard", *Claim = "UIPanel_MonthCard_Claim", *End = "UIPanel_MonthCard_End",
                      *Shop = "UIPanel_NewShop";
 std::string Title() {
-    return ScriptLocalization::Get("SceneUI/PremiumShop/MonthlyCardTitle");
+    return Say("SceneUI/PremiumShop/MonthlyCardTitle");
 }
 std::string PictureOf(const DailyPass& pass) {
     const auto* pack = PremiumCurrencyPackDefinition::GetPackBySaveID(pass.SaveId);
@@ -146,8 +146,8 @@ std::vector<Pack> Baskets() {
     bool isOnItsWay = BeginNext();
     for (const auto* pack : Table<PremiumCurrencyPackDefinition>::All())
         if (pack->IsCurrencyPack && Contains(pack->Tags, "monthcard")) {
-            packs.push_back({.name = ScriptLocalization::Get(pack->Name),
-                             .note = ScriptLocalization::Get("SceneUI/PremiumShop/MonthlyCard/Desc2"),
+            packs.push_back({.name = Say(pack->Name),
+                             .note = Say("SceneUI/PremiumShop/MonthlyCard/Desc2"),
                              .picture = pack->IconName(),
                              .state = pack->SaveID == "dailypass2" ? Pack::State::Premium : Pack::State::Ready,
                              .product = *pack});
@@ -156,24 +156,22 @@ std::vector<Pack> Baskets() {
     if (isOnItsWay)
         for (Pack& pack : packs) {
             pack.state = Pack::State::Locked;
-            pack.take = [] { Toast::ShowScreenTipFlyTip(ScriptLocalization::Get("window.shop.waits")); };
+            pack.take = [] { Toast::ShowScreenTipFlyTip(Say("window.shop.waits")); };
         }
     return packs;
 }
 // Something for whoever only looks.
 std::vector<Pack> CoinsOfTheDay() {
     if (!ShopSaveUnit::CanClaimFreeReward()) return {};
-    return {{.name = ScriptLocalization::Get("common.button.free"),
+    return {{.name = Say("common.button.free"),
              .picture = "icon_Coins",
              .rewards = {ShopSaveUnit::FreeReward},
              .state = Pack::State::Ready,
-             .button = ScriptLocalization::Get("common.button.claim"),
+             .button = Say("common.button.claim"),
              .take = ShopSaveUnit::ClaimFreeReward}};
 }
 UIPanel_MonthCard::Data ToBuy() {
-    return {.offer = {.title = Title(),
-                      .text = ScriptLocalization::Get("Dialogs/DailyPassConfirm_Title"),
-                      .hero = "icon_MonthCard"},
+    return {.offer = {.title = Title(), .text = Say("Dialogs/DailyPassConfirm_Title"), .hero = "icon_MonthCard"},
             .packs = Baskets(),
             .free = ShopSaveUnit::CanClaimFreeReward() ? ShopSaveUnit::FreeReward : RewardItem(),
             .takeFree = ShopSaveUnit::ClaimFreeReward};
@@ -229,23 +227,21 @@ std::vector<Pack> OnTheShelf() {
                           [](const Pack& pack) { return pack.product.AppleProductID == "com.hollowby.monthlycard.2"; });
         return packs;
     }
-    const std::string left = ScriptLocalization::Get("window.worker.timeLeft") + std::to_string(pass->DaysLeft()) +
-                             ScriptLocalization::Get("UI/Time/Day");
+    const std::string left = Say("window.worker.timeLeft") + std::to_string(pass->DaysLeft()) + Say("UI/Time/Day");
     const bool isReady = pass->HasGemsToCollectToday();
-    std::vector<Pack> packs{
-        {.name = Title(),
-         .note = std::string(Text::Trim(left)),
-         .picture = PictureOf(*pass),
-         .rewards = pass->GoodsOfADay(),
-         .state = isReady ? Pack::State::Ready : Pack::State::Plain,
-         .button = ScriptLocalization::Get(isReady ? "common.button.claim" : "common.button.showme"),
-         .take = [] {
-             UIManager::CloseUIPanel(Shop);
-             MonthCard::OpenClaim();
-         }}};
+    std::vector<Pack> packs{{.name = Title(),
+                             .note = std::string(Text::Trim(left)),
+                             .picture = PictureOf(*pass),
+                             .rewards = pass->GoodsOfADay(),
+                             .state = isReady ? Pack::State::Ready : Pack::State::Plain,
+                             .button = Say(isReady ? "common.button.claim" : "common.button.showme"),
+                             .take = [] {
+                                 UIManager::CloseUIPanel(Shop);
+                                 MonthCard::OpenClaim();
+                             }}};
     if (const auto* paid = Next())
-        packs.push_back({.name = ScriptLocalization::Get(paid->Name),
-                         .note = ScriptLocalization::Get("window.shop.monthly.next"),
+        packs.push_back({.name = Say(paid->Name),
+                         .note = Say("window.shop.monthly.next"),
                          .picture = paid->IconName(),
                          .rewards = paid->Goods()});
     return packs;

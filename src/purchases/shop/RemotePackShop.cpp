@@ -35,7 +35,7 @@ std::vector<Pack> Now() {
         const auto turn = TimeWindow::Read(entry).At(now);
         if (!turn || !Conditions::Hold({{"Level", entry.GetString("openlevel")}})) continue;
         Pack& pack = packs.emplace_back();
-        pack = {.name = ScriptLocalization::Get(entry.GetString("name")),
+        pack = {.name = Say(entry.GetString("name")),
                 .product = {.SaveID = "remoteconfig_packshop_" + payID,
                             .OrvelID = payID,
                             .Cost = entry.GetFloat("price"),

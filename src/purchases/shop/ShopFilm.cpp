@@ -61,10 +61,9 @@ void ShopFilm::Watch() {
 }
 std::vector<Pack> ShopFilm::OnTheShelf() {
     if (!HasAD()) return {};
-    Pack film{
-        .name = ScriptLocalization::Get("window.shop.energy.item.ad"), .picture = "Icon_TV", .rewards = GetReward_AD()};
+    Pack film{.name = Say("window.shop.energy.item.ad"), .picture = "Icon_TV", .rewards = GetReward_AD()};
     if (CanAD()) {
-        film.button = "<sprite name=icon_AD>" + ScriptLocalization::Get("common.button.ad");
+        film.button = "<sprite name=icon_AD>" + Say("common.button.ad");
         film.buttonLook = Look::Sky;
         film.take = Watch;
     } else {

@@ -67,7 +67,7 @@ void UIPanel_NewShop::InitPanel() {
                                 .shadowBlur = 10,
                                 .shadowDrop = 8,
                                 .shadow = 0.3f};
-    Rect room = AddFrame({1760, 940}, Look::Coral, ScriptLocalization::Get("screen.shop.title"));
+    Rect room = AddFrame({1760, 940}, Look::Coral, Say("screen.shop.title"));
     const Rect roof = room.CutTop(Awning::Height);
     Container().Add<Awning>("awning", roof).GetObject().SetOrder(1);
     // What the player has hangs on both sides of the title.
@@ -77,7 +77,7 @@ void UIPanel_NewShop::InitPanel() {
     Container().Add<Component_CurrencyBar>("Bar_Coins", purse.AtRight(counter).Moved(-70, 0), CurrencyID::Emblems);
 
     if (Billing::blackFridayDouble(TimerService::UtcNow())) {
-        const std::string text = ScriptLocalization::Get("window.shop.double");
+        const std::string text = Say("window.shop.double");
         const float width = Canvas::TextWidth(text, Skin::Note) + 40;
         Tag& tag =
             Container().Add<Tag>("label_Double", roof.AtBottom(Tag::Height).Middle(width, Tag::Height).Moved(0, 8));
