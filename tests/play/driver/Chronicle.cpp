@@ -25,7 +25,8 @@ constexpr const char* Earned[] = {"UIPanel_DialogAbout",   "UIPanel_LevelUP",   
                                   "UIPanel_NewOrder",      "UIPanel_CharacterUnlock", "UIPanel_TaskCompleteForBP",
                                   "UIPanel_ShowNewAnimal", "UIPanel_TipNewAnimal",    "UIPanel_Tip_AirBalloon",
                                   "UIPanel_ZooHabitat",    "UIPanel_RingGame",        "UIPanel_RewardType_1"};
-constexpr int LookEvery = 60; // frames
+constexpr int LookEvery = 60;         // frames
+constexpr std::size_t MostWaits = 10; // told of
 
 std::string Names(const std::vector<std::string>& panels) {
     std::string text = std::to_string(panels.size()) + " (";
@@ -99,9 +100,14 @@ void Chronicle::SeeNews() {
     const std::size_t before = std::exchange(told, known.size());
     if (before == 0 || before == told) return;
     news += int(told - before);
-    if (played - newAt > longest) awaited = latest;
-    longest = std::max(longest, played - newAt);
+    waits = LongestWaits(latest);
     newAt = played;
+}
+Chronicle::Waits Chronicle::LongestWaits(const std::string& until) const {
+    Waits all = waits;
+    all.emplace(played - newAt, until + " (" + std::to_string(int(played / 60)) + ")");
+    if (all.size() > MostWaits) all.erase(std::prev(all.end()));
+    return all;
 }
 void Chronicle::SeeTracks() {
     for (const Track& one : Tracks()) {
@@ -139,9 +145,10 @@ std::string Chronicle::Money() const {
 }
 std::string Chronicle::Sum() const {
     std::string text = "live: in a row " + Names(mostInARow) + ", in a visit " + Names(mostInVisit) + ", new " +
-                       std::to_string(news) + ", longest without " +
-                       std::to_string(int(std::max(longest, played - newAt) / 60)) + " min of " +
-                       std::to_string(int(played / 60)) + " until " + awaited + "\n  prizes:";
+                       std::to_string(news) + ", longest without";
+    for (const auto& [seconds, until] : LongestWaits("now"))
+        text += (text.ends_with("without") ? " " : ", ") + std::to_string(int(seconds / 60)) + " min until " + until;
+    text += "\n  prizes:";
     for (const auto& [name, turns] : ways) {
         text += (text.ends_with(':') ? " " : ", ") + name;
         for (const Way& way : turns) text += " " + std::to_string(way.reached) + "/" + std::to_string(way.steps);

@@ -27,6 +27,9 @@ private:
     void Learn(const std::string& name);
     void SeeNews();
     void SeeTracks();
+    using Waits =
+        std::multimap<double, std::string, std::greater<>>; // seconds without anything new, and what ended them
+    Waits LongestWaits(const std::string& until) const;
     std::string Money() const;
     struct {
         Panels inARow, inVisit;
@@ -36,11 +39,12 @@ private:
     Panels mostInARow, mostInVisit; // of a visit only those that don't answer to what he has done
 
     int frames = 0;
-    double last = 0;                           // of the clock that goes on while the game is closed
-    double played = 0, newAt = 0, longest = 0; // seconds
-    std::set<std::string> known;               // things, also of islands that are gone; quests, lands, levels, prizes
-    std::size_t told = 0;                      // of them, at the last look
-    std::string latest, awaited;               // the last one; what ended the longest time without any
+    double last = 0;              // of the clock that goes on while the game is closed
+    double played = 0, newAt = 0; // seconds
+    std::set<std::string> known;  // things, also of islands that are gone; quests, lands, levels, prizes
+    std::size_t told = 0;         // of them, at the last look
+    std::string latest;           // the last one
+    Waits waits;                  // the longest
     int news = 0;
     struct Way {
         int points = 0, reached = 0, steps = 0;

@@ -179,7 +179,7 @@ Gardener::Act Gardener::Turn() {
 
     for (const auto& act :
          {&Gardener::LookAtPass, &Gardener::AnswerBubble, &Gardener::TakeReady, &Gardener::FeedAnimals,
-          &Gardener::LiftFog, &Gardener::FillOrder, &Gardener::GoShopping, &Gardener::GiveToCastle,
+          &Gardener::LiftFog, &Gardener::FillOrder, &Gardener::GoShopping, &Gardener::GiveToCastle, &Gardener::UseJoker,
           &Gardener::OpenChest, &Gardener::ShakeOutFinds, &Gardener::CatchWhatDrifts})
         if (Act done = (this->*act)(); !done.empty()) return done;
     if (Act done = CollectMoney(true); !done.empty()) return done;

@@ -77,6 +77,7 @@ private:
     Act FillOrder();
     Act LiftFog();
     Act Merge(std::size_t least, bool isFar);
+    Act UseJoker();
     Act TidyUp();
     Act SendWorker();
     Act OpenChest();

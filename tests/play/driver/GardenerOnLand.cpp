@@ -33,6 +33,7 @@ constexpr double Patience = 20; // seconds until something that gave nothing is 
 constexpr Vec2 Reach{20, 9.5f}; // how far he carries something at once: across the widest view
 constexpr int MostCarries = 5;
 constexpr int TopHouse = 7; // the last step of a chain of houses
+constexpr int Fine = 4;     // from this step on a thing is worth a joker
 constexpr double TidyRest = 120;
 constexpr int Tired = 20;     // energy, below which he wants more
 constexpr int SavedGems = 40; // that he keeps
@@ -325,6 +326,39 @@ Gardener::Act Gardener::Merge(std::size_t least, bool isFar) {
             return Carry(*mover, *beside) ? "laid together" : "failed to carry " + name;
     }
     return {};
+}
+
+// A joker is the third of two equal things that touch: of the finest that he has.
+Gardener::Act Gardener::UseJoker() {
+    Ref<DrawnObject> joker;
+    std::map<std::string, Things> kinds;
+    for (const Ref<DrawnObject>& thing : Standing()) {
+        const MatchObjectDefinition& kind = *thing->OriginalDefinition();
+        if (WasTried(*thing) || !thing->CanDrag() || !thing->IsInADraggableState()) continue;
+        if (kind.IsBoostCR())
+            joker = thing;
+        else if (kind.Matchable() && kind.ChainPosition >= Fine && kind.WidthInTiles == 1 && !thing->Part<Plant>())
+            kinds[kind.PrefabName].push_back(thing);
+    }
+    if (!joker) return {};
+    const Things* finest = nullptr;
+    for (const auto& [name, things] : kinds)
+        if (things.size() == 2 &&
+            (!finest || things.front()->Definition()->ChainPosition > finest->front()->Definition()->ChainPosition))
+            finest = &things;
+    if (!finest) return {};
+    const Ref<DrawnObject>& one = finest->front();
+    const bool isPair = GroupOf(one).size() == 2;
+    DrawnObject& mover = isPair ? *joker : *finest->back();
+    Ref<Cell> to = Halfway(mover, *one);
+    if (!to && !isPair) to = RoomBeside(one, finest->back());
+    if (to) return Carry(mover, *to) ? "carried for a joker" : "failed to carry " + mover.GetPrefabName();
+    triedAt[mover.Guid()] = Now();
+    if (!isPair || !IsInReach(CellOf(mover), CellOf(*one))) return {};
+    const std::uint64_t id = mover.Guid();
+    play.DragCell(CellOf(mover).XIndex(), CellOf(mover).YIndex(), CellOf(*one).XIndex(), CellOf(*one).YIndex());
+    Wait(1.2f);
+    return DrawnObject::TryGetFromGuidMap(id) ? "failed to use a joker" : "used a joker";
 }
 
 // On a crowded land equal things gather by one tap.
