@@ -1,6 +1,7 @@
 #include "engine/Quiet.h"
 #include "engine/Screen.h"
 #include "engine/SdlCanvas.h"
+#include "engine/Sounds.h"
 #include "engine/Speaker.h"
 #include "engine/Window.h"
 #include "game/GameLoop.h"
@@ -27,7 +28,7 @@ void Rests(benchmark::State& state, const char* area, const char* panel, const c
     Speaker::Open();
     Window window("Hollowby", 1280, 720);
     window.Measure();
-    SdlCanvas canvas(Screen::Instance().width, Screen::Instance().height, &window.Renderer());
+    SdlCanvas canvas(Screen::Instance().width, Screen::Instance().height, std::bind_front(&Window::Put, &window));
     const Window::Calls calls{.step = [&] { play->Frames(1); },
                               .draw =
                                   [&](bool lost) {
@@ -59,6 +60,14 @@ void Rests(benchmark::State& state, const char* area, const char* panel, const c
         state.counters["resting"] = share(Quiet::Resting + 5);
     }
 }
+
+// Every three minutes another piece of music is made.
+void Music(benchmark::State& state) {
+    const GameRun run;
+    for (auto _ : state) benchmark::DoNotOptimize(Sounds::Tracks().front().Make());
+}
+BENCHMARK(Music)->Unit(benchmark::kMillisecond);
+
 #define RESTS(name, area, panel, wind)                                                                                 \
     BENCHMARK_CAPTURE(Rests, name, area, panel, wind)->Iterations(1)->Unit(benchmark::kSecond)
 RESTS(Home, "", "", "");

@@ -77,7 +77,7 @@ template <class Recipe> std::vector<Recipe> ReadAll(const char* file) {
 Clip::Samples OnBothSides(const Synth::Samples& samples) {
     Clip::Samples both;
     both.reserve(samples.size() * 2);
-    for (const float sample : samples) both.insert(both.end(), 2, std::int16_t(std::lround(sample * 32767)));
+    for (const float sample : samples) both.insert(both.end(), 2, Synth::Packed(sample));
     return both;
 }
 // The file that somebody laid beside the recipes, or nothing.

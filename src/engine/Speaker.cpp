@@ -45,19 +45,18 @@ void Mixer::Fill(std::span<std::int16_t> out) {
     // Both move over the whole piece, too.
     const float seconds = float(out.size() / 2) / Rate, size = float(out.size());
     held = std::max(0.f, held - seconds);
-    const float roomBefore = std::exchange(room, Yield());
+    const float roomBefore = std::exchange(room, Yield()), roomStep = (room - roomBefore) / size;
     float peak = 0;
     for (std::size_t i = 0; i < out.size(); ++i) {
-        const float left = std::lerp(roomBefore, room, float(i) / size);
-        effects[i] = (effects[i] + music[i] * left) * Loud;
+        effects[i] = (effects[i] + music[i] * (roomBefore + roomStep * float(int(i)))) * Loud;
         peak = std::max(peak, std::abs(effects[i]));
     }
     constexpr float Fits = 0.7f, Recovers = 0.4f; // seconds
     const float limitBefore = limit, wanted = std::min(1.f, Fits / std::max(peak, 0.001f));
     limit = wanted < limit ? wanted : std::min(wanted, limit + seconds / Recovers);
+    const float limitStep = (limit - limitBefore) / size;
     for (std::size_t i = 0; i < out.size(); ++i)
-        out[i] =
-            std::int16_t(std::lround(Synth::Bent(effects[i] * std::lerp(limitBefore, limit, float(i) / size)) * 32767));
+        out[i] = Synth::Packed(Synth::Bent(effects[i] * (limitBefore + limitStep * float(int(i)))));
 }
 
 // Five decibels softer while a reward sounds, or many small things; back within two seconds.
@@ -103,11 +102,13 @@ bool Mixer::Lay(Voice& voice, std::vector<float>& sum) {
     }
     const float stepLeft = (left - voice.left) / frames, stepRight = (right - voice.right) / frames;
     const Clip::Samples& samples = voice.clip->made.get();
-    for (std::size_t i = 0; i < sum.size(); i += 2, voice.at += 2) {
-        if (voice.at >= samples.size()) {
+    float nowLeft = voice.left, nowRight = voice.right;
+    std::size_t at = voice.at;
+    for (std::size_t i = 0; i < sum.size(); i += 2, at += 2) {
+        if (at >= samples.size()) {
             if (samples.empty()) voice.clip->made = {};
             if (!voice.clip->made.valid() || !voice.loops) return false;
-            voice.at = 0;
+            at = 0;
             if (Clip& clip = *voice.clip; clip.rest > 0) {
                 voice.waited = 0;
                 voice.delay = clip.rest * (1 + Synth::Dice(clip.take * 9176263).Roll());
@@ -115,11 +116,12 @@ bool Mixer::Lay(Voice& voice, std::vector<float>& sum) {
                 break;
             }
         }
-        voice.left += stepLeft;
-        voice.right += stepRight;
-        sum[i] += float(samples[voice.at]) / 32768 * voice.left;
-        sum[i + 1] += float(samples[voice.at + 1]) / 32768 * voice.right;
+        nowLeft += stepLeft;
+        nowRight += stepRight;
+        sum[i] += float(samples[at]) / 32768 * nowLeft;
+        sum[i + 1] += float(samples[at + 1]) / 32768 * nowRight;
     }
+    voice.at = at;
     voice.left = left;
     voice.right = right;
     return !stopped || left + right > 0.001f;

@@ -206,7 +206,7 @@ std::vector<std::int16_t> TrackRecipe::Make(unsigned seed) const {
         meters[1].Hear(piece.right);
         for (std::size_t i = 0; i < piece.left.size(); ++i)
             for (const float sample : {piece.left[i], piece.right[i]})
-                both.push_back(std::int16_t(std::lround(std::clamp(sample / Room, -1.f, 1.f) * 32767)));
+                both.push_back(Synth::Packed(std::clamp(sample / Room, -1.f, 1.f)));
     };
     for (std::size_t section = 0; section < score.tunes.size(); ++section)
         for (int bar = score.starts[section]; bar < score.starts[section + 1]; ++bar) {
@@ -217,7 +217,7 @@ std::vector<std::int16_t> TrackRecipe::Make(unsigned seed) const {
     for (int side = 0; side < 2; ++side) {
         const float gain = Synth::Gain(meters[side].Loudness(), -20) * Room / 32767;
         for (std::size_t i = std::size_t(side); i < both.size(); i += 2)
-            both[i] = std::int16_t(std::lround(Synth::Bent(float(both[i]) * gain) * 32767));
+            both[i] = Synth::Packed(Synth::Bent(float(both[i]) * gain));
     }
     return both;
 }

@@ -118,8 +118,12 @@ void AddNoise(Samples& out, double hz, double gain, double ring, const Bends& be
 
 // In or out softly, or it clicks.
 template <class Sample> void Ease(Sample sample, double seconds) {
-    for (double i = 0, length = seconds * Rate; i < length; ++i)
-        *sample++ *= float(0.5 - 0.5 * std::cos(Turn / 2 * i / length));
+    const double length = seconds * Rate, step = std::cos(Turn / 2 / length);
+    double before = step, now = 1; // two neighbours of a cosine give the next
+    for (double i = 0; i < length; ++i) {
+        *sample++ *= float(0.5 - 0.5 * now);
+        before = std::exchange(now, 2 * step * now - before);
+    }
 }
 
 // Samples that come back after a while.
@@ -252,11 +256,6 @@ double Synth::Loudness(const Samples& samples, bool whole) {
     return meter.Loudness();
 }
 
-float Synth::Bent(float sample) {
-    constexpr float Straight = 0.55f, Room = 0.25f;
-    const float size = std::abs(sample);
-    return size <= Straight ? sample : std::copysign(Straight + Room * std::tanh((size - Straight) / Room), sample);
-}
 float Synth::Gain(double loudness, double wanted) {
     return float(std::pow(10, (wanted - loudness) / 20));
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include <cmath>
 #include <cstdint>
 #include <memory>
 #include <random>
@@ -77,5 +78,13 @@ double Loudness(const Samples& samples, bool whole);
 // What brings samples that measure `loudness` to `wanted`.
 float Gain(double loudness, double wanted);
 // What is too loud bends softly, and never passes 0.8.
-float Bent(float sample);
+inline float Bent(float sample) {
+    constexpr float Straight = 0.55f, Room = 0.25f;
+    const float size = std::abs(sample);
+    return size <= Straight ? sample : std::copysign(Straight + Room * std::tanh((size - Straight) / Room), sample);
+}
+// As a sound card takes it, from -1 to 1.
+inline std::int16_t Packed(float sample) {
+    return std::int16_t(std::floor(sample * 32767 + 0.5f));
+}
 } // namespace Synth
