@@ -9,8 +9,7 @@
 #include <SDL2/SDL_image.h>
 
 namespace {
-constexpr int Tile = 32;  // pixels of a part of the screen that is painted anew when something in it changed
-constexpr int Strip = 64; // rows that go to the window at once
+constexpr int Tile = 32; // pixels of a part of the screen that is painted anew when something in it changed
 
 std::uint8_t Byte(float share) {
     return std::uint8_t(std::clamp(share, 0.f, 1.f) * 255 + 0.5f);
@@ -46,15 +45,12 @@ std::uint64_t Sum(const Stroke& s) {
 
 } // namespace
 
-SdlCanvas::SdlCanvas(int width, int height, SDL_Renderer* window) : shelf(crew, !window), window(window) {
+SdlCanvas::SdlCanvas(int width, int height, ToWindow toWindow) : shelf(crew, !toWindow), toWindow(std::move(toWindow)) {
     // Pictures of megabytes come and go. To get their memory from the system each time takes longer than to paint them.
     // Only whole tracks of music, which are larger and stay for minutes, do so.
     mallopt(M_MMAP_THRESHOLD, 16 << 20);
     mallopt(M_TRIM_THRESHOLD, 64 << 20);
     Resize(width, height);
-}
-SdlCanvas::~SdlCanvas() {
-    if (texture) SDL_DestroyTexture(texture);
 }
 
 void SdlCanvas::Resize(int width, int height) {
@@ -64,11 +60,6 @@ void SdlCanvas::Resize(int width, int height) {
     strokes.clear();
     scenes.clear();
     tiles.clear();
-    if (texture) SDL_DestroyTexture(texture);
-    texture = nullptr;
-    if (!window) return;
-    texture = SDL_CreateTexture(window, SDL_PIXELFORMAT_XRGB8888, SDL_TEXTUREACCESS_STREAMING, width, Strip);
-    SDL_SetTextureBlendMode(texture, SDL_BLENDMODE_NONE);
 }
 
 // The screen is cut into tiles. Each has a sum of all strokes that touch it, in their order: where it is the same as in
@@ -132,13 +123,7 @@ bool SdlCanvas::Show(bool lost) {
     PaintWaiting();
     const std::vector<PixelArea> changes = Changes();
     PaintOn(screen, Whole(), changes);
-    for (const PixelArea& area : changes)
-        for (int top = area.top; texture && top < area.bottom; top += Strip) {
-            const SDL_Rect part{0, 0, area.Width(), std::min(Strip, area.bottom - top)};
-            const SDL_Rect place{area.left, top, part.w, part.h};
-            SDL_UpdateTexture(texture, &part, screen.Row(top) + area.left, screen.width * 4);
-            SDL_RenderCopy(window, texture, &part, &place); // the window keeps the rest
-        }
+    if (toWindow && !changes.empty()) toWindow(screen, changes);
     Studio::Current()->ReportMissing();
     shelf.EndFrame();
     for (auto scene = scenes.begin(); scene != scenes.end();)

@@ -4,16 +4,14 @@
 #include "engine/Shelf.h"
 #include <map>
 
-struct SDL_Renderer;
-struct SDL_Texture;
-
 // Paints into memory, and from there into a window or a file. What is drawn between two calls of Show is a frame; only
 // where it differs from the last one is anything painted.
 class SdlCanvas : public Canvas {
 public:
+    // Gets each picture that isn't like the last one, and where it differs.
+    using ToWindow = std::function<void(const Bitmap& picture, const std::vector<PixelArea>& changes)>;
     // Without a window it is for shots: every picture then has its right size at once.
-    SdlCanvas(int width, int height, SDL_Renderer* window = nullptr);
-    ~SdlCanvas() override;
+    SdlCanvas(int width, int height, ToWindow toWindow = {});
     SdlCanvas(const SdlCanvas&) = delete;
 
     // Does nothing when it has the size already.
@@ -88,8 +86,7 @@ private:
     Bitmap screen;
     Crew crew;
     Shelf shelf;
-    SDL_Renderer* window;
-    SDL_Texture* texture = nullptr;
+    const ToWindow toWindow;
     std::vector<Stroke> strokes;
     std::vector<Waiting> waiting;
     std::vector<PixelArea> clips;

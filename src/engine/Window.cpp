@@ -1,4 +1,5 @@
 #include "engine/Window.h"
+#include "engine/drawing/Painter.h"
 #include "engine/drawing/Raster.h"
 #include "engine/Input.h"
 #include "engine/Quiet.h"
@@ -71,7 +72,6 @@ void FitToScreen(int& width, int& height) {
 
 struct Window::Parts {
     SDL_Window* window = nullptr;
-    SDL_Renderer* renderer = nullptr;
     std::deque<SDL_Event> input; // what no step has seen yet
     double due = 0;              // when the next step is, in seconds
     int width = 0, height = 0;   // of the picture, in pixels
@@ -82,7 +82,6 @@ struct Window::Parts {
     bool moves = true; // the last picture was another one than that before
 
     ~Parts() {
-        if (renderer) SDL_DestroyRenderer(renderer);
         if (window) SDL_DestroyWindow(window);
         SDL_QuitSubSystem(SDL_INIT_VIDEO);
     }
@@ -105,18 +104,13 @@ Window::Window(const std::string& title, int width, int height) : parts(new Part
     if (shows)
         parts->window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
                                          SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
-    if (parts->window) parts->renderer = SDL_CreateRenderer(parts->window, -1, SDL_RENDERER_SOFTWARE);
-    if (!parts->renderer)
+    if (!parts->window || !SDL_GetWindowSurface(parts->window))
         throw NoScreen(title + " needs a screen to open its window on, and found none." +
                        (shows ? std::string(" (") + SDL_GetError() + ")" : ""));
     SDL_SetWindowMinimumSize(parts->window, 640, 360);
     parts->due = Parts::Now();
 }
 Window::~Window() = default;
-
-SDL_Renderer& Window::Renderer() const {
-    return *parts->renderer;
-}
 
 bool Window::Frame(const Calls& calls) {
     Parts& p = *parts;
@@ -135,15 +129,15 @@ bool Window::Frame(const Calls& calls) {
         if (p.paused) return true;
     } while (wait() > 0);
 
-    PutPicture();
+    Measure();
     const int steps = 1 + int((Parts::Now() - p.due) / Step), most = MostSteps + int(patience / Step + 0.5);
     for (int i = 0; i < std::min(steps, most); ++i) {
         TakeInput();
         calls.step();
     }
     p.due = steps > most ? Parts::Now() : p.due + steps * Step;
-    p.moves = calls.draw(std::exchange(p.lost, false));
-    if (p.moves) SDL_RenderPresent(p.renderer);
+    p.moves = calls.draw(p.lost);
+    p.lost = false;
     return true;
 }
 
@@ -267,7 +261,7 @@ void Window::TakeInput() {
 void Window::Measure() {
     Parts& p = *parts;
     int whole = 0;
-    SDL_GetRendererOutputSize(p.renderer, &p.width, &whole);
+    SDL_GetWindowSizeInPixels(p.window, &p.width, &whole);
     p.height = std::min(whole, p.width * 3 / 4);
     p.above = (whole - p.height) / 2;
     if (p.lost) {
@@ -285,13 +279,26 @@ void Window::Measure() {
     screen.dpi = p.dpi;
 }
 
-void Window::PutPicture() {
-    Measure();
-    const SDL_Rect place{0, parts->above, parts->width, parts->height};
-    SDL_RenderSetViewport(parts->renderer, &place);
-    if (!parts->lost) return;
-    SDL_SetRenderDrawColor(parts->renderer, 0x14, 0x3C, 0x4E, 255);
-    SDL_RenderClear(parts->renderer); // the bars too
+void Window::Put(const Bitmap& picture, const std::vector<PixelArea>& changes) {
+    SDL_Surface* shown = SDL_GetWindowSurface(parts->window);
+    if (!shown) return;
+    if (parts->lost) SDL_FillRect(shown, nullptr, SDL_MapRGB(shown->format, 0x14, 0x3C, 0x4E)); // the bars too
+    std::vector<SDL_Rect> places;
+    for (const PixelArea& area : changes) {
+        const SDL_Rect wanted{area.left, area.top + parts->above, area.Width(), area.Height()};
+        SDL_Rect place;
+        if (!SDL_IntersectRect(&wanted, &shown->clip_rect, &place)) continue;
+        SDL_ConvertPixels(place.w, place.h, SDL_PIXELFORMAT_XRGB8888, picture.Row(area.top) + area.left,
+                          picture.width * 4, shown->format->format,
+                          static_cast<char*>(shown->pixels) + place.y * shown->pitch +
+                              place.x * shown->format->BytesPerPixel,
+                          shown->pitch);
+        places.push_back(place);
+    }
+    if (parts->lost)
+        SDL_UpdateWindowSurface(parts->window);
+    else
+        SDL_UpdateWindowSurfaceRects(parts->window, places.data(), int(places.size()));
 }
 void Window::SetIcon(const Raster& picture) {
     const int width = picture.Width(), height = picture.Height();

@@ -4,9 +4,11 @@
 #include <memory>
 #include <stdexcept>
 #include <string>
+#include <vector>
 
 class Raster;
-struct SDL_Renderer;
+struct Bitmap;
+struct PixelArea;
 
 // The window that shows the game, and all that comes through it: fingers, mouse, keys, and real time, which it cuts
 // into the game's steps. It outlives a run: the next one is shown in the same window.
@@ -30,7 +32,8 @@ public:
     // Sleeps until it is time, takes what the player did, runs the steps that are due, draws once.
     // False when the player closed the window.
     bool Frame(const Calls& calls);
-    SDL_Renderer& Renderer() const;
+    // To be called while it draws: puts these parts of the picture before the player. The others stay as they are.
+    void Put(const Bitmap& picture, const std::vector<PixelArea>& changes);
     // Tells Screen how large the picture is: for each frame anew, as the window may have changed its size or its place,
     // and for a new run before it begins. In a window that is narrower than 4:3 the picture is lower, with bars.
     void Measure();
@@ -44,6 +47,5 @@ private:
     std::unique_ptr<Parts> parts;
     void Collect(const Calls& calls, int patience);
     void TakeInput();
-    void PutPicture();
     PixelPoint ToPixel(float x, float y) const;
 };

@@ -169,7 +169,8 @@ int PlayInWindow(Start start) {
         bool ends = false;
         const bool hasMemory = PlayAndSave(start, [&] {
             window.SetIcon(*Studio::Current()->Pictures().Paint("Logo_en", 128));
-            SdlCanvas canvas(Screen::Instance().width, Screen::Instance().height, &window.Renderer());
+            SdlCanvas canvas(Screen::Instance().width, Screen::Instance().height,
+                             std::bind_front(&Window::Put, &window));
             const Window::Calls calls{
                 .step = [] { Scene::Instance().Frame(); },
                 .draw =

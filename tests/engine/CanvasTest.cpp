@@ -220,61 +220,49 @@ TEST_F(CanvasTest, APictureInStripsIsThePictureInOne) {
 
 // While it grows, a text is one of a size nearby, and yet stands where the right one would.
 TEST_F(CanvasTest, AGrowingTextKeepsItsPlace) {
-    SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormat(0, 200, 100, 32, SDL_PIXELFORMAT_XRGB8888);
-    SDL_Renderer* renderer = SDL_CreateSoftwareRenderer(surface);
-    {
-        SdlCanvas lending(200, 100, renderer);
-        const auto columns = [](SdlCanvas& on, const TextStyle& style) { // from where to where it is seen
-            on.Fill(Bounds::Between({0, 0}, {200, 100}), Colour::Hex("#000000"));
-            on.DrawText("Collect", {100, 50}, style);
-            on.Show();
-            std::pair seen{200, 0};
-            for (int y = 0; y < 100; ++y)
-                for (int x = 0; x < 200; ++x)
-                    if ((on.Shown().Row(y)[x] & 0xFF) > 128) seen = {std::min(seen.first, x), std::max(seen.second, x)};
-            return seen;
-        };
-        for (const auto align : {TextStyle::Align::Left, TextStyle::Align::Centre, TextStyle::Align::Right})
-            for (float size = 18; size < 23; size += 0.5f) {
-                const TextStyle style{.size = size, .align = align};
-                const auto [left, right] = columns(canvas, style);
-                const auto [lentLeft, lentRight] = columns(lending, style);
-                EXPECT_NEAR(lentLeft, left, 1) << size << " " << int(align);
-                EXPECT_NEAR(lentRight, right, 1) << size << " " << int(align);
-            }
-    }
-    SDL_DestroyRenderer(renderer);
-    SDL_FreeSurface(surface);
+    SdlCanvas lending(200, 100, [](const Bitmap&, const std::vector<PixelArea>&) {});
+    const auto columns = [](SdlCanvas& on, const TextStyle& style) { // from where to where it is seen
+        on.Fill(Bounds::Between({0, 0}, {200, 100}), Colour::Hex("#000000"));
+        on.DrawText("Collect", {100, 50}, style);
+        on.Show();
+        std::pair seen{200, 0};
+        for (int y = 0; y < 100; ++y)
+            for (int x = 0; x < 200; ++x)
+                if ((on.Shown().Row(y)[x] & 0xFF) > 128) seen = {std::min(seen.first, x), std::max(seen.second, x)};
+        return seen;
+    };
+    for (const auto align : {TextStyle::Align::Left, TextStyle::Align::Centre, TextStyle::Align::Right})
+        for (float size = 18; size < 23; size += 0.5f) {
+            const TextStyle style{.size = size, .align = align};
+            const auto [left, right] = columns(canvas, style);
+            const auto [lentLeft, lentRight] = columns(lending, style);
+            EXPECT_NEAR(lentLeft, left, 1) << size << " " << int(align);
+            EXPECT_NEAR(lentRight, right, 1) << size << " " << int(align);
+        }
 }
 
 // It gets only what changed, and keeps the rest.
 TEST_F(CanvasTest, AWindowShowsWhatWasPainted) {
-    SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormat(0, 200, 100, 32, SDL_PIXELFORMAT_XRGB8888);
-    SDL_Renderer* renderer = SDL_CreateSoftwareRenderer(surface);
-    {
-        SdlCanvas shown(200, 100, renderer);
-        const auto frame = [&](bool lost, float ball = 150) {
-            shown.Fill(Bounds::Between({0, 0}, {200, 100}), Colour::Hex("#102030"));
-            shown.Fill(Bounds::Between({ball, 20}, {ball + 10, 30}), Colour::Hex("#F0F0F0"));
-            const bool changed = shown.Show(lost);
-            SDL_RenderFlush(renderer);
-            return std::pair(changed, *static_cast<std::uint32_t*>(surface->pixels) & 0xFFFFFF);
-        };
-        EXPECT_EQ(frame(false), std::pair(true, 0x102030u));
-        SDL_FillRect(surface, nullptr, 0);
-        EXPECT_EQ(frame(false), std::pair(false, 0u));
-        EXPECT_EQ(frame(true), std::pair(true, 0x102030u));
-        for (const float ball : {140.f, 100.f, 60.f, 0.f}) {
-            frame(false, ball);
-            for (int y = 0; y < 100; ++y)
-                EXPECT_EQ(std::memcmp(static_cast<char*>(surface->pixels) + y * surface->pitch, shown.Shown().Row(y),
-                                      200 * 4),
-                          0)
-                    << "row " << y << " with the ball at " << ball;
-        }
+    Bitmap window(200, 100);
+    SdlCanvas shown(200, 100, [&](const Bitmap& picture, const std::vector<PixelArea>& changes) {
+        for (const PixelArea& area : changes)
+            for (int y = area.top; y < area.bottom; ++y)
+                std::copy_n(picture.Row(y) + area.left, area.Width(), window.Row(y) + area.left);
+    });
+    const auto frame = [&](bool lost, float ball = 150) {
+        shown.Fill(Bounds::Between({0, 0}, {200, 100}), Colour::Hex("#102030"));
+        shown.Fill(Bounds::Between({ball, 20}, {ball + 10, 30}), Colour::Hex("#F0F0F0"));
+        const bool changed = shown.Show(lost);
+        return std::pair(changed, window.pixels.front() & 0xFFFFFF);
+    };
+    EXPECT_EQ(frame(false), std::pair(true, 0x102030u));
+    window = Bitmap(200, 100);
+    EXPECT_EQ(frame(false), std::pair(false, 0u));
+    EXPECT_EQ(frame(true), std::pair(true, 0x102030u));
+    for (const float ball : {140.f, 100.f, 60.f, 0.f}) {
+        frame(false, ball);
+        EXPECT_TRUE(window.pixels == shown.Shown().pixels) << "with the ball at " << ball;
     }
-    SDL_DestroyRenderer(renderer);
-    SDL_FreeSurface(surface);
 }
 
 TEST_F(CanvasTest, KeepsTheSceneBehindAPanelAndAMovingPanel) {

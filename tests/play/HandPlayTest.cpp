@@ -37,7 +37,7 @@ struct HandsOnAWindow : Hands {
     using Hands::Hands;
     static constexpr int Width = 1024, Height = 576; // no larger than the screen that isn't there
     Window window{"Test", Width, Height};
-    SdlCanvas canvas{Width, Height, &window.Renderer()};
+    SdlCanvas canvas{Width, Height, std::bind_front(&Window::Put, &window)};
     std::map<int, PixelPoint> fingers;
 
     void Tell(Uint32 type, int finger) {

@@ -5,7 +5,6 @@
 #include "tutorial/UI_TutorManager.h"
 #include "ui/UIManager.h"
 #include <ctime>
-#include <SDL2/SDL.h>
 
 namespace {
 constexpr double TooLate = 1000 / 60.;
@@ -25,16 +24,14 @@ std::string OnScreen() {
 }
 } // namespace
 
-GameWindow::~GameWindow() {
-    canvas.reset();
-    if (renderer) SDL_DestroyRenderer(renderer);
-    SDL_FreeSurface(surface);
-}
 void GameWindow::Open() {
     const auto [width, height] = std::pair(Screen::Instance().width, Screen::Instance().height);
-    surface = SDL_CreateRGBSurfaceWithFormat(0, width, height, 32, SDL_PIXELFORMAT_XRGB8888);
-    renderer = SDL_CreateSoftwareRenderer(surface);
-    canvas = std::make_unique<SdlCanvas>(width, height, renderer);
+    screen = Bitmap(width, height);
+    canvas = std::make_unique<SdlCanvas>(width, height, [this](const Bitmap& picture, const auto& changes) {
+        for (const PixelArea& area : changes)
+            for (int y = area.top; y < area.bottom; ++y)
+                std::copy_n(picture.Row(y) + area.left, area.Width(), screen.Row(y) + area.left);
+    });
 }
 
 void GameWindow::FrameBegins() {
@@ -47,7 +44,7 @@ void GameWindow::FrameEnds() {
     if (!start) return;
     const double stepped = Worked();
     GameLoop::Draw(*canvas);
-    if (canvas->Show()) SDL_RenderPresent(renderer);
+    canvas->Show();
     const double end = Worked();
     const double begun = *std::exchange(start, std::nullopt);
 

@@ -2,8 +2,6 @@
 #include "engine/SdlCanvas.h"
 #include "play/driver/GamePlay.h"
 
-struct SDL_Surface;
-
 // The game as a player has it before him: each frame is drawn and brought to a screen, and what took long is noted.
 //     const auto window = std::make_shared<GameWindow>();
 //     play.Watch(window);
@@ -12,7 +10,6 @@ struct SDL_Surface;
 class GameWindow : public GamePlay::Watcher {
 public:
     GameWindow() = default; // as large as the screen is in the first frame
-    ~GameWindow() override;
     GameWindow(const GameWindow&) = delete;
 
     // The frames that a player sees as a stutter: how many of all, and the longest with what was on the screen.
@@ -24,8 +21,7 @@ public:
 
 private:
     void Open();
-    SDL_Surface* surface = nullptr;
-    SDL_Renderer* renderer = nullptr;
+    Bitmap screen;
     std::unique_ptr<SdlCanvas> canvas;
 
     struct Cause {
