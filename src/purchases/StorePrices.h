@@ -2,6 +2,8 @@
 #include "definitions/Catalogue.h"
 #include "engine/Object.h"
 #include "engine/Signal.h"
+#include "engine/Time.h"
+#include "engine/widgets/Touches.h"
 #include "foundation/Game.h"
 #include <map>
 
@@ -28,13 +30,20 @@ public:
         widget.SetText(GetBillingIdPrice(pack));
         widget.Show(Game::CanMakePurchase());
         Shown& shown = widget.GetObject().template GetOrAdd<Shown>();
-        shown.payID = pack.PayID();
+        const bool isNew = std::exchange(shown.payID, pack.PayID()) != pack.PayID();
+        if constexpr (std::is_base_of_v<TouchArea, W>) {
+            widget.wantsAim = true;
+            if (isNew) widget.costsSince = Time::Instance().frame;
+        }
         shown.write = [&widget](const std::string& price) { widget.SetText(price); };
         return widget;
     }
     // It says something else from now on.
     static void Forget(Object& widget) {
-        if (const Ref<Shown> shown = widget.Get<Shown>()) shown->write = {};
+        const Ref<Shown> shown = widget.Get<Shown>();
+        if (!shown) return;
+        shown->payID = 0;
+        shown->write = {};
     }
     inline static PerRun<Signal<const BillingPriceInfo&>> OnMarketDisplayAction;
 

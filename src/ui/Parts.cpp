@@ -103,13 +103,13 @@ void PriceButton::Click() {
     constexpr std::uint64_t asleep = 30, hurry = 24; // frames
     const std::uint64_t now = Time::Instance().frame;
     const Vec2 at = GetObject().World().position.XY();
-    if (wantsAim && now - since < asleep) return;
+    if (price.num > 0 && wantsAim && now - costsSince < asleep) return; // the store asks by itself
     if (last->frame > 0 && now - last->frame < hurry && last->at == at) return;
     *last = {now, at};
     PushButton::Click();
 }
 void PriceButton::SetPrice(const PrefabItem& to) {
-    if (to.num > price.num || to.name != price.name) since = Time::Instance().frame;
+    if (to.num > price.num || to.name != price.name) costsSince = Time::Instance().frame;
     price = to;
     wantsAim = price.num > 0 && UIHelper::GetCurrencyIDByString(price.name) == CurrencyID::Premium;
     struct Row {

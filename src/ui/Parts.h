@@ -49,7 +49,6 @@ public:
 
 private:
     PrefabItem price;
-    std::uint64_t since = 0; // the frame in which this price appeared
 };
 
 // The cross on a window's corner.

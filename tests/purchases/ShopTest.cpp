@@ -1,4 +1,5 @@
 #include "bridge/local/ServiceMemory.h"
+#include "engine/widgets/Controls.h"
 #include "foundation/Game.h"
 #include "foundation/Terms.h"
 #include "FreshFolder.h"
@@ -49,6 +50,35 @@ TEST(Shop, SellsAllThatStandsInIt) {
         EXPECT_EQ(Gems(), before + pack.product.BundleItems[0].Num) << pack.name;
     }
     EXPECT_TRUE(ShopSaveManager::Instance().IsBuyToday("remoteconfig_packshop_62"));
+}
+
+// Once the free coins are taken, a pack for money comes below the finger that still taps.
+TEST(Shop, SellsNothingByATapTooMany) {
+    GamePlay play;
+    play.Boot();
+    play.Set("level", "12");
+    play.Wait(1);
+    play.ClosePanels();
+    UIManager::OpenUIPanel("UIPanel_NewShop");
+    play.Wait(1);
+    const auto all = WidgetRoot::AllSeen();
+    const auto free = std::ranges::find_if(all, [](const WidgetRoot::Seen& seen) {
+        const auto* button = dynamic_cast<const Button*>(seen.widget);
+        return button && button->caption.text == ScriptLocalization::Get("common.button.claim");
+    });
+    ASSERT_NE(free, all.end());
+    const PixelPoint at = free->centre;
+    const int before = Coins();
+    for (int tap = 0; tap < 6; ++tap) {
+        play.Drag({at});
+        play.Frames(6);
+    }
+    play.Wait(Soon);
+    EXPECT_EQ(Coins(), before + 10);
+    EXPECT_EQ(InnerMetrics::Instance().NumPurchasesMade, 0);
+    play.Drag({at});
+    play.Wait(Soon);
+    EXPECT_EQ(InnerMetrics::Instance().NumPurchasesMade, 1) << "who means it buys it";
 }
 
 TEST(Shop, ItsFilmRestsAndComesAgainTheNextDay) {

@@ -28,21 +28,23 @@ struct Clicked {
     Ref<TouchArea> area;
     std::vector<Ref<Object>> holders;
     PixelPoint at;
-    std::uint64_t frame = 0;
+    std::uint64_t frame = 0, again = 0; // when, and when the place was touched last
 };
 PerRun<Clicked> lastClick;
 bool IsSeen(const Ref<Object>& object) {
     return object && object->ActiveInScene();
 }
 // A hurried finger taps a button twice and more, which has gone by then with all that held it: that is not meant for
-// what appears behind, neither the world nor another button. What took the button's place among its kin is meant.
+// what appears behind, neither the world nor another button. What took the button's place among its kin is meant,
+// unless it costs something.
 bool IsOnceMore(PixelPoint at, const Ref<TouchArea>& now) {
     constexpr std::uint64_t hurry = 20; // frames
     Clicked& last = *lastClick;
-    if (last.frame == 0 || Time::Instance().frame - last.frame > hurry ||
+    if (last.frame == 0 || Time::Instance().frame - last.again > hurry ||
         (at - last.at).Length() * Screen::UIHeight >= Touches::SmallestReach / 2 * float(Screen::Instance().height))
         return false;
-    last.frame = Time::Instance().frame;
+    last.again = Time::Instance().frame;
+    if (now && now->wantsAim && (!(now == last.area) || now->costsSince >= last.frame)) return true;
     if (last.area && last.area->GetObject().ActiveInScene()) return false;
     const auto left = std::ranges::find_if(last.holders, IsSeen);
     for (const Object* object = now ? &now->GetObject() : nullptr; object; object = object->Parent())
@@ -145,7 +147,8 @@ void Touches::End(int finger, PixelPoint at, bool click) {
         Guarded("TouchArea.EndDrag", [&] { touch.dragged->EndDrag(); });
     } else if (click && touch.area && (touch.taken || !IsDrag(at - touch.start)) && Find(at).area == touch.area) {
         if (touch.taken) {
-            *lastClick = {touch.area, {}, at, Time::Instance().frame};
+            const std::uint64_t now = Time::Instance().frame;
+            *lastClick = {touch.area, {}, at, now, now};
             for (Object* object = touch.area->GetObject().Parent(); object; object = object->Parent())
                 lastClick->holders.emplace_back(*object);
         }

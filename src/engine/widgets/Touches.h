@@ -14,8 +14,10 @@ public:
     std::function<void()> onDragEnd;
     // The world feels the finger too: for what stands over it, is tapped now and then, and must not hold up the map.
     bool sharesFinger = false;
-    // Only what hits it counts, however small it is: a slip would cost something.
+    // A slip would cost something: only what hits it counts, however small it is, and no hurried tap that was meant for
+    // what was there before.
     bool wantsAim = false;
+    std::uint64_t costsSince = 0; // the frame in which it began to cost that
     // Any of them was clicked; heard before it does what it is there for.
     inline static PerRun<Signal<TouchArea&>> OnClicked;
     bool Pressed() const { return pressed; }
