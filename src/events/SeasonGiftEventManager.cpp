@@ -97,11 +97,12 @@ void SeasonGiftEventManager::ReadConfig() {
 }
 // What nobody took of the last month's presents is given. Whoever hears of that asks here again: by then the new month
 // has begun.
-void SeasonGiftEventManager::Begin(int newMonth) {
+void SeasonGiftEventManager::Begin(DateTime now) {
     std::vector<RewardItem> left;
     for (int i = 0; i < int(gifts.size()); ++i)
         if (IsDiscover(i) && !IsReceivedReward(i)) left.push_back(gifts[std::size_t(i)].reward);
-    month = newMonth;
+    month = now.Month();
+    year = now.Year();
     received.clear();
     found.clear();
     gifts.clear();
@@ -118,13 +119,16 @@ void SeasonGiftEventManager::Begin(int newMonth) {
 // The month lasts until it is over where the player is; the next one begins when it has begun for all.
 void SeasonGiftEventManager::TryClearData() {
     const DateTime now = TimerService::UtcNow();
-    const bool isNext = month == now.Month() % 12 + 1; // a clock that was ahead began it
-    const bool isOver = month != now.Month() && month != Clock::ToLocal(now).Month() && !isNext;
+    const DateTime next(now.Year() + now.Month() / 12, now.Month() % 12 + 1, 1); // a clock that was ahead began it
+    const DateTime may[] = {now, Clock::ToLocal(now), next};
+    if (const auto known = std::ranges::find(may, month, &DateTime::Month); year == 0 && known != std::end(may))
+        year = known->Year();
+    const bool isOver = std::ranges::none_of(may, [this](DateTime moment) { return IsOf(moment); });
     Guarded("SeasonGiftEventManager", [&] {
         if (gifts.empty()) ReadConfig();
         // While no sheet tells what he has earned, the next month waits.
         if (!isOver || (gifts.empty() && !found.empty())) return;
-        Begin(now.Month());
+        Begin(now);
         ReadConfig();
     });
 }
@@ -140,7 +144,7 @@ bool SeasonGiftEventManager::IsOpen() {
     SeasonGiftEventManager& event = Instance();
     event.TryClearData();
     return !event.gifts.empty() && Game::InAHomeArea() && PlayerLevel() >= event.limitLevel &&
-           Clock::ToLocal(TimerService::UtcNow()).Month() == event.month;
+           event.IsOf(Clock::ToLocal(TimerService::UtcNow()));
 }
 
 bool SeasonGiftEventManager::IsDiscover(int index) {

@@ -23,20 +23,22 @@ public:
 
     static void Install();
     template <class Archive> void Fields(Archive& archive) {
-        archive.Version(1);
+        const int version = archive.Version(2);
         archive(month);
         archive.Array(received);
         archive.Array(found);
+        if (version > 1) archive(year);
     }
 
 private:
     void ReadConfig();
     void TryClearData();
-    void Begin(int newMonth);
+    void Begin(DateTime now);
+    bool IsOf(DateTime moment) const { return moment.Year() == year && moment.Month() == month; }
     void UpdateDiscover(const std::string& name);
     int limitLevel = 0;
     std::vector<Gift> gifts;
-    int month = 0; // to which the rest belongs
+    int month = 0, year = 0; // to which the rest belongs; early records tell no year
     std::vector<std::uint8_t> received;
     std::vector<std::string> found;
 };

@@ -430,5 +430,17 @@ TEST(SeasonGift, EachDecorationBringsOnePresentAMonth) {
     EXPECT_EQ(Manager::Gifts()[3].piece, "SN_B8");
     EXPECT_FALSE(Manager::IsReceivedReward(3));
     EXPECT_EQ(Manager::CountReady(), 0);
+
+    // Whoever comes back after a year finds it as new as everybody else, and so in the month before.
+    for (const int days : {365, 335}) {
+        play.Set("give", "SN_B8,1");
+        play.Wait(2);
+        Manager::ReceiveReward(3);
+        ASSERT_TRUE(Manager::IsReceivedReward(3));
+        play.StayAway(24 * float(days));
+        play.Wait(2);
+        EXPECT_TRUE(Manager::IsOpen()) << days;
+        EXPECT_FALSE(Manager::IsReceivedReward(3)) << days;
+    }
 }
 } // namespace
