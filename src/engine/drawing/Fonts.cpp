@@ -109,8 +109,8 @@ Fonts::Fonts() {
     TTF_Init();
 }
 Fonts::~Fonts() {
-    for (auto& [key, font] : open)
-        if (font) TTF_CloseFont(font);
+    for (auto& [key, one] : open)
+        if (one.font) TTF_CloseFont(one.font);
     for (auto& [path, file] : files)
         if (!file.empty()) munmap(file.data(), file.size());
     TTF_Quit();
@@ -136,33 +136,25 @@ std::span<char> Fonts::Load(const std::string& path) {
     return found->second;
 }
 
-// Changing size or rim of an open font would empty its glyphs: each has a font of its own. Those that texts are
-// measured with stay; of the others only the latest do, as each holds megabytes.
+// Each open font holds megabytes. Those that texts are measured with keep their size, as Has() and Split() ask them all
+// the time; with the others letters are written, those that have a rim with one of their own.
 TTF_Font* Fonts::Open(Face face, int size, int rim) {
-    constexpr std::size_t most = 12;
-    const Key key{face, size, rim};
-    if (rim > 0 || size != (face == Emojis ? EmojiSize : Measured)) {
-        std::erase(written, key);
-        written.push_back(key);
-        if (written.size() > most) {
-            const auto oldest = open.find(written.front());
-            if (oldest->second) TTF_CloseFont(oldest->second);
-            open.erase(oldest);
-            written.erase(written.begin());
-        }
+    const bool isWritten = rim > 0 || size != (face == Emojis ? EmojiSize : Measured);
+    const auto [found, fresh] = open.try_emplace({face, isWritten, rim > 0});
+    auto& [font, itsSize, itsRim] = found->second;
+    if (fresh) {
+        const std::span<char> file = Load(Find(Files[face]));
+        if (!file.empty())
+            font = TTF_OpenFontIndexRW(SDL_RWFromConstMem(file.data(), int(file.size())), 1, size, Files[face].index);
+        if (font)
+            TTF_SetFontHinting(font, face == Emojis ? TTF_HINTING_NONE : TTF_HINTING_LIGHT_SUBPIXEL);
+        else
+            Missing("The font " + std::string(Files[face].name) + " is missing or broken.");
+        itsSize = size;
     }
-    auto [found, fresh] = open.try_emplace(key, nullptr);
-    if (!fresh) return found->second;
-    const std::span<char> file = Load(Find(Files[face]));
-    TTF_Font* font = file.empty() ? nullptr
-                                  : TTF_OpenFontIndexRW(SDL_RWFromConstMem(file.data(), int(file.size())), 1, size,
-                                                        Files[face].index);
-    if (font) {
-        TTF_SetFontHinting(font, face == Emojis ? TTF_HINTING_NONE : TTF_HINTING_LIGHT_SUBPIXEL);
-        TTF_SetFontOutline(font, rim);
-    } else
-        Missing("The font " + std::string(Files[face].name) + " is missing or broken.");
-    return found->second = font;
+    if (font && std::exchange(itsSize, size) != size) TTF_SetFontSize(font, size);
+    if (font && std::exchange(itsRim, rim) != rim) TTF_SetFontOutline(font, rim);
+    return font;
 }
 bool Fonts::Has(Face face, char32_t letter) {
     TTF_Font* font = Open(face, face == Emojis ? EmojiSize : Measured);

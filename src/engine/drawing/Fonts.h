@@ -45,17 +45,19 @@ private:
     };
     float Measure(std::string_view text); // at a size of 1
     std::vector<Run> Split(std::string_view text, std::string_view language);
-    // Stays open until the next few were asked for.
+    // Has that size and rim until the next one is asked for.
     struct _TTF_Font* Open(Face face, int size, int rim = 0);
     std::span<char> Load(const std::string& path);
     bool Has(Face face, char32_t letter);
     void Missing(const std::string& what);
     std::shared_ptr<struct SDL_Surface> DrawEmoji(const std::string& glyph);
 
-    using Key = std::tuple<Face, int, int>;
-    std::map<Key, struct _TTF_Font*> open;
+    struct Opened {
+        struct _TTF_Font* font = nullptr;
+        int size = 0, rim = 0;
+    };
+    std::map<std::tuple<Face, bool, bool>, Opened> open;
     std::map<std::string, std::span<char>> files; // by their paths
-    std::vector<Key> written;                     // those that letters are written with, the latest last
     std::set<std::string> known;
     std::vector<std::string> missing;
     std::deque<std::pair<std::string, std::shared_ptr<SDL_Surface>>> emoji; // the latest first
