@@ -14,11 +14,27 @@ constexpr const char *DeviceStart = "device_start", *StartTime = "device_start_t
                      *Shown = "device_clock_shown", *Seen = "device_time_seen", *Sure = "device_time_sure",
                      *Since = "device_clock_since", *Leap = "device_clock_leap", *LeapEnd = "device_clock_leap_end";
 
+// What the game goes by, from what was written down last until now.
 class Reckoning {
 public:
     // Told: by a server, since the device started; or before that, and the clock is as far ahead as it was then.
     enum : std::uint8_t { Right, Wrong, Told, Ahead };
 
+    // Writes it down, so that the next one goes on from here.
+    static Reckoning Update() {
+        Reckoning now;
+        now.WriteDown();
+        return now;
+    }
+    static void TakeFromServer(std::int64_t time) {
+        Reckoning now;
+        now.Take(time, Told);
+        now.WriteDown();
+    }
+    std::int64_t Time() const { return time; }
+    bool IsTold() const { return trust == Told; }
+
+private:
     Reckoning() {
         // Where nobody can tell when that was, each start of the game counts.
         const bool isNew = start.empty() ? !TimerService::IsKnown() : prefs.GetString(DeviceStart) != start;
@@ -28,9 +44,9 @@ public:
             Begin();
         else
             GoOn();
-        prefs.SetString(DeviceStart, start);
     }
-    ~Reckoning() {
+    void WriteDown() const {
+        prefs.SetString(DeviceStart, start);
         prefs.SetLong(StartTime, time - elapsed);
         prefs.SetInt(Trust, trust);
         prefs.SetLong(Shown, shown);
@@ -45,10 +61,6 @@ public:
         trust = as;
         leap = 0;
     }
-    std::int64_t Now() const { return time; }
-    int HowSure() const { return trust; }
-
-private:
     // The device was off, and nobody knows how long.
     void Begin() {
         const std::int64_t last = prefs.GetLong(Shown), off = shown - last;
@@ -130,21 +142,20 @@ void TakeServerTime(const Json& answer) {
     *isAsking = false;
     const std::int64_t now = answer["value"].IsNull() ? 0 : answer.GetLong("value");
     if (now <= 0) return;
-    Reckoning().Take(now, Reckoning::Told);
+    Reckoning::TakeFromServer(now);
     TimerSystem::ParseServerUtc(answer);
 }
 std::string TellTime() {
-    const Reckoning now;
-    if (now.HowSure() != Reckoning::Told) AskServer();
-    return Json(Json::Object{{"result", "ok"}, {"value", now.Now()}}).Write();
+    const Reckoning now = Reckoning::Update();
+    if (!now.IsTold()) AskServer();
+    return Json(Json::Object{{"result", "ok"}, {"value", now.Time()}}).Write();
 }
 // The garden is loaded when the time is known, if that doesn't take long.
 Routine WaitForServer(Promise<>::Resolver ready) {
     constexpr double patience = 3;
     const double end = Time::UnscaledNow() + patience;
     TimerSystem::RequestTime();
-    if (Reckoning().HowSure() != Reckoning::Told)
-        co_await Until{[end] { return !*isAsking || Time::UnscaledNow() > end; }};
+    if (!Reckoning::Update().IsTold()) co_await Until{[end] { return !*isAsking || Time::UnscaledNow() > end; }};
     ready.Resolve();
 }
 
@@ -154,7 +165,8 @@ void SaveTime() {
     constexpr std::int64_t hour = 3600;
     const DateTime putRight = TimerService::WasPutRight();
     // For the device, now and then: that is where it goes on when it starts with a clock that is behind.
-    if (TimerService::UtcNow().UnixMilliseconds() > LocalCachePrefs::Instance().GetLong(Seen) + Minute) Reckoning();
+    if (TimerService::UtcNow().UnixMilliseconds() > LocalCachePrefs::Instance().GetLong(Seen) + Minute)
+        Reckoning::Update();
     PlayerDataPrefs::Instance().SetLong("time_seen", TimerService::UtcNow().UnixSeconds() / hour * hour);
     if (putRight != DateTime()) PlayerDataPrefs::Instance().SetLong("time_put_right", putRight.UnixSeconds());
 }

@@ -112,7 +112,7 @@ void Billing::AskForOrders() {
     for (const int payID : Instance().inDoubt) TarvoSdk::Instance().GetPaymentDataAsyn(payID);
 }
 void Billing::HearPrice(const BillingPriceInfo& info) {
-    if (std::erase(Instance().inDoubt, info.PayId) > 0 && StoreVisits::Instance().HasNoOrder(info.PayId))
+    if (std::erase(Instance().inDoubt, info.PayId) > 0 && StoreVisits::Instance().NoteNoOrder(info.PayId))
         UIManager::OnWorldChanged->Raise();
 }
 void Billing::Refused(bool byPlayer, int payID) {

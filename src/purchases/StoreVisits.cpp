@@ -102,9 +102,8 @@ std::vector<int> StoreVisits::InDoubt() const {
         if (IsAwaited(payID) && std::ranges::none_of(list, &StoreVisit::isOfThisRun)) products.push_back(payID);
     return products;
 }
-bool StoreVisits::HasNoOrder(int payID) {
-    const std::vector<int> products = InDoubt();
-    return Contains(products, payID) && withoutOrder.insert(payID).second;
+bool StoreVisits::NoteNoOrder(int payID) {
+    return Contains(InDoubt(), payID) && withoutOrder.insert(payID).second;
 }
 
 Json StoreVisits::ToRecord(int payID) const {

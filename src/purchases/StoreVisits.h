@@ -35,9 +35,9 @@ public:
     bool IsAnyAwaited() const;
     bool IsAwaited(int payID) const;
     // Whoever closed the game in front of the store's window has bought nothing, and may buy at once. But only the
-    // store knows: these products it is to be asked about, and of this one it has no open order. True: that is new.
+    // store knows: these products it is to be asked about, and of this one it has no open order. False: that was known.
     std::vector<int> InDoubt() const;
-    bool HasNoOrder(int payID);
+    bool NoteNoOrder(int payID);
 
     // For the cloud's record: those of a product, all, and what another device has noted.
     inline static PerRun<Signal<int>> OnChanged;
