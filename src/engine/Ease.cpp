@@ -52,9 +52,6 @@ float InOutQuad(float t) {
 float InSine(float t) {
     return 1 - std::cos(t * pi / 2);
 }
-float OutSine(float t) {
-    return Out<InSine>(t);
-}
 float InOutSine(float t) {
     return InOut<InSine>(t);
 }

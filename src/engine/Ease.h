@@ -8,7 +8,6 @@ float InQuad(float t);
 float OutQuad(float t);
 float InOutQuad(float t);
 float InSine(float t);
-float OutSine(float t);
 float InOutSine(float t);
 float InBack(float t);
 float OutBack(float t);

@@ -110,9 +110,6 @@ Sequence::Step<Object> MoveWorldTo(Vec3 to) {
 Sequence::Step<Object> ScaleTo(Vec2 to) {
     return From(to, [](Object& o) { return o.Local().scale; }, [](Object& o, Vec2 v) { o.SetScale(v); });
 }
-Sequence::Step<Object> TurnTo(float degrees) {
-    return From(degrees, [](Object& o) { return o.Local().angle; }, [](Object& o, float v) { o.SetAngle(v); });
-}
 Sequence::Step<Object> FadeTo(float alpha) {
     return From(alpha, [](Object& o) { return o.Local().alpha; }, [](Object& o, float v) { o.SetAlpha(v); });
 }

@@ -98,5 +98,4 @@ private:
 Sequence::Step<Object> MoveTo(Vec3 to);
 Sequence::Step<Object> MoveWorldTo(Vec3 to);
 Sequence::Step<Object> ScaleTo(Vec2 to);
-Sequence::Step<Object> TurnTo(float degrees);
 Sequence::Step<Object> FadeTo(float alpha);
