@@ -5,9 +5,6 @@
 #include "ui/Messages.h"
 
 namespace {
-std::string Or(const std::string& text, const char* term) {
-    return text.empty() ? Say(term) : text;
-}
 // What was paid for it doesn't come back.
 void AskToStop(const Ref<TimedJob>& job) {
     const PrefabItem paid = job->cost ? job->cost() : PrefabItem();
@@ -29,8 +26,8 @@ void UIPanel_JumpTimePopup::InitPanel() {
     if (!data.job) return;
     hasAD =
         data.job->SecondsLeft() > TimedJob::watchADMinusTimePer && TimedJob::FilmToShorten() != TimedJob::Film::None;
-    Rect room = AddMessage({.title = Or(data.title, "window.timerComplete.title"),
-                            .text = Or(data.content, "window.timerComplete.message.default"),
+    Rect room = AddMessage({.title = Say("window.timerComplete.title"),
+                            .text = Say("window.timerComplete.message.default"),
                             .more = hasAD ? 130.f : 80.f});
     if (hasAD)
         label_ADText =

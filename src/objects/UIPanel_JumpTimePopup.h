@@ -8,7 +8,6 @@ class UIPanel_JumpTimePopup : public MessagePanel {
 public:
     struct Data {
         Ref<TimedJob> job;
-        std::string title, content; // empty: the usual words
     } data;
     void InitPanel() override;
     void Update() override;
