@@ -41,9 +41,10 @@
 #include "zoo/Install.h"
 
 namespace {
-// The orders that are fixed. Features enter their work by the names of the steps.
-void DefineMoments() {
-    // The start, and how much of the bar each step takes.
+// The orders that are fixed, each in a function or a line. Features enter their work by the names of the steps.
+
+// The start, and how much of the bar each step takes.
+void DefineLoading() {
     constexpr std::pair<const char*, float> start[] = {
         {"saved game", 0},
         {"language", 0},
@@ -94,8 +95,11 @@ void DefineMoments() {
         steps.push_back(step);
     }
     Moments::Define("load", std::move(steps));
-    // All that is saved, by its keys, in the order in which it comes back and is put down: the player, what he has, how
-    // he likes it, every feature, and last the area that he is in.
+}
+
+// All that is saved, by its keys, in the order in which it comes back and is put down: the player, what he has, how he
+// likes it, every feature, and last the area that he is in.
+void DefineSaving() {
     const auto keys = Text::Split(
         "time_seen cloud_save uid guid_counter coin land1 zoo_land1 lastByData exWorkerTime merge_five_count "
         "f_audio f_music f_pay f_push f_tap f_haptics popups free_worker "
@@ -111,10 +115,13 @@ void DefineMoments() {
         "m_savedInLevelID",
         ' ');
     std::vector<std::string> saved(keys.begin(), keys.end());
-    const TrialFeature& trial = TrialFeature::Instance();
-    saved.insert(saved.end(), trial.saved.begin(), trial.saved.end());
+    const std::vector<std::string>& onTrial = TrialFeature::Instance().saved;
+    saved.insert(saved.end(), onTrial.begin(), onTrial.end());
     Moments::Define("full load", saved);
     Moments::Define("full save", saved);
+}
+
+void DefinePlay() {
     Moments::Define("level-up",
                     {"score pass", "goals", "piggy bank", "rewards", "LvDefinition", "Currencies", "experience bar",
                      "orders", "tutorial", "market", "offers", "main screen", "analytics"});
@@ -128,15 +135,19 @@ void DefineMoments() {
     // The main screen is laid out for the area, and what it has to show comes up.
     Moments::Define("main screen", {"flying ads", "layout", "calls from elsewhere", "score pass", "energy pass",
                                     "daily pack", "double pack"});
-    // Who is asked first whose a pack is that was paid. Some know theirs from a list of their own, which may hold what
-    // looks like another's.
+}
+
+// Who is asked first whose a pack is that was paid. Some know theirs from a list of their own, which may hold what
+// looks like another's.
+void DefineSellers() {
     std::vector<std::string> sellers{
         "worker",        "monthly card",   "premium land",   "score pass",      "cycle gift",       "big energy gift",
         "newcomer gift", "three-day pack", "limit buy gift", "energy pass",     "neighbour's goal", "balloon",
         "holiday pack",  "map chest",      "battle pass",    "message",         "gifts in a row",   "event pack",
         "offer pack",    "piggy bank",     "score event",    "live event pass", "event offer",      "daily pack",
         "halloween",     "christmas",      "energy"};
-    sellers.insert(sellers.end(), trial.sellers.begin(), trial.sellers.end());
+    const std::vector<std::string>& onTrial = TrialFeature::Instance().sellers;
+    sellers.insert(sellers.end(), onTrial.begin(), onTrial.end());
     Moments::Define("sellers", std::move(sellers));
 }
 
@@ -224,7 +235,10 @@ void Boot() {
         Screen::Instance().height = settings.height;
     }
 
-    DefineMoments();
+    DefineLoading();
+    DefineSaving();
+    DefinePlay();
+    DefineSellers();
     ListKeys();
     DefinePopups();
     InstallBridge();
