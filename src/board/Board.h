@@ -180,6 +180,12 @@ private:
     void CreateCell(int x, int y);
     bool ShouldLoadEntity(int x, int y, bool wasOpen) const;
     void LoadEntity(int x, int y);
+    // To each cell that can be reached, from where the area begins.
+    using Steps = std::unordered_map<const Cell*, int>;
+    Steps WalkOverLand() const;
+    // Cells and what stands on them learn whether they can still be reached. Those that can be again are returned.
+    std::vector<Ref<Cell>> Isolate(const Steps& steps);
+    void Revive(const std::vector<Ref<Cell>>& freed, const Steps& steps);
     void ReviveLand();
     void LoadFromSave(const SaveData_Level& saved);
     int MaxCellCountToEdgeOfBoardFrom(const Cell& cell) const;

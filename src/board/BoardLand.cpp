@@ -55,8 +55,13 @@ bool Board::IsAllLandHealed_ExcludingFoggedPremium() const {
 }
 
 void Board::UpdateObstacleCells() {
+    const Steps steps = WalkOverLand();
+    Revive(Isolate(steps), steps);
+    groundChanged = true;
+}
+Board::Steps Board::WalkOverLand() const {
     std::vector<Ref<Cell>> open;
-    std::unordered_map<const Cell*, int> steps; // to each cell that is reached
+    Steps steps;
     const auto reach = [&](const Ref<Cell>& cell, int count = 0) {
         if (cell && steps.emplace(cell.Get(), count).second) open.push_back(cell);
     };
@@ -77,7 +82,9 @@ void Board::UpdateObstacleCells() {
         for (const Ref<Cell>& next : cell->Neighbours())
             if (next && (!cell->IsNail() || next->Occupant() == cell->Occupant())) reach(next, steps[cell.Get()] + 1);
     }
-
+    return steps;
+}
+std::vector<Ref<Cell>> Board::Isolate(const Steps& steps) {
     std::vector<Ref<Cell>> freed;
     std::vector<Ref<DrawnObject>> changed;
     std::unordered_set<const DrawnObject*> listed;
@@ -97,14 +104,15 @@ void Board::UpdateObstacleCells() {
     }
     for (const Ref<DrawnObject>& object : changed)
         if (object) object->LandChanged();
-    groundChanged = true;
-
-    // It is seen to come alive from the opening on, one cell after another.
+    return freed;
+}
+// It is seen to come alive from the opening on, one cell after another.
+void Board::Revive(const std::vector<Ref<Cell>>& freed, const Steps& steps) {
     constexpr double secondsForACell = 0.07;
     int first = INT_MAX;
-    for (const Ref<Cell>& cell : freed) first = std::min(first, steps[cell.Get()]);
+    for (const Ref<Cell>& cell : freed) first = std::min(first, steps.at(cell.Get()));
     for (const Ref<Cell>& cell : freed) {
-        const double when = Time::Now() + secondsForACell * (steps[cell.Get()] - first);
+        const double when = Time::Now() + secondsForACell * (steps.at(cell.Get()) - first);
         reviving.push_back({when, cell});
         if (ground) ground->StayGreyUntil(when, cell->x, cell->y);
     }

@@ -38,6 +38,22 @@ std::vector<Drawable*> TouchedAt(WorldPoint point) {
     });
     return touched;
 }
+// It hangs before all, also before what a tree below it bears, and waits for an answer.
+Ref<DrawnObject> FindGlassCase(const std::vector<Drawable*>& among) {
+    for (const Drawable* drawable : among)
+        if (const Ref<DrawnObject> object = drawable->GetObject().GetInParents<DrawnObject>();
+            object && !object->Dead() && object->GetPrefabName().starts_with("BalloonCase") &&
+            object->IsInASelectableState() && GuideGate::MaySelect(*object))
+            return object;
+    return {};
+}
+// The walls of a castle hide whole cells, and so do trees that stand there for ever, or on land that can't be reached
+// yet: what lies there is in reach all the same.
+bool IsWall(const DrawnObject& object, const Drawable& touched) {
+    const bool isLarge = object.GetMetaCell().Area() > 1;
+    const bool stays = object.Isolated() || (object.Definition() && object.Definition()->IsCantRemove());
+    return (isLarge || stays) && object.GetPicture().Get() == &touched;
+}
 } // namespace
 
 // ---- The pointer
@@ -102,23 +118,14 @@ bool InputManager::UI_HasPriority() {
 Ref<DrawnObject> InputManager::GetObjectUnderScreenPoint(PixelPoint at) {
     Ref<DrawnObject> heldBack, moving;
     const auto touched = TouchedAt(View::ToWorld(at));
-    // A glass case hangs before all, also before what a tree below it bears, and waits for an answer.
-    for (const Drawable* drawable : touched)
-        if (const Ref<DrawnObject> object = drawable->GetObject().GetInParents<DrawnObject>();
-            object && !object->Dead() && object->GetPrefabName().starts_with("BalloonCase") &&
-            object->IsInASelectableState() && GuideGate::MaySelect(*object))
-            return object;
+    if (const Ref<DrawnObject> glassCase = FindGlassCase(touched)) return glassCase;
     for (const Drawable* drawable : touched) {
         // What hangs over a thing belongs to it.
         const Ref<DrawnObject> object = drawable->GetObject().GetInParents<DrawnObject>();
         if (!object || object->Dead() || object->InFog()) continue;
         // What flies over the land and wants no finger lets it through.
         if (!object->RequiresCellPlacement() && !object->IsInASelectableState()) continue;
-        // The walls of a castle hide whole cells, and so do trees that stand there for ever, or on land that can't be
-        // reached yet: what lies there is in reach all the same.
-        const bool isWall = object->GetMetaCell().Area() > 1 || object->Isolated() ||
-                            (object->Definition() && object->Definition()->IsCantRemove());
-        if (isWall && object->GetPicture().Get() == drawable)
+        if (IsWall(*object, *drawable))
             if (const Ref<DrawnObject> behind = GetTutorTouchObjectUnderCell(at))
                 if (GuideGate::MaySelect(*behind)) return behind;
         // A lesson looks through what it holds back; and what flies past isn't meant if something stands there.

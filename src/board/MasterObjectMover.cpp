@@ -83,11 +83,7 @@ bool MasterObjectMover::VerifyActiveObject() {
 // ---- A frame
 
 void MasterObjectMover::LateUpdate_Custom() {
-    // What the finger has taken up stays with it wherever it goes: over the chain that a hold brings up, bubbles and
-    // buttons.
-    const bool holds = activeObject && FingerIsThere() && !Touches::Instance().Has(finger);
-    const bool isLetGo = activeObject && state == ObjectMovementStateID::ObjectDragging && !StillDown();
-    if (!holds && !isLetGo && InputManager::UI_HasPriority()) return;
+    if (IsFingerOnPanels()) return;
     // A press that began under a panel is over only when the finger is lifted, even if the panel has closed before.
     if (Game::IsModalShowingInLevel()) {
         ignoringInputUntilMouseUp = ignoringInputUntilMouseUp || InputManager::IsDown();
@@ -100,23 +96,7 @@ void MasterObjectMover::LateUpdate_Custom() {
     if (Game::IsSimulationPaused()) return;
     const CameraManager& camera = CameraManager::Instance();
     if (camera.CameraBeingDragged()) return;
-    if (InputManager::FingerCount() > 1) {
-        // A pinch that began on a thing: lifting its fingers is no tap, and moves nothing.
-        if (state == ObjectMovementStateID::ObjectSelected_MouseDown && activeObject) {
-            TakeHold();
-            sincePress = TapSeconds;
-        }
-        // Its first finger has moved already: that was meant for the map.
-        if (state == ObjectMovementStateID::ObjectDragging && activeObject && activeObject->GetMetaCell() &&
-            sincePress < PinchSeconds) {
-            activeObject->ClearMatchPartners();
-            activeObject->SetTargetMetaCell(activeObject->GetMetaCell());
-            activeObject->TrySwitchToSwooping();
-            DeselectActiveObject();
-            ignoringInputUntilMouseUp = true;
-        }
-        return;
-    }
+    if (InputManager::FingerCount() > 1) return Pinch();
     if (!activeObject && camera.CameraInPreDragBuffer()) return;
 
     switch (state) {
@@ -128,6 +108,30 @@ void MasterObjectMover::LateUpdate_Custom() {
         return Update_ObjectDragging();
     case ObjectMovementStateID::NoObjectSelected_MouseDown:
         return Update_NoObjectSelected_MouseDown();
+    }
+}
+
+bool MasterObjectMover::IsFingerOnPanels() const {
+    // What the finger has taken up stays with it wherever it goes: over the chain that a hold brings up, bubbles and
+    // buttons.
+    const bool holds = activeObject && FingerIsThere() && !Touches::Instance().Has(finger);
+    const bool isLetGo = activeObject && state == ObjectMovementStateID::ObjectDragging && !StillDown();
+    return !holds && !isLetGo && InputManager::UI_HasPriority();
+}
+void MasterObjectMover::Pinch() {
+    if (!activeObject) return;
+    // It began on a thing: lifting its fingers is no tap, and moves nothing.
+    if (state == ObjectMovementStateID::ObjectSelected_MouseDown) {
+        TakeHold();
+        sincePress = TapSeconds;
+    }
+    // Its first finger has moved already: that was meant for the map.
+    if (state == ObjectMovementStateID::ObjectDragging && activeObject->GetMetaCell() && sincePress < PinchSeconds) {
+        activeObject->ClearMatchPartners();
+        activeObject->SetTargetMetaCell(activeObject->GetMetaCell());
+        activeObject->TrySwitchToSwooping();
+        DeselectActiveObject();
+        ignoringInputUntilMouseUp = true;
     }
 }
 

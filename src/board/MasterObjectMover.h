@@ -51,6 +51,8 @@ public:
     void LateUpdate_Custom();
 
 private:
+    bool IsFingerOnPanels() const;
+    void Pinch();
     void Update_None();
     void Update_ObjectSelected_MouseDown();
     void Update_ObjectDragging();

@@ -35,6 +35,21 @@ constexpr DefaultTier defaultTiers[] = {
     {4810, "Boost_WR,1", "Hard5,2", 45},     {9310, "BOX_A2,3,zoo", "BOX_B3,1,zoo", 45},
     {16810, "BOX_A3,2,zoo", "CH3_TR,1", 80}, {26810, "{}4,1", "{}4,1", 0},
 };
+
+QZEventPack ReadPack(const Json& document) {
+    QZEventPack pack{.icon = document.GetString("icon"),
+                     .title = document.GetString("title"),
+                     .description = document.GetString("description"),
+                     .saleType = document.GetString("SaleDef_Type"),
+                     .saleValue = document.GetString("SaleDef_Value"),
+                     .duration = document.GetInt("Duration"),
+                     .product = {.OrvelID = document["payID"].ToText()}};
+    for (const Json& item : document["items"].Items()) {
+        const std::string goods = item.GetString("item") + "," + std::to_string(item.GetInt("num")) + ",";
+        std::ranges::move(ReadGoods(goods + item.GetString("target")), std::back_inserter(pack.product.BundleItems));
+    }
+    return pack;
+}
 } // namespace
 
 QZEventDefinition::QZEventDefinition(const Json& document, const TimeWindow& when)
@@ -247,19 +262,7 @@ void QZEventDefinition::ReadPacks(const Json& document) {
     const char* keys[] = {"event_pack", "event_pack2"};
     for (std::size_t i = 0; i < packs.size(); ++i) {
         QZEventPack& pack = packs[i] = standard[i];
-        if (const Json own = PartOf(document, keys[i]); own.IsObject()) {
-            pack = {.icon = own.GetString("icon"),
-                    .title = own.GetString("title"),
-                    .description = own.GetString("description"),
-                    .saleType = own.GetString("SaleDef_Type"),
-                    .saleValue = own.GetString("SaleDef_Value"),
-                    .duration = own.GetInt("Duration"),
-                    .product = {.OrvelID = own["payID"].ToText()}};
-            for (const Json& item : own["items"].Items())
-                for (RewardItem& goods : ReadGoods(item.GetString("item") + "," + std::to_string(item.GetInt("num")) +
-                                                   "," + item.GetString("target")))
-                    pack.product.BundleItems.push_back(std::move(goods));
-        }
+        if (const Json own = PartOf(document, keys[i]); own.IsObject()) pack = ReadPack(own);
         pack.product.TakeCost();
         pack.product.SaveID = "offer_" + id + "_" + pack.product.OrvelID;
     }
