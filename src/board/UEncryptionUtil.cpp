@@ -2,8 +2,8 @@
 #include "engine/Files.h"
 #include "engine/RunSettings.h"
 #include "engine/Text.h"
+#include "engine/Utf8.h"
 #include "foundation/Base64.h"
-#include "foundation/Utf8.h"
 #include <numeric>
 
 namespace {

@@ -1,6 +1,6 @@
 #include "bridge/TarvoSdkListener.h"
 #include "engine/Text.h"
-#include "foundation/Utf8.h"
+#include "engine/Utf8.h"
 
 namespace {
 using Sdk = TarvoSdk;

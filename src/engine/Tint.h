@@ -9,6 +9,10 @@ struct Colour {
     static Colour Hex(std::string_view text);
     Colour Faded(float alpha) const { return {r, g, b, a * alpha}; }
 };
+// 0xRRGGBB.
+constexpr Colour Rgb(std::uint32_t code, float alpha = 1) {
+    return {float(code >> 16 & 255) / 255, float(code >> 8 & 255) / 255, float(code & 255) / 255, alpha};
+}
 
 // How a picture is recoloured. Each is kept as a copy of its own: tinting while drawing is far too slow.
 struct Tint {

@@ -1,7 +1,7 @@
 #include "persistence/Stream.h"
 #include "engine/Guard.h"
+#include "engine/Utf8.h"
 #include "foundation/Base64.h"
-#include "foundation/Utf8.h"
 #include <bit>
 #include <limits>
 

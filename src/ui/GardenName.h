@@ -1,9 +1,9 @@
 #pragma once
 #include "engine/Canvas.h"
+#include "engine/Utf8.h"
 #include "engine/widgets/Brush.h"
 #include "engine/widgets/Views.h"
 #include "foundation/Terms.h"
-#include "foundation/Utf8.h"
 
 // What a player calls his garden; without a name it is called as all are. It stands there as he has written it,
 // whatever signs are in it, and smaller when it is long. Of one from far away that is longer than names can be, the

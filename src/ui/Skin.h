@@ -30,11 +30,6 @@ enum class Look : std::uint8_t {
     Count
 };
 
-// 0xRRGGBB.
-constexpr Colour Rgb(std::uint32_t code, float alpha = 1) {
-    return {float(code >> 16 & 255) / 255, float(code >> 8 & 255) / 255, float(code & 255) / 255, alpha};
-}
-
 // The look of every screen: its colours, its measures, and the one box that all parts are made of. Measures are in
 // units of a screen 1080 high.
 class Skin {

@@ -1,6 +1,6 @@
 #include "foundation/StringForms.h"
+#include "engine/Utf8.h"
 #include "foundation/Md5.h"
-#include "foundation/Utf8.h"
 
 namespace {
 TEST(StringForms, AnyValueComesOut) {

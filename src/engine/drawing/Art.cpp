@@ -6,9 +6,6 @@
 namespace {
 constexpr int DeepestUse = 6; // pictures inside pictures; a row that uses itself ends here
 
-constexpr Colour Rgb(std::uint32_t rgb, float alpha = 1) {
-    return {float(rgb >> 16 & 255) / 255, float(rgb >> 8 & 255) / 255, float(rgb & 255) / 255, alpha};
-}
 constexpr Colour ShadowBetweenLayers = Rgb(0x3A1F1A, 0.30f);
 
 // What a thing of a chain stands on tells its step: each a bit wider and more precious.

@@ -1,5 +1,6 @@
 #include "engine/drawing/Fonts.h"
 #include "engine/drawing/Ink.h"
+#include "engine/Utf8.h"
 #include <fcntl.h>
 #include <filesystem>
 #include <SDL2/SDL_ttf.h>
@@ -33,23 +34,8 @@ std::string Find(const File& file) {
     return {};
 }
 
-// Bytes of a letter that begins so; 0: none does.
-std::size_t LengthOf(unsigned char first) {
-    if (first < 0x80) return 1;
-    if (first < 0xC0 || first >= 0xF8) return 0;
-    if (first < 0xE0) return 2;
-    return first < 0xF0 ? 3 : 4;
-}
-// The next letter, and what it takes of the text; a broken one counts as U+FFFD.
-char32_t Next(std::string_view& text) {
-    const auto first = static_cast<unsigned char>(text[0]);
-    const std::size_t length = LengthOf(first);
-    if (length == 0 || length > text.size()) {
-        text.remove_prefix(1);
-        return 0xFFFD;
-    }
-    char32_t letter = length == 1 ? first : first & (0x7Fu >> length);
-    for (std::size_t i = 1; i < length; ++i) letter = letter << 6 | (static_cast<unsigned char>(text[i]) & 63);
+char32_t TakeLetter(std::string_view& text) {
+    const auto [length, letter] = Utf8::First(text);
     text.remove_prefix(length);
     return letter;
 }
@@ -166,13 +152,13 @@ bool Fonts::Has(Face face, char32_t letter) {
 std::vector<Fonts::Run> Fonts::Split(std::string_view text, std::string_view language) {
     Face letters = Open(Latin, Measured) ? Latin : Cyrillic;
     for (std::string_view rest = text; !rest.empty();) {
-        const char32_t letter = Next(rest);
+        const char32_t letter = TakeLetter(rest);
         if (letter >= 0x370 && letter < 0x2000 && !Has(Latin, letter) && Has(Cyrillic, letter)) letters = Cyrillic;
     }
     std::vector<Run> runs;
     for (std::string_view rest = text; !rest.empty();) {
         const std::string_view before = rest;
-        const char32_t letter = Next(rest);
+        const char32_t letter = TakeLetter(rest);
         const bool joins = letter == 0x200D || letter == 0xFE0F;
         Face face = letters;
         if (joins && !runs.empty())

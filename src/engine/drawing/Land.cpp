@@ -8,9 +8,6 @@ constexpr int Block = 16;    // pixels of a side
 constexpr int Sea = 14;      // cells of water around the map whose depth is known
 constexpr float Path = 0.1f; // half its width, in cells
 
-constexpr Colour Rgb(std::uint32_t rgb, float alpha = 1) {
-    return {float(rgb >> 16 & 255) / 255, float(rgb >> 8 & 255) / 255, float(rgb & 255) / 255, alpha};
-}
 Ink Opaque(std::uint32_t rgb) {
     return ToInk(Rgb(rgb));
 }

@@ -3,9 +3,6 @@
 #include <climits>
 
 namespace {
-constexpr Colour Rgb(std::uint32_t rgb) {
-    return {float(rgb >> 16 & 255) / 255, float(rgb >> 8 & 255) / 255, float(rgb & 255) / 255, 1};
-}
 void PaintGrass(Raster& on, Vec2 foot, float unit, const LandLook& look) {
     struct Blade {
         float x, height, lean, light;

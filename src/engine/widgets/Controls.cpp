@@ -1,5 +1,6 @@
 #include "engine/widgets/Controls.h"
 #include "engine/Time.h"
+#include "engine/Utf8.h"
 
 Rect Button::DrawFace(const Brush& brush) const {
     if (!style) return Area();
@@ -66,9 +67,6 @@ void Slider::Draw(const Brush& brush) {
 
 namespace {
 PerRun<Ref<TextInput>> focused;
-bool Inside(char letter) {
-    return (letter & 0xC0) == 0x80; // the later bytes of a letter
-}
 } // namespace
 
 Ref<TextInput> TextInput::Focused() {
@@ -92,15 +90,15 @@ void TextInput::SetText(std::string to) {
 }
 void TextInput::Type(std::string_view letters) {
     for (const char letter : letters) {
-        const auto length = std::size_t(std::ranges::count_if(text, std::not_fn(Inside)));
-        if (length >= longest && !Inside(letter)) return;
+        const auto length = std::size_t(std::ranges::count_if(text, std::not_fn(Utf8::GoesOn)));
+        if (length >= longest && !Utf8::GoesOn(letter)) return;
         if (std::uint8_t(letter) < ' ') continue;
         text.insert(text.begin() + std::ptrdiff_t(caret++), letter);
     }
 }
 void TextInput::Erase() {
     const std::size_t end = caret;
-    while (caret > 0 && Inside(text[--caret])) {}
+    while (caret > 0 && Utf8::GoesOn(text[--caret])) {}
     text.erase(caret, end - caret);
 }
 void TextInput::Update() {
@@ -111,9 +109,9 @@ void TextInput::Update() {
     Type(input.typed);
     if (input.Pressed(Key::Backspace)) Erase();
     if (input.Pressed(Key::Left))
-        while (caret > 0 && Inside(text[--caret])) {}
+        while (caret > 0 && Utf8::GoesOn(text[--caret])) {}
     if (input.Pressed(Key::Right) && caret < text.size())
-        while (++caret < text.size() && Inside(text[caret])) {}
+        while (++caret < text.size() && Utf8::GoesOn(text[caret])) {}
     if (input.Pressed(Key::Up)) caret = 0; // Home and End are the same keys to the game
     if (input.Pressed(Key::Down)) caret = text.size();
     if (auto call = onChange; call && text != before) call(text);

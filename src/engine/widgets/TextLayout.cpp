@@ -1,4 +1,5 @@
 #include "engine/widgets/TextLayout.h"
+#include "engine/Utf8.h"
 
 namespace {
 // How well a line may begin there. Chinese and Japanese may break nearly anywhere, but read best in whole phrases.
@@ -19,16 +20,6 @@ float Width(std::string_view text) {
     return text.empty() ? 0 : Canvas::TextWidth(text, measured) / measured;
 }
 
-// The length of a letter in bytes, and its code.
-std::pair<std::size_t, char32_t> Letter(std::string_view text) {
-    const auto byte = [&](std::size_t i) { return char32_t(std::uint8_t(text[i])); };
-    const char32_t first = byte(0);
-    const std::size_t length = first < 0x80 ? 1 : first < 0xE0 ? 2 : first < 0xF0 ? 3 : 4;
-    if (length == 1 || length > text.size()) return {1, first};
-    char32_t code = first & (0x7F >> length);
-    for (std::size_t i = 1; i < length; ++i) code = code << 6 | (byte(i) & 0x3F);
-    return {length, code};
-}
 // Chinese and Japanese break between any two letters; Korean has blanks.
 bool StandsAlone(char32_t c) {
     return (c >= 0x2E80 && c < 0xA000) || (c >= 0xF900 && c < 0xFB00) || (c >= 0xFF00 && c < 0xFFF0) || c >= 0x20000;
@@ -64,7 +55,7 @@ bool LeadsOn(std::string_view word) {
     constexpr std::size_t most = 2;
     std::size_t letters = 0;
     for (; !word.empty(); ++letters) {
-        const auto [length, code] = Letter(word);
+        const auto [length, code] = Utf8::First(word);
         const bool isWritten = (code >= U'0' && code <= U'9') || (code | 0x20) >= U'a';
         if (letters == most || !isWritten || code >= 0x2000) return false;
         word.remove_prefix(length);
@@ -128,7 +119,7 @@ private:
             ++pieces.back().blanks;
             return;
         }
-        const auto [length, code] = Letter(rest);
+        const auto [length, code] = Utf8::First(rest);
         const bool byItself = StandsAlone(code);
         if (fresh || byItself || alone || pieces.back().blanks > 0)
             Begin((byItself || alone) && !neverEnds && !NeverBegins(code), code);
@@ -167,7 +158,7 @@ std::size_t Division(std::string_view word, float room) {
     std::u32string letters;
     std::vector<std::size_t> starts;
     for (std::size_t at = 0; at < word.size();) {
-        const auto [length, code] = Letter(word.substr(at));
+        const auto [length, code] = Utf8::First(word.substr(at));
         letters += code < 0x80 ? code | 0x20 : code;
         if (letters.back() < U'a') return 0; // numbers and the like
         starts.push_back(at);
@@ -196,7 +187,7 @@ std::size_t HyphenEnd(std::string_view word, float room) {
 std::vector<Piece> Broken(const Piece& piece) {
     std::vector<Piece> letters;
     for (std::string_view rest = piece.text; !rest.empty();) {
-        const std::size_t length = Letter(rest).first;
+        const std::size_t length = Utf8::First(rest).length;
         Piece& letter = letters.emplace_back();
         letter.colour = piece.colour;
         letter.text = rest.substr(0, length);
@@ -336,7 +327,7 @@ namespace {
 // The length in bytes of so many letters, which are counted down.
 std::size_t TakeLetters(std::string_view text, std::size_t& count) {
     std::size_t length = 0;
-    for (; length < text.size() && count > 0; --count) length += Letter(text.substr(length)).first;
+    for (; length < text.size() && count > 0; --count) length += Utf8::First(text.substr(length)).length;
     return length;
 }
 } // namespace
@@ -357,7 +348,7 @@ std::string_view Legible(std::string_view text) {
     constexpr std::size_t longest = 12000; // bytes
     if (text.size() <= longest) return text;
     std::size_t end = longest;
-    while (end > 0 && (std::uint8_t(text[end]) & 0xC0) == 0x80) --end;
+    while (end > 0 && Utf8::GoesOn(text[end])) --end;
     return text.substr(0, end);
 }
 } // namespace
@@ -367,7 +358,7 @@ TextLayout::TextLayout(std::string_view text, float wanted, Vec2 room, float pic
     bool cutsWords = false, isTooLarge = false;
     // Japanese is rather small than broken inside a word; Chinese doesn't show where words end.
     const bool hasWords = std::ranges::any_of(
-        pieces, [](const Piece& piece) { return !piece.text.empty() && IsHiragana(Letter(piece.text).second); });
+        pieces, [](const Piece& piece) { return !piece.text.empty() && IsHiragana(Utf8::First(piece.text).code); });
     Start breaksAt = Start::Letter;
     const float least = std::min(wanted, std::max(LeastSize, wanted / 2)), step = wanted / 20;
     const auto wrap = [&](float width) {
