@@ -77,8 +77,7 @@ bool HasMoneyChanged() {
            saved.GetInt("exp") != player.curentExperience || saved.GetInt("lv") != player.curentLevel;
 }
 bool IsTouched() {
-    const Input& input = Input::Instance();
-    return !input.touches.empty() || input.mouseDown;
+    return Input::Instance().IsTouched();
 }
 int SaveInterval() { // seconds; an event doesn't last long
     const int seconds = RemoteConfig::Int("firestore_auto_save", 600, 300);

@@ -25,6 +25,7 @@ public:
     bool mouseDown = false, mousePressed = false, mouseReleased = false;
     float wheel = 0; // notches, away from the player counts up
     std::string typed;
+    bool IsTouched() const { return mouseDown || !touches.empty(); }
 
     bool Held(Key key) const { return keys[int(key)].held; }
     bool Pressed(Key key) const { return keys[int(key)].pressed; }

@@ -35,7 +35,7 @@ constexpr float Glide = 2, Pass = 2.1f, Fade = 0.15f;
 
 bool PlayerActs() {
     const Input& input = Input::Instance();
-    return !input.touches.empty() || input.mouseDown || input.mouseReleased || input.wheel != 0;
+    return input.IsTouched() || input.mouseReleased || input.wheel != 0;
 }
 bool InView(const DrawnObject& thing) {
     const WorldPoint at = thing.Position2D();

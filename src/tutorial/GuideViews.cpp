@@ -220,7 +220,7 @@ private:
             return MasterObjectMover::IsInsideSelectionArea(View::ToPixels(at));
         };
         const bool isSeen = isReached(first) && isReached(last);
-        unseen = isSeen || !input.touches.empty() || input.mouseDown ? 0 : unseen + Time::Delta();
+        unseen = isSeen || input.IsTouched() ? 0 : unseen + Time::Delta();
         if (unseen < patience) return;
         unseen = 0;
         const Vec2 half = (last - first) * 0.5f;

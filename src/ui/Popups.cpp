@@ -85,8 +85,7 @@ void Popups::Update() {
     isShowing = isShowing && !isFree;
     if (isShowing || now < seenUntil || GuideGate::IsTutoring()) disturbedAt = now;
     // A touch on a panel is no work on the board.
-    const Input& input = Input::Instance();
-    const bool isTouched = input.mouseDown || !input.touches.empty();
+    const bool isTouched = Input::Instance().IsTouched();
     onPanel = isTouched && (onPanel || UIManager::HasUI());
     untouched = isTouched && !onPanel ? 0 : untouched + Time::Step;
     if (untouched == 0 || playing > 0) playing += Time::Step;

@@ -17,7 +17,7 @@ constexpr Colour Colours[] = {Rgb(0xABE7FF), Rgb(0x5EFF8C), Rgb(0xAB0008), Rgb(0
 // what a finger holds, and what is shown around that.
 float Height() {
     const Input& input = Input::Instance();
-    if (!input.mouseDown && input.touches.empty()) return -240;
+    if (!input.IsTouched()) return -240;
     const PixelPoint finger = input.touches.empty() ? input.mouse : input.touches.front().position;
     return Screen::ToUI(finger).y > -0.2f ? -350 : 280;
 }
