@@ -115,8 +115,7 @@ std::vector<MetaCell> Board::GetMetaCellRing(const MetaCell& around, int radius,
     std::vector<MetaCell> ring;
     const auto tryAt = [&](int x, int y) {
         const MetaCell place(x, y, w, h);
-        if (place && place.MeetsRequirements(search.allowOccupiedCells, search.allowDeadCells, search.allowStickyCells))
-            ring.push_back(place);
+        if (place && place.MeetsRequirements(search)) ring.push_back(place);
     };
     if (!around) return ring;
     if (radius < 1) {

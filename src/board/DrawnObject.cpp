@@ -82,10 +82,7 @@ void DrawnObject::RefreshLook() {
     // The homes of animals have their colours everywhere: so they are seen from afar.
     picture->tint.grey = grey && !Extensions::IsHabitat(definition) ? 0.85f : 0;
     picture->tint.light = 0;
-    AnyPart([&](const ObjectPart& part) {
-        part.Tinge(picture->tint);
-        return false;
-    });
+    EachPart([&](const ObjectPart& part) { part.Tinge(picture->tint); });
     picture->SetEnabled(grey || !InFog()); // under fog that hides the land too
 }
 void DrawnObject::LandChanged() {

@@ -312,11 +312,14 @@ private:
             if (part && !part->Destroyed() && ask(*part)) return true;
         return false;
     }
-    template <class... About> void TellParts(void (ObjectPart::*event)(About...), About... about) const {
+    template <class Do> void EachPart(Do call) const {
         AnyPart([&](ObjectPart& part) {
-            Guarded(part.name, [&] { (part.*event)(about...); });
+            call(part);
             return false;
         });
+    }
+    template <class... About> void TellParts(void (ObjectPart::*event)(About...), About... about) const {
+        EachPart([&](ObjectPart& part) { Guarded(part.name, [&] { (part.*event)(about...); }); });
     }
     ObjectPart& AddPart(const ObjectParts::Entry& entry);
     bool IsGone() const { return state == MatchStateID::Death; }

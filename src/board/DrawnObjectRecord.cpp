@@ -50,10 +50,7 @@ SaveData_DrawnObject DrawnObject::GetSaveDataObject() const {
     record.prefabName = GetPrefabName();
     record.isOriginalObjectInitialized = !IsTemporary();
     record.position = Vec3(PlaceToSave(), Root().Local().position.z);
-    AnyPart([&](const ObjectPart& part) {
-        part.FillRecord(record);
-        return false;
-    });
+    EachPart([&](const ObjectPart& part) { part.FillRecord(record); });
     return record;
 }
 // On the board its place counts, wherever it is on its way. One that is just being merged into another shares the place
@@ -132,10 +129,7 @@ void DrawnObject::InitFromSaveData(SaveData_DrawnObject record) {
     }
     if (!IsTemporary()) {
         for (const ObjectParts::Entry* entry : ObjectParts::Of(record)) AddPart(*entry);
-        AnyPart([&](ObjectPart& part) {
-            part.ApplyRecord(record);
-            return false;
-        });
+        EachPart([&](ObjectPart& part) { part.ApplyRecord(record); });
     }
     // What isn't known now may be known again later.
     if (IsTemporary() || record.HasShares()) unknownRecord = std::make_shared<SaveData_DrawnObject>(std::move(record));

@@ -58,7 +58,7 @@ void PutThing(const std::string& text) {
     if (!kind) throw std::invalid_argument("there is no thing \"" + name + "\"");
     const auto [x, y] = ReadCell(std::string_view(text).substr(name.size()));
     const MetaCell place(x, y, kind->WidthInTiles, kind->HeightInTiles);
-    if (!place || !place.MeetsRequirements(false, false, true)) throw std::runtime_error("the place isn't free");
+    if (!place || !place.MeetsRequirements(PlaceSearch())) throw std::runtime_error("the place isn't free");
     const Ref<DrawnObject> thing = DrawnObject::Create(name);
     thing->SetRootPosition(place.Center());
     if (kind->RequiresCellPlacement) thing->OccupyMetaCell(place);

@@ -120,11 +120,11 @@ bool MetaCell::IsDragSwapCell(const DrawnObject& dragged) const {
                !occupant->spawnReplaceEffect && (occupant == &dragged || definition->AreaInTiles() == 1);
     });
 }
-bool MetaCell::MeetsRequirements(bool occupiedAllowed, bool deadAllowed, bool stickyAllowed) const {
-    if (occupiedAllowed && deadAllowed && stickyAllowed) return true;
+bool MetaCell::MeetsRequirements(const PlaceSearch& search) const {
+    if (search.allowOccupiedCells && search.allowDeadCells && search.allowStickyCells) return true;
     return std::ranges::all_of(Cells(), [&](const Ref<Cell>& cell) {
-        return (occupiedAllowed || !cell->Occupied()) && (deadAllowed || cell->Alive()) &&
-               (stickyAllowed || !cell->isSticky) && !cell->IsLocked();
+        return (search.allowOccupiedCells || !cell->Occupied()) && (search.allowDeadCells || cell->Alive()) &&
+               (search.allowStickyCells || !cell->isSticky) && !cell->IsLocked();
     });
 }
 

@@ -4,6 +4,7 @@
 class Cell;
 class DrawnObject;
 class MatchObjectDefinition;
+struct PlaceSearch;
 
 // The footprint of a thing: a rectangle of cells by its lower left one. It is a value; an empty one lies nowhere.
 class MetaCell {
@@ -44,7 +45,7 @@ public:
     bool OccupantsCanBePushedOutAndOccupiedBy(const DrawnObject& pusher) const;
     // Whether the dragged thing may change places with what stands here.
     bool IsDragSwapCell(const DrawnObject& dragged) const;
-    bool MeetsRequirements(bool occupiedAllowed, bool deadAllowed, bool stickyAllowed) const;
+    bool MeetsRequirements(const PlaceSearch& search) const;
     void SetOccupant(DrawnObject& object) const;
     void SetOverlapOccupant(DrawnObject& object) const;
     void Vacate(DrawnObject& object) const;

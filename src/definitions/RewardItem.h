@@ -32,23 +32,22 @@ using GiftReward = RewardItem;
 
 // The ways in which sheets write rewards. A count that is no number is 0; what doesn't fit the form gives nothing.
 namespace DefinitionUtils {
-inline RewardItem SplitReward(std::string_view text) {
-    return RewardItem(text);
-}
-// The same with a name that may stand for a thing chosen now, see ComplexDefinition.
+// "name,count" with a name that may stand for a thing chosen now, see ComplexDefinition.
 RewardItem TryParseSplitReward(std::string_view text);
 // "name", "name,count" or "name,count,area", such a name too.
 BundleItem TryParseSplitBundleItem(std::string_view text);
-
-// ---- Nothing uses it yet
-
 // "name,count;name,count": parts of another form are passed over.
 std::vector<RewardItem> SplitRewards(std::string_view text);
 // "name,count" or "name,count,Zoo": the area by its exact name.
 GiftReward SplitGiftReward(std::string_view text);
-std::vector<GiftReward> SplitGiftRewardsBySign(std::string_view text);
 // "event" is an area's word for Level; others than the known ones mean the garden.
 RewardTargetType ConvertEnumRewardTargetType(std::string_view word);
 // "name,count", or nothing.
 std::string ToRewardString(const RewardItem& reward);
+
+// ---- Nothing uses these yet
+inline RewardItem SplitReward(std::string_view text) {
+    return RewardItem(text);
+}
+std::vector<GiftReward> SplitGiftRewardsBySign(std::string_view text);
 } // namespace DefinitionUtils

@@ -26,10 +26,6 @@ constexpr struct {
 } Kinds[] = {
     {"Energy", 90, "Shop_Energy"}, {"EventEnergy", 85, "Event_Energy"}, {"NpcEventEnergy", 85, "Event_Npc_Energy"}};
 static_assert(std::size(Kinds) == std::size_t(EnergyShelf::Kind::Count));
-
-std::string Today() {
-    return TimerService::UtcNow().ToDateString();
-}
 } // namespace
 
 EnergyShelf::Kind EnergyShelf::Here() {
@@ -121,7 +117,7 @@ std::vector<EnergyShelf::PaidEnergy> EnergyShelf::PacksOf(Kind kind) {
     return packs;
 }
 int EnergyShelf::PaidToday(Kind kind) {
-    return Of(kind).paidOn == Today() ? Of(kind).paid : 0;
+    return Of(kind).paidOn == TimerService::Today().ToDateString() ? Of(kind).paid : 0;
 }
 std::optional<EnergyShelf::PaidEnergy> EnergyShelf::GetPackDefinitionPayEnergy() {
     if (LiveEvent::IsOverHere()) return {};
@@ -141,7 +137,7 @@ void EnergyShelf::PaySuccess(const std::string& saveID) {
         for (const PaidEnergy& one : PacksOf(kind))
             if (one.pack.SaveID == saveID) {
                 Of(kind).paid = PaidToday(kind) + 1;
-                Of(kind).paidOn = Today();
+                Of(kind).paidOn = TimerService::Today().ToDateString();
             }
     OfferPanel::ShowWhatIsTrue<UIPanel_EnergyShop>();
 }

@@ -15,9 +15,6 @@ constexpr const char* GiftPack = "energy2";
 std::string Never() {
     return DateTime().ToDateString();
 }
-std::string Today() {
-    return TimerService::UtcNow().ToDateString();
-}
 } // namespace
 
 LotteryManager::LotteryManager() : lastRefreshTime(TimerService::UtcNow()), date_energyGift(Never()) {}
@@ -57,11 +54,11 @@ void LotteryManager::Help() {
     constexpr int firstLevel = 6, little = 15;
     LotteryManager& my = Instance();
     const bool isOffered = EnergyShelf::Here() == EnergyShelf::Kind::Home && !my.guide.firstEnergy &&
-                           my.date_energyGift != Today() && PlayerLevel() >= firstLevel &&
+                           my.date_energyGift != TimerService::Today().ToDateString() && PlayerLevel() >= firstLevel &&
                            Currencies::GetCurrencyAmount(CurrencyID::Energy) < little &&
                            OfferPackManager::Open(GiftPack, OpenShop);
     if (!isOffered) return OpenShop();
-    my.date_energyGift = Today();
+    my.date_energyGift = TimerService::Today().ToDateString();
     AutoCommit::Soon();
 }
 

@@ -46,6 +46,14 @@ NPCObject::OrderLook LookOf(const OrderPage& page) {
     if (page.State() == OrderStateID::Make) return Making;
     return page.IsPricesFull() ? CanMake : Wanted;
 }
+// None: there is no room for it.
+Ref<DrawnObject> DropCloseTo(const DrawnObject& other, const std::string& name) {
+    if (Board::Current()->BoardTooFullFor(name)) return {};
+    const Ref<DrawnObject> made = DrawnObject::Create(name);
+    made->SetRootPosition(other.TargetMetaCell().Center());
+    Drops::FlyDropToFreeMetaCell(*made);
+    return made;
+}
 } // namespace
 
 OrderPage::OrderPage(std::string order, std::string producer)
@@ -128,13 +136,6 @@ void OrderPage::SkipMinutes() {
     if (state != OrderStateID::Make || !MayShorten()) return;
     memory->shortened.push_back(orderPrefabName);
     make.Shorten(FilmMinutes * 60);
-}
-static Ref<DrawnObject> DropCloseTo(const DrawnObject& other, const std::string& name) {
-    if (Board::Current()->BoardTooFullFor(name)) return {};
-    const Ref<DrawnObject> made = DrawnObject::Create(name);
-    made->SetRootPosition(other.TargetMetaCell().Center());
-    Drops::FlyDropToFreeMetaCell(*made);
-    return made;
 }
 Ref<DrawnObject> OrderPage::Receive(bool followIt, const Ref<DrawnObject>& closeTo) {
     constexpr float speed = 0.037f, lookTime = 4; // it wants to be tapped
