@@ -81,7 +81,7 @@ TEST_F(BoardRecord, LandThatWasComingAliveGoesOn) {
     Game::Instance().state = GameStateID::InLevel;
     int points = 0;
     Board::OnLandRevived->Connect(*board, [&](Cell&, int more) { points += more; });
-    for (int i = 0; i < 60; ++i) Scene::Instance().Frame();
+    Frames(60);
     EXPECT_FALSE(board->GetCell(26, 5)->Dead());
     EXPECT_EQ(points, 4);
     EXPECT_EQ(DrawnObject::GetCategoryObjects("LifeParticles").size(), 1u) << "of what was left over";
@@ -142,7 +142,7 @@ TEST_F(BoardRecord, ThinFogShowsWhatCannotBeUsedYet) {
     ClearFog("D4");
     EXPECT_EQ(board->GetCell(34, 21)->Occupant(), seen);
     EXPECT_GT(seen->GetPicture()->tint.grey, 0);
-    for (int i = 0; i < 240; ++i) Scene::Instance().Frame(); // until the land has come alive
+    Frames(240); // until the land has come alive
     EXPECT_EQ(seen->GetPicture()->tint.grey, 0);
     EXPECT_TRUE(seen->IsInLandToPlay());
 }

@@ -1,5 +1,6 @@
 #include "board/SmallBoard.h"
 #include "engine/Random.h"
+#include "Frames.h"
 #include "persistence/LevelRecord.h"
 #include "QuietRun.h"
 
@@ -128,7 +129,7 @@ TEST(Board, DeadLandIsHealed) {
     std::string levels;
     for (const int strength : {10, 15, 10, 4, 9}) {
         last.HitByLifeParticle(strength);
-        for (int i = 0; i < 50; ++i) Scene::Instance().Frame();
+        Frames(50);
         levels += last.Dead() ? std::to_string(last.Death()->level) : " alive";
     }
     EXPECT_EQ(levels, "2111 alive");

@@ -1,5 +1,6 @@
 #include "board/LatePart.h"
 #include "board/SmallBoard.h"
+#include "Frames.h"
 
 namespace {
 struct CameraTest : testing::Test {
@@ -13,9 +14,6 @@ struct CameraTest : testing::Test {
         View::Instance().centre = {0, 0};
         View::Instance().size = 7;
         Frames(1);
-    }
-    void Frames(int count) {
-        for (int i = 0; i < count; ++i) Scene::Instance().Frame();
     }
     void Touch(int finger, float x, float y) { input.TouchTo(finger, {x, y}); }
     // From where it is, so many pixels in each frame.

@@ -5,6 +5,7 @@
 #include "definitions/MatchRecipe.h"
 #include "engine/Files.h"
 #include "engine/RunSettings.h"
+#include "Frames.h"
 #include "persistence/ObjectRecord.h"
 #include "QuietRun.h"
 
@@ -48,9 +49,6 @@ struct SmallGarden : testing::Test {
         std::filesystem::remove_all(folder);
     }
 
-    void Frames(int count) {
-        for (int i = 0; i < count; ++i) Scene::Instance().Frame();
-    }
     std::string Errors() const {
         std::string texts;
         for (const auto& entry : run.errors.Entries()) texts += entry.text + "\n";

@@ -1,5 +1,6 @@
 #include "engine/Object.h"
 #include "engine/Drawable.h"
+#include "Frames.h"
 
 namespace {
 struct ObjectTest : testing::Test {
@@ -127,7 +128,7 @@ TEST_F(ObjectTest, AnErrorIsReportedOnceWithItsCountAndTheFrameGoesOn) {
     Log::SetSilent(true);
     scene.Create("thrower").Add<Thrower>();
     scene.Create("thing").Add<Hooks>();
-    for (int i = 0; i < 3; ++i) scene.Frame();
+    Frames(3);
     Log::SetSilent(false);
     ASSERT_EQ(run.errors.Entries().size(), 1u);
     EXPECT_EQ(run.errors.Entries()[0].text, "Thrower.Update error! no");

@@ -1,14 +1,12 @@
 #include "engine/ObjectTweens.h"
 #include "engine/Quiet.h"
+#include "Frames.h"
 
 namespace {
 struct TweenTest : testing::Test {
     GameRun run;
     Scene& scene = Scene::Instance();
     Object& thing = scene.Create("thing");
-    void Frames(int count) {
-        for (int i = 0; i < count; ++i) scene.Frame();
-    }
 };
 
 TEST_F(TweenTest, ASequenceTakesItsStepsInTurnAndEndsExactly) {

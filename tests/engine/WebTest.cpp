@@ -2,6 +2,7 @@
 #include "engine/Gzip.h"
 #include "engine/LoopbackServer.h"
 #include "engine/RunSettings.h"
+#include "Frames.h"
 
 namespace {
 using Request = LoopbackServer::Request;
@@ -25,9 +26,6 @@ struct WebTest : testing::Test {
     }};
     GameRun run;
 
-    static void Frames(int count) {
-        for (int i = 0; i < count; ++i) Scene::Instance().Frame();
-    }
     // Without a player the answer is there after the same few frames, however long it takes.
     WebAnswer Ask(WebRequest request) {
         const auto promise = Web::Send(std::move(request));

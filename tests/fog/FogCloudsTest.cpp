@@ -2,6 +2,7 @@
 #include "board/SmallBoard.h"
 #include "engine/Screen.h"
 #include "engine/SdlCanvas.h"
+#include "Frames.h"
 #include "QuietRun.h"
 #include <random>
 
@@ -38,7 +39,7 @@ TEST_F(FogCloudsTest, LieOverTheFogAndDriftAway) {
     Scene::Instance().Frame();
     Draw();
     EXPECT_GT(Red(*board, 2, 2), 200) << "not gone yet";
-    for (int i = 0; i < 150; ++i) Scene::Instance().Frame();
+    Frames(150);
     Draw();
     EXPECT_LT(Red(*board, 2, 2), 200);
 }
@@ -59,7 +60,7 @@ TEST_F(FogCloudsTest, AreNeverCut) {
     int darkest = 255;
     for (int group = 1; group < 13; ++group) {
         board->ClearFog(FogGroupID(group));
-        for (int i = 0; i < 150; ++i) Scene::Instance().Frame();
+        Frames(150);
         Draw();
         for (int x = 1; x < Size - 1; ++x)
             for (int y = 1; y < Size - 1; ++y)

@@ -4,6 +4,7 @@
 #include "foundation/Geometry.h"
 #include "foundation/QZServices.h"
 #include "foundation/RandomUtil.h"
+#include "Frames.h"
 
 namespace {
 struct KitTest : testing::Test {
@@ -11,9 +12,6 @@ struct KitTest : testing::Test {
     std::string trace;
     auto Says(std::string text) {
         return [this, text] { trace += text; };
-    }
-    void Frames(int count) {
-        for (int i = 0; i < count; ++i) Scene::Instance().Frame();
     }
 };
 

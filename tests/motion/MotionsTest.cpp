@@ -2,6 +2,7 @@
 #include "engine/Quiet.h"
 #include "engine/Random.h"
 #include "engine/Time.h"
+#include "Frames.h"
 #include "motion/AutoPlayParticle.h"
 #include "motion/BaseAnimTween.h"
 #include "motion/GameActions.h"
@@ -17,9 +18,6 @@ struct MotionsTest : testing::Test {
     ObjectBody& body = ObjectBody::MakeNest("duck", nullptr).Add<ObjectBody>();
     Picture& picture = body.GetObject().Add<Picture>();
     MotionsTest() { body.SetPicture(picture); }
-    void Frames(int count) {
-        for (int i = 0; i < count; ++i) scene.Frame();
-    }
 };
 
 // Whatever a creature does, and however it is interrupted, nobody sees it jump.

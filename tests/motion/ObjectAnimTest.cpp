@@ -1,13 +1,11 @@
 #include "motion/ObjectAnim.h"
+#include "Frames.h"
 
 namespace {
 struct ObjectAnimTest : testing::Test {
     GameRun run;
     Scene& scene = Scene::Instance();
     ObjectBody& body = ObjectBody::MakeNest("chick", nullptr).Add<ObjectBody>();
-    void Frames(int count) {
-        for (int i = 0; i < count; ++i) scene.Frame();
-    }
 };
 
 TEST_F(ObjectAnimTest, APunchStartsAndEndsAtRestWhateverWentBefore) {

@@ -4,6 +4,7 @@
 #include "definitions/LootTable.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/MatchRecipe.h"
+#include "Frames.h"
 #include "objects/Component_ArrowTip.h"
 #include "objects/DragMomentum.h"
 #include "objects/Install.h"
@@ -107,20 +108,17 @@ TEST_F(Things, GlideOnWhenTheyHangInTheAir) {
     balloon.SetRootPosition(WorldPoint((*board)->GetBounds().centre));
     Scene::Instance().RunPendingStarts();
     Component_DragMomentum& momentum = *balloon.Part<Component_DragMomentum>();
-    const auto frames = [](int count) {
-        for (int i = 0; i < count; ++i) Scene::Instance().Frame();
-    };
-    frames(10); // the finger rests on it for so long that it falls asleep
+    Frames(10); // the finger rests on it for so long that it falls asleep
     momentum.Dragged(true);
     for (const float step : {0.f, 0.03f, 0.03f, 0.06f}) {
         balloon.SetRootPosition(balloon.Position2D() + Vec2{step, 0});
-        frames(1);
+        Frames(1);
     }
     momentum.Dragged(false);
     const float before = balloon.Position2D().x;
-    frames(1);
+    Frames(1);
     EXPECT_NEAR(balloon.Position2D().x - before, 0.036f, 1e-4f);
-    frames(120);
+    Frames(120);
     EXPECT_FALSE(momentum.MomentumActive());
     const WorldPoint rest = balloon.Position2D();
     EXPECT_GT(rest.x - before, 0.1f);

@@ -3,6 +3,7 @@
 #include "engine/RunSettings.h"
 #include "engine/SdlCanvas.h"
 #include "engine/widgets/Views.h"
+#include "Frames.h"
 #include "FreshFolder.h"
 #include "ui/RemoteTextureSystem.h"
 #include <fstream>
@@ -28,7 +29,7 @@ struct RemoteTextures : testing::Test {
     std::string Show(const std::string& uri) {
         Sprite& sprite = Scene::Instance().Create("picture").Add<Sprite>("icon_gift");
         RemoteTextureSystem::Show(sprite, uri);
-        for (int i = 0; i < 4; ++i) Scene::Instance().Frame();
+        Frames(4);
         return sprite.name;
     }
 };

@@ -1,6 +1,7 @@
 #include "waiting/UILayers.h"
 #include "engine/Time.h"
 #include "engine/widgets/Touches.h"
+#include "Frames.h"
 #include "QuietRun.h"
 #include "ui/Templates.h"
 #include "ui/UIManager.h"
@@ -27,9 +28,6 @@ struct Layers : testing::Test {
     }
     static UIDataBase In(const char* id, UIVisibleType type = UIVisibleType::Exclude) {
         return {.AssetId = "News", .UniqueId = id, .Prio = UIPriority::Foreground, .VisibleType = type};
-    }
-    static void Frames(int count) {
-        for (int i = 0; i < count; ++i) Scene::Instance().Frame();
     }
     // From back to front; those that are covered in brackets.
     std::string Shown() const {

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/Screen.h"
 #include "engine/widgets/Touches.h"
+#include "Frames.h"
 
 // A finger on the screen. Every movement takes a frame.
 class Finger {
@@ -25,9 +26,7 @@ public:
         Lift();
     }
     void Tap(const Widget& widget) { Tap(widget.GetObject().World().position.XY() * (Screen::UIHeight / 2)); }
-    static void Wait(int frames) {
-        for (; frames > 0; --frames) Scene::Instance().Frame();
-    }
+    static void Wait(int frames) { Frames(frames); }
     static void SetScreen(int width, int height) {
         Screen::Instance().width = width;
         Screen::Instance().height = height;
