@@ -100,18 +100,21 @@ DateTime ADShopSystem::NextFilm(const ADShop_Task& task) {
     return *AdManager::TryGetLastWatchDateTime(FilmKey(task.taskKey)) + interval;
 }
 void ADShopSystem::Watch(const std::string& taskKey) {
-    const auto gives = [taskKey]() -> std::vector<RewardItem> {
+    const auto offered = std::make_shared<std::pair<DateTime, ADShop_Task>>(); // when the film begins
+    const auto gives = [=]() -> std::vector<RewardItem> {
         const ADShop_Task* task = Instance().Find(taskKey);
         if (!task || task->IsFinished() || NextFilm(*task) > TimerService::UtcNow()) return {};
+        *offered = {TimerService::Today(), *task};
         return task->rewardItems;
     };
     if (gives().empty()) return;
-    AdManager::PlayAd(AdManager::ADTag::ADShop, [taskKey] { Seen(taskKey); }, {.gives = gives});
+    AdManager::PlayAd(AdManager::ADTag::ADShop, [=] { Seen(offered->first, offered->second); }, {.gives = gives});
 }
-void ADShopSystem::Seen(const std::string& taskKey) {
-    AdManager::SaveAD_DateTime(FilmKey(taskKey), TimerService::UtcNow());
-    ADShop_Task* task = Instance().Find(taskKey);
-    if (!task) return;
+// A film that ends on the next day brings what it was watched for, and counts for the day before.
+void ADShopSystem::Seen(DateTime day, ADShop_Task offered) {
+    AdManager::SaveAD_DateTime(FilmKey(offered.taskKey), TimerService::UtcNow());
+    ADShop_Task* task = day == TimerService::Today() ? Instance().Find(offered.taskKey) : nullptr;
+    if (!task) task = &offered;
     ++task->todayTotalWatchADTimes;
     // The notice of a film shows him the gift alone, not how many films it takes.
     const auto isOpen = [](const char* panel) { return bool(UIManager::GetUIByPrefabName(panel)); };

@@ -19,7 +19,7 @@ public:
     static void Watch(const std::string& taskKey);
 
 private:
-    static void Seen(const std::string& taskKey);
+    static void Seen(DateTime day, ADShop_Task offered);
     void RefreshData();
     void LoadData();
     void SaveData() const;

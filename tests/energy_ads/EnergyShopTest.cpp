@@ -1,9 +1,11 @@
 #include "energy_ads/EnergyShop.h"
 #include "board/DrawnObject.h"
 #include "bridge/local/ServiceMemory.h"
+#include "bridge/TarvoSdkListener.h"
 #include "bridge/UPushNotification.h"
 #include "definitions/Price.h"
 #include "definitions/Remote.h"
+#include "definitions/Rewards.h"
 #include "energy_ads/ADShopSystem.h"
 #include "energy_ads/FlyADSystem.h"
 #include "energy_ads/LotteryManager.h"
@@ -271,6 +273,30 @@ TEST_F(EnergyPlay, GiftsForFilmsAreNewEveryDay) {
     EXPECT_EQ(watched("item4"), std::pair(2, true));
     play.StayAway(24);
     EXPECT_TRUE(std::ranges::none_of(ADShopSystem::Tasks(), &ADShopSystem::ADShop_Task::IsFinished));
+}
+
+// By then the shelf holds other gifts.
+TEST_F(EnergyPlay, AFilmOverMidnightBringsWhatItWasWatchedFor) {
+    play.Service("ads", "hold");
+    std::string came;
+    const auto named = [](const RewardItem& gift) { return gift.PrefabName + std::to_string(gift.Num) + " "; };
+    Rewards::OnArrived->Connect([&](const RewardItem& gift, const Rewards::From&) { came += named(gift); });
+    for (const char* task : {"item1", "item2", "item3"}) {
+        play.Sleep(TimerService::Tomorrow() - TimerService::UtcNow() - 10);
+        const auto& tasks = ADShopSystem::Tasks();
+        std::string shown;
+        for (const auto& gift : std::ranges::find(tasks, task, &ADShopSystem::ADShop_Task::taskKey)->rewardItems)
+            shown += named(gift);
+        came.clear();
+        ADShopSystem::Watch(task);
+        TarvoSdkListener::Receive("onAdShow", "2|ADShop");
+        play.Sleep(30);
+        play.Frames(120);
+        TarvoSdkListener::Receive("onReceiveReward", "0|1|ADShop");
+        TarvoSdkListener::Receive("adDidClose", "ADShop|2");
+        EXPECT_EQ(came, shown) << task;
+        EXPECT_TRUE(std::ranges::none_of(ADShopSystem::Tasks(), &ADShopSystem::ADShop_Task::IsFinished)) << task;
+    }
 }
 
 TEST_F(EnergyPlay, ANoticeKeepsItsPromise) {

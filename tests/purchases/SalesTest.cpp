@@ -1,4 +1,6 @@
 #include "board/DrawnObject.h"
+#include "bridge/TarvoSdkListener.h"
+#include "definitions/Rewards.h"
 #include "hud/MainScreen.h"
 #include "persistence/Player.h"
 #include "persistence/Prefs.h"
@@ -200,6 +202,23 @@ TEST_F(Sales, AtTheStallATreatComesWithEachBasket) {
     play.Wait(Soon);
     EXPECT_EQ(Gems(), before + 110 + 15);
     EXPECT_FALSE(Hangs("_event_HalloweenGO"));
+}
+
+TEST_F(Sales, ALanternForAFilmComesAlsoWhenTheFilmEndsLater) {
+    ComeOn("2026-11-09T12:00:00Z");
+    const auto next = [] { return CycleGiftManager::Instance().Now().packs.front(); };
+    while (next().button.find("icon_AD") == std::string::npos) next().take();
+    int came = 0;
+    Rewards::OnArrived->Connect([&](const RewardItem& gift, const Rewards::From&) { came += gift.Num; });
+    play.Service("ads", "hold");
+    const Pack lantern = next();
+    lantern.take();
+    TarvoSdkListener::Receive("onAdShow", "2|CycleGift");
+    play.Sleep(CycleGiftManager::Instance().Now().offer.time.end - TimerService::UtcNow());
+    play.Frames(120);
+    EXPECT_EQ(came, 0);
+    for (int told = 0; told < 2; ++told) TarvoSdkListener::Receive("onReceiveReward", "0|1|CycleGift");
+    EXPECT_EQ(came, lantern.rewards.front().Num);
 }
 
 TEST_F(Sales, LanternsAreTakenInTheirOrder) {

@@ -27,6 +27,7 @@ Garland All() {
     return {.gifts = Gifts().Gifts().GiftPacks,
             .taken = Next(),
             .saveID = Prefix,
+            .end = Gifts().EndDate(),
             .canTake = [](int gift) { return Gifts().CanBuy(gift); },
             .goOn = [] { Gifts().ClaimReward(Next()); },
             .refresh = Refresh};

@@ -46,6 +46,7 @@ Garland CycleGiftManager::Gifts() const {
     Garland garland{
         .taken = bought,
         .saveID = "CycleGift_card",
+        .end = end,
         .canTake = [turn = end](int gift) { return IsOpen() && Instance().end == turn && gift == Instance().bought; },
         .goOn = [] { Instance().GoOn(); },
         .refresh = Refresh};

@@ -39,8 +39,8 @@ Pack Garland::CardOf(int gift) const {
         if (about.type != "free") {
             pack.button = "<sprite name=icon_AD>" + pack.button;
             pack.buttonLook = Look::Sky;
-            pack.take = [my = *this, gift, seen = pack.take] {
-                AdManager::PlayAd(AdManager::ADTag::CycleGift, seen, {.gives = [my, gift] {
+            pack.take = [my = *this, gift] {
+                AdManager::PlayAd(AdManager::ADTag::CycleGift, [my, gift] { my.Seen(gift); }, {.gives = [my, gift] {
                                       return my.canTake(gift) ? my.gifts[std::size_t(gift)].rewards
                                                               : std::vector<RewardItem>();
                                   }});
@@ -62,6 +62,10 @@ void Garland::Take(int gift, const PrefabItem& price) const {
         return true;
     });
     if (isHis) refresh();
+}
+void Garland::Seen(int gift) const {
+    if (canTake(gift) || TimerService::UtcNow() < end) return Take(gift, {});
+    Rewards::Grant(gifts[std::size_t(gift)].rewards, EnumEconEarnType::CycleGift);
 }
 
 // Up to three hang side by side. More go down and up again, so that each hangs beside the one before it.

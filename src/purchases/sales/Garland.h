@@ -7,6 +7,7 @@ struct Garland {
     std::vector<CyclePack> gifts;
     int taken = 0;
     std::string saveID;               // how the names of those begin that are sold; their number follows
+    DateTime end;                     // a film that began before brings its gift also after that
     std::function<bool(int)> canTake; // still, when the film is over
     std::function<void()> goOn;       // the next one is his: saved together with what it brings
     std::function<void()> refresh;    // and then
@@ -17,6 +18,7 @@ struct Garland {
 private:
     Pack CardOf(int gift) const;
     void Take(int gift, const PrefabItem& price) const;
+    void Seen(int gift) const;
 };
 
 // One lantern after the other, on a string: the first can be taken now.
