@@ -102,24 +102,23 @@ Clip::Samples ReadFile(const std::string& file) {
     Mix_FreeChunk(chunk);
     return read;
 }
+// Sounds are made on a thread of their own: what goes wrong there is told later.
+Clip::Make Telling(Arrivals& arrivals, const std::string& name, Clip::Make make) {
+    return [&arrivals, name, make = std::move(make)]() -> Clip::Samples {
+        try {
+            return make();
+        } catch (const std::exception& error) {
+            arrivals.Post([text = "The sound " + name + " can't be made: " + error.what()] { Log::Error(text); });
+            return {};
+        }
+    };
+}
 } // namespace
 
 Sounds::Sounds()
     : effects(ReadAll<EffectRecipe>("effects.json")),
       tracks(ReadAll<TrackRecipe>("music.json")),
       arrivals(Arrivals::Instance()) {}
-
-template <class Make> std::shared_ptr<Clip> Sounds::NewClip(const std::string& name, Make make, float rest) const {
-    const auto guarded = [=, file = FileOf(name).string(), &arrivals = arrivals](unsigned take) -> Clip::Samples {
-        try {
-            return file.empty() ? make(take) : ReadFile(file);
-        } catch (const std::exception& error) {
-            arrivals.Post([text = "The sound " + name + " can't be made: " + error.what()] { Log::Error(text); });
-            return {};
-        }
-    };
-    return std::make_shared<Clip>(name, guarded, rest);
-}
 
 std::shared_ptr<Clip> Sounds::Effect(const std::string& name, int level, int climb) {
     Sounds& self = Instance();
@@ -131,11 +130,11 @@ std::shared_ptr<Clip> Sounds::Effect(const std::string& name, int level, int cli
     if (self.made.size() > Most)
         std::erase_if(self.made, [](const auto& clip) { return clip.second.use_count() == 1; });
     std::shared_ptr<Clip>& clip = self.made[{name, level, way, climb}];
-    if (!clip)
-        clip = self.NewClip(name, [recipe = *recipe, level, way, climb](unsigned) {
-            return OnBothSides(recipe.Make(level, std::size_t(way), climb));
-        });
-    return clip;
+    if (clip) return clip;
+    const auto make = [recipe = *recipe, file = FileOf(name).string(), level, way, climb] {
+        return file.empty() ? OnBothSides(recipe.Make(level, std::size_t(way), climb)) : ReadFile(file);
+    };
+    return clip = std::make_shared<Clip>(name, Telling(self.arrivals, name, make));
 }
 
 std::shared_ptr<Clip> Sounds::Track(const std::string& name) {
@@ -145,6 +144,15 @@ std::shared_ptr<Clip> Sounds::Track(const std::string& name) {
     if (recipe == self.tracks.end()) return {};
     constexpr float Rest = 20; // seconds
     const auto seed = unsigned(Random::Looks().Range(1, 1000));
-    const auto make = [recipe = *recipe, seed](unsigned take) { return recipe.Make(seed + take); };
-    return self.track = self.NewClip(name, make, Rest);
+    const auto begin = [&arrivals = self.arrivals, recipe = *recipe, file = FileOf(name).string(), seed] {
+        if (file.empty()) {
+            const auto playing = std::make_shared<Performance>(recipe, seed);
+            return Telling(arrivals, recipe.name, [playing] { return playing->Next(); });
+        }
+        const auto read = [file, isOver = std::make_shared<bool>(true)] { // all of it at once, then its end
+            return std::exchange(*isOver, !*isOver) ? ReadFile(file) : Clip::Samples();
+        };
+        return Telling(arrivals, recipe.name, read);
+    };
+    return self.track = std::make_shared<Clip>(name, begin, Rest);
 }

@@ -18,8 +18,6 @@ public:
 private:
     friend Singleton;
     Sounds();
-    // The clip is made on a thread of its own, by what it takes along.
-    template <class Make> std::shared_ptr<Clip> NewClip(const std::string& name, Make make, float rest = 0) const;
     std::vector<EffectRecipe> effects;
     std::vector<TrackRecipe> tracks;
     std::map<std::tuple<std::string, int, int, int>, std::shared_ptr<Clip>> made; // by name, level, way and climb

@@ -7,30 +7,66 @@
 
 static_assert(Mixer::Rate == Synth::Rate);
 
+namespace {
+using Coming = std::shared_future<Clip::Samples>;
+
+bool IsThere(const Coming& samples) {
+    return samples.valid() && samples.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
+}
 // Where there is no memory for it, it is empty, and made anew when it is played again.
-void Clip::Begin() {
-    const auto orNone = [make = make, take = ++take] {
+Coming Begin(const Clip::Make& make) {
+    const auto orNone = [make] {
         try {
-            return make(take);
+            return make();
         } catch (const std::bad_alloc&) {
-            return Samples();
+            return Clip::Samples();
         }
     };
     try {
-        made = std::async(std::launch::async, orNone).share();
+        return std::async(std::launch::async, orNone).share();
     } catch (const std::system_error&) { // no thread is to be had
-        std::promise<Samples> none;
+        std::promise<Clip::Samples> none;
         none.set_value({});
-        made = none.get_future().share();
+        return none.get_future().share();
     }
+}
+} // namespace
+
+void Voice::Begin() {
+    if (clip->begin) {
+        more = clip->begin();
+        piece = ::Begin(more);
+        return;
+    }
+    if (!clip->made.valid()) clip->made = ::Begin(clip->make);
+    piece = clip->made;
+}
+// What follows the end of its piece. False: nothing does; if it is music, not yet.
+bool Voice::GoOn() {
+    if (!more) {
+        const bool isNone = piece.get().empty();
+        if (isNone) clip->made = {};
+        return loops && !isNone;
+    }
+    if (!IsThere(next)) return false; // the machine is slow
+    piece = std::exchange(next, {});
+    next = ::Begin(more);
+    if (!piece.get().empty()) return true;
+    waited = 0;
+    delay = clip->rest * (1 + Synth::Dice(++rests * 9176263).Roll());
+    return false;
+}
+// Whoever lets go of it then has to wait.
+bool Voice::IsBeingMade() const {
+    return (piece.valid() && !IsThere(piece)) || (next.valid() && !IsThere(next));
 }
 
 void Mixer::Add(std::shared_ptr<Voice> voice) {
     constexpr std::size_t Most = 32; // more at once are only noise
-    Clip& clip = *voice->clip;
     const std::lock_guard lock(mutex);
-    if (!clip.made.valid() && !voice->loops) clip.Begin();
-    if (voices.size() < Most || voice->loops) voices.push_back(std::move(voice));
+    if (voices.size() >= Most && !voice->loops) return;
+    if (!voice->loops) voice->Begin();
+    voices.push_back(std::move(voice));
 }
 
 void Mixer::Fill(std::span<std::int16_t> out) {
@@ -38,10 +74,10 @@ void Mixer::Fill(std::span<std::int16_t> out) {
     music.assign(out.size(), 0);
     effects.assign(out.size(), 0);
     std::erase_if(voices, [&](auto& voice) { return !Lay(*voice, voice->loops ? music : effects); });
-    // Minutes of music are large: the next is made when the last has rung out.
+    // Music takes some room and time: the next is made when the last has rung out.
     if (std::ranges::none_of(voices, [](const auto& voice) { return voice->loops && voice->stopped; }))
         for (const auto& voice : voices)
-            if (!voice->clip->made.valid()) voice->clip->Begin();
+            if (!voice->piece.valid()) voice->Begin();
     // Both move over the whole piece, too.
     const float seconds = float(out.size() / 2) / Rate, size = float(out.size());
     held = std::max(0.f, held - seconds);
@@ -74,17 +110,18 @@ float Mixer::Yield() {
 void Mixer::WaitForClips() {
     const std::lock_guard lock(mutex);
     for (const auto& voice : voices)
-        if (voice->clip->made.valid()) voice->clip->made.wait();
+        for (const Coming& samples : {voice->piece, voice->next})
+            if (samples.valid()) samples.wait();
 }
 
 bool Mixer::Lay(Voice& voice, std::vector<float>& sum) {
-    using namespace std::chrono_literals;
     const bool stopped = voice.stopped, silent = stopped || voice.paused || asleep || (voice.loops && held > 0);
     const auto frames = float(sum.size() / 2);
     const float volume = silent ? 0 : voice.volume.load(), pan = voice.pan;
     float left = volume * std::min(1.f, 1 - pan), right = volume * std::min(1.f, 1 + pan);
-    if (silent && voice.left == 0 && voice.right == 0) return !stopped;
-    if (!voice.clip->made.valid() || voice.clip->made.wait_for(0s) != std::future_status::ready) return !stopped;
+    if (silent && voice.left == 0 && voice.right == 0) return !stopped || voice.IsBeingMade();
+    if (!IsThere(voice.piece)) return !stopped || voice.IsBeingMade();
+    if (voice.more && !voice.next.valid()) voice.next = Begin(voice.more);
     if (voice.waited < voice.delay) {
         voice.waited += frames / Rate;
         return true;
@@ -101,25 +138,23 @@ bool Mixer::Lay(Voice& voice, std::vector<float>& sum) {
         voice.right = right;
     }
     const float stepLeft = (left - voice.left) / frames, stepRight = (right - voice.right) / frames;
-    const Clip::Samples& samples = voice.clip->made.get();
+    const Clip::Samples* samples = &voice.piece.get();
     float nowLeft = voice.left, nowRight = voice.right;
     std::size_t at = voice.at;
     for (std::size_t i = 0; i < sum.size(); i += 2, at += 2) {
-        if (at >= samples.size()) {
-            if (samples.empty()) voice.clip->made = {};
-            if (!voice.clip->made.valid() || !voice.loops) return false;
-            at = 0;
-            if (Clip& clip = *voice.clip; clip.rest > 0) {
-                voice.waited = 0;
-                voice.delay = clip.rest * (1 + Synth::Dice(clip.take * 9176263).Roll());
-                clip.Begin();
+        if (at >= samples->size()) {
+            if (!voice.GoOn()) {
+                if (!voice.more) return false;
+                left = right = 0; // it comes in again softly
                 break;
             }
+            samples = &voice.piece.get();
+            at = 0;
         }
         nowLeft += stepLeft;
         nowRight += stepRight;
-        sum[i] += float(samples[at]) / 32768 * nowLeft;
-        sum[i + 1] += float(samples[at + 1]) / 32768 * nowRight;
+        sum[i] += float((*samples)[at]) / 32768 * nowLeft;
+        sum[i + 1] += float((*samples)[at + 1]) / 32768 * nowRight;
     }
     voice.at = at;
     voice.left = left;

@@ -11,19 +11,21 @@
 class Clip {
 public:
     using Samples = std::vector<std::int16_t>; // left, right, left ...
-    using Make = std::function<Samples(unsigned take)>;
-    Clip(std::string name, Make make, float rest = 0) : name(std::move(name)), rest(rest), make(std::move(make)) {}
+    using Make = std::function<Samples()>;
+    Clip(std::string name, Make make) : name(std::move(name)), make(std::move(make)) {}
+    // Music, which is large, is made piece by piece: the next one while the last is heard. An empty one is its end.
+    // After so many seconds of silence, or up to twice as many, it goes on with the next piece.
+    Clip(std::string name, std::function<Make()> begin, float rest)
+        : name(std::move(name)), begin(std::move(begin)), rest(rest) {}
     const std::string name;
-    // Music is made anew each time it begins again, after so many seconds of silence, or up to twice as many. 0: the
-    // same goes on without a seam.
-    const float rest;
 
 private:
     friend class Mixer;
-    void Begin();
-    Make make;
-    unsigned take = 0;
-    std::shared_future<Samples> made;
+    friend class Voice;
+    const Make make;
+    const std::function<Make()> begin; // for each voice
+    const float rest = 0;
+    std::shared_future<Samples> made; // what isn't music: all voices share it
 };
 
 // A clip as it is played: once, or again and again.
@@ -42,9 +44,15 @@ public:
 
 private:
     friend class Mixer;
+    void Begin();
+    bool GoOn();
+    bool IsBeingMade() const;
     const bool loops;
     float delay;
-    // What the mixer knows of it: where it is, and how loud each side was a moment ago.
+    // What the mixer knows of it: what it plays, where it is, and how loud each side was a moment ago.
+    std::shared_future<Clip::Samples> piece, next;
+    Clip::Make more; // makes the next piece of music
+    unsigned rests = 0;
     std::size_t at = 0;
     float waited = 0, left = 0, right = 0;
 };

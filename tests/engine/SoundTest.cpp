@@ -38,7 +38,10 @@ TEST(Sounds, AreEquallyLoudAndNeverClick) {
             }
     for (const TrackRecipe& track : Sounds::Tracks()) {
         SCOPED_TRACE(track.name);
-        const std::vector<std::int16_t> both = track.Make();
+        std::vector<std::int16_t> both;
+        Performance playing(track);
+        for (auto piece = playing.Next(); !piece.empty(); piece = playing.Next())
+            both.insert(both.end(), piece.begin(), piece.end());
         for (const std::size_t side : {0u, 1u}) {
             Synth::Samples samples;
             samples.reserve(both.size() / 2);
@@ -55,7 +58,7 @@ struct MixerTest : testing::Test {
     std::vector<std::int16_t> last;
 
     std::shared_ptr<Voice> Play(Voice::How how, std::size_t length = 4000) {
-        const auto make = [=](unsigned) { return Clip::Samples(length * 2, 10000); };
+        const auto make = [=] { return Clip::Samples(length * 2, 10000); };
         auto voice = std::make_shared<Voice>(std::make_shared<Clip>("flat", make), how);
         mixer.Add(voice);
         return voice;
@@ -129,13 +132,36 @@ TEST_F(MixerTest, WhatGoesOnNeverJumps) {
     EXPECT_EQ(piece.front(), 0);
 }
 
-// Each takes 27 MB.
+TEST_F(MixerTest, MusicGoesOnFromPieceToPieceAndBeginsAnewAfterARest) {
+    int made = 0;
+    const auto begin = [&made] { return [&made] { return Clip::Samples(++made % 4 == 0 ? 0 : 700 * 2, 10000); }; };
+    constexpr float Rest = 0.1f;
+    mixer.Add(std::make_shared<Voice>(std::make_shared<Clip>("pieces", begin, Rest), Voice::How{.loops = true}));
+    std::vector<int> heard;
+    while (heard.size() < Mixer::Rate) {
+        const std::vector<int> piece = Next();
+        heard.insert(heard.end(), piece.begin(), piece.end());
+        mixer.WaitForClips();
+    }
+    std::vector<std::size_t> tunes, rests; // how long each was
+    for (std::size_t i = 0, from = 0; i + 1 < heard.size(); ++i)
+        if ((heard[i] == 0) != (heard[i + 1] == 0))
+            (heard[i] ? tunes : rests).push_back(i + 1 - std::exchange(from, i + 1));
+    ASSERT_GT(tunes.size(), 2u);
+    for (const std::size_t length : tunes) EXPECT_NEAR(double(length), 3 * 700, 1);
+    for (const std::size_t length : std::span(rests).subspan(1)) {
+        EXPECT_GT(length, Mixer::Rate * Rest);
+        EXPECT_LT(length, Mixer::Rate * Rest * 2 + 1500);
+    }
+}
+
+// It is made beside the game, and takes room there.
 TEST_F(MixerTest, TheNextMusicIsMadeWhenTheLastHasRungOut) {
     const auto last = Play({.volume = 0.5f, .loops = true});
     First();
     last->stopped = true;
     std::atomic<bool> isMade = false;
-    const auto make = [&](unsigned) {
+    const auto make = [&] {
         isMade = true;
         return Clip::Samples(8000, 10000);
     };
@@ -153,7 +179,7 @@ TEST(Speaker, IsHeardWhoeverWaitsForIt) {
     const GameRun run;
     Speaker::Open();
     for (const char* name : {"at first", "nobody touches anything", "he is back"}) {
-        const auto make = [](unsigned) { return Clip::Samples(2000, 100); };
+        const auto make = [] { return Clip::Samples(2000, 100); };
         const std::shared_ptr<Voice> voice = Speaker::Play(std::make_shared<Clip>(name, make));
         for (int tries = 0; tries < 500 && voice.use_count() > 1; ++tries) {
             Speaker::SetPatient(std::string_view(name).starts_with("nobody"));

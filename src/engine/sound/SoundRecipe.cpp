@@ -187,37 +187,55 @@ Synth::Samples EffectRecipe::Make(int level, std::size_t variant, int climb) con
     return out;
 }
 
-// Whole minutes of it are large: only a bar at a time is as fine as it is mixed, the others lie there as they will be
-// heard, but for their loudness.
-std::vector<std::int16_t> TrackRecipe::Make(unsigned seed) const {
-    constexpr float Room = 2;      // for what is too loud until then
-    constexpr double Hasty = 0.01; // seconds by which a note may come too early
-    Dice dice(seed);
-    const Score score(*this, dice);
-    Synth::Tape tape(1.1);
+// All players of a track, on one tape.
+struct Performance::Band {
+    Dice dice;
+    const Score score;
+    Synth::Tape tape{1.1};
     std::vector<Player> players;
-    for (const Part& part : parts) players.emplace_back(*this, part, score, tape, dice);
-    const double seconds = 60 / tempo * beats; // of a bar
-    std::vector<std::int16_t> both;
-    both.reserve(std::size_t((score.starts.back() * seconds + 5) * Synth::Rate) * 2);
-    Synth::Meter meters[] = {Synth::Meter(true), Synth::Meter(true)};
-    const auto keep = [&](const Synth::Tape::Piece& piece) {
+    const double seconds; // of a bar
+    std::size_t section = 0;
+    int bar = 0;
+
+    Band(const TrackRecipe& track, unsigned seed)
+        : dice(seed), score(track, dice), seconds(60 / track.tempo * track.beats) {
+        for (const TrackRecipe::Part& part : track.parts) players.emplace_back(track, part, score, tape, dice);
+    }
+    Synth::Tape::Piece Next() {
+        constexpr double Hasty = 0.01; // seconds by which a note may come too early
+        while (bar < score.starts.back()) {
+            while (bar == score.starts[section + 1]) ++section;
+            for (Player& player : players) player.PlayBar(section, bar);
+            Synth::Tape::Piece piece = tape.Take(++bar * seconds - Hasty);
+            if (!piece.left.empty()) return piece;
+        }
+        return tape.TakeRest();
+    }
+};
+
+Performance::Performance(TrackRecipe recipe, unsigned seed) : track(std::move(recipe)), seed(seed) {}
+Performance::~Performance() = default;
+
+// How loud it is one knows when it was heard once. In other words it is as loud.
+void Performance::Rehearse() {
+    std::array meters{Synth::Meter(true), Synth::Meter(true)};
+    Band all(track, seed);
+    for (auto piece = all.Next(); !piece.left.empty(); piece = all.Next()) {
         meters[0].Hear(piece.left);
         meters[1].Hear(piece.right);
-        for (std::size_t i = 0; i < piece.left.size(); ++i)
-            for (const float sample : {piece.left[i], piece.right[i]})
-                both.push_back(Synth::Packed(std::clamp(sample / Room, -1.f, 1.f)));
-    };
-    for (std::size_t section = 0; section < score.tunes.size(); ++section)
-        for (int bar = score.starts[section]; bar < score.starts[section + 1]; ++bar) {
-            for (Player& player : players) player.PlayBar(section, bar);
-            keep(tape.Take((bar + 1) * seconds - Hasty));
-        }
-    keep(tape.TakeRest());
-    for (int side = 0; side < 2; ++side) {
-        const float gain = Synth::Gain(meters[side].Loudness(), -20) * Room / 32767;
-        for (std::size_t i = std::size_t(side); i < both.size(); i += 2)
-            both[i] = Synth::Packed(Synth::Bent(float(both[i]) * gain));
     }
+    for (const std::size_t side : {0u, 1u}) gains[side] = Synth::Gain(meters[side].Loudness(), -20);
+}
+
+std::vector<std::int16_t> Performance::Next() {
+    if (gains[0] == 0) Rehearse();
+    if (!band) band = std::make_unique<Band>(track, seed++);
+    const auto [left, right] = band->Next();
+    if (left.empty()) band = nullptr;
+    std::vector<std::int16_t> both;
+    both.reserve(left.size() * 2);
+    for (std::size_t i = 0; i < left.size(); ++i)
+        for (const float sample : {left[i] * gains[0], right[i] * gains[1]})
+            both.push_back(Synth::Packed(Synth::Bent(sample)));
     return both;
 }

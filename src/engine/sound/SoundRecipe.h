@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/sound/Synth.h"
+#include <array>
 #include <map>
 
 // What content writes down: effects as a few notes, music as a page of them. Neither can be out of tune with the other.
@@ -48,7 +49,22 @@ struct TrackRecipe {
     std::string form;             // "abac": sections in their order
     std::map<std::string, Section> sections;
     std::vector<Part> parts;
+};
 
-    // Left, right, left ... It rings out at its end. Another seed says the tune in other words.
-    std::vector<std::int16_t> Make(unsigned seed = 1) const;
+// A track as it is played, bar by bar: whole minutes of it are large.
+class Performance {
+public:
+    // Another seed says the tune in other words.
+    explicit Performance(TrackRecipe track, unsigned seed = 1);
+    ~Performance();
+    // The next bar: left, right, left ... None when the last has rung out; then it begins anew, in other words again.
+    std::vector<std::int16_t> Next();
+
+private:
+    struct Band;
+    void Rehearse();
+    const TrackRecipe track;
+    unsigned seed;
+    std::unique_ptr<Band> band;
+    std::array<float, 2> gains{}; // of the two sides: each track is as loud as the others
 };
