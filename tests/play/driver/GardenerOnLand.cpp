@@ -293,15 +293,17 @@ bool Gardener::Carry(const DrawnObject& thing, const Cell& to) {
 // At least so many equal things: the largest group of them that touch, and one more onto it. Without a group one is
 // laid beside another.
 Gardener::Act Gardener::Merge(std::size_t least, bool isFar) {
-    // Coins first when he is short of them.
-    const bool isShort = Money(CurrencyID::Emblems) < KeptCoins;
-    std::map<std::pair<bool, std::string>, Things> kinds;
+    // First what can be spent, then what lies about most.
+    std::map<std::string, Things> kinds;
     for (const Ref<DrawnObject>& thing : Standing())
         if (thing->Definition()->Matchable() && thing->CanDrag() && thing->IsInADraggableState() &&
             !thing->Part<ObstacleObject>() && !WasTried(*thing))
-            kinds[{!isShort || !thing->Definition()->HasCategory("coins"), thing->GetPrefabName()}].push_back(thing);
-    for (const auto& [key, things] : kinds) {
-        const std::string& name = key.second;
+            kinds[thing->GetPrefabName()].push_back(thing);
+    std::vector<std::pair<std::string, Things>> heaps(kinds.begin(), kinds.end());
+    std::ranges::stable_sort(heaps, std::greater(), [](const auto& heap) {
+        return std::pair(heap.second.front()->Definition()->HasCategory("currency"), heap.second.size());
+    });
+    for (const auto& [name, things] : heaps) {
         const MatchObjectDefinition* kind = things.front()->Definition();
         if (int(things.size()) < int(least) + CountWished(*kind)) continue;
         const auto [mover, target, size] = BestMove(things, least, isFar);
