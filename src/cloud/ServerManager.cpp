@@ -54,13 +54,11 @@ void TellFailed(ServerManager::Wish wish) {
 }
 // The online garden was saved by a newer version of the game, and this one can't play it.
 void ForceUpdateVersion() {
-    const auto say = [](const char* what, const auto&... arguments) {
-        return Say(std::string("Script/Dialog_Update_NewVersion_") + what, arguments...);
-    };
-    UIPanel_EasyPopup::Open({.title = say("Title"),
-                             .content = say("Text", say("GoogleStore")),
-                             .funcAction = VersionUpdate::OpenStore,
-                             .btnText = say("Button")});
+    UIPanel_EasyPopup::Open(
+        {.title = Say("Script/Dialog_Update_NewVersion_Title"),
+         .content = Say("Script/Dialog_Update_NewVersion_Text", Say("Script/Dialog_Update_NewVersion_GoogleStore")),
+         .funcAction = VersionUpdate::OpenStore,
+         .btnText = Say("Script/Dialog_Update_NewVersion_Button")});
 }
 ServerManager::Cloud Judge(const Json& document, bool isGarden) {
     using enum ServerManager::Cloud;

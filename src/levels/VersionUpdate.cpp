@@ -26,7 +26,9 @@ void VersionUpdate::OpenStore() {
 }
 
 void UIPanel_VersionUpdate::InitPanel() {
-    const auto say = [](const char* what) { return Say(std::string("window.forced.update.") + what); };
-    AddMessage({.title = say("force.title"), .text = say("force.message"), .look = Look::Sky, .picture = "icon_Paint"});
-    AddAnswer("btn", Look::Leaf, say("btn.update"), VersionUpdate::OpenStore);
+    AddMessage({.title = Say("window.forced.update.force.title"),
+                .text = Say("window.forced.update.force.message"),
+                .look = Look::Sky,
+                .picture = "icon_Paint"});
+    AddAnswer("btn", Look::Leaf, Say("window.forced.update.btn.update"), VersionUpdate::OpenStore);
 }

@@ -21,11 +21,14 @@ namespace {
 class UIPanel_Tip_Nut : public PictureTip {
 public:
     void InitPanel() override {
-        const auto say = [](const char* word) { return Say(std::string("window.zoo.collectfood.") + word); };
-        Tell(say("title"), {{"Z_PR_A1", say("tips1")}, {"Z_PR_A4", say("tips3")}, {"Z_PR_A5", say("tips4")}});
+        Tell(Say("window.zoo.collectfood.title"), {{"Z_PR_A1", Say("window.zoo.collectfood.tips1")},
+                                                   {"Z_PR_A4", Say("window.zoo.collectfood.tips3")},
+                                                   {"Z_PR_A5", Say("window.zoo.collectfood.tips4")}});
         if (!ZooSystem::UnlockMarket()) return;
         // On the window's lower edge.
-        Container().Add<PushButton>("btn", {{0, -300}, {380, 96}}, Look::Leaf, say("tips2")).onClick = [this] {
+        Container()
+            .Add<PushButton>("btn", {{0, -300}, {380, 96}}, Look::Leaf, Say("window.zoo.collectfood.tips2"))
+            .onClick = [this] {
             CloseBtnClickedEvent();
             UIPanel_Market::Open({.tab = TabType::Zoo, .item = "Z_SK_PR_Free"});
         };

@@ -8,7 +8,6 @@
 #include <crypt.h>
 
 namespace {
-using Words = ScriptLocalization;
 // {"0f8f...": {"google": {"name": "Anna"}, "password": {"name": "a@b.de", "hash": "$y$..."}}}
 constexpr const char* Accounts = "accounts";
 
@@ -47,12 +46,12 @@ void Remember(const std::string& what, const std::string& value) {
 
 ServiceQuestion WhoAreYou(const std::string& where) {
     ServiceQuestion question{.kind = ServiceQuestion::Kind::Account,
-                             .title = Words::Get("window.account.signin"),
-                             .text = Words::Get("service.account.text", where),
+                             .title = Say("window.account.signin"),
+                             .text = Say("service.account.text", where),
                              .picture = "AlbumMan1"};
     const std::string people = ServiceSettings::Get("people");
     for (const std::string_view person : Text::Split(people, ',')) question.choices.emplace_back(person);
-    question.choices.push_back(Words::Get("common.button.cancel"));
+    question.choices.push_back(Say("common.button.cancel"));
     return question;
 }
 const std::map<std::string, std::string> Names{{TarvoSdk::ProviderID_Email, "Email"},

@@ -4,13 +4,12 @@
 #include "foundation/Terms.h"
 
 namespace {
-using Words = ScriptLocalization;
 constexpr int FullScreen = 1, Film = 2;
 
 ServiceQuestion AFilm(std::vector<std::string> choices, std::function<void(int)> answer) {
     return {.kind = ServiceQuestion::Kind::Film,
-            .title = Words::Get("service.ad.title"),
-            .text = Words::Get("service.ad.text"),
+            .title = Say("service.ad.title"),
+            .text = Say("service.ad.text"),
             .picture = "PR_C5",
             .choices = std::move(choices),
             .patience = 3,
@@ -42,11 +41,11 @@ void OfferAds(LocalServices& services) {
             };
             if (!IsFilmReady()) return end(LocalServices::Failed);
             TellItBegins(services, Film, tag);
-            services.Ask("ads", AFilm({Words::Get("service.ad.finish"), Words::Get("service.ad.skip")}, end));
+            services.Ask("ads", AFilm({Say("service.ad.finish"), Say("service.ad.skip")}, end));
         });
     services.Offer("showFullAd", [&services](const std::string& tag) {
         const auto end = [&services, tag](int) { services.Say("adDidClose", tag, FullScreen); };
         TellItBegins(services, FullScreen, tag);
-        services.Ask("ads", AFilm({Words::Get("common.button.ok")}, end));
+        services.Ask("ads", AFilm({Say("common.button.ok")}, end));
     });
 }

@@ -5,8 +5,6 @@
 #include "foundation/Terms.h"
 
 namespace {
-using Words = ScriptLocalization;
-
 struct Board {
     const char *document, *title, *update, *show, *answer;
 };
@@ -28,9 +26,9 @@ void Show(LocalServices& services, const Board& board) {
     if (!LocalAccounts::Current().empty())
         for (const auto& [id, value] : LocalDocuments::Read(LocalAccounts::Current(), board.document).Members())
             lines += id + ": " + value.ToText() + "\n";
-    services.Ask("", {.title = Words::Get(board.title),
+    services.Ask("", {.title = Say(board.title),
                       .text = lines.empty() ? "-" : lines,
-                      .choices = {Words::Get("common.button.ok")},
+                      .choices = {Say("common.button.ok")},
                       .answer = [](int) {}});
 }
 } // namespace

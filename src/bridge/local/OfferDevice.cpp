@@ -11,8 +11,6 @@
 #include <SDL2/SDL.h>
 
 namespace {
-using Words = ScriptLocalization;
-
 // A name that this device keeps for ever.
 std::string DeviceID() {
     if (ServiceMemory::Get("id").IsNullOrEmpty()) ServiceMemory::Keep("id", NewGuid());
@@ -43,8 +41,8 @@ struct ShippedValues : Singleton<ShippedValues> {
 void ShowPage(LocalServices& services, const std::string& title, const std::string& text) {
     AddLine("device.log", "page " + text);
     const bool opens = ServiceSettings::Get("browser") == "true" && text.starts_with("https://");
-    ServiceQuestion page{.title = title, .text = text, .choices = {Words::Get("common.button.ok")}};
-    if (opens) page.choices.insert(page.choices.begin(), Words::Get("service.page.open"));
+    ServiceQuestion page{.title = title, .text = text, .choices = {Say("common.button.ok")}};
+    if (opens) page.choices.insert(page.choices.begin(), Say("service.page.open"));
     page.answer = [=](int choice) {
         if (opens && choice == 0) SDL_OpenURL(text.c_str());
     };
@@ -54,15 +52,10 @@ void ShowLink(LocalServices& services, const std::string& title, const std::stri
     if (GameUtil::IsPageOrStore(link)) return ShowPage(services, title, link);
     Log::Warning("Only pages and stores are opened, not " + link.substr(0, 40));
 }
-} // namespace
 
-std::string GetRemoteValue(const std::string& key) {
-    const std::string set = ServiceSettings::Get("remote." + key);
-    const Json& shipped = ShippedValues::Instance().all[key];
-    return !set.empty() ? set : shipped.IsNull() ? "" : shipped.IsText() ? shipped.ToText() : shipped.Write();
-}
+// ---- What it offers
 
-void OfferDevice(LocalServices& services) {
+void OfferFacts(LocalServices& services) {
     services.Offer("getConfig", GetConfig);
     services.Offer("getLocation", [] { return ServiceSettings::Get("country"); });
     services.Offer("isCNProviderPlatform", [] { return ServiceSettings::Get("channel"); });
@@ -75,7 +68,8 @@ void OfferDevice(LocalServices& services) {
     for (const char* operation : {"getRemoteConfigString", "getRemoteConfigInt"})
         services.Offer(operation, GetRemoteValue);
     services.Offer("getRemoteConfigBoolean", [](const std::string& key) { return Text::IsTrue(GetRemoteValue(key)); });
-
+}
+void OfferControls(LocalServices& services) {
     services.Offer("copyText", [](const std::string& text) {
         if (SDL_WasInit(SDL_INIT_VIDEO)) SDL_SetClipboardText(text.c_str());
     });
@@ -87,42 +81,52 @@ void OfferDevice(LocalServices& services) {
     services.Offer("onDestroy", [] {});
     services.Offer("onKill", [] { TarvoSdk::OnEnd->Raise(); });
     services.Offer("onQuit", [&services] {
-        services.Ask("", {.title = Words::Get("Script/Android_BackExitConfirm_Header2"),
-                          .text = Words::Get("Script/Android_BackExitConfirm_Body2"),
-                          .choices = {Words::Get("Script/Button_Exit"), Words::Get("Script/Button_Cancel")},
+        services.Ask("", {.title = Say("Script/Android_BackExitConfirm_Header2"),
+                          .text = Say("Script/Android_BackExitConfirm_Body2"),
+                          .choices = {Say("Script/Button_Exit"), Say("Script/Button_Cancel")},
                           .answer = [](int choice) {
                               if (choice == 0) TarvoSdk::OnEnd->Raise();
                           }});
     });
-
+}
+void OfferPages(LocalServices& services) {
     services.Offer("displayUrl", [&services](const std::string& title, const std::string& address) {
         ShowLink(services, title, address);
     });
     services.Offer("openUrl", [&services](const std::string& address) {
-        ShowLink(services, Words::Get("common.message.message"), address);
+        ShowLink(services, Say("common.message.message"), address);
     });
     services.Offer("openPromoteUrl", [&services](const std::string& package, const std::string& address) {
         ShowLink(services, package, address);
     });
-    services.Offer("getApp", [&services](const std::string& package) {
-        ShowPage(services, Words::Get("service.store.title"), package);
-    });
+    services.Offer(
+        "getApp", [&services](const std::string& package) { ShowPage(services, Say("service.store.title"), package); });
     for (const char* operation : {"rate", "inAppReview"})
-        services.Offer(operation, [&services] {
-            ShowPage(services, Words::Get("service.store.title"), Words::Get("service.rate.text"));
-        });
-    services.Offer("showUserAgreementDialog", [&services] {
-        ShowPage(services, Words::Get("service.agreement.title"), Words::Get("service.agreement.text"));
-    });
-    services.Offer("showPrivacyDialog", [&services] {
-        ShowPage(services, Words::Get("screen.settings.privacy"), Words::Get("service.privacy.text"));
-    });
+        services.Offer(operation,
+                       [&services] { ShowPage(services, Say("service.store.title"), Say("service.rate.text")); });
+    services.Offer("showUserAgreementDialog",
+                   [&services] { ShowPage(services, Say("service.agreement.title"), Say("service.agreement.text")); });
+    services.Offer("showPrivacyDialog",
+                   [&services] { ShowPage(services, Say("screen.settings.privacy"), Say("service.privacy.text")); });
     services.Offer("shareOnFacebook", [&services](const std::string& tag) {
-        services.Ask("sharing", {.title = Words::Get("window.button.fbshare"),
-                                 .text = Words::Get("service.share.text"),
-                                 .choices = {Words::Get("window.button.fbshare"), Words::Get("common.button.cancel")},
+        services.Ask("sharing", {.title = Say("window.button.fbshare"),
+                                 .text = Say("service.share.text"),
+                                 .choices = {Say("window.button.fbshare"), Say("common.button.cancel")},
                                  .answer = [&services, tag](int choice) {
                                      if (choice == 0) services.Say("onShareSuccess", tag);
                                  }});
     });
+}
+} // namespace
+
+void OfferDevice(LocalServices& services) {
+    OfferFacts(services);
+    OfferControls(services);
+    OfferPages(services);
+}
+
+std::string GetRemoteValue(const std::string& key) {
+    const std::string set = ServiceSettings::Get("remote." + key);
+    const Json& shipped = ShippedValues::Instance().all[key];
+    return !set.empty() ? set : shipped.IsNull() ? "" : shipped.IsText() ? shipped.ToText() : shipped.Write();
 }

@@ -8,7 +8,6 @@
 #include "foundation/Terms.h"
 
 namespace {
-using Words = ScriptLocalization;
 constexpr int Everything = -1;
 
 // The store's price list is the game's own catalogue. Names are terms, said in the player's language.
@@ -40,7 +39,7 @@ std::string PriceOf(const Product& product) {
 Json GetPrice(int billingId) {
     const Product* product = Find(billingId);
     if (!product) return Json::Object();
-    const std::string name = Words::Get(product->name);
+    const std::string name = Say(product->name);
     return Json::Object{{"price", PriceOf(*product)}, {"usd", product->cost}, {"title", name}, {"descStr", name}};
 }
 
@@ -96,10 +95,10 @@ void OfferPayments(LocalServices& services) {
         if (isHeld && !isOffline) return answer(0);
         const Product* product = Find(billingId);
         ServiceQuestion question{.kind = ServiceQuestion::Kind::Store,
-                                 .title = Words::Get("service.store.title"),
-                                 .text = product ? Words::Get(product->name) : item,
+                                 .title = Say("service.store.title"),
+                                 .text = product ? Say(product->name) : item,
                                  .picture = product ? product->picture : "",
-                                 .choices = {product ? PriceOf(*product) : "?", Words::Get("common.button.cancel")},
+                                 .choices = {product ? PriceOf(*product) : "?", Say("common.button.cancel")},
                                  .answer = answer};
         services.Ask("payments", std::move(question));
     });

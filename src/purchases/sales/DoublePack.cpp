@@ -34,8 +34,7 @@ void UIPanel_DoublePackTip::Install() {
 }
 
 void UIPanel_DoublePackTip::InitPanel() {
-    const auto say = [](const char* what) { return Say(std::string("UI/BlackFriday/") + what); };
-    Rect room = AddOffer({.title = say("CircularPack_4"),
+    Rect room = AddOffer({.title = Say("UI/BlackFriday/CircularPack_4"),
                           .hero = "PremiumPack_VeryLarge",
                           .scenery = Scenery::Dusk,
                           .look = Look::Grape,
@@ -44,9 +43,10 @@ void UIPanel_DoublePackTip::InitPanel() {
     // The news, as large as it is; below it a clock that everybody can read.
     Rect clock = room.CutBottom(230, Skin::Cards);
     const std::vector<Rect> words = room.Rows(2);
-    Container().Add<Label>("BLACK_Label", words[0], say("CircularPack_5"), Skin::Light(104, Look::Grape));
-    Container().Add<Label>("FRIDAY_Label", words[1], say("CircularPack_6"), Skin::Light(104, Look::Sky));
-    Container().Add<Label>("countdown_Label", clock.CutTop(50, Skin::Pair), say("CircularPack_8"),
+    Container().Add<Label>("BLACK_Label", words[0], Say("UI/BlackFriday/CircularPack_5"),
+                           Skin::Light(104, Look::Grape));
+    Container().Add<Label>("FRIDAY_Label", words[1], Say("UI/BlackFriday/CircularPack_6"), Skin::Light(104, Look::Sky));
+    Container().Add<Label>("countdown_Label", clock.CutTop(50, Skin::Pair), Say("UI/BlackFriday/CircularPack_8"),
                            Skin::Dark(Skin::Value, TextStyle::Align::Centre, Skin::Quiet));
     const std::vector<Rect> places = clock.Middle(std::min(clock.Width(), 620.f), clock.Height()).Columns(3, 24);
     const auto add = [&](std::size_t place, const char* name, const char* unitName, const char* unit) {
