@@ -8,7 +8,6 @@ public:
         std::string templateName;          // of the thing
         std::function<void()> funAction;   // yes
         std::function<void()> closeAction; // anything else, also when the panel is closed from outside
-        std::string title, content;        // empty: the ordinary ones
     } data;
     static Ref<UIPanel_RemovePopup> Open(Data data);
     void InitPanel() override;
