@@ -87,6 +87,11 @@ void UIPanel_MergePellimarBook::InitPanel() {
     Rect room = AddWindow({1780, 960}, Look::Sky, title);
     if (const auto button = WidgetRoot::Find("btn_Book")) UI_ArrowAlways::Hide(*button->widget);
     if (data.pages.empty()) return;
+    AddTabs(room.CutTop(TabRow::Height));
+    AddChains(room);
+    AddPeople(room);
+}
+void UIPanel_MergePellimarBook::AddTabs(const Rect& room) {
     int first = std::max(0, std::exchange(currTabIndex, -1));
     std::vector<std::string> tabs;
     for (const auto& [type, chains] : data.pages) {
@@ -94,9 +99,10 @@ void UIPanel_MergePellimarBook::InitPanel() {
             first = int(tabs.size());
         tabs.push_back("<sprite name=" + IconOf(type, chains) + ">\n" + TabOf(type));
     }
-    tabGrid = Container().Add<TabRow>("tabGrid", room.CutTop(TabRow::Height), std::move(tabs), first);
+    tabGrid = Container().Add<TabRow>("tabGrid", room, std::move(tabs), first);
     tabGrid->onSelect = [this](int page) { SwitchTab(page); };
-
+}
+void UIPanel_MergePellimarBook::AddChains(const Rect& room) {
     content0 = Container().Add<LongList<UI_Book_ItemContainer>>("content0", room, Vec2{0, 200},
                                                                 [this](UI_Book_ItemContainer& row, int i) {
                                                                     const Chain& chain = Shown()[std::size_t(i)];
@@ -106,7 +112,9 @@ void UIPanel_MergePellimarBook::InitPanel() {
                                                                     });
                                                                 });
     content0->onDrag = [this](Vec2) { Tweens::Instance().KillOf(*content0); }; // the player leads
-
+}
+// Side by side; whoever is chosen stands beside them, with what he has to say.
+void UIPanel_MergePellimarBook::AddPeople(const Rect& room) {
     content1 = Container().Add<Panel>("content1", room);
     Rect page = content1->Area();
     content1->Add<Box>("inset", page, Skin::Style(Look::Inset));

@@ -27,6 +27,9 @@ public:
     void OnRefresh() override;
 
 private:
+    void AddTabs(const Rect& room);
+    void AddChains(const Rect& room);
+    void AddPeople(const Rect& room);
     void SwitchTab(int page);
     void GoTo(int row);
     void OpenRest(const MatchObjectDefinition* first);

@@ -10,7 +10,6 @@
 #include "ui/UIManager.h"
 
 namespace {
-
 // The members of a chain side by side, with a word about each. What the player never had can only be guessed.
 void AddChain(Panel& container, const Rect& room, const DiscoveryChain::Members& members,
               std::string (*about)(const MatchObjectDefinition& kind, bool isKnown)) {
@@ -47,7 +46,22 @@ void UIPanel_Castle::InitPanel() {
     const Rect portrait = room.CutLeft(400, Skin::Padding);
     Container().Add<Thing>("sprite_Castle", portrait.Inside(6), kind.PrefabName).hasGlow = true;
 
+    AddLevel(room);
+    AddRest(room);
+    // What it may bring then.
+    if (const PiecesMakingDefinition* gifts = castle.GetPieceDefinition()) {
+        const auto& kinds = gifts->PieceWeights.Elements();
+        const std::vector<Rect> places = room.Middle(std::min(room.Width(), 100.f * float(kinds.size())), room.Height())
+                                             .Columns(std::max(1, int(kinds.size())), Skin::Pair);
+        for (std::size_t i = 0; i < kinds.size(); ++i) Container().Add<Thing>("icon_Gift", places[i], kinds[i].Element);
+    }
+    shown = -1; // also in another language
+    ShowPrice();
+}
+// A star for each level, and how far it is to the next one.
+void UIPanel_Castle::AddLevel(Rect& room) {
     constexpr float plain = 84, grown = 1.25f;
+    const CastleObject& castle = *data.castle;
     const std::vector<Rect> places = room.CutTop(plain * grown, Skin::Pair).Columns(CastleObject::MaxLevel);
     for (int i = 0; i < CastleObject::MaxLevel; ++i) {
         const bool isNext = i == castle.CurentLevel();
@@ -67,7 +81,9 @@ void UIPanel_Castle::InitPanel() {
         .Add<ProgressBar>("slider_ratio", line.Middle(line.Width(), 48), Look::Leaf)
         .Set(isUp ? castle.StarFillAmount() : 1,
              isUp ? std::to_string(castle.GetExp()) + "/" + std::to_string(castle.GetNextExp()) : "MAX");
-
+}
+// Until when it has nothing, and what it costs not to wait.
+void UIPanel_Castle::AddRest(Rect& room) {
     Rect foot = room.CutBottom(92, Skin::Cards);
     btn_Func = Container().Add<PriceButton>("btn_Func", foot.CutRight(220, Skin::Cards), PrefabItem(), Skin::Value);
     btn_Func->onClick = [this] {
@@ -80,18 +96,9 @@ void UIPanel_Castle::InitPanel() {
     time = time.Inside(Skin::Cards, Skin::Pair);
     Container().Add<Sprite>("clock", time.CutLeft(64, Skin::Cards).Middle(64, 64), "icon_Clock");
     Countdown::On(Container().Add<Label>("label_time", time, "", Skin::Dark(Skin::Speech, TextStyle::Align::Left)),
-                  {.end = castle.rest.End(), .form = [](double seconds) {
+                  {.end = data.castle->rest.End(), .form = [](double seconds) {
                        return Say("window.castle.rests", TimeText::GetFormatCountDownTime_Two(seconds));
                    }});
-    // What it may bring then.
-    if (const PiecesMakingDefinition* gifts = castle.GetPieceDefinition()) {
-        const auto& kinds = gifts->PieceWeights.Elements();
-        const std::vector<Rect> places = room.Middle(std::min(room.Width(), 100.f * float(kinds.size())), room.Height())
-                                             .Columns(std::max(1, int(kinds.size())), Skin::Pair);
-        for (std::size_t i = 0; i < kinds.size(); ++i) Container().Add<Thing>("icon_Gift", places[i], kinds[i].Element);
-    }
-    shown = -1; // also in another language
-    ShowPrice();
 }
 void UIPanel_Castle::ShowPrice() {
     const PrefabItem price = data.castle->rest.SkipPrice();

@@ -18,6 +18,9 @@ public:
     void Update() override;
 
 private:
+    // Each takes its part of the room.
+    void AddLevel(Rect& room);
+    void AddRest(Rect& room);
     void ShowPrice();
     Ref<PriceButton> btn_Func;
     int shown = -1; // gems
