@@ -101,26 +101,29 @@ bool Popups::MayCome() {
            !UIManager::HasUI() && !GuideGate::IsTutoring() &&
            std::ranges::none_of(InTheWay, [](const auto& entry) { return entry.second(); });
 }
+bool Popups::IsDue(const Waiting& one) const {
+    const Turn& turn = turns[one.turn];
+    const bool isCalm = one.greets || untouched >= Calm || waited >= Patience;
+    if ((turn.sells || turn.hasPrice) && !HasPlayed()) return false;
+    if (turn.sells && (rest > 0 || !isCalm || HadOffers())) return false;
+    if (!one.greets && row >= InARow && !turn.goesOn) return false;
+    if (turn.leadsAway && untouched < Quiet) return false;
+    if (turn.atHome && !Game::InAHomeArea()) return false;
+    if (now < turn.cameAt + turn.apart) return false;
+    return !one.greets || now >= peaceUntil;
+}
 // Whether one was pointless, and another may come in its place.
 bool Popups::ShowNext() {
-    const auto next = std::ranges::find_if(waiting, [&](const Waiting& one) {
-        const bool isCalm = one.greets || untouched >= Calm || waited >= Patience;
-        if ((turns[one.turn].sells || turns[one.turn].hasPrice) && !HasPlayed()) return false;
-        if (turns[one.turn].sells && (rest > 0 || !isCalm || HadOffers())) return false;
-        if (!one.greets && row >= InARow && !turns[one.turn].goesOn) return false;
-        if (turns[one.turn].leadsAway && untouched < Quiet) return false;
-        if (turns[one.turn].atHome && !Game::InAHomeArea()) return false;
-        if (now < turns[one.turn].cameAt + turns[one.turn].apart) return false;
-        return !one.greets || now >= peaceUntil;
-    });
+    const auto next = std::ranges::find_if(waiting, [this](const Waiting& one) { return IsDue(one); });
     if (next == waiting.end()) return false;
     const Waiting one = std::move(*next);
     waiting.erase(next);
+    Turn& turn = turns[one.turn];
     bool came = false;
-    Guarded("Popup, " + turns[one.turn].name, [&] { came = one.show(); });
+    Guarded("Popup, " + turn.name, [&] { came = one.show(); });
     if (!came) return true;
-    turns[one.turn].cameAt = now;
-    if (turns[one.turn].sells) {
+    turn.cameAt = now;
+    if (turn.sells) {
         rest = Rest;
         DayCounter("offers_shown").Add();
     }

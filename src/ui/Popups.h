@@ -72,6 +72,7 @@ private:
     bool Has(std::size_t turn) const;
     void Update();
     bool MayCome();
+    bool IsDue(const Waiting& one) const;
     bool ShowNext();
 
     std::vector<Turn> turns;
