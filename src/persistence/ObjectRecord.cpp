@@ -1,23 +1,10 @@
 #include "persistence/ObjectRecord.h"
 
+// A number that no kind has stands for none.
 void SaveData_DrawnObject::SetKind(int number) {
-    switch (number) {
-    case 1:
-        kind.emplace<1>();
-        break;
-    case 2:
-        kind.emplace<2>();
-        break;
-    case 3:
-        kind.emplace<3>();
-        break;
-    case 4:
-        kind.emplace<4>();
-        break;
-    case 5:
-        kind.emplace<5>();
-        break;
-    default:
+    const auto take = [&]<std::size_t... i>(std::index_sequence<i...>) {
         kind.emplace<0>();
-    }
+        ((number == int(i) ? void(kind.emplace<i>()) : void()), ...);
+    };
+    take(std::make_index_sequence<std::variant_size_v<decltype(kind)>>());
 }
