@@ -89,29 +89,34 @@ void ExpectEmptyHands(Hands& hands, const char* after) {
     }
 }
 
-// Everything that fingers do to the board. Gives what stands there in the end.
-std::string PlayWith(Hands& hands) {
-    GamePlay& play = hands.play;
-    for (const char* cell : {"26,5", "27,5", "31,5"}) play.Set("PR_A1", cell);
-    play.Set("PR_B1", "30,5");
+// ---- What fingers do to the board: a thing that merges lies on 31,5, its kind on 26,5, and one that doesn't on 30,5.
+
+void LookAgain(Hands& hands) {
     CameraManager::SetPosition(Board::MapGridToWorld({29, 6}));
     CameraManager::SetZoom(7);
-    hands.Frames(30);
+    hands.Frames(1);
+}
+PixelPoint MiddleOfScreen() {
+    return {float(Screen::Instance().width) / 2, float(Screen::Instance().height) / 2};
+}
 
+void Tap(Hands& hands) {
     hands.To(1, At(31, 5));
     hands.Frame();
     EXPECT_TRUE(MasterObjectMover::Instance().ActiveObject()) << "in the same frame";
     hands.Frames(3);
     hands.Up(1);
     ExpectEmptyHands(hands, "a tap");
-
+}
+void Hold(Hands& hands) {
     hands.To(1, At(31, 5));
     hands.Frames(50);
     EXPECT_TRUE(ShowsChain());
     hands.Up(1);
     ExpectEmptyHands(hands, "a hold");
-
-    // So fast that the chain is still there, and the finger below it.
+}
+// So fast that the chain is still there, and the finger below it.
+void DragAfterHold(Hands& hands) {
     hands.To(1, At(31, 5));
     hands.Frames(50);
     std::optional<PixelPoint> covered;
@@ -126,20 +131,20 @@ std::string PlayWith(Hands& hands) {
     hands.Frames(5);
     hands.Up(1);
     ExpectEmptyHands(hands, "a drag after a hold");
-
-    // Onto its kind.
+}
+void DragOntoItsKind(Hands& hands) {
     hands.To(1, At(31, 5));
     hands.Frames(2);
     hands.Slide(1, At(31, 5), At(26, 5));
     hands.Frames(5);
     hands.Up(1);
     ExpectEmptyHands(hands, "a drag");
-    EXPECT_EQ(play.At(26, 5), "PR_A2");
-
-    // To the edge: the land comes along.
+    EXPECT_EQ(hands.play.At(26, 5), "PR_A2");
+}
+// The land comes along.
+void DragToTheEdge(Hands& hands) {
     const WorldPoint seen = CameraManager::Position();
-    const PixelPoint middle{float(Screen::Instance().width) / 2, float(Screen::Instance().height) / 2};
-    const PixelPoint edge{middle.x * 2 - 10, middle.y};
+    const PixelPoint middle = MiddleOfScreen(), edge{middle.x * 2 - 10, middle.y};
     hands.To(1, At(30, 5));
     hands.Frames(2);
     hands.Slide(1, At(30, 5), edge);
@@ -150,11 +155,11 @@ std::string PlayWith(Hands& hands) {
     hands.Frames(5);
     hands.Up(1);
     ExpectEmptyHands(hands, "a drag to the edge");
-    EXPECT_EQ(play.At(30, 5), "PR_B1");
-
-    // Two fingers, of which one lies on a thing.
-    CameraManager::SetPosition(seen);
-    hands.Frames(1);
+    EXPECT_EQ(hands.play.At(30, 5), "PR_B1");
+}
+// One of the two fingers lies on a thing.
+void Pinch(Hands& hands) {
+    LookAgain(hands);
     const PixelPoint left = At(30, 5), right = left + Vec2{200, 100};
     const WorldPoint held = View::ToWorld(left + (right - left) * 0.5f);
     hands.To(1, left);
@@ -172,15 +177,11 @@ std::string PlayWith(Hands& hands) {
     hands.Frame();
     hands.Up(1);
     ExpectEmptyHands(hands, "a pinch");
-    EXPECT_EQ(play.At(30, 5), "PR_B1");
-
-    // One whose second finger comes late: the first has moved a thing already.
-    const auto lookAgain = [&] {
-        CameraManager::SetPosition(seen);
-        CameraManager::SetZoom(7);
-        hands.Frames(1);
-    };
-    lookAgain();
+    EXPECT_EQ(hands.play.At(30, 5), "PR_B1");
+}
+// The second finger comes when the first has moved a thing already.
+void PinchLate(Hands& hands) {
+    LookAgain(hands);
     hands.To(1, At(30, 5));
     hands.Frames(1);
     hands.Slide(1, At(30, 5), At(31, 5), 5);
@@ -192,10 +193,11 @@ std::string PlayWith(Hands& hands) {
     hands.Frames(3);
     hands.Up(1);
     ExpectEmptyHands(hands, "a late pinch");
-    EXPECT_EQ(play.At(30, 5), "PR_B1");
-
-    // A second finger comes and goes while the first one drags.
-    lookAgain();
+    EXPECT_EQ(hands.play.At(30, 5), "PR_B1");
+}
+// A second finger comes and goes meanwhile.
+void DragWithAnotherFinger(Hands& hands) {
+    LookAgain(hands);
     hands.To(1, At(30, 5));
     hands.Frames(2);
     hands.Slide(1, At(30, 5), At(31, 5));
@@ -205,21 +207,22 @@ std::string PlayWith(Hands& hands) {
     hands.Frames(5);
     hands.Up(1);
     ExpectEmptyHands(hands, "a second finger");
-    EXPECT_EQ(play.At(31, 5), "PR_B1");
-    EXPECT_EQ(play.At(26, 5), "PR_A2");
-
-    // Let go beside the window.
+    EXPECT_EQ(hands.play.At(31, 5), "PR_B1");
+    EXPECT_EQ(hands.play.At(26, 5), "PR_A2");
+}
+void LetGoBesideTheWindow(Hands& hands) {
     hands.To(1, At(31, 5));
     hands.Frames(2);
-    hands.Slide(1, At(31, 5), {-60, middle.y + 40});
+    hands.Slide(1, At(31, 5), {-60, MiddleOfScreen().y + 40});
     hands.Up(1);
     ExpectEmptyHands(hands, "a release outside");
     EXPECT_EQ(DrawnObject::GetDefObject("PR_B1").size(), 1u);
     DrawnObject::DestroyDrawnObjectListsElement("PR_B1", DeathReasonID::Clear); // a pixel decides where it lies
-
-    // Somebody takes away what the finger holds.
-    play.Set("PR_B1", "27,5");
-    lookAgain();
+}
+// Somebody takes away what the finger holds.
+void LoseWhatIsHeld(Hands& hands) {
+    hands.play.Set("PR_B1", "27,5");
+    LookAgain(hands);
     hands.To(1, At(27, 5));
     hands.Frames(2);
     hands.Slide(1, At(27, 5), At(29, 6));
@@ -228,7 +231,18 @@ std::string PlayWith(Hands& hands) {
     EXPECT_FALSE(MasterObjectMover::Instance().ActiveObject());
     hands.Up(1);
     ExpectEmptyHands(hands, "a thing that vanished");
-    return play.State("objects").ToText();
+}
+
+// All of it, one after the other. Gives what stands there in the end.
+std::string PlayWith(Hands& hands) {
+    for (const char* cell : {"26,5", "27,5", "31,5"}) hands.play.Set("PR_A1", cell);
+    hands.play.Set("PR_B1", "30,5");
+    LookAgain(hands);
+    hands.Frames(30);
+    for (void (*const move)(Hands&) : {Tap, Hold, DragAfterHold, DragOntoItsKind, DragToTheEdge, Pinch, PinchLate,
+                                       DragWithAnotherFinger, LetGoBesideTheWindow, LoseWhatIsHeld})
+        move(hands);
+    return hands.play.State("objects").ToText();
 }
 } // namespace
 
