@@ -4,6 +4,7 @@
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/Rewards.h"
 #include "foundation/Game.h"
+#include "OnBoard.h"
 #include "play/driver/GamePlay.h"
 
 namespace {
@@ -33,7 +34,7 @@ TEST(Areas, StandWholeAndStaySo) {
                 const TiledTile* tile = map.Tile(MapTileLayerID::Entities, x, y);
                 if (!tile) continue;
                 ASSERT_EQ(play.At(x, y), tile->PrefabName()) << x << "," << y;
-                const DrawnObject& thing = *Board::Current()->GetCell(x, y)->Occupant();
+                const DrawnObject& thing = ThingOn(x, y);
                 const MatchObjectDefinition& kind = *thing.Definition();
                 EXPECT_EQ(thing.GetMetaCell(), MetaCell(x, y, kind.WidthInTiles, kind.HeightInTiles));
                 EXPECT_TRUE(thing.GetMetaCell().IsFullyOccupiedBy(thing, true)) << tile->PrefabName();
@@ -63,7 +64,7 @@ TEST(Areas, ALostHomeOfAnimalsComesAgain) {
     EXPECT_EQ(play.At(8, 36), "HB_Q") << "it stands under the fog already";
     EXPECT_TRUE(Board::Current()->GetCell(8, 36)->Fogged());
     ASSERT_EQ(play.At(35, 43), "HB_E");
-    Board::Current()->GetCell(35, 43)->Occupant()->DestroyDrawnObject_Immediate();
+    ThingOn(35, 43).DestroyDrawnObject_Immediate();
     play.Set("CR_A1", "36,44");
     play.Restart();
     EXPECT_EQ(play.At(35, 43), "HB_E");

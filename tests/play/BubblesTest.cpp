@@ -8,6 +8,7 @@
 #include "engine/Screen.h"
 #include "objects/BuildSite.h"
 #include "objects/Worker.h"
+#include "OnBoard.h"
 #include "persistence/Player.h"
 #include "play/driver/GamePlay.h"
 #include "Purse.h"
@@ -20,8 +21,7 @@ struct Bubbles : testing::Test {
         play.Boot();
         Worker::AddExtraWorkersHasName(1);
     }
-    static DrawnObject& Thing(int x, int y) { return *Board::Current()->GetCell(x, y)->Occupant(); }
-    static TimedJob& Job(int x, int y) { return *TimedJob::Of(Thing(x, y)); }
+    static TimedJob& Job(int x, int y) { return *TimedJob::Of(ThingOn(x, y)); }
     static std::size_t Clocks() { return WorldBubble::All<Component_ClockTimer>(Board::InWorldUIRoot()).size(); }
     // How high a bubble is on the screen, in pixels.
     static float HeightOf(const std::string& name) {
@@ -35,7 +35,7 @@ TEST_F(Bubbles, AClockStandsOverWorkAndFinishesItAtTheEnd) {
     play.Set("level", "3"); // what it is told about comes later
     play.Set("A6Fake", "26,5");
     EXPECT_EQ(Clocks(), 0u);
-    Thing(26, 5).Part<BuildSite>()->Send();
+    ThingOn(26, 5).Part<BuildSite>()->Send();
     play.Wait(1);
     play.Restart();
     play.Wait(1);
@@ -61,7 +61,7 @@ TEST_F(Bubbles, AClockStandsOverWorkAndFinishesItAtTheEnd) {
     EXPECT_EQ(Clocks(), 0u);
 
     play.Set("A6Fake", "26,6");
-    Thing(26, 6).Part<BuildSite>()->Send();
+    ThingOn(26, 6).Part<BuildSite>()->Send();
     Job(26, 6).Shorten(Job(26, 6).SecondsLeft() - 25);
     play.Wait(0.5f);
     play.Tap("WorldUI_ClockTimer/freeButton");
@@ -101,7 +101,7 @@ TEST_F(Bubbles, OneQuestionAtATimeTakesOneAnswer) {
     int answers = 0;
     bool possible = false;
     ActionPopup::Ask(
-        Thing(26, 5), "question",
+        ThingOn(26, 5), "question",
         {.title = "?",
          .answers = {{.name = "yes", .text = "Yes", .act = [&] { ++answers; }, .can = [&] { return possible; }}}});
     play.Wait(0.5f);
@@ -151,7 +151,7 @@ TEST_F(Bubbles, AQuestionAtTheEdgeComesIntoView) {
     for (const int width : {1440, 1920, 2340}) {
         play.SetScreen(width, 1080);
         const Vec2 aside = Vec2{0.35f * float(width), -0.3f * 1080} * (1 / View::PixelsPerUnit());
-        CameraManager::SetPosition(Thing(26, 10).Position2D() + aside);
+        CameraManager::SetPosition(ThingOn(26, 10).Position2D() + aside);
         play.Frames(2);
         play.TapCell(26, 10);
         play.Wait(3);
@@ -182,8 +182,8 @@ TEST_F(Bubbles, WhatIsThereForAWhileShowsHowLong) {
     play.Set("CH1_A", "26,5");
     play.Set("CH1_A", "27,5");
     play.Wait(1);
-    Component_LifeClock::StartDestoryCountDown(Thing(26, 5), TimerService::UtcNow() + 65);
-    Component_LifeClock::StartDestoryCountDown(Thing(27, 5), TimerService::UtcNow() - 1);
+    Component_LifeClock::StartDestoryCountDown(ThingOn(26, 5), TimerService::UtcNow() + 65);
+    Component_LifeClock::StartDestoryCountDown(ThingOn(27, 5), TimerService::UtcNow() - 1);
     play.Wait(5);
     EXPECT_GT(HeightOf("WorldUI_LifeClock"), 0);
     EXPECT_EQ(play.At(26, 5), "CH1_A");

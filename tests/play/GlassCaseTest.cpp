@@ -5,6 +5,7 @@
 #include "engine/Screen.h"
 #include "objects/LootBundle.h"
 #include "objects/QZProgressionDupeController.h"
+#include "OnBoard.h"
 #include "play/driver/GamePlay.h"
 #include "Purse.h"
 #include "ui/UIManager.h"
@@ -19,7 +20,7 @@ struct GlassCase : testing::Test {
     std::vector<Ref<DrawnObject>> Cases() { return DrawnObject::GetDefObject("BalloonCase"); }
     // With another one of what stands there, and come down.
     DrawnObject& HangOver(int x, int y) {
-        DrawnObject& made = *QZProgressionDupeController::CreateCase(*Board::Current()->GetCell(x, y)->Occupant());
+        DrawnObject& made = *QZProgressionDupeController::CreateCase(ThingOn(x, y));
         play.Wait(6);
         return made;
     }
@@ -49,7 +50,7 @@ TEST_F(GlassCase, IsBoughtOnceAndOutlivesARestart) {
 
 TEST_F(GlassCase, IsTouchedBeforeWhatATreeBelowItBears) {
     play.Set("PR_B4", "28,5");
-    Board::Current()->GetCell(28, 5)->Occupant()->Add<LootBundle>().AddPrefabLoot("PR_B5");
+    ThingOn(28, 5).Add<LootBundle>().AddPrefabLoot("PR_B5");
     for (const float off : {-0.3f, 0.f, 0.3f}) {
         DrawnObject& glassCase = HangOver(28, 5);
         const WorldPoint middle(glassCase.GetPicture()->WorldBounds().centre);

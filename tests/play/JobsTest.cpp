@@ -14,6 +14,7 @@
 #include "objects/OnTapBehavior.h"
 #include "objects/Worker.h"
 #include "objects/WorkerObject.h"
+#include "OnBoard.h"
 #include "persistence/ObjectRecord.h"
 #include "play/driver/GamePlay.h"
 #include "Purse.h"
@@ -25,13 +26,12 @@ struct Jobs : testing::Test {
     Jobs() { play.Boot(); }
     // Taps the thing, and answers its question.
     void Begin(int x, int y) {
-        const bool isObstacle = bool(Thing(x, y).Part<ObstacleObject>());
+        const bool isObstacle = bool(ThingOn(x, y).Part<ObstacleObject>());
         play.TapCell(x, y);
         play.Wait(0.5f);
         play.Tap(isObstacle ? "WorldUI_ObstacleClear/FreeButton" : "WorldUI_BuildDelayModal/sendButton");
     }
-    static DrawnObject& Thing(int x, int y) { return *Board::Current()->GetCell(x, y)->Occupant(); }
-    static TimedJob& Job(int x, int y) { return *TimedJob::Of(Thing(x, y)); }
+    static TimedJob& Job(int x, int y) { return *TimedJob::Of(ThingOn(x, y)); }
 };
 
 TEST_F(Jobs, PointAtAHelperWhoWaitsWhenThereIsNone) {
@@ -40,7 +40,7 @@ TEST_F(Jobs, PointAtAHelperWhoWaitsWhenThereIsNone) {
     play.Wait(0.5f);
     Begin(27, 6);
     play.Wait(0.2f);
-    EXPECT_TRUE(Thing(25, 4).Part<Component_ArrowTip>());
+    EXPECT_TRUE(ThingOn(25, 4).Part<Component_ArrowTip>());
     play.TapCell(25, 4);
     play.Wait(2);
     EXPECT_EQ(Worker::IdleCount(), 1);
@@ -57,7 +57,7 @@ TEST_F(Jobs, HaveClocksThatLeaveFacesFree) {
     Begin(26, 5);
     play.Wait(0.2f);
     const auto isAbove = [] {
-        return WidgetRoot::Find("WorldUI_ClockTimer")->centre.y > View::ToPixels(Thing(26, 5).Position2D()).y;
+        return WidgetRoot::Find("WorldUI_ClockTimer")->centre.y > View::ToPixels(ThingOn(26, 5).Position2D()).y;
     };
     EXPECT_TRUE(isAbove());
     play.Set("NPC_A", "27,6"); // behind it
@@ -242,14 +242,14 @@ TEST_F(Jobs, ClearTheWayAndBuildWhateverHappensMeanwhile) {
     EXPECT_EQ(play.Value("workers"), "2/2");
     play.TapCell(33, 14); // takes what was uncovered
     play.Wait(1);
-    EXPECT_TRUE(Thing(36, 16).Isolated());
+    EXPECT_TRUE(ThingOn(36, 16).Isolated());
     EXPECT_EQ(Energy(), energy);
     Begin(33, 14);
     play.Wait(4);
     play.TapCell(33, 14);
     play.Wait(1);
     EXPECT_NE(play.At(33, 14), "OB2_A");
-    EXPECT_FALSE(Thing(36, 16).Isolated());
+    EXPECT_FALSE(ThingOn(36, 16).Isolated());
 
     play.Set("A6Fake", "26,5");
     Begin(26, 5);
@@ -279,7 +279,7 @@ TEST_F(Jobs, AreShownToWhoComesBackWhenTheyHaveEnded) {
     Begin(26, 5);
     play.Wait(1);
     play.Set("look", "40,20");
-    const auto away = [] { return (CameraManager::Position() - Thing(26, 5).Position2D()).Length(); };
+    const auto away = [] { return (CameraManager::Position() - ThingOn(26, 5).Position2D()).Length(); };
     EXPECT_GT(away(), 3);
     play.StayAway(30);
     play.Wait(5);
@@ -295,7 +295,7 @@ TEST_F(Jobs, ArePaidForOnceWhereverTheirWorkerIs) {
     play.Wait(1);
     Begin(27, 5);
     play.Wait(1);
-    EXPECT_FALSE(TimedJob::Of(Thing(27, 5))) << "the only worker is busy";
+    EXPECT_FALSE(TimedJob::Of(ThingOn(27, 5))) << "the only worker is busy";
     play.Set("Gems", "50");
     EXPECT_EQ(Job(26, 5).OfferedGems(), 0) << "too much for a small button";
     Job(26, 5).Shorten(1500);
@@ -350,7 +350,7 @@ TEST_F(Jobs, AreHelpedByTheTinHelperAsFarAsHeCan) {
     play.Set("AMFake", "28,4"); // 3600
     play.Set("Boost_WR", "31,5");
     for (const char* cell : {"24,4", "24,5", "24,6", "25,3", "25,4"}) play.Set("A7", cell);
-    EXPECT_FALSE(Thing(28, 4).Part<BuildObject>()->CanBeFedWith(Thing(31, 5))) << "it lacks what it is built of";
+    EXPECT_FALSE(ThingOn(28, 4).Part<BuildObject>()->CanBeFedWith(ThingOn(31, 5))) << "it lacks what it is built of";
     for (const auto& [x, y] : {std::pair{24, 4}, {24, 5}, {24, 6}, {25, 3}}) {
         play.DragCell(x, y, 28, 4);
         play.Wait(1);
@@ -360,7 +360,7 @@ TEST_F(Jobs, AreHelpedByTheTinHelperAsFarAsHeCan) {
     play.DragCell(25, 4, 28, 4);
     play.Wait(1);
     EXPECT_EQ(play.At(28, 4), "AMFake");
-    EXPECT_EQ(Thing(28, 4).Part<BuildObject>()->GetCurrentSourceCout(), 4) << "there are four places";
+    EXPECT_EQ(ThingOn(28, 4).Part<BuildObject>()->GetCurrentSourceCout(), 4) << "there are four places";
 
     play.DragCell(31, 5, 26, 5);
     play.Wait(1);
@@ -398,7 +398,7 @@ TEST_F(Jobs, EndInThePlayersHand) {
 
     // The tin helper is caught on his way to work.
     play.Set("A7Fake", "24,8");
-    Thing(24, 8).Part<BuildObject>()->SendHelper(*Thing(29, 5).Part<WorkerObject>());
+    ThingOn(24, 8).Part<BuildObject>()->SendHelper(*ThingOn(29, 5).Part<WorkerObject>());
     moveTo(at(29, 5));
     moveTo(at(29, 6));
     moveTo(at(30, 5));
@@ -406,26 +406,26 @@ TEST_F(Jobs, EndInThePlayersHand) {
     Input::Instance().TouchEnd(1);
     play.Wait(1);
     EXPECT_EQ(play.At(30, 5), "Boost_WR");
-    EXPECT_FALSE(TimedJob::Of(Thing(24, 8)));
+    EXPECT_FALSE(TimedJob::Of(ThingOn(24, 8)));
 }
 
 TEST_F(Jobs, LetBedsBearUntilTheyAreSpent) {
     play.Set("level", "3"); // what it is told about comes later
     play.Set("PR_C4", "26,5");
     play.Wait(1);
-    int& left = Thing(26, 5).Part<Component_OnTapBehavior>()->tapsLimitLeft;
+    int& left = ThingOn(26, 5).Part<Component_OnTapBehavior>()->tapsLimitLeft;
     const int before = left;
     play.TapCell(26, 5);
     play.Wait(1);
     play.Wait(float(Job(26, 5).SecondsLeft()) + 0.5f);
-    EXPECT_FALSE(TimedJob::Of(Thing(26, 5)));
+    EXPECT_FALSE(TimedJob::Of(ThingOn(26, 5)));
     EXPECT_EQ(left, before - 1);
     // The last one is told of, and seen.
-    const auto look = [&] { return Thing(26, 5).GetPicture()->name; };
+    const auto look = [&] { return ThingOn(26, 5).GetPicture()->name; };
     EXPECT_EQ(look(), "PR_C4");
     // Baskets before the bed are taken first.
     const auto harvest = [&] {
-        for (int taps = 0; taps < 4 && play.At(26, 5) == "PR_C4" && !TimedJob::Of(Thing(26, 5)); ++taps) {
+        for (int taps = 0; taps < 4 && play.At(26, 5) == "PR_C4" && !TimedJob::Of(ThingOn(26, 5)); ++taps) {
             play.TapCell(26, 5);
             play.Wait(1);
         }

@@ -3,6 +3,7 @@
 #include "board/DrawnObject.h"
 #include "definitions/BringSceneRewards.h"
 #include "engine/Screen.h"
+#include "OnBoard.h"
 #include "play/driver/GamePlay.h"
 #include "ui/FloatingText.h"
 
@@ -129,7 +130,7 @@ TEST(LandPlay, ANeighbourWhoIsHomeNeedsNoneOfHisThings) {
     play.Set("NPC_A1", "28,5");
     play.Set("NPC_A1", "26,5");
     play.Frames(2);
-    DrawnObject& held = *Board::Current()->GetCell(28, 5)->Occupant();
+    DrawnObject& held = ThingOn(28, 5);
     held.Select();
     play.Set("NPC_A", "24,4");
     play.Wait(1);

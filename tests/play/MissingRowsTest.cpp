@@ -8,6 +8,7 @@
 #include "events/passes/BattlePassActivity.h"
 #include "events/passes/ScorePassManager.h"
 #include "objects/LootBundle.h"
+#include "OnBoard.h"
 #include "persistence/ObjectRecord.h"
 #include "persistence/Stream.h"
 #include "play/driver/ChangedContent.h"
@@ -106,8 +107,7 @@ TEST(MissingRows, LeaveTheRestOfAChest) {
     GamePlay play;
     play.Boot();
     play.Set("CH1_A", "26,5");
-    for (const char* name : {"A1", "PR_A1", "A2"})
-        Board::Current()->GetCell(26, 5)->Occupant()->Add<LootBundle>().AddPrefabLoot(name);
+    for (const char* name : {"A1", "PR_A1", "A2"}) ThingOn(26, 5).Add<LootBundle>().AddPrefabLoot(name);
     play.content = thinned.folder.path;
     play.Restart();
     play.TapCell(26, 5);

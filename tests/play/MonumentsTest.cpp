@@ -9,6 +9,7 @@
 #include "objects/LootBundle.h"
 #include "objects/MineObject.h"
 #include "objects/Worker.h"
+#include "OnBoard.h"
 #include "persistence/ObjectRecord.h"
 #include "play/driver/GamePlay.h"
 #include "Purse.h"
@@ -22,9 +23,7 @@ struct Monuments : testing::Test {
         play.Boot();
         Worker::AddWorkers();
     }
-    template <class Part> static Part& At(int x, int y) {
-        return *Board::Current()->GetCell(x, y)->Occupant()->Part<Part>();
-    }
+    template <class Part> static Part& At(int x, int y) { return *ThingOn(x, y).Part<Part>(); }
     void Answer(int x, int y, const std::string& button) {
         play.ClosePanels();
         play.TapCell(x, y);
@@ -85,7 +84,7 @@ TEST_F(Monuments, HousesThatNoCastleTakesAnyMoreAreTraded) {
 TEST_F(Monuments, WhatACastleEatsShinesWhileOneWantsIt) {
     play.Set("A7", "31,4");
     play.Wait(1);
-    const auto shine = Board::Current()->GetCell(31, 4)->Occupant()->GetObject().Get<Component_CollectVFX>();
+    const auto shine = ThingOn(31, 4).GetObject().Get<Component_CollectVFX>();
     EXPECT_EQ(shine->Now().light, 0);
     play.Set("AM", "28,4");
     float light = 0;

@@ -16,6 +16,7 @@
 #include "objects/TimedJob.h"
 #include "objects/WindCarried.h"
 #include "objects/Worker.h"
+#include "OnBoard.h"
 #include "orders/OrderPage.h"
 #include "persistence/Player.h"
 #include "play/driver/GamePlay.h"
@@ -72,7 +73,7 @@ struct Quester {
         play.ClosePanels();
         play.TapCell(at.x, at.y);
     }
-    DrawnObject& Thing(Place at) { return *Board::Current()->GetCell(at.x, at.y)->Occupant(); }
+    DrawnObject& Thing(Place at) { return ThingOn(at.x, at.y); }
 
     void Merge(const std::string& name, int count = 3) {
         Tidy();

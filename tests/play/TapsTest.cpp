@@ -15,6 +15,7 @@
 #include "objects/OnTapBehavior.h"
 #include "objects/UIPanel_ChestTip.h"
 #include "objects/Worker.h"
+#include "OnBoard.h"
 #include "persistence/Commit.h"
 #include "play/driver/GamePlay.h"
 #include "Purse.h"
@@ -144,7 +145,7 @@ TEST_F(Taps, NothingIsLostByFastTaps) {
 TEST_F(Taps, TwoFastTapsTakeMoneyOnce) {
     play.Set("Hard3", "28,5");
     play.Frames(1);
-    DrawnObject& gems = *Board::Current()->GetCell(X, Y)->Occupant();
+    DrawnObject& gems = ThingOn(X, Y);
     const int before = Gems();
     for (int i = 0; i < 3; ++i) gems.Tapped();
     play.Frames(3);
@@ -245,7 +246,7 @@ TEST_F(Taps, AChestOnAFullBoardKeepsItsTreasure) {
     play.Set("take", "27,5");
     play.Set("take", "29,5");
     const Wealth change = Tap(chest);
-    const Ref<LootBundle> loot = Board::Current()->GetCell(X, Y)->Occupant()->Part<LootBundle>();
+    const Ref<LootBundle> loot = ThingOn(X, Y).Part<LootBundle>();
     ASSERT_TRUE(loot && loot->HasLoot());
     int found = 0;
     for (const auto& [name, count] : change) found += count;
@@ -259,7 +260,7 @@ TEST_F(Taps, AChestOnAFullBoardKeepsItsTreasure) {
     play.TapCell(X, Y);
     play.Wait(1);
     EXPECT_EQ(play.At(28, 4), before[0]);
-    EXPECT_EQ(Board::Current()->GetCell(X, Y)->Occupant()->Part<LootBundle>()->Count(), int(before.size()) - 1);
+    EXPECT_EQ(ThingOn(X, Y).Part<LootBundle>()->Count(), int(before.size()) - 1);
 }
 
 // So does a sack, which gives no more than it would have with room; and nobody merges what carries something.
@@ -273,7 +274,7 @@ TEST_F(Taps, ASackOnAFullBoardKeepsItsSeeds) {
     for (int i = 0; i < 3; ++i) play.TapCell(X, Y);
     play.Wait(1);
     EXPECT_EQ(Count(), Count());
-    EXPECT_EQ(Board::Current()->GetCell(X, Y)->Occupant()->Part<LootBundle>()->Count(), 6);
+    EXPECT_EQ(ThingOn(X, Y).Part<LootBundle>()->Count(), 6);
     Commit();
     play.Kill();
     for (int x = 24; x < 32; ++x)
@@ -286,7 +287,7 @@ TEST_F(Taps, ASackOnAFullBoardKeepsItsSeeds) {
 }
 TEST_F(Taps, AHalfEmptiedChestDoesntMerge) {
     for (const char* cell : {"26,5", "27,5", "28,5"}) play.Set("CH1_A", cell);
-    DrawnObject& half = *Board::Current()->GetCell(28, 5)->Occupant();
+    DrawnObject& half = ThingOn(28, 5);
     half.Add<LootBundle>().AddPrefabLoot("A1");
     play.DragCell(28, 5, 27, 5);
     play.Wait(2);
@@ -327,9 +328,7 @@ TEST_F(Taps, OrdersPayByTheirRowsOrWaitForRoom) {
 // What can be tapped several times loses a tap only for what it gives.
 TEST_F(Taps, AProducerWaitsForRoom) {
     const MatchObjectDefinition& pot = *MatchObjectDefinition::GetDefinition("EN2_POT");
-    const auto tapsLeft = [] {
-        return Board::Current()->GetCell(X, Y)->Occupant()->Part<Component_OnTapBehavior>()->tapsLeft;
-    };
+    const auto tapsLeft = [] { return ThingOn(X, Y).Part<Component_OnTapBehavior>()->tapsLeft; };
     EXPECT_EQ(Tap(pot), (Wealth{{"EN2_CH1Fake", 1}}));
     EXPECT_EQ(tapsLeft(), 9);
     FillBoard();
@@ -360,7 +359,7 @@ TEST_F(Taps, ABedBearsAsItsRowSays) {
     for (const auto* kind : KindsOfHome("CustomCall_PlantTapSetTo")) {
         Tap(*kind); // it may take a moment to ripen
         play.Wait(2);
-        DrawnObject& bed = *Board::Current()->GetCell(X, Y)->Occupant();
+        DrawnObject& bed = ThingOn(X, Y);
         const Ref<LootBundle> loot = bed.Part<LootBundle>();
         DrawnObject::DestroyDrawnObjectListsElement(kind->TapBehavior->CreateOnTap,
                                                     DeathReasonID::Clear); // they hide it

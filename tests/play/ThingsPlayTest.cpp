@@ -7,6 +7,7 @@
 #include "objects/Chests.h"
 #include "objects/LootBundle.h"
 #include "objects/ThingMark.h"
+#include "OnBoard.h"
 #include "persistence/Commit.h"
 #include "play/driver/GamePlay.h"
 
@@ -96,7 +97,7 @@ TEST(HomeMap, OneTapWakesAllThatBecomesTheSameCrop) {
     const std::string sleeps = "PR_H"; // it is spring
     for (const int step : {1, 2, 3}) play.Set(sleeps + std::to_string(step), std::to_string(25 + step) + ",5");
     play.Wait(1);
-    for (const int x : {27, 28}) Board::Current()->GetCell(x, 5)->Occupant()->Tapped(); // two fingers at once
+    for (const int x : {27, 28}) ThingOn(x, 5).Tapped(); // two fingers at once
     play.Wait(2);
     EXPECT_THAT(GameRun::Current().errors.Entries(), testing::IsEmpty());
     for (const int step : {1, 2, 3}) {
@@ -124,7 +125,7 @@ TEST(Loot, OfWhatGoesIntoAMergeIsBroughtByABalloon) {
     GamePlay play;
     play.Boot();
     play.Set("EUA3", "26,5");
-    DrawnObject& bush = *Board::Current()->GetCell(26, 5)->Occupant();
+    DrawnObject& bush = ThingOn(26, 5);
     bush.Add<LootBundle>().AddPrefabLoot("PR_A1");
     bush.DestroyDrawnObject(DeathReasonID::SlaveMatched);
     const auto owed = BringSceneRewards::Instance().GetRewardsByTarget(RewardTargetType::Garden);

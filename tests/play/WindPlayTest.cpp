@@ -7,6 +7,7 @@
 #include "engine/Screen.h"
 #include "levels/WindLoot.h"
 #include "objects/WindCarried.h"
+#include "OnBoard.h"
 #include "play/driver/GamePlay.h"
 #include "purchases/InnerMetrics.h"
 #include "Purse.h"
@@ -180,7 +181,7 @@ TEST(WindPlay, FliesBehindWhatThePlayerHolds) {
     EXPECT_GT(butterfly.layer, SortingLayer::Default);
     play.Set("PR_A1", "26,5");
     play.HoldCell(26, 5);
-    const DrawnObject& held = *Board::Current()->GetCell(26, 5)->Occupant();
+    const DrawnObject& held = ThingOn(26, 5);
     const int finger = Input::Instance().touches.front().finger;
     play.MoveFinger(finger, View::ToPixels(held.Position2D() + Vec2{1.5f, 0}), 0.5f);
     play.Frames(3);

@@ -4,6 +4,7 @@
 #include "fog/Component_FogArea.h"
 #include "hud/MainScreen.h"
 #include "objects/LootBundle.h"
+#include "OnBoard.h"
 #include "play/driver/GamePlay.h"
 #include "purchases/offers/EnergyPassManager.h"
 #include "purchases/offers/HolidayPackManager.h"
@@ -27,7 +28,7 @@ bool IsOffered(const std::string& icon) {
 void ClearObstacle(GamePlay& play) {
     if (play.At(26, 5).empty()) play.Set("OB1_A", "26,5");
     play.Frames(1);
-    LootBundle::OnEmptied->Raise(*Board::Current()->GetCell(26, 5)->Occupant());
+    LootBundle::OnEmptied->Raise(ThingOn(26, 5));
 }
 void LiftFog(GamePlay&) {
     Component_FogArea::OnDestroyFog->Raise(FogGroupID::F4);

@@ -18,7 +18,7 @@ TEST(HummingChests, LieUnderObstaclesAndOpenForGems) {
     play.Boot();
     play.Set("OB1_A", "26,5");
     play.Frames(1);
-    const auto clear = [] { LootBundle::OnEmptied->Raise(*Board::Current()->GetCell(26, 5)->Occupant()); };
+    const auto clear = [] { LootBundle::OnEmptied->Raise(ThingOn(26, 5)); };
     clear();
     EXPECT_EQ(OnBoard("CH_Energy_1"), 0) << "too early";
     play.Set("level", "6");
@@ -99,7 +99,7 @@ TEST(AllChests, KeepToTheirOdds) {
     play.Set("Energy", "5");
     play.Set("OB4_A", "26,5");
     play.Frames(1);
-    DrawnObject& tree = *Board::Current()->GetCell(26, 5)->Occupant();
+    DrawnObject& tree = ThingOn(26, 5);
     const MatchObjectDefinition& kind = *tree.OriginalDefinition();
     const float chance = ObstacleDefinition::GetDefinition(kind.Template, kind.ItemLevel)->ProSTChest;
     ASSERT_GT(chance, 0);
