@@ -45,10 +45,6 @@ template <class Row> std::vector<std::pair<int, int>> StartsOfClearLand() {
         if (row->Start && !FogDefinition::IsFogged(row->FogGroup)) starts.push_back(*row->Start);
     return starts;
 }
-
-std::string Missing(const char* term, std::string_view what) {
-    return Text::Replace(Say(term), "{0}", what);
-}
 } // namespace
 
 void FogDefinition::Read(const SheetRow& cell) {
@@ -117,8 +113,8 @@ bool MainFogDefinition::HasNeighbour() const {
 }
 std::string MainFogDefinition::GetMainFogTouchTipContent() const {
     const MatchObjectDefinition* neighbour = MatchObjectDefinition::GetDefinition(NPCName);
-    if (neighbour && !HasNeighbour()) return Missing("message.error.fogHero", neighbour->Name());
-    if (PlayerLevel() < Level) return Missing("message.error.fogLevel", std::to_string(Level));
+    if (neighbour && !HasNeighbour()) return Say("message.error.fogHero", neighbour->Name());
+    if (PlayerLevel() < Level) return Say("message.error.fogLevel", std::to_string(Level));
     return {};
 }
 
@@ -163,9 +159,9 @@ const MatchObjectDefinition* ZooFogDefinition::GetMissingAnimal() const {
 }
 std::string ZooFogDefinition::GetZooFogTouchTipContent() const {
     if (Level > ZooFogUnLockLimit()) return Say("window.match3.lock.message");
-    if (Level > ZooLevel()) return Missing("message.error.fogLevel", std::to_string(Level));
+    if (Level > ZooLevel()) return Say("message.error.fogLevel", std::to_string(Level));
     const MatchObjectDefinition* animal = GetMissingAnimal();
-    return animal ? Missing("message.error.fogHero", animal->Name()) : "";
+    return animal ? Say("message.error.fogHero", animal->Name()) : "";
 }
 
 void ZooExperienceDefinition::Read(const SheetRow& cell) {

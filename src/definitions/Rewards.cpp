@@ -34,6 +34,20 @@ bool Receive(const RewardItem& reward, const Rewards::From& from) {
     if (taken) Rewards::OnArrived->Raise(reward, from);
     return taken;
 }
+// How many found room.
+int PutDown(const RewardItem& thing, int most, const Rewards::From& from) {
+    const auto* kind = MatchObjectDefinition::GetDefinition(thing.PrefabName);
+    if (!kind) {
+        Log::Error("not find definition info" + thing.PrefabName);
+        return 0;
+    }
+    if (!kind->RequiresCellPlacement) most = std::min(most, mostInTheAir);
+    int placed = 0;
+    Guarded("Rewards " + thing.PrefabName, [&] {
+        while (placed < most && Rewards::PlaceThing(*kind, from)) ++placed;
+    });
+    return placed;
+}
 } // namespace
 
 RewardTargetType Rewards::CurrentArea() {
@@ -68,43 +82,23 @@ bool Rewards::Owe(const RewardItem& reward, const From& from) {
 Rewards::Granted Rewards::Grant(const std::vector<RewardItem>& list, EnumEconEarnType earned, const From& from,
                                 std::optional<RewardTargetType> area) {
     Granted granted;
-    const auto owe = [&](const RewardItem& reward) {
-        if (reward.Num > 0 && Owe(reward, from)) granted.owed.push_back(reward);
-    };
     for (const RewardItem& reward : list) {
         if (!reward || reward.Num < 1) continue;
+        const RewardTargetType target = reward.Target.value_or(area.value_or(CurrentArea()));
+        RewardItem arrived = reward;
         if (const CurrencyID currency = UIHelper::GetCurrencyIDByString(reward.PrefabName);
             currency != CurrencyID::NONE) {
             Currencies::Credit(currency, reward.Num, true, earned);
-            granted.arrived.push_back(reward);
             OnArrived->Raise(reward, from);
-            continue;
+        } else if (IsForReceiver(reward.PrefabName)) {
+            if (!Receive(reward, from)) arrived.Num = 0;
+        } else {
+            arrived = {reward.PrefabName, PutDown(reward, target == CurrentArea() ? reward.Num : 0, from), target};
+            if (arrived.Num > 0) OnArrived->Raise(arrived, from);
         }
-        const RewardTargetType target = reward.Target.value_or(area.value_or(CurrentArea()));
-        if (IsForReceiver(reward.PrefabName)) {
-            if (Receive(reward, from))
-                granted.arrived.push_back(reward);
-            else
-                owe({reward.PrefabName, reward.Num, target});
-            continue;
-        }
-        const auto* kind = MatchObjectDefinition::GetDefinition(reward.PrefabName);
-        if (!kind) {
-            Log::Error("not find definition info" + reward.PrefabName);
-            owe({reward.PrefabName, reward.Num, target});
-            continue;
-        }
-        RewardItem placed(reward.PrefabName, 0, target);
-        int most = target == CurrentArea() ? reward.Num : 0;
-        if (!kind->RequiresCellPlacement) most = std::min(most, mostInTheAir);
-        Guarded("Rewards " + reward.PrefabName, [&] {
-            while (placed.Num < most && PlaceThing(*kind, from)) ++placed.Num;
-        });
-        if (placed.Num > 0) {
-            granted.arrived.push_back(placed);
-            OnArrived->Raise(placed, from);
-        }
-        owe({reward.PrefabName, reward.Num - placed.Num, target});
+        if (arrived.Num > 0) granted.arrived.push_back(arrived);
+        const RewardItem rest(reward.PrefabName, reward.Num - arrived.Num, target);
+        if (rest.Num > 0 && Owe(rest, from)) granted.owed.push_back(rest);
     }
     return granted;
 }

@@ -14,7 +14,6 @@
 
 namespace {
 constexpr const char* Key = "adshop";
-constexpr double Day = 86400;
 std::string FilmKey(const std::string& task) {
     return "ADShop_" + task;
 }
@@ -61,9 +60,6 @@ ADShopSystem::ADShop_Task* ADShopSystem::Find(const std::string& taskKey) {
 bool ADShopSystem::IsShowADShop() {
     Instance().RefreshData();
     return !std::ranges::all_of(Instance().tasks, &ADShop_Task::IsFinished);
-}
-DateTime ADShopSystem::Midnight() {
-    return TimerService::Today() + Day;
 }
 
 // {"task": ["item1;1;0"], "date": "638..."}: films seen, gifts taken, and the day.
@@ -141,7 +137,7 @@ void ADShopSystem::Install() {
                                         GameNetConfig::ConfigSetting().GetBool("open_adshop_task") &&
                                         AdManager::EnableAllWatchAD() && IsShowADShop();
                              },
-                         .ends = [] { return std::optional(Midnight()); },
+                         .ends = [] { return std::optional(TimerService::Tomorrow()); },
                          .tap = "UIPanel_ADShop",
                          .make = LiveIcon::Maker("icon_ADShop", Scenery::Dusk)});
 }
@@ -150,7 +146,7 @@ void ADShopSystem::Install() {
 
 UIPanel_ADShop::Data UIPanel_ADShop::Now() {
     Data data{.offer = {.title = Say("screen.ad.title"), .hero = "icon_ADShop", .scenery = Scenery::Dusk},
-              .end = ADShopSystem::Midnight()};
+              .end = TimerService::Tomorrow()};
     for (const ADShopSystem::ADShop_Task& task : ADShopSystem::Tasks()) {
         const int need = task.needwatchTimes, watched = task.IsFinished() ? need : task.todayTotalWatchADTimes % need;
         Pack pack{.name = std::to_string(watched) + "/" + std::to_string(need),

@@ -13,8 +13,7 @@ public:
     };
     static void Install();
     static const std::vector<ADShop_Task>& Tasks();
-    static bool IsShowADShop(); // there is something left today
-    static DateTime Midnight();
+    static bool IsShowADShop();                        // there is something left today
     static DateTime NextFilm(const ADShop_Task& task); // past: it may be watched now
     static void Watch(const std::string& taskKey);
 

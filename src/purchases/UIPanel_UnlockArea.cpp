@@ -8,29 +8,31 @@
 
 void UIPanel_UnlockArea::InitPanel() {
     constexpr Vec2 window{1240, 960};
-    constexpr float words = 88, goods = 146, widest = 150;
+    constexpr float words = 88, goods = 146;
     Rect room = LeaveFoot(AddFrame(window, Look::Leaf, data.title)).Inside(12, 0);
     room.CutTop(26);
     const Ref<Component_FogArea> land = Component_FogArea::Of(data.land);
-    const std::vector<RewardItem> contents = land ? land->Contents() : std::vector<RewardItem>();
-    const Rect row = room.CutBottom(goods);
+    AddContents(room.CutBottom(goods), land ? land->Contents() : std::vector<RewardItem>());
+    Container().Add<Label>("label_info", room.CutBottom(words).Inside(30, 0), data.text, Skin::Dark(Skin::Value));
+    AddLand(room, land ? land->Covered() : LandView::Cells());
+    AddBuyButton();
+}
+void UIPanel_UnlockArea::AddContents(Rect row, const std::vector<RewardItem>& contents) {
+    constexpr float widest = 150;
     Container().Add<Box>("inset", row, Skin::Style(Look::Inset));
     const float count = float(contents.size()), width = std::min(widest, (row.Width() - 40) / std::max(1.f, count));
-    Rect rest = row.Middle(count * width, goods - 20);
+    Rect rest = row.Middle(count * width, row.Height() - 20);
     for (const RewardItem& item : contents)
         Container()
             .Add<Thing>("item", rest.CutLeft(width), UIGlobal::GetGiftRewardShowPrefabName(item), NumberOf(item))
             .scale = 1.15f;
-    Container().Add<Label>("label_info", room.CutBottom(words).Inside(30, 0), data.text, Skin::Dark(Skin::Value));
-
+}
+void UIPanel_UnlockArea::AddLand(Rect room, const std::vector<std::pair<int, int>>& cells) {
     const CloudKind kind = CloudKind::Golden;
     Panel& view = Container().Add<Panel>("view", room.Inside(6));
     view.clips = true;
     view.GetObject().SetOrder(1); // behind the title's tails and the cross
-    Container()
-        .Add<LandView>("sprite_Icon2", room, land ? land->Covered() : LandView::Cells(), kind)
-        .GetObject()
-        .SetOrder(1);
+    Container().Add<LandView>("sprite_Icon2", room, cells, kind).GetObject().SetOrder(1);
     clouds.clear();
     const bool isLocked = !data.waitsFor.empty();
     const Vec2 corner = view.size * (isLocked ? 0.34f : 0.66f);
@@ -39,6 +41,8 @@ void UIPanel_UnlockArea::InitPanel() {
         clouds.push_back(view.Add<CloudView>("cloud", Rect({side.x * corner.x, side.y * corner.y}, cloud),
                                              int(clouds.size()), kind));
     }
+}
+void UIPanel_UnlockArea::AddBuyButton() {
     if (!data.waitsFor.empty()) {
         AddButton<PushButton>("btn_Lock", Look::Off, "<sprite name=icon_Lock>" + data.waitsFor);
         return;

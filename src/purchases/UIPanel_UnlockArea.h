@@ -19,5 +19,8 @@ public:
     void OnOpened() override;
 
 private:
+    void AddContents(Rect row, const std::vector<RewardItem>& contents);
+    void AddLand(Rect room, const std::vector<std::pair<int, int>>& cells);
+    void AddBuyButton();
     std::vector<Ref<Widget>> clouds;
 };

@@ -186,6 +186,25 @@ void RingGame::CheckToFree(std::size_t index) {
     Tell(Moment::Freed, piece.position);
 }
 
+void RingGame::Fall(std::size_t index, float seconds) {
+    RotateControl& piece = pieces[index];
+    piece.falling += Tuning::Now().FallingSpeed * seconds;
+    piece.position.y = piece.piece->position.y - piece.falling;
+    if (piece.position.y > -floor - Size) return;
+    piece.gone = canTouch = true;
+    if (rotating == index) rotating = None;
+    Tell(Moment::Left, piece.position);
+}
+void RingGame::Escape(RewardControl& reward, float seconds) {
+    if (reward.escaped == 0) Tell(Moment::RewardFlies, reward.position);
+    canTouch = false;
+    reward.escaped += Tuning::Now().EscapeSpeed * seconds;
+    reward.position.y = reward.reward->position.y - reward.escaped * float(reward.reward->Dir);
+    if (std::abs(reward.position.y) < floor + Size / 2) return;
+    reward.gone = canTouch = true;
+    Tell(Moment::RewardLeft, reward.position);
+}
+
 void RingGame::Update(float seconds, const Finger& finger) {
     if (seconds <= 0) return; // the game stands still
     if (finger.began) waits = true;
@@ -202,29 +221,15 @@ void RingGame::Update(float seconds, const Finger& finger) {
     if (canTouch && rotating != None) Turn(finger);
 
     for (std::size_t i = 0; i < pieces.size(); ++i) {
-        RotateControl& piece = pieces[i];
-        if (piece.gone) continue;
-        if (!piece.IsFalling()) {
-            CheckToRelease(piece);
-            CheckToFree(i);
+        if (pieces[i].gone) continue;
+        if (pieces[i].IsFalling()) {
+            Fall(i, seconds);
             continue;
         }
-        piece.falling += Tuning::Now().FallingSpeed * seconds;
-        piece.position.y = piece.piece->position.y - piece.falling;
-        if (piece.position.y > -floor - Size) continue;
-        piece.gone = canTouch = true;
-        if (rotating == i) rotating = None;
-        Tell(Moment::Left, piece.position);
+        CheckToRelease(pieces[i]);
+        CheckToFree(i);
     }
-    for (RewardControl& reward : rewards) {
-        if (reward.gone || !pieces[reward.reward->Top].gone) continue;
-        if (reward.escaped == 0) Tell(Moment::RewardFlies, reward.position);
-        canTouch = false;
-        reward.escaped += Tuning::Now().EscapeSpeed * seconds;
-        reward.position.y = reward.reward->position.y - reward.escaped * float(reward.reward->Dir);
-        if (std::abs(reward.position.y) < floor + Size / 2) continue;
-        reward.gone = canTouch = true;
-        Tell(Moment::RewardLeft, reward.position);
-    }
+    for (RewardControl& reward : rewards)
+        if (!reward.gone && pieces[reward.reward->Top].gone) Escape(reward, seconds);
 }
 } // namespace RingButtonGame

@@ -73,6 +73,8 @@ private:
     void Shake(RotateControl& piece, float seconds);
     void CheckToRelease(RotateControl& piece);
     void CheckToFree(std::size_t index);
+    void Fall(std::size_t index, float seconds);
+    void Escape(RewardControl& reward, float seconds);
     void Tell(Moment moment, Vec2 at) const {
         if (onMoment) onMoment(moment, at);
     }

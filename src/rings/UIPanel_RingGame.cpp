@@ -88,12 +88,7 @@ public:
     bool WantsDrag(Vec2) const override { return true; }
 
     void Update() override {
-        if (const auto at = Pointer())
-            pointer = {ToLevel(*at), true, began};
-        else
-            pointer = {pointer.at, false, began};
-        began = false;
-        if (!pointer.down) finger.reset();
+        FollowFinger();
         const auto* before = game.Rotating();
         const float angle = before ? before->angle : 0;
         game.Update(Time::Delta(), pointer);
@@ -102,8 +97,7 @@ public:
         hand.Update();
         if (isFingerGuide_2 && (sinceLeft += Time::Delta()) >= HintDelay) {
             isFingerGuide_2 = false;
-            for (const std::span<const Vec2> way : {std::span<const Vec2>(FirstWay), std::span<const Vec2>(SecondWay)})
-                if (game.Find(way.front()) < game.Pieces().size()) hand.Show(way); // that ring still hangs there
+            ShowNextWay();
         }
         for (auto* list : {&sparks, &halos}) {
             for (Spark& spark : *list) spark.age += Time::Delta();
@@ -134,6 +128,11 @@ private:
     };
     static constexpr float SparkTime = 0.55f, HintDelay = 5, Click = 24; // degrees
 
+    void FollowFinger() {
+        const auto at = Pointer();
+        pointer = {at ? ToLevel(*at) : pointer.at, at.has_value(), std::exchange(began, false)};
+        if (!at) finger.reset();
+    }
     std::optional<PixelPoint> Pointer() const {
         if (!finger) return {};
         const Input& input = Input::Instance();
@@ -144,6 +143,10 @@ private:
         return {};
     }
     Vec2 ToLevel(PixelPoint at) const { return GetObject().World().In(Vec3(Screen::ToUI(at))).XY(); }
+    void ShowNextWay() {
+        for (const std::span<const Vec2> way : {std::span<const Vec2>(FirstWay), std::span<const Vec2>(SecondWay)})
+            if (game.Find(way.front()) < game.Pieces().size()) hand.Show(way); // that ring still hangs there
+    }
     // As a ratchet does.
     void Rattle(float turned) {
         turned = std::abs(std::remainder(turned, 360.f));
