@@ -189,18 +189,21 @@ void ServerManager::Settle(Wish wish, Found found) {
         if (!std::exchange(isToldOfUpdate, true)) Popups::Ask("two gardens", ForceUpdateVersion);
         return;
     case Next::Save:
-        canSend = true;
-        SaveLine line = Here();
-        line.Reached(id);
-        Keep(line);
-        if (wish == Wish::Load) Tell("window.account.recoverytips");
-        if (there == Cloud::Empty || wish == Wish::Save) {
-            if (Game::State() == GameStateID::InLevel)
-                Send(wish);
-            else
-                next = 0;
-        }
+        GoOnFrom(id, wish, there == Cloud::Empty || wish == Wish::Save);
     }
+}
+// From now on this garden is saved online by itself.
+void ServerManager::GoOnFrom(const std::string& save, Wish wish, bool isDue) {
+    canSend = true;
+    SaveLine line = Here();
+    line.Reached(save);
+    Keep(line);
+    if (wish == Wish::Load) Tell("window.account.recoverytips");
+    if (!isDue) return;
+    if (Game::State() == GameStateID::InLevel)
+        Send(wish);
+    else
+        next = 0;
 }
 
 // ---- Two gardens

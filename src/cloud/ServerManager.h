@@ -57,6 +57,7 @@ private:
     };
     static Routine Meet(bool isThorough);
     void Settle(Wish wish, Found found);
+    void GoOnFrom(const std::string& save, Wish wish, bool isDue);
     void Ask(Other question);
     bool Take(const Other& online) const;
     void Send(Wish wish);

@@ -87,48 +87,50 @@ void UIPanel_Guide::InitPanel() {
 }
 void UIPanel_Guide::ShowState() {
     for (Object* child : Container().GetObject().Children()) Scene::Instance().Destroy(*child);
-    const GuideFlow* flow = Current();
-    if (!flow) return;
-    if (!flow->highLights.empty() &&
-        std::ranges::none_of(flow->highLights, &std::string::empty, &GuideTarget::widget)) {
+    if (const GuideFlow* flow = Current()) AddSpeech(*flow, AddLights(*flow));
+}
+std::optional<Rect> UIPanel_Guide::AddLights(const GuideFlow& flow) {
+    if (!flow.highLights.empty() && std::ranges::none_of(flow.highLights, &std::string::empty, &GuideTarget::widget)) {
         const Rect all(size * 3);
-        Container().Add<TourVeil>("veil", all, flow->highLights);
+        Container().Add<TourVeil>("veil", all, flow.highLights);
         Container().Add<TouchArea>("lit", all).onClick = [this] {
             if (data.flows.size() == 1) CloseBtnClickedEvent();
         };
     }
     std::optional<Rect> about;
-    for (const GuideTarget& target : flow->highLights) {
+    for (const GuideTarget& target : flow.highLights) {
         Container().Add<UI_Guide_HighlightItem>("UI_Guide_HighlightItem", Area(), target);
         const auto place = target.Place();
         if (!place) continue;
         const Rect one = GuideSpeech::WithHand(*place);
         about = about ? GuideSpeech::Around(*about, one) : one;
     }
-
-    // The title, the words, and what can be done, one below the other.
+    return about;
+}
+// The title, the words, and what can be done, one below the other.
+void UIPanel_Guide::AddSpeech(const GuideFlow& flow, const std::optional<Rect>& about) {
     constexpr float edge = GuideSpeech::Edge, title = 56, button = 84;
     constexpr float width = GuideSpeech::Widest, words = width - 2 * edge;
-    const bool hasButton = !flow->CompleteJudge || flow->ResetAction;
+    const bool hasButton = !flow.CompleteJudge || flow.ResetAction;
     const float text =
-        flow->RightTip.empty() ? 0 : Caption(flow->RightTip, Skin::Dark(Skin::Speech)).Layout({words, 0}).Extent().y;
-    const float height = 2 * edge + text + (flow->TitleTip.empty() ? 0 : title) + (hasButton ? button + edge / 2 : 0);
+        flow.RightTip.empty() ? 0 : Caption(flow.RightTip, Skin::Dark(Skin::Speech)).Layout({words, 0}).Extent().y;
+    const float height = 2 * edge + text + (flow.TitleTip.empty() ? 0 : title) + (hasButton ? button + edge / 2 : 0);
     const Vec2 bubble{width, height};
     const Vec2 middle = about ? GuideSpeech().Beside(*about, GuideSpeech::SizeOf(bubble)) : Vec2();
     Rect room = GuideSpeech::Add(Container(), middle, bubble).Inside(edge);
     if (hasButton) {
         Rect foot = room.CutBottom(button, edge / 2);
-        if (flow->ResetAction)
+        if (flow.ResetAction)
             Container().Add<RoundButton>("bnt_Reset", foot.CutLeft(button), "icon_Again").onClick =
-                [reset = flow->ResetAction] { reset(); };
-        if (!flow->CompleteJudge)
+                [reset = flow.ResetAction] { reset(); };
+        if (!flow.CompleteJudge)
             Container()
                 .Add<PushButton>("bnt_Next", foot.Middle(260, button), Look::Leaf, Say("common.button.ok"))
                 .onClick = [this] { canNext = true; };
     }
-    if (!flow->TitleTip.empty())
-        Container().Add<Label>("label_TitleTip", room.CutTop(title), flow->TitleTip, Skin::Dark(Skin::Heading));
-    if (text > 0) Container().Add<Label>("label_RightTip", room, flow->RightTip, Skin::Dark(Skin::Speech));
+    if (!flow.TitleTip.empty())
+        Container().Add<Label>("label_TitleTip", room.CutTop(title), flow.TitleTip, Skin::Dark(Skin::Heading));
+    if (text > 0) Container().Add<Label>("label_RightTip", room, flow.RightTip, Skin::Dark(Skin::Speech));
 }
 
 void UIPanel_Guide::SwitchState(int index) {

@@ -41,6 +41,8 @@ private:
     const GuideFlow* Current() const;
     void SwitchState(int index);
     void ShowState();
+    std::optional<Rect> AddLights(const GuideFlow& flow); // around all that is lit
+    void AddSpeech(const GuideFlow& flow, const std::optional<Rect>& about);
     int currIndex = -1;
     bool canNext = false;
 };

@@ -55,7 +55,40 @@ private:
 } // namespace
 
 void UIPanel_NewShop::InitPanel() {
-    constexpr float shelf = 356, board = 58;
+    constexpr float shelf = 356;
+    Rect room = AddFrame({1760, 940}, Look::Coral, Say("screen.shop.title"));
+    AddRoof(room.CutTop(Awning::Height));
+    room = room.Inside(8, 0);
+    const Rect below = room.CutBottom(shelf, Skin::Cards);
+    AddBaskets(room);
+    AddGems(below);
+}
+// What the player has hangs on both sides of the title.
+void UIPanel_NewShop::AddRoof(Rect roof) {
+    Container().Add<Awning>("awning", roof).GetObject().SetOrder(1);
+    const float counter = std::min(230.f, roof.Width() * 0.15f);
+    const Rect purse = roof.Moved(0, 6).Inside(50, (roof.Height() - Counter::Height) / 2);
+    Container().Add<Component_CurrencyBar>("Bar_Crystals", purse.AtLeft(counter), CurrencyID::Premium);
+    Container().Add<Component_CurrencyBar>("Bar_Coins", purse.AtRight(counter).Moved(-70, 0), CurrencyID::Emblems);
+
+    if (!Billing::blackFridayDouble(TimerService::UtcNow())) return;
+    const std::string text = Say("window.shop.double");
+    const float width = Canvas::TextWidth(text, Skin::Note) + 40;
+    Tag& tag = Container().Add<Tag>("label_Double", roof.AtBottom(Tag::Height).Middle(width, Tag::Height).Moved(0, 8));
+    tag.Set(text, Look::Grape);
+    tag.GetObject().SetOrder(2);
+}
+// Few of them are larger, and stand in the middle.
+void UIPanel_NewShop::AddBaskets(Rect room) {
+    constexpr float least = 324, most = 420, gap = 20, edges = 20;
+    const float baskets = float(std::max<std::size_t>(1, data.baskets.size()));
+    const float card = std::clamp((room.Width() - edges) / baskets - gap, least, most);
+    list = Container().Add<LongList<PackCard>>(
+        "scrollView", room.Middle(std::min(room.Width(), (card + gap) * baskets + edges), room.Height()), Vec2{card, 0},
+        [this](PackCard& card, int i) { ShowPack(card, data.baskets[std::size_t(i)]); }, ScrollView::Along::Horizontal);
+}
+void UIPanel_NewShop::AddGems(Rect shelf) {
+    constexpr float board = 58;
     static const BoxStyle plank{.radius = 20,
                                 .face = Rgb(0xEDBE82),
                                 .faceBelow = Rgb(0xD39753),
@@ -67,36 +100,9 @@ void UIPanel_NewShop::InitPanel() {
                                 .shadowBlur = 10,
                                 .shadowDrop = 8,
                                 .shadow = 0.3f};
-    Rect room = AddFrame({1760, 940}, Look::Coral, Say("screen.shop.title"));
-    const Rect roof = room.CutTop(Awning::Height);
-    Container().Add<Awning>("awning", roof).GetObject().SetOrder(1);
-    // What the player has hangs on both sides of the title.
-    const float counter = std::min(230.f, roof.Width() * 0.15f);
-    const Rect purse = roof.Moved(0, 6).Inside(50, (roof.Height() - Counter::Height) / 2);
-    Container().Add<Component_CurrencyBar>("Bar_Crystals", purse.AtLeft(counter), CurrencyID::Premium);
-    Container().Add<Component_CurrencyBar>("Bar_Coins", purse.AtRight(counter).Moved(-70, 0), CurrencyID::Emblems);
-
-    if (Billing::blackFridayDouble(TimerService::UtcNow())) {
-        const std::string text = Say("window.shop.double");
-        const float width = Canvas::TextWidth(text, Skin::Note) + 40;
-        Tag& tag =
-            Container().Add<Tag>("label_Double", roof.AtBottom(Tag::Height).Middle(width, Tag::Height).Moved(0, 8));
-        tag.Set(text, Look::Grape);
-        tag.GetObject().SetOrder(2);
-    }
-
-    room = room.Inside(8, 0);
-    const Rect below = room.CutBottom(shelf, Skin::Cards);
-    // Few of them are larger, and stand in the middle.
-    constexpr float least = 324, most = 420, gap = 20, edges = 20;
-    const float baskets = float(std::max<std::size_t>(1, data.baskets.size()));
-    const float card = std::clamp((room.Width() - edges) / baskets - gap, least, most);
-    list = Container().Add<LongList<PackCard>>(
-        "scrollView", room.Middle(std::min(room.Width(), (card + gap) * baskets + edges), room.Height()), Vec2{card, 0},
-        [this](PackCard& card, int i) { ShowPack(card, data.baskets[std::size_t(i)]); }, ScrollView::Along::Horizontal);
-    Container().Add<Box>("board", below.AtBottom(board).Moved(0, 10), plank);
+    Container().Add<Box>("board", shelf.AtBottom(board).Moved(0, 10), plank);
     const int count = int(data.gems.size());
-    const std::vector<Rect> places = below.Inside(12, 0).Columns(std::max(1, count));
+    const std::vector<Rect> places = shelf.Inside(12, 0).Columns(std::max(1, count));
     for (int i = 0; i < count; ++i)
         Container().Add<UI_Shop_ShortCardItem>("gems_" + std::to_string(i + 1), places[std::size_t(i)],
                                                data.gems[std::size_t(i)], 130 + 15 * float(i));

@@ -23,6 +23,9 @@ public:
     void OnRefresh() override { list->SetCount(data.baskets.size()); }
 
 private:
+    void AddRoof(Rect roof);
+    void AddBaskets(Rect room);
+    void AddGems(Rect shelf);
     inline static const Registry<Shelf> shelves{"shelves of the shop"};
     static Data Now();
     Ref<LongList<PackCard>> list;

@@ -53,32 +53,46 @@ int Experience(const RewardItem& reward) {
 } // namespace
 
 void Ledger::Books::Write() {
+    WriteMoney();
+    if (Board::Current()) WriteArea();
+    WriteOwed();
+    quests.clear();
+    for (const MainGoalDefinition* quest : Table<MainGoalDefinition>::All())
+        if (MainGoalsManager::IsHistory(quest->GoalID)) quests.insert(quest->GoalID);
+    WritePrizes();
+    orders.clear();
+    for (const auto& [token, order] : OrderBook::Instance().Orders())
+        if (OrderBook::Instance().IsGiven(token)) orders.insert(token);
+    purchases = InnerMetrics::Instance().NumPurchasesMade;
+}
+void Ledger::Books::WriteMoney() {
     for (const auto& [id, name] : Money) money[id] = Currencies::GetCurrencyAmount(id);
     const QZUserModel::Player& player = QZUserModel::Player::Instance();
     experience = player.curentExperience;
     for (int level = 1; level < player.curentLevel; ++level)
         if (const LvDefinition* row = LvDefinition::GetDefinition(level)) experience += row->RequireExperience;
-
-    if (Board::Current()) {
-        Things& here = areas[Game::CurrentLevelID()];
-        const LiveEvent* event = LiveEvent::In(Game::CurrentLevelID());
-        turns[Game::CurrentLevelID()] = event ? event->Key() : "";
-        here.clear();
-        inside.clear();
-        for (const SaveData_DrawnObject& thing : DrawnObject::GetSaveDataForAllDrawnObjects()) {
-            ++here[thing.prefabName];
-            if (thing.customLoot)
-                for (const std::string& name : thing.customLoot->lootPrefabNames) {
-                    if (!MatchObjectDefinition::ContainsKey(name)) continue; // a balloon's dew is a number
-                    ++here[name];
-                    ++inside[name];
-                }
-        }
-        // What found no room on an island waits for that island.
-        if (event)
-            for (const BundleItem& item : BringSceneRewards::Instance().GetRewardsByTarget(Rewards::CurrentArea()))
-                here[item.PrefabName] += item.Num;
+}
+void Ledger::Books::WriteArea() {
+    Things& here = areas[Game::CurrentLevelID()];
+    const LiveEvent* event = LiveEvent::In(Game::CurrentLevelID());
+    turns[Game::CurrentLevelID()] = event ? event->Key() : "";
+    here.clear();
+    inside.clear();
+    for (const SaveData_DrawnObject& thing : DrawnObject::GetSaveDataForAllDrawnObjects()) {
+        ++here[thing.prefabName];
+        if (thing.customLoot)
+            for (const std::string& name : thing.customLoot->lootPrefabNames) {
+                if (!MatchObjectDefinition::ContainsKey(name)) continue; // a balloon's dew is a number
+                ++here[name];
+                ++inside[name];
+            }
     }
+    // What found no room on an island waits for that island.
+    if (event)
+        for (const BundleItem& item : BringSceneRewards::Instance().GetRewardsByTarget(Rewards::CurrentArea()))
+            here[item.PrefabName] += item.Num;
+}
+void Ledger::Books::WriteOwed() {
     owed.clear();
     for (const RewardTargetType area : {RewardTargetType::Garden, RewardTargetType::Zoo})
         for (const BundleItem& item : BringSceneRewards::Instance().GetRewardsByTarget(area))
@@ -86,9 +100,8 @@ void Ledger::Books::Write() {
     for (const auto& [id, rewards] : BringSceneRewards::Instance().UIRewardInfo)
         for (const auto& reward : rewards.list)
             if (IsThing(reward.name)) owed[reward.name] += reward.count;
-    quests.clear();
-    for (const MainGoalDefinition* quest : Table<MainGoalDefinition>::All())
-        if (MainGoalsManager::IsHistory(quest->GoalID)) quests.insert(quest->GoalID);
+}
+void Ledger::Books::WritePrizes() {
     prizes.clear();
     for (const Chronicle::Track& one : Chronicle::Tracks()) {
         Prizes& here = prizes[one.name];
@@ -98,10 +111,6 @@ void Ledger::Books::Write() {
                 if (one.track->taken[row][step])
                     here.taken.insert(std::to_string(step + 1) + (row == RewardTrack::Free ? "" : " of the pass"));
     }
-    orders.clear();
-    for (const auto& [token, order] : OrderBook::Instance().Orders())
-        if (OrderBook::Instance().IsGiven(token)) orders.insert(token);
-    purchases = InnerMetrics::Instance().NumPurchasesMade;
 }
 
 void Ledger::RunBegins() {

@@ -29,6 +29,10 @@ private:
         std::set<std::string> orders;         // of the store, that were handed out
         int purchases = 0;                    // so often something was
         void Write();
+        void WriteMoney();
+        void WriteArea();
+        void WriteOwed();
+        void WritePrizes();
     };
     void Look();
     void Compare(const Books& now);
