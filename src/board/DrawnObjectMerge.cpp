@@ -1,5 +1,4 @@
 // The merge: the partners fly to the one that leads, all of them go, and what comes of them appears in their place.
-#include "board/Board.h"
 #include "board/ChainMatchInfo.h"
 #include "board/DrawnObject.h"
 #include "board/LootOrb.h"

@@ -12,7 +12,6 @@
 #include "persistence/Player.h"
 #include "ui/GardenName.h"
 #include "ui/Toast.h"
-#include "ui/UIManager.h"
 
 namespace {
 using enum ProfileDefinition::ProfileUnlockType;

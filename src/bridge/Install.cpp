@@ -2,7 +2,6 @@
 #include "bridge/CloudDocument.h"
 #include "bridge/CloudFunctions.h"
 #include "bridge/QZAnalyticsHelper.h"
-#include "bridge/Region.h"
 #include "bridge/UPushNotification.h"
 #include "engine/Moments.h"
 

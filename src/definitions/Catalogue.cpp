@@ -1,5 +1,4 @@
 #include "definitions/Catalogue.h"
-#include "engine/Registry.h"
 
 namespace {
 using Pack = PremiumCurrencyPackDefinition;

@@ -5,7 +5,6 @@
 #include "definitions/EconTypes.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "engine/Registry.h"
-#include "foundation/Convert.h"
 #include "foundation/Game.h"
 
 namespace {

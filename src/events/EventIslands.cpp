@@ -2,7 +2,6 @@
 #include "board/Board.h"
 #include "board/GroundLook.h"
 #include "events/QZEventManager.h"
-#include "fog/Component_FogArea.h"
 #include "hud/UIPanel_Travel.h"
 #include "objects/BuildSite.h"
 

@@ -1,5 +1,4 @@
 #include "fog/PremiumLandFogManager.h"
-#include "board/DrawnObject.h"
 #include "engine/Time.h"
 #include "fog/Component_FogArea.h"
 #include "fog/FogClouds.h"

@@ -3,7 +3,6 @@
 #include "board/DragMarks.h"
 #include "board/DrawnObject.h"
 #include "board/MasterObjectMover.h"
-#include "definitions/MatchObjectDefinition.h"
 #include "engine/Screen.h"
 #include "engine/Time.h"
 #include "foundation/Game.h"

@@ -8,7 +8,6 @@
 #include "foundation/Terms.h"
 #include "motion/FlyTargets.h"
 #include "ui/GuiManager.h"
-#include "ui/UIManager.h"
 
 namespace {
 PerRun<Ref<UIPanel_PellimarMainPanel>> current;

@@ -14,7 +14,6 @@
 #include "levels/VersionUpdate.h"
 #include "levels/WindLoot.h"
 #include "persistence/Commit.h"
-#include "persistence/LevelRecord.h"
 #include "persistence/SavedModules.h"
 #include "ui/Messages.h"
 

@@ -1,5 +1,4 @@
 #include "motion/Tween.h"
-#include "engine/Screen.h"
 #include "motion/BaseAnimTween.h"
 
 using Kind = NamedTween::Kind;

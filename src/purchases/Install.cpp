@@ -34,7 +34,6 @@
 #include "purchases/UIPanel_Worker.h"
 #include "purchases/UserDayAction.h"
 #include "ui/Templates.h"
-#include "ui/UIManager.h"
 
 namespace {
 void LetTestersBuy() {

@@ -14,7 +14,6 @@
 #include "objects/ThingMark.h"
 #include "persistence/Commit.h"
 #include "persistence/Player.h"
-#include "persistence/Prefs.h"
 #include "persistence/SavedModules.h"
 #include "purchases/Billing.h"
 #include "purchases/market/MarketDraws.h"

@@ -1,7 +1,6 @@
 #include "quests/UIPanel_DailyObjectives.h"
 #include "definitions/DailyGoalDefinition.h"
 #include "foundation/Terms.h"
-#include "foundation/TimerSystem.h"
 #include "motion/Tween.h"
 #include "quests/QuestFinder.h"
 #include "ui/Messages.h"

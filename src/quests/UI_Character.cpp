@@ -4,7 +4,6 @@
 #include "engine/Sequence.h"
 #include "engine/widgets/Brush.h"
 #include "objects/NPCObject.h"
-#include "ui/Skin.h"
 
 namespace {
 constexpr std::uint32_t Teal = 0x3DC79E; // of strangers

@@ -1,7 +1,6 @@
 #include "rings/RingView.h"
 #include "engine/drawing/Ink.h"
 #include "engine/widgets/Brush.h"
-#include "ui/Skin.h"
 #include <numbers>
 
 namespace RingButtonGame {

@@ -25,7 +25,6 @@
 #include "ui/GuiManager.h"
 #include "ui/OpenThings.h"
 #include "ui/PointerArrows.h"
-#include "ui/Skin.h"
 #include "ui/UIManager.h"
 
 namespace {

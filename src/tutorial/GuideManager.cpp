@@ -5,14 +5,12 @@
 #include "foundation/EnumNames.h"
 #include "foundation/Game.h"
 #include "hud/MainScreen.h"
-#include "objects/Component_ArrowTip.h"
 #include "objects/NPCObject.h"
 #include "persistence/Player.h"
 #include "persistence/Prefs.h"
 #include "quests/MainGoalsManager.h"
 #include "quests/UIPanel_PellimarMainPanel_TaskItem.h"
 #include "ui/PointerArrows.h"
-#include "ui/UIManager.h"
 
 namespace {
 constexpr const char* Mirror = "mk_guide2";

@@ -5,7 +5,6 @@
 #include "engine/Sequence.h"
 #include "foundation/Game.h"
 #include "foundation/Terms.h"
-#include "foundation/TimerSystem.h"
 #include "foundation/TimeStamp.h"
 #include "ui/Parts.h"
 

@@ -1,6 +1,5 @@
 #include "zoo/Component_ShowZooAnimalNeed.h"
 #include "board/Board.h"
-#include "engine/Screen.h"
 #include "engine/Sequence.h"
 #include "engine/widgets/Brush.h"
 #include "foundation/Geometry.h"

@@ -2,7 +2,6 @@
 #include "board/Cell.h"
 #include "board/DrawnObject.h"
 #include "board/SmallGarden.h"
-#include "definitions/BringSceneRewards.h"
 #include "definitions/LootTable.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/MatchRecipe.h"

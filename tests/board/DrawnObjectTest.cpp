@@ -1,7 +1,6 @@
 #include "board/AwakeObjects.h"
 #include "board/Drops.h"
 #include "board/SmallGarden.h"
-#include "definitions/BringSceneRewards.h"
 #include "definitions/LootTable.h"
 #include "engine/Random.h"
 #include "persistence/ObjectRecord.h"

@@ -1,7 +1,6 @@
 #include "board/Ground.h"
 #include "engine/Canvas.h"
 #include "engine/Screen.h"
-#include "foundation/Game.h"
 
 namespace {
 // Flowers, shores, fences, paths between two kinds of ground and the bridge to an islet run on from one part of the

@@ -1,6 +1,5 @@
 #include "bridge/Install.h"
 #include "bridge/local/ServiceSettings.h"
-#include "bridge/LocalStore.h"
 #include "bridge/QZAnalyticsHelper.h"
 #include "bridge/SDKHelper.h"
 #include "bridge/UPushNotification.h"

@@ -2,7 +2,6 @@
 #include "bridge/SaveLine.h"
 #include "bridge/StoredKeys.h"
 #include "cloud/Devices.h"
-#include "cloud/PlayerDocuments.h"
 #include "engine/Text.h"
 #include "events/QZEventManager.h"
 #include "liveops/messages/InAppMessageSystem.h"

@@ -1,5 +1,4 @@
 #include "engine/Files.h"
-#include "engine/Text.h"
 #include "QuietRun.h"
 #include <unistd.h>
 

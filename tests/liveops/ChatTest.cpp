@@ -1,7 +1,5 @@
-#include "bridge/local/ServiceSettings.h"
 #include "bridge/TarvoSdkListener.h"
 #include "engine/Files.h"
-#include "engine/RunSettings.h"
 #include "persistence/ProfileFolder.h"
 #include "play/driver/GamePlay.h"
 #include "QuietRun.h"

@@ -1,7 +1,6 @@
 #include "engine/ObjectTweens.h"
 #include "engine/Quiet.h"
 #include "engine/Random.h"
-#include "engine/Time.h"
 #include "Frames.h"
 #include "motion/AutoPlayParticle.h"
 #include "motion/BaseAnimTween.h"

@@ -1,7 +1,6 @@
 #include "persistence/Commit.h"
 #include "bridge/StoredKeys.h"
 #include "engine/Moments.h"
-#include "engine/Time.h"
 #include "persistence/ProfileFolder.h"
 #include "persistence/SavedModules.h"
 #include <csignal>

@@ -1,6 +1,5 @@
 #include "persistence/Stream.h"
 #include "foundation/Base64.h"
-#include "foundation/Clock.h"
 #include "foundation/TimeStamp.h"
 #include "persistence/Hex.h"
 

@@ -1,6 +1,5 @@
 #include "game/Boot.h"
 #include "board/DrawnObject.h"
-#include "bridge/CloudFunctions.h"
 #include "bridge/local/ServiceMemory.h"
 #include "bridge/TarvoSdkListener.h"
 #include "bridge/UPushNotification.h"

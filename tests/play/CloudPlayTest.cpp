@@ -6,7 +6,6 @@
 #include "foundation/TimerSystem.h"
 #include "persistence/DayCounter.h"
 #include "play/driver/GamePlay.h"
-#include "purchases/InfinityEnergySystem.h"
 #include "QuietRun.h"
 
 namespace {

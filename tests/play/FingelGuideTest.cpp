@@ -1,7 +1,6 @@
 #include "board/Board.h"
 #include "board/CameraManager.h"
 #include "board/DrawnObject.h"
-#include "engine/Screen.h"
 #include "objects/Component_ArrowTip.h"
 #include "play/driver/GamePlay.h"
 #include "tutorial/Component_FingelGuide.h"

@@ -16,7 +16,6 @@
 #include "purchases/PremiumLands.h"
 #include "Purse.h"
 #include "ui/Toast.h"
-#include "ui/UIManager.h"
 
 namespace {
 Ref<Component_FogArea> Area(const char* name) {

@@ -1,6 +1,5 @@
 #include "board/Board.h"
 #include "board/DrawnObject.h"
-#include "definitions/BringSceneRewards.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "engine/Screen.h"
 #include "objects/LootBundle.h"

@@ -1,6 +1,4 @@
-#include "foundation/Game.h"
 #include "game/GameLoop.h"
-#include "persistence/Player.h"
 #include "play/driver/GamePlay.h"
 #include "ui/Popups.h"
 #include "ui/UIManager.h"

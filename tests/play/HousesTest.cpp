@@ -1,6 +1,5 @@
 #include "board/Board.h"
 #include "board/DrawnObject.h"
-#include "definitions/Currencies.h"
 #include "objects/NPCObject.h"
 #include "orders/OrderPage.h"
 #include "orders/OrderWarehourse.h"

@@ -12,7 +12,6 @@
 #include "ui/GuiManager.h"
 #include "ui/Parts.h"
 #include "ui/PointerArrows.h"
-#include "ui/UIManager.h"
 
 namespace {
 struct MainScreenPlay : testing::Test {

@@ -1,5 +1,4 @@
 #include "play/driver/Mishaps.h"
-#include "board/Board.h"
 #include "board/DrawnObject.h"
 #include "definitions/Currencies.h"
 #include "definitions/Rewards.h"

@@ -4,7 +4,6 @@
 #include "engine/SdlCanvas.h"
 #include "engine/widgets/Lists.h"
 #include "foundation/Game.h"
-#include "foundation/Terms.h"
 #include "play/driver/Script.h"
 #include "ui/DevPages.h"
 #include "ui/Messages.h"

@@ -21,7 +21,6 @@
 #include "persistence/Player.h"
 #include "play/driver/GamePlay.h"
 #include "quests/MainGoalsManager.h"
-#include "ui/UIManager.h"
 
 namespace {
 using enum GameActionTypeID;

@@ -1,7 +1,5 @@
 #include "game/StartUp.h"
-#include "bridge/local/ServiceSettings.h"
 #include "cloud/RestoreUtils.h"
-#include "foundation/Clock.h"
 #include "persistence/Prefs.h"
 #include "play/driver/GamePlay.h"
 

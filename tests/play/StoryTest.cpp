@@ -1,6 +1,5 @@
 #include "board/DrawnObject.h"
 #include "definitions/DailyGoalDefinition.h"
-#include "definitions/LevelData.h"
 #include "definitions/LiveEvent.h"
 #include "definitions/MainGoalDefinition.h"
 #include "definitions/MatchObjectDefinition.h"

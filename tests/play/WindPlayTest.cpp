@@ -1,7 +1,6 @@
 #include "board/Board.h"
 #include "board/CameraManager.h"
 #include "board/DrawnObject.h"
-#include "definitions/Remote.h"
 #include "energy_ads/ADBottle.h"
 #include "engine/Quiet.h"
 #include "engine/Screen.h"

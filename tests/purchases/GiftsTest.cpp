@@ -1,6 +1,3 @@
-#include "board/Board.h"
-#include "board/Cell.h"
-#include "board/DrawnObject.h"
 #include "fog/Component_FogArea.h"
 #include "hud/MainScreen.h"
 #include "objects/LootBundle.h"

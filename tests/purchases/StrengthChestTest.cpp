@@ -1,5 +1,3 @@
-#include "board/Board.h"
-#include "board/Cell.h"
 #include "definitions/ChestDefinition.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/ObstacleDefinition.h"
@@ -9,7 +7,6 @@
 #include "persistence/Prefs.h"
 #include "play/driver/GamePlay.h"
 #include "Purse.h"
-#include "ui/UIManager.h"
 
 namespace {
 // The first one comes when energy is short, and is paid as it was offered then.

@@ -1,4 +1,3 @@
-#include "definitions/BringSceneRewards.h"
 #include "definitions/EconTypes.h"
 #include "engine/RunSettings.h"
 #include "events/TakeTrack.h"

@@ -1,5 +1,4 @@
 #include "waiting/UILayers.h"
-#include "engine/Time.h"
 #include "engine/widgets/Touches.h"
 #include "Frames.h"
 #include "QuietRun.h"

@@ -1,7 +1,6 @@
 #include "zoo/ZooSystem.h"
 #include "definitions/FogDefinition.h"
 #include "persistence/Prefs.h"
-#include "persistence/SavedModules.h"
 #include "play/driver/GamePlay.h"
 
 namespace {

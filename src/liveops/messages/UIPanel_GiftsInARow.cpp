@@ -1,6 +1,5 @@
 #include "liveops/messages/UIPanel_GiftsInARow.h"
 #include "foundation/Terms.h"
-#include "foundation/TimerSystem.h"
 #include "hud/MainScreen.h"
 #include "liveops/activities/Activity_CycleGift.h"
 #include "purchases/LiveIcon.h"

@@ -12,7 +12,6 @@
 #include "foundation/EnumNames.h"
 #include "foundation/Game.h"
 #include "foundation/Terms.h"
-#include "foundation/TimeStamp.h"
 #include "objects/CastleObject.h"
 #include "persistence/Commit.h"
 #include "persistence/SavedModules.h"

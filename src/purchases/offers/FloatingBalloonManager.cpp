@@ -6,7 +6,6 @@
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/Price.h"
 #include "definitions/Remote.h"
-#include "definitions/Table.h"
 #include "engine/Moments.h"
 #include "engine/Screen.h"
 #include "engine/Time.h"

@@ -1,7 +1,6 @@
 #include "purchases/shop/DailyPass.h"
 #include "definitions/EconTypes.h"
 #include "definitions/Rewards.h"
-#include "foundation/TimerSystem.h"
 
 static constexpr double Day = 86400;
 

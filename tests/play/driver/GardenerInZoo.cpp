@@ -1,8 +1,6 @@
-#include "board/Cell.h"
 #include "board/DrawnObject.h"
 #include "definitions/FogDefinition.h"
 #include "definitions/MatchObjectDefinition.h"
-#include "engine/widgets/Controls.h"
 #include "foundation/Game.h"
 #include "hud/PipManager.h"
 #include "play/driver/Gardener.h"

@@ -2,7 +2,6 @@
 #include "board/DrawnObject.h"
 #include "definitions/Currencies.h"
 #include "definitions/MatchObjectDefinition.h"
-#include "engine/widgets/Controls.h"
 #include "foundation/Game.h"
 #include "objects/ObstacleObject.h"
 #include "objects/OnTapBehavior.h"

@@ -1,12 +1,10 @@
 #include "board/DrawnObject.h"
 #include "definitions/Currencies.h"
 #include "engine/Screen.h"
-#include "engine/widgets/Controls.h"
 #include "engine/widgets/Touches.h"
 #include "events/passes/BattlePassActivity.h"
 #include "foundation/Game.h"
 #include "hud/MainScreen.h"
-#include "persistence/Player.h"
 #include "play/driver/Gardener.h"
 
 namespace {
