@@ -9,7 +9,7 @@
 #include <SDL2/SDL_image.h>
 
 namespace {
-constexpr int Tile = 32; // pixels of a part of the screen that is painted anew when something in it changed
+constexpr int Tile = 16; // pixels of a part of the screen that is painted anew when something in it changed
 
 std::uint8_t Byte(float share) {
     return std::uint8_t(std::clamp(share, 0.f, 1.f) * 255 + 0.5f);
@@ -109,7 +109,7 @@ void SdlCanvas::PaintOn(Bitmap& bitmap, const PixelArea& place, const std::vecto
     const bool isShared = pixels >= Large && Quiet::Seconds() < Quiet::Soft; // together it is quicker, and costs more
     std::vector<PixelArea> strips;
     for (const PixelArea& area : areas)
-        for (int top = area.top, height = isShared ? Tile : area.Height(); top < area.bottom; top += height)
+        for (int top = area.top, height = isShared ? 2 * Tile : area.Height(); top < area.bottom; top += height)
             strips.push_back({area.left, top, area.right, std::min(top + height, area.bottom)});
     const auto paint = [&](std::size_t i) { Paint(bitmap, place.left, place.top, strips[i], strokes); };
     if (isShared)

@@ -87,24 +87,28 @@ void PaintBoxed(Bitmap& on, int originX, int originY, const PixelArea& seen, con
 // Between two pixels each is mixed with its left neighbour.
 void PaintBent(Bitmap& on, int originX, int originY, const PixelArea& seen, const Stroke& s) {
     const Bitmap& from = *s.picture;
-    std::vector<std::uint32_t> row(std::size_t(from.width + 5)), moved(row.size());
+    std::vector<std::uint32_t> row(std::size_t(seen.Width() + 5)), moved(row.size());
     for (int y = seen.top; y < seen.bottom; ++y) {
         const float height = float(s.area.bottom - 1 - y) / float(from.height), aside = s.bend * height * height;
         const int whole = int(std::floor(aside));
         const auto right = std::uint16_t((aside - float(whole)) * 256), left = std::uint16_t(256 - right);
-        std::copy_n(from.Row(y - s.area.top), from.width, row.begin() + 1);
-        for (int x = 0; x <= from.width; x += 4) {
-            Bytes16 before, here;
-            std::memcpy(&before, row.data() + x, 16);
+        const int start = s.area.left + (s.area.Width() - from.width) / 2 + whole, first = std::max(start, seen.left);
+        const int count = std::min(start + from.width + 1, seen.right) - first;
+        if (count <= 0) continue;
+        const int before = first - start - 1, // the left neighbour of the first that is seen; there may be none
+            begin = std::max(before, 0), end = std::min(before + count + 1, from.width);
+        row.front() = row[std::size_t(count)] = 0;
+        std::copy(from.Row(y - s.area.top) + begin, from.Row(y - s.area.top) + end, row.begin() + (begin - before));
+        for (int x = 0; x < count; x += 4) {
+            Bytes16 beside, here;
+            std::memcpy(&beside, row.data() + x, 16);
             std::memcpy(&here, row.data() + x + 1, 16);
             const Words16 sum =
-                (__builtin_convertvector(before, Words16) * right + __builtin_convertvector(here, Words16) * left) >> 8;
+                (__builtin_convertvector(beside, Words16) * right + __builtin_convertvector(here, Words16) * left) >> 8;
             here = __builtin_convertvector(sum, Bytes16);
             std::memcpy(moved.data() + x, &here, 16);
         }
-        const int start = s.area.left + (s.area.Width() - from.width) / 2 + whole, first = std::max(start, seen.left);
-        const int count = std::min(start + from.width + 1, seen.right) - first;
-        if (count > 0) LayRow(on.Row(y - originY) + first - originX, moved.data() + first - start, count, s.alpha);
+        LayRow(on.Row(y - originY) + first - originX, moved.data(), count, s.alpha);
     }
 }
 
