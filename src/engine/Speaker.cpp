@@ -174,21 +174,25 @@ void Speaker::Open() {
 }
 // It takes a while, and is done beside the game. What the old one has got already it plays to its end, which a touch
 // doesn't wait for. Some cards can only be opened once.
-static SDL_AudioDeviceID ExchangeDevice(Mixer& mixer, SDL_AudioDeviceID before, bool patient) {
+static SDL_AudioDeviceID ExchangeDevice(Mixer& mixer, SDL_AudioDeviceID before, Speaker::Listener who) {
     constexpr std::uint16_t Quick = 1024, Patient = 4096; // of each side in a piece
     SDL_AudioSpec wanted{};
     wanted.freq = Mixer::Rate;
     wanted.format = AUDIO_S16SYS;
     wanted.channels = 2;
-    wanted.samples = patient ? Patient : Quick;
+    wanted.samples = who == Speaker::Listener::Player ? Quick : Patient;
     wanted.userdata = &mixer;
     wanted.callback = [](void* mixer, std::uint8_t* out, int bytes) {
         static_cast<Mixer*>(mixer)->Fill({reinterpret_cast<std::int16_t*>(out), std::size_t(bytes) / 2});
     };
     const auto open = [&] { return SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0); };
     const std::lock_guard lock(Speaker::cards);
-    if (before && patient) SDL_Delay(50); // until the music has faded
+    if (before && who != Speaker::Listener::Player) SDL_Delay(50); // until the music has faded
     SDL_PauseAudioDevice(before, 1);
+    if (who == Speaker::Listener::None) {
+        SDL_CloseAudioDevice(before);
+        return 0;
+    }
     SDL_AudioDeviceID device = open();
     SDL_PauseAudioDevice(device, 0);
     if (!before) return device;
@@ -201,11 +205,11 @@ static SDL_AudioDeviceID ExchangeDevice(Mixer& mixer, SDL_AudioDeviceID before, 
 void Speaker::OpenDevice() {
     // Asked first: the system's own library complains when it opens what isn't there.
     open = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0 && SDL_GetNumAudioDevices(0) != 0;
-    if (!open) return;
+    if (!open) return SDL_QuitSubSystem(SDL_INIT_AUDIO); // or it would look for one all the time
     const SDL_AudioDeviceID before = device.valid() ? device.get() : 0;
     if (before) mixer.HoldMusic(0.1f);
-    const auto exchange = [this, before, patient = patient] {
-        const SDL_AudioDeviceID now = ExchangeDevice(mixer, before, patient);
+    const auto exchange = [this, before, who = listener] {
+        const SDL_AudioDeviceID now = ExchangeDevice(mixer, before, who);
         SDL_TLSCleanup(); // what the library keeps for each thread; it knows only when its own ones end
         return now;
     };
@@ -217,12 +221,12 @@ void Speaker::OpenDevice() {
         device = same.get_future().share();
     }
 }
-void Speaker::SetPatient(bool on) {
+void Speaker::SetListener(Listener who) {
     using namespace std::chrono_literals;
     Speaker& self = Instance();
     if (!self.device.valid() || self.device.wait_for(0s) != std::future_status::ready) return;
-    self.open = self.device.get() != 0;
-    if (std::exchange(self.patient, on) != on) self.OpenDevice();
+    if (self.listener != Listener::None) self.open = self.device.get() != 0;
+    if (std::exchange(self.listener, who) != who) self.OpenDevice();
 }
 Speaker::~Speaker() {
     if (device.valid()) SDL_CloseAudioDevice(device.get());

@@ -91,8 +91,10 @@ public:
     ~Speaker();
     // By itself it is where there is a player.
     static void Open();
-    // Nobody waits for a sound: the card gets longer pieces, and wakes the machine less often.
-    static void SetPatient(bool on);
+    // Who listens. A player hears at once what his finger does. When nobody waits for a sound, the card gets longer
+    // pieces, and wakes the machine less often. When the game is away, it has none.
+    enum class Listener : std::uint8_t { Player, Bystander, None };
+    static void SetListener(Listener who);
     // Whoever opens or closes one.
     static inline std::mutex cards;
     static std::shared_ptr<Voice> Play(std::shared_ptr<Clip> clip, Voice::How how = {});
@@ -111,5 +113,6 @@ private:
     std::map<std::string, int> counts;
     std::map<std::string, double> begun; // when each did so last
     std::weak_ptr<Voice> track;          // the last one that goes on: who begins to listen hears it
-    bool open = false, patient = false;
+    Listener listener = Listener::Player;
+    bool open = false;
 };

@@ -213,7 +213,8 @@ void Web::Work() {
             std::lock_guard lock(mutex);
             take(transfer);
         }
-        curl_multi_poll(multi, nullptr, 0, 1000, nullptr);
+        constexpr int Hour = 3'600'000; // whoever asks something wakes it
+        curl_multi_poll(multi, nullptr, 0, running.empty() ? Hour : 1000, nullptr);
     }
     for (const auto& transfer : running) curl_multi_remove_handle(multi, transfer->easy);
 }

@@ -114,7 +114,9 @@ Window::~Window() = default;
 
 bool Window::Frame(const Calls& calls) {
     Parts& p = *parts;
-    Speaker::SetPatient(p.paused || Quiet::Seconds() > Quiet::Resting);
+    Speaker::SetListener(p.paused                            ? Speaker::Listener::None
+                         : Quiet::Seconds() > Quiet::Resting ? Speaker::Listener::Bystander
+                                                             : Speaker::Listener::Player);
     const bool rests = Quiet::Seconds() > Quiet::Resting && !p.moves;
     const int together = rests                                ? StepsAtRest
                          : Quiet::Seconds() > 2 * Quiet::Soft ? StepsLater

@@ -178,14 +178,18 @@ TEST(Speaker, IsHeardWhoeverWaitsForIt) {
     SDL_setenv("SDL_AUDIODRIVER", "dummy", 1);
     const GameRun run;
     Speaker::Open();
-    for (const char* name : {"at first", "nobody touches anything", "he is back"}) {
+    using Listener = Speaker::Listener;
+    int count = 0; // no two of a kind at once
+    for (const auto who : {Listener::Player, Listener::Bystander, Listener::Player, Listener::None, Listener::Player,
+                           Listener::None, Listener::Bystander}) {
         const auto make = [] { return Clip::Samples(2000, 100); };
-        const std::shared_ptr<Voice> voice = Speaker::Play(std::make_shared<Clip>(name, make));
-        for (int tries = 0; tries < 500 && voice.use_count() > 1; ++tries) {
-            Speaker::SetPatient(std::string_view(name).starts_with("nobody"));
+        const std::shared_ptr<Voice> voice = Speaker::Play(std::make_shared<Clip>(std::to_string(++count), make));
+        const bool isHeard = who != Listener::None;
+        for (int tries = 0; tries < (isHeard ? 500 : 20) && voice.use_count() > 1; ++tries) {
+            Speaker::SetListener(who);
             std::this_thread::sleep_for(10ms);
         }
-        EXPECT_EQ(voice.use_count(), 1) << name << " it never ended";
+        if (isHeard) EXPECT_EQ(voice.use_count(), 1) << int(who) << " it never ended";
     }
 }
 } // namespace
