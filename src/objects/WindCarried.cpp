@@ -10,6 +10,7 @@
 #include "motion/ParticleManager.h"
 #include "motion/Tween.h"
 #include "objects/ThingMark.h"
+#include "persistence/ObjectRecord.h"
 #include "ui/GuideGate.h"
 #include "ui/Toast.h"
 #include <numbers>
@@ -161,7 +162,16 @@ void Component_WindCarried::UpdateObject() {
         Thing().UpdateZ(true);
         LeaveRoomForHand();
     }
+    constexpr double Lately = 30; // seconds
+    if (!savedPlace || Time::Now() >= savedAt + Lately) {
+        savedPlace = Thing().Root().Local().position;
+        savedAt = Time::Now();
+    }
     CheckForDeath();
+}
+// Where it was lately: the wind carries it on from there. Else the whole garden would be saved anew all the time.
+void Component_WindCarried::FillRecord(SaveData_DrawnObject& record) const {
+    if (KeepsAwake() && savedPlace) record.position = savedPlace;
 }
 void Component_WindCarried::LeaveRoomForHand() {
     constexpr float inFrontOfOthers = -900;

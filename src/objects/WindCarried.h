@@ -31,6 +31,7 @@ public:
     void UpdateObject() override;
     bool KeepsAwake() const override { return isAloft || !Thing().RequiresCellPlacement(); }
     bool ShouldSave() const override { return !isAloft; }
+    void FillRecord(SaveData_DrawnObject& record) const override;
     bool MaySelect() const override { return !IsHandBusy(); }
 
 private:
@@ -45,5 +46,7 @@ private:
     WorldPoint hand; // where the player last worked on the land
     double handSeen = -1e9;
     bool isMeant = false; // by the finger that is down
+    std::optional<Vec3> savedPlace;
+    double savedAt = 0;
     Ref<ArrowMark> arrow;
 };

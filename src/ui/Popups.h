@@ -58,7 +58,12 @@ public:
     // Another saved game is loaded.
     static void Forget() { Instance().waiting.clear(); }
     static void Install();
-    template <class Archive> void Fields(Archive& archive) { archive(rest); }
+    template <class Archive> void Fields(Archive& archive) {
+        constexpr float step = 30; // or there would be something new to save all the time
+        float about = std::ceil(rest / step) * step;
+        archive(about);
+        if constexpr (Archive::Reads) rest = about;
+    }
 
 private:
     class Caller;
