@@ -1,6 +1,5 @@
 #pragma once
 #include "engine/widgets/Views.h"
-#include "foundation/TimeStamp.h"
 
 // How fast the device is, and how the game feels on a slow one.
 

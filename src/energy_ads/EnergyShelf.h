@@ -2,7 +2,7 @@
 #include "definitions/Catalogue.h"
 #include "definitions/CurrencyID.h"
 #include "definitions/RewardItem.h"
-#include "foundation/TimeStamp.h"
+#include "foundation/DateTime.h"
 
 enum class EnumEconEarnType : std::int32_t;
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "foundation/TimeStamp.h"
+#include "foundation/DateTime.h"
 
 // Gems for a film, on the main screen: as often in a day as the server says, and not one right after the other.
 class GemFilm : public Singleton<GemFilm> {

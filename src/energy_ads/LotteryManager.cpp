@@ -1,4 +1,5 @@
 #include "energy_ads/LotteryManager.h"
+#include "definitions/Currencies.h"
 #include "definitions/EconTypes.h"
 #include "hud/Component_CurrencyBar.h"
 #include "hud/MainScreen.h"

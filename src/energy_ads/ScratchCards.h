@@ -1,5 +1,5 @@
 #pragma once
-#include "foundation/TimeStamp.h"
+#include "foundation/DateTime.h"
 
 // When a scratch card lies on the doorstep: four times a day, by the player's own clock.
 struct EnergyValueFlop {

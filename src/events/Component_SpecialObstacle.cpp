@@ -10,6 +10,7 @@
 #include "objects/ObstacleObject.h"
 #include "quests/QuestFinder.h"
 #include "ui/GuiManager.h"
+#include "ui/Parts.h"
 #include "ui/UIManager.h"
 
 namespace {

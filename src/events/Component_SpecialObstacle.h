@@ -1,5 +1,6 @@
 #pragma once
 #include "bubbles/WorldBubble.h"
+#include "definitions/Price.h"
 #include "events/UIPanel_NPCEventChainTip.h"
 
 class ObstacleObject;

@@ -1,5 +1,5 @@
 #pragma once
-#include "foundation/Clock.h"
+#include "foundation/DateTime.h"
 #include "levels/AreaView.h"
 #include "ui/PopupUIBase.h"
 

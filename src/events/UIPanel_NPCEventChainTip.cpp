@@ -1,5 +1,6 @@
 #include "events/UIPanel_NPCEventChainTip.h"
 #include "foundation/Terms.h"
+#include "ui/Parts.h"
 
 std::string Wish::Text() const {
     return std::string(IsMet() ? "[2E8B3D]" : "[D8321F]") + std::to_string(count) + "[-]/" + std::to_string(needed);

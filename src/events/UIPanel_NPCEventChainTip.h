@@ -1,6 +1,5 @@
 #pragma once
 #include "levels/AreaView.h"
-#include "ui/Parts.h"
 #include "ui/PopupUIBase.h"
 
 // What has to lie on the island before something lets itself be moved, and where each of it comes from.

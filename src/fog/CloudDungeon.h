@@ -1,6 +1,5 @@
 #pragma once
 #include "board/DrawnObject.h"
-#include "foundation/FogGroupID.h"
 
 // Fog that opens with a key: a thing that is put where its dark outline lies.
 class CloudDungeon {

@@ -1,5 +1,6 @@
 #include "game/Shell.h"
 #include "bridge/TarvoSdkBase.h"
+#include "engine/RunSettings.h"
 #include "engine/Screen.h"
 #include "engine/SdlCanvas.h"
 #include "engine/Studio.h"

@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/RunSettings.h"
 #include <string>
 #include <vector>
 

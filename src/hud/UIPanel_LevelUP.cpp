@@ -12,6 +12,7 @@
 #include "ui/AudioManager.h"
 #include "ui/GiveReward.h"
 #include "ui/Popups.h"
+#include "ui/UIManager.h"
 
 namespace {
 using Kept = BringSceneRewards::UIRewardManager;

@@ -1,7 +1,7 @@
 #pragma once
 #include "definitions/RewardItem.h"
 #include "ui/Parts.h"
-#include "ui/UIManager.h"
+#include "ui/PopupUIBase.h"
 
 // A new level of the player, or of his zoo, is celebrated: two workers come running, and what the level brings flies to
 // its counters.

@@ -2,7 +2,7 @@
 #include "definitions/RewardItem.h"
 #include "foundation/TimeWindow.h"
 #include "levels/AreaView.h"
-#include "ui/UIManager.h"
+#include "ui/PopupUIBase.h"
 
 // Where the player can go, now or soon: a card for each area.
 class UIPanel_Travel : public PopupUIBase {

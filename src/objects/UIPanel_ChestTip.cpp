@@ -6,6 +6,7 @@
 #include "definitions/ZooChestDefinition.h"
 #include "foundation/NumberText.h"
 #include "foundation/Terms.h"
+#include "ui/Parts.h"
 #include "ui/UIManager.h"
 
 namespace {

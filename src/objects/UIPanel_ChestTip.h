@@ -1,6 +1,5 @@
 #pragma once
 #include "definitions/Weighted.h"
-#include "ui/Parts.h"
 #include "ui/PopupUIBase.h"
 
 class MatchObjectDefinition;

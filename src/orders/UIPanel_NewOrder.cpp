@@ -6,6 +6,7 @@
 #include "hud/UIPanel_LevelUP.h"
 #include "ui/AudioManager.h"
 #include "ui/Popups.h"
+#include "ui/UIManager.h"
 
 namespace {
 using Orders = std::vector<const OrderDefinition*>;

@@ -1,5 +1,6 @@
 #include "purchases/InfinityEnergySystem.h"
 #include "board/DrawnObject.h"
+#include "definitions/Currencies.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "foundation/PaidTime.h"
 #include "foundation/Terms.h"

@@ -1,5 +1,4 @@
 #pragma once
-#include "definitions/Currencies.h"
 
 // For a while all that costs energy is free. Each thing that brings such time adds its own.
 class InfinityEnergySystem {

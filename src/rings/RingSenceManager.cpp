@@ -10,6 +10,7 @@
 #include "rings/Map.h"
 #include "rings/UIPanel_RingGame.h"
 #include "ui/GuideGate.h"
+#include "ui/UIManager.h"
 
 namespace {
 using Kept = BringSceneRewards::UIRewardManager;

@@ -1,7 +1,7 @@
 #pragma once
 #include "rings/RingGame.h"
 #include "ui/MusicManager.h"
-#include "ui/UIManager.h"
+#include "ui/PopupUIBase.h"
 
 // A ring puzzle that is played: the rings, a cross to leave it, and for a new player a hand that shows how it goes.
 class UIPanel_RingGame : public PopupUIBase {

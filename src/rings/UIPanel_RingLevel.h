@@ -1,7 +1,6 @@
 #pragma once
-#include "rings/RingGame.h"
 #include "ui/Parts.h"
-#include "ui/UIManager.h"
+#include "ui/PopupUIBase.h"
 
 // All ring puzzles, small, to choose from. Three more open with each level of the player.
 class UIPanel_RingLevelSlot : public Pane {

@@ -1,5 +1,5 @@
 #pragma once
-#include "definitions/Currencies.h"
+#include "definitions/CurrencyID.h"
 
 // Tells the player that he lacks coins, gems or energy for what he wants, and leads him to where he gets more.
 class NotEnough {

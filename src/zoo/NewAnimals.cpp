@@ -10,6 +10,7 @@
 #include "quests/QuestFinder.h"
 #include "ui/AudioManager.h"
 #include "ui/Popups.h"
+#include "ui/UIManager.h"
 #include "zoo/UISubPanel_ZooPackContainer.h"
 
 const char* RarityBadge(const MatchObjectDefinition& animal) {

@@ -1,6 +1,5 @@
 #pragma once
-#include "ui/Parts.h"
-#include "ui/UIManager.h"
+#include "ui/PopupUIBase.h"
 
 class MatchObjectDefinition;
 

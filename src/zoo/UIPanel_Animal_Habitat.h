@@ -1,5 +1,4 @@
 #pragma once
-#include "ui/Parts.h"
 #include "ui/PopupUIBase.h"
 
 class MatchObjectDefinition;

@@ -19,6 +19,7 @@
 #include "play/driver/GamePlay.h"
 #include "Purse.h"
 #include "ui/GiveReward.h"
+#include "ui/UIManager.h"
 
 namespace {
 constexpr const char* Gift = "A5";

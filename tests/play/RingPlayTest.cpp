@@ -5,6 +5,7 @@
 #include "Purse.h"
 #include "rings/RingSenceManager.h"
 #include "rings/UIPanel_RingGame.h"
+#include "ui/UIManager.h"
 
 namespace {
 struct RingPlay : testing::Test {

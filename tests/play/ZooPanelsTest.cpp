@@ -9,6 +9,7 @@
 #include "play/driver/GamePlay.h"
 #include "ui/GuideGate.h"
 #include "ui/LanguageManager.h"
+#include "ui/UIManager.h"
 #include "zoo/NewAnimals.h"
 #include "zoo/UIPanel_Animal.h"
 #include "zoo/UIPanel_Animal_Habitat.h"

@@ -1,5 +1,6 @@
 #include "board/DrawnObject.h"
 #include "bridge/TarvoSdkListener.h"
+#include "definitions/Remote.h"
 #include "definitions/Rewards.h"
 #include "hud/MainScreen.h"
 #include "persistence/Player.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "definitions/Rewards.h"
+#include "definitions/RewardItem.h"
 
 // Balloons that set off with what the player is owed. As soon as Rewards owes something, one comes up, takes it in, and
 // leaves when no panel is open: down to the board if it is for this area, else towards the others. They only show what

@@ -4,7 +4,9 @@
 #include "foundation/NumberText.h"
 #include "foundation/Terms.h"
 #include "ui/GiveReward.h"
+#include "ui/Parts.h"
 #include "ui/Popups.h"
+#include "ui/UIManager.h"
 
 void UIPanel_Tip_AirBalloon::Open(const std::vector<RewardItem>& items, const Rewards::From& from,
                                   const std::vector<RewardItem>& arrived) {

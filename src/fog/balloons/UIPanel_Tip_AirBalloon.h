@@ -1,7 +1,7 @@
 #pragma once
 #include "definitions/Rewards.h"
-#include "ui/Parts.h"
-#include "ui/UIManager.h"
+#include "engine/widgets/Views.h"
+#include "ui/PopupUIBase.h"
 
 // Presents what was given for the board, here or elsewhere: it goes into balloons, one for each area, that leave when
 // the player has seen them.

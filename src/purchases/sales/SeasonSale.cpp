@@ -1,5 +1,6 @@
 #include "purchases/sales/SeasonSale.h"
 #include "definitions/ReadGoods.h"
+#include "definitions/Remote.h"
 #include "purchases/offers/RemotePacks.h"
 
 std::vector<SeasonPack> SeasonPacks::Read(const Sale& sale, const std::string& saveIDs) {

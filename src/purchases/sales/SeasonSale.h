@@ -1,5 +1,4 @@
 #pragma once
-#include "definitions/Remote.h"
 #include "purchases/Offer.h"
 
 // One of the packs that the server sells for some days of the year.

@@ -1,5 +1,4 @@
 #pragma once
-#include "purchases/PackCard.h"
 
 // Packs that stand in the shop for some days, and come again perhaps: the server lists them.
 namespace RemotePackShop {

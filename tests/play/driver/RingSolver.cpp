@@ -1,6 +1,7 @@
 #include "play/driver/RingSolver.h"
 #include "play/driver/GamePlay.h"
 #include "rings/UIPanel_RingGame.h"
+#include "ui/UIManager.h"
 
 void GamePlay::SolveRings() {
     const auto game = []() -> const RingButtonGame::RingGame& {
