@@ -17,6 +17,13 @@ std::vector<std::string> Ids() {
     for (const Mail_Reward& letter : *inbox.letters) found.push_back(letter.id);
     return found;
 }
+void SendToAll(int id, Json letter) {
+    letter.Set("id", id);
+    letter.Set("type", "system");
+    letter.Set("expired_time", "1893456000000"); // in years
+    Files::Write(RunSettings::Instance().profile / "cloud" / "global_notify" / "mails.json",
+                 Json(Json::Object{{std::to_string(id), letter}}).Write());
+}
 constexpr const char* Welcome = "1001"; // energy, 10 gems, and things
 constexpr const char *January = "1004", *February = "1005";
 
@@ -57,15 +64,10 @@ TEST(Letters, AboutAVersionAwaitWhoeverGetsIt) {
     GamePlay play;
     play.Boot();
     play.Wait(3);
-    const std::filesystem::path file = RunSettings::Instance().profile / "cloud" / "global_notify" / "mails.json";
-    const Json letter = Json::Object{{"type", "system"},
-                                     {"id", 21},
-                                     {"record_time", "1715688000000"}, // yesterday
-                                     {"expired_time", "1893456000000"},
-                                     {"title", "What is new"},
-                                     {"para1", "version"},
-                                     {"para2", "1.1.0,1.1.1"}};
-    Files::Write(file, Json(Json::Object{{"21", letter}}).Write());
+    SendToAll(21, Json::Object{{"record_time", "1715688000000"}, // yesterday
+                               {"title", "What is new"},
+                               {"para1", "version"},
+                               {"para2", "1.1.0,1.1.1"}});
     for (const char* version : {"1.0.0", "1.1.1"}) {
         play.Service("version", version);
         play.Restart();
@@ -93,13 +95,8 @@ TEST(Letters, ComeWhileThePlayerPlays) {
     GamePlay play;
     play.Boot();
     play.Wait(3);
-    const std::filesystem::path file = RunSettings::Instance().profile / "cloud" / "global_notify" / "mails.json";
-    const Json letter = Json::Object{{"type", "system"},
-                                     {"id", 22},
-                                     {"record_time", "1715083200000"}, // last week
-                                     {"expired_time", "1893456000000"},
-                                     {"title", "A fair"}};
-    Files::Write(file, Json(Json::Object{{"22", letter}}).Write());
+    SendToAll(22, Json::Object{{"record_time", "1715083200000"}, // last week
+                               {"title", "A fair"}});
     play.Wait(610);
     EXPECT_TRUE(Find(LetterBox::Now(), "22"));
 }
