@@ -372,15 +372,19 @@ Gardener::Act Gardener::TidyUp() {
     return "tidied up";
 }
 
-// To what is to be built, then to the cheapest obstacle.
+// To what is to be built, then to the cheapest obstacle. When nobody is free, a tin helper can build.
 Gardener::Act Gardener::SendWorker() {
-    if (Game::InAHomeArea() && Worker::IdleCount() == 0) return {};
+    const bool isNobodyFree = Game::InAHomeArea() && Worker::IdleCount() == 0;
+    if (isNobodyFree && !BuildSite::FindHelper()) return {};
     for (const Ref<DrawnObject>& thing : Standing())
         if (const auto site = thing->Part<BuildSite>(); site && site->IsWaiting() && TapThing(*thing)) {
             Wait(0.4f);
-            return AnswerBubble().empty() ? "looked at a site" : "built";
+            if (!isNobodyFree) return AnswerBubble().empty() ? "looked at a site" : "built";
+            if (!WidgetRoot::Find("WorldUI_BuildDelayModal/sendRedButton")) return "looked at a site";
+            play.Tap("WorldUI_BuildDelayModal/sendRedButton");
+            return "sent a tin helper";
         }
-    if (IsLandFull()) return {}; // what lies in them would find no room
+    if (isNobodyFree || IsLandFull()) return {}; // what lies in obstacles would find no room
     const int energy = Money(EnergyHere());
     Ref<DrawnObject> cheapest;
     int least = INT_MAX;
