@@ -123,6 +123,8 @@ public:
     // From now on a picture is taken every so many seconds, and laid into the folder under the time since then, with
     // a list of what was heard when. 0 ends it.
     void Film(const std::filesystem::path& folder, float every);
+    // From now on a picture is taken of each panel, and each question over a thing, when it is met first.
+    void PictureSights(const std::filesystem::path& folder);
 
 private:
     static bool IsInLevel(); // and nothing covers it

@@ -188,6 +188,8 @@ const Step Steps[] = {
     {"film", "FOLDER SECONDS",
      "from now on a picture every so often, the sound, and a list of what was heard; 0 ends it", 2, 2,
      Quiet<[](GamePlay& p, const Words& w) { p.Film(w[0], Decimal(w[1])); }>},
+    {"sights", "FOLDER", "from now on a picture of each panel and question that he meets, once for each title", 1, 1,
+     Quiet<[](GamePlay& p, const Words& w) { p.PictureSights(w[0]); }>},
 };
 
 // The name, then at most as many words; the last one takes the rest of the line.
