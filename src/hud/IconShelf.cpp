@@ -15,9 +15,10 @@ void IconShelf::Awake() {
     Set({});
 }
 void IconShelf::Set(const std::vector<Kind>& kinds) {
-    constexpr float across = 168, icon = 140, words = 54, down = icon + words + 12, heading = 46, margin = 24;
-    constexpr float counters = 126; // with the times below them
-    constexpr std::size_t most = 7; // in a row
+    constexpr float icon = 140, words = 54, down = icon + words + 12, heading = 46, margin = 24;
+    const float across = 168 * Skin::Widening(); // as wide as the names below
+    constexpr float counters = 126;              // with the times below them
+    constexpr std::size_t most = 7;              // in a row
     std::size_t columns = 0;
     float height = margin;
     count = 0;
@@ -51,8 +52,9 @@ void IconShelf::Set(const std::vector<Kind>& kinds) {
             object.SetParent(&shelf->GetObject());
             object.SetPosition({middle, rest.Top() - widget->size.y / 2});
             object.SetScale(1);
-            shelf->Add<Label>("name", {{middle, rest.Top() - icon - words / 2}, {across - 4, words}}, name,
-                              Skin::Dark(Skin::Note, TextStyle::Align::Centre, Skin::Quiet));
+            Label& below = shelf->Add<Label>("name", {{middle, rest.Top() - icon - words / 2}, {across - 4, words}},
+                                             name, Skin::Dark(Skin::Note, TextStyle::Align::Centre, Skin::Quiet));
+            below.caption.leastShare = 0.95f; // Japanese has words as wide as this
         }
         rest.CutTop(down);
     }
