@@ -15,7 +15,7 @@ Component_UIMainPanelZooScore::Standing Component_UIMainPanelZooScore::Of(int ex
     return standing;
 }
 void Component_UIMainPanelZooScore::RefreshImmediate(const Standing& standing) {
-    const bool isBeyond = standing.points > standing.span; // the last level is full for good
-    Show(std::to_string(standing.level) + (isBeyond ? "+" : ""), std::min(standing.points, standing.span),
-         standing.span);
+    const std::string level = std::to_string(standing.level);
+    const bool isLast = standing.points >= standing.span; // all others end there
+    isLast ? ShowFull(level) : Show(level, standing.points, standing.span);
 }
