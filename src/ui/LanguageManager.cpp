@@ -26,8 +26,8 @@ std::string OfDevice(std::string_view device) {
 
 const std::vector<LanguageManager::Language>& LanguageManager::LocalizedLanguageNameToCode() {
     static const std::vector<Language> all = {
-        {"English", "en"},     {"Español", "es"},      {"Deutsch", "de"}, {"Dutch", "nl"},  {"Français", "fr"},
-        {"Italiano", "it"},    {"Português", "pt-BR"}, {"Русский", "ru"}, {"Türkçe", "tr"}, {"中文", "zh-CN"},
+        {"English", "en"},     {"Español", "es"},      {"Deutsch", "de"}, {"Nederlands", "nl"}, {"Français", "fr"},
+        {"Italiano", "it"},    {"Português", "pt-BR"}, {"Русский", "ru"}, {"Türkçe", "tr"},     {"中文", "zh-CN"},
         {"繁體中文", "zh-TW"}, {"日本語", "ja"},       {"한국어", "ko"},
     };
     return all;
