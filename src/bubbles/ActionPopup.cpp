@@ -1,9 +1,34 @@
 #include "bubbles/ActionPopup.h"
 #include "bubbles/Component_Progress_Green.h"
 #include "definitions/Currencies.h"
+#include "definitions/MatchObjectDefinition.h"
+#include "engine/drawing/Ink.h"
+#include "foundation/NumberText.h"
 #include "foundation/TimeText.h"
 #include "motion/Pulse.h"
 #include "ui/Parts.h"
+
+namespace {
+// The corner of a bubble that points down.
+class Tail : public Widget {
+public:
+    static constexpr float Width = 76, Height = 44;
+    void Draw(const Brush& brush) override {
+        brush.Baked("bubble tail", Area(), [](Raster& on) {
+            const BoxStyle& bubble = Skin::Style(Look::Bubble);
+            const float w = float(on.Width()), h = float(on.Height()), unit = h / Height;
+            const float line = bubble.lineWidth * unit, lip = bubble.lipHeight * unit;
+            const auto corner = [&](float lower, float wider) {
+                const float side = 12 * unit - wider, tip = h - line - lip - 6 * unit + lower;
+                return Figure::Polygon({{side, 0}, {w - side, 0}, {w / 2, tip}}).Grown(3 * unit);
+            };
+            on.Draw(corner(line + lip, line), bubble.lip);
+            on.Draw(corner(line, line), bubble.line);
+            on.Draw(corner(0, 0), bubble.faceBelow);
+        });
+    }
+};
+} // namespace
 
 std::string ActionPopup::PriceText(const PrefabItem& price) {
     const CurrencyID money = UIHelper::GetCurrencyIDByString(price.name);
@@ -19,7 +44,7 @@ std::string ActionPopup::PriceText(const PrefabItem& price) {
 void ActionPopup::Awake() {
     Component_WorldPopup::Awake();
     constexpr float width = 380, margin = 24, gap = 12;
-    constexpr float titleRoom = 40, pictureRoom = 88, barRoom = 36, noteRoom = 44, answerRoom = 76;
+    constexpr float titleRoom = 40, kindRoom = 96, pictureRoom = 88, barRoom = 36, noteRoom = 44, answerRoom = 76;
     // From top to bottom; each line is made once the height of all is known.
     struct Line {
         float height;
@@ -27,9 +52,11 @@ void ActionPopup::Awake() {
     };
     std::vector<Line> lines;
     const auto add = [&](float height, auto make) { lines.push_back({height, std::move(make)}); };
-    add(titleRoom, [&](Widget& pane, const Rect& room) {
-        pane.Add<Label>("titleLabel", room, data.title, Skin::Dark(Skin::Value));
-    });
+    if (!data.title.empty())
+        add(titleRoom, [&](Widget& pane, const Rect& room) {
+            pane.Add<Label>("titleLabel", room, data.title, Skin::Dark(Skin::Value));
+        });
+    if (data.kind) add(kindRoom, [&](Widget& pane, const Rect& room) { AddKind(pane, room); });
     if (!data.pictures.empty())
         add(pictureRoom, [&](Widget& pane, const Rect& room) {
             const float count = float(data.pictures.size());
@@ -37,7 +64,14 @@ void ActionPopup::Awake() {
             Rect rest = room.Middle(side * count, side);
             for (const std::string& one : data.pictures) pane.Add<class Thing>("icon", rest.CutLeft(side), one);
         });
-    if (data.steps > 0)
+    constexpr int countable = 12; // steps, at a glance
+    if (data.steps > countable)
+        add(barRoom, [&](Widget& pane, const Rect& room) {
+            pane.Add<ProgressBar>("progress_Green", room)
+                .Set(float(data.stepsLeft) / float(data.steps),
+                     NumberText::Whole(data.stepsLeft) + "/" + NumberText::Whole(data.steps));
+        });
+    else if (data.steps > 0)
         add(barRoom, [&](Widget& pane, const Rect& room) {
             pane.Add<Component_Progress_Green>("progress_Green", room, data.steps, data.stepsLeft);
         });
@@ -47,8 +81,7 @@ void ActionPopup::Awake() {
             bar.Set(data.bar->share, data.bar->text);
             if (data.bar->share >= 1) bar.GetObject().Add<Component_FadeTo>();
         });
-    if (data.seconds > 0 || data.clock.end != DateTime())
-        add(ClockRoom, [&](Widget& pane, const Rect& room) { AddClock(pane, room); });
+    if (HasClock() && !data.kind) add(ClockRoom, [&](Widget& pane, const Rect& room) { AddClock(pane, room); });
     if (!data.note.empty())
         add(noteRoom, [&](Widget& pane, const Rect& room) {
             pane.Add<Label>("contentLabel", room, data.note, Skin::Dark(Skin::Body));
@@ -65,6 +98,26 @@ void ActionPopup::Awake() {
     Pane& pane = Add<Pane>("Container", Area(), Skin::Style(Look::Bubble));
     Rect room = Area().Inside(margin);
     for (const Line& line : lines) line.make(pane, room.CutTop(line.height, gap));
+    tail = Add<Tail>("tail", Rect(Tail::Width, Tail::Height));
+}
+void ActionPopup::LateUpdate() {
+    Component_WorldPopup::LateUpdate();
+    if (!Owner()) return;
+    // It may have moved aside, or below the thing.
+    const Object& object = GetObject();
+    const Vec2 to = Foot() - WorldPoint(object.World().position.XY());
+    constexpr float corner = 60;
+    const float room = size.x / 2 - corner;
+    tail->Show(to.y < 0);
+    tail->Put(
+        {{std::clamp(to.x / object.World().scale.x, -room, room), -(size.y + Tail::Height) / 2 + 12}, tail->size});
+}
+void ActionPopup::AddKind(Widget& pane, Rect room) {
+    pane.Add<class Thing>("icon", room.CutLeft(room.Height(), 14), data.kind->PrefabName);
+    constexpr auto left = TextStyle::Align::Left;
+    const Rect below = HasClock() ? room.CutBottom(ClockRoom) : Rect();
+    pane.Add<Label>("nameLabel", room, data.kind->Name(), Skin::Dark(Skin::Body, left));
+    if (HasClock()) AddClock(pane, below);
 }
 void ActionPopup::AddClock(Widget& pane, Rect room) {
     auto& clock = pane.Add<Sprite>("clock", room, "icon_Clock");
@@ -76,7 +129,8 @@ void ActionPopup::AddClock(Widget& pane, Rect room) {
         Countdown::On(label, std::move(until));
     }
     constexpr float changes = 12; // digits are of different widths
-    room = room.Middle(ClockRoom + Skin::Pair + label.Extent().x + changes, ClockRoom);
+    const float width = ClockRoom + Skin::Pair + label.Extent().x + changes;
+    room = data.kind ? room.AtLeft(width) : room.Middle(width, ClockRoom);
     clock.Put(room.CutLeft(ClockRoom, Skin::Pair));
     label.Put(room);
 }

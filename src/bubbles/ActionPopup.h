@@ -4,10 +4,13 @@
 #include "ui/Countdown.h"
 #include "ui/Skin.h"
 
+class MatchObjectDefinition;
+
 // A question over a thing of the board: what can be done with it, what that costs, how long it takes. Any answer closes
 // it, and only one counts.
 //     ActionPopup::Ask(thing, "WorldUI_MineCollect",
-//                      {.title = ..., .answers = {{.name = "FreeButton", .text = ..., .act = [] { ... }}}});
+//                      {.title = ..., .kind = mine.Definition(),
+//                       .answers = {{.name = "FreeButton", .text = ..., .act = [] { ... }}}});
 class ActionPopup : public Component_WorldPopup {
 public:
     struct Answer {
@@ -19,6 +22,7 @@ public:
     // Whatever is left out isn't there.
     struct Data {
         std::string title;
+        const MatchObjectDefinition* kind = nullptr; // what it is about: its picture and name, with the clock
         std::vector<std::string> pictures;
         int steps = 0, stepsLeft = 0;
         struct Bar {
@@ -40,10 +44,14 @@ public:
 
     explicit ActionPopup(Data data) : data(std::move(data)) {}
     void Awake() override;
+    void LateUpdate() override;
 
 private:
     static constexpr float ClockRoom = 44;
+    bool HasClock() const { return data.seconds > 0 || data.clock.end != DateTime(); }
+    void AddKind(Widget& pane, Rect room);
     void AddClock(Widget& pane, Rect room);
     void Take(const Answer& answer);
     const Data data;
+    Ref<Widget> tail; // points at the thing
 };

@@ -20,19 +20,24 @@ namespace {
 using Answer = ActionPopup::Answer;
 
 void AskToBuild(BuildSite& site) {
-    ActionPopup::Data data{.title = Say("gameboard.bubble.message.piece"), .seconds = site.BuildSeconds()};
+    ActionPopup::Data data{.title = Say("gameboard.bubble.message.piece"),
+                           .kind = &site.Thing().OriginalDefinition()->Built(),
+                           .seconds = site.BuildSeconds()};
     if (const std::optional<PrefabItem> price = site.Price())
         data.answers.push_back({.name = "sendButton",
                                 .text = *price
                                             ? Say("gameboard.bubble.button.eventobject", ActionPopup::PriceText(*price))
                                             : Say("gameboard.bubble.button.creature.send"),
                                 .act = [site = Ref<BuildSite>(site)] { site->Send(); }});
-    if (BuildSite::FindHelper())
-        data.answers.push_back({.name = "sendRedButton",
-                                .text = "<sprite name=Boost_WR>" + Say("gameboard.bubble.button.creature.send"),
-                                .look = Look::Coral,
-                                .act = [site = Ref<BuildSite>(site)] { site->SendHelper(*BuildSite::FindHelper()); },
-                                .can = [] { return bool(BuildSite::FindHelper()); }});
+    // He takes so much off the time.
+    if (const Ref<WorkerObject> helper = BuildSite::FindHelper())
+        data.answers.push_back(
+            {.name = "sendRedButton",
+             .text = "<sprite name=Boost_WR>-" +
+                     TimeText::GetFormatCountDownTime(std::min(helper->WorkingTimeLeft(), site.BuildSeconds())),
+             .look = Look::Sky,
+             .act = [site = Ref<BuildSite>(site)] { site->SendHelper(*BuildSite::FindHelper()); },
+             .can = [] { return bool(BuildSite::FindHelper()); }});
     ActionPopup::Ask(site.Thing(), "WorldUI_BuildDelayModal", std::move(data));
 }
 
@@ -43,7 +48,7 @@ void AskToClear(ObstacleObject& obstacle) {
     const ObstacleDefinition* row = obstacle.NextStep();
     if (!row || obstacle.IsSpecial()) return; // that one says itself what it wants
     const char* title = kind.HasCategory("find") ? "window.SSS.title" : "gameboard.bubble.message.obstacle";
-    ActionPopup::Data data{.title = Say(isNpc ? "window.chest.chance" : title)};
+    ActionPopup::Data data{.title = Say(isNpc ? "window.chest.chance" : title), .kind = isNpc ? nullptr : &kind};
     if (isNpc) {
         constexpr std::size_t most = 4;
         data.pictures = row->PossibleDrops(kind);
@@ -63,14 +68,13 @@ void AskToClear(ObstacleObject& obstacle) {
 void TellHarvest(Plant& plant) {
     const MatchObjectDefinition& kind = *plant.Thing().OriginalDefinition();
     const auto taps = plant.Thing().Part<Component_OnTapBehavior>();
-    ActionPopup::Data data{.title = kind.ChainName(),
+    const auto* goods = DiscoveryChain::GetLastPosition(kind.EnglishChainName());
+    ActionPopup::Data data{.kind = goods ? goods : &kind,
                            .steps = std::max(taps->tapsLimitLeft, taps->startingLimitTaps),
                            .stepsLeft = taps->tapsLimitLeft,
                            .clock = {.end = plant.job.End()}};
-    if (const auto* last = DiscoveryChain::GetLastPosition(kind.EnglishChainName()))
-        data.pictures.push_back(last->PrefabName);
     data.answers.push_back({.name = "imReceiveButton",
-                            .text = "<sprite name=icon_Clock>" + Say("common.button.join"),
+                            .text = "<sprite name=icon_Clock>" + Say("window.daily.quest.task.button.done"),
                             .look = Look::Sky,
                             .act = [plant = Ref<Plant>(plant)] { plant->job.Tapped(); }});
     ActionPopup::Ask(plant.Thing(), "WorldUI_PlantSecondsLeft", std::move(data));
@@ -88,6 +92,7 @@ void AskToWork(MineObject& mine) {
     const PiecesMineDefinition& row = *mine.GetPieceMineDefinition();
     ActionPopup::Ask(mine.Thing(), "WorldUI_MineCollect",
                      {.title = Say("gameboard.bubble.message.mine"),
+                      .kind = mine.Thing().OriginalDefinition(),
                       .steps = row.Size,
                       .stepsLeft = row.Size - mine.CurentSize(),
                       .answers = {{.name = "FreeButton",
@@ -98,6 +103,7 @@ void AskToCollect(CastleObject& castle) {
     const PiecesMakingDefinition* row = castle.GetPieceDefinition();
     if (!row) return;
     ActionPopup::Data data{.title = Say("gameboard.bubble.message.castle"),
+                           .kind = castle.Thing().OriginalDefinition(),
                            .answers = {{.name = "FreeButton",
                                         .text = Say("common.button.craft") + ActionPopup::PriceText(row->Price),
                                         .act = [castle = Ref<CastleObject>(castle)] { castle->ClickToCollect(); }}}};

@@ -35,6 +35,7 @@ public:
 
 protected:
     const Ref<Component>& Owner() const { return owner; }
+    WorldPoint Foot() const; // of what it belongs to
     // Whether the main screen leaves it room for its whole width.
     bool HasRoom() const;
     float grown = 1;            // of its size, while it comes and goes
@@ -45,7 +46,6 @@ protected:
 
 private:
     void Place();
-    WorldPoint Foot() const;
     WorldPoint OnScreen(WorldPoint at, Vec2 half) const;
     Ref<Component> owner;
     float shown = 1; // of its size: it would shine through between the buttons, and comes back beside them

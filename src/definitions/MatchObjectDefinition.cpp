@@ -182,6 +182,9 @@ bool MatchObjectDefinition::IsChest() const {
 bool MatchObjectDefinition::IsBuild() const {
     return ContainsKey(DelayFinishTo) && !HasCategory(CategoryID::booster);
 }
+const MatchObjectDefinition& MatchObjectDefinition::Built() const {
+    return IsBuild() ? *GetDefinition(DelayFinishTo) : *this;
+}
 
 const MatchRecipe* MatchObjectDefinition::MatchRecipe() const {
     return Table<::MatchRecipe>::Find(PrefabName);

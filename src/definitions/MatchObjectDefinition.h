@@ -90,7 +90,8 @@ public:
     bool HasCategory(CategoryID category) const;
     bool HasCategory(std::string_view category) const;
     bool IsChest() const;
-    bool IsBuild() const; // a site that becomes something else
+    bool IsBuild() const;                       // a site that becomes something else
+    const MatchObjectDefinition& Built() const; // that; whatever is no site is itself
     bool IsCantRemove() const { return Template == "Immovable_OB"; }
     bool IsSpecialObstacle() const { return Template == "Condition_OB"; }
     bool IsBoostCR() const { return PrefabName == "Boost_CR"; }

@@ -1,5 +1,7 @@
 #include "objects/UIPanel_JumpTimePopup.h"
+#include "board/DrawnObject.h"
 #include "definitions/Currencies.h"
+#include "definitions/MatchObjectDefinition.h"
 #include "foundation/NumberText.h"
 #include "foundation/Terms.h"
 #include "ui/Messages.h"
@@ -26,8 +28,10 @@ void UIPanel_JumpTimePopup::InitPanel() {
     if (!data.job) return;
     hasAD =
         data.job->SecondsLeft() > TimedJob::watchADMinusTimePer && TimedJob::FilmToShorten() != TimedJob::Film::None;
+    const Ref<DrawnObject> thing = data.job->Thing();
     Rect room = AddMessage({.title = Say("window.timerComplete.title"),
                             .text = Say("window.timerComplete.message.default"),
+                            .picture = thing ? thing->OriginalDefinition()->Built().PrefabName : "",
                             .more = hasAD ? 130.f : 80.f});
     if (hasAD)
         label_ADText =

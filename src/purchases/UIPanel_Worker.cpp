@@ -80,9 +80,8 @@ void UIPanel_Worker::InitPanel() {
                                Skin::Dark(Skin::Speech));
     if (hasExtra)
         Countdown::On(Container().Add<Label>("label_Time", room.CutTop(line), "", Skin::Dark(Skin::Value)),
-                      {.end = Worker::ExWorkerTime(), .form = [](double seconds) {
-                           return Say("window.worker.timeLeft") + TimeText::Left(seconds);
-                       }});
+                      {.end = Worker::ExWorkerTime(),
+                       .form = [](double seconds) { return Say("window.worker.timeLeft") + TimeText::Left(seconds); }});
     else if (pack)
         Container().Add<Label>("label_Buy", room.CutTop(line), Say("window.worker.button", daysBought),
                                Skin::Dark(Skin::Value));

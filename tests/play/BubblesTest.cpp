@@ -1,10 +1,10 @@
-#include "board/Board.h"
 #include "board/CameraManager.h"
 #include "bubbles/ActionPopup.h"
 #include "bubbles/Component_ClockTimer.h"
 #include "bubbles/Component_LifeClock.h"
 #include "bubbles/Component_WorldUIMatchChain.h"
 #include "bubbles/NameBoard.h"
+#include "definitions/MatchObjectDefinition.h"
 #include "engine/Screen.h"
 #include "objects/BuildSite.h"
 #include "objects/Worker.h"
@@ -127,6 +127,7 @@ TEST_F(Bubbles, AHurriedSecondTapLeavesTheQuestionOpen) {
     for (int i = 0; i < 2; ++i) play.TapCell(26, 5);
     play.Wait(0.5f);
     EXPECT_EQ(open(), 1u);
+    EXPECT_EQ(play.Says("WorldUI_BuildDelayModal/nameLabel"), MatchObjectDefinition::GetDefinition("A6")->Name());
     play.TapCell(29, 5);
     play.Wait(0.5f);
     EXPECT_EQ(open(), 0u);
