@@ -80,7 +80,7 @@ PushButton::PushButton(Look look, std::string text, float letters) : look(look),
     caption.text = std::move(text);
 }
 void PushButton::Awake() {
-    if (letters == 0) letters = size.y * 0.4f;
+    if (letters == 0) letters = std::max(size.y * 0.4f, std::min(Skin::Body, size.y * 0.46f));
     SetLook(look);
 }
 void PushButton::SetLook(Look to) {
@@ -379,7 +379,8 @@ void Counter::Draw(const Brush& brush) {
 
 ProgressBar::ProgressBar(Look look) : Bar(Skin::Style(Look::Well), Skin::Filling(look)) {}
 void ProgressBar::Draw(const Brush& brush) {
-    caption.style = Skin::OverMap(size.y * 0.62f);
+    // On a low one they fill it more, to be read at all.
+    caption.style = Skin::OverMap(std::clamp(TextLayout::LeastSize, size.y * 0.62f, size.y * 0.74f));
     Bar::Draw(brush);
 }
 

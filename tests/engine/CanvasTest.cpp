@@ -345,6 +345,23 @@ TEST_F(CanvasTest, FewFontFilesStayOpen) {
     EXPECT_LE(files(), before + 2) << "but for those that texts are measured with";
 }
 
+// Two words of an alef and three yods, which hang from the top: the alefs stand at the right end of each.
+TEST_F(CanvasTest, HebrewGoesToTheLeft) {
+    const auto inkBelow = [&](int from, int to) {
+        int count = 0;
+        for (int x = from; x < to; ++x) count += At(x, 38) != 0x102030;
+        return count;
+    };
+    Sky();
+    constexpr int left = 20;
+    const std::string text = "אייי אייי";
+    const int width = int(Canvas::TextWidth(text, 40));
+    canvas.DrawText(text, {left + float(width) / 2, 50}, {.size = 40});
+    canvas.Show();
+    EXPECT_EQ(inkBelow(left, left + width / 5), 0);
+    EXPECT_GT(inkBelow(left + width * 4 / 5, left + width), 0);
+}
+
 TEST_F(CanvasTest, TextsMeasureTheSameInAllSizesAndLanguages) {
     const float ten = Canvas::TextWidth("Merge 5, get 2", 10);
     EXPECT_NEAR(Canvas::TextWidth("Merge 5, get 2", 40), 4 * ten, 0.01f);

@@ -16,12 +16,25 @@ constexpr float Capitals = 0.7f;
 struct File {
     const char *folder, *name;
     int index;
+    // Of one for a single script: its letters, its name for who joins them, and whether they go to the left.
+    char32_t first = 0, last = 0;
+    const char* script = nullptr;
+    bool goesLeft = false;
+    bool IsFor(char32_t letter) const { return letter >= first && letter <= last && script; }
 };
 constexpr File Files[] = {
-    {"truetype/quicksand", "Quicksand-Bold.ttf", 0}, {"truetype/manrope", "Manrope-Bold.ttf", 0},
-    {"opentype/noto", "NotoSansCJK-Bold.ttc", 0},    {"opentype/noto", "NotoSansCJK-Bold.ttc", 1},
-    {"opentype/noto", "NotoSansCJK-Bold.ttc", 2},    {"opentype/noto", "NotoSansCJK-Bold.ttc", 3},
+    {"truetype/quicksand", "Quicksand-Bold.ttf", 0},
+    {"truetype/manrope", "Manrope-Bold.ttf", 0},
+    {"opentype/noto", "NotoSansCJK-Bold.ttc", 0},
+    {"opentype/noto", "NotoSansCJK-Bold.ttc", 1},
+    {"opentype/noto", "NotoSansCJK-Bold.ttc", 2},
+    {"opentype/noto", "NotoSansCJK-Bold.ttc", 3},
     {"truetype/noto", "NotoColorEmoji.ttf", 0},
+    // The game speaks none of these, but players give names to their gardens.
+    {"truetype/noto", "NotoSansHebrew-Bold.ttf", 0, 0x590, 0x5FF, "Hebr", true},
+    {"truetype/noto", "NotoSansArabic-Bold.ttf", 0, 0x600, 0x77F, "Arab", true},
+    {"truetype/noto", "NotoSansDevanagari-Bold.ttf", 0, 0x900, 0x97F, "Deva"},
+    {"truetype/noto", "NotoSansThai-Bold.ttf", 0, 0xE00, 0xE7F, "Thai"},
 };
 
 // Where Debian puts it, else anywhere among the system's fonts.
@@ -132,9 +145,11 @@ TTF_Font* Fonts::Open(Face face, int size, int rim) {
         const std::span<char> file = Load(Find(Files[face]));
         if (!file.empty())
             font = TTF_OpenFontIndexRW(SDL_RWFromConstMem(file.data(), int(file.size())), 1, size, Files[face].index);
-        if (font)
+        if (font) {
             TTF_SetFontHinting(font, face == Emojis ? TTF_HINTING_NONE : TTF_HINTING_LIGHT_SUBPIXEL);
-        else
+            if (Files[face].script) TTF_SetFontScriptName(font, Files[face].script);
+            if (Files[face].goesLeft) TTF_SetFontDirection(font, TTF_DIRECTION_RTL);
+        } else
             Missing("The font " + std::string(Files[face].name) + " is missing or broken.");
         itsSize = size;
     }
@@ -164,7 +179,10 @@ std::vector<Fonts::Run> Fonts::Split(std::string_view text, std::string_view lan
         if (joins && !runs.empty())
             face = runs.back().face;
         else if (letter >= 0x80 && !Has(letters, letter)) {
-            if (letter >= 0xAC00 && letter < 0xD7B0)
+            const auto own = std::ranges::find_if(Files, [&](const File& file) { return file.IsFor(letter); });
+            if (own != std::end(Files))
+                face = Face(own - std::begin(Files));
+            else if (letter >= 0xAC00 && letter < 0xD7B0)
                 face = Korean;
             else if (letter >= 0x3040 && letter < 0x3100)
                 face = Japanese;
@@ -176,6 +194,11 @@ std::vector<Fonts::Run> Fonts::Split(std::string_view text, std::string_view lan
                 face = Korean;
             else
                 face = language == "zh-TW" ? Traditional : Simplified;
+        }
+        // Words that go to the left do so together.
+        if (runs.size() > 1 && Files[face].goesLeft && runs[runs.size() - 2].face == face && runs.back().text == " ") {
+            runs.pop_back();
+            runs.back().text += " ";
         }
         if (runs.empty() || runs.back().face != face) runs.push_back({face, {}});
         runs.back().text += before.substr(0, before.size() - rest.size());

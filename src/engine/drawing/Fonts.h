@@ -38,7 +38,7 @@ public:
     std::vector<std::string> TakeMissing();
 
 private:
-    enum Face { Latin, Cyrillic, Japanese, Korean, Simplified, Traditional, Emojis, Count };
+    enum Face { Latin, Cyrillic, Japanese, Korean, Simplified, Traditional, Emojis, Hebrew, Arabic, Devanagari, Thai };
     struct Run {
         Face face;
         std::string text;
