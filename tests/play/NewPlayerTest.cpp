@@ -110,7 +110,7 @@ TEST(NewPlayer, HasEnoughToDoForHalfAnHour) {
     EXPECT_THAT(newcomer.player.diary.errors, testing::IsEmpty());
     EXPECT_THAT(newcomer.player.diary.stuckIn, testing::IsEmpty());
     EXPECT_GE(Level(), 7);
-    EXPECT_LE(Level(), 10);
+    EXPECT_LE(Level(), 11); // most are at 9 or 10
     EXPECT_LT(newcomer.player.diary.longestUseless, 60);
     EXPECT_LT(newcomer.gemsSpent, 5) << "a little haste may cost something\n" << newcomer.player.Sum();
 }

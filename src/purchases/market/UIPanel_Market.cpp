@@ -127,7 +127,7 @@ void UI_Market_CardItem::Explain() {
 void UIPanel_Market::InitPanel() {
     Rect room = AddWindow({1500, 960}, Look::Coral, Say("screen.market.title"));
     tabRoom = room.CutTop(TabRow::Height);
-    constexpr float ribbon = 290; // half of it, with its tail: on a narrow screen it comes nearer
+    constexpr float ribbon = 320; // half of it, with its tail and some air: on a narrow screen it comes nearer
     purse = Container().Add<Label>("purse",
                                    tabRoom.AtLeft(std::min(420.f, room.Width() / 2 - ribbon)).AtTop(50).Moved(8, 62),
                                    "", Skin::Dark(Skin::Value, TextStyle::Align::Left));
