@@ -1,208 +1,16 @@
 #include "engine/widgets/TextLayout.h"
 #include "engine/Utf8.h"
+#include "engine/widgets/TextPiece.h"
 
 namespace {
-// How well a line may begin there. Chinese and Japanese may break nearly anywhere, but read best in whole phrases.
-enum class Start : std::uint8_t { Never, Letter, Word, Phrase };
-
-// What can't be broken: a word with its blanks, a Chinese letter, a picture. Widths are those of letters 1 high.
-struct Piece {
-    std::string text, picture;
-    std::optional<Colour> colour;
-    int blanks = 0;
-    float width = 0; // without the blanks
-    Start start = Start::Never;
-    bool newLine = false;
-};
-
-float Width(std::string_view text) {
-    constexpr float measured = 64; // large enough that rounding doesn't count
-    return text.empty() ? 0 : Canvas::TextWidth(text, measured) / measured;
-}
-
-// Chinese and Japanese break between any two letters; Korean has blanks.
-bool StandsAlone(char32_t c) {
-    return (c >= 0x2E80 && c < 0xA000) || (c >= 0xF900 && c < 0xFB00) || (c >= 0xFF00 && c < 0xFFF0) || c >= 0x20000;
-}
-bool NeverBegins(char32_t c) {
-    constexpr std::u32string_view signs =
-        U"、。，．！？：；）」』】〉》〕］｝ー…％ぁぃぅぇぉっゃゅょァィゥェォッャュョを!?:;»%";
-    return signs.find(c) != signs.npos;
-}
-bool NeverEnds(char32_t c) {
-    constexpr std::u32string_view signs = U"（「『【〈《〔［｛";
-    return signs.find(c) != signs.npos;
-}
-
-bool EndsPhrase(char32_t c) {
-    constexpr std::u32string_view signs = U"、。，．！？：；";
-    return signs.find(c) != signs.npos;
-}
-bool IsHiragana(char32_t c) {
-    return c > 0x3040 && c < 0x30A0;
-}
-bool IsKatakana(char32_t c) {
-    return c > 0x30A0 && c < 0x3100;
-}
-// Most Japanese words end in hiragana and begin with other letters, but for two polite beginnings; and words from
-// abroad have letters of their own.
-bool BeginsWord(char32_t before, char32_t c) {
-    if (IsHiragana(before)) return before != U'お' && before != U'ご' && !IsHiragana(c);
-    return StandsAlone(before) && !IsHiragana(c) && IsKatakana(before) != IsKatakana(c);
-}
-// "a", "с", "de" and "5" belong to the word that follows.
-bool LeadsOn(std::string_view word) {
-    constexpr std::size_t most = 2;
-    std::size_t letters = 0;
-    for (; !word.empty(); ++letters) {
-        const auto [length, code] = Utf8::First(word);
-        const bool isWritten = (code >= U'0' && code <= U'9') || (code | 0x20) >= U'a';
-        if (letters == most || !isWritten || code >= 0x2000) return false;
-        word.remove_prefix(length);
-    }
-    return letters > 0;
-}
-
-class Parser {
-public:
-    explicit Parser(std::string_view text) : rest(text) {}
-    std::vector<Piece> Take() {
-        while (!rest.empty())
-            if (!TakeBreak() && !TakeColour() && !TakePicture()) TakeLetter();
-        for (Piece& piece : pieces)
-            if (piece.picture.empty()) piece.width = Width(piece.text);
-        return std::move(pieces);
-    }
-
-private:
-    bool Skip(std::string_view word) {
-        if (!rest.starts_with(word)) return false;
-        rest.remove_prefix(word.size());
-        return true;
-    }
-    // Sheets keep line breaks as the signs \ and n, some with a second \.
-    bool TakeBreak() {
-        if (!Skip("\n") && !Skip("\\n") && !Skip("\\\\n")) return false;
-        pieces.push_back({.newLine = true});
-        fresh = true;
-        return true;
-    }
-    bool TakeColour() {
-        if (Skip("[-]")) {
-            if (!colours.empty()) colours.pop_back();
-            return fresh = true;
-        }
-        if (Skip("[b]") || Skip("[/b]")) return true; // all of it is bold
-        const std::size_t end = rest.find(']');
-        if (rest[0] != '[' || (end != 7 && end != 9)) return false;
-        const std::string_view code = rest.substr(1, end - 1);
-        if (code.find_first_not_of("0123456789abcdefABCDEF") != code.npos) return false;
-        colours.push_back(Colour::Hex("#" + std::string(code)));
-        rest.remove_prefix(end + 1);
-        return fresh = true;
-    }
-    bool TakePicture() {
-        constexpr std::string_view begin = "<sprite name=";
-        const std::size_t end = rest.find('>');
-        if (!rest.starts_with(begin) || end == rest.npos) return false;
-        Begin(alone);
-        pieces.back().picture = rest.substr(begin.size(), end - begin.size());
-        rest.remove_prefix(end + 1);
-        fresh = true;
-        alone = neverEnds = false;
-        last = 0;
-        return true;
-    }
-    void TakeLetter() {
-        if (Skip(" ")) {
-            if (pieces.empty() || pieces.back().newLine) Begin(false);
-            ++pieces.back().blanks;
-            return;
-        }
-        const auto [length, code] = Utf8::First(rest);
-        const bool byItself = StandsAlone(code);
-        if (fresh || byItself || alone || pieces.back().blanks > 0)
-            Begin((byItself || alone) && !neverEnds && !NeverBegins(code), code);
-        pieces.back().text += rest.substr(0, length);
-        rest.remove_prefix(length);
-        alone = byItself;
-        neverEnds = NeverEnds(code);
-        last = code;
-    }
-    void Begin(bool mayBreak, char32_t letter = 0) {
-        const bool afterBlank = !pieces.empty() && pieces.back().blanks > 0;
-        Start start = mayBreak ? Start::Letter : Start::Never;
-        if (mayBreak && BeginsWord(last, letter)) start = Start::Word;
-        if (afterBlank || (mayBreak && EndsPhrase(last))) start = Start::Phrase;
-        if (afterBlank && LeadsOn(pieces.back().text)) start = Start::Word;
-        if (afterBlank && NeverBegins(letter)) start = Start::Never; // as French writes them
-        pieces.push_back({.start = start});
-        if (!colours.empty()) pieces.back().colour = colours.back();
-        fresh = false;
-    }
-    std::string_view rest;
-    std::vector<Piece> pieces;
-    std::vector<Colour> colours;
-    bool fresh = true, alone = false, neverEnds = false;
-    char32_t last = 0;
-};
-
-// Where a word that is longer than a line is divided, in bytes: before the last syllable whose beginning still fits
-// together with its hyphen, and not just before the end. 0: nowhere.
-std::size_t Division(std::string_view word, float room) {
-    constexpr std::u32string_view vowels = U"aeiouyäöüàáâãèéêëìíîïòóôõùúûıаеёиоуыэюя",
-                                  beginnings = U" bl br ch dr fl fr gl gr kl kn kr pf pfl ph pl pr sch schl schm schn "
-                                               U"schr schw sp spl spr st str th tr zw ";
-    constexpr std::size_t leastBefore = 4, leastAfter = 5, longest = 4, longestWord = 200;
-    if (word.size() > longestWord) return 0; // in no language
-    std::u32string letters;
-    std::vector<std::size_t> starts;
-    for (std::size_t at = 0; at < word.size();) {
-        const auto [length, code] = Utf8::First(word.substr(at));
-        letters += code < 0x80 ? code | 0x20 : code;
-        if (letters.back() < U'a') return 0; // numbers and the like
-        starts.push_back(at);
-        at += length;
-    }
-    const auto isVowel = [&](std::size_t i) { return vowels.find(letters[i]) != vowels.npos; };
-    for (std::size_t vowel = letters.size(); vowel-- > leastBefore;) {
-        if (!isVowel(vowel) || isVowel(vowel - 1)) continue;
-        std::size_t count = std::min(longest, vowel);
-        while (count > 1 && beginnings.find(U" " + letters.substr(vowel - count, count) + U" ") == beginnings.npos)
-            --count;
-        const std::size_t next = vowel - count;
-        if (next >= leastBefore && letters.size() - next >= leastAfter &&
-            Width(std::string(word.substr(0, starts[next])) + "-") <= room)
-            return starts[next];
-    }
-    return 0;
-}
-// Behind the last hyphen of its own that fits, in bytes. 0: there is none.
-std::size_t HyphenEnd(std::string_view word, float room) {
-    std::size_t end = word.find_last_of('-', word.size() - 2) + 1;
-    while (end > 1 && Width(std::string(word.substr(0, end))) > room) end = word.find_last_of('-', end - 2) + 1;
-    return end > 1 ? end : 0;
-}
-// What can't be divided breaks anywhere.
-std::vector<Piece> Broken(const Piece& piece) {
-    std::vector<Piece> letters;
-    for (std::string_view rest = piece.text; !rest.empty();) {
-        const std::size_t length = Utf8::First(rest).length;
-        Piece& letter = letters.emplace_back();
-        letter.colour = piece.colour;
-        letter.text = rest.substr(0, length);
-        letter.width = Width(letter.text);
-        rest.remove_prefix(length);
-        letter.blanks = rest.empty() ? piece.blanks : 0;
-    }
-    return letters;
-}
+using Piece = TextPiece;
+using Start = TextPiece::Start;
 
 class Wrapping {
 public:
     // All measures are shares of the letters' size.
     Wrapping(float width, float longest, float pictureSize, Start least)
-        : width(width), longest(longest), pictureSize(pictureSize), blank(Width(" ")), least(least) {}
+        : width(width), longest(longest), pictureSize(pictureSize), blank(Piece::WidthOf(" ")), least(least) {}
 
     std::vector<TextLayout::Line> Take(std::span<const Piece> pieces) {
         for (std::size_t i = 0; i < pieces.size();) {
@@ -247,19 +55,12 @@ private:
     }
     void AddLong(Piece piece) {
         while (x + piece.width > width && piece.text.size() > 1) {
-            const std::size_t hyphen = HyphenEnd(piece.text, width - x);
-            const std::size_t end = hyphen > 0 ? hyphen : Division(piece.text, width - x);
-            if (end == 0) break;
-            Piece first = piece;
-            first.text = piece.text.substr(0, end) + (hyphen > 0 ? "" : "-");
-            first.blanks = 0;
-            first.width = Width(first.text);
-            Add(first);
+            const std::optional<Piece> first = piece.TakeOff(width - x);
+            if (!first) break;
+            Add(*first);
             NewLine();
-            piece.text.erase(0, end);
-            piece.width = Width(piece.text);
         }
-        for (const Piece& letter : Broken(piece)) {
+        for (const Piece& letter : piece.Letters()) { // what can't be divided breaks anywhere
             if (x > 0 && x + letter.width > width) NewLine();
             Add(letter);
         }
@@ -305,7 +106,7 @@ void Measure(TextLayout::Line& line) {
     for (TextLayout::Run& run : line.runs) {
         run.x += moved;
         if (!run.picture.empty()) continue;
-        const float written = Width(std::string_view(run.text).substr(0, run.text.find_last_not_of(' ') + 1));
+        const float written = Piece::WidthOf(std::string_view(run.text).substr(0, run.text.find_last_not_of(' ') + 1));
         moved += written - std::exchange(run.width, written);
     }
     line.width += moved;
@@ -351,76 +152,114 @@ std::string_view Legible(std::string_view text) {
     while (end > 0 && Utf8::GoesOn(text[end])) --end;
     return text.substr(0, end);
 }
-} // namespace
-TextLayout::TextLayout(std::string_view text, float wanted, Vec2 room, float pictureSize, float leastShare, bool even)
-    : size(wanted) {
-    const std::vector<Piece> pieces = Parser(Legible(text)).Take();
-    bool cutsWords = false, isTooLarge = false;
-    // Japanese is rather small than broken inside a word; Chinese doesn't show where words end.
-    const bool hasWords = std::ranges::any_of(
-        pieces, [](const Piece& piece) { return !piece.text.empty() && IsHiragana(Utf8::First(piece.text).code); });
-    Start breaksAt = Start::Letter;
-    const float least = std::min(wanted, std::max(LeastSize, wanted / 2)), step = wanted / 20;
-    const auto wrap = [&](float width) {
-        Wrapping wrapping(width, 2 * room.x / least, pictureSize, breaksAt);
+
+// Looks for the size of the letters and for the places where lines end.
+class Fitting {
+public:
+    Fitting(std::vector<Piece> all, float wanted, Vec2 room, float pictureSize)
+        : size(wanted),
+          pieces(std::move(all)),
+          wanted(wanted),
+          least(std::min(wanted, std::max(TextLayout::LeastSize, wanted / 2))),
+          pictureSize(pictureSize),
+          room(room),
+          hasWords(std::ranges::any_of(pieces, &Piece::IsJapanese)) {
+        Wrap(Endless);
+        for (TextLayout::Line& line : lines) Measure(line);
+    }
+    bool IsEmpty() const { return lines.size() == 1 && lines[0].width <= 0; }
+
+    // On one line if it needn't shrink by much for that, else on as many as it takes, and only then smaller.
+    void FindSize(float leastShare) {
+        const float step = wanted / 20, alone = lines.size() == 1 ? room.x / lines[0].width : 0; // fills one line
+        if (alone >= std::max(wanted * leastShare, least)) size = std::min(wanted, alone);
+        width = room.x / size;
+        while (alone < size) {
+            // Japanese is rather small than broken inside a word.
+            breaksAt = hasWords && size > wanted * TextLayout::LeastShare ? Start::Word : Start::Letter;
+            Wrap(room.x / size);
+            // Word by word it seems a little shorter than it is.
+            while (lines.size() == 1 && !cutsWords) Wrap(width * 0.95f);
+            if (Fits() || size <= least || room.y <= 0) break;
+            size = std::max(least, size - step);
+            if (alone >= size) {
+                size = std::min(alone, size + step);
+                Wrap(Endless);
+            }
+        }
+    }
+    // At the best places that need no more lines. For whole words there may be one more.
+    void BreakWell() {
+        const std::size_t count = lines.size();
+        if (count == 1 || cutsWords) return;
+        for (const Start start : {Start::Phrase, Start::Word, Start::Letter}) {
+            breaksAt = start;
+            Wrap(width);
+            if (Fits() && lines.size() > 1 && lines.size() <= count + (start == Start::Word)) break;
+        }
+    }
+    // Each paragraph as narrow as it gets without another line.
+    void MakeEven() {
+        if (lines.size() == 1 || cutsWords) return;
+        lines.clear();
+        for (auto from = pieces.begin();;) {
+            const auto end = std::ranges::find(from, pieces.end(), true, &Piece::newLine);
+            std::ranges::move(Narrowest({from, end}), std::back_inserter(lines));
+            if (end == pieces.end()) break;
+            from = end + 1;
+        }
+    }
+
+    float size; // of the letters. Widths of lines are shares of it
+    std::vector<TextLayout::Line> lines;
+
+private:
+    static constexpr float Endless = 1e9f;
+    Wrapping Within(float width) const { return {width, 2 * room.x / least, pictureSize, breaksAt}; }
+    void Wrap(float within) {
+        width = within;
+        Wrapping wrapping = Within(width);
         lines = wrapping.Take(pieces);
         cutsWords = wrapping.cutsWords;
         isTooLarge = wrapping.isTooLarge;
-    };
-    // As narrow as it gets without another line.
-    const auto evenest = [&](std::span<const Piece> paragraph, float width) {
-        std::vector<Line> narrowest = Wrapping(width, 2 * room.x / least, pictureSize, breaksAt).Take(paragraph);
+    }
+    bool Fits() const {
+        return !isTooLarge && (room.y <= 0 || (float(lines.size() - 1) * TextLayout::LineHeight + 1) * size <= room.y);
+    }
+    std::vector<TextLayout::Line> Narrowest(std::span<const Piece> paragraph) const {
+        float narrow = width;
+        std::vector<TextLayout::Line> narrowest = Within(narrow).Take(paragraph);
         while (narrowest.size() > 1) {
-            Wrapping narrower(width *= 0.95f, 2 * room.x / least, pictureSize, breaksAt);
-            std::vector<Line> tried = narrower.Take(paragraph);
+            Wrapping narrower = Within(narrow *= 0.95f);
+            std::vector<TextLayout::Line> tried = narrower.Take(paragraph);
             if (tried.size() > narrowest.size() || narrower.cutsWords) break;
             narrowest = std::move(tried);
         }
         return narrowest;
-    };
-    constexpr float endless = 1e9f;
-    wrap(endless);
-    for (Line& line : lines) Measure(line);
-    // So large it could be on one line.
-    const float alone = lines.size() == 1 && lines[0].width > 0 ? room.x / lines[0].width : 0;
-    const auto fits = [&] {
-        return !isTooLarge && (room.y <= 0 || (float(lines.size() - 1) * LineHeight + 1) * size <= room.y);
-    };
-    if (room.x > 0 && (lines.size() > 1 || lines[0].width > 0)) {
-        if (alone >= std::max(wanted * leastShare, least)) size = std::min(wanted, alone);
-        float width = room.x / size;
-        while (alone < size) {
-            breaksAt = hasWords && size > wanted * LeastShare ? Start::Word : Start::Letter;
-            wrap(width = room.x / size);
-            // Word by word it seems a little shorter than it is.
-            while (lines.size() == 1 && !cutsWords) wrap(width *= 0.95f);
-            if (fits() || size <= least || room.y <= 0) break;
-            size = std::max(least, size - step);
-            if (alone >= size) {
-                size = std::min(alone, size + step);
-                wrap(endless);
-            }
-        }
-        // At the best places that need no more lines. For whole words there may be one more.
-        if (const std::size_t count = lines.size(); even && count > 1 && !cutsWords)
-            for (const Start start : {Start::Phrase, Start::Word, Start::Letter}) {
-                breaksAt = start;
-                wrap(width);
-                if (fits() && lines.size() > 1 && lines.size() <= count + (start == Start::Word)) break;
-            }
-        if (even && lines.size() > 1 && !cutsWords) {
-            lines.clear();
-            for (auto from = pieces.begin();;) {
-                const auto end = std::ranges::find(from, pieces.end(), true, &Piece::newLine);
-                std::ranges::move(evenest({from, end}, width), std::back_inserter(lines));
-                if (end == pieces.end()) break;
-                from = end + 1;
-            }
-        }
-        if (room.y > 0) Shorten(lines, room.y / size);
-        for (Line& line : lines) Measure(line);
     }
+    const std::vector<Piece> pieces;
+    const float wanted, least, pictureSize;
+    const Vec2 room;
+    const bool hasWords;
+    float width = 0; // of the room, as the lines were wrapped last
+    Start breaksAt = Start::Letter;
+    bool cutsWords = false, isTooLarge = false;
+};
+} // namespace
+
+TextLayout::TextLayout(std::string_view text, float wanted, Vec2 room, float pictureSize, float leastShare, bool even) {
+    Fitting fitting(Piece::Read(Legible(text)), wanted, room, pictureSize);
+    const bool wraps = room.x > 0 && !fitting.IsEmpty();
+    if (wraps) fitting.FindSize(leastShare);
+    if (wraps && even) {
+        fitting.BreakWell();
+        fitting.MakeEven();
+    }
+    size = fitting.size;
+    lines = std::move(fitting.lines);
+    if (wraps && room.y > 0) Shorten(lines, room.y / size);
     for (Line& line : lines) {
+        Measure(line);
         line.width *= size;
         for (Run& run : line.runs) {
             run.x *= size;
