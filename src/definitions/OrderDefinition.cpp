@@ -31,6 +31,11 @@ void OrderDefinition::Read(const SheetRow& cell) {
     OpenLevel = LvDefinition::TryGetOrderOpenLevel(PrefabName);
 }
 
+std::string OrderDefinition::Name() const {
+    const MatchObjectDefinition* dish = MatchObjectDefinition::GetDefinition(PrefabName);
+    return dish ? dish->Name() : PrefabName;
+}
+
 OrderDefinition::List OrderDefinition::LevelOrders() {
     List orders = GetOrderDefinitions();
     std::ranges::stable_sort(orders, {}, &OrderDefinition::OpenLevel);

@@ -20,6 +20,8 @@ public:
     std::vector<Season> Seasons; // none: it comes with the player's level
     int OpenLevel = 0;
 
+    std::string Name() const; // of the dish
+
     static void LoadData() { Table<OrderDefinition>::LoadData(); }
     static const OrderDefinition* GetDefinition(const std::string& name) { return Table<OrderDefinition>::Find(name); }
     static const List& GetOrderDefinitions() { return Table<OrderDefinition>::All(); }

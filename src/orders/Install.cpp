@@ -10,6 +10,7 @@
 #include "orders/SeasonChange.h"
 #include "orders/UIPanel_NewOrder.h"
 #include "orders/UIPanel_Orders.h"
+#include "orders/UIPanel_Orders_TipPanel.h"
 #include "orders/UIPanel_SeasonOrder.h"
 #include "ui/GuideGate.h"
 

@@ -2,27 +2,23 @@
 #include "board/CameraManager.h"
 #include "board/DrawnObject.h"
 #include "board/InputManager.h"
-#include "definitions/DiscoveryChain.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/OrderDefinition.h"
-#include "definitions/SeasonProductManager.h"
 #include "engine/Time.h"
 #include "foundation/NumberText.h"
 #include "foundation/Terms.h"
 #include "motion/Tween.h"
 #include "objects/LootBundle.h"
 #include "objects/NPCObject.h"
-#include "objects/Plant.h"
+#include "orders/OrderLists.h"
 #include "orders/OrderWarehourse.h"
-#include "orders/SeasonChange.h"
+#include "orders/UIPanel_Orders_TipPanel.h"
 #include "persistence/Player.h"
-#include "purchases/market/UIPanel_Market.h"
 #include "quests/NameTag.h"
 #include "quests/QuestFinder.h"
 #include "quests/UI_Character.h"
 #include "ui/AdManager.h"
 #include "ui/GuideGate.h"
-#include "ui/Messages.h"
 #include "ui/PointerArrows.h"
 #include "ui/Toast.h"
 #include "ui/UIManager.h"
@@ -41,10 +37,6 @@ Ref<OrderPage> FirstToSee() {
     return best == all.end() ? nullptr : *best;
 }
 
-std::string NameOf(const std::string& thing) {
-    const auto* kind = MatchObjectDefinition::GetDefinition(thing);
-    return kind ? kind->Name() : thing;
-}
 // "2/5", red as long as something is missing.
 std::string CountText(const PrefabItem& price) {
     const int held = OrderWarehourse::GetMaterialCount(price.name);
@@ -145,9 +137,9 @@ void UIPanel_Orders::OnRefresh() {
     content = Container().Add<Panel>("page", room);
     const Rect inside(room.Size());
     if (tabs->Selected() == 1)
-        ShowRecipes(*content, inside);
+        OrderLists::ShowRecipes(*content, inside);
     else if (tabs->Selected() == 2)
-        ShowLarder(*content, inside);
+        OrderLists::ShowLarder(*content, inside);
     else
         ShowOrders(*content, inside);
 }
@@ -219,14 +211,15 @@ void UIPanel_Orders::ShowOrder(Panel& page, Rect room) {
     product.scale = 1.08f;
     Rect speaker = left.AtTop(person);
     page.Add<Sprite>("npcIcon", speaker.CutLeft(person, Skin::Pair), FaceOf(*data.page));
-    NameTag& name = page.Add<NameTag>("label_npc", speaker, NameOf(data.page->producerName),
-                                      StoryPerson::ColourOf(data.page->producerName));
+    const std::string& who = data.page->producerName;
+    const MatchObjectDefinition* neighbour = MatchObjectDefinition::GetDefinition(who);
+    NameTag& name =
+        page.Add<NameTag>("label_npc", speaker, neighbour ? neighbour->Name() : who, StoryPerson::ColourOf(who));
     const float width = std::min(name.Width() + 2, speaker.Width() / tag);
     name.Put(speaker.AtLeft(width * tag).Middle(width, 104));
     name.GetObject().SetScale(tag);
 
-    page.Add<Label>("label_Name", room.CutTop(title), NameOf(order->PrefabName),
-                    Skin::Dark(44, TextStyle::Align::Left));
+    page.Add<Label>("label_Name", room.CutTop(title), order->Name(), Skin::Dark(44, TextStyle::Align::Left));
     Rect plate = room.CutBottom(gain, Skin::Cards);
     page.Add<Box>("gain", plate, Skin::Style(Look::Inset));
     plate = plate.Inside(Skin::Cards, Skin::Tabs);
@@ -383,113 +376,4 @@ void UIPanel_Orders::Make() {
         CloseBtnClickedEvent();
     else
         UIManager::OpenUIPanel<UIPanel_Orders_TipPanel>({data.page}, UILayer::Popup, ShowUIType::AddFirst, false);
-}
-
-// ---- What they ever want, and what there is
-
-// What can be asked for now, then what other seasons bring.
-void UIPanel_Orders::ShowRecipes(Panel& page, const Rect& room) {
-    struct Recipe {
-        const OrderDefinition* order;
-        std::string closed; // why nobody asks for it now
-    };
-    std::vector<Recipe> recipes;
-    const bool isSeason = SeasonProductManager::CanUseSeasonOrder();
-    const int level = PlayerLevel();
-    if (!isSeason)
-        for (const OrderDefinition* order : OrderDefinition::GetNewBirdOrder())
-            recipes.push_back({order, order->OpenLevel > level ? Say("common.message.level", order->OpenLevel) : ""});
-    const Season now = GetSeason();
-    for (int i = 0; i < 4; ++i) {
-        const auto season = Season((int(now) + i) % 4);
-        for (const OrderDefinition* order : OrderDefinition::SeasonOrderBySeason(season))
-            recipes.push_back({order, isSeason && i == 0 ? "" : SeasonChange::TitleOf(season)});
-    }
-    const auto fill = [recipes](ListRow& row, int i) {
-        const auto& [order, closed] = recipes[std::size_t(i)];
-        constexpr std::size_t most = 3;
-        for (std::size_t k = most; k-- > 0;) {
-            const bool isNeeded = closed.empty() && k < order->PricesList.size();
-            Thing& need = row.AtRight<Thing>("needRes" + std::to_string(k), 70);
-            need.Show(isNeeded);
-            if (!isNeeded) continue;
-            need.Set(order->PricesList[k].name);
-            need.count.text = std::to_string(order->PricesList[k].num);
-        }
-        row.Set({.name = NameOf(order->PrefabName),
-                 .picture = order->PrefabName,
-                 .note = closed,
-                 .look = closed.empty() ? Look::Card : Look::CardOff});
-    };
-    page.Add<LongList<ListRow>>("recipes", room, Vec2{620, ListRow::Height}, fill).SetCount(recipes.size());
-}
-
-namespace {
-// Of goods that sleep now: in which seasons they are wanted.
-void TellSeasons(const MatchObjectDefinition& goods) {
-    const std::vector<Season> seasons = OrderDefinition::SeasonOrderCropssByName(goods.PrefabName);
-    if (seasons.empty()) return;
-    const std::string first = SeasonChange::NameOf(seasons[0]);
-    UIPanel_EasyWhithPicPopup::Open({.title = Say("window.season.title"),
-                                     .texture = goods.PrefabName,
-                                     .content = seasons.size() == 1 ? Say("window.season.desc4", goods.Name(), first)
-                                                                    : Say("window.season.desc1", goods.Name(), first,
-                                                                          SeasonChange::NameOf(seasons[1]))});
-}
-} // namespace
-void UIPanel_Orders::ShowLarder(Panel& page, const Rect& room) {
-    const std::vector<OrderWarehourse::WarehourseGrid> goods = OrderWarehourse::GetWarehouseList();
-    auto& list = page.Add<LongList<GoodsCard>>("ingredients", room, Vec2{200, 230}, [goods](GoodsCard& card, int i) {
-        const auto& [kind, count] = goods[std::size_t(i)];
-        const bool sleeps =
-            SeasonProductManager::CanUseSeasonOrder() && !SeasonProductManager::IsCurSeasonProduct(*kind);
-        card.Set({.name = kind->Name(),
-                  .picture = kind->PrefabName,
-                  .note = NumberText::Whole(count),
-                  .look = sleeps ? Look::CardOff : Look::Card,
-                  .dot = sleeps ? "?" : ""});
-        card.onClick = sleeps ? std::function<void()>([kind] { TellSeasons(*kind); }) : nullptr;
-    });
-    list.empty.text = Say("window.market.description.ingredients");
-    list.SetCount(goods.size());
-}
-
-namespace {
-// When the next harvest of these goods is ripe; none if no bed bears them.
-DateTime NextHarvest(const std::string& goods) {
-    DateTime next;
-    for (const Ref<Plant>& bed : DrawnObject::GetAllParts<Plant>()) {
-        const auto* crop = DiscoveryChain::GetLastPosition(bed->Thing().OriginalDefinition()->EnglishChainName());
-        if (!bed->Thing().OnLivingLand() || !bed->job.Running() || !crop || crop->PrefabName != goods) continue;
-        if (next == DateTime() || bed->job.End() < next) next = bed->job.End();
-    }
-    return next;
-}
-} // namespace
-
-void UIPanel_Orders_TipPanel::InitPanel() {
-    const OrderDefinition* order = data.page ? data.page->GetOrderDefinition() : nullptr;
-    if (!order) return;
-    std::vector<Goods> missing;
-    for (const PrefabItem& price : order->PricesList)
-        if (const int count = OrderWarehourse::Missing(price); count > 0)
-            missing.push_back(
-                {.name = std::to_string(count), .picture = price.name, .clock = {.end = NextHarvest(price.name)}});
-    const bool isGrowing =
-        std::ranges::any_of(missing, [](const Goods& goods) { return goods.clock.end != DateTime(); });
-    const Rect room = AddMessage({.title = Say("screen.orders.missing"),
-                                  .text = isGrowing ? Say("screen.orders.growing") : "",
-                                  .more = isGrowing ? 230.f : 190.f});
-    Container().Add<GoodsRow>("missing", room, std::move(missing));
-    AddAnswer(
-        "btn_Buy", Look::Grape,
-        Say("common.button.buyFor", "<sprite name=icon_Crystals>" + std::to_string(data.page->GetLessPricesCrystal())),
-        [page = data.page] {
-            if (page) page->ToProduct(true);
-        });
-    if (Templates::Has("UIPanel_Market"))
-        AddAnswer("btn_Market", Look::Leaf, Say("Script/Gotostore"), [] {
-            UIManager::CloseUIPanel("UIPanel_Orders", false);
-            UIPanel_Market::Open({.tab = TabType::Supplies}); // where the seeds are
-        });
 }

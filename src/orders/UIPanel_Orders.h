@@ -1,6 +1,7 @@
 #pragma once
 #include "orders/OrderPage.h"
-#include "ui/MessagePanel.h"
+#include "ui/Parts.h"
+#include "ui/PopupUIBase.h"
 
 class NPCObject;
 
@@ -23,8 +24,6 @@ private:
     void ShowOrders(Panel& page, Rect room);
     void ShowOrder(Panel& page, Rect room);
     void ShowButtons(Panel& page, Rect room);
-    void ShowRecipes(Panel& page, const Rect& room);
-    void ShowLarder(Panel& page, const Rect& room);
     void Make();
     void PlayMakeEffect();
     void GoOn();
@@ -36,13 +35,4 @@ private:
     std::vector<Vec2> goodsAt;
     std::string shown; // all that the board looks like by now
     double refreshedAt = 0;
-};
-
-// Some goods are missing: the player may pay for them.
-class UIPanel_Orders_TipPanel : public MessagePanel {
-public:
-    struct Data {
-        Ref<OrderPage> page;
-    } data;
-    void InitPanel() override;
 };
