@@ -1,0 +1,4 @@
+#pragma once
+
+// What testers do on the board, and ask of it.
+void InstallBoardCommands();
