@@ -19,6 +19,23 @@ Things GroupOf(DrawnObject& one, const DrawnObject* taken = nullptr) {
     if (!std::ranges::all_of(group, mayMerge)) return {};
     return group;
 }
+// The nearest that adds to the group; else one of three or more that lie together already.
+PossibleMerge BestFor(const Things& group, const Things& near) {
+    PossibleMerge best;
+    float least = FLT_MAX;
+    for (const Ref<DrawnObject>& thing : near)
+        for (const Ref<DrawnObject>& onto : group) {
+            if (thing == onto || !thing->CanDrag() || !Contains(near, onto)) continue;
+            const bool isInside = Contains(group, thing);
+            const float way = (thing->Position2D() - onto->Position2D()).Length() + (isInside ? 1000.f : 0.f);
+            if (way >= least) continue;
+            Things partners = isInside ? GroupOf(*onto, thing.Get()) : group;
+            if (partners.size() < 2) continue;
+            least = way;
+            best = {thing, onto, std::move(partners)};
+        }
+    return best;
+}
 } // namespace
 
 bool PossibleMerge::MayMerge(const DrawnObject& thing) {
@@ -40,21 +57,7 @@ std::vector<PossibleMerge> PossibleMerge::FindAll(const std::function<bool(const
             const Things group = GroupOf(*one);
             seen.insert(seen.end(), group.begin(), group.end());
             if (group.size() < 2) continue;
-            // The nearest that adds to the group; else one of three or more that lie together already.
-            PossibleMerge best;
-            float least = FLT_MAX;
-            for (const Ref<DrawnObject>& thing : near)
-                for (const Ref<DrawnObject>& onto : group) {
-                    if (thing == onto || !thing->CanDrag() || !Contains(near, onto)) continue;
-                    const bool isInside = Contains(group, thing);
-                    const float way = (thing->Position2D() - onto->Position2D()).Length() + (isInside ? 1000.f : 0.f);
-                    if (way >= least) continue;
-                    Things partners = isInside ? GroupOf(*onto, thing.Get()) : group;
-                    if (partners.size() < 2) continue;
-                    least = way;
-                    best = {thing, onto, std::move(partners)};
-                }
-            if (best.thing) found.push_back(std::move(best));
+            if (PossibleMerge best = BestFor(group, near); best.thing) found.push_back(std::move(best));
         }
     }
     return found;

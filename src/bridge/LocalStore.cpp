@@ -31,23 +31,9 @@ void LocalStore::Open(const fs::path& where) {
     changed.clear(); // whoever set something before this didn't know what is there
     values.clear();
     try {
-        if (Exists(progress)) {
-            try {
-                file = std::make_unique<StoreFile>(folder / progress);
-                values = file->ReadAll();
-                if (!file->CanWrite()) asRead = values;
-                if (file->LostCommits()) {
-                    found = Found::Copy;
-                    notice = "The latest minute of the saved game was damaged, and is lost.";
-                }
-            } catch (const StoreError& problem) {
-                file.reset();
-                if (problem.kind != StoreError::Kind::Damaged) throw;
-                notice = "The saved game was damaged: " + std::string(problem.what()) + ".";
-                SetFileAside(progress);
-                TakeCopy();
-            }
-        } else if (Exists(copy)) {
+        if (Exists(progress))
+            Load();
+        else if (Exists(copy)) {
             notice = "The saved game was missing.";
             TakeCopy();
         }
@@ -83,6 +69,23 @@ void LocalStore::SetFileAside(const char* name) {
     // Where this fails the file stays in its place, and Begin refuses to write there.
     fs::rename(from, to, ignored);
     if (!ignored) fs::rename(LogOf(from), LogOf(to), ignored);
+}
+void LocalStore::Load() {
+    try {
+        file = std::make_unique<StoreFile>(folder / progress);
+        values = file->ReadAll();
+        if (!file->CanWrite()) asRead = values;
+        if (file->LostCommits()) {
+            found = Found::Copy;
+            notice = "The latest minute of the saved game was damaged, and is lost.";
+        }
+    } catch (const StoreError& problem) {
+        file.reset();
+        if (problem.kind != StoreError::Kind::Damaged) throw;
+        notice = "The saved game was damaged: " + std::string(problem.what()) + ".";
+        SetFileAside(progress);
+        TakeCopy();
+    }
 }
 void LocalStore::TakeCopy() {
     found = Found::Nothing;
@@ -131,6 +134,19 @@ void LocalStore::WriteAgain() {
         throw StoreError(StoreError::Kind::Refused, "another game has saved there meanwhile");
     }
     asRead.reset();
+}
+// Somebody took it away, and the latest commits with it: all is put down anew.
+void LocalStore::ReplaceLostLog() {
+    for (const auto& [key, value] : values) changed.insert(key);
+    file.reset();
+    try {
+        file = std::make_unique<StoreFile>(folder / progress);
+        for (const auto& [key, value] : file->ReadAll()) changed.insert(key);
+    } catch (const StoreError& problem) {
+        if (problem.kind != StoreError::Kind::Damaged) throw;
+        file.reset();
+        SetFileAside(progress);
+    }
 }
 void LocalStore::KeepCopy() {
     if (copied || !file || !changed.empty()) return;
@@ -221,19 +237,7 @@ bool LocalStore::Commit() {
     std::vector<StoreFile::Change> changes;
     try {
         if (asRead) WriteAgain();
-        // Somebody took the log away, and the latest commits with it: all is put down anew.
-        if (file && Exists(progress) && !Exists(LogOf(progress).c_str())) {
-            for (const auto& [key, value] : values) changed.insert(key);
-            file.reset();
-            try {
-                file = std::make_unique<StoreFile>(folder / progress);
-                for (const auto& [key, value] : file->ReadAll()) changed.insert(key);
-            } catch (const StoreError& problem) {
-                if (problem.kind != StoreError::Kind::Damaged) throw;
-                file.reset();
-                SetFileAside(progress);
-            }
-        }
+        if (file && Exists(progress) && !Exists(LogOf(progress).c_str())) ReplaceLostLog();
         for (const std::string& key : changed) {
             const auto found = values.find(key);
             changes.push_back({key, found == values.end() ? nullptr : &found->second});

@@ -57,10 +57,12 @@ private:
     void Remember(const std::string& key);
     bool Exists(const char* name) const;
     void SetFileAside(const char* name);
+    void Load();
     void TakeCopy();
     void WriteWhole(const char* name) const;
     void Begin();
     void WriteAgain();
+    void ReplaceLostLog();
 
     std::filesystem::path folder;
     std::unique_ptr<StoreFile> file;
