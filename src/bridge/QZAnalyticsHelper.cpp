@@ -138,7 +138,7 @@ double AdjustEvents::Days() {
     return double(TimeStamp::GetElapsedSecondsSince(QZAnalyticsHelper::Payments().firstSession)) / 86400;
 }
 void AdjustEvents::Once(const std::string& event) {
-    if (IsFirst(event)) QZAnalyticsHelper::AdjustEventTrack(event);
+    if (NoteFirst(event)) QZAnalyticsHelper::AdjustEventTrack(event);
 }
 void AdjustEvents::OnLaunch() {
     const double days = Days();

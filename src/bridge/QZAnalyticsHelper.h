@@ -77,7 +77,7 @@ private:
 class AdjustEvents {
 public:
     // Remembers a milestone with the player's figures; true the first time.
-    inline static const Hook<bool(const std::string& event)> IsFirst{[](const std::string&) { return false; }};
+    inline static const Hook<bool(const std::string& event)> NoteFirst{[](const std::string&) { return false; }};
     static void OnLaunch();
     static void OnPurchase();
 

@@ -70,7 +70,7 @@ void Billing::TryMakePurchase(const Pack& pack, std::string turn) {
         if (!Rewards::IsKnown(item.PrefabName))
             return Log::Error(pack.SaveID + " can't be sold: nobody knows " + item.PrefabName);
     Billing& self = Instance();
-    if (self.HasChanged()) return Tell("window.shop.changed");
+    if (self.UpdateDouble()) return Tell("window.shop.changed");
     Pack sold = pack;
     sold.Cost = StorePrices::GetBillingIdUSD(pack);
     // The store's window needs a moment. Until it is there a second finger buys nothing more.
@@ -95,7 +95,7 @@ void Billing::TryMakePurchase(const Pack& pack, std::string turn) {
 // is on its way.
 void Billing::Watch() {
     constexpr int patience = 6, minute = 60;
-    HasChanged();
+    UpdateDouble();
     if (Game::IsSimulationPausedWithoutUI()) return;
     if (waited > 0 && ++waited > patience) {
         waited = 0;
@@ -304,7 +304,7 @@ std::vector<RewardItem> Billing::GoodsNow(const Pack& pack) {
     if (IsDoubleNow(pack)) sold.Double();
     return sold.GoodsToGive();
 }
-// A pack has its own copy of the goods, so that alone can make another number of them than the buttons show.
-bool Billing::HasChanged() {
+// Whether everything counts double now. True: until then the buttons have shown another number of goods.
+bool Billing::UpdateDouble() {
     return isDouble.Changes(blackFridayDouble(TimerService::UtcNow()));
 }

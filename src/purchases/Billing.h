@@ -43,7 +43,7 @@ private:
     static bool IsDoubleNow(const PremiumCurrencyPackDefinition& pack);
     static void GiveWithoutOrder(const PremiumCurrencyPackDefinition& pack);
     static void Refused(bool byPlayer, int payID);
-    bool HasChanged();
+    bool UpdateDouble();
     void Watch();
     static void HearPrice(const BillingPriceInfo& info);
     static void SentryLog(const std::string& message);

@@ -22,14 +22,14 @@ void InnerMetrics::Install() {
                               .firstSession = self.FirstSession,
                               .history = UserDayAction::Instance().History()};
     });
-    AdjustEvents::IsFirst.Answer([](const std::string& event) { return Instance().IsFirst(event); });
+    AdjustEvents::NoteFirst.Answer([](const std::string& event) { return Instance().NoteFirst(event); });
 }
 void InnerMetrics::OnPurchase(float price) {
     ++NumPurchasesMade;
     TotalPurchasePrice += price;
     MostRecentSpend.SetToNow();
 }
-bool InnerMetrics::IsFirst(const std::string& event) {
+bool InnerMetrics::NoteFirst(const std::string& event) {
     const std::pair<std::string_view, bool*> told[] = {
         {"event_first_purchase", &eventSentFirstPurchase},
         {"event_day_7", &eventSentDay7},

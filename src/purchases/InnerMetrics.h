@@ -29,7 +29,7 @@ public:
 
 private:
     // True the first time. These are told once in a player's life.
-    bool IsFirst(const std::string& event);
+    bool NoteFirst(const std::string& event);
     bool eventSentFirstPurchase = false, eventSentDay30 = false, eventSentDay7 = false;
 
     // Older games counted these; they keep their places in the stream.

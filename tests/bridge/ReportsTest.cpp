@@ -84,7 +84,7 @@ TEST_F(ReportsTest, MilestonesComeOnce) {
     sent.clear();
     first = TimeStamp();
     purchases = 2;
-    AdjustEvents::IsFirst.Answer([](const std::string& event) { return sent.insert(event).second; });
+    AdjustEvents::NoteFirst.Answer([](const std::string& event) { return sent.insert(event).second; });
     QZAnalyticsHelper::Payments.Answer([] { return PaymentFigures{.purchases = purchases, .firstSession = first}; });
     const auto reported = [&](double days) {
         time.SetDevice(first.ConvertUtcTime() + days * 86400);

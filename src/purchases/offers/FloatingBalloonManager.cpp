@@ -85,10 +85,7 @@ bool Manager::IsSatisfied(const std::string& type) {
         GuideGate::IsTutoring() || FloatingBalloon::Current())
         return false;
     BeginDay();
-    if (Contains(limitList, type)) return false;
-    if (!type.starts_with(Gems)) return true;
-    AutoCommit::Soon();
-    return ++gemsTimes[Here()] <= MostGems;
+    return !Contains(limitList, type);
 }
 bool Manager::IsMissed() const {
     constexpr double pause = 300;
@@ -102,7 +99,10 @@ void Manager::Limit(const std::string& type) {
 
 bool Manager::TryCreateGems() {
     const std::string type = Named(Gems);
-    return Instance().IsSatisfied(type) && Instance().TryCreate(type, 0, {});
+    Manager& my = Instance();
+    if (!my.IsSatisfied(type)) return false;
+    AutoCommit::Soon();
+    return ++my.gemsTimes[Here()] <= MostGems && my.TryCreate(type, 0, {});
 }
 bool Manager::TryCreateEnergy(WorldPoint at) {
     const std::string type = Named(Energy);
