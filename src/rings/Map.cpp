@@ -5,19 +5,20 @@
 #include <numbers>
 
 namespace RingButtonGame {
-namespace {
-// One value, or a list of them.
-std::vector<Json> Listed(const Json* value) {
-    if (!value) return {};
-    return value->IsList() ? value->Items() : std::vector{*value};
-}
-float Turned(float degrees) {
+float Around(float degrees) {
     const float rest = std::fmod(degrees, 360.f);
     return rest < 0 ? rest + 360 : rest;
 }
 Vec2 Towards(float degrees, float length) {
     const float angle = degrees * std::numbers::pi_v<float> / 180;
     return {std::cos(angle) * length, std::sin(angle) * length};
+}
+
+namespace {
+// One value, or a list of them.
+std::vector<Json> Listed(const Json* value) {
+    if (!value) return {};
+    return value->IsList() ? value->Items() : std::vector{*value};
 }
 
 // Makes the pieces of a level from the short form of the file.
@@ -31,7 +32,7 @@ public:
             if (!color) throw std::runtime_error("ring " + piece.Name + " has no colour");
             piece.color = *color;
             piece.isDoubleButton = row.Find("joins") != nullptr;
-            piece.Theta = Turned(row.GetFloat(piece.isDoubleButton ? "along" : "turn"));
+            piece.Theta = Around(row.GetFloat(piece.isDoubleButton ? "along" : "turn"));
         }
         const std::vector<Json> rows = level["pieces"].Items();
         for (std::size_t i = 0; i < rows.size(); ++i) {
@@ -42,7 +43,7 @@ public:
         }
         for (std::size_t i = 0; i < rows.size(); ++i)
             for (const Json& knob : rows[i]["knobs"].Items())
-                map.ringbuttons[i].buttons.push_back(Turned(float(Text::ToDecimal(knob.ToText()).value_or(0))));
+                map.ringbuttons[i].buttons.push_back(Around(float(Text::ToDecimal(knob.ToText()).value_or(0))));
         Place({float(Text::ToDecimal(level["at"][0].ToText()).value_or(0)),
                float(Text::ToDecimal(level["at"][1].ToText()).value_or(0))});
         for (const Json& row : level["rewards"].Items()) {
@@ -68,10 +69,10 @@ private:
             letsGo = holder.Theta + (holder.End.empty() ? -90 : 90);
         else {
             knob = holder.buttons.size();
-            holder.buttons.push_back(Turned(float(direction) - holder.Theta));
+            holder.buttons.push_back(Around(float(direction) - holder.Theta));
         }
         hung.Start.push_back(parent);
-        hung.Angles.push_back(Turned(letsGo));
+        hung.Angles.push_back(Around(letsGo));
         holder.End.push_back(child);
         holder.held.push_back(knob);
     }

@@ -6,7 +6,11 @@
 namespace RingButtonGame {
 enum class RingColor : std::int32_t { red, green, blue, yellow, pink };
 
-// A ring, or the bar between two. Pieces name each other by their place in the list, angles are degrees to the left.
+// All angles are degrees to the left.
+float Around(float degrees); // the same one between 0 and 360
+Vec2 Towards(float degrees, float length);
+
+// A ring, or the bar between two. Pieces name each other by their place in the list.
 struct RingButtons {
     std::string Name;
     RingColor color = RingColor::red;

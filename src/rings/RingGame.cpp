@@ -7,10 +7,6 @@ constexpr float Margin = 20;  // degrees between two knobs that touch
 constexpr float Reach = 0.5f; // around a ring, for fingers
 constexpr float Size = 1.8f;  // half of what a piece, or a reward, covers at most
 
-float Around(float degrees) {
-    const float rest = std::fmod(degrees, 360.f);
-    return rest < 0 ? rest + 360 : rest;
-}
 // The short way, to the left above 0.
 float Way(float degrees) {
     return Around(degrees + 180) - 180;
@@ -20,8 +16,7 @@ float AngleOf(Vec2 direction) {
 }
 // On the rim of a ring, as the screen shows it.
 Vec2 OnRim(const RingGame::RotateControl& piece, float direction) {
-    const float angle = direction * std::numbers::pi_v<float> / 180;
-    return piece.position + Vec2{std::cos(angle), std::sin(angle)} * Tuning::Now().Radius;
+    return piece.position + Towards(direction, Tuning::Now().Radius);
 }
 } // namespace
 

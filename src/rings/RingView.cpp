@@ -133,7 +133,7 @@ void RingView::DrawKnobs(const Brush& brush, const RingGame& game, const RingGam
         const bool isDark = which >= ring.held.size(), isLoose = !isDark && game.IsLoose(piece, which);
         // It has the colour of the piece that it turns with.
         const int colour = isLocked ? int(std::size(Colours)) - 1 : ring.isDoubleButton ? -1 : int(ring.color);
-        const Vec2 at = middle + Vec2{std::cos(direction * Degree), std::sin(direction * Degree)} * away;
+        const Vec2 at = middle + Towards(direction, away);
         const float side = 2 * (Knob + Room) * (isLoose ? 0.7f : 1);
         const char* state = isLoose ? " loose" : "";
         brush.Baked(
