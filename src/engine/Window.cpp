@@ -86,7 +86,70 @@ struct Window::Parts {
         SDL_QuitSubSystem(SDL_INIT_VIDEO);
     }
     static double Now() { return double(SDL_GetPerformanceCounter()) / double(SDL_GetPerformanceFrequency()); }
+
+    void Take(const SDL_Event& event);
+
+private:
+    void TakeFinger(const SDL_TouchFingerEvent& event) const;
+    static void TakeKey(const SDL_KeyboardEvent& event);
+    PixelPoint ToPixel(int x, int y) const {
+        return {float(x) * density, float(height + above) - 1 - float(y) * density};
+    }
+    bool Shows(PixelPoint at) const { return at.y >= 0 && at.y <= float(height); }
 };
+
+void Window::Parts::Take(const SDL_Event& event) {
+    Input& input = Input::Instance();
+    switch (event.type) {
+    case SDL_FINGERDOWN:
+    case SDL_FINGERMOTION:
+    case SDL_FINGERUP:
+        return TakeFinger(event.tfinger);
+    case SDL_WINDOWEVENT:
+    case SDL_APP_WILLENTERBACKGROUND:
+        return input.LetGo();
+    case SDL_MOUSEMOTION:
+        input.mouse = ToPixel(event.motion.x, event.motion.y);
+        return;
+    case SDL_MOUSEBUTTONDOWN:
+    case SDL_MOUSEBUTTONUP:
+        input.mouse = ToPixel(event.button.x, event.button.y);
+        if (event.type == SDL_MOUSEBUTTONDOWN && !Shows(input.mouse)) return;
+        if (event.button.button == SDL_BUTTON_LEFT) input.MouseButton(event.type == SDL_MOUSEBUTTONDOWN);
+        return;
+    case SDL_MOUSEWHEEL:
+        input.wheel += event.wheel.preciseY;
+        return;
+    case SDL_TEXTINPUT:
+        input.typed += event.text.text;
+        return;
+    case SDL_KEYDOWN:
+    case SDL_KEYUP:
+        return TakeKey(event.key);
+    }
+}
+void Window::Parts::TakeFinger(const SDL_TouchFingerEvent& event) const {
+    Input& input = Input::Instance();
+    const int finger = int(event.fingerId);
+    // It was let go when the player looked away.
+    const bool isKnown = Contains(input.touches, finger, &Touch::finger);
+    if (event.type != SDL_FINGERDOWN && !isKnown) return;
+    const float whole = float(height + 2 * above);
+    const PixelPoint at{event.x * float(width), (1 - event.y) * whole - float(above)};
+    if (!isKnown && !Shows(at)) return;
+    input.TouchTo(finger, at);
+    if (event.type == SDL_FINGERUP) input.TouchEnd(finger);
+}
+void Window::Parts::TakeKey(const SDL_KeyboardEvent& event) {
+    Input& input = Input::Instance();
+    if (event.type == SDL_KEYDOWN && Pastes(event.keysym)) {
+        char* copied = SDL_GetClipboardText();
+        input.typed += copied ? copied : "";
+        SDL_free(copied);
+    }
+    const Input::Key key = KeyOf(event.keysym.sym);
+    if (event.repeat ? Repeats(key) : key != Input::Key::Count) input.SetKey(key, event.type == SDL_KEYDOWN);
+}
 
 Window::Window(const std::string& title, int width, int height) : parts(new Parts) {
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
@@ -196,12 +259,10 @@ void Window::Collect(const Calls& calls, int patience) {
 // What the next step sees. Whatever came together is told apart: a press before it moves, a move before the release,
 // or a quick tap would be missed and a thing dropped where it no longer is.
 void Window::TakeInput() {
-    Input& input = Input::Instance();
     auto& waiting = parts->input;
     bool moved = false, pressedOrReleased = false;
     for (; !waiting.empty(); waiting.pop_front()) {
         const SDL_Event& event = waiting.front();
-        const auto shows = [this](PixelPoint at) { return at.y >= 0 && at.y <= float(parts->height); };
         const bool moves = event.type == SDL_FINGERMOTION || event.type == SDL_MOUSEMOTION;
         const bool presses = event.type == SDL_FINGERDOWN || event.type == SDL_MOUSEBUTTONDOWN;
         const bool lost = event.type == SDL_WINDOWEVENT || event.type == SDL_APP_WILLENTERBACKGROUND;
@@ -209,54 +270,7 @@ void Window::TakeInput() {
         if ((pressedOrReleased && (moves || presses || releases)) || (moved && releases)) return;
         moved = moved || moves;
         pressedOrReleased = presses || releases || pressedOrReleased;
-        switch (event.type) {
-        case SDL_FINGERDOWN:
-        case SDL_FINGERMOTION:
-        case SDL_FINGERUP: {
-            const int finger = int(event.tfinger.fingerId);
-            // It was let go when the player looked away.
-            const bool isKnown = Contains(input.touches, finger, &Touch::finger);
-            if (event.type != SDL_FINGERDOWN && !isKnown) break;
-            const float whole = float(parts->height + 2 * parts->above);
-            const PixelPoint at{event.tfinger.x * float(parts->width),
-                                (1 - event.tfinger.y) * whole - float(parts->above)};
-            if (!isKnown && !shows(at)) break;
-            input.TouchTo(finger, at);
-            if (event.type == SDL_FINGERUP) input.TouchEnd(finger);
-            break;
-        }
-        case SDL_WINDOWEVENT:
-        case SDL_APP_WILLENTERBACKGROUND:
-            input.LetGo();
-            break;
-        case SDL_MOUSEMOTION:
-            input.mouse = ToPixel(float(event.motion.x), float(event.motion.y));
-            break;
-        case SDL_MOUSEBUTTONDOWN:
-        case SDL_MOUSEBUTTONUP:
-            input.mouse = ToPixel(float(event.button.x), float(event.button.y));
-            if (event.type == SDL_MOUSEBUTTONDOWN && !shows(input.mouse)) break;
-            if (event.button.button == SDL_BUTTON_LEFT) input.MouseButton(event.type == SDL_MOUSEBUTTONDOWN);
-            break;
-        case SDL_MOUSEWHEEL:
-            input.wheel += event.wheel.preciseY;
-            break;
-        case SDL_TEXTINPUT:
-            input.typed += event.text.text;
-            break;
-        case SDL_KEYDOWN:
-        case SDL_KEYUP: {
-            if (event.type == SDL_KEYDOWN && Pastes(event.key.keysym)) {
-                char* copied = SDL_GetClipboardText();
-                input.typed += copied ? copied : "";
-                SDL_free(copied);
-            }
-            const Input::Key key = KeyOf(event.key.keysym.sym);
-            if (event.key.repeat ? Repeats(key) : key != Input::Key::Count)
-                input.SetKey(key, event.type == SDL_KEYDOWN);
-            break;
-        }
-        }
+        parts->Take(event);
     }
 }
 
@@ -317,10 +331,6 @@ void Window::SetIcon(const Raster& picture) {
     }
     SDL_SetWindowIcon(parts->window, icon);
     SDL_FreeSurface(icon);
-}
-
-PixelPoint Window::ToPixel(float x, float y) const {
-    return {x * parts->density, float(parts->height + parts->above) - 1 - y * parts->density};
 }
 
 std::string Window::UsersLanguage() {

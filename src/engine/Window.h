@@ -47,5 +47,4 @@ private:
     std::unique_ptr<Parts> parts;
     void Collect(const Calls& calls, int patience);
     void TakeInput();
-    PixelPoint ToPixel(float x, float y) const;
 };
