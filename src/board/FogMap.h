@@ -22,10 +22,13 @@ public:
     bool FoggedAt(int x, int y) const { return GetFogGroupId(x, y) != FogGroupID::NONE; }
     bool IsClearAt(int x, int y) const { return !FoggedAt(x, y); }
     void Set(int x, int y, FogGroupID group) {
-        if (VerifyIndex(x, y)) groups[std::size_t(x * height + y)] = group;
+        if (!VerifyIndex(x, y)) return;
+        FogGroupID& here = groups[std::size_t(x * height + y)];
+        --sizes[std::size_t(here)];
+        ++sizes[std::size_t(here = group)];
     }
     bool VerifyIndex(int x, int y) const { return x >= 0 && y >= 0 && x < width && y < height; }
-    bool Has(FogGroupID group) const { return Contains(groups, group); }
+    bool Has(FogGroupID group) const { return sizes[std::size_t(group)] > 0; }
     // Those that cover anything.
     std::set<FogGroupID> Groups() const;
     int Width() const { return width; }
@@ -37,4 +40,5 @@ public:
 private:
     int width = 0, height = 0;
     std::vector<FogGroupID> groups; // column by column
+    std::array<int, 256> sizes{};   // how many cells each group covers
 };
