@@ -1,7 +1,6 @@
 #include "definitions/ConfigService.h"
-#include "engine/Files.h"
+#include "engine/ContentFiles.h"
 #include "engine/Gzip.h"
-#include "engine/RunSettings.h"
 #include "engine/Text.h"
 #include "engine/Web.h"
 #include "foundation/DelayInvoke.h"
@@ -39,7 +38,7 @@ Promise<> ConfigService::Initialize(bool firstUnRequest) {
     self.firstUnRequest = firstUnRequest;
     Json document;
     try {
-        document = Files::ReadJson(RunSettings::Instance().content / "net_config.json");
+        document = ContentFiles::Read("net_config.json");
     } catch (const std::runtime_error& error) {
         return Promise<>::Failed(std::string("[ConfigService] load net_config.json error!") + error.what());
     }
@@ -84,7 +83,7 @@ void ConfigService::LoadSaveData() {
 
 void ConfigService::UseShipped() {
     version = shipped;
-    newer.reset();
+    newer = {};
     tag.clear();
 }
 
@@ -106,7 +105,7 @@ void ConfigService::Use(Json document, std::int64_t itsVersion) {
     UseShipped();
     if (itsVersion <= shipped) return;
     version = itsVersion;
-    newer = std::make_shared<const Json>(std::move(document));
+    newer = std::move(document);
 }
 
 Routine ConfigService::RequestNetConfigJson(Promise<> waited, Promise<>::Resolver done) {
@@ -143,10 +142,8 @@ void ConfigService::Take(const WebAnswer& answer, bool late) {
     if (!late) Use(document, *its);
 }
 
-std::shared_ptr<const Json> ConfigService::TryGetValue(std::string_view key) {
-    const std::shared_ptr<const Json>& document = Instance().newer;
-    if (!document) return {};
+Json ConfigService::TryGetValue(std::string_view key) {
     for (const std::string& name : {Text::Lower(key), std::string(key)})
-        if (const Json* value = document->Find(name); value && !value->IsNull()) return {document, value};
+        if (const Json* value = Instance().newer.Find(name); value && !value->IsNull()) return *value;
     return {};
 }

@@ -17,7 +17,7 @@ public:
     static Promise<> LoadNetConfig();
 
     // What the newer version says of a sheet. None: it says nothing, or there is no newer one.
-    static std::shared_ptr<const Json> TryGetValue(std::string_view key);
+    static Json TryGetValue(std::string_view key);
     static std::int64_t Version() { return Instance().version; }
 
 private:
@@ -31,7 +31,7 @@ private:
     void Forget();
 
     std::int64_t shipped = 0, version = 0;
-    std::shared_ptr<const Json> newer;
+    Json newer;
     std::string address, tag; // by which the server knows what we have
     bool firstUnRequest = false;
 };

@@ -110,13 +110,12 @@ std::vector<Sheets::File> Sheets::Read(std::string_view sheet, bool required) {
     const Files::Path& content = RunSettings::Instance().content;
     std::vector<File> files;
     try {
-        const auto areas = ContentFiles::Read(content / "areas.json");
-        for (const Json& area : areas->Items()) {
+        for (const Json& area : ContentFiles::Read("areas.json").Items()) {
             const std::string name = area.ToText() + "/" + std::string(sheet) + ".json";
             std::error_code error;
             if (!std::filesystem::exists(content / name, error)) continue;
             try {
-                files.push_back({name, ContentFiles::Read(content / name)});
+                files.push_back({name, ContentFiles::Read(name)});
             } catch (const std::runtime_error& broken) {
                 if (required) throw;
                 Log::Error(broken.what());
@@ -129,8 +128,8 @@ std::vector<Sheets::File> Sheets::Read(std::string_view sheet, bool required) {
 }
 
 std::optional<Sheets::File> Sheets::ReadNewer(std::string_view sheet) {
-    std::shared_ptr<const Json> rows = ConfigService::TryGetValue(sheet);
-    if (!rows) return {};
+    Json rows = ConfigService::TryGetValue(sheet);
+    if (rows.IsNull()) return {};
     return File{"version " + std::to_string(ConfigService::Version()) + "/" + std::string(sheet), std::move(rows)};
 }
 
@@ -139,7 +138,7 @@ std::string Sheets::Config(std::string_view name) {
     std::string text;
     if (!Files::IsPlainName(name)) return text;
     Guarded("Config", [&] {
-        for (const Json& area : Files::ReadJson(content / "areas.json").Items()) {
+        for (const Json& area : ContentFiles::Read("areas.json").Items()) {
             const Files::Path file = content / area.ToText() / "config" / (std::string(name) + ".json");
             if (std::filesystem::exists(file)) text = Files::Read(file);
         }

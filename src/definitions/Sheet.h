@@ -111,7 +111,7 @@ struct SheetInfo {
 namespace Sheets {
 struct File {
     std::string name; // "home/Orders.json"
-    std::shared_ptr<const Json> rows;
+    Json rows;
 };
 // A broken file is told and passed over, or thrown as SheetError when the sheet is required.
 std::vector<File> Read(std::string_view sheet, bool required);

@@ -64,13 +64,13 @@ private:
         std::size_t position = 0;
         for (const Sheets::File& file : Sheets::Read(sheet, Row::Sheet.required)) {
             Add(file, position);
-            position += file.rows->Items().size();
+            position += file.rows.Items().size();
         }
     }
     void Add(const Sheets::File& file, std::size_t position) {
-        if (!file.rows->IsList()) return Log::Error(file.name + ": is no list of rows");
+        if (!file.rows.IsList()) return Log::Error(file.name + ": is no list of rows");
         std::size_t number = 0;
-        for (const Json& cells : file.rows->Items()) {
+        for (const Json& cells : file.rows.Items()) {
             const SheetRow cell(cells, file.name, ++number, position++);
             try {
                 if (cells.Members().empty()) throw BadRow("has no cells");

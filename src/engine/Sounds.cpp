@@ -1,6 +1,6 @@
 #include "engine/Sounds.h"
 #include "engine/Arrivals.h"
-#include "engine/Files.h"
+#include "engine/ContentFiles.h"
 #include "engine/Random.h"
 #include "engine/RunSettings.h"
 #include "engine/Text.h"
@@ -68,8 +68,7 @@ void Read(const Json& row, TrackRecipe& track) {
 template <class Recipe> std::vector<Recipe> ReadAll(const char* file) {
     std::vector<Recipe> all;
     Guarded("Sounds", [&] {
-        for (const Json& row : Files::ReadJson(RunSettings::Instance().content / "sound" / file).Items())
-            Read(row, all.emplace_back());
+        for (const Json& row : ContentFiles::Read(Files::Path("sound") / file).Items()) Read(row, all.emplace_back());
     });
     return all;
 }

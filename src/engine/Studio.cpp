@@ -1,5 +1,5 @@
 #include "engine/Studio.h"
-#include "engine/Files.h"
+#include "engine/ContentFiles.h"
 #include "engine/Json.h"
 #include "engine/RunSettings.h"
 
@@ -151,7 +151,7 @@ Art& Studio::Pictures() {
 void Studio::ReadArt(const std::string& path) {
     Json rows;
     try {
-        rows = Files::ReadJson(path);
+        rows = ContentFiles::Read(path);
     } catch (const std::runtime_error& error) {
         Log::Error(error.what());
     }

@@ -23,9 +23,9 @@ ScriptLocalization::Words ScriptLocalization::Read(const std::string& code) {
         const std::string name = file.path().filename();
         if (name != code + ".json" && !name.ends_with("." + code + ".json")) continue;
         Guarded("ScriptLocalization", [&] {
-            const auto read = ContentFiles::Read(file.path());
-            words.reserve(words.size() + read->Members().size());
-            for (const auto& [term, text] : read->Members()) words[term] = text.ToText();
+            const Json read = ContentFiles::Read(file.path());
+            words.reserve(words.size() + read.Members().size());
+            for (const auto& [term, text] : read.Members()) words[term] = text.ToText();
         });
     }
     if (words.empty()) Log::Error("There are no words for the language " + code);

@@ -1,7 +1,6 @@
 #include "motion/CurveClip.h"
-#include "engine/Files.h"
+#include "engine/ContentFiles.h"
 #include "engine/Json.h"
-#include "engine/RunSettings.h"
 #include "engine/Text.h"
 
 namespace {
@@ -17,7 +16,7 @@ WrapMode ReadWrap(const std::string& word) {
 }
 ClipInfo Read(const std::string& name) {
     ClipInfo clip{.Name = name};
-    for (const Json& row : Files::ReadJson(RunSettings::Instance().content / "motion" / (name + ".json")).Items()) {
+    for (const Json& row : ContentFiles::Read("motion/" + name + ".json").Items()) {
         CurveInfo& curve = clip.CurveInfos.emplace_back(row.GetString("path"), row.GetString("name"));
         curve.PreWrapMode = ReadWrap(row.GetString("before"));
         curve.PostWrapMode = ReadWrap(row.GetString("after"));

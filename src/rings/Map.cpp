@@ -1,6 +1,5 @@
 #include "rings/Map.h"
-#include "engine/Files.h"
-#include "engine/RunSettings.h"
+#include "engine/ContentFiles.h"
 #include "foundation/EnumNames.h"
 #include <numbers>
 
@@ -115,7 +114,7 @@ struct Levels : Singleton<Levels> {
     Tuning tuning;
     Levels() {
         Guarded("The ring puzzles", [this] {
-            const Json file = Files::ReadJson(RunSettings::Instance().content / "rings" / "levels.json");
+            const Json file = ContentFiles::Read("rings/levels.json");
             tuning.Radius = file.GetFloat("Radius", tuning.Radius);
             const Json& rules = file["tuning"];
             for (const auto& [name, value] : {std::pair("FallingSpeed", &tuning.FallingSpeed),

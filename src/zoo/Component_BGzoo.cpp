@@ -16,7 +16,7 @@ void Component_BGzoo::Lay() {
 }
 void Component_BGzoo::Awake() {
     for (const Sheets::File& file : Sheets::Read("scene", false)) {
-        const Json& places = (*file.rows)["zoodkVectors"]; // in cells
+        const Json& places = file.rows["zoodkVectors"]; // in cells
         for (std::size_t i = 0; i < std::min(places.Items().size(), std::size(ZooLevelPreafbNames)); ++i) {
             const auto cell = [&](std::size_t axis) { return ConvertExtensions::Float(places[i][axis].ToText()); };
             const WorldPoint at = Board::MapGridToWorld({cell(0), cell(1)});

@@ -229,7 +229,7 @@ std::vector<std::string> ZooSystem::WillShowAnimals() {
     std::vector<std::string> animals;
     if (ZooLevel() <= 1) return animals;
     for (const Sheets::File& file : Sheets::Read("NeedShowNewAnimals", false))
-        for (const Json& row : file.rows->Items()) {
+        for (const Json& row : file.rows.Items()) {
             const std::string name = row.ToText();
             if (!Contains(Instance().newAnimals, name)) animals.push_back(name);
         }

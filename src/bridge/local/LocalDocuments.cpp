@@ -3,7 +3,7 @@
 #include "bridge/local/LocalAccounts.h"
 #include "bridge/local/ServiceSettings.h"
 #include "bridge/SaveLine.h"
-#include "engine/Files.h"
+#include "engine/ContentFiles.h"
 #include "engine/RunSettings.h"
 
 namespace {
@@ -64,7 +64,7 @@ Json LocalDocuments::Read(const std::string& account, const std::string& collect
     if (!written.IsNull()) return written;
     const std::filesystem::path shipped =
         RunSettings::Instance().content / "cloud" / ((id.empty() ? collection : PathOf(collection, id)) + ".json");
-    return std::filesystem::exists(shipped) ? Files::ReadJson(shipped) : Json();
+    return std::filesystem::exists(shipped) ? ContentFiles::Read(shipped) : Json();
 }
 void LocalDocuments::Set(const std::string& account, const std::string& collection, const std::string& json) {
     const CloudFolder::Lock lock;

@@ -5,8 +5,7 @@
 #include "bridge/local/LocalDocuments.h"
 #include "bridge/local/Offers.h"
 #include "bridge/local/ServiceSettings.h"
-#include "engine/Files.h"
-#include "engine/RunSettings.h"
+#include "engine/ContentFiles.h"
 #include "engine/Web.h"
 #include "foundation/Base64.h"
 #include "foundation/Clock.h"
@@ -46,7 +45,7 @@ bool IsHis(const std::string& name, const std::string& secret, bool mayAdd) {
 }
 Json RemoteValues() {
     Json values{Json::Object()};
-    for (const auto& [key, value] : Files::ReadJson(RunSettings::Instance().content / "shop" / "remote.json").Members())
+    for (const auto& [key, value] : ContentFiles::Read("shop/remote.json").Members())
         values.Set(key, GetRemoteValue(key));
     return values;
 }
@@ -84,7 +83,7 @@ void LocalFunctions::Call(const std::string& name, const std::string& json) {
 Json LocalFunctions::Claim(const std::string& account, const std::string& code, const std::string& claim) {
     if (account.empty()) throw std::invalid_argument("nobody is signed in");
     const CloudFolder::Lock lock;
-    const Json codes = Files::ReadJson(RunSettings::Instance().content / "cloud" / "codes.json");
+    const Json codes = ContentFiles::Read("cloud/codes.json");
     const auto& all = codes.Members();
     const auto found =
         std::ranges::find_if(all, [&](const auto& row) { return Text::SameLetters(row.first, Text::Trim(code)); });

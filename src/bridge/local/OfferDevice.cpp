@@ -4,7 +4,7 @@
 #include "bridge/local/ServiceMemory.h"
 #include "bridge/local/ServiceSettings.h"
 #include "bridge/TarvoSdkBase.h"
-#include "engine/Files.h"
+#include "engine/ContentFiles.h"
 #include "engine/RunSettings.h"
 #include "foundation/Guid.h"
 #include "foundation/Terms.h"
@@ -33,7 +33,7 @@ struct ShippedValues : Singleton<ShippedValues> {
     ShippedValues() {
         const std::filesystem::path file = RunSettings::Instance().content / "shop" / "remote.json";
         std::error_code error;
-        if (std::filesystem::exists(file, error)) Guarded("remote values", [&] { all = Files::ReadJson(file); });
+        if (std::filesystem::exists(file, error)) Guarded("remote values", [&] { all = ContentFiles::Read(file); });
     }
 };
 

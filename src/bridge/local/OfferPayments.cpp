@@ -2,7 +2,7 @@
 #include "bridge/local/Offers.h"
 #include "bridge/local/ServiceMemory.h"
 #include "bridge/local/ServiceSettings.h"
-#include "engine/Files.h"
+#include "engine/ContentFiles.h"
 #include "engine/RunSettings.h"
 #include "foundation/Guid.h"
 #include "foundation/Terms.h"
@@ -21,7 +21,7 @@ struct PriceList : Singleton<PriceList> {
         std::error_code error;
         if (!std::filesystem::exists(file, error)) return;
         Guarded("price list", [&] {
-            for (const Json& row : Files::ReadJson(file).Items())
+            for (const Json& row : ContentFiles::Read(file).Items())
                 byId.try_emplace(row.GetInt("Orvel ID"),
                                  Product{row["Cost"].ToText(), row["Name"].ToText(), row["Icon Prefab"].ToText()});
         });

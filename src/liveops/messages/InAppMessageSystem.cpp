@@ -3,9 +3,8 @@
 #include "definitions/Conditions.h"
 #include "definitions/EconTypes.h"
 #include "definitions/Rewards.h"
-#include "engine/Files.h"
+#include "engine/ContentFiles.h"
 #include "engine/Moments.h"
-#include "engine/RunSettings.h"
 #include "engine/Studio.h"
 #include "engine/Utf8.h"
 #include "foundation/Convert.h"
@@ -127,7 +126,7 @@ void Greet(const ActionLink& link) {
 // One of those that stand in the content; or any, as the server would send it.
 void Send(const std::string& message) {
     std::string text = message;
-    for (const Json& one : Files::ReadJson(RunSettings::Instance().content / "shop" / "messages.json").Items())
+    for (const Json& one : ContentFiles::Read("shop/messages.json").Items())
         if (one.GetString("id") == message) text = one.Write();
     TarvoSdkListener::Receive("onInAppMessageDisplayed", text);
 }
