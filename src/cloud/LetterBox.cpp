@@ -136,6 +136,21 @@ bool LetterBox::Letter::IsGone() const {
     const bool isThrownAway = mail["expired_time"] == Json("0");
     return isThrownAway || (TimerService::UtcNow() > end && !HasGifts());
 }
+Mail_Reward LetterBox::Letter::Shown() const {
+    Mail_Reward shown{.id = Id(),
+                      .title = Say(mail.GetString("title")),
+                      .content = Say(mail.GetString("content")),
+                      .date = DayOf(Arrived()),
+                      .gift = GoodsIn(mail),
+                      .link = SafeLink(mail.GetString("link")),
+                      .received = mail.GetBool("received"),
+                      .is_read = mail.GetBool("is_read"),
+                      .isAsked = Instance().isTaking};
+    if (Table<Person>::Find(mail.GetString("from"))) shown.writer = StoryPerson::Of(mail.GetString("from")).figure;
+    for (RewardItem& gift : shown.gift)
+        if (gift.PrefabName == Purchase) gift.PrefabName = "icon_gift";
+    return shown;
+}
 LetterBox::Letter* LetterBox::Find(const std::string& id) {
     if (letters)
         for (Letter& letter : *letters)
@@ -294,23 +309,7 @@ UIPanel_Inbox::Data LetterBox::Now() {
     UIPanel_Inbox::Data data;
     if (const auto& letters = Instance().letters) {
         data.letters.emplace();
-        for (const Letter& letter : *letters) {
-            const Json& mail = letter.mail;
-            Mail_Reward shown{.id = letter.Id(),
-                              .title = Say(mail.GetString("title")),
-                              .content = Say(mail.GetString("content")),
-                              .date = DayOf(letter.Arrived()),
-                              .gift = GoodsIn(mail),
-                              .link = SafeLink(mail.GetString("link")),
-                              .received = mail.GetBool("received"),
-                              .is_read = mail.GetBool("is_read"),
-                              .isAsked = Instance().isTaking};
-            if (Table<Person>::Find(mail.GetString("from")))
-                shown.writer = StoryPerson::Of(mail.GetString("from")).figure;
-            for (RewardItem& gift : shown.gift)
-                if (gift.PrefabName == Purchase) gift.PrefabName = "icon_gift";
-            data.letters->push_back(std::move(shown));
-        }
+        for (const Letter& letter : *letters) data.letters->push_back(letter.Shown());
     }
     data.load = [] {
         RestoreUtils::SignInIfNeeded();

@@ -25,6 +25,7 @@ private:
         DateTime Arrived() const; // not before the garden began
         bool HasGifts() const;
         bool IsGone() const; // it is too old, or deleted
+        Mail_Reward Shown() const;
     };
     static Routine Fetch();
     void Sort(const Json& own, const Json& copies, const Json& toAll);

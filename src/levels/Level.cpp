@@ -111,15 +111,29 @@ Level& Level::Begin(const std::string& id, SaveData_Level* guest) {
     return level;
 }
 
+// False: it can't be read whole, or isn't the player's own.
+bool Level::ReadRecord(SaveData_Level* guest) {
+    auto& saved = *SaveData_Level::CurrentLoadedData;
+    if (guest) {
+        saved = std::move(*guest);
+        return false;
+    }
+    const auto isKept = [this] { return PlayerDataPrefs::Instance().HasLevelData(id); };
+    const bool whole = !IsHomeLevel() || isKept() || OldHome::CheckOldHomeDataConvert(id);
+    return isKept() ? LoadCustomStream(saved.emplace(), id) : whole;
+}
+void Level::ListenToBoard() {
+    Board::OnLandRevived->Connect(*this, [this](Cell&, int points) { UpdatePointsCount(points); });
+    const auto changed = [](DrawnObject&) { AutoCommit::Soon(); };
+    DrawnObject::OnObjectSpawn->Connect(*this, changed);
+    DrawnObject::OnObjectDestroy->Connect(*this, changed);
+    DrawnObject::OnPlaced->Connect(*this, changed);
+}
 void Level::Build(SaveData_Level* guest) {
     if (!data) throw std::runtime_error("No row of the sheet \"Levels\" is called " + id + ".");
     auto& saved = *SaveData_Level::CurrentLoadedData;
     PlayerDataPrefs& prefs = PlayerDataPrefs::Instance();
-    bool whole = !guest && (!IsHomeLevel() || prefs.HasLevelData(id) || OldHome::CheckOldHomeDataConvert(id));
-    if (guest)
-        saved = std::move(*guest);
-    else if (prefs.HasLevelData(id))
-        whole = LoadCustomStream(saved.emplace(), id);
+    const bool whole = ReadRecord(guest);
     if (!whole) unsaved = prefs.HoldSaving();
     Board& board = GetObject().AddChild("Board").Add<Board>();
     const MapData map = data->IsEventLevel() ? LandOfEvent(id, saved) : MapData::OfLevel(id);
@@ -137,12 +151,7 @@ void Level::Build(SaveData_Level* guest) {
         CameraManager::SetZoom(saved->camera.orthographicSize);
     }
     CameraManager::Instance().EnterLevel(data, board.GetBounds(), !hasView);
-
-    Board::OnLandRevived->Connect(*this, [this](Cell&, int points) { UpdatePointsCount(points); });
-    const auto changed = [](DrawnObject&) { AutoCommit::Soon(); };
-    DrawnObject::OnObjectSpawn->Connect(*this, changed);
-    DrawnObject::OnObjectDestroy->Connect(*this, changed);
-    DrawnObject::OnPlaced->Connect(*this, changed);
+    ListenToBoard();
     LevelGoals::Begin(saved ? saved->goals : std::vector<SaveData_Goal>());
     Scene::Instance().RunPendingStarts(); // whoever waits for the area finds all that stands in it
     if (hasView && IsHomeLevel()) LookAtVillage();

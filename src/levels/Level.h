@@ -56,6 +56,8 @@ public:
 private:
     static Level& Begin(const std::string& id, SaveData_Level* guest);
     void Build(SaveData_Level* guest);
+    bool ReadRecord(SaveData_Level* guest);
+    void ListenToBoard();
     Routine LoseLevel();
     std::string id, problem;
     std::shared_ptr<void> unsaved; // holds all saving

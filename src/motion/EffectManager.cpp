@@ -103,18 +103,24 @@ public:
     void Update() override;
     void Draw(const Brush& brush) override;
     static void Arrive(const Goal& goal);
+
+private:
+    static void SetOffNext();
 };
 
-void Sky::Update() {
+void Sky::SetOffNext() {
     Flights& all = *flights;
     all.clearance -= Time::Step;
     const bool isRead = all.read && all.read->GetObject().ActiveInScene() && Time::UnscaledNow() < all.readUntil;
-    if (all.clearance <= 0 && !all.waiting.empty() && !isRead) {
-        const auto next = std::move(all.waiting.back());
-        all.waiting.pop_back();
-        // The more there are, the faster they follow: nobody waits for them.
-        all.clearance = (0.15f + 0.05f * float(next())) / std::max(1.f, float(all.waiting.size()) / 4);
-    }
+    if (all.clearance > 0 || all.waiting.empty() || isRead) return;
+    const auto next = std::move(all.waiting.back());
+    all.waiting.pop_back();
+    // The more there are, the faster they follow: nobody waits for them.
+    all.clearance = (0.15f + 0.05f * float(next())) / std::max(1.f, float(all.waiting.size()) / 4);
+}
+void Sky::Update() {
+    SetOffNext();
+    Flights& all = *flights;
     std::vector<Icon> arrived;
     for (Icon& icon : all.icons) {
         icon.age += Time::Step;

@@ -370,6 +370,30 @@ void UIPanel_DialogAbout::Update() {
 
 // ---- New quests
 
+namespace {
+// Its picture, from which it flies into the list.
+Thing& AddTaskCard(Panel& page, const Rect& place, const MainGoals& goal) {
+    const MainGoalDefinition& row = *goal.GoalDefinition;
+    Pane& box = page.Add<Pane>(goal.GoalID, place, Skin::Style(row.IsEventNpcGoal() ? Look::CardPass : Look::Card));
+    Rect room = box.Area().Inside(24);
+    box.Add<Label>("GoalNames", room.CutTop(84), Say(row.KeyText), Skin::Dark(Skin::Value));
+    Thing& icon = box.Add<Thing>("icon", room.CutTop(180, Skin::Tabs), row.IconPrefab);
+    icon.hasGlow = true;
+    std::string text = Say(row.KeyDec);
+    if (!row.KeyHelp.empty() && MainGoalsManager::IsHistory(LastLedQuest) && !HasDone(row.ObjectiveType))
+        text += "\n" + Say(row.KeyHelp); // later he knows how
+    box.Add<Label>("label_Normal", room, text, Skin::Dark(Skin::Body, TextStyle::Align::Centre, Skin::Quiet));
+    return icon;
+}
+void FlyToList(MainGoals& goal, const Widget& icon) {
+    auto& card =
+        Widget::Make<UIGridInTask::Card>(UIManager::GetUIParent(UILayer::Tip), goal.GoalID, UIGridInTask::Card::Size);
+    card.PageRefresh(goal);
+    card.GetObject().SetWorldPosition(icon.GetObject().World().position);
+    UIGridInTask::TasksMoveStart(card);
+}
+} // namespace
+
 Routine UIPanel_DialogAbout::ShowNewTasks(std::vector<Ref<MainGoals>> goals) {
     AudioManager::Play(AudioPlayID::NewTask);
     uI_Character->HideAll(PortraitTime);
@@ -380,17 +404,7 @@ Routine UIPanel_DialogAbout::ShowNewTasks(std::vector<Ref<MainGoals>> goals) {
     std::vector<Ref<Widget>> icons;
     for (const Rect& place : line.Columns(int(goals.size()), Skin::Cards)) {
         MainGoals& goal = *goals[icons.size()];
-        const MainGoalDefinition& row = *goal.GoalDefinition;
-        Pane& box = page.Add<Pane>(goal.GoalID, place, Skin::Style(row.IsEventNpcGoal() ? Look::CardPass : Look::Card));
-        Rect room = box.Area().Inside(24);
-        box.Add<Label>("GoalNames", room.CutTop(84), Say(row.KeyText), Skin::Dark(Skin::Value));
-        Thing& icon = box.Add<Thing>("icon", room.CutTop(180, Skin::Tabs), row.IconPrefab);
-        icon.hasGlow = true;
-        std::string text = Say(row.KeyDec);
-        if (!row.KeyHelp.empty() && MainGoalsManager::IsHistory(LastLedQuest) && !HasDone(row.ObjectiveType))
-            text += "\n" + Say(row.KeyHelp); // later he knows how
-        box.Add<Label>("label_Normal", room, text, Skin::Dark(Skin::Body, TextStyle::Align::Centre, Skin::Quiet));
-        icons.push_back(icon);
+        icons.push_back(AddTaskCard(page, place, goal));
         onInitGoal->Raise(goal);
     }
     Tweens::New(page).Unscaled().Append(
@@ -402,11 +416,7 @@ Routine UIPanel_DialogAbout::ShowNewTasks(std::vector<Ref<MainGoals>> goals) {
     for (std::size_t i = 0; i < goals.size(); ++i) {
         if (!goals[i]) continue;
         goals[i]->m_dialogShownBefore = true;
-        auto& card = Widget::Make<UIGridInTask::Card>(UIManager::GetUIParent(UILayer::Tip), goals[i]->GoalID,
-                                                      UIGridInTask::Card::Size);
-        card.PageRefresh(*goals[i]);
-        card.GetObject().SetWorldPosition(icons[i]->GetObject().World().position);
-        UIGridInTask::TasksMoveStart(card);
+        FlyToList(*goals[i], *icons[i]);
     }
     AutoCommit::Soon();
     if (NextNewTasks().empty()) co_return;
