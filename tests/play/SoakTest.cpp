@@ -28,15 +28,46 @@ Places Look() {
     }
     return places;
 }
+// Everything rests in its place, and looks as if nobody had touched it.
+void ExpectRest() {
+    EXPECT_EQ(MasterObjectMover::Instance().State(), ObjectMovementStateID::None);
+    Look();
+    for (const Ref<DrawnObject>& thing : DrawnObject::GetCellObjectList()) {
+        EXPECT_TRUE(thing->IsRightMetaCell() && !thing->Selected()) << thing->ToString();
+        EXPECT_LT((thing->Position2D() - thing->GetMetaCell().Center()).Length(), 0.001f) << thing->ToString();
+        const Tint& tint = thing->GetPicture()->tint;
+        EXPECT_TRUE(thing->AtOriginalLocalTransform() && thing->LocalPositionAnimTarget().Local().scale == Vec2(1, 1) &&
+                    tint.amount == 0 && tint.look == Tint::Look::Plain && tint.light <= 0.15f)
+            << thing->ToString();
+    }
+}
+void ExpectNoErrors() {
+    for (const auto& error : GameRun::Current().errors.Entries()) ADD_FAILURE() << error.text;
+}
+// Where a finger finds one that lies open.
+PixelPoint OnAThing(Random& random) {
+    auto things = DrawnObject::GetCellObjectList();
+    std::erase_if(things, [](const auto& thing) { return thing->InFog(); });
+    return View::ToPixels(random.Pick(things)->Position2D() + Vec2{random.Range(-0.5f, 0.5f), 0});
+}
+// Meanwhile things vanish, arrive and get sorted.
+void Disturb(Random& random) {
+    const Ref<DrawnObject> held = MasterObjectMover::Instance().ActiveObject();
+    if (random.Chance(0.01f) && held) held->DestroyDrawnObject(DeathReasonID::Clear);
+    if (random.Chance(0.01f))
+        if (const auto things = DrawnObject::GetDefObject("PR_A1"); !things.empty())
+            random.Pick(things)->DestroyDrawnObject(DeathReasonID::Clear);
+    if (random.Chance(0.004f)) DrawnObject::CreateAtPointAndSwoopToFreeCell("PR_A1", View::ToWorld(OnAThing(random)));
+    if (random.Chance(0.002f)) Board::Current()->DrawnObjectAutoSort();
+}
 
 // Somebody drags whatever is there to wherever, and ends the game in between: the board stays in order, and what was
 // seen before a restart is there after it.
 TEST(Soak, TheBoardStaysInOrderWhateverIsDragged) {
     GamePlay play("home", 5);
     play.Boot();
-    std::uint64_t seed = 17;
     Random random;
-    random.Seed(seed);
+    random.Seed(17);
     const char* kinds[] = {"PR_A1", "PR_C1", "Soft2", "A1", "Hard2", "NPC_A1"};
     for (int round = 0; round < 20 && !testing::Test::HasFailure(); ++round) {
         for (int i = 0; i < 6; ++i) DrawnObject::CreateInFreeCell(kinds[random.Range(0, 5)], {.allowLootOrb = false});
@@ -46,7 +77,7 @@ TEST(Soak, TheBoardStaysInOrderWhateverIsDragged) {
         }
         play.Wait(4);
         const Places before = Look();
-        for (const auto& error : GameRun::Current().errors.Entries()) ADD_FAILURE() << error.text;
+        ExpectNoErrors();
         random.Chance(0.5) ? play.Restart() : play.Kill();
         EXPECT_EQ(Look(), before) << "round " << round;
     }
@@ -81,24 +112,19 @@ TEST(Soak, TheBoardStaysInOrderWhateverIsTapped) {
         }
         play.Wait(5);
         const Places before = Look();
-        for (const auto& error : GameRun::Current().errors.Entries()) ADD_FAILURE() << error.text;
+        ExpectNoErrors();
         random.Chance(0.5) ? play.Restart() : play.Kill();
         EXPECT_EQ(Look(), before) << "round " << round;
     }
 }
 
-// Up to three fingers come, go and wander as they like, while things arrive, vanish and get sorted. When all are
-// lifted, everything rests where it belongs, and looks as if nothing had happened.
+// Up to three fingers come, go and wander as they like.
 TEST(Soak, TheBoardStaysInOrderWhateverFingersDoAtOnce) {
     GamePlay play("home", 7);
     play.Boot();
     Random random;
     random.Seed(7);
-    const auto onAThing = [&] {
-        auto things = DrawnObject::GetCellObjectList();
-        std::erase_if(things, [](const auto& thing) { return thing->InFog(); });
-        return View::ToPixels(random.Pick(things)->Position2D() + Vec2{random.Range(-0.5f, 0.5f), 0});
-    };
+    const auto onAThing = [&] { return OnAThing(random); };
     const char* kinds[] = {"PR_A1", "PR_A1", "PR_A1", "PR_C1", "PR_C1", "A1", "Boost_CR"};
     for (int round = 0; round < 40 && !testing::Test::HasFailure(); ++round) {
         for (int i = 0; i < 5; ++i) DrawnObject::CreateInFreeCell(kinds[random.Range(0, 6)], {.allowLootOrb = false});
@@ -116,13 +142,7 @@ TEST(Soak, TheBoardStaysInOrderWhateverFingersDoAtOnce) {
                 Input::Instance().TouchEnd(fingers.begin()->first);
                 fingers.erase(fingers.begin());
             }
-            const Ref<DrawnObject> held = MasterObjectMover::Instance().ActiveObject();
-            if (random.Chance(0.01f) && held) held->DestroyDrawnObject(DeathReasonID::Clear);
-            if (random.Chance(0.01f))
-                if (const auto things = DrawnObject::GetDefObject("PR_A1"); !things.empty())
-                    random.Pick(things)->DestroyDrawnObject(DeathReasonID::Clear);
-            if (random.Chance(0.004f)) DrawnObject::CreateAtPointAndSwoopToFreeCell("PR_A1", View::ToWorld(onAThing()));
-            if (random.Chance(0.002f)) Board::Current()->DrawnObjectAutoSort();
+            Disturb(random);
             play.Frames(1);
         }
         const bool ends = random.Chance(0.3f);
@@ -132,19 +152,9 @@ TEST(Soak, TheBoardStaysInOrderWhateverFingersDoAtOnce) {
         play.Frames(30);
         for (; play.Value("panels") != "[]"; play.Frames(20)) play.Press(Input::Key::Back);
         play.Wait(6);
-
-        EXPECT_EQ(MasterObjectMover::Instance().State(), ObjectMovementStateID::None);
-        Look();
-        for (const Ref<DrawnObject>& thing : DrawnObject::GetCellObjectList()) {
-            EXPECT_TRUE(thing->IsRightMetaCell() && !thing->Selected()) << thing->ToString();
-            EXPECT_LT((thing->Position2D() - thing->GetMetaCell().Center()).Length(), 0.001f) << thing->ToString();
-            const Tint& tint = thing->GetPicture()->tint;
-            EXPECT_TRUE(thing->AtOriginalLocalTransform() &&
-                        thing->LocalPositionAnimTarget().Local().scale == Vec2(1, 1) && tint.amount == 0 &&
-                        tint.look == Tint::Look::Plain && tint.light <= 0.15f)
-                << thing->ToString() << " in round " << round;
-        }
-        for (const auto& error : GameRun::Current().errors.Entries()) ADD_FAILURE() << error.text;
+        SCOPED_TRACE(round);
+        ExpectRest();
+        ExpectNoErrors();
     }
 }
 
@@ -199,7 +209,7 @@ TEST(Soak, TheStoryIsToldOnceWhateverHappens) {
                     break;
                 }
             play.Frames(random.Range(0, 12));
-            for (const auto& error : GameRun::Current().errors.Entries()) ADD_FAILURE() << error.text;
+            ExpectNoErrors();
         }
         if (!Game::InAHomeArea()) play.Set("area", "Level_Home");
         for (int i = 0; i < 200; ++i) {
