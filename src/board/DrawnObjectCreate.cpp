@@ -13,9 +13,11 @@
 #include "motion/ObjectAnim.h"
 #include "motion/SkeletonAnimator.h"
 
-static bool IsNeighbour(const MatchObjectDefinition& kind) {
+namespace {
+bool IsNeighbour(const MatchObjectDefinition& kind) {
     return kind.IsUnique && kind.HasCategory(CategoryID::character);
 }
+} // namespace
 
 Ref<DrawnObject> DrawnObject::Create(const std::string& prefabName) {
     const Ref<DrawnObject> made = CreateWithoutParts(prefabName);

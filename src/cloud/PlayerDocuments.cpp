@@ -87,12 +87,14 @@ bool PlayerDocuments::IsWhole(const Json& garden) {
     return record.empty() ? !garden["mk_home"].IsNullOrEmpty() : InitFromStream(home, record);
 }
 
+namespace {
 // Whoever keeps the server may have given the player something by hand: it is added to the save that it was given to.
-static void TakeGifts(const Json& baseInfo) {
+void TakeGifts(const Json& baseInfo) {
     PlayerDataPrefs& prefs = PlayerDataPrefs::Instance();
     for (const char* key : {"lv", "exp", "coin", "premium"})
         if (baseInfo.GetInt(key) > prefs.GetInt(key)) prefs.SetInt(key, baseInfo.GetInt(key));
 }
+} // namespace
 bool PlayerDocuments::Restore(const Json& garden, const Json& baseInfo, const Json& record, const std::string& there) {
     return ReplaceProgress([&] {
         PlayerDataPrefs& prefs = PlayerDataPrefs::Instance();

@@ -19,8 +19,9 @@ void ReportError(std::string_view operation) noexcept {
     }
 }
 
+namespace {
 // Of a handler, "Orders::Install()::{lambda(int)#1}", the function that made it is told.
-static std::string NameOf(const std::type_info& who) {
+std::string NameOf(const std::type_info& who) {
     int failed = 0;
     const std::unique_ptr<char, void (*)(void*)> name(abi::__cxa_demangle(who.name(), nullptr, nullptr, &failed),
                                                       std::free);
@@ -31,6 +32,7 @@ static std::string NameOf(const std::type_info& who) {
     }
     return plain;
 }
+} // namespace
 void ReportError(const std::type_info& who, std::string_view operation) noexcept {
     try {
         ReportError(NameOf(who) + "." + std::string(operation));

@@ -172,9 +172,10 @@ void Speaker::Open() {
     if (track && !self.open) self.mixer.Add(track);
     self.OpenDevice();
 }
+namespace {
 // It takes a while, and is done beside the game. What the old one has got already it plays to its end, which a touch
 // doesn't wait for. Some cards can only be opened once.
-static SDL_AudioDeviceID ExchangeDevice(Mixer& mixer, SDL_AudioDeviceID before, Speaker::Listener who) {
+SDL_AudioDeviceID ExchangeDevice(Mixer& mixer, SDL_AudioDeviceID before, Speaker::Listener who) {
     constexpr std::uint16_t Quick = 1024, Patient = 4096; // of each side in a piece
     SDL_AudioSpec wanted{};
     wanted.freq = Mixer::Rate;
@@ -202,6 +203,7 @@ static SDL_AudioDeviceID ExchangeDevice(Mixer& mixer, SDL_AudioDeviceID before, 
     SDL_PauseAudioDevice(device, 0);
     return device;
 }
+} // namespace
 void Speaker::OpenDevice() {
     // Asked first: the system's own library complains when it opens what isn't there.
     open = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0 && SDL_GetNumAudioDevices(0) != 0;

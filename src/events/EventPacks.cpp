@@ -147,14 +147,16 @@ bool EventPacks::TryOpenEventPack2(const Event& event) {
     return true;
 }
 
+namespace {
 // What is sold here, and what is won, ends with the event.
-static void Watch() {
+void Watch() {
     static const PerRun<std::array<WorldValue<std::string>, 2>> events;
     for (const EventTypeID type : {EventTypeID::Type1_ResourceCollection, EventTypeID::Type_NpcEvnet}) {
         const LiveEvent* event = LiveEvent::Of(type);
         (*events)[type == EventTypeID::Type_NpcEvnet].Changes(event && event->IsOn() ? event->Key() : "");
     }
 }
+} // namespace
 
 void EventPacks::Install() {
     TimerSystem::Instance().OnUpdatePerSecond.Connect(Watch);

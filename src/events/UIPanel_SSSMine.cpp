@@ -3,10 +3,12 @@
 #include "motion/BaseAnimTween.h"
 #include "ui/Countdown.h"
 
-static std::string VanishesIn(double seconds) {
+namespace {
+std::string VanishesIn(double seconds) {
     return "<sprite name=icon_Clock> " + Say("window.SSS.message2") + " " +
            TimeText::GetFormatCountDownTime_Two(seconds);
 }
+} // namespace
 
 void UIPanel_SSSMine::InitPanel() {
     const Rect room = AddMessage({.title = Say("window.SSS.title"),

@@ -10,8 +10,10 @@
 #include "ui/Popups.h"
 #include "ui/UIManager.h"
 
+namespace {
 // Reached, and not shown yet.
-static PerLevel<std::vector<UIPanel_StageComplete::Data>> coming;
+PerLevel<std::vector<UIPanel_StageComplete::Data>> coming;
+} // namespace
 
 void UIPanel_StageComplete::Open(int step, int steps, const RewardItem& reward) {
     using Kept = BringSceneRewards::UIRewardManager;

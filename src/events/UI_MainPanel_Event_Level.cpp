@@ -111,7 +111,8 @@ void UI_MainPanel_Event_Level::CanGetLevelReward() {
         .SetPosition({-size.x / 2 - 70, 0}); // beside it: above are the counters
 }
 
-static bool HasWon(const QZEventDefinition& event, const QuestFinder::Test& test) {
+namespace {
+bool HasWon(const QZEventDefinition& event, const QuestFinder::Test& test) {
     const RewardTrack& track = QZEventManager::TrackOf(event);
     const int points = QZEventManager::GetEventSaveData(event).progress;
     for (int i = 0; i < int(track.steps.size()); ++i) {
@@ -121,6 +122,7 @@ static bool HasWon(const QZEventDefinition& event, const QuestFinder::Test& test
     }
     return false;
 }
+} // namespace
 
 void UI_MainPanel_Event_Level::Install() {
     Templates::Add<UIPanel_EventPreview>();

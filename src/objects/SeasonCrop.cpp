@@ -30,7 +30,9 @@ void SeasonCrop::UpdateObject() {
     LootMark::Show(mark, Thing(), Thing().IsRightMetaCell() && Thing().OnLivingLand() ? inSeason : "");
 }
 
-static PerRun<bool> isWokenByAnother;
+namespace {
+PerRun<bool> isWokenByAnother;
+} // namespace
 // What becomes the same crop wakes with it, seeds and plants, the nearest first.
 bool SeasonCrop::Tapped() {
     if (!IsGrey()) return false;

@@ -5,7 +5,9 @@
 #include "motion/Tween.h"
 #include "objects/OnTapBehavior.h"
 
-static constexpr int SlotCount = 6;
+namespace {
+constexpr int SlotCount = 6;
+} // namespace
 
 bool TapsLeft_Visualizer::IsOf(const MatchObjectDefinition& kind) {
     return kind.TapBehavior && !kind.TapBehavior->CreateOnTap.empty() && kind.NumTaps.Max > 1;

@@ -135,8 +135,9 @@ void Worker::LoadHired() {
               double(std::clamp<std::int64_t>(seconds, 0, INT32_MAX))};
 }
 
+namespace {
 // One who was found on the board joins the others.
-static void TakeIn(DrawnObject& worker) {
+void TakeIn(DrawnObject& worker) {
     if (!worker.Definition()->CanCollect) return;
     const WorldPoint at = worker.Position2D();
     const std::string name = worker.GetPrefabName();
@@ -148,6 +149,7 @@ static void TakeIn(DrawnObject& worker) {
         EffectManager::Fly({.icon = name, .to = "btn_Farmer_Add", .from = at, .way = EffectManager::Way::Leap});
     });
 }
+} // namespace
 
 void Worker::Install() {
     TapCalls::Add("CustomCall_TapWorker", TakeIn);

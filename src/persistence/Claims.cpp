@@ -3,15 +3,17 @@
 #include "persistence/CommitTogether.h"
 #include "persistence/Prefs.h"
 
+namespace {
 // {"1001": "0f8f...", "1002": ""}: asked for, and given.
-static Json NotesOf(const char* key) {
+Json NotesOf(const char* key) {
     return PlayerDataPrefs::Instance().GetCustomObject(key);
 }
-static void Note(const char* key, const std::string& id, const std::string& claim) {
+void Note(const char* key, const std::string& id, const std::string& claim) {
     Json notes = NotesOf(key);
     notes.Set(id, claim);
     PlayerDataPrefs::Instance().SetCustomObject(key, notes);
 }
+} // namespace
 
 bool Claims::Ask(const std::string& id, const std::string& claim) const {
     if (IsGiven(id)) return false;

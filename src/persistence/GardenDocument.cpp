@@ -19,8 +19,9 @@ Json GardenDocument::Write() {
     return document;
 }
 
+namespace {
 // Of all texts, and of the save: an older version carries the sums along, and saves other records beside them.
-static Json SumsOf(const Json& document, const char* except) {
+Json SumsOf(const Json& document, const char* except) {
     const auto sum = [](const std::string& text) {
         return std::int64_t(crc32_z(0, reinterpret_cast<const Bytef*>(text.data()), text.size()));
     };
@@ -29,6 +30,7 @@ static Json SumsOf(const Json& document, const char* except) {
         if (value.IsText() && key != except && key != SaveLine::Key) sums.Set(key, sum(value.ToText()));
     return sums;
 }
+} // namespace
 void GardenDocument::Seal(Json& document) {
     document.Set(Sums, SumsOf(document, Sums));
 }

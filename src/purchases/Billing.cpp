@@ -30,20 +30,22 @@
 
 using Pack = PremiumCurrencyPackDefinition;
 
+namespace {
 // What a log may tell of an order: its product. Tokens and payloads are worth money.
-static std::string Named(int payID) {
+std::string Named(int payID) {
     return " payID:" + std::to_string(payID);
 }
 
 // Where earlier versions kept what was promised while everything counted double: {"12": seconds}.
-static bool WasPromised(int payID) {
+bool WasPromised(int payID) {
     Json promised;
     return ConvertExtensions::TryDeserializeObject(SaveUtils::GetString("billings_promised"), promised) &&
            promised.GetLong(Text::Of(payID)) != 0;
 }
-static void Tell(const char* term) {
+void Tell(const char* term) {
     Toast::ShowScreenTipFlyTip(Say(term));
 }
+} // namespace
 
 void Billing::Install() {
     Moments::Enter("load", "Billing", [] {
@@ -184,13 +186,15 @@ void Billing::ConsumeOrder(BillingInfo order) {
     }
     if (Commit() && !token.empty()) TarvoSdk::Instance().ConsumePurchase(token);
 }
+namespace {
 // With its goods as they were paid. An order that has lost them brings the gems of its product.
-static std::optional<Pack> Unpack(const BillingInfo& order) {
+std::optional<Pack> Unpack(const BillingInfo& order) {
     if (auto pack = PayLoadData::Read(order.payID, order.payload)) return pack;
     Log::Error("[ConsumeOrder] ParsePayLoadData error!" + Named(order.payID));
     const Pack* product = Pack::GetPackByPayID(order.payID);
     return product ? std::optional(*product) : std::nullopt;
 }
+} // namespace
 bool Billing::HandOut(BillingInfo order) {
     const auto together = PlayerDataPrefs::Instance().HoldSaving();
     const auto& book = OrderBook::Instance().Orders();

@@ -172,10 +172,12 @@ LessonVeil& LessonVeil::Open() {
     const Rect all(Screen::UIWidth() * 3, Screen::UIHeight * 3);
     return Widget::Make<LessonVeil>(UIManager::GetUIParent(UILayer::UITutor), "Lesson", all);
 }
+namespace {
 // A lesson that goes on after a start begins behind the picture of the loading screen, and lies in front of it.
-static void HideWhileLoading(Object& lessons) {
+void HideWhileLoading(Object& lessons) {
     lessons.SetAlpha(UIManager::GetUIParent(UILayer::MostTop).GetInChildren<LoadingScreen>() ? 0 : 1);
 }
+} // namespace
 void LessonVeil::Awake() {
     HideWhileLoading(*GetObject().Parent());
     const Rect all(Screen::UIWidth() * 3, Screen::UIHeight * 3);

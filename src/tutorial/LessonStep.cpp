@@ -53,13 +53,13 @@ std::function<bool()> Passed(float seconds) {
         return isOver;
     };
 }
-} // namespace
 
 // The player has done it: nothing speaks of it any more, and nothing points there.
-static void FallSilent() {
+void FallSilent() {
     UI_GuideTextControl::CloseAll();
     UI_HandControl::Close();
 }
+} // namespace
 
 void LessonStep::Wait(float seconds) const {
     AwaitGame(Passed(seconds));

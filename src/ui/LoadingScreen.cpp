@@ -6,7 +6,9 @@
 #include "engine/Time.h"
 #include "foundation/NumberText.h"
 
-static PerRun<Ref<LoadingScreen>> latest;
+namespace {
+PerRun<Ref<LoadingScreen>> latest;
+} // namespace
 bool LoadingScreen::IsSeen() {
     return bool(*latest);
 }

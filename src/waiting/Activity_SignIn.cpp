@@ -1,10 +1,12 @@
 #include "waiting/Activity_SignIn.h"
 #include "foundation/TimerSystem.h"
 
+namespace {
 // The first list that is there counts.
-static Activity_SignIn::Rewards ReadRewards(const Json& document, const char* lists, const char* singles) {
+Activity_SignIn::Rewards ReadRewards(const Json& document, const char* lists, const char* singles) {
     return ActivityText::NumberedRewards(document[document.Find(lists) ? lists : singles]);
 }
+} // namespace
 
 bool Activity_SignIn::ReadConfig(const Json& document) {
     if (!document.Find("sign_in_type")) throw std::invalid_argument("there is no sign_in_type");

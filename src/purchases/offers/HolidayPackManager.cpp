@@ -4,12 +4,14 @@
 #include "persistence/Player.h"
 #include "purchases/offers/RemotePacks.h"
 
-static const Json& Document() {
+namespace {
+const Json& Document() {
     return RemoteConfig::Document("Holiday_Pack");
 }
-static PremiumCurrencyPackDefinition Product() {
+PremiumCurrencyPackDefinition Product() {
     return RemotePacks::Read(Document().GetString("Pack_id"), Document());
 }
+} // namespace
 int HolidayPackManager::Limit() const {
     const auto pack = Product();
     const bool isServed = pack.PayID() > 0 && pack.SaveID.starts_with(row.pack) && !pack.BundleItems.empty();

@@ -25,11 +25,13 @@ const Offer::Column Offer::columns[] = {
     {"Duration", "duration", nullptr, &Offer::Duration},
 };
 
+namespace {
 // What is no reward is left out.
-static void AddReward(std::vector<GiftReward>& rewards, const std::string& text) {
+void AddReward(std::vector<GiftReward>& rewards, const std::string& text) {
     if (GiftReward reward = DefinitionUtils::SplitGiftReward(text); reward && reward.Num > 0)
         rewards.push_back(std::move(reward));
 }
+} // namespace
 void Offer::Read(const SheetRow& cell) {
     for (const Column& column : columns)
         if (column.text)

@@ -168,12 +168,14 @@ bool Offers::Open(const std::string& id, std::function<void()> closed) {
     AutoCommit::Soon();
     return true;
 }
+namespace {
 // Energy for who has more than his bar holds.
-static bool IsUseless(const OfferPackDefinition& offer) {
+bool IsUseless(const OfferPackDefinition& offer) {
     constexpr CurrencyID energy = CurrencyID::Energy;
     return !offer.Rewards.empty() && UIHelper::GetCurrencyIDByString(offer.Rewards.front().PrefabName) == energy &&
            Currencies::GetCurrencyAmount(energy) > Currencies::GetCurrencyCaps(energy);
 }
+} // namespace
 void Offers::Ask(const std::string& id) {
     Popups::Ask("offers", [id] {
         const Offer* offer = Table<Offer>::Find(id);

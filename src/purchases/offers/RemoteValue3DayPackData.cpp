@@ -4,9 +4,11 @@
 #include "purchases/offers/NewPlayerGiftManager.h"
 #include "purchases/offers/RemotePacks.h"
 
-static const Json& Document() {
+namespace {
+const Json& Document() {
     return RemoteConfig::Document("Value3DayPack2");
 }
+} // namespace
 int RemoteValue3DayPackData::Limit() const {
     return Document().GetInt("payID") > 0 && !OnOffer()[0].empty() && NewPlayerGiftManager::IsOver() ? 1 : 0;
 }

@@ -68,8 +68,9 @@ void Garland::Seen(int gift) const {
     Rewards::Grant(gifts[std::size_t(gift)].rewards, EnumEconEarnType::CycleGift);
 }
 
+namespace {
 // Up to three hang side by side. More go down and up again, so that each hangs beside the one before it.
-static std::vector<Rect> Places(const Rect& room, std::size_t count) {
+std::vector<Rect> Places(const Rect& room, std::size_t count) {
     const std::size_t across = count > 3 ? (count + 1) / 2 : count;
     if (across == count) return room.Columns(int(std::max<std::size_t>(1, count)), Skin::Padding);
     const std::vector<Rect> rows = room.Rows(2, Skin::Padding);
@@ -79,6 +80,7 @@ static std::vector<Rect> Places(const Rect& room, std::size_t count) {
     for (std::size_t i = 0; i < count; ++i) places.push_back((i % 4 == 0 || i % 4 == 3 ? above : below)[i / 2]);
     return places;
 }
+} // namespace
 void GarlandPanel::InitPanel() {
     constexpr float string = 14;
     places = Places(AddOffer(data.offer, data.packs.size() > 3 ? Vec2{1500, 880} : Wide), data.packs.size());

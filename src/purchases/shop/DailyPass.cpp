@@ -2,7 +2,9 @@
 #include "definitions/EconTypes.h"
 #include "definitions/Rewards.h"
 
-static constexpr double Day = 86400;
+namespace {
+constexpr double Day = 86400;
+} // namespace
 
 DailyPass::DailyPass(const PremiumCurrencyPackDefinition& pack)
     : GemsPerDay(pack.NumberOfGems),

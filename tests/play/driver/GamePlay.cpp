@@ -27,7 +27,9 @@
 #include "ui/UIManager.h"
 #include <set>
 
-static constexpr int Finger = 1;
+namespace {
+constexpr int Finger = 1;
+} // namespace
 
 GamePlay::GamePlay(std::string place, std::uint64_t seed, std::filesystem::path folder)
     : place(std::move(place)), seed(seed), profile(std::move(folder)) {
@@ -124,12 +126,14 @@ void GamePlay::SignIn() {
     if (UIManager::GetUIByPrefabName("UIPanel_EasyPopup")) Tap("UIPanel_EasyPopup/btn");
     Wait(4); // until his garden is there
 }
+namespace {
 // Both devices find what is saved online in the folder of one of them, and the network works.
-static void ShareCloud(GamePlay& play, const std::filesystem::path& one, const std::filesystem::path& other) {
+void ShareCloud(GamePlay& play, const std::filesystem::path& one, const std::filesystem::path& other) {
     play.Service("folder", std::min(one, other) / "cloud");
     play.Service("offline", "false");
     play.Service("cloud", "");
 }
+} // namespace
 void GamePlay::GoOnWith(std::filesystem::path device) {
     GameLoop::RunShutdownTasks();
     isChangingDevice = true;
@@ -284,8 +288,9 @@ void GamePlay::Lift() {
     Frames(3);
 }
 
+namespace {
 // For who misspelt something: what can be touched or read on that panel, or else the panels.
-static std::string Known(const std::string& panel) {
+std::string Known(const std::string& panel) {
     const auto all = WidgetRoot::AllSeen();
     const auto name = [](const WidgetRoot::Seen& seen) { return seen.widget->GetObject().Name(); };
     const auto front = std::ranges::find(all, panel, name);
@@ -301,6 +306,7 @@ static std::string Known(const std::string& panel) {
     for (const std::string& one : names) known += " " + one;
     return known;
 }
+} // namespace
 WidgetRoot::Seen GamePlay::Find(const std::string& path) const {
     if (const auto seen = WidgetRoot::Find(path)) return *seen;
     throw std::runtime_error("there is no " + path + " on the screen; " + Known(path.substr(0, path.find('/'))));
