@@ -5,6 +5,14 @@
 #include "ui/OpenThings.h"
 #include "ui/UIManager.h"
 
+namespace {
+constexpr float IconHeight = 140, Words = 54, Down = IconHeight + Words + 12, Heading = 46, Margin = 24;
+// Of an icon, which is as wide as the name below it.
+float Across() {
+    return 168 * Skin::Widening();
+}
+} // namespace
+
 void IconShelf::Awake() {
     shelf = Add<Pane>("shelf", Rect(), Skin::Style(Look::Bubble));
     btn_More = Add<MoreButton>("btn_More", Area());
@@ -14,50 +22,52 @@ void IconShelf::Awake() {
     UIManager::OnOpening->Connect(*this, [this] { Unfold(false); });
     Set({});
 }
-void IconShelf::Set(const std::vector<Kind>& kinds) {
-    constexpr float icon = 140, words = 54, down = icon + words + 12, heading = 46, margin = 24;
-    const float across = 168 * Skin::Widening(); // as wide as the names below
-    constexpr float counters = 126;              // with the times below them
-    constexpr std::size_t most = 7;              // in a row
+// As large as all of them need. Returns how many stand in a row.
+std::size_t IconShelf::Fit(const std::vector<Kind>& kinds) {
+    constexpr float counters = 126; // with the times below them
+    constexpr std::size_t most = 7; // in a row
     std::size_t columns = 0;
-    float height = margin;
-    count = 0;
+    float height = Margin;
     for (const auto& [title, icons] : kinds) {
         if (icons.empty()) continue;
         const std::size_t rows = (icons.size() + most - 1) / most;
         columns = std::max(columns, (icons.size() + rows - 1) / rows);
-        height += heading + down * float(rows);
-        count += int(icons.size());
+        height += Heading + Down * float(rows);
     }
-    const Vec2 room{float(columns) * across + 2 * margin, height};
+    const Vec2 room{float(columns) * Across() + 2 * Margin, height};
     const float top = Screen::UIHeight / 2 - counters - GetObject().Local().position.y;
     shelf->Put({{-size.x / 2 - room.x / 2 - 26, std::min(room.y / 2 - size.y / 2, top - room.y / 2)}, room});
-
+    return columns;
+}
+void IconShelf::LayDown(const Icon& icon, float middle, float top) {
+    Object& object = icon.widget->GetObject();
+    object.SetParent(&shelf->GetObject());
+    object.SetPosition({middle, top - icon.widget->size.y / 2});
+    object.SetScale(1);
+    Label& below = shelf->Add<Label>("name", {{middle, top - IconHeight - Words / 2}, {Across() - 4, Words}}, icon.name,
+                                     Skin::Dark(Skin::Note, TextStyle::Align::Centre, Skin::Quiet));
+    below.caption.leastShare = 0.95f; // Japanese has words as wide as this
+}
+void IconShelf::Set(const std::vector<Kind>& kinds) {
+    const std::size_t columns = Fit(kinds);
     for (Object* old : std::vector(shelf->GetObject().Children()))
         if (old->Name() == "name") Scene::Instance().DestroyNow(*old);
     std::vector<std::string> names;
-    Rect rest = shelf->Area().Inside(margin, margin / 2);
+    Rect rest = shelf->Area().Inside(Margin, Margin / 2);
     for (const auto& [title, icons] : kinds) {
         Label& label =
             shelf->GetOrAdd<Label>(title, Rect(), Say(title), Skin::Dark(Skin::Note, TextStyle::Align::Left));
         label.Show(!icons.empty());
         if (icons.empty()) continue;
-        label.Put(rest.CutTop(heading).AtTop(40)); // below it are the icons' dots
+        label.Put(rest.CutTop(Heading).AtTop(40)); // below it are the icons' dots
         for (std::size_t i = 0; i < icons.size(); ++i) {
-            if (i > 0 && i % columns == 0) rest.CutTop(down);
-            const auto& [widget, name] = icons[i];
-            Object& object = widget->GetObject();
-            const float middle = rest.Left() + (float(i % columns) + 0.5f) * across;
-            names.push_back(object.Name());
-            object.SetParent(&shelf->GetObject());
-            object.SetPosition({middle, rest.Top() - widget->size.y / 2});
-            object.SetScale(1);
-            Label& below = shelf->Add<Label>("name", {{middle, rest.Top() - icon - words / 2}, {across - 4, words}},
-                                             name, Skin::Dark(Skin::Note, TextStyle::Align::Centre, Skin::Quiet));
-            below.caption.leastShare = 0.95f; // Japanese has words as wide as this
+            if (i > 0 && i % columns == 0) rest.CutTop(Down);
+            names.push_back(icons[i].widget->GetObject().Name());
+            LayDown(icons[i], rest.Left() + (float(i % columns) + 0.5f) * Across(), rest.Top());
         }
-        rest.CutTop(down);
+        rest.CutTop(Down);
     }
+    count = int(names.size());
     FlyTargets::SetDoor(*btn_More, names);
     Show(count > 0);
     Unfold(count > 0 && shelf->GetObject().Active());

@@ -19,6 +19,8 @@ public:
     void Awake() override;
 
 private:
+    std::size_t Fit(const std::vector<Kind>& kinds);
+    void LayDown(const Icon& icon, float middle, float top);
     void Unfold(bool on);
     int count = 0, waiting = 0;
     Ref<Pane> shelf;
