@@ -260,10 +260,12 @@ void UIPanel_Market::AskReset() {
          .stands = [until = until] { return TimerService::UtcNow() < until && !LiveEvent::IsOverHere(); }});
 }
 
-static bool IsMarketOpen() {
+namespace {
+bool IsMarketOpen() {
     if (Game::InAnZooArea()) return MarketManager::HasZooMarket();
     return !GuideGate::IsLegal_Local(SoftGuideType::lockMarket);
 }
+} // namespace
 void InstallMarket() {
     MarketManager::Install();
     Templates::Add<UIPanel_Market>();

@@ -202,11 +202,11 @@ Words Cut(std::string_view line, std::size_t most) {
     }
     return words;
 }
-} // namespace
 
-static bool IsProfile(const std::filesystem::path& folder) {
+bool IsProfile(const std::filesystem::path& folder) {
     return std::filesystem::exists(folder / "progress.db");
 }
+} // namespace
 void Script::GoOnWith(const std::string& folder) {
     if (folder.empty() || !IsProfile(folder)) throw std::invalid_argument("profile needs the folder of one");
     play.reset();
