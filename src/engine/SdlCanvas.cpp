@@ -46,8 +46,7 @@ std::uint64_t Sum(const Stroke& s) {
 } // namespace
 
 SdlCanvas::SdlCanvas(int width, int height, ToWindow toWindow) : shelf(crew, !toWindow), toWindow(std::move(toWindow)) {
-    // Pictures of megabytes come and go. To get their memory from the system each time takes longer than to paint them.
-    // Only whole tracks of music, which are larger and stay for minutes, do so.
+    // Much comes and goes in each frame. To get its memory from the system each time takes longer than to use it.
     mallopt(M_MMAP_THRESHOLD, 16 << 20);
     mallopt(M_TRIM_THRESHOLD, 64 << 20);
     Resize(width, height);

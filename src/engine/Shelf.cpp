@@ -11,7 +11,7 @@ constexpr int Large = 160 * 1024;                   // pixels of a picture that 
 constexpr int Much = 4 * Large;                     // and of all that are seen for the first time at once
 constexpr float Sketch = 0.3f;                      // the size of what is beyond
 constexpr std::size_t Room = std::size_t(48) << 20; // bytes
-constexpr std::uint64_t Shown = 60;                 // frames for which a picture stays in any case
+constexpr std::uint64_t Shown = 20;                 // frames for which a picture stays in any case
 
 double Now() {
     return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
@@ -23,11 +23,8 @@ int Helpers() {
     return std::clamp(int(std::thread::hardware_concurrency()), 1, 16);
 }
 
-// Pictures have wide empty borders; cut off, they take less room and time. What stays finds its place where it was
-// painted: behind that it would leave a hole in the heap.
-void Take(Shelf::Kept& kept, Raster raster) {
-    const Bitmap whole(raster);
-    raster = {};
+// Pictures have wide empty borders; cut off, they take less room and time.
+void Take(Shelf::Kept& kept, Bitmap whole) {
     int left = whole.width, right = 0, top = whole.height, bottom = 0;
     for (int y = 0; y < whole.height; ++y)
         for (int x = 0; x < whole.width; ++x)
@@ -42,6 +39,10 @@ void Take(Shelf::Kept& kept, Raster raster) {
     if (right <= left) return;
     kept.left = left;
     kept.top = top;
+    if (right - left == whole.width && bottom - top == whole.height) {
+        kept.bitmap = std::move(whole);
+        return;
+    }
     kept.bitmap = Bitmap(right - left, bottom - top);
     kept.bitmap.opaque = whole.opaque;
     for (int y = top; y < bottom; ++y) std::copy(whole.Row(y) + left, whole.Row(y) + right, kept.bitmap.Row(y - top));
@@ -173,7 +174,7 @@ void Shelf::Improve(Sizes& sizes, int width, int height, When when, Paint paint)
 }
 
 void Shelf::EndFrame() {
-    if (++frame % 64 == 0) Sweep();
+    if (++frame % 16 == 0) Sweep();
     spent = 0;
 }
 // What wasn't drawn for the longest time goes, until the rest fits.

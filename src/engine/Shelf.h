@@ -26,7 +26,7 @@ public:
         std::uint64_t number = 0; // no other picture ever has it
         std::uint64_t used = 0;
     };
-    using Paint = std::function<Raster(int width, int height)>;
+    using Paint = std::function<Bitmap(int width, int height)>;
     // Whether the picture must be painted inside the call, or on any thread and later.
     enum class When { Now, Later };
 

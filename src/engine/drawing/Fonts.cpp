@@ -56,7 +56,7 @@ char32_t TakeLetter(std::string_view& text) {
 // How much of each pixel letters cover.
 struct Mask {
     int width, height;
-    std::vector<std::uint8_t> pixels;
+    Pixels<std::uint8_t> pixels;
 
     Mask(int width, int height) : width(width), height(height), pixels(std::size_t(width) * std::size_t(height)) {}
     void Add(SDL_Surface* drawn, int left, int top) {
@@ -122,8 +122,8 @@ std::vector<std::string> Fonts::TakeMissing() {
     return std::exchange(missing, {});
 }
 
-// Each letter is looked up in many places of the file: it lies in memory, once for all sizes. Only what is read of it
-// takes room there.
+// Each letter is looked up in many places of the file: it lies in memory, once for all sizes. Only what was read of it
+// lately takes room there.
 std::span<char> Fonts::Load(const std::string& path) {
     const auto [found, fresh] = files.try_emplace(path);
     const int handle = fresh && !path.empty() ? ::open(path.c_str(), O_RDONLY | O_CLOEXEC) : -1;
@@ -156,6 +156,10 @@ TTF_Font* Fonts::Open(Face face, int size, int rim) {
     if (font && std::exchange(itsSize, size) != size) TTF_SetFontSize(font, size);
     if (font && std::exchange(itsRim, rim) != rim) TTF_SetFontOutline(font, rim);
     return font;
+}
+void Fonts::ForgetRead() {
+    for (const auto& [path, file] : files)
+        if (!file.empty()) madvise(file.data(), file.size(), MADV_DONTNEED);
 }
 bool Fonts::Has(Face face, char32_t letter) {
     TTF_Font* font = Open(face, face == Emojis ? EmojiSize : Measured);
@@ -237,6 +241,7 @@ Raster Fonts::Write(std::string_view text, const Lettering& look, std::string_vi
     constexpr std::size_t Longest = 600; // no screen is wider, whoever sent the text
     text = text.substr(0, Longest);
     std::unique_lock lock(guard);
+    if (++texts % 100 == 0) ForgetRead();
     const auto doubled = [](float pixels) { return int(std::lround(pixels * 2)); };
     const int size = std::max(2, doubled(look.size)), rim = doubled(look.rimWidth), drop = doubled(look.drop);
     const int margin = 2 * Margin(look), capital = int(std::lround(float(size) * Capitals));

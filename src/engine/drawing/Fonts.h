@@ -48,6 +48,7 @@ private:
     // Has that size and rim until the next one is asked for.
     struct _TTF_Font* Open(Face face, int size, int rim = 0);
     std::span<char> Load(const std::string& path);
+    void ForgetRead();
     bool Has(Face face, char32_t letter);
     void Missing(const std::string& what);
     std::shared_ptr<struct SDL_Surface> DrawEmoji(const std::string& glyph);
@@ -58,6 +59,7 @@ private:
     };
     std::map<std::tuple<Face, bool, bool>, Opened> open;
     std::map<std::string, std::span<char>> files; // by their paths
+    int texts = 0;                                // that were written
     std::set<std::string> known;
     std::vector<std::string> missing;
     std::deque<std::pair<std::string, std::shared_ptr<SDL_Surface>>> emoji; // the latest first

@@ -11,6 +11,13 @@ inline Ink All(float value) {
 inline Ink ToInk(Colour c) {
     return Ink{c.r * c.a, c.g * c.a, c.b * c.a, c.a};
 }
+// In eight bits for each: blue, green, red and cover.
+inline std::uint32_t ToPixel(Ink ink) {
+    const Ink q = ink * All(255) + All(0.5f);
+    const auto cover = std::uint32_t(std::clamp(q[3], 0.f, 255.f));
+    const auto part = [&](int k) { return std::uint32_t(std::clamp(q[k], 0.f, float(cover))); };
+    return cover << 24 | part(0) << 16 | part(1) << 8 | part(2);
+}
 inline void Lay(Ink& below, Ink above) {
     below = above + below * All(1 - above[3]);
 }
@@ -62,4 +69,4 @@ template <class Distance, class Paint> void Cover(Raster& on, Bounds area, Dista
 }
 
 // The same as Raster::Blur, of one value for each pixel.
-void Blur(std::vector<float>& cover, int width, int height, float radius);
+void Blur(Pixels<float>& cover, int width, int height, float radius);

@@ -44,7 +44,7 @@ Raster WithLook(Raster picture, const Tint& tint) {
     return picture;
 }
 
-Raster GroundShadow(const Raster& picture, Colour colour) {
+Bitmap GroundShadow(const Raster& picture, Colour colour) {
     constexpr float Flat = 0.40f, Lean = 0.42f;
     const int size = picture.Width(), foot = Foot(picture);
     const auto wide = float(size);
@@ -58,7 +58,7 @@ Raster GroundShadow(const Raster& picture, Colour colour) {
     // It has one colour: how much it covers is enough until the end.
     const int across = 2 * size, down = size + size / 4;
     const auto pixels = std::size_t(across) * std::size_t(down);
-    std::vector<float> cast(pixels), patch(pixels);
+    Pixels<float> cast(pixels), patch(pixels);
     const float ground = float(foot) - wide * 0.07f;
     for (int y = 0; y < std::min(down, int(ground) + 1); ++y) {
         const float up = (ground - float(y)) / Flat;
@@ -81,10 +81,10 @@ Raster GroundShadow(const Raster& picture, Colour colour) {
                     0.46f * Unit(0.5f - stands.Distance(float(x) + 0.5f, float(y) + 0.5f));
         Blur(patch, across, down, wide * 0.03f);
     }
-    Raster made(across, down);
+    Bitmap made(across, down);
     const Ink ink = ToInk(colour);
     for (std::size_t i = 0; i < pixels; ++i)
-        if (const float cover = std::max(cast[i], patch[i]); cover > 1e-5f) made.Row(0)[i] = ink * All(cover);
+        if (const float cover = std::max(cast[i], patch[i]); cover > 1e-5f) made.pixels[i] = ToPixel(ink * All(cover));
     return made;
 }
 

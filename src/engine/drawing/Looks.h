@@ -9,7 +9,7 @@
 Raster WithLook(Raster picture, const Tint& tint);
 // The picture's outline laid flat on the ground, away from the light, and a dark patch at its foot. Twice as wide and
 // a quarter higher than the picture, which stands in the upper left corner.
-Raster GroundShadow(const Raster& picture, Colour colour);
+Bitmap GroundShadow(const Raster& picture, Colour colour);
 constexpr Colour GrassShadow{0.14f, 0.325f, 0.11f};
 // A scene that lies behind a panel: blurred, and under a veil. The work has many parts, that may be done at once.
 using ShareWork = std::function<void(std::size_t count, const std::function<void(std::size_t)>& part)>;

@@ -209,11 +209,8 @@ Bitmap::Bitmap(const Raster& raster) : Bitmap(raster.Width(), raster.Height()) {
     opaque = true;
     for (int y = 0; y < height; ++y)
         for (int x = 0; x < width; ++x) {
-            const Ink q = raster.Row(y)[x] * All(255) + All(0.5f);
-            const auto cover = std::uint32_t(std::clamp(q[3], 0.f, 255.f));
-            auto part = [&](int k) { return std::uint32_t(std::clamp(q[k], 0.f, float(cover))); };
-            Row(y)[x] = cover << 24 | part(0) << 16 | part(1) << 8 | part(2);
-            opaque = opaque && cover == 255;
+            Row(y)[x] = ToPixel(raster.Row(y)[x]);
+            opaque = opaque && Row(y)[x] >> 24 == 255;
         }
 }
 

@@ -1,5 +1,5 @@
 #pragma once
-#include <cstddef>
+#include "engine/drawing/Pixels.h"
 #include <cstdint>
 #include <vector>
 
@@ -20,13 +20,13 @@ struct PixelArea {
 struct Bitmap {
     Bitmap() = default;
     Bitmap(int width, int height);
-    explicit Bitmap(const Raster& raster);
+    Bitmap(const Raster& raster);
     std::uint32_t* Row(int y) { return pixels.data() + std::size_t(y) * std::size_t(width); }
     const std::uint32_t* Row(int y) const { return pixels.data() + std::size_t(y) * std::size_t(width); }
 
     int width = 0, height = 0;
     bool opaque = false;
-    std::vector<std::uint32_t> pixels; // and three more, as they are read by fours
+    Pixels<std::uint32_t> pixels; // and three more, as they are read by fours
 };
 
 // Where a pixel of the screen lies in a picture that is drawn scaled or turned.

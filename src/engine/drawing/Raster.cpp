@@ -24,7 +24,7 @@ float Luminance(Ink q) {
 }
 
 // Three boxes one after the other are nearly a bell. The pixels are inks, or only how much they cover.
-template <class Pixel> void BlurPixels(std::vector<Pixel>& pixels, int width, int height, float radius) {
+template <class Pixel> void BlurPixels(Pixels<Pixel>& pixels, int width, int height, float radius) {
     if (radius < 0.4f) return;
     const int reach = std::max(1, int(std::lround(radius * 0.6f)));
     const Pixel share = Pixel{} + 1.f / float(2 * reach + 1);
@@ -45,7 +45,7 @@ template <class Pixel> void BlurPixels(std::vector<Pixel>& pixels, int width, in
     }
     // Of the rows above only those are kept as they were that are still to be taken away.
     const std::vector<Pixel> nothing(w);
-    std::vector<Pixel> sums, above(w * std::size_t(reach + 1));
+    Pixels<Pixel> sums, above(w * std::size_t(reach + 1));
     for (int pass = 0; pass < 3; ++pass) {
         sums.assign(w, Pixel{});
         for (int y = 0; y < std::min(reach, height); ++y)
@@ -94,7 +94,7 @@ std::vector<Share> Shares(int from, int to) {
 }
 } // namespace
 
-void Blur(std::vector<float>& cover, int width, int height, float radius) {
+void Blur(Pixels<float>& cover, int width, int height, float radius) {
     BlurPixels(cover, width, height, radius);
 }
 
@@ -277,7 +277,7 @@ void Raster::Fade(float alpha) {
 }
 
 Raster Raster::Silhouette(Colour colour, float grow, float blur) const {
-    std::vector<float> cover(pixels.size());
+    Pixels<float> cover(pixels.size());
     for (std::size_t i = 0; i < cover.size(); ++i) cover[i] = pixels[i][3];
     if (grow > 0) {
         BlurPixels(cover, width, height, grow * 1.6f);

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/drawing/Pixels.h"
 #include "engine/Space.h"
 #include "engine/Tint.h"
 #include <vector>
@@ -75,5 +76,5 @@ public:
 private:
     void Sharpen(int times);
     int width = 0, height = 0;
-    std::vector<Ink> pixels;
+    Pixels<Ink> pixels;
 };
