@@ -198,6 +198,18 @@ bool MasterObjectMover::WasTap() const {
     return sincePress < TapSeconds && !MovedFarEnoughToInitiateDrag();
 }
 
+bool MasterObjectMover::IsOnceMore() {
+    constexpr std::uint64_t hurry = 20; // frames
+    const std::uint64_t now = Time::Instance().frame;
+    const auto last = std::exchange(lastTap, {activeObject->Guid(), now, originalClickPoint});
+    const bool isThere = InputManager::ScreenToInches((last.at - lastTap.at).Length()) < DragInches;
+    if (last.frame == 0 || now - last.frame > hurry || !isThere || last.thing == lastTap.thing) return false;
+    if (const Ref<DrawnObject> first = DrawnObject::TryGetFromGuidMap(last.thing); first && first->InTappableState())
+        return false;
+    lastTap.thing = last.thing;
+    return true;
+}
+
 void MasterObjectMover::Update_ObjectSelected_MouseDown() {
     if (!VerifyActiveObject()) return;
     sincePress += Time::Delta();
@@ -207,7 +219,7 @@ void MasterObjectMover::Update_ObjectSelected_MouseDown() {
         activeObject->StartingDrag();
         Update_ObjectDragging();
     } else if (!StillDown()) {
-        if (WasTap()) Guarded("DrawnObject.Tapped", [&] { activeObject->Tapped(); });
+        if (WasTap() && !IsOnceMore()) Guarded("DrawnObject.Tapped", [&] { activeObject->Tapped(); });
         DeselectActiveObject();
     } else if (draggable)
         HoldStill();

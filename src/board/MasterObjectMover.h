@@ -68,6 +68,8 @@ private:
     bool StillDown() const;
     bool FingerIsThere() const;
     bool WasTap() const;
+    // A finger in a hurry taps once too often: not what has just come out of the first thing.
+    bool IsOnceMore();
     // The finger, moved so that the thing hangs on it where it was taken.
     WorldPoint DragPoint() const;
     // The finger rests at the edge, and the view has brought something else below it.
@@ -81,6 +83,10 @@ private:
     WorldPoint viewAtAim;
     Vec2 originalClickPointOffsetFromRoot;
     float sincePress = 0, heldStill = 0;
+    struct {
+        std::uint64_t thing = 0, frame = 0;
+        PixelPoint at;
+    } lastTap;
     FogGroupID pressedFog = FogGroupID::NONE;
     bool ignoringInputUntilMouseUp = false;
 };

@@ -6,14 +6,16 @@
 #include "persistence/CommitTogether.h"
 #include "persistence/LevelRecord.h"
 #include "persistence/Prefs.h"
+#include "ui/GiveReward.h"
 
 namespace {
-// What a tap on it would have brought.
-RewardItem MoneyOf(const std::string& thing) {
+// What a tap on it would have brought. Jokers and helpers, for which he may have paid, are as good at home.
+RewardItem WorthOf(const std::string& thing) {
     constexpr std::pair<std::string_view, const char*> kinds[] = {{"CustomCall_CoinsTapped", "coins"},
                                                                   {"CustomCall_CrystalsTapped", "gems"},
                                                                   {"CustomCall_ManaTapped", "magicwand"}};
     const auto* kind = MatchObjectDefinition::GetDefinition(thing);
+    if (kind && kind->HasCategory("booster")) return {thing, 1, RewardTargetType::Garden};
     if (!kind || !kind->TapBehavior) return {};
     for (const auto& [call, money] : kinds)
         if (kind->TapBehavior->Event_CustomTapFunction == call) return {money, int(kind->Strength)};
@@ -26,19 +28,23 @@ bool IsKnownAtHome(const std::string& thing) {
 }
 } // namespace
 
-void IslandEnd::BringMoneyHome(const std::string& island) {
+void IslandEnd::BringHome(const std::string& island) {
     SaveData_Level record;
     if (!PlayerDataPrefs::Instance().HasLevelData(island) || !LoadCustomStream(record, island)) return;
-    std::map<std::string, int> money;
+    std::vector<RewardItem> all;
     std::erase_if(record.drawnObjects, [&](const SaveData_DrawnObject& thing) {
-        const RewardItem worth = MoneyOf(thing.prefabName);
-        if (worth) money[worth.PrefabName] += worth.Num;
+        const RewardItem worth = WorthOf(thing.prefabName);
+        if (worth) UIGlobal::AddTo(all, worth);
         return bool(worth);
     });
-    if (money.empty()) return;
+    if (all.empty()) return;
     CommitTogether([&] {
         if (!SaveCustomStream(record, island)) return false;
-        for (const auto& [name, amount] : money) Rewards::Grant({{name, amount}}, EnumEconEarnType::COLLECT);
+        for (const RewardItem& one : all)
+            if (one.Target)
+                Rewards::Owe(one); // by balloon
+            else
+                Rewards::Grant({one}, EnumEconEarnType::COLLECT);
         return true;
     });
 }

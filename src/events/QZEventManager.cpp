@@ -107,7 +107,7 @@ bool QZEventManager::TryEnd(Slot& slot) {
         return false;
     }
     // Its island stays until the next turn there: perhaps the clock is wrong, and it goes on when that is put right.
-    if (event.GetEventState() == QZEventDefinition::EventState::Finished) IslandEnd::BringMoneyHome(event.level);
+    if (event.GetEventState() == QZEventDefinition::EventState::Finished) IslandEnd::BringHome(event.level);
     slot.event = nullptr;
     LiveEvent::Set(slot.type, {});
     OldEventReward::TryDealHeritage();
@@ -177,7 +177,7 @@ void QZEventManager::BeginTurn(const QZEventDefinition& event, bool isFirst) {
     record.Begin(event.GetMaxLevel());
     if (!event.npcEvent) SetFirstLoadEveryEvent(true);
     if (Game::CurrentLevelID() != event.level) {
-        IslandEnd::BringMoneyHome(event.level);
+        IslandEnd::BringHome(event.level);
         Forget(event.level);
     }
     IslandEnd::SendOwedHome(event.npcEvent ? RewardTargetType::NpcEvent : RewardTargetType::Level);

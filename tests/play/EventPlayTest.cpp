@@ -465,11 +465,12 @@ TEST_F(EventPlay, NothingIsSoldOnceItIsOver) {
     }
 }
 
-// What he has found there or paid for is his when it is over while he is away: money that lay there, what still waited
-// for a balloon as far as home knows it, and gems for a pack whose order comes late. The next one takes no energy away.
+// What he has found there or paid for is his when it is over while he is away: money and jokers that lay there, what
+// still waited for a balloon as far as home knows it, and gems for a pack whose order comes late. The next one takes no
+// energy away.
 TEST_F(EventPlay, LeavesNothingOfWorthOnItsIsland) {
     TravelTo(Tigers);
-    ASSERT_TRUE(DrawnObject::CreateInFreeCell("Hard4", {}));
+    for (const char* thing : {"Hard4", "Boost_CR2", "Boost_CR2"}) ASSERT_TRUE(DrawnObject::CreateInFreeCell(thing, {}));
     play.Set("EventEnergy", "325");
     for (const char* thing : {"CH_NPC", "ETB2"}) Rewards::Owe({thing, 1, RewardTargetType::Level});
     const PremiumCurrencyPackDefinition pack = QZEventManager::GetCurrentEvent()->packs[EventPacks::First].product;
@@ -491,6 +492,7 @@ TEST_F(EventPlay, LeavesNothingOfWorthOnItsIsland) {
     EXPECT_TRUE(BringSceneRewards::Instance().GetRewardsByTarget(RewardTargetType::Level).empty());
     EXPECT_EQ(DrawnObject::GetDefObject("CH_NPC").size() + (Owed().find("CH_NPC") != std::string::npos), 1u);
     EXPECT_EQ(Owed().find("ETB2"), std::string::npos);
+    EXPECT_NE(Owed().find("Boost_CR2,2"), std::string::npos) << Owed();
 }
 
 // A store's order may come late: for the pass of an event that is over he gets the gems of its product.

@@ -317,9 +317,11 @@ TEST_F(Taps, OrdersPayByTheirRowsOrWaitForRoom) {
         Wealth expected{{kind->PrefabName, -1}};
         for (const RewardItem& reward : OrderDefinition::GetDefinition(kind->PrefabName)->Rewards)
             expected[reward.PrefabName] += reward.Num;
-        EXPECT_EQ(Tap(*kind), expected) << kind->PrefabName;
-        for (const auto& [name, count] : expected)
-            DrawnObject::DestroyDrawnObjectListsElement(name, DeathReasonID::Clear);
+        for (const int taps : {1, 4}) { // a finger in a hurry uses nothing of what comes out below it
+            EXPECT_EQ(Tap(*kind, taps), expected) << kind->PrefabName << " by " << taps;
+            for (const auto& [name, count] : expected)
+                DrawnObject::DestroyDrawnObjectListsElement(name, DeathReasonID::Clear);
+        }
     }
     FillBoard();
     EXPECT_EQ(Tap(*orders.front()), Wealth());
