@@ -205,6 +205,19 @@ TEST_F(Sales, AtTheStallATreatComesWithEachBasket) {
     EXPECT_FALSE(Hangs("_event_HalloweenGO"));
 }
 
+// The others still move up.
+TEST_F(Sales, LanternsMayBeLeftInAnyFrame) {
+    ComeOn("2026-11-09T12:00:00Z");
+    for (int frame = 39; frame < 44; ++frame) { // then the panel is gone when they arrive
+        Open("UIPanel_CycleGift");
+        play.Tap("UIPanel_CycleGift/item_1/btn");
+        play.Frames(frame);
+        play.Press(Input::Key::Back);
+        play.Wait(Soon);
+        EXPECT_EQ(GameRun::Current().errors.Count(), 0) << frame;
+    }
+}
+
 TEST_F(Sales, ALanternForAFilmComesAlsoWhenTheFilmEndsLater) {
     ComeOn("2026-11-09T12:00:00Z");
     const auto next = [] { return CycleGiftManager::Instance().Now().packs.front(); };

@@ -105,11 +105,13 @@ void GarlandPanel::StartAnimation() {
     constexpr float goes = 0.3f, moves = 0.5f;
     const auto card = [this](std::size_t i) { return Container().GetObject().Find("item_" + Text::Of(i + 1)); };
     isMoving = Container().deaf = true;
-    Sequence& sequence = Tweens::New(*this).Unscaled().Append(*card(0), goes, ScaleTo({}));
+    // It ends with these cards: the panel may be built anew meanwhile.
+    Sequence& sequence = Tweens::New(Container()).Unscaled().Append(*card(0), goes, ScaleTo({}));
     for (std::size_t i = 1; i < places.size(); ++i)
         sequence.Insert(goes, *card(i), moves, MoveTo(Vec3(places[i - 1].centre)), InOutQuad);
     sequence.Call([this, card] {
         isMoving = Container().deaf = false;
+        if (!card(0)) return; // the panel goes in this frame
         card(0)->SetScale(1);
         Refresh();
         Tween::PunchScale(*card(places.size() - 1), "Come", 0.6f, {0.2f, 0.2f});
