@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/Space.h"
 #include <functional>
 #include <memory>
 #include <stdexcept>

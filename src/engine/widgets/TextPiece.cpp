@@ -1,4 +1,5 @@
 #include "engine/widgets/TextPiece.h"
+#include "engine/Canvas.h"
 #include "engine/Utf8.h"
 
 namespace {

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/Canvas.h"
+#include "engine/Tint.h"
 #include <optional>
 
 // What a line of text doesn't break: a word with its blanks, a Chinese letter, a picture. Widths are those of letters 1
