@@ -58,8 +58,8 @@ TEST_F(ZooPanels, AnAnimalIsExchangedOnce) {
         play.Tap("UIPanel_Animal/scrollView_Left/item");
         play.Tap("UIPanel_Animal/scrollView_Right/item");
         for (int tap = 0; tap < 2; ++tap) play.Tap("UIPanel_Animal/btn_Fun");
-        EXPECT_EQ(ZooSystem::GetAnimalCount(*foxes[0]), 0);
-        EXPECT_EQ(ZooSystem::GetAnimalCountInScene(*foxes[0]), left);
+        EXPECT_EQ(ZooSystem::GetAnimalCount(*Kind("CR_F5")), 0); // each run has rows of its own
+        EXPECT_EQ(ZooSystem::GetAnimalCountInScene(*Kind("CR_F5")), left);
         EXPECT_EQ(OwedCrates("BOX_CR_B"), 2 - left);
         play.Kill();
         EXPECT_EQ(ZooSystem::GetAnimalCountInScene(*Kind("CR_F5")), left);
