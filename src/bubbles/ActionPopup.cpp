@@ -82,7 +82,7 @@ void ActionPopup::Awake() {
             if (data.bar->share >= 1) bar.GetObject().Add<Component_FadeTo>();
         });
     if (HasClock() && !data.kind) add(ClockRoom, [&](Widget& pane, const Rect& room) { AddClock(pane, room); });
-    if (!data.note.empty())
+    if (!data.note.empty() && !data.kind)
         add(noteRoom, [&](Widget& pane, const Rect& room) {
             pane.Add<Label>("contentLabel", room, data.note, Skin::Dark(Skin::Body));
         });
@@ -115,9 +115,12 @@ void ActionPopup::LateUpdate() {
 void ActionPopup::AddKind(Widget& pane, Rect room) {
     pane.Add<class Thing>("icon", room.CutLeft(room.Height(), 14), data.kind->PrefabName);
     constexpr auto left = TextStyle::Align::Left;
-    const Rect below = HasClock() ? room.CutBottom(ClockRoom) : Rect();
+    const Rect below = HasClock() || !data.note.empty() ? room.CutBottom(ClockRoom) : Rect();
     pane.Add<Label>("nameLabel", room, data.kind->Name(), Skin::Dark(Skin::Body, left));
-    if (HasClock()) AddClock(pane, below);
+    if (HasClock())
+        AddClock(pane, below);
+    else if (!data.note.empty())
+        pane.Add<Label>("contentLabel", below, data.note, Skin::Dark(Skin::Value, left));
 }
 void ActionPopup::AddClock(Widget& pane, Rect room) {
     auto& clock = pane.Add<Sprite>("clock", room, "icon_Clock");

@@ -22,7 +22,8 @@ public:
     // Whatever is left out isn't there.
     struct Data {
         std::string title;
-        const MatchObjectDefinition* kind = nullptr; // what it is about: its picture and name, with the clock
+        const MatchObjectDefinition* kind =
+            nullptr; // what it is about: its picture and name, with the clock or the note
         std::vector<std::string> pictures;
         int steps = 0, stepsLeft = 0;
         struct Bar {

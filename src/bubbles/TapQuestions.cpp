@@ -18,6 +18,7 @@ void AskToTake(DrawnObject& money, const PrefabItem& worth, const std::function<
 void AskToTrade(DrawnObject& building, const std::string& picture, int count, void (*trade)(DrawnObject&)) {
     ActionPopup::Ask(building, "WorldUI_SpawnResource",
                      {.title = Say("common.message.tradeFor"),
+                      .kind = building.OriginalDefinition(),
                       .note = "<sprite name=" + picture + ">" + std::to_string(count),
                       .answers = {{.name = "button",
                                    .text = Say("common.button.sell"),

@@ -136,7 +136,7 @@ UIPanel_NpcFinallyGoal::Data NpcFinallyGoalManager::Now() {
     PremiumCurrencyPackDefinition pay = gifts->pay;
     pay.SaveID = PackID();
     UIPanel_NpcFinallyGoal::Data data{.title = Say(gifts->title, HostOf(*event)),
-                                      .body = Say(gifts->body),
+                                      .body = isReceived ? Say("EnpcGoals/done") : Say(gifts->body),
                                       .npc = event->bannerIcon,
                                       .free = {.name = Say("common.button.free"),
                                                .rewards = gifts->free,

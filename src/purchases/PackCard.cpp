@@ -97,23 +97,25 @@ void PackCard::Set(Pack to) {
     if (!pack.take && !isLocked) btn->onClick = [product = pack.product] { Billing::TryMakePurchase(product); };
 }
 // On the corner, or where that would hide the name on the upper edge.
-void PackCard::LayStar(Rect& room) {
-    constexpr float wide = 480, side = 124, below = 56;
+float PackCard::LayStar(Rect& room) {
+    constexpr float wide = 480, side = 124, below = 56, beside = 86;
     const bool isSeen = !pack.worth.empty() && !goods.isDone;
     if (isSeen && !star) star = Add<ValueStar>("label_Value", Rect());
-    if (!star) return;
+    if (!star) return 0;
     star->Show(isSeen);
-    if (!isSeen) return;
+    if (!isSeen) return 0;
     star->Set(pack.worth, ValueStar::Words());
     const Rect at = Area().AtTop(side).Middle(side, side);
     star->Put(size.x > wide ? at.Moved(36 - size.x / 2, 22) : at.Moved(0, 46));
-    if (size.x <= wide) room.CutTop(below);
+    if (size.x > wide) return beside;
+    room.CutTop(below);
+    return 0;
 }
 void PackCard::Lay() {
     constexpr float button = 84, line = 44;
     Rect room = Area().Moved(0, 3).Inside(18, 14);
     if (tag) room.CutTop(14);
-    LayStar(room);
+    const float beside = LayStar(room), nameWidth = room.Width() - 2 * beside;
     if (btn->GetObject().Active()) {
         btn->Put(room.CutBottom(button, 10));
         btn->caption.style.size = Skin::Speech;
@@ -130,7 +132,8 @@ void PackCard::Lay() {
     for (const Ref<Label>& words : {label_Name, label_Note}) words->caption.leastShare = TextLayout::LeastShare;
     if (!goods.name.empty())
         label_Name->Put(
-            room.CutTop(label_Name->caption.Layout({room.Width(), 2 * line}).lines.size() > 1 ? 2 * line : line));
+            room.CutTop(label_Name->caption.Layout({nameWidth, 2 * line}).lines.size() > 1 ? 2 * line : line)
+                .Inside(beside, 0));
     label_Note->caption.style = Skin::Dark(Skin::Note, Align::Centre, Skin::Quiet);
     if (!goods.note.empty())
         label_Note->Put(room.CutTop(label_Note->caption.Layout({room.Width(), 62}).lines.size() > 1 ? 62 : 34));

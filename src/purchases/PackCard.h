@@ -33,7 +33,7 @@ protected:
     void Lay() override;
 
 private:
-    void LayStar(Rect& room);
+    float LayStar(Rect& room); // gives how much of the upper edge it takes
     Pack pack;
     Ref<class Contents> contents;
     Ref<class ValueStar> star;

@@ -412,6 +412,7 @@ TEST_F(Taps, TheFinestOfASeasonAreTradedForDew) {
     play.Set("SN_A12", "28,5");
     play.Wait(1);
     play.TapCell(X, Y);
+    play.Wait(0.5f); // until the question has grown
     play.Tap("WorldUI_SpawnResource/button");
     play.Wait(1);
     EXPECT_EQ(play.At(X, Y), "");

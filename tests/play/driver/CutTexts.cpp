@@ -15,7 +15,9 @@ bool IsTorn(const Caption& caption, Vec2 room) {
     const std::vector<TextLayout::Line>& lines = caption.Layout(room).lines;
     for (std::size_t i = 1; i < lines.size(); ++i) {
         const std::string before = lines[i - 1].Text(), after = lines[i].Text();
-        if (before.empty() || before.ends_with('-') || after.empty() || std::uint8_t(after[0]) >= 0xE0) continue;
+        const bool isAfterAsian = before.size() >= 3 && std::uint8_t(before[before.size() - 3]) >= 0xE0;
+        if (before.empty() || before.ends_with('-') || after.empty()) continue;
+        if (isAfterAsian || std::uint8_t(after[0]) >= 0xE0) continue;
         const std::string word = before.substr(before.find_last_of(' ') + 1) + after.substr(0, after.find(' '));
         if (caption.text.find(word) != word.npos) return true;
     }
