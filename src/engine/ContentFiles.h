@@ -10,7 +10,7 @@ class ContentFiles {
 public:
     inline static PerRun<std::shared_ptr<ContentFiles>> Known;
 
-    static Json Read(const Files::Path& file); // "shop/remote.json"
+    static Json Read(const Files::Path& file); // "shop/remote.json", as it lies in the content
 
 private:
     std::map<Files::Path, Json> all;

@@ -141,7 +141,7 @@ Art& Studio::Pictures() {
     std::error_code error;
     std::vector<std::string> files;
     for (const auto& file : std::filesystem::directory_iterator(RunSettings::Instance().content / "art", error))
-        if (file.path().extension() == ".json") files.push_back(file.path());
+        if (file.path().extension() == ".json") files.push_back("art" / file.path().filename());
     if (files.empty()) Log::Error((RunSettings::Instance().content / "art").string() + " holds no pictures.");
     std::ranges::sort(files);
     for (const std::string& file : files) ReadArt(file);

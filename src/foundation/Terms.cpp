@@ -23,7 +23,7 @@ ScriptLocalization::Words ScriptLocalization::Read(const std::string& code) {
         const std::string name = file.path().filename();
         if (name != code + ".json" && !name.ends_with("." + code + ".json")) continue;
         Guarded("ScriptLocalization", [&] {
-            const Json read = ContentFiles::Read(file.path());
+            const Json read = ContentFiles::Read("texts/" + name);
             words.reserve(words.size() + read.Members().size());
             for (const auto& [term, text] : read.Members()) words[term] = text.ToText();
         });

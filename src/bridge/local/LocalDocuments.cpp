@@ -62,9 +62,8 @@ Json LocalDocuments::Read(const std::string& account, const std::string& collect
     if (!id.empty() && LocalAccounts::Exists(collection)) throw std::invalid_argument("this is somebody's own");
     const Json written = CloudFolder::Read(id.empty() ? PathOf(account, collection) : PathOf(collection, id));
     if (!written.IsNull()) return written;
-    const std::filesystem::path shipped =
-        RunSettings::Instance().content / "cloud" / ((id.empty() ? collection : PathOf(collection, id)) + ".json");
-    return std::filesystem::exists(shipped) ? ContentFiles::Read(shipped) : Json();
+    const std::string shipped = "cloud/" + (id.empty() ? collection : PathOf(collection, id)) + ".json";
+    return std::filesystem::exists(RunSettings::Instance().content / shipped) ? ContentFiles::Read(shipped) : Json();
 }
 void LocalDocuments::Set(const std::string& account, const std::string& collection, const std::string& json) {
     const CloudFolder::Lock lock;

@@ -31,9 +31,10 @@ std::string GetConfig(int id) {
 struct ShippedValues : Singleton<ShippedValues> {
     Json all;
     ShippedValues() {
-        const std::filesystem::path file = RunSettings::Instance().content / "shop" / "remote.json";
+        const std::string file = "shop/remote.json";
         std::error_code error;
-        if (std::filesystem::exists(file, error)) Guarded("remote values", [&] { all = ContentFiles::Read(file); });
+        if (std::filesystem::exists(RunSettings::Instance().content / file, error))
+            Guarded("remote values", [&] { all = ContentFiles::Read(file); });
     }
 };
 

@@ -17,9 +17,9 @@ struct Product {
 struct PriceList : Singleton<PriceList> {
     std::map<int, Product> byId;
     PriceList() {
-        const std::filesystem::path file = RunSettings::Instance().content / "shop" / "Catalog_Gems.json";
+        const std::string file = "shop/Catalog_Gems.json";
         std::error_code error;
-        if (!std::filesystem::exists(file, error)) return;
+        if (!std::filesystem::exists(RunSettings::Instance().content / file, error)) return;
         Guarded("price list", [&] {
             for (const Json& row : ContentFiles::Read(file).Items())
                 byId.try_emplace(row.GetInt("Orvel ID"),
