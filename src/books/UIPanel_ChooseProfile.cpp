@@ -82,7 +82,8 @@ void UIPanel_ChooseProfile::InitPanel() {
         card.Show({.picture = picture.iconName,
                    .isChosen = picture.iconName == Chosen(),
                    .isLocked = !IsOpen(picture),
-                   .isNew = Waits(picture) || (IsOpen(picture) && IsNew(picture))});
+                   .isNew = Waits(picture) || (IsOpen(picture) && IsNew(picture)),
+                   .badge = Waits(picture) ? "icon_gift" : ""});
         card.GetObject().SetName(picture.iconName);
         card.onClick = [this, &picture] { Choose(picture); };
     });
