@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <complex>
 #include <numbers>
 #include <stdexcept>
 #include <utility>
@@ -71,19 +72,23 @@ double Fall(double ring) {
 
 void AddSine(Samples& out, double hz, double gain, double ring, const Bends& bends) {
     constexpr std::size_t Lanes = 8; // neighbouring samples that run side by side, each turning by eight steps at once
-    const double fall = Fall(ring), fallAll = std::pow(fall, Lanes);
+    const double fall = Fall(ring);
     double phase = 0;
     for (std::size_t from = 0, length = 0; from < out.size(); from += length) {
         const std::size_t bend = std::min(from / Block, bends.size() - 1);
         length = bend + 1 < bends.size() ? Block : out.size() - from;
         const double turn = Turn * hz * bends[bend] / Rate;
+        const double level = gain * std::pow(fall, double(from));
+        const std::complex step = std::polar(fall, turn);
+        std::complex now = std::polar(level, phase), all{1.0, 0.0};
         std::array<float, Lanes> sine, cosine;
         for (std::size_t k = 0; k < Lanes; ++k) {
-            const double level = gain * std::pow(fall, double(from + k)), angle = phase + double(k) * turn;
-            sine[k] = float(level * std::sin(angle));
-            cosine[k] = float(level * std::cos(angle));
+            sine[k] = float(now.imag());
+            cosine[k] = float(now.real());
+            now *= step;
+            all *= step;
         }
-        const float c = float(fallAll * std::cos(Lanes * turn)), s = float(fallAll * std::sin(Lanes * turn));
+        const float c = float(all.real()), s = float(all.imag());
         for (std::size_t i = from; i < from + length; i += Lanes)
             for (std::size_t k = 0; k < Lanes; ++k) {
                 out[i + k] += sine[k];
@@ -175,16 +180,16 @@ Synth::Samples Synth::Play(const Note& note) {
 
 // A knock comes back from eight walls, and from one wall goes on to all others.
 struct Synth::Tape::Room {
-    static constexpr std::size_t Walls = 8, Distance[Walls] = {887, 1031, 1163, 1301, 1447, 1601, 1789, 1999};
+    static constexpr std::size_t Walls = 8, Distance[Walls] = {887, 1031, 1163, 1301, 1447, 1601, 1789, 1999},
+                                 Longest = 2048;
     std::array<Echo, 3> blurs = {Echo(241), Echo(157), Echo(89)}; // or it would come back as a rattle
-    std::array<Echo, Walls> walls;
+    std::array<std::array<float, Longest>, Walls> walls{};        // what went to each of them, in a ring
+    std::size_t at = 0;
     std::array<float, Walls> keep, back{};
 
     explicit Room(double seconds) {
-        for (std::size_t k = 0; k < Walls; ++k) {
-            walls[k] = Echo(Distance[k]);
+        for (std::size_t k = 0; k < Walls; ++k)
             keep[k] = float(std::pow(0.001, double(Distance[k]) / (seconds * Rate)));
-        }
     }
     void Answer(float in, float& left, float& right) {
         in /= 2;
@@ -194,11 +199,12 @@ struct Synth::Tape::Room {
             old = in + 0.6f * next;
             in = next;
         }
+        at = (at + 1) % Longest;
         float sum = 0;
         for (std::size_t k = 0; k < Walls; ++k) // wood swallows the highs
-            sum += back[k] += 0.55f * (walls[k].Next() - back[k]);
+            sum += back[k] += 0.55f * (walls[k][(at - Distance[k]) % Longest] - back[k]);
         for (std::size_t k = 0; k < Walls; ++k)
-            walls[k].past[walls[k].at] = (k & 2 ? -in : in) + keep[k] * (back[k] - sum * 2 / Walls);
+            walls[k][at] = (k & 2 ? -in : in) + keep[k] * (back[k] - sum * 2 / Walls);
         left += back[0] - back[2] + back[4] - back[6];
         right += back[1] - back[3] + back[5] - back[7];
     }
