@@ -8,6 +8,7 @@
 #include "OldGarden.h"
 #include <benchmark/benchmark.h>
 #include <ctime>
+#include <malloc.h>
 
 // How much of a core the game takes, sound included, while nobody touches it. It is played in a real window, in real
 // time:
@@ -22,6 +23,7 @@ double Worked() {
 
 void Rests(benchmark::State& state, const char* area, const char* panel, const char* wind) {
     constexpr double Seconds = 20;
+    mallopt(M_ARENA_MAX, 1); // as the game has it in a window
     const std::unique_ptr<GamePlay> play = ComeToOldGarden();
     if (*area) play->Set("area", area);
     if (*panel) UIManager::OpenUIPanel(panel);
