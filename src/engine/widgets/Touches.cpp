@@ -64,14 +64,15 @@ Touches::Hit Touches::Find(PixelPoint at) {
     for (std::size_t i = seen.size(); i-- > 0;) {
         const WidgetRoot::Seen& s = seen[i];
         const Bounds area = s.Area();
+        const bool isOnIt = area.Contains(at);
+        const float distance = (at - s.centre).Length();
+        if (!isOnIt && distance > SmallestReach / 2 * std::abs(s.unit.y)) continue;
+        if (area.extents.x <= 0 || area.extents.y <= 0) continue; // nobody sees it
         const auto* touched = dynamic_cast<TouchArea*>(s.widget);
         if (s.ghost || !touched || !s.clip.Contains(at) || !touched->Feels(at)) continue;
-        if (area.extents.x <= 0 || area.extents.y <= 0) continue; // nobody sees it
         // What holds a small button gives way to it; another button doesn't.
-        if (area.Contains(at)) return hit(beside && *beside < s.end ? *beside : i);
-        if (touched->wantsAim) continue;
-        const float distance = (at - s.centre).Length();
-        if (distance <= SmallestReach / 2 * std::abs(s.unit.y) && (!beside || distance < nearest)) {
+        if (isOnIt) return hit(beside && *beside < s.end ? *beside : i);
+        if (!touched->wantsAim && (!beside || distance < nearest)) {
             beside = i;
             nearest = distance;
         }
