@@ -74,6 +74,7 @@ void Mixer::Fill(std::span<std::int16_t> out) {
     music.assign(out.size(), 0);
     effects.assign(out.size(), 0);
     std::erase_if(voices, [&](auto& voice) { return !Lay(*voice, voice->loops ? music : effects); });
+    isHeard = std::ranges::any_of(voices, [](const auto& voice) { return voice->left + voice->right > 0; });
     // Music takes some room and time: the next is made when the last has rung out.
     if (std::ranges::none_of(voices, [](const auto& voice) { return voice->loops && voice->stopped; }))
         for (const auto& voice : voices)
@@ -188,7 +189,8 @@ SDL_AudioDeviceID ExchangeDevice(Mixer& mixer, SDL_AudioDeviceID before, Speaker
     };
     const auto open = [&] { return SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0); };
     const std::lock_guard lock(Speaker::cards);
-    if (before && who != Speaker::Listener::Player) SDL_Delay(50); // until the music has faded
+    if (before && who != Speaker::Listener::Player) // all fades first, within the next piece
+        for (int tries = 0; tries < 20 && mixer.IsHeard(); ++tries) SDL_Delay(10);
     SDL_PauseAudioDevice(before, 1);
     if (who == Speaker::Listener::None) {
         SDL_CloseAudioDevice(before);

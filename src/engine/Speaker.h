@@ -69,6 +69,8 @@ public:
     // For who takes it faster than it is heard.
     void WaitForClips();
     std::atomic<bool> asleep = false; // nothing goes on
+    // Whether the last piece ended in the middle of a sound.
+    bool IsHeard() const { return isHeard; }
     // Music pauses while another card takes over.
     void HoldMusic(float seconds) { held = seconds; }
 
@@ -77,6 +79,7 @@ private:
     bool Lay(Voice& voice, std::vector<float>& onto);
     float Yield();
     std::atomic<float> held = 0;
+    std::atomic<bool> isHeard = false;
     std::mutex mutex; // guards what follows, and what clips are made of
     std::vector<std::shared_ptr<Voice>> voices;
     std::vector<float> music, effects;

@@ -1,6 +1,8 @@
 #include "engine/Sounds.h"
+#include "FreshFolder.h"
 #include "QuietRun.h"
-#include <SDL2/SDL_stdinc.h>
+#include <fstream>
+#include <SDL2/SDL.h>
 #include <thread>
 
 namespace {
@@ -191,5 +193,44 @@ TEST(Speaker, IsHeardWhoeverWaitsForIt) {
         }
         if (isHeard) EXPECT_EQ(voice.use_count(), 1) << int(who) << " it never ended";
     }
+}
+
+// The card that has long pieces gets one more, in which the music fades.
+TEST(Speaker, MusicDoesNotBreakOffWhenThePlayerLeaves) {
+    using namespace std::chrono_literals;
+    const auto forgetCards = [] {
+        while (SDL_WasInit(SDL_INIT_AUDIO)) SDL_QuitSubSystem(SDL_INIT_AUDIO);
+    };
+    const auto listen = [](Speaker::Listener who, std::chrono::milliseconds time) {
+        for (; time > 0ms; time -= 10ms) {
+            Speaker::SetListener(who);
+            std::this_thread::sleep_for(10ms);
+        }
+    };
+    const FreshFolder folder;
+    const std::string file = folder.path / "heard";
+    forgetCards();
+    SDL_setenv("SDL_AUDIODRIVER", "disk", 1);
+    SDL_setenv("SDL_DISKAUDIOFILE", file.c_str(), 1);
+    int highest = 0;
+    for (int leaves = 0; leaves < 4; ++leaves) {
+        {
+            const GameRun run;
+            Speaker::Open();
+            const auto make = [] { return Clip::Samples(8000, 10000); };
+            Speaker::Play(std::make_shared<Clip>("flat", make), {.volume = 0.5f, .loops = true});
+            listen(Speaker::Listener::Bystander, 600ms + leaves * 20ms);
+            Speaker::SetAsleep(true);
+            listen(Speaker::Listener::None, 100ms);
+        } // waits until the card is closed
+        std::ifstream heard(file, std::ios::binary);
+        int last = 0;
+        for (std::int16_t sides[2]; heard.read(reinterpret_cast<char*>(sides), sizeof sides); last = sides[0])
+            highest = std::max<int>(highest, sides[0]);
+        EXPECT_LT(last, 200);
+    }
+    EXPECT_GT(highest, 5000);
+    forgetCards();
+    SDL_setenv("SDL_AUDIODRIVER", "dummy", 1);
 }
 } // namespace
