@@ -6,9 +6,9 @@
 #include "definitions/MatchObjectDefinition.h"
 #include "engine/Screen.h"
 #include "engine/Time.h"
-#include "foundation/RandomUtil.h"
 #include "foundation/Terms.h"
 #include "ui/Toast.h"
+#include <set>
 
 namespace {
 using Group = std::vector<Ref<DrawnObject>>;
@@ -26,6 +26,18 @@ bool MayBeSorted(const DrawnObject& thing) {
     const Ref<Cell> anchor = thing.GetMetaCell().Anchor();
     return anchor && !anchor->isSticky && !anchor->Isolated() && thing.Idle() && !thing.Selected() &&
            thing.IsInASelectableState();
+}
+// They lie side by side already: who tidies twice finds everything where it was.
+bool LieTogether(const Group& kind) {
+    std::set<const DrawnObject*> apart;
+    for (const Ref<DrawnObject>& thing : kind) apart.insert(&*thing);
+    Group reached{kind.front()};
+    apart.erase(&*kind.front());
+    for (std::size_t i = 0; i < reached.size(); ++i)
+        for (const Ref<Cell>& beside : reached[i]->GetMetaCell().Anchor()->Neighbours())
+            if (beside && beside->Occupant() && apart.erase(&*beside->Occupant()))
+                reached.push_back(beside->Occupant());
+    return apart.empty();
 }
 std::vector<Group> Groups() {
     std::map<const MatchObjectDefinition*, Group> kinds;
@@ -45,8 +57,9 @@ std::vector<Group> Groups() {
     for (const MatchObjectDefinition* kind : order) {
         const std::string name = GroupOf(*kind, kinds[kind].size());
         if (kinds[kind].size() < 2 || name.empty()) continue;
+        std::erase_if(kinds[kind], [](const Ref<DrawnObject>& thing) { return !MayBeSorted(*thing); });
+        if (!kinds[kind].empty() && LieTogether(kinds[kind])) continue;
         for (const Ref<DrawnObject>& thing : kinds[kind]) {
-            if (!MayBeSorted(*thing)) continue;
             const auto place = places.emplace(name, groups.size()).first->second;
             if (place == groups.size()) groups.emplace_back();
             groups[place].push_back(thing);
@@ -66,27 +79,27 @@ void GiveRoom(DrawnObject& leader) {
     if (HasRoomAround(*leader.GetMetaCell().Anchor())) return;
     std::vector<Ref<Cell>> roomy = Board::Current()->EmptyLivingCells();
     std::erase_if(roomy, [](const Ref<Cell>& cell) { return cell->isSticky || !HasRoomAround(*cell); });
-    const Ref<Cell> cell = RandomUtil::RandomElement(roomy);
-    if (!cell) return;
+    if (roomy.empty()) return;
+    const Ref<Cell> cell = *std::ranges::min_element(roomy, {}, [at = leader.Position2D()](const Ref<Cell>& one) {
+        return (MetaCell(*one).Center() - at).Length();
+    });
     leader.OccupyMetaCell(MetaCell(*cell));
     leader.SetToAutoSortState(leader.GetMetaCell());
 }
-// Each beside the one before it.
+// Each beside those that are there already, the last first.
 void Gather(const Group& group) {
     GiveRoom(*group.front());
     const MetaCell target = group.front()->GetMetaCell();
-    MetaCell last = target;
+    std::vector<MetaCell> gathered{target};
     for (const Ref<DrawnObject>& thing : std::span(group).subspan(1)) {
-        const MetaCell place =
-            Board::Current()->GetEmptyMetaCellNear(last, 1, 1,
-                                                   {.radius = 2,
-                                                    .allowOverlapOfCenter = false,
-                                                    .adjacency = CellAdjacencySearchTypeID::PreferAdjacent,
-                                                    .allowStickyCells = false});
+        MetaCell place;
+        for (std::size_t i = gathered.size(); i > 0 && !place; --i)
+            for (const Ref<Cell>& beside : gathered[i - 1].Anchor()->Neighbours())
+                if (!place && beside && beside->EmptyAndAlive() && !beside->isSticky) place = MetaCell(*beside);
         if (!place) continue;
         thing->OccupyMetaCell(place);
         thing->SetToAutoSortState(target);
-        last = place;
+        gathered.push_back(place);
     }
 }
 

@@ -46,6 +46,7 @@ void CameraManager::SetZoom(float size) {
 }
 
 void CameraManager::EnterLevel(const LevelData* level, const Bounds& area, bool firstVisit) {
+    Tweens::Instance().KillOf(*this);
     state = CameraStateID::Idle;
     target = nullptr;
     centerOffset = {};
@@ -236,7 +237,8 @@ void CameraManager::UpdateResidualGlide() {
 // What is dragged to the edge of the screen takes the view along.
 void CameraManager::CheckForEdgeScrolling() {
     if (isLocked || !MasterObjectMover::IsDraggingObject() || MasterObjectMover::IsDraggingOverBasket()) return;
-    const auto beyond = [](float share) {
+    const auto beyond = [](float at) {
+        const float share = std::clamp(at, 0.f, 1.f); // a mouse may have left the window
         return std::min(0.f, share - EdgeZone) + std::max(0.f, share - 1 + EdgeZone);
     };
     const Vec2 at = InputManager::MouseFingerPercent();

@@ -150,12 +150,14 @@ void DrawnObject::Sleep() {
 
 // Its parts come first: what one of them begins keeps it awake.
 void DrawnObject::UpdateObject() {
+    awake = false; // what a part begins now wakes it for the next frame
     if (!IsIcon()) TellParts(&ObjectPart::UpdateObject);
+    const bool isWoken = std::exchange(awake, !IsGone());
     switch (state) {
     case MatchStateID::Idle:
         UpdateZ(true);
         TryChainReactionMatch();
-        if (Idle() && !HasActiveTimers()) Sleep();
+        if (Idle() && !isWoken && !HasActiveTimers()) Sleep();
         break;
     case MatchStateID::PostSwoopStillSelected:
     case MatchStateID::Icon:

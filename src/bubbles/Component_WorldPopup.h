@@ -28,7 +28,10 @@ public:
     void Update() override;
 
 protected:
-    explicit Component_WorldPopup(float seconds = 0.15f) : seconds(seconds) { grown = 0; }
+    explicit Component_WorldPopup(float seconds = 0.15f) : seconds(seconds) {
+        grown = 0;
+        mayHide = false;
+    }
 
 private:
     void HideArrow(bool on) const;

@@ -36,8 +36,9 @@ void AskToBuild(BuildSite& site) {
              .text = "<sprite name=Boost_WR>-" +
                      TimeText::GetFormatCountDownTime(std::min(helper->WorkingTimeLeft(), site.BuildSeconds())),
              .look = Look::Sky,
-             .act = [site = Ref<BuildSite>(site)] { site->SendHelper(*BuildSite::FindHelper()); },
-             .can = [] { return bool(BuildSite::FindHelper()); }});
+             .act = [site = Ref<BuildSite>(site), helper] { site->SendHelper(*helper); },
+             // The view may have moved since, and another one be nearer.
+             .can = [helper] { return helper && helper->IsCanWorker(); }});
     ActionPopup::Ask(site.Thing(), "WorldUI_BuildDelayModal", std::move(data));
 }
 

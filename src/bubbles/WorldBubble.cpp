@@ -31,7 +31,8 @@ void WorldBubble::Place() {
     WorldPoint at = Foot() + head + beside + Vec2{0, unit * size.y / 2};
     at = Settle(at, size * (unit / 2));
     constexpr float step = 0.12f;
-    shown = std::clamp(shown + (GuiManager::IsBehindButtons(at, size * (unit / 2)) ? -step : step), 0.f, 1.f);
+    const bool hides = mayHide && GuiManager::IsBehindButtons(at, size * (unit / 2));
+    shown = std::clamp(shown + (hides ? -step : step), 0.f, 1.f);
     Object& object = GetObject();
     object.SetScale(unit * grown * shown / object.Parent()->World().scale.y);
     object.SetWorldPosition({at.x, at.y, 0});
@@ -50,5 +51,8 @@ WorldPoint WorldBubble::OnScreen(WorldPoint at, Vec2 half) const {
     const float room = std::max(0.f, (high.x - low.x) / 2 - half.x), middle = (low.x + high.x) / 2;
     at.x = std::clamp(at.x, middle - room, middle + room);
     if (at.y + half.y > high.y) at.y = Foot().y - below - half.y;
+    for (const Bounds& button : *GuiManager::Buttons) // and above them
+        if (GuiManager::IsBehindButtons(at, half))
+            at.y = std::max(at.y, View::ToWorld(PixelPoint(0, button.Top())).y + half.y * 1.02f);
     return at;
 }

@@ -43,24 +43,36 @@ void RestoreUtils::SignIn() {
     else
         TarvoSdk::Instance().SignIn();
 }
+RestoreUtils::Person RestoreUtils::Known() {
+    for (const auto& [channel, key] :
+         {std::pair(SaveUtils::GetString(ChannelName), Channel), {"qq", QQ}, {"wechat", WeChat}})
+        if (std::string name = SaveUtils::GetString(key); !name.empty()) return {channel, std::move(name)};
+    return {};
+}
+// One at a time: each has an account of its own.
+void RestoreUtils::Know(const Person& person) {
+    for (const char* key : {QQ, WeChat, Channel, ChannelName, Trusted}) SaveUtils::DeleteKey(key);
+    const bool isStore = person.channel != "qq" && person.channel != "wechat";
+    SaveUtils::SetString(isStore ? Channel : person.channel == "qq" ? QQ : WeChat, person.name);
+    if (isStore) SaveUtils::SetString(ChannelName, person.channel);
+}
+bool RestoreUtils::IsAnonymous() {
+    return ServerlessConnect::IsCN() ? Known().name.empty() : TarvoSdk::Instance().IsAnonymous();
+}
 // In China: a store or a messenger has said who he is, else his device does.
 void RestoreUtils::InitFirestoreServerless() {
-    std::string platform = "android", person = QZUserModel::Player::Instance().Id;
-    for (const auto& [name, key] :
-         {std::pair(SaveUtils::GetString(ChannelName), Channel), {"qq", QQ}, {"wechat", WeChat}})
-        if (const std::string known = SaveUtils::GetString(key); !known.empty()) {
-            platform = name;
-            person = known;
-            break;
-        }
-    const Promise<Json> answer =
-        ServerlessConnect::SignIn("vq_init_firestore", Json::Object{{"platform", platform}, {"openid", person}});
+    Person person = vouched.value_or(Known());
+    if (person.name.empty()) person = {"android", QZUserModel::Player::Instance().Id};
+    const Promise<Json> answer = ServerlessConnect::SignIn(
+        "vq_init_firestore", Json::Object{{"platform", person.channel}, {"openid", person.name}});
     Living& owner = SceneAttachment::Instance();
-    answer.Then(owner, [](const Json&) {
+    answer.Then(owner, [this](const Json&) {
+        if (vouched) Know(*std::exchange(vouched, std::nullopt));
         if (!ServerlessConnect::IsCN()) return SignIn(); // the server knows better
         TarvoSdkListener::Receive("onFirestoreConnected", "serverless");
     });
-    answer.Catch(owner, [](const std::string& reason) {
+    answer.Catch(owner, [this](const std::string& reason) {
+        vouched.reset();
         TarvoSdkListener::Receive("onFirestoreConnectError", "ERROR_NETWORK|" + reason);
     });
 }
@@ -68,12 +80,10 @@ void RestoreUtils::InitFirestoreServerless() {
 void RestoreUtils::OnSignInSuccess(const std::string& answer) {
     const std::size_t end = answer.find('|');
     if (end == answer.npos) return;
-    const std::string channel = answer.substr(0, end), person = answer.substr(end + 1);
-    const bool isStore = channel != "qq" && channel != "wechat";
-    SaveUtils::SetString(isStore ? Channel : channel == "qq" ? QQ : WeChat, person);
-    if (isStore) SaveUtils::SetString(ChannelName, channel);
-    SaveUtils::DeleteKey(Trusted);  // he has chosen it
-    if (Game::IsLoaded()) SignIn(); // else his garden isn't there yet, and the start does so later
+    const Person person{answer.substr(0, end), answer.substr(end + 1)};
+    if (!Game::IsLoaded()) return Know(person); // his garden isn't there yet, and the start signs in later
+    Instance().vouched = person;
+    SignIn();
 }
 bool RestoreUtils::IsLinked(const std::string& provider) {
     if (provider == "qq" || provider == "wechat") return SaveUtils::HasKey(provider == "qq" ? QQ : WeChat);
@@ -105,7 +115,7 @@ void RestoreUtils::UnlinkProvider(const std::string& provider) {
 }
 
 bool RestoreUtils::IsTrusted(const std::string& account, bool isChosen) {
-    if (TarvoSdk::Instance().IsAnonymous()) return ServerlessConnect::IsCN(); // nobody could find it again
+    if (IsAnonymous()) return ServerlessConnect::IsCN(); // nobody could find it again
     if (isChosen || SaveUtils::GetString(Trusted).empty()) SaveUtils::SetString(Trusted, account);
     return SaveUtils::GetString(Trusted) == account;
 }
@@ -122,7 +132,7 @@ void RestoreUtils::OnFirestoreConnectSuccess() {
     if (!firestoreID.empty()) {
         SaveUtils::SetString(Last, firestoreID);
         TellReports(firestoreID);
-        if (sdk.IsAnonymous())
+        if (IsAnonymous())
             QZAnalyticsHelper::AdjustTrack("anonymous_login");
         else
             GameActionHandler::RegisterAction({.type = GameActionTypeID::Login});

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/Run.h"
+#include <optional>
 #include <string>
 
 // The player's account in the cloud. Each start signs him in without a word: with the account that this device had
@@ -22,12 +23,20 @@ public:
 
     static bool IsFirestoreLoginning();
     static bool IsLinked(const std::string& provider);
+    // Only this device can open the account: nobody vouches for him.
+    static bool IsAnonymous();
     // Empty until he is signed in.
     static const std::string& FirestoreID() { return Instance().firestoreID; }
     // It is the account that this device trusts.
     static bool IsFirestoreUpdate() { return Instance().isTrusted; }
 
 private:
+    // In China: who vouches for him, and how he is called there.
+    struct Person {
+        std::string channel, name;
+    };
+    static Person Known();
+    static void Know(const Person& person);
     void InitFirestoreServerless();
     static void OnSignInSuccess(const std::string& answer);
     void OnFirestoreConnectSuccess();
@@ -42,4 +51,5 @@ private:
         std::string provider, address, password;
     } asked; // by the player, last
     bool isAsked = false;
+    std::optional<Person> vouched; // until his account has answered
 };

@@ -272,7 +272,9 @@ void ServerManager::LoadNow() {
 }
 std::string ServerManager::LastSave() {
     const SaveLine line = Here();
-    return Question() || !line.HasArrived() ? "" : TimeText::GetLastSaveString(line.Time().ToString());
+    return Question() || RestoreUtils::IsAnonymous() || !line.HasArrived()
+               ? ""
+               : TimeText::GetLastSaveString(line.Time().ToString());
 }
 // The garden goes first: it is what counts, and the cloud refuses it if another device has saved meanwhile.
 void ServerManager::Send(Wish wish) {

@@ -196,8 +196,10 @@ bool Window::Frame(const Calls& calls) {
 
     Measure();
     const int steps = 1 + int((Parts::Now() - p.due) / Step), most = MostSteps + int(patience / Step + 0.5);
-    for (int i = 0; i < std::min(steps, most); ++i) {
-        TakeInput();
+    // What came while nobody looked has just come: after a rest the steps that are made up for are over by then, or a
+    // quick tap would last for half a second.
+    for (int i = std::min(steps, most); i > 0; --i) {
+        if (i <= MostSteps) TakeInput();
         calls.step();
     }
     p.due = steps > most ? Parts::Now() : p.due + steps * Step;
@@ -276,8 +278,10 @@ void Window::TakeInput() {
 
 void Window::Measure() {
     Parts& p = *parts;
-    int whole = 0;
-    SDL_GetWindowSizeInPixels(p.window, &p.width, &whole);
+    // The surface it is put on, which may have fewer pixels than the window.
+    const SDL_Surface* shown = SDL_GetWindowSurface(p.window);
+    if (shown) p.width = shown->w;
+    const int whole = shown ? shown->h : p.height + 2 * p.above;
     p.height = std::min(whole, p.width * 3 / 4);
     p.above = (whole - p.height) / 2;
     if (p.lost) {

@@ -70,12 +70,19 @@ void TimerService::OnGetCurrentServerUTCSuccess(std::string_view milliseconds) {
     if (!time || *time <= 0) return;
     const DateTime now = DateTime::FromUnixMilliseconds(*time);
     const double ahead = state->known ? UtcNow() - now : 0;
-    *state = {.known = true, .time = now, .at = Clock::Elapsed(), .putRight = ahead > Minute ? now : state->putRight};
+    if (ahead > Minute) state->putRight = now;
+    if (ahead < -Hour && state->wrongSince != DateTime()) state->leap = {state->wrongSince, UtcNow(), -ahead};
+    state->dirty = false;
+    state->known = true;
+    state->time = now;
+    state->at = Clock::Elapsed();
     OnGetServerTime->Raise(false);
     if (ahead > Hour) OnPutRight->Raise();
 }
 DateTime TimerService::Past(DateTime saved) {
     const DateTime now = UtcNow();
+    const Leap& leap = state->leap;
+    if (saved >= leap.from && saved <= leap.to) saved = saved + leap.seconds;
     if (saved <= now) return saved;
     // The clocks of two devices may differ by some minutes: that was just now, whenever one was put right.
     return state->putRight == DateTime() || saved < now + Hour ? now : std::min(now, state->putRight);

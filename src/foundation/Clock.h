@@ -104,6 +104,15 @@ public:
     // That was the last time, if ever. It is saved with the garden.
     static DateTime WasPutRight() { return state->putRight; }
     static void SetPutRight(DateTime when) { state->putRight = when; }
+    // The same for one that was behind: what was done between two moments was done so much later. So nothing that the
+    // player paid for then is over when the time leaps ahead.
+    struct Leap {
+        DateTime from, to;
+        double seconds = 0;
+    };
+    static const Leap& LastLeap() { return state->leap; }
+    static void SetLeap(const Leap& leap) { state->leap = leap; }
+    static void SetWrongSince(DateTime when) { state->wrongSince = when; } // else it is since the garden was loaded
 
     // ---- The server
     // Asks for its time. Most answer within the call, some later.
@@ -116,19 +125,16 @@ public:
     static void OnGetCurrentServerUTCSuccess(std::string_view milliseconds);
 
     static bool IsKnown() { return state->known; }
+    inline static PerRun<Signal<bool>> OnGetServerTime; // after each answer; false: the time isn't stale any more
     static double RemoteLocalTimeDelta() { return UtcNow() - Clock::UtcNow(); } // seconds that the device's clock lacks
-
-    // ---- Nothing uses it yet
-
-    // After each answer; false: the time isn't stale any more.
-    inline static PerRun<Signal<bool>> OnGetServerTime;
 
 private:
     struct State {
         bool dirty = false, known = false;
         DateTime time; // as it was received
         double at = 0; // and when that was
-        DateTime putRight;
+        DateTime putRight, wrongSince;
+        Leap leap;
     };
     inline static PerRun<State> state;
 };

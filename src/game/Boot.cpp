@@ -54,6 +54,7 @@ void DefineLoading() {
         {"time", 0},
         {"consent", 0},
         {"identity", 0},
+        {"day", 0},
         {"LoadAudioManager", 1},
         {"LoadTutor", 1},
         {"ConfigJson", 2},

@@ -2,12 +2,14 @@
 #include "bridge/Region.h"
 #include "bridge/TarvoSdkListener.h"
 #include "definitions/Remote.h"
+#include "engine/RunSettings.h"
 #include "engine/Web.h"
-#include "foundation/Clock.h"
 #include "foundation/LoadScript.h"
 #include "foundation/SceneAttachment.h"
 #include "foundation/Terms.h"
+#include "foundation/TimerSystem.h"
 #include "motion/Tween.h"
+#include "persistence/DeviceTime.h"
 #include "persistence/Prefs.h"
 #include "ui/LanguageObjects.h"
 #include "ui/LoadingScreen.h"
@@ -89,14 +91,23 @@ Promise<> AskWhoPlays() {
     known.Catch(owner, [=](const std::string&) { ask(); });
     return promise;
 }
+
+Promise<> AskForDay() {
+    if (!DeviceTime::IsInDoubt()) return Promise<>::Resolved();
+    auto [promise, resolver] = Promise<>::Make();
+    UIManager::OpenUIPanel<UIPanel_WhatDay>({[resolver] { resolver.Resolve(); }}, Front);
+    return promise;
+}
 } // namespace
 
 void InstallStartUp() {
     Templates::Add<UIPanel_Startgame>();
     Templates::Add<UIPanel_AgeReminder>();
     Templates::Add<UIPanel_Certification>();
+    Templates::Add<UIPanel_WhatDay>();
     LoadScript::waits.Enter("consent", Patiently(LetIn));
     LoadScript::waits.Enter("identity", Patiently(AskWhoPlays));
+    LoadScript::waits.Enter("day", Patiently(AskForDay));
     TarvoSdkListener::OnSignInSuccess->Connect([](auto&) { *isKnownToStore = true; });
     TarvoSdkListener::OnSignInFailed->Connect([](auto&) { *isKnownToStore = false; });
 }
@@ -230,4 +241,31 @@ void UIPanel_Certification::RequestCerification() {
 }
 void UIPanel_Certification::Tell(const char* term) const {
     Toast::ShowScreenFlyTip2(Say(term), GetObject());
+}
+
+// ---- The day
+
+void UIPanel_WhatDay::InitPanel() {
+    SetUseBlur(false);
+    SetClosedBeside(false);
+    AddSea(Container(), size);
+    const DateTime shown = Clock::LocalNow();
+    const std::string months = Say("screen.day.months"), time = shown.ToString().substr(11, 5);
+    const std::string_view month = Text::Split(months, ' ')[std::size_t(shown.Month()) - 1];
+    AddMessage({.title = Say("screen.day.title"),
+                .text = Say("screen.day.text", shown.Day(), month, shown.Year(), time),
+                .look = Look::Sky,
+                .hasCross = false});
+    AddAnswer("btn_No", Look::Sky, Say("screen.day.no"), [] { DeviceTime::Answer(false); });
+    AddAnswer("btn_Yes", Look::Leaf, Say("screen.day.yes"), [] { DeviceTime::Answer(true); });
+}
+void UIPanel_WhatDay::OnOpened() {
+    // Where nobody plays, nobody answers.
+    if (RunSettings::Instance().headless) Tweens::After(*this, 1, [] { DeviceTime::Answer(true); });
+    TimerService::OnGetServerTime->Connect(*this, [this](bool) {
+        if (!DeviceTime::IsInDoubt()) UIManager::CloseUIPanel(*this);
+    });
+}
+void UIPanel_WhatDay::OnRemove() {
+    data.answered();
 }

@@ -2,7 +2,7 @@
 #include "ui/MessagePanel.h"
 
 // What the player is asked before his very first game, where his country wants it. In China he reads the terms, and
-// says who he is; elsewhere the store has done all that.
+// says who he is; elsewhere the store has done all that. And before any game, what day it is, if nothing else tells.
 void InstallStartUp();
 
 // He has read the terms and the privacy policy, then he starts. Once read, they stay so.
@@ -49,4 +49,15 @@ private:
     void Tell(const char* term) const;
     Ref<Field> input_name, input_cert;
     Ref<PushButton> btn;
+};
+
+// Whether the device's clock is right. A server that answers meanwhile closes it, too.
+class UIPanel_WhatDay : public MessagePanel {
+public:
+    struct Data {
+        std::function<void()> answered = [] {};
+    } data;
+    void InitPanel() override;
+    void OnOpened() override;
+    void OnRemove() override;
 };

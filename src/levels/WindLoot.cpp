@@ -92,7 +92,9 @@ void Wind::Rest() {
 }
 
 void Wind::Update() {
-    if (Game::IsSimulationPausedNew() || GuideGate::IsTutoring() || Level::Current()->State() != LevelStateID::Playing)
+    // It rests with the land, or all that it brings would gather there.
+    if (Game::IsSimulationPausedNew() || GuideGate::IsTutoring() ||
+        Level::Current()->State() != LevelStateID::Playing || Quiet::Liveliness() == 0)
         return;
     const Allowance* allowance = Here();
     if (Game::InAHomeArea() && PlayerLevel() < FromLevel) {
@@ -113,9 +115,7 @@ void Wind::SendNext() {
     const std::string name = LootTable::GetLoot_CreateIfNecessary(wind.loot)->DropPrefab();
     if (name.empty()) return; // nothing has begun to grow here
     using enum WindLoot::Mark;
-    // What is in the air rests with the land. The others pass by where nobody looks, or they would gather there.
-    if (Quiet::Liveliness() > 0)
-        WindLoot::Send(name, GuideGate::IsLegal_Local(SoftGuideType::firstWindLoot) ? GlowAndArrow : Glow);
+    WindLoot::Send(name, GuideGate::IsLegal_Local(SoftGuideType::firstWindLoot) ? GlowAndArrow : Glow);
     WindLoot::OnThing->Raise();
     SetLeft(left - 1);
     if (left > 0) return;

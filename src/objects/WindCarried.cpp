@@ -25,17 +25,13 @@ PerLevel<int> productCount;
 // These come with the wind that blows already.
 struct Guest {
     const char* name;
-    bool comesInTheMiddle;
+    bool comesInTheMiddle = false, opensPanel = false;
 };
-constexpr Guest Guests[] = {{"FlyEnergy_Root", false},
-                            {"FlyAD_Root", true},
-                            {"FloatingBalloon", false},
-                            {"Fly_Product_Root", false},
-                            {"BalloonCase", false}};
-
-bool IsGuest(const DrawnObject& thing) {
-    return Contains(Guests, thing.GetPrefabName(), &Guest::name);
-}
+constexpr Guest Guests[] = {{"FlyEnergy_Root"},
+                            {"FlyAD_Root", true, true},
+                            {"FloatingBalloon", false, true},
+                            {"Fly_Product_Root"},
+                            {"BalloonCase", false, true}};
 
 // A finger is wider than a butterfly, and the butterfly doesn't wait. Whatever stands there is meant before it, though.
 class Reach : public Drawable {
@@ -75,7 +71,9 @@ float UntilInSight(WorldPoint from) {
 
 void Component_WindCarried::Awake() {
     Thing().GetObject().AddChild("reach").Add<Reach>();
-    isGuest = IsGuest(Thing());
+    const auto guest = std::ranges::find(Guests, Thing().GetPrefabName(), &Guest::name);
+    isGuest = guest != std::end(Guests);
+    opensPanel = isGuest && guest->opensPanel;
 }
 void Component_WindCarried::Point() {
     if (!arrow) arrow = ThingMark::Hang<ArrowMark>(Thing());
@@ -140,7 +138,9 @@ void Component_WindCarried::SeeHand() {
 }
 bool Component_WindCarried::IsHandBusy() const {
     constexpr double busy = 1.5;
-    return isGuest && Time::Now() < handSeen + busy;
+    constexpr float near = 4.5f; // it may just have got out of the way
+    if (!opensPanel || Time::Now() >= handSeen + busy) return false;
+    return (WorldPoint(Thing().GetPicture()->WorldBounds().centre) - hand).Length() < near;
 }
 Vec2 Component_WindCarried::WayAroundHand() const {
     constexpr float haste = 2.5f, room = 3.5f;
@@ -151,7 +151,7 @@ Vec2 Component_WindCarried::WayAroundHand() const {
 
 void Component_WindCarried::UpdateObject() {
     if (!KeepsAwake()) return;
-    if (isGuest) SeeHand();
+    if (opensPanel) SeeHand();
     if (shakeTime > 0) {
         shakeTime -= Time::Delta();
         return;

@@ -42,7 +42,7 @@ private:
     bool IsHandBusy() const;
     Vec2 WayAroundHand() const;
     float speed = 0, shakeTime = 0;
-    bool isAloft = false, isBehind = false, isGuest = false;
+    bool isAloft = false, isBehind = false, isGuest = false, opensPanel = false;
     WorldPoint hand; // where the player last worked on the land
     double handSeen = -1e9;
     bool isMeant = false; // by the finger that is down

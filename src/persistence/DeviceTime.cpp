@@ -9,16 +9,20 @@
 
 namespace {
 // All in milliseconds.
-constexpr std::int64_t Minute = 60'000, Hour = 60 * Minute, Day = 24 * Hour, Week = 7 * Day, Month = 30 * Day;
+constexpr std::int64_t Minute = 60'000, Hour = 60 * Minute, Day = 24 * Hour, Week = 7 * Day;
 constexpr const char *DeviceStart = "device_start", *StartTime = "device_start_time", *Trust = "device_clock_trust",
-                     *Shown = "device_clock_shown", *Seen = "device_time_seen", *Sure = "device_time_sure",
-                     *Since = "device_clock_since", *Leap = "device_clock_leap", *LeapEnd = "device_clock_leap_end";
+                     *Shown = "device_clock_shown", *Seen = "device_time_seen";
+// With the garden, in seconds.
+constexpr std::int64_t AnHour = 3600;
+constexpr const char *TimeSeen = "time_seen", *PutRight = "time_put_right", *WrongSince = "time_wrong_since",
+                     *Leap = "time_leap";
 
 // What the game goes by, from what was written down last until now.
 class Reckoning {
 public:
-    // Told: by a server, since the device started; or before that, and the clock is as far ahead as it was then.
-    enum : std::uint8_t { Right, Wrong, Told, Ahead };
+    // Told: by a server, since the device started. Wrong: so the player says, or a server did before that. SetBack: it
+    // was right when the device started. Of that and of a doubtful one he is asked.
+    enum : std::uint8_t { Right, Doubtful, Told, Wrong, SetBack };
 
     // Writes it down, so that the next one goes on from here.
     static Reckoning Update() {
@@ -31,15 +35,27 @@ public:
         now.Take(time, Told);
         now.WriteDown();
     }
+    // The garden comes from another device, and was saved there at that time.
+    static void Meet(std::int64_t garden) {
+        Reckoning now;
+        now.GoOnFrom(garden);
+        now.WriteDown();
+    }
+    static void TakeAnswer(bool isRight) {
+        Reckoning now;
+        now.Take(isRight ? now.shown : now.time, isRight || now.trust == SetBack ? Right : Wrong);
+        now.WriteDown();
+    }
     std::int64_t Time() const { return time; }
     bool IsTold() const { return trust == Told; }
+    bool IsInDoubt() const { return trust == Doubtful || trust == SetBack; }
 
 private:
     Reckoning() {
         // Where nobody can tell when that was, each start of the game counts.
         const bool isNew = start.empty() ? !TimerService::IsKnown() : prefs.GetString(DeviceStart) != start;
         if (time == 0)
-            Take(shown); // who has just got the game got it from a network
+            Take(shown, Right); // who has just got the game got it from a network
         else if (isNew)
             Begin();
         else
@@ -51,83 +67,47 @@ private:
         prefs.SetInt(Trust, trust);
         prefs.SetLong(Shown, shown);
         prefs.SetLong(Seen, time);
-        prefs.SetLong(Sure, sure);
-        prefs.SetLong(Since, since);
-        prefs.SetLong(Leap, leap);
-        prefs.SetLong(LeapEnd, leapEnd);
     }
-    void Take(std::int64_t certain, int as = Right) {
-        time = sure = since = certain;
+    void Take(std::int64_t certain, int as) {
+        time = certain;
         trust = as;
-        leap = 0;
     }
     // The device was off, and nobody knows how long.
     void Begin() {
-        const std::int64_t last = prefs.GetLong(Shown), off = shown - last;
-        if (trust >= Told && last > time + Hour && off >= 0 && off <= Week) {
-            Pass(off);
-            trust = Ahead;
-            return;
-        }
-        if (CanBe()) return Believe();
-        if (trust == Wrong && off > Week && shown > time) return Take(shown); // nobody has put it right for so long
-        const bool goesOn = off >= 0 && off <= Week;
-        if (goesOn) Pass(off);
-        if (trust != Wrong || !goesOn) since = time;
-        trust = Wrong;
-        LookHowLong();
+        const std::int64_t off = shown - last;
+        const bool goesOn = off >= 0 && off <= Week, isKnown = (trust == Told || trust == Wrong) && goesOn;
+        if (CanBe() && !(isKnown && last > time + Hour)) return Believe();
+        if (goesOn) time += off; // a wrong clock tells that, too
+        trust = isKnown ? Wrong : Doubtful;
     }
     void GoOn() {
-        Pass(prefs.GetLong(StartTime) + elapsed - time);
-        if (CanBe() && (trust == Wrong || shown < time - Hour)) return Believe();
-        LookHowLong();
-    }
-    void Pass(std::int64_t passed) {
+        const std::int64_t passed = prefs.GetLong(StartTime) + elapsed - time, moved = shown - last - passed;
         time += passed;
-        sure += passed;
+        if (trust == Told || std::abs(moved) < Hour) return;
+        // Somebody has set it. That moves no time ahead, but a wrong one may be right now.
+        if (trust == Right || trust == SetBack)
+            trust = shown < time - Hour ? SetBack : Right;
+        else if (CanBe())
+            Believe();
+        else
+            trust = Doubtful;
     }
-    // It was ahead by some days, which looked as if he had been away. In the week after that it may still go back.
-    bool IsLeapUndone() const {
-        const std::int64_t back = time - shown;
-        return leap > 0 && time < leapEnd + Week && back <= leap + Minute && back >= leap - leap / 5;
+    void GoOnFrom(std::int64_t garden) {
+        if (trust == Told || garden < time + Day) return;
+        time = garden;
+        if (CanBe()) return Believe();
+        if (trust == Right) trust = Doubtful;
     }
-    bool CanBe() const {
-        if (IsLeapUndone()) return true;
-        // Behind the last time it is right only about where it would be if it had never leapt ahead.
-        const bool isPutRight = shown - sure <= (time - sure) / 5;
-        return shown >= sure - Minute && (shown >= time - Minute || isPutRight) &&
-               (shown <= time + Week || start.empty());
-    }
-    // He may have been away, or his clock is ahead: then it may be put right until tomorrow.
-    void Believe() {
-        const std::int64_t gone = shown - time;
-        if (gone < -Hour) leap = 0;
-        if (gone >= Day) {
-            leap = gone;
-            leapEnd = shown;
-        }
-        if (gone > Hour) {
-            sure = time;
-            since = shown;
-        } else
-            sure = gone < 0 ? shown : sure + gone;
-        time = shown;
-        trust = Right;
-    }
-    void LookHowLong() {
-        const std::int64_t stands = time - since;
-        if (trust != Wrong && stands >= Day) sure = time;
-        if (trust == Wrong && stands >= (shown > time ? Week : Month)) Take(shown);
-    }
+    // He may have been away for some days. That time goes back is nothing that he needn't be asked about.
+    bool CanBe() const { return shown > time - Hour && shown < time + Week; }
+    void Believe() { Take(std::max(time, shown), Right); }
 
     const std::string start = Clock::Source().StartOfDevice();
     LocalCachePrefs& prefs = LocalCachePrefs::Instance();
     const std::int64_t shown = Clock::UtcNow().UnixMilliseconds(),
                        elapsed = std::int64_t(Clock::Source().Elapsed() * 1000);
-    std::int64_t time = prefs.GetLong(Seen);                             // what the game goes by
-    std::int64_t sure = prefs.HasKey(Sure) ? prefs.GetLong(Sure) : time; // so late it is at least
-    std::int64_t since = prefs.GetLong(Since); // when the clock began to be wrong, or leapt ahead
-    std::int64_t leap = prefs.GetLong(Leap), leapEnd = prefs.GetLong(LeapEnd); // the last one by days
+    const std::int64_t last = prefs.GetLong(Shown); // by the clock
+    std::int64_t time = prefs.GetLong(Seen);        // what the game goes by
     int trust = prefs.GetInt(Trust);
 };
 
@@ -156,29 +136,53 @@ Routine WaitForServer(Promise<>::Resolver ready) {
     const double end = Time::UnscaledNow() + patience;
     TimerSystem::RequestTime();
     if (!Reckoning::Update().IsTold()) co_await Until{[end] { return !*isAsking || Time::UnscaledNow() > end; }};
+    Reckoning::Meet(PlayerDataPrefs::Instance().GetLong(TimeSeen) * 1000);
+    TimerSystem::RequestTime();
     ready.Resolve();
 }
 
 // The garden may come to another device, whose clock is right. So it knows how late it was when it was saved, by the
-// hour, and when a clock was put right last.
+// hour, since when that has been wrong, and what became of times that were wrong before.
 void SaveTime() {
-    constexpr std::int64_t hour = 3600;
-    const DateTime putRight = TimerService::WasPutRight();
+    PlayerDataPrefs& garden = PlayerDataPrefs::Instance();
+    const DateTime now = TimerService::UtcNow(), putRight = TimerService::WasPutRight();
     // For the device, now and then: that is where it goes on when it starts with a clock that is behind.
-    if (TimerService::UtcNow().UnixMilliseconds() > LocalCachePrefs::Instance().GetLong(Seen) + Minute)
-        Reckoning::Update();
-    PlayerDataPrefs::Instance().SetLong("time_seen", TimerService::UtcNow().UnixSeconds() / hour * hour);
-    if (putRight != DateTime()) PlayerDataPrefs::Instance().SetLong("time_put_right", putRight.UnixSeconds());
+    if (now.UnixMilliseconds() > LocalCachePrefs::Instance().GetLong(Seen) + Minute) Reckoning::Update();
+    garden.SetLong(TimeSeen, now.UnixSeconds() / AnHour * AnHour);
+    if (putRight != DateTime()) garden.SetLong(PutRight, putRight.UnixSeconds());
+    if (const TimerService::Leap& leap = TimerService::LastLeap(); leap.seconds > 0)
+        garden.SetCustomObject(Leap, Json::Object{{"from", leap.from.UnixSeconds()},
+                                                  {"to", leap.to.UnixSeconds()},
+                                                  {"by", std::int64_t(leap.seconds)}});
+    const bool isWrong = LocalCachePrefs::Instance().GetInt(Trust) == Reckoning::Wrong;
+    if (isWrong == garden.IsExistKey(WrongSince)) return;
+    isWrong ? garden.SetLong(WrongSince, now.UnixSeconds()) : garden.ClearKey(WrongSince);
 }
 void LoadTime() {
-    PlayerDataPrefs& prefs = PlayerDataPrefs::Instance();
-    const DateTime now = TimerService::UtcNow();
-    if (DateTime::FromUnixSeconds(prefs.GetLong("time_seen")) > now)
+    PlayerDataPrefs& garden = PlayerDataPrefs::Instance();
+    const auto saved = [&](const char* key) { return DateTime::FromUnixSeconds(garden.GetLong(key)); };
+    const DateTime now = TimerService::UtcNow(), seen = saved(TimeSeen);
+    if (seen > now)
         TimerService::SetPutRight(now);
-    else if (const std::int64_t seconds = prefs.GetLong("time_put_right"); seconds > 0)
-        TimerService::SetPutRight(DateTime::FromUnixSeconds(seconds));
+    else if (garden.GetLong(PutRight) > 0)
+        TimerService::SetPutRight(saved(PutRight));
+    if (const Json leap = garden.GetCustomObject(Leap); !leap.IsNull())
+        TimerService::SetLeap({DateTime::FromUnixSeconds(leap.GetLong("from")),
+                               DateTime::FromUnixSeconds(leap.GetLong("to")), double(leap.GetLong("by"))});
+    const bool isWrong = garden.IsExistKey(WrongSince);
+    TimerService::SetWrongSince(isWrong ? saved(WrongSince) : now);
+    if (isWrong && LocalCachePrefs::Instance().GetInt(Trust) != Reckoning::Wrong && now > seen + 2 * AnHour)
+        TimerService::SetLeap({saved(WrongSince), seen + AnHour, now - seen});
 }
 } // namespace
+
+bool DeviceTime::IsInDoubt() {
+    return Reckoning::Update().IsInDoubt();
+}
+void DeviceTime::Answer(bool isRight) {
+    Reckoning::TakeAnswer(isRight);
+    TimerSystem::RequestTime();
+}
 
 void DeviceTime::Install() {
     TimerSystem::ServerAnswer.Answer(TellTime);

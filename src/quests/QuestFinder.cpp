@@ -27,6 +27,7 @@
 #include "purchases/market/MarketManager.h"
 #include "ui/Messages.h"
 #include "ui/PointerArrows.h"
+#include "ui/Popups.h"
 #include "ui/Toast.h"
 
 namespace {
@@ -45,7 +46,9 @@ void TakeArrows() {
     ThingMark::TakeDown(*overFog);
 }
 void GoTo(WorldPoint at, std::function<void()> onArrival) {
+    constexpr float lookTime = 5;
     TakeArrows();
+    Popups::LeaveSeen(lookTime);
     CameraManager::Instance().SwoopTo(
         at,
         [onArrival = std::move(onArrival)] {
@@ -226,7 +229,7 @@ bool QuestFinder::FindPrefab(const std::string& name) {
 }
 bool QuestFinder::FindCanMatchDrawnObject(int count, const std::string& category) {
     for (const MatchObjectDefinition* kind : MatchObjectDefinition::GetMap()) {
-        if (!kind->Matchable() || (!category.empty() && !kind->HasCategory(category))) continue;
+        if (!kind->Matchable() || kind->IsChest() || (!category.empty() && !kind->HasCategory(category))) continue;
         std::vector<Ref<DrawnObject>> usable = DrawnObject::GetDefObject(kind);
         std::erase_if(usable, [](const Ref<DrawnObject>& thing) { return !thing->OnLivingLand(); });
         if (int(usable.size()) >= count) return GoTo(usable[std::size_t(count - 1)]);

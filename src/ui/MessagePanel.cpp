@@ -14,7 +14,7 @@ Rect MessagePanel::AddMessage(const Message& message) {
     Caption text(message.text, Skin::Dark(34));
     const float textHeight = message.text.empty() ? 0 : text.Layout({wide - 2 * 52, 0}).Extent().y;
     const float more = message.more > 0 ? message.more + (textHeight > 0 ? Skin::Cards : 0) : 0;
-    const float highest = size.y - (message.picture.empty() ? 120 : 340);
+    const float highest = size.y - (message.picture.empty() ? 120 : 290);
     const float height = std::clamp(Above + textHeight + more + Below + ButtonHeight + Foot, 340.f, highest);
     // The foot of what stands on the window touches the ribbon, and all of it lies in the middle of the screen, with
     // room for sparkles.

@@ -22,6 +22,7 @@ UI_ArrowAlways& UI_ArrowAlways::SetRotation(float degrees) {
 }
 UI_ArrowAlways& UI_ArrowAlways::SetShowByCondition(std::function<bool()> holds) {
     condition = std::move(holds);
+    Update(); // before the first picture
     return *this;
 }
 void UI_ArrowAlways::Update() {

@@ -91,7 +91,9 @@ void Popups::Update() {
     if (untouched == 0 || playing > 0) playing += Time::Step;
     if (untouched == 0 || free > Breath) row = 0;
     if (untouched == 0 || now > arrivedAt + Arrival) isGreeting = false;
-    waited = !waiting.empty() ? waited + (isFree ? Time::Step : 0) : 0;
+    // Who isn't due, like offers that rest, makes none of the others impatient.
+    const bool isAwaited = std::ranges::any_of(waiting, [this](const Waiting& one) { return IsDue(one); });
+    waited = isAwaited ? waited + (isFree ? Time::Step : 0) : 0;
     const float quiet = std::max(LeastQuiet, Quiet - (Quiet - LeastQuiet) * waited / Patience);
     if (free < Between || untouched < quiet) return;
     while (ShowNext() && MayCome()) {}
@@ -103,18 +105,23 @@ bool Popups::MayCome() {
 }
 bool Popups::IsDue(const Waiting& one) const {
     const Turn& turn = turns[one.turn];
-    const bool isCalm = one.greets || untouched >= Calm || waited >= Patience;
     if ((turn.sells || turn.hasPrice) && !HasPlayed()) return false;
-    if (turn.sells && (rest > 0 || !isCalm || HadOffers())) return false;
+    if (turn.sells && (rest > 0 || HadOffers())) return false;
     if (!one.greets && row >= InARow && !turn.goesOn) return false;
-    if (turn.leadsAway && untouched < Quiet) return false;
     if (turn.atHome && !Game::InAHomeArea()) return false;
     if (now < turn.cameAt + turn.apart) return false;
     return !one.greets || now >= peaceUntil;
 }
+// Nothing is sold to him as he closes a panel: his finger is on its way to something else.
+bool Popups::IsCalmFor(const Waiting& one) const {
+    const Turn& turn = turns[one.turn];
+    if (turn.leadsAway && untouched < Quiet) return false;
+    return !turn.sells || (free >= Calm && (one.greets || untouched >= Calm || waited >= Patience));
+}
 // Whether one was pointless, and another may come in its place.
 bool Popups::ShowNext() {
-    const auto next = std::ranges::find_if(waiting, [this](const Waiting& one) { return IsDue(one); });
+    const auto next =
+        std::ranges::find_if(waiting, [this](const Waiting& one) { return IsDue(one) && IsCalmFor(one); });
     if (next == waiting.end()) return false;
     const Waiting one = std::move(*next);
     waiting.erase(next);

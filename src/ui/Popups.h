@@ -78,6 +78,7 @@ private:
     void Update();
     bool MayCome();
     bool IsDue(const Waiting& one) const;
+    bool IsCalmFor(const Waiting& one) const;
     bool ShowNext();
 
     std::vector<Turn> turns;

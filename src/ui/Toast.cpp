@@ -28,6 +28,7 @@ public:
         caption = {std::move(text), Skin::Dark(Skin::Value, TextStyle::Align::Centre, ink)};
         caption.pictureSize = 2; // things are known by their looks alone
     }
+    float from = 0; // where it began to rise
     Vec2 Plate() const { return Extent() + Vec2{80, 36}; }
     void Draw(const Brush& brush) override {
         brush.Box(Skin::Style(Look::Bubble), Area().Middle(Plate().x, Plate().y));
@@ -63,13 +64,15 @@ Object& Toast::ShowScreenFlyTip2(std::string text, Object& parent, InfoTextColor
         float y = Height();
         for (const Ref<ScreenTip>& before : others) {
             const float apart = (before->Plate().y + tip.Plate().y) / 2 + Skin::Pair;
-            const float at = before->GetObject().Local().position.y;
-            if (std::abs(y - at) < apart) y = at + way * apart;
+            const float now = before->GetObject().Local().position.y;
+            const float low = std::min(now, before->from), high = std::max(now, before->from);
+            if (y > low - apart && y < high + apart) y = (way < 0 ? low : high) + way * apart;
         }
         return y;
     };
     const float foot = (tip.Plate().y - Screen::UIHeight) / 2 + Skin::Pair, below = free(-1);
-    tip.Put(Line(atFoot ? foot : below > foot ? below : free(1)));
+    tip.from = atFoot ? foot : below > foot ? below : free(1);
+    tip.Put(Line(tip.from));
 
     Object& object = tip.GetObject();
     // What a panel is about to say needs no tip.

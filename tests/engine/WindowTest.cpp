@@ -3,6 +3,7 @@
 #include "engine/Quiet.h"
 #include "engine/Screen.h"
 #include <SDL2/SDL.h>
+#include <thread>
 
 namespace {
 struct WindowTest : testing::Test {
@@ -126,6 +127,31 @@ TEST_F(WindowTest, WhoOnlyLooksOnGetsFewerPictures) {
     EXPECT_GE(stepsToAPicture(), 30u);
     Quiet::Break();
     while (stepsToAPicture() > 1) ASSERT_LT(Quiet::Seconds(), 2);
+}
+
+// A quick tap stays one when it ends a rest, in which many steps belong to a picture.
+TEST_F(WindowTest, TapAfterARestIsQuick) {
+    Window window("Test", 800, 600);
+    window.Frame(calls);
+    while (Quiet::Seconds() < 61) Step();
+    moves = false;
+    window.Frame(calls);
+    window.Frame(calls);
+    int held = 0;
+    calls.step = [&] {
+        held += Input::Instance().mouseDown;
+        Scene::Instance().Frame();
+    };
+    const auto push = [](Uint32 type) { Push(type, [](SDL_Event& e) { e.button.button = SDL_BUTTON_LEFT; }); };
+    std::jthread finger([&] {
+        SDL_Delay(400);
+        push(SDL_MOUSEBUTTONDOWN);
+    });
+    window.Frame(calls);
+    push(SDL_MOUSEBUTTONUP);
+    while (Input::Instance().mouseDown) window.Frame(calls);
+    EXPECT_GT(held, 0);
+    EXPECT_LE(held, 8);
 }
 
 TEST_F(WindowTest, HiddenGameStandsStillUntilItIsBack) {

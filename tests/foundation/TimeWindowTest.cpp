@@ -23,6 +23,8 @@ TEST(TimeWindow, ComesAgainAndTellsItsTurnsApart) {
     longer.end = longer.end + 86400;
     EXPECT_FALSE(longer.IsNewFor(saved)) << "it only lasts longer";
     EXPECT_TRUE(at(1, 20)->IsNewFor(saved));
+    EXPECT_FALSE(at(1, 6)->IsNewFor(saved)) << "a clock is behind";
+    EXPECT_FALSE(at(1, 20)->IsNewFor(saved)) << "which cost nothing";
     saved = DateTime(2031, 1, 1);
     EXPECT_TRUE(at(1, 20)->IsNewFor(saved)) << "a wrong clock saved it";
 }

@@ -168,6 +168,35 @@ TEST_F(Bubbles, AQuestionAtTheEdgeComesIntoView) {
     }
 }
 
+// Marks over things hide behind the buttons of the lower corners. What the player has asked for doesn't.
+TEST_F(Bubbles, WhatIsAskedBesideTheButtonsIsSeen) {
+    play.Set("level", "30"); // then all of them are there
+    play.Set("OB3_A", "26,10");
+    play.Set("PR_C1", "27,10");
+    play.SetScreen(1920, 1080);
+    const auto inTheCorner = [&](int x, float aside) {
+        const WorldPoint at = ThingOn(x, 10).Position2D();
+        CameraManager::SetPosition(at + Vec2{aside * 1920, 0.455f * 1080} * (1 / View::PixelsPerUnit()));
+        play.Wait(1);
+        play.ClosePanels(); // somebody greets him
+        return View::ToPixels(at);
+    };
+    for (const float aside : {-0.2f, 0.2f}) {
+        play.Drag({inTheCorner(26, aside)});
+        play.Wait(1);
+        EXPECT_GT(HeightOf("WorldUI_ObstacleClear"), 100) << aside;
+        Component_WorldPopup::RemovePopWorldUI();
+        play.Wait(1);
+
+        constexpr int finger = 1;
+        play.MoveFinger(finger, inTheCorner(27, aside), 0);
+        play.Wait(1);
+        EXPECT_GT(HeightOf("WorldUI_MatchChain"), 100) << aside;
+        Input::Instance().TouchEnd(finger);
+        play.Wait(1);
+    }
+}
+
 TEST_F(Bubbles, AThingThatIsHeldShowsItsChain) {
     play.Set("PR_C3", "26,5");
     play.Wait(1);

@@ -121,19 +121,25 @@ TEST(GameTime, IsMovedByNobody) {
     EXPECT_EQ(passed(), 0) << "nobody moves it ahead";
     show(0);
 
-    // A wrong one tells how long the device was off, too. Nobody has put it right for a week: then it is believed.
+    // A wrong one tells how long the device was off, too. The player is asked once.
+    int asked = 0;
+    play.whenAsked = [&](GamePlay& game, const std::string& panel) {
+        ++asked;
+        GamePlay::Answer(game, panel);
+    };
     startWith(100);
     for (int day = 1; day <= 8; ++day) {
         play.StartDevice();
         play.StayAway(24);
-        EXPECT_EQ(passed(), day < 7 ? day : 100 + day);
+        EXPECT_EQ(passed(), day);
     }
-    // The same for who plays every other week.
-    for (const int days : {108, 128}) {
-        play.StartDevice();
-        play.StayAway(240);
-        EXPECT_EQ(passed(), days);
-    }
+    EXPECT_EQ(asked, 1);
+    startWith(0);
+    // Who was away for long says so, and finds his garden as late as it is.
+    play.StartDevice();
+    play.StayAway(24 * 20);
+    EXPECT_EQ(passed(), 28);
+    EXPECT_EQ(asked, 2);
 }
 
 // Without a network nobody knows whether the player was away for long. A server tells as soon as it can be reached.
@@ -159,8 +165,9 @@ TEST(GameTime, IsWhatAServerSays) {
     EXPECT_EQ(passed(), 20) << "before anything is seen";
     play.Service("offline", "true");
     play.StartDevice();
+    play.whenAsked = [](GamePlay& game, const std::string& panel) { game.Tap(panel + "/btn_No"); };
     play.StayAway(24 * 20);
-    EXPECT_EQ(passed(), 20);
+    EXPECT_EQ(passed(), 20) << "as he says";
     play.Service("offline", "false");
     play.Wait(62);
     EXPECT_EQ(passed(), 40);

@@ -33,7 +33,7 @@ struct EventPlay : testing::Test {
     GamePlay play;
     EventPlay() {
         play.StartDevice();
-        play.MoveClock((DateTime(2026, 4, 7, 12) - DateTime(2024, 5, 15, 12)));
+        play.BeginOn(DateTime(2026, 4, 7, 12));
         play.Boot();
         play.Set("level", "7");
         play.Wait(2);
@@ -68,7 +68,7 @@ struct EventPlay : testing::Test {
 // A minute before one begins.
 void BootBeforeEvent(GamePlay& play) {
     play.StartDevice();
-    play.MoveClock(DateTime(2026, 1, 8, 7, 59) - DateTime(2024, 5, 15, 12));
+    play.BeginOn(DateTime(2026, 1, 8, 7, 59));
     play.Boot();
 }
 
@@ -414,7 +414,7 @@ TEST_F(EventPlay, ANeighboursPrizesComeHomeToo) {
 TEST(FirstEvent, OffersItsEnergyOnceADay) {
     GamePlay play;
     play.StartDevice();
-    play.MoveClock(DateTime(2026, 4, 7, 0, 30) - DateTime(2024, 5, 15, 12));
+    play.BeginOn(DateTime(2026, 4, 7, 0, 30));
     play.Boot();
     play.Set("level", "7");
     play.Wait(2);

@@ -354,8 +354,7 @@ TEST_F(Customers, AskForWhatTheirLevelAndTheSeasonHave) {
         }
         EXPECT_FALSE(OrderPage::OrderPages().empty());
         grown.insert(LvDefinition::GetWeightList().Elements().front().Element);
-        play.MoveClock(92 * 86400.);
-        play.Restart();
+        play.StayAway(24 * 92);
         play.Wait(3);
         EXPECT_EQ(play.Value("panels[0]"), "UIPanel_SeasonOrder");
         play.ClosePanels();
@@ -363,8 +362,7 @@ TEST_F(Customers, AskForWhatTheirLevelAndTheSeasonHave) {
     EXPECT_GT(grown.size(), 1u);
 
     play.Set("goods", "200");
-    play.MoveClock(92 * 86400.);
-    play.Restart();
+    play.StayAway(24 * 92);
     play.Wait(3);
     play.ClosePanels();
     EXPECT_TRUE(std::ranges::any_of(

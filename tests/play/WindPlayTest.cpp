@@ -33,12 +33,13 @@ TEST(WindPlay, BringsSoManyWavesAnHour) {
     play.Set("level", "7");
     int waves = 0;
     WindLoot::OnWaveEnds->Connect([&] { ++waves; });
-    play.Hurry(300);
-    EXPECT_GE(waves, 2);
-    play.Hurry(45 * 60);
-    EXPECT_EQ(waves, 10);
-    play.Hurry(20 * 60);
-    EXPECT_GT(waves, 10) << "the next hour has begun";
+    const auto watch = [&](int minutes) { // he touches something now and then
+        for (; minutes > 0; --minutes, play.Hurry(60)) Quiet::Break();
+        return waves;
+    };
+    EXPECT_GE(watch(5), 2);
+    EXPECT_EQ(watch(45), 10);
+    EXPECT_GT(watch(20), 10) << "the next hour has begun";
 }
 
 // To and fro, or always anew: it brings no more to him than to who stays.

@@ -57,9 +57,10 @@ protected:
         std::filesystem::copy(garden->path, copy.path, std::filesystem::copy_options::recursive);
         return copy.path;
     }
-    static void ComeBackAfter(double seconds, GamePlay& play) {
+    static void ComeBackAfter(double seconds, GamePlay& play, double wrong = 0) {
         play.StartDevice();
         play.BeginOn(ended + seconds);
+        play.MoveClock(wrong);
         play.Boot();
     }
     inline static std::optional<FreshFolder> garden{std::in_place};
@@ -84,7 +85,7 @@ TEST_F(WrongClock, EndsNoEndlessEnergyAfterANight) {
 TEST_F(WrongClock, TakesNoPaidDaysWhenItWasSomeDaysAhead) {
     const FreshFolder copy;
     GamePlay play("home", 1, CopyTo(copy));
-    ComeBackAfter(3 * Day, play);
+    ComeBackAfter(0, play, 3 * Day);
     for (int day = 0; day < 3; ++day) {
         ShopSaveUnit::CollectToday();
         play.StartDevice();
@@ -99,11 +100,32 @@ TEST_F(WrongClock, TakesNoPaidDaysWhenItWasSomeDaysAhead) {
     EXPECT_EQ(basket.DaysCollected + basket.DaysLeft(), 30);
 }
 
+// He says that it is wrong, buys, and was away for two weeks after all: that was before.
+TEST_F(WrongClock, EndsNothingThatWasBoughtBeforeItWasPutRight) {
+    for (const bool isWhilePlaying : {true, false}) {
+        const FreshFolder copy;
+        GamePlay play("home", 1, CopyTo(copy));
+        play.whenAsked = [](GamePlay& game, const std::string& panel) { game.Tap(panel + "/btn_No"); };
+        ComeBackAfter(14 * Day, play);
+        EXPECT_NEAR(TimerService::UtcNow() - ended, 0, Hour);
+        Worker::AddExtraWorkersHasName(7);
+        const double hired = Worker::ExWorkerTime() - TimerService::UtcNow();
+        Settle(play);
+        play.ServeTime();
+        isWhilePlaying ? play.Wait(62) : play.Restart();
+        EXPECT_NEAR(TimerService::UtcNow() - ended, 14 * Day, Hour);
+        for (int i = 0; i < 2; ++i) {
+            EXPECT_NEAR(Worker::ExWorkerTime() - TimerService::UtcNow(), hired, Hour) << isWhilePlaying;
+            play.Restart();
+        }
+    }
+}
+
 TEST_F(WrongClock, TakesNothingAwayAndGivesNothing) {
     const auto savedAfter = [&](double wrong, int days) {
         const FreshFolder copy;
         GamePlay play("home", 1, CopyTo(copy));
-        ComeBackAfter(wrong, play);
+        ComeBackAfter(0, play, wrong);
         Settle(play);
         for (int day = 0; day < days; ++day) {
             play.StartDevice();
@@ -115,17 +137,23 @@ TEST_F(WrongClock, TakesNothingAwayAndGivesNothing) {
         play.Restart();
         Settle(play);
         if (days == 0) EXPECT_NEAR(InfinityEnergySystem::GetInfinityTimeLeft(), 3 * Hour, 300) << wrong / Day;
-        return LocalStore::Instance().All();
+        const DailyPass& basket = *ShopSaveUnit::Pass();
+        StoredValues saved = LocalStore::Instance().All();
+        saved["days of the basket"] = std::to_string(basket.DaysLeft()) + " " + std::to_string(basket.DaysCollected);
+        return saved;
     };
+    // Who is asked what day it is plays a moment later: that moves what shows itself, and the seconds of the shop.
     const auto isTheTime = [](const std::string& key) {
-        return key.starts_with("local_cache.device_") || key == "player_data.time_seen" || key == "player_data.adshop";
+        static const std::set<std::string> keys{"player_data.time_seen", "player_data.adshop", "player_data.mk_shop",
+                                                "ResumePromotion_LastPause"};
+        return key.starts_with("local_cache.device_") || key.ends_with("_shown") || keys.contains(key);
     };
     // A clock may be some hours ahead because he was away: then that is what comes by itself.
     const auto isOfTheDay = [](const std::string& key) {
         static const std::set<std::string> keys{
             "enery_time", "event_energy_time", "event_npc_energy_time",      "mk_dailytask", "mk_energy",
             "popups",     "time_put_right",    "ScorePass_LastOpenPanelTime"};
-        return key.ends_with("_shown") || keys.contains(key.substr(key.find('.') + 1));
+        return keys.contains(key.substr(key.find('.') + 1));
     };
     const auto compare = [&](int days, std::initializer_list<double> clocks) {
         const StoredValues right = savedAfter(0, days);

@@ -142,7 +142,7 @@ TEST(Offers, BeginAnewWithEachTurn) {
     GamePlay play;
     play.Watch(std::make_shared<WithOffer<DailyBaskets>>());
     play.Boot();
-    play.Wait(2 * Soon);
+    play.Wait(3 * Soon);
     EXPECT_EQ(play.Value("panels[0]"), "BasketPanel");
     for (const int bought : {1, 2}) {
         play.Tap("BasketPanel/pack_" + std::to_string(bought) + "/btn");

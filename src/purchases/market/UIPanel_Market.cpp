@@ -97,7 +97,7 @@ void UI_Market_CardItem::Lay() {
     if (!text.empty()) amount->Put(foot.CutLeft(Canvas::TextWidth(text, amount->caption.style.size) + 6, Skin::Pair));
     btn->Put(foot);
     const float side = std::min(room.Width(), room.Height() + 2 * over);
-    icon->Put(room.Middle(side, side));
+    icon->Put(room.Middle(side, side).Moved(0, isLow ? 0 : 5));
     icon->scale = isLarge || isLow ? 1 : 1.12f;
     label_Note->Put(room.AtBottom(30));
     // All of the picture answers, not only the mark.

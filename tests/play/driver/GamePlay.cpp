@@ -81,7 +81,7 @@ bool GamePlay::IsInLevel() {
 void GamePlay::AwaitLevel() {
     for (int frame = 0; !IsInLevel(); ++frame) {
         if (Game::State() == GameStateID::Error) throw std::runtime_error(Game::LoadProblem());
-        for (const char* panel : {"UIPanel_Startgame", "UIPanel_Certification"})
+        for (const char* panel : {"UIPanel_Startgame", "UIPanel_Certification", "UIPanel_WhatDay"})
             if (UIManager::GetUIByPrefabName(panel)) whenAsked(*this, panel);
         if (frame > 3600) throw std::runtime_error("no level can be played after a minute");
         Frames(1);
@@ -92,6 +92,8 @@ void GamePlay::Answer(GamePlay& play, const std::string& panel) {
         play.Tap("UIPanel_Startgame/btn_Toogle");
         return play.Tap("UIPanel_Startgame/btn_startgame");
     }
+    if (panel == "UIPanel_WhatDay")
+        return play.Tap(panel + (std::abs(play.clockMoved) < 1800 ? "/btn_Yes" : "/btn_No"));
     play.Type("UIPanel_Certification/input_name", "Han Mei");
     play.Type("UIPanel_Certification/input_cert", "110105199012310021");
     play.Tap("UIPanel_Certification/btn");
@@ -193,7 +195,12 @@ void GamePlay::Hurry(float seconds) {
     }
     Time::SetScale(1);
 }
+void GamePlay::BeginOn(DateTime day) {
+    time.SetDevice(day);
+    clockMoved = 0;
+}
 void GamePlay::MoveClock(double seconds) {
+    clockMoved += seconds;
     time.SetDevice(time.UtcNow() + seconds);
 }
 

@@ -27,8 +27,8 @@ public:
     // Whether stories are told from the next boot on. They come when quests begin and end, and cover the board.
     bool stories = false;
 
-    // What a new player in China does who is asked something before his first game. If nothing else is said, he has
-    // read the terms, and is grown up.
+    // What a player does who is asked something before the game: in China when he is new, and whether the device's
+    // clock is right. If nothing else is said, he has read the terms, is grown up, and knows what day it is.
     std::function<void(GamePlay&, const std::string& panel)> whenAsked = Answer;
     static void Answer(GamePlay& play, const std::string& panel);
 
@@ -49,7 +49,7 @@ public:
     std::string doing; // what he did last
 
     // The day of the first boot.
-    void BeginOn(DateTime day) { time.SetDevice(day); }
+    void BeginOn(DateTime day);
     // Until the first level can be played.
     void Boot();
     // Ends the run as a closed window does, everything saved, and boots the next one from the profile.
@@ -143,5 +143,6 @@ private:
     bool begun = false, startsDevice = false;
     std::string startsIn; // when the game itself asked for the next run
     GivenTime time;
+    double clockMoved = 0; // since the day that it is was set
     std::unique_ptr<GameRun> run;
 };
