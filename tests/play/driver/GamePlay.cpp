@@ -234,6 +234,16 @@ void GamePlay::MoveFinger(int finger, PixelPoint to, float seconds) {
         Frames(1);
     }
 }
+void GamePlay::TouchCells(const std::vector<IntVector2>& way) {
+    const Bounds screen = Bounds::Between({}, {float(Screen::Instance().width), float(Screen::Instance().height)});
+    std::vector<PixelPoint> points;
+    for (const IntVector2 cell : way) {
+        points.push_back(View::ToPixels(Board::MapGridToWorld({float(cell.x) + 0.5f, float(cell.y) + 0.5f})));
+        if (!screen.Contains(points.back()))
+            throw std::runtime_error("nobody sees " + std::to_string(cell.x) + "," + std::to_string(cell.y));
+    }
+    Drag(points);
+}
 // Where the middles of the cells are seen. The view moves, and shows more, until none lies outside or at its edge.
 std::vector<PixelPoint> GamePlay::ToScreen(const std::vector<GridPoint>& cells) {
     std::vector<WorldPoint> middles;

@@ -87,6 +87,8 @@ public:
     void TapCell(int x, int y);
     void DragCell(int x, int y, int toX, int toY) { DragCells({{x, y}, {toX, toY}}); }
     void DragCells(const std::vector<IntVector2>& way);
+    // As a player's finger does it: where the cells are seen just now, whatever lies over them. The view stays.
+    void TouchCells(const std::vector<IntVector2>& way);
     // The finger stays there until it is lifted.
     void HoldCell(int x, int y);
     void Lift();

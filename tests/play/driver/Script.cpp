@@ -48,10 +48,10 @@ std::string Expect(GamePlay& play, const Words& words) {
     return "";
 }
 
-void Drag(GamePlay& play, const Words& words) {
+std::vector<IntVector2> Cells(const Words& words) {
     std::vector<IntVector2> way;
     for (std::size_t i = 0; i + 1 < words.size(); i += 2) way.push_back({Whole(words[i]), Whole(words[i + 1])});
-    play.DragCells(way);
+    return way;
 }
 void BeginOn(GamePlay& play, const Words& words) {
     const std::optional<DateTime> day = DateTime::Parse(words[0]);
@@ -100,7 +100,10 @@ const Step Steps[] = {
      Quiet<[](GamePlay& p, const Words& w) { p.Sleep(Decimal(w[0])); }>},
     {"tap-cell", "X Y", "a finger on a cell of the board", 2, 2,
      Quiet<[](GamePlay& p, const Words& w) { p.TapCell(Whole(w[0]), Whole(w[1])); }>},
-    {"drag-cell", "X Y X2 Y2 ...", "from one cell to another, and on", 4, 40, Quiet<Drag>},
+    {"drag-cell", "X Y X2 Y2 ...", "from one cell to another, and on", 4, 40,
+     Quiet<[](GamePlay& p, const Words& w) { p.DragCells(Cells(w)); }>},
+    {"touch-cell", "X Y [X2 Y2 ...]", "both as a finger does them: where the cells are seen now, and the view stays", 2,
+     40, Quiet<[](GamePlay& p, const Words& w) { p.TouchCells(Cells(w)); }>},
     {"hold-cell", "X Y", "a finger stays on it", 2, 2,
      Quiet<[](GamePlay& p, const Words& w) { p.HoldCell(Whole(w[0]), Whole(w[1])); }>},
     {"lift", "", "the finger that was held", 0, 0, Quiet<[](GamePlay& p, const Words&) { p.Lift(); }>},
