@@ -84,7 +84,7 @@ void UIPanel_CharacterUnlock::InitPanel() {
                             Look::Sun, Say("screen.neighbour.title"));
     Container()
         .Add<PushButton>("btn_Collect", {{room.centre.x, window.Bottom() + 84}, {360, 108}}, Look::Leaf,
-                         Say("common.button.claim"), 42)
+                         Say("common.button.ok"), 42)
         .onClick = [this] { CloseBtnClickedEvent(); };
     room.CutTop(10);
     room.CutBottom(112);
@@ -120,7 +120,7 @@ void UIPanel_CastleUnlock::InitPanel() {
     Container().Add<Label>("m_Lbl_ItemName", room.CutTop(66, Skin::Cards), data.hero->Name(),
                            Skin::Dark(Skin::Heading));
     m_Lbl_Reward = Container().Add<GoodsRow>("m_Lbl_Reward", room, CardsOf(data.rewards));
-    AddAnswer("btn_Collect", Look::Leaf, Say("common.button.claim"));
+    AddAnswer("btn_Collect", Look::Leaf, Say("common.button.ok"));
 }
 void UIPanel_CastleUnlock::OnOpened() {
     if (data.hero) Give(*this, data, m_Lbl_Reward);

@@ -17,9 +17,9 @@ void AskToTake(DrawnObject& money, const PrefabItem& worth, const std::function<
 }
 void AskToTrade(DrawnObject& building, const std::string& picture, int count, void (*trade)(DrawnObject&)) {
     ActionPopup::Ask(building, "WorldUI_SpawnResource",
-                     {.title = Say("common.message.tradeFor"),
-                      .kind = building.OriginalDefinition(),
-                      .note = "<sprite name=" + picture + ">" + std::to_string(count),
+                     {.title = building.OriginalDefinition()->Name(),
+                      .pictures = {building.GetPrefabName()},
+                      .note = Say("common.message.tradeFor", "<sprite name=" + picture + ">" + std::to_string(count)),
                       .answers = {{.name = "button",
                                    .text = Say("common.button.sell"),
                                    .act = [building = Ref<DrawnObject>(building), trade] {

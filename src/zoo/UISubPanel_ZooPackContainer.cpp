@@ -251,7 +251,7 @@ bool IsFingerOverPack() {
 void TellWhenFull(DrawnObject& animal) {
     if (Game::InAnZooArea() && animal.InTappableState() && animal.Definition()->HasCategory(CategoryID::zoopack) &&
         ZooSystem::IsPackFull() && IsFingerOverPack())
-        Toast::TellNoRoom();
+        Toast::ShowScreenFlyTip(Say("zoo.pack.full"));
 }
 } // namespace
 

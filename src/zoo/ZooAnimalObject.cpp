@@ -91,7 +91,7 @@ void ZooAnimalObject::Feed() {
 bool ZooAnimalObject::SendToPack() {
     DrawnObject& animal = Thing();
     if (!animal.Idle() || !animal.OnLivingLand()) return false;
-    if (ZooSystem::IsPackFull()) Toast::TellNoRoom();
+    if (ZooSystem::IsPackFull()) Toast::ShowScreenFlyTip(Say("zoo.pack.full"));
     const std::string name = animal.GetPrefabName();
     if (!ZooSystem::AddAnimalToPack(name)) return false;
     UISubPanel_ZooPackContainer::ShowStored(name, animal.DrawnObjectPosition2D());

@@ -129,7 +129,7 @@ void ScorePassManager::Install() {
         "score pass",
         {.rank = 5, .packs = [&pass] {
              std::vector<Pack> packs;
-             if (pass.IsOpen())
+             if (pass.IsOpen() && !pass.IsWhole())
                  packs.push_back({.name = Say("window.growthfunds.title"),
                                   .rewards = pass.track.OfPass(3),
                                   .button = Say(pass.track.hasPass ? "common.button.unlock" : "common.button.join"),
