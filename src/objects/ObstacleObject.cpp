@@ -54,9 +54,9 @@ int ObstacleObject::Steps() const {
 const ObstacleDefinition* ObstacleObject::NextStep() const {
     return ObstacleDefinition::GetDefinition(Thing().OriginalDefinition()->Template, cleared + 1);
 }
-// While somebody is at it. Whoever touches it is asked, and sees them there.
+// Once it was begun. Whoever touches another is asked, and sees them there.
 bool ObstacleObject::ShowsSteps() const {
-    return job.Running() && !ProgressEmpty() && Thing().IsRightMetaCell();
+    return CurentIndex() > 0 && !ProgressEmpty() && !HasLoot() && Thing().IsRightMetaCell();
 }
 bool ObstacleObject::IsSpecial() const {
     return Thing().OriginalDefinition()->IsSpecialObstacle();

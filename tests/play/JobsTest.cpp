@@ -240,8 +240,11 @@ TEST_F(Jobs, ClearTheWayAndBuildWhateverHappensMeanwhile) {
     EXPECT_EQ(play.Value("workers"), "1/2") << "the other one is taken in, too";
     play.Wait(3);
     EXPECT_EQ(play.Value("workers"), "2/2");
+    const auto showsSteps = [] { return ThingOn(33, 14).Part<ObstacleObject>()->ShowsSteps(); };
+    EXPECT_FALSE(showsSteps());
     play.TapCell(33, 14); // takes what was uncovered
     play.Wait(1);
+    EXPECT_TRUE(showsSteps()) << "it is cut half";
     EXPECT_TRUE(ThingOn(36, 16).Isolated());
     EXPECT_EQ(Energy(), energy);
     Begin(33, 14);
