@@ -12,6 +12,7 @@
 #include "foundation/EnumNames.h"
 #include "foundation/Game.h"
 #include "foundation/TimerSystem.h"
+#include "objects/BuildObject.h"
 #include "objects/LootBundle.h"
 #include "objects/NPCObject.h"
 #include "objects/TapCalls.h"
@@ -101,13 +102,6 @@ void TapChestRing(DrawnObject& ring) {
     PlayRingLevel(5, MainGoalsManager::RefreshActiveGoals);
 }
 
-// ---- What follows what
-
-// The castle's first part can be asked for its stone.
-void RememberBuilding() {
-    if (DrawnObject::IsExists("A7")) Lessons::SetAutoStartTutor(ClickBuilding);
-}
-
 // ---- What has to be there first
 
 // And finds room: else the player has to merge first.
@@ -149,6 +143,14 @@ bool IsChestClosed() {
     Lessons::UpdateTutorState(FirstChest, false);
     MainGoalsManager::RefreshActiveGoals();
     return false;
+}
+
+// The first one. Whoever has sent it by himself knows how.
+bool IsLaneForCastle() {
+    return std::ranges::any_of(DrawnObject::GetDefObject("A7"), [](const Ref<DrawnObject>& lane) {
+        const auto castle = lane->FindEater(DrawnObject::GetAllDrawnObjects()).As<BuildObject>();
+        return lane->OnLivingLand() && castle && castle->GetCurrentSourceCout() == 0;
+    });
 }
 
 // At home, where the trunk arrives.
@@ -218,7 +220,7 @@ void Opening::Install() {
         {"UnlockOrder", MayorWantsSomething},
         {"MakeOrder", MayorWantsSomething},
         {"FirstChest", IsChestClosed},
-        {"ClickBuilding", [] { return DrawnObject::IsExists("A7"); }},
+        {"ClickBuilding", IsLaneForCastle},
         {"NpcChest_5", BringTrunkQuest},
     };
     for (const auto& [lesson, call] : needs) Lessons::needs.Enter(lesson, call);
@@ -227,7 +229,6 @@ void Opening::Install() {
     };
     follow("NewStart", RingBlock2);
     follow("UnlockOrder", [] { Play(4, MakeOrder); });
-    follow("FirstWorker", RememberBuilding);
     follow("FirstChest", [] { Tweens::New().Wait(1).Call(MainGoalsManager::RefreshActiveGoals); });
     GuideGate::isRunFiveTwo.Answer(AreOrdersHidden);
     MainGoalsManager::MayBegin.Answer(MayBegin);

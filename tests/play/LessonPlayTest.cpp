@@ -2,6 +2,7 @@
 #include "board/DrawnObject.h"
 #include "engine/Screen.h"
 #include "fog/Component_FogArea.h"
+#include "objects/BuildObject.h"
 #include "objects/Component_ArrowTip.h"
 #include "objects/Worker.h"
 #include "play/driver/GamePlay.h"
@@ -100,6 +101,25 @@ TEST(LessonPlay, EachIsLearntByWhoFollowsTheHand) {
         play.Wait(2);
         EXPECT_EQ(DrawnObject::IsExists(one.then), *one.then != 0);
     }
+}
+
+TEST(LessonPlay, TheFirstLaneIsSentToTheCastleOnceTheHelperHasBuiltIt) {
+    Pupil play;
+    play.Boot();
+    for (const auto& [what, land] : toE4) {
+        play.Set(what, land);
+        play.Wait(1);
+    }
+    play.Set("take", "30,16");
+    play.Set("Boost_WR", "30,16");
+    play.ClosePanels();
+    play.Wait(2);
+    UI_TutorManager::UpdateTutorState(TutorStep::ClickBuilding, true);
+    EXPECT_TRUE(play.Learn("FirstWorker"));
+    play.Wait(5);
+    ASSERT_TRUE(UI_TutorManager::IsRunning("ClickBuilding"));
+    EXPECT_TRUE(play.FollowHand("ClickBuilding"));
+    EXPECT_EQ(DrawnObject::GetDefObject("AMFake").front()->Part<BuildObject>()->GetCurrentSourceCout(), 1);
 }
 
 TEST(LessonPlay, WhatIsToMergeMayBeDroppedOntoAnyOfTheOthers) {
