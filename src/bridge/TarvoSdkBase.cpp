@@ -3,6 +3,7 @@
 #include "bridge/TarvoSdkListener.h"
 #include "engine/Text.h"
 #include "foundation/Clock.h"
+#include "foundation/Terms.h"
 
 TarvoSdkBase::TarvoSdkBase() : bridge(std::make_unique<LocalServices>()) {}
 
@@ -44,5 +45,5 @@ void TarvoSdkBase::HideProgressBar() {
     if (std::exchange(progress, false)) Call("hideProgressBar");
 }
 void TarvoSdkBase::AppFeedback() {
-    DisplayUrl("Contact Us", GetRemoteConfigString("feedback_url"));
+    DisplayUrl(Say("screen.settings.contact"), GetRemoteConfigString("feedback_url"));
 }
