@@ -12,6 +12,7 @@
 #include "foundation/SceneAttachment.h"
 #include "foundation/Terms.h"
 #include "foundation/TimerSystem.h"
+#include "hud/GiftCodes.h"
 #include "persistence/Player.h"
 #include "persistence/Prefs.h"
 #include "purchases/OrderBook.h"
@@ -34,12 +35,14 @@ void ShowAccount() {
 } // namespace
 
 void RestoreUtils::SignIn() {
-    RestoreUtils& self = Instance();
-    self.isRunning = true;
-    self.began = Time::UnscaledNow();
+    Instance().SignInAs(Known());
+}
+void RestoreUtils::SignInAs(const Person& person) {
+    isRunning = true;
+    began = Time::UnscaledNow();
     TellReports(SaveUtils::GetString(Last));
     if (ServerlessConnect::IsCN())
-        self.InitFirestoreServerless();
+        InitFirestoreServerless(person);
     else
         TarvoSdk::Instance().SignIn();
 }
@@ -51,6 +54,7 @@ RestoreUtils::Person RestoreUtils::Known() {
 }
 // One at a time: each has an account of its own.
 void RestoreUtils::Know(const Person& person) {
+    if (person == Known()) return;
     for (const char* key : {QQ, WeChat, Channel, ChannelName, Trusted}) SaveUtils::DeleteKey(key);
     const bool isStore = person.channel != "qq" && person.channel != "wechat";
     SaveUtils::SetString(isStore ? Channel : person.channel == "qq" ? QQ : WeChat, person.name);
@@ -59,20 +63,20 @@ void RestoreUtils::Know(const Person& person) {
 bool RestoreUtils::IsAnonymous() {
     return ServerlessConnect::IsCN() ? Known().name.empty() : TarvoSdk::Instance().IsAnonymous();
 }
-// In China: a store or a messenger has said who he is, else his device does.
-void RestoreUtils::InitFirestoreServerless() {
-    Person person = vouched.value_or(Known());
-    if (person.name.empty()) person = {"android", QZUserModel::Player::Instance().Id};
+// In China: a store or a messenger has said who he is, else his device does. His account has to answer before he is
+// somebody else here.
+void RestoreUtils::InitFirestoreServerless(const Person& person) {
+    const bool isNamed = !person.name.empty();
     const Promise<Json> answer = ServerlessConnect::SignIn(
-        "vq_init_firestore", Json::Object{{"platform", person.channel}, {"openid", person.name}});
+        "vq_init_firestore", Json::Object{{"platform", isNamed ? person.channel : "android"},
+                                          {"openid", isNamed ? person.name : QZUserModel::Player::Instance().Id}});
     Living& owner = SceneAttachment::Instance();
-    answer.Then(owner, [this](const Json&) {
-        if (vouched) Know(*std::exchange(vouched, std::nullopt));
+    answer.Then(owner, [=](const Json&) {
+        if (isNamed) Know(person);
         if (!ServerlessConnect::IsCN()) return SignIn(); // the server knows better
         TarvoSdkListener::Receive("onFirestoreConnected", "serverless");
     });
-    answer.Catch(owner, [this](const std::string& reason) {
-        vouched.reset();
+    answer.Catch(owner, [](const std::string& reason) {
         TarvoSdkListener::Receive("onFirestoreConnectError", "ERROR_NETWORK|" + reason);
     });
 }
@@ -82,12 +86,10 @@ void RestoreUtils::OnSignInSuccess(const std::string& answer) {
     if (end == answer.npos) return;
     const Person person{answer.substr(0, end), answer.substr(end + 1)};
     if (!Game::IsLoaded()) return Know(person); // his garden isn't there yet, and the start signs in later
-    Instance().vouched = person;
-    SignIn();
+    Instance().SignInAs(person);
 }
 bool RestoreUtils::IsLinked(const std::string& provider) {
-    if (provider == "qq" || provider == "wechat") return SaveUtils::HasKey(provider == "qq" ? QQ : WeChat);
-    return TarvoSdk::Instance().IsProviderLinked(provider);
+    return ServerlessConnect::IsCN() ? Known().channel == provider : TarvoSdk::Instance().IsProviderLinked(provider);
 }
 // The services may forget to answer.
 bool RestoreUtils::IsFirestoreLoginning() {
@@ -182,7 +184,9 @@ void RestoreUtils::SwitchAccount() {
 
 void RestoreUtils::Install() {
     OrderBook::Account.Answer([] { return SaveUtils::GetString(Trusted); });
+    GiftCodes::SignIn.Answer(SignIn);
     TarvoSdkListener::OnSignInSuccess->Connect(OnSignInSuccess);
+    TarvoSdkListener::OnSignInFailed->Connect([](auto& text) { Instance().OnFirestoreConnectFail(text); });
     TarvoSdkListener::OnFirestoreConnected->Connect([](auto&) { Instance().OnFirestoreConnectSuccess(); });
     TarvoSdkListener::OnFirestoreConnectError->Connect([](auto& text) { Instance().OnFirestoreConnectFail(text); });
     const auto unlinked = [](const char* term) {

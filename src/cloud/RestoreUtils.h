@@ -1,6 +1,5 @@
 #pragma once
 #include "engine/Run.h"
-#include <optional>
 #include <string>
 
 // The player's account in the cloud. Each start signs him in without a word: with the account that this device had
@@ -34,10 +33,12 @@ private:
     // In China: who vouches for him, and how he is called there.
     struct Person {
         std::string channel, name;
+        bool operator==(const Person&) const = default;
     };
     static Person Known();
     static void Know(const Person& person);
-    void InitFirestoreServerless();
+    void SignInAs(const Person& person);
+    void InitFirestoreServerless(const Person& person);
     static void OnSignInSuccess(const std::string& answer);
     void OnFirestoreConnectSuccess();
     void OnFirestoreConnectFail(const std::string& answer);
@@ -51,5 +52,4 @@ private:
         std::string provider, address, password;
     } asked; // by the player, last
     bool isAsked = false;
-    std::optional<Person> vouched; // until his account has answered
 };

@@ -87,7 +87,12 @@ Promise<> AskWhoPlays() {
     };
     const Promise<Json> known = ServerlessConnect::Call("vq_require_verify", {});
     Living& owner = SceneAttachment::Instance();
-    known.Then(owner, [=](const Json& data) { data.GetInt("pass") == 1 ? resolver.Resolve() : ask(); });
+    known.Then(owner, [=](const Json& data) {
+        if (data.GetInt("pass") != 1) return ask();
+        Device().SetInt(Age, GrownUp); // he may start without a network next time
+        Keep();
+        resolver.Resolve();
+    });
     known.Catch(owner, [=](const std::string&) { ask(); });
     return promise;
 }
@@ -234,7 +239,7 @@ void UIPanel_Certification::RequestCerification() {
         Log::Information("Who plays was asked for: " + std::to_string(answer.status));
         if (!answer.Good()) return Tell("window.account.unboundfailed");
         const int age = answer.body == "0" ? 0 : GetAgeByIdCard(number, Clock::LocalNow());
-        if (age < GrownUp) return Tell("您的身份证号和姓名不匹配，请重新输入！");
+        if (age < GrownUp) return Tell(age > 0 ? "screen.identity.young" : "您的身份证号和姓名不匹配，请重新输入！");
         data.passed(age);
         PopupUIBase::CloseBtnClickedEvent();
     });

@@ -27,11 +27,28 @@ const PerRun<std::string> asked;   // the last one that was sent
 std::string NameOf(std::string_view code) {
     return Text::Lower(Text::Trim(code));
 }
+constexpr std::pair<std::string_view, const char*> Reasons[] = {
+    {"claimed", "window.market.item.claimed"}, {"max_limit", "window.cdkey.tips.over"},
+    {"expired", "window.cdkey.tips.expired"},  {"not_started", "window.cdkey.tips.nostart"},
+    {"not_exists", "window.toast.code.unuse"}, {"", "window.toast.code.unuse"},
+};
+
 // The garden says who asks, the same on each device: so it hears the same again when an answer was lost.
 void Ask(const std::string& code) {
     *asked = code;
-    TarvoSdk::Instance().CloudFunction(
-        Claim, Json(Json::Object{{"cdk", code}, {"claim", QZUserModel::Player::Instance().Id}}).Write());
+    const Json fields = Json::Object{{"cdk", code}, {"claim", QZUserModel::Player::Instance().Id}};
+    if (!ServerlessConnect::IsCN()) return TarvoSdk::Instance().CloudFunction(Claim, fields.Write());
+    // There another server knows them.
+    const auto hear = [](const Json& answer) {
+        TarvoSdkListener::Receive("onCloudFunctionResult", std::string(Claim) + "|" + answer.Write());
+    };
+    Living& owner = SceneAttachment::Instance();
+    const Promise<Json> gift = ServerlessConnect::Call("vq_claim_cdk", fields);
+    gift.Then(owner, [hear](const Json& data) { hear(Json::Object{{"result", "ok"}, {"data", data}}); });
+    gift.Catch(owner, [hear](const std::string& reason) {
+        const bool isRefused = Contains(Reasons, reason, &std::pair<std::string_view, const char*>::first);
+        hear(isRefused ? Json(Json::Object{{"result", "error"}, {"code", reason}}) : Json());
+    });
 }
 void Tell(const char* term) {
     Toast::ShowScreenTipFlyTip(Say(term), InfoTextColorID::Red);
@@ -86,7 +103,7 @@ void GiftCodes::Open() {
                                       return;
                                   }
                                   *waiting = NameOf(code);
-                                  sdk.SignIn();
+                                  SignIn();
                               }});
 }
 
@@ -111,12 +128,7 @@ void GiftCodes::OnHandleCdkResult(const Json& answer) {
     } else if (result == "error") {
         Codes.Forget(code);
         if (!isAwaited) return AskAgain();
-        constexpr std::pair<std::string_view, const char*> reasons[] = {
-            {"claimed", "window.market.item.claimed"}, {"max_limit", "window.cdkey.tips.over"},
-            {"expired", "window.cdkey.tips.expired"},  {"not_started", "window.cdkey.tips.nostart"},
-            {"not_exists", "window.toast.code.unuse"}, {"", "window.toast.code.unuse"},
-        };
-        for (const auto& [reason, term] : reasons)
+        for (const auto& [reason, term] : Reasons)
             if (reason == answer.GetString("code")) Tell(term);
     }
 }

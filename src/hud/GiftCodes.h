@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/Hook.h"
 
 class Json;
 
@@ -8,6 +9,8 @@ public:
     static void Install();
     // Asks for a code.
     static void Open();
+    // They are kept for each player, so he has to be known.
+    inline static const Hook<void()> SignIn{[] {}};
 
 private:
     static void OnHandleCdkResult(const Json& answer);

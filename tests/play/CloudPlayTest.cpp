@@ -2,6 +2,7 @@
 #include "bridge/local/CloudFolder.h"
 #include "bridge/TarvoSdkListener.h"
 #include "cloud/RestoreUtils.h"
+#include "cloud/ServerManager.h"
 #include "definitions/Remote.h"
 #include "foundation/TimerSystem.h"
 #include "persistence/DayCounter.h"
@@ -78,6 +79,33 @@ TEST(CloudPlay, WhoAsksForADocumentLearnsHowItWent) {
     EXPECT_EQ(heard, "no write no read ");
 }
 
+// Each has an account of its own, and whoever signs in elsewhere finds his garden again with the first.
+TEST(CloudPlay, InChinaOnePersonAtATimeSignsIn) {
+    GamePlay play;
+    play.Service("country", "cn");
+    play.Boot();
+    play.Wait(3);
+    EXPECT_EQ(ServerManager::LastSave(), "") << "only his device could open it";
+    const auto signIn = [&](const char* messenger) {
+        RestoreUtils::SignInWith(messenger);
+        play.Wait(5);
+        return RestoreUtils::FirestoreID();
+    };
+    const std::string first = signIn("qq");
+    EXPECT_NE(ServerManager::LastSave(), "");
+    for (const char* problem : {"cancel", "fail"}) {
+        play.Service("accounts", problem);
+        EXPECT_EQ(signIn("wechat"), first) << problem;
+    }
+    play.Service("accounts", "succeed");
+    EXPECT_NE(signIn("wechat"), first);
+    EXPECT_FALSE(RestoreUtils::IsLinked("qq"));
+    play.Restart();
+    play.Wait(3);
+    EXPECT_TRUE(RestoreUtils::IsLinked("wechat"));
+    EXPECT_EQ(signIn("qq"), first);
+}
+
 // ---- The time
 
 // What the device's clock shows may be wrong when it starts, and is put right then. Nobody gains time by setting it.
@@ -135,11 +163,15 @@ TEST(GameTime, IsMovedByNobody) {
     }
     EXPECT_EQ(asked, 1);
     startWith(0);
-    // Who was away for long says so, and finds his garden as late as it is.
+    // Who was away for long says so, and finds his garden as late as it is; also when the game ended before he did.
+    play.whenAsked = [&](GamePlay& game, const std::string& panel) {
+        if (++asked == 2) return game.Kill();
+        GamePlay::Answer(game, panel);
+    };
     play.StartDevice();
     play.StayAway(24 * 20);
     EXPECT_EQ(passed(), 28);
-    EXPECT_EQ(asked, 2);
+    EXPECT_EQ(asked, 3);
 }
 
 // Without a network nobody knows whether the player was away for long. A server tells as soon as it can be reached.

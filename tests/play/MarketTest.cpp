@@ -41,6 +41,15 @@ struct MarketPlay : testing::Test {
             if (owed.PrefabName == thing) count += owed.Num;
         return count;
     }
+    void EnterCode(const char* code) {
+        UIManager::OpenUIPanel("UIPanel_Settings");
+        play.Wait(1);
+        play.Tap("UIPanel_Settings/btn_CDKey");
+        play.Wait(1);
+        play.Type("UIPanel_InputCDKey/input_CDKey", code);
+        play.Tap("UIPanel_InputCDKey/btn");
+        play.Wait(1);
+    }
 };
 
 // All that home sells, until there is no room left on the board: each is paid once, and nothing is lost.
@@ -316,13 +325,7 @@ TEST_F(LockPlay, LeavesNoPanelThatAsksForMoney) {
 
 TEST_F(MarketPlay, GiftCodesAreTypedAndGiven) {
     const auto enter = [&](const char* code) {
-        UIManager::OpenUIPanel("UIPanel_Settings");
-        play.Wait(1);
-        play.Tap("UIPanel_Settings/btn_CDKey");
-        play.Wait(1);
-        play.Type("UIPanel_InputCDKey/input_CDKey", code);
-        play.Tap("UIPanel_InputCDKey/btn");
-        play.Wait(1);
+        EnterCode(code);
         UIManager::CloseAllUI();
         play.Wait(1);
     };
@@ -344,16 +347,29 @@ TEST_F(MarketPlay, GiftCodesAreTypedAndGiven) {
     play.Wait(1);
     EXPECT_EQ(Amount("Gems"), gems + 15);
 }
+TEST_F(MarketPlay, InChinaAnotherServerKnowsTheGiftCodes) {
+    play.Service("country", "cn");
+    play.Restart();
+    play.Wait(3);
+    const int gems = Amount("Gems");
+    for (const char* code : {"nonsense", "carrotcake", "carrotcake"}) {
+        EnterCode(code);
+        play.ClosePanels();
+    }
+    EXPECT_EQ(Amount("Gems"), gems + 10);
+    // An answer that was lost is asked for again.
+    play.Service("offline", "true");
+    EnterCode("leftglove");
+    EXPECT_EQ(Count("CH_NPC"), 0);
+    play.Service("offline", "false");
+    play.Restart();
+    play.Wait(5);
+    EXPECT_EQ(Count("CH_NPC"), 1);
+}
 TEST_F(MarketPlay, AGiftCodeIsGivenAlsoWhenTheGameEndedBeforeTheAnswer) {
     const int gems = Amount("Gems");
     play.Service("latency", "3");
-    UIManager::OpenUIPanel("UIPanel_Settings");
-    play.Wait(1);
-    play.Tap("UIPanel_Settings/btn_CDKey");
-    play.Wait(1);
-    play.Type("UIPanel_InputCDKey/input_CDKey", "CarrotCake ");
-    play.Tap("UIPanel_InputCDKey/btn");
-    play.Wait(1);
+    EnterCode("CarrotCake ");
     play.Kill();
     for (int i = 0; i < 2; ++i) {
         play.Wait(8);

@@ -29,6 +29,10 @@ TEST(StartUp, EachRegionAsksForWhatItWantsOnce) {
         EXPECT_EQ(asked, wanted);
         play.Kill();
         EXPECT_EQ(asked, wanted) << "once, also when nothing else was saved";
+        if (*channel) continue; // a store wants a network each time
+        play.Service("offline", "true");
+        play.Kill();
+        EXPECT_EQ(asked, wanted) << "nor without a network";
     }
 }
 

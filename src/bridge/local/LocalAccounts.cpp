@@ -205,7 +205,8 @@ void LocalAccounts::SignInOnChannel(const std::string& channel) {
     const std::string name = !channel.empty() ? channel : !set.empty() ? set : "official";
     ServiceQuestion question = WhoAreYou(name);
     question.answer = [this, name, people = question.choices](int choice) {
-        if (choice < 0 || choice + 1 >= int(people.size())) return services.Say("onSignInFailed", "canceled");
+        if (choice == LocalServices::Failed) return services.Say("onSignInFailed", "ERROR_INTERNAL");
+        if (choice + 1 >= int(people.size())) return services.Say("onSignInFailed", "ERROR_CANCELED");
         services.Say("onSignInSuccess", name, people[std::size_t(choice)] + "-" + name);
     };
     services.Ask("accounts", std::move(question));
