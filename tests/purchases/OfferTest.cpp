@@ -160,5 +160,15 @@ TEST(Offers, BeginAnewWithEachTurn) {
     EXPECT_EQ(Gems(), 30);
     EXPECT_TRUE(HasIcon());
     EXPECT_EQ(DailyBaskets::Instance().Now().packs[0].state, Pack::State::Ready);
+
+    // What a clock ahead has begun is a later turn's, and this one ends when it is meant to.
+    for (const double days : {5, -5}) {
+        play.BeginOn(Clock::UtcNow() + days * 24 * Hour);
+        play.StartDevice();
+        play.Restart();
+        play.Wait(Soon);
+    }
+    EXPECT_TRUE(HasIcon());
+    EXPECT_LT(DailyBaskets::Instance().Now().offer.time.end, TimerService::UtcNow() + 20 * Hour);
 }
 } // namespace
