@@ -9,6 +9,7 @@
 #include "foundation/TimerSystem.h"
 #include "hud/MainScreen.h"
 #include "persistence/Commit.h"
+#include "persistence/DayCounter.h"
 #include "persistence/Prefs.h"
 #include "purchases/LiveIcon.h"
 #include "purchases/offers/UIPanel_GiftBag.h"
@@ -77,15 +78,23 @@ bool Paid(PaidPack& pack) {
     return true;
 }
 
+DayCounter Looks(const Event& event, Which which) {
+    return DayCounter("offer_" + event.packs[which].product.SaveID);
+}
+// Unless he opens it himself before that.
+void Offer(const Event& event, Which which) {
+    Popups::Ask("offers", [&event, which] {
+        return EventPacks::IsOffered(event, which) && Looks(event, which).Count() == 0 &&
+               EventPacks::Open(event, which);
+    });
+}
 void OfferFirst(DrawnObject& made) {
     const Event* event = QZEventManager::Here();
     if (!event || made.GetPrefabName() != event->showPackNeedItem || SaveUtils::HasKey(ShownKey(*event))) return;
     SaveUtils::SetString(ShownKey(*event), "True");
     AutoCommit::Soon();
     MainScreen::Refresh();
-    Popups::Ask("offers", [event] {
-        if (EventPacks::IsOffered(*event, Which::First)) EventPacks::Open(*event, Which::First);
-    });
+    Offer(*event, Which::First);
 }
 
 void AddIcons() {
@@ -122,15 +131,16 @@ bool EventPacks::IsOffered(const Event& event, Which which) {
     if (!event.IsLive() || SaveUtils::GetInt(PaidKey(event, which)) > 0) return false;
     return which == First ? SaveUtils::HasKey(ShownKey(event)) : TimerService::UtcNow() < EndOf(event, which);
 }
-void EventPacks::Open(const Event& event, Which which) {
+bool EventPacks::Open(const Event& event, Which which) {
     const QZEventPack& pack = event.packs[which];
     OfferLook look{.title = Say(pack.title),
                    .text = Say(pack.description),
                    .hero = PortraitOf(event, which),
                    .time = {.end = EndOf(event, which)}};
     look.Praise(pack.saleType, pack.saleValue);
-    UIManager::OpenUIPanel<UIPanel_GiftBag>({.offer = std::move(look), .pack = pack.product, .isLimited = true},
-                                            UILayer::Popup);
+    Looks(event, which).Once();
+    return bool(UIManager::OpenUIPanel<UIPanel_GiftBag>(
+        {.offer = std::move(look), .pack = pack.product, .isLimited = true}, UILayer::Popup));
 }
 bool EventPacks::TryOpenEventPack2(const Event& event) {
     const int duration = event.packs[Second].duration;
@@ -141,9 +151,7 @@ bool EventPacks::TryOpenEventPack2(const Event& event) {
     SaveUtils::SetInt(PaidKey(event, Second), 0);
     AutoCommit::Soon();
     MainScreen::Refresh();
-    Popups::Ask("offers", [&event] {
-        if (IsOffered(event, Second)) Open(event, Second);
-    });
+    Offer(event, Second);
     return true;
 }
 

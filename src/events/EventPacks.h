@@ -8,7 +8,7 @@ class EventPacks {
 public:
     enum Which : std::uint8_t { First, Second };
     static bool IsOffered(const QZEventDefinition& event, Which which);
-    static void Open(const QZEventDefinition& event, Which which);
+    static bool Open(const QZEventDefinition& event, Which which);
     // False when it has come today already.
     static bool TryOpenEventPack2(const QZEventDefinition& event);
     static void Install();

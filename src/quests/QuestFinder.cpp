@@ -240,6 +240,7 @@ bool QuestFinder::PointAtButton(const std::string& name) {
     const Ref<Widget> button = FlyTargets::Find(name);
     if (!button) return false;
     TakeArrows();
+    Popups::LeaveSeen(ButtonArrowSeconds);
     if (const Object* parent = button->GetObject().Parent())
         button->GetObject().SetOrder(parent->Children().size() - 1); // no neighbour hides the arrow
     UI_ArrowAlways& arrow = UI_ArrowAlways::Show(*button);

@@ -14,7 +14,7 @@
 namespace {
 constexpr float Quiet = 2;         // seconds since the player did something
 constexpr float Calm = 4;          // before something is sold: what he has just achieved is his to enjoy
-constexpr float LeastQuiet = 0.5f; // when he goes on and on, and they have waited for long
+constexpr float LeastQuiet = 1.2f; // when he goes on and on, and they have waited for long
 constexpr float Patience = 15;     // seconds until then
 constexpr float Between = 0.35f;   // and between two of them
 constexpr int Greetings = 3, InARow = 3;
@@ -115,8 +115,7 @@ bool Popups::IsDue(const Waiting& one) const {
 // Nothing is sold to him as he closes a panel: his finger is on its way to something else.
 bool Popups::IsCalmFor(const Waiting& one) const {
     const Turn& turn = turns[one.turn];
-    if (turn.leadsAway && untouched < Quiet) return false;
-    return !turn.sells || (free >= Calm && (one.greets || untouched >= Calm || waited >= Patience));
+    return turn.sells ? std::min(free, untouched) >= Calm : !turn.leadsAway || untouched >= Quiet;
 }
 // Whether one was pointless, and another may come in its place.
 bool Popups::ShowNext() {

@@ -90,6 +90,21 @@ TEST_F(PopupsTest, ShowNoPriceBeforeHeHasPlayed) {
     EXPECT_EQ(Watch(30), "p ");
 }
 
+TEST_F(PopupsTest, DontComeBetweenTwoTaps) {
+    Touch();
+    Watch(15 * 60);
+    Ask("talks", "t");
+    Ask("offers", "o");
+    for (int second = 0; second < 60; ++second) {
+        Touch();
+        Finger::Wait(59);
+    }
+    EXPECT_EQ(seen, "");
+    Finger::Wait(30);
+    EXPECT_EQ(Watch(3), "t ");
+    EXPECT_EQ(Watch(3), "o ") << "and nothing is sold to who closes a panel";
+}
+
 TEST_F(PopupsTest, AreFollowedByACalmMinute) {
     Ask("talks", "t");
     Watch(10);

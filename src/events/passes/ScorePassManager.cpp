@@ -107,7 +107,11 @@ void ScorePassManager::RefreshAutoOpen() {
     if (!*isAllowAutoOpen || !Game::InAHomeArea()) return;
     isAllowAutoOpen = false;
     if (DayCounter("ScorePass_LastOpenPanelTime").Once())
-        Popups::Ask("passes", [this] { return Waiting() > 0 && UIManager::OpenUIPanel(names.panel); });
+        Popups::Ask("passes", [this] { return Waiting() > 0 && !isSeen && Open(); });
+}
+Ref<PopupUIBase> ScorePassManager::Open() {
+    isSeen = true;
+    return UIManager::OpenUIPanel(names.panel);
 }
 
 void ScorePassManager::Install() {
@@ -123,7 +127,7 @@ void ScorePassManager::Install() {
                          .rank = MainScreen::Always + 10,
                          .open = [&pass] { return pass.IsOpen() && !pass.IsWhole(); },
                          .dot = [&pass] { return pass.Waiting(); },
-                         .tap = pass.names.panel,
+                         .tap = [&pass] { pass.Open(); },
                          .make = LiveIcon::Maker(Picture, Scenery::Meadow)});
     UIPanel_NewShop::AddShelf(
         "score pass",
@@ -135,7 +139,7 @@ void ScorePassManager::Install() {
                                   .button = Say(pass.track.hasPass ? "common.button.unlock" : "common.button.join"),
                                   .take = [&pass] {
                                       UIManager::CloseUIPanel("UIPanel_NewShop");
-                                      UIManager::OpenUIPanel(pass.names.panel);
+                                      pass.Open();
                                   }});
              return packs;
          }});

@@ -33,6 +33,7 @@ private:
     bool TakeTicket(const PremiumCurrencyPackDefinition&) override;
     bool IsWhole() const; // nothing is left to take or to buy
     void RefreshAutoOpen();
+    Ref<PopupUIBase> Open();
 
     void NoteLevels(); // whose prizes are taken
     void FindSteps();  // that have them
@@ -40,4 +41,5 @@ private:
 
     std::string Text_1, Text_2; // what the ticket is worth: "3x", and how many gems it brings
     std::optional<bool> isAllowAutoOpen;
+    bool isSeen = false; // in this game
 };

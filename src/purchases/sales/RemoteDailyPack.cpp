@@ -36,6 +36,10 @@ std::vector<PremiumCurrencyPackDefinition> Packs() {
 bool IsBought(const PremiumCurrencyPackDefinition& pack) {
     return ShopSaveManager::Instance().IsBuyToday(pack.SaveID);
 }
+Ref<PopupUIBase> Open() {
+    Days.Once();
+    return UIManager::OpenUIPanel("UIPanel_ThreePack", UILayer::Popup);
+}
 } // namespace
 
 void RemoteDailyPack::Install() {
@@ -46,7 +50,7 @@ void RemoteDailyPack::Install() {
                          .area = MainScreen::Home | MainScreen::Zoo,
                          .open = IsOpen,
                          .ends = [] { return std::optional(TimerService::Tomorrow()); },
-                         .tap = "UIPanel_ThreePack",
+                         .tap = [] { Open(); },
                          .make = LiveIcon::Maker("icon_DailyPack", Scenery::Harvest)});
     PackSeller::Add("daily pack", {.owns = HaveSaveID, .paid = [](PaidPack& pack) {
                                        if (!pack.GiveAndThank()) return false;
@@ -68,8 +72,7 @@ bool RemoteDailyPack::IsOpen() {
 }
 void RemoteDailyPack::ShowItself() {
     if (!Game::InAHomeArea() || !IsOpen() || Days.Count() > 0) return;
-    Popups::Ask("offers",
-                [] { return IsOpen() && Days.Once() && UIManager::OpenUIPanel("UIPanel_ThreePack", UILayer::Popup); });
+    Popups::Ask("offers", [] { return IsOpen() && Days.Count() == 0 && Open(); });
 }
 
 PacksPanel::Data RemoteDailyPack::Now() {
