@@ -67,7 +67,8 @@ UIPanel_AccountLogin::Data Account() {
     const bool isKnown = std::ranges::any_of(data.providers, &UIPanel_AccountLogin::Provider::isLinked);
     const auto whenKnown = [=](void (*call)()) {
         return [=] {
-            if (!isKnown && !RestoreUtils::IsFirestoreUpdate()) return Tell("window.account.unbound");
+            if (!isKnown && (RestoreUtils::IsAnonymous() || !RestoreUtils::IsFirestoreUpdate()))
+                return Tell("window.account.unbound");
             call();
         };
     };

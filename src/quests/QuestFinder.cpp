@@ -265,7 +265,11 @@ bool QuestFinder::Search(GameActionTypeID what, const std::string& target, const
         if (target.empty()) return FindCanMatchDrawnObject(3, category) || FindMarket();
         return FindBed(target) || FindMakings(target) || hasSource();
     case Match:
-        if (target.empty()) return FindCanMatchDrawnObject(3, category) || FindPrefab(IsChest) || FindMarket();
+        if (target.empty()) {
+            const auto isPiece = [&](Kind kind) { return !kind.IsChest() && kind.HasCategory(category); };
+            return FindCanMatchDrawnObject(3, category) ||
+                   (category.empty() ? FindPrefab(IsChest) : FindGiver(isPiece)) || FindMarket();
+        }
         return FindPrefab(target) || FindMakings(target) || hasSource();
     case Match5Plus:
         return FindCanMatchDrawnObject(5) || FindPrefab(IsChest) || FindMarket();

@@ -218,5 +218,16 @@ TEST(GameTime, IsWhatAServerSays) {
     }
     startWith(-3);
     EXPECT_EQ(passed(), 42);
+
+    // A slow one answers in the place of the player, who is asked meanwhile.
+    play.Service("offline", "false");
+    play.Service("latency", "3.5");
+    int asked = 0;
+    play.whenAsked = [&](GamePlay&, const std::string&) { ++asked; };
+    play.MoveClock(300 * Day);
+    play.StartDevice();
+    play.StayAway(24 * 20);
+    EXPECT_EQ(passed(), 62);
+    EXPECT_GT(asked, 0);
 }
 } // namespace

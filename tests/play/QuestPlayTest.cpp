@@ -17,6 +17,7 @@
 #include "quests/QuestFinder.h"
 #include "quests/UI_TaskObjectTargetPrefabName_Item.h"
 #include "quests/UIPanel_PellimarMainPanel_TaskItem.h"
+#include "ui/Popups.h"
 #include "ui/UIManager.h"
 
 namespace {
@@ -409,5 +410,26 @@ TEST_F(QuestPlay, ShowsTheWayToAllThatCanBeAskedFor) {
     for (const DailyGoalDefinition* row : Table<DailyGoalDefinition>::All())
         if (row->ObjectiveType != CompleteDaily) leads(row->ObjectiveType, "", row->ObjectTargetCategory);
     for (const char letter : {'A', 'B', 'C', 'D'}) leads(Create, std::string("SN_") + letter + "12", "");
+}
+TEST_F(QuestPlay, TheWayLeadsToWhatIsWantedAndStaysInSight) {
+    play.Set("level", "12");
+    play.Set("CH2_A", "28,5"); // there is no stone in it
+    play.ClosePanels();
+    int told = 0;
+    const auto follow = [&](GameActionTypeID what, const char* category) {
+        EXPECT_TRUE(QuestFinder::Find(what, "", category));
+        Popups::Ask("greeting", [&] { ++told; });
+        play.Wait(4);
+    };
+    follow(Match, "stone");
+    for (const Ref<DrawnObject>& chest : DrawnObject::GetDefObject("CH2_A")) {
+        const Ref<Component_ArrowTip> arrow = chest->Part<Component_ArrowTip>();
+        EXPECT_FALSE(arrow && arrow->IsShown());
+    }
+    EXPECT_EQ(told, 0);
+    play.Wait(4);
+    EXPECT_EQ(told, 1);
+    follow(CompleteOrder, "");
+    EXPECT_EQ(told, 1);
 }
 } // namespace
