@@ -149,10 +149,5 @@ bool EventTrack::OnSuccessEventPayPass(const QZEventDefinition& event) {
 
 void EventTrack::Install() {
     UIManager::Add<TrackPanel>(Now, TrackName);
-    PackSeller::Add("live event pass", {.owns =
-                                            [](const PremiumCurrencyPackDefinition& pack) {
-                                                return pack.SaveID.starts_with("WeekendsEvent_") ||
-                                                       pack.SaveID.starts_with("WeekendsEventNpc_");
-                                            },
-                                        .paid = Paid});
+    PackSeller::Add("live event pass", {.owns = PackSeller::Begins("WeekendsEvent"), .paid = Paid}); // and of neighbours
 }

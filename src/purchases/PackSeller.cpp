@@ -22,6 +22,9 @@ const PackSeller* PackSeller::Of(const PremiumCurrencyPackDefinition& pack) {
         if (const PackSeller* seller = sellers.Find(step.name); seller && seller->owns(pack)) return seller;
     return nullptr;
 }
+const PackSeller* PackSeller::Find(std::string_view name) {
+    return sellers.Find(name);
+}
 void PackSeller::CheckProducts() {
     for (const auto& [name, seller] : sellers)
         for (const int product : seller.products)
@@ -49,10 +52,20 @@ bool PaidPack::Give() {
     purchased = Sum(purchased, std::max(0, NumberOfGems));
     return isHandedOut = true;
 }
+namespace {
+// So many as the shop sells for that.
+int GemsFor(float cost) {
+    float gems = 0;
+    for (const auto* pack : Table<PremiumCurrencyPackDefinition>::All())
+        if (pack->IsCurrencyPack && pack->SubscriptionDays == 0 && pack->Cost > 0 && pack->Cost <= cost + 0.01f)
+            gems = std::max(gems, float(pack->NumberOfGems) * cost / pack->Cost);
+    return int(std::ceil(gems));
+}
+} // namespace
 bool PaidPack::GiveGems() {
     const auto* product = GetPackByPayID(PayID());
     if (!product) return false;
-    NumberOfGems = product->NumberOfGems;
+    NumberOfGems = product->NumberOfGems > 0 ? product->NumberOfGems : GemsFor(product->Cost);
     BundleItems.clear();
     return GiveAndThank();
 }

@@ -8,7 +8,8 @@ public:
     bool Give();
     // The same, and the player is thanked.
     bool GiveAndThank();
-    // What it was bought for is over: he gets the gems of its product of the store instead, and is thanked.
+    // What it was bought for is over, or his already and of no use a second time, as another device may have bought it:
+    // he gets the gems of its product of the store instead, or what the shop sells for its price, and is thanked.
     bool GiveGems();
     void Double();
     std::vector<RewardItem> GoodsToGive() const;
@@ -39,14 +40,18 @@ struct PackSeller {
     static void Add(std::string name, PackSeller seller);
     // None: the pack is what it holds, and nobody needs to hear of it.
     static const PackSeller* Of(const PremiumCurrencyPackDefinition& pack);
+    static const PackSeller* Find(std::string_view name);
     // Once the catalogue is there.
     static void CheckProducts();
 
     // For .owns: packs are known by their SaveID, or by how it begins.
-    static auto Is(std::string saveID) {
-        return [=](const PremiumCurrencyPackDefinition& pack) { return pack.SaveID == saveID; };
-    }
-    static auto Begins(std::string with) {
-        return [=](const PremiumCurrencyPackDefinition& pack) { return pack.SaveID.starts_with(with); };
-    }
+    struct Named {
+        std::string saveID;
+        bool isWhole = false;
+        bool operator()(const PremiumCurrencyPackDefinition& pack) const {
+            return isWhole ? pack.SaveID == saveID : pack.SaveID.starts_with(saveID);
+        }
+    };
+    static Named Is(std::string saveID) { return {std::move(saveID), true}; }
+    static Named Begins(std::string with) { return {std::move(with)}; }
 };

@@ -68,14 +68,6 @@ bool Offer(const PremiumLand& land, bool isReady) {
                                                UILayer::Popup);
     return true;
 }
-// So many as the shop sells for its price.
-int GemsFor(const Product& land) {
-    float gems = 0;
-    for (const Product* pack : Table<Product>::All())
-        if (pack->IsCurrencyPack && pack->SubscriptionDays == 0 && pack->Cost > 0 && pack->Cost <= land.Cost + 0.01f)
-            gems = std::max(gems, float(pack->NumberOfGems) * land.Cost / pack->Cost);
-    return int(std::ceil(gems));
-}
 // Its name stands over it when the clouds have gone.
 void Celebrate(const Product& land) {
     const Ref<Component_FogArea> area = Component_FogArea::Of(FogOver(PremiumLand{.pack = land.SaveID}));
@@ -87,11 +79,7 @@ void Celebrate(const Product& land) {
                   [at, name = Say(land.Name)] { ParticleManager::Celebrate(at, name, ParticleManager::Bought); });
 }
 bool Paid(PaidPack& land) {
-    if (ShopSaveManager::Instance().IsBought(land.SaveID)) {        // on another device: he has it already
-        const Product* row = Product::GetPackBySaveID(land.SaveID); // an order may say anything
-        land.NumberOfGems = row ? GemsFor(*row) : 0;
-        return land.GiveAndThank();
-    }
+    if (ShopSaveManager::Instance().IsBought(land.SaveID)) return land.GiveGems();
     ShopSaveManager::Instance().BuyLand(land.SaveID);
     land.isHandedOut = true;
     if (land.SaveID == "premium_land_4") QZAnalyticsHelper::AdjustEventTrack("land4_unlocked", {{"type", "bill"}});

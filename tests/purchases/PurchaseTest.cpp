@@ -1,6 +1,8 @@
 #include "board/DrawnObject.h"
 #include "bridge/TarvoSdkListener.h"
 #include "definitions/BringSceneRewards.h"
+#include "definitions/Rewards.h"
+#include "engine/Moments.h"
 #include "engine/Web.h"
 #include "fog/Component_FogArea.h"
 #include "foundation/Base64.h"
@@ -105,6 +107,50 @@ TEST(Purchases, LandOpens) {
     play.Wait(2 * Soon);
     EXPECT_FALSE(closed("B6"));
     EXPECT_EQ(OpenOrders(), 0);
+}
+
+// Two devices of one player may both buy what can be had only once. Whoever sells it, the second payment brings
+// something, too; what comes again waits for its next turn.
+TEST(Purchases, BringSomethingAlsoTheSecondTime) {
+    GamePlay play;
+    play.Service("remote.daily_pack", R"({"dailypack": {}})"); // the server says what these are called
+    play.Boot();
+    play.Set("level", "12");
+    const auto& catalogue = Table<Pack>::All();
+    int arrived = 0;
+    const auto count = [&](const RewardItem&, const Rewards::From&) { ++arrived; };
+    Rewards::OnArrived->Connect(count);
+    Rewards::OnOwed->Connect(count);
+    const Silence silence;
+    std::set<std::string> waiting;
+    int product = 100; // one for each, as the store sells none anew while an order of it is open
+    for (const Moments::Step& step : Moments::StepsOf("sellers")) {
+        SCOPED_TRACE(step.name);
+        const PackSeller* seller = PackSeller::Find(step.name);
+        if (!seller) continue; // nobody has that name any more
+        const auto row = std::ranges::find_if(catalogue, [&](const Pack* pack) { return seller->owns(*pack); });
+        Pack pack;
+        if (row != catalogue.end())
+            pack = **row;
+        else if (const auto* named = seller->owns.target<PackSeller::Named>())
+            pack.SaveID = named->saveID;
+        if (pack.Goods().empty()) pack.BundleItems = {{"coins", 5}};
+        ASSERT_EQ(PackSeller::Of(pack), seller) << "no pack is known that it sells";
+        while (pack.PayID() == 0)
+            if (Pack::GetPackByPayID(++product)) pack.OrvelID = std::to_string(product);
+        for (const bool isFirst : {true, false}) {
+            const int open = OpenOrders(), before = arrived;
+            const DateTime helped = Worker::ExWorkerTime();
+            Billing::TryMakePurchase(pack);
+            play.Wait(1);
+            if (OpenOrders() > open)
+                waiting.insert(step.name);
+            else if (!isFirst && !waiting.contains(step.name))
+                EXPECT_TRUE(arrived > before || Worker::ExWorkerTime() > helped) << "he has paid for nothing";
+        }
+    }
+    EXPECT_EQ(waiting,
+              (std::set<std::string>{"monthly card", "battle pass", "newcomer gift", "three-day pack", "score event"}));
 }
 
 // The order has its own copy of what was sold: the offer may be gone, or hold something else by now.

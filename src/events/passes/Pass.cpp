@@ -24,8 +24,10 @@ void Pass::Refresh() const {
 void Pass::Enter(const std::string& seller, decltype(PackSeller::owns) owns) {
     UIManager::Add<TrackPanel>([this] { return Now(); }, names.panel);
     UIManager::Add<TicketPanel>([this] { return Now().Ticket(); }, names.ticketPanel);
-    // One who has a ticket already can't use another. The order stays open, and comes again when he can.
+    // One who has a ticket already can't use another. The order stays open, and comes again when he can; if he never
+    // can, it brings gems.
     PackSeller::Add(seller, {.owns = std::move(owns), .paid = [this](PaidPack& pack) {
+                                 if (track.hasPass && names.isForEver) return pack.GiveGems();
                                  if (track.hasPass || !TakeTicket(pack)) return false;
                                  track.hasPass = pack.isHandedOut = true;
                                  UIManager::CloseUIPanel(names.ticketPanel);

@@ -25,7 +25,8 @@ public:
 protected:
     struct Names {
         const char *panel, *ticketPanel;
-        bool closes = false; // with any prize that was taken; otherwise only when a balloon brings some
+        bool closes = false;    // with any prize that was taken; otherwise only when a balloon brings some
+        bool isForEver = false; // there is no next season, in which he could use another ticket
     };
     explicit Pass(Names names) : names(names) {}
     // What the panel shows beside the track.

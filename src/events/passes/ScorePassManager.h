@@ -27,7 +27,10 @@ public:
 
 private:
     friend Singleton;
-    ScorePassManager() : Pass({"UIPanel_ScorePass", "UIPanel_ScorePass_Worker"}) { track.isOfLevels = true; }
+    ScorePassManager()
+        : Pass({.panel = "UIPanel_ScorePass", .ticketPanel = "UIPanel_ScorePass_Worker", .isForEver = true}) {
+        track.isOfLevels = true;
+    }
     void ReadConfig();
     TrackPanel::Data Tell() const override;
     bool TakeTicket(const PremiumCurrencyPackDefinition&) override;

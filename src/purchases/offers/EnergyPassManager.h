@@ -24,7 +24,7 @@ public:
     std::optional<DateTime> Ends() const { return {}; }
     bool HasMore() const;
     int Ready() const;
-    bool Deliver(PaidPack& pack) { return pack.isHandedOut = bought == 0; } // nobody can use a second one
+    bool Deliver(PaidPack& pack) { return bought > 0 ? pack.GiveGems() : pack.isHandedOut = true; }
     Panel::Data Now() const;
 
     template <class Archive> void Fields(Archive& archive) {
