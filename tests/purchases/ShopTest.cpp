@@ -199,10 +199,10 @@ TEST_F(MonthlyBasket, IsPaidForOnceHoweverManyFingersTap) {
 TEST_F(MonthlyBasket, ASecondOneBeginsWhenTheFirstIsEmpty) {
     play.Boot();
     play.Service("payments", "hold");
-    play.Set("buy", "dailypass");
-    play.Frames(2);
     UIManager::OpenUIPanel("UIPanel_BuyMonthCard");
-    play.Frames(2);
+    play.Wait(1);
+    play.Tap("UIPanel_BuyMonthCard/UI_MonthCard_1/btn");
+    play.Wait(2);
     const auto sold = std::ranges::count_if(UIManager::TryGetUI<UIPanel_MonthCard>("UIPanel_BuyMonthCard")->data.packs,
                                             [](const Pack& pack) { return pack.state != Pack::State::Locked; });
     EXPECT_EQ(sold, 0);

@@ -19,6 +19,7 @@
 #include "ui/Popups.h"
 #include "ui/Toast.h"
 #include "ui/UIManager.h"
+#include "ui/WorldValue.h"
 
 // ---- The panels
 
@@ -140,19 +141,25 @@ bool BeginNext() {
     return true;
 }
 
+bool IsBasket(const PremiumCurrencyPackDefinition* pack) {
+    return pack->IsCurrencyPack && Contains(pack->Tags, "monthcard");
+}
+bool IsAnyAwaited() {
+    return std::ranges::any_of(Table<PremiumCurrencyPackDefinition>::All(), [](const auto* pack) {
+        return IsBasket(pack) && StoreVisits::Instance().IsAwaited(pack->PayID());
+    });
+}
 // While one may be on its way, no other is sold.
 std::vector<Pack> Baskets() {
     std::vector<Pack> packs;
-    bool isOnItsWay = BeginNext();
+    const bool isOnItsWay = BeginNext() || IsAnyAwaited();
     for (const auto* pack : Table<PremiumCurrencyPackDefinition>::All())
-        if (pack->IsCurrencyPack && Contains(pack->Tags, "monthcard")) {
+        if (IsBasket(pack))
             packs.push_back({.name = Say(pack->Name),
                              .note = Say("SceneUI/PremiumShop/MonthlyCard/Desc2"),
                              .picture = pack->IconName(),
                              .state = pack->SaveID == "dailypass2" ? Pack::State::Premium : Pack::State::Ready,
                              .product = *pack});
-            isOnItsWay = isOnItsWay || StoreVisits::Instance().IsAwaited(pack->PayID());
-        }
     if (isOnItsWay)
         for (Pack& pack : packs) {
             pack.state = Pack::State::Locked;
@@ -298,4 +305,8 @@ void MonthCard::Install() {
         if (Game::InAHomeArea() && !std::exchange(asked, true)) Ask();
     });
     TimerSystem::Instance().RefreshOnNextDay.Connect(Ask);
+    // Whoever has gone to the store, and comes back without an answer, finds none for sale.
+    TimerSystem::Instance().OnUpdatePerSecond.Connect([isAwaited = WorldValue<bool>()]() mutable {
+        if (!Game::IsSimulationPausedWithoutUI()) isAwaited.Changes(IsAnyAwaited());
+    });
 }
