@@ -66,6 +66,10 @@ bool Rewards::IsKnown(const std::string& name) {
     return UIHelper::GetCurrencyIDByString(name) != CurrencyID::NONE || IsForReceiver(name) ||
            MatchObjectDefinition::ContainsKey(name);
 }
+bool Rewards::IsForZoo(const std::string& name) {
+    const MatchObjectDefinition* thing = MatchObjectDefinition::GetDefinition(name);
+    return thing && thing->HasCategory("zoo");
+}
 void Rewards::OfferOwed() {
     for (const RewardItem& reward : BringSceneRewards::Instance().TakeOutForReceivers())
         if (!Receive(reward, {})) BringSceneRewards::Instance().AddItemToSavedBringRewards(reward);

@@ -28,6 +28,8 @@ public:
     static bool IsForReceiver(const std::string& name);
     // Whether anybody can be given a thing or money of that name.
     static bool IsKnown(const std::string& name);
+    // Wherever the player gets it, it belongs to the zoo.
+    static bool IsForZoo(const std::string& name);
     static void OfferOwed();
     // Later, by balloon: a thing that has no place on the board. False when there is no such thing.
     static bool Owe(const RewardItem& reward, const From& from = {});

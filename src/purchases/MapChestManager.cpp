@@ -36,11 +36,6 @@ const Kind* KindOf(std::string_view thing) {
     return kind == std::end(kinds) ? nullptr : kind;
 }
 
-bool IsForZoo(const RewardItem& item) {
-    const MatchObjectDefinition* thing = MatchObjectDefinition::GetDefinition(item.PrefabName);
-    return thing && thing->HasCategory("zoo");
-}
-
 // What a name of the document stands for today. Who has no zoo yet gets energy in place of its animals.
 ChestInfo::Gift Draw(RewardItem item) {
     constexpr int zooNeeds = 10;
@@ -49,7 +44,7 @@ ChestInfo::Gift Draw(RewardItem item) {
     if (const auto drawn = EnumNames<RandomType>::Find(gift.PrefabName))
         gift.PrefabName = MarketDraws::GetAidName(*drawn);
     if (!Rewards::IsKnown(gift.PrefabName)) gift.PrefabName = "Soft5";
-    if (IsForZoo(gift) && PlayerLevel() < zooNeeds) gift.PrefabName = "E_Energy_5";
+    if (Rewards::IsForZoo(gift.PrefabName) && PlayerLevel() < zooNeeds) gift.PrefabName = "E_Energy_5";
     return gift;
 }
 std::vector<ChestInfo::Gift> ReadGifts(const Json& items) {
@@ -77,17 +72,23 @@ std::optional<ChestInfo> DrawOffer(const Kind& kind) {
                      .text = (*best)["text"].ToText()};
 }
 
-// The order brings the goods along. The chest that he went to buy goes, if it still is there.
+void TakeAway(DrawnObject& chest) {
+    LootBundle::OnEmptied->Raise(chest);
+    chest.DestroyDrawnObject(DeathReasonID::ReachedTarget);
+}
+
+// The order brings the goods along. The chest that he went to buy goes, if it still is there: at once, or when he comes
+// home.
 bool Paid(PaidPack& pack) {
     if (!pack.GiveAndThank()) return false;
+    MapChestManager::Instance().NoteSold(pack.turn);
     for (const Kind& kind : kinds) {
         if (pack.SaveID != kind.pack) continue;
         for (const Ref<DrawnObject>& chest : std::vector(DrawnObject::GetDefObject(kind.thing))) {
             const ChestInfo* info = MapChestManager::Instance().ClickMapChest(*chest);
             if (!info || info->payID != pack.PayID() || (!pack.turn.empty() && pack.turn != Text::Of(chest->Guid())))
                 continue;
-            LootBundle::OnEmptied->Raise(*chest);
-            chest->DestroyDrawnObject(DeathReasonID::ReachedTarget);
+            TakeAway(*chest);
             break;
         }
         QZAnalyticsHelper::AdjustEventTrack(kind.report, {{"buy_level", Text::Of(pack.Cost)}});
@@ -131,13 +132,18 @@ PremiumCurrencyPackDefinition MapChestManager::PackOf(const DrawnObject& chest, 
     pack.TakeCost();
     pack.BundleItems.insert(pack.BundleItems.end(), chosen.begin(), chosen.end());
     for (BundleItem& item : pack.BundleItems)
-        if (IsForZoo(item)) item.Target = RewardTargetType::Zoo;
+        if (Rewards::IsForZoo(item.PrefabName)) item.Target = RewardTargetType::Zoo;
     return pack;
 }
 void MapChestManager::Buy(const DrawnObject& chest, const std::vector<RewardItem>& chosen) {
     const ChestInfo* info = ClickMapChest(chest);
     if (!info) return;
     Billing::TryMakePurchase(PackOf(chest, *info, chosen), Text::Of(chest.Guid()));
+}
+
+void MapChestManager::NoteSold(const std::string& chest) {
+    for (auto& [guid, info] : dataDic)
+        if (Text::Of(guid) == chest) info.createTime = {};
 }
 
 void MapChest::Removed() {
@@ -148,6 +154,7 @@ void MapChest::UpdateObject() {
     const ChestInfo* info = MapChestManager::Instance().ClickMapChest(Thing());
     hasClock = true;
     if (!info) return;
+    if (info->createTime == DateTime()) return TakeAway(Thing());
     ThingMark::Hang<PriceMark>(Thing(), [pack = MapChestManager::PackOf(Thing(), *info)] {
         return Game::CanMakePurchase() ? StorePrices::GetBillingIdPrice(pack) : std::string();
     });

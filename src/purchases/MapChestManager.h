@@ -21,6 +21,8 @@ public:
     static PremiumCurrencyPackDefinition PackOf(const DrawnObject& chest, const ChestInfo& info,
                                                 const std::vector<RewardItem>& chosen = {});
     void Buy(const DrawnObject& chest, const std::vector<RewardItem>& chosen = {});
+    // Its order has come, by the chest's number. The hour of such a chest never began: it goes as soon as it is seen.
+    void NoteSold(const std::string& chest);
 
     template <class Archive> void Fields(Archive& archive) {
         archive.Version(std::uint8_t(1));
