@@ -73,8 +73,6 @@ public:
     static bool JustifyCanWatchADNow(const std::string& key, double interval, DateTime now = QZDate::UtcNow());
     static void SaveAD_DateTime(const std::string& key, DateTime now = QZDate::UtcNow());
 
-    // ---- Nothing uses it yet
-
     // From the moment it is asked for until it is over, or has failed to come for too long. The world stands still
     // meanwhile.
     static bool AdIsPlaying() { return Instance().isPlaying; }

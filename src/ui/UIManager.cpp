@@ -7,6 +7,7 @@
 #include "engine/widgets/Veil.h"
 #include "foundation/Game.h"
 #include "foundation/Terms.h"
+#include "ui/AdManager.h"
 #include "ui/AudioManager.h"
 #include "ui/GuideGate.h"
 #include "ui/OpenThings.h"
@@ -66,6 +67,10 @@ public:
     void LateUpdate() override {
         if (Input::Instance().Pressed(Input::Key::Enter)) Agree();
         if (!Input::Instance().Released(Input::Key::Back)) return;
+        if (AdManager::AdIsPlaying()) { // nobody goes away while a film is on its way
+            Input::Instance().TakeReleased(Input::Key::Back);
+            return;
+        }
         if (Component_CloseWithExternalTap::CloseAll()) {
             Input::Instance().TakeReleased(Input::Key::Back);
             return;

@@ -216,6 +216,23 @@ TEST_F(MarketPlay, HasAStallOfItsOwnInTheZoo) {
     EXPECT_GT(Amount("Coins"), 0);
 }
 
+// It may be long on its way.
+TEST_F(MarketPlay, SendsWhatAFilmBroughtToTheZoo) {
+    play.Set("area", "Level_Zoo");
+    play.Wait(3);
+    play.Service("latency", "3");
+    UIManager::OpenUIPanel("UIPanel_Market");
+    play.Wait(1);
+    play.Tap("UIPanel_Market/BOX_A1/btn");
+    play.Press(Input::Key::Back);
+    play.Wait(0.5f);
+    EXPECT_EQ(play.Value("panels[0]"), "UIPanel_Market") << "the back key rests";
+    play.Set("area", "Level_Home");
+    play.Wait(12);
+    EXPECT_THAT(BringSceneRewards::Instance().GetRewardsByTarget(RewardTargetType::Zoo),
+                testing::Contains(RewardItem("BOX_A1", 1, RewardTargetType::Zoo)));
+}
+
 TEST_F(MarketPlay, GivesOneHelperForFree) {
     Worker::AddWorkers();
     play.Set("lesson", "Worker_3days");

@@ -241,7 +241,9 @@ bool MarketManager::Buy(const Product& product, const Rewards::From& from) {
 void MarketManager::Deliver(const Product& sold, const PrefabItem& price, const Rewards::From& from) {
     const auto earned = price ? EnumEconEarnType::MARKET_BUY : EnumEconEarnType::MARKET_GET;
     sold->Capacity = std::max(0, sold->Capacity - 1);
-    Rewards::Grant({{sold->Weight_Uid, sold->Amount}}, earned, from);
+    RewardItem goods(sold->Weight_Uid, sold->Amount);
+    if (Rewards::IsForZoo(goods.PrefabName)) goods.Target = RewardTargetType::Zoo; // he may have left it meanwhile
+    Rewards::Grant({goods}, earned, from);
     Commit();
     if (price) GameActionHandler::RegisterAction({.type = GameActionTypeID::PurchaseInMarket, .kind = sold->kind});
     Report(*sold, price);
