@@ -5,8 +5,6 @@
 #include "definitions/LiveEvent.h"
 #include "definitions/LootTable.h"
 #include "definitions/PieceDefinitions.h"
-#include "engine/Sequence.h"
-#include "motion/ObjectAnim.h"
 #include "objects/LootBundle.h"
 
 namespace {
@@ -16,21 +14,17 @@ bool IsPieceSpawn(const MatchObjectDefinition& kind) {
     return kind.HasChain && !kind.Template.empty() &&
            std::ranges::any_of(SpawnCategories, [&](const char* category) { return kind.HasCategory(category); });
 }
-// What is left over from a merge has done so before.
+// It holds them for a second: so they are saved with it, and come out before it goes into the next merge. What is left
+// over from a merge has done so before.
 void DropItemsFromPieceSpawn(DrawnObject& made) {
     if (made.IsLeftoverFromMatch() || !Game::InAnEventArea() || !LiveEvent::IsOnIn(Game::CurrentLevelID()) ||
         !IsPieceSpawn(*made.Definition()))
         return;
-    Tweens::After(made, 1, [thing = Ref<DrawnObject>(made)] {
-        if (!thing->OnLivingLand() || thing->State() == MatchStateID::Dying) return;
-        const std::vector<std::string> drops = PieceSpawnDefinition::GetSpawnDrops(*thing->Definition());
-        if (drops.empty()) return;
-        ObjectAnim::PlayTapBehaviorJitter(*thing);
-        auto& loot = thing->Add<LootBundle>();
-        loot.Clear();
-        for (const std::string& drop : drops) loot.AddPrefabLoot(drop);
-        loot.DropChestCustomLoot_NotInOrbs();
-    });
+    const std::vector<std::string> drops = PieceSpawnDefinition::GetSpawnDrops(*made.Definition());
+    if (drops.empty()) return;
+    auto& loot = made.Add<LootBundle>();
+    for (const std::string& drop : drops) loot.AddPrefabLoot(drop);
+    loot.OpenIn(1, true);
 }
 
 // The first step of each chain that has begun here. When nothing is left of them, those come that came before.

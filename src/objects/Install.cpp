@@ -147,6 +147,9 @@ void KeepLoot(DrawnObject& thing) {
 }
 void WatchThings() {
     DrawnObject::OnObjectDestroy->Connect(KeepLoot);
+    DrawnObject::OnMergeStart->Connect([](DrawnObject& thing) {
+        if (const Ref<LootBundle> loot = thing.Part<LootBundle>()) loot->OpenForMerge();
+    });
     Arrivals::Install();
     Belongings::Install();
     EventScoreSceneIconManager::Install();

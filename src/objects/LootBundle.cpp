@@ -76,8 +76,15 @@ Routine LootBundle::LeapOut(float wait) {
     Thing().WakeUp();
 }
 
+void LootBundle::OpenForMerge() {
+    if (!opensForMerge || !HasLoot()) return;
+    Routines::Instance().StopOf(*this);
+    isOpening = false;
+    DropChestCustomLoot_NotInOrbs();
+}
+
 bool LootBundle::MayMerge() const {
-    return !HasLoot() || Thing().Part<LootBearer>();
+    return !HasLoot() || opensForMerge || Thing().Part<LootBearer>();
 }
 
 std::string LootBundle::Take() {

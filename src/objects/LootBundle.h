@@ -22,8 +22,13 @@ public:
     // A bubble over the thing shows the first of it, and a tap lets all of it out. What has no place on the land shows
     // nothing.
     bool HasShowLoot() const;
-    // Closed for a moment; then one thing after the other leaps out by itself.
-    void OpenIn(float seconds) { StartRoutine(LeapOut(seconds)); }
+    // Closed for a moment; then one thing after the other leaps out by itself. If the thing may merge meanwhile, all of
+    // it comes out before that.
+    void OpenIn(float seconds, bool mayMerge = false) {
+        opensForMerge = mayMerge;
+        StartRoutine(LeapOut(seconds));
+    }
+    void OpenForMerge();
 
     // The first of it jumps onto the board. None without room: it stays where it is, and the player is told.
     Ref<DrawnObject> TryDrop_CheckFreeCells();
@@ -50,5 +55,5 @@ private:
     std::string Take();
     Routine LeapOut(float wait);
     Ref<LootMark> mark;
-    bool isOpening = false;
+    bool isOpening = false, opensForMerge = false;
 };

@@ -14,6 +14,7 @@
 #include "events/QZEventManager.h"
 #include "objects/Component_ArrowTip.h"
 #include "objects/ObstacleObject.h"
+#include "OnBoard.h"
 #include "persistence/LevelRecord.h"
 #include "persistence/Prefs.h"
 #include "play/driver/GamePlay.h"
@@ -180,6 +181,35 @@ TEST_F(EventPlay, PointsCountAsTheyArrive) {
     EXPECT_EQ(bar(), before);
     play.Wait(4);
     EXPECT_TRUE(bar().starts_with("5 / ")) << bar();
+}
+
+// What its things let out a second after they were made isn't lost when he is faster.
+TEST_F(EventPlay, WhatAThingLetsOutComesBeforeItMergesOn) {
+    play.Set("event", "event_panda");
+    play.Set("area", "Level_Event_Panda");
+    play.Wait(2);
+    for (const char* cell : {"6,8", "6,9"}) play.Set("EPA5", cell);
+    for (const char* cell : {"8,9", "8,10", "10,8"}) play.Set("EPA4", cell);
+    play.Wait(3);
+    const int guests = OnBoard("EP3"), more = OnBoard("EP4");
+    play.DragCell(10, 8, 8, 9);
+    play.Wait(0.5f);
+    ASSERT_EQ(play.At(8, 9), "EPA5");
+    EXPECT_EQ(OnBoard("EP3"), guests);
+    play.Restart();
+    play.Wait(1);
+    play.ClosePanels();
+    play.TapCell(8, 9);
+    play.Wait(1);
+    EXPECT_EQ(OnBoard("EP3"), guests + 2) << "saved with it";
+    ThingOn(8, 9).DestroyDrawnObject(DeathReasonID::Clear);
+    play.Set("EPA5", "8,9");
+    play.Wait(0.2f);
+    play.DragCell(8, 9, 6, 9);
+    play.Wait(3);
+    EXPECT_EQ(OnBoard("EPA6"), 1);
+    EXPECT_EQ(OnBoard("EP3"), guests + 4);
+    EXPECT_EQ(OnBoard("EP4"), more + 2);
 }
 
 TEST_F(EventPlay, EachPrizeComesOnceWhateverHappens) {
