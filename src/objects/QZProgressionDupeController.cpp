@@ -67,16 +67,12 @@ void HangInTheWind(DrawnObject& glassCase) {
     glassCase.Add<Component_WindCarried>().Init(std::max(0.01f, area ? area->wind.speed.Min / 2 : 0));
 }
 
-// Whoever has looked at it and goes on doesn't want it: then it is gone.
+// Whoever lacks the gems may earn them first: it hangs there until it is paid for, or has drifted away.
 void Offer(DrawnObject& glassCase) {
     const std::string name = Controller::GetLoot(glassCase);
-    const MatchObjectDefinition* kind = MatchObjectDefinition::GetDefinition(name);
-    if (!kind || !UIManager::OpenUIPanel<UIPanel_Bag>({glassCase, name, kind->GetDupeCostGems()}, UILayer::Popup,
-                                                      ShowUIType::AddFirst, false))
-        return;
-    UIManager::AddActionAfterUI([offered = Ref<DrawnObject>(glassCase)] {
-        if (offered && !offered->Dead()) offered->DestroyDrawnObject(DeathReasonID::LifeTimedOut);
-    });
+    if (const MatchObjectDefinition* kind = MatchObjectDefinition::GetDefinition(name))
+        UIManager::OpenUIPanel<UIPanel_Bag>({glassCase, name, kind->GetDupeCostGems()}, UILayer::Popup,
+                                            ShowUIType::AddFirst, false);
 }
 
 // It trembles, breaks, and the thing is free. If the area is left before that, it is whole again.

@@ -58,7 +58,8 @@ TEST_F(GlassCase, IsTouchedBeforeWhatATreeBelowItBears) {
         EXPECT_EQ(play.Value("panels[0]"), "UIPanel_Bag") << off;
         UIManager::CloseUIPanel("UIPanel_Bag");
         play.Wait(1);
-        EXPECT_TRUE(Cases().empty()) << "it was refused";
+        ASSERT_EQ(Cases().size(), 1u) << "he may earn the gems first";
+        glassCase.DestroyDrawnObject(DeathReasonID::Clear);
     }
 }
 
