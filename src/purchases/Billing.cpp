@@ -103,7 +103,8 @@ void Billing::Watch() {
         waited = 0;
         Tell("window.shop.waits");
     }
-    if (++unasked >= minute && StoreVisits::Instance().IsAnyAwaited()) AskForOrders();
+    const bool isAnyOpen = StoreVisits::Instance().IsAnyAwaited() || OrderBook::Instance().IsAnyUnclosed();
+    if (++unasked >= minute && isAnyOpen) AskForOrders();
 }
 void Billing::AskForOrders() {
     Instance().unasked = 0;

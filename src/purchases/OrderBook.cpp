@@ -147,6 +147,7 @@ void OrderBook::Install() {
     TarvoSdkListener::OnConsumeError->Connect([](const std::string& answer) { Instance().OnConsumeError(answer); });
 }
 void OrderBook::OnConsumeSuccess(const std::string& token) {
+    unclosed.erase(token);
     BillingInfo order = Get(token);
     order.consumeDate = QZDate::UtcNow();
     Put(std::move(order));
@@ -155,7 +156,10 @@ void OrderBook::OnConsumeError(const std::string& answer) {
     const auto fields = Text::Split(answer, '|');
     if (fields.size() != 3) return;
     BillingInfo order = Get(std::string(fields[0]));
-    if (orders.contains(order.purchaseToken) && order.consumeDate == DateTime()) return; // it is asked again
+    if (orders.contains(order.purchaseToken) && order.consumeDate == DateTime()) { // it is asked again
+        unclosed.insert(order.purchaseToken);
+        return;
+    }
     ++order.consumeFail;
     Put(std::move(order));
 }

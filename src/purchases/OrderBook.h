@@ -42,6 +42,8 @@ public:
     bool IsGiven(const std::string& token) const { return given.contains(token); }
     // Its goods were handed out just now.
     void Give(BillingInfo order);
+    // The store could not be reached to close some that are handed out. It sells nothing anew of these products before.
+    bool IsAnyUnclosed() const { return !unclosed.empty(); }
     // What the progress lacks of all that its player has paid for.
     std::vector<BillingInfo> Missing();
 
@@ -61,5 +63,6 @@ private:
     bool Read(const std::string& text);
     void Save() const;
     std::map<std::string, BillingInfo> orders;
-    std::set<std::string> given; // to the progress that is played
+    std::set<std::string> given;    // to the progress that is played
+    std::set<std::string> unclosed; // in this run
 };

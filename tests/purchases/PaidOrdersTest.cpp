@@ -88,6 +88,17 @@ TEST(PaidOrders, WhateverTheStoreAnswers) {
              play.Kill();
          },
          1},
+        {"the network goes before the order is closed, and comes again", "latency", "1",
+         [](GamePlay& play) {
+             play.Wait(0.5f);
+             play.Service("offline", "true");
+             play.Wait(3);
+             play.Service("offline", "false");
+             play.Wait(65);
+             play.Set("buy", "Gems1");
+             play.Wait(3);
+         },
+         2},
     };
     for (const Answer& answer : answers) {
         SCOPED_TRACE(answer.what);
