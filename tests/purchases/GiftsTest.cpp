@@ -291,6 +291,7 @@ TEST_F(Gifts, OfThreeDaysFollowEachOther) {
     }
     EXPECT_EQ(Gems(), gems + 12) << "what he has bought";
     EXPECT_TRUE(IsOffered(icon));
+    EXPECT_EQ(RemoteValue3DayPackData::Instance().Now().packs[0].state, Pack::State::Ready) << "it isn't the old one";
     Open(icon);
     play.Tap("UIPanel_Value3DayPack/btn_Buy");
     play.Wait(Soon);

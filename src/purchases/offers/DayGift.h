@@ -74,7 +74,7 @@ public:
             if (goods[std::size_t(day)].empty()) continue;
             Pack& pack = data.packs.emplace_back(
                 Pack{.name = Say("Obj/DuzarUdir/tips10", std::to_string(day + 1)), .rewards = goods[std::size_t(day)]});
-            if (received[std::size_t(day)])
+            if (IsBought() && received[std::size_t(day)]) // what he had in an earlier turn is past
                 pack.state = Pack::State::Taken;
             else if (HasCome(day) || (!IsBought() && day == 0))
                 pack.state = Pack::State::Ready;
