@@ -25,6 +25,7 @@
 #include "persistence/Player.h"
 #include "purchases/Billing.h"
 #include "purchases/InnerMetrics.h"
+#include "purchases/OfferPanel.h"
 #include "quests/UI_Character.h"
 #include "ui/Toast.h"
 
@@ -72,7 +73,7 @@ DateTime GardenBegan() {
 // What has come by now of those to everybody. The neighbours write on the days of a calendar; who is new reads what
 // they wrote before, too, but one after the other. Whatever comes later than it was written bears the day.
 std::vector<Json> LettersToAll(const Json& toAll) {
-    constexpr double apart = 5 * 86400;
+    constexpr double apart = 5 * 86400, toRead = 21 * 86400;
     const DateTime now = TimerService::UtcNow();
     DateTime late = GardenBegan();
     std::vector<Json> come;
@@ -86,8 +87,11 @@ std::vector<Json> LettersToAll(const Json& toAll) {
         const bool isLate = isOfCalendar && written < GardenBegan();
         if (isLate) late = late + apart;
         if (isOfCalendar && now < (isLate ? late : written)) continue;
-        if (isLate || mail->GetString("para1") == "awake")
-            mail->Set("record_time", std::to_string(now.UnixMilliseconds()));
+        const auto set = [&](const char* member, DateTime time) {
+            mail->Set(member, std::to_string(time.UnixMilliseconds()));
+        };
+        if (isLate) set("expired_time", std::max(TimeIn(*mail, "expired_time"), now + toRead));
+        if (isLate || mail->GetString("para1") == "awake") set("record_time", now);
         come.push_back(std::move(*mail));
     }
     return come;
@@ -178,7 +182,7 @@ Routine LetterBox::Fetch() {
     Instance().isLoading = false;
     if (account != RestoreUtils::FirestoreID()) co_return Load();
     if (read && CanGive()) Instance().Sort((*read)[0], (*read)[1], (*read)[2]);
-    UIManager::RefreshUIPanel("UIPanel_Inbox");
+    OfferPanel::ShowWhatIsTrue<UIPanel_Inbox>();
     MainScreen::Refresh();
 }
 // Only what is new is written: another device may have taken something meanwhile, and what can't be read here stays.
@@ -256,7 +260,7 @@ Routine LetterBox::Take(std::string id) {
     const Letter* letter = self.Find(id);
     if (ServerManager::Question() || !letter || !letter->HasGifts()) {
         self.isTaking = false;
-        UIManager::RefreshUIPanel("UIPanel_Inbox");
+        OfferPanel::ShowWhatIsTrue<UIPanel_Inbox>();
         co_return ServerManager::OpenQuestion();
     }
     // With the claim that lies there already, if somebody has asked before.
@@ -282,7 +286,7 @@ Routine LetterBox::Take(std::string id) {
     } else {
         TellFailed(); // perhaps another device has it
     }
-    UIManager::RefreshUIPanel("UIPanel_Inbox");
+    OfferPanel::ShowWhatIsTrue<UIPanel_Inbox>();
     MainScreen::Refresh();
 }
 void LetterBox::Give(const Letter& letter) {

@@ -30,7 +30,7 @@ void TellReports(const std::string& account) {
     if (!account.empty()) GameRun::Current().errors.who = account;
 }
 void ShowAccount() {
-    UIManager::RefreshUIPanel("UIPanel_AccountLogin");
+    if (const auto account = UIManager::GetUIByPrefabName("UIPanel_AccountLogin")) account->Refresh();
 }
 } // namespace
 

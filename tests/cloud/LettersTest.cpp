@@ -133,6 +133,18 @@ TEST(Letters, OfTheLastMonthsComeOneByOneToWhoIsNew) {
     }
 }
 
+// However late it comes, there is time to read it.
+TEST(Letters, ThatComeLateStayForWeeks) {
+    GamePlay play;
+    play.BeginOn(DateTime(2027, 3, 28, 12));
+    play.Boot();
+    for (const int days : {5, 20}) {
+        play.StayAway(days * 24);
+        play.Wait(3);
+        EXPECT_TRUE(Find(LetterBox::Now(), January)) << days;
+    }
+}
+
 // A garden gets each present once, on whichever device: it knows itself what it has. The other one took it, and its
 // battery was empty before that garden was saved online.
 TEST(Letters, AGardenGetsAPresentOnce) {
