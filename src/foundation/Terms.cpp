@@ -39,9 +39,14 @@ std::string ScriptLocalization::Find(std::string_view term, std::span<const std:
         if (IsTerm(term)) Log::Error("There is no text for " + std::string(term));
         return std::string(term);
     }
-    std::string text = found->second;
-    for (std::size_t i = 0; i < arguments.size(); ++i)
-        text = Text::Replace(std::move(text), "{" + std::to_string(i) + "}", arguments[i]);
+    // All at once: a name may look like the place of another argument.
+    std::string text;
+    for (std::string_view rest = found->second; !rest.empty();) {
+        const bool isPlace = rest.size() > 2 && rest[0] == '{' && rest[2] == '}';
+        const std::size_t which = isPlace ? std::size_t(rest[1] - '0') : arguments.size();
+        text += which < arguments.size() ? std::string_view(arguments[which]) : rest.substr(0, 1);
+        rest.remove_prefix(which < arguments.size() ? 3 : 1);
+    }
     return text;
 }
 

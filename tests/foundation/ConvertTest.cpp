@@ -99,6 +99,7 @@ TEST(UberDictionary, KeepsItsOrderAndNeverFails) {
 TEST(Terms, FallBackToEnglishAndToThemselves) {
     GameRun run;
     EXPECT_EQ(Say("piece.name.Soft1"), "Lost Penny");
+    EXPECT_EQ(Say("window.event.step.reward.header", "{1}", 5), "Step {1} of 5") << "a name may look like that";
     ScriptLocalization::SetLanguage("de");
     EXPECT_EQ(Say("piece.name.Soft1"), "Verlorener Groschen");
     EXPECT_EQ(ScriptLocalization::GetEnglish("piece.name.Soft1"), "Lost Penny");
