@@ -50,7 +50,7 @@ COLUMNS = {
         list Season
         item Prices1-3|Rewards1-3''',
     'Main_Fogs': '''
-        text Goal ID|Fog Group|Objective Type|Unlock|Start
+        text Goal ID|Fog Group|Objective Type|Unlock|Start|Quest
         whole Level|Count
         thing Piece
         items Reward''',

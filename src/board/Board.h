@@ -78,6 +78,7 @@ public:
     const Bounds& GetBounds() const { return bounds; }
     // Whether the map has land there, under fog too.
     bool IsGround(int x, int y) const;
+    bool LookForIslands(); // whether some have come
     // The name of that ground; and what the map has there from the beginning, if anything.
     std::string GroundName(int x, int y) const;
     const MatchObjectDefinition* EntityOf(int x, int y) const;
@@ -94,6 +95,8 @@ public:
     inline static Hook<bool(int x, int y)> IsMistLand{[](int, int) { return false; }};
     // Whether the player sees already what lies below this part of the fog, without paying for it.
     inline static Hook<bool(FogGroupID)> IsShownThin{[](FogGroupID) { return false; }};
+    // Whether the land below this part of the fog is there yet: the story brings islands.
+    inline static Hook<bool(FogGroupID)> HasCome{[](FogGroupID) { return true; }};
     // Whether a part of the fog lies over land that is sold, and counts for no goal.
     inline static Hook<bool(FogGroupID)> IsPremiumLand{[](FogGroupID) { return false; }};
 
@@ -195,6 +198,7 @@ private:
     int width = 0, height = 0;
     MapData map;
     FogMap fog;
+    std::set<FogGroupID> away;                // islands that are still to come
     std::vector<std::unique_ptr<Cell>> cells; // column by column, none over water
     std::vector<Ref<Cell>> allCells;
     Bounds bounds, wideBounds;

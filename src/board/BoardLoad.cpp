@@ -89,7 +89,14 @@ void Board::LoadNewBoard(MapData newMap) {
 
 bool Board::IsGround(int x, int y) const {
     const TiledTile* tile = map.Tile(MapTileLayerID::Ground, x, y);
-    return tile && !tile->PrefabName().empty();
+    return tile && !tile->PrefabName().empty() && !away.contains(fog.GetFogGroupId(x, y));
+}
+bool Board::LookForIslands() {
+    std::set<FogGroupID> still = fog.Groups();
+    std::erase_if(still, [](FogGroupID group) { return HasCome(group); });
+    const bool have = std::exchange(away, still) != still;
+    groundChanged = groundChanged || have;
+    return have;
 }
 // As it was drawn: what an event's map calls grass may be sand on its island.
 std::string Board::GroundName(int x, int y) const {
@@ -125,6 +132,7 @@ void Board::LayGround() {
     Studio::Current()->groundShadow = *GroundLook::Here ? (*GroundLook::Here)->shadow : GrassShadow;
     if (look.looks.empty()) look.looks.push_back({});
     look.kind = [kindOf = std::move(kindOf), rows = height](int x, int y) { return kindOf[std::size_t(x * rows + y)]; };
+    LookForIslands();
     ground = Ground::Lay(GetObject(), std::move(look));
     Gulls::Spread(GetObject(), WorldPoint(bounds.centre));
 }

@@ -74,6 +74,7 @@ void MainFogDefinition::Read(const SheetRow& cell) {
     FogDefinition::Read(cell);
     cell("Count", Count);
     cell("Piece", NPCName);
+    cell("Quest", Quest);
 }
 void MainFogDefinition::AfterLoad() {
     for (const MainFogDefinition* fog : Table<MainFogDefinition>::All())

@@ -35,6 +35,7 @@ protected:
 struct MainFogDefinition : FogDefinition {
     int Count = 0;       // so many wands
     std::string NPCName; // who must live here first
+    std::string Quest;   // an island drifts by with it
     void Read(const SheetRow& cell);
 
     static void LoadData() { Table<MainFogDefinition>::LoadData(); }

@@ -30,7 +30,7 @@
 
 namespace {
 constexpr float SecondsToLeave = 1.75f;
-constexpr double Answer = 4.5; // it breathes when it is touched
+constexpr double Answer = 4.5, Call = 1e9; // it breathes when it is touched; as long as it is ready
 
 PerLevel<std::map<FogGroupID, Ref<Component_FogArea>>> areas;
 
@@ -102,9 +102,13 @@ void Component_FogArea::LayAll() {
     std::map<FogGroupID, Cells> covered;
     for (int x = 0; x < board.Width(); ++x)
         for (int y = 0; y < board.Height(); ++y)
-            if (board.Fog().FoggedAt(x, y) && board.IsGround(x, y))
-                covered[board.Fog().GetFogGroupId(x, y)].push_back({x, y});
-    FogClouds::Lay(board);
+            if (const FogGroupID group = board.Fog().GetFogGroupId(x, y);
+                group != FogGroupID::NONE && board.IsGround(x, y) && !areas->contains(group))
+                covered[group].push_back({x, y});
+    if (FogClouds::Current())
+        FogClouds::Current()->LookAgain();
+    else
+        FogClouds::Lay(board);
     for (auto& [group, cells] : covered)
         Scene::Instance().Instantiate([&]() -> Object& {
             Object& object = board.GetObject().AddChild("Component_FogArea_" + NameOf(group));
@@ -243,14 +247,12 @@ void Component_FogArea::Tapped() {
     if (const std::string tip = Tip(); !tip.empty()) Toast::ShowScreenFlyTip(tip);
     if (PremiumLand()) return PremiumLand::Tapped(*this);
     if (Game::InAnZooArea()) ZooFog::Touched(group);
-    SetBreathing(FogClouds::Current()->IsBreathing(group) ? 0 : Answer);
+    const bool isReady = OnEventIsland() && goal && goal->m_completed;
+    SetBreathing(isReady ? Call : FogClouds::Current()->IsBreathing(group) ? 0 : Answer);
     const MainFogDefinition* row = Game::InAHomeArea() ? MainFogDefinition::GetDefinition(group) : nullptr;
     if (row) PointAtMakings(*row);
     if (!goal || IsKeyed()) return;
-    if (OnEventIsland()) {
-        if (goal->m_completed) AskToClear();
-        return;
-    }
+    if (isReady) AskToClear();
     if (!row) return;
     const bool hasLight = Currencies::GetCurrencyAmount(CurrencyID::MagicWand) >= goal->TimesToComplete;
     if (row->IsMainFogUnlock()) {
@@ -279,7 +281,7 @@ void Component_FogArea::GoalComplete() {
     if (!OnEventIsland() || isGoing) return;
     Look();
     CameraManager::Instance().SwoopTo(Position2D(), {}, 0.045f);
-    SetBreathing(1e9);
+    SetBreathing(Call);
     AskToClear();
 }
 

@@ -20,7 +20,7 @@ public:
     static Ref<Component_FogArea> Next(int above = 0, int atMost = INT_MAX);
     // Some that isn't sold is still to be seen.
     static bool AnyLeft();
-    // Over the board that was just built.
+    // Over the board that was just built, or an island that has come.
     static void LayAll();
     // All look again at what they wait for: land came free beside them, or the player has got further.
     static void UpdateAll();

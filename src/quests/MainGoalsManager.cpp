@@ -3,6 +3,7 @@
 #include "definitions/BringSceneRewards.h"
 #include "definitions/ComplexDefinition.h"
 #include "definitions/EconTypes.h"
+#include "definitions/FogDefinition.h"
 #include "definitions/LevelData.h"
 #include "definitions/LiveEvent.h"
 #include "definitions/MainGoalDefinition.h"
@@ -101,6 +102,7 @@ void MainGoalsManager::Begin(const MainGoalDefinition& row) {
         Skip(goal);
         if (isHome) return;
     }
+    if (Board::Current()->LookForIslands()) Component_FogArea::LayAll();
     UIPanel_DialogAbout::AddNewTask(goal);
     OnAddGoal->Raise(goal);
 }
@@ -291,6 +293,10 @@ template <class Archive> void MainGoalsManager::Fields(Archive& archive) {
 void MainGoalsManager::Install() {
     SavedModules::Add<MainGoalsManager>("mk_maintask");
     GameActionHandler::OnAction->Connect([](const GameAction& action) { Instance().Count(action); });
+    Board::HasCome.Answer([](FogGroupID group) {
+        const MainFogDefinition* row = Game::InAHomeArea() ? MainFogDefinition::GetDefinition(group) : nullptr;
+        return !row || row->Quest.empty() || IsAriseByGoalID(row->Quest);
+    });
     Moments::Enter("area entry", "goal progress", [] { Instance().LookThrough(); });
     const auto look = [] {
         Instance().CountWhatIsThere();

@@ -7,6 +7,7 @@
 #include "definitions/MatchObjectDefinition.h"
 #include "engine/Screen.h"
 #include "fog/Component_FogArea.h"
+#include "fog/FogClouds.h"
 #include "fog/PremiumLand.h"
 #include "fog/PremiumLandFogManager.h"
 #include "foundation/Terms.h"
@@ -15,6 +16,7 @@
 #include "play/driver/GamePlay.h"
 #include "purchases/PremiumLands.h"
 #include "Purse.h"
+#include "quests/MainGoalsManager.h"
 #include "ui/Toast.h"
 
 namespace {
@@ -228,6 +230,25 @@ TEST(FogPlay, TheZooOpensByItself) {
     EXPECT_TRUE(Area("B"));
 }
 
+// Until then there is sea. Who woke one before, when they lay there from the start, keeps it.
+TEST(FogPlay, IslandsDriftByWithTheirQuests) {
+    GamePlay play;
+    play.Boot();
+    const auto land = [](int x) { return Board::Current()->IsGround(x, 4); };
+    constexpr int feather = 68, firefly = 47;
+    EXPECT_FALSE(land(feather) || land(firefly));
+    EXPECT_FALSE(Area("W5"));
+    MainGoalsManager::AddFreeTask("671_ClearFog_W5");
+    play.Set("fog", "X5");
+    for (int i = 0; i < 2; ++i) {
+        EXPECT_TRUE(Area("W5"));
+        EXPECT_TRUE(land(feather) && land(firefly));
+        EXPECT_TRUE(Board::Current()->GetCell(firefly, 4));
+        EXPECT_FALSE(Area("Y5"));
+        play.Restart();
+    }
+}
+
 // On the island of an event it waits for a thing to be made, and costs nothing.
 TEST(FogPlay, AnIslandOpensForWhatIsMade) {
     GamePlay play;
@@ -245,6 +266,11 @@ TEST(FogPlay, AnIslandOpensForWhatIsMade) {
     DrawnObject::CreateInFreeCell(made, {});
     play.Wait(3);
     EXPECT_EQ(Area(name.c_str())->WaitsFor(), "1 / 1");
+    for (const char* does : {"closes the question", "asks again"}) {
+        TapLand(play, name.c_str());
+        play.Wait(5);
+        EXPECT_TRUE(FogClouds::Current()->IsBreathing(group)) << does;
+    }
     play.Tap("WorldUI_ClearFog/clearButton");
     play.Wait(2);
     EXPECT_FALSE(Area(name.c_str()));

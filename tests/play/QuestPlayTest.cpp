@@ -1,3 +1,4 @@
+#include "board/Board.h"
 #include "board/CameraManager.h"
 #include "board/DrawnObject.h"
 #include "bridge/TarvoSdkListener.h"
@@ -6,7 +7,6 @@
 #include "definitions/MainGoalDefinition.h"
 #include "definitions/MatchObjectDefinition.h"
 #include "definitions/Season.h"
-#include "fog/Component_FogArea.h"
 #include "objects/Component_ArrowTip.h"
 #include "objects/ObstacleObject.h"
 #include "persistence/Player.h"
@@ -127,8 +127,8 @@ TEST_F(QuestPlay, IsPaidWhenItsCropGoesToSleep) {
 
 // Who has cleared all lands before a quest asks for it isn't left with one that he can't do.
 TEST_F(QuestPlay, NobodyIsAskedToClearWhatIsGone) {
-    for (const Ref<Component_FogArea>& area : Component_FogArea::All())
-        if (!area->PremiumLand()) play.Set("fog", std::string(NameOf(area->Group())));
+    for (const FogGroupID group : Board::Current()->Fog().Groups())
+        if (!Board::IsPremiumLand(group)) play.Set("fog", NameOf(group));
     for (const char* quest : {"57_KillTree", "263_HitTree"}) ASSERT_TRUE(MainGoalsManager::AddFreeTask(quest));
     play.StayAway(24);
     EXPECT_FALSE(MainGoalsManager::IsHistory("57_KillTree"));
