@@ -86,6 +86,7 @@ RemoveTool::RemoveTool() : RoundButton("icon_Spade", Say("screen.main.spade")) {
     onClick = [this] { OnBtnRemoveClick(); };
     onPress = [this](bool down) {
         if (!down) return;
+        OnTouched->Raise();
         finger = Touches::Mouse;
         for (const Touch& touch : Input::Instance().touches)
             if (touch.phase == Touch::Phase::Began && Touches::Under(touch.position) == this) finger = touch.finger;

@@ -19,6 +19,7 @@ public:
     static bool CanRemove(const DrawnObject& thing);
     // A finger drags it.
     static bool IsInHand() { return *current && (*current)->RemoveIconDragging; }
+    inline static const PerRun<Signal<>> OnTouched; // to be dragged, or to learn what it does
     // The player has agreed, and the thing begins to go.
     inline static const PerRun<Signal<DrawnObject&>> OnRemove;
     static void Install();

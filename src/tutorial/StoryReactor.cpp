@@ -21,6 +21,7 @@
 #include "foundation/Game.h"
 #include "foundation/Terms.h"
 #include "foundation/TimerSystem.h"
+#include "hud/RemoveTool.h"
 #include "objects/Component_ArrowTip.h"
 #include "objects/LootBundle.h"
 #include "objects/ObstacleObject.h"
@@ -39,7 +40,6 @@
 #include "ui/Popups.h"
 #include "ui/Toast.h"
 #include "ui/UIManager.h"
-#include "zoo/ZooSystem.h"
 
 namespace {
 constexpr float SlowSwoop = 0.05f;
@@ -195,12 +195,9 @@ void AskToInvite() {
         return false; // the talk has a turn of its own
     });
 }
-// In a calm minute, as much else comes with that level; and not if he has found it himself.
 void InviteToZoo() {
     constexpr int fromLevel = 9;
-    if (RunSettings::Instance().stories && PlayerLevel() >= fromLevel && Game::InAHomeArea() && Popups::IsCalm() &&
-        ZooSystem::ZooExperience() == 0)
-        QueueDialog("444");
+    if (PlayerLevel() >= fromLevel && Game::InAHomeArea()) QueueDialog("444");
 }
 // An event that begins while he plays, as with a new level, leaves him time for what is new at home.
 void InviteLater() {
@@ -253,7 +250,7 @@ const std::pair<int, void (*)()> OnLevel[] = {
     {8,
      [] {
          MainGoalsManager::AddFreeTask("447_UserName");
-         StartOnce(TutorStep::RenameGarden);
+         if (QZUserModel::Player::Instance().Name.empty()) StartOnce(TutorStep::RenameGarden);
      }},
     {QZEventManager::OPEN_NPC_EVENT_LEVEL, InviteLater}, // announced before
 };
@@ -304,10 +301,10 @@ void TellOfHolding(DrawnObject& thing) {
     if (isDumb && thing.OnLivingLand() && !UI_TutorManager::IsTutoring() && PlayerLevel() > 1 && IsNews(HoldHint))
         Toast::ShowTip(Say("hint.hold"), InfoTextColorID::White);
 }
-// In a calm minute, once he has a spade.
+// Once he has one.
 void TellOfSpade() {
     const GuideTarget spade{.widget = "imgRemove"};
-    if (!RunSettings::Instance().stories || SaveUtils::HasKey(SpadeHint) || !Popups::IsCalm() || !spade.Place()) return;
+    if (!spade.Place()) return;
     Popups::Ask("lessons", [spade] {
         if (!spade.Place() || !IsNews(SpadeHint)) return false;
         return bool(UIPanel_Guide::ReallyOpen({{.RightTip = Say("window.remove.hint.message"),
@@ -315,6 +312,20 @@ void TellOfSpade() {
                                                 .highLights = {spade},
                                                 .gesture = {spade}}}));
     });
+}
+
+// What can wait comes in a calm minute, and not to who has found it by himself meanwhile. Lessons say `canWait`.
+const struct {
+    bool (*isFound)();
+    void (*tell)();
+} canWait[] = {
+    {[] { return PlayerDataPrefs::Instance().HasLevelData("Level_Zoo"); }, InviteToZoo},
+    {[] { return SaveUtils::HasKey(SpadeHint); }, TellOfSpade},
+};
+void TellWhatCanWait() {
+    if (!RunSettings::Instance().stories || !Popups::IsCalm()) return;
+    for (const auto& [isFound, tell] : canWait)
+        if (!isFound()) tell();
 }
 
 void Created(DrawnObject& thing) {
@@ -388,7 +399,7 @@ void StoryReactor::Install() {
     Moments::Enter("area entry", "lessons", PointAtObstacles);
     ObstacleObject::OnStepDone->Connect(TryGiveNpcPiece);
     Moments::Enter("area entry", "lessons", AskToInvite);
-    for (const auto word : {InviteToZoo, TellOfSpade}) TimerSystem::Instance().OnUpdatePerSecond.Connect(word);
+    TimerSystem::Instance().OnUpdatePerSecond.Connect(TellWhatCanWait);
     // They lead to an island that is there for a week only.
     UI_TutorManager::needs.Enter("Tiger", [] { return MayInviteTo(QZEventManager::GetCurrentEvent()); });
     for (const char* lesson : {"BuyEventPass", "BuyEventPass_Inner"})
@@ -399,5 +410,6 @@ void StoryReactor::Install() {
     DrawnObject::OnCreated->Connect(Created);
     DrawnObject::OnTapped->Connect(TellOfHolding);
     MasterObjectMover::OnHeld->Connect([](DrawnObject&) { SaveUtils::SetInt(HoldHint, 1); }); // he knows
+    RemoveTool::OnTouched->Connect([] { SaveUtils::SetInt(SpadeHint, 1); });
     NpcSkinManager::OnFirst->Connect([] { UI_TutorManager::StartAfter(TutorStep::NpcSkin, 0); });
 }

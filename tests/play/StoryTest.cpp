@@ -70,6 +70,15 @@ struct Story : testing::Test {
         }
         return std::ranges::find(over, talk) != over.end();
     }
+    bool IsShownTheSpade() {
+        for (int i = 0; i < 60; ++i) {
+            play.Wait(2);
+            if (WidgetRoot::Find("UIPanel_Guide/bnt_Next")) return true;
+            ToTheEnd();
+            UIManager::CloseAllUI();
+        }
+        return false;
+    }
     // Who stands in front.
     static std::string Speaker() {
         const auto seen = WidgetRoot::Find("UIPanel_DialogAbout/uI_Character");
@@ -272,20 +281,25 @@ TEST_F(Story, TheWholeLineOfQuestsIsTold) {
 }
 
 TEST_F(Story, ShowsTheSpadeOnceInACalmMinute) {
-    const auto isShown = [this] {
-        for (int i = 0; i < 60; ++i) {
-            play.Wait(2);
-            if (WidgetRoot::Find("UIPanel_Guide/bnt_Next")) return true;
-            ToTheEnd();
-            UIManager::CloseAllUI();
-        }
-        return false;
-    };
     play.Set("fog", "F4");
-    ASSERT_TRUE(isShown());
+    ASSERT_TRUE(IsShownTheSpade());
     play.Tap("UIPanel_Guide/bnt_Next");
     play.Restart();
-    EXPECT_FALSE(isShown());
+    EXPECT_FALSE(IsShownTheSpade());
+}
+TEST_F(Story, ExplainsNothingThatHeHasFoundMeanwhile) {
+    UI_TutorManager::UpdateTutorState(TutorStep::RenameGarden, true);
+    UI_TutorManager::StartOnce(TutorStep::RenameGarden);
+    play.Set("fog", "F4");
+    play.Wait(2);
+    for (const char* found : {"btn_Profile", "imgRemove"}) {
+        ToTheEnd();
+        play.Tap(found);
+        play.Wait(2);
+        play.ClosePanels();
+    }
+    EXPECT_FALSE(IsShownTheSpade());
+    EXPECT_EQ(UI_TutorManager::Running(), "");
 }
 
 TEST_F(Story, InvitesToTheZoo) {
@@ -295,7 +309,6 @@ TEST_F(Story, InvitesToTheZoo) {
 TEST_F(Story, InvitesNobodyWhoHasFoundTheZooHimself) {
     DevTools::Run("level 9");
     play.Set("area", "Level_Zoo");
-    play.Set("zooexperience", "1");
     play.Set("area", "Level_Home");
     EXPECT_FALSE(IsToldSoon("444"));
 }
