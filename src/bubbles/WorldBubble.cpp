@@ -4,11 +4,13 @@
 #include "ui/GuiManager.h"
 
 void WorldBubble::Start() {
-    const float z = owner ? owner->GetObject().World().position.z : 0;
+    // What stands lower is in front; how deep it lies isn't known yet while an area loads.
+    const float height = owner ? owner->GetObject().World().position.y : 0;
     const auto& all = GetObject().Parent()->Children();
+    GetObject().SetOrder(all.size()); // so that it stands before none of those it is compared with
     const auto isInFront = [&](const Object* other) {
         const Ref<WorldBubble> bubble = other != &GetObject() ? other->Get<WorldBubble>() : nullptr;
-        return bubble && bubble->owner && bubble->owner->GetObject().World().position.z < z;
+        return bubble && bubble->owner && bubble->owner->GetObject().World().position.y < height;
     };
     GetObject().SetOrder(std::size_t(std::ranges::find_if(all, isInFront) - all.begin()));
     Place();

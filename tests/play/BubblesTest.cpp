@@ -82,6 +82,23 @@ TEST_F(Bubbles, AClockStandsOverWorkAndFinishesItAtTheEnd) {
     EXPECT_EQ(Clocks(), 0u);
 }
 
+TEST_F(Bubbles, ClocksInFrontLieOverThoseBehindAlsoAfterAStart) {
+    Worker::AddWorkers();
+    Worker::AddWorkers();
+    for (const auto& [x, y] : {std::pair{26, 5}, {27, 6}, {26, 6}}) {
+        play.Set("A6Fake", std::to_string(x) + "," + std::to_string(y));
+        ASSERT_TRUE(ThingOn(x, y).Part<BuildSite>()->job.Begin(900, {}));
+    }
+    for (int start = 0; start < 2; ++start) {
+        play.Wait(0.5f);
+        const auto clocks = WorldBubble::All<Component_ClockTimer>(Board::InWorldUIRoot());
+        ASSERT_EQ(clocks.size(), 3u);
+        EXPECT_TRUE(std::ranges::is_sorted(clocks, std::greater(),
+                                           [](const auto& clock) { return clock->Thing()->Position2D().y; }));
+        play.Restart();
+    }
+}
+
 TEST_F(Bubbles, OneQuestionAtATimeTakesOneAnswer) {
     play.Set("A6Fake", "26,5");
     play.Set("A7Fake", "27,5");
