@@ -19,6 +19,7 @@ constexpr float StillVelocity = 0.0025f;
 constexpr std::size_t HistorySize = 4; // frames
 constexpr float EdgeZone = 0.1f;       // of the screen
 constexpr float EdgeSpeed = 0.55f / 0.075f;
+constexpr float EdgePatience = 0.5f; // seconds
 constexpr float OutOfBoundsSpring = 0.33f;
 constexpr float SeaInSight = 3;            // so far from land the middle of the view may lie
 PerRun<std::optional<WorldPoint>> restsAt; // inside its bounds
@@ -128,6 +129,7 @@ void CameraManager::RunCompletion() {
 
 void CameraManager::LateUpdate_Custom() {
     if (state != CameraStateID::Idle) Quiet::Break();
+    mayEdgeScroll = mayEdgeScroll && MasterObjectMover::IsDraggingObject();
     UpdateState();
     CheckForZoom();
     // What it glides to lies inside them; on its way it may cross the open sea.
@@ -234,7 +236,8 @@ void CameraManager::UpdateResidualGlide() {
     residualSeconds -= Time::Delta();
     if (velocity.Length() <= StillVelocity) state = CameraStateID::Idle;
 }
-// What is dragged to the edge of the screen takes the view along.
+// What is dragged to the edge of the screen takes the view along. What is taken up there may be meant for its
+// neighbour: that does so once the finger has left the edge, or rests.
 void CameraManager::CheckForEdgeScrolling() {
     if (isLocked || !MasterObjectMover::IsDraggingObject() || MasterObjectMover::IsDraggingOverBasket()) return;
     const auto beyond = [](float at) {
@@ -242,8 +245,11 @@ void CameraManager::CheckForEdgeScrolling() {
         return std::min(0.f, share - EdgeZone) + std::max(0.f, share - 1 + EdgeZone);
     };
     const Vec2 at = InputManager::MouseFingerPercent();
+    const Vec2 way{beyond(at.x), beyond(at.y)};
+    if (way == Vec2() || MasterObjectMover::Instance().SecondsAtRest() > EdgePatience) mayEdgeScroll = true;
+    if (!mayEdgeScroll) return;
     const float pixels = Time::Delta() * EdgeSpeed * float(Screen::Instance().width);
-    SetPosition(Position() + Vec2{beyond(at.x), beyond(at.y)} * (pixels / View::PixelsPerUnit()));
+    SetPosition(Position() + way * (pixels / View::PixelsPerUnit()));
 }
 
 // ---- Zoom and bounds

@@ -82,6 +82,7 @@ private:
     float swoopSpeed = SwoopSpeed;
     std::function<void()> onTransitionComplete;
     PixelPoint initialDragTapLocation;
+    bool mayEdgeScroll = false; // with what is dragged now
     std::vector<Vec2> dragDisplacementHistory;
     Vec2 residualVelocityAtMouseUp; // in a frame
     float residualSeconds = 0;

@@ -168,7 +168,7 @@ void MasterObjectMover::Begin(ObjectMovementStateID to) {
     state = to;
     finger = InputManager::Finger();
     originalClickPoint = InputManager::MouseFingerPosition();
-    sincePress = heldStill = 0;
+    sincePress = heldStill = atRest = 0;
 }
 void MasterObjectMover::CheckForTouchingLand() {
     const Ref<Board> board = Board::Current();
@@ -201,13 +201,10 @@ bool MasterObjectMover::WasTap() const {
 bool MasterObjectMover::IsOnceMore() {
     constexpr std::uint64_t hurry = 20; // frames
     const std::uint64_t now = Time::Instance().frame;
-    const auto last = std::exchange(lastTap, {activeObject->Guid(), now, originalClickPoint});
-    const bool isThere = InputManager::ScreenToInches((last.at - lastTap.at).Length()) < DragInches;
-    if (last.frame == 0 || now - last.frame > hurry || !isThere || last.thing == lastTap.thing) return false;
-    if (const Ref<DrawnObject> first = DrawnObject::TryGetFromGuidMap(last.thing); first && first->InTappableState())
-        return false;
-    lastTap.thing = last.thing;
-    return true;
+    const bool isThere = InputManager::ScreenToInches((originalClickPoint - lastTap.at).Length()) < DragInches;
+    if (activeObject->Guid() >= lastTap.nextGuid && now - lastTap.frame <= hurry && isThere) return true;
+    lastTap = {*DrawnObject::s_guidCounter, now, originalClickPoint};
+    return false;
 }
 
 void MasterObjectMover::Update_ObjectSelected_MouseDown() {
@@ -240,10 +237,12 @@ WorldPoint MasterObjectMover::DragPoint() const {
 void MasterObjectMover::Update_ObjectDragging() {
     if (!VerifyActiveObject()) return;
     sincePress += Time::Delta();
+    atRest += Time::Delta();
     if (const PixelPoint at = InputManager::MouseFingerPosition();
         FingerIsThere() && InputManager::ScreenToInches((at - lastAim).Length()) > AimInches) {
         lastAim = at;
         viewAtAim = View::Instance().centre;
+        atRest = 0;
     }
     if (FingerIsThere() && GuideGate::MayDrag()) DragAlong(*activeObject);
     if (StillDown() || !VerifyActiveObject()) return;

@@ -33,6 +33,8 @@ public:
     static bool IsDraggingObject();
     bool IsDragObject(const DrawnObject& object) const;
     static bool IsDraggingOverBasket();
+    // So long the finger has held still, with what it drags.
+    float SecondsAtRest() const { return atRest; }
     // Something is held, and the finger is on something else or on nothing.
     static bool HasSelectedObjectAndClickOnDifferentObject();
     // Along the edges of the screen the finger moves the view, not things.
@@ -68,7 +70,7 @@ private:
     bool StillDown() const;
     bool FingerIsThere() const;
     bool WasTap() const;
-    // A finger in a hurry taps once too often: not what has just come out of the first thing.
+    // A finger in a hurry taps once too often: not what has just come out of the thing that was meant.
     bool IsOnceMore();
     // The finger, moved so that the thing hangs on it where it was taken.
     WorldPoint DragPoint() const;
@@ -82,9 +84,9 @@ private:
     PixelPoint lastAim; // where the finger went last by itself, and what was seen then
     WorldPoint viewAtAim;
     Vec2 originalClickPointOffsetFromRoot;
-    float sincePress = 0, heldStill = 0;
+    float sincePress = 0, heldStill = 0, atRest = 0;
     struct {
-        std::uint64_t thing = 0, frame = 0;
+        std::uint64_t nextGuid = UINT64_MAX, frame = 0; // whatever has come since has that number or a higher one
         PixelPoint at;
     } lastTap;
     FogGroupID pressedFog = FogGroupID::NONE;

@@ -197,6 +197,51 @@ TEST_F(Hand, MovesTheViewAlongTheEdgesAndWhereNothingCanBeTaken) {
     EXPECT_TRUE(moves(Pixel(egg)));
 }
 
+// What is taken up at the edge may be meant for its neighbour.
+TEST_F(Hand, TakesTheViewAlongFromAnEdgeOnlyWhenThatIsMeant) {
+    DrawnObject& egg = Put("Egg", 1, 0);
+    Settle();
+    CameraManager& camera = CameraManager::Instance();
+    camera.bounds = {{}, {1000, 1000}};
+    struct Case {
+        const char* what;
+        std::vector<Vec2> way;
+        int rests; // frames
+        bool moves;
+    };
+    for (const Case& c : std::vector<Case>{{"beside it", {{80, 0}}, 20, false},
+                                           {"held there", {{80, 0}}, 40, true},
+                                           {"away and back", {{0, 60}, {0, -60}}, 5, true}}) {
+        camera.SetPosition(egg.Position2D());
+        camera.SetPosition(egg.Position2D() + (Pixel(egg) - PixelPoint(640, 45)) * (1 / View::PixelsPerUnit()));
+        Frames(3);
+        const WorldPoint before = camera.Position();
+        Finger(Pixel(egg));
+        for (const Vec2 step : c.way) Slide(input.touches[0].position + step);
+        Frames(c.rests);
+        EXPECT_EQ((camera.Position() - before).Length() > 0.05f, c.moves) << c.what;
+        Lift();
+        Settle();
+    }
+}
+
+// A chest is opened by one tap too many, and its neighbours by one each.
+TEST_F(Hand, TapsNeighboursInAHurryButNothingThatComesOut) {
+    Screen::Instance().dpi = 2000; // all of them lie within a tenth of an inch
+    PutRow("Egg", 1, 2, 3);
+    DrawnObject::OnTapped->Connect([](DrawnObject& o) {
+        if (o.GetPrefabName() == "Egg") o.DestroyAndReplaceWith("Stone");
+    });
+    const auto tap = [&](int x) {
+        Finger(Pixel(x, 2));
+        Lift();
+    };
+    for (const int x : {1, 1, 2, 3, 3}) tap(x);
+    EXPECT_EQ(Heard(), "tap Egg tap Egg tap Egg ");
+    for (int i = 0; i < 20; ++i) tap(3);
+    EXPECT_NE(Heard(), "") << "he goes on, so he means it";
+}
+
 TEST_F(Hand, AFingerThatCameDownUnderAPanelTakesNothing) {
     DrawnObject& egg = Put("Egg", 2, 2);
     Settle();
