@@ -67,6 +67,9 @@ void DrawnObject::CheckForMatchPartners_CellBased() {
         if (under.empty() || !std::ranges::all_of(under, isEqual)) return;
     }
     place.FindAvailableMatchesFor_Recursive(*definition, matchPartners, *this);
+    if (!GuideGate::IsToMerge(*this)) return;
+    for (const auto& other : GetDefObject(definition))
+        if (GuideGate::IsToMerge(*other) && other->TryClaimForMatch(*this)) matchPartners.push_back(other);
 }
 
 bool DrawnObject::TryClaimForMatch(DrawnObject& requester) {

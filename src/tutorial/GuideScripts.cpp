@@ -3,6 +3,7 @@
 #include "board/CameraManager.h"
 #include "board/DrawnObject.h"
 #include "board/FogMap.h"
+#include "board/MasterObjectMover.h"
 #include "bubbles/Component_ShowNpcOrder.h"
 #include "bubbles/WorldBubble.h"
 #include "definitions/GameActionHandler.h"
@@ -68,13 +69,16 @@ void Clear(LessonStep step, const LessonStage::Things& made = {}) {
 
 // ---- Dragging
 
-// Now and then the one that is to be moved hops, so that no finger takes another.
+bool Rests(const DrawnObject& thing) {
+    return thing.IsRightMetaCell() && !MasterObjectMover::IsDraggingObject(); // nor another one
+}
+// Now and then the one that the hand means hops.
 void Beckon(DrawnObject& thing) {
-    if (thing.IsRightMetaCell()) Tween::PunchScale(thing.GetObject(), "Beckon", 0.6f, {0.2f, 0.2f});
+    if (Rests(thing)) Tween::PunchScale(thing.GetObject(), "Beckon", 0.6f, {0.2f, 0.2f});
 }
 // The hand draws the way while the thing rests, from wherever it lies.
 void ShowWay(const DrawnObject& thing, const Ref<Cell>& to) {
-    const bool rests = thing.IsRightMetaCell();
+    const bool rests = Rests(thing);
     if (rests == (UI_HandControl::IndicateType() == UI_HandControl::HandType::SlideByTwoCell)) return;
     if (rests)
         UI_HandControl::Slide(thing.GetMetaCell().Anchor(), to, thing.GetPrefabName());
@@ -82,7 +86,7 @@ void ShowWay(const DrawnObject& thing, const Ref<Cell>& to) {
         UI_HandControl::Close();
 }
 
-// So many alike are lit, or will be. One of them is to be dragged onto the others.
+// So many alike are lit, or will be. Any of them is to be dragged onto another; the hand shows it by one.
 struct Merge {
     explicit Merge(LessonStep step)
         : kind(step.Name("kind")),
@@ -127,6 +131,8 @@ void AwaitMerge(LessonStep step) {
     if (int(all.size()) != merge.count) return step.EndLesson();
     stage.highLightPiece = {thing};
     stage.CanSelectObject = {thing};
+    for (const Thing& one : all)
+        if (IsOf(one, merge.kind)) LessonStage::AddOnce(*stage.CanSelectObject, one);
     if (!stage.CanEndPos) stage.CanEndPos = stage.highLightCell;
     stage.newDrawnObjects.clear();
     LookAt(thing->Position2D());

@@ -5,6 +5,7 @@
 #include "board/MasterObjectMover.h"
 #include "engine/Ease.h"
 #include "engine/Input.h"
+#include "engine/Quiet.h"
 #include "engine/Screen.h"
 #include "engine/Time.h"
 #include "engine/widgets/Brush.h"
@@ -162,9 +163,10 @@ public:
 
     // After the camera has moved.
     void LateUpdate() override {
-        constexpr float round = 2.2f, tap = 0.8f;
+        constexpr float round = 2.2f, tap = 0.8f, isNew = 20;
         if (!Board::Current()) return;
         seconds += Time::Delta();
+        if (seconds < isNew) Quiet::Break(); // he looks on, and learns
         BringIntoView();
         if (type == UI_HandControl::HandType::SlideByTwoCell) {
             if (!from || !to) return;

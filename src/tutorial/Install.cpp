@@ -34,6 +34,10 @@ void InstallTutorial() {
     GuideGate::MaySelect.Answer([](const DrawnObject& thing) {
         return !UI_TutorManager::IsTutoring() || UI_TutorManager::Stage().MaySelect(thing);
     });
+    GuideGate::IsToMerge.Answer([](const DrawnObject& thing) {
+        const LessonStage& stage = UI_TutorManager::Stage();
+        return UI_TutorManager::IsTutoring() && !stage.isOpen && stage.CanSelectObject && stage.MaySelect(thing);
+    });
     GuideGate::MayDrop.Answer(
         [](const Cell& cell) { return !UI_TutorManager::IsTutoring() || UI_TutorManager::Stage().MayDrop(cell); });
     UIManager::OnDispear->Connect(UI_TutorManager::ClearAutoTutor);

@@ -43,6 +43,8 @@ public:
     // The first neighbour asks for nothing yet: a lesson leads there.
     inline static const Hook<bool()> isRunFiveTwo{[] { return false; }};
     inline static const Hook<bool(const DrawnObject&)> MaySelect{[](const DrawnObject&) { return true; }};
+    // A lesson is about merging this one with its equals: he may take any of them, and they needn't touch.
+    inline static const Hook<bool(const DrawnObject&)> IsToMerge{[](const DrawnObject&) { return false; }};
     // Onto a footprint, by its lower left cell.
     inline static const Hook<bool(const Cell&)> MayDrop{[](const Cell&) { return true; }};
     // Whether what is taken up may be moved.

@@ -122,19 +122,23 @@ TEST(LessonPlay, TheFirstLaneIsSentToTheCastleOnceTheHelperHasBuiltIt) {
     EXPECT_EQ(DrawnObject::GetDefObject("AMFake").front()->Part<BuildObject>()->GetCurrentSourceCout(), 1);
 }
 
-TEST(LessonPlay, WhatIsToMergeMayBeDroppedOntoAnyOfTheOthers) {
-    Pupil play;
-    play.Boot();
-    play.Set("area", "Level_Zoo");
-    play.Wait(2);
-    play.ClosePanels();
-    play.Set("lesson", "Zoo0");
-    play.Wait(2);
-    play.DragCell(34, 47, 34, 49); // the hand shows the way to 33, 49
-    play.Wait(2);
-    EXPECT_TRUE(play.FollowHand("Zoo0"));
-    EXPECT_EQ(play.touches, 1);
-    EXPECT_TRUE(DrawnObject::IsExists("CR_E3"));
+// The hand shows the way from 34, 47 to 33, 49.
+TEST(LessonPlay, AnyOfWhatIsToMergeMayBeDroppedOntoAnyOther) {
+    for (const auto& [x, y, toX, toY] : {std::array{34, 47, 34, 49}, {33, 49, 34, 47}, {34, 49, 33, 49}}) {
+        SCOPED_TRACE(x);
+        Pupil play;
+        play.Boot();
+        play.Set("area", "Level_Zoo");
+        play.Wait(2);
+        play.ClosePanels();
+        play.Set("lesson", "Zoo0");
+        play.Wait(2);
+        play.DragCell(x, y, toX, toY);
+        play.Wait(2);
+        EXPECT_TRUE(play.FollowHand("Zoo0"));
+        EXPECT_EQ(play.touches, 1);
+        EXPECT_TRUE(DrawnObject::IsExists("CR_E3"));
+    }
 }
 
 TEST(LessonPlay, ComesThoughTheGameEndsWhileTheFogLifts) {

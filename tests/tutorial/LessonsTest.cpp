@@ -50,8 +50,8 @@ TEST(Lessons, NothingReactsButWhatIsLit) {
     const std::string step = play.Step();
     play.Set("PR_A1", "32,46");
     play.DragCell(32, 46, 33, 46); // a thing in the dark
-    play.DragCell(33, 49, 33, 46); // a lit one that isn't to be taken
-    play.DragCell(34, 47, 33, 46); // the right one, to a wrong place
+    play.DragCell(33, 49, 33, 46); // a lit one, to a wrong place
+    play.DragCell(34, 47, 33, 46); // nor the one that the hand means
     const WorldPoint view = CameraManager::Position();
     play.Drag({{900, 600}, {500, 500}}); // the map
     play.Wait(1);
