@@ -3,6 +3,7 @@
 #include "board/CameraManager.h"
 #include "board/DrawnObject.h"
 #include "definitions/BranchDefinition.h"
+#include "definitions/CategoryID.h"
 #include "definitions/EUtils.h"
 #include "definitions/FogDefinition.h"
 #include "definitions/IslandNeighbour.h"
@@ -32,9 +33,16 @@ Names Known(Names names) {
     return names;
 }
 
+// The guests of a weekly event come running for it.
+std::string Lure() {
+    const auto& things = MatchObjectDefinition::GetDefinitionsForCategory(EUtils::GetCategoriesForEvent());
+    const auto found = std::ranges::find_if(
+        things, [](const auto* kind) { return kind->HasCategory(CategoryID::spawnA) && kind->ChainPosition == 3; });
+    return found == things.end() ? "" : (*found)->PrefabName;
+}
 UIPanel_Tip_Tiger::Data Points(const QZEventDefinition& event) {
     const auto creature = event.npcEvent ? EUtils::GetNpcEventCreature : EUtils::GetCreature;
-    return {Say(event.message), "icon_Token", {NameOf(creature(2)), NameOf(creature(3))}};
+    return {Say(event.message), "icon_Token", {NameOf(creature(2)), NameOf(creature(3))}, event.npcEvent ? "" : Lure()};
 }
 // The texts name the first finds of any island.
 std::string OfIsland(const char* term) {

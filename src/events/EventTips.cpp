@@ -3,7 +3,7 @@
 
 namespace {
 constexpr Vec2 Size{1300, 880};
-// Three of a kind, what they become, and what that brings.
+// What brings three of a kind, what they become, and what comes with that.
 void AddPoints(Panel& on, Rect room, const UIPanel_Tip_Tiger::Data& data) {
     on.Add<Label>("label_title", room.CutTop(110, Skin::Tabs), data.message, Skin::Dark(Skin::Value))
         .caption.leastShare = 1;
@@ -11,8 +11,9 @@ void AddPoints(Panel& on, Rect room, const UIPanel_Tip_Tiger::Data& data) {
                   Skin::Dark(Skin::Speech));
     if (data.creatures.empty()) return; // the event has just ended
     const std::string& small = data.creatures.front();
-    on.Add<TipSteps>("steps", room.Inside(0, 10),
-                     std::vector<TipSteps::Step>{{{small, small, small}}, {{data.creatures.back()}, "", data.token}});
+    std::vector<TipSteps::Step> steps{{{small, small, small}}, {{data.creatures.back()}, "", data.token}};
+    if (!data.lure.empty()) steps.insert(steps.begin(), {{data.lure, data.lure, data.lure}});
+    on.Add<TipSteps>("steps", room.Inside(0, 10), std::move(steps));
 }
 } // namespace
 
