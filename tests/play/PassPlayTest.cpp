@@ -186,14 +186,18 @@ TEST(GardenPass, SellsNoTicketForAMonthThatIsOver) {
     play.Set("level", "5");
     play.Wait(1);
     Garden().SetLevel(3);
+    play.Sleep(16 * 86400.);
+    play.Wait(3);
     play.ClosePanels();
     play.Tap("btn_BattlePass");
-    play.Sleep(31 * 86400.);
+    play.Tap("UIPanel_BattlePass/btn_buy"); // so late he is asked once more
+    play.Sleep(86400);
     play.Wait(2);
     EXPECT_EQ(Garden().GetCurrentLevel(), 3) << "nothing changes under his eyes";
+    EXPECT_FALSE(UIManager::GetUIByPrefabName("UIPanel_BattlePass")) << "nor does it offer what comes by itself";
     const Sums earned = PrizesOf(Garden().track, Row::Free, 0, 3);
     Purse purse;
-    play.Tap("UIPanel_BattlePass/btn_buy");
+    play.Tap("UIPanel_EasyPopup/btn");
     play.Wait(3);
     EXPECT_FALSE(Garden().track.hasPass);
     EXPECT_EQ(Garden().GetCurrentLevel(), 0);

@@ -4,6 +4,7 @@
 #include "bridge/QZAnalyticsHelper.h"
 #include "definitions/GameActionHandler.h"
 #include "engine/Moments.h"
+#include "fog/balloons/UIPanel_Tip_AirBalloon.h"
 #include "foundation/DevTools.h"
 #include "foundation/Game.h"
 #include "foundation/Sum.h"
@@ -79,7 +80,9 @@ void BattlePassActivity::BeginSeason() {
     if (now.Year() == began.Year() && now.Month() == began.Month()) return;
     // One that a clock ahead began goes on until its own month has passed.
     if (began > now && began < now + longest) return;
+    const bool owes = Waiting() > 0;
     TakeAll();
+    if (owes) UIPanel_Tip_AirBalloon::Explain("screen.pass.previous");
     track.Begin();
     m_payRecord.clear();
     m_payGoldTime = TimeStamp::TimeZero();
@@ -142,7 +145,7 @@ TrackPanel::Data BattlePassActivity::Tell() const {
     const DateTime end = m_seasonEndTime.ConvertUtcTime();
     const auto* product = PremiumCurrencyPackDefinition::GetPackBySaveID(SaveID);
     TrackPanel::Data data{.title = Say("OtherSystem/GoldPass/Title"),
-                          .head = {.end = end},
+                          .head = {.end = end, .atEnd = [this] { UIManager::CloseUIPanel(names.panel); }},
                           .ticket = {.product = product ? *product : PremiumCurrencyPackDefinition(), .end = end}};
     if (const auto task = Task()) {
         data.head.picture = task->icon;

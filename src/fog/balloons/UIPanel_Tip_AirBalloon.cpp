@@ -22,7 +22,7 @@ void UIPanel_Tip_AirBalloon::Open(const std::vector<RewardItem>& items, const Re
         Popups::Ask("things brought", [] {
             if (AirBalloonManager::AnyWaits() && UIManager::OpenUIPanel<UIPanel_Tip_AirBalloon>({}, UILayer::PopupNear))
                 return true;
-            prizes->clear();
+            Forget();
             return false;
         });
 }
@@ -30,6 +30,8 @@ void UIPanel_Tip_AirBalloon::InitPanel() {
     SetDeepVeil();
     Container().Add<Rays>("rays", {1150, 1150});
     Container().Add<Ribbon>("_title", {{0, 390}, {560, Ribbon::Height}}, Look::Sun, Say("Script/RV_ChestRoom_Claimed"));
+    if (!about->empty())
+        Container().Add<Label>("label_about", {{0, 300}, {1200, 60}}, Say(*about), Skin::OverMap(Skin::Speech));
     std::vector<Goods> cards;
     for (const RewardItem& prize : *prizes) {
         const bool isMoney = UIHelper::GetCurrencyIDByString(prize.PrefabName) != CurrencyID::NONE;

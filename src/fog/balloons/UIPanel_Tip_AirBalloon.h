@@ -10,13 +10,22 @@ public:
     // Gives it, too. What has come already, like money, is only listed with it.
     static void Open(const std::vector<RewardItem>& items, const Rewards::From& from = {},
                      const std::vector<RewardItem>& arrived = {});
+    // Says over those that wait to be presented where they come from.
+    static void Explain(const std::string& term) {
+        if (!prizes->empty()) *about = term;
+    }
     void InitPanel() override;
     void OnOpened() override;
-    void OnRemove() override { prizes->clear(); }
+    void OnRemove() override { Forget(); }
     void CloseBtnClickedEvent() override;
 
 private:
+    static void Forget() {
+        prizes->clear();
+        about->clear();
+    }
     inline static PerLevel<std::vector<RewardItem>> prizes;
+    inline static PerLevel<std::string> about; // a term
     Ref<Label> label_continue;
     bool allowClose = false;
 };
