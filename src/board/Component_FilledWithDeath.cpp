@@ -104,11 +104,12 @@ void Component_FilledWithDeath::Draw(Canvas& canvas) {
     const bool light = (cell->XIndex() + cell->YIndex()) & 1;
     const int kind = ground->Cells().kind(cell->XIndex(), cell->YIndex());
     const LandLook& look = ground->Cells().looks[std::size_t(kind)];
+    const std::uint32_t colour = light ? look.light : look.dark;
     const Bounds area = WorldBounds();
-    canvas.DrawBaked((light ? "healing l" : "healing d") + std::to_string(kind),
-                     {View::ToPixels(WorldPoint(area.centre)), area.extents * View::PixelsPerUnit()},
-                     [colour = Rgb(light ? look.light : look.dark)](Raster& on) { PaintTile(on, 0, colour); },
-                     1 - step / steps);
+    canvas.DrawBaked(
+        "healing " + std::to_string(colour),
+        {View::ToPixels(WorldPoint(area.centre)), area.extents * View::PixelsPerUnit()},
+        [colour](Raster& on) { PaintTile(on, 0, Rgb(colour)); }, 1 - step / steps);
 }
 Bounds Component_FilledWithDeath::WorldBounds() const {
     return {cell ? cell->Center() : WorldPoint(), Vec2{Board::TileW, Board::TileH} * 0.5f};

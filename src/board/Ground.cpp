@@ -165,10 +165,12 @@ void Ground::DrawReviving(Canvas& canvas) {
             round |= (!isLand(x + (corner % 3 ? 1 : -1), y) && !isLand(x, y + (corner < 2 ? -1 : 1))) << corner;
         const Vec2 half = (Tile * View::PixelsPerUnit() + Vec2{2, 2}) * 0.5f;
         const float alpha = std::clamp(1 - float((Time::Now() - from) / Seconds), 0.f, 1.f);
+        const Colour colour = land->BarrenColour(x, y);
+        std::string key = "barren " + std::to_string(round);
+        for (const float part : {colour.r, colour.g, colour.b}) key += " " + std::to_string(part);
         canvas.DrawBaked(
-            "barren " + std::to_string(round) + ((x + y) & 1 ? "l" : "d") + std::to_string(map.kind(x, y)),
-            {View::ToPixels(ToWorld({float(x) + 0.5f, float(y) + 0.5f})), half},
-            [round, colour = land->BarrenColour(x, y)](Raster& on) { PaintTile(on, round, colour); }, alpha);
+            key, {View::ToPixels(ToWorld({float(x) + 0.5f, float(y) + 0.5f})), half},
+            [round, colour](Raster& on) { PaintTile(on, round, colour); }, alpha);
     }
 }
 

@@ -16,7 +16,7 @@ struct Touch {
 // What was pressed, released, typed or wheeled counts in the first step of a drawn frame only.
 class Input : public Singleton<Input> {
 public:
-    enum class Key { Back, Space, Enter, Backspace, Left, Right, Up, Down, Console, Count };
+    enum class Key { Back, Space, Enter, Backspace, Delete, Left, Right, Up, Down, Console, Count };
 
     // In the order in which they began. An ended touch is still listed in its last frame.
     std::vector<Touch> touches;

@@ -28,6 +28,8 @@ Input::Key KeyOf(SDL_Keycode code) {
         return Input::Key::Enter;
     case SDLK_BACKSPACE:
         return Input::Key::Backspace;
+    case SDLK_DELETE:
+        return Input::Key::Delete;
     case SDLK_LEFT:
         return Input::Key::Left;
     case SDLK_RIGHT:
@@ -52,7 +54,8 @@ void QuietSearch() {
 }
 // Held down, these go on through a text.
 bool Repeats(Input::Key key) {
-    return key == Input::Key::Backspace || key == Input::Key::Left || key == Input::Key::Right;
+    using enum Input::Key;
+    return key == Backspace || key == Delete || key == Left || key == Right;
 }
 bool Pastes(const SDL_Keysym& key) {
     return key.sym == SDLK_v && (key.mod & (KMOD_CTRL | KMOD_GUI));

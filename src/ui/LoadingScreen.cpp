@@ -94,11 +94,15 @@ void LoadingScreen::Awake() {
             cloud.shape);
     m_loadingText = Add<Label>("m_loadingText", {{0, -384}, {size.x - 200, 60}}, text, Skin::OverMap(Skin::Heading));
     m_loadProgressBar = Add<ProgressBar>("m_loadProgressBar", {{0, -458}, {700, 44}});
+    RockBoat();
+}
+void LoadingScreen::RockBoat() {
+    const float swell = 5 * std::sin(float(Time::UnscaledNow()) * 2.2f);
+    boat->GetObject().SetPosition({-std::min(560.f, size.x / 2 - 130), -250 + swell});
 }
 void LoadingScreen::Update() {
     if (!leaving) Input::Instance().TakeReleased(Input::Key::Back); // nothing behind it hears of keys either
-    const float swell = 5 * std::sin(float(Time::UnscaledNow()) * 2.2f);
-    boat->GetObject().SetPosition({-std::min(560.f, size.x / 2 - 130), -250 + swell});
+    RockBoat();
     if (shown < target) {
         shown = std::min(target, std::max(0.f, shown + speed * Time::UnscaledDelta()));
         m_loadProgressBar->Set(shown, NumberText::Percent(int(shown * 100)));

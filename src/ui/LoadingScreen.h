@@ -26,6 +26,7 @@ protected:
     Ref<Label> m_loadingText;
 
 private:
+    void RockBoat();
     Ref<Sprite> boat;
     std::string text;
     float target = 0, shown = 0;

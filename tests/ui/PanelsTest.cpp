@@ -238,10 +238,10 @@ TEST_F(PanelsTest, AFieldTakesWhatIsTyped) {
     using Key = Input::Key;
     type("nobody listens");
     finger.Tap({0, 0});
-    type("Grüße合", {Key::Left, Key::Backspace});
-    EXPECT_EQ(field.Text(), "Grüß合");
+    type("Grüße合", {Key::Left, Key::Backspace, Key::Left, Key::Delete});
+    EXPECT_EQ(field.Text(), "Grü合");
     type("\n[b]", {Key::Enter});
-    EXPECT_EQ(entered, "Grüß[合") << "six letters and no line break";
+    EXPECT_EQ(entered, "Grü[b合") << "six letters and no line break";
     // The back key first leaves the field, then closes the panel.
     finger.Tap({0, 0});
     PressBack();

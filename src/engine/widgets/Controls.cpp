@@ -107,11 +107,17 @@ void TextInput::Update() {
     Input& input = Input::Instance();
     const std::string before = text;
     Type(input.typed);
+    const auto toNext = [this] {
+        while (++caret < text.size() && Utf8::GoesOn(text[caret])) {}
+    };
     if (input.Pressed(Key::Backspace)) Erase();
+    if (input.Pressed(Key::Delete) && caret < text.size()) {
+        toNext();
+        Erase();
+    }
     if (input.Pressed(Key::Left))
         while (caret > 0 && Utf8::GoesOn(text[--caret])) {}
-    if (input.Pressed(Key::Right) && caret < text.size())
-        while (++caret < text.size() && Utf8::GoesOn(text[caret])) {}
+    if (input.Pressed(Key::Right) && caret < text.size()) toNext();
     if (input.Pressed(Key::Up)) caret = 0; // Home and End are the same keys to the game
     if (input.Pressed(Key::Down)) caret = text.size();
     if (auto call = onChange; call && text != before) call(text);
