@@ -34,11 +34,12 @@ std::string ActionPopup::PriceText(const PrefabItem& price) {
     const CurrencyID money = UIHelper::GetCurrencyIDByString(price.name);
     const bool isEnergy =
         money == CurrencyID::Energy || money == CurrencyID::EventEnergy || money == CurrencyID::NpcEventEnergy;
-    const std::string number = std::to_string(price.num);
+    const int num = Currencies::IsFree(money) ? 0 : price.num;
+    const std::string number = std::to_string(num);
     const std::string picture(isEnergy ? UIHelper::GetPrefabNameByCurrencyID(money)
                                        : UIUtils::GetCurrencyOrPrefabIconName(price.name));
     return "<sprite name=" + picture + ">" +
-           (isEnergy && Currencies::GetCurrencyAmount(money) < price.num ? "[FFA294]" + number + "[-]" : number);
+           (isEnergy && Currencies::GetCurrencyAmount(money) < num ? "[FFA294]" + number + "[-]" : number);
 }
 
 void ActionPopup::Awake() {

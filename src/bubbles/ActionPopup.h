@@ -36,6 +36,7 @@ public:
         Countdown::How clock; // or until then
         std::string note;
         std::vector<Answer> answers;
+        bool movesAside = false; // in place of the view, where it has no room
     };
     static Ref<ActionPopup> Ask(Component& owner, const std::string& name, Data data) {
         return Open<ActionPopup>(owner, name, std::move(data));
@@ -43,7 +44,7 @@ public:
     // With its picture; reddish when the player has less energy than that.
     static std::string PriceText(const PrefabItem& price);
 
-    explicit ActionPopup(Data data) : data(std::move(data)) {}
+    explicit ActionPopup(Data told) : data(std::move(told)) { staysOnScreen = data.movesAside; }
     void Awake() override;
     void LateUpdate() override;
 

@@ -53,12 +53,12 @@ void Component_WorldPopup::Update() {
 void Component_WorldPopup::UpdateBounds() const {
     constexpr float speed = 0.045f;
     CameraManager& camera = CameraManager::Instance();
-    if (camera.CurrentState() != CameraStateID::Idle) return;
+    if (staysOnScreen || camera.CurrentState() != CameraStateID::Idle) return;
     Bounds safe = GuiManager::FreeScreen();
     const Bounds mine{View::ToPixels(WorldPoint(GetObject().World().position.XY())),
                       size * (float(Screen::Instance().height) / Screen::UIHeight / 2)};
     for (const Bounds& button : *GuiManager::Buttons)
-        if (!staysOnScreen && button.Right() > mine.Left() && button.Left() < mine.Right())
+        if (button.Right() > mine.Left() && button.Left() < mine.Right())
             safe = Bounds::Between({safe.Left(), std::max(safe.Bottom(), button.Top())}, {safe.Right(), safe.Top()});
     const auto beyond = [](float low, float high, float from, float to) {
         return high > to ? high - to : std::min(0.f, low - from);

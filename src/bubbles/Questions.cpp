@@ -22,7 +22,8 @@ using Answer = ActionPopup::Answer;
 void AskToBuild(BuildSite& site) {
     ActionPopup::Data data{.title = Say("gameboard.bubble.message.piece"),
                            .kind = &site.Thing().OriginalDefinition()->Built(),
-                           .seconds = site.BuildSeconds()};
+                           .seconds = site.BuildSeconds(),
+                           .movesAside = true}; // it comes by itself, and he goes on merging
     if (const std::optional<PrefabItem> price = site.Price())
         data.answers.push_back({.name = "sendButton",
                                 .text = *price
@@ -108,7 +109,8 @@ void AskToCollect(CastleObject& castle) {
                            .answers = {{.name = "FreeButton",
                                         .text = Say("common.button.craft") + ActionPopup::PriceText(row->Price),
                                         .act = [castle = Ref<CastleObject>(castle)] { castle->ClickToCollect(); }}}};
-    if (const int price = row->Price.num; price > 0 && row->Price.name == "Energy") {
+    const bool costsEnergy = row->Price.name == "Energy" && !Currencies::IsFree(CurrencyID::Energy);
+    if (const int price = row->Price.num; price > 0 && costsEnergy) {
         const int has = std::min(price, Currencies::GetCurrencyAmount(CurrencyID::Energy));
         data.bar = {float(has) / float(price), std::to_string(has) + "/" + std::to_string(price)};
     }

@@ -11,6 +11,7 @@
 #include "OnBoard.h"
 #include "persistence/Player.h"
 #include "play/driver/GamePlay.h"
+#include "purchases/InfinityEnergySystem.h"
 #include "Purse.h"
 #include "ui/UIManager.h"
 
@@ -183,6 +184,32 @@ TEST_F(Bubbles, AQuestionAtTheEdgeComesIntoView) {
         Component_WorldPopup::RemovePopWorldUI();
         play.Wait(1);
     }
+}
+
+// It comes out of a merge, and he is on his way to the next thing.
+TEST_F(Bubbles, TheQuestionAfterAMergeLeavesTheView) {
+    const WorldPoint at = Board::Current()->GetCell(27, 5)->Center();
+    for (const Vec2 aside : {Vec2{-440, 0}, Vec2{440, 0}, Vec2{0, -200}, Vec2{0, 250}}) {
+        for (const int x : {26, 27, 28}) play.Set("A2", std::to_string(x) + ",5");
+        play.Wait(1);
+        CameraManager::SetPosition(at + aside * (-1 / View::PixelsPerUnit()));
+        play.Frames(2);
+        const WorldPoint view = CameraManager::Position();
+        ThingOn(27, 5).MergeWith({ThingOn(26, 5), ThingOn(28, 5)});
+        play.Wait(2);
+        EXPECT_GT(HeightOf("WorldUI_BuildDelayModal"), 100);
+        EXPECT_EQ(CameraManager::Position(), view) << aside.x << " " << aside.y;
+        Component_WorldPopup::RemovePopWorldUI();
+        play.Wait(1);
+        for (const auto& site : DrawnObject::GetDefObject("A3Fake")) site->DestroyDrawnObject_Immediate();
+    }
+}
+
+TEST_F(Bubbles, WhatCostsNothingForAWhileSaysSo) {
+    const PrefabItem price("Energy", 3);
+    EXPECT_THAT(ActionPopup::PriceText(price), testing::EndsWith("3"));
+    InfinityEnergySystem::AddInfinityTime(600);
+    EXPECT_THAT(ActionPopup::PriceText(price), testing::EndsWith(">0"));
 }
 
 // Marks over things hide behind the buttons of the lower corners. What the player has asked for doesn't.
