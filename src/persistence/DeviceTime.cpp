@@ -14,8 +14,8 @@ constexpr const char *DeviceStart = "device_start", *StartTime = "device_start_t
                      *Shown = "device_clock_shown", *Seen = "device_time_seen";
 // With the garden, in seconds.
 constexpr std::int64_t AnHour = 3600;
-constexpr const char *TimeSeen = "time_seen", *PutRight = "time_put_right", *WrongSince = "time_wrong_since",
-                     *Leap = "time_leap";
+constexpr const char *TimeSeen = "time_seen", *Latest = "time_latest", *PutRight = "time_put_right",
+                     *WrongSince = "time_wrong_since", *Leap = "time_leap";
 
 // What the game goes by, from what was written down last until now.
 class Reckoning {
@@ -142,19 +142,22 @@ Routine WaitForServer(Promise<>::Resolver ready) {
 }
 
 // The garden may come to another device, whose clock is right. So it knows how late it was when it was saved, by the
-// hour, since when that has been wrong, and what became of times that were wrong before.
+// hour, since when that has been wrong, and what became of times that were wrong before. Where it was later once, it
+// may be wrong now, whatever the player has said.
 void SaveTime() {
     PlayerDataPrefs& garden = PlayerDataPrefs::Instance();
     const DateTime now = TimerService::UtcNow(), putRight = TimerService::WasPutRight();
     // For the device, now and then: that is where it goes on when it starts with a clock that is behind.
     if (now.UnixMilliseconds() > LocalCachePrefs::Instance().GetLong(Seen) + Minute) Reckoning::Update();
-    garden.SetLong(TimeSeen, now.UnixSeconds() / AnHour * AnHour);
+    const std::int64_t hour = now.UnixSeconds() / AnHour * AnHour, latest = std::max(hour, garden.GetLong(Latest));
+    garden.SetLong(TimeSeen, hour);
+    garden.SetLong(Latest, latest);
     if (putRight != DateTime()) garden.SetLong(PutRight, putRight.UnixSeconds());
     if (const TimerService::Leap& leap = TimerService::LastLeap(); leap.seconds > 0)
         garden.SetCustomObject(Leap, Json::Object{{"from", leap.from.UnixSeconds()},
                                                   {"to", leap.to.UnixSeconds()},
                                                   {"by", std::int64_t(leap.seconds)}});
-    const bool isWrong = LocalCachePrefs::Instance().GetInt(Trust) == Reckoning::Wrong;
+    const bool isWrong = LocalCachePrefs::Instance().GetInt(Trust) == Reckoning::Wrong || latest > hour;
     if (isWrong == garden.IsExistKey(WrongSince)) return;
     isWrong ? garden.SetLong(WrongSince, now.UnixSeconds()) : garden.ClearKey(WrongSince);
 }
@@ -162,16 +165,18 @@ void LoadTime() {
     PlayerDataPrefs& garden = PlayerDataPrefs::Instance();
     const auto saved = [&](const char* key) { return DateTime::FromUnixSeconds(garden.GetLong(key)); };
     const DateTime now = TimerService::UtcNow(), seen = saved(TimeSeen);
-    if (seen > now)
+    if (seen > now) {
         TimerService::SetPutRight(now);
-    else if (garden.GetLong(PutRight) > 0)
+        garden.SetLong(WrongSince, now.UnixSeconds());
+    } else if (garden.GetLong(PutRight) > 0)
         TimerService::SetPutRight(saved(PutRight));
     if (const Json leap = garden.GetCustomObject(Leap); !leap.IsNull())
         TimerService::SetLeap({DateTime::FromUnixSeconds(leap.GetLong("from")),
                                DateTime::FromUnixSeconds(leap.GetLong("to")), double(leap.GetLong("by"))});
     const bool isWrong = garden.IsExistKey(WrongSince);
     TimerService::SetWrongSince(isWrong ? saved(WrongSince) : now);
-    if (isWrong && LocalCachePrefs::Instance().GetInt(Trust) != Reckoning::Wrong && now > seen + 2 * AnHour)
+    if (isWrong && LocalCachePrefs::Instance().GetInt(Trust) != Reckoning::Wrong && now > seen + 2 * AnHour &&
+        now >= saved(Latest))
         TimerService::SetLeap({saved(WrongSince), seen + AnHour, now - seen});
 }
 } // namespace

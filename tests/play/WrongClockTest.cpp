@@ -121,6 +121,24 @@ TEST_F(WrongClock, EndsNothingThatWasBoughtBeforeItWasPutRight) {
     }
 }
 
+// He takes it for right, though it is years off, and finds out later.
+TEST_F(WrongClock, EndsNothingBecauseHeBelievedIt) {
+    for (const double years : {-5, 5}) {
+        const FreshFolder copy;
+        GamePlay play("home", 1, CopyTo(copy));
+        ComeBackAfter(years * 365 * Day, play);
+        EXPECT_NEAR(TimerService::UtcNow() - ended, years * 365 * Day, Hour);
+        Settle(play);
+        play.StartDevice();
+        play.BeginOn(ended);
+        play.Restart();
+        EXPECT_NEAR(TimerService::UtcNow() - ended, 0, Hour);
+        const DailyPass& basket = *ShopSaveUnit::Pass();
+        EXPECT_EQ(basket.DaysCollected + basket.DaysLeft(), 30) << years;
+        EXPECT_NEAR(Worker::ExWorkerTime() - ended, 7 * Day, Hour) << years;
+    }
+}
+
 TEST_F(WrongClock, TakesNothingAwayAndGivesNothing) {
     const auto savedAfter = [&](double wrong, int days) {
         const FreshFolder copy;
@@ -144,15 +162,16 @@ TEST_F(WrongClock, TakesNothingAwayAndGivesNothing) {
     };
     // Who is asked what day it is plays a moment later: that moves what shows itself, and the seconds of the shop.
     const auto isTheTime = [](const std::string& key) {
-        static const std::set<std::string> keys{"player_data.time_seen", "player_data.adshop", "player_data.mk_shop",
+        static const std::set<std::string> keys{"player_data.time_seen", "player_data.time_latest",
+                                                "player_data.adshop", "player_data.mk_shop",
                                                 "ResumePromotion_LastPause"};
         return key.starts_with("local_cache.device_") || key.ends_with("_shown") || keys.contains(key);
     };
     // A clock may be some hours ahead because he was away: then that is what comes by itself.
     const auto isOfTheDay = [](const std::string& key) {
         static const std::set<std::string> keys{
-            "enery_time", "event_energy_time", "event_npc_energy_time",      "mk_dailytask", "mk_energy",
-            "popups",     "time_put_right",    "ScorePass_LastOpenPanelTime"};
+            "enery_time", "event_energy_time", "event_npc_energy_time",       "mk_dailytask",    "mk_energy",
+            "popups",     "time_put_right",    "ScorePass_LastOpenPanelTime", "time_wrong_since"};
         return keys.contains(key.substr(key.find('.') + 1));
     };
     const auto compare = [&](int days, std::initializer_list<double> clocks) {
