@@ -142,8 +142,8 @@ Routine WaitForServer(Promise<>::Resolver ready) {
 }
 
 // The garden may come to another device, whose clock is right. So it knows how late it was when it was saved, by the
-// hour, since when that has been wrong, and what became of times that were wrong before. Where it was later once, it
-// may be wrong now, whatever the player has said.
+// hour, since when that has been wrong, and what became of times that were wrong before. Where it was later by days
+// once, it may be wrong now, whatever the player has said.
 void SaveTime() {
     PlayerDataPrefs& garden = PlayerDataPrefs::Instance();
     const DateTime now = TimerService::UtcNow(), putRight = TimerService::WasPutRight();
@@ -157,7 +157,7 @@ void SaveTime() {
         garden.SetCustomObject(Leap, Json::Object{{"from", leap.from.UnixSeconds()},
                                                   {"to", leap.to.UnixSeconds()},
                                                   {"by", std::int64_t(leap.seconds)}});
-    const bool isWrong = LocalCachePrefs::Instance().GetInt(Trust) == Reckoning::Wrong || latest > hour;
+    const bool isWrong = LocalCachePrefs::Instance().GetInt(Trust) == Reckoning::Wrong || latest > hour + 24 * AnHour;
     if (isWrong == garden.IsExistKey(WrongSince)) return;
     isWrong ? garden.SetLong(WrongSince, now.UnixSeconds()) : garden.ClearKey(WrongSince);
 }

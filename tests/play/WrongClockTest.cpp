@@ -170,8 +170,8 @@ TEST_F(WrongClock, TakesNothingAwayAndGivesNothing) {
     // A clock may be some hours ahead because he was away: then that is what comes by itself.
     const auto isOfTheDay = [](const std::string& key) {
         static const std::set<std::string> keys{
-            "enery_time", "event_energy_time", "event_npc_energy_time",       "mk_dailytask",    "mk_energy",
-            "popups",     "time_put_right",    "ScorePass_LastOpenPanelTime", "time_wrong_since"};
+            "enery_time", "event_energy_time", "event_npc_energy_time",      "mk_dailytask", "mk_energy",
+            "popups",     "time_put_right",    "ScorePass_LastOpenPanelTime"};
         return keys.contains(key.substr(key.find('.') + 1));
     };
     const auto compare = [&](int days, std::initializer_list<double> clocks) {
