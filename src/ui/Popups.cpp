@@ -75,7 +75,8 @@ bool Popups::HasPlayed() {
 bool Popups::IsCalm() {
     const Popups& all = Instance();
     const double calm = all.now - all.disturbedAt;
-    return calm >= CalmMinute && all.untouched >= (calm < 2 * CalmMinute ? Quiet : LeastQuiet);
+    return calm >= CalmMinute && all.now >= all.seenUntil &&
+           all.untouched >= (calm < 2 * CalmMinute ? Quiet : LeastQuiet);
 }
 void Popups::Update() {
     now += Time::Step;
@@ -83,7 +84,7 @@ void Popups::Update() {
     const bool isFree = MayCome();
     free = isFree ? free + Time::Step : 0;
     isShowing = isShowing && !isFree;
-    if (isShowing || now < seenUntil || GuideGate::IsTutoring()) disturbedAt = now;
+    if (isShowing || GuideGate::IsTutoring()) disturbedAt = now;
     // A touch on a panel is no work on the board.
     const bool isTouched = Input::Instance().IsTouched();
     onPanel = isTouched && (onPanel || UIManager::HasUI());
@@ -115,7 +116,8 @@ bool Popups::IsDue(const Waiting& one) const {
 // Nothing is sold to him as he closes a panel: his finger is on its way to something else.
 bool Popups::IsCalmFor(const Waiting& one) const {
     const Turn& turn = turns[one.turn];
-    return turn.sells ? std::min(free, untouched) >= Calm : !turn.leadsAway || untouched >= Quiet;
+    if (turn.leadsAway && untouched < Quiet) return false;
+    return !turn.sells || (free >= Calm && (one.greets || untouched >= Calm || waited >= Patience));
 }
 // Whether one was pointless, and another may come in its place.
 bool Popups::ShowNext() {
