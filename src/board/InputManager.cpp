@@ -139,6 +139,14 @@ Ref<DrawnObject> InputManager::GetObjectUnderScreenPoint(PixelPoint at) {
     if (moving) return moving;
     return heldBack ? heldBack : standing;
 }
+bool InputManager::IsTapRefused() {
+    return std::ranges::any_of(TouchedAt(MouseFingerPositionWorldSpace()), [](const Drawable* drawable) {
+        const Ref<DrawnObject> thing = drawable->GetObject().GetInParents<DrawnObject>();
+        return thing && !thing->RequiresCellPlacement() && thing->Idle() && thing->OnLivingLand() &&
+               thing->Definition()->Selectable && !thing->IsInASelectableState() &&
+               drawable->layer != SortingLayer::Ground;
+    });
+}
 Ref<DrawnObject> InputManager::GetTutorTouchObjectUnderCell(PixelPoint at) {
     const WorldPoint point = View::ToWorld(at);
     const Ref<Board> board = Board::Current();

@@ -37,6 +37,8 @@ public:
     static Ref<DrawnObject> ObjectUnderCursor();
     static Ref<Cell> CellUnderCursor();
     static Ref<DrawnObject> GetObjectUnderScreenPoint(PixelPoint at);
+    // What flies there has no time for a finger. Only a drag is meant for what lies below.
+    static bool IsTapRefused();
     // By its cell alone.
     static Ref<DrawnObject> GetTutorTouchObjectUnderCell(PixelPoint at);
 

@@ -169,6 +169,7 @@ void MasterObjectMover::Begin(ObjectMovementStateID to) {
     finger = InputManager::Finger();
     originalClickPoint = InputManager::MouseFingerPosition();
     sincePress = heldStill = atRest = 0;
+    isTapRefused = InputManager::IsTapRefused();
 }
 void MasterObjectMover::CheckForTouchingLand() {
     const Ref<Board> board = Board::Current();
@@ -195,7 +196,7 @@ bool MasterObjectMover::MovedFarEnoughToInitiateDrag() const {
     return InputManager::ScreenToInches(moved.Length()) > DragInches;
 }
 bool MasterObjectMover::WasTap() const {
-    return sincePress < TapSeconds && !MovedFarEnoughToInitiateDrag();
+    return !isTapRefused && sincePress < TapSeconds && !MovedFarEnoughToInitiateDrag();
 }
 
 bool MasterObjectMover::IsOnceMore() {

@@ -85,6 +85,7 @@ private:
     WorldPoint viewAtAim;
     Vec2 originalClickPointOffsetFromRoot;
     float sincePress = 0, heldStill = 0, atRest = 0;
+    bool isTapRefused = false;
     struct {
         std::uint64_t nextGuid = UINT64_MAX, frame = 0; // whatever has come since has that number or a higher one
         PixelPoint at;

@@ -1,3 +1,4 @@
+#include "board/Board.h"
 #include "board/DrawnObject.h"
 #include "definitions/GoalManager.h"
 #include "engine/Screen.h"
@@ -82,7 +83,19 @@ TEST_F(FloatingBalloons, KeepOutOfTheHandsWay) {
     const WorldPoint before = FloatingBalloon::Current()->Thing().Position2D();
     tap({-2.5f, 0});
     play.ClosePanels();
+    DrawnObject& balloon = FloatingBalloon::Current()->Thing();
+    const WorldPoint middle(balloon.GetPicture()->WorldBounds().centre);
+    const Ref<Cell> below = Board::Current()->GetEmptyMetaCellNear(middle, 1, 1).Anchor();
+    ASSERT_TRUE(below);
+    play.Set("PR_C5", std::to_string(below->XIndex()) + "," + std::to_string(below->YIndex()));
+    const Ref<DrawnObject> basket = below->Occupant();
+    balloon.SetRootPosition(balloon.Position2D() + (below->Center() - middle));
     EXPECT_FALSE(tap({}));
+    EXPECT_TRUE(basket) << "nobody meant it";
+    play.Drag({View::ToPixels(below->Center()), View::ToPixels(WorldPoint(below->Center() + Vec2{2, 0}))});
+    play.Wait(0.3f);
+    ASSERT_TRUE(basket);
+    EXPECT_NE(basket->GetMetaCell().Anchor(), below) << "but a drag does";
     play.Wait(3);
     EXPECT_GT((FloatingBalloon::Current()->Thing().Position2D() - before).Length(), 1);
     EXPECT_TRUE(tap({}));
