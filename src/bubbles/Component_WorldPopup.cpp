@@ -1,11 +1,8 @@
 #include "bubbles/Component_WorldPopup.h"
-#include "board/CameraManager.h"
 #include "board/InputManager.h"
 #include "board/MasterObjectMover.h"
-#include "engine/Screen.h"
 #include "engine/Time.h"
 #include "objects/Component_ArrowTip.h"
-#include "ui/GuiManager.h"
 #include "ui/OpenThings.h"
 #include "ui/Popups.h"
 #include "ui/UIManager.h"
@@ -47,23 +44,5 @@ void Component_WorldPopup::Update() {
     grown = std::clamp(grown + (isGoing ? -1 : 1) * Time::Delta() / seconds, 0.f, 1.f);
     GetObject().SetAlpha(grown * grown);
     if (isGoing && grown <= 0) return Remove();
-    if (!isGoing && before < untilSeen && age >= untilSeen) UpdateBounds();
-}
-
-void Component_WorldPopup::UpdateBounds() const {
-    constexpr float speed = 0.045f;
-    CameraManager& camera = CameraManager::Instance();
-    if (staysOnScreen || camera.CurrentState() != CameraStateID::Idle) return;
-    Bounds safe = GuiManager::FreeScreen();
-    const Bounds mine{View::ToPixels(WorldPoint(GetObject().World().position.XY())),
-                      size * (float(Screen::Instance().height) / Screen::UIHeight / 2)};
-    for (const Bounds& button : *GuiManager::Buttons)
-        if (button.Right() > mine.Left() && button.Left() < mine.Right())
-            safe = Bounds::Between({safe.Left(), std::max(safe.Bottom(), button.Top())}, {safe.Right(), safe.Top()});
-    const auto beyond = [](float low, float high, float from, float to) {
-        return high > to ? high - to : std::min(0.f, low - from);
-    };
-    const Vec2 off{beyond(mine.Left(), mine.Right(), safe.Left(), safe.Right()),
-                   beyond(mine.Bottom(), mine.Top(), safe.Bottom(), safe.Top())};
-    if (off != Vec2()) camera.SwoopTo(CameraManager::Position() + off * (1 / View::PixelsPerUnit()), {}, speed);
+    if (!isGoing && before < untilSeen && age >= untilSeen) ComeIntoView();
 }

@@ -35,8 +35,6 @@ protected:
 
 private:
     void HideArrow(bool on) const;
-    // The view makes room for all of it.
-    void UpdateBounds() const;
     inline static PerRun<Ref<Component_WorldPopup>> current;
     float seconds, age = 0;
     bool isGoing = false;

@@ -1,4 +1,5 @@
 #include "bubbles/WorldBubble.h"
+#include "board/CameraManager.h"
 #include "engine/Screen.h"
 #include "objects/ThingMark.h"
 #include "ui/GuiManager.h"
@@ -57,4 +58,21 @@ WorldPoint WorldBubble::OnScreen(WorldPoint at, Vec2 half) const {
         if (GuiManager::IsBehindButtons(at, half))
             at.y = std::max(at.y, View::ToWorld(PixelPoint(0, button.Top())).y + half.y * 1.02f);
     return at;
+}
+void WorldBubble::ComeIntoView() const {
+    constexpr float speed = 0.045f;
+    CameraManager& camera = CameraManager::Instance();
+    if (staysOnScreen || camera.CurrentState() != CameraStateID::Idle) return;
+    Bounds safe = GuiManager::FreeScreen();
+    const Bounds mine{View::ToPixels(WorldPoint(GetObject().World().position.XY())),
+                      size * (float(Screen::Instance().height) / Screen::UIHeight / 2)};
+    for (const Bounds& button : *GuiManager::Buttons)
+        if (button.Right() > mine.Left() && button.Left() < mine.Right())
+            safe = Bounds::Between({safe.Left(), std::max(safe.Bottom(), button.Top())}, {safe.Right(), safe.Top()});
+    const auto beyond = [](float low, float high, float from, float to) {
+        return high > to ? high - to : std::min(0.f, low - from);
+    };
+    const Vec2 off{beyond(mine.Left(), mine.Right(), safe.Left(), safe.Right()),
+                   beyond(mine.Bottom(), mine.Top(), safe.Bottom(), safe.Top())};
+    if (off != Vec2()) camera.SwoopTo(CameraManager::Position() + off * (1 / View::PixelsPerUnit()), {}, speed);
 }

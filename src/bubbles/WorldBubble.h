@@ -38,6 +38,8 @@ protected:
     WorldPoint Foot() const; // of what it belongs to
     // Whether the main screen leaves it room for its whole width.
     bool HasRoom() const;
+    // The view makes room for all of it.
+    void ComeIntoView() const;
     float grown = 1;            // of its size, while it comes and goes
     Vec2 beside{0, 0.1f};       // from the head of the thing to its lower edge, in the world
     bool staysOnScreen = false; // moves aside, or below the thing, where it has no room

@@ -91,10 +91,9 @@ void Component_SpecialObstacle::Update() {
         Build();
 }
 void Component_SpecialObstacle::Tap() {
-    if (isFolded || !IsAllFull())
-        Unfold(isFolded);
-    else
-        obstacle->TryUnlock();
+    if (!isFolded && IsAllFull()) return void(obstacle->TryUnlock());
+    Unfold(isFolded);
+    if (!isFolded) growing->OnEnd([this] { ComeIntoView(); });
 }
 void Component_SpecialObstacle::Unfold(bool on) {
     constexpr float seconds = 0.15f;

@@ -1,7 +1,9 @@
 #include "board/Board.h"
+#include "board/CameraManager.h"
 #include "board/DrawnObject.h"
 #include "definitions/BringSceneRewards.h"
 #include "definitions/LootTable.h"
+#include "engine/Screen.h"
 #include "events/EventPacks.h"
 #include "events/NpcFinallyGoalManager.h"
 #include "events/QZEventManager.h"
@@ -143,6 +145,18 @@ TEST_F(OnJuliesIsland, WhoSitsInTheWaySaysWhatHeWishesForAndGoesWhenHeHasIt) {
     tap();
     EXPECT_TRUE(WidgetRoot::Find("WorldUI_SpecialObstacleClear/_hideStateGO"));
     tap();
+    play.Tap("QuestionBtn");
+    play.Wait(1);
+    EXPECT_TRUE(UIManager::TryGetUI<UIPanel_NPCEventChainTip>());
+    play.ClosePanels();
+
+    // He asks again where the main screen's buttons would hide the answer.
+    tap();
+    const WorldPoint seal = DrawnObject::GetDefObject("EN2_GT1").front()->Position2D();
+    CameraManager::SetPosition(seal + Vec2{0.25f * 1280, 0.445f * 720} * (1 / View::PixelsPerUnit()));
+    play.Wait(0.5f);
+    play.Drag({View::ToPixels(seal + Vec2{0, 0.4f})});
+    play.Wait(2);
     play.Tap("QuestionBtn");
     play.Wait(1);
     EXPECT_TRUE(UIManager::TryGetUI<UIPanel_NPCEventChainTip>());
