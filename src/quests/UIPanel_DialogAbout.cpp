@@ -104,7 +104,7 @@ void Ask() {
     if (!UIPanel_DialogAbout::MaybeHasMiss() || Popups::Waits("story")) return;
     Popups::Ask("story", [] {
         return UIPanel_DialogAbout::MaybeHasMiss()
-                   ? UIManager::OpenUIPanel<UIPanel_DialogAbout>({}, UILayer::Popup, ShowUIType::AddFirst, false)
+                   ? UIManager::OpenUIPanel({Template, false}, UILayer::Popup, ShowUIType::AddFirst, false)
                    : nullptr;
     });
 }
