@@ -27,10 +27,6 @@ void Component_ShowBoost_CRTip::Awake() {
     beside = {0, -0.25f};
     Add<PushButton>("tipBtn", Area(), Look::Sky, "?").onClick = [] { UIManager::OpenUIPanel("UIPanel_Boost_CRTip"); };
 }
-void Component_ShowBoost_CRTip::Start() {
-    WorldBubble::Start();
-    ComeIntoView();
-}
 void Component_ShowBoost_CRTip::Update() {
     if (const Ref<DrawnObject> thing = Thing(); thing && MasterObjectMover::Instance().IsDragObject(*thing)) Remove();
 }

@@ -6,6 +6,5 @@ class Component_ShowBoost_CRTip : public WorldBubble {
 public:
     static void Install();
     void Awake() override;
-    void Start() override;
     void Update() override;
 };
