@@ -89,7 +89,10 @@ void UIPanel_ChooseProfile::InitPanel() {
     });
 }
 void UIPanel_ChooseProfile::Choose(const ProfileDefinition& picture) {
-    if (Waits(picture)) return void(UIPanel_MergePellimarBook::Open(picture.unlockPrefab));
+    if (Waits(picture)) {
+        if (UIPanel_MergePellimarBook::Open(picture.unlockPrefab)) UIManager::CloseUIPanel(*this, false);
+        return;
+    }
     if (!IsOpen(picture)) return void(Toast::ShowScreenTipFlyTip(HowToGet(picture), InfoTextColorID::Red));
     PlayerCharacterData::RemoveCharacterAvatorList(picture.unlockPrefab, picture.iconName);
     QZUserModel::Player::Instance().ProfilePicUrl = picture.iconName;

@@ -53,6 +53,18 @@ struct Faces : testing::Test {
     }
 };
 
+TEST_F(Faces, LeadToThePresentThatTheyComeWith) {
+    play.Set("NPC_B", "24,6");
+    UIManager::OpenUIPanel("UIPanel_Settings");
+    play.Wait(1);
+    play.Tap("UIPanel_Settings/btn_SetProfile");
+    play.Wait(1);
+    play.Tap("UIPanel_ChooseProfile/AlbumMan5");
+    play.Wait(1);
+    EXPECT_EQ(play.Value("panels[0]"), "UIPanel_HollowbyBook");
+    EXPECT_FALSE(UIManager::GetUIByPrefabName("UIPanel_ChooseProfile")) << "it would hide the album";
+}
+
 TEST_F(Faces, WearWhatThePlayerHasAndChose) {
     Choose("NPC_A_Xmas_Icon");
     EXPECT_EQ(Looks(), Own) << "a coat that he hasn't got";
