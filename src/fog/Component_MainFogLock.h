@@ -1,5 +1,6 @@
 #pragma once
 #include "bubbles/WorldBubble.h"
+#include "foundation/Terms.h"
 
 // Over a part of the fog: what it waits for.
 class Component_MainFogLock : public WorldBubble {
@@ -13,6 +14,7 @@ public:
     struct Wishes {
         std::vector<Wish> all;
         int price = 0, paid = 0; // in light, on a bar
+        std::string language = ScriptLocalization::Language();
         bool operator==(const Wishes&) const = default;
         bool Empty() const { return all.empty() && price == 0; }
     };

@@ -14,6 +14,7 @@ void Component_WorldUIMistSlider::Awake() {
     slider_Mist = Add<ProgressBar>("slider_Mist", room, Look::Sky);
     Add<Sprite>("icon", Area().AtLeft(height - 6), "icon_MistMana");
     ChangeValue(float(MistLandManager::GetMistManaCount()));
+    ScriptLocalization::OnLanguageChanged->Connect(*this, [this] { ChangeValue(currentNum); });
 }
 void Component_WorldUIMistSlider::LateUpdate() {
     WorldBubble::LateUpdate();

@@ -107,6 +107,13 @@ TEST(FogPlay, WhatAFogWantsIsToldAndShown) {
     const Ref<DrawnObject> npc = DrawnObject::GetDefObject("NPC_A").front();
     ASSERT_TRUE(npc->Part<Component_ArrowTip>());
     EXPECT_LT((CameraManager::Position() - npc->Position2D()).Length(), 1.5f);
+    for (const char* name : {"A4", "B4"}) GoalManager::OfFog(Area(name)->Group())->TimesToComplete = 1000;
+    Component_FogArea::UpdateAll();
+    play.Wait(1);
+    EXPECT_EQ(play.Says("WorldUI_Slider_Fog/count"), "0 / 1,000");
+    ScriptLocalization::SetLanguage("de");
+    play.Wait(1);
+    EXPECT_EQ(play.Says("WorldUI_Slider_Fog/count"), "0 / 1.000");
 }
 
 // It goes along with the view, as far as its clouds reach, and is never cut by the edge of the screen.
