@@ -28,7 +28,7 @@ std::string NameOf(std::string_view code) {
     return Text::Lower(Text::Trim(code));
 }
 constexpr std::pair<std::string_view, const char*> Reasons[] = {
-    {"claimed", "window.market.item.claimed"}, {"max_limit", "window.cdkey.tips.over"},
+    {"claimed", "window.cdkey.tips.used"},     {"max_limit", "window.cdkey.tips.over"},
     {"expired", "window.cdkey.tips.expired"},  {"not_started", "window.cdkey.tips.nostart"},
     {"not_exists", "window.toast.code.unuse"}, {"", "window.toast.code.unuse"},
 };
@@ -60,7 +60,7 @@ Routine Send(std::string code) {
     *typed = code;
     if (Codes.Ask(code, QZUserModel::Player::Instance().Id)) co_return Ask(code);
     TarvoSdk::Instance().HideProgressBar();
-    Tell(Codes.IsGiven(code) ? "window.market.item.claimed" : "window.account.unboundfailed");
+    Tell(Codes.IsGiven(code) ? "window.cdkey.tips.used" : "window.account.unboundfailed");
 }
 // The game ended before the answer came, or there was no network.
 Routine AskOpen() {
