@@ -76,7 +76,7 @@ UIPanel_AccountLogin::Data Account() {
     data.load = whenKnown(ServerManager::LoadNow);
     data.link = [](const std::string& provider) {
         if (provider != TarvoSdk::ProviderID_Email) return RestoreUtils::SignInWith(provider);
-        UIManager::OpenUIPanel("UIPanel_EmailLogin", UILayer::PopupFront, ShowUIType::AddFirst, false);
+        UIManager::OpenUIPanel("UIPanel_EmailLogin", UILayer::PopupNear, ShowUIType::AddFirst, false);
     };
     data.unlink = RestoreUtils::UnlinkProvider;
     return data;
@@ -203,7 +203,10 @@ void UIPanel_EmailLogin::InitPanel() {
     address.onChange = data.keep;
     AddAnswer("Btn_Submit", Look::Leaf, Say("window.account.signin")).onClick = [this, &address, &password] {
         if (address.Text().empty()) return Tell("window.accountemail.account");
-        if (password.Text().empty()) return Tell("window.accountemail.password");
+        if (password.Text().empty()) {
+            password.Focus();
+            return Tell("window.accountemail.password");
+        }
         data.signIn(address.Text(), password.Text());
     };
 }

@@ -101,9 +101,9 @@ void RestoreUtils::SignInWith(const std::string& provider, std::string address, 
     TarvoSdk& sdk = TarvoSdk::Instance();
     self.asked = {provider, std::move(address), std::move(password)};
     self.isAsked = true;
-    if (ServerlessConnect::IsCN())
-        sdk.SignInWith(provider);
-    else if (provider == TarvoSdk::ProviderID_Email)
+    if (ServerlessConnect::IsCN()) return sdk.SignInWith(provider);
+    sdk.ShowProgressBar(); // nobody asks twice
+    if (provider == TarvoSdk::ProviderID_Email)
         sdk.SignInWithEmailAndPassword(self.asked.address, self.asked.password);
     else if (provider == TarvoSdk::ProviderID_FaceBook) {
         sdk.LogoutFacebook(); // else it takes whoever was there last
@@ -159,7 +159,7 @@ void RestoreUtils::OnFirestoreConnectFail(const std::string& answer) {
     if (!std::exchange(isAsked, false)) return;
     const std::string code = answer.substr(0, answer.find('|'));
     if (code == "ERROR_CREDENTIAL_ALREADY_IN_USE" || code == "ERROR_EMAIL_ALREADY_IN_USE") {
-        for (const char* panel : {"UIPanel_EmailLogin", "UIPanel_AccountLogin"}) UIManager::CloseUIPanel(panel);
+        UIManager::CloseUIPanel("UIPanel_EmailLogin"); // the account stays open: there he sees how it goes on
         UIPanel_EasyPopup::Open({.title = Say("Script/Android_BackExitConfirm_Header2"),
                                  .content = Say("window.accounterror.tips4"),
                                  .funcAction = [this] { SwitchAccount(); }});

@@ -150,6 +150,7 @@ void Window::Parts::TakeKey(const SDL_KeyboardEvent& event) {
         input.typed += copied ? copied : "";
         SDL_free(copied);
     }
+    if (event.type == SDL_KEYDOWN && event.keysym.sym == SDLK_TAB) input.typed += '\t';
     const Input::Key key = KeyOf(event.keysym.sym);
     if (event.repeat ? Repeats(key) : key != Input::Key::Count) input.SetKey(key, event.type == SDL_KEYDOWN);
 }

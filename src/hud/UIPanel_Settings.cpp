@@ -85,7 +85,7 @@ void UIPanel_Settings::AddPlayer(Rect room) {
                            Skin::Dark(Skin::Note, Align::Right, Skin::Quiet));
     lbl_Cloud = Container().Add<Label>("lbl_Cloud", below.CutRight(below.Width() * 0.48f, Skin::Tabs), "",
                                        Skin::Dark(Skin::Note, Align::Right, Skin::Quiet));
-    Container().Add<Label>("label_UID", below, UserId(), Skin::Dark(Skin::Note, Align::Left, Skin::Quiet));
+    label_UID = Container().Add<Label>("label_UID", below, "", Skin::Dark(Skin::Note, Align::Left, Skin::Quiet));
 }
 // An empty field leaves him the name that he has.
 void UIPanel_Settings::Rename(const std::string& name) {
@@ -232,6 +232,7 @@ void UIPanel_Settings::OnRefresh() {
     if (input_Name && TextInput::Focused() != input_Name) input_Name->SetText(Player().Name);
     btn_TapConfirm->Set(*DrawnObject::IsTapConfirm);
     if (btn_Lock) btn_Lock->Set(!Game::CanMakePurchase());
+    label_UID->SetText(UserId());
     const std::string saved = LastSave();
     lbl_Cloud->SetText(saved.empty() ? Say("Dialogs/Cloud_Settings_StateLabel_NotActive")
                                      : Say("window.settings.Cloud_SaveFound.recipes") + " [D8321F](" + saved + ")[-]");

@@ -20,7 +20,7 @@ private:
     Ref<Field> input_Name;
     Ref<Switch> btn_TapConfirm, btn_Lock;
     Ref<Sprite> sprite_profile;
-    Ref<Label> lbl_Cloud;
+    Ref<Label> label_UID, lbl_Cloud;
     Ref<Dot> pip;
     std::string nameBefore;
 };

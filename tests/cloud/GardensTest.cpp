@@ -454,8 +454,8 @@ TEST(Gardens, PasswordsAreKeptNowhere) {
         for (const char* typed : {password, "something else", password}) {
             UIManager::OpenUIPanel("UIPanel_EmailLogin");
             play.Wait(1);
-            if (!std::exchange(isKnown, true)) play.Type("UIPanel_EmailLogin/_address", "anna@example.com");
-            play.Type("UIPanel_EmailLogin/_password", typed);
+            const std::string address = std::exchange(isKnown, true) ? "" : "anna@example.com";
+            play.Type("UIPanel_EmailLogin/_address", address + "\t" + typed);
             play.Tap("UIPanel_EmailLogin/Btn_Submit");
             play.Wait(2);
             EXPECT_EQ(UIManager::HasUI(), typed != std::string(password));

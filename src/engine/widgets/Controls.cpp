@@ -67,6 +67,14 @@ void Slider::Draw(const Brush& brush) {
 
 namespace {
 PerRun<Ref<TextInput>> focused;
+
+// Of those beside it; after the last one the first.
+TextInput& Next(TextInput& field) {
+    std::vector<Ref<TextInput>> all;
+    field.GetObject().Parent()->AllInChildren(all);
+    const auto own = std::ranges::find(all, Ref<TextInput>(field));
+    return own + 1 == all.end() ? *all.front() : *own[1];
+}
 } // namespace
 
 Ref<TextInput> TextInput::Focused() {
@@ -106,7 +114,8 @@ void TextInput::Update() {
     using Key = Input::Key;
     Input& input = Input::Instance();
     const std::string before = text;
-    Type(input.typed);
+    const std::size_t tab = input.typed.find('\t'); // what follows is for the next one
+    Type(input.typed.substr(0, tab));
     const auto toNext = [this] {
         while (++caret < text.size() && Utf8::GoesOn(text[caret])) {}
     };
@@ -126,6 +135,9 @@ void TextInput::Update() {
                          std::ranges::any_of(input.touches, [](auto& t) { return t.phase == Touch::Phase::Began; });
     if (input.Pressed(Key::Enter) || input.TakeReleased(Key::Back) || (touched && !Pressed())) *focused = nullptr;
     if (auto call = onEnter; call && input.Pressed(Key::Enter)) call(text);
+    if (tab == std::string::npos) return;
+    input.typed.erase(0, tab + 1);
+    Next(*this).Focus();
 }
 void TextInput::Draw(const Brush& brush) {
     brush.Box(*style, Area());
