@@ -4,6 +4,7 @@
 #include "bridge/local/ServiceSettings.h"
 #include "engine/ContentFiles.h"
 #include "engine/Text.h"
+#include "foundation/NumberText.h"
 #include "foundation/Terms.h"
 
 namespace {
@@ -28,7 +29,8 @@ std::string Achieved(const Json& done) {
 }
 std::string Scored(const Json& scores) {
     std::string text;
-    for (const auto& [id, score] : scores.Members()) text += "<sprite name=icon_Level>" + score.ToText() + " ";
+    for (const auto& [id, score] : scores.Members())
+        text += "<sprite name=icon_Experience>" + NumberText::Whole(scores.GetLong(id)) + " ";
     return text;
 }
 
@@ -54,7 +56,7 @@ void Show(LocalServices& services, const Board& board) {
     if (!LocalAccounts::Current().empty())
         lines = board.words(LocalDocuments::Read(LocalAccounts::Current(), board.document));
     services.Ask("", {.title = Say(board.title),
-                      .text = lines.empty() ? "-" : lines,
+                      .text = lines.empty() ? "-" : std::string(Text::Trim(lines)),
                       .choices = {Say("common.button.ok")},
                       .answer = [](int) {}});
 }

@@ -115,6 +115,9 @@ void OfferPages(LocalServices& services) {
                                  .choices = {Say("window.button.fbshare"), Say("common.button.cancel")},
                                  .answer = [&services, tag](int choice) {
                                      if (choice == 0) services.Say("onShareSuccess", tag);
+                                     if (choice == LocalServices::Failed)
+                                         ShowPage(services, Say("window.button.fbshare"),
+                                                  Say("window.account.unboundfailed"));
                                  }});
     });
 }

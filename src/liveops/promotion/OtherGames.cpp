@@ -99,7 +99,7 @@ class UI_MoreGame_Banner : public Button {
 public:
     void Set(const UIPanel_MoreGame::Game& game) {
         constexpr float high = 88;
-        GetOrAdd<RemotePicture>("banner", {size.x, size.x}).Load(game.banner);
+        GetOrAdd<RemotePicture>("banner", {size.x, size.x}).Load(game.banner, ""); // its name will do
         Rect words = Area().Inside(30, (size.y - high) * 0.2f).AtRight(size.x * 0.44f);
         onClick = game.openStore;
         GetOrAdd<PushButton>("btn", words.CutBottom(high).Middle(std::min(320.f, size.x * 0.36f), high), Look::Leaf,
@@ -110,7 +110,7 @@ public:
 };
 } // namespace
 
-void RemotePicture::Load(const std::string& url) {
+void RemotePicture::Load(const std::string& url, const std::string& missing) {
     if (std::exchange(wanted, url) == url) return;
     name.clear();
     Sprite& loading = GetOrAdd<Sprite>("loadingIcon", {130, 130}, "icon_Again");
@@ -122,7 +122,7 @@ void RemotePicture::Load(const std::string& url) {
         name = picture;
         loading.Show(false);
     };
-    RemoteTextureSystem::LoadTextureAsync(*this, url, show, [show] { show("icon_gift"); });
+    RemoteTextureSystem::LoadTextureAsync(*this, url, show, [show, missing] { show(missing); });
 }
 
 bool UIPanel_CrossPromotion::IsReady(const std::string& package) {

@@ -6,7 +6,7 @@
 // A picture that the server has; until it is there something turns.
 class RemotePicture : public Sprite {
 public:
-    void Load(const std::string& url);
+    void Load(const std::string& url, const std::string& missing = "icon_gift");
 
 private:
     std::string wanted;
