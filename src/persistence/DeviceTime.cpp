@@ -14,8 +14,8 @@ constexpr const char *DeviceStart = "device_start", *StartTime = "device_start_t
                      *Shown = "device_clock_shown", *Seen = "device_time_seen";
 // With the garden, in seconds.
 constexpr std::int64_t AnHour = 3600;
-constexpr const char *TimeSeen = "time_seen", *Latest = "time_latest", *PutRight = "time_put_right",
-                     *WrongSince = "time_wrong_since", *Leap = "time_leap";
+constexpr const char *TimeSeen = "time_seen", *PutRight = "time_put_right", *WrongSince = "time_wrong_since",
+                     *Leap = "time_leap";
 
 // What the game goes by, from what was written down last until now.
 class Reckoning {
@@ -78,7 +78,7 @@ private:
         const bool goesOn = off >= 0 && off <= Week, isKnown = (trust == Told || trust == Wrong) && goesOn;
         if (CanBe() && !(isKnown && last > time + Hour)) return Believe();
         if (goesOn) time += off; // a wrong clock tells that, too
-        trust = isKnown ? Wrong : Doubtful;
+        trust = isKnown ? Wrong : Doubt();
     }
     void GoOn() {
         const std::int64_t passed = prefs.GetLong(StartTime) + elapsed - time, moved = shown - last - passed;
@@ -86,17 +86,22 @@ private:
         if (trust == Told || std::abs(moved) < Hour) return;
         // Somebody has set it. That moves no time ahead, but a wrong one may be right now.
         if (trust == Right)
-            trust = shown < time - Hour ? Doubtful : Right;
+            trust = shown < time - Hour ? Doubt() : Right;
         else if (CanBe())
             Believe();
         else
-            trust = Doubtful;
+            trust = Doubt();
     }
     void GoOnFrom(std::int64_t garden) {
         if (trust == Told || garden < time + Day) return;
         time = garden;
         if (CanBe()) return Believe();
-        if (trust == Right) trust = Doubtful;
+        if (trust == Right) trust = Doubt();
+    }
+    // Before his garden began nobody had one. So a device that has forgotten the time needn't ask for it.
+    int Doubt() const {
+        const auto began = DateTime::Parse(PlayerDataPrefs::Instance().GetString("m_first_session"));
+        return began && shown < began->UnixMilliseconds() ? Wrong : Doubtful;
     }
     // He may have been away for some days. That time goes back is nothing that he needn't be asked about.
     bool CanBe() const { return shown > time - Hour && shown < time + Week; }
@@ -142,22 +147,19 @@ Routine WaitForServer(Promise<>::Resolver ready) {
 }
 
 // The garden may come to another device, whose clock is right. So it knows how late it was when it was saved, by the
-// hour, since when that has been wrong, and what became of times that were wrong before. Where it was later by days
-// once, it may be wrong now, whatever the player has said.
+// hour, since when that has been wrong, and what became of times that were wrong before.
 void SaveTime() {
     PlayerDataPrefs& garden = PlayerDataPrefs::Instance();
     const DateTime now = TimerService::UtcNow(), putRight = TimerService::WasPutRight();
     // For the device, now and then: that is where it goes on when it starts with a clock that is behind.
     if (now.UnixMilliseconds() > LocalCachePrefs::Instance().GetLong(Seen) + Minute) Reckoning::Update();
-    const std::int64_t hour = now.UnixSeconds() / AnHour * AnHour, latest = std::max(hour, garden.GetLong(Latest));
-    garden.SetLong(TimeSeen, hour);
-    garden.SetLong(Latest, latest);
+    garden.SetLong(TimeSeen, now.UnixSeconds() / AnHour * AnHour);
     if (putRight != DateTime()) garden.SetLong(PutRight, putRight.UnixSeconds());
     if (const TimerService::Leap& leap = TimerService::LastLeap(); leap.seconds > 0)
         garden.SetCustomObject(Leap, Json::Object{{"from", leap.from.UnixSeconds()},
                                                   {"to", leap.to.UnixSeconds()},
                                                   {"by", std::int64_t(leap.seconds)}});
-    const bool isWrong = LocalCachePrefs::Instance().GetInt(Trust) == Reckoning::Wrong || latest > hour + 24 * AnHour;
+    const bool isWrong = LocalCachePrefs::Instance().GetInt(Trust) == Reckoning::Wrong;
     if (isWrong == garden.IsExistKey(WrongSince)) return;
     isWrong ? garden.SetLong(WrongSince, now.UnixSeconds()) : garden.ClearKey(WrongSince);
 }
@@ -165,18 +167,16 @@ void LoadTime() {
     PlayerDataPrefs& garden = PlayerDataPrefs::Instance();
     const auto saved = [&](const char* key) { return DateTime::FromUnixSeconds(garden.GetLong(key)); };
     const DateTime now = TimerService::UtcNow(), seen = saved(TimeSeen);
-    if (seen > now) {
+    if (seen > now)
         TimerService::SetPutRight(now);
-        garden.SetLong(WrongSince, now.UnixSeconds());
-    } else if (garden.GetLong(PutRight) > 0)
+    else if (garden.GetLong(PutRight) > 0)
         TimerService::SetPutRight(saved(PutRight));
     if (const Json leap = garden.GetCustomObject(Leap); !leap.IsNull())
         TimerService::SetLeap({DateTime::FromUnixSeconds(leap.GetLong("from")),
                                DateTime::FromUnixSeconds(leap.GetLong("to")), double(leap.GetLong("by"))});
     const bool isWrong = garden.IsExistKey(WrongSince);
     TimerService::SetWrongSince(isWrong ? saved(WrongSince) : now);
-    if (isWrong && LocalCachePrefs::Instance().GetInt(Trust) != Reckoning::Wrong && now > seen + 2 * AnHour &&
-        now >= saved(Latest))
+    if (isWrong && LocalCachePrefs::Instance().GetInt(Trust) != Reckoning::Wrong && now > seen + 2 * AnHour)
         TimerService::SetLeap({saved(WrongSince), seen + AnHour, now - seen});
 }
 } // namespace

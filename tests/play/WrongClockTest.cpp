@@ -121,13 +121,14 @@ TEST_F(WrongClock, EndsNothingThatWasBoughtBeforeItWasPutRight) {
     }
 }
 
-// He takes it for right, though it is years off, and finds out later.
+// He takes it for right, though it is years ahead, and finds out later. One that shows a time before the garden began
+// is nothing to ask about.
 TEST_F(WrongClock, EndsNothingBecauseHeBelievedIt) {
     for (const double years : {-5, 5}) {
         const FreshFolder copy;
         GamePlay play("home", 1, CopyTo(copy));
         ComeBackAfter(years * 365 * Day, play);
-        EXPECT_NEAR(TimerService::UtcNow() - ended, years * 365 * Day, Hour);
+        EXPECT_NEAR(TimerService::UtcNow() - ended, std::max(0., years) * 365 * Day, Hour);
         Settle(play);
         play.StartDevice();
         play.BeginOn(ended);
@@ -162,8 +163,7 @@ TEST_F(WrongClock, TakesNothingAwayAndGivesNothing) {
     };
     // Who is asked what day it is plays a moment later: that moves what shows itself, and the seconds of the shop.
     const auto isTheTime = [](const std::string& key) {
-        static const std::set<std::string> keys{"player_data.time_seen", "player_data.time_latest",
-                                                "player_data.adshop", "player_data.mk_shop",
+        static const std::set<std::string> keys{"player_data.time_seen", "player_data.adshop", "player_data.mk_shop",
                                                 "ResumePromotion_LastPause"};
         return key.starts_with("local_cache.device_") || key.ends_with("_shown") || keys.contains(key);
     };
